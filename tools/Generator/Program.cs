@@ -1,1 +1,15 @@
-return 0;
+using Vandor.Generator;
+
+// generator protocol|tables SCHEMA-FOLDER OUT-FOLDER
+if (args is not [var what, var schema, var output])
+{
+    Console.Error.WriteLine("usage: generator protocol|tables SCHEMA-FOLDER OUT-FOLDER");
+    return 2;
+}
+Directory.CreateDirectory(output);
+return what switch
+{
+    "protocol" => ProtocolGenerator.Run(schema, output),
+    "tables" => TableGenerator.Run(schema, output),
+    _ => 2,
+};
