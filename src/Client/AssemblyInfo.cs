@@ -1,0 +1,4 @@
+using System.Runtime.CompilerServices;
+
+[assembly: InternalsVisibleTo("Vandor.Client.Tests")]
+[assembly: InternalsVisibleTo("Vandor.Play.Tests")]

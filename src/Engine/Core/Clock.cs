@@ -1,0 +1,60 @@
+using System.Diagnostics;
+
+namespace Vandor.Engine;
+
+/// <summary>All clocks of the game. Tests switch to stepped time, where only <see cref="Runtime.Step"/> moves them.</summary>
+public static class Clock
+{
+    static readonly Stopwatch Watch = Stopwatch.StartNew();
+    static double _steppedReal;
+    static DateTime _steppedWall;
+    static bool _stepped;
+
+    /// <summary>Seconds of a fixed step.</summary>
+    public const float FixedStep = 0.02f;
+    const float LongestFrame = 1 / 3f;
+
+    /// <summary>Frames since the start.</summary>
+    public static int Frame { get; private set; }
+    /// <summary>Scaled seconds of this frame.</summary>
+    public static float Delta { get; private set; }
+    public static float UnscaledDelta { get; private set; }
+    public static float SmoothDelta { get; private set; }
+    /// <summary>Scaled seconds since the start.</summary>
+    public static float Time { get; private set; }
+    /// <summary>Scaled seconds since the last scene was loaded alone.</summary>
+    public static float SinceSceneLoad => Time - _sceneLoad;
+    public static float Scale { get; set; } = 1;
+    /// <summary>Monotonic seconds since the start; it runs on within a frame.</summary>
+    public static double Real => _stepped ? _steppedReal : Watch.Elapsed.TotalSeconds;
+    /// <summary>The wall clock in UTC.</summary>
+    public static DateTime UtcNow => _stepped ? _steppedWall : DateTime.UtcNow;
+
+    static float _sceneLoad;
+    internal static void SceneLoaded() => _sceneLoad = Time;
+
+    internal static void Advance(float seconds)
+    {
+        Frame++;
+        UnscaledDelta = seconds;
+        Delta = Math.Min(seconds, LongestFrame) * Scale;
+        SmoothDelta = Frame == 1 ? Delta : SmoothDelta + (Delta - SmoothDelta) * 0.2f;
+        Time += Delta;
+        if (!_stepped) return;
+        _steppedReal += seconds;
+        _steppedWall = _steppedWall.AddSeconds(seconds);
+    }
+
+    internal static void Reset(bool stepped)
+    {
+        Frame = 0;
+        Delta = UnscaledDelta = SmoothDelta = Time = _sceneLoad = 0;
+        Scale = 1;
+        _stepped = stepped;
+        _steppedReal = 0;
+        _steppedWall = DateTime.UtcNow;
+    }
+
+    /// <summary>Moves the wall clock of stepped time.</summary>
+    public static void SetUtcNow(DateTime now) => _steppedWall = now;
+}

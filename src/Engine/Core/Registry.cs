@@ -1,0 +1,125 @@
+using System.Collections.Concurrent;
+
+namespace Vandor.Engine;
+
+/// <summary>Everything loaded, in lists by type and by name, so that lookups need not walk the scenes.</summary>
+static class Registry
+{
+    sealed class TypeList
+    {
+        public readonly List<Component?> Items = [];
+        public readonly Dictionary<Component, int> Places = [];
+
+        public void Add(Component component) { if (Places.TryAdd(component, Items.Count)) Items.Add(component); }
+
+        public void Remove(Component component)
+        {
+            if (!Places.Remove(component, out var place)) return;
+            Items[place] = null;
+            if (Items.Count < 32 || Places.Count * 2 > Items.Count) return;
+            Items.RemoveAll(static item => item is null);
+            for (var i = 0; i < Items.Count; i++) Places[Items[i]!] = i;
+        }
+    }
+
+    static readonly Dictionary<Type, TypeList> ByType = [];
+    static readonly ConcurrentDictionary<Type, Type[]> Lines = new();
+    static readonly List<SceneObject> Objects = [];
+
+    internal static void Reset() { ByType.Clear(); Objects.Clear(); }
+
+    // A component is listed under its own type and every base below Component, plus Component itself.
+    static Type[] Line(Type type) => Lines.GetOrAdd(type, static start =>
+    {
+        var line = new List<Type>();
+        for (var t = start; t != typeof(EngineObject); t = t.BaseType!) line.Add(t);
+        return [.. line];
+    });
+
+    public static void Add(SceneObject item)
+    {
+        Objects.Add(item);
+        foreach (var component in item.Components) Add(component);
+    }
+
+    public static void Remove(SceneObject item)
+    {
+        if (Objects.Count > 0 && ReferenceEquals(Objects[^1], item)) Objects.RemoveAt(Objects.Count - 1);
+        else _dead++;
+        if (_dead <= 64 || _dead * 4 < Objects.Count) return;
+        Objects.RemoveAll(static o => o.Destroyed);
+        _dead = 0;
+    }
+
+    static int _dead;
+
+    public static void Add(Component component)
+    {
+        foreach (var type in Line(component.GetType()))
+        {
+            if (!ByType.TryGetValue(type, out var list)) ByType[type] = list = new TypeList();
+            list.Add(component);
+        }
+    }
+
+    public static void Remove(Component component)
+    {
+        foreach (var type in Line(component.GetType()))
+            if (ByType.TryGetValue(type, out var list)) list.Remove(component);
+    }
+
+    static bool Fits(Component? component, bool inactive) =>
+        component is { Leaving: false, Destroyed: false } && (inactive || component.Owner.ActiveInHierarchy);
+
+    public static T? First<T>(bool inactive, bool templates) where T : Component
+    {
+        if (ByType.TryGetValue(typeof(T), out var list))
+            foreach (var component in list.Items)
+                if (Fits(component, inactive)) return (T)component!;
+        return templates ? Resources.FindInTemplates<T>() : null;
+    }
+
+    public static T[] All<T>(bool inactive, bool templates) where T : Component
+    {
+        var found = new List<T>();
+        if (ByType.TryGetValue(typeof(T), out var list))
+            foreach (var component in list.Items)
+                if (Fits(component, inactive)) found.Add((T)component!);
+        if (templates) Resources.FindInTemplates(found);
+        return [.. found];
+    }
+
+    public static SceneObject? Find(string nameOrPath)
+    {
+        var slash = nameOrPath.IndexOf('/');
+        if (slash < 0) return FindByName(nameOrPath);
+        var first = nameOrPath.AsSpan().TrimStart('/');
+        slash = first.IndexOf('/');
+        var head = slash < 0 ? first : first[..slash];
+        foreach (var item in Objects)
+        {
+            if (!Seen(item) || !head.SequenceEqual(item.Name)) continue;
+            var found = slash < 0 ? item : item.Find(first[(slash + 1)..]);
+            if (found is not null && found.ActiveInHierarchy) return found;
+        }
+        return null;
+    }
+
+    static SceneObject? FindByName(string name)
+    {
+        foreach (var item in Objects)
+            if (item.Name == name && Seen(item)) return item;
+        return null;
+    }
+
+    static bool Seen(SceneObject item) => item is { Destroyed: false, Leaving: false, ActiveInHierarchy: true };
+
+    public static SceneObject? FindTagged(string tag)
+    {
+        foreach (var item in Objects)
+            if (item.Tag == tag && Seen(item)) return item;
+        return null;
+    }
+
+    public static SceneObject[] FindAllTagged(string tag) => [.. Objects.Where(item => item.Tag == tag && Seen(item))];
+}

@@ -1,0 +1,100 @@
+using System.Collections.Concurrent;
+using Vandor.Base;
+
+namespace Vandor.Engine;
+
+/// <summary>One frame after another. Without a window the same frame runs, only that nothing is drawn.</summary>
+public static class Runtime
+{
+    static readonly ConcurrentQueue<Action> Posted = new();
+    static readonly List<Action> ResetActions = [];
+    static float _fixedRest;
+    static int _mainThread;
+
+    /// <summary>The window, sound and input; a silent one that draws nothing stands here until one is set.</summary>
+    public static IPlatform Platform { get; private set; } = new SilentPlatform();
+    public static bool Quitting { get; private set; }
+    public static bool OnMainThread => Environment.CurrentManagedThreadId == _mainThread;
+
+    /// <summary>Begins anew with nothing loaded. Tests ask for stepped time.</summary>
+    public static void Start(IPlatform? platform = null, bool stepped = false)
+    {
+        _mainThread = Environment.CurrentManagedThreadId;
+        Quitting = false;
+        _fixedRest = 0;
+        Posted.Clear();
+        Registry.Reset();
+        Lifecycle.Reset();
+        FrameLists.Reset();
+        Routines.Reset();
+        TimedCalls.Reset();
+        Scenes.Reset();
+        Clock.Reset(stepped);
+        foreach (var reset in ResetActions) reset();
+        Platform = platform ?? new SilentPlatform();
+    }
+
+    /// <summary>An engine area or game static that must begin anew with <see cref="Start"/>.</summary>
+    public static void OnStart(Action reset) { lock (ResetActions) ResetActions.Add(reset); }
+
+    /// <summary>Runs an action on the main thread at the start of the next frame; safe from any thread.</summary>
+    public static void Post(Action action) => Posted.Enqueue(action);
+
+    public static void Step(float seconds = 1 / 60f)
+    {
+        Clock.Advance(seconds);
+        Input.Sample();
+        RunPosted();
+        Scenes.FinishLoads();
+        Lifecycle.RunStarts();
+        FixedSteps();
+        UI.Events.Run();
+        FrameLists.Update();
+        Navigation.MoveAgents();
+        Routines.Run();
+        TimedCalls.Run();
+        Animator.PoseAll();
+        ParticleSystem.StepAll();
+        FrameLists.LateUpdate();
+        Lifecycle.DestroyMarked();
+        UI.Layouting.Settle();
+        Platform.Draw();
+        Routines.RunFrameEnd();
+        Lifecycle.DestroyMarked();
+    }
+
+    static void RunPosted()
+    {
+        for (var count = Posted.Count; count > 0 && Posted.TryDequeue(out var action); count--)
+        {
+            try { action(); }
+            catch (Exception error) { Log.Error("posted work", error); }
+        }
+    }
+
+    static void FixedSteps()
+    {
+        _fixedRest += Clock.Delta;
+        while (_fixedRest >= Clock.FixedStep)
+        {
+            _fixedRest -= Clock.FixedStep;
+            FrameLists.FixedUpdate();
+            Physics.Step();
+        }
+    }
+
+    public static void SetFocus(bool focused) => Lifecycle.Broadcast(c => c.OnFocus(focused), "OnFocus");
+    public static void SetPause(bool paused) => Lifecycle.Broadcast(c => c.OnPause(paused), "OnPause");
+
+    /// <summary>Asks the program to end after this frame.</summary>
+    public static void Quit() => Quitting = true;
+
+    /// <summary>Tells every component, then destroys all and saves the preferences.</summary>
+    public static void End()
+    {
+        Lifecycle.Broadcast(static c => c.OnQuit(), "OnQuit");
+        Scenes.DestroyAll();
+        Preferences.Save();
+        Log.Flush();
+    }
+}

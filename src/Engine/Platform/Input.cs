@@ -1,0 +1,93 @@
+using System.Numerics;
+
+namespace Vandor.Engine;
+
+public enum TouchPhase { Began, Moved, Stationary, Ended, Canceled }
+
+/// <summary>A finger, or the mouse as finger 0. Positions count in pixels from the bottom left.</summary>
+public record struct Touch(int Finger, TouchPhase Phase, Vector2 Position, Vector2 Delta);
+
+/// <summary>Key numbers as they are stored with the key map.</summary>
+public enum Key
+{
+    None = 0, Backspace = 8, Tab = 9, Return = 13, Escape = 27, Space = 32, Quote = 39, Comma = 44, Minus = 45, Period = 46, Slash = 47,
+    Alpha0 = 48, Alpha1, Alpha2, Alpha3, Alpha4, Alpha5, Alpha6, Alpha7, Alpha8, Alpha9, Semicolon = 59, Equal = 61,
+    LeftBracket = 91, Backslash = 92, RightBracket = 93, Backquote = 96,
+    A = 97, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z, Delete = 127,
+    Keypad0 = 256, Keypad1, Keypad2, Keypad3, Keypad4, Keypad5, Keypad6, Keypad7, Keypad8, Keypad9, KeypadPeriod, KeypadDivide, KeypadMultiply,
+    KeypadMinus, KeypadPlus, KeypadEnter, KeypadEquals, Up, Down, Right, Left, Insert, Home, End, PageUp, PageDown,
+    F1 = 282, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12, F13, F14, F15,
+    CapsLock = 301, RightShift = 303, LeftShift, RightControl, LeftControl, RightAlt, LeftAlt,
+    Mouse0 = 323, Mouse1, Mouse2, Mouse3, Mouse4, Mouse5, Mouse6, Pad0 = 330, Pad19 = 349, Count = 512,
+}
+
+/// <summary>All that hands do in one frame.</summary>
+public sealed class InputState
+{
+    public readonly bool[] Held = new bool[(int)Key.Count];
+    public Vector2 Mouse;
+    public Vector2 Wheel;
+    /// <summary>Finished characters typed or pasted since the last frame.</summary>
+    public readonly List<char> Typed = [];
+    public readonly List<Touch> Touches = [];
+    /// <summary>"Horizontal", "Vertical", then axes 3 to 10; -1 to 1 after the dead zone.</summary>
+    public readonly float[] Axes = new float[10];
+    public string[] Pads = [];
+
+    internal void TakeFrom(InputState other)
+    {
+        other.Held.CopyTo(Held, 0);
+        Mouse = other.Mouse;
+        Wheel = other.Wheel;
+        other.Wheel = default;
+        Typed.Clear();
+        Typed.AddRange(other.Typed);
+        other.Typed.Clear();
+        Touches.Clear();
+        Touches.AddRange(other.Touches);
+        other.Axes.CopyTo(Axes, 0);
+        Pads = other.Pads;
+    }
+}
+
+/// <summary>What is pressed, moved and typed in this frame. The mouse is finger 0.</summary>
+public static class Input
+{
+    static readonly InputState State = new();
+    static readonly bool[] Before = new bool[(int)Key.Count];
+    static readonly List<Touch> Fingers = [];
+    static Vector2 _mouseBefore;
+
+    public static Vector2 Mouse => State.Mouse;
+    public static Vector2 Wheel => State.Wheel;
+    public static IReadOnlyList<char> Typed => State.Typed;
+    public static IReadOnlyList<Touch> Touches => Fingers;
+    public static IReadOnlyList<string> Pads => State.Pads;
+    public static bool Held(Key key) => State.Held[(int)key];
+    public static bool Down(Key key) => State.Held[(int)key] && !Before[(int)key];
+    public static bool Up(Key key) => !State.Held[(int)key] && Before[(int)key];
+    /// <summary>"Horizontal", "Vertical", "Joy_Axis_03" to "Joy_Axis_10".</summary>
+    public static float Axis(string name) => name switch
+    {
+        "Horizontal" => State.Axes[0],
+        "Vertical" => State.Axes[1],
+        _ => name.StartsWith("Joy_Axis_", StringComparison.Ordinal) && int.TryParse(name.AsSpan(9), out var n) && n is >= 3 and <= 10 ? State.Axes[n - 1] : 0,
+    };
+    /// <summary>Real time of the last touch, key, wheel or pad movement.</summary>
+    public static double LastActivity { get; private set; }
+
+    internal static void Sample()
+    {
+        State.Held.CopyTo(Before, 0);
+        Runtime.Platform.Sample(State);
+        Fingers.Clear();
+        var moved = State.Mouse - _mouseBefore;
+        _mouseBefore = State.Mouse;
+        if (Down(Key.Mouse0)) Fingers.Add(new Touch(0, TouchPhase.Began, State.Mouse, default));
+        else if (Held(Key.Mouse0)) Fingers.Add(new Touch(0, moved == default ? TouchPhase.Stationary : TouchPhase.Moved, State.Mouse, moved));
+        else if (Up(Key.Mouse0)) Fingers.Add(new Touch(0, TouchPhase.Ended, State.Mouse, moved));
+        Fingers.AddRange(State.Touches);
+        if (moved != default || State.Wheel != default || Fingers.Count > 0 || State.Typed.Count > 0 || Array.IndexOf(State.Held, true) >= 0 || Array.Exists(State.Axes, static a => a != 0))
+            LastActivity = Clock.Real;
+    }
+}

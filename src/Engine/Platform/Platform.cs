@@ -1,0 +1,89 @@
+namespace Vandor.Engine;
+
+/// <summary>What the engine asks of the machine: a window to draw in, hands, ears.</summary>
+public interface IPlatform
+{
+    int Width { get; }
+    int Height { get; }
+    /// <summary>Pixels for each point of the desktop.</summary>
+    float Density { get; }
+    /// <summary>Fills in what was pressed, moved and typed since the last frame.</summary>
+    void Sample(InputState state);
+    /// <summary>Draws all cameras into the window, or nothing where there is none.</summary>
+    void Draw();
+    /// <summary>Null where no sound can be made; the source keeps its own time all the same.</summary>
+    IVoice? Play(AudioClip clip, float volume, bool loop);
+    /// <summary>Draws one letter of a font file at a pixel height; null without a window.</summary>
+    UI.GlyphBitmap? DrawGlyph(byte[] fontFile, int letter, int pixels);
+    string Clipboard { get; set; }
+    /// <summary>Frames a second at most; 0 for as many as the screen shows.</summary>
+    int FrameLimit { get; set; }
+    bool FullScreen { get; set; }
+    void SetWindowSize(int width, int height);
+}
+
+/// <summary>A sound being played.</summary>
+public interface IVoice
+{
+    float Volume { set; }
+    bool Playing { get; }
+    void Stop();
+}
+
+/// <summary>Draws and sounds nothing; stands in for the window in tests, which set size and input themselves.</summary>
+public sealed class SilentPlatform : IPlatform
+{
+    public int Width { get; set; } = 1280;
+    public int Height { get; set; } = 720;
+    public float Density { get; set; } = 1;
+    public string Clipboard { get; set; } = "";
+    public int FrameLimit { get; set; }
+    public bool FullScreen { get; set; }
+    /// <summary>What the next frame will see; kept until changed, but for typed text and wheel.</summary>
+    public InputState Next { get; } = new();
+
+    public void SetWindowSize(int width, int height) => (Width, Height) = (width, height);
+    public void Sample(InputState state) => state.TakeFrom(Next);
+    public void Draw() { }
+    public UI.GlyphBitmap? DrawGlyph(byte[] fontFile, int letter, int pixels) => null;
+    public IVoice? Play(AudioClip clip, float volume, bool loop) => null;
+}
+
+/// <summary>Facts about the machine and small services of it.</summary>
+public static class Device
+{
+    public static string Version { get; set; } = "1.0.0";
+    public static string Package { get; set; } = "vandor";
+    /// <summary>Random, made at first start and kept.</summary>
+    public static string Id => "";
+    public static string PlatformName => OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "macOS" : "Linux";
+    /// <summary>Two letters: "en", "ko".</summary>
+    public static string Language => "en";
+    /// <summary>Two letters: "US", "KR".</summary>
+    public static string Country => "US";
+    public static string DataFolder { get; set; } = "";
+    public static string CacheFolder { get; set; } = "";
+    public static long FreeSpace => long.MaxValue;
+    /// <summary>0 to 1, or -1 when unknown.</summary>
+    public static float Battery => -1;
+    public static bool Online => true;
+    /// <summary>Opens an http or https address in the player's browser; anything else is refused.</summary>
+    public static bool OpenAddress(string address) => false;
+}
+
+/// <summary>A GET or POST to wait for in a routine.</summary>
+public sealed class WebRequest : Wait
+{
+    public static WebRequest Get(string address, float timeout = 30) => new();
+    public static WebRequest Post(string address, byte[] body, string contentType, float timeout = 30) => new();
+    public bool Ended { get; internal set; } = true;
+    public int Status { get; internal set; }
+    public byte[] Body { get; internal set; } = [];
+    public string Text => System.Text.Encoding.UTF8.GetString(Body);
+    /// <summary>Empty when it went well.</summary>
+    public string Error { get; internal set; } = "not built";
+    public bool Succeeded => Ended && Error.Length == 0 && Status is >= 200 and < 300;
+    public float Progress { get; internal set; }
+    protected internal override bool Done => Ended;
+    public void Abort() { }
+}

@@ -1,0 +1,87 @@
+using System.Numerics;
+
+namespace Vandor.Engine;
+
+/// <summary>A picture in memory; the window uploads it when it is first drawn. Rgba, top row first.</summary>
+public sealed class Texture(int width, int height, byte[] pixels) : EngineObject
+{
+    public int Width { get; } = width;
+    public int Height { get; } = height;
+    public byte[] Pixels { get; } = pixels;
+    /// <summary>Counts up when the pixels were changed.</summary>
+    public int Version { get; set; } = 1;
+    public bool Smooth { get; set; } = true;
+    public bool Repeat { get; set; }
+    /// <summary>The window's own handle.</summary>
+    public object? Native { get; set; }
+}
+
+/// <summary>A camera's picture, to be shown as a texture.</summary>
+public sealed class RenderTexture(int width, int height) : EngineObject
+{
+    public int Width { get; } = width;
+    public int Height { get; } = height;
+    public object? Native { get; set; }
+}
+
+/// <summary>Triangles with one normal, colour and texture place for each vertex, and up to four bones.</summary>
+public sealed class Mesh : EngineObject
+{
+    public Vector3[] Positions = [];
+    public Vector3[] Normals = [];
+    public Vector2[] TexturePlaces = [];
+    /// <summary>Rgba bytes; empty for white.</summary>
+    public uint[] Colors = [];
+    public int[] Triangles = [];
+    /// <summary>Four bone numbers and weights a vertex; empty for a plain mesh.</summary>
+    public byte[] BoneIndices = [];
+    public Vector4[] BoneWeights = [];
+    public string[] BoneNames = [];
+    /// <summary>From the mesh's space into each bone's.</summary>
+    public Matrix4x4[] BindPoses = [];
+    public Bounds Bounds;
+    public int Version { get; set; } = 1;
+    public object? Native { get; set; }
+
+    public bool IsSkinned => BoneNames.Length > 0;
+}
+
+/// <summary>A shader's name and its values. Renderers change an own copy, made at first use.</summary>
+public sealed class Material : EngineObject
+{
+    public string Shader = "Standard";
+    public Texture? MainTexture;
+    public Color Color = Color.White;
+    public readonly Dictionary<string, float> Floats = [];
+    public readonly Dictionary<string, Vector4> Vectors = [];
+    public readonly Dictionary<string, Texture?> Textures = [];
+    public readonly HashSet<string> Keywords = [];
+    /// <summary>-1 for the shader's own.</summary>
+    public int DrawOrder = -1;
+
+    public float GetFloat(string name) => Floats.GetValueOrDefault(name);
+    public void SetFloat(string name, float value) => Floats[name] = value;
+    public Color GetColor(string name) => Vectors.TryGetValue(name, out var v) ? new Color(v.X, v.Y, v.Z, v.W) : Color.White;
+    public void SetColor(string name, Color c) => Vectors[name] = new Vector4(c.R, c.G, c.B, c.A);
+    public void SetVector(string name, Vector4 v) => Vectors[name] = v;
+    public bool Has(string name) => Floats.ContainsKey(name) || Vectors.ContainsKey(name) || Textures.ContainsKey(name);
+
+    public Material Copy()
+    {
+        var copy = new Material { Name = Name, Shader = Shader, MainTexture = MainTexture, Color = Color, DrawOrder = DrawOrder };
+        foreach (var (key, value) in Floats) copy.Floats[key] = value;
+        foreach (var (key, value) in Vectors) copy.Vectors[key] = value;
+        foreach (var (key, value) in Textures) copy.Textures[key] = value;
+        copy.Keywords.UnionWith(Keywords);
+        return copy;
+    }
+}
+
+/// <summary>A sound of known length.</summary>
+public sealed class AudioClip(byte[] data, float length) : EngineObject
+{
+    /// <summary>A whole WAV or OGG file.</summary>
+    public byte[] Data { get; } = data;
+    public float Length { get; } = length;
+    public object? Native { get; set; }
+}

@@ -1,0 +1,181 @@
+using System.Numerics;
+
+namespace Vandor.Engine;
+
+/// <summary>Layers 0 to 31 by name; masks are signed 32-bit numbers.</summary>
+public static class Layers
+{
+    static readonly string[] Names = new string[32];
+    public const int Default = 0, TransparentFX = 1, UI = 5, Terrain = 8, Player = 9, Mob = 10, NPC = 11, Effect = 12, Pet = 13, UI3D = 14,
+        PowerSaving = 15, Hideable = 25, NoCull = 29, BlockingVolume = 31;
+
+    static Layers()
+    {
+        (Names[0], Names[1], Names[5], Names[8], Names[9], Names[10], Names[11], Names[12]) = ("Default", "TransparentFX", "UI", "Terrain", "Player", "Mob", "NPC", "Effect");
+        (Names[13], Names[14], Names[15], Names[25], Names[29], Names[31]) = ("Pet", "3DUI", "PowerSaving", "Hideable", "NoCull", "BlockingVolume");
+    }
+
+    /// <summary>-1 for an unknown name.</summary>
+    public static int Find(string name) => Array.IndexOf(Names, name);
+    public static string NameOf(int layer) => Names[layer] ?? "";
+    public static int Mask(params ReadOnlySpan<string> names)
+    {
+        var mask = 0;
+        foreach (var name in names) if (Find(name) is >= 0 and var layer) mask |= 1 << layer;
+        return mask;
+    }
+}
+
+public enum ClearMode { Sky, Color, Depth, Nothing }
+
+/// <summary>Films what its layers show, into the window or a texture. Screen points count in pixels from the bottom left.</summary>
+public sealed class Camera : Component
+{
+    public float FieldOfView = 60, OrthographicSize = 1, Near = 0.3f, Far = 1000, Depth;
+    public bool Orthographic;
+    public ClearMode Clear = ClearMode.Sky;
+    public Color Background = Color.Black;
+    public int Mask = -1;
+    public RenderTexture? Target;
+
+    /// <summary>The first enabled camera tagged "MainCamera".</summary>
+    public static Camera? Main => SceneObject.FindTagged("MainCamera") is { } owner ? owner.Get<Camera>() : null;
+    public static Camera? ForLayer(int layer) => SceneObject.FindAll<Camera>().FirstOrDefault(camera => (camera.Mask & 1 << layer) != 0);
+
+    public float PixelWidth => Target is null ? Runtime.Platform.Width : Target.Width;
+    public float PixelHeight => Target is null ? Runtime.Platform.Height : Target.Height;
+    public float Aspect => PixelWidth / Math.Max(1, PixelHeight);
+
+    /// <summary>x and y in pixels, z the distance in front of the camera, negative behind it.</summary>
+    public Vector3 WorldToScreen(Vector3 point)
+    {
+        var v = WorldToViewport(point);
+        return new Vector3(v.X * PixelWidth, v.Y * PixelHeight, v.Z);
+    }
+
+    public Vector3 WorldToViewport(Vector3 point)
+    {
+        var local = Vector3.Transform(point - Transform.Position, Quaternion.Inverse(Transform.Rotation));
+        var half = HalfHeight(local.Z);
+        return new Vector3(local.X / (half * Aspect) * 0.5f + 0.5f, local.Y / half * 0.5f + 0.5f, local.Z);
+    }
+
+    public Vector3 ScreenToWorld(Vector3 point) => ViewportToWorld(new Vector3(point.X / PixelWidth, point.Y / PixelHeight, point.Z));
+
+    public Vector3 ViewportToWorld(Vector3 point)
+    {
+        var half = HalfHeight(point.Z);
+        var local = new Vector3((point.X * 2 - 1) * half * Aspect, (point.Y * 2 - 1) * half, point.Z);
+        return Transform.Position + Vector3.Transform(local, Transform.Rotation);
+    }
+
+    public Ray ScreenToRay(Vector2 point)
+    {
+        var near = ScreenToWorld(new Vector3(point, Near));
+        return Orthographic ? new Ray(near, Transform.Forward) : new Ray(near, Maths.Unit(ScreenToWorld(new Vector3(point, Near + 1)) - near));
+    }
+
+    float HalfHeight(float depth)
+    {
+        if (Orthographic) return OrthographicSize;
+        var half = MathF.Tan(FieldOfView * Maths.DegToRad / 2) * MathF.Abs(depth);
+        return half < 1e-6f ? 1e-6f : half;
+    }
+
+    /// <summary>Draws this camera at the next drawing, enabled or not.</summary>
+    public void RenderOnce() => WantsOnePicture = true;
+    public bool WantsOnePicture { get; set; }
+}
+
+/// <summary>Draws a mesh at its object's place, or posed by bones.</summary>
+public class MeshRenderer : Component
+{
+    static readonly MaterialSlots Empty = new();
+    [Field] Material[] _materials = [];
+    bool _own;
+
+    public Mesh? Mesh;
+    public bool CastsShadow = true;
+    /// <summary>Coarser draw order among transparent things.</summary>
+    public int SortingOrder;
+
+    /// <summary>Shared with all that use them: never change these.</summary>
+    public Material[] SharedMaterials { get => _materials; set { _materials = value; _own = false; } }
+
+    /// <summary>This renderer's own copies, made at first use.</summary>
+    public Material[] Materials
+    {
+        get
+        {
+            if (!_own) { _materials = [.. _materials.Select(material => material.Copy())]; _own = true; }
+            return _materials;
+        }
+        set { _materials = value; _own = true; }
+    }
+
+    public Material? Material { get => Materials.Length > 0 ? Materials[0] : null; set => Materials = value is null ? [] : [value]; }
+
+    /// <summary>Seen by some camera in the last drawing.</summary>
+    public bool Visible { get; set; } = true;
+    public virtual Bounds WorldBounds
+    {
+        get
+        {
+            if (Mesh is null) return new Bounds(Transform.Position, Vector3.Zero);
+            var (world, box) = (Transform.World, Mesh.Bounds);
+            var e = Vector3.Abs(new Vector3(world.M11, world.M12, world.M13)) * box.Extents.X + Vector3.Abs(new Vector3(world.M21, world.M22, world.M23)) * box.Extents.Y
+                + Vector3.Abs(new Vector3(world.M31, world.M32, world.M33)) * box.Extents.Z;
+            return new Bounds(Vector3.Transform(box.Center, world), e);
+        }
+    }
+
+    sealed class MaterialSlots;
+}
+
+/// <summary>A mesh that follows the bones of a skeleton below some object.</summary>
+public sealed class SkinnedRenderer : MeshRenderer
+{
+    /// <summary>In the order of the mesh's bone names.</summary>
+    public Transform?[] Bones = [];
+    public Transform? RootBone;
+
+    /// <summary>Finds the mesh's bones by name below the skeleton's root.</summary>
+    public void Bind(Transform skeleton)
+    {
+        RootBone = skeleton;
+        Bones = Mesh is null ? [] : [.. Mesh.BoneNames.Select(name => skeleton.FindDeep(name))];
+    }
+}
+
+/// <summary>Sky, light and fog of what is drawn now; levels set them.</summary>
+public static class Environment3D
+{
+    public static Color SkyTop = new(0.33f, 0.55f, 0.83f), SkyHorizon = new(0.78f, 0.86f, 0.92f), Ambient = new(0.52f, 0.56f, 0.64f), Sun = new(1, 0.95f, 0.84f);
+    /// <summary>The direction in which the light travels, as Euler angles.</summary>
+    public static Vector3 SunEuler = new(48, 140, 0);
+    public static bool Fog = true;
+    public static Color FogColor = new(0.74f, 0.83f, 0.9f);
+    public static float FogStart = 60, FogEnd = 260;
+    public static Material? Sky;
+
+    static Environment3D() => Runtime.OnStart(() => { (Fog, FogStart, FogEnd) = (true, 60, 260); Sky = null; });
+}
+
+/// <summary>Small things that fly, glow and fade. It ends on time also where nothing is drawn.</summary>
+public sealed partial class ParticleSystem : Component
+{
+    internal static void StepAll() { }
+
+    public float Duration = 1, StartSize = 1, Rate = 10;
+    public int Maximum = 100;
+    public bool Loop, PlayOnStart = true;
+    public int DrawOrder;
+    public float TimeScale = 1;
+    public bool Playing { get; private set; }
+    /// <summary>Still playing, or particles left over.</summary>
+    public bool HasParticles => Playing;
+    public void Play(bool withChildren = true) { Playing = true; }
+    public void Stop(bool withChildren = true) { Playing = false; }
+    public void Clear(bool withChildren = true) { }
+    public void Restart(float at = 0) { }
+}

@@ -1,0 +1,1 @@
+namespace Vandor.GameData { static class Placeholder; }

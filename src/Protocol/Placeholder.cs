@@ -1,0 +1,1 @@
+namespace Vandor.Protocol { static class Placeholder; }
