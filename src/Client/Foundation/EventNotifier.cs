@@ -1,0 +1,71 @@
+namespace Vandor.Client;
+
+/// <summary>Delivers a named event to whichever scene controller listens under a key.</summary>
+public sealed class EventNotifier : MonoSingleton<EventNotifier>
+{
+    readonly List<KeyValuePair<string, EventBehaviour>> mCacheList = [];
+    public EventBehaviour CurrentCaching { get; private set; }
+
+    static bool Matches(KeyValuePair<string, EventBehaviour> entry, string eventKey, string eventSubKey) =>
+        entry.Key == eventKey && (string.IsNullOrEmpty(eventSubKey) || entry.Value._eventSubkey == eventSubKey);
+
+    public void Register(EventBehaviour eb)
+    {
+        if (!mCacheList.Exists(entry => Matches(entry, eb._eventkey, eb._eventSubkey))) mCacheList.Add(new(eb._eventkey, eb));
+        CurrentCaching = eb;
+    }
+
+    public void UnRegister(EventBehaviour eb) => mCacheList.RemoveAll(entry => Matches(entry, eb._eventkey, eb._eventSubkey));
+
+    public List<KeyValuePair<string, EventBehaviour>> GetCacheElementPair(string eventKey, string eventSubKey) =>
+        mCacheList.FindAll(entry => Matches(entry, eventKey, eventSubKey));
+    public List<EventBehaviour> GetElements(string eventKey, string eventSubKey) =>
+        GetCacheElementPair(eventKey, eventSubKey).ConvertAll(entry => entry.Value);
+    public EventBehaviour GetElement(string eventKey, string eventSubKey) =>
+        mCacheList.FindLast(entry => Matches(entry, eventKey, eventSubKey)).Value;
+
+    public void SendEvent(string eventKey, string eventSubKey, string eventName, params object[] parameter)
+    {
+        if (mCacheList.Count == 0) return;
+        var receivers = GetElements(eventKey, eventSubKey);
+        foreach (var receiver in receivers) receiver.SendEvent(eventName, parameter);
+        if (receivers.Count > 0) return;
+        Log.Error(eventKey + " not found:" + Part("eventKey", eventKey) + Part("eventSubKey", eventSubKey) + Part("eventName", eventName));
+
+        static string Part(string name, string value) => string.IsNullOrEmpty(value) ? "" : $" {name}({value})";
+    }
+
+    public void SendEventAll(string eventName, params object[] parameter)
+    {
+        for (var i = 0; i < mCacheList.Count; i++) mCacheList[i].Value.SendEvent(eventName, parameter);
+    }
+}
+
+/// <summary>A receiver of named events: reachable from its first frame until it is destroyed, deaf while disabled.</summary>
+public abstract class EventBehaviour : Component
+{
+    public string _eventkey = "";
+    public string _eventSubkey = "";
+    readonly List<Func<string, object[], bool>> onReceive = [];
+
+    public void SendEvent(string eventName, object[] parameter)
+    {
+        for (var i = 0; i < onReceive.Count; i++) onReceive[i](eventName, parameter);
+    }
+
+    public virtual bool OnReceiveEvent(string eventName, object[] parameter) => true;
+
+    protected override void OnCreated()
+    {
+        if (string.IsNullOrEmpty(_eventkey)) _eventkey = GetType().Name;
+    }
+
+    protected override void OnStarted()
+    {
+        if (EventNotifier.instance.CurrentCaching != this) EventNotifier.instance.Register(this);
+    }
+
+    protected override void OnEnabled() => onReceive.Add(OnReceiveEvent);
+    protected override void OnDisabled() => onReceive.Remove(OnReceiveEvent);
+    protected override void OnDestroyed() { if (EventNotifier.IsCreated()) EventNotifier.instance.UnRegister(this); }
+}
