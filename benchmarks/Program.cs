@@ -1,1 +1,13 @@
-return 0;
+using Vandor.Benchmarks;
+
+(string Title, Action Run)[] benches =
+[
+    ("protocol: character entry with 300 items", ProtocolBench.Run),
+];
+
+foreach (var (title, run) in benches)
+{
+    if (args.Length > 0 && !title.Contains(args[0], StringComparison.OrdinalIgnoreCase)) continue;
+    Console.WriteLine(title);
+    run();
+}

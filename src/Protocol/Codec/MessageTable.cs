@@ -1,0 +1,22 @@
+namespace Vandor.Protocol;
+
+/// <summary>From a message's number to its text name and its record class; unknown numbers give "" and null.</summary>
+public static partial class MessageTable
+{
+    sealed record Entry(string Name, Type Type, Func<Record> Make);
+
+    const int Highest = 29999;
+    static readonly Entry?[] ById = new Entry?[Highest + 1];
+
+    static MessageTable() => Fill();
+
+    static partial void Fill();
+
+    static void Add(int id, string name, Type type, Func<Record> make) => ById[id] = new Entry(name, type, make);
+
+    static Entry? Find(MessageType type) => (uint)type <= Highest ? ById[(int)type] : null;
+
+    public static string Lookup(MessageType msg_type) => Find(msg_type)?.Name ?? "";
+    public static Type? GetType(MessageType msg_type) => Find(msg_type)?.Type;
+    public static Record? Create(MessageType msg_type) => Find(msg_type)?.Make();
+}

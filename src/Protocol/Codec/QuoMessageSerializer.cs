@@ -1,0 +1,63 @@
+namespace Vandor.Protocol;
+
+/// <summary>The protocol's type model: every record and enumeration by its key.</summary>
+public sealed partial class QuoMessageSerializer
+{
+    /// <summary>A type of the model: a record with its maker, or an enumeration with its name and its declared numbers.</summary>
+    sealed record Entry(Type Type, Func<Record>? Make, string Name = "", Func<int, bool>? Declares = null);
+
+    // Filled by the generated half, in key order.
+    static readonly Entry[] Types = MakeTypes();
+    static readonly Dictionary<Type, int> knownTypes = MakeKnownTypes();
+
+    static Dictionary<Type, int> MakeKnownTypes()
+    {
+        var known = new Dictionary<Type, int>(Types.Length);
+        for (var key = 0; key < Types.Length; key++) known.Add(Types[key].Type, key);
+        return known;
+    }
+
+    public static int Count => Types.Length;
+
+    /// <summary>-1 for a type that is not in the model.</summary>
+    public int GetKeyImpl(Type type) => knownTypes.GetValueOrDefault(type, -1);
+
+    public static Type? TypeOf(int key) => (uint)key < (uint)Types.Length ? Types[key].Type : null;
+
+    /// <summary>A new record of the class with this key; null for an enumeration or an unknown key.</summary>
+    public static Record? Create(int key) => (uint)key < (uint)Types.Length ? Types[key].Make?.Invoke() : null;
+
+    public void Serialize(int key, object value, WireWriter writer)
+    {
+        if ((uint)key >= (uint)Types.Length) return;
+        var entry = Types[key];
+        if (entry.Make is not null)
+        {
+            var record = (Record)value;
+            if (record.GetType() != entry.Type) throw new ProtocolException("Unexpected sub-type: " + record.GetType().Name);
+            record.Write(writer);
+            return;
+        }
+        var number = Convert.ToInt32(value);
+        if (!entry.Declares!(number)) writer.Undeclared(entry.Name, number);
+        writer.Int32(1 << 3, number);
+    }
+
+    /// <summary>Reads a record to its end, into the given one if there is one; or an enumeration's number.</summary>
+    public object? Deserialize(int key, object? value, ref WireReader reader)
+    {
+        if ((uint)key >= (uint)Types.Length) return null;
+        var entry = Types[key];
+        if (entry.Make is not null)
+        {
+            var record = value is null ? entry.Make() : (Record)value;
+            if (record.GetType() != entry.Type) throw new InvalidCastException($"{record.GetType().Name} is no {entry.Type.Name}");
+            record.Read(ref reader);
+            return record;
+        }
+        if (value is not null and not int and not Enum) throw new InvalidCastException($"{value.GetType().Name} holds no number");
+        var number = reader.Int32();
+        if (!entry.Declares!(number)) reader.Undeclared(entry.Name, number);
+        return Enum.ToObject(entry.Type, number);
+    }
+}

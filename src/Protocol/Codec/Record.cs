@@ -1,0 +1,86 @@
+namespace Vandor.Protocol;
+
+/// <summary>A message or a record inside one. Fields that its schema does not know are kept and written back.</summary>
+public abstract class Record
+{
+    KeptFields? _kept;
+
+    /// <summary>Number in the type model.</summary>
+    public abstract int TypeKey { get; }
+
+    /// <summary>The fields that no property holds: unknown ones, and a message's body inside its envelope.</summary>
+    public KeptFields? Kept => _kept;
+    public KeptFields KeepFields() => _kept ??= new KeptFields();
+
+    /// <summary>Writes all fields, last to first.</summary>
+    public abstract void Write(WireWriter writer);
+    /// <summary>Reads fields to the end of the record; they are added to what it holds.</summary>
+    public abstract void Read(ref WireReader reader);
+
+    protected void WriteKept(WireWriter writer) => _kept?.Write(writer);
+    protected void Keep(ref WireReader reader) => reader.Keep(ref _kept);
+
+    public byte[] ToBytes()
+    {
+        var writer = new WireWriter();
+        Write(writer);
+        return writer.ToArray();
+    }
+}
+
+/// <summary>Fields in their wire form, as slices of the arrays that they were received in.</summary>
+public sealed class KeptFields
+{
+    readonly record struct Slice(byte[] Source, int Start, int Length);
+
+    Slice _first;
+    List<Slice>? _more;
+
+    internal void Add(byte[] source, int start, int length)
+    {
+        if (_first.Source is null) _first = new Slice(source, start, length);
+        else if (_more is null && ReferenceEquals(_first.Source, source) && _first.Start + _first.Length == start) _first = _first with { Length = _first.Length + length };
+        else (_more ??= []).Add(new Slice(source, start, length));
+    }
+
+    /// <summary>Puts a message in as the field of a number, encoded at once.</summary>
+    public void Append(int number, Record message, WireWriter scratch)
+    {
+        scratch.Clear();
+        scratch.Record((uint)number << 3 | 2, message);
+        var bytes = scratch.ToArray();
+        Add(bytes, 0, bytes.Length);
+    }
+
+    /// <summary>Reads every field of a number into one record; false when there is none.</summary>
+    public bool Extract(int number, Record into)
+    {
+        var found = Extract(_first, number, into);
+        if (_more is not null)
+            foreach (var slice in _more) found |= Extract(slice, number, into);
+        return found;
+    }
+
+    static bool Extract(Slice slice, int number, Record into)
+    {
+        if (slice.Source is null) return false;
+        var found = false;
+        var reader = new WireReader(slice.Source, slice.Start, slice.Length);
+        for (var field = reader.Next(); field != 0; field = reader.Next())
+        {
+            if (field != number) { KeptFields? passedOver = null; reader.Keep(ref passedOver); continue; }
+            var outer = reader.Enter();
+            into.Read(ref reader);
+            reader.Leave(outer);
+            found = true;
+        }
+        return found;
+    }
+
+    internal void Write(WireWriter writer)
+    {
+        if (_more is not null)
+            for (var i = _more.Count - 1; i >= 0; i--) writer.Raw(_more[i].Source.AsSpan(_more[i].Start, _more[i].Length));
+        if (_first.Source is not null) writer.Raw(_first.Source.AsSpan(_first.Start, _first.Length));
+    }
+}

@@ -1,0 +1,310 @@
+using System.Buffers.Binary;
+using System.Runtime.CompilerServices;
+using System.Text;
+
+namespace Vandor.Protocol;
+
+/// <summary>Reads the wire format out of an array, which kept fields go on pointing into. Nothing is trusted: every length is
+/// held against what is left, and nesting ends at a fixed depth.</summary>
+public ref struct WireReader
+{
+    const int DeepestNesting = 64;
+    const int Varint64 = 0, Fixed64 = 1, Delimited = 2, StartGroup = 3, EndGroup = 4, Fixed32 = 5;
+
+    readonly byte[] _source;
+    readonly ReadOnlySpan<byte> _data;
+    int _at, _end, _keyAt, _depth;
+    uint _field, _group;
+    int _wire;
+
+    public WireReader(byte[] source, int start, int length)
+    {
+        _source = source;
+        _data = source.AsSpan(0, start + length);
+        _at = start;
+        _end = start + length;
+    }
+
+    public WireReader(byte[] source) : this(source, 0, source.Length) { }
+
+    public readonly int Position => _at;
+
+    static void Fail(string reason) => throw new ProtocolException(reason);
+    static void EndOfData() => Fail("Unexpected end of data");
+    readonly void BadWire() => Fail($"Invalid wire type {_wire} for field {_field}");
+
+    /// <summary>The next field's number, 0 at the end of the record.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public uint Next()
+    {
+        if (_at >= _end) return AtEnd();
+        _keyAt = _at;
+        uint key = _data[_at];
+        if (key < 0x80) _at++;
+        else key = LongKey();
+        _wire = (int)(key & 7);
+        _field = key >> 3;
+        if (_wire == EndGroup || _field == 0) return Odd();
+        return _field;
+    }
+
+    readonly uint AtEnd()
+    {
+        if (_group != 0) EndOfData();
+        return 0;
+    }
+
+    uint LongKey()
+    {
+        var key = Varint();
+        if (key > uint.MaxValue) Fail("Invalid field in source data: " + (key >> 3));
+        return (uint)key;
+    }
+
+    uint Odd()
+    {
+        if (_field == 0) Fail("Invalid field in source data: 0");
+        if (_group == 0) Fail("Unexpected end-group in source data; this usually means the source data is corrupt");
+        if (_group != _field) Fail("Wrong group was ended");
+        _group = 0;
+        _end = _at;
+        return 0;
+    }
+
+    /// <summary>Takes the next key when it belongs to the same field, so that lists are read in one run.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public bool Again()
+    {
+        if (_at >= _end) return false;
+        var before = _at;
+        uint key = _data[_at];
+        if (key < 0x80) _at++;
+        else key = LongKey();
+        if (key >> 3 == _field && (key & 7) != EndGroup)
+        {
+            _wire = (int)(key & 7);
+            return true;
+        }
+        _at = before;
+        return false;
+    }
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    ulong Varint()
+    {
+        if (_at < _end && _data[_at] is < 0x80 and var single) { _at++; return single; }
+        return LongVarint();
+    }
+
+    ulong LongVarint()
+    {
+        ulong value = 0;
+        for (var shift = 0; shift < 70; shift += 7)
+        {
+            if (_at >= _end) EndOfData();
+            ulong part = _data[_at++];
+            if (shift == 63 && part > 1) Fail("A varint is too large");
+            value |= (part & 0x7f) << shift;
+            if (part < 0x80) return value;
+        }
+        Fail("A varint is too long");
+        return 0;
+    }
+
+    uint Four()
+    {
+        if (_end - _at < 4) EndOfData();
+        var value = BinaryPrimitives.ReadUInt32LittleEndian(_data[_at..]);
+        _at += 4;
+        return value;
+    }
+
+    ulong Eight()
+    {
+        if (_end - _at < 8) EndOfData();
+        var value = BinaryPrimitives.ReadUInt64LittleEndian(_data[_at..]);
+        _at += 8;
+        return value;
+    }
+
+    public int Int32()
+    {
+        if (_wire != Varint64) return WideInt32();
+        var value = Varint();
+        // A negative number comes sign-extended to ten bytes, or as the five bytes of its unsigned form.
+        if (value > uint.MaxValue && value < 0xffffffff80000000) Fail("A number is too large for int32");
+        return (int)value;
+    }
+
+    int WideInt32()
+    {
+        if (_wire == Fixed32) return (int)Four();
+        if (_wire != Fixed64) BadWire();
+        var value = (long)Eight();
+        if (value != (int)value) Fail("A number is too large for int32");
+        return (int)value;
+    }
+
+    public long Int64()
+    {
+        if (_wire == Varint64) return (long)Varint();
+        if (_wire == Fixed32) return (int)Four();
+        if (_wire != Fixed64) BadWire();
+        return (long)Eight();
+    }
+
+    public uint UInt32()
+    {
+        ulong value;
+        if (_wire == Varint64) value = Varint();
+        else if (_wire == Fixed32) value = Four();
+        else
+        {
+            if (_wire != Fixed64) BadWire();
+            value = Eight();
+        }
+        if (value > uint.MaxValue) Fail("A number is too large for uint32");
+        return (uint)value;
+    }
+
+    public bool Bool()
+    {
+        var value = UInt32();
+        if (value > 1) Fail("Unexpected boolean value");
+        return value == 1;
+    }
+
+    public float Float()
+    {
+        if (_wire == Fixed32) return BitConverter.UInt32BitsToSingle(Four());
+        if (_wire != Fixed64) BadWire();
+        var value = BitConverter.UInt64BitsToDouble(Eight());
+        if (double.IsFinite(value) && !float.IsFinite((float)value)) Fail("A number is too large for float");
+        return (float)value;
+    }
+
+    public double Double()
+    {
+        if (_wire == Fixed64) return BitConverter.UInt64BitsToDouble(Eight());
+        if (_wire != Fixed32) BadWire();
+        return BitConverter.UInt32BitsToSingle(Four());
+    }
+
+    int DelimitedLength()
+    {
+        if (_wire != Delimited) BadWire();
+        var length = Varint();
+        if (length > (ulong)(_end - _at)) EndOfData();
+        return (int)length;
+    }
+
+    public string Text()
+    {
+        var length = DelimitedLength();
+        if (length == 0) return "";
+        var text = Encoding.UTF8.GetString(_data.Slice(_at, length));
+        _at += length;
+        return text;
+    }
+
+    /// <summary>The given bytes with the read ones behind them.</summary>
+    public byte[] Bytes(byte[]? before)
+    {
+        var length = DelimitedLength();
+        var read = _data.Slice(_at, length);
+        _at += length;
+        return before is null ? read.ToArray() : length == 0 ? before : [.. before, .. read];
+    }
+
+    public void Int32s(List<int> list)
+    {
+        if (_wire == Delimited)
+        {
+            var end = Packed(out var outer);
+            while (_at < end) list.Add(Int32());
+            EndPacked(outer);
+            return;
+        }
+        do list.Add(Int32()); while (Again() && _wire != Delimited || _wire == Delimited && RepeatPacked(list));
+    }
+
+    bool RepeatPacked(List<int> list) { Int32s(list); return false; }
+
+    public void Int64s(List<long> list)
+    {
+        if (_wire == Delimited)
+        {
+            var end = Packed(out var outer);
+            while (_at < end) list.Add(Int64());
+            EndPacked(outer);
+            return;
+        }
+        do list.Add(Int64()); while (Again() && _wire != Delimited || _wire == Delimited && RepeatPacked(list));
+    }
+
+    bool RepeatPacked(List<long> list) { Int64s(list); return false; }
+
+    int Packed(out int outer)
+    {
+        var length = DelimitedLength();
+        outer = _end;
+        _end = _at + length;
+        _wire = Varint64;
+        return _end;
+    }
+
+    void EndPacked(int outer) { _end = outer; _wire = Delimited; }
+
+    /// <summary>Where to go on after a sub-record.</summary>
+    public readonly record struct Outer(int End, uint Group, uint Field);
+
+    public Outer Enter()
+    {
+        if (++_depth > DeepestNesting) Fail($"More than {DeepestNesting} records inside each other");
+        var outer = new Outer(_end, _group, _field);
+        if (_wire == StartGroup) _group = _field;
+        else
+        {
+            var length = DelimitedLength();
+            _end = _at + length;
+            _group = 0;
+        }
+        return outer;
+    }
+
+    public void Leave(Outer outer)
+    {
+        if (_at != _end) Fail("Sub-message not read entirely");
+        _depth--;
+        (_end, _group, _field) = outer;
+    }
+
+    /// <summary>Fails the whole read: the enumeration has no such number.</summary>
+    public readonly void Undeclared(string enumeration, int value) => Fail($"No {enumeration} enum is mapped to the wire-value {value}");
+
+    /// <summary>Passes over the current field and keeps it, key and all, where it lies.</summary>
+    public void Keep(ref KeptFields? kept)
+    {
+        var start = _keyAt;
+        Skip();
+        (kept ??= new KeptFields()).Add(_source, start, _at - start);
+    }
+
+    void Skip()
+    {
+        switch (_wire)
+        {
+            case Varint64: Varint(); break;
+            case Fixed64: Eight(); break;
+            case Delimited: var length = DelimitedLength(); _at += length; break;
+            case Fixed32: Four(); break;
+            case StartGroup:
+                var outer = Enter();
+                while (Next() != 0) Skip();
+                _end = _at;
+                Leave(outer);
+                break;
+            default: BadWire(); break;
+        }
+    }
+}

@@ -1,0 +1,125 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using System.Text;
+
+namespace Vandor.Protocol;
+
+/// <summary>Writes the wire format from the end of its buffer towards the start, so that the length of a sub-record is known
+/// when its key is written. Callers hand over fields last to first, each value before its key. One writer serves many messages.</summary>
+public sealed class WireWriter
+{
+    byte[] _buffer = new byte[512];
+    int _at = 512;
+
+    /// <summary>All that was written; valid until the next write.</summary>
+    public ReadOnlySpan<byte> Written => _buffer.AsSpan(_at);
+    /// <summary>Bytes written so far.</summary>
+    public int Length => _buffer.Length - _at;
+
+    public void Clear() => _at = _buffer.Length;
+    public byte[] ToArray() => Written.ToArray();
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    ref byte Reserve(int count)
+    {
+        if (_at < count) Grow(count);
+        _at -= count;
+        return ref Unsafe.Add(ref MemoryMarshal.GetArrayDataReference(_buffer), _at);
+    }
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    void Grow(int count)
+    {
+        var length = Length;
+        var larger = new byte[(int)Math.Min(Math.Max(_buffer.Length * 2L, (long)length + count), Array.MaxLength)];
+        Written.CopyTo(larger.AsSpan(larger.Length - length));
+        _at = larger.Length - length;
+        _buffer = larger;
+    }
+
+    static int SizeOf(ulong value) => (BitOperations.Log2(value | 1) * 9 + 73) / 64;
+
+    /// <summary>A key is the field number times 8 and the wire type.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public void Key(uint key)
+    {
+        if (key < 0x80) Reserve(1) = (byte)key;
+        else Varint(key);
+    }
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public void Varint(ulong value)
+    {
+        if (value < 0x80) { Reserve(1) = (byte)value; return; }
+        LongVarint(value);
+    }
+
+    void LongVarint(ulong value)
+    {
+        ref var place = ref Reserve(SizeOf(value));
+        while (value >= 0x80)
+        {
+            place = (byte)(value | 0x80);
+            place = ref Unsafe.Add(ref place, 1);
+            value >>= 7;
+        }
+        place = (byte)value;
+    }
+
+    public void Int32(uint key, int value) { Varint((ulong)(long)value); Key(key); }
+    public void Int64(uint key, long value) { Varint((ulong)value); Key(key); }
+    public void UInt32(uint key, uint value) { Varint(value); Key(key); }
+    public void Bool(uint key, bool value) { Reserve(1) = value ? (byte)1 : (byte)0; Key(key); }
+
+    public void Float(uint key, float value)
+    {
+        Unsafe.WriteUnaligned(ref Reserve(4), BitConverter.IsLittleEndian ? BitConverter.SingleToUInt32Bits(value) : BinaryPrimitivesReverse(BitConverter.SingleToUInt32Bits(value)));
+        Key(key);
+    }
+
+    public void Double(uint key, double value)
+    {
+        var bits = BitConverter.DoubleToUInt64Bits(value);
+        Unsafe.WriteUnaligned(ref Reserve(8), BitConverter.IsLittleEndian ? bits : System.Buffers.Binary.BinaryPrimitives.ReverseEndianness(bits));
+        Key(key);
+    }
+
+    static uint BinaryPrimitivesReverse(uint value) => System.Buffers.Binary.BinaryPrimitives.ReverseEndianness(value);
+
+    public void Text(uint key, string value)
+    {
+        ArgumentNullException.ThrowIfNull(value);
+        var length = Encoding.UTF8.GetByteCount(value);
+        if (length > 0) Encoding.UTF8.GetBytes(value, MemoryMarshal.CreateSpan(ref Reserve(length), length));
+        Varint((uint)length);
+        Key(key);
+    }
+
+    public void Bytes(uint key, ReadOnlySpan<byte> value)
+    {
+        Raw(value);
+        Varint((uint)value.Length);
+        Key(key);
+    }
+
+    public void Raw(ReadOnlySpan<byte> value)
+    {
+        if (value.Length > 0) value.CopyTo(MemoryMarshal.CreateSpan(ref Reserve(value.Length), value.Length));
+    }
+
+    public void Record(uint key, Record value)
+    {
+        var before = Length;
+        value.Write(this);
+        Varint((uint)(Length - before));
+        Key(key);
+    }
+
+    /// <summary>Fails the whole write: the number has no name in the enumeration.</summary>
+    public void Undeclared(string enumeration, int value) =>
+        throw new ProtocolException($"No wire-value is mapped to the enum {enumeration}.{value} at position {Length}");
+}
+
+/// <summary>A message that can't be encoded, or bytes that are no message.</summary>
+public sealed class ProtocolException(string reason) : Exception(reason);

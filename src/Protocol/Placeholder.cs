@@ -1,1 +1,0 @@
-namespace Vandor.Protocol { static class Placeholder; }

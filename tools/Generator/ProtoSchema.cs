@@ -1,0 +1,100 @@
+using System.Text.RegularExpressions;
+
+namespace Vandor.Generator;
+
+sealed record ProtoField(string Label, string Type, string Name, int Number);
+sealed record ProtoEnum(string Name, string FullName, List<(string Name, int Value)> Values);
+sealed record ProtoExtension(string Extendee, string Type, string Name, int Number);
+
+sealed class ProtoRecord(string name, string fullName)
+{
+    public string Name { get; } = name;
+    public string FullName { get; } = fullName;
+    public List<ProtoField> Fields { get; } = [];
+    public List<ProtoEnum> Enums { get; } = [];
+    public List<ProtoRecord> Records { get; } = [];
+}
+
+/// <summary>Reads the part of the .proto language that the schema uses.</summary>
+sealed partial class ProtoSchema
+{
+    public List<ProtoRecord> Records { get; } = [];
+    public List<ProtoEnum> Enums { get; } = [];
+    public List<ProtoExtension> Extensions { get; } = [];
+
+    [GeneratedRegex("""//[^\n]*|"[^"]*"|[\w.-]+|[{}=;]""")]
+    private static partial Regex Token();
+
+    public void ReadFile(string path)
+    {
+        var tokens = new Queue<string>(Token().Matches(File.ReadAllText(path)).Select(match => match.Value).Where(token => !token.StartsWith("//", StringComparison.Ordinal)));
+        var package = "";
+        while (tokens.Count > 0)
+        {
+            switch (tokens.Dequeue())
+            {
+                case "syntax": tokens.Dequeue(); tokens.Dequeue(); tokens.Dequeue(); break;
+                case "import": tokens.Dequeue(); tokens.Dequeue(); break;
+                case "package": package = tokens.Dequeue(); tokens.Dequeue(); break;
+                case "message": Records.Add(ReadRecord(tokens, package)); break;
+                case "enum": Enums.Add(ReadEnum(tokens, package)); break;
+                case "extend": ReadExtensions(tokens); break;
+                case var other: throw new InvalidDataException($"{path}: unexpected '{other}'");
+            }
+        }
+    }
+
+    static ProtoEnum ReadEnum(Queue<string> tokens, string outer)
+    {
+        var name = tokens.Dequeue();
+        var values = new List<(string, int)>();
+        tokens.Dequeue();
+        while (tokens.Peek() != "}")
+        {
+            var member = tokens.Dequeue();
+            tokens.Dequeue();
+            values.Add((member, int.Parse(tokens.Dequeue())));
+            tokens.Dequeue();
+        }
+        tokens.Dequeue();
+        return new ProtoEnum(name, outer + "." + name, values);
+    }
+
+    static ProtoRecord ReadRecord(Queue<string> tokens, string outer)
+    {
+        var name = tokens.Dequeue();
+        var record = new ProtoRecord(name, outer + "." + name);
+        tokens.Dequeue();
+        while (tokens.Peek() != "}")
+        {
+            var word = tokens.Dequeue();
+            if (word == "enum") record.Enums.Add(ReadEnum(tokens, record.FullName));
+            else if (word == "message") record.Records.Add(ReadRecord(tokens, record.FullName));
+            else if (word == "extensions") while (tokens.Dequeue() != ";") { }
+            else record.Fields.Add(ReadField(word, tokens));
+        }
+        tokens.Dequeue();
+        return record;
+    }
+
+    static ProtoField ReadField(string label, Queue<string> tokens)
+    {
+        var (type, name) = (tokens.Dequeue(), tokens.Dequeue());
+        tokens.Dequeue();
+        var number = int.Parse(tokens.Dequeue());
+        tokens.Dequeue();
+        return new ProtoField(label, type, name, number);
+    }
+
+    void ReadExtensions(Queue<string> tokens)
+    {
+        var extendee = tokens.Dequeue();
+        tokens.Dequeue();
+        while (tokens.Peek() != "}")
+        {
+            var field = ReadField(tokens.Dequeue(), tokens);
+            Extensions.Add(new ProtoExtension(extendee, field.Type, field.Name, field.Number));
+        }
+        tokens.Dequeue();
+    }
+}
