@@ -3,6 +3,7 @@ using Vandor.Benchmarks;
 (string Title, Action Run)[] benches =
 [
     ("protocol: character entry with 300 items", ProtocolBench.Run),
+    ("tables: full load", TableBench.Run),
 ];
 
 foreach (var (title, run) in benches)

@@ -1,9 +1,9 @@
 using Vandor.Generator;
 
-// generator protocol|tables SCHEMA-FOLDER OUT-FOLDER
+// generator protocol|tables|getters SCHEMA-FOLDER OUT-FOLDER
 if (args is not [var what, var schema, var output])
 {
-    Console.Error.WriteLine("usage: generator protocol|tables SCHEMA-FOLDER OUT-FOLDER");
+    Console.Error.WriteLine("usage: generator protocol|tables|getters SCHEMA-FOLDER OUT-FOLDER");
     return 2;
 }
 Directory.CreateDirectory(output);
@@ -11,5 +11,6 @@ return what switch
 {
     "protocol" => ProtocolGenerator.Run(schema, output),
     "tables" => TableGenerator.Run(schema, output),
+    "getters" => TableGenerator.RunGetters(schema, output),
     _ => 2,
 };

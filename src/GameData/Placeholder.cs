@@ -1,1 +1,0 @@
-namespace Vandor.GameData { static class Placeholder; }
