@@ -1,4 +1,3 @@
 using System.Runtime.CompilerServices;
 
-[assembly: InternalsVisibleTo("Vandor.Engine.Tests")]
 [assembly: InternalsVisibleTo("Vandor.Engine.Raylib")]

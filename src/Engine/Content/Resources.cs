@@ -1,52 +1,165 @@
+using System.Collections.Concurrent;
+using System.Text;
+using Vandor.Base;
+
 namespace Vandor.Engine;
 
 /// <summary>An asset load to wait for.</summary>
 public sealed class AssetLoad<T> : Wait where T : class
 {
-    public T? Asset { get; internal set; }
-    public float Progress { get; internal set; }
-    public bool Ended { get; internal set; }
+    internal Task<T?>? Task;
+    public T? Asset => Task is { IsCompletedSuccessfully: true } task ? task.Result : null;
+    public float Progress => Ended ? 1 : 0;
+    public bool Ended => Task is null || Task.IsCompleted;
     protected internal override bool Done => Ended;
 }
 
-/// <summary>What a scene is made from.</summary>
-public interface ISceneTemplate
-{
-    /// <summary>Makes the objects as roots of the scene, which is the active one meanwhile.</summary>
-    void Fill(Scene scene);
-}
+/// <summary>How assets of one type are read from a bundle.</summary>
+public sealed record AssetKind(string Name, Type Type, Func<byte[], string, object> Read);
 
-/// <summary>Built-in assets by path without extension, and assets of bundles by bundle, name and type. Missing gives null;
-/// the same request gives the same object.</summary>
-/// <remarks>Kinds: SceneObject (template), Texture, Atlas, AudioClip, Material, Mesh, AnimationSet, NavMesh, string, byte[].</remarks>
+/// <summary>Built-in assets by path without extension, and assets of bundles by bundle and name. Missing gives null;
+/// the same request gives the same object. Safe on any thread.</summary>
 public static partial class Resources
 {
-    public static T? Load<T>(string path) where T : class => null;
+    const string BuiltInBundle = "resources";
 
-    public static T? Load<T>(string bundle, string name) where T : class => null;
+    static readonly ConcurrentDictionary<Type, AssetKind> Kinds = new();
+    static readonly ConcurrentDictionary<string, Bundle?> Bundles = new();
+    static readonly ConcurrentDictionary<(string Bundle, string Name, Type Type), Lazy<object?>> Loaded = new();
+    static readonly ConcurrentDictionary<(string Bundle, string Name, Type Type), WeakReference> Left = new();
 
-    /// <summary>Reads and unpacks on another thread; the asset is handed over at the start of a frame.</summary>
-    public static AssetLoad<T> LoadLater<T>(string bundle, string name) where T : class => new() { Ended = true };
+    /// <summary>The content shipped beside the program.</summary>
+    public static string ContentFolder { get; set; } = Path.Combine(AppContext.BaseDirectory, "content");
+    /// <summary>Downloaded bundles; they come before the shipped ones.</summary>
+    public static string DownloadFolder => Path.Combine(Device.DataFolder, "AssetBundles");
 
-    /// <summary>Opens a bundle ahead, off the main thread.</summary>
-    public static AssetLoad<Bundle> OpenLater(string bundle) => new() { Ended = true };
-    public static Bundle? Open(string bundle) => null;
-    public static bool IsOpen(string bundle) => false;
-    /// <summary>Closes a bundle; what was taken from it stays.</summary>
-    public static void Close(string bundle) { }
-    /// <summary>Forgets assets that nothing refers to any more.</summary>
-    public static Wait DropUnreferenced() => Wait.Until(() => true);
+    static Resources()
+    {
+        AddKind("template", (bytes, source) => Layouts.Parse(Encoding.UTF8.GetString(bytes), source));
+        AddKind("text", static (bytes, _) => Encoding.UTF8.GetString(bytes));
+        AddKind("bytes", static (bytes, _) => bytes);
+        AddKind("texture", AssetFiles.ReadTexture);
+        AddKind("atlas", AssetFiles.ReadAtlas);
+        AddKind("mesh", AssetFiles.ReadMesh);
+        AddKind("material", static (bytes, source) => AssetFiles.ReadMaterial(Encoding.UTF8.GetString(bytes), source));
+        AddKind("audio", AssetFiles.ReadAudio);
+        AddKind("animation", AnimationFiles.ReadSet);
+        AddKind("navmesh", static (bytes, _) => NavMesh.Read(bytes));
+        Runtime.OnStart(Reset);
+    }
 
-    internal static void PrepareScene(SceneLoad load) { }
-    internal static bool SceneReady(SceneLoad load) => true;
-    internal static ISceneTemplate? SceneTemplate(string name) => null;
-    internal static T? FindInTemplates<T>() where T : Component => null;
-    internal static void FindInTemplates<T>(List<T> found) where T : Component { }
-}
+    static void AddKind<T>(string name, Func<byte[], string, T> read) where T : class => Kinds[typeof(T)] = new AssetKind(name, typeof(T), read);
 
-/// <summary>A packed set of assets, read-only.</summary>
-public sealed class Bundle
-{
-    public string Name { get; init; } = "";
-    public IEnumerable<string> Names => [];
+    static void Reset()
+    {
+        Loaded.Clear();
+        Left.Clear();
+        foreach (var bundle in Bundles.Values) bundle?.Dispose();
+        Bundles.Clear();
+    }
+
+    /// <summary>Joins a name from outside to a folder; null when the name is rooted or climbs out of it.</summary>
+    public static string? SafePath(string folder, string name)
+    {
+        if (string.IsNullOrWhiteSpace(name) || Path.IsPathRooted(name) || name.AsSpan().IndexOfAny('\0', ':') >= 0) return null;
+        foreach (var part in name.Split('/', '\\')) if (part is ".." or "." or "") return null;
+        return Path.Combine(folder, name);
+    }
+
+    public static Bundle? Open(string bundle) => Bundles.GetOrAdd(bundle.ToLowerInvariant(), static name =>
+    {
+        foreach (var folder in new[] { DownloadFolder, Path.Combine(ContentFolder, "bundles") })
+        {
+            var path = SafePath(folder, name);
+            if (path is null) { Log.Error($"'{name}' is no name for a bundle."); return null; }
+            if (!File.Exists(path)) continue;
+            try { return Bundle.Open(path); }
+            catch (Exception error) when (error is InvalidDataException or IOException or UnauthorizedAccessException) { Log.Error($"The bundle {path} can't be read: {error.Message}"); }
+        }
+        return null;
+    });
+
+    public static bool IsOpen(string bundle) => Bundles.TryGetValue(bundle.ToLowerInvariant(), out var found) && found is not null;
+
+    public static AssetLoad<Bundle> OpenLater(string bundle) => new() { Task = Task.Run(() => Open(bundle)) };
+
+    /// <summary>Closes a bundle; what was taken from it stays with those who hold it.</summary>
+    public static void Close(string bundle)
+    {
+        bundle = bundle.ToLowerInvariant();
+        foreach (var (key, asset) in Loaded)
+            if (key.Bundle == bundle && Loaded.TryRemove(key, out _) && asset.IsValueCreated && asset.Value is { } value) Left[key] = new WeakReference(value);
+        if (Bundles.TryRemove(bundle, out var open)) open?.Dispose();
+    }
+
+    /// <summary>Forgets assets of closed bundles that nothing refers to any more.</summary>
+    public static Wait DropUnreferenced()
+    {
+        foreach (var (key, asset) in Left) if (!asset.IsAlive) Left.TryRemove(key, out _);
+        return Wait.Until(static () => true);
+    }
+
+    public static T? Load<T>(string path) where T : class => Load<T>(BuiltInBundle, path);
+
+    public static T? Load<T>(string bundle, string name) where T : class
+    {
+        var key = (bundle.ToLowerInvariant(), name.ToLowerInvariant(), typeof(T));
+        if (Left.TryRemove(key, out var left) && left.Target is T alive) Loaded.TryAdd(key, new Lazy<object?>(alive));
+        return (T?)Loaded.GetOrAdd(key, static key => new Lazy<object?>(() => Read(key.Bundle, key.Name, key.Type))).Value;
+    }
+
+    static object? Read(string bundle, string name, Type type)
+    {
+        if (!Kinds.TryGetValue(type, out var kind)) throw new ArgumentException($"{type.Name} is no kind of asset");
+        try { return Open(bundle)?.Read(kind.Name, name) is { } bytes ? kind.Read(bytes, $"{bundle}|{name}") : null; }
+        catch (Exception error) when (error is InvalidDataException or IOException or FormatException or ArgumentException or IndexOutOfRangeException)
+        {
+            Log.Error($"{bundle}|{name} can't be read: {error.Message}");
+            return null;
+        }
+    }
+
+    public static bool Has<T>(string bundle, string name) where T : class => Open(bundle)?.Contains(Kinds[typeof(T)].Name, name) ?? false;
+
+    /// <summary>Reads on another thread; wait for it or ask for its asset later.</summary>
+    public static AssetLoad<T> LoadLater<T>(string bundle, string name) where T : class => new() { Task = Task.Run(() => Load<T>(bundle, name)) };
+
+    /// <summary>A reference written as text: "bundle|name", or a built-in path.</summary>
+    public static object? LoadReference(string reference, Type type)
+    {
+        var bar = reference.IndexOf('|');
+        var (bundle, name) = bar < 0 ? (BuiltInBundle, reference) : (reference[..bar], reference[(bar + 1)..]);
+        var key = (bundle.ToLowerInvariant(), name.ToLowerInvariant(), type);
+        return Loaded.GetOrAdd(key, static key => new Lazy<object?>(() => Read(key.Bundle, key.Name, key.Type))).Value;
+    }
+
+    // A scene is a template: a built-in one, or the one named like its bundle.
+    static string BundleOfScene(string name) => Open(BuiltInBundle)?.Contains("template", "Scenes/" + name) == true ? BuiltInBundle : name;
+
+    internal static void PrepareScene(SceneLoad load) => load.Reading = Task.Run(() => SceneTemplate(load.Name));
+    internal static bool SceneReady(SceneLoad load) => load.Reading!.IsCompleted;
+
+    internal static SceneObject? SceneTemplate(string name)
+    {
+        var bundle = BundleOfScene(name);
+        return Load<SceneObject>(bundle, bundle == BuiltInBundle ? "Scenes/" + name : name);
+    }
+
+    internal static IEnumerable<SceneObject> LoadedTemplates =>
+        Loaded.Values.Where(asset => asset.IsValueCreated).Select(asset => asset.Value).OfType<SceneObject>().Where(template => !template.Destroyed);
+
+    internal static T? FindInTemplates<T>() where T : Component
+    {
+        foreach (var template in LoadedTemplates) if (template.GetInChildren<T>(inactive: true) is { } found) return found;
+        return null;
+    }
+
+    internal static void FindInTemplates<T>(List<T> found) where T : Component
+    {
+        foreach (var template in LoadedTemplates) template.GetAllInChildren(found, inactive: true);
+    }
+
+    /// <summary>Puts a template in place of a file's, for tests and for objects that code builds.</summary>
+    public static void Provide<T>(string bundle, string name, T asset) where T : class =>
+        Loaded[(bundle.ToLowerInvariant(), name.ToLowerInvariant(), typeof(T))] = new Lazy<object?>(asset);
 }

@@ -5,7 +5,7 @@ namespace Vandor.Engine;
 /// <summary>A loaded scene: a name and its root objects.</summary>
 public sealed class Scene
 {
-    internal Scene(string name, int index) { Name = name; Index = index; }
+    internal Scene(string name, int index) => (Name, Index) = (name, index);
 
     public string Name { get; }
     /// <summary>Place in the build order, -1 for levels from bundles.</summary>
@@ -21,6 +21,7 @@ public sealed class SceneLoad : Wait
 
     public string Name { get; }
     internal bool Alone { get; }
+    internal Task? Reading;
     /// <summary>0 to 1.</summary>
     public float Progress { get; internal set; }
     public Scene? Scene { get; internal set; }
@@ -107,7 +108,7 @@ public static class Scenes
         LoadedScenes.Add(scene);
         var former = Active;
         Active = scene;
-        template.Fill(scene);
+        foreach (var root in template.Transform.Children) Copying.Copy(root.Owner, null, null, null, root.Owner.Name);
         if (!load.Alone) Active = former;
         load.Scene = scene;
         SceneLoaded?.Invoke(scene);

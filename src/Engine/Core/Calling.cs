@@ -16,7 +16,7 @@ public static class Calling
     {
         if (target == null) return false;
         var called = false;
-        for (var i = 0; i < target!.Components.Count; i++) called |= Call(target.Components[i], name, argument);
+        for (var i = 0; i < target!.Parts.Count; i++) called |= Call(target.Parts[i], name, argument);
         return called;
     }
 

@@ -41,12 +41,12 @@ static class Copying
     static readonly ConcurrentDictionary<Type, (Func<Component> Make, Copier Copy)> Plans = new();
     static readonly Stack<Dictionary<EngineObject, EngineObject>> Maps = new();
 
-    public static SceneObject Copy(SceneObject template, Transform? parent, Vector3? position, Quaternion? rotation)
+    public static SceneObject Copy(SceneObject template, Transform? parent, Vector3? position, Quaternion? rotation, string? name = null)
     {
         var map = Maps.Count > 0 ? Maps.Pop() : [];
         // Built outside any scene, so that no hook runs before all of it stands.
         var root = CopyTree(template, map);
-        root.Name = template.Name + "(Clone)";
+        root.Name = name ?? template.Name + "(Clone)";
         foreach (var (from, to) in map)
             if (from is Component component) Plan(component.GetType()).Copy(component, (Component)to, map);
         map.Clear();
@@ -67,7 +67,7 @@ static class Copying
         if (!from.Active) to.SetActive(false);
         map[from] = to;
         map[from.Transform] = to.Transform;
-        foreach (var component in from.Components)
+        foreach (var component in from.Parts)
             if (component is not Transform && !component.Leaving) map[component] = to.Add(Plan(component.GetType()).Make());
         foreach (var child in from.Transform.Children)
             if (!child.Owner.Leaving) CopyTree(child.Owner, map).Transform.SetParent(to.Transform, keepWorld: false);

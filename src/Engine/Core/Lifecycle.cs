@@ -83,7 +83,7 @@ static class Lifecycle
 
     static void SwitchOnTree(SceneObject item)
     {
-        var components = item.Components;
+        var components = item.Parts;
         for (var i = 0; i < components.Count && item.ActiveInHierarchy; i++) Awaken(components[i]);
         var children = item.Transform.Children;
         for (var i = 0; i < children.Count && item.ActiveInHierarchy; i++)
@@ -92,7 +92,7 @@ static class Lifecycle
 
     static void SwitchOffTree(SceneObject item)
     {
-        var components = item.Components;
+        var components = item.Parts;
         for (var i = 0; i < components.Count && !item.ActiveInHierarchy; i++) Stop(components[i]);
         var children = item.Transform.Children;
         for (var i = 0; i < children.Count && !item.ActiveInHierarchy; i++)
@@ -167,7 +167,7 @@ static class Lifecycle
     {
         item.Leaving = true;
         if (item is not SceneObject owner) return;
-        foreach (var component in owner.Components) component.Leaving = true;
+        foreach (var component in owner.Parts) component.Leaving = true;
         foreach (var child in owner.Transform.Children) SetLeaving(child.Owner);
     }
 
@@ -200,10 +200,10 @@ static class Lifecycle
 
     static void EndTree(SceneObject owner)
     {
-        for (var i = 0; i < owner.Components.Count; i++) { Stop(owner.Components[i]); End(owner.Components[i]); }
+        for (var i = 0; i < owner.Parts.Count; i++) { Stop(owner.Parts[i]); End(owner.Parts[i]); }
         var children = owner.Transform.Children;
         for (var i = 0; i < children.Count; i++) EndTree(children[i].Owner);
-        foreach (var component in owner.Components) component.Destroyed = true;
+        foreach (var component in owner.Parts) component.Destroyed = true;
         owner.Destroyed = true;
         Registry.Remove(owner);
     }

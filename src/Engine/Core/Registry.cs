@@ -39,7 +39,7 @@ static class Registry
     public static void Add(SceneObject item)
     {
         Objects.Add(item);
-        foreach (var component in item.Components) Add(component);
+        foreach (var component in item.Parts) Add(component);
     }
 
     public static void Remove(SceneObject item)
@@ -77,6 +77,12 @@ static class Registry
             foreach (var component in list.Items)
                 if (Fits(component, inactive)) return (T)component!;
         return templates ? Resources.FindInTemplates<T>() : null;
+    }
+
+    public static void ForEach<T>(Action<T> action) where T : Component
+    {
+        if (!ByType.TryGetValue(typeof(T), out var list)) return;
+        for (var i = 0; i < list.Items.Count; i++) if (list.Items[i] is { Destroyed: false } component) action((T)component);
     }
 
     public static T[] All<T>(bool inactive, bool templates) where T : Component

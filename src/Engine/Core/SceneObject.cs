@@ -47,6 +47,8 @@ public sealed class SceneObject : EngineObject
     }
 
     public IReadOnlyList<Component> Components => _components;
+    // The same as a list, whose loops allocate nothing.
+    internal List<Component> Parts => _components;
 
     public T Add<T>() where T : Component, new() => (T)Add(new T());
     public Component Add(Type type) => Add((Component)Activator.CreateInstance(type)!);

@@ -89,6 +89,7 @@ public sealed class Transform : Component
         }
         Touch();
         Lifecycle.ParentChanged(Owner, wasActive);
+        UI.UISystem.HierarchyChanged();
 
         static float Over(float a, float b) => b == 0 ? 0 : a / b;
     }
@@ -101,6 +102,7 @@ public sealed class Transform : Component
         {
             if (Siblings is not { } siblings || !siblings.Remove(this)) return;
             siblings.Insert(Math.Clamp(value, 0, siblings.Count), this);
+            UI.UISystem.HierarchyChanged();
         }
     }
 
@@ -135,6 +137,12 @@ public sealed class Transform : Component
         foreach (var child in _children)
             if (child.FindDeep(name, contains) is { } found) return found;
         return null;
+    }
+
+    public bool IsBelow(Transform other)
+    {
+        for (var t = this; t is not null; t = t._parent) if (ReferenceEquals(t, other)) return true;
+        return false;
     }
 
     internal void Detach()

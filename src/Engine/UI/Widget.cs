@@ -14,23 +14,52 @@ public class Widget : Component
     public int Width { get => _width; set { if (_width != value) { _width = value; Changed(); } } }
     public int Height { get => _height; set { if (_height != value) { _height = value; Changed(); } } }
     /// <summary>Within its panel; higher is nearer.</summary>
-    public int Depth { get => _depth; set { if (_depth != value) { _depth = value; Changed(); } } }
+    public int Depth { get => _depth; set { if (_depth != value) { _depth = value; UISystem.HierarchyChanged(); } } }
     public Pivot Pivot { get => _pivot; set { if (_pivot != value) { _pivot = value; Changed(); } } }
     public Color Color { get => _color; set { if (_color != value) { _color = value; Changed(); } } }
     /// <summary>Multiplied with the alpha of all widgets and panels above.</summary>
     public float Alpha { get => _color.A; set => Color = _color.WithAlpha(value); }
 
+    // Kept by the panel's drawing.
+    internal int Version = 1, DrawnVersion;
+    internal Matrix4x4 DrawnWorld;
+    internal float DrawnAlpha = -1;
+    internal Panel? DrawnBy;
+    internal int Order;
+
     /// <summary>Bottom left, top left, top right, bottom right, in world space.</summary>
-    public void GetCorners(Span<Vector3> corners) { }
-    /// <summary>From the pivot to the lower left corner, in local units.</summary>
-    public Vector2 PivotOffset => new(((int)_pivot % 3) * 0.5f, 1 - (int)_pivot / 3 * 0.5f);
-    public Vector3 LocalCenter => new((0.5f - PivotOffset.X) * Width, (0.5f - PivotOffset.Y) * Height, 0);
-    /// <summary>Seen: enabled, active, not fully transparent.</summary>
+    public void GetCorners(Span<Vector3> corners)
+    {
+        var (world, area) = (Transform.World, LocalArea);
+        corners[0] = Vector3.Transform(new Vector3(area.X, area.Y, 0), world);
+        corners[1] = Vector3.Transform(new Vector3(area.X, area.W, 0), world);
+        corners[2] = Vector3.Transform(new Vector3(area.Z, area.W, 0), world);
+        corners[3] = Vector3.Transform(new Vector3(area.Z, area.Y, 0), world);
+    }
+
+    /// <summary>From the lower left corner to the pivot, in parts of the size.</summary>
+    public Vector2 PivotOffset => new((int)_pivot % 3 * 0.5f, 1 - (int)_pivot / 3 * 0.5f);
+    /// <summary>Left, bottom, right, top in local units.</summary>
+    public Vector4 LocalArea
+    {
+        get
+        {
+            var offset = PivotOffset;
+            var (left, bottom) = (-offset.X * _width, -offset.Y * _height);
+            return new Vector4(left, bottom, left + _width, bottom + _height);
+        }
+    }
+    public Vector3 LocalCenter => new((0.5f - PivotOffset.X) * _width, (0.5f - PivotOffset.Y) * _height, 0);
     public bool IsVisible => ActiveAndEnabled && Alpha > 0;
     public Panel? Panel => GetInParents<Panel>(inactive: true);
 
     /// <summary>Something that is drawn has changed.</summary>
-    protected virtual void Changed() { }
+    protected void Changed() => Version++;
+    internal virtual void Draw(QuadWriter quads, float alpha) { }
+    internal virtual bool DrawsNothing => true;
+
+    protected internal override void OnEnabled() => UISystem.HierarchyChanged();
+    protected internal override void OnDisabled() => UISystem.HierarchyChanged();
 }
 
 public enum Overflow { ShrinkToFit, Clip, GrowBoth, GrowHeight }
@@ -40,23 +69,102 @@ public enum TextEffect { None, Shadow, Outline }
 /// <summary>Text with nested tags [rrggbb], [-], [b], [i]. Its printed size is right as soon as the text is set.</summary>
 public sealed class Label : Widget
 {
-    [Field] string _text = "";
-    [Field] int _fontSize = 20;
+    [ThreadStatic] static TextLayout? _scratch;
 
-    public string Text { get => _text; set { value ??= ""; if (_text != value) { _text = value; Changed(); } } }
-    public int FontSize { get => _fontSize; set { if (_fontSize != value) { _fontSize = value; Changed(); } } }
-    public Overflow Overflow = Overflow.ShrinkToFit;
-    public TextAlign Align = TextAlign.Auto;
-    public TextEffect Effect = TextEffect.None;
-    public Color EffectColor = Color.Black;
-    public int SpacingX, SpacingY, MaxLines;
-    public bool Bold;
+    [Field] string _text = "";
+    [Field] int _fontSize = 20, _spacingX, _spacingY, _maxLines;
+    [Field] Overflow _overflow;
+    [Field] TextAlign _align;
+    [Field] TextEffect _effect;
+    [Field] Color _effectColor = new(0, 0, 0, 0.75f);
+    [Field] bool _bold, _useTags = true;
+    int _measured;
+    int _usedSize;
+    Vector2 _printed;
+
+    void Set<T>(ref T field, T value) { if (!EqualityComparer<T>.Default.Equals(field, value)) { field = value; Changed(); } }
+
+    public string Text { get => _text; set => Set(ref _text, value ?? ""); }
+    public int FontSize { get => _fontSize; set => Set(ref _fontSize, value); }
+    public Overflow Overflow { get => _overflow; set => Set(ref _overflow, value); }
+    public TextAlign Align { get => _align; set => Set(ref _align, value); }
+    public TextEffect Effect { get => _effect; set => Set(ref _effect, value); }
+    public Color EffectColor { get => _effectColor; set => Set(ref _effectColor, value); }
+    public int SpacingX { get => _spacingX; set => Set(ref _spacingX, value); }
+    public int SpacingY { get => _spacingY; set => Set(ref _spacingY, value); }
+    public int MaxLines { get => _maxLines; set => Set(ref _maxLines, value); }
+    public bool Bold { get => _bold; set => Set(ref _bold, value); }
     /// <summary>Off for text that players wrote: its brackets are shown as they are.</summary>
-    public bool UseTags = true;
+    public bool UseTags { get => _useTags; set => Set(ref _useTags, value); }
+
     /// <summary>Width and height of the printed text.</summary>
-    public Vector2 PrintedSize => default;
+    public Vector2 PrintedSize { get { Measure(); return _printed; } }
+
     /// <summary>The text without its tags.</summary>
-    public static string StripTags(string text) => text;
+    public static string StripTags(string text)
+    {
+        var layout = _scratch ??= new TextLayout();
+        layout.Run(text, true, false, Color.White, 10, 0, 0, 0, 0);
+        return string.Concat(layout.Letters.Select(letter => char.ConvertFromUtf32(letter.Code)));
+    }
+
+    void Measure()
+    {
+        if (_measured == Version) return;
+        Layout();
+    }
+
+    TextLayout Layout()
+    {
+        var layout = _scratch ??= new TextLayout();
+        var size = _fontSize;
+        var wrap = _overflow == Overflow.GrowBoth ? 0 : Width;
+        layout.Run(_text, _useTags, _bold, Color, size, wrap, _spacingX, _spacingY, _maxLines);
+        // Shrinks until it fits both ways; a single line is never broken for it.
+        while (_overflow == Overflow.ShrinkToFit && size > 8 && (layout.Size.Y > Math.Max(Height, size * 1.3f) + 1 || layout.Size.X > Width + 1))
+            layout.Run(_text, _useTags, _bold, Color, --size, wrap, _spacingX, _spacingY, _maxLines);
+        _usedSize = size;
+        _printed = layout.Size;
+        if (_overflow == Overflow.GrowBoth) (Width, Height) = ((int)MathF.Max(2, _printed.X), (int)MathF.Max(2, _printed.Y));
+        else if (_overflow == Overflow.GrowHeight) Height = (int)MathF.Max(2, _printed.Y);
+        _measured = Version;
+        return layout;
+    }
+
+    internal override bool DrawsNothing => _text.Length == 0;
+
+    internal override void Draw(QuadWriter quads, float alpha)
+    {
+        var layout = Layout();
+        var area = LocalArea;
+        var align = _align != TextAlign.Auto ? _align : ((int)Pivot % 3) switch { 0 => TextAlign.Left, 1 => TextAlign.Center, _ => TextAlign.Right };
+        var row = (int)Pivot / 3;
+        var top = row == 0 ? area.W : row == 2 ? area.Y + layout.Size.Y : (area.Y + area.W + layout.Size.Y) / 2;
+        quads.BeginText(Transform.World, _usedSize, out var pixels, out var unit);
+        var baseline = Fonts.Regular.Ascent * _usedSize;
+        if (_effect != TextEffect.None)
+        {
+            var step = MathF.Max(1, MathF.Round(pixels / 18f)) * unit;
+            if (_effect == TextEffect.Shadow) Print(step, -step, _effectColor);
+            else
+                for (var y = -1; y <= 1; y++)
+                    for (var x = -1; x <= 1; x++)
+                        if (x != 0 || y != 0) Print(x * step, y * step, _effectColor);
+        }
+        Print(0, 0, null);
+
+        void Print(float dx, float dy, Color? one)
+        {
+            foreach (var letter in layout.Letters)
+            {
+                if (letter.Code is ' ' or '\n' || letter.Line >= layout.Lines.Count) continue;
+                var line = layout.Lines[letter.Line];
+                var left = align switch { TextAlign.Left => area.X, TextAlign.Right => area.Z - line.Width, _ => (area.X + area.Z - line.Width) / 2 };
+                var color = one is { } effect ? effect with { A = effect.A * letter.Color.A } : letter.Color;
+                quads.Letter(letter.Bold ? Fonts.Bold : Fonts.Regular, letter.Code, pixels, unit, left + letter.X, top - baseline - letter.Line * layout.LineStep, dx, dy, color with { A = color.A * alpha / MathF.Max(Color.A, 1e-6f) });
+            }
+        }
+    }
 }
 
 public enum SpriteMode { Simple, Sliced, Tiled, Filled }
@@ -68,26 +176,128 @@ public sealed class Sprite : Widget
     [Field] Atlas? _atlas;
     [Field] string _spriteName = "";
     [Field] float _fill = 1;
+    [Field] SpriteMode _mode;
+    [Field] FillMode _fillMode;
+    [Field] bool _fillInverted, _flipX, _flipY;
+
+    void Set<T>(ref T field, T value) { if (!EqualityComparer<T>.Default.Equals(field, value)) { field = value; Changed(); } }
 
     public Atlas? Atlas { get => _atlas; set { if (_atlas != value) { _atlas = value; Changed(); } } }
-    public string SpriteName { get => _spriteName; set { value ??= ""; if (_spriteName != value) { _spriteName = value; Changed(); } } }
+    public string SpriteName { get => _spriteName; set => Set(ref _spriteName, value ?? ""); }
     /// <summary>0 to 1, clamped.</summary>
-    public float Fill { get => _fill; set { value = Maths.Clamp01(value); if (_fill != value) { _fill = value; Changed(); } } }
-    public SpriteMode Mode = SpriteMode.Simple;
-    public FillMode FillMode = FillMode.Horizontal;
-    public bool FillInverted, FlipX, FlipY;
+    public float Fill { get => _fill; set => Set(ref _fill, Maths.Clamp01(value)); }
+    public SpriteMode Mode { get => _mode; set => Set(ref _mode, value); }
+    public FillMode FillMode { get => _fillMode; set => Set(ref _fillMode, value); }
+    public bool FillInverted { get => _fillInverted; set => Set(ref _fillInverted, value); }
+    public bool FlipX { get => _flipX; set => Set(ref _flipX, value); }
+    public bool FlipY { get => _flipY; set => Set(ref _flipY, value); }
+
+    AtlasSprite? Found => _atlas == null || _spriteName.Length == 0 ? null : _atlas!.Get(_spriteName);
+    internal override bool DrawsNothing => _spriteName.Length == 0 || _atlas == null;
+
     /// <summary>Takes the picture's own size.</summary>
-    public void MakeNaturalSize() { }
+    public void MakeNaturalSize()
+    {
+        if (Found is { } s) (Width, Height) = ((int)MathF.Round(s.Width / s.PixelsPerUnit), (int)MathF.Round(s.Height / s.PixelsPerUnit));
+    }
+
+    internal override void Draw(QuadWriter quads, float alpha)
+    {
+        if (Found is not { } s || _atlas!.Texture is not { } texture) return;
+        quads.Use(texture);
+        var area = LocalArea;
+        var sheet = new Vector2(texture.Width, texture.Height);
+        var (first, last) = (new Vector2(s.X, s.Y) / sheet, new Vector2(s.X + s.Width, s.Y + s.Height) / sheet);
+        if (_flipX) (first.X, last.X) = (last.X, first.X);
+        if (_flipY) (first.Y, last.Y) = (last.Y, first.Y);
+        var color = Color with { A = alpha };
+        switch (_mode)
+        {
+            case SpriteMode.Sliced: Slice(quads, s, area, sheet, color); break;
+            case SpriteMode.Tiled: Tile(quads, s, area, first, last, color); break;
+            case SpriteMode.Filled when _fillMode == FillMode.Radial360: Radial(quads, area, first, last, color); break;
+            case SpriteMode.Filled:
+                var f = _fill;
+                if (_fillMode == FillMode.Horizontal)
+                    quads.Quad(_fillInverted ? area with { X = area.Z - (area.Z - area.X) * f } : area with { Z = area.X + (area.Z - area.X) * f },
+                        _fillInverted ? first with { X = last.X + (first.X - last.X) * f } : first, _fillInverted ? last : last with { X = first.X + (last.X - first.X) * f }, color);
+                else
+                    quads.Quad(_fillInverted ? area with { Y = area.W - (area.W - area.Y) * f } : area with { W = area.Y + (area.W - area.Y) * f },
+                        _fillInverted ? first : first with { Y = last.Y + (first.Y - last.Y) * f }, _fillInverted ? last with { Y = first.Y + (last.Y - first.Y) * f } : last, color);
+                break;
+            default: quads.Quad(area, first, last, color); break;
+        }
+    }
+
+    void Slice(QuadWriter quads, AtlasSprite s, Vector4 area, Vector2 sheet, Color color)
+    {
+        var scale = MathF.Min(1, MathF.Min((area.Z - area.X) / MathF.Max(1, (s.Left + s.Right) / s.PixelsPerUnit), (area.W - area.Y) / MathF.Max(1, (s.Top + s.Bottom) / s.PixelsPerUnit))) / s.PixelsPerUnit;
+        Span<float> xs = [area.X, area.X + s.Left * scale, area.Z - s.Right * scale, area.Z];
+        Span<float> ys = [area.W, area.W - s.Top * scale, area.Y + s.Bottom * scale, area.Y];
+        Span<float> us = [s.X, s.X + s.Left, s.X + s.Width - s.Right, s.X + s.Width];
+        Span<float> vs = [s.Y, s.Y + s.Top, s.Y + s.Height - s.Bottom, s.Y + s.Height];
+        for (var row = 0; row < 3; row++)
+            for (var column = 0; column < 3; column++)
+                if (xs[column + 1] > xs[column] && ys[row] > ys[row + 1])
+                    quads.Quad(new Vector4(xs[column], ys[row + 1], xs[column + 1], ys[row]), new Vector2(us[column], vs[row]) / sheet, new Vector2(us[column + 1], vs[row + 1]) / sheet, color);
+    }
+
+    static void Tile(QuadWriter quads, AtlasSprite s, Vector4 area, Vector2 from, Vector2 to, Color color)
+    {
+        var (width, height) = (MathF.Max(4, s.Width / s.PixelsPerUnit), MathF.Max(4, s.Height / s.PixelsPerUnit));
+        for (var y = area.W; y > area.Y; y -= height)
+            for (var x = area.X; x < area.Z; x += width)
+            {
+                var part = new Vector2(MathF.Min(1, (area.Z - x) / width), MathF.Min(1, (y - area.Y) / height));
+                quads.Quad(new Vector4(x, y - height * part.Y, x + width * part.X, y), from, from + (to - from) * part, color);
+            }
+    }
+
+    /// <summary>Clockwise from the top; drawn as a fan of slices.</summary>
+    void Radial(QuadWriter quads, Vector4 area, Vector2 from, Vector2 to, Color color)
+    {
+        const int steps = 32;
+        var center = new Vector2((area.X + area.Z) / 2, (area.Y + area.W) / 2);
+        Vector2 Edge(float part)
+        {
+            var angle = part * MathF.Tau;
+            var direction = new Vector2(MathF.Sin(_fillInverted ? angle : -angle) * (_fillInverted ? 1 : -1), MathF.Cos(angle));
+            direction /= MathF.Max(MathF.Abs(direction.X), MathF.Abs(direction.Y));
+            return center + direction * new Vector2((area.Z - area.X) / 2, (area.W - area.Y) / 2);
+        }
+        Vector2 Place(Vector2 p) => new(from.X + (to.X - from.X) * (p.X - area.X) / (area.Z - area.X), from.Y + (to.Y - from.Y) * (area.W - p.Y) / (area.W - area.Y));
+        var (start, end) = _fillInverted ? (1 - _fill, 1f) : (0f, _fill);
+        for (var i = 0; i < steps; i++)
+        {
+            var (a, b) = (MathF.Max(start, i / (float)steps), MathF.Min(end, (i + 1) / (float)steps));
+            if (a >= b) continue;
+            var (p, q) = (Edge(a), Edge(b));
+            quads.Corners(center, p, q, center, Place(center), Place(p), Place(q), Place(center), color);
+        }
+    }
 }
 
 /// <summary>Any texture, or what a camera films.</summary>
 public sealed class Picture : Widget
 {
-    public Texture? Texture;
-    public RenderTexture? Film;
-    public Material? Material;
+    [Field] Texture? _texture;
+    [Field] RenderTexture? _film;
+    [Field] Material? _material;
+    [Field] Vector4 _part = new(0, 0, 1, 1);
+
+    public Texture? Texture { get => _texture; set { if (_texture != value) { _texture = value; Changed(); } } }
+    public RenderTexture? Film { get => _film; set { if (_film != value) { _film = value; Changed(); } } }
+    public Material? Material { get => _material; set { if (_material != value) { _material = value; Changed(); } } }
     /// <summary>x, y, width, height of the part shown, 0 to 1 from the bottom left.</summary>
-    public Vector4 Part = new(0, 0, 1, 1);
+    public Vector4 Part { get => _part; set { if (_part != value) { _part = value; Changed(); } } }
+
+    internal override bool DrawsNothing => _texture == null && _film == null;
+
+    internal override void Draw(QuadWriter quads, float alpha)
+    {
+        if (_film != null) quads.Use(_film!, _material); else quads.Use(_texture!, _material);
+        quads.Quad(LocalArea, new Vector2(_part.X, 1 - _part.Y - _part.W), new Vector2(_part.X + _part.Z, 1 - _part.Y), Color with { A = alpha });
+    }
 }
 
 /// <summary>Pictures on one sheet, by name.</summary>
@@ -98,55 +308,5 @@ public sealed class Atlas : EngineObject
     public AtlasSprite? Get(string name) => Sprites.GetValueOrDefault(name);
 }
 
-/// <summary>Place on the sheet in pixels from the top left, the uncut edges for slicing (left, top, right, bottom), natural size in units.</summary>
+/// <summary>Place on the sheet in pixels from the top left, the uncut edges for slicing (left, top, right, bottom), and its scale.</summary>
 public sealed record AtlasSprite(string Name, int X, int Y, int Width, int Height, int Left, int Top, int Right, int Bottom, float PixelsPerUnit);
-
-/// <summary>Draws the widgets below it, up to the next panel, with one alpha and one clip area.</summary>
-public sealed class Panel : Component
-{
-    [Field] float _alpha = 1;
-    [Field] int _depth;
-    public float Alpha { get => _alpha; set => _alpha = value; }
-    public int Depth { get => _depth; set => _depth = value; }
-    /// <summary>A coarser key above all depths.</summary>
-    public int SortingOrder;
-    public bool Clips;
-    /// <summary>Centre x, y and size of the clip area, in local units.</summary>
-    public Vector4 ClipArea = new(0, 0, 200, 200);
-    public Vector2 ClipOffset;
-    public Vector2 ClipSoftness;
-    /// <summary>The clip area after its offset, around which children are laid out.</summary>
-    public Vector4 FinalClip => new(ClipArea.X + ClipOffset.X, ClipArea.Y + ClipOffset.Y, ClipArea.Z, ClipArea.W);
-    /// <summary>Draw order numbers of its first and last draw call.</summary>
-    public int FirstDrawOrder => 3000;
-    public int LastDrawOrder => 3000;
-    public event Action<int>? DrawCallAdded;
-    public bool Sees(Widget widget) => true;
-    public bool Sees(Vector3 worldPoint) => true;
-    internal void RaiseDrawCallAdded(int order) => DrawCallAdded?.Invoke(order);
-}
-
-/// <summary>The interface's scale: 720 units high, as wide as the window allows, in a space 2 units high around its camera.</summary>
-public sealed class UIRoot : Component
-{
-    public const int Height = 720;
-    public static float WidthNow => Height * (float)Runtime.Platform.Width / Math.Max(1, Runtime.Platform.Height);
-}
-
-/// <summary>Keeps its object at a side of the root, or of another widget, with an offset.</summary>
-public sealed class Anchor : Component
-{
-    public Pivot Side = Pivot.Center;
-    public Vector2 Offset;
-    public Widget? Container;
-    public void Apply() { }
-}
-
-/// <summary>Stretches its widget over the root or a container, less margins (left, top, right, bottom).</summary>
-public sealed class Stretch : Component
-{
-    public bool Horizontal = true, Vertical = true;
-    public Vector4 Margins;
-    public Widget? Container;
-    public void Apply() { }
-}

@@ -9,7 +9,16 @@ public sealed class Texture(int width, int height, byte[] pixels) : EngineObject
     public int Height { get; } = height;
     public byte[] Pixels { get; } = pixels;
     /// <summary>Counts up when the pixels were changed.</summary>
-    public int Version { get; set; } = 1;
+    public int Version { get; private set; } = 1;
+    /// <summary>Parts changed since the window last looked: x, y, width, height.</summary>
+    public List<(int X, int Y, int Width, int Height)> Changes { get; } = [];
+
+    public void Touch(int x, int y, int width, int height)
+    {
+        Version++;
+        Changes.Add((x, y, width, height));
+    }
+
     public bool Smooth { get; set; } = true;
     public bool Repeat { get; set; }
     /// <summary>The window's own handle.</summary>
@@ -44,6 +53,14 @@ public sealed class Mesh : EngineObject
     public object? Native { get; set; }
 
     public bool IsSkinned => BoneNames.Length > 0;
+
+    public void FitBounds()
+    {
+        if (Positions.Length == 0) { Bounds = default; return; }
+        var (min, max) = (Positions[0], Positions[0]);
+        foreach (var point in Positions) (min, max) = (Vector3.Min(min, point), Vector3.Max(max, point));
+        Bounds = Bounds.FromMinMax(min, max);
+    }
 }
 
 /// <summary>A shader's name and its values. Renderers change an own copy, made at first use.</summary>

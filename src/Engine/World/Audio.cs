@@ -1,27 +1,85 @@
 namespace Vandor.Engine;
 
 /// <summary>Plays a clip, and one-shots over it. Without a device it keeps true time in silence.</summary>
-public sealed partial class AudioSource : Component
+public sealed class AudioSource : Component
 {
+    readonly List<(IVoice? Voice, double Until, float Volume)> _shots = [];
+    IVoice? _voice;
+    double _until;
+    float _volume = 1;
+
     public AudioClip? Clip;
-    public float Volume = 1;
     public bool Loop;
     public int Priority = 128;
+
+    public float Volume
+    {
+        get => _volume;
+        set
+        {
+            _volume = Maths.Clamp01(value);
+            if (_voice is not null) _voice.Volume = _volume;
+            foreach (var shot in _shots) if (shot.Voice is not null) shot.Voice.Volume = _volume * shot.Volume;
+        }
+    }
+
     /// <summary>True during one-shots too.</summary>
-    public bool Playing => false;
-    public void Play() { }
-    public void PlayOnce(AudioClip clip, float volume = 1) { }
-    public void Stop() { }
+    public bool Playing
+    {
+        get
+        {
+            if (_until > Clock.Real) return true;
+            foreach (var shot in _shots) if (shot.Until > Clock.Real) return true;
+            return false;
+        }
+    }
+
+    public void Play()
+    {
+        _voice?.Stop();
+        if (Clip == null) return;
+        _voice = Runtime.Platform.Play(Clip!, _volume, Loop);
+        _until = Loop ? double.PositiveInfinity : Clock.Real + Clip!.Length;
+    }
+
+    public void PlayOnce(AudioClip clip, float volume = 1)
+    {
+        _shots.RemoveAll(static shot => shot.Until <= Clock.Real);
+        if (clip != null) _shots.Add((Runtime.Platform.Play(clip!, _volume * volume, false), Clock.Real + clip!.Length, volume));
+    }
+
+    public void Stop()
+    {
+        _voice?.Stop();
+        foreach (var shot in _shots) shot.Voice?.Stop();
+        _shots.Clear();
+        (_voice, _until) = (null, 0);
+    }
+
+    protected internal override void OnDisabled() => Stop();
 }
 
-/// <summary>A film to be shown: a still picture with a clock where none can be played. Its end is always told.</summary>
-public sealed partial class VideoPlayer : Component
+/// <summary>A film to be shown: a still picture with a clock, as no films are decoded. Its end is always told.</summary>
+public sealed class VideoPlayer : Component
 {
+    double _started;
+
+    /// <summary>How long a film without content lasts.</summary>
+    public float Length = 3;
     public string Path = "";
     public bool Loop;
     public bool Playing { get; private set; }
-    public int PositionMs { get; set; }
     public event Action? Ended;
-    public void Play() { Playing = true; Ended?.Invoke(); Playing = false; }
+
+    public int PositionMs { get => Playing ? (int)((Clock.Real - _started) * 1000) : 0; set => _started = Clock.Real - value / 1000.0; }
+    public void Play() => (Playing, _started) = (true, Clock.Real);
     public void Stop() => Playing = false;
+
+    protected internal override void OnUpdate()
+    {
+        if (!Playing || Clock.Real - _started < Length) return;
+        if (Loop) { _started = Clock.Real; return; }
+        Playing = false;
+        Ended?.Invoke();
+    }
 }

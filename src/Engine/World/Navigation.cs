@@ -4,54 +4,233 @@ namespace Vandor.Engine;
 
 public enum PathStatus { None, Partial, Complete }
 
-/// <summary>The walkable ground of a level.</summary>
-public sealed class NavMesh : EngineObject
-{
-    public Vector3[] Vertices = [];
-    public int[] Triangles = [];
-    /// <summary>One area number, 0 to 31, for each triangle.</summary>
-    public byte[] Areas = [];
-}
-
 /// <summary>Questions about the walkable ground of the loaded level.</summary>
-public static partial class Navigation
+public static class Navigation
 {
-    public static NavMesh? Mesh { get; set; }
     public const int AllAreas = -1;
 
+    static readonly List<NavAgent> Agents = [];
+    static readonly List<NavObstacle> Obstacles = [];
+    static NavMesh? _mesh;
+    static NavGraph? _graph;
+    static bool _obstaclesChanged;
+
+    static Navigation() => Runtime.OnStart(static () => { Agents.Clear(); Obstacles.Clear(); Mesh = null; });
+
+    public static NavMesh? Mesh
+    {
+        get => _mesh;
+        set
+        {
+            if (ReferenceEquals(_mesh, value)) return;
+            _mesh = value;
+            _graph = value is null ? null : new NavGraph(value);
+            _obstaclesChanged = Obstacles.Count > 0;
+        }
+    }
+
+    internal static void Add(NavAgent agent) => Agents.Add(agent);
+    internal static void Remove(NavAgent agent) => Agents.Remove(agent);
+    internal static void Add(NavObstacle obstacle) { Obstacles.Add(obstacle); _obstaclesChanged = true; }
+    internal static void Remove(NavObstacle obstacle) { Obstacles.Remove(obstacle); _obstaclesChanged = true; }
+
+    internal static NavGraph? Graph
+    {
+        get
+        {
+            if (!_obstaclesChanged || _mesh is null) return _graph;
+            _obstaclesChanged = false;
+            var blockers = Obstacles.Where(o => o.Carving).Select(o => new NavBlocker(o.Transform.LocalToWorld(o.Center), o.Size * o.Transform.Scale, o.Transform.Euler.Y)).ToArray();
+            return _graph = new NavGraph(blockers.Length == 0 ? _mesh : NavMeshBuilder.Carve(_mesh, blockers, 0.3f));
+        }
+    }
+
     /// <summary>Over the mesh x and z come back as they are. A miss gives an infinite point.</summary>
-    public static bool Nearest(Vector3 point, float reach, out Vector3 found, int areas = AllAreas) { found = new Vector3(float.PositiveInfinity); return false; }
-    /// <summary>True when blocked before the end; the point is then where.</summary>
-    public static bool Ray(Vector3 from, Vector3 to, out Vector3 point, int areas = AllAreas) { point = to; return false; }
-    public static PathStatus Path(Vector3 from, Vector3 to, List<Vector3> corners, int areas = AllAreas) => PathStatus.None;
-    internal static void MoveAgents() { }
+    public static bool Nearest(Vector3 point, float reach, out Vector3 found, int areas = AllAreas)
+    {
+        found = new Vector3(float.PositiveInfinity);
+        return Maths.IsFinite(point) && Graph is { } graph && graph.Nearest(point, reach, areas, out found) >= 0;
+    }
+
+    /// <summary>True when blocked before the end; the point is then where, else the end at mesh height.</summary>
+    public static bool Ray(Vector3 from, Vector3 to, out Vector3 point, int areas = AllAreas)
+    {
+        point = from;
+        if (Graph is not { } graph || !Maths.IsFinite(from) || !Maths.IsFinite(to)) return true;
+        var triangle = graph.Nearest(from, 5, areas, out var start);
+        if (triangle < 0) return true;
+        var blocked = graph.Walk(ref triangle, new Vector2(start.X, start.Z), new Vector2(to.X, to.Z), areas, out var end, out _);
+        point = new Vector3(end.X, graph.Height(triangle, end), end.Y);
+        return blocked;
+    }
+
+    public static PathStatus Path(Vector3 from, Vector3 to, List<Vector3> corners, int areas = AllAreas)
+    {
+        corners.Clear();
+        if (Graph is not { } graph || !Maths.IsFinite(from) || !Maths.IsFinite(to)) return PathStatus.None;
+        var (start, goal) = (graph.Nearest(from, 10, areas, out var startPoint), graph.Nearest(to, 10, areas, out var goalPoint));
+        return start < 0 || goal < 0 ? PathStatus.None : graph.FindPath(start, startPoint, goal, goalPoint, areas, corners);
+    }
+
+    internal static void MoveAgents()
+    {
+        for (var i = 0; i < Agents.Count; i++) Agents[i].Step(Clock.Delta);
+    }
 }
 
 /// <summary>Moves its object over the mesh, never turns it. Enabled, it also keeps the object on the mesh when the game moves it.</summary>
-public sealed partial class NavAgent : Component
+public sealed class NavAgent : Component
 {
     public float Speed = 3.5f, Acceleration = 8, TurningSpeed = 120, Radius = 0.5f, Height = 2, StoppingDistance, BaseOffset;
     public bool Braking = true;
     public int Areas = Navigation.AllAreas;
+
+    readonly List<Vector3> _corners = [];
+    int _corner;
+    Vector3 _last;
+    int _triangle = -1;
+    NavGraph? _graph;
+
     public bool Stopped { get; set; }
     public Vector3 Velocity { get; set; }
     public Vector3 Destination { get; private set; }
-    public Vector3 SteeringTarget => Destination;
-    public bool HasPath => false;
+    public PathStatus PathStatus { get; private set; }
+    public bool HasPath => _corner < _corners.Count;
     public bool PathPending => false;
-    public PathStatus PathStatus => PathStatus.None;
+    public IReadOnlyList<Vector3> Corners => _corners;
+    /// <summary>The corner that it heads for.</summary>
+    public Vector3 SteeringTarget => HasPath ? _corners[_corner] : Transform.Position;
+    public bool OnMesh => _triangle >= 0;
+
+    protected internal override void OnEnabled() { Navigation.Add(this); Place(Transform.Position, 8); }
+    protected internal override void OnDisabled() { Navigation.Remove(this); ResetPath(); _triangle = -1; }
+
     /// <summary>Infinite when unknown; exactly the stopping distance on arrival.</summary>
-    public float RemainingDistance => float.PositiveInfinity;
-    public bool OnMesh => false;
-    public bool SetDestination(Vector3 point) { Destination = point; return false; }
-    public void ResetPath() { }
-    public bool Warp(Vector3 point) { Transform.Position = point; return false; }
-    public void Move(Vector3 way) => Transform.Position += way;
+    public float RemainingDistance
+    {
+        get
+        {
+            if (!OnMesh || PathStatus == PathStatus.None) return float.PositiveInfinity;
+            if (!HasPath) return _arrived ? StoppingDistance : 0;
+            var length = Vector3.Distance(Ground, _corners[_corner]);
+            for (var i = _corner + 1; i < _corners.Count; i++) length += Vector3.Distance(_corners[i - 1], _corners[i]);
+            return length;
+        }
+    }
+
+    bool _arrived;
+    Vector3 Ground => Transform.Position - new Vector3(0, BaseOffset, 0);
+
+    public bool SetDestination(Vector3 point)
+    {
+        Destination = point;
+        _arrived = false;
+        if (!OnMesh) Place(Transform.Position, 8);
+        PathStatus = Navigation.Path(Ground, point, _corners, Areas);
+        _corner = 1;
+        if (PathStatus == PathStatus.None) _corners.Clear();
+        return PathStatus != PathStatus.None;
+    }
+
+    public void ResetPath()
+    {
+        _corners.Clear();
+        (_corner, PathStatus, Velocity, _arrived) = (0, PathStatus.None, Vector3.Zero, false);
+    }
+
+    /// <summary>Stands at the nearest place of the mesh at once.</summary>
+    public bool Warp(Vector3 point)
+    {
+        ResetPath();
+        return Place(point, 16);
+    }
+
+    bool Place(Vector3 point, float reach)
+    {
+        _graph = Navigation.Graph;
+        _triangle = _graph?.Nearest(point - new Vector3(0, BaseOffset, 0), reach, Areas, out var found) is >= 0 and var triangle && Set(found) ? triangle : -1;
+        if (_triangle < 0) { Transform.Position = point; _last = point; }
+        return _triangle >= 0;
+
+        bool Set(Vector3 ground) { Transform.Position = _last = ground + new Vector3(0, BaseOffset, 0); return true; }
+    }
+
+    public void Move(Vector3 way) => Slide(Transform.Position + way);
+
+    /// <summary>Goes to a place over the mesh as far as its edges allow, and along them.</summary>
+    void Slide(Vector3 target)
+    {
+        var graph = _graph!;
+        var (from, to) = (new Vector2(_last.X, _last.Z), new Vector2(target.X, target.Z));
+        for (var tries = 0; tries < 3 && graph.Walk(ref _triangle, from, to, Areas, out var end, out var edge); tries++)
+        {
+            // A little inside, so that the next step starts on the mesh; edges run anticlockwise.
+            from = end + new Vector2(-edge.Y, edge.X) * 0.002f;
+            to = from + edge * Vector2.Dot(to - end, edge);
+            if ((to - from).LengthSquared() < 1e-8f) { to = from; break; }
+            if (tries == 2) to = from;
+        }
+        if (graph.Under(new Vector3(to.X, graph.Height(_triangle, to), to.Y), 2, Areas) is >= 0 and var under) _triangle = under;
+        Transform.Position = _last = new Vector3(to.X, graph.Height(_triangle, to) + BaseOffset, to.Y);
+    }
+
+    internal void Step(float seconds)
+    {
+        if (!ReferenceEquals(_graph, Navigation.Graph) || !OnMesh) Place(Transform.Position, 8);
+        if (!OnMesh) return;
+        var position = Transform.Position;
+        if (position != _last)
+        {
+            // The game moved the object: a step is held back by walls, a leap is a new place.
+            if (Maths.FlatDistance(position, _last) > 4) { if (!Place(position, 8)) return; }
+            else Slide(position);
+        }
+        if (Stopped || !HasPath || seconds <= 0) { if (Stopped) Velocity = Vector3.Zero; return; }
+        Follow(seconds);
+    }
+
+    void Follow(float seconds)
+    {
+        var remaining = RemainingDistance;
+        if (remaining <= StoppingDistance + 1e-4f) { Arrive(); return; }
+        var wanted = Speed;
+        if (Braking && Acceleration > 0) wanted = MathF.Min(wanted, MathF.Max(Speed * 0.25f, MathF.Sqrt(2 * Acceleration * MathF.Max(0, remaining - StoppingDistance))));
+        var speed = Maths.MoveTowards(Velocity.Length(), wanted, Acceleration * seconds);
+        var left = MathF.Min(speed * seconds, remaining - StoppingDistance);
+        var before = Ground;
+        while (left > 0 && HasPath)
+        {
+            var way = _corners[_corner] - Ground;
+            var flat = MathF.Max(1e-5f, new Vector2(way.X, way.Z).Length());
+            if (flat <= left + 1e-4f)
+            {
+                Slide(_corners[_corner] + new Vector3(0, BaseOffset, 0));
+                left -= flat;
+                _corner++;
+            }
+            else
+            {
+                Slide(Transform.Position + new Vector3(way.X, 0, way.Z) / flat * left);
+                left = 0;
+            }
+        }
+        Velocity = (Ground - before) / seconds;
+        if (!HasPath || RemainingDistance <= StoppingDistance + 1e-3f) Arrive();
+    }
+
+    void Arrive()
+    {
+        _corners.Clear();
+        (_corner, Velocity, _arrived) = (0, Vector3.Zero, true);
+    }
 }
 
-/// <summary>Closes a box or cylinder of the mesh while enabled and carving.</summary>
+/// <summary>Closes a box of the mesh while enabled and carving.</summary>
 public sealed class NavObstacle : Component
 {
     public Vector3 Center, Size = Vector3.One;
     public bool Carving = true;
+
+    protected internal override void OnEnabled() => Navigation.Add(this);
+    protected internal override void OnDisabled() => Navigation.Remove(this);
 }

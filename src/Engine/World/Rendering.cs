@@ -38,9 +38,16 @@ public sealed class Camera : Component
     public int Mask = -1;
     public RenderTexture? Target;
 
+    internal static readonly List<Camera> All = [];
+
+    static Camera() => Runtime.OnStart(All.Clear);
+
+    protected internal override void OnEnabled() => All.Add(this);
+    protected internal override void OnDisabled() => All.Remove(this);
+
     /// <summary>The first enabled camera tagged "MainCamera".</summary>
     public static Camera? Main => SceneObject.FindTagged("MainCamera") is { } owner ? owner.Get<Camera>() : null;
-    public static Camera? ForLayer(int layer) => SceneObject.FindAll<Camera>().FirstOrDefault(camera => (camera.Mask & 1 << layer) != 0);
+    public static Camera? ForLayer(int layer) => All.Find(camera => (camera.Mask & 1 << layer) != 0);
 
     public float PixelWidth => Target is null ? Runtime.Platform.Width : Target.Width;
     public float PixelHeight => Target is null ? Runtime.Platform.Height : Target.Height;
@@ -90,9 +97,15 @@ public sealed class Camera : Component
 /// <summary>Draws a mesh at its object's place, or posed by bones.</summary>
 public class MeshRenderer : Component
 {
-    static readonly MaterialSlots Empty = new();
     [Field] Material[] _materials = [];
     bool _own;
+
+    internal static readonly List<MeshRenderer> All = [];
+
+    static MeshRenderer() => Runtime.OnStart(All.Clear);
+
+    protected internal override void OnEnabled() => All.Add(this);
+    protected internal override void OnDisabled() => All.Remove(this);
 
     public Mesh? Mesh;
     public bool CastsShadow = true;
@@ -128,23 +141,6 @@ public class MeshRenderer : Component
             return new Bounds(Vector3.Transform(box.Center, world), e);
         }
     }
-
-    sealed class MaterialSlots;
-}
-
-/// <summary>A mesh that follows the bones of a skeleton below some object.</summary>
-public sealed class SkinnedRenderer : MeshRenderer
-{
-    /// <summary>In the order of the mesh's bone names.</summary>
-    public Transform?[] Bones = [];
-    public Transform? RootBone;
-
-    /// <summary>Finds the mesh's bones by name below the skeleton's root.</summary>
-    public void Bind(Transform skeleton)
-    {
-        RootBone = skeleton;
-        Bones = Mesh is null ? [] : [.. Mesh.BoneNames.Select(name => skeleton.FindDeep(name))];
-    }
 }
 
 /// <summary>Sky, light and fog of what is drawn now; levels set them.</summary>
@@ -159,23 +155,4 @@ public static class Environment3D
     public static Material? Sky;
 
     static Environment3D() => Runtime.OnStart(() => { (Fog, FogStart, FogEnd) = (true, 60, 260); Sky = null; });
-}
-
-/// <summary>Small things that fly, glow and fade. It ends on time also where nothing is drawn.</summary>
-public sealed partial class ParticleSystem : Component
-{
-    internal static void StepAll() { }
-
-    public float Duration = 1, StartSize = 1, Rate = 10;
-    public int Maximum = 100;
-    public bool Loop, PlayOnStart = true;
-    public int DrawOrder;
-    public float TimeScale = 1;
-    public bool Playing { get; private set; }
-    /// <summary>Still playing, or particles left over.</summary>
-    public bool HasParticles => Playing;
-    public void Play(bool withChildren = true) { Playing = true; }
-    public void Stop(bool withChildren = true) { Playing = false; }
-    public void Clear(bool withChildren = true) { }
-    public void Restart(float at = 0) { }
 }

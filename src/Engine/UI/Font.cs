@@ -1,0 +1,153 @@
+using System.Buffers.Binary;
+using Vandor.Base;
+
+namespace Vandor.Engine.UI;
+
+/// <summary>A font file, measured from its own tables, so that text has its size also without a window.</summary>
+public sealed class Font
+{
+    readonly Dictionary<int, int> _glyphOf = [];
+    readonly ushort[] _advances = [];
+    readonly float _perEm = 1000;
+
+    public byte[] File { get; }
+    /// <summary>Above and below the baseline, in parts of the font size.</summary>
+    public float Ascent { get; } = 0.9f;
+    public float Descent { get; } = 0.25f;
+    public float LineHeight => Ascent + Descent;
+
+    public Font(byte[] file)
+    {
+        File = file;
+        try
+        {
+            var tables = new Dictionary<string, int>();
+            for (var i = 0; i < U16(4); i++) tables[System.Text.Encoding.ASCII.GetString(file, 12 + i * 16, 4)] = (int)U32(12 + i * 16 + 8);
+            _perEm = U16(tables["head"] + 18);
+            var hhea = tables["hhea"];
+            Ascent = (short)U16(hhea + 4) / _perEm;
+            Descent = -(short)U16(hhea + 6) / _perEm;
+            _advances = new ushort[U16(hhea + 34)];
+            for (var i = 0; i < _advances.Length; i++) _advances[i] = U16(tables["hmtx"] + i * 4);
+            ReadLetters(tables["cmap"]);
+        }
+        catch (Exception error) when (error is IndexOutOfRangeException or KeyNotFoundException or ArgumentException) { Log.Error("The font's tables can't be read: " + error.Message); }
+    }
+
+    ushort U16(int at) => BinaryPrimitives.ReadUInt16BigEndian(File.AsSpan(at, 2));
+    uint U32(int at) => BinaryPrimitives.ReadUInt32BigEndian(File.AsSpan(at, 4));
+
+    void ReadLetters(int cmap)
+    {
+        for (var i = 0; i < U16(cmap + 2); i++)
+        {
+            var table = cmap + (int)U32(cmap + 4 + i * 8 + 4);
+            if (U16(table) == 12) ReadGroups(table);
+            else if (U16(table) == 4) ReadSegments(table);
+        }
+    }
+
+    void ReadGroups(int table)
+    {
+        for (var i = 0; i < U32(table + 12); i++)
+        {
+            var group = table + 16 + i * 12;
+            var (first, last, glyph) = (U32(group), U32(group + 4), U32(group + 8));
+            for (var letter = first; letter <= last && letter - first < 70_000; letter++) _glyphOf[(int)letter] = (int)(glyph + letter - first);
+        }
+    }
+
+    void ReadSegments(int table)
+    {
+        var count = U16(table + 6) / 2;
+        for (var i = 0; i < count; i++)
+        {
+            var last = U16(table + 14 + i * 2);
+            var first = U16(table + 16 + count * 2 + i * 2);
+            var delta = U16(table + 16 + count * 4 + i * 2);
+            var rangeAt = table + 16 + count * 6 + i * 2;
+            for (int letter = first; letter <= last && letter < 0xFFFF; letter++)
+            {
+                var glyph = U16(rangeAt) == 0 ? (ushort)(letter + delta) : U16(rangeAt + U16(rangeAt) + (letter - first) * 2);
+                if (glyph != 0) _glyphOf.TryAdd(letter, U16(rangeAt) == 0 ? glyph : (ushort)(glyph + delta));
+            }
+        }
+    }
+
+    public bool Has(int letter) => _glyphOf.ContainsKey(letter);
+
+    /// <summary>How far the pen moves, in parts of the font size.</summary>
+    public float Advance(int letter)
+    {
+        if (_advances.Length == 0) return 0.55f;
+        if (!_glyphOf.TryGetValue(letter, out var glyph)) return letter is '\n' or '\r' ? 0 : Advance('?') is var width && letter != '?' ? width : 0.5f;
+        return _advances[Math.Min(glyph, _advances.Length - 1)] / _perEm;
+    }
+}
+
+/// <summary>The two faces of the interface; the game sets them at start.</summary>
+public static class Fonts
+{
+    static Font? _regular, _bold;
+
+    public static Font Regular { get => _regular ??= LoadFace("Fonts/Regular"); set => _regular = value; }
+    public static Font Bold { get => _bold ??= LoadFace("Fonts/Bold"); set => _bold = value; }
+
+    static Font LoadFace(string path) => new(Resources.Load<byte[]>(path) ?? []);
+}
+
+/// <summary>A letter on a page: its place there, and where it stands from the pen on the baseline, in pixels.</summary>
+public readonly record struct Glyph(int Page, System.Numerics.Vector4 Place, int OffsetX, int OffsetY, int Width, int Height);
+
+/// <summary>Letters drawn so far, packed on pages. New ones are added when a label needs them.</summary>
+public static class GlyphPages
+{
+    const int PageSize = 1024;
+
+    sealed class Page
+    {
+        public readonly Texture Texture = new(PageSize, PageSize, new byte[PageSize * PageSize * 4]) { Name = "glyphs" };
+        public int X = 1, Y = 1, RowHeight;
+    }
+
+    static readonly List<Page> Pages = [];
+    static readonly Dictionary<(Font Font, int Letter, int Pixels), Glyph> Known = [];
+
+    static GlyphPages() => Runtime.OnStart(static () => { Pages.Clear(); Known.Clear(); });
+
+    public static Texture? TextureOf(int page) => page < Pages.Count ? Pages[page].Texture : null;
+
+    public static Glyph Get(Font font, int letter, int pixels)
+    {
+        if (Known.TryGetValue((font, letter, pixels), out var glyph)) return glyph;
+        glyph = Runtime.Platform.DrawGlyph(font.File, letter, pixels) is { Width: > 0, Height: > 0 } drawn ? Add(drawn) : new Glyph(0, default, 0, 0, 0, 0);
+        Known[(font, letter, pixels)] = glyph;
+        return glyph;
+    }
+
+    static Glyph Add(GlyphBitmap drawn)
+    {
+        var page = Pages.Count > 0 ? Pages[^1] : NewPage();
+        if (page.X + drawn.Width + 1 > PageSize) { page.X = 1; page.Y += page.RowHeight + 1; page.RowHeight = 0; }
+        if (page.Y + drawn.Height + 1 > PageSize) page = NewPage();
+        for (var y = 0; y < drawn.Height; y++)
+            for (var x = 0; x < drawn.Width; x++)
+            {
+                var at = ((page.Y + y) * PageSize + page.X + x) * 4;
+                page.Texture.Pixels.AsSpan(at, 3).Fill(255);
+                page.Texture.Pixels[at + 3] = drawn.Coverage[y * drawn.Width + x];
+            }
+        page.Texture.Touch(page.X, page.Y, drawn.Width, drawn.Height);
+        var place = new System.Numerics.Vector4(page.X, page.Y, page.X + drawn.Width, page.Y + drawn.Height) / PageSize;
+        var glyph = new Glyph(Pages.Count - 1, place, drawn.OffsetX, drawn.OffsetY, drawn.Width, drawn.Height);
+        page.X += drawn.Width + 1;
+        page.RowHeight = Math.Max(page.RowHeight, drawn.Height);
+        return glyph;
+    }
+
+    static Page NewPage()
+    {
+        Pages.Add(new Page());
+        return Pages[^1];
+    }
+}

@@ -1,0 +1,150 @@
+using System.Numerics;
+
+namespace Vandor.Engine.UI;
+
+/// <summary>Draws the widgets below it, up to the next panel, with one alpha and one clip area.</summary>
+public sealed class Panel : Component
+{
+    [Field] float _alpha = 1;
+    [Field] int _depth, _sortingOrder;
+
+    public float Alpha { get => _alpha; set => _alpha = Maths.Clamp01(value); }
+    public int Depth { get => _depth; set { if (_depth != value) { _depth = value; UISystem.HierarchyChanged(); } } }
+    /// <summary>A coarser key above all depths.</summary>
+    public int SortingOrder { get => _sortingOrder; set { if (_sortingOrder != value) { _sortingOrder = value; UISystem.HierarchyChanged(); } } }
+    public bool Clips;
+    /// <summary>Centre x, y and size of the clip area, in local units.</summary>
+    public Vector4 ClipArea = new(0, 0, 200, 200);
+    public Vector2 ClipOffset;
+    public Vector2 ClipSoftness;
+    /// <summary>The clip area after its offset, around which children are laid out.</summary>
+    public Vector4 FinalClip => new(ClipArea.X + ClipOffset.X, ClipArea.Y + ClipOffset.Y, ClipArea.Z, ClipArea.W);
+
+    /// <summary>Draw order numbers of its first and last draw call.</summary>
+    public int FirstDrawOrder { get; internal set; } = 3000;
+    public int LastDrawOrder { get; internal set; } = 3000;
+    public event Action<int>? DrawCallAdded;
+    internal void RaiseDrawCallAdded(int order) => DrawCallAdded?.Invoke(order);
+
+    internal readonly List<Widget> Widgets = [];
+    internal readonly List<DrawCall> Calls = [];
+    internal int Order, DrawnCalls;
+    internal bool MustDraw = true;
+    internal Vector4 DrawnClip;
+    internal Panel? Outer;
+
+    protected internal override void OnEnabled() => UISystem.HierarchyChanged();
+    protected internal override void OnDisabled() => UISystem.HierarchyChanged();
+
+    /// <summary>Whether a point of the world lies inside the clip areas of this panel and those around it.</summary>
+    public bool Sees(Vector3 worldPoint)
+    {
+        for (var panel = this; panel != null; panel = panel!.Transform.Parent == null ? null : panel.Transform.Parent!.GetInParents<Panel>(inactive: true))
+        {
+            if (!panel!.Clips) continue;
+            var (point, clip) = (panel.Transform.WorldToLocal(worldPoint), panel.FinalClip);
+            if (MathF.Abs(point.X - clip.X) > clip.Z / 2 || MathF.Abs(point.Y - clip.Y) > clip.W / 2) return false;
+        }
+        return true;
+    }
+
+    /// <summary>Whether any of the widget is inside the clip area.</summary>
+    public bool Sees(Widget widget)
+    {
+        if (!Clips) return true;
+        Span<Vector3> corners = stackalloc Vector3[4];
+        widget.GetCorners(corners);
+        var (low, high) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
+        foreach (var corner in corners)
+        {
+            var local = Transform.WorldToLocal(corner);
+            (low, high) = (Vector2.Min(low, new Vector2(local.X, local.Y)), Vector2.Max(high, new Vector2(local.X, local.Y)));
+        }
+        var clip = FinalClip;
+        return high.X > clip.X - clip.Z / 2 && low.X < clip.X + clip.Z / 2 && high.Y > clip.Y - clip.W / 2 && low.Y < clip.Y + clip.W / 2;
+    }
+}
+
+/// <summary>The interface's scale: 720 units high, as wide as the window allows, in a space 2 units high around its camera.</summary>
+public sealed class UIRoot : Component
+{
+    public const int Height = 720;
+    /// <summary>World units of one unit of the interface.</summary>
+    public const float Unit = 2f / Height;
+    public static float WidthNow => Height * (float)Runtime.Platform.Width / Math.Max(1, Runtime.Platform.Height);
+
+    protected internal override void OnCreated() => Transform.LocalScale = new Vector3(Unit);
+}
+
+/// <summary>Keeps its object at a side of the root, or of another widget, with an offset.</summary>
+public sealed class Anchor : Component
+{
+    public Pivot Side = Pivot.Center;
+    public Vector2 Offset;
+    public Widget? Container;
+
+    internal static readonly List<Anchor> Enabled_ = [];
+
+    static Anchor() => Runtime.OnStart(Enabled_.Clear);
+
+    protected internal override void OnEnabled() { Enabled_.Add(this); Apply(); }
+    protected internal override void OnDisabled() => Enabled_.Remove(this);
+
+    public void Apply()
+    {
+        var area = AreaOf(this, Container);
+        var side = new Vector2((int)Side % 3 * 0.5f, 1 - (int)Side / 3 * 0.5f);
+        var place = new Vector2(area.X + (area.Z - area.X) * side.X, area.Y + (area.W - area.Y) * side.Y) + Offset;
+        Transform.LocalPosition = new Vector3(place, Transform.LocalPosition.Z);
+    }
+
+    /// <summary>Left, bottom, right, top of the container, or of the whole screen, seen from the component's parent.</summary>
+    internal static Vector4 AreaOf(Component component, Widget? container)
+    {
+        var parent = component.Transform.Parent;
+        if (container != null)
+        {
+            Span<Vector3> corners = stackalloc Vector3[4];
+            container!.GetCorners(corners);
+            var (low, high) = parent is null ? (corners[0], corners[2]) : (parent.WorldToLocal(corners[0]), parent.WorldToLocal(corners[2]));
+            return new Vector4(low.X, low.Y, high.X, high.Y);
+        }
+        var root = component.GetInParents<UIRoot>(inactive: true);
+        var (width, height) = (UIRoot.WidthNow / 2, UIRoot.Height / 2f);
+        if (root == null || parent is null) return new Vector4(-width, -height, width, height);
+        var (from, to) = (parent.WorldToLocal(root!.Transform.LocalToWorld(new Vector3(-width, -height, 0))), parent.WorldToLocal(root.Transform.LocalToWorld(new Vector3(width, height, 0))));
+        return new Vector4(from.X, from.Y, to.X, to.Y);
+    }
+}
+
+/// <summary>Stretches its widget, or its panel's clip area, over the root or a container, less margins (left, top, right, bottom).</summary>
+public sealed class Stretch : Component
+{
+    public bool Horizontal = true, Vertical = true;
+    public Vector4 Margins;
+    public Widget? Container;
+
+    internal static readonly List<Stretch> Enabled_ = [];
+
+    static Stretch() => Runtime.OnStart(Enabled_.Clear);
+
+    protected internal override void OnEnabled() { Enabled_.Add(this); Apply(); }
+    protected internal override void OnDisabled() => Enabled_.Remove(this);
+
+    public void Apply()
+    {
+        var area = Anchor.AreaOf(this, Container);
+        area = new Vector4(area.X + Margins.X, area.Y + Margins.W, area.Z - Margins.Z, area.W - Margins.Y);
+        if (Get<Widget>() is { } widget)
+        {
+            if (Horizontal) widget.Width = (int)MathF.Ceiling(area.Z - area.X);
+            if (Vertical) widget.Height = (int)MathF.Ceiling(area.W - area.Y);
+            var offset = widget.PivotOffset;
+            var place = Transform.LocalPosition;
+            if (Horizontal) place.X = area.X + (area.Z - area.X) * offset.X;
+            if (Vertical) place.Y = area.Y + (area.W - area.Y) * offset.Y;
+            Transform.LocalPosition = place;
+        }
+        else if (Get<Panel>() is { } panel) panel.ClipArea = new Vector4((area.X + area.Z) / 2 - Transform.LocalPosition.X, (area.Y + area.W) / 2 - Transform.LocalPosition.Y, area.Z - area.X, area.W - area.Y);
+    }
+}

@@ -1,0 +1,45 @@
+using System.Numerics;
+
+namespace Vandor.Engine.UI;
+
+/// <summary>Where a widget can be touched; apart from what is seen. The topmost under the pointer gets the whole touch.</summary>
+public sealed class TouchArea : Collider
+{
+    public Vector3 Size = new(100, 100, 0);
+    /// <summary>Follows the widget on the same object.</summary>
+    public bool FitsWidget = true;
+
+    internal static readonly List<TouchArea> All = [];
+
+    static TouchArea() => Runtime.OnStart(All.Clear);
+
+    protected internal override void OnEnabled() => All.Add(this);
+    protected internal override void OnDisabled() => All.Remove(this);
+
+    internal (Vector3 Center, Vector3 Size) Box => FitsWidget && Get<Widget>() is { } widget ? (widget.LocalCenter, new Vector3(widget.Width, widget.Height, 0)) : (Center, Size);
+    public override Bounds WorldBounds { get { var (center, size) = Box; return new(Transform.LocalToWorld(center), size * Transform.Scale / 2); } }
+
+    public event Action? Tapped;
+    public event Action<bool>? Pressed, Hovered, Selected;
+    public event Action? DragStarted, DragEnded;
+    /// <summary>The movement in root units.</summary>
+    public event Action<Vector2>? Dragged;
+    public event Action<float>? Wheel;
+
+    // The hooks of all components of the object hear of it, then who listens to the area itself.
+    void Tell(Action<Component> hook, string name)
+    {
+        var components = Owner.Parts;
+        for (var i = 0; i < components.Count; i++)
+            if (components[i].Running) Lifecycle.Call(components[i], hook, name);
+    }
+
+    internal void RaiseTapped() { Tell(static c => c.OnTap(), "OnTap"); Tapped?.Invoke(); }
+    internal void RaisePressed(bool down) { if (down) Tell(static c => c.OnPress(true), "OnPress"); else Tell(static c => c.OnPress(false), "OnPress"); Pressed?.Invoke(down); }
+    internal void RaiseHovered(bool over) { if (over) Tell(static c => c.OnHover(true), "OnHover"); else Tell(static c => c.OnHover(false), "OnHover"); Hovered?.Invoke(over); }
+    internal void RaiseSelected(bool selected) { if (selected) Tell(static c => c.OnSelect(true), "OnSelect"); else Tell(static c => c.OnSelect(false), "OnSelect"); Selected?.Invoke(selected); }
+    internal void RaiseDragStarted() { Tell(static c => c.OnDragStart(), "OnDragStart"); DragStarted?.Invoke(); }
+    internal void RaiseDragEnded() { Tell(static c => c.OnDragEnd(), "OnDragEnd"); DragEnded?.Invoke(); }
+    internal void RaiseDragged(Vector2 delta) { Tell(c => c.OnDrag(delta), "OnDrag"); Dragged?.Invoke(delta); }
+    internal void RaiseWheel(float turn) { Tell(c => c.OnWheel(turn), "OnWheel"); Wheel?.Invoke(turn); }
+}

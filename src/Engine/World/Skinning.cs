@@ -1,0 +1,65 @@
+using System.Numerics;
+
+namespace Vandor.Engine;
+
+/// <summary>A mesh that follows the bones of a skeleton. The posed vertices are computed here and only uploaded by the window.</summary>
+public sealed class SkinnedRenderer : MeshRenderer
+{
+    /// <summary>In the order of the mesh's bone names.</summary>
+    public Transform?[] Bones = [];
+    public Transform? RootBone;
+    Matrix4x4[] _matrices = [];
+    int _posedFrame = -1;
+
+    /// <summary>Positions and normals in world space, as of the last <see cref="Pose"/>.</summary>
+    public Vector3[] PosedPositions { get; private set; } = [];
+    public Vector3[] PosedNormals { get; private set; } = [];
+
+    protected internal override void OnEnabled()
+    {
+        base.OnEnabled();
+        if (Bones.Length == 0 && Mesh is not null) Bind(RootBone == null ? Transform.Parent ?? Transform : RootBone!);
+    }
+
+    /// <summary>Finds the mesh's bones by name below the skeleton's root.</summary>
+    public void Bind(Transform skeleton)
+    {
+        RootBone = skeleton;
+        Bones = Mesh is null ? [] : [.. Mesh.BoneNames.Select(name => skeleton.FindDeep(name))];
+    }
+
+    public override Bounds WorldBounds
+    {
+        get
+        {
+            var center = RootBone == null ? Transform.Position : RootBone!.Position;
+            var size = Mesh?.Bounds.Extents.Length() ?? 1;
+            return new Bounds(center + new Vector3(0, size * 0.5f, 0), new Vector3(size * 1.2f * MathF.Max(0.01f, Transform.Scale.Y)));
+        }
+    }
+
+    /// <summary>Moves all vertices with their bones, once a frame at most.</summary>
+    public void Pose()
+    {
+        if (_posedFrame == Clock.Frame || Mesh is not { IsSkinned: true } mesh) return;
+        _posedFrame = Clock.Frame;
+        if (PosedPositions.Length != mesh.Positions.Length) (PosedPositions, PosedNormals) = (new Vector3[mesh.Positions.Length], new Vector3[mesh.Positions.Length]);
+        if (_matrices.Length != mesh.BindPoses.Length) _matrices = new Matrix4x4[mesh.BindPoses.Length];
+        for (var i = 0; i < _matrices.Length; i++) _matrices[i] = mesh.BindPoses[i] * (i < Bones.Length && Bones[i] is { Destroyed: false } bone ? bone.World : Transform.World);
+        var (positions, normals, indices, weights) = (mesh.Positions, mesh.Normals, mesh.BoneIndices, mesh.BoneWeights);
+        for (var i = 0; i < positions.Length; i++)
+        {
+            var weight = weights[i];
+            Matrix4x4 m;
+            if (weight.X >= 0.999f) m = _matrices[indices[i * 4]];
+            else
+            {
+                m = _matrices[indices[i * 4]] * weight.X + _matrices[indices[i * 4 + 1]] * weight.Y;
+                if (weight.Z > 0) m += _matrices[indices[i * 4 + 2]] * weight.Z;
+                if (weight.W > 0) m += _matrices[indices[i * 4 + 3]] * weight.W;
+            }
+            PosedPositions[i] = Vector3.Transform(positions[i], m);
+            PosedNormals[i] = Vector3.TransformNormal(normals[i], m);
+        }
+    }
+}

@@ -1,0 +1,95 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+
+namespace Vandor.Engine;
+
+/// <summary>Triangles in a tree of boxes, for rays. One-sided: only fronts are hit.</summary>
+public sealed class TriangleTree
+{
+    struct Node { public Vector3 Low, High; public int First, Count; }
+
+    static readonly ConditionalWeakTable<Mesh, TriangleTree> Known = new();
+
+    readonly List<Node> _nodes = [];
+    readonly Vector3[] _corners;
+    readonly int[] _order;
+
+    public static TriangleTree Of(Mesh mesh) => Known.GetValue(mesh, static m => new TriangleTree(m.Positions, m.Triangles));
+
+    public TriangleTree(Vector3[] points, int[] triangles)
+    {
+        _corners = new Vector3[triangles.Length];
+        for (var i = 0; i < triangles.Length; i++) _corners[i] = points[triangles[i]];
+        _order = [.. Enumerable.Range(0, triangles.Length / 3)];
+        if (_order.Length > 0) Build(0, _order.Length);
+    }
+
+    Vector3 Center(int t) => (_corners[t * 3] + _corners[t * 3 + 1] + _corners[t * 3 + 2]) / 3;
+
+    int Build(int from, int count)
+    {
+        var node = new Node { Low = new Vector3(float.MaxValue), High = new Vector3(float.MinValue), First = from, Count = count };
+        for (var i = from; i < from + count; i++)
+            for (var k = 0; k < 3; k++) (node.Low, node.High) = (Vector3.Min(node.Low, _corners[_order[i] * 3 + k]), Vector3.Max(node.High, _corners[_order[i] * 3 + k]));
+        var place = _nodes.Count;
+        _nodes.Add(node);
+        if (count <= 8) return place;
+        var size = node.High - node.Low;
+        Func<int, float> along = size.X >= size.Y && size.X >= size.Z ? t => Center(t).X : size.Y >= size.Z ? t => Center(t).Y : t => Center(t).Z;
+        var part = _order.AsSpan(from, count).ToArray();
+        Array.Sort([.. part.Select(along)], part);
+        part.CopyTo(_order, from);
+        Build(from, count / 2);
+        // The first half follows its parent; the second is found through First.
+        node.First = Build(from + count / 2, count - count / 2);
+        node.Count = 0;
+        _nodes[place] = node;
+        return place;
+    }
+
+    public bool Raycast(Vector3 origin, Vector3 direction, float length, out float distance, out Vector3 normal)
+    {
+        (distance, normal) = (length, default);
+        if (_nodes.Count == 0) return false;
+        var inverse = new Vector3(1 / direction.X, 1 / direction.Y, 1 / direction.Z);
+        return Raycast(0, origin, direction, inverse, ref distance, ref normal);
+    }
+
+    bool Raycast(int place, Vector3 origin, Vector3 direction, Vector3 inverse, ref float distance, ref Vector3 normal)
+    {
+        var node = _nodes[place];
+        if (!HitsBox(node.Low, node.High, origin, inverse, distance)) return false;
+        if (node.Count == 0)
+        {
+            var first = Raycast(place + 1, origin, direction, inverse, ref distance, ref normal);
+            return Raycast(node.First, origin, direction, inverse, ref distance, ref normal) | first;
+        }
+        var hit = false;
+        for (var i = node.First; i < node.First + node.Count; i++)
+        {
+            var (a, b, c) = (_corners[_order[i] * 3], _corners[_order[i] * 3 + 1], _corners[_order[i] * 3 + 2]);
+            var (ab, ac) = (b - a, c - a);
+            var cross = Vector3.Cross(direction, ac);
+            var facing = Vector3.Dot(ab, cross);
+            // Fronts are wound clockwise seen from outside in this left-handed space.
+            if (facing <= 1e-9f) continue;
+            var to = origin - a;
+            var u = Vector3.Dot(to, cross);
+            if (u < 0 || u > facing) continue;
+            var q = Vector3.Cross(to, ab);
+            var v = Vector3.Dot(direction, q);
+            if (v < 0 || u + v > facing) continue;
+            var t = Vector3.Dot(ac, q) / facing;
+            if (t < 0 || t >= distance) continue;
+            (distance, normal, hit) = (t, Maths.Unit(Vector3.Cross(ab, ac)), true);
+        }
+        return hit;
+    }
+
+    internal static bool HitsBox(Vector3 low, Vector3 high, Vector3 origin, Vector3 inverse, float length)
+    {
+        var (a, b) = ((low - origin) * inverse, (high - origin) * inverse);
+        var (near, far) = (Vector3.Min(a, b), Vector3.Max(a, b));
+        return MathF.Max(MathF.Max(near.X, near.Y), MathF.Max(near.Z, 0)) <= MathF.Min(MathF.Min(far.X, far.Y), MathF.Min(far.Z, length));
+    }
+}

@@ -1,0 +1,36 @@
+using Vandor.Engine.UI;
+
+[assembly: CollectionBehavior(DisableTestParallelization = true)]
+
+namespace Vandor.Engine.Tests;
+
+/// <summary>An engine with nothing loaded and a clock that only <see cref="Steps"/> moves.</summary>
+public abstract class EngineTest : IDisposable
+{
+    protected readonly SilentPlatform Platform = new();
+    protected readonly Vandor.Base.LogCapture Lines = Vandor.Base.Log.Capture();
+
+    protected EngineTest()
+    {
+        Runtime.Start(Platform, stepped: true);
+        ComponentTypes.Add(typeof(EngineTest).Assembly);
+        Fonts.Regular = Fonts.Bold = Face;
+    }
+
+    static readonly Font Face = new(File.ReadAllBytes(FindUp("content/fonts/Pretendard-Medium.ttf")));
+
+    protected static string FindUp(string path)
+    {
+        for (var folder = AppContext.BaseDirectory; folder is not null; folder = Path.GetDirectoryName(folder))
+            if (File.Exists(Path.Combine(folder, path))) return Path.Combine(folder, path);
+        throw new FileNotFoundException(path);
+    }
+
+    protected static void Steps(int count = 1, float seconds = 1 / 60f) { for (var i = 0; i < count; i++) Runtime.Step(seconds); }
+
+    public void Dispose()
+    {
+        Lines.Dispose();
+        GC.SuppressFinalize(this);
+    }
+}

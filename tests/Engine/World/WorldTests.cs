@@ -1,0 +1,211 @@
+using System.Numerics;
+
+namespace Vandor.Engine.Tests;
+
+public class WorldTests : EngineTest
+{
+    /// <summary>A floor of 40 by 40 metres in squares of 2, rising to the east, with a house in the middle.</summary>
+    static NavMesh Floor(params NavBlocker[] blockers)
+    {
+        var (vertices, triangles) = (new List<Vector3>(), new List<int>());
+        for (var z = 0; z <= 20; z++) for (var x = 0; x <= 20; x++) vertices.Add(new Vector3(x * 2, x * 0.2f, z * 2));
+        for (var z = 0; z < 20; z++)
+            for (var x = 0; x < 20; x++)
+            {
+                var i = z * 21 + x;
+                triangles.AddRange([i, i + 21, i + 1, i + 1, i + 21, i + 22]);
+            }
+        return NavMeshBuilder.Build(vertices, triangles, blockers);
+    }
+
+    static readonly NavBlocker House = new(new Vector3(20, 3, 20), new Vector3(8, 6, 8), 30);
+
+    [Fact]
+    public void Points_over_the_mesh_keep_their_place()
+    {
+        Navigation.Mesh = Floor(House);
+        Assert.True(Navigation.Nearest(new Vector3(3.3333f, 50, 7.7777f), 256, out var found));
+        Assert.Equal((3.3333f, 7.7777f), (found.X, found.Z));
+        Assert.Equal(0.33333f, found.Y, 1e-4f);
+        Assert.True(Navigation.Nearest(new Vector3(20, 2, 20), 256, out found));
+        Assert.InRange(Maths.FlatDistance(found, new Vector3(20, 0, 20)), 4.2f, 4.5f);
+        Assert.False(Navigation.Nearest(new Vector3(100, 0, 100), 5, out found));
+        Assert.False(Maths.IsFinite(found));
+        Assert.True(Navigation.Nearest(new Vector3(100, 0, 20), 256, out found));
+        Assert.Equal(40, found.X, 1e-3f);
+    }
+
+    [Fact]
+    public void Ways_lead_round_the_house()
+    {
+        Navigation.Mesh = Floor(House);
+        Assert.True(Navigation.Ray(new Vector3(5, 0.5f, 20), new Vector3(35, 3.5f, 20), out var stop));
+        Assert.InRange(stop.X, 14, 17);
+        Assert.False(Navigation.Ray(new Vector3(5, 0.5f, 5), new Vector3(35, 0, 5), out var end));
+        Assert.Equal(new Vector3(35, 3.5f, 5), end);
+        var corners = new List<Vector3>();
+        Assert.Equal(PathStatus.Complete, Navigation.Path(new Vector3(5, 0, 20), new Vector3(35, 0, 21), corners));
+        Assert.True(corners.Count is >= 3 and <= 6, string.Join(" ", corners));
+        var length = corners.Zip(corners.Skip(1), Vector3.Distance).Sum();
+        Assert.InRange(length, 30.5f, 34.5f);
+        for (var i = 1; i < corners.Count; i++) Assert.False(Navigation.Ray(corners[i - 1], Vector3.Lerp(corners[i - 1], corners[i], 0.98f), out _), $"corner {i} of {string.Join(" ", corners)}");
+    }
+
+    [Fact]
+    public void Agents_arrive_exactly_and_stay_out_of_the_house()
+    {
+        Navigation.Mesh = Floor(House);
+        var agent = new SceneObject("a").Add<NavAgent>();
+        agent.Warp(new Vector3(5, 0, 20));
+        agent.StoppingDistance = 0.5f;
+        Assert.True(float.IsPositiveInfinity(agent.RemainingDistance));
+        Assert.True(agent.SetDestination(new Vector3(35, 0, 20)));
+        var frames = 0;
+        while (agent.RemainingDistance != agent.StoppingDistance && frames++ < 2000)
+        {
+            Steps();
+            Assert.True(Navigation.Nearest(agent.Transform.Position, 0.05f, out _), $"off the mesh at {agent.Transform.Position}");
+        }
+        Assert.InRange(frames, 400, 900);
+        Assert.Equal(0.5f, Maths.FlatDistance(agent.Transform.Position, new Vector3(35, 0, 20)), 0.05f);
+
+        // Steps written by the game slide along the wall.
+        agent.Warp(new Vector3(12, 0, 18));
+        for (var i = 0; i < 200; i++) { agent.Transform.Position += new Vector3(0.08f, 0, 0); Steps(); }
+        Assert.True(agent.Transform.Position.X > 15 && Navigation.Nearest(agent.Transform.Position, 0.05f, out _));
+        Assert.True(Vector2.Distance(new(agent.Transform.Position.X, agent.Transform.Position.Z), new(20, 20)) > 4);
+    }
+
+    [Fact]
+    public void Obstacles_close_the_way_while_they_stand()
+    {
+        Navigation.Mesh = Floor();
+        var wall = new SceneObject("wall");
+        wall.Transform.Position = new Vector3(20, 2, 20);
+        var obstacle = wall.Add<NavObstacle>();
+        obstacle.Size = new Vector3(2, 10, 60);
+        var corners = new List<Vector3>();
+        Assert.Equal(PathStatus.Partial, Navigation.Path(new Vector3(5, 0, 20), new Vector3(35, 0, 20), corners));
+        wall.SetActive(false);
+        Assert.Equal(PathStatus.Complete, Navigation.Path(new Vector3(5, 0, 20), new Vector3(35, 0, 20), corners));
+    }
+
+    sealed class Gate : Component
+    {
+        public readonly List<string> Log = [];
+        protected override void OnTriggerEnter(Collider other) => Log.Add("in " + other.Name);
+        protected override void OnTriggerExit(Collider? other) => Log.Add("out " + (other == null ? "nobody" : other!.Name));
+    }
+
+    [Fact]
+    public void Triggers_tell_who_comes_and_that_someone_vanished()
+    {
+        var gate = new SceneObject("gate").Add<Gate>();
+        var box = gate.Add<BoxCollider>();
+        (box.IsTrigger, box.Size) = (true, new Vector3(4));
+        var walker = new SceneObject("walker");
+        walker.Add<CapsuleCollider>();
+        walker.Transform.Position = new Vector3(10, 0, 0);
+        Steps(5);
+        walker.Transform.Position = new Vector3(2.2f, 0, 0);
+        Steps(5);
+        walker.Transform.Position = new Vector3(10, 0, 0);
+        Steps(5);
+        walker.Transform.Position = default;
+        Steps(5);
+        Objects.DestroyNow(walker);
+        Steps(5);
+        Assert.Equal(["in walker", "out walker", "in walker", "out nobody"], gate.Log);
+    }
+
+    [Fact]
+    public void Rays_hit_fronts_from_outside()
+    {
+        var box = new SceneObject("box") { Layer = 3 }.Add<BoxCollider>();
+        box.Transform.LocalScale = new Vector3(2);
+        Assert.True(Physics.Raycast(new Ray(new Vector3(0, 0, -10), Vector3.UnitZ), out var hit));
+        Assert.Equal((9, -Vector3.UnitZ), (hit.Distance, hit.Normal));
+        Assert.False(Physics.Raycast(new Ray(Vector3.Zero, Vector3.UnitZ), out _));
+        Assert.False(Physics.Raycast(new Ray(new Vector3(0, 0, -10), Vector3.UnitZ), out _, 5));
+        Assert.False(Physics.Raycast(new Ray(new Vector3(0, 0, -10), Vector3.UnitZ), out _, 50, 1 << 4));
+        var ground = new SceneObject("ground").Add<MeshCollider>();
+        ground.Mesh = new Mesh { Positions = [new(50, 0, 0), new(50, 0, 9), new(59, 0, 0)], Triangles = [0, 1, 2] };
+        ground.Mesh.FitBounds();
+        Assert.True(Physics.Raycast(new Ray(new Vector3(52, 5, 2), -Vector3.UnitY), out hit));
+        Assert.Equal(Vector3.UnitY, hit.Normal);
+        Assert.False(Physics.Raycast(new Ray(new Vector3(52, -5, 2), Vector3.UnitY), out _));
+    }
+
+    static AnimationSet Figure()
+    {
+        AnimationClip Clip(string name, float length, float angle, Vector3 way) => new()
+        {
+            Name = name, Length = length, Frames = 2, Bones = ["arm"], Positions = [[]], Scales = [[]],
+            Rotations = [[Quaternion.Identity, Maths.Euler(0, angle, 0)]], RootMotion = way == default ? [] : [default, way],
+        };
+        return new AnimationSet
+        {
+            Parameters = { ["Run"] = ParameterKind.Bool },
+            Layers = [new AnimationLayer { States =
+            [
+                new AnimationState { Name = "Idle", Clip = Clip("idle", 1, 0, default), Loops = true, Transitions = [new("Run", 0.2f, 0, [new("Run", ConditionMode.If, 0)])] },
+                new AnimationState { Name = "Run", Clip = Clip("run", 0.5f, 40, new Vector3(0, 0, 2)), Loops = true },
+                new AnimationState { Name = "Attack00", Clip = Clip("attack", 1, 90, default), Tag = "Attack", Transitions = [new("Idle", 0.1f, 0.9f, [])] },
+            ] }],
+        };
+    }
+
+    [Fact]
+    public void States_run_on_fade_and_lead_to_each_other()
+    {
+        var body = new SceneObject("body");
+        var arm = new SceneObject("arm", body.Transform).Transform;
+        var animator = body.Add<Animator>();
+        animator.Set = AnimationFiles.ReadSet(Bytes(Figure()), "x");
+        var log = new List<string>();
+        animator.Entered += (_, state) => log.Add("in " + (state.Is("Idle") ? "Idle" : state.Is("Run") ? "Run" : "Attack"));
+        Steps(150);
+        Assert.Equal(2.5f, animator.Current().Time, 0.01f);
+        Assert.True(animator.Current().Is("Idle") && animator.Current().Loops);
+        animator.SetBool("Run", true);
+        Steps(5);
+        Assert.True(animator.Next().Is("Run") && animator.Current().Is("Idle"));
+        Steps(30);
+        Assert.True(animator.Current().Is("Run") && animator.Next().Hash == 0);
+        Assert.Equal(4f / 60, animator.DeltaPosition.Z, 1e-3f);
+        Assert.Equal(Vector3.Zero, body.Transform.Position);
+        animator.SetBool("Run", false);
+        animator.Play("Attack00");
+        Assert.Equal(1, animator.Current().Length);
+        Assert.True(animator.Current().IsTagged("Attack"));
+        Steps(30);
+        Assert.Equal(45, arm.LocalEuler.Y, 2f);
+        Steps(60);
+        Assert.Equal(["in Idle", "in Run", "in Attack", "in Idle"], log);
+        Assert.False(animator.HasState("Jump"));
+        Assert.True(animator.HasState(Animator.HashOf("Base Layer.Run")));
+    }
+
+    static byte[] Bytes(AnimationSet set)
+    {
+        using var memory = new MemoryStream();
+        using (var writer = new BinaryWriter(memory)) AnimationFiles.WriteSet(writer, set);
+        return memory.ToArray();
+    }
+
+    [Fact]
+    public void A_hundred_animators_allocate_nothing()
+    {
+        var set = Figure();
+        for (var i = 0; i < 100; i++)
+        {
+            var body = new SceneObject("body");
+            new SceneObject("arm", body.Transform);
+            body.Add<Animator>().Set = set;
+        }
+        Steps(10);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Steps(20);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+}
