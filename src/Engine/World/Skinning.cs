@@ -9,7 +9,7 @@ public sealed class SkinnedRenderer : MeshRenderer
     public Transform?[] Bones = [];
     public Transform? RootBone;
     Matrix4x4[] _matrices = [];
-    int _posedFrame = -1;
+    internal int PosedFrame { get; private set; } = -1;
 
     /// <summary>Positions and normals in world space, as of the last <see cref="Pose"/>.</summary>
     public Vector3[] PosedPositions { get; private set; } = [];
@@ -41,8 +41,8 @@ public sealed class SkinnedRenderer : MeshRenderer
     /// <summary>Moves all vertices with their bones, once a frame at most.</summary>
     public void Pose()
     {
-        if (_posedFrame == Clock.Frame || Mesh is not { IsSkinned: true } mesh) return;
-        _posedFrame = Clock.Frame;
+        if (PosedFrame == Clock.Frame || Mesh is not { IsSkinned: true } mesh) return;
+        PosedFrame = Clock.Frame;
         if (PosedPositions.Length != mesh.Positions.Length) (PosedPositions, PosedNormals) = (new Vector3[mesh.Positions.Length], new Vector3[mesh.Positions.Length]);
         if (_matrices.Length != mesh.BindPoses.Length) _matrices = new Matrix4x4[mesh.BindPoses.Length];
         for (var i = 0; i < _matrices.Length; i++) _matrices[i] = mesh.BindPoses[i] * (i < Bones.Length && Bones[i] is { Destroyed: false } bone ? bone.World : Transform.World);

@@ -1,0 +1,68 @@
+using System.Numerics;
+using Raylib_cs;
+
+namespace Vandor.Engine.Window;
+
+public sealed partial class RaylibPlatform
+{
+    const float DeadZone = 0.18f;
+
+    static readonly (KeyboardKey From, Key To)[] Keys =
+    [
+        .. Enumerable.Range(0, 26).Select(i => ((KeyboardKey)((int)KeyboardKey.A + i), Key.A + i)),
+        .. Enumerable.Range(0, 10).Select(i => ((KeyboardKey)((int)KeyboardKey.Zero + i), Key.Alpha0 + i)),
+        .. Enumerable.Range(0, 10).Select(i => ((KeyboardKey)((int)KeyboardKey.Kp0 + i), Key.Keypad0 + i)),
+        .. Enumerable.Range(0, 12).Select(i => ((KeyboardKey)((int)KeyboardKey.F1 + i), Key.F1 + i)),
+        (KeyboardKey.Space, Key.Space), (KeyboardKey.Escape, Key.Escape), (KeyboardKey.Enter, Key.Return), (KeyboardKey.Tab, Key.Tab), (KeyboardKey.Backspace, Key.Backspace),
+        (KeyboardKey.Insert, Key.Insert), (KeyboardKey.Delete, Key.Delete), (KeyboardKey.Right, Key.Right), (KeyboardKey.Left, Key.Left), (KeyboardKey.Down, Key.Down), (KeyboardKey.Up, Key.Up),
+        (KeyboardKey.PageUp, Key.PageUp), (KeyboardKey.PageDown, Key.PageDown), (KeyboardKey.Home, Key.Home), (KeyboardKey.End, Key.End), (KeyboardKey.CapsLock, Key.CapsLock),
+        (KeyboardKey.LeftShift, Key.LeftShift), (KeyboardKey.RightShift, Key.RightShift), (KeyboardKey.LeftControl, Key.LeftControl), (KeyboardKey.RightControl, Key.RightControl),
+        (KeyboardKey.LeftAlt, Key.LeftAlt), (KeyboardKey.RightAlt, Key.RightAlt), (KeyboardKey.Apostrophe, Key.Quote), (KeyboardKey.Comma, Key.Comma), (KeyboardKey.Minus, Key.Minus),
+        (KeyboardKey.Period, Key.Period), (KeyboardKey.Slash, Key.Slash), (KeyboardKey.Semicolon, Key.Semicolon), (KeyboardKey.Equal, Key.Equal), (KeyboardKey.LeftBracket, Key.LeftBracket),
+        (KeyboardKey.Backslash, Key.Backslash), (KeyboardKey.RightBracket, Key.RightBracket), (KeyboardKey.Grave, Key.Backquote), (KeyboardKey.KpAdd, Key.KeypadPlus), (KeyboardKey.KpSubtract, Key.KeypadMinus),
+        (KeyboardKey.KpEnter, Key.KeypadEnter), (KeyboardKey.KpMultiply, Key.KeypadMultiply), (KeyboardKey.KpDivide, Key.KeypadDivide), (KeyboardKey.KpDecimal, Key.KeypadPeriod), (KeyboardKey.KpEqual, Key.KeypadEquals),
+    ];
+
+    // In the order in which pads number their buttons on most desktops.
+    static readonly GamepadButton[] PadButtons =
+    [
+        GamepadButton.RightFaceDown, GamepadButton.RightFaceRight, GamepadButton.RightFaceLeft, GamepadButton.RightFaceUp, GamepadButton.LeftTrigger1, GamepadButton.RightTrigger1,
+        GamepadButton.MiddleLeft, GamepadButton.MiddleRight, GamepadButton.LeftThumb, GamepadButton.RightThumb, GamepadButton.LeftTrigger2, GamepadButton.RightTrigger2,
+        GamepadButton.LeftFaceUp, GamepadButton.LeftFaceRight, GamepadButton.LeftFaceDown, GamepadButton.LeftFaceLeft, GamepadButton.Middle,
+    ];
+
+    bool _focused = true;
+
+    public void Sample(InputState state)
+    {
+        foreach (var (from, to) in Keys) state.Held[(int)to] = Raylib.IsKeyDown(from);
+        for (var i = 0; i < 3; i++) state.Held[(int)Key.Mouse0 + i] = Raylib.IsMouseButtonDown((MouseButton)i);
+        var mouse = Raylib.GetMousePosition();
+        var scale = new Vector2(Width / (float)Math.Max(1, Raylib.GetScreenWidth()), Height / (float)Math.Max(1, Raylib.GetScreenHeight()));
+        state.Mouse = new Vector2(mouse.X * scale.X, Height - mouse.Y * scale.Y);
+        state.Wheel = Raylib.GetMouseWheelMoveV();
+        state.Typed.Clear();
+        for (var letter = Raylib.GetCharPressed(); letter > 0; letter = Raylib.GetCharPressed()) state.Typed.AddRange(char.ConvertFromUtf32(letter));
+        SamplePad(state);
+        var focused = (bool)Raylib.IsWindowFocused();
+        if (focused == _focused) return;
+        _focused = focused;
+        Runtime.Post(() => Runtime.SetFocus(focused));
+    }
+
+    static void SamplePad(InputState state)
+    {
+        Array.Clear(state.Axes);
+        var there = (bool)Raylib.IsGamepadAvailable(0);
+        if (there != state.Pads.Length > 0) state.Pads = there ? [Raylib.GetGamepadName_(0)] : [];
+        for (var i = 0; i < PadButtons.Length; i++) state.Held[(int)Key.Pad0 + i] = there && Raylib.IsGamepadButtonDown(0, PadButtons[i]);
+        if (!there) return;
+        for (var i = 0; i < Math.Min(6, Raylib.GetGamepadAxisCount(0)); i++)
+        {
+            var value = Raylib.GetGamepadAxisMovement(0, (GamepadAxis)i);
+            if (i == 1) value = -value;
+            if (i >= 4) value = (value + 1) / 2;
+            state.Axes[i] = MathF.Abs(value) < DeadZone ? 0 : MathF.Sign(value) * (MathF.Abs(value) - DeadZone) / (1 - DeadZone);
+        }
+    }
+}

@@ -1,0 +1,151 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using Raylib_cs;
+using Vandor.Base;
+using Vandor.Engine.UI;
+
+namespace Vandor.Engine.Window;
+
+public sealed record WindowOptions(string Title = "Vandor", int Width = 1280, int Height = 720, bool FullScreen = false, int FrameLimit = 60);
+
+/// <summary>The native window: draws the engine's cameras, and hands over what hands do.</summary>
+public sealed unsafe partial class RaylibPlatform : IPlatform
+{
+    readonly WorldRenderer _world;
+    readonly InterfaceRenderer _interface;
+    readonly Sounds _sounds = new();
+    readonly List<Camera> _cameras = [];
+    int _frameLimit;
+
+    RaylibPlatform()
+    {
+        _world = new WorldRenderer();
+        _interface = new InterfaceRenderer();
+    }
+
+    [LibraryImport("libc")]
+    private static partial int mallopt(int parameter, int value);
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void Hear(int level, sbyte* text, sbyte* values)
+    {
+        if (level < (int)TraceLogLevel.Warning) return;
+        var line = Logging.GetLogMessage((nint)text, (nint)values);
+        if (level >= (int)TraceLogLevel.Error) Log.Error(line); else Log.Warning(line);
+    }
+
+    /// <summary>Opens the window, or says in one line what is missing.</summary>
+    public static bool TryOpen(WindowOptions options, out RaylibPlatform? platform, out string why)
+    {
+        platform = null;
+        why = "";
+        if (OperatingSystem.IsLinux() && string.IsNullOrEmpty(Environment.GetEnvironmentVariable("DISPLAY")) && string.IsNullOrEmpty(Environment.GetEnvironmentVariable("WAYLAND_DISPLAY")))
+        {
+            why = "There is no screen: neither DISPLAY nor WAYLAND_DISPLAY is set.";
+            return false;
+        }
+        try
+        {
+            // Freed memory stays with the program; giving it back costs more than half a frame with software drawing.
+            if (OperatingSystem.IsLinux()) try { mallopt(-1, 1 << 30); } catch (Exception error) when (error is DllNotFoundException or EntryPointNotFoundException) { }
+            Raylib.SetTraceLogCallback(&Hear);
+            Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | (options.FullScreen ? ConfigFlags.BorderlessWindowMode : 0));
+            Raylib.InitWindow(options.Width, options.Height, options.Title);
+        }
+        catch (DllNotFoundException error) { why = "The drawing library can't be loaded: " + error.Message; return false; }
+        if (!Raylib.IsWindowReady() || Rlgl.GetVersion() < GlVersion.OpenGl33)
+        {
+            why = "No window could be opened: OpenGL 3.3 or newer is needed.";
+            return false;
+        }
+        Raylib.SetExitKey(KeyboardKey.Null);
+        Raylib.SetWindowMinSize(640, 360);
+        platform = new RaylibPlatform { FrameLimit = options.FrameLimit };
+        return true;
+    }
+
+    public bool ShouldClose => Raylib.WindowShouldClose();
+    public int Width => Raylib.GetRenderWidth();
+    public int Height => Raylib.GetRenderHeight();
+    public float Density => Raylib.GetWindowScaleDPI().X;
+    public string Clipboard { get => Raylib.GetClipboardText_() ?? ""; set => Raylib.SetClipboardText(value); }
+    public int FrameLimit { get => _frameLimit; set { _frameLimit = value; Raylib.SetTargetFPS(value); } }
+    public bool FullScreen { get => Raylib.IsWindowState(ConfigFlags.BorderlessWindowMode); set { if (value != FullScreen) Raylib.ToggleBorderlessWindowed(); } }
+    public void SetWindowSize(int width, int height) => Raylib.SetWindowSize(width, height);
+    public IVoice? Play(AudioClip clip, float volume, bool loop) => _sounds.Play(clip, volume, loop);
+
+    static readonly ConditionalWeakTable<byte[], UI.Font> Faces = new();
+
+    public GlyphBitmap? DrawGlyph(byte[] fontFile, int letter, int pixels)
+    {
+        if (fontFile.Length == 0) return null;
+        var face = Faces.GetValue(fontFile, static file => new UI.Font(file));
+        // The library counts a font's whole line, we count its em.
+        var line = (int)MathF.Round(pixels * face.LineHeight);
+        fixed (byte* file = fontFile)
+        {
+            var data = Raylib.LoadFontData(file, fontFile.Length, line, &letter, 1, FontType.Default);
+            if (data is null) return null;
+            var glyph = data[0];
+            var size = glyph.Image.Width * glyph.Image.Height;
+            var bitmap = new GlyphBitmap(glyph.Image.Width, glyph.Image.Height, glyph.OffsetX, glyph.OffsetY - (int)MathF.Truncate(face.Ascent * line / face.LineHeight),
+                size > 0 && glyph.Image.Data != null ? new ReadOnlySpan<byte>(glyph.Image.Data, size).ToArray() : []);
+            Raylib.UnloadFontData(data, 1);
+            return bitmap.Coverage.Length == 0 ? null : bitmap;
+        }
+    }
+
+    public void Draw()
+    {
+        GpuTexture.FreeUnused();
+        GpuMesh.FreeUnused();
+        _sounds.Step();
+        _cameras.Clear();
+        foreach (var camera in Camera.All) _cameras.Add(camera);
+        _cameras.Sort(static (a, b) => (a.Target is null) != (b.Target is null) ? (a.Target is null ? 1 : -1) : a.Depth.CompareTo(b.Depth));
+        Raylib.BeginDrawing();
+        if (_cameras.Count == 0 || _cameras.TrueForAll(static camera => camera.Target is not null || camera.Clear is ClearMode.Depth or ClearMode.Nothing)) Raylib.ClearBackground(new Raylib_cs.Color(0, 0, 0, 255));
+        foreach (var camera in _cameras) Draw(camera);
+        Rlgl.DisableShader();
+        Raylib.EndDrawing();
+    }
+
+    void Draw(Camera camera)
+    {
+        if (camera.Target is { } film) { var target = GpuTextures.Of(film); Rlgl.EnableFramebuffer(target.Id); Rlgl.Viewport(0, 0, film.Width, film.Height); }
+        else Rlgl.Viewport(0, 0, Width, Height);
+        Rlgl.EnableDepthMask();
+        if (camera.Clear is ClearMode.Color or ClearMode.Sky)
+        {
+            var c = camera.Background;
+            Rlgl.ClearColor((byte)(c.R * 255), (byte)(c.G * 255), (byte)(c.B * 255), (byte)(c.A * 255));
+            Rlgl.ClearScreenBuffers();
+        }
+        else if (camera.Clear == ClearMode.Depth) ClearDepth();
+        if (!camera.Orthographic || camera.Target is not null || camera.Clear == ClearMode.Sky || (camera.Mask & ~(1 << Layers.UI)) != 0) _world.Draw(camera);
+        _interface.Draw(camera);
+        if (camera.Target is not null) { Rlgl.DisableFramebuffer(); Rlgl.Viewport(0, 0, Width, Height); }
+    }
+
+    static void ClearDepth()
+    {
+        // The library clears all or nothing; without colour writing only the depth goes.
+        Rlgl.ColorMask(false, false, false, false);
+        Rlgl.ClearScreenBuffers();
+        Rlgl.ColorMask(true, true, true, true);
+    }
+
+    /// <summary>Writes what the window shows as a PNG file.</summary>
+    public static void SavePicture(string path)
+    {
+        var picture = Raylib.LoadImageFromScreen();
+        Raylib.ExportImage(picture, path);
+        Raylib.UnloadImage(picture);
+    }
+
+    public void Close()
+    {
+        _sounds.Close();
+        Raylib.CloseWindow();
+    }
+}

@@ -1,0 +1,23 @@
+#version 330
+in vec3 place;
+in vec2 uv;
+in vec4 color;
+uniform sampler2D uTexture;
+uniform sampler2D uGlyphs;
+uniform mat4 uToClip;
+uniform vec4 uClip;        // centre and half size, half size 0 for none
+uniform vec2 uSoft;
+uniform float uOpaque;
+out vec4 result;
+
+void main() {
+    vec4 c = uv.x > 1.5 ? vec4(1.0, 1.0, 1.0, texture(uGlyphs, uv - vec2(2.0, 0.0)).a) : texture(uTexture, uv);
+    if (uOpaque > 0.5) c.a = 1.0;
+    c *= color;
+    if (uClip.z > 0.0) {
+        vec2 inside = uClip.zw - abs((uToClip * vec4(place, 1.0)).xy - uClip.xy);
+        if (inside.x < 0.0 || inside.y < 0.0) discard;
+        c.a *= clamp(inside.x / max(uSoft.x, 0.001), 0.0, 1.0) * clamp(inside.y / max(uSoft.y, 0.001), 0.0, 1.0);
+    }
+    result = c;
+}

@@ -1,0 +1,16 @@
+in vec3 way;
+out vec4 result;
+
+void main() {
+    vec3 w = normalize(way);
+    vec3 color = skyColor(w);
+    if (w.y > 0.02) {
+        vec2 p = w.xz / (w.y + 0.18) * 1.6 + vec2(uTime * 0.008, 0.0);
+        float cloud = noise(p) * 0.55 + noise(p * 2.3) * 0.3 + noise(p * 5.1) * 0.15;
+        cloud = smoothstep(0.52, 0.85, cloud) * smoothstep(0.02, 0.3, w.y);
+        color = mix(color, vec3(0.95, 0.95, 0.97) * (uAmbient + uSun * 0.5), cloud * 0.7);
+    }
+    // Ground haze joins the fog below the horizon.
+    color = mix(uFog.rgb, color, smoothstep(-0.04, 0.12, w.y));
+    result = vec4(finish(color), 1.0);
+}

@@ -1,0 +1,66 @@
+using Raylib_cs;
+using Vandor.Base;
+
+namespace Vandor.Engine.Window;
+
+/// <summary>Voices on the sound device; silent where there is none.</summary>
+sealed class Sounds
+{
+    const int MostVoices = 48;
+
+    sealed class Voice(Sound sound, float volume, bool loop) : IVoice
+    {
+        float _volume = volume;
+        public Sound Sound { get; } = sound;
+        public bool Loops { get; } = loop;
+        public bool Stopped { get; private set; }
+        public float Volume { set { if (!Stopped && value != _volume) Raylib.SetSoundVolume(Sound, _volume = value); } }
+        public bool Playing => !Stopped && Raylib.IsSoundPlaying(Sound);
+        public void Stop() { if (Stopped) return; Stopped = true; Raylib.StopSound(Sound); }
+    }
+
+    readonly List<Voice> _voices = [];
+    readonly bool _ready;
+
+    public Sounds()
+    {
+        Raylib.SetTraceLogLevel(TraceLogLevel.None);
+        Raylib.InitAudioDevice();
+        Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
+        _ready = Raylib.IsAudioDeviceReady();
+        if (!_ready) Log.Info("There is no sound device; the game plays in silence.");
+    }
+
+    public IVoice? Play(AudioClip clip, float volume, bool loop)
+    {
+        if (!_ready || _voices.Count >= MostVoices) return null;
+        if (clip.Native is not Sound source)
+        {
+            var wave = Raylib.LoadWaveFromMemory(clip.Data is [(byte)'O', (byte)'g', (byte)'g', ..] ? ".ogg" : ".wav", clip.Data);
+            if (!Raylib.IsWaveValid(wave)) { Log.Warning($"The sound {clip.Name} can't be read."); return null; }
+            source = Raylib.LoadSoundFromWave(wave);
+            Raylib.UnloadWave(wave);
+            clip.Native = source;
+        }
+        var voice = new Voice(Raylib.LoadSoundAlias(source), volume, loop);
+        Raylib.SetSoundVolume(voice.Sound, volume);
+        Raylib.PlaySound(voice.Sound);
+        _voices.Add(voice);
+        return voice;
+    }
+
+    public void Step()
+    {
+        for (var i = _voices.Count - 1; i >= 0; i--)
+        {
+            var voice = _voices[i];
+            if (voice.Playing) continue;
+            if (voice.Loops && !voice.Stopped) { Raylib.PlaySound(voice.Sound); continue; }
+            voice.Stop();
+            Raylib.UnloadSoundAlias(voice.Sound);
+            _voices.RemoveAt(i);
+        }
+    }
+
+    public void Close() { if (_ready) Raylib.CloseAudioDevice(); }
+}

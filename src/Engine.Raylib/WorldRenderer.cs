@@ -1,0 +1,270 @@
+using System.Numerics;
+using Raylib_cs;
+
+namespace Vandor.Engine.Window;
+
+/// <summary>Draws what one camera sees of the world: ground, things and bodies, sky, water, what shines through, particles.</summary>
+sealed unsafe class WorldRenderer
+{
+    readonly GpuShader _world = new("world.vs", "world.fs"), _outline = new("world.vs", "outline.fs"), _water = new("world.vs", "water.fs"), _sky = new("sky.vs", "sky.fs"), _particles = new("sprite.vs", "particle.fs");
+    readonly QuadBuffer _quads = new();
+    readonly List<(MeshRenderer Renderer, Material Material, float Away)> _opaque = [], _clear = [];
+    readonly Vector4[] _planes = new Vector4[6];
+    readonly System.Runtime.CompilerServices.ConditionalWeakTable<SkinnedRenderer, GpuMesh> _posed = new();
+    UI.UIVertex[] _corners = new UI.UIVertex[1024];
+    readonly GpuMesh _screen = new(new Mesh { Positions = [new(-1, -1, 0), new(3, -1, 0), new(-1, 3, 0)], Triangles = [0, 1, 2] }, false);
+
+    public int DrawCalls { get; private set; }
+
+    public static Matrix4x4 ViewOf(Camera camera) =>
+        Matrix4x4.CreateTranslation(-camera.Transform.Position) * Matrix4x4.CreateFromQuaternion(Quaternion.Inverse(camera.Transform.Rotation));
+
+    /// <summary>Depth grows forwards here, and clip space wants -1 to 1.</summary>
+    public static Matrix4x4 ProjectionOf(Camera camera)
+    {
+        var (near, far) = (camera.Near, Math.Max(camera.Far, camera.Near + 0.01f));
+        if (camera.Orthographic)
+            return new Matrix4x4(1 / (camera.OrthographicSize * camera.Aspect), 0, 0, 0, 0, 1 / camera.OrthographicSize, 0, 0, 0, 0, 2 / (far - near), 0, 0, 0, -(far + near) / (far - near), 1);
+        var height = 1 / MathF.Tan(camera.FieldOfView * Maths.DegToRad / 2);
+        return new Matrix4x4(height / camera.Aspect, 0, 0, 0, 0, height, 0, 0, 0, 0, (far + near) / (far - near), 1, 0, 0, -2 * far * near / (far - near), 0);
+    }
+
+    static Vector3 Linear(Color color) => new(MathF.Pow(color.R, 2.2f), MathF.Pow(color.G, 2.2f), MathF.Pow(color.B, 2.2f));
+
+    void Common(GpuShader shader, Camera camera, Matrix4x4 viewProjection)
+    {
+        shader.Use();
+        shader.Set("uViewProjection", viewProjection);
+        shader.Set("uEye", camera.Transform.Position);
+        shader.Set("uSunWay", -Vector3.Transform(Vector3.UnitZ, Maths.Euler(Environment3D.SunEuler)));
+        shader.Set("uSun", Linear(Environment3D.Sun));
+        shader.Set("uAmbient", Linear(Environment3D.Ambient));
+        shader.Set("uSkyTop", Linear(Environment3D.SkyTop));
+        shader.Set("uSkyHorizon", Linear(Environment3D.SkyHorizon));
+        shader.Set("uFog", new Vector4(Linear(Environment3D.FogColor), Environment3D.Fog && camera.Clear == ClearMode.Sky ? 1 : 0));
+        shader.Set("uFogRange", new Vector2(Environment3D.FogStart, Environment3D.FogEnd));
+        shader.Set("uTime", Clock.Time % 3600);
+    }
+
+    public void Draw(Camera camera)
+    {
+        DrawCalls = 0;
+        var viewProjection = ViewOf(camera) * ProjectionOf(camera);
+        FindPlanes(viewProjection);
+        Collect(camera);
+        // Left-handed meshes turn the other way round on the screen.
+        Rlgl.EnableBackfaceCulling();
+        Rlgl.SetCullFace(0);
+        Rlgl.EnableDepthTest();
+        Rlgl.EnableDepthMask();
+        Rlgl.DisableColorBlend();
+        Common(_world, camera, viewProjection);
+        foreach (var (renderer, material, _) in _opaque) Draw(_world, renderer, material);
+        Outline(camera, viewProjection);
+        if (camera.Clear == ClearMode.Sky) DrawSky(camera, viewProjection);
+        Rlgl.EnableColorBlend();
+        Rlgl.SetBlendMode(BlendMode.Alpha);
+        Rlgl.DisableDepthMask();
+        DrawShadows(camera, viewProjection);
+        GpuShader? used = null;
+        foreach (var (renderer, material, _) in _clear)
+        {
+            var shader = material.Shader == "Water" ? _water : _world;
+            if (shader != used) Common(used = shader, camera, viewProjection);
+            // A body that fades hides its own far side first.
+            var fades = shader == _world && renderer is SkinnedRenderer;
+            if (fades)
+            {
+                Rlgl.EnableDepthMask();
+                Rlgl.ColorMask(false, false, false, false);
+                Draw(shader, renderer, material);
+                Rlgl.ColorMask(true, true, true, true);
+            }
+            Draw(shader, renderer, material);
+            if (fades) Rlgl.DisableDepthMask();
+        }
+        DrawParticles(camera, viewProjection);
+        Rlgl.EnableDepthMask();
+        Rlgl.DisableVertexArray();
+    }
+
+    void FindPlanes(Matrix4x4 m)
+    {
+        Vector4 Column(int i) => new(m[0, i], m[1, i], m[2, i], m[3, i]);
+        var w = Column(3);
+        for (var i = 0; i < 3; i++)
+        {
+            _planes[i * 2] = w + Column(i);
+            _planes[i * 2 + 1] = w - Column(i);
+        }
+    }
+
+    bool Sees(Bounds box)
+    {
+        foreach (var plane in _planes)
+        {
+            var normal = new Vector3(plane.X, plane.Y, plane.Z);
+            if (Vector3.Dot(normal, box.Center) + plane.W + Vector3.Dot(Vector3.Abs(normal), box.Extents) < 0) return false;
+        }
+        return true;
+    }
+
+    void Collect(Camera camera)
+    {
+        _opaque.Clear();
+        _clear.Clear();
+        var eye = camera.Transform.Position;
+        foreach (var renderer in MeshRenderer.All)
+        {
+            if ((camera.Mask & 1 << renderer.Owner.Layer) == 0 || renderer.Mesh is null) continue;
+            var box = renderer.WorldBounds;
+            renderer.Visible = Sees(box);
+            if (!renderer.Visible) continue;
+            var materials = renderer.SharedMaterials;
+            for (var i = 0; i < Math.Max(1, Math.Min(1, materials.Length)); i++)
+            {
+                var material = i < materials.Length ? materials[i] : Plain;
+                var see = material.Shader == "Water" || AlphaOf(material) < 0.995f || material.Keywords.Contains("Transparent");
+                (see ? _clear : _opaque).Add((renderer, material, Vector3.DistanceSquared(box.Center, eye)));
+            }
+        }
+        _clear.Sort(static (a, b) => a.Renderer.SortingOrder != b.Renderer.SortingOrder ? a.Renderer.SortingOrder.CompareTo(b.Renderer.SortingOrder) : b.Away.CompareTo(a.Away));
+    }
+
+    static readonly Material Plain = new();
+
+    static float AlphaOf(Material material)
+    {
+        var alpha = material.Color.A * (material.Vectors.TryGetValue("_DiffuseColor", out var own) ? own.W : 1);
+        return alpha * (material.Floats.TryGetValue("_FadeValue", out var fade) ? Maths.Clamp01(fade) : 1);
+    }
+
+    void Draw(GpuShader shader, MeshRenderer renderer, Material material)
+    {
+        GpuMesh mesh;
+        if (renderer is SkinnedRenderer { Mesh.IsSkinned: true } skinned)
+        {
+            if (!_posed.TryGetValue(skinned, out mesh!)) _posed.Add(skinned, mesh = new GpuMesh(skinned.Mesh!, moves: true));
+            var before = skinned.PosedFrame;
+            skinned.Pose();
+            if (before != skinned.PosedFrame) mesh.Move(skinned);
+            shader.Set("uModel", Matrix4x4.Identity);
+        }
+        else
+        {
+            mesh = GpuMesh.Of(renderer.Mesh!);
+            shader.Set("uModel", renderer.Transform.World);
+        }
+        var tint = material.Color;
+        if (material.Vectors.TryGetValue("_DiffuseColor", out var diffuse)) tint *= new Color(diffuse.X, diffuse.Y, diffuse.Z, diffuse.W);
+        shader.Set("uTint", tint with { A = AlphaOf(material) });
+        var flash = material.Vectors.GetValueOrDefault("_HitColor");
+        shader.Set("uFlash", flash);
+        shader.Set("uRim", material.Floats.GetValueOrDefault("_Rim", renderer is SkinnedRenderer ? 0.55f : 0.08f));
+        shader.Set("uGloss", material.GetFloat("_Gloss"));
+        shader.Set("uGlow", material.GetFloat("_Glow"));
+        shader.Set("uDissolve", material.GetFloat("_DissolveValue"));
+        shader.Set("uGround", material.Shader == "Terrain" ? 1f : 0f);
+        shader.Set("uSway", material.Shader == "Foliage" ? 1f : 0f);
+        shader.Set("uOutline", 0f);
+        shader.Set("uUseTexture", material.MainTexture is null ? 0f : 1f);
+        if (material.MainTexture is not null) shader.Set("uTexture", 0, GpuTextures.Of(material.MainTexture));
+        var twoSided = material.Keywords.Contains("TwoSided") || material.Shader is "Water" or "Foliage";
+        if (twoSided) Rlgl.DisableBackfaceCulling();
+        mesh.Draw();
+        if (twoSided) Rlgl.EnableBackfaceCulling();
+        DrawCalls++;
+    }
+
+    void Outline(Camera camera, Matrix4x4 viewProjection)
+    {
+        var begun = false;
+        foreach (var (renderer, material, _) in _opaque)
+        {
+            if (!material.Floats.TryGetValue("_OutlineWidth", out var width) || width <= 0) continue;
+            if (!begun) { Common(_outline, camera, viewProjection); Rlgl.SetCullFace(1); begun = true; }
+            _outline.Set("uModel", renderer is SkinnedRenderer ? Matrix4x4.Identity : renderer.Transform.World);
+            _outline.Set("uOutline", width);
+            _outline.Set("uTint", material.Has("_OutlineColor") ? material.GetColor("_OutlineColor") : Color.Black);
+            (renderer is SkinnedRenderer skinned && _posed.TryGetValue(skinned, out var posed) ? posed : GpuMesh.Of(renderer.Mesh!)).Draw();
+        }
+        if (begun) Rlgl.SetCullFace(0);
+    }
+
+    void DrawSky(Camera camera, Matrix4x4 viewProjection)
+    {
+        Common(_sky, camera, viewProjection);
+        Matrix4x4.Invert(viewProjection, out var toWorld);
+        _sky.Set("uToWorld", toWorld);
+        Rlgl.DisableBackfaceCulling();
+        _screen.Draw();
+        Rlgl.EnableBackfaceCulling();
+    }
+
+    void Corner(ref int count, Vector3 a, Vector3 b, Vector3 c, Vector3 d, Color color)
+    {
+        if (count + 4 > _corners.Length) Array.Resize(ref _corners, _corners.Length * 2);
+        var packed = (uint)(Math.Clamp(color.R, 0, 1) * 255) | (uint)(Math.Clamp(color.G, 0, 1) * 255) << 8 | (uint)(Math.Clamp(color.B, 0, 1) * 255) << 16 | (uint)(Math.Clamp(color.A, 0, 1) * 255) << 24;
+        _corners[count++] = new UI.UIVertex(a, new Vector2(0, 1), packed);
+        _corners[count++] = new UI.UIVertex(b, new Vector2(0, 0), packed);
+        _corners[count++] = new UI.UIVertex(c, new Vector2(1, 0), packed);
+        _corners[count++] = new UI.UIVertex(d, new Vector2(1, 1), packed);
+    }
+
+    /// <summary>Soft dark discs under whoever stands on the ground.</summary>
+    void DrawShadows(Camera camera, Matrix4x4 viewProjection)
+    {
+        var count = 0;
+        foreach (var shadow in GroundShadow.All)
+        {
+            if ((camera.Mask & 1 << shadow.Owner.Layer) == 0) continue;
+            var (place, radius) = (shadow.Transform.Position + new Vector3(0, 0.04f, 0), shadow.Radius * shadow.Transform.Scale.X);
+            if (!Sees(new Bounds(place, new Vector3(radius)))) continue;
+            shadow.Corners(place, radius, out var a, out var b, out var c, out var d);
+            Corner(ref count, a, b, c, d, new Color(0.02f, 0.03f, 0.06f, shadow.Strength));
+        }
+        if (count == 0) return;
+        _quads.Fill(_corners, count);
+        _particles.Use();
+        _particles.Set("uViewProjection", viewProjection);
+        _particles.Set("uUseTexture", 0f);
+        Rlgl.DisableBackfaceCulling();
+        _quads.Draw(count);
+        Rlgl.EnableBackfaceCulling();
+    }
+
+    void DrawParticles(Camera camera, Matrix4x4 viewProjection)
+    {
+        var (right, up, forward) = (camera.Transform.Right, camera.Transform.Up, camera.Transform.Forward);
+        Rlgl.DisableBackfaceCulling();
+        foreach (var system in ParticleSystem.All)
+        {
+            if (system.Count == 0 || system.DrawOrder > 0 || (camera.Mask & 1 << system.Owner.Layer) == 0) continue;
+            var count = 0;
+            foreach (ref readonly var particle in system.Particles)
+            {
+                var place = system.InWorld ? particle.Position : system.Transform.LocalToWorld(particle.Position);
+                var half = particle.Size / 2;
+                var (sine, cosine) = MathF.SinCos(particle.Angle * Maths.DegToRad);
+                var (x, y) = ((right * cosine + up * sine) * half, (up * cosine - right * sine) * half);
+                if (system.Stretch > 0 && particle.Velocity.LengthSquared() > 0.01f)
+                {
+                    var way = Maths.Unit(particle.Velocity - forward * Vector3.Dot(particle.Velocity, forward));
+                    y = way * (half + particle.Velocity.Length() * system.Stretch / 2);
+                    x = Vector3.Cross(way, forward) * half;
+                }
+                Corner(ref count, place - x - y, place - x + y, place + x + y, place + x - y, particle.Color);
+            }
+            _quads.Fill(_corners, count);
+            _particles.Use();
+            _particles.Set("uViewProjection", viewProjection);
+            _particles.Set("uUseTexture", system.Texture is null ? 0f : 1f);
+            if (system.Texture is not null) _particles.Set("uTexture", 0, GpuTextures.Of(system.Texture));
+            Rlgl.SetBlendMode(system.Additive ? BlendMode.Additive : BlendMode.Alpha);
+            _quads.Draw(count);
+            DrawCalls++;
+        }
+        Rlgl.SetBlendMode(BlendMode.Alpha);
+        Rlgl.EnableBackfaceCulling();
+    }
+}

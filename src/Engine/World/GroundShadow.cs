@@ -1,0 +1,29 @@
+using System.Numerics;
+
+namespace Vandor.Engine;
+
+/// <summary>A soft dark disc on the ground under its object, laid along the slope.</summary>
+public sealed class GroundShadow : Component
+{
+    internal static readonly List<GroundShadow> All = [];
+
+    static GroundShadow() => Runtime.OnStart(All.Clear);
+
+    public float Radius = 0.6f, Strength = 0.55f;
+
+    protected internal override void OnEnabled() => All.Add(this);
+    protected internal override void OnDisabled() => All.Remove(this);
+
+    /// <summary>Four corners at the height of the ground, flat where nothing is known of it.</summary>
+    internal void Corners(Vector3 place, float radius, out Vector3 a, out Vector3 b, out Vector3 c, out Vector3 d)
+    {
+        (a, b, c, d) = (On(place, -radius, -radius), On(place, -radius, radius), On(place, radius, radius), On(place, radius, -radius));
+
+        static Vector3 On(Vector3 place, float x, float z)
+        {
+            var point = place + new Vector3(x, 0, z);
+            var under = Navigation.Graph?.Under(point, 1.2f, Navigation.AllAreas) ?? -1;
+            return under < 0 ? point : point with { Y = Navigation.Graph!.Height(under, new Vector2(point.X, point.Z)) + 0.05f };
+        }
+    }
+}
