@@ -4,6 +4,7 @@ using Vandor.Benchmarks;
 [
     ("protocol: character entry with 300 items", ProtocolBench.Run),
     ("tables: full load", TableBench.Run),
+    ("session: 100,000 small messages each way", SessionBench.Run),
 ];
 
 foreach (var (title, run) in benches)

@@ -5,3 +5,4 @@ global using Vandor.Engine;
 global using Vandor.Engine.UI;
 global using Vandor.GameData;
 global using Vandor.Protocol;
+global using Vandor.Protocol.Wire;

@@ -1,0 +1,169 @@
+using System.Collections.Concurrent;
+using System.IO.Pipelines;
+using System.Net;
+using System.Net.Security;
+using System.Net.Sockets;
+using System.Net.WebSockets;
+
+namespace Vandor.Client.Session;
+
+/// <summary>One connection from its opening to its end. A transport makes a new one for every attempt, so nothing that an old one still
+/// has to say can reach the new one.</summary>
+public abstract class Connection(string host, ushort port) : IDisposable
+{
+    protected readonly string host = host;
+    protected readonly ushort port = port;
+    readonly CancellationTokenSource _closed = new();
+
+    protected CancellationToken Closed => _closed.Token;
+
+    /// <summary>Cut and not yet decoded.</summary>
+    public ConcurrentQueue<Frame> Received { get; } = new();
+    public volatile bool IsOpen;
+    /// <summary>The server speaks first, with its ciphers.</summary>
+    public virtual bool Greets => true;
+
+    public abstract ValueTask Open();
+    public abstract ValueTask<int> Read(Memory<byte> room);
+    public abstract ValueTask Write(ReadOnlyMemory<byte> bytes);
+    protected virtual void Release() { }
+
+    public void Dispose()
+    {
+        if (_closed.IsCancellationRequested) return;
+        _closed.Cancel();
+        Release();
+        GC.SuppressFinalize(this);
+    }
+}
+
+sealed class TcpConnection(string host, ushort port, TcpTransportOption option) : Connection(host, port)
+{
+    readonly Socket sock_ = new(SocketType.Stream, ProtocolType.Tcp) { NoDelay = option.DisableNagle };
+    SslStream ssl_stream_;
+
+    public override async ValueTask Open()
+    {
+        await sock_.ConnectAsync(host, port, Closed).ConfigureAwait(false);
+        if (!option.UseTLS) return;
+        ssl_stream_ = new SslStream(new NetworkStream(sock_, ownsSocket: true));
+        await ssl_stream_.AuthenticateAsClientAsync(new SslClientAuthenticationOptions { TargetHost = host }, Closed).ConfigureAwait(false);
+    }
+
+    public override ValueTask<int> Read(Memory<byte> room) =>
+        ssl_stream_ != null ? ssl_stream_.ReadAsync(room, Closed) : sock_.ReceiveAsync(room, SocketFlags.None, Closed);
+
+    public override async ValueTask Write(ReadOnlyMemory<byte> bytes)
+    {
+        if (ssl_stream_ != null) await ssl_stream_.WriteAsync(bytes, Closed).ConfigureAwait(false);
+        else while (!bytes.IsEmpty) bytes = bytes[await sock_.SendAsync(bytes, SocketFlags.None, Closed).ConfigureAwait(false)..];
+    }
+
+    protected override void Release() { ssl_stream_?.Dispose(); sock_.Dispose(); }
+}
+
+/// <summary>Each datagram holds whole messages; nothing greets, and nothing is repeated.</summary>
+sealed class UdpConnection(string host, ushort port) : Connection(host, port)
+{
+    const int Longest = 65479;
+
+    Socket sock_;
+
+    public override bool Greets => false;
+
+    public override async ValueTask Open()
+    {
+        var addresses = await Dns.GetHostAddressesAsync(host, Closed).ConfigureAwait(false);
+        sock_ = new Socket(addresses[0].AddressFamily, SocketType.Dgram, ProtocolType.Udp);
+        await sock_.ConnectAsync(addresses[0], port, Closed).ConfigureAwait(false);
+    }
+
+    public override ValueTask<int> Read(Memory<byte> room) => sock_.ReceiveAsync(room, SocketFlags.None, Closed);
+
+    public override async ValueTask Write(ReadOnlyMemory<byte> bytes)
+    {
+        foreach (var message in Cut(bytes))
+            if (message.Length <= Longest) await sock_.SendAsync(message, SocketFlags.None, Closed).ConfigureAwait(false);
+            else Log.Warning($"[UDP] message's length is {message.Length} bytes but UDP single message can't bigger than {Longest} bytes.");
+    }
+
+    /// <summary>A batch as its messages, header and body together.</summary>
+    internal static IEnumerable<ReadOnlyMemory<byte>> Cut(ReadOnlyMemory<byte> bytes)
+    {
+        while (!bytes.IsEmpty)
+        {
+            var length = bytes.Span.IndexOf("\n\n"u8) + 2;
+            var at = bytes.Span.IndexOf("LEN:"u8) + 4;
+            while (bytes.Span[at] is >= (byte)'0' and <= (byte)'9' && at < length) at++;
+            length += int.Parse(bytes.Span[(bytes.Span.IndexOf("LEN:"u8) + 4)..at]);
+            yield return bytes[..length];
+            bytes = bytes[length..];
+        }
+    }
+
+    protected override void Release() => sock_?.Dispose();
+}
+
+sealed class WebsocketConnection(string host, ushort port) : Connection(host, port)
+{
+    readonly ClientWebSocket wsock_ = new();
+
+    public override async ValueTask Open() => await wsock_.ConnectAsync(new Uri($"ws://{host}:{port}/"), Closed).ConfigureAwait(false);
+
+    public override async ValueTask<int> Read(Memory<byte> room)
+    {
+        ValueWebSocketReceiveResult result;
+        do result = await wsock_.ReceiveAsync(room, Closed).ConfigureAwait(false);
+        while (result is { Count: 0, MessageType: not WebSocketMessageType.Close });
+        return result.Count;
+    }
+
+    public override ValueTask Write(ReadOnlyMemory<byte> bytes) => wsock_.SendAsync(bytes, WebSocketMessageType.Binary, true, Closed);
+    protected override void Release() => wsock_.Dispose();
+}
+
+/// <summary>One request a message, one after the other; the server's messages come as the answers.</summary>
+sealed class HttpConnection(string host, ushort port, bool secure) : Connection(host, port)
+{
+    readonly HttpClient _client = new();
+    readonly Pipe _answers = new();
+    readonly string host_url_ = $"{(secure ? "https" : "http")}://{host}:{port}/v{QuorinVersion.kProtocolVersion}/";
+
+    public override bool Greets => false;
+    public override ValueTask Open() => default;
+
+    public override async ValueTask<int> Read(Memory<byte> room)
+    {
+        var result = await _answers.Reader.ReadAsync(Closed).ConfigureAwait(false);
+        var count = (int)Math.Min(room.Length, result.Buffer.Length);
+        var taken = result.Buffer.Slice(0, count);
+        System.Buffers.BuffersExtensions.CopyTo(taken, room.Span);
+        _answers.Reader.AdvanceTo(taken.End);
+        return count;
+    }
+
+    public override async ValueTask Write(ReadOnlyMemory<byte> bytes)
+    {
+        foreach (var message in UdpConnection.Cut(bytes))
+        {
+            var end = message.Span.IndexOf("\n\n"u8);
+            using var request = new HttpRequestMessage(HttpMethod.Post, host_url_) { Content = new ReadOnlyMemoryContent(message[(end + 2)..]) };
+            request.Content.Headers.ContentType = new("application/octet-stream");
+            foreach (var line in System.Text.Encoding.ASCII.GetString(message.Span[..end]).Split('\n'))
+            {
+                var colon = line.IndexOf(':');
+                request.Headers.TryAddWithoutValidation(line[..colon] switch { "ENC" => "X-zEko-Enc", "C" => "X-zEko-C", var other => other }, line[(colon + 1)..]);
+            }
+            using var answer = await _client.SendAsync(request, Closed).ConfigureAwait(false);
+            if (answer.StatusCode != HttpStatusCode.OK) throw new HttpRequestException($"Failed response. status:{answer.ReasonPhrase}");
+            var body = await answer.Content.ReadAsByteArrayAsync(Closed).ConfigureAwait(false);
+            var header = $"VER:{QuorinVersion.kProtocolVersion}\nLEN:{body.Length}\n";
+            if (answer.Headers.TryGetValues("x-zeko-enc", out var encryption)) header += $"ENC:{encryption.First()}\n";
+            if (answer.Headers.TryGetValues("x-zeko-c", out var size)) header += $"C:{size.First()}\n";
+            await _answers.Writer.WriteAsync(System.Text.Encoding.ASCII.GetBytes(header + "\n"), Closed).ConfigureAwait(false);
+            await _answers.Writer.WriteAsync(body, Closed).ConfigureAwait(false);
+        }
+    }
+
+    protected override void Release() => _client.Dispose();
+}

@@ -1,0 +1,85 @@
+using System.Globalization;
+
+namespace Vandor.Client.Session;
+
+/// <summary>The ciphers of one transport: which ones the server offers, their keys, and which one a message takes.</summary>
+public sealed class QuorinEncryptor
+{
+    const string kEncryptionHandshakeBegin = "HELLO!";
+
+    static byte[] default_pub_key_;
+    static void ResetStatics() => default_pub_key_ = null;
+
+    /// <summary>The server's key for all transports, as 64 hexadecimal characters; set before any session is made.</summary>
+    public static string public_key { set => default_pub_key_ = string.IsNullOrEmpty(value) ? null : Sodium.UnHexifyKey(value); }
+
+    readonly Dictionary<EncryptionType, Encryptor> encryptors_ = [];
+    EncryptionType default_encryptor_;
+
+    /// <summary>Overrides the common key.</summary>
+    public byte[] encryption_pub_key_ { get; set; }
+    /// <summary>With a server key known, whoever answers without it is not that server.</summary>
+    public bool allowPlainText { get; set; }
+
+    byte[] ServerKey => encryption_pub_key_ ?? default_pub_key_;
+
+    public IEnumerable<EncryptionType> Agreed => encryptors_.Keys.Where(Encryptor.IsSecret).Order();
+
+    bool createEncryptor(EncryptionType type)
+    {
+        if (encryptors_.ContainsKey(type)) return true;
+        if (ServerKey != null && !allowPlainText && !Encryptor.IsSecret(type)) return false;
+        if (Encryptor.Create(type) is not { } made) return false;
+        encryptors_.Add(type, made);
+        if (default_encryptor_ == EncryptionType.kNoneEncryption) default_encryptor_ = type;
+        return true;
+    }
+
+    public void setEncryption(EncryptionType type) { if (createEncryptor(type)) default_encryptor_ = type; }
+
+    public EncryptionType getEncryption(QuorinMessage message) =>
+        message.enc_type == EncryptionType.kDefaultEncryption ? default_encryptor_ : message.enc_type;
+
+    static void parseEncryptionHeader(string value, out string type, out string header)
+    {
+        var dash = value.IndexOf('-');
+        (type, header) = value == " " ? ("", "") : dash < 0 ? (value, value) : (value[..dash], value[(dash + 1)..]);
+    }
+
+    static EncryptionType Parse(string number) =>
+        int.TryParse(number, NumberStyles.None, CultureInfo.InvariantCulture, out var type) ? (EncryptionType)type : EncryptionType.kNoneEncryption;
+
+    /// <summary>Takes a greeting message. True when every cipher is ready; throws when the server offers none that may be used.</summary>
+    public bool doHandshaking(string value)
+    {
+        parseEncryptionHeader(value, out var type, out var header);
+        if (type == kEncryptionHandshakeBegin)
+        {
+            if (header.Length > 0)
+                foreach (var number in header.Split(',')) createEncryptor(Parse(number));
+            if (ServerKey != null && !allowPlainText && !encryptors_.Keys.Any(Encryptor.IsSecret))
+                throw new FrameException("The server offers no encryption that keeps a secret.");
+        }
+        else if (!encryptors_.TryGetValue(Parse(type), out var encryptor) || encryptor.state != Encryptor.State.kHandshaking || !encryptor.Handshake(header)) return false;
+        return encryptors_.Values.All(encryptor => encryptor.state == Encryptor.State.kEstablished);
+    }
+
+    /// <summary>Makes this connection's keys; answers the public half, null when there is no server key to agree with.</summary>
+    public string generatePublicKey(EncryptionType type) =>
+        ServerKey != null && encryptors_.TryGetValue(type, out var encryptor) ? encryptor.generatePublicKey(ServerKey) : null;
+
+    public bool encryptMessage(Span<byte> body, EncryptionType type) =>
+        type == EncryptionType.kNoneEncryption
+        || encryptors_.TryGetValue(type, out var encryptor) && encryptor.state == Encryptor.State.kEstablished && (body.IsEmpty || encryptor.Encrypt(body));
+
+    public bool decryptMessage(Span<byte> body, string value)
+    {
+        parseEncryptionHeader(value, out var type, out var header);
+        var plain = type.Length == 0;
+        // Once a secret is agreed, nobody may slip in a message without it.
+        if (plain) return !encryptors_.Keys.Any(Encryptor.IsSecret) || allowPlainText;
+        return encryptors_.TryGetValue(Parse(type), out var encryptor) && header.Length == 0 && encryptor.Decrypt(body);
+    }
+
+    public void resetEncryptors() { foreach (var encryptor in encryptors_.Values) encryptor.Reset(); }
+}

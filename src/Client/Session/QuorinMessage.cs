@@ -1,0 +1,52 @@
+namespace Vandor.Client.Session;
+
+/// <summary>A message on its way out, kept until the server has it.</summary>
+public sealed class QuorinMessage(string msg_type, QuoMessage message, EncryptionType enc_type, MessageType id = default)
+{
+    /// <summary>Stands for the type of every message that has a number in place of a name.</summary>
+    public const string Number = "_int#";
+
+    [ThreadStatic] static WireWriter _scratch;
+
+    public string msg_type { get; } = msg_type;
+    /// <summary>Null for a message that is only a header.</summary>
+    public QuoMessage message { get; } = message;
+    public EncryptionType enc_type { get; } = enc_type;
+    public MessageType id { get; } = id;
+    /// <summary>It has its number and waits to be acknowledged.</summary>
+    public bool numbered { get; set; }
+    public uint seq { get; set; }
+
+    /// <summary>An envelope around a record, numbered by the message's id; null when the record can't be written.</summary>
+    public static QuoMessage CreateQuoMessage(Record record, MessageType msg_type)
+    {
+        try
+        {
+            var envelope = new QuoMessage();
+            envelope.KeepFields().Append((int)msg_type, record, _scratch ??= new WireWriter());
+            return envelope;
+        }
+        catch (Exception error) when (error is ProtocolException or NullReferenceException or ArgumentException)
+        {
+            Log.Error($"QuorinMessage.CreateQuoMessage - Failed to create '{MessageTable.Lookup(msg_type)}' ({(int)msg_type})", error);
+            return null;
+        }
+    }
+
+    /// <summary>The record inside an envelope; null when there is none of this id, or none that can be read.</summary>
+    public static Record GetMessage(QuoMessage envelope, MessageType msg_type)
+    {
+        try
+        {
+            var record = MessageTable.Create(msg_type);
+            return record != null && envelope.Kept != null && envelope.Kept.Extract((int)msg_type, record) ? record : null;
+        }
+        catch (ProtocolException error)
+        {
+            Log.Error($"QuorinMessage.GetMessage - Failed to decode '{MessageTable.Lookup(msg_type)}' ({(int)msg_type})", error);
+            return null;
+        }
+    }
+
+    public static T GetMessage<T>(QuoMessage envelope, MessageType msg_type) where T : Record => GetMessage(envelope, msg_type) as T;
+}

@@ -1,0 +1,87 @@
+using System.Collections.Concurrent;
+
+namespace Vandor.Client.Session;
+
+// The server may move the session to another host: new transports, a new id, and a token that proves who comes.
+public sealed partial class QuorinSession
+{
+    readonly ConcurrentDictionary<TransportProtocol, ConcurrentQueue<QuorinMessage>> unsent_messages_ = new();
+    readonly Dictionary<TransportProtocol, ushort> redirect_list_ = [];
+    readonly Dictionary<TransportProtocol, TransportOption> redirect_options_ = [];
+    volatile bool wait_for_redirect_;
+    string redirect_token_ = "";
+    long redirect_deadline_;
+
+    /// <summary>The options of the transports to a new server, by the flavor that it names.</summary>
+    public event Func<string, TransportProtocol, TransportOption> TransportOptionCallback;
+
+    void onRedirectMessage(QuoMessage envelope)
+    {
+        if (QuorinMessage.GetMessage<QuoRedirectMessage>(envelope, MessageType._sc_redirect) is not { } message) return;
+        if (message.host.Length == 0 || message.token.Length == 0 || message.ports.Count == 0)
+        {
+            Log.Warning("onRedirectMessage - Invalid host, token or ports. host:" + message.host);
+            return;
+        }
+        redirect_list_.Clear();
+        redirect_options_.Clear();
+        foreach (var port in message.ports)
+        {
+            // The wire numbers the protocols as the enumeration does.
+            var protocol = (TransportProtocol)(int)port.protocol;
+            redirect_list_[protocol] = (ushort)port.port;
+            redirect_options_[protocol] = TransportOptionCallback?.Invoke(message.flavor, protocol) ?? GetTransport(protocol)?.option;
+        }
+        redirect_token_ = message.token;
+        SessionEventCallback?.Invoke(SessionEventType.kRedirectStarted, GetSessionId());
+        wait_for_redirect_ = true;
+        cmd_list_.Add(() =>
+        {
+            foreach (var (_, transport) in transports_) { transport.IsRedirecting = true; transport.Stop(); }
+            StartRoutine(Redirect(message.host));
+        });
+    }
+
+    IEnumerator Redirect(string host)
+    {
+        while (Started) yield return new SleepForSeconds(0.1f);
+        transports_.Clear();
+        Close();
+        server_address_ = new HostAddr(host, 0);
+        foreach (var (protocol, port) in redirect_list_) Connect(protocol, port, redirect_options_[protocol]);
+        redirect_deadline_ = Environment.TickCount64 + option_.redirectTimeout * 1000L;
+        while (!Connected && Environment.TickCount64 < redirect_deadline_) yield return new SleepForSeconds(0.1f);
+        if (Connected && QuorinMessage.CreateQuoMessage(new QuoRedirectConnectMessage { token = redirect_token_ }, MessageType._cs_redirect_connect) is { } token)
+            SendMessage("_cs_redirect_connect", token);
+        while (wait_for_redirect_ && Environment.TickCount64 < redirect_deadline_) yield return new SleepForSeconds(0.1f);
+        if (wait_for_redirect_) EndRedirect(succeeded: false);
+    }
+
+    void onRedirectResult(QuoMessage envelope)
+    {
+        if (!wait_for_redirect_ || QuorinMessage.GetMessage<QuoRedirectConnectMessage>(envelope, MessageType._cs_redirect_connect) is not { } message) return;
+        if ((int)message.result != 0) Log.Warning($"Redirect failed. error code: {(int)message.result}");
+        EndRedirect(succeeded: (int)message.result == 0);
+    }
+
+    void EndRedirect(bool succeeded)
+    {
+        redirect_token_ = "";
+        wait_for_redirect_ = false;
+        if (!succeeded)
+        {
+            cmd_list_.Clear();
+            stopAll(immediately: true);
+        }
+        else
+            foreach (var (protocol, kept) in unsent_messages_)
+                while (kept.TryDequeue(out var message)) GetTransport(protocol)?.SendMessage(message);
+        Raise(succeeded ? SessionEventType.kRedirectSucceeded : SessionEventType.kRedirectFailed);
+    }
+
+    void Keep(TransportProtocol protocol, QuorinMessage message)
+    {
+        if (redirect_list_.ContainsKey(protocol)) unsent_messages_.GetOrAdd(protocol, _ => new()).Enqueue(message);
+        else Log.Warning($"[Redirect] There's no {protocol} transport. '{message.msg_type}' message skipped.");
+    }
+}

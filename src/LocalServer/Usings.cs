@@ -1,0 +1,3 @@
+global using Vandor.Base;
+global using Vandor.Protocol;
+global using Vandor.Protocol.Wire;

@@ -1,0 +1,107 @@
+using System.Net.Sockets;
+
+namespace Vandor.LocalServer.Wire;
+
+/// <summary>One connection: it greets, agrees on a key, and then speaks for a session.</summary>
+sealed class Peer(WireServer server, Socket socket)
+{
+    readonly FrameReader _reader = new("Server");
+    readonly Dictionary<EncryptionType, Encryptor> _ciphers = [];
+    EncryptionType _cipher;
+    volatile ServerSession? _session;
+
+    public async Task Run()
+    {
+        try
+        {
+            socket.NoDelay = true;
+            var greeting = new FrameBuffer();
+            greeting.AddOffer(server.Offer);
+            await Send(greeting.Written).ConfigureAwait(false);
+            foreach (var number in server.Offer.Split(',', StringSplitOptions.RemoveEmptyEntries))
+                if (Encryptor.Create((EncryptionType)int.Parse(number)) is { } cipher)
+                {
+                    _ciphers.Add(cipher.type, cipher);
+                    if (_cipher == EncryptionType.kNoneEncryption) _cipher = cipher.type;
+                }
+            while (true)
+            {
+                var count = await socket.ReceiveAsync(_reader.Free, SocketFlags.None).ConfigureAwait(false);
+                if (count == 0) break;
+                _reader.Received(count);
+                var handled = false;
+                while (_reader.Next(out var frame)) { Take(frame); handled = true; }
+                if (handled) _session?.Handled();
+            }
+        }
+        catch (Exception error) when (error is SocketException or ObjectDisposedException) { }
+        catch (Exception error) { Log.Warning("[server] A connection was ended: " + error.Message); }
+        finally
+        {
+            Cut();
+            server.Remove(this);
+            _session?.Detach(this);
+        }
+    }
+
+    void Take(Frame frame)
+    {
+        var dash = frame.Encryption.IndexOf('-');
+        var header = dash < 0 ? "" : frame.Encryption[(dash + 1)..];
+        Encryptor? cipher = null;
+        if (dash > 0 && (!int.TryParse(frame.Encryption.AsSpan(0, dash), out var type) || !_ciphers.TryGetValue((EncryptionType)type, out cipher)))
+            throw new FrameException($"Encryption '{frame.Encryption}' was never offered.");
+        if (header.Length > 0)
+        {
+            cipher!.AcceptPublicKey(Sodium.UnHexifyKey(header), server.Secret);
+            return;
+        }
+        if (frame.Body.Length == 0)
+        {
+            // The client asks for a session.
+            _session ??= server.Open(this);
+            return;
+        }
+        if (cipher is null ? _ciphers.Keys.Any(Encryptor.IsSecret) : !cipher.Decrypt(frame.Body)) throw new FrameException("A message can't be read.");
+        var reader = new WireReader(frame.Body);
+        var message = new QuoMessage();
+        message.Read(ref reader);
+        if (_session is null)
+        {
+            if (!message.sidSpecified || server.Find(message.sid) is not { } session)
+            {
+                SayClosed(message.sidSpecified ? message.sid : []);
+                return;
+            }
+            session.Attach(this, message.ackSpecified ? message.ack : null);
+            _session = session;
+            return;
+        }
+        if (message.sidSpecified && !message.sid.AsSpan().SequenceEqual(_session.IdBytes)) throw new FrameException("A message of another session.");
+        _session.Take(message);
+    }
+
+    // The session that it asks for is gone; a client that hears so signs in again.
+    void SayClosed(byte[] id)
+    {
+        var buffer = new FrameBuffer();
+        var writer = new WireWriter();
+        Add(buffer, writer, new QuoMessage { sid = id, msgtype = "_session_closed" });
+        _ = Send(buffer.Written).AsTask();
+    }
+
+    public void Add(FrameBuffer buffer, WireWriter writer, QuoMessage message)
+    {
+        writer.Clear();
+        message.Write(writer);
+        var body = buffer.Add(writer.Written, _cipher);
+        if (_cipher != EncryptionType.kNoneEncryption && !_ciphers[_cipher].Encrypt(body)) throw new FrameException("No key was agreed on.");
+    }
+
+    public async ValueTask Send(ReadOnlyMemory<byte> bytes)
+    {
+        while (!bytes.IsEmpty) bytes = bytes[await socket.SendAsync(bytes, SocketFlags.None).ConfigureAwait(false)..];
+    }
+
+    public void Cut() => socket.Dispose();
+}

@@ -1,0 +1,68 @@
+using System.Collections.Concurrent;
+using System.Diagnostics;
+
+namespace Vandor.LocalServer.Wire;
+
+/// <summary>The one thread on which a server's rules run. Sockets hand their messages over to it, so no rule needs a lock.</summary>
+public sealed class ServerLoop : IDisposable
+{
+    readonly BlockingCollection<Action> _posted = new();
+    readonly PriorityQueue<Action, double> _later = new();
+    readonly Stopwatch _clock = Stopwatch.StartNew();
+    readonly Thread _thread;
+
+    public ServerLoop(string name)
+    {
+        _thread = new Thread(Run) { IsBackground = true, Name = name };
+        _thread.Start();
+    }
+
+    /// <summary>Seconds since the server began.</summary>
+    public double Now => _clock.Elapsed.TotalSeconds;
+
+    public void Post(Action action)
+    {
+        try { _posted.Add(action); }
+        catch (InvalidOperationException) { }
+    }
+
+    /// <summary>Only from the loop itself.</summary>
+    public void After(double seconds, Action action) => _later.Enqueue(action, Now + seconds);
+
+    public void Every(double seconds, Action action)
+    {
+        void Again() { After(seconds, Again); action(); }
+        Post(() => After(seconds, Again));
+    }
+
+    /// <summary>Runs an action on the loop and waits for its answer.</summary>
+    public T Ask<T>(Func<T> question)
+    {
+        if (Thread.CurrentThread == _thread) return question();
+        var answer = new TaskCompletionSource<T>();
+        Post(() => { try { answer.SetResult(question()); } catch (Exception error) { answer.SetException(error); } });
+        return answer.Task.GetAwaiter().GetResult();
+    }
+
+    void Run()
+    {
+        while (!_posted.IsCompleted)
+        {
+            var wait = _later.TryPeek(out _, out var due) ? Math.Clamp(due - Now, 0, 1) : 1;
+            if (_posted.TryTake(out var action, TimeSpan.FromSeconds(wait))) Guard(action);
+            while (_later.TryPeek(out action, out due) && due <= Now) { _later.Dequeue(); Guard(action); }
+        }
+    }
+
+    static void Guard(Action action)
+    {
+        try { action(); }
+        catch (Exception error) { Log.Error("[server]", error); }
+    }
+
+    public void Dispose()
+    {
+        _posted.CompleteAdding();
+        if (Thread.CurrentThread != _thread) _thread.Join(2000);
+    }
+}

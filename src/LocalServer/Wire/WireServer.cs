@@ -1,0 +1,92 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Security.Cryptography;
+
+namespace Vandor.LocalServer.Wire;
+
+/// <summary>Accepts connections, greets them, and finds the session that each one belongs to.</summary>
+public sealed class WireServer : IDisposable
+{
+    /// <summary>How long a session waits for its player to come back.</summary>
+    public TimeSpan Patience { get; init; } = TimeSpan.FromSeconds(60);
+
+    readonly Socket _listener = new(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
+    readonly Dictionary<Guid, ServerSession> _sessions = [];
+    readonly HashSet<Peer> _peers = [];
+    readonly byte[] _secret;
+
+    public WireServer(ServerLoop loop, byte[] secret, int port = 0, string offer = "104")
+    {
+        Loop = loop;
+        _secret = secret;
+        Offer = offer;
+        _listener.Bind(new IPEndPoint(IPAddress.Loopback, port));
+        _listener.Listen();
+        Port = (ushort)((IPEndPoint)_listener.LocalEndPoint!).Port;
+        PublicKey = Convert.ToHexStringLower(Sodium.ScalarMultBase(secret));
+        _ = Task.Run(Accept);
+    }
+
+    public ServerLoop Loop { get; }
+    public ushort Port { get; }
+    public string PublicKey { get; }
+    internal string Offer { get; }
+    internal byte[] Secret => _secret;
+
+    /// <summary>All on the loop.</summary>
+    public Action<ServerSession> Opened { get; set; } = _ => { };
+    public Action<ServerSession, int, QuoMessage> Received { get; set; } = (_, _, _) => { };
+    public Action<ServerSession> Closed { get; set; } = _ => { };
+
+    async Task Accept()
+    {
+        try
+        {
+            while (true)
+            {
+                var socket = await _listener.AcceptAsync().ConfigureAwait(false);
+                var peer = new Peer(this, socket);
+                lock (_peers) _peers.Add(peer);
+                _ = peer.Run();
+            }
+        }
+        catch (Exception error) when (error is SocketException or ObjectDisposedException) { }
+    }
+
+    internal void Remove(Peer peer) { lock (_peers) _peers.Remove(peer); }
+
+    internal ServerSession Open(Peer peer)
+    {
+        var session = new ServerSession(this, new Guid(RandomNumberGenerator.GetBytes(16)));
+        lock (_sessions) _sessions.Add(session.Id, session);
+        session.Attach(peer);
+        Loop.Post(() => Opened(session));
+        return session;
+    }
+
+    internal ServerSession? Find(byte[] id)
+    {
+        if (id.Length != 16) return null;
+        lock (_sessions) return _sessions.GetValueOrDefault(new Guid(id));
+    }
+
+    internal void Forget(ServerSession session)
+    {
+        lock (_sessions) if (!_sessions.Remove(session.Id)) return;
+        Loop.Post(() => Closed(session));
+    }
+
+    /// <summary>Breaks every connection; the sessions stay. For tests.</summary>
+    public void CutAll()
+    {
+        Peer[] peers;
+        lock (_peers) peers = [.. _peers];
+        foreach (var peer in peers) peer.Cut();
+    }
+
+    public void Dispose()
+    {
+        _listener.Dispose();
+        CutAll();
+    }
+}

@@ -1,0 +1,188 @@
+using System.Buffers.Text;
+using System.Text;
+
+namespace Vandor.Protocol.Wire;
+
+/// <summary>One message as it was cut from the stream: its "ENC" value, the size before compression (0 when it wasn't compressed) and the bytes.</summary>
+public readonly record struct Frame(string Encryption, int UncompressedSize, byte[] Body);
+
+/// <summary>The peer sent something that is no message; the connection is past saving.</summary>
+public sealed class FrameException(string reason) : Exception(reason);
+
+/// <summary>Every limit on sizes that the other side names.</summary>
+public static class WireLimits
+{
+    public const int Header = 1024;
+    public const int Body = 16 << 20;
+    public const int Uncompressed = 64 << 20;
+}
+
+/// <summary>
+/// A message is an ASCII header of "NAME:value" lines that an empty line ends, then the body. This cuts messages from a stream:
+/// read into <see cref="Free"/>, tell <see cref="Received"/>, then take messages with <see cref="Next"/> until there is none.
+/// </summary>
+public sealed class FrameReader(string label)
+{
+    const int Unit = 65536;
+
+    byte[] _buffer = new byte[Unit];
+    int _start, _end, _searched;
+    int _length = -1, _uncompressed;
+    string _encryption = "";
+
+    public Memory<byte> Free
+    {
+        get
+        {
+            if (_end == _buffer.Length) MakeRoom();
+            return _buffer.AsMemory(_end);
+        }
+    }
+
+    public void Received(int count) => _end += count;
+
+    public void Clear() { _start = _end = _searched = 0; _length = -1; }
+
+    void MakeRoom()
+    {
+        var held = _end - _start;
+        var needed = _length < 0 ? held : Math.Max(held, _length);
+        // A body still to come is made room for at once, so that it is read in one piece.
+        var target = needed < _buffer.Length ? _buffer : new byte[(needed / Unit + 1) * Unit];
+        Buffer.BlockCopy(_buffer, _start, target, 0, held);
+        _buffer = target;
+        _start = 0;
+        _end = held;
+    }
+
+    public bool Next(out Frame frame)
+    {
+        frame = default;
+        if (_length < 0 && !ReadHeader()) return false;
+        if (_end - _start < _length) return false;
+        var body = _length == 0 ? [] : _buffer.AsSpan(_start, _length).ToArray();
+        frame = new Frame(_encryption, _uncompressed, body);
+        _start += _length;
+        _length = -1;
+        _searched = 0;
+        if (_start == _end) _start = _end = 0;
+        return true;
+    }
+
+    bool ReadHeader()
+    {
+        var held = _buffer.AsSpan(_start, _end - _start);
+        var found = held[_searched..].IndexOf("\n\n"u8);
+        if (found < 0)
+        {
+            if (held.Length > WireLimits.Header) throw new FrameException($"{label} header is longer than {WireLimits.Header} bytes");
+            _searched = Math.Max(0, held.Length - 1);
+            return false;
+        }
+        var header = held[..(_searched + found)];
+        _start += header.Length + 2;
+        if (header.Length > WireLimits.Header) throw new FrameException($"{label} header is longer than {WireLimits.Header} bytes");
+        Parse(header);
+        return true;
+    }
+
+    void Parse(ReadOnlySpan<byte> header)
+    {
+        int version = -1, length = -1;
+        var encrypted = false;
+        _uncompressed = 0;
+        while (!header.IsEmpty)
+        {
+            var end = header.IndexOf((byte)'\n');
+            var line = end < 0 ? header : header[..end];
+            header = end < 0 ? default : header[(end + 1)..];
+            var colon = line.IndexOf((byte)':');
+            if (colon < 0 || line[(colon + 1)..].Contains((byte)':')) continue;
+            var name = line[..colon];
+            var value = line[(colon + 1)..];
+            if (Ascii.EqualsIgnoreCase(name, "VER"u8)) version = Number(value);
+            else if (Ascii.EqualsIgnoreCase(name, "LEN"u8)) length = Number(value);
+            else if (Ascii.EqualsIgnoreCase(name, "C"u8)) _uncompressed = Number(value);
+            else if (Ascii.EqualsIgnoreCase(name, "ENC"u8))
+            {
+                encrypted = true;
+                // Nearly every message of a connection carries the same value.
+                if (!Ascii.Equals(value, _encryption)) _encryption = Encoding.ASCII.GetString(value);
+            }
+        }
+        if (!encrypted) _encryption = "";
+        if (length < 0) throw new FrameException($"{label} header is invalid. It doesn't have 'LEN' field");
+        if (version < 0) throw new FrameException($"[{label}] Header is invalid. It doesn't have 'VER' field");
+        if (version != QuorinVersion.kProtocolVersion)
+            throw new FrameException($"The protocol version doesn't match. client:{QuorinVersion.kProtocolVersion} server:{version}");
+        if (length > WireLimits.Body || _uncompressed > WireLimits.Uncompressed) throw new FrameException($"[{label}] A message of {Math.Max(length, _uncompressed)} bytes is too long.");
+        _length = length;
+    }
+
+    int Number(ReadOnlySpan<byte> text) =>
+        Utf8Parser.TryParse(text, out int value, out var used) && used == text.Length && value >= 0
+            ? value : throw new FrameException($"[{label}] '{Encoding.ASCII.GetString(text)}' is no length.");
+}
+
+/// <summary>Bytes on their way out: whole messages, one after the other, written to the socket in one go.</summary>
+public sealed class FrameBuffer
+{
+    byte[] _bytes = new byte[4096];
+
+    public int Length { get; private set; }
+    public ReadOnlyMemory<byte> Written => _bytes.AsMemory(0, Length);
+
+    /// <summary>A burst doesn't hold its memory for ever.</summary>
+    public void Clear() { Length = 0; if (_bytes.Length > 1 << 20) _bytes = new byte[4096]; }
+
+    Span<byte> Reserve(int count)
+    {
+        if (Length + count > _bytes.Length) Array.Resize(ref _bytes, Math.Max(_bytes.Length * 2, Length + count));
+        var room = _bytes.AsSpan(Length, count);
+        Length += count;
+        return room;
+    }
+
+    void Text(ReadOnlySpan<byte> text) => text.CopyTo(Reserve(text.Length));
+    void Number(int value)
+    {
+        Utf8Formatter.TryFormat(value, Reserve(11), out var used);
+        Length -= 11 - used;
+    }
+
+    /// <summary>Adds a message and answers its body in place, to be encrypted there.</summary>
+    public Span<byte> Add(ReadOnlySpan<byte> body, EncryptionType encryption = EncryptionType.kNoneEncryption, string encryptionHeader = "", int uncompressedSize = 0, bool announce = false)
+    {
+        Text("VER:1\n"u8);
+        if (announce) { Text("PVER:"u8); Number(QuorinVersion.kPluginVersion); Text("\n"u8); }
+        Text("LEN:"u8); Number(body.Length); Text("\n"u8);
+        if (encryption != EncryptionType.kNoneEncryption)
+        {
+            Text("ENC:"u8); Number((int)encryption); Text("-"u8);
+            Encoding.ASCII.GetBytes(encryptionHeader, Reserve(encryptionHeader.Length));
+            Text("\n"u8);
+        }
+        if (uncompressedSize > 0) { Text("C:"u8); Number(uncompressedSize); Text("\n"u8); }
+        Text("\n"u8);
+        var room = Reserve(body.Length);
+        body.CopyTo(room);
+        return room;
+    }
+
+    /// <summary>The first message of a connection, from the server: the ciphers that it offers.</summary>
+    public void AddOffer(string encryptionTypes)
+    {
+        Text("VER:1\nLEN:0\nENC:HELLO!-"u8);
+        Encoding.ASCII.GetBytes(encryptionTypes, Reserve(encryptionTypes.Length));
+        Text("\n\n"u8);
+    }
+
+    /// <summary>Takes back a message that turned out not to be sendable.</summary>
+    public void Cut(int length) => Length = length;
+}
+
+public static class QuorinVersion
+{
+    public const int kProtocolVersion = 1;
+    public const int kPluginVersion = 294;
+}
