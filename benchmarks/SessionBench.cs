@@ -17,12 +17,14 @@ static class SessionBench
     public static void Run()
     {
         var (bare, ours) = (new List<double>(), new List<double>());
-        for (var round = 0; round < 7; round++)
+        // The first rounds only let the compiler do its work.
+        for (var round = 0; round < 12; round++) Ours();
+        for (var round = 0; round < 9; round++)
         {
             bare.Add(Bare().GetAwaiter().GetResult());
             ours.Add(Ours());
         }
-        var (low, high) = (bare.Order().ElementAt(3), ours.Order().ElementAt(3));
+        var (low, high) = (bare.Order().ElementAt(4), ours.Order().ElementAt(4));
         Console.WriteLine($"  bare sockets {low * 1e3:0.0} ms, session {high * 1e3:0.0} ms: {high / low:0.0}x (at most 10x)");
     }
 
@@ -66,16 +68,16 @@ static class SessionBench
         while (!client.Connected || peer is null) Runtime.Step(0.01f);
         var move = new PACKET_REQ_MOVE_STOP { current_coordinate_info = new COORDINATE_INFO { x = 1, y = 2, z = 3 } };
         var clock = Stopwatch.StartNew();
-        var answers = Task.Run(() => { for (var i = 0; i < Count; i++) peer.Send(MessageType.packet_req_move_stop, move); });
+        for (var burst = 0; burst < Count; burst += 1000)
+            loop.Post(() => { for (var i = 0; i < 1000; i++) peer.Send(MessageType.packet_req_move_stop, move); });
         for (var i = 0; i < Count; i++)
         {
             client.SendMessage(MessageType.packet_req_move_stop, QuorinMessage.CreateQuoMessage(move, MessageType.packet_req_move_stop));
             // The pump runs as it would between frames, only without the wait for them.
-            if (i % 2000 == 1999) Runtime.Step(0.01f);
+            if (i % 1000 == 999) Runtime.Step(0.01f);
         }
         while (Volatile.Read(ref up) < Count || down < Count) Runtime.Step(0.01f);
         var time = clock.Elapsed.TotalSeconds;
-        answers.Wait();
         Runtime.Quit();
         return time;
     }

@@ -7,6 +7,9 @@ using System.Net.WebSockets;
 
 namespace Vandor.Client.Session;
 
+/// <summary>What arrived: a message, or only a header's "ENC" value; or why it could not be read.</summary>
+public readonly record struct Arrival(string Encryption, QuoMessage Message, string Fault = null);
+
 /// <summary>One connection from its opening to its end. A transport makes a new one for every attempt, so nothing that an old one still
 /// has to say can reach the new one.</summary>
 public abstract class Connection(string host, ushort port) : IDisposable
@@ -17,8 +20,9 @@ public abstract class Connection(string host, ushort port) : IDisposable
 
     protected CancellationToken Closed => _closed.Token;
 
-    /// <summary>Cut and not yet decoded.</summary>
-    public ConcurrentQueue<Frame> Received { get; } = new();
+    /// <summary>Read and not yet acted on.</summary>
+    public ConcurrentQueue<Arrival> Received { get; } = new();
+    public QuorinEncryptor encryptor_ { get; set; }
     public volatile bool IsOpen;
     /// <summary>The server speaks first, with its ciphers.</summary>
     public virtual bool Greets => true;

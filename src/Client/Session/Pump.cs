@@ -142,6 +142,8 @@ public sealed class QuorinMono : Component
         listener_.Update(passed);
     }
 
+    protected override void OnLateUpdate() => listener_.ForEach(static listener => listener.OnFrameEnd());
+
     protected override void OnPause(bool paused) => listener_.ForEach(listener => listener.OnPause(paused));
 
     protected override void OnQuit()
@@ -184,6 +186,7 @@ public sealed class QuorinMono : Component
         }
 
         public virtual void OnUpdate(float deltaTime) { }
+        public virtual void OnFrameEnd() { }
         public virtual void OnPause(bool paused) { }
         public virtual void OnQuit() { }
 

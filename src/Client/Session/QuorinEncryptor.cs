@@ -2,8 +2,9 @@ using System.Globalization;
 
 namespace Vandor.Client.Session;
 
-/// <summary>The ciphers of one transport: which ones the server offers, their keys, and which one a message takes.</summary>
-public sealed class QuorinEncryptor
+/// <summary>The ciphers of one connection: which ones the server offers, their keys, and which one a message takes. A transport's own
+/// server key overrides the common one; and with a key known, whoever answers without it is not that server.</summary>
+public sealed class QuorinEncryptor(byte[] encryption_pub_key_, bool allowPlainText)
 {
     const string kEncryptionHandshakeBegin = "HELLO!";
 
@@ -15,11 +16,6 @@ public sealed class QuorinEncryptor
 
     readonly Dictionary<EncryptionType, Encryptor> encryptors_ = [];
     EncryptionType default_encryptor_;
-
-    /// <summary>Overrides the common key.</summary>
-    public byte[] encryption_pub_key_ { get; set; }
-    /// <summary>With a server key known, whoever answers without it is not that server.</summary>
-    public bool allowPlainText { get; set; }
 
     byte[] ServerKey => encryption_pub_key_ ?? default_pub_key_;
 
@@ -80,6 +76,4 @@ public sealed class QuorinEncryptor
         if (plain) return !encryptors_.Keys.Any(Encryptor.IsSecret) || allowPlainText;
         return encryptors_.TryGetValue(Parse(type), out var encryptor) && header.Length == 0 && encryptor.Decrypt(body);
     }
-
-    public void resetEncryptors() { foreach (var encryptor in encryptors_.Values) encryptor.Reset(); }
 }

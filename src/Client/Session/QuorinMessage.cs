@@ -1,21 +1,15 @@
 namespace Vandor.Client.Session;
 
-/// <summary>A message on its way out, kept until the server has it.</summary>
-public sealed class QuorinMessage(string msg_type, QuoMessage message, EncryptionType enc_type, MessageType id = default)
+/// <summary>A message on its way out, kept until the server has it. Its payload is null when it is only a header.</summary>
+public readonly record struct QuorinMessage(string msg_type, QuoMessage message, EncryptionType enc_type, MessageType id = default)
 {
     /// <summary>Stands for the type of every message that has a number in place of a name.</summary>
     public const string Number = "_int#";
 
     [ThreadStatic] static WireWriter _scratch;
 
-    public string msg_type { get; } = msg_type;
-    /// <summary>Null for a message that is only a header.</summary>
-    public QuoMessage message { get; } = message;
-    public EncryptionType enc_type { get; } = enc_type;
-    public MessageType id { get; } = id;
     /// <summary>It has its number and waits to be acknowledged.</summary>
-    public bool numbered { get; set; }
-    public uint seq { get; set; }
+    public bool numbered => message != null && message.seqSpecified;
 
     /// <summary>An envelope around a record, numbered by the message's id; null when the record can't be written.</summary>
     public static QuoMessage CreateQuoMessage(Record record, MessageType msg_type)

@@ -97,6 +97,8 @@ public sealed partial class QuorinSession : QuorinMono.Listener
         response_timeout_.Update(deltaTime);
     }
 
+    public override void OnFrameEnd() { foreach (var (_, transport) in transports_) transport.SendPendingMessages(); }
+
     // ---- Queries
 
     public bool Started => state_ != State.kUnknown;

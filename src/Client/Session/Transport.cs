@@ -9,7 +9,6 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
     public enum State { kUnknown, kConnecting, kHandshaking, kConnected, kWaitForAck, kStandby, kEstablished }
     enum ConnectState { kUnknown, kReconnecting, kConnected }
 
-    readonly QuorinEncryptor encryptor_ = new();
     readonly QuorinCompressor compressor_ = QuorinCompressor.Create(option.CompressionType);
     readonly PostEventList event_ = new();
     readonly QuorinTimerList timer_ = new();
@@ -18,6 +17,7 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
     volatile State state_;
     ConnectState cstate_;
     volatile Connection connection_;
+    byte[] encryption_pub_key_;
     bool is_paused_;
     float exponential_time_;
     uint last_seq_, sent_ack_;
@@ -27,8 +27,6 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
 
     // All of these belong to sending_lock_.
     readonly object sending_lock_ = new();
-    readonly FrameBuffer sending_ = new();
-    readonly WireWriter writer_ = new();
     readonly List<QuorinMessage> first_ = [], pending_ = [];
     readonly Queue<QuorinMessage> sent_queue_ = new(), unsent_queue_ = new();
     bool is_writing_, first_sending_ = true, session_id_has_been_sent_;
@@ -52,8 +50,8 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
     public bool IsReliable { get; init; }
     public bool sendSessionIdOnlyOnce { get; set; }
     public float delayedAckInterval { get; set; }
-    public string encryptionPublicKey { set => encryptor_.encryption_pub_key_ = Sodium.UnHexifyKey(value); }
-    public bool allowPlainText { set => encryptor_.allowPlainText = value; }
+    public string encryptionPublicKey { set => encryption_pub_key_ = Sodium.UnHexifyKey(value); }
+    public bool allowPlainText { private get; set; }
     /// <summary>The session moves to another server: what fails now ends.</summary>
     public bool IsRedirecting { get; set; }
 
@@ -77,7 +75,6 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
     public void Start()
     {
         if (state_ != State.kUnknown) return;
-        if (option.Encryption != EncryptionType.kDefaultEncryption) encryptor_.setEncryption(option.Encryption);
         setConnectionTimeout();
         onStart();
     }
@@ -90,6 +87,8 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
         try
         {
             var connection = MakeConnection();
+            connection.encryptor_ = new QuorinEncryptor(encryption_pub_key_, allowPlainText);
+            if (option.Encryption != EncryptionType.kDefaultEncryption) connection.encryptor_.setEncryption(option.Encryption);
             connection_ = connection;
             _ = Task.Run(() => Run(connection));
         }
@@ -119,7 +118,6 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
         old?.Dispose();
         lock (sending_lock_)
         {
-            encryptor_.resetEncryptors();
             is_writing_ = session_id_has_been_sent_ = false;
             if (!IsReliable) pending_.Clear();
         }
@@ -141,7 +139,7 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
                 var count = await connection.Read(reader.Free).ConfigureAwait(false);
                 if (count < 1) break;
                 reader.Received(count);
-                while (reader.Next(out var frame)) connection.Received.Enqueue(frame);
+                while (reader.Next(out var frame)) connection.Received.Enqueue(Read(connection, frame));
                 if (protocol == TransportProtocol.kUdp) reader.Clear();
             }
             Report(connection, new(TransportError.Type.kDisconnected, $"{str_protocol} can't receive messages. Maybe the socket is closed."));
@@ -149,8 +147,33 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
         catch (Exception error) { Report(connection, new(failure.Type, $"[{str_protocol}] {failure.Text}{error.Message}")); }
     }
 
+    // Deciphering takes longer than acting on most messages; the main thread has better things to do.
+    Arrival Read(Connection connection, Frame frame)
+    {
+        if (frame.Length == 0) return new(frame.Encryption, null);
+        try
+        {
+            if (!connection.encryptor_.decryptMessage(frame.Body, frame.Encryption)) return new(frame.Encryption, null, $"A message with encryption '{frame.Encryption}' can't be read.");
+            var reader = new WireReader(frame.Block, frame.Start, frame.Length);
+            if (frame.UncompressedSize > 0)
+            {
+                if (compressor_ == null) return new(frame.Encryption, null, "Received a compressed message. But the transport is not configured with compression.");
+                var body = compressor_.Decompress(frame.Body, frame.UncompressedSize);
+                if (body.Length == 0) return new(frame.Encryption, null, "Failed to decompress the message.");
+                reader = new WireReader(body);
+            }
+            var message = new QuoMessage();
+            message.Read(ref reader);
+            return new(frame.Encryption, message);
+        }
+        catch (ProtocolException error) { return new(frame.Encryption, null, error.Message); }
+    }
+
     async Task Write(Connection connection)
     {
+        var sending = new FrameBuffer();
+        var writer = new WireWriter();
+        var batch = new List<QuorinMessage>();
         try
         {
             while (true)
@@ -158,9 +181,20 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
                 lock (sending_lock_)
                 {
                     if (connection != connection_) return;
-                    if (!FormBatch()) { is_writing_ = false; return; }
+                    if (!TakeBatch(batch)) { is_writing_ = false; return; }
                 }
-                await connection.Write(sending_.Written).ConfigureAwait(false);
+                // Encoding and encrypting is the long part, and nobody waits for it.
+                sending.Clear();
+                foreach (var message in batch)
+                {
+                    Build(connection, message, sending, writer);
+                    // Pieces of this size let the other side read while the rest is being made.
+                    if (sending.Length < FrameBuffer.Piece) continue;
+                    await connection.Write(sending.Written).ConfigureAwait(false);
+                    sending.Clear();
+                }
+                batch.Clear();
+                if (sending.Length > 0) await connection.Write(sending.Written).ConfigureAwait(false);
             }
         }
         catch (Exception error) { Report(connection, new(TransportError.Type.kSendingFailed, $"[{str_protocol}] Failure in wireSend: {error.Message}")); }
@@ -183,70 +217,66 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
         {
             if (sendingFirst) first_.Add(msg);
             else if (state_ == State.kEstablished) pending_.Add(msg);
-            else { unsent_queue_.Enqueue(msg); return; }
-            SendPendingMessages();
+            else unsent_queue_.Enqueue(msg);
         }
     }
 
-    void SendOwn(QuorinMessage msg) { lock (sending_lock_) { pending_.Add(msg); SendPendingMessages(); } }
+    void SendOwn(QuorinMessage msg) { lock (sending_lock_) pending_.Add(msg); }
 
-    // The writing task gathers whatever has come together by the time it runs, so a frame's messages share one write.
-    void SendPendingMessages()
+    /// <summary>Sends what has come together: after the pump, and again at the end of the frame. A frame's messages share one write.</summary>
+    public void SendPendingMessages()
     {
-        if (is_writing_ || is_paused_ || !Connected || first_.Count == 0 && pending_.Count == 0) return;
-        is_writing_ = true;
-        var connection = connection_;
-        _ = Task.Run(() => Write(connection));
+        lock (sending_lock_)
+        {
+            if (is_writing_ || is_paused_ || !Connected || first_.Count == 0 && pending_.Count == 0) return;
+            is_writing_ = true;
+            var connection = connection_;
+            _ = Task.Run(() => Write(connection));
+        }
     }
 
-    bool FormBatch()
+    bool TakeBatch(List<QuorinMessage> batch)
     {
         if (is_paused_) return false;
-        var batch = first_.Count > 0 ? first_ : pending_;
+        var from = first_.Count > 0 ? first_ : pending_;
         // After a reconnection the server first says what it lacks; anything new before that would look like a gap.
-        if (batch.Count == 0 || batch == pending_ && (!session_id_.IsValid || state_ == State.kWaitForAck)) return false;
-        sending_.Clear();
-        foreach (var message in batch) Build(message);
-        batch.Clear();
-        return sending_.Length > 0 || FormBatch();
+        if (from.Count == 0 || from == pending_ && (!session_id_.IsValid || state_ == State.kWaitForAck)) return false;
+        foreach (var message in from)
+            if (message.message != null) Fill(message, message.message);
+        batch.AddRange(from);
+        from.Clear();
+        return true;
     }
 
-    void Build(QuorinMessage message)
+    void Build(Connection connection, QuorinMessage message, FrameBuffer sending, WireWriter writer)
     {
         var announce = first_sending_;
         first_sending_ = false;
         if (message.msg_type == "_pub_key")
         {
-            var key = encryptor_.generatePublicKey(message.enc_type);
-            if (key == null) Fail(message.enc_type, "Please set the server's public key before connecting.");
-            else sending_.Add([], message.enc_type, key, announce: announce);
+            var key = connection.encryptor_.generatePublicKey(message.enc_type);
+            if (key == null) Fail(connection, "Please set the server's public key before connecting.");
+            else sending.Add([], message.enc_type, key, announce: announce);
             return;
         }
-        writer_.Clear();
-        if (message.message is { } envelope)
-        {
-            Fill(message, envelope);
-            envelope.Write(writer_);
-        }
-        var body = writer_.Written;
+        writer.Clear();
+        message.message?.Write(writer);
+        var body = writer.Written;
         var size = 0;
         if (compressor_ != null && body.Length >= compressor_.compression_threshold && compressor_.Compress(body) is { Length: > 0 } compressed)
         {
             size = body.Length;
             body = compressed;
         }
-        var type = encryptor_.getEncryption(message);
-        var before = sending_.Length;
-        if (encryptor_.encryptMessage(sending_.Add(body, type, "", size, announce), type)) return;
-        sending_.Cut(before);
-        Fail(type, $"Message encryption failed. type:{(int)type}");
+        var type = connection.encryptor_.getEncryption(message);
+        var before = sending.Length;
+        if (connection.encryptor_.encryptMessage(sending.Add(body, type, "", size, announce), type)) return;
+        sending.Cut(before);
+        Fail(connection, $"Message encryption failed. type:{(int)type}");
     }
 
-    void Fail(EncryptionType type, string text)
-    {
-        var connection = connection_;
+    void Fail(Connection connection, string text) =>
         event_.Add(() => { if (connection == connection_) onFailure(new(TransportError.Type.kEncryptionFailed, text)); });
-    }
 
     void Fill(QuorinMessage message, QuoMessage envelope)
     {
@@ -255,8 +285,7 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
         if (message.id != default) envelope.msgtype2 = (int)message.id;
         else envelope.msgtype = message.msg_type;
         if (!IsNumbering || message.numbered || message.msg_type is "_ping_s" or "_ping_c") return;
-        message.numbered = true;
-        envelope.seq = message.seq = ++seq_;
+        envelope.seq = ++seq_;
         if (!IsReliable) return;
         if (!first_seq_) envelope.ack = sent_ack_ = last_seq_ + 1;
         sent_queue_.Enqueue(message);
@@ -274,18 +303,20 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
         if (state_ >= State.kHandshaking) Decode();
         event_.Update(deltaTime);
         timer_.Update(deltaTime);
+        SendPendingMessages();
     }
 
     void Decode()
     {
         var connection = connection_;
-        while (connection == connection_ && connection != null && connection.Received.TryDequeue(out var frame))
+        while (connection == connection_ && connection != null && connection.Received.TryDequeue(out var arrival))
             try
             {
-                if (state_ == State.kHandshaking) Handshake(frame);
-                else if (frame.Body.Length > 0) Receive(frame);
+                if (state_ == State.kHandshaking) Handshake(arrival);
+                else if (arrival.Fault != null) throw new FrameException(arrival.Fault);
+                else if (arrival.Message != null) Receive(arrival.Message);
             }
-            catch (Exception error) when (error is FrameException or ProtocolException)
+            catch (FrameException error)
             {
                 Undecodable(error.Message);
                 return;
@@ -303,28 +334,17 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
         else { Tell(new(TransportError.Type.kDisconnected, text)); event_.Add(Stop); }
     }
 
-    void Handshake(Frame frame)
+    void Handshake(Arrival arrival)
     {
-        if (frame.Body.Length > 0 || !encryptor_.doHandshaking(frame.Encryption)) return;
+        if (arrival.Message != null || !connection_.encryptor_.doHandshaking(arrival.Encryption)) return;
         state_ = State.kConnected;
         cstate_ = ConnectState.kConnected;
-        foreach (var type in encryptor_.Agreed) SendMessage(new QuorinMessage("_pub_key", null, type), sendingFirst: true);
+        foreach (var type in connection_.encryptor_.Agreed) SendMessage(new QuorinMessage("_pub_key", null, type), sendingFirst: true);
         onStarted();
     }
 
-    void Receive(Frame frame)
+    void Receive(QuoMessage message)
     {
-        var body = frame.Body;
-        if (!encryptor_.decryptMessage(body, frame.Encryption)) throw new FrameException($"A message with encryption '{frame.Encryption}' can't be read.");
-        if (frame.UncompressedSize > 0)
-        {
-            if (compressor_ == null) throw new FrameException("Received a compressed message. But the transport is not configured with compression.");
-            body = compressor_.Decompress(body, frame.UncompressedSize);
-            if (body.Length == 0) throw new FrameException("Failed to decompress the message.");
-        }
-        var reader = new WireReader(body);
-        var message = new QuoMessage();
-        message.Read(ref reader);
         if (IsReliable)
         {
             if (state_ == State.kWaitForAck && message.sidSpecified && !session_id_.Is(message.sid)) throw new FrameException("The server resumed another session.");
@@ -353,12 +373,10 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
             if (!Before(last_seq_, seq)) return false;
             if (seq != last_seq_ + 1) throw new FrameException($"Received wrong sequence number {seq}. {last_seq_ + 1} expected.");
         }
-        lock (sending_lock_)
-        {
-            if (first_seq_) sent_ack_ = seq;
-            first_seq_ = false;
-            last_seq_ = seq;
-        }
+        // The writer reads these without the lock: an acknowledgement that is one message old does no harm.
+        if (first_seq_) sent_ack_ = seq;
+        last_seq_ = seq;
+        first_seq_ = false;
         return true;
     }
 
@@ -366,7 +384,7 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
     {
         if (!Connected) return;
         lock (sending_lock_)
-            while (sent_queue_.TryPeek(out var sent) && Before(sent.seq, ack)) sent_queue_.Dequeue();
+            while (sent_queue_.TryPeek(out var sent) && Before(sent.message.seq, ack)) sent_queue_.Dequeue();
         if (state_ == State.kWaitForAck) Resume(ack, all: false);
     }
 
@@ -375,12 +393,11 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
     {
         lock (sending_lock_)
         {
-            if (!all && sent_queue_.TryPeek(out var oldest) && Before(ack, oldest.seq))
+            if (!all && sent_queue_.TryPeek(out var oldest) && Before(ack, oldest.message.seq))
                 throw new FrameException($"Wrong sequence number: {ack} ");
             pending_.RemoveAll(message => message.numbered || message.message == null);
             pending_.InsertRange(0, sent_queue_);
             state_ = State.kStandby;
-            SendPendingMessages();
         }
         EventCallback?.Invoke(this, TransportEventType.kStarted);
     }
@@ -392,7 +409,6 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
             if (first_seq_ || sent_ack_ == last_seq_ + 1 || !IsEstablished) return;
             sent_ack_ = last_seq_ + 1;
             pending_.Add(new QuorinMessage("_ack", new QuoMessage { ack = sent_ack_ }, EncryptionType.kDefaultEncryption));
-            SendPendingMessages();
         }
     }
 
@@ -407,7 +423,6 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
             return;
         }
         state_ = State.kStandby;
-        lock (sending_lock_) SendPendingMessages();
         EventCallback?.Invoke(this, TransportEventType.kStarted);
     }
 
@@ -428,7 +443,6 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
         failed_seq_ = -1;
         startPingTimer();
         if (IsReliable && delayedAckInterval > 0) timer_.Add(new QuorinLoopTimer("delayed_ack", delayedAckInterval, SendAck), removeOld: true);
-        lock (sending_lock_) SendPendingMessages();
     }
 
     /// <summary>The session is over: its number, its id and whatever still waited.</summary>
@@ -454,7 +468,6 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
         if (!IsEstablished) return;
         if (paused) { stopPingTimer(); return; }
         startPingTimer();
-        lock (sending_lock_) SendPendingMessages();
     }
 
     // ---- Ping

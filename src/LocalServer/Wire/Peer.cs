@@ -56,14 +56,14 @@ sealed class Peer(WireServer server, Socket socket)
             cipher!.AcceptPublicKey(Sodium.UnHexifyKey(header), server.Secret);
             return;
         }
-        if (frame.Body.Length == 0)
+        if (frame.Length == 0)
         {
             // The client asks for a session.
             _session ??= server.Open(this);
             return;
         }
         if (cipher is null ? _ciphers.Keys.Any(Encryptor.IsSecret) : !cipher.Decrypt(frame.Body)) throw new FrameException("A message can't be read.");
-        var reader = new WireReader(frame.Body);
+        var reader = new WireReader(frame.Block, frame.Start, frame.Length);
         var message = new QuoMessage();
         message.Read(ref reader);
         if (_session is null)

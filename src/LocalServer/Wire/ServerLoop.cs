@@ -10,6 +10,7 @@ public sealed class ServerLoop : IDisposable
     readonly PriorityQueue<Action, double> _later = new();
     readonly Stopwatch _clock = Stopwatch.StartNew();
     readonly Thread _thread;
+    readonly Queue<Action> _atEnd = new();
 
     public ServerLoop(string name)
     {
@@ -25,6 +26,9 @@ public sealed class ServerLoop : IDisposable
         try { _posted.Add(action); }
         catch (InvalidOperationException) { }
     }
+
+    /// <summary>Runs an action when the present one is through; at once when that isn't the loop's.</summary>
+    public void AtEnd(Action action) { if (Thread.CurrentThread == _thread) _atEnd.Enqueue(action); else action(); }
 
     /// <summary>Only from the loop itself.</summary>
     public void After(double seconds, Action action) => _later.Enqueue(action, Now + seconds);
@@ -54,10 +58,11 @@ public sealed class ServerLoop : IDisposable
         }
     }
 
-    static void Guard(Action action)
+    void Guard(Action action)
     {
         try { action(); }
         catch (Exception error) { Log.Error("[server]", error); }
+        while (_atEnd.TryDequeue(out var last)) last();
     }
 
     public void Dispose()

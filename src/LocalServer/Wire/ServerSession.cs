@@ -54,7 +54,8 @@ public sealed class ServerSession
         message.seq = ++_sent;
         _unconfirmed.Enqueue(message);
         _waiting.Add(message);
-        StartWriting();
+        // What one event has the rules say goes out together.
+        if (_waiting.Count == 1) _server.Loop.AtEnd(() => { lock (_lock) StartWriting(); });
     }
 
     void StartWriting()
@@ -66,7 +67,7 @@ public sealed class ServerSession
 
     async Task Write(Peer peer)
     {
-        var (buffer, writer) = (new FrameBuffer(), new WireWriter());
+        var (buffer, writer, batch) = (new FrameBuffer(), new WireWriter(), new List<QuoMessage>());
         try
         {
             while (true)
@@ -75,17 +76,22 @@ public sealed class ServerSession
                 {
                     if (peer != _peer) return;
                     if (_waiting.Count == 0 && !_ackDue) { _writing = false; return; }
-                    buffer.Clear();
-                    if (_ackDue && _waiting.Count == 0) peer.Add(buffer, writer, new QuoMessage { sid = IdBytes, ack = NextExpected });
-                    for (var i = 0; i < _waiting.Count; i++)
-                    {
-                        // One acknowledgement a batch says it all.
-                        if (_lastReceived is not null && i == 0) _waiting[i].ack = NextExpected;
-                        peer.Add(buffer, writer, _waiting[i]);
-                    }
+                    // One acknowledgement a batch says it all.
+                    if (_waiting.Count == 0) batch.Add(new QuoMessage { sid = IdBytes, ack = NextExpected });
+                    else if (_lastReceived is not null) _waiting[0].ack = NextExpected;
+                    batch.AddRange(_waiting);
                     _ackDue = false;
                     _waiting.Clear();
                 }
+                buffer.Clear();
+                foreach (var message in batch)
+                {
+                    peer.Add(buffer, writer, message);
+                    if (buffer.Length < FrameBuffer.Piece) continue;
+                    await peer.Send(buffer.Written).ConfigureAwait(false);
+                    buffer.Clear();
+                }
+                batch.Clear();
                 await peer.Send(buffer.Written).ConfigureAwait(false);
             }
         }

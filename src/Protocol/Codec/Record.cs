@@ -48,9 +48,20 @@ public sealed class KeptFields
     {
         scratch.Clear();
         scratch.Record((uint)number << 3 | 2, message);
-        var bytes = scratch.ToArray();
-        Add(bytes, 0, bytes.Length);
+        var written = scratch.Written;
+        // Small messages share a block: most are gone together a moment later.
+        if (_block is null || _block.Length - _used < written.Length)
+        {
+            _block = new byte[Math.Max(8192, written.Length)];
+            _used = 0;
+        }
+        written.CopyTo(_block.AsSpan(_used));
+        Add(_block, _used, written.Length);
+        _used += written.Length;
     }
+
+    [ThreadStatic] static byte[]? _block;
+    [ThreadStatic] static int _used;
 
     /// <summary>Reads every field of a number into one record; false when there is none.</summary>
     public bool Extract(int number, Record into)

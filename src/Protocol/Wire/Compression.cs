@@ -11,7 +11,7 @@ public abstract class QuorinCompressor
     public int compression_threshold { get; set; } = 128;
 
     public abstract byte[] Compress(ReadOnlySpan<byte> src);
-    public abstract byte[] Decompress(byte[] src, int expected_size);
+    public abstract byte[] Decompress(ReadOnlySpan<byte> src, int expected_size);
 
     public static QuorinCompressor? Create(QuoCompressionType type) => type switch
     {
@@ -38,7 +38,7 @@ public sealed class QuorinZstdCompressor : QuorinCompressor
 
     public override byte[] Compress(ReadOnlySpan<byte> src) => _compressor.Wrap(src).ToArray();
 
-    public override byte[] Decompress(byte[] src, int expected_size)
+    public override byte[] Decompress(ReadOnlySpan<byte> src, int expected_size)
     {
         var restored = new byte[expected_size];
         try { return _decompressor.Unwrap(src, restored) == expected_size ? restored : []; }
@@ -55,12 +55,12 @@ public sealed class QuorinDeflateCompressor : QuorinCompressor
         return memory.ToArray();
     }
 
-    public override byte[] Decompress(byte[] src, int expected_size)
+    public override byte[] Decompress(ReadOnlySpan<byte> src, int expected_size)
     {
         var restored = new byte[expected_size];
         try
         {
-            using var inflate = new ZLibStream(new MemoryStream(src), CompressionMode.Decompress);
+            using var inflate = new ZLibStream(new MemoryStream(src.ToArray()), CompressionMode.Decompress);
             return inflate.ReadAtLeast(restored, expected_size, throwOnEndOfStream: false) == expected_size ? restored : [];
         }
         catch (InvalidDataException) { return []; }

@@ -3,8 +3,12 @@ using System.Text;
 
 namespace Vandor.Protocol.Wire;
 
-/// <summary>One message as it was cut from the stream: its "ENC" value, the size before compression (0 when it wasn't compressed) and the bytes.</summary>
-public readonly record struct Frame(string Encryption, int UncompressedSize, byte[] Body);
+/// <summary>One message as it was cut from the stream: its "ENC" value, the size before compression (0 when it wasn't compressed), and its
+/// bytes inside a block that nothing else will write to.</summary>
+public readonly record struct Frame(string Encryption, int UncompressedSize, byte[] Block, int Start, int Length)
+{
+    public Span<byte> Body => Block.AsSpan(Start, Length);
+}
 
 /// <summary>The peer sent something that is no message; the connection is past saving.</summary>
 public sealed class FrameException(string reason) : Exception(reason);
@@ -41,16 +45,16 @@ public sealed class FrameReader(string label)
 
     public void Received(int count) => _end += count;
 
-    public void Clear() { _start = _end = _searched = 0; _length = -1; }
+    /// <summary>Drops what was left of a message.</summary>
+    public void Clear() { _start = _end; _searched = 0; _length = -1; }
 
+    // The messages cut from a full block keep it; reading goes on in a new one. A long body gets its whole room at once.
     void MakeRoom()
     {
         var held = _end - _start;
-        var needed = _length < 0 ? held : Math.Max(held, _length);
-        // A body still to come is made room for at once, so that it is read in one piece.
-        var target = needed < _buffer.Length ? _buffer : new byte[(needed / Unit + 1) * Unit];
-        Buffer.BlockCopy(_buffer, _start, target, 0, held);
-        _buffer = target;
+        var block = new byte[Math.Max(Unit, (Math.Max(held, _length) / 4096 + 2) * 4096)];
+        Buffer.BlockCopy(_buffer, _start, block, 0, held);
+        _buffer = block;
         _start = 0;
         _end = held;
     }
@@ -60,12 +64,10 @@ public sealed class FrameReader(string label)
         frame = default;
         if (_length < 0 && !ReadHeader()) return false;
         if (_end - _start < _length) return false;
-        var body = _length == 0 ? [] : _buffer.AsSpan(_start, _length).ToArray();
-        frame = new Frame(_encryption, _uncompressed, body);
+        frame = new Frame(_encryption, _uncompressed, _buffer, _start, _length);
         _start += _length;
         _length = -1;
         _searched = 0;
-        if (_start == _end) _start = _end = 0;
         return true;
     }
 
@@ -127,6 +129,8 @@ public sealed class FrameReader(string label)
 /// <summary>Bytes on their way out: whole messages, one after the other, written to the socket in one go.</summary>
 public sealed class FrameBuffer
 {
+    public const int Piece = 16 * 1024;
+
     byte[] _bytes = new byte[4096];
 
     public int Length { get; private set; }
