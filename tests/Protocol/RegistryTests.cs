@@ -43,7 +43,8 @@ public class RegistryTests
         model.Serialize(795, WORLD_NOTIFY_TYPE.WORLD_NOTIFY_JACKPOT, writer);
         Assert.Equal([0x08, 0x09], writer.ToArray());
         Assert.Throws<ProtocolException>(() => model.Serialize(795, 99, writer));
-        Assert.Throws<ProtocolException>(() => model.Serialize(1, new QuoPingMessage(), writer));
+        Assert.Throws<InvalidCastException>(() => model.Serialize(1, new QuoPingMessage(), writer));
+        Assert.Throws<InvalidCastException>(() => model.Serialize(795, "9", writer));
 
         var envelope = new QuoMessage();
         var reader = new WireReader([0x18, 0x07]);

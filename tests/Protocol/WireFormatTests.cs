@@ -109,6 +109,16 @@ public class WireFormatTests
         Assert.Contains("inside each other", Assert.Throws<ProtocolException>(() => Decode<QuoMessage>(groups)).Message);
     }
 
+    // A few bytes each that cost far more to read: pieces to join one by one, and empty records.
+    [Fact]
+    public void Small_input_never_takes_much_time_or_memory()
+    {
+        var pieces = Enumerable.Repeat<byte[]>([0x0A, 0x01, 0x07], 1_000_000).SelectMany(piece => piece).ToArray();
+        Assert.Contains("too many pieces", Assert.Throws<ProtocolException>(() => Decode<QuoMessage>(pieces)).Message);
+        var items = Enumerable.Repeat<byte[]>([0x62, 0x00], 1_000_000).SelectMany(item => item).ToArray();
+        Assert.Contains("records in one message", Assert.Throws<ProtocolException>(() => Decode<PACKET_ACK_ENTER_CHAR>(items)).Message);
+    }
+
     // Bent and random bytes may fail, but only as decode failures, and without taking memory for lengths that lie.
     [Fact]
     public void Random_bytes_never_do_more_than_fail()

@@ -27,18 +27,19 @@ public sealed partial class QuoMessageSerializer
     /// <summary>A new record of the class with this key; null for an enumeration or an unknown key.</summary>
     public static Record? Create(int key) => (uint)key < (uint)Types.Length ? Types[key].Make?.Invoke() : null;
 
+    static Record Checked(object value, Entry entry) =>
+        value.GetType() == entry.Type ? (Record)value : throw new InvalidCastException($"{value.GetType().Name} is no {entry.Type.Name}");
+
     public void Serialize(int key, object value, WireWriter writer)
     {
         if ((uint)key >= (uint)Types.Length) return;
         var entry = Types[key];
         if (entry.Make is not null)
         {
-            var record = (Record)value;
-            if (record.GetType() != entry.Type) throw new ProtocolException("Unexpected sub-type: " + record.GetType().Name);
-            record.Write(writer);
+            Checked(value, entry).Write(writer);
             return;
         }
-        var number = Convert.ToInt32(value);
+        var number = value is int or Enum ? Convert.ToInt32(value) : throw new InvalidCastException($"{value.GetType().Name} holds no number");
         if (!entry.Declares!(number)) writer.Undeclared(entry.Name, number);
         writer.Int32(1 << 3, number);
     }
@@ -50,8 +51,7 @@ public sealed partial class QuoMessageSerializer
         var entry = Types[key];
         if (entry.Make is not null)
         {
-            var record = value is null ? entry.Make() : (Record)value;
-            if (record.GetType() != entry.Type) throw new InvalidCastException($"{record.GetType().Name} is no {entry.Type.Name}");
+            var record = value is null ? entry.Make() : Checked(value, entry);
             record.Read(ref reader);
             return record;
         }

@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace Vandor.Protocol;
 
 /// <summary>A message or a record inside one. Fields that its schema does not know are kept and written back.</summary>
@@ -38,8 +40,10 @@ public sealed class KeptFields
 
     internal void Add(byte[] source, int start, int length)
     {
-        if (_first.Source is null) _first = new Slice(source, start, length);
-        else if (_more is null && ReferenceEquals(_first.Source, source) && _first.Start + _first.Length == start) _first = _first with { Length = _first.Length + length };
+        ref var last = ref _first;
+        if (_more is not null) last = ref CollectionsMarshal.AsSpan(_more)[^1];
+        if (last.Source is null) last = new Slice(source, start, length);
+        else if (ReferenceEquals(last.Source, source) && last.Start + last.Length == start) last = last with { Length = last.Length + length };
         else (_more ??= []).Add(new Slice(source, start, length));
     }
 
@@ -79,7 +83,7 @@ public sealed class KeptFields
         var reader = new WireReader(slice.Source, slice.Start, slice.Length);
         for (var field = reader.Next(); field != 0; field = reader.Next())
         {
-            if (field != number) { KeptFields? passedOver = null; reader.Keep(ref passedOver); continue; }
+            if (field != number) { reader.Skip(); continue; }
             var outer = reader.Enter();
             into.Read(ref reader);
             reader.Leave(outer);

@@ -5,15 +5,15 @@ using System.Text;
 namespace Vandor.Protocol;
 
 /// <summary>Reads the wire format out of an array, which kept fields go on pointing into. Nothing is trusted: every length is
-/// held against what is left, and nesting ends at a fixed depth.</summary>
+/// held against what is left, and what a few bytes could blow up (nesting, records, joined pieces) ends at a fixed number.</summary>
 public ref struct WireReader
 {
-    const int DeepestNesting = 64;
+    const int DeepestNesting = 64, MostRecords = 1 << 19, MostJoinedBytes = 1 << 24;
     const int Varint64 = 0, Fixed64 = 1, Delimited = 2, StartGroup = 3, EndGroup = 4, Fixed32 = 5;
 
     readonly byte[] _source;
     readonly ReadOnlySpan<byte> _data;
-    int _at, _end, _keyAt, _depth;
+    int _at, _end, _keyAt, _depth, _records, _joined;
     uint _field, _group;
     int _wire;
 
@@ -213,47 +213,45 @@ public ref struct WireReader
         var length = DelimitedLength();
         var read = _data.Slice(_at, length);
         _at += length;
-        return before is null ? read.ToArray() : length == 0 ? before : [.. before, .. read];
+        if (before is null) return read.ToArray();
+        if (length == 0) return before;
+        if ((_joined += before.Length) > MostJoinedBytes) Fail($"Field {_field} comes in too many pieces");
+        return [.. before, .. read];
     }
 
     public void Int32s(List<int> list)
     {
-        if (_wire == Delimited)
+        do
         {
-            var end = Packed(out var outer);
-            while (_at < end) list.Add(Int32());
-            EndPacked(outer);
-            return;
+            if (_wire != Delimited) { list.Add(Int32()); continue; }
+            var outer = EnterPacked();
+            while (_at < _end) list.Add(Int32());
+            _end = outer;
         }
-        do list.Add(Int32()); while (Again() && _wire != Delimited || _wire == Delimited && RepeatPacked(list));
+        while (Again());
     }
-
-    bool RepeatPacked(List<int> list) { Int32s(list); return false; }
 
     public void Int64s(List<long> list)
     {
-        if (_wire == Delimited)
+        do
         {
-            var end = Packed(out var outer);
-            while (_at < end) list.Add(Int64());
-            EndPacked(outer);
-            return;
+            if (_wire != Delimited) { list.Add(Int64()); continue; }
+            var outer = EnterPacked();
+            while (_at < _end) list.Add(Int64());
+            _end = outer;
         }
-        do list.Add(Int64()); while (Again() && _wire != Delimited || _wire == Delimited && RepeatPacked(list));
+        while (Again());
     }
 
-    bool RepeatPacked(List<long> list) { Int64s(list); return false; }
-
-    int Packed(out int outer)
+    /// <summary>Narrows the data to a block of numbers without keys; answers where the data ended before.</summary>
+    int EnterPacked()
     {
         var length = DelimitedLength();
-        outer = _end;
+        var outer = _end;
         _end = _at + length;
         _wire = Varint64;
-        return _end;
+        return outer;
     }
-
-    void EndPacked(int outer) { _end = outer; _wire = Delimited; }
 
     /// <summary>Where to go on after a sub-record.</summary>
     public readonly record struct Outer(int End, uint Group, uint Field);
@@ -261,6 +259,7 @@ public ref struct WireReader
     public Outer Enter()
     {
         if (++_depth > DeepestNesting) Fail($"More than {DeepestNesting} records inside each other");
+        if (++_records > MostRecords) Fail($"More than {MostRecords} records in one message");
         var outer = new Outer(_end, _group, _field);
         if (_wire == StartGroup) _group = _field;
         else
@@ -290,7 +289,8 @@ public ref struct WireReader
         (kept ??= new KeptFields()).Add(_source, start, _at - start);
     }
 
-    void Skip()
+    /// <summary>Passes over the current field.</summary>
+    public void Skip()
     {
         switch (_wire)
         {

@@ -1,3 +1,4 @@
+using System.Buffers.Binary;
 using System.Numerics;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
@@ -32,7 +33,8 @@ public sealed class WireWriter
     void Grow(int count)
     {
         var length = Length;
-        var larger = new byte[(int)Math.Min(Math.Max(_buffer.Length * 2L, (long)length + count), Array.MaxLength)];
+        if ((long)length + count > Array.MaxLength) throw new ProtocolException("The message is too long");
+        var larger = new byte[(int)Math.Min(Math.Max(_buffer.Length * 2L, length + count), Array.MaxLength)];
         Written.CopyTo(larger.AsSpan(larger.Length - length));
         _at = larger.Length - length;
         _buffer = larger;
@@ -74,18 +76,16 @@ public sealed class WireWriter
 
     public void Float(uint key, float value)
     {
-        Unsafe.WriteUnaligned(ref Reserve(4), BitConverter.IsLittleEndian ? BitConverter.SingleToUInt32Bits(value) : BinaryPrimitivesReverse(BitConverter.SingleToUInt32Bits(value)));
+        Unsafe.WriteUnaligned(ref Reserve(4), BitConverter.IsLittleEndian ? BitConverter.SingleToUInt32Bits(value) : BinaryPrimitives.ReverseEndianness(BitConverter.SingleToUInt32Bits(value)));
         Key(key);
     }
 
     public void Double(uint key, double value)
     {
         var bits = BitConverter.DoubleToUInt64Bits(value);
-        Unsafe.WriteUnaligned(ref Reserve(8), BitConverter.IsLittleEndian ? bits : System.Buffers.Binary.BinaryPrimitives.ReverseEndianness(bits));
+        Unsafe.WriteUnaligned(ref Reserve(8), BitConverter.IsLittleEndian ? bits : BinaryPrimitives.ReverseEndianness(bits));
         Key(key);
     }
-
-    static uint BinaryPrimitivesReverse(uint value) => System.Buffers.Binary.BinaryPrimitives.ReverseEndianness(value);
 
     public void Text(uint key, string value)
     {
