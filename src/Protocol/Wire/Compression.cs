@@ -61,7 +61,7 @@ public sealed class QuorinDeflateCompressor : QuorinCompressor
         try
         {
             using var inflate = new ZLibStream(new MemoryStream(src.ToArray()), CompressionMode.Decompress);
-            return inflate.ReadAtLeast(restored, expected_size, throwOnEndOfStream: false) == expected_size ? restored : [];
+            return inflate.ReadAtLeast(restored, expected_size, throwOnEndOfStream: false) == expected_size && inflate.ReadByte() < 0 ? restored : [];
         }
         catch (InvalidDataException) { return []; }
     }
