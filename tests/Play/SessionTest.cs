@@ -147,6 +147,25 @@ public sealed class SessionTest : IDisposable
     }
 
     [Fact]
+    public void A_record_that_cant_be_written_sends_nothing_and_says_so()
+    {
+        Serve();
+        var (received, dropped) = (new List<int>(), 0);
+        _server.Received = (_, id, _) => received.Add(id);
+        var client = Connect(_server.Port);
+        client.DroppedMessageCallback += (_, _) => dropped++;
+        // It has no option yet, and 0 is none.
+        var message = QuorinMessage.CreateQuoMessage(new PACKET_REQ_REVIVE(), MessageType.packet_req_revive);
+        Assert.Null(message);
+        Assert.Contains("packet_req_revive", Assert.Single(_lines.Errors).ToString());
+        client.SendMessage(MessageType.packet_req_revive, message);
+        client.SendMessage(MessageType.packet_req_chat, Numbered(1));
+        Until(() => _loop.Ask(() => received.Count) > 0);
+        Assert.Equal([(int)MessageType.packet_req_chat], received);
+        Assert.Equal(1, dropped);
+    }
+
+    [Fact]
     public void A_server_that_forgot_the_session_closes_it()
     {
         Serve();

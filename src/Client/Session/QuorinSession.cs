@@ -347,6 +347,8 @@ public sealed partial class QuorinSession : QuorinMono.Listener
 
     void Send(QuorinMessage outgoing, TransportProtocol protocol)
     {
+        // The record could not be written, which is logged by now. Without a body the server would take it for something else.
+        if (outgoing.message == null) { DroppedMessageCallback?.Invoke(outgoing.msg_type, null); return; }
         if (protocol == TransportProtocol.kDefault) protocol = DefaultProtocol;
         var isToken = outgoing.msg_type == "_cs_redirect_connect";
         if (wait_for_redirect_ && option_.useRedirectQueue && !isToken) { Keep(protocol, outgoing); return; }
