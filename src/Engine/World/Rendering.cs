@@ -40,7 +40,10 @@ public sealed class Camera : Component
 
     internal static readonly List<Camera> All = [];
 
-    static Camera() => Runtime.OnStart(All.Clear);
+    /// <summary>Something covers the whole screen: the last picture of the world stays as it is.</summary>
+    public static bool WorldRests { get; set; }
+
+    static Camera() => Runtime.OnStart(() => { All.Clear(); WorldRests = false; });
 
     protected internal override void OnEnabled() => All.Add(this);
     protected internal override void OnDisabled() => All.Remove(this);

@@ -16,6 +16,20 @@ public static partial class MessageTable
 
     static Entry? Find(MessageType type) => (uint)type <= Highest ? ById[(int)type] : null;
 
+    static Dictionary<Type, MessageType>? _ids;
+
+    /// <summary>The number of the message that a record is the body of; the lowest when several share it.</summary>
+    public static MessageType TypeOf(Record record)
+    {
+        if (_ids is null)
+        {
+            var ids = new Dictionary<Type, MessageType>();
+            for (var id = 0; id <= Highest; id++) if (ById[id] is { } entry) ids.TryAdd(entry.Type, (MessageType)id);
+            _ids = ids;
+        }
+        return _ids[record.GetType()];
+    }
+
     public static string Lookup(MessageType msg_type) => Find(msg_type)?.Name ?? "";
     public static Type? GetType(MessageType msg_type) => Find(msg_type)?.Type;
     public static Record? Create(MessageType msg_type) => Find(msg_type)?.Make();

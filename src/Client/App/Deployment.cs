@@ -1,0 +1,47 @@
+namespace Vandor.Client;
+
+/// <summary>
+/// What depends on where the game is run: addresses, keys and editions. They come from one settings file of "name = value" lines; see
+/// the commented sample beside it. Without a gate the program plays against a server of its own.
+/// </summary>
+public static class Deployment
+{
+    static Dictionary<string, string> _values = [];
+
+    static void ResetStatics() { }
+
+    public static void Load(string path)
+    {
+        if (File.Exists(path)) Take(File.ReadLines(path), path);
+    }
+
+    public static void Take(IEnumerable<string> lines, string from)
+    {
+        var number = 0;
+        foreach (var line in lines)
+        {
+            number++;
+            var text = line.Trim();
+            if (text.Length == 0 || text[0] == '#') continue;
+            var equals = text.IndexOf('=');
+            if (equals <= 0) Log.Error($"{from}({number}): not a \"name = value\" line");
+            else Set(text[..equals].Trim(), text[(equals + 1)..].Trim());
+        }
+    }
+
+    public static void Set(string name, string value) => _values[name] = value;
+    static string Get(string name, string fallback = "") => _values.GetValueOrDefault(name, fallback);
+
+    /// <summary>The gate service, with {0} where its enciphered question goes. Empty: play on this machine.</summary>
+    public static string GateAddress => Get("gate.address");
+    public static string GateKey => Get("gate.key", "0123456789abcdef0123456789abcdef");
+    public static string GateVector => Get("gate.vector", "000102030405060708090a0b0c0d0e0f");
+    /// <summary>The game servers' public key, 64 hexadecimal characters.</summary>
+    public static string ServerPublicKey => Get("server.publickey");
+    public static string ConsentAddress => Get("consent.address");
+    /// <summary>The folder of the terms pages, ending in "/".</summary>
+    public static string WebFolder => Get("web.folder");
+    public static string HelpAddress => Get("help.address");
+    public static string ClientOS => Get("client.os", Device.PlatformName + "Player");
+    public static bool UsePing => Get("server.ping") == "1";
+}

@@ -1,0 +1,127 @@
+namespace Vandor.Client;
+
+/// <summary>Changes the running scene: between the lobby's scenes, or into a zone with the loading screen before it.</summary>
+public sealed class LoadLevelMgr : MonoSingleton<LoadLevelMgr>
+{
+    static readonly (string Name, Globals.eSCENE_TYPE Type)[] Lobby =
+    [
+        (ConstUtil.LOGIN_SCENE, Globals.eSCENE_TYPE.LOGIN_SCENE), (ConstUtil.CHAR_SELECT_SCENE, Globals.eSCENE_TYPE.CHARSELECT_SCENE), (ConstUtil.PATCH_SCENE, Globals.eSCENE_TYPE.PATCH_SCENE),
+    ];
+
+    bool mIsGameUIScene;
+
+    public bool IsSceneLoading { get; private set; }
+    public static bool IsLoading => IsCreated() && instance.IsSceneLoading;
+
+    public void LoadScene(string sceneName)
+    {
+        Globals._eSceneType = Array.Find(Lobby, entry => entry.Name == sceneName).Type;
+        if (PopupUIMgr.IsCreated()) PopupUIMgr.instance.CloseAllPopup();
+        ReConnectUIMgr.SceneBackAction = null;
+        StopAllRoutines();
+        StartRoutine(ToLobby(sceneName));
+    }
+
+    IEnumerator ToLobby(string sceneName)
+    {
+        IsSceneLoading = true;
+        if (sceneName == ConstUtil.LOGIN_SCENE) LeaveZone();
+        yield return Scenes.Load(sceneName);
+        yield return Resources.DropUnreferenced();
+        IsSceneLoading = false;
+    }
+
+    // The interface and the zone's controller outlive every zone, but not the return to the beginning.
+    void LeaveZone()
+    {
+        Camera.WorldRests = false;
+        ConstUtil.SafeDestroyImmediate(Globals.mGameUIRoot);
+        ConstUtil.SafeDestroyImmediate(Globals.mGameZoneScene);
+        mIsGameUIScene = false;
+    }
+
+    /// <summary>Loads a zone's level; the zone's controller is then told by the event of this name.</summary>
+    public void LoadToGameZone(string sceneName, string eventName)
+    {
+        Globals._eSceneType = Globals.eSCENE_TYPE.GAMEZONE_SCENE;
+        Globals.isLockPacket = false;
+        if (PopupUIMgr.IsCreated()) PopupUIMgr.instance.CloseAllPopup();
+        ReConnectUIMgr.SceneBackAction = null;
+        StopAllRoutines();
+        StartRoutine(ToZone(sceneName, eventName));
+    }
+
+    IEnumerator ToZone(string sceneName, string eventName)
+    {
+        IsSceneLoading = true;
+        var screen = LoadingUIMgr.instance;
+        yield return screen.Show();
+        if (!mIsGameUIScene)
+        {
+            yield return Scenes.Add("GameUIScene");
+            screen.Progress = 0.3f;
+            yield return Scenes.Add("GameZoneScene");
+            mIsGameUIScene = true;
+        }
+        screen.Progress = 0.5f;
+        var level = Scenes.Load(sceneName);
+        yield return level;
+        yield return Resources.DropUnreferenced();
+        IsSceneLoading = false;
+        screen.Progress = 1;
+        if (level.Succeeded) EventNotifier.instance.SendEvent("GameZoneScene", "", eventName, sceneName);
+        else GameMsgCore.instance.Show_SystemMsgBoxKey("SystemMsgBox_ConnectFailed_Title", "UI_Loading_LevelMissing", eMsgBoxType.Ok, (_, _) => ReConnectUIMgr.instance.LoginSceneChange());
+    }
+}
+
+/// <summary>What one sees while a zone loads: a picture, a tip, and how far it is.</summary>
+public sealed class LoadingUIMgr : MonoSingleton<LoadingUIMgr>
+{
+    const float Fade = 0.35f;
+
+    SceneObject mLoadingRoot;
+    Slider mSliderLoadingBar;
+    float _shown;
+    bool _leaving;
+
+    /// <summary>0 to 1; the bar follows it smoothly, and the screen goes when it is full.</summary>
+    public float Progress { private get; set; }
+    public bool _isLoading => mLoadingRoot != null && mLoadingRoot.Active;
+
+    public IEnumerator Show()
+    {
+        if (mLoadingRoot == null)
+        {
+            mLoadingRoot = GUtilCore.NewPrefabGameObj(Resources.Load<SceneObject>("Prefabs/UI/LoadingUIRoot"), Owner);
+            mSliderLoadingBar = GUtilCore.GetChild<Slider>(mLoadingRoot, "LoadingBar");
+        }
+        (Progress, _shown, _leaving) = (0.05f, 0, false);
+        if (mLoadingRoot == null) yield break;
+        if (mSliderLoadingBar != null) mSliderLoadingBar.Value = 0;
+        var tips = GExcelTableMgr.TooltipTypeTable.arrayData.Where(row => row.TipType == 2).ToArray();
+        GUtil.SetUILabelText(mLoadingRoot, "txt_tip", tips.Length == 0 ? "" : "[ffda20]Tip.[-]  " + ConstUtil.GetLanguageText(tips[GUtilCore.Rand(0, tips.Length)].Key));
+        mLoadingRoot.SetActive(true);
+        var panel = mLoadingRoot.Get<Panel>();
+        if (panel != null) panel.Alpha = 0;
+        TweenAlpha.Begin(mLoadingRoot, Fade, 1).Unscaled = true;
+        yield return Wait.Seconds(Fade);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!_isLoading || _leaving) return;
+        _shown = Math.Min(Progress, _shown + Clock.UnscaledDelta * 1.5f);
+        if (mSliderLoadingBar != null) mSliderLoadingBar.Value = _shown;
+        if (_shown < 1) return;
+        _leaving = true;
+        StartRoutine(Leave());
+    }
+
+    IEnumerator Leave()
+    {
+        yield return Wait.Seconds(0.2f);
+        TweenAlpha.Begin(mLoadingRoot, Fade, 0).Unscaled = true;
+        yield return Wait.Seconds(Fade);
+        if (_leaving) mLoadingRoot.SetActive(false);
+    }
+}

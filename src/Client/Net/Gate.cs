@@ -1,0 +1,88 @@
+using System.Text.Json;
+
+namespace Vandor.Client;
+
+/// <summary>The gate service's record: where the login server is, which versions may enter, and whether anything is open at all.</summary>
+public sealed class FirstConnectInfo
+{
+    public string service { get; set; } = "";
+    public ConnectInfo info { get; set; } = new();
+    public List<string> serviceNationExcept { get; set; } = [];
+}
+
+public sealed class ConnectInfo
+{
+    public string login_server_ip { get; set; } = "";
+    public ushort login_server_port { get; set; }
+    public string login_server_proxy_ip { get; set; } = "";
+    public ushort login_server_proxy_port { get; set; }
+    public Maintance maintance { get; set; } = new();
+    public int patch_version { get; set; }
+    public string path_aweb { get; set; } = "";
+    public string path_bundle { get; set; } = "";
+    public List<string> version { get; set; } = [];
+}
+
+public sealed class Maintance
+{
+    /// <summary>0 while the servers are under maintenance.</summary>
+    public int server_state { get; set; } = 1;
+    public ServerStateText server_state_text { get; set; } = new();
+    public string server_state_time_begin { get; set; } = "";
+    public string server_state_time_end { get; set; } = "";
+    public int server_state_utc { get; set; }
+}
+
+public sealed class ServerStateText
+{
+    public string en { get; set; } = "";
+    public string kr { get; set; } = "";
+}
+
+/// <summary>The reply's outer shape: the record, enciphered.</summary>
+public sealed class LoginData
+{
+    public string data { get; set; } = "";
+}
+
+/// <summary>One question to the gate service, to be waited for in a routine.</summary>
+public sealed class GateCheck
+{
+    const float Patience = 10;
+
+    public FirstConnectInfo Answer { get; private set; }
+    public bool NeedsNewVersion => Answer != null && !Answer.info.version.Contains(GUtilCore.GetAppVersion());
+    public bool IsMaintenance => Answer is { service: "live", info.maintance.server_state: 0 };
+
+    public IEnumerator Run()
+    {
+        // The question tells our version and device; it is never logged.
+        var question = Globals.Encription(JsonSerializer.Serialize(new { version = GUtilCore.GetAppVersion(), device = Device.Id }));
+        var request = WebRequest.Get(Deployment.GateAddress.Replace("{0}", Uri.EscapeDataString(question)), Patience);
+        yield return request;
+        if (!request.Succeeded)
+        {
+            GLog.LogWarning("The gate service doesn't answer: " + request.Error);
+            yield break;
+        }
+        try
+        {
+            var answer = JsonSerializer.Deserialize<FirstConnectInfo>(Globals.Decription(JsonSerializer.Deserialize<LoginData>(request.Body).data));
+            if (IsSound(answer)) Answer = answer;
+            else GLog.LogError("The gate service's answer names addresses that can't be used.");
+        }
+        catch (Exception error) when (error is JsonException or FormatException or System.Security.Cryptography.CryptographicException or ArgumentException)
+        {
+            GLog.LogError("The gate service's answer can't be read: " + error.Message);
+        }
+    }
+
+    // Its word decides where we sign in and load code's data from, so only plain hosts and web addresses count.
+    static bool IsSound(FirstConnectInfo answer) =>
+        answer is { info: not null }
+        && Uri.CheckHostName(answer.info.login_server_ip) != UriHostNameType.Unknown && answer.info.login_server_port != 0
+        && IsWeb(answer.info.path_bundle) && (string.IsNullOrEmpty(answer.info.path_aweb) || IsWeb(answer.info.path_aweb));
+
+    static bool IsWeb(string address) =>
+        Uri.TryCreate(address, UriKind.Absolute, out var uri) && (uri.Scheme == Uri.UriSchemeHttps || uri.Scheme == Uri.UriSchemeHttp && uri.IsLoopback);
+}

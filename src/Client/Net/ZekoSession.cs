@@ -1,0 +1,78 @@
+using Vandor.Client.Session;
+
+namespace Vandor.Client;
+
+public enum CONNECT_SERVER { LOGIN_SERVER, GAME_SERVER }
+
+/// <summary>One of the two servers that the client talks to. A new session is made for every connection asked for; the old one says its last words and goes.</summary>
+public sealed class ZekoSession(CONNECT_SERVER serverType)
+{
+    public delegate void ConnectServerHandler(bool success);
+
+    ConnectServerHandler _waiting;
+
+    public QuorinSession getNetwork { get; private set; }
+    public string getSessionID { get; private set; } = "";
+    /// <summary>The connection stood before.</summary>
+    public bool _reconnected { get; private set; }
+
+    /// <summary>Tells once when the connection stands. Only the last one who asked is told.</summary>
+    public void OnConnectServer(ConnectServerHandler handler) => _waiting = handler;
+
+    public void CreateSession(string ip, ushort port)
+    {
+        if (getNetwork != null) return;
+        var session = QuorinSession.Create(ip, new SessionOption { sessionReliability = true });
+        session.ReceivedMessageCallback += OnReceivedMessage;
+        session.SessionEventCallback += OnSessionEvent;
+        session.TransportEventCallback += (_, type) => OnTransportEvent(type);
+        session.TransportErrorCallback += (_, error) => OnTransportError(error);
+        session.Connect(TransportProtocol.kTcp, port, ZekoSessionMgr.MakeOption());
+        getNetwork = session;
+        _reconnected = false;
+    }
+
+    public void CloseSession()
+    {
+        QuorinSession.StopAndDestroy(getNetwork);
+        getNetwork = null;
+        getSessionID = "";
+        _waiting = null;
+    }
+
+    void OnReceivedMessage(string msg_type, QuoMessage message)
+    {
+        var type = message.msgtype2Specified ? (MessageType)message.msgtype2 : ZekoSessionMgr.GetMessageType(msg_type);
+        ZekoSessionMgr.instance.Handle(serverType, type, message);
+    }
+
+    void OnSessionEvent(SessionEventType type, string sessionid)
+    {
+        if (type == SessionEventType.kOpened) getSessionID = sessionid;
+        if (type != SessionEventType.kClosed) return;
+        CloseSession();
+        ReConnectUIMgr.instance.ZekoSessionEvent(eNetType.SessionClosed);
+    }
+
+    void OnTransportEvent(TransportEventType type)
+    {
+        if (type != TransportEventType.kStarted) return;
+        var waiting = _waiting;
+        _waiting = null;
+        waiting?.Invoke(true);
+        ReConnectUIMgr.instance.TransportStarted(serverType, again: _reconnected);
+        _reconnected = true;
+        Globals.isGameZoneZekoConnect = true;
+    }
+
+    static void OnTransportError(TransportError error)
+    {
+        switch (error.type)
+        {
+            case TransportError.Type.kStartingFailed: ReConnectUIMgr.instance.ZekoSessionEvent(eNetType.ConnectFailed); break;
+            case TransportError.Type.kConnectionTimeout: ReConnectUIMgr.instance.ZekoSessionEvent(eNetType.ConnectTimeout); break;
+            case TransportError.Type.kDisconnected: ReConnectUIMgr.instance.ZekoSessionEvent(eNetType.Disconnected); break;
+            default: GLog.Log("OnTransportError type : " + error); break;
+        }
+    }
+}

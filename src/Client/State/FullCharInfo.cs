@@ -1,0 +1,70 @@
+namespace Vandor.Client;
+
+/// <summary>
+/// The client's one record of the player's character. The server owns all of it; the entry snapshot fills it, and the answers and
+/// notices of the zone keep it current. Lists are never replaced, so a window may hold on to one.
+/// </summary>
+public sealed partial class FullCharInfo
+{
+    public delegate void UpdateCharGradeInfo(bool bLevel, bool bMasteryLevel, long exp, long mastery_exp);
+
+    /// <summary>The server that the player chose; it outlives the character.</summary>
+    public static SERVER_INFO mGameServerInfo;
+    static void ResetStatics() => mGameServerInfo = null;
+
+    // The player's entity shares these two, so that both see every change.
+    public NetObjectInfo _MyNetObjectInfo { get; } = new();
+    public NetObjectInfo _shareNetObjectInfo => _MyNetObjectInfo;
+    public NetPlayerInfo _MyNetPlayerInfo { get; } = new();
+    public NetPlayerInfo _shareNetPlayerInfo => _MyNetPlayerInfo;
+    public MyCharSpecificInfo _myCharSpecificInfo { get; } = new();
+
+    /// <summary>Told of new levels and experience; the main screen's.</summary>
+    public UpdateCharGradeInfo mUpdateCharGradeInfo;
+    public bool _IsPartyLeaderCastMove;
+
+    public long _objectId => _MyNetObjectInfo._objectId;
+    public int _entityId => _MyNetObjectInfo._entityId;
+    public int _classId => _MyNetObjectInfo._classId;
+    public int _level => _MyNetObjectInfo._level;
+    public int _masteryLevel => _MyNetObjectInfo._masteryLevel;
+    public long _exp => _MyNetObjectInfo._exp;
+    public long _masteryExp => _MyNetObjectInfo._masteryExp;
+    public string _charName => _MyNetObjectInfo._objectName;
+    public Dictionary<STAT_TYPE, float> _statInfoList => _MyNetObjectInfo._statInfoList;
+    public List<NetBuffInfo> _buffList => _MyNetObjectInfo._buffList;
+    public long _charId => _MyNetPlayerInfo._charId;
+    public ModelCustomSet _modelCustomSet => _MyNetPlayerInfo._modelCustomSet;
+    public int _headType => _modelCustomSet._headType;
+    public bool _hideHelmet => _modelCustomSet._hideHelmet;
+    public bool _hideWing => _modelCustomSet._hideWing;
+    public bool _hideCostume => _modelCustomSet._hideCostume;
+    public bool _hideCostumeBack => _modelCustomSet._hideCostumeBack;
+
+    public void SetHideHelmet(bool hide) => _modelCustomSet.SetHideHelmet(hide);
+    public void SetHideWing(bool hide) => _modelCustomSet.SetHideWing(hide);
+    public void SetHideCostume(bool hide) => _modelCustomSet.SetHideCostume(hide);
+    public void SetHideCostumeBack(bool hide) => _modelCustomSet.SetHideCostumeBack(hide);
+    public void SetCharName(string name) => _MyNetObjectInfo.SetObjectName(name);
+
+    public float GetStatValue(STAT_TYPE statType) => _MyNetObjectInfo.GetStatValue(statType);
+    public bool GetStatValue(STAT_TYPE statType, ref float v) => _MyNetObjectInfo.GetStatValue(statType, out v);
+
+    public List<ITEM_INFO> _itemList { get; } = [];
+    public Dictionary<long, ITEM_INFO> _itemDic { get; } = [];
+    public List<ITEM_INFO> _equipItemList { get; } = [];
+    public List<ITEM_INFO> _costumeItemList { get; } = [];
+    public List<ITEM_INFO> _periodItemList { get; } = [];
+    public List<ORB_INFO> _orbList { get; } = [];
+    public List<COLLECTION_SET_INFO> _collectionSetList { get; } = [];
+    public Dictionary<SYMBOLICLINK_CATEGORY, int> _collectionSlotSizeList { get; } = [];
+    public List<QUEST_COMPLETE_INFO> _questCompleteList { get; } = [];
+    public List<QUEST_PROGRESS_INFO> _questProgressList { get; } = [];
+    public List<DUNGEON_COMPLETE_INFO> _dungeonCompleteList { get; } = [];
+    public List<ITEM_INFO> _StorageItemList { get; } = [];
+
+    public bool IsMyPartyMemberCharId(long charId) => _partyInfo.member_list.Exists(member => member.char_id == charId);
+    public bool IsMyFriendCharId(long charId) => _allFriendInfoList.Exists(friend => friend.char_id == charId && friend.friend_state == FRIEND_INFO.FRIEND_STATE.FRIEND);
+    public bool IsMyGuildMemberCharId(long charId) => _guildInfo.guild_member_info_list.Exists(member => member.char_id == charId);
+    public bool IsPreemptiveAttackerCharId(long charId) => _charPreemptiveAttackerList.Contains(charId);
+}

@@ -1,0 +1,172 @@
+using System.Text.RegularExpressions;
+
+namespace Vandor.Client;
+
+/// <summary>
+/// Short notices over the game. Banners wait their turn, rolling texts share one strip, and each line of its own kind is replaced by
+/// the next.
+/// </summary>
+public sealed class PopupMessage : BasePopup
+{
+    const float LineTime = 4, Fade = 0.5f;
+
+    readonly Queue<(eNotifyType Type, string Value1, string Value2)> mSprMsgList = new();
+    readonly Queue<string> mRollingList = new(), mRollingBottomList = new();
+    readonly List<int> mMissionSortList = [];
+    bool _presenting, _rolling;
+    int mSortIndex, mCheckZoneId;
+
+    public void UINotify(eNotifyType type, string value1, string value2 = "")
+    {
+        switch (type)
+        {
+            case eNotifyType.MISSION_MSG: ShowMission(value1); break;
+            case eNotifyType.SYSTEM_MSG: ShowLine("system_msg", "txt_msg", value1, HideSystemMessage); break;
+            case eNotifyType.BATTLE_MSG: ShowLine("battle_msg", "txt_notice", value1, HideBattle); break;
+            case eNotifyType.PK_MSG: ShowLine("spr_pk", "txt_pk", value1, HidePk); break;
+            case eNotifyType.ROLLING_MSG: mRollingList.Enqueue(value1); break;
+            case eNotifyType.ROLLING_MSG_BOTTOM: mRollingBottomList.Enqueue(value1); break;
+            case <= eNotifyType.ROLLING_MSG_BOTTOM: mSprMsgList.Enqueue((type, value1, value2)); break;
+        }
+    }
+
+    void ShowLine(string path, string label, string text, Action hide)
+    {
+        GUtil.SetUILabelText(Owner, path + "/" + label, text);
+        GUtilCore.SetActive(Owner, path, true);
+        Cancel(hide);
+        Delay(hide, LineTime);
+    }
+
+    public void HideSystemMessage() => GUtilCore.SetActive(Owner, "system_msg", false);
+    void HideBattle() => GUtilCore.SetActive(Owner, "battle_msg", false);
+    void HidePk() => GUtilCore.SetActive(Owner, "spr_pk", false);
+
+    // Three lines take turns; the newest stands at the top of them, the others step down.
+    void ShowMission(string text)
+    {
+        var line = mSortIndex++ % 3;
+        mMissionSortList.Remove(line);
+        mMissionSortList.Add(line);
+        var label = GUtilCore.GetChild<Label>(Owner, $"mission_msg/txt_msg{line + 1}");
+        if (label == null) return;
+        label.Text = text;
+        label.Owner.SetActive(true);
+        label.Transform.LocalPosition = default;
+        StartRoutine(FadeLine(label, mSortIndex));
+        for (var i = 0; i < mMissionSortList.Count - 1; i++)
+        {
+            var older = GUtilCore.GetChild(Owner, $"mission_msg/txt_msg{mMissionSortList[i] + 1}");
+            if (older != null) TweenPosition.Begin(older, 0.1f, new(0, -30 * (mMissionSortList.Count - 1 - i), 0));
+        }
+    }
+
+    IEnumerator FadeLine(Label label, int turn)
+    {
+        label.Alpha = 0;
+        TweenAlpha.Begin(label.Owner, 0.3f, 1);
+        yield return Wait.Seconds(4.7f);
+        if (turn + 2 < mSortIndex) yield break;
+        TweenAlpha.Begin(label.Owner, 0.3f, 0);
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (!_presenting && mSprMsgList.TryDequeue(out var next))
+        {
+            _presenting = true;
+            StartRoutine(Present(next.Type, next.Value1, next.Value2));
+        }
+        if (!_rolling && (mRollingList.TryDequeue(out var text) || mRollingBottomList.TryDequeue(out text))) Roll(text);
+    }
+
+    IEnumerator Present(eNotifyType type, string value1, string value2)
+    {
+        yield return null;
+        var (banner, seconds) = Fill(type, value1, value2);
+        var go = banner == null ? null : GUtilCore.GetChild(Owner, banner);
+        if (go != null)
+        {
+            go.SetActive(true);
+            TweenAlpha.Begin(go, 0.15f, 1);
+            yield return Wait.Seconds(seconds);
+            TweenAlpha.Begin(go, Fade, 0);
+            yield return Wait.Seconds(Fade + 0.2f);
+            go.SetActive(false);
+        }
+        _presenting = false;
+    }
+
+    /// <summary>Fills the banner of a kind; answers which it is and how long it stays.</summary>
+    (string Banner, float Seconds) Fill(eNotifyType type, string value1, string value2)
+    {
+        switch (type)
+        {
+            case eNotifyType.LEVEL_UP:
+                GUtil.SetUILabelText(Owner, "spr_level_up/txt_level", ConstUtil.GetCurrentLevel().ToString());
+                SoundMgr.instance.PlaySoundEffect("UI_LevelUp");
+                return ("spr_level_up", 2.5f);
+            case eNotifyType.MASTERY_LEVEL_UP:
+                GUtil.SetUILabelText(Owner, "spr_mastery_level_up/txt_level", ConstUtil.GetCurrentMasteryLevel().ToString());
+                SoundMgr.instance.PlaySoundEffect("UI_LevelUp");
+                return ("spr_mastery_level_up", 1);
+            case eNotifyType.NEW_SKILL when int.TryParse(value1, out var skillId) && GExcelTableMgr.SkillTable.GetData(skillId, out var skill):
+                return News("spr_new_skill", "UI_Title_New_Skill", skill.Name, skill.IconAtlas, skill.IconSprite);
+            case eNotifyType.NEW_UI when int.TryParse(value1, out var id) && GExcelTableMgr.UISubCategoryTable.GetData(id, out var category):
+                var icon = GExcelTableMgr.UICategoryTable.TryGetData(category.UICategoryID);
+                return News("spr_new_ui", "UI_Title_New_Ability", category.Name, icon?.IconAtlas, icon?.IconSprite);
+            case eNotifyType.ACHIEVEMENT when value1.Split(',') is [var mission, var phase, _] && int.TryParse(mission, out var missionId) && int.TryParse(phase, out var index) && GExcelTableMgr.MissionTable.GetData(missionId, out var row):
+                GUtil.SetUILabelText(Owner, "spr_achievement/font_label", ConstUtil.GetLanguageText("UI_Common_PopupMsg_Achievement_Complete"));
+                GUtil.SetUILabelText(Owner, "spr_achievement/txt_achievement", $"{ConstUtil.GetLanguageText(row.Name)} {ConstUtil.ChangeIntToRomanNumeric(index + 1)}");
+                GUtil.SetUISpriteAtlasSpr(Owner, "spr_achievement/spr_icon", row.IconAtlas, row.IconSprite);
+                return ("spr_achievement", 1);
+            case eNotifyType.FRIEND_POINT:
+                GUtil.SetUILabelText(Owner, "spr_friend_point_ui/txt_desc", ConstUtil.StringFormatKey("UI_Social_Login_GiftReceived", value1, value2));
+                return ("spr_friend_point_ui", 1.5f);
+            case eNotifyType.NOTIFY_MSG:
+                GUtil.SetUILabelText(Owner, "spr_notify/txt_notify", value1);
+                return ("spr_notify", 2.5f);
+            case eNotifyType.ZONE:
+                GUtil.SetUILabelText(Owner, "spr_zone/txt_zone", value1);
+                return ("spr_zone", 2.5f);
+            default: return default;
+        }
+    }
+
+    (string, float) News(string banner, string title, string name, string atlas, string sprite)
+    {
+        GUtil.SetUILabelText(Owner, banner + "/txt_title", ConstUtil.GetLanguageText(title));
+        GUtil.SetUILabelText(Owner, banner + "/txt_name", ConstUtil.GetLanguageText(name));
+        GUtil.SetUISpriteAtlasSpr(Owner, banner + "/spr_item", atlas, sprite);
+        SoundMgr.instance.PlaySoundEffect("UI_NewInfo");
+        return (banner, 1);
+    }
+
+    void Roll(string text)
+    {
+        var label = GUtilCore.GetChild<Label>(Owner, "rolling_msg/txt_msg");
+        var strip = GUtilCore.GetChild<Widget>(Owner, "rolling_msg/spr_bg");
+        if (label == null || strip == null) return;
+        _rolling = true;
+        GUtilCore.SetActive(Owner, "rolling_msg", true);
+        label.Text = Regex.Replace(text, "\r\n|\r|\n", " ");
+        var half = label.PrintedSize.X * 0.5f + strip.Width / 2;
+        label.Transform.LocalPosition = new(half, label.Transform.LocalPosition.Y, 0);
+        var way = TweenPosition.Begin(label.Owner, half > 444 ? half / 55.6f : 8, new(-half, label.Transform.LocalPosition.Y, 0));
+        way.Easing = Easing.Linear;
+        way.Ended.Set(() =>
+        {
+            _rolling = false;
+            GUtilCore.SetActive(Owner, "rolling_msg", mRollingList.Count + mRollingBottomList.Count > 0);
+        });
+    }
+
+    /// <summary>Names the zone, once for each that is entered.</summary>
+    public void SceneChangeNotifyCheck()
+    {
+        var zone = ConstUtil.GetCurrentZoneID();
+        if (zone == mCheckZoneId) return;
+        mCheckZoneId = zone;
+        if (GExcelTableMgr.ZoneTable.GetData(zone, out var row)) UINotify(eNotifyType.ZONE, ConstUtil.GetLanguageText(row.Name));
+    }
+}

@@ -1,0 +1,106 @@
+namespace Vandor.Client;
+
+/// <summary>The bar above full-screen windows: title, currencies, help, back. While it shows, the world behind it rests.</summary>
+public sealed class PopupTopMenu : BasePopup
+{
+    public const string TopMenuAssetName = "PopupTopMenu";
+    const string Top = "Top/spr_top_wnd/";
+
+    readonly UIGoods[] mGoods = new UIGoods[4];
+
+    public int UISubCategoryId { get; private set; }
+
+    void CreateUI()
+    {
+        if (isCreatedOrSet()) return;
+        for (var i = 0; i < mGoods.Length; i++) mGoods[i] = GUtilCore.GetChild<UIGoods>(Owner, Top + "Goods_" + i);
+    }
+
+    protected override void OnCreated() => CreateUI();
+    protected override void OnEnabled() => Camera.WorldRests = true;
+    protected override void OnDisabled() => Camera.WorldRests = false;
+
+    public void SetTopMenu(string title, bool bActive)
+    {
+        CreateUI();
+        GUtil.SetUILabelText(Owner, Top + "txt_title_name", title);
+        Owner.SetActive(bActive);
+    }
+
+    /// <summary>Up to four currencies, from right to left; one that is sold takes more room for its button.</summary>
+    public void SetGoods(int uiSubCategoryId)
+    {
+        CreateUI();
+        if (uiSubCategoryId == UISubCategoryId) return;
+        UISubCategoryId = uiSubCategoryId;
+        foreach (var goods in mGoods) GUtilCore.SetActive(goods, false);
+        if (!GExcelTableMgr.UISubCategoryTable.TryGetData(uiSubCategoryId, out var row)) return;
+        var x = 615f;
+        var next = 0;
+        foreach (var type in (ReadOnlySpan<int>)[row.CurrencyType, row.CurrencyType2, row.CurrencyType3, row.CurrencyType4])
+        {
+            if (type < 1 || mGoods[next] == null) continue;
+            x -= IsShopOpenWindow(type) ? 215 : 175;
+            var goods = mGoods[next++];
+            goods.Transform.LocalPosition = new(x, goods.Transform.LocalPosition.Y, 0);
+            goods.SetGoodsType(type, IsShopOpenWindow(type));
+            goods.Owner.SetActive(true);
+        }
+        GUtilCore.SetActive(Owner, Top + "Help", !string.IsNullOrEmpty(row.HelpPageURL));
+    }
+
+    public static bool IsShopOpenWindow(int currencyType) => (eGoodsType)currencyType is eGoodsType.Gold or eGoodsType.GoldTolen;
+
+    [Callable]
+    public void OnClick_Back()
+    {
+        Owner.SetActive(false);
+        if (GameUIWndMgr.instance != null) GameUIWndMgr.instance.CloseWindow();
+    }
+
+    [Callable] public void OnClick_Close() => OnClick_Back();
+    [Callable] public void OnClick_GotoShop_Gold() => GameUIWndMgr.instance.OpenWindow(eMenuType.Shop, true);
+    [Callable] public void OnClick_GotoShop_Tolen() => GameUIWndMgr.instance.OpenWindow(eMenuType.Shop, true);
+    [Callable]
+    public void OnClick_Help()
+    {
+        if (GExcelTableMgr.UISubCategoryTable.TryGetData(UISubCategoryId, out var row) && !string.IsNullOrEmpty(row.HelpPageURL))
+            Device.OpenAddress(ConstUtil.StringFormat(row.HelpPageURL, SettingUIOptions.GetLanguageCode()));
+    }
+}
+
+/// <summary>One currency: its icon and how much of it the player has. The amount keeps itself true.</summary>
+public sealed class UIGoods : Component
+{
+    // The bar's own kinds and the items that hold them.
+    static readonly Dictionary<eGoodsType, int> Items = new()
+    {
+        [eGoodsType.Gold] = 1, [eGoodsType.BlueTolen] = 2, [eGoodsType.GoldTolen] = 3, [eGoodsType.Aether] = 4, [eGoodsType.Mileage] = 5, [eGoodsType.FriendPoint] = 6,
+        [eGoodsType.BountyCoin] = 7, [eGoodsType.GuildCoin] = 8, [eGoodsType.BountyHunter] = 10, [eGoodsType.Renegade] = 11, [eGoodsType.MysticShard] = 13,
+        [eGoodsType.MysticDust] = 14, [eGoodsType.ContentsCoin] = 15, [eGoodsType.MagicCoin] = 16,
+    };
+
+    [Field] public int GoodsType;
+    long _shown = -1;
+
+    protected override void OnEnabled() { _shown = -1; Repeat(Refresh, 0, 0.5f); }
+    protected override void OnDisabled() => Cancel(Refresh);
+
+    public void SetGoodsType(int type, bool withButton)
+    {
+        GoodsType = type;
+        _shown = -1;
+        var row = GExcelTableMgr.ItemTable.TryGetData(Items.GetValueOrDefault((eGoodsType)type));
+        GUtil.SetUISpriteAtlasSpr(Owner, "spr_icon", row?.IconAtlas, row?.IconSprite);
+        GUtilCore.TrySetActive(GUtilCore.TryGetChild(Owner, "btn_plus"), withButton);
+        Refresh();
+    }
+
+    void Refresh()
+    {
+        var amount = ConstItem.GetCurrency(Items.GetValueOrDefault((eGoodsType)GoodsType));
+        if (amount == _shown) return;
+        _shown = amount;
+        GUtil.SetUILabelText(Owner, "txt_value", GUtilCore.NumberToCommaText(amount));
+    }
+}
