@@ -45,9 +45,9 @@ public static partial class ConstUtil
     public static void GetMoveSyncGoalPos(Vector3 posCur, ref Vector3 posTo)
     {
         if (GetDistanceNoYSqr(posCur, posTo) <= FLOAT_MIN_VALUE) return;
-        if (Navigation.Blocked(posCur, posTo, out var edge)) posTo = edge;
+        if (Navigation.Ray(posCur, posTo, out var edge)) posTo = edge;
         var way = (posTo - posCur) with { Y = 0 };
-        if (way.LengthSquared() > FLOAT_MIN_VALUE && Physics.Cast(new Ray(posCur, Vector3.Normalize(way)), way.Length(), GLayers.Mask_Mob, out var hit)) posTo = hit.Point;
+        if (way.LengthSquared() > FLOAT_MIN_VALUE && Physics.Raycast(new Ray(posCur, Vector3.Normalize(way)), out var hit, way.Length(), GLayers.Mask_Mob)) posTo = hit.Point;
         posTo = GetNavPos(posTo);
         if (IsPos_NanOrInfinity(posTo) || Vector3.Distance(posCur, posTo) >= 100) posTo = posCur;
     }

@@ -46,8 +46,8 @@ public static partial class ConstUtil
     public static long GetCurrencyDungeonEnter(eCurrencyType currencyType) =>
         currencyType is eCurrencyType.Currency_BlueTolen or eCurrencyType.Currency_GoldTolen ? GetCurrencyTotalTolen() : ConstItem.GetCurrency(currencyType);
 
-    public static long GetCurrentMaxExp() => GetCurrentLevel() < 1 ? 0 : GExcelTableMgr.PlayerLevelTable.GetData(GetCurrentLevel())?.RequireExp ?? 0;
-    public static long GetCurrentMaxMasteryExp() => GetCurrentMasteryLevel() < 0 ? 0 : GExcelTableMgr.MasteryLevelTable.GetData(GetCurrentMasteryLevel())?.RequireExp ?? 0;
+    public static long GetCurrentMaxExp() => GetCurrentLevel() < 1 ? 0 : GExcelTableMgr.PlayerCharacterLevelTable.GetData(GetCurrentLevel())?.RequireExp ?? 0;
+    public static long GetCurrentMaxMasteryExp() => GetCurrentMasteryLevel() < 0 ? 0 : GExcelTableMgr.PlayerCharacterMasteryLevelTable.GetData(GetCurrentMasteryLevel())?.RequireExp ?? 0;
     public static bool IsUsingMasteryLevel() => ConstDataMgr.GetDesignerConfigValue("MaxLevel", 0) <= GetCurrentLevel();
     public static int GetCurrentBattlePower() => (int)MathF.Round(GetMyStatInfo(STAT_TYPE.BattlePower));
 

@@ -28,7 +28,7 @@ public static partial class GUtilCore
     public static string DateTimeToString2(DateTime dateTime) => dateTime.ToString("yyyy/MM/dd", Plain);
     public static string DateTimeToString3(DateTime dateTime) => dateTime.ToString("yyyy/MM/dd HH:mm:ss", Plain);
 
-    public static float GetRealTime() => Clock.RealTime;
+    public static float GetRealTime() => (float)Clock.Real;
     public static float GetCurTime() => Clock.Time;
     public static float GetPassedTime() => Clock.Delta;
 
@@ -86,5 +86,5 @@ public static partial class GUtilCore
     public static float LerpSin12(float rate) => MathF.Sin(MathF.PI * rate);
     public static float LerpSin43(float rate) => (MathF.Sin(2 * MathF.PI * (rate + 0.75f)) + 1) / 2;
 
-    public static string GetAppVersion() => Device.AppVersion;
+    public static string GetAppVersion() => Device.Version;
 }

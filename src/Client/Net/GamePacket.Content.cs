@@ -14,13 +14,13 @@ public sealed partial class GamePacket
     public void SendReq_RewardMission(int missionID) => Send(new PACKET_REQ_REWARD_MISSION { mission_id = missionID });
     public void SendReq_RefreshMissionInfo() => Send(new PACKET_REQ_REFRESH_MISSION_INFO());
     public void SendReq_StartDispatchMission(int missionID, int startType, List<long> serialList) =>
-        Send(new PACKET_REQ_START_DISPATCH_MISSION { mission_id = missionID, start_type = startType, serial_number_list = { serialList } });
+        Send(new PACKET_REQ_START_DISPATCH_MISSION { mission_id = missionID, start_type = (DISPATCH_MISSION_START_TYPE)startType, serial_number_list = { serialList } });
     public void SendReq_CancelDispatchMission(int missionID) => Send(new PACKET_REQ_CANCEL_DISPATCH_MISSION { mission_id = missionID });
     public void SendReq_RewardDispatchMission(int missionID) => Send(new PACKET_REQ_REWARD_DISPATCH_MISSION { mission_id = missionID });
     public void SendReq_RestReward(PACKET_REQ_REST_REWARD.TAKING_TYPE takingType) => Send(new PACKET_REQ_REST_REWARD { taking_type = takingType });
     public void SendReq_RewardAds(int index) => Send(new PACKET_REQ_REWARD_ADS { ads_index = index });
     public void SendReq_RewardAdsTapjoy(int amount) => Send(new PACKET_REQ_REWARD_ADS_TAPJOY { amount = amount });
-    public void SendReq_SendCoupon(string couponCode) => Send(new PACKET_REQ_USE_COUPON { coupon_provider = COUPON_GOOGLE, coupon_code = couponCode });
+    public void SendReq_SendCoupon(string couponCode) => Send(new PACKET_REQ_USE_COUPON { coupon_provider = COUPON_PROVIDER.COUPON_GOOGLE, coupon_code = couponCode });
     public void SendReq_TutorialItem(int tutorialId) => Send(new PACKET_REQ_TUTORIAL_ITEM { tutorial_id = tutorialId });
 
     // Parties

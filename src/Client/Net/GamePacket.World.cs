@@ -15,7 +15,7 @@ public sealed partial class GamePacket
     public void SendReq_ClientStatePlayable(int zoneId) => Send(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
     public void SendReq_CancelMoveinstance(CAST_INSTANCE_MOVE_TYPE moveType) => Send(new PACKET_REQ_CANCEL_MOVE_INSTANCE { type = moveType });
     public void SendReq_Jump() => Send(new PACKET_REQ_JUMP());
-    public void SendReq_Mastery_StatUp(STAT_POINT_INFO statInfo) => Send(new PACKET_REQ_MASTERY_STAT_UP { stat_point_list = statInfo });
+    public void SendReq_Mastery_StatUp(STAT_POINT_INFO statInfo) => Send(new PACKET_REQ_MASTERY_STAT_UP { stat_point_list = { statInfo } });
     public void SendReq_Mastery_StatUp(List<STAT_POINT_INFO> statInfoList) => Send(new PACKET_REQ_MASTERY_STAT_UP { stat_point_list = { statInfoList } });
     public void SendReq_SkillUp(int skillId) => Send(new PACKET_REQ_SKILL_UP { skill_id = skillId });
     public void SendReq_AttachSkill(int skillId, int slot) => Send(new PACKET_REQ_ATTACH_SKILL { skill_id = skillId, skill_slot = slot });

@@ -37,7 +37,7 @@ public sealed partial class GamePacket
             [MessageType.packet_ack_char_list] = On<PACKET_ACK_CHAR_LIST>(packet => EventNotifier.instance.SendEvent("PatchScene", "", "RecvAck_CharList", packet)),
             [MessageType.packet_ack_reconnect] = On<PACKET_ACK_RECONNECT>(packet => ReConnectUIMgr.instance.RecvAck_Reconnect(packet)),
             [MessageType.packet_ack_enter_char] = On<PACKET_ACK_ENTER_CHAR>(RecvAck_EnterChar),
-            [MessageType.packet_ack_guild_info] = On<PACKET_ACK_GUILD_INFO>(packet => { if (packet.result == 0) ConstUtil.GetMyCharInfo().SetGuildInfo(packet.guild_info); }),
+            [MessageType.packet_ack_guild_info] = On<PACKET_ACK_GUILD_INFO>(packet => ConstUtil.GetMyCharInfo().SetGuildInfo(packet.guild_info)),
             [MessageType.packet_ack_block_char] = On<PACKET_ACK_BLOCK_CHAR>(packet => EventNotifier.instance.SendEvent("CharSelectScene", "", "packet_ack_block_char", packet)),
             [MessageType.packet_ack_force_disconnect] = On<PACKET_ACK_FORCE_DISCONNECT>(packet => { if (packet.reason == DuplicatedConnect) ReConnectUIMgr.instance.SetOverlapAccess(true); }),
         };

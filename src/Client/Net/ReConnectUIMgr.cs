@@ -132,7 +132,7 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
 
     protected override void OnUpdate()
     {
-        if (Input.Released(Key.Escape)) OnClick_BackButton();
+        if (Input.Up(Key.Escape)) OnClick_BackButton();
     }
 
     public void OnClick_BackButton()

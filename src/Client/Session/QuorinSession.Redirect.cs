@@ -33,8 +33,8 @@ public sealed partial class QuorinSession
             redirect_options_[protocol] = TransportOptionCallback?.Invoke(message.flavor, protocol) ?? GetTransport(protocol)?.option;
         }
         redirect_token_ = message.token;
-        SessionEventCallback?.Invoke(SessionEventType.kRedirectStarted, GetSessionId());
         wait_for_redirect_ = true;
+        SessionEventCallback?.Invoke(SessionEventType.kRedirectStarted, GetSessionId());
         cmd_list_.Add(() =>
         {
             foreach (var (_, transport) in transports_) { transport.IsRedirecting = true; transport.Stop(); }

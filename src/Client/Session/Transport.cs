@@ -330,6 +330,8 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
         failed_seq_ = last_seq_;
         var text = $"[{str_protocol}] Failure in onReceivedMessage: {reason}";
         if (state_ == State.kUnknown) return;
+        // Nothing that stands behind such a message may be believed.
+        onClose();
         if (!again) onDisconnected(new(TransportError.Type.kDeserializeFailed, text));
         else { Tell(new(TransportError.Type.kDisconnected, text)); event_.Add(Stop); }
     }
@@ -440,7 +442,6 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
             while (unsent_queue_.TryDequeue(out var message)) pending_.Add(message);
         }
         resetConnectionTimeout();
-        failed_seq_ = -1;
         startPingTimer();
         if (IsReliable && delayedAckInterval > 0) timer_.Add(new QuorinLoopTimer("delayed_ack", delayedAckInterval, SendAck), removeOld: true);
     }
@@ -451,6 +452,7 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
         lock (sending_lock_)
         {
             session_id_.Clear();
+            failed_seq_ = -1;
             last_seq_ = sent_ack_ = 0;
             first_seq_ = true;
             pending_.Clear();

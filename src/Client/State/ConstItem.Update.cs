@@ -85,8 +85,8 @@ public static partial class ConstItem
         foreach (var item in my._itemList)
         {
             foreach (var link in item.symboliclink_info_list)
-                if (link.symboliclink_category == (int)SYMBOLICLINK_CATEGORY.SYMBOLICLINK_COSTUME) my._costumeItemList.Add(item);
-                else if (link.symboliclink_category == (int)SYMBOLICLINK_CATEGORY.EQUIPMENT && link.index == my._MyNetPlayerInfo._equipSetActiveNum) my._equipItemList.Add(item);
+                if (link.symboliclink_category == SYMBOLICLINK_CATEGORY.SYMBOLICLINK_COSTUME) my._costumeItemList.Add(item);
+                else if (link.symboliclink_category == SYMBOLICLINK_CATEGORY.EQUIPMENT && link.index == my._MyNetPlayerInfo._equipSetActiveNum) my._equipItemList.Add(item);
             if (item.expiry_time > 0 && RowOf(item) is { } row && row.ItemType != (int)eItemType.Token) my._periodItemList.Add(item);
         }
     }

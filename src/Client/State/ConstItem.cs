@@ -20,7 +20,7 @@ public static partial class ConstItem
     public static ITEM_INFO GetMPItemInfo() => GetPotion(2);
 
     static ITEM_INFO GetPotion(int slot) =>
-        My._itemList.Find(item => item.symboliclink_info_list is [{ symboliclink_category: (int)SYMBOLICLINK_CATEGORY.CONSUMPTION } link, ..] && link.slot == slot);
+        My._itemList.Find(item => item.symboliclink_info_list is [{ symboliclink_category: SYMBOLICLINK_CATEGORY.CONSUMPTION } link, ..] && link.slot == slot);
 
     public static bool IsHaveItem(long sn) => My._itemDic.ContainsKey(sn);
     public static bool IsHaveItem(int itemId) => ItemsOf(itemId).Count > 0;
@@ -32,10 +32,10 @@ public static partial class ConstItem
         ItemsOf(item_id).Count(item => item is { enchant_level: <= 0, equipment_level: <= 0, symboliclink_info_list.Count: 0 });
 
     public static bool IsSymboliclinkInfo(long sn, SYMBOLICLINK_CATEGORY category) =>
-        GetItemInfoBySN(sn) is { } item && item.symboliclink_info_list.Exists(link => link.symboliclink_category == (int)category);
+        GetItemInfoBySN(sn) is { } item && item.symboliclink_info_list.Exists(link => link.symboliclink_category == category);
 
     public static List<ITEM_INFO> GetItemInfoListBySymboliclink(SYMBOLICLINK_CATEGORY category) =>
-        [.. My._itemList.SelectMany(item => item.symboliclink_info_list.Where(link => link.symboliclink_category == (int)category).Select(_ => item))];
+        [.. My._itemList.SelectMany(item => item.symboliclink_info_list.Where(link => link.symboliclink_category == category).Select(_ => item))];
 
     public static bool IsRegisterEquipmentPresetNotActive(ITEM_INFO info) =>
         info.symboliclink_info_list.Exists(link => link.index >= 0 && link.index != My._MyNetPlayerInfo._equipSetActiveNum);
@@ -67,7 +67,7 @@ public static partial class ConstItem
         ItemsOf(itemId).Where(item => (period || item.expiry_time < 1) && (equipped || item.symboliclink_info_list.Count == 0) && (locked || !item.locked) && level(item)).Sum(item => item.amount);
 
     public static ITEM_INFO GetItemInfoByEquipmentType(int equipmentType) =>
-        My._equipItemList.Find(item => item.symboliclink_info_list is [{ symboliclink_category: (int)SYMBOLICLINK_CATEGORY.EQUIPMENT } link, ..] && link.slot == equipmentType);
+        My._equipItemList.Find(item => item.symboliclink_info_list is [{ symboliclink_category: SYMBOLICLINK_CATEGORY.EQUIPMENT } link, ..] && link.slot == equipmentType);
 
     public static List<ITEM_INFO> GetItemListByEquipmentType(eEquipmentType equipmentType) =>
         My._itemList.FindAll(item => GetEquipmentType(GExcelTableMgr.ItemTable.GetData(item.item_id)) == (int)equipmentType && equipmentType != eEquipmentType.None);

@@ -43,7 +43,8 @@ public static partial class ConstSkill
     public static void SetAttachSkillEmptySlot(int skillId)
     {
         var group = GetCurrentSkillGroupNo();
-        if (GetEmptySlot(skillId, group) is not > 0 and var slot) return;
+        var slot = GetEmptySlot(skillId, group);
+        if (slot <= 0) return;
         SetRegisterSkillList(skillId, slot, group);
         GamePacket.instance.SendReq_AttachSkill(skillId, slot);
     }

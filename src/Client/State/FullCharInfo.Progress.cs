@@ -28,7 +28,7 @@ public sealed partial class FullCharInfo
     {
         _dispatchInfoList.Clear();
         _dispatchItemList.Clear();
-        foreach (var row in GExcelTableMgr.DispatchMissionTable.arrayData)
+        foreach (var row in GExcelTableMgr.DispatchMission.arrayData)
             _dispatchInfoList.Add(new DISPATCH_MISSION_INFO { dispatch_mission_id = row.MissionID, start_type = DISPATCH_MISSION_START_TYPE.DISPATCH_MISSION_START_NONE });
     }
 
@@ -69,7 +69,7 @@ public sealed partial class FullCharInfo
     public void Set_GOODS_PURCHASE_INFO(GOODS_PURCHASE_INFO info)
     {
         if (info == null) return;
-        if (info.free_remain_timeSpecified) _goodsFreeOfferTimePivotDic[info.goods_id] = Clock.RealTime;
+        if (info.free_remain_timeSpecified) _goodsFreeOfferTimePivotDic[info.goods_id] = GUtilCore.GetRealTime();
         if (_goodsPurchaseInfoList.Find(entry => entry.goods_id == info.goods_id) is not { } held) { _goodsPurchaseInfoList.Add(info); return; }
         if (info.free_remain_timeSpecified) held.free_remain_time = info.free_remain_time;
         if (info.purchase_countSpecified) held.purchase_count = info.purchase_count;

@@ -26,9 +26,9 @@ public sealed class SkillInfo
         mSkillLevelData?.SkillLevel == _skillLevel ? mSkillLevelData : mSkillLevelData = GExcelTableMgr.SkillLevelTable.TryGetData(_skillId, _skillLevel);
 
     public void SetCoolTime(float tmCool, float tmCur) => (GetCurrentSkillCoolTime, _lastCastTime) = (tmCool, tmCur);
-    public float GetRemainCoolTime() => _lastCastTime > 0 && GetCurrentSkillCoolTime > 0 ? Math.Max(0, _lastCastTime + GetCurrentSkillCoolTime - Clock.RealTime) : 0;
+    public float GetRemainCoolTime() => _lastCastTime > 0 && GetCurrentSkillCoolTime > 0 ? Math.Max(0, _lastCastTime + GetCurrentSkillCoolTime - GUtilCore.GetRealTime()) : 0;
     public float GetRemainCoolTimeRate() => GetRemainCoolTime() is > 0 and var left ? left / GetCurrentSkillCoolTime : 0;
-    public bool IsReadySkill() => _lastCastTime <= 0 || Clock.RealTime >= _lastCastTime + GetCurrentSkillCoolTime;
+    public bool IsReadySkill() => _lastCastTime <= 0 || GUtilCore.GetRealTime() >= _lastCastTime + GetCurrentSkillCoolTime;
     public float GetDefaultSkillCoolTime() => _skillActiveData?.CooldownTime ?? 0;
 
     public bool CanPaySkillCostValue()

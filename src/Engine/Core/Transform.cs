@@ -21,7 +21,7 @@ public sealed class Transform : Component
     public Transform Root { get { var t = this; while (t._parent is { } parent) t = parent; return t; } }
     public int ChildCount => _children.Count;
     public Transform GetChild(int index) => _children[index];
-    internal List<Transform> Children => _children;
+    public IReadOnlyList<Transform> Children => _children;
 
     public Vector3 LocalPosition { get => _position; set { if (_position != value) { _position = value; Touch(); } } }
     public Quaternion LocalRotation { get => _rotation; set { if (_rotation != value) { _rotation = value; Touch(); } } }

@@ -39,7 +39,7 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
     public static void GetErrorCodeTitleAndText(int errorCode, out string title, out string text)
     {
         title = text = "";
-        if (GExcelTableMgr.ErrorCodeTable.TryGetData(errorCode, out var row))
+        if (GExcelTableMgr.ErrorCode.TryGetData(errorCode, out var row))
         {
             title = ConstUtil.GetLanguageText(row.KeyTitle);
             text = ConstUtil.GetLanguageText(row.KeyText);
@@ -54,7 +54,7 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
     {
         PopupSendAsk.Show(false);
         GetErrorCodeTitleAndText(errorCode, out var title, out var text);
-        var kind = GExcelTableMgr.ErrorCodeTable.TryGetData(errorCode, out var row) ? (eErrorCodeNotiType)row.NotiType : eErrorCodeNotiType.GameMsgBox;
+        var kind = GExcelTableMgr.ErrorCode.TryGetData(errorCode, out var row) ? (eErrorCodeNotiType)row.NotiType : eErrorCodeNotiType.GameMsgBox;
         switch (kind)
         {
             case eErrorCodeNotiType.SystemMsgBox: Show_SystemMsgBox(title, text, eMsgBoxType.Ok, callback); return;
