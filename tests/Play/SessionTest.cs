@@ -8,7 +8,7 @@ using System.Text;
 namespace Vandor.Play.Tests;
 
 /// <summary>The session client against the server's own end of the wire, over real sockets.</summary>
-public sealed class SessionTest : IDisposable
+public sealed partial class SessionTest : IDisposable
 {
     static readonly TcpTransportOption Option = new() { AutoReconnect = true, ConnectionTimeout = 10 };
 
@@ -34,10 +34,10 @@ public sealed class SessionTest : IDisposable
 
     WireServer Serve(string offer = "104") => _server = new WireServer(_loop, Sodium.RandomBytes(32), offer: offer);
 
-    QuorinSession Connect(ushort port, TcpTransportOption option = null, string key = null)
+    QuorinSession Connect(ushort port, TcpTransportOption option = null, string key = null, SessionOption session_option = null)
     {
         QuorinEncryptor.public_key = key ?? _server?.PublicKey;
-        var session = QuorinSession.Create("127.0.0.1", new SessionOption { sessionReliability = true });
+        var session = QuorinSession.Create("127.0.0.1", session_option ?? new SessionOption { sessionReliability = true });
         session.SessionEventCallback += (type, id) => _events.Add($"{type}:{id.Length}");
         session.TransportEventCallback += (_, type) => _events.Add(type.ToString());
         session.TransportErrorCallback += (_, error) => _errors.Add(error.type);
