@@ -21,7 +21,8 @@ public static partial class SettingUIOptions
         };
     }
 
-    static readonly Dictionary<string, Option> ByKey = All.ToDictionary(option => option.Key);
+    static Dictionary<string, Option> _byKey;
+    static Dictionary<string, Option> ByKey => _byKey ??= All.ToDictionary(option => option.Key);
     static readonly HashSet<string> _registered = [];
     static Dictionary<string, TData_Setting> mDefaultDataList = [];
 
