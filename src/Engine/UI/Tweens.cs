@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vandor.Engine.UI;
 
-public enum Easing { Linear, EaseIn, EaseOut, EaseInOut, BounceIn, BounceOut, BackIn, BackOut, ElasticOut }
+public enum TweenEase { Linear, EaseIn, EaseOut, EaseInOut, BounceIn, BounceOut, BackIn, BackOut, ElasticOut }
 public enum TweenStyle { Once, Loop, PingPong }
 
 /// <summary>A curve through keys; between them it is smooth.</summary>
@@ -33,7 +33,7 @@ public abstract class Tween : Component
 {
     [Field] public Bindings Ended { get; set; } = new();
     public float Duration = 1, StartDelay;
-    public Easing Easing = Easing.EaseInOut;
+    public TweenEase Easing = TweenEase.EaseInOut;
     public Curve? Curve;
     public TweenStyle Style = TweenStyle.Once;
     /// <summary>Tweens of one group are played together.</summary>
@@ -123,16 +123,16 @@ public abstract class Tween : Component
         return tween;
     }
 
-    public static float Ease(Easing easing, float t) => easing switch
+    public static float Ease(TweenEase easing, float t) => easing switch
     {
-        Easing.EaseIn => 1 - MathF.Sin(0.5f * MathF.PI * (1 - t)),
-        Easing.EaseOut => MathF.Sin(0.5f * MathF.PI * t),
-        Easing.EaseInOut => t - MathF.Sin(t * MathF.Tau) / MathF.Tau,
-        Easing.BounceIn => 1 - Bounce(1 - t),
-        Easing.BounceOut => Bounce(t),
-        Easing.BackIn => t * t * (2.70158f * t - 1.70158f),
-        Easing.BackOut => 1 + (t - 1) * (t - 1) * (2.70158f * (t - 1) + 1.70158f),
-        Easing.ElasticOut => t is 0 or 1 ? t : MathF.Pow(2, -10 * t) * MathF.Sin((t - 0.075f) * MathF.Tau / 0.3f) + 1,
+        TweenEase.EaseIn => 1 - MathF.Sin(0.5f * MathF.PI * (1 - t)),
+        TweenEase.EaseOut => MathF.Sin(0.5f * MathF.PI * t),
+        TweenEase.EaseInOut => t - MathF.Sin(t * MathF.Tau) / MathF.Tau,
+        TweenEase.BounceIn => 1 - Bounce(1 - t),
+        TweenEase.BounceOut => Bounce(t),
+        TweenEase.BackIn => t * t * (2.70158f * t - 1.70158f),
+        TweenEase.BackOut => 1 + (t - 1) * (t - 1) * (2.70158f * (t - 1) + 1.70158f),
+        TweenEase.ElasticOut => t is 0 or 1 ? t : MathF.Pow(2, -10 * t) * MathF.Sin((t - 0.075f) * MathF.Tau / 0.3f) + 1,
         _ => t,
     };
 

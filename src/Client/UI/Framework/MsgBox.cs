@@ -68,7 +68,7 @@ public abstract class MessageBox<T> : MonoSingleton<T> where T : MessageBox<T>, 
         mMsgBox.SetActive(true);
         mMsgBox.Transform.LocalScale = new(0.92f);
         var punch = TweenScale.Begin(mMsgBox, 0.2f, Vector3.One);
-        punch.Easing = Easing.BackOut;
+        punch.Easing = TweenEase.BackOut;
         punch.Unscaled = true;
         return true;
     }

@@ -153,7 +153,7 @@ public sealed class PopupMessage : BasePopup
         var half = label.PrintedSize.X * 0.5f + strip.Width / 2;
         label.Transform.LocalPosition = new(half, label.Transform.LocalPosition.Y, 0);
         var way = TweenPosition.Begin(label.Owner, half > 444 ? half / 55.6f : 8, new(-half, label.Transform.LocalPosition.Y, 0));
-        way.Easing = Easing.Linear;
+        way.Easing = TweenEase.Linear;
         way.Ended.Set(() =>
         {
             _rolling = false;

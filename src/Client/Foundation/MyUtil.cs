@@ -1,0 +1,102 @@
+using System.Globalization;
+
+namespace Vandor.Client;
+
+/// <summary>Values written as texts in tables and placement files, and small calculations. The readers throw on malformed text:
+/// whoever reads a file stops that at the row.</summary>
+public static class MyUtil
+{
+    static float[] Numbers(string text) => Array.ConvertAll(text.Split(','), part => float.Parse(part, CultureInfo.InvariantCulture));
+
+    public static void GetVector3ToString(ref Vector3 result, string temp, bool bInvertYpos)
+    {
+        var parts = Numbers(temp);
+        result = new(parts[0], bInvertYpos ? -parts[1] : parts[1], parts[2]);
+    }
+
+    public static void GetQuaternionToString(ref Quaternion result, string temp) => result = Numbers(temp) is var q ? new(q[0], q[1], q[2], q[3]) : default;
+    /// <summary>With y turned over.</summary>
+    public static void GetVector2ToString(ref Vector2 result, string temp) => result = Numbers(temp) is var v ? new(v[0], -v[1]) : default;
+    /// <summary>x, y, width and height.</summary>
+    public static void GetRectToFloat(ref Vector4 result, string temp) => result = Numbers(temp) is var r ? new(r[0], r[1], r[2], r[3]) : default;
+    public static void GetRectToInt(ref Vector4 result, string temp) =>
+        result = Array.ConvertAll(temp.Split(','), part => int.Parse(part, CultureInfo.InvariantCulture)) is var r ? new(r[0], r[1], r[2], r[3]) : default;
+
+    /// <summary>"255, 128, 0".</summary>
+    public static Color StringToColor(string str)
+    {
+        var parts = str.Split(',');
+        return Color.FromBytes(Part(0), Part(1), Part(2));
+        byte Part(int index) => byte.Parse(parts[index], CultureInfo.InvariantCulture);
+    }
+
+    /// <summary>"FF8000".</summary>
+    public static Color HexToColor(string hex)
+    {
+        return Color.FromBytes(Part(0), Part(2), Part(4));
+        byte Part(int start) => byte.Parse(hex.AsSpan(start, 2), NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture);
+    }
+
+    public static string ColorToHex(Color color)
+    {
+        return $"{Byte(color.R):X2}{Byte(color.G):X2}{Byte(color.B):X2}";
+        static int Byte(float part) => (int)MathF.Round(Maths.Clamp01(part) * 255);
+    }
+
+    public static Color GetCurColorValue(Color start, Color target, float ratio) =>
+        new(Lerp(start.R, target.R, ratio), Lerp(start.G, target.G, ratio), Lerp(start.B, target.B, ratio), Lerp(start.A, target.A, ratio));
+
+    /// <summary>Held between the two; the plain numbers below are not.</summary>
+    public static Vector3 LerpVector3(Vector3 from, Vector3 to, float ratio) => Maths.Lerp(from, to, ratio);
+    public static float Lerp(float a, float b, float ratio) => a + (b - a) * ratio;
+    public static float LerpLine(float a, float b, float ratio) => Lerp(a, b, ratio);
+    public static int Lerp(int a, int b, float ratio) => (int)(a + (b - a) * ratio);
+
+    /// <summary>Of an angle in turns.</summary>
+    public static float Sin(float r) => MathF.Sin(r * MathF.Tau);
+    // One quarter of the wave each; the last its first half.
+    public static float LerpSin1(float a, float b, float ratio) => Lerp(a, b, Sin(ratio / 4));
+    public static float LerpSin2(float a, float b, float ratio) => Lerp(a, b, Sin(ratio / 4 + 0.25f));
+    public static float LerpSin3(float a, float b, float ratio) => Lerp(a, b, Sin(ratio / 4 + 0.5f) + 1);
+    public static float LerpSin4(float a, float b, float ratio) => Lerp(a, b, Sin(ratio / 4 + 0.75f) + 1);
+    public static float LerpSin12(float a, float b, float ratio) => Lerp(a, b, Sin(ratio / 2));
+
+    /// <summary>The next power of two from 32 on.</summary>
+    public static int GetPow2(int value) => (int)BitOperations.RoundUpToPowerOf2((uint)Math.Max(value, 32));
+
+    /// <summary>Where the view through a screen point meets the plane z = 0.</summary>
+    public static Vector3 GetWorldPos(Vector2 screenPos)
+    {
+        var ray = Camera.Main.ScreenToRay(screenPos);
+        return ray.At(-ray.Origin.Z / ray.Direction.Z);
+    }
+
+    public static void PlayChildParticleSystem(SceneObject go)
+    {
+        if (go == null) return;
+        var particles = go.Get<ParticleSystem>();
+        for (var i = 0; particles == null && i < go.Transform.ChildCount; i++) particles = go.Transform.GetChild(i).Get<ParticleSystem>();
+        if (particles != null) particles.Play();
+    }
+
+    /// <summary>Below the object of that name, which is made when there is none.</summary>
+    public static void SetParent(string objectName, Transform targetTR, bool isDontDestroyOnLoad)
+    {
+        var parent = SceneObject.FindActive(objectName);
+        if (parent == null)
+        {
+            parent = new SceneObject(objectName);
+            if (isDontDestroyOnLoad) parent.Survive();
+        }
+        targetTR.SetParent(parent.Transform, keepWorld: true);
+    }
+
+    public static int UnixTimeStamp_s() => (int)new DateTimeOffset(Clock.UtcNow, TimeSpan.Zero).ToUnixTimeSeconds();
+    public static string GetDataPath() => Device.DataFolder;
+
+    public static void PlayerPrefs_SetBool(string key, bool value) => Preferences.Set(key, value ? 1 : 0);
+    public static bool PlayerPrefs_GetBool(string key, bool defaultValue = false) => Preferences.Has(key) ? Preferences.GetInt(key) == 1 : defaultValue;
+
+    public static int CompareByName(SceneObject x, SceneObject y) => string.CompareOrdinal(x.Name, y.Name);
+    public static void Swap<T>(ref T a, ref T b) => (a, b) = (b, a);
+}

@@ -1,0 +1,49 @@
+namespace Vandor.Client.Tests;
+
+/// <summary>The game with nothing loaded, all its statics as at a start, and a clock that only <see cref="Steps"/> moves.</summary>
+public abstract class ClientTest : IDisposable
+{
+    protected readonly SilentPlatform Platform = new();
+    protected readonly LogCapture Lines = Log.Capture();
+
+    protected ClientTest()
+    {
+        Runtime.Start(Platform, stepped: true);
+        ComponentTypes.Add(typeof(GUtilCore).Assembly);
+        Fonts.Regular = Fonts.Bold = Face;
+        GLog.UseLog = true;
+    }
+
+    static readonly Font Face = new(File.ReadAllBytes(FindUp("content/fonts/Pretendard-Medium.ttf")));
+
+    static string FindUp(string path)
+    {
+        for (var folder = AppContext.BaseDirectory; folder is not null; folder = Path.GetDirectoryName(folder))
+            if (File.Exists(Path.Combine(folder, path))) return Path.Combine(folder, path);
+        throw new FileNotFoundException(path);
+    }
+
+    protected static void Steps(int count = 1, float seconds = 1 / 60f) { for (var i = 0; i < count; i++) Runtime.Step(seconds); }
+
+    /// <summary>A tree from paths such as "frame/title"; each part becomes a node once.</summary>
+    protected static SceneObject Tree(string root, params string[] paths)
+    {
+        var made = new SceneObject(root);
+        foreach (var path in paths)
+        {
+            var parent = made;
+            foreach (var name in path.Split('/'))
+            {
+                var child = parent.Find(name);
+                parent = child != null ? child : new SceneObject(name, parent.Transform);
+            }
+        }
+        return made;
+    }
+
+    public virtual void Dispose()
+    {
+        Lines.Dispose();
+        GC.SuppressFinalize(this);
+    }
+}

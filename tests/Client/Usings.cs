@@ -1,0 +1,9 @@
+global using System.Numerics;
+global using Vandor.Base;
+global using Vandor.Client;
+global using Vandor.Engine;
+global using Vandor.Engine.UI;
+global using Vandor.GameData;
+global using Vandor.Protocol;
+
+[assembly: CollectionBehavior(DisableTestParallelization = true)]
