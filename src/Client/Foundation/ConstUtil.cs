@@ -6,8 +6,6 @@ public static partial class ConstUtil
     public const int Zone_GuildFort = 10000, NullValue = -1, MAX_PET_LEVEL = 10, MAX_PLAYER_CHAR_SKILL_ID = 10000;
     public const string LOGIN_SCENE = "LoginScene", PATCH_SCENE = "PatchScene", CHAR_SELECT_SCENE = "CharSelectScene", GAME_ZONE_SCENE = "GameZoneScene";
 
-    public static readonly Color COLOR_WHITE = Color.White, COLOR_LIGHTGRAY = new(173 / 255f, 176 / 255f, 180 / 255f, 1);
-
     public static UserInfo GetMyUserInfo() => UserDataMgr.myUserInfo;
     public static FullCharInfo GetMyCharInfo() => UserDataMgr.myUserInfo.myCharInfo;
     public static List<EntryCharInfo> GetEntryCharInfoList() => GetMyUserInfo().entryCharInfoList;

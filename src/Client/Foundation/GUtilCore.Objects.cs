@@ -1,20 +1,65 @@
 namespace Vandor.Client;
 
-// Finding, switching, making and destroying scene objects. An absent object is an ordinary case: a log line at most.
+// Finding and switching scene objects. An absent one is an ordinary case: a log line at most, and none where the name begins with Try.
 public static partial class GUtilCore
 {
-    public const float TIME_ONE_FRAME = 1 / 60f;
+    public static SceneObject TryGlobalFindByName(string name, bool includeInactive = false)
+    {
+        if (string.IsNullOrEmpty(name)) return null;
+        var found = SceneObject.FindActive(name);
+        return found == null && includeInactive ? TryAllGlobalFindByName(name) : found;
+    }
 
-    public static void Err_NoObj(string objName) { if (GLog.UseLog) GLog.Log("======(!) NO OBJ : " + objName); }
-    public static void Err_NoObj(SceneObject go, string objName) { if (GLog.UseLog) Err_NoObj($"obj({(go == null ? "null" : go.Name)}), {objName}"); }
+    public static SceneObject GlobalFindByName(string name, bool includeInactive = false)
+    {
+        var found = TryGlobalFindByName(name, includeInactive);
+        if (found == null) Err_NoObj(name);
+        return found;
+    }
 
-    public static SceneObject TryGlobalFindByName(string name) => string.IsNullOrEmpty(name) ? null : SceneObject.FindActive(name);
-    public static T GlobalFind<T>() where T : Component
+    public static T TryGlobalFindByName<T>(string name, bool includeInactive = false) where T : Component => ComponentOf<T>(TryGlobalFindByName(name, includeInactive));
+
+    public static T GlobalFindByName<T>(string name, bool includeInactive = false) where T : Component
+    {
+        var found = TryGlobalFindByName<T>(name, includeInactive);
+        if (found == null) Err_NoObj(typeof(T).FullName, name);
+        return found;
+    }
+
+    public static T TryGlobalFind<T>(bool includeInactive = false) where T : Component
     {
         var found = SceneObject.FindAny<T>();
+        return found == null && includeInactive ? TryAllGlobalFind<T>() : found;
+    }
+
+    public static T GlobalFind<T>(bool includeInactive = false) where T : Component
+    {
+        var found = TryGlobalFind<T>(includeInactive);
         if (found == null) Err_NoObj(typeof(T).FullName);
         return found;
     }
+
+    static IEnumerable<Transform> ActiveRoots() => SceneObject.FindAll<Transform>().Where(transform => transform.Parent == null);
+
+    /// <summary>Also below what is switched off, and at last among the templates. Slow.</summary>
+    public static SceneObject TryAllGlobalFindByName(string strName)
+    {
+        foreach (var root in ActiveRoots())
+            if (FindChildRecursiveByName(root, strName) is var found && found != null) return found.Owner;
+        GLog.Log("TryAllGlobalFind : 아주 느린 찾기 실행됨 => " + typeof(SceneObject).FullName);
+        var any = Array.Find(SceneObject.FindLoaded<Transform>(), transform => transform.Name == strName);
+        return any == null ? null : any.Owner;
+    }
+
+    public static T TryAllGlobalFind<T>() where T : Component
+    {
+        foreach (var root in ActiveRoots())
+            if (root.GetInChildren<T>(inactive: true) is var found && found != null) return found;
+        GLog.LogError("TryAllGlobalFind : 아주 느린 찾기 실행됨 => " + typeof(T).FullName);
+        return SceneObject.FindLoaded<T>().FirstOrDefault();
+    }
+
+    static T ComponentOf<T>(SceneObject go) where T : Component => go == null ? null : go.Get<T>();
 
     public static SceneObject TryGetChild(SceneObject parent, string path) => parent == null || string.IsNullOrEmpty(path) ? null : parent.Find(path);
 
@@ -26,80 +71,71 @@ public static partial class GUtilCore
     }
 
     /// <summary>How windows bind their widgets: by the path below their root.</summary>
-    public static T GetChild<T>(SceneObject parent, string path) where T : Component
+    public static T GetChild<T>(SceneObject parent, string path) where T : Component => ComponentOf<T>(GetChild(parent, path));
+    /// <summary>The same; a missing child is written here too.</summary>
+    public static T TryGetChild<T>(SceneObject parent, string path) where T : Component => ComponentOf<T>(GetChild(parent, path));
+
+    public static T TryGetChild<T>(SceneObject parent, bool includeInactive = false) where T : Component => parent == null ? null : parent.GetInChildren<T>(includeInactive);
+
+    public static T GetChild<T>(SceneObject parent, bool includeInactive = false) where T : Component
     {
-        var child = GetChild(parent, path);
-        return child == null ? null : child.Get<T>();
+        var found = TryGetChild<T>(parent, includeInactive);
+        if (found == null) Err_NoObj(typeof(T).FullName, "GetChild Fail !!");
+        return found;
     }
 
-    public static T TryGetChild<T>(SceneObject parent, string path) where T : Component
-    {
-        var child = TryGetChild(parent, path);
-        return child == null ? null : child.Get<T>();
-    }
+    /// <summary>The first of that name, the start itself included, depth first.</summary>
+    public static Transform FindChildRecursiveByName(Transform tr, string name) => tr.FindDeep(name);
 
     public static SceneObject TryGetChildByName(SceneObject parent, string name)
     {
-        if (parent == null) return null;
-        if (parent.Name == name) return parent;
-        foreach (var child in parent.Transform.Children)
-        {
-            var found = TryGetChildByName(child.Owner, name);
-            if (found != null) return found;
-        }
-        return null;
+        var found = parent == null ? null : FindChildRecursiveByName(parent.Transform, name);
+        return found == null ? null : found.Owner;
     }
 
+    public static SceneObject GetChildByName(SceneObject parent, string name)
+    {
+        var found = TryGetChildByName(parent, name);
+        if (found == null) Err_NoObj(parent, name);
+        return found;
+    }
+
+    public static T TryGetChildByName<T>(SceneObject parent, string name) where T : Component => ComponentOf<T>(TryGetChildByName(parent, name));
+
+    public static T GetChildByName<T>(SceneObject parent, string name) where T : Component
+    {
+        var found = TryGetChildByName<T>(parent, name);
+        if (found == null) Err_NoObj(parent, name);
+        return found;
+    }
+
+    public static void TrySetActive(SceneObject go, bool bActive) { if (go != null) go.SetActive(bActive); }
     public static void SetActive(SceneObject go, bool bActive) { if (go == null) Err_NoObj(go, "no_name"); else go.SetActive(bActive); }
     public static void SetActive(Component co, bool bActive) { if (co == null) Err_NoObj("SetActive(Component=>NULL)"); else co.Owner.SetActive(bActive); }
     public static void SetActive(SceneObject parent, string path, bool bActive) => SetActive(GetChild(parent, path), bActive);
-    public static void TrySetActive(SceneObject go, bool bActive) { if (go != null) go.SetActive(bActive); }
+    public static void SetActive(Component parent, string path, bool bActive)
+    {
+        if (parent == null) Err_NoObj("SetActive(Component=>NULL)", path);
+        else SetActive(parent.Owner, path, bActive);
+    }
+
     /// <summary>Its own flag, whatever holds it.</summary>
-    public static bool IsActive(SceneObject go) => go != null && go.Active;
+    public static bool IsActive(SceneObject go)
+    {
+        if (go == null) Err_NoObj(go, "no_name");
+        return go != null && go.Active;
+    }
     public static bool IsActive(Component co) => co != null && co.Owner.Active;
-
-    public static void SetLayer(SceneObject go, int layer)
+    public static bool IsActive(Component parent, string path) => parent != null && IsActive(parent.Owner, path);
+    public static bool IsActive(SceneObject parent, string path)
     {
-        go.Layer = layer;
-        foreach (var child in go.Transform.Children) SetLayer(child.Owner, layer);
+        if (parent == null) Err_NoObj(parent, path);
+        return parent != null && IsActive(GetChild(parent, path));
     }
 
-    public static void SetParent(Transform tr, Transform trParent)
-    {
-        if (tr == null) return;
-        tr.SetParent(trParent, keepWorld: false);
-        if (trParent != null) SetLayer(tr.Owner, trParent.Owner.Layer);
-    }
+    public static void SetColliderEnable(Collider co, bool bEnable) { if (co == null) Err_NoObj("SetColliderEnable(Collider =>NULL)"); else co.Enabled = bEnable; }
 
-    public static SceneObject NewGameObj(SceneObject parent, string name)
-    {
-        var made = new SceneObject(name);
-        if (parent != null) SetParent(made.Transform, parent.Transform);
-        return made;
-    }
-
-    public static SceneObject NewPrefabGameObj(SceneObject goPrefab, SceneObject parent, string name = null)
-    {
-        if (goPrefab == null)
-        {
-            GLog.Log($"NewPrefabGameObj(, {(parent == null ? "" : parent.Name)}, {name})");
-            return null;
-        }
-        var made = parent == null ? Objects.Copy(goPrefab) : Objects.Copy(goPrefab, parent.Transform);
-        if (parent != null) SetLayer(made, parent.Layer);
-        if (!string.IsNullOrEmpty(name)) made.Name = name;
-        return made;
-    }
-
-    /// <summary>From the interface's bundle, by the file's name.</summary>
-    public static SceneObject NewPrefabGameObj(string pathPrefab, SceneObject parent, string name = null) =>
-        NewPrefabGameObj("ingameui", pathPrefab[(pathPrefab.LastIndexOf('/') + 1)..], parent, name);
-    public static SceneObject NewPrefabGameObj(string bundleName, string pathPrefab, SceneObject parent, string name) =>
-        NewPrefabGameObj(Resources.Load<SceneObject>(bundleName, pathPrefab), parent, name);
-
-    public static void SafeDestroyChildAll(SceneObject go) { if (go != null) foreach (var child in go.Transform.Children.ToArray()) Objects.Destroy(child.Owner); }
-    public static void SafeDestroyImmediateChildAll(SceneObject go) { if (go != null) foreach (var child in go.Transform.Children.Reverse().ToArray()) Objects.DestroyNow(child.Owner); }
-
-    public static T GetOrAddComponent<T>(SceneObject go) where T : Component, new() => go == null ? null : go.GetOrAdd<T>();
     public static string GetCurrentSceneName() => Scenes.Active.Name;
+    public static string GetLoadedLevelName() => Scenes.Active.Name;
+    public static int GetLoadedLevel() => Scenes.Active.Index;
 }

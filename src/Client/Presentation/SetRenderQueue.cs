@@ -1,0 +1,47 @@
+namespace Vandor.Client;
+
+/// <summary>Gives an effect its place in the draw order of the interface.</summary>
+public sealed class SetRenderQueue : Component
+{
+    [Field] int renderQueue = 3000;
+    bool _started;
+
+    public int GetRenderQueueNo() => renderQueue;
+    public void SetRenderQueueNo(int value)
+    {
+        renderQueue = value;
+        if (_started) Apply();
+    }
+
+    protected override void OnStarted()
+    {
+        _started = true;
+        Apply();
+    }
+
+    void Apply()
+    {
+        var (renderer, particles) = (Get<MeshRenderer>(), Get<ParticleSystem>());
+        if (renderer != null) foreach (var material in renderer.Materials) material.DrawOrder = renderQueue;
+        else if (particles != null) particles.DrawOrder = renderQueue;
+    }
+
+    /// <summary>All particles below, multiplied in size on request.</summary>
+    public void UpdatePaticleRenderQueueInChildren(int queue, float scaleUnit = 1, bool isUseScale = true)
+    {
+        foreach (var particles in GetAllInChildren<ParticleSystem>(inactive: true))
+        {
+            if (isUseScale) particles.Transform.LocalScale *= scaleUnit;
+            particles.DrawOrder = queue;
+        }
+    }
+
+    public void UpdatePaticleRenderQueueInChildren_ScaleVector(int queue, Vector3? scale = null)
+    {
+        foreach (var particles in GetAllInChildren<ParticleSystem>(inactive: true))
+        {
+            particles.Transform.LocalScale = scale ?? Vector3.One;
+            particles.DrawOrder = queue;
+        }
+    }
+}
