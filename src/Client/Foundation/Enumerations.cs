@@ -126,7 +126,7 @@ public enum eInstanceType
     None, Dungeon, DailyDungeon, InfinityTower, Raid, Arena, BattleField, Raid_Guild, Duel, GuildFort = 10, GuildFort_Pillage, EliteDungeon, EliteCrystalMine,
     BossWave, BattleField_Dominion, BattleField_Siege,
 }
-public enum eInvenTabType { None, Equipment, Gem, Orb, Other = 5, Duration, Max }
+public enum eInvenTabType { None, Equipment, Gem, Orb, Consumable, Other, Duration, Max }
 public enum eInvitePool { Friend, Guild }
 public enum eItemChangeType
 {

@@ -11,7 +11,11 @@ public static partial class ConstItem
     static List<ITEM_INFO> _indexed;
     static readonly List<ITEM_INFO> None = [];
 
-    static void ResetStatics() => (mRefreshPotionItem, _byId, _indexed) = (null, null, null);
+    static void ResetStatics()
+    {
+        (mRefreshPotionItem, _byId, _indexed) = (null, null, null);
+        _dicBattlePower.Clear();
+    }
 
     static List<ITEM_INFO> ItemsOf(int itemId)
     {

@@ -38,7 +38,8 @@ public static partial class ConstItem
         [.. My._itemList.SelectMany(item => item.symboliclink_info_list.Where(link => link.symboliclink_category == category).Select(_ => item))];
 
     public static bool IsRegisterEquipmentPresetNotActive(ITEM_INFO info) =>
-        info.symboliclink_info_list.Exists(link => link.index >= 0 && link.index != My._MyNetPlayerInfo._equipSetActiveNum);
+        info.symboliclink_info_list.Exists(link =>
+            link.symboliclink_category == SYMBOLICLINK_CATEGORY.EQUIPMENT && link.index >= 0 && link.index != My._MyNetPlayerInfo._equipSetActiveNum);
     public static bool IsRegisterEquipmentPreset(long sn) => GetItemInfoBySN(sn) is { symboliclink_info_list.Count: > 0 };
 
     public static bool IsCheckTradeAble(ITEM_INFO itemInfo) => RowOf(itemInfo) is { MarketGoodsID: not 0 };

@@ -1,0 +1,94 @@
+namespace Vandor.Client;
+
+// One number to compare items by. It is computed anew for each question; the store keeps the last answers.
+public static partial class ConstItem
+{
+    public static Dictionary<long, int> _dicBattlePower { get; } = [];
+
+    static float Weight(int statType) => GExcelTableMgr.CharacterStatTypeTable.GetData(statType)?.PowerWeight ?? 0;
+    static int Weighted(float value, int statType) => (int)MathF.Round(value * Weight(statType));
+    static int Weighted(float value, STAT_TYPE statType) => Weighted(value, (int)statType);
+
+    public static int GetBattlePowerByItemInfo(ITEM_INFO itemInfo)
+    {
+        SetBattlePowerByItemInfo(itemInfo);
+        return _dicBattlePower.GetValueOrDefault(itemInfo.serial_number);
+    }
+
+    public static void SetBattlePowerByItemInfo(ITEM_INFO itemInfo)
+    {
+        // A record may carry no more than the serial of an item of mine.
+        if (itemInfo.item_id == 0 && (itemInfo = GetItemInfoBySN(itemInfo.serial_number)) == null) return;
+        var power = MainPower(itemInfo);
+        foreach (var option in itemInfo.equipment_option_list)
+            if (GExcelTableMgr.EquipmentOptionTable.TryGetData(option.option_id) is { } row && StatRow(row.StatType) is { } stat)
+                power += (int)MathF.Round(stat.PowerWeight * option.value);
+        _dicBattlePower[itemInfo.serial_number] = power;
+    }
+
+    static int MainPower(ITEM_INFO itemInfo)
+    {
+        var item = GetItemData(itemInfo);
+        switch ((eItemType)(item?.ItemType ?? 0))
+        {
+            case eItemType.AntiqueEquipment:
+                GetEquipmentValue(itemInfo, item, out var min, out var max);
+                return (eEquipmentType)GetEquipmentType(item) switch
+                {
+                    eEquipmentType.None => 0,
+                    eEquipmentType.Weapon => Weighted(min, STAT_TYPE.MinDamage) + Weighted(max, STAT_TYPE.MaxDamage),
+                    eEquipmentType.Necklace or eEquipmentType.Ring or eEquipmentType.Bracelet => Weighted(max, STAT_TYPE.MaxHP),
+                    _ => Weighted(max, STAT_TYPE.Armor),
+                };
+            case eItemType.Equipment when GExcelTableMgr.ItemEquipmentTable.GetData(item.ItemID) is { } equipment:
+                GetEquipmentValue(itemInfo, item, out min, out max);
+                var main = equipment.EquipmentType == (int)eEquipmentType.Weapon
+                    ? Weighted(min, equipment.MainStatType) + Weighted(max, equipment.MainStatType2) : Weighted(max, equipment.MainStatType);
+                // Gems count as they are, whatever their stat weighs.
+                return main + GetGemStatList(itemInfo, null).Sum(line => (int)line.value);
+            case eItemType.Mount or eItemType.Pet or eItemType.Wing:
+                return GExcelTableMgr.ItemCollectionLevelTable.GetData(item.ItemID, itemInfo.equipment_level) is { EquipStatType: >= 1 } level
+                    ? Weighted(level.EquipStatValue, level.EquipStatType) : 0;
+            default: return 0;
+        }
+    }
+
+    public static void RemoveBattlePowerByItemSN(long mSN) => _dicBattlePower.Remove(mSN);
+
+    public static void SetBattlePowerByEquipmentType(int equipmentType)
+    {
+        foreach (var sn in _dicBattlePower.Keys.ToArray())
+            if (GetItemInfoBySN(sn) is { } item && GetEquipmentType(item.item_id) == equipmentType) SetBattlePowerByItemInfo(item);
+    }
+
+    /// <summary>Forgets what I no longer hold.</summary>
+    public static void RefreshBattlePowerDic()
+    {
+        foreach (var sn in _dicBattlePower.Keys.ToArray()) if (!IsHaveItem(sn)) _dicBattlePower.Remove(sn);
+    }
+}
+
+/// <summary>How strong a transformation makes one.</summary>
+public static partial class ConstChangeform
+{
+    public const int ChangeformType_HeroChange = 1;
+
+    public static float GetStatPowerWeight_fromStatType(int statType) => GExcelTableMgr.CharacterStatTypeTable.TryGetData(statType)?.PowerWeight ?? 0;
+    static float Weight(STAT_TYPE statType) => GetStatPowerWeight_fromStatType((int)statType);
+
+    public static int GetCurrentChangeformBattlePower_fromIdLevel(int collectionId, int level)
+    {
+        if (GExcelTableMgr.ItemChangeformLevelTable.TryGetData(collectionId, level) is not { } row) return 0;
+        var suits = IsMatchChangeformAttackRangeType(collectionId, 0) ? ConstDataMgr.GetDesignerConfigValue("Changeform_RangeType_Addstat", 0) : 1;
+        return (int)(suits * (row.Damage * Weight(STAT_TYPE.Damage) + row.Armor * Weight(STAT_TYPE.Armor) + row.MaxHP * Weight(STAT_TYPE.MaxHP) + row.MaxMP * Weight(STAT_TYPE.MaxMP))
+            + row.AtkSpdStatValue * Weight(STAT_TYPE.AttackSpeedRate) + row.MovSpdStatValue * Weight(STAT_TYPE.MoveSpeedRate));
+    }
+
+    /// <summary>Whether it fights from as far as the class does; 0 asks for the player's own.</summary>
+    public static bool IsMatchChangeformAttackRangeType(int itemId, int classId)
+    {
+        var player = GExcelTableMgr.ClassTable.TryGetData(classId < 1 ? ConstUtil.GetCurrentPlayerClassId_Int() : classId);
+        var form = GExcelTableMgr.ItemChangeformTable.TryGetData(itemId);
+        return player != null && form != null && player.AttackRangeType == form.AttackRangeType;
+    }
+}

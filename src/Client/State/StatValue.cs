@@ -1,0 +1,11 @@
+namespace Vandor.Client;
+
+/// <summary>One line of a stat as windows show it.</summary>
+public sealed class StatValue
+{
+    public eStatKind statKind;
+    public GEM_TYPE gemSocketType;
+    public int statType, itemID, optionID;
+    public float value;
+    public string name = "", strValue = "";
+}
