@@ -5,12 +5,15 @@ public abstract class ClientTest : IDisposable
 {
     protected readonly SilentPlatform Platform = new();
     protected readonly LogCapture Lines = Log.Capture();
+    readonly DirectoryInfo _data = Directory.CreateTempSubdirectory("vandor-test");
 
     protected ClientTest()
     {
         Runtime.Start(Platform, stepped: true);
         ComponentTypes.Add(typeof(GUtilCore).Assembly);
         Fonts.Regular = Fonts.Bold = Face;
+        Resources.ContentFolder = FindUp("out/content");
+        Device.DataFolder = _data.FullName;
         GLog.UseLog = true;
     }
 
@@ -19,7 +22,7 @@ public abstract class ClientTest : IDisposable
     static string FindUp(string path)
     {
         for (var folder = AppContext.BaseDirectory; folder is not null; folder = Path.GetDirectoryName(folder))
-            if (File.Exists(Path.Combine(folder, path))) return Path.Combine(folder, path);
+            if (Path.Exists(Path.Combine(folder, path))) return Path.Combine(folder, path);
         throw new FileNotFoundException(path);
     }
 
@@ -44,6 +47,7 @@ public abstract class ClientTest : IDisposable
     public virtual void Dispose()
     {
         Lines.Dispose();
+        _data.Delete(recursive: true);
         GC.SuppressFinalize(this);
     }
 }

@@ -1,1 +1,16 @@
-return 0;
+using System.Diagnostics;
+using Vandor.ContentBuilder;
+
+// ContentBuilder CONTENT OUT: packs everything in the content folder into the bundles that the game loads.
+if (args is not [var content, var output])
+{
+    Console.Error.WriteLine("usage: ContentBuilder CONTENT-FOLDER OUT-FOLDER");
+    return 2;
+}
+var clock = Stopwatch.StartNew();
+var build = new Build(content, output);
+Tables.Make(build);
+build.Save();
+foreach (var problem in build.Problems.Order(StringComparer.Ordinal)) Console.Error.WriteLine(problem);
+Console.WriteLine($"{build.AssetCount} assets, {build.Problems.Count} problems, {clock.Elapsed.TotalSeconds:0.0} s");
+return build.Problems.Count == 0 ? 0 : 1;

@@ -4,7 +4,6 @@ namespace Vandor.Client;
 public sealed partial class GExcelTableMgr
 {
     public static GameTables Tables { get; private set; } = new();
-    static void ResetStatics() => Tables = new();
 
     /// <summary>Tests and tools bring tables of their own.</summary>
     public static void Use(GameTables tables) => Tables = tables;

@@ -25,6 +25,8 @@ public static class Globals
     public static bool isGameZoneZekoConnect;
     public static eSCENE_TYPE _eSceneType;
     public static SceneObject mGameUIRoot, mGameZoneScene;
+    /// <summary>When the program was built, on the server clock.</summary>
+    public static string CreateTime = "";
     public static bool isShowUserInfo;
 
     static void ResetStatics()
@@ -34,6 +36,7 @@ public static class Globals
         NetworkMode = isReconnect = isAssetBundle = isEnteredZone = isLockPacket = isGameZoneZekoConnect = isShowUserInfo = false;
         _eSceneType = eSCENE_TYPE.NONE;
         mGameUIRoot = mGameZoneScene = null;
+        CreateTime = "";
     }
 
     public static eLanguage GetLanguage(int lang) => (eLanguage)lang;

@@ -1,0 +1,45 @@
+namespace Vandor.Client.Tests;
+
+public class TableLoadingTests : ClientTest
+{
+    static void Load()
+    {
+        var routine = GExcelTableMgr.Co_LoadBundleTable();
+        for (var i = 0; i < 10_000 && routine.MoveNext(); i++) Thread.Sleep(1);
+    }
+
+    [Fact]
+    public void EveryTableOfTheContentLoadsAndTheLanguageChanges()
+    {
+        GExcelTableMgr.LoadResourceTable();
+        GExcelTableMgr.LoadResourceLocaleTable();
+        SettingUIOptions._setLanguage = (int)eLanguage.en;
+        GExcelTableMgr.LoadResourceLocaleTable();
+        Assert.Equal("Slayer", ConstUtil.GetLanguageText("Class_Slayer"));
+        Load();
+        Assert.Empty(GExcelTableMgr.Failures);
+        Assert.Equal(1, GExcelTableMgr._Progress);
+        Assert.Equal(60, GExcelTableMgr.ClassBasicResource.RowCount);
+        var rows = GExcelTableMgr.ItemTable.arrayData;
+        Load();
+        Assert.Same(rows, GExcelTableMgr.ItemTable.arrayData);
+
+        SettingUIOptions._setLanguage = (int)eLanguage.ko;
+        GExcelTableMgr.LoadBundleLocaleTable();
+        Assert.Equal("슬레이어", ConstUtil.GetLanguageText("Class_Slayer"));
+        Assert.DoesNotContain(Lines.Errors, line => line.Contains("Load Table Fail", StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void ADamagedDownloadGivesWayToTheBuiltInTables()
+    {
+        Directory.CreateDirectory(Resources.DownloadFolder);
+        File.WriteAllText(Path.Combine(Resources.DownloadFolder, "datatable"), "broken");
+        Globals.CreateTime = "2026-01-01 00:00:00";
+        Preferences.Set(GExcelTableMgr.KeyUpdateDataTable, "2026-02-01 00:00:00");
+        GExcelTableMgr.LoadResourceTable();
+        GExcelTableMgr.LoadResourceLocaleTable();
+        Assert.NotEmpty(GExcelTableMgr.LanguageListTable.arrayData);
+        Assert.NotEmpty(GExcelTableMgr.LocaleTable.dicData);
+    }
+}

@@ -1,0 +1,35 @@
+using System.Collections.Concurrent;
+using Vandor.Engine;
+
+namespace Vandor.ContentBuilder;
+
+/// <summary>One run: where the sources lie, the bundles that grow from them, and what was found wrong.</summary>
+public sealed class Build(string content, string output)
+{
+    readonly SortedDictionary<string, BundleWriter> _bundles = new(StringComparer.Ordinal);
+
+    public string Content { get; } = content;
+    public ConcurrentBag<string> Problems { get; } = [];
+    public int AssetCount => _bundles.Values.Sum(bundle => bundle.Count);
+
+    /// <summary>What the program itself brings, for the time before any bundle.</summary>
+    public BundleWriter BuiltIn => Bundle("resources");
+
+    public BundleWriter Bundle(string name)
+    {
+        if (!_bundles.TryGetValue(name, out var bundle)) _bundles.Add(name, bundle = new BundleWriter());
+        return bundle;
+    }
+
+    public void Problem(string file, int line, string what) => Problems.Add($"{Path.GetRelativePath(Content, file)}({line}): {what}");
+
+    public IEnumerable<string> Files(string folder, string pattern) =>
+        Directory.Exists(Path.Combine(Content, folder)) ? Directory.EnumerateFiles(Path.Combine(Content, folder), pattern, SearchOption.AllDirectories).Order(StringComparer.Ordinal) : [];
+
+    public void Save()
+    {
+        Directory.CreateDirectory(output);
+        foreach (var old in Directory.EnumerateFiles(output)) if (!_bundles.ContainsKey(Path.GetFileName(old))) File.Delete(old);
+        foreach (var (name, bundle) in _bundles) bundle.Save(Path.Combine(output, name));
+    }
+}

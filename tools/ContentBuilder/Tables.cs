@@ -1,0 +1,199 @@
+using System.Data;
+using System.Globalization;
+using System.Security;
+using System.Text;
+using System.Text.RegularExpressions;
+using Vandor.Base;
+using Vandor.GameData;
+
+namespace Vandor.ContentBuilder;
+
+/// <summary>
+/// Tables from text files: "[Name]", a line of column names, then rows. "for a=1..4 b=1..3:" before a row repeats it, and {a*100+b} is
+/// worked out. Columns that aren't named stay empty. Texts come as "Key = English | Korean".
+/// </summary>
+public static partial class Tables
+{
+    static readonly string[] BuiltIn = ["LocalInfo", "LanguageList", "ServerGroup", "ServerList", "Class", "Setting", "ErrorCode"];
+    static readonly string[] Languages = ["en", "ko"];
+
+    sealed record Source(string File, int Line, string[] Columns, List<(int Line, string[] Cells)> Rows);
+
+    public static void Make(Build build)
+    {
+        var sources = Read(build);
+        var texts = ReadTexts(build);
+        var tables = new GameTables().GetTableList();
+        var known = tables.Select(table => table.Name).ToHashSet();
+        known.UnionWith(BuiltIn);
+        var data = build.Bundle("datatable");
+        foreach (var (name, source) in sources)
+            if (!known.Contains(name)) build.Problem(source.File, source.Line, $"there is no table '{name}'");
+        foreach (var name in known.Order(StringComparer.Ordinal))
+        {
+            var rowType = typeof(GameTables).Assembly.GetType("Vandor.GameData.TData_" + name);
+            if (rowType is null) continue;
+            if (name.StartsWith("Locale", StringComparison.Ordinal)) continue;
+            var file = Pack(build, name, rowType, sources.GetValueOrDefault(name), texts);
+            data.Add("bytes", name + "Table", file);
+            if (BuiltIn.Contains(name)) build.BuiltIn.Add("bytes", "DataTable/" + name + "Table", file);
+            // Banned words come for all languages and once more for each.
+            if (name == "BanWord") foreach (var language in Languages) data.Add("bytes", $"BanWordTable_{language}", Pack(build, name, rowType, null, texts));
+        }
+        Check(build, sources);
+        foreach (var name in known.Where(name => name.StartsWith("Locale", StringComparison.Ordinal)).Append("Locale").Distinct())
+            for (var language = 0; language < Languages.Length; language++)
+            {
+                var dialogs = name == "LocaleDialog";
+                var rows = name is "Locale" or "LocaleDialog" ? texts.Where(text => text.Value.IsDialog == dialogs) : [];
+                var xml = new StringBuilder("<DataTable><Datas>");
+                foreach (var (key, text) in rows) xml.Append($"<data Key=\"{SecurityElement.Escape(key)}\" Text=\"{Escape(text.Words[language])}\"/>");
+                var file = PackedFile.Pack(Encoding.UTF8.GetBytes(xml.Append("</Datas></DataTable>").ToString()));
+                data.Add("bytes", $"{name}Table_{Languages[language]}", file);
+                if (name == "Locale") build.BuiltIn.Add("bytes", $"DataTable/{name}Table_{Languages[language]}", file);
+            }
+    }
+
+    static string Escape(string text) => SecurityElement.Escape(text).Replace("\n", "&#10;");
+
+    static Dictionary<string, Source> Read(Build build)
+    {
+        var sources = new Dictionary<string, Source>();
+        foreach (var file in build.Files("tables", "*.txt"))
+        {
+            Source? table = null;
+            var number = 0;
+            foreach (var raw in File.ReadLines(file))
+            {
+                number++;
+                var line = raw.Trim();
+                if (line.Length == 0 || line[0] == '#') continue;
+                if (line[0] == '[')
+                {
+                    table = new Source(file, number, [], []);
+                    if (!sources.TryAdd(line.Trim('[', ']'), table)) build.Problem(file, number, $"table {line} stands twice");
+                    continue;
+                }
+                if (table is null) { build.Problem(file, number, "a row before any table"); continue; }
+                if (table.Columns.Length == 0)
+                {
+                    var named = table with { Columns = line.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries) };
+                    sources[sources.First(entry => entry.Value == table).Key] = table = named;
+                    continue;
+                }
+                foreach (var text in Repeat(line))
+                {
+                    var cells = Cells().Matches(text).Select(match => match.Value is ['"', .., '"'] quoted ? quoted[1..^1] : match.Value == "-" ? "" : match.Value).ToArray();
+                    if (cells.Length != table.Columns.Length) build.Problem(file, number, $"{cells.Length} cells for {table.Columns.Length} columns");
+                    else table.Rows.Add((number, cells));
+                }
+            }
+        }
+        return sources;
+    }
+
+    [GeneratedRegex("\"[^\"]*\"|\\S+")] private static partial Regex Cells();
+    [GeneratedRegex(@"(\w+)=(-?\d+)\.\.(-?\d+)")] private static partial Regex Loops();
+    [GeneratedRegex(@"\{([^}]+)\}")] private static partial Regex Formulas();
+
+    static IEnumerable<string> Repeat(string line)
+    {
+        if (!line.StartsWith("for ", StringComparison.Ordinal)) return [line];
+        var colon = line.IndexOf(':');
+        var row = line[(colon + 1)..].Trim();
+        IEnumerable<string> rows = [row];
+        foreach (Match loop in Loops().Matches(line[..colon]))
+        {
+            var (name, from, to) = (loop.Groups[1].Value, int.Parse(loop.Groups[2].Value), int.Parse(loop.Groups[3].Value));
+            rows = [.. rows.SelectMany(text => Enumerable.Range(from, to - from + 1).Select(value =>
+                Formulas().Replace(text, formula => "{" + Regex.Replace(formula.Groups[1].Value, $@"\b{name}\b", value.ToString()) + "}")))];
+        }
+        return rows.Select(text => Formulas().Replace(text, formula => Work(formula.Groups[1].Value)));
+    }
+
+    static readonly DataTable Calculator = new();
+    static string Work(string formula)
+    {
+        var value = Convert.ToDouble(Calculator.Compute(formula, null), CultureInfo.InvariantCulture);
+        return value == Math.Floor(value) ? value.ToString("0", CultureInfo.InvariantCulture) : value.ToString("0.####", CultureInfo.InvariantCulture);
+    }
+
+    // Columns that hold the keys of texts.
+    static readonly HashSet<string> TextColumns = ["Name", "Descriptions", "KeyText", "KeyTitle", "Title", "ServerName", "ActiveNotifyDesc"];
+    static readonly HashSet<string> NotTexts = ["Setting", "DesignerConfig", "Ability", "StatusEffect", "Dialog"];
+
+    static byte[] Pack(Build build, string name, Type rowType, Source? source, SortedDictionary<string, Text> texts)
+    {
+        var xml = new StringBuilder("<DataTable><Datas>");
+        if (source is not null)
+        {
+            var types = source.Columns.Select(column => rowType.GetProperty(column)?.PropertyType ?? rowType.GetField(column)?.FieldType).ToArray();
+            for (var i = 0; i < types.Length; i++) if (types[i] is null) build.Problem(source.File, source.Line, $"{name} has no column '{source.Columns[i]}'");
+            foreach (var (line, cells) in source.Rows)
+            {
+                xml.Append("<data");
+                for (var i = 0; i < cells.Length; i++)
+                {
+                    if (cells[i].Length == 0) continue;
+                    if (types[i] != typeof(string) && !(types[i] == typeof(float) ? double.TryParse(cells[i], CultureInfo.InvariantCulture, out _) : long.TryParse(cells[i], CultureInfo.InvariantCulture, out _))) build.Problem(source.File, line, $"{source.Columns[i]} is a number, not '{cells[i]}'");
+                    if (TextColumns.Contains(source.Columns[i]) && !NotTexts.Contains(name) && !texts.ContainsKey(cells[i])) build.Problem(source.File, line, $"no text for '{cells[i]}'");
+                    xml.Append($" {source.Columns[i]}=\"{Escape(cells[i])}\"");
+                }
+                xml.Append("/>");
+            }
+        }
+        return PackedFile.Pack(Encoding.UTF8.GetBytes(xml.Append("</Datas></DataTable>").ToString()));
+    }
+
+    // Values that switch a thing off, or make it impossible, when they stay empty.
+    static readonly string[] Needed =
+    [
+        "Entity.DrawScale", "Entity.Prefab", "Entity.BundleName", "Class.EntityID", "Class.MoveSpeed", "Class.RushSpeed", "Zone.ZoneReviveType", "Zone.Prefab", "Zone.BundleName",
+        "ZonePermanent.MaxChannelAmount", "EntityMonster.MaxHP", "EntityMonster.RunSpeed", "AbilityTargetBase.FriendlyType", "AbilityTargetBase.ShapeType", "Item.MaxRequireLevel",
+        "PlayerCharacterLevel.RequireExp", "LoadingScreen.Resource", "SettingEnumDefine.Name",
+    ];
+
+    /// <summary>A column named like another table's first one refers to it: such a row must exist.</summary>
+    static void Check(Build build, Dictionary<string, Source> sources)
+    {
+        var keys = new Dictionary<string, (string Table, HashSet<string> Keys)>();
+        foreach (var (name, source) in sources)
+            if (source.Columns.Length > 0 && source.Columns[0] == name + "ID") keys[source.Columns[0]] = (name, [.. source.Rows.Select(row => row.Cells[0])]);
+        foreach (var (name, source) in sources)
+            for (var column = 0; column < source.Columns.Length; column++)
+            {
+                var needed = Needed.Contains($"{name}.{source.Columns[column]}");
+                var target = keys.FirstOrDefault(entry => source.Columns[column].EndsWith(entry.Key, StringComparison.Ordinal) && entry.Value.Table != name).Value;
+                foreach (var (line, cells) in source.Rows)
+                {
+                    var empty = cells[column] is "" or "0" or "-1";
+                    if (needed && empty) build.Problem(source.File, line, $"{name}.{source.Columns[column]} may not be 0 or empty");
+                    if (target.Keys is not null && !empty && !target.Keys.Contains(cells[column])) build.Problem(source.File, line, $"{source.Columns[column]} {cells[column]} isn't in {target.Table}");
+                }
+            }
+        foreach (var missing in Needed.Where(needed => sources.TryGetValue(needed[..needed.IndexOf('.')], out var source) && !source.Columns.Contains(needed[(needed.IndexOf('.') + 1)..])))
+            build.Problem(sources[missing[..missing.IndexOf('.')]].File, sources[missing[..missing.IndexOf('.')]].Line, $"{missing} isn't filled");
+    }
+
+    sealed record Text(bool IsDialog, string[] Words);
+
+    static SortedDictionary<string, Text> ReadTexts(Build build)
+    {
+        var texts = new SortedDictionary<string, Text>(StringComparer.Ordinal);
+        foreach (var file in build.Files("texts", "*.txt"))
+        {
+            var isDialog = Path.GetFileName(file).StartsWith("dialog", StringComparison.Ordinal);
+            var number = 0;
+            foreach (var line in File.ReadLines(file))
+            {
+                number++;
+                if (line.Length == 0 || line[0] == '#') continue;
+                var equals = line.IndexOf(" = ", StringComparison.Ordinal);
+                var words = equals < 0 ? [] : line[(equals + 3)..].Split(" | ");
+                if (words.Length != Languages.Length) { build.Problem(file, number, "not \"Key = English | Korean\""); continue; }
+                if (!texts.TryAdd(line[..equals].Trim(), new Text(isDialog, [.. words.Select(word => word.Replace("\\n", "\n").Trim(' '))]))) build.Problem(file, number, $"'{line[..equals]}' stands twice");
+            }
+        }
+        return texts;
+    }
+}
