@@ -41,6 +41,7 @@ public static partial class Tables
             if (name == "BanWord") foreach (var language in Languages) data.Add("bytes", $"BanWordTable_{language}", Pack(build, name, rowType, null, texts));
         }
         Check(build, sources);
+        CheckCode(build, texts);
         foreach (var name in known.Where(name => name.StartsWith("Locale", StringComparison.Ordinal)).Append("Locale").Distinct())
             for (var language = 0; language < Languages.Length; language++)
             {
@@ -143,6 +144,24 @@ public static partial class Tables
             }
         }
         return PackedFile.Pack(Encoding.UTF8.GetBytes(xml.Append("</Datas></DataTable>").ToString()));
+    }
+
+    [GeneratedRegex(@"(?:GetLanguageText|StringFormatKey)\(""(\w+)""")] private static partial Regex AskedKeys();
+
+    /// <summary>Texts that the game asks for by name.</summary>
+    static void CheckCode(Build build, SortedDictionary<string, Text> texts)
+    {
+        foreach (var file in build.Files("../src/Client", "*.cs"))
+        {
+            if (file.Contains("/obj/", StringComparison.Ordinal)) continue;
+            var number = 0;
+            foreach (var line in File.ReadLines(file))
+            {
+                number++;
+                foreach (Match asked in AskedKeys().Matches(line))
+                    if (!texts.ContainsKey(asked.Groups[1].Value)) build.Problem(file, number, $"no text for '{asked.Groups[1].Value}'");
+            }
+        }
     }
 
     // Values that switch a thing off, or make it impossible, when they stay empty.
