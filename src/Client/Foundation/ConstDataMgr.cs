@@ -14,10 +14,12 @@ public static partial class ConstDataMgr
     static void ResetStatics()
     {
         mDicDesignerConfig = null;
+        _currentZoneInfo = new();
         Cache();
     }
 
     public static int _bugReport => mBugReport;
+    public static CurrentZoneInfo _currentZoneInfo { get; private set; } = new();
 
     public static void InitDictionary()
     {

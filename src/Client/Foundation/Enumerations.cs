@@ -244,6 +244,7 @@ public enum eSpeakerType { LEFT = 1, RIGHT }
 public enum eStatKind { None, Title, Stat, GemStat, Descriptions }
 public enum eStepFinishType { None, TouchMask, TouchFocus, TouchExcludeFocus, TimeDelayed, SelectBreakableCommonItem, SelectBreakableCommonItem2 }
 public enum eStorageInventoryCategoryDepth { Root, MainTab, SubTab, DropBox, Filter = 99 }
+public enum eStorageInventoryFilterType { None, ItemType, EquipType, CollectionType, CollectionGrowMaterialType, ChangeFormType, CostumeType }
 public enum eSubQuestCategoryType { None, RankUp, Important, Elite, Daily, Repeat }
 public enum eSubQuestTabType { None, Ongoing, Acceptability }
 public enum eTabBtnListType { None, Quest, Party, Dungeon }

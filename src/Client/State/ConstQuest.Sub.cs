@@ -1,0 +1,77 @@
+namespace Vandor.Client;
+
+// Quests beside the story: who may take them, how many, how often.
+public static partial class ConstQuest
+{
+    const int DAILY_MISSION = 30000;
+
+    /// <summary>Completions a day that count for the daily mission, that are allowed at all, and quests at one time.</summary>
+    public static int mMissionSubCompleteLimit => GExcelTableMgr.MissionPhaseTable.TryGetData(DAILY_MISSION, 1)?.ObjectiveValue ?? 0;
+    public static int mSubCompleteLimit => (int)ConstDataMgr.GetDesignerConfigValue("Quest_Sub_DailyCompleteLimit", 0);
+    public static int mMaxOngoingCount => (int)ConstDataMgr.GetDesignerConfigValue("Quest_Sub_MaxAcquireAmount", 0);
+
+    public static List<QUEST_COMPLETE_INFO> GetCompleteQuestList() => My._questCompleteList;
+    public static bool IsCompleteQuestList(QUEST_CATEGORY category, int questId) => GetCompleteQuestList().Exists(info => info.quest_id == questId);
+
+    public static void SetCompleteQuestInfo(QUEST_COMPLETE_INFO completeInfo)
+    {
+        if (GetCompleteQuestList().Find(info => info.quest_id == completeInfo.quest_id) is not { } held) GetCompleteQuestList().Add(completeInfo);
+        else if (completeInfo.complete_timeSpecified) held.complete_time = completeInfo.complete_time;
+    }
+
+    /// <summary>Adds the running ones to the lists: those of this zone, and those of others.</summary>
+    public static void GetSubQuestProgressList(List<QUEST_PROGRESS_INFO> currentZone, List<QUEST_PROGRESS_INFO> otherZone)
+    {
+        foreach (var info in GetProgressQuestList(QUEST_CATEGORY.SUB))
+        {
+            if (info.quest_progress_type is QUEST_PROGRESS_TYPE.CLOSED or QUEST_PROGRESS_TYPE.FINISHED || ObjectiveOf(info) is not { } objective) continue;
+            if (GExcelTableMgr.QuestSubTable.GetData(info.quest_id) is not { } row) continue;
+            if (objective.ParameterValue1 == ConstUtil.GetCurrentZoneID()) currentZone.Add(info);
+            else if (row.IsEliteDungeonQuest != 1) otherZone.Add(info);
+        }
+    }
+
+    /// <summary>Whether a quest may be offered: by a board, or by the one who gives it.</summary>
+    public static bool IsSubQuestCheck(TData_QuestSub subData, bool bUI)
+    {
+        var questId = subData.QuestID;
+        if (GExcelTableMgr.QuestTable.GetData(questId) is not { } quest || IsProgressQuestInfo(questId)) return false;
+        if (quest.ClassID != 0 && quest.ClassID != ConstUtil.GetCurrentPlayerClassId_Int()) return false;
+        if (ConstUtil.GetCurrentLevel() < quest.QuestLevel || ConstUtil.GetCurrentLevel() > quest.QuestMaxLevel) return false;
+        if (!bUI && subData.IsHidden == 0 || subData.IsHidden == 1 && subData.GiveNpcID == 0) return false;
+        if (subData.IsDailyQuest == 0 && subData.IsRepeatable == 0 && IsCompleteQuestList(QUEST_CATEGORY.SUB, questId)) return false;
+        if (subData.IsDailyQuest == 1 && !IsDateSubQuestPossible(QUEST_CATEGORY.SUB, questId)) return false;
+        if (My.GetReputation(subData.ZoneID) < subData.RequireReputation || GetMainQuestProgressInfo() == null) return false;
+        var conditions = GExcelTableMgr.QuestSubConditionTable.TryGetDataListById(questId) ?? [];
+        return IsMet(conditions.FindAll(row => row.ClassID == 0)) && IsMet(conditions.FindAll(row => row.ClassID == ConstUtil.GetCurrentPlayerClassId_Int()));
+
+        static bool IsMet(List<TData_QuestSubCondition> rows) => rows.Count == 0 || rows.Exists(row => IsCompleteQuestList(QUEST_CATEGORY.NONE, row.PreQuestID)
+            || row.PreQuestObjectiveIndex != 0 && GetMainQuestProgressInfo() is { } main && main.quest_id == row.PreQuestID && main.quest_objective_index > row.PreQuestObjectiveIndex);
+    }
+
+    /// <summary>A daily quest opens again at the reset hour of the day after its completion.</summary>
+    public static bool IsDateSubQuestPossible(QUEST_CATEGORY category, int questId)
+    {
+        if (GetCompleteQuestList().Find(info => info.quest_category == category && info.quest_id == questId) is not { } held) return true;
+        return GTimeMgr.GetNow_Server() > GTimeMgr.CalcDateTime_SVR(held.complete_time, false).Date.AddDays(1).AddHours(ConstDataMgr.mDayStartTime);
+    }
+
+    static DateTime GameDay(DateTime time) => time.AddHours(-ConstDataMgr.mDayStartTime).Date;
+
+    public static int GetCompleteSubQuestCount()
+    {
+        var today = GameDay(GTimeMgr.GetNow_Server());
+        return GetCompleteQuestList().Count(info => info.quest_category == QUEST_CATEGORY.SUB && GameDay(GTimeMgr.CalcDateTime_SVR(info.complete_time, false)) == today);
+    }
+
+    public static bool IsSubQuestComplete() => GetCompleteSubQuestCount() < mMissionSubCompleteLimit;
+    /// <summary>One more may be done today.</summary>
+    public static bool IsSubQuestAcceptLimit() => GetCompleteSubQuestCount() < mSubCompleteLimit;
+
+    /// <summary>Whether the player wants to hear when a dispatched companion is back.</summary>
+    public static bool IsDispatchNotifyOn
+    {
+        get => Preferences.GetInt("DispatchNotify") == 1;
+        set => Preferences.Set("DispatchNotify", value ? 1 : 0);
+    }
+}

@@ -1,0 +1,85 @@
+namespace Vandor.Client;
+
+/// <summary>The store of items that all characters of the account share, and the tabs by which its window sorts the inventory.</summary>
+public static class ConstStorage
+{
+    public const string strStorageExpandGoodsID_Key = "Goods_Function_StorageSlot";
+    const int UNSORTED = 99;
+
+    public static StorageInventoryCategorizeNode InventoryCategorizeRootNode { get; private set; }
+    public static Dictionary<int, StorageInventoryCategorizeNode> InventoryCategorizeTotal { get; private set; } = [];
+    static void ResetStatics() => (InventoryCategorizeRootNode, InventoryCategorizeTotal) = (null, []);
+
+    /// <summary>Builds the tree of tabs. The table lists every row after its parent.</summary>
+    public static void InventoryCategorize_Setup()
+    {
+        InventoryCategorizeTotal = new() { [0] = InventoryCategorizeRootNode = new() };
+        foreach (var row in GExcelTableMgr.StorageCategoryTable.dicData.Values)
+        {
+            var node = new StorageInventoryCategorizeNode(row);
+            InventoryCategorize_LinkParent(node);
+            InventoryCategorizeTotal.TryAdd(row.Index, node);
+        }
+    }
+
+    public static void InventoryCategorize_LinkParent(StorageInventoryCategorizeNode node)
+    {
+        if (GetCategorizeNode(node.TableData.ParentIndex) is not { } parent) return;
+        node.Parent = parent;
+        (node.Depth == eStorageInventoryCategoryDepth.Filter ? parent.Filter : parent.Child).Add(node);
+    }
+
+    public static TData_StorageCategory GetCategorizeTable(int index) => GExcelTableMgr.StorageCategoryTable.TryGetData(index);
+    public static StorageInventoryCategorizeNode GetCategorizeNode(int index) => InventoryCategorizeTotal.GetValueOrDefault(index);
+
+    public static List<ITEM_INFO> GetListStored() => ConstUtil.GetMyCharInfo()._StorageItemList;
+    public static ITEM_INFO GetStoredItemInfoBySN(long serial) => GetListStored().Find(item => item.serial_number == serial);
+    public static bool IsStoredItem(long serial) => GetStoredItemInfoBySN(serial) != null;
+
+    public static ITEM_AMOUNT GetPacketItemAmount(ITEM_INFO item, long amount) => item == null ? null : new() { serial_number = item.serial_number, amount = amount };
+
+    /// <summary>Into the store.</summary>
+    public static void Func_PushItem(long serial, long amount) => Move(false, GetPacketItemAmount(ConstItem.GetItemInfoBySN(serial), amount));
+    /// <summary>Out of it.</summary>
+    public static void Func_PullItem(long serial, long amount) => Move(true, GetPacketItemAmount(GetStoredItemInfoBySN(serial), amount));
+    static void Move(bool isPulling, ITEM_AMOUNT item) { if (item != null) GamePacket.instance.SendReq_MoveItemStorage(isPulling, [item]); }
+    public static void Func_PushItem_List(IEnumerable<ITEM_INFO> items) => GamePacket.instance.SendReq_MoveItemStorage(false, Whole(items));
+    public static void Func_PullItem_List(IEnumerable<ITEM_INFO> items) => GamePacket.instance.SendReq_MoveItemStorage(true, Whole(items));
+    static List<ITEM_AMOUNT> Whole(IEnumerable<ITEM_INFO> items) => [.. items.Select(item => GetPacketItemAmount(item, item.amount))];
+
+    public static void UpdateMyStorage(List<ITEM_INFO> list) { foreach (var item in list ?? []) UpdateMyStorage(item); }
+    public static void UpdateMyStorage(ITEM_INFO item)
+    {
+        if (item == null) return;
+        var held = GetStoredItemInfoBySN(item.serial_number);
+        if (item.amountSpecified && item.amount < 1)
+        {
+            if (held != null) GetListStored().Remove(held);
+            return;
+        }
+        if (held == null) GetListStored().Add(held = new());
+        ConstItem.UpdateItem(held, item);
+    }
+
+    public static int GetCapacity() => ConstUtil.GetMyCharInfo()._StorageItemContainerInfo.available_slot_size;
+    public static int GetMaxCapacity() => (int)ConstDataMgr.GetDesignerConfigValue("StorageSlotMax", 50);
+    public static int GetMinCapacity() => (int)ConstDataMgr.GetDesignerConfigValue("StorageSlotMin", 10);
+    public static bool IsCapcityMax() => GetCapacity() >= GetMaxCapacity();
+
+    public static TData_Goods GetExpandGoods() => GExcelTableMgr.GoodsTable.GetData((int)ConstDataMgr.GetDesignerConfigValue(strStorageExpandGoodsID_Key, 0));
+    public static int GetExpandCostId() => GetExpandGoods()?.CurrencyType ?? 0;
+    public static long GetExpandCostAmount() => GetExpandGoods()?.Price ?? 0;
+    public static int GetExpandingCapacity() => GetExpandGoods()?.Amount ?? 0;
+
+    /// <summary>How many times the player can pay for more slots, and has room for them.</summary>
+    public static long GetExpandPurchaseMax(TData_Goods goods)
+    {
+        if (goods.Price <= 0) return 0;
+        var held = goods.CurrencyType == (int)eCurrencyType.Currency_BlueTolen ? ConstUtil.GetCurrencyTotalTolen() : ConstItem.GetItemAmount(goods.CurrencyType, true, true, true, 0);
+        var room = Math.Max(0, GetMaxCapacity() - GetCapacity());
+        return Math.Min(held / goods.Price, (room + Math.Max(1, goods.Amount) - 1) / Math.Max(1, goods.Amount));
+    }
+
+    public static int GetSortOrder_ItemType(ITEM_INFO item) => item == null ? UNSORTED : GetSortOrder_ItemType(GExcelTableMgr.ItemTable.TryGetData(item.item_id));
+    public static int GetSortOrder_ItemType(TData_Item item) => item == null ? UNSORTED : GExcelTableMgr.StorageSorting.TryGetData(item.ItemType)?.SortOrder ?? UNSORTED;
+}

@@ -1,0 +1,23 @@
+namespace Vandor.Client;
+
+/// <summary>The rules of the zone that the player stands in. One record for the whole run, filled anew on each entry.</summary>
+public sealed class CurrentZoneInfo
+{
+    public bool _isInstanceZone, _isEliteDungeon, _isPotionUsable, _isMountable, _isPetSummonable, _isFormChangeable, _isFlyable;
+    public ePKRuleType _pkRuleType;
+    public eInstanceType _eInstanceType;
+    public int _maxPlayer;
+    /// <summary>Auto play has made its first way here.</summary>
+    public bool _isFirstNavPath;
+    public bool _isNoTargetChange;
+
+    public void Reset()
+    {
+        _isInstanceZone = _isEliteDungeon = _isFlyable = _isFirstNavPath = _isNoTargetChange = false;
+        _isPotionUsable = _isMountable = _isPetSummonable = _isFormChangeable = true;
+        (_pkRuleType, _eInstanceType, _maxPlayer) = (ePKRuleType.Common, eInstanceType.None, 0);
+    }
+
+    public string GetDesc() =>
+        $"인던({_isInstanceZone}) 엘리트던전({_isEliteDungeon}) PK({_pkRuleType}) 물약({_isPotionUsable}) 탈것({_isMountable}) 펫({_isPetSummonable}) 변신({_isFormChangeable}) 비행({_isFlyable}) 플레이어수({_maxPlayer})";
+}
