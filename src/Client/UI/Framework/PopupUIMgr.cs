@@ -29,8 +29,7 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
                 if (Kept.Contains(goPopup.Name)) return;
                 if (goPopup.Name == "PopupScreenShot" && GameUIWndMgr.instance != null) GameUIWndMgr.instance.SetMainUICloseType(eMainUICloseType.Init, false);
             }
-            foreach (var component in goPopup.Components)
-                if (component is IAsked asked && !asked.CloseUI()) return;
+            if (goPopup.Components.OfType<IAsked>().Any(asked => !asked.CloseUI())) return;
             mPopupList.Remove(goPopup);
         }
         goPopup.SetActive(false);
