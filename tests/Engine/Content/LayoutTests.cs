@@ -1,0 +1,83 @@
+using System.Numerics;
+using Vandor.Engine.UI;
+
+namespace Vandor.Engine.Tests;
+
+public class LayoutTests : EngineTest
+{
+    public sealed class Shelf : Component
+    {
+        public Label? Title;
+        public SceneObject[] Rows = [];
+        public Curve? Rise;
+        public List<Vector2> Places = [];
+        public readonly List<object?> Heard = [];
+        [Callable] public void Hear(int number) => Heard.Add(number);
+        [Callable] public void Hear(string text) => Heard.Add(text);
+        public void Hidden() => Heard.Add("hidden");
+    }
+
+    [Fact]
+    public void Templates_are_filled_and_take_what_hangs_below_their_use()
+    {
+        Layouts.AddShared("""
+            style big font=40
+            define Frame
+              Panel frame depth=3
+                Label title style=big text={title:none}
+                Node inside slot
+            """, "shared");
+        var made = Layouts.Parse("""
+            Node window
+              use Frame first title="Two words" depth=9
+                Node child
+              use Frame second
+              +Shelf Title=first/title Rows=first;second/inside Rise="0:0 1:2" Places=1,2;3,4
+            """, "test");
+        Assert.Empty(Lines.Errors);
+        var shelf = made.Get<Shelf>()!;
+        Assert.Equal(("Two words", 40), (shelf.Title!.Text, shelf.Title.FontSize));
+        Assert.Equal("none", made.Find("second/title")!.Get<Label>()!.Text);
+        Assert.NotNull(made.Find("first/inside/child"));
+        Assert.Equal(9, made.Find("first")!.Get<Panel>()!.Depth);
+        Assert.Equal([made.Find("first")!, made.Find("second/inside")!], shelf.Rows);
+        Assert.Equal([new(1, 2), new(3, 4)], shelf.Places);
+        Assert.Equal(2, shelf.Rise!.Evaluate(1));
+
+        var copy = Objects.Copy(made);
+        Assert.Same(copy.Find("first/title")!.Get<Label>(), copy.Get<Shelf>()!.Title);
+    }
+
+    [Fact]
+    public void A_wrong_line_is_told_with_its_place_and_costs_only_itself()
+    {
+        var made = Objects.Copy(Layouts.Parse("""
+            Node window
+              Button ok tap=Shelf.Hear(7);Shelf.Hear('x')
+              Button sly tap=Shelf.Hidden
+              Button lost tap=Nobody.Hear
+              Label text colour=red size=ten
+              Thing odd
+              +Shelf Title=nowhere
+              use Missing
+            """, "window.txt"));
+        Assert.Equal(["(3)", "(4)", "(5)", "(5)", "(6)", "(7)", "(8)"], Lines.Errors.Select(line => line[line.IndexOf('(')..(line.IndexOf(')') + 1)]).Order());
+        Assert.All(Lines.Errors, line => Assert.StartsWith("window.txt(", line));
+        made.Find("ok")!.Get<Button>()!.Tap();
+        made.Find("sly")!.Get<Button>()!.Tap();
+        Assert.Equal([7, "x"], made.Get<Shelf>()!.Heard);
+        Assert.NotNull(made.Find("odd"));
+    }
+
+    [Theory]
+    [InlineData("../secrets")]
+    [InlineData("/etc/passwd")]
+    [InlineData("a/../../b")]
+    [InlineData("C:\\x")]
+    [InlineData("")]
+    public void Names_from_outside_stay_in_their_folder(string name)
+    {
+        Assert.Null(Resources.SafePath("/data", name));
+        Assert.Null(Resources.Load<string>(name, "text"));
+    }
+}
