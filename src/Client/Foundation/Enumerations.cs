@@ -84,11 +84,6 @@ public enum eElementType
 public enum eEnchantType { None, LevelUp, Enchant }
 public enum eEnterZoneType { EnterChar, WarpZone, MoveZone }
 public enum eEntityObjectRoot { Players, Monsters, NPCs, Pets, Vehicle, Props, DropItem, Gather, NavBlockingVolume, SafetyVolume, Trigger, QuestTrigger, Etc, Max }
-public enum eEntityType
-{
-    None, PlayerCharacter, ChangeFormCharacter, Mount, Pet, NPC, Monster, Gather, SpawnPoint, QuestTrigger, Portal, Trigger, SafetyVolume, NavBlockingVolume,
-    FieldBox, DynamicVolume, Projectile, DropItem, GuildBulding, SpawnGate = 30, All = 99, monster = 6000, gather = 7000,
-}
 public enum eEquipmentCategoryType { None, Weapon, Armor, jewelry }
 public enum eEquipmentType { None, Weapon, Helm, Armor, Gloves, Boots, Necklace, Ring, Bracelet, Earring, Belt, Max }
 public enum eEquipSlotID { None = -1, Head, Body, Hand, Feet, Necklace, Ring, Quick0, Quick1, Costume, Weapon, Wing, Ride, Pet, MaxCount }
@@ -250,9 +245,6 @@ public enum eSubQuestTabType { None, Ongoing, Acceptability }
 public enum eTabBtnListType { None, Quest, Party, Dungeon }
 public enum eTermsType { Withdraw, TermsOfService, Privacy_Policy }
 public enum eTestBroadCastType { None, Mount, ChangeForm }
-public enum eTriggerActionType { None, Spawn, NavBlockingOn, NavBlockingOff, Move, Skill, Dead, GoToPosition, Stay }
-public enum eTriggerConditionType { None, Start, Attacked, Trigger, Dead, Spawn, HPCondition, Interval }
-public enum eTriggerEntityType { None, PC, Monster, PC_Monster }
 public enum eTriggerState { EnemySpawn, OpenDoor, CloseDoor, ForceField }
 public enum eTriggerType { EnemySpawn, OpenDoor, CloseDoor, ForceField, CameraDirection }
 public enum eTutorialListType

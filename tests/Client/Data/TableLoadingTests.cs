@@ -9,7 +9,7 @@ public class TableLoadingTests : ClientTest
     }
 
     [Fact]
-    public void EveryTableOfTheContentLoadsAndTheLanguageChanges()
+    public void Every_table_of_the_content_loads_and_the_language_changes()
     {
         GExcelTableMgr.LoadResourceTable();
         GExcelTableMgr.LoadResourceLocaleTable();
@@ -31,7 +31,7 @@ public class TableLoadingTests : ClientTest
     }
 
     [Fact]
-    public void ADamagedDownloadGivesWayToTheBuiltInTables()
+    public void A_damaged_download_gives_way_to_the_built_in_tables()
     {
         Directory.CreateDirectory(Resources.DownloadFolder);
         File.WriteAllText(Path.Combine(Resources.DownloadFolder, "datatable"), "broken");

@@ -5,7 +5,7 @@ public class NumbersTests
     static readonly EasingType[] Curves = [.. Enum.GetValues<EasingType>().Where(type => type < EasingType.bounce)];
 
     [Fact]
-    public void EveryCurveRunsFromItsBeginToItsEndWithoutAJump()
+    public void Every_curve_runs_from_its_begin_to_its_end_without_a_jump()
     {
         foreach (var type in Curves)
         {
@@ -27,10 +27,10 @@ public class NumbersTests
     [InlineData(EasingType.easeInBack, 0.5, -0.0876975)]
     [InlineData(EasingType.easeOutBounce, 0.5, 0.765625)]
     [InlineData(EasingType.easeOutElastic, 0.5, 1.015625)]
-    public void CurvesHaveTheirShape(EasingType type, double at, double value) => Assert.Equal(value, Easing.Do(type, at, 0, 1, 1), 5);
+    public void Curves_have_their_shape(EasingType type, double at, double value) => Assert.Equal(value, Easing.Do(type, at, 0, 1, 1), 5);
 
     [Fact]
-    public void EasedPlacesStayBetweenTheirEnds()
+    public void Eased_places_stay_between_their_ends()
     {
         var (a, b) = (new Vector3(1, 2, 3), new Vector3(4, 5, 6));
         Assert.Equal(b, Easing.EaseVector3(EasingType.easeOutBack, a, b, 0.7f));
@@ -38,7 +38,7 @@ public class NumbersTests
     }
 
     [Fact]
-    public void CurvesBetweenTwoValues()
+    public void Curves_between_two_values()
     {
         Assert.Same(Easing2.GetFunction(EasingType.easeInBack), Easing2.GetFunction(EasingType.easeInBack));
         Assert.Throws<NotImplementedException>(() => Easing2.GetFunction(EasingType.easeOutInQuad));
@@ -52,7 +52,7 @@ public class NumbersTests
     }
 
     [Fact]
-    public void RandomNumbersKeepToTheirRanges()
+    public void Random_numbers_keep_to_their_ranges()
     {
         var seen = new HashSet<int>();
         for (var i = 0; i < 500; i++)
@@ -75,7 +75,7 @@ public class NumbersTests
     }
 
     [Fact]
-    public void NoiseIsSmoothAndRestsOnTheLattice()
+    public void Noise_is_smooth_and_rests_on_the_lattice()
     {
         var noise = new PerlinNoise();
         for (var i = -3; i < 300; i += 7)
@@ -88,7 +88,7 @@ public class NumbersTests
     }
 
     [Fact]
-    public void TheNearestPointOfACurveIsNearest()
+    public void The_nearest_point_of_a_curve_is_nearest()
     {
         Vector2[] curve = [new(0, 0), new(1, 3), new(4, -2), new(5, 1)];
         foreach (var point in new Vector2[] { new(1, 1), new(2.5f, 0.4f), new(4, 2), new(-3, -3), new(9, 1), new(3, -5) })
@@ -103,7 +103,7 @@ public class NumbersTests
     }
 
     [Fact]
-    public void LinesAndNumbers()
+    public void Lines_and_numbers()
     {
         var (a, b) = (Vector3.Zero, new Vector3(0, 0, 10));
         Assert.Equal(b, MathUtils.GetClosestPointOnLine(a, b, new(3, 0, 40)));

@@ -3,7 +3,7 @@ namespace Vandor.Client.Tests;
 public class UtilityTests : ClientTest
 {
     [Fact]
-    public void ReadsValuesFromTexts()
+    public void Reads_values_from_texts()
     {
         var place = Vector3.Zero;
         MyUtil.GetVector3ToString(ref place, "1.5, 2,-3", false);
@@ -19,7 +19,7 @@ public class UtilityTests : ClientTest
     }
 
     [Fact]
-    public void QueuesKeepTheirOrder()
+    public void Queues_keep_their_order()
     {
         var queue = new Queue<int>([1, 2, 3, 2]);
         QueueUtils.RemoveAt(queue, 4);
@@ -30,7 +30,7 @@ public class UtilityTests : ClientTest
     }
 
     [Fact]
-    public void FindsDescendantsButNeverTheStartItself()
+    public void Finds_descendants_but_never_the_start_itself()
     {
         var root = Tree("Bip01 Head", "arm/Hand", "leg/Bip01 Head");
         Assert.Same(root.Find("leg/Bip01 Head"), GameObjectUtils.FindChildWithName(root, "Bip01 Head"));
@@ -42,7 +42,7 @@ public class UtilityTests : ClientTest
     }
 
     [Fact]
-    public void PlacesObjectsOnALine()
+    public void Places_objects_on_a_line()
     {
         SceneObject[] items = [new("a"), null, new("c")];
         GameObjectUtils.PositionInGrid(items, Vector3.Zero, 2, 0, 0);
@@ -50,7 +50,7 @@ public class UtilityTests : ClientTest
     }
 
     [Fact]
-    public void TheHeadFollowsWhatStandsInFrontAndTurnsBackFromTheRest()
+    public void The_head_follows_what_stands_in_front_and_turns_back_from_the_rest()
     {
         var model = Tree("model", "neck");
         var target = new SceneObject("target").Transform;
@@ -72,7 +72,7 @@ public class UtilityTests : ClientTest
     }
 
     [Fact]
-    public void TemplatesOfALeftZoneGo()
+    public void Templates_of_a_left_zone_go()
     {
         var database = GameObjectDatabase.instance;
         foreach (var path in new[] { "Prefabs/Entity/Mob/Wolf", "Prefabs/Entity/NPC/Smith", "Prefabs/Items/Player/Sword" })

@@ -5,7 +5,7 @@ public class WidgetHelperTests : ClientTest
     static T Widget<T>(SceneObject root, string path) where T : Component, new() => GUtilCore.GetChild(root, path).Add<T>();
 
     [Fact]
-    public void AMissingChildIsWrittenAndThePathsWordsStay()
+    public void A_missing_child_is_written_and_the_paths_words_stay()
     {
         var root = Tree("Wnd", "frame/title");
         Assert.Null(GUtilCore.GetChild<Label>(root, "frame/title"));
@@ -18,7 +18,7 @@ public class WidgetHelperTests : ClientTest
     }
 
     [Fact]
-    public void SlowSearchesSeeWhatIsSwitchedOff()
+    public void Slow_searches_see_what_is_switched_off()
     {
         var root = Tree("Root", "off/deep");
         root.Find("off").SetActive(false);
@@ -31,7 +31,7 @@ public class WidgetHelperTests : ClientTest
     }
 
     [Fact]
-    public void RowsAreCopiedNumberedAndFilled()
+    public void Rows_are_copied_numbered_and_filled()
     {
         var row = SceneObject.NewTemplate("Row.x");
         row.Transform.LocalPosition = new(5, 5, 5);
@@ -48,7 +48,7 @@ public class WidgetHelperTests : ClientTest
     }
 
     [Fact]
-    public void APriceShowsWhetherItCanBePaid()
+    public void A_price_shows_whether_it_can_be_paid()
     {
         ConstUtil.GetCurrentItemList().Add(new ITEM_INFO { item_id = 1, serial_number = 1, amount = 100 });
         var root = Tree("btn", "spr_icon", "txt_value");
@@ -65,7 +65,7 @@ public class WidgetHelperTests : ClientTest
     }
 
     [Fact]
-    public void AnEffectEndsAfterItsTime()
+    public void An_effect_ends_after_its_time()
     {
         var (effect, ends) = (new SceneObject("effect"), 0);
         GUtil.SetUIEffectCallback(effect, 1, () => ends += 100);
@@ -80,7 +80,7 @@ public class WidgetHelperTests : ClientTest
     }
 
     [Fact]
-    public void AListTellsHowFarItIsScrolled()
+    public void A_list_tells_how_far_it_is_scrolled()
     {
         var root = Tree("list", "row");
         var panel = root.Add<Panel>();
@@ -102,5 +102,5 @@ public class WidgetHelperTests : ClientTest
     [InlineData(300, "00_spr_rank_01_bg")]
     [InlineData(301, "00_spr_rank_02_bg")]
     [InlineData(3000, "00_spr_rank_10_bg")]
-    public void LevelsHaveABandEachThreeHundred(int level, string sprite) => Assert.Equal(sprite, ConstUtil.GetLevelIconSpriteName(level));
+    public void Levels_have_a_band_each_three_hundred(int level, string sprite) => Assert.Equal(sprite, ConstUtil.GetLevelIconSpriteName(level));
 }

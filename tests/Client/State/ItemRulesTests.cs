@@ -35,7 +35,7 @@ public class ItemRulesTests : ClientTest
     void Equipment(params TData_ItemEquipment[] rows) => _tables.ItemEquipmentTable.Take(rows);
 
     [Fact]
-    public void TheMainStatGrowsWithEnchantLevelAndForge()
+    public void The_main_stat_grows_with_enchant_level_and_forge()
     {
         Items(Row(1, eItemType.Equipment), Row(2, eItemType.Equipment));
         Equipment(new() { ItemID = 1, EquipmentType = 1, MainStatType = 6, MainStatValue = 100, MainStatPerEquipmentLevel = 10, MainStatType2 = 7, MainStatValue2 = 200, MainStatPerEquipmentLevel2 = 20 },
@@ -55,10 +55,10 @@ public class ItemRulesTests : ClientTest
     [InlineData(1, 0.125f, true, "12.5%")]
     [InlineData(0, 12345.7f, true, "12,345")]
     [InlineData(0, 1.5f, false, "1.5")]
-    public void StatsAreWrittenByTheirKind(int isRate, float value, bool floor, string text) => Assert.Equal(text, ConstItem.GetStatValue(isRate, value, floor));
+    public void Stats_are_written_by_their_kind(int isRate, float value, bool floor, string text) => Assert.Equal(text, ConstItem.GetStatValue(isRate, value, floor));
 
     [Fact]
-    public void AGemGivesMoreInASocketOfItsColour()
+    public void A_gem_gives_more_in_a_socket_of_its_colour()
     {
         Items(Row(30, eItemType.Gem));
         ConstDataMgr.mGem_SameSockBonusRate = 0.2f;
@@ -70,7 +70,7 @@ public class ItemRulesTests : ClientTest
     }
 
     [Fact]
-    public void TheEquipmentTabShowsWhatICanUseBeforeTheRest()
+    public void The_equipment_tab_shows_what_i_can_use_before_the_rest()
     {
         Items(Row(1, eItemType.Equipment, quality: 1), Row(2, eItemType.Equipment, 5, classId: 1), Row(3, eItemType.Equipment, 2, classId: 2), Row(4, eItemType.Equipment, 3, level: 7));
         Equipment([.. Enumerable.Range(1, 4).Select(id => new TData_ItemEquipment { ItemID = id, EquipmentType = id })]);
@@ -89,7 +89,7 @@ public class ItemRulesTests : ClientTest
     }
 
     [Fact]
-    public void AnEmptyPotionSlotIsFilledAsThePlayerLikes()
+    public void An_empty_potion_slot_is_filled_as_the_player_likes()
     {
         Items(Row(100, eItemType.Potion), Row(200, eItemType.Potion), Row(300, eItemType.Potion, maxLevel: 5));
         _tables.ItemPotionTable.Take((TData_ItemPotion[])[.. new[] { 100, 200, 300 }.Select(id => new TData_ItemPotion { ItemID = id, PotionType = (int)ePotionType.HP })]);
@@ -104,7 +104,7 @@ public class ItemRulesTests : ClientTest
     }
 
     [Fact]
-    public void CostumesThatCoverEachOtherConflict()
+    public void Costumes_that_cover_each_other_conflict()
     {
         _tables.ItemCostumeTable.Take((TData_ItemCostume[])
         [
@@ -122,7 +122,7 @@ public class ItemRulesTests : ClientTest
     [InlineData(50 * 3600, "2 d 2 h")]
     [InlineData(1000 * 86400, "999+ d")]
     [InlineData(-1, "over")]
-    public void TimeLeftIsToldRoughly(int seconds, string text)
+    public void Time_left_is_told_roughly(int seconds, string text)
     {
         _tables.LocaleTable.Take((TData_Locale[])
         [
@@ -135,7 +135,7 @@ public class ItemRulesTests : ClientTest
     }
 
     [Fact]
-    public void RegisteredCollectionItemsAddUp()
+    public void Registered_collection_items_add_up()
     {
         Items(Row(1, eItemType.Mount), Row(2, eItemType.Mount));
         _tables.ItemCollectionTable.Take((TData_ItemCollection[])[new() { ItemID = 1, MaxLevel = 3 }, new() { ItemID = 2, MaxLevel = 3 }]);
@@ -152,7 +152,7 @@ public class ItemRulesTests : ClientTest
     }
 
     [Fact]
-    public void WorldNoticesNameWhatHappened()
+    public void World_notices_name_what_happened()
     {
         Items(Row(7, eItemType.Equipment, quality: 4));
         ConstItem.GetItemData(7).PlusMarkable = 2;

@@ -21,7 +21,7 @@ public class QuestAndPartyTests : ClientTest
     static long ServerTime(int day, int hour) => new DateTimeOffset(2026, 3, day, hour, 0, 0, TimeSpan.Zero).ToUnixTimeSeconds();
 
     [Fact]
-    public void ANewMainQuestTakesTheOldOnesPlace()
+    public void A_new_main_quest_takes_the_old_ones_place()
     {
         Assert.False(ConstQuest.UpdateProgressQuestInfo(null, Quest(100, index: 2)));
         ConstQuest.UpdateProgressQuestInfo(null, Quest(7, QUEST_CATEGORY.SUB));
@@ -37,7 +37,7 @@ public class QuestAndPartyTests : ClientTest
     }
 
     [Fact]
-    public void ADayOfQuestsEndsAtTheResetHour()
+    public void A_day_of_quests_ends_at_the_reset_hour()
     {
         ConstDataMgr.mDayStartTime = 5;
         ConstQuest.SetCompleteQuestInfo(new() { quest_id = 1, quest_category = QUEST_CATEGORY.SUB, complete_time = ServerTime(10, 6) });
@@ -51,7 +51,7 @@ public class QuestAndPartyTests : ClientTest
     }
 
     [Fact]
-    public void MissionsShowWaitingRewardsFirst()
+    public void Missions_show_waiting_rewards_first()
     {
         _tables.MissionTable.Take((TData_Mission[])[.. Enumerable.Range(1, 4).Select(id => new TData_Mission { MissionID = id, MissionCategoryType = (int)eMissionCategoryType.DailyMission })]);
         _tables.MissionPhaseTable.Take((TData_MissionPhase[])[.. Enumerable.Range(1, 3).SelectMany(id => new[] { 1, 2 }.Select(index => new TData_MissionPhase { MissionID = id, Index = index, ObjectiveValue = index * 10 }))]);
@@ -65,7 +65,7 @@ public class QuestAndPartyTests : ClientTest
     }
 
     [Fact]
-    public void AMembersUpdateChangesOnlyWhatItCarries()
+    public void A_members_update_changes_only_what_it_carries()
     {
         ConstUtil.GetMyCharInfo().SetPartyInfo(new() { party_id = 5, party_leader_id = 1 });
         ConstParty.AddPartyMember(new() { char_id = 1, name = "Ann", level = 3 });
@@ -80,7 +80,7 @@ public class QuestAndPartyTests : ClientTest
     }
 
     [Fact]
-    public void PlacementsAreNamedByZoneDifficultyAndQuest()
+    public void Placements_are_named_by_zone_difficulty_and_quest()
     {
         _tables.ZoneTable.Take((TData_Zone[])[new() { ZoneID = 12, Name = "field" }, new() { ZoneID = 501, IsInstanceZone = 1, ZoneUIType = (int)eZoneUIType.PetRace }]);
         _tables.QuestTable.Take((TData_Quest[])[new() { QuestID = 3001 }]);
@@ -94,7 +94,7 @@ public class QuestAndPartyTests : ClientTest
     }
 
     [Fact]
-    public void StorageTabsNarrowFromTheTopDown()
+    public void Storage_tabs_narrow_from_the_top_down()
     {
         _tables.ItemTable.Take((TData_Item[])[new() { ItemID = 1, ItemType = 14 }, new() { ItemID = 2, ItemType = 14 }, new() { ItemID = 3, ItemType = 7 }]);
         _tables.ItemEquipmentTable.Take((TData_ItemEquipment[])[new() { ItemID = 1, EquipmentType = 1 }, new() { ItemID = 2, EquipmentType = 2 }]);
