@@ -146,7 +146,7 @@ public static partial class Tables
         return PackedFile.Pack(Encoding.UTF8.GetBytes(xml.Append("</Datas></DataTable>").ToString()));
     }
 
-    [GeneratedRegex(@"(?:GetLanguageText|StringFormatKey)\(""(\w+)""")] private static partial Regex AskedKeys();
+    [GeneratedRegex(@"(?:GetLanguageText|StringFormatKey)\(""(\w+)""(\s*\+)?")] private static partial Regex AskedKeys();
 
     /// <summary>Texts that the game asks for by name.</summary>
     static void CheckCode(Build build, SortedDictionary<string, Text> texts)
@@ -159,7 +159,7 @@ public static partial class Tables
             {
                 number++;
                 foreach (Match asked in AskedKeys().Matches(line))
-                    if (!texts.ContainsKey(asked.Groups[1].Value)) build.Problem(file, number, $"no text for '{asked.Groups[1].Value}'");
+                    if (!(asked.Groups[2].Success ? texts.Keys.Any(key => key.StartsWith(asked.Groups[1].Value, StringComparison.Ordinal)) : texts.ContainsKey(asked.Groups[1].Value))) build.Problem(file, number, $"no text for '{asked.Groups[1].Value}'");
             }
         }
     }

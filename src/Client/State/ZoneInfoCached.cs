@@ -1,0 +1,58 @@
+namespace Vandor.Client;
+
+/// <summary>One thing on a map.</summary>
+public sealed class FieldObjData
+{
+    public eMinimapIconType iconType;
+    public int subType;
+    public Vector3 posWorld;
+    public Quaternion rotation = Quaternion.Identity;
+    public int entityId;
+    public eEntityType entityType;
+    /// <summary>0 for what only the placement knows.</summary>
+    public long objectId;
+    public string keyName = "", keyTitle = "";
+    /// <summary>A player's name, shown as it is.</summary>
+    public string realName = "";
+    public int data0;
+
+    public FieldObjData() { }
+    public FieldObjData(eMinimapIconType iconType, int subType, string keyName) => (this.iconType, this.subType, this.keyName) = (iconType, subType, keyName);
+}
+
+/// <summary>What the maps of a zone show: its measures, and the things placed in it.</summary>
+public sealed class ZoneInfoCached
+{
+    public int mZoneId;
+    public string mPath = "";
+    public TData_Zone mZoneData;
+    public Vector3 mMapCenterPos;
+    /// <summary>Map units for a metre.</summary>
+    public float mMapSizeRate;
+    public List<FieldObjData> mFieldObjDataActcive { get; } = [];
+    /// <summary>Shown for a quest, or never.</summary>
+    public List<FieldObjData> mFieldObjDataHidden { get; } = [];
+
+    /// <summary>Fills the list with what is to be seen now.</summary>
+    public void GetCurrentFieldObjList(List<FieldObjData> lstCurrentObj)
+    {
+        lstCurrentObj.Clear();
+        lstCurrentObj.AddRange(mFieldObjDataActcive);
+        foreach (var hidden in mFieldObjDataHidden)
+            if (hidden.entityType == eEntityType.Gather && ConstQuest.IsGatherQuest(hidden.entityId)) lstCurrentObj.Add(hidden);
+    }
+
+    public bool GetEntiyPosAndRot(int entityId, out Vector3 pos, out Quaternion rot)
+    {
+        var found = mFieldObjDataActcive.Find(item => item.entityId == entityId) ?? mFieldObjDataHidden.Find(item => item.entityId == entityId);
+        (pos, rot) = found == null ? (Vector3.Zero, Quaternion.Identity) : (found.posWorld, found.rotation);
+        return found != null;
+    }
+
+    public void Clear()
+    {
+        (mZoneId, mPath, mZoneData) = (0, "", null);
+        mFieldObjDataActcive.Clear();
+        mFieldObjDataHidden.Clear();
+    }
+}
