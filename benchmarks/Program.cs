@@ -5,6 +5,7 @@ using Vandor.Benchmarks;
     ("protocol: character entry with 300 items", ProtocolBench.Run),
     ("tables: full load", TableBench.Run),
     ("session: 100,000 small messages each way", SessionBench.Run),
+    ("items: a change in a bag of 300", ItemBench.Run),
 ];
 
 foreach (var (title, run) in benches)
