@@ -1,6 +1,3 @@
-using System.Security.Cryptography;
-using System.Text;
-
 namespace Vandor.Client;
 
 /// <summary>What the whole client shares without an owner: where it is, and how the connection stands.</summary>
@@ -54,24 +51,7 @@ public static class Globals
     }
 
     /// <summary>Opens what the gate service enciphered. The key is known to every client: it hides nothing, it only belongs to the format.</summary>
-    public static string Decription(string strData)
-    {
-        if (string.IsNullOrEmpty(strData)) return "NULL";
-        using var aes = GateCipher();
-        return Encoding.UTF8.GetString(aes.DecryptCbc(Convert.FromBase64String(strData), aes.IV));
-    }
-
-    public static string Encription(string text)
-    {
-        using var aes = GateCipher();
-        return Convert.ToBase64String(aes.EncryptCbc(Encoding.UTF8.GetBytes(text), aes.IV));
-    }
-
-    static Aes GateCipher()
-    {
-        var aes = Aes.Create();
-        aes.Key = Encoding.UTF8.GetBytes(Deployment.GateKey);
-        aes.IV = Convert.FromHexString(Deployment.GateVector);
-        return aes;
-    }
+    public static string Decription(string strData) => string.IsNullOrEmpty(strData) ? "NULL" : Cipher.Open(strData);
+    public static string Encription(string text) => Cipher.Close(text);
+    static Vandor.Protocol.Wire.GateCipher Cipher => new(Deployment.GateKey, Deployment.GateVector);
 }

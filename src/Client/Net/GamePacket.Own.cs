@@ -130,9 +130,3 @@ public sealed partial class GamePacket
     public void SendReq_OpenGuildRaid(long dungeonId, int zoneId, int zoneParameter) =>
         Send(new PACKET_REQ_OPEN_GUILD_RAID { dungeon_option = new INSTANCE_ZONE_OPTION { dungeon_id = dungeonId, zone_id = zoneId, zone_parameter = zoneParameter } });
 }
-
-static class ListFilling
-{
-    /// <summary>Lets a request's own list be filled where it is made; an absent list adds nothing.</summary>
-    public static void Add<T>(this List<T> list, IEnumerable<T> items) { if (items != null) list.AddRange(items); }
-}

@@ -76,6 +76,8 @@ public sealed class WireServer : IDisposable
         Loop.Post(() => Closed(session));
     }
 
+    public ServerSession[] Sessions { get { lock (_sessions) return [.. _sessions.Values]; } }
+
     /// <summary>Breaks every connection; the sessions stay. For tests.</summary>
     public void CutAll()
     {

@@ -1,0 +1,107 @@
+using System.Security.Cryptography;
+using System.Text.Json;
+
+namespace Vandor.LocalServer;
+
+public sealed class Account
+{
+    public string Id { get; set; } = "";
+    public long LastCharacter { get; set; }
+    public List<Character> Characters { get; set; } = [];
+}
+
+/// <summary>One character as it is kept between visits.</summary>
+public sealed class Character
+{
+    public long Id { get; set; }
+    public int Server { get; set; } = 1;
+    public string Name { get; set; } = "";
+    public int Class { get; set; }
+    public int Head { get; set; }
+    public int Level { get; set; } = 1;
+    public long Experience { get; set; }
+    public int Zone { get; set; }
+    public float X { get; set; }
+    public float Y { get; set; }
+    public float Z { get; set; }
+    public float Health { get; set; }
+    public float Mana { get; set; }
+    public long Created { get; set; }
+    public long LastLogout { get; set; }
+    public long Deleted { get; set; }
+    public List<HeldItem> Items { get; set; } = [];
+    public Dictionary<int, int> Skills { get; set; } = [];
+    /// <summary>The battle pad: skill by slot.</summary>
+    public Dictionary<int, int> Slots { get; set; } = [];
+    public int Quest { get; set; }
+    public int Objective { get; set; }
+    public int Progress { get; set; }
+    public QUEST_PROGRESS_TYPE QuestState { get; set; }
+    public Dictionary<int, long> CompletedQuests { get; set; } = [];
+    public int DailyRevives { get; set; }
+    public long DailyRevivesOn { get; set; }
+}
+
+public sealed class HeldItem
+{
+    public long Serial { get; set; }
+    public int Item { get; set; }
+    public long Amount { get; set; }
+    public bool Locked { get; set; }
+    /// <summary>The equipment or potion slot that it is in, 0 for none.</summary>
+    public int Slot { get; set; }
+}
+
+/// <summary>All accounts, in one file that is replaced whole, so that a crash never leaves half of one.</summary>
+public sealed class AccountStore
+{
+    sealed class Content
+    {
+        public long NextId { get; set; } = 1001;
+        public List<Account> Accounts { get; set; } = [];
+    }
+
+    static readonly JsonSerializerOptions Form = new() { WriteIndented = true };
+
+    readonly string _path;
+    readonly Content _content = new();
+    readonly Dictionary<string, Account> _byId = new(StringComparer.Ordinal);
+
+    public AccountStore(string path)
+    {
+        _path = path;
+        if (!File.Exists(path)) return;
+        try { _content = JsonSerializer.Deserialize<Content>(File.ReadAllBytes(path)) ?? _content; }
+        catch (JsonException error)
+        {
+            // Whoever can mend it finds it; nothing overwrites it.
+            var aside = path + ".damaged";
+            File.Move(path, aside, overwrite: true);
+            Log.Error($"The accounts in {path} can't be read ({error.Message}). They now lie in {aside}, and new ones begin.");
+        }
+        foreach (var account in _content.Accounts) _byId[account.Id] = account;
+    }
+
+    public IEnumerable<Character> Characters => _content.Accounts.SelectMany(account => account.Characters);
+    public Account? Find(string id) => _byId.GetValueOrDefault(id);
+    public long NewId() => _content.NextId++;
+
+    /// <summary>A guest's account id is all that lets him in again, so nobody may guess it.</summary>
+    public Account Create()
+    {
+        var account = new Account { Id = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16)) };
+        _content.Accounts.Add(account);
+        _byId.Add(account.Id, account);
+        Save();
+        return account;
+    }
+
+    public void Save()
+    {
+        var written = _path + ".new";
+        Directory.CreateDirectory(Path.GetDirectoryName(_path)!);
+        File.WriteAllBytes(written, JsonSerializer.SerializeToUtf8Bytes(_content, Form));
+        if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(written, UnixFileMode.UserRead | UnixFileMode.UserWrite);
+        File.Move(written, _path, overwrite: true);
+    }
+}

@@ -1,0 +1,199 @@
+using System.Text.RegularExpressions;
+
+namespace Vandor.LocalServer;
+
+// Signing in at the game server, the list of characters, and entering with one.
+public sealed partial class GameServer
+{
+    const int MostCharacters = 4;
+    const int FirstZone = 10;
+
+    void RouteCharacters()
+    {
+        _routes.On<PACKET_REQ_AUTH_GAME>(MessageType.packet_req_auth_game, Authorize);
+        _routes.On<PACKET_REQ_RECONNECT>(MessageType.packet_req_reconnect, Reconnect);
+        _routes.On<PACKET_REQ_CHAR_LIST>(MessageType.packet_req_char_list, (player, _) => ListCharacters(player));
+        _routes.On<PACKET_REQ_CREATE_CHAR>(MessageType.packet_req_create_char, CreateCharacter);
+        _routes.On<PACKET_REQ_DELETE_CHAR>(MessageType.packet_req_delete_char, DeleteCharacter);
+        _routes.On<PACKET_REQ_RENAME_CHAR>(MessageType.packet_req_rename_char, RenameCharacter);
+        _routes.On<PACKET_REQ_ENTER_CHAR>(MessageType.packet_req_enter_char, EnterCharacter);
+        _routes.On<PACKET_REQ_LEAVE_CHAR>(MessageType.packet_req_leave_char, (player, _) =>
+        {
+            Leave(player);
+            player.Session.Send(MessageType.packet_ack_leave_char, new PACKET_ACK_LEAVE_CHAR());
+        });
+    }
+
+    void Authorize(Player player, PACKET_REQ_AUTH_GAME request)
+    {
+        player.Account = _game.Login.Redeem(request.account, request.access_token);
+        player.Session.Send(MessageType.packet_ack_auth_game, new PACKET_ACK_AUTH_GAME { result = player.Account is null ? Errors.WrongToken : 0 });
+        if (player.Account is null) return;
+        // The last one to come plays on; whoever held the account before is gone.
+        foreach (var other in Wire.Sessions)
+            if (other != player.Session && other.Owner is Player { Account: { } account } earlier && account == player.Account)
+            {
+                if (earlier.Character is { } character)
+                {
+                    earlier.Remember();
+                    player.Character = character;
+                    Disappear(earlier);
+                    earlier.Character = null;
+                }
+                other.Close();
+            }
+    }
+
+    /// <summary>A game that lost its session comes with a new one and finds its character standing where it was.</summary>
+    void Reconnect(Player player, PACKET_REQ_RECONNECT request)
+    {
+        var answer = new PACKET_ACK_RECONNECT { session_state = PACKET_ACK_RECONNECT.SESSION_STATE.SESSION_CHAR_LIST };
+        if (player.Character is { } character)
+        {
+            Place(player, character);
+            player.Sees = true;
+            answer.session_state = PACKET_ACK_RECONNECT.SESSION_STATE.SESSION_CHAR_ENTER;
+            answer.player_state = player.Dead ? CREATURE_STATE.DEAD : CREATURE_STATE.IDLE;
+            answer.player_coordinate = player.Position.ToRecord();
+            answer.player_stat_list.AddRange(StatsOf(player));
+            answer.sync_object_list_info = Around(player);
+        }
+        player.Session.Send(MessageType.packet_ack_reconnect, answer);
+    }
+
+    IEnumerable<Character> CharactersOf(Player player) => player.Account!.Characters.Where(character => character.Deleted == 0);
+
+    void ListCharacters(Player player)
+    {
+        var answer = new PACKET_ACK_CHAR_LIST { last_char_id = player.Account!.LastCharacter };
+        foreach (var character in CharactersOf(player))
+        {
+            var worn = character.Items.Where(item => item.Slot > 0 && Tables.ItemEquipmentTable.IsValidData(item.Item)).Select(item => item.Item);
+            var info = new CHAR_LIST_INFO
+            {
+                char_id = character.Id, name = character.Name, class_id = character.Class, head_type = character.Head, level = character.Level, exp = character.Experience,
+                mastery_level = 0, mastery_exp = 0, battle_power = PowerOf(character), create_time = character.Created, last_logout_time = character.LastLogout, last_zone_id = character.Zone,
+            };
+            info.equipment_item_list.AddRange(worn);
+            answer.char_list_info.Add(info);
+        }
+        player.Session.Send(MessageType.packet_ack_char_list, answer);
+    }
+
+    [GeneratedRegex(@"^[\p{L}\p{Nd}]{2,12}\z")] private static partial Regex GoodName();
+
+    int CheckName(string name) =>
+        !GoodName().IsMatch(name) ? Errors.WrongName
+        : _game.Accounts.Characters.Any(other => other.Deleted == 0 && string.Equals(other.Name, name, StringComparison.OrdinalIgnoreCase)) ? Errors.NameTaken
+        : 0;
+
+    void CreateCharacter(Player player, PACKET_REQ_CREATE_CHAR request)
+    {
+        var answer = new PACKET_ACK_CREATE_CHAR { result = CheckName(request.name) };
+        if (answer.result == 0 && CharactersOf(player).Count() >= MostCharacters) answer.result = Errors.TooManyCharacters;
+        if (answer.result == 0 && (Tables.ClassTable.TryGetData(request.class_id) is null || request.head_type is < 0 or > 2)) answer.result = Errors.NoCharacter;
+        if (answer.result == 0)
+        {
+            var row = Tables.ClassTable.TryGetData(request.class_id)!;
+            var start = ZoneOf(FirstZone).SpawnPoint();
+            var character = new Character
+            {
+                Id = _game.Accounts.NewId(), Name = request.name, Class = request.class_id, Head = request.head_type, Created = Stamp,
+                Zone = FirstZone, X = start.X, Y = start.Y, Z = start.Z,
+                Skills = { [row.BasicAttackSkill] = 1, [row.EvadeSkill] = 1, [row.ClassID * 100 + 1] = 1 },
+                Slots = { [1] = row.BasicAttackSkill, [2] = row.ClassID * 100 + 1 },
+                Quest = row.DefaultQuest, QuestState = QUEST_PROGRESS_TYPE.WORK,
+            };
+            for (var currency = 1; currency <= 16; currency++)
+                if (Tables.ItemTable.IsValidData(currency)) Gain(character, currency, currency == 1 ? 500 : 0);
+            Gain(character, row.DefaultItem, 1)!.Slot = 1;
+            Gain(character, 20001, 30)!.Slot = 1;
+            Gain(character, 20002, 30)!.Slot = 2;
+            player.Account!.Characters.Add(character);
+            _game.Accounts.Save();
+            answer.created_char_id = character.Id;
+        }
+        player.Session.Send(MessageType.packet_ack_create_char, answer);
+    }
+
+    void DeleteCharacter(Player player, PACKET_REQ_DELETE_CHAR request)
+    {
+        var answer = new PACKET_ACK_DELETE_CHAR { result = Errors.NoCharacter };
+        if (CharactersOf(player).FirstOrDefault(character => character.Id == request.char_id) is { } gone)
+        {
+            // Kept in the file, so that a mistake can still be mended by hand.
+            gone.Deleted = Stamp;
+            _game.Accounts.Save();
+            (answer.result, answer.deleted_char_id, answer.delete_time) = (0, gone.Id, gone.Deleted);
+        }
+        player.Session.Send(MessageType.packet_ack_delete_char, answer);
+    }
+
+    void RenameCharacter(Player player, PACKET_REQ_RENAME_CHAR request)
+    {
+        var answer = new PACKET_ACK_RENAME_CHAR { result = CheckName(request.new_name) };
+        if (CharactersOf(player).FirstOrDefault(character => character.Id == request.char_id) is not { } character) answer.result = Errors.NoCharacter;
+        else if (answer.result == 0)
+        {
+            character.Name = request.new_name;
+            _game.Accounts.Save();
+            (answer.char_id, answer.new_name) = (character.Id, character.Name);
+        }
+        player.Session.Send(MessageType.packet_ack_rename_char, answer);
+    }
+
+    void EnterCharacter(Player player, PACKET_REQ_ENTER_CHAR request)
+    {
+        if (CharactersOf(player).FirstOrDefault(character => character.Id == request.char_id) is not { } character)
+        {
+            player.Session.Send(MessageType.packet_ack_enter_char, new PACKET_ACK_ENTER_CHAR { result = Errors.NoCharacter });
+            return;
+        }
+        player.Account!.LastCharacter = character.Id;
+        if (Tables.ZoneTable.TryGetData(character.Zone) is null) character.Zone = FirstZone;
+        Place(player, character);
+        player.Session.Send(MessageType.packet_ack_enter_char, Snapshot(player, character));
+    }
+
+    void Place(Player player, Character character)
+    {
+        player.Character = character;
+        if (player.ObjectId == 0) player.ObjectId = NewObject();
+        player.Position = new(character.X, character.Y, character.Z);
+        player.Sees = false;
+        Calculate(player);
+        player.Health = character.Health > 0 ? Math.Min(character.Health, player.MaxHealth) : player.MaxHealth;
+        player.Mana = character.Mana > 0 ? Math.Min(character.Mana, player.MaxMana) : player.MaxMana;
+        player.Zone = ZoneOf(character.Zone);
+        if (!player.Zone.Players.Contains(player)) player.Zone.Players.Add(player);
+    }
+
+    PACKET_ACK_ENTER_CHAR Snapshot(Player player, Character character)
+    {
+        var snapshot = new PACKET_ACK_ENTER_CHAR
+        {
+            object_id = player.ObjectId, zone_id = character.Zone, zone_parameter = 0, coordinate_info = player.Position.ToRecord(),
+            char_essential_info = Essence(character),
+            char_grade_info = GradeOf(character),
+            char_specific_info = new CHAR_SPECIFIC_INFO
+            {
+                skill_active_lock = 9, skill_group_size = 1, consumption_slot_size = 2, mount_slot_size = 1, pet_slot_size = 1, achievement_point = 0, rest_seconds = 0,
+                daily_instant_revive = RevivesToday(character), pk_mode_type = PK_MODE_TYPE.PK_MODE_PEACE,
+            },
+            activate_skill_group_index = 0,
+        };
+        snapshot.overall_stat_list.AddRange(StatsOf(player));
+        snapshot.item_container_list.Add(new ITEM_CONTAINER_INFO { item_container_category = ITEM_CONTAINER_CATEGORY.COMMON, available_slot_size = 60 });
+        snapshot.item_list.AddRange(character.Items.Select(InfoOf));
+        snapshot.skill_list.AddRange(character.Skills.Select(skill => new SKILL_INFO { skill_id = skill.Key, skill_level = skill.Value }));
+        snapshot.skill_group_list.AddRange(character.Slots.Select(slot => new SKILL_GROUP_INFO { index = 0, skill_slot = slot.Key, skill_id = slot.Value }));
+        snapshot.quest_complete_list.AddRange(character.CompletedQuests.Select(quest => new QUEST_COMPLETE_INFO { quest_category = QUEST_CATEGORY.MAIN, quest_id = quest.Key, complete_time = quest.Value }));
+        if (character.Quest > 0) snapshot.quest_progress_list.Add(ProgressOf(character));
+        foreach (var category in Enum.GetValues<SYMBOLICLINK_CATEGORY>()) snapshot.activate_symboliclink_index_list.Add(new ACTIVATE_SYMBOLICLINK_INDEX { symboliclink_category = category, activate_index = 0 });
+        return snapshot;
+    }
+
+    static CHAR_ESSENTIAL_INFO Essence(Character character) => new() { char_id = character.Id, name = character.Name, class_id = character.Class, head_type = character.Head };
+    static CHAR_GRADE_INFO GradeOf(Character character) => new() { level = character.Level, experience = character.Experience, mastery_level = 0, mastery_experience = 0, pk_chaotic_point = 0 };
+    static CHAR_BASIC_INFO BasicsOf(Character character) => new() { char_id = character.Id, char_name = character.Name, char_class = character.Class, char_level = character.Level };
+}

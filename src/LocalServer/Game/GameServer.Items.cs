@@ -1,0 +1,174 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+// What somebody holds, wears, drinks, sells and buys.
+public sealed partial class GameServer
+{
+    const int BagSize = 60;
+    const double PotionPause = 5;
+
+    void RouteItems()
+    {
+        _routes.On<PACKET_REQ_ATTACH_EQUIPMENT_ITEM>(MessageType.packet_req_attach_equipment_item, (player, request) =>
+        {
+            var answer = new PACKET_ACK_ATTACH_EQUIPMENT_ITEM();
+            if (Held(player, request.serial_number) is not { } item || Tables.ItemEquipmentTable.TryGetData(item.Item) is not { } equipment) answer.result = Errors.NoItem;
+            else if (!MayUse(player, item.Item)) answer.result = Errors.CannotUse;
+            else
+            {
+                var before = player.Character!.Items.Find(other => other.Slot == equipment.EquipmentType && Tables.ItemEquipmentTable.IsValidData(other.Item));
+                if (before is not null) { before.Slot = 0; answer.item_info.Add(InfoOf(before)); }
+                item.Slot = equipment.EquipmentType;
+                answer.item_info.Add(InfoOf(item));
+                Calculate(player);
+                answer.stat_info.AddRange(StatsOf(player));
+                player.Zone?.Tell(MessageType.packet_ntf_attach_equipment_item, new PACKET_NTF_ATTACH_EQUIPMENT_ITEM { object_id = player.ObjectId, item_info = InfoOf(item) }, except: player);
+            }
+            player.Session.Send(MessageType.packet_ack_attach_equipment_item, answer);
+        });
+        _routes.On<PACKET_REQ_DETACH_EQUIPMENT_ITEM>(MessageType.packet_req_detach_equipment_item, (player, request) =>
+        {
+            var answer = new PACKET_ACK_DETACH_EQUIPMENT_ITEM();
+            if (Held(player, request.serial_number) is not { Slot: > 0 } item) answer.result = Errors.NoItem;
+            else
+            {
+                item.Slot = 0;
+                answer.item_info.Add(InfoOf(item));
+                Calculate(player);
+                answer.stat_info.AddRange(StatsOf(player));
+                player.Zone?.Tell(MessageType.packet_ntf_detach_equipment_item, new PACKET_NTF_DETACH_EQUIPMENT_ITEM { object_id = player.ObjectId, item_id = item.Item }, except: player);
+            }
+            player.Session.Send(MessageType.packet_ack_detach_equipment_item, answer);
+        });
+        _routes.On<PACKET_REQ_USE_ITEM>(MessageType.packet_req_use_item, UseItem);
+        _routes.On<PACKET_REQ_SELL_ITEM>(MessageType.packet_req_sell_item, (player, request) =>
+        {
+            var answer = new PACKET_ACK_SELL_ITEM();
+            var earned = 0L;
+            foreach (var sold in request.item_amount)
+                if (Held(player, sold.serial_number) is { Slot: 0, Locked: false } item && Tables.ItemTable.TryGetData(item.Item) is { IsSellable: 1 } row && sold.amount > 0)
+                {
+                    var amount = Math.Min(sold.amount, item.Amount);
+                    Lose(player.Character!, item, amount);
+                    earned += row.SellPrice * amount;
+                    answer.item_info.Add(InfoOf(item));
+                }
+            if (answer.item_info.Count == 0) answer.result = Errors.NoItem;
+            else answer.item_info.Add(InfoOf(Gain(player.Character!, 1, earned)!));
+            player.Session.Send(MessageType.packet_ack_sell_item, answer);
+        });
+        _routes.On<PACKET_REQ_LOCK_ITEM>(MessageType.packet_req_lock_item, (player, request) =>
+        {
+            var answer = new PACKET_ACK_LOCK_ITEM();
+            if (Held(player, request.serial_number) is not { } item) answer.result = Errors.NoItem;
+            else
+            {
+                item.Locked = request.is_lock;
+                answer.item_info.Add(InfoOf(item));
+            }
+            player.Session.Send(MessageType.packet_ack_lock_item, answer);
+        });
+        _routes.On<PACKET_REQ_REMOVE_ITEM>(MessageType.packet_req_remove_item, (player, request) =>
+        {
+            var answer = new PACKET_ACK_REMOVED_ITEM();
+            foreach (var thrown in request.item_amount)
+                if (Held(player, thrown.serial_number) is { Slot: 0, Locked: false } item && thrown.amount > 0)
+                {
+                    Lose(player.Character!, item, Math.Min(thrown.amount, item.Amount));
+                    answer.item_list.Add(InfoOf(item));
+                }
+            player.Session.Send(MessageType.packet_ack_removed_item, answer);
+        });
+        _routes.On<PACKET_REQ_ARRANGE_ITEM>(MessageType.packet_req_arrange_item, (player, _) => player.Session.Send(MessageType.packet_ack_arrange_item, new PACKET_ACK_ARRANGE_ITEM()));
+        _routes.On<PACKET_REQ_BUY_GOODS>(MessageType.packet_req_buy_goods, BuyGoods);
+    }
+
+    static HeldItem? Held(Player player, long serial) => player.Character!.Items.Find(item => item.Serial == serial && item.Amount > 0);
+
+    bool MayUse(Player player, int itemId) => Tables.ItemTable.TryGetData(itemId) is { } row
+        && (row.RequireClassID == 0 || row.RequireClassID == player.Character!.Class) && player.Character!.Level >= row.RequireLevel && player.Character.Level <= row.MaxRequireLevel;
+
+    /// <summary>Adds to a stack or begins one; null when the bag is full or there is no such item.</summary>
+    HeldItem? Gain(Character character, int itemId, long amount)
+    {
+        if (Tables.ItemTable.TryGetData(itemId) is not { } row) return null;
+        var item = row.MaxStackAmount > 1 ? character.Items.Find(held => held.Item == itemId) : null;
+        if (item is null)
+        {
+            if (row.ItemType != 1 && character.Items.Count(held => !IsMoney(held.Item)) >= BagSize) return null;
+            character.Items.Add(item = new HeldItem { Serial = _game.Accounts.NewId(), Item = itemId });
+        }
+        item.Amount = Math.Min(row.MaxStackAmount, item.Amount + amount);
+        return item;
+    }
+
+    static bool IsMoney(int itemId) => itemId <= 16;
+
+    // Gone things stay in the answer with an amount of 0; money stays for good.
+    static void Lose(Character character, HeldItem item, long amount)
+    {
+        item.Amount -= amount;
+        if (item.Amount <= 0 && !IsMoney(item.Item)) character.Items.Remove(item);
+    }
+
+    bool Pay(Player player, int currency, long price)
+    {
+        if (price <= 0) return true;
+        if (player.Character!.Items.Find(item => item.Item == currency) is not { } purse || purse.Amount < price) return false;
+        purse.Amount -= price;
+        TellItems(player, [purse]);
+        return true;
+    }
+
+    static void TellItems(Player player, IEnumerable<HeldItem> items) =>
+        player.Session.Send(MessageType.packet_ack_updated_item, new PACKET_ACK_UPDATED_ITEM { item_list = { items.Distinct().Select(InfoOf).ToList() } });
+
+    static ITEM_INFO InfoOf(HeldItem item)
+    {
+        var money = IsMoney(item.Item);
+        var info = new ITEM_INFO
+        {
+            serial_number = item.Serial, item_id = item.Item, amount = Math.Max(0, item.Amount), locked = item.Locked, enchant_level = 0, equipment_level = 1, durability = 100, max_durability = 100,
+            item_container_category = money ? ITEM_CONTAINER_CATEGORY.CURRENCY : ITEM_CONTAINER_CATEGORY.COMMON, belong = BELONG_TYPE.BELONG_GENERAL,
+            antique_equipment_option_sync = true, equipment_option_sync = true, socket_info_sync = true, symboliclink_info_sync = true,
+        };
+        if (item.Slot > 0)
+            info.symboliclink_info_list.Add(new SYMBOLICLINK_INFO { symboliclink_category = item.Item >= 20000 ? SYMBOLICLINK_CATEGORY.CONSUMPTION : SYMBOLICLINK_CATEGORY.EQUIPMENT, index = 0, slot = item.Slot });
+        return info;
+    }
+
+    void UseItem(Player player, PACKET_REQ_USE_ITEM request)
+    {
+        var answer = new PACKET_ACK_USE_ITEM();
+        if (Held(player, request.serial_number) is not { } item) answer.result = Errors.NoItem;
+        else if (Tables.ItemPotionTable.TryGetData(item.Item) is not { } potion || player.Dead || !MayUse(player, item.Item) || player.ReadyAt.GetValueOrDefault(potion.SkillID) > Now + 0.3) answer.result = Errors.CannotUse;
+        else
+        {
+            player.ReadyAt[potion.SkillID] = Now + PotionPause;
+            var strength = item.Item % 10 >= 1 && item.Item >= 20010 ? 0.5f : 0.35f;
+            if (potion.PotionType == 1) player.Health = Math.Min(player.MaxHealth, player.Health + player.MaxHealth * strength);
+            else player.Mana = Math.Min(player.MaxMana, player.Mana + player.MaxMana * strength);
+            Lose(player.Character!, item, 1);
+            answer.use_item_id = item.Item;
+            answer.item_list.Add(InfoOf(item));
+            answer.stat_list.AddRange([Stat(STAT_TYPE.HP, player.Health), Stat(STAT_TYPE.MP, player.Mana)]);
+        }
+        player.Session.Send(MessageType.packet_ack_use_item, answer);
+        if (answer.result == 0) TellVitals(player);
+    }
+
+    void BuyGoods(Player player, PACKET_REQ_BUY_GOODS request)
+    {
+        var answer = new PACKET_ACK_BUY_GOODS();
+        foreach (var wanted in request.goods_list)
+        {
+            var amount = Math.Max(1, wanted.amount);
+            if (Tables.GoodsTable.TryGetData(wanted.goods_id) is not { } goods || Tables.ItemTable.TryGetData(goods.ItemID) is null) { answer.result = Errors.NoItem; break; }
+            if (!Pay(player, goods.CurrencyType, (long)goods.Price * amount)) { answer.result = Errors.TooPoor; break; }
+            if (Gain(player.Character!, goods.ItemID, (long)goods.Amount * amount) is not { } item) { answer.result = Errors.CannotUse; break; }
+            answer.result_list.Add(new BUY_GOODS_RESULT { goods_id = wanted.goods_id, item_list = { InfoOf(item) } });
+        }
+        player.Session.Send(MessageType.packet_ack_buy_goods, answer);
+    }
+}

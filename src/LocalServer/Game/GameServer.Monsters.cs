@@ -1,0 +1,141 @@
+using System.Numerics;
+
+namespace Vandor.LocalServer;
+
+// Monsters wander about their place, hunt whoever they dislike, and come back some time after their death.
+public sealed partial class GameServer
+{
+    const float Leash = 32;
+
+    void Populate(Zone zone)
+    {
+        foreach (var record in zone.Placement)
+        {
+            if (record.EntityType == 6 && Tables.EntityMonsterTable.TryGetData(record.EntityID) is { } row)
+                for (var i = 0; i < Math.Max(1, record.Int("SpawnMax")); i++)
+                {
+                    var monster = new Monster { Row = row, Spawn = record, Zone = zone, MaxHealth = row.MaxHP, Skill = Tables.EntityMonsterSkillTable.arrayData.FirstOrDefault(skill => skill.EntityID == row.EntityID)?.SkillID ?? 5001 };
+                    Wake(monster);
+                    zone.Monsters.Add(monster);
+                }
+            if (record.EntityType == 7)
+                for (var i = 0; i < Math.Max(1, record.Int("SpawnMax")); i++)
+                    zone.Gathers.Add(new GatherPoint { ObjectId = NewObject(), Entity = record.EntityID, Position = Near(record.Position, record.Float("SpawnRadius")) });
+        }
+    }
+
+    void Wake(Monster monster)
+    {
+        monster.ObjectId = NewObject();
+        monster.Home = monster.Position = Near(monster.Spawn.Position, monster.Spawn.Float("SpawnRadius"));
+        monster.Health = monster.MaxHealth;
+        (monster.Target, monster.Walking) = (null, false);
+        monster.Hurt.Clear();
+        monster.ThinkAt = Now + 1 + _random.NextDouble() * 6;
+    }
+
+    static MONSTER_SYNC_INFO Seen(Monster monster) => new()
+    {
+        object_sync_info = monster.Sync, monster_id = monster.Row.EntityID, target_object_id = monster.Target?.ObjectId ?? 0,
+        creature_state_info = new CREATURE_STATE_INFO { creature_state = CREATURE_STATE.IDLE },
+        stat_info =
+        {
+            Stat(STAT_TYPE.HP, monster.Health), Stat(STAT_TYPE.MaxHP, monster.MaxHealth), Stat(STAT_TYPE.MoveSpeed, monster.Row.RunSpeed), Stat(STAT_TYPE.FixedMoveSpeed, monster.Row.RunSpeed),
+            Stat(STAT_TYPE.MoveSpeedRate, 1), Stat(STAT_TYPE.AttackSpeedRate, 1), Stat(STAT_TYPE.BattlePower, monster.Row.BattlePower),
+        },
+    };
+
+    void Think(Zone zone, Monster monster)
+    {
+        if (monster.Dead)
+        {
+            if (Now < monster.BackAt) return;
+            Wake(monster);
+            zone.Tell(MessageType.packet_ntf_object_spawn, new PACKET_NTF_OBJECT_SPAWN { sync_object_list_info = new() { monster_sync_info = { Seen(monster) } } });
+            return;
+        }
+        if (monster.Walking)
+        {
+            var way = monster.Goal - monster.Position;
+            var step = monster.Speed * (float)Step;
+            if (way.Length() <= step) (monster.Position, monster.Walking) = (monster.Goal, false);
+            else monster.Position += Vector3.Normalize(way) * step;
+        }
+        if (monster.Target is { } target)
+        {
+            if (target.Dead || target.Zone != zone || Geometry.Flat(monster.Position, monster.Home) > Leash) { GiveUp(monster); return; }
+            Hunt(zone, monster, target);
+            return;
+        }
+        if (Now < monster.ThinkAt) return;
+        monster.ThinkAt = Now + 0.5;
+        if (monster.Row.IsHostile == 1 && zone.Players.Where(player => player.Sees && !player.Dead && Geometry.Flat(player.Position, monster.Position) < monster.Row.DetectRange).MinBy(player => Geometry.Flat(player.Position, monster.Position)) is { } prey)
+        {
+            monster.Target = prey;
+            return;
+        }
+        if (monster.Walking || !Chance(0.12)) return;
+        Walk(monster, Near(monster.Home, monster.Row.WanderingRadius), monster.Row.WalkSpeed, MOVE_MODE.MOVE_WALK);
+    }
+
+    void GiveUp(Monster monster)
+    {
+        monster.Target = null;
+        monster.Hurt.Clear();
+        monster.Health = monster.MaxHealth;
+        monster.Zone!.Tell(MessageType.packet_ntf_object_stat, new PACKET_NTF_OBJECT_STAT { object_id = monster.ObjectId, stat_list = { Stat(STAT_TYPE.HP, monster.Health) } });
+        Walk(monster, monster.Home, monster.Row.RunSpeed, MOVE_MODE.MOVE_RUN);
+        monster.ThinkAt = Now + 4;
+    }
+
+    void Hunt(Zone zone, Monster monster, Player target)
+    {
+        var reach = (Tables.SkillActiveTable.TryGetData(monster.Skill)?.FireRange ?? 2.5f) * 0.85f;
+        var distance = Geometry.Flat(monster.Position, target.Position);
+        if (distance > reach)
+        {
+            // Towards him, but not onto his feet; told anew only when he has gone on.
+            var goal = target.Position + Vector3.Normalize(monster.Position - target.Position + new Vector3(0.001f, 0, 0)) * reach * 0.7f;
+            if (Now >= monster.AttackAt - 0.6 && (!monster.Walking || Geometry.Flat(goal, monster.Goal) > 1.2f)) Walk(monster, goal, monster.Row.RunSpeed, MOVE_MODE.MOVE_RUN);
+            return;
+        }
+        if (monster.Walking) Stop(monster);
+        if (Now < monster.AttackAt) return;
+        monster.AttackAt = Now + monster.Row.AttackDelay;
+        zone.Tell(MessageType.packet_ntf_skill_cast, new PACKET_NTF_SKILL_CAST
+        {
+            object_id = monster.ObjectId, skill_id = monster.Skill, target_list = { target.ObjectId }, direction_coordinate = Vector3.Normalize(target.Position - monster.Position + new Vector3(0, 0, 0.001f)).ToRecord(),
+        });
+        _game.Loop.After(0.45, () => Strike(zone, monster, target));
+    }
+
+    void Strike(Zone zone, Monster monster, Player target)
+    {
+        if (monster.Dead || target.Dead || target.Zone != zone || Geometry.Flat(monster.Position, target.Position) > 7) return;
+        var hit = new SKILL_FIRE_RESULT { object_id = target.ObjectId, fire_result = SKILL_FIRE_RESULT.FIRE_RESULT.MISS, current_hp = target.Health };
+        if (!Chance(0.06))
+        {
+            var raw = monster.Row.MinDamage + _random.NextSingle() * (monster.Row.MaxDamage - monster.Row.MinDamage);
+            var damage = Math.Max(1, (int)(raw * 100 / (100 + target.Armor * 2)));
+            target.Health = Math.Max(0, target.Health - damage);
+            target.Rage = Math.Min(100, target.Rage + 4);
+            (hit.fire_result, hit.damage, hit.current_hp) = (SKILL_FIRE_RESULT.FIRE_RESULT.NORMAL, damage, target.Health);
+        }
+        target.FoughtAt = Now;
+        var ability = Tables.SkillActiveAbilityTable.arrayData.FirstOrDefault(row => row.SkillID == monster.Skill)?.AbilityID ?? 50001;
+        zone.Tell(MessageType.packet_ntf_skill_fire, new PACKET_NTF_SKILL_FIRE { object_id = monster.ObjectId, skill_id = monster.Skill, ability_id = ability, result_list = { hit } });
+        if (target.Dead) Die(target, monster);
+    }
+
+    void Walk(Monster monster, Vector3 goal, float speed, MOVE_MODE mode)
+    {
+        (monster.Goal, monster.Walking, monster.Speed) = (goal, true, speed);
+        monster.Zone!.Tell(MessageType.packet_ntf_move_to_goal_coordinate, new PACKET_NTF_MOVE_TO_GOAL_COORDINATE { object_sync_info = monster.Sync, goal_coordinate_info = goal.ToRecord(), move_mode = mode });
+    }
+
+    void Stop(Monster monster)
+    {
+        monster.Walking = false;
+        monster.Zone!.Tell(MessageType.packet_ntf_move_stop, new PACKET_NTF_MOVE_STOP { object_sync_info = monster.Sync, move_mode = MOVE_MODE.MOVE_STOP });
+    }
+}

@@ -1,0 +1,117 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+public enum ObjectiveKind { None, Kill, Talk, Gather }
+
+// The main story: one quest at a time, its objectives in order.
+public sealed partial class GameServer
+{
+    const float TalkRange = 12, GatherRange = 6;
+
+    void RouteQuests()
+    {
+        _routes.On<PACKET_REQ_ACCEPT_QUEST>(MessageType.packet_req_accept_quest, (player, request) =>
+        {
+            var character = player.Character!;
+            var answer = new PACKET_ACK_ACCEPT_QUEST { result = Errors.QuestNotReady };
+            if (character.Quest == request.quest_info.quest_id && Tables.QuestTable.TryGetData(character.Quest) is { } quest && character.Level >= quest.QuestLevel)
+            {
+                if (character.QuestState == QUEST_PROGRESS_TYPE.CLOSED) character.QuestState = QUEST_PROGRESS_TYPE.WORK;
+                (answer.result, answer.quest_progress_info) = (0, ProgressOf(character));
+            }
+            player.Session.Send(MessageType.packet_ack_accept_quest, answer);
+        });
+        _routes.On<PACKET_REQ_COMPLETE_QUEST>(MessageType.packet_req_complete_quest, CompleteQuest);
+        _routes.On<PACKET_REQ_ADVISE_QUEST>(MessageType.packet_req_advise_quest, (player, request) =>
+        {
+            if (request.advise_type != PACKET_REQ_ADVISE_QUEST.ADVISE_TYPE.TALK_TO_NPC || player.Zone?.Placement.Find(record => record.EntityType == 5 && record.EntityID == request.npc_id) is not { } npc) return;
+            if (Geometry.Flat(npc.Position, player.Position) <= TalkRange) Count(player, ObjectiveKind.Talk, request.npc_id);
+        });
+        _routes.On<PACKET_REQ_BEGIN_GATHER>(MessageType.packet_req_begin_gather, (player, request) =>
+        {
+            var point = player.Zone?.Gathers.Find(gather => gather.ObjectId == request.object_id && gather.BackAt <= Now);
+            var near = point is not null && !player.Dead && Geometry.Flat(point.Position, player.Position) <= GatherRange;
+            if (near) (player.Gathering, player.GatherSince) = (point!.ObjectId, Now);
+            player.Session.Send(MessageType.packet_ack_begin_gather, new PACKET_ACK_BEGIN_GATHER { result = near ? 0 : Errors.TooFar, object_id = request.object_id });
+        });
+        _routes.On<PACKET_REQ_END_GATHER>(MessageType.packet_req_end_gather, EndGather);
+    }
+
+    static QUEST_PROGRESS_INFO ProgressOf(Character character) => new()
+    {
+        quest_category = QUEST_CATEGORY.MAIN, quest_id = character.Quest, quest_progress_type = character.QuestState, quest_objective_index = character.Objective, quest_objective_value = character.Progress,
+    };
+
+    TData_QuestObjective? ObjectiveOf(Character character) =>
+        Tables.QuestObjectiveTable.arrayData.FirstOrDefault(row => row.QuestID == character.Quest && row.ObjectiveIndex == character.Objective);
+
+    void Count(Player player, ObjectiveKind kind, int entity)
+    {
+        var character = player.Character!;
+        if (character.QuestState != QUEST_PROGRESS_TYPE.WORK || ObjectiveOf(character) is not { } objective) return;
+        if (objective.QuestObjectiveType != (int)kind || objective.ParameterValue2 != entity || objective.ParameterValue1 != player.Zone!.Id) return;
+        if (++character.Progress >= objective.ObjectiveValue)
+        {
+            character.Objective++;
+            character.Progress = 0;
+            if (ObjectiveOf(character) is null)
+            {
+                // The last objective stays shown, full.
+                character.Objective--;
+                character.Progress = objective.ObjectiveValue;
+                character.QuestState = QUEST_PROGRESS_TYPE.FINISHED;
+            }
+        }
+        player.Session.Send(MessageType.packet_ack_progress_quest, new PACKET_ACK_PROGRESS_QUEST { quest_progress_info = ProgressOf(character) });
+    }
+
+    void CompleteQuest(Player player, PACKET_REQ_COMPLETE_QUEST request)
+    {
+        var character = player.Character!;
+        var answer = new PACKET_ACK_COMPLETE_QUEST { result = Errors.QuestNotReady };
+        if (character.Quest != request.quest_info.quest_id || character.QuestState != QUEST_PROGRESS_TYPE.FINISHED || Tables.QuestTable.TryGetData(character.Quest) is not { } quest)
+        {
+            player.Session.Send(MessageType.packet_ack_complete_quest, answer);
+            return;
+        }
+        character.CompletedQuests[quest.QuestID] = Stamp;
+        var gained = new List<HeldItem> { Gain(character, 1, quest.RewardGold)! };
+        if (quest.RewardItemID > 0 && Gain(character, quest.RewardItemID, quest.RewardItemAmount) is { } reward) gained.Add(reward);
+        answer.result = 0;
+        answer.quest_info = request.quest_info;
+        answer.complete_info = new QUEST_COMPLETE_INFO { quest_category = QUEST_CATEGORY.MAIN, quest_id = quest.QuestID, complete_time = Stamp };
+        answer.reward_info = new QUEST_REWARD_INFO { exp = quest.RewardExp, gold = quest.RewardGold };
+        var next = Tables.QuestTable.arrayData.Where(row => row.QuestID > quest.QuestID && Tables.QuestMainTable.IsValidData(row.QuestID)).MinBy(row => row.QuestID);
+        (character.Quest, character.Objective, character.Progress, character.QuestState) = (next?.QuestID ?? 0, 0, 0, QUEST_PROGRESS_TYPE.WORK);
+        answer.next_quest_info = next is null ? new QUEST_PROGRESS_INFO { quest_id = 0 } : ProgressOf(character);
+        player.Session.Send(MessageType.packet_ack_complete_quest, answer);
+        TellItems(player, gained);
+        GainExperience(player, quest.RewardExp);
+    }
+
+    void EndGather(Player player, PACKET_REQ_END_GATHER request)
+    {
+        var answer = new PACKET_ACK_END_GATHER { object_id = request.object_id };
+        var point = player.Zone?.Gathers.Find(gather => gather.ObjectId == request.object_id && gather.BackAt <= Now);
+        var row = point is null ? null : Tables.EntityGatherTable.TryGetData(point.Entity);
+        if (request.cancel || row is null || player.Gathering != request.object_id || Now - player.GatherSince < row.CastTime - 0.5) answer.result = request.cancel ? 0 : Errors.SkillNotReady;
+        else
+        {
+            answer.gather_result = true;
+            foreach (var loot in Tables.LootRewardTable.arrayData)
+                if (loot.LootID == row.LootID && Chance(loot.DropChance) && Gain(player.Character!, loot.ItemID, 1) is { } item) answer.item_list.Add(InfoOf(item));
+            point!.BackAt = Now + 25;
+            player.Zone!.Tell(MessageType.packet_ack_invisible_object, new PACKET_ACK_INVISIBLE_OBJECT { object_id = { point.ObjectId } });
+            var (zone, gone) = (player.Zone, point);
+            _game.Loop.After(25.2, () =>
+            {
+                gone.ObjectId = NewObject();
+                zone.Tell(MessageType.packet_ntf_object_spawn, new PACKET_NTF_OBJECT_SPAWN { sync_object_list_info = new() { gathering_sync_info = { gone.Info } } });
+            });
+        }
+        player.Gathering = 0;
+        player.Session.Send(MessageType.packet_ack_end_gather, answer);
+        if (answer.gather_result) Count(player, ObjectiveKind.Gather, row!.EntityID);
+    }
+}

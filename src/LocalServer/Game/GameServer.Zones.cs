@@ -1,0 +1,121 @@
+using System.Numerics;
+
+namespace Vandor.LocalServer;
+
+// Coming into a zone, seeing what is there, portals, death and the way back.
+public sealed partial class GameServer
+{
+    void RouteZones()
+    {
+        _routes.On<PACKET_REQ_SYNC_OBJECT_LIST>(MessageType.packet_req_sync_object_list, (player, _) =>
+        {
+            if (player.Zone is null) return;
+            player.Session.Send(MessageType.packet_ack_sync_object_list, new PACKET_ACK_SYNC_OBJECT_LIST { sync_object_list_info = Around(player) });
+        });
+        _routes.On<PACKET_REQ_CLIENT_STATE_PLAYABLE>(MessageType.packet_req_client_state_playable, (player, _) =>
+        {
+            if (player.Zone is not { } zone) return;
+            player.Session.Send(MessageType.packet_ack_client_state_playable, new PACKET_ACK_CLIENT_STATE_PLAYABLE { object_id = player.ObjectId });
+            player.Session.Send(MessageType.packet_ack_entered_zone, new PACKET_ACK_ENTERED_ZONE { zone_id = zone.Id, zone_instance_id = 0 });
+            player.Sees = true;
+            zone.Tell(MessageType.packet_ack_visible_object, new PACKET_ACK_VISIBLE_OBJECT { sync_object_list_info = new() { char_sync_info = { Seen(player) } } }, except: player);
+        });
+        _routes.On<PACKET_REQ_USE_PORTAL>(MessageType.packet_req_use_portal, UsePortal);
+        _routes.On<PACKET_REQ_REVIVE>(MessageType.packet_req_revive, Revive);
+        _routes.On<PACKET_REQ_ZONE_WANTED_LIST>(MessageType.packet_req_zone_wanted_list, (player, _) =>
+            player.Session.Send(MessageType.packet_ack_zone_wanted_list, new PACKET_ACK_ZONE_WANTED_LIST()));
+    }
+
+    SYNC_OBJECT_LIST_INFO Around(Player player)
+    {
+        var list = new SYNC_OBJECT_LIST_INFO();
+        list.char_sync_info.AddRange(player.Zone!.Players.Where(other => other != player && other.Sees).Select(Seen));
+        list.monster_sync_info.AddRange(player.Zone.Monsters.Where(monster => !monster.Dead).Select(Seen));
+        list.gathering_sync_info.AddRange(player.Zone.Gathers.Where(point => point.BackAt <= Now).Select(point => point.Info));
+        return list;
+    }
+
+    CHAR_SYNC_INFO Seen(Player player)
+    {
+        var info = new CHAR_SYNC_INFO
+        {
+            object_sync_info = player.Sync, char_essential_info = Essence(player.Character!), char_grade_info = GradeOf(player.Character!),
+            creature_state_info = new CREATURE_STATE_INFO { creature_state = player.Dead ? CREATURE_STATE.DEAD : CREATURE_STATE.IDLE },
+        };
+        info.stat_info.AddRange(StatsOf(player));
+        info.equipment_item_info.AddRange(player.Character!.Items.Where(item => item.Slot > 0 && Tables.ItemEquipmentTable.IsValidData(item.Item)).Select(InfoOf));
+        return info;
+    }
+
+    void Disappear(Player player)
+    {
+        if (player.Zone is not { } zone) return;
+        zone.Players.Remove(player);
+        foreach (var monster in zone.Monsters) if (monster.Target == player) monster.Target = null;
+        zone.Tell(MessageType.packet_ack_invisible_object, new PACKET_ACK_INVISIBLE_OBJECT { object_id = { player.ObjectId } });
+        player.Zone = null;
+    }
+
+    void UsePortal(Player player, PACKET_REQ_USE_PORTAL request)
+    {
+        var portal = player.Zone?.Placement.Find(record => record.EntityType == 10 && record.DisposeID == request.dispose_id);
+        // A step of tolerance: he has walked on while the message travelled.
+        if (portal is null || player.Dead || Geometry.Flat(portal.Position, player.Position) > portal.Float("PortalRadius") + 6)
+        {
+            player.Session.Send(MessageType.packet_ack_use_portal, new PACKET_ACK_USE_PORTAL { result = Errors.CannotGo });
+            return;
+        }
+        player.Session.Send(MessageType.packet_ack_use_portal, new PACKET_ACK_USE_PORTAL());
+        MoveTo(player, portal.Int("TargetZoneID"), portal.Int("TargetSpawnPointDisposeID"));
+    }
+
+    void MoveTo(Player player, int zoneId, int spawn)
+    {
+        Disappear(player);
+        var zone = ZoneOf(zoneId);
+        var character = player.Character!;
+        var place = zone.SpawnPoint(spawn);
+        (character.Zone, character.X, character.Y, character.Z) = (zoneId, place.X, place.Y, place.Z);
+        (player.Position, player.Sees, player.Zone) = (place, false, zone);
+        zone.Players.Add(player);
+        player.Session.Send(MessageType.packet_ack_move_zone, new PACKET_ACK_MOVE_ZONE { enter_reason = ENTER_REASON.WARP_ZONE, zone_id = zoneId, zone_parameter = 0, coordinate_info = place.ToRecord() });
+    }
+
+    void Die(Player player, Creature killer)
+    {
+        (player.Health, player.Cast) = (0, default);
+        player.Session.Send(MessageType.packet_ack_char_dead, new PACKET_ACK_CHAR_DEAD { killer_object_id = killer.ObjectId });
+        player.Zone!.Tell(MessageType.packet_ntf_object_dead, new PACKET_NTF_OBJECT_DEAD { object_id = player.ObjectId, killer_object_id = killer.ObjectId }, except: player);
+        foreach (var monster in player.Zone.Monsters) if (monster.Target == player) monster.Target = null;
+    }
+
+    static int RevivesToday(Character character) => character.DailyRevivesOn == Stamp / 86400 ? character.DailyRevives : 0;
+
+    void Revive(Player player, PACKET_REQ_REVIVE request)
+    {
+        var answer = new PACKET_ACK_REVIVE { revive_option = request.revive_option };
+        if (player.Zone is not { } zone || !player.Dead) answer.result = Errors.CannotGo;
+        else
+        {
+            var character = player.Character!;
+            if (request.revive_option == REVIVE_OPTION.STAND && RevivesToday(character) >= 5 && !Pay(player, 2, 10)) answer.result = Errors.TooPoor;
+            else
+            {
+                if (request.revive_option == REVIVE_OPTION.STAND) (character.DailyRevives, character.DailyRevivesOn) = (RevivesToday(character) + 1, Stamp / 86400);
+                else player.Position = zone.SpawnPoint();
+                player.Health = player.MaxHealth * (request.revive_option == REVIVE_OPTION.STAND ? 1 : 0.6f);
+                player.Mana = Math.Max(player.Mana, player.MaxMana * 0.6f);
+                answer.current_coordinate_info = player.Position.ToRecord();
+                answer.stat_info.AddRange(StatsOf(player));
+                zone.Tell(MessageType.packet_ntf_revive, new PACKET_NTF_REVIVE { object_id = player.ObjectId, stat_info = { StatsOf(player) }, current_coordinate_info = player.Position.ToRecord() }, except: player);
+            }
+        }
+        player.Session.Send(MessageType.packet_ack_revive, answer);
+    }
+
+    Vector3 Near(Vector3 center, float radius)
+    {
+        var (angle, distance) = (_random.NextSingle() * MathF.Tau, radius * MathF.Sqrt(_random.NextSingle()));
+        return center + new Vector3(MathF.Cos(angle) * distance, 0, MathF.Sin(angle) * distance);
+    }
+}

@@ -1,0 +1,89 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+/// <summary>The game's rules. One thread runs them all; each feature has a file of its own and says there what it answers.</summary>
+public sealed partial class GameServer
+{
+    public const double Step = 0.1;
+    const double SaveEvery = 15;
+
+    readonly LocalGame _game;
+    readonly Routes<Player> _routes = new();
+    readonly Dictionary<int, Zone> _zones = [];
+    readonly Func<int, byte[]?> _placement;
+    readonly Random _random;
+    long _lastObject = 1000;
+
+    public GameTables Tables { get; }
+    public WireServer Wire { get; }
+    public int PlayerCount => Wire.Sessions.Count(session => session.Owner is Player { Character: not null });
+
+    public GameServer(LocalGame game, GameTables tables, byte[] secret, Func<int, byte[]?> placement)
+    {
+        (_game, Tables, _placement, _random) = (game, tables, placement, new Random(game.Options.Seed));
+        RouteCharacters();
+        RouteZones();
+        RouteMovement();
+        RouteCombat();
+        RouteSkills();
+        RouteItems();
+        RouteQuests();
+        RouteSocial();
+        Wire = new WireServer(game.Loop, secret)
+        {
+            Opened = session => session.Owner = new Player(session),
+            Received = (session, type, message) =>
+            {
+                var player = (Player)session.Owner!;
+                if (player.Account is null && type is not (int)MessageType.packet_req_auth_game) { session.Close(); return; }
+                _routes.Handle(player, session, type, message);
+            },
+            Closed = session => Leave((Player)session.Owner!),
+        };
+        game.Loop.Every(Step, Tick);
+        game.Loop.Every(SaveEvery, SaveAll);
+    }
+
+    double Now => _game.Loop.Now;
+    /// <summary>Seconds since 1970 on the servers' clock, which is nine hours ahead.</summary>
+    public static long Stamp => DateTimeOffset.UtcNow.ToUnixTimeSeconds() + 32400;
+    long NewObject() => ++_lastObject;
+    bool Chance(double chance) => _random.NextDouble() < chance;
+
+    Zone ZoneOf(int id)
+    {
+        if (_zones.TryGetValue(id, out var zone)) return zone;
+        _zones.Add(id, zone = new Zone(id, _placement(id) is { } file ? XmlDisposeDatas.Read(file).Datas : []));
+        Populate(zone);
+        return zone;
+    }
+
+    void Tick()
+    {
+        foreach (var zone in _zones.Values)
+        {
+            if (zone.Players.Count == 0) continue;
+            foreach (var player in zone.Players.ToArray()) Recover(player);
+            foreach (var monster in zone.Monsters) Think(zone, monster);
+        }
+    }
+
+    public void SaveAll()
+    {
+        var any = false;
+        foreach (var session in Wire.Sessions)
+            if (session.Owner is Player { Character: not null } player) { player.Remember(); any = true; }
+        if (any) _game.Accounts.Save();
+    }
+
+    void Leave(Player player)
+    {
+        if (player.Character is null) return;
+        player.Remember();
+        player.Character.LastLogout = Stamp;
+        Disappear(player);
+        player.Character = null;
+        _game.Accounts.Save();
+    }
+}

@@ -1,0 +1,18 @@
+using System.Numerics;
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+public sealed class Monster : Creature
+{
+    public required TData_EntityMonster Row;
+    public required XmlDisposeData Spawn;
+    public int Skill;
+    public Player? Target;
+    public Vector3 Home, Goal;
+    public bool Walking;
+    public float Speed;
+    public double ThinkAt, AttackAt, BackAt;
+    /// <summary>Who hurt it, and how much: the reward goes to the one who did most.</summary>
+    public readonly Dictionary<Player, float> Hurt = [];
+}

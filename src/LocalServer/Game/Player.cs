@@ -1,0 +1,29 @@
+using System.Numerics;
+
+namespace Vandor.LocalServer;
+
+/// <summary>Whoever is behind a session of the game server: an account, and while he plays a character.</summary>
+public sealed class Player(ServerSession session) : Creature
+{
+    public ServerSession Session { get; } = session;
+    public Account? Account;
+    public Character? Character;
+    /// <summary>His zone has loaded, so he can be told about things in it.</summary>
+    public bool Sees;
+
+    public float Mana, MaxMana, Rage, Damage, Armor;
+    public Vector3 Goal;
+    public MOVE_MODE Mode;
+    public double MovedAt, FoughtAt;
+    public readonly Dictionary<int, double> ReadyAt = [];
+    public (int Skill, int Motion, int Fires, double At) Cast;
+    public long Gathering;
+    public double GatherSince;
+
+    public void Remember()
+    {
+        if (Character is not { } character) return;
+        if (Zone is not null && !Dead) (character.Zone, character.X, character.Y, character.Z) = (Zone.Id, Position.X, Position.Y, Position.Z);
+        (character.Health, character.Mana) = (Health, Mana);
+    }
+}

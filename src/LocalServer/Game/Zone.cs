@@ -1,0 +1,58 @@
+using System.Numerics;
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+/// <summary>A zone with whoever is in it. Everybody sees everybody: the zones here are small.</summary>
+public sealed class Zone(int id, List<XmlDisposeData> placement)
+{
+    public int Id { get; } = id;
+    public List<XmlDisposeData> Placement { get; } = placement;
+    public List<Player> Players { get; } = [];
+    public List<Monster> Monsters { get; } = [];
+    public List<GatherPoint> Gathers { get; } = [];
+
+    /// <summary>A spawn point by its placement id, or the zone's own.</summary>
+    public Vector3 SpawnPoint(int disposeId = 0)
+    {
+        var points = Placement.Where(record => record.EntityType == 8).ToList();
+        var found = points.Find(record => record.DisposeID == disposeId) ?? points.Find(record => record.Flag("IsDefaultSpawnPoint")) ?? points.FirstOrDefault();
+        return found?.Position ?? new Vector3(300, 10, 300);
+    }
+
+    public void Tell(MessageType type, Record record, Player? except = null)
+    {
+        foreach (var player in Players) if (player != except && player.Sees) player.Session.Send(type, record);
+    }
+
+    public Creature? Find(long objectId) => (Creature?)Players.Find(player => player.ObjectId == objectId) ?? Monsters.Find(monster => monster.ObjectId == objectId);
+}
+
+public abstract class Creature
+{
+    public long ObjectId;
+    public Vector3 Position;
+    public float Health, MaxHealth;
+    public bool Dead => Health <= 0;
+    public Zone? Zone;
+
+    public OBJECT_SYNC_INFO Sync => new() { object_id = ObjectId, coordinate_info = Position.ToRecord() };
+}
+
+public sealed class GatherPoint
+{
+    public long ObjectId;
+    public int Entity;
+    public Vector3 Position;
+    public double BackAt;
+    public GATHERING_SYNC_INFO Info => new() { object_sync_info = new() { object_id = ObjectId, coordinate_info = Position.ToRecord() }, gathering_id = Entity };
+}
+
+static class Geometry
+{
+    public static COORDINATE_INFO ToRecord(this Vector3 point) => new() { x = point.X, y = point.Y, z = point.Z };
+    public static Vector3 ToPoint(this COORDINATE_INFO record) => new(record.x, record.y, record.z);
+    /// <summary>Heights don't count: the server knows no ground.</summary>
+    public static float Flat(Vector3 a, Vector3 b) => Vector2.Distance(new(a.X, a.Z), new(b.X, b.Z));
+    public static bool IsInWorld(Vector3 point) => point.X is >= 0 and <= 600 && point.Y is >= 0 and <= 600 && point.Z is >= 0 and <= 600;
+}

@@ -1,0 +1,81 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+public sealed record LocalGameOptions
+{
+    /// <summary>Where accounts and the servers' secret key are kept.</summary>
+    public required string DataFolder { get; init; }
+    /// <summary>What the content builder made.</summary>
+    public required string ContentFolder { get; init; }
+    public string GateKey { get; init; } = "0123456789abcdef0123456789abcdef";
+    public string GateVector { get; init; } = "000102030405060708090a0b0c0d0e0f";
+    public bool Maintenance { get; set; }
+    /// <summary>How many places each newcomer waits in line, for trying that out.</summary>
+    public int WaitingLine { get; set; }
+    public int Seed { get; init; } = Environment.TickCount;
+}
+
+/// <summary>Everything that a player's game talks to, on this machine: gate, patch files, login server and game server.</summary>
+public sealed class LocalGame : IDisposable
+{
+    public LocalGameOptions Options { get; }
+    public ServerLoop Loop { get; } = new("server");
+    public GateCipher Cipher { get; }
+    public AccountStore Accounts { get; }
+    public PatchFiles Patches { get; }
+    public LoginServer Login { get; }
+    public GameServer Game { get; }
+    public WebHost Web { get; }
+
+    /// <summary>The question's address, with {0} where its text goes.</summary>
+    public string GateAddress => Web.Root + "gate/GateService?data={0}";
+    public string PublicKey => Game.Wire.PublicKey;
+
+    public LocalGame(LocalGameOptions options)
+    {
+        Options = options;
+        Cipher = new GateCipher(options.GateKey, options.GateVector);
+        Accounts = new AccountStore(Path.Combine(options.DataFolder, "accounts.json"));
+        Patches = new PatchFiles(Path.Combine(options.ContentFolder, "bundles"));
+        var secret = ReadSecret(Path.Combine(options.DataFolder, "server.secret"));
+        var tables = new GameTables();
+        var server = Path.Combine(options.ContentFolder, "server");
+        new TableLoad(tables.GetTableList(), new TableFiles((asset, _) => Read(server, asset), "en"), bundle: true).Finish();
+        foreach (var table in new TableData[] { tables.ClassTable, tables.ServerListTable })
+            if (Read(server, table.Asset) is { } file) table.Take(table.ReadRows(file));
+        Game = new GameServer(this, tables, secret, zone => Read(server, $"zone_{zone}"));
+        Login = new LoginServer(this, secret);
+        Web = new WebHost(this, FreePort());
+    }
+
+    static byte[]? Read(string folder, string name) => File.Exists(Path.Combine(folder, name)) ? File.ReadAllBytes(Path.Combine(folder, name)) : null;
+
+    // Known to nobody but this machine, and the same at each start, so that a game that is still running finds back.
+    static byte[] ReadSecret(string path)
+    {
+        if (File.Exists(path) && File.ReadAllBytes(path) is { Length: 32 } kept) return kept;
+        var secret = Sodium.RandomBytes(32);
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        File.WriteAllBytes(path, secret);
+        if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(path, UnixFileMode.UserRead | UnixFileMode.UserWrite);
+        return secret;
+    }
+
+    static int FreePort()
+    {
+        var probe = new System.Net.Sockets.TcpListener(System.Net.IPAddress.Loopback, 0);
+        probe.Start();
+        try { return ((System.Net.IPEndPoint)probe.LocalEndpoint).Port; }
+        finally { probe.Stop(); }
+    }
+
+    public void Dispose()
+    {
+        Loop.Ask(() => { Game.SaveAll(); return 0; });
+        Web.Dispose();
+        Login.Wire.Dispose();
+        Game.Wire.Dispose();
+        Loop.Dispose();
+    }
+}
