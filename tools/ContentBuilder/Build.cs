@@ -21,6 +21,11 @@ public sealed class Build(string content, string output)
         return bundle;
     }
 
+    readonly Dictionary<string, byte[]> _server = new(StringComparer.Ordinal);
+
+    /// <summary>What the local server reads: plain files, since it knows no bundles.</summary>
+    public void ForServer(string name, byte[] content) => _server[name] = content;
+
     public void Problem(string file, int line, string what) => Problems.Add($"{Path.GetRelativePath(Content, file)}({line}): {what}");
 
     public IEnumerable<string> Files(string folder, string pattern) =>
@@ -31,5 +36,9 @@ public sealed class Build(string content, string output)
         Directory.CreateDirectory(output);
         foreach (var old in Directory.EnumerateFiles(output)) if (!_bundles.ContainsKey(Path.GetFileName(old))) File.Delete(old);
         foreach (var (name, bundle) in _bundles) bundle.Save(Path.Combine(output, name));
+        var server = Path.Combine(output, "..", "server");
+        Directory.CreateDirectory(server);
+        foreach (var old in Directory.EnumerateFiles(server)) if (!_server.ContainsKey(Path.GetFileName(old))) File.Delete(old);
+        foreach (var (name, content) in _server) File.WriteAllBytes(Path.Combine(server, name), content);
     }
 }

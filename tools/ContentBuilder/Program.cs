@@ -10,6 +10,8 @@ if (args is not [var content, var output])
 var clock = Stopwatch.StartNew();
 var build = new Build(content, output);
 Tables.Make(build);
+Models.Make(build);
+Levels.Make(build);
 build.Save();
 foreach (var problem in build.Problems.Order(StringComparer.Ordinal)) Console.Error.WriteLine(problem);
 Console.WriteLine($"{build.AssetCount} assets, {build.Problems.Count} problems, {clock.Elapsed.TotalSeconds:0.0} s");

@@ -36,6 +36,7 @@ public static partial class Tables
             if (name.StartsWith("Locale", StringComparison.Ordinal)) continue;
             var file = Pack(build, name, rowType, sources.GetValueOrDefault(name), texts);
             data.Add("bytes", name + "Table", file);
+            build.ForServer(name + "Table", file);
             if (BuiltIn.Contains(name)) build.BuiltIn.Add("bytes", "DataTable/" + name + "Table", file);
             // Banned words come for all languages and once more for each.
             if (name == "BanWord") foreach (var language in Languages) data.Add("bytes", $"BanWordTable_{language}", Pack(build, name, rowType, null, texts));

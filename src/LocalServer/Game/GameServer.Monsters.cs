@@ -9,25 +9,23 @@ public sealed partial class GameServer
 
     void Populate(Zone zone)
     {
-        foreach (var record in zone.Placement)
-        {
-            if (record.EntityType == 6 && Tables.EntityMonsterTable.TryGetData(record.EntityID) is { } row)
-                for (var i = 0; i < Math.Max(1, record.Int("SpawnMax")); i++)
+        foreach (var spawn in zone.Placement.MOBs)
+            if (Tables.EntityMonsterTable.TryGetData(spawn.EntityID) is { } row)
+                for (var i = 0; i < Math.Max(1, spawn.SpawnMax); i++)
                 {
-                    var monster = new Monster { Row = row, Spawn = record, Zone = zone, MaxHealth = row.MaxHP, Skill = Tables.EntityMonsterSkillTable.arrayData.FirstOrDefault(skill => skill.EntityID == row.EntityID)?.SkillID ?? 5001 };
+                    var monster = new Monster { Row = row, Spawn = spawn, Zone = zone, MaxHealth = row.MaxHP, Skill = Tables.EntityMonsterSkillTable.arrayData.FirstOrDefault(skill => skill.EntityID == row.EntityID)?.SkillID ?? 5001 };
                     Wake(monster);
                     zone.Monsters.Add(monster);
                 }
-            if (record.EntityType == 7)
-                for (var i = 0; i < Math.Max(1, record.Int("SpawnMax")); i++)
-                    zone.Gathers.Add(new GatherPoint { ObjectId = NewObject(), Entity = record.EntityID, Position = Near(record.Position, record.Float("SpawnRadius")) });
-        }
+        foreach (var spawn in zone.Placement.Gathers)
+            for (var i = 0; i < Math.Max(1, spawn.SpawnMax); i++)
+                zone.Gathers.Add(new GatherPoint { ObjectId = NewObject(), Entity = spawn.EntityID, Position = Near(spawn.Position, spawn.SpawnRadius) });
     }
 
     void Wake(Monster monster)
     {
         monster.ObjectId = NewObject();
-        monster.Home = monster.Position = Near(monster.Spawn.Position, monster.Spawn.Float("SpawnRadius"));
+        monster.Home = monster.Position = Near(monster.Spawn.Position, monster.Spawn.SpawnRadius);
         monster.Health = monster.MaxHealth;
         (monster.Target, monster.Walking) = (null, false);
         monster.Hurt.Clear();

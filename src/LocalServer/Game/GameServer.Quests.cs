@@ -25,7 +25,7 @@ public sealed partial class GameServer
         _routes.On<PACKET_REQ_COMPLETE_QUEST>(MessageType.packet_req_complete_quest, CompleteQuest);
         _routes.On<PACKET_REQ_ADVISE_QUEST>(MessageType.packet_req_advise_quest, (player, request) =>
         {
-            if (request.advise_type != PACKET_REQ_ADVISE_QUEST.ADVISE_TYPE.TALK_TO_NPC || player.Zone?.Placement.Find(record => record.EntityType == 5 && record.EntityID == request.npc_id) is not { } npc) return;
+            if (request.advise_type != PACKET_REQ_ADVISE_QUEST.ADVISE_TYPE.TALK_TO_NPC || player.Zone?.Placement.NPCs.Find(placed => placed.EntityID == request.npc_id) is not { } npc) return;
             if (Geometry.Flat(npc.Position, player.Position) <= TalkRange) Count(player, ObjectiveKind.Talk, request.npc_id);
         });
         _routes.On<PACKET_REQ_BEGIN_GATHER>(MessageType.packet_req_begin_gather, (player, request) =>

@@ -58,15 +58,15 @@ public sealed partial class GameServer
 
     void UsePortal(Player player, PACKET_REQ_USE_PORTAL request)
     {
-        var portal = player.Zone?.Placement.Find(record => record.EntityType == 10 && record.DisposeID == request.dispose_id);
+        var portal = player.Zone?.Placement.Portals.Find(placed => placed.DisposeID == request.dispose_id);
         // A step of tolerance: he has walked on while the message travelled.
-        if (portal is null || player.Dead || Geometry.Flat(portal.Position, player.Position) > portal.Float("PortalRadius") + 6)
+        if (portal is null || player.Dead || Geometry.Flat(portal.Position, player.Position) > portal.PortalRadius + 6)
         {
             player.Session.Send(MessageType.packet_ack_use_portal, new PACKET_ACK_USE_PORTAL { result = Errors.CannotGo });
             return;
         }
         player.Session.Send(MessageType.packet_ack_use_portal, new PACKET_ACK_USE_PORTAL());
-        MoveTo(player, portal.Int("TargetZoneID"), portal.Int("TargetSpawnPointDisposeID"));
+        MoveTo(player, portal.TargetZoneID, portal.TargetSpawnPointDisposeID);
     }
 
     void MoveTo(Player player, int zoneId, int spawn)

@@ -54,7 +54,7 @@ public sealed partial class GameServer
     Zone ZoneOf(int id)
     {
         if (_zones.TryGetValue(id, out var zone)) return zone;
-        _zones.Add(id, zone = new Zone(id, _placement(id) is { } file ? XmlDisposeDatas.Read(file).Datas : []));
+        _zones.Add(id, zone = new Zone(id, _placement(id) is { } file ? Placement.Read(file, $"zone_{id}") : new Placement()));
         Populate(zone);
         return zone;
     }

@@ -6,7 +6,7 @@ namespace Vandor.LocalServer;
 public sealed class Monster : Creature
 {
     public required TData_EntityMonster Row;
-    public required XmlDisposeData Spawn;
+    public required TData_DisposeMob Spawn;
     public int Skill;
     public Player? Target;
     public Vector3 Home, Goal;

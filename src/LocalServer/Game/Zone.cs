@@ -4,10 +4,10 @@ using Vandor.GameData;
 namespace Vandor.LocalServer;
 
 /// <summary>A zone with whoever is in it. Everybody sees everybody: the zones here are small.</summary>
-public sealed class Zone(int id, List<XmlDisposeData> placement)
+public sealed class Zone(int id, Placement placement)
 {
     public int Id { get; } = id;
-    public List<XmlDisposeData> Placement { get; } = placement;
+    public Placement Placement { get; } = placement;
     public List<Player> Players { get; } = [];
     public List<Monster> Monsters { get; } = [];
     public List<GatherPoint> Gathers { get; } = [];
@@ -15,8 +15,8 @@ public sealed class Zone(int id, List<XmlDisposeData> placement)
     /// <summary>A spawn point by its placement id, or the zone's own.</summary>
     public Vector3 SpawnPoint(int disposeId = 0)
     {
-        var points = Placement.Where(record => record.EntityType == 8).ToList();
-        var found = points.Find(record => record.DisposeID == disposeId) ?? points.Find(record => record.Flag("IsDefaultSpawnPoint")) ?? points.FirstOrDefault();
+        var points = Placement.SpawnPoints;
+        var found = points.Find(point => point.DisposeID == disposeId) ?? points.Find(point => point.IsDefaultSpawnPoint) ?? points.FirstOrDefault();
         return found?.Position ?? new Vector3(300, 10, 300);
     }
 

@@ -1,0 +1,30 @@
+using System.Numerics;
+using Vandor.Engine;
+
+namespace Vandor.ContentBuilder;
+
+/// <summary>Everything that stands or walks in the world, made from descriptions in code.</summary>
+public static class Models
+{
+    public static void Make(Build build)
+    {
+        build.Bundle("ent_common").Add("material", "figure", "shader Character\ncolor ffffff\n");
+        build.Bundle("ent_common").Add("material", "plain", "shader Standard\ncolor ffffff\n");
+        build.Bundle("ent_common").Add("material", "glow", "shader Standard\ncolor ffffff\n_Glow 1\n");
+        Humans.Make(build);
+        Weapons.Make(build);
+        Beasts.Make(build);
+        Effects.Make(build);
+    }
+
+    internal static void Add(BundleWriter bundle, Mesh mesh) => bundle.Add("mesh", mesh.Name, writer => AssetFiles.WriteMesh(writer, mesh));
+
+    /// <summary>A thing without bones, as a mesh and a template of the same name.</summary>
+    internal static void Still(BundleWriter bundle, string name, Action<Shape> paint, string bundleName = "ent_player", string material = "figure")
+    {
+        var shape = new Shape();
+        paint(shape);
+        Add(bundle, shape.ToMesh(name));
+        bundle.Add("template", name, $"Mesh {name} Mesh={bundleName}|{name} SharedMaterials=ent_common|{material}\n");
+    }
+}

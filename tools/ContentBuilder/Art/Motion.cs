@@ -1,0 +1,80 @@
+using System.Numerics;
+using Vandor.Engine;
+
+namespace Vandor.ContentBuilder;
+
+/// <summary>A figure at one moment: each bone's turn in degrees (pitch forward-down, yaw right, roll) and the hips' offset.</summary>
+sealed class Pose
+{
+    public readonly Dictionary<string, Vector3> Turns = [];
+    public readonly Dictionary<string, Vector3> Shifts = [];
+    public Vector3 Root;
+
+    public Pose Turn(string bone, float pitch, float yaw = 0, float roll = 0)
+    {
+        Turns[bone] = Turns.GetValueOrDefault(bone) + new Vector3(pitch, yaw, roll);
+        return this;
+    }
+
+    public static Pose Blend(Pose a, Pose b, float t)
+    {
+        var pose = new Pose { Root = Vector3.Lerp(a.Root, b.Root, t) };
+        foreach (var bone in a.Turns.Keys.Union(b.Turns.Keys)) pose.Turns[bone] = Vector3.Lerp(a.Turns.GetValueOrDefault(bone), b.Turns.GetValueOrDefault(bone), t);
+        foreach (var bone in a.Shifts.Keys.Union(b.Shifts.Keys)) pose.Shifts[bone] = Vector3.Lerp(a.Shifts.GetValueOrDefault(bone), b.Shifts.GetValueOrDefault(bone), t);
+        return pose;
+    }
+}
+
+/// <summary>Bakes movements into clips and gathers them as states.</summary>
+sealed class Motions(Skeleton skeleton, string root)
+{
+    readonly List<AnimationState> _states = [];
+
+    public Motions Add(string name, float length, bool loops, Func<float, Pose> pose)
+    {
+        var frames = Math.Max(2, (int)MathF.Round(length * AnimationClip.Rate) + 1);
+        var poses = Enumerable.Range(0, frames).Select(frame => pose((float)frame / (frames - 1))).ToArray();
+        var moved = skeleton.Bones.Where(bone => bone.Name == root || poses.Any(p => p.Turns.ContainsKey(bone.Name) || p.Shifts.ContainsKey(bone.Name))).Select(bone => bone.Name).ToArray();
+        // Bones at rest are in every clip too: the one before may have left them turned.
+        var all = skeleton.Bones.Select(bone => bone.Name).ToArray();
+        var clip = new AnimationClip { Name = name, Length = length, Frames = frames, Bones = all, Positions = new Vector3[all.Length][], Rotations = new Quaternion[all.Length][], Scales = new Vector3[all.Length][], Alphas = new float[all.Length][] };
+        for (var i = 0; i < all.Length; i++)
+        {
+            var bone = all[i];
+            (clip.Scales[i], clip.Alphas[i]) = ([], []);
+            clip.Rotations[i] = moved.Contains(bone) ? [.. poses.Select(p => Turn(p.Turns.GetValueOrDefault(bone)))] : [Quaternion.Identity];
+            var rest = skeleton.Local(skeleton.Number(bone));
+            clip.Positions[i] = bone == root || poses.Any(p => p.Shifts.ContainsKey(bone)) ? [.. poses.Select(p => rest + p.Shifts.GetValueOrDefault(bone) + (bone == root ? p.Root : default))] : [];
+        }
+        _states.Add(new AnimationState { Name = name, Clip = clip, Loops = loops });
+        return this;
+    }
+
+    /// <summary>Key poses at their times, eased from one to the next.</summary>
+    public Motions Keys(string name, float length, bool loops, params (float At, Pose Pose)[] keys) => Add(name, length, loops, t =>
+    {
+        var next = Array.FindIndex(keys, key => key.At >= t);
+        if (next <= 0) return next == 0 ? keys[0].Pose : keys[^1].Pose;
+        var (from, to) = (keys[next - 1], keys[next]);
+        var share = (t - from.At) / (to.At - from.At);
+        return Pose.Blend(from.Pose, to.Pose, share * share * (3 - 2 * share));
+    });
+
+    /// <summary>The same movement under another name.</summary>
+    public Motions Same(string name, string as_, float speed = 1)
+    {
+        var state = _states.Find(state => state.Name == as_)!;
+        _states.Add(new AnimationState { Name = name, Clip = state.Clip, Loops = state.Loops, Speed = speed });
+        return this;
+    }
+
+    static Quaternion Turn(Vector3 degrees) => Quaternion.CreateFromYawPitchRoll(degrees.Y * Maths.DegToRad, degrees.X * Maths.DegToRad, degrees.Z * Maths.DegToRad);
+
+    public void Save(BundleWriter bundle, string name, string start, string controller)
+    {
+        var set = new AnimationSet { Name = name, ControllerId = controller, Layers = [new AnimationLayer { Start = start, States = [.. _states] }] };
+        bundle.Add("animation", name, writer => AnimationFiles.WriteSet(writer, set));
+    }
+
+    public IEnumerable<string> Names => _states.Select(state => state.Name);
+}
