@@ -212,8 +212,41 @@ height += Smooth(0, 30, edge - _border) * 27 * (0.75f + Noise(x * 0.06f + 9, z *
                 Models.Add(bundle, mesh);
                 text.Append($"  Mesh {mesh.Name} tag=NoCull layer=8 Mesh={name}|{mesh.Name} SharedMaterials=ent_common|terrain\n    +MeshCollider Mesh={name}|{mesh.Name}\n");
             }
+        Map(name, heights, paints);
         var ground = NavMeshBuilder.Build(points, triangles, _blockers, steepest: 42);
         bundle.Add("navmesh", "ground", ground.Write);
+    }
+
+    /// <summary>The zone from above: its colours with a little light on the slopes, water, and what stands there. North is up.</summary>
+    void Map(string name, float[,] heights, Color[,] paints)
+    {
+        const int size = 768;
+        var pixels = new byte[size * size * 4];
+        var cells = heights.GetLength(0) - 1;
+        Parallel.For(0, size, row =>
+        {
+            for (var column = 0; column < size; column++)
+            {
+                var (x, z) = (Low + (High - Low) * column / size, High - (High - Low) * row / size);
+                var (i, j) = (Math.Clamp((int)((x - Low) / Cell), 1, cells - 1), Math.Clamp((int)((z - Low) / Cell), 1, cells - 1));
+                var height = Height(x, z);
+                var paint = PaintAt(x, z, height);
+                var light = 0.82f + (heights[i - 1, j] - heights[i + 1, j] + heights[i, j + 1] - heights[i, j - 1]) * 0.05f;
+                var depth = DepthAt(x, z, height);
+                if (depth > 0) (paint, light) = (Color.Lerp(Humans.Hex("7fb8c8"), Humans.Hex("2f6a86"), Math.Clamp(depth / 2, 0, 1)), 1);
+                foreach (var blocker in _blockers)
+                    if (MathF.Abs(blocker.Center.X - x) < 6 && MathF.Abs(blocker.Center.Z - z) < 6)
+                    {
+                        var local = Vector3.Transform(new Vector3(x, 0, z) - blocker.Center with { Y = 0 }, Quaternion.CreateFromAxisAngle(Vector3.UnitY, -blocker.Yaw * Maths.DegToRad));
+                        var tree = blocker.Size.X < 0.8f && blocker.Size.Z < 0.8f;
+                        if (tree ? local.Length() < 1.5f : MathF.Abs(local.X) < blocker.Size.X / 2 && MathF.Abs(local.Z) < blocker.Size.Z / 2) (paint, light) = (tree ? Humans.Hex("3f6a3a") : blocker.Size.X > 4 ? Humans.Hex("a8563f") : Humans.Hex("8a8078"), 1);
+                    }
+                var at = (row * size + column) * 4;
+                (pixels[at], pixels[at + 1], pixels[at + 2], pixels[at + 3]) = (Byte(paint.R * light), Byte(paint.G * light), Byte(paint.B * light), 255);
+            }
+        });
+        Interface.SavePicture(build.Bundle("mapindun"), "map_" + name[(name.IndexOf('_') + 1)..], size, size, pixels);
+        static byte Byte(float value) => (byte)(Math.Clamp(value, 0, 1) * 255);
     }
 
     void Water(BundleWriter bundle, string name, System.Text.StringBuilder text)
