@@ -1,0 +1,159 @@
+namespace Vandor.Client;
+
+public enum PartType { None = -1, Head, Body, Hand, Feet, Weapon_R, Weapon_L, Wing, Costume, HeroChange, Max }
+
+/// <summary>What one part of a model shows: a template, and a material that replaces its own.</summary>
+public sealed record MeshInfo(string _meshPrefab, string _mtrlPrefab, string _meshBundle, string _mtrlBundle)
+{
+    /// <summary>None where a row names no model of its own.</summary>
+    public static MeshInfo New(string prefab, string material, string bundle, string materialBundle) =>
+        string.IsNullOrEmpty(prefab) ? null : new(prefab, material ?? "", bundle, materialBundle ?? "");
+}
+
+public readonly record struct PartInfo(PartType mPartType, int mItemId, int mItemValue);
+
+/// <summary>A whole look: one mesh for each part, none where nothing shows.</summary>
+public sealed class PartFullSet
+{
+    readonly MeshInfo[] _parts = new MeshInfo[(int)PartType.Max];
+
+    public List<PartInfo> mPartInfoList { get; } = [];
+    public MeshInfo this[PartType part] { get => GetMeshInfo(part); set => _parts[(int)part] = value; }
+    public MeshInfo GetMeshInfo(PartType part) => part is > PartType.None and < PartType.Max ? _parts[(int)part] : null;
+
+    public void RegistPartInfo(PartType part, int itemId, int itemValue) => mPartInfoList.Add(new(part, itemId, itemValue));
+    public void SetCostumeNull() => this[PartType.Costume] = null;
+    public void SetHeroChangeNull() => this[PartType.HeroChange] = null;
+
+    public void SetMeshInfo(eEquipSlotID slot, int classId, MeshInfo mesh)
+    {
+        switch (slot)
+        {
+            case eEquipSlotID.Head: this[PartType.Head] = mesh; break;
+            case eEquipSlotID.Body: this[PartType.Body] = mesh; break;
+            case eEquipSlotID.Hand: this[PartType.Hand] = mesh; break;
+            case eEquipSlotID.Feet: this[PartType.Feet] = mesh; break;
+            case eEquipSlotID.Wing: this[PartType.Wing] = mesh; break;
+            case eEquipSlotID.Weapon: SetWeaponPrefab(classId, mesh); break;
+        }
+    }
+
+    /// <summary>Each class has its hand for the weapon.</summary>
+    public void SetWeaponPrefab(int classId, MeshInfo mesh)
+    {
+        this[PartType.Weapon_L] = this[PartType.Weapon_R] = null;
+        switch ((ePlayerClassId)classId)
+        {
+            case ePlayerClassId.Slayer or ePlayerClassId.Ranger: this[PartType.Weapon_L] = mesh; break;
+            case ePlayerClassId.Wizard or ePlayerClassId.Berserker: this[PartType.Weapon_R] = mesh; break;
+        }
+    }
+
+    public void DeepCopy(PartFullSet from)
+    {
+        from._parts.CopyTo(_parts, 0);
+        mPartInfoList.Clear();
+        mPartInfoList.AddRange(from.mPartInfoList);
+    }
+}
+
+/// <summary>Decides from class, equipment, wings and costumes which mesh every part of a player shows.</summary>
+public static class ConstModelObj
+{
+    public const string BONE_HAND_R = "B_RightHand", BONE_HAND_L = "B_LeftHand", BONE_WING = "Bip001 Spine1";
+
+    static MeshInfo Resource(int classId, eEquipmentType type, int headType, bool topTier)
+    {
+        if (!GExcelTableMgr.ClassBasicResource.dicData.TryGetValue(classId, out var rows)) return null;
+        foreach (var row in rows)
+            if (row.EquipmentType == (int)type && row.HeadType == headType)
+                return topTier ? MeshInfo.New(row.TopTierPerfab, "", row.BundleNameTopTier, "") : MeshInfo.New(row.DefaultPrefab, "", row.BundleNameDefault, "");
+        return null;
+    }
+
+    public static MeshInfo GetDefaultPartPrefab(int classId, eEquipmentType type, ModelCustomSet customSet) => Resource(classId, type, customSet == null ? 0 : customSet._headType, topTier: false);
+    public static MeshInfo GetTopTierPartPrefab(int classId, eEquipmentType type, ModelCustomSet customSet) => Resource(classId, type, customSet == null ? 0 : customSet._headType, topTier: true);
+
+    static bool IsWorn(TData_Item row) => (eItemType)row.ItemType is eItemType.AntiqueEquipment or eItemType.Equipment;
+
+    public static PartType GetEquipPartType(TData_Item row) => !IsWorn(row) ? PartType.None : (eEquipmentType)ConstItem.GetEquipmentType(row.ItemID) switch
+    {
+        eEquipmentType.Weapon => PartType.Weapon_L, eEquipmentType.Helm => PartType.Head, eEquipmentType.Armor => PartType.Body, eEquipmentType.Gloves => PartType.Hand, eEquipmentType.Boots => PartType.Feet, _ => PartType.None,
+    };
+
+    public static eEquipSlotID GetEquipSlotID(TData_Item row) => !IsWorn(row) ? eEquipSlotID.None : (eEquipmentType)ConstItem.GetEquipmentType(row.ItemID) switch
+    {
+        eEquipmentType.Weapon => eEquipSlotID.Weapon, eEquipmentType.Helm => eEquipSlotID.Head, eEquipmentType.Armor => eEquipSlotID.Body, eEquipmentType.Gloves => eEquipSlotID.Hand, eEquipmentType.Boots => eEquipSlotID.Feet,
+        eEquipmentType.Necklace => eEquipSlotID.Necklace, eEquipmentType.Ring => eEquipSlotID.Ring, _ => eEquipSlotID.None,
+    };
+
+    public static PartFullSet NewPartFullSet(int classId, List<ITEM_INFO> equipment, List<int> collection, ModelCustomSet customSet, List<ITEM_INFO> costumes, bool forceHideCostume)
+    {
+        var set = new PartFullSet();
+        FillPartFullSetFrom_EquipItemList(set, classId, equipment, customSet);
+        if (collection != null && (customSet == null || !customSet._hideWing)) FillPartFullSetFrom_CollectionList(set, collection);
+        if (costumes != null && !forceHideCostume && (customSet == null || !customSet._hideCostume)) FillPartFullSetFrom_CostumeList(set, classId, costumes, customSet != null && customSet._hideCostumeBack);
+        return set;
+    }
+
+    public static PartFullSet NewPartFullSet(int classId, List<ITEM_INFO> equipment, List<ITEM_INFO> collection, ModelCustomSet customSet, List<ITEM_INFO> costumes, bool forceHideCostume) =>
+        NewPartFullSet(classId, equipment, collection?.Where(item => item != null).Select(item => item.item_id).ToList(), customSet, costumes, forceHideCostume);
+
+    static readonly (PartType Part, eEquipmentType Type)[] Defaults =
+        [(PartType.Head, eEquipmentType.Helm), (PartType.Body, eEquipmentType.Armor), (PartType.Hand, eEquipmentType.Gloves), (PartType.Feet, eEquipmentType.Boots)];
+
+    public static void FillPartFullSetFrom_EquipItemList(PartFullSet set, int classId, List<ITEM_INFO> equipment, ModelCustomSet customSet)
+    {
+        foreach (var item in equipment ?? [])
+        {
+            if (!GExcelTableMgr.ItemTable.TryGetData(item.item_id, out var row)) continue;
+            var slot = GetEquipSlotID(row);
+            if (slot is eEquipSlotID.None or eEquipSlotID.Necklace or eEquipSlotID.Ring) continue;
+            if (item.enchant_level > 0) set.RegistPartInfo(GetEquipPartType(row), item.item_id, item.enchant_level);
+            if (MeshOf(row, slot, classId, customSet) is { } mesh) set.SetMeshInfo(slot, classId, mesh);
+        }
+        foreach (var (part, type) in Defaults) set[part] ??= GetDefaultPartPrefab(classId, type, customSet);
+        if (set[PartType.Weapon_L] == null && set[PartType.Weapon_R] == null) set.SetWeaponPrefab(classId, GetDefaultPartPrefab(classId, eEquipmentType.Weapon, customSet));
+    }
+
+    static MeshInfo MeshOf(TData_Item row, eEquipSlotID slot, int classId, ModelCustomSet customSet)
+    {
+        if (slot == eEquipSlotID.Head)
+        {
+            if (customSet != null && customSet._hideHelmet) return GetDefaultPartPrefab(classId, eEquipmentType.Helm, customSet);
+            return GExcelTableMgr.ItemHemlTable.TryGetData(row.ItemID, customSet == null ? 0 : customSet._headType) is { } helm ? MeshInfo.New(helm.Prefab, helm.PrefabMaterial, helm.BundleName, helm.BundleNameMaterial) : null;
+        }
+        if ((eItemType)row.ItemType == eItemType.AntiqueEquipment)
+            return GExcelTableMgr.ItemAntiqueEquipmentTable.TryGetData(row.ItemID) is { } antique ? MeshInfo.New(antique.Prefab, antique.PrefabMaterial, antique.BundleName, antique.BundleNameMaterial) : null;
+        return GExcelTableMgr.ItemEquipmentTable.TryGetData(row.ItemID) is { } worn ? MeshInfo.New(worn.Prefab, worn.PrefabMaterial, worn.BundleName, worn.BundleNameMaterial) : null;
+    }
+
+    public static void FillPartFullSetFrom_CollectionList(PartFullSet set, List<int> collection)
+    {
+        foreach (var id in collection)
+            if (GExcelTableMgr.ItemTable.TryGetData(id) is { } row && (eItemType)row.ItemType == eItemType.Wing && GExcelTableMgr.ItemWingTable.TryGetData(id) is { } wing)
+                set[PartType.Wing] = MeshInfo.New(wing.Prefab, wing.PrefabMaterial, wing.BundleName, wing.BundleNameMaterial);
+    }
+
+    public static void FillPartFullSetFrom_CostumeList(PartFullSet set, int classId, List<ITEM_INFO> costumes, bool hideBack)
+    {
+        foreach (var item in costumes)
+        {
+            if (item == null || item.item_id <= 0 || GExcelTableMgr.ItemCostumeTable.TryGetData(item.item_id) is not { } costume) continue;
+            var mesh = MeshInfo.New(costume.Prefab, costume.PrefabMaterial, costume.BundleName, costume.BundleNameMaterial);
+            if (costume.IsFull >= 1) foreach (var part in (PartType[])[PartType.Head, PartType.Body, PartType.Hand, PartType.Feet, PartType.Wing]) set[part] = null;
+            foreach (var (covers, slot) in ((int, eEquipSlotID)[])[(costume.HasWeapon, eEquipSlotID.Weapon), (costume.HasHelm, eEquipSlotID.Head), (costume.HasBodyArmor, eEquipSlotID.Body), (costume.HasGloves, eEquipSlotID.Hand), (costume.HasBoots, eEquipSlotID.Feet), (costume.HasWing, eEquipSlotID.Wing)])
+                if (covers > 0 && !(hideBack && slot == eEquipSlotID.Wing)) set.SetMeshInfo(slot, classId, mesh);
+        }
+    }
+
+    public static PartFullSet GetTopTierPartFullSet(int classId, int headType, bool hideHelmet)
+    {
+        var custom = new ModelCustomSet();
+        custom.SetHeadType(headType);
+        var set = new PartFullSet();
+        foreach (var (part, type) in Defaults) set[part] = hideHelmet && part == PartType.Head ? GetDefaultPartPrefab(classId, type, custom) : GetTopTierPartPrefab(classId, type, custom);
+        set.SetWeaponPrefab(classId, GetTopTierPartPrefab(classId, eEquipmentType.Weapon, custom));
+        return set;
+    }
+}
