@@ -1,1 +1,83 @@
-return 0;
+using Vandor.Base;
+using Vandor.Client;
+using Vandor.Engine;
+using Vandor.Engine.UI;
+using Vandor.Engine.Window;
+using Vandor.LocalServer;
+
+const string Help = """
+    Vandor
+
+      ./play [options]
+
+      --settings FILE   servers, keys and addresses (see settings.sample); without a gate the game plays on this machine
+      --data FOLDER     where options, accounts and downloads are kept
+      --size 1280x720   the window's size
+      --fullscreen
+      --verbose         writes more into the log
+      --help
+    """;
+
+var options = new Dictionary<string, string>();
+for (var i = 0; i < args.Length; i++)
+{
+    if (args[i] is "--help" or "-h") { Console.WriteLine(Help); return 0; }
+    if (args[i] is "--fullscreen" or "--verbose") options[args[i]] = "";
+    else if (args[i] is "--settings" or "--data" or "--size" or "--content" && i + 1 < args.Length) options[args[i]] = args[++i];
+    else { Console.Error.WriteLine($"'{args[i]}' isn't known.\n\n{Help}"); return 2; }
+}
+
+var data = options.GetValueOrDefault("--data") ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "vandor");
+Directory.CreateDirectory(data);
+var logPath = Path.Combine(data, "vandor.log");
+Log.OpenFile(logPath);
+Device.DataFolder = data;
+if (options.TryGetValue("--content", out var content)) Resources.ContentFolder = Path.GetFullPath(content);
+if (!Directory.Exists(Path.Combine(Resources.ContentFolder, "bundles")))
+{
+    Console.Error.WriteLine($"There is no content in {Resources.ContentFolder}. './play' builds it.");
+    return 1;
+}
+Deployment.Load(options.GetValueOrDefault("--settings") ?? Path.Combine(data, "settings.txt"));
+
+var size = (options.GetValueOrDefault("--size") ?? "1280x720").Split('x');
+if (size.Length != 2 || !int.TryParse(size[0], out var width) || !int.TryParse(size[1], out var height)) { Console.Error.WriteLine("--size takes WIDTHxHEIGHT"); return 2; }
+if (!RaylibPlatform.TryOpen(new WindowOptions(Width: width, Height: height, FullScreen: options.ContainsKey("--fullscreen")), out var window, out var why))
+{
+    Console.Error.WriteLine(why);
+    return 1;
+}
+
+LocalGame? local = null;
+try
+{
+    if (Deployment.GateAddress.Length == 0)
+    {
+        local = new LocalGame(new LocalGameOptions { DataFolder = Path.Combine(data, "server"), ContentFolder = Resources.ContentFolder, GateKey = Deployment.GateKey, GateVector = Deployment.GateVector });
+        Deployment.Set("gate.address", local.GateAddress);
+        Deployment.Set("server.publickey", local.PublicKey);
+        Deployment.Set("consent.address", local.Web.Root + "getconfig/pubvendors");
+    }
+    Runtime.Start(window);
+    ComponentTypes.Add(typeof(LoginUI).Assembly);
+    Fonts.Regular = new Font(Resources.Load<byte[]>("Fonts/Regular")!);
+    Fonts.Bold = new Font(Resources.Load<byte[]>("Fonts/Bold")!);
+    GLog.UseLog = options.ContainsKey("--verbose");
+    Startup.Prepare();
+    Scenes.Load("SplashScene");
+    while (!Runtime.Quitting && !window!.ShouldClose) Runtime.Step();
+    Runtime.End();
+    return 0;
+}
+catch (Exception error)
+{
+    Log.Error("The game has to close", error);
+    Console.Error.WriteLine($"The game has to close: {error.Message}\nMore is told in {logPath}");
+    return 1;
+}
+finally
+{
+    local?.Dispose();
+    window!.Close();
+    Log.Flush();
+}

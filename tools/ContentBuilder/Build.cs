@@ -24,7 +24,9 @@ public sealed class Build(string content, string output)
     readonly Dictionary<string, byte[]> _server = new(StringComparer.Ordinal);
 
     /// <summary>What the local server reads: plain files, since it knows no bundles.</summary>
-    public void ForServer(string name, byte[] content) => _server[name] = content;
+    public void ForServer(string name, byte[] content) => _server["server/" + name] = content;
+    /// <summary>A page that the local web server shows.</summary>
+    public void Page(string name, byte[] content) => _server["pages/" + name] = content;
 
     public void Problem(string file, int line, string what) => Problems.Add($"{Path.GetRelativePath(Content, file)}({line}): {what}");
 
@@ -36,9 +38,12 @@ public sealed class Build(string content, string output)
         Directory.CreateDirectory(output);
         foreach (var old in Directory.EnumerateFiles(output)) if (!_bundles.ContainsKey(Path.GetFileName(old))) File.Delete(old);
         foreach (var (name, bundle) in _bundles) bundle.Save(Path.Combine(output, name));
-        var server = Path.Combine(output, "..", "server");
-        Directory.CreateDirectory(server);
-        foreach (var old in Directory.EnumerateFiles(server)) if (!_server.ContainsKey(Path.GetFileName(old))) File.Delete(old);
-        foreach (var (name, content) in _server) File.WriteAllBytes(Path.Combine(server, name), content);
+        foreach (var folder in (string[])["server", "pages"])
+        {
+            var path = Path.Combine(output, "..", folder);
+            Directory.CreateDirectory(path);
+            foreach (var old in Directory.EnumerateFiles(path)) if (!_server.ContainsKey(folder + "/" + Path.GetFileName(old))) File.Delete(old);
+        }
+        foreach (var (name, content) in _server) File.WriteAllBytes(Path.Combine(output, "..", name), content);
     }
 }

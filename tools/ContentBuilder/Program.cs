@@ -10,6 +10,7 @@ if (args is not [var content, var output])
 var clock = Stopwatch.StartNew();
 var build = new Build(content, output);
 Tables.Make(build);
+LayoutFiles.Make(build);
 Interface.Make(build);
 Models.Make(build);
 Levels.Make(build);

@@ -117,13 +117,19 @@ public sealed class BundleWriter
         }
         var index = Index(12 + Index(0).Length);
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        using var file = File.Create(path);
-        using var output = new BinaryWriter(file);
-        output.Write(0x4C444256u);
-        output.Write(_assets.Count);
-        output.Write(index.Length);
-        output.Write(index);
-        foreach (var bytes in packed) output.Write(bytes);
+        // A game that has the old file open keeps it.
+        var written = path + ".new";
+        using (var output = new BinaryWriter(File.Create(written))) Write(output);
+        File.Move(written, path, overwrite: true);
+
+        void Write(BinaryWriter output)
+        {
+            output.Write(0x4C444256u);
+            output.Write(_assets.Count);
+            output.Write(index.Length);
+            output.Write(index);
+            foreach (var bytes in packed) output.Write(bytes);
+        }
     }
 
     static byte[] Pack(byte[] content)

@@ -20,7 +20,11 @@ public static partial class Layouts
         {
             var made = SceneObject.NewTemplate(node.Name.Length > 0 ? node.Name : node.Kind);
             made.Source = source;
-            if (parent is not null) made.Transform.SetParent(parent.Transform, keepWorld: false);
+            if (parent is not null)
+            {
+                made.Transform.SetParent(parent.Transform, keepWorld: false);
+                made.Layer = parent.Layer;
+            }
             if (Kinds.TryGetValue(node.Kind, out var kind))
             {
                 foreach (var type in kind.Components) made.Add(type);
@@ -28,6 +32,12 @@ public static partial class Layouts
             }
             else if (ComponentTypes.Find(node.Kind) is { } type) made.Add(type);
             else Complain(node.Line, $"there is no kind of node '{node.Kind}'");
+
+            // What belongs to the interface is drawn by its camera, unless a layer is named.
+            if (made.Layer == 0 && (made.Get<Panel>() != null || made.Get<Widget>() != null || made.Get<UIRoot>() != null)) made.Layer = Layers.UI;
+
+            // A panel stands before the one that it lies in, unless its depth is named.
+            if (parent is not null && made.Get<Panel>() is { } panel && parent.GetInParents<Panel>(inactive: true) is { } outer) panel.Depth = outer.Depth + 1;
 
             // Components come first: values of the node may belong to them.
             foreach (var child in node.Children) if (child.Kind[0] == '+') AddComponent(made, child);

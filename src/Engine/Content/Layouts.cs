@@ -102,7 +102,7 @@ public static partial class Layouts
         var roots = LayoutText.Parse(text, (line, what) => Complain(source, line, what));
         var builder = new Builder(source);
         SceneObject made;
-        if (roots.Count == 1 && !source.Contains("Scenes/") && !roots[0].Has("scene")) made = builder.Make(Expand(roots[0], source), null);
+        if (roots.Count == 1 && !source.Contains("Scenes/", StringComparison.OrdinalIgnoreCase) && !roots[0].Has("scene")) made = builder.Make(Expand(roots[0], source), null);
         else
         {
             made = SceneObject.NewTemplate(source[(source.LastIndexOfAny(['|', '/']) + 1)..]);

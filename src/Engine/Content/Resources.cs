@@ -92,6 +92,13 @@ public static partial class Resources
         if (Bundles.TryRemove(bundle, out var open)) open?.Dispose();
     }
 
+    /// <summary>Templates are made anew from now on: their texts were those of another language.</summary>
+    public static void ForgetTemplates()
+    {
+        foreach (var key in Loaded.Keys) if (key.Type == typeof(SceneObject)) Loaded.TryRemove(key, out _);
+        foreach (var key in Left.Keys) if (key.Type == typeof(SceneObject)) Left.TryRemove(key, out _);
+    }
+
     /// <summary>Forgets assets of closed bundles that nothing refers to any more.</summary>
     public static Wait DropUnreferenced()
     {

@@ -58,14 +58,17 @@ public static class Interface
         }
         var height = y + row + 2;
         if (height > 4096) build.Problem(Path.Combine(build.Content, "sprites", "icons.txt"), 0, $"{name} is too large");
-        using var sheet = new SKBitmap(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
-        sheet.Erase(SKColors.Transparent);
-        foreach (var (sprite, left, top) in placed)
-            for (var j = 0; j < sprite.Picture.Height; j++)
-                for (var i = 0; i < sprite.Picture.Width; i++) sheet.SetPixel(left + i, top + j, sprite.Picture.GetPixel(i, j));
+        using var sheet = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
+        using (var canvas = new SKCanvas(sheet))
+        {
+            canvas.Clear(SKColors.Transparent);
+            foreach (var (sprite, left, top) in placed) using (var image = SKImage.FromBitmap(sprite.Picture)) canvas.DrawImage(image, left, top, SKSamplingOptions.Default);
+        }
+        var pixels = new byte[width * height * 4];
+        unsafe { fixed (byte* start = pixels) sheet.PeekPixels().ReadPixels(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul), (IntPtr)start, width * 4); }
         var entries = placed.Select(entry => new AtlasSprite(entry.Sprite.Name, entry.X, entry.Y, entry.Sprite.Picture.Width, entry.Sprite.Picture.Height, entry.Sprite.Border, entry.Sprite.Border, entry.Sprite.Border, entry.Sprite.Border, Scale)).ToArray();
         using var memory = new MemoryStream();
-        using (var writer = new BinaryWriter(memory)) AssetFiles.WriteAtlas(writer, entries, width, height, sheet.GetPixelSpan());
+        using (var writer = new BinaryWriter(memory)) AssetFiles.WriteAtlas(writer, entries, width, height, pixels);
         return memory.ToArray();
     }
 

@@ -220,7 +220,7 @@ height += Smooth(0, 30, edge - _border) * 27 * (0.75f + Noise(x * 0.06f + 9, z *
     /// <summary>The zone from above: its colours with a little light on the slopes, water, and what stands there. North is up.</summary>
     void Map(string name, float[,] heights, Color[,] paints)
     {
-        const int size = 768;
+        const int size = 512;
         var pixels = new byte[size * size * 4];
         var cells = heights.GetLength(0) - 1;
         Parallel.For(0, size, row =>

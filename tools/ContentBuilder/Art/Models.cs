@@ -15,6 +15,7 @@ public static class Models
         Weapons.Make(build);
         Beasts.Make(build);
         Effects.Make(build);
+        Stage.Make(build);
     }
 
     internal static void Add(BundleWriter bundle, Mesh mesh) => bundle.Add("mesh", mesh.Name, writer => AssetFiles.WriteMesh(writer, mesh));

@@ -1,0 +1,89 @@
+using System.Globalization;
+
+namespace Vandor.Client;
+
+/// <summary>What every start needs before anything is shown in words: tables, options, where and in which language we are.</summary>
+public static class Startup
+{
+    static bool s_IsLoaded;
+    static void ResetStatics() => s_IsLoaded = false;
+
+    public static void Prepare()
+    {
+        if (s_IsLoaded) return;
+        s_IsLoaded = Globals.NetworkMode = true;
+        Globals.CreateTime = (Resources.Load<string>("buildinfo") ?? "").Split('\r', '\n')[0];
+        GExcelTableMgr.LoadResourceTable();
+        SettingUIOptions.LoadOptionInfo();
+        SetNation();
+        SetLanguage();
+        GExcelTableMgr.LoadResourceLocaleTable();
+        Layouts.TextLookup = ConstUtil.GetLanguageText;
+        Session.QuorinEncryptor.public_key = Deployment.ServerPublicKey;
+        _ = ZekoSessionMgr.instance;
+        _ = GameZoneScenePacketMgr.instance;
+        _ = ReConnectUIMgr.instance;
+    }
+
+    static void SetNation()
+    {
+        var nation = Preferences.GetInt(ZekoSessionMgr.KeyNation, -1);
+        if (nation == -1)
+        {
+            nation = (int)ZekoSessionMgr.GetConnectRegionByNation(RegionInfo.CurrentRegion.TwoLetterISORegionName.ToUpperInvariant());
+            Preferences.Set(ZekoSessionMgr.KeyNation, nation);
+            Preferences.Save();
+        }
+        ZekoSessionMgr._Nation = (GameServiceNation)nation;
+    }
+
+    // Until the terms are accepted the device decides; afterwards the player's choice stands.
+    static void SetLanguage()
+    {
+        static bool InUse(int language) => GExcelTableMgr.LanguageListTable.TryGetData(language) is { IsLanguageUse: not 0 };
+        if (Preferences.Has("TermsKey") && InUse(SettingUIOptions._setLanguage)) return;
+        var language = Preferences.Has("Setting_LanguageType") ? Preferences.GetInt("Setting_LanguageType", 1) : (int)Globals.MatchLanguage(CultureInfo.CurrentUICulture.TwoLetterISOLanguageName);
+        if (!InUse(language)) language = (int)eLanguage.en;
+        SettingUIOptions._setLanguage = language;
+        Preferences.Set("Setting_LanguageType", language);
+        Preferences.Save();
+    }
+}
+
+/// <summary>The first picture: who made this. A key or a click passes it.</summary>
+public sealed class SplashScene : Component
+{
+    const float Fade = 0.5f;
+
+    protected override void OnCreated() => Startup.Prepare();
+    protected override void OnStarted() => StartRoutine(Show());
+
+    protected override void OnUpdate()
+    {
+        if (Input.Typed.Count > 0 || Input.Down(Key.Escape) || Input.Down(Key.Mouse0)) MoveNextScene();
+    }
+
+    IEnumerator Show()
+    {
+        foreach (var (name, stay) in ((string, float)[])[("PanelCompany", 1.6f), ("PanelEngine", 1.2f)])
+        {
+            var panel = GUtilCore.TryGetChild<Panel>(Owner, name);
+            if (panel == null) continue;
+            for (var t = 0f; t < Fade * 2 + stay; t += Clock.Delta)
+            {
+                panel.Alpha = Math.Clamp(Math.Min(t / Fade, (Fade * 2 + stay - t) / Fade), 0, 1);
+                yield return null;
+            }
+            panel.Alpha = 0;
+        }
+        MoveNextScene();
+    }
+
+    bool _left;
+    void MoveNextScene()
+    {
+        if (_left) return;
+        _left = true;
+        LoadLevelMgr.instance.LoadScene(ConstUtil.LOGIN_SCENE);
+    }
+}

@@ -1,0 +1,68 @@
+using System.Diagnostics;
+
+namespace Vandor.Play.Tests;
+
+/// <summary>The real game against the real local server, driven through its widgets as a player would.</summary>
+public sealed class Game : IDisposable
+{
+    readonly DirectoryInfo _data;
+
+    public LogCapture Lines { get; } = Log.Capture();
+    public LocalGame Server { get; }
+
+    public Game(DirectoryInfo data = null, Action<LocalGameOptions> change = null)
+    {
+        _data = data ?? Directory.CreateTempSubdirectory("vandor-play");
+        var content = FindUp("out/content");
+        var options = new LocalGameOptions { DataFolder = Path.Combine(_data.FullName, "server"), ContentFolder = content, Seed = 5 };
+        change?.Invoke(options);
+        Server = new LocalGame(options);
+        Runtime.Start(new SilentPlatform());
+        Device.DataFolder = _data.FullName;
+        Resources.ContentFolder = content;
+        ComponentTypes.Add(typeof(LoginUI).Assembly);
+        Fonts.Regular = Fonts.Bold = new Font(Resources.Load<byte[]>("Fonts/Regular"));
+        Deployment.Set("gate.address", Server.GateAddress);
+        Deployment.Set("server.publickey", Server.PublicKey);
+        Deployment.Set("consent.address", Server.Web.Root + "getconfig/pubvendors");
+        GLog.UseLog = true;
+        Startup.Prepare();
+    }
+
+    static string FindUp(string path)
+    {
+        for (var folder = AppContext.BaseDirectory; folder is not null; folder = Path.GetDirectoryName(folder))
+            if (Path.Exists(Path.Combine(folder, path))) return Path.Combine(folder, path);
+        throw new FileNotFoundException(path);
+    }
+
+    /// <summary>Plays on until something is so.</summary>
+    public void Until(Func<bool> met, string what, double seconds = 15)
+    {
+        var clock = Stopwatch.StartNew();
+        while (!met())
+        {
+            Assert.True(clock.Elapsed.TotalSeconds < seconds, $"Too late: {what}\n{string.Join('\n', Lines.All.TakeLast(25))}");
+            Runtime.Step();
+            Thread.Sleep(1);
+        }
+    }
+
+    static SceneObject Find(string path) => SceneObject.FindActive(path);
+
+    /// <summary>Taps a button as soon as it can be tapped.</summary>
+    public void Tap(string path, double seconds = 15)
+    {
+        Until(() => Find(path) is var found && found != null && found.Get<Button>() is { Interactable: true }, "a button at " + path, seconds);
+        Find(path).Get<Button>().Tap();
+    }
+
+    public static string Text(string path) => Find(path) is var found && found != null ? found.Get<Label>().Text : "";
+
+    public void Dispose()
+    {
+        Runtime.End();
+        Server.Dispose();
+        Lines.Dispose();
+    }
+}
