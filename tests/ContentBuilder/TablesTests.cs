@@ -18,8 +18,10 @@ public class TablesTests : IDisposable
     {
         Write("texts/a.txt", "Known = yes | 네\nBroken line\n");
         Write("tables/a.txt", "[Item]\nItemID Name Nonsense MaxRequireLevel\n1 Known 5 10\n2 Missing 5 x\n3 Known 5\n4 Known 5 0\n[ItemPotion]\nItemID\n1\n9\n[Nothing]\nA\n");
+        Write("tables/b.txt", "[Item]\nItemID Name MaxRequireLevel IconAtlas IconSprite\n1 Known 5 Icons unpainted\n");
         var build = new Build(_folder, Path.Combine(_folder, "out"));
         Tables.Make(build);
+        build.CheckNeeds();
         Assert.Equal(
         [
             "tables/a.txt(1): Item has no column 'Nonsense'",
@@ -29,6 +31,8 @@ public class TablesTests : IDisposable
             "tables/a.txt(4): no text for 'Missing'",
             "tables/a.txt(5): 3 cells for 4 columns",
             "tables/a.txt(6): Item.MaxRequireLevel may not be 0 or empty",
+            "tables/b.txt(3): 'unpainted' isn't in Icons",
+            "tables/b.txt(3): Item has 1 twice",
             "texts/a.txt(2): not \"Key = English | Korean\"",
         ], build.Problems.Order(StringComparer.Ordinal));
     }

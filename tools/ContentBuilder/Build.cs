@@ -30,6 +30,21 @@ public sealed class Build(string content, string output)
 
     public void Problem(string file, int line, string what) => Problems.Add($"{Path.GetRelativePath(Content, file)}({line}): {what}");
 
+    readonly List<(string File, int Line, string Bundle, string Name)> _needed = [];
+
+    /// <summary>Sprites by atlas and name, as they are painted.</summary>
+    public HashSet<(string Atlas, string Name)> Sprites { get; } = [];
+
+    public void NeedsAsset(string file, int line, string bundle, string name) => _needed.Add((file, line, bundle, name));
+    public void NeedsSprite(string file, int line, string atlas, string name) => _needed.Add((file, line, atlas, name));
+
+    /// <summary>Tells of everything that a source names and nobody made.</summary>
+    public void CheckNeeds()
+    {
+        foreach (var (file, line, place, name) in _needed)
+            if (!Sprites.Contains((place, name)) && !(_bundles.TryGetValue(place, out var bundle) && bundle.Has(name))) Problem(file, line, $"'{name}' isn't in {place}");
+    }
+
     public IEnumerable<string> Files(string folder, string pattern) =>
         Directory.Exists(Path.Combine(Content, folder)) ? Directory.EnumerateFiles(Path.Combine(Content, folder), pattern, SearchOption.AllDirectories).Order(StringComparer.Ordinal) : [];
 

@@ -14,6 +14,7 @@ LayoutFiles.Make(build);
 Interface.Make(build);
 Models.Make(build);
 Levels.Make(build);
+build.CheckNeeds();
 build.Save();
 foreach (var problem in build.Problems.Order(StringComparer.Ordinal)) Console.Error.WriteLine(problem);
 Console.WriteLine($"{build.AssetCount} assets, {build.Problems.Count} problems, {clock.Elapsed.TotalSeconds:0.0} s");

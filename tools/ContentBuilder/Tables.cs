@@ -9,8 +9,9 @@ using Vandor.GameData;
 namespace Vandor.ContentBuilder;
 
 /// <summary>
-/// Tables from text files: "[Name]", a line of column names, then rows. "for a=1..4 b=1..3:" before a row repeats it, and {a*100+b} is
-/// worked out. Columns that aren't named stay empty. Texts come as "Key = English | Korean".
+/// Tables from text files: "[Name]", a line of column names, then rows; a table may go on in another place, with columns of its own.
+/// "for a=1..4 b=1..3:" before a row repeats it, and {a*100+b} is worked out. Columns that aren't named stay empty. Texts come as
+/// "Key = English | Korean".
 /// </summary>
 public static partial class Tables
 {
@@ -27,19 +28,19 @@ public static partial class Tables
         var known = tables.Select(table => table.Name).ToHashSet();
         known.UnionWith(BuiltIn);
         var data = build.Bundle("datatable");
-        foreach (var (name, source) in sources)
-            if (!known.Contains(name)) build.Problem(source.File, source.Line, $"there is no table '{name}'");
+        foreach (var (name, parts) in sources)
+            if (!known.Contains(name)) build.Problem(parts[0].File, parts[0].Line, $"there is no table '{name}'");
         foreach (var name in known.Order(StringComparer.Ordinal))
         {
             var rowType = typeof(GameTables).Assembly.GetType("Vandor.GameData.TData_" + name);
             if (rowType is null) continue;
             if (name.StartsWith("Locale", StringComparison.Ordinal)) continue;
-            var file = Pack(build, name, rowType, sources.GetValueOrDefault(name), texts);
+            var file = Pack(build, name, rowType, sources.GetValueOrDefault(name, []), texts);
             data.Add("bytes", name + "Table", file);
             build.ForServer(name + "Table", file);
             if (BuiltIn.Contains(name)) build.BuiltIn.Add("bytes", "DataTable/" + name + "Table", file);
             // Banned words come for all languages and once more for each.
-            if (name == "BanWord") foreach (var language in Languages) data.Add("bytes", $"BanWordTable_{language}", Pack(build, name, rowType, null, texts));
+            if (name == "BanWord") foreach (var language in Languages) data.Add("bytes", $"BanWordTable_{language}", Pack(build, name, rowType, [], texts));
         }
         Check(build, sources);
         CheckCode(build, texts);
@@ -58,11 +59,12 @@ public static partial class Tables
 
     static string Escape(string text) => SecurityElement.Escape(text).Replace("\n", "&#10;");
 
-    static Dictionary<string, Source> Read(Build build)
+    static Dictionary<string, List<Source>> Read(Build build)
     {
-        var sources = new Dictionary<string, Source>();
+        var sources = new Dictionary<string, List<Source>>();
         foreach (var file in build.Files("tables", "*.txt"))
         {
+            List<Source> parts = [];
             Source? table = null;
             var number = 0;
             foreach (var raw in File.ReadLines(file))
@@ -72,15 +74,15 @@ public static partial class Tables
                 if (line.Length == 0 || line[0] == '#') continue;
                 if (line[0] == '[')
                 {
-                    table = new Source(file, number, [], []);
-                    if (!sources.TryAdd(line.Trim('[', ']'), table)) build.Problem(file, number, $"table {line} stands twice");
+                    var name = line.Trim('[', ']');
+                    if (!sources.TryGetValue(name, out parts!)) sources.Add(name, parts = []);
+                    parts.Add(table = new Source(file, number, [], []));
                     continue;
                 }
                 if (table is null) { build.Problem(file, number, "a row before any table"); continue; }
                 if (table.Columns.Length == 0)
                 {
-                    var named = table with { Columns = line.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries) };
-                    sources[sources.First(entry => entry.Value == table).Key] = table = named;
+                    parts[^1] = table = table with { Columns = line.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries) };
                     continue;
                 }
                 foreach (var text in Repeat(line))
@@ -120,28 +122,45 @@ public static partial class Tables
         return value == Math.Floor(value) ? value.ToString("0", CultureInfo.InvariantCulture) : value.ToString("0.####", CultureInfo.InvariantCulture);
     }
 
-    // Columns that hold the keys of texts.
-    static readonly HashSet<string> TextColumns = ["Name", "Descriptions", "KeyText", "KeyTitle", "Title", "ServerName", "ActiveNotifyDesc"];
-    static readonly HashSet<string> NotTexts = ["Setting", "DesignerConfig", "Ability", "StatusEffect", "Dialog"];
+    // Columns that hold the keys of texts, and those of the same name that don't.
+    static readonly HashSet<string> TextColumns =
+    [
+        "Name", "Descriptions", "Description", "KeyText", "KeyTitle", "Title", "ServerName", "ActiveNotifyDesc", "CategoryName", "LocaleKey", "MissionTitle", "MainCategoryName",
+        "SubCategoryName", "ColorName", "ShotDesc", "ShortDescriptions", "DetailDescription", "MailTitleName", "MailContentsName", "DescString", "BattleLogString", "Attribute_Txt",
+        "ChangeformName", "Contents", "BalloonText", "SystemNotifyDesc", "TooltipType.Key", "WorldMsg.Key",
+    ];
+    static readonly HashSet<string> NotTexts = ["Setting.Name", "DesignerConfig.Name", "Ability.Name", "Dialog.Name", "ViewAds.Name", "EntityMonsterStance.Name"];
 
-    static byte[] Pack(Build build, string name, Type rowType, Source? source, SortedDictionary<string, Text> texts)
+    // What names an asset: the column of its bundle (or the bundle itself), and that of its name.
+    static readonly (string Bundle, string Name)[] AssetColumns =
+        [("BundleName", "Prefab"), ("BundleNameDefault", "DefaultPrefab"), ("BundleNameTopTier", "TopTierPerfab"), ("BundleNameMaterial", "PrefabMaterial"), ("BundleName", "PrefabName"), ("BundleName", "Resource"), ("mapindun", "MiniMapSprite"), ("disposedata", "DisposeData")];
+    static readonly string[] SpriteColumns = ["Icon", "Socket", "Thumbnail", "Tumbnail", "WorldMapIcon"];
+
+    static byte[] Pack(Build build, string name, Type rowType, List<Source> parts, SortedDictionary<string, Text> texts)
     {
         var xml = new StringBuilder("<DataTable><Datas>");
-        if (source is not null)
+        foreach (var source in parts)
         {
-            var types = source.Columns.Select(column => rowType.GetProperty(column)?.PropertyType ?? rowType.GetField(column)?.FieldType).ToArray();
-            for (var i = 0; i < types.Length; i++) if (types[i] is null) build.Problem(source.File, source.Line, $"{name} has no column '{source.Columns[i]}'");
+            var columns = source.Columns;
+            var types = columns.Select(column => rowType.GetProperty(column)?.PropertyType ?? rowType.GetField(column)?.FieldType).ToArray();
+            for (var i = 0; i < types.Length; i++) if (types[i] is null) build.Problem(source.File, source.Line, $"{name} has no column '{columns[i]}'");
+            var isText = columns.Select(column => (TextColumns.Contains(column) || TextColumns.Contains($"{name}.{column}")) && !NotTexts.Contains($"{name}.{column}")).ToArray();
             foreach (var (line, cells) in source.Rows)
             {
                 xml.Append("<data");
                 for (var i = 0; i < cells.Length; i++)
                 {
                     if (cells[i].Length == 0) continue;
-                    if (types[i] != typeof(string) && !(types[i] == typeof(float) ? double.TryParse(cells[i], CultureInfo.InvariantCulture, out _) : long.TryParse(cells[i], CultureInfo.InvariantCulture, out _))) build.Problem(source.File, line, $"{source.Columns[i]} is a number, not '{cells[i]}'");
-                    if (TextColumns.Contains(source.Columns[i]) && !NotTexts.Contains(name) && !texts.ContainsKey(cells[i])) build.Problem(source.File, line, $"no text for '{cells[i]}'");
-                    xml.Append($" {source.Columns[i]}=\"{Escape(cells[i])}\"");
+                    if (types[i] != typeof(string) && !(types[i] == typeof(float) ? double.TryParse(cells[i], CultureInfo.InvariantCulture, out _) : types[i] == typeof(int) ? int.TryParse(cells[i], CultureInfo.InvariantCulture, out _) : long.TryParse(cells[i], CultureInfo.InvariantCulture, out _))) build.Problem(source.File, line, $"{columns[i]} is a number, not '{cells[i]}'");
+                    if (isText[i] && !texts.ContainsKey(cells[i])) build.Problem(source.File, line, $"no text for '{cells[i]}'");
+                    xml.Append($" {columns[i]}=\"{Escape(cells[i])}\"");
                 }
                 xml.Append("/>");
+                string Of(string column) => Array.IndexOf(columns, column) is >= 0 and var at ? cells[at] : "";
+                foreach (var (bundle, asset) in AssetColumns)
+                    if (Of(asset).Length > 0) build.NeedsAsset(source.File, line, char.IsLower(bundle[0]) ? bundle : Of(bundle), Of(asset));
+                foreach (var kind in SpriteColumns)
+                    if (Of(kind + "Sprite").Length > 0 && Of(kind + "Atlas").Length > 0) build.NeedsSprite(source.File, line, Of(kind + "Atlas"), Of(kind + "Sprite"));
             }
         }
         return PackedFile.Pack(Encoding.UTF8.GetBytes(xml.Append("</Datas></DataTable>").ToString()));
@@ -173,26 +192,46 @@ public static partial class Tables
         "PlayerCharacterLevel.RequireExp", "LoadingScreen.Resource", "SettingEnumDefine.Name",
     ];
 
-    /// <summary>A column named like another table's first one refers to it: such a row must exist.</summary>
-    static void Check(Build build, Dictionary<string, Source> sources)
+    // Columns that refer to another table under a name of their own; none for those that only look as if they did.
+    static readonly Dictionary<string, string> References = new()
     {
-        var keys = new Dictionary<string, (string Table, HashSet<string> Keys)>();
-        foreach (var (name, source) in sources)
-            if (source.Columns.Length > 0 && source.Columns[0] == name + "ID") keys[source.Columns[0]] = (name, [.. source.Rows.Select(row => row.Cells[0])]);
-        foreach (var (name, source) in sources)
-            for (var column = 0; column < source.Columns.Length; column++)
+        ["MonsterID"] = "EntityMonster", ["FieldBossID"] = "EntityMonster", ["GiveNpcID"] = "EntityNpc", ["Link_EntityId"] = "Entity", ["LootID"] = "LootReward", ["FixedOptionID"] = "EquipmentOption",
+        ["BuffStateEffectID"] = "StatusEffect", ["BasicAttackSkill"] = "Skill", ["EvadeSkill"] = "Skill", ["DefaultItem"] = "Item", ["DefaultQuest"] = "Quest", ["ResultItem"] = "Item", ["MaterialItem"] = "Item",
+        ["MaterialItem2"] = "Item", ["ItemID_1"] = "Item", ["ItemID_2"] = "Item", ["ItemId"] = "Item", ["UseItemIdPerExp"] = "Item", ["UseItemIdCast"] = "Item", ["CurrencyType"] = "Item", ["CurrencyType2"] = "Item",
+        ["CurrencyType3"] = "Item", ["DungeonEnterCostType"] = "Item", ["Reward"] = "Item", ["StatType"] = "CharacterStatType", ["MainStatType"] = "CharacterStatType", ["EquipStatType"] = "CharacterStatType",
+        ["SoundKey"] = "Sound", ["EndSound"] = "Sound", ["HitSFX"] = "Sound", ["UseSFX"] = "Sound", ["MarketGoodsID"] = "", ["QuestTriggerID"] = "Entity", ["LinkZoneID"] = "Zone",
+    };
+
+    /// <summary>What a row refers to must exist, what a thing needs may not be empty, and a key stands once.</summary>
+    static void Check(Build build, Dictionary<string, List<Source>> sources)
+    {
+        var keys = sources.ToDictionary(table => table.Key, table => table.Value.SelectMany(part => part.Rows.Select(row => row.Cells[0])).ToHashSet());
+        // A column that ends like another table's key refers to it; the longest such name wins.
+        string TargetOf(string column) => References.GetValueOrDefault(column)
+            ?? keys.Keys.Where(table => column.EndsWith(table + "ID", StringComparison.Ordinal)).MaxBy(table => table.Length) ?? "";
+        foreach (var (name, parts) in sources)
+        {
+            var oneKey = typeof(GameTables).Assembly.GetType("Vandor.GameData.TableData_" + name)?.BaseType is { IsGenericType: true } shape && shape.GetGenericTypeDefinition() != typeof(TwoKeyTable<>);
+            var seen = new HashSet<string>();
+            foreach (var source in parts)
             {
-                var needed = Needed.Contains($"{name}.{source.Columns[column]}");
-                var target = keys.FirstOrDefault(entry => source.Columns[column].EndsWith(entry.Key, StringComparison.Ordinal) && entry.Value.Table != name).Value;
-                foreach (var (line, cells) in source.Rows)
+                if (oneKey) foreach (var (line, cells) in source.Rows) if (!seen.Add(cells[0])) build.Problem(source.File, line, $"{name} has {cells[0]} twice");
+                for (var column = 0; column < source.Columns.Length; column++)
                 {
-                    var empty = cells[column] is "" or "0" or "-1";
-                    if (needed && empty) build.Problem(source.File, line, $"{name}.{source.Columns[column]} may not be 0 or empty");
-                    if (target.Keys is not null && !empty && !target.Keys.Contains(cells[column])) build.Problem(source.File, line, $"{source.Columns[column]} {cells[column]} isn't in {target.Table}");
+                    var needed = Needed.Contains($"{name}.{source.Columns[column]}");
+                    var target = TargetOf(source.Columns[column]);
+                    var known = target == name ? null : keys.GetValueOrDefault(target);
+                    foreach (var (line, cells) in source.Rows)
+                    {
+                        var empty = cells[column] is "" or "0" or "-1";
+                        if (needed && empty) build.Problem(source.File, line, $"{name}.{source.Columns[column]} may not be 0 or empty");
+                        if (known is not null && !empty && !known.Contains(cells[column])) build.Problem(source.File, line, $"{source.Columns[column]} {cells[column]} isn't in {target}");
+                    }
                 }
+                foreach (var missing in Needed.Where(needed => needed.StartsWith(name + ".", StringComparison.Ordinal) && !source.Columns.Contains(needed[(name.Length + 1)..])))
+                    build.Problem(source.File, source.Line, $"{missing} isn't filled");
             }
-        foreach (var missing in Needed.Where(needed => sources.TryGetValue(needed[..needed.IndexOf('.')], out var source) && !source.Columns.Contains(needed[(needed.IndexOf('.') + 1)..])))
-            build.Problem(sources[missing[..missing.IndexOf('.')]].File, sources[missing[..missing.IndexOf('.')]].Line, $"{missing} isn't filled");
+        }
     }
 
     sealed record Text(bool IsDialog, string[] Words);

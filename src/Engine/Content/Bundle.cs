@@ -86,6 +86,7 @@ public sealed class BundleWriter
         string.CompareOrdinal(a.Item1, b.Item1) is not 0 and var order ? order : string.CompareOrdinal(a.Item2, b.Item2)));
 
     public int Count => _assets.Count;
+    public bool Has(string name) => _assets.Keys.Any(key => key.Name == name);
     public void Add(string kind, string name, byte[] content) => _assets[(kind, name)] = content;
     public void Add(string kind, string name, string text) => Add(kind, name, Encoding.UTF8.GetBytes(text));
     public void Add(string kind, string name, Action<BinaryWriter> write)

@@ -51,7 +51,7 @@ public sealed partial class GameServer
                 {
                     var amount = Math.Min(sold.amount, item.Amount);
                     Lose(player.Character!, item, amount);
-                    earned += row.SellPrice * amount;
+                    earned += PriceOf(row) * amount;
                     answer.item_info.Add(InfoOf(item));
                 }
             if (answer.item_info.Count == 0) answer.result = Errors.NoItem;
@@ -83,6 +83,14 @@ public sealed partial class GameServer
         _routes.On<PACKET_REQ_ARRANGE_ITEM>(MessageType.packet_req_arrange_item, (player, _) => player.Session.Send(MessageType.packet_ack_arrange_item, new PACKET_ACK_ARRANGE_ITEM()));
         _routes.On<PACKET_REQ_BUY_GOODS>(MessageType.packet_req_buy_goods, BuyGoods);
     }
+
+    // Gear and gems sell by quality and level, as the player's windows say; all of them are of level 1 here.
+    long PriceOf(TData_Item row) => row.ItemType switch
+    {
+        14 => Tables.EquipmentLevelTable.TryGetData(row.ItemQualityType, 1)?.SellPrice ?? 0,
+        15 => Tables.GemLevelTable.TryGetData(row.ItemQualityType, 1)?.SellPrice ?? 0,
+        _ => row.SellPrice,
+    };
 
     static HeldItem? Held(Player player, long serial) => player.Character!.Items.Find(item => item.Serial == serial && item.Amount > 0);
 

@@ -33,6 +33,7 @@ public static class Interface
         atlases["MsgBoxUI_Atlas"] = atlases["MainUI_Atlas2"];
         foreach (var (name, sprites) in atlases)
         {
+            foreach (var sprite in sprites) build.Sprites.Add((name, sprite.Name));
             var file = Pack(build, name, sprites);
             build.Bundle("ingameui").Add("atlas", name, file);
             build.BuiltIn.Add("atlas", "Atlas/" + name, file);

@@ -13,6 +13,7 @@ public static class Models
         build.Bundle("ent_common").Add("material", "glow", "shader Standard\ncolor ffffff\n_Glow 1\n");
         Humans.Make(build);
         Weapons.Make(build);
+        Wings.Make(build);
         Beasts.Make(build);
         Effects.Make(build);
         Stage.Make(build);
