@@ -129,7 +129,7 @@ public static partial class Tables
         "SubCategoryName", "ColorName", "ShotDesc", "ShortDescriptions", "DetailDescription", "MailTitleName", "MailContentsName", "DescString", "BattleLogString", "Attribute_Txt",
         "ChangeformName", "Contents", "BalloonText", "SystemNotifyDesc", "TooltipType.Key", "WorldMsg.Key",
     ];
-    static readonly HashSet<string> NotTexts = ["Setting.Name", "DesignerConfig.Name", "Ability.Name", "Dialog.Name", "ViewAds.Name", "EntityMonsterStance.Name"];
+    static readonly HashSet<string> NotTexts = ["Setting.Name", "DesignerConfig.Name", "Ability.Name", "Dialog.Name", "ViewAds.Name", "EntityMonsterStance.Name", "BattleLog.Name"];
 
     // What names an asset: the column of its bundle (or the bundle itself), and that of its name.
     static readonly (string Bundle, string Name)[] AssetColumns =
@@ -199,7 +199,7 @@ public static partial class Tables
         ["BuffStateEffectID"] = "StatusEffect", ["BasicAttackSkill"] = "Skill", ["EvadeSkill"] = "Skill", ["DefaultItem"] = "Item", ["DefaultQuest"] = "Quest", ["ResultItem"] = "Item", ["MaterialItem"] = "Item",
         ["MaterialItem2"] = "Item", ["ItemID_1"] = "Item", ["ItemID_2"] = "Item", ["ItemId"] = "Item", ["UseItemIdPerExp"] = "Item", ["UseItemIdCast"] = "Item", ["CurrencyType"] = "Item", ["CurrencyType2"] = "Item",
         ["CurrencyType3"] = "Item", ["DungeonEnterCostType"] = "Item", ["Reward"] = "Item", ["StatType"] = "CharacterStatType", ["MainStatType"] = "CharacterStatType", ["EquipStatType"] = "CharacterStatType",
-        ["SoundKey"] = "Sound", ["EndSound"] = "Sound", ["HitSFX"] = "Sound", ["UseSFX"] = "Sound", ["MarketGoodsID"] = "", ["QuestTriggerID"] = "Entity", ["LinkZoneID"] = "Zone",
+        ["SoundKey"] = "Sound", ["Bgm"] = "Sound", ["EndSound"] = "Sound", ["HitSFX"] = "Sound", ["UseSFX"] = "Sound", ["MarketGoodsID"] = "", ["QuestTriggerID"] = "Entity", ["LinkZoneID"] = "Zone",
     };
 
     /// <summary>What a row refers to must exist, what a thing needs may not be empty, and a key stands once.</summary>
