@@ -36,13 +36,14 @@ public sealed class Build(string content, string output)
     public HashSet<(string Atlas, string Name)> Sprites { get; } = [];
 
     public void NeedsAsset(string file, int line, string bundle, string name) => _needed.Add((file, line, bundle, name));
+    /// <summary>A name that ends in "*" stands for all that begin so; without an atlas, any will do.</summary>
     public void NeedsSprite(string file, int line, string atlas, string name) => _needed.Add((file, line, atlas, name));
 
     /// <summary>Tells of everything that a source names and nobody made.</summary>
     public void CheckNeeds()
     {
         foreach (var (file, line, place, name) in _needed)
-            if (!Sprites.Contains((place, name)) && !(_bundles.TryGetValue(place, out var bundle) && bundle.Has(name))) Problem(file, line, $"'{name}' isn't in {place}");
+            if (!Sprites.Contains((place, name)) && !(place.Length == 0 && Sprites.Any(sprite => name[^1] == '*' ? sprite.Name.StartsWith(name[..^1], StringComparison.Ordinal) : sprite.Name == name)) && !(_bundles.TryGetValue(place, out var bundle) && bundle.Has(name))) Problem(file, line, $"'{name}' isn't in {(place.Length == 0 ? "any atlas" : place)}");
     }
 
     public IEnumerable<string> Files(string folder, string pattern) =>

@@ -43,7 +43,7 @@ public static partial class Tables
             if (name == "BanWord") foreach (var language in Languages) data.Add("bytes", $"BanWordTable_{language}", Pack(build, name, rowType, [], texts));
         }
         Check(build, sources);
-        CheckCode(build, texts);
+        CheckCode(build, texts, [.. sources.GetValueOrDefault("Sound", []).SelectMany(part => part.Rows.Select(row => row.Cells[0]))]);
         foreach (var name in known.Where(name => name.StartsWith("Locale", StringComparison.Ordinal)).Append("Locale").Distinct())
             for (var language = 0; language < Languages.Length; language++)
             {
@@ -168,8 +168,11 @@ public static partial class Tables
 
     [GeneratedRegex(@"(?:GetLanguageText|StringFormatKey)\(""(\w+)""(\s*\+)?")] private static partial Regex AskedKeys();
 
-    /// <summary>Texts that the game asks for by name.</summary>
-    static void CheckCode(Build build, SortedDictionary<string, Text> texts)
+    [GeneratedRegex(@"""(\d\d_[A-Za-z_0-9]+)(?:""|(\{))(\s*\+)?")] private static partial Regex AskedSprites();
+    [GeneratedRegex(@"Play(?:SoundEffect|BGM)\(""(\w+)""")] private static partial Regex AskedSounds();
+
+    /// <summary>Texts, sprites and sounds that the game asks for by name.</summary>
+    static void CheckCode(Build build, SortedDictionary<string, Text> texts, HashSet<string> sounds)
     {
         foreach (var file in build.Files("../src/Client", "*.cs"))
         {
@@ -178,6 +181,8 @@ public static partial class Tables
             foreach (var line in File.ReadLines(file))
             {
                 number++;
+                foreach (Match asked in AskedSprites().Matches(line)) build.NeedsSprite(file, number, "", asked.Groups[1].Value + (asked.Groups[2].Success || asked.Groups[3].Success ? "*" : ""));
+                foreach (Match asked in AskedSounds().Matches(line)) if (!sounds.Contains(asked.Groups[1].Value)) build.Problem(file, number, $"no sound '{asked.Groups[1].Value}'");
                 foreach (Match asked in AskedKeys().Matches(line))
                     if (!(asked.Groups[2].Success ? texts.Keys.Any(key => key.StartsWith(asked.Groups[1].Value, StringComparison.Ordinal)) : texts.ContainsKey(asked.Groups[1].Value))) build.Problem(file, number, $"no text for '{asked.Groups[1].Value}'");
             }
