@@ -225,7 +225,7 @@ public static partial class Tables
                 {
                     var needed = Needed.Contains($"{name}.{source.Columns[column]}");
                     var target = TargetOf(source.Columns[column]);
-                    var known = target == name ? null : keys.GetValueOrDefault(target);
+                    var known = target.Length == 0 || target == name ? null : keys.GetValueOrDefault(target, []);
                     foreach (var (line, cells) in source.Rows)
                     {
                         var empty = cells[column] is "" or "0" or "-1";
