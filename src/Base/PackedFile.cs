@@ -15,7 +15,8 @@ public static class PackedFile
         Span<byte> length = stackalloc byte[4];
         BinaryPrimitives.WriteInt32LittleEndian(length, content.Length);
         output.Write(length);
-        using (var packer = new BZip2OutputStream(output, 9) { IsStreamOwner = false }) packer.Write(content);
+        // Readers take memory for the whole block size, so small files ask for a small one.
+        using (var packer = new BZip2OutputStream(output, Math.Clamp(content.Length / 100_000 + 1, 1, 9)) { IsStreamOwner = false }) packer.Write(content);
         return output.ToArray();
     }
 

@@ -11,34 +11,41 @@ public abstract class TableData<TRow>(string name) : TableData(name) where TRow 
 
     public override Array ReadRows(byte[] file) => TableReader.Read<TRow>(file);
 
-    public override void Take(Array rows)
+    public override object MakeIndex(Array rows) => Index((TRow[])rows);
+
+    public override void Take(Array rows, object index)
     {
         Clear();
         arrayData = (TRow[])rows;
-        Index();
+        Use(index);
     }
 
-    protected abstract void Index();
+    protected abstract object Index(TRow[] rows);
+    protected abstract void Use(object index);
 }
 
 /// <summary>Rows by one key. Of equal keys the first row counts; the order is that of the file.</summary>
 public abstract class KeyedTable<TKey, TRow>(string name, string keyColumn, Func<TRow, TKey> keyOf) : TableData<TRow>(name)
     where TKey : notnull where TRow : class, ITableRow, new()
 {
-    public OrderedDictionary<TKey, TRow> dicData { get; } = [];
+    public OrderedDictionary<TKey, TRow> dicData { get; private set; } = [];
     public int Count => dicData.Count;
     protected abstract string MissText { get; }
     protected string KeyColumn => keyColumn;
 
-    protected override void Index()
+    protected override object Index(TRow[] rows)
     {
-        foreach (var row in arrayData)
+        var index = new OrderedDictionary<TKey, TRow>(rows.Length);
+        foreach (var row in rows)
         {
             var key = keyOf(row);
             if (key is null) Log.Error($"{Asset}: a row has no {keyColumn}");
-            else if (!dicData.TryAdd(key, row)) Log.Error($"### 이미 존재하는 키[{Asset}] : {key}");
+            else if (!index.TryAdd(key, row)) Log.Error($"### 이미 존재하는 키[{Asset}] : {key}");
         }
+        return index;
     }
+
+    protected override void Use(object index) => dicData = (OrderedDictionary<TKey, TRow>)index;
 
     public override void Clear() => dicData.Clear();
     public void RegistData(TKey key, TRow row) => dicData.Add(key, row);
@@ -89,17 +96,23 @@ public abstract class TextKeyTable<TRow>(string name, string keyColumn, Func<TRo
 public abstract class TwoKeyTable<TRow>(string name, string firstColumn, string secondColumn, Func<TRow, int> firstOf, Func<TRow, int> secondOf) : TableData<TRow>(name)
     where TRow : class, ITableRow, new()
 {
-    public OrderedDictionary<int, List<TRow>> dicData { get; } = [];
+    public OrderedDictionary<int, List<TRow>> dicData { get; private set; } = [];
     public int Count => dicData.Count;
 
-    protected override void Index()
+    protected override object Index(TRow[] rows)
     {
-        foreach (var row in arrayData) RegistData(firstOf(row), 0, row);
+        var index = new OrderedDictionary<int, List<TRow>>();
+        foreach (var row in rows) Add(index, firstOf(row), row);
+        return index;
     }
 
-    public void RegistData(int key1, int key2, TRow row)
+    protected override void Use(object index) => dicData = (OrderedDictionary<int, List<TRow>>)index;
+
+    public void RegistData(int key1, int key2, TRow row) => Add(dicData, key1, row);
+
+    static void Add(OrderedDictionary<int, List<TRow>> index, int key, TRow row)
     {
-        if (!dicData.TryGetValue(key1, out var list)) dicData.Add(key1, list = []);
+        if (!index.TryGetValue(key, out var list)) index.Add(key, list = []);
         list.Add(row);
     }
 
@@ -155,7 +168,8 @@ public abstract class TwoKeyTable<TRow>(string name, string firstColumn, string 
 public abstract class LocaleMerge(string name, TableData_Locale target) : TableData(name)
 {
     public override Array ReadRows(byte[] file) => TableReader.Read<TData_Locale>(file);
-    public override void Take(Array rows) => target.Merge((TData_Locale[])rows);
+    public override object MakeIndex(Array rows) => rows;
+    public override void Take(Array rows, object index) => target.Merge((TData_Locale[])rows);
     public override void Clear() { }
     public override int RowCount => 0;
 }

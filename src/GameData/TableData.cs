@@ -23,8 +23,11 @@ public abstract class TableData(string name)
 
     /// <summary>Reads a file's rows without touching the table; safe on any thread.</summary>
     public abstract Array ReadRows(byte[] file);
+    /// <summary>Sorts rows by their keys, again without touching the table.</summary>
+    public abstract object MakeIndex(Array rows);
     /// <summary>Replaces the table's content by rows that were read.</summary>
-    public abstract void Take(Array rows);
+    public abstract void Take(Array rows, object index);
+    public void Take(Array rows) => Take(rows, MakeIndex(rows));
     public abstract void Clear();
     public abstract int RowCount { get; }
 

@@ -7,13 +7,13 @@ namespace Vandor.GameData;
 public sealed class TableLoad
 {
     readonly IReadOnlyList<TableData> _tables;
-    readonly Task<Array?>[] _reading;
+    readonly Task<(Array, object)?>[] _reading;
     int _next;
 
     public TableLoad(IReadOnlyList<TableData> tables, TableFiles files, bool bundle)
     {
         _tables = tables;
-        _reading = new Task<Array?>[tables.Count];
+        _reading = new Task<(Array, object)?>[tables.Count];
         var ahead = new SemaphoreSlim(Math.Max(1, Environment.ProcessorCount - 1));
         for (var i = 0; i < tables.Count; i++)
         {
@@ -22,10 +22,15 @@ public sealed class TableLoad
         }
     }
 
-    async Task<Array?> Read(TableData table, TableFiles files, bool bundle, SemaphoreSlim ahead)
+    async Task<(Array, object)?> Read(TableData table, TableFiles files, bool bundle, SemaphoreSlim ahead)
     {
         await ahead.WaitAsync();
-        try { return files.Find(table.Asset, bundle) is { } file ? table.ReadRows(file) : null; }
+        try
+        {
+            if (files.Find(table.Asset, bundle) is not { } file) return null;
+            var rows = table.ReadRows(file);
+            return (rows, table.MakeIndex(rows));
+        }
         finally { ahead.Release(); }
     }
 
@@ -42,7 +47,7 @@ public sealed class TableLoad
         _reading[_next++] = null!;
         if (reading.IsCompletedSuccessfully)
         {
-            if (reading.Result is { } rows) table.Take(rows);
+            if (reading.Result is var (rows, index)) table.Take(rows, index);
             else Failures.Add($"{table.Asset}: missing");
             return true;
         }
