@@ -36,6 +36,9 @@ public sealed partial class RaylibPlatform
     public void Sample(InputState state)
     {
         foreach (var (from, to) in Keys) state.Held[(int)to] = Raylib.IsKeyDown(from);
+        // A key struck and let go between two frames counts for one of them.
+        for (var key = Raylib.GetKeyPressed(); key != 0; key = Raylib.GetKeyPressed())
+            foreach (var (from, to) in Keys) if ((int)from == key) state.Held[(int)to] = true;
         for (var i = 0; i < 3; i++) state.Held[(int)Key.Mouse0 + i] = Raylib.IsMouseButtonDown((MouseButton)i);
         var mouse = Raylib.GetMousePosition();
         var scale = new Vector2(Width / (float)Math.Max(1, Raylib.GetScreenWidth()), Height / (float)Math.Max(1, Raylib.GetScreenHeight()));

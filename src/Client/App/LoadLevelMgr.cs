@@ -79,7 +79,7 @@ public sealed class LoadingUIMgr : MonoSingleton<LoadingUIMgr>
 {
     const float Fade = 0.35f;
 
-    SceneObject mLoadingRoot;
+    SceneObject mLoadingRoot, mPanel;
     Slider mSliderLoadingBar;
     float _shown;
     bool _leaving;
@@ -93,17 +93,19 @@ public sealed class LoadingUIMgr : MonoSingleton<LoadingUIMgr>
         if (mLoadingRoot == null)
         {
             mLoadingRoot = GUtilCore.NewPrefabGameObj(Resources.Load<SceneObject>("Prefabs/UI/LoadingUIRoot"), Owner);
-            mSliderLoadingBar = GUtilCore.GetChild<Slider>(mLoadingRoot, "LoadingBar");
+            if (mLoadingRoot == null) yield break;
+            GUtilCore.SetLayer(mLoadingRoot, Layers.UI);
+            mPanel = GUtilCore.GetChild(mLoadingRoot, "LoadingPanel");
+            mSliderLoadingBar = GUtilCore.GetChild<Slider>(mPanel, "LoadingBar");
         }
         (Progress, _shown, _leaving) = (0.05f, 0, false);
-        if (mLoadingRoot == null) yield break;
         if (mSliderLoadingBar != null) mSliderLoadingBar.Value = 0;
         var tips = GExcelTableMgr.TooltipTypeTable.arrayData.Where(row => row.TipType == 2).ToArray();
-        GUtil.SetUILabelText(mLoadingRoot, "txt_tip", tips.Length == 0 ? "" : "[ffda20]Tip.[-]  " + ConstUtil.GetLanguageText(tips[GUtilCore.Rand(0, tips.Length)].Key));
+        GUtil.SetUILabelText(mPanel, "txt_zone", ConstUtil.GetLanguageText(GExcelTableMgr.ZoneTable.TryGetData(ConstUtil.GetCurrentZoneID())?.Name ?? ""));
+        GUtil.SetUILabelText(mPanel, "txt_tip", tips.Length == 0 ? "" : "[ffda20]Tip.[-]  " + ConstUtil.GetLanguageText(tips[GUtilCore.Rand(0, tips.Length)].Key));
         mLoadingRoot.SetActive(true);
-        var panel = mLoadingRoot.Get<Panel>();
-        if (panel != null) panel.Alpha = 0;
-        TweenAlpha.Begin(mLoadingRoot, Fade, 1).Unscaled = true;
+        mPanel.Get<Panel>().Alpha = 0;
+        TweenAlpha.Begin(mPanel, Fade, 1).Unscaled = true;
         yield return Wait.Seconds(Fade);
     }
 
@@ -120,7 +122,7 @@ public sealed class LoadingUIMgr : MonoSingleton<LoadingUIMgr>
     IEnumerator Leave()
     {
         yield return Wait.Seconds(0.2f);
-        TweenAlpha.Begin(mLoadingRoot, Fade, 0).Unscaled = true;
+        TweenAlpha.Begin(mPanel, Fade, 0).Unscaled = true;
         yield return Wait.Seconds(Fade);
         if (_leaving) mLoadingRoot.SetActive(false);
     }

@@ -46,7 +46,7 @@ public static partial class GUtil
 
     public static void SetUIButtonLabel(Button co, string value)
     {
-        var label = co == null ? null : co.GetInChildren<Label>();
+        var label = co == null ? null : co.GetInChildren<Label>(inactive: true);
         if (label != null) label.Text = value;
     }
 

@@ -115,6 +115,12 @@ public static partial class Layouts
                     var stretch = made.GetOrAdd<Stretch>();
                     if (value != "true" && Numbers(value) is [var left, var top, var right, var bottom]) stretch.Margins = new Vector4(left, top, right, bottom);
                     return true;
+                // Fills the widget that it lies in, less margins.
+                case "inside" when made.Transform.Parent?.Owner.Get<Widget>() is { } holder:
+                    var within = made.GetOrAdd<Stretch>();
+                    within.Container = holder;
+                    if (Numbers(value) is [var l, var t, var r, var b]) within.Margins = new Vector4(l, t, r, b);
+                    return true;
                 case "tap": return Bind(made, line, value, made.Get<Button>()?.Tapped);
                 case "change": return Bind(made, line, value, made.Get<Toggle>()?.Changed ?? made.Get<Slider>()?.Changed ?? made.Get<DropDown>()?.Changed ?? made.Get<TextInput>()?.Changed);
                 case "submit": return Bind(made, line, value, made.Get<TextInput>()?.Submitted);
@@ -233,7 +239,7 @@ public static partial class Layouts
 
         /// <summary>Below the node itself, else from the file's root, else the first of that name anywhere in the file.</summary>
         static SceneObject? Find(SceneObject root, SceneObject from, string path) =>
-            path is "." or "this" ? from : from.Find(path) ?? root.Find(path) ?? (path == root.Name ? root : root.Transform.FindDeep(path)?.Owner);
+            path is "." or "this" ? from : from.Find(path) ?? from.Transform.FindDeep(path)?.Owner ?? root.Find(path) ?? (path == root.Name ? root : root.Transform.FindDeep(path)?.Owner);
 
         /// <summary>"Component.Operation", "Component.Operation(argument)" or "path:Component.Operation(argument)".</summary>
         void SettleBinding(SceneObject root, SceneObject from, int line, string text, Bindings bindings)

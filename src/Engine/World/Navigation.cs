@@ -204,18 +204,26 @@ public sealed class NavAgent : Component
             var flat = MathF.Max(1e-5f, new Vector2(way.X, way.Z).Length());
             if (flat <= left + 1e-4f)
             {
-                Slide(_corners[_corner] + new Vector3(0, BaseOffset, 0));
+                Go(_corners[_corner]);
                 left -= flat;
                 _corner++;
             }
             else
             {
-                Slide(Transform.Position + new Vector3(way.X, 0, way.Z) / flat * left);
+                Go(Ground + new Vector3(way.X, 0, way.Z) / flat * left);
                 left = 0;
             }
         }
         Velocity = (Ground - before) / seconds;
         if (!HasPath || RemainingDistance <= StoppingDistance + 1e-3f) Arrive();
+    }
+
+    /// <summary>On along the path, which keeps to the mesh by itself: its corners lie on edges, where sliding would catch.</summary>
+    void Go(Vector3 ground)
+    {
+        var graph = _graph!;
+        if (graph.Under(ground with { Y = _last.Y }, 2, Areas) is >= 0 and var under) _triangle = under;
+        Transform.Position = _last = new Vector3(ground.X, graph.Height(_triangle, new Vector2(ground.X, ground.Z)) + BaseOffset, ground.Z);
     }
 
     void Arrive()

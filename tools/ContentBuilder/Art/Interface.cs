@@ -140,6 +140,12 @@ public static class Interface
         yield return new("disc", Paint(64, 64, canvas => canvas.DrawCircle(32, 32, 31, Fill(SKColors.White))), 0);
         yield return new("glow", Paint(64, 64, canvas => canvas.DrawCircle(32, 32, 32, new SKPaint { IsAntialias = true, Shader = SKShader.CreateRadialGradient(new(32, 32), 32, [SKColors.White, new SKColor(255, 255, 255, 90), new SKColor(255, 255, 255, 0)], [0, 0.35f, 1], SKShaderTileMode.Clamp) })), 0);
         yield return new("fade_up", Paint(8, 64, canvas => canvas.DrawRect(0, 0, 8, 64, Down(64, new SKColor(0, 0, 0, 0), new SKColor(0, 0, 0, 210)))), 0);
+        yield return new("fade_mid", Paint(128, 8, canvas => canvas.DrawRect(0, 0, 128, 8, new SKPaint { Shader = SKShader.CreateLinearGradient(new(0, 0), new(128, 0), [new SKColor(255, 255, 255, 0), SKColors.White, SKColors.White, new SKColor(255, 255, 255, 0)], [0, 0.35f, 0.65f, 1], SKShaderTileMode.Clamp) })), 0);
+        yield return new("glow_edge", Paint(128, 72, canvas =>
+        {
+            canvas.Scale(1, 72f / 128);
+            canvas.DrawRect(0, 0, 128, 128, new SKPaint { Shader = SKShader.CreateRadialGradient(new(64, 64), 92, [new SKColor(255, 255, 255, 0), new SKColor(255, 255, 255, 0), SKColors.White], [0, 0.55f, 1], SKShaderTileMode.Clamp) });
+        }), 0);
         yield return new("fade_side", Paint(64, 8, canvas => canvas.DrawRect(0, 0, 64, 8, new SKPaint { Shader = SKShader.CreateLinearGradient(new(0, 0), new(64, 0), [new SKColor(255, 255, 255, 255), new SKColor(255, 255, 255, 0)], SKShaderTileMode.Clamp) })), 0);
         yield return new("line", Paint(128, 3, canvas => canvas.DrawRect(0, 1, 128, 1.2f, new SKPaint { Shader = SKShader.CreateLinearGradient(new(0, 0), new(128, 0), [C("c9a667", 0), C("c9a667"), C("c9a667", 0)], SKShaderTileMode.Clamp) })), 0);
         yield return Round("btn_round", C("3c4a5b"), C("1d242d"), gold, pale);

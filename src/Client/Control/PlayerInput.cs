@@ -1,0 +1,92 @@
+namespace Vandor.Client;
+
+/// <summary>Keys and mouse, as desktop players expect them.</summary>
+[UpdateOrder(-100)]
+public sealed class PlayerInput : Component
+{
+    const float ClickReach = 200;
+
+    static readonly (Key Key, Vector2 Way)[] Walking = [(Key.W, new(0, 1)), (Key.Up, new(0, 1)), (Key.S, new(0, -1)), (Key.Down, new(0, -1)), (Key.A, new(-1, 0)), (Key.Left, new(-1, 0)), (Key.D, new(1, 0)), (Key.Right, new(1, 0))];
+
+    bool _walked;
+
+    static BasePlayerController Controller => NetObjectMgr.MyPlayer == null ? null : NetObjectMgr.MyPlayer.Get<BasePlayerController>();
+
+    protected override void OnUpdate()
+    {
+        var me = Controller;
+        if (me == null || !Globals.isEnteredZone) return;
+        var typing = TextInput.AnyFocused;
+        var way = Vector2.Zero;
+        if (!typing) foreach (var (key, direction) in Walking) if (Input.Held(key)) way += direction;
+        way += new Vector2(Input.Axis("Horizontal"), Input.Axis("Vertical")) is var stick && stick.LengthSquared() > 0.04f ? stick : default;
+        if (MyJoystickMgr.Way.LengthSquared() > 0.01f) way = MyJoystickMgr.Way;
+        if (way.LengthSquared() > 0)
+        {
+            AutoPlayMgr.Touched();
+            me.SetHeading(Relative(way));
+            _walked = true;
+        }
+        else if (_walked) { me.SetHeading(default); _walked = false; }
+        if (typing || PopupDialog.IsOpen) return;
+        for (var slot = 1; slot <= 9; slot++) if (Input.Down(Key.Alpha0 + slot)) UseSlot(slot);
+        if (Input.Down(Key.Space)) Evade();
+        if (Input.Down(Key.Q)) ItemActions.DrinkPotion(ePotionType.HP);
+        if (Input.Down(Key.E)) ItemActions.DrinkPotion(ePotionType.MP);
+        if (Input.Down(Key.R)) QuestMgr.Interact();
+        if (Input.Down(Key.F)) AutoPlayMgr.Toggle();
+        if (Input.Down(Key.Tab)) NextTarget(me);
+    }
+
+    public static void UseSlot(int slot)
+    {
+        var me = Controller;
+        var skillId = ConstSkill.GetRegistedSkillId(slot, ConstSkill.GetCurrentSkillGroupNo());
+        if (me == null || skillId <= 0) return;
+        if (skillId == me.BasicAttack) me.Attack(me.Target != null && !me.Target.IsDead ? me.Target : me.FindFoe(18));
+        else me.CastSkill(skillId);
+    }
+
+    public static void Evade()
+    {
+        var me = Controller;
+        if (me != null) me.CastSkill(ConstSkill._skillInfoMgr._evadeSkillId);
+    }
+
+    static void NextTarget(BasePlayerController me)
+    {
+        var near = NetObjectMgr.instance.All.OfType<BaseNPC>().Where(entity => entity != null && entity.IsMonster && !entity.IsDead && ConstUtil.IsInnerDistance(me.Player.Pos, entity.Pos, 25)).OrderBy(entity => ConstUtil.GetDistanceNoY(me.Player.Pos, entity.Pos)).ToList();
+        if (near.Count > 0) me.SetTarget(near[(near.IndexOf(me.Target as BaseNPC) + 1) % near.Count]);
+    }
+
+    // Forward is where the camera looks.
+    static Vector3 Relative(Vector2 way)
+    {
+        var yaw = ZoneCameraMgr.Yaw * MathF.PI / 180;
+        var (sin, cos) = (MathF.Sin(yaw), MathF.Cos(yaw));
+        return Vector3.Normalize(new Vector3(way.X * cos + way.Y * sin, 0, way.Y * cos - way.X * sin));
+    }
+
+    /// <summary>A click on the world that no drag has made into a turn of the camera.</summary>
+    public static void ClickWorld()
+    {
+        var (me, camera) = (Controller, Camera.Main);
+        if (me == null || camera == null || !Globals.isEnteredZone) return;
+        var ray = camera.ScreenToRay(Input.Mouse);
+        AutoPlayMgr.Touched();
+        if (Physics.Raycast(ray, out var hit, ClickReach, 1 << Layers.Mob | 1 << Layers.NPC | 1 << Layers.Terrain) is false) return;
+        var entity = hit.Collider.Owner.Get<BaseEntity>();
+        if (entity.Is(out BaseNPC foe) && foe.IsMonster && !foe.IsDead) { me.Attack(foe); return; }
+        if (entity != null && QuestMgr.Approach(entity)) return;
+        me.CancelOrders();
+        me.MoveTo(hit.Point);
+        EntityEffect.Play("vfx_common|click", hit.Point);
+    }
+}
+
+/// <summary>The stick on the screen, for those who play by touch.</summary>
+public static class MyJoystickMgr
+{
+    public static Vector2 Way { get; set; }
+    static void ResetStatics() => Way = default;
+}

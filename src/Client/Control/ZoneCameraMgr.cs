@@ -1,0 +1,57 @@
+namespace Vandor.Client;
+
+/// <summary>Follows my character from behind and above: drag to turn, wheel to come near. It never dives into the ground.</summary>
+public sealed class ZoneCameraMgr : Component
+{
+    const float TurnPerPixel = 0.28f, Nearest = 4, Farthest = 17, Lowest = 8, Highest = 72, Smooth = 0.09f, Above = 0.9f;
+
+    float _yaw = 0, _pitch = 24, _distance = 8.5f, _shown = 8.5f, _shake;
+    Vector3 _pivot, _speed;
+    Vector2 _mouse;
+    bool _dragging;
+
+    public static ZoneCameraMgr instance { get; private set; }
+    static void ResetStatics() => instance = null;
+    public static float Yaw => instance == null ? 0 : instance._yaw;
+
+    protected override void OnCreated() => instance = this;
+
+    public void Settle()
+    {
+        if (NetObjectMgr.MyPlayer == null) return;
+        _yaw = NetObjectMgr.MyPlayer.RotationAngle;
+        _pivot = Pivot;
+        _speed = default;
+    }
+
+    static Vector3 Pivot => NetObjectMgr.MyPlayer.Pos + new Vector3(0, 1.45f, 0);
+    public void Shake(float strength) => _shake = Math.Max(_shake, strength);
+
+    protected override void OnLateUpdate()
+    {
+        if (NetObjectMgr.MyPlayer == null) return;
+        Turn();
+        _pivot = Maths.SmoothDamp(_pivot, Pivot, ref _speed, Smooth);
+        var rotation = Quaternion.CreateFromYawPitchRoll(_yaw * Maths.DegToRad, _pitch * Maths.DegToRad, 0);
+        var back = Vector3.Transform(-Vector3.UnitZ, rotation);
+        var free = _distance;
+        if (Physics.Raycast(new Ray(_pivot, back), out var hit, _distance, 1 << Layers.Terrain)) free = Math.Max(1.2f, hit.Distance - 0.4f);
+        _shown = free < _shown ? free : Maths.Lerp(_shown, free, Math.Min(1, Clock.Delta * 6));
+        var place = _pivot + back * _shown;
+        if (Navigation.Nearest(place, 3, out var ground) && place.Y < ground.Y + Above) place.Y = ground.Y + Above;
+        if (_shake > 0.001f) { place += new Vector3(Dice.Range(-1f, 1f), Dice.Range(-1f, 1f), 0) * _shake * 0.12f; _shake *= MathF.Exp(-9 * Clock.Delta); }
+        (Transform.Position, Transform.Rotation) = (place, rotation);
+    }
+
+    void Turn()
+    {
+        if (!Events.OverInterface && Input.Wheel.Y != 0) _distance = Math.Clamp(_distance - Input.Wheel.Y * 1.1f, Nearest, Farthest);
+        if (Input.Down(Key.Mouse0) || Input.Down(Key.Mouse1)) (_dragging, _mouse) = (!Events.OverInterface, Input.Mouse);
+        if (!Input.Held(Key.Mouse0) && !Input.Held(Key.Mouse1)) _dragging = false;
+        if (!_dragging) return;
+        var moved = Input.Mouse - _mouse;
+        _mouse = Input.Mouse;
+        _yaw += moved.X * TurnPerPixel;
+        _pitch = Math.Clamp(_pitch - moved.Y * TurnPerPixel, Lowest, Highest);
+    }
+}

@@ -1,0 +1,170 @@
+namespace Vandor.Client;
+
+/// <summary>What hangs in the air over the zone: names, health, quest marks and the numbers of hits. Plates are reused; only who is near has one.</summary>
+public sealed class WorldUI : Component
+{
+    const float Reach = 34, BossReach = 60, Rise = 70, NumberTime = 0.85f;
+
+    sealed class Plate(SceneObject root)
+    {
+        public readonly SceneObject Root = root, Health = root.Find("gauge"), Mark = root.Find("spr_quest"), Aim = root.Find("spr_target");
+        public readonly Label Name = root.Find("txt_name").Get<Label>(), Title = root.Find("txt_title").Get<Label>();
+        public readonly ProgressBar Bar = root.Find("gauge").Get<ProgressBar>();
+        public BaseEntity Entity;
+        public int Level = -1;
+    }
+
+    sealed class Number(SceneObject root)
+    {
+        public readonly SceneObject Root = root;
+        public readonly Label Text = root.Get<Label>();
+        public Vector3 Place;
+        public float Since, Side, Size = 1;
+    }
+
+    public SceneObject plate, number;
+
+    readonly Dictionary<BaseEntity, Plate> _plates = [];
+    readonly Stack<Plate> _sparePlates = new();
+    readonly List<Number> _numbers = [];
+    readonly Stack<Number> _spareNumbers = new();
+    readonly List<BaseEntity> _gone = [];
+
+    public static WorldUI instance { get; private set; }
+    static void ResetStatics() => instance = null;
+    protected override void OnCreated() => instance = this;
+
+    protected override void OnLateUpdate()
+    {
+        var camera = Camera.Main;
+        if (camera == null || NetObjectMgr.MyPlayer == null) return;
+        var will = NetObjectMgr.MyPlayer.Get<BasePlayerController>();
+        var target = will == null ? null : will.Target;
+        var objective = QuestMgr.CurrentObjective();
+        foreach (var entity in NetObjectMgr.instance.All) Show(entity, camera, target, objective);
+        foreach (var entity in NetObjectMgr.instance.Placed) Show(entity, camera, target, objective);
+        foreach (var (entity, plate) in _plates)
+            if (entity == null || entity.Destroyed || !plate.Root.Active) _gone.Add(entity);
+        foreach (var entity in _gone) if (_plates.Remove(entity, out var spare)) { spare.Root.SetActive(false); spare.Entity = null; _sparePlates.Push(spare); }
+        _gone.Clear();
+        MoveNumbers(camera);
+    }
+
+    /// <summary>A point of the world in the interface's units; false when it isn't in view.</summary>
+    static bool Project(Camera camera, Vector3 point, out Vector3 place)
+    {
+        var seen = camera.WorldToViewport(point);
+        place = new(MathF.Round((seen.X - 0.5f) * UIRoot.WidthNow), MathF.Round((seen.Y - 0.5f) * UIRoot.Height), 0);
+        return seen.Z > 0.5f && seen.X is > -0.1f and < 1.1f && seen.Y is > -0.1f and < 1.1f;
+    }
+
+    void Show(BaseEntity entity, Camera camera, BaseAIEntity target, TData_QuestObjective objective)
+    {
+        if (entity == null) return;
+        var isMe = entity == NetObjectMgr.MyPlayer;
+        var reach = entity.Is(out BaseNPC boss) && boss.IsMonster && boss.MonsterData is { MonsterGradeType: >= (int)eMonsterGradeType.Boss } ? BossReach : Reach;
+        var wanted = !entity.IsDead && ConstUtil.IsInnerDistance(entity.Pos, NetObjectMgr.MyPlayer.Pos, reach);
+        var place = Vector3.Zero;
+        wanted = wanted && Project(camera, entity.HeadPos, out place);
+        if (!_plates.TryGetValue(entity, out var plate))
+        {
+            if (!wanted) return;
+            plate = _sparePlates.TryPop(out var spare) ? spare : new Plate(GUtilCore.NewPrefabGameObj(this.plate, Owner, "EntityHUD"));
+            _plates.Add(entity, plate);
+            Dress(plate, entity);
+        }
+        plate.Root.SetActive(wanted);
+        if (!wanted) return;
+        plate.Root.Transform.LocalPosition = place;
+        var isMonster = entity.Is(out BaseNPC npc) && npc.IsMonster;
+        if (plate.Level != entity.mNetObjectInfo._level) Dress(plate, entity);
+        var body = entity as BaseAIEntity;
+        var hurt = body != null && !isMe && (isMonster || entity is BasePlayer) && (body.Health < body.MaxHealth || body == target);
+        plate.Health.SetActive(hurt);
+        if (hurt) plate.Bar.Value = body.Health / body.MaxHealth;
+        plate.Aim.SetActive(body != null && body == target);
+        plate.Mark.SetActive(!isMonster && QuestMgr.IsTalkWith(objective, entity._entityId));
+    }
+
+    static void Dress(Plate plate, BaseEntity entity)
+    {
+        plate.Entity = entity;
+        plate.Level = entity.mNetObjectInfo._level;
+        var name = entity._name;
+        plate.Name.Text = entity.Is(out BaseNPC npc) && npc.IsMonster ? $"{ConstUtil.StringFormatKey("UI_Char_Level", plate.Level)} {name}" : name;
+        plate.Name.Color = entity switch
+        {
+            BasePlayer player when player.IsMyAvatar => new(0.72f, 1, 0.62f),
+            BasePlayer => new(0.72f, 0.88f, 1),
+            BaseNPC { IsMonster: true } foe => ColorOf(foe),
+            _ => new(1, 0.9f, 0.6f),
+        };
+        var title = entity.mEntityData?.Title ?? "";
+        plate.Title.Text = title.Length > 0 ? ConstUtil.GetLanguageText(title) : "";
+    }
+
+    // How dangerous it looks from my level.
+    static Color ColorOf(BaseNPC foe)
+    {
+        var ahead = foe.mNetObjectInfo._level - ConstUtil.GetCurrentLevel();
+        return ahead >= 4 ? new(1, 0.45f, 0.38f) : ahead >= 2 ? new(1, 0.72f, 0.4f) : ahead <= -5 ? new(0.75f, 0.75f, 0.75f) : new(1, 0.95f, 0.88f);
+    }
+
+    // ---- Numbers
+
+    /// <summary>How much, on whom, and from whom: my own hits are bright, what I suffer is red.</summary>
+    public static void ShowHit(BaseAIEntity who, SKILL_FIRE_RESULT result, long attackerId)
+    {
+        var me = NetObjectMgr.MyPlayer;
+        if (instance == null || me == null || who != me && attackerId != me._objectId) return;
+        var (text, color, size) = result switch
+        {
+            { changed_hp: > 0 } => ($"+{result.changed_hp}", new Color(0.55f, 1, 0.55f), 1f),
+            { fire_result: SKILL_FIRE_RESULT.FIRE_RESULT.MISS } => (ConstUtil.GetLanguageText("UI_HUD_Miss"), new Color(0.8f, 0.85f, 0.9f), 0.85f),
+            _ when who == me => (result.damage.ToString(), new Color(1, 0.4f, 0.35f), 1f),
+            { fire_result: SKILL_FIRE_RESULT.FIRE_RESULT.CRITICAL } => (result.damage.ToString(), new Color(1, 0.78f, 0.2f), 1.5f),
+            _ => (result.damage.ToString(), new Color(1, 1, 0.94f), 1.05f),
+        };
+        instance.Throw(who.HeadPos, text, color, size);
+    }
+
+    void Throw(Vector3 place, string text, Color color, float size)
+    {
+        var number = _spareNumbers.TryPop(out var spare) ? spare : new Number(GUtilCore.NewPrefabGameObj(this.number, Owner, "DamageHUD"));
+        (number.Place, number.Since, number.Side, number.Size) = (place, Clock.Time, Dice.Range(-34f, 34f), size);
+        number.Text.Text = text;
+        number.Text.Color = color;
+        number.Root.SetActive(true);
+        _numbers.Add(number);
+    }
+
+    void MoveNumbers(Camera camera)
+    {
+        for (var i = _numbers.Count - 1; i >= 0; i--)
+        {
+            var number = _numbers[i];
+            var t = (Clock.Time - number.Since) / NumberTime;
+            if (t >= 1 || !Project(camera, number.Place, out var place))
+            {
+                number.Root.SetActive(false);
+                _numbers.RemoveAt(i);
+                _spareNumbers.Push(number);
+                continue;
+            }
+            // Up at once, then slower; it pops in large and fades at the end.
+            number.Root.Transform.LocalPosition = place + new Vector3(number.Side * t, Rise * (1 - (1 - t) * (1 - t)), 0);
+            number.Root.Transform.LocalScale = new Vector3(number.Size * (t < 0.12f ? 1.7f - t * 5.8f : 1));
+            number.Text.Alpha = t > 0.65f ? (1 - t) / 0.35f : 1;
+        }
+    }
+}
+
+/// <summary>Takes the clicks that no window wants: they are for the world.</summary>
+public sealed class TouchObject : Component
+{
+    protected override void OnStarted()
+    {
+        var area = Get<TouchArea>();
+        if (area != null) area.Tapped += PlayerInput.ClickWorld;
+    }
+}
