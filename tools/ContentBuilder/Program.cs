@@ -14,6 +14,7 @@ LayoutFiles.Make(build);
 Interface.Make(build);
 Models.Make(build);
 Levels.Make(build);
+Sounds.Make(build);
 build.CheckNeeds();
 build.Save();
 foreach (var problem in build.Problems.Order(StringComparer.Ordinal)) Console.Error.WriteLine(problem);

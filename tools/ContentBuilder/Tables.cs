@@ -133,7 +133,7 @@ public static partial class Tables
 
     // What names an asset: the column of its bundle (or the bundle itself), and that of its name.
     static readonly (string Bundle, string Name)[] AssetColumns =
-        [("BundleName", "Prefab"), ("BundleNameDefault", "DefaultPrefab"), ("BundleNameTopTier", "TopTierPerfab"), ("BundleNameMaterial", "PrefabMaterial"), ("BundleName", "PrefabName"), ("BundleName", "Resource"), ("mapindun", "MiniMapSprite"), ("disposedata", "DisposeData")];
+        [("BundleName", "Prefab"), ("BundleNameDefault", "DefaultPrefab"), ("BundleNameTopTier", "TopTierPerfab"), ("BundleNameMaterial", "PrefabMaterial"), ("BundleName", "PrefabName"), ("BundleName", "Resource"), ("BundleName", "FileName"), ("mapindun", "MiniMapSprite"), ("disposedata", "DisposeData")];
     static readonly string[] SpriteColumns = ["Icon", "Socket", "Thumbnail", "Tumbnail", "WorldMapIcon"];
 
     static byte[] Pack(Build build, string name, Type rowType, List<Source> parts, SortedDictionary<string, Text> texts)
