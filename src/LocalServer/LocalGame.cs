@@ -41,7 +41,8 @@ public sealed class LocalGame : IDisposable
         var secret = ReadSecret(Path.Combine(options.DataFolder, "server.secret"));
         var tables = new GameTables();
         var server = Path.Combine(options.ContentFolder, "server");
-        new TableLoad(tables.GetTableList(), new TableFiles((asset, _) => Read(server, asset), "en"), bundle: true).Finish();
+        // The server speaks to nobody in words.
+        new TableLoad([.. tables.GetTableList().Where(table => !table.Asset.StartsWith("Locale", StringComparison.Ordinal))], new TableFiles((asset, _) => Read(server, asset), "en"), bundle: true).Finish();
         foreach (var table in new TableData[] { tables.ClassTable, tables.ServerListTable })
             if (Read(server, table.Asset) is { } file) table.Take(table.ReadRows(file));
         Game = new GameServer(this, tables, secret, zone => Read(server, $"zone_{zone}"));

@@ -48,6 +48,35 @@ public sealed class Game : IDisposable
         }
     }
 
+    /// <summary>The same with both sides' time running faster.</summary>
+    public void UntilFast(Func<bool> met, string what, double seconds, double speed = 15)
+    {
+        Server.Loop.SetSpeed(speed);
+        var (start, stepped) = (Stopwatch.StartNew(), 0.0);
+        while (!met())
+        {
+            Assert.True(stepped < seconds, $"Too late: {what}\n{string.Join('\n', Lines.All.TakeLast(25))}");
+            if (stepped > start.Elapsed.TotalSeconds * speed) { Thread.Sleep(1); continue; }
+            Runtime.Step(1 / 30f);
+            stepped += 1 / 30.0;
+        }
+        Server.Loop.SetSpeed(1);
+    }
+
+    /// <summary>From the title to standing in the first zone.</summary>
+    public void Enter(string name = "Ash")
+    {
+        Scenes.Load("LoginScene");
+        Tap("btn_left");
+        Tap("btn_right");
+        Tap("touchScreen");
+        Tap("btnYES");
+        Until(() => CharSelectWnd.instance != null && SceneObject.FindActive("SLOT_CREATE") != null, "the making of a hero", 30);
+        SceneObject.FindActive("input_nickname").Get<TextInput>().Text = name;
+        Tap("btn_create_char");
+        Until(() => Globals.isEnteredZone, "the first zone", 30);
+    }
+
     static SceneObject Find(string path) => SceneObject.FindActive(path);
 
     /// <summary>Taps a button as soon as it can be tapped.</summary>

@@ -3,18 +3,13 @@ namespace Vandor.Play.Tests;
 public class SignInTest
 {
     [Fact]
-    public void ANewcomerSignsInAndMakesAHero()
+    public void ANewcomerSignsInMakesAHeroAndStandsInTheVillage()
     {
         using var game = new Game();
-        Scenes.Load("LoginScene");
-        game.Tap("btn_left");
-        game.Tap("btn_right");
-        game.Tap("touchScreen");
-        game.Tap("btnYES");
-        game.Until(() => CharSelectWnd.instance != null && SceneObject.FindActive("SLOT_CREATE") != null, "the making of a hero", 30);
-        SceneObject.FindActive("input_nickname").Get<TextInput>().Text = "Ash";
-        game.Tap("btn_create_char");
-        game.Until(() => ConstUtil.GetMyCharInfo()._zoneId == 10, "the hero's record");
+        game.Enter("Ash");
         Assert.Equal("Ash", game.Server.Loop.Ask(() => game.Server.Accounts.Characters.Single().Name));
+        Assert.True(NetObjectMgr.MyPlayer.mAgent.OnMesh);
+        Assert.Equal("Ash", Game.Text("MainUIWnd/Player/txt_name"));
+        game.Until(() => NetObjectMgr.instance.All.Count > 20 && NetObjectMgr.instance.WaitingCount == 0, "the zone's creatures");
     }
 }

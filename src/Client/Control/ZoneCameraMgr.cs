@@ -25,7 +25,7 @@ public sealed class ZoneCameraMgr : Component
     }
 
     static Vector3 Pivot => NetObjectMgr.MyPlayer.Pos + new Vector3(0, 1.45f, 0);
-    public void Shake(float strength) => _shake = Math.Max(_shake, strength);
+    public static void Shake(float strength) { if (instance != null && SettingUIOptions._camera_Shake) instance._shake = Math.Max(instance._shake, strength); }
 
     protected override void OnLateUpdate()
     {
@@ -51,7 +51,8 @@ public sealed class ZoneCameraMgr : Component
         if (!_dragging) return;
         var moved = Input.Mouse - _mouse;
         _mouse = Input.Mouse;
-        _yaw += moved.X * TurnPerPixel;
-        _pitch = Math.Clamp(_pitch - moved.Y * TurnPerPixel, Lowest, Highest);
+        var turn = TurnPerPixel * (0.4f + 1.2f * SettingUIOptions._cameraSensitivity);
+        _yaw += moved.X * turn;
+        _pitch = Math.Clamp(_pitch - moved.Y * turn, Lowest, Highest);
     }
 }

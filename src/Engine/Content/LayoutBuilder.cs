@@ -239,7 +239,15 @@ public static partial class Layouts
 
         /// <summary>Below the node itself, else from the file's root, else the first of that name anywhere in the file.</summary>
         static SceneObject? Find(SceneObject root, SceneObject from, string path) =>
-            path is "." or "this" ? from : from.Find(path) ?? from.Transform.FindDeep(path)?.Owner ?? root.Find(path) ?? (path == root.Name ? root : root.Transform.FindDeep(path)?.Owner);
+            path is "." or "this" ? from : from.Find(path) ?? Deep(from, path) ?? root.Find(path) ?? (path == root.Name ? root : Deep(root, path));
+
+        /// <summary>The first name of the path may lie anywhere below.</summary>
+        static SceneObject? Deep(SceneObject top, string path)
+        {
+            var slash = path.IndexOf('/');
+            var first = top.Transform.FindDeep(slash < 0 ? path : path[..slash])?.Owner;
+            return slash < 0 || first is null ? first : first.Find(path.AsSpan(slash + 1));
+        }
 
         /// <summary>"Component.Operation", "Component.Operation(argument)" or "path:Component.Operation(argument)".</summary>
         void SettleBinding(SceneObject root, SceneObject from, int line, string text, Bindings bindings)

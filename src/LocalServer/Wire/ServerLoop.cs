@@ -19,7 +19,17 @@ public sealed class ServerLoop : IDisposable
     }
 
     /// <summary>Seconds since the server began.</summary>
-    public double Now => _clock.Elapsed.TotalSeconds;
+    public double Now => _before + _clock.Elapsed.TotalSeconds * _speed;
+
+    double _before, _speed = 1;
+
+    /// <summary>Lets the server's time run faster, to see in minutes what hours bring.</summary>
+    public void SetSpeed(double speed) => Ask(() =>
+    {
+        (_before, _speed) = (Now, speed);
+        _clock.Restart();
+        return true;
+    });
 
     public void Post(Action action)
     {
@@ -52,7 +62,7 @@ public sealed class ServerLoop : IDisposable
     {
         while (!_posted.IsCompleted)
         {
-            var wait = _later.TryPeek(out _, out var due) ? Math.Clamp(due - Now, 0, 1) : 1;
+            var wait = _later.TryPeek(out _, out var due) ? Math.Clamp((due - Now) / _speed, 0, 1) : 1;
             if (_posted.TryTake(out var action, TimeSpan.FromSeconds(wait))) Guard(action);
             while (_later.TryPeek(out action, out due) && due <= Now) { _later.Dequeue(); Guard(action); }
         }

@@ -129,6 +129,7 @@ public class BaseAIEntity : BaseEntity
             EntityEffect.Play(result.fire_result == SKILL_FIRE_RESULT.FIRE_RESULT.CRITICAL ? attack.CriticalHitVFX : attack.HitVFX, ChestPos);
             EntityEffect.Sound(attack.HitSFX, Pos);
         }
+        if (result.fire_result == SKILL_FIRE_RESULT.FIRE_RESULT.CRITICAL && (this == NetObjectMgr.MyPlayer || ConstUtil.IsMyObjectId(attackerId))) ZoneCameraMgr.Shake(0.7f);
         if (!IsBusy && !IsMoving && !IsDead) Act(GUtilCore.Rand(0, 2) == 0 ? "Damage00" : "Damage01", 0.3f);
     }
 

@@ -1,0 +1,122 @@
+namespace Vandor.Client;
+
+/// <summary>What I carry and wear, and what that makes of me.</summary>
+public sealed class InventoryUIWnd : BaseUIWnd
+{
+    static readonly STAT_TYPE[] Shown = [STAT_TYPE.BattlePower, STAT_TYPE.MaxHP, STAT_TYPE.MaxMP, STAT_TYPE.Damage, STAT_TYPE.Armor, STAT_TYPE.MoveSpeed];
+    static readonly string[] Tabs = ["UI_Inven_All", "UI_Inven_Equip", "UI_Inven_Other"];
+
+    public SceneObject grid, worn, stats, detail;
+    public Label txt_slots, txt_gold, txt_name, txt_type, txt_desc, txt_use;
+    public Sprite spr_item, spr_back;
+    public Button btn_use, btn_sell;
+
+    int _tab;
+    long _chosen;
+
+    static FullCharInfo My => ConstUtil.GetMyCharInfo();
+
+    protected override void OnEnabled() { _chosen = 0; WndRefresh(); }
+
+    [Callable] public void SetTab(int tab) { _tab = tab; WndRefresh(); }
+
+    public override void WndRefresh()
+    {
+        if (!Owner.ActiveInHierarchy) return;
+        var bag = My._itemList.Where(item => item.item_container_category == ITEM_CONTAINER_CATEGORY.COMMON).ToList();
+        var listed = bag.Where(item => Row(item) != null && !IsWorn(item) && (_tab == 0 || IsEquipment(item) == (_tab == 1))).OrderByDescending(IsEquipment).ThenByDescending(item => Row(item).ItemQualityType).ThenBy(item => item.item_id).ToList();
+        GUtil.FillRows(grid, listed, Fill);
+        txt_slots.Text = ConstUtil.StringFormatKey("UI_Inven_Slots", bag.Count, My._itemContainerList.Find(box => box.item_container_category == ITEM_CONTAINER_CATEGORY.COMMON)?.available_slot_size ?? 60);
+        txt_gold.Text = GUtilCore.NumberToCommaText(ConstItem.GetGold());
+        foreach (var place in worn.Transform.Children)
+        {
+            var slot = int.Parse(place.Name["worn_".Length..], System.Globalization.CultureInfo.InvariantCulture);
+            var item = ConstItem.GetItemInfoByEquipmentType(slot);
+            Fill(place.Owner, item);
+        }
+        GUtil.FillRows(stats, Shown, (row, type) =>
+        {
+            GUtil.SetUILabelText(row, "txt_name", ConstUtil.GetLanguageText($"Stat_{type}"));
+            GUtil.SetUILabelText(row, "txt_value", GUtilCore.NumberToCommaTextF1(My.GetStatValue(type)));
+        });
+        ShowChosen();
+    }
+
+    static TData_Item Row(ITEM_INFO item) => GExcelTableMgr.ItemTable.TryGetData(item.item_id);
+    static bool IsEquipment(ITEM_INFO item) => GExcelTableMgr.ItemEquipmentTable.TryGetData(item.item_id) != null;
+    static bool IsWorn(ITEM_INFO item) => item.symboliclink_info_list.Exists(link => link.symboliclink_category == SYMBOLICLINK_CATEGORY.EQUIPMENT);
+
+    void Fill(SceneObject cell, ITEM_INFO item)
+    {
+        var row = item == null ? null : Row(item);
+        var icon = GUtilCore.GetChild<Sprite>(cell, "icon");
+        icon.Owner.SetActive(row != null);
+        cell.Get<Button>().NormalSprite = $"03_item_bg_0{row?.ItemQualityType ?? 0}";
+        GUtil.SetUILabelText(cell, "txt_amount", item is { amount: > 1 } ? GUtilCore.NumberToCommaText(item.amount) : "");
+        GUtilCore.SetActive(cell, "chosen", item != null && item.serial_number == _chosen);
+        if (row != null) GUtil.SetUISpriteAtlasSpr(icon, row.IconAtlas, row.IconSprite);
+        GUtil.SetUIButtonOnClickEvent(cell.Get<Button>(), () => Choose(item));
+    }
+
+    /// <summary>The second click on a thing does what its button does.</summary>
+    void Choose(ITEM_INFO item)
+    {
+        if (item == null) return;
+        if (_chosen == item.serial_number) { OnClick_Use(); return; }
+        _chosen = item.serial_number;
+        WndRefresh();
+    }
+
+    void ShowChosen()
+    {
+        var item = ConstItem.GetItemInfoBySN(_chosen);
+        var row = item == null ? null : Row(item);
+        detail.SetActive(row != null);
+        if (row == null) return;
+        GUtil.SetUISpriteAtlasSpr(spr_item, row.IconAtlas, row.IconSprite);
+        spr_back.SpriteName = $"03_item_bg_0{row.ItemQualityType}";
+        txt_name.Text = ConstUtil.GetLanguageText(row.Name);
+        var equipment = GExcelTableMgr.ItemEquipmentTable.TryGetData(row.ItemID);
+        txt_type.Text = equipment == null ? "" : $"[8fe08a]+{equipment.MainStatValue:0.#} {ConstUtil.GetLanguageText($"Stat_{(STAT_TYPE)equipment.MainStatType}")}[-]{Compare(item, equipment)}";
+        txt_desc.Text = (row.RequireLevel > My._level ? $"[ff8a7a]{ConstUtil.StringFormatKey("UI_Item_Level", row.RequireLevel)}[-]\n" : "") + ConstUtil.GetLanguageText(row.Descriptions);
+        var isPotion = ConstItem.IsItemPotion(row);
+        btn_use.Owner.SetActive(equipment != null || isPotion);
+        txt_use.Text = ConstUtil.GetLanguageText(isPotion ? "UI_Item_Use" : IsWorn(item) ? "UI_Item_Unequip" : "UI_Item_Equip");
+        btn_sell.Owner.SetActive(row.IsSellable == 1 && !IsWorn(item) && !item.locked);
+    }
+
+    static string Compare(ITEM_INFO item, TData_ItemEquipment row)
+    {
+        if (IsWorn(item) || ConstItem.GetItemInfoByEquipmentType(row.EquipmentType) is not { } worn || GExcelTableMgr.ItemEquipmentTable.TryGetData(worn.item_id) is not { } now) return "";
+        var difference = row.MainStatValue - now.MainStatValue;
+        return difference == 0 ? "" : difference > 0 ? $"  [8fe08a](+{difference:0.#})[-]" : $"  [ff8a7a]({difference:0.#})[-]";
+    }
+
+    [Callable] public void OnClick_Use()
+    {
+        if (ConstItem.GetItemInfoBySN(_chosen) is not { } item) return;
+        if (!IsEquipment(item)) { if (ConstItem.IsItemPotion(Row(item))) GamePacket.instance.SendReq_UseItem(_chosen, 1, item.item_container_category); }
+        else if (IsWorn(item)) GamePacket.instance.SendReq_DetachEquipmentItem(_chosen);
+        else GamePacket.instance.SendReq_AttachEquipmentItem(_chosen);
+    }
+
+    [Callable] public void OnClick_Sell()
+    {
+        if (ConstItem.GetItemInfoBySN(_chosen) is not { } item || Row(item) is not { } row) return;
+        var text = ConstUtil.StringFormatKey("UI_Item_SellAsk", ConstUtil.GetLanguageText(row.Name), GUtilCore.NumberToCommaText(row.SellPrice * item.amount));
+        GameMsgCore.instance.Show_GameMsgBox(ConstUtil.GetLanguageText("UI_Item_Sell"), text, eMsgBoxType.YesNo, (_, yes) =>
+        {
+            if (yes) GamePacket.instance.SendReq_SellItem([new ITEM_AMOUNT { serial_number = item.serial_number, item_id = item.item_id, amount = item.amount }]);
+        });
+    }
+}
+
+/// <summary>On a window's cross.</summary>
+public sealed class WindowCloser : Component
+{
+    [Callable] public void OnClick()
+    {
+        SoundMgr.instance.PlaySoundEffect("UI_Close");
+        if (GameUIWndMgr.instance != null) GameUIWndMgr.instance.CloseWindow();
+    }
+}

@@ -1,0 +1,41 @@
+namespace Vandor.Client;
+
+/// <summary>The options that one changes while playing.</summary>
+public sealed class SettingUIWnd : BaseUIWnd
+{
+    public Slider volume_main, volume_bgm, volume_sfx, camera_turn, potion_hp, potion_mp;
+    public Toggle names, shake;
+
+    bool _filling;
+
+    protected override void OnEnabled()
+    {
+        _filling = true;
+        volume_main.Value = SettingUIOptions._volume_Main;
+        volume_bgm.Value = SettingUIOptions._volume_BGM;
+        volume_sfx.Value = SettingUIOptions._volume_Effect;
+        camera_turn.Value = SettingUIOptions._cameraSensitivity;
+        potion_hp.Value = SettingUIOptions._hpPotionAutoRate;
+        potion_mp.Value = SettingUIOptions._manaPotionAutoRate;
+        names.Value = SettingUIOptions._displayNickName;
+        shake.Value = SettingUIOptions._camera_Shake;
+        _filling = false;
+    }
+
+    protected override void OnDisabled() { if (!_filling) SettingUIOptions.SaveOptionInfo(); }
+
+    [Callable] public void OnChange()
+    {
+        if (_filling) return;
+        SoundMgr.MAINVolume = SettingUIOptions._volume_Main = volume_main.Value;
+        SoundMgr.BGMVolume = SettingUIOptions._volume_BGM = volume_bgm.Value;
+        SoundMgr.SFXVolume = SettingUIOptions._volume_Effect = volume_sfx.Value;
+        SettingUIOptions._cameraSensitivity = camera_turn.Value;
+        SettingUIOptions._hpPotionAutoRate = potion_hp.Value;
+        SettingUIOptions._manaPotionAutoRate = potion_mp.Value;
+        SettingUIOptions._displayNickName = names.Value;
+        SettingUIOptions._camera_Shake = shake.Value;
+    }
+
+    [Callable] public void OnClick_Title() => GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "UI_Common_Back_Beginning_Screen_Desc", eMsgBoxType.YesNo, (_, yes) => { if (yes) ReConnectUIMgr.instance.LoginSceneChange(); });
+}
