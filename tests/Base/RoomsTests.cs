@@ -1,0 +1,39 @@
+using System.Runtime.CompilerServices;
+using System.Xml.Linq;
+
+namespace Vandor.Base.Tests;
+
+public class RoomsTests
+{
+    // Who may know whom, and which room alone knows a library.
+    static readonly Dictionary<string, string[]> Rooms = new()
+    {
+        ["Base"] = ["SharpZipLib"],
+        ["Protocol"] = ["Base", "libsodium", "ZstdSharp.Port"],
+        ["GameData"] = ["Base"],
+        ["Engine"] = ["Base"],
+        ["Engine.Raylib"] = ["Engine", "Raylib-cs"],
+        ["Client"] = ["Engine", "GameData", "Protocol", "Analyzers"],
+        ["LocalServer"] = ["GameData", "Protocol"],
+        ["Vandor"] = ["Client", "LocalServer", "Engine.Raylib"],
+    };
+
+    static string Sources([CallerFilePath] string here = "") => Path.GetFullPath(Path.Combine(Path.GetDirectoryName(here)!, "../../src"));
+
+    [Fact]
+    public void ArrowsRunDownOnly()
+    {
+        var wrong = new List<string>();
+        foreach (var project in Directory.EnumerateFiles(Sources(), "*.csproj", SearchOption.AllDirectories))
+        {
+            var room = Path.GetFileNameWithoutExtension(project);
+            foreach (var reference in XDocument.Load(project).Descendants().Where(element => element.Name.LocalName is "ProjectReference" or "PackageReference"))
+            {
+                var name = reference.Attribute("Include")!.Value;
+                if (name.EndsWith(".csproj", StringComparison.Ordinal)) name = Path.GetFileNameWithoutExtension(name.Replace('\\', '/'));
+                if (!Rooms.GetValueOrDefault(room, []).Contains(name)) wrong.Add($"{room} may not know {name}");
+            }
+        }
+        Assert.Empty(wrong);
+    }
+}
