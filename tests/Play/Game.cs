@@ -29,7 +29,7 @@ public sealed class Game : IDisposable
         Startup.Prepare();
     }
 
-    static string FindUp(string path)
+    public static string FindUp(string path)
     {
         for (var folder = AppContext.BaseDirectory; folder is not null; folder = Path.GetDirectoryName(folder))
             if (Path.Exists(Path.Combine(folder, path))) return Path.Combine(folder, path);

@@ -3,12 +3,13 @@ namespace Vandor.Client;
 /// <summary>Follows my character from behind and above: drag to turn, wheel to come near. It never dives into the ground.</summary>
 public sealed class ZoneCameraMgr : Component
 {
-    const float TurnPerPixel = 0.28f, Nearest = 4, Farthest = 17, Lowest = 8, Highest = 72, Smooth = 0.09f, Above = 0.9f;
+    const float TurnPerPixel = 0.28f, Nearest = 4, Farthest = 17, Lowest = 8, Highest = 72, Smooth = 0.09f, Above = 0.9f, Patience = 2.5f;
 
-    float _yaw = 0, _pitch = 24, _distance = 8.5f, _shown = 8.5f, _shake;
+    float _yaw = 0, _pitch = 17, _distance = 8, _shown = 8, _shake;
     Vector3 _pivot, _speed;
     Vector2 _mouse;
     bool _dragging;
+    float _turnedAt = -Patience;
 
     public static ZoneCameraMgr instance { get; private set; }
     static void ResetStatics() => instance = null;
@@ -43,12 +44,23 @@ public sealed class ZoneCameraMgr : Component
         (Transform.Position, Transform.Rotation) = (place, rotation);
     }
 
+    // On ways that the hero finds by himself the view swings round behind him, unless the player has just turned it.
+    void FollowHeading()
+    {
+        var me = NetObjectMgr.MyPlayer;
+        var will = me.Get<BasePlayerController>();
+        if (will == null || Clock.Time - _turnedAt < Patience || will.IsWalkingByKeys || !me.IsMoving && !AutoPlayMgr.On) return;
+        var away = Maths.DeltaAngle(_yaw, me.RotationAngle);
+        if (MathF.Abs(away) > 25) _yaw += away * Math.Min(1, Clock.Delta * 0.9f);
+    }
+
     void Turn()
     {
         if (!Events.OverInterface && Input.Wheel.Y != 0) _distance = Math.Clamp(_distance - Input.Wheel.Y * 1.1f, Nearest, Farthest);
         if (Input.Down(Key.Mouse0) || Input.Down(Key.Mouse1)) (_dragging, _mouse) = (!Events.OverInterface, Input.Mouse);
         if (!Input.Held(Key.Mouse0) && !Input.Held(Key.Mouse1)) _dragging = false;
-        if (!_dragging) return;
+        if (!_dragging) { FollowHeading(); return; }
+        _turnedAt = Clock.Time;
         var moved = Input.Mouse - _mouse;
         _mouse = Input.Mouse;
         var turn = TurnPerPixel * (0.4f + 1.2f * SettingUIOptions._cameraSensitivity);
