@@ -16,6 +16,7 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
     readonly Sounds _sounds = new();
     readonly List<Camera> _cameras = [];
     int _frameLimit;
+    string? _picture;
 
     RaylibPlatform()
     {
@@ -107,6 +108,7 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
         if (_cameras.Count == 0 || _cameras.TrueForAll(static camera => camera.Target is not null || camera.Clear is ClearMode.Depth or ClearMode.Nothing)) Raylib.ClearBackground(new Raylib_cs.Color(0, 0, 0, 255));
         foreach (var camera in _cameras) Draw(camera);
         Rlgl.DisableShader();
+        TakePicture();
         Raylib.EndDrawing();
     }
 
@@ -135,11 +137,15 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
         Rlgl.ColorMask(true, true, true, true);
     }
 
-    /// <summary>Writes what the window shows as a PNG file.</summary>
-    public static void SavePicture(string path)
+    /// <summary>Writes the next frame as a PNG file.</summary>
+    public void SavePicture(string path) => _picture = path;
+
+    void TakePicture()
     {
+        if (_picture is not { } path) return;
+        _picture = null;
         var picture = Raylib.LoadImageFromScreen();
-        Raylib.ExportImage(picture, path);
+        if (!Raylib.ExportImage(picture, path)) Log.Warning($"The picture {path} couldn't be written.");
         Raylib.UnloadImage(picture);
     }
 

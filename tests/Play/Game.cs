@@ -10,18 +10,19 @@ public sealed class Game : IDisposable
     public LogCapture Lines { get; } = Log.Capture();
     public LocalGame Server { get; }
 
-    public Game(DirectoryInfo data = null, Action<LocalGameOptions> change = null)
+    public Game(DirectoryInfo data = null, Action<LocalGameOptions> change = null, IPlatform platform = null)
     {
         _data = data ?? Directory.CreateTempSubdirectory("vandor-play");
         var content = FindUp("out/content");
         var options = new LocalGameOptions { DataFolder = Path.Combine(_data.FullName, "server"), ContentFolder = content, Seed = 5 };
         change?.Invoke(options);
         Server = new LocalGame(options);
-        Runtime.Start(new SilentPlatform());
+        Runtime.Start(platform ?? new SilentPlatform());
         Device.DataFolder = _data.FullName;
         Resources.ContentFolder = content;
         ComponentTypes.Add(typeof(LoginUI).Assembly);
-        Fonts.Regular = Fonts.Bold = new Font(Resources.Load<byte[]>("Fonts/Regular"));
+        Fonts.Regular = new Font(Resources.Load<byte[]>("Fonts/Regular"));
+        Fonts.Bold = new Font(Resources.Load<byte[]>("Fonts/Bold"));
         Deployment.Set("gate.address", Server.GateAddress);
         Deployment.Set("server.publickey", Server.PublicKey);
         Deployment.Set("consent.address", Server.Web.Root + "getconfig/pubvendors");

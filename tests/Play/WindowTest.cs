@@ -1,0 +1,65 @@
+using System.Diagnostics;
+using System.Runtime.InteropServices;
+using Vandor.Engine.Window;
+
+namespace Vandor.Play.Tests;
+
+/// <summary>The game in a real window on a virtual screen; out/pictures keeps what it looked like.</summary>
+public sealed partial class WindowTest : IDisposable
+{
+    readonly Process _screen;
+
+    [LibraryImport("libc", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial int setenv(string name, string value, int replace);
+
+    public WindowTest()
+    {
+        _screen = Process.Start(new ProcessStartInfo("Xvfb", "-displayfd 1 -screen 0 1280x720x24 -nolisten tcp") { RedirectStandardOutput = true, RedirectStandardError = true });
+        var display = ":" + _screen.StandardOutput.ReadLine();
+        // The window library reads the process's own environment, which the runtime only copies.
+        setenv("DISPLAY", display, 1);
+        Environment.SetEnvironmentVariable("DISPLAY", display);
+    }
+
+    public void Dispose()
+    {
+        _screen.Kill();
+        _screen.Dispose();
+    }
+
+    [Fact]
+    public void EveryScreenOfTheFirstRoadIsDrawn()
+    {
+        Assert.True(RaylibPlatform.TryOpen(new WindowOptions(FrameLimit: 0), out var window, out var why), why);
+        var pictures = Directory.CreateDirectory(Path.Combine(Game.FindUp("out/content"), "../pictures")).FullName;
+        using (var game = new Game(platform: window))
+        {
+            void Show(string name, double seconds = 1.5)
+            {
+                var clock = Stopwatch.StartNew();
+                while (clock.Elapsed.TotalSeconds < seconds) Runtime.Step();
+                window.SavePicture(Path.Combine(pictures, name + ".png"));
+                Runtime.Step();
+            }
+
+            Scenes.Load("LoginScene");
+            game.Until(() => SceneObject.FindActive("btn_left") != null, "the terms");
+            Show("terms");
+            game.Tap("btn_left");
+            game.Tap("btn_right");
+            game.Until(() => SceneObject.FindActive("touchScreen") != null, "the title");
+            Show("title");
+            game.Tap("touchScreen");
+            game.Tap("btnYES");
+            game.Until(() => CharSelectWnd.instance != null && SceneObject.FindActive("SLOT_CREATE") != null, "the making of a hero", 60);
+            Show("hero", 3);
+            SceneObject.FindActive("input_nickname").Get<TextInput>().Text = "Ash";
+            game.Tap("btn_create_char");
+            game.Until(() => Globals.isEnteredZone, "the first zone", 60);
+            game.Until(() => NetObjectMgr.instance.All.Count > 20 && NetObjectMgr.instance.WaitingCount == 0, "the zone's creatures", 60);
+            Show("village", 3);
+            Assert.Empty(game.Lines.Errors);
+        }
+        window.Close();
+    }
+}
