@@ -6,7 +6,8 @@ namespace Vandor.Engine.Window;
 /// <summary>Draws what one camera sees of the world: ground, things and bodies, sky, water, what shines through, particles.</summary>
 sealed unsafe class WorldRenderer
 {
-    readonly GpuShader _world = new("world.vs", "world.fs"), _outline = new("world.vs", "outline.fs"), _water = new("world.vs", "water.fs"), _sky = new("sky.vs", "sky.fs"), _particles = new("sprite.vs", "particle.fs");
+    readonly GpuShader _world = new("world.vs", "world.fs"), _outline = new("world.vs", "outline.fs"), _water = new("world.vs", "water.fs"), _sky = new("sky.vs", "sky.fs"), _particles = new("sprite.vs", "particle.fs"), _shadow = new("world.vs", "shadow.fs");
+    readonly ShadowMap _shade = new(2048, 58), _bodies = new(1024, 13);
     readonly QuadBuffer _quads = new();
     readonly List<(MeshRenderer Renderer, Material Material, float Away)> _opaque = [], _clear = [];
     readonly Vector4[] _planes = new Vector4[6];
@@ -50,6 +51,8 @@ sealed unsafe class WorldRenderer
     {
         DrawCalls = 0;
         var viewProjection = ViewOf(camera) * ProjectionOf(camera);
+        var shades = camera.Clear == ClearMode.Sky && camera.Target is null && _shade.Works && _bodies.Works;
+        if (shades) DrawShadowMaps(camera);
         FindPlanes(viewProjection);
         Collect(camera);
         // Left-handed meshes turn the other way round on the screen.
@@ -59,6 +62,15 @@ sealed unsafe class WorldRenderer
         Rlgl.EnableDepthMask();
         Rlgl.DisableColorBlend();
         Common(_world, camera, viewProjection);
+        _world.Set("uShades", shades ? 1f : 0f);
+        if (shades)
+        {
+            _world.Set("uToShade", _shade.ToMap);
+            _world.Set("uToBodies", _bodies.ToMap);
+            _world.Set("uShade", 2, _shade.Texture);
+            _world.Set("uBodies", 3, _bodies.Texture);
+            Rlgl.ActiveTextureSlot(0);
+        }
         foreach (var (renderer, material, _) in _opaque) Draw(_world, renderer, material);
         Outline(camera, viewProjection);
         if (camera.Clear == ClearMode.Sky) DrawSky(camera, viewProjection);
@@ -86,6 +98,41 @@ sealed unsafe class WorldRenderer
         DrawParticles(camera, viewProjection);
         Rlgl.EnableDepthMask();
         Rlgl.DisableVertexArray();
+    }
+
+    const int Moving = 1 << Layers.Player | 1 << Layers.Mob | 1 << Layers.NPC | 1 << Layers.Pet, Unlit = 1 << Layers.UI | 1 << Layers.UI3D | 1 << Layers.Effect | 1 << Layers.Terrain | 1 << Layers.TransparentFX;
+    int _standing;
+
+    /// <summary>What stands still is drawn again only after some steps; bodies near the middle of the view in every frame.</summary>
+    void DrawShadowMaps(Camera camera)
+    {
+        var (eye, forward) = (camera.Transform.Position, camera.Transform.Forward);
+        var ahead = Maths.Unit(forward with { Y = 0 });
+        var standing = 0;
+        foreach (var renderer in MeshRenderer.All) if ((1 << renderer.Owner.Layer & (Moving | Unlit)) == 0) standing = standing * 31 + System.Runtime.CompilerServices.RuntimeHelpers.GetHashCode(renderer);
+        if (_shade.Follow(eye + ahead * 30, 12) || standing != _standing)
+        {
+            _standing = standing;
+            FillShadowMap(_shade, ~(Moving | Unlit));
+        }
+        _bodies.Follow(eye + forward * 9, 0);
+        FillShadowMap(_bodies, Moving);
+        Rlgl.Viewport(0, 0, (int)camera.PixelWidth, (int)camera.PixelHeight);
+    }
+
+    void FillShadowMap(ShadowMap map, int mask)
+    {
+        _shadow.Use();
+        _shadow.Set("uViewProjection", map.Begin());
+        Rlgl.DisableBackfaceCulling();
+        Rlgl.DisableColorBlend();
+        foreach (var renderer in MeshRenderer.All)
+        {
+            if ((1 << renderer.Owner.Layer & mask) == 0 || !renderer.CastsShadow || renderer.Mesh is null || !map.Covers(renderer.WorldBounds)) continue;
+            if (renderer.SharedMaterials is [var material, ..] && (material.Shader is "Water" or "Terrain" || AlphaOf(material) < 0.5f)) continue;
+            MeshOf(_shadow, renderer).Draw();
+        }
+        ShadowMap.End();
     }
 
     void FindPlanes(Matrix4x4 m)
@@ -139,22 +186,25 @@ sealed unsafe class WorldRenderer
         return alpha * (material.Floats.TryGetValue("_FadeValue", out var fade) ? Maths.Clamp01(fade) : 1);
     }
 
+    /// <summary>The mesh as it stands now, with its place set in the shader.</summary>
+    GpuMesh MeshOf(GpuShader shader, MeshRenderer renderer)
+    {
+        if (renderer is not SkinnedRenderer { Mesh.IsSkinned: true } skinned)
+        {
+            shader.Set("uModel", renderer.Transform.World);
+            return GpuMesh.Of(renderer.Mesh!);
+        }
+        if (!_posed.TryGetValue(skinned, out var mesh)) _posed.Add(skinned, mesh = new GpuMesh(skinned.Mesh!, moves: true));
+        var before = skinned.PosedFrame;
+        skinned.Pose();
+        if (before != skinned.PosedFrame) mesh.Move(skinned);
+        shader.Set("uModel", Matrix4x4.Identity);
+        return mesh;
+    }
+
     void Draw(GpuShader shader, MeshRenderer renderer, Material material)
     {
-        GpuMesh mesh;
-        if (renderer is SkinnedRenderer { Mesh.IsSkinned: true } skinned)
-        {
-            if (!_posed.TryGetValue(skinned, out mesh!)) _posed.Add(skinned, mesh = new GpuMesh(skinned.Mesh!, moves: true));
-            var before = skinned.PosedFrame;
-            skinned.Pose();
-            if (before != skinned.PosedFrame) mesh.Move(skinned);
-            shader.Set("uModel", Matrix4x4.Identity);
-        }
-        else
-        {
-            mesh = GpuMesh.Of(renderer.Mesh!);
-            shader.Set("uModel", renderer.Transform.World);
-        }
+        var mesh = MeshOf(shader, renderer);
         var tint = material.Color;
         if (material.Vectors.TryGetValue("_DiffuseColor", out var diffuse)) tint *= new Color(diffuse.X, diffuse.Y, diffuse.Z, diffuse.W);
         shader.Set("uTint", tint with { A = AlphaOf(material) });

@@ -57,7 +57,7 @@ public sealed partial class WindowTest : IDisposable
             game.Tap("btn_create_char");
             game.Until(() => Globals.isEnteredZone, "the first zone", 60);
             game.Until(() => NetObjectMgr.instance.All.Count > 20 && NetObjectMgr.instance.WaitingCount == 0, "the zone's creatures", 60);
-            Show("village", 3);
+            Show("village", 6);
             Assert.Empty(game.Lines.Errors);
         }
         window.Close();

@@ -12,7 +12,32 @@ uniform float uGround;     // paints fine grain on terrain
 uniform float uUseTexture;
 uniform float uSway;
 uniform sampler2D uTexture;
+uniform mat4 uToShade;     // into the map of what stands still
+uniform mat4 uToBodies;    // into the smaller one of what moves
+uniform sampler2D uShade;
+uniform sampler2D uBodies;
+uniform float uShades;     // 0 without shadows
 out vec4 result;
+
+float lightIn(sampler2D map, vec3 at, float bias) {
+    vec2 size = vec2(textureSize(map, 0)), p = at.xy * size - 0.5, f = fract(p);
+    ivec2 i = ivec2(floor(p));
+    float z = at.z - bias;
+    vec4 lit = step(z, vec4(texelFetch(map, i, 0).r, texelFetch(map, i + ivec2(1, 0), 0).r, texelFetch(map, i + ivec2(0, 1), 0).r, texelFetch(map, i + ivec2(1, 1), 0).r));
+    return mix(mix(lit.x, lit.y, f.x), mix(lit.z, lit.w, f.x), f.y);
+}
+
+float sunlight(vec3 n) {
+    if (uShades < 0.5) return 1.0;
+    vec3 from = place + n * 0.07;
+    vec3 at = (uToShade * vec4(from, 1.0)).xyz, near = (uToBodies * vec4(from, 1.0)).xyz;
+    float light = 1.0;
+    vec2 edge = abs(at.xy - 0.5);
+    if (max(edge.x, edge.y) < 0.495) light = mix(lightIn(uShade, at, 0.0005), 1.0, smoothstep(0.40, 0.495, max(edge.x, edge.y)));
+    edge = abs(near.xy - 0.5);
+    if (light > 0.0 && max(edge.x, edge.y) < 0.495) light = min(light, mix(lightIn(uBodies, near, 0.0008), 1.0, smoothstep(0.38, 0.495, max(edge.x, edge.y))));
+    return light;
+}
 
 void main() {
     vec4 base = vec4(pow(color.rgb, vec3(2.2)), uSway > 0.0 ? 1.0 : color.a);
@@ -33,6 +58,7 @@ void main() {
     // Light wraps a little round bodies, so that shade has shape.
     float sun = clamp(facing * 0.82 + 0.18, 0.0, 1.0);
     sun = sun * sun * (1.6 - 0.6 * sun);
+    if (sun > 0.01) sun *= sunlight(n);
     vec3 ambient = uAmbient * mix(vec3(0.62, 0.58, 0.52), vec3(1.0, 1.04, 1.1), n.y * 0.5 + 0.5);
     vec3 lit = base.rgb * (ambient + uSun * sun * 1.25);
     float edge = pow(1.0 - max(dot(n, view), 0.0), 3.0);

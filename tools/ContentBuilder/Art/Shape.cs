@@ -36,6 +36,9 @@ sealed class Shape
     readonly Skeleton? _skeleton;
     readonly Random _random = new(11);
 
+    /// <summary>How far the ends of tubes stand out, by their radius.</summary>
+    public float Bulge { get; set; } = 0.25f;
+
     public Shape(Skeleton? skeleton = null) => _skeleton = skeleton;
 
     public Color Paint = Color.White;
@@ -131,7 +134,7 @@ sealed class Shape
     {
         if (radius < 0.004f) return;
         var color = Pack(Paint, 1);
-        var middle = Add(center + way * radius * 0.25f, way, color);
+        var middle = Add(center + way * radius * Bulge, way, color);
         for (var s = 0; s <= sides; s++) { var angle = MathF.Tau * s / sides; Add(center + (right * MathF.Cos(angle) + up * MathF.Sin(angle)) * radius, Maths.Unit(way + (right * MathF.Cos(angle) + up * MathF.Sin(angle)) * 0.6f), color); }
         var turned = Vector3.Dot(Vector3.Cross(right, up), way) > 0;
         for (var s = 0; s < sides; s++) _triangles.AddRange(turned ? [middle, middle + 1 + s, middle + 2 + s] : [middle, middle + 2 + s, middle + 1 + s]);

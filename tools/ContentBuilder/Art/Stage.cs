@@ -11,16 +11,26 @@ static class Stage
         var bundle = build.Bundle("ent_stage");
         var (stone, leaves) = (new Shape { Variety = 0.05f }, new Shape { Variety = 0.06f });
         // The ground rolls away behind him.
-        static float Height(float x, float z) => z < 3 ? 0 : MathF.Sin(x * 0.21f) * 0.5f * MathF.Min(1, (z - 3) / 8) + MathF.Max(0, z - 12) * 0.16f;
-        var ground = new Shape { Variety = 0.03f, LitFromAbove = true };
-        for (var x = -40; x < 40; x += 2)
-            for (var z = -6; z < 56; z += 2)
-            {
-                var path = MathF.Abs(x + 1 + MathF.Sin(z * 0.2f) * 2) < 2.2f || new Vector2(x + 1, z + 1).Length() < 5;
-                ground.With(path ? Humans.Hex("a9936a") : Color.Lerp(Humans.Hex("6f9a50"), Humans.Hex("56803f"), (MathF.Sin(x * 0.7f + z * 0.4f) + 1) / 2));
-                ground.Face(new(x, Height(x, z), z), new(x, Height(x, z + 2), z + 2), new(x + 2, Height(x + 2, z + 2), z + 2), new(x + 2, Height(x + 2, z), z));
-            }
+        static float Height(float x, float z) => z < 3 ? -0.12f : -0.12f + MathF.Sin(x * 0.21f) * 0.5f * MathF.Min(1, (z - 3) / 8) + MathF.Max(0, z - 12) * 0.16f;
+        var ground = new Mesh { Name = "earth" };
+        const int wide = 81, deep = 63;
+        var (positions, normals, colors, faces) = (new List<Vector3>(), new List<Vector3>(), new List<uint>(), new List<int>());
+        for (var i = 0; i < wide * deep; i++)
+        {
+            var (x, z) = (i % wide - 40f, i / wide - 6f);
+            var wave = MathF.Sin(x * 0.7f + z * 0.4f) + MathF.Sin(x * 1.9f - z * 1.3f) * 0.6f;
+            var road = MathF.Min(MathF.Abs(x + 1 + MathF.Sin(z * 0.2f) * 2) - 1.9f, new Vector2(x, z).Length() - 4.6f) + wave * 0.35f;
+            var paint = Color.Lerp(Humans.Hex("b49a6c"), Color.Lerp(Humans.Hex("7da65a"), Humans.Hex("5f8a48"), (wave + 1.6f) / 3.2f), Math.Clamp(road / 1.4f, 0, 1));
+            positions.Add(new(x, Height(x, z), z));
+            normals.Add(Maths.Unit(new Vector3(Height(x - 1, z) - Height(x + 1, z), 2, Height(x, z - 1) - Height(x, z + 1))));
+            colors.Add((uint)(paint.R * 255) | (uint)(paint.G * 255) << 8 | (uint)(paint.B * 255) << 16 | 0xff000000);
+            if (i % wide + 1 < wide && i / wide + 1 < deep) faces.AddRange([i, i + wide, i + wide + 1, i, i + wide + 1, i + 1]);
+        }
+        (ground.Positions, ground.Normals, ground.Colors, ground.Triangles, ground.TexturePlaces) = ([.. positions], [.. normals], [.. colors], [.. faces], new Vector2[positions.Count]);
+        ground.FitBounds();
+        stone.Bulge = 0;
         stone.With(Humans.Hex("9a988f")).Tube(new(0, -0.3f, 0), new(0, 0, 0), [(0, 2.1f), (0.5f, 2.05f), (1, 1.95f)], 26).With(Humans.Hex("b5aa8c")).Tube(new(0, -0.02f, 0), new(0, 0.012f, 0), [(0, 1.5f), (1, 1.5f)], 26);
+        stone.Bulge = 0.25f;
         foreach (var (x, z, kind) in (ReadOnlySpan<(float, float, string)>)[(-4.2f, 4, "ruin"), (4.4f, 4.6f, "ruin"), (-6.5f, 8, "ruin"), (7, 9.5f, "ruin"), (-3.2f, 2.4f, "banner"), (3.3f, 2.6f, "banner"), (2.2f, 13, "altar")])
         {
             Props.Paint(stone.Move(x, Height(x, z), z, x * 40), kind, [], false);
@@ -33,8 +43,8 @@ static class Stage
             if (MathF.Abs(x) < 5 + z * 0.08f) continue;
             Props.Tree(stone, leaves, new(x, Height(x, z), z), 0.9f + random.NextSingle() * 0.7f, random, Humans.Hex("5f8a48"));
         }
-        for (var i = 0; i < 120; i++) Props.Plant(leaves, new((random.NextSingle() - 0.5f) * 22, 0, 1.5f + random.NextSingle() * 4), 0.7f + random.NextSingle() * 0.5f, random, false);
-        Models.Add(bundle, ground.ToMesh("earth"));
+        for (var i = 0; i < 120; i++) Props.Plant(leaves, new((random.NextSingle() - 0.5f) * 22, -0.12f, 2.6f + random.NextSingle() * 4), 0.7f + random.NextSingle() * 0.5f, random, false);
+        Models.Add(bundle, ground);
         Models.Add(bundle, stone.ToMesh("stone"));
         Models.Add(bundle, leaves.ToMesh("leaves"));
         bundle.Add("template", "stage", """

@@ -1,0 +1,68 @@
+using System.Numerics;
+using Raylib_cs;
+using Vandor.Base;
+
+namespace Vandor.Engine.Window;
+
+/// <summary>How far things are from the sun, seen from there: what lies behind them is in the shade.</summary>
+sealed class ShadowMap
+{
+    readonly uint _frame, _depth;
+    readonly int _size;
+    readonly float _reach;
+    Vector3 _center = new(float.NaN);
+    Quaternion _sun;
+
+    /// <summary>From the world into the map, 0 to 1 on each axis.</summary>
+    public Matrix4x4 ToMap { get; private set; }
+    public uint Texture => _depth;
+    public bool Works { get; }
+
+    /// <param name="reach">Metres from the middle to each side.</param>
+    public ShadowMap(int size, float reach)
+    {
+        (_size, _reach) = (size, reach);
+        _frame = Rlgl.LoadFramebuffer();
+        _depth = Rlgl.LoadTextureDepth(size, size, false);
+        Rlgl.FramebufferAttach(_frame, _depth, FramebufferAttachType.Depth, FramebufferAttachTextureType.Texture2D, 0);
+        Works = Rlgl.FramebufferComplete(_frame);
+        Rlgl.DisableFramebuffer();
+        if (!Works) Log.Warning("This graphics driver can't draw shadows.");
+    }
+
+    /// <summary>Moves the map when its middle has gone further than the slack; true if it must be drawn anew.</summary>
+    public bool Follow(Vector3 center, float slack)
+    {
+        var sun = Maths.Euler(Environment3D.SunEuler);
+        if (sun == _sun && Vector3.Distance(center, _center) <= slack) return false;
+        (_sun, _center) = (sun, center);
+        // Whole texels only, or the edges of shadows crawl.
+        var local = Vector3.Transform(center, Quaternion.Inverse(sun));
+        var texel = _reach * 2 / _size;
+        local = new Vector3(MathF.Round(local.X / texel) * texel, MathF.Round(local.Y / texel) * texel, local.Z);
+        var depth = _reach * 2 + 60;
+        ToMap = Matrix4x4.CreateFromQuaternion(Quaternion.Inverse(sun)) * Matrix4x4.CreateTranslation(-local)
+            * Matrix4x4.CreateScale(0.5f / _reach, 0.5f / _reach, 1 / depth) * Matrix4x4.CreateTranslation(0.5f, 0.5f, 0.5f);
+        return true;
+    }
+
+    /// <summary>What to draw with, while the map is being filled.</summary>
+    public Matrix4x4 Begin()
+    {
+        Rlgl.EnableFramebuffer(_frame);
+        Rlgl.Viewport(0, 0, _size, _size);
+        Rlgl.EnableDepthTest();
+        Rlgl.EnableDepthMask();
+        Rlgl.ClearScreenBuffers();
+        return ToMap * Matrix4x4.CreateScale(2) * Matrix4x4.CreateTranslation(-1, -1, -1);
+    }
+
+    public static void End() => Rlgl.DisableFramebuffer();
+
+    public bool Covers(Bounds box)
+    {
+        var place = Vector3.Transform(box.Center, ToMap) - new Vector3(0.5f);
+        var size = box.Extents.Length() * 0.5f / _reach + 0.5f;
+        return MathF.Abs(place.X) < size && MathF.Abs(place.Y) < size;
+    }
+}
