@@ -60,7 +60,7 @@ public abstract class KeyedTable<TKey, TRow>(string name, string keyColumn, Func
     public TRow? GetData(TKey key)
     {
         if (dicData.TryGetValue(key, out var row)) return row;
-        Log.Error(MissText + key);
+        Miss(MissText + key);
         return null;
     }
 
@@ -78,7 +78,7 @@ public abstract class OneKeyTable<TRow>(string name, string keyColumn, Func<TRow
     public TRow? GetDataByIndex(int index)
     {
         if (TryGetDataByIndex(index) is { } row) return row;
-        Log.Error($"TData_{Name} is null, excel index: {index}");
+        Miss($"TData_{Name} is null, excel index: {index}");
         return null;
     }
 
@@ -123,7 +123,7 @@ public abstract class TwoKeyTable<TRow>(string name, string firstColumn, string 
         dicData.Clear();
     }
 
-    void LogMiss(int key1, int key2) => Log.Error($"TData:TData_{Name} is null, excelID({firstColumn}): {key1}, {secondColumn}: {key2}");
+    void LogMiss(int key1, int key2) => Miss($"TData:TData_{Name} is null, excelID({firstColumn}): {key1}, {secondColumn}: {key2}");
 
     public TRow? TryGetData(int key1, int key2)
     {
@@ -159,7 +159,7 @@ public abstract class TwoKeyTable<TRow>(string name, string firstColumn, string 
     public List<TRow>? GetDataListById(int key1)
     {
         var list = TryGetDataListById(key1);
-        if (list is null) Log.Error($"TData:TData_{Name} is null, excelID({firstColumn}): {key1}");
+        if (list is null) Miss($"TData:TData_{Name} is null, excelID({firstColumn}): {key1}");
         return list;
     }
 }

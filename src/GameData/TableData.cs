@@ -17,6 +17,16 @@ public delegate byte[]? TableSource(string asset, bool bundle);
 /// <summary>One table of the game: its rows in file order, and an index over their keys.</summary>
 public abstract class TableData(string name)
 {
+    const int MissesTold = 50;
+    int _misses;
+
+    /// <summary>Somebody asked for a row that there isn't. The first ones are worth a line; a server that goes on so must not fill the disk.</summary>
+    protected void Miss(string text)
+    {
+        if (++_misses <= MissesTold) Log.Error(text);
+        if (_misses == MissesTold) Log.Error($"{Name}: further misses aren't told");
+    }
+
     public string Name { get; } = name;
     /// <summary>The file's name before a language is added.</summary>
     public string Asset => Name + "Table";

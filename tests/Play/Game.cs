@@ -9,6 +9,7 @@ public sealed class Game : IDisposable
 
     public LogCapture Lines { get; } = Log.Capture();
     public LocalGame Server { get; }
+    public SilentPlatform Platform { get; } = new();
 
     public Game(DirectoryInfo data = null, Action<LocalGameOptions> change = null, IPlatform platform = null)
     {
@@ -17,7 +18,7 @@ public sealed class Game : IDisposable
         var options = new LocalGameOptions { DataFolder = Path.Combine(_data.FullName, "server"), ContentFolder = content, Seed = 5 };
         change?.Invoke(options);
         Server = new LocalGame(options);
-        Runtime.Start(platform ?? new SilentPlatform());
+        Runtime.Start(platform ?? Platform);
         Device.DataFolder = _data.FullName;
         Resources.ContentFolder = content;
         ComponentTypes.Add(typeof(LoginUI).Assembly);

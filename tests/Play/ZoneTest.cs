@@ -45,3 +45,69 @@ public class ZoneTest
         Assert.Empty(game.Lines.Errors);
     }
 }
+
+public class ZoneInputTest
+{
+    /// <summary>Half an hour, or its first minutes, as somebody plays who leaves everything to his hero.</summary>
+    [Fact]
+    public void AutoPlayGoesOnWithoutAnError()
+    {
+        using var game = new Game();
+        game.Enter();
+        var end = Clock.Time + (Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1" ? 1800 : 150);
+        game.UntilFast(() =>
+        {
+            if (PopupRevival.IsOpen && SceneObject.FindActive("btn_camp") is var camp && camp != null) camp.Get<Button>().Tap();
+            if (!AutoPlayMgr.On) AutoPlayMgr.Begin();
+            return Clock.Time >= end;
+        }, "the end", 2000, speed: 40);
+        Assert.True(ConstQuest.GetProgressMainQuestId() is 0 or > 2);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void AKeyMovesTheHeroInTheNextFrameAndAHundredNewcomersComeWithinSeconds()
+    {
+        using var game = new Game();
+        game.Enter();
+        var before = NetObjectMgr.MyPlayer.Pos;
+        game.Platform.Next.Held[(int)Key.W] = true;
+        Runtime.Step();
+        Runtime.Step();
+        Assert.NotEqual(before, NetObjectMgr.MyPlayer.Pos);
+        game.Platform.Next.Held[(int)Key.W] = false;
+
+        game.Until(() => NetObjectMgr.instance.WaitingCount == 0, "the zone's creatures");
+        var known = NetObjectMgr.instance.All.Count;
+        var crowd = new SYNC_OBJECT_LIST_INFO();
+        for (var i = 0; i < 100; i++)
+            crowd.monster_sync_info.Add(new MONSTER_SYNC_INFO
+            {
+                monster_id = 1001 + i % 7, object_sync_info = new() { object_id = 900_000 + i, coordinate_info = new() { x = 280 + i % 10 * 4, y = 20, z = 280 + i / 10 * 4 } },
+                creature_state_info = new() { creature_state = CREATURE_STATE.IDLE },
+            });
+        GameZoneScene.instance.Handle(MessageType.packet_ntf_object_spawn, new PACKET_NTF_OBJECT_SPAWN { sync_object_list_info = crowd });
+        for (var frame = 0; frame < 3.5 * 60; frame++) Runtime.Step();
+        Assert.Equal(known + 100, NetObjectMgr.instance.All.Count);
+    }
+
+    /// <summary>Whatever a server may say, the game goes on and doesn't fill the disk with complaints.</summary>
+    [Fact]
+    public void AnyMessageWithAnyContentLeavesTheGameRunning()
+    {
+        using var game = new Game();
+        game.Enter();
+        var isLong = Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1";
+        var random = new Random(isLong ? Environment.TickCount : 7);
+        var types = Enum.GetValues<MessageType>().Distinct().Where(type => ZekoSessionMgr.ServerOf(type) == CONNECT_SERVER.GAME_SERVER && !type.ToString().StartsWith("packet_req_") && MessageTable.GetType(type) != null).ToArray();
+        for (var round = 0; round < (isLong ? 200 : 6); round++)
+            foreach (var type in types)
+            {
+                GameZoneScene.instance.Handle(type, Protocol.Tests.Samples.Fill(MessageTable.GetType(type), random));
+                if (random.Next(20) == 0) Runtime.Step();
+            }
+        Assert.InRange(game.Lines.Errors.Count(), 0, 500);
+        for (var frame = 0; frame < 120; frame++) Runtime.Step();
+        Assert.False(Runtime.Quitting);
+    }
+}

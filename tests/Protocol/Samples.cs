@@ -4,7 +4,7 @@ using System.Reflection;
 namespace Vandor.Protocol.Tests;
 
 /// <summary>Records with every field filled, the same each time.</summary>
-static class Samples
+public static class Samples
 {
     public static IEnumerable<Type> RecordTypes =>
         Enumerable.Range(0, QuoMessageSerializer.Count).Select(key => QuoMessageSerializer.TypeOf(key)!).Where(type => !type.IsEnum);
