@@ -44,7 +44,7 @@ public sealed class QuestMgr : MonoSingleton<QuestMgr>
         var objective = CurrentObjective();
         var asked = IsTalkWith(objective, npc._entityId);
         var dialog = asked ? objective.ParameterValue3 : GExcelTableMgr.EntityNpcTable.TryGetData(npc._entityId)?.DefaultDialogID ?? 0;
-        PopupDialog.Open(dialog, () => { if (asked) ConstQuest.ObjectiveDialogCompleteCheck(QUEST_CATEGORY.MAIN, npc._entityId); });
+        PopupDialog.Open(dialog, () => { if (asked) ConstQuest.ObjectiveDialogCompleteCheck(QUEST_CATEGORY.MAIN, npc._entityId); }, asked ? 0 : npc._entityId);
     }
 
     public static bool IsTalkWith(TData_QuestObjective objective, int npcId) => objective is { QuestObjectiveType: (int)eQuestObjectiveType.TalkToNPC } && objective.ParameterValue2 == npcId;

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Vandor.GameData;
 
 namespace Vandor.LocalServer;
@@ -166,15 +167,29 @@ public sealed partial class GameServer
         if (answer.result == 0) TellVitals(player);
     }
 
+    bool Offers(int shopId, TData_Goods goods) => Tables.ShopGoodsTable.TryGetDataListById(shopId)?.Exists(row => row.GoodsID == goods.GoodsID && row.BuildType == 0) ?? false;
+
+    // Sales of the local shops run for their whole time.
+    int PriceOf(TData_Goods goods) => Tables.GoodsDiscountTable.TryGetData(goods.GoodsID) is { } sale && DateTime.TryParse(sale.DiscountStart, CultureInfo.InvariantCulture, out var start)
+        && DateTime.TryParse(sale.DiscountEnd, CultureInfo.InvariantCulture, out var end) && DateTime.UtcNow.AddHours(9) is var now && now >= start && now <= end ? sale.FinalPrice : goods.Price;
+
     void BuyGoods(Player player, PACKET_REQ_BUY_GOODS request)
     {
         var answer = new PACKET_ACK_BUY_GOODS();
         foreach (var wanted in request.goods_list)
         {
-            var amount = Math.Max(1, wanted.amount);
-            if (Tables.GoodsTable.TryGetData(wanted.goods_id) is not { } goods || Tables.ItemTable.TryGetData(goods.ItemID) is null) { answer.result = Errors.NoItem; break; }
-            if (!Pay(player, goods.CurrencyType, (long)goods.Price * amount)) { answer.result = Errors.TooPoor; break; }
-            if (Gain(player.Character!, goods.ItemID, (long)goods.Amount * amount) is not { } item) { answer.result = Errors.CannotUse; break; }
+            if (Tables.GoodsTable.TryGetData(wanted.goods_id) is not { } goods || Tables.ItemTable.TryGetData(goods.ItemID) is null || !Offers(wanted.shop_id, goods)) { answer.result = Errors.NoItem; break; }
+            var amount = goods.IsBulkBuyable == 1 ? Math.Clamp(wanted.amount, 1, Math.Max(1, goods.MaxPurchaseCount)) : 1;
+            var character = player.Character!;
+            if (goods.ClassCondition != 0 && goods.ClassCondition != character.Class || character.Level < goods.MinLevel) { answer.result = Errors.CannotUse; break; }
+            if (!Pay(player, goods.CurrencyType, (long)PriceOf(goods) * amount)) { answer.result = Errors.TooPoor; break; }
+            if (Gain(character, goods.ItemID, (long)goods.Amount * amount) is not { } item)
+            {
+                // A full bag takes nothing and costs nothing.
+                TellItems(player, [Gain(character, goods.CurrencyType, (long)PriceOf(goods) * amount)!]);
+                answer.result = Errors.CannotUse;
+                break;
+            }
             answer.result_list.Add(new BUY_GOODS_RESULT { goods_id = wanted.goods_id, item_list = { InfoOf(item) } });
         }
         player.Session.Send(MessageType.packet_ack_buy_goods, answer);

@@ -42,20 +42,24 @@ public sealed class PopupDialog : ZonePopup<PopupDialog>, PopupUIMgr.IAsked
     const float LettersPerSecond = 70;
 
     public Label txt_name, txt_text;
+    public SceneObject functions;
 
     readonly List<TData_DialogContents> _lines = [];
+    List<TData_EntityNpcCommand> _offers = [];
     int _line;
     float _since;
     string _text = "";
     Action _ended;
 
-    public static void Open(int dialogId, Action ended)
+    /// <summary>With somebody's offers, they stand beside the last line.</summary>
+    public static void Open(int dialogId, Action ended, int npcId = 0)
     {
         var popup = Self;
         if (popup == null) { ended(); return; }
         popup._lines.Refill([.. GExcelTableMgr.DialogContentsTable.arrayData.Where(row => row.DialogID == dialogId).OrderBy(row => row.Index)]);
         if (popup._lines.Count == 0) { ended(); return; }
         popup._ended = ended;
+        popup._offers = npcId == 0 ? [] : GExcelTableMgr.EntityNpcCommandTable.TryGetDataListById(npcId)?.FindAll(NpcCommands.IsKnown) ?? [];
         popup.Turn(0);
         popup.Show();
         if (GameUIWndMgr.instance != null) GameUIWndMgr.instance.SetMainUICloseType(eMainUICloseType.Dialog, true);
@@ -70,6 +74,12 @@ public sealed class PopupDialog : ZonePopup<PopupDialog>, PopupUIMgr.IAsked
         txt_name.Text = speaker;
         txt_text.Text = "";
         _since = Clock.Time;
+        functions.SetActive(line == _lines.Count - 1 && _offers.Count > 0);
+        if (functions.Active) GUtil.FillRows(functions, _offers, (button, offer) =>
+        {
+            GUtil.SetUILabelText(button, "txt", ConstUtil.GetLanguageText(offer.Name));
+            GUtil.SetUIButtonOnClickEvent(button.Get<Button>(), () => { End(); NpcCommands.Run(offer); });
+        });
     }
 
     protected override void OnUpdate()

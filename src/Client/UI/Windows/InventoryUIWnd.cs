@@ -103,7 +103,7 @@ public sealed class InventoryUIWnd : BaseUIWnd
     [Callable] public void OnClick_Sell()
     {
         if (ConstItem.GetItemInfoBySN(_chosen) is not { } item || Row(item) is not { } row) return;
-        var text = ConstUtil.StringFormatKey("UI_Item_SellAsk", ConstUtil.GetLanguageText(row.Name), GUtilCore.NumberToCommaText(row.SellPrice * item.amount));
+        var text = ConstUtil.StringFormatKey("UI_Item_SellAsk", ConstUtil.GetLanguageText(row.Name), GUtilCore.NumberToCommaText(ConstItem.GetItemSellPrice(item.serial_number)));
         GameMsgCore.instance.Show_GameMsgBox(ConstUtil.GetLanguageText("UI_Item_Sell"), text, eMsgBoxType.YesNo, (_, yes) =>
         {
             if (yes) GamePacket.instance.SendReq_SellItem([new ITEM_AMOUNT { serial_number = item.serial_number, item_id = item.item_id, amount = item.amount }]);

@@ -81,7 +81,16 @@ public sealed partial class GameZoneScene
         });
         On<PACKET_ACK_LOCK_ITEM>(MessageType.packet_ack_lock_item, packet => { if (!Refused(packet.result)) Update(packet.item_info); });
         On<PACKET_ACK_REMOVED_ITEM>(MessageType.packet_ack_removed_item, packet => Update(packet.item_list));
-        On<PACKET_ACK_BUY_GOODS>(MessageType.packet_ack_buy_goods, packet => { if (!Refused(packet.result)) foreach (var bought in packet.result_list) Update(bought.item_list, tell: true); });
+        On<PACKET_ACK_BUY_GOODS>(MessageType.packet_ack_buy_goods, packet =>
+        {
+            PopupSendAsk.Show(false);
+            if (Refused(packet.result)) return;
+            foreach (var bought in packet.result_list)
+            {
+                My.Set_GOODS_PURCHASE_INFO(bought.purchase_info);
+                Update(bought.item_list, tell: true);
+            }
+        });
     }
 
     static int SlotOf(int itemId) => GExcelTableMgr.ItemEquipmentTable.TryGetData(itemId)?.EquipmentType ?? 0;
