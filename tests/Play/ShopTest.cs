@@ -1,3 +1,5 @@
+using Vandor.LocalServer;
+
 namespace Vandor.Play.Tests;
 
 public class ShopTest
@@ -19,12 +21,21 @@ public class ShopTest
         game.Until(() => ConstItem.GetItemAmount(20001, true, true, true, 0) == potions + 3, "three potions");
         Assert.Equal(gold - 3 * 25, ConstItem.GetGold());
 
+        // A sack holds what its table says.
+        game.Server.Loop.Ask(() => game.Server.Game.Wire.Sessions.Select(session => session.Owner).OfType<Player>().Single(player => player.Character != null).Character!.Items.Find(item => item.Item == 1)!.Amount = 5000);
+        GamePacket.instance.SendReq_BuyGoods(1023, 1, false, 1);
+        game.Until(() => ConstItem.GetItemAmount(24004, true, true, true, 0) == 1, "a pack");
+        GamePacket.instance.SendReq_UseItem(ConstUtil.GetMyCharInfo()._itemList.Find(item => item.item_id == 24004).serial_number, 1, ITEM_CONTAINER_CATEGORY.COMMON);
+        game.Until(() => ConstItem.GetItemAmount(10002 + ConstUtil.GetMyCharInfo()._classId * 100, true, true, true, 0) == 1 && ConstItem.GetItemAmount(20001, true, true, true, 0) == potions + 53, "what is in it");
+        Assert.Equal(0, ConstItem.GetItemAmount(24004, true, true, true, 0));
+        gold = ConstItem.GetGold();
+
         // What a purse can't pay for stays where it is, whoever asks.
         GamePacket.instance.SendReq_BuyGoods(3011, 3, false, 1);
         GamePacket.instance.SendReq_BuyGoods(3001, 1, false, 1);
         game.Until(() => game.Server.Loop.Ask(() => true), "the server's answer");
         for (var frame = 0; frame < 60; frame++) Runtime.Step();
-        Assert.Equal(gold - 3 * 25, ConstItem.GetGold());
+        Assert.Equal(gold, ConstItem.GetGold());
         Assert.Equal(0, ConstItem.GetItemAmount(51001, true, true, true, 0) + ConstItem.GetItemAmount(50001, true, true, true, 0));
         Assert.Empty(game.Lines.Errors);
     }

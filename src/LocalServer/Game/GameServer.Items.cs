@@ -151,6 +151,12 @@ public sealed partial class GameServer
     {
         var answer = new PACKET_ACK_USE_ITEM();
         if (Held(player, request.serial_number) is not { } item) answer.result = Errors.NoItem;
+        else if (!player.Dead && MayUse(player, item.Item) && Consume(player, item.Item, answer))
+        {
+            Lose(player.Character!, item, 1);
+            answer.use_item_id = item.Item;
+            answer.item_list.Add(InfoOf(item));
+        }
         else if (Tables.ItemPotionTable.TryGetData(item.Item) is not { } potion || player.Dead || !MayUse(player, item.Item) || player.ReadyAt.GetValueOrDefault(potion.SkillID) > Now + 0.3) answer.result = Errors.CannotUse;
         else
         {
@@ -165,6 +171,24 @@ public sealed partial class GameServer
         }
         player.Session.Send(MessageType.packet_ack_use_item, answer);
         if (answer.result == 0) TellVitals(player);
+    }
+
+    /// <summary>Reads notes and opens sacks; false for anything else, and for a sack that the bag has no room for.</summary>
+    bool Consume(Player player, int itemId, PACKET_ACK_USE_ITEM answer)
+    {
+        const int notes = 1, package = 1;
+        var character = player.Character!;
+        if (Tables.ItemConsumable.TryGetData(itemId) is { ConsumableType: notes } lesson) { GainExperience(player, lesson.Parameter); return true; }
+        if (Tables.ItemTreasureBoxTable.TryGetData(itemId) is not { } box || character.Items.Count(held => !IsMoney(held.Item)) + box.MaxItemSlotRequired > BagSize) return false;
+        var inside = (Tables.ItemTreasureBoxRewardTable.TryGetDataListById(itemId) ?? []).FindAll(row => row.ClassID == 0 || row.ClassID == character.Class);
+        if (box.TreasureBoxType != package && inside.Count > 0)
+        {
+            var draw = _random.Next(Math.Max(1, inside.Sum(row => row.Weight)));
+            inside = [inside.First(row => (draw -= row.Weight) < 0)];
+        }
+        foreach (var row in inside)
+            if (Gain(character, row.RewardItemID, _random.Next(row.MinAmount, row.MaxAmount + 1)) is { } found) answer.item_list.Add(InfoOf(found));
+        return inside.Count > 0;
     }
 
     bool Offers(int shopId, TData_Goods goods) => Tables.ShopGoodsTable.TryGetDataListById(shopId)?.Exists(row => row.GoodsID == goods.GoodsID && row.BuildType == 0) ?? false;

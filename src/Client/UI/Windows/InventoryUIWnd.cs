@@ -79,11 +79,14 @@ public sealed class InventoryUIWnd : BaseUIWnd
         var equipment = GExcelTableMgr.ItemEquipmentTable.TryGetData(row.ItemID);
         txt_type.Text = equipment == null ? "" : $"[8fe08a]+{equipment.MainStatValue:0.#} {ConstUtil.GetLanguageText($"Stat_{(STAT_TYPE)equipment.MainStatType}")}[-]{Compare(item, equipment)}";
         txt_desc.Text = (row.RequireLevel > My._level ? $"[ff8a7a]{ConstUtil.StringFormatKey("UI_Item_Level", row.RequireLevel)}[-]\n" : "") + ConstUtil.GetLanguageText(row.Descriptions);
-        var isPotion = ConstItem.IsItemPotion(row);
-        btn_use.Owner.SetActive(equipment != null || isPotion);
-        txt_use.Text = ConstUtil.GetLanguageText(isPotion ? "UI_Item_Use" : IsWorn(item) ? "UI_Item_Unequip" : "UI_Item_Equip");
+        btn_use.Owner.SetActive(equipment != null || IsUsable(row));
+        txt_use.Text = ConstUtil.GetLanguageText(equipment == null ? "UI_Item_Use" : IsWorn(item) ? "UI_Item_Unequip" : "UI_Item_Equip");
         btn_sell.Owner.SetActive(row.IsSellable == 1 && !IsWorn(item) && !item.locked);
     }
+
+    // What can be drunk, read or opened.
+    static bool IsUsable(TData_Item row) => ConstItem.IsItemPotion(row) || GExcelTableMgr.ItemTreasureBoxTable.IsValidData(row.ItemID)
+        || GExcelTableMgr.ItemConsumable.TryGetData(row.ItemID) is { ConsumableType: (int)eConsumableType.Experence };
 
     static string Compare(ITEM_INFO item, TData_ItemEquipment row)
     {
@@ -95,7 +98,7 @@ public sealed class InventoryUIWnd : BaseUIWnd
     [Callable] public void OnClick_Use()
     {
         if (ConstItem.GetItemInfoBySN(_chosen) is not { } item) return;
-        if (!IsEquipment(item)) { if (ConstItem.IsItemPotion(Row(item))) GamePacket.instance.SendReq_UseItem(_chosen, 1, item.item_container_category); }
+        if (!IsEquipment(item)) { if (IsUsable(Row(item))) GamePacket.instance.SendReq_UseItem(_chosen, 1, item.item_container_category); }
         else if (IsWorn(item)) GamePacket.instance.SendReq_DetachEquipmentItem(_chosen);
         else GamePacket.instance.SendReq_AttachEquipmentItem(_chosen);
     }

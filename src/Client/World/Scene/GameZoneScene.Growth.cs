@@ -70,8 +70,8 @@ public sealed partial class GameZoneScene
         {
             if (Refused(packet.result)) return;
             My._MyNetObjectInfo.AddStatInfoList(packet.stat_list);
-            Update(packet.item_list);
-            if (Me != null) EntityEffect.Play(GExcelTableMgr.ItemPotionTable.TryGetData(packet.use_item_id) is { PotionType: (int)ePotionType.MP } ? "vfx_common|mana" : "vfx_common|heal", Me.Pos, Me.Transform);
+            Update(packet.item_list, tell: true);
+            if (Me != null && GExcelTableMgr.ItemPotionTable.TryGetData(packet.use_item_id) is { } potion) EntityEffect.Play(potion.PotionType == (int)ePotionType.MP ? "vfx_common|mana" : "vfx_common|heal", Me.Pos, Me.Transform);
         });
         On<PACKET_ACK_SELL_ITEM>(MessageType.packet_ack_sell_item, packet =>
         {
