@@ -20,6 +20,7 @@ public static class Startup
         GExcelTableMgr.LoadResourceLocaleTable();
         Layouts.TextLookup = ConstUtil.GetLanguageText;
         Session.QuorinEncryptor.public_key = Deployment.ServerPublicKey;
+        Button.AnyTapped += () => SoundMgr.instance.PlaySoundEffect("UI_Click");
         _ = ZekoSessionMgr.instance;
         _ = GameZoneScenePacketMgr.instance;
         _ = ReConnectUIMgr.instance;

@@ -21,6 +21,9 @@ public sealed class Button : Component
     public bool Interactable { get => _interactable; set { if (_interactable == value) return; _interactable = value; Show(); } }
     /// <summary>The button whose handlers run now.</summary>
     public static Button? Current { get; private set; }
+    /// <summary>Before the handlers of any button run; for a sound.</summary>
+    public static event Action? AnyTapped;
+    static Button() => Runtime.OnStart(static () => AnyTapped = null);
 
     protected internal override void OnCreated()
     {
@@ -56,6 +59,7 @@ public sealed class Button : Component
         if (!Interactable || !ActiveAndEnabled) return;
         var before = Current;
         Current = this;
+        AnyTapped?.Invoke();
         try { Tapped.Run(); }
         finally { Current = before; }
     }

@@ -1,0 +1,109 @@
+namespace Vandor.Client;
+
+/// <summary>A small panel beside what was tapped.</summary>
+public abstract class BesidePopup : BasePopup
+{
+    const int Gap = 10;
+
+    protected Widget mWidgetTooltip;
+
+    protected void Open()
+    {
+        if (!isCreatedOrSet())
+        {
+            mWidgetTooltip = GUtilCore.GetChild<Widget>(Owner, "Tooltip");
+            Find();
+        }
+        if (PopupUIWnd.instance != null) PopupUIMgr.instance.OpenPopup(Owner); else Owner.SetActive(true);
+    }
+
+    protected virtual void Find() { }
+
+    [Callable] public void OnClick_Close() { if (PopupUIWnd.instance != null) PopupUIMgr.instance.ClosePopup(Owner); else Owner.SetActive(false); }
+
+    /// <summary>On the left of it where there is room, else on the right; never over the screen's top.</summary>
+    protected void PlaceBeside(Widget target)
+    {
+        if (target == null || mWidgetTooltip == null || Transform.Parent == null) return;
+        Span<Vector3> corners = stackalloc Vector3[4];
+        target.GetCorners(corners);
+        var (low, high) = (Transform.WorldToLocal(corners[0]), Transform.WorldToLocal(corners[2]));
+        var (width, height, half) = (mWidgetTooltip.Width, mWidgetTooltip.Height, UIRoot.WidthNow / 2);
+        var x = low.X - width - Gap < -half ? high.X + Gap + width / 2f : low.X - Gap - width / 2f;
+        var y = low.Y + height > UIRoot.Height / 2f ? high.Y - height / 2f : low.Y + height / 2f;
+        mWidgetTooltip.Transform.LocalPosition = new(MathF.Round(x), MathF.Round(y), 0);
+    }
+}
+
+/// <summary>What an item is.</summary>
+public sealed class PopupTooltip : BesidePopup
+{
+    const int popupMinWidth = 400, popupMinHeight = 170, popupWidthWithoutName = 135, popupHeightWithoutDesc = 100;
+
+    Label mTxtItemName, mTxtDesc;
+    IItemID2 mItemSlot;
+
+    protected override void Find()
+    {
+        mTxtItemName = GUtilCore.GetChild<Label>(Owner, "Tooltip/Name/txt_name");
+        mTxtDesc = GUtilCore.GetChild<Label>(Owner, "Tooltip/Desc/txt_common_desc");
+        mItemSlot = GUtilCore.GetChild<IItemID2>(Owner, "Tooltip/slot_item");
+    }
+
+    public static void ShowFor(int itemId, Widget beside)
+    {
+        if (!GExcelTableMgr.ItemTable.GetData(itemId, out var row)) return;
+        var popup = PopupUIWnd.TryGetPopupUI<PopupTooltip>(nameof(PopupTooltip));
+        if (popup != null) popup.ShowTooltip(row, beside);
+    }
+
+    public void ShowTooltip(TData_Item itemData, Widget tarSpr) { if (itemData != null) Show(itemData, null, tarSpr); }
+    public void ShowTooltip(ITEM_INFO itemInfo, Widget tarSpr) { if (itemInfo != null && GExcelTableMgr.ItemTable.GetData(itemInfo.item_id, out var row)) Show(row, itemInfo, tarSpr); }
+
+    void Show(TData_Item row, ITEM_INFO item, Widget beside)
+    {
+        Open();
+        mItemSlot.SetItemId(row.ItemID, item?.amount ?? 1);
+        GUtil.SetUILabelText(mTxtItemName, ConstItem.GetItemColorName(row));
+        GUtil.SetUILabelText(mTxtDesc, TextOf(row, item));
+        if (mWidgetTooltip == null || mTxtItemName == null || mTxtDesc == null) return;
+        mWidgetTooltip.Width = Math.Max(popupMinWidth, (int)mTxtItemName.PrintedSize.X + popupWidthWithoutName);
+        mWidgetTooltip.Height = Math.Max(popupMinHeight, (int)mTxtDesc.PrintedSize.Y + popupHeightWithoutDesc);
+        PlaceBeside(beside);
+    }
+
+    static string TextOf(TData_Item row, ITEM_INFO item)
+    {
+        switch ((eItemType)row.ItemType)
+        {
+            case eItemType.Equipment or eItemType.AntiqueEquipment:
+                var text = item == null ? ConstItem.GetEquipmentStat(row) : ConstItem.GetEquipmentStat(item, out _, out _);
+                var options = item == null ? 0 : row.ItemType == (int)eItemType.Equipment ? item.equipment_option_list.Count : item.antique_equipment_option_list.Count;
+                if (options > 0) text += "\n" + ConstUtil.StringFormatKey("UI_Common_ItemToolTip_OptionSocketAmount", options);
+                if (item is { socket_info_list.Count: > 0 }) text += "\n" + ConstUtil.StringFormatKey("UI_Common_ItemToolTip_GemSocketActiveAmount", item.socket_info_list.Count);
+                return text;
+            case eItemType.CollectionItem or eItemType.Costume or eItemType.Mount or eItemType.Pet or eItemType.Changeform or eItemType.Wing:
+                return item != null && ConstItem.GetEquipmentOptionToString(item) is { Length: > 0 } known ? known : ConstCollection.ItemTypeToString((eItemType)row.ItemType);
+            case eItemType.Gem:
+                return string.Concat((item == null ? ConstItem.GetGemStatList(null, row.ItemID, 1) : ConstItem.GetGemStatList(item, null)).Select(stat => $"{stat.name} {stat.value}\n")).TrimEnd();
+            default: return ConstUtil.GetLanguageText(row.Descriptions);
+        }
+    }
+}
+
+/// <summary>A title and some words.</summary>
+public sealed class PopupTextTooltip : BesidePopup
+{
+    const int AroundBody = 78;
+
+    public void Show(string title, string text, Widget tarSpr, bool showBackground)
+    {
+        Open();
+        GUtil.SetUILabelText(Owner, "Tooltip/txt_title", title);
+        GUtil.SetUILabelText(Owner, "Tooltip/Body/txt_body", text);
+        GUtilCore.SetActive(Owner, "back", showBackground);
+        var body = GUtilCore.GetChild<Label>(Owner, "Tooltip/Body/txt_body");
+        if (mWidgetTooltip != null && body != null) mWidgetTooltip.Height = (int)body.PrintedSize.Y + AroundBody;
+        PlaceBeside(tarSpr);
+    }
+}

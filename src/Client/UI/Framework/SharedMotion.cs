@@ -1,0 +1,153 @@
+namespace Vandor.Client;
+
+/// <summary>Moves its object in a straight line, then rests.</summary>
+public sealed class SimpleTweenMove : Component
+{
+    bool mIsLocal;
+    Vector3 mPosFrom, mPosTo;
+    float mTmMax, mTmCur;
+
+    Vector3 Place { get => mIsLocal ? Transform.LocalPosition : Transform.Position; set { if (mIsLocal) Transform.LocalPosition = value; else Transform.Position = value; } }
+
+    public void TweenMove(Vector3 posTo, Vector3 posFrom, float tmDuration) => Begin(false, posTo, posFrom, tmDuration);
+    public void TweenMove(Vector3 posTo, float tmDuration) => Begin(false, posTo, Transform.Position, tmDuration);
+    public void TweenMoveLocal(Vector3 posTo, Vector3 posFrom, float tmDuration) => Begin(true, posTo, posFrom, tmDuration);
+    public void TweenMoveLocal(Vector3 posTo, float tmDuration) => Begin(true, posTo, Transform.LocalPosition, tmDuration);
+
+    void Begin(bool local, Vector3 to, Vector3 from, float duration)
+    {
+        (mIsLocal, mPosTo, mPosFrom, mTmMax, mTmCur) = (local, to, from, duration, 0);
+        Place = from;
+        Enabled = true;
+    }
+
+    protected override void OnUpdate()
+    {
+        mTmCur += Clock.Delta;
+        var t = mTmMax > 0 ? Math.Min(1, mTmCur / mTmMax) : 1;
+        Place = Vector3.Lerp(mPosFrom, mPosTo, t);
+        if (t >= 1) Enabled = false;
+    }
+}
+
+/// <summary>The same with its size.</summary>
+public sealed class SimpleTweenScale : Component
+{
+    Vector3 mScaleFrom, mScaleTo;
+    float mTmMax, mTmCur;
+
+    public void TweenScale(Vector3 scaleTo, float tmDuration) => TweenScale(scaleTo, Transform.LocalScale, tmDuration);
+    public void TweenScale(Vector3 scaleTo, Vector3 scaleFrom, float tmDuration)
+    {
+        (mScaleTo, mScaleFrom, mTmMax, mTmCur) = (scaleTo, scaleFrom, tmDuration, 0);
+        Transform.LocalScale = scaleFrom;
+        Enabled = true;
+    }
+
+    protected override void OnUpdate()
+    {
+        mTmCur += Clock.Delta;
+        var t = mTmMax > 0 ? Math.Min(1, mTmCur / mTmMax) : 1;
+        Transform.LocalScale = Vector3.Lerp(mScaleFrom, mScaleTo, t);
+        if (t >= 1) Enabled = false;
+    }
+}
+
+/// <summary>Lets the position tween beside it run again after a pause.</summary>
+public sealed class TweenDelay : Component
+{
+    public float mDelay = 0.2f;
+    TweenPosition _tween;
+
+    protected override void OnStarted()
+    {
+        _tween = Get<TweenPosition>();
+        if (_tween != null) _tween.Ended.Add(() => Delay(PlayTween, mDelay));
+    }
+
+    void PlayTween() => _tween.Restart();
+}
+
+/// <summary>Turns its sprite step by step, like a clock's hand.</summary>
+public sealed class UIAutoRotate : Component
+{
+    public float mRotateTime = 0.2f, mRotateAmountX, mRotateAmountY, mRotateAmountZ = -45;
+
+    protected override void OnEnabled() { if (Get<Sprite>() != null) Repeat(StartRotate, 0, mRotateTime); }
+    protected override void OnDisabled() => Cancel(StartRotate);
+    void StartRotate() => Transform.LocalEuler += new Vector3(mRotateAmountX, mRotateAmountY, mRotateAmountZ);
+}
+
+/// <summary>Keeps its object where a thing of the world is seen.</summary>
+public sealed class UIFollowTarget : Component
+{
+    public Camera gameCamera, uiCamera;
+    public bool disableIfInvisible = true;
+    Transform mTarget;
+
+    public bool IsVIsible { get; private set; } = true;
+
+    public void SetTatget(Transform target, bool bUpdate)
+    {
+        if (target == null)
+        {
+            GLog.LogError("Expected to have 'target' set to a valid transform : " + Name);
+            Enabled = false;
+            return;
+        }
+        mTarget = target;
+        if (bUpdate) Follow(); else SetVisible(false);
+    }
+
+    public void SetVisible(bool val)
+    {
+        IsVIsible = val;
+        foreach (var child in Transform.Children) child.Owner.SetActive(val);
+    }
+
+    protected override void OnLateUpdate() => Follow();
+
+    void Follow()
+    {
+        var eye = gameCamera != null ? gameCamera : Camera.Main;
+        var screen = uiCamera != null ? uiCamera : Camera.ForLayer(Owner.Layer);
+        if (mTarget == null || eye == null || screen == null) return;
+        var point = eye.WorldToViewport(mTarget.Position);
+        var visible = point is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 };
+        if (disableIfInvisible && visible != IsVIsible) SetVisible(visible);
+        if (!visible) return;
+        var place = screen.ViewportToWorld(point);
+        if (Transform.Parent != null) place = Transform.Parent.WorldToLocal(place);
+        Transform.LocalPosition = place with { Z = 0 };
+    }
+}
+
+/// <summary>Sounds that animations of the interface ask for.</summary>
+public sealed class UIAniEvent : Component
+{
+    public string soundKey = "";
+    [Callable] public void OnAnimEvent_Sound() => OnAnimEvent_SoundDirect(soundKey);
+    [Callable] public void OnAnimEvent_SoundDirect(string keySound) { if (!string.IsNullOrEmpty(keySound)) SoundMgr.instance.PlaySoundEffect(keySound); }
+}
+
+/// <summary>Draws the effects below it just before the widget or panel that they belong to.</summary>
+public sealed class UIParticleRenderqueue : Component
+{
+    public Widget mTarget;
+    public Panel mPanel;
+    int _last = -1;
+
+    protected override void OnStarted()
+    {
+        if (mTarget == null) mTarget = GetInParents<Widget>(inactive: true);
+        if (mPanel == null) mPanel = GetInParents<Panel>(inactive: true);
+        if (mTarget == null && mPanel == null) GUtilCore.SafeDestroy(Owner);
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (mPanel == null || mPanel.LastDrawOrder + 1 == _last) return;
+        _last = mPanel.LastDrawOrder + 1;
+        GUtil.SetUIEffectRenderQueue(Owner, _last);
+    }
+}

@@ -1,0 +1,63 @@
+namespace Vandor.Client;
+
+/// <summary>Binds a menu button to a row of the menu table: it stays locked until the player has come that far.</summary>
+public sealed class UISubCategory : Component
+{
+    const string SPR_NAME_LOCK = "spr_lock";
+    /// <summary>Dungeons and the arena can't be entered from inside a dungeon.</summary>
+    static readonly int[] ClosedInDungeons = [70, 71, 80];
+
+    public int mUISubCategoryID;
+    public bool mUseOnClickEvent = true;
+    SceneObject mGoLock;
+
+    protected override void OnCreated()
+    {
+        mGoLock = Owner.Find(SPR_NAME_LOCK);
+        if (mGoLock == null) mGoLock = GUtilCore.NewGameObj(Owner, SPR_NAME_LOCK);
+    }
+
+    protected override void OnEnabled() => LockCheck();
+
+    /// <summary>Null where it can't be decided.</summary>
+    bool? Locked()
+    {
+        var my = ConstUtil.GetMyCharInfo();
+        if (!ConstDungeon.IsEliteDungeon() && (ConstDungeon.IsDungeon(my._zoneId) || GUtilCore.IsPhaseChange()) && ClosedInDungeons.Contains(mUISubCategoryID)) return true;
+        if (GExcelTableMgr.UISubCategoryTable.TryGetData(mUISubCategoryID) is not { } row) return null;
+        var quests = GExcelTableMgr.UISubCategoryUnlockQuestTable.arrayData.Where(unlock => unlock.UISubCategoryID == mUISubCategoryID && unlock.ClassID == my._classId).ToList();
+        if (quests.Count == 0) return my._level < row.UnlockLevel;
+        if (ConstQuest.GetMainQuestProgressInfo() is not { } main) return null;
+        var reached = quests.Exists(unlock => unlock.QuestID < main.quest_id || unlock.QuestID == main.quest_id && unlock.QuestObjectiveIndex < main.quest_objective_index);
+        return !reached || my._level < row.UnlockLevel;
+    }
+
+    public bool IsLock() => Locked() == true;
+
+    public void LockCheck()
+    {
+        var area = Get<TouchArea>();
+        if (Locked() is not { } locked || mGoLock == null || area == null) return;
+        area.Enabled = !locked;
+        mGoLock.SetActive(locked);
+        SetButtonEnable(!locked);
+    }
+
+    public void SetButtonEnable(bool isEnable)
+    {
+        var button = Get<Button>();
+        if (button != null) button.Interactable = isEnable;
+    }
+
+    [Callable] public void OnClick()
+    {
+        if (!mUseOnClickEvent) return;
+        var bar = PopupUIWnd.TryGetPopupUI<PopupTopMenu>(PopupTopMenu.TopMenuAssetName);
+        if (bar != null) bar.SetGoods(ConstUtil.IsPetRaceZone() ? GameUIWndMgr.MainUITypeToSubCategoryId(eMenuType.TCoinShop) : mUISubCategoryID);
+    }
+
+    [Callable] public void OnClick_Lock()
+    {
+        if (mGoLock.Active && GExcelTableMgr.UISubCategoryTable.TryGetData(mUISubCategoryID) is { } row) GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.StringFormatKey("UI_Item_Level", row.UnlockLevel));
+    }
+}
