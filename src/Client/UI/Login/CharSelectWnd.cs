@@ -157,7 +157,7 @@ public sealed class SlotCreate : Component
         var skills = GExcelTableMgr.ClassSkillTable.arrayData.Where(row => row.ClassID == id && row.IsPreviewable == 1).Take(6).ToList();
         GUtil.FillRows(GUtilCore.GetChild(Owner, "RIGHT/Skills"), skills, (row, skill) =>
         {
-            if (GExcelTableMgr.SkillTable.TryGetData(skill.SkillID) is { } data) GUtil.SetUISpriteAtlasSpr(row.Get<Sprite>(), data.IconAtlas, data.IconSprite);
+            if (GExcelTableMgr.SkillTable.TryGetData(skill.SkillID) is { } data) GUtil.SetUIButtonAtlasSprite(row.Get<Button>(), data.IconAtlas, data.IconSprite);
             GUtil.SetUIButtonOnClickEvent(row.Get<Button>(), () => Preview(skill.SkillID));
         });
         Dress();
@@ -178,8 +178,24 @@ public sealed class SlotCreate : Component
         {
             GUtil.SetUILabelText(Owner, "RIGHT/txt_skill", $"[ffd27a]{ConstUtil.GetLanguageText(skill.Name)}[-]\n{ConstUtil.GetLanguageText(skill.Descriptions)}");
             CharSelectWnd.instance._cDemoCharUI.PlaySkill((int)newClassType, skillId % 100);
+            StopRoutine(nameof(StepBack));
+            StartRoutine(StepBack());
         }
     }
+
+    // The whole move shall be seen: back and a little up, then home again.
+    IEnumerator StepBack()
+    {
+        const float Time = 0.5f;
+        var (home, away) = (new Vector3(0, 0.3f, 0), new Vector3(0.5f, 0.75f, 0));
+        mCharSelectCamera = mCharSelectCamera != null ? mCharSelectCamera : SceneObject.FindAny<CharSelectCamera>();
+        if (mCharSelectCamera == null) yield break;
+        mCharSelectCamera.DoZoomInEx(7.6f, mCharSelectCamera.LocalPos, away, TweenEase.EaseInOut, Time);
+        yield return Wait.Seconds(1.7f);
+        mCharSelectCamera.DoZoomOutEx(mCharSelectCamera.StartDistance, away, home, TweenEase.EaseInOut, Time);
+    }
+
+    CharSelectCamera mCharSelectCamera;
 
     public void SetCreateButton(bool enable) => GUtil.SetUIButtonEnable(GUtilCore.GetChild<Button>(Owner, "RIGHT/btn_create_char"), enable);
 
