@@ -12,6 +12,7 @@ public class ShopTest
         var trader = NetObjectMgr.instance.Placed.OfType<BaseNPC>().First(npc => npc._entityId == 2003);
         Assert.True(QuestMgr.Approach(trader));
         game.UntilFast(() => PopupDialog.IsOpen, "a word with the trader", 120);
+        game.Until(() => Game.Text("PopupDialog/txt_text") == "Potions, bandages, good advice. The last one is free.", "her words");
         game.Tap("PopupDialog/functions/function");
         game.Until(() => ShopUIWnd.instance != null && ShopUIWnd.instance._curShopID == 1, "her shop");
 
@@ -38,5 +39,18 @@ public class ShopTest
         Assert.Equal(gold, ConstItem.GetGold());
         Assert.Equal(0, ConstItem.GetItemAmount(51001, true, true, true, 0) + ConstItem.GetItemAmount(50001, true, true, true, 0));
         Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void EveryWordOnScreenHasItsText()
+    {
+        using var game = new Game();
+        game.Enter();
+        foreach (var menu in (eMenuType[])[eMenuType.Inventory, eMenuType.Skill, eMenuType.MiniMap, eMenuType.Shop, eMenuType.Setting])
+        {
+            GameUIWndMgr.instance.OpenWindow(menu, false);
+            for (var frame = 0; frame < 5; frame++) Runtime.Step();
+            Assert.DoesNotContain(SceneObject.FindLoaded<Label>(), label => label.Text.Contains("No Language"));
+        }
     }
 }

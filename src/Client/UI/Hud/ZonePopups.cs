@@ -69,7 +69,7 @@ public sealed class PopupDialog : ZonePopup<PopupDialog>, PopupUIMgr.IAsked
     {
         _line = line;
         var row = _lines[line];
-        _text = ConstUtil.GetLanguageText(row.Contents);
+        _text = ConstUtil.GetLanguageDialogText(row.Contents);
         var speaker = row.Speaker == 2 ? ConstUtil.GetMyCharInfo()._charName : ConstUtil.GetLanguageText(GExcelTableMgr.EntityTable.TryGetData(row.Character1)?.Name ?? "");
         txt_name.Text = speaker;
         txt_text.Text = "";
