@@ -6,6 +6,9 @@ using Vandor.Benchmarks;
     ("tables: full load", TableBench.Run),
     ("session: 100,000 small messages each way", SessionBench.Run),
     ("items: a change in a bag of 300", ItemBench.Run),
+    ("drawing: 100 animated characters, ground, 300 widgets and 100 lines of text", DrawingBench.Run),
+    ("frames: 2,000 objects and 100 state players", EngineBench.Frames),
+    ("navigation: nearest point on 600 m of ground", EngineBench.Nearest),
 ];
 
 foreach (var (title, run) in benches)

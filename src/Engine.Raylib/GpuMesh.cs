@@ -66,10 +66,10 @@ sealed unsafe class GpuMesh
         return buffer;
     }
 
-    public void Move(SkinnedRenderer posed)
+    public void Move(System.Numerics.Vector3[] positions, System.Numerics.Vector3[] normals)
     {
-        fixed (void* data = posed.PosedPositions) Rlgl.UpdateVertexBuffer(_buffers[0], data, posed.PosedPositions.Length * 12, 0);
-        fixed (void* data = posed.PosedNormals) Rlgl.UpdateVertexBuffer(_buffers[1], data, posed.PosedNormals.Length * 12, 0);
+        fixed (void* data = positions) Rlgl.UpdateVertexBuffer(_buffers[0], data, positions.Length * 12, 0);
+        fixed (void* data = normals) Rlgl.UpdateVertexBuffer(_buffers[1], data, normals.Length * 12, 0);
     }
 
     public void Draw()
@@ -95,6 +95,7 @@ sealed unsafe class QuadBuffer
     static uint _indices;
 
     uint _array, _buffer;
+    public int Version;
     int _capacity;
 
     /// <summary>Shared by all: two triangles a quad.</summary>

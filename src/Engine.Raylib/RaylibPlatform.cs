@@ -15,13 +15,14 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
     readonly InterfaceRenderer _interface;
     readonly Sounds _sounds = new();
     readonly List<Camera> _cameras = [];
+    readonly Rest _rest = new();
     int _frameLimit;
     string? _picture;
 
     RaylibPlatform()
     {
         _world = new WorldRenderer();
-        _interface = new InterfaceRenderer();
+        _interface = new InterfaceRenderer(_world);
     }
 
     [LibraryImport("libc")]
@@ -105,16 +106,27 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
         foreach (var camera in Camera.All) _cameras.Add(camera);
         _cameras.Sort(static (a, b) => (a.Target is null) != (b.Target is null) ? (a.Target is null ? 1 : -1) : a.Depth.CompareTo(b.Depth));
         Raylib.BeginDrawing();
-        if (_cameras.Count == 0 || _cameras.TrueForAll(static camera => camera.Target is not null || camera.Clear is ClearMode.Depth or ClearMode.Nothing)) Raylib.ClearBackground(new Raylib_cs.Color(0, 0, 0, 255));
-        foreach (var camera in _cameras) Draw(camera);
+        var resting = Camera.WorldRests && _cameras.Exists(ShowsWorld);
+        if (resting && !_rest.Holds(Width, Height)) foreach (var camera in _cameras) if (ShowsWorld(camera)) Draw(camera, _rest.Take(Width, Height));
+        foreach (var camera in Camera.Asked)
+            if (!camera.Destroyed) Draw(camera, camera.Target is null ? _rest.Take(Width, Height) : null);
+        Camera.Asked.Clear();
+        var filled = _cameras.Exists(static camera => camera.Target is null && camera.Clear is ClearMode.Sky or ClearMode.Color);
+        if (resting || !filled && _rest.Texture != 0) _world.Show(_rest.Texture);
+        else if (filled) _rest.Forget();
+        else Raylib.ClearBackground(new Raylib_cs.Color(0, 0, 0, 255));
+        foreach (var camera in _cameras) if (!resting || !ShowsWorld(camera)) Draw(camera, null);
         Rlgl.DisableShader();
         TakePicture();
         Raylib.EndDrawing();
     }
 
-    void Draw(Camera camera)
+    static bool ShowsWorld(Camera camera) => camera.Target is null && camera.Clear == ClearMode.Sky;
+
+    void Draw(Camera camera, RenderTexture2D? into)
     {
-        if (camera.Target is { } film) { var target = GpuTextures.Of(film); Rlgl.EnableFramebuffer(target.Id); Rlgl.Viewport(0, 0, film.Width, film.Height); }
+        if (camera.Target is { } film) into = GpuTextures.Of(film);
+        if (into is { } target) { Rlgl.EnableFramebuffer(target.Id); Rlgl.Viewport(0, 0, target.Texture.Width, target.Texture.Height); }
         else Rlgl.Viewport(0, 0, Width, Height);
         Rlgl.EnableDepthMask();
         if (camera.Clear is ClearMode.Color or ClearMode.Sky)
@@ -124,9 +136,31 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
             Rlgl.ClearScreenBuffers();
         }
         else if (camera.Clear == ClearMode.Depth) ClearDepth();
-        if (!camera.Orthographic || camera.Target is not null || camera.Clear == ClearMode.Sky || (camera.Mask & ~(1 << Layers.UI)) != 0) _world.Draw(camera);
+        if ((camera.Mask & ~(1 << Layers.UI)) != 0) _world.Draw(camera, into?.Id ?? 0);
         _interface.Draw(camera);
-        if (camera.Target is not null) { Rlgl.DisableFramebuffer(); Rlgl.Viewport(0, 0, Width, Height); }
+        if (into is not null) { Rlgl.DisableFramebuffer(); Rlgl.Viewport(0, 0, Width, Height); }
+    }
+
+    /// <summary>The last picture of the world, for windows that cover it.</summary>
+    sealed class Rest
+    {
+        RenderTexture2D _film;
+        bool _taken;
+
+        public uint Texture => _taken ? _film.Texture.Id : 0;
+        public bool Holds(int width, int height) => _taken && _film.Texture.Width == width && _film.Texture.Height == height;
+        public void Forget() => _taken = false;
+
+        public RenderTexture2D Take(int width, int height)
+        {
+            if (_film.Id == 0 || _film.Texture.Width != width || _film.Texture.Height != height)
+            {
+                if (_film.Id != 0) Raylib.UnloadRenderTexture(_film);
+                _film = Raylib.LoadRenderTexture(width, height);
+            }
+            _taken = true;
+            return _film;
+        }
     }
 
     static void ClearDepth()

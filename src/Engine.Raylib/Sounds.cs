@@ -1,12 +1,21 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 using Raylib_cs;
 using Vandor.Base;
 
 namespace Vandor.Engine.Window;
 
 /// <summary>Voices on the sound device; silent where there is none.</summary>
-sealed class Sounds
+sealed unsafe partial class Sounds
 {
     const int MostVoices = 48;
+
+    // The system's sound library tells every device that it doesn't find on the error stream.
+    [LibraryImport("libasound.so.2")]
+    private static partial int snd_lib_error_set_handler(delegate* unmanaged[Cdecl]<sbyte*, int, sbyte*, int, sbyte*, void> handler);
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void Ignore(sbyte* file, int line, sbyte* function, int error, sbyte* format) { }
 
     sealed class Voice(Sound sound, float volume, bool loop) : IVoice
     {
@@ -24,6 +33,7 @@ sealed class Sounds
 
     public Sounds()
     {
+        if (OperatingSystem.IsLinux()) try { _ = snd_lib_error_set_handler(&Ignore); } catch (Exception error) when (error is DllNotFoundException or EntryPointNotFoundException) { }
         Raylib.SetTraceLogLevel(TraceLogLevel.None);
         Raylib.InitAudioDevice();
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);

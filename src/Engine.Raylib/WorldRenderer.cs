@@ -6,12 +6,14 @@ namespace Vandor.Engine.Window;
 /// <summary>Draws what one camera sees of the world: ground, things and bodies, sky, water, what shines through, particles.</summary>
 sealed unsafe class WorldRenderer
 {
-    readonly GpuShader _world = new("world.vs", "world.fs"), _outline = new("world.vs", "outline.fs"), _water = new("world.vs", "water.fs"), _sky = new("sky.vs", "sky.fs"), _particles = new("sprite.vs", "particle.fs"), _shadow = new("world.vs", "shadow.fs");
+    readonly GpuShader _world = new("world.vs", "world.fs"), _outline = new("world.vs", "outline.fs"), _water = new("world.vs", "water.fs"), _sky = new("sky.vs", "sky.fs"), _particles = new("sprite.vs", "particle.fs"), _shadow = new("world.vs", "shadow.fs"), _copy = new("copy.vs", "copy.fs");
     readonly ShadowMap _shade = new(2048, 58), _bodies = new(1024, 13);
     readonly QuadBuffer _quads = new();
     readonly List<(MeshRenderer Renderer, Material Material, float Away)> _opaque = [], _clear = [];
     readonly Vector4[] _planes = new Vector4[6];
     readonly System.Runtime.CompilerServices.ConditionalWeakTable<SkinnedRenderer, GpuMesh> _posed = new();
+    readonly uint _grain = Grain.Make();
+    Vector3? _focus;
     UI.UIVertex[] _corners = new UI.UIVertex[1024];
     readonly GpuMesh _screen = new(new Mesh { Positions = [new(-1, -1, 0), new(3, -1, 0), new(-1, 3, 0)], Triangles = [0, 1, 2] }, false);
 
@@ -30,7 +32,7 @@ sealed unsafe class WorldRenderer
         return new Matrix4x4(height / camera.Aspect, 0, 0, 0, 0, height, 0, 0, 0, 0, (far + near) / (far - near), 1, 0, 0, -2 * far * near / (far - near), 0);
     }
 
-    static Vector3 Linear(Color color) => new(MathF.Pow(color.R, 2.2f), MathF.Pow(color.G, 2.2f), MathF.Pow(color.B, 2.2f));
+    static Vector3 Linear(Color color) => new(color.R * color.R, color.G * color.G, color.B * color.B);
 
     void Common(GpuShader shader, Camera camera, Matrix4x4 viewProjection)
     {
@@ -45,14 +47,21 @@ sealed unsafe class WorldRenderer
         shader.Set("uFog", new Vector4(Linear(Environment3D.FogColor), Environment3D.Fog && camera.Clear == ClearMode.Sky ? 1 : 0));
         shader.Set("uFogRange", new Vector2(Environment3D.FogStart, Environment3D.FogEnd));
         shader.Set("uTime", Clock.Time % 3600);
+        shader.Set("uGrain", 4, _grain);
+        Rlgl.ActiveTextureSlot(0);
     }
 
-    public void Draw(Camera camera)
+    /// <param name="target">The frame to return to after drawing shadows; 0 for the window.</param>
+    public void Draw(Camera camera, uint target)
     {
         DrawCalls = 0;
         var viewProjection = ViewOf(camera) * ProjectionOf(camera);
         var shades = camera.Clear == ClearMode.Sky && camera.Target is null && _shade.Works && _bodies.Works;
-        if (shades) DrawShadowMaps(camera);
+        if (shades)
+        {
+            DrawShadowMaps(camera);
+            if (target != 0) Rlgl.EnableFramebuffer(target);
+        }
         FindPlanes(viewProjection);
         Collect(camera);
         // Left-handed meshes turn the other way round on the screen.
@@ -61,6 +70,7 @@ sealed unsafe class WorldRenderer
         Rlgl.EnableDepthTest();
         Rlgl.EnableDepthMask();
         Rlgl.DisableColorBlend();
+        _focus = camera.Focus;
         Common(_world, camera, viewProjection);
         _world.Set("uShades", shades ? 1f : 0f);
         if (shades)
@@ -197,7 +207,7 @@ sealed unsafe class WorldRenderer
         if (!_posed.TryGetValue(skinned, out var mesh)) _posed.Add(skinned, mesh = new GpuMesh(skinned.Mesh!, moves: true));
         var before = skinned.PosedFrame;
         skinned.Pose();
-        if (before != skinned.PosedFrame) mesh.Move(skinned);
+        if (before != skinned.PosedFrame) mesh.Move(skinned.PosedPositions, skinned.PosedNormals);
         shader.Set("uModel", Matrix4x4.Identity);
         return mesh;
     }
@@ -207,7 +217,8 @@ sealed unsafe class WorldRenderer
         var mesh = MeshOf(shader, renderer);
         var tint = material.Color;
         if (material.Vectors.TryGetValue("_DiffuseColor", out var diffuse)) tint *= new Color(diffuse.X, diffuse.Y, diffuse.Z, diffuse.W);
-        shader.Set("uTint", tint with { A = AlphaOf(material) });
+        shader.Set("uTint", new Vector4(Linear(tint), AlphaOf(material)));
+        shader.Set("uFocus", _focus is { } focus && renderer is not SkinnedRenderer && renderer.Owner.Layer is Layers.Default or Layers.Hideable ? new Vector4(focus, 1) : default);
         var flash = material.Vectors.GetValueOrDefault("_HitColor");
         shader.Set("uFlash", flash);
         shader.Set("uRim", material.Floats.GetValueOrDefault("_Rim", renderer is SkinnedRenderer ? 0.55f : 0.08f));
@@ -285,36 +296,57 @@ sealed unsafe class WorldRenderer
 
     void DrawParticles(Camera camera, Matrix4x4 viewProjection)
     {
-        var (right, up, forward) = (camera.Transform.Right, camera.Transform.Up, camera.Transform.Forward);
-        Rlgl.DisableBackfaceCulling();
         foreach (var system in ParticleSystem.All)
+            if (system.Count > 0 && system.DrawOrder <= 0 && (camera.Mask & 1 << system.Owner.Layer) != 0) DrawParticles(camera, system, viewProjection);
+    }
+
+    public void DrawParticles(Camera camera, ParticleSystem system) => DrawParticles(camera, system, ViewOf(camera) * ProjectionOf(camera));
+
+    void DrawParticles(Camera camera, ParticleSystem system, Matrix4x4 viewProjection)
+    {
+        var (right, up, forward) = (camera.Transform.Right, camera.Transform.Up, camera.Transform.Forward);
+        var (count, scale) = (0, system.Transform.Scale.Y);
+        foreach (ref readonly var particle in system.Particles)
         {
-            if (system.Count == 0 || system.DrawOrder > 0 || (camera.Mask & 1 << system.Owner.Layer) == 0) continue;
-            var count = 0;
-            foreach (ref readonly var particle in system.Particles)
+            var place = system.InWorld ? particle.Position : system.Transform.LocalToWorld(particle.Position);
+            var half = particle.Size * scale / 2;
+            var (sine, cosine) = MathF.SinCos(particle.Angle * Maths.DegToRad);
+            var (x, y) = ((right * cosine + up * sine) * half, (up * cosine - right * sine) * half);
+            if (system.Stretch > 0 && particle.Velocity.LengthSquared() > 0.01f)
             {
-                var place = system.InWorld ? particle.Position : system.Transform.LocalToWorld(particle.Position);
-                var half = particle.Size / 2;
-                var (sine, cosine) = MathF.SinCos(particle.Angle * Maths.DegToRad);
-                var (x, y) = ((right * cosine + up * sine) * half, (up * cosine - right * sine) * half);
-                if (system.Stretch > 0 && particle.Velocity.LengthSquared() > 0.01f)
-                {
-                    var way = Maths.Unit(particle.Velocity - forward * Vector3.Dot(particle.Velocity, forward));
-                    y = way * (half + particle.Velocity.Length() * system.Stretch / 2);
-                    x = Vector3.Cross(way, forward) * half;
-                }
-                Corner(ref count, place - x - y, place - x + y, place + x + y, place + x - y, particle.Color);
+                var way = Maths.Unit(particle.Velocity - forward * Vector3.Dot(particle.Velocity, forward));
+                y = way * (half + particle.Velocity.Length() * system.Stretch / 2);
+                x = Vector3.Cross(way, forward) * half;
             }
-            _quads.Fill(_corners, count);
-            _particles.Use();
-            _particles.Set("uViewProjection", viewProjection);
-            _particles.Set("uUseTexture", system.Texture is null ? 0f : 1f);
-            if (system.Texture is not null) _particles.Set("uTexture", 0, GpuTextures.Of(system.Texture));
-            Rlgl.SetBlendMode(system.Additive ? BlendMode.Additive : BlendMode.Alpha);
-            _quads.Draw(count);
-            DrawCalls++;
+            Corner(ref count, place - x - y, place - x + y, place + x + y, place + x - y, particle.Color);
         }
+        _quads.Fill(_corners, count);
+        // The library lets go of the shader when it changes the blending.
+        Rlgl.SetBlendMode(system.Additive ? BlendMode.Additive : BlendMode.Alpha);
+        _particles.Use();
+        _particles.Set("uViewProjection", viewProjection);
+        _particles.Set("uUseTexture", system.Texture is null ? 0f : 1f);
+        if (system.Texture is not null) _particles.Set("uTexture", 0, GpuTextures.Of(system.Texture));
+        Rlgl.EnableColorBlend();
+        Rlgl.DisableDepthMask();
+        Rlgl.DisableBackfaceCulling();
+        _quads.Draw(count);
         Rlgl.SetBlendMode(BlendMode.Alpha);
-        Rlgl.EnableBackfaceCulling();
+        DrawCalls++;
+    }
+
+    /// <summary>Shows a picture taken earlier over the whole window.</summary>
+    public void Show(uint picture)
+    {
+        _copy.Use();
+        _copy.Set("uTexture", 0, picture);
+        Rlgl.DisableDepthTest();
+        Rlgl.DisableDepthMask();
+        Rlgl.DisableBackfaceCulling();
+        Rlgl.DisableColorBlend();
+        _screen.Draw();
+        Rlgl.DisableVertexArray();
+        Rlgl.EnableColorBlend();
+        Rlgl.EnableDepthMask();
     }
 }

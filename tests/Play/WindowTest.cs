@@ -1,31 +1,14 @@
 using System.Diagnostics;
-using System.Runtime.InteropServices;
 using Vandor.Engine.Window;
 
 namespace Vandor.Play.Tests;
 
 /// <summary>The game in a real window on a virtual screen; out/pictures keeps what it looked like.</summary>
-public sealed partial class WindowTest : IDisposable
+public sealed class WindowTest : IDisposable
 {
-    readonly Process _screen;
+    readonly VirtualScreen _screen = new();
 
-    [LibraryImport("libc", StringMarshalling = StringMarshalling.Utf8)]
-    private static partial int setenv(string name, string value, int replace);
-
-    public WindowTest()
-    {
-        _screen = Process.Start(new ProcessStartInfo("Xvfb", "-displayfd 1 -screen 0 1280x720x24 -nolisten tcp") { RedirectStandardOutput = true, RedirectStandardError = true });
-        var display = ":" + _screen.StandardOutput.ReadLine();
-        // The window library reads the process's own environment, which the runtime only copies.
-        setenv("DISPLAY", display, 1);
-        Environment.SetEnvironmentVariable("DISPLAY", display);
-    }
-
-    public void Dispose()
-    {
-        _screen.Kill();
-        _screen.Dispose();
-    }
+    public void Dispose() => _screen.Dispose();
 
     [Fact]
     public void EveryScreenOfTheFirstRoadIsDrawn()
@@ -40,6 +23,8 @@ public sealed partial class WindowTest : IDisposable
                 while (clock.Elapsed.TotalSeconds < seconds) Runtime.Step();
                 window.SavePicture(Path.Combine(pictures, name + ".png"));
                 Runtime.Step();
+                // A picture with nothing on it packs to a few kilobytes.
+                Assert.True(new FileInfo(Path.Combine(pictures, name + ".png")).Length > 60_000, name + " shows nothing");
             }
 
             Scenes.Load("LoginScene");
@@ -58,6 +43,13 @@ public sealed partial class WindowTest : IDisposable
             game.Until(() => Globals.isEnteredZone, "the first zone", 60);
             game.Until(() => NetObjectMgr.instance.All.Count > 20 && NetObjectMgr.instance.WaitingCount == 0, "the zone's creatures", 60);
             Show("village", 6);
+            // While something covers it, or its camera is off, the world keeps its last picture.
+            Camera.WorldRests = true;
+            Show("covered", 0.5);
+            Camera.WorldRests = false;
+            GUtil.MainCameraEnabled(false);
+            Show("camera off", 0.5);
+            GUtil.MainCameraEnabled(true);
             Assert.Empty(game.Lines.Errors);
         }
         window.Close();

@@ -41,7 +41,7 @@ public sealed class ZoneCameraMgr : Component
         var place = _pivot + back * _shown;
         if (Navigation.Nearest(place, 3, out var ground) && place.Y < ground.Y + Above) place.Y = ground.Y + Above;
         if (_shake > 0.001f) { place += new Vector3(Dice.Range(-1f, 1f), Dice.Range(-1f, 1f), 0) * _shake * 0.12f; _shake *= MathF.Exp(-9 * Clock.Delta); }
-        (Transform.Position, Transform.Rotation) = (place, rotation);
+        (Transform.Position, Transform.Rotation, Camera.Main.Focus) = (place, rotation, _pivot - new Vector3(0, 0.5f, 0));
     }
 
     // On ways that the hero finds by himself the view swings round behind him, unless the player has just turned it.

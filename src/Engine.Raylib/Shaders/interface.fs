@@ -7,12 +7,11 @@ uniform sampler2D uGlyphs;
 uniform mat4 uToClip;
 uniform vec4 uClip;        // centre and half size, half size 0 for none
 uniform vec2 uSoft;
-uniform float uOpaque;
+uniform float uFilm;       // films have their first row at the bottom
 out vec4 result;
 
 void main() {
-    vec4 c = uv.x > 1.5 ? vec4(1.0, 1.0, 1.0, texture(uGlyphs, uv - vec2(2.0, 0.0)).a) : texture(uTexture, uv);
-    if (uOpaque > 0.5) c.a = 1.0;
+    vec4 c = uv.x > 1.5 ? vec4(1.0, 1.0, 1.0, texture(uGlyphs, uv - vec2(2.0, 0.0)).a) : texture(uTexture, uFilm > 0.5 ? vec2(uv.x, 1.0 - uv.y) : uv);
     c *= color;
     if (uClip.z > 0.0) {
         vec2 inside = uClip.zw - abs((uToClip * vec4(place, 1.0)).xy - uClip.xy);

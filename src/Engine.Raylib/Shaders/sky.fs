@@ -6,8 +6,8 @@ void main() {
     vec3 color = skyColor(w);
     if (w.y > 0.02) {
         vec2 p = w.xz / (w.y + 0.18) * 1.6 + vec2(uTime * 0.008, 0.0);
-        float cloud = noise(p) * 0.55 + noise(p * 2.3) * 0.3 + noise(p * 5.1) * 0.15;
-        cloud = smoothstep(0.52, 0.85, cloud) * smoothstep(0.02, 0.3, w.y);
+        float cloud = noise(p) * 0.65 + noise(p * 2.7) * 0.35;
+        cloud = smoothstep(0.5, 0.78, cloud) * smoothstep(0.02, 0.3, w.y);
         color = mix(color, vec3(0.95, 0.95, 0.97) * (uAmbient + uSun * 0.5), cloud * 0.7);
     }
     // Ground haze joins the fog below the horizon.

@@ -17,6 +17,7 @@ uniform mat4 uToBodies;    // into the smaller one of what moves
 uniform sampler2D uShade;
 uniform sampler2D uBodies;
 uniform float uShades;     // 0 without shadows
+uniform vec4 uFocus;       // what must stay in sight, and whether this may hide it
 out vec4 result;
 
 float lightIn(sampler2D map, vec3 at, float bias) {
@@ -39,32 +40,45 @@ float sunlight(vec3 n) {
     return light;
 }
 
+// Dots instead of a clear shine: what stands in the way needs no sorting.
+void clearTheView(vec3 toEye, float away) {
+    vec3 line = uFocus.xyz - uEye;
+    float length = length(line), along = -dot(toEye, line) / length;
+    float beside = sqrt(max(0.0, away * away - along * along));
+    float hidden = smoothstep(1.5, 0.7, beside) * smoothstep(length - 0.6, length - 1.4, along);
+    hidden = max(hidden, smoothstep(2.6, 1.2, away));
+    if (hidden * 0.85 > fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584))))) discard;
+}
+
 void main() {
-    vec4 base = vec4(pow(color.rgb, vec3(2.2)), uSway > 0.0 ? 1.0 : color.a);
-    if (uUseTexture > 0.5) { vec4 t = texture(uTexture, uv); base *= vec4(pow(t.rgb, vec3(2.2)), t.a); }
-    base *= vec4(pow(uTint.rgb, vec3(2.2)), uTint.a);
+    vec3 toEye = uEye - place;
+    float away = length(toEye);
+    if (uFocus.w > 0.5) clearTheView(toEye, away);
+    vec4 base = vec4(color.rgb, uSway > 0.0 ? 1.0 : color.a) * uTint;
+    if (uUseTexture > 0.5) { vec4 t = texture(uTexture, uv); base *= vec4(t.rgb * t.rgb, t.a); }
     if (uDissolve > 0.0) {
         float grain = noise(place.xy * 9.0 + place.z * 7.0);
         if (grain < uDissolve) discard;
         base.rgb += uSun * smoothstep(uDissolve + 0.12, uDissolve, grain) * vec3(1.6, 0.7, 0.2);
     }
-    if (uGround > 0.0) {
-        float grain = noise(place.xz * 2.3) * 0.6 + noise(place.xz * 0.37) * 0.9;
-        base.rgb *= 0.84 + grain * 0.22;
-    }
     vec3 n = normalize(normal);
-    vec3 view = normalize(uEye - place);
-    float facing = dot(n, uSunWay);
+    if (uGround > 0.0) {
+        // Strokes lie on the grass, slopes show layers of rock.
+        vec2 at = place.xz + place.y * vec2(0.6, 0.9);
+        float green = clamp((base.g - base.r) * 9.0, 0.25, 1.0);
+        base.rgb *= 0.80 + texture(uGrain, at * 0.021).r * 0.4 + (texture(uGrain, at * 0.16).g - 0.5) * 1.1 * green;
+    }
+    vec3 view = toEye / away;
     // Light wraps a little round bodies, so that shade has shape.
-    float sun = clamp(facing * 0.82 + 0.18, 0.0, 1.0);
+    float sun = clamp(dot(n, uSunWay) * 0.82 + 0.18, 0.0, 1.0);
     sun = sun * sun * (1.6 - 0.6 * sun);
     if (sun > 0.01) sun *= sunlight(n);
     vec3 ambient = uAmbient * mix(vec3(0.62, 0.58, 0.52), vec3(1.0, 1.04, 1.1), n.y * 0.5 + 0.5);
     vec3 lit = base.rgb * (ambient + uSun * sun * 1.25);
-    float edge = pow(1.0 - max(dot(n, view), 0.0), 3.0);
-    lit += (uSkyHorizon * 0.55 + uSun * 0.25) * edge * uRim * (0.35 + 0.65 * max(n.y, 0.0));
+    float edge = 1.0 - max(dot(n, view), 0.0);
+    lit += (uSkyHorizon * 0.55 + uSun * 0.25) * (edge * edge * edge * uRim * (0.35 + 0.65 * max(n.y, 0.0)));
     if (uGloss > 0.0) lit += uSun * pow(max(dot(n, normalize(uSunWay + view)), 0.0), 40.0) * uGloss;
     lit += base.rgb * uGlow;
     lit = mix(lit, uFlash.rgb, uFlash.a);
-    result = vec4(finish(fogged(lit, place)), base.a);
+    result = vec4(finish(fogged(lit, away, view)), base.a);
 }

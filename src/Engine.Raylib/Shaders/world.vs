@@ -25,6 +25,6 @@ void main() {
     world.xyz += normal * uOutline;
     place = world.xyz;
     uv = vertexTexCoord;
-    color = vertexColor;
+    color = vec4(vertexColor.rgb * vertexColor.rgb, vertexColor.a);
     gl_Position = uViewProjection * world;
 }

@@ -128,7 +128,7 @@ public sealed class ParticleSystem : Component
                 EmitterShape.Cone => Dice.InCircle() is var c ? (new Vector3(c.X, 0, c.Y) * Radius, Maths.Unit(new Vector3(c.X * MathF.Tan(Spread * Maths.DegToRad), 1, c.Y * MathF.Tan(Spread * Maths.DegToRad)))) : default,
                 _ => (Vector3.Zero, Dice.OnSphere()),
             };
-            if (InWorld) (place, way) = (Transform.LocalToWorld(place), Transform.DirectionToWorld(way));
+            if (InWorld) (place, way) = (Transform.LocalToWorld(place), Transform.DirectionToWorld(way) * Transform.Scale.Y);
             _particles[Count++] = new Particle
             {
                 Position = place, Velocity = way * StartSpeed * (1 + Dice.Range(-SpeedSpread, SpeedSpread)), Life = MathF.Max(0.02f, Life * (1 + Dice.Range(-LifeSpread, LifeSpread))),

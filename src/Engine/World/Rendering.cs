@@ -37,13 +37,15 @@ public sealed class Camera : Component
     public Color Background = Color.Black;
     public int Mask = -1;
     public RenderTexture? Target;
+    /// <summary>Things that stand before this point are seen through.</summary>
+    public Vector3? Focus;
 
     internal static readonly List<Camera> All = [];
 
     /// <summary>Something covers the whole screen: the last picture of the world stays as it is.</summary>
     public static bool WorldRests { get; set; }
 
-    static Camera() => Runtime.OnStart(() => { All.Clear(); WorldRests = false; });
+    static Camera() => Runtime.OnStart(() => { All.Clear(); Asked.Clear(); WorldRests = false; });
 
     protected internal override void OnEnabled() => All.Add(this);
     protected internal override void OnDisabled() => All.Remove(this);
@@ -92,9 +94,10 @@ public sealed class Camera : Component
         return half < 1e-6f ? 1e-6f : half;
     }
 
-    /// <summary>Draws this camera at the next drawing, enabled or not.</summary>
-    public void RenderOnce() => WantsOnePicture = true;
-    public bool WantsOnePicture { get; set; }
+    /// <summary>Draws this camera at the next drawing, enabled or not. Without a target that picture stays in the window for as long as
+    /// no other camera fills it.</summary>
+    public void RenderOnce() { if (!Asked.Contains(this)) Asked.Add(this); }
+    internal static readonly List<Camera> Asked = [];
 }
 
 /// <summary>Draws a mesh at its object's place, or posed by bones.</summary>

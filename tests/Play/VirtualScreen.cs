@@ -1,0 +1,28 @@
+using System.Diagnostics;
+using System.Runtime.InteropServices;
+
+namespace Vandor.Play.Tests;
+
+/// <summary>A screen that nobody sees, for windows opened by this process.</summary>
+public sealed partial class VirtualScreen : IDisposable
+{
+    readonly Process _server;
+
+    [LibraryImport("libc", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial int setenv(string name, string value, int replace);
+
+    public VirtualScreen(string size = "1280x720")
+    {
+        _server = Process.Start(new ProcessStartInfo("Xvfb", $"-displayfd 1 -screen 0 {size}x24 -nolisten tcp") { RedirectStandardOutput = true, RedirectStandardError = true })!;
+        var display = ":" + _server.StandardOutput.ReadLine();
+        // The window library reads the process's own environment, which the runtime only copies.
+        setenv("DISPLAY", display, 1);
+        Environment.SetEnvironmentVariable("DISPLAY", display);
+    }
+
+    public void Dispose()
+    {
+        _server.Kill();
+        _server.Dispose();
+    }
+}
