@@ -28,6 +28,19 @@ public abstract class EngineTest : IDisposable
 
     protected static void Steps(int count = 1, float seconds = 1 / 60f) { for (var i = 0; i < count; i++) Runtime.Step(seconds); }
 
+    /// <summary>What every run of some frames allocates. A collection that happens to run meanwhile counts once, a leaking frame each time.</summary>
+    protected static long AllocatedInSteps(int count)
+    {
+        var least = long.MaxValue;
+        for (var i = 0; i < 3; i++)
+        {
+            var before = GC.GetAllocatedBytesForCurrentThread();
+            Steps(count);
+            least = Math.Min(least, GC.GetAllocatedBytesForCurrentThread() - before);
+        }
+        return least;
+    }
+
     public void Dispose()
     {
         Lines.Dispose();

@@ -45,6 +45,8 @@ public sealed class SilentPlatform : IPlatform
     public void SetWindowSize(int width, int height) => (Width, Height) = (width, height);
     public void Sample(InputState state) => state.TakeFrom(Next);
     public void Draw() { }
-    public UI.GlyphBitmap? DrawGlyph(byte[] fontFile, int letter, int pixels) => null;
+    /// <summary>Draws letters for tests, from their code and pixel height.</summary>
+    public Func<int, int, UI.GlyphBitmap?> Letters { get; set; } = static (_, _) => null;
+    public UI.GlyphBitmap? DrawGlyph(byte[] fontFile, int letter, int pixels) => Letters(letter, pixels);
     public IVoice? Play(AudioClip clip, float volume, bool loop) => null;
 }

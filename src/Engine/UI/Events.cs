@@ -13,6 +13,8 @@ public static class Events
         public TouchArea? Pressed;
         public Vector2 Start, Last;
         public bool Dragging, NoTap;
+        /// <summary>The list that the pressed row lies in, where the row has no use for drags itself.</summary>
+        public ScrollView? View;
     }
 
     static readonly List<Finger> Fingers = [];
@@ -59,7 +61,7 @@ public static class Events
         localPoint = default;
         TouchArea? best = null;
         var bestKey = (Camera: float.NegativeInfinity, Panel: -2, Depth: int.MinValue, Order: int.MinValue);
-        var panels = UISystem.Ordered;
+        UISystem.Order();
         foreach (var camera in Camera.All)
         {
             if (camera.Target is not null || camera.Depth < bestKey.Camera) continue;
@@ -70,19 +72,13 @@ public static class Events
                 var widget = area.Get<Widget>();
                 var panel = widget?.DrawnBy ?? area.GetInParents<Panel>();
                 if (panel is not null && !panel.Sees(area.Transform.LocalToWorld(local))) continue;
-                var place = panel is null ? -1 : IndexOf(panels, panel);
+                var place = panel is { Running: true } ? panel.Place : -1;
                 var key = (camera.Depth, place, widget?.Depth ?? int.MinValue + 1, widget?.Order ?? 0);
                 if (best is not null && key.CompareTo(bestKey) <= 0) continue;
                 (best, bestKey, localPoint) = (area, key, local);
             }
         }
         return best;
-    }
-
-    static int IndexOf(IReadOnlyList<Panel> panels, Panel panel)
-    {
-        for (var i = 0; i < panels.Count; i++) if (ReferenceEquals(panels[i], panel)) return i;
-        return -1;
     }
 
     static bool Hits(TouchArea area, Ray ray, out Vector3 local)
@@ -101,6 +97,8 @@ public static class Events
     internal static void Run()
     {
         var over = Enabled ? Pick(Input.Mouse, out _) : null;
+        // What is held down keeps the pointer: a dragged thumb lights up no buttons on its way.
+        if (MouseHolds is { } held && !ReferenceEquals(over, held)) over = null;
         if (!ReferenceEquals(over, _hovered))
         {
             var before = _hovered;
@@ -116,6 +114,15 @@ public static class Events
             if (t.Owner.Get<DragRelay>() is { View: { } relayed }) { relayed.Scroll(Input.Wheel.Y); return; }
         }
         if (_hovered != null) _hovered!.RaiseWheel(Input.Wheel.Y);
+    }
+
+    static TouchArea? MouseHolds
+    {
+        get
+        {
+            foreach (var finger in Fingers) if (finger.Id == 0 && finger.Pressed != null) return finger.Pressed;
+            return null;
+        }
     }
 
     static void Run(Touch touch)
@@ -138,6 +145,8 @@ public static class Events
         (finger.Start, finger.Last, finger.Dragging, finger.NoTap) = (position, position, false, false);
         (LastHit, LastHitPoint) = (finger.Pressed, point);
         if (finger.Pressed == null) { Selected = null; return; }
+        finger.View = finger.Pressed!.TakesDrags ? null : finger.Pressed.GetInParents<ScrollView>();
+        if (finger.View != null) finger.View!.Press(true);
         finger.Pressed!.RaisePressed(true);
         Selected = finger.Pressed == null ? null : finger.Pressed!.Owner;
     }
@@ -156,12 +165,15 @@ public static class Events
         var delta = (position - finger.Last) * perPixel;
         finger.Last = position;
         finger.Pressed!.RaiseDragged(delta);
+        if (finger.View != null) finger.View!.Drag(delta);
     }
 
     static void Release(Finger finger, bool taps)
     {
         var area = finger.Pressed;
         finger.Pressed = null;
+        if (finger.View != null) finger.View!.Press(false);
+        finger.View = null;
         if (area == null) return;
         area!.RaisePressed(false);
         if (finger.Dragging) { if (area != null) area!.RaiseDragEnded(); }

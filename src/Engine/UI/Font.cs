@@ -107,13 +107,34 @@ public static class GlyphPages
     sealed class Page
     {
         public readonly Texture Texture = new(PageSize, PageSize, new byte[PageSize * PageSize * 4]) { Name = "glyphs" };
-        public int X = 1, Y = 1, RowHeight;
+        public int X = 5, Y = 1, RowHeight = 3;
+
+        /// <summary>Begins with a white spot, for carets and marked text.</summary>
+        public Page() { for (var y = 1; y < 4; y++) Texture.Pixels.AsSpan((y * PageSize + 1) * 4, 12).Fill(255); }
     }
 
     static readonly List<Page> Pages = [];
     static readonly Dictionary<(Font Font, int Letter, int Pixels), Glyph> Known = [];
 
-    static GlyphPages() => Runtime.OnStart(static () => { Pages.Clear(); Known.Clear(); });
+    static GlyphPages() => Runtime.OnStart(Clear);
+
+    /// <summary>Counts up when all letters were forgotten.</summary>
+    public static int Generation { get; private set; }
+    /// <summary>The middle of a page's white spot.</summary>
+    public static System.Numerics.Vector2 White => new(2.5f / PageSize);
+
+    /// <summary>Another window size needs letters of other sizes.</summary>
+    public static void Clear()
+    {
+        Pages.Clear();
+        Known.Clear();
+        Generation++;
+    }
+
+    /// <summary>So many letters that most are surely no longer seen.</summary>
+    public static bool Full => Pages.Count > 16;
+
+    public static Texture WhitePage => (Pages.Count > 0 ? Pages[^1] : NewPage()).Texture;
 
     public static Texture? TextureOf(int page) => page < Pages.Count ? Pages[page].Texture : null;
 

@@ -36,40 +36,52 @@ public sealed class Grid : Component
     }
 }
 
-/// <summary>Rows of their own size, laid out inside the call in child order.</summary>
+/// <summary>Rows of their own height and columns of their own width, laid out inside the call in child order.</summary>
 public sealed class Table : Component
 {
+    /// <summary>0 for one endless row.</summary>
     public int Columns = 1;
     public Vector2 Padding;
     public bool Upwards;
+    readonly List<(Transform Child, Bounds Area)> _cells = [];
 
     protected internal override void OnStarted() => Reposition();
 
     [Callable]
     public void Reposition()
     {
-        var (x, y, rowHeight, column) = (0f, 0f, 0f, 0);
+        _cells.Clear();
         foreach (var child in Transform.Children)
+            if (!child.Owner.Leaving && child.Owner.Active) _cells.Add((child, WidgetBounds.Of(child, Transform)));
+        var columns = Columns > 0 ? Math.Min(Columns, _cells.Count) : _cells.Count;
+        Span<float> lefts = columns < 64 ? stackalloc float[columns + 1] : new float[columns + 1];
+        for (var column = 0; column < columns; column++)
         {
-            if (child.Owner.Leaving || !child.Owner.Active) continue;
-            var area = WidgetBounds.Of(child, Transform, exclude: child);
-            var offset = child.LocalPosition;
-            var (left, top) = (area.Min.X - offset.X, area.Max.Y - offset.Y);
-            child.LocalPosition = new Vector3(x - left + Padding.X, Upwards ? y + Padding.Y - (area.Min.Y - offset.Y) : -y - Padding.Y - top, offset.Z);
-            x += area.Size.X + Padding.X * 2;
-            rowHeight = MathF.Max(rowHeight, area.Size.Y + Padding.Y * 2);
-            if (++column < Columns || Columns == 0) continue;
-            (column, x) = (0, 0);
-            y += rowHeight;
-            rowHeight = 0;
+            var width = 0f;
+            for (var i = column; i < _cells.Count; i += columns) width = MathF.Max(width, _cells[i].Area.Size.X);
+            lefts[column + 1] = lefts[column] + width + Padding.X * 2;
         }
+        var y = 0f;
+        for (var row = 0; row < _cells.Count; row += columns)
+        {
+            var height = 0f;
+            for (var i = row; i < Math.Min(row + columns, _cells.Count); i++)
+            {
+                var (child, area) = _cells[i];
+                var place = child.LocalPosition;
+                child.LocalPosition = new Vector3(lefts[i - row] + Padding.X + place.X - area.Min.X, Upwards ? y + Padding.Y + place.Y - area.Min.Y : -y - Padding.Y + place.Y - area.Max.Y, place.Z);
+                height = MathF.Max(height, area.Size.Y + Padding.Y * 2);
+            }
+            y += height;
+        }
+        _cells.Clear();
     }
 }
 
 static class WidgetBounds
 {
     /// <summary>Around all active widgets below an object, in the space of another.</summary>
-    public static Bounds Of(Transform item, Transform space, Transform? exclude = null)
+    public static Bounds Of(Transform item, Transform space)
     {
         var (low, high) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
         if (!Matrix4x4.Invert(space.World, out var inverse)) return default;

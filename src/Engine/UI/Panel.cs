@@ -26,12 +26,13 @@ public sealed class Panel : Component
     public event Action<int>? DrawCallAdded;
     internal void RaiseDrawCallAdded(int order) => DrawCallAdded?.Invoke(order);
 
-    internal readonly List<Widget> Widgets = [];
+    internal List<Widget> Widgets = [], WidgetsBefore = [];
     internal readonly List<DrawCall> Calls = [];
-    internal int Order, DrawnCalls;
+    internal int Order, Place, DrawnCalls, DrawnGlyphs;
     internal bool MustDraw = true;
     internal Vector4 DrawnClip;
     internal Panel? Outer;
+    internal Component? Above;
 
     protected internal override void OnEnabled() => UISystem.HierarchyChanged();
     protected internal override void OnDisabled() => UISystem.HierarchyChanged();

@@ -127,6 +127,8 @@ public class ScrollView : Component
         if (VerticalBar == null && HorizontalBar == null) return;
         var (content, clip) = (ContentBounds, Panel?.FinalClip ?? default);
         _barsMoving = true;
+        if (VerticalBar != null) VerticalBar!.Owner.SetActive(content.Size.Y > clip.W + 0.5f);
+        if (HorizontalBar != null) HorizontalBar!.Owner.SetActive(content.Size.X > clip.Z + 0.5f);
         if (VerticalBar != null && content.Size.Y - clip.W is > 0 and var tall) VerticalBar!.Value = 1 - (content.Max.Y - clip.Y - clip.W / 2) / tall;
         if (HorizontalBar != null && content.Size.X - clip.Z is > 0 and var wide) HorizontalBar!.Value = (clip.X - clip.Z / 2 - content.Min.X) / wide;
         _barsMoving = false;
@@ -140,9 +142,9 @@ public class ScrollView : Component
         if (down == _pressed) return;
         _pressed = down;
         if (down) { CurrentMomentum = default; _springTo = null; return; }
+        if (Limit == DragLimit.Spring && CanMove(out _, out _)) RestrictWithinBounds(instant: false);
         if (!Dragging) return;
         Dragging = false;
-        if (Limit == DragLimit.Spring) RestrictWithinBounds(instant: false);
         RaiseDragEnded();
     }
 

@@ -2,12 +2,14 @@ using System.Numerics;
 
 namespace Vandor.Engine.UI;
 
-/// <summary>A line, or several, that the player types. Any focused input silences the game's shortcuts.</summary>
+/// <summary>A line, or several, that the player types, marks, copies and pastes. Any focused input silences the game's shortcuts.</summary>
 public sealed class TextInput : Component
 {
+    static readonly List<TextInput> All = [];
     static TextInput? _focused;
+    static int _leftAt;
 
-    static TextInput() => Runtime.OnStart(static () => _focused = null);
+    static TextInput() => Runtime.OnStart(static () => { _focused = null; _leftAt = -1; All.Clear(); });
 
     [Field] string _text = "";
     [Field] public Bindings Changed { get; set; } = new();
@@ -18,12 +20,14 @@ public sealed class TextInput : Component
     public int Limit;
     public bool Multiline, Password, DigitsOnly;
     public Color TextColor = Color.White, PromptColor = new(0.6f, 0.62f, 0.66f);
-    int _caret;
-    double _repeatAt;
+    // Marked is what lies between the caret and the mark; the first letter shown moves with the caret.
+    int _caret, _mark, _first;
+    double _repeatAt, _movedAt, _pressedAt = -1;
     Key _repeating;
-    bool _caretShown;
+    bool _blink;
 
-    public static bool AnyFocused => _focused != null;
+    /// <summary>Also true for the rest of the frame in which the last one was left, so that the key that ended it does nothing else.</summary>
+    public static bool AnyFocused => _focused != null || _leftAt == Clock.Frame;
 
     public string Text
     {
@@ -34,8 +38,8 @@ public sealed class TextInput : Component
             if (Limit > 0 && value.Length > Limit) value = value[..Limit];
             if (_text == value) return;
             _text = value;
-            _caret = Math.Min(_caret, value.Length);
-            if (!Focused) _caret = value.Length;
+            _caret = Focused ? Math.Min(_caret, value.Length) : value.Length;
+            _mark = _caret;
             Show();
             Changed.Run();
         }
@@ -47,39 +51,83 @@ public sealed class TextInput : Component
         set
         {
             if (value == Focused) return;
+            var before = _focused;
             _focused = value ? this : null;
-            if (value) _caret = _text.Length;
+            if (value) { (_caret, _mark, _movedAt) = (_text.Length, _text.Length, Clock.Real); Events.Selected = Owner; }
+            else
+            {
+                _leftAt = Clock.Frame;
+                if (Events.Selected == Owner) Events.Selected = null;
+            }
+            if (before != null && value) before!.Show();
             Show();
         }
     }
 
     protected internal override void OnCreated() { if (Label == null) Label = GetInChildren<Label>(inactive: true); }
-    protected internal override void OnEnabled() => Show();
-    protected internal override void OnDisabled() => Focused = false;
+    protected internal override void OnEnabled() { All.Add(this); Show(); }
+    protected internal override void OnDisabled() { All.Remove(this); Focused = false; }
     protected internal override void OnSelect(bool selected) => Focused = selected;
 
-    public void Submit() => Submitted.Run();
+    [Callable] public void Submit() => Submitted.Run();
 
     protected internal override void OnUpdate()
     {
         if (!Focused) return;
-        foreach (var letter in Input.Typed) Insert(letter.ToString());
-        if (Pressed(Key.Backspace) && _caret > 0) Remove(_caret - Before(_caret), _caret);
-        if (Pressed(Key.Delete) && _caret < _text.Length) Remove(_caret, _caret + After(_caret));
-        if (Pressed(Key.Left) && _caret > 0) _caret -= Before(_caret);
-        if (Pressed(Key.Right) && _caret < _text.Length) _caret += After(_caret);
-        if (Input.Down(Key.Home)) _caret = 0;
-        if (Input.Down(Key.End)) _caret = _text.Length;
+        var (caret, mark) = (_caret, _mark);
         var control = Input.Held(Key.LeftControl) || Input.Held(Key.RightControl);
-        if (control && Input.Down(Key.V)) Insert(Runtime.Platform.Clipboard);
-        if (control && Input.Down(Key.C) && !Password) Runtime.Platform.Clipboard = _text;
+        if (!control && Input.Typed.Count > 0) Insert(string.Concat(Input.Typed));
+        if (Pressed(Key.Backspace)) Remove(control ? WordBefore(_caret) : Before(_caret));
+        if (Pressed(Key.Delete)) Remove(control ? WordAfter(_caret) : After(_caret));
+        if (Pressed(Key.Left)) MoveTo(control ? WordBefore(_caret) : Before(_caret));
+        if (Pressed(Key.Right)) MoveTo(control ? WordAfter(_caret) : After(_caret));
+        if (Input.Down(Key.Home) || !Multiline && Input.Down(Key.Up)) MoveTo(0);
+        if (Input.Down(Key.End) || !Multiline && Input.Down(Key.Down)) MoveTo(_text.Length);
+        if (control && Input.Down(Key.A)) (_mark, _caret) = (0, _text.Length);
+        if (control && (Input.Down(Key.C) || Input.Down(Key.X)) && !Password && _mark != _caret)
+        {
+            Runtime.Platform.Clipboard = _text[Math.Min(_mark, _caret)..Math.Max(_mark, _caret)];
+            if (Input.Down(Key.X)) Remove(_caret);
+        }
+        if (control && Pressed(Key.V)) Insert(Runtime.Platform.Clipboard);
+        if (Input.Down(Key.Tab) && Next() is { } next) { next.Focused = true; return; }
         if (Input.Down(Key.Return) || Input.Down(Key.KeypadEnter)) { if (Multiline) Insert("\n"); else Submit(); }
-        var blink = (int)(Clock.Real * 2) % 2 == 0;
-        if (blink != _caretShown || Input.Typed.Count > 0 || _repeating != Key.None) { _caretShown = blink; Show(); }
+        if ((caret, mark) != (_caret, _mark)) _movedAt = Clock.Real;
+        var blink = (int)((Clock.Real - _movedAt) * 2) % 2 == 0;
+        if (blink != _blink || (caret, mark) != (_caret, _mark)) { _blink = blink; Show(); }
     }
 
-    int Before(int at) => at > 1 && char.IsLowSurrogate(_text[at - 1]) ? 2 : 1;
-    int After(int at) => char.IsHighSurrogate(_text[at]) && at + 1 < _text.Length ? 2 : 1;
+    protected internal override void OnLateUpdate() { if (Focused && Input.Up(Key.Escape)) Focused = false; }
+
+    /// <summary>The input that follows on the same screen, from top to bottom.</summary>
+    TextInput? Next()
+    {
+        TextInput? next = null, first = null;
+        foreach (var other in All)
+        {
+            if (ReferenceEquals(other, this)) continue;
+            if (IsBefore(this, other) && (next is null || IsBefore(other, next))) next = other;
+            if (first is null || IsBefore(other, first)) first = other;
+        }
+        return next ?? first;
+
+        static bool IsBefore(TextInput a, TextInput b)
+        {
+            var (p, q) = (a.Transform.Position, b.Transform.Position);
+            return MathF.Abs(p.Y - q.Y) > UIRoot.Unit * 4 ? p.Y > q.Y : p.X < q.X;
+        }
+    }
+
+    int Before(int at) => at <= 0 ? 0 : at > 1 && char.IsLowSurrogate(_text[at - 1]) ? at - 2 : at - 1;
+    int After(int at) => at >= _text.Length ? at : char.IsHighSurrogate(_text[at]) && at + 1 < _text.Length ? at + 2 : at + 1;
+    int WordBefore(int at) { while (at > 0 && _text[at - 1] == ' ') at--; while (at > 0 && _text[at - 1] != ' ') at--; return at; }
+    int WordAfter(int at) { while (at < _text.Length && _text[at] != ' ') at++; while (at < _text.Length && _text[at] == ' ') at++; return at; }
+
+    void MoveTo(int at)
+    {
+        _caret = at;
+        if (!Input.Held(Key.LeftShift) && !Input.Held(Key.RightShift)) _mark = at;
+    }
 
     /// <summary>Held keys repeat, as everywhere on a desktop.</summary>
     bool Pressed(Key key)
@@ -95,26 +143,98 @@ public sealed class TextInput : Component
     void Insert(string added)
     {
         added = new string([.. (added ?? "").Where(letter => letter == '\n' ? Multiline : !char.IsControl(letter) && (!DigitsOnly || char.IsAsciiDigit(letter)))]);
-        if (Limit > 0) added = added[..Math.Clamp(Limit - _text.Length, 0, added.Length)];
+        var (from, to) = (Math.Min(_caret, _mark), Math.Max(_caret, _mark));
+        if (Limit > 0) added = added[..Math.Clamp(Limit - _text.Length + to - from, 0, added.Length)];
+        if (added.Length > 0 && char.IsHighSurrogate(added[^1])) added = added[..^1];
         if (added.Length == 0) return;
-        var at = _caret;
-        _caret += added.Length;
-        Text = _text.Insert(at, added);
+        Put(string.Concat(_text.AsSpan(0, from), added, _text.AsSpan(to)), from + added.Length);
     }
 
-    void Remove(int from, int to)
+    /// <summary>What is marked, else what lies between the caret and another place.</summary>
+    void Remove(int other)
     {
-        _caret = from;
-        Text = _text.Remove(from, to - from);
+        var (from, to) = _mark != _caret ? (Math.Min(_caret, _mark), Math.Max(_caret, _mark)) : (Math.Min(_caret, other), Math.Max(_caret, other));
+        if (from < to) Put(_text.Remove(from, to - from), from);
+    }
+
+    void Put(string text, int caret)
+    {
+        (_text, _caret, _mark) = (text, caret, caret);
+        Show();
+        Changed.Run();
+    }
+
+    protected internal override void OnPress(bool down)
+    {
+        if (!down || Label == null) return;
+        Focused = true;
+        var again = Clock.Real - _pressedAt < 0.35;
+        _pressedAt = Clock.Real;
+        _caret = PlaceUnderPointer();
+        _mark = again ? 0 : _caret;
+        if (again) _caret = _text.Length;
+        (_movedAt, _blink) = (Clock.Real, true);
+        Show();
+    }
+
+    protected internal override void OnDrag(Vector2 delta)
+    {
+        if (!Focused || Label == null) return;
+        _caret = PlaceUnderPointer();
+        Show();
+    }
+
+    int PlaceUnderPointer()
+    {
+        if (Multiline || Camera.ForLayer(Owner.Layer) is not { } camera) return _text.Length;
+        var label = Label!;
+        var (area, printed) = (label.LocalArea, label.PrintedSize.X);
+        var align = label.Align != TextAlign.Auto ? label.Align : (TextAlign)((int)label.Pivot % 3 + 1);
+        var x = label.Transform.WorldToLocal(camera.ScreenToRay(Events.TouchPosition).Origin).X
+            - (align switch { TextAlign.Left => area.X, TextAlign.Right => area.Z - printed, _ => (area.X + area.Z - printed) / 2 });
+        var at = _first;
+        while (at < _text.Length && x > WidthOf(at) / 2) { x -= WidthOf(at); at = After(at); }
+        return at;
+    }
+
+    float WidthOf(int at)
+    {
+        var code = Password ? '•' : char.IsHighSurrogate(_text[at]) && at + 1 < _text.Length && char.IsLowSurrogate(_text[at + 1]) ? char.ConvertToUtf32(_text[at], _text[at + 1]) : _text[at];
+        return (Label!.Bold ? Fonts.Bold : Fonts.Regular).Advance(code) * Label.FontSize + Label.SpacingX;
     }
 
     void Show()
     {
         if (Label == null) return;
-        Label!.UseTags = false;
-        var shown = Password ? new string('•', _text.Length) : _text;
-        if (Focused) Label.Text = shown.Insert(Math.Clamp(_caret, 0, shown.Length), _caretShown ? "|" : "\u200A");
-        else Label.Text = shown.Length > 0 ? shown : Prompt;
-        Label.Color = shown.Length > 0 || Focused ? TextColor : PromptColor;
+        var label = Label!;
+        label.UseTags = false;
+        label.Color = _text.Length > 0 || Focused ? TextColor : PromptColor;
+        if (_text.Length == 0 && !Focused) { label.Text = Prompt; label.Caret = (-1, -1, false); return; }
+        var end = _text.Length;
+        if (Multiline) _first = 0;
+        else
+        {
+            // A long line shows the part around the caret.
+            _first = Focused ? Math.Min(_first, _caret) : 0;
+            var room = label.Width - 2f;
+            var width = 0f;
+            for (var at = _caret; Focused && at > _first;)
+            {
+                at = Before(at);
+                if ((width += WidthOf(at)) > room) { _first = After(at); break; }
+            }
+            width = 0;
+            for (end = _first; end < _text.Length && (width += WidthOf(end)) <= room;) end = After(end);
+        }
+        label.Text = Password ? new string('•', end - _first) : _text[_first..end];
+        label.Caret = Focused ? (Letters(_caret), Letters(Math.Clamp(_mark, _first, end)), _blink) : (-1, -1, false);
+    }
+
+    /// <summary>How many letters are shown before a place in the text.</summary>
+    int Letters(int at)
+    {
+        var count = 0;
+        for (var i = _first; i < at; i = After(i)) count++;
+        return count;
     }
 }

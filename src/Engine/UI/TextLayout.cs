@@ -9,14 +9,14 @@ sealed class TextLayout
     {
         public int Code;
         public Color Color;
-        public bool Bold;
+        public bool Bold, Italic;
         public float X, Width;
-        public int Line;
     }
 
     readonly List<Letter> _letters = [];
     readonly List<(int Start, int End, float Width)> _lines = [];
     readonly Stack<Color> _colors = new();
+    int _spacingX, _spacingY;
 
     public List<Letter> Letters => _letters;
     public List<(int Start, int End, float Width)> Lines => _lines;
@@ -29,24 +29,51 @@ sealed class TextLayout
         _letters.Clear();
         _lines.Clear();
         _colors.Clear();
-        var face = bold;
+        var (face, italic) = (bold, false);
         for (var i = 0; i < text.Length; i++)
         {
-            if (useTags && text[i] == '[' && ReadTag(text, ref i, ref color, ref face, bold)) continue;
+            if (useTags && text[i] == '[' && ReadTag(text, ref i, ref color, ref face, ref italic, bold)) continue;
             int code = text[i];
             if (char.IsHighSurrogate(text[i]) && i + 1 < text.Length && char.IsLowSurrogate(text[i + 1])) code = char.ConvertToUtf32(text[i], text[++i]);
             if (code == '\r') continue;
             var width = code == '\n' ? 0 : (face ? Fonts.Bold : Fonts.Regular).Advance(code) * fontSize + spacingX;
-            _letters.Add(new Letter { Code = code, Color = color, Bold = face, Width = width });
+            _letters.Add(new Letter { Code = code, Color = color, Bold = face, Italic = italic, Width = width });
         }
         BreakLines(wrapWidth, maxLines);
         LineStep = Fonts.Regular.LineHeight * fontSize + spacingY;
-        var widest = 0f;
-        foreach (var line in _lines) widest = MathF.Max(widest, line.Width - (line.Width > 0 ? spacingX : 0));
-        Size = new Vector2(MathF.Ceiling(widest), MathF.Ceiling(_lines.Count * LineStep - (_lines.Count > 0 ? spacingY : 0)));
+        (_spacingX, _spacingY) = (spacingX, spacingY);
+        Measure();
     }
 
-    bool ReadTag(string text, ref int at, ref Color color, ref bool bold, bool startBold)
+    void Measure()
+    {
+        var widest = 0f;
+        foreach (var line in _lines) widest = MathF.Max(widest, line.Width - (line.Width > 0 ? _spacingX : 0));
+        Size = new Vector2(MathF.Ceiling(widest), MathF.Ceiling(_lines.Count * LineStep - (_lines.Count > 0 ? _spacingY : 0)));
+    }
+
+    /// <summary>Drops the lines beyond a number, from the end or the beginning.</summary>
+    public void Keep(int lines, bool last)
+    {
+        if (_lines.Count <= lines) return;
+        _lines.RemoveRange(last ? 0 : lines, _lines.Count - lines);
+        Measure();
+    }
+
+    public int LineOf(int letter)
+    {
+        for (var n = _lines.Count - 1; n > 0; n--) if (letter >= _lines[n].Start) return n;
+        return 0;
+    }
+
+    /// <summary>How far from its line's start a letter stands; the end of the text counts as one.</summary>
+    public float PlaceOf(int letter)
+    {
+        if (letter < _letters.Count) return _letters[letter].X;
+        return _letters.Count == 0 || _letters[^1].Code == '\n' ? 0 : _letters[^1].X + _letters[^1].Width;
+    }
+
+    bool ReadTag(string text, ref int at, ref Color color, ref bool bold, ref bool italic, bool startBold)
     {
         var end = text.IndexOf(']', at);
         if (end < 0 || end - at > 10) return false;
@@ -54,7 +81,8 @@ sealed class TextLayout
         if (tag.SequenceEqual("-")) { if (_colors.Count > 0) color = _colors.Pop(); }
         else if (tag.SequenceEqual("b")) bold = true;
         else if (tag.SequenceEqual("/b")) bold = startBold;
-        else if (tag.SequenceEqual("i") || tag.SequenceEqual("/i")) { }
+        else if (tag.SequenceEqual("i")) italic = true;
+        else if (tag.SequenceEqual("/i")) italic = false;
         else if (tag.Length is 6 or 8 && Color.TryParse(tag, out var own))
         {
             _colors.Push(color);
@@ -76,6 +104,7 @@ sealed class TextLayout
             ref var letter = ref letters[i];
             if (letter.Code == '\n')
             {
+                letter.X = x;
                 EndLine(start, i, x);
                 (start, x, lastBreak) = (i + 1, 0, -1);
                 continue;
@@ -97,8 +126,6 @@ sealed class TextLayout
         }
         if (start < letters.Length || letters.Length == 0 || letters[^1].Code == '\n') EndLine(start, letters.Length, x);
         if (maxLines > 0 && _lines.Count > maxLines) _lines.RemoveRange(maxLines, _lines.Count - maxLines);
-        for (var n = 0; n < _lines.Count; n++)
-            for (var i = _lines[n].Start; i < _lines[n].End; i++) letters[i].Line = n;
     }
 
     void EndLine(int start, int end, float width) => _lines.Add((start, end, width));

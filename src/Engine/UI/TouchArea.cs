@@ -27,14 +27,25 @@ public sealed class TouchArea : Collider
     public event Action<float>? Wheel;
 
     // The hooks of all components of the object hear of it, then who listens to the area itself.
-    void Tell(Action<Component> hook, string name)
+    void Tell(Action<Component> hook, string name, Component? but = null)
     {
         var components = Owner.Parts;
         for (var i = 0; i < components.Count; i++)
-            if (components[i].Running) Lifecycle.Call(components[i], hook, name);
+            if (components[i].Running && !ReferenceEquals(components[i], but)) Lifecycle.Call(components[i], hook, name);
     }
 
-    internal void RaiseTapped() { Tell(static c => c.OnTap(), "OnTap"); Tapped?.Invoke(); }
+    internal bool TakesDrags => Dragged is not null || Owner.Get<Slider>() is not null || Owner.Get<ScrollView>() is not null || Owner.Get<DragRelay>() is not null || Owner.Get<TextInput>() is not null;
+
+    internal void RaiseTapped()
+    {
+        if (Owner.Get<Button>() is { Interactable: false }) return;
+        // A toggle changes first, so that the other handlers see its new value and may undo it.
+        var toggle = Owner.Get<Toggle>();
+        if (toggle is { Running: true }) Lifecycle.Call(toggle, static c => c.OnTap(), "OnTap");
+        Tell(static c => c.OnTap(), "OnTap", but: toggle);
+        Tapped?.Invoke();
+    }
+
     internal void RaisePressed(bool down) { if (down) Tell(static c => c.OnPress(true), "OnPress"); else Tell(static c => c.OnPress(false), "OnPress"); Pressed?.Invoke(down); }
     internal void RaiseHovered(bool over) { if (over) Tell(static c => c.OnHover(true), "OnHover"); else Tell(static c => c.OnHover(false), "OnHover"); Hovered?.Invoke(over); }
     internal void RaiseSelected(bool selected) { if (selected) Tell(static c => c.OnSelect(true), "OnSelect"); else Tell(static c => c.OnSelect(false), "OnSelect"); Selected?.Invoke(selected); }

@@ -42,7 +42,7 @@ public abstract class Tween : Component
     /// <summary>Ends with its component gone.</summary>
     public bool Once;
     int _direction = 1;
-    float _wait;
+    float _waited;
 
     /// <summary>0 at the start, 1 at the end.</summary>
     public float Factor { get; set; }
@@ -50,7 +50,6 @@ public abstract class Tween : Component
 
     protected internal override void OnStarted()
     {
-        _wait = StartDelay;
         Sample(Factor);
     }
 
@@ -59,7 +58,7 @@ public abstract class Tween : Component
     protected internal override void OnUpdate()
     {
         var delta = Unscaled ? Clock.UnscaledDelta : Clock.Delta;
-        if (_wait > 0 && (_wait -= delta) > 0) return;
+        if (_waited < StartDelay && (_waited += delta) < StartDelay) return;
         Factor += Duration <= 0 ? _direction : _direction * delta / Duration;
         if (Style == TweenStyle.Loop && Factor > 1) Factor -= MathF.Floor(Factor);
         else if (Style == TweenStyle.PingPong && Factor is > 1 or < 0)
@@ -95,7 +94,7 @@ public abstract class Tween : Component
     public void ResetToStart()
     {
         Factor = _direction > 0 ? 0 : 1;
-        _wait = StartDelay;
+        _waited = 0;
         Sample(Factor);
     }
 
@@ -112,7 +111,10 @@ public abstract class Tween : Component
     protected static T Begin<T>(SceneObject target, float duration) where T : Tween, new()
     {
         var tween = target.GetAll<T>().FirstOrDefault(t => t.Once) ?? target.Add<T>();
+        // One that was still on its way is taken over, without what should have followed it.
+        tween.Ended.Clear();
         (tween.Duration, tween.Factor, tween.Once, tween.Style, tween._direction) = (duration, 0, true, TweenStyle.Once, 1);
+        (tween.StartDelay, tween._waited, tween.Easing, tween.Curve, tween.Unscaled) = (0, 0, TweenEase.EaseInOut, null, false);
         return tween;
     }
 

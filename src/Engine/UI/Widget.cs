@@ -11,8 +11,8 @@ public class Widget : Component
     [Field] Pivot _pivot = Pivot.Center;
     [Field] Color _color = Color.White;
 
-    public int Width { get => _width; set { if (_width != value) { _width = value; Changed(); } } }
-    public int Height { get => _height; set { if (_height != value) { _height = value; Changed(); } } }
+    public int Width { get { Settle(); return _width; } set { if (_width != value) { _width = value; Changed(); } } }
+    public int Height { get { Settle(); return _height; } set { if (_height != value) { _height = value; Changed(); } } }
     /// <summary>Within its panel; higher is nearer.</summary>
     public int Depth { get => _depth; set { if (_depth != value) { _depth = value; UISystem.HierarchyChanged(); } } }
     public Pivot Pivot { get => _pivot; set { if (_pivot != value) { _pivot = value; Changed(); } } }
@@ -26,6 +26,10 @@ public class Widget : Component
     internal float DrawnAlpha = -1;
     internal Panel? DrawnBy;
     internal int Order;
+    /// <summary>The next widget or panel above, whose alpha counts here too.</summary>
+    internal Component? Above;
+    /// <summary>Drawn roughly, as it was still growing or shrinking; to be drawn again once it rests.</summary>
+    internal bool Rough;
 
     /// <summary>Bottom left, top left, top right, bottom right, in world space.</summary>
     public void GetCorners(Span<Vector3> corners)
@@ -44,127 +48,25 @@ public class Widget : Component
     {
         get
         {
+            Settle();
             var offset = PivotOffset;
             var (left, bottom) = (-offset.X * _width, -offset.Y * _height);
             return new Vector4(left, bottom, left + _width, bottom + _height);
         }
     }
-    public Vector3 LocalCenter => new((0.5f - PivotOffset.X) * _width, (0.5f - PivotOffset.Y) * _height, 0);
+    public Vector3 LocalCenter => new((0.5f - PivotOffset.X) * Width, (0.5f - PivotOffset.Y) * Height, 0);
     public bool IsVisible => ActiveAndEnabled && Alpha > 0;
     public Panel? Panel => GetInParents<Panel>(inactive: true);
 
     /// <summary>Something that is drawn has changed.</summary>
     protected void Changed() => Version++;
+    /// <summary>Brings a size that follows the content up to date.</summary>
+    private protected virtual void Settle() { }
     internal virtual void Draw(QuadWriter quads, float alpha) { }
     internal virtual bool DrawsNothing => true;
 
     protected internal override void OnEnabled() => UISystem.HierarchyChanged();
     protected internal override void OnDisabled() => UISystem.HierarchyChanged();
-}
-
-public enum Overflow { ShrinkToFit, Clip, GrowBoth, GrowHeight }
-public enum TextAlign { Auto, Left, Center, Right }
-public enum TextEffect { None, Shadow, Outline }
-
-/// <summary>Text with nested tags [rrggbb], [-], [b], [i]. Its printed size is right as soon as the text is set.</summary>
-public sealed class Label : Widget
-{
-    [ThreadStatic] static TextLayout? _scratch;
-
-    [Field] string _text = "";
-    [Field] int _fontSize = 20, _spacingX, _spacingY, _maxLines;
-    [Field] Overflow _overflow;
-    [Field] TextAlign _align;
-    [Field] TextEffect _effect;
-    [Field] Color _effectColor = new(0, 0, 0, 0.75f);
-    [Field] bool _bold, _useTags = true;
-    int _measured;
-    int _usedSize;
-    Vector2 _printed;
-
-    void Set<T>(ref T field, T value) { if (!EqualityComparer<T>.Default.Equals(field, value)) { field = value; Changed(); } }
-
-    public string Text { get => _text; set => Set(ref _text, value ?? ""); }
-    public int FontSize { get => _fontSize; set => Set(ref _fontSize, value); }
-    public Overflow Overflow { get => _overflow; set => Set(ref _overflow, value); }
-    public TextAlign Align { get => _align; set => Set(ref _align, value); }
-    public TextEffect Effect { get => _effect; set => Set(ref _effect, value); }
-    public Color EffectColor { get => _effectColor; set => Set(ref _effectColor, value); }
-    public int SpacingX { get => _spacingX; set => Set(ref _spacingX, value); }
-    public int SpacingY { get => _spacingY; set => Set(ref _spacingY, value); }
-    public int MaxLines { get => _maxLines; set => Set(ref _maxLines, value); }
-    public bool Bold { get => _bold; set => Set(ref _bold, value); }
-    /// <summary>Off for text that players wrote: its brackets are shown as they are.</summary>
-    public bool UseTags { get => _useTags; set => Set(ref _useTags, value); }
-
-    /// <summary>Width and height of the printed text.</summary>
-    public Vector2 PrintedSize { get { Measure(); return _printed; } }
-
-    /// <summary>The text without its tags.</summary>
-    public static string StripTags(string text)
-    {
-        var layout = _scratch ??= new TextLayout();
-        layout.Run(text, true, false, Color.White, 10, 0, 0, 0, 0);
-        return string.Concat(layout.Letters.Select(letter => char.ConvertFromUtf32(letter.Code)));
-    }
-
-    void Measure()
-    {
-        if (_measured == Version) return;
-        Layout();
-    }
-
-    TextLayout Layout()
-    {
-        var layout = _scratch ??= new TextLayout();
-        var size = _fontSize;
-        var wrap = _overflow == Overflow.GrowBoth ? 0 : Width;
-        layout.Run(_text, _useTags, _bold, Color, size, wrap, _spacingX, _spacingY, _maxLines);
-        // Shrinks until it fits both ways; a single line is never broken for it.
-        while (_overflow == Overflow.ShrinkToFit && size > 8 && (layout.Size.Y > Math.Max(Height, size * 1.3f) + 1 || layout.Size.X > Width + 1))
-            layout.Run(_text, _useTags, _bold, Color, --size, wrap, _spacingX, _spacingY, _maxLines);
-        _usedSize = size;
-        _printed = layout.Size;
-        if (_overflow == Overflow.GrowBoth) (Width, Height) = ((int)MathF.Max(2, _printed.X), (int)MathF.Max(2, _printed.Y));
-        else if (_overflow == Overflow.GrowHeight) Height = (int)MathF.Max(2, _printed.Y);
-        _measured = Version;
-        return layout;
-    }
-
-    internal override bool DrawsNothing => _text.Length == 0;
-
-    internal override void Draw(QuadWriter quads, float alpha)
-    {
-        var layout = Layout();
-        var area = LocalArea;
-        var align = _align != TextAlign.Auto ? _align : ((int)Pivot % 3) switch { 0 => TextAlign.Left, 1 => TextAlign.Center, _ => TextAlign.Right };
-        var row = (int)Pivot / 3;
-        var top = row == 0 ? area.W : row == 2 ? area.Y + layout.Size.Y : (area.Y + area.W + layout.Size.Y) / 2;
-        quads.BeginText(Transform.World, _usedSize, out var pixels, out var unit);
-        var baseline = Fonts.Regular.Ascent * _usedSize;
-        if (_effect != TextEffect.None)
-        {
-            var step = MathF.Max(1, MathF.Round(pixels / 18f)) * unit;
-            if (_effect == TextEffect.Shadow) Print(step, -step, _effectColor);
-            else
-                for (var y = -1; y <= 1; y++)
-                    for (var x = -1; x <= 1; x++)
-                        if (x != 0 || y != 0) Print(x * step, y * step, _effectColor);
-        }
-        Print(0, 0, null);
-
-        void Print(float dx, float dy, Color? one)
-        {
-            foreach (var letter in layout.Letters)
-            {
-                if (letter.Code is ' ' or '\n' || letter.Line >= layout.Lines.Count) continue;
-                var line = layout.Lines[letter.Line];
-                var left = align switch { TextAlign.Left => area.X, TextAlign.Right => area.Z - line.Width, _ => (area.X + area.Z - line.Width) / 2 };
-                var color = one is { } effect ? effect with { A = effect.A * letter.Color.A } : letter.Color;
-                quads.Letter(letter.Bold ? Fonts.Bold : Fonts.Regular, letter.Code, pixels, unit, left + letter.X, top - baseline - letter.Line * layout.LineStep, dx, dy, color with { A = color.A * alpha / MathF.Max(Color.A, 1e-6f) });
-            }
-        }
-    }
 }
 
 public enum SpriteMode { Simple, Sliced, Tiled, Filled }

@@ -223,9 +223,7 @@ public class LifecycleTests : EngineTest
     {
         for (var i = 0; i < 2000; i++) new SceneObject("o").Add<Quiet>();
         Steps(10);
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        Steps(20);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, AllocatedInSteps(20));
     }
 
     sealed class Quiet : Component { protected override void OnUpdate() => Transform.LocalPosition += Vector3.UnitX; }

@@ -53,7 +53,38 @@ public class WidgetTests : EngineTest
         Assert.True(label.PrintedSize.X > one.X * 2);
         (label.UseTags, label.Overflow, label.Width) = (true, Overflow.GrowHeight, 60);
         label.Text = "one two three four";
+        Assert.True(label.Height >= one.Y * 2.9f, "a growing label is as high as its text at once");
         Assert.True(label.PrintedSize.Y >= one.Y * 2.9f && label.PrintedSize.X <= 61, label.PrintedSize.ToString());
+    }
+
+    [Fact]
+    public void Letters_stand_on_whole_pixels_at_any_window_size()
+    {
+        var drawn = new HashSet<int>();
+        Platform.Letters = (letter, pixels) => { drawn.Add(pixels); return new GlyphBitmap(pixels / 2, pixels, 1, -pixels, new byte[pixels / 2 * pixels]); };
+        var label = Make("Label l at=10.3,5.2 size=200,40 font=19 text=abc").Get<Label>()!;
+        foreach (var (width, height) in new[] { (1280, 720), (1921, 1080), (1001, 617) })
+        {
+            (Platform.Width, Platform.Height) = (width, height);
+            drawn.Clear();
+            Steps(2);
+            Assert.Equal([(int)MathF.Round(19 * height / 720f)], drawn);
+            var call = Assert.Single(DrawList.Calls);
+            Assert.Equal(12, call.VertexCount);
+            for (var i = 0; i < 12; i++)
+            {
+                var pixel = new Vector2(width, height) / 2 + new Vector2(call.Vertices[i].Position.X, call.Vertices[i].Position.Y) * height / 2;
+                Assert.InRange(Vector2.Distance(pixel, new Vector2(MathF.Round(pixel.X), MathF.Round(pixel.Y))), 0, 0.02f);
+            }
+        }
+        // A window that pops up asks for few sizes on its way.
+        (Platform.Width, Platform.Height) = (1280, 720);
+        Steps(2);
+        drawn.Clear();
+        label.Transform.LocalScale = new Vector3(0.3f);
+        TweenScale.Begin(label.Owner, 0.5f, Vector3.One);
+        Steps(60);
+        Assert.InRange(drawn.Count, 1, 4);
     }
 
     [Fact]
@@ -93,6 +124,60 @@ public class WidgetTests : EngineTest
         Tap(0, 0);
         Tap(0, 120);
         Assert.Equal(["in"], log);
+    }
+
+    [Fact]
+    public void Inner_clip_areas_end_at_the_outer_ones()
+    {
+        Make("""
+            Panel outer clip=100,100
+              Panel inner at=40,0 clip=100,60
+                Sprite s size=300,300
+            """);
+        var s = SceneObject.FindActive("s")!.Get<Sprite>()!;
+        s.Atlas = new Atlas { Texture = new Texture(8, 8, new byte[256]) };
+        s.Atlas.Sprites["x"] = new AtlasSprite("x", 0, 0, 8, 8, 0, 0, 0, 0, 1);
+        s.SpriteName = "x";
+        Steps();
+        var area = Assert.Single(DrawList.Calls).ClipArea;
+        Assert.True((area - new Vector4(-20, 0, 60, 60)).Length() < 0.01f, area.ToString());
+    }
+
+    [Fact]
+    public void Rows_drag_their_list_and_are_not_tapped()
+    {
+        var window = Make("""
+            Node window
+              +Pages
+              ScrollView v clip=100,100
+                Button a size=100,400 pivot=top at=0,50 tap=Pages.Note('tap')
+            """);
+        var view = window.GetInChildren<ScrollView>()!;
+        PointAt(0, 0);
+        Platform.Next.Held[(int)Key.Mouse0] = true;
+        Steps();
+        for (var y = 10; y <= 60; y += 10) { PointAt(0, y); Steps(); }
+        Assert.InRange(view.Transform.LocalPosition.Y, 50, 61);
+        Platform.Next.Held[(int)Key.Mouse0] = false;
+        Steps(200);
+        Assert.InRange(view.Transform.LocalPosition.Y, 60, 300.5f);
+        Assert.Empty(window.Get<Pages>()!.Log);
+    }
+
+    sealed class Early : Component { public List<bool> Seen = []; protected override void OnTap() => Seen.Add(Get<Toggle>()!.Value); }
+
+    [Fact]
+    public void A_tapped_toggle_has_changed_before_others_hear_of_the_tap()
+    {
+        var item = new SceneObject("x", _root.Transform) { Layer = Layers.UI };
+        var early = item.Add<Early>();
+        (item.Add<Widget>(), item.Add<TouchArea>()).ToString();
+        item.Add<Toggle>();
+        Tap(0, 0);
+        Assert.Equal([true], early.Seen);
+        item.Add<Button>().Interactable = false;
+        Tap(0, 0);
+        Assert.Equal([true], early.Seen);
     }
 
     [Fact]
@@ -156,6 +241,10 @@ public class WidgetTests : EngineTest
         var table = Make("Table t\n  Widget a size=10,30 pivot=topleft\n  Widget b size=10,50 pivot=center").Get<Table>()!;
         table.Reposition();
         Assert.Equal(-55, table.Transform.GetChild(1).LocalPosition.Y);
+        table.Columns = 2;
+        (table.Padding, table.Transform.GetChild(0).Owner.Get<Widget>()!.Width) = (new Vector2(1, 0), 40);
+        table.Reposition();
+        Assert.Equal([new(1, 0, 0), new(48, -25, 0)], [table.Transform.GetChild(0).LocalPosition, table.Transform.GetChild(1).LocalPosition]);
     }
 
     [Fact]
@@ -193,6 +282,30 @@ public class WidgetTests : EngineTest
         Platform.Next.Typed.AddRange("xyz");
         Steps();
         Assert.Equal("용사axyb", input.Text);
+
+        void Type(Key key, params Key[] with)
+        {
+            foreach (var held in (Key[])[key, .. with]) Platform.Next.Held[(int)held] = true;
+            Steps();
+            Array.Clear(Platform.Next.Held);
+            Steps();
+        }
+        Type(Key.Left, Key.LeftShift);
+        Type(Key.Left, Key.LeftShift);
+        Type(Key.X, Key.LeftControl);
+        Assert.Equal(("용사ab", "xy"), (input.Text, Platform.Clipboard));
+        Type(Key.Home);
+        Platform.Clipboard = "12\n345";
+        Type(Key.V, Key.LeftControl);
+        Assert.Equal("12용사ab", input.Text);
+        Type(Key.A, Key.LeftControl);
+        Type(Key.Backspace);
+        Assert.Equal("", input.Text);
+        input.Limit = 0;
+        Platform.Next.Typed.AddRange("a line that is much longer than the field can ever show");
+        Steps();
+        Assert.EndsWith("ever show", input.Label!.Text);
+        Assert.True(input.Label.PrintedSize.X <= input.Label.Width);
         Tap(500, 300);
         Assert.False(TextInput.AnyFocused);
     }
@@ -206,14 +319,13 @@ public class WidgetTests : EngineTest
         {
             var sprite = new SceneObject("s", _root.Transform).Add<Sprite>();
             (sprite.Atlas, sprite.SpriteName) = (atlas, "x");
+            if (i % 3 == 0) new SceneObject("l", sprite.Transform).Add<Label>().Text = "Label " + i;
         }
         Steps(3);
         var call = Assert.Single(DrawList.Calls);
         Assert.Equal((3000, 1200), (call.Order, call.VertexCount));
         var version = call.Version;
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        Steps(10);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, AllocatedInSteps(10));
         Assert.Equal(version, call.Version);
         _root.Get<Panel>()!.Alpha = 0.5f;
         Steps();
@@ -232,5 +344,15 @@ public class WidgetTests : EngineTest
         Assert.Equal((10, 1), (item.Transform.LocalPosition.X, ended));
         TweenScale.Begin(item, 0, new Vector3(2));
         Assert.Equal(2, item.Transform.LocalScale.X);
+
+        // What takes over a tween leaves out the end of the old one.
+        TweenPosition.Begin(item, 0.5f, Vector3.Zero).Ended.Add(() => ended += 100);
+        Steps(5);
+        var late = TweenPosition.Begin(item, 0.1f, new Vector3(5, 0, 0));
+        late.StartDelay = 0.5f;
+        Steps(20);
+        Assert.NotEqual(5, item.Transform.LocalPosition.X);
+        Steps(20);
+        Assert.Equal((5, 1), (item.Transform.LocalPosition.X, ended));
     }
 }
