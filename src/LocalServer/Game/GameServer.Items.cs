@@ -82,6 +82,7 @@ public sealed partial class GameServer
             player.Session.Send(MessageType.packet_ack_removed_item, answer);
         });
         _routes.On<PACKET_REQ_ARRANGE_ITEM>(MessageType.packet_req_arrange_item, (player, _) => player.Session.Send(MessageType.packet_ack_arrange_item, new PACKET_ACK_ARRANGE_ITEM()));
+        _routes.On<PACKET_REQ_UPGRADE_EQUIPMENT_ITEM>(MessageType.packet_req_upgrade_equipment_item, UpgradeEquipment);
         _routes.On<PACKET_REQ_BUY_GOODS>(MessageType.packet_req_buy_goods, BuyGoods);
     }
 
@@ -111,6 +112,10 @@ public sealed partial class GameServer
         item.Amount = Math.Min(row.MaxStackAmount, item.Amount + amount);
         return item;
     }
+
+    /// <summary>Puts things into somebody's bag and tells him.</summary>
+    public void Give(Player player, IEnumerable<(int Item, long Amount)> things) =>
+        TellItems(player, things.Select(thing => Gain(player.Character!, thing.Item, thing.Amount)).OfType<HeldItem>().ToList());
 
     static bool IsMoney(int itemId) => itemId <= 16;
 
@@ -189,6 +194,37 @@ public sealed partial class GameServer
         foreach (var row in inside)
             if (Gain(character, row.RewardItemID, _random.Next(row.MinAmount, row.MaxAmount + 1)) is { } found) answer.item_list.Add(InfoOf(found));
         return inside.Count > 0;
+    }
+
+    /// <summary>The next better thing takes the old one's place, in the bag or on the body.</summary>
+    void UpgradeEquipment(Player player, PACKET_REQ_UPGRADE_EQUIPMENT_ITEM request)
+    {
+        var answer = new PACKET_ACK_UPGRADE_EQUIPMENT_ITEM();
+        var character = player.Character!;
+        var old = Held(player, request.serial_number);
+        var row = old is null ? null : Tables.EquipmentUpgradeTable.TryGetData(old.Item);
+        if (old is null || row is null || old.Locked) answer.result = Errors.NoItem;
+        else if (!MayUse(player, row.ResultItemID)) answer.result = Errors.CannotUse;
+        else
+        {
+            var needs = new[] { (row.MaterialItem, row.MaterialCost), (row.MaterialItem2, row.MaterialCost2), (row.MaterialItem3, row.MaterialCost3), (row.MaterialItem4, row.MaterialCost4), (row.MaterialItem5, row.MaterialCost5) }
+                .Where(need => need.Item1 > 0).Select(need => (Stack: character.Items.Find(item => item.Item == need.Item1), Amount: need.Item2)).ToList();
+            if (needs.Exists(need => need.Stack is null || need.Stack.Amount < need.Amount) || !Pay(player, 1, row.GoldCost)) answer.result = Errors.TooPoor;
+            else
+            {
+                foreach (var (stack, amount) in needs) { Lose(character, stack!, amount); answer.item_info.Add(InfoOf(stack!)); }
+                var slot = old.Slot;
+                old.Slot = 0;
+                Lose(character, old, old.Amount);
+                var made = Gain(character, row.ResultItemID, 1)!;
+                made.Slot = slot;
+                answer.item_info.AddRange([InfoOf(old), InfoOf(made)]);
+                Calculate(player);
+                answer.stat_info.AddRange(StatsOf(player));
+                if (slot > 0) player.Zone?.Tell(MessageType.packet_ntf_attach_equipment_item, new PACKET_NTF_ATTACH_EQUIPMENT_ITEM { object_id = player.ObjectId, item_info = InfoOf(made) }, except: player);
+            }
+        }
+        player.Session.Send(MessageType.packet_ack_upgrade_equipment_item, answer);
     }
 
     bool Offers(int shopId, TData_Goods goods) => Tables.ShopGoodsTable.TryGetDataListById(shopId)?.Exists(row => row.GoodsID == goods.GoodsID && row.BuildType == 0) ?? false;

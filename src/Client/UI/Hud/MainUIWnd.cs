@@ -3,7 +3,7 @@ namespace Vandor.Client;
 /// <summary>The main screen: everything around the edges while one plays.</summary>
 public sealed class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWnd>
 {
-    static readonly (Key Key, eMenuType Menu)[] Keys = [(Key.I, eMenuType.Inventory), (Key.B, eMenuType.Inventory), (Key.C, eMenuType.Inventory), (Key.K, eMenuType.Skill), (Key.M, eMenuType.MiniMap), (Key.P, eMenuType.Shop), (Key.O, eMenuType.Setting)];
+    static readonly (Key Key, eMenuType Menu)[] Keys = [(Key.I, eMenuType.Inventory), (Key.B, eMenuType.Inventory), (Key.C, eMenuType.Inventory), (Key.K, eMenuType.Skill), (Key.M, eMenuType.MiniMap), (Key.P, eMenuType.Shop), (Key.U, eMenuType.Blacksmith), (Key.O, eMenuType.Setting)];
 
     public override void Create_UIObj() => SetShowWndOnLoad(true);
     protected override void OnStarted() => GameUIWndMgr.instance.MainUIShown += Show;

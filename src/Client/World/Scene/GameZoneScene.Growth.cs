@@ -81,6 +81,14 @@ public sealed partial class GameZoneScene
         });
         On<PACKET_ACK_LOCK_ITEM>(MessageType.packet_ack_lock_item, packet => { if (!Refused(packet.result)) Update(packet.item_info); });
         On<PACKET_ACK_REMOVED_ITEM>(MessageType.packet_ack_removed_item, packet => Update(packet.item_list));
+        On<PACKET_ACK_UPGRADE_EQUIPMENT_ITEM>(MessageType.packet_ack_upgrade_equipment_item, packet =>
+        {
+            PopupSendAsk.Show(false);
+            if (Refused(packet.result)) return;
+            Wear(packet.item_info, packet.stat_info);
+            SoundMgr.instance.PlaySoundEffect("UI_Goodnews");
+            if (packet.item_info.Find(item => item.amount > 0 && SlotOf(item.item_id) > 0) is { } made) TellItem(made.item_id, 1);
+        });
         On<PACKET_ACK_BUY_GOODS>(MessageType.packet_ack_buy_goods, packet =>
         {
             PopupSendAsk.Show(false);
