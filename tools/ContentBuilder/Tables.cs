@@ -53,7 +53,7 @@ public static partial class Tables
                 foreach (var (key, text) in rows) xml.Append($"<data Key=\"{SecurityElement.Escape(key)}\" Text=\"{Escape(text.Words[language])}\"/>");
                 var file = PackedFile.Pack(Encoding.UTF8.GetBytes(xml.Append("</Datas></DataTable>").ToString()));
                 data.Add("bytes", $"{name}Table_{Languages[language]}", file);
-                if (name == "Locale") build.BuiltIn.Add("bytes", $"DataTable/{name}Table_{Languages[language]}", file);
+                if (name is "Locale" or "LocaleContent") build.BuiltIn.Add("bytes", $"DataTable/{name}Table_{Languages[language]}", file);
             }
     }
 

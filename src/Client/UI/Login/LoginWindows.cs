@@ -66,7 +66,7 @@ public sealed class SelectLanguageUI : Login_BaseUI
     {
         GUtil.FillRows(GUtilCore.GetChild(Owner, "grid"), GExcelTableMgr.LanguageListTable.arrayData.Where(row => row.IsLanguageUse != 0).ToList(), (row, language) =>
         {
-            GUtil.SetUILabelText(row, "txt_nation", ConstUtil.GetLanguageText(language.Language));
+            GUtil.SetUILabelText(row, "txt_nation", language.Language);
             GUtil.SetUIButtonSprite(row.Get<Button>(), language.LanguageID == SettingUIOptions._setLanguage ? "row_on" : "row");
             GUtil.SetUIButtonOnClickEvent(row.Get<Button>(), () => Choose(language.LanguageID));
         });

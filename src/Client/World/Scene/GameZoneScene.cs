@@ -28,6 +28,7 @@ public sealed partial class GameZoneScene : EventBehaviour
         ListenToObjects();
         ListenToFights();
         ListenToGrowth();
+        ListenToRecord();
     }
 
     protected override void OnUpdate()
