@@ -43,6 +43,12 @@ public sealed class WindowTest : IDisposable
             game.Until(() => Globals.isEnteredZone, "the first zone", 60);
             game.Until(() => NetObjectMgr.instance.All.Count > 20 && NetObjectMgr.instance.WaitingCount == 0, "the zone's creatures", 60);
             Show("village", 6);
+            MainUIWnd.instance.OpenMenu((int)eMenuType.Setting);
+            Show("settings");
+            game.Tap("btn_keys");
+            Show("keys");
+            PopupUIMgr.instance.ClosePopup();
+            GameUIWndMgr.instance.CloseWindow();
             // While something covers it, or its camera is off, the world keeps its last picture.
             Camera.WorldRests = true;
             Show("covered", 0.5);

@@ -6,7 +6,8 @@ public sealed class PlayerInput : Component
 {
     const float ClickReach = 200;
 
-    static readonly (Key Key, Vector2 Way)[] Walking = [(Key.W, new(0, 1)), (Key.Up, new(0, 1)), (Key.S, new(0, -1)), (Key.Down, new(0, -1)), (Key.A, new(-1, 0)), (Key.Left, new(-1, 0)), (Key.D, new(1, 0)), (Key.Right, new(1, 0))];
+    // Beside the keys that the player may choose.
+    static readonly (Key Key, Vector2 Way)[] Arrows = [(Key.Up, new(0, 1)), (Key.Down, new(0, -1)), (Key.Left, new(-1, 0)), (Key.Right, new(1, 0))];
 
     bool _walked;
 
@@ -16,9 +17,14 @@ public sealed class PlayerInput : Component
     {
         var me = Controller;
         if (me == null || !Globals.isEnteredZone) return;
-        var typing = TextInput.AnyFocused;
+        var keys = KeyboardShortCutManager.instance;
+        var listens = KeyboardShortCutManager.IsKeyboardPlay && ConstUtil.IsAbleKeyboardInput();
         var way = Vector2.Zero;
-        if (!typing) foreach (var (key, direction) in Walking) if (Input.Held(key)) way += direction;
+        if (listens)
+        {
+            way = new Vector2(keys.GetAxis(isHorizontal: true), keys.GetAxis(isHorizontal: false));
+            foreach (var (key, direction) in Arrows) if (Input.Held(key)) way += direction;
+        }
         way += new Vector2(Input.Axis("Horizontal"), Input.Axis("Vertical")) is var stick && stick.LengthSquared() > 0.04f ? stick : default;
         if (MyJoystickMgr.Way.LengthSquared() > 0.01f) way = MyJoystickMgr.Way;
         if (way.LengthSquared() > 0)
@@ -28,14 +34,18 @@ public sealed class PlayerInput : Component
             _walked = true;
         }
         else if (_walked) { me.SetHeading(default); _walked = false; }
-        if (typing || PopupDialog.IsOpen) return;
-        for (var slot = 1; slot <= 9; slot++) if (Input.Down(Key.Alpha0 + slot)) UseSlot(slot);
-        if (Input.Down(Key.Space)) Evade();
-        if (Input.Down(Key.Q)) ItemActions.DrinkPotion(ePotionType.HP);
-        if (Input.Down(Key.E)) ItemActions.DrinkPotion(ePotionType.MP);
-        if (Input.Down(Key.R)) QuestMgr.Interact();
-        if (Input.Down(Key.F)) AutoPlayMgr.Toggle();
-        if (Input.Down(Key.Tab)) NextTarget(me);
+        if (!listens || PopupDialog.IsOpen) return;
+        for (var slot = 1; slot <= 8; slot++) if (keys.GetKeyDown(eShortcutType.Skill_0 + slot)) UseSlot(slot);
+        if (Input.Down(Key.Alpha9)) UseSlot(9);
+        if (keys.GetKeyDown(eShortcutType.BasicAttack)) me.Attack(me.Target != null && !me.Target.IsDead ? me.Target : me.FindFoe(18));
+        if (keys.GetKeyDown(eShortcutType.Move_Evade)) Evade();
+        // There is one group of skills, so the keys that would change it are for drinking.
+        if (keys.GetKeyDown(eShortcutType.Potion_HP) || keys.GetKeyDown(eShortcutType.SkillGroup_Left)) ItemActions.DrinkPotion(ePotionType.HP);
+        if (keys.GetKeyDown(eShortcutType.Potion_MP) || keys.GetKeyDown(eShortcutType.SkillGroup_Right)) ItemActions.DrinkPotion(ePotionType.MP);
+        if (keys.GetKeyDown(eShortcutType.Talk)) QuestMgr.Interact();
+        if (keys.GetKeyDown(eShortcutType.Look_At_Target)) NextTarget(me);
+        if (keys.GetKeyDown(eShortcutType.Look_At_Front) && ZoneCameraMgr.instance != null) ZoneCameraMgr.instance.Settle();
+        if (Input.Down(Key.G)) AutoPlayMgr.Toggle();
     }
 
     public static void UseSlot(int slot)
@@ -76,7 +86,11 @@ public sealed class PlayerInput : Component
         AutoPlayMgr.Touched();
         if (Physics.Raycast(ray, out var hit, ClickReach, 1 << Layers.Mob | 1 << Layers.NPC | 1 << Layers.Terrain) is false) return;
         var entity = hit.Collider.Owner.Get<BaseEntity>();
-        if (entity.Is(out BaseNPC foe) && foe.IsMonster && !foe.IsDead) { me.Attack(foe); return; }
+        if (entity.Is(out BaseNPC foe) && foe.IsMonster && !foe.IsDead)
+        {
+            if (KeyboardShortCutManager.instance.PCControlType == ePCControlType.Normal) me.Attack(foe);
+            return;
+        }
         if (entity != null && QuestMgr.Approach(entity)) return;
         me.CancelOrders();
         me.MoveTo(hit.Point);

@@ -54,7 +54,7 @@ public static partial class ConstUtil
     /// <summary>Keys steer the character while nobody types and no window covers the world.</summary>
     public static bool IsAbleKeyboardInput() => IsAbleUIShortCutKeyInput() && (GameUIWndMgr.instance == null || !GameUIWndMgr.instance._isStackExist);
     /// <summary>Keys that open windows work over open ones too.</summary>
-    public static bool IsAbleUIShortCutKeyInput() => !TextInput.AnyFocused;
+    public static bool IsAbleUIShortCutKeyInput() => !TextInput.AnyFocused && (PopupControlPC.Instance == null || !PopupControlPC.Instance.IsModify);
 
     /// <summary>The object under which marks over heads hang.</summary>
     public static Transform GetMarkRootTransform()

@@ -8,6 +8,7 @@ public enum PathStatus { None, Partial, Complete }
 public static class Navigation
 {
     public const int AllAreas = -1;
+    const float Farthest = 1000;
 
     static readonly List<NavAgent> Agents = [];
     static readonly List<NavObstacle> Obstacles = [];
@@ -57,8 +58,9 @@ public static class Navigation
     {
         point = from;
         if (Graph is not { } graph || !Maths.IsFinite(from) || !Maths.IsFinite(to)) return true;
-        var triangle = graph.Nearest(from, 5, areas, out var start);
-        if (triangle < 0) return true;
+        // A start beside or far below the ground begins at the ground next to it; an upright ray so finds the height of its place.
+        var triangle = graph.Nearest(from, Farthest, areas, out var start);
+        if (triangle < 0) { point = new Vector3(float.PositiveInfinity); return true; }
         var blocked = graph.Walk(ref triangle, new Vector2(start.X, start.Z), new Vector2(to.X, to.Z), areas, out var end, out _);
         point = new Vector3(end.X, graph.Height(triangle, end), end.Y);
         return blocked;
@@ -129,6 +131,7 @@ public sealed class NavAgent : Component
         PathStatus = Navigation.Path(Ground, point, _corners, Areas);
         _corner = 1;
         if (PathStatus == PathStatus.None) _corners.Clear();
+        else if (!HasPath) Arrive();
         return PathStatus != PathStatus.None;
     }
 

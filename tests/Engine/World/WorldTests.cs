@@ -43,6 +43,12 @@ public class WorldTests : EngineTest
         Assert.InRange(stop.X, 14, 17);
         Assert.False(Navigation.Ray(new Vector3(5, 0.5f, 5), new Vector3(35, 0, 5), out var end));
         Assert.Equal(new Vector3(35, 3.5f, 5), end);
+        // Straight up: the ground's height there, or a place beside it when there is none.
+        Assert.False(Navigation.Ray(new Vector3(39.1f, -60, 5.3f), new Vector3(39.1f, 60, 5.3f), out end));
+        Assert.Equal((39.1f, 5.3f), (end.X, end.Z));
+        Assert.Equal(3.91f, end.Y, 1e-3f);
+        Assert.True(Navigation.Ray(new Vector3(60, 0, 5), new Vector3(60, 100, 5), out end));
+        Assert.Equal(40, end.X, 1e-2f);
         var corners = new List<Vector3>();
         Assert.Equal(PathStatus.Complete, Navigation.Path(new Vector3(5, 0, 20), new Vector3(35, 0, 21), corners));
         Assert.True(corners.Count is >= 3 and <= 6, string.Join(" ", corners));
@@ -68,6 +74,11 @@ public class WorldTests : EngineTest
         }
         Assert.InRange(frames, 400, 900);
         Assert.Equal(0.5f, Maths.FlatDistance(agent.Transform.Position, new Vector3(35, 0, 20)), 0.05f);
+
+        // Already there counts as arrived.
+        Assert.True(agent.SetDestination(agent.Transform.Position));
+        Steps();
+        Assert.Equal(agent.StoppingDistance, agent.RemainingDistance);
 
         // Steps written by the game slide along the wall.
         agent.Warp(new Vector3(12, 0, 18));

@@ -118,6 +118,8 @@ public static class Interface
         yield return Box("btn_over", 44, 16, 8, C("566a82"), C("384759"), C("b98d4f"), C("ffe0a0"));
         yield return Box("btn_down", 44, 16, 8, C("25303d"), C("34424f"), C("8a6a3a"), C("c8a868"));
         yield return Box("btn_off", 44, 16, 8, C("383d44"), C("2b2f35"), C("555a60"), C("6a7078"));
+        yield return Box("common_btn_gray", 44, 16, 8, C("4d5f75"), C("33414f"), gold, pale);
+        yield return Box("btn_light_gray", 44, 16, 8, C("323a44"), C("272e37"), C("4b5765"), C("5f6c7a"));
         yield return Box("btn_gold", 44, 16, 8, C("e0ad55"), C("a3702a"), C("6b4a1c"), C("ffe9b8"));
         yield return Box("btn_gold_over", 44, 16, 8, C("f4c56d"), C("ba8336"), C("7d5824"), C("fff4d0"));
         yield return Box("btn_red", 44, 16, 8, C("b4584a"), C("7a3229"), C("5c2620"), C("f0b0a0"));

@@ -3,7 +3,11 @@ namespace Vandor.Client;
 /// <summary>The main screen: everything around the edges while one plays.</summary>
 public sealed class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWnd>
 {
-    static readonly (Key Key, eMenuType Menu)[] Keys = [(Key.I, eMenuType.Inventory), (Key.B, eMenuType.Inventory), (Key.C, eMenuType.Inventory), (Key.K, eMenuType.Skill), (Key.M, eMenuType.MiniMap), (Key.P, eMenuType.Shop), (Key.U, eMenuType.Blacksmith), (Key.O, eMenuType.Setting)];
+    static readonly (eShortcutType Action, eMenuType Menu)[] Keys =
+    [
+        (eShortcutType.UI_Inventory, eMenuType.Inventory), (eShortcutType.UI_Character, eMenuType.Character), (eShortcutType.UI_Skill, eMenuType.Skill), (eShortcutType.UI_Blacksmith, eMenuType.Blacksmith),
+        (eShortcutType.UI_Collection, eMenuType.Collection), (eShortcutType.UI_Quest, eMenuType.Quest), (eShortcutType.UI_Minimap, eMenuType.MiniMap),
+    ];
 
     public override void Create_UIObj() => SetShowWndOnLoad(true);
     protected override void OnStarted() => GameUIWndMgr.instance.MainUIShown += Show;
@@ -13,8 +17,10 @@ public sealed class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWnd>
 
     protected override void OnUpdate()
     {
-        if (TextInput.AnyFocused || !Globals.isEnteredZone) return;
-        foreach (var (key, menu) in Keys) if (Input.Down(key)) OpenMenu((int)menu);
+        if (!KeyboardShortCutManager.IsKeyboardPlay || !ConstUtil.IsAbleUIShortCutKeyInput() || !Globals.isEnteredZone) return;
+        foreach (var (action, menu) in Keys) if (KeyboardShortCutManager.instance.GetKeyDown(action)) OpenMenu((int)menu);
+        if (Input.Down(Key.B)) OpenMenu((int)eMenuType.Shop);
+        if (Input.Down(Key.F10)) OpenMenu((int)eMenuType.Setting);
     }
 
     /// <summary>Opens a window; the one that is open closes.</summary>

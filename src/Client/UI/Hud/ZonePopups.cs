@@ -86,7 +86,7 @@ public sealed class PopupDialog : ZonePopup<PopupDialog>, PopupUIMgr.IAsked
     {
         var letters = (int)((Clock.Time - _since) * LettersPerSecond);
         if (txt_text.Text.Length < _text.Length) txt_text.Text = _text[..Math.Min(letters, _text.Length)];
-        if (Input.Down(Key.Space) || Input.Down(Key.Return) || Input.Down(Key.R)) OnClick_Next();
+        if (Input.Down(Key.Space) || Input.Down(Key.Return) || KeyboardShortCutManager.instance.GetKeyDown(eShortcutType.Talk)) OnClick_Next();
     }
 
     public static void Advance() { if (IsOpen && Self is var popup && popup != null) popup.OnClick_Next(); }

@@ -37,5 +37,6 @@ public sealed class SettingUIWnd : BaseUIWnd
         SettingUIOptions._camera_Shake = shake.Value;
     }
 
+    [Callable] public void OnClick_Keys() => PopupControlPC.Open();
     [Callable] public void OnClick_Title() => GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "UI_Common_Back_Beginning_Screen_Desc", eMsgBoxType.YesNo, (_, yes) => { if (yes) ReConnectUIMgr.instance.LoginSceneChange(); });
 }

@@ -1,0 +1,249 @@
+namespace Vandor.Client;
+
+/// <summary>Which key does what, and how clicks act.</summary>
+public sealed class PopupControlPC : BasePopup, PopupUIMgr.IAsked
+{
+    const string sprActiveTab = "common_btn_gray", sprInactiveTab = "btn_light_gray";
+
+    public static PopupControlPC Instance { get; private set; }
+    static void ResetStatics() => Instance = null;
+
+    PC_Settings_ControlMode _controlMode;
+    PC_Settings_ShortCut _shortCuts;
+    Button _tabControlMode, _tabShortCut;
+    int m_bSelectedTab;
+    bool m_bIsModify;
+
+    public bool IsModify => m_bIsModify;
+
+    public static void Open()
+    {
+        var popup = PopupUIWnd.TryGetPopupUI<PopupControlPC>(nameof(PopupControlPC));
+        if (popup != null) PopupUIMgr.instance.OpenPopup(popup.Owner);
+    }
+
+    protected override void OnCreated()
+    {
+        Instance = this;
+        _controlMode = GUtilCore.GetChild<PC_Settings_ControlMode>(Owner, "ControlModeSettings");
+        _shortCuts = GUtilCore.GetChild<PC_Settings_ShortCut>(Owner, "ShortCutSettings");
+        _tabControlMode = GUtilCore.GetChild<Button>(Owner, "ToggleTabs/ControlMode");
+        _tabShortCut = GUtilCore.GetChild<Button>(Owner, "ToggleTabs/ShortCut");
+    }
+
+    protected override void OnEnabled()
+    {
+        isCreatedOrSet();
+        m_bIsModify = true;
+        ApplySelectedTab();
+    }
+
+    protected override void OnDisabled() => m_bIsModify = false;
+
+    [Callable] public void OnClickTab_ControlMode() { m_bSelectedTab = 1; ApplySelectedTab(); }
+    [Callable] public void OnClickTab_ShortCut() { m_bSelectedTab = 0; ApplySelectedTab(); }
+
+    void ApplySelectedTab()
+    {
+        _tabShortCut.NormalSprite = m_bSelectedTab == 0 ? sprActiveTab : sprInactiveTab;
+        _tabControlMode.NormalSprite = m_bSelectedTab == 1 ? sprActiveTab : sprInactiveTab;
+        _shortCuts.Owner.SetActive(m_bSelectedTab == 0);
+        _controlMode.Owner.SetActive(m_bSelectedTab == 1);
+    }
+
+    /// <summary>The back key first ends the wait for a key.</summary>
+    public bool CloseUI() => !_shortCuts.EndsWait();
+}
+
+/// <summary>The list of keys. Changes are made on the list; only Apply makes them count.</summary>
+public sealed class PC_Settings_ShortCut : Component
+{
+    static readonly eShortcutType[] listScTypes =
+    [
+        eShortcutType.Skill_1, eShortcutType.Skill_2, eShortcutType.Skill_3, eShortcutType.Skill_4, eShortcutType.Skill_5, eShortcutType.Skill_6, eShortcutType.Skill_7, eShortcutType.Skill_8,
+        eShortcutType.SkillGroup_Left, eShortcutType.SkillGroup_Right, eShortcutType.Move_Forward, eShortcutType.Move_Back, eShortcutType.Move_Left, eShortcutType.Move_Right,
+        eShortcutType.BasicAttack, eShortcutType.Talk, eShortcutType.Move_Evade, eShortcutType.Look_At_Target, eShortcutType.Look_At_Front,
+        eShortcutType.UI_Inventory, eShortcutType.UI_Skill, eShortcutType.UI_Character, eShortcutType.UI_Blacksmith, eShortcutType.UI_Collection, eShortcutType.UI_Quest, eShortcutType.UI_Minimap,
+    ];
+
+    readonly List<SettingUnit> listUnits = [];
+    SettingUnit curWaitUnit;
+    SceneObject _template, _waitMsg, _buttons;
+    Grid _grid;
+    Button _cancel, _apply;
+    bool bIsChanged;
+    int _waitEnded = -1;
+
+    static KeyboardShortCutManager Keys => KeyboardShortCutManager.instance;
+
+    protected override void OnCreated()
+    {
+        _template = Owner.Find("ScrollView/UIGrid/SettingUnit");
+        _grid = GUtilCore.GetChild<Grid>(Owner, "ScrollView/UIGrid");
+        (_waitMsg, _buttons) = (Owner.Find("WaitMsg"), Owner.Find("Buttons"));
+        (_cancel, _apply) = (GUtilCore.GetChild<Button>(Owner, "Buttons/BtnCancel"), GUtilCore.GetChild<Button>(Owner, "Buttons/BtnApply"));
+    }
+
+    protected override void OnEnabled() => InitUnitList();
+    protected override void OnDisabled() => OnClickKeyChange(null);
+
+    public void InitUnitList()
+    {
+        if (listUnits.Count == 0)
+        {
+            foreach (var type in listScTypes)
+            {
+                var row = GUtilCore.NewPrefabGameObj(_template, _grid.Owner, type.ToString()).GetOrAdd<SettingUnit>();
+                row.parent = this;
+                row.Owner.SetActive(true);
+                listUnits.Add(row);
+            }
+            _grid.Reposition();
+        }
+        for (var i = 0; i < listUnits.Count; i++) listUnits[i].SetType(listScTypes[i], Keys.GetMappedKey(listScTypes[i]));
+        bIsChanged = false;
+        OnClickKeyChange(null);
+        ApplyKeyChanged();
+    }
+
+    public void OnClickKeyChange(SettingUnit unit)
+    {
+        curWaitUnit = unit;
+        _waitMsg.SetActive(unit != null);
+        _buttons.SetActive(unit == null);
+    }
+
+    /// <summary>True when a key was waited for, in this frame too.</summary>
+    public bool EndsWait()
+    {
+        if (_waitEnded == Clock.Frame) return true;
+        if (curWaitUnit == null) return false;
+        OnClickKeyChange(null);
+        return true;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (curWaitUnit == null) return;
+        for (var key = Key.None + 1; key < Key.Count; key++)
+        {
+            if (!Input.Down(key)) continue;
+            if (key != Key.Escape && key < Key.Mouse0) Take(key);
+            _waitEnded = Clock.Frame;
+            OnClickKeyChange(null);
+            return;
+        }
+    }
+
+    // Whoever had the key goes without.
+    void Take(Key key)
+    {
+        foreach (var unit in listUnits) if (unit != curWaitUnit && unit.Key == key) unit.SetType(unit.Type, Key.None);
+        curWaitUnit.SetType(curWaitUnit.Type, key);
+        bIsChanged = true;
+        ApplyKeyChanged();
+    }
+
+    void ApplyKeyChanged() => _cancel.Interactable = _apply.Interactable = bIsChanged;
+
+    [Callable] public void OnClick_Apply()
+    {
+        if (!bIsChanged) return;
+        foreach (var unit in listUnits) Keys.ChangeShortcutKey(unit.Type, unit.Key);
+        Keys.ForceApplyKeyChange();
+        bIsChanged = false;
+        ApplyKeyChanged();
+        PC_ShortCut.RefreshAllUI();
+    }
+
+    [Callable] public void OnClick_Cancel() { if (bIsChanged) InitUnitList(); }
+
+    [Callable] public void OnClick_Reset()
+    {
+        Keys.UseDefaultKeySetting();
+        InitUnitList();
+        PC_ShortCut.RefreshAllUI();
+    }
+}
+
+/// <summary>One action and its key.</summary>
+public sealed class SettingUnit : Component
+{
+    public Label strFunc, strKey;
+    internal PC_Settings_ShortCut parent;
+
+    public eShortcutType Type { get; private set; }
+    public Key Key { get; private set; }
+
+    public void SetType(eShortcutType type, Key key)
+    {
+        (Type, Key) = (type, key);
+        strFunc.Text = ConstUtil.GetLanguageText("StringFuncShortCutType_" + type);
+        strKey.Text = key == Key.None ? "-" : KeyboardShortCutManager.GetKeyString(key);
+    }
+
+    [Callable] public void OnClickButton() => parent.OnClickKeyChange(this);
+}
+
+/// <summary>Whether clicks attack.</summary>
+public sealed class PC_Settings_ControlMode : Component
+{
+    SceneObject _normal, _expert;
+    Button _cancel, _apply;
+    ePCControlType mControlType;
+
+    static KeyboardShortCutManager Keys => KeyboardShortCutManager.instance;
+
+    protected override void OnCreated()
+    {
+        (_normal, _expert) = (Owner.Find("NormalMode/Selected"), Owner.Find("ExpertMode/Selected"));
+        (_cancel, _apply) = (GUtilCore.GetChild<Button>(Owner, "Buttons/BtnCancel"), GUtilCore.GetChild<Button>(Owner, "Buttons/BtnApply"));
+    }
+
+    protected override void OnEnabled() => InitUI();
+
+    public void InitUI() { mControlType = Keys.PCControlType; ApplySelectedMode(); }
+
+    void ApplySelectedMode()
+    {
+        _normal.SetActive(mControlType == ePCControlType.Normal);
+        _expert.SetActive(mControlType == ePCControlType.Expert);
+        _cancel.Interactable = _apply.Interactable = mControlType != Keys.PCControlType;
+    }
+
+    [Callable] public void OnClick_NormalMode() { mControlType = ePCControlType.Normal; ApplySelectedMode(); }
+    [Callable] public void OnClick_ExpertMode() { mControlType = ePCControlType.Expert; ApplySelectedMode(); }
+    [Callable] public void OnClick_Cancel() => InitUI();
+    [Callable] public void OnClick_Apply() { Keys.PCControlType = mControlType; Keys.SavePcControlMode(); InitUI(); }
+}
+
+/// <summary>The name of an action's key, on the button that does the same.</summary>
+public sealed class PC_ShortCut : Component
+{
+    static readonly List<PC_ShortCut> ListUI = [];
+    static void ResetStatics() => ListUI.Clear();
+
+    public eShortcutType scType;
+    Label lblMyKey;
+
+    public static void RefreshAllUI() { foreach (var hint in ListUI) hint.RefreshMyKey(); }
+
+    protected override void OnEnabled()
+    {
+        ListUI.Add(this);
+        if (lblMyKey == null) lblMyKey = GUtilCore.GetChild<Label>(Owner, "mykey");
+        RefreshMyKey();
+    }
+
+    protected override void OnDisabled() => ListUI.Remove(this);
+
+    public void SetMyKey(eShortcutType type) { scType = type; RefreshMyKey(); }
+    public bool GetMyKey() => KeyboardShortCutManager.instance.GetKey(scType);
+
+    public void RefreshMyKey()
+    {
+        if (lblMyKey == null) return;
+        var keys = KeyboardShortCutManager.instance;
+        lblMyKey.Text = !KeyboardShortCutManager.IsKeyboardPlay || keys.GetMappedKey(scType) == Key.None ? "" : keys.GetKeyString(scType).Replace("Keypad", "K-").ToUpperInvariant();
+    }
+}

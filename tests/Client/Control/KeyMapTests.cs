@@ -1,0 +1,71 @@
+namespace Vandor.Client.Tests;
+
+public class KeyMapTests : ClientTest
+{
+    const string DefaultText = "11.49,12.50,13.51,14.52,15.53,16.54,17.55,18.56,101.119,102.115,103.97,104.100,19.256,24.102,105.32,25.9,26.114,27.113,28.101,203.105,202.107,201.112,204.111,205.104,206.106,207.109,";
+
+    static KeyboardShortCutManager Keys => KeyboardShortCutManager.instance;
+
+    void Press(params Key[] keys)
+    {
+        foreach (var key in keys) Platform.Next.Held[(int)key] = true;
+        Steps();
+        foreach (var key in keys) Platform.Next.Held[(int)key] = false;
+        Steps();
+    }
+
+    [Fact]
+    public void AFreshMapIsStoredAndReadBack()
+    {
+        Assert.Equal(Key.W, Keys.GetMappedKey(eShortcutType.Move_Forward));
+        Assert.Equal(DefaultText, Preferences.GetText(KeyboardShortCutManager.strKeyMappingSaveKey));
+        Assert.Equal(("1", "Keypad0", ""), (Keys.GetKeyString(eShortcutType.Skill_1), Keys.GetKeyString(eShortcutType.BasicAttack), Keys.GetKeyString(eShortcutType.Mount)));
+        // An action without a key doesn't answer to the back key.
+        Platform.Next.Held[(int)Key.Escape] = Platform.Next.Held[(int)Key.D] = true;
+        Steps();
+        Assert.False(Keys.GetKey(eShortcutType.Mount));
+        Assert.Equal((1, 0), (Keys.GetAxis(true), Keys.GetAxis(false)));
+        KeyboardShortCutManager.IsKeyboardPlay = false;
+        Assert.Equal(0, Keys.GetAxis(true));
+    }
+
+    [Fact]
+    public void BadPiecesAreToldAndPassedOver()
+    {
+        Preferences.Set(KeyboardShortCutManager.strKeyMappingSaveKey, "11.120,,12.x,13,14.99999,");
+        Assert.Equal((Key.X, Key.Alpha2), (Keys.GetMappedKey(eShortcutType.Skill_1), Keys.GetMappedKey(eShortcutType.Skill_2)));
+        Assert.Equal(["Invalid Key Mapping Data : 02", "Invalid Key Mapping Data : 00", "Invalid Key Mapping Data : 02"], Lines.Errors.Select(line => line.ToString()[line.ToString().IndexOf("Invalid")..]));
+    }
+
+    [Fact]
+    public void KeysChangeOnlyWhenApplied()
+    {
+        var popup = Objects.Copy(Resources.Load<SceneObject>("ingame_popupui", "PopupControlPC"));
+        popup.SetActive(true);
+        var panel = popup.GetInChildren<PC_Settings_ShortCut>();
+        SettingUnit Row(eShortcutType type) => popup.GetAllInChildren<SettingUnit>().Single(row => row.Type == type);
+        void Take(eShortcutType type, params Key[] keys) { Row(type).OnClickButton(); Press(keys); }
+
+        Take(eShortcutType.Skill_1, Key.W);
+        Take(eShortcutType.Skill_2, Key.S);
+        Assert.Equal((Key.W, Key.None), (Row(eShortcutType.Skill_1).Key, Row(eShortcutType.Move_Forward).Key));
+        Assert.Equal(Key.W, Keys.GetMappedKey(eShortcutType.Move_Forward));
+        panel.OnClick_Cancel();
+        Assert.Equal((Key.W, Key.S), (Row(eShortcutType.Move_Forward).Key, Row(eShortcutType.Move_Back).Key));
+
+        Take(eShortcutType.Skill_1, Key.Escape);
+        Take(eShortcutType.Skill_1, Key.Mouse0);
+        Assert.Equal(Key.Alpha1, Row(eShortcutType.Skill_1).Key);
+        Take(eShortcutType.Skill_1, Key.W);
+        panel.OnClick_Apply();
+        panel.OnClick_Cancel();
+        Assert.Equal((Key.W, Key.None), (Keys.GetMappedKey(eShortcutType.Skill_1), Keys.GetMappedKey(eShortcutType.Move_Forward)));
+        Assert.Contains("11.119,", Preferences.GetText(KeyboardShortCutManager.strKeyMappingSaveKey));
+
+        popup.GetInChildren<PopupControlPC>().OnClickTab_ControlMode();
+        var clicks = popup.GetInChildren<PC_Settings_ControlMode>();
+        clicks.OnClick_ExpertMode();
+        clicks.OnClick_Apply();
+        Assert.Equal((ePCControlType.Expert, 1), (Keys.PCControlType, Preferences.GetInt(KeyboardShortCutManager.strControlModeSaveKey)));
+    }
+}
