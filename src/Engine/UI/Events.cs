@@ -154,7 +154,7 @@ public static class Events
     static void Move(Finger finger, Vector2 position)
     {
         if (finger.Pressed == null || position == finger.Last) return;
-        var perPixel = UIRoot.Height / (float)Math.Max(1, Runtime.Platform.Height);
+        var perPixel = UIRoot.Height / Math.Max(1, Runtime.Platform.Height);
         if (!finger.Dragging && (position - finger.Start).Length() * perPixel > DragBegins)
         {
             finger.Dragging = true;

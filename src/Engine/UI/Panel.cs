@@ -66,15 +66,24 @@ public sealed class Panel : Component
     }
 }
 
-/// <summary>The interface's scale: 720 units high, as wide as the window allows, in a space 2 units high around its camera.</summary>
+/// <summary>The interface's scale: 720 units high, as wide as the window allows, in a space 2 units high around its camera.
+/// A window narrower than 16:9 gets more units instead of less room: 1280 always fit beside each other.</summary>
 public sealed class UIRoot : Component
 {
-    public const int Height = 720;
-    /// <summary>World units of one unit of the interface.</summary>
-    public const float Unit = 2f / Height;
-    public static float WidthNow => Height * (float)Runtime.Platform.Width / Math.Max(1, Runtime.Platform.Height);
+    const float Least = 720, LeastWidth = 1280;
+    static readonly List<UIRoot> All = [];
 
-    protected internal override void OnCreated() => Transform.LocalScale = new Vector3(Unit);
+    static UIRoot() => Runtime.OnStart(All.Clear);
+
+    public static float Height => MathF.Max(Least, LeastWidth * Runtime.Platform.Height / Math.Max(1, Runtime.Platform.Width));
+    /// <summary>World units of one unit of the interface.</summary>
+    public static float Unit => 2 / Height;
+    public static float WidthNow => Height * Runtime.Platform.Width / Math.Max(1, Runtime.Platform.Height);
+
+    protected internal override void OnCreated() { All.Add(this); Transform.LocalScale = new Vector3(Unit); }
+    protected internal override void OnDestroyed() => All.Remove(this);
+
+    internal static void FitAll() { foreach (var root in All) root.Transform.LocalScale = new Vector3(Unit); }
 }
 
 /// <summary>Keeps its object at a side of the root, or of another widget, with an offset.</summary>

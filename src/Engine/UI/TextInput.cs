@@ -37,8 +37,9 @@ public sealed class TextInput : Component
             value ??= "";
             if (Limit > 0 && value.Length > Limit) value = value[..Limit];
             if (_text == value) return;
+            var atEnd = !Focused || _caret == _text.Length;
             _text = value;
-            _caret = Focused ? Math.Min(_caret, value.Length) : value.Length;
+            _caret = atEnd ? value.Length : Math.Min(_caret, value.Length);
             _mark = _caret;
             Show();
             Changed.Run();

@@ -175,6 +175,7 @@ static class Layouting
         if (_width != Runtime.Platform.Width || _height != Runtime.Platform.Height)
         {
             (_width, _height) = (Runtime.Platform.Width, Runtime.Platform.Height);
+            UIRoot.FitAll();
             for (var i = 0; i < Stretch.Enabled_.Count; i++) Stretch.Enabled_[i].Apply();
             for (var i = 0; i < Anchor.Enabled_.Count; i++) Anchor.Enabled_[i].Apply();
         }

@@ -115,9 +115,10 @@ public sealed class Sprite : Widget
         var color = Color with { A = alpha };
         switch (_mode)
         {
-            case SpriteMode.Sliced: Slice(quads, s, area, sheet, color); break;
+            case SpriteMode.Sliced: Slice(quads, s, area, area, sheet, color); break;
             case SpriteMode.Tiled: Tile(quads, s, area, first, last, color); break;
             case SpriteMode.Filled when _fillMode == FillMode.Radial360: Radial(quads, area, first, last, color); break;
+            case SpriteMode.Filled when s.Left + s.Right + s.Top + s.Bottom > 0: Slice(quads, s, area, FilledPart(area), sheet, color); break;
             case SpriteMode.Filled:
                 var f = _fill;
                 if (_fillMode == FillMode.Horizontal)
@@ -131,7 +132,15 @@ public sealed class Sprite : Widget
         }
     }
 
-    void Slice(QuadWriter quads, AtlasSprite s, Vector4 area, Vector2 sheet, Color color)
+    Vector4 FilledPart(Vector4 area)
+    {
+        var (width, height) = ((area.Z - area.X) * _fill, (area.W - area.Y) * _fill);
+        if (_fillMode == FillMode.Horizontal) return _fillInverted ? area with { X = area.Z - width } : area with { Z = area.X + width };
+        return _fillInverted ? area with { Y = area.W - height } : area with { W = area.Y + height };
+    }
+
+    /// <summary>Corners keep their size, the rest stretches; only what lies in a part of the area is drawn.</summary>
+    static void Slice(QuadWriter quads, AtlasSprite s, Vector4 area, Vector4 part, Vector2 sheet, Color color)
     {
         var scale = MathF.Min(1, MathF.Min((area.Z - area.X) / MathF.Max(1, (s.Left + s.Right) / s.PixelsPerUnit), (area.W - area.Y) / MathF.Max(1, (s.Top + s.Bottom) / s.PixelsPerUnit))) / s.PixelsPerUnit;
         Span<float> xs = [area.X, area.X + s.Left * scale, area.Z - s.Right * scale, area.Z];
@@ -140,8 +149,14 @@ public sealed class Sprite : Widget
         Span<float> vs = [s.Y, s.Y + s.Top, s.Y + s.Height - s.Bottom, s.Y + s.Height];
         for (var row = 0; row < 3; row++)
             for (var column = 0; column < 3; column++)
-                if (xs[column + 1] > xs[column] && ys[row] > ys[row + 1])
-                    quads.Quad(new Vector4(xs[column], ys[row + 1], xs[column + 1], ys[row]), new Vector2(us[column], vs[row]) / sheet, new Vector2(us[column + 1], vs[row + 1]) / sheet, color);
+            {
+                var (left, bottom, right, top) = (xs[column], ys[row + 1], xs[column + 1], ys[row]);
+                var cut = new Vector4(MathF.Max(left, part.X), MathF.Max(bottom, part.Y), MathF.Min(right, part.Z), MathF.Min(top, part.W));
+                if (cut.Z <= cut.X || cut.W <= cut.Y) continue;
+                var (from, to) = (new Vector2(us[column], vs[row]), new Vector2(us[column + 1], vs[row + 1]));
+                var perUnit = (to - from) / new Vector2(right - left, top - bottom);
+                quads.Quad(cut, (from + new Vector2(cut.X - left, top - cut.W) * perUnit) / sheet, (from + new Vector2(cut.Z - left, top - cut.Y) * perUnit) / sheet, color);
+            }
     }
 
     static void Tile(QuadWriter quads, AtlasSprite s, Vector4 area, Vector2 from, Vector2 to, Color color)

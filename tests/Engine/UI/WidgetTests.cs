@@ -63,7 +63,7 @@ public class WidgetTests : EngineTest
         var drawn = new HashSet<int>();
         Platform.Letters = (letter, pixels) => { drawn.Add(pixels); return new GlyphBitmap(pixels / 2, pixels, 1, -pixels, new byte[pixels / 2 * pixels]); };
         var label = Make("Label l at=10.3,5.2 size=200,40 font=19 text=abc").Get<Label>()!;
-        foreach (var (width, height) in new[] { (1280, 720), (1921, 1080), (1001, 617) })
+        foreach (var (width, height) in new[] { (1280, 720), (1921, 1080), (3001, 1217) })
         {
             (Platform.Width, Platform.Height) = (width, height);
             drawn.Clear();
@@ -77,6 +77,11 @@ public class WidgetTests : EngineTest
                 Assert.InRange(Vector2.Distance(pixel, new Vector2(MathF.Round(pixel.X), MathF.Round(pixel.Y))), 0, 0.02f);
             }
         }
+        // Narrower than 16:9, all gets smaller instead of falling off the sides.
+        (Platform.Width, Platform.Height) = (960, 720);
+        Assert.Equal((1280f, 960f, 2f / 960), (UIRoot.WidthNow, UIRoot.Height, UIRoot.Unit), (a, b) => MathF.Abs(a.Item1 - b.Item1) + MathF.Abs(a.Item2 - b.Item2) + MathF.Abs(a.Item3 - b.Item3) < 0.01f);
+        Steps(2);
+        Assert.Equal(UIRoot.Unit, _root.Transform.LocalScale.X);
         // A window that pops up asks for few sizes on its way.
         (Platform.Width, Platform.Height) = (1280, 720);
         Steps(2);
@@ -162,6 +167,21 @@ public class WidgetTests : EngineTest
         Steps(200);
         Assert.InRange(view.Transform.LocalPosition.Y, 60, 300.5f);
         Assert.Empty(window.Get<Pages>()!.Log);
+    }
+
+    [Fact]
+    public void Gauges_keep_the_shape_of_their_ends()
+    {
+        var bar = Make("Sprite s size=100,10").Get<Sprite>()!;
+        bar.Atlas = new Atlas { Texture = new Texture(16, 16, new byte[1024]) };
+        bar.Atlas.Sprites["x"] = new AtlasSprite("x", 0, 0, 10, 10, 4, 4, 4, 4, 1);
+        (bar.SpriteName, bar.Mode, bar.Fill) = ("x", SpriteMode.Filled, 0.5f);
+        Steps();
+        var call = Assert.Single(DrawList.Calls);
+        // Three rows of the left end and of the half middle.
+        Assert.Equal(24, call.VertexCount);
+        Assert.Equal(0, call.Vertices[..24].Max(v => v.Position.X), 1e-5f);
+        Assert.Equal(4 / 16f, call.Vertices[2].Texture.X, 1e-5f);
     }
 
     sealed class Early : Component { public List<bool> Seen = []; protected override void OnTap() => Seen.Add(Get<Toggle>()!.Value); }
