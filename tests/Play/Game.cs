@@ -68,6 +68,12 @@ public sealed class Game : IDisposable
     /// <summary>From the title to standing in the first zone.</summary>
     public void Enter(string name = "Ash")
     {
+        Create(name);
+        Until(() => Globals.isEnteredZone, "the first zone", 30);
+    }
+
+    public void Create(string name)
+    {
         Scenes.Load("LoginScene");
         Tap("btn_left");
         Tap("btn_right");
@@ -76,7 +82,6 @@ public sealed class Game : IDisposable
         Until(() => CharSelectWnd.instance != null && SceneObject.FindActive("SLOT_CREATE") != null, "the making of a hero", 30);
         SceneObject.FindActive("input_nickname").Get<TextInput>().Text = name;
         Tap("btn_create_char");
-        Until(() => Globals.isEnteredZone, "the first zone", 30);
     }
 
     static SceneObject Find(string path) => SceneObject.FindActive(path);

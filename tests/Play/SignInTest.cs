@@ -12,4 +12,32 @@ public class SignInTest
         Assert.Equal("Ash", Game.Text("MainUIWnd/Player/txt_name"));
         game.Until(() => NetObjectMgr.instance.All.Count > 20 && NetObjectMgr.instance.WaitingCount == 0, "the zone's creatures");
     }
+
+    static bool Reads(string text) => SceneObject.FindAll<Label>().Any(label => label.Owner.ActiveInHierarchy && label.Text.Contains(text));
+
+    [Theory]
+    [InlineData("down", "can't be reached")]
+    [InlineData("maintenance", "being maintained")]
+    [InlineData("garbage", "can't be reached")]
+    public void WhoeverCannotComeInReadsWhy(string what, string text)
+    {
+        using var game = new Game(change: options => options.Maintenance = what == "maintenance");
+        if (what == "down") Deployment.Set("gate.address", "http://127.0.0.1:9/?data={0}");
+        if (what == "garbage") Deployment.Set("gate.address", game.Server.Web.Root + "nowhere?data={0}");
+        Scenes.Load("LoginScene");
+        game.Until(() => Reads(text), text);
+    }
+
+    [Fact]
+    public void ATakenNameIsRefusedAndAnotherIsTaken()
+    {
+        using var game = new Game();
+        game.Server.Loop.Ask(game.Server.Accounts.Create).Characters.Add(new Character { Id = 1, Name = "Ash", Class = 1 });
+        game.Create("Ash");
+        game.Until(() => Reads(ConstUtil.GetLanguageText("SVR_ERROR_CHAR_NAME_TAKEN")), "the refusal");
+        PopupUIMgr.instance.ClosePopup();
+        SceneObject.FindActive("input_nickname").Get<TextInput>().Text = "Birch";
+        game.Tap("btn_create_char");
+        game.Until(() => Globals.isEnteredZone, "the first zone", 30);
+    }
 }

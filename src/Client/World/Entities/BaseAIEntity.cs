@@ -164,7 +164,7 @@ public class BaseAIEntity : BaseEntity
         if (_flashedAt >= 0)
         {
             var left = 1 - (Clock.Time - _flashedAt) / FlashTime;
-            Paint("_HitColor", new Vector4(1, 0.92f, 0.85f, Math.Max(0, left) * 0.6f));
+            Paint("_HitColor", new Vector4(1, 0.92f, 0.85f, Math.Max(0, left) * (this == NetObjectMgr.MyPlayer ? 0.3f : 0.6f)));
             if (left <= 0) _flashedAt = -1;
         }
         if (!IsDead || !VanishesAfterDeath) return;
