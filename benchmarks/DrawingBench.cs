@@ -102,7 +102,7 @@ static unsafe class DrawingBench
 
     sealed class Bare
     {
-        readonly GpuShader _world = new("world.vs", "world.fs"), _sky = new("sky.vs", "sky.fs"), _shadow = new("world.vs", "shadow.fs");
+        readonly GpuShader _world = new("world.vs", "world.fs"), _earth = new("world.vs", "world.fs", "GROUND"), _sky = new("sky.vs", "sky.fs"), _shadow = new("world.vs", "shadow.fs");
         readonly ShadowMap _shade = new(2048, 58), _bodies = new(1024, 13);
         readonly GpuMesh[] _figures = [.. Enumerable.Range(0, Figures).Select(_ => new GpuMesh(Figure.Mesh, moves: true))];
         readonly GpuMesh _ground, _screen = new(new Mesh { Positions = [new(-1, -1, 0), new(3, -1, 0), new(-1, 3, 0)], Triangles = [0, 1, 2] }, false);
@@ -111,6 +111,7 @@ static unsafe class DrawingBench
         readonly Vector3[] _positions = new Vector3[Figure.Mesh.Positions.Length], _normals = new Vector3[Figure.Mesh.Positions.Length];
         readonly Raylib_cs.Font _font;
         readonly Texture2D _picture;
+        readonly uint _grain = Grain.Make();
         readonly Matrix4x4 _view;
         readonly Vector3 _forward;
         int _frame;
@@ -136,6 +137,18 @@ static unsafe class DrawingBench
             shader.Set("uSkyHorizon", new Vector3(0.58f, 0.72f, 0.83f));
             shader.Set("uFog", new Vector4(0.52f, 0.66f, 0.79f, 1));
             shader.Set("uFogRange", new Vector2(60, 260));
+        }
+
+        void Shade(GpuShader shader)
+        {
+            shader.Set("uModel", Matrix4x4.Identity);
+            shader.Set("uShades", 1f);
+            shader.Set("uToShade", _shade.ToMap);
+            shader.Set("uToBodies", _bodies.ToMap);
+            shader.Set("uShade", 2, _shade.Texture);
+            shader.Set("uBodies", 3, _bodies.Texture);
+            shader.Set("uGrain", 4, _grain);
+            Rlgl.ActiveTextureSlot(0);
         }
 
         void Skin(int figure)
@@ -172,21 +185,13 @@ static unsafe class DrawingBench
             Rlgl.EnableBackfaceCulling();
             Rlgl.SetCullFace(0);
             Light(_world, _view);
-            _world.Set("uModel", Matrix4x4.Identity);
-            _world.Set("uShades", 1f);
-            _world.Set("uToShade", _shade.ToMap);
-            _world.Set("uToBodies", _bodies.ToMap);
-            _world.Set("uShade", 2, _shade.Texture);
-            _world.Set("uBodies", 3, _bodies.Texture);
-            Rlgl.ActiveTextureSlot(0);
-            _world.Set("uTint", Vector4.One);
-            _world.Set("uGround", 1f);
-            _world.Set("uRim", 0.08f);
-            _ground.Draw();
-            _world.Set("uTint", new Vector4(0.75f, 0.6f, 0.5f, 1));
-            _world.Set("uGround", 0f);
+            Shade(_world);
+            _world.Set("uTint", new Vector4(0.56f, 0.36f, 0.25f, 1));
             _world.Set("uRim", 0.55f);
             foreach (var figure in _figures) figure.Draw();
+            Light(_earth, _view);
+            Shade(_earth);
+            _ground.Draw();
             Light(_sky, _view);
             Matrix4x4.Invert(_view, out var toWorld);
             _sky.Set("uToWorld", toWorld);

@@ -11,10 +11,10 @@ sealed unsafe class GpuShader
     readonly Dictionary<string, int> _places = [];
     public uint Id { get; }
 
-    public GpuShader(string vertex, string fragment)
+    public GpuShader(string vertex, string fragment, string variant = "")
     {
         var body = Read(fragment);
-        if (!body.StartsWith("#version", StringComparison.Ordinal)) body = Read("common.glsl") + body;
+        if (!body.StartsWith("#version", StringComparison.Ordinal)) body = Read("common.glsl") + (variant.Length > 0 ? $"#define {variant}\n" : "") + body;
         var (vs, fs) = (Marshal.StringToCoTaskMemUTF8(Read(vertex)), Marshal.StringToCoTaskMemUTF8(body));
         Id = Rlgl.LoadShaderCode((sbyte*)vs, (sbyte*)fs);
         Marshal.FreeCoTaskMem(vs);

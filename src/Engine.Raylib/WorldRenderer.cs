@@ -6,7 +6,7 @@ namespace Vandor.Engine.Window;
 /// <summary>Draws what one camera sees of the world: ground, things and bodies, sky, water, what shines through, particles.</summary>
 sealed unsafe class WorldRenderer
 {
-    readonly GpuShader _world = new("world.vs", "world.fs"), _outline = new("world.vs", "outline.fs"), _water = new("world.vs", "water.fs"), _sky = new("sky.vs", "sky.fs"), _particles = new("sprite.vs", "particle.fs"), _shadow = new("world.vs", "shadow.fs"), _copy = new("copy.vs", "copy.fs");
+    readonly GpuShader _world = new("world.vs", "world.fs"), _ground = new("world.vs", "world.fs", "GROUND"), _outline = new("world.vs", "outline.fs"), _water = new("world.vs", "water.fs"), _sky = new("sky.vs", "sky.fs"), _particles = new("sprite.vs", "particle.fs"), _shadow = new("world.vs", "shadow.fs"), _copy = new("copy.vs", "copy.fs");
     readonly ShadowMap _shade = new(2048, 58), _bodies = new(1024, 13);
     readonly QuadBuffer _quads = new();
     readonly List<(MeshRenderer Renderer, Material Material, float Away)> _opaque = [], _clear = [];
@@ -71,17 +71,16 @@ sealed unsafe class WorldRenderer
         Rlgl.EnableDepthMask();
         Rlgl.DisableColorBlend();
         _focus = camera.Focus;
-        Common(_world, camera, viewProjection);
-        _world.Set("uShades", shades ? 1f : 0f);
-        if (shades)
+        Light(_world, camera, viewProjection, shades);
+        var ground = 0;
+        while (ground < _opaque.Count && _opaque[ground].Material.Shader != "Terrain") Draw(_world, _opaque[ground].Renderer, _opaque[ground++].Material);
+        if (ground < _opaque.Count) Light(_ground, camera, viewProjection, shades);
+        for (; ground < _opaque.Count; ground++)
         {
-            _world.Set("uToShade", _shade.ToMap);
-            _world.Set("uToBodies", _bodies.ToMap);
-            _world.Set("uShade", 2, _shade.Texture);
-            _world.Set("uBodies", 3, _bodies.Texture);
-            Rlgl.ActiveTextureSlot(0);
+            _ground.Set("uModel", _opaque[ground].Renderer.Transform.World);
+            GpuMesh.Of(_opaque[ground].Renderer.Mesh!).Draw();
+            DrawCalls++;
         }
-        foreach (var (renderer, material, _) in _opaque) Draw(_world, renderer, material);
         Outline(camera, viewProjection);
         if (camera.Clear == ClearMode.Sky) DrawSky(camera, viewProjection);
         Rlgl.EnableColorBlend();
@@ -108,6 +107,18 @@ sealed unsafe class WorldRenderer
         DrawParticles(camera, viewProjection);
         Rlgl.EnableDepthMask();
         Rlgl.DisableVertexArray();
+    }
+
+    void Light(GpuShader shader, Camera camera, Matrix4x4 viewProjection, bool shades)
+    {
+        Common(shader, camera, viewProjection);
+        shader.Set("uShades", shades ? 1f : 0f);
+        if (!shades) return;
+        shader.Set("uToShade", _shade.ToMap);
+        shader.Set("uToBodies", _bodies.ToMap);
+        shader.Set("uShade", 2, _shade.Texture);
+        shader.Set("uBodies", 3, _bodies.Texture);
+        Rlgl.ActiveTextureSlot(0);
     }
 
     const int Moving = 1 << Layers.Player | 1 << Layers.Mob | 1 << Layers.NPC | 1 << Layers.Pet, Unlit = 1 << Layers.UI | 1 << Layers.UI3D | 1 << Layers.Effect | 1 << Layers.Terrain | 1 << Layers.TransparentFX;
@@ -185,6 +196,8 @@ sealed unsafe class WorldRenderer
                 (see ? _clear : _opaque).Add((renderer, material, Vector3.DistanceSquared(box.Center, eye)));
             }
         }
+        // Near things first, since they spare what lies behind them its colours; the ground last.
+        _opaque.Sort(static (a, b) => (a.Material.Shader == "Terrain") != (b.Material.Shader == "Terrain") ? (a.Material.Shader == "Terrain" ? 1 : -1) : a.Away.CompareTo(b.Away));
         _clear.Sort(static (a, b) => a.Renderer.SortingOrder != b.Renderer.SortingOrder ? a.Renderer.SortingOrder.CompareTo(b.Renderer.SortingOrder) : b.Away.CompareTo(a.Away));
     }
 
@@ -225,7 +238,6 @@ sealed unsafe class WorldRenderer
         shader.Set("uGloss", material.GetFloat("_Gloss"));
         shader.Set("uGlow", material.GetFloat("_Glow"));
         shader.Set("uDissolve", material.GetFloat("_DissolveValue"));
-        shader.Set("uGround", material.Shader == "Terrain" ? 1f : 0f);
         shader.Set("uSway", material.Shader == "Foliage" ? 1f : 0f);
         shader.Set("uOutline", 0f);
         shader.Set("uUseTexture", material.MainTexture is null ? 0f : 1f);

@@ -1,4 +1,5 @@
 #version 330
+#extension GL_ARB_texture_gather : enable
 uniform vec3 uEye;
 uniform vec3 uSunWay;      // towards the sun
 uniform vec3 uSun;

@@ -8,7 +8,6 @@ uniform float uRim;
 uniform float uGloss;
 uniform float uGlow;
 uniform float uDissolve;
-uniform float uGround;     // paints fine grain on terrain
 uniform float uUseTexture;
 uniform float uSway;
 uniform sampler2D uTexture;
@@ -20,12 +19,16 @@ uniform float uShades;     // 0 without shadows
 uniform vec4 uFocus;       // what must stay in sight, and whether this may hide it
 out vec4 result;
 
-float lightIn(sampler2D map, vec3 at, float bias) {
-    vec2 size = vec2(textureSize(map, 0)), p = at.xy * size - 0.5, f = fract(p);
-    ivec2 i = ivec2(floor(p));
-    float z = at.z - bias;
-    vec4 lit = step(z, vec4(texelFetch(map, i, 0).r, texelFetch(map, i + ivec2(1, 0), 0).r, texelFetch(map, i + ivec2(0, 1), 0).r, texelFetch(map, i + ivec2(1, 1), 0).r));
-    return mix(mix(lit.x, lit.y, f.x), mix(lit.z, lit.w, f.x), f.y);
+float lightIn(sampler2D map, vec3 at, float bias, float size) {
+    vec2 f = fract(at.xy * size - 0.5);
+#ifdef GL_ARB_texture_gather
+    vec4 lit = step(at.z - bias, textureGather(map, at.xy)).wzxy;
+#else
+    ivec2 i = ivec2(at.xy * size - 0.5);
+    vec4 lit = step(at.z - bias, vec4(texelFetch(map, i, 0).r, texelFetch(map, i + ivec2(1, 0), 0).r, texelFetch(map, i + ivec2(0, 1), 0).r, texelFetch(map, i + ivec2(1, 1), 0).r));
+#endif
+    lit.xy = mix(lit.xz, lit.yw, f.x);
+    return mix(lit.x, lit.y, f.y);
 }
 
 float sunlight(vec3 n) {
@@ -34,9 +37,9 @@ float sunlight(vec3 n) {
     vec3 at = (uToShade * vec4(from, 1.0)).xyz, near = (uToBodies * vec4(from, 1.0)).xyz;
     float light = 1.0;
     vec2 edge = abs(at.xy - 0.5);
-    if (max(edge.x, edge.y) < 0.495) light = mix(lightIn(uShade, at, 0.0005), 1.0, smoothstep(0.40, 0.495, max(edge.x, edge.y)));
+    if (max(edge.x, edge.y) < 0.495) light = mix(lightIn(uShade, at, 0.0005, 2048.0), 1.0, smoothstep(0.40, 0.495, max(edge.x, edge.y)));
     edge = abs(near.xy - 0.5);
-    if (light > 0.0 && max(edge.x, edge.y) < 0.495) light = min(light, mix(lightIn(uBodies, near, 0.0008), 1.0, smoothstep(0.38, 0.495, max(edge.x, edge.y))));
+    if (light > 0.0 && max(edge.x, edge.y) < 0.495) light = min(light, mix(lightIn(uBodies, near, 0.0008, 1024.0), 1.0, smoothstep(0.38, 0.495, max(edge.x, edge.y))));
     return light;
 }
 
@@ -53,6 +56,13 @@ void clearTheView(vec3 toEye, float away) {
 void main() {
     vec3 toEye = uEye - place;
     float away = length(toEye);
+    vec3 n = normalize(normal);
+#ifdef GROUND
+    // Strokes lie on the grass, slopes show layers of rock.
+    vec4 base = vec4(color.rgb, 1.0);
+    vec2 grain = texture(uGrain, (place.xz + place.y * vec2(0.6, 0.9)) * 0.16).rg;
+    base.rgb *= 0.86 + grain.r * 0.28 + (grain.g - 0.5) * 1.1 * clamp((base.g - base.r) * 9.0, 0.25, 1.0);
+#else
     if (uFocus.w > 0.5) clearTheView(toEye, away);
     vec4 base = vec4(color.rgb, uSway > 0.0 ? 1.0 : color.a) * uTint;
     if (uUseTexture > 0.5) { vec4 t = texture(uTexture, uv); base *= vec4(t.rgb * t.rgb, t.a); }
@@ -61,13 +71,7 @@ void main() {
         if (grain < uDissolve) discard;
         base.rgb += uSun * smoothstep(uDissolve + 0.12, uDissolve, grain) * vec3(1.6, 0.7, 0.2);
     }
-    vec3 n = normalize(normal);
-    if (uGround > 0.0) {
-        // Strokes lie on the grass, slopes show layers of rock.
-        vec2 at = place.xz + place.y * vec2(0.6, 0.9);
-        float green = clamp((base.g - base.r) * 9.0, 0.25, 1.0);
-        base.rgb *= 0.80 + texture(uGrain, at * 0.021).r * 0.4 + (texture(uGrain, at * 0.16).g - 0.5) * 1.1 * green;
-    }
+#endif
     vec3 view = toEye / away;
     // Light wraps a little round bodies, so that shade has shape.
     float sun = clamp(dot(n, uSunWay) * 0.82 + 0.18, 0.0, 1.0);
@@ -75,10 +79,12 @@ void main() {
     if (sun > 0.01) sun *= sunlight(n);
     vec3 ambient = uAmbient * mix(vec3(0.62, 0.58, 0.52), vec3(1.0, 1.04, 1.1), n.y * 0.5 + 0.5);
     vec3 lit = base.rgb * (ambient + uSun * sun * 1.25);
+#ifndef GROUND
     float edge = 1.0 - max(dot(n, view), 0.0);
     lit += (uSkyHorizon * 0.55 + uSun * 0.25) * (edge * edge * edge * uRim * (0.35 + 0.65 * max(n.y, 0.0)));
     if (uGloss > 0.0) lit += uSun * pow(max(dot(n, normalize(uSunWay + view)), 0.0), 40.0) * uGloss;
     lit += base.rgb * uGlow;
     lit = mix(lit, uFlash.rgb, uFlash.a);
+#endif
     result = vec4(finish(fogged(lit, away, view)), base.a);
 }
