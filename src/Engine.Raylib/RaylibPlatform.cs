@@ -36,6 +36,9 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
         if (level >= (int)TraceLogLevel.Error) Log.Error(line); else Log.Warning(line);
     }
 
+    // Smooth edges cost a card little, and a processor that draws in its place more than half a frame.
+    static bool HasCard => !OperatingSystem.IsLinux() || Directory.Exists("/dev/dri") && Directory.EnumerateFileSystemEntries("/dev/dri", "renderD*").Any();
+
     /// <summary>Opens the window, or says in one line what is missing.</summary>
     public static bool TryOpen(WindowOptions options, out RaylibPlatform? platform, out string why)
     {
@@ -51,7 +54,7 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
             // Freed memory stays with the program; giving it back costs more than half a frame with software drawing.
             if (OperatingSystem.IsLinux()) try { mallopt(-1, 1 << 30); } catch (Exception error) when (error is DllNotFoundException or EntryPointNotFoundException) { }
             Raylib.SetTraceLogCallback(&Hear);
-            Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | (options.FullScreen ? ConfigFlags.BorderlessWindowMode : 0));
+            Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | (HasCard ? ConfigFlags.Msaa4xHint : 0) | (options.FullScreen ? ConfigFlags.BorderlessWindowMode : 0));
             Raylib.InitWindow(options.Width, options.Height, options.Title);
         }
         catch (DllNotFoundException error) { why = "The drawing library can't be loaded: " + error.Message; return false; }
