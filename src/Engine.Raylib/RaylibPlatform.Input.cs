@@ -53,6 +53,9 @@ public sealed partial class RaylibPlatform
         Runtime.Post(() => Runtime.SetFocus(focused));
     }
 
+    // Most desktops count the left trigger between the right stick's two axes.
+    static readonly int[] PadAxes = [0, 1, 2, 4, 3, 5];
+
     static void SamplePad(InputState state)
     {
         Array.Clear(state.Axes);
@@ -65,7 +68,7 @@ public sealed partial class RaylibPlatform
             var value = Raylib.GetGamepadAxisMovement(0, (GamepadAxis)i);
             if (i == 1) value = -value;
             if (i >= 4) value = (value + 1) / 2;
-            state.Axes[i] = MathF.Abs(value) < DeadZone ? 0 : MathF.Sign(value) * (MathF.Abs(value) - DeadZone) / (1 - DeadZone);
+            state.Axes[PadAxes[i]] = MathF.Abs(value) < DeadZone ? 0 : MathF.Sign(value) * (MathF.Abs(value) - DeadZone) / (1 - DeadZone);
         }
     }
 }

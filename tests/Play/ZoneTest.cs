@@ -91,6 +91,21 @@ public class ZoneInputTest
         Assert.Equal(known + 100, NetObjectMgr.instance.All.Count);
     }
 
+    [Fact]
+    public void ASkillAskedForDuringABlowFollowsIt()
+    {
+        using var game = new Game();
+        game.Enter();
+        game.Until(() => NetObjectMgr.instance.WaitingCount == 0 && NetObjectMgr.instance.All.Count > 5, "the zone's creatures");
+        var will = NetObjectMgr.MyPlayer.Get<BasePlayerController>();
+        var skill = ConstSkill.GetSkillInfo(ConstSkill.GetRegistedSkillId(2, ConstSkill.GetCurrentSkillGroupNo()));
+        will.Attack(will.FindFoe(500));
+        game.UntilFast(() => will.IsCasting, "the first blow", 120);
+        PlayerInput.UseSlot(2);
+        Assert.True(skill.IsReadySkill());
+        game.Until(() => !skill.IsReadySkill(), "the skill", 2);
+    }
+
     /// <summary>Whatever a server may say, the game goes on and doesn't fill the disk with complaints.</summary>
     [Fact]
     public void AnyMessageWithAnyContentLeavesTheGameRunning()

@@ -3,12 +3,14 @@ namespace Vandor.Client;
 // Casting: a skill is a row of motions; at set moments of each it strikes whoever stands where it strikes.
 public sealed partial class BasePlayerController
 {
-    const float ReachSlack = 0.6f, GiveUpAfter = 0.35f;
+    const float ReachSlack = 0.6f, GiveUpAfter = 0.35f, Remember = 1;
 
     readonly List<(float Time, int Ability)> _fires = [];
     int _skillId, _motion, _nextFire, _wantedSkill;
     float _motionStart, _motionEnd, _refusedAt;
     bool _chase;
+    int _nextSkill;
+    float _askedAt;
     TData_SkillActiveMotion _motionRow;
 
     public bool IsCasting => _skillId != 0;
@@ -44,6 +46,11 @@ public sealed partial class BasePlayerController
         if (skill == null || Player.IsDead) return false;
         if (!skill.IsReadySkill()) return false;
         if (!skill.CanPaySkillCostValue()) { GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.GetLanguageText("SVR_ERROR_SKILL_NO_RESOURCE")); return false; }
+        if (IsCasting && _nextFire < _fires.Count && !ConstSkill.IsEvadeSkill(skillId))
+        {
+            (_nextSkill, _askedAt) = (skillId, Clock.Time);
+            return true;
+        }
         var needsTarget = skill._skillActiveData is { FireRange: > 0 };
         if (needsTarget && (Target == null || Target.IsDead)) SetTarget(FindFoe(Math.Max(skill._skillActiveData.FireRange + 4, 12)));
         if (needsTarget && Target != null && !InReach(skillId, Target)) { (_chase, _wantedSkill) = (true, skillId); return true; }
@@ -105,6 +112,13 @@ public sealed partial class BasePlayerController
         if (!IsCasting) return;
         var time = Clock.Time - _motionStart;
         while (_nextFire < _fires.Count && time >= _fires[_nextFire].Time) Fire(_fires[_nextFire++].Ability);
+        // A skill that was asked for during the blow follows at once when it has struck.
+        if (_nextSkill != 0 && _nextFire >= _fires.Count)
+        {
+            var asked = _nextSkill;
+            _nextSkill = 0;
+            if (Clock.Time - _askedAt < Remember && CastSkill(asked)) return;
+        }
         if (Clock.Time < _motionEnd) return;
         // Blows of an attack lead into each other as long as there is somebody to strike.
         var next = GExcelTableMgr.SkillActiveMotionTable.TryGetData(_skillId, _motion + 1);
@@ -122,7 +136,7 @@ public sealed partial class BasePlayerController
     void EndSkill()
     {
         if (_motionRow is { MotionMoveType: > 0 }) Server.SendReq_MoveStop(Player.Pos);
-        _skillId = 0;
+        _skillId = _nextSkill = 0;
         _motionRow = null;
         Player.EndAct();
     }

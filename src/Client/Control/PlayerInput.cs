@@ -25,7 +25,8 @@ public sealed class PlayerInput : Component
             way = new Vector2(keys.GetAxis(isHorizontal: true), keys.GetAxis(isHorizontal: false));
             foreach (var (key, direction) in Arrows) if (Input.Held(key)) way += direction;
         }
-        way += new Vector2(Input.Axis("Horizontal"), Input.Axis("Vertical")) is var stick && stick.LengthSquared() > 0.04f ? stick : default;
+        // What covers the world stops the pad too.
+        if (way == Vector2.Zero && ConstUtil.IsAbleKeyboardInput()) way = new Vector2(Input.Axis("Horizontal"), Input.Axis("Vertical"));
         if (MyJoystickMgr.Way.LengthSquared() > 0.01f) way = MyJoystickMgr.Way;
         if (way.LengthSquared() > 0)
         {
@@ -34,7 +35,9 @@ public sealed class PlayerInput : Component
             _walked = true;
         }
         else if (_walked) { me.SetHeading(default); _walked = false; }
-        if (!listens || PopupDialog.IsOpen) return;
+        if (!ConstUtil.IsAbleKeyboardInput() || PopupDialog.IsOpen) return;
+        ReadPad();
+        if (!listens) return;
         for (var slot = 1; slot <= 8; slot++) if (keys.GetKeyDown(eShortcutType.Skill_0 + slot)) UseSlot(slot);
         if (Input.Down(Key.Alpha9)) UseSlot(9);
         if (keys.GetKeyDown(eShortcutType.BasicAttack)) me.Attack(me.Target != null && !me.Target.IsDead ? me.Target : me.FindFoe(18));
@@ -46,6 +49,14 @@ public sealed class PlayerInput : Component
         if (keys.GetKeyDown(eShortcutType.Look_At_Target)) NextTarget(me);
         if (keys.GetKeyDown(eShortcutType.Look_At_Front) && ZoneCameraMgr.instance != null) ZoneCameraMgr.instance.Settle();
         if (Input.Down(Key.G)) AutoPlayMgr.Toggle();
+    }
+
+    static void ReadPad()
+    {
+        if (!GJoypadMapping.CanUseJoypadInput()) return;
+        for (var slot = 1; slot <= 5; slot++) if (GJoypadMapping.IsJoyActBtn_Down(eJoyBtnAct.Skill00 + slot)) UseSlot(slot);
+        if (GJoypadMapping.IsJoyActBtn_Down(eJoyBtnAct.SkillEvade)) Evade();
+        if (GJoypadMapping.IsJoyActBtn_Down(eJoyBtnAct.Skill00)) QuestMgr.Interact();
     }
 
     public static void UseSlot(int slot)

@@ -3,7 +3,7 @@ namespace Vandor.Client;
 /// <summary>Follows my character from behind and above: drag to turn, wheel to come near. It never dives into the ground.</summary>
 public sealed class ZoneCameraMgr : Component
 {
-    const float TurnPerPixel = 0.28f, Nearest = 4, Farthest = 17, Lowest = 8, Highest = 72, Smooth = 0.09f, Above = 0.9f, Patience = 2.5f;
+    const float TurnPerPixel = 0.28f, TurnByStick = 150, Nearest = 4, Farthest = 17, Lowest = 8, Highest = 72, Smooth = 0.09f, Above = 0.9f, Patience = 2.5f;
 
     float _yaw = 0, _pitch = 17, _distance = 8, _shown = 8, _shake;
     Vector3 _pivot, _speed;
@@ -59,6 +59,13 @@ public sealed class ZoneCameraMgr : Component
         if (!Events.OverInterface && Input.Wheel.Y != 0) _distance = Math.Clamp(_distance - Input.Wheel.Y * 1.1f, Nearest, Farthest);
         if (Input.Down(Key.Mouse0) || Input.Down(Key.Mouse1)) (_dragging, _mouse) = (!Events.OverInterface, Input.Mouse);
         if (!Input.Held(Key.Mouse0) && !Input.Held(Key.Mouse1)) _dragging = false;
+        var stick = new Vector2(GJoypadMapping.GetJoyActAxis_Value(eJoyAxisAct.CamRotX), GJoypadMapping.GetJoyActAxis_Value(eJoyAxisAct.CamRotY));
+        if (stick != Vector2.Zero)
+        {
+            _turnedAt = Clock.Time;
+            _yaw += stick.X * TurnByStick * Clock.Delta;
+            _pitch = Math.Clamp(_pitch + stick.Y * TurnByStick * 0.5f * Clock.Delta, Lowest, Highest);
+        }
         if (!_dragging) { FollowHeading(); return; }
         _turnedAt = Clock.Time;
         var moved = Input.Mouse - _mouse;

@@ -137,7 +137,11 @@ public enum eItemType
 public enum eJoyAxisAct { CamRotX, CamRotY, Skill03, Skill04, Skill06, Skill07, Skill08, Skill09 }
 public enum eJoyAxisKey { None, Joy_Axis_03, Joy_Axis_04, Joy_Axis_05, Joy_Axis_06, Joy_Axis_07, Joy_Axis_08, Joy_Axis_09, Joy_Axis_10, Joy_Axis_Max }
 public enum eJoyBtnAct { Skill00, Skill01, Skill02, Skill03, Skill04, Skill05, Skill06, Skill07, Skill08, Skill09, SkillEvade, Jump, Mount, Minimap, ESC }
-public enum eJoyBtnKey { None, Joy_Btn_00, Joy_Btn_01 }
+public enum eJoyBtnKey
+{
+    None, Joy_Btn_00, Joy_Btn_01, Joy_Btn_02, Joy_Btn_03, Joy_Btn_04, Joy_Btn_05, Joy_Btn_06, Joy_Btn_07, Joy_Btn_08, Joy_Btn_09,
+    Joy_Btn_10, Joy_Btn_11, Joy_Btn_12, Joy_Btn_13, Joy_Btn_14, Joy_Btn_15, Joy_Btn_16, Joy_Btn_17, Joy_Btn_18, Joy_Btn_19,
+}
 public enum eKeyslotType { None, Key1 }
 public enum eLanguage
 {

@@ -132,7 +132,7 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
 
     protected override void OnUpdate()
     {
-        if (Input.Up(Key.Escape)) OnClick_BackButton();
+        if (Input.Up(Key.Escape) || GJoypadMapping.IsJoyActBtn_Up(eJoyBtnAct.Jump)) OnClick_BackButton();
     }
 
     public void OnClick_BackButton()

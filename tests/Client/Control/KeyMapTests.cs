@@ -53,7 +53,11 @@ public class KeyMapTests : ClientTest
         panel.OnClick_Cancel();
         Assert.Equal((Key.W, Key.S), (Row(eShortcutType.Move_Forward).Key, Row(eShortcutType.Move_Back).Key));
 
+        // The Escape that ends a wait doesn't close the popup as well; the next one does.
         Take(eShortcutType.Skill_1, Key.Escape);
+        Assert.False(popup.Get<PopupControlPC>().CloseUI());
+        Press(Key.Escape);
+        Assert.True(popup.Get<PopupControlPC>().CloseUI());
         Take(eShortcutType.Skill_1, Key.Mouse0);
         Assert.Equal(Key.Alpha1, Row(eShortcutType.Skill_1).Key);
         Take(eShortcutType.Skill_1, Key.W);
@@ -67,5 +71,22 @@ public class KeyMapTests : ClientTest
         clicks.OnClick_ExpertMode();
         clicks.OnClick_Apply();
         Assert.Equal((ePCControlType.Expert, 1), (Keys.PCControlType, Preferences.GetInt(KeyboardShortCutManager.strControlModeSaveKey)));
+    }
+
+    [Fact]
+    public void APadAnswersOnlyWhileItIsThere()
+    {
+        Platform.Next.Held[(int)Key.Pad0 + 6] = true;
+        Platform.Next.Axes[2] = 0.5f;
+        Steps();
+        Assert.Equal((false, 0), (GJoypadMapping.IsJoyActBtn_Pressed(eJoyBtnAct.SkillEvade), GJoypadMapping.GetJoyActAxis_Value(eJoyAxisAct.CamRotX)));
+        Assert.Equal("", GJoypadInput.GetDesc());
+        Platform.Next.Pads = ["a pad"];
+        Steps();
+        Assert.Equal((true, 0.5f), (GJoypadMapping.IsJoyActBtn_Pressed(eJoyBtnAct.SkillEvade), GJoypadMapping.GetJoyActAxis_Value(eJoyAxisAct.CamRotX)));
+        Assert.Equal("Joy_Btn_06 Joy_Axis_03(0.5) ", GJoypadInput.GetDesc());
+        Assert.Equal((eJoyBtnKey.Joy_Btn_06, eJoyAxisKey.Joy_Axis_03), (GJoypadInput.Get_PressedJoyBtn(), GJoypadInput.GetPressed_AixsBtn()));
+        Assert.False(GJoypadMapping.IsJoyActBtn_Pressed(eJoyBtnAct.Minimap));
+        Assert.Equal(0, GJoypadMapping.GetJoyActAxis_Value(eJoyAxisAct.Skill03));
     }
 }

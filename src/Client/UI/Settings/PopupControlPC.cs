@@ -72,7 +72,7 @@ public sealed class PC_Settings_ShortCut : Component
     Grid _grid;
     Button _cancel, _apply;
     bool bIsChanged;
-    int _waitEnded = -1;
+    bool _escapeIsMine;
 
     static KeyboardShortCutManager Keys => KeyboardShortCutManager.instance;
 
@@ -113,23 +113,24 @@ public sealed class PC_Settings_ShortCut : Component
         _buttons.SetActive(unit == null);
     }
 
-    /// <summary>True when a key was waited for, in this frame too.</summary>
+    /// <summary>True when the Escape that goes up now only ended the wait.</summary>
     public bool EndsWait()
     {
-        if (_waitEnded == Clock.Frame) return true;
-        if (curWaitUnit == null) return false;
+        var mine = _escapeIsMine || curWaitUnit != null;
+        _escapeIsMine = false;
         OnClickKeyChange(null);
-        return true;
+        return mine;
     }
 
     protected override void OnUpdate()
     {
+        if (!Input.Held(Key.Escape) && !Input.Up(Key.Escape)) _escapeIsMine = false;
         if (curWaitUnit == null) return;
         for (var key = Key.None + 1; key < Key.Count; key++)
         {
             if (!Input.Down(key)) continue;
-            if (key != Key.Escape && key < Key.Mouse0) Take(key);
-            _waitEnded = Clock.Frame;
+            if (key == Key.Escape) _escapeIsMine = true;
+            else if (key < Key.Mouse0) Take(key);
             OnClickKeyChange(null);
             return;
         }
