@@ -17,7 +17,7 @@ public class SignInTest
 
     [Theory]
     [InlineData("down", "can't be reached")]
-    [InlineData("maintenance", "being maintained")]
+    [InlineData("maintenance", "being looked after")]
     [InlineData("garbage", "can't be reached")]
     public void WhoeverCannotComeInReadsWhy(string what, string text)
     {
