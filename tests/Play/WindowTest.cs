@@ -49,6 +49,12 @@ public sealed class WindowTest : IDisposable
             Show("keys");
             PopupUIMgr.instance.ClosePopup();
             GameUIWndMgr.instance.CloseWindow();
+            foreach (var menu in (eMenuType[])[eMenuType.Inventory, eMenuType.Skill, eMenuType.MiniMap, eMenuType.Shop, eMenuType.Blacksmith])
+            {
+                GameUIWndMgr.instance.OpenWindow(menu, false);
+                Show("window " + menu, 0.5);
+                GameUIWndMgr.instance.CloseWindow();
+            }
             // While something covers it, or its camera is off, the world keeps its last picture.
             Camera.WorldRests = true;
             Show("covered", 0.5);

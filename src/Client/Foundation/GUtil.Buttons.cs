@@ -62,6 +62,13 @@ public static partial class GUtil
         if (btn != null && target != null && EngineObject.Alive(value)) btn.Tapped.Add(new Binding(target, funcName, value));
     }
 
+    /// <summary>Golden buttons carry dark letters, which would vanish on the dark face of one that is off.</summary>
+    public static void SetGoldButton(Button btn, bool isOn)
+    {
+        btn.Interactable = isOn;
+        foreach (var text in btn.GetAllInChildren<Label>(inactive: true)) text.Color = isOn ? new Color(0.165f, 0.11f, 0.04f) : new Color(0.6f, 0.6f, 0.6f);
+    }
+
     /// <summary>Icon, amount and, where one is given, the caption of a price.</summary>
     public static void SetUIButtonSaleValue(SceneObject obj, string sprName, string value, string label = null) => SetUIButtonSaleValueEx(obj, null, sprName, value, label);
 

@@ -69,7 +69,7 @@ public sealed class BlacksmithUIWnd2 : BaseUIWnd
         var ripe = My._level >= to.RequireLevel;
         txt_level.Text = ripe ? "" : ConstUtil.StringFormatKey("UI_Item_Level", to.RequireLevel);
         txt_price.Text = GUtilCore.NumberToCommaText(upgrade.GoldCost);
-        btn_upgrade.Interactable = ripe && ConstItem.GetGold() >= upgrade.GoldCost && needs.TrueForAll(need => Held(need.Item) >= need.Amount);
+        GUtil.SetGoldButton(btn_upgrade, ripe && ConstItem.GetGold() >= upgrade.GoldCost && needs.TrueForAll(need => Held(need.Item) >= need.Amount));
     }
 
     [Callable] public void OnClick_Upgrade()

@@ -121,7 +121,7 @@ public sealed class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWnd>
         (btn_less.Interactable, btn_more.Interactable) = (_count > 1, _count < most);
         txt_price.Text = GUtilCore.NumberToCommaText((long)ConstShop.PriceOf(_chosen) * _count);
         ConstShop.SetCurrencyTypeIcon(spr_price, _chosen.CurrencyType);
-        btn_buy.Interactable = ConstShop.CheckGoodsRequirement(_chosen) != ConstShop.RequirementResult.LimitCount;
+        GUtil.SetGoldButton(btn_buy, ConstShop.CheckGoodsRequirement(_chosen) != ConstShop.RequirementResult.LimitCount);
         var isSale = ConstShop.IsShowSaleMark(_chosen.GoodsID, out _);
         sale.SetActive(isSale);
         if (isSale) txt_sale.Text = $"-{(int)(GExcelTableMgr.GoodsDiscountTable.TryGetData(_chosen.GoodsID).DiscountMark * 100)}%";
