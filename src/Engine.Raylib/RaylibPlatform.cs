@@ -63,10 +63,22 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
             why = "No window could be opened: OpenGL 3.3 or newer is needed.";
             return false;
         }
+        ShowIcon();
         Raylib.SetExitKey(KeyboardKey.Null);
         Raylib.SetWindowMinSize(640, 360);
         platform = new RaylibPlatform { FrameLimit = options.FrameLimit };
         return true;
+    }
+
+    /// <summary>A golden stone on slate.</summary>
+    static void ShowIcon()
+    {
+        const int size = 64;
+        var icon = Raylib.GenImageColor(size, size, new Raylib_cs.Color(30, 38, 50, 255));
+        foreach (var (half, color) in new[] { (28, new Raylib_cs.Color(226, 184, 92, 255)), (21, new Raylib_cs.Color(30, 38, 50, 255)), (14, new Raylib_cs.Color(255, 233, 176, 255)) })
+            for (var row = -half; row <= half; row++) Raylib.ImageDrawRectangle(ref icon, size / 2 - (half - Math.Abs(row)), size / 2 + row, (half - Math.Abs(row)) * 2, 1, color);
+        Raylib.SetWindowIcon(icon);
+        Raylib.UnloadImage(icon);
     }
 
     public bool ShouldClose => Raylib.WindowShouldClose();
