@@ -11,6 +11,7 @@ var clock = Stopwatch.StartNew();
 var build = new Build(content, output);
 Tables.Make(build);
 LayoutFiles.Make(build);
+AnimationEvents.Make(build);
 Interface.Make(build);
 Models.Make(build);
 Levels.Make(build);

@@ -31,6 +31,13 @@ public static class GameTypeConverter
 
     public static string GetAnimEntityType(eAnimEntityType type) => Enum.IsDefined(type) ? type.ToString() : "None";
 
+    public static MecanimEventParamTypes GetMecanimEventParamTypesByString(string typeString)
+    {
+        foreach (var type in (ReadOnlySpan<MecanimEventParamTypes>)[MecanimEventParamTypes.Int32, MecanimEventParamTypes.Float, MecanimEventParamTypes.String, MecanimEventParamTypes.Boolean])
+            if (typeString.Contains(type.ToString())) return type;
+        return MecanimEventParamTypes.None;
+    }
+
     public static eAnimEntityType GetAnimEntityTypeByString(string typeString)
     {
         if (string.IsNullOrEmpty(typeString)) return eAnimEntityType.None;

@@ -24,6 +24,7 @@ public abstract class BaseEntity : GameBehaviour
         mNetObjectInfo.SetEntityInfo(row.EntityID, type, objectId, mNetObjectInfo._classId, name);
         SetDrawScale(row.DrawScale);
         mAnimator = Owner.GetInChildren<Animator>(inactive: true);
+        MecanimEventEmitterWithExcel.Attach(this);
     }
 
     /// <summary>Goes over into a state of its animation; the one that plays already is left alone.</summary>

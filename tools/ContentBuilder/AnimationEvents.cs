@@ -1,0 +1,51 @@
+using System.Globalization;
+using System.Xml;
+using Vandor.Engine;
+
+namespace Vandor.ContentBuilder;
+
+/// <summary>What happens in the midst of animations: steps, sounds, flashes.</summary>
+public static class AnimationEvents
+{
+    static readonly string[] Known = ["AnimEnd", "Effect", "Sound", "CameraAnim", "FootStep", "Fire", "AllowInput", "MotionConnect", "MoveConnect", "MoveStart", "MoveEnd", "AfterImage", "JumpEnd"];
+
+    public static void Make(Build build)
+    {
+        var text = new StringWriter();
+        using (var xml = XmlWriter.Create(text, new XmlWriterSettings { OmitXmlDeclaration = true }))
+        {
+            xml.WriteStartElement("root");
+            xml.WriteStartElement("Datas");
+            foreach (var file in build.Files("animations", "*.txt")) Write(build, file, xml);
+        }
+        build.BuiltIn.Add("text", "DataTable/AllMecanimEventList", text.ToString());
+    }
+
+    static void Write(Build build, string file, XmlWriter xml)
+    {
+        string[] kinds = [], models = [], states = [];
+        var number = 0;
+        foreach (var line in File.ReadLines(file))
+        {
+            number++;
+            var words = line.Split('#')[0].Split(' ', StringSplitOptions.RemoveEmptyEntries);
+            if (words.Length == 0) continue;
+            if (words is ["for", var who, var which, .. var rest] && which.EndsWith(':')) { (kinds, models, states) = (who.Split(','), which[..^1].Split(','), rest); continue; }
+            if (words.Length < 2 || !float.TryParse(words[0], NumberStyles.Float, CultureInfo.InvariantCulture, out var time) || !Known.Contains(words[1]))
+            {
+                build.Problem(file, number, $"'{line.Trim()}' is no moment of an animation");
+                continue;
+            }
+            foreach (var kind in kinds)
+                foreach (var model in models)
+                    foreach (var state in states)
+                    {
+                        xml.WriteStartElement("data");
+                        foreach (var (name, value) in ((string, string)[])[("EntityName", model), ("EntityType", kind), ("StateName", state),
+                            ("StateFullPathHash", Animator.HashOf("Base Layer." + state).ToString(CultureInfo.InvariantCulture)), ("NormalizedTime", time.ToString(CultureInfo.InvariantCulture)),
+                            ("FunctionName", "OnAnimEvent_" + words[1]), ("ParameterType", words.Length > 2 ? "String" : ""), ("Parameter", words.Length > 2 ? words[2] : "")]) xml.WriteAttributeString(name, value);
+                        xml.WriteEndElement();
+                    }
+        }
+    }
+}
