@@ -38,8 +38,17 @@ public sealed class Character
     public int Progress { get; set; }
     public QUEST_PROGRESS_TYPE QuestState { get; set; }
     public Dictionary<int, long> CompletedQuests { get; set; } = [];
+    public List<SideQuest> SideQuests { get; set; } = [];
     public int DailyRevives { get; set; }
     public long DailyRevivesOn { get; set; }
+}
+
+public sealed class SideQuest
+{
+    public int Quest { get; set; }
+    public int Objective { get; set; }
+    public int Progress { get; set; }
+    public QUEST_PROGRESS_TYPE State { get; set; }
 }
 
 public sealed class HeldItem

@@ -187,8 +187,9 @@ public sealed partial class GameServer
         snapshot.item_list.AddRange(character.Items.Select(InfoOf));
         snapshot.skill_list.AddRange(character.Skills.Select(skill => new SKILL_INFO { skill_id = skill.Key, skill_level = skill.Value }));
         snapshot.skill_group_list.AddRange(character.Slots.Select(slot => new SKILL_GROUP_INFO { index = 0, skill_slot = slot.Key, skill_id = slot.Value }));
-        snapshot.quest_complete_list.AddRange(character.CompletedQuests.Select(quest => new QUEST_COMPLETE_INFO { quest_category = QUEST_CATEGORY.MAIN, quest_id = quest.Key, complete_time = quest.Value }));
+        snapshot.quest_complete_list.AddRange(character.CompletedQuests.Select(quest => new QUEST_COMPLETE_INFO { quest_category = Tables.QuestSubTable.IsValidData(quest.Key) ? QUEST_CATEGORY.SUB : QUEST_CATEGORY.MAIN, quest_id = quest.Key, complete_time = quest.Value }));
         if (character.Quest > 0) snapshot.quest_progress_list.Add(ProgressOf(character));
+        snapshot.quest_progress_list.AddRange(character.SideQuests.Select(ProgressOf));
         foreach (var category in Enum.GetValues<SYMBOLICLINK_CATEGORY>()) snapshot.activate_symboliclink_index_list.Add(new ACTIVATE_SYMBOLICLINK_INDEX { symboliclink_category = category, activate_index = 0 });
         return snapshot;
     }

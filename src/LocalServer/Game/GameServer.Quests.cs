@@ -13,6 +13,7 @@ public sealed partial class GameServer
     {
         _routes.On<PACKET_REQ_ACCEPT_QUEST>(MessageType.packet_req_accept_quest, (player, request) =>
         {
+            if (request.quest_info.quest_category == QUEST_CATEGORY.SUB) { TakeSideQuest(player, request.quest_info.quest_id); return; }
             var character = player.Character!;
             var answer = new PACKET_ACK_ACCEPT_QUEST { result = Errors.QuestNotReady };
             if (character.Quest == request.quest_info.quest_id && Tables.QuestTable.TryGetData(character.Quest) is { } quest && character.Level >= quest.QuestLevel)
@@ -23,6 +24,7 @@ public sealed partial class GameServer
             player.Session.Send(MessageType.packet_ack_accept_quest, answer);
         });
         _routes.On<PACKET_REQ_COMPLETE_QUEST>(MessageType.packet_req_complete_quest, CompleteQuest);
+        _routes.On<PACKET_REQ_CANCEL_QUEST>(MessageType.packet_req_cancel_quest, DropSideQuest);
         _routes.On<PACKET_REQ_ADVISE_QUEST>(MessageType.packet_req_advise_quest, (player, request) =>
         {
             if (request.advise_type != PACKET_REQ_ADVISE_QUEST.ADVISE_TYPE.TALK_TO_NPC || player.Zone?.Placement.NPCs.Find(placed => placed.EntityID == request.npc_id) is not { } npc) return;
@@ -49,6 +51,7 @@ public sealed partial class GameServer
     void Count(Player player, ObjectiveKind kind, int entity)
     {
         var character = player.Character!;
+        CountSideQuests(player, kind, entity);
         if (character.QuestState != QUEST_PROGRESS_TYPE.WORK || ObjectiveOf(character) is not { } objective) return;
         if (objective.QuestObjectiveType != (int)kind || objective.ParameterValue2 != entity || objective.ParameterValue1 != player.Zone!.Id) return;
         if (++character.Progress >= objective.ObjectiveValue)
@@ -68,6 +71,7 @@ public sealed partial class GameServer
 
     void CompleteQuest(Player player, PACKET_REQ_COMPLETE_QUEST request)
     {
+        if (request.quest_info.quest_category == QUEST_CATEGORY.SUB) { CompleteSideQuest(player, request.quest_info); return; }
         var character = player.Character!;
         var answer = new PACKET_ACK_COMPLETE_QUEST { result = Errors.QuestNotReady };
         if (character.Quest != request.quest_info.quest_id || character.QuestState != QUEST_PROGRESS_TYPE.FINISHED || Tables.QuestTable.TryGetData(character.Quest) is not { } quest)

@@ -1,0 +1,50 @@
+using Vandor.LocalServer;
+
+namespace Vandor.Play.Tests;
+
+public class SideQuestTest
+{
+    [Fact]
+    public void TheTradersErrandIsTakenDoneAndPaid()
+    {
+        using var game = new Game();
+        game.Enter();
+        Player Player() => game.Server.Game.Wire.Sessions.Select(session => session.Owner).OfType<Player>().Single(player => player.Character != null);
+        void Talk() { Assert.True(QuestMgr.Approach(NetObjectMgr.instance.Placed.OfType<BaseNPC>().First(npc => npc._entityId == 2003))); game.UntilFast(() => PopupDialog.IsOpen, "the trader", 120); }
+
+        // Nobody trusts a newcomer with an errand.
+        Talk();
+        game.Until(() => Game.Text("PopupDialog/txt_text").Length > 5, "her words");
+        Assert.DoesNotContain(SceneObject.FindLoaded<Label>(), label => label.Owner.ActiveInHierarchy && label.Text == "A Full Shelf");
+        game.Tap("PopupDialog/btn_skip");
+
+        game.Server.Loop.Ask(() => Player().Character!.CompletedQuests[3] = 1);
+        ConstQuest.SetCompleteQuestInfo(new QUEST_COMPLETE_INFO { quest_category = QUEST_CATEGORY.MAIN, quest_id = 3, complete_time = 1 });
+        game.Server.Loop.Ask(() => { game.Server.Game.Give(Player(), [(21001, 5)]); return true; });
+        while (ConstUtil.GetCurrentLevel() < 3)
+        {
+            var left = ConstItem.GetItemAmount(21001, true, true, true, 0);
+            if (left > 0) GamePacket.instance.SendReq_UseItem(ConstUtil.GetMyCharInfo()._itemList.Find(item => item.item_id == 21001).serial_number, 1, ITEM_CONTAINER_CATEGORY.COMMON);
+            game.Until(() => ConstItem.GetItemAmount(21001, true, true, true, 0) != left, "a lesson");
+        }
+        Talk();
+        game.Until(() => SceneObject.FindLoaded<Label>().Any(label => label.Owner.ActiveInHierarchy && label.Text == "A Full Shelf"), "her errand");
+        SceneObject.FindLoaded<Label>().First(label => label.Owner.ActiveInHierarchy && label.Text == "A Full Shelf").Owner.Transform.Parent.Owner.Get<Button>().Tap();
+        game.Tap("PopupDialog/btn_skip");
+        game.Tap("btnYES");
+        game.Until(() => ConstQuest.IsProgressQuestInfo(102), "the errand in hand");
+
+        var frame = 0;
+        game.UntilFast(() =>
+        {
+            // Somebody else, or the clock, may spoil a try; one simply picks the next.
+            if (frame++ % 150 == 0 && !QuestMgr.IsGathering && NetObjectMgr.instance.All.OfType<BaseGather>().Where(thing => thing._entityId == 3101)
+                .MinBy(thing => ConstUtil.GetDistanceNoY(thing.Pos, NetObjectMgr.MyPlayer.Pos)) is var leaf && leaf != null) QuestMgr.Approach(leaf);
+            return ConstQuest.GetQuestProgressInfo(102).quest_progress_type == QUEST_PROGRESS_TYPE.FINISHED;
+        }, "six leaves", 600);
+        var gold = ConstItem.GetGold();
+        game.Tap("btn_take");
+        game.Until(() => !ConstQuest.IsProgressQuestInfo(102) && ConstItem.GetGold() >= gold + 90, "her thanks");
+        Assert.Empty(game.Lines.Errors);
+    }
+}
