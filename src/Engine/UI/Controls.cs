@@ -14,7 +14,7 @@ public sealed class Button : Component
     /// <summary>How much smaller it gets while pressed.</summary>
     public float PressedScale = 0.97f;
     bool _hovered, _pressed;
-    Vector3 _scale = Vector3.One;
+    Vector3? _scaleBefore;
 
     public string NormalSprite { get => _normalSprite; set { _normalSprite = value ?? ""; Show(); } }
     /// <summary>Enabled and able to be tapped.</summary>
@@ -29,18 +29,25 @@ public sealed class Button : Component
     {
         if (Target == null) Target = Get<Sprite>();
         if (Target != null && _normalSprite.Length == 0) _normalSprite = Target!.SpriteName;
-        _scale = Transform.LocalScale;
     }
 
     protected internal override void OnEnabled() => Show();
-    protected internal override void OnDisabled() { _hovered = _pressed = false; Transform.LocalScale = _scale; Show(); }
+    protected internal override void OnDisabled() { _hovered = _pressed = false; Shrink(false); Show(); }
     protected internal override void OnHover(bool over) { _hovered = over; Show(); }
 
     protected internal override void OnPress(bool down)
     {
         _pressed = down;
         Show();
-        if (PressedScale != 1 && Interactable) Transform.LocalScale = down ? _scale * PressedScale : _scale;
+        Shrink(down && Interactable);
+    }
+
+    void Shrink(bool small)
+    {
+        if (small == _scaleBefore.HasValue || PressedScale == 1) return;
+        var scale = _scaleBefore ?? Transform.LocalScale;
+        Transform.LocalScale = small ? scale * PressedScale : scale;
+        _scaleBefore = small ? scale : null;
     }
 
     void Show()
@@ -92,7 +99,7 @@ public sealed class Toggle : Component
     protected internal override void OnEnabled() { All.Add(this); Show(); ShowPages(); }
     protected internal override void OnDisabled() => All.Remove(this);
 
-    public bool Value { get => _value; set { _value = value; Show(); } }
+    public bool Value { get => _value; set { StartsOn &= Created; _value = value; Show(); } }
 
     void Show()
     {
@@ -106,6 +113,8 @@ public sealed class Toggle : Component
 
     public void Set(bool value)
     {
+        // What is said before the toggle was first shown holds against its start.
+        StartsOn &= Created;
         if (_value == value) return;
         if (value && Group != 0)
             foreach (var other in All.ToArray())

@@ -245,6 +245,10 @@ public class WidgetTests : EngineTest
         Tap(100, 0);
         Assert.True(b.Value && !a.Value);
         Assert.Same(b, Toggle.GetOn(3));
+        var early = Make("Toggle c off StartsOn=true").Get<Toggle>()!;
+        early.Value = false;
+        early.Owner.SetActive(true);
+        Assert.False(early.Value);
     }
 
     [Fact]
