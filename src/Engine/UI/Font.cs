@@ -7,6 +7,7 @@ namespace Vandor.Engine.UI;
 public sealed class Font
 {
     readonly Dictionary<int, int> _glyphOf = [];
+    readonly HashSet<int> _missing = [];
     readonly ushort[] _advances = [];
     readonly float _perEm = 1000;
 
@@ -76,6 +77,14 @@ public sealed class Font
 
     public bool Has(int letter) => _glyphOf.ContainsKey(letter);
 
+    /// <summary>The letter itself, or a question mark for one that the font lacks.</summary>
+    internal int Drawn(int letter)
+    {
+        if (_glyphOf.Count == 0 || Has(letter)) return letter;
+        if (_missing.Count < 20 && _missing.Add(letter)) Log.Warning($"The {(ReferenceEquals(this, Fonts.Bold) ? "bold" : "regular")} font has no letter U+{letter:X4}; a question mark stands for it.");
+        return '?';
+    }
+
     /// <summary>How far the pen moves, in parts of the font size.</summary>
     public float Advance(int letter)
     {
@@ -141,7 +150,7 @@ public static class GlyphPages
     public static Glyph Get(Font font, int letter, int pixels)
     {
         if (Known.TryGetValue((font, letter, pixels), out var glyph)) return glyph;
-        glyph = Runtime.Platform.DrawGlyph(font.File, letter, pixels) is { Width: > 0, Height: > 0 } drawn ? Add(drawn) : new Glyph(0, default, 0, 0, 0, 0);
+        glyph = Runtime.Platform.DrawGlyph(font.File, font.Drawn(letter), pixels) is { Width: > 0, Height: > 0 } drawn ? Add(drawn) : new Glyph(0, default, 0, 0, 0, 0);
         Known[(font, letter, pixels)] = glyph;
         return glyph;
     }

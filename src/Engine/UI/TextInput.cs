@@ -21,7 +21,7 @@ public sealed class TextInput : Component
     public bool Multiline, Password, DigitsOnly;
     public Color TextColor = Color.White, PromptColor = new(0.6f, 0.62f, 0.66f);
     // Marked is what lies between the caret and the mark; the first letter shown moves with the caret.
-    int _caret, _mark, _first;
+    int _caret, _mark, _first, _room;
     double _repeatAt, _movedAt, _pressedAt = -1;
     Key _repeating;
     bool _blink;
@@ -98,7 +98,11 @@ public sealed class TextInput : Component
         if (blink != _blink || (caret, mark) != (_caret, _mark)) { _blink = blink; Show(); }
     }
 
-    protected internal override void OnLateUpdate() { if (Focused && Input.Up(Key.Escape)) Focused = false; }
+    protected internal override void OnLateUpdate()
+    {
+        if (Focused && Input.Up(Key.Escape)) Focused = false;
+        if (Label != null && Label!.Width != _room) Show();
+    }
 
     /// <summary>The input that follows on the same screen, from top to bottom.</summary>
     TextInput? Next()
@@ -143,7 +147,7 @@ public sealed class TextInput : Component
 
     void Insert(string added)
     {
-        added = new string([.. (added ?? "").Where(letter => letter == '\n' ? Multiline : !char.IsControl(letter) && (!DigitsOnly || char.IsAsciiDigit(letter)))]);
+        added = new string([.. (added ?? "").Where(letter => letter == '\n' ? Multiline : !char.IsControl(letter) && char.GetUnicodeCategory(letter) != System.Globalization.UnicodeCategory.Format && (!DigitsOnly || char.IsAsciiDigit(letter)))]);
         var (from, to) = (Math.Min(_caret, _mark), Math.Max(_caret, _mark));
         if (Limit > 0) added = added[..Math.Clamp(Limit - _text.Length + to - from, 0, added.Length)];
         if (added.Length > 0 && char.IsHighSurrogate(added[^1])) added = added[..^1];
@@ -209,6 +213,7 @@ public sealed class TextInput : Component
         if (Label == null) return;
         var label = Label!;
         label.UseTags = false;
+        _room = label.Width;
         label.Color = _text.Length > 0 || Focused ? TextColor : PromptColor;
         if (_text.Length == 0 && !Focused) { label.Text = Prompt; label.Caret = (-1, -1, false); return; }
         var end = _text.Length;
@@ -217,7 +222,7 @@ public sealed class TextInput : Component
         {
             // A long line shows the part around the caret.
             _first = Focused ? Math.Min(_first, _caret) : 0;
-            var room = label.Width - 2f;
+            var room = _room - 2f;
             var width = 0f;
             for (var at = _caret; Focused && at > _first;)
             {

@@ -35,7 +35,7 @@ sealed class TextLayout
             if (useTags && text[i] == '[' && ReadTag(text, ref i, ref color, ref face, ref italic, bold)) continue;
             int code = text[i];
             if (char.IsHighSurrogate(text[i]) && i + 1 < text.Length && char.IsLowSurrogate(text[i + 1])) code = char.ConvertToUtf32(text[i], text[++i]);
-            if (code == '\r') continue;
+            if (code is '\r' or >= 0x200B and <= 0x200F or 0xFEFF) continue;
             var width = code == '\n' ? 0 : (face ? Fonts.Bold : Fonts.Regular).Advance(code) * fontSize + spacingX;
             _letters.Add(new Letter { Code = code, Color = color, Bold = face, Italic = italic, Width = width });
         }

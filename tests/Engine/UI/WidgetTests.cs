@@ -51,6 +51,9 @@ public class WidgetTests : EngineTest
         Assert.Equal("Hello\n가나다", Label.StripTags(label.Text));
         label.UseTags = false;
         Assert.True(label.PrintedSize.X > one.X * 2);
+        var width = label.PrintedSize.X;
+        label.Text = label.Text.Replace("[", "[\u200b");
+        Assert.Equal(width, label.PrintedSize.X);
         (label.UseTags, label.Overflow, label.Width) = (true, Overflow.GrowHeight, 60);
         label.Text = "one two three four";
         Assert.True(label.Height >= one.Y * 2.9f, "a growing label is as high as its text at once");
@@ -77,6 +80,9 @@ public class WidgetTests : EngineTest
                 Assert.InRange(Vector2.Distance(pixel, new Vector2(MathF.Round(pixel.X), MathF.Round(pixel.Y))), 0, 0.02f);
             }
         }
+        label.Text = "a\u0E01\u0E01";
+        Steps(2);
+        Assert.Single(Lines.All, line => line.ToString().Contains("U+0E01"));
         // Narrower than 16:9, all gets smaller instead of falling off the sides.
         (Platform.Width, Platform.Height) = (960, 720);
         Assert.Equal((1280f, 960f, 2f / 960), (UIRoot.WidthNow, UIRoot.Height, UIRoot.Unit), (a, b) => MathF.Abs(a.Item1 - b.Item1) + MathF.Abs(a.Item2 - b.Item2) + MathF.Abs(a.Item3 - b.Item3) < 0.01f);
