@@ -93,7 +93,7 @@ public sealed class AnimationSet : EngineObject
 /// <param name="Time">Runs on past 1: 3.1 in the fourth loop.</param>
 public readonly record struct StateInfo(int Hash, int ShortHash, int TagHash, float Time, float Length, bool Loops)
 {
-    public bool Is(string name) => Hash != 0 && (Hash == Animator.HashOf("Base Layer." + name) || ShortHash == Animator.HashOf(name));
+    public bool Is(string name) => Hash != 0 && Animator.HashOf(name) is var hash && (ShortHash == hash || Hash == hash);
     public bool IsTagged(string tag) => TagHash != 0 && TagHash == Animator.HashOf(tag);
 }
 
