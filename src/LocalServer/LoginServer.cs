@@ -138,4 +138,5 @@ static class Errors
     public const int QuestNotReady = 132001;
     public const int NoItem = 134001, CannotUse = 134002, TooPoor = 134039;
     public const int CannotGo = 135001;
+    public const int Nobody = 136001, Declines = 136002, Taken = 136003, Full = 136004, NoRight = 136005;
 }

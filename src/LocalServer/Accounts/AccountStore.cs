@@ -41,6 +41,22 @@ public sealed class Character
     public List<SideQuest> SideQuests { get; set; } = [];
     public int DailyRevives { get; set; }
     public long DailyRevivesOn { get; set; }
+    public List<Letter> Mail { get; set; } = [];
+    /// <summary>Friends, and those who asked or were asked to become one.</summary>
+    public Dictionary<long, FRIEND_INFO.FRIEND_STATE> Friends { get; set; } = [];
+    /// <summary>Whom he doesn't want to hear, and since when.</summary>
+    public Dictionary<long, long> Blocked { get; set; } = [];
+    public HashSet<BLOCK_OPTION_TYPE> Refuses { get; set; } = [];
+}
+
+public sealed class Letter
+{
+    public long Serial { get; set; }
+    /// <summary>Names its words, and how long it is kept.</summary>
+    public int Kind { get; set; }
+    public long Sent { get; set; }
+    public int Item { get; set; }
+    public long Amount { get; set; }
 }
 
 public sealed class SideQuest
@@ -68,6 +84,7 @@ public sealed class AccountStore
     {
         public long NextId { get; set; } = 1001;
         public List<Account> Accounts { get; set; } = [];
+        public List<byte[]> Guilds { get; set; } = [];
     }
 
     static readonly JsonSerializerOptions Form = new() { WriteIndented = true };
@@ -89,8 +106,17 @@ public sealed class AccountStore
             Log.Error($"The accounts in {path} can't be read ({error.Message}). They now lie in {aside}, and new ones begin.");
         }
         foreach (var account in _content.Accounts) _byId[account.Id] = account;
+        foreach (var record in _content.Guilds)
+        {
+            var guild = new GUILD_INFO();
+            var reader = new WireReader(record);
+            guild.Read(ref reader);
+            Guilds.Add(guild);
+        }
     }
 
+    /// <summary>Kept in the form in which their members are told of them.</summary>
+    public List<GUILD_INFO> Guilds { get; } = [];
     public IEnumerable<Character> Characters => _content.Accounts.SelectMany(account => account.Characters);
     public Account? Find(string id) => _byId.GetValueOrDefault(id);
     public long NewId() => _content.NextId++;
@@ -107,6 +133,7 @@ public sealed class AccountStore
 
     public void Save()
     {
+        _content.Guilds = [.. Guilds.Select(guild => guild.ToBytes())];
         var written = _path + ".new";
         Directory.CreateDirectory(Path.GetDirectoryName(_path)!);
         File.WriteAllBytes(written, JsonSerializer.SerializeToUtf8Bytes(_content, Form));

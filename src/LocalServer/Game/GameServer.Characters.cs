@@ -109,6 +109,7 @@ public sealed partial class GameServer
             Gain(character, row.DefaultItem, 1)!.Slot = 1;
             Gain(character, 20001, 30)!.Slot = 1;
             Gain(character, 20002, 30)!.Slot = 2;
+            Post(character, LetterKind.Welcome, 20001, 20);
             player.Account!.Characters.Add(character);
             _game.Accounts.Save();
             answer.created_char_id = character.Id;
@@ -123,6 +124,7 @@ public sealed partial class GameServer
         {
             // Kept in the file, so that a mistake can still be mended by hand.
             gone.Deleted = Stamp;
+            LeaveGuild(gone.Id);
             _game.Accounts.Save();
             (answer.result, answer.deleted_char_id, answer.delete_time) = (0, gone.Id, gone.Deleted);
         }
@@ -149,10 +151,12 @@ public sealed partial class GameServer
             player.Session.Send(MessageType.packet_ack_enter_char, new PACKET_ACK_ENTER_CHAR { result = Errors.NoCharacter });
             return;
         }
+        if (player.Character is not null && player.Character != character) Leave(player);
         player.Account!.LastCharacter = character.Id;
         if (Tables.ZoneTable.TryGetData(character.Zone) is null) character.Zone = FirstZone;
         Place(player, character);
         player.Session.Send(MessageType.packet_ack_enter_char, Snapshot(player, character));
+        TellPresence(character);
     }
 
     void Place(Player player, Character character)
@@ -188,6 +192,11 @@ public sealed partial class GameServer
         snapshot.skill_list.AddRange(character.Skills.Select(skill => new SKILL_INFO { skill_id = skill.Key, skill_level = skill.Value }));
         snapshot.skill_group_list.AddRange(character.Slots.Select(slot => new SKILL_GROUP_INFO { index = 0, skill_slot = slot.Key, skill_id = slot.Value }));
         snapshot.quest_complete_list.AddRange(character.CompletedQuests.Select(quest => new QUEST_COMPLETE_INFO { quest_category = Tables.QuestSubTable.IsValidData(quest.Key) ? QUEST_CATEGORY.SUB : QUEST_CATEGORY.MAIN, quest_id = quest.Key, complete_time = quest.Value }));
+        snapshot.mail_list.AddRange(MailOf(character).Select(InfoOf));
+        snapshot.friend_list.AddRange(character.Friends.Keys.Select(friend => FriendOf(character, friend)).OfType<FRIEND_INFO>());
+        snapshot.block_player_info_list.AddRange(character.Blocked.Select(block => BlockOf(block.Key, block.Value)).OfType<BLOCK_PLAYER_INFO>());
+        snapshot.social_block_option_list.AddRange(character.Refuses.Select(option => new SOCIAL_BLOCK_OPTION { block_option_type = option, is_block = true }));
+        if (GuildOf(character.Id) is { } guild) snapshot.guild_info = Known(guild);
         if (character.Quest > 0) snapshot.quest_progress_list.Add(ProgressOf(character));
         snapshot.quest_progress_list.AddRange(character.SideQuests.Select(ProgressOf));
         foreach (var category in Enum.GetValues<SYMBOLICLINK_CATEGORY>()) snapshot.activate_symboliclink_index_list.Add(new ACTIVATE_SYMBOLICLINK_INDEX { symboliclink_category = category, activate_index = 0 });

@@ -81,7 +81,11 @@ public sealed partial class GameServer
         }
         character.CompletedQuests[quest.QuestID] = Stamp;
         var gained = new List<HeldItem> { Gain(character, 1, quest.RewardGold)! };
-        if (quest.RewardItemID > 0 && Gain(character, quest.RewardItemID, quest.RewardItemAmount) is { } reward) gained.Add(reward);
+        if (quest.RewardItemID > 0)
+        {
+            if (Gain(character, quest.RewardItemID, quest.RewardItemAmount) is { } reward) gained.Add(reward);
+            else Post(character, LetterKind.BagFull, quest.RewardItemID, quest.RewardItemAmount);
+        }
         answer.result = 0;
         answer.quest_info = request.quest_info;
         answer.complete_info = new QUEST_COMPLETE_INFO { quest_category = QUEST_CATEGORY.MAIN, quest_id = quest.QuestID, complete_time = Stamp };

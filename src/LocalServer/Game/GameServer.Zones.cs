@@ -18,6 +18,8 @@ public sealed partial class GameServer
             player.Session.Send(MessageType.packet_ack_client_state_playable, new PACKET_ACK_CLIENT_STATE_PLAYABLE { object_id = player.ObjectId });
             player.Session.Send(MessageType.packet_ack_entered_zone, new PACKET_ACK_ENTERED_ZONE { zone_id = zone.Id, zone_instance_id = 0 });
             player.Sees = true;
+            if (PartyOf(player) is { } party) player.Session.Send(MessageType.packet_ack_party_info, new PACKET_ACK_PARTY_INFO { party_info = InfoOf(party) });
+            if (GuildOf(player.Character!.Id) is { } guild) player.Session.Send(MessageType.packet_ack_guild_info, new PACKET_ACK_GUILD_INFO { guild_info = Known(guild) });
             zone.Tell(MessageType.packet_ack_visible_object, new PACKET_ACK_VISIBLE_OBJECT { sync_object_list_info = new() { char_sync_info = { Seen(player) } } }, except: player);
         });
         _routes.On<PACKET_REQ_USE_PORTAL>(MessageType.packet_req_use_portal, UsePortal);
@@ -42,6 +44,8 @@ public sealed partial class GameServer
             object_sync_info = player.Sync, char_essential_info = Essence(player.Character!), char_grade_info = GradeOf(player.Character!),
             creature_state_info = new CREATURE_STATE_INFO { creature_state = player.Dead ? CREATURE_STATE.DEAD : CREATURE_STATE.IDLE },
         };
+        if (PartyOf(player) is { } party) info.party_id = party.Id;
+        if (GuildOf(player.Character!.Id) is { } guild) (info.guild_id, info.guild_name, info.guild_mark_info) = (guild.guild_basic_info.guild_id, guild.guild_basic_info.guild_name, guild.guild_mark_info);
         info.stat_info.AddRange(StatsOf(player));
         info.equipment_item_info.AddRange(player.Character!.Items.Where(item => item.Slot > 0 && Tables.ItemEquipmentTable.IsValidData(item.Item)).Select(InfoOf));
         return info;

@@ -30,6 +30,10 @@ public sealed partial class GameServer
         RouteItems();
         RouteQuests();
         RouteSocial();
+        RouteFriends();
+        RouteMail();
+        RouteParties();
+        RouteGuilds();
         Wire = new WireServer(game.Loop, secret)
         {
             Opened = session => session.Owner = new Player(session),
@@ -37,11 +41,14 @@ public sealed partial class GameServer
             {
                 var player = (Player)session.Owner!;
                 if (player.Account is null && type is not (int)MessageType.packet_req_auth_game) { session.Close(); return; }
+                // Whoever hasn't entered with a character has nothing to do with the world.
+                if (player.Character is null && type >= (int)MessageType.packet_req_sync_object_list) return;
                 _routes.Handle(player, session, type, message);
             },
             Closed = session => Leave((Player)session.Owner!),
         };
         game.Loop.Every(Step, Tick);
+        game.Loop.Every(1, TellParties);
         game.Loop.Every(SaveEvery, SaveAll);
     }
 
@@ -77,13 +84,20 @@ public sealed partial class GameServer
         if (any) _game.Accounts.Save();
     }
 
+    IEnumerable<Player> Playing => Wire.Sessions.Select(session => session.Owner).OfType<Player>().Where(player => player.Character is not null);
+    Player? Online(long charId) => Playing.FirstOrDefault(player => player.Character!.Id == charId);
+    Player? Online(string name) => Playing.FirstOrDefault(player => player.Character!.Name == name);
+    Character? CharacterOf(long charId) => _game.Accounts.Characters.FirstOrDefault(character => character.Id == charId && character.Deleted == 0);
+
     void Leave(Player player)
     {
-        if (player.Character is null) return;
+        if (player.Character is not { } character) return;
+        LeaveParty(player, kicked: false);
         player.Remember();
-        player.Character.LastLogout = Stamp;
+        character.LastLogout = Stamp;
         Disappear(player);
         player.Character = null;
+        TellPresence(character);
         _game.Accounts.Save();
     }
 }

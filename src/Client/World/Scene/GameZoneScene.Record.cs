@@ -17,6 +17,9 @@ public sealed partial class GameZoneScene
         ListenToBuffs();
         ListenToLooks();
         ListenToOthers();
+        ListenToFriends();
+        ListenToParty();
+        ListenToGuild();
         OnItems<PACKET_ACK_SWAP_EQUIPMENT_ITEM>(MessageType.packet_ack_swap_equipment_item, packet =>
         {
             if (packet.result == 0) My._MyNetPlayerInfo.SetEquipSetActiveNum(packet.index);
@@ -165,19 +168,6 @@ public sealed partial class GameZoneScene
             player.mNetPlayerInfo.SetGuildName(packet.guild_name);
             if (packet.guild_mark_info != null) player.mNetPlayerInfo.SetGuildMarkInfo(packet.guild_mark_info);
         }));
-        On<PACKET_ACK_FRIEND_INFO>(MessageType.packet_ack_friend_info, packet => My.SetFriendInfoList([packet.friend_info]));
-        On<PACKET_ACK_DELETE_FRIEND>(MessageType.packet_ack_delete_friend, packet => { if (!Refused(packet.result)) My.RemoveFriendByID(packet.char_id); });
-        On<PACKET_ACK_ASK_FRIEND>(MessageType.packet_ack_ask_friend, packet => Refused(packet.result));
-        On<PACKET_ACK_ACCEPT_FRIEND>(MessageType.packet_ack_accept_friend, packet => Refused(packet.result));
-        On<PACKET_ACK_PARTY_INFO>(MessageType.packet_ack_party_info, packet => My.SetPartyInfo(packet.party_info));
-        On<PACKET_ACK_PARTY_MEMBER_INFO>(MessageType.packet_ack_party_member_info, packet => ConstParty.AddPartyMember(packet.party_member_info));
-        On<PACKET_ACK_PARTY_MEMBER_EXIT>(MessageType.packet_ack_party_member_exit, packet =>
-        {
-            if (packet.exit_char_id == My._charId) ConstParty.ResetPartyInfo();
-            else My._partyInfo.member_list.RemoveAll(member => member.char_id == packet.exit_char_id);
-        });
-        On<PACKET_ACK_LEAVE_PARTY>(MessageType.packet_ack_leave_party, packet => { if (!Refused(packet.result)) ConstParty.ResetPartyInfo(); });
-        On<PACKET_NTF_GUILD_SYNC_INFO>(MessageType.packet_ntf_guild_sync_info, packet => My.SetGuildInfo(packet.guild_sync_info));
         On<PACKET_ACK_BLOCK_TIME>(MessageType.packet_ack_block_time, packet => My.SetChatBlock(packet.block_time_info));
         On<PACKET_ACK_ADD_BLOCK_PLAYER>(MessageType.packet_ack_add_block_player, packet => { if (!Refused(packet.result) && packet.block_player != null) My.AddPlayerBlockInfo(packet.block_player); });
         On<PACKET_ACK_REMOVE_BLOCK_PLAYER>(MessageType.packet_ack_remove_block_player, packet => { if (!Refused(packet.result)) My.RemovePlayerBlockInfo(packet.char_id); });

@@ -1,0 +1,70 @@
+using Vandor.LocalServer;
+
+namespace Vandor.Play.Tests;
+
+public class CompanyTest
+{
+    static FullCharInfo My => ConstUtil.GetMyCharInfo();
+
+    [Fact]
+    public void TwoPlayersBecomeFriendsFormAPartyAndFoundAGuild()
+    {
+        using var game = new Game();
+        game.Enter();
+        using var bryn = new Companion(game, "Bryn", 2);
+        var ash = My._charId;
+
+        GamePacket.instance.SendReq_AskFriend(bryn.Id);
+        Assert.Equal(FRIEND_INFO.FRIEND_STATE.ANSWER, bryn.Hear<PACKET_ACK_FRIEND_INFO>(MessageType.packet_ack_friend_info).friend_info.friend_state);
+        bryn.Say(MessageType.packet_req_accept_friend, new PACKET_REQ_ACCEPT_FRIEND { char_id = ash, accept = true });
+        game.Until(() => My.IsMyFriendCharId(bryn.Id), "a friend");
+
+        bryn.Say(MessageType.packet_req_invite_party, new PACKET_REQ_INVITE_PARTY { target_char_name = "Ash" });
+        game.Tap("btnYES");
+        game.Until(() => ConstParty.GetPartyCount() == 2 && ConstParty.IsMyPartyLeader(bryn.Id), "a party of two");
+        // Only who leads may send others away.
+        GamePacket.instance.SendReq_KickPartyMember(bryn.Id);
+        GamePacket.instance.SendReq_Chat(MESSAGE_TYPE.MESSAGE_PARTY, "To the woods", 0);
+        Assert.Equal("To the woods", bryn.Hear<PACKET_NTF_CHAT>(MessageType.packet_ntf_chat).message);
+
+        // Without the gold there is no guild; with it there is one, and it asks before it takes anybody.
+        bryn.Say(MessageType.packet_req_create_guild, new PACKET_REQ_CREATE_GUILD { guild_name = "Embers", guild_mark_info = new() { main_guild_mark_id = 1 }, guild_join_requiredment_type = GUILD_JOIN_REQUIREMENT_TYPE.GUILD_JOIN_REQUIREMENT_MANUAL });
+        Assert.NotEqual(0, bryn.Hear<PACKET_ACK_CREATE_GUILD>(MessageType.packet_ack_create_guild).result);
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.Give(game.Server.Game.Wire.Sessions.Select(session => session.Owner).OfType<Player>().Single(player => player.Character?.Name == "Bryn"), [(1, 5000)]);
+            return true;
+        });
+        bryn.Say(MessageType.packet_req_create_guild, new PACKET_REQ_CREATE_GUILD { guild_name = "Embers", guild_mark_info = new() { main_guild_mark_id = 1 }, guild_join_requiredment_type = GUILD_JOIN_REQUIREMENT_TYPE.GUILD_JOIN_REQUIREMENT_MANUAL });
+        var guild = bryn.Hear<PACKET_ACK_GUILD_INFO>(MessageType.packet_ack_guild_info).guild_info;
+        Assert.Equal(15, guild.guild_member_grade_authorize_info_list.Count);
+        GamePacket.instance.SendReq_JoinRequestGuild(guild.guild_basic_info.guild_id);
+        bryn.Hear<PACKET_NTF_GUILD_SYNC_INFO>(MessageType.packet_ntf_guild_sync_info);
+        Assert.Equal(0, My._guildInfo.guild_basic_info?.guild_id ?? 0);
+        bryn.Say(MessageType.packet_req_manage_join_request_guild, new PACKET_REQ_MANAGE_JOIN_REQUEST_GUILD { char_id = ash, accept = true });
+        game.Until(() => My._guildInfo.guild_basic_info?.guild_name == "Embers" && My._guildInfo.guild_member_info_list.Count == 2, "the guild");
+
+        // What the server keeps outlives it.
+        game.Server.Loop.Ask(() => { game.Server.Game.SaveAll(); return true; });
+        var kept = new AccountStore(Path.Combine(game.Server.Options.DataFolder, "accounts.json"));
+        Assert.Equal(["Bryn", "Ash"], kept.Guilds.Single().guild_member_info_list.Select(member => member.char_basic_info.char_name));
+
+        Assert.Equal(2, ConstParty.GetPartyCount());
+        GamePacket.instance.SendReq_LeaveParty();
+        game.Until(() => !ConstParty.IsParty(), "the end of the party");
+        Assert.Equal(ash, bryn.Hear<PACKET_ACK_PARTY_MEMBER_EXIT>(MessageType.packet_ack_party_member_exit).exit_char_id);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void ALetterHoldsAGiftThatIsTakenOnce()
+    {
+        using var game = new Game();
+        game.Enter();
+        var (letter, potions) = (My._mailInfoList.Single(), ConstItem.GetItemAmount(20001, true, true, true, 0));
+        for (var time = 0; time < 2; time++) GamePacket.instance.SendReq_ReceptionMail([letter.mail_serial_id]);
+        game.Until(() => My._mailInfoList.Count == 0 && ConstItem.GetItemAmount(20001, true, true, true, 0) > potions, "the gift");
+        for (var frame = 0; frame < 30; frame++) game.Until(() => true, "");
+        Assert.Equal(potions + letter.item_amount, ConstItem.GetItemAmount(20001, true, true, true, 0));
+    }
+}
