@@ -39,7 +39,7 @@ public class CompanyTest
         var guild = bryn.Hear<PACKET_ACK_GUILD_INFO>(MessageType.packet_ack_guild_info).guild_info;
         Assert.Equal(15, guild.guild_member_grade_authorize_info_list.Count);
         GamePacket.instance.SendReq_JoinRequestGuild(guild.guild_basic_info.guild_id);
-        bryn.Hear<PACKET_NTF_GUILD_SYNC_INFO>(MessageType.packet_ntf_guild_sync_info);
+        while (bryn.Hear<PACKET_NTF_GUILD_SYNC_INFO>(MessageType.packet_ntf_guild_sync_info).guild_sync_info.guild_join_request_player_info == null) { }
         Assert.Equal(0, My._guildInfo.guild_basic_info?.guild_id ?? 0);
         bryn.Say(MessageType.packet_req_manage_join_request_guild, new PACKET_REQ_MANAGE_JOIN_REQUEST_GUILD { char_id = ash, accept = true });
         game.Until(() => My._guildInfo.guild_basic_info?.guild_name == "Embers" && My._guildInfo.guild_member_info_list.Count == 2, "the guild");
