@@ -39,6 +39,7 @@ public sealed class ParticleSystem : Component
 
     Particle[] _particles = [];
     float _time, _toBirth;
+    bool _burstDue;
 
     public ReadOnlySpan<Particle> Particles => _particles.AsSpan(0, Count);
     public int Count { get; private set; }
@@ -47,7 +48,7 @@ public sealed class ParticleSystem : Component
     public bool HasParticles => Playing || Count > 0;
 
     protected internal override void OnEnabled() { All.Add(this); if (PlayOnStart) Restart(); }
-    protected internal override void OnDisabled() { All.Remove(this); Playing = false; Count = 0; }
+    protected internal override void OnDisabled() { All.Remove(this); Playing = _burstDue = false; Count = 0; }
 
     void Each(bool withChildren, Action<ParticleSystem> action)
     {
@@ -61,9 +62,9 @@ public sealed class ParticleSystem : Component
         if (system.Playing) return;
         system.Playing = true;
         (system._time, system._toBirth) = (-system.StartDelay, 0);
-        if (system.StartDelay <= 0) system.Born(system.Burst);
+        system._burstDue = true;
     });
-    public void Stop(bool withChildren = true) => Each(withChildren, static system => system.Playing = false);
+    public void Stop(bool withChildren = true) => Each(withChildren, static system => system.Playing = system._burstDue = false);
     public void Clear(bool withChildren = true) => Each(withChildren, static system => system.Count = 0);
 
     /// <summary>From the start, or from a moment of its life.</summary>
@@ -85,12 +86,10 @@ public sealed class ParticleSystem : Component
         seconds *= TimeScale;
         if (Playing)
         {
-            var before = _time;
             _time += seconds;
-            if (before < 0 && _time >= 0) Born(Burst);
             if (_time >= Duration)
             {
-                if (Loop) { _time -= Duration; Born(Burst); }
+                if (Loop) { _time -= Duration; _burstDue = true; }
                 else Playing = false;
             }
             if (_time > 0 && Playing)
@@ -113,6 +112,10 @@ public sealed class ParticleSystem : Component
             p.Size = StartSize + (EndSize - StartSize) * part;
             p.Color = Color.Lerp(StartColor, EndColor, part);
         }
+        // Only now, since whoever makes an effect puts it in its place after that.
+        if (!_burstDue || _time < 0) return;
+        _burstDue = false;
+        Born(Burst);
     }
 
     void Born(int count)

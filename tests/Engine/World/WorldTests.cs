@@ -130,6 +130,20 @@ public class WorldTests : EngineTest
     }
 
     [Fact]
+    public void Bursts_begin_where_an_effect_is_put_after_it_was_made()
+    {
+        var effect = new SceneObject("spark").Add<ParticleSystem>();
+        (effect.Shape, effect.Rate, effect.Burst, effect.Duration, effect.Life, effect.LifeSpread) = (EmitterShape.Point, 0, 8, 0.01f, 0.5f, 0);
+        effect.Restart();
+        effect.Transform.Position = new Vector3(50, 3, 50);
+        Steps();
+        Assert.Equal(8, effect.Count);
+        foreach (var particle in effect.Particles) Assert.Equal(new Vector3(50, 3, 50), particle.Position);
+        Steps(60);
+        Assert.False(effect.HasParticles);
+    }
+
+    [Fact]
     public void Rays_hit_fronts_from_outside()
     {
         var box = new SceneObject("box") { Layer = 3 }.Add<BoxCollider>();
