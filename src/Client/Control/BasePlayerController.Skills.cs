@@ -43,7 +43,7 @@ public sealed partial class BasePlayerController
     public bool CastSkill(int skillId)
     {
         var skill = ConstSkill.GetSkillInfo(skillId);
-        if (skill == null || Player.IsDead) return false;
+        if (skill == null || Player.IsDead || Player.IsHelpless) return false;
         if (!skill.IsReadySkill()) return false;
         if (!skill.CanPaySkillCostValue()) { GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.GetLanguageText("SVR_ERROR_SKILL_NO_RESOURCE")); return false; }
         if (IsCasting && _nextFire < _fires.Count && !ConstSkill.IsEvadeSkill(skillId))

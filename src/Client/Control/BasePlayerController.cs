@@ -25,6 +25,14 @@ public sealed partial class BasePlayerController : Component
     protected override void OnUpdate()
     {
         if (Player.IsDead) { _heading = default; return; }
+        if (Player.IsHelpless)
+        {
+            if (IsCasting) EndSkill();
+            CancelOrders();
+            Player.Run(_heading = default);
+            Tell();
+            return;
+        }
         UpdateSkill();
         UpdateTarget();
         Walk();

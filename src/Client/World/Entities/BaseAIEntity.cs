@@ -1,7 +1,7 @@
 namespace Vandor.Client;
 
 /// <summary>Something that walks, fights and dies. The server says what it does; it makes that look right.</summary>
-public class BaseAIEntity : BaseEntity
+public partial class BaseAIEntity : BaseEntity
 {
     const float TurnSpeed = 720, StepAside = 5, FadeAfter = 2.6f, FadeTime = 1.2f, FlashTime = 0.14f;
 
@@ -73,7 +73,7 @@ public class BaseAIEntity : BaseEntity
     protected override void OnUpdate()
     {
         Fade();
-        if (IsDead) return;
+        if (IsDead || BearControl()) return;
         if (IsMoving && !mAgent.HasPath) IsMoving = false;
         if (IsMoving && mAgent.Velocity.LengthSquared() > 0.05f) _wantedYaw = ConstUtil.GetRotationY(mAgent.Velocity);
         if (_wantedYaw is { } yaw)
@@ -100,9 +100,9 @@ public class BaseAIEntity : BaseEntity
         return motion.MotionEndTime;
     }
 
-    public void Act(string state, float seconds)
+    public void Act(string state, float seconds, float blend = 0.1f)
     {
-        PlayAni(state, 0.1f, anew: true);
+        PlayAni(state, blend, anew: true);
         _busyUntil = Clock.Time + seconds;
     }
 
@@ -130,7 +130,7 @@ public class BaseAIEntity : BaseEntity
             EntityEffect.Sound(attack.HitSFX, Pos);
         }
         if (result.fire_result == SKILL_FIRE_RESULT.FIRE_RESULT.CRITICAL && (this == NetObjectMgr.MyPlayer || ConstUtil.IsMyObjectId(attackerId))) ZoneCameraMgr.Shake(0.7f);
-        if (!IsBusy && !IsMoving && !IsDead) Act(GUtilCore.Rand(0, 2) == 0 ? "Damage00" : "Damage01", 0.3f);
+        if (!IsDead) Stagger(result);
     }
 
     public virtual void Die()
@@ -155,6 +155,18 @@ public class BaseAIEntity : BaseEntity
         if (body != null) body.Enabled = true;
         PlayAni(IdleState, 0.05f);
         EntityEffect.Play("vfx_common|warp", Transform.Position);
+    }
+
+    public override void LeaveBody()
+    {
+        base.LeaveBody();
+        StopMove();
+        var body = Owner.Get<CapsuleCollider>();
+        if (body != null) body.Enabled = true;
+        if (mAnimator != null) mAnimator.Speed = 1;
+        if (_renderers == null) return;
+        Paint("_HitColor", default);
+        Tint("_DissolveValue", 0);
     }
 
     protected virtual bool VanishesAfterDeath => true;
@@ -184,6 +196,10 @@ public class BaseAIEntity : BaseEntity
 /// <summary>Monsters and townsfolk.</summary>
 public sealed class BaseNPC : BaseAIEntity
 {
+    const float FidgetTime = 2.4f;
+
+    float _fidgetAt;
+
     /// <summary>Its number in the zone's placement, for those who were placed there.</summary>
     public int _disposeID { get; set; }
     public bool IsMonster => _entityType == eEntityType.Monster;
@@ -194,6 +210,17 @@ public sealed class BaseNPC : BaseAIEntity
     {
         TurnTo(to.Pos);
         Act("Talk01", 3);
+    }
+
+    // People who wait do something now and then, each in his own time.
+    protected override void OnUpdate()
+    {
+        if (!IsMonster && Clock.Time >= _fidgetAt && !IsBusy && !IsMoving)
+        {
+            if (_fidgetAt > 0 && mAnimator != null && mAnimator.HasState("Idle01")) Act("Idle01", FidgetTime, 0.4f);
+            _fidgetAt = Clock.Time + FidgetTime + Dice.Range(10f, 20f);
+        }
+        base.OnUpdate();
     }
 }
 

@@ -43,6 +43,9 @@ public abstract class BaseEntity : GameBehaviour
         if (way.LengthSquared() > 0.0001f) SetRotationAngle(ConstUtil.GetRotationY(way));
     }
 
+    /// <summary>Leaves the body as it was found, for the next of its kind.</summary>
+    public virtual void LeaveBody() { if (mAnimator != null) mAnimator.Rebind(); }
+
     public virtual void Despawn() => GUtilCore.SafeDestroy(Owner);
 }
 

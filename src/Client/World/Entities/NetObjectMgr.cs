@@ -3,12 +3,14 @@ namespace Vandor.Client;
 /// <summary>Everything in the zone by its number. New things come a few each frame, in the order they were told of; whoever is asked for comes at once.</summary>
 public sealed class NetObjectMgr : MonoSingleton<NetObjectMgr>
 {
-    const int BornPerFrame = 2;
+    const int BornPerFrame = 2, SparesOfAKind = 24;
 
     readonly Dictionary<long, BaseEntity> mObjects = [];
     readonly Dictionary<long, Func<BaseEntity>> _unborn = [];
     readonly Queue<long> _order = new();
     readonly List<BaseEntity> _placed = [];
+    readonly Dictionary<int, Stack<SceneObject>> _spareBodies = [];
+    readonly List<BaseSafetyZone> _areas = [];
 
     public static BasePlayer MyPlayer { get; private set; }
     static void ResetStatics() => MyPlayer = null;
@@ -51,7 +53,7 @@ public sealed class NetObjectMgr : MonoSingleton<NetObjectMgr>
     static T Make<T>(int entityId, eNetObjectType type, long objectId, string name, Vector3 pos, Quaternion rotation, int layer, Action<T> first = null) where T : BaseEntity, new()
     {
         if (!GExcelTableMgr.EntityTable.GetData(entityId, out var row)) return null;
-        var body = GUtilCore.NewPrefabGameObj(row.Prefab.Length == 0 ? null : Resources.Load<SceneObject>(row.BundleName, row.Prefab), null, $"{typeof(T).Name}_{entityId}") is var copy && copy != null ? copy : new SceneObject($"{typeof(T).Name}_{entityId}");
+        var body = TakeBody(row, $"{typeof(T).Name}_{entityId}");
         body.Transform.Position = ConstUtil.GetNavPos(pos);
         body.Transform.Rotation = rotation.LengthSquared() < 0.5f ? Quaternion.Identity : rotation;
         GUtilCore.SetLayer(body, layer);
@@ -61,6 +63,26 @@ public sealed class NetObjectMgr : MonoSingleton<NetObjectMgr>
         entity.Setup(row, type, objectId, name.Length > 0 ? name : row.Name);
         entity.SetEntityPos(ConstUtil.GetNavPos(pos));
         return entity;
+    }
+
+    static SceneObject TakeBody(TData_Entity row, string name)
+    {
+        if (instance._spareBodies.TryGetValue(row.EntityID, out var spares))
+            while (spares.TryPop(out var spare)) if (spare != null) return spare;
+        var copy = GUtilCore.NewPrefabGameObj(row.Prefab.Length == 0 ? null : Resources.Load<SceneObject>(row.BundleName, row.Prefab), null, name);
+        return copy != null ? copy : new SceneObject(name);
+    }
+
+    // Only the body serves again. Who lived in it is gone for everybody who still holds him.
+    void Retire(BaseEntity entity)
+    {
+        if (!_spareBodies.TryGetValue(entity._entityId, out var spares)) _spareBodies[entity._entityId] = spares = new();
+        if (entity.Is(out BasePlayer _) || spares.Count >= SparesOfAKind) { entity.Despawn(); return; }
+        var body = entity.Owner;
+        entity.LeaveBody();
+        body.SetActive(false);
+        Engine.Objects.DestroyNow(entity);
+        spares.Push(body);
     }
 
     static Quaternion AnyWay => Quaternion.CreateFromAxisAngle(Vector3.UnitY, Dice.Range(0f, MathF.Tau));
@@ -109,18 +131,23 @@ public sealed class NetObjectMgr : MonoSingleton<NetObjectMgr>
             if (Make<BaseNPC>(row.EntityID, eNetObjectType.NPC, 0, "", row.Position, row.Rotation, Layers.NPC) is var npc && npc != null) { npc._disposeID = row.DisposeID; _placed.Add(npc); }
         foreach (var row in placement.Portals)
             if (Make<BasePortal>(row.EntityID, eNetObjectType.Portal, 0, "", row.Position, row.Rotation, Layers.NPC, portal => portal.SetPortal(row)) is var portal && portal != null) _placed.Add(portal);
+        foreach (var row in placement.SafetyZones) _areas.Add(BaseSafetyZone.New(row));
     }
 
     public void Remove(long objectId)
     {
         _unborn.Remove(objectId);
-        if (mObjects.Remove(objectId, out var entity) && entity != null) entity.Despawn();
+        if (mObjects.Remove(objectId, out var entity) && entity != null) Retire(entity);
     }
 
     public void Clear()
     {
         foreach (var entity in mObjects.Values) if (entity != null) entity.Despawn();
         foreach (var entity in _placed) if (entity != null) entity.Despawn();
+        foreach (var area in _areas) if (area != null) GUtilCore.SafeDestroy(area.Owner);
+        foreach (var spares in _spareBodies.Values) foreach (var body in spares) if (body != null) GUtilCore.SafeDestroy(body);
+        _areas.Clear();
+        _spareBodies.Clear();
         mObjects.Clear();
         _placed.Clear();
         _unborn.Clear();
