@@ -18,11 +18,11 @@ public static class Events
     }
 
     static readonly List<Finger> Fingers = [];
-    static TouchArea? _hovered;
+    static TouchArea? _hovered, _under;
     static SceneObject? _selected;
     static Finger? _current;
 
-    static Events() => Runtime.OnStart(static () => { Fingers.Clear(); _hovered = null; _selected = null; _current = null; LastHit = null; Enabled = true; });
+    static Events() => Runtime.OnStart(static () => { Fingers.Clear(); _hovered = _under = null; _selected = null; _current = null; LastHit = null; Enabled = true; });
 
     public static SceneObject? Hovered => _hovered == null ? null : _hovered!.Owner;
     public static SceneObject? PressedObject => _current?.Pressed is { Destroyed: false } area ? area.Owner : null;
@@ -48,7 +48,15 @@ public static class Events
     /// <summary>0 for the mouse, else the finger.</summary>
     public static int TouchId { get; private set; }
     /// <summary>True when the pointer is over a touch area other than the catcher behind all windows.</summary>
-    public static bool OverInterface => _hovered != null && !_hovered!.Owner.Tag.Equals("TouchCatcher", StringComparison.Ordinal);
+    public static bool OverInterface
+    {
+        get
+        {
+            // A drag belongs to where it began, wherever the pointer is by now.
+            var area = MouseHolds ?? _under;
+            return area != null && !area!.Owner.Tag.Equals("TouchCatcher", StringComparison.Ordinal);
+        }
+    }
     /// <summary>Off, nothing is touched.</summary>
     public static bool Enabled { get; set; } = true;
 
@@ -96,7 +104,7 @@ public static class Events
 
     internal static void Run()
     {
-        var over = Enabled ? Pick(Input.Mouse, out _) : null;
+        var over = _under = Enabled ? Pick(Input.Mouse, out _) : null;
         // What is held down keeps the pointer: a dragged thumb lights up no buttons on its way.
         if (MouseHolds is { } held && !ReferenceEquals(over, held)) over = null;
         if (!ReferenceEquals(over, _hovered))

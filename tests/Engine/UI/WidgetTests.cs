@@ -227,6 +227,15 @@ public class WidgetTests : EngineTest
         Platform.Next.Held[(int)Key.Mouse0] = false;
         Steps();
         Assert.Equal(["press", "select", "release", "tap", "press", "start", "drag 20", "drag 10", "release"], log);
+
+        Platform.Next.Held[(int)Key.Mouse0] = true;
+        Steps();
+        PointAt(400, 0);
+        Steps();
+        Assert.True(Events.OverInterface, "a drag belongs to where it began");
+        Platform.Next.Held[(int)Key.Mouse0] = false;
+        Steps(2);
+        Assert.False(Events.OverInterface);
     }
 
     [Fact]
