@@ -153,7 +153,8 @@ height += Smooth(0, 30, edge - _border) * 27 * (0.75f + Noise(x * 0.06f + 9, z *
         color = Color.Lerp(color, _paints[2], 1 - Smooth(1.3f, 2.9f, RoadAt(p)));
         foreach (var flat in _flats.Take(1)) color = Color.Lerp(color, _paints[2], (1 - Smooth(5, 13, Vector2.Distance(p, flat.Center) + Noise(x * 0.2f, z * 0.2f) * 5)) * 0.9f);
         foreach (var water in _waters) if (Vector2.Distance(p, water.Center) < water.Radius * 1.6f) color = Color.Lerp(Humans.Hex("c9b88a"), color, Smooth(water.Height + 0.1f, water.Height + 1.1f, height));
-        return Color.Lerp(color, _paints[3], Smooth(0.62f, 0.95f, Steep(x, z)));
+        color = Color.Lerp(color, _paints[3], Smooth(0.62f, 0.95f, Steep(x, z)));
+        return Color.Lerp(color, Humans.Hex("eef3f8"), Smooth(44, 50, height + (Noise(x * 0.15f, z * 0.15f) - 0.5f) * 9));
     }
 
     void Ground(BundleWriter bundle, string name, System.Text.StringBuilder text)
