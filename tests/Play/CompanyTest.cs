@@ -62,9 +62,11 @@ public class CompanyTest
         using var game = new Game();
         game.Enter();
         var (letter, potions) = (My._mailInfoList.Single(), ConstItem.GetItemAmount(20001, true, true, true, 0));
-        for (var time = 0; time < 2; time++) GamePacket.instance.SendReq_ReceptionMail([letter.mail_serial_id]);
+        game.Tap("btn_mail");
+        game.Tap("PopupMail/list/rows/row/btn_take");
+        GamePacket.instance.SendReq_ReceptionMail([letter.mail_serial_id]);
         game.Until(() => My._mailInfoList.Count == 0 && ConstItem.GetItemAmount(20001, true, true, true, 0) > potions, "the gift");
-        for (var frame = 0; frame < 30; frame++) game.Until(() => true, "");
+        game.Until(() => SceneObject.FindActive("PopupMail/font_no_mail") != null, "an empty box");
         Assert.Equal(potions + letter.item_amount, ConstItem.GetItemAmount(20001, true, true, true, 0));
     }
 }

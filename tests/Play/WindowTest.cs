@@ -55,6 +55,11 @@ public sealed class WindowTest : IDisposable
                 Show("window " + menu, 0.5);
                 GameUIWndMgr.instance.CloseWindow();
             }
+            game.Tap("btn_mail");
+            Show("mail", 0.5);
+            game.Tap("PopupMail/list/rows/row");
+            Show("letter", 0.5);
+            PopupUIMgr.instance.ClosePopup();
             // While something covers it, or its camera is off, the world keeps its last picture.
             Camera.WorldRests = true;
             Show("covered", 0.5);

@@ -61,11 +61,16 @@ public sealed partial class GameZoneScene
             if (packet.mission_info != null) My.SetMissionInfo(packet.mission_info);
             foreach (var item in packet.item_list) TellItem(item.item_id, item.amount);
         });
-        On<PACKET_ACK_MAIL_INFO>(MessageType.packet_ack_mail_info, packet => My.SetMailInfoList(packet.mail_list));
+        On<PACKET_ACK_MAIL_INFO>(MessageType.packet_ack_mail_info, packet =>
+        {
+            My.SetMailInfoList(packet.mail_list);
+            RefreshWindows();
+        });
         On<PACKET_ACK_RECEPTION_MAIL>(MessageType.packet_ack_reception_mail, packet =>
         {
             if (Refused(packet.result)) return;
             My.RemoveMailInfoListBySN(packet.mail_serial_list);
+            RefreshWindows();
             foreach (var item in packet.item_list) TellItem(item.item_id, item.amount);
         });
         On<PACKET_ACK_MASTERY_STAT_UP>(MessageType.packet_ack_mastery_stat_up, packet => { if (!Refused(packet.result)) My.SetMasteryStatUp(packet.mastery_stat_list, packet.mastery_stat_point_list, packet.stat_info); });
