@@ -14,7 +14,11 @@ public class CompanyTest
         using var bryn = new Companion(game, "Bryn", 2);
         var ash = My._charId;
 
-        GamePacket.instance.SendReq_AskFriend(bryn.Id);
+        game.Until(() => NetObjectMgr.instance.All.Any(entity => entity.Is(out BasePlayer other) && other.mNetPlayerInfo._charId == bryn.Id), "Bryn in sight");
+        var body = NetObjectMgr.instance.All.First(entity => entity.Is(out BasePlayer other) && other.mNetPlayerInfo._charId == bryn.Id);
+        Assert.True(Physics.Raycast(new Ray(body.Pos + new System.Numerics.Vector3(0, 9, 0), -System.Numerics.Vector3.UnitY), out var hit, 10, 1 << Layers.Player) && hit.Collider.Owner.Get<BaseEntity>() != null, "he can't be clicked");
+        TargetContextMenu.SetActiveContextMenu(body);
+        game.Tap("btn_friend");
         Assert.Equal(FRIEND_INFO.FRIEND_STATE.ANSWER, bryn.Hear<PACKET_ACK_FRIEND_INFO>(MessageType.packet_ack_friend_info).friend_info.friend_state);
         bryn.Say(MessageType.packet_req_accept_friend, new PACKET_REQ_ACCEPT_FRIEND { char_id = ash, accept = true });
         game.Until(() => My.IsMyFriendCharId(bryn.Id), "a friend");

@@ -55,6 +55,13 @@ public sealed class WindowTest : IDisposable
                 Show("window " + menu, 0.5);
                 GameUIWndMgr.instance.CloseWindow();
             }
+            using (var bryn = new Companion(game, "Bryn", 2))
+            {
+                BaseEntity Other() => NetObjectMgr.instance.All.FirstOrDefault(entity => entity.Is(out BasePlayer player) && player.mNetPlayerInfo._charId == bryn.Id);
+                game.Until(() => Other() != null, "another player");
+                TargetContextMenu.SetActiveContextMenu(Other());
+                Show("another player", 1);
+            }
             game.Tap("btn_mail");
             Show("mail", 0.5);
             game.Tap("PopupMail/list/rows/row");

@@ -95,6 +95,9 @@ public sealed class PlayerInput : Component
         if (me == null || camera == null || !Globals.isEnteredZone) return;
         var ray = camera.ScreenToRay(Input.Mouse);
         AutoPlayMgr.Touched();
+        var person = Physics.Raycast(ray, out var body, ClickReach, 1 << Layers.Player) ? body.Collider.Owner.Get<BaseEntity>() : null;
+        TargetContextMenu.SetActiveContextMenu(person);
+        if (person != null && person != NetObjectMgr.MyPlayer) return;
         if (Physics.Raycast(ray, out var hit, ClickReach, 1 << Layers.Mob | 1 << Layers.NPC | 1 << Layers.Terrain) is false) return;
         var entity = hit.Collider.Owner.Get<BaseEntity>();
         if (entity.Is(out BaseNPC foe) && foe.IsMonster && !foe.IsDead)

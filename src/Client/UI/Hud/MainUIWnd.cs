@@ -338,8 +338,20 @@ public sealed class ChatUI : Component
         back.Alpha = Maths.MoveTowards(back.Alpha, wanted * 0.55f, Clock.Delta * 4);
     }
 
+    long _whisperTo;
+
+    /// <summary>The next line is for one person only.</summary>
+    public static void Whisper(long charId, string name)
+    {
+        if (_instance == null) return;
+        _instance.Open();
+        _instance._whisperTo = charId;
+        Say("", ConstUtil.StringFormatKey("UI_Chat_WhisperTo", name), MESSAGE_TYPE.MESSAGE_PERSONAL);
+    }
+
     [Callable] public void Open()
     {
+        _whisperTo = 0;
         input.Owner.SetActive(true);
         input.Text = "";
         input.Focused = true;
@@ -348,7 +360,7 @@ public sealed class ChatUI : Component
     [Callable] public void OnSubmit()
     {
         var text = input.Text.Trim();
-        if (text.Length > 0) GamePacket.instance.SendReq_Chat(MESSAGE_TYPE.MESSAGE_ZONE, text, 0);
+        if (text.Length > 0) GamePacket.instance.SendReq_Chat(_whisperTo == 0 ? MESSAGE_TYPE.MESSAGE_ZONE : MESSAGE_TYPE.MESSAGE_PERSONAL, text, _whisperTo);
         input.Focused = false;
         input.Owner.SetActive(false);
     }

@@ -1,0 +1,86 @@
+namespace Vandor.Client;
+
+/// <summary>What one can do with another player: opens when he is clicked, and goes with him.</summary>
+public sealed class TargetContextMenu : Component
+{
+    public SceneObject root;
+    public Label txt_name, txt_friend, txt_party;
+    public Button btn_block;
+
+    static TargetContextMenu _instance;
+    static void ResetStatics() => _instance = null;
+
+    BasePlayer mTargetEntity;
+
+    static FullCharInfo My => ConstUtil.GetMyCharInfo();
+    long TargetId => mTargetEntity.mNetPlayerInfo._charId;
+    int TargetParty => (int)mTargetEntity.mNetPlayerInfo._partyId;
+
+    protected override void OnCreated() => _instance = this;
+
+    /// <summary>Anything but another player closes it.</summary>
+    public static void SetActiveContextMenu(BaseEntity entity)
+    {
+        if (_instance == null) return;
+        _instance.mTargetEntity = entity.Is(out BasePlayer player) && player != NetObjectMgr.MyPlayer ? player : null;
+        _instance.Refresh();
+    }
+
+    protected override void OnUpdate()
+    {
+        // A destroyed target equals null: whoever leaves takes the menu along.
+        if (mTargetEntity == null) { if (root.Active) root.SetActive(false); }
+        else if (Clock.Frame % 30 == 0) Refresh();
+    }
+
+    public void Refresh()
+    {
+        root.SetActive(mTargetEntity != null);
+        if (mTargetEntity == null) return;
+        txt_name.Text = $"{ConstUtil.StringFormatKey("UI_Char_Level", mTargetEntity.mNetObjectInfo._level)}  {mTargetEntity._name}";
+        txt_friend.Text = ConstUtil.GetLanguageText(My.IsMyFriendCharId(TargetId) ? "UI_Friend_Remove" : "UI_Friend_List_Request");
+        txt_party.Text = ConstUtil.GetLanguageText(!ConstParty.IsParty() && TargetParty > 0 ? "UI_UserInfo_PartyJoin" : "UI_UserInfo_PartyInvite");
+        btn_block.Interactable = !My.IsTargetExistBlockList(TargetId);
+    }
+
+    static void Notice(string key, params object[] values) => GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.StringFormatKey(key, values));
+
+    [Callable] public void OnClick_Whisper() { if (mTargetEntity != null) ChatUI.Whisper(TargetId, mTargetEntity._name); }
+
+    [Callable] public void OnClick_Friend()
+    {
+        if (mTargetEntity == null) return;
+        var known = My._allFriendInfoList.Find(friend => friend.char_id == TargetId);
+        if (known?.friend_state == FRIEND_INFO.FRIEND_STATE.FRIEND) GamePacket.instance.SendReq_DeleteFriend(TargetId);
+        else if (known != null) Notice("GameMsgNotice_Friend_RequestError");
+        else if (My._allFriendInfoList.Count(friend => friend.friend_state == FRIEND_INFO.FRIEND_STATE.FRIEND) >= (int)ConstDataMgr.GetDesignerConfigValue("Friend_MaxMember", 0)) Notice("GameMsgNotice_Friend_OwnFriendsMax");
+        else
+        {
+            GamePacket.instance.SendReq_AskFriend(TargetId);
+            Notice("GameMsgNotice_Friend_SendRequest", mTargetEntity._name);
+        }
+    }
+
+    [Callable] public void OnClick_Party()
+    {
+        if (mTargetEntity == null) return;
+        if (!ConstParty.IsParty() && TargetParty > 0) GamePacket.instance.SendReq_JoinSearchParty(TargetParty);
+        else if (TargetParty > 0) Notice("GameMsgNotice_Party_AlreadyParty");
+        else if (ConstParty.IsParty() && ConstParty.GetPartyPurpose(ConstParty.GetPartyInfo()) is { } purpose && ConstParty.GetPartyCount() >= purpose.MaxPartyMemberCount) Notice("GameMsgNotice_Party_Max");
+        else
+        {
+            GamePacket.instance.SendReq_InviteParty(mTargetEntity._name);
+            Notice("GameMsgNotice_Party_SendInvite", mTargetEntity._name);
+        }
+    }
+
+    [Callable] public void OnClick_BlockPlayer()
+    {
+        if (mTargetEntity == null) return;
+        var id = TargetId;
+        GameMsgCore.instance.Show_GameMsgBox(ConstUtil.GetLanguageText("UI_System_Notice"), ConstUtil.StringFormatKey("UI_Setting_Social_Block_Confirm", mTargetEntity._name), eMsgBoxType.YesNo,
+            (_, isYes) => { if (isYes) GamePacket.instance.SendReq_AddBlockPlayer(id, ""); });
+    }
+
+    [Callable] public void OnClick_Close() => SetActiveContextMenu(null);
+}
