@@ -8,6 +8,7 @@ using Vandor.Benchmarks;
     ("items: a change in a bag of 300", ItemBench.Run),
     ("drawing: 100 animated characters, ground, 300 widgets and 100 lines of text", DrawingBench.Run),
     ("frames: 2,000 objects and 100 state players", EngineBench.Frames),
+    ("start: to the title, and into the village", StartBench.Run),
     ("zone: a frame of 50 players and 100 monsters", WorldBench.Run),
     ("navigation: nearest point on 600 m of ground", EngineBench.Nearest),
 ];

@@ -1,0 +1,52 @@
+using System.Diagnostics;
+using Vandor.Client;
+using Vandor.Engine;
+using Vandor.Engine.UI;
+using Vandor.LocalServer;
+
+namespace Vandor.Benchmarks;
+
+/// <summary>Where the time goes between the program's start and the title, and between the choice of a hero and the village. Without a window.</summary>
+static class StartBench
+{
+    public static void Run()
+    {
+        var data = Directory.CreateTempSubdirectory("vandor-start").FullName;
+        var content = Path.GetFullPath("out/content");
+        var clock = Stopwatch.StartNew();
+        double last = 0, all = 0;
+        void Tell(string what)
+        {
+            var now = clock.Elapsed.TotalMilliseconds;
+            Console.WriteLine($"  {what,-34} {now - last,7:0} ms");
+            (all, last) = (all + now - last, now);
+        }
+
+        using var server = new LocalGame(new LocalGameOptions { DataFolder = data, ContentFolder = content });
+        Tell("the local server");
+        Runtime.Start(new SilentPlatform());
+        (Device.DataFolder, Resources.ContentFolder) = (data, content);
+        ComponentTypes.Add(typeof(LoginUI).Assembly);
+        Fonts.Regular = Fonts.Bold = new Font(Resources.Load<byte[]>("Fonts/Regular")!);
+        Startup.Prepare();
+        Tell("built-in tables, options, texts");
+        Load("LoginScene");
+        Tell("the title");
+        GExcelTableMgr.LoadAllDataTableImmediately();
+        Tell("all tables, if nothing else goes on");
+        Load("GameUIScene", add: true);
+        Tell("the main screen");
+        Load("zone_aldermoor");
+        Tell("the village");
+        Console.WriteLine($"  {"together",-34} {all,7:0} ms");
+        Runtime.End();
+        Directory.Delete(data, recursive: true);
+    }
+
+    static void Load(string scene, bool add = false)
+    {
+        var load = add ? Scenes.Add(scene) : Scenes.Load(scene);
+        while (!load.Ended) Runtime.Step();
+        Runtime.Step();
+    }
+}
