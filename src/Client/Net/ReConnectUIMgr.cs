@@ -125,6 +125,7 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
         (mIsOverlapAccess, SessionReconnectCount, _pending, Globals.isReconnect) = (false, 0, eNetType.None, false);
         ZekoSessionMgr.instance.CloseAll();
         UserDataMgr.myUserInfo.ResetFullCharInfo();
+        ConstQuest.ResetQuestMarkList();
         LoadLevelMgr.instance.LoadScene(ConstUtil.LOGIN_SCENE);
     }
 

@@ -13,6 +13,8 @@ public static partial class ConstQuest
 
     static void ResetStatics()
     {
+        mQuestMarkList.Clear();
+        mQuestZoneID = 0;
         (mAutoQuestID, mOldAutoQuestID, mMoveZoneAutoQuestID, mAutoQuestTargetID, mGatherObjectID) = (-1, 0, -1, 0, 0);
         mQuestTabType = mSubQuestTabType = 1;
         mNotifyAchievementDic.Clear();
@@ -104,6 +106,8 @@ public static partial class ConstQuest
             }
         }
         if (completeInfo != null) RemoveQuest(completeInfo);
+        ShowMainQuestExclamationMark();
+        ShowSubQuestExclamationMark();
         return finished;
     }
 

@@ -3,6 +3,7 @@ namespace Vandor.Client;
 /// <summary>What hangs in the air over the zone: names, health, quest marks and the numbers of hits. Plates are reused; only who is near has one.</summary>
 public sealed class WorldUI : Component
 {
+    static readonly Color ErrandColor = new(0.62f, 0.85f, 1);
     const float Reach = 34, BossReach = 60, Rise = 70, NumberTime = 0.85f;
 
     sealed class Plate(SceneObject root)
@@ -40,9 +41,8 @@ public sealed class WorldUI : Component
         if (camera == null || NetObjectMgr.MyPlayer == null) return;
         var will = NetObjectMgr.MyPlayer.Get<BasePlayerController>();
         var target = will == null ? null : will.Target;
-        var objective = QuestMgr.CurrentObjective();
-        foreach (var entity in NetObjectMgr.instance.All) Show(entity, camera, target, objective);
-        foreach (var entity in NetObjectMgr.instance.Placed) Show(entity, camera, target, objective);
+        foreach (var entity in NetObjectMgr.instance.All) Show(entity, camera, target);
+        foreach (var entity in NetObjectMgr.instance.Placed) Show(entity, camera, target);
         foreach (var (entity, plate) in _plates)
             if (entity == null || entity.Destroyed || !plate.Root.Active) _gone.Add(entity);
         foreach (var entity in _gone) if (_plates.Remove(entity, out var spare)) { spare.Root.SetActive(false); spare.Entity = null; _sparePlates.Push(spare); }
@@ -58,7 +58,7 @@ public sealed class WorldUI : Component
         return seen.Z > 0.5f && seen.X is > -0.1f and < 1.1f && seen.Y is > -0.1f and < 1.1f;
     }
 
-    void Show(BaseEntity entity, Camera camera, BaseAIEntity target, TData_QuestObjective objective)
+    void Show(BaseEntity entity, Camera camera, BaseAIEntity target)
     {
         if (entity == null) return;
         var isMe = entity == NetObjectMgr.MyPlayer;
@@ -83,7 +83,9 @@ public sealed class WorldUI : Component
         plate.Health.SetActive(hurt);
         if (hurt) plate.Bar.Value = body.Health / body.MaxHealth;
         plate.Aim.SetActive(body != null && body == target);
-        plate.Mark.SetActive(!isMonster && QuestMgr.IsTalkWith(objective, entity._entityId));
+        var mark = isMonster ? null : ConstQuest.GetQuestMark(entity._entityId);
+        plate.Mark.SetActive(mark is { IsEmpty: false });
+        if (mark is { IsEmpty: false }) plate.Mark.Get<Sprite>().Color = mark.IsMain ? Color.White : ErrandColor;
     }
 
     static void Dress(Plate plate, BaseEntity entity)

@@ -11,6 +11,7 @@ public sealed partial class GameZoneScene
             var before = My._level;
             My.Get_CHAR_GRADE_INFO(packet.grade_info);
             if (My._level <= before || Me == null) return;
+            ConstQuest.ShowSubQuestExclamationMark();
             EntityEffect.Play("vfx_common|levelup", Me.Pos, Me.Transform);
             GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.LEVEL_UP, "");
         });
@@ -155,6 +156,7 @@ public sealed partial class GameZoneScene
             PopupQuestComplete.Close();
             if (Refused(packet.result)) return;
             if (packet.complete_info != null) ConstQuest.SetCompleteQuestInfo(packet.complete_info);
+            if (packet.quest_info != null) ConstQuest.QuestExclamationMarkComplete(packet.quest_info.quest_id);
             ConstQuest.UpdateProgressQuestInfo(packet.quest_info, packet.next_quest_info);
             SoundMgr.instance.PlaySoundEffect("UI_QuestDone");
         });

@@ -15,6 +15,8 @@ public sealed partial class GameZoneScene
         {
             My.SetZoneAndChannelId(packet.zone_id, packet.zone_instance_id);
             Globals.isEnteredZone = true;
+            ConstQuest.ShowMainQuestExclamationMark();
+            ConstQuest.ShowSubQuestExclamationMark();
             GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.ZONE, ConstUtil.GetLanguageText(My.mZoneData.Name));
             if (Me != null && Me.Health <= 0) Fall();
         });
