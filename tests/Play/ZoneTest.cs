@@ -89,6 +89,19 @@ public class ZoneInputTest
         GameZoneScene.instance.Handle(MessageType.packet_ntf_object_spawn, new PACKET_NTF_OBJECT_SPAWN { sync_object_list_info = crowd });
         for (var frame = 0; frame < 3.5 * 60; frame++) Runtime.Step();
         Assert.Equal(known + 100, NetObjectMgr.instance.All.Count);
+
+        // Of a crowd of players only as many are drawn as the player wants to see.
+        crowd = new SYNC_OBJECT_LIST_INFO();
+        for (var i = 0; i < 40; i++)
+            crowd.char_sync_info.Add(new CHAR_SYNC_INFO
+            {
+                object_sync_info = new() { object_id = 800_000 + i, coordinate_info = new() { x = 290 + i, y = 20, z = 300 } }, char_essential_info = new() { char_id = 5000 + i, name = "Guest", class_id = 1 + i % 4 },
+                char_grade_info = new() { level = 3 }, creature_state_info = new() { creature_state = CREATURE_STATE.IDLE },
+            });
+        SettingUIOptions._limitViewOther = 0;
+        NetObjectMgr.instance.CreateSyncObjectList(crowd, spawned: false);
+        for (var frame = 0; frame < 8 * 60; frame++) Runtime.Step();
+        Assert.Equal(20, NetObjectMgr.instance.All.OfType<BasePlayer>().Count(player => !player.IsMyAvatar && !player.mIsOptionShowOffEntity));
     }
 
     [Fact]

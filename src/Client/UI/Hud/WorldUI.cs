@@ -63,7 +63,7 @@ public sealed class WorldUI : Component
         if (entity == null) return;
         var isMe = entity == NetObjectMgr.MyPlayer;
         var reach = entity.Is(out BaseNPC boss) && boss.IsMonster && boss.MonsterData is { MonsterGradeType: >= (int)eMonsterGradeType.Boss } ? BossReach : Reach;
-        var wanted = !entity.IsDead && (SettingUIOptions._displayNickName || entity.mNetObjectInfo._objectType is not (eNetObjectType.MyPlayerCharacter or eNetObjectType.OtherPlayerCharacter)) && ConstUtil.IsInnerDistance(entity.Pos, NetObjectMgr.MyPlayer.Pos, reach);
+        var wanted = !entity.IsDead && !(entity.Is(out BasePlayer other) && other.mIsOptionShowOffEntity) && (SettingUIOptions._displayNickName || entity.mNetObjectInfo._objectType is not (eNetObjectType.MyPlayerCharacter or eNetObjectType.OtherPlayerCharacter)) && ConstUtil.IsInnerDistance(entity.Pos, NetObjectMgr.MyPlayer.Pos, reach);
         var place = Vector3.Zero;
         wanted = wanted && Project(camera, entity.HeadPos, out place);
         if (!_plates.TryGetValue(entity, out var plate))

@@ -190,6 +190,15 @@ public partial class BaseAIEntity : BaseEntity
     protected void ForgetRenderers() => _renderers = null;
 
     void Paint(string name, Vector4 value) { foreach (var renderer in Renderers) if (renderer != null) foreach (var material in renderer.Materials) material.SetVector(name, value); }
+    /// <summary>0 is unseen.</summary>
+    protected void Show(float alpha)
+    {
+        Tint("_FadeValue", alpha);
+        foreach (var renderer in Renderers) if (renderer != null) renderer.Visible = alpha > 0.01f;
+        var shadow = Owner.Get<GroundShadow>();
+        if (shadow != null) shadow.Enabled = alpha > 0.5f;
+    }
+
     void Tint(string name, float value) { foreach (var renderer in Renderers) if (renderer != null) foreach (var material in renderer.Materials) material.SetFloat(name, value); }
 }
 

@@ -54,5 +54,27 @@ public sealed class BasePlayer : BaseAIEntity
         _modelObj.LoadCharModel(classId, ConstModelObj.NewPartFullSet(classId, mEquipItemList, new List<int>(), mNetPlayerInfo._modelCustomSet, mCostumeItemList, false));
         mAnimator = _modelObj.mAniModel;
         ForgetRenderers();
+        if (mIsOptionShowOffEntity) Show(0);
+    }
+
+    /// <summary>There are more players than I want to see.</summary>
+    public bool mIsOptionShowOffEntity { get; private set; }
+
+    public void SetOptionShowOffPlayer(bool off)
+    {
+        if (mIsOptionShowOffEntity == off) return;
+        mIsOptionShowOffEntity = off;
+        StopRoutine(nameof(FadeTo));
+        StartRoutine(FadeTo(off ? 0 : 1));
+    }
+
+    IEnumerator FadeTo(float end)
+    {
+        for (var t = 0f; t < 1; t += Clock.Delta / 0.5f)
+        {
+            Show(Maths.Lerp(1 - end, end, t));
+            yield return null;
+        }
+        Show(end);
     }
 }
