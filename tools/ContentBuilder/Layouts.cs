@@ -17,7 +17,9 @@ public static class LayoutFiles
             var (bundle, name) = (path[..slash], path[(slash + 1)..^4]);
             build.Bundle(bundle).Add(name == "UI/shared" ? "text" : "template", name, File.ReadAllText(file));
         }
-        build.BuiltIn.Add("text", "buildinfo", DateTime.UtcNow.AddHours(9).ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture));
+        // The newest source's time: the same sources make the same bundles.
+        var newest = Directory.EnumerateFiles(build.Content, "*", SearchOption.AllDirectories).Max(File.GetLastWriteTimeUtc);
+        build.BuiltIn.Add("text", "buildinfo", newest.AddHours(9).ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture));
         build.BuiltIn.Add("bytes", "Fonts/Regular", File.ReadAllBytes(Path.Combine(build.Content, "fonts", "Pretendard-Medium.ttf")));
         build.BuiltIn.Add("bytes", "Fonts/Bold", File.ReadAllBytes(Path.Combine(build.Content, "fonts", "Pretendard-Bold.ttf")));
         foreach (var page in build.Files("pages", "*.html")) build.Page(Path.GetFileName(page), Encoding.UTF8.GetBytes(File.ReadAllText(page)));
