@@ -27,6 +27,7 @@ static class Effects
         Add("warp", Rise("9fd8ff", 4), Ring("9fd8ff", 2), Flash("c8ecff", 2.6f));
         Add("death", Smoke("4a4450"), Rise("b08aff", 1.4f));
         Add("spawn", Smoke("8a8a94"), Ring("d8d8e8", 1));
+        Add("click", "Shape=Circle Radius=0.15 Burst=20 Rate=0 Duration=0.2 Life=0.35 LifeSpread=0.05 StartSpeed=1.2 SpeedSpread=0.05 Drag=2 Gravity=-1.5 StartSize=0.1 EndSize=0.03 StartColor=ffe9a0 EndColor=ffe9a000");
         foreach (var (c, color) in new[] { (1, "ff7a5a"), (2, "7fc8ff"), (3, "ffa04a"), (4, "b8f07a") })
         {
             Add($"skill_{c}_1", Flash(color, 1.4f), Sparks(color, 24, 6));
