@@ -3,7 +3,7 @@ using Vandor.Engine;
 namespace Vandor.ContentBuilder;
 
 /// <summary>Hits, spells and other flashes: particle systems that end by themselves.</summary>
-static class Effects
+public static class Effects
 {
     public static void Make(Build build)
     {
