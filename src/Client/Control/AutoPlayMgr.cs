@@ -50,7 +50,7 @@ public sealed class AutoPlayMgr : Component
         if (Me.mNetObjectInfo.GetStatValue(STAT_TYPE.MP) < Me.mNetObjectInfo.GetStatValue(STAT_TYPE.MaxMP) * SettingUIOptions._manaPotionAutoRate) ItemActions.DrinkPotion(ePotionType.MP, quietly: true);
     }
 
-    static IEnumerable<BaseNPC> Foes => NetObjectMgr.instance.All.OfType<BaseNPC>().Where(entity => entity != null && entity.IsMonster && !entity.IsDead);
+    static IEnumerable<BaseNPC> Foes => NetObjectMgr.instance.Foes;
     static BaseNPC Attacker() => Foes.Where(foe => foe.mTargetId == Me._objectId && ConstUtil.IsInnerDistance(Me.Pos, foe.Pos, 12)).MinBy(foe => ConstUtil.GetDistanceNoY(Me.Pos, foe.Pos));
 
     static void Fight(BasePlayerController will, BaseAIEntity foe)

@@ -23,10 +23,8 @@ public sealed partial class BasePlayerController
         Target = target;
     }
 
-    static bool IsFoe(BaseEntity entity) => entity.Is(out BaseNPC npc) && npc.IsMonster && !npc.IsDead;
-
     /// <summary>The nearest foe before me, else the nearest at all.</summary>
-    public BaseAIEntity FindFoe(float reach) => NetObjectMgr.instance.All.Where(entity => entity != null && IsFoe(entity) && ConstUtil.IsInnerDistance(Player.Pos, entity.Pos, reach))
+    public BaseAIEntity FindFoe(float reach) => NetObjectMgr.instance.Foes.Where(entity => ConstUtil.IsInnerDistance(Player.Pos, entity.Pos, reach))
         .MinBy(entity => ConstUtil.GetDistanceNoY(Player.Pos, entity.Pos) + (Vector3.Dot(Player.Forward, entity.Pos - Player.Pos) < 0 ? 3 : 0)) as BaseAIEntity;
 
     /// <summary>Goes after the target and strikes until it lies there.</summary>
@@ -99,8 +97,8 @@ public sealed partial class BasePlayerController
         if (_motionRow == null || length <= 0) { EndSkill(); return; }
         (_motionStart, _motionEnd, _nextFire) = (Clock.Time, Clock.Time + length, 0);
         _fires.Clear();
-        foreach (var row in GExcelTableMgr.SkillActiveAbilityTable.arrayData)
-            if (row.SkillID == _skillId && row.MotionIndex == _motion) _fires.Add((row.FireTime, row.AbilityID));
+        foreach (var row in GExcelTableMgr.SkillActiveAbilityTable.TryGetDataListById(_skillId) ?? [])
+            if (row.MotionIndex == _motion) _fires.Add((row.FireTime, row.AbilityID));
         var number = _skillId % 100;
         if (_skillId == BasicAttack) EntityEffect.Sound($"Swing_{Player.mNetObjectInfo._classId}", Player.Pos);
         else if (number is > 0 and < 10) EntityEffect.Play($"vfx_common|skill_{Player.mNetObjectInfo._classId}_{number}", Target != null && !InReach(BasicAttack, Target) ? Target.Pos : Player.Pos + Player.Forward * 1.2f);
@@ -170,7 +168,7 @@ public sealed partial class BasePlayerController
             {
                 var center = shape.AbilityTargetType == 2 && Target != null ? Target.Pos : Player.Pos;
                 var half = shape.ShapeType == 3 ? shape.AnglenWidth / 2f : 180;
-                foreach (var entity in NetObjectMgr.instance.All.Where(entity => entity != null && IsFoe(entity)).OrderBy(entity => entity == Target ? 0 : ConstUtil.GetDistanceNoY(center, entity.Pos)))
+                foreach (var entity in NetObjectMgr.instance.Foes.OrderBy(entity => entity == Target ? 0 : ConstUtil.GetDistanceNoY(center, entity.Pos)))
                 {
                     if (hit.Count >= Math.Max(1, shape.TargetCount)) break;
                     if (!ConstUtil.IsInnerDistance(center, entity.Pos, shape.RadiusnLength + entity.HitRadius + ReachSlack)) continue;

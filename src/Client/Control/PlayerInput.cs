@@ -27,7 +27,6 @@ public sealed class PlayerInput : Component
         }
         // What covers the world stops the pad too.
         if (way == Vector2.Zero && ConstUtil.IsAbleKeyboardInput()) way = new Vector2(Input.Axis("Horizontal"), Input.Axis("Vertical"));
-        if (MyJoystickMgr.Way.LengthSquared() > 0.01f) way = MyJoystickMgr.Way;
         if (way.LengthSquared() > 0)
         {
             AutoPlayMgr.Touched();
@@ -40,7 +39,7 @@ public sealed class PlayerInput : Component
         if (!listens) return;
         for (var slot = 1; slot <= 8; slot++) if (keys.GetKeyDown(eShortcutType.Skill_0 + slot)) UseSlot(slot);
         if (Input.Down(Key.Alpha9)) UseSlot(9);
-        if (keys.GetKeyDown(eShortcutType.BasicAttack)) me.Attack(me.Target != null && !me.Target.IsDead ? me.Target : me.FindFoe(18));
+        if (keys.GetKeyDown(eShortcutType.BasicAttack)) Strike(me);
         if (keys.GetKeyDown(eShortcutType.Move_Evade)) Evade();
         // There is one group of skills, so the keys that would change it are for drinking.
         if (keys.GetKeyDown(eShortcutType.Potion_HP) || keys.GetKeyDown(eShortcutType.SkillGroup_Left)) ItemActions.DrinkPotion(ePotionType.HP);
@@ -64,9 +63,11 @@ public sealed class PlayerInput : Component
         var me = Controller;
         var skillId = ConstSkill.GetRegistedSkillId(slot, ConstSkill.GetCurrentSkillGroupNo());
         if (me == null || skillId <= 0) return;
-        if (skillId == me.BasicAttack) me.Attack(me.Target != null && !me.Target.IsDead ? me.Target : me.FindFoe(18));
+        if (skillId == me.BasicAttack) Strike(me);
         else me.CastSkill(skillId);
     }
+
+    static void Strike(BasePlayerController me) => me.Attack(me.Target != null && !me.Target.IsDead ? me.Target : me.FindFoe(18));
 
     public static void Evade()
     {
@@ -76,7 +77,7 @@ public sealed class PlayerInput : Component
 
     static void NextTarget(BasePlayerController me)
     {
-        var near = NetObjectMgr.instance.All.OfType<BaseNPC>().Where(entity => entity != null && entity.IsMonster && !entity.IsDead && ConstUtil.IsInnerDistance(me.Player.Pos, entity.Pos, 25)).OrderBy(entity => ConstUtil.GetDistanceNoY(me.Player.Pos, entity.Pos)).ToList();
+        var near = NetObjectMgr.instance.Foes.Where(entity => ConstUtil.IsInnerDistance(me.Player.Pos, entity.Pos, 25)).OrderBy(entity => ConstUtil.GetDistanceNoY(me.Player.Pos, entity.Pos)).ToList();
         if (near.Count > 0) me.SetTarget(near[(near.IndexOf(me.Target as BaseNPC) + 1) % near.Count]);
     }
 
@@ -110,11 +111,4 @@ public sealed class PlayerInput : Component
         me.MoveTo(hit.Point);
         EntityEffect.Play("vfx_common|click", hit.Point);
     }
-}
-
-/// <summary>The stick on the screen, for those who play by touch.</summary>
-public static class MyJoystickMgr
-{
-    public static Vector2 Way { get; set; }
-    static void ResetStatics() => Way = default;
 }

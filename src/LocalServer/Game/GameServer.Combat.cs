@@ -57,7 +57,7 @@ public sealed partial class GameServer
     {
         if (player.Zone is not { } zone || player.Dead) return;
         var answer = new PACKET_ACK_SKILL_FIRE { skill_id = request.skill_id };
-        var abilities = Tables.SkillActiveAbilityTable.arrayData.Where(row => row.SkillID == request.skill_id && row.MotionIndex == player.Cast.Motion).ToList();
+        var abilities = (Tables.SkillActiveAbilityTable.TryGetDataListById(request.skill_id) ?? []).FindAll(row => row.MotionIndex == player.Cast.Motion);
         // Each hit of a motion comes once, and soon.
         if (player.Cast.Skill != request.skill_id || player.Cast.Fires >= abilities.Count || Now - player.Cast.At > 4)
         {

@@ -120,7 +120,7 @@ public sealed partial class GameServer
             (hit.fire_result, hit.damage, hit.current_hp) = (SKILL_FIRE_RESULT.FIRE_RESULT.NORMAL, damage, target.Health);
         }
         target.FoughtAt = Now;
-        var ability = Tables.SkillActiveAbilityTable.arrayData.FirstOrDefault(row => row.SkillID == monster.Skill)?.AbilityID ?? 50001;
+        var ability = Tables.SkillActiveAbilityTable.TryGetDataListById(monster.Skill)?.FirstOrDefault()?.AbilityID ?? 50001;
         zone.Tell(MessageType.packet_ntf_skill_fire, new PACKET_NTF_SKILL_FIRE { object_id = monster.ObjectId, skill_id = monster.Skill, ability_id = ability, result_list = { hit } });
         if (target.Dead) Die(target, monster);
     }

@@ -11,8 +11,7 @@ public sealed class WorldUI : Component
         public readonly SceneObject Root = root, Health = root.Find("gauge"), Mark = root.Find("spr_quest"), Aim = root.Find("spr_target");
         public readonly Label Name = root.Find("txt_name").Get<Label>(), Title = root.Find("txt_title").Get<Label>();
         public readonly ProgressBar Bar = root.Find("gauge").Get<ProgressBar>();
-        public BaseEntity Entity;
-        public int Level = -1;
+        public int Level = -1, MyLevel = -1;
     }
 
     sealed class Number(SceneObject root)
@@ -45,7 +44,7 @@ public sealed class WorldUI : Component
         foreach (var entity in NetObjectMgr.instance.Placed) Show(entity, camera, target);
         foreach (var (entity, plate) in _plates)
             if (entity == null || entity.Destroyed || !plate.Root.Active) _gone.Add(entity);
-        foreach (var entity in _gone) if (_plates.Remove(entity, out var spare)) { spare.Root.SetActive(false); spare.Entity = null; _sparePlates.Push(spare); }
+        foreach (var entity in _gone) if (_plates.Remove(entity, out var spare)) { spare.Root.SetActive(false); _sparePlates.Push(spare); }
         _gone.Clear();
         MoveNumbers(camera);
     }
@@ -77,7 +76,7 @@ public sealed class WorldUI : Component
         if (!wanted) return;
         plate.Root.Transform.LocalPosition = place;
         var isMonster = entity.Is(out BaseNPC npc) && npc.IsMonster;
-        if (plate.Level != entity.mNetObjectInfo._level) Dress(plate, entity);
+        if (plate.Level != entity.mNetObjectInfo._level || plate.MyLevel != ConstUtil.GetCurrentLevel()) Dress(plate, entity);
         var body = entity as BaseAIEntity;
         var hurt = body != null && !isMe && (isMonster || entity is BasePlayer) && (body.Health < body.MaxHealth || body == target);
         plate.Health.SetActive(hurt);
@@ -90,10 +89,8 @@ public sealed class WorldUI : Component
 
     static void Dress(Plate plate, BaseEntity entity)
     {
-        plate.Entity = entity;
-        plate.Level = entity.mNetObjectInfo._level;
-        var name = entity._name;
-        plate.Name.Text = entity.Is(out BaseNPC npc) && npc.IsMonster ? $"{ConstUtil.StringFormatKey("UI_Char_Level", plate.Level)} {name}" : name;
+        (plate.Level, plate.MyLevel) = (entity.mNetObjectInfo._level, ConstUtil.GetCurrentLevel());
+        plate.Name.Text = entity.Is(out BaseNPC npc) && npc.IsMonster ? $"{ConstUtil.StringFormatKey("UI_Char_Level", plate.Level)} {entity._name}" : entity._name;
         plate.Name.Color = entity switch
         {
             BasePlayer player when player.IsMyAvatar => new(0.72f, 1, 0.62f),

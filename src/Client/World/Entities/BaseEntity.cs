@@ -48,26 +48,3 @@ public abstract class BaseEntity : GameBehaviour
 
     public virtual void Despawn() => GUtilCore.SafeDestroy(Owner);
 }
-
-/// <summary>Flashes by their "bundle|asset" names; each ends by itself.</summary>
-public static class EntityEffect
-{
-    const float Life = 3;
-
-    public static void Play(string reference, Vector3 position, Transform parent = null)
-    {
-        if (string.IsNullOrEmpty(reference) || reference.Split('|') is not [var bundle, var asset, ..]) return;
-        var effect = GUtilCore.NewPrefabGameObj(Resources.Load<SceneObject>(bundle, asset), parent == null ? null : parent.Owner);
-        if (effect == null) return;
-        effect.Transform.Position = position;
-        effect.SetActive(true);
-        Engine.Objects.Destroy(effect, Life);
-    }
-
-    /// <summary>A sound of the sound table, as loud as it is near to me.</summary>
-    public static void Sound(string key, Vector3 position)
-    {
-        var ear = NetObjectMgr.MyPlayer == null ? position : NetObjectMgr.MyPlayer.Pos;
-        SoundMgr.instance.PlaySoundEffectAtPos(GExcelTableMgr.SoundTable.TryGetData(key), position, ear);
-    }
-}

@@ -16,6 +16,8 @@ public sealed class NetObjectMgr : MonoSingleton<NetObjectMgr>
     static void ResetStatics() => MyPlayer = null;
 
     public IReadOnlyCollection<BaseEntity> All => mObjects.Values;
+    /// <summary>Whom one may strike.</summary>
+    public IEnumerable<BaseNPC> Foes => mObjects.Values.OfType<BaseNPC>().Where(entity => entity != null && entity.IsMonster && !entity.IsDead);
     /// <summary>Townsfolk, gates and other things that the zone itself brings.</summary>
     public IReadOnlyList<BaseEntity> Placed => _placed;
     public int WaitingCount => _unborn.Count;

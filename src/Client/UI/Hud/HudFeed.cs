@@ -1,0 +1,40 @@
+namespace Vandor.Client;
+
+/// <summary>What came in lately: experience, coins, finds.</summary>
+public sealed class HudFeed : Component
+{
+    const int Lines = 6;
+    const float Stay = 3.5f, Fade = 0.6f;
+
+    readonly List<(Label Text, Sprite Icon, float Since)> _lines = [];
+    public SceneObject line;
+
+    static HudFeed _instance;
+    static void ResetStatics() => _instance = null;
+    protected override void OnCreated() => _instance = this;
+
+    public static void Add(string text, string atlas, string sprite)
+    {
+        if (_instance == null) return;
+        var it = _instance;
+        var root = it._lines.Count < Lines ? GUtilCore.NewPrefabGameObj(it.line, it.Owner, "line") : it._lines[0].Text.Owner;
+        if (it._lines.Count == Lines) it._lines.RemoveAt(0);
+        root.SetActive(true);
+        var (label, icon) = (root.Get<Label>(), root.GetInChildren<Sprite>(inactive: true));
+        label.Text = text;
+        GUtil.SetUISpriteAtlasSpr(icon, atlas, sprite);
+        it._lines.Add((label, icon, Clock.Time));
+    }
+
+    protected override void OnUpdate()
+    {
+        for (var i = 0; i < _lines.Count; i++)
+        {
+            var (label, icon, since) = _lines[i];
+            var age = Clock.Time - since;
+            label.Alpha = icon.Alpha = Math.Clamp((Stay + Fade - age) / Fade, 0, 1);
+            var place = new Vector3(0, (_lines.Count - 1 - i) * 27, 0);
+            label.Transform.LocalPosition = Vector3.Lerp(label.Transform.LocalPosition, place, Math.Min(1, Clock.Delta * 14));
+        }
+    }
+}
