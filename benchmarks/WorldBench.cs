@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Numerics;
 using Vandor.Client;
 using Vandor.Engine;
 using Vandor.GameData;
@@ -42,9 +43,11 @@ static class WorldBench
             });
         for (var i = 0; i < Monsters * times; i++)
             crowd.monster_sync_info.Add(new() { object_sync_info = At(10_000 + i), monster_id = 1001 + i % 7, creature_state_info = new() { creature_state = CREATURE_STATE.IDLE } });
-        NetObjectMgr.instance.CreateSyncObjectList(crowd, spawned: false);
-        while (NetObjectMgr.instance.WaitingCount > 0) Runtime.Step();
-        var everybody = NetObjectMgr.instance.All.OfType<BaseAIEntity>().ToArray();
+        new SceneObject("pools").Add<SpawnerMgr>();
+        GameUtil.CreateSyncObjectList(crowd, eNetSyncType.Visible);
+        for (var announced = NetObjectMgr.instance.mSyncObjectGenerageMgr; announced.Count > 0; Runtime.Step()) announced.GenerateOneSyncObj();
+        var everybody = NetObjectMgr.instance.objectCaching.OfType<BaseAIEntity>().ToArray();
+        foreach (var body in everybody) body.RegistStatInfoList([new() { stat_type = STAT_TYPE.MoveSpeed, value = 4 }], false);
 
         for (var frame = 0; frame < 400; frame++) Live(everybody, frame);
         var spent = new double[Frames];
@@ -67,8 +70,8 @@ static class WorldBench
     static void Live(BaseAIEntity[] everybody, int frame)
     {
         for (var i = frame % 120; i < everybody.Length; i += 120)
-            if ((i + frame / 120) % 2 == 0) everybody[i].MoveTo(new(270 + (i * 31 + frame) % 60, 21, 270 + (i * 17 + frame) % 60), 4);
-            else everybody[i].PlaySkill(everybody[i] is BasePlayer ? everybody[i].mNetObjectInfo._classId * 100 : 5001, 0);
+            if ((i + frame / 120) % 2 == 0) everybody[i].RecvNtf_MoveToGoalPos(MOVE_MODE.MOVE_RUN, everybody[i].Pos, new(270 + (i * 31 + frame) % 60, 21, 270 + (i * 17 + frame) % 60), 0);
+            else everybody[i].RecvNtf_SkillCast(everybody[i] is BasePlayer ? everybody[i]._netObjectInfo._classId * 100 : 5001, 0, Vector3.UnitX, default, null, 0);
         Runtime.Step();
     }
 }

@@ -14,8 +14,8 @@ public class CompanyTest
         using var bryn = new Companion(game, "Bryn", 2);
         var ash = My._charId;
 
-        game.Until(() => NetObjectMgr.instance.All.Any(entity => entity.Is(out BasePlayer other) && other.mNetPlayerInfo._charId == bryn.Id), "Bryn in sight");
-        var body = NetObjectMgr.instance.All.First(entity => entity.Is(out BasePlayer other) && other.mNetPlayerInfo._charId == bryn.Id);
+        game.Until(() => NetObjectMgr.instance.objectCaching.Exists(entity => entity.Is(out BasePlayer other) && other._charId == bryn.Id), "Bryn in sight");
+        var body = NetObjectMgr.instance.objectCaching.First(entity => entity.Is(out BasePlayer other) && other._charId == bryn.Id);
         Assert.True(Physics.Raycast(new Ray(body.Pos + new System.Numerics.Vector3(0, 9, 0), -System.Numerics.Vector3.UnitY), out var hit, 10, 1 << Layers.Player) && hit.Collider.Owner.Get<BaseEntity>() != null, "he can't be clicked");
         TargetContextMenu.SetActiveContextMenu(body);
         game.Tap("btn_friend");

@@ -9,7 +9,7 @@ public class ShopTest
     {
         using var game = new Game();
         game.Enter();
-        var trader = NetObjectMgr.instance.Placed.OfType<BaseNPC>().First(npc => npc._entityId == 2003);
+        var trader = LocalObjectMgr.instance._allEntityGroup.OfType<BaseNPC>().First(npc => npc._entityId == 2003);
         Assert.True(QuestMgr.Approach(trader));
         game.UntilFast(() => PopupDialog.IsOpen, "a word with the trader", 120);
         game.Until(() => Game.Text("PopupDialog/txt_text") == "Potions, bandages, good advice. The last one is free.", "her words");

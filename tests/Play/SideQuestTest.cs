@@ -10,7 +10,7 @@ public class SideQuestTest
         using var game = new Game();
         game.Enter();
         Player Player() => game.Server.Game.Wire.Sessions.Select(session => session.Owner).OfType<Player>().Single(player => player.Character != null);
-        void Talk() { Assert.True(QuestMgr.Approach(NetObjectMgr.instance.Placed.OfType<BaseNPC>().First(npc => npc._entityId == 2003))); game.UntilFast(() => PopupDialog.IsOpen, "the trader", 120); }
+        void Talk() { Assert.True(QuestMgr.Approach(LocalObjectMgr.instance._allEntityGroup.OfType<BaseNPC>().First(npc => npc._entityId == 2003))); game.UntilFast(() => PopupDialog.IsOpen, "the trader", 120); }
 
         // Nobody trusts a newcomer with an errand.
         Talk();
@@ -38,8 +38,8 @@ public class SideQuestTest
         game.UntilFast(() =>
         {
             // Somebody else, or the clock, may spoil a try; one simply picks the next.
-            if (frame++ % 150 == 0 && !QuestMgr.IsGathering && NetObjectMgr.instance.All.OfType<BaseGather>().Where(thing => thing._entityId == 3101)
-                .MinBy(thing => ConstUtil.GetDistanceNoY(thing.Pos, NetObjectMgr.MyPlayer.Pos)) is var leaf && leaf != null) QuestMgr.Approach(leaf);
+            if (frame++ % 150 == 0 && !QuestMgr.IsGathering && NetObjectMgr.instance.objectCaching.OfType<BaseGather>().Where(thing => thing._entityId == 3101)
+                .MinBy(thing => ConstUtil.GetDistanceNoY(thing.Pos, ConstUtil.GetCurrentPlayer().Pos)) is var leaf && leaf != null) QuestMgr.Approach(leaf);
             return ConstQuest.GetQuestProgressInfo(102).quest_progress_type == QUEST_PROGRESS_TYPE.FINISHED;
         }, "six leaves", 600);
         var gold = ConstItem.GetGold();

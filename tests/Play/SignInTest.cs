@@ -8,10 +8,10 @@ public class SignInTest
         using var game = new Game();
         game.Enter("Ash");
         Assert.Equal("Ash", game.Server.Loop.Ask(() => game.Server.Accounts.Characters.Single().Name));
-        Assert.True(NetObjectMgr.MyPlayer.mAgent.OnMesh);
+        Assert.True(ConstUtil.GetCurrentPlayer().MyPlayerController.MyNavAgentController._navMeshAgent.OnMesh);
         Assert.True(ConstQuest.GetQuestMark(2001).IsMain);
         Assert.Equal("Ash", Game.Text("MainUIWnd/Player/txt_name"));
-        game.Until(() => NetObjectMgr.instance.All.Count > 20 && NetObjectMgr.instance.WaitingCount == 0, "the zone's creatures");
+        game.Until(() => NetObjectMgr.instance.objectCaching.Count > 20 && NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0, "the zone's creatures");
     }
 
     static bool Reads(string text) => SceneObject.FindAll<Label>().Any(label => label.Owner.ActiveInHierarchy && label.Text.Contains(text));

@@ -41,7 +41,7 @@ public sealed class WindowTest : IDisposable
             SceneObject.FindActive("input_nickname").Get<TextInput>().Text = "Ash";
             game.Tap("btn_create_char");
             game.Until(() => Globals.isEnteredZone, "the first zone", 60);
-            game.Until(() => NetObjectMgr.instance.All.Count > 20 && NetObjectMgr.instance.WaitingCount == 0, "the zone's creatures", 60);
+            game.Until(() => NetObjectMgr.instance.objectCaching.Count > 20 && NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0, "the zone's creatures", 60);
             Show("village", 6);
             MainUIWnd.instance.OpenMenu((int)eMenuType.Setting);
             Show("settings");
@@ -57,7 +57,7 @@ public sealed class WindowTest : IDisposable
             }
             using (var bryn = new Companion(game, "Bryn", 2))
             {
-                BaseEntity Other() => NetObjectMgr.instance.All.FirstOrDefault(entity => entity.Is(out BasePlayer player) && player.mNetPlayerInfo._charId == bryn.Id);
+                BaseEntity Other() => NetObjectMgr.instance.objectCaching.FirstOrDefault(entity => entity.Is(out BasePlayer player) && player._charId == bryn.Id);
                 game.Until(() => Other() != null, "another player");
                 TargetContextMenu.SetActiveContextMenu(Other());
                 Show("another player", 1);

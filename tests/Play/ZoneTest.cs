@@ -4,7 +4,7 @@ namespace Vandor.Play.Tests;
 
 public class ZoneTest
 {
-    static BasePlayer Me => NetObjectMgr.MyPlayer;
+    static BasePlayer Me => ConstUtil.GetCurrentPlayer();
 
     [Fact]
     public void AHeroFollowsTheStoryFallsRisesTravelsAndComesBackAfterACut()
@@ -13,9 +13,9 @@ public class ZoneTest
         game.Enter();
 
         // Talking, hunting, gathering and reporting, with what that earns.
-        AutoPlayMgr.Begin();
+        AutoPlayMgr.instance._autoBtnMgr.OnClick_AI_Play(true, false);
         game.UntilFast(() => ConstQuest.GetProgressMainQuestId() >= 4, "three quests done", 900);
-        AutoPlayMgr.Stop();
+        AutoPlayMgr.instance.CancelAutoMode();
         Assert.True(ConstUtil.GetCurrentLevel() >= 3, $"level {ConstUtil.GetCurrentLevel()}");
         Assert.True(ConstItem.GetCurrentEquipItemList().Count >= 2);
         Assert.Contains(ConstSkill.GetAllSkillInfoList().Keys, skill => skill % 100 == 2 && ConstSkill.GetSkillSlot(skill, 0) > 0);
@@ -28,19 +28,19 @@ public class ZoneTest
             return true;
         });
         game.Tap("btn_camp");
-        game.Until(() => !Me.IsDead && Me.Health > 0, "the way back to life");
+        game.Until(() => !Me.IsDead() && Me._hpCur > 0, "the way back to life");
 
-        var gate = NetObjectMgr.instance.Placed.OfType<BasePortal>().First();
-        Me.Get<BasePlayerController>().MoveTo(gate.Pos);
+        var gate = LocalObjectMgr.instance._allEntityGroup.OfType<BasePortal>().First();
+        Assert.True(QuestMgr.Approach(gate));
         game.UntilFast(() => Globals.isEnteredZone && ConstUtil.GetCurrentZoneID() == 20, "the second zone", 300);
-        game.Until(() => NetObjectMgr.instance.All.Count > 10, "its creatures");
+        game.Until(() => NetObjectMgr.instance.objectCaching.Count > 10, "its creatures");
 
         // What was forgotten is known again once the cut has mended itself.
-        Me.Get<BasePlayerController>().CancelOrders();
-        var (place, forgotten) = (Me.Pos, NetObjectMgr.instance.All.First(entity => entity != Me)._objectId);
-        NetObjectMgr.instance.Remove(forgotten);
+        AutoPlayMgr.instance.CancelAutoMode();
+        var (place, forgotten) = (Me.Pos, NetObjectMgr.instance.objectCaching.First(entity => entity != Me)._objectId);
+        NetObjectMgr.instance.FindEntityFromAllObjects(forgotten).DespawnEntity();
         game.Server.Game.Wire.CutAll();
-        game.Until(() => NetObjectMgr.instance.Find(forgotten) != null, "the connection again", 20);
+        game.Until(() => NetObjectMgr.instance.FindEntityFromAllObjects(forgotten) != null, "the connection again", 20);
         Assert.InRange(ConstUtil.GetDistanceNoY(place, Me.Pos), 0, 3);
         Assert.Empty(game.Lines.Errors);
     }
@@ -58,7 +58,7 @@ public class ZoneInputTest
         game.UntilFast(() =>
         {
             if (PopupRevival.IsOpen && SceneObject.FindActive("btn_camp") is var camp && camp != null) camp.Get<Button>().Tap();
-            if (!AutoPlayMgr.On) AutoPlayMgr.Begin();
+            if (!AutoPlayMgr.instance._autoBtnMgr.IsAutoPlay()) AutoPlayMgr.instance._autoBtnMgr.OnClick_AI_Play(true, false);
             return Clock.Time >= end;
         }, "the end", 2000, speed: 40);
         Assert.True(ConstQuest.GetProgressMainQuestId() is 0 or > 2);
@@ -70,15 +70,15 @@ public class ZoneInputTest
     {
         using var game = new Game();
         game.Enter();
-        var before = NetObjectMgr.MyPlayer.Pos;
+        var before = ConstUtil.GetCurrentPlayer().Pos;
         game.Platform.Next.Held[(int)Key.W] = true;
         Runtime.Step();
         Runtime.Step();
-        Assert.NotEqual(before, NetObjectMgr.MyPlayer.Pos);
+        Assert.NotEqual(before, ConstUtil.GetCurrentPlayer().Pos);
         game.Platform.Next.Held[(int)Key.W] = false;
 
-        game.Until(() => NetObjectMgr.instance.WaitingCount == 0, "the zone's creatures");
-        var known = NetObjectMgr.instance.All.Count;
+        game.Until(() => NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0, "the zone's creatures");
+        var known = NetObjectMgr.instance.objectCaching.Count;
         var crowd = new SYNC_OBJECT_LIST_INFO();
         for (var i = 0; i < 100; i++)
             crowd.monster_sync_info.Add(new MONSTER_SYNC_INFO
@@ -88,7 +88,7 @@ public class ZoneInputTest
             });
         GameZoneScene.instance.Handle(MessageType.packet_ntf_object_spawn, new PACKET_NTF_OBJECT_SPAWN { sync_object_list_info = crowd });
         for (var frame = 0; frame < 3.5 * 60; frame++) Runtime.Step();
-        Assert.Equal(known + 100, NetObjectMgr.instance.All.Count);
+        Assert.Equal(known + 100, NetObjectMgr.instance.objectCaching.Count);
 
         // Of a crowd of players only as many are drawn as the player wants to see.
         crowd = new SYNC_OBJECT_LIST_INFO();
@@ -99,9 +99,9 @@ public class ZoneInputTest
                 char_grade_info = new() { level = 3 }, creature_state_info = new() { creature_state = CREATURE_STATE.IDLE },
             });
         SettingUIOptions._limitViewOther = 0;
-        NetObjectMgr.instance.CreateSyncObjectList(crowd, spawned: false);
+        GameUtil.CreateSyncObjectList(crowd, eNetSyncType.Visible);
         for (var frame = 0; frame < 8 * 60; frame++) Runtime.Step();
-        Assert.Equal(20, NetObjectMgr.instance.All.OfType<BasePlayer>().Count(player => !player.IsMyAvatar && !player.mIsOptionShowOffEntity));
+        Assert.Equal(20, NetObjectMgr.instance.objectCaching.OfType<BasePlayer>().Count(player => !player._isMyAvatar && !player.mIsOptionShowOffEntity));
     }
 
     [Fact]
@@ -109,11 +109,12 @@ public class ZoneInputTest
     {
         using var game = new Game();
         game.Enter();
-        game.Until(() => NetObjectMgr.instance.WaitingCount == 0 && NetObjectMgr.instance.All.Count > 5, "the zone's creatures");
-        var will = NetObjectMgr.MyPlayer.Get<BasePlayerController>();
+        game.Until(() => NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0 && NetObjectMgr.instance.objectCaching.Count > 5, "the zone's creatures");
         var skill = ConstSkill.GetSkillInfo(ConstSkill.GetRegistedSkillId(2, ConstSkill.GetCurrentSkillGroupNo()));
-        will.Attack(will.FindFoe(500));
-        game.UntilFast(() => will.IsCasting, "the first blow", 120);
+        var foe = NetObjectMgr.instance.objectCaching.Where(entity => GameUtilCore.IsMyAttackableEntity(entity, true)).MinBy(entity => ConstUtil.GetDistanceNoY(entity.Pos, ConstUtil.GetCurrentPlayerPos()));
+        AutoPlayUtil.instance.SetFocusTargetEntity(foe, eAutoTargetType.TouchFocus);
+        PlayerInput.UseSlot(1);
+        game.UntilFast(() => ConstUtil.GetCurrentPlayer().IsState_Attack(), "the first blow", 120);
         PlayerInput.UseSlot(2);
         Assert.True(skill.IsReadySkill());
         game.Until(() => !skill.IsReadySkill(), "the skill", 2);

@@ -1,114 +1,109 @@
 namespace Vandor.Client;
 
-/// <summary>
-/// My own character's will: walking where the keys or a click say, chasing and striking a target, casting skills. It acts at once and
-/// tells the server, which only answers when it disagrees.
-/// </summary>
-public sealed partial class BasePlayerController : Component
+/// <summary>Moves and animates a player's character. Mine follows stick, keys and paths; everybody's blows strike, leap and lead into each other at their moments.</summary>
+public partial class BasePlayerController : BaseAIEntityController
 {
-    const float TellEvery = 0.3f, Ahead = 5;
+    const float JumpSeenIdle = 0.9f, JumpSeenMove = 0.5f, BlendTime = 0.2f;
 
-    Vector3 _heading, _told;
-    float _toldAt;
-    bool _toldMoving;
-    Action _arrived;
-    float _arrivalDistance;
+    public BasePlayer MyPlayer { get; private set; }
+    /// <summary>How many blows the class has in a row.</summary>
+    public int _normalAttackMax { get; private set; } = 1;
+    public bool _isReserveAttackInputOn { get; private set; }
+    public bool _isMotionConnectOn { get; protected set; }
+    public bool _isMoveConnectOn { get; private set; }
+    public float mLastAttackOrHitTime;
+    public bool mIsJumpAni;
+    public ModelCustomSet _modelCustomSet => MyPlayer._netPlayerInfo._modelCustomSet;
 
-    public BasePlayer Player { get; private set; }
-    static GamePacket Server => GamePacket.instance;
-
-    float RunSpeed => Player.mNetObjectInfo.GetStatValue(STAT_TYPE.MoveSpeed) is > 0 and var speed ? speed : 5;
-    public bool IsWalkingByKeys => _heading.LengthSquared() > 0;
-
-    protected override void OnCreated() => Player = Owner.Get<BasePlayer>();
-
-    protected override void OnUpdate()
+    protected override void OnCreated()
     {
-        if (Player.IsDead) { _heading = default; return; }
-        if (Player.IsHelpless)
+        base.OnCreated();
+        MyPlayer = Get<BasePlayer>();
+    }
+
+    protected override void OnStarted()
+    {
+        _normalAttackMax = (ePlayerClassId)MyPlayer._netObjectInfo._classId switch { ePlayerClassId.Wizard => 3, ePlayerClassId.Slayer or ePlayerClassId.Berserker or ePlayerClassId.Ranger => 4, _ => 1 };
+    }
+
+    // ---- What may follow the present blow
+
+    public void SetReserveAttackInputEnable() => _isReserveAttackInputOn = true;
+    public void SetMotionConnectEnable() => _isMotionConnectOn = true;
+    public void SetMoveConnectEnable() => _isMoveConnectOn = true;
+    public void ClearRedovInfo() => _isReserveAttackInputOn = _isMotionConnectOn = _isMoveConnectOn = false;
+
+    // ---- Speed and looks of walking
+
+    public override void SetNavMoveSpeed(float value)
+    {
+        if (MyPlayer == null) return;
+        var rate = MyPlayer.GetStatValue(STAT_TYPE.MoveSpeedRate);
+        if (MyPlayer._isChangeformMonsterOrNPC || MyPlayer._isModelVehicle) rate = Math.Max(0, rate / 2);
+        var speed = Math.Clamp(rate + 1, 0, 2) * value;
+        MyNavAgentController.SetNavMoveSpeedValue(speed);
+        if (speed == mNavMoveSpeed) return;
+        mNavMoveSpeed = speed;
+        RefreshPlayerIdlerOrMoveAni();
+    }
+
+    public void RefreshNavAcceleration() => MyNavAgentController.RefreshNavAcceleration();
+    public bool IsLastAni_Vehicle() => MyPlayer.GetCurrentAnimHash() is var hash && (hash == EntityAnimHash.VehicleIdle || hash == EntityAnimHash.VehicleRun);
+
+    Animator WalkingAnimator => MyPlayer._isModelVehicle ? MyPlayer._aniVehicle : MyPlayer.MyAnimator;
+    float JumpSeenTo => GetStateID() == eAIEntityState.Idle ? JumpSeenIdle : JumpSeenMove;
+    static bool IsJump(StateInfo state) => state.Hash == EntityAnimHash.Jump || state.Hash == EntityAnimHash.BattleJump;
+    // Blending into it counts as well.
+    static StateInfo Shown(Animator animator) => animator.Next() is { Hash: not 0 } next ? next : animator.Current();
+
+    public void RefreshPlayerIdlerOrMoveAni()
+    {
+        if (GetStateID() is not (eAIEntityState.Idle or eAIEntityState.Move)) return;
+        var (player, machine, animator) = (MyPlayer, _simpleFSM, WalkingAnimator);
+        var jumping = false;
+        if (mIsJumpAni && animator != null)
         {
-            if (IsCasting) EndSkill();
-            CancelOrders();
-            Player.Run(_heading = default);
-            Tell();
+            jumping = Shown(animator) is var state && IsJump(state) && state.Time < JumpSeenTo;
+            mIsJumpAni = jumping;
+        }
+        var moves = GetStateID() == eAIEntityState.Move;
+        var model = moves ? MoveAni() : player._isChangeformMonsterOrNPC ? EntityAnimHash.Idle : player._isModelVehicle ? EntityAnimHash.VehicleIdle : machine._isBattleIdle ? EntityAnimHash.IdleBattle : EntityAnimHash.Idle;
+        var blend = player._isModelVehicle != IsLastAni_Vehicle() ? 0 : BlendTime;
+        if (!player._isModelVehicle)
+        {
+            if (!jumping) machine.FSM_CheckOrPlayAnim(model, blend);
             return;
         }
-        UpdateSkill();
-        UpdateTarget();
-        Walk();
-        Tell();
+        machine.FSM_CheckOrPlayAnim(model, blend);
+        var mount = moves ? EntityAnimHash.Run : EntityAnimHash.Idle;
+        if (!jumping && animator != null && Shown(animator).Hash != mount) player.PlayVehicleAni(mount, blend);
     }
 
-    /// <summary>As long as keys are held; a zero vector lets go.</summary>
-    public void SetHeading(Vector3 direction)
+    int MoveAni()
     {
-        if (direction.LengthSquared() > 0)
+        if (MyPlayer._isChangeformMonsterOrNPC) return EntityAnimHash.Run;
+        if (MyPlayer._isModelVehicle) return EntityAnimHash.VehicleRun;
+        var fast = mFastMoveSpeed > 0 && MyNavAgentController.GetNavMoveSpeedValue >= mFastMoveSpeed;
+        return _simpleFSM._isBattleIdle ? fast ? EntityAnimHash.FastRun : EntityAnimHash.BattleRun : fast ? EntityAnimHash.NFastRun : EntityAnimHash.Run;
+    }
+
+    public void RefreshJumpToIdleOrMoveAni()
+    {
+        var animator = WalkingAnimator;
+        if (!mIsJumpAni || animator == null || Shown(animator) is var state && !IsJump(state)) return;
+        if (GetStateID() is eAIEntityState.Idle or eAIEntityState.Move)
         {
-            CancelOrders();
-            // A blow may be broken off by walking once it has struck.
-            if (IsCasting && _nextFire >= _fires.Count) EndSkill();
+            if (state.Time < JumpSeenTo) return;
+            RefreshPlayerIdlerOrMoveAni();
         }
-        _heading = direction;
+        mIsJumpAni = false;
     }
 
-    void Walk()
+    public override void PlayState_Die()
     {
-        if (IsCasting) { Dash(); return; }
-        if (_heading.LengthSquared() > 0)
-        {
-            Player.EndAct();
-            Player.mAgent.ResetPath();
-            Player.mAgent.Speed = RunSpeed;
-            if (Player.mAgent.OnMesh) Player.mAgent.Move(_heading * RunSpeed * Clock.Delta);
-            Player.Run(_heading);
-            return;
-        }
-        Player.Run(default);
-        if (_arrived != null && ConstUtil.IsInnerDistance(Player.Pos, Player.mAgent.Destination, _arrivalDistance)) Arrive();
-        else if (_arrived != null && !Player.IsMoving) Arrive();
-    }
-
-    void Arrive()
-    {
-        var arrived = _arrived;
-        _arrived = null;
-        Player.StopMove();
-        arrived();
-    }
-
-    /// <summary>Walks there by itself, then does what is to be done.</summary>
-    public void MoveTo(Vector3 point, float close = 0.3f, Action arrived = null)
-    {
-        if (IsCasting && _nextFire >= _fires.Count) EndSkill();
-        _arrived = arrived;
-        _arrivalDistance = close;
-        if (ConstUtil.IsInnerDistance(Player.Pos, point, close)) { if (arrived != null) Arrive(); return; }
-        Player.EndAct();
-        Player.MoveTo(ConstUtil.GetNavPos(point), RunSpeed);
-    }
-
-    public void CancelOrders()
-    {
-        _arrived = null;
-        _chase = false;
-        if (!IsCasting) Player.StopMove();
-        QuestMgr.StopGathering();
-    }
-
-    // The server hears where I head for a few times a second, and where I stop.
-    void Tell()
-    {
-        var moving = IsWalkingByKeys || Player.IsMoving;
-        if (!moving)
-        {
-            if (_toldMoving) { Server.SendReq_MoveStop(Player.Pos); _toldMoving = false; }
-            return;
-        }
-        var goal = IsWalkingByKeys ? Player.Pos + Vector3.Normalize(_heading) * Ahead : Player.mAgent.SteeringTarget;
-        if (_toldMoving && Clock.Time - _toldAt < TellEvery && ConstUtil.GetDistanceNoY(goal, _told) < 8) return;
-        if (_toldMoving && !IsWalkingByKeys && ConstUtil.GetDistanceNoY(goal, _told) < 0.1f && Clock.Time - _toldAt < 1) return;
-        (_toldMoving, _toldAt, _told) = (true, Clock.Time, goal);
-        ConstUtil.GetMoveSyncGoalPos(Player.Pos, ref goal);
-        Server.SendReq_MoveToGoalPos(Player.Pos, goal, MOVE_MODE.MOVE_RUN);
+        MyPlayer.SetModelToVehicle(null);
+        MyPlayer.SetModelToChangeform_2(null);
+        if (MyPlayer._isMyAvatar || AutoPlayUtil.instance.GetFocusEntityAttackable() == MyPlayer) AutoPlayUtil.instance.SetAttackTargetEntity(null, eAutoTargetType.None);
+        FSM_ChangeState(eAIEntityState.Die, EntityAnimHash.Death00);
     }
 }

@@ -13,8 +13,8 @@ public static class ItemActions
 
     public static bool DrinkPotion(ePotionType type, bool quietly = false)
     {
-        var me = NetObjectMgr.MyPlayer;
-        if (me == null || me.IsDead || PotionWait(type) > 0 || !ConstDataMgr._currentZoneInfo._isPotionUsable) return false;
+        var me = ConstUtil.GetCurrentPlayer();
+        if (me == null || me.IsDead() || PotionWait(type) > 0 || !ConstDataMgr._currentZoneInfo._isPotionUsable) return false;
         if (PotionOf(type) is not { } potion)
         {
             if (!quietly) GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.GetLanguageText("UI_Notice_Potion"));
@@ -23,5 +23,13 @@ public static class ItemActions
         _readyAt[(int)type] = Clock.Time + Pause;
         GamePacket.instance.SendReq_UseItem(potion.serial_number, 1, potion.item_container_category);
         return true;
+    }
+
+    /// <summary>Before it is too late, as far as the player wants that.</summary>
+    public static void DrinkInTime()
+    {
+        var me = ConstUtil.GetCurrentPlayer();
+        if (me._hpCur < me._hpMax * SettingUIOptions._hpPotionAutoRate) DrinkPotion(ePotionType.HP, quietly: true);
+        if (me.GetStatValue(STAT_TYPE.MP) < me.GetStatValue(STAT_TYPE.MaxMP) * SettingUIOptions._manaPotionAutoRate) DrinkPotion(ePotionType.MP, quietly: true);
     }
 }

@@ -4,19 +4,16 @@ namespace Vandor.Client;
 [UpdateOrder(-100)]
 public sealed class PlayerInput : Component
 {
-    const float ClickReach = 200;
+    const float ClickReach = 200, TargetReach = 25;
 
     // Beside the keys that the player may choose.
     static readonly (Key Key, Vector2 Way)[] Arrows = [(Key.Up, new(0, 1)), (Key.Down, new(0, -1)), (Key.Left, new(-1, 0)), (Key.Right, new(1, 0))];
 
-    bool _walked;
-
-    static BasePlayerController Controller => NetObjectMgr.MyPlayer == null ? null : NetObjectMgr.MyPlayer.Get<BasePlayerController>();
+    static BasePlayer Me => ConstUtil.GetCurrentPlayer();
 
     protected override void OnUpdate()
     {
-        var me = Controller;
-        if (me == null || !Globals.isEnteredZone) return;
+        if (Me == null || !Globals.isEnteredZone) return;
         var keys = KeyboardShortCutManager.instance;
         var listens = KeyboardShortCutManager.IsKeyboardPlay && ConstUtil.IsAbleKeyboardInput();
         var way = Vector2.Zero;
@@ -27,27 +24,21 @@ public sealed class PlayerInput : Component
         }
         // What covers the world stops the pad too.
         if (way == Vector2.Zero && ConstUtil.IsAbleKeyboardInput()) way = new Vector2(Input.Axis("Horizontal"), Input.Axis("Vertical"));
-        if (way.LengthSquared() > 0)
-        {
-            AutoPlayMgr.Touched();
-            me.SetHeading(Relative(way));
-            _walked = true;
-        }
-        else if (_walked) { me.SetHeading(default); _walked = false; }
+        MyJoystickMgr.SetJoystickMoveValue(way);
         if (!ConstUtil.IsAbleKeyboardInput() || PopupDialog.IsOpen) return;
         ReadPad();
         if (!listens) return;
         for (var slot = 1; slot <= 8; slot++) if (keys.GetKeyDown(eShortcutType.Skill_0 + slot)) UseSlot(slot);
         if (Input.Down(Key.Alpha9)) UseSlot(9);
-        if (keys.GetKeyDown(eShortcutType.BasicAttack)) Strike(me);
-        if (keys.GetKeyDown(eShortcutType.Move_Evade)) Evade();
+        if (keys.GetKeyDown(eShortcutType.BasicAttack)) UseSlot(1);
+        MyJoystickMgr.mSkillSlotEvadeButtonPressed = keys.GetKey(eShortcutType.Move_Evade);
         // There is one group of skills, so the keys that would change it are for drinking.
         if (keys.GetKeyDown(eShortcutType.Potion_HP) || keys.GetKeyDown(eShortcutType.SkillGroup_Left)) ItemActions.DrinkPotion(ePotionType.HP);
         if (keys.GetKeyDown(eShortcutType.Potion_MP) || keys.GetKeyDown(eShortcutType.SkillGroup_Right)) ItemActions.DrinkPotion(ePotionType.MP);
         if (keys.GetKeyDown(eShortcutType.Talk)) QuestMgr.Interact();
-        if (keys.GetKeyDown(eShortcutType.Look_At_Target)) NextTarget(me);
+        if (keys.GetKeyDown(eShortcutType.Look_At_Target)) NextTarget();
         if (keys.GetKeyDown(eShortcutType.Look_At_Front) && ZoneCameraMgr.instance != null) ZoneCameraMgr.instance.Settle();
-        if (Input.Down(Key.G)) AutoPlayMgr.Toggle();
+        if (Input.Down(Key.G)) QuestMgr.ToggleAuto();
     }
 
     static void ReadPad()
@@ -60,55 +51,40 @@ public sealed class PlayerInput : Component
 
     public static void UseSlot(int slot)
     {
-        var me = Controller;
-        var skillId = ConstSkill.GetRegistedSkillId(slot, ConstSkill.GetCurrentSkillGroupNo());
-        if (me == null || skillId <= 0) return;
-        if (skillId == me.BasicAttack) Strike(me);
-        else me.CastSkill(skillId);
+        if (slot == 1 && Strikeable().Is(out var target)) AutoPlayMgr.instance.SetRepeatNormalAttackMode(BattleUIWnd.instance.GetSkillIdFromSkillSlotList(1), target);
+        else MyJoystickMgr.SetSkillSlotButtonPressed(slot);
     }
 
-    static void Strike(BasePlayerController me) => me.Attack(me.Target != null && !me.Target.IsDead ? me.Target : me.FindFoe(18));
+    static BaseEntity Strikeable() => AutoPlayUtil.instance.GetFocusEntityAttackable() is var focus && focus != null ? focus : AutoPlayUtil.instance.SearchAttackTargetEntity(null);
 
-    public static void Evade()
-    {
-        var me = Controller;
-        if (me != null) me.CastSkill(ConstSkill._skillInfoMgr._evadeSkillId);
-    }
+    public static void Evade() => MyJoystickMgr.mSkillSlotEvadeButtonPressed = true;
 
-    static void NextTarget(BasePlayerController me)
+    static void NextTarget()
     {
-        var near = NetObjectMgr.instance.Foes.Where(entity => ConstUtil.IsInnerDistance(me.Player.Pos, entity.Pos, 25)).OrderBy(entity => ConstUtil.GetDistanceNoY(me.Player.Pos, entity.Pos)).ToList();
-        if (near.Count > 0) me.SetTarget(near[(near.IndexOf(me.Target as BaseNPC) + 1) % near.Count]);
-    }
-
-    // Forward is where the camera looks.
-    static Vector3 Relative(Vector2 way)
-    {
-        var yaw = ZoneCameraMgr.Yaw * MathF.PI / 180;
-        var (sin, cos) = (MathF.Sin(yaw), MathF.Cos(yaw));
-        return Vector3.Normalize(new Vector3(way.X * cos + way.Y * sin, 0, way.Y * cos - way.X * sin));
+        var near = NetObjectMgr.instance.objectCaching.FindAll(entity => GameUtilCore.IsMyAttackableEntity(entity, true) && ConstUtil.IsInnerDistance(Me.Pos, entity.Pos, TargetReach));
+        if (near.Count == 0) return;
+        near.Sort((a, b) => ConstUtil.GetDistanceNoYSqr(Me.Pos, a.Pos).CompareTo(ConstUtil.GetDistanceNoYSqr(Me.Pos, b.Pos)));
+        AutoPlayUtil.instance.SetFocusTargetEntity(near[(near.IndexOf(AutoPlayUtil.instance.GetFocusEntity()) + 1) % near.Count], eAutoTargetType.TouchFocus);
     }
 
     /// <summary>A click on the world that no drag has made into a turn of the camera.</summary>
     public static void ClickWorld()
     {
-        var (me, camera) = (Controller, Camera.Main);
-        if (me == null || camera == null || !Globals.isEnteredZone) return;
+        var camera = Camera.Main;
+        if (Me == null || Me.IsDead() || camera == null || !Globals.isEnteredZone) return;
         var ray = camera.ScreenToRay(Input.Mouse);
-        AutoPlayMgr.Touched();
-        var person = Physics.Raycast(ray, out var body, ClickReach, 1 << Layers.Player) ? body.Collider.Owner.Get<BaseEntity>() : null;
+        var person = Physics.Raycast(ray, out var body, ClickReach, GLayers.Mask_Player) ? body.Collider.Owner.Get<BaseEntity>() : null;
         TargetContextMenu.SetActiveContextMenu(person);
-        if (person != null && person != NetObjectMgr.MyPlayer) return;
-        if (Physics.Raycast(ray, out var hit, ClickReach, 1 << Layers.Mob | 1 << Layers.NPC | 1 << Layers.Terrain) is false) return;
+        if (person != null && person != Me) return;
+        if (!Physics.Raycast(ray, out var hit, ClickReach, GLayers.Mask_Mob | GLayers.Mask_NPC | GLayers.Mask_Terrain)) return;
         var entity = hit.Collider.Owner.Get<BaseEntity>();
-        if (entity.Is(out BaseNPC foe) && foe.IsMonster && !foe.IsDead)
+        if (GameUtilCore.IsMyAttackableEntity(entity, true))
         {
-            if (KeyboardShortCutManager.instance.PCControlType == ePCControlType.Normal) me.Attack(foe);
+            AutoPlayUtil.instance.SetFocusTargetEntity(entity, eAutoTargetType.TouchFocus);
+            if (KeyboardShortCutManager.instance.PCControlType == ePCControlType.Normal) AutoPlayMgr.instance.SetRepeatNormalAttackMode(BattleUIWnd.instance.GetSkillIdFromSkillSlotList(1), entity);
             return;
         }
         if (entity != null && QuestMgr.Approach(entity)) return;
-        me.CancelOrders();
-        me.MoveTo(hit.Point);
-        EntityEffect.Play("vfx_common|click", hit.Point);
+        AutoPlayMgr.instance.SetJourneyModeByTouch(eAutoCommandType.Move, ConstUtil.GetCurrentZoneID(), 0, hit.Point, hit.Normal);
     }
 }

@@ -1,14 +1,16 @@
 namespace Vandor.Client;
 
-/// <summary>What one does with people and things: talking, gathering, and knowing where a quest leads.</summary>
+/// <summary>What one does with people and things: talking, gathering, and following the story by itself.</summary>
 public sealed class QuestMgr : MonoSingleton<QuestMgr>
 {
-    const float TalkDistance = 2.4f, GatherDistance = 1.5f, Reach = 12;
+    const float Reach = 12, ThinkEvery = 0.4f, ReadTime = 0.9f;
 
     long _gathering;
+    float _thinkAt;
+    int _worn = -1;
 
-    static BasePlayer Me => NetObjectMgr.MyPlayer;
-    static BasePlayerController Will => Me == null ? null : Me.Get<BasePlayerController>();
+    static BasePlayer Me => ConstUtil.GetCurrentPlayer();
+    static AutoPlayMgr Auto => AutoPlayMgr.instance;
     public static bool IsGathering => IsCreated() && instance._gathering != 0;
     /// <summary>How much of the gathering is done, 0 to 1.</summary>
     public float GatherProgress { get; private set; }
@@ -16,35 +18,31 @@ public sealed class QuestMgr : MonoSingleton<QuestMgr>
     /// <summary>Walks to somebody or something and does what one does there. False when there is nothing to do with it.</summary>
     public static bool Approach(BaseEntity entity)
     {
-        if (entity == null || !Will.Is(out var will)) return false;
-        switch (entity)
-        {
-            case BaseNPC npc when !npc.IsMonster: will.MoveTo(npc.Pos, TalkDistance, () => Talk(npc)); return true;
-            case BaseGather thing: will.MoveTo(thing.Pos, GatherDistance, () => BeginGather(thing)); return true;
-            case BasePortal portal: will.MoveTo(portal.Pos); return true;
-            default: return false;
-        }
+        if (entity == null || entity._entityType is not (eEntityType.NPC or eEntityType.Gather or eEntityType.Portal)) return false;
+        if (entity._entityType == eEntityType.Portal) Auto.SetJourneyMode(eAutoCommandType.Move, ConstUtil.GetCurrentZoneID(), 0, entity.Pos);
+        else Auto.SetJourneyModeToObject(eAutoCommandType.Move, ConstUtil.GetCurrentZoneID(), entity._entityId, entity.IsNetSyncEntity ? entity._objectId : 0, entity.Pos);
+        return true;
     }
 
     /// <summary>Whatever is nearest: a talk, a plant, a gate.</summary>
     public static void Interact()
     {
-        if (Me == null || Me.IsDead || PopupDialog.IsOpen) return;
-        Approach(NetObjectMgr.instance.Placed.Concat(NetObjectMgr.instance.All).Where(entity => entity.Is(out BaseGather _) || entity.Is(out BasePortal _) || entity.Is(out BaseNPC npc) && !npc.IsMonster).Where(entity => entity != null
+        if (Me == null || Me.IsDead() || PopupDialog.IsOpen) return;
+        Approach(LocalObjectMgr.instance._allEntityGroup.Concat(NetObjectMgr.instance.objectCaching).Where(entity => entity != null && entity._entityType is eEntityType.NPC or eEntityType.Gather or eEntityType.Portal
             && ConstUtil.IsInnerDistance(Me.Pos, entity.Pos, Reach)).MinBy(entity => ConstUtil.GetDistanceNoY(Me.Pos, entity.Pos)));
     }
 
     // ---- Talking
 
-    static void Talk(BaseNPC npc)
+    public static void CallDailog(int npcEntityId)
     {
-        if (npc == null || Me == null || Me.IsDead) return;
-        Me.LookTo(npc.Pos);
+        if (Me == null || Me.IsDead() || !LocalObjectMgr.instance.SearchEntity(npcEntityId, Me.Pos, 5).Is(out DevNPC npc)) return;
+        Me.SetRotToTarget(npc.Pos);
         npc.Talk(Me);
         var objective = CurrentObjective();
-        var asked = IsTalkWith(objective, npc._entityId);
-        var dialog = asked ? objective.ParameterValue3 : GExcelTableMgr.EntityNpcTable.TryGetData(npc._entityId)?.DefaultDialogID ?? 0;
-        PopupDialog.Open(dialog, () => { if (asked) ConstQuest.ObjectiveDialogCompleteCheck(QUEST_CATEGORY.MAIN, npc._entityId); }, asked ? 0 : npc._entityId);
+        var asked = IsTalkWith(objective, npcEntityId);
+        var dialog = asked ? objective.ParameterValue3 : GExcelTableMgr.EntityNpcTable.TryGetData(npcEntityId)?.DefaultDialogID ?? 0;
+        PopupDialog.Open(dialog, () => { if (asked) ConstQuest.ObjectiveDialogCompleteCheck(QUEST_CATEGORY.MAIN, npcEntityId); }, asked ? 0 : npcEntityId);
     }
 
     public static bool IsTalkWith(TData_QuestObjective objective, int npcId) => objective is { QuestObjectiveType: (int)eQuestObjectiveType.TalkToNPC } && objective.ParameterValue2 == npcId;
@@ -55,25 +53,25 @@ public sealed class QuestMgr : MonoSingleton<QuestMgr>
 
     // ---- Gathering
 
-    static void BeginGather(BaseGather thing)
+    public static void SendBeginGather(long objectId)
     {
-        if (thing == null || Me == null || Me.IsDead || IsGathering) return;
-        Me.LookTo(thing.Pos);
-        instance._gathering = thing._objectId;
-        GamePacket.instance.SendReq_BeginGather(thing._objectId);
+        if (Me == null || Me.IsDead() || IsGathering || !NetObjectMgr.instance.GetEntityByObjectId(objectId).Is(out var thing)) return;
+        Me.SetRotToTarget(thing.Pos);
+        instance._gathering = objectId;
+        GamePacket.instance.SendReq_BeginGather(objectId);
     }
 
     /// <summary>The server lets me: the work takes its time.</summary>
     public void Gather(long objectId)
     {
-        if (_gathering != objectId || !NetObjectMgr.instance.Find(objectId).Is(out BaseGather thing)) { StopGathering(); return; }
+        if (_gathering != objectId || !NetObjectMgr.instance.GetEntityByObjectId(objectId).Is(out BaseGather thing)) { StopGathering(); return; }
         StopAllRoutines();
+        Me.MyPlayerController.FSM_ChangeState(eAIEntityState.Gather, 0);
         StartRoutine(Work(thing.GatherData?.CastTime ?? 2));
     }
 
     IEnumerator Work(float seconds)
     {
-        Me.Act("Gather", seconds);
         for (var since = Clock.Time; Clock.Time < since + seconds;)
         {
             GatherProgress = (Clock.Time - since) / seconds;
@@ -82,6 +80,7 @@ public sealed class QuestMgr : MonoSingleton<QuestMgr>
         var id = _gathering;
         (_gathering, GatherProgress) = (0, 0);
         GamePacket.instance.SendReq_EndGather(id, false);
+        if (Me != null && Me.IsState_Gather()) Me.MyPlayerController.PlayState_Idle();
     }
 
     /// <summary>Walking away or fighting ends it without a find.</summary>
@@ -92,6 +91,45 @@ public sealed class QuestMgr : MonoSingleton<QuestMgr>
         it.StopAllRoutines();
         GamePacket.instance.SendReq_EndGather(it._gathering, true);
         (it._gathering, it.GatherProgress) = (0, 0);
-        if (Me != null) Me.EndAct();
+    }
+
+    // ---- The story by itself
+
+    public static void ToggleAuto() => Auto._autoBtnMgr.OnClick_AI_Play(!Auto._autoBtnMgr.IsAutoPlay(), false);
+
+    protected override void OnUpdate()
+    {
+        if (Me == null || Me.IsDead() || !Globals.isEnteredZone || Clock.Time < _thinkAt) return;
+        _thinkAt = Clock.Time + ThinkEvery;
+        ItemActions.DrinkInTime();
+        if (!Auto._autoBtnMgr.IsAutoPlay()) return;
+        if (PopupDialog.IsOpen) { PopupDialog.Advance(); _thinkAt = Clock.Time + ReadTime; return; }
+        if (IsGathering) return;
+        if (ConstQuest.GetMainQuestProgressInfo() is { quest_progress_type: QUEST_PROGRESS_TYPE.FINISHED } done) { PopupQuestComplete.Take(done); _thinkAt = Clock.Time + 1; return; }
+        WearBetter();
+        Follow();
+    }
+
+    static void Follow()
+    {
+        if (CurrentObjective() is not { } objective) { if (!Auto.IsAutoMode()) Auto.SetAutoMode(eAutoMode.War); return; }
+        var (zone, id) = (objective.ParameterValue1, objective.ParameterValue2);
+        if (Auto.IsAutoMode(eAutoMode.Quest) && Auto.refrenceCommand.targetEntityId == id && Auto.refrenceCommand.targetZoneId == zone) return;
+        var type = (eQuestObjectiveType)objective.QuestObjectiveType switch { eQuestObjectiveType.KillMonster => eAutoCommandType.Battle, eQuestObjectiveType.TalkToNPC => eAutoCommandType.Action, _ => eAutoCommandType.Move };
+        if (ConstMinimap.GetZoneInfo(zone) is { } map && map.GetEntiyPosAndRot(id, out var place, out _)) Auto.SetQuestMode(type, zone, id, place);
+    }
+
+    // A new piece that is better than what I wear goes on at once.
+    void WearBetter()
+    {
+        if (_worn == ConstItem.GetCurrentItemList().Count) return;
+        _worn = ConstItem.GetCurrentItemList().Count;
+        foreach (var item in ConstItem.GetCurrentItemList())
+            if (item.symboliclink_info_list.Count == 0 && GExcelTableMgr.ItemEquipmentTable.TryGetData(item.item_id) is { } row && GExcelTableMgr.ItemTable.TryGetData(item.item_id) is { } data && ConstItem.CheckItemRequirement(data)
+                && (ConstItem.GetItemInfoByEquipmentType(row.EquipmentType) is not { } worn || (GExcelTableMgr.ItemEquipmentTable.TryGetData(worn.item_id)?.MainStatValue ?? 0) < row.MainStatValue))
+            {
+                GamePacket.instance.SendReq_AttachEquipmentItem(item.serial_number);
+                return;
+            }
     }
 }

@@ -19,18 +19,18 @@ public sealed class ZoneCameraMgr : Component
 
     public void Settle()
     {
-        if (NetObjectMgr.MyPlayer == null) return;
-        _yaw = NetObjectMgr.MyPlayer.RotationAngle;
+        if (ConstUtil.GetCurrentPlayer() == null) return;
+        _yaw = ConstUtil.GetCurrentPlayer().RotationAngle;
         _pivot = Pivot;
         _speed = default;
     }
 
-    static Vector3 Pivot => NetObjectMgr.MyPlayer.Pos + new Vector3(0, 1.45f, 0);
+    static Vector3 Pivot => ConstUtil.GetCurrentPlayer().Pos + new Vector3(0, 1.45f, 0);
     public static void Shake(float strength) { if (instance != null && SettingUIOptions._camera_Shake) instance._shake = Math.Max(instance._shake, strength); }
 
     protected override void OnLateUpdate()
     {
-        if (NetObjectMgr.MyPlayer == null) return;
+        if (ConstUtil.GetCurrentPlayer() == null) return;
         Turn();
         _pivot = Maths.SmoothDamp(_pivot, Pivot, ref _speed, Smooth);
         var rotation = Quaternion.CreateFromYawPitchRoll(_yaw * Maths.DegToRad, _pitch * Maths.DegToRad, 0);
@@ -47,9 +47,8 @@ public sealed class ZoneCameraMgr : Component
     // On ways that the hero finds by himself the view swings round behind him, unless the player has just turned it.
     void FollowHeading()
     {
-        var me = NetObjectMgr.MyPlayer;
-        var will = me.Get<BasePlayerController>();
-        if (will == null || Clock.Time - _turnedAt < Patience || will.IsWalkingByKeys || !me.IsMoving && !AutoPlayMgr.On) return;
+        var me = ConstUtil.GetCurrentPlayer();
+        if (Clock.Time - _turnedAt < Patience || MyJoystickMgr.instance._isMoving || !me.IsState_Move()) return;
         var away = Maths.DeltaAngle(_yaw, me.RotationAngle);
         if (MathF.Abs(away) > 25) _yaw += away * Math.Min(1, Clock.Delta * 0.9f);
     }

@@ -6,6 +6,11 @@ public static partial class ConstUtil
     public const int Zone_GuildFort = 10000, NullValue = -1, MAX_PET_LEVEL = 10, MAX_PLAYER_CHAR_SKILL_ID = 10000;
     public const string LOGIN_SCENE = "LoginScene", PATCH_SCENE = "PatchScene", CHAR_SELECT_SCENE = "CharSelectScene", GAME_ZONE_SCENE = "GameZoneScene";
 
+    public static BasePlayer GetCurrentPlayer() => BattleInfoMgr.MyPlayer;
+    public static Vector3 GetCurrentPlayerPos() => GetCurrentPlayer().Is(out var me) ? me.Pos : default;
+    public static bool bNetLogOn;
+    public static void NetLog(string text) { if (bNetLogOn) GLog.Log(text); }
+
     public static UserInfo GetMyUserInfo() => UserDataMgr.myUserInfo;
     public static FullCharInfo GetMyCharInfo() => UserDataMgr.myUserInfo.myCharInfo;
     public static List<EntryCharInfo> GetEntryCharInfoList() => GetMyUserInfo().entryCharInfoList;

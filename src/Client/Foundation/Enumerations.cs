@@ -37,12 +37,6 @@ public enum eChangeStatusType { None, OptionReroll, Repair, MagicEnhance }
 public enum eClaimType { Claim_Immediate, Claim_Enabled, Claim_Disabled_Immediate, Claim_Disabled, Completed }
 public enum eCollectionSortType { Default, Sort_Level_Asc, Sort_Level_Dsc, Sort_Qual_Asc, Sort_Qual_Dsc }
 public enum eCollectionType { None, Wing, Costume, Mount, Pet, Changeform }
-public enum eCollisionFlag
-{
-    None, PlayerCharacter = 2, ChangeFormCharacter = 4, Mount = 8, Pet = 16, NPC = 32, Monster = 64, FLAG_PLAYER_AND_MONSTER = 66, Gather = 128, SpawnPoint =
-    256, QuestTrigger = 512, Portal = 1024, Trigger = 2048, SafetyVolume = 4096, NavBlockingVolume = 8192, FieldBox = 16384, DynamicVolume = 32768, All = 65535,
-    Projectile, DropItem = 131072,
-}
 public enum eCommonActionType
 {
     None, GatherBegin, GatherEnd, SocialHello = 100, SocialFun, SocialVictory, SocialFrustration, SocialBeg, SocialCompliment, SocialAnger, SocialSneer,

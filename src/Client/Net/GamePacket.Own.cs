@@ -33,30 +33,44 @@ public sealed partial class GamePacket
 
     public void SendReq_MoveInstanceZone(int zoneId, long channelId) => Send(new PACKET_REQ_MOVE_INSTANCE_ZONE { zone_id = zoneId, channel_id = Math.Max(0, channelId) });
 
-    public void SendReq_MoveToGoalPos(Vector3 posCur, Vector3 posGoal, MOVE_MODE mode) => Send(new PACKET_REQ_MOVE_TO_GOAL_COORDINATE
+    public void SendReq_MoveToGoalPos(Vector3 posCur, Vector3 posGoal, bool isSkillMove)
     {
-        current_coordinate_info = ConstUtil.Convert_CoordinateInfo(posCur), goal_coordinate_info = ConstUtil.Convert_CoordinateInfo(posGoal), move_mode = mode,
-    });
+        if (!ConstUtil.GetCurrentPlayer().Is(out var me)) return;
+        Send(new PACKET_REQ_MOVE_TO_GOAL_COORDINATE
+        {
+            current_coordinate_info = ConstUtil.Convert_CoordinateInfo(posCur), goal_coordinate_info = ConstUtil.Convert_CoordinateInfo(posGoal),
+            move_mode = isSkillMove ? MOVE_MODE.MOVE_WITH_SKILL : me.MyPlayerController._simpleFSM is { _isRushRun: true } ? MOVE_MODE.MOVE_FAST_RUN : MOVE_MODE.MOVE_RUN,
+        });
+    }
 
     public void SendReq_MoveStop(Vector3 posCur) => Send(new PACKET_REQ_MOVE_STOP { current_coordinate_info = ConstUtil.Convert_CoordinateInfo(posCur) });
     public void SendReq_CommonAction(eCommonActionType actionType, long targetObjectId) =>
         Send(new PACKET_REQ_COMMON_ACTION { common_action_id = (int)actionType, target_object_id = targetObjectId });
 
     /// <summary>A pet's skill carries no direction, and a skill that doesn't move its caster no goal.</summary>
-    public void SendReq_SkillCast(int skillId, List<long> lstTarget, Vector3? direction, Vector3? moveTo) => Send(new PACKET_REQ_SKILL_CAST
+    public void SendReq_SkillCast(int skillId, List<long> lstTarget, bool bIsPetSkill, int skillFlag)
     {
-        skill_id = skillId, target_list = { lstTarget }, direction_coordinate = Coordinate(direction), move_coordinate = Coordinate(moveTo),
-    });
+        if (!ConstUtil.GetCurrentPlayer().Is(out var me)) return;
+        var (direction, goal) = Ways(me, bIsPetSkill);
+        Send(new PACKET_REQ_SKILL_CAST { skill_id = skillId, target_list = { lstTarget ?? [] }, direction_coordinate = direction, move_coordinate = goal });
+    }
 
-    public void SendReq_SkillMotion(int skillId, int skillMotionIndex, List<long> lstTarget, Vector3? direction, Vector3? moveTo) => Send(new PACKET_REQ_SKILL_MOTION
+    public void SendReq_SkillMotion(int skillId, int skillMotionIndex, List<long> lstTarget, bool bIsPetSkill, int skillFlag)
     {
-        skill_id = skillId, skill_motion_index = skillMotionIndex, target_list = { lstTarget }, direction_coordinate = Coordinate(direction), move_coordinate = Coordinate(moveTo),
-    });
+        if (!ConstUtil.GetCurrentPlayer().Is(out var me)) return;
+        var (direction, goal) = Ways(me, bIsPetSkill);
+        Send(new PACKET_REQ_SKILL_MOTION { skill_id = skillId, skill_motion_index = skillMotionIndex, target_list = { lstTarget ?? [] }, direction_coordinate = direction, move_coordinate = goal });
+    }
+
+    static (COORDINATE_INFO Direction, COORDINATE_INFO Goal) Ways(BasePlayer me, bool isPet)
+    {
+        if (isPet) return default;
+        var skill = me.MyPlayerController._netSkillInfo;
+        return (ConstUtil.Convert_CoordinateInfo(me.Forward), skill.moveMotionType == eMotionMoveType.None ? null : ConstUtil.Convert_CoordinateInfo(skill.moveToPos));
+    }
 
     public void SendReq_SkillFire(int skillId, Vector3 pos, List<long> lstTarget) =>
         Send(new PACKET_REQ_SKILL_FIRE { skill_id = skillId, direction_coordinate = ConstUtil.Convert_CoordinateInfo(pos), target_list = { lstTarget } });
-
-    static COORDINATE_INFO Coordinate(Vector3? place) => place is { } point ? ConstUtil.Convert_CoordinateInfo(point) : null;
 
     /// <summary>False for a row of slots that there isn't.</summary>
     public bool SendReq_SwitchSkillGroup(int index)

@@ -156,6 +156,14 @@ public static partial class ConstQuest
     }
 
     /// <summary>Auto play has hunted enough of these.</summary>
+    /// <summary>The gate towards another zone.</summary>
+    public static bool IsMovableZonePathPos(int fromZone, int toZone, out Vector3 pos)
+    {
+        var gate = ZoneFind.GetZonePathList(fromZone, toZone) is [var next, ..] ? ZoneFind.GetPortals(fromZone).Find(portal => portal.TargetZoneID == next) : null;
+        pos = gate?.Position ?? default;
+        return gate != null;
+    }
+
     public static bool ObjectiveCompleteCheck(int targetId) =>
         GetSelectQuestProgressInfo() is { } info && ObjectiveOf(info) is { QuestObjectiveType: (int)eQuestObjectiveType.KillMonster } objective
         && objective.ParameterValue2 == targetId && info.quest_objective_value >= objective.ObjectiveValue;

@@ -47,7 +47,7 @@ public sealed partial class GameServer
             Stat(STAT_TYPE.HP, player.Health), Stat(STAT_TYPE.MP, player.Mana), Stat(STAT_TYPE.Rage, player.Rage),
             Stat(STAT_TYPE.MaxHP, player.MaxHealth), Stat(STAT_TYPE.MaxMP, player.MaxMana), Stat(STAT_TYPE.MaxRage, 100),
             Stat(STAT_TYPE.Damage, player.Damage), Stat(STAT_TYPE.MinDamage, player.Damage * 0.85f), Stat(STAT_TYPE.MaxDamage, player.Damage * 1.15f), Stat(STAT_TYPE.Armor, player.Armor),
-            Stat(STAT_TYPE.MoveSpeed, row.MoveSpeed), Stat(STAT_TYPE.FixedMoveSpeed, row.RushSpeed), Stat(STAT_TYPE.AttackSpeedRate, 1), Stat(STAT_TYPE.MoveSpeedRate, 1),
+            Stat(STAT_TYPE.MoveSpeed, row.MoveSpeed), Stat(STAT_TYPE.FixedMoveSpeed, row.RushSpeed), 
             Stat(STAT_TYPE.CriticalHitChance, 0.08f), Stat(STAT_TYPE.HitChance, 0.97f), Stat(STAT_TYPE.BattlePower, PowerOf(player.Character)),
         ];
     }

@@ -39,7 +39,7 @@ public sealed partial class GameServer
         stat_info =
         {
             Stat(STAT_TYPE.HP, monster.Health), Stat(STAT_TYPE.MaxHP, monster.MaxHealth), Stat(STAT_TYPE.MoveSpeed, monster.Row.RunSpeed), Stat(STAT_TYPE.FixedMoveSpeed, monster.Row.RunSpeed),
-            Stat(STAT_TYPE.MoveSpeedRate, 1), Stat(STAT_TYPE.AttackSpeedRate, 1), Stat(STAT_TYPE.BattlePower, monster.Row.BattlePower),
+            Stat(STAT_TYPE.BattlePower, monster.Row.BattlePower),
         },
     };
 
@@ -128,7 +128,11 @@ public sealed partial class GameServer
     void Walk(Monster monster, Vector3 goal, float speed, MOVE_MODE mode)
     {
         (monster.Goal, monster.Walking, monster.Speed) = (goal, true, speed);
-        monster.Zone!.Tell(MessageType.packet_ntf_move_to_goal_coordinate, new PACKET_NTF_MOVE_TO_GOAL_COORDINATE { object_sync_info = monster.Sync, goal_coordinate_info = goal.ToRecord(), move_mode = mode });
+        monster.Zone!.Tell(MessageType.packet_ntf_move_to_goal_coordinate, new PACKET_NTF_MOVE_TO_GOAL_COORDINATE
+        {
+            object_sync_info = monster.Sync, goal_coordinate_info = goal.ToRecord(), move_mode = mode,
+            stat_info = { Stat(STAT_TYPE.MoveSpeed, mode == MOVE_MODE.MOVE_WALK ? monster.Row.WalkSpeed : monster.Row.RunSpeed) },
+        });
     }
 
     void Stop(Monster monster)

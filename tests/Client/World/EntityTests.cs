@@ -7,6 +7,7 @@ public class EntityTests : ClientTest
     public EntityTests()
     {
         GExcelTableMgr.LoadAllDataTableImmediately();
+        new SceneObject("pools").Add<SpawnerMgr>();
         Navigation.Mesh = NavMeshBuilder.Build([new(0, 0, 0), new(0, 0, 200), new(200, 0, 200), new(200, 0, 0)], [0, 1, 2, 0, 2, 3], []);
     }
 
@@ -22,10 +23,16 @@ public class EntityTests : ClientTest
         return crowd;
     }
 
-    static BaseNPC One(long id = 1)
+    static BaseAIEntity One(long id = 1)
     {
-        Objects.CreateSyncObjectList(Crowd(id, 1), spawned: false);
-        return (BaseNPC)Objects.Find(id);
+        GameUtil.CreateSyncObjectList(Crowd(id, 1), eNetSyncType.Visible);
+        return Objects.GetAIEntityByObjectId(id);
+    }
+
+    static void Born(long first, int count, eNetSyncType type)
+    {
+        GameUtil.CreateSyncObjectList(Crowd(first, count), type);
+        while (Objects.mSyncObjectGenerageMgr.Count > 0) { Objects.mSyncObjectGenerageMgr.GenerateOneSyncObj(); Steps(1); }
     }
 
     /// <summary>An hour of it on request, else its first minute.</summary>
@@ -37,28 +44,32 @@ public class EntityTests : ClientTest
         for (var round = 0; round < rounds; round++)
         {
             var first = 1 + round * 1000L;
-            Objects.CreateSyncObjectList(Crowd(first, 100), spawned: true);
-            Steps(60);
-            var all = Enumerable.Range(0, 100).Select(i => Objects.FindAI(first + i)).ToArray();
-            Assert.All(all, monster => Assert.False(monster.IsDead));
+            Born(first, 100, eNetSyncType.Spawn);
+            Steps(60, 1 / 20f);
+            var all = Enumerable.Range(0, 100).Select(i => Objects.GetAIEntityByObjectId(first + i)).ToArray();
+            Assert.All(all, monster => Assert.True(monster.IsState_Idle()));
 
             var starts = Array.ConvertAll(all, monster => monster.Pos);
-            foreach (var monster in all) monster.MoveTo(monster.Pos + new Vector3(5, 0, 3), 4);
-            Steps(60, 1 / 20f);
+            foreach (var monster in all)
+            {
+                monster.RegistStatInfoList([new() { stat_type = STAT_TYPE.MoveSpeed, value = 4 }], false);
+                monster.RecvNtf_MoveToGoalPos(MOVE_MODE.MOVE_RUN, monster.Pos, monster.Pos + new Vector3(5, 0, 3), 0);
+            }
+            Steps(80, 1 / 20f);
             for (var i = 0; i < 100; i++) Assert.InRange(ConstUtil.GetDistanceNoY(starts[i], all[i].Pos), 5.5f, 6);
-            Assert.All(all, monster => Assert.True(monster.mAnimator.Current().Is("Idle") && !monster.IsMoving));
+            Assert.All(all, monster => Assert.True(monster.IsState_Idle() && monster.IsAnimState(EntityAnimHash.Idle)));
 
             foreach (var monster in all)
             {
-                monster.RecvNtf_SkillCast(5001, 0, Vector3.UnitX, [first]);
-                monster.OnHitBySkillFire(new() { object_id = monster._objectId, damage = 50, current_hp = 0 }, 1, first);
+                monster.RecvNtf_SkillCast(5001, 0, Vector3.UnitX, default, [first], 0);
+                monster.OnHitBySkillFire(new() { object_id = monster._objectId, damage = 50, current_hp = 0 }, first, 0, []);
             }
-            Assert.All(all, monster => Assert.Equal(0, monster.Health));
+            Assert.All(all, monster => Assert.Equal(0, monster._hpCur));
             // Most fall; some are only lost from view.
-            foreach (var monster in all) if (monster._objectId % 5 == 0) Objects.Remove(monster._objectId); else monster.Die();
+            foreach (var monster in all) if (monster._objectId % 5 == 0) monster.RecvNtf_InvisibleObject(); else monster.RecvNtf_ObjectDead(0);
             Steps(10 * 20, 1 / 20f);
-            Assert.Empty(Objects.All);
-            Assert.All(all, monster => Assert.True(monster == null));
+            Assert.Empty(Objects.objectCaching);
+            Assert.All(all, monster => Assert.True(monster.IsDead() && !monster.IsActive()));
 
             var (count, memory) = (SceneObject.FindLoaded<Transform>().Length, GC.GetTotalMemory(true));
             if (round > 1) { Assert.Equal(known, count); Assert.InRange(memory - held, long.MinValue, 2_000_000); }
@@ -71,47 +82,50 @@ public class EntityTests : ClientTest
     public void ABodyServesTheNextOneAsNew()
     {
         var fallen = One();
-        var body = fallen.Owner;
-        fallen.Die();
-        Steps(100, 0.05f);
-        Assert.True(fallen == null);
-        Assert.False(body.Active);
+        fallen.RecvNtf_ObjectDead(0);
+        Steps(120, 0.05f);
+        Assert.False(fallen.IsActive());
         var next = One(2);
-        Assert.Same(body, next.Owner);
-        Steps(5);
-        Assert.True(next.mAnimator.Current().Is("Idle") && next.Owner.Get<CapsuleCollider>().Enabled && !next.IsDead);
+        Assert.Same(fallen.Owner, next.Owner);
+        Steps(20, 0.05f);
+        Assert.True(next.IsState_Idle() && next.IsAnimState(EntityAnimHash.Idle) && next.Get<CapsuleCollider>().Enabled && next._objectId == 2 && next._hpCur == 50);
         Assert.All(next.Owner.GetAllInChildren<MeshRenderer>(), part => Assert.Equal(0, part.Material.GetFloat("_DissolveValue")));
     }
 
     [Theory]
-    [InlineData(eCrowdControlType.Hold, false)]
-    [InlineData(eCrowdControlType.Stun, true)]
-    [InlineData(eCrowdControlType.Freeze, true)]
-    [InlineData(eCrowdControlType.NoDeath, null)]
-    public void WhatHoldsABodyStopsItUntilItIsTakenOff(eCrowdControlType type, bool? helpless)
+    [InlineData(eCrowdControlType.Hold, eAIEntityState.Idle)]
+    [InlineData(eCrowdControlType.Stun, eAIEntityState.CC_Stun)]
+    [InlineData(eCrowdControlType.Freeze, eAIEntityState.Freeze)]
+    [InlineData(eCrowdControlType.NoDeath, eAIEntityState.Move)]
+    public void WhatHoldsABodyStopsItUntilItIsTakenOff(eCrowdControlType type, eAIEntityState state)
     {
         GExcelTableMgr.Tables.StatusEffectTable.Take((TData_StatusEffect[])[new() { StatusEffectID = 77, IsCrowdControl = 1, CrowdControlStateType = (int)type }]);
         var monster = One();
-        monster.MoveTo(monster.Pos + new Vector3(50, 0, 0), 4);
-        monster.mNetObjectInfo.AddBuffInfoList([new() { buff_serial_id = 1, status_effect_id = 77 }]);
+        void Send() => monster.RecvNtf_MoveToGoalPos(MOVE_MODE.MOVE_RUN, monster.Pos, monster.Pos + new Vector3(50, 0, 0), 0);
+        monster.RegistStatInfoList([new() { stat_type = STAT_TYPE.MoveSpeed, value = 4 }], false);
+        Send();
         Steps(5);
-        Assert.Equal((helpless is null, helpless ?? false), (monster.IsMoving, monster.IsHelpless));
-        Assert.Equal(type == eCrowdControlType.Freeze ? 0 : 1, monster.mAnimator.Speed);
-        monster.mNetObjectInfo._buffList.Clear();
-        monster.MoveTo(monster.Pos + new Vector3(50, 0, 0), 4);
+        Assert.True(monster.IsState_Move());
+        monster.RecvNtf_AddBuff([new() { buff_serial_id = 1, status_effect_id = 77 }], []);
+        var (place, moves) = (monster.Pos, state == eAIEntityState.Move);
+        Steps(10);
+        Assert.Equal((state, moves), (monster.GetFSMState(), monster.Pos != place));
+        Assert.Equal(type == eCrowdControlType.Freeze ? 0 : 1, monster.MyAnimator.Speed);
+        monster.RecvNtf_RemoveBuff([1], []);
+        Send();
         Steps(5);
-        Assert.True(monster.IsMoving && monster.mAnimator.Speed == 1);
+        Assert.True(monster.IsState_Move() && monster.MyAnimator.Speed == 1);
     }
 
     [Fact]
     public void AHeavyBlowThrowsBack()
     {
         var monster = One();
-        monster.MoveTo(monster.Pos + new Vector3(50, 0, 0), 4);
         Steps(5);
-        monster.OnHitBySkillFire(new() { damage = 1, current_hp = 49, hitback_result = SKILL_FIRE_RESULT.HITBACK_RESULT.DOWN, knockback_goal = new() { x = 60, z = 70 } }, 1, 5);
+        monster.OnHitBySkillFire(new() { damage = 1, current_hp = 49, hitback_result = SKILL_FIRE_RESULT.HITBACK_RESULT.DOWN, knockback_goal = new() { x = 60, z = 70 } }, 5, 0, []);
         Steps(5);
-        Assert.Equal(new Vector2(60, 70), new Vector2(monster.Pos.X, monster.Pos.Z));
-        Assert.True(!monster.IsMoving && monster.IsBusy);
+        Assert.Equal((new Vector2(60, 70), eAIEntityState.Falldown), (new Vector2(monster.Pos.X, monster.Pos.Z), monster.GetFSMState()));
+        Steps(60, 0.05f);
+        Assert.True(monster.IsState_Idle());
     }
 }

@@ -72,6 +72,9 @@ sealed class Motions(Skeleton skeleton, string root)
 
     public void Save(BundleWriter bundle, string name, string start, string controller)
     {
+        // What one does only now and then leads back by itself.
+        foreach (var state in _states)
+            if (state.Name is "Idle01" or "IdleAction" or "Talk" && !state.Loops) state.Transitions = [new AnimationTransition("Idle", 0.3f, 0.92f, [])];
         var set = new AnimationSet { Name = name, ControllerId = controller, Layers = [new AnimationLayer { Start = start, States = [.. _states] }] };
         bundle.Add("animation", name, writer => AnimationFiles.WriteSet(writer, set));
     }

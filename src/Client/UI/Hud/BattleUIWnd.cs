@@ -1,7 +1,7 @@
 namespace Vandor.Client;
 
 /// <summary>Skills and potions under the number keys.</summary>
-public sealed class BattleUIWnd : Component
+public sealed partial class BattleUIWnd : Component
 {
     sealed class Slot(SceneObject root)
     {

@@ -1,7 +1,7 @@
 namespace Vandor.Client;
 
 /// <summary>The main screen: everything around the edges while one plays.</summary>
-public sealed class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWnd>
+public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWnd>
 {
     static readonly (eShortcutType Action, eMenuType Menu)[] Keys =
     [
@@ -32,6 +32,6 @@ public sealed class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWnd>
         windows.OpenWindow((eMenuType)menu, false);
     }
 
-    [Callable] public void OnClick_Auto() => AutoPlayMgr.Toggle();
+    [Callable] public void OnClick_Auto() => QuestMgr.ToggleAuto();
     [Callable] public void OnClick_Exit() => ReConnectUIMgr.instance.OnClick_BackButton();
 }

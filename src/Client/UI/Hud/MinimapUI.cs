@@ -15,7 +15,7 @@ public sealed class MinimapUI : Component
 
     protected override void OnUpdate()
     {
-        var player = NetObjectMgr.MyPlayer;
+        var player = ConstUtil.GetCurrentPlayer();
         if (player == null) return;
         var zone = ConstUtil.GetMyCharInfo().mZoneData;
         if (_zone != zone.ZoneID)
@@ -31,9 +31,9 @@ public sealed class MinimapUI : Component
         _showAt = Clock.Time + 0.1f;
         var used = 0;
         var objective = QuestMgr.CurrentObjective();
-        foreach (var entity in NetObjectMgr.instance.All.Concat(NetObjectMgr.instance.Placed))
+        foreach (var entity in NetObjectMgr.instance.objectCaching.Concat(LocalObjectMgr.instance._allEntityGroup))
         {
-            if (entity == null || entity == player || entity.IsDead || !ConstUtil.IsInnerDistance(entity.Pos, player.Pos, Reach)) continue;
+            if (entity == null || entity == player || entity.IsDead() || !ConstUtil.IsInnerDistance(entity.Pos, player.Pos, Reach)) continue;
             if (used == _marks.Count) _marks.Add(GUtilCore.NewPrefabGameObj(mark, mark.Transform.Parent.Owner, "mark").Get<Sprite>());
             var shown = _marks[used++];
             shown.Owner.SetActive(true);
@@ -41,7 +41,7 @@ public sealed class MinimapUI : Component
             var wanted = objective != null && objective.ParameterValue2 == entity._entityId;
             (shown.SpriteName, shown.Color, shown.Width, shown.Height) = entity switch
             {
-                BaseNPC { IsMonster: true } => ("disc", wanted ? new Color(1, 0.82f, 0.35f) : new Color(1, 0.4f, 0.34f), 8, 8),
+                BaseNPC { _entityType: eEntityType.Monster } => ("disc", wanted ? new Color(1, 0.82f, 0.35f) : new Color(1, 0.4f, 0.34f), 8, 8),
                 BaseNPC when wanted => ("map_quest", Color.White, 24, 24),
                 BaseNPC => ("map_npc", Color.White, 18, 18),
                 BasePortal => ("map_portal", Color.White, 22, 22),

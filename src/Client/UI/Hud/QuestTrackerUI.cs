@@ -10,7 +10,7 @@ public sealed class QuestTrackerUI : Component
 
     protected override void OnUpdate()
     {
-        spr_auto.Alpha = AutoPlayMgr.On ? 0.65f + 0.35f * MathF.Sin(Clock.Time * 4) : 0;
+        spr_auto.Alpha = AutoPlayMgr.IsCreated() && AutoPlayMgr.instance._autoBtnMgr.IsAuto() ? 0.65f + 0.35f * MathF.Sin(Clock.Time * 4) : 0;
         var info = ConstQuest.GetMainQuestProgressInfo();
         var now = info == null ? default : (info.quest_id, info.quest_objective_index, info.quest_objective_value, info.quest_progress_type);
         if (_shown == now) return;
@@ -24,6 +24,6 @@ public sealed class QuestTrackerUI : Component
     [Callable] public void OnClick_Quest()
     {
         if (ConstQuest.GetMainQuestProgressInfo() is { quest_progress_type: QUEST_PROGRESS_TYPE.FINISHED } done) PopupQuestComplete.Open(done);
-        else AutoPlayMgr.Toggle();
+        else QuestMgr.ToggleAuto();
     }
 }

@@ -13,8 +13,8 @@ public sealed class TargetContextMenu : Component
     BasePlayer mTargetEntity;
 
     static FullCharInfo My => ConstUtil.GetMyCharInfo();
-    long TargetId => mTargetEntity.mNetPlayerInfo._charId;
-    int TargetParty => (int)mTargetEntity.mNetPlayerInfo._partyId;
+    long TargetId => mTargetEntity._netPlayerInfo._charId;
+    int TargetParty => (int)mTargetEntity._netPlayerInfo._partyId;
 
     protected override void OnCreated() => _instance = this;
 
@@ -22,7 +22,7 @@ public sealed class TargetContextMenu : Component
     public static void SetActiveContextMenu(BaseEntity entity)
     {
         if (_instance == null) return;
-        _instance.mTargetEntity = entity.Is(out BasePlayer player) && player != NetObjectMgr.MyPlayer ? player : null;
+        _instance.mTargetEntity = entity.Is(out BasePlayer player) && player != ConstUtil.GetCurrentPlayer() ? player : null;
         _instance.Refresh();
     }
 
@@ -37,7 +37,7 @@ public sealed class TargetContextMenu : Component
     {
         root.SetActive(mTargetEntity != null);
         if (mTargetEntity == null) return;
-        txt_name.Text = $"{ConstUtil.StringFormatKey("UI_Char_Level", mTargetEntity.mNetObjectInfo._level)}  {mTargetEntity._name}";
+        txt_name.Text = $"{ConstUtil.StringFormatKey("UI_Char_Level", mTargetEntity._netObjectInfo._level)}  {mTargetEntity._objectName}";
         txt_friend.Text = ConstUtil.GetLanguageText(My.IsMyFriendCharId(TargetId) ? "UI_Friend_Remove" : "UI_Friend_List_Request");
         txt_party.Text = ConstUtil.GetLanguageText(!ConstParty.IsParty() && TargetParty > 0 ? "UI_UserInfo_PartyJoin" : "UI_UserInfo_PartyInvite");
         btn_block.Interactable = !My.IsTargetExistBlockList(TargetId);
@@ -45,7 +45,7 @@ public sealed class TargetContextMenu : Component
 
     static void Notice(string key, params object[] values) => GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.StringFormatKey(key, values));
 
-    [Callable] public void OnClick_Whisper() { if (mTargetEntity != null) ChatUI.Whisper(TargetId, mTargetEntity._name); }
+    [Callable] public void OnClick_Whisper() { if (mTargetEntity != null) ChatUI.Whisper(TargetId, mTargetEntity._objectName); }
 
     [Callable] public void OnClick_Friend()
     {
@@ -57,7 +57,7 @@ public sealed class TargetContextMenu : Component
         else
         {
             GamePacket.instance.SendReq_AskFriend(TargetId);
-            Notice("GameMsgNotice_Friend_SendRequest", mTargetEntity._name);
+            Notice("GameMsgNotice_Friend_SendRequest", mTargetEntity._objectName);
         }
     }
 
@@ -69,8 +69,8 @@ public sealed class TargetContextMenu : Component
         else if (ConstParty.IsParty() && ConstParty.GetPartyPurpose(ConstParty.GetPartyInfo()) is { } purpose && ConstParty.GetPartyCount() >= purpose.MaxPartyMemberCount) Notice("GameMsgNotice_Party_Max");
         else
         {
-            GamePacket.instance.SendReq_InviteParty(mTargetEntity._name);
-            Notice("GameMsgNotice_Party_SendInvite", mTargetEntity._name);
+            GamePacket.instance.SendReq_InviteParty(mTargetEntity._objectName);
+            Notice("GameMsgNotice_Party_SendInvite", mTargetEntity._objectName);
         }
     }
 
@@ -78,7 +78,7 @@ public sealed class TargetContextMenu : Component
     {
         if (mTargetEntity == null) return;
         var id = TargetId;
-        GameMsgCore.instance.Show_GameMsgBox(ConstUtil.GetLanguageText("UI_System_Notice"), ConstUtil.StringFormatKey("UI_Setting_Social_Block_Confirm", mTargetEntity._name), eMsgBoxType.YesNo,
+        GameMsgCore.instance.Show_GameMsgBox(ConstUtil.GetLanguageText("UI_System_Notice"), ConstUtil.StringFormatKey("UI_Setting_Social_Block_Confirm", mTargetEntity._objectName), eMsgBoxType.YesNo,
             (_, isYes) => { if (isYes) GamePacket.instance.SendReq_AddBlockPlayer(id, ""); });
     }
 

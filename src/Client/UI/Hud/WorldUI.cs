@@ -37,11 +37,10 @@ public sealed class WorldUI : Component
     protected override void OnLateUpdate()
     {
         var camera = Camera.Main;
-        if (camera == null || NetObjectMgr.MyPlayer == null) return;
-        var will = NetObjectMgr.MyPlayer.Get<BasePlayerController>();
-        var target = will == null ? null : will.Target;
-        foreach (var entity in NetObjectMgr.instance.All) Show(entity, camera, target);
-        foreach (var entity in NetObjectMgr.instance.Placed) Show(entity, camera, target);
+        if (camera == null || ConstUtil.GetCurrentPlayer() == null) return;
+        var target = AutoPlayUtil.instance.GetFocusEntity();
+        foreach (var entity in NetObjectMgr.instance.objectCaching) Show(entity, camera, target);
+        foreach (var entity in LocalObjectMgr.instance._allEntityGroup) Show(entity, camera, target);
         foreach (var (entity, plate) in _plates)
             if (entity == null || entity.Destroyed || !plate.Root.Active) _gone.Add(entity);
         foreach (var entity in _gone) if (_plates.Remove(entity, out var spare)) { spare.Root.SetActive(false); _sparePlates.Push(spare); }
@@ -57,12 +56,12 @@ public sealed class WorldUI : Component
         return seen.Z > 0.5f && seen.X is > -0.1f and < 1.1f && seen.Y is > -0.1f and < 1.1f;
     }
 
-    void Show(BaseEntity entity, Camera camera, BaseAIEntity target)
+    void Show(BaseEntity entity, Camera camera, BaseEntity target)
     {
         if (entity == null) return;
-        var isMe = entity == NetObjectMgr.MyPlayer;
-        var reach = entity.Is(out BaseNPC boss) && boss.IsMonster && boss.MonsterData is { MonsterGradeType: >= (int)eMonsterGradeType.Boss } ? BossReach : Reach;
-        var wanted = !entity.IsDead && !(entity.Is(out BasePlayer other) && other.mIsOptionShowOffEntity) && (SettingUIOptions._displayNickName || entity.mNetObjectInfo._objectType is not (eNetObjectType.MyPlayerCharacter or eNetObjectType.OtherPlayerCharacter)) && ConstUtil.IsInnerDistance(entity.Pos, NetObjectMgr.MyPlayer.Pos, reach);
+        var isMe = entity == ConstUtil.GetCurrentPlayer();
+        var reach = entity.Is(out BaseAIEntity boss) && boss._monsterGrade >= (int)eMonsterGradeType.Boss ? BossReach : Reach;
+        var wanted = !entity.IsDead() && !(entity.Is(out BasePlayer other) && other.mIsOptionShowOffEntity) && (SettingUIOptions._displayNickName || entity._netObjectInfo._objectType is not (eNetObjectType.MyPlayerCharacter or eNetObjectType.OtherPlayerCharacter)) && ConstUtil.IsInnerDistance(entity.Pos, ConstUtil.GetCurrentPlayer().Pos, reach);
         var place = Vector3.Zero;
         wanted = wanted && Project(camera, entity.HeadPos, out place);
         if (!_plates.TryGetValue(entity, out var plate))
@@ -75,12 +74,12 @@ public sealed class WorldUI : Component
         plate.Root.SetActive(wanted);
         if (!wanted) return;
         plate.Root.Transform.LocalPosition = place;
-        var isMonster = entity.Is(out BaseNPC npc) && npc.IsMonster;
-        if (plate.Level != entity.mNetObjectInfo._level || plate.MyLevel != ConstUtil.GetCurrentLevel()) Dress(plate, entity);
+        var isMonster = entity._entityType == eEntityType.Monster;
+        if (plate.Level != entity._netObjectInfo._level || plate.MyLevel != ConstUtil.GetCurrentLevel()) Dress(plate, entity);
         var body = entity as BaseAIEntity;
-        var hurt = body != null && !isMe && (isMonster || entity is BasePlayer) && (body.Health < body.MaxHealth || body == target);
+        var hurt = body != null && !isMe && (isMonster || entity is BasePlayer) && (body._hpCur < body._hpMax || body == target);
         plate.Health.SetActive(hurt);
-        if (hurt) plate.Bar.Value = body.Health / body.MaxHealth;
+        if (hurt) plate.Bar.Value = (float)body._hpCur / Math.Max(1, body._hpMax);
         plate.Aim.SetActive(body != null && body == target);
         var mark = isMonster ? null : ConstQuest.GetQuestMark(entity._entityId);
         plate.Mark.SetActive(mark is { IsEmpty: false });
@@ -89,40 +88,40 @@ public sealed class WorldUI : Component
 
     static void Dress(Plate plate, BaseEntity entity)
     {
-        (plate.Level, plate.MyLevel) = (entity.mNetObjectInfo._level, ConstUtil.GetCurrentLevel());
-        plate.Name.Text = entity.Is(out BaseNPC npc) && npc.IsMonster ? $"{ConstUtil.StringFormatKey("UI_Char_Level", plate.Level)} {entity._name}" : entity._name;
+        (plate.Level, plate.MyLevel) = (entity._netObjectInfo._level, ConstUtil.GetCurrentLevel());
+        plate.Name.Text = entity._entityType == eEntityType.Monster ? $"{ConstUtil.StringFormatKey("UI_Char_Level", plate.Level)} {entity._objectName}" : entity._objectName;
         plate.Name.Color = entity switch
         {
-            BasePlayer player when player.IsMyAvatar => new(0.72f, 1, 0.62f),
+            BasePlayer player when player._isMyAvatar => new(0.72f, 1, 0.62f),
             BasePlayer => new(0.72f, 0.88f, 1),
-            BaseNPC { IsMonster: true } foe => ColorOf(foe),
+            BaseNPC { _entityType: eEntityType.Monster } foe => ColorOf(foe),
             _ => new(1, 0.9f, 0.6f),
         };
-        var title = entity.mEntityData?.Title ?? "";
+        var title = entity._entityData?.Title ?? "";
         plate.Title.Text = title.Length > 0 ? ConstUtil.GetLanguageText(title) : "";
     }
 
     // How dangerous it looks from my level.
     static Color ColorOf(BaseNPC foe)
     {
-        var ahead = foe.mNetObjectInfo._level - ConstUtil.GetCurrentLevel();
+        var ahead = foe._netObjectInfo._level - ConstUtil.GetCurrentLevel();
         return ahead >= 4 ? new(1, 0.45f, 0.38f) : ahead >= 2 ? new(1, 0.72f, 0.4f) : ahead <= -5 ? new(0.75f, 0.75f, 0.75f) : new(1, 0.95f, 0.88f);
     }
 
     // ---- Numbers
 
-    /// <summary>How much, on whom, and from whom: my own hits are bright, what I suffer is red.</summary>
-    public static void ShowHit(BaseAIEntity who, SKILL_FIRE_RESULT result, long attackerId)
+    /// <summary>My own blows are bright, what I suffer is red.</summary>
+    public static void ShowNumber(BaseEntity who, eDamageHUDType type, int amount)
     {
-        var me = NetObjectMgr.MyPlayer;
-        if (instance == null || me == null || who != me && attackerId != me._objectId) return;
-        var (text, color, size) = result switch
+        if (instance == null) return;
+        var (text, color, size) = type switch
         {
-            { changed_hp: > 0 } => ($"+{result.changed_hp}", new Color(0.55f, 1, 0.55f), 1f),
-            { fire_result: SKILL_FIRE_RESULT.FIRE_RESULT.MISS } => (ConstUtil.GetLanguageText("UI_HUD_Miss"), new Color(0.8f, 0.85f, 0.9f), 0.85f),
-            _ when who == me => (result.damage.ToString(), new Color(1, 0.4f, 0.35f), 1f),
-            { fire_result: SKILL_FIRE_RESULT.FIRE_RESULT.CRITICAL } => (result.damage.ToString(), new Color(1, 0.78f, 0.2f), 1.5f),
-            _ => (result.damage.ToString(), new Color(1, 1, 0.94f), 1.05f),
+            eDamageHUDType.Hp => ($"+{amount}", new Color(0.55f, 1, 0.55f), 1f),
+            eDamageHUDType.Mp => ($"+{amount}", new Color(0.5f, 0.72f, 1), 1f),
+            eDamageHUDType.Miss or eDamageHUDType.PKDefense => (ConstUtil.GetLanguageText("UI_HUD_Miss"), new Color(0.8f, 0.85f, 0.9f), 0.85f),
+            _ when who._isMyAvatar => (amount.ToString(), new Color(1, 0.4f, 0.35f), 1f),
+            eDamageHUDType.Critical => (amount.ToString(), new Color(1, 0.78f, 0.2f), 1.5f),
+            _ => (amount.ToString(), new Color(1, 1, 0.94f), 1.05f),
         };
         instance.Throw(who.HeadPos, text, color, size);
     }

@@ -42,16 +42,15 @@ public sealed class MinimapUIWnd : BaseUIWnd
 
     protected override void OnUpdate()
     {
-        if (NetObjectMgr.MyPlayer == null) return;
-        me.Transform.LocalPosition = Place(NetObjectMgr.MyPlayer.Pos);
-        me.Transform.LocalEuler = new(0, 0, -NetObjectMgr.MyPlayer.RotationAngle);
+        if (ConstUtil.GetCurrentPlayer() == null) return;
+        me.Transform.LocalPosition = Place(ConstUtil.GetCurrentPlayer().Pos);
+        me.Transform.LocalEuler = new(0, 0, -ConstUtil.GetCurrentPlayer().RotationAngle);
     }
 
     [Callable] public void OnClick_Map()
     {
-        if (!ConstMinimap.GetUIHitLocalPos(out _, out var local) || NetObjectMgr.MyPlayer == null) return;
-        var goal = new Vector3(local.X / Scale + Zone.MiniMapCenterX, NetObjectMgr.MyPlayer.Pos.Y, local.Y / Scale + Zone.MiniMapCenterZ);
-        AutoPlayMgr.Touched();
-        NetObjectMgr.MyPlayer.Get<BasePlayerController>().MoveTo(ConstUtil.GetNavPos(goal));
+        if (!ConstMinimap.GetUIHitLocalPos(out _, out var local) || ConstUtil.GetCurrentPlayer() == null) return;
+        var goal = new Vector3(local.X / Scale + Zone.MiniMapCenterX, ConstUtil.GetCurrentPlayer().Pos.Y, local.Y / Scale + Zone.MiniMapCenterZ);
+        AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, ConstUtil.GetCurrentZoneID(), 0, ConstUtil.GetNavPos(goal));
     }
 }

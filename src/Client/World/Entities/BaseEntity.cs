@@ -1,50 +1,115 @@
 namespace Vandor.Client;
 
-/// <summary>Anything in the zone that has a row in the entity table: what it is, what it looks like, and what the server calls it.</summary>
-public abstract class BaseEntity : GameBehaviour
+/// <summary>Anything in the zone that has a number and a kind: what the server calls it, what it looks like, and what is known of it.</summary>
+public partial class BaseEntity : EntityBehaviour
 {
-    public NetObjectInfo mNetObjectInfo { get; protected set; } = new();
-    public TData_Entity mEntityData { get; private set; }
-    public Animator mAnimator { get; protected set; }
+    NetObjectInfo mNetObjectInfo = new();
 
+    public NetObjectInfo _netObjectInfo => mNetObjectInfo;
     public long _objectId => mNetObjectInfo._objectId;
     public int _entityId => mNetObjectInfo._entityId;
-    public string _name => mNetObjectInfo._objectName;
-    public eEntityType _entityType => mEntityData == null ? eEntityType.None : (eEntityType)mEntityData.EntityType;
-    public float HitRadius => mEntityData?.HitRadius ?? 0.5f;
-    public float PickHeight => Math.Max(0.6f, (mEntityData?.PickSizeY ?? 1.8f) * Transform.Scale.Y / Math.Max(0.01f, mEntityData?.DrawScale ?? 1));
-    /// <summary>Where its name stands.</summary>
-    public Vector3 HeadPos => Transform.Position + new Vector3(0, PickHeight + 0.35f, 0);
-    public Vector3 ChestPos => Transform.Position + new Vector3(0, PickHeight * 0.55f, 0);
-    public virtual bool IsDead => false;
+    public string _objectName => mNetObjectInfo._objectName;
+    public eNetObjectType _objectType => mNetObjectInfo._objectType;
+    public int _teamId => mNetObjectInfo._teamId;
+    public TData_Entity _entityData => GExcelTableMgr.EntityTable.TryGetData(_entityId);
 
-    public virtual void Setup(TData_Entity row, eNetObjectType type, long objectId, string name)
+    public eEntityType _entityType { get; private set; }
+    public int mEntityCollisionFlag { get; private set; }
+    /// <summary>Whose pet it is, or who cast it.</summary>
+    public long _ownerObjectId { get; private set; }
+    public bool _isMyAvatar { get; private set; }
+    /// <summary>There are more players than I want to see, and this is one of them.</summary>
+    public bool mIsOptionShowOffEntity { get; set; }
+    public float _drawScale { get; private set; } = 1;
+    public float _hitRadius { get; private set; } = 1;
+    public bool IsNetSyncEntity { get; private set; }
+    public bool _isSpawned { get; set; }
+    /// <summary>Nobody walks through it.</summary>
+    public bool _isBlockObj { get; protected set; }
+    public NavObstacle _navMeshObstacle { get; protected set; }
+    public bool mIsRotateOnHit { get; protected set; } = true;
+    /// <summary>Which players a monster hunts, by how they behave towards others.</summary>
+    public int mPlayerTargetPKType { get; protected set; }
+    public virtual BaseEntityController _myEntityController { get; protected set; }
+
+    protected override void OnCreated()
     {
-        mEntityData = row;
-        mNetObjectInfo.SetEntityInfo(row.EntityID, type, objectId, mNetObjectInfo._classId, name);
-        SetDrawScale(row.DrawScale);
-        mAnimator = Owner.GetInChildren<Animator>(inactive: true);
-        MecanimEventEmitterWithExcel.Attach(this);
+        base.OnCreated();
+        _myEntityController = Get<BaseEntityController>();
+        _hitRadius = 1;
     }
 
-    /// <summary>Goes over into a state of its animation; the one that plays already is left alone.</summary>
-    public void PlayAni(string state, float blend = 0.12f, bool anew = false)
+    protected void ShareNetObjectInfo(NetObjectInfo info) => mNetObjectInfo = info;
+    public void SetMyAvatar(bool mine) => _isMyAvatar = mine;
+    public void SetOwnerObjectId(long id) => _ownerObjectId = id;
+    public void SetIsNetSyncEntity(bool synced) => IsNetSyncEntity = synced;
+    public virtual void SetObjectName(string objectName) => mNetObjectInfo.SetObjectName(objectName);
+    public virtual void SetTeamId(int teamId, bool bTeam) => mNetObjectInfo.SetTeamId(teamId);
+    public virtual void SetEntityType(eEntityType type) => (_entityType, mEntityCollisionFlag) = (type, eCollisionFlag.GetEntityCollisionFlag(type));
+
+    public bool IsActive() => Owner.Active;
+    public bool IsPropEntity() => _entityType is < eEntityType.PlayerCharacter or > eEntityType.Gather;
+    public virtual bool IsDead() => true;
+    public virtual bool IsAlive() => false;
+    public virtual eAIEntityState GetFSMState() => eAIEntityState.None;
+    public virtual void SetEntityPosImmediately(Vector3 pos) => SetEntityPos(pos);
+
+    public void SetScaleWithDrawScale(float drawScale, float hitRadius)
     {
-        if (mAnimator == null || !mAnimator.HasState(state)) return;
-        if (!anew && (mAnimator.Next() is { Hash: not 0 } next ? next.Is(state) : mAnimator.Current().Is(state))) return;
-        if (anew && mAnimator.Current().Is(state)) mAnimator.Play(state);
-        else mAnimator.CrossFade(state, blend);
+        _drawScale = drawScale;
+        SetDrawScale(drawScale);
+        _hitRadius = drawScale * hitRadius;
+        SetSocketHead();
     }
 
-    /// <summary>Turns at once.</summary>
-    public void LookTo(Vector3 point)
+    public string GetEntityDesc() =>
+        $"* 엔티티:{_objectName} EntityId({_entityId}) EntityType({_entityType}) ObjectId({_objectId}) ObjectType({_objectType}) Pos({Pos}) ModelLocalPos({(_goEntityModel == null ? default : _goEntityModel.Transform.LocalPosition)})";
+
+    // ---- Coming and going
+
+    public virtual void RecvAck_VisibleObject() { }
+    public virtual void RecvNtf_ObjectSpawn() { }
+
+    /// <summary>It left my sight.</summary>
+    public virtual void RecvNtf_InvisibleObject()
     {
-        var way = (point - Transform.Position) with { Y = 0 };
-        if (way.LengthSquared() > 0.0001f) SetRotationAngle(ConstUtil.GetRotationY(way));
+        if (_objectId != 0) ClearNetObjectId();
+        DespawnEntity();
     }
 
-    /// <summary>Leaves the body as it was found, for the next of its kind.</summary>
-    public virtual void LeaveBody() { if (mAnimator != null) mAnimator.Rebind(); }
+    public virtual void DespawnEntity()
+    {
+        if (_objectId != 0) ClearNetObjectId();
+        OnDespawned();
+        switch (_objectType)
+        {
+            case eNetObjectType.MyPlayerCharacter or eNetObjectType.OtherPlayerCharacter: GUtilCore.SafeDestroy(Owner); break;
+            case eNetObjectType.NPC or eNetObjectType.Monster or eNetObjectType.Portal or eNetObjectType.Gathering or eNetObjectType.DynamicVolume: SpawnerMgr.DeSpawn(Owner); break;
+            default: GLog.LogError($"No Despawn() : Despawn => {_objectType}"); break;
+        }
+    }
 
-    public virtual void Despawn() => GUtilCore.SafeDestroy(Owner);
+    protected virtual void OnDespawned()
+    {
+        ClearNetObjectId();
+        DisableHPHud();
+        DeSpawnNameHUD();
+        DeSpawnTargetMark();
+        UnregistVFXListAll();
+    }
+
+    /// <summary>Nobody finds it by its number any more.</summary>
+    public void ClearNetObjectId()
+    {
+        switch (_entityType)
+        {
+            case eEntityType.PlayerCharacter or eEntityType.Monster or eEntityType.Gather or eEntityType.DynamicVolume or eEntityType.DropItem when _objectId != 0:
+                if (NetObjectMgr.IsCreated()) NetObjectMgr.instance.RemoveObject(_objectId);
+                mNetObjectInfo.Clear(_isMyAvatar);
+                break;
+            case eEntityType.NPC or eEntityType.Portal:
+                if (LocalObjectMgr.IsCreated()) LocalObjectMgr.instance.RemoveEntity(this);
+                break;
+        }
+    }
 }

@@ -1,80 +1,250 @@
 namespace Vandor.Client;
 
 /// <summary>A player's character: mine, or another's in view.</summary>
-public sealed class BasePlayer : BaseAIEntity
+public partial class BasePlayer : BaseAIEntity
 {
-    public ModelObj _modelObj { get; private set; }
-    public NetPlayerInfo mNetPlayerInfo { get; private set; } = new();
-    public List<ITEM_INFO> mEquipItemList { get; } = [];
-    public List<ITEM_INFO> mCostumeItemList { get; } = [];
-    public bool IsMyAvatar { get; private set; }
+    const float FadeTime = 0.5f;
 
-    protected override bool VanishesAfterDeath => false;
-    protected override string RunState(float speed) => speed > 6 ? "FastRun" : InFight ? "BattleRun" : "Run";
+    NetPlayerInfo mNetPlayerInfo = new();
+    float mRushRunSpeed = 9;
 
-    public void SetupMine(FullCharInfo info)
+    public NetPlayerInfo _netPlayerInfo => mNetPlayerInfo;
+    public long _charId => mNetPlayerInfo._charId;
+    public BasePlayerController MyPlayerController { get; private set; }
+    /// <summary>The server knows that I can play here.</summary>
+    public bool _clientStatePlayable { get; private set; }
+    /// <summary>I asked to go through a gate.</summary>
+    public bool isReqWarpZone { get; set; }
+
+    protected override BaseAIEntityController AddController() => MyPlayerController = Owner.GetOrAdd<DevPlayerController>();
+
+    protected override void OnCreated()
     {
-        IsMyAvatar = true;
-        (mNetObjectInfo, mNetPlayerInfo) = (info._MyNetObjectInfo, info._MyNetPlayerInfo);
-        Owner.Tag = "Player";
+        base.OnCreated();
+        SetEntityType(eEntityType.PlayerCharacter);
+        PreLoadResources();
     }
 
-    public void SetupOther(CHAR_SYNC_INFO info)
+    protected override void OnDisabled() => StopAllRoutines();
+
+    protected override void OnDespawned()
     {
-        mNetObjectInfo.SetClassId(info.char_essential_info.class_id);
-        mNetObjectInfo.Get_CHAR_GRADE_INFO(info.char_grade_info);
-        mNetObjectInfo.AddStatInfoList(info.stat_info);
-        mNetPlayerInfo.SetCharId(info.char_essential_info.char_id);
-        mNetPlayerInfo._modelCustomSet.Set(info.char_essential_info.head_type, info.option_hide_helm, info.option_hide_wing, info.option_hide_costume, info.option_hide_costume_back);
-        mEquipItemList.Refill(info.equipment_item_info);
-        mCostumeItemList.Refill(info.costume_item_info);
+        StopAllRoutines();
+        base.OnDespawned();
+        DestroyPetFromPetMgr();
     }
 
-    bool _running;
-
-    /// <summary>Runs by keys, without a path.</summary>
-    public void Run(Vector3 direction)
+    public void SetClientStatePlayable(bool playable)
     {
-        _running = direction.LengthSquared() > 0;
-        if (_running) TurnTo(ConstUtil.GetRotationY(direction));
+        _clientStatePlayable = playable;
+        if (playable) AutoPlayMgr.instance.RestoreCurrentMode();
     }
 
-    protected override bool IsOnFoot => _running || base.IsOnFoot;
+    // ---- Me
 
-    /// <summary>Puts on what he wears now.</summary>
-    public void RefreshModel()
+    public void SetMyPlayer()
     {
-        _modelObj = Owner.GetOrAdd<ModelObj>();
-        if (IsMyAvatar)
+        SetMyAvatar(true);
+        MyPlayerController.SetIsUseJoystick();
+        BattleInfoMgr.instance.SetRPGCamera(this);
+    }
+
+    public void SetSyncInfo_MyPlayer(FullCharInfo pkt)
+    {
+        SetIsNetSyncEntity(true);
+        SetMyPlayer();
+        // What changes in my record shows on me at once.
+        ShareNetObjectInfo(pkt._MyNetObjectInfo);
+        mNetPlayerInfo = pkt._MyNetPlayerInfo;
+        _netObjectInfo.SetEntityInfo(pkt._entityId, eNetObjectType.MyPlayerCharacter, pkt._objectId, pkt._classId, pkt._charName);
+        mNetPlayerInfo.SetCharId(pkt._charId);
+        Owner.Name += "_" + pkt._charName;
+        Owner.Tag = GTags.Player;
+        SetScaleOfRow();
+        AddBody();
+        RefreshPlayerModelParts();
+        if (GExcelTableMgr.ClassTable.TryGetData(pkt._classId) is { } row)
         {
-            mEquipItemList.Refill(ConstUtil.GetMyCharInfo()._equipItemList);
-            mCostumeItemList.Refill(ConstUtil.GetMyCharInfo()._costumeItemList);
+            MyPlayerController.SetOriginMoveSpeed(row.MoveSpeed);
+            mRushRunSpeed = row.RushSpeed;
         }
-        var classId = mNetObjectInfo._classId;
-        _modelObj.LoadCharModel(classId, ConstModelObj.NewPartFullSet(classId, mEquipItemList, new List<int>(), mNetPlayerInfo._modelCustomSet, mCostumeItemList, false));
-        mAnimator = _modelObj.mAniModel;
-        ForgetRenderers();
-        if (mIsOptionShowOffEntity) Show(0);
+        MyPlayerController.InitNavAgentController(pkt._bornPosition, Quaternion.Identity);
+        MyPlayerController.MyNavAgentController.SetAcceleration(30000);
+        MyPlayerController.New_SimpleFSM_MyPlayer();
+        RefreshHUDColor();
+        RefreshHUDbyGuild(true);
+        RefreshBuffState(eCCType.None);
+        CreateCurrentBuffVFXList();
     }
 
-    /// <summary>There are more players than I want to see.</summary>
-    public bool mIsOptionShowOffEntity { get; private set; }
+    void SetScaleOfRow() { if (_entityData is { } row) SetScaleWithDrawScale(row.DrawScale, row.HitRadius); }
 
-    public void SetOptionShowOffPlayer(bool off)
-    {
-        if (mIsOptionShowOffEntity == off) return;
-        mIsOptionShowOffEntity = off;
-        StopRoutine(nameof(FadeTo));
-        StartRoutine(FadeTo(off ? 0 : 1));
-    }
+    void CreateCurrentBuffVFXList() { foreach (var buff in _netObjectInfo._buffList) CreateBuffVFX(buff._buffInfo.status_effect_id, buff._buffInfo.buff_serial_id); }
 
-    IEnumerator FadeTo(float end)
+    // ---- Somebody else
+
+    public void RecvNtf_SyncInfoOtherPlayer(CHAR_SYNC_INFO pkt, eNetSyncType netSyncType)
     {
-        for (var t = 0f; t < 1; t += Clock.Delta / 0.5f)
+        var (essence, control) = (pkt.char_essential_info, MyPlayerController);
+        var born = ConstUtil.GetNavPos(ConstUtil.Convert_CoordinateInfo(pkt.object_sync_info.coordinate_info));
+        var row = GExcelTableMgr.ClassTable.TryGetData(essence.class_id);
+        SetIsNetSyncEntity(true);
+        SetEntityType(eEntityType.PlayerCharacter);
+        _netObjectInfo.SetEntityInfo(row?.EntityID ?? 0, eNetObjectType.OtherPlayerCharacter, pkt.object_sync_info.object_id, essence.class_id, essence.name);
+        mNetPlayerInfo.SetCharId(essence.char_id);
+        Owner.Name = $"{nameof(BasePlayer)}_{essence.name}";
+        SetScaleOfRow();
+        AddBody();
+        control.InitNavAgentController(born, Quaternion.Identity);
+        if (control.IsFSM_Null())
         {
-            Show(Maths.Lerp(1 - end, end, t));
-            yield return null;
+            control.New_SimpleFSM_OtherPlayer();
+            control.MyNavAgentController.SetAcceleration(50);
+            control.SetRotationSpeed(8);
+            control.SetOriginMoveSpeed(row?.MoveSpeed ?? 0);
+            mRushRunSpeed = row?.RushSpeed ?? mRushRunSpeed;
         }
-        Show(end);
+        if (!NetObjectMgr.instance.IsValidData(_objectId)) NetObjectMgr.instance.AddObject(_objectId, this);
+        TakeLooks(pkt);
+        TakeStanding(pkt);
+        _netObjectInfo.ClearStatAndBuffList();
+        RegistStatInfoList(pkt.stat_info, false);
+        _netObjectInfo.AddBuffInfoList(pkt.buff_info_list);
+        RefreshHUDColor();
+        RefreshHUDbyGuild(false);
+        RefreshBountyCoin();
+        if (netSyncType == eNetSyncType.Spawn) RecvNtf_ObjectSpawn();
+        else if (netSyncType == eNetSyncType.Visible) RecvAck_VisibleObject();
+        TakeForms(pkt);
+        TakeState(pkt.creature_state_info, born);
+        RefreshBuffState(eCCType.None);
+        CreateCurrentBuffVFXList();
+    }
+
+    void TakeStanding(CHAR_SYNC_INFO pkt)
+    {
+        if (pkt.char_grade_info is { } grade)
+        {
+            _netObjectInfo.SetLevel(grade.level);
+            _netObjectInfo.SetExp(grade.experience);
+        }
+        if (pkt.indun_team_idSpecified) _netObjectInfo.SetTeamId(pkt.indun_team_id);
+        mNetPlayerInfo.SetPkInfo(pkt.pk_chaotic_typeSpecified ? pkt.pk_chaotic_type : CHAOTIC_TYPE.CHAOTIC_NORMAL, pkt.pk_bounty_coin);
+        mNetPlayerInfo.SetBuffInfoList(pkt.buff_info_list);
+        if (pkt.party_idSpecified) mNetPlayerInfo.SetPartyId(pkt.party_id);
+        if (pkt.guild_idSpecified) mNetPlayerInfo.SetGuildId(pkt.guild_id);
+        if (pkt.guild_nameSpecified) mNetPlayerInfo.SetGuildName(pkt.guild_name);
+        if (pkt.guild_mark_info != null) mNetPlayerInfo.SetGuildMarkInfo(pkt.guild_mark_info);
+    }
+
+    void TakeState(CREATURE_STATE_INFO state, Vector3 born)
+    {
+        switch (state?.creature_state)
+        {
+            case CREATURE_STATE.MOVE when state.move_mode != MOVE_MODE.MOVE_STOP:
+                RecvNtf_MoveToGoalPos(state.move_mode, born, ConstUtil.Convert_CoordinateInfo(state.goal_coordinate_info), state.target_object_id);
+                break;
+            case CREATURE_STATE.DEAD: MyPlayerController.FSM_ChangeState_AnimEndFrame(eAIEntityState.Die, MyPlayerController.GetDeathAnimHash()); break;
+            case CREATURE_STATE.NON_INTERACTION or CREATURE_STATE.IDLE or CREATURE_STATE.BATTLE: MyPlayerController.PlayState_Idle(); break;
+        }
+    }
+
+    public override void RecvNtf_InvisibleObject()
+    {
+        ReleasePetFromSight();
+        base.RecvNtf_InvisibleObject();
+    }
+
+    // ---- What it can do now
+
+    public override bool IsState_CanMove() => GetCurrentCCType() == eCCType.None && IsInterruptible(MyPlayerController._isMoveConnectOn);
+    public override bool IsState_CanCastSkill() => IsInterruptible(MyPlayerController._isMotionConnectOn);
+
+    bool IsInterruptible(bool inAttack) => GetFSMState() switch
+    {
+        eAIEntityState.Idle or eAIEntityState.Move or eAIEntityState.Gather or eAIEntityState.CommonAction or eAIEntityState.ChangeChannel => true,
+        eAIEntityState.Attack => inAttack,
+        _ => false,
+    };
+
+    // ---- What happens within its animations
+
+    public override void OnAnimEvent_AllowInput(int stateHash) => MyPlayerController.SetReserveAttackInputEnable();
+    public override void OnAnimEvent_MotionConnect(int stateHash) { if (stateHash == MyPlayerController._netSkillInfo._animHash) MyPlayerController.SetMotionConnectEnable(); }
+    public override void OnAnimEvent_MoveConnect(int stateHash) { if (stateHash == MyPlayerController._netSkillInfo._animHash) MyPlayerController.SetMoveConnectEnable(); }
+
+    public override void OnAnimEvent_AnimEnd(int stateHash)
+    {
+        MyPlayerController.ClearRedovInfo();
+        if (!IsDead() && GetNextAnimHash() == 0) MyPlayerController.ProcessAnimEnd(stateHash);
+    }
+
+    public override void OnAnimEvent_JumpEnd(int stateHash) => MyPlayerController._simpleFSM?.OnJumpEnd();
+    public override void OnAnimEvent_Sound(int stateHash, string param) { if (_isMyAvatar || IsState_CommonAction()) PlaySound3D(param); }
+
+    public override float GetAnimationSpeed()
+    {
+        if (MyAnimator == null) return 1;
+        return MyAnimator.Speed = Math.Clamp(MyAnimator.Speed, 0, 2);
+    }
+
+    // ---- How fast it goes
+
+    public override void RefreshNavMoveSpeed()
+    {
+        var speed = _isChangeformMonsterOrNPC || _isModelVehicle ? GetStatValue(STAT_TYPE.FixedMoveSpeed) : MyPlayerController._simpleFSM is { _isRushRun: true } ? mRushRunSpeed : GetStatValue(STAT_TYPE.MoveSpeed);
+        MyPlayerController.SetNavMoveSpeed(GetCurrentCCType() != eCCType.None ? 0 : speed);
+    }
+
+    public float GetCurrentOverNavMoveSpeed() => MyPlayerController.MyNavAgentController.GetNavMoveSpeedValue - MyPlayerController.OriginMoveSpeed;
+
+    // ---- Mine shows on the main screen
+
+    public override void RefreshHP()
+    {
+        if (!_isMyAvatar) base.RefreshHP();
+        else if (MainUIWnd.instance != null) MainUIWnd.instance.RefreshStatInfoHP();
+    }
+
+    public override void RefreshMP() { if (_isMyAvatar && MainUIWnd.instance != null) MainUIWnd.instance.RefreshStatInfoMP(); }
+    public override void RefreshRage() { if (_isMyAvatar && MainUIWnd.instance != null) MainUIWnd.instance.RefreshStatInfoRage(); }
+
+    // ---- More players than I want to see
+
+    public void SetOptionShowOffPlayer(bool bOff)
+    {
+        if (mIsOptionShowOffEntity == bOff) return;
+        mIsOptionShowOffEntity = bOff;
+        if (bOff || _objectId >= 1) StartModelAlphaChange(-1, bOff ? 0 : 1, FadeTime);
+    }
+
+    // ---- Luck
+
+    public void Celebration_Jackpot()
+    {
+        StopRoutine(nameof(Jackpot_Fireworks));
+        StartRoutine(Jackpot_Fireworks());
+    }
+
+    IEnumerator Jackpot_Fireworks()
+    {
+        yield return Wait.Seconds(1);
+        for (var i = 0; i < 3; i++)
+        {
+            ParseEffectParam("vfx_common|Common/Common_E_Fireworks01|bone = Bip001 R Hand|no_attach", 0);
+            SoundMgr.instance.PlaySoundEffect("Fireworks");
+            yield return Wait.Seconds(2);
+        }
+    }
+
+    /// <summary>For problem reports.</summary>
+    public string GetPlayerDesc(int index)
+    {
+        var control = MyPlayerController;
+        var text = $"[{index}] Name({_objectName}) NetType({_objectType}) Hp({_hpCur}/{_hpMax}) CCType({GetCurrentCCType()}): ";
+        if (control._simpleFSM is not { } machine) return text + "FSM(NULL)";
+        text += $" StCur({machine._stateCur}) StTime({machine._stateTimeCur}) StOld({machine._stateOld})"
+            + $" AnimCur({GetCurrentAnimHash()}, {GetCurrentAnimHashName()}) AnimNext({GetNextAnimHash()}, {GetNextAnimHashName()}) LastAnim({_lastPlayedAnimHash}, {EntityAnimHash.GetAnimHashName(_lastPlayedAnimHash)})";
+        return IsState_Move() ? text + $" IsMoving({control.isNavRun}) NavGoal({control.GetNavDestination()}) InfoGoal({control._netMoveInfo.mGoalPos})" : text;
     }
 }

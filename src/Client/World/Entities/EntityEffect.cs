@@ -18,7 +18,7 @@ public static class EntityEffect
     /// <summary>A sound of the sound table, as loud as it is near to me.</summary>
     public static void Sound(string key, Vector3 position)
     {
-        var ear = NetObjectMgr.MyPlayer == null ? position : NetObjectMgr.MyPlayer.Pos;
-        SoundMgr.instance.PlaySoundEffectAtPos(GExcelTableMgr.SoundTable.TryGetData(key), position, ear);
+        var me = ConstUtil.GetCurrentPlayer();
+        SoundMgr.instance.PlaySoundEffectAtPos(GExcelTableMgr.SoundTable.TryGetData(key), position, me == null ? position : me.Pos);
     }
 }

@@ -109,25 +109,35 @@ public sealed class MecanimEventEmitterWithExcel : Component
             eEntityType.NPC => eAnimEntityType.NPC,
             _ => entity.Is(out BasePlayer _) ? eAnimEntityType.Player : eAnimEntityType.ETC,
         };
-        if (GameAnimEventMgr.GetAnimEvnetDataByExcelData(type, entity.mEntityData.Prefab) is not { } events) return;
+        if (GameAnimEventMgr.GetAnimEvnetDataByExcelData(type, entity._entityData.Prefab) is not { } events) return;
         var emitter = entity.Owner.GetOrAdd<MecanimEventEmitterWithExcel>();
         (emitter._owner, emitter.loadedData) = (entity, events);
     }
 
     protected override void OnUpdate()
     {
-        if (loadedData is null || Clock.Time < _pollAt || _owner.mAnimator == null) return;
+        if (loadedData is null || Clock.Time < _pollAt || _owner.MyAnimator == null) return;
         _pollAt = Clock.Time + PollEvery;
-        var now = _owner.mAnimator.Next() is { Hash: not 0 } next ? next : _owner.mAnimator.Current();
+        var now = _owner.MyAnimator.Next() is { Hash: not 0 } next ? next : _owner.MyAnimator.Current();
         Passed.Clear();
         GameAnimEventMgr.GetEvents_Excel(Passed, loadedData, lastState, now);
         lastState = now;
         foreach (var moment in Passed)
             switch (moment.functionName)
             {
-                case "OnAnimEvent_FootStep": EntityEffect.Sound("FootStep", _owner.Pos); break;
-                case "OnAnimEvent_Sound": EntityEffect.Sound(moment.stringParam, _owner.Pos); break;
-                case "OnAnimEvent_Effect": EntityEffect.Play(moment.stringParam, _owner.Pos); break;
+                case "OnAnimEvent_AnimEnd": _owner.OnAnimEvent_AnimEnd(now.Hash); break;
+                case "OnAnimEvent_AllowInput": _owner.OnAnimEvent_AllowInput(now.Hash); break;
+                case "OnAnimEvent_MotionConnect": _owner.OnAnimEvent_MotionConnect(now.Hash); break;
+                case "OnAnimEvent_MoveConnect": _owner.OnAnimEvent_MoveConnect(now.Hash); break;
+                case "OnAnimEvent_MoveStart": _owner.OnAnimEvent_MoveStart(now.Hash); break;
+                case "OnAnimEvent_MoveEnd": _owner.OnAnimEvent_MoveEnd(now.Hash); break;
+                case "OnAnimEvent_Effect": _owner.OnAnimEvent_Effect(now.Hash, moment.stringParam); break;
+                case "OnAnimEvent_Sound": _owner.OnAnimEvent_Sound(now.Hash, moment.stringParam); break;
+                case "OnAnimEvent_FootStep": _owner.OnAnimEvent_FootStep(now.Hash); break;
+                case "OnAnimEvent_CameraAnim": _owner.OnAnimEvent_CameraAnim(now.Hash, moment.stringParam); break;
+                case "OnAnimEvent_AfterImage": _owner.OnAnimEvent_AfterImage(now.Hash, moment.stringParam); break;
+                case "OnAnimEvent_JumpEnd": _owner.OnAnimEvent_JumpEnd(now.Hash); break;
+                case "OnAnimEvent_Fire": _owner.OnAnimEvent_Fire(now.Hash); break;
             }
     }
 }

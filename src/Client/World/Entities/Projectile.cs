@@ -3,12 +3,14 @@ namespace Vandor.Client;
 /// <summary>An arrow or a ball of fire on its way; the hit itself comes from the server.</summary>
 public sealed class Projectile : Component
 {
-    const float Speed = 26;
+    const float Speed = 26, FarReach = 8;
     BaseEntity _target;
 
+    /// <summary>Nothing for what is done with the hand.</summary>
     public static void Launch(BaseEntity from, BaseEntity to, int skillId)
     {
-        var kind = from.mNetObjectInfo._classId == (int)ePlayerClassId.Ranger ? 4 : 2;
+        if (to == null || skillId >= 9000 || GExcelTableMgr.SkillActiveTable.TryGetData(skillId) is not { FireRange: > FarReach } || ConstSkill.IsEvadeSkill(skillId)) return;
+        var kind = from._netObjectInfo._classId == (int)ePlayerClassId.Ranger ? 4 : 2;
         var made = GUtilCore.NewPrefabGameObj(Resources.Load<SceneObject>("vfx_common", $"projectile_{kind}"), null);
         if (made == null) return;
         made.Transform.Position = from.ChestPos + from.Forward * 0.5f;

@@ -40,14 +40,14 @@ public sealed class GameZoneMgr : Component
     {
         mTempShowPlayerList.Clear();
         mTempHidePlayerList.Clear();
-        if (NetObjectMgr.MyPlayer == null) return;
+        if (ConstUtil.GetCurrentPlayer() == null) return;
         var (most, my, count) = (ConstUtil.GetOptionShowPlayerMax(), ConstUtil.GetMyCharInfo(), 0);
         foreach (var group in mTempPlayerListArray) group.Clear();
-        foreach (var entity in NetObjectMgr.instance.All)
+        foreach (var entity in NetObjectMgr.instance.objectCaching)
         {
-            if (!entity.Is(out BasePlayer player) || player.IsMyAvatar) continue;
+            if (!entity.Is(out BasePlayer player) || player._isMyAvatar) continue;
             count++;
-            var charId = player.mNetPlayerInfo._charId;
+            var charId = player._charId;
             mTempPlayerListArray[my.IsPreemptiveAttackerCharId(charId) ? 0 : my.IsMyFriendCharId(charId) || my.IsMyPartyMemberCharId(charId) ? 1 : 2].Add(player);
         }
         foreach (var group in mTempPlayerListArray)

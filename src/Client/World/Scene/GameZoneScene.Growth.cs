@@ -56,16 +56,13 @@ public sealed partial class GameZoneScene
         On<PACKET_ACK_DETACH_EQUIPMENT_ITEM>(MessageType.packet_ack_detach_equipment_item, packet => { if (!Refused(packet.result)) Wear(packet.item_info, packet.stat_info); });
         On<PACKET_NTF_ATTACH_EQUIPMENT_ITEM>(MessageType.packet_ntf_attach_equipment_item, packet =>
         {
-            if (!NetObjectMgr.instance.Find(packet.object_id).Is(out BasePlayer other) || other == Me) return;
-            other.mEquipItemList.RemoveAll(item => SlotOf(item.item_id) == SlotOf(packet.item_info.item_id));
-            other.mEquipItemList.Add(packet.item_info);
-            other.RefreshModel();
+            if (!NetObjectMgr.instance.GetEntityByObjectId(packet.object_id).Is(out BasePlayer other) || other == Me) return;
+            other.AddEquipItemList(packet.item_info);
         });
         On<PACKET_NTF_DETACH_EQUIPMENT_ITEM>(MessageType.packet_ntf_detach_equipment_item, packet =>
         {
-            if (!NetObjectMgr.instance.Find(packet.object_id).Is(out BasePlayer other) || other == Me) return;
-            other.mEquipItemList.RemoveAll(item => item.item_id == packet.item_id);
-            other.RefreshModel();
+            if (!NetObjectMgr.instance.GetEntityByObjectId(packet.object_id).Is(out BasePlayer other) || other == Me) return;
+            other.RemoveEquipItemId(packet.item_id);
         });
         On<PACKET_ACK_USE_ITEM>(MessageType.packet_ack_use_item, packet =>
         {
@@ -108,7 +105,7 @@ public sealed partial class GameZoneScene
     {
         My._MyNetObjectInfo.AddStatInfoList(stats);
         Update(items);
-        if (Me != null) Me.RefreshModel();
+        if (Me != null) Me.RefreshPlayerModelParts();
     }
 
     void ListenToSkills()

@@ -10,7 +10,7 @@ public sealed partial class GameZoneScene
         if (!Refused(result)) Wear(items, stats);
     });
 
-    static void With<T>(long objectId, Action<T> act) where T : BaseEntity { if (NetObjectMgr.instance.Find(objectId).Is(out T found)) act(found); }
+    static void With<T>(long objectId, Action<T> act) where T : BaseEntity { if (NetObjectMgr.instance.GetEntityByObjectId(objectId).Is(out T found)) act(found); }
 
     void ListenToRecord()
     {
@@ -90,27 +90,18 @@ public sealed partial class GameZoneScene
 
     void ListenToBuffs()
     {
-        On<PACKET_ACK_ADD_BUFF>(MessageType.packet_ack_add_buff, packet => AddBuffs(My._MyNetObjectInfo, packet.buff_info_list, packet.stat_info_list));
-        On<PACKET_NTF_ADD_BUFF>(MessageType.packet_ntf_add_buff, packet => With<BaseEntity>(packet.object_id, entity => AddBuffs(entity.mNetObjectInfo, packet.buff_info_list, packet.stat_info_list)));
-        On<PACKET_ACK_REMOVE_BUFF>(MessageType.packet_ack_remove_buff, packet => RemoveBuffs(My._MyNetObjectInfo, packet.buff_serial_id_list, packet.stat_info_list));
-        On<PACKET_NTF_REMOVE_BUFF>(MessageType.packet_ntf_remove_buff, packet => With<BaseEntity>(packet.object_id, entity => RemoveBuffs(entity.mNetObjectInfo, packet.buff_serial_id_list, packet.stat_info_list)));
-        On<PACKET_ACK_UPDATE_BUFF>(MessageType.packet_ack_update_buff, packet => My._MyNetObjectInfo.AddBuffInfoList([packet.buff_info]));
-        On<PACKET_NTF_UPDATE_BUFF>(MessageType.packet_ntf_update_buff, packet => With<BaseEntity>(packet.object_id, entity => entity.mNetObjectInfo.AddBuffInfoList([packet.buff_info])));
-        On<PACKET_NTF_FIRE_BUFF>(MessageType.packet_ntf_fire_buff, packet => Strike(packet.result_list, packet.ability_id, packet.object_id));
+        On<PACKET_ACK_ADD_BUFF>(MessageType.packet_ack_add_buff, packet => { if (Me != null) Me.RecvNtf_AddBuff(packet.buff_info_list, packet.stat_info_list); });
+        On<PACKET_NTF_ADD_BUFF>(MessageType.packet_ntf_add_buff, packet => Other(packet.object_id, entity => entity.RecvNtf_AddBuff(packet.buff_info_list, packet.stat_info_list)));
+        On<PACKET_ACK_REMOVE_BUFF>(MessageType.packet_ack_remove_buff, packet => { if (Me != null) Me.RecvNtf_RemoveBuff(packet.buff_serial_id_list, packet.stat_info_list); });
+        On<PACKET_NTF_REMOVE_BUFF>(MessageType.packet_ntf_remove_buff, packet => Other(packet.object_id, entity => entity.RecvNtf_RemoveBuff(packet.buff_serial_id_list, packet.stat_info_list)));
+        On<PACKET_ACK_UPDATE_BUFF>(MessageType.packet_ack_update_buff, packet => { if (Me != null) Me.RecvNtf_UpdateBuff(packet.buff_info); });
+        On<PACKET_NTF_UPDATE_BUFF>(MessageType.packet_ntf_update_buff, packet => Other(packet.object_id, entity => entity.RecvNtf_UpdateBuff(packet.buff_info)));
+        On<PACKET_NTF_FIRE_BUFF>(MessageType.packet_ntf_fire_buff, packet =>
+        {
+            for (var i = 0; i < packet.result_list.Count; i++) { var index = i; With<BaseAIEntity>(packet.result_list[i].object_id, struck => struck.OnHitBySkillFire(packet.result_list[index], packet.object_id, index, [packet.ability_id])); }
+        });
         On<PACKET_ACK_SKILL_REDOV>(MessageType.packet_ack_skill_redov, packet => My.SetRedovNumber(packet.redov_count));
         On<PACKET_ACK_SWITCH_SKILL_GROUP>(MessageType.packet_ack_switch_skill_group, packet => { if (!Refused(packet.result)) ConstSkill._skillInfoMgr._groupNo = Math.Clamp(packet.index, 0, GConsts.MAX_SKILLGROUP - 1); });
-    }
-
-    static void AddBuffs(NetObjectInfo info, List<BUFF_INFO> buffs, List<STAT_INFO> stats)
-    {
-        info.AddBuffInfoList(buffs);
-        info.AddStatInfoList(stats);
-    }
-
-    static void RemoveBuffs(NetObjectInfo info, List<long> serials, List<STAT_INFO> stats)
-    {
-        info._buffList.RemoveAll(buff => serials.Contains(buff._buffInfo.buff_serial_id));
-        info.AddStatInfoList(stats);
     }
 
     // ---- Looks and gestures
@@ -124,37 +115,35 @@ public sealed partial class GameZoneScene
             if (packet.option_hide_wingSpecified) My.SetHideWing(packet.option_hide_wing);
             if (packet.option_hide_costumeSpecified) My.SetHideCostume(packet.option_hide_costume);
             if (packet.option_hide_costume_backSpecified) My.SetHideCostumeBack(packet.option_hide_costume_back);
-            if (Me != null) Me.RefreshModel();
+            if (Me != null) Me.RefreshPlayerModelParts();
         });
         On<PACKET_NTF_CHAR_LOOK>(MessageType.packet_ntf_char_look, packet => With<BasePlayer>(packet.object_id, other =>
         {
             if (other == Me) return;
-            var look = other.mNetPlayerInfo._modelCustomSet;
+            var look = other._netPlayerInfo._modelCustomSet;
             look.Set(look._headType, packet.option_hide_helm, packet.option_hide_wing, packet.option_hide_costume, packet.option_hide_costume_back);
-            other.RefreshModel();
+            other.RefreshPlayerModelParts();
         }));
         On<PACKET_NTF_SWAP_EQUIPMENT_ITEM>(MessageType.packet_ntf_swap_equipment_item, packet => With<BasePlayer>(packet.object_id, other =>
         {
             if (other == Me) return;
-            other.mEquipItemList.Refill(packet.equipment_item_info);
-            other.RefreshModel();
+            other._equipItemIdList.Refill(packet.equipment_item_info);
+            other.RefreshPlayerModelParts();
         }));
         On<PACKET_NTF_ATTACH_COSTUME_ITEM>(MessageType.packet_ntf_attach_costume_item, packet => With<BasePlayer>(packet.object_id, other =>
         {
             if (other == Me) return;
-            other.mCostumeItemList.RemoveAll(item => item.item_id == packet.item_info.item_id);
-            other.mCostumeItemList.Add(packet.item_info);
-            other.RefreshModel();
+            other.AddCostumeItemList(packet.item_info);
         }));
         On<PACKET_NTF_DETACH_COSTUME_ITEM>(MessageType.packet_ntf_detach_costume_item, packet => With<BasePlayer>(packet.object_id, other =>
         {
-            if (other != Me && other.mCostumeItemList.RemoveAll(item => item.item_id == packet.item_id) > 0) other.RefreshModel();
+            if (other != Me) other.RemoveCostumeItemId(packet.item_id);
         }));
-        On<PACKET_NTF_JUMP>(MessageType.packet_ntf_jump, packet => With<BaseAIEntity>(packet.object_id, jumper => { if (jumper != Me) jumper.Act("Jump", 0.7f); }));
+        On<PACKET_NTF_JUMP>(MessageType.packet_ntf_jump, packet => With<BasePlayer>(packet.object_id, jumper => { if (jumper != Me) jumper.Jump(); }));
         On<PACKET_NTF_WARP_POSITION>(MessageType.packet_ntf_warp_position, packet => With<BaseAIEntity>(packet.object_id, other =>
         {
             if (other == Me) return;
-            other.SetEntityPos(ConstUtil.Convert_CoordinateInfo(packet.current_coordinate_info));
+            other.SetEntityPosImmediately(ConstUtil.Convert_CoordinateInfo(packet.current_coordinate_info));
             EntityEffect.Play("vfx_common|warp", other.Pos);
         }));
         On<PACKET_ACK_TELEPORT_TO_PLAYER>(MessageType.packet_ack_teleport_to_player, packet => Refused(packet.result));
@@ -165,13 +154,13 @@ public sealed partial class GameZoneScene
 
     void ListenToOthers()
     {
-        On<PACKET_NTF_CHAR_PK_SYSTEM>(MessageType.packet_ntf_char_pk_system, packet => With<BasePlayer>(packet.object_id, player => player.mNetPlayerInfo.SetPkInfo(packet.pk_chaotic_type, packet.pk_bounty_coin)));
-        On<PACKET_NTF_OBJECT_PARTY>(MessageType.packet_ntf_object_party, packet => With<BasePlayer>(packet.object_id, player => player.mNetPlayerInfo.SetPartyId(packet.party_id)));
+        On<PACKET_NTF_CHAR_PK_SYSTEM>(MessageType.packet_ntf_char_pk_system, packet => With<BasePlayer>(packet.object_id, player => player._netPlayerInfo.SetPkInfo(packet.pk_chaotic_type, packet.pk_bounty_coin)));
+        On<PACKET_NTF_OBJECT_PARTY>(MessageType.packet_ntf_object_party, packet => With<BasePlayer>(packet.object_id, player => player._netPlayerInfo.SetPartyId(packet.party_id)));
         On<PACKET_NTF_OBJECT_GUILD>(MessageType.packet_ntf_object_guild, packet => With<BasePlayer>(packet.object_id, player =>
         {
-            player.mNetPlayerInfo.SetGuildId(packet.guild_id);
-            player.mNetPlayerInfo.SetGuildName(packet.guild_name);
-            if (packet.guild_mark_info != null) player.mNetPlayerInfo.SetGuildMarkInfo(packet.guild_mark_info);
+            player._netPlayerInfo.SetGuildId(packet.guild_id);
+            player._netPlayerInfo.SetGuildName(packet.guild_name);
+            if (packet.guild_mark_info != null) player._netPlayerInfo.SetGuildMarkInfo(packet.guild_mark_info);
         }));
         On<PACKET_ACK_BLOCK_TIME>(MessageType.packet_ack_block_time, packet => My.SetChatBlock(packet.block_time_info));
         On<PACKET_ACK_ADD_BLOCK_PLAYER>(MessageType.packet_ack_add_block_player, packet => { if (!Refused(packet.result) && packet.block_player != null) My.AddPlayerBlockInfo(packet.block_player); });

@@ -15,7 +15,7 @@ public sealed partial class GameZoneScene : EventBehaviour
     static void ResetStatics() => instance = null;
 
     static FullCharInfo My => ConstUtil.GetMyCharInfo();
-    static BasePlayer Me => NetObjectMgr.MyPlayer;
+    static BasePlayer Me => ConstUtil.GetCurrentPlayer();
 
     void On<T>(MessageType type, Action<T> handler) where T : Record => _handlers[type] = packet => handler((T)packet);
 
@@ -25,6 +25,15 @@ public sealed partial class GameZoneScene : EventBehaviour
         instance = this;
         Globals.mGameZoneScene = Owner;
         _ = GameZoneScenePacketMgr.instance;
+        // The zone's managers outlive its levels: they hang here.
+        var managers = new SceneObject("Manager - Volatile", Transform);
+        Owner.GetOrAdd<SpawnerMgr>();
+        MyJoystickMgr.instance.SetParent(managers);
+        MyNavMgr.instance.SetParent(managers);
+        AutoPlayMgr.instance.SetParent(managers);
+        AutoPlayUtil.instance.SetParent(managers);
+        ZoneCameraCore.instance.SetParent(managers);
+        _ = QuestMgr.instance;
         ListenToObjects();
         ListenToFights();
         ListenToGrowth();
@@ -34,6 +43,8 @@ public sealed partial class GameZoneScene : EventBehaviour
     protected override void OnUpdate()
     {
         if (!Globals.isLockPacket || !GameZoneScenePacketMgr.IsCreated()) return;
+        // Newcomers come one a frame, beside what there is to tell.
+        Zone.mSyncObjectGenerageMgr.GenerateOneSyncObj();
         var until = Clock.Real + FrameBudget;
         var waiting = GameZoneScenePacketMgr.instance.mGameZonePacketList;
         while (Globals.isLockPacket && Clock.Real < until && waiting.TryDequeue(out var message)) Handle(message.msgType, message.body);
@@ -66,12 +77,12 @@ public sealed partial class GameZoneScene : EventBehaviour
     void Enter()
     {
         (Globals.isEnteredZone, Globals.isReconnect) = (false, false);
-        NetObjectMgr.instance.Clear();
+        LeaveOldZone();
         ReadRules();
-        if (NetObjectMgr.instance.CreateMyPlayer(My) == null) { ReConnectUIMgr.instance.LoginSceneChange(); return; }
+        if (GameUtilCore.CreateMyPlayer(My) == null) { ReConnectUIMgr.instance.LoginSceneChange(); return; }
         if (Resources.Load<byte[]>("disposedata", ConstDungeon.GetZoneDisposeFileName(My._zoneId)) is { } file)
         {
-            try { NetObjectMgr.instance.CreatePlaced(Placement.Read(file, My.mZoneData.Prefab)); }
+            try { Place(Placement.Read(file, My.mZoneData.Prefab)); }
             catch (InvalidDataException error) { GLog.LogError($"The placement of zone {My._zoneId}: {error.Message}"); }
         }
         ShowLight();
@@ -79,6 +90,16 @@ public sealed partial class GameZoneScene : EventBehaviour
         SoundMgr.instance.PlayBGM(My.mZoneData.BundleNameBgm, My.mZoneData.Bgm, true, 1.5f);
         Globals.isLockPacket = true;
         GamePacket.instance.SendReq_SyncObjectList(My._zoneId);
+    }
+
+    static void LeaveOldZone()
+    {
+        Zone.mSyncObjectGenerageMgr.Clear();
+        Zone.CleanUp();
+        LocalObjectMgr.instance.ClearAll();
+        SpawnerMgr.instance.SpawnZoneInit();
+        BattleInfoMgr.instance.SetLevelRoot();
+        BattleInfoMgr.instance._isSafetyZone = false;
     }
 
     static void ReadRules()
@@ -115,12 +136,12 @@ public sealed partial class GameZoneScene : EventBehaviour
             GamePacket.instance.SendReq_EnterChar(UserDataMgr.myUserInfo.selectedCharId);
             return;
         }
-        foreach (var entity in NetObjectMgr.instance.All.Where(entity => entity != null && entity != Me).ToArray()) NetObjectMgr.instance.Remove(entity._objectId);
-        My._MyNetObjectInfo.AddStatInfoList(state.player_stat_list);
-        Me.SetEntityPos(ConstUtil.Convert_CoordinateInfo(state.player_coordinate));
-        NetObjectMgr.instance.CreateSyncObjectList(state.sync_object_list_info, spawned: false);
-        if (state.player_state == CREATURE_STATE.DEAD && !Me.IsDead) Fall();
-        if (state.player_state != CREATURE_STATE.DEAD && Me.IsDead) Rise(Me.Pos, state.player_stat_list);
+        Zone.DeSpawnNetObjectsCaching();
+        Me.RegistStatInfoList(state.player_stat_list, false);
+        Me.SetEntityPosImmediately(ConstUtil.Convert_CoordinateInfo(state.player_coordinate));
+        GameUtil.CreateSyncObjectList(state.sync_object_list_info, eNetSyncType.Visible);
+        if (state.player_state == CREATURE_STATE.DEAD && !Me.IsDead()) Fall();
+        if (state.player_state != CREATURE_STATE.DEAD && Me.IsDead()) Rise(Me.Pos, state.player_stat_list);
     }
 
     /// <summary>A refusal that the player should know of; true when there was one.</summary>

@@ -1,11 +1,5 @@
 namespace Vandor.Client;
 
-/// <summary>Herbs and ore, there to be taken.</summary>
-public sealed class BaseGather : BaseEntity
-{
-    public TData_EntityGather GatherData => GExcelTableMgr.EntityGatherTable.TryGetData(_entityId);
-}
-
 /// <summary>A gate into another zone. Whoever steps into it goes through, once.</summary>
 public sealed class BasePortal : BaseEntity
 {
@@ -16,16 +10,31 @@ public sealed class BasePortal : BaseEntity
     public int _linkZoneID { get; private set; }
     public float _radius { get; private set; }
 
-    public void SetPortal(TData_DisposePortal row) => (_disposeID, _linkZoneID, _radius) = (row.DisposeID, row.TargetZoneID, Math.Max(1, row.PortalRadius));
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        SetEntityType(eEntityType.Portal);
+    }
+
+    public override bool IsDead() => false;
+
+    public void SetPortal(TData_DisposePortal portal, TData_Entity row)
+    {
+        (_disposeID, _linkZoneID, _radius) = (portal.DisposeID, portal.TargetZoneID, Math.Max(1, portal.PortalRadius));
+        _netObjectInfo.SetEntityInfo(row.EntityID, eNetObjectType.Portal, row.EntityID, 0, row.Name);
+        SetScaleWithDrawScale(row.DrawScale, row.HitRadius);
+        Rotation = portal.Rotation.LengthSquared() < 0.5f ? Quaternion.Identity : portal.Rotation;
+        var body = Owner.GetOrAdd<CapsuleCollider>();
+        (body.Radius, body.Height, body.Center) = (Math.Max(row.PickSizeX, 0.8f) / 2, Math.Max(row.PickSizeY, 1), new Vector3(0, row.PickSizeY / 2, 0));
+    }
 
     protected override void OnUpdate()
     {
-        var me = NetObjectMgr.MyPlayer;
-        if (me == null || me.IsDead || !Globals.isEnteredZone || Clock.Time < _usedAt + Pause || !ConstUtil.IsInnerDistance(me.Pos, Pos, _radius)) return;
+        var me = ConstUtil.GetCurrentPlayer();
+        if (me == null || me.IsDead() || !Globals.isEnteredZone || Clock.Time < _usedAt + Pause || !ConstUtil.IsInnerDistance(me.Pos, Pos, _radius)) return;
         _usedAt = Clock.Time;
-        me.StopMove();
         EntityEffect.Play("vfx_common|warp", me.Pos);
-        GamePacket.instance.SendReq_WarpZone(_disposeID, 0);
+        GameUtilCore.OnEnterPortal(_disposeID);
     }
 }
 
@@ -55,13 +64,14 @@ public sealed class BaseSafetyZone : GameBehaviour
 
     protected override void OnUpdate()
     {
-        if (NetObjectMgr.MyPlayer == null || !Globals.isEnteredZone) return;
-        var inside = Holds(NetObjectMgr.MyPlayer.Pos);
+        if (ConstUtil.GetCurrentPlayer() == null || !Globals.isEnteredZone) return;
+        var inside = Holds(ConstUtil.GetCurrentPlayerPos());
         if (inside == _inside) return;
         // Whoever arrives inside is reading the zone's own name.
         if (inside && _inside != null && ConstUtil.GetLanguageText(_row.SafetyName) is { Length: > 0 } name) GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.ZONE, name);
         _inside = inside;
-        if (inside && _row.IsBgmReplaceable && IsExpiryDate()) { SoundMgr.instance.PlayBGM(_row.BgmKey, 1); _plays = true; }
+        if (_row.IsSafety) BattleInfoMgr.instance._isSafetyZone = inside;
+        if (inside && _row.IsBgmReplaceable && GameUtilCore.IsExpiryDate(_row.BgmStart, _row.BgmEnd)) { SoundMgr.instance.PlayBGM(_row.BgmKey, 1); _plays = true; }
         else if (!inside && _plays)
         {
             _plays = false;
@@ -69,10 +79,4 @@ public sealed class BaseSafetyZone : GameBehaviour
         }
     }
 
-    /// <summary>Whether its music plays on this day.</summary>
-    public bool IsExpiryDate()
-    {
-        static bool Read(string text, out DateTime time) => DateTime.TryParse(text, System.Globalization.CultureInfo.InvariantCulture, out time);
-        return Read(_row.BgmStart, out var start) && Read(_row.BgmEnd, out var end) && GTimeMgr.GetNow_Server() is var now && now > start && now < end;
-    }
 }

@@ -1,0 +1,202 @@
+namespace Vandor.Client;
+
+// Carrying out one command: the way there, the blow, and what is done on arrival.
+public sealed partial class AutoPlayMgr
+{
+    const float MountFrom = 20, GatherWithin = 1, Strays = 2;
+
+    void ProcessAutoCommand()
+    {
+        if (currentCommand.commandType is eAutoCommandType.Move or eAutoCommandType.Action) RunMoveCommand();
+        else if (currentCommand.commandType == eAutoCommandType.Battle) RunBattleCommand();
+    }
+
+    static bool Near(Vector3 pos, float distance) => ConstUtil.IsInnerDistance(Me.Pos, pos, distance);
+
+    void RunMoveCommand()
+    {
+        var (command, nav) = (currentCommand, MyNavMgr.instance);
+        command.mCurrentTime += Clock.Delta;
+        if (Steers) ConstDataMgr._currentZoneInfo._isFirstNavPath = true;
+        if (!Me.IsState_CanMove()) return;
+        if (Me.IsState_CommonAction()) { CancelAutoMode(); return; }
+        switch (command.targetEntityType)
+        {
+            case eEntityType.None when command.targetEntityId == 0:
+                if (!Near(command.targetPos, _autoBtnMgr.IsAutoBattle() ? 1 : 0.1f)) break;
+                Arrive();
+                return;
+            case eEntityType.NPC:
+                if (!Near(command.targetPos, DISTANCE_NPC)) break;
+                Arrive();
+                return;
+            case eEntityType.Monster:
+                if (ConstQuest.mAutoQuestID == 0 && !Near(command.targetPos, DISTANCE_NPC) && !_autoBtnMgr.IsAuto()) break;
+                if (!Battle(FocusOrSearch())) break;
+                return;
+            case eEntityType.Gather when !Steers && ConstUtil.GetCurrentZoneID() == refrenceCommand.targetZoneId:
+                if (!GoGather(command)) break;
+                return;
+            case eEntityType.Gather: break;
+            default:
+                if (!Near(command.targetPos, DISTANCE_ACTION)) break;
+                Arrive();
+                return;
+        }
+        WalkOn(command, nav);
+    }
+
+    void Arrive()
+    {
+        MyNavMgr.instance.MyNav_StopMove();
+        ExecuteCommandAction(currentCommand);
+    }
+
+    /// <summary>False while there is nothing to take in sight.</summary>
+    bool GoGather(AutoCommand command)
+    {
+        var reference = refrenceCommand;
+        var found = reference.targetObjectId < 1 ? NetObjectMgr.instance.SearchEntity(reference.targetEntityId, Me.Pos, -1) : NetObjectMgr.instance.GetEntityByObjectId(reference.targetObjectId);
+        if (found == null && reference.targetObjectId >= 1) { CancelAutoMode(); return true; }
+        if (found == null) return false;
+        if (!Near(found.Pos, GatherWithin)) { command.targetPos = found.Pos; return false; }
+        if (Me.IsState_Gather()) return true;
+        if (GUtilCore.IsEliteCrystal())
+        {
+            if (CurrentGatherObjectID == found._objectId) return true;
+            CurrentGatherObjectID = found._objectId;
+        }
+        Arrive();
+        return true;
+    }
+
+    void WalkOn(AutoCommand command, MyNavMgr nav)
+    {
+        var agent = Me.MyPlayerController.MyNavAgentController;
+        if (Near(command.targetPos, 1)) SetMoveTargetMark(false);
+        if (!Me.IsState_Move())
+        {
+            if (Steers) return;
+            Walk(command.targetPos);
+            SpreadAround(command.targetEntityId, command.targetPos);
+            return;
+        }
+        if (!ConstUtil.IsInnerDistance(agent._navGoalPosition, command.targetPos, 1)) Walk(command.targetPos);
+        if (Me._isModelVehicle || Me._isChangeformMonsterOrNPC || Me.MyPlayerController._simpleFSM._isRushRun) { command.mTryMountTime = 0; return; }
+        // A long way is ridden.
+        command.mTryMountTime += Clock.Delta;
+        if (command.mTryMountTime <= ConstDataMgr.GetDesignerConfigValue("AutoMountTime", 2f) || agent.GetRemainDistance() < MountFrom || MyJoystickMgr.instance.IsJoystickBtn()
+            || ConstCollection.GetRegistedCollectionItem(eItemType.Mount, 0) == null || BattleUIWnd.instance == null || !BattleUIWnd.instance.IsReady_MountSlot()) return;
+        Me.TrySend_MountMountingItem();
+        command.mTryMountTime = 0;
+
+        void Walk(Vector3 goal) { if (TouchMove) nav.NavBeginMouseClick(goal, false); else nav.NavBegin(goal, false); }
+    }
+
+    void RunBattleCommand()
+    {
+        var command = currentCommand;
+        var target = FocusOrSearch();
+        if (target == null || target != command.targetEntity || !BattleUIWnd.instance.IsReadyAttackSkillId(command.skillId)) { command.Clear(); return; }
+        if (!Me.IsState_CanCastSkill()) return;
+        if (Steers) { Util.SetNextSkillId(0); return; }
+        if (Near(target.Pos, command.fireDistance + target._hitRadius)) { ExecuteCommandAction(command); return; }
+        if (!Me.IsState_CanMove()) return;
+        var place = ConstUtil.GetNavPos(target.Pos);
+        if (Me.IsState_Move() && ConstUtil.IsInnerDistance(place, command.targetPos, Strays)) return;
+        command.targetPos = place;
+        MyNavMgr.instance.NavBegin(place, false);
+        SpreadAround(target._entityId, place);
+    }
+
+    void SpreadAround(int entityId, Vector3 place)
+    {
+        if (IsBossAroundMoveRequired(entityId, ConstUtil.GetDistanceNoY(Me.Pos, place)) && Me.MyPlayerController.MyNavAgentController.Is(out NavAgentControllerEx agent)) agent.ChangePathPosForBossAround();
+    }
+
+    static bool IsBossAroundMoveRequired(int entityId, float distance)
+    {
+        var zone = ConstDataMgr._currentZoneInfo;
+        if (zone._isFirstNavPath || zone._eInstanceType is not (eInstanceType.Raid or eInstanceType.Raid_Guild) || distance <= BOSS_AROUND_DISTANCE || entityId <= 0 || NetObjectMgr.instance.GetOtherPlayerCount() == 0
+            || GExcelTableMgr.EntityMonsterTable.TryGetData(entityId) is not { MonsterGradeType: >= (int)eMonsterGradeType.Boss }) return false;
+        return zone._isFirstNavPath = true;
+    }
+
+    // ---- There
+
+    void ExecuteCommandAction(AutoCommand command)
+    {
+        if (command.commandType == eAutoCommandType.Battle) PressSkill(command);
+        else if (command.commandType == eAutoCommandType.Move)
+        {
+            var target = command.targetEntity;
+            if (target == null && command.targetEntityId != 0) target = Util.SearchAutoCommandTargetEntity(command.targetEntityId, command.targetEntityType, 5);
+            switch (target == null ? eEntityType.None : target._entityType)
+            {
+                case eEntityType.QuestTrigger: CancelAutoMode(); break;
+                case eEntityType.Gather:
+                    if (target.Is(out BaseGather gather) && gather._isGatherAble) QuestMgr.SendBeginGather(gather._objectId);
+                    break;
+                case eEntityType.NPC:
+                    QuestMgr.CallDailog(target._entityId);
+                    SetAutoMode(eAutoMode.None);
+                    return;
+            }
+        }
+        Callback_AutoCommandFinished(command);
+        command.Clear();
+    }
+
+    void PressSkill(AutoCommand command)
+    {
+        var skillId = BattleUIWnd.instance.CheckValidOrGetRandomSkillId(command.skillId);
+        MyJoystickMgr.ClearSkillButtonPressed();
+        if (skillId > 0) MyJoystickMgr.SetSkillSlotButtonPressed(BattleUIWnd.instance.GetAttackSkillSlot(command.skillId));
+    }
+
+    void Callback_AutoCommandFinished(AutoCommand command)
+    {
+        var (reference, close) = (refrenceCommand, _autoBtnMgr.IsAutoBattle() ? 1 : 0.1f);
+        var reached = (autoMode, reference.commandType) switch
+        {
+            (eAutoMode.Journey, eAutoCommandType.Move) => reference.targetZoneId == ConstUtil.GetCurrentZoneID() && Near(reference.targetPos, close),
+            (eAutoMode.Journey, eAutoCommandType.Action) => Near(reference.targetPos, 2),
+            (eAutoMode.Quest, eAutoCommandType.Battle) => ConstQuest.ObjectiveCompleteCheck(reference.targetEntityId),
+            (eAutoMode.Quest, eAutoCommandType.Action) => Near(command.targetPos, 2),
+            (eAutoMode.Quest, eAutoCommandType.Move) => Near(command.targetPos, close),
+            _ => false,
+        };
+        if (reached) SetAutoMode(autoMode == eAutoMode.Journey && reference.commandType == eAutoCommandType.Move && _autoBtnMgr.IsAutoBattle() ? eAutoMode.War : eAutoMode.None);
+    }
+}
+
+/// <summary>The player's two switches for auto play.</summary>
+public sealed class AutoBtnMgr
+{
+    bool mIsAutoBattle, mIsAutoPlay;
+
+    public bool IsAuto() => mIsAutoBattle || mIsAutoPlay;
+    public bool IsAutoBattle() => mIsAutoBattle;
+    public bool IsAutoPlay() => mIsAutoPlay;
+    public void SetAutoBattleButtonToggle(bool on) => mIsAutoBattle = on;
+    public void SetAIPlayButtonToggle(bool on) => mIsAutoPlay = on;
+
+    public void OnClick_AutoBattle(bool on)
+    {
+        mIsAutoBattle = on;
+        if (on) mIsAutoPlay = false;
+        AutoPlayMgr.instance.SetAutoMode(on ? eAutoMode.War : eAutoMode.None);
+    }
+
+    public void OnClick_AI_Play(bool on, bool isQuestNotifyClick)
+    {
+        mIsAutoPlay = on;
+        if (on) { if (mIsAutoBattle) OnClick_AutoBattle(false); mIsAutoPlay = true; }
+        else if (!mIsAutoBattle)
+        {
+            AutoPlayMgr.instance.SetAutoMode(eAutoMode.None);
+            MyNavMgr.instance.MyNav_StopMove();
+            ConstQuest.mAutoQuestID = 0;
+        }
+    }
+}

@@ -1,0 +1,241 @@
+namespace Vandor.Client;
+
+/// <summary>Plays in my place: it walks to what a quest or a click asks for, fights on its own, and lets go as soon as I steer.</summary>
+public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr>
+{
+    public const float DISTANCE_NPC = 2, DISTANCE_ACTION = 1, BOSS_AROUND_DISTANCE = 5;
+    const string MOVE_TARGETMARK = "vfx_common|click";
+
+    readonly ReferenceCommand mBackupRefrencecommand = new();
+    eAutoMode mBackupAutoMode;
+    Vector3 mAutoBattleFixedPos;
+    float mAutoBattleExtraMovableRange;
+
+    public eAutoMode autoMode { get; private set; }
+    public ReferenceCommand refrenceCommand { get; } = new();
+    public AutoCommand currentCommand { get; } = new();
+    public float lastSkillCastTime { get; set; }
+    public long CurrentGatherObjectID { get; set; }
+    /// <summary>I go where a click on the ground sent me.</summary>
+    public bool TouchMove { get; private set; }
+    /// <summary>The player's two switches: fighting whatever is near, and following the story.</summary>
+    public AutoBtnMgr _autoBtnMgr { get; } = new();
+
+    static BasePlayer Me => ConstUtil.GetCurrentPlayer();
+    static AutoPlayUtil Util => AutoPlayUtil.instance;
+    static bool Steers => MyJoystickMgr.instance._isMoving;
+    static FullCharInfo My => ConstUtil.GetMyCharInfo();
+
+    protected override void AwakeSelf() => mAutoBattleExtraMovableRange = ConstDataMgr.GetDesignerConfigValue("AutoBattle_ExtraMovableRange", 0f);
+
+    public bool IsAutoMode() => autoMode != eAutoMode.None;
+    public bool IsAutoMode(eAutoMode mode) => autoMode == mode;
+    public bool IsAutoCommand_Battle() => IsAutoMode() && currentCommand.commandType == eAutoCommandType.Battle;
+    public bool IsAutoCommand_Move() => IsAutoMode() && currentCommand.commandType == eAutoCommandType.Move;
+
+    // ---- Modes
+
+    public bool SetAutoMode(eAutoMode mode)
+    {
+        var old = autoMode;
+        if (mode != old && old != eAutoMode.None) MyNavMgr.instance.MyNav_StopMove();
+        refrenceCommand.Clear();
+        currentCommand.Clear();
+        autoMode = mode;
+        if (mode != eAutoMode.None && mode != old) Begin(mode);
+        if (BattleUIWnd.instance != null) BattleUIWnd.instance.Refresh();
+        if (mode != eAutoMode.Journey) SetMoveTargetMark(false);
+        return true;
+    }
+
+    void Begin(eAutoMode mode)
+    {
+        if (mode == eAutoMode.War)
+        {
+            if (!_autoBtnMgr.IsAutoBattle()) _autoBtnMgr.SetAutoBattleButtonToggle(true);
+            SetAutoPlayFixedPos(Me.Pos);
+        }
+        if (mode is eAutoMode.War or eAutoMode.Journey or eAutoMode.AttackOnece or eAutoMode.RepeatNormalAttack) _autoBtnMgr.SetAIPlayButtonToggle(false);
+    }
+
+    public void CancelAutoMode()
+    {
+        SetAutoMode(eAutoMode.None);
+        MyNavMgr.instance.MyNav_StopMove();
+        _autoBtnMgr.SetAIPlayButtonToggle(false);
+    }
+
+    public void CancelAutoCommand() => currentCommand.Clear();
+
+    void Work(eAutoMode mode, eAutoCommandType type, int zoneId, int entityId, long objectId, long charId, long channelId, Vector3 pos)
+    {
+        SetAutoMode(mode);
+        if (!refrenceCommand.SetRefrenceCommand(type, zoneId, entityId, objectId, charId, channelId, pos, pos)) CancelAutoMode();
+    }
+
+    public void SetQuestMode(eAutoCommandType type, int zoneId, int entityId, Vector3 pos) => Work(eAutoMode.Quest, type, zoneId, entityId, 0, 0, 0, pos);
+    public void SetDungeonQuestMode(eAutoCommandType type, int zoneId, int entityId, Vector3 pos) => Work(eAutoMode.DungeonQuest, type, zoneId, entityId, 0, 0, 0, pos);
+    public void SetJourneyMode(eAutoCommandType type, int zoneId, int entityId, Vector3 pos) => Work(eAutoMode.Journey, type, zoneId, entityId, 0, 0, 0, pos);
+    public void SetJourneyMode(eAutoCommandType type, int zoneId, int entityId, long channelId, Vector3 pos) => Work(eAutoMode.Journey, type, zoneId, entityId, 0, 0, channelId, pos);
+    public void SetJourneyModeToObject(eAutoCommandType type, int zoneId, int entityId, long objectId, Vector3 pos) => Work(eAutoMode.Journey, type, zoneId, entityId, objectId, 0, 0, pos);
+    public void SetJourneyModeToChar(eAutoCommandType type, int zoneId, int entityId, long objectId, long charId, long channelId, Vector3 pos) => Work(eAutoMode.Journey, type, zoneId, entityId, objectId, charId, channelId, pos);
+
+    public void SetJourneyModeByTouch(eAutoCommandType type, int zoneId, int entityId, Vector3 pos, Vector3 normal)
+    {
+        if (Me == null) return;
+        refrenceCommand.Clear();
+        currentCommand.Clear();
+        if (autoMode != eAutoMode.Journey) SetAutoMode(eAutoMode.Journey);
+        TouchMove = true;
+        if (refrenceCommand.SetRefrenceCommand(type, zoneId, entityId, 0, 0, 0, pos, pos)) EntityEffect.Play(MOVE_TARGETMARK, pos);
+    }
+
+    /// <summary>The mark fades by itself.</summary>
+    public void SetMoveTargetMark(bool toggle) => TouchMove = toggle && TouchMove;
+
+    void Attack(eAutoMode mode, int skillId, BaseEntity target)
+    {
+        if (autoMode == mode && currentCommand.targetEntity == target) return;
+        if (autoMode == eAutoMode.None || autoMode == eAutoMode.Journey) SetAutoMode(mode);
+        Util.SetAutoCommand_Battle(currentCommand, BattleUIWnd.instance != null && BattleUIWnd.instance.IsReadyAttackSkillId(skillId) ? skillId : 0, target);
+    }
+
+    public void SetAttackOneceMode(int skillId, BaseEntity target) => Attack(eAutoMode.AttackOnece, skillId, target);
+    public void SetRepeatNormalAttackMode(int skillId, BaseEntity target) => Attack(eAutoMode.RepeatNormalAttack, skillId, target);
+
+    /// <summary>Where War holds its ground.</summary>
+    public void SetAutoPlayFixedPos(Vector3 pos) { if (autoMode == eAutoMode.War && SettingUIOptions._holdPosition_InAuto && pos != default) mAutoBattleFixedPos = ConstUtil.GetNavPos(pos); }
+
+    // ---- Through gates
+
+    public void BackupCurrentMode()
+    {
+        var keeps = autoMode is eAutoMode.War or eAutoMode.Journey;
+        mBackupAutoMode = keeps ? autoMode : eAutoMode.None;
+        if (keeps) mBackupRefrencecommand.SetRefrenceCommand(refrenceCommand);
+        else mBackupRefrencecommand.Clear();
+    }
+
+    public void RestoreCurrentMode()
+    {
+        if (mBackupAutoMode != eAutoMode.None)
+        {
+            SetAutoMode(mBackupAutoMode);
+            refrenceCommand.SetRefrenceCommand(mBackupRefrencecommand);
+        }
+        mBackupAutoMode = eAutoMode.None;
+        mBackupRefrencecommand.Clear();
+    }
+
+    // ---- Each frame
+
+    protected override void OnUpdate()
+    {
+        if (Me == null) return;
+        if (Me.IsDead()) { if (IsAutoMode()) CancelAutoMode(); return; }
+        Util.UpdateFocusTargetEntity();
+        if (IsAutoMode()) Step();
+        else if (!ConstDataMgr._currentZoneInfo._isInstanceZone && _autoBtnMgr.IsAutoBattle()) SetAutoMode(eAutoMode.War);
+    }
+
+    void Step()
+    {
+        if (!Me._clientStatePlayable || !Me.IsState_CanCastSkill()) return;
+        switch (autoMode)
+        {
+            case eAutoMode.Quest: RunQuestMode(refrenceCommand is { targetEntityId: > 0, targetEntityType: eEntityType.Monster }); break;
+            case eAutoMode.DungeonQuest:
+                if (Steers) currentCommand.Clear();
+                else RunQuestMode(fights: true);
+                break;
+            case eAutoMode.War: RunWarMode(); break;
+            case eAutoMode.Journey: RunJourneyMode(); break;
+            case eAutoMode.AttackOnece: RunAttack(Me.GetCurrentCCType() == eCCType.None && !Steers); break;
+            case eAutoMode.RepeatNormalAttack: RunAttack(!Steers); break;
+        }
+    }
+
+    static BaseEntity FocusOrSearch() => Util.GetFocusEntityAttackable() is var focus && focus != null ? focus : Util.SearchAttackTargetEntity(null);
+    bool Battle(BaseEntity target) => target != null && Util.SetAutoCommand_Battle(currentCommand, 0, target);
+    bool MoveToReference() => AutoPlayUtil.SetAutoCommand_MoveToObject(currentCommand, eAutoCommandType.Move, refrenceCommand.targetZoneId, refrenceCommand.targetEntityId, refrenceCommand.targetObjectId, refrenceCommand.targetPos);
+
+    void RunQuestMode(bool fights)
+    {
+        if (currentCommand.commandType == eAutoCommandType.None && !(fights && Battle(FocusOrSearch())) && !GoToReferenceZone() && !MoveToReference()) { CancelAutoMode(); return; }
+        ProcessAutoCommand();
+    }
+
+    void RunWarMode()
+    {
+        var holds = !ConstDataMgr._currentZoneInfo._isInstanceZone && !GUtilCore.IsPhaseChange() && SettingUIOptions._holdPosition_InAuto;
+        if (holds)
+        {
+            if (Steers) { SetAutoPlayFixedPos(Me.Pos); currentCommand.Clear(); }
+            var reach = My._detectRange + mAutoBattleExtraMovableRange;
+            if (Util.GetFocusEntityAttackable() != null && Util.GetAutoTargetType() == eAutoTargetType.TouchFocus) reach *= 3;
+            if (!ConstUtil.IsInnerDistance(Me.Pos, mAutoBattleFixedPos, reach))
+            {
+                Util.SetAttackTargetEntity(null, eAutoTargetType.None);
+                AutoPlayUtil.SetAutoCommand_Move(currentCommand, eAutoCommandType.Move, ConstUtil.GetCurrentZoneID(), 0, mAutoBattleFixedPos);
+            }
+        }
+        if (!Steers && currentCommand.commandType is not (eAutoCommandType.Battle or eAutoCommandType.Move))
+        {
+            var target = Util.GetFocusEntityAttackable();
+            if (target == null && holds) target = Util.SearchAttackTargetEntity(mAutoBattleFixedPos, null);
+            if (target == null) target = Util.SearchAttackTargetEntity(null);
+            Battle(target);
+        }
+        ProcessAutoCommand();
+    }
+
+    void RunJourneyMode()
+    {
+        if (Steers) { CancelAutoMode(); return; }
+        if (currentCommand.commandType == eAutoCommandType.None && !GoToReferenceZone())
+        {
+            if (refrenceCommand.realTargetPos == default && ConstMinimap.GetZoneInfo(refrenceCommand.targetZoneId) is { } map && map.GetEntiyPosAndRot(refrenceCommand.targetEntityId, out var place, out _)) refrenceCommand.SetTargetPos(place);
+            if (refrenceCommand.targetEntityType == eEntityType.Monster)
+            {
+                if (ConstUtil.IsInnerDistance(Me.Pos, refrenceCommand.targetPos, BOSS_AROUND_DISTANCE)) { CancelAutoMode(); return; }
+                Battle(Util.SearchAttackTargetEntity(null));
+            }
+            if (currentCommand.commandType == eAutoCommandType.None && !MoveToReference()) { CancelAutoMode(); return; }
+        }
+        ProcessAutoCommand();
+    }
+
+    /// <summary>Another zone begins at its gate. False when I am there already, or nothing leads there.</summary>
+    bool GoToReferenceZone()
+    {
+        var (zone, goal) = (ConstUtil.GetCurrentZoneID(), refrenceCommand.targetZoneId);
+        return goal != zone && ConstQuest.IsMovableZonePathPos(zone, goal, out var gate) && AutoPlayUtil.SetAutoCommand_Move(currentCommand, eAutoCommandType.Move, zone, 0, gate);
+    }
+
+    void RunAttack(bool may)
+    {
+        var focus = Util.GetFocusEntityAttackable();
+        if (!may || focus == null) { CancelAutoMode(); return; }
+        if (currentCommand.commandType != eAutoCommandType.Battle) Battle(focus);
+        ProcessAutoCommand();
+    }
+
+    // ---- Struck
+
+    public void OnHitMyPlayer(long attackerId)
+    {
+        if (Me == null || ConstUtil.IsMyObjectId(attackerId)) return;
+        Me.MyPlayerController.mLastAttackOrHitTime = GUtilCore.GetRealTime();
+        var attacker = NetObjectMgr.instance.GetAIEntityByObjectId(attackerId);
+        if (!AutoPlayUtil.IsValidAttackTargetEntity(attacker)) return;
+        var fightsBack = !Steers && !_autoBtnMgr.IsAutoBattle() && (attacker._objectType == eNetObjectType.Monster ? SettingUIOptions._hitMeAutoBattle && !_autoBtnMgr.IsAutoPlay() : _autoBtnMgr.IsAuto());
+        if (fightsBack) _autoBtnMgr.OnClick_AutoBattle(true);
+        Util.SetPreemitiveAttacker(attacker);
+        if (attacker._objectType != eNetObjectType.OtherPlayerCharacter) return;
+        var (focus, chosen) = (Util.GetFocusEntityAttackable(), Util.GetAutoTargetType() == eAutoTargetType.TouchFocus);
+        if (focus != null && (chosen && (focus == attacker || focus._objectType == eNetObjectType.OtherPlayerCharacter) || focus != attacker && ConstDataMgr._currentZoneInfo._isNoTargetChange)) return;
+        currentCommand.Clear();
+        Util.SetAttackTargetEntity(attacker, eAutoTargetType.TouchFocus);
+        Battle(attacker);
+    }
+}

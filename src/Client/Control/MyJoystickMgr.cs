@@ -1,0 +1,85 @@
+namespace Vandor.Client;
+
+/// <summary>Where I steer and what I press in this frame, from whichever stick, key or button it comes.</summary>
+[UpdateOrder(-90)]
+public sealed class MyJoystickMgr : MonoSingletonDestroyOnLoad<MyJoystickMgr>
+{
+    public const int MAX_SKILL_SLOT_BUTTON = 9;
+    const float Still = 0.0001f;
+
+    // Written at any time; taken over once a frame.
+    public static Vector2 _realMoveValue { get; private set; }
+    public static Vector2 _realRateValue { get; private set; }
+    /// <summary>Slot 1, the plain attack, is the first.</summary>
+    public static bool[] mSkillSlotButtonPressed { get; } = new bool[MAX_SKILL_SLOT_BUTTON];
+    public static bool[] mSkillSlotButtonOld { get; } = new bool[MAX_SKILL_SLOT_BUTTON];
+    public static bool mSkillSlotEvadeButtonPressed, mSkillSlotEvadeButtonOld;
+    /// <summary>On the way to another scene nothing moves.</summary>
+    public static bool mStop;
+
+    static void ResetStatics()
+    {
+        ClearSkillButtonPressed();
+        (_realMoveValue, _realRateValue, mStop) = (default, default, false);
+    }
+
+    public Vector2 _inputAxis { get; private set; }
+    public Vector2 _inputRate { get; private set; }
+    public bool _isJoystickMovePressed { get; private set; }
+    public bool _isMoving => _isJoystickMovePressed;
+    /// <summary>For the one frame in which it begins, and in which it ends.</summary>
+    public bool _isJoystickMoveDown { get; private set; }
+    public bool _isJoystickMoveUp { get; private set; }
+    public bool _isBtn_Item01 { get; private set; }
+    public bool _isBtn_Item02 { get; private set; }
+    public bool _isBtn_Mount { get; private set; }
+
+    protected override void OnEnabled() => _realMoveValue = default;
+    protected override void OnDestroySelf() => _realMoveValue = default;
+
+    static Vector2 WithoutStir(Vector2 v) => new(MathF.Abs(v.X) < Still ? 0 : v.X, MathF.Abs(v.Y) < Still ? 0 : v.Y);
+
+    public static void SetJoystickMoveValue(Vector2 v)
+    {
+        v = WithoutStir(v);
+        _realMoveValue = v.X != 0 && v.Y != 0 ? Vector2.Normalize(v) : v;
+    }
+
+    public static void SetJoystickRateValue(Vector2 v) => _realRateValue = WithoutStir(v);
+
+    public static bool IsSkillSlotButtonPressed(int slot) => mSkillSlotButtonPressed[slot - 1];
+    public static void SetSkillSlotButtonPressed(int slot) { if (slot is >= 1 and <= MAX_SKILL_SLOT_BUTTON) mSkillSlotButtonPressed[slot - 1] = true; }
+
+    public static void ClearSkillButtonPressed()
+    {
+        Array.Clear(mSkillSlotButtonPressed);
+        Array.Clear(mSkillSlotButtonOld);
+        mSkillSlotEvadeButtonPressed = mSkillSlotEvadeButtonOld = false;
+    }
+
+    public void SetBtn_Item01() => _isBtn_Item01 = true;
+    public void SetBtn_Item02() => _isBtn_Item02 = true;
+    public void SetBtn_Mount() => _isBtn_Mount = true;
+    public void ClearBtnInput() => _isBtn_Item01 = _isBtn_Item02 = _isBtn_Mount = false;
+
+    protected override void OnUpdate()
+    {
+        if (mStop) return;
+        mSkillSlotButtonPressed.CopyTo(mSkillSlotButtonOld, 0);
+        mSkillSlotEvadeButtonOld = mSkillSlotEvadeButtonPressed;
+        if (ConstUtil.GetCurrentPlayer().Is(out var me)) (_inputAxis, _inputRate) = me.GetCurrentCCType() != eCCType.None ? default : (_realMoveValue, _realRateValue);
+        var held = MathF.Abs(_inputAxis.X) >= Still || MathF.Abs(_inputAxis.Y) >= Still;
+        (_isJoystickMoveDown, _isJoystickMoveUp, _isJoystickMovePressed) = (held && !_isJoystickMovePressed, !held && _isJoystickMovePressed, held);
+    }
+
+    /// <summary>A held button that can act now.</summary>
+    public bool IsCanUseSkillSlotButtonPressed()
+    {
+        var pad = BattleUIWnd.instance;
+        if (pad == null) return false;
+        for (var slot = 1; slot <= MAX_SKILL_SLOT_BUTTON; slot++) if (IsSkillSlotButtonPressed(slot) && pad.IsReadyAttackSkillSlot(slot)) return true;
+        return mSkillSlotEvadeButtonPressed && pad.IsReadyEvadeSkillSlot();
+    }
+
+    public bool IsJoystickBtn() => IsCanUseSkillSlotButtonPressed() || _isBtn_Item01 || _isBtn_Item02 || _isBtn_Mount;
+}

@@ -1,0 +1,65 @@
+namespace Vandor.Client;
+
+/// <summary>Herbs and ore, there to be taken; some only while a quest asks for them.</summary>
+public sealed class BaseGather : BaseEntity
+{
+    const float Reach = 2;
+
+    public int _disposeID { get; set; }
+    public bool _isActivateOnQuest { get; private set; }
+    public bool _isGatherAble { get; private set; }
+    public TData_EntityGather GatherData => GExcelTableMgr.EntityGatherTable.TryGetData(_entityId);
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        SetEntityType(eEntityType.Gather);
+    }
+
+    // It neither lives nor dies.
+    public override bool IsDead() => false;
+
+    public void RecvNtf_SyncInfoGather(GATHERING_SYNC_INFO pkt, eNetSyncType netSyncType)
+    {
+        var objectId = pkt.object_sync_info.object_id;
+        if (!GExcelTableMgr.EntityTable.GetData(pkt.gathering_id, out var row)) return;
+        SetIsNetSyncEntity(true);
+        _netObjectInfo.SetEntityInfo(row.EntityID, eNetObjectType.Gathering, objectId, 0, row.Name);
+        SetScaleWithDrawScale(row.DrawScale, row.HitRadius);
+        var body = Owner.GetOrAdd<CapsuleCollider>();
+        (body.Radius, body.Height, body.Center) = (Math.Max(row.PickSizeX, 0.8f) / 2, Math.Max(row.PickSizeY, 1), new Vector3(0, row.PickSizeY / 2, 0));
+        GatherArea.Attach(this, Reach);
+        SetEntityPos(ConstUtil.GetNavPos(ConstUtil.Convert_CoordinateInfo(pkt.object_sync_info.coordinate_info)));
+        if (!NetObjectMgr.instance.IsValidData(objectId)) NetObjectMgr.instance.AddObject(objectId, this);
+        SetNameHUDText(_objectName);
+        _isActivateOnQuest = GatherData is { IsActivateOnQuest: 1 };
+        _isGatherAble = !_isActivateOnQuest;
+        Refresh_NameHUDCheck();
+    }
+
+    public void Refresh_NameHUDCheck()
+    {
+        if (!_isActivateOnQuest) return;
+        _isGatherAble = ConstQuest.IsGatherQuest(_entityId);
+        SetNameHUDVisible(_isGatherAble);
+    }
+}
+
+/// <summary>Who comes into it may gather. It is no part of the thing itself, or clicks beside the thing would find it.</summary>
+public sealed class GatherArea : Component
+{
+    BaseGather _gather;
+
+    public static void Attach(BaseGather gather, float reach)
+    {
+        if (gather.GetInChildren<GatherArea>(inactive: true) != null) return;
+        var area = new SceneObject("gather_area", gather.Transform) { Layer = GLayers.Effect };
+        var shape = area.Add<SphereCollider>();
+        (shape.Radius, shape.IsTrigger) = (reach, true);
+        area.Add<GatherArea>()._gather = gather;
+    }
+
+    protected override void OnTriggerEnter(Collider other) { if (IsMe(other)) GatherEventUI.ShowGatherEnterEvent(_gather); }
+    protected override void OnTriggerExit(Collider other) { if (other == null || IsMe(other)) GatherEventUI.ShowGatherExitEvent(_gather); }
+    static bool IsMe(Collider other) => other != null && ConstUtil.GetCurrentPlayer().Is(out var me) && other.Owner == me.Owner;
+}

@@ -1,0 +1,247 @@
+namespace Vandor.Client;
+
+/// <summary>My own character: stick, keys and buttons are asked in each frame, and the server hears what I do.</summary>
+public sealed class SimpleFSM_MyPlayer : SimpleFSM
+{
+    const string ReturnEffect = "Common_E_Return";
+    const float StuckAfter = 20, NoticeAfter = 2, FlyHeight = 5;
+
+    int mChangeChannelRemainSec = -1;
+    float mChangeChannelMaxTime = 5, tmIdleAniBegin = 15;
+
+    public BasePlayer mMyPlayer { get; private set; }
+    public BasePlayerController mMyPlayerController { get; private set; }
+    public eFlyState mFlyState { get; private set; }
+
+    public override void InitState(BaseAIEntity aiEntity)
+    {
+        base.InitState(aiEntity);
+        mMyPlayer = (BasePlayer)aiEntity;
+        mMyPlayerController = mMyPlayer.MyPlayerController;
+        mChangeChannelMaxTime = ConstDataMgr.GetDesignerConfigValue("Change_Channel_Delay", 0f);
+    }
+
+    public override void Destroy()
+    {
+        base.Destroy();
+        (mMyPlayer, mMyPlayerController) = (null, null);
+    }
+
+    public override void OnRushRunEnd(bool resetAni)
+    {
+        if (!_isRushRun) return;
+        _isRushRun = false;
+        mMyPlayer.RefreshNavMoveSpeed();
+        if (resetAni && mMyPlayer.IsAnimState(EntityAnimHash.FastRun)) mMyPlayerController.RefreshPlayerIdlerOrMoveAni();
+    }
+
+    public void OnCC_StopMove()
+    {
+        Stop();
+        MyNavMgr.instance.TrySend_MoveStop();
+    }
+
+    void Rearm() => tmIdleAniBegin = 10 + GUtilCore.Rand(0, 7);
+
+    void Input()
+    {
+        if (!mMyPlayerController.ProcessButtonInput()) mMyPlayerController.ProcessMoveInput();
+        mMyPlayerController.ProcessAnimator();
+    }
+
+    static bool WantsToGo => MyJoystickMgr.instance._isMoving || MyJoystickMgr.instance.IsJoystickBtn();
+
+    protected override void UpdateState(bool isUpdate, bool isBegin, bool isEnd)
+    {
+        var (player, control) = (mMyPlayer, mMyPlayerController);
+        switch (_stateCur)
+        {
+            case eAIEntityState.Born: if (isUpdate) ChangeState(eAIEntityState.Idle, 0); break;
+            case eAIEntityState.Idle:
+                if (isBegin)
+                {
+                    if (player.RefreshBuffState(eCCType.None)) return;
+                    control.RefreshPlayerIdlerOrMoveAni();
+                    player.RefreshMotionSpeed(_stateCur, false);
+                    Rearm();
+                }
+                if (isUpdate) Idle();
+                if (isUpdate && !isBegin) Input();
+                if (isEnd) player.RefreshMotionSpeed(eAIEntityState.Idle, true);
+                break;
+            case eAIEntityState.Move:
+                if (isBegin)
+                {
+                    mIsRefreshAni = false;
+                    player.RefreshMotionSpeed(_stateCur, false);
+                    player.RefreshNavMoveSpeed();
+                    control.RefreshPlayerIdlerOrMoveAni();
+                }
+                if (isUpdate)
+                {
+                    if (mIsRefreshAni) { mIsRefreshAni = false; control.RefreshPlayerIdlerOrMoveAni(); }
+                    else if (control.mIsJumpAni) control.RefreshJumpToIdleOrMoveAni();
+                    control.RefreshNavAcceleration();
+                    if (!isBegin) Input();
+                    if (IsBattleIdleOver) { SetBattleIdleActive(false); control.RefreshPlayerIdlerOrMoveAni(); }
+                }
+                if (isEnd)
+                {
+                    OnRushRunEnd(false);
+                    Stop();
+                    player.RefreshMotionSpeed(eAIEntityState.Move, true);
+                    player.RefreshNavMoveSpeed();
+                    control.RefreshNavAcceleration();
+                }
+                break;
+            case eAIEntityState.Die:
+                if (!isBegin) break;
+                Stop();
+                player.UnregistVFXListAll();
+                AutoPlayUtil.instance.ClearPreemitiveAttacker();
+                break;
+            case eAIEntityState.Damaged: if (isBegin) Hold(EntityAnimHash.GetRandomDamageAnimHash()); break;
+            case eAIEntityState.Falldown: if (isBegin) Hold(EntityAnimHash.Damage_Down); break;
+            case eAIEntityState.CC_Stun: if (isBegin) Hold(EntityAnimHash.CC_Stun); break;
+            case eAIEntityState.CC_Paralyze: if (isBegin) Hold(EntityAnimHash.CC_Paralyze); break;
+            case eAIEntityState.Freeze:
+                if (isBegin) { OnCC_StopMove(); player.StartFreezing(); }
+                if (isEnd) player.EndFreezing();
+                break;
+            case eAIEntityState.Attack: Attack(isUpdate, isBegin, isEnd); break;
+            case eAIEntityState.Gather:
+                if (isBegin)
+                {
+                    if (player._modelChangeformType != eChangeformType.Monster) FSM_PlayAnim(EntityAnimHash.Gather);
+                    GamePacket.instance.SendReq_CommonAction(eCommonActionType.GatherBegin, player._objectId);
+                }
+                else if (isUpdate && WantsToGo) ChangeState(eAIEntityState.Idle, 0);
+                if (isEnd)
+                {
+                    QuestMgr.StopGathering();
+                    GamePacket.instance.SendReq_CommonAction(eCommonActionType.GatherEnd, player._objectId);
+                }
+                break;
+            case eAIEntityState.CommonAction: if (isUpdate && !isBegin && WantsToGo) ChangeState(eAIEntityState.Idle, 0); break;
+            case eAIEntityState.ChangeChannel: ChangeChannel(isUpdate, isBegin, isEnd); break;
+            case eAIEntityState.Flying: Fly(isUpdate, isBegin, isEnd); break;
+        }
+    }
+
+    void Hold(int animHash)
+    {
+        OnCC_StopMove();
+        FSM_PlayAnim(animHash);
+    }
+
+    void Idle()
+    {
+        var (player, control) = (mMyPlayer, mMyPlayerController);
+        if (control.mIsJumpAni) { control.RefreshJumpToIdleOrMoveAni(); Rearm(); }
+        if (IsBattleIdleOver)
+        {
+            SetBattleIdleActive(false);
+            if (player.IsAnimState(EntityAnimHash.IdleBattle)) { FSM_PlayAnim(EntityAnimHash.Idle); Rearm(); }
+        }
+        else if (!player._isChangeformMonsterOrNPC && tmIdleAniBegin >= 0 && (tmIdleAniBegin -= Math.Min(Clock.Delta, 0.5f)) <= 0)
+        {
+            Rearm();
+            if (player._isModelVehicle) player.PlayVehicleAni(EntityAnimHash.Idle01, 0.1f);
+            else FSM_PlayAnim(EntityAnimHash.Idle01);
+        }
+    }
+
+    void Attack(bool isUpdate, bool isBegin, bool isEnd)
+    {
+        var (player, control) = (mMyPlayer, mMyPlayerController);
+        if (isBegin)
+        {
+            SetBattleIdleActive(true);
+            player.RefreshMotionSpeed(_stateCur, false);
+            control.mLastAttackOrHitTime = GUtilCore.GetRealTime();
+        }
+        else if (isUpdate)
+        {
+            Input();
+            if (_stateCur == eAIEntityState.Attack && GetStateRealTimeCur() >= StuckAfter && player.GetCurrentCCType() == eCCType.None && EntityAnimHash.IsAttackAnimHash(player.GetCurrentAnimHash())) ChangeState(eAIEntityState.Idle, 0);
+        }
+        if (!isEnd) return;
+        player.RefreshMotionSpeed(eAIEntityState.Attack, true);
+        control._netSkillInfo.Clear();
+        SetBattleIdleActive(true);
+        control.mLastAttackOrHitTime = GUtilCore.GetRealTime();
+    }
+
+    // ---- Going to another channel, or into a dungeon and out, takes a while
+
+    void ChangeChannel(bool isUpdate, bool isBegin, bool isEnd)
+    {
+        var player = mMyPlayer;
+        if (isBegin)
+        {
+            if (!player._isChangeformMonsterOrNPC) FSM_PlayAnim(EntityAnimHash.Channel_Change);
+            player.SpawnEfxObj("vfx_common", ReturnEffect, EntityAnimHash.KEY_MECANIM_SOCKET_ENTITY, true, default, eVFXObjType.VFXObj_Visual, 0, ReturnEffect);
+            mChangeChannelRemainSec = -1;
+        }
+        else if (isUpdate)
+        {
+            if (WantsToGo) { ChangeState(eAIEntityState.Idle, 0); return; }
+            if (player.mChangeChannelState == eChangeChannelState.CastMoveChannelBegin) CountDown(GetStateRealTimeCur());
+        }
+        if (!isEnd) return;
+        if (player.mChangeChannelState == eChangeChannelState.CastMoveChannelBegin) player.TrySend_ChannelChangeCancel(player.mChannelChangeType);
+        player.DespawnEffectAllSameName(ReturnEffect);
+        (player.mChangeChannelState, player.mChannelChangeType) = (eChangeChannelState.None, CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_NONE);
+    }
+
+    void CountDown(float elapsed)
+    {
+        var player = mMyPlayer;
+        var remain = (int)MathF.Ceiling(mChangeChannelMaxTime - elapsed);
+        if (elapsed >= NoticeAfter && remain > 0 && remain != mChangeChannelRemainSec)
+        {
+            mChangeChannelRemainSec = remain;
+            GameMsgCore.instance.Show_GameMsgNotice(player.mChannelChangeType switch
+            {
+                CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL => ConstUtil.StringFormatKey("GameMsgNotice_Change_Channel_Waiting", remain),
+                CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_ENTER_DUNGEON => ConstUtil.StringFormatKey("GameMsgNotice_Change_Dungeon_Waiting", remain),
+                CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_LEAVE_DUNGEON => ConstUtil.StringFormatKey("UI_Dungeon_Out_DelayTime", remain),
+                _ => "Move Channel !!",
+            });
+        }
+        if (elapsed < mChangeChannelMaxTime) return;
+        player.TrySend_ChannelChangeExecute(player.mChannelChangeType);
+        player.mChangeChannelState = eChangeChannelState.CastMoveChannelEnd;
+    }
+
+    // ---- Flying
+
+    void Fly(bool isUpdate, bool isBegin, bool isEnd)
+    {
+        var (player, control) = (mMyPlayer, mMyPlayerController);
+        if (isBegin)
+        {
+            mFlyState = eFlyState.TakeOff;
+            Stop();
+            player.Native_PlayAnim_OneSpeed(EntityAnimHash.Idle);
+            MyNavMgr.instance.MyNav_StopMove();
+            control.MyNavAgentController.SetNavAgentEnable(false);
+        }
+        if (isUpdate && mFlyState == eFlyState.Flying)
+        {
+            if (!control.ProcessButtonInput_Flying()) control.ProcessMoveInput_Flying();
+            control.ProcessAnimator();
+        }
+        else if (isUpdate && mFlyState == eFlyState.TakeOff)
+        {
+            var time = GetStateRealTimeCur();
+            player.SetEntityPos(ConstUtil.GetNavPos(player.Pos) + new Vector3(0, FlyHeight * Easing2.easeOutCubic(0, 1, Math.Min(2 * time, 1)), 0));
+            if (time >= 1) mFlyState = eFlyState.Flying;
+        }
+        if (!isEnd) return;
+        mFlyState = eFlyState.None;
+        control.MyNavAgentController.SetNavAgentEnable(true);
+        player.SetEntityPos(ConstUtil.GetNavPos(player.Pos));
+        Stop();
+    }
+}
