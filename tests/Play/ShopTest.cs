@@ -32,12 +32,12 @@ public class ShopTest
         gold = ConstItem.GetGold();
 
         // What a purse can't pay for stays where it is, whoever asks.
-        GamePacket.instance.SendReq_BuyGoods(3011, 3, false, 1);
+        GamePacket.instance.SendReq_BuyGoods(3012, 3, false, 1);
         GamePacket.instance.SendReq_BuyGoods(3001, 1, false, 1);
         game.Until(() => game.Server.Loop.Ask(() => true), "the server's answer");
         for (var frame = 0; frame < 60; frame++) Runtime.Step();
         Assert.Equal(gold, ConstItem.GetGold());
-        Assert.Equal(0, ConstItem.GetItemAmount(51001, true, true, true, 0) + ConstItem.GetItemAmount(50001, true, true, true, 0));
+        Assert.Equal(0, ConstItem.GetItemAmount(51001, true, true, true, 0) + ConstItem.GetItemAmount(50002, true, true, true, 0));
         Assert.Empty(game.Lines.Errors);
     }
 

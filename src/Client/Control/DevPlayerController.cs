@@ -64,7 +64,11 @@ public class DevPlayerController : BasePlayerController
             // The same frame already goes there.
             return false;
         }
-        if (!MyPlayer.IsDead() && stick._isBtn_Mount && BattleUIWnd.instance != null && BattleUIWnd.instance.IsReady_MountSlot()) MyPlayer.TrySend_MountMountingItem();
+        if (!MyPlayer.IsDead() && stick._isBtn_Mount && BattleUIWnd.instance != null && BattleUIWnd.instance.IsReady_MountSlot())
+        {
+            MyPlayer.TrySend_MountMountingItem();
+            BattleUIWnd.instance.mIsReserveInputMount = false;
+        }
         return false;
     }
 

@@ -38,6 +38,8 @@ public sealed class PlayerInput : Component
         if (keys.GetKeyDown(eShortcutType.Talk)) QuestMgr.Interact();
         if (keys.GetKeyDown(eShortcutType.Look_At_Target)) NextTarget();
         if (keys.GetKeyDown(eShortcutType.Look_At_Front) && ZoneCameraMgr.instance != null) ZoneCameraMgr.instance.Settle();
+        if (keys.GetKeyDown(eShortcutType.Mount) || Input.Down(Key.V)) BattleUIWnd.instance.OnClick_Mount();
+        if (keys.GetKeyDown(eShortcutType.ChangeForm) || Input.Down(Key.C)) BattleUIWnd.instance.OnClick_Changeform();
         if (Input.Down(Key.G)) QuestMgr.ToggleAuto();
     }
 
@@ -46,6 +48,7 @@ public sealed class PlayerInput : Component
         if (!GJoypadMapping.CanUseJoypadInput()) return;
         for (var slot = 1; slot <= 5; slot++) if (GJoypadMapping.IsJoyActBtn_Down(eJoyBtnAct.Skill00 + slot)) UseSlot(slot);
         if (GJoypadMapping.IsJoyActBtn_Down(eJoyBtnAct.SkillEvade)) Evade();
+        if (GJoypadMapping.IsJoyActBtn_Down(eJoyBtnAct.Mount)) BattleUIWnd.instance.OnClick_Mount();
         if (GJoypadMapping.IsJoyActBtn_Down(eJoyBtnAct.Skill00)) QuestMgr.Interact();
     }
 

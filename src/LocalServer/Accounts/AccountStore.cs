@@ -75,6 +75,8 @@ public sealed class HeldItem
     public bool Locked { get; set; }
     /// <summary>The equipment or potion slot that it is in, 0 for none.</summary>
     public int Slot { get; set; }
+    /// <summary>A companion that is out with its owner.</summary>
+    public bool Called { get; set; }
 }
 
 /// <summary>All accounts, in one file that is replaced whole, so that a crash never leaves half of one.</summary>

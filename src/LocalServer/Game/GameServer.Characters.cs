@@ -154,6 +154,7 @@ public sealed partial class GameServer
         if (player.Character is not null && player.Character != character) Leave(player);
         player.Account!.LastCharacter = character.Id;
         if (Tables.ZoneTable.TryGetData(character.Zone) is null) character.Zone = FirstZone;
+        SendHome(character, kind => kind == Pet);
         Place(player, character);
         player.Session.Send(MessageType.packet_ack_enter_char, Snapshot(player, character));
         TellPresence(character);
@@ -188,6 +189,7 @@ public sealed partial class GameServer
         };
         snapshot.overall_stat_list.AddRange(StatsOf(player));
         snapshot.item_container_list.Add(new ITEM_CONTAINER_INFO { item_container_category = ITEM_CONTAINER_CATEGORY.COMMON, available_slot_size = 60 });
+        snapshot.item_container_list.Add(new ITEM_CONTAINER_INFO { item_container_category = ITEM_CONTAINER_CATEGORY.COLLECTIONITEM, available_slot_size = 300 });
         snapshot.item_list.AddRange(character.Items.Select(InfoOf));
         snapshot.skill_list.AddRange(character.Skills.Select(skill => new SKILL_INFO { skill_id = skill.Key, skill_level = skill.Value }));
         snapshot.skill_group_list.AddRange(character.Slots.Select(slot => new SKILL_GROUP_INFO { index = 0, skill_slot = slot.Key, skill_id = slot.Value }));

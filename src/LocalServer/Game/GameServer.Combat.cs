@@ -28,7 +28,8 @@ public sealed partial class GameServer
 
     int MayCast(Player player, int skill, TData_SkillActive? row)
     {
-        if (player.Dead || row is null || !player.Character!.Skills.TryGetValue(skill, out var level)) return Errors.SkillNotReady;
+        var level = LevelOf(player, skill);
+        if (player.Dead || row is null || level == 0) return Errors.SkillNotReady;
         if (player.ReadyAt.GetValueOrDefault(skill) > Now + 0.3) return Errors.SkillNotReady;
         var cost = Tables.SkillLevelTable.TryGetData(skill, level)?.ResourceCost ?? 0;
         return row.ResourceType == Mana && player.Mana < cost || row.ResourceType == Rage && player.Rage < cost ? Errors.NoResource : 0;
@@ -41,11 +42,16 @@ public sealed partial class GameServer
         var result = MayCast(player, request.skill_id, row);
         player.Session.Send(MessageType.packet_ack_skill_cast, new PACKET_ACK_SKILL_CAST { result = result, skill_id = request.skill_id });
         if (result != 0) return;
-        var cost = Tables.SkillLevelTable.TryGetData(request.skill_id, player.Character!.Skills[request.skill_id])!.ResourceCost;
+        var cost = Tables.SkillLevelTable.TryGetData(request.skill_id, LevelOf(player, request.skill_id))?.ResourceCost ?? 0;
         if (row!.ResourceType == Mana) player.Mana -= cost;
         if (row.ResourceType == Rage) player.Rage -= cost;
         player.ReadyAt[request.skill_id] = Now + row.CooldownTime;
-        player.Cast = (request.skill_id, 0, 0, Now);
+        if (IsPets(request.skill_id)) player.PetCast = (request.skill_id, 0, 0, Now);
+        else
+        {
+            player.Cast = (request.skill_id, 0, 0, Now);
+            Dismount(player);
+        }
         if (cost > 0) TellVitals(player);
         var told = new PACKET_NTF_SKILL_CAST { object_id = player.ObjectId, skill_id = request.skill_id, skill_flag = request.skill_flag };
         told.target_list.AddRange(request.target_list);
@@ -57,22 +63,24 @@ public sealed partial class GameServer
     {
         if (player.Zone is not { } zone || player.Dead) return;
         var answer = new PACKET_ACK_SKILL_FIRE { skill_id = request.skill_id };
-        var abilities = (Tables.SkillActiveAbilityTable.TryGetDataListById(request.skill_id) ?? []).FindAll(row => row.MotionIndex == player.Cast.Motion);
+        ref var cast = ref IsPets(request.skill_id) ? ref player.PetCast : ref player.Cast;
+        var motion = cast.Motion;
+        var abilities = (Tables.SkillActiveAbilityTable.TryGetDataListById(request.skill_id) ?? []).FindAll(row => row.MotionIndex == motion);
         // Each hit of a motion comes once, and soon.
-        if (player.Cast.Skill != request.skill_id || player.Cast.Fires >= abilities.Count || Now - player.Cast.At > 4)
+        if (cast.Skill != request.skill_id || cast.Fires >= abilities.Count || Now - cast.At > 4)
         {
             answer.result = Errors.SkillNotReady;
             player.Session.Send(MessageType.packet_ack_skill_fire, answer);
             return;
         }
-        var ability = abilities[player.Cast.Fires].AbilityID;
-        player.Cast.Fires++;
+        var ability = abilities[cast.Fires].AbilityID;
+        cast.Fires++;
         answer.ability_id = ability;
         player.FoughtAt = Now;
         var killed = new List<Monster>();
         if (Tables.AbilityRecoverResourceTable.TryGetData(ability) is { } recovery)
         {
-            var healed = (int)(player.MaxHealth * (recovery.RecoverRate + recovery.RecoverRatePerSkillLevel * player.Character!.Skills[request.skill_id]));
+            var healed = (int)(player.MaxHealth * (recovery.RecoverRate + recovery.RecoverRatePerSkillLevel * LevelOf(player, request.skill_id)));
             player.Health = Math.Min(player.MaxHealth, player.Health + healed);
             answer.result_list.Add(new SKILL_FIRE_RESULT { object_id = player.ObjectId, fire_result = SKILL_FIRE_RESULT.FIRE_RESULT.NORMAL, changed_hp = healed, current_hp = player.Health });
         }
@@ -82,7 +90,7 @@ public sealed partial class GameServer
             var reach = (Tables.SkillActiveTable.TryGetData(request.skill_id)?.FireRange ?? 3) + (shape?.RadiusnLength ?? 0) + RangeTolerance;
             foreach (var id in request.target_list.Distinct().Take(shape?.TargetCount ?? 1))
                 if (zone.Find(id) is Monster { Dead: false } monster && Geometry.Flat(player.Position, monster.Position) <= reach)
-                    answer.result_list.Add(Hit(player, monster, attack, player.Character!.Skills[request.skill_id], killed));
+                    answer.result_list.Add(Hit(player, monster, attack, Math.Max(1, LevelOf(player, request.skill_id)), killed));
             if (answer.result_list.Count > 0) player.Rage = Math.Min(100, player.Rage + 5);
         }
         player.Session.Send(MessageType.packet_ack_skill_fire, answer);
@@ -119,8 +127,9 @@ public sealed partial class GameServer
         var character = player.Character!;
         // Far below one's own strength there is little to learn.
         var lesson = Math.Clamp(1 - (character.Level - monster.Row.Level - 5) * 0.15, 0.1, 1);
-        var experience = (long)Math.Max(1, monster.Row.RewardExp * lesson);
-        var gold = _random.Next(monster.Row.MinRewardGold, monster.Row.MaxRewardGold + 1);
+        var luck = Luck(character);
+        var experience = (long)Math.Max(1, monster.Row.RewardExp * lesson * luck.Experience);
+        var gold = (int)(_random.Next(monster.Row.MinRewardGold, monster.Row.MaxRewardGold + 1) * luck.Gold);
         var reward = new PACKET_ACK_CHAR_KILL_REWARD { exp = experience, gold = gold };
         var changed = new List<HeldItem> { Gain(character, 1, gold)! };
         foreach (var loot in Tables.LootRewardTable.arrayData)

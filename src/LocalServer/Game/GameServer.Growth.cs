@@ -12,16 +12,22 @@ public sealed partial class GameServer
     {
         var nature = Nature[character.Class];
         var up = character.Level - 1;
-        var (health, damage, armor) = (nature.Health + nature.HealthUp * up, nature.Damage + nature.DamageUp * up, 2f + up);
+        var (health, mana, damage, armor) = (nature.Health + nature.HealthUp * up, nature.Mana + nature.ManaUp * up, nature.Damage + nature.DamageUp * up, 2f + up);
         foreach (var item in character.Items)
-            if (item.Slot > 0 && Tables.ItemEquipmentTable.TryGetData(item.Item) is { } equipment)
-                switch ((STAT_TYPE)equipment.MainStatType)
-                {
-                    case STAT_TYPE.Damage: damage += equipment.MainStatValue; break;
-                    case STAT_TYPE.Armor: armor += equipment.MainStatValue; break;
-                    case STAT_TYPE.MaxHP: health += equipment.MainStatValue; break;
-                }
-        return (health, nature.Mana + nature.ManaUp * up, damage, armor);
+            if (item.Slot > 0 && Tables.ItemEquipmentTable.TryGetData(item.Item) is { } equipment) Add((STAT_TYPE)equipment.MainStatType, equipment.MainStatValue);
+        AddCompanions(character, Add);
+        return (health, mana, damage, armor);
+
+        void Add(STAT_TYPE type, float value)
+        {
+            switch (type)
+            {
+                case STAT_TYPE.Damage: damage += value; break;
+                case STAT_TYPE.Armor: armor += value; break;
+                case STAT_TYPE.MaxHP: health += value; break;
+                case STAT_TYPE.MaxMP: mana += value; break;
+            }
+        }
     }
 
     void Calculate(Player player)
@@ -47,7 +53,7 @@ public sealed partial class GameServer
             Stat(STAT_TYPE.HP, player.Health), Stat(STAT_TYPE.MP, player.Mana), Stat(STAT_TYPE.Rage, player.Rage),
             Stat(STAT_TYPE.MaxHP, player.MaxHealth), Stat(STAT_TYPE.MaxMP, player.MaxMana), Stat(STAT_TYPE.MaxRage, 100),
             Stat(STAT_TYPE.Damage, player.Damage), Stat(STAT_TYPE.MinDamage, player.Damage * 0.85f), Stat(STAT_TYPE.MaxDamage, player.Damage * 1.15f), Stat(STAT_TYPE.Armor, player.Armor),
-            Stat(STAT_TYPE.MoveSpeed, row.MoveSpeed), Stat(STAT_TYPE.FixedMoveSpeed, row.RushSpeed), 
+            Stat(STAT_TYPE.MoveSpeed, row.MoveSpeed), Stat(STAT_TYPE.FixedMoveSpeed, CarriedSpeed(player.Character, row.RushSpeed)), .. Haste(player.Character),
             Stat(STAT_TYPE.CriticalHitChance, 0.08f), Stat(STAT_TYPE.HitChance, 0.97f), Stat(STAT_TYPE.BattlePower, PowerOf(player.Character)),
         ];
     }

@@ -106,7 +106,7 @@ public sealed partial class GameServer
         var item = row.MaxStackAmount > 1 ? character.Items.Find(held => held.Item == itemId) : null;
         if (item is null)
         {
-            if (row.ItemType != 1 && character.Items.Count(held => !IsMoney(held.Item)) >= BagSize) return null;
+            if (row.ItemType != 1 && Carried(character) >= BagSize) return null;
             character.Items.Add(item = new HeldItem { Serial = _game.Accounts.NewId(), Item = itemId });
         }
         item.Amount = Math.Min(row.MaxStackAmount, item.Amount + amount);
@@ -118,6 +118,7 @@ public sealed partial class GameServer
         TellItems(player, things.Select(thing => Gain(player.Character!, thing.Item, thing.Amount)).OfType<HeldItem>().ToList());
 
     static bool IsMoney(int itemId) => itemId <= 16;
+    int Carried(Character character) => character.Items.Count(item => PlaceOf(item) == ITEM_CONTAINER_CATEGORY.COMMON);
 
     // Gone things stay in the answer with an amount of 0; money stays for good.
     static void Lose(Character character, HeldItem item, long amount)
@@ -135,20 +136,18 @@ public sealed partial class GameServer
         return true;
     }
 
-    static void TellItems(Player player, IEnumerable<HeldItem> items) =>
+    void TellItems(Player player, IEnumerable<HeldItem> items) =>
         player.Session.Send(MessageType.packet_ack_updated_item, new PACKET_ACK_UPDATED_ITEM { item_list = { items.Distinct().Select(InfoOf).ToList() } });
 
-    static ITEM_INFO InfoOf(HeldItem item)
+    ITEM_INFO InfoOf(HeldItem item)
     {
-        var money = IsMoney(item.Item);
         var info = new ITEM_INFO
         {
             serial_number = item.Serial, item_id = item.Item, amount = Math.Max(0, item.Amount), locked = item.Locked, enchant_level = 0, equipment_level = 1, durability = 100, max_durability = 100,
-            item_container_category = money ? ITEM_CONTAINER_CATEGORY.CURRENCY : ITEM_CONTAINER_CATEGORY.COMMON, belong = BELONG_TYPE.BELONG_GENERAL,
+            item_container_category = PlaceOf(item), belong = BELONG_TYPE.BELONG_GENERAL,
             antique_equipment_option_sync = true, equipment_option_sync = true, socket_info_sync = true, symboliclink_info_sync = true,
         };
-        if (item.Slot > 0)
-            info.symboliclink_info_list.Add(new SYMBOLICLINK_INFO { symboliclink_category = item.Item >= 20000 ? SYMBOLICLINK_CATEGORY.CONSUMPTION : SYMBOLICLINK_CATEGORY.EQUIPMENT, index = 0, slot = item.Slot });
+        if (item.Slot > 0) info.symboliclink_info_list.Add(LinkOf(item));
         return info;
     }
 
@@ -184,7 +183,7 @@ public sealed partial class GameServer
         const int notes = 1, package = 1;
         var character = player.Character!;
         if (Tables.ItemConsumable.TryGetData(itemId) is { ConsumableType: notes } lesson) { GainExperience(player, lesson.Parameter); return true; }
-        if (Tables.ItemTreasureBoxTable.TryGetData(itemId) is not { } box || character.Items.Count(held => !IsMoney(held.Item)) + box.MaxItemSlotRequired > BagSize) return false;
+        if (Tables.ItemTreasureBoxTable.TryGetData(itemId) is not { } box || Carried(character) + box.MaxItemSlotRequired > BagSize) return false;
         var inside = (Tables.ItemTreasureBoxRewardTable.TryGetDataListById(itemId) ?? []).FindAll(row => row.ClassID == 0 || row.ClassID == character.Class);
         if (box.TreasureBoxType != package && inside.Count > 0)
         {

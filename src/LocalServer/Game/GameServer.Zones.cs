@@ -15,7 +15,7 @@ public sealed partial class GameServer
         _routes.On<PACKET_REQ_CLIENT_STATE_PLAYABLE>(MessageType.packet_req_client_state_playable, (player, _) =>
         {
             if (player.Zone is not { } zone) return;
-            player.Session.Send(MessageType.packet_ack_client_state_playable, new PACKET_ACK_CLIENT_STATE_PLAYABLE { object_id = player.ObjectId });
+            player.Session.Send(MessageType.packet_ack_client_state_playable, Arrived(player));
             player.Session.Send(MessageType.packet_ack_entered_zone, new PACKET_ACK_ENTERED_ZONE { zone_id = zone.Id, zone_instance_id = 0 });
             player.Sees = true;
             if (PartyOf(player) is { } party) player.Session.Send(MessageType.packet_ack_party_info, new PACKET_ACK_PARTY_INFO { party_info = InfoOf(party) });
@@ -26,6 +26,15 @@ public sealed partial class GameServer
         _routes.On<PACKET_REQ_REVIVE>(MessageType.packet_req_revive, Revive);
         _routes.On<PACKET_REQ_ZONE_WANTED_LIST>(MessageType.packet_req_zone_wanted_list, (player, _) =>
             player.Session.Send(MessageType.packet_ack_zone_wanted_list, new PACKET_ACK_ZONE_WANTED_LIST()));
+    }
+
+    PACKET_ACK_CLIENT_STATE_PLAYABLE Arrived(Player player)
+    {
+        var answer = new PACKET_ACK_CLIENT_STATE_PLAYABLE { object_id = player.ObjectId };
+        if (CalledOf(player.Character!, Mount) is { } mount) answer.mount_item = mount.Serial;
+        if (CalledOf(player.Character!, Pet) is { } pet) answer.pet_item = pet.Serial;
+        if (CalledOf(player.Character!, Shape) is { } shape) (answer.changeform_item, answer.changeform_remain_time) = (shape.Serial, (int)Math.Max(0, player.ShapeEnds - Now));
+        return answer;
     }
 
     SYNC_OBJECT_LIST_INFO Around(Player player)
@@ -47,7 +56,13 @@ public sealed partial class GameServer
         if (PartyOf(player) is { } party) info.party_id = party.Id;
         if (GuildOf(player.Character!.Id) is { } guild) (info.guild_id, info.guild_name, info.guild_mark_info) = (guild.guild_basic_info.guild_id, guild.guild_basic_info.guild_name, guild.guild_mark_info);
         info.stat_info.AddRange(StatsOf(player));
-        info.equipment_item_info.AddRange(player.Character!.Items.Where(item => item.Slot > 0 && Tables.ItemEquipmentTable.IsValidData(item.Item)).Select(InfoOf));
+        foreach (var item in player.Character!.Items)
+            if (item.Slot > 0 && Tables.ItemEquipmentTable.IsValidData(item.Item)) info.equipment_item_info.Add(InfoOf(item));
+            else if (item.Slot > 0 && KindOf(item) == Costume) info.costume_item_info.Add(InfoOf(item));
+            else if (item.Slot > 0 && KindOf(item) == Wing) info.wing_id = item.Item;
+        if (CalledOf(player.Character, Mount) is { } mount) info.mount_id = mount.Item;
+        if (CalledOf(player.Character, Pet) is { } pet) info.pet_id = pet.Item;
+        if (CalledOf(player.Character, Shape) is { } shape) info.changeform_id = shape.Item;
         return info;
     }
 
@@ -81,6 +96,7 @@ public sealed partial class GameServer
         var place = zone.SpawnPoint(spawn);
         (character.Zone, character.X, character.Y, character.Z) = (zoneId, place.X, place.Y, place.Z);
         (player.Position, player.Sees, player.Zone) = (place, false, zone);
+        SendHome(character, kind => Allows(zone, kind));
         zone.Players.Add(player);
         player.Session.Send(MessageType.packet_ack_move_zone, new PACKET_ACK_MOVE_ZONE { enter_reason = ENTER_REASON.WARP_ZONE, zone_id = zoneId, zone_parameter = 0, coordinate_info = place.ToRecord() });
     }
@@ -88,6 +104,7 @@ public sealed partial class GameServer
     void Die(Player player, Creature killer)
     {
         (player.Health, player.Cast) = (0, default);
+        ComeBack(player);
         player.Session.Send(MessageType.packet_ack_char_dead, new PACKET_ACK_CHAR_DEAD { killer_object_id = killer.ObjectId });
         player.Zone!.Tell(MessageType.packet_ntf_object_dead, new PACKET_NTF_OBJECT_DEAD { object_id = player.ObjectId, killer_object_id = killer.ObjectId }, except: player);
         foreach (var monster in player.Zone.Monsters) if (monster.Target == player) monster.Target = null;

@@ -28,6 +28,7 @@ public sealed partial class GameServer
         RouteCombat();
         RouteSkills();
         RouteItems();
+        RouteCompanions();
         RouteQuests();
         RouteSocial();
         RouteFriends();

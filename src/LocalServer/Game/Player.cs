@@ -14,9 +14,11 @@ public sealed class Player(ServerSession session) : Creature
     public float Mana, MaxMana, Rage, Damage, Armor;
     public Vector3 Goal;
     public MOVE_MODE Mode;
-    public double MovedAt, FoughtAt;
+    public double MovedAt, FoughtAt = double.NegativeInfinity;
     public readonly Dictionary<int, double> ReadyAt = [];
-    public (int Skill, int Motion, int Fires, double At) Cast;
+    public (int Skill, int Motion, int Fires, double At) Cast, PetCast;
+    /// <summary>When he may ride again, and when he gets his own shape back.</summary>
+    public double RidesAt, ShapeEnds;
     public long Gathering;
     public double GatherSince;
 

@@ -45,21 +45,23 @@ static class Beasts
         things.Add("template", "portal", "Node portal\n  Node model\n    Mesh stone Mesh=ent_object|gate SharedMaterials=ent_common|figure\n    Mesh veil Mesh=ent_object|veil SharedMaterials=ent_common|glow\n    Particles sparks at=0,0.4,0 Loop=true Shape=Box BoxSize=2.4,0.2,0.3 StartSpeed=0.9 Life=2 Rate=16 StartSize=0.1 EndSize=0.02 StartColor=8fd8ff EndColor=8fd8ff00\n");
     }
 
-    static void Save(BundleWriter bundle, string name, Skeleton bones, Shape shape, Motions moves)
+    /// <summary>Mesh, movements and template of a figure, all of one name.</summary>
+    public static void Save(BundleWriter bundle, string name, Skeleton bones, Shape shape, Motions moves, string bundleName = "ent_monster", Func<string, string>? change = null)
     {
         Models.Add(bundle, shape.ToMesh(name));
         moves.Save(bundle, name, "Idle", name);
-        bundle.Add("template", name, $"Node {name}\n  Node model\n    +Animator Set=ent_monster|{name}\n{Humans.Tree(bones, 4)}    Skin body Mesh=ent_monster|{name} SharedMaterials=ent_common|figure\n");
+        var template = $"Node {name}\n  Node model\n    +Animator Set={bundleName}|{name}\n{Humans.Tree(bones, 4)}    Skin body Mesh={bundleName}|{name} SharedMaterials=ent_common|figure\n";
+        bundle.Add("template", name, change is null ? template : change(template));
     }
 
     // ---- On four legs
 
-    static Skeleton FourLegs(float height, float length, float width) => new Skeleton()
+    public static Skeleton FourLegs(float height, float length, float width) => new Skeleton()
         .Add("Body", "", 0, height, 0).Add("Chest", "Body", 0, height, length * 0.35f).Add("Head", "Chest", 0, height * 1.12f, length * 0.72f).Add("Jaw", "Head", 0, height * 1.02f, length * 0.8f).Add("Tail", "Body", 0, height * 1.05f, -length * 0.5f)
         .Pair("Fore {0}", "Chest", width, height * 0.85f, length * 0.34f).Pair("ForeShin {0}", "Fore {0}", width, height * 0.45f, length * 0.34f)
         .Pair("Hind {0}", "Body", width, height * 0.85f, -length * 0.36f).Pair("HindShin {0}", "Hind {0}", width, height * 0.45f, -length * 0.36f);
 
-    static Motions FourLegMoves(Skeleton bones, float runLength)
+    public static Motions FourLegMoves(Skeleton bones, float runLength)
     {
         Pose Gait(float t, float swing, float gallop, float bob)
         {
@@ -81,7 +83,14 @@ static class Beasts
         var hit = Rest(0).Turn("Body", -6, 8).Turn("Head", -20, 16);
         var low = Rest(0).Turn("Body", 0, 0, 20).Turn("Fore L", -40).Turn("ForeShin L", 60);
         low.Root = new(0, -0.14f, 0);
-        return new Motions(bones, "Body").Add("Idle", 3, true, Rest).Add("Walk", 1.05f, true, t => Gait(t, 24, 0, 0.02f)).Add("Run", runLength, true, t => Gait(t, 46, 1, 0.07f))
+        var crouch = Rest(0).Turn("Fore L", -30).Turn("ForeShin L", 40).Turn("Fore R", -30).Turn("ForeShin R", 40).Turn("Hind L", -24).Turn("HindShin L", 40).Turn("Hind R", -24).Turn("HindShin R", 40);
+        crouch.Root = new(0, -0.12f, 0);
+        var leap = Rest(0).Turn("Body", -10).Turn("Fore L", -62).Turn("Fore R", -54).Turn("Hind L", 52).Turn("Hind R", 46).Turn("Head", 10);
+        leap.Root = new(0, 0.55f, 0);
+        var shake = Rest(0).Turn("Head", -24, 22, 12).Turn("Jaw", 18).Turn("Fore L", -32).Turn("ForeShin L", 54);
+        var sniff = Rest(0).Turn("Chest", 14).Turn("Head", 34, -12);
+        return new Motions(bones, "Body").Keys("Jump", 0.9f, false, (0, Rest(0)), (0.18f, crouch), (0.5f, leap), (0.85f, crouch), (1, Rest(0))).Keys("Idle01", 3, false, (0, Rest(0)), (0.2f, shake), (0.36f, shake), (0.6f, sniff), (0.82f, sniff), (1, Rest(0)))
+            .Add("Idle", 3, true, Rest).Add("Walk", 1.05f, true, t => Gait(t, 24, 0, 0.02f)).Add("Run", runLength, true, t => Gait(t, 46, 1, 0.07f))
             .Keys("Attack00", 0.95f, false, (0, Rest(0)), (0.28f, back), (0.47f, bite), (0.62f, bite), (1, Rest(0)))
             .Keys("Damage00", 0.4f, false, (0, Rest(0)), (0.3f, hit), (1, Rest(0))).Same("Damage01", "Damage00").Same("Damage_Down", "Damage00", 0.6f)
             .Keys("Death00", 1.1f, false, (0, Rest(0)), (0.3f, low), (0.7f, side), (1, side))
@@ -104,7 +113,14 @@ static class Beasts
     static void Boar(BundleWriter bundle)
     {
         var bones = FourLegs(0.6f, 1.2f, 0.17f);
-        var s = new Shape(bones) { Bone = "Body", Variety = 0.04f };
+        var s = new Shape(bones) { Variety = 0.04f };
+        PaintBoar(s, bones);
+        Save(bundle, "boar", bones, s, FourLegMoves(bones, 0.5f));
+    }
+
+    public static void PaintBoar(Shape s, Skeleton bones)
+    {
+        s.Bone = "Body";
         s.With(C("6d4d38")).Tube(new(0, 0.62f, -0.62f), new(0, 0.66f, 0.3f), [(0, 0.1f), (0.2f, 0.27f), (0.6f, 0.33f), (1, 0.32f)], 11, "Chest");
         s.Bone = "Chest";
         s.Tube(new(0, 0.66f, 0.26f), new(0, 0.7f, 0.66f), [(0, 0.32f), (0.5f, 0.3f), (1, 0.2f)], 11, "Head");
@@ -120,56 +136,75 @@ static class Beasts
         s.Bone = "Tail";
         s.Tube(new(0, 0.68f, -0.6f), new(0, 0.56f, -0.76f), [(0, 0.022f), (1, 0.006f)], 5);
         Legs(s, bones, "5f4230", "2c211b", 0.085f);
-        Save(bundle, "boar", bones, s, FourLegMoves(bones, 0.5f));
     }
 
     static void Wolf(BundleWriter bundle)
     {
         var bones = FourLegs(0.72f, 1.25f, 0.13f);
-        var s = new Shape(bones) { Bone = "Body", Variety = 0.04f };
-        s.With(C("6f7580")).Tube(new(0, 0.74f, -0.6f), new(0, 0.76f, 0.28f), [(0, 0.1f), (0.2f, 0.18f), (0.55f, 0.19f), (1, 0.25f)], 10, "Chest");
+        var s = new Shape(bones) { Variety = 0.04f };
+        PaintWolf(s, bones, new("6f7580", "7f8692", "8f96a2", "5a606a", "646a75", "ffce5a"));
+        Save(bundle, "wolf", bones, s, FourLegMoves(bones, 0.46f));
+    }
+
+    public sealed record Fur(string Back, string Chest, string Mane, string Ears, string Legs, string Eyes);
+
+    public static void PaintWolf(Shape s, Skeleton bones, Fur fur)
+    {
+        s.Bone = "Body";
+        s.With(C(fur.Back)).Tube(new(0, 0.74f, -0.6f), new(0, 0.76f, 0.28f), [(0, 0.1f), (0.2f, 0.18f), (0.55f, 0.19f), (1, 0.25f)], 10, "Chest");
         s.Bone = "Chest";
-        s.With(C("7f8692")).Tube(new(0, 0.76f, 0.24f), new(0, 0.92f, 0.72f), [(0, 0.26f), (0.4f, 0.24f), (1, 0.15f)], 10, "Head");
-        for (var i = 0; i < 8; i++) { var a = i * 0.8f; s.With(C("8f96a2")).Tube(new(MathF.Cos(a) * 0.18f, 0.84f + MathF.Sin(a) * 0.18f, 0.42f), new(MathF.Cos(a) * 0.3f, 0.82f + MathF.Sin(a) * 0.3f, 0.2f), [(0, 0.09f), (1, 0.004f)], 5); }
+        s.With(C(fur.Chest)).Tube(new(0, 0.76f, 0.24f), new(0, 0.92f, 0.72f), [(0, 0.26f), (0.4f, 0.24f), (1, 0.15f)], 10, "Head");
+        for (var i = 0; i < 8; i++) { var a = i * 0.8f; s.With(C(fur.Mane)).Tube(new(MathF.Cos(a) * 0.18f, 0.84f + MathF.Sin(a) * 0.18f, 0.42f), new(MathF.Cos(a) * 0.3f, 0.82f + MathF.Sin(a) * 0.3f, 0.2f), [(0, 0.09f), (1, 0.004f)], 5); }
         s.Bone = "Head";
-        s.With(C("7f8692")).Ball(0, 0.94f, 0.82f, 0.14f, 0.135f, 0.16f, 9, 7).Tube(new(0, 0.91f, 0.88f), new(0, 0.86f, 1.16f), [(0, 0.09f), (0.6f, 0.062f), (1, 0.045f)], 8).With(C("22242a")).Ball(0, 0.885f, 1.17f, 0.035f, 0.03f, 0.03f, 6, 4);
-        foreach (var x in (ReadOnlySpan<int>)[-1, 1]) s.With(C("5a606a")).Tube(new(x * 0.085f, 1.03f, 0.78f), new(x * 0.115f, 1.21f, 0.74f), [(0, 0.05f), (1, 0.004f)], 6, flat: 0.5f).With(C("ffce5a")).Ball(x * 0.075f, 0.965f, 0.945f, 0.02f, 0.02f, 0.02f, 6, 4);
+        s.With(C(fur.Chest)).Ball(0, 0.94f, 0.82f, 0.14f, 0.135f, 0.16f, 9, 7).Tube(new(0, 0.91f, 0.88f), new(0, 0.86f, 1.16f), [(0, 0.09f), (0.6f, 0.062f), (1, 0.045f)], 8).With(C("22242a")).Ball(0, 0.885f, 1.17f, 0.035f, 0.03f, 0.03f, 6, 4);
+        foreach (var x in (ReadOnlySpan<int>)[-1, 1]) s.With(C(fur.Ears)).Tube(new(x * 0.085f, 1.03f, 0.78f), new(x * 0.115f, 1.21f, 0.74f), [(0, 0.05f), (1, 0.004f)], 6, flat: 0.5f).With(C(fur.Eyes)).Ball(x * 0.075f, 0.965f, 0.945f, 0.02f, 0.02f, 0.02f, 6, 4);
         s.Bone = "Jaw";
-        s.With(C("5a606a")).Tube(new(0, 0.84f, 0.88f), new(0, 0.81f, 1.1f), [(0, 0.06f), (1, 0.03f)], 7).With(C("f4efe2"));
+        s.With(C(fur.Ears)).Tube(new(0, 0.84f, 0.88f), new(0, 0.81f, 1.1f), [(0, 0.06f), (1, 0.03f)], 7).With(C("f4efe2"));
         foreach (var x in (ReadOnlySpan<int>)[-1, 1]) s.Tube(new(x * 0.03f, 0.82f, 1.08f), new(x * 0.03f, 0.87f, 1.09f), [(0, 0.01f), (1, 0.001f)], 4);
         s.Bone = "Tail";
-        s.With(C("6f7580")).Tube(new(0, 0.78f, -0.56f), new(0, 0.52f, -1.0f), [(0, 0.05f), (0.5f, 0.1f), (1, 0.008f)], 7);
-        Legs(s, bones, "646a75", "3a3d44", 0.062f);
-        Save(bundle, "wolf", bones, s, FourLegMoves(bones, 0.46f));
+        s.With(C(fur.Back)).Tube(new(0, 0.78f, -0.56f), new(0, 0.52f, -1.0f), [(0, 0.05f), (0.5f, 0.1f), (1, 0.008f)], 7);
+        Legs(s, bones, fur.Legs, "3a3d44", 0.062f);
     }
 
     static void Slime(BundleWriter bundle)
     {
+        var (bones, s, m) = MakeSlime(new Color(0.36f, 0.82f, 0.6f, 1));
+        Save(bundle, "slime", bones, s, m);
+    }
+
+    public static (Skeleton, Shape, Motions) MakeSlime(Color jelly)
+    {
         var bones = new Skeleton().Add("Body", "", 0, 0.35f, 0).Add("Top", "Body", 0, 0.68f, 0);
         var s = new Shape(bones) { Bone = "Body" };
-        s.With(new Color(0.36f, 0.82f, 0.6f, 1)).Tube(new(0, 0, 0), new(0, 0.5f, 0), [(0, 0.42f), (0.3f, 0.54f), (0.7f, 0.47f), (1, 0.34f)], 14, "Top");
+        s.With(jelly).Tube(new(0, 0, 0), new(0, 0.5f, 0), [(0, 0.42f), (0.3f, 0.54f), (0.7f, 0.47f), (1, 0.34f)], 14, "Top");
         s.Bone = "Top";
         s.Tube(new(0, 0.48f, 0), new(0, 0.84f, 0), [(0, 0.35f), (0.4f, 0.24f), (0.8f, 0.1f), (1, 0.02f)], 14);
         s.Bone = "Body";
         foreach (var x in (ReadOnlySpan<int>)[-1, 1]) s.With(C("ffffff")).Ball(x * 0.15f, 0.4f, 0.45f, 0.075f, 0.09f, 0.05f, 8, 6).With(C("17323a")).Ball(x * 0.15f, 0.395f, 0.49f, 0.038f, 0.055f, 0.025f, 8, 5);
         s.With(C("17503f")).Box(0, 0.25f, 0.505f, 0.14f, 0.02f, 0.03f);
         Pose Squash(float up, float hop) { var pose = new Pose { Root = new(0, hop, 0) }; pose.Shifts["Top"] = new(0, up, 0); return pose; }
-        var m = new Motions(bones, "Body").Add("Idle", 1.6f, true, t => Squash(MathF.Sin(t * MathF.Tau) * 0.05f, 0))
+        var m = new Motions(bones, "Body").Keys("Idle01", 2, false, (0, Squash(0, 0)), (0.2f, Squash(-0.2f, -0.05f)), (0.45f, Squash(0.2f, 0.5f)), (0.7f, Squash(-0.24f, -0.06f)), (1, Squash(0, 0))).Add("Idle", 1.6f, true, t => Squash(MathF.Sin(t * MathF.Tau) * 0.05f, 0))
             .Add("Walk", 0.9f, true, t => Squash(MathF.Sin(t * MathF.Tau) * 0.13f, MathF.Max(0, MathF.Sin(t * MathF.Tau)) * 0.25f)).Add("Run", 0.6f, true, t => Squash(MathF.Sin(t * MathF.Tau) * 0.16f, MathF.Max(0, MathF.Sin(t * MathF.Tau)) * 0.35f))
             .Keys("Attack00", 0.95f, false, (0, Squash(0, 0)), (0.3f, Squash(-0.24f, -0.06f)), (0.47f, new Pose { Root = new(0, 0.3f, 0.55f) }.Turn("Top", 36)), (0.7f, Squash(-0.1f, 0)), (1, Squash(0, 0)))
             .Keys("Damage00", 0.4f, false, (0, Squash(0, 0)), (0.3f, Squash(-0.2f, 0).Turn("Top", -30)), (1, Squash(0, 0))).Same("Damage01", "Damage00").Same("Damage_Down", "Damage00", 0.6f)
             .Keys("Death00", 0.9f, false, (0, Squash(0, 0)), (0.4f, Squash(0.15f, 0.1f)), (1, Squash(-0.5f, -0.32f))).Keys("Spawn", 0.7f, false, (0, Squash(-0.5f, -0.3f)), (0.7f, Squash(0.18f, 0)), (1, Squash(0, 0))).Same("Idle_Battle", "Idle", 1.4f);
-        Save(bundle, "slime", bones, s, m);
+        return (bones, s, m);
     }
 
     static void Spider(BundleWriter bundle)
     {
+        var (bones, s, m) = MakeSpider("3d2f4a", "4a3a5a", "c85a7a");
+        Save(bundle, "spider", bones, s, m);
+    }
+
+    public static (Skeleton, Shape, Motions) MakeSpider(string rearColor, string bodyColor, string mark)
+    {
         var bones = new Skeleton().Add("Body", "", 0, 0.55f, 0).Add("Rear", "Body", 0, 0.6f, -0.25f).Add("Head", "Body", 0, 0.52f, 0.3f);
         for (var i = 0; i < 4; i++) bones.Pair($"Leg{i} {{0}}", "Body", 0.2f, 0.56f, 0.24f - i * 0.16f).Pair($"Shin{i} {{0}}", $"Leg{i} {{0}}", 0.72f, 0.92f, 0.5f - i * 0.36f);
         var s = new Shape(bones) { Bone = "Rear" };
-        s.With(C("3d2f4a")).Ball(0, 0.68f, -0.6f, 0.36f, 0.33f, 0.44f, 11, 8).With(C("c85a7a")).Ball(0, 0.86f, -0.6f, 0.12f, 0.17f, 0.2f, 7, 5);
+        s.With(C(rearColor)).Ball(0, 0.68f, -0.6f, 0.36f, 0.33f, 0.44f, 11, 8).With(C(mark)).Ball(0, 0.86f, -0.6f, 0.12f, 0.17f, 0.2f, 7, 5);
         s.Bone = "Body";
-        s.With(C("4a3a5a")).Ball(0, 0.55f, 0, 0.25f, 0.2f, 0.3f, 10, 7);
+        s.With(C(bodyColor)).Ball(0, 0.55f, 0, 0.25f, 0.2f, 0.3f, 10, 7);
         s.Bone = "Head";
         s.Ball(0, 0.52f, 0.34f, 0.18f, 0.15f, 0.17f, 9, 6);
         foreach (var x in (ReadOnlySpan<int>)[-1, 1])
@@ -182,7 +217,7 @@ static class Beasts
                 var (hip, knee) = (bones.Place($"Leg{i} {side}"), bones.Place($"Shin{i} {side}"));
                 var foot = new Vector3(x * 1.05f, 0, 0.72f - i * 0.5f);
                 s.Bone = $"Leg{i} {side}";
-                s.With(C("4a3a5a")).Tube(hip, knee, [(0, 0.055f), (1, 0.042f)], 6, $"Shin{i} {side}");
+                s.With(C(bodyColor)).Tube(hip, knee, [(0, 0.055f), (1, 0.042f)], 6, $"Shin{i} {side}");
                 s.Bone = $"Shin{i} {side}";
                 s.With(C("33283f")).Tube(knee, foot, [(0, 0.042f), (0.5f, 0.035f), (1, 0.006f)], 6);
             }
@@ -204,10 +239,10 @@ static class Beasts
         bite.Root = new(0, -0.05f, 0.35f);
         var dead = new Pose { Root = new(0, -0.2f, 0) }.Turn("Body", 0, 0, 180);
         for (var i = 0; i < 4; i++) dead.Turn($"Leg{i} L", 0, 0, -60).Turn($"Leg{i} R", 0, 0, 60).Turn($"Shin{i} L", 0, 0, -40).Turn($"Shin{i} R", 0, 0, 40);
-        var m = new Motions(bones, "Body").Add("Idle", 2.4f, true, t => Crawl(t, 1.5f)).Add("Walk", 0.8f, true, t => Crawl(t, 20)).Add("Run", 0.45f, true, t => Crawl(t, 30))
+        var m = new Motions(bones, "Body").Keys("Idle01", 2, false, (0, Crawl(0, 0)), (0.3f, rear), (0.6f, rear), (1, Crawl(0, 0))).Add("Idle", 2.4f, true, t => Crawl(t, 1.5f)).Add("Walk", 0.8f, true, t => Crawl(t, 20)).Add("Run", 0.45f, true, t => Crawl(t, 30))
             .Keys("Attack00", 0.95f, false, (0, Crawl(0, 0)), (0.3f, rear), (0.47f, bite), (0.6f, bite), (1, Crawl(0, 0))).Keys("Damage00", 0.4f, false, (0, Crawl(0, 0)), (0.3f, Crawl(0, 0).Turn("Body", -10, 14)), (1, Crawl(0, 0)))
             .Same("Damage01", "Damage00").Same("Damage_Down", "Damage00", 0.6f).Keys("Death00", 1, false, (0, Crawl(0, 0)), (0.6f, dead), (1, dead)).Keys("Spawn", 0.8f, false, (0, new Pose { Root = new(0, 1.2f, 0) }), (0.6f, bite), (1, Crawl(0, 0))).Same("Idle_Battle", "Idle", 1.4f);
-        Save(bundle, "spider", bones, s, m);
+        return (bones, s, m);
     }
 
     // ---- On two legs: the same bones as people, other bodies
@@ -221,7 +256,7 @@ static class Beasts
 
     static void Bandit(Shape s) => Humans.Dressed(s, new("d0a07c", "5a3a34", "a8842f", "33291f", "8f959c", 1.05f, "bandit"), "2a2320", 2);
 
-    static void Golem(Shape s)
+    public static void Golem(Shape s)
     {
         void Stone(string bone, float x, float y, float z, float rx, float ry, float rz, int seed, string color = "8a8f86") { s.Bone = bone; s.With(C(color)).Rock(new(x, y, z), new(rx, ry, rz), seed); }
         Stone(Humans.Hips, 0, 0.95f, 0, 0.26f, 0.2f, 0.22f, 1);
@@ -242,7 +277,7 @@ static class Beasts
         }
     }
 
-    static void Treant(Shape s)
+    public static void Treant(Shape s)
     {
         var (bark, dark, leaf) = ("6b5138", "523d2a", "5c8a3f");
         s.Bone = Humans.Hips;

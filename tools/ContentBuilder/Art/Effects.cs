@@ -25,6 +25,7 @@ public static class Effects
         Add("heal", Rise("8affa0", 1.8f), Flash("a8ffb8", 1.2f));
         Add("mana", Rise("8ab8ff", 1.8f), Flash("a8c8ff", 1.2f));
         Add("warp", Rise("9fd8ff", 4), Ring("9fd8ff", 2), Flash("c8ecff", 2.6f));
+        Add("Common_E_Changeform", Smoke("d8c8f0"), Rise("c8a0ff", 2.6f), Ring("e0c8ff", 1.8f), Flash("f0e0ff", 2.2f));
         Add("death", Smoke("4a4450"), Rise("b08aff", 1.4f));
         Add("spawn", Smoke("8a8a94"), Ring("d8d8e8", 1));
         Add("click", "Shape=Circle Radius=0.15 Burst=20 Rate=0 Duration=0.2 Life=0.35 LifeSpread=0.05 StartSpeed=1.2 SpeedSpread=0.05 Drag=2 Gravity=-1.5 StartSize=0.1 EndSize=0.03 StartColor=ffe9a0 EndColor=ffe9a000");

@@ -321,6 +321,15 @@ static class Humans
             .Keys("Death00", 1.3f, false, (0, Ready()), (0.7f, Fallen), (1, Fallen)).Keys("Spawn", 0.8f, false, (0, Fallen), (1, Ready())).Same("Idle_Battle", "Idle", 1.3f);
     }
 
+    /// <summary>What a hero in another body does besides.</summary>
+    public static Motions Guise(float weight)
+    {
+        var (crouch, leap) = (Ready().Turn(Thigh('L'), -30).Turn(Thigh('R'), -40).Turn(Calf('L'), 50).Turn(Calf('R'), 56).Turn(Chest, 16), Stand().Turn(Thigh('L'), -52).Turn(Calf('L'), 74).Turn(Thigh('R'), -12).Turn(Calf('R'), 44).Turn(Arm('L'), -60, 0, -20).Turn(Arm('R'), -60, 0, 20));
+        (crouch.Root, leap.Root) = (new(0, -0.2f, 0), new(0, 0.55f, 0));
+        return Brute(weight).Keys("Jump", 0.9f * weight, false, (0, Ready()), (0.2f, crouch), (0.5f, leap), (0.85f, crouch), (1, Ready())).Same("BattleJump", "Jump")
+            .Add("Gather", 1.5f, true, t => Ready().Turn(Chest, 34).Turn(Spine, 16).Turn(Arm('R'), -50 + MathF.Sin(t * MathF.Tau) * 14).Turn(Head, 6)).Add("CC_Stun", 1.6f, true, t => Stand().Turn(Head, 18, MathF.Sin(t * MathF.Tau) * 16)).Same("CC_Paralysis", "CC_Stun");
+    }
+
     static Motions Moves(bool playable)
     {
         var m = new Motions(Bones, Hips);

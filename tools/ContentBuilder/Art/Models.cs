@@ -15,6 +15,7 @@ public static class Models
         Weapons.Make(build);
         Wings.Make(build);
         Beasts.Make(build);
+        Companions.Make(build);
         Effects.Make(build);
         Stage.Make(build);
     }

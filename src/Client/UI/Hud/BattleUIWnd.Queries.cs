@@ -13,26 +13,25 @@ public sealed partial class BattleUIWnd
     protected override void OnCreated() => instance = this;
 
     static int Group => ConstSkill.GetCurrentSkillGroupNo();
-    static int BasicAttack => GExcelTableMgr.ClassTable.TryGetData(ConstUtil.GetCurrentPlayerClassId_Int())?.BasicAttackSkill ?? 100;
+    static int BasicAttack => IsOtherBody ? FormSkill(Attack) : GExcelTableMgr.ClassTable.TryGetData(ConstUtil.GetCurrentPlayerClassId_Int())?.BasicAttackSkill ?? 100;
 
-    public int GetSkillIdFromSkillSlotList(int slot) => slot == Attack ? BasicAttack : ConstSkill.GetRegistedSkillId(slot, Group);
-    public int GetAttackSkillSlot(int skillId) => skillId == BasicAttack ? Attack : ConstSkill.GetSkillSlot(skillId, Group);
+    public int GetSkillIdFromSkillSlotList(int slot) => slot == Attack ? BasicAttack : IsOtherBody ? FormSkill(slot) : ConstSkill.GetRegistedSkillId(slot, Group);
+    public int GetAttackSkillSlot(int skillId) => skillId == BasicAttack ? Attack : IsOtherBody ? FormSkills?.FindIndex(row => row.SkillID == skillId) + 1 ?? 0 : ConstSkill.GetSkillSlot(skillId, Group);
 
     bool IsReady(int skillId) => ConstSkill.GetSkillInfo(skillId) is { } skill && skill.IsReadySkill() && skill.CanPaySkillCostValue() && Clock.Time >= _globalUntil;
     public bool IsReadyAttackSkillId(int skillId) => skillId == BasicAttack || IsReady(skillId);
     public bool IsReadyAttackSkillSlot(int slot) => slot == Attack || GetSkillIdFromSkillSlotList(slot) is var skillId && (skillId == 0 || IsReady(skillId));
     public bool IsReadyEvadeSkillSlot() => ConstSkill.GetSkillInfo(ConstSkill._skillInfoMgr._evadeSkillId) is { } skill && skill.IsReadySkill();
-    public bool IsReady_MountSlot() => true;
 
     /// <summary>The one asked for, else what auto play may use, else the plain attack.</summary>
     public int CheckValidOrGetRandomSkillId(int skillId)
     {
-        if (skillId == BasicAttack || skillId > 0 && ConstSkill.GetSkillSlot(skillId, Group) > 0 && IsReady(skillId)) return skillId;
+        if (skillId == BasicAttack || skillId > 0 && GetAttackSkillSlot(skillId) > 0 && IsReady(skillId)) return skillId;
         if (AutoPlayMgr.instance.autoMode is eAutoMode.AttackOnece or eAutoMode.RepeatNormalAttack) return BasicAttack;
         var me = ConstUtil.GetCurrentPlayer();
         for (var slot = ConstSkill.SKILL_SLOT_9; slot > Attack; slot--)
         {
-            var id = ConstSkill.GetRegistedSkillId(slot, Group);
+            var id = GetSkillIdFromSkillSlotList(slot);
             if (id == 0 || !IsReady(id) || ConstSkill.GetSkillInfo(id)._skillActiveData is not { } row) continue;
             // What strikes nobody is there to heal.
             if (row.IsStandSkill > 0 && row.FireRange <= 0 && me._hpCur > me._hpMax * 0.55f) continue;

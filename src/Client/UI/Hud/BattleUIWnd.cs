@@ -24,6 +24,7 @@ public sealed partial class BattleUIWnd : Component
         for (var i = 0; i < _skills.Length; i++) _skills[i] = new(Owner.Find($"slot_{i + 1}"));
         for (var i = 0; i < _potions.Length; i++) _potions[i] = new(Owner.Find($"potion_{i + 1}"));
         _evade = new(Owner.Find("slot_evade"));
+        FindCompanionSlots();
     }
 
     protected override void OnDestroyed() => ConstItem.mRefreshPotionItem -= ForgetDrinks;
@@ -35,9 +36,9 @@ public sealed partial class BattleUIWnd : Component
 
     protected override void OnUpdate()
     {
-        var group = ConstSkill.GetCurrentSkillGroupNo();
-        for (var i = 0; i < _skills.Length; i++) ShowSkill(_skills[i], ConstSkill.GetRegistedSkillId(i + 1, group));
+        for (var i = 0; i < _skills.Length; i++) ShowSkill(_skills[i], GetSkillIdFromSkillSlotList(i + 1));
         ShowSkill(_evade, ConstSkill._skillInfoMgr._evadeSkillId);
+        ShowCompanions();
         // Which potion is the best one changes with the bag and with my level.
         var searches = _level != ConstUtil.GetCurrentLevel();
         _level = ConstUtil.GetCurrentLevel();

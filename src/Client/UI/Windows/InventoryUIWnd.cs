@@ -11,6 +11,8 @@ public sealed class InventoryUIWnd : BaseUIWnd
     public Sprite spr_item, spr_back;
     public Button btn_use, btn_sell;
 
+    const int Companions = 3;
+
     int _tab;
     long _chosen;
 
@@ -24,7 +26,8 @@ public sealed class InventoryUIWnd : BaseUIWnd
     {
         if (!Owner.ActiveInHierarchy) return;
         var bag = My._itemList.Where(item => item.item_container_category == ITEM_CONTAINER_CATEGORY.COMMON).ToList();
-        var listed = bag.Where(item => Row(item) != null && !IsWorn(item) && (_tab == 0 || IsEquipment(item) == (_tab == 1))).OrderByDescending(IsEquipment).ThenByDescending(item => Row(item).ItemQualityType).ThenBy(item => item.item_id).ToList();
+        var listed = _tab == Companions ? ConstItem.GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COLLECTIONITEM).Where(item => Row(item) != null).OrderBy(item => Row(item).ItemType).ThenBy(item => item.item_id).ToList()
+            : bag.Where(item => Row(item) != null && !IsWorn(item) && (_tab == 0 || IsEquipment(item) == (_tab == 1))).OrderByDescending(IsEquipment).ThenByDescending(item => Row(item).ItemQualityType).ThenBy(item => item.item_id).ToList();
         GUtil.FillRows(grid, listed, Fill);
         txt_slots.Text = ConstUtil.StringFormatKey("UI_Inven_Slots", bag.Count, My._itemContainerList.Find(box => box.item_container_category == ITEM_CONTAINER_CATEGORY.COMMON)?.available_slot_size ?? 60);
         txt_gold.Text = GUtilCore.NumberToCommaText(ConstItem.GetGold());
@@ -46,13 +49,28 @@ public sealed class InventoryUIWnd : BaseUIWnd
     static bool IsEquipment(ITEM_INFO item) => GExcelTableMgr.ItemEquipmentTable.TryGetData(item.item_id) != null;
     static bool IsWorn(ITEM_INFO item) => item.symboliclink_info_list.Exists(link => link.symboliclink_category == SYMBOLICLINK_CATEGORY.EQUIPMENT);
 
+    static bool IsCompanion(ITEM_INFO item) => item.item_container_category == ITEM_CONTAINER_CATEGORY.COLLECTIONITEM;
+    static bool IsInUse(ITEM_INFO item) => IsCompanion(item) && (ConstCollection.IsRegistedCollectionItem(item, -1) || ConstUtil.GetCurrentPlayer() is var me && me != null && ReferenceEquals(me._itemInfoChangeform, item));
+
+    /// <summary>Mounts, pets, wings and costumes are put on and off, a shape is taken.</summary>
+    static void UseCompanion(ITEM_INFO item)
+    {
+        var (inUse, ask) = (IsInUse(item), GamePacket.instance);
+        switch ((eItemType)Row(item).ItemType)
+        {
+            case eItemType.Changeform: ask.SendReq_CallCollectionItem(!inUse, item.serial_number); break;
+            case eItemType.Costume: if (inUse) ask.SendReq_DetachCostumeItem(item.serial_number); else ask.SendReq_AttachCostumeItem(item.serial_number); break;
+            default: if (inUse) ask.SendReq_DetachCollectionItem(item.serial_number); else ask.SendReq_AttachCollectionItem(item.serial_number, 0); break;
+        }
+    }
+
     void Fill(SceneObject cell, ITEM_INFO item)
     {
         var row = item == null ? null : Row(item);
         var icon = GUtilCore.GetChild<Sprite>(cell, "icon");
         icon.Owner.SetActive(row != null);
         cell.Get<Button>().NormalSprite = $"03_item_bg_0{row?.ItemQualityType ?? 0}";
-        GUtil.SetUILabelText(cell, "txt_amount", item is { amount: > 1 } ? GUtilCore.NumberToCommaText(item.amount) : "");
+        GUtil.SetUILabelText(cell, "txt_amount", item is { amount: > 1 } ? GUtilCore.NumberToCommaText(item.amount) : item != null && IsInUse(item) ? ConstUtil.GetLanguageText("UI_Inven_InUse") : "");
         GUtilCore.SetActive(cell, "chosen", item != null && item.serial_number == _chosen);
         if (row != null) GUtil.SetUISpriteAtlasSpr(icon, row.IconAtlas, row.IconSprite);
         GUtil.SetUIButtonOnClickEvent(cell.Get<Button>(), () => Choose(item));
@@ -79,9 +97,10 @@ public sealed class InventoryUIWnd : BaseUIWnd
         var equipment = GExcelTableMgr.ItemEquipmentTable.TryGetData(row.ItemID);
         txt_type.Text = equipment == null ? "" : $"[8fe08a]+{equipment.MainStatValue:0.#} {ConstUtil.GetLanguageText($"Stat_{(STAT_TYPE)equipment.MainStatType}")}[-]{Compare(item, equipment)}";
         txt_desc.Text = (row.RequireLevel > My._level ? $"[ff8a7a]{ConstUtil.StringFormatKey("UI_Item_Level", row.RequireLevel)}[-]\n" : "") + ConstUtil.GetLanguageText(row.Descriptions);
-        btn_use.Owner.SetActive(equipment != null || IsUsable(row));
-        txt_use.Text = ConstUtil.GetLanguageText(equipment == null ? "UI_Item_Use" : IsWorn(item) ? "UI_Item_Unequip" : "UI_Item_Equip");
-        btn_sell.Owner.SetActive(row.IsSellable == 1 && !IsWorn(item) && !item.locked);
+        if (IsCompanion(item)) txt_type.Text = $"[8fe08a]{string.Join("  ", ConstItem.GetEquipmentOptionToString(item).Split('\n', StringSplitOptions.RemoveEmptyEntries))}[-]";
+        btn_use.Owner.SetActive(equipment != null || IsCompanion(item) || IsUsable(row));
+        txt_use.Text = ConstUtil.GetLanguageText(IsCompanion(item) ? row.ItemType == (int)eItemType.Changeform ? "UI_Item_Use" : IsInUse(item) ? "UI_Item_Unequip" : "UI_Item_Equip" : equipment == null ? "UI_Item_Use" : IsWorn(item) ? "UI_Item_Unequip" : "UI_Item_Equip");
+        btn_sell.Owner.SetActive(row.IsSellable == 1 && !IsWorn(item) && !IsInUse(item) && !item.locked);
     }
 
     // What can be drunk, read or opened.
@@ -98,7 +117,8 @@ public sealed class InventoryUIWnd : BaseUIWnd
     [Callable] public void OnClick_Use()
     {
         if (ConstItem.GetItemInfoBySN(_chosen) is not { } item) return;
-        if (!IsEquipment(item)) { if (IsUsable(Row(item))) GamePacket.instance.SendReq_UseItem(_chosen, 1, item.item_container_category); }
+        if (IsCompanion(item)) UseCompanion(item);
+        else if (!IsEquipment(item)) { if (IsUsable(Row(item))) GamePacket.instance.SendReq_UseItem(_chosen, 1, item.item_container_category); }
         else if (IsWorn(item)) GamePacket.instance.SendReq_DetachEquipmentItem(_chosen);
         else GamePacket.instance.SendReq_AttachEquipmentItem(_chosen);
     }

@@ -85,6 +85,7 @@ public partial class BaseEntity : EntityBehaviour
         {
             case eNetObjectType.MyPlayerCharacter or eNetObjectType.OtherPlayerCharacter: GUtilCore.SafeDestroy(Owner); break;
             case eNetObjectType.NPC or eNetObjectType.Monster or eNetObjectType.Portal or eNetObjectType.Gathering or eNetObjectType.DynamicVolume: SpawnerMgr.DeSpawn(Owner); break;
+            case eNetObjectType.Pet when this.Is(out BasePet pet): PetMgr.instance.RemovePetObject(pet._allocateId); break;
             default: GLog.LogError($"No Despawn() : Despawn => {_objectType}"); break;
         }
     }

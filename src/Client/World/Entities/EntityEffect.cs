@@ -8,7 +8,7 @@ public static class EntityEffect
     public static void Play(string reference, Vector3 position, Transform parent = null)
     {
         if (string.IsNullOrEmpty(reference) || reference.Split('|') is not [var bundle, var asset, ..]) return;
-        var effect = GUtilCore.NewPrefabGameObj(Resources.Load<SceneObject>(bundle, asset), parent == null ? null : parent.Owner);
+        var effect = GUtilCore.NewPrefabGameObj(Resources.Load<SceneObject>(bundle, GUtilCore.AssetPathNameOnly(asset)), parent == null ? null : parent.Owner);
         if (effect == null) return;
         effect.Transform.Position = position;
         effect.SetActive(true);

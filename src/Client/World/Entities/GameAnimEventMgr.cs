@@ -95,7 +95,7 @@ public sealed class MecanimEventEmitterWithExcel : Component
     static readonly List<MecanimEvent> Passed = [];
     static void ResetStatics() => Passed.Clear();
 
-    BaseEntity _owner;
+    EntityBehaviour _owner;
     Dictionary<int, List<MecanimEvent>> loadedData;
     StateInfo lastState;
     float _pollAt;
@@ -107,10 +107,19 @@ public sealed class MecanimEventEmitterWithExcel : Component
         {
             eEntityType.Monster => GExcelTableMgr.EntityMonsterTable.TryGetData(entity._entityId) is { MonsterGradeType: >= 4 } ? eAnimEntityType.BossMob : eAnimEntityType.NormalMob,
             eEntityType.NPC => eAnimEntityType.NPC,
+            eEntityType.Pet => eAnimEntityType.Pet,
             _ => entity.Is(out BasePlayer _) ? eAnimEntityType.Player : eAnimEntityType.ETC,
         };
-        if (GameAnimEventMgr.GetAnimEvnetDataByExcelData(type, entity._entityData.Prefab) is not { } events) return;
-        var emitter = entity.Owner.GetOrAdd<MecanimEventEmitterWithExcel>();
+        Attach(entity, type, entity._entityData.Prefab);
+    }
+
+    /// <summary>The same for a body that belongs to no entity's row: a mount, another shape.</summary>
+    public static void Attach(EntityBehaviour entity, eAnimEntityType type, string model)
+    {
+        var events = GameAnimEventMgr.GetAnimEvnetDataByExcelData(type, model);
+        var emitter = entity.Get<MecanimEventEmitterWithExcel>();
+        if (events is null && emitter == null) return;
+        if (emitter == null) emitter = entity.Owner.Add<MecanimEventEmitterWithExcel>();
         (emitter._owner, emitter.loadedData) = (entity, events);
     }
 

@@ -13,7 +13,12 @@ public sealed partial class GameZoneScene
             GameUtil.CreateSyncObjectList(packet.sync_object_list_info, eNetSyncType.EnterZone);
             GamePacket.instance.SendReq_ClientStatePlayable(My._zoneId);
         });
-        On<PACKET_ACK_CLIENT_STATE_PLAYABLE>(MessageType.packet_ack_client_state_playable, packet => { if (!Refused(packet.result) && Me != null) Me.SetClientStatePlayable(true); });
+        On<PACKET_ACK_CLIENT_STATE_PLAYABLE>(MessageType.packet_ack_client_state_playable, packet =>
+        {
+            if (Refused(packet.result)) return;
+            if (Me != null) Me.SetClientStatePlayable(true);
+            TakeCompanions(packet);
+        });
         On<PACKET_ACK_ENTERED_ZONE>(MessageType.packet_ack_entered_zone, packet =>
         {
             My.SetZoneAndChannelId(packet.zone_id, packet.zone_instance_id);

@@ -38,6 +38,7 @@ public sealed partial class GameZoneScene : EventBehaviour
         ListenToFights();
         ListenToGrowth();
         ListenToRecord();
+        ListenToCompanions();
     }
 
     protected override void OnUpdate()

@@ -1,0 +1,138 @@
+namespace Vandor.Client;
+
+// Another shape for a while: a beast's or somebody else's body, or a hero's parts on the own one.
+public partial class BasePlayer
+{
+    const float SmallestScale = 0.1f;
+
+    public ITEM_INFO _itemInfoChangeform { get; private set; }
+    public SceneObject _goChangeform { get; private set; }
+    public Animator _aniChangeform { get; private set; }
+    public eChangeformType _modelChangeformType { get; private set; }
+    int mAnimHashChangeform;
+
+    public bool _isModelChangeform => _itemInfoChangeform != null;
+    public bool _isChangeformMonsterOrNPC => _isModelChangeform && _modelChangeformType is eChangeformType.Monster or eChangeformType.NPC;
+    public bool _isChangeformNPC => _isModelChangeform && _modelChangeformType == eChangeformType.NPC;
+    public bool _isChangeformHeroChange => _isModelChangeform && _modelChangeformType == eChangeformType.HeroChange;
+
+    public void OnRecv_ChangeformSync(ITEM_INFO item) => SetModelToChangeform(item);
+    public void OnRecv_ChangeformSyncByItemId(int itemId) => SetModelToChangeform(ItemOf(itemId));
+    public bool SetModelToChangeform(ITEM_INFO itemInfo) => SetModelToChangeform_2(itemInfo);
+    public bool ReleaseChangeform() => SetModelToChangeform_2(null);
+
+    /// <summary>Into the item's shape, or back with null. The record it already shows changes nothing.</summary>
+    public bool SetModelToChangeform_2(ITEM_INFO itemInfo)
+    {
+        if (ReferenceEquals(itemInfo, _itemInfoChangeform)) return true;
+        var done = itemInfo == null ? ReturnToOwnShape() : ChangeInto(itemInfo);
+        ForgetRenderers();
+        RefreshNavMoveSpeed();
+        if (_isMyAvatar) TellShapeChanged();
+        ParseEffectParam("vfx_common|Common/Common_E_Changeform|y=1", _objectId);
+        RefreshDrawMeshEnable(eRefreshDrawMeshType.ChangeformOrMount);
+        return done;
+    }
+
+    static void TellShapeChanged()
+    {
+        if (BattleUIWnd.instance != null)
+        {
+            BattleUIWnd.instance.RefreshSkillSlotList();
+            BattleUIWnd.instance.Refresh();
+        }
+        var auto = AutoPlayMgr.instance;
+        if (!auto.IsAutoMode()) return;
+        if (auto.currentCommand.commandType == eAutoCommandType.Battle) auto.CancelAutoCommand();
+        else if (auto.currentCommand.commandType == eAutoCommandType.Move) auto.currentCommand.ResetTryMountTime();
+    }
+
+    void ShowChangeformOn(bool on) { if (_isMyAvatar && MainUIWnd.instance != null) MainUIWnd.instance.SetChangeformOn(on); }
+
+    bool ChangeInto(ITEM_INFO itemInfo)
+    {
+        if (GExcelTableMgr.ItemChangeformTable.TryGetData(itemInfo.item_id) is not { } form || GExcelTableMgr.EntityTable.TryGetData(form.EntityID) is not { } row) return false;
+        if (form.ChangeformType == (int)eChangeformType.HeroChange)
+        {
+            if (form.ChangeformClassType != _netObjectInfo._classId) return false;
+            (_itemInfoChangeform, _modelChangeformType) = (itemInfo, eChangeformType.HeroChange);
+            ShowChangeformOn(true);
+            RefreshPlayerModelParts();
+            return true;
+        }
+        var rot = Rotation;
+        if (NewBody(row) is var body && body == null) return false;
+        var animator = body.GetInChildren<Animator>(inactive: true);
+        if (animator == null)
+        {
+            GUtilCore.SafeDestroyImmediate(body);
+            GUtilCore.Err_NoObj(row.Prefab);
+            return false;
+        }
+        var shape = animator.Owner;
+        PutBelow(shape, Transform);
+        if (row.DrawScale != 1 && row.DrawScale >= SmallestScale) shape.Transform.LocalScale = new(row.DrawScale);
+        if (body != shape) GUtilCore.SafeDestroyImmediate(body);
+        var before = _goChangeform;
+        (_itemInfoChangeform, _modelChangeformType, _aniChangeform, _goChangeform) = (itemInfo, (eChangeformType)form.ChangeformType, animator, shape);
+        GUtilCore.SafeDestroyImmediate(before);
+        ShowChangeformOn(true);
+        _goEntityModel.SetActive(false);
+        shape.SetActive(true);
+        SetMyAnimator(animator);
+        MecanimEventEmitterWithExcel.Attach(this, eAnimEntityType.ChangeformNormal, row.Prefab);
+        Stand(shape, rot, row.EntityID);
+        return true;
+    }
+
+    bool ReturnToOwnShape()
+    {
+        (_itemInfoChangeform, _modelChangeformType) = (null, eChangeformType.None);
+        ShowChangeformOn(false);
+        var rot = Rotation;
+        _goEntityModel.SetActive(true);
+        SetMyAnimator(_aniEntityModel);
+        if (_goChangeform != null)
+        {
+            _goChangeform.SetActive(false);
+            MyPlayerController.SetMyRotationObject(_goEntityModel, rot);
+            GUtilCore.SafeDestroyImmediate(_goChangeform);
+        }
+        (mAnimHashChangeform, _aniChangeform, _goChangeform) = (0, null, null);
+        MecanimEventEmitterWithExcel.Attach(this);
+        Stand(_isModelVehicle ? _goVehicle : _goEntityModel, rot, _entityId);
+        RefreshPlayerModelParts();
+        return true;
+    }
+
+    public void TrySend_CallChangeform(ITEM_INFO itemInfo, bool bCall) { if (itemInfo != null) GamePacket.instance.SendReq_CallCollectionItem(bCall, itemInfo.serial_number); }
+
+    public void PlayChangeformAni(int animHash, float tmBlend)
+    {
+        if (_goChangeform == null || _aniChangeform == null || !_aniChangeform.HasState(animHash)) return;
+        _aniChangeform.CrossFade(animHash, tmBlend);
+        mAnimHashChangeform = animHash;
+    }
+
+    /// <summary>Its shape's skills, while it has one.</summary>
+    public bool IsChangeformSkillId(int skillId) => _isChangeformMonsterOrNPC && GExcelTableMgr.ItemChangeformSkillTable.IsValidData(_itemInfoChangeform.item_id, skillId);
+
+    // ---- What of it can be seen
+
+    public void RefreshDrawMeshEnable(eRefreshDrawMeshType refreshType)
+    {
+        var hidden = mIsOptionShowOffEntity && refreshType != eRefreshDrawMeshType.FadeinOrFadeout;
+        var own = !hidden && !_isChangeformMonsterOrNPC;
+        // The rider hangs on his mount, so it comes first.
+        SetAllRendererEnable(_goVehicle, own && _isModelVehicle);
+        SetAllRendererEnable(_goEntityModel, own);
+        SetAllRendererEnable(_goChangeform, !hidden && _isChangeformMonsterOrNPC);
+        if (mPetEntity != null) SetAllRendererEnable(mPetEntity.Owner, !hidden);
+    }
+
+    public static void SetAllRendererEnable(SceneObject go, bool bEnable)
+    {
+        if (go == null) return;
+        foreach (var renderer in go.GetAllInChildren<MeshRenderer>(inactive: true)) renderer.Enabled = bEnable;
+    }
+}

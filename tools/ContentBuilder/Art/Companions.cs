@@ -1,0 +1,84 @@
+using System.Numerics;
+using Vandor.Engine;
+
+namespace Vandor.ContentBuilder;
+
+/// <summary>Who goes with a hero: beasts to ride, small ones that follow, and the shapes that he may take.</summary>
+static class Companions
+{
+    static Color C(string hex) => Humans.Hex(hex);
+
+    public static void Make(Build build)
+    {
+        var mounts = build.Bundle("ent_mount");
+        Mount(mounts, "ride_boar", 1.3f, 0.44f, Beasts.FourLegs(0.6f, 1.2f, 0.17f), 0.5f, 0.33f, 0.63f, "8a3a2a", (s, bones) => Beasts.PaintBoar(s, bones));
+        Mount(mounts, "ride_wolf", 1.5f, 0.58f, Beasts.FourLegs(0.72f, 1.25f, 0.13f), 0.46f, 0.2f, 0.76f, "35507a", (s, bones) => Beasts.PaintWolf(s, bones, new("4a4650", "5c5660", "c8c0bc", "36323c", "423e48", "ff9a4a")));
+
+        var pets = build.Bundle("ent_pet");
+        var (slimeBones, slime, slimeMoves) = Beasts.MakeSlime(new Color(1, 0.66f, 0.78f, 1));
+        slime.Bone = "Top";
+        slime.With(C("6fae4a")).Tube(new(0, 0.82f, 0), new(0.03f, 0.98f, 0), [(0, 0.02f), (1, 0.015f)], 5);
+        foreach (var x in (ReadOnlySpan<int>)[-1, 1]) slime.With(C("8fd05a")).Tube(new(0.03f, 0.95f, 0), new(0.03f + x * 0.22f, 1.04f, 0.02f), [(0, 0.01f), (0.5f, 0.075f), (1, 0.005f)], 6, flat: 0.3f);
+        Beasts.Save(pets, "dollop", slimeBones, slime, slimeMoves, "ent_pet");
+
+        var pupBones = Beasts.FourLegs(0.72f, 1.1f, 0.14f);
+        var pup = new Shape(pupBones) { Variety = 0.04f };
+        Beasts.PaintWolf(pup, pupBones, new("b8874e", "d8a868", "f0d8a8", "8a5a34", "c89858", "4a2a1a"));
+        pup.Bone = "Chest";
+        pup.With(C("c83a3a")).Tube(new(0, 0.8f, 0.5f), new(0, 0.86f, 0.56f), [(0, 0.215f), (1, 0.21f)], 11, closed: false).With(C("ffd27a")).Ball(0, 0.64f, 0.66f, 0.05f, 0.05f, 0.05f, 7, 5);
+        Beasts.Save(pets, "pup", pupBones, pup, Beasts.FourLegMoves(pupBones, 0.4f), "ent_pet", BigHead);
+
+        var (spiderBones, spider, spiderMoves) = Beasts.MakeSpider("3f7a86", "5aa0a8", "ffe27a");
+        Beasts.Save(pets, "weaver", spiderBones, spider, spiderMoves, "ent_pet", BigHead);
+
+        var shapes = build.Bundle("ent_shape");
+        Shape(shapes, "oak", 1.3f, Beasts.Treant);
+        Shape(shapes, "hill", 1.4f, Beasts.Golem);
+        Shape(shapes, "druid", 1, s => Humans.Dressed(s, new("caa17c", "55734a", "b7c77a", "5b4a33", "9aa58c", 0.9f, "druid"), "e4e0c4", 1));
+    }
+
+    // What is young has a large head.
+    static string BigHead(string template) => template.Replace("Node \"Head\"", "Node \"Head\" scale=1.45");
+
+    static void Shape(BundleWriter bundle, string name, float weight, Action<Shape> paint)
+    {
+        var shape = new Shape(Humans.Bones) { Variety = 0.05f };
+        paint(shape);
+        Beasts.Save(bundle, name, Humans.Bones, shape, Humans.Guise(weight), "ent_shape");
+    }
+
+    /// <summary>Cloth over a back, hanging down on both sides; it widens towards the shoulders as the beast does.</summary>
+    static void Drape(Shape shape, float height, float radius, float from, float to, float reach)
+    {
+        const int folds = 14;
+        for (var i = 0; i < folds; i++)
+        {
+            Vector3 At(int fold, float z, float share) => new(MathF.Sin((fold * 2f / folds - 1) * reach) * (radius + share * 0.018f), height + MathF.Cos((fold * 2f / folds - 1) * reach) * (radius + share * 0.018f), z);
+            var (a, b, c, d) = (At(i, from, 0), At(i, to, 1), At(i + 1, to, 1), At(i + 1, from, 0));
+            shape.Outward(new(0, height, (from + to) / 2), a, b, c);
+            shape.Outward(new(0, height, (from + to) / 2), a, c, d);
+        }
+    }
+
+    /// <summary>A beast under a saddle. The rider keeps his size whatever that of the beast is.</summary>
+    static void Mount(BundleWriter bundle, string name, float size, float seat, Skeleton bones, float run, float girth, float back, string cloth, Action<Shape, Skeleton> paint)
+    {
+        var shape = new Shape(bones) { Variety = 0.04f };
+        paint(shape, bones);
+        var top = back + girth;
+        shape.Bone = "Body";
+        Drape(shape.With(C("d8a84a")), back, girth + 0.014f, -0.38f, 0.2f, 1.78f);
+        Drape(shape.With(C(cloth)), back, girth + 0.026f, -0.35f, 0.17f, 1.7f);
+        shape.With(C("5a3a26")).Ball(0, top + 0.02f, -0.1f, 0.15f, 0.045f, 0.2f, 10, 6).Ball(0, top + 0.08f, -0.27f, 0.12f, 0.07f, 0.04f, 9, 5).Ball(0, top + 0.08f, 0.06f, 0.06f, 0.07f, 0.04f, 8, 5);
+        foreach (var x in (ReadOnlySpan<int>)[-1, 1])
+            shape.With(C("4a3020")).Tube(new(x * girth * 0.9f, top - 0.08f, -0.05f), new(x * (girth + 0.07f), back - girth * 0.3f, 0.16f), [(0, 0.014f), (1, 0.014f)], 5).With(C("c8a24c")).Ball(x * (girth + 0.07f), back - girth * 0.36f, 0.17f, 0.03f, 0.03f, 0.05f, 7, 4);
+        Beasts.Save(bundle, name, bones, shape, Beasts.FourLegMoves(bones, run), "ent_mount", template =>
+        {
+            var place = FormattableString.Invariant($"      Node PC_Dummy at=0,{seat / size - bones.Place("Body").Y:0.####},-0.1 scale={1 / size:0.####}\n");
+            var lines = template.Split('\n').ToList();
+            lines[1] = FormattableString.Invariant($"  Node model scale={size}");
+            lines.Insert(lines.FindIndex(line => line.Contains("Node \"Body\"")) + 1, place.TrimEnd('\n'));
+            return string.Join('\n', lines);
+        });
+    }
+}
