@@ -33,8 +33,7 @@ public sealed class QuorinEncryptor(byte[] encryption_pub_key_, bool allowPlainT
 
     public void setEncryption(EncryptionType type) { if (createEncryptor(type)) default_encryptor_ = type; }
 
-    public EncryptionType getEncryption(QuorinMessage message) =>
-        message.enc_type == EncryptionType.kDefaultEncryption ? default_encryptor_ : message.enc_type;
+    public EncryptionType getEncryption(EncryptionType enc_type) => enc_type == EncryptionType.kDefaultEncryption ? default_encryptor_ : enc_type;
 
     static void parseEncryptionHeader(string value, out string type, out string header)
     {
@@ -64,16 +63,26 @@ public sealed class QuorinEncryptor(byte[] encryption_pub_key_, bool allowPlainT
     public string generatePublicKey(EncryptionType type) =>
         ServerKey != null && encryptors_.TryGetValue(type, out var encryptor) ? encryptor.generatePublicKey(ServerKey) : null;
 
-    public bool encryptMessage(Span<byte> body, EncryptionType type) =>
-        type == EncryptionType.kNoneEncryption
-        || encryptors_.TryGetValue(type, out var encryptor) && encryptor.state == Encryptor.State.kEstablished && (body.IsEmpty || encryptor.Encrypt(body));
+    // The ciphers of the last messages, one for the writing and one for the reading thread: the next ones mostly take the same.
+    Encryptor encrypting_, decrypting_;
+    string decrypting_value_;
+
+    public bool encryptMessage(Span<byte> body, EncryptionType type)
+    {
+        if (type == EncryptionType.kNoneEncryption) return true;
+        if (encrypting_?.type != type && !encryptors_.TryGetValue(type, out encrypting_)) return false;
+        return encrypting_.state == Encryptor.State.kEstablished && (body.IsEmpty || encrypting_.Encrypt(body));
+    }
 
     public bool decryptMessage(Span<byte> body, string value)
     {
+        if (ReferenceEquals(value, decrypting_value_)) return decrypting_.Decrypt(body);
         parseEncryptionHeader(value, out var type, out var header);
         var plain = type.Length == 0;
         // Once a secret is agreed, nobody may slip in a message without it.
         if (plain) return !encryptors_.Keys.Any(Encryptor.IsSecret) || allowPlainText;
-        return encryptors_.TryGetValue(Parse(type), out var encryptor) && header.Length == 0 && encryptor.Decrypt(body);
+        if (header.Length > 0 || !encryptors_.TryGetValue(Parse(type), out var encryptor)) return false;
+        (decrypting_, decrypting_value_) = (encryptor, value);
+        return encryptor.Decrypt(body);
     }
 }

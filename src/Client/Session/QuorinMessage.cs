@@ -8,9 +8,6 @@ public readonly record struct QuorinMessage(string msg_type, QuoMessage message,
 
     [ThreadStatic] static WireWriter _scratch;
 
-    /// <summary>It has its number and waits to be acknowledged.</summary>
-    public bool numbered => message != null && message.seqSpecified;
-
     /// <summary>An envelope around a record, numbered by the message's id; null when the record can't be written.</summary>
     public static QuoMessage CreateQuoMessage(Record record, MessageType msg_type)
     {

@@ -27,8 +27,10 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
 
     // All of these belong to sending_lock_.
     readonly object sending_lock_ = new();
-    readonly List<QuorinMessage> first_ = [], pending_ = [];
-    readonly Queue<QuorinMessage> sent_queue_ = new(), unsent_queue_ = new();
+    readonly List<QuorinMessage> first_ = [], own_ = [];
+    readonly Queue<QuorinMessage> unsent_queue_ = new();
+    readonly Outbox outbox_ = new();
+    readonly WireWriter encoder_ = new();
     bool is_writing_, first_sending_ = true, session_id_has_been_sent_;
     uint seq_;
 
@@ -61,7 +63,8 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
     public bool Connecting => state_ is not State.kUnknown and not State.kEstablished;
     public bool Reconnecting => cstate_ == ConnectState.kReconnecting;
     public bool Connected => connection_ is { IsOpen: true } && state_ >= State.kConnected;
-    public bool HasUnsentMessages { get { lock (sending_lock_) return is_writing_ || first_.Count > 0 || pending_.Count > 0; } }
+    public bool HasUnsentMessages { get { lock (sending_lock_) return is_writing_ || HasSomethingToSend; } }
+    bool HasSomethingToSend => first_.Count > 0 || own_.Count > 0 || outbox_.HasUnsent;
     public bool InProcess => state_ == State.kConnecting || protocol == TransportProtocol.kTcp && Connected && HasUnsentMessages;
 
     TcpTransportOption Tcp => option as TcpTransportOption;
@@ -119,7 +122,9 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
         lock (sending_lock_)
         {
             is_writing_ = session_id_has_been_sent_ = false;
-            if (!IsReliable) pending_.Clear();
+            if (IsReliable) return;
+            own_.Clear();
+            outbox_.Clear();
         }
     }
 
@@ -134,12 +139,13 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
             connection.IsOpen = true;
             failure = (TransportError.Type.kReceivingFailed, "Failure in receiveBytesCb: ");
             var reader = new FrameReader(str_protocol);
+            var envelopes = new Envelopes();
             while (true)
             {
                 var count = await connection.Read(reader.Free).ConfigureAwait(false);
                 if (count < 1) break;
                 reader.Received(count);
-                while (reader.Next(out var frame)) connection.Received.Enqueue(Read(connection, frame));
+                while (reader.Next(out var frame)) connection.Received.Enqueue(Read(connection, frame, envelopes));
                 if (protocol == TransportProtocol.kUdp) reader.Clear();
             }
             Report(connection, new(TransportError.Type.kDisconnected, $"{str_protocol} can't receive messages. Maybe the socket is closed."));
@@ -148,32 +154,34 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
     }
 
     // Deciphering takes longer than acting on most messages; the main thread has better things to do.
-    Arrival Read(Connection connection, Frame frame)
+    Arrival Read(Connection connection, Frame frame, Envelopes envelopes)
     {
         if (frame.Length == 0) return new(frame.Encryption, null);
         try
         {
             if (!connection.encryptor_.decryptMessage(frame.Body, frame.Encryption)) return new(frame.Encryption, null, $"A message with encryption '{frame.Encryption}' can't be read.");
-            var reader = new WireReader(frame.Block, frame.Start, frame.Length);
-            if (frame.UncompressedSize > 0)
-            {
-                if (compressor_ == null) return new(frame.Encryption, null, "Received a compressed message. But the transport is not configured with compression.");
-                var body = compressor_.Decompress(frame.Body, frame.UncompressedSize);
-                if (body.Length == 0) return new(frame.Encryption, null, "Failed to decompress the message.");
-                reader = new WireReader(body);
-            }
-            var message = new QuoMessage();
-            message.Read(ref reader);
-            return new(frame.Encryption, message);
+            if (frame.UncompressedSize == 0) return new(frame.Encryption, envelopes.Read(frame.Block, frame.Start, frame.Length));
+            if (compressor_ == null) return new(frame.Encryption, null, "Received a compressed message. But the transport is not configured with compression.");
+            var body = compressor_.Decompress(frame.Body, frame.UncompressedSize);
+            return body.Length == 0 ? new(frame.Encryption, null, "Failed to decompress the message.") : new(frame.Encryption, envelopes.Read(body, 0, body.Length));
         }
         catch (ProtocolException error) { return new(frame.Encryption, null, error.Message); }
     }
 
+    /// <summary>What a writing task has in hand.</summary>
+    sealed class Batch
+    {
+        public readonly List<QuorinMessage> Own = [];
+        public byte[] Encoded = [];
+        public int Length;
+        public byte[] Id;
+        public readonly FrameBuffer Sending = new();
+        public readonly WireWriter Writer = new();
+    }
+
     async Task Write(Connection connection)
     {
-        var sending = new FrameBuffer();
-        var writer = new WireWriter();
-        var batch = new List<QuorinMessage>();
+        var batch = new Batch();
         try
         {
             while (true)
@@ -181,20 +189,11 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
                 lock (sending_lock_)
                 {
                     if (connection != connection_) return;
-                    if (!TakeBatch(batch)) { is_writing_ = false; return; }
+                    if (!Take(batch)) { is_writing_ = false; return; }
                 }
-                // Encoding and encrypting is the long part, and nobody waits for it.
-                sending.Clear();
-                foreach (var message in batch)
-                {
-                    Build(connection, message, sending, writer);
-                    // Pieces of this size let the other side read while the rest is being made.
-                    if (sending.Length < FrameBuffer.Piece) continue;
-                    await connection.Write(sending.Written).ConfigureAwait(false);
-                    sending.Clear();
-                }
-                batch.Clear();
-                if (sending.Length > 0) await connection.Write(sending.Written).ConfigureAwait(false);
+                // Encrypting is the long part, and nobody waits for it.
+                Build(connection, batch);
+                if (batch.Sending.Length > 0) await connection.Write(batch.Sending.Written).ConfigureAwait(false);
             }
         }
         catch (Exception error) { Report(connection, new(TransportError.Type.kSendingFailed, $"[{str_protocol}] Failure in wireSend: {error.Message}")); }
@@ -216,79 +215,107 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
         lock (sending_lock_)
         {
             if (sendingFirst) first_.Add(msg);
-            else if (state_ == State.kEstablished) pending_.Add(msg);
+            else if (state_ == State.kEstablished) Encode(msg);
             else unsent_queue_.Enqueue(msg);
         }
     }
 
-    void SendOwn(QuorinMessage msg) { lock (sending_lock_) pending_.Add(msg); }
+    void SendOwn(QuorinMessage msg) { lock (sending_lock_) own_.Add(msg); }
 
     /// <summary>Sends what has come together: after the pump, and again at the end of the frame. A frame's messages share one write.</summary>
     public void SendPendingMessages()
     {
         lock (sending_lock_)
         {
-            if (is_writing_ || is_paused_ || !Connected || first_.Count == 0 && pending_.Count == 0) return;
+            if (is_writing_ || is_paused_ || !Connected || !HasSomethingToSend) return;
             is_writing_ = true;
             var connection = connection_;
             _ = Task.Run(() => Write(connection));
         }
     }
 
-    bool TakeBatch(List<QuorinMessage> batch)
+    bool Take(Batch batch)
     {
         if (is_paused_) return false;
-        var from = first_.Count > 0 ? first_ : pending_;
+        batch.Own.Clear();
+        batch.Length = 0;
+        batch.Id = session_id_.IsValid && !(sendSessionIdOnlyOnce && session_id_has_been_sent_ && protocol != TransportProtocol.kHttp) ? session_id_.Bytes : null;
+        var own = first_.Count > 0 ? first_ : own_;
         // After a reconnection the server first says what it lacks; anything new before that would look like a gap.
-        if (from.Count == 0 || from == pending_ && (!session_id_.IsValid || state_ == State.kWaitForAck)) return false;
-        foreach (var message in from)
-            if (message.message != null) Fill(message, message.message);
-        batch.AddRange(from);
-        from.Clear();
+        if (own == own_ && (!HasSomethingToSend || !session_id_.IsValid || state_ == State.kWaitForAck)) return false;
+        batch.Own.AddRange(own);
+        own.Clear();
+        if (own != own_) return true;
+        // Pieces of this size let the other side read while the rest is being made.
+        batch.Length = outbox_.Send(FrameBuffer.Piece, ref batch.Encoded);
+        if (!IsReliable) outbox_.ForgetSent();
         return true;
     }
 
-    void Build(Connection connection, QuorinMessage message, FrameBuffer sending, WireWriter writer)
+    void Build(Connection connection, Batch batch)
     {
-        var announce = first_sending_;
-        first_sending_ = false;
-        if (message.msg_type == "_pub_key")
+        batch.Sending.Clear();
+        foreach (var message in batch.Own)
         {
-            var key = connection.encryptor_.generatePublicKey(message.enc_type);
-            if (key == null) Fail(connection, "Please set the server's public key before connecting.");
-            else sending.Add([], message.enc_type, key, announce: announce);
-            return;
+            if (message.msg_type == "_pub_key")
+            {
+                var key = connection.encryptor_.generatePublicKey(message.enc_type);
+                if (key == null) Fail(connection, "Please set the server's public key before connecting.");
+                else batch.Sending.Add([], message.enc_type, key, announce: Announces());
+                continue;
+            }
+            batch.Writer.Clear();
+            if (message.message is { } envelope)
+            {
+                if (message.msg_type is not ("_ack" or "_empty")) envelope.msgtype = message.msg_type;
+                envelope.sid = batch.Id;
+                envelope.Write(batch.Writer);
+            }
+            Add(connection, batch, message.enc_type);
         }
-        writer.Clear();
-        message.message?.Write(writer);
-        var body = writer.Written;
+        for (ReadOnlySpan<byte> rest = batch.Encoded.AsSpan(0, batch.Length); !rest.IsEmpty;)
+        {
+            batch.Writer.Clear();
+            batch.Writer.Raw(Outbox.Next(ref rest, out var type));
+            if (batch.Id != null) Envelopes.WriteId(batch.Writer, batch.Id);
+            Add(connection, batch, type);
+        }
+    }
+
+    // Only the first message of all names our version.
+    bool Announces() => first_sending_ && !(first_sending_ = false);
+
+    void Add(Connection connection, Batch batch, EncryptionType type)
+    {
+        var body = batch.Writer.Written;
         var size = 0;
         if (compressor_ != null && body.Length >= compressor_.compression_threshold && compressor_.Compress(body) is { Length: > 0 } compressed)
         {
             size = body.Length;
             body = compressed;
         }
-        var type = connection.encryptor_.getEncryption(message);
-        var before = sending.Length;
-        if (connection.encryptor_.encryptMessage(sending.Add(body, type, "", size, announce), type)) return;
-        sending.Cut(before);
+        type = connection.encryptor_.getEncryption(type);
+        var before = batch.Sending.Length;
+        if (connection.encryptor_.encryptMessage(batch.Sending.Add(body, type, "", size, Announces()), type)) return;
+        batch.Sending.Cut(before);
         Fail(connection, $"Message encryption failed. type:{(int)type}");
     }
 
     void Fail(Connection connection, string text) =>
         event_.Add(() => { if (connection == connection_) onFailure(new(TransportError.Type.kEncryptionFailed, text)); });
 
-    void Fill(QuorinMessage message, QuoMessage envelope)
+    // Numbered and encoded at once: what waits here for its acknowledgement is bytes and no objects. The session's id comes in front when
+    // it goes out, since a later connection may have to name it again.
+    void Encode(QuorinMessage message)
     {
-        if (session_id_.IsValid && !(sendSessionIdOnlyOnce && session_id_has_been_sent_ && protocol != TransportProtocol.kHttp)) envelope.sid = session_id_.Bytes;
-        if (message.msg_type is "_ack" or "_empty") return;
+        var envelope = message.message;
         if (message.id != default) envelope.msgtype2 = (int)message.id;
         else envelope.msgtype = message.msg_type;
-        if (!IsNumbering || message.numbered || message.msg_type is "_ping_s" or "_ping_c") return;
-        envelope.seq = ++seq_;
-        if (!IsReliable) return;
-        if (!first_seq_) envelope.ack = sent_ack_ = last_seq_ + 1;
-        sent_queue_.Enqueue(message);
+        if (IsNumbering) envelope.seq = ++seq_;
+        if (IsReliable && !first_seq_) envelope.ack = sent_ack_ = last_seq_ + 1;
+        encoder_.Clear();
+        envelope.Write(encoder_);
+        outbox_.Add(envelope.seq, message.enc_type, encoder_.Written);
     }
 
     // ---- Every frame
@@ -385,8 +412,7 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
     void onAckReceived(uint ack)
     {
         if (!Connected) return;
-        lock (sending_lock_)
-            while (sent_queue_.TryPeek(out var sent) && Before(sent.message.seq, ack)) sent_queue_.Dequeue();
+        lock (sending_lock_) outbox_.Confirm(ack);
         if (state_ == State.kWaitForAck) Resume(ack, all: false);
     }
 
@@ -395,10 +421,8 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
     {
         lock (sending_lock_)
         {
-            if (!all && sent_queue_.TryPeek(out var oldest) && Before(ack, oldest.message.seq))
-                throw new FrameException($"Wrong sequence number: {ack} ");
-            pending_.RemoveAll(message => message.numbered || message.message == null);
-            pending_.InsertRange(0, sent_queue_);
+            if (!all && outbox_.Oldest is { } oldest && Before(ack, oldest)) throw new FrameException($"Wrong sequence number: {ack} ");
+            outbox_.Rewind();
             state_ = State.kStandby;
         }
         EventCallback?.Invoke(this, TransportEventType.kStarted);
@@ -410,7 +434,7 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
         {
             if (first_seq_ || sent_ack_ == last_seq_ + 1 || !IsEstablished) return;
             sent_ack_ = last_seq_ + 1;
-            pending_.Add(new QuorinMessage("_ack", new QuoMessage { ack = sent_ack_ }, EncryptionType.kDefaultEncryption));
+            own_.Add(new QuorinMessage("_ack", new QuoMessage { ack = sent_ack_ }, EncryptionType.kDefaultEncryption));
         }
     }
 
@@ -439,7 +463,7 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
                 if (IsNumbering) seq_ = (uint)Random.Shared.Next(int.MaxValue) + (uint)Random.Shared.Next(int.MaxValue);
             }
             state_ = State.kEstablished;
-            while (unsent_queue_.TryDequeue(out var message)) pending_.Add(message);
+            while (unsent_queue_.TryDequeue(out var message)) Encode(message);
         }
         resetConnectionTimeout();
         startPingTimer();
@@ -455,8 +479,8 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
             failed_seq_ = -1;
             last_seq_ = sent_ack_ = 0;
             first_seq_ = true;
-            pending_.Clear();
-            sent_queue_.Clear();
+            own_.Clear();
+            outbox_.Clear();
             unsent_queue_.Clear();
         }
     }
@@ -486,7 +510,7 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
     {
         timer_.Remove("ping");
         PingTime = 0;
-        lock (sending_lock_) pending_.RemoveAll(message => message.msg_type == "_ping_c");
+        lock (sending_lock_) own_.RemoveAll(message => message.msg_type == "_ping_c");
     }
 
     void Ping()

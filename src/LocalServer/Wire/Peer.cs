@@ -6,8 +6,12 @@ namespace Vandor.LocalServer.Wire;
 sealed class Peer(WireServer server, Socket socket)
 {
     readonly FrameReader _reader = new("Server");
+    readonly Envelopes _envelopes = new();
     readonly Dictionary<EncryptionType, Encryptor> _ciphers = [];
+    readonly List<QuoMessage> _taken = [];
     EncryptionType _cipher;
+    Encryptor? _decrypting;
+    string? _decryptingHeader;
     volatile ServerSession? _session;
 
     public async Task Run()
@@ -29,9 +33,9 @@ sealed class Peer(WireServer server, Socket socket)
                 var count = await socket.ReceiveAsync(_reader.Free, SocketFlags.None).ConfigureAwait(false);
                 if (count == 0) break;
                 _reader.Received(count);
-                var handled = false;
-                while (_reader.Next(out var frame)) { Take(frame); handled = true; }
-                if (handled) _session?.Handled();
+                while (_reader.Next(out var frame)) Take(frame);
+                _session?.Take(_taken);
+                _taken.Clear();
             }
         }
         catch (Exception error) when (error is SocketException or ObjectDisposedException) { }
@@ -46,6 +50,7 @@ sealed class Peer(WireServer server, Socket socket)
 
     void Take(Frame frame)
     {
+        if (ReferenceEquals(frame.Encryption, _decryptingHeader) && frame.Length > 0) { Read(frame, _decrypting); return; }
         var dash = frame.Encryption.IndexOf('-');
         var header = dash < 0 ? "" : frame.Encryption[(dash + 1)..];
         Encryptor? cipher = null;
@@ -62,10 +67,14 @@ sealed class Peer(WireServer server, Socket socket)
             _session ??= server.Open(this);
             return;
         }
+        Read(frame, cipher);
+        if (cipher is not null) (_decrypting, _decryptingHeader) = (cipher, frame.Encryption);
+    }
+
+    void Read(Frame frame, Encryptor? cipher)
+    {
         if (cipher is null ? _ciphers.Keys.Any(Encryptor.IsSecret) : !cipher.Decrypt(frame.Body)) throw new FrameException("A message can't be read.");
-        var reader = new WireReader(frame.Block, frame.Start, frame.Length);
-        var message = new QuoMessage();
-        message.Read(ref reader);
+        var message = _envelopes.Read(frame.Block, frame.Start, frame.Length);
         if (_session is null)
         {
             if (!message.sidSpecified || server.Find(message.sid) is not { } session)
@@ -78,7 +87,7 @@ sealed class Peer(WireServer server, Socket socket)
             return;
         }
         if (message.sidSpecified && !message.sid.AsSpan().SequenceEqual(_session.IdBytes)) throw new FrameException("A message of another session.");
-        _session.Take(message);
+        _taken.Add(message);
     }
 
     // The session that it asks for is gone; a client that hears so signs in again.
@@ -94,7 +103,12 @@ sealed class Peer(WireServer server, Socket socket)
     {
         writer.Clear();
         message.Write(writer);
-        var body = buffer.Add(writer.Written, _cipher);
+        Add(buffer, writer.Written);
+    }
+
+    public void Add(FrameBuffer buffer, ReadOnlySpan<byte> message)
+    {
+        var body = buffer.Add(message, _cipher);
         if (_cipher != EncryptionType.kNoneEncryption && !_ciphers[_cipher].Encrypt(body)) throw new FrameException("No key was agreed on.");
     }
 

@@ -11,10 +11,12 @@ public sealed class ServerSession
 {
     readonly WireServer _server;
     readonly object _lock = new();
-    readonly List<QuoMessage> _waiting = [];
-    readonly Queue<QuoMessage> _unconfirmed = new();
+    readonly List<QuoMessage> _pings = [];
+    readonly Outbox _outbox = new();
+    readonly QuoMessage _envelope = new();
     readonly ConcurrentQueue<QuoMessage> _received = new();
     readonly WireWriter _scratch = new();
+    readonly Action _startWriting;
     Peer? _peer;
     bool _writing, _closed, _ackDue;
     uint _sent = (uint)Random.Shared.Next();
@@ -27,6 +29,7 @@ public sealed class ServerSession
         _server = server;
         Id = id;
         IdBytes = id.ToByteArray();
+        _startWriting = () => { lock (_lock) StartWriting(); };
     }
 
     public Guid Id { get; }
@@ -39,64 +42,78 @@ public sealed class ServerSession
     {
         lock (_lock)
         {
-            var message = new QuoMessage { msgtype2 = (int)type };
-            message.KeepFields().Append((int)type, record, _scratch);
-            Queue(message);
+            _scratch.Clear();
+            _scratch.Record((uint)type << 3 | 2, record);
+            _envelope.msgtypeSpecified = false;
+            _envelope.msgtype2 = (int)type;
+            Queue();
         }
     }
 
-    public void Send(string type) { lock (_lock) Queue(new QuoMessage { msgtype = type }); }
+    public void Send(string type)
+    {
+        lock (_lock)
+        {
+            _scratch.Clear();
+            _envelope.msgtype2Specified = false;
+            _envelope.msgtype = type;
+            Queue();
+        }
+    }
 
-    void Queue(QuoMessage message)
+    void Queue()
     {
         if (_closed) return;
-        message.sid = IdBytes;
-        message.seq = ++_sent;
-        _unconfirmed.Enqueue(message);
-        _waiting.Add(message);
+        _envelope.sid = IdBytes;
+        _envelope.seq = ++_sent;
+        _envelope.Write(_scratch);
         // What one event has the rules say goes out together.
-        if (_waiting.Count == 1) _server.Loop.AtEnd(() => { lock (_lock) StartWriting(); });
+        if (!_outbox.HasUnsent) _server.Loop.AtEnd(_startWriting);
+        _outbox.Add(_sent, EncryptionType.kDefaultEncryption, _scratch.Written);
     }
+
+    bool HasWork => _outbox.HasUnsent || _ackDue || _pings.Count > 0;
 
     void StartWriting()
     {
-        if (_writing || _peer is not { } peer || _waiting.Count == 0 && !_ackDue) return;
+        if (_writing || _peer is not { } peer || !HasWork) return;
         _writing = true;
         _ = Task.Run(() => Write(peer));
     }
 
     async Task Write(Peer peer)
     {
-        var (buffer, writer, batch) = (new FrameBuffer(), new WireWriter(), new List<QuoMessage>());
+        var (buffer, writer, own, batch) = (new FrameBuffer(), new WireWriter(), new List<QuoMessage>(), Array.Empty<byte>());
         try
         {
             while (true)
             {
+                int length;
                 lock (_lock)
                 {
                     if (peer != _peer) return;
-                    if (_waiting.Count == 0 && !_ackDue) { _writing = false; return; }
+                    if (!HasWork) { _writing = false; return; }
+                    own.Clear();
+                    own.AddRange(_pings);
+                    _pings.Clear();
                     // One acknowledgement a batch says it all.
-                    if (_waiting.Count == 0) batch.Add(new QuoMessage { sid = IdBytes, ack = NextExpected });
-                    else if (_lastReceived is not null) _waiting[0].ack = NextExpected;
-                    batch.AddRange(_waiting);
+                    if (_ackDue) own.Add(new QuoMessage { sid = IdBytes, ack = NextExpected });
                     _ackDue = false;
-                    _waiting.Clear();
+                    length = _outbox.Send(FrameBuffer.Piece, ref batch);
                 }
                 buffer.Clear();
-                foreach (var message in batch)
-                {
-                    peer.Add(buffer, writer, message);
-                    if (buffer.Length < FrameBuffer.Piece) continue;
-                    await peer.Send(buffer.Written).ConfigureAwait(false);
-                    buffer.Clear();
-                }
-                batch.Clear();
+                foreach (var message in own) peer.Add(buffer, writer, message);
+                Build(peer, buffer, batch.AsSpan(0, length));
                 await peer.Send(buffer.Written).ConfigureAwait(false);
             }
         }
         catch (Exception error) when (error is SocketException or ObjectDisposedException) { }
         catch (Exception error) { Log.Error("[server] sending", error); peer.Cut(); }
+    }
+
+    static void Build(Peer peer, FrameBuffer buffer, ReadOnlySpan<byte> batch)
+    {
+        while (!batch.IsEmpty) peer.Add(buffer, Outbox.Next(ref batch, out _));
     }
 
     uint NextExpected => _lastReceived!.Value + 1;
@@ -115,9 +132,9 @@ public sealed class ServerSession
             if (_sentOpening) { if (_lastReceived is not null) opening.ack = NextExpected; }
             else { opening.msgtype = "_session_opened"; _sentOpening = true; }
             peer.Add(buffer, writer, opening);
-            if (expects is { } next) Confirm(next);
-            _waiting.Clear();
-            _waiting.AddRange(_unconfirmed);
+            if (expects is { } next) _outbox.Confirm(next);
+            _outbox.Rewind();
+            _pings.Clear();
             _writing = true;
             _ = Task.Run(async () =>
             {
@@ -147,37 +164,35 @@ public sealed class ServerSession
         }, TaskScheduler.Default);
     }
 
-    void Confirm(uint next) { while (_unconfirmed.TryPeek(out var oldest) && (int)(next - oldest.seq) > 0) _unconfirmed.Dequeue(); }
-
-    /// <summary>On the connection's thread.</summary>
-    internal void Take(QuoMessage message)
+    /// <summary>All messages of one reading, on the connection's thread: they go to the rules, and the client hears that they are here.</summary>
+    internal void Take(List<QuoMessage> messages)
     {
         lock (_lock)
         {
-            if (message.ackSpecified) Confirm(message.ack);
-            if (message.msgtypeSpecified && message.msgtype.StartsWith('_') && message.msgtype != "_cs_redirect_connect")
-            {
-                // The client's ping comes back as it is.
-                if (message.msgtype == "_ping_c") { message.ackSpecified = false; _waiting.Add(message); StartWriting(); }
-                return;
-            }
-            if (!message.seqSpecified) return;
-            if (_lastReceived is { } last)
-            {
-                if ((int)(message.seq - last) <= 0) return;
-                if (message.seq != last + 1) throw new FrameException($"Message {message.seq} came after {last}.");
-            }
-            _lastReceived = message.seq;
-            _ackDue = true;
+            foreach (var message in messages) Take(message);
+            StartWriting();
         }
-        _received.Enqueue(message);
+        if (!_received.IsEmpty && Interlocked.Exchange(ref _posted, 1) == 0) _server.Loop.Post(HandOver);
     }
 
-    /// <summary>All messages of one reading are in: hand them to the rules, and say so to the client.</summary>
-    internal void Handled()
+    void Take(QuoMessage message)
     {
-        lock (_lock) StartWriting();
-        if (!_received.IsEmpty && Interlocked.Exchange(ref _posted, 1) == 0) _server.Loop.Post(HandOver);
+        if (message.ackSpecified) _outbox.Confirm(message.ack);
+        if (message.msgtypeSpecified && message.msgtype.StartsWith('_') && message.msgtype != "_cs_redirect_connect")
+        {
+            // The client's ping comes back as it is.
+            if (message.msgtype == "_ping_c") { message.ackSpecified = false; _pings.Add(message); }
+            return;
+        }
+        if (!message.seqSpecified) return;
+        if (_lastReceived is { } last)
+        {
+            if ((int)(message.seq - last) <= 0) return;
+            if (message.seq != last + 1) throw new FrameException($"Message {message.seq} came after {last}.");
+        }
+        _lastReceived = message.seq;
+        _ackDue = true;
+        _received.Enqueue(message);
     }
 
     void HandOver()
@@ -198,7 +213,7 @@ public sealed class ServerSession
         lock (_lock)
         {
             if (_closed) return;
-            if (tell) Queue(new QuoMessage { msgtype = "_session_closed" });
+            if (tell) Send("_session_closed");
             _closed = true;
             peer = _peer;
         }

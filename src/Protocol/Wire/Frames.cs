@@ -33,6 +33,8 @@ public sealed class FrameReader(string label)
     int _start, _end, _searched;
     int _length = -1, _uncompressed;
     string _encryption = "";
+    // What followed the length in the last header.
+    byte[] _tail = [];
 
     public Memory<byte> Free
     {
@@ -74,6 +76,7 @@ public sealed class FrameReader(string label)
     bool ReadHeader()
     {
         var held = _buffer.AsSpan(_start, _end - _start);
+        if (ReadUsual(held)) return true;
         var found = held[_searched..].IndexOf("\n\n"u8);
         if (found < 0)
         {
@@ -85,7 +88,32 @@ public sealed class FrameReader(string label)
         _start += header.Length + 2;
         if (header.Length > WireLimits.Header) throw new FrameException($"{label} header is longer than {WireLimits.Header} bytes");
         Parse(header);
+        var tail = Digits(header, out _);
+        _tail = tail > Usual.Length && _uncompressed == 0 ? [.. header[tail..], .. "\n\n"u8] : [];
         return true;
+    }
+
+    static ReadOnlySpan<byte> Usual => "VER:1\nLEN:"u8;
+
+    // Nearly every header of a connection differs from the one before in nothing but the length.
+    bool ReadUsual(ReadOnlySpan<byte> held)
+    {
+        if (_tail.Length == 0) return false;
+        var end = Digits(held, out var length);
+        if (end <= Usual.Length || length > WireLimits.Body || !held[end..].StartsWith(_tail)) return false;
+        _start += end + _tail.Length;
+        _length = length;
+        _uncompressed = 0;
+        return true;
+    }
+
+    static int Digits(ReadOnlySpan<byte> header, out int length)
+    {
+        length = 0;
+        if (!header.StartsWith(Usual)) return 0;
+        var at = Usual.Length;
+        for (; at < header.Length && at < Usual.Length + 8 && (uint)(header[at] - '0') < 10; at++) length = length * 10 + header[at] - '0';
+        return at;
     }
 
     void Parse(ReadOnlySpan<byte> header)
@@ -157,6 +185,11 @@ public sealed class FrameBuffer
     /// <summary>Adds a message and answers its body in place, to be encrypted there.</summary>
     public Span<byte> Add(ReadOnlySpan<byte> body, EncryptionType encryption = EncryptionType.kNoneEncryption, string encryptionHeader = "", int uncompressedSize = 0, bool announce = false)
     {
+        if (!announce && encryptionHeader.Length == 0 && uncompressedSize == 0)
+        {
+            Text("VER:1\nLEN:"u8); Number(body.Length); Text(TailOf(encryption));
+            return Body(body);
+        }
         Text("VER:1\n"u8);
         if (announce) { Text("PVER:"u8); Number(QuorinVersion.kPluginVersion); Text("\n"u8); }
         Text("LEN:"u8); Number(body.Length); Text("\n"u8);
@@ -168,9 +201,24 @@ public sealed class FrameBuffer
         }
         if (uncompressedSize > 0) { Text("C:"u8); Number(uncompressedSize); Text("\n"u8); }
         Text("\n"u8);
+        return Body(body);
+    }
+
+    Span<byte> Body(ReadOnlySpan<byte> body)
+    {
         var room = Reserve(body.Length);
         body.CopyTo(room);
         return room;
+    }
+
+    EncryptionType _encryption;
+    byte[] _tail = "\n\n"u8.ToArray();
+
+    byte[] TailOf(EncryptionType encryption)
+    {
+        if (encryption == _encryption) return _tail;
+        _encryption = encryption;
+        return _tail = Encoding.ASCII.GetBytes(encryption == EncryptionType.kNoneEncryption ? "\n\n" : $"\nENC:{(int)encryption}-\n\n");
     }
 
     /// <summary>The first message of a connection, from the server: the ciphers that it offers.</summary>

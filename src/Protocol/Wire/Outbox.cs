@@ -1,0 +1,83 @@
+using System.Buffers.Binary;
+
+namespace Vandor.Protocol.Wire;
+
+/// <summary>
+/// Encoded messages in the order of their numbers, kept until the other side has them. They lie in one array, so that thousands of them
+/// cost the collector nothing. Whoever shares one locks it.
+/// </summary>
+public sealed class Outbox
+{
+    const int Head = 12;
+
+    byte[] _bytes = new byte[4096];
+    // Kept from here, still to be sent from here, free from here.
+    int _kept, _unsent, _end;
+
+    public bool HasUnsent => _unsent < _end;
+    /// <summary>The lowest number that is still kept.</summary>
+    public uint? Oldest => _kept < _end ? BinaryPrimitives.ReadUInt32LittleEndian(_bytes.AsSpan(_kept + 4)) : null;
+
+    public void Add(uint number, EncryptionType encryption, ReadOnlySpan<byte> body)
+    {
+        var size = Head + body.Length;
+        if (_end + size > _bytes.Length) MakeRoom(size);
+        var room = _bytes.AsSpan(_end, size);
+        BinaryPrimitives.WriteInt32LittleEndian(room, body.Length);
+        BinaryPrimitives.WriteUInt32LittleEndian(room[4..], number);
+        BinaryPrimitives.WriteInt32LittleEndian(room[8..], (int)encryption);
+        body.CopyTo(room[Head..]);
+        _end += size;
+    }
+
+    void MakeRoom(int size)
+    {
+        var held = _end - _kept;
+        var to = held + size <= _bytes.Length / 2 ? _bytes : GC.AllocateUninitializedArray<byte>(Math.Max(_bytes.Length * 2, (held + size) * 2));
+        Buffer.BlockCopy(_bytes, _kept, to, 0, held);
+        (_bytes, _unsent, _end, _kept) = (to, _unsent - _kept, held, 0);
+    }
+
+    /// <summary>Copies the next messages, about as many bytes as asked for; <see cref="Next"/> takes them apart outside the lock.</summary>
+    public int Send(int size, ref byte[] copy)
+    {
+        var start = _unsent;
+        while (_unsent < _end && _unsent - start < size) _unsent += SizeAt(_unsent);
+        var taken = _bytes.AsSpan(start, _unsent - start);
+        if (copy.Length < taken.Length) copy = new byte[Math.Max(taken.Length, 2 * size)];
+        taken.CopyTo(copy);
+        return taken.Length;
+    }
+
+    public static ReadOnlySpan<byte> Next(ref ReadOnlySpan<byte> sent, out EncryptionType encryption)
+    {
+        var length = BinaryPrimitives.ReadInt32LittleEndian(sent);
+        encryption = (EncryptionType)BinaryPrimitives.ReadInt32LittleEndian(sent[8..]);
+        var body = sent.Slice(Head, length);
+        sent = sent[(Head + length)..];
+        return body;
+    }
+
+    int SizeAt(int place) => Head + BinaryPrimitives.ReadInt32LittleEndian(_bytes.AsSpan(place));
+
+    /// <summary>The other side has everything before this number. Numbers wrap around.</summary>
+    public void Confirm(uint next)
+    {
+        while (_kept < _unsent && (int)(next - Oldest!.Value) > 0) _kept += SizeAt(_kept);
+        Shrink();
+    }
+
+    /// <summary>For a line that repeats nothing.</summary>
+    public void ForgetSent() { _kept = _unsent; Shrink(); }
+    /// <summary>What isn't confirmed goes out again.</summary>
+    public void Rewind() => _unsent = _kept;
+    public void Clear() { _kept = _unsent = _end; Shrink(); }
+
+    // A burst doesn't hold its memory for ever.
+    void Shrink()
+    {
+        if (_kept < _end) return;
+        _kept = _unsent = _end = 0;
+        if (_bytes.Length > 16 << 20) _bytes = new byte[4096];
+    }
+}
