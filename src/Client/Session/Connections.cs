@@ -7,8 +7,8 @@ using System.Net.WebSockets;
 
 namespace Vandor.Client.Session;
 
-/// <summary>What arrived: a message, or only a header's "ENC" value; or why it could not be read.</summary>
-public readonly record struct Arrival(string Encryption, QuoMessage Message, string Fault = null);
+/// <summary>What arrived: a message's deciphered bytes, or only a header's "ENC" value; or why it could not be read.</summary>
+public readonly record struct Arrival(string Encryption, byte[] Block = null, int Start = 0, int Length = 0, string Fault = null);
 
 /// <summary>One connection from its opening to its end. A transport makes a new one for every attempt, so nothing that an old one still
 /// has to say can reach the new one.</summary>
@@ -22,6 +22,8 @@ public abstract class Connection(string host, ushort port) : IDisposable
 
     /// <summary>Read and not yet acted on.</summary>
     public ConcurrentQueue<Arrival> Received { get; } = new();
+    /// <summary>For the thread that acts on them.</summary>
+    public Envelopes Envelopes { get; } = new();
     public QuorinEncryptor encryptor_ { get; set; }
     public volatile bool IsOpen;
     /// <summary>The server speaks first, with its ciphers.</summary>

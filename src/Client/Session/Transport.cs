@@ -139,13 +139,12 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
             connection.IsOpen = true;
             failure = (TransportError.Type.kReceivingFailed, "Failure in receiveBytesCb: ");
             var reader = new FrameReader(str_protocol);
-            var envelopes = new Envelopes();
             while (true)
             {
                 var count = await connection.Read(reader.Free).ConfigureAwait(false);
                 if (count < 1) break;
                 reader.Received(count);
-                while (reader.Next(out var frame)) connection.Received.Enqueue(Read(connection, frame, envelopes));
+                while (reader.Next(out var frame)) connection.Received.Enqueue(Read(connection, frame));
                 if (protocol == TransportProtocol.kUdp) reader.Clear();
             }
             Report(connection, new(TransportError.Type.kDisconnected, $"{str_protocol} can't receive messages. Maybe the socket is closed."));
@@ -154,18 +153,14 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
     }
 
     // Deciphering takes longer than acting on most messages; the main thread has better things to do.
-    Arrival Read(Connection connection, Frame frame, Envelopes envelopes)
+    Arrival Read(Connection connection, Frame frame)
     {
-        if (frame.Length == 0) return new(frame.Encryption, null);
-        try
-        {
-            if (!connection.encryptor_.decryptMessage(frame.Body, frame.Encryption)) return new(frame.Encryption, null, $"A message with encryption '{frame.Encryption}' can't be read.");
-            if (frame.UncompressedSize == 0) return new(frame.Encryption, envelopes.Read(frame.Block, frame.Start, frame.Length));
-            if (compressor_ == null) return new(frame.Encryption, null, "Received a compressed message. But the transport is not configured with compression.");
-            var body = compressor_.Decompress(frame.Body, frame.UncompressedSize);
-            return body.Length == 0 ? new(frame.Encryption, null, "Failed to decompress the message.") : new(frame.Encryption, envelopes.Read(body, 0, body.Length));
-        }
-        catch (ProtocolException error) { return new(frame.Encryption, null, error.Message); }
+        if (frame.Length == 0) return new(frame.Encryption);
+        if (!connection.encryptor_.decryptMessage(frame.Body, frame.Encryption)) return new(frame.Encryption, Fault: $"A message with encryption '{frame.Encryption}' can't be read.");
+        if (frame.UncompressedSize == 0) return new(frame.Encryption, frame.Block, frame.Start, frame.Length);
+        if (compressor_ == null) return new(frame.Encryption, Fault: "Received a compressed message. But the transport is not configured with compression.");
+        var body = compressor_.Decompress(frame.Body, frame.UncompressedSize);
+        return body.Length == 0 ? new(frame.Encryption, Fault: "Failed to decompress the message.") : new(frame.Encryption, body, 0, body.Length);
     }
 
     /// <summary>What a writing task has in hand.</summary>
@@ -341,9 +336,9 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
             {
                 if (state_ == State.kHandshaking) Handshake(arrival);
                 else if (arrival.Fault != null) throw new FrameException(arrival.Fault);
-                else if (arrival.Message != null) Receive(arrival.Message);
+                else if (arrival.Block != null) Receive(connection.Envelopes.Read(arrival.Block, arrival.Start, arrival.Length));
             }
-            catch (FrameException error)
+            catch (Exception error) when (error is FrameException or ProtocolException)
             {
                 Undecodable(error.Message);
                 return;
@@ -365,7 +360,7 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
 
     void Handshake(Arrival arrival)
     {
-        if (arrival.Message != null || !connection_.encryptor_.doHandshaking(arrival.Encryption)) return;
+        if (arrival.Block != null || arrival.Fault != null || !connection_.encryptor_.doHandshaking(arrival.Encryption)) return;
         state_ = State.kConnected;
         cstate_ = ConnectState.kConnected;
         foreach (var type in connection_.encryptor_.Agreed) SendMessage(new QuorinMessage("_pub_key", null, type), sendingFirst: true);
