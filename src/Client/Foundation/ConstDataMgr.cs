@@ -33,6 +33,7 @@ public static partial class ConstDataMgr
     {
         InitDictionary();
         Cache();
+        CameraConfig.Load();
         GLog.TestLog("BugReport:" + mBugReport);
     }
 

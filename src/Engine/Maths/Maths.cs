@@ -176,6 +176,14 @@ public record struct Bounds(Vector3 Center, Vector3 Extents)
     public readonly Vector3 Size => Extents * 2;
     public readonly bool Contains(Vector3 p) { var d = Vector3.Abs(p - Center); return d.X <= Extents.X && d.Y <= Extents.Y && d.Z <= Extents.Z; }
     public readonly bool Intersects(Bounds b) { var d = Vector3.Abs(b.Center - Center); var e = b.Extents + Extents; return d.X <= e.X && d.Y <= e.Y && d.Z <= e.Z; }
+    /// <summary>0 for a ray that begins inside.</summary>
+    public readonly bool IsHitBy(Ray ray, out float distance)
+    {
+        var (a, b) = ((Min - ray.Origin) / ray.Direction, (Max - ray.Origin) / ray.Direction);
+        var (near, far) = (Vector3.Min(a, b), Vector3.Max(a, b));
+        distance = MathF.Max(MathF.Max(near.X, near.Y), MathF.Max(near.Z, 0));
+        return distance <= MathF.Min(far.X, MathF.Min(far.Y, far.Z));
+    }
     public void Include(Vector3 p) => this = FromMinMax(Vector3.Min(Min, p), Vector3.Max(Max, p));
     public void Include(Bounds b) => this = FromMinMax(Vector3.Min(Min, b.Min), Vector3.Max(Max, b.Max));
 }

@@ -154,6 +154,9 @@ public static class Interface
         yield return Round("btn_round_over", C("53667d"), C("2a3440"), C("c9963f"), C("fff0c0"));
         yield return Round("btn_round_on", C("b8863a"), C("6b4a1c"), C("ffd27a"), C("fff0c0"));
         yield return Round("ring_map", new SKColor(0, 0, 0, 0), new SKColor(0, 0, 0, 0), gold, pale, 128, 4);
+        yield return Round("00_btn_pad_stick_back", C("10141a", 90), C("10141a", 130), C("c9a667", 120), C("f0dca8", 120), 220, 3);
+        yield return Round("00_btn_pad_stick_off", C("4a5a6e", 210), C("232c37", 210), gold, pale, 96, 3);
+        yield return Round("00_btn_pad_stick_on", C("b8863a", 230), C("6b4a1c", 230), C("ffd27a"), C("fff0c0"), 96, 3);
         yield return Round("ring_target", new SKColor(0, 0, 0, 0), new SKColor(0, 0, 0, 0), C("ff5a4a"), C("ff8a7a"), 96, 5);
         for (var rank = 0; rank <= 10; rank++) yield return Round($"00_rank_level_bg_{rank}", Mix(C("3c4a5b"), C("8a6a2a"), rank / 10f), C("161b22"), gold, pale, 40, 2);
         yield return new("triangle", Paint(20, 14, canvas => { using var path = new SKPathBuilder(); path.MoveTo(1, 1); path.LineTo(19, 1); path.LineTo(10, 13); path.Close(); canvas.DrawPath(path.Detach(), Fill(C("f2ecdd"))); }), 0);

@@ -211,7 +211,7 @@ height += Smooth(0, 30, edge - _border) * 27 * (0.75f + Noise(x * 0.06f + 9, z *
                 (mesh.Positions, mesh.Normals, mesh.Colors, mesh.Triangles, mesh.TexturePlaces) = ([.. positions], [.. normals], [.. colors], [.. faces], new Vector2[positions.Count]);
                 mesh.FitBounds();
                 Models.Add(bundle, mesh);
-                text.Append($"  Mesh {mesh.Name} tag=NoCull layer=8 Mesh={name}|{mesh.Name} SharedMaterials=ent_common|terrain\n    +MeshCollider Mesh={name}|{mesh.Name}\n");
+                text.Append($"  Mesh {mesh.Name} tag=NoCull layer=8 Mesh={name}|{mesh.Name} SharedMaterials=ent_common|terrain\n    +MeshCollider Mesh={name}|{mesh.Name}\n{Barrier(name, mesh)}");
             }
         Map(name, heights, paints);
         var ground = NavMeshBuilder.Build(points, triangles, _blockers, steepest: 42);
@@ -250,6 +250,19 @@ height += Smooth(0, 30, edge - _border) * 27 * (0.75f + Noise(x * 0.06f + 9, z *
         static byte Byte(float value) => (byte)(Math.Clamp(value, 0, 1) * 255);
     }
 
+    /// <summary>What no camera goes through.</summary>
+    static string Barrier(string name, Mesh mesh) => $"    Node barrier layer=31\n      +MeshCollider Mesh={name}|{mesh.Name}\n";
+
+    void House(Vector2 at, float yaw, bool big)
+    {
+        var (width, depth) = Props.Footprint("house", big);
+        var wall = big ? 4.2f : 3.5f;
+        _extra.Append(FormattableString.Invariant($"  Node house at={at.X:0.##},{Height(at.X, at.Y):0.##},{at.Y:0.##} rot=0,{yaw:0.#},0 layer=31\n"));
+        _extra.Append(FormattableString.Invariant($"    +BoxCollider Center=0,{wall / 2},0 Size={width - 0.4f:0.##},{wall},{depth - 0.4f:0.##}\n"));
+        // Under the roof it narrows.
+        _extra.Append(FormattableString.Invariant($"    Node roof layer=31\n      +BoxCollider Center=0,{wall + depth * 0.2f:0.##},0 Size={width:0.##},{depth * 0.4f:0.##},{depth * 0.45f:0.##}\n"));
+    }
+
     void Water(BundleWriter bundle, string name, System.Text.StringBuilder text)
     {
         for (var w = 0; w < _waters.Count; w++)
@@ -271,7 +284,7 @@ height += Smooth(0, 30, edge - _border) * 27 * (0.75f + Noise(x * 0.06f + 9, z *
             (mesh.Positions, mesh.Normals, mesh.Colors, mesh.Triangles, mesh.TexturePlaces) = ([.. positions], [.. positions.Select(_ => Vector3.UnitY)], [.. colors], [.. faces], new Vector2[positions.Count]);
             mesh.FitBounds();
             Models.Add(bundle, mesh);
-            text.Append($"  Mesh water_{w} Mesh={name}|water_{w} SharedMaterials=ent_common|water\n");
+            text.Append($"  Mesh water_{w} Mesh={name}|water_{w} SharedMaterials=ent_common|water\n{Barrier(name, mesh)}");
         }
     }
 
@@ -301,6 +314,7 @@ height += Smooth(0, 30, edge - _border) * 27 * (0.75f + Noise(x * 0.06f + 9, z *
         s.Home();
         var (width, depth) = Props.Footprint(line.Kind, line.Has("big"));
         if (width > 0) Block(at, width, depth, yaw);
+        if (line.Kind is "house" or "smithy") House(at, yaw, line.Has("big"));
         if (line.Kind is "fire" or "smithy")
             _extra.Append(FormattableString.Invariant($"  Particles fire_{line.Number} at={at.X:0.##},{Height(at.X, at.Y) + (line.Kind == "fire" ? 0.3f : 4.6f):0.##},{at.Y:0.##} Loop=true Radius=0.28 Spread=8 StartSpeed=1.5 Life=0.8 Rate=26 StartSize={(line.Kind == "fire" ? 0.5f : 0.7f)} EndSize={(line.Kind == "fire" ? 0.08f : 1.6f)} StartColor={(line.Kind == "fire" ? "ff9a3acc" : "60606466")} EndColor={(line.Kind == "fire" ? "ff3a1000" : "90909400")} Additive={(line.Kind == "fire" ? "true" : "false")}\n"));
     }

@@ -18,6 +18,7 @@ public static class Models
         Companions.Make(build);
         Effects.Make(build);
         Stage.Make(build);
+        Cameras.Make(build);
     }
 
     internal static void Add(BundleWriter bundle, Mesh mesh) => bundle.Add("mesh", mesh.Name, writer => AssetFiles.WriteMesh(writer, mesh));

@@ -85,7 +85,7 @@ public sealed partial class AutoPlayMgr
         if (Me._isModelVehicle || Me._isChangeformMonsterOrNPC || Me.MyPlayerController._simpleFSM._isRushRun) { command.mTryMountTime = 0; return; }
         // A long way is ridden.
         command.mTryMountTime += Clock.Delta;
-        if (command.mTryMountTime <= ConstDataMgr.GetDesignerConfigValue("AutoMountTime", 2f) || agent.GetRemainDistance() < MountFrom || MyJoystickMgr.instance.IsJoystickBtn()
+        if (command.mTryMountTime <= CameraConfig._autoMountTime || agent.GetRemainDistance() < MountFrom || MyJoystickMgr.instance.IsJoystickBtn()
             || ConstCollection.GetRegistedCollectionItem(eItemType.Mount, 0) == null || BattleUIWnd.instance == null || !BattleUIWnd.instance.IsReady_MountSlot()) return;
         Me.TrySend_MountMountingItem();
         command.mTryMountTime = 0;

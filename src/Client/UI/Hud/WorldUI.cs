@@ -156,13 +156,3 @@ public sealed class WorldUI : Component
         }
     }
 }
-
-/// <summary>Takes the clicks that no window wants: they are for the world.</summary>
-public sealed class TouchObject : Component
-{
-    protected override void OnStarted()
-    {
-        var area = Get<TouchArea>();
-        if (area != null) area.Tapped += PlayerInput.ClickWorld;
-    }
-}

@@ -124,7 +124,7 @@ public partial class BaseAIEntity
         };
         if (!string.IsNullOrEmpty(vfx)) ParseEffectParam(vfx, attackerId);
         if (!string.IsNullOrEmpty(sfx) && (_isMyAvatar || attacker != null && attacker._isMyAvatar)) SoundMgr.instance.PlaySoundEffect(sfx);
-        if (!string.IsNullOrEmpty(shake) && attacker != null && attacker._isMyAvatar) attacker.PlayCamera(shake);
+        if (!string.IsNullOrEmpty(shake) && attacker != null && attacker._isMyAvatar) ZoneCameraCore.instance.PlayShakeCameraAnim(shake);
         return true;
     }
 

@@ -18,7 +18,7 @@ public partial class BaseEntity
     public void SpawnEfxObj(string bundleName, string assetName, string boneName, bool bIsAttach, Vector3 posParam, eVFXObjType type, long serialId, string keyName) =>
         EntityEffect.Play($"{bundleName}|{assetName}", Pos + posParam, bIsAttach ? Transform : null);
 
-    public void PlayCamera(string clipName) { }
+    public void PlayCamera(string clipName) { if (_isMyAvatar) ZoneCameraCore.instance.PlayCameraAnim(clipName); }
     public void UnregistVFXObj(eVFXObjType objType, long serialId, string keyName) { }
     public void UnregistVFXListAll() { }
     public void DespawnEffectAllSameName(string efxName) { }

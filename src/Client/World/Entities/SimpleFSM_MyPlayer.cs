@@ -98,6 +98,12 @@ public sealed class SimpleFSM_MyPlayer : SimpleFSM
                 if (!isBegin) break;
                 Stop();
                 player.UnregistVFXListAll();
+                ShowMap();
+                if (ZoneCameraCore.instance.GetFadePivotMode() != eFadePivotMode.None)
+                {
+                    ZoneCameraCore.instance.SetFadePivotMode(eFadePivotMode.None, 0);
+                    ZoneCameraCore.instance.StopMainAnimator();
+                }
                 AutoPlayUtil.instance.ClearPreemitiveAttacker();
                 break;
             case eAIEntityState.Damaged: if (isBegin) Hold(EntityAnimHash.GetRandomDamageAnimHash()); break;
@@ -170,7 +176,11 @@ public sealed class SimpleFSM_MyPlayer : SimpleFSM
         control._netSkillInfo.Clear();
         SetBattleIdleActive(true);
         control.mLastAttackOrHitTime = GUtilCore.GetRealTime();
+        ShowMap();
+        ZoneCameraCore.instance.SetPivotFadeToZeroImmediately();
     }
+
+    static void ShowMap() { if (ZoneCameraCore.instance._isHideMap) ZoneCameraCore.instance.HideMap(false); }
 
     // ---- Going to another channel, or into a dungeon and out, takes a while
 

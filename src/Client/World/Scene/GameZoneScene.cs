@@ -32,7 +32,6 @@ public sealed partial class GameZoneScene : EventBehaviour
         MyNavMgr.instance.SetParent(managers);
         AutoPlayMgr.instance.SetParent(managers);
         AutoPlayUtil.instance.SetParent(managers);
-        ZoneCameraCore.instance.SetParent(managers);
         _ = QuestMgr.instance;
         ListenToObjects();
         ListenToFights();
@@ -87,7 +86,10 @@ public sealed partial class GameZoneScene : EventBehaviour
             catch (InvalidDataException error) { GLog.LogError($"The placement of zone {My._zoneId}: {error.Message}"); }
         }
         ShowLight();
-        if (ZoneCameraMgr.instance != null) ZoneCameraMgr.instance.Settle();
+        ZoneCameraCore.instance.SetOwnerEntity(Me);
+        ZoneCameraCore.instance.ResetToBackView(0);
+        ZoneCameraCore.instance.HideMap(false);
+        ZoneCameraCore.instance.NewZoneCameraSet();
         SoundMgr.instance.PlayBGM(My.mZoneData.BundleNameBgm, My.mZoneData.Bgm, true, 1.5f);
         Globals.isLockPacket = true;
         GamePacket.instance.SendReq_SyncObjectList(My._zoneId);

@@ -1,0 +1,78 @@
+namespace Vandor.Client;
+
+/// <summary>
+/// Turns and zooms the view with what happens on no window: a drag of a finger or of either mouse button, two fingers, the wheel, and a
+/// pad's right stick.
+/// </summary>
+public sealed class TouchCamera : Component
+{
+    // A hand moves the mouse farther than a thumb its finger.
+    const float MouseTurn = 0.6f, StickTurn = 620, PerNotch = 0.065f, Quick = 14, Rest = 0.02f;
+
+    public float _zoomSpeed = 0.2f;
+
+    bool _isTouch, mIsDragStart, _byRight;
+    Vector2 _mouse;
+    float _notches;
+
+    static bool IsStickHeld => GJoystick.instance._isPressed;
+    static bool IsPinch => Input.Touches.Count == 2 && !IsStickHeld;
+    static ZoneCameraCore View => ZoneCameraCore.instance;
+
+    protected override void OnPress(bool isDown)
+    {
+        _isTouch = isDown;
+        if (View != null) View.SetTouchPressed(isDown);
+    }
+
+    protected override void OnDragStart() => mIsDragStart = true;
+
+    protected override void OnDrag(Vector2 delta)
+    {
+        if (View == null || IsPinch) return;
+        // It holds the way that made it a drag.
+        if (mIsDragStart) { mIsDragStart = false; return; }
+        Turn(delta * Runtime.Platform.Height / UIRoot.Height * (Events.TouchId == 0 ? MouseTurn : 1), free: Events.TouchId == 0);
+    }
+
+    protected override void OnWheel(float turn) => _notches += turn;
+
+    // Whom the view is fixed on, a mouse lets go of.
+    static void Turn(Vector2 delta, bool free)
+    {
+        if (delta == default) return;
+        if (free && View.IsCameraMode(eZoneCameraMode.D3Focus)) View.SetD3FocusMode(null);
+        View.AddTouchInput(new(delta, 0));
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!Globals.isEnteredZone || View == null) return;
+        TouchZoomInOut();
+        RightButton();
+        var stick = new Vector2(GJoypadMapping.GetJoyActAxis_Value(eJoyAxisAct.CamRotX), GJoypadMapping.GetJoyActAxis_Value(eJoyAxisAct.CamRotY));
+        if (ConstUtil.IsAbleKeyboardInput()) Turn(stick * new Vector2(StickTurn, -StickTurn) * Clock.Delta, free: true);
+        if (_notches == 0 || Clock.Delta <= 0) return;
+        var part = MathF.Abs(_notches) < Rest ? _notches : _notches * (1 - MathF.Exp(-Quick * Clock.Delta));
+        _notches -= part;
+        if (View.IsCameraMode(eZoneCameraMode.D3Focus)) View.SetD3FocusMode(null);
+        View.AddTouchInput(new(0, 0, part * PerNotch / (ZoneCameraMgr.ZoomSpeed * Clock.Delta)));
+    }
+
+    void RightButton()
+    {
+        if (Input.Down(Key.Mouse1) && !Events.OverInterface) (_byRight, _mouse) = (true, Input.Mouse);
+        if (!_byRight) return;
+        Turn((Input.Mouse - _mouse) * MouseTurn, free: true);
+        _mouse = Input.Mouse;
+        _byRight = Input.Held(Key.Mouse1);
+        View.SetTouchPressed(_byRight || _isTouch);
+    }
+
+    void TouchZoomInOut()
+    {
+        if (!_isTouch || !IsPinch || Input.Touches[0] is not { Phase: TouchPhase.Moved } a || Input.Touches[1] is not { Phase: TouchPhase.Moved } b) return;
+        var spread = Vector2.Distance(a.Position, b.Position) - Vector2.Distance(a.Position - a.Delta, b.Position - b.Delta);
+        View.AddTouchInput(new(0, 0, _zoomSpeed * spread * 0.05f));
+    }
+}

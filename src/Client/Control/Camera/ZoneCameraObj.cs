@@ -1,0 +1,217 @@
+namespace Vandor.Client;
+
+/// <summary>
+/// Carries the camera. It holds a place and a point to look at, both as seen from whom it follows, and leads them to where the manager
+/// wants them.
+/// </summary>
+public sealed partial class ZoneCameraObj : Component
+{
+    const float Short = 0.001f, GroundClearance = 0.35f, Overhead = 2, InTime = 0.1f, OutTime = 0.35f, Nearest = 1.1f;
+
+    ZoneCameraMgr mZoneCameraMgr;
+    Camera mCamera;
+    BaseEntity mEyeEntity;
+
+    /// <summary>While set, the view stays behind him however he turns.</summary>
+    public bool mIsOwnerBackView;
+
+    PivotParam mPivotCur, mPivotTo, mTimePivotFrom;
+    bool mIsTimePivot;
+    float mTimePivotCur, mTimePivotMax = 1;
+
+    Vector3 mDampingPosCur;
+    // Of the turn, the tilt and the distance: on a straight way from one side to the other the camera would run him through.
+    Vector3 mDampingPosSpd;
+
+    float _sceneFOV, mDefaultFOV = 35, mVehicleFOV = 40, _pulledIn, _pullSpeed;
+    Vector3 mVehicleOffset;
+
+    public Camera _camera => mCamera;
+    public bool _isTimePivot => mIsTimePivot;
+    public float mDampingTimeCur { get; private set; }
+    public Vector3 _pivotPosNow => mDampingPosSpd != default ? mDampingPosCur : mPivotCur.pos;
+    public PivotParam _pivotNow => mPivotCur with { pos = _pivotPosNow };
+
+    protected override void OnCreated()
+    {
+        mZoneCameraMgr = Owner.GetInParents<ZoneCameraMgr>();
+        FindAnimators();
+        if (mZoneCameraMgr == null) return;
+        mCamera = mZoneCameraMgr.Owner.GetInChildren<Camera>(inactive: true);
+        if (mCamera == null) return;
+        _sceneFOV = mCamera.FieldOfView;
+        UpdateResolution();
+    }
+
+    public void UpdateResolution()
+    {
+        if (mCamera == null) return;
+        (mDefaultFOV, mVehicleFOV) = (_sceneFOV + ResolutionManager.DeviceNTargetAspectRatio, CameraConfig._cameraVehicleFOVValue + ResolutionManager.DeviceNTargetAspectRatio);
+        mCamera.FieldOfView = mDefaultFOV;
+    }
+
+    public void OnProcessTakeHandle() { if (mCamera != null) mCamera.FieldOfView = mDefaultFOV; }
+
+    public void SetEyeEntity(BaseEntity entity) => mEyeEntity = entity;
+    public Vector3 GetCameraWorldPos() => mCamera == null ? default : mCamera.Transform.Position;
+
+    /// <summary>Tilt and turn of the present view.</summary>
+    public Vector3 GetPivotRot() => Maths.ToEuler(ZoneCameraUtil.CalcLookRotation(mPivotCur.at - mPivotCur.pos));
+    public float GetRotationY() => GetPivotRot().Y;
+
+    // ---- Where it shall go
+
+    /// <summary>After a time of 0 the next one is the usual, whatever is asked for.</summary>
+    public void SetDampingTimeValue(float v) => mDampingTimeCur = mDampingTimeCur > 0 ? v : ZoneCameraCore.DEFAULT_DAMPING_TIME;
+
+    public void SetPivot(PivotParam pivotNew, float dampingTime)
+    {
+        (mPivotTo, mPivotCur.pos) = (pivotNew, mDampingPosCur);
+        SetDampingTimeValue(dampingTime);
+    }
+
+    public void SetPivotImmediately(PivotParam pivotNew)
+    {
+        (mPivotCur, mPivotTo, mDampingPosCur, mDampingPosSpd) = (pivotNew, pivotNew, pivotNew.pos, default);
+        SetDampingTimeValue(ZoneCameraCore.DEFAULT_DAMPING_TIME);
+    }
+
+    public void SetTimePivot(PivotParam toPivot, float pivotTime)
+    {
+        (mIsTimePivot, mTimePivotFrom, mTimePivotCur, mTimePivotMax) = (true, _pivotNow, 0, Math.Clamp(pivotTime, 0.1f, 1));
+        SetPivot(toPivot, mDampingTimeCur);
+    }
+
+    /// <summary>x turns, y tilts.</summary>
+    public void AddRotation(Vector2 v)
+    {
+        mPivotCur.pos = Around(mPivotCur.pos, mPivotCur.at, v);
+        mDampingPosCur = Around(mDampingPosCur, mPivotCur.at, v);
+        mPivotTo.pos = Around(mPivotTo.pos, mPivotTo.at, v);
+    }
+
+    static Vector3 Around(Vector3 pos, Vector3 at, Vector2 v)
+    {
+        var way = at - pos;
+        if (way.LengthSquared() <= Short) return pos;
+        var angles = Maths.ToEuler(ZoneCameraUtil.CalcLookRotation(way));
+        var tilt = Math.Clamp(Signed(angles.X) + v.Y, CameraConfig._minAngle, CameraConfig._maxAngle);
+        return at - Vector3.Transform(Vector3.UnitZ, Maths.Euler(tilt, angles.Y + v.X, angles.Z)) * way.Length();
+    }
+
+    public static float Signed(float degrees) => degrees > 180 ? degrees - 360 : degrees;
+
+    // ---- Each frame
+
+    public void UpdateCamObj()
+    {
+        if (mEyeEntity == null) return;
+        mPivotCur.pos = UpdatePivot();
+        mDampingPosCur = Follow(mDampingPosCur, mPivotCur.pos, mPivotCur.at);
+        ApplyCameraPostion(mDampingPosCur, mPivotCur.at);
+    }
+
+    Vector3 Follow(Vector3 from, Vector3 to, Vector3 at)
+    {
+        if (from == to) { mDampingPosSpd = default; return to; }
+        var (now, goal) = (Polar(from - at), Polar(to - at));
+        now.X = Maths.SmoothDampAngle(now.X, goal.X, ref mDampingPosSpd.X, mDampingTimeCur);
+        now.Y = Maths.SmoothDampAngle(now.Y, goal.Y, ref mDampingPosSpd.Y, mDampingTimeCur);
+        now.Z = Maths.SmoothDamp(now.Z, goal.Z, ref mDampingPosSpd.Z, mDampingTimeCur);
+        return mDampingPosSpd == default ? to : at + Vector3.Transform(Vector3.UnitZ, Maths.Euler(now.X, now.Y, 0)) * now.Z;
+    }
+
+    static Vector3 Polar(Vector3 way) => Maths.ToEuler(ZoneCameraUtil.CalcLookRotation(way)) with { Z = way.Length() };
+
+    Vector3 UpdatePivot()
+    {
+        var manager = mZoneCameraMgr;
+        var focuses = manager.IsCameraMode(eZoneCameraMode.D3Focus) && manager._focusEntity != null;
+        if (mIsOwnerBackView) mPivotTo = manager.IsCameraMode(eZoneCameraMode.D3Auto) ? manager.GetDefaultPivot_D3Auto() : manager.GetDefaultPivot_D3BackView();
+        else if (focuses) mPivotTo = manager.GetDefaultPivot_D3Focus();
+        if (mIsTimePivot)
+        {
+            mTimePivotCur += Clock.Delta;
+            var k = Maths.Clamp01(mTimePivotCur / mTimePivotMax);
+            if (k >= 1) (mIsTimePivot, mTimePivotCur) = (false, 0);
+            k = k * k * (3 - 2 * k);
+            mPivotCur.at = Vector3.Lerp(mTimePivotFrom.at, mPivotTo.at, k);
+            return Turned(k, mTimePivotFrom.pos - mPivotCur.at, mPivotTo.pos - mPivotCur.at) + mPivotCur.at;
+        }
+        if (focuses)
+        {
+            var (from, to) = (mPivotCur.pos - mPivotCur.at, mPivotTo.pos - mPivotCur.at);
+            var rate = 1f;
+            if (Vector3.Distance(from, to) > CameraConfig._moveSpeed * Clock.Delta)
+            {
+                var angle = Maths.Angle(ZoneCameraUtil.CalcLookRotation(from), ZoneCameraUtil.CalcLookRotation(to));
+                rate = Math.Min(1, CameraConfig._focusViewRotationSpeed * Clock.Delta / Math.Max(angle, Short));
+            }
+            var way = Turned(rate, from, to);
+            mPivotCur.at = Vector3.Lerp(mPivotCur.at, mPivotTo.at, rate);
+            return way + mPivotCur.at;
+        }
+        if (mPivotCur.pos != mPivotTo.pos) mPivotCur = mPivotTo;
+        return mPivotCur.pos;
+    }
+
+    static Vector3 Turned(float k, Vector3 a, Vector3 b) =>
+        Vector3.Transform(Vector3.UnitZ, Maths.Slerp(ZoneCameraUtil.CalcLookRotation(a), ZoneCameraUtil.CalcLookRotation(b), k)) * Maths.Lerp(a.Length(), b.Length(), k);
+
+    // ---- Into the world
+
+    void ApplyCameraPostion(Vector3 pos, Vector3 at)
+    {
+        if (mCamera == null) return;
+        RideAlong(ref pos, ref at);
+        var rot = Maths.LookRotation(at - pos);
+        ProcessCameraAnimation(ref pos, ref at, ref rot);
+        var followed = mEyeEntity.Pos;
+        var (eye, point) = (pos + followed, at + followed);
+        var free = eye;
+        if (!mZoneCameraMgr._isHideMap && mZoneCameraMgr.IsCollisionOn()) CheckCameraCollision(out free, eye, point);
+        eye = AboveGround(PullIn(eye, free, point));
+        (mCamera.Transform.Position, mCamera.Transform.Rotation, mCamera.Focus) = (eye, rot, point with { Y = point.Y - 0.5f });
+    }
+
+    /// <summary>In quickly, since nothing is to be seen through a wall; out again gently. It stays out of the hero's head.</summary>
+    Vector3 PullIn(Vector3 eye, Vector3 free, Vector3 at)
+    {
+        var wanted = Math.Min(Vector3.Distance(eye, free), Math.Max(0, Vector3.Distance(eye, at) - Nearest));
+        _pulledIn = Maths.SmoothDamp(_pulledIn, wanted, ref _pullSpeed, wanted > _pulledIn ? InTime : OutTime);
+        return Maths.MoveTowards(eye, at, _pulledIn);
+    }
+
+    static Vector3 AboveGround(Vector3 eye)
+    {
+        var over = new Ray(eye + new Vector3(0, Overhead, 0), -Vector3.UnitY);
+        return Physics.Raycast(over, out var ground, Overhead + GroundClearance, GLayers.Mask_Terrain) ? eye with { Y = ground.Point.Y + GroundClearance } : eye;
+    }
+
+    public bool CheckCameraCollision(out Vector3 newEye, Vector3 eye, Vector3 at)
+    {
+        newEye = eye;
+        var distance = ZoneCameraUtil.CheckForOccultation(eye, at, mCamera);
+        if (distance <= 0) return false;
+        newEye = at + Maths.Unit(eye - at) * (distance > 0.1f ? distance - 0.1f : distance);
+        return true;
+    }
+
+    /// <summary>On a mount the view widens, and leans into the way.</summary>
+    void RideAlong(ref Vector3 pos, ref Vector3 at)
+    {
+        var me = ConstUtil.GetCurrentPlayer();
+        var rides = me != null && me._isModelVehicle && me.IsState_Move();
+        var t = Clock.Delta;
+        if (rides && mZoneCameraMgr.IsD3View()) mCamera.FieldOfView = Maths.MoveTowards(mCamera.FieldOfView, mVehicleFOV, CameraConfig._cameraVehicleFOVAccValue * t);
+        else if (mCamera.FieldOfView > mDefaultFOV) mCamera.FieldOfView = Math.Max(mDefaultFOV, mCamera.FieldOfView - CameraConfig._cameraVehicleFOVDecValue * t);
+        if (rides && mZoneCameraMgr.IsD3View())
+        {
+            var (view, way) = (Maths.Unit((at - pos) with { Y = 0 }), Maths.Unit(me.MyPlayerController.MyRotationObject.Forward with { Y = 0 }));
+            mVehicleOffset += Maths.Unit(view - way) * t * CameraConfig._cameraVehicleOffsetAccValue;
+            if (mVehicleOffset.Length() > CameraConfig._cameraVehicleOffsetMaxDistance) mVehicleOffset = Maths.Unit(mVehicleOffset) * CameraConfig._cameraVehicleOffsetMaxDistance;
+        }
+        else mVehicleOffset = Maths.MoveTowards(mVehicleOffset, default, t * CameraConfig._cameraVehicleOffsetDecValue);
+        (pos, at) = (pos + mVehicleOffset, at + mVehicleOffset);
+    }
+}

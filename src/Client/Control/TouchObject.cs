@@ -1,0 +1,124 @@
+namespace Vandor.Client;
+
+/// <summary>Takes the taps that no window wants: whom they pick is fought, talked to or gathered, and the ground is walked to.</summary>
+public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
+{
+    const float Farthest = 1000;
+
+    BaseEntity mTouchEntity;
+    Ray mMouseRay;
+
+    public Dictionary<string, TouchBoundObject> TouchBoundObjectList { get; } = [];
+
+    static BasePlayer Me => BattleInfoMgr.MyPlayer;
+    static AutoPlayMgr Auto => AutoPlayMgr.instance;
+    static AutoPlayUtil Util => AutoPlayUtil.instance;
+
+    protected override void OnTap() => OnClick();
+
+    public void OnClick()
+    {
+        var camera = Camera.Main;
+        if (camera == null || Me == null || Me.IsDead() || !Globals.isEnteredZone) return;
+        mMouseRay = camera.ScreenToRay(Events.TouchPosition);
+        if (UnitProcess_TouchBoundObjectList()) return;
+        mTouchEntity = Pick();
+        if (mTouchEntity == null)
+        {
+            Auto.CancelAutoCommand();
+            MainUIWnd.instance.TargetContextMenuUI(null);
+            UnitProcessTouchTerrain();
+        }
+        else if (mTouchEntity._entityType != eEntityType.Monster && mTouchEntity._objectType != eNetObjectType.OtherPlayerCharacter) UnitProcessTouchETC(mTouchEntity);
+        else if (KeyboardShortCutManager.instance.PCControlType == ePCControlType.Normal) UnitProcessTouchEnemy(mTouchEntity);
+    }
+
+    // ---- Whom
+
+    /// <summary>Of all under the pointer, who is nearest to me.</summary>
+    BaseEntity Pick()
+    {
+        var (best, nearest) = ((BaseEntity)null, Farthest);
+        foreach (var entity in NetObjectMgr.instance.objectCaching) if (IsCandidate(entity)) Try(entity);
+        foreach (var entity in LocalObjectMgr.instance._allEntityGroup) if (entity != null && entity._objectType is eNetObjectType.NPC or eNetObjectType.Portal) Try(entity);
+        return best == null || !IsPicking(best) || ConstUtil.IsGuildWarZone() && best._teamId == Me._teamId ? null : best;
+
+        void Try(BaseEntity entity)
+        {
+            var away = Vector3.Distance(entity.Pos, Me.Pos);
+            if (away < nearest && !entity._isMyAvatar && IsUnderPointer(entity)) (best, nearest) = (entity, away);
+        }
+    }
+
+    static bool IsCandidate(BaseEntity entity) => entity != null && entity._entityType switch
+    {
+        eEntityType.Monster or eEntityType.PlayerCharacter => entity.IsAlive(),
+        eEntityType.NPC or eEntityType.Gather => true,
+        _ => false,
+    };
+
+    bool IsUnderPointer(BaseEntity entity)
+    {
+        if (entity._entityData is not { } row) return false;
+        var half = new Vector3(row.PickSizeX, row.PickSizeY, row.PickSizeZ) * (row.DrawScale / 2);
+        return new Bounds(entity.Pos + new Vector3(0, half.Y, 0), half).IsHitBy(mMouseRay, out _);
+    }
+
+    static bool IsPicking(BaseEntity entity) => entity._entityType switch
+    {
+        eEntityType.Gather => entity.Is(out BaseGather gather) && gather._isGatherAble,
+        eEntityType.NPC => GExcelTableMgr.EntityNpcTable.TryGetData(entity._entityId) is { DefaultDialogID: not 0 },
+        _ => true,
+    };
+
+    // ---- What then
+
+    static void UnitProcessTouchEnemy(BaseEntity entity)
+    {
+        MainUIWnd.instance.TargetContextMenuUI(entity._objectType == eNetObjectType.OtherPlayerCharacter ? entity : null);
+        if (!GameUtilCore.IsMyAttackableEntity(entity, true)) { Util.SetFocusEntity(entity); return; }
+        var skill = BattleUIWnd.instance.GetSkillIdFromSkillSlotList(1);
+        var before = Util.GetFocusEntity();
+        Auto.SetAutoMode(eAutoMode.RepeatNormalAttack);
+        if (before != entity)
+        {
+            Auto.SetMoveTargetMark(false);
+            Util.SetAttackTargetEntity(entity, eAutoTargetType.TouchFocus);
+        }
+        Auto.SetRepeatNormalAttackMode(skill, entity);
+    }
+
+    static void UnitProcessTouchETC(BaseEntity entity)
+    {
+        Auto.CancelAutoCommand();
+        MainUIWnd.instance.TargetContextMenuUI(null);
+        if (QuestMgr.Approach(entity)) Auto.SetMoveTargetMark(false);
+    }
+
+    void UnitProcessTouchTerrain()
+    {
+        if (SettingUIOptions._autoMove_Touch && Physics.Raycast(mMouseRay, out var hit, Farthest, GLayers.Mask_Terrain))
+            Auto.SetJourneyModeByTouch(eAutoCommandType.Move, ConstUtil.GetCurrentZoneID(), 0, hit.Point, hit.Normal);
+    }
+
+    /// <summary>Places that want to be touched go first.</summary>
+    bool UnitProcess_TouchBoundObjectList()
+    {
+        var (best, nearest) = ((TouchBoundObject)null, Farthest);
+        foreach (var box in TouchBoundObjectList.Values) if (box != null && box._Bounds.IsHitBy(mMouseRay, out var distance) && distance < nearest) (best, nearest) = (box, distance);
+        if (best == null) return false;
+        best.OnTouch?.Invoke(nearest);
+        return true;
+    }
+}
+
+/// <summary>A box in the world that tells when it is tapped, and from how far.</summary>
+public sealed class TouchBoundObject : Component
+{
+    public string strKey = "";
+    public Bounds _Bounds = new(default, new(0.5f));
+    public Action<float> OnTouch;
+
+    protected override void OnCreated() { if (strKey.Length > 0) TouchObject.instance.TouchBoundObjectList[strKey] = this; }
+    protected override void OnDestroyed() { if (strKey.Length > 0 && TouchObject.IsCreated() && TouchObject.instance.TouchBoundObjectList.GetValueOrDefault(strKey) == this) TouchObject.instance.TouchBoundObjectList.Remove(strKey); }
+}

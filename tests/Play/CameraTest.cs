@@ -1,0 +1,111 @@
+using System.Numerics;
+
+namespace Vandor.Play.Tests;
+
+public class CameraTest
+{
+    static BasePlayer Me => ConstUtil.GetCurrentPlayer();
+    static ZoneCameraMgr View => ZoneCameraMgr._mgr;
+    static Vector3 Eye => View._currentCameraTransform.Position;
+    static float Distance => Vector3.Distance(Eye, Me.Pos);
+
+    static void Step(float seconds) { for (var left = seconds; left > 0; left -= 1 / 60f) Runtime.Step(1 / 60f); }
+
+    static void Drag(Game game, Vector2 way, Key button = Key.Mouse0)
+    {
+        var hands = game.Platform.Next;
+        hands.Mouse = new(640, 430);
+        Step(0.05f);
+        hands.Held[(int)button] = true;
+        for (var i = 0; i < 20; i++) { hands.Mouse += way / 20; Step(1 / 60f); }
+        hands.Held[(int)button] = false;
+        Step(0.1f);
+    }
+
+    [Fact]
+    public void HandsTurnAndZoomTheViewAndEveryViewCanBeReached()
+    {
+        using var game = new Game();
+        game.Enter();
+        Step(1);
+        Assert.True(View.IsCameraMode(eZoneCameraMode.D3Free));
+        Assert.InRange(MathF.Abs(Maths.DeltaAngle(Me.RotationAngle, View.GetCameraRotationY())), 0, 1);
+
+        // Either button turns; a drag isn't a click on the ground.
+        var yaw = View.GetCameraRotationY();
+        Drag(game, new(200, 0));
+        Assert.InRange(Maths.DeltaAngle(yaw, View.GetCameraRotationY()), 30, 120);
+        yaw = View.GetCameraRotationY();
+        Drag(game, new(-200, 0), Key.Mouse1);
+        Assert.InRange(Maths.DeltaAngle(yaw, View.GetCameraRotationY()), -120, -30);
+        Assert.False(AutoPlayMgr.instance.IsAutoMode());
+
+        // Neither into the ground nor over the head.
+        Drag(game, new(0, 2000));
+        Drag(game, new(0, 2000));
+        Assert.True(Physics.Raycast(new Ray(Eye, -Vector3.UnitY), out var ground, 50, GLayers.Mask_Terrain) && ground.Distance > 0.3f, "above the ground");
+        Drag(game, new(0, -4000));
+        Drag(game, new(0, -4000));
+        Assert.InRange(View._currentCameraTransform.Euler.X, 60, 71);
+
+        var far = Distance;
+        (game.Platform.Next.Mouse, game.Platform.Next.Wheel) = (new(640, 430), new(0, 5));
+        Step(1);
+        Assert.InRange(Distance, 2, far - 3);
+
+        game.Platform.Next.Held[(int)Key.R] = true;
+        Step(0.1f);
+        game.Platform.Next.Held[(int)Key.R] = false;
+        Step(1);
+        Assert.InRange(MathF.Abs(Maths.DeltaAngle(Me.RotationAngle, View.GetCameraRotationY())), 0, 2);
+
+        SceneObject.FindActive("btn_view").Get<Toggle>().Set(true);
+        Step(1);
+        Assert.True(View.IsCameraMode(eZoneCameraMode.D2Free));
+        game.Tap("btn_front");
+        game.Tap("btn_length3");
+        Step(0.5f);
+        far = Distance;
+        game.Tap("btn_length1");
+        Step(0.5f);
+        Assert.InRange(Distance, 3, far / 2);
+        SceneObject.FindActive("btn_view").Get<Toggle>().Set(false);
+        Step(1);
+        Assert.True(View.IsCameraMode(eZoneCameraMode.D3Free));
+
+        var foe = NetObjectMgr.instance.objectCaching.First(entity => GameUtilCore.IsMyAttackableEntity(entity, true));
+        View.SetD3FocusMode(foe);
+        Step(1.5f);
+        Assert.InRange(MathF.Abs(Maths.DeltaAngle(ConstUtil.GetRotationY(foe.Pos - Me.Pos), View.GetCameraRotationY())), 0, 3);
+        Drag(game, new(200, 0));
+        Assert.True(View.IsCameraMode(eZoneCameraMode.D3Free));
+
+        AutoPlayMgr.instance._autoBtnMgr.OnClick_AI_Play(true, false);
+        game.Until(() => View.IsCameraMode(eZoneCameraMode.D3Auto), "the view that follows by itself", 15);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void TheViewNeitherJumpsNorLooksThroughWallsWhileOneRunsThroughTheVillage()
+    {
+        using var game = new Game();
+        game.Enter();
+        Step(1);
+        var (random, before, fastest) = (new Random(3), Eye - Me.Pos, 0f);
+        for (var leg = 0; leg < 30; leg++)
+        {
+            foreach (var key in (ReadOnlySpan<Key>)[Key.W, Key.A, Key.S, Key.D]) game.Platform.Next.Held[(int)key] = random.Next(3) == 0;
+            for (var frame = 0; frame < 120; frame++)
+            {
+                // At the end of each leg he stands, and the view comes to rest.
+                if (frame == 80) Array.Clear(game.Platform.Next.Held);
+                Runtime.Step(1 / 60f);
+                fastest = Math.Max(fastest, Vector3.Distance(Eye - Me.Pos, before));
+                before = Eye - Me.Pos;
+            }
+            var head = Me.Pos + View._ownerEntityHeadPos + new Vector3(0, 0.1f, 0);
+            Assert.False(Physics.Raycast(new Ray(head, Eye - head), out var wall, Vector3.Distance(head, Eye), GLayers.Mask_BlockingVolume) && wall.Distance > 1.1f, $"a wall before {Me.Pos}");
+        }
+        Assert.InRange(fastest, 0, 2);
+    }
+}
