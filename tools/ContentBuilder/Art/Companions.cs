@@ -32,9 +32,34 @@ static class Companions
         Beasts.Save(pets, "weaver", spiderBones, spider, spiderMoves, "ent_pet", BigHead);
 
         var shapes = build.Bundle("ent_shape");
+        for (var c = 1; c <= 4; c++) Champion(shapes, c);
         Shape(shapes, "oak", 1.3f, Beasts.Treant);
         Shape(shapes, "hill", 1.4f, Beasts.Golem);
         Shape(shapes, "druid", 1, s => Humans.Dressed(s, new("caa17c", "55734a", "b7c77a", "5b4a33", "9aa58c", 0.9f, "druid"), "e4e0c4", 1));
+    }
+
+    static readonly (string Name, Humans.Look Look, string Hair)[] Champions =
+    [
+        ("ChaosHero_slayer", new("e8b896", "2a2440", "ffb84a", "1c1a26", "e8d8b0", 1, "slayer"), "f4e8d0"),
+        ("ChaosHero_wizard", new("eec3a2", "5a2a7a", "ffd87a", "2a2038", "e0c8ff", 0.95f, "wizard"), "d8c8ff"),
+        ("ChaosHero_berserker", new("b8795a", "7a2a22", "ffa04a", "2a1c18", "c8b8a8", 1.3f, "berserker"), "e8a04a"),
+        ("ChaosHero_ranger", new("e2b088", "1f5a5a", "c8ff9a", "24302a", "c0e0c8", 1, "ranger"), "e8f0c8"),
+    ];
+
+    /// <summary>A hero's body goes over the player's own bones, arms and all.</summary>
+    static void Champion(BundleWriter bundle, int classId)
+    {
+        var (name, look, hair) = Champions[classId - 1];
+        var shape = new Shape(Humans.Bones) { Variety = 0.03f };
+        Humans.Dressed(shape, look, hair, classId % 3);
+        shape.Bone = Humans.Chest;
+        foreach (var x in (ReadOnlySpan<int>)[-1, 1]) shape.With(C(look.Trim)).Ball(x * 0.24f * look.Breadth, 1.47f, 0, 0.11f, 0.07f, 0.11f, 9, 6).Tube(new(x * 0.27f * look.Breadth, 1.5f, 0), new(x * 0.42f * look.Breadth, 1.64f, -0.04f), [(0, 0.05f), (1, 0.004f)], 6);
+        shape.With(C(look.Trim)).Ball(0, 1.33f, 0.15f * look.Breadth, 0.05f, 0.06f, 0.03f, 8, 6);
+        var left = classId is 1 or 4;
+        shape.Bone = left ? "B_LeftHand" : "B_RightHand";
+        Weapons.Paint(shape, classId, 5, new(left ? -0.28f : 0.28f, 0.84f, 0.02f));
+        Models.Add(bundle, shape.ToMesh(name));
+        bundle.Add("template", name, $"Skin {name} Mesh=ent_shape|{name} SharedMaterials=ent_common|figure\n");
     }
 
     // What is young has a large head.

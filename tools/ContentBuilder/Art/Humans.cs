@@ -402,14 +402,15 @@ static class Weapons
         s.With(Humans.Hex(glow)).Ball(0, 0, length * 0.5f + 0.08f, 0.05f, 0.05f, 0.065f, 8, 6);
     }
 
-    public static void Paint(Shape s, int c, int tier)
+    public static void Paint(Shape s, int c, int tier, Vector3 grip = default)
     {
+        s.Move(grip.X, grip.Y, grip.Z);
         switch (c)
         {
             case 1: Sword(s, 0.62f + tier * 0.04f, tier); break;
-            case 2: Staff(s.Move(0, 0, 0, pitch: -62), 1.5f + tier * 0.04f, new[] { "", "7fd4ff", "7fffcb", "9f8cff", "ff8cd0", "ffcf5a" }[tier]); break;
+            case 2: Staff(s.Move(grip.X, grip.Y, grip.Z, pitch: -62), 1.5f + tier * 0.04f, new[] { "", "7fd4ff", "7fffcb", "9f8cff", "ff8cd0", "ffcf5a" }[tier]); break;
             case 3:
-                s.Move(0, 0, 0, pitch: -34);
+                s.Move(grip.X, grip.Y, grip.Z, pitch: -34);
                 s.With(Humans.Hex("5a4030")).Tube(new(0, 0, -0.35f), new(0, 0, 0.85f), [(0, 0.022f), (1, 0.024f)], 7);
                 s.With(Humans.Hex(Steel[tier])).Box(0, 0.16f, 0.74f, 0.035f, 0.22f + tier * 0.02f, 0.2f, 0.6f, 1.9f).With(Humans.Hex("c8973f")).Box(0, 0, 0.74f, 0.06f, 0.12f, 0.2f);
                 s.With(Humans.Hex(Steel[tier])).Box(0, -0.13f, 0.74f, 0.03f, 0.14f, 0.12f, 1, 0.4f);

@@ -34,7 +34,13 @@ public partial class BasePlayer
                 if (ConstCollection.GetRegistedCollectionItem(type, 0) is { } item) _collectionItemList.Add(item);
         }
         var classId = _netObjectInfo._classId;
-        _modelObj.LoadCharModel(classId, ConstModelObj.NewPartFullSet(classId, _equipItemIdList, _collectionItemList.ConvertAll(item => item.item_id), mNetPlayerInfo._modelCustomSet, _costumeItemIdList, false));
+        if (_isChangeformHeroChange)
+        {
+            var hero = new PartFullSet();
+            hero.SetHeroChangeMeshInfo(_itemInfoChangeform);
+            _modelObj.LoadCharModel(classId, hero);
+        }
+        else _modelObj.LoadCharModel(classId, ConstModelObj.NewPartFullSet(classId, _equipItemIdList, _collectionItemList.ConvertAll(item => item.item_id), mNetPlayerInfo._modelCustomSet, _costumeItemIdList, false));
         ForgetRenderers();
     }
 

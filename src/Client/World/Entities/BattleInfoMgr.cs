@@ -6,12 +6,18 @@ public sealed class BattleInfoMgr : MonoSingletonDestroyOnLoad<BattleInfoMgr>
     readonly SceneObject[] mEntityObjectRootList = new SceneObject[(int)eEntityObjectRoot.Max];
 
     public BasePlayer mMyPlayer { get; private set; }
+    public BasePet mMyPet { get; private set; }
     public SceneObject mLevelRoot { get; private set; }
     /// <summary>I stand where nobody may fight.</summary>
     public bool _isSafetyZone { get; set; }
 
     public static BasePlayer MyPlayer => IsCreated() ? instance.mMyPlayer : null;
+    public static BasePlayerController MyPlayerController => MyPlayer.MyPlayerController;
     public SceneObject LevelRoot => mLevelRoot;
+    public bool IsHavePet => mMyPet != null;
+    public bool IsSinglePlay => false;
+    public Vector3 mPlayerSpawnPointPosition { get; private set; }
+    public Quaternion mPlayerSpawnPointRotation { get; private set; } = Quaternion.Identity;
 
     protected override void AwakeSelf() => SetParent("Manager - Volatile");
 
@@ -28,10 +34,33 @@ public sealed class BattleInfoMgr : MonoSingletonDestroyOnLoad<BattleInfoMgr>
         return mEntityObjectRootList[(int)root];
     }
 
+    public SceneObject PlayersRoot => GetEntityObjectRoot(eEntityObjectRoot.Players);
     public SceneObject MobRoot => GetEntityObjectRoot(eEntityObjectRoot.Monsters);
+    public SceneObject NPCsRoot => GetEntityObjectRoot(eEntityObjectRoot.NPCs);
     public SceneObject PetsRoot => GetEntityObjectRoot(eEntityObjectRoot.Pets);
     public SceneObject VehicleRoot => GetEntityObjectRoot(eEntityObjectRoot.Vehicle);
+    public SceneObject PropsRoot => GetEntityObjectRoot(eEntityObjectRoot.Props);
+    public SceneObject DropItemRoot => GetEntityObjectRoot(eEntityObjectRoot.DropItem);
+    public SceneObject GatherRoot => GetEntityObjectRoot(eEntityObjectRoot.Gather);
+    public SceneObject NavBlockingVolumeRoot => GetEntityObjectRoot(eEntityObjectRoot.NavBlockingVolume);
+    public SceneObject SafetyVolumeRoot => GetEntityObjectRoot(eEntityObjectRoot.SafetyVolume);
+    public SceneObject TriggerRoot => GetEntityObjectRoot(eEntityObjectRoot.Trigger);
+    public SceneObject QuestTriggerRoot => GetEntityObjectRoot(eEntityObjectRoot.QuestTrigger);
     public SceneObject EtcRoot => GetEntityObjectRoot(eEntityObjectRoot.Etc);
+
+    public void SetMyPet(BasePet pet) => mMyPet = pet;
+    public void SetSafetyZone(bool b) => _isSafetyZone = b;
+    public void SetPlayerSpawnPosition(Vector3 pos, Quaternion rot) => (mPlayerSpawnPointPosition, mPlayerSpawnPointRotation) = (pos, rot);
+
+    // ---- Auto play is switched on the main screen; without one there is none.
+
+    static AutoBtnMgr Buttons => MainUIWnd.instance == null ? null : AutoPlayMgr.instance._autoBtnMgr;
+
+    public void SetAutoPlay(bool toggle, bool isQuestNotifyClick) => Buttons?.OnClick_AI_Play(toggle, isQuestNotifyClick);
+    public void SetAutoBattle(bool toggle) => Buttons?.SetAutoBattleButtonToggle(toggle);
+    public bool IsAuto() => Buttons is { } buttons && buttons.IsAuto();
+    public bool IsAutoBattle() => Buttons is { } buttons && buttons.IsAutoBattle();
+    public bool IsAutoPlay() => Buttons is { } buttons && buttons.IsAutoPlay();
 
     /// <summary>This is me, and the camera follows.</summary>
     public void SetRPGCamera(BasePlayer player)

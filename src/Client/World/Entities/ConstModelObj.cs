@@ -49,6 +49,29 @@ public sealed class PartFullSet
         }
     }
 
+    static readonly (string Body, int WingId)[] HeroWings =
+    [
+        ("ChaosHero_slayer", 1300271), ("ChaosHero_wizard", 1300272), ("ChaosHero_berserker", 1300273), ("ChaosHero_ranger", 1300274),
+        ("Slayer_siege", 1300371), ("Wizard_siege", 1300372), ("Berserker_siege", 1300373), ("Ranger_siege", 1300374),
+    ];
+
+    /// <summary>A hero's whole body on the own bones, and for some the wings that belong to it.</summary>
+    public void SetHeroChangeMeshInfo(ITEM_INFO itemInfo)
+    {
+        SetHeroChangeNull();
+        if (itemInfo == null || GExcelTableMgr.ItemChangeformTable.GetData(itemInfo.item_id) is not { ChangeformType: (int)eChangeformType.HeroChange } form || !GExcelTableMgr.EntityTable.GetData(form.EntityID, out var row)) return;
+        var body = this[PartType.HeroChange] = Named(row.Prefab, row.PrefabMaterial, row.BundleName, row.BundleNameMaterial);
+        RegistPartInfo(PartType.HeroChange, itemInfo.item_id, 1);
+        this[PartType.Wing] = null;
+        var wing = Array.Find(HeroWings, wing => body != null && body._meshPrefab.Contains(wing.Body)).WingId;
+        if (wing == 0 || GExcelTableMgr.ItemWingTable.GetData(wing) is not { } wingRow) return;
+        this[PartType.Wing] = Named(wingRow.Prefab, wingRow.PrefabMaterial, wingRow.BundleName, wingRow.BundleNameMaterial);
+        RegistPartInfo(PartType.Wing, wing, 1);
+    }
+
+    static MeshInfo Named(string prefab, string material, string bundle, string materialBundle) =>
+        MeshInfo.New(GUtilCore.AssetPathNameOnly(prefab), string.IsNullOrEmpty(material) || string.IsNullOrEmpty(materialBundle) ? "" : GUtilCore.AssetPathNameOnly(material), bundle, materialBundle);
+
     public void DeepCopy(PartFullSet from)
     {
         from._parts.CopyTo(_parts, 0);
