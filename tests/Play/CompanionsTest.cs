@@ -13,6 +13,19 @@ public class CompanionsTest
         return true;
     });
 
+    static BaseEntity Strike(Game game)
+    {
+        var near = NetObjectMgr.instance.objectCaching.FindAll(entity => GameUtilCore.IsMyAttackableEntity(entity, true)).MinBy(entity => ConstUtil.GetDistanceNoY(Me.Pos, entity.Pos));
+        game.UntilFast(() =>
+        {
+            if (Me.IsState_Idle()) MyNavMgr.instance.NavBegin(near.Pos, false);
+            return ConstUtil.IsInnerDistance(Me.Pos, near.Pos, 5);
+        }, "a foe", 60);
+        AutoPlayUtil.instance.SetFocusTargetEntity(near, eAutoTargetType.TouchFocus);
+        AutoPlayMgr.instance.SetRepeatNormalAttackMode(BattleUIWnd.instance.GetSkillIdFromSkillSlotList(1), near);
+        return near;
+    }
+
     [Fact]
     public void APetFollowsAMountCarriesAndAShapeFights()
     {
@@ -47,6 +60,12 @@ public class CompanionsTest
         game.Until(() => Me._isChangeformMonsterOrNPC, "another shape");
         Assert.Equal((5201, 0), (BattleUIWnd.instance.GetSkillIdFromSkillSlotList(1), BattleUIWnd.instance.GetSkillIdFromSkillSlotList(2)));
         Assert.Equal(4, Held(30003).amount);
+        var struck = Strike(game);
+        game.UntilFast(() => struck._hpCur < struck._hpMax, "a blow of its fists", 30);
+        // The pet strikes with me and then follows again.
+        game.UntilFast(() => Me._petEntity.IsState_Attack(), "a bite", 30);
+        game.UntilFast(() => Me._petEntity.IsState_Idle(), "its end", 5);
+        AutoPlayMgr.instance.CancelAutoMode();
         game.UntilFast(() => !Me._isModelChangeform, "my own shape", 70);
         Assert.True(Me._goEntityModel.ActiveInHierarchy && Me.MyAnimator == Me._aniEntityModel);
         Assert.Empty(game.Lines.Errors);
