@@ -48,7 +48,14 @@ public sealed class MyJoystickMgr : MonoSingletonDestroyOnLoad<MyJoystickMgr>
     public static void SetJoystickRateValue(Vector2 v) => _realRateValue = WithoutStir(v);
 
     public static bool IsSkillSlotButtonPressed(int slot) => mSkillSlotButtonPressed[slot - 1];
-    public static void SetSkillSlotButtonPressed(int slot) { if (slot is >= 1 and <= MAX_SKILL_SLOT_BUTTON) mSkillSlotButtonPressed[slot - 1] = true; }
+
+    /// <summary>The last wish holds: one that still waits for its skill would stand in the way.</summary>
+    public static void SetSkillSlotButtonPressed(int slot)
+    {
+        if (slot is < 1 or > MAX_SKILL_SLOT_BUTTON || mSkillSlotButtonPressed[slot - 1]) return;
+        Array.Clear(mSkillSlotButtonPressed);
+        mSkillSlotButtonPressed[slot - 1] = true;
+    }
 
     public static void ClearSkillButtonPressed()
     {
@@ -65,11 +72,17 @@ public sealed class MyJoystickMgr : MonoSingletonDestroyOnLoad<MyJoystickMgr>
     protected override void OnUpdate()
     {
         if (mStop) return;
-        mSkillSlotButtonPressed.CopyTo(mSkillSlotButtonOld, 0);
-        mSkillSlotEvadeButtonOld = mSkillSlotEvadeButtonPressed;
         if (ConstUtil.GetCurrentPlayer().Is(out var me)) (_inputAxis, _inputRate) = me.GetCurrentCCType() != eCCType.None ? default : (_realMoveValue, _realRateValue);
         var held = MathF.Abs(_inputAxis.X) >= Still || MathF.Abs(_inputAxis.Y) >= Still;
         (_isJoystickMoveDown, _isJoystickMoveUp, _isJoystickMovePressed) = (held && !_isJoystickMovePressed, !held && _isJoystickMovePressed, held);
+    }
+
+    // Keys and buttons are read in the midst of a frame; what was pressed before is known at its end.
+    protected override void OnLateUpdate()
+    {
+        if (mStop) return;
+        mSkillSlotButtonPressed.CopyTo(mSkillSlotButtonOld, 0);
+        mSkillSlotEvadeButtonOld = mSkillSlotEvadeButtonPressed;
     }
 
     /// <summary>A held button that can act now.</summary>

@@ -132,6 +132,12 @@ public static class Interface
         string[] quality = ["4a525c", "6a737e", "4f9a5c", "3f78c0", "8a56c0", "d08a2f", "d04a4a"];
         for (var q = 0; q < quality.Length; q++)
             yield return Box($"03_item_bg_0{q}", 50, 12, 7, Mix(C(quality[q]), C("151a21"), 0.45f), Mix(C(quality[q]), C("11151b"), 0.75f), C(quality[q]), Mix(C(quality[q]), SKColors.White, 0.35f), 1.6f, false);
+        yield return Box("00_btn_pad_skill_on", 60, 18, 14, C("27303b", 235), C("12161c", 240), gold, pale, 1.6f);
+        yield return Box("00_btn_pad_skill_off", 60, 18, 14, C("1c222a", 150), C("12161c", 170), C("39434f"), C("434e5b"), 1);
+        yield return Box("00_btn_pad_skill_cool", 60, 14, 10, C("05070a"), C("05070a"), SKColors.Transparent, SKColors.Transparent, 0, false);
+        yield return Box("00_btn_pad_rage", 60, 14, 10, C("ffb050"), C("ff7a30"), SKColors.Transparent, SKColors.Transparent, 0, false);
+        yield return Box("00_btn_pad_changeform_on", 60, 18, 14, C("27303b", 235), C("12161c", 240), C("6a4a9a"), C("c8a0ff"), 1.6f);
+        yield return Box("00_btn_pad_changeform_off", 60, 18, 14, C("1c222a", 150), C("12161c", 170), C("39434f"), C("434e5b"), 1);
         yield return Box("bar_back", 20, 8, 5, C("0a0d11", 225), C("171c23", 225), C("2d3540"), C("1b2129"), 1, false);
         yield return new("bar_fill", Paint(14, 14, canvas =>
         {

@@ -1,91 +1,276 @@
 namespace Vandor.Client;
 
-/// <summary>Skills and potions under the number keys.</summary>
-public sealed partial class BattleUIWnd : Component
+/// <summary>What the pad offers: it depends on where I am and on what I sit or have turned into.</summary>
+public enum eAttackBtnType { None, BattleZone_Attack, BattleZone_Mount, BattleZone_BattleChangeform, SafeZone_Attack, SafeZone_Mount, SafeZone_BattleChangeform, Dialog, Jump }
+
+/// <summary>The battle pad: skills around the attack in the corner; potions, mount and other shapes at the foot of the screen.</summary>
+[UpdateOrder(-80)]
+public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<BattleUIWnd>
 {
-    sealed class Slot(SceneObject root)
+    const int ConversationRange = 5;
+    const float GlobalPause = 1;
+
+    public SkillSlotButton[] mSkillSlotList { get; private set; } = new SkillSlotButton[MyJoystickMgr.MAX_SKILL_SLOT_BUTTON];
+    SkillSlotButton mSkillSlotEvade;
+    CoolTimeSlot[] mCoolTimeSlotList = [];
+    SceneObject mGoCorner, mGoCentre, mBtnJump, mBtnTargetChange, mBtnDialog, mGoNormalAttackRot;
+    TweenRotation mTwNormalAttackRot;
+    TouchArea mTouchBlock;
+    Vector3 mAttackBtnPos;
+    bool mIsAutoMode, mIsSafetyZone, mIsDialogType, mIsJoyPadCanAttack;
+
+    static BasePlayer Me => ConstUtil.GetCurrentPlayer();
+    static CurrentZoneInfo Rules => ConstDataMgr._currentZoneInfo;
+    static void Tell(string key) => GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.MISSION_MSG, ConstUtil.GetLanguageText(key));
+
+    // ---- Building
+
+    protected override void AwakeSelf() => Create_UIObj();
+
+    public override void Create_UIObj()
     {
-        public readonly SceneObject Root = root;
-        public readonly Sprite Icon = root.Find("icon").Get<Sprite>(), Cool = root.Find("cool").Get<Sprite>();
-        public readonly Label Time = root.Find("txt_time").Get<Label>(), Amount = root.Find("txt_amount").Get<Label>();
-        public int Shown = -1, Seconds;
-        public long Left = -1;
-        public bool Ready = true;
+        if (isCreatedOrSet()) return;
+        SetShowWndOnLoad(true);
+        (mGoCorner, mGoCentre) = (GUtilCore.GetChild(Owner, "Corner/BOTTOM_RIGHT"), GUtilCore.GetChild(Owner, "Foot/BOTTOM_CENTER"));
+        ChangePlatformUI();
+        for (var i = 0; i < mSkillSlotList.Length; i++)
+        {
+            var found = GUtilCore.TryGetChild<SkillSlotButton>(mGoCorner, $"skill_{i + 1}");
+            if (found == null) { GLog.MustLog($"Null Slot : {i}"); continue; }
+            found.InitSkillSlotButton(i + 1, bIsNoCoolTime: i == 0);
+            mSkillSlotList[i] = found;
+            ListenToPress(found, i + 1);
+        }
+        if (mSkillSlotList[0] != null)
+        {
+            mAttackBtnPos = mSkillSlotList[0].mOriginPos;
+            mGoNormalAttackRot = GUtilCore.TryGetChild(mSkillSlotList[0].Owner, "spr_rot");
+            mTwNormalAttackRot = mGoNormalAttackRot == null ? null : mGoNormalAttackRot.Get<TweenRotation>();
+            if (mTwNormalAttackRot != null) { mTwNormalAttackRot.Enabled = false; mGoNormalAttackRot.SetActive(false); }
+        }
+        (mBtnJump, mBtnTargetChange, mBtnDialog) = (GUtilCore.GetChild(mGoCorner, "btn_jump"), GUtilCore.GetChild(mGoCorner, "btn_target"), GUtilCore.GetChild(mGoCorner, "btn_dialog"));
+        GUtilCore.TrySetActive(mBtnJump, false);
+        GUtilCore.TrySetActive(mBtnDialog, false);
+        mTouchBlock = GUtilCore.TryGetChild<TouchArea>(mGoCorner, "touch_block");
+        mSkillSlotEvade = GUtilCore.TryGetChild<SkillSlotButton>(mGoCorner, "skill_evade");
+        if (mSkillSlotEvade != null)
+        {
+            mSkillSlotEvade.InitSkillSlotButton(0, bIsNoCoolTime: false);
+            mSkillSlotEvade.SetOpenSkillSlot(true);
+            mSkillSlotEvade.Owner.SetActive(false);
+            ListenToPress(mSkillSlotEvade, 0);
+        }
+        CreateGroupControls();
+        CreateFoot();
+        foreach (var slot in mSkillSlotList) if (slot != null) slot.Owner.SetActive(false);
+        if (ConstDataMgr.GetDesignerConfigValue("Skillslot_Shift_Group_Cooltime", 0f) is > 0 and var pause) mSwitchCoolTime = pause;
     }
 
-    readonly Slot[] _skills = new Slot[9], _potions = new Slot[2];
-    readonly ITEM_INFO[] _drinks = new ITEM_INFO[2];
-    Slot _evade;
-    int _level = -1;
+    public void ChangePlatformUI() { if (mGoCorner != null && mGoCentre != null) mGoCentre.Transform.LocalPosition = new(0, 296, 0); }
 
     protected override void OnStarted()
     {
-        ConstItem.mRefreshPotionItem += ForgetDrinks;
-        for (var i = 0; i < _skills.Length; i++) _skills[i] = new(Owner.Find($"slot_{i + 1}"));
-        for (var i = 0; i < _potions.Length; i++) _potions[i] = new(Owner.Find($"potion_{i + 1}"));
-        _evade = new(Owner.Find("slot_evade"));
-        FindCompanionSlots();
+        Init_UIObj();
+        ConstItem.mRefreshPotionItem += RefreshPotions;
     }
 
-    protected override void OnDestroyed() => ConstItem.mRefreshPotionItem -= ForgetDrinks;
-    void ForgetDrinks() => _level = -1;
+    void Init_UIObj()
+    {
+        SetAttackButtonType(eAttackBtnType.None, true);
+        PotionItemUpdate();
+        ReadPotionCoolTimes();
+        Refresh();
+    }
 
-    [Callable] public void OnClick_Slot(int slot) => PlayerInput.UseSlot(slot);
-    [Callable] public void OnClick_Evade() => PlayerInput.Evade();
-    [Callable] public void OnClick_Potion(int type) => ItemActions.DrinkPotion((ePotionType)type);
+    protected override void OnDestroySelf()
+    {
+        ConstItem.mRefreshPotionItem -= RefreshPotions;
+        mSkillSlotList = [];
+    }
+
+    protected override void OnEnabled() => ForgetPresses();
+    protected override void OnDisabled()
+    {
+        ForgetPresses();
+        MyJoystickMgr.ClearSkillButtonPressed();
+    }
+
+    void ForgetPresses()
+    {
+        foreach (var slot in mSkillSlotList) if (slot != null) slot.mIsButtonPressed = false;
+        if (mSkillSlotEvade != null) mSkillSlotEvade.mIsButtonPressed = false;
+    }
+
+    // ---- What shows
+
+    /// <summary>Everything anew, from how I stand now.</summary>
+    public void Refresh()
+    {
+        RefreshGroupControls();
+        var me = Me;
+        if (me == null) return;
+        mIsSafetyZone = BattleInfoMgr.instance._isSafetyZone;
+        mIsAutoMode = AutoPlayMgr.instance.IsAutoMode();
+        SetAttackButtonType(me._isChangeformMonsterOrNPC ? mIsSafetyZone ? eAttackBtnType.SafeZone_BattleChangeform : eAttackBtnType.BattleZone_BattleChangeform
+            : me._isModelVehicle ? mIsSafetyZone ? eAttackBtnType.SafeZone_Mount : eAttackBtnType.BattleZone_Mount
+            : mIsSafetyZone ? eAttackBtnType.SafeZone_Attack : eAttackBtnType.BattleZone_Attack, true);
+        SetMountButtonToggle(me._isModelVehicle);
+        RefreshUltimateRage();
+        RefreshGoShop();
+    }
+
+    void RefreshUltimateRage()
+    {
+        var index = UserDataMgr.myUserInfo._IsPCStyleServer ? ConstSkill.GetUltimateSkillSlotIndex() : ConstSkill.KEY_SKILL_ULTIMATE_UIBUTTON;
+        if ((uint)index < (uint)mSkillSlotList.Length && mSkillSlotList[index] != null) mSkillSlotList[index].RefreshRageGauge();
+    }
+
+    public void SetAttackButtonType(eAttackBtnType attackBtnType, bool visible)
+    {
+        if (MainUIWnd.instance == null) return;
+        var fights = attackBtnType is eAttackBtnType.BattleZone_Attack or eAttackBtnType.BattleZone_Mount or eAttackBtnType.BattleZone_BattleChangeform;
+        RefreshSkillSlotList();
+        SetAttackButtonVisible(fights);
+        SetDialogButtonVisible(!fights);
+        SetTargetChangeButtonVisible(fights);
+        SetPotionButtonVisible(true);
+        SetMountButtonVisible(attackBtnType is not (eAttackBtnType.BattleZone_BattleChangeform or eAttackBtnType.SafeZone_BattleChangeform));
+        SetChangeformButtonVisible(true);
+        SetGroupButtonVisible(fights);
+    }
+
+    /// <summary>Out of the attack's place and back into it.</summary>
+    public void SetAttackButtonVisible(bool shown)
+    {
+        if (Me == null) return;
+        if (mSkillSlotList[0] != null) mSkillSlotList[0].Owner.SetActive(shown);
+        mIsJoyPadCanAttack = shown;
+        if (shown) RefreshSkillSlotList();
+        if (mTouchBlock != null) mTouchBlock.Enabled = shown;
+        for (var i = 0; i < mSkillSlotList.Length; i++)
+        {
+            var slot = mSkillSlotList[i];
+            if (slot == null) continue;
+            Glide(slot.Owner, shown ? (UsesAutoPlaces ? POSITION_LIST_BATTLE_SKILL_AUTO : POSITION_LIST_BATTLE_SKILL_DEFAULT)[i] : mAttackBtnPos);
+            Fade(slot.Owner, shown ? 1 : 0);
+            // What has faded away must not take the clicks of what lies there now.
+            if (slot.mGoButton != null && slot.mGoButton.Get<TouchArea>().Is(out var touch)) touch.Enabled = shown;
+        }
+    }
+
+    public void SetDialogButtonVisible(bool shown) => GUtilCore.TrySetActive(mBtnDialog, shown);
+    public void SetTargetChangeButtonVisible(bool shown) => GUtilCore.TrySetActive(mBtnTargetChange, shown);
+
+    public void ShowDialogUI(bool toggle)
+    {
+        mIsDialogType = toggle;
+        SetDialogButtonVisible(toggle);
+        SetAttackButtonType(eAttackBtnType.Dialog, toggle);
+    }
+
+    // ---- Where I am
+
+    public void SetCurrentZoneInfo(int zoneId)
+    {
+        if (GExcelTableMgr.ZoneTable.GetData(zoneId) is not { } zone) return;
+        var rules = Rules;
+        rules.Reset();
+        (rules._isInstanceZone, rules._isEliteDungeon, rules._pkRuleType) = (zone.IsInstanceZone > 0, ConstDungeon.IsEliteDungeon(zoneId), (ePKRuleType)zone.PkRuleType);
+        (rules._isPotionUsable, rules._isMountable, rules._isPetSummonable, rules._isFormChangeable, rules._isFlyable) = (zone.IsPotionUsable > 0, zone.IsMountable > 0, zone.IsPetSummonable > 0, zone.IsFormChangeable > 0, zone.IsFlyable > 0);
+        if (zone.IsInstanceZone == 1)
+        {
+            if (GExcelTableMgr.ZoneInstanceTable.TryGetData(zoneId) is { } instanceZone) rules._eInstanceType = (eInstanceType)instanceZone.InstanceType;
+            if (GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(zoneId, 1) is { } difficulty) rules._maxPlayer = difficulty.MaxPlayer;
+            rules._isNoTargetChange = rules._eInstanceType is eInstanceType.GuildFort_Pillage or eInstanceType.BattleField or eInstanceType.BattleField_Siege;
+        }
+        ApplyCurrentZoneInfo();
+    }
+
+    public void ApplyCurrentZoneInfo()
+    {
+        SetPotionButtonVisible(true);
+        SetMountButtonVisible(true);
+        SetChangeformButtonVisible(true);
+    }
+
+    public void OnEventEnterSafetyZone(string safetyName)
+    {
+        Refresh();
+        if (ConstUtil.GetLanguageText(safetyName) is { Length: > 0 } name) GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.ZONE, name);
+    }
+
+    public void OnEventExitSafetyZone() => Refresh();
+
+    // ---- Each frame
 
     protected override void OnUpdate()
     {
-        for (var i = 0; i < _skills.Length; i++) ShowSkill(_skills[i], GetSkillIdFromSkillSlotList(i + 1));
-        ShowSkill(_evade, ConstSkill._skillInfoMgr._evadeSkillId);
-        ShowCompanions();
-        // Which potion is the best one changes with the bag and with my level.
-        var searches = _level != ConstUtil.GetCurrentLevel();
-        _level = ConstUtil.GetCurrentLevel();
-        for (var i = 0; i < _potions.Length; i++)
+        foreach (var wait in mCoolTimeSlotList) wait.UpdateTime();
+        for (var i = 1; i < mSkillSlotList.Length; i++) if (mSkillSlotList[i] != null) mSkillSlotList[i].UpdateTime();
+        if (mSkillSlotEvade != null) mSkillSlotEvade.UpdateTime();
+        if (mIsGlobalSkillCollTime && GUtilCore.GetRealTime() - mGlobalSkillCoolTime_StartTime >= GlobalPause) mIsGlobalSkillCollTime = false;
+        var me = Me;
+        if (me == null) return;
+        PollSkillSlots();
+        PollEvade();
+        PollPad();
+        if (mIsReserveInputMount)
         {
-            var type = (ePotionType)(i + 1);
-            if (searches) _drinks[i] = ItemActions.PotionOf(type);
-            ShowPotion(_potions[i], type, _drinks[i]);
+            if (ConstCollection.GetRegistedCollectionItem(eItemType.Mount, 0) == null)
+            {
+                SetMountActiveEffectVisible(false);
+                mIsReserveInputMount = false;
+            }
+            else if (me.IsState_CanMove() && IsReady_MountSlot()) MyJoystickMgr.instance.SetBtn_Mount();
         }
+        if (!MyNavMgr.instance.reservedNavRun) return;
+        if (MyJoystickMgr.instance._isMoving) MyNavMgr.instance.MyNav_StopMove();
+        MyNavMgr.instance.TryNavBegin(false);
     }
 
-    static void ShowSkill(Slot slot, int skillId)
+    void PollPad()
     {
-        var skill = ConstSkill.GetSkillInfo(skillId);
-        if (slot.Shown != skillId)
-        {
-            slot.Shown = skillId;
-            slot.Icon.Owner.SetActive(skill != null);
-            if (skill != null) GUtil.SetUISpriteAtlasSpr(slot.Icon, skill._skillData.IconAtlas, skill._skillData.IconSprite);
-        }
-        ShowWait(slot, skill?.GetRemainCoolTimeRate() ?? 0, skill?.GetRemainCoolTime() ?? 0);
-        var payable = skill == null || skill.CanPaySkillCostValue();
-        slot.Icon.Color = payable ? Color.White : new Color(0.42f, 0.45f, 0.62f);
+        if (!GJoypadMapping.CanUseJoypadInput()) return;
+        if (GJoypadMapping.IsJoyActBtn_Up(eJoyBtnAct.Mount) && !mIsReserveInputMount && mBtnMount != null && mBtnMount.Owner.ActiveInHierarchy && mBtnMount.Interactable) OnClick_Mount();
+        if (GJoypadMapping.IsJoyActBtn_Up(eJoyBtnAct.Minimap)) MainUIWnd.instance.OpenMenu((int)eMenuType.MiniMap);
     }
 
-    static void ShowPotion(Slot slot, ePotionType type, ITEM_INFO potion)
+    public bool IsJoystickTouch() => MyJoystickMgr.instance._isJoystickMovePressed;
+
+    // ---- The smaller buttons
+
+    [Callable] public void OnClick_Jump() { if (Me != null) Me.Jump(); }
+    [Callable] public void OnClick_Dialog() => DialogNPC(0);
+
+    /// <summary>Goes to somebody and talks; 0 for whoever is near.</summary>
+    public void DialogNPC(int entityId)
     {
-        var id = potion?.item_id ?? 0;
-        if (slot.Shown != id)
+        if (Me == null) return;
+        if (PopupDialog.IsOpen) { PopupDialog.Advance(); return; }
+        var range = ConstUtil.GetMyCharInfo()._detectRange;
+        BaseEntity found = null;
+        foreach (var person in LocalObjectMgr.instance._allEntityGroup)
         {
-            slot.Shown = id;
-            slot.Icon.Owner.SetActive(potion != null);
-            if (GExcelTableMgr.ItemTable.TryGetData(id) is { } row) GUtil.SetUISpriteAtlasSpr(slot.Icon, row.IconAtlas, row.IconSprite);
+            if (person == null || (entityId > 0 ? person._entityId != entityId : person._entityType != eEntityType.NPC) || !ConstUtil.IsInnerDistance(Me.Pos, person.Pos, range)) continue;
+            if (found == null || ConstUtil.GetDistanceNoYSqr(Me.Pos, person.Pos) < ConstUtil.GetDistanceNoYSqr(Me.Pos, found.Pos)) found = person;
         }
-        var left = potion?.amount ?? 0;
-        if (slot.Left != left) slot.Amount.Text = (slot.Left = left) > 0 ? left.ToString() : "";
-        ShowWait(slot, ItemActions.PotionWait(type), ItemActions.PotionWait(type) * 5);
+        if (found == null) Tell("UI_Npc_None");
+        else AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Action, ConstUtil.GetCurrentZoneID(), found._entityId, found.Pos);
     }
 
-    static void ShowWait(Slot slot, float rate, float seconds)
+    [Callable] public void OnClick_ChangeTarget()
     {
-        slot.Cool.Fill = rate;
-        var whole = (int)MathF.Ceiling(seconds);
-        if (slot.Seconds != whole) slot.Time.Text = (slot.Seconds = whole) > 0 ? whole.ToString() : "";
-        var ready = rate <= 0;
-        // A short flash tells that it can be used again.
-        if (ready && !slot.Ready) TweenScale.Begin(slot.Root, 0.16f, Vector3.One).From = new Vector3(1.16f);
-        slot.Ready = ready;
+        if (Me == null) return;
+        var (now, next) = (AutoPlayUtil.instance.GetFocusEntityAttackable(), default(BaseEntity));
+        next = AutoPlayUtil.instance.SearchAttackTargetEntity(now);
+        if (next != null) AutoPlayUtil.instance.SetFocusEntity(next);
+    }
+
+    /// <summary>The ring around the attack turns while blows follow each other by themselves.</summary>
+    public void SetToggleNormalAttackRot(bool toggle)
+    {
+        if (mTwNormalAttackRot == null || mTwNormalAttackRot.Enabled == toggle) return;
+        mTwNormalAttackRot.Enabled = toggle;
+        mGoNormalAttackRot.SetActive(toggle);
     }
 }

@@ -15,6 +15,13 @@ public partial class BaseEntity
         return null;
     }
 
+    /// <summary>The bundle and the asset that an effect's description names.</summary>
+    public static bool PreloadEffectWithParam(string param, out string bundleName, out string assetName)
+    {
+        (bundleName, assetName) = param?.Split('|') is [var bundle, var asset, ..] ? (bundle, GUtilCore.AssetPathNameOnly(asset)) : ("", "");
+        return assetName.Length > 0;
+    }
+
     public void SpawnEfxObj(string bundleName, string assetName, string boneName, bool bIsAttach, Vector3 posParam, eVFXObjType type, long serialId, string keyName) =>
         EntityEffect.Play($"{bundleName}|{assetName}", Pos + posParam, bIsAttach ? Transform : null);
 

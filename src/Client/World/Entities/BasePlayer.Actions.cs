@@ -24,7 +24,7 @@ public partial class BasePlayer
         AutoPlayMgr.instance.lastSkillCastTime = GUtilCore.GetRealTime();
         if (BattleUIWnd.instance == null) return;
         BattleUIWnd.instance.StartSkillSlotCoolTime(skillId);
-        BattleUIWnd.instance.StartGlobalSkillCoolTime(true);
+        BattleUIWnd.instance.StartGlobalSkillCoolTime(GConsts.GLOBAL_SKILL_COOLTIME);
     }
 
     public void TrySend_SkillFire(int skillId, int motionIndex, int fireIndex)
