@@ -45,19 +45,17 @@ public sealed class PlayerInput : Component
 
     static void ReadPad()
     {
-        if (!GJoypadMapping.CanUseJoypadInput()) return;
-        for (var slot = 1; slot <= 5; slot++) if (GJoypadMapping.IsJoyActBtn_Down(eJoyBtnAct.Skill00 + slot)) UseSlot(slot);
-        if (GJoypadMapping.IsJoyActBtn_Down(eJoyBtnAct.Mount)) BattleUIWnd.instance.OnClick_Mount();
-        if (GJoypadMapping.IsJoyActBtn_Down(eJoyBtnAct.Skill00)) QuestMgr.Interact();
+        // The battle pad reads the buttons of its skills by itself.
+        if (!GJoypadMapping.IsJoyActBtn_Down(eJoyBtnAct.Skill00)) return;
+        if (BattleInfoMgr.instance._isSafetyZone) QuestMgr.Interact();
+        else UseSlot(1);
     }
 
     public static void UseSlot(int slot)
     {
-        if (slot == 1 && Strikeable().Is(out var target)) AutoPlayMgr.instance.SetRepeatNormalAttackMode(BattleUIWnd.instance.GetSkillIdFromSkillSlotList(1), target);
+        if (slot == 1 && BattleUIWnd.instance != null) BattleUIWnd.instance.ToggleNormalAttack();
         else MyJoystickMgr.SetSkillSlotButtonPressed(slot);
     }
-
-    static BaseEntity Strikeable() => AutoPlayUtil.instance.GetFocusEntityAttackable() is var focus && focus != null ? focus : AutoPlayUtil.instance.SearchAttackTargetEntity(null);
 
     /// <summary>From a button, which is no longer down when the keys are read.</summary>
     public static void Evade() => _evades = true;

@@ -31,8 +31,9 @@ public sealed class Character
     public long Deleted { get; set; }
     public List<HeldItem> Items { get; set; } = [];
     public Dictionary<int, int> Skills { get; set; } = [];
-    /// <summary>The battle pad: skill by slot.</summary>
+    /// <summary>The battle pad: skill by slot, those of the second row from 11 on.</summary>
     public Dictionary<int, int> Slots { get; set; } = [];
+    public int SkillRow { get; set; }
     public int Quest { get; set; }
     public int Objective { get; set; }
     public int Progress { get; set; }

@@ -182,17 +182,17 @@ public sealed partial class GameServer
             char_grade_info = GradeOf(character),
             char_specific_info = new CHAR_SPECIFIC_INFO
             {
-                skill_active_lock = 9, skill_group_size = 1, consumption_slot_size = 2, mount_slot_size = 1, pet_slot_size = 1, achievement_point = 0, rest_seconds = 0,
+                skill_active_lock = OpenSlots, skill_group_size = SkillRows(character), consumption_slot_size = 2, mount_slot_size = 1, pet_slot_size = 1, achievement_point = 0, rest_seconds = 0,
                 daily_instant_revive = RevivesToday(character), pk_mode_type = PK_MODE_TYPE.PK_MODE_PEACE,
             },
-            activate_skill_group_index = 0,
+            activate_skill_group_index = Math.Min(character.SkillRow, SkillRows(character) - 1),
         };
         snapshot.overall_stat_list.AddRange(StatsOf(player));
         snapshot.item_container_list.Add(new ITEM_CONTAINER_INFO { item_container_category = ITEM_CONTAINER_CATEGORY.COMMON, available_slot_size = 60 });
         snapshot.item_container_list.Add(new ITEM_CONTAINER_INFO { item_container_category = ITEM_CONTAINER_CATEGORY.COLLECTIONITEM, available_slot_size = 300 });
         snapshot.item_list.AddRange(character.Items.Select(InfoOf));
         snapshot.skill_list.AddRange(character.Skills.Select(skill => new SKILL_INFO { skill_id = skill.Key, skill_level = skill.Value }));
-        snapshot.skill_group_list.AddRange(character.Slots.Select(slot => new SKILL_GROUP_INFO { index = 0, skill_slot = slot.Key, skill_id = slot.Value }));
+        snapshot.skill_group_list.AddRange(RowsOf(character));
         snapshot.quest_complete_list.AddRange(character.CompletedQuests.Select(quest => new QUEST_COMPLETE_INFO { quest_category = Tables.QuestSubTable.IsValidData(quest.Key) ? QUEST_CATEGORY.SUB : QUEST_CATEGORY.MAIN, quest_id = quest.Key, complete_time = quest.Value }));
         snapshot.mail_list.AddRange(MailOf(character).Select(InfoOf));
         snapshot.friend_list.AddRange(character.Friends.Keys.Select(friend => FriendOf(character, friend)).OfType<FRIEND_INFO>());

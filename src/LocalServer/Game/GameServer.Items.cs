@@ -42,6 +42,33 @@ public sealed partial class GameServer
             }
             player.Session.Send(MessageType.packet_ack_detach_equipment_item, answer);
         });
+        _routes.On<PACKET_REQ_ATTACH_CONSUMPTION_ITEM>(MessageType.packet_req_attach_consumption_item, (player, request) =>
+        {
+            var answer = new PACKET_ACK_ATTACH_CONSUMPTION_ITEM();
+            if (Held(player, request.serial_number) is not { } item || Tables.ItemPotionTable.TryGetData(item.Item) is not { } potion) answer.result = Errors.NoItem;
+            else
+            {
+                foreach (var before in player.Character!.Items.Where(other => other != item && other.Slot == potion.PotionType && Tables.ItemPotionTable.IsValidData(other.Item)))
+                {
+                    before.Slot = 0;
+                    answer.item_info.Add(InfoOf(before));
+                }
+                item.Slot = potion.PotionType;
+                answer.item_info.Add(InfoOf(item));
+            }
+            player.Session.Send(MessageType.packet_ack_attach_consumption_item, answer);
+        });
+        _routes.On<PACKET_REQ_DETACH_CONSUMPTION_ITEM>(MessageType.packet_req_detach_consumption_item, (player, request) =>
+        {
+            var answer = new PACKET_ACK_DETACH_CONSUMPTION_ITEM();
+            if (Held(player, request.serial_number) is not { Slot: > 0 } item || !Tables.ItemPotionTable.IsValidData(item.Item)) answer.result = Errors.NoItem;
+            else
+            {
+                item.Slot = 0;
+                answer.item_info.Add(InfoOf(item));
+            }
+            player.Session.Send(MessageType.packet_ack_detach_consumption_item, answer);
+        });
         _routes.On<PACKET_REQ_USE_ITEM>(MessageType.packet_req_use_item, UseItem);
         _routes.On<PACKET_REQ_SELL_ITEM>(MessageType.packet_req_sell_item, (player, request) =>
         {

@@ -6,7 +6,7 @@ namespace Vandor.Client;
 public sealed partial class BattleUIWnd
 {
     const int Attack = 1;
-    const float HurtEnough = 0.55f;
+    const float HurtEnough = 0.55f, TriggerFrom = 0.2f;
 
     readonly bool[] mTempAutoUseSKill = new bool[MyJoystickMgr.MAX_SKILL_SLOT_BUTTON];
     float mSwitchCoolTime = GConsts.GLOBAL_SKILLGROUPSWITCH_COOLTIME, mGlobalSkillCoolTime_StartTime;
@@ -169,10 +169,20 @@ public sealed partial class BattleUIWnd
                 continue;
             }
             if (number == Attack) continue;
-            if (slot.mIsButtonPressed || slot.IsPressedOnScreen) MyJoystickMgr.SetSkillSlotButtonPressed(number);
+            if (slot.mIsButtonPressed || slot.IsPressedOnScreen || IsPressedOnPad(number)) MyJoystickMgr.SetSkillSlotButtonPressed(number);
             else if (MyJoystickMgr.mSkillSlotButtonOld[number - 1] && IsOutOfReach(slot)) MyJoystickMgr.mSkillSlotButtonPressed[number - 1] = false;
         }
     }
+
+    static bool IsPressedOnPad(int number) => number switch
+    {
+        2 => GJoypadMapping.IsJoyActBtn_Pressed(eJoyBtnAct.Skill01),
+        3 => GJoypadMapping.IsJoyActBtn_Pressed(eJoyBtnAct.Skill02),
+        4 => GJoypadMapping.GetJoyActAxis_Value(eJoyAxisAct.Skill03) > TriggerFrom || GJoypadMapping.IsJoyActBtn_Pressed(eJoyBtnAct.Skill03),
+        5 => GJoypadMapping.GetJoyActAxis_Value(eJoyAxisAct.Skill04) > TriggerFrom || GJoypadMapping.IsJoyActBtn_Pressed(eJoyBtnAct.Skill04),
+        6 => GJoypadMapping.IsJoyActBtn_Pressed(eJoyBtnAct.Skill05),
+        _ => false,
+    };
 
     // A wish for what only rests a moment comes true by itself; one for much later would surprise.
     static bool IsOutOfReach(SkillSlotButton slot) => slot.mSkillInfo == null || !slot.mSkillInfo.CanPaySkillCostValue() || slot.mSkillInfo.GetRemainCoolTime() > GConsts.GLOBAL_SKILL_COOLTIME;

@@ -37,11 +37,15 @@ public sealed partial class GameZoneScene
 
     static void Update(List<ITEM_INFO> items, bool tell = false)
     {
-        var gains = tell ? new List<ITEM_INFO>() : null;
+        var gains = new List<ITEM_INFO>();
         ConstItem.UpdateMyItem(items, gains);
-        if (gains != null) foreach (var gain in gains) TellItem(gain.item_id, gain.amount);
+        // An empty quick slot takes what has come in, and what is left when its potion was the last.
+        ConstItem.AutoRegisterPotion_fromGetItemList(items.Exists(item => item.amountSpecified && item.amount <= 0 && GExcelTableMgr.ItemPotionTable.IsValidData(item.item_id)) ? ConstItem.GetCurrentItemList() : gains);
+        if (tell) foreach (var gain in gains) TellItem(gain.item_id, gain.amount);
         RefreshWindows();
     }
+
+    static BattleUIWnd Pad => BattleUIWnd.instance;
 
     static void RefreshWindows()
     {
@@ -121,6 +125,7 @@ public sealed partial class GameZoneScene
                 ConstSkill.SetAttachSkillEmptySlot(skill.skill_id);
                 GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.NEW_SKILL, skill.skill_id.ToString());
             }
+            if (Pad != null) Pad.Refresh();
             RefreshWindows();
         });
         On<PACKET_ACK_SKILL_UP>(MessageType.packet_ack_skill_up, packet =>
@@ -131,6 +136,19 @@ public sealed partial class GameZoneScene
             SoundMgr.instance.PlaySoundEffect("UI_NewInfo");
             RefreshWindows();
         });
+        On<PACKET_ACK_SKILL_COOLTIME>(MessageType.packet_ack_skill_cooltime, packet => { if (Pad != null) Pad.OnRecv_SkillCoolTime(packet.skill_cooltime); });
+        On<PACKET_ACK_SWITCH_SKILL_GROUP>(MessageType.packet_ack_switch_skill_group, packet =>
+        {
+            if (Pad != null) Pad.IsSwitchSkillGroup = false;
+            if (Refused(packet.result)) return;
+            if (packet.indexSpecified) ConstSkill._skillInfoMgr._groupNo = Math.Clamp(packet.index, 0, ConstSkill._skillInfoMgr._groupSize - 1);
+            if (Pad != null)
+            {
+                Pad.Refresh();
+                Pad.StartCoolTime_BySwitchGroup();
+            }
+            RefreshWindows();
+        });
         On<PACKET_ACK_ATTACH_SKILL>(MessageType.packet_ack_attach_skill, packet => { if (!Refused(packet.result)) Lay(packet.skill_group_info, attached: true); });
         On<PACKET_ACK_DETACH_SKILL>(MessageType.packet_ack_detach_skill, packet => { if (!Refused(packet.result)) Lay(packet.skill_group_info, attached: false); });
     }
@@ -138,6 +156,7 @@ public sealed partial class GameZoneScene
     static void Lay(List<SKILL_GROUP_INFO> slots, bool attached)
     {
         foreach (var slot in slots) ConstSkill.SetRegisterSkillList(attached ? slot.skill_id : 0, slot.skill_slot, slot.index);
+        if (Pad != null) Pad.Refresh();
         RefreshWindows();
     }
 

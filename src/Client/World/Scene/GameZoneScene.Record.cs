@@ -101,7 +101,6 @@ public sealed partial class GameZoneScene
             for (var i = 0; i < packet.result_list.Count; i++) { var index = i; With<BaseAIEntity>(packet.result_list[i].object_id, struck => struck.OnHitBySkillFire(packet.result_list[index], packet.object_id, index, [packet.ability_id])); }
         });
         On<PACKET_ACK_SKILL_REDOV>(MessageType.packet_ack_skill_redov, packet => My.SetRedovNumber(packet.redov_count));
-        On<PACKET_ACK_SWITCH_SKILL_GROUP>(MessageType.packet_ack_switch_skill_group, packet => { if (!Refused(packet.result)) ConstSkill._skillInfoMgr._groupNo = Math.Clamp(packet.index, 0, GConsts.MAX_SKILLGROUP - 1); });
     }
 
     // ---- Looks and gestures

@@ -78,7 +78,8 @@ public sealed partial class GameZoneScene : EventBehaviour
     {
         (Globals.isEnteredZone, Globals.isReconnect) = (false, false);
         LeaveOldZone();
-        ReadRules();
+        My.SetZoneData(My._zoneId);
+        if (Pad != null) Pad.SetCurrentZoneInfo(My._zoneId);
         if (GameUtilCore.CreateMyPlayer(My) == null) { ReConnectUIMgr.instance.LoginSceneChange(); return; }
         if (Resources.Load<byte[]>("disposedata", ConstDungeon.GetZoneDisposeFileName(My._zoneId)) is { } file)
         {
@@ -92,6 +93,7 @@ public sealed partial class GameZoneScene : EventBehaviour
         ZoneCameraCore.instance.NewZoneCameraSet();
         SoundMgr.instance.PlayBGM(My.mZoneData.BundleNameBgm, My.mZoneData.Bgm, true, 1.5f);
         Globals.isLockPacket = true;
+        if (Pad != null) Pad.Refresh();
         GamePacket.instance.SendReq_SyncObjectList(My._zoneId);
     }
 
@@ -103,17 +105,6 @@ public sealed partial class GameZoneScene : EventBehaviour
         SpawnerMgr.instance.SpawnZoneInit();
         BattleInfoMgr.instance.SetLevelRoot();
         BattleInfoMgr.instance._isSafetyZone = false;
-    }
-
-    static void ReadRules()
-    {
-        My.SetZoneData(My._zoneId);
-        var (zone, rules) = (My.mZoneData, ConstDataMgr._currentZoneInfo);
-        rules.Reset();
-        rules._isInstanceZone = zone.IsInstanceZone > 0;
-        rules._isPotionUsable = zone.IsPotionUsable > 0;
-        rules._isMountable = zone.IsMountable > 0;
-        rules._isPetSummonable = zone.IsPetSummonable > 0;
     }
 
     static void ShowLight()
@@ -140,6 +131,8 @@ public sealed partial class GameZoneScene : EventBehaviour
             return;
         }
         Zone.DeSpawnNetObjectsCaching();
+        // An answer that was lost must not hold the skills.
+        if (Pad != null) Pad.IsSwitchSkillGroup = false;
         Me.RegistStatInfoList(state.player_stat_list, false);
         Me.SetEntityPosImmediately(ConstUtil.Convert_CoordinateInfo(state.player_coordinate));
         GameUtil.CreateSyncObjectList(state.sync_object_list_info, eNetSyncType.Visible);

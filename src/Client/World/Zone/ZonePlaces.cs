@@ -68,9 +68,10 @@ public sealed class BaseSafetyZone : GameBehaviour
         var inside = Holds(ConstUtil.GetCurrentPlayerPos());
         if (inside == _inside) return;
         // Whoever arrives inside is reading the zone's own name.
-        if (inside && _inside != null && ConstUtil.GetLanguageText(_row.SafetyName) is { Length: > 0 } name) GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.ZONE, name);
+        var name = inside && _inside != null ? _row.SafetyName : "";
         _inside = inside;
         if (_row.IsSafety) BattleInfoMgr.instance._isSafetyZone = inside;
+        if (BattleUIWnd.instance.Is(out var pad)) if (inside) pad.OnEventEnterSafetyZone(name); else pad.OnEventExitSafetyZone();
         if (inside && _row.IsBgmReplaceable && GameUtilCore.IsExpiryDate(_row.BgmStart, _row.BgmEnd)) { SoundMgr.instance.PlayBGM(_row.BgmKey, 1); _plays = true; }
         else if (!inside && _plays)
         {
