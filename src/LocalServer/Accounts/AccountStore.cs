@@ -48,6 +48,18 @@ public sealed class Character
     /// <summary>Whom he doesn't want to hear, and since when.</summary>
     public Dictionary<long, long> Blocked { get; set; } = [];
     public HashSet<BLOCK_OPTION_TYPE> Refuses { get; set; } = [];
+    public List<HeldBuff> Buffs { get; set; } = [];
+    /// <summary>What elixirs have added for good, by stat.</summary>
+    public Dictionary<int, float> Elixirs { get; set; } = [];
+}
+
+public sealed class HeldBuff
+{
+    public long Serial { get; set; }
+    public int Effect { get; set; }
+    public int Ability { get; set; }
+    public int Level { get; set; }
+    public long Ends { get; set; }
 }
 
 public sealed class Letter

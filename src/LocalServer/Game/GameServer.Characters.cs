@@ -194,6 +194,9 @@ public sealed partial class GameServer
         snapshot.skill_list.AddRange(character.Skills.Select(skill => new SKILL_INFO { skill_id = skill.Key, skill_level = skill.Value }));
         snapshot.skill_group_list.AddRange(RowsOf(character));
         snapshot.quest_complete_list.AddRange(character.CompletedQuests.Select(quest => new QUEST_COMPLETE_INFO { quest_category = Tables.QuestSubTable.IsValidData(quest.Key) ? QUEST_CATEGORY.SUB : QUEST_CATEGORY.MAIN, quest_id = quest.Key, complete_time = quest.Value }));
+        character.Buffs.RemoveAll(static buff => buff.Ends <= Stamp);
+        snapshot.elixir_stat_list.AddRange(ElixirsOf(character));
+        snapshot.buff_list.AddRange(character.Buffs.Select(InfoOf));
         snapshot.mail_list.AddRange(MailOf(character).Select(InfoOf));
         snapshot.friend_list.AddRange(character.Friends.Keys.Select(friend => FriendOf(character, friend)).OfType<FRIEND_INFO>());
         snapshot.block_player_info_list.AddRange(character.Blocked.Select(block => BlockOf(block.Key, block.Value)).OfType<BLOCK_PLAYER_INFO>());

@@ -93,6 +93,7 @@ public sealed partial class GameServer
                     answer.result_list.Add(Hit(player, monster, attack, Math.Max(1, LevelOf(player, request.skill_id)), killed));
             if (answer.result_list.Count > 0) player.Rage = Math.Min(100, player.Rage + 5);
         }
+        if (!IsPets(request.skill_id)) Affect(player, ability, LevelOf(player, request.skill_id));
         player.Session.Send(MessageType.packet_ack_skill_fire, answer);
         var told = new PACKET_NTF_SKILL_FIRE { object_id = player.ObjectId, skill_id = request.skill_id, ability_id = ability };
         told.result_list.AddRange(answer.result_list);

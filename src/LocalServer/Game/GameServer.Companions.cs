@@ -190,7 +190,13 @@ public sealed partial class GameServer
     IEnumerable<STAT_INFO> Haste(Character character)
     {
         var shape = CalledOf(character, Shape) is { } called ? Tables.ItemChangeformLevelTable.TryGetData(called.Item, 1) : null;
-        return [Stat(STAT_TYPE.AttackSpeedRate, shape?.AtkSpdStatValue ?? 0), Stat(STAT_TYPE.MoveSpeedRate, shape?.MovSpdStatValue ?? 0)];
+        var (attack, move) = (shape?.AtkSpdStatValue ?? 0, shape?.MovSpdStatValue ?? 0);
+        AddBuffs(character, (type, value) =>
+        {
+            if (type == STAT_TYPE.AttackSpeedRate) attack += value;
+            else if (type == STAT_TYPE.MoveSpeedRate) move += value;
+        });
+        return [Stat(STAT_TYPE.AttackSpeedRate, attack), Stat(STAT_TYPE.MoveSpeedRate, move)];
     }
 
     /// <summary>A pet that is with him finds more.</summary>

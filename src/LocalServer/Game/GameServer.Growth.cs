@@ -13,10 +13,13 @@ public sealed partial class GameServer
         var nature = Nature[character.Class];
         var up = character.Level - 1;
         var (health, mana, damage, armor) = (nature.Health + nature.HealthUp * up, nature.Mana + nature.ManaUp * up, nature.Damage + nature.DamageUp * up, 2f + up);
+        var (healthRate, manaRate, damageRate, armorRate) = (1f, 1f, 1f, 1f);
         foreach (var item in character.Items)
             if (item.Slot > 0 && Tables.ItemEquipmentTable.TryGetData(item.Item) is { } equipment) Add((STAT_TYPE)equipment.MainStatType, equipment.MainStatValue);
+        foreach (var (type, value) in character.Elixirs) Add((STAT_TYPE)type, value);
         AddCompanions(character, Add);
-        return (health, mana, damage, armor);
+        AddBuffs(character, Add);
+        return (health * healthRate, mana * manaRate, damage * damageRate, armor * armorRate);
 
         void Add(STAT_TYPE type, float value)
         {
@@ -26,6 +29,10 @@ public sealed partial class GameServer
                 case STAT_TYPE.Armor: armor += value; break;
                 case STAT_TYPE.MaxHP: health += value; break;
                 case STAT_TYPE.MaxMP: mana += value; break;
+                case STAT_TYPE.DamageRate: damageRate += value; break;
+                case STAT_TYPE.ArmorRate: armorRate += value; break;
+                case STAT_TYPE.HPRate: healthRate += value; break;
+                case STAT_TYPE.MPRate: manaRate += value; break;
             }
         }
     }
@@ -70,6 +77,7 @@ public sealed partial class GameServer
         if (player.Dead || !player.Sees) return;
         var second = (int)Now != (int)(Now - Step);
         if (!second) return;
+        EndBuffs(player);
         var calm = Now - player.FoughtAt > 6;
         var before = (player.Health, player.Mana, player.Rage);
         player.Health = Math.Min(player.MaxHealth, player.Health + player.MaxHealth * (calm ? 0.05f : 0.003f));

@@ -188,7 +188,14 @@ public sealed partial class GameServer
             answer.use_item_id = item.Item;
             answer.item_list.Add(InfoOf(item));
         }
-        else if (Tables.ItemPotionTable.TryGetData(item.Item) is not { } potion || player.Dead || !MayUse(player, item.Item) || player.ReadyAt.GetValueOrDefault(potion.SkillID) > Now + 0.3) answer.result = Errors.CannotUse;
+        else if (Tables.ItemPotionTable.TryGetData(item.Item) is { StatusEffectID: > 0 } tonic && !player.Dead && MayUse(player, item.Item))
+        {
+            Lose(player.Character!, item, 1);
+            AddBuff(player, tonic.StatusEffectID, 0, 1);
+            answer.use_item_id = item.Item;
+            answer.item_list.Add(InfoOf(item));
+        }
+        else if (Tables.ItemPotionTable.TryGetData(item.Item) is not { StatusEffectID: 0 } potion || player.Dead || !MayUse(player, item.Item) || player.ReadyAt.GetValueOrDefault(potion.SkillID) > Now + 0.3) answer.result = Errors.CannotUse;
         else
         {
             player.ReadyAt[potion.SkillID] = Now + PotionPause;
@@ -210,6 +217,7 @@ public sealed partial class GameServer
         const int notes = 1, package = 1;
         var character = player.Character!;
         if (Tables.ItemConsumable.TryGetData(itemId) is { ConsumableType: notes } lesson) { GainExperience(player, lesson.Parameter); return true; }
+        if (Tables.ItemElixirTable.IsValidData(itemId)) return Drink(player, itemId, answer);
         if (Tables.ItemTreasureBoxTable.TryGetData(itemId) is not { } box || Carried(character) + box.MaxItemSlotRequired > BagSize) return false;
         var inside = (Tables.ItemTreasureBoxRewardTable.TryGetDataListById(itemId) ?? []).FindAll(row => row.ClassID == 0 || row.ClassID == character.Class);
         if (box.TreasureBoxType != package && inside.Count > 0)
@@ -221,6 +229,28 @@ public sealed partial class GameServer
             if (Gain(character, row.RewardItemID, _random.Next(row.MinAmount, row.MaxAmount + 1)) is { } found) answer.item_list.Add(InfoOf(found));
         return inside.Count > 0;
     }
+
+    /// <summary>Stronger for good, as far as his level can bear it.</summary>
+    bool Drink(Player player, int itemId, PACKET_ACK_USE_ITEM answer)
+    {
+        var character = player.Character!;
+        var grown = false;
+        foreach (var row in Tables.ItemElixirStatTable.TryGetDataListById(itemId) ?? [])
+        {
+            var most = Tables.ClassElixirMaxStatTable.TryGetData(character.Level, character.Class) is { } bound ? (STAT_TYPE)row.StatType switch { STAT_TYPE.Damage => bound.Damage, STAT_TYPE.Armor => bound.Armor, STAT_TYPE.MaxHP => bound.MaxHP, _ => 0 } : 0;
+            var held = character.Elixirs.GetValueOrDefault(row.StatType);
+            if (held >= most) continue;
+            character.Elixirs[row.StatType] = Math.Min(most, held + _random.Next(row.MinStatValue, row.MaxStatValue + 1));
+            grown = true;
+        }
+        if (!grown) return false;
+        Calculate(player);
+        answer.elixir_stat_info_list.AddRange(ElixirsOf(character));
+        answer.stat_list.AddRange(StatsOf(player));
+        return true;
+    }
+
+    static IEnumerable<STAT_INFO> ElixirsOf(Character character) => character.Elixirs.Select(stat => Stat((STAT_TYPE)stat.Key, stat.Value));
 
     /// <summary>The next better thing takes the old one's place, in the bag or on the body.</summary>
     void UpgradeEquipment(Player player, PACKET_REQ_UPGRADE_EQUIPMENT_ITEM request)

@@ -123,6 +123,7 @@ public sealed partial class GameServer
         var ability = Tables.SkillActiveAbilityTable.TryGetDataListById(monster.Skill)?.FirstOrDefault()?.AbilityID ?? 50001;
         zone.Tell(MessageType.packet_ntf_skill_fire, new PACKET_NTF_SKILL_FIRE { object_id = monster.ObjectId, skill_id = monster.Skill, ability_id = ability, result_list = { hit } });
         if (target.Dead) Die(target, monster);
+        else if (hit.damage > 0) Affect(target, ability, 1);
     }
 
     void Walk(Monster monster, Vector3 goal, float speed, MOVE_MODE mode)

@@ -105,6 +105,7 @@ public sealed partial class GameServer
     {
         (player.Health, player.Cast) = (0, default);
         ComeBack(player);
+        DieWithBuffs(player);
         player.Session.Send(MessageType.packet_ack_char_dead, new PACKET_ACK_CHAR_DEAD { killer_object_id = killer.ObjectId });
         player.Zone!.Tell(MessageType.packet_ntf_object_dead, new PACKET_NTF_OBJECT_DEAD { object_id = player.ObjectId, killer_object_id = killer.ObjectId }, except: player);
         foreach (var monster in player.Zone.Monsters) if (monster.Target == player) monster.Target = null;

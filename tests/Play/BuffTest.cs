@@ -1,0 +1,38 @@
+using Vandor.LocalServer;
+
+namespace Vandor.Play.Tests;
+
+public class BuffTest
+{
+    static float Stat(STAT_TYPE type) => ConstUtil.GetMyCharInfo().GetStatValue(type);
+
+    [Fact]
+    public void ATonicStrengthensForAWhileAndAnElixirForGood()
+    {
+        using var game = new Game();
+        game.Enter();
+        var player = game.Server.Loop.Ask(() => game.Server.Game.Wire.Sessions.Select(session => session.Owner).OfType<Player>().Single(player => player.Character != null));
+        game.Server.Loop.Ask(() =>
+        {
+            player.Character!.Level = 5;
+            game.Server.Game.Give(player, [(20021, 1), (22003, 1)]);
+            return true;
+        });
+        game.Until(() => ConstItem.GetItemAmount(22003, true, true, true, 0) == 1, "the bottles");
+        void Drink(int item) => GamePacket.instance.SendReq_UseItem(ConstUtil.GetMyCharInfo()._itemList.Find(held => held.item_id == item).serial_number, 1, ITEM_CONTAINER_CATEGORY.COMMON);
+
+        Drink(22003);
+        game.Until(() => ConstItem.GetItemAmount(22003, true, true, true, 0) == 0, "the elixir gone");
+        var (damage, health) = (Stat(STAT_TYPE.Damage), Stat(STAT_TYPE.MaxHP));
+        Drink(20021);
+        game.Until(() => ConstItem.IsHaveBuff(101), "the tonic's effect");
+        Assert.InRange(Stat(STAT_TYPE.Damage), damage * 1.049f, damage * 1.051f);
+
+        game.Server.Loop.Ask(() => player.Character!.Buffs[0].Ends = 0);
+        game.Until(() => !ConstItem.IsHaveBuff(101), "its end");
+        Assert.Equal(damage, Stat(STAT_TYPE.Damage), 0.01f);
+        Assert.Equal(health, Stat(STAT_TYPE.MaxHP));
+        Assert.InRange(player.Character!.Elixirs[(int)STAT_TYPE.MaxHP], 5, 20);
+        Assert.Empty(game.Lines.Errors);
+    }
+}
