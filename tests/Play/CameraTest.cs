@@ -104,7 +104,7 @@ public class CameraTest
                 before = Eye - Me.Pos;
             }
             var head = Me.Pos + View._ownerEntityHeadPos + new Vector3(0, 0.1f, 0);
-            Assert.False(Physics.Raycast(new Ray(head, Eye - head), out var wall, Vector3.Distance(head, Eye), GLayers.Mask_BlockingVolume) && wall.Distance > 1.1f, $"a wall before {Me.Pos}");
+            Assert.False(Physics.Raycast(new Ray(head, Eye - head), out var wall, Vector3.Distance(head, Eye), GLayers.Mask_BlockingVolume) && wall.Distance > 2, $"a wall before {Me.Pos}");
         }
         Assert.InRange(fastest, 0, 2);
     }

@@ -44,6 +44,9 @@ public partial class BasePlayerController : BaseAIEntityController
         MyNavAgentController.SetNavMoveSpeedValue(speed);
         if (speed == mNavMoveSpeed) return;
         mNavMoveSpeed = speed;
+        // Whoever is fast isn't left behind by the view that follows.
+        if (MyPlayer._isMyAvatar && ZoneCameraCore._isCreated && ZoneCameraCore.instance.IsCameraMode(eZoneCameraMode.D3Auto))
+            ZoneCameraCore.instance.SetDampingTimeValue(CameraConfig._dampingTime - Math.Clamp(MyPlayer.GetStatValue(STAT_TYPE.MoveSpeedRate) * CameraConfig._autoViewDampingSpeedConstVlaue, 0, 0.3f));
         RefreshPlayerIdlerOrMoveAni();
     }
 

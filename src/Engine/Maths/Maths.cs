@@ -166,6 +166,10 @@ public static class Dice
 public record struct Ray(Vector3 Origin, Vector3 Direction)
 {
     public readonly Vector3 At(float distance) => Origin + Direction * distance;
+
+    /// <summary>For tests against boxes. Never infinite, so that a ray along a side of a box still counts.</summary>
+    public readonly Vector3 Inverse => new(Over(Direction.X), Over(Direction.Y), Over(Direction.Z));
+    static float Over(float value) => MathF.Abs(value) < 1e-12f ? 1e12f : 1 / value;
 }
 
 public record struct Bounds(Vector3 Center, Vector3 Extents)
@@ -179,7 +183,7 @@ public record struct Bounds(Vector3 Center, Vector3 Extents)
     /// <summary>0 for a ray that begins inside.</summary>
     public readonly bool IsHitBy(Ray ray, out float distance)
     {
-        var (a, b) = ((Min - ray.Origin) / ray.Direction, (Max - ray.Origin) / ray.Direction);
+        var (a, b) = ((Min - ray.Origin) * ray.Inverse, (Max - ray.Origin) * ray.Inverse);
         var (near, far) = (Vector3.Min(a, b), Vector3.Max(a, b));
         distance = MathF.Max(MathF.Max(near.X, near.Y), MathF.Max(near.Z, 0));
         return distance <= MathF.Min(far.X, MathF.Min(far.Y, far.Z));

@@ -169,7 +169,7 @@ public static class Physics
         var direction = Maths.Unit(ray.Direction);
         if (direction == Vector3.Zero) return false;
         ray = ray with { Direction = direction };
-        var (nearest, inverse) = (length, new Vector3(1 / direction.X, 1 / direction.Y, 1 / direction.Z));
+        var (nearest, inverse) = (length, ray.Inverse);
         foreach (var collider in Colliders)
         {
             if ((mask & 1 << collider.Owner.Layer) == 0) continue;

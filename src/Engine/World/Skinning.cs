@@ -33,8 +33,9 @@ public sealed class SkinnedRenderer : MeshRenderer
         get
         {
             var center = RootBone == null ? Transform.Position : RootBone!.Position;
-            var size = Mesh?.Bounds.Extents.Length() ?? 1;
-            return new Bounds(center + new Vector3(0, size * 0.5f, 0), new Vector3(size * 1.2f * MathF.Max(0.01f, Transform.Scale.Y)));
+            // A head is far from the root, and may lie on the ground.
+            var reach = Mesh is null ? 1 : Mesh.Bounds.Center.Length() + Mesh.Bounds.Extents.Length();
+            return new Bounds(center, new Vector3(reach * MathF.Max(0.01f, Transform.Scale.Y)));
         }
     }
 

@@ -51,8 +51,7 @@ public sealed class TriangleTree
     {
         (distance, normal) = (length, default);
         if (_nodes.Count == 0) return false;
-        var inverse = new Vector3(1 / direction.X, 1 / direction.Y, 1 / direction.Z);
-        return Raycast(0, origin, direction, inverse, ref distance, ref normal);
+        return Raycast(0, origin, direction, new Ray(origin, direction).Inverse, ref distance, ref normal);
     }
 
     bool Raycast(int place, Vector3 origin, Vector3 direction, Vector3 inverse, ref float distance, ref Vector3 normal)

@@ -110,7 +110,13 @@ public sealed partial class ZoneCameraObj
     void FadeBack(ref Vector3 pos, ref Vector3 at, ref Quaternion rot)
     {
         var k = mFadePivotTime > 0 && mFadePivotEndStartTime > 0 && mFadePivotEndLifeTime > 0 ? 1 - (GUtilCore.GetRealTime() - mFadePivotEndStartTime) / mFadePivotEndLifeTime : 0;
-        if (k <= 0) { SetFadePivotMode(eFadePivotMode.None, 0); return; }
+        if (k <= 0)
+        {
+            SetFadePivotMode(eFadePivotMode.None, 0);
+            // Where the flight ended would count as an offset from now on.
+            StopMainAnimator();
+            return;
+        }
         (pos, at, rot) = (Maths.Lerp(pos, mFadePivotLast.pos, k), Maths.Lerp(at, mFadePivotLast.at, k), Maths.Slerp(rot, mFadePivotLastRot, k));
     }
 

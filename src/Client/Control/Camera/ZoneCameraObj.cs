@@ -6,7 +6,7 @@ namespace Vandor.Client;
 /// </summary>
 public sealed partial class ZoneCameraObj : Component
 {
-    const float Short = 0.001f, GroundClearance = 0.35f, Overhead = 2, InTime = 0.1f, OutTime = 0.35f, Nearest = 1.1f;
+    const float Short = 0.001f, GroundClearance = 0.35f, Overhead = 2, InTime = 0.1f, OutTime = 0.35f, Nearest = 2;
 
     ZoneCameraMgr mZoneCameraMgr;
     Camera mCamera;

@@ -4,7 +4,7 @@ namespace Vandor.Client;
 public sealed class SettingUIWnd : BaseUIWnd
 {
     public Slider volume_main, volume_bgm, volume_sfx, camera_turn, potion_hp, potion_mp;
-    public Toggle names, shake;
+    public Toggle names, shake, flights, boss, click_move, stick;
 
     bool _filling;
 
@@ -19,6 +19,10 @@ public sealed class SettingUIWnd : BaseUIWnd
         potion_mp.Value = SettingUIOptions._manaPotionAutoRate;
         names.Value = SettingUIOptions._displayNickName;
         shake.Value = SettingUIOptions._camera_Shake;
+        flights.Value = SettingUIOptions._camera_Ani;
+        boss.Value = SettingUIOptions._focusView_ToBoss;
+        click_move.Value = SettingUIOptions._autoMove_Touch;
+        stick.Value = Preferences.GetInt(GJoystick.ShownKey) > 0;
         _filling = false;
     }
 
@@ -35,6 +39,11 @@ public sealed class SettingUIWnd : BaseUIWnd
         SettingUIOptions._manaPotionAutoRate = potion_mp.Value;
         SettingUIOptions._displayNickName = names.Value;
         SettingUIOptions._camera_Shake = shake.Value;
+        SettingUIOptions._camera_Ani = flights.Value;
+        SettingUIOptions._focusView_ToBoss = boss.Value;
+        SettingUIOptions._autoMove_Touch = click_move.Value;
+        Preferences.Set(GJoystick.ShownKey, stick.Value ? 1 : 0);
+        GJoystick.instance.Refresh();
     }
 
     [Callable] public void OnClick_Keys() => PopupControlPC.Open();
