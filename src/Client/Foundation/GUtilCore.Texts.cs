@@ -30,6 +30,9 @@ public static partial class GUtilCore
     }
     public static string Format_RectToString(Vector4 v) => $"{(int)v.X},{(int)v.Y},{(int)v.Z},{(int)v.W}";
 
+    /// <summary>Text that players wrote: its brackets never act as tags.</summary>
+    public static string Literal(string text) => text.Replace("[", "[\u200b");
+
     public static string StringRemoveLastText(string text, string key) =>
         !string.IsNullOrEmpty(key) && text.EndsWith(key, StringComparison.Ordinal) ? text[..^key.Length] : text;
     public static string StringRemoveLastLF(string text) => StringRemoveLastText(text, CHAR_LF);

@@ -139,11 +139,28 @@ public static class Interface
         yield return Box("00_btn_pad_changeform_on", 60, 18, 14, C("27303b", 235), C("12161c", 240), C("6a4a9a"), C("c8a0ff"), 1.6f);
         yield return Box("00_btn_pad_changeform_off", 60, 18, 14, C("1c222a", 150), C("12161c", 170), C("39434f"), C("434e5b"), 1);
         yield return Box("bar_back", 20, 8, 5, C("0a0d11", 225), C("171c23", 225), C("2d3540"), C("1b2129"), 1, false);
-        yield return new("bar_fill", Paint(14, 14, canvas =>
+        foreach (var (name, color) in new[] { ("bar_fill", "ffffff"), ("00_spr_bar_enemy_hp", "e2483a"), ("00_spr_bar_enemy_hp_02", "f0a23a"), ("00_spr_bar_exp", "a8e070"), ("00_spr_bar_exp_mastery", "ffd84a") })
+            yield return new(name, Paint(14, 14, canvas =>
+            {
+                canvas.DrawRoundRect(0, 0, 14, 14, 4, 4, Down(14, C(color), Mix(C(color), SKColors.Black, 0.23f), Mix(C(color), SKColors.Black, 0.4f)));
+                canvas.DrawRoundRect(1, 1, 12, 4, 3, 3, Fill(new SKColor(255, 255, 255, 90)));
+            }), (int)(5 * Scale));
+        foreach (var (name, color) in new[] { ("blue", "3f78c0"), ("yellow", "c08a2a"), ("red", "b03a30") })
+            yield return Round("00_spr_pvp_back_" + name, Mix(C(color), SKColors.White, 0.1f), Mix(C(color), SKColors.Black, 0.5f), gold, pale, 36, 1.6f);
+        foreach (var (name, up) in new[] { ("17_btn_list_up", true), ("17_btn_list_down", false) })
+            yield return new(name, Paint(22, 22, canvas =>
+            {
+                if (up) canvas.Scale(1, -1, 11, 11);
+                using var path = new SKPathBuilder();
+                path.MoveTo(4, 8); path.LineTo(11, 15); path.LineTo(18, 8);
+                canvas.DrawPath(path.Detach(), new SKPaint { IsAntialias = true, Color = C("f2ecdd"), Style = SKPaintStyle.Stroke, StrokeWidth = 3, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round });
+            }), 0);
+        yield return new("spr_aim", Paint(14, 40, canvas =>
         {
-            canvas.DrawRoundRect(0, 0, 14, 14, 4, 4, Down(14, C("ffffff"), C("c4c4c4"), C("9a9a9a")));
-            canvas.DrawRoundRect(1, 1, 12, 4, 3, 3, Fill(new SKColor(255, 255, 255, 90)));
-        }), (int)(5 * Scale));
+            using var path = new SKPathBuilder();
+            path.MoveTo(12, 3); path.LineTo(3, 8); path.LineTo(3, 32); path.LineTo(12, 37);
+            canvas.DrawPath(path.Detach(), new SKPaint { IsAntialias = true, Color = C("ff6a52"), Style = SKPaintStyle.Stroke, StrokeWidth = 2.6f, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round });
+        }), 0);
         yield return new("square", Paint(6, 6, canvas => canvas.Clear(SKColors.White)), (int)(2 * Scale));
         yield return new("disc", Paint(64, 64, canvas => canvas.DrawCircle(32, 32, 31, Fill(SKColors.White))), 0);
         yield return new("glow", Paint(64, 64, canvas => canvas.DrawCircle(32, 32, 32, new SKPaint { IsAntialias = true, Shader = SKShader.CreateRadialGradient(new(32, 32), 32, [SKColors.White, new SKColor(255, 255, 255, 90), new SKColor(255, 255, 255, 0)], [0, 0.35f, 1], SKShaderTileMode.Clamp) })), 0);

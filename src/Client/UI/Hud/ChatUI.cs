@@ -22,7 +22,7 @@ public sealed class ChatUI : Component
     {
         var color = type switch { MESSAGE_TYPE.MESSAGE_WORLD => "ffd27a", MESSAGE_TYPE.MESSAGE_PERSONAL => "ff9ade", MESSAGE_TYPE.MESSAGE_PARTY => "8fd8ff", MESSAGE_TYPE.MESSAGE_GUILD => "8fe08a", _ => "f2ecdd" };
         // What somebody writes must not change how the lines look.
-        _lines.Add($"[{color}]{(who.Length > 0 ? who + ": " : "")}[-]{text.Replace("[", "[\u200b")}");
+        _lines.Add($"[{color}]{(who.Length > 0 ? who + ": " : "")}[-]{GUtilCore.Literal(text)}");
         if (_lines.Count > Globals.MaxChatHistory) _lines.RemoveAt(0);
         if (_instance == null) return;
         _instance.txt_lines.Text = string.Join('\n', _lines.TakeLast(Shown));

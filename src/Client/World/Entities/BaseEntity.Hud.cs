@@ -102,7 +102,7 @@ public partial class BaseEntity
     {
         if (_entityType is < eEntityType.PlayerCharacter or > eEntityType.Monster) return;
         var number = Spawn(eSpawnPoolType.UI_DamageHUD);
-        if (number == null) { WorldUI.ShowNumber(this, type, damage); return; }
+        if (number == null) return;
         SetDamageHUD(number);
         number.ShowDamageHUD(number.IsHaveSocket ? mSocketHead : Transform, _isMyAvatar, type, damage, stayTime);
     }

@@ -1,0 +1,76 @@
+namespace Vandor.Client;
+
+/// <summary>One number over whoever was hit, missed or healed. It pops up, rises, fades and goes back by itself.</summary>
+public sealed class DamageHUD : BaseHUD
+{
+    const float MAX_HUDSCALE = 1.24f, CriticalScale = 2, Rest = 0.4f, Rising = 0.4f, Speed = 0.6f;
+
+    public Color _normalColor = Color.White, _criticalColor = Color.White, _missColor = Color.White, _hpColor = Color.White, _mpColor = Color.White, _enemy_normalColor = Color.White;
+    public Label mTxtLable;
+
+    bool mIsMyAvatar;
+
+    public override void SetFollowTarget(Transform target, bool isMyAvatar, int entityId, long objectId) => (TargetTransform, mIsMyAvatar) = (target, isMyAvatar);
+
+    public override void ShowDamageHUD(Transform target, bool isMyAvatar, eDamageHUDType type, int amount, float stayTime)
+    {
+        (TargetTransform, mIsMyAvatar) = (target, isMyAvatar);
+        Transform.LocalPosition = default;
+        var (text, own) = type switch
+        {
+            eDamageHUDType.Miss => (Sign("UI_Damage_Miss"), _missColor),
+            eDamageHUDType.Critical => ($"{Sign("UI_Damage_Critical")}\n{amount}", _criticalColor),
+            eDamageHUDType.Hp => ($"+{amount}", _hpColor),
+            eDamageHUDType.Mp => ($"+{amount}", _mpColor),
+            eDamageHUDType.PKDefense => (Sign("UI_Damage_Defense"), _enemy_normalColor),
+            _ => (amount.ToString(), _normalColor),
+        };
+        var isKnown = type is > eDamageHUDType.None and < eDamageHUDType.MAX;
+        mTxtLable.Text = text;
+        mTxtLable.Color = mIsMyAvatar || !isKnown ? own : _enemy_normalColor;
+        mTxtLable.Owner.SetActive(true);
+        UpdatePosition();
+        if (Owner.ActiveInHierarchy) StartRoutine(Display(type == eDamageHUDType.Critical));
+    }
+
+    // The words that the number font would draw as pictures.
+    static string Sign(string key) => $"[b]{ConstUtil.GetLanguageText(key)}[/b]";
+
+    void UpdatePosition()
+    {
+        if (TargetTransform == null) return;
+        var high = IsHaveSocket ? Dice.Range(0.3f, 0.5f) : IsBoss ? Dice.Range(3.7f, 3.9f) : Dice.Range(2.5f, 2.7f);
+        if (WorldUI.Project(TargetTransform.Position + new Vector3(Dice.Range(-0.3f, 0.3f), high, 0), out var place)) mTxtLable.Transform.Position = place;
+        else mTxtLable.Owner.SetActive(false);
+    }
+
+    IEnumerator Display(bool isCritical)
+    {
+        var label = mTxtLable;
+        label.Transform.LocalScale = new(isCritical ? CriticalScale : MAX_HUDSCALE);
+        TweenScale.Begin(label.Owner, isCritical ? 0.2f : 0.3f, Vector3.One).Easing = TweenEase.BackOut;
+        yield return Wait.Seconds(Rest);
+        for (var elapsed = 0f; elapsed < Rising; elapsed += Math.Max(Clock.Delta, 1e-4f))
+        {
+            label.Alpha = 1.4f - elapsed / Rising;
+            label.Transform.Position += new Vector3(0, Speed * Clock.Delta, 0);
+            yield return null;
+        }
+        ResetDamagePopup();
+    }
+
+    void ResetDamagePopup()
+    {
+        mTxtLable.Alpha = 1;
+        mTxtLable.Owner.SetActive(false);
+        SpawnerMgr.DeSpawn(Owner);
+    }
+
+    // Switched off on its way, it would never come back by itself.
+    protected override void OnDisabled()
+    {
+        StopAllRoutines();
+        TargetTransform = null;
+        if (Owner.Active) SpawnerMgr.DeSpawn(Owner);
+    }
+}

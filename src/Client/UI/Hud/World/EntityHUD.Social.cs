@@ -1,0 +1,101 @@
+using System.Globalization;
+
+namespace Vandor.Client;
+
+// Of which guild he is, what he says, what his head is worth, and who has a word for me.
+public sealed partial class EntityHUD
+{
+    const int LongestChat = 25;
+    const float ChatTime = 10;
+    static readonly Color OwnGuild = new(0, 1, 0), ErrandColor = new(0.62f, 0.85f, 1);
+
+    public SceneObject guild, chat;
+    public Label txt_guild, txt_chat, txt_coin;
+    public Table bounty;
+    public Sprite spr_quest;
+
+    Vector3 mGuildPos, mPKPos;
+
+    // ---- Guild
+
+    public override void SetGuildInfo(long charId, long guildId, string guildName, GUILD_MARK_INFO mark)
+    {
+        var my = ConstUtil.GetMyCharInfo();
+        guild.SetActive(guildId != 0 && IsNameShown);
+        if (guildId != 0)
+        {
+            txt_guild.Text = guildName;
+            txt_guild.Color = charId != my._charId && ConstUtil.GetCurrentGuildID() > 0 && guildId == ConstUtil.GetCurrentGuildID() ? OwnGuild : Color.White;
+        }
+        _isGuild = guildId != 0;
+        RefreshSprIconPos();
+        RefreshBountyCoinPosition();
+    }
+
+    public override void SetGuildInfoVisible(bool visible)
+    {
+        guild.SetActive(visible && _isGuild);
+        RefreshSprIconPos();
+        RefreshBountyCoinPosition();
+    }
+
+    // ---- Words
+
+    public override void SetChat(int messageType, string message)
+    {
+        Cancel(HideChat);
+        SetChatVisible(true);
+        txt_chat.Text = $"{ConstUtil.GetChatBBCCode((MESSAGE_TYPE)messageType)}{GUtilCore.Literal(Shorten(message ?? ""))}[-]";
+        Delay(HideChat, ChatTime);
+    }
+
+    /// <summary>Never in the midst of a letter that takes several codes.</summary>
+    static string Shorten(string message)
+    {
+        var letters = new StringInfo(message);
+        return letters.LengthInTextElements <= LongestChat ? message : letters.SubstringByTextElements(0, LongestChat) + "...";
+    }
+
+    public void HideChat() => SetChatVisible(false);
+
+    public override void SetChatVisible(bool visible)
+    {
+        chat.SetActive(visible);
+        if (visible) chat.Transform.LocalPosition = new(0, !IsNameShown ? 0.35f : guild.Active ? 0.85f : 0.609f, 0);
+        RefreshBountyCoinPosition();
+    }
+
+    // ---- Bounty
+
+    static float LeastBounty => ConstDataMgr.GetDesignerConfigValue("PK_BountyGold_ToNotice", 0f);
+
+    public override void SetBountyCoin(int coin)
+    {
+        mBountyCoin = coin;
+        if (mIsMyAvatar && !SettingUIOptions._displayNickName) return;
+        txt_coin.Text = GUtilCore.NumberToCommaText(coin);
+        SetBountyCoinVisible(LeastBounty <= coin);
+        if (bounty.Owner.Active) bounty.Reposition();
+    }
+
+    public void SetBountyCoinVisible(bool visible)
+    {
+        bounty.Owner.SetActive(visible && mBountyCoin > 0 && LeastBounty <= mBountyCoin);
+        RefreshBountyCoinPosition();
+    }
+
+    /// <summary>In the guild's place for who has none, else above it.</summary>
+    public void RefreshBountyCoinPosition() => bounty.Transform.LocalPosition = _isGuild ? mPKPos : mGuildPos;
+
+    // ---- Quests
+
+    void RefreshQuestMark()
+    {
+        var mark = mEntityType == eEntityType.NPC ? ConstQuest.GetQuestMark(mEntityID) : null;
+        var marked = mark is { IsEmpty: false };
+        if (marked) spr_quest.Color = mark.IsMain ? Color.White : ErrandColor;
+        if (spr_quest.Owner.Active == marked) return;
+        spr_quest.Owner.SetActive(marked);
+        spr_dialog.Transform.LocalPosition = marked ? DialogIconPos with { X = -0.6f } : DialogIconPos;
+    }
+}

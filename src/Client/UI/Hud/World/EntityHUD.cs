@@ -1,0 +1,195 @@
+namespace Vandor.Client;
+
+/// <summary>The plate over somebody's head: name, health, guild, what he says, what his head is worth. It keeps its size however far he is.</summary>
+[UpdateOrder(100)]
+public sealed partial class EntityHUD : BaseHUD
+{
+    public enum eIconType { None, Hero, Unbeatable }
+
+    const string SPR_HP_BAR_RED = "00_spr_bar_enemy_hp", SPR_HP_BAR_ORANGE = "00_spr_bar_enemy_hp_02";
+    const float UnbeatableTime = 5, Reach = 30, BossReach = 60, FadeOver = 4;
+    static readonly Vector3 DialogIconPos = new(0, 0.8f, 0);
+
+    public Widget body;
+    public Label txt_name;
+    public SceneObject hp;
+    public Sprite spr_hp, spr_shield, spr_icon, spr_dialog;
+
+    eEntityType mEntityType;
+    bool mIsMyAvatar, _isGuild;
+    Vector3 mTargetPosition;
+    long mObjectID;
+    int mEntityID, mBountyCoin;
+    eIconType mIconType;
+
+    public bool _isMyAvatar => mIsMyAvatar;
+    public Transform SprDialogIcon => spr_dialog.Transform;
+    public Sprite SprDialogIconUI => spr_dialog;
+
+    bool IsNameShown => txt_name.Owner.Active;
+
+    protected override void OnCreated()
+    {
+        (mGuildPos, mPKPos) = (guild.Transform.LocalPosition, spr_icon.Transform.LocalPosition);
+        InitHUD();
+    }
+
+    // Whoever takes the plate next must not inherit what was still to happen to it.
+    protected override void OnDisabled()
+    {
+        if (Owner.Active) return;
+        CancelAll();
+        TargetTransform = null;
+        InitHUD();
+    }
+
+    public void InitHUD()
+    {
+        spr_hp.SpriteName = SPR_HP_BAR_RED;
+        mIconType = eIconType.None;
+        spr_icon.Owner.SetActive(false);
+        spr_dialog.Owner.SetActive(false);
+        SetHpHUDActive(false);
+        SetChatVisible(false);
+        spr_dialog.Transform.LocalPosition = DialogIconPos;
+        spr_quest.Owner.SetActive(false);
+    }
+
+    public override void OnSpawned() => OnDespawned();
+    public override void OnDespawned()
+    {
+        mBountyCoin = 0;
+        SetBountyCoinVisible(false);
+        InitHUD();
+    }
+
+    // ---- Following
+
+    public override void SetFollowTarget(Transform target, bool isMyAvatar, int entityId, long objectId)
+    {
+        (TargetTransform, mIsMyAvatar, mEntityID, mObjectID) = (target, isMyAvatar, entityId, objectId);
+        UpdatePosition();
+        mBountyCoin = 0;
+        SetBountyCoinVisible(false);
+        spr_hp.SpriteName = SPR_HP_BAR_RED;
+        SetMonsterHpBackground(entityId);
+        IsBoss = GExcelTableMgr.EntityMonsterTable.TryGetData(entityId) is { MonsterGradeType: >= (int)eMonsterGradeType.Boss };
+        SetHUDActive(true);
+        SetHpHUDActive(false);
+    }
+
+    public void UpdatePosition()
+    {
+        if (TargetTransform == null) return;
+        mTargetPosition = TargetTransform.Position;
+        Transform.Position = WorldUI.Project(mTargetPosition, out var place) ? place : ConstUtil.TEMP_SPAWN_POS;
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (TargetTransform == null || TargetTransform.Parent == null) return;
+        UpdatePosition();
+        Fade();
+        if (Clock.Frame % 16 == 0) RefreshQuestMark();
+    }
+
+    // A crowd far away would only be a wall of names.
+    void Fade()
+    {
+        var me = BattleInfoMgr.MyPlayer;
+        if (me == null || mIsMyAvatar) { body.Alpha = 1; return; }
+        var away = Vector3.Distance(me.Pos, mTargetPosition);
+        body.Alpha = Maths.Clamp01(((IsBoss ? BossReach : Reach) - away) / FadeOver);
+    }
+
+    // ---- Name
+
+    public override void SetText(string text, eEntityType type)
+    {
+        mEntityType = type;
+        txt_name.Text = text;
+        ShowDialog();
+    }
+
+    public void ShowDialog()
+    {
+        if (mEntityType != eEntityType.NPC) spr_dialog.Owner.SetActive(false);
+        else if (GExcelTableMgr.EntityNpcTable.TryGetData(mEntityID) is { DefaultDialogID: not 0 }) spr_dialog.Owner.SetActive(true);
+    }
+
+    public override void SetHUDColor(Color color) => txt_name.Color = color;
+
+    public override void SetIsVisible(bool visible)
+    {
+        SetHUDActive(visible);
+        Owner.SetActive(true);
+    }
+
+    public override void SetHUDActive(bool visible)
+    {
+        txt_name.Owner.SetActive(visible);
+        SetGuildInfoVisible(visible);
+        SetChatVisible(chat.Active);
+        SetBountyCoinVisible(visible);
+        if (visible) ShowWhoItIs();
+        RefreshBountyCoinPosition();
+    }
+
+    void ShowWhoItIs()
+    {
+        var my = ConstUtil.GetMyCharInfo();
+        if (mIsMyAvatar)
+        {
+            if (ConstUtil.GetCurrentGuildID() < 1) SetGuildInfoVisible(false);
+            else SetGuildInfo(my._charId, ConstUtil.GetCurrentGuildID(), my._guildInfo.guild_basic_info.guild_name, my._guildInfo.guild_mark_info);
+            SetBountyCoin(my._MyNetPlayerInfo._bountyCoin);
+        }
+        else if (mEntityType != eEntityType.PlayerCharacter) SetGuildInfoVisible(false);
+        else if (NetObjectMgr.instance.GetEntityByObjectId(mObjectID).Is(out BasePlayer player))
+        {
+            var info = player._netPlayerInfo;
+            if (info._guildId < 1) SetGuildInfoVisible(false);
+            else SetGuildInfo(info._charId, info._guildId, info._guildName, info._guildMarkInfo);
+            SetBountyCoin(info._bountyCoin);
+        }
+    }
+
+    // ---- Health
+
+    public void SetMonsterHpBackground(int entityId)
+    {
+        if (GExcelTableMgr.EntityMonsterTable.TryGetData(entityId) is { } row) spr_hp.SpriteName = row.IsHostile == 1 ? SPR_HP_BAR_RED : SPR_HP_BAR_ORANGE;
+    }
+
+    public override void SetHpHUDActive(bool visible) => hp.SetActive(visible);
+
+    /// <summary>The shield stands behind the health, and together they never overflow the bar.</summary>
+    public override void SetSliderBarHp(int hp, int hpMax, int shield)
+    {
+        float total = Math.Max(hpMax, hp + shield);
+        var (life, guard) = hpMax < 1 ? (0, 0) : (hp / total, shield / total);
+        spr_hp.Fill = life;
+        spr_shield.Owner.SetActive(shield > 0);
+        if (shield > 0) spr_shield.Fill = guard + life;
+    }
+
+    // ---- The sign of heroes
+
+    public override void SetIconActive(int iconType)
+    {
+        mIconType = (eIconType)iconType;
+        if (mIconType == eIconType.None) { spr_icon.Owner.SetActive(false); return; }
+        if (mIconType == eIconType.Hero) spr_icon.SpriteName = "00_pk_icon_chaotic";
+        else if (mIconType == eIconType.Unbeatable)
+        {
+            spr_icon.SpriteName = "00_pk_icon_defence";
+            Delay(HideIcon, UnbeatableTime);
+        }
+        spr_icon.Owner.SetActive(true);
+        RefreshSprIconPos();
+        RefreshBountyCoinPosition();
+    }
+
+    public void HideIcon() { if (mIconType != eIconType.Hero) spr_icon.Owner.SetActive(false); }
+    public void RefreshSprIconPos() => spr_icon.Transform.LocalPosition = new(0, guild.Active ? 0.7f : 0.35f, 0);
+}

@@ -1,0 +1,55 @@
+namespace Vandor.Client;
+
+/// <summary>Makes the small things that pop up over the game: numbers, finds, marks. Each of its two layers shows and hides as one.</summary>
+public sealed class UISpawn : MonoSingletonDestroyOnLoad<UISpawn>
+{
+    const float MAX_HUDSCALE = 0.74f, LeastZoom = 0.4f;
+    const int mDamageHUDPoolCount = 30;
+    static readonly Color Unseen = new(0, 0, 0, 0);
+
+    SceneObject mSundryRoot, mDamageHUDRoot;
+    Sprite mSprSundryHURRoot, mSprDamageHURRoot;
+
+    public SceneObject _sundryRoot => mSundryRoot;
+
+    public void SpawnInit()
+    {
+        GUtilCore.SafeDestroyImmediate(mSundryRoot);
+        GUtilCore.SafeDestroyImmediate(mDamageHUDRoot);
+        mSprSundryHURRoot = NewRoot("SundryPool", 1);
+        mSprDamageHURRoot = NewRoot("DamageHUDPool", MAX_HUDSCALE);
+        (mSundryRoot, mDamageHUDRoot) = (mSprSundryHURRoot.Owner, mSprDamageHURRoot.Owner);
+        Register(eSpawnPoolType.UI_BufferHUD, "BufferHUD", 3, mSundryRoot);
+        Register(eSpawnPoolType.UI_HuntItemNotify, "HuntItemNotify", 5, mSundryRoot);
+        Register(eSpawnPoolType.UI_UIItemNotify, "UIItemNotify", 5, mSundryRoot);
+        Register(eSpawnPoolType.UI_GatherMark, "GatherMark", 3, mSundryRoot);
+        Register(eSpawnPoolType.UI_DamageHUD, "DamageHUD", mDamageHUDPoolCount, mDamageHUDRoot);
+    }
+
+    Sprite NewRoot(string name, float scale)
+    {
+        var root = GUtilCore.NewGameObj(Owner, name);
+        root.Transform.LocalScale = new(scale);
+        return root.Add<Sprite>();
+    }
+
+    /// <summary>A pool of interface objects, filled from the template of that name.</summary>
+    public static void Register(eSpawnPoolType pool, string template, int count, SceneObject root, bool grows = false)
+    {
+        var spawner = SpawnerMgr.instance;
+        if (!spawner.IsSpawn(pool.ToString()))
+            spawner.Register(pool.ToString(), Resources.Load<SceneObject>("ingameui", template), count, ObjectCache.eSpawnType.UI, ObjectCache.Type.FixedLimit, root, grows);
+    }
+
+    public void ShowSundryHUD() => Tint(mSprSundryHURRoot, Color.White);
+    public void HideSundryHUD() => Tint(mSprSundryHURRoot, Unseen);
+    public void ShowDamageHUD() => Tint(mSprDamageHURRoot, Color.White);
+    public void HideDamageHUD() => Tint(mSprDamageHURRoot, Unseen);
+    static void Tint(Sprite root, Color color) { if (root != null) root.Color = color; }
+
+    /// <summary>Numbers get smaller the farther the view stands.</summary>
+    public void SetScaleDamageHUD(float value)
+    {
+        if (mDamageHUDRoot != null) mDamageHUDRoot.Transform.LocalScale = new(MathF.Min(1.4f - MathF.Max(value, LeastZoom), MAX_HUDSCALE));
+    }
+}

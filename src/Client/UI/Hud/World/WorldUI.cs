@@ -1,0 +1,76 @@
+namespace Vandor.Client;
+
+/// <summary>What hangs in the air over the zone: names over heads, rings under feet. Its object is their root.</summary>
+public sealed class WorldUI : BaseUIWndSingletonDestroyOnLoad<WorldUI>
+{
+    const int mEntityHUDPoolCount = 10, mTargetMarkPoolCount = 5;
+    /// <summary>Units of the interface to one unit of a plate, whose parts stand in metres over a head.</summary>
+    const float PlateUnit = 60;
+
+    public Camera view;
+
+    SceneObject mGoRoot;
+    TargetMark mTargetMark;
+
+    public SceneObject _goRoot => mGoRoot;
+
+    protected override void OnUpdate()
+    {
+        // The pools come with the zone, a moment after the interface.
+        if (SpawnerMgr.instance == null) return;
+        CreateUI();
+        Enabled = false;
+    }
+
+    public void CreateUI()
+    {
+        if (mGoRoot != null) return;
+        mGoRoot = Owner;
+        UISpawn.Register(eSpawnPoolType.UI_EntityHUD, "EntityHUD", mEntityHUDPoolCount, NewPool("EntityHUDPool", PlateUnit), grows: true);
+        UISpawn.Register(eSpawnPoolType.UI_TargetMark, "TargetMark", mTargetMarkPoolCount, NewPool("TargetMarkPool", 1), grows: true);
+        UISpawn.instance.SpawnInit();
+    }
+
+    SceneObject NewPool(string name, float scale)
+    {
+        var pool = GUtilCore.NewGameObj(mGoRoot, name);
+        pool.Transform.LocalScale = new(scale);
+        return pool;
+    }
+
+    /// <summary>Where a point of the world is seen, in the interface's own space; false when it isn't in the picture.</summary>
+    public static bool Project(Vector3 point, out Vector3 place)
+    {
+        place = ConstUtil.TEMP_SPAWN_POS;
+        var (world, it) = (Camera.Main, instance);
+        if (world == null || it == null || it.view == null) return false;
+        var seen = world.WorldToViewport(point);
+        if (seen.Z < 0.5f || seen.X is < -0.15f or > 1.15f || seen.Y is < -0.15f or > 1.15f) return false;
+        place = it.view.ViewportToWorld(new(seen.X, seen.Y, 0));
+        place.Z = 0;
+        return true;
+    }
+
+    /// <summary>One mark that goes with whom I attack; null hides it.</summary>
+    public void ShowAttackTargetMark(BaseEntity entity)
+    {
+        if (mTargetMark == null && entity != null && SpawnerMgr.instance.Spawn(nameof(eSpawnPoolType.UI_TargetMark), ConstUtil.TEMP_SPAWN_POS) is var made && made != null)
+        {
+            mTargetMark = made.Get<TargetMark>();
+            if (mTargetMark != null) mTargetMark.SetTargetMarkType(true);
+        }
+        if (mTargetMark == null) return;
+        if (entity == null)
+        {
+            mTargetMark.Owner.SetActive(false);
+            mTargetMark.SetFollowTargetMark(null, 0);
+            return;
+        }
+        if (!mTargetMark.Owner.Active)
+        {
+            mTargetMark.Owner.SetActive(true);
+            mTargetMark.SetHUDActive(true);
+        }
+        if (mTargetMark.TargetTransform != entity.Transform) mTargetMark.SetFollowTargetMark(entity.Transform, entity._entityId);
+    }
+}
