@@ -104,7 +104,7 @@ public sealed class InventoryUIWnd : BaseUIWnd
     }
 
     // What can be drunk, read or opened.
-    static bool IsUsable(TData_Item row) => ConstItem.IsItemPotion(row) || GExcelTableMgr.ItemTreasureBoxTable.IsValidData(row.ItemID)
+    static bool IsUsable(TData_Item row) => ConstItem.IsItemPotionTable(row) || row.ItemType == (int)eItemType.Elixir || GExcelTableMgr.ItemTreasureBoxTable.IsValidData(row.ItemID)
         || GExcelTableMgr.ItemConsumable.TryGetData(row.ItemID) is { ConsumableType: (int)eConsumableType.Experence };
 
     static string Compare(ITEM_INFO item, TData_ItemEquipment row)
@@ -118,6 +118,7 @@ public sealed class InventoryUIWnd : BaseUIWnd
     {
         if (ConstItem.GetItemInfoBySN(_chosen) is not { } item) return;
         if (IsCompanion(item)) UseCompanion(item);
+        else if (Row(item) is { ItemType: (int)eItemType.Elixir }) GameUtil.ItemElixirUseCheck(item.item_id);
         else if (!IsEquipment(item)) { if (IsUsable(Row(item))) GamePacket.instance.SendReq_UseItem(_chosen, 1, item.item_container_category); }
         else if (IsWorn(item)) GamePacket.instance.SendReq_DetachEquipmentItem(_chosen);
         else GamePacket.instance.SendReq_AttachEquipmentItem(_chosen);

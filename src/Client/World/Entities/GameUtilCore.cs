@@ -159,7 +159,7 @@ public partial class GameUtilCore
 }
 
 /// <summary>What the server's records become.</summary>
-public sealed class GameUtil : GameUtilCore
+public sealed partial class GameUtil : GameUtilCore
 {
     public static void CreateSyncObjectList(SYNC_OBJECT_LIST_INFO objListInfo, eNetSyncType netSyncType)
     {

@@ -1,10 +1,41 @@
 namespace Vandor.Client;
 
-/// <summary>An arrow or a ball of fire on its way; the hit itself comes from the server.</summary>
-public sealed class Projectile : Component
+/// <summary>Something that flies, and may turn a little towards whom it is meant for. Hits come from the server.</summary>
+public class BaseProjectile : GameBehaviour
 {
-    const float Speed = 26, FarReach = 8;
-    BaseEntity _target;
+    const float ChaseTargetThreshold = 0.17f, TurnPerFrame = 0.5f;
+
+    protected BaseEntity mOwner { get; private set; }
+    BaseEntity mTarget;
+    bool mIsChaseTarget;
+
+    protected override void OnCreated() => mIsChaseTarget = false;
+
+    public virtual void SetInfo(BaseEntity owner, BaseEntity target) => (mOwner, mTarget) = (owner, target);
+    public void SetChaseTarget(bool bToggle) => mIsChaseTarget = bToggle;
+
+    /// <summary>Only while he stays in front of it.</summary>
+    protected override void OnLateUpdate()
+    {
+        if (!mIsChaseTarget || mTarget == null) return;
+        var way = Maths.Unit((mTarget.Pos - Pos) with { Y = 0 });
+        if (Vector3.Dot(Forward, way) > ChaseTargetThreshold) Rotation = Maths.RotateTowards(Rotation, Maths.LookRotation(way with { Y = Forward.Y }), TurnPerFrame);
+        else mIsChaseTarget = false;
+    }
+}
+
+/// <summary>An arrow or a ball of fire: straight ahead for its time, and gone.</summary>
+public sealed class GProjectile : BaseProjectile
+{
+    const float ArrowSpeed = 26, FarReach = 8, OutOfTheHand = 0.5f;
+
+    public float m_LifeTime = 1, m_Speed = 5, m_GroundOffset = 0.1f;
+    /// <summary>Fast at first, slower towards the end.</summary>
+    public bool m_IsAcceleration;
+    /// <summary>It starts on the ground.</summary>
+    public bool m_isGround;
+    /// <summary>Where it starts, along its own axes.</summary>
+    public Vector3 m_Offset;
 
     /// <summary>Nothing for what is done with the hand.</summary>
     public static void Launch(BaseEntity from, BaseEntity to, int skillId)
@@ -13,18 +44,35 @@ public sealed class Projectile : Component
         var kind = from._netObjectInfo._classId == (int)ePlayerClassId.Ranger ? 4 : 2;
         var made = GUtilCore.NewPrefabGameObj(Resources.Load<SceneObject>("vfx_common", $"projectile_{kind}"), null);
         if (made == null) return;
-        made.Transform.Position = from.ChestPos + from.Forward * 0.5f;
+        var way = to.ChestPos - from.ChestPos;
+        (made.Transform.Position, made.Transform.Rotation) = (from.ChestPos, Maths.LookRotation(Maths.Unit(way)));
         made.SetActive(true);
-        made.Add<Projectile>()._target = to;
-        Engine.Objects.Destroy(made, 2);
+        var flying = made.GetOrAdd<GProjectile>();
+        (flying.m_Speed, flying.m_LifeTime, flying.m_Offset) = (ArrowSpeed, Math.Max(0, way.Length() - OutOfTheHand) / ArrowSpeed, new(0, 0, OutOfTheHand));
+        flying.SetInfo(from, to);
+        flying.SetChaseTarget(true);
     }
 
-    protected override void OnUpdate()
+    protected override void OnStarted() => StartRoutine(Fire());
+
+    IEnumerator Fire()
     {
-        if (_target == null) { Engine.Objects.Destroy(Owner); return; }
-        var way = _target.ChestPos - Transform.Position;
-        var step = Speed * Clock.Delta;
-        if (way.Length() <= step) { Engine.Objects.Destroy(Owner); return; }
-        Transform.Position += Vector3.Normalize(way) * step;
+        var start = Pos + Vector3.Transform(m_Offset, Rotation);
+        if (m_isGround) start = ConstUtil.GetNavPos(start) + new Vector3(0, m_GroundOffset, 0);
+        SetEntityPos(start);
+        var end = start + Forward * (m_Speed * m_LifeTime);
+        for (var time = 0f; time < m_LifeTime; time += Clock.Delta)
+        {
+            if (m_IsAcceleration) SetEntityPos(Vector3.Lerp(start, end, Easing.EaseOutCubic(time, 0, 1, m_LifeTime)));
+            else SetEntityPos(Pos + Forward * (m_Speed * Clock.Delta));
+            yield return null;
+        }
+        OnEventDestroy();
+    }
+
+    public void OnEventDestroy()
+    {
+        StopAllRoutines();
+        Engine.Objects.Destroy(Owner);
     }
 }
