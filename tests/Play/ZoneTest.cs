@@ -18,7 +18,8 @@ public class ZoneTest
         AutoPlayMgr.instance.CancelAutoMode();
         Assert.True(ConstUtil.GetCurrentLevel() >= 3, $"level {ConstUtil.GetCurrentLevel()}");
         Assert.True(ConstItem.GetCurrentEquipItemList().Count >= 2);
-        Assert.Contains(ConstSkill.GetAllSkillInfoList().Keys, skill => skill % 100 == 2 && ConstSkill.GetSkillSlot(skill, 0) > 0);
+        Assert.True(Me._isPetSummoned && ConstCollection.GetRegistedCollectionItem(eItemType.Mount, 0) != null);
+        game.Until(() => ConstSkill.GetAllSkillInfoList().Keys.Any(skill => skill % 100 == 2 && ConstSkill.GetSkillSlot(skill, 0) > 0), "what the level teaches");
 
         var player = game.Server.Loop.Ask(() => game.Server.Game.Wire.Sessions.Select(session => session.Owner).OfType<Player>().Single(player => player.Character != null));
         game.Server.Loop.Ask(() =>

@@ -1,5 +1,6 @@
 using System.Security.Cryptography;
 using System.Text.Json;
+using System.Text.Json.Serialization;
 
 namespace Vandor.LocalServer;
 
@@ -90,6 +91,8 @@ public sealed class HeldItem
     public int Slot { get; set; }
     /// <summary>A companion that is out with its owner.</summary>
     public bool Called { get; set; }
+    /// <summary>When a shape wears off, on the clock of this run.</summary>
+    [JsonIgnore] public double Ends { get; set; }
 }
 
 /// <summary>All accounts, in one file that is replaced whole, so that a crash never leaves half of one.</summary>

@@ -36,7 +36,8 @@ public sealed partial class GameServer
                 if (earlier.Character is { } character)
                 {
                     earlier.Remember();
-                    player.Character = character;
+                    // His game knows him by this number.
+                    (player.Character, player.ObjectId) = (character, earlier.ObjectId);
                     Disappear(earlier);
                     earlier.Character = null;
                 }
@@ -57,6 +58,7 @@ public sealed partial class GameServer
             answer.player_coordinate = player.Position.ToRecord();
             answer.player_stat_list.AddRange(StatsOf(player));
             answer.sync_object_list_info = Around(player);
+            player.Zone!.Tell(MessageType.packet_ack_visible_object, new PACKET_ACK_VISIBLE_OBJECT { sync_object_list_info = new() { char_sync_info = { Seen(player) } } }, except: player);
         }
         player.Session.Send(MessageType.packet_ack_reconnect, answer);
     }

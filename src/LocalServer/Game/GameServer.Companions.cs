@@ -104,6 +104,15 @@ public sealed partial class GameServer
             : new() { symboliclink_category = Tables.ItemPotionTable.IsValidData(item.Item) ? SYMBOLICLINK_CATEGORY.CONSUMPTION : SYMBOLICLINK_CATEGORY.EQUIPMENT, index = 0, slot = item.Slot };
     }
 
+    /// <summary>Somebody's first beast is his at once, and a pet runs to him.</summary>
+    void Befriend(Player player, List<HeldItem> gained)
+    {
+        var first = gained.FindAll(item => KindOf(item) is Mount or Pet && !player.Character!.Items.Exists(other => other.Slot > 0 && KindOf(other) == KindOf(item)));
+        foreach (var item in first) item.Slot = 1;
+        TellItems(player, gained);
+        foreach (var item in first) if (KindOf(item) == Pet) Call(player, item);
+    }
+
     // ---- Coming out and going home
 
     HeldItem? CalledOf(Character character, int kind) => character.Items.Find(item => item.Called && KindOf(item) == kind);
@@ -120,15 +129,13 @@ public sealed partial class GameServer
         // One of each kind, and no beast rides on another.
         foreach (var other in player.Character!.Items.FindAll(other => other.Called && (KindOf(other) == kind || kind is Mount or Shape && KindOf(other) is Mount or Shape))) Dismiss(player, other);
         item.Called = true;
-        if (kind == Shape)
-        {
-            var ends = player.ShapeEnds = Now + (Tables.ItemChangeformLevelTable.TryGetData(item.Item, 1)?.Duration ?? 60);
-            _game.Loop.After(ends - Now, () => { if (item.Called && player.ShapeEnds == ends && player.Character is not null) Dismiss(player, item); });
-        }
+        if (kind == Shape) item.Ends = Now + (Tables.ItemChangeformLevelTable.TryGetData(item.Item, 1)?.Duration ?? 60);
         player.Gathering = 0;
         TellCall(player, item);
         return 0;
     }
+
+    void EndShape(Player player) { if (CalledOf(player.Character!, Shape) is { } shape && Now >= shape.Ends) Dismiss(player, shape); }
 
     void Dismiss(Player player, HeldItem item)
     {

@@ -78,6 +78,7 @@ public sealed partial class GameServer
         var second = (int)Now != (int)(Now - Step);
         if (!second) return;
         EndBuffs(player);
+        EndShape(player);
         var calm = Now - player.FoughtAt > 6;
         var before = (player.Health, player.Mana, player.Rage);
         player.Health = Math.Min(player.MaxHealth, player.Health + player.MaxHealth * (calm ? 0.05f : 0.003f));

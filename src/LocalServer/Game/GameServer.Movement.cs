@@ -32,7 +32,10 @@ public sealed partial class GameServer
         _routes.On<PACKET_REQ_JUMP>(MessageType.packet_req_jump, (player, _) =>
             player.Zone?.Tell(MessageType.packet_ntf_jump, new PACKET_NTF_JUMP { object_id = player.ObjectId }, except: player));
         _routes.On<PACKET_REQ_COMMON_ACTION>(MessageType.packet_req_common_action, (player, request) =>
-            player.Zone?.Tell(MessageType.packet_ntf_common_action, new PACKET_NTF_COMMON_ACTION { object_id = player.ObjectId, common_action_id = request.common_action_id, target_object_id = request.target_object_id }, except: player));
+        {
+            Dismount(player);
+            player.Zone?.Tell(MessageType.packet_ntf_common_action, new PACKET_NTF_COMMON_ACTION { object_id = player.ObjectId, common_action_id = request.common_action_id, target_object_id = request.target_object_id }, except: player);
+        });
     }
 
     /// <summary>Takes a told position when his legs could have carried him there; else he is put back where he was.</summary>

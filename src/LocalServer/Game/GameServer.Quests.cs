@@ -34,7 +34,11 @@ public sealed partial class GameServer
         {
             var point = player.Zone?.Gathers.Find(gather => gather.ObjectId == request.object_id && gather.BackAt <= Now);
             var near = point is not null && !player.Dead && Geometry.Flat(point.Position, player.Position) <= GatherRange;
-            if (near) (player.Gathering, player.GatherSince) = (point!.ObjectId, Now);
+            if (near)
+            {
+                Dismount(player);
+                (player.Gathering, player.GatherSince) = (point!.ObjectId, Now);
+            }
             player.Session.Send(MessageType.packet_ack_begin_gather, new PACKET_ACK_BEGIN_GATHER { result = near ? 0 : Errors.TooFar, object_id = request.object_id });
         });
         _routes.On<PACKET_REQ_END_GATHER>(MessageType.packet_req_end_gather, EndGather);
@@ -94,7 +98,7 @@ public sealed partial class GameServer
         (character.Quest, character.Objective, character.Progress, character.QuestState) = (next?.QuestID ?? 0, 0, 0, QUEST_PROGRESS_TYPE.WORK);
         answer.next_quest_info = next is null ? new QUEST_PROGRESS_INFO { quest_id = 0 } : ProgressOf(character);
         player.Session.Send(MessageType.packet_ack_complete_quest, answer);
-        TellItems(player, gained);
+        Befriend(player, gained);
         GainExperience(player, quest.RewardExp);
     }
 

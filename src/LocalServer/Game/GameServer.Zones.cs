@@ -33,7 +33,7 @@ public sealed partial class GameServer
         var answer = new PACKET_ACK_CLIENT_STATE_PLAYABLE { object_id = player.ObjectId };
         if (CalledOf(player.Character!, Mount) is { } mount) answer.mount_item = mount.Serial;
         if (CalledOf(player.Character!, Pet) is { } pet) answer.pet_item = pet.Serial;
-        if (CalledOf(player.Character!, Shape) is { } shape) (answer.changeform_item, answer.changeform_remain_time) = (shape.Serial, (int)Math.Max(0, player.ShapeEnds - Now));
+        if (CalledOf(player.Character!, Shape) is { } shape) (answer.changeform_item, answer.changeform_remain_time) = (shape.Serial, (int)Math.Max(0, shape.Ends - Now));
         return answer;
     }
 

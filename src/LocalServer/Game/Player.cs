@@ -17,8 +17,8 @@ public sealed class Player(ServerSession session) : Creature
     public double MovedAt, FoughtAt = double.NegativeInfinity;
     public readonly Dictionary<int, double> ReadyAt = [];
     public (int Skill, int Motion, int Fires, double At) Cast, PetCast;
-    /// <summary>When he may ride again, and when he gets his own shape back.</summary>
-    public double RidesAt, ShapeEnds;
+    /// <summary>When he may ride again.</summary>
+    public double RidesAt;
     public long Gathering;
     public double GatherSince;
 

@@ -130,6 +130,16 @@ public partial class BasePlayer
         if (mPetEntity != null) SetAllRendererEnable(mPetEntity.Owner, !hidden);
     }
 
+    protected override IEnumerator Func_FadeChangeAlpha(float begin, float end, float seconds)
+    {
+        RefreshDrawMeshEnable(eRefreshDrawMeshType.FadeinOrFadeout);
+        var fade = base.Func_FadeChangeAlpha(begin, end, seconds);
+        while (fade.MoveNext()) yield return fade.Current;
+        if (mIsOptionShowOffEntity) UnregistVFXListAll(); else RefreshShowBuffEfx();
+        ShowShadow(!mIsOptionShowOffEntity && end >= 1);
+        RefreshDrawMeshEnable(eRefreshDrawMeshType.OptionShowOffEntity);
+    }
+
     public static void SetAllRendererEnable(SceneObject go, bool bEnable)
     {
         if (go == null) return;

@@ -245,6 +245,19 @@ public partial class BasePlayer : BaseAIEntity
         if (control._simpleFSM is not { } machine) return text + "FSM(NULL)";
         text += $" StCur({machine._stateCur}) StTime({machine._stateTimeCur}) StOld({machine._stateOld})"
             + $" AnimCur({GetCurrentAnimHash()}, {GetCurrentAnimHashName()}) AnimNext({GetNextAnimHash()}, {GetNextAnimHashName()}) LastAnim({_lastPlayedAnimHash}, {EntityAnimHash.GetAnimHashName(_lastPlayedAnimHash)})";
-        return IsState_Move() ? text + $" IsMoving({control.isNavRun}) NavGoal({control.GetNavDestination()}) InfoGoal({control._netMoveInfo.mGoalPos})" : text;
+        if (IsState_Move()) text += $" IsMoving({control.isNavRun}) NavGoal({control.GetNavDestination()}) InfoGoal({control._netMoveInfo.mGoalPos})";
+        text += DescOf("Ani", "AniModel", _aniEntityModel);
+        if (_isModelChangeform) text += $" ChangeformId({_itemInfoChangeform.item_id})" + DescOf("AniChangeform", "AniChangeform", _aniChangeform);
+        if (_isModelVehicle) text += $" VehicleId({_itemInfoVehicle.item_id})" + DescOf("AniVehicle", "AniVehicle", _aniVehicle);
+        var buffs = _netObjectInfo._buffList;
+        if (buffs.Count == 0) text += " Buff(0)";
+        for (var i = 0; i < buffs.Count; i++) text += $" Buff[{i}] AbilityId({buffs[i]._buffInfo.ability_id}) SerialId({buffs[i]._buffInfo.buff_serial_id}) statusEffectId({buffs[i]._buffInfo.status_effect_id}) LifeTime({buffs[i]._buffInfo.remain_time}) RemainRealTime({buffs[i]._realDestroyTime - GUtilCore.GetRealTime()}) ";
+        return text + "\r\n";
+    }
+
+    static string DescOf(string none, string name, Animator animator)
+    {
+        if (animator == null) return $" {none}(Null)";
+        return $" {name} normalizedTime({animator.Current().Time}), speed({animator.Speed}) speedMultiplier(1) IsInTransition({animator.Fading()})";
     }
 }
