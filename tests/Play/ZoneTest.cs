@@ -31,8 +31,7 @@ public class ZoneTest
         game.Tap("btn_camp");
         game.Until(() => !Me.IsDead() && Me._hpCur > 0, "the way back to life");
 
-        var gate = LocalObjectMgr.instance._allEntityGroup.OfType<BasePortal>().First();
-        Assert.True(QuestMgr.Approach(gate));
+        AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, ConstUtil.GetCurrentZoneID(), 0, ZoneDisposeDataMgr.instance.Portals.Find(gate => gate.TargetZoneID == 20).Position);
         game.UntilFast(() => Globals.isEnteredZone && ConstUtil.GetCurrentZoneID() == 20, "the second zone", 300);
         game.Until(() => NetObjectMgr.instance.objectCaching.Count > 10, "its creatures");
 
@@ -49,6 +48,9 @@ public class ZoneTest
 
 public class ZoneInputTest
 {
+    [Theory, InlineData(0, 0), InlineData(9, 9), InlineData(10, 10), InlineData(100, 10), InlineData(101, 16), InlineData(125, 20), InlineData(1000, 160)]
+    public void AFloodOfMessagesIsHandledInParts(int waiting, int handled) => Assert.Equal(handled, GameZoneScene.Budget(waiting));
+
     /// <summary>Half an hour, or its first minutes, as somebody plays who leaves everything to his hero.</summary>
     [Fact]
     public void AutoPlayGoesOnWithoutAnError()

@@ -82,4 +82,7 @@ public static partial class ConstUtil
         GLog.LogWarning("등록되지 않은 메세지타입 - " + type);
         return (BBC_COLOR_WHITE, COLOR_WHITE);
     }
+
+    /// <summary>I look like what I wear.</summary>
+    public static void MyPlayerRefreshCharModel() { if (GetCurrentPlayer() is var me && me != null) me.RefreshPlayerModelParts(); }
 }

@@ -75,7 +75,7 @@ public sealed partial class GameServer
             var answer = new PACKET_ACK_SELL_ITEM();
             var earned = 0L;
             foreach (var sold in request.item_amount)
-                if (Held(player, sold.serial_number) is { Slot: 0, Locked: false } item && Tables.ItemTable.TryGetData(item.Item) is { IsSellable: 1 } row && sold.amount > 0)
+                if (Held(player, sold.serial_number) is { Locked: false } item && IsFree(item) && Tables.ItemTable.TryGetData(item.Item) is { IsSellable: 1 } row && sold.amount > 0)
                 {
                     var amount = Math.Min(sold.amount, item.Amount);
                     Lose(player.Character!, item, amount);
@@ -101,7 +101,7 @@ public sealed partial class GameServer
         {
             var answer = new PACKET_ACK_REMOVED_ITEM();
             foreach (var thrown in request.item_amount)
-                if (Held(player, thrown.serial_number) is { Slot: 0, Locked: false } item && thrown.amount > 0)
+                if (Held(player, thrown.serial_number) is { Locked: false } item && IsFree(item) && thrown.amount > 0)
                 {
                     Lose(player.Character!, item, Math.Min(thrown.amount, item.Amount));
                     answer.item_list.Add(InfoOf(item));
@@ -121,6 +121,8 @@ public sealed partial class GameServer
         _ => row.SellPrice,
     };
 
+    // A potion on the pad is still in the bag.
+    bool IsFree(HeldItem item) => item.Slot == 0 || Tables.ItemPotionTable.IsValidData(item.Item);
     static HeldItem? Held(Player player, long serial) => player.Character!.Items.Find(item => item.Serial == serial && item.Amount > 0);
 
     bool MayUse(Player player, int itemId) => Tables.ItemTable.TryGetData(itemId) is { } row

@@ -19,7 +19,10 @@ public static partial class MessageTable
     static Dictionary<Type, MessageType>? _ids;
 
     /// <summary>The number of the message that a record is the body of; the lowest when several share it.</summary>
-    public static MessageType TypeOf(Record record)
+    public static MessageType TypeOf(Record record) => TypeOf(record.GetType())!.Value;
+
+    /// <summary>Null for a record that is nobody's body.</summary>
+    public static MessageType? TypeOf(Type record)
     {
         if (_ids is null)
         {
@@ -27,7 +30,7 @@ public static partial class MessageTable
             for (var id = 0; id <= Highest; id++) if (ById[id] is { } entry) ids.TryAdd(entry.Type, (MessageType)id);
             _ids = ids;
         }
-        return _ids[record.GetType()];
+        return _ids.TryGetValue(record, out var type) ? type : null;
     }
 
     public static string Lookup(MessageType msg_type) => Find(msg_type)?.Name ?? "";

@@ -1,36 +1,44 @@
 namespace Vandor.Client;
 
-/// <summary>Keeps the number of other players on the screen to what the player chose: who attacked me stays, then friends and party, then chance.</summary>
-public sealed class GameZoneMgr : Component
+/// <summary>
+/// Keeps the number of other players on the screen to what the player chose: who attacked me stays, then friends and party, then chance.
+/// And it goes on asking where somebody is whom I hunt.
+/// </summary>
+public sealed class GameZoneMgr : MonoSingletonDestroyOnLoad<GameZoneMgr>
 {
-    const float SHOW_PLAYER_REFRESH_TIME = 3, Tick = 0.1f;
+    const float SHOW_PLAYER_REFRESH_TIME = 3, Tick = 0.1f, AskAgain = 5, Caught = 3;
 
-    readonly List<BasePlayer> mTempShowPlayerList = [], mTempHidePlayerList = [];
+    readonly List<long> mTempShowPlayerIdList = [], mTempHidePlayerIdList = [];
     readonly List<BasePlayer>[] mTempPlayerListArray = [[], [], []];
-    float mNextBuildTime;
+    float mLastShowPlayerIdBuildTime;
+    long _hunted;
+
+    static FullCharInfo My => ConstUtil.GetMyCharInfo();
 
     protected override void OnEnabled() => Repeat(UpdateOptionShowPlayer, 0, Tick);
-    protected override void OnDisabled() => Cancel(UpdateOptionShowPlayer);
+    protected override void OnDisabled() => CancelAll();
+
+    // ---- How many one sees
 
     /// <summary>One comes and one goes at a time, so that nothing pops.</summary>
     public void UpdateOptionShowPlayer()
     {
-        if (Clock.Time >= mNextBuildTime)
+        if (Clock.Time >= mLastShowPlayerIdBuildTime)
         {
-            mNextBuildTime = Clock.Time + SHOW_PLAYER_REFRESH_TIME;
+            mLastShowPlayerIdBuildTime = Clock.Time + SHOW_PLAYER_REFRESH_TIME;
             RefreshShowPlayerList();
         }
-        Turn(mTempShowPlayerList, off: false);
-        Turn(mTempHidePlayerList, off: true);
+        Turn(mTempShowPlayerIdList, off: false);
+        Turn(mTempHidePlayerIdList, off: true);
     }
 
-    static void Turn(List<BasePlayer> players, bool off)
+    static void Turn(List<long> players, bool off)
     {
         while (players.Count > 0)
         {
-            var player = players[^1];
+            var id = players[^1];
             players.RemoveAt(players.Count - 1);
-            if (player == null || player.mIsOptionShowOffEntity == off) continue;
+            if (!NetObjectMgr.instance.IsValidData(id) || !NetObjectMgr.instance.GetPlayerByObjectId(id).Is(out var player) || player.mIsOptionShowOffEntity == off) continue;
             player.SetOptionShowOffPlayer(off);
             return;
         }
@@ -38,24 +46,51 @@ public sealed class GameZoneMgr : Component
 
     public void RefreshShowPlayerList()
     {
-        mTempShowPlayerList.Clear();
-        mTempHidePlayerList.Clear();
         if (ConstUtil.GetCurrentPlayer() == null) return;
-        var (most, my, count) = (ConstUtil.GetOptionShowPlayerMax(), ConstUtil.GetMyCharInfo(), 0);
-        foreach (var group in mTempPlayerListArray) group.Clear();
+        mTempShowPlayerIdList.Clear();
+        mTempHidePlayerIdList.Clear();
+        var (most, count) = (ConstUtil.GetOptionShowPlayerMax(), NetObjectMgr.instance.GetOtherPlayerCount());
         foreach (var entity in NetObjectMgr.instance.objectCaching)
         {
-            if (!entity.Is(out BasePlayer player) || player._isMyAvatar) continue;
-            count++;
-            var charId = player._charId;
-            mTempPlayerListArray[my.IsPreemptiveAttackerCharId(charId) ? 0 : my.IsMyFriendCharId(charId) || my.IsMyPartyMemberCharId(charId) ? 1 : 2].Add(player);
+            if (entity._objectType != eNetObjectType.OtherPlayerCharacter || !entity.Is(out BasePlayer player)) continue;
+            if (count < most) player.SetOptionShowOffPlayer(false);
+            else if (player._objectId >= 1) mTempPlayerListArray[GroupOf(player._charId)].Add(player);
         }
         foreach (var group in mTempPlayerListArray)
         {
-            if (count >= most && mTempShowPlayerList.Count + group.Count > most) GUtilCore.ShuffleList(group);
-            foreach (var player in group)
-                if (count < most) player.SetOptionShowOffPlayer(false);
-                else (mTempShowPlayerList.Count < most ? mTempShowPlayerList : mTempHidePlayerList).Add(player);
+            if (mTempShowPlayerIdList.Count < most && mTempShowPlayerIdList.Count + group.Count > most) GUtilCore.ShuffleList(group);
+            foreach (var player in group) (mTempShowPlayerIdList.Count < most ? mTempShowPlayerIdList : mTempHidePlayerIdList).Add(player._objectId);
+            group.Clear();
         }
     }
+
+    static int GroupOf(long charId) => My.IsPreemptiveAttackerCharId(charId) ? 0 : My.IsMyFriendCharId(charId) || My.IsMyPartyMemberCharId(charId) ? 1 : 2;
+
+    // ---- The hunt
+
+    /// <summary>The server said where he is, and auto play goes there: shall I ask again?</summary>
+    public void SetInfoWantedChase(PACKET_ACK_CHASE_WANTED_COORDINATE pkt)
+    {
+        if (pkt.char_id < 1 || !My._wantedCharInfoList.Exists(wanted => wanted.char_basic_info?.char_id == pkt.char_id)) return;
+        if (GUtilCore.IsPhaseChange() || GExcelTableMgr.ZoneInstanceTable.TryGetData(My._zoneId) != null || GExcelTableMgr.ZoneInstanceTable.TryGetData(pkt.zone_id) != null || ConstDungeon.IsEliteDungeon())
+        {
+            GLog.Log("My Character IsPhase or InstanceDungeon and PartyMember InstanceDungeon");
+            return;
+        }
+        if (pkt.zone_instance_id < 0) return;
+        var goal = AutoPlayMgr.instance.refrenceCommand;
+        if (My._zoneId == goal.targetZoneId && ConstUtil.GetDistanceNoY(ConstUtil.GetCurrentPlayerPos(), goal.targetPos) < Caught) ClearWantedChase();
+        else SetWantedChaseContinue(pkt.char_id);
+    }
+
+    /// <summary>At most one question is under way.</summary>
+    public void SetWantedChaseContinue(long charId)
+    {
+        ClearWantedChase();
+        _hunted = charId;
+        Delay(CheckWantedChase, AskAgain);
+    }
+
+    void CheckWantedChase() => GamePacket.instance.SendReq_ChaseWanted_Coordinate(_hunted, true);
+    public void ClearWantedChase() => Cancel(CheckWantedChase);
 }

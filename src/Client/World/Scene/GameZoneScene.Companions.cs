@@ -14,99 +14,98 @@ public sealed partial class GameZoneScene
     static eItemType CollectedType(int itemId) =>
         GExcelTableMgr.ItemTable.GetData(itemId, out var row) && GExcelTableMgr.ItemCollectionTable.GetData(itemId) != null ? (eItemType)row.ItemType : eItemType.None;
 
-    void ListenToCompanions()
+    void RecvAck_CollectionInfo(PACKET_ACK_COLLECTION_INFO _) { }
+    void RecvAck_UpgradeCollection(PACKET_ACK_UPGRAE_COLLECTION packet) => Refused(packet.result);
+    void RecvAck_SelectCollection(PACKET_ACK_SELECT_COLLECTION packet) => Refused(packet.result);
+    void RecvNtf_SelectCollection(PACKET_NTF_SELECT_COLLECTION _) { }
+    void RecvAck_CallCollection(PACKET_ACK_CALL_COLLECTION packet) => Refused(packet.result);
+    void RecvNtf_CallCollection(PACKET_NTF_CALL_COLLECTION _) { }
+
+    void RecvAck_AttachCollectionItem(PACKET_ACK_ATTACH_COLLECTION_ITEM packet)
     {
-        On<PACKET_ACK_COLLECTION_INFO>(MessageType.packet_ack_collection_info, _ => { });
-        On<PACKET_ACK_UPGRAE_COLLECTION>(MessageType.packet_ack_upgrade_collection, packet => Refused(packet.result));
-        On<PACKET_ACK_SELECT_COLLECTION>(MessageType.packet_ack_select_collection, packet => Refused(packet.result));
-        On<PACKET_NTF_SELECT_COLLECTION>(MessageType.packet_ntf_select_collection, _ => { });
-        On<PACKET_ACK_CALL_COLLECTION>(MessageType.packet_ack_call_collection, packet => Refused(packet.result));
-        On<PACKET_NTF_CALL_COLLECTION>(MessageType.packet_ntf_call_collection, _ => { });
-        On<PACKET_ACK_ATTACH_COLLECTION_ITEM>(MessageType.packet_ack_attach_collection_item, packet =>
-        {
-            if (Refused(packet.result)) return;
-            SoundMgr.instance.PlaySoundEffect("UI_ArmorON");
-            Wear(packet.item_list, []);
-            foreach (var changed in packet.item_list)
-                if (ConstItem.GetItemInfoBySN(changed.serial_number) is { } item && CollectedType(item.item_id) == eItemType.Pet && ConstCollection.IsRegistedCollectionItem(item, 0)
-                    && Me != null && Me.IsAlive() && !Me._isModelVehicle && ConstDataMgr._currentZoneInfo._isPetSummonable) GamePacket.instance.SendReq_CallCollectionItem(true, item.serial_number);
-        });
-        On<PACKET_ACK_DETACH_COLLECTION_ITEM>(MessageType.packet_ack_detach_collection_item, packet =>
-        {
-            if (Refused(packet.result)) return;
-            SoundMgr.instance.PlaySoundEffect("UI_ArmorOFF");
-            Wear(packet.item_list, []);
-            if (Me != null && packet.item_list.Exists(item => CollectedType(item.item_id) == eItemType.Pet) && ConstCollection.GetRegistedCollectionItem(eItemType.Pet, 0) == null) Me.OnRecv_PetSync(null);
-        });
-        On<PACKET_NTF_ATTACH_COLLECTION_ITEM>(MessageType.packet_ntf_attach_collection_item, packet =>
-        {
-            if (packet.item_info != null && Somebody(packet.object_id) is var other && other != null && GExcelTableMgr.ItemTable.GetData(packet.item_info.item_id, out var row))
-                if (row.ItemType == (int)eItemType.Costume) other.AddCostumeItemList(packet.item_info); else other.AddCollectionItem(packet.item_info);
-        });
-        On<PACKET_NTF_DETACH_COLLECTION_ITEM>(MessageType.packet_ntf_detach_collection_item, packet =>
-        {
-            if (Somebody(packet.object_id) is var other && other != null && GExcelTableMgr.ItemTable.GetData(packet.item_id, out var row))
-                if (row.ItemType == (int)eItemType.Costume) other.RemoveCostumeItemId(packet.item_id); else other.RemoveCollectionItemId(packet.item_id);
-        });
-        On<PACKET_ACK_CALL_COLLECTION_ITEM>(MessageType.packet_ack_call_collection_item, packet =>
-        {
-            if (Refused(packet.result) || ConstItem.GetItemInfoBySN(packet.serial_number) is not { } item) return;
-            var type = CollectedType(item.item_id);
-            if (type == eItemType.None) return;
-            if (Me != null && Callable.TryGetValue(type, out var call))
-            {
-                Me.RegistStatInfoList(packet.stat_list, true);
-                if (type == eItemType.Changeform) SoundMgr.instance.PlaySoundEffect("UI_Changeform");
-                call.Sync(Me, packet.is_call ? item : null);
-                if (type == eItemType.Changeform && BattleUIWnd.instance != null && !packet.is_call) BattleUIWnd.instance.SetChangeformButtonToggle(false, -1);
-            }
-            RefreshWindows();
-        });
-        On<PACKET_NTF_CALL_COLLECTION_ITEM>(MessageType.packet_ntf_call_collection_item, packet =>
-        {
-            var (type, other) = (CollectedType(packet.item_id), Somebody(packet.object_id));
-            if (type == eItemType.None || other == null) return;
-            other.RegistStatInfoList(packet.stat_list, false);
-            if (!Callable.TryGetValue(type, out var call)) return;
-            if (packet.is_call) call.SyncById(other, packet.item_id); else call.Sync(other, null);
-        });
-        ListenToCollectionSets();
-        OnItems<PACKET_ACK_UPGRADE_COLLECTION_ITEM>(MessageType.packet_ack_upgrade_collection_item, packet => (packet.result, packet.item_list, packet.stat_list));
-        OnItems<PACKET_ACK_COMPOUND_COLLECTION_ITEM>(MessageType.packet_ack_compound_collection_item, packet => (packet.result, packet.item_list, []));
-        On<PACKET_ACK_UNLOCK_COLLECTION_ITEM_SLOT>(MessageType.packet_ack_unlock_collection_item_slot, packet =>
-        {
-            if (Refused(packet.result)) return;
-            My._collectionSlotSizeList[packet.symboliclink_category] = packet.slot_size;
-            RefreshWindows();
-        });
+        if (Refused(packet.result)) return;
+        SoundMgr.instance.PlaySoundEffect("UI_ArmorON");
+        Wear(packet.item_list, []);
+        foreach (var changed in packet.item_list)
+            if (ConstItem.GetItemInfoBySN(changed.serial_number) is { } item && CollectedType(item.item_id) == eItemType.Pet && ConstCollection.IsRegistedCollectionItem(item, 0)
+                && Me != null && Me.IsAlive() && !Me._isModelVehicle && ConstDataMgr._currentZoneInfo._isPetSummonable) GamePacket.instance.SendReq_CallCollectionItem(true, item.serial_number);
     }
 
-    void ListenToCollectionSets()
+    void RecvAck_DetachCollectionItem(PACKET_ACK_DETACH_COLLECTION_ITEM packet)
     {
-        On<PACKET_ACK_COLLECTION_SET>(MessageType.packet_ack_collection_set, packet =>
-        {
-            foreach (var complete in ConstCollection.UpdateCollectionSetWithNewList(packet.collection_set_info_list))
-                if (GExcelTableMgr.CollectionSetTable.GetData(complete.collection_set_id) is { } row)
-                    GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.StringFormatKey("UI_CollectionSet_SystemMsg_Complete", ConstUtil.GetLanguageText(row.Name)));
-            RefreshWindows();
-        });
-        OnSets<PACKET_ACK_COLLECTION_SET_DOUBLE>(MessageType.packet_ack_collection_set_double, packet => (packet.result, [packet.collection_set_info]));
-        OnSets<PACKET_ACK_COLLECTION_SET_DOUBLES>(MessageType.packet_ack_collection_set_doubles, packet => (packet.result, packet.collection_set_info_list));
-        OnSets<PACKET_ACK_COLLECTION_SET_LEVEL_UP>(MessageType.packet_ack_collection_set_level_up, packet => (packet.result, [packet.collection_set_info]));
-        OnSets<PACKET_ACK_ADD_COLLECTION_SET_BOOKMARK>(MessageType.packet_ack_add_collection_set_bookmark, packet => (packet.result, [packet.collection_set_info]));
-        OnSets<PACKET_ACK_REMOVE_COLLECTION_SET_BOOKMARK>(MessageType.packet_ack_remove_collection_set_bookmark, packet => (packet.result, [packet.collection_set_info]));
+        if (Refused(packet.result)) return;
+        SoundMgr.instance.PlaySoundEffect("UI_ArmorOFF");
+        Wear(packet.item_list, []);
+        if (Me != null && packet.item_list.Exists(item => CollectedType(item.item_id) == eItemType.Pet) && ConstCollection.GetRegistedCollectionItem(eItemType.Pet, 0) == null) Me.OnRecv_PetSync(null);
     }
 
-    void OnSets<T>(MessageType type, Func<T, (int Result, List<COLLECTION_SET_INFO> Sets)> read) where T : Record => On<T>(type, packet =>
+    void RecvNtf_AttachCollectionItem(PACKET_NTF_ATTACH_COLLECTION_ITEM packet)
     {
-        var (result, sets) = read(packet);
+        if (packet.item_info != null && Somebody(packet.object_id) is var other && other != null && GExcelTableMgr.ItemTable.GetData(packet.item_info.item_id, out var row))
+            if (row.ItemType == (int)eItemType.Costume) other.AddCostumeItemList(packet.item_info); else other.AddCollectionItem(packet.item_info);
+    }
+
+    void RecvNtf_DetachCollectionItem(PACKET_NTF_DETACH_COLLECTION_ITEM packet)
+    {
+        if (Somebody(packet.object_id) is var other && other != null && GExcelTableMgr.ItemTable.GetData(packet.item_id, out var row))
+            if (row.ItemType == (int)eItemType.Costume) other.RemoveCostumeItemId(packet.item_id); else other.RemoveCollectionItemId(packet.item_id);
+    }
+
+    void RecvAck_CallCollectionItem(PACKET_ACK_CALL_COLLECTION_ITEM packet)
+    {
+        if (Refused(packet.result) || ConstItem.GetItemInfoBySN(packet.serial_number) is not { } item) return;
+        var type = CollectedType(item.item_id);
+        if (type == eItemType.None) return;
+        if (Me != null && Callable.TryGetValue(type, out var call))
+        {
+            Me.RegistStatInfoList(packet.stat_list, true);
+            if (type == eItemType.Changeform) SoundMgr.instance.PlaySoundEffect("UI_Changeform");
+            call.Sync(Me, packet.is_call ? item : null);
+            if (type == eItemType.Changeform && BattleUIWnd.instance != null && !packet.is_call) BattleUIWnd.instance.SetChangeformButtonToggle(false, -1);
+        }
+        RefreshWindows();
+    }
+
+    void RecvNtf_CallCollectionItem(PACKET_NTF_CALL_COLLECTION_ITEM packet)
+    {
+        var (type, other) = (CollectedType(packet.item_id), Somebody(packet.object_id));
+        if (type == eItemType.None || other == null) return;
+        other.RegistStatInfoList(packet.stat_list, false);
+        if (!Callable.TryGetValue(type, out var call)) return;
+        if (packet.is_call) call.SyncById(other, packet.item_id); else call.Sync(other, null);
+    }
+
+    void RecvAck_UpgradeCollectionItem(PACKET_ACK_UPGRADE_COLLECTION_ITEM packet) => Changed(packet.result, packet.item_list, packet.stat_list);
+    void RecvAck_CompoundCollectionItem(PACKET_ACK_COMPOUND_COLLECTION_ITEM packet) => Changed(packet.result, packet.item_list, []);
+
+    void RecvAck_UnlockCollectionItemSlot(PACKET_ACK_UNLOCK_COLLECTION_ITEM_SLOT packet)
+    {
+        if (Refused(packet.result)) return;
+        My._collectionSlotSizeList[packet.symboliclink_category] = packet.slot_size;
+        RefreshWindows();
+    }
+
+    void RecvAck_CollectionSet(PACKET_ACK_COLLECTION_SET packet)
+    {
+        foreach (var complete in ConstCollection.UpdateCollectionSetWithNewList(packet.collection_set_info_list))
+            if (GExcelTableMgr.CollectionSetTable.GetData(complete.collection_set_id) is { } row)
+                GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.StringFormatKey("UI_CollectionSet_SystemMsg_Complete", ConstUtil.GetLanguageText(row.Name)));
+        RefreshWindows();
+    }
+
+    void RecvAck_CollectionSetDouble(PACKET_ACK_COLLECTION_SET_DOUBLE packet) => ChangedSets(packet.result, [packet.collection_set_info]);
+    void RecvAck_CollectionSetDoubles(PACKET_ACK_COLLECTION_SET_DOUBLES packet) => ChangedSets(packet.result, packet.collection_set_info_list);
+    void RecvAck_CollectionSetLevelUp(PACKET_ACK_COLLECTION_SET_LEVEL_UP packet) => ChangedSets(packet.result, [packet.collection_set_info]);
+    void RecvAck_CollectionSetAddBookmark(PACKET_ACK_ADD_COLLECTION_SET_BOOKMARK packet) => ChangedSets(packet.result, [packet.collection_set_info]);
+    void RecvAck_CollectionSetRemoveBookmark(PACKET_ACK_REMOVE_COLLECTION_SET_BOOKMARK packet) => ChangedSets(packet.result, [packet.collection_set_info]);
+
+    static void ChangedSets(int result, List<COLLECTION_SET_INFO> sets)
+    {
         if (Refused(result)) return;
         foreach (var set in sets) if (set != null) ConstCollection.UpdateCollectionSet(set);
         if (MainUIWnd.instance != null) MainUIWnd.instance.RefreshBuffInfoIcon();
         RefreshWindows();
-    });
-
-    static BasePlayer Somebody(long objectId) => ConstUtil.IsMyObjectId(objectId) ? null : NetObjectMgr.instance.GetPlayerByObjectId(objectId);
+    }
 
     /// <summary>Who was with me when I left is with me here.</summary>
     static void TakeCompanions(PACKET_ACK_CLIENT_STATE_PLAYABLE packet)

@@ -1,93 +1,134 @@
 namespace Vandor.Client;
 
-// Who is there, and where they go.
+// Who is there, where they go, and how they look.
 public sealed partial class GameZoneScene
 {
-    static NetObjectMgr Zone => NetObjectMgr.instance;
+    // ---- Coming into view and leaving it
 
-    void ListenToObjects()
+    void RecvAck_SyncObjectList(PACKET_ACK_SYNC_OBJECT_LIST packet)
     {
-        On<PACKET_ACK_SYNC_OBJECT_LIST>(MessageType.packet_ack_sync_object_list, packet =>
-        {
-            if (Refused(packet.result)) return;
-            GameUtil.CreateSyncObjectList(packet.sync_object_list_info, eNetSyncType.EnterZone);
-            GamePacket.instance.SendReq_ClientStatePlayable(My._zoneId);
-        });
-        On<PACKET_ACK_CLIENT_STATE_PLAYABLE>(MessageType.packet_ack_client_state_playable, packet =>
-        {
-            if (Refused(packet.result)) return;
-            if (Me != null) Me.SetClientStatePlayable(true);
-            TakeCompanions(packet);
-        });
-        On<PACKET_ACK_ENTERED_ZONE>(MessageType.packet_ack_entered_zone, packet =>
-        {
-            My.SetZoneAndChannelId(packet.zone_id, packet.zone_instance_id);
-            Globals.isEnteredZone = true;
-            ConstQuest.ShowMainQuestExclamationMark();
-            ConstQuest.ShowSubQuestExclamationMark();
-            GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.ZONE, ConstUtil.GetLanguageText(My.mZoneData.Name));
-            if (Me != null && Me._hpCur <= 0) Fall();
-        });
-        On<PACKET_ACK_VISIBLE_OBJECT>(MessageType.packet_ack_visible_object, packet => GameUtil.CreateSyncObjectList(packet.sync_object_list_info, eNetSyncType.Visible));
-        On<PACKET_NTF_OBJECT_SPAWN>(MessageType.packet_ntf_object_spawn, packet => GameUtil.CreateSyncObjectList(packet.sync_object_list_info, eNetSyncType.Spawn));
-        On<PACKET_ACK_INVISIBLE_OBJECT>(MessageType.packet_ack_invisible_object, packet =>
-        {
-            foreach (var id in packet.object_id)
-            {
-                if (Zone.mSyncObjectGenerageMgr.Forget(id) || !Zone.GetEntityByObjectId(id).Is(out var entity)) continue;
-                if (AutoPlayUtil.instance.GetFocusEntity() == entity) AutoPlayUtil.instance.SetFocusTargetEntity(null, eAutoTargetType.None);
-                entity.RecvNtf_InvisibleObject();
-            }
-        });
-        On<PACKET_NTF_MOVE_TO_GOAL_COORDINATE>(MessageType.packet_ntf_move_to_goal_coordinate, packet => With<BaseAIEntity>(packet.object_sync_info.object_id, walker =>
-        {
-            if (walker == Me) return;
-            var from = ConstUtil.Convert_CoordinateInfo(packet.object_sync_info.coordinate_info);
-            var goal = packet.goal_coordinate_info == null ? from : ConstUtil.Convert_CoordinateInfo(packet.goal_coordinate_info);
-            walker.RegistStatInfoList(packet.stat_info, false);
-            if (packet.move_mode == MOVE_MODE.MOVE_WITH_SKILL) walker.RecvNtf_SkillMoveInput(goal);
-            else walker.RecvNtf_MoveToGoalPos(packet.move_mode, from, goal, walker._objectId);
-        }));
-        On<PACKET_NTF_MOVE_STOP>(MessageType.packet_ntf_move_stop, packet => With<BaseAIEntity>(packet.object_sync_info.object_id, walker =>
-        {
-            if (walker == Me) return;
-            var place = ConstUtil.Convert_CoordinateInfo(packet.object_sync_info.coordinate_info);
-            if (packet.move_mode == MOVE_MODE.MOVE_WITH_SKILL) walker.RecvNtf_SkillMoveStop(place);
-            else walker.RecvNtf_MoveStop(place);
-        }));
-        On<PACKET_ACK_MOVE_TO_GOAL_COORDINATE>(MessageType.packet_ack_move_to_goal_coordinate, _ => { });
-        On<PACKET_ACK_MOVE_STOP>(MessageType.packet_ack_move_stop, _ => { });
-        On<PACKET_ACK_WARP_POSITION>(MessageType.packet_ack_warp_position, packet => { if (Me != null) Me.SetEntityPosImmediately(ConstUtil.Convert_CoordinateInfo(packet.current_coordinate_info)); });
-        On<PACKET_ACK_USE_PORTAL>(MessageType.packet_ack_use_portal, packet => Refused(packet.result));
-        On<PACKET_ACK_MOVE_ZONE>(MessageType.packet_ack_move_zone, packet =>
-        {
-            if (!GExcelTableMgr.ZoneTable.GetData(packet.zone_id, out var zone)) { GLog.LogError($"There is no zone {packet.zone_id}"); return; }
-            Globals.isEnteredZone = false;
-            My._enterReason = packet.enter_reason;
-            My.SetEnterZoneInfo(packet.zone_id, packet.coordinate_info, packet.zone_parameterSpecified, packet.zone_parameter);
-            LoadLevelMgr.instance.LoadToGameZone(zone.Prefab, "EnteredZoneByEnterChar");
-        });
+        if (Refused(packet.result)) return;
+        GameUtil.CreateSyncObjectList(packet.sync_object_list_info, eNetSyncType.EnterZone);
+        GamePacket.instance.SendReq_ClientStatePlayable(ConstUtil.GetCurrentZoneID());
     }
 
-    /// <summary>What the zone's placement file puts there for everybody. A row that can't be costs only itself.</summary>
-    static void Place(Placement placement)
+    void RecvAck_VisibleObject(PACKET_ACK_VISIBLE_OBJECT packet) => GameUtil.CreateSyncObjectList(packet.sync_object_list_info, eNetSyncType.Visible);
+    void RecvNtf_ObjectSpawn(PACKET_NTF_OBJECT_SPAWN packet) => GameUtil.CreateSyncObjectList(packet.sync_object_list_info, eNetSyncType.Spawn);
+
+    void RecvAck_InvisibleObject(PACKET_ACK_INVISIBLE_OBJECT packet)
     {
-        var local = LocalObjectMgr.instance;
-        foreach (var row in placement.NPCs)
+        foreach (var id in packet.object_id)
         {
-            if (!GameUtilCore.CreateNPC(row.EntityID, row.Position, row.Rotation).Is(out DevNPC npc)) continue;
+            // He may leave before he came.
+            if (Zone.mSyncObjectGenerageMgr.Forget(id)) continue;
+            if (!Zone.GetEntityByObjectId(id).Is(out var entity)) { GUtilCore.Err_NoObj($"RecvNtf_InvisibleObject:No aiEntity:{id}"); continue; }
+            if (AutoPlayUtil.instance.GetFocusEntity() == entity) AutoPlayUtil.instance.SetFocusTargetEntity(null, eAutoTargetType.None);
+            entity.RecvNtf_InvisibleObject();
+        }
+    }
+
+    void RecvAck_ClientStatePlayable(PACKET_ACK_CLIENT_STATE_PLAYABLE packet)
+    {
+        if (Refused(packet.result)) return;
+        GLog.Log("RecvAck_ClientStatePlayable 성공");
+        if (Me != null) Me.SetClientStatePlayable(true);
+        TakeCompanions(packet);
+    }
+
+    /// <summary>Townsfolk and gates stand only where I can see them.</summary>
+    [Callable] public void OnVisibleCheck_InZone()
+    {
+        var places = ZoneDisposeDataMgr.instance;
+        if (!places.IsPreloadComplete || Me == null) return;
+        Sweep(places.NPCs, static row =>
+        {
+            if (!GameUtilCore.CreateNPC(row.EntityID, row.Position, row.Rotation).Is(out DevNPC npc)) return null;
             npc._disposeID = row.DisposeID;
-            npc.SetNameHUDText(npc._objectName);
-            local.AddEntity(npc);
-            npc.RecvAck_VisibleObject();
-        }
-        foreach (var row in placement.Portals)
+            npc._netObjectInfo.SetObjectId(row.DisposeID);
+            npc.SetNameHUDText(ZoneDisposeDataMgr.GetNPCHUDName(row.EntityID));
+            return npc;
+        });
+        Sweep(places.Portals, static row => GameUtilCore.CreatePortal(row));
+    }
+
+    static void Sweep<T>(List<T> rows, Func<T, BaseEntity> make) where T : TData_DisposeBase
+    {
+        var (here, reach) = (Me.Pos, ZoneDisposeDataMgr.instance.CheckDistance);
+        foreach (var row in rows)
         {
-            if (!GameUtilCore.CreatePortal(row).Is(out BaseEntity gate)) continue;
-            local.AddEntity(gate);
-            gate.RecvAck_VisibleObject();
+            var near = Vector3.DistanceSquared(row.Position, here) <= reach * reach;
+            if (near == row.IsVisible) continue;
+            if (!near)
+            {
+                if ((row.Placed as BaseEntity).Is(out BaseEntity gone)) gone.RecvNtf_InvisibleObject();
+                (row.Placed, row.IsVisible) = (null, false);
+            }
+            else if (make(row).Is(out var entity))
+            {
+                (row.Placed, row.IsVisible) = (entity, true);
+                LocalObjectMgr.instance.AddEntity(entity);
+                entity.RecvAck_VisibleObject();
+            }
         }
-        foreach (var row in placement.SafetyZones) BaseSafetyZone.New(row);
-        NetObjectMgr.instance.BuildCollisionSafetyVolume(placement.SafetyZones);
+    }
+
+    // ---- Walking, jumping, waving
+
+    void RecvAck_MoveToGoalPos(PACKET_ACK_MOVE_TO_GOAL_COORDINATE packet) => Refused(packet.result);
+    void RecvAck_MoveStop(PACKET_ACK_MOVE_STOP packet) => Refused(packet.result);
+    void RecvNtf_SyncObjectMovementUpdate(PACKET_NTF_SYNC_OBJECT_MOVEMENT_UPDATE _) { }
+
+    void RecvNtf_MoveToGoalPos(PACKET_NTF_MOVE_TO_GOAL_COORDINATE packet)
+    {
+        var id = packet.object_sync_info.object_id;
+        if (!Zone.GetAIEntityByObjectId(id).Is(out var walker)) { GUtilCore.Err_NoObj($"RecvNtf_SyncMovement:No aiEntity:{id}"); return; }
+        var from = ConstUtil.Convert_CoordinateInfo(packet.object_sync_info.coordinate_info);
+        var goal = packet.goal_coordinate_info == null ? from : ConstUtil.Convert_CoordinateInfo(packet.goal_coordinate_info);
+        if (packet.move_mode == MOVE_MODE.MOVE_WITH_SKILL) walker.RecvNtf_SkillMoveInput(goal);
+        else walker.RecvNtf_MoveToGoalPos(packet.move_mode, from, goal, id);
+        walker.RegistStatInfoList(packet.stat_info, false);
+    }
+
+    void RecvNtf_MoveStop(PACKET_NTF_MOVE_STOP packet)
+    {
+        if (!Zone.GetAIEntityByObjectId(packet.object_sync_info.object_id).Is(out var walker)) return;
+        var place = ConstUtil.Convert_CoordinateInfo(packet.object_sync_info.coordinate_info);
+        if (packet.move_mode == MOVE_MODE.MOVE_WITH_SKILL) walker.RecvNtf_SkillMoveStop(place);
+        else walker.RecvNtf_MoveStop(place);
+    }
+
+    void RecvNtf_Jump(PACKET_NTF_JUMP packet) { if (Somebody(packet.object_id).Is(out var jumper)) jumper.Jump(); }
+    void RecvNtf_CommonAction(PACKET_NTF_COMMON_ACTION packet) => Other(packet.object_id, other => other.CommonAction((eCommonActionType)packet.common_action_id, packet.target_object_id));
+
+    // ---- What is hidden of somebody's clothes
+
+    void RecvAck_CharLook(PACKET_ACK_CHAR_LOOK packet)
+    {
+        if (Refused(packet.result)) return;
+        if (Dress(My._modelCustomSet, packet.option_hide_helmSpecified ? packet.option_hide_helm : null, packet.option_hide_wingSpecified ? packet.option_hide_wing : null,
+            packet.option_hide_costumeSpecified ? packet.option_hide_costume : null, packet.option_hide_costume_backSpecified ? packet.option_hide_costume_back : null))
+        {
+            ConstUtil.MyPlayerRefreshCharModel();
+            RefreshPopup("PopupCharEquipSlot");
+        }
+        HideSpinner();
+    }
+
+    void RecvNtf_CharLook(PACKET_NTF_CHAR_LOOK packet)
+    {
+        if (Somebody(packet.object_id).Is(out var other)
+            && Dress(other._netPlayerInfo._modelCustomSet, packet.option_hide_helmSpecified ? packet.option_hide_helm : null, packet.option_hide_wingSpecified ? packet.option_hide_wing : null,
+                packet.option_hide_costumeSpecified ? packet.option_hide_costume : null, packet.option_hide_costume_backSpecified ? packet.option_hide_costume_back : null)) other.RefreshPlayerModelParts();
+    }
+
+    /// <summary>True when something of it is new.</summary>
+    static bool Dress(ModelCustomSet look, bool? helmet, bool? wing, bool? costume, bool? back)
+    {
+        var before = (look._hideHelmet, look._hideWing, look._hideCostume, look._hideCostumeBack);
+        if (helmet is { } h) look.SetHideHelmet(h);
+        if (wing is { } w) look.SetHideWing(w);
+        if (costume is { } c) look.SetHideCostume(c);
+        if (back is { } b) look.SetHideCostumeBack(b);
+        return before != (look._hideHelmet, look._hideWing, look._hideCostume, look._hideCostumeBack);
     }
 }

@@ -1,3 +1,5 @@
+using System.Reflection;
+
 namespace Vandor.Client;
 
 /// <summary>
@@ -6,23 +8,22 @@ namespace Vandor.Client;
 /// </summary>
 public sealed partial class GameZoneScene : EventBehaviour
 {
-    const double FrameBudget = 0.006;
-
-    readonly Dictionary<MessageType, Action<Record>> _handlers = [];
-    readonly HashSet<MessageType> _failed = [];
+    readonly Dictionary<MessageType, Action<Record>> mNetRecvPackets = [];
+    readonly HashSet<MessageType> _told = [];
 
     public static GameZoneScene instance { get; private set; }
     static void ResetStatics() => instance = null;
 
     static FullCharInfo My => ConstUtil.GetMyCharInfo();
     static BasePlayer Me => ConstUtil.GetCurrentPlayer();
-
-    void On<T>(MessageType type, Action<T> handler) where T : Record => _handlers[type] = packet => handler((T)packet);
+    static BattleUIWnd Pad => BattleUIWnd.instance;
+    static NetObjectMgr Zone => NetObjectMgr.instance;
 
     protected override void OnCreated()
     {
         base.OnCreated();
         instance = this;
+        Globals.isEnteredZone = false;
         Globals.mGameZoneScene = Owner;
         _ = GameZoneScenePacketMgr.instance;
         // The zone's managers outlive its levels: they hang here.
@@ -32,118 +33,124 @@ public sealed partial class GameZoneScene : EventBehaviour
         MyNavMgr.instance.SetParent(managers);
         AutoPlayMgr.instance.SetParent(managers);
         AutoPlayUtil.instance.SetParent(managers);
+        ZoneDisposeDataMgr.instance.SetParent(managers);
         _ = QuestMgr.instance;
-        ListenToObjects();
-        ListenToFights();
-        ListenToGrowth();
-        ListenToRecord();
-        ListenToCompanions();
+        RegisterNetRecvPackets();
     }
 
-    protected override void OnUpdate()
+    protected override void OnEnabled()
     {
-        if (!Globals.isLockPacket || !GameZoneScenePacketMgr.IsCreated()) return;
-        // Newcomers come one a frame, beside what there is to tell.
-        Zone.mSyncObjectGenerageMgr.GenerateOneSyncObj();
-        var until = Clock.Real + FrameBudget;
-        var waiting = GameZoneScenePacketMgr.instance.mGameZonePacketList;
-        while (Globals.isLockPacket && Clock.Real < until && waiting.TryDequeue(out var message)) Handle(message.msgType, message.body);
+        base.OnEnabled();
+        StartRoutine(CustomUpdate());
     }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        CheckTimerStop();
+        StopAllRoutines();
+    }
+
+    // ---- Messages
+
+    /// <summary>Whoever takes a message's record handles that message.</summary>
+    void RegisterNetRecvPackets()
+    {
+        var bind = typeof(GameZoneScene).GetMethod(nameof(Bind), BindingFlags.NonPublic | BindingFlags.Instance);
+        foreach (var method in typeof(GameZoneScene).GetMethods(BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.Static | BindingFlags.DeclaredOnly))
+            if (method.Name.StartsWith("Recv") && method.GetParameters() is [{ ParameterType: var record }] && MessageTable.TypeOf(record) is { } type)
+                mNetRecvPackets.Add(type, (Action<Record>)bind.MakeGenericMethod(record).Invoke(this, [method]));
+    }
+
+    Action<Record> Bind<T>(MethodInfo method) where T : Record
+    {
+        var handler = method.CreateDelegate<Action<T>>(method.IsStatic ? null : this);
+        return packet => handler((T)packet);
+    }
+
+    /// <summary>
+    /// Newcomers come before the news, one a frame. A few messages are all handled at once, of many only some, so that a flood costs no frame.
+    /// </summary>
+    IEnumerator CustomUpdate()
+    {
+        var waiting = GameZoneScenePacketMgr.instance.mGameZonePacketList;
+        while (true)
+        {
+            yield return null;
+            if (Globals._eSceneType != Globals.eSCENE_TYPE.GAMEZONE_SCENE || !Globals.isLockPacket) continue;
+            for (var left = Budget(waiting.Count); left >= 0 && Globals.isLockPacket; left--)
+            {
+                if (Zone.mSyncObjectGenerageMgr.Count > 0) { MakeOne(); break; }
+                if (left > 0 && waiting.TryDequeue(out var message)) Handle(message.msgType, message.body);
+            }
+        }
+    }
+
+    static void MakeOne()
+    {
+        try { Zone.mSyncObjectGenerageMgr.GenerateOneSyncObj(); }
+        catch (Exception error) when (error is not OutOfMemoryException) { GLog.LogError($"Somebody can't be made: {error}"); }
+    }
+
+    public static int Budget(int waiting) => waiting switch { < 10 => waiting, <= 100 => 10, _ => (int)(waiting * 0.16f) };
 
     /// <summary>One message that can't be handled must not stop the game; it is told once of each kind.</summary>
-    public void Handle(MessageType type, Record body)
+    public bool Handle(MessageType type, Record body)
     {
-        if (!_handlers.TryGetValue(type, out var handler)) { GLog.Log($"{type} has no place here yet"); return; }
+        if (!mNetRecvPackets.TryGetValue(type, out var handler))
+        {
+            if (_told.Add(type)) GLog.MustLog("GameZoneScene:리시브함수 없슴:" + type);
+            return false;
+        }
         try { handler(body); }
-        catch (Exception error) when (error is not OutOfMemoryException)
-        {
-            if (_failed.Add(type)) GLog.LogError($"{type}: {error}");
-        }
-    }
-
-    public override bool OnReceiveEvent(string eventName, object[] parameter)
-    {
-        switch (eventName)
-        {
-            case "EnteredZoneByEnterChar": Enter(); break;
-            case "Resync" when parameter is [PACKET_ACK_RECONNECT state]: Resync(state); break;
-            default: return false;
-        }
+        catch (Exception error) when (error is not OutOfMemoryException) { if (_told.Add(type)) GLog.LogError($"{type}: {error}"); }
         return true;
-    }
-
-    // ---- Coming in
-
-    void Enter()
-    {
-        (Globals.isEnteredZone, Globals.isReconnect) = (false, false);
-        LeaveOldZone();
-        My.SetZoneData(My._zoneId);
-        if (Pad != null) Pad.SetCurrentZoneInfo(My._zoneId);
-        if (GameUtilCore.CreateMyPlayer(My) == null) { ReConnectUIMgr.instance.LoginSceneChange(); return; }
-        if (Resources.Load<byte[]>("disposedata", ConstDungeon.GetZoneDisposeFileName(My._zoneId)) is { } file)
-        {
-            try { Place(Placement.Read(file, My.mZoneData.Prefab)); }
-            catch (InvalidDataException error) { GLog.LogError($"The placement of zone {My._zoneId}: {error.Message}"); }
-        }
-        ShowLight();
-        ZoneCameraCore.instance.SetOwnerEntity(Me);
-        ZoneCameraCore.instance.ResetToBackView(0);
-        ZoneCameraCore.instance.HideMap(false);
-        ZoneCameraCore.instance.NewZoneCameraSet();
-        SoundMgr.instance.PlayBGM(My.mZoneData.BundleNameBgm, My.mZoneData.Bgm, true, 1.5f);
-        Globals.isLockPacket = true;
-        if (Pad != null) Pad.Refresh();
-        GamePacket.instance.SendReq_SyncObjectList(My._zoneId);
-    }
-
-    static void LeaveOldZone()
-    {
-        Zone.mSyncObjectGenerageMgr.Clear();
-        Zone.CleanUp();
-        LocalObjectMgr.instance.ClearAll();
-        SpawnerMgr.instance.SpawnZoneInit();
-        BattleInfoMgr.instance.SetLevelRoot();
-        BattleInfoMgr.instance._isSafetyZone = false;
-    }
-
-    static void ShowLight()
-    {
-        if (GExcelTableMgr.ZoneSettingTable.TryGetData(My._zoneId) is not { } row) return;
-        Environment3D.Sun = Shade(row.DirectionalLight_RGB) * row.DirectionalLight;
-        Environment3D.Ambient = Shade(row.AmbientLightChar_RGB) * row.AmbientLightChar;
-        Environment3D.SkyHorizon = Shade(row.CameraBackground_RGB);
-        Environment3D.FogColor = Shade(row.Fog_RGB);
-        (Environment3D.FogStart, Environment3D.FogEnd) = (row.Fog_Start, row.Fog_End);
-        if (Camera.Main is var camera && camera != null && row.ClippingPlanes_Far > row.ClippingPlanes_Near) (camera.Near, camera.Far) = (row.ClippingPlanes_Near, row.ClippingPlanes_Far);
-    }
-
-    static Color Shade(string text) => text.Split(',') is [var r, var g, var b] && int.TryParse(r, out var red) && int.TryParse(g, out var green) && int.TryParse(b, out var blue)
-        ? Color.FromBytes(red, green, blue) : Color.White;
-
-    /// <summary>After a cut: the server says how things stand, and everything else is forgotten.</summary>
-    void Resync(PACKET_ACK_RECONNECT state)
-    {
-        if (state.session_state != PACKET_ACK_RECONNECT.SESSION_STATE.SESSION_CHAR_ENTER || Me == null)
-        {
-            Globals.isReconnect = true;
-            GamePacket.instance.SendReq_EnterChar(UserDataMgr.myUserInfo.selectedCharId);
-            return;
-        }
-        Zone.DeSpawnNetObjectsCaching();
-        // An answer that was lost must not hold the skills.
-        if (Pad != null) Pad.IsSwitchSkillGroup = false;
-        Me.RegistStatInfoList(state.player_stat_list, false);
-        Me.SetEntityPosImmediately(ConstUtil.Convert_CoordinateInfo(state.player_coordinate));
-        GameUtil.CreateSyncObjectList(state.sync_object_list_info, eNetSyncType.Visible);
-        if (state.player_state == CREATURE_STATE.DEAD && !Me.IsDead()) Fall();
-        if (state.player_state != CREATURE_STATE.DEAD && Me.IsDead()) Rise(Me.Pos, state.player_stat_list);
     }
 
     /// <summary>A refusal that the player should know of; true when there was one.</summary>
     static bool Refused(int result)
     {
-        if (result != 0) GameMsgCore.instance.Show_ErrorMsgBox(result);
+        if (result != 0) ShowMsgBox_ErrorPacket(result);
         return result != 0;
+    }
+
+    public static void ShowMsgBox_ErrorPacket(int errCode, string addText = "", GameMsgCore.CALLBACK callback = null)
+    {
+        PopupSendAsk.Show(false);
+        if (addText.Length > 0) GLog.LogError(addText);
+        GameMsgCore.instance.Show_ErrorMsgBox(errCode, callback);
+    }
+
+    // ---- What most handlers need
+
+    /// <summary>Somebody else who is in sight: what I do myself, I have shown already.</summary>
+    static void Other(long objectId, Action<BaseAIEntity> act) { if (!ConstUtil.IsMyObjectId(objectId) && Zone.GetAIEntityByObjectId(objectId).Is(out var other)) act(other); }
+    static BasePlayer Somebody(long objectId) => ConstUtil.IsMyObjectId(objectId) ? null : Zone.GetPlayerByObjectId(objectId);
+
+    static void Notice(string key, params object[] values) => GameMsgCore.instance.Show_GameMsgNotice(values.Length == 0 ? ConstUtil.GetLanguageText(key) : ConstUtil.StringFormatKey(key, values));
+    static void Play(string sound) => SoundMgr.instance.PlaySoundEffect(sound);
+    static void HideSpinner() => PopupSendAsk.Show(false);
+
+    static void RefreshWindows()
+    {
+        if (GameUIWndMgr.instance != null) GameUIWndMgr.instance.WindowRefresh();
+        PopupUIMgr.instance.PopupRefresh();
+    }
+
+    /// <summary>Those of these menus' windows that are open.</summary>
+    static void RefreshWindows(params ReadOnlySpan<eMenuType> menus)
+    {
+        if (GameUIWndMgr.instance == null) return;
+        foreach (var menu in menus) GameUIWndMgr.instance.WindowRefresh(GameUIWndMgr.TryGetWnd(menu));
+    }
+
+    static void RefreshPopup(string name) => PopupUIMgr.instance.PopupRefresh(PopupUIWnd.Existing(name));
+    static void RefreshPad() { if (Pad != null) Pad.Refresh(); }
+
+    /// <summary>My own values, also while I have no body.</summary>
+    static void TakeStats(List<STAT_INFO> stats, bool isBattlePower)
+    {
+        if (Me != null) Me.RegistStatInfoList(stats, isBattlePower);
+        else My._MyNetObjectInfo.AddStatInfoList(stats);
     }
 }

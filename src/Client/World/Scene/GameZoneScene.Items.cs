@@ -1,0 +1,166 @@
+namespace Vandor.Client;
+
+// What I buy, use, sell and find.
+public sealed partial class GameZoneScene
+{
+    const int Gold = 1;
+
+    /// <summary>A potion went to the market: its place stays empty this once.</summary>
+    bool mDeleteItemFromMarket;
+
+    /// <summary>Takes the changes and tells what came in by them.</summary>
+    static List<ITEM_INFO> Gain(List<ITEM_INFO> items)
+    {
+        var gained = new List<ITEM_INFO>();
+        ConstItem.UpdateMyItem(items, gained);
+        foreach (var gain in gained) TellItem(gain.item_id, gain.amount);
+        return gained;
+    }
+
+    void RecvAck_BuyGoods(PACKET_ACK_BUY_GOODS packet)
+    {
+        // The rest runs all the same: the shop must come back to life.
+        Refused(packet.result);
+        var merged = new List<ITEM_INFO>();
+        foreach (var bought in packet.result_list)
+        {
+            var gained = new List<ITEM_INFO>();
+            ConstItem.UpdateMyItem(bought.item_list, gained);
+            foreach (var gain in gained)
+                if (gain.item_id == Gold && merged.Find(item => item.item_id == Gold) is { } purse) purse.amount += gain.amount;
+                else merged.Add(gain.item_id == Gold ? new ITEM_INFO { item_id = Gold, serial_number = gain.serial_number, amount = gain.amount } : gain);
+            if (bought.purchase_info != null) My.Set_GOODS_PURCHASE_INFO(bought.purchase_info);
+        }
+        foreach (var gain in merged) TellItem(gain.item_id, gain.amount);
+        HideSpinner();
+        RefreshWindows();
+    }
+
+    void RecvAck_PurchaseGoods(PACKET_ACK_PURCHASE_GOODS packet)
+    {
+        if (Refused(packet.result)) return;
+        if (packet.purchase_info != null) My.Set_GOODS_PURCHASE_INFO(packet.purchase_info);
+        foreach (var item in packet.item_list) TellItem(item.item_id, item.amount);
+        HideSpinner();
+        RefreshWindows(eMenuType.Shop);
+    }
+
+    void RecvAck_UseItem(PACKET_ACK_USE_ITEM packet)
+    {
+        if (Refused(packet.result) || Me == null) return;
+        var wasLast = packet.item_list.Exists(item => item.amountSpecified && item.amount <= 0 && GExcelTableMgr.ItemPotionTable.IsValidData(item.item_id));
+        var gained = Gain(packet.item_list);
+        TakeStats(packet.stat_list, false);
+        // An empty quick slot takes what has come in, and what is left when its potion was the last.
+        ConstItem.AutoRegisterPotion_fromGetItemList(wasLast ? ConstItem.GetCurrentItemList() : gained);
+        if (packet.elixir_stat_info_list.Count > 0)
+        {
+            My.SetElixirStatInfo(packet.elixir_stat_info_list);
+            Play("UI_LevelUp");
+        }
+        if (packet.item_container_info != null) My.SetItemContainerInfo(packet.item_container_info);
+        if (packet.consumption_slot_sizeSpecified) My._myCharSpecificInfo.SetConsumptionSlotSize(packet.consumption_slot_size);
+        if (packet.skill_active_slot_lockSpecified) My._myCharSpecificInfo.SetSkillActiveLock(packet.skill_active_slot_lock);
+        if (packet.skill_group_sizeSpecified) ConstSkill._skillInfoMgr._groupSize = packet.skill_group_size;
+        if (packet.account_item_container_info != null) My.SetStorageContainerInfo(packet.account_item_container_info);
+        HideSpinner();
+        if (packet.skill_active_slot_lockSpecified || packet.skill_group_sizeSpecified) RefreshPad();
+        if (GExcelTableMgr.ItemPotionTable.TryGetData(packet.use_item_id) is { } potion) EntityEffect.Play(potion.PotionType == (int)ePotionType.MP ? "vfx_common|mana" : "vfx_common|heal", Me.Pos, Me.Transform);
+        RefreshWindows();
+    }
+
+    void RecvAck_SellItem(PACKET_ACK_SELL_ITEM packet)
+    {
+        if (Refused(packet.result)) return;
+        ConstItem.UpdateMyItem(packet.item_info, null);
+        TakeStats(packet.stat_info, false);
+        Play("UI_Coin");
+        HideSpinner();
+        RefreshWindows();
+    }
+
+    void RecvAck_BreakItem(PACKET_ACK_BREAK_ITEM packet)
+    {
+        if (Refused(packet.result)) return;
+        Gain(packet.item_info);
+        TakeStats(packet.stat_info, false);
+        HideSpinner();
+        RefreshWindows();
+    }
+
+    /// <summary>Changes that nobody asked for: finds, rewards, letters' gifts.</summary>
+    void RecvAck_UpdatedItem(PACKET_ACK_UPDATED_ITEM packet)
+    {
+        var gained = new List<ITEM_INFO>();
+        ConstItem.UpdateMyItem(packet.item_list, gained);
+        ConstItem.AutoRegisterPotion_fromGetItemList(gained);
+        foreach (var gain in gained)
+        {
+            if (GExcelTableMgr.ItemTable.TryGetData(gain.item_id) is not { ItemType: (int)eItemType.Changeform } || GExcelTableMgr.ItemChangeformTable.TryGetData(gain.item_id) is not { InstantChangeform: > 0 } || Me == null) continue;
+            if (Me._isModelChangeform) GamePacket.instance.SendReq_CallCollectionItem(false, Me._itemInfoChangeform.serial_number);
+            if (gain.amount >= 1) GamePacket.instance.SendReq_CallCollectionItem(true, gain.serial_number);
+        }
+        RefreshWindows();
+    }
+
+    void RecvAck_RemovedItem(PACKET_ACK_REMOVED_ITEM packet)
+    {
+        var potion = ConstItem.GetTypeRemovePotion(packet.item_list);
+        foreach (var item in packet.item_list)
+            if (ConstItem.GetItemInfoBySN(item.serial_number) is { } held && GExcelTableMgr.ItemTable.TryGetData(held.item_id) is { UseSFX.Length: > 0 } row) Play(row.UseSFX);
+        ConstItem.UpdateMyItem(packet.item_list, null);
+        if (potion != 0 && !mDeleteItemFromMarket) ConstItem.AutoRegisterPotion_fromGetItemList(ConstItem.GetCurrentItemList());
+        if (potion != 0) mDeleteItemFromMarket = false;
+        RefreshWindows();
+    }
+
+    void RecvAck_UpdateItemNotice(PACKET_ACK_UPDATED_ITEM_NOTICE packet)
+    {
+        HideSpinner();
+        foreach (var code in packet.result.Distinct())
+        {
+            GameMsgCore.GetErrorCodeTitleAndText(code, out _, out var text);
+            GameMsgCore.instance.Show_GameMsgNotice(text);
+        }
+    }
+
+    void RecvAck_LockItem(PACKET_ACK_LOCK_ITEM packet)
+    {
+        if (Refused(packet.result)) return;
+        ConstItem.UpdateMyItem(packet.item_info, null);
+        RefreshWindows();
+    }
+
+    void RecvAck_ArrangeItem(PACKET_ACK_ARRANGE_ITEM packet) => Refused(packet.result);
+
+    // ---- The potions on the pad
+
+    void RecvAck_AttachConsumptionItem(PACKET_ACK_ATTACH_CONSUMPTION_ITEM packet)
+    {
+        if (Refused(packet.result)) return;
+        foreach (var item in packet.item_info)
+        {
+            if (item.symboliclink_info_list.Count == 0 || ConstItem.GetItemInfoBySN(item.serial_number) is not { } held || GExcelTableMgr.ItemTable.TryGetData(held.item_id) is not { } row) continue;
+            Notice("GameMsgNotice_Potion_Registered", ConstUtil.GetLanguageText(row.Name));
+            if (GExcelTableMgr.ItemPotionTable.TryGetData(held.item_id) is { PotionType: 1 or 2 } potion) Play(potion.PotionType == 1 ? "UI_HP_01" : "UI_HP_02");
+        }
+        TakePotions(packet.item_info, packet.stat_info);
+    }
+
+    void RecvAck_DetachConsumptionItem(PACKET_ACK_DETACH_CONSUMPTION_ITEM packet)
+    {
+        if (Refused(packet.result)) return;
+        Play("UI_Equip");
+        TakePotions(packet.item_info, packet.stat_info);
+    }
+
+    void RecvAck_SyncConsumptionItem(PACKET_ACK_SYNC_CONSUMPTION_ITEM packet) { if (!Refused(packet.result)) TakePotions(packet.item_info, packet.stat_info); }
+
+    static void TakePotions(List<ITEM_INFO> items, List<STAT_INFO> stats)
+    {
+        ConstItem.UpdateMyItem(items, null);
+        TakeStats(stats, false);
+        HideSpinner();
+        RefreshWindows();
+    }
+}

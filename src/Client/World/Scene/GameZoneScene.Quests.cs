@@ -1,0 +1,106 @@
+namespace Vandor.Client;
+
+// What I am asked to do, and what it brings.
+public sealed partial class GameZoneScene
+{
+    void RecvAck_AcceptQuest(PACKET_ACK_ACCEPT_QUEST packet)
+    {
+        if (Refused(packet.result)) return;
+        ConstQuest.UpdateProgressQuestInfo(null, packet.quest_progress_info);
+        HideSpinner();
+        RefreshWindows(eMenuType.Quest);
+    }
+
+    void RecvAck_ProgressQuest(PACKET_ACK_PROGRESS_QUEST packet)
+    {
+        var finished = ConstQuest.UpdateProgressQuestInfo(null, packet.quest_progress_info);
+        if (packet.reward_info is { } reward) TellGains(reward.gold, reward.exp);
+        if (finished) PopupQuestComplete.Open(packet.quest_progress_info);
+        RefreshWindows(eMenuType.Quest);
+    }
+
+    void RecvAck_CompleteQuest(PACKET_ACK_COMPLETE_QUEST packet)
+    {
+        PopupQuestComplete.Close();
+        if (Refused(packet.result)) return;
+        Play("UI_QuestClear");
+        if (packet.complete_info != null)
+        {
+            ConstQuest.SetCompleteQuestInfo(packet.complete_info);
+            ConstQuest.QuestExclamationMarkComplete(packet.complete_info.quest_id);
+        }
+        ConstQuest.UpdateProgressQuestInfo(packet.quest_info, packet.next_quest_info);
+        if (packet.reward_info is { } reward) TellGains(reward.gold, reward.exp);
+        if (packet.next_quest_info is { quest_category: QUEST_CATEGORY.MAIN } next)
+        {
+            if (packet.quest_info != null && GExcelTableMgr.QuestTable.TryGetData(packet.quest_info.quest_id) is { } done && GExcelTableMgr.QuestTable.TryGetData(next.quest_id) is { } after && done.ChapterID != after.ChapterID) Play("UI_ChapterClear");
+            if (next.quest_id != 0 && next.quest_progress_type == QUEST_PROGRESS_TYPE.CLOSED && next.branch_quest_list.Count < 2) GamePacket.instance.SendReq_AcceptQuest(new QUEST_INFO { quest_category = QUEST_CATEGORY.MAIN, quest_id = next.quest_id });
+        }
+        HideSpinner();
+        RefreshWindows(eMenuType.Quest);
+    }
+
+    void RecvAck_CancelQuest(PACKET_ACK_CANCEL_QUEST packet)
+    {
+        if (Refused(packet.result)) return;
+        if (packet.quest_info != null) ConstQuest.RemoveQuest(packet.quest_info);
+        HideSpinner();
+        RefreshWindows(eMenuType.Quest);
+    }
+
+    void RecvAck_SweepQuest(PACKET_ACK_SWEEP_QUEST packet) => Refused(packet.result);
+
+    // ---- Gathering
+
+    void RecvAck_BeginGather(PACKET_ACK_BEGIN_GATHER packet)
+    {
+        if (ConstDungeon.IsEliteCrystal()) AutoPlayMgr.instance.CurrentGatherObjectID = 0;
+        if (!Refused(packet.result)) { QuestMgr.instance.Gather(packet.object_id); return; }
+        QuestMgr.StopGathering();
+        if (ConstDungeon.IsEliteCrystal()) AutoPlayMgr.instance.CancelAutoMode();
+    }
+
+    void RecvAck_EndGather(PACKET_ACK_END_GATHER packet)
+    {
+        if (Refused(packet.result)) return;
+        if (ConstDungeon.IsEliteCrystal() && packet is { gather_resultSpecified: true, gather_result: false }) Notice("UI_CrystalMine_Not_BigCrystal");
+        var gained = Gain(packet.item_list);
+        if (ConstDungeon.IsEliteCrystal() && packet.gather_result && gained.Find(item => item.item_id == 2) is { } crystals) Notice("UI_CrystalMine_Gather_BigCrystal", crystals.amount);
+        RefreshWindows();
+    }
+
+    // ---- Missions
+
+    void RecvAck_RefreshMissionInfo(PACKET_ACK_REFRESH_MISSION_INFO packet)
+    {
+        if (Refused(packet.result)) return;
+        My.SetMissionList(packet.mission_info_list);
+        RefreshWindows(eMenuType.Quest);
+    }
+
+    void RecvAck_MissionInfo(PACKET_ACK_MISSION_INFO packet)
+    {
+        if (packet.mission_info is not { } mission) return;
+        var was = ConstQuest.GetMissionInfoByMissionID(mission.mission_id) is { } before && ConstQuest.IsMissionComplete(before);
+        My.SetMissionInfo(mission);
+        if (!was && ConstQuest.IsMissionComplete(mission) && GExcelTableMgr.MissionTable.TryGetData(mission.mission_id) is { MissionCategoryType: 1 or 2 or 5 })
+            GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.ACHIEVEMENT, $"{mission.mission_id},{mission.phase_index},{mission.objective_value}");
+        RefreshWindows(eMenuType.Quest, eMenuType.Event);
+    }
+
+    void RecvAck_RewardMission(PACKET_ACK_REWARD_MISSION packet)
+    {
+        if (Refused(packet.result)) return;
+        if (packet.mission_info != null) My.SetMissionInfo(packet.mission_info);
+        foreach (var item in packet.item_list) TellItem(item.item_id, item.amount);
+        RefreshWindows();
+    }
+
+    void RecvAck_RestReward(PACKET_ACK_REST_REWARD packet)
+    {
+        if (Refused(packet.result)) return;
+        if (packet.rest_secondsSpecified) My._myCharSpecificInfo.SetRestSeconds(packet.rest_seconds);
+        foreach (var item in packet.item_list) TellItem(item.item_id, item.amount);
+        RefreshWindows(eMenuType.Event);
+    }
+}

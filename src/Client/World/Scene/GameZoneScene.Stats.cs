@@ -1,0 +1,89 @@
+namespace Vandor.Client;
+
+// How strong everybody is, what a kill brings, and who falls.
+public sealed partial class GameZoneScene
+{
+    void RecvAck_CharStat(PACKET_ACK_CHAR_STAT packet) => TakeStats(packet.stat_list, false);
+    void RecvNtf_ObjectStat(PACKET_NTF_OBJECT_STAT packet) => Other(packet.object_id, other => other.RegistStatInfoList(packet.stat_list, false));
+
+    void RecvNtf_ObjectGrade(PACKET_NTF_OBJECT_GRADE packet) => Other(packet.object_id, other =>
+    {
+        var before = other._netObjectInfo._level;
+        other._netObjectInfo.Get_CHAR_GRADE_INFO(packet.grade_info);
+        if (other._netObjectInfo._level > before) EntityEffect.Play("vfx_common|levelup", other.Pos, other.Transform);
+    });
+
+    void RecvAck_CharGrade(PACKET_ACK_CHAR_GRADE packet)
+    {
+        var before = My._level;
+        My.Get_CHAR_GRADE_INFO(packet.grade_info);
+        My.SetMasteryStatPointList(packet.mastery_stat_point_list);
+        if (My._level <= before || Me == null) return;
+        ConstQuest.ShowSubQuestExclamationMark();
+        EntityEffect.Play("vfx_common|levelup", Me.Pos, Me.Transform);
+        GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.LEVEL_UP, "");
+    }
+
+    void RecvAck_CharSpecific(PACKET_ACK_CHAR_SPECIFIC packet)
+    {
+        var (news, before) = (packet.specific_info, My._MyNetPlayerInfo._bountyCoin);
+        My.Set_CHAR_SPECIFIC_INFO(news);
+        if (news.pk_bounty_coinSpecified && news.pk_bounty_coin > before)
+            GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.PK_MSG, ConstUtil.StringFormatKey("UI_Bounty_Msg_BountyGold_Up", GUtilCore.NumberToCommaText(news.pk_bounty_coin - before)));
+        if (Me != null) Me.RefreshChaoticSystem();
+    }
+
+    void RecvAck_CharReputation(PACKET_ACK_CHAR_REPUTATION packet) => packet.reputation_info_list.ForEach(My.SetReputation);
+
+    void RecvAck_CharPKSystem(PACKET_NTF_CHAR_PK_SYSTEM packet)
+    {
+        if (!Zone.GetPlayerByObjectId(packet.object_id).Is(out var player)) return;
+        if (packet.pk_bounty_coinSpecified) player._netPlayerInfo.SetBountyCoin(packet.pk_bounty_coin);
+        if (packet.pk_chaotic_typeSpecified) player._netPlayerInfo.SetChaoticType(packet.pk_chaotic_type);
+        player.RefreshChaoticSystem();
+        RefreshWindows(eMenuType.Character);
+    }
+
+    void RecvNtf_ObjectDead(PACKET_NTF_OBJECT_DEAD packet) => Other(packet.object_id, dead => dead.RecvNtf_ObjectDead(packet.killer_object_id));
+
+    void RecvAck_CharKillReward(PACKET_ACK_CHAR_KILL_REWARD packet)
+    {
+        if (MainUIWnd.instance == null) return;
+        TellGains(packet.gold, packet.exp);
+        foreach (var item in packet.item_list) TellItem(item.item_id, item.amount);
+    }
+
+    static void TellGains(long gold, long exp)
+    {
+        if (exp > 0) HudFeed.Add(ConstUtil.StringFormatKey("UI_Notice_Exp", exp), "MainUI_Atlas2", "01_icon_exp_02");
+        if (gold > 0) HudFeed.Add(ConstUtil.StringFormatKey("UI_Notice_Gold", gold), "MainUI_Atlas2", "01_icon_gold_02");
+    }
+
+    static void TellItem(int itemId, long amount)
+    {
+        if (GExcelTableMgr.ItemTable.TryGetData(itemId) is not { } row) return;
+        HudFeed.Add(ConstUtil.StringFormatKey("UI_Notice_Item", ConstUtil.GetLanguageText(row.Name), amount), row.IconAtlas, row.IconSprite);
+        Play("UI_ItemGet");
+    }
+
+    void RecvAck_MasteryStatUp(PACKET_ACK_MASTERY_STAT_UP packet) { if (!Refused(packet.result)) TakeMastery(packet.mastery_stat_list, packet.mastery_stat_point_list, packet.stat_info); }
+
+    void RecvAck_MasteryStatInit(PACKET_ACK_MASTERY_STAT_INIT packet)
+    {
+        if (Refused(packet.result)) return;
+        TakeMastery(packet.mastery_stat_list, packet.mastery_stat_point_list, packet.stat_info);
+        TakeStats(packet.stat_info, true);
+        Play("UI_ArmorOFF");
+    }
+
+    static void TakeMastery(List<STAT_INFO> stats, List<MASTERY_STAT_POINT> points, List<STAT_INFO> effects)
+    {
+        My.SetMasteryStatUp(stats, points, effects);
+        RefreshPopup("PopupMasteryStat");
+        RefreshPopup("PopupCharEquipSlot");
+        RefreshWindows(eMenuType.Character);
+    }
+
+    void RecvAck_AdminCommand(PACKET_ACK_ADMIN_COMMAND packet) => GLog.MustLog($"Admin:{packet.command}, {packet.result}".ReplaceLineEndings(" "));
+    void RecvTest_TestBroadCast(PACKET_TEST_BROADCAST _) { }
+}
