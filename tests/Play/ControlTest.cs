@@ -1,0 +1,106 @@
+using System.Numerics;
+
+namespace Vandor.Play.Tests;
+
+public class ControlTest
+{
+    static BasePlayer Me => ConstUtil.GetCurrentPlayer();
+    static AutoPlayMgr Auto => AutoPlayMgr.instance;
+
+    static void Step(float seconds) { for (var left = seconds; left > 0; left -= 1 / 60f) Runtime.Step(1 / 60f); }
+
+    static void Click(Game game, Vector3 place)
+    {
+        var hands = game.Platform.Next;
+        var at = Camera.Main.WorldToScreen(place);
+        hands.Mouse = new(at.X, at.Y);
+        Step(0.05f);
+        Assert.True(at.Z > 0 && !Events.OverInterface, $"{at} is under {Events.Hovered?.Path}");
+        hands.Held[(int)Key.Mouse0] = true;
+        Step(0.05f);
+        hands.Held[(int)Key.Mouse0] = false;
+        Step(0.05f);
+    }
+
+    static void WalkTo(Game game, BaseEntity who)
+    {
+        Auto.CancelAutoMode();
+        game.UntilFast(() =>
+        {
+            if (!MyNavMgr.instance.isNavRun) MyNavMgr.instance.NavBegin(who.Pos, false);
+            return ConstUtil.IsInnerDistance(who.Pos, Me.Pos, 8);
+        }, "the way to " + who._objectName, 60);
+    }
+
+    static BaseEntity Nearest(Func<BaseEntity, bool> which) => NetObjectMgr.instance.objectCaching.Where(which).MinBy(entity => ConstUtil.GetDistanceNoY(entity.Pos, Me.Pos));
+
+    [Fact]
+    public void AClickWalksTalksOrStrikes()
+    {
+        using var game = new Game();
+        game.Enter();
+        game.Until(() => NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0 && NetObjectMgr.instance.objectCaching.Count > 5, "the zone's creatures");
+        Step(1);
+
+        var before = Me.Pos;
+        Click(game, Me.Pos + new Vector3(-2, 0, 0));
+        game.Until(() => Me.Pos.X < before.X - 1, "the way to the clicked ground", 5);
+        // The view stays, so that the next click finds the ground where it was.
+        Assert.True(ZoneCameraCore.instance.IsCameraMode(eZoneCameraMode.D3Free));
+
+        var foe = Nearest(entity => GameUtilCore.IsMyAttackableEntity(entity, true));
+        WalkTo(game, foe);
+        ZoneCameraCore.instance.SetD3FocusMode(foe);
+        Step(0.5f);
+        KeyboardShortCutManager.instance.PCControlType = ePCControlType.Expert;
+        Click(game, foe.Pos + new Vector3(0, 0.4f, 0));
+        Assert.False(Auto.IsAutoMode(eAutoMode.RepeatNormalAttack));
+        KeyboardShortCutManager.instance.PCControlType = ePCControlType.Normal;
+        Click(game, foe.Pos + new Vector3(0, 0.4f, 0));
+        Assert.True(Auto.IsAutoMode(eAutoMode.RepeatNormalAttack));
+        game.Until(() => Me.IsState_Attack(), "the first blow", 15);
+
+        var elder = LocalObjectMgr.instance._npcGroup.First(entity => entity._entityId == 2001);
+        WalkTo(game, elder);
+        ZoneCameraCore.instance.SetOwnerBackView(true);
+        Step(0.6f);
+        Click(game, elder.Pos + new Vector3(0, 1, 0));
+        game.Until(() => PopupDialog.IsOpen, "a talk", 20);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void TheStickOnTheScreenSteersWhileItIsHeld()
+    {
+        using var game = new Game();
+        game.Enter();
+        Step(1);
+        var stick = GJoystick.instance;
+        Step(0.1f);
+        Assert.False(stick.mGoJoystickBack.Active);
+        Preferences.Set(GJoystick.ShownKey, 1);
+        stick.Refresh();
+        Step(0.1f);
+
+        var hands = game.Platform.Next;
+        var middle = Camera.ForLayer(Layers.UI).WorldToScreen(stick.mGoJoystickBack.Transform.Position);
+        hands.Mouse = new(middle.X, middle.Y);
+        Step(0.05f);
+        hands.Held[(int)Key.Mouse0] = true;
+        Step(0.05f);
+        hands.Mouse += new Vector2(30, 40);
+        Step(0.05f);
+        Assert.Equal(0.6f, MyJoystickMgr._realMoveValue.X, 0.01f);
+        Assert.Equal(0.8f, MyJoystickMgr._realMoveValue.Y, 0.01f);
+        Assert.Equal(0.5f, MyJoystickMgr._realRateValue.Length(), 0.01f);
+        hands.Mouse += new Vector2(400, 0);
+        Step(0.05f);
+        Assert.Equal(1, MyJoystickMgr._realRateValue.Length(), 0.01f);
+        Assert.True(Me.IsState_Move());
+        hands.Held[(int)Key.Mouse0] = false;
+        Step(0.1f);
+        Assert.Equal(default, MyJoystickMgr._realMoveValue);
+        Assert.Equal(Vector3.Zero, stick.mGoJoystickCur.Transform.LocalPosition);
+        Assert.Empty(game.Lines.Errors);
+    }
+}
