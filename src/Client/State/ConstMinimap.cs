@@ -129,4 +129,41 @@ public static class ConstMinimap
     public static bool IsNPCTabObj(eMinimapIconType iconType) => iconType is eMinimapIconType.NPC or eMinimapIconType.Gather;
     public static bool IsGuildWarUserObj(FieldObjData fObjData) => fObjData?.iconType == eMinimapIconType.GuildWar_User;
     public static bool IsGuildWarBuildingObj(FieldObjData fObjData) => fObjData?.iconType == eMinimapIconType.GuildWar_Building;
+    public static bool IsMyTeamObj(BaseEntity entity) => entity != null && ConstUtil.GetCurrentPlayer().Is(out var me) && entity._teamId == me._teamId;
+
+    // ---- Marks and rows, which serve again
+
+    /// <summary>A companion among those without a sign of their own has one.</summary>
+    public static eMinimapIconType DrawnType(FieldObjData thing) =>
+        thing.iconType == eMinimapIconType.None && thing.objectId != 0 && ConstParty.GetPartyInfo().member_list.Exists(member => member.object_id == thing.objectId) ? eMinimapIconType.Party : thing.iconType;
+
+    public static string NameOf(FieldObjData thing) => string.IsNullOrEmpty(thing.keyName) ? thing.realName : ConstUtil.GetLanguageText(thing.keyName);
+
+    public static void BuildFieldMarkList(SceneObject goController, List<FieldObjData> lstFieldObjData, List<MinimapFieldMark> lstFieldMark, SceneObject goMarkList, Vector3 mapCenterPos, float mapSizeRate, bool isSmallMinimap)
+    {
+        foreach (var mark in lstFieldMark) mark.SetIsUse(false);
+        if (lstFieldObjData == null || !Grow(lstFieldMark, lstFieldObjData.Count, "MinimapFieldMark", goMarkList)) return;
+        for (var i = 0; i < lstFieldObjData.Count; i++) lstFieldMark[i].SetFieldMarkInfo(goController, lstFieldObjData[i], Convert_WorldPosToMapPos(lstFieldObjData[i].posWorld, mapCenterPos, mapSizeRate), isSmallMinimap);
+    }
+
+    public static void BuildFieldScrollItemList(SceneObject goController, List<FieldObjData> lstFieldObjData, List<MinimapScrollItem> lstScrollItem, ScrollView scrollView, Grid grid)
+    {
+        if (scrollView == null || grid == null) return;
+        foreach (var row in lstScrollItem) row.SetIsUse(false);
+        if (Grow(lstScrollItem, lstFieldObjData.Count, "MinimapScrollItem", grid.Owner))
+            for (var i = 0; i < lstFieldObjData.Count; i++) lstScrollItem[i].SetScrollItemInfo(goController, lstFieldObjData[i]);
+        grid.Reposition();
+        scrollView.ResetPosition();
+    }
+
+    static bool Grow<T>(List<T> pool, int count, string template, SceneObject parent) where T : Component
+    {
+        while (pool.Count < count)
+        {
+            var made = GUtilCore.NewPrefabGameObj<T>(template, parent);
+            if (made == null) return false;
+            pool.Add(made);
+        }
+        return true;
+    }
 }

@@ -18,6 +18,18 @@ public sealed class FieldObjData
 
     public FieldObjData() { }
     public FieldObjData(eMinimapIconType iconType, int subType, string keyName) => (this.iconType, this.subType, this.keyName) = (iconType, subType, keyName);
+
+    /// <summary>Somebody who is in the zone now.</summary>
+    public FieldObjData(BaseEntity entity)
+    {
+        (entityId, entityType, objectId, posWorld, rotation) = (entity._entityId, entity._entityType, entity._objectId, entity.Pos, entity.Rotation);
+        ConstMinimap.GetMinimapIconType(entityType, entityId, out iconType, out subType);
+        if (entity._entityType == eEntityType.PlayerCharacter) realName = entity._objectName;
+        else if (GExcelTableMgr.EntityTable.TryGetData(entityId) is { } row) (keyName, keyTitle) = (row.Name, row.Title);
+    }
+
+    public void LoadData(FieldObjData from) =>
+        (iconType, subType, posWorld, rotation, entityId, entityType, objectId, keyName, keyTitle, realName, data0) = (from.iconType, from.subType, from.posWorld, from.rotation, from.entityId, from.entityType, from.objectId, from.keyName, from.keyTitle, from.realName, from.data0);
 }
 
 /// <summary>What the maps of a zone show: its measures, and the things placed in it.</summary>

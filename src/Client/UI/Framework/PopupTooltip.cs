@@ -57,14 +57,16 @@ public sealed class PopupTooltip : BesidePopup
         if (popup != null) popup.ShowTooltip(row, beside);
     }
 
-    public void ShowTooltip(TData_Item itemData, Widget tarSpr) { if (itemData != null) Show(itemData, null, tarSpr); }
-    public void ShowTooltip(ITEM_INFO itemInfo, Widget tarSpr) { if (itemInfo != null && GExcelTableMgr.ItemTable.GetData(itemInfo.item_id, out var row)) Show(row, itemInfo, tarSpr); }
+    public void ShowTooltip(TData_Item itemData, Widget tarSpr) => ShowTooltip(itemData, 0, tarSpr);
+    public void ShowTooltip(ITEM_INFO itemInfo, Widget tarSpr) => ShowTooltip(itemInfo, 0, tarSpr);
+    public void ShowTooltip(TData_Item itemData, int enchantLevel, Widget tarSpr) { if (itemData != null) Show(itemData, null, enchantLevel, tarSpr); }
+    public void ShowTooltip(ITEM_INFO itemInfo, int enchantLevel, Widget tarSpr) { if (itemInfo != null && GExcelTableMgr.ItemTable.GetData(itemInfo.item_id, out var row)) Show(row, itemInfo, enchantLevel, tarSpr); }
 
-    void Show(TData_Item row, ITEM_INFO item, Widget beside)
+    void Show(TData_Item row, ITEM_INFO item, int enchantLevel, Widget beside)
     {
         Open();
         mItemSlot.SetItemId(row.ItemID, item?.amount ?? 1);
-        GUtil.SetUILabelText(mTxtItemName, ConstItem.GetItemColorName(row));
+        GUtil.SetUILabelText(mTxtItemName, ConstItem.GetItemColorName(row) + (enchantLevel > 0 ? $" +{enchantLevel}" : ""));
         GUtil.SetUILabelText(mTxtDesc, TextOf(row, item));
         if (mWidgetTooltip == null || mTxtItemName == null || mTxtDesc == null) return;
         mWidgetTooltip.Width = Math.Max(popupMinWidth, (int)mTxtItemName.PrintedSize.X + popupWidthWithoutName);

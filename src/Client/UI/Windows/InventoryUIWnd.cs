@@ -66,13 +66,10 @@ public sealed class InventoryUIWnd : BaseUIWnd
 
     void Fill(SceneObject cell, ITEM_INFO item)
     {
-        var row = item == null ? null : Row(item);
-        var icon = GUtilCore.GetChild<Sprite>(cell, "icon");
-        icon.Owner.SetActive(row != null);
-        cell.Get<Button>().NormalSprite = $"03_item_bg_0{row?.ItemQualityType ?? 0}";
-        GUtil.SetUILabelText(cell, "txt_amount", item is { amount: > 1 } ? GUtilCore.NumberToCommaText(item.amount) : item != null && IsInUse(item) ? ConstUtil.GetLanguageText("UI_Inven_InUse") : "");
+        var slot = cell.Get<ItemSlotEquip>();
+        slot.SetItemInfo(item, true, true);
+        if (item != null && IsInUse(item)) slot.SetItemCountText(ConstUtil.GetLanguageText("UI_Inven_InUse"));
         GUtilCore.SetActive(cell, "chosen", item != null && item.serial_number == _chosen);
-        if (row != null) GUtil.SetUISpriteAtlasSpr(icon, row.IconAtlas, row.IconSprite);
         GUtil.SetUIButtonOnClickEvent(cell.Get<Button>(), () => Choose(item));
     }
 

@@ -1,0 +1,129 @@
+namespace Vandor.Client;
+
+/// <summary>One thing on a map: its icon, its name, and whether a quest is about it.</summary>
+public sealed class MinimapFieldMark : Component
+{
+    readonly FieldObjData mObjData = new();
+    SceneObject mController, mGoQuest;
+    Sprite mSprMark;
+    Label mTxtName;
+
+    public bool _isUse { get; private set; }
+    public eMinimapIconType _iconType => mObjData.iconType;
+    public int _entityId => mObjData.entityId;
+    public long _objectId => mObjData.objectId;
+    public Vector3 _posWorld => mObjData.posWorld;
+    public string _objName => mTxtName == null ? "" : mTxtName.Text;
+    public bool _isQuest => mGoQuest != null && mGoQuest.Active;
+
+    protected override void OnCreated() => (mSprMark, mTxtName, mGoQuest) = (Get<Sprite>(), GUtilCore.GetChild<Label>(Owner, "txt_name"), GUtilCore.GetChild(Owner, "quest"));
+
+    public void SetFieldMarkInfo(SceneObject controller, FieldObjData objData, Vector3 ptInMap, bool isSmallMinimap)
+    {
+        mController = controller;
+        mObjData.LoadData(objData);
+        Transform.LocalPosition = ptInMap;
+        var type = ConstMinimap.DrawnType(mObjData);
+        mSprMark.Enabled = type > eMinimapIconType.Channel;
+        if (mSprMark.Enabled) GUtil.SetUISpriteAtlasSpr(mSprMark, "MainUI_Atlas2", ConstMinimap.GetMinimapIconName(type, mObjData.subType));
+        if (type == eMinimapIconType.NPC)
+        {
+            if (GExcelTableMgr.EntityNpcTable.TryGetData(mObjData.entityId) is not { IsMinimapViewValue: > 0 } npc) { SetIsUse(false); return; }
+            if (npc.IconAtlas.Length > 0 && npc.IconSprite.Length > 0) GUtil.SetUISpriteAtlasSpr(mSprMark, npc.IconAtlas, npc.IconSprite);
+        }
+        if (mObjData.iconType == eMinimapIconType.GuildWar_User && ConstUtil.IsGuildWarZone() && !NetObjectMgr.instance.IsMyTeamEntity(mObjData.objectId)) { SetIsUse(false); return; }
+        mTxtName.Text = ConstMinimap.NameOf(mObjData);
+        ShowQuestIcon(false);
+        SetIsUse(true);
+    }
+
+    /// <summary>A companion, whom a click can't reach.</summary>
+    public void SetFieldMarkInfo(SceneObject controller, PARTY_MEMBER_INFO partyMember, Vector3 ptInMap)
+    {
+        mController = controller;
+        Transform.LocalPosition = ptInMap;
+        mSprMark.Enabled = true;
+        GUtil.SetUISpriteAtlasSpr(mSprMark, "MainUI_Atlas2", ConstMinimap.GetMinimapIconName(eMinimapIconType.Party, 0));
+        if (mTxtName.Text != partyMember.name) mTxtName.Text = partyMember.name;
+        ShowQuestIcon(false);
+        SetIsUse(true);
+    }
+
+    public void SetIsUse(bool b) { _isUse = b; Owner.SetActive(b); }
+    public void SetPos(Vector3 posWorld, Vector3 ptInMap) => (mObjData.posWorld, Transform.LocalPosition) = (posWorld, ptInMap);
+    public void ShowQuestIcon(bool bShow) => GUtilCore.TrySetActive(mGoQuest, bShow);
+
+    public void CheckAndShowTabObj(InfoMode modeCur)
+    {
+        bool? shown = modeCur switch
+        {
+            InfoMode.Monster => !ConstMinimap.IsNPCTabObj(_iconType),
+            InfoMode.NPC => !ConstMinimap.IsMonsterTabObj(_iconType),
+            InfoMode.GuildWar_User => _iconType == eMinimapIconType.GuildWar_User,
+            InfoMode.GuildWar_Building => _iconType == eMinimapIconType.GuildWar_Building,
+            _ => null,
+        };
+        if (shown is { } value) Owner.SetActive(value);
+    }
+
+    protected override void OnTap() => Calling.Call(mController, "SelectMark", this);
+}
+
+/// <summary>One line of the list beside a map.</summary>
+public sealed class MinimapScrollItem : Component
+{
+    readonly FieldObjData mObjData = new();
+    SceneObject mController, mGoQuest;
+    Button mBtnBack;
+    Sprite mSprIcon;
+    Label mTxtName;
+
+    public bool _isUse { get; private set; }
+    public eMinimapIconType _iconType => mObjData.iconType;
+    public int _entityId => mObjData.entityId;
+    public long _objectId => mObjData.objectId;
+    public Vector3 _posWorld => mObjData.posWorld;
+    public int _data0 => mObjData.data0;
+    public string _objName => mTxtName == null ? "" : mTxtName.Text;
+    public bool _isQuest => mGoQuest != null && mGoQuest.Active;
+
+    protected override void OnCreated() => (mBtnBack, mSprIcon, mTxtName, mGoQuest) = (Get<Button>(), GUtilCore.GetChild<Sprite>(Owner, "spr_icon"), GUtilCore.GetChild<Label>(Owner, "txt_name"), GUtilCore.GetChild(Owner, "quest"));
+
+    public void SetScrollItemInfo(SceneObject controller, FieldObjData objData)
+    {
+        mController = controller;
+        mObjData.LoadData(objData);
+        mTxtName.Text = TextOf(mObjData);
+        ShowBG(_iconType == eMinimapIconType.Channel && _data0 == ConstUtil.GetCurrentChannelId());
+        if (_iconType == eMinimapIconType.NPC && GExcelTableMgr.EntityNpcTable.TryGetData(_entityId) is { IconAtlas.Length: > 0, IconSprite.Length: > 0 } npc) ShowIcon(npc.IconAtlas, npc.IconSprite);
+        else ShowIcon(ConstMinimap.DrawnType(mObjData), mObjData.subType);
+        ShowQuestIcon(false);
+        SetIsUse(true);
+    }
+
+    static string TextOf(FieldObjData thing)
+    {
+        var title = string.IsNullOrEmpty(thing.keyTitle) ? "" : $"[64f077]{ConstUtil.GetLanguageText(thing.keyTitle)}[-]\n";
+        if (thing.iconType is not (eMinimapIconType.Monster or eMinimapIconType.GuildWar_Building) || thing.entityId < 1) return title + ConstMinimap.NameOf(thing);
+        return GExcelTableMgr.EntityMonsterTable.GetData(thing.entityId) is { } row ? $"{title}Lv.{row.Level} {ConstMinimap.NameOf(thing)}" : "Unknown Monster";
+    }
+
+    public void SetIsUse(bool b) { _isUse = b; Owner.SetActive(b); }
+    public void ShowQuestIcon(bool bShow) => GUtilCore.TrySetActive(mGoQuest, bShow);
+    public void ShowBG(bool bSelect) { if (mBtnBack != null) mBtnBack.NormalSprite = bSelect ? "01_slot_01" : "01_slot_02"; }
+    public void ShowSelect(bool bSelect) => ShowBG(bSelect);
+
+    public void ShowIcon(string atlasName, string spriteName)
+    {
+        mSprIcon.Owner.SetActive(true);
+        GUtil.SetUISpriteAtlasSpr(mSprIcon, atlasName, spriteName);
+    }
+
+    public void ShowIcon(eMinimapIconType iconType, int subType)
+    {
+        if (iconType <= eMinimapIconType.Channel) mSprIcon.Owner.SetActive(false);
+        else ShowIcon("MainUI_Atlas2", ConstMinimap.GetMinimapIconName(iconType, subType));
+    }
+
+    protected override void OnTap() => Calling.Call(mController, "SelectScrollItem", this);
+}

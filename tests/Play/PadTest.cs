@@ -1,0 +1,85 @@
+using Vandor.LocalServer;
+
+namespace Vandor.Play.Tests;
+
+public class PadTest
+{
+    static BasePlayer Me => ConstUtil.GetCurrentPlayer();
+    static BattleUIWnd Pad => BattleUIWnd.instance;
+    static void Run(float seconds) { for (var t = 0f; t < seconds; t += 1 / 60f) Runtime.Step(1 / 60f); }
+
+    static T Ask<T>(Game game, Func<Player, T> act) =>
+        game.Server.Loop.Ask(() => act(game.Server.Game.Wire.Sessions.Select(session => session.Owner).OfType<Player>().Single(player => player.Character != null)));
+
+    [Fact]
+    public void SkillsRestAndGiveWayWhereNobodyFights()
+    {
+        using var game = new Game();
+        game.Enter();
+        var skill = Pad.mSkillSlotList[1];
+        Assert.True(Pad.IsReadyAttackSkillSlot(2) && Pad.GetAttackSkillSlot(skill.mSkillId) == 2 && !Pad.IsReadyAttackSkillId(0));
+        Pad.OnRecv_SkillCoolTime([new() { skill_id = skill.mSkillId, cooltime_milliseconds = 12345 }, new() { skill_id = 199, cooltime_milliseconds = 60000 }]);
+        Assert.Equal((12.345f, 5f), (Pad.GetSlotCoolTimeBySkillId(skill.mSkillId), Pad.GetSlotCoolTimeBySkillId(199)));
+        Assert.False(Pad.IsReadyAttackSkillSlot(2));
+        Runtime.Step();
+        Assert.Equal("13", skill.mGoButton.Find("txt_cooltime").Get<Label>().Text);
+        Assert.Equal(Pad.GetSkillIdFromSkillSlotList(1), Pad.CheckValidOrGetRandomSkillId(skill.mSkillId));
+        // A key for what rests long is said once and forgotten.
+        PlayerInput.UseSlot(2);
+        Run(0.2f);
+        Assert.False(MyJoystickMgr.IsSkillSlotButtonPressed(2));
+
+        BattleInfoMgr.instance._isSafetyZone = true;
+        Pad.OnEventEnterSafetyZone("");
+        Run(0.5f);
+        Assert.True(SceneObject.FindActive("btn_dialog") != null && !Pad.mSkillSlotList[0].Owner.Active && skill.Get<Sprite>().Alpha == 0);
+        BattleInfoMgr.instance._isSafetyZone = false;
+        Pad.OnEventExitSafetyZone();
+        Run(0.5f);
+        Assert.Equal((1, new System.Numerics.Vector3(413, -316, 0)), (skill.Get<Sprite>().Alpha, skill.Transform.LocalPosition));
+    }
+
+    [Fact]
+    public void APotionIsDrunkWhenItHelpsAndTheLastOneIsReplaced()
+    {
+        using var game = new Game();
+        game.Enter();
+        SettingUIOptions._hpPotionAutoRate = 0;
+        Pad.OnClick_Item_1();
+        Assert.True(Pad._cUIPotionItem_1.IsReadySlot());
+        Ask(game, player =>
+        {
+            player.Character!.Items.Find(item => item.Item == 20001)!.Amount = 1;
+            game.Server.Game.Give(player, [(20011, 2)]);
+            player.Character.Level = 50;
+            player.Health = 30;
+            player.Session.Send(MessageType.packet_ack_char_stat, new PACKET_ACK_CHAR_STAT { stat_list = { new STAT_INFO { stat_type = STAT_TYPE.HP, value = 30 } } });
+            return true;
+        });
+        game.Until(() => ConstUtil.GetMyStatInfo(STAT_TYPE.HP) < 60, "a wound");
+        ConstUtil.GetMyCharInfo().Get_CHAR_GRADE_INFO(new() { level = 50 });
+        Pad.OnClick_Item_1();
+        Assert.False(Pad._cUIPotionItem_1.IsReadySlot());
+        game.Until(() => Pad._cUIPotionItem_1._potionInfo is { item_id: 20011 }, "the next kind in its place");
+    }
+
+    [Fact]
+    public void TheMapSendsTheHeroAndShowsHisWay()
+    {
+        using var game = new Game();
+        game.Enter();
+        MainUIWnd.instance.OpenMenu((int)eMenuType.MiniMap);
+        var map = SceneObject.FindAny<ZoneMapController>();
+        string[] Rows() => [.. SceneObject.FindAll<MinimapScrollItem>().Where(row => row.Owner.Active).OrderByDescending(row => row.Transform.LocalPosition.Y).Select(row => row._objName)];
+        Assert.Equal(Rows().OrderBy(name => int.Parse(name[3..name.IndexOf(' ')])), Rows());
+        map.OnClick_TabNPC();
+        Assert.Contains(Rows(), name => name.Contains("Maren"));
+        Assert.Contains(SceneObject.FindAll<MinimapFieldMark>(), mark => mark._isQuest && mark._entityId == 2001);
+        map.SelectScrollItem(SceneObject.FindAll<MinimapScrollItem>().First(row => row._entityId == 2002));
+        game.UntilFast(() => MyNavMgr.instance.isNavRun, "a way", 5);
+        Runtime.Step();
+        Assert.NotNull(SceneObject.FindActive("minimap_path_line00"));
+        game.UntilFast(() => PopupDialog.IsOpen, "the smith", 60);
+        Assert.Empty(game.Lines.Errors);
+    }
+}
