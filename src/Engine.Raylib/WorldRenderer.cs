@@ -203,8 +203,11 @@ sealed unsafe class WorldRenderer
 
     static readonly Material Plain = new();
 
+    const float OutlineWidth = 0.022f, TrailAlpha = 0.45f;
+
     static float AlphaOf(Material material)
     {
+        if (material.Shader == "AfterImage") return material.GetColor("_RimColor").A * TrailAlpha;
         var alpha = material.Color.A * (material.Vectors.TryGetValue("_DiffuseColor", out var own) ? own.W : 1);
         return alpha * (material.Floats.TryGetValue("_FadeValue", out var fade) ? Maths.Clamp01(fade) : 1);
     }
@@ -229,15 +232,16 @@ sealed unsafe class WorldRenderer
     {
         var mesh = MeshOf(shader, renderer);
         var tint = material.Color;
+        var trail = material.Shader == "AfterImage";
+        if (trail) tint = material.GetColor("_RimColor") with { A = 1 };
         if (material.Vectors.TryGetValue("_DiffuseColor", out var diffuse)) tint *= new Color(diffuse.X, diffuse.Y, diffuse.Z, diffuse.W);
         shader.Set("uTint", new Vector4(Linear(tint), AlphaOf(material)));
         shader.Set("uFocus", _focus is { } focus && renderer is not SkinnedRenderer && renderer.Owner.Layer is Layers.Default or Layers.Hideable ? new Vector4(focus, 1) : default);
-        var flash = material.Vectors.GetValueOrDefault("_HitColor");
-        shader.Set("uFlash", flash);
+        shader.Set("uFlash", material.Keywords.Contains("_FAKELIGHT_OFF") ? default : material.Vectors.GetValueOrDefault("_FakeLightColor"));
         shader.Set("uRim", material.Floats.GetValueOrDefault("_Rim", renderer is SkinnedRenderer ? 0.55f : 0.08f));
-        shader.Set("uGloss", material.GetFloat("_Gloss"));
-        shader.Set("uGlow", material.GetFloat("_Glow"));
-        shader.Set("uDissolve", material.GetFloat("_DissolveValue"));
+        shader.Set("uGloss", material.Keywords.Contains("_SPECULARCUBEMAP_OFF") ? 0 : material.GetFloat("_Gloss"));
+        shader.Set("uGlow", trail ? 2 : material.GetFloat("_Glow"));
+        shader.Set("uDissolve", material.Keywords.Contains("_DISSOLVE_OFF") ? 0 : 1 - material.Floats.GetValueOrDefault("_DissolveAmount", 1));
         shader.Set("uSway", material.Shader == "Foliage" ? 1f : 0f);
         shader.Set("uOutline", 0f);
         shader.Set("uUseTexture", material.MainTexture is null ? 0f : 1f);
@@ -254,10 +258,10 @@ sealed unsafe class WorldRenderer
         var begun = false;
         foreach (var (renderer, material, _) in _opaque)
         {
-            if (!material.Floats.TryGetValue("_OutlineWidth", out var width) || width <= 0) continue;
+            if (!material.Shader.EndsWith("[Outline]", StringComparison.Ordinal)) continue;
             if (!begun) { Common(_outline, camera, viewProjection); Rlgl.SetCullFace(1); begun = true; }
             _outline.Set("uModel", renderer is SkinnedRenderer ? Matrix4x4.Identity : renderer.Transform.World);
-            _outline.Set("uOutline", width);
+            _outline.Set("uOutline", OutlineWidth);
             _outline.Set("uTint", material.Has("_OutlineColor") ? material.GetColor("_OutlineColor") : Color.Black);
             (renderer is SkinnedRenderer skinned && _posed.TryGetValue(skinned, out var posed) ? posed : GpuMesh.Of(renderer.Mesh!)).Draw();
         }
@@ -317,6 +321,7 @@ sealed unsafe class WorldRenderer
     void DrawParticles(Camera camera, ParticleSystem system, Matrix4x4 viewProjection)
     {
         var (right, up, forward) = (camera.Transform.Right, camera.Transform.Up, camera.Transform.Forward);
+        if (system.Flat) (right, up) = (system.Transform.Right, system.Transform.Forward);
         var (count, scale) = (0, system.Transform.Scale.Y);
         foreach (ref readonly var particle in system.Particles)
         {

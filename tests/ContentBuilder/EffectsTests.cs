@@ -15,7 +15,7 @@ public class EffectsTests
         var asked = 0;
         foreach (var file in Directory.EnumerateFiles(Path.Combine(root, "src", "Client"), "*.cs", SearchOption.AllDirectories))
             foreach (var (number, line) in File.ReadLines(file).Index())
-                foreach (Match name in Regex.Matches(line, "\"vfx_common\\|(\\w+)\""))
+                foreach (Match name in Regex.Matches(line, "(?:\"vfx_common\\||\"vfx_common\", \")(?:\\w+/)*(\\w+)[\"|]"))
                 {
                     build.NeedsAsset(file, number + 1, "vfx_common", name.Groups[1].Value);
                     asked++;

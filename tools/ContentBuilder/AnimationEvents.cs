@@ -21,16 +21,26 @@ public static class AnimationEvents
         build.BuiltIn.Add("text", "DataTable/AllMecanimEventList", text.ToString());
     }
 
+    /// <summary>"hero_1..3" is hero_1, hero_2 and hero_3, whose numbers stand for {n} below.</summary>
+    static IEnumerable<(string Name, string Number)> Range(string model)
+    {
+        var dots = model.IndexOf("..", StringComparison.Ordinal);
+        if (dots < 1) return [(model, "")];
+        var (name, first) = (model[..(dots - 1)], model[dots - 1] - '0');
+        return Enumerable.Range(first, int.Parse(model[(dots + 2)..], CultureInfo.InvariantCulture) - first + 1).Select(n => (name + n, n.ToString(CultureInfo.InvariantCulture)));
+    }
+
     static void Write(Build build, string file, XmlWriter xml)
     {
-        string[] kinds = [], models = [], states = [];
+        string[] kinds = [], states = [];
+        (string Name, string Number)[] models = [];
         var number = 0;
         foreach (var line in File.ReadLines(file))
         {
             number++;
             var words = line.Split('#')[0].Split(' ', StringSplitOptions.RemoveEmptyEntries);
             if (words.Length == 0) continue;
-            if (words is ["for", var who, var which, .. var rest] && which.EndsWith(':')) { (kinds, models, states) = (who.Split(','), which[..^1].Split(','), rest); continue; }
+            if (words is ["for", var who, var which, .. var rest] && which.EndsWith(':')) { (kinds, models, states) = (who.Split(','), [.. which[..^1].Split(',').SelectMany(Range)], rest); continue; }
             if (words.Length < 2 || !float.TryParse(words[0], NumberStyles.Float, CultureInfo.InvariantCulture, out var time) || !Known.Contains(words[1]))
             {
                 build.Problem(file, number, $"'{line.Trim()}' is no moment of an animation");
@@ -41,9 +51,9 @@ public static class AnimationEvents
                     foreach (var state in states)
                     {
                         xml.WriteStartElement("data");
-                        foreach (var (name, value) in ((string, string)[])[("EntityName", model), ("EntityType", kind), ("StateName", state),
+                        foreach (var (name, value) in ((string, string)[])[("EntityName", model.Name), ("EntityType", kind), ("StateName", state),
                             ("StateFullPathHash", Animator.HashOf("Base Layer." + state).ToString(CultureInfo.InvariantCulture)), ("NormalizedTime", time.ToString(CultureInfo.InvariantCulture)),
-                            ("FunctionName", "OnAnimEvent_" + words[1]), ("ParameterType", words.Length > 2 ? "String" : ""), ("Parameter", words.Length > 2 ? words[2] : "")]) xml.WriteAttributeString(name, value);
+                            ("FunctionName", "OnAnimEvent_" + words[1]), ("ParameterType", words.Length > 2 ? "String" : ""), ("Parameter", string.Join(' ', words.Skip(2)).Replace("{n}", model.Number))]) xml.WriteAttributeString(name, value);
                         xml.WriteEndElement();
                     }
         }

@@ -96,7 +96,7 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
     // Frees the channel once no play of the clip is left.
     static IEnumerator Watch(SFXPlayInfo status, float length)
     {
-        yield return Wait.Seconds(length);
+        for (var end = Clock.Time + length; Clock.Time < end && status.Channel != null && status.Channel.Playing;) yield return Wait.Seconds(Math.Min(0.1f, length));
         if (--status.PlayingCount > 0) yield break;
         status.PlayingCount = 0;
         if (status.Channel != null) status.Channel.Clip = null;
@@ -111,6 +111,13 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
     /// <summary>Near things are loud; far ones never quite silent.</summary>
     public void PlaySoundEffectAtPos(string bundleName, string soundName, Vector3 ownerPos, Vector3 listenerPos) =>
         PlaySoundEffect(bundleName, soundName, 0, Math.Clamp(1 - (ConstUtil.GetDistanceNoY(ownerPos, listenerPos) - 15) * 0.1f, 0.3f, 1));
+
+    /// <summary>I am the one who hears.</summary>
+    public void PlaySoundEffectNearMe(string sdTableKey, Vector3 pos)
+    {
+        var me = ConstUtil.GetCurrentPlayer();
+        PlaySoundEffectAtPos(GExcelTableMgr.SoundTable.TryGetData(sdTableKey), pos, me == null ? pos : me.Pos);
+    }
 
     public void StopSoundEffect(string sdTableKey) => StopSoundEffect(GExcelTableMgr.SoundTable.TryGetData(sdTableKey));
     public void StopSoundEffect(TData_Sound datSound)
@@ -130,22 +137,53 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
     /// <summary>Music that plays fades out first; on silence it fades in.</summary>
     public void PlayBGM(string bundleName, string soundName, bool isLoop, float fadeTime)
     {
-        if (!mEnableBGM || string.IsNullOrEmpty(soundName)) return;
-        if (LoadClip(bundleName, soundName) is not { } clip || mBGMChannel.Clip == clip && mBGMChannel.Playing && mFadeMode != eFadeMode.FadeOut) return;
+        if (mEnableBGM && !string.IsNullOrEmpty(soundName)) PlayBGMWithFade(bundleName, soundName, isLoop, fadeTime);
+    }
+
+    void PlayBGMWithFade(string bundleName, string soundName, bool isLoop, float fadeTime)
+    {
+        if (LoadClip(bundleName, soundName) is not { } clip) return;
         mLastBGM = (bundleName, soundName, isLoop);
+        // The wish to be still is over.
+        StopRoutine(nameof(StopBGMWithFade));
+        if (mBGMChannel.Clip == clip && mBGMChannel.Playing)
+        {
+            if (mFadeMode == eFadeMode.FadeOut) mFadeMode = eFadeMode.None;
+            mBGMChannel.Volume = mBGMVolume * mMainVolume;
+            return;
+        }
         (mFadeTimer, mFadeDurationTime) = (0, fadeTime);
         if (mBGMChannel.Playing) { mFadeMode = eFadeMode.FadeOut; return; }
         mFadeMode = eFadeMode.FadeIn;
-        mBGMChannel.Clip = clip;
-        mBGMChannel.Loop = isLoop;
-        mBGMChannel.Volume = fadeTime > 0 ? 0 : mBGMVolume * mMainVolume;
+        (mBGMChannel.Clip, mBGMChannel.Loop, mBGMChannel.Volume) = (clip, isLoop, fadeTime > 0 ? 0 : mBGMVolume * mMainVolume);
         mBGMChannel.Play();
     }
 
+    /// <summary>With a fade, the music is remembered for when it is switched on again.</summary>
     public void StopBGM(float fadeTime)
     {
+        if (!mEnableBGM) return;
+        mFadeMode = eFadeMode.None;
+        StopRoutine(nameof(StopBGMWithFade));
+        if (fadeTime > 0) { StartRoutine(StopBGMWithFade(fadeTime)); return; }
+        Silence();
         mLastBGM = ("", "", false);
-        (mFadeMode, mFadeTimer, mFadeDurationTime) = (eFadeMode.FadeOut, 0, fadeTime);
+    }
+
+    IEnumerator StopBGMWithFade(float fadeTime)
+    {
+        for (var left = fadeTime; left > 0 && mBGMChannel.Playing; left -= Clock.UnscaledDelta)
+        {
+            mBGMChannel.Volume = left / fadeTime * mBGMVolume * mMainVolume;
+            yield return null;
+        }
+        Silence();
+    }
+
+    void Silence()
+    {
+        mBGMChannel.Stop();
+        mBGMChannel.Clip = null;
     }
 
     public bool EnableBGM
@@ -155,7 +193,7 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
         {
             if (mEnableBGM == value) return;
             mEnableBGM = value;
-            if (value) PlayBGM(mLastBGM.Bundle, mLastBGM.Name, mLastBGM.Loop, 0.1f);
+            if (value && mLastBGM.Name.Length > 0) PlayBGMWithFade(mLastBGM.Bundle, mLastBGM.Name, mLastBGM.Loop, 0.1f);
             else mBGMChannel.Stop();
         }
     }
@@ -170,8 +208,7 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
         var isOut = mFadeMode == eFadeMode.FadeOut;
         mFadeMode = eFadeMode.None;
         if (!isOut) return;
-        mBGMChannel.Stop();
-        mBGMChannel.Clip = null;
+        Silence();
         PlayBGM(mLastBGM.Bundle, mLastBGM.Name, mLastBGM.Loop, 0);
     }
 }

@@ -3,7 +3,7 @@ in vec3 normal;
 in vec2 uv;
 in vec4 color;
 uniform vec4 uTint;
-uniform vec4 uFlash;       // colour added, and how much of it
+uniform vec4 uFlash;       // colour added
 uniform float uRim;
 uniform float uGloss;
 uniform float uGlow;
@@ -84,7 +84,7 @@ void main() {
     lit += (uSkyHorizon * 0.55 + uSun * 0.25) * (edge * edge * edge * uRim * (0.35 + 0.65 * max(n.y, 0.0)));
     if (uGloss > 0.0) lit += uSun * pow(max(dot(n, normalize(uSunWay + view)), 0.0), 40.0) * uGloss;
     lit += base.rgb * uGlow;
-    lit = mix(lit, uFlash.rgb, uFlash.a);
+    lit += uFlash.rgb * (0.35 + 0.65 * edge);
 #endif
     result = vec4(finish(fogged(lit, away, view)), base.a);
 }

@@ -14,6 +14,8 @@ public abstract class EngineObject
 
     /// <summary>Marked to leave at the end of this frame; searches pass it over.</summary>
     internal bool Leaving;
+    /// <summary>It, or what it hangs on, is on its way out.</summary>
+    public bool IsLeaving => Leaving || Destroyed;
 
     public static bool operator ==(EngineObject? a, EngineObject? b)
     {

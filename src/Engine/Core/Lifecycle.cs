@@ -96,7 +96,12 @@ static class Lifecycle
         for (var i = 0; i < components.Count && !item.ActiveInHierarchy; i++) Stop(components[i]);
         var children = item.Transform.Children;
         for (var i = 0; i < children.Count && !item.ActiveInHierarchy; i++)
-            if (RefreshFlag(children[i].Owner)) SwitchOffTree(children[i].Owner);
+        {
+            var child = children[i];
+            if (RefreshFlag(child.Owner)) SwitchOffTree(child.Owner);
+            // It may have moved elsewhere meanwhile, and its place is the next one's.
+            if (i < children.Count && !ReferenceEquals(children[i], child)) i--;
+        }
     }
 
     static void Awaken(Component component)

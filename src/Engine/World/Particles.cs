@@ -23,6 +23,10 @@ public sealed class ParticleSystem : Component
     public int Burst;
     public int Maximum = 200;
     public float Gravity, Drag, Spin, StartDelay;
+    /// <summary>Degrees by which they are turned by chance. With 0 all lie alike, and spin the same way.</summary>
+    public float Turns = 360;
+    /// <summary>They lie in their object's ground plane instead of facing the camera.</summary>
+    public bool Flat;
     public bool Loop, PlayOnStart = true, Additive = true;
     /// <summary>Particles stay behind when the object moves.</summary>
     public bool InWorld = true;
@@ -109,7 +113,8 @@ public sealed class ParticleSystem : Component
             p.Position += p.Velocity * seconds;
             p.Angle += p.Spin * seconds;
             var part = p.Age / p.Life;
-            p.Size = StartSize + (EndSize - StartSize) * part;
+            // Fast at first, as if thrown.
+            p.Size = StartSize + (EndSize - StartSize) * part * (2 - part);
             p.Color = Color.Lerp(StartColor, EndColor, part);
         }
         // Only now, since whoever makes an effect puts it in its place after that.
@@ -135,7 +140,7 @@ public sealed class ParticleSystem : Component
             _particles[Count++] = new Particle
             {
                 Position = place, Velocity = way * StartSpeed * (1 + Dice.Range(-SpeedSpread, SpeedSpread)), Life = MathF.Max(0.02f, Life * (1 + Dice.Range(-LifeSpread, LifeSpread))),
-                Size = StartSize, Color = StartColor, Angle = Dice.Range(0f, 360f), Spin = Spin * Dice.Range(-1f, 1f),
+                Size = StartSize, Color = StartColor, Angle = Turns * Dice.Range(-0.5f, 0.5f), Spin = Turns == 0 ? Spin : Spin * Dice.Range(-1f, 1f),
             };
         }
     }

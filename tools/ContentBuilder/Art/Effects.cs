@@ -1,44 +1,178 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
 using Vandor.Engine;
+using static System.FormattableString;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Hits, spells and other flashes: particle systems that end by themselves.</summary>
+/// <summary>Hits, spells and other flashes. Each stands on the ground, where its body stands, and goes when its last spark is out.</summary>
 public static class Effects
 {
+    const string Picture = "Texture=vfx_common|";
+
+    /// <summary>By class: steel that glows, frost, fire, leaves.</summary>
+    static readonly string[] Main = ["", "ff6a4a", "4aa8ff", "ff8a2a", "8ad83a"], Pale = ["", "ffe0c8", "dff4ff", "ffe2a0", "f0ffd0"];
+
     public static void Make(Build build)
     {
         var bundle = build.Bundle("vfx_common");
-        void Add(string name, params string[] systems) => bundle.Add("template", name, $"Node {name}\n" + string.Concat(systems.Select((system, i) => $"  Particles p{i} {system}\n")));
-        string Sparks(string color, int burst = 16, float speed = 4, float size = 0.12f, float gravity = 6) =>
-            FormattableString.Invariant($"Shape=Sphere Radius=0.1 Burst={burst} Rate=0 Duration=0.3 Life=0.45 StartSpeed={speed} StartSize={size} EndSize=0.01 Gravity={gravity} Stretch=0.04 StartColor={color} EndColor={color}00");
-        string Flash(string color, float size = 0.9f) => FormattableString.Invariant($"Shape=Point Burst=1 Rate=0 Duration=0.2 Life=0.18 LifeSpread=0 StartSpeed=0 StartSize={size} EndSize={size * 1.7f} StartColor={color}cc EndColor={color}00");
-        string Ring(string color, float reach = 3) => FormattableString.Invariant($"Shape=Circle Radius=0.3 Burst=40 Rate=0 Duration=0.3 Life=0.5 LifeSpread=0.05 StartSpeed={reach * 2} SpeedSpread=0.05 Drag=2 StartSize=0.25 EndSize=0.05 StartColor={color} EndColor={color}00");
-        string Rise(string color, float height = 2) => FormattableString.Invariant($"Shape=Cone Radius=0.7 Spread=4 Burst=10 Rate=40 Duration=0.9 Life=0.9 StartSpeed={height} StartSize=0.16 EndSize=0.02 StartColor={color} EndColor={color}00");
-        string Smoke(string color) => $"Additive=false Shape=Sphere Radius=0.3 Burst=8 Rate=0 Duration=0.2 Life=0.8 StartSpeed=0.8 StartSize=0.4 EndSize=0.9 StartColor={color}88 EndColor={color}00";
-        Add("hit_1", Flash("ffe2b0"), Sparks("ffd08a"));
-        Add("hit_2", Flash("9fdcff", 1.1f), Sparks("7fd4ff", 20, 3, 0.16f, 1));
-        Add("hit_3", Flash("ffb070", 1.3f), Sparks("ff9a4a", 22, 5), Smoke("6b5a4a"));
-        Add("hit_4", Flash("d8ffb0", 0.7f), Sparks("c8f08a", 12, 5, 0.08f));
-        Add("hit_claw", Flash("ff8a7a", 0.7f), Sparks("ff6a5a", 12, 3, 0.1f));
-        Add("hit_critical", Flash("fff4c0", 1.8f), Sparks("ffe27a", 34, 7, 0.16f), Ring("ffc84a", 1.6f));
-        Add("levelup", Flash("ffe9a0", 2.4f), Rise("ffd86a", 3), Ring("ffe9a0", 2.4f));
-        Add("heal", Rise("8affa0", 1.8f), Flash("a8ffb8", 1.2f));
-        Add("mana", Rise("8ab8ff", 1.8f), Flash("a8c8ff", 1.2f));
-        Add("warp", Rise("9fd8ff", 4), Ring("9fd8ff", 2), Flash("c8ecff", 2.6f));
-        Add("Common_E_Changeform", Smoke("d8c8f0"), Rise("c8a0ff", 2.6f), Ring("e0c8ff", 1.8f), Flash("f0e0ff", 2.2f));
-        Add("death", Smoke("4a4450"), Rise("b08aff", 1.4f));
-        Add("spawn", Smoke("8a8a94"), Ring("d8d8e8", 1));
-        Add("click", "Shape=Circle Radius=0.15 Burst=20 Rate=0 Duration=0.2 Life=0.35 LifeSpread=0.05 StartSpeed=1.2 SpeedSpread=0.05 Drag=2 Gravity=-1.5 StartSize=0.1 EndSize=0.03 StartColor=ffe9a0 EndColor=ffe9a000");
-        foreach (var (c, color) in new[] { (1, "ff7a5a"), (2, "7fc8ff"), (3, "ffa04a"), (4, "b8f07a") })
+        EffectPictures.Make(bundle);
+        Hits(bundle);
+        Moments(bundle);
+        for (var c = 1; c <= 4; c++) Skills(bundle, c);
+        Lasting(bundle);
+        Weapons(bundle);
+        Areas(build, bundle);
+        foreach (var (i, (name, color)) in new[] { ("Default", "0.7,0.8,1,1"), ("Red", "1,0.35,0.3,1"), ("Green", "0.4,1,0.5,1"), ("Blue", "0.35,0.65,1,1"), ("Purple", "0.75,0.45,1,1"), ("Orange", "1,0.6,0.25,1"), ("Yellow", "1,0.9,0.4,1") }.Index())
+            build.BuiltIn.Add("material", $"Etc/AfterImageMaterial/{i}_AfterImage_{name}", $"shader AfterImage\n_RimColor {color}\n");
+    }
+
+    // ---- How they are put together
+
+    static string NumberOf(string system, string name, string otherwise) => Regex.Match(system, $@"\b{name}=([\d.]+)") is { Success: true } found ? found.Groups[1].Value : otherwise;
+    static float Time(string system, string name, string otherwise) => float.Parse(NumberOf(system, name, otherwise), CultureInfo.InvariantCulture);
+
+    static void Add(BundleWriter bundle, string name, params string[] systems)
+    {
+        var life = systems.Max(system => Time(system, "StartDelay", "0") + Time(system, "Duration", "1") + Time(system, "Life", "0.8") * (1 + Time(system, "LifeSpread", "0.3")));
+        Write(bundle, name, life, systems);
+    }
+
+    /// <summary>It stays until somebody ends it.</summary>
+    static void Stay(BundleWriter bundle, string name, params string[] systems) => Write(bundle, name, 0, systems);
+
+    static void Write(BundleWriter bundle, string name, float life, string[] systems) =>
+        bundle.Add("template", name, Invariant($"Node {name}\n  +FXTimeDelete FXTime={life:0.##}\n") + string.Concat(systems.Select((system, i) => $"  Particles p{i} {system}\n")));
+
+    static string At(float y, string system, float z = 0, float x = 0) => Invariant($"at={x},{y},{z} {system}");
+    static string After(float seconds, string system) => Invariant($"{system} StartDelay={seconds}");
+    static string Colors(string color, string alpha = "") => $"StartColor={color}{alpha} EndColor={color}00";
+    static string Once(string picture, float life, float from, float to) => Invariant($"{Picture}{picture} Shape=Point Burst=1 Rate=0 Duration=0.1 Life={life} LifeSpread=0 StartSpeed=0 StartSize={from} EndSize={to}");
+
+    static string Flash(string color, float size = 1) => $"{Once("flare", 0.22f, size * 0.7f, size * 1.5f)} {Colors(color)}";
+    static string Glow(string color, float size) => $"{Once("drop", 0.35f, size, size * 1.3f)} {Colors(color, "88")}";
+    static string Slash(string color, float size, float life = 0.2f) => $"{Once("slash", life, size * 0.75f, size * 1.25f)} {Colors(color)}";
+    static string Wave(string color, float reach, float life = 0.45f) => $"{Once("ring", life, 0.4f, reach * 2)} Flat=true Additive=false {Colors(color, "dd")}";
+    static string Rune(string color, float size, float life = 1) => $"{Once("rune", life, size * 0.8f, size)} Flat=true Additive=false Turns=0 Spin=70 {Colors(color)}";
+    static string Pillar(string color, float size, float life = 0.8f) => $"{Once("beam", life, size * 0.8f, size)} Turns=0 {Colors(color, "88")}";
+    /// <summary>A blade's way through the air, flat in front of who swings it.</summary>
+    static string Swing(string color, float size, float tilt, float spin) => Invariant($"rot={tilt * 0.4f},0,{tilt} {Once("swing", 0.28f, size * 0.9f, size * 1.1f)} Flat=true Turns=0 Spin={spin} InWorld=false {Colors(color)}");
+
+    static string Sparks(string color, int burst = 16, float speed = 4, float size = 0.1f, float gravity = 7) =>
+        Invariant($"Shape=Sphere Radius=0.1 Burst={burst} Rate=0 Duration=0.1 Life=0.45 StartSpeed={speed} StartSize={size} EndSize=0.01 Gravity={gravity} Drag=1.5 Stretch=0.05 {Colors(color)}");
+    static string Rise(string color, float height = 2, float radius = 0.7f, float seconds = 0.8f) =>
+        Invariant($"{Picture}drop Shape=Cone Radius={radius} Spread=3 Burst=8 Rate=36 Duration={seconds} Life=0.9 StartSpeed={height} StartSize=0.32 EndSize=0.1 {Colors(color)}");
+    static string Smoke(string color, float size = 0.5f, int burst = 7) =>
+        Invariant($"{Picture}puff Additive=false Shape=Sphere Radius=0.25 Burst={burst} Rate=0 Duration=0.1 Life=0.8 StartSpeed=0.9 Drag=2 Gravity=-0.4 Spin=40 StartSize={size} EndSize={size * 2.4f} StartColor={color}77 EndColor={color}00");
+    static string Flakes(string picture, string color, int burst, float speed, float size = 0.25f) =>
+        Invariant($"{Picture}{picture} Shape=Sphere Radius=0.3 Burst={burst} Rate=0 Duration=0.1 Life=0.7 StartSpeed={speed} Drag=2 Gravity=1.5 Spin=180 StartSize={size} EndSize={size * 0.5f} {Colors(color)}");
+    static string Leaves(string color, int burst, float speed) =>
+        Invariant($"{Picture}drop Additive=false Shape=Sphere Radius=0.3 Burst={burst} Rate=0 Duration=0.1 Life=0.9 StartSpeed={speed} Drag=2.5 Gravity=1.2 Spin=300 StartSize=0.16 EndSize=0.1 {Colors(color)}");
+
+    // ---- What they are
+
+    static void Hits(BundleWriter bundle)
+    {
+        Add(bundle, "hit_1", At(1, Slash("ffd8b8", 1.7f)), At(1, Flash("ffb08a", 0.8f)), At(1, Sparks("ffd08a", 14, 5)));
+        Add(bundle, "hit_2", At(1, Flash("9fdcff", 1.2f)), At(1, Flakes("snow", "c8ecff", 7, 2.2f)), At(1, Sparks("7fd4ff", 12, 3, 0.1f, 2)), At(0.06f, Wave("7fc8ff", 0.9f)));
+        Add(bundle, "hit_3", At(1, Slash("ffc88a", 2, 0.24f)), At(1, Flash("ff9a4a", 1.1f)), At(1, Sparks("ffa85a", 18, 5.5f, 0.13f)), At(0.4f, Smoke("8a7a6a", 0.35f, 4)), At(0.06f, Wave("ffb070", 1.2f)));
+        Add(bundle, "hit_4", At(1, Flash("e4ffb8", 0.9f)), At(1, Sparks("d0f08a", 12, 6, 0.07f)), At(1, Leaves("8fc05a", 4, 2)));
+        Add(bundle, "hit_claw", At(1.1f, $"{Once("claws", 0.28f, 0.8f, 1.05f)} Turns=50 {Colors("ff7a6a")}"), At(1, Sparks("ff6a5a", 9, 3, 0.08f)));
+        Add(bundle, "hit_critical", At(1, Flash("fff4c0", 2.2f)), At(1, Slash("ffe9a0", 2.2f, 0.26f)), At(1, Sparks("ffe27a", 30, 7.5f, 0.14f)), At(0.06f, Wave("ffc84a", 1.7f)));
+        Add(bundle, "death", At(0.5f, Smoke("4a4450", 0.6f, 9)), Rise("b08aff", 1.5f, 0.6f));
+        Add(bundle, "spawn", At(0.4f, Smoke("9a9aa4", 0.5f, 8)), At(0.06f, Wave("d8d8e8", 1.1f)));
+    }
+
+    static void Moments(BundleWriter bundle)
+    {
+        Add(bundle, "levelup", At(0.07f, Rune("ffb82a", 3.6f, 1.8f)), At(2, Pillar("ffc84a", 5.2f, 1.3f)), Rise("ffe08a", 3, 1, 1.2f), At(0.06f, Wave("ffe9a0", 2.8f, 0.7f)), After(0.25f, At(0.06f, Wave("ffc84a", 3.4f, 0.8f))), At(1.2f, Flash("fff4c8", 2.4f)), After(0.15f, At(1.8f, Sparks("ffe27a", 40, 5, 0.12f, 4))));
+        Add(bundle, "heal", Rise("4aff7a", 1.8f), At(0.07f, Wave("4aff7a", 1.1f, 0.7f)), At(1, Glow("6aff9a", 1.5f)));
+        Add(bundle, "mana", Rise("4a98ff", 1.8f), At(0.07f, Wave("4a98ff", 1.1f, 0.7f)), At(1, Glow("6aa8ff", 1.5f)));
+        Add(bundle, "warp", At(0.07f, Rune("4aa8ff", 2.8f, 1.1f)), At(1.8f, Pillar("5ab8ff", 4.6f, 0.9f)), Rise("c0e8ff", 4, 0.8f), At(1, Flash("d8f2ff", 2.2f)));
+        Add(bundle, "Common_E_Changeform", Smoke("d8c8f0", 0.8f, 12), Rise("a860ff", 2.6f), At(0.06f, Wave("b880ff", 2)), At(0.07f, Rune("a860ff", 2.8f, 0.9f)), Flash("f0e0ff", 2));
+        Add(bundle, "Common_E_Fireworks01", [.. new[] { ("ff7a9a", 0f, 0f), ("8ad0ff", 0.35f, 1.2f), ("ffe27a", 0.7f, -1.1f) }.SelectMany(burst => new[]
         {
-            Add($"skill_{c}_1", Flash(color, 1.4f), Sparks(color, 24, 6));
-            Add($"skill_{c}_2", Ring(color, 2.4f), Sparks(color, 30, 5, 0.16f, 2));
-            Add($"skill_{c}_3", Flash(color, 1.8f), Ring(color, 1.4f), Smoke("6a6a70"));
-            Add($"skill_{c}_4", Rise(color, 2.4f), Flash(color, 1.6f));
-            Add($"skill_{c}_5", Ring(color, 3), Rise(color, 3), Sparks(color, 40, 7));
-            Add($"skill_{c}_6", Flash(color, 3), Ring(color, 4), Rise(color, 4), Smoke("5a5a60"));
+            After(burst.Item2, At(5 + burst.Item2, Sparks(burst.Item1, 60, 6, 0.2f, 2.5f), 0, burst.Item3)),
+            After(burst.Item2, At(5 + burst.Item2, Flash(burst.Item1, 2.4f), 0, burst.Item3)),
+        })]);
+        Add(bundle, "click", At(0.05f, $"{Once("ring", 0.4f, 0.9f, 0.25f)} Flat=true {Colors("ffe9a0")}"), $"Shape=Circle Radius=0.15 Burst=12 Rate=0 Duration=0.1 Life=0.35 LifeSpread=0.05 StartSpeed=1.2 SpeedSpread=0.05 Drag=2 Gravity=-1.5 StartSize=0.08 EndSize=0.02 {Colors("ffe9a0")}");
+        bundle.Add("template", "projectile_2", $"Node projectile_2\n  Particles core Loop=true Texture=vfx_common|flare InWorld=false Shape=Point StartSpeed=0 Life=0.12 LifeSpread=0 Rate=30 StartSize=0.8 EndSize=0.5 {Colors("c8ecff")}\n  Particles trail Loop=true Shape=Sphere Radius=0.08 StartSpeed=0.3 Life=0.4 Rate=90 StartSize=0.34 EndSize=0.04 StartColor=8fdcff EndColor=4a8cff00\n  Particles ice Loop=true Texture=vfx_common|snow Shape=Sphere Radius=0.1 StartSpeed=0.5 Gravity=1 Life=0.5 Rate=14 StartSize=0.2 EndSize=0.08 {Colors("dff4ff")}\n");
+        bundle.Add("template", "projectile_4", $"Node projectile_4\n  Particles head Loop=true Texture=vfx_common|flare InWorld=false Shape=Point StartSpeed=0 Life=0.1 LifeSpread=0 Rate=30 StartSize=0.4 EndSize=0.3 {Colors("f4ffd8")}\n  Particles trail Loop=true Shape=Point StartSpeed=0 Life=0.2 Rate=110 StartSize=0.11 EndSize=0.02 StartColor=f4ffd8 EndColor=c8f08a00\n");
+    }
+
+    /// <summary>What one sees when a skill is cast; what it does to others are the hits.</summary>
+    static void Skills(BundleWriter bundle, int c)
+    {
+        var (main, pale) = (Main[c], Pale[c]);
+        string Own(int burst, float speed) => c switch { 2 => Flakes("snow", pale, burst, speed), 4 => Leaves("a8d86a", burst, speed), 3 => Smoke("8a7a6a", 0.45f, burst / 2), _ => Sparks(pale, burst, speed * 2, 0.08f) };
+        var melee = c is 1 or 3;
+        var reach = c == 3 ? 1.25f : 1;
+        for (var n = 0; n < 4; n++)
+            if (melee) Add(bundle, $"swing_{c}_{n}", At(1.1f, Swing(pale, (2.6f + (n == 3 ? 0.8f : 0)) * reach, n switch { 0 => -24, 1 => 24, 2 => -8, _ => 0 }, n % 2 == 0 ? 420 : -420), 0.15f));
+            else Add(bundle, $"swing_{c}_{n}", At(1.25f, Flash(main, 0.7f), 0.5f), At(1.25f, Own(4, 1.2f), 0.5f));
+        Add(bundle, $"skill_{c}_1", melee
+            ? [At(1.1f, Swing(pale, 3.4f * reach, -30, 500)), After(0.14f, At(1.1f, Swing(main, 3.4f * reach, 30, -500))), At(1, Sparks(main, 14, 6), 1.2f)]
+            : [At(1.3f, Flash(main, 1.6f), 0.6f), At(0.07f, Rune(main, 2, 0.7f)), At(1.3f, Own(10, 2.2f), 0.6f)]);
+        Add(bundle, $"skill_{c}_2", At(0.07f, Wave(main, 3.6f, 0.55f)), At(1, $"{Once("ring", 0.35f, 1.4f, 4.4f * reach)} Flat=true {Colors(pale)}"), At(0.8f, Own(18, 4)), After(0.12f, At(0.07f, Wave(pale, 3, 0.5f))));
+        Add(bundle, $"skill_{c}_3", At(1, Flash(main, 1.8f)), At(0.3f, Smoke("8a8a90", 0.5f)), At(0.07f, Wave(main, 2.2f)), At(1, Own(14, 3.4f), 0.5f));
+        Add(bundle, $"skill_{c}_4", At(0.07f, Rune(main, 2.6f, 1.4f)), Rise(main, 2.4f), At(1, $"{Once("ring", 0.8f, 2.2f, 2)} Turns=0 {Colors(main, "aa")}"), At(1.6f, Pillar(pale, 4, 0.8f)));
+        Add(bundle, $"skill_{c}_5", [At(0.07f, Rune(main, 5.5f, 1.3f)), At(1, Own(24, 5)), .. Enumerable.Range(0, 3).SelectMany(i => new[] { After(i * 0.22f, At(0.07f, Wave(i == 1 ? pale : main, 4.2f, 0.5f))), After(i * 0.22f, At(1, melee ? Swing(pale, 4.4f, i * 20 - 20, i % 2 == 0 ? 700 : -700) : Flash(pale, 2))) })]);
+        Add(bundle, $"skill_{c}_6", At(0.07f, Rune(pale, 8, 1.6f)), At(2.5f, Pillar(main, 8, 1.1f)), At(1, Flash(pale, 3.4f)), After(0.3f, At(0.07f, Wave(main, 6.4f, 0.7f))), After(0.4f, At(0.07f, Wave(pale, 5.4f, 0.7f))), After(0.3f, At(0.6f, Own(40, 7))), After(0.3f, At(0.4f, Smoke("7a7a80", 0.9f, 12))), Rise(main, 5, 2, 1));
+    }
+
+    /// <summary>What works on a body for a while, and what it does for a while.</summary>
+    static void Lasting(BundleWriter bundle)
+    {
+        string Circle(string color, float size, string picture = "rune") => Invariant($"{Picture}{picture} Loop=true Shape=Point Burst=1 Rate=0 Duration=1.5 Life=1.6 LifeSpread=0 StartSpeed=0 StartSize={size} EndSize={size} Flat=true Additive=false Turns=0 Spin=50 InWorld=false StartColor={color}cc EndColor={color}33");
+        string Motes(string color, float height, float radius = 0.5f, int rate = 9, string picture = "drop", float size = 0.26f) => Invariant($"{Picture}{picture} Loop=true Shape=Circle Radius={radius} Rate={rate} Life=1.1 StartSpeed=0.05 Gravity={-height} StartSize={size} EndSize={size * 0.4f} {Colors(color)}");
+        Stay(bundle, "Common_E_Return", At(0.07f, Circle("4aa8ff", 2.6f)), Motes("c0e8ff", 2.4f, 0.9f, 30), At(0.07f, Circle("d8f2ff", 1.9f, "ring")));
+        Stay(bundle, "Common_GuildBuilding_Alive01", At(0.1f, Circle("ffd86a", 5)), Motes("ffe9a0", 1.6f, 2, 16));
+        foreach (var (name, color) in (ReadOnlySpan<(string, string)>)[("Might", "ff8a5a"), ("Guard", "6aa8ff"), ("Life", "4aff7a"), ("Haste", "ffe27a")])
+            Stay(bundle, $"Buff_{name}", At(0.06f, $"{Circle(color, 1.3f, "ring")}"), Motes(color, 1.3f, 0.45f, 5));
+        Stay(bundle, "Buff_Curse", At(0.06f, Circle("a070d8", 1.4f)), Motes("b08ae8", 0.8f, 0.5f, 3, "skull", 0.24f));
+        Stay(bundle, "State_Stun", [.. Enumerable.Range(0, 3).Select(i => Invariant($"at={MathF.Sin(i * 2.1f) * 0.28f:0.##},0.15,{MathF.Cos(i * 2.1f) * 0.28f:0.##} {Picture}flare Loop=true Shape=Point InWorld=false Burst=1 Rate=0 Duration=0.5 StartDelay={i * 0.16f:0.##} Life=0.5 LifeSpread=0 StartSpeed=0 StartSize=0.1 EndSize=0.42 {Colors("ffe27a")}"))]);
+        Stay(bundle, "State_Freeze", At(0.06f, Circle("b8e8ff", 1.8f, "ring")), Motes("dff4ff", 0.5f, 0.6f, 10, "snow", 0.2f));
+        Stay(bundle, "State_Hold", At(0.06f, Circle("9fd05a", 1.7f)), Motes("b8e07a", 0.6f, 0.6f, 8));
+        Stay(bundle, "Hero_Aura", At(0.06f, Circle("ffb84a", 1.8f)), Motes("ffd88a", 1.7f, 0.55f, 14));
+    }
+
+    /// <summary>The glow of enchanted weapons, along each class's own: blue, then violet, then gold.</summary>
+    static void Weapons(BundleWriter bundle)
+    {
+        foreach (var (c, place, box) in (ReadOnlySpan<(int, string, string)>)[(1, "at=0,0,0.5", "0.05,0.05,0.75"), (2, "at=0,0.5,0.3 rot=-62,0,0", "0.07,0.07,1.3"), (3, "at=0,0.4,0.55 rot=-34,0,0", "0.15,0.2,0.45"), (4, "at=0,0,0.05", "0.05,1.1,0.08")])
+            for (var step = 1; step <= 3; step++)
+            {
+                var color = new[] { "", "8fc8ff", "c89aff", "ffc04a" }[step];
+                Stay(bundle, $"enchant_{c}_{step}", $"{place} Loop=true InWorld=false Shape=Box BoxSize={box} StartSpeed=0 Rate={10 + step * 8} Life=0.5 StartSize={0.14 + step * 0.03:0.##} EndSize=0.05 {Colors(color, "99")}",
+                    $"{place} {Picture}flare Loop=true Shape=Box BoxSize={box} StartSpeed=0.15 Gravity=-0.6 Rate={step * 4} Life=0.6 StartSize=0.13 EndSize=0.03 {Colors(color)}");
+            }
+    }
+
+    /// <summary>Where a great blow will land: a warning on the ground, one unit wide at a tenth of its size.</summary>
+    static void Areas(Build build, BundleWriter bundle)
+    {
+        build.Bundle("ent_common").Add("material", "warning", "shader Standard\ncolor ff4a2a66\n_Glow 2\nkeyword Transparent\nkeyword TwoSided\n");
+        foreach (var angle in (ReadOnlySpan<int>)[60, 90, 120, 150, 180, 240, 360]) Area($"Common_Circle_{angle}", shape =>
+        {
+            var steps = angle / 10;
+            for (var i = 0; i < steps; i++)
+            {
+                System.Numerics.Vector3 On(int step) => (MathF.SinCos((step * 10 - angle / 2f) * MathF.PI / 180) is var (sine, cosine)) ? new(sine * 5, 0.1f, cosine * 5) : default;
+                shape.Face(new(0, 0.1f, 0), On(i), On(i + 1));
+            }
+        });
+        Area("Common_Box", shape =>
+        {
+            shape.Face(new(-5, 0.1f, -5), new(-5, 0.1f, 5), new(5, 0.1f, 5));
+            shape.Face(new(-5, 0.1f, -5), new(5, 0.1f, 5), new(5, 0.1f, -5));
+        });
+
+        void Area(string name, Action<Shape> paint)
+        {
+            var shape = new Shape();
+            paint(shape.With(Color.White));
+            Models.Add(bundle, shape.ToMesh(name));
+            bundle.Add("template", name, $"Node {name}\n  +FXTimeDelete FXTime=2\n  Mesh area CastsShadow=false Mesh=vfx_common|{name} SharedMaterials=ent_common|warning\n");
         }
-        bundle.Add("template", "projectile_2", "Node projectile_2\n  Particles trail Loop=true Shape=Sphere Radius=0.08 StartSpeed=0.3 Life=0.35 Rate=70 StartSize=0.3 EndSize=0.04 StartColor=8fdcff EndColor=4a8cff00\n");
-        bundle.Add("template", "projectile_4", "Node projectile_4\n  Particles trail Loop=true Shape=Point StartSpeed=0 Life=0.16 Rate=80 StartSize=0.1 EndSize=0.02 StartColor=f4ffd8 EndColor=c8f08a00\n");
     }
 }

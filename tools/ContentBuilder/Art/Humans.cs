@@ -37,7 +37,7 @@ static class Humans
 
     static readonly string[][] Hair = [["2b2430", "b9532d", "e2c074"], ["f0e3c0", "3b2c5c", "7a3b24"], ["8c3a20", "22201f", "b8b4ad"], ["7a5a2e", "2f2a24", "d8a24f"]];
 
-    static void PaintHead(Shape s, Look look, string hair, int style)
+    public static void PaintHead(Shape s, Look look, string hair, int style)
     {
         s.Bone = Head;
         s.With(Hex(look.Skin));
@@ -80,7 +80,7 @@ static class Humans
         }
     }
 
-    static void PaintBody(Shape s, Look look)
+    public static void PaintBody(Shape s, Look look)
     {
         var b = look.Breadth;
         s.Bone = Hips;
@@ -134,7 +134,7 @@ static class Humans
         }
     }
 
-    static void PaintHands(Shape s, Look look)
+    public static void PaintHands(Shape s, Look look)
     {
         foreach (var side in Sides)
         {
@@ -150,7 +150,7 @@ static class Humans
         if (look.Style == "slayer") { s.Bone = "B_RightHand"; Weapons.Sword(s.Move(0.28f, 0.84f, 0.02f), 0.62f, 1); s.Home(); }
     }
 
-    static void PaintFeet(Shape s, Look look)
+    public static void PaintFeet(Shape s, Look look)
     {
         foreach (var side in Sides)
         {
@@ -178,7 +178,7 @@ static class Humans
             }
         var moves = Moves(playable: true);
         moves.Save(bundle, "player", "Idle", "player");
-        bundle.Add("template", "player", $"Node player\n  Node model\n    +Animator Set=ent_player|player\n{Tree(Bones, 4)}");
+        for (var c = 1; c <= 4; c++) bundle.Add("template", $"player_{c}", $"Node player_{c}\n  Node model\n    +Animator Set=ent_player|player\n{Tree(Bones, 4)}");
 
         var folk = build.Bundle("ent_npc");
         Moves(playable: false).Save(folk, "folk", "Idle", "folk");
@@ -230,7 +230,7 @@ static class Humans
         bundle.Add("template", name, $"Node {name}\n  Node model\n    +Animator Set=ent_npc|folk\n{Tree(Bones, 4)}    Skin body Mesh=ent_npc|{name}_body SharedMaterials=ent_common|figure\n");
     }
 
-    static void Part(BundleWriter bundle, string name, Action<Shape> paint, string bundleName = "ent_player")
+    public static void Part(BundleWriter bundle, string name, Action<Shape> paint, string bundleName = "ent_player")
     {
         var shape = new Shape(Bones) { Variety = 0.03f };
         paint(shape);

@@ -8,11 +8,12 @@ public static class Models
 {
     public static void Make(Build build)
     {
-        build.Bundle("ent_common").Add("material", "figure", "shader Character\ncolor ffffff\n");
+        build.Bundle("ent_common").Add("material", "figure", "shader TolenGames/Character/Character [Spec + Gloss + Rim]\ncolor ffffff\n");
         build.Bundle("ent_common").Add("material", "plain", "shader Standard\ncolor ffffff\n");
         build.Bundle("ent_common").Add("material", "glow", "shader Standard\ncolor ffffff\n_Glow 1\n");
         Humans.Make(build);
         Weapons.Make(build);
+        Armour.Make(build);
         Wings.Make(build);
         Beasts.Make(build);
         Companions.Make(build);

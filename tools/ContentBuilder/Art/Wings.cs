@@ -20,12 +20,13 @@ static class Wings
         for (var kind = 0; kind < Kinds.Length; kind++)
         {
             var wing = Kinds[kind];
-            Models.Still(build.Bundle("ent_wing"), $"wing_{kind + 1}", shape => Paint(shape, wing), "ent_wing");
+            Humans.Part(build.Bundle("ent_wing"), $"wing_{kind + 1}", shape => Paint(shape.Move(0, 1.26f, 0), wing), "ent_wing");
         }
     }
 
     static void Paint(Shape shape, Kind kind)
     {
+        shape.Bone = Humans.Chest;
         foreach (var side in (ReadOnlySpan<int>)[-1, 1])
         {
             var shoulder = new Vector3(side * 0.05f, 0.06f, -0.15f);

@@ -4,7 +4,7 @@ namespace Vandor.Client;
 public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr>
 {
     public const float DISTANCE_NPC = 2, DISTANCE_ACTION = 1, BOSS_AROUND_DISTANCE = 5;
-    const string MOVE_TARGETMARK = "vfx_common|click";
+    const string MOVE_TARGETMARK = "click";
 
     readonly ReferenceCommand mBackupRefrencecommand = new();
     eAutoMode mBackupAutoMode;
@@ -87,7 +87,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
         currentCommand.Clear();
         if (autoMode != eAutoMode.Journey) SetAutoMode(eAutoMode.Journey);
         TouchMove = true;
-        if (refrenceCommand.SetRefrenceCommand(type, zoneId, entityId, 0, 0, 0, pos, pos)) EntityEffect.Play(MOVE_TARGETMARK, pos);
+        if (refrenceCommand.SetRefrenceCommand(type, zoneId, entityId, 0, 0, 0, pos, pos)) EfxMgr.NewEfxObj(ConstUtil.KEY_BUNDLE_VFX_COMMON, MOVE_TARGETMARK, pos);
     }
 
     /// <summary>The mark fades by itself.</summary>

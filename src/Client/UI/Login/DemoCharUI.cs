@@ -24,12 +24,12 @@ public sealed class DemoCharUI : Component
 
     void Wear(int classId, PartFullSet look)
     {
-        _model.LoadCharModel(classId, look);
+        _model.LoadUICharModel(classId, look);
         GUtilCore.SetLayer(Owner, Layers.Player);
         Transform.LocalEuler = new Vector3(0, 180, 0);
     }
 
-    public void Clear() => _model.ClearAll();
+    public void Clear() => _model.ReleaseModel();
 
     public void Play(string state, float blend)
     {
@@ -44,8 +44,6 @@ public sealed class DemoCharUI : Component
         var effect = GUtilCore.NewPrefabGameObj(Resources.Load<SceneObject>("vfx_common", $"skill_{classId}_{number}"), Owner);
         if (effect == null) return;
         effect.SetActive(true);
-        effect.Transform.LocalPosition = new Vector3(0, 1, 0.9f);
-        Engine.Objects.Destroy(effect, 2.5f);
     }
 
     protected override void OnUpdate()

@@ -249,7 +249,7 @@ public partial class BaseAIEntity
 
     public override void RecvAck_VisibleObject()
     {
-        StopRoutine(nameof(Func_DissolveEffect));
+        StopRoutine(KEY_Func_DissolveEffect);
         MatShader_InitDissolve();
         MatShader_InitFakeLight();
         EndFreezing();
@@ -258,7 +258,7 @@ public partial class BaseAIEntity
 
     public override void RecvNtf_ObjectSpawn()
     {
-        StopRoutine(nameof(Func_DissolveEffect));
+        StopRoutine(KEY_Func_DissolveEffect);
         MatShader_InitDissolve();
         MatShader_InitFakeLight();
         MatShader_SaveDiffuseColor();
@@ -270,8 +270,10 @@ public partial class BaseAIEntity
 
     public override void RecvNtf_InvisibleObject()
     {
+        // Nobody sees it fade.
+        if (!Owner.ActiveInHierarchy) { DespawnEntity(); return; }
         if (!mIsOptionShowOffEntity) StartModelAlphaChange(-1, 0, FadeTime);
-        StartRoutine(Func_FadeOutEffect(FadeTime));
+        StartFunc_Routine(KEY_Func_FadeOutEffect, FadeTime);
     }
 
     /// <summary>The server thinks little of a skill at this one.</summary>

@@ -1,100 +1,271 @@
 namespace Vandor.Client;
 
-// How its body is drawn: it comes out of nothing, flashes, freezes and dissolves.
+// How its body is drawn: it comes out of nothing, flashes when struck, freezes, is outlined, fades and dissolves.
 public partial class BaseAIEntity
 {
-    const float FlashTime = 0.14f;
+    public const string KEY_Func_FadeChangeAlpha = nameof(Func_FadeChangeAlpha), KEY_Func_DissolveEffect = nameof(Func_DissolveEffect), KEY_Func_FakeLightEffect = nameof(Func_FakeLightEffect),
+        KEY_Func_FadeInEffect = nameof(Func_FadeInEffect), KEY_Func_FadeOutEffect = nameof(Func_FadeOutEffect);
+    const string Ghost = "TolenGames/Character/Ghost";
+    const float WAIT_FadeChange = 0.03f, WAIT_DisolveEffect = 0.03f, WAIT_FakeLightEffect1 = 0.025f, WAIT_FakeLightEffect3 = 0.03f, ShortestFade = 0.1f, OutlineOfGreatOnes = 3;
+    const int Transparent = 3000, OwnOrder = -1;
 
-    MeshRenderer[] _renderers;
-    float mModelAlphaValue = 1;
+    static readonly (string Plain, string Outline)[] OutlineFamilies =
+    [
+        ("TolenGames/Character/Character [Normal + Spec + Gloss + AO + Cube + Rim]", "Hidden/TolenGames/Character/Character [Normal + Spec + Gloss + AO + Cube + Rim][Outline]"),
+        ("TolenGames/Character/Character [Spec + Gloss + Rim]", "Hidden/TolenGames/Character/Character [Spec + Gloss + Rim][Outline]"),
+        (Ghost, "Hidden/TolenGames/Character/Ghost [Outline]"),
+    ];
+    static readonly Color COLOR_GlowReset = new(0, 0, 0, 0), COLOR_GlowWhite = new(0.8f, 0.8f, 0.8f, 0), COLOR_GlowDamaged = new(1, 0.5f, 0, 0), OutlineColor = new(2, 1.382353f, 1.778499f, 1);
+    static readonly Color mFreezingDiffuseColor = new(0.098f, 0.675f, 1, 1);
 
-    MeshRenderer[] Renderers => _renderers ??= [.. Owner.GetAllInChildren<MeshRenderer>()];
-    protected void ForgetRenderers() => _renderers = null;
+    MeshRenderer[] _renderers = [];
+    Color mOldDiffuseColor = Color.White;
+    bool mIsSavedDiffuseColor;
+    float mFadeChangeAlphaBegin, mFadeChangeAlphaEnd, mFadeChangeAlphaMaxTime;
+    protected float mModelAlphaValue { get; set; } = 1;
+    float mModelDissolveValue = 1;
 
-    void Paint(string name, Vector4 value) { foreach (var renderer in Renderers) if (renderer != null) foreach (var material in renderer.Materials) material.SetVector(name, value); }
-    void Tint(string name, float value) { foreach (var renderer in Renderers) if (renderer != null) foreach (var material in renderer.Materials) material.SetFloat(name, value); }
+    /// <summary>Its parts have changed: they are looked for again when next needed.</summary>
+    protected void ForgetRenderers() => _renderers = [];
+
+    protected void RefreshFadeOfNewParts()
+    {
+        if (mModelAlphaValue >= 1) return;
+        Fill();
+        MatShader_ToggleFadeMode(true, mModelAlphaValue);
+    }
+
+    void Fill() { if (_renderers.Length == 0) _renderers = GetAllInChildren<MeshRenderer>(); }
+
+    /// <summary>This body's own materials; no other's change with them.</summary>
+    void Each<T>(T value, Action<Material, T> change)
+    {
+        foreach (var renderer in _renderers)
+            if (renderer != null) foreach (var material in renderer.Materials) change(material, value);
+    }
+
+    void Keyword(string name, bool set)
+    {
+        Fill();
+        Each((name, set), static (material, word) => { if (word.set) material.Keywords.Add(word.name); else material.Keywords.Remove(word.name); });
+    }
 
     void InitMaterials()
     {
+        InitRendererSetting();
+        MatShader_SaveDiffuseColor();
         MatShader_InitFakeLight();
         MatShader_InitDissolve();
     }
 
-    public void MatShader_InitFakeLight() => Paint("_HitColor", default);
-    public void MatShader_InitDissolve() => Tint("_DissolveValue", 0);
-    public void MatShader_SaveDiffuseColor() { }
-    public virtual void ModifySpecularCubeMap() { }
-    public void StartFreezing() => Paint("_HitColor", new(0.098f, 0.675f, 1, 0.6f));
-    public void EndFreezing() => Paint("_HitColor", default);
+    public virtual void InitRendererSetting()
+    {
+        Fill();
+        foreach (var renderer in _renderers) renderer.CastsShadow = true;
+    }
 
     public virtual void ShowShadow(bool bShow)
     {
+        Fill();
+        foreach (var renderer in _renderers) if (renderer != null) renderer.CastsShadow = bShow;
         var shadow = Get<GroundShadow>();
         if (shadow != null) shadow.Enabled = bShow;
     }
 
-    public virtual void ShowHitShaderEfx()
+    public void ChangeMeshVisible(bool bToggle) { foreach (var renderer in _renderers) if (renderer != null) renderer.Enabled = bToggle; }
+    public void ChangeMeshColor(string propertyName, Color newColor) => Each((propertyName, newColor), static (material, to) => material.SetColor(to.propertyName, to.newColor));
+    public void ChangeMeshFloat(string propertyName, float newValue) => Each((propertyName, newValue), static (material, to) => material.SetFloat(to.propertyName, to.newValue));
+
+    /// <summary>Once: a body that comes back from its pool keeps its first colour.</summary>
+    public void MatShader_SaveDiffuseColor()
     {
-        StopRoutine(nameof(Func_FakeLightEffect));
-        StartRoutine(Func_FakeLightEffect());
+        if (mIsSavedDiffuseColor) return;
+        mIsSavedDiffuseColor = true;
+        Fill();
+        foreach (var renderer in _renderers)
+            if (renderer.SharedMaterials is [var first, ..]) { mOldDiffuseColor = first.GetColor("_DiffuseColor"); return; }
     }
 
-    public virtual IEnumerator Func_FakeLightEffect()
+    public void MatShader_InitFakeLight()
     {
-        for (var left = 1f; left > 0; left -= Clock.Delta / FlashTime)
+        MatShader_ToggleFakeLight(false);
+        ChangeMeshColor("_FakeLightColor", Color.Black);
+    }
+
+    public void MatShader_InitDissolve()
+    {
+        ChangeOutlineShader(false, true);
+        MatShader_ToggleDissolveMode(false);
+        MatShader_DissolveValue(1);
+    }
+
+    public void MatShader_ToggleFadeMode(bool toggle, float fadeValue)
+    {
+        Each(toggle, static (material, on) =>
         {
-            Paint("_HitColor", new Vector4(1, 0.92f, 0.85f, left * (_isMyAvatar ? 0.3f : 0.6f)));
-            yield return null;
-        }
-        Paint("_HitColor", default);
+            if (on) material.Keywords.Add("_ALPHABLEND_ON"); else material.Keywords.Remove("_ALPHABLEND_ON");
+            material.DrawOrder = on ? Transparent : OwnOrder;
+        });
+        if (fadeValue != -1) MatShader_FadeValue(fadeValue);
     }
 
+    public void MatShader_ToggleFakeLight(bool toggle) => Keyword("_FAKELIGHT_OFF", !toggle);
+    public void MatShader_ToggleDissolveMode(bool toggle) => Keyword("_DISSOLVE_OFF", !toggle);
+    public void MatShader_ToggleSpecularCubeMap(bool toggle) => Keyword("_SPECULARCUBEMAP_OFF", !toggle);
+    public void MatShader_FadeValue(float value) => ChangeMeshFloat("_FadeValue", value);
+    public void MatShader_DissolveValue(float value) => ChangeMeshFloat("_DissolveAmount", value);
+    public void MatShader_OutlineColor(Color color) => ChangeMeshColor("_OutlineColor", color);
+
+    // ---- Outlined
+
+    public void ChangeOutlineShader(bool toggle, bool applyDefaultColor)
+    {
+        Cancel(nameof(RollbackShader));
+        if (!toggle) { RollbackShader(); return; }
+        foreach (var renderer in GetAllInChildren<MeshRenderer>())
+            if (renderer.Material is { } material)
+                foreach (var (plain, outline) in OutlineFamilies)
+                {
+                    if (!material.Shader.Contains(plain, StringComparison.Ordinal)) continue;
+                    material.Shader = outline;
+                    if (applyDefaultColor) material.SetColor("_OutlineColor", OutlineColor);
+                    break;
+                }
+        if (_entityType == eEntityType.NPC || _objectType == eNetObjectType.Monster && _monsterGrade >= 3) Delay(nameof(RollbackShader), OutlineOfGreatOnes);
+    }
+
+    [Callable]
+    public void RollbackShader()
+    {
+        foreach (var renderer in GetAllInChildren<MeshRenderer>())
+            if (renderer.SharedMaterials is [var shown, ..])
+                foreach (var (plain, outline) in OutlineFamilies)
+                    if (shown.Shader.Contains(outline, StringComparison.Ordinal)) renderer.Material.Shader = plain;
+    }
+
+    // ---- Frozen
+
+    public bool IsChangeableMeshColor()
+    {
+        if (Owner.Name.Contains("ghost", StringComparison.Ordinal)) return false;
+        foreach (var renderer in _renderers)
+            if (renderer != null) foreach (var material in renderer.SharedMaterials) if (material.Shader.Contains(Ghost, StringComparison.Ordinal)) return false;
+        return true;
+    }
+
+    public void StartFreezing() { if (IsChangeableMeshColor()) ChangeMeshColor("_DiffuseColor", mFreezingDiffuseColor); }
+    public void EndFreezing() { if (IsChangeableMeshColor()) ChangeMeshColor("_DiffuseColor", mOldDiffuseColor); }
+
+    /// <summary>Shine costs; who wants less of it keeps it on himself and on great foes first.</summary>
+    public virtual void ModifySpecularCubeMap() => MatShader_ToggleSpecularCubeMap(SettingUIOptions._graphicQuality switch
+    {
+        0 => false,
+        1 => _objectType is eNetObjectType.MyPlayerCharacter or eNetObjectType.NPC || _objectType == eNetObjectType.Monster && _monsterGrade >= 3,
+        _ => true,
+    });
+
+    // ---- What lasts some frames. One of each at a time: a new one ends the old one.
+
+    public void StartFunc_Routine(string funcName, float value = 0)
+    {
+        if (!Owner.ActiveInHierarchy) return;
+        StopRoutine(funcName);
+        StartRoutine(funcName switch
+        {
+            KEY_Func_FadeChangeAlpha => Func_FadeChangeAlpha(),
+            KEY_Func_DissolveEffect => Func_DissolveEffect(value),
+            KEY_Func_FakeLightEffect => Func_FakeLightEffect(),
+            KEY_Func_FadeInEffect => Func_FadeInEffect(value),
+            _ => Func_FadeOutEffect(value),
+        }, funcName);
+    }
+
+    public virtual void ShowHitShaderEfx() => StartFunc_Routine(KEY_Func_FakeLightEffect);
+
+    /// <summary>From its present look with a begin below 0.</summary>
     public void StartModelAlphaChange(float alphaBegin, float alphaEnd, float tmMax)
     {
-        StopRoutine(nameof(Func_FadeChangeAlpha));
-        if (Owner.ActiveInHierarchy) StartRoutine(Func_FadeChangeAlpha(alphaBegin < 0 ? mModelAlphaValue : alphaBegin, alphaEnd, tmMax));
+        (mFadeChangeAlphaBegin, mFadeChangeAlphaEnd, mFadeChangeAlphaMaxTime) = (alphaBegin, alphaEnd, tmMax);
+        StartFunc_Routine(KEY_Func_FadeChangeAlpha);
     }
 
-    protected virtual IEnumerator Func_FadeChangeAlpha(float begin, float end, float seconds)
+    protected virtual IEnumerator Func_FadeChangeAlpha()
     {
-        for (var t = 0f; t < 1; t += Clock.Delta / seconds)
+        yield return ChangeAlpha(WAIT_FadeChange);
+        ShowShadow(mModelAlphaValue >= 1);
+    }
+
+    /// <summary>Ends at once when it looks so already.</summary>
+    protected IEnumerator ChangeAlpha(float stepTime)
+    {
+        var (begin, end, seconds) = (mFadeChangeAlphaBegin, mFadeChangeAlphaEnd, mFadeChangeAlphaMaxTime);
+        if (begin < 0) begin = mModelAlphaValue;
+        if (begin == end && mModelAlphaValue == end) yield break;
+        Fill();
+        MatShader_ToggleFadeMode(true, begin);
+        yield return null;
+        yield return Along(seconds, stepTime, rate => MatShader_FadeValue(mModelAlphaValue = Maths.Lerp(begin, end, rate)));
+        MatShader_ToggleFadeMode(false, mModelAlphaValue);
+    }
+
+    /// <summary>Shows rates up to 1 over these seconds, however long its waits really are.</summary>
+    static IEnumerator Along(float seconds, float stepTime, Action<float> show)
+    {
+        if (seconds <= 0) seconds = ShortestFade;
+        var begun = Clock.Time - Clock.Delta;
+        for (var rate = 0f; rate < 1;)
         {
-            SetAlpha(Maths.Lerp(begin, end, t));
-            yield return null;
+            rate = Math.Min((Clock.Time - begun) / seconds, 1);
+            show(rate);
+            yield return stepTime > 0 ? Wait.Seconds(stepTime) : null;
         }
-        SetAlpha(end);
     }
 
-    void SetAlpha(float alpha)
+    /// <summary>The change of alpha beside it is what one sees.</summary>
+    public virtual IEnumerator Func_FadeInEffect(float tmMax)
     {
-        mModelAlphaValue = alpha;
-        Tint("_FadeValue", alpha);
-        foreach (var renderer in Renderers) if (renderer != null) renderer.Visible = alpha > 0.01f;
-        ShowShadow(alpha > 0.5f);
+        yield return null;
+    }
+
+    void LeaveTheOthers()
+    {
+        ShowShadow(false);
+        if (_objectId != 0) ClearNetObjectId();
+        ChangeOutlineShader(false, true);
     }
 
     public virtual IEnumerator Func_FadeOutEffect(float tmMax)
     {
-        if (_objectId != 0) ClearNetObjectId();
+        LeaveTheOthers();
         yield return Wait.Seconds(tmMax);
         DespawnEntity();
     }
 
-    public void StartDissolve(float seconds)
-    {
-        StopRoutine(nameof(Func_DissolveEffect));
-        StartRoutine(Func_DissolveEffect(seconds));
-    }
-
     public virtual IEnumerator Func_DissolveEffect(float tmMax)
     {
-        ShowShadow(false);
-        if (_objectId != 0) ClearNetObjectId();
-        for (var t = 0f; t < 1; t += Clock.Delta / tmMax)
-        {
-            Tint("_DissolveValue", t);
-            yield return null;
-        }
+        LeaveTheOthers();
+        EndFreezing();
+        yield return null;
+        MatShader_ToggleDissolveMode(true);
+        yield return Along(tmMax, WAIT_DisolveEffect, rate => MatShader_DissolveValue(mModelDissolveValue = 1 - rate));
         DespawnEntity();
     }
+
+    public virtual IEnumerator Func_FakeLightEffect()
+    {
+        MatShader_ToggleFakeLight(true);
+        yield return Glow(0.05f, COLOR_GlowReset, COLOR_GlowWhite, WAIT_FakeLightEffect1);
+        yield return Glow(0.1f, COLOR_GlowWhite, COLOR_GlowDamaged, WAIT_FakeLightEffect1);
+        yield return Glow(0.2f, COLOR_GlowDamaged, COLOR_GlowReset, WAIT_FakeLightEffect3);
+        MatShader_InitFakeLight();
+    }
+
+    IEnumerator Glow(float seconds, Color from, Color to, float stepTime) =>
+        Along(seconds, stepTime, rate => ChangeMeshColor("_FakeLightColor", Color.Lerp(from, to, rate)));
+
+    // ---- Trails
+
+    public override void OnAnimEvent_AfterImage(int stateHash, string param) { if (!string.IsNullOrEmpty(param)) ShowAfterImageEffect(param); }
+    public virtual void ShowAfterImageEffect(string param) => AfterImageEffectMgr2.instance.Show(_objectId, GetCurrentModelTransform().Owner, param);
+    public void RemoveAfterImageEffect() { if (AfterImageEffectMgr2.IsCreated()) AfterImageEffectMgr2.instance.RemovePool(_objectId); }
 }

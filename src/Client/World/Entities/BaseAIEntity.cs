@@ -148,6 +148,6 @@ public partial class BaseAIEntity : BaseEntity
     public void PlaySound3D(string clipName)
     {
         if (_objectType == eNetObjectType.Monster && _monsterGrade < 1 || _objectType == eNetObjectType.OtherPlayerCharacter && !IsState_CommonAction()) return;
-        EntityEffect.Sound(clipName, Pos);
+        SoundMgr.instance.PlaySoundEffectNearMe(clipName, Pos);
     }
 }

@@ -5,7 +5,7 @@ public partial class BasePlayer
 {
     ModelObj mModelObj;
 
-    public ModelObj _modelObj => mModelObj != null ? mModelObj : mModelObj = Owner.GetOrAdd<ModelObj>();
+    public ModelObj _modelObj => mModelObj;
     public List<ITEM_INFO> _equipItemIdList { get; } = [];
     public List<ITEM_INFO> _costumeItemIdList { get; } = [];
     public List<ITEM_INFO> _collectionItemList { get; } = [];
@@ -34,14 +34,18 @@ public partial class BasePlayer
                 if (ConstCollection.GetRegistedCollectionItem(type, 0) is { } item) _collectionItemList.Add(item);
         }
         var classId = _netObjectInfo._classId;
-        if (_isChangeformHeroChange)
-        {
-            var hero = new PartFullSet();
-            hero.SetHeroChangeMeshInfo(_itemInfoChangeform);
-            _modelObj.LoadCharModel(classId, hero);
-        }
-        else _modelObj.LoadCharModel(classId, ConstModelObj.NewPartFullSet(classId, _equipItemIdList, _collectionItemList.ConvertAll(item => item.item_id), mNetPlayerInfo._modelCustomSet, _costumeItemIdList, false));
+        PartFullSet look;
+        if (_isChangeformHeroChange) (look = new()).SetHeroChangeMeshInfo(_itemInfoChangeform);
+        else look = ConstModelObj.NewPartFullSet(classId, _equipItemIdList, _collectionItemList, mNetPlayerInfo._modelCustomSet, _costumeItemIdList, false);
+        if (mModelObj == null) mModelObj = ModelObj.AddModelObjComponent(Owner, classId, look);
+        else mModelObj.ApplyCharFullSet(look);
+    }
+
+    /// <summary>It has something else on: what is drawn on the body is drawn on that too.</summary>
+    public void OnPartChanged()
+    {
         ForgetRenderers();
+        RefreshFadeOfNewParts();
     }
 
     public List<int> GetEqupItemIdList() => _equipItemIdList.ConvertAll(item => item.item_id);

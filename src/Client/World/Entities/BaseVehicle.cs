@@ -14,7 +14,7 @@ public sealed class BaseVehicle : EntityBehaviour
         if (basePlayer != null && GExcelTableMgr.EntityTable.TryGetData(mEntityId) is { } row) MecanimEventEmitterWithExcel.Attach(this, eAnimEntityType.Vehicle, row.Prefab);
     }
 
-    public override void OnAnimEvent_Sound(int stateHash, string param) { if (mIsMyAvatar) EntityEffect.Sound(param, Pos); }
+    public override void OnAnimEvent_Sound(int stateHash, string param) { if (mIsMyAvatar) SoundMgr.instance.PlaySoundEffectNearMe(param, Pos); }
     public override void OnAnimEvent_FootStep(int stateHash) => PlayFootStep();
     public void PlayFootStep() { }
 

@@ -8,6 +8,10 @@ public sealed record MeshInfo(string _meshPrefab, string _mtrlPrefab, string _me
     /// <summary>None where a row names no model of its own.</summary>
     public static MeshInfo New(string prefab, string material, string bundle, string materialBundle) =>
         string.IsNullOrEmpty(prefab) ? null : new(prefab, material ?? "", bundle, materialBundle ?? "");
+
+    /// <summary>A wing that hangs on the back instead of following the bones.</summary>
+    public bool _mIsWingAttach { get; } = _meshPrefab.Contains("tier7_wing", StringComparison.OrdinalIgnoreCase);
+    public ePlayerClassId _mPlayerClassId => _mIsWingAttach ? GameTypeConverter.GetPlayerClassIdByString(_meshPrefab) : ePlayerClassId.Unknown;
 }
 
 public readonly record struct PartInfo(PartType mPartType, int mItemId, int mItemValue);
@@ -19,9 +23,13 @@ public sealed class PartFullSet
 
     public List<PartInfo> mPartInfoList { get; } = [];
     public MeshInfo this[PartType part] { get => GetMeshInfo(part); set => _parts[(int)part] = value; }
+    public MeshInfo _costume => this[PartType.Costume];
+    public MeshInfo _heroChange => this[PartType.HeroChange];
     public MeshInfo GetMeshInfo(PartType part) => part is > PartType.None and < PartType.Max ? _parts[(int)part] : null;
 
     public void RegistPartInfo(PartType part, int itemId, int itemValue) => mPartInfoList.Add(new(part, itemId, itemValue));
+    /// <summary>The first of this part; all 0 when nothing is special about it.</summary>
+    public PartInfo FindPartInfo(PartType part) => mPartInfoList.Find(info => info.mPartType == part);
     public void SetCostumeNull() => this[PartType.Costume] = null;
     public void SetHeroChangeNull() => this[PartType.HeroChange] = null;
 
@@ -72,8 +80,11 @@ public sealed class PartFullSet
     static MeshInfo Named(string prefab, string material, string bundle, string materialBundle) =>
         MeshInfo.New(GUtilCore.AssetPathNameOnly(prefab), string.IsNullOrEmpty(material) || string.IsNullOrEmpty(materialBundle) ? "" : GUtilCore.AssetPathNameOnly(material), bundle, materialBundle);
 
+    public string GetDesc_PartFullSet() => string.Concat(_parts.Select((mesh, i) => $"{(PartType)i}({mesh?._meshPrefab ?? "none"}, 0) "));
+
     public void DeepCopy(PartFullSet from)
     {
+        if (from == null) return;
         from._parts.CopyTo(_parts, 0);
         mPartInfoList.Clear();
         mPartInfoList.AddRange(from.mPartInfoList);
@@ -85,17 +96,35 @@ public static class ConstModelObj
 {
     public const string BONE_HAND_R = "B_RightHand", BONE_HAND_L = "B_LeftHand", BONE_WING = "Bip001 Spine1";
 
-    static MeshInfo Resource(int classId, eEquipmentType type, int headType, bool topTier)
+    const int MAX_CLASS_ID = 5, MAX_EQUIPMENT_TYPE = 8, MAX_CUSTOM_TYPE = 3;
+
+    // By class, kind of equipment and head.
+    static MeshInfo[,,] mDefaultPartPrefabList, mTopTierPartPrefabList;
+    static void ResetStatics() => mDefaultPartPrefabList = mTopTierPartPrefabList = null;
+
+    static void BuildDefaultPartList()
     {
-        if (!GExcelTableMgr.ClassBasicResource.dicData.TryGetValue(classId, out var rows)) return null;
-        foreach (var row in rows)
-            if (row.EquipmentType == (int)type && row.HeadType == headType)
-                return topTier ? MeshInfo.New(row.TopTierPerfab, "", row.BundleNameTopTier, "") : MeshInfo.New(row.DefaultPrefab, "", row.BundleNameDefault, "");
-        return null;
+        if (mDefaultPartPrefabList != null) return;
+        mDefaultPartPrefabList = new MeshInfo[MAX_CLASS_ID, MAX_EQUIPMENT_TYPE, MAX_CUSTOM_TYPE];
+        mTopTierPartPrefabList = new MeshInfo[MAX_CLASS_ID, MAX_EQUIPMENT_TYPE, MAX_CUSTOM_TYPE];
+        for (var classId = 1; classId < MAX_CLASS_ID; classId++)
+            foreach (var row in GExcelTableMgr.ClassBasicResource.dicData.GetValueOrDefault(classId) ?? [])
+            {
+                if (row.EquipmentType is < (int)eEquipmentType.Weapon or > (int)eEquipmentType.Boots || row.HeadType is < 0 or >= MAX_CUSTOM_TYPE) continue;
+                mDefaultPartPrefabList[classId, row.EquipmentType, row.HeadType] ??= MeshInfo.New(row.DefaultPrefab, "", row.BundleNameDefault, "");
+                mTopTierPartPrefabList[classId, row.EquipmentType, row.HeadType] ??= MeshInfo.New(row.TopTierPerfab, "", row.BundleNameTopTier, "");
+            }
     }
 
-    public static MeshInfo GetDefaultPartPrefab(int classId, eEquipmentType type, ModelCustomSet customSet) => Resource(classId, type, customSet == null ? 0 : customSet._headType, topTier: false);
-    public static MeshInfo GetTopTierPartPrefab(int classId, eEquipmentType type, ModelCustomSet customSet) => Resource(classId, type, customSet == null ? 0 : customSet._headType, topTier: true);
+    static MeshInfo Entry(bool topTier, int classId, eEquipmentType type, ModelCustomSet customSet)
+    {
+        BuildDefaultPartList();
+        var head = customSet == null ? 0 : customSet._headType;
+        return classId is < 0 or >= MAX_CLASS_ID || head is < 0 or >= MAX_CUSTOM_TYPE ? null : (topTier ? mTopTierPartPrefabList : mDefaultPartPrefabList)[classId, (int)type, head];
+    }
+
+    public static MeshInfo GetDefaultPartPrefab(int classId, eEquipmentType type, ModelCustomSet customSet) => Entry(false, classId, type, customSet);
+    public static MeshInfo GetTopTierPartPrefab(int classId, eEquipmentType type, ModelCustomSet customSet) => Entry(true, classId, type, customSet);
 
     static bool IsWorn(TData_Item row) => (eItemType)row.ItemType is eItemType.AntiqueEquipment or eItemType.Equipment;
 
@@ -121,6 +150,22 @@ public static class ConstModelObj
 
     public static PartFullSet NewPartFullSet(int classId, List<ITEM_INFO> equipment, List<ITEM_INFO> collection, ModelCustomSet customSet, List<ITEM_INFO> costumes, bool forceHideCostume) =>
         NewPartFullSet(classId, equipment, collection?.Where(item => item != null).Select(item => item.item_id).ToList(), customSet, costumes, forceHideCostume);
+
+    /// <summary>Me, as the record says.</summary>
+    public static PartFullSet NewMyPartFullSet() => NewPartFullSet(ConstUtil.GetMyCharInfo()._classId, ConstItem.GetCurrentEquipItemList(),
+        [ConstCollection.GetRegistedCollectionItem(eItemType.Changeform, 0), ConstCollection.GetRegistedCollectionItem(eItemType.Wing, 0)], ConstUtil.GetMyCharInfo()._MyNetPlayerInfo._modelCustomSet, ConstItem.GetCurrentCostumeItemList(), false);
+
+    public static string GetWeaponEnchantVFXAssetName(int classId, int enchantLevel) =>
+        enchantLevel > 0 && GExcelTableMgr.EquipmentEnchantEffect.TryGetData(classId, enchantLevel) is { } row ? row.EnchantVFX : "";
+
+    /// <summary>The hands that glow.</summary>
+    public static void GetWeaponEnchantVFXBone(ePlayerClassId classId, ref string boneLeft, ref string boneRight) => (boneLeft, boneRight) = classId switch
+    {
+        ePlayerClassId.Slayer => (BONE_HAND_L, BONE_HAND_R),
+        ePlayerClassId.Wizard or ePlayerClassId.Berserker => ("", BONE_HAND_R),
+        ePlayerClassId.Ranger => (BONE_HAND_L, ""),
+        _ => ("", ""),
+    };
 
     static readonly (PartType Part, eEquipmentType Type)[] Defaults =
         [(PartType.Head, eEquipmentType.Helm), (PartType.Body, eEquipmentType.Armor), (PartType.Hand, eEquipmentType.Gloves), (PartType.Feet, eEquipmentType.Boots)];
@@ -158,15 +203,25 @@ public static class ConstModelObj
                 set[PartType.Wing] = MeshInfo.New(wing.Prefab, wing.PrefabMaterial, wing.BundleName, wing.BundleNameMaterial);
     }
 
+    /// <summary>It shows in its own place; what else it covers is bare.</summary>
     public static void FillPartFullSetFrom_CostumeList(PartFullSet set, int classId, List<ITEM_INFO> costumes, bool hideBack)
     {
         foreach (var item in costumes)
         {
-            if (item == null || item.item_id <= 0 || GExcelTableMgr.ItemCostumeTable.TryGetData(item.item_id) is not { } costume) continue;
+            if (item == null || item.item_id <= 0 || GExcelTableMgr.ItemCostumeTable.GetData(item.item_id) is not { } costume) continue;
             var mesh = MeshInfo.New(costume.Prefab, costume.PrefabMaterial, costume.BundleName, costume.BundleNameMaterial);
-            if (costume.IsFull >= 1) foreach (var part in (PartType[])[PartType.Head, PartType.Body, PartType.Hand, PartType.Feet, PartType.Wing]) set[part] = null;
-            foreach (var (covers, slot) in ((int, eEquipSlotID)[])[(costume.HasWeapon, eEquipSlotID.Weapon), (costume.HasHelm, eEquipSlotID.Head), (costume.HasBodyArmor, eEquipSlotID.Body), (costume.HasGloves, eEquipSlotID.Hand), (costume.HasBoots, eEquipSlotID.Feet), (costume.HasWing, eEquipSlotID.Wing)])
-                if (covers > 0 && !(hideBack && slot == eEquipSlotID.Wing)) set.SetMeshInfo(slot, classId, mesh);
+            var own = (eCostumeEquipSlotType)costume.CostumeEquipSlotType;
+            if (costume.IsFull >= 1)
+            {
+                foreach (var part in (ReadOnlySpan<PartType>)[PartType.Head, PartType.Body, PartType.Hand, PartType.Feet, PartType.Wing]) set[part] = null;
+                set.SetMeshInfo(BitCostume.ConvertEquipSlotId(own), classId, mesh);
+                if (costume.HasWeapon > 0) set.SetWeaponPrefab(classId, null);
+                continue;
+            }
+            var covers = BitCostume.MaskOf(costume);
+            for (var slot = eCostumeEquipSlotType.Weapon; slot < eCostumeEquipSlotType.Max; slot++)
+                if ((covers & BitCostume.mArrayBitFlag[(int)slot]) != 0)
+                    set.SetMeshInfo(BitCostume.mArrayEquipSlotId[(int)slot], classId, slot == own && !(hideBack && slot == eCostumeEquipSlotType.Wing) ? mesh : null);
         }
     }
 

@@ -3,7 +3,7 @@ namespace Vandor.Client;
 // The client says whom a blow of mine strikes; the server decides what it does to them.
 public partial class GameUtilCore
 {
-    const float MarkScale = 0.1f, MarkTime = 2;
+    const float MarkScale = 0.1f;
 
     public static eAbilityType GetSkillAbilityType(int skillId, int motionIndex, int fireIndex, out int abilityId)
     {
@@ -144,11 +144,10 @@ public partial class GameUtilCore
 
     static void Mark(BaseAIEntity caster, string asset, Vector3 pos, float rotateY, Vector3 scale)
     {
-        var mark = GUtilCore.NewPrefabGameObj(Resources.Load<SceneObject>("vfx_common", asset), caster.MyRotationObject.Owner);
+        var mark = EfxMgr.NewEfxObj(ConstUtil.KEY_BUNDLE_ATTACK_COLLISION, asset);
         if (mark == null) return;
+        GUtilCore.SetParent(mark.Transform, caster.MyRotationObject);
         var grown = caster._drawScale is not 1 and > 0.5f ? caster._drawScale : 1;
         (mark.Transform.LocalPosition, mark.Transform.LocalEuler, mark.Transform.LocalScale) = (pos / grown, new(0, rotateY, 0), scale * MarkScale / grown);
-        mark.SetActive(true);
-        Engine.Objects.Destroy(mark, MarkTime);
     }
 }

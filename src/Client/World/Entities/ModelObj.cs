@@ -1,81 +1,293 @@
 namespace Vandor.Client;
 
-/// <summary>A player's body: one skeleton that wears separate parts. Soft parts follow its bones, weapons and wings hang on one.</summary>
-public sealed class ModelObj : GameBehaviour
+/// <summary>A player's body: one skeleton that wears separate parts. Soft parts follow its bones, weapons hang on one.</summary>
+public partial class ModelObj : GameBehaviour
 {
-    sealed class Part
-    {
-        public MeshInfo Shown;
-        public SceneObject Object;
-    }
+    const float HiddenBeyond = 1000, HideStep = 2000;
+    static readonly Vector3 OutOfSight = new(0, -10000, 0);
 
-    readonly Part[] _parts = [.. Enumerable.Range(0, (int)PartType.Max).Select(_ => new Part())];
+    /// <summary>Where wings of the highest tier sit on each class's back.</summary>
+    static readonly (string Dummy, Vector3 Position, float Scale)[] WingPlaces =
+    [
+        default,
+        ("PC_Slayer_Dummy01", new(-0.2f, -0.2f, 0), 0.25f), ("PC_Wizard_Dummy01", new(-0.2f, -0.1f, 0), 0.2f),
+        ("PC_Berserker_Dummy01", new(-0.4f, -0.2f, 0), 0.3f), ("PC_Ranger_Dummy01", new(-0.2f, -0.1f, 0), 0.2f),
+    ];
 
-    public PartFullSet mFullSet { get; private set; } = new();
-    public int mClassId { get; private set; }
-    public SceneObject mGoModel { get; private set; }
+    readonly Part[] mPartList = [.. Enumerable.Range(0, (int)PartType.Max).Select(type => new Part((PartType)type))];
+    bool mIsUIObj, mIsMyAvatar;
+    int mLayerThis = Layers.Player;
+    BasePlayer mPlayerEntity;
+    SceneObject mGoAni;
+
+    /// <summary>Its own copy of the look it was last given.</summary>
+    public PartFullSet mPartFullSet { get; } = new();
+    public SceneObject _goModel { get; private set; }
     public Animator mAniModel { get; private set; }
-    /// <summary>A part has come on.</summary>
-    public event Action<PartType, SceneObject> eventOnCompletedLoadAndSetPart;
+    public int _classId { get; private set; }
+    public int _Layer { set => mLayerThis = value; }
+    /// <summary>The loading of a part has ended, whatever came of it.</summary>
+    public event Action<Part> eventOnCompletedLoadAndSetPart;
 
-    /// <summary>Takes the skeleton that stands below it, or brings the class's own.</summary>
-    public void LoadCharModel(int classId, PartFullSet look)
+    protected override void OnCreated() { foreach (var part in mPartList) part.SetModelObj(this); }
+    protected override void OnDisabled() => StopAllRoutines();
+    protected override void OnDestroyed() => ClearAll();
+
+    /// <summary>Dresses an entity: beside its animator, where the skeleton begins.</summary>
+    public static ModelObj AddModelObjComponent(SceneObject goEntity, int classId, PartFullSet fullSet, int layer = Layers.Player)
     {
-        if (mGoModel == null)
+        if (goEntity == null) return null;
+        var model = goEntity.Get<ModelObj>();
+        if (model == null)
         {
-            var present = Owner.GetInChildren<Animator>(inactive: true);
-            if (present == null && GExcelTableMgr.EntityTable.TryGetData(classId) is { } row) present = GUtilCore.NewPrefabGameObj(row.BundleName, row.Prefab, Owner, null) is var body && body != null ? body.GetInChildren<Animator>(inactive: true) : null;
-            if (present == null) return;
-            (mAniModel, mGoModel) = (present, present.Owner);
+            var animator = goEntity.GetInChildren<Animator>(inactive: true);
+            if (animator == null) return null;
+            var parent = animator.Transform.Parent;
+            model = (parent == null ? goEntity : parent.Owner).Add<ModelObj>();
         }
-        if (mClassId != classId) Unequip();
-        mClassId = classId;
-        ApplyCharFullSet(look);
+        if (goEntity.Get<BasePlayer>() is var player && player != null) model.SetPlayer(player, player._isMyAvatar);
+        model.InitCharModel(goEntity, classId, fullSet, false);
+        model.mLayerThis = layer;
+        GUtilCore.SetLayer(model.Owner, layer);
+        return model;
     }
 
-    /// <summary>Changes only the parts that differ.</summary>
-    public void ApplyCharFullSet(PartFullSet look)
+    public static ModelObj AddModelObjComponent(SceneObject goEntity, int classId, List<ITEM_INFO> lstEquipItem, List<ITEM_INFO> lstCollection, ModelCustomSet customSet, List<ITEM_INFO> lstCostume, int layer = Layers.Player) =>
+        AddModelObjComponent(goEntity, classId, ConstModelObj.NewPartFullSet(classId, lstEquipItem, lstCollection, customSet, lstCostume, false), layer);
+
+    public void SetPlayer(BasePlayer player, bool isMyAvatar) => (mPlayerEntity, mIsMyAvatar) = (player, isMyAvatar);
+    public void SetModel(SceneObject goModel) => _goModel = goModel;
+
+    public void InitCharModel(SceneObject goModel, int classId, PartFullSet fullSet, bool isUIObj)
     {
-        if (mGoModel == null) return;
-        mFullSet = look;
-        for (var type = PartType.Head; type < PartType.Max; type++) Wear(type, look[type]);
+        if (goModel == null) return;
+        (_goModel, mIsUIObj, _classId) = (goModel, isUIObj, classId);
+        if (mAniModel == null) mAniModel = goModel.GetInChildren<Animator>(inactive: true);
+        mGoAni = mAniModel == null ? null : mAniModel.Owner;
+        if (!isUIObj) mLayerThis = Layers.Player;
+        GetPart(PartType.Weapon_R).SetAttchBone(FindBone(ConstModelObj.BONE_HAND_R));
+        GetPart(PartType.Weapon_L).SetAttchBone(FindBone(ConstModelObj.BONE_HAND_L));
+        GetPart(PartType.Wing).SetAttchBone(mGoAni);
+        ApplyCharFullSet(fullSet);
     }
 
-    void Wear(PartType type, MeshInfo mesh)
+    SceneObject FindBone(string name)
     {
-        var part = _parts[(int)type];
-        if (part.Shown == mesh) return;
-        GUtilCore.SafeDestroy(part.Object);
-        (part.Shown, part.Object) = (mesh, null);
-        if (mesh == null) return;
-        var template = Resources.Load<SceneObject>(mesh._meshBundle, mesh._meshPrefab);
-        if (template == null) { GLog.LogWarning($"no part {mesh._meshBundle}|{mesh._meshPrefab}"); return; }
-        var bone = type switch { PartType.Weapon_R => ConstModelObj.BONE_HAND_R, PartType.Weapon_L => ConstModelObj.BONE_HAND_L, PartType.Wing => ConstModelObj.BONE_WING, _ => "" };
-        var hand = bone.Length > 0 ? mGoModel.Transform.FindDeep(bone) : mGoModel.Transform;
-        part.Object = GUtilCore.NewPrefabGameObj(template, hand == null ? mGoModel : hand.Owner);
-        part.Object.SetActive(true);
-        var skin = part.Object.GetInChildren<SkinnedRenderer>(inactive: true);
-        if (skin != null) skin.Bind(mGoModel.Transform);
-        if (mesh._mtrlPrefab.Length > 0 && Resources.Load<Material>(mesh._mtrlBundle, mesh._mtrlPrefab) is { } material)
-            foreach (var renderer in part.Object.GetAllInChildren<MeshRenderer>()) renderer.SharedMaterials = [material];
-        GUtilCore.SetLayer(part.Object, Owner.Layer);
-        eventOnCompletedLoadAndSetPart?.Invoke(type, part.Object);
+        var bone = mGoAni == null ? null : mGoAni.Transform.FindDeep(name);
+        if (bone != null) return bone.Owner;
+        GUtilCore.Err_NoObj(mGoAni, name);
+        return null;
     }
 
-    public SceneObject GetPart(PartType type) => _parts[(int)type].Object;
-    public Transform GetBone(string name) => mGoModel == null ? null : mGoModel.Transform.FindDeep(name);
-    public bool IsPartsLoading() => false;
+    public Part GetPart(PartType partType) => partType is > PartType.None and < PartType.Max ? mPartList[(int)partType] : null;
+    public bool IsCostume() => GetPart(PartType.Costume)._goCur != null;
+    public bool IsPartsLoading() => Array.Exists(mPartList, part => part.mIsPartLoading);
 
-    void Unequip()
+    // ---- Dressing
+
+    static bool KeepsWing(MeshInfo hero) => hero != null && (hero._meshPrefab.Contains("ChaosHero", StringComparison.Ordinal) || hero._meshPrefab.Contains("siege", StringComparison.Ordinal));
+
+    /// <summary>Only parts that differ are loaded.</summary>
+    public void ApplyCharFullSet(PartFullSet fullSet)
     {
-        foreach (var part in _parts) { GUtilCore.SafeDestroy(part.Object); (part.Shown, part.Object) = (null, null); }
+        mPartFullSet.DeepCopy(fullSet);
+        if (mIsUIObj)
+        {
+            foreach (var part in mPartList) part.mIsPartLoading = false;
+            HideForChangePart(false);
+        }
+        if (mPartFullSet._heroChange != null || mPartFullSet._costume != null) WearOnePiece();
+        else WearPieces();
+        SetPlayerCollectionCustomEffect(mPartFullSet);
+        ApplyEnchantVFX(mPartFullSet);
     }
 
-    /// <summary>Takes everything off and the skeleton away.</summary>
+    void WearOnePiece()
+    {
+        var (set, hero) = (mPartFullSet, mPartFullSet._heroChange);
+        var keepsWing = KeepsWing(hero);
+        foreach (var type in (ReadOnlySpan<PartType>)[PartType.Head, PartType.Body, PartType.Hand, PartType.Feet, PartType.Weapon_L, PartType.Weapon_R, PartType.Wing])
+        {
+            if (type != PartType.Wing || !keepsWing) set[type] = null;
+            GetPart(type).Unequip();
+        }
+        if (hero == null)
+        {
+            GetPart(PartType.HeroChange).Unequip();
+            EquipPart(PartType.Costume, set._costume);
+            return;
+        }
+        set.SetCostumeNull();
+        GetPart(PartType.Costume).Unequip();
+        EquipPart(PartType.HeroChange, hero);
+        if (keepsWing) EquipAttachHeroWing(PartType.Wing, set[PartType.Wing]);
+    }
+
+    void WearPieces()
+    {
+        GetPart(PartType.Costume).Unequip();
+        GetPart(PartType.HeroChange).Unequip();
+        foreach (var type in (ReadOnlySpan<PartType>)[PartType.Head, PartType.Body, PartType.Hand, PartType.Feet])
+            if (mPartFullSet[type] is { } mesh) EquipPart(type, mesh);
+            else GetPart(type).Unequip();
+        foreach (var type in (ReadOnlySpan<PartType>)[PartType.Weapon_R, PartType.Weapon_L, PartType.Wing]) EquipAttach(type, mPartFullSet[type]);
+    }
+
+    // More players than one wants to see: what nobody sees isn't loaded.
+    bool IsHiddenPlayer => mPlayerEntity != null && mPlayerEntity.mIsOptionShowOffEntity;
+
+    public bool EquipPart(PartType partType, MeshInfo meshInfo)
+    {
+        if (meshInfo == null || IsHiddenPlayer || GetPart(partType) is not { } part) return false;
+        if (part.IsSameMeshInfo(meshInfo)) return true;
+        if (mIsUIObj)
+        {
+            HideForChangePart(true);
+            part.mIsPartLoading = true;
+        }
+        StartRoutine(Func_LoadAndSetPart(part, meshInfo));
+        return true;
+    }
+
+    public bool EquipAttach(PartType partType, MeshInfo meshInfo) => GetPart(partType) is { } part && part._goBone != null && EquipAttachHeroWing(partType, meshInfo);
+
+    public bool EquipAttachHeroWing(PartType partType, MeshInfo meshInfo)
+    {
+        if (IsHiddenPlayer || GetPart(partType) is not { } part) return false;
+        if (meshInfo != null) return EquipPart(partType, meshInfo);
+        part.Unequip();
+        return true;
+    }
+
+    IEnumerator Func_LoadAndSetPart(Part part, MeshInfo info)
+    {
+        SceneObject made = null;
+        if (!part.IsSameMesh(info._meshPrefab))
+        {
+            var (bundle, asset) = (GUtilCore.AssetPathNameOnly(info._meshBundle), GUtilCore.AssetPathNameOnly(info._meshPrefab));
+            if (Resources.Has<SceneObject>(bundle, asset))
+            {
+                var loading = Resources.LoadLater<SceneObject>(bundle, asset);
+                yield return loading;
+                part.ClearMeshString();
+                if (loading.Asset is var template && template != null) made = NewPartOf(template, info);
+            }
+            else GLog.LogError($"No loadingMesh:Bundle({bundle}) Asset({asset})");
+        }
+        Material material = null;
+        if (info._mtrlPrefab.Length > 0 && !part.IsSameMtrl(info._mtrlPrefab))
+        {
+            var loading = Resources.LoadLater<Material>(GUtilCore.AssetPathNameOnly(info._mtrlBundle), GUtilCore.AssetPathNameOnly(info._mtrlPrefab));
+            yield return loading;
+            material = loading.Asset;
+        }
+        if (made != null)
+        {
+            Hang(made, part, info);
+            part.Equip(made, info._meshPrefab, material, info._mtrlPrefab);
+        }
+        else if (material != null) part.SetMaterial(material, info._mtrlPrefab, info._mIsWingAttach);
+        Finish(part);
+    }
+
+    SceneObject NewPartOf(SceneObject template, MeshInfo info)
+    {
+        if (info._mIsWingAttach)
+        {
+            var wing = GUtilCore.NewPrefabGameObj(template, null);
+            wing.Transform.LocalPosition = OutOfSight;
+            foreach (var skin in wing.GetAllInChildren<SkinnedRenderer>(inactive: true)) skin.CastsShadow = false;
+            return wing;
+        }
+        SceneObject bound = null;
+        foreach (var skin in template.GetAllInChildren<SkinnedRenderer>(inactive: true)) bound = ProcessBonedObject(skin);
+        return bound != null ? bound : GUtilCore.NewPrefabGameObj(template, null);
+    }
+
+    /// <summary>The same mesh and materials on this skeleton's bones. A bone that it lacks stays empty.</summary>
+    SceneObject ProcessBonedObject(SkinnedRenderer source)
+    {
+        if (mGoAni == null) { GUtilCore.Err_NoObj("ModelObj : ProcessBonedObject => 모델이 NULL"); return null; }
+        if (source == null) { GUtilCore.Err_NoObj("ModelObj : ProcessBonedObject => 메쉬 렌더러가 NULL"); return null; }
+        var parent = source.Transform.Parent;
+        var made = new SceneObject(parent == null ? source.Name : parent.Name, mGoAni.Transform) { Layer = mLayerThis };
+        var skin = made.Add<SkinnedRenderer>();
+        (skin.Mesh, skin.SharedMaterials) = (source.Mesh, source.SharedMaterials);
+        skin.Bind(mGoAni.Transform);
+        return made;
+    }
+
+    void Hang(SceneObject made, Part part, MeshInfo info)
+    {
+        if (info._mIsWingAttach) { HangOnSpine(made, info); return; }
+        if (part._goBone != null && made.Get<SkinnedRenderer>() == null)
+        {
+            GUtilCore.SetParent(made.Transform, part._goBone.Transform);
+            GUtilCore.SetLayer(made, mLayerThis);
+        }
+        GUtilCore.InitLocalPos(made);
+    }
+
+    void HangOnSpine(SceneObject made, MeshInfo info)
+    {
+        var place = (int)info._mPlayerClassId is >= 1 and <= 4 and var classId ? WingPlaces[classId] : default;
+        var holder = place.Dummy == null ? null : Transform.FindDeep(place.Dummy);
+        var spine = (holder == null ? Transform : holder).FindDeep(ConstModelObj.BONE_WING);
+        if (spine == null) return;
+        GUtilCore.SetParent(made.Transform, spine);
+        GUtilCore.SetLayer(made, mLayerThis);
+        GUtilCore.InitLocalPos(made);
+        if (place.Dummy == null) return;
+        (made.Transform.LocalPosition, made.Transform.LocalEuler, made.Transform.LocalScale) = (place.Position, new(-70, 90, 0), new(place.Scale));
+    }
+
+    void Finish(Part part)
+    {
+        if (mIsUIObj)
+        {
+            part.mIsPartLoading = false;
+            HideForChangePart(IsPartsLoading());
+        }
+        if (mPlayerEntity != null)
+        {
+            mPlayerEntity.OnPartChanged();
+            if (IsHiddenPlayer) BasePlayer.SetAllRendererEnable(part._goCur, false);
+            if (SettingUIOptions._graphicQuality == 0 || SettingUIOptions._graphicQuality == 1 && mPlayerEntity._objectType == eNetObjectType.OtherPlayerCharacter) mPlayerEntity.MatShader_ToggleSpecularCubeMap(false);
+        }
+        eventOnCompletedLoadAndSetPart?.Invoke(part);
+    }
+
+    /// <summary>Nobody sees a hero half dressed: he waits beside the stage.</summary>
+    public void HideForChangePart(bool hide)
+    {
+        if (!mIsUIObj || _goModel == null) return;
+        var place = _goModel.Transform.LocalPosition;
+        if (hide ? place.X > -HiddenBeyond : place.X < -HiddenBeyond) _goModel.Transform.LocalPosition = place with { X = place.X + (hide ? -HideStep : HideStep) };
+    }
+
+    // ---- Undressing
+
     public void ClearAll()
     {
-        Unequip();
-        if (mGoModel != null && mGoModel != Owner) GUtilCore.SafeDestroy(mGoModel);
-        (mGoModel, mAniModel, mClassId) = (null, null, 0);
+        (mAniModel, mGoAni, _goModel, _classId) = (null, null, null, 0);
+        (mModelPrefab, mMtrlPrefab) = ("", "");
+        foreach (var part in mPartList) part.Clear();
+        StopAllRoutines();
     }
+
+    public void ReleaseModel()
+    {
+        ClearAll();
+        for (var i = Transform.ChildCount - 1; i >= 0; i--)
+        {
+            var child = Transform.GetChild(i);
+            child.SetParent(null, keepWorld: true);
+            GUtilCore.SafeDestroy(child.Owner);
+        }
+    }
+
+    public string GetDesc() => string.Concat(mPartList.Select(part => $"     {part.GetDesc()}\r\n"));
 }
+
+/// <summary>The model in a window.</summary>
+public sealed class ModelObjEx : ModelObj;

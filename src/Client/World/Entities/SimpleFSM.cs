@@ -189,7 +189,7 @@ public abstract class SimpleFSM
                     _stateTimeCur += Clock.Delta;
                     if (_stateTimeCur <= DissolveAfter || mIsDissolve) break;
                     mIsDissolve = true;
-                    entity.StartDissolve(DissolveTime);
+                    entity.StartFunc_Routine(BaseAIEntity.KEY_Func_DissolveEffect, DissolveTime);
                 }
                 break;
             case eAIEntityState.Damaged: if (isBegin) Hold(EntityAnimHash.GetRandomDamageAnimHash()); break;

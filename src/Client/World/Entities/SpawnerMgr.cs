@@ -27,6 +27,8 @@ public sealed class SpawnerMgr : Component
         }
         instance = this;
         mTransSource = new SceneObject("Source", Transform).Transform;
+        // What the copies are made of must never wake.
+        mTransSource.Owner.SetActive(false);
     }
 
     protected override void OnEnabled() => (mIsQuit, mIsLoading) = (false, false);
@@ -78,6 +80,7 @@ public sealed class SpawnerMgr : Component
         {
             var template = Resources.Load<SceneObject>(bundleName, GUtilCore.AssetPathNameOnly(assetName));
             if (template == null) { GLog.Log("[SpawnerMgr] Spawner Object Is Null!!!"); return null; }
+            if (template.Get<VFXCore>() is var core && core != null && !core.usePool) return Loose(template);
             Register(key, template, 1, ObjectCache.eSpawnType.Effect, ObjectCache.Type.FixedLimit, BattleInfoMgr.instance.EtcRoot, bCache: true);
             cache = _caches[key];
         }
@@ -86,6 +89,14 @@ public sealed class SpawnerMgr : Component
         found.SetActive(true);
         mActivateCachedObject[found] = true;
         return found;
+    }
+
+    static SceneObject Loose(SceneObject template)
+    {
+        var copy = GUtilCore.NewPrefabGameObj(template, BattleInfoMgr.instance.EtcRoot);
+        copy.Get<VFXCore>().usePool = false;
+        copy.SetActive(true);
+        return copy;
     }
 
     public void RemoveGameObject(string bundleName, string assetName)
@@ -97,17 +108,18 @@ public sealed class SpawnerMgr : Component
 
     public static void DeSpawn(SceneObject obj, bool reAttachRoot = false)
     {
-        if (obj == null || instance == null) return;
+        // What goes down with its parent can't be kept.
+        if (obj == null || obj.IsLeaving || instance == null) return;
         if (mIsQuit || !instance.mActivateCachedObject.ContainsKey(obj)) GUtilCore.SafeDestroy(obj);
         else instance.Park(obj, reAttachRoot);
     }
 
     void Park(SceneObject obj, bool reAttachRoot)
     {
+        if (obj.Active) obj.SetActive(false);
         if (reAttachRoot && !mIsLoading && mReferenceCachedObject.TryGetValue(obj, out var maker) && maker._root != null && obj.Transform.Parent != null && maker._root.ActiveInHierarchy)
             obj.Transform.SetParent(maker._root.Transform, keepWorld: false);
         obj.Transform.LocalPosition = ConstUtil.TEMP_SPAWN_POS;
-        if (obj.Active) obj.SetActive(false);
         mActivateCachedObject[obj] = false;
     }
 

@@ -65,7 +65,7 @@ public sealed partial class GameZoneScene
         if (packet.account_item_container_info != null) My.SetStorageContainerInfo(packet.account_item_container_info);
         HideSpinner();
         if (packet.skill_active_slot_lockSpecified || packet.skill_group_sizeSpecified) RefreshPad();
-        if (GExcelTableMgr.ItemPotionTable.TryGetData(packet.use_item_id) is { } potion) EntityEffect.Play(potion.PotionType == (int)ePotionType.MP ? "vfx_common|mana" : "vfx_common|heal", Me.Pos, Me.Transform);
+        if (GExcelTableMgr.ItemPotionTable.TryGetData(packet.use_item_id) is { } potion) Me.ParseEffectParam(potion.PotionType == (int)ePotionType.MP ? "vfx_common|mana" : "vfx_common|heal", Me._objectId);
         RefreshWindows();
     }
 

@@ -149,7 +149,7 @@ public sealed partial class GameZoneScene
         var place = ConstUtil.GetNavPos(real);
         GLog.Log($"와프받음 Real({real}) Nav({place})");
         other.SetEntityPosImmediately(place);
-        EntityEffect.Play("vfx_common|warp", place);
+        EfxMgr.NewEfxObj("vfx_common", "warp", place);
     }
 
     // ---- Death and the way back
@@ -181,7 +181,7 @@ public sealed partial class GameZoneScene
         if (Me == null) return;
         if (place is { } spot) Me.SetEntityPosImmediately(spot);
         Me.RecvNtf_ObjectRevive(stats);
-        EntityEffect.Play("vfx_common|warp", Me.Pos);
+        EfxMgr.NewEfxObj("vfx_common", "warp", Me.Pos);
         OnVisibleCheck_InZone();
     }
 
@@ -189,6 +189,6 @@ public sealed partial class GameZoneScene
     {
         risen.SetEntityPosImmediately(ConstUtil.Convert_CoordinateInfo(packet.current_coordinate_info));
         risen.RecvNtf_ObjectRevive(packet.stat_info);
-        EntityEffect.Play("vfx_common|warp", risen.Pos);
+        EfxMgr.NewEfxObj("vfx_common", "warp", risen.Pos);
     });
 }

@@ -10,7 +10,7 @@ public sealed partial class GameZoneScene
     {
         var before = other._netObjectInfo._level;
         other._netObjectInfo.Get_CHAR_GRADE_INFO(packet.grade_info);
-        if (other._netObjectInfo._level > before) EntityEffect.Play("vfx_common|levelup", other.Pos, other.Transform);
+        if (other._netObjectInfo._level > before) other.ParseEffectParam("vfx_common|levelup", other._objectId);
     });
 
     void RecvAck_CharGrade(PACKET_ACK_CHAR_GRADE packet)
@@ -20,7 +20,7 @@ public sealed partial class GameZoneScene
         My.SetMasteryStatPointList(packet.mastery_stat_point_list);
         if (My._level <= before || Me == null) return;
         ConstQuest.ShowSubQuestExclamationMark();
-        EntityEffect.Play("vfx_common|levelup", Me.Pos, Me.Transform);
+        Me.ParseEffectParam("vfx_common|levelup", Me._objectId);
         GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.LEVEL_UP, "");
     }
 

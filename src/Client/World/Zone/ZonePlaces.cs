@@ -33,7 +33,7 @@ public sealed class BasePortal : BaseEntity
         var me = ConstUtil.GetCurrentPlayer();
         if (me == null || me.IsDead() || !Globals.isEnteredZone || Clock.Time < _usedAt + Pause || !ConstUtil.IsInnerDistance(me.Pos, Pos, _radius)) return;
         _usedAt = Clock.Time;
-        EntityEffect.Play("vfx_common|warp", me.Pos);
+        EfxMgr.NewEfxObj("vfx_common", "warp", me.Pos);
         GameUtilCore.OnEnterPortal(_disposeID);
     }
 }

@@ -1,0 +1,48 @@
+namespace Vandor.Client;
+
+/// <summary>Flies in an arc from where its effect begins to what the owner aims at.</summary>
+public sealed class FX_MoveArcBall : VFXChild
+{
+    const float Reach = 5, EndsBefore = 0.05f;
+
+    public float arcHeightMin = 0.5f, arcHeightMax = 0.8f;
+    VFXCore mCore;
+    Vector3 mFrom, mTo;
+
+    protected override void OnCreated()
+    {
+        mCore = GetInParents<VFXCore>(inactive: true);
+        arcHeightMin = Math.Max(0, arcHeightMin);
+        arcHeightMax = Math.Max(arcHeightMin, arcHeightMax);
+    }
+
+    protected override void OnDisabled() => StopAllRoutines();
+
+    public override void ResetAndPlay()
+    {
+        if (mCore == null || mCore._lifeTime <= 0) return;
+        StopAllRoutines();
+        Aim();
+        StartRoutine(Fly(Dice.Range(arcHeightMin, arcHeightMax)));
+    }
+
+    void Aim()
+    {
+        if (mCore._ownerObjectId == 0 || !NetObjectMgr.instance.FindEntityFromAllObjects(mCore._ownerObjectId).Is(out BaseAIEntity owner)) return;
+        mFrom = Transform.Position;
+        var target = owner.MyAIEntityController._netSkillInfo._targetPos;
+        mTo = target.LengthSquared() < 0.1f ? mFrom + Transform.Forward * Reach : ConstUtil.GetNavPos(target);
+    }
+
+    IEnumerator Fly(float height)
+    {
+        var seconds = mCore._lifeTime - EndsBefore;
+        for (var time = mCore._currentTime; time < seconds; time += Clock.Delta)
+        {
+            var rate = time / seconds;
+            Transform.Position = Vector3.Lerp(mFrom, mTo, rate) + new Vector3(0, MathF.Sin(MathF.PI * rate) * height, 0);
+            yield return null;
+        }
+        Transform.Position = mTo;
+    }
+}

@@ -1,0 +1,69 @@
+using System.Numerics;
+using Vandor.Engine;
+
+namespace Vandor.ContentBuilder;
+
+/// <summary>The shapes of light that effects are made of, white on nothing: systems give them their colours.</summary>
+static class EffectPictures
+{
+    const int Size = 128;
+
+    public static void Make(BundleWriter bundle)
+    {
+        Paint(bundle, "ring", p => Line(p.Length() - 0.82f, 0.05f) + 0.25f * Soft(0.82f - p.Length(), 0.5f) * p.Length());
+        Paint(bundle, "flare", p => Star(p, 4, 0.03f) + 0.45f * Star(Turn(p, 45), 4, 0.02f) * Fall(p, 0.6f) + Fall(p, 0.35f));
+        Paint(bundle, "slash", p => Crescent(p, 0.62f, 0.3f));
+        Paint(bundle, "swing", p => p.Y < -0.2f ? 0 : Crescent(p, 0.8f, 0.16f) * Math.Clamp((p.Y + 0.2f) * 2, 0, 1));
+        Paint(bundle, "claws", p => Enumerable.Range(-1, 3).Max(i => Line(p.X - i * 0.34f - p.Y * p.Y * 0.2f, 0.05f * (1 - p.Y * p.Y)) * (1 - p.Y * p.Y)));
+        Paint(bundle, "beam", p => MathF.Pow(Fall(new(p.X, 0), 0.42f), 1.2f) * Math.Clamp(1 - p.Y * p.Y, 0, 1));
+        Paint(bundle, "puff", p => Fall(p, 0.95f) * (0.55f + 0.45f * Cloud(p * 3.1f)));
+        Paint(bundle, "drop", p => Fall(new(p.X * 2.2f, p.Y), 0.9f));
+        Paint(bundle, "rune", Rune);
+        Paint(bundle, "snow", p => Enumerable.Range(0, 3).Max(i => Turn(p, i * 60) is var q ? Line(q.X, 0.05f) * Soft(0.85f - MathF.Abs(q.Y), 0.1f) + Line(MathF.Abs(q.X) - MathF.Abs(MathF.Abs(q.Y) - 0.45f), 0.04f) * Soft(0.24f - MathF.Abs(q.X), 0.05f) : 0));
+        Paint(bundle, "skull", p => Math.Max(0, Soft(0.55f - new Vector2(p.X, p.Y - 0.15f).Length(), 0.06f) + Soft(0.3f - MathF.Max(MathF.Abs(p.X), MathF.Abs(p.Y + 0.42f)), 0.05f)
+            - Soft(0.15f - new Vector2(MathF.Abs(p.X) - 0.23f, p.Y - 0.08f).Length(), 0.05f) * 2 - Line(p.X, 0.03f) * Soft(-0.35f - p.Y, 0.03f)));
+    }
+
+    static void Paint(BundleWriter bundle, string name, Func<Vector2, float> lightAt)
+    {
+        var pixels = new byte[Size * Size * 4];
+        for (var i = 0; i < Size * Size; i++)
+        {
+            var p = new Vector2(i % Size + 0.5f, i / Size + 0.5f) / Size * 2 - Vector2.One;
+            // Nothing may touch the border, or the quad's edge shows.
+            var border = Math.Clamp((1 - MathF.Max(MathF.Abs(p.X), MathF.Abs(p.Y))) * 12, 0, 1);
+            (pixels[i * 4], pixels[i * 4 + 1], pixels[i * 4 + 2], pixels[i * 4 + 3]) = (255, 255, 255, (byte)(Math.Clamp(lightAt(p with { Y = -p.Y }) * border, 0, 1) * 255));
+        }
+        Interface.SavePicture(bundle, name, Size, Size, pixels);
+    }
+
+    static float Line(float away, float width) => MathF.Exp(-away * away / (width * width));
+    static float Soft(float inside, float edge) => Math.Clamp(inside / edge, 0, 1);
+    static float Fall(Vector2 p, float reach) => MathF.Pow(Math.Clamp(1 - p.Length() / reach, 0, 1), 1.6f);
+    static Vector2 Turn(Vector2 p, float degrees) => Vector2.Transform(p, Matrix3x2.CreateRotation(degrees * MathF.PI / 180));
+
+    static float Star(Vector2 p, int rays, float width)
+    {
+        var turned = MathF.Abs(MathF.Sin(MathF.Atan2(p.Y, p.X) * rays / 2)) * p.Length();
+        return Line(turned, width + 0.04f * (1 - p.Length())) * MathF.Pow(Math.Clamp(1 - p.Length(), 0, 1), 1.2f);
+    }
+
+    // Thick in its middle, thin at both ends, sharp outside.
+    static float Crescent(Vector2 p, float radius, float breadth)
+    {
+        var along = 1 - MathF.Abs(MathF.Atan2(p.X, p.Y)) / 1.9f;
+        if (along <= 0) return 0;
+        var inside = radius - p.Length();
+        return inside < 0 ? Line(inside, 0.03f) * along : MathF.Exp(-inside / (breadth * along)) * MathF.Sqrt(along);
+    }
+
+    static float Cloud(Vector2 p) => (MathF.Sin(p.X * 2.1f + MathF.Sin(p.Y * 1.7f)) + MathF.Sin(p.Y * 2.7f + MathF.Cos(p.X * 3.1f)) + 2) / 4;
+
+    static float Rune(Vector2 p)
+    {
+        var light = Line(p.Length() - 0.9f, 0.018f) + Line(p.Length() - 0.8f, 0.012f) + Line(p.Length() - 0.42f, 0.014f);
+        for (var i = 0; i < 3; i++) light += Line(MathF.Abs(Turn(p, i * 120).Y) - 0.4f, 0.012f) * Soft(0.8f - p.Length(), 0.03f) * 0.8f;
+        var step = MathF.Abs(MathF.Sin(MathF.Atan2(p.Y, p.X) * 12));
+        return light + (p.Length() is > 0.8f and < 0.9f && step < 0.35f ? 0.6f : 0) + 0.12f * Soft(0.9f - p.Length(), 0.6f);
+    }
+}
