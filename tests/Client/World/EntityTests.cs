@@ -89,7 +89,7 @@ public class EntityTests : ClientTest
         Assert.Same(fallen.Owner, next.Owner);
         Steps(20, 0.05f);
         Assert.True(next.IsState_Idle() && next.IsAnimState(EntityAnimHash.Idle) && next.Get<CapsuleCollider>().Enabled && next._objectId == 2 && next._hpCur == 50);
-        Assert.All(next.Owner.GetAllInChildren<MeshRenderer>(), part => Assert.Equal(0, part.Material.GetFloat("_DissolveValue")));
+        Assert.All(next.Owner.GetAllInChildren<MeshRenderer>(), part => Assert.Equal(1, part.Material.GetFloat("_DissolveAmount")));
     }
 
     [Theory]

@@ -27,7 +27,6 @@ public sealed class SpawnerMgr : Component
         }
         instance = this;
         mTransSource = new SceneObject("Source", Transform).Transform;
-        // What the copies are made of must never wake.
         mTransSource.Owner.SetActive(false);
     }
 
@@ -49,7 +48,9 @@ public sealed class SpawnerMgr : Component
     {
         if (template == null) return false;
         if (_caches.ContainsKey(entityID)) return true;
-        var own = GUtilCore.NewPrefabGameObj(template, mTransSource.Owner, template.Name);
+        // Made below what is switched off, it never wakes.
+        var own = Engine.Objects.Copy(template, mTransSource);
+        own.Name = template.Name;
         own.SetActive(false);
         var cache = new ObjectCache(own, root, cacheSize, spawnType, type, bCache);
         _caches.Add(entityID, cache);
