@@ -21,8 +21,9 @@ public partial class BaseAIEntity
     MeshRenderer[] _renderers = [];
     Color mOldDiffuseColor = Color.White;
     bool mIsSavedDiffuseColor;
-    float mFadeChangeAlphaBegin, mFadeChangeAlphaEnd, mFadeChangeAlphaMaxTime;
-    protected float mModelAlphaValue { get; set; } = 1;
+    float mFadeChangeAlphaBegin, mFadeChangeAlphaMaxTime;
+    protected float mFadeChangeAlphaEnd { get; private set; }
+    protected float mModelAlphaValue { get; private set; } = 1;
     float mModelDissolveValue = 1;
 
     /// <summary>Its parts have changed: they are looked for again when next needed.</summary>

@@ -130,13 +130,13 @@ public partial class BasePlayer
         if (mPetEntity != null) SetAllRendererEnable(mPetEntity.Owner, !hidden);
     }
 
-    protected override IEnumerator Func_FadeChangeAlpha(float begin, float end, float seconds)
+    protected override IEnumerator Func_FadeChangeAlpha()
     {
         RefreshDrawMeshEnable(eRefreshDrawMeshType.FadeinOrFadeout);
-        var fade = base.Func_FadeChangeAlpha(begin, end, seconds);
-        while (fade.MoveNext()) yield return fade.Current;
+        if (mFadeChangeAlphaEnd <= 0) ShowShadow(false);
+        yield return ChangeAlpha(0);
         if (mIsOptionShowOffEntity) UnregistVFXListAll(); else RefreshShowBuffEfx();
-        ShowShadow(!mIsOptionShowOffEntity && end >= 1);
+        ShowShadow(!mIsOptionShowOffEntity && mModelAlphaValue >= 1);
         RefreshDrawMeshEnable(eRefreshDrawMeshType.OptionShowOffEntity);
     }
 

@@ -215,6 +215,8 @@ public partial class BasePlayer : BaseAIEntity
     {
         if (mIsOptionShowOffEntity == bOff) return;
         mIsOptionShowOffEntity = bOff;
+        // What he put on while nobody saw him wasn't loaded.
+        if (!bOff) RefreshPlayerModelParts();
         if (bOff || _objectId >= 1) StartModelAlphaChange(-1, bOff ? 0 : 1, FadeTime);
     }
 
