@@ -65,6 +65,10 @@ public sealed class PlayerInput : Component
         var near = NetObjectMgr.instance.objectCaching.FindAll(entity => GameUtilCore.IsMyAttackableEntity(entity, true) && ConstUtil.IsInnerDistance(Me.Pos, entity.Pos, TargetReach));
         if (near.Count == 0) return;
         near.Sort((a, b) => ConstUtil.GetDistanceNoYSqr(Me.Pos, a.Pos).CompareTo(ConstUtil.GetDistanceNoYSqr(Me.Pos, b.Pos)));
-        AutoPlayUtil.instance.SetFocusTargetEntity(near[(near.IndexOf(AutoPlayUtil.instance.GetFocusEntity()) + 1) % near.Count], eAutoTargetType.TouchFocus);
+        var (util, view) = (AutoPlayUtil.instance, ZoneCameraCore.instance);
+        var (before, next) = (util.GetFocusEntity(), near[(near.IndexOf(util.GetFocusEntity()) + 1) % near.Count]);
+        util.SetAttackTargetEntity(next, eAutoTargetType.TouchFocus);
+        // The view turns to whom one can't see, and stays on the one who is chosen again.
+        if (next == before || view._currentCamera.WorldToViewport(next.Pos) is not { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 }) view.SetD3FocusMode(next);
     }
 }
