@@ -3,7 +3,8 @@ namespace Vandor.Client;
 /// <summary>Takes the taps that no window wants: whom they pick is fought, talked to or gathered, and the ground is walked to.</summary>
 public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
 {
-    const float Farthest = 1000;
+    const float Farthest = 1000, NameReach = 40;
+    static readonly Vector2 NameSize = new(110, 36);
 
     BaseEntity mTouchEntity;
     Ray mMouseRay;
@@ -27,7 +28,8 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
         {
             Auto.CancelAutoCommand();
             MainUIWnd.instance.TargetContextMenuUI(null);
-            UnitProcessTouchTerrain();
+            if (NameUnderPointer() is var named && named != null) UnitProcessTouchETC(named);
+            else UnitProcessTouchTerrain();
         }
         else if (mTouchEntity._entityType != eEntityType.Monster && mTouchEntity._objectType != eNetObjectType.OtherPlayerCharacter) UnitProcessTouchETC(mTouchEntity);
         else if (KeyboardShortCutManager.instance.PCControlType == ePCControlType.Normal) UnitProcessTouchEnemy(mTouchEntity);
@@ -93,6 +95,20 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
         Auto.CancelAutoCommand();
         MainUIWnd.instance.TargetContextMenuUI(null);
         if (QuestMgr.Approach(entity)) Auto.SetMoveTargetMark(false);
+    }
+
+    /// <summary>Whose name was tapped, of those one can talk to.</summary>
+    static BaseEntity NameUnderPointer()
+    {
+        var perPixel = UIRoot.Height / Math.Max(1, Runtime.Platform.Height);
+        foreach (var entity in LocalObjectMgr.instance._npcGroup)
+        {
+            if (entity == null || entity._nameHUD == null || !IsPicking(entity)) continue;
+            var place = Camera.Main.WorldToScreen(entity.HeadPos);
+            var away = (Events.TouchPosition - new Vector2(place.X, place.Y)) * perPixel;
+            if (place.Z > 0 && place.Z < NameReach && MathF.Abs(away.X) < NameSize.X / 2 && away.Y > 0 && away.Y < NameSize.Y) return entity;
+        }
+        return null;
     }
 
     void UnitProcessTouchTerrain()
