@@ -89,7 +89,7 @@ public partial class BaseAIEntity
         (_navMeshObstacle.Size, _navMeshObstacle.Center, _navMeshObstacle.Carving, _navMeshObstacle.Enabled) = (new(width, BlockHeight, width), new(0, 4, 0), true, true);
     }
 
-    void StandAsBuilding(Vector3 sent, int teamId)
+    protected virtual void StandAsBuilding(Vector3 sent, int teamId)
     {
         MyAIEntityController.MyNavAgentController.SetNavAgentEnable(false);
         SetEntityPos(sent);

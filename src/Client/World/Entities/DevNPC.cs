@@ -1,7 +1,7 @@
 namespace Vandor.Client;
 
 /// <summary>Somebody who waits, and does something small now and then; or a building that shows its wounds.</summary>
-public class DevNPC : BaseNPC
+public partial class DevNPC : BaseNPC
 {
     const float Pause = 10, Blend = 0.4f;
 

@@ -121,8 +121,6 @@ public partial class GameUtilCore
         GamePacket.instance.SendReq_WarpZone(portalDisposeId, channel);
     }
 
-    public static Vector3 GetGuildBuildingRotation(int entityId, int teamId) => default;
-
     /// <summary>Whether effects of somebody's are to be seen.</summary>
     public static bool IsOptionShowEntityEffect(long ownerObjectId) => SettingUIOptions._showViewEffect switch
     {

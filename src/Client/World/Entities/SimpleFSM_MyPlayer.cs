@@ -1,30 +1,19 @@
 namespace Vandor.Client;
 
 /// <summary>My own character: stick, keys and buttons are asked in each frame, and the server hears what I do.</summary>
-public sealed class SimpleFSM_MyPlayer : SimpleFSM
+public sealed class SimpleFSM_MyPlayer : SimpleFSM_Player
 {
-    const string ReturnEffect = "Common_E_Return";
     const float StuckAfter = 20, NoticeAfter = 2, FlyHeight = 5;
 
     int mChangeChannelRemainSec = -1;
-    float mChangeChannelMaxTime = 5, tmIdleAniBegin = 15;
+    float mChangeChannelMaxTime = 5;
 
-    public BasePlayer mMyPlayer { get; private set; }
-    public BasePlayerController mMyPlayerController { get; private set; }
     public eFlyState mFlyState { get; private set; }
 
     public override void InitState(BaseAIEntity aiEntity)
     {
         base.InitState(aiEntity);
-        mMyPlayer = (BasePlayer)aiEntity;
-        mMyPlayerController = mMyPlayer.MyPlayerController;
         mChangeChannelMaxTime = ConstDataMgr.GetDesignerConfigValue("Change_Channel_Delay", 0f);
-    }
-
-    public override void Destroy()
-    {
-        base.Destroy();
-        (mMyPlayer, mMyPlayerController) = (null, null);
     }
 
     public override void OnRushRunEnd(bool resetAni)
@@ -41,8 +30,6 @@ public sealed class SimpleFSM_MyPlayer : SimpleFSM
         MyNavMgr.instance.TrySend_MoveStop();
     }
 
-    void Rearm() => tmIdleAniBegin = 10 + GUtilCore.Rand(0, 7);
-
     void Input()
     {
         if (!mMyPlayerController.ProcessButtonInput()) mMyPlayerController.ProcessMoveInput();
@@ -58,39 +45,27 @@ public sealed class SimpleFSM_MyPlayer : SimpleFSM
         {
             case eAIEntityState.Born: if (isUpdate) ChangeState(eAIEntityState.Idle, 0); break;
             case eAIEntityState.Idle:
-                if (isBegin)
+                if (isBegin && !BeginIdle()) return;
+                if (isUpdate)
                 {
-                    if (player.RefreshBuffState(eCCType.None)) return;
-                    control.RefreshPlayerIdlerOrMoveAni();
-                    player.RefreshMotionSpeed(_stateCur, false);
-                    Rearm();
+                    LandFromJump();
+                    WhileIdle();
                 }
-                if (isUpdate) Idle();
                 if (isUpdate && !isBegin) Input();
                 if (isEnd) player.RefreshMotionSpeed(eAIEntityState.Idle, true);
                 break;
             case eAIEntityState.Move:
-                if (isBegin)
-                {
-                    mIsRefreshAni = false;
-                    player.RefreshMotionSpeed(_stateCur, false);
-                    player.RefreshNavMoveSpeed();
-                    control.RefreshPlayerIdlerOrMoveAni();
-                }
+                if (isBegin) BeginMove();
                 if (isUpdate)
                 {
-                    if (mIsRefreshAni) { mIsRefreshAni = false; control.RefreshPlayerIdlerOrMoveAni(); }
-                    else if (control.mIsJumpAni) control.RefreshJumpToIdleOrMoveAni();
+                    RefreshMoveAni();
                     control.RefreshNavAcceleration();
                     if (!isBegin) Input();
-                    if (IsBattleIdleOver) { SetBattleIdleActive(false); control.RefreshPlayerIdlerOrMoveAni(); }
+                    CalmDownOnTheWay();
                 }
                 if (isEnd)
                 {
-                    OnRushRunEnd(false);
-                    Stop();
-                    player.RefreshMotionSpeed(eAIEntityState.Move, true);
-                    player.RefreshNavMoveSpeed();
+                    EndMove();
                     control.RefreshNavAcceleration();
                 }
                 break;
@@ -140,23 +115,6 @@ public sealed class SimpleFSM_MyPlayer : SimpleFSM
         FSM_PlayAnim(animHash);
     }
 
-    void Idle()
-    {
-        var (player, control) = (mMyPlayer, mMyPlayerController);
-        if (control.mIsJumpAni) { control.RefreshJumpToIdleOrMoveAni(); Rearm(); }
-        if (IsBattleIdleOver)
-        {
-            SetBattleIdleActive(false);
-            if (player.IsAnimState(EntityAnimHash.IdleBattle)) { FSM_PlayAnim(EntityAnimHash.Idle); Rearm(); }
-        }
-        else if (!player._isChangeformMonsterOrNPC && tmIdleAniBegin >= 0 && (tmIdleAniBegin -= Math.Min(Clock.Delta, 0.5f)) <= 0)
-        {
-            Rearm();
-            if (player._isModelVehicle) player.PlayVehicleAni(EntityAnimHash.Idle01, 0.1f);
-            else FSM_PlayAnim(EntityAnimHash.Idle01);
-        }
-    }
-
     void Attack(bool isUpdate, bool isBegin, bool isEnd)
     {
         var (player, control) = (mMyPlayer, mMyPlayerController);
@@ -189,8 +147,7 @@ public sealed class SimpleFSM_MyPlayer : SimpleFSM
         var player = mMyPlayer;
         if (isBegin)
         {
-            if (!player._isChangeformMonsterOrNPC) FSM_PlayAnim(EntityAnimHash.Channel_Change);
-            player.SpawnEfxObj("vfx_common", ReturnEffect, EntityAnimHash.KEY_MECANIM_SOCKET_ENTITY, true, default, eVFXObjType.VFXObj_Visual, 0, ReturnEffect);
+            BeginReturn();
             mChangeChannelRemainSec = -1;
         }
         else if (isUpdate)
@@ -200,7 +157,7 @@ public sealed class SimpleFSM_MyPlayer : SimpleFSM
         }
         if (!isEnd) return;
         if (player.mChangeChannelState == eChangeChannelState.CastMoveChannelBegin) player.TrySend_ChannelChangeCancel(player.mChannelChangeType);
-        player.DespawnEffectAllSameName(ReturnEffect);
+        EndReturn();
         (player.mChangeChannelState, player.mChannelChangeType) = (eChangeChannelState.None, CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_NONE);
     }
 
