@@ -136,7 +136,7 @@ public sealed partial class GameZoneScene
         {
             if (buff == null || GExcelTableMgr.StatusEffectTable.TryGetData(buff.status_effect_id) is not { } row) continue;
             if (row.isViewonHUD == 1 && row.IsBuff != 0 && PeaceEffects.Contains(row.StatusEffectID) && My._pkModeType != PK_MODE_TYPE.PK_MODE_PEACE) GamePacket.instance.SendReq_UpdatePKModeType(PK_MODE_TYPE.PK_MODE_PEACE);
-            if (row.SystemNotifyDesc.Length > 0) Notice(row.SystemNotifyDesc);
+            if (row.SystemNotifyDesc is { Length: > 0 }) Notice(row.SystemNotifyDesc);
         }
     }
 
