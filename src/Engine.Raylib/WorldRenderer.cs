@@ -42,8 +42,10 @@ sealed unsafe class WorldRenderer
         shader.Set("uSunWay", -Vector3.Transform(Vector3.UnitZ, Maths.Euler(Environment3D.SunEuler)));
         shader.Set("uSun", Linear(Environment3D.Sun));
         shader.Set("uAmbient", Linear(Environment3D.Ambient));
-        shader.Set("uSkyTop", Linear(Environment3D.SkyTop));
-        shader.Set("uSkyHorizon", Linear(Environment3D.SkyHorizon));
+        var sky = Environment3D.SkyLook;
+        shader.Set("uSkyTop", Linear(sky.Top));
+        shader.Set("uSkyHorizon", Linear(sky.Horizon));
+        shader.Set("uClouds", sky.Clouds);
         shader.Set("uFog", new Vector4(Linear(Environment3D.FogColor), Environment3D.Fog && camera.Clear == ClearMode.Sky ? 1 : 0));
         shader.Set("uFogRange", new Vector2(Environment3D.FogStart, Environment3D.FogEnd));
         shader.Set("uTime", Clock.Time % 3600);

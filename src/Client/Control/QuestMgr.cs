@@ -116,7 +116,8 @@ public sealed class QuestMgr : MonoSingleton<QuestMgr>
         var (zone, id) = (objective.ParameterValue1, objective.ParameterValue2);
         if (Auto.IsAutoMode(eAutoMode.Quest) && Auto.refrenceCommand.targetEntityId == id && Auto.refrenceCommand.targetZoneId == zone) return;
         var type = (eQuestObjectiveType)objective.QuestObjectiveType switch { eQuestObjectiveType.KillMonster => eAutoCommandType.Battle, eQuestObjectiveType.TalkToNPC => eAutoCommandType.Action, _ => eAutoCommandType.Move };
-        if (ConstMinimap.GetZoneInfo(zone) is { } map && map.GetEntiyPosAndRot(id, out var place, out _)) Auto.SetQuestMode(type, zone, id, place);
+        if (objective.QuestObjectiveType == (int)eQuestObjectiveType.GoToPosition) Auto.SetQuestMode(type, zone, id, ZoneDisposeDataMgr.instance.GetZoneDisposePos(eEntityType.QuestTrigger, id));
+        else if (ConstMinimap.GetZoneInfo(zone) is { } map && map.GetEntiyPosAndRot(id, out var place, out _)) Auto.SetQuestMode(type, zone, id, place);
     }
 
     // A new piece that is better than what I wear goes on at once.

@@ -155,15 +155,15 @@ public static partial class ConstQuest
         return false;
     }
 
-    /// <summary>Auto play has hunted enough of these.</summary>
     /// <summary>The gate towards another zone.</summary>
-    public static bool IsMovableZonePathPos(int fromZone, int toZone, out Vector3 pos)
+    public static bool IsMovableZonePathPos(int currentZoneId, int goToZoneId, out Vector3 portalPos)
     {
-        var gate = ZoneFind.GetZonePathList(fromZone, toZone) is [var next, ..] ? ZoneFind.GetPortals(fromZone).Find(portal => portal.TargetZoneID == next) : null;
-        pos = gate?.Position ?? default;
-        return gate != null;
+        var next = ZoneFind.instance.GetZonePathList(currentZoneId, goToZoneId) is [var first, ..] ? first : goToZoneId;
+        portalPos = ZoneDisposeDataMgr.instance.GetZoneDisposePos(eEntityType.Portal, next);
+        return portalPos != default;
     }
 
+    /// <summary>Auto play has hunted enough of these.</summary>
     public static bool ObjectiveCompleteCheck(int targetId) =>
         GetSelectQuestProgressInfo() is { } info && ObjectiveOf(info) is { QuestObjectiveType: (int)eQuestObjectiveType.KillMonster } objective
         && objective.ParameterValue2 == targetId && info.quest_objective_value >= objective.ObjectiveValue;

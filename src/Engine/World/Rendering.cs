@@ -158,7 +158,18 @@ public static class Environment3D
     public static bool Fog = true;
     public static Color FogColor = new(0.74f, 0.83f, 0.9f);
     public static float FogStart = 60, FogEnd = 260;
+    /// <summary>What the sky looks like, over the colours above: "_Top", "_Horizon" and "_Clouds". A "_Tint" of one half leaves it as it is.</summary>
     public static Material? Sky;
+
+    public static (Color Top, Color Horizon, float Clouds) SkyLook
+    {
+        get
+        {
+            if (Sky is not { } sky) return (SkyTop, SkyHorizon, 1);
+            var tint = sky.Has("_Tint") ? sky.GetColor("_Tint") * 2 : Color.White;
+            return ((sky.Has("_Top") ? sky.GetColor("_Top") : SkyTop) * tint, (sky.Has("_Horizon") ? sky.GetColor("_Horizon") : SkyHorizon) * tint, sky.Floats.GetValueOrDefault("_Clouds", 1));
+        }
+    }
 
     static Environment3D() => Runtime.OnStart(() => { (Fog, FogStart, FogEnd) = (true, 60, 260); Sky = null; });
 }

@@ -122,8 +122,9 @@ public sealed partial class GameServer
     void Fall(Player killer, Monster monster)
     {
         var zone = monster.Zone!;
-        monster.BackAt = Now + Math.Max(5, monster.Spawn.SpawnInterval);
+        monster.BackAt = zone.Ambushes.Contains(monster.Spawn.DisposeID) ? double.PositiveInfinity : Now + Math.Max(5, monster.Spawn.SpawnInterval);
         zone.Tell(MessageType.packet_ntf_object_dead, new PACKET_NTF_OBJECT_DEAD { object_id = monster.ObjectId, killer_object_id = killer.ObjectId });
+        Happened(zone, eTriggerConditionType.Dead, monster);
         var player = monster.Hurt.Where(entry => entry.Key.Zone == zone && entry.Key.Character is not null).OrderByDescending(entry => entry.Value).Select(entry => entry.Key).FirstOrDefault() ?? killer;
         var character = player.Character!;
         // Far below one's own strength there is little to learn.

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
@@ -15,6 +16,7 @@ public sealed partial class GameServer
                 {
                     var monster = new Monster { Row = row, Spawn = spawn, Zone = zone, MaxHealth = row.MaxHP, Skill = Tables.EntityMonsterSkillTable.arrayData.FirstOrDefault(skill => skill.EntityID == row.EntityID)?.SkillID ?? 5001 };
                     Wake(monster);
+                    if (zone.Ambushes.Contains(spawn.DisposeID)) (monster.Health, monster.BackAt) = (0, double.PositiveInfinity);
                     zone.Monsters.Add(monster);
                 }
         foreach (var spawn in zone.Placement.Gathers)
@@ -50,6 +52,7 @@ public sealed partial class GameServer
             if (Now < monster.BackAt) return;
             Wake(monster);
             zone.Tell(MessageType.packet_ntf_object_spawn, new PACKET_NTF_OBJECT_SPAWN { sync_object_list_info = new() { monster_sync_info = { Seen(monster) } } });
+            Happened(zone, eTriggerConditionType.Spawn, monster);
             return;
         }
         if (monster.Walking)

@@ -17,6 +17,7 @@ public sealed partial class GameServer
             if (player.Zone is not { } zone) return;
             player.Session.Send(MessageType.packet_ack_client_state_playable, Arrived(player));
             player.Session.Send(MessageType.packet_ack_entered_zone, new PACKET_ACK_ENTERED_ZONE { zone_id = zone.Id, zone_instance_id = 0 });
+            TellTriggers(zone, player);
             player.Sees = true;
             if (PartyOf(player) is { } party) player.Session.Send(MessageType.packet_ack_party_info, new PACKET_ACK_PARTY_INFO { party_info = InfoOf(party) });
             if (GuildOf(player.Character!.Id) is { } guild) player.Session.Send(MessageType.packet_ack_guild_info, new PACKET_ACK_GUILD_INFO { guild_info = Known(guild) });

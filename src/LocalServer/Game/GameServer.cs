@@ -24,6 +24,7 @@ public sealed partial class GameServer
         (_game, Tables, _placement, _random) = (game, tables, placement, new Random(game.Options.Seed));
         RouteCharacters();
         RouteZones();
+        RouteTriggers();
         RouteMovement();
         RouteCombat();
         RouteSkills();

@@ -11,6 +11,10 @@ public sealed class Zone(int id, Placement placement)
     public List<Player> Players { get; } = [];
     public List<Monster> Monsters { get; } = [];
     public List<GatherPoint> Gathers { get; } = [];
+    /// <summary>The triggers that wait for something.</summary>
+    public HashSet<int> Armed { get; } = [.. placement.Triggers.Where(trigger => trigger.SwitchOnOff).Select(trigger => trigger.DisposeID)];
+    /// <summary>Places whose monsters lie in wait until a trigger calls them.</summary>
+    public HashSet<int> Ambushes { get; } = [.. placement.Triggers.SelectMany(trigger => trigger.EventActionList).Where(action => action.ActionType == eTriggerActionType.Spawn).SelectMany(action => action.ActionDisposeIDList)];
 
     /// <summary>A spawn point by its placement id, or the zone's own.</summary>
     public Vector3 SpawnPoint(int disposeId = 0)

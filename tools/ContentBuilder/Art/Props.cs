@@ -11,7 +11,7 @@ static class Props
     public static (float Width, float Depth) Footprint(string kind, bool big) => kind switch
     {
         "house" => big ? (9.4f, 7.2f) : (6.6f, 5.4f), "smithy" => (6.4f, 5), "well" => (2.1f, 2.1f), "stall" => (3, 1.8f), "lamp" => (0.3f, 0.3f), "hay" => (1.6f, 1.6f), "cart" => (1.6f, 2.8f),
-        "tent" => (3.2f, 3.2f), "fire" => (1.2f, 1.2f), "crates" => (2, 1.6f), "ruin" => (1.3f, 1.3f), "altar" => (2.4f, 1.6f), "banner" => (0.3f, 0.3f), _ => (0, 0),
+        "tent" => (3.2f, 3.2f), "fire" => (1.2f, 1.2f), "crates" => (2, 1.6f), "ruin" => (1.3f, 1.3f), "altar" => (2.4f, 1.6f), "banner" => (0.3f, 0.3f), "palisade" or "thorns" => (4.2f, 0.7f), _ => (0, 0),
     };
 
     public static bool Paint(Shape s, string kind, Dictionary<string, string> values, bool big)
@@ -65,6 +65,8 @@ static class Props
                 break;
             case "altar": s.With(C("8d8f8a")).Box(0, 0.25f, 0, 2.6f, 0.5f, 1.8f).Box(0, 0.8f, 0, 1.7f, 0.7f, 1).Box(0, 1.22f, 0, 2.2f, 0.18f, 1.3f).With(C("7fd8ff")).Tube(new(0, 1.5f, 0), new(0, 2.2f, 0), [(0, 0.02f), (0.4f, 0.2f), (1, 0.01f)], 6); break;
             case "banner": s.With(C("5a4330")).Tube(new(0, 0, 0), new(0, 3.8f, 0), [(0, 0.06f), (1, 0.045f)], 6).Tube(new(-0.5f, 3.6f, 0), new(0.5f, 3.6f, 0), [(0, 0.035f), (1, 0.035f)], 5).With(C("2f5a7a")).Box(0, 2.7f, 0.03f, 0.85f, 1.7f, 0.03f, 1).With(C("e0b95e")).Ball(0, 2.85f, 0.055f, 0.2f, 0.2f, 0.02f, 8, 5); break;
+            case "palisade": Barriers.Logs(s, 4.2f); break;
+            case "thorns": Barriers.Thorns(s, 4.2f); break;
             case "pier":
                 for (var i = 0; i < 7; i++) s.With(C(i % 2 == 0 ? "8a6f50" : "7d6347")).Box(0, 0.05f - i * 0.12f + 0.35f * MathF.Min(i, 3) * 0.3f, i * 1.05f, 2, 0.1f, 0.95f);
                 break;

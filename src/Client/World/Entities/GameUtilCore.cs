@@ -19,18 +19,22 @@ public partial class GameUtilCore
         return made;
     }
 
-    /// <summary>From the pool of its template, which comes with the first of its kind. A body without a model still can be hit, talked to and walked through.</summary>
+    static string PoolOf(TData_Entity row) => row.Prefab.Length > 0 ? GUtilCore.AssetPathNameOnly(row.Prefab) : $"Entity_{row.EntityID}";
+
+    /// <summary>A body without a model still can be hit, talked to and walked through.</summary>
+    public static void PreparePool(TData_Entity row, eEntityObjectRoot root, int size)
+    {
+        var (name, pools) = (PoolOf(row), SpawnerMgr.instance);
+        if (pools.IsSpawn(name)) return;
+        var template = row.Prefab.Length > 0 ? Resources.Load<SceneObject>(row.BundleName, name) : null;
+        if (template == null && row.Prefab.Length > 0) GLog.LogError($"[!] SpawnInstantEntity is failed : ({name})");
+        pools.Register(name, template != null ? template : SceneObject.NewTemplate(name), size, ObjectCache.eSpawnType.CharModel, ObjectCache.Type.FixedLimit, BattleInfoMgr.instance.GetEntityObjectRoot(root), bCache: true);
+    }
+
     public static SceneObject SpawnPoolEntity(TData_Entity row, eEntityObjectRoot root, Vector3 pos)
     {
-        var name = row.Prefab.Length > 0 ? GUtilCore.AssetPathNameOnly(row.Prefab) : $"Entity_{row.EntityID}";
-        var pools = SpawnerMgr.instance;
-        if (!pools.IsSpawn(name))
-        {
-            var template = row.Prefab.Length > 0 ? Resources.Load<SceneObject>(row.BundleName, name) : null;
-            if (template == null && row.Prefab.Length > 0) GLog.LogError($"[!] SpawnInstantEntity is failed : ({name})");
-            pools.Register(name, template != null ? template : SceneObject.NewTemplate(name), SparesOfAKind, ObjectCache.eSpawnType.CharModel, ObjectCache.Type.FixedLimit, BattleInfoMgr.instance.GetEntityObjectRoot(root), bCache: true);
-        }
-        return pools.Spawn(name, pos);
+        PreparePool(row, root, SparesOfAKind);
+        return SpawnerMgr.instance.Spawn(PoolOf(row), pos);
     }
 
     // ---- What the server announces
@@ -105,6 +109,7 @@ public partial class GameUtilCore
         GUtilCore.SetLayer(body, GLayers.NPC);
         var gate = body.GetOrAdd<BasePortal>();
         gate.SetPortal(portal, row);
+        gate.eventOnEnterPortal += OnEnterPortal;
         return gate;
     }
 
@@ -174,5 +179,5 @@ public sealed partial class GameUtil : GameUtilCore
     }
 
     public static void CreateSyncObj_Gathering(GATHERING_SYNC_INFO syncInfo, eNetSyncType netSyncType) { if (CreateGather(syncInfo).Is(out BaseGather gather)) gather.RecvNtf_SyncInfoGather(syncInfo, netSyncType); }
-    public static void CreateSyncObj_DynamicVolume(VOLUME_SYNC_INFO syncInfo, eNetSyncType netSyncType) { }
+    public static void CreateSyncObj_DynamicVolume(VOLUME_SYNC_INFO syncInfo, eNetSyncType netSyncType) { if (CreateDynamicVolume(syncInfo).Is(out DynamicVolume volume)) volume.RecvNtf_SyncInfoDynamicVolume(syncInfo, netSyncType); }
 }

@@ -102,7 +102,7 @@ public sealed class NavAgentControllerEx : NavAgentController
         var (corners, sum) = (mSmoothNavPath.mNavCornerList, 0f);
         for (var i = 1; i < corners.Count; i++) sum += ConstUtil.GetDistanceNoY(corners[i - 1], corners[i]);
         var (zone, goal) = (ConstUtil.GetCurrentZoneID(), AutoPlayMgr.instance.refrenceCommand.targetZoneId);
-        if (goal != 0 && goal != zone && mSmoothNavPath.mNavZoneIdList.Count == 0) mSmoothNavPath.mNavZoneIdList.AddRange(ZoneFind.GetZonePathList(zone, goal) ?? []);
+        if (goal != 0 && goal != zone && mSmoothNavPath.mNavZoneIdList.Count == 0) mSmoothNavPath.mNavZoneIdList.AddRange(ZoneFind.instance.GetZonePathList(zone, goal));
         return sum;
     }
 

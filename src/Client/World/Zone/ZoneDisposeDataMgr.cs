@@ -1,9 +1,13 @@
 namespace Vandor.Client;
 
-/// <summary>What the zone's placement file puts where, and what of it stands now.</summary>
-public sealed class ZoneDisposeDataMgr : MonoSingleton<ZoneDisposeDataMgr>
+/// <summary>What the zone's placement file puts where: read, made ready while the loading screen is up, and kept for whoever asks.</summary>
+public sealed partial class ZoneDisposeDataMgr : MonoSingleton<ZoneDisposeDataMgr>
 {
+    const int LimitSpawnMax = 3;
+    const float CallBackAfter = 0.05f;
+
     Placement mPlacement = new();
+    Action _whenReady;
 
     public bool IsPreloadComplete { get; private set; }
     /// <summary>From how far one sees the zone's townsfolk and gates.</summary>
@@ -32,65 +36,90 @@ public sealed class ZoneDisposeDataMgr : MonoSingleton<ZoneDisposeDataMgr>
         return true;
     }
 
-    /// <summary>Gets ready whatever the zone will need, places what always stands there, and tells when that is done.</summary>
+    // ---- Made ready
+
+    /// <summary>How many copies of something the zone will need at once.</summary>
+    public readonly record struct PreLoadRef(int entityID, eEntityType eType, int spawnMaxCount);
+
+    /// <summary>Readies templates, places what always stands there, and tells when that is done. It always is: what is missing or wrong costs only itself.</summary>
     public void PreLoadZoneData(int zoneID, Action callBack)
     {
-        if (FieldBox == null) GLog.LogWarning("(mDisposeFieldBox == null)");
-        else if (FieldBox.ZoneID != zoneID) GLog.LogWarning($"[mDisposeFieldBox.ZoneID != zoneID] => [{FieldBox.ZoneID} != {zoneID}]");
+        // Only the newest entry is told, and one that nobody waits for leaves the others waiting.
+        StopAllRoutines();
+        _whenReady = callBack ?? _whenReady;
         BattleInfoMgr.instance.SetLevelRoot();
         if (callBack != null) SpawnerMgr.instance.SpawnZoneInit();
-        InitDisposeObject();
-        IsPreloadComplete = true;
-        callBack?.Invoke();
+        if (FieldBox == null) GLog.LogWarning("(mDisposeFieldBox == null)");
+        else if (FieldBox.ZoneID != zoneID)
+        {
+            // Another zone's places would stand in the air here.
+            GLog.LogWarning($"[mDisposeFieldBox.ZoneID != zoneID] => [{FieldBox.ZoneID} != {zoneID}]");
+            ClearAll();
+        }
+        else foreach (var needed in CreatePreLoadPool()) PreLoad(needed);
+        StartRoutine(Co_CheckPreLoadComplete());
     }
 
-    void InitDisposeObject()
+    static void PreLoad(PreLoadRef needed)
     {
-        foreach (var row in SafetyZones)
-            if (!row.IsVisible) (row.Placed, row.IsVisible) = (BaseSafetyZone.New(row), true);
+        if (!GExcelTableMgr.EntityTable.TryGetData(needed.entityID, out var row)) GLog.LogError($"ZoneDataManager::PreLoadZoneData() -- [GetGameObject() return null][entityID : {needed.entityID}]");
+        else GameUtilCore.PreparePool(row, RootOf(needed.eType), needed.spawnMaxCount);
     }
 
-    /// <summary>Everything that was placed goes, and the lists are empty.</summary>
-    public void DeSpawnLocalObjectsCaching()
+    static eEntityObjectRoot RootOf(eEntityType type) => type switch
     {
-        foreach (var row in NPCs.Concat<TData_DisposeBase>(Portals)) if (row.Placed is BaseEntity entity && entity != null) entity.DespawnEntity();
-        foreach (var row in SafetyZones) if (row.Placed is BaseSafetyZone area && area != null) Engine.Objects.Destroy(area.Owner);
-        ClearAll();
-    }
-
-    // ---- Where things are
-
-    TData_DisposeBase Find(eEntityType entityType, int entityId) => entityType switch
-    {
-        eEntityType.NPC => NPCs.Find(row => row.EntityID == entityId),
-        eEntityType.Monster => MOBs.Find(row => row.EntityID == entityId && row.IsDefaultMonster) ?? MOBs.FindLast(row => row.EntityID == entityId),
-        eEntityType.Gather => Gathers.Find(row => row.EntityID == entityId),
-        eEntityType.QuestTrigger => QuestTriggers.Find(row => row.EntityID == entityId),
-        eEntityType.Portal => Portals.Find(row => row.TargetZoneID == entityId),
-        eEntityType.Trigger => Triggers.Find(row => row.EntityID == entityId),
-        _ => null,
+        eEntityType.Monster => eEntityObjectRoot.Monsters,
+        eEntityType.NPC => eEntityObjectRoot.NPCs,
+        eEntityType.Portal => eEntityObjectRoot.Props,
+        eEntityType.Gather => eEntityObjectRoot.Gather,
+        eEntityType.QuestTrigger => eEntityObjectRoot.QuestTrigger,
+        eEntityType.Trigger => eEntityObjectRoot.Trigger,
+        eEntityType.SafetyVolume => eEntityObjectRoot.SafetyVolume,
+        eEntityType.NavBlockingVolume => eEntityObjectRoot.NavBlockingVolume,
+        _ => eEntityObjectRoot.Etc,
     };
 
-    /// <summary>Nowhere is the zero point. For a gate the number is that of the zone behind it.</summary>
-    public Vector3 GetZoneDisposePos(eEntityType entityType, int entityId) => Find(entityType, entityId)?.Position ?? default;
-
-    public Vector3 GetZoneDisposePosFront(eEntityType entityType, int entityId, float range)
+    /// <summary>One entry for each entity, however often it is placed; the first kind that names it decides.</summary>
+    public List<PreLoadRef> CreatePreLoadPool()
     {
-        var row = entityType == eEntityType.Monster ? MOBs.Find(row => row.EntityID == entityId) : Find(entityType, entityId);
-        return row == null ? new(0, 0, range) : row.Position + Vector3.Transform(new(0, 0, range), row.Rotation);
+        var needed = new List<PreLoadRef>();
+        foreach (var rows in (IEnumerable<TData_DisposeBase>[])[MOBs, NPCs, Gathers, Portals, Triggers, NavBlockingVolumes, SafetyZones, QuestTriggers])
+            foreach (var row in rows)
+                if (!needed.Exists(known => known.entityID == row.EntityID)) needed.Add(new(row.EntityID, row.EntityType, Math.Min(LimitSpawnMax, GetDisposedCount(row.EntityType, row.EntityID))));
+        return needed;
     }
 
-    public Quaternion GetSpawnPointRotation(Vector3 pos)
+    public int GetDisposedCount(eEntityType eType, int ID)
     {
-        var (nearest, way) = (ConstUtil.IsGuildWarZone() ? 15f : 10f, Quaternion.Identity);
-        foreach (var row in SpawnPoints)
-            if (Vector3.Distance(row.Position, pos) is var away && away < nearest) (nearest, way) = (away, row.Rotation);
-        return way;
+        return eType switch
+        {
+            eEntityType.NPC => Most(NPCs, row => row.SpawnMax),
+            eEntityType.Monster => Most(MOBs, row => row.SpawnMax),
+            eEntityType.Gather => Most(Gathers, row => row.SpawnMax),
+            eEntityType.QuestTrigger => Most(QuestTriggers),
+            eEntityType.Portal => Most(Portals),
+            eEntityType.Trigger => Most(Triggers),
+            eEntityType.SafetyVolume => Most(SafetyZones),
+            eEntityType.NavBlockingVolume => Most(NavBlockingVolumes),
+            _ => 0,
+        };
+
+        int Most<T>(List<T> rows, Func<T, int> atOnce = null) where T : TData_DisposeBase
+        {
+            var (count, most) = (0, 0);
+            foreach (var row in rows) if (row.EntityID == ID) (count, most) = (count + 1, Math.Max(most, atOnce?.Invoke(row) ?? 0));
+            return Math.Max(count, most);
+        }
     }
 
-    public Quaternion GetMonsterRotation(int entityId) => MOBs.Find(row => row.EntityID == entityId)?.Rotation ?? Quaternion.Identity;
-
-    /// <summary>What he does in green, and who he is.</summary>
-    public static string GetNPCHUDName(int entityId) => GExcelTableMgr.EntityTable.GetData(entityId, out var row)
-        ? $"[00ff00]{ConstUtil.GetLanguageText(row.Title)}\n[ffffff]{ConstUtil.GetLanguageText(row.Name)}" : "[ffffff]NPC 아냐";
+    IEnumerator Co_CheckPreLoadComplete()
+    {
+        IsPreloadComplete = true;
+        yield return null;
+        InitDisposeObject();
+        yield return Wait.Seconds(CallBackAfter);
+        var ready = _whenReady;
+        _whenReady = null;
+        ready?.Invoke();
+    }
 }

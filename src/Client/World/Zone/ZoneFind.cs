@@ -1,38 +1,24 @@
 namespace Vandor.Client;
 
-/// <summary>Which gates lead from one zone to another.</summary>
-public static class ZoneFind
+/// <summary>Which zones lie between two others.</summary>
+public sealed class ZoneFind : MonoSingletonDestroyOnLoad<ZoneFind>
 {
-    static readonly Dictionary<int, List<TData_DisposePortal>> Gates = [];
-    static void ResetStatics() => Gates.Clear();
+    Graph mGraph;
 
-    /// <summary>The gates out of a zone; read once.</summary>
-    public static List<TData_DisposePortal> GetPortals(int zoneId)
+    protected override void AwakeSelf() => Init();
+
+    public void Init()
     {
-        if (Gates.TryGetValue(zoneId, out var known)) return known;
-        var found = new List<TData_DisposePortal>();
-        if (GExcelTableMgr.ZoneTable.TryGetData(zoneId) is { } row && Resources.Load<byte[]>("disposedata", ConstDungeon.GetZoneDisposeFileName(zoneId)) is { } file)
-        {
-            try { found.AddRange(Placement.Read(file, row.Prefab).Portals); }
-            catch (InvalidDataException error) { GLog.LogError($"The placement of zone {zoneId}: {error.Message}"); }
-        }
-        return Gates[zoneId] = found;
+        if (mGraph != null) return;
+        mGraph = new();
+        foreach (var row in GExcelTableMgr.ZonePermanentTable.arrayData) if (row.IsWorldMap > 0 && mGraph.findNode(row.ZoneID) == null) mGraph.AddNode(row.ZoneID);
+        foreach (var zone in mGraph.nodes) foreach (var link in GExcelTableMgr.ZonePermanentLinkTable.GetDataListById(zone.id) ?? []) mGraph.AddEdge(link.ZoneID, link.LinkZoneID);
     }
 
-    /// <summary>The zones after the first, the goal last; null when no way leads there.</summary>
-    public static List<int> GetZonePathList(int from, int to)
+    /// <summary>The zones after the first, the goal last; none where no way leads there.</summary>
+    public List<int> GetZonePathList(int currentZoneId, int pathZoneId)
     {
-        var (cameFrom, open) = (new Dictionary<int, int> { [from] = 0 }, new Queue<int>([from]));
-        while (open.TryDequeue(out var zone))
-        {
-            if (zone == to)
-            {
-                var path = new List<int>();
-                for (; zone != from; zone = cameFrom[zone]) path.Insert(0, zone);
-                return path;
-            }
-            foreach (var gate in GetPortals(zone)) if (cameFrom.TryAdd(gate.TargetZoneID, zone)) open.Enqueue(gate.TargetZoneID);
-        }
-        return null;
+        Init();
+        return mGraph.AStar(currentZoneId, pathZoneId) ? [.. mGraph.pathList.Skip(1).Select(node => node.id)] : [];
     }
 }

@@ -1,0 +1,51 @@
+namespace Vandor.Client;
+
+/// <summary>A named part of the zone, with music of its own or a peace that nobody may break.</summary>
+public sealed class BaseSafetyZone : ZoneArea
+{
+    // Areas overlap: I am safe until I left the last one that says so.
+    static readonly HashSet<BaseSafetyZone> Safe = new(ReferenceEqualityComparer.Instance);
+    static void ResetStatics() => Safe.Clear();
+
+    TData_DisposeSafetyVolume _row;
+
+    public int _disposeID => _row.DisposeID;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        SetEntityType(eEntityType.SafetyVolume);
+    }
+
+    public void SetArea(TData_DisposeSafetyVolume row) => _row = row;
+
+    /// <summary>The time of its music, where it has any.</summary>
+    public bool IsExpiryDate() => GameUtilCore.IsExpiryDate(_row.BgmStart, _row.BgmEnd);
+
+    protected override void OnMyEnter()
+    {
+        if (_row.IsSafety)
+        {
+            Safe.Add(this);
+            AutoPlayUtil.instance.ClearPreemitiveAttacker();
+        }
+        TellSafety();
+        // Whoever arrives inside is reading the zone's own name.
+        if (Globals.isEnteredZone && ConstUtil.GetLanguageText(_row.SafetyName) is { Length: > 0 } name) GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.ZONE, name);
+        if (!_row.IsBgmReplaceable || !IsExpiryDate()) return;
+        SoundMgr.instance.StopBGM(0);
+        SoundMgr.instance.PlayBGM(_row.BgmKey, 1);
+    }
+
+    protected override void OnMyExit()
+    {
+        Safe.Remove(this);
+        if (!BattleInfoMgr.IsCreated()) return;
+        TellSafety();
+        if (!_row.IsBgmReplaceable || !Globals.isEnteredZone || ConstUtil.GetMyCharInfo().mZoneData is not { Bgm.Length: > 0 } zone) return;
+        SoundMgr.instance.StopBGM(0);
+        SoundMgr.instance.PlayBGM(zone.BundleNameBgm, zone.Bgm, true, 1);
+    }
+
+    static void TellSafety() => BattleInfoMgr.instance._isSafetyZone = Safe.Count > 0;
+}

@@ -1,0 +1,86 @@
+namespace Vandor.Client;
+
+/// <summary>A box that stands in a level for more than its look.</summary>
+public class BaseVolume : Component
+{
+    public BoxCollider boxCollider;
+
+    public SceneObject myObject { get; private set; }
+    public Transform myTransform { get; private set; }
+
+    protected override void OnCreated() => (myObject, myTransform) = (Owner, Transform);
+
+    public static float Lerp(float startValue, float endValue, float time) => (endValue - startValue) * time + startValue;
+
+    public void AddBoxCollider(bool isTrigger)
+    {
+        boxCollider = Get<BoxCollider>();
+        if (boxCollider == null) (boxCollider = Add<BoxCollider>()).IsTrigger = isTrigger;
+    }
+}
+
+/// <summary>Nothing that has a body passes it.</summary>
+public sealed class BlockingVolume : BaseVolume
+{
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        AddBoxCollider(false);
+    }
+}
+
+/// <summary>Tells that a player came in; a force field also that he left.</summary>
+public sealed class CustomTrigger : BaseVolume
+{
+    public enum eTriggerType { EnemySpawn, OpenDoor, CloseDoor, ForceField, CameraDirection }
+    public enum eTriggerState { Enter, Stay, Exit }
+    public delegate void TriggerEventHandler(BoxCollider myCollider, Collider otherCollider, int triggerID, eTriggerState eState);
+
+    public int m_TriggerID;
+    public eTriggerType m_Type;
+    public event TriggerEventHandler TriggerHandleEvent;
+
+    public eTriggerType TriggerType { get => m_Type; set => m_Type = value; }
+    public bool TriggerActive { get => boxCollider.Enabled; set => boxCollider.Enabled = value; }
+
+    public int TriggerID
+    {
+        get
+        {
+            if (m_Type != eTriggerType.EnemySpawn || m_TriggerID >= 0) return m_TriggerID;
+            GLog.LogError("[x] TriggerID is wrong: " + m_TriggerID);
+            return 0;
+        }
+        set => m_TriggerID = value;
+    }
+
+    // A camera's direction is for whoever asks for it.
+    bool IsHeard => m_Type != eTriggerType.CameraDirection || TriggerHandleEvent != null;
+
+    protected override void OnTriggerEnter(Collider other)
+    {
+        if (other.Owner.Tag != GTags.Player || !IsHeard) return;
+        if (m_Type != eTriggerType.ForceField) TriggerActive = false;
+        TriggerHandleEvent?.Invoke(boxCollider, other, m_TriggerID, eTriggerState.Enter);
+    }
+
+    protected override void OnTriggerExit(Collider other)
+    {
+        if (m_Type == eTriggerType.ForceField && other != null && other.Owner.Tag == GTags.Player) TriggerHandleEvent?.Invoke(boxCollider, other, m_TriggerID, eTriggerState.Exit);
+    }
+}
+
+/// <summary>The place of a round of fights.</summary>
+public sealed class RoundVolume : BaseVolume
+{
+    public string RoundNameToTrigger = "R01";
+    public SceneObject StageObject;
+    public Vector3 size = new(5, 3, 1);
+    public bool bTriggered;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        if (boxCollider != null) boxCollider.Size = size;
+    }
+}

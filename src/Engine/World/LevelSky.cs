@@ -1,0 +1,11 @@
+namespace Vandor.Engine;
+
+/// <summary>Brings a level's sky with it, as a copy that the weather may tint.</summary>
+public sealed class LevelSky : Component
+{
+    public Material? Sky;
+    Material? _mine;
+
+    protected internal override void OnEnabled() => Environment3D.Sky = _mine = Sky?.Copy();
+    protected internal override void OnDisabled() { if (ReferenceEquals(Environment3D.Sky, _mine)) Environment3D.Sky = null; }
+}

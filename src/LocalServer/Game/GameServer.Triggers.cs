@@ -1,0 +1,47 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+// What a step, a death or an awakening sets off, as the zone's placement says: ambushes, and doors that open.
+public sealed partial class GameServer
+{
+    const float StepsLate = 8;
+    const double ArmsAgain = 240;
+
+    void RouteTriggers() => _routes.On<PACKET_REQ_TRIGGER_ACTIVE>(MessageType.packet_req_trigger_active, (player, request) =>
+    {
+        // Somebody else may have been quicker: that is no mistake that a player should read of.
+        if (player.Zone is not { } zone || player.Dead || zone.Placement.Triggers.Find(placed => placed.DisposeID == request.trigger_dispos_id) is not { ConditionType: eTriggerConditionType.Trigger } trigger) return;
+        if (zone.Armed.Contains(trigger.DisposeID) && Geometry.Flat(trigger.Position, player.Position) <= trigger.Scale.Length() / 2 + StepsLate) Fire(zone, trigger);
+    });
+
+    void Fire(Zone zone, TData_DisposeTrigger trigger)
+    {
+        zone.Armed.Remove(trigger.DisposeID);
+        zone.Armed.UnionWith(trigger.DisposeTriggerOnIDList);
+        zone.Armed.ExceptWith(trigger.DisposeTriggerOffIDList);
+        zone.Tell(MessageType.packet_ack_trigger_active, Stands(trigger, TRIGGER_STATUS.TRIGGER_STATUS_OFF));
+        foreach (var action in trigger.EventActionList)
+            if (action.ActionType == eTriggerActionType.Spawn)
+                foreach (var monster in zone.Monsters) if (monster.Dead && action.ActionDisposeIDList.Contains(monster.Spawn.DisposeID)) monster.BackAt = Now;
+        if (trigger.ConditionType == eTriggerConditionType.Trigger)
+            _game.Loop.After(ArmsAgain, () => { if (zone.Armed.Add(trigger.DisposeID)) zone.Tell(MessageType.packet_ack_trigger_active, Stands(trigger, TRIGGER_STATUS.TRIGGER_STATUS_ON)); });
+    }
+
+    static PACKET_ACK_TRIGGER_ACTIVE Stands(TData_DisposeTrigger trigger, TRIGGER_STATUS status) => new() { trigger_info = new() { trigger_dispos_id = trigger.DisposeID, trigger_status = status } };
+
+    /// <summary>Of a place's monsters the first has come, or the last has fallen.</summary>
+    void Happened(Zone zone, eTriggerConditionType what, Monster monster)
+    {
+        foreach (var trigger in zone.Placement.Triggers)
+            if (trigger.ConditionType == what && zone.Armed.Contains(trigger.DisposeID) && trigger.ConditionDisposeIDList.Contains(monster.Spawn.DisposeID)
+                && (what != eTriggerConditionType.Dead || zone.Monsters.TrueForAll(other => other.Dead || !trigger.ConditionDisposeIDList.Contains(other.Spawn.DisposeID)))) Fire(zone, trigger);
+    }
+
+    /// <summary>A newcomer's triggers stand as the file has them; these have gone off since.</summary>
+    static void TellTriggers(Zone zone, Player player)
+    {
+        foreach (var trigger in zone.Placement.Triggers)
+            if (trigger.SwitchOnOff && !zone.Armed.Contains(trigger.DisposeID)) player.Session.Send(MessageType.packet_ack_trigger_active, Stands(trigger, TRIGGER_STATUS.TRIGGER_STATUS_OFF));
+    }
+}
