@@ -18,6 +18,9 @@ public sealed class BasePortal : ZoneArea
         mCollider.IsTrigger = true;
     }
 
+    // It neither lives nor dies, but maps show it.
+    public override bool IsDead() => false;
+
     protected override void OnDisabled()
     {
         base.OnDisabled();

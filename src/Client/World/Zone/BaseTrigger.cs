@@ -71,8 +71,6 @@ public sealed class BaseNavBlockingVolume : BaseEntity
         SetEntityType(eEntityType.NavBlockingVolume);
     }
 
-    public override bool IsDead() => false;
-
     public void SetBlocking(bool blocks)
     {
         if (GetInChildren<NavObstacle>(inactive: true).Is(out var obstacle)) obstacle.Enabled = blocks;

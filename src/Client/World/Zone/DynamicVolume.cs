@@ -13,8 +13,6 @@ public sealed class DynamicVolume : BaseEntity
         SetEntityType(eEntityType.DynamicVolume);
     }
 
-    public override bool IsDead() => false;
-
     public void RecvNtf_SyncInfoDynamicVolume(VOLUME_SYNC_INFO pkt, eNetSyncType netSyncType)
     {
         var (objectId, place) = (pkt.object_sync_info.object_id, ConstUtil.Convert_CoordinateInfo(pkt.object_sync_info.coordinate_info));

@@ -11,9 +11,6 @@ public abstract class ZoneArea : BaseEntity
 
     static bool IsMe(Collider other) => other != null && BattleInfoMgr.MyPlayer.Is(out var me) && other.Owner == me.Owner;
 
-    // It neither lives nor dies.
-    public override bool IsDead() => false;
-
     protected override void OnTriggerEnter(Collider other) { if (IsMe(other)) Set(true); }
 
     protected override void OnTriggerStay(Collider other)
