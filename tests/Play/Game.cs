@@ -11,10 +11,10 @@ public sealed class Game : IDisposable
     public LocalGame Server { get; }
     public SilentPlatform Platform { get; } = new();
 
-    public Game(DirectoryInfo data = null, Action<LocalGameOptions> change = null, IPlatform platform = null)
+    public Game(DirectoryInfo data = null, Action<LocalGameOptions> change = null, IPlatform platform = null, string content = null)
     {
         _data = data ?? Directory.CreateTempSubdirectory("vandor-play");
-        var content = FindUp("out/content");
+        content ??= FindUp("out/content");
         var options = new LocalGameOptions { DataFolder = Path.Combine(_data.FullName, "server"), ContentFolder = content, Seed = 5 };
         change?.Invoke(options);
         Server = new LocalGame(options);

@@ -119,7 +119,7 @@ public sealed partial class GameServer
         return hit;
     }
 
-    void Fall(Player killer, Monster monster)
+    public void Fall(Player killer, Monster monster)
     {
         var zone = monster.Zone!;
         monster.BackAt = zone.Ambushes.Contains(monster.Spawn.DisposeID) ? double.PositiveInfinity : Now + Math.Max(5, monster.Spawn.SpawnInterval);

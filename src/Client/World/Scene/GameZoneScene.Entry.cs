@@ -65,6 +65,8 @@ public sealed partial class GameZoneScene
     void On_PreLoadComplete()
     {
         BattleInfoMgr.instance._isSafetyZone = false;
+        WayPointAStarMgr.instance.BuildWayPointAStar();
+        APAObjectDictionary.instance.Init();
         ShowLight();
         if (!GameUtilCore.CreateMyPlayer(My).Is(out BasePlayer player)) { ReConnectUIMgr.instance.LoginSceneChange(); return; }
         if (ZoneDisposeDataMgr.instance.GetSpawnPointRotation(player.Pos) is { IsIdentity: false } way) player.Rotation = way;

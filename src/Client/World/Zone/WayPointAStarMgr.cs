@@ -8,10 +8,10 @@ public sealed class WayPointAStarMgr : MonoSingletonDestroyOnLoad<WayPointAStarM
 {
     const float StraightWalk = 20, JunctionSqr = 2, Stray = 1;
 
-    readonly Graph mGraph = new();
     readonly List<WPPathInfo> mWPPathInfoList = [];
     readonly List<Vector3> _leg = [];
-    bool mIsInit;
+    Graph mGraph = new();
+    WaypointManager mWaypointMgr;
 
     sealed class WPPathInfo(Transform path)
     {
@@ -29,12 +29,14 @@ public sealed class WayPointAStarMgr : MonoSingletonDestroyOnLoad<WayPointAStarM
 
     protected override void AwakeSelf() => BuildWayPointAStar();
 
-    /// <summary>True once it stands. A level that isn't there yet is looked at again.</summary>
+    /// <summary>True once it stands for the present level; one that isn't there yet is looked at again.</summary>
     public bool BuildWayPointAStar()
     {
-        if (mIsInit) return true;
+        if (mWaypointMgr != null) return true;
+        mGraph = new();
+        mWPPathInfoList.Clear();
         if (!SceneObject.FindAny<WaypointManager>().Is(out var ways)) return false;
-        mIsInit = true;
+        mWaypointMgr = ways;
         var id = 0;
         for (var i = 0; i < ways.Transform.ChildCount; i++)
         {

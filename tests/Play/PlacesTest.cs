@@ -1,0 +1,118 @@
+using System.Numerics;
+using Vandor.GameData;
+
+namespace Vandor.Play.Tests;
+
+/// <summary>What stands and lurks in a zone, what is in its air, and which ways lead through it.</summary>
+public class PlacesTest
+{
+    static BasePlayer Me => ConstUtil.GetCurrentPlayer();
+    static ZoneDisposeDataMgr Places => ZoneDisposeDataMgr.instance;
+
+    static Player Server(Game game) => game.Server.Game.Wire.Sessions.Select(session => session.Owner).OfType<Player>().Single(player => player.Character != null);
+
+    /// <summary>Both sides agree that the hero stands there.</summary>
+    static void Stand(Game game, float x, float z)
+    {
+        Me.SetEntityPosImmediately(ConstUtil.GetNavPos(new(x, 25, z)));
+        var place = Me.Pos;
+        game.Server.Loop.Ask(() => { Server(game).Position = place; return true; });
+    }
+
+    [Fact]
+    public void WolvesWaitABarricadeOpensForItsGuardsDeathAndTheAirChanges()
+    {
+        using var game = new Game();
+        game.Enter();
+        game.Server.Loop.Ask(() => { var player = Server(game); (player.MaxHealth, player.Health) = (1e6f, 1e6f); return true; });
+        Monster[] At(int place) => game.Server.Loop.Ask(() => Server(game).Zone.Monsters.Where(monster => monster.Spawn.DisposeID == place).ToArray());
+
+        Assert.All(At(311), wolf => Assert.True(wolf.Dead));
+        Stand(game, 248, 311);
+        game.Until(() => At(311).All(wolf => !wolf.Dead), "the ambush");
+
+        // The way to the camp leads around the barricade until those who hold it are dead.
+        var (before, behind) = (ConstUtil.GetNavPos(new(224, 24, 360)), ConstUtil.GetNavPos(new(220, 24, 370)));
+        float Way() { var corners = new List<Vector3>(); return Navigation.Path(before, behind, corners) == PathStatus.Complete ? corners.Zip(corners.Skip(1), Vector3.Distance).Sum() : float.PositiveInfinity; }
+        Assert.InRange(Way(), 13, 80);
+        game.Server.Loop.Ask(() => { foreach (var guard in Server(game).Zone.Monsters) if (guard.Spawn.DisposeID == 312) { guard.Health = 0; game.Server.Game.Fall(Server(game), guard); } return true; });
+        game.Until(() => Way() < 12, "an open gate");
+        game.UntilFast(() => Way() > 13, "the guards again, and the gate shut", 400);
+
+        // Rain and mist over the camp, and the zone's own air behind it.
+        var (far, near) = (GExcelTableMgr.ZoneSettingTable.GetData(10).Fog_End, Environment3D.FogEnd);
+        Assert.Equal(far, near, 1f);
+        Stand(game, 216, 384);
+        game.Until(() => Environment3D.FogEnd < far / 2, "the mist");
+        Assert.True(SceneObject.FindActive("Rain") != null);
+        Stand(game, 300, 290);
+        game.Until(() => Math.Abs(Environment3D.FogEnd - far) < 1, "clear air");
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void AHeroWalksAlongTheRoadsAndRaysFindTheGroundThatOneSees()
+    {
+        using var game = new Game();
+        game.Enter();
+        var camp = ConstUtil.GetNavPos(new(216, 24, 380));
+        Assert.True(WayPointAStarMgr.instance.BuildWayPointAStar());
+        var route = WayPointAStarMgr.instance.Calc_PathVectorList(Me.Pos, camp);
+        Assert.InRange(route.Count, 8, 40);
+        Assert.True(ConstUtil.GetDistanceNoY(route[^1], camp) < 1);
+        Assert.Contains(route, point => ConstUtil.GetDistanceNoY(point, new(262, 0, 290)) < 6);
+        Assert.Equal([20], ZoneFind.instance.GetZonePathList(10, 20));
+
+        for (var frame = 0; frame < 60; frame++) Runtime.Step();
+        var (random, hits, found) = (new Random(3), new List<APARaycastHit>(), 0);
+        for (var i = 0; i < 200; i++)
+        {
+            var ray = new Ray(new(random.Next(200, 400), 90, random.Next(200, 400)), Vector3.Normalize(new(random.NextSingle() - 0.5f, -1, random.NextSingle() - 0.5f)));
+            var ground = Physics.Raycast(ray, out var hit, 1000, GLayers.Mask_Terrain);
+            Assert.Equal(ground, APARaycast.RaycastAll(ray, 1000, GLayers.Mask_Terrain, hits));
+            if (!ground) continue;
+            found++;
+            Assert.InRange(Vector3.Distance(hit.Point, hits[0].point), 0, 0.05f);
+        }
+        Assert.True(found > 150);
+    }
+
+    /// <summary>Whatever a placement file holds, one gets into the zone, and what is sound in it stands there.</summary>
+    [Theory]
+    [InlineData("nothing"), InlineData("rubbish"), InlineData("another zone"), InlineData("bad rows")]
+    public void NoPlacementHoldsUpWhoComesIn(string what)
+    {
+        var content = Directory.CreateTempSubdirectory("vandor-content").FullName;
+        foreach (var path in Directory.EnumerateFiles(Game.FindUp("out/content"), "*", SearchOption.AllDirectories))
+        {
+            var copy = Path.Combine(content, Path.GetRelativePath(Game.FindUp("out/content"), path));
+            Directory.CreateDirectory(Path.GetDirectoryName(copy));
+            if (Path.GetFileName(path) != "disposedata") File.CreateSymbolicLink(copy, path);
+        }
+        static PlacementRecord Row(int type, int entity, string position = "300,21.5,300", string zone = "10") => new()
+        {
+            ["DisposeID"] = $"{type}{entity}", ["EntityType"] = $"{type}", ["EntityID"] = $"{entity}", ["Position"] = position, ["Rotation"] = "0,0,0,1", ["Scale"] = "1,1,1",
+            ["BoundaryMin"] = "0,0,0", ["BoundaryMax"] = "9,9,9", ["ZoneID"] = zone,
+        };
+        var bundle = new BundleWriter();
+        if (what == "rubbish") bundle.Add("bytes", "zone_10", [1, 2, 3, 4, 5, 6, 7, 8, 9]);
+        if (what == "another zone") bundle.Add("bytes", "zone_10", Placement.Pack([Row(14, 0, zone: "20"), Row(5, 2001)]));
+        if (what == "bad rows")
+        {
+            // Every kind three times: of an entity that nobody knows, of one of another kind, and standing nowhere.
+            var rows = Enumerable.Range(5, 9).SelectMany(type => new[] { Row(type, 987654), Row(type, type == 5 ? 3001 : 2001), Row(type, 2002, "here") });
+            bundle.Add("bytes", "zone_10", Placement.Pack([.. rows, Row(14, 0), Row(5, 2002), Row(12, 3601)]));
+        }
+        bundle.Save(Path.Combine(content, "bundles", "disposedata"));
+
+        using var game = new Game(content: content);
+        game.Enter();
+        Assert.True(Places.IsPreloadComplete);
+        if (what == "bad rows")
+        {
+            game.Until(() => LocalObjectMgr.instance.SearchEntity(2002, Me.Pos, 100) != null, "the smith");
+            Assert.Single(Places.SafetyZones, row => row.IsVisible);
+        }
+        Directory.Delete(content, recursive: true);
+    }
+}
