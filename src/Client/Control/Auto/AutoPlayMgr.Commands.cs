@@ -133,7 +133,7 @@ public sealed partial class AutoPlayMgr
             if (target == null && command.targetEntityId != 0) target = Util.SearchAutoCommandTargetEntity(command.targetEntityId, command.targetEntityType, 5);
             switch (target == null ? eEntityType.None : target._entityType)
             {
-                case eEntityType.QuestTrigger: CancelAutoMode(); break;
+                case eEntityType.QuestTrigger: SetAutoMode(eAutoMode.None); return;
                 case eEntityType.Gather:
                     if (target.Is(out BaseGather gather) && gather._isGatherAble) QuestMgr.SendBeginGather(gather._objectId);
                     break;
