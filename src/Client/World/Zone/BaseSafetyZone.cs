@@ -31,7 +31,7 @@ public sealed class BaseSafetyZone : ZoneArea
         }
         TellSafety();
         // Whoever arrives inside is reading the zone's own name.
-        if (Globals.isEnteredZone && ConstUtil.GetLanguageText(_row.SafetyName) is { Length: > 0 } name) GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.ZONE, name);
+        if (BattleUIWnd.instance.Is(out var pad)) pad.OnEventEnterSafetyZone(Globals.isEnteredZone ? _row.SafetyName : "");
         if (!_row.IsBgmReplaceable || !IsExpiryDate()) return;
         SoundMgr.instance.StopBGM(0);
         SoundMgr.instance.PlayBGM(_row.BgmKey, 1);
@@ -42,10 +42,11 @@ public sealed class BaseSafetyZone : ZoneArea
         Safe.Remove(this);
         if (!BattleInfoMgr.IsCreated()) return;
         TellSafety();
+        if (BattleUIWnd.instance.Is(out var pad)) pad.OnEventExitSafetyZone();
         if (!_row.IsBgmReplaceable || !Globals.isEnteredZone || ConstUtil.GetMyCharInfo().mZoneData is not { Bgm.Length: > 0 } zone) return;
         SoundMgr.instance.StopBGM(0);
         SoundMgr.instance.PlayBGM(zone.BundleNameBgm, zone.Bgm, true, 1);
     }
 
-    static void TellSafety() => BattleInfoMgr.instance._isSafetyZone = Safe.Count > 0;
+    static void TellSafety() => BattleInfoMgr.instance.SetSafetyZone(Safe.Count > 0);
 }
