@@ -34,6 +34,7 @@ public class ZoneTest
         AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, ConstUtil.GetCurrentZoneID(), 0, ZoneDisposeDataMgr.instance.Portals.Find(gate => gate.TargetZoneID == 20).Position);
         game.UntilFast(() => Globals.isEnteredZone && ConstUtil.GetCurrentZoneID() == 20, "the second zone", 300);
         game.Until(() => NetObjectMgr.instance.objectCaching.Count > 10, "its creatures");
+        game.Until(() => Me._isPetSummoned && ConstUtil.IsInnerDistance(Me.Pos, Me._petEntity.Pos, 5), "the pet");
 
         // What was forgotten is known again once the cut has mended itself.
         AutoPlayMgr.instance.CancelAutoMode();

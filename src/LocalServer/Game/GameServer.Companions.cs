@@ -86,11 +86,12 @@ public sealed partial class GameServer
 
     static bool Overlap(TData_ItemCostume a, TData_ItemCostume b) => a.CostumeEquipSlotType == b.CostumeEquipSlotType || a.HasHelm > 0 && b.HasHelm > 0 || a.HasBodyArmor > 0 && b.HasBodyArmor > 0;
 
+    static bool IsCompanion(int kind) => kind is Costume or Mount or Pet or Shape or Wing;
     int KindOf(HeldItem item) => Tables.ItemTable.TryGetData(item.Item)?.ItemType ?? 0;
 
     /// <summary>Where it is kept: companions and dress have a place of their own beside the bag.</summary>
     ITEM_CONTAINER_CATEGORY PlaceOf(HeldItem item) =>
-        IsMoney(item.Item) ? ITEM_CONTAINER_CATEGORY.CURRENCY : KindOf(item) is Costume or Mount or Pet or Shape or Wing ? ITEM_CONTAINER_CATEGORY.COLLECTIONITEM : ITEM_CONTAINER_CATEGORY.COMMON;
+        IsMoney(item.Item) ? ITEM_CONTAINER_CATEGORY.CURRENCY : IsCompanion(KindOf(item)) ? ITEM_CONTAINER_CATEGORY.COLLECTIONITEM : ITEM_CONTAINER_CATEGORY.COMMON;
 
     SYMBOLICLINK_INFO LinkOf(HeldItem item)
     {
@@ -205,6 +206,9 @@ public sealed partial class GameServer
         });
         return [Stat(STAT_TYPE.AttackSpeedRate, attack), Stat(STAT_TYPE.MoveSpeedRate, move)];
     }
+
+    /// <summary>The share of its time that a shape saves him when he gathers.</summary>
+    float Deftness(Character character) => CalledOf(character, Shape) is { } shape ? Tables.ItemChangeformLevelTable.TryGetData(shape.Item, 1)?.GatheringSpeed ?? 0 : 0;
 
     /// <summary>A pet that is with him finds more.</summary>
     (float Experience, float Gold) Luck(Character character) =>

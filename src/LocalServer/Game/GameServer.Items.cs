@@ -135,7 +135,7 @@ public sealed partial class GameServer
         var item = row.MaxStackAmount > 1 ? character.Items.Find(held => held.Item == itemId) : null;
         if (item is null)
         {
-            if (row.ItemType != 1 && Carried(character) >= BagSize) return null;
+            if (row.ItemType != 1 && !IsCompanion(row.ItemType) && Carried(character) >= BagSize) return null;
             character.Items.Add(item = new HeldItem { Serial = _game.Accounts.NewId(), Item = itemId });
         }
         item.Amount = Math.Min(row.MaxStackAmount, item.Amount + amount);

@@ -112,7 +112,7 @@ public sealed partial class GameServer
         var answer = new PACKET_ACK_END_GATHER { object_id = request.object_id };
         var point = player.Zone?.Gathers.Find(gather => gather.ObjectId == request.object_id && gather.BackAt <= Now);
         var row = point is null ? null : Tables.EntityGatherTable.TryGetData(point.Entity);
-        if (request.cancel || row is null || player.Gathering != request.object_id || Now - player.GatherSince < row.CastTime - 0.5) answer.result = request.cancel ? 0 : Errors.SkillNotReady;
+        if (request.cancel || row is null || player.Gathering != request.object_id || Now - player.GatherSince < row.CastTime * (1 - Deftness(player.Character!)) - 0.5) answer.result = request.cancel ? 0 : Errors.SkillNotReady;
         else
         {
             answer.gather_result = true;

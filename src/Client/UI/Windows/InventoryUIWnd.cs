@@ -50,7 +50,7 @@ public sealed class InventoryUIWnd : BaseUIWnd
     static bool IsWorn(ITEM_INFO item) => item.symboliclink_info_list.Exists(link => link.symboliclink_category == SYMBOLICLINK_CATEGORY.EQUIPMENT);
 
     static bool IsCompanion(ITEM_INFO item) => item.item_container_category == ITEM_CONTAINER_CATEGORY.COLLECTIONITEM;
-    static bool IsInUse(ITEM_INFO item) => IsCompanion(item) && (ConstCollection.IsRegistedCollectionItem(item, -1) || ConstUtil.GetCurrentPlayer() is var me && me != null && ReferenceEquals(me._itemInfoChangeform, item));
+    static bool IsInUse(ITEM_INFO item) => IsCompanion(item) && (ConstCollection.IsRegistedCollectionItem(item, -1) || ConstUtil.GetCurrentPlayer() is var me && me != null && me._itemInfoChangeform?.serial_number == item.serial_number);
 
     /// <summary>Mounts, pets, wings and costumes are put on and off, a shape is taken.</summary>
     static void UseCompanion(ITEM_INFO item)
