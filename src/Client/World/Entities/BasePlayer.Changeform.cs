@@ -16,6 +16,8 @@ public partial class BasePlayer
     public bool _isChangeformNPC => _isModelChangeform && _modelChangeformType == eChangeformType.NPC;
     public bool _isChangeformHeroChange => _isModelChangeform && _modelChangeformType == eChangeformType.HeroChange;
 
+    public override Transform GetCurrentModelTransform() => _isChangeformMonsterOrNPC ? _goChangeform.Transform : _goEntityModel.Transform;
+
     public void OnRecv_ChangeformSync(ITEM_INFO item) => SetModelToChangeform(item);
     public void OnRecv_ChangeformSyncByItemId(int itemId) => SetModelToChangeform(ItemOf(itemId));
     public bool SetModelToChangeform(ITEM_INFO itemInfo) => SetModelToChangeform_2(itemInfo);
@@ -74,7 +76,9 @@ public partial class BasePlayer
         if (row.DrawScale != 1 && row.DrawScale >= SmallestScale) shape.Transform.LocalScale = new(row.DrawScale);
         if (body != shape) GUtilCore.SafeDestroyImmediate(body);
         var before = _goChangeform;
+        if (_modelObj != null) _modelObj.ReleaseAllEnchantVFX();
         (_itemInfoChangeform, _modelChangeformType, _aniChangeform, _goChangeform) = (itemInfo, (eChangeformType)form.ChangeformType, animator, shape);
+        AttachVFXModelToNewModel(before == null ? _goEntityModel : before, shape);
         GUtilCore.SafeDestroyImmediate(before);
         ShowChangeformOn(true);
         _goEntityModel.SetActive(false);
@@ -94,6 +98,7 @@ public partial class BasePlayer
         SetMyAnimator(_aniEntityModel);
         if (_goChangeform != null)
         {
+            AttachVFXModelToNewModel(_goChangeform, _goEntityModel);
             _goChangeform.SetActive(false);
             MyPlayerController.SetMyRotationObject(_goEntityModel, rot);
             GUtilCore.SafeDestroyImmediate(_goChangeform);
@@ -128,6 +133,19 @@ public partial class BasePlayer
         SetAllRendererEnable(_goEntityModel, own);
         SetAllRendererEnable(_goChangeform, !hidden && _isChangeformMonsterOrNPC);
         if (mPetEntity != null) SetAllRendererEnable(mPetEntity.Owner, !hidden);
+    }
+
+    /// <summary>What works on him for a while goes on to be seen, on the bone of the same name; all else ends with the old body.</summary>
+    public void AttachVFXModelToNewModel(SceneObject goOldModel, SceneObject goNewModel)
+    {
+        if (goOldModel == null || goNewModel == null) return;
+        foreach (var core in goOldModel.GetAllInChildren<VFXCore>(inactive: true))
+        {
+            if (core.mVFXObjType != eVFXObjType.VFXObj_Buff) { core.ReleaseVFX(); continue; }
+            var bone = core.Transform.Parent == null ? null : goNewModel.Transform.FindDeep(core.Transform.Parent.Owner.Name, contains: true);
+            if (bone != null) core.Transform.SetParent(bone, keepWorld: false);
+            else core.Transform.SetParent(Transform, keepWorld: true);
+        }
     }
 
     protected override IEnumerator Func_FadeChangeAlpha()
