@@ -84,7 +84,7 @@ void main() {
     lit += (uSkyHorizon * 0.55 + uSun * 0.25) * (edge * edge * edge * uRim * (0.35 + 0.65 * max(n.y, 0.0)));
     if (uGloss > 0.0) lit += uSun * pow(max(dot(n, normalize(uSunWay + view)), 0.0), 40.0) * uGloss;
     lit += base.rgb * uGlow;
-    lit += uFlash.rgb * (0.35 + 0.65 * edge);
+    lit += uFlash.rgb * (0.2 + 0.7 * edge);
 #endif
     result = vec4(finish(fogged(lit, away, view)), base.a);
 }

@@ -51,12 +51,12 @@ public static class Effects
 
     static string Flash(string color, float size = 1) => $"{Once("flare", 0.22f, size * 0.7f, size * 1.5f)} {Colors(color)}";
     static string Glow(string color, float size) => $"{Once("drop", 0.35f, size, size * 1.3f)} {Colors(color, "88")}";
-    static string Slash(string color, float size, float life = 0.2f) => $"{Once("slash", life, size * 0.75f, size * 1.25f)} {Colors(color)}";
+    static string Slash(string color, float size, float life = 0.2f) => $"{Once("slash", life, size * 0.75f, size * 1.25f)} Additive=false {Colors(color)}";
     static string Wave(string color, float reach, float life = 0.45f) => $"{Once("ring", life, 0.4f, reach * 2)} Flat=true Additive=false {Colors(color, "dd")}";
     static string Rune(string color, float size, float life = 1) => $"{Once("rune", life, size * 0.8f, size)} Flat=true Additive=false Turns=0 Spin=70 {Colors(color)}";
     static string Pillar(string color, float size, float life = 0.8f) => $"{Once("beam", life, size * 0.8f, size)} Turns=0 {Colors(color, "88")}";
     /// <summary>A blade's way through the air, flat in front of who swings it.</summary>
-    static string Swing(string color, float size, float tilt, float spin) => Invariant($"rot={tilt * 0.4f},0,{tilt} {Once("swing", 0.28f, size * 0.9f, size * 1.1f)} Flat=true Turns=0 Spin={spin} InWorld=false {Colors(color)}");
+    static string Swing(string color, float size, float tilt, float spin) => Invariant($"rot={tilt * 0.4f},0,{tilt} {Once("swing", 0.28f, size * 0.9f, size * 1.1f)} Flat=true Additive=false Turns=0 Spin={spin} InWorld=false {Colors(color)}");
 
     static string Sparks(string color, int burst = 16, float speed = 4, float size = 0.1f, float gravity = 7) =>
         Invariant($"Shape=Sphere Radius=0.1 Burst={burst} Rate=0 Duration=0.1 Life=0.45 StartSpeed={speed} StartSize={size} EndSize=0.01 Gravity={gravity} Drag=1.5 Stretch=0.05 {Colors(color)}");
@@ -79,6 +79,9 @@ public static class Effects
         Add(bundle, "hit_4", At(1, Flash("e4ffb8", 0.9f)), At(1, Sparks("d0f08a", 12, 6, 0.07f)), At(1, Leaves("8fc05a", 4, 2)));
         Add(bundle, "hit_claw", At(1.1f, $"{Once("claws", 0.28f, 0.8f, 1.05f)} Turns=50 {Colors("ff7a6a")}"), At(1, Sparks("ff6a5a", 9, 3, 0.08f)));
         Add(bundle, "hit_critical", At(1, Flash("fff4c0", 2.2f)), At(1, Slash("ffe9a0", 2.2f, 0.26f)), At(1, Sparks("ffe27a", 30, 7.5f, 0.14f)), At(0.06f, Wave("ffc84a", 1.7f)));
+        // Where a spell comes down among several.
+        Add(bundle, "burst_2", At(0.07f, Rune("4aa8ff", 5, 0.8f)), At(2, Pillar("7fc8ff", 4.5f, 0.6f)), At(0.07f, Wave("c8ecff", 3.2f)), At(0.6f, Flakes("snow", "dff4ff", 22, 5)), At(0.8f, Flash("9fdcff", 2.4f)));
+        Add(bundle, "burst_4", [At(0.07f, Wave("8ad83a", 3.2f)), .. Enumerable.Range(0, 7).Select(i => After(i * 0.05f, At(2, Invariant($"{Once("beam", 0.22f, 3, 3.4f)} Turns=16 {Colors("e4ffb8")}"), MathF.Cos(i * 2.4f) * 1.7f, MathF.Sin(i * 2.4f) * 1.7f))), At(0.5f, Leaves("a8d86a", 22, 5)), At(0.4f, Sparks("d8f0a0", 20, 5))]);
         Add(bundle, "death", At(0.5f, Smoke("4a4450", 0.6f, 9)), Rise("b08aff", 1.5f, 0.6f));
         Add(bundle, "spawn", At(0.4f, Smoke("9a9aa4", 0.5f, 8)), At(0.06f, Wave("d8d8e8", 1.1f)));
     }
