@@ -10,7 +10,7 @@ public class SignInTest
         Assert.Equal("Ash", game.Server.Loop.Ask(() => game.Server.Accounts.Characters.Single().Name));
         Assert.True(ConstUtil.GetCurrentPlayer().MyPlayerController.MyNavAgentController._navMeshAgent.OnMesh);
         Assert.True(ConstQuest.GetQuestMark(2001).IsMain);
-        Assert.Equal("Ash", Game.Text("MainUIWnd/Player/txt_name"));
+        Assert.Equal("Ash", Game.Text("MainUIWnd/MainUI/TOP_LEFT/Player/txt_name"));
         game.Until(() => NetObjectMgr.instance.objectCaching.Count > 20 && NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0, "the zone's creatures");
     }
 

@@ -162,7 +162,7 @@ public sealed partial class GameServer
 
     PARTY_MEMBER_INFO Whereabouts(Player player) => new()
     {
-        char_id = player.Character!.Id, object_id = player.ObjectId, zone_id = player.Zone?.Id ?? 0, zone_channel_id = 0, coordinate_info = player.Position.ToRecord(),
+        char_id = player.Character!.Id, object_id = player.ObjectId, zone_id = player.Zone?.Id ?? 0, zone_channel_id = player.Zone?.Channel ?? 0, coordinate_info = player.Position.ToRecord(),
         stat_list = { Stat(STAT_TYPE.HP, player.Health), Stat(STAT_TYPE.MaxHP, player.MaxHealth) },
     };
 

@@ -16,7 +16,7 @@ public sealed partial class GameServer
         {
             if (player.Zone is not { } zone) return;
             player.Session.Send(MessageType.packet_ack_client_state_playable, Arrived(player));
-            player.Session.Send(MessageType.packet_ack_entered_zone, new PACKET_ACK_ENTERED_ZONE { zone_id = zone.Id, zone_instance_id = 0 });
+            player.Session.Send(MessageType.packet_ack_entered_zone, new PACKET_ACK_ENTERED_ZONE { zone_id = zone.Id, zone_instance_id = zone.Channel });
             TellTriggers(zone, player);
             player.Sees = true;
             if (PartyOf(player) is { } party) player.Session.Send(MessageType.packet_ack_party_info, new PACKET_ACK_PARTY_INFO { party_info = InfoOf(party) });
@@ -89,12 +89,12 @@ public sealed partial class GameServer
         MoveTo(player, portal.TargetZoneID, portal.TargetSpawnPointDisposeID);
     }
 
-    void MoveTo(Player player, int zoneId, int spawn)
+    void MoveTo(Player player, int zoneId, int spawn) => MoveTo(player, ZoneOf(zoneId), ZoneOf(zoneId).SpawnPoint(spawn));
+
+    void MoveTo(Player player, Zone zone, Vector3 place)
     {
         Disappear(player);
-        var zone = ZoneOf(zoneId);
-        var character = player.Character!;
-        var place = zone.SpawnPoint(spawn);
+        var (character, zoneId) = (player.Character!, zone.Id);
         (character.Zone, character.X, character.Y, character.Z) = (zoneId, place.X, place.Y, place.Z);
         (player.Position, player.Sees, player.Zone) = (place, false, zone);
         SendHome(character, kind => Allows(zone, kind));
@@ -121,11 +121,10 @@ public sealed partial class GameServer
         else
         {
             var character = player.Character!;
-            if (request.revive_option == REVIVE_OPTION.STAND && RevivesToday(character) >= 5 && !Pay(player, 2, 10)) answer.result = Errors.TooPoor;
+            if (request.revive_option == REVIVE_OPTION.STAND && !PayRevival(player)) answer.result = Errors.TooPoor;
             else
             {
-                if (request.revive_option == REVIVE_OPTION.STAND) (character.DailyRevives, character.DailyRevivesOn) = (RevivesToday(character) + 1, Stamp / 86400);
-                else player.Position = zone.SpawnPoint();
+                if (request.revive_option != REVIVE_OPTION.STAND) player.Position = zone.SpawnPoint();
                 player.Health = player.MaxHealth * (request.revive_option == REVIVE_OPTION.STAND ? 1 : 0.6f);
                 player.Mana = Math.Max(player.Mana, player.MaxMana * 0.6f);
                 answer.current_coordinate_info = player.Position.ToRecord();
@@ -134,6 +133,19 @@ public sealed partial class GameServer
             }
         }
         player.Session.Send(MessageType.packet_ack_revive, answer);
+    }
+
+    /// <summary>Free some times a day, then for a feather, then for money.</summary>
+    bool PayRevival(Player player)
+    {
+        var character = player.Character!;
+        if (RevivesToday(character) < Setting("Revive_Instant_DailyCount"))
+        {
+            (character.DailyRevives, character.DailyRevivesOn) = (RevivesToday(character) + 1, Stamp / 86400);
+            player.Session.Send(MessageType.packet_ack_char_specific, new PACKET_ACK_CHAR_SPECIFIC { specific_info = new() { daily_instant_revive = character.DailyRevives } });
+            return true;
+        }
+        return PayWith(player, "Revive_Instant_ItemID") || PayTolens(player, "Revive_Instant_TolenCost");
     }
 
     Vector3 Near(Vector3 center, float radius)

@@ -10,7 +10,7 @@ public sealed partial class GameServer
 
     readonly LocalGame _game;
     readonly Routes<Player> _routes = new();
-    readonly Dictionary<int, Zone> _zones = [];
+    readonly Dictionary<(int Id, long Channel), Zone> _zones = [];
     readonly Func<int, byte[]?> _placement;
     readonly Random _random;
     long _lastObject = 1000;
@@ -25,6 +25,7 @@ public sealed partial class GameServer
         RouteCharacters();
         RouteZones();
         RouteTriggers();
+        RouteChannels();
         RouteMovement();
         RouteCombat();
         RouteSkills();
@@ -58,12 +59,14 @@ public sealed partial class GameServer
     /// <summary>Seconds since 1970 on the servers' clock, which is nine hours ahead.</summary>
     public static long Stamp => DateTimeOffset.UtcNow.ToUnixTimeSeconds() + 32400;
     long NewObject() => ++_lastObject;
+    /// <summary>What the game's designers have set, or 0.</summary>
+    float Setting(string name) => Array.Find(Tables.DesignerConfigTable.arrayData, row => row.Name == name)?.Value ?? 0;
     bool Chance(double chance) => _random.NextDouble() < chance;
 
-    Zone ZoneOf(int id)
+    Zone ZoneOf(int id, long channel = 0)
     {
-        if (_zones.TryGetValue(id, out var zone)) return zone;
-        _zones.Add(id, zone = new Zone(id, _placement(id) is { } file ? Placement.Read(file, $"zone_{id}") : new Placement()));
+        if (_zones.TryGetValue((id, channel), out var zone)) return zone;
+        _zones.Add((id, channel), zone = new Zone(id, channel, _placement(id) is { } file ? Placement.Read(file, $"zone_{id}") : new Placement()));
         Populate(zone);
         return zone;
     }

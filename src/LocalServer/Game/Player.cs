@@ -19,6 +19,8 @@ public sealed class Player(ServerSession session) : Creature
     public (int Skill, int Motion, int Fires, double At) Cast, PetCast;
     /// <summary>When he may ride again.</summary>
     public double RidesAt;
+    /// <summary>The channel that he is about to go to, and from when he may.</summary>
+    public (long Channel, double From) Leaves;
     public long Gathering;
     public double GatherSince;
 

@@ -3,10 +3,11 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>A zone with whoever is in it. Everybody sees everybody: the zones here are small.</summary>
-public sealed class Zone(int id, Placement placement)
+/// <summary>A channel of a zone with whoever is in it. Everybody sees everybody: the zones here are small.</summary>
+public sealed class Zone(int id, long channel, Placement placement)
 {
     public int Id { get; } = id;
+    public long Channel { get; } = channel;
     public Placement Placement { get; } = placement;
     public List<Player> Players { get; } = [];
     public List<Monster> Monsters { get; } = [];

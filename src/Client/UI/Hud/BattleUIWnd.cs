@@ -119,7 +119,7 @@ public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<Battle
         RefreshGoShop();
     }
 
-    void RefreshUltimateRage()
+    public void RefreshUltimateRage()
     {
         var index = UserDataMgr.myUserInfo._IsPCStyleServer ? ConstSkill.GetUltimateSkillSlotIndex() : ConstSkill.KEY_SKILL_ULTIMATE_UIBUTTON;
         if ((uint)index < (uint)mSkillSlotList.Length && mSkillSlotList[index] != null) mSkillSlotList[index].RefreshRageGauge();

@@ -23,7 +23,13 @@ public sealed class ChatUI : Component
     {
         var color = type switch { MESSAGE_TYPE.MESSAGE_WORLD => "ffd27a", MESSAGE_TYPE.MESSAGE_PERSONAL => "ff9ade", MESSAGE_TYPE.MESSAGE_PARTY => "8fd8ff", MESSAGE_TYPE.MESSAGE_GUILD => "8fe08a", _ => "f2ecdd" };
         // What somebody writes must not change how the lines look.
-        _lines.Add($"[{color}]{(who.Length > 0 ? who + ": " : "")}[-]{GUtilCore.Literal(text)}");
+        Tell($"[{color}]{(who.Length > 0 ? GUtilCore.Literal(who) + ": " : "")}[-]{GUtilCore.Literal(text)}");
+    }
+
+    /// <summary>A line of the game's own, with its colours.</summary>
+    public static void Tell(string line)
+    {
+        _lines.Add(line);
         if (_lines.Count > Globals.MaxChatHistory) _lines.RemoveAt(0);
         if (_instance == null) return;
         _instance.txt_lines.Text = string.Join('\n', _lines.TakeLast(Shown));

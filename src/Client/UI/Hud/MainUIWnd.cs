@@ -1,37 +1,167 @@
 namespace Vandor.Client;
 
-/// <summary>The main screen: everything around the edges while one plays.</summary>
+/// <summary>The main screen: everything around the edges while one plays. It builds and owns its parts, and tells them when to look anew.</summary>
 public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWnd>
 {
-    static readonly (eShortcutType Action, eMenuType Menu)[] Keys =
-    [
-        (eShortcutType.UI_Inventory, eMenuType.Inventory), (eShortcutType.UI_Character, eMenuType.Character), (eShortcutType.UI_Skill, eMenuType.Skill), (eShortcutType.UI_Blacksmith, eMenuType.Blacksmith),
-        (eShortcutType.UI_Collection, eMenuType.Collection), (eShortcutType.UI_Quest, eMenuType.Quest), (eShortcutType.UI_Minimap, eMenuType.MiniMap),
-    ];
+    const float Tick = 0.2f;
 
-    public override void Create_UIObj() => SetShowWndOnLoad(true);
-    protected override void OnStarted() => GameUIWndMgr.instance.MainUIShown += Show;
-    protected override void OnDestroySelf() { if (GameUIWndMgr.instance != null) GameUIWndMgr.instance.MainUIShown -= Show; }
+    /// <summary>What a zone of its own kind leaves of the screen.</summary>
+    static readonly Dictionary<int, eMainUIPartFlag> dicPartUIFlag = new() { [(int)eZoneUIType.None] = eMainUIPartFlag.ALL, [(int)eZoneUIType.PetRace] = eMainUIPartFlag.ALL };
+    static readonly eMainUIPartFlag[] Parts = [.. Enum.GetValues<eMainUIPartFlag>().Where(flag => flag is not (eMainUIPartFlag.NONE or eMainUIPartFlag.ALL))];
 
-    void Show(eMainUICloseType type) => ShowWnd(type == eMainUICloseType.Init);
+    public MainUI_CharInfo _mMainUI_CharInfo;
+    public MainUI_QuestTab _mMainUI_QuestTab;
+    public MainUI_Teleport TeleportUI;
+    public SceneObject MainUI, MenuUI;
 
-    protected override void OnUpdate()
+    readonly Dictionary<eMainUIPartFlag, SceneObject> mPartUIlst = [];
+    int mOldPartyCount;
+
+    /// <summary>The regions shown last.</summary>
+    public eMainUIPartFlag _CurFlag { get; private set; } = eMainUIPartFlag.ALL;
+    /// <summary>The whole screen, not only what an open menu leaves.</summary>
+    public bool IsShowMainUIAll { get; set; } = true;
+
+    static FullCharInfo My => ConstUtil.GetMyCharInfo();
+    static BasePlayer Me => ConstUtil.GetCurrentPlayer();
+
+    // ---- Building
+
+    protected override void AwakeSelf() => Create_UIObj();
+
+    public override void Create_UIObj()
     {
-        if (!KeyboardShortCutManager.IsKeyboardPlay || !ConstUtil.IsAbleUIShortCutKeyInput() || !Globals.isEnteredZone) return;
-        foreach (var (action, menu) in Keys) if (KeyboardShortCutManager.instance.GetKeyDown(action)) OpenMenu((int)menu);
-        if (Input.Down(Key.B)) OpenMenu((int)eMenuType.Shop);
-        if (Input.Down(Key.F10)) OpenMenu((int)eMenuType.Setting);
+        if (isCreatedOrSet()) return;
+        SetShowWndOnLoad(true);
+        Init_All_PartUI();
+        CreateBuffSlots();
+        My.mUpdateCharGradeInfo = UpdateCharGradeInfo;
+        AutoInfo.SetActive(false);
     }
 
-    /// <summary>Opens a window; the one that is open closes.</summary>
-    [Callable] public void OpenMenu(int menu)
+    protected override void OnStarted()
     {
-        var windows = GameUIWndMgr.instance;
-        if (windows.IsWindows((eMenuType)menu)) { windows.CloseWindow(); return; }
-        SoundMgr.instance.PlaySoundEffect("UI_Open");
-        windows.OpenWindow((eMenuType)menu, false);
+        GameUIWndMgr.instance.MainUIShown += Show;
+        Init_UIObj();
+        Repeat(CustomUpdate, Tick, Tick);
     }
 
-    [Callable] public void OnClick_Auto() => QuestMgr.ToggleAuto();
-    [Callable] public void OnClick_Exit() => ReConnectUIMgr.instance.OnClick_BackButton();
+    protected override void OnDestroySelf()
+    {
+        if (GameUIWndMgr.instance != null) GameUIWndMgr.instance.MainUIShown -= Show;
+        My.mUpdateCharGradeInfo = null;
+    }
+
+    void Show(eMainUICloseType type)
+    {
+        ShowWnd(type == eMainUICloseType.Init);
+        if (!UISpawn.IsCreated()) return;
+        if (type == eMainUICloseType.Init) UISpawn.instance.ShowSundryHUD();
+        else if (type == eMainUICloseType.ScreenShot) UISpawn.instance.HideSundryHUD();
+        if (type == eMainUICloseType.Dialog) UISpawn.instance.HideDamageHUD();
+        else UISpawn.instance.ShowDamageHUD();
+    }
+
+    void Init_UIObj()
+    {
+        ShowFocusEntityInfo(null);
+        _mMainUI_CharInfo.InitRefresh();
+    }
+
+    // ---- Regions
+
+    void Init_All_PartUI()
+    {
+        mPartUIlst.Clear();
+        foreach (var flag in Parts) Init_PartUI(flag);
+    }
+
+    public void Init_PartUI(eMainUIPartFlag flag) => mPartUIlst[flag] = Owner.Find($"MainUI/{flag}");
+
+    public void ApplyPartUIFlag(eMainUIPartFlag flag)
+    {
+        foreach (var (part, root) in mPartUIlst) if (root != null) root.SetActive((flag & part) != 0);
+        _CurFlag = flag;
+    }
+
+    public void AdaptPartialUI(int zoneUIType) => ApplyPartUIFlag(dicPartUIFlag.GetValueOrDefault(zoneUIType, eMainUIPartFlag.ALL));
+
+    // ---- Looking anew
+
+    /// <summary>I have come into a zone.</summary>
+    public void InitWndRefresh(int zoneUIType)
+    {
+        GLog.Log("------------------ MainUIWnd InitWndRefresh");
+        Create_UIObj();
+        MainUIController_Refresh();
+        AdaptPartialUI(zoneUIType);
+        RefreshMyCharInfo();
+        RefreshByReconnect();
+        ShowMailBtn(My._mailInfoList.Count > 0);
+    }
+
+    public override void WndRefresh()
+    {
+        GLog.Log("------------------ MainUIWnd Refresh");
+        MainUIController_Refresh();
+        if (_mMainUI_CharInfo.Owner.ActiveInHierarchy) _mMainUI_CharInfo.Refresh();
+    }
+
+    public void MainUIController_Refresh() => RefreshPartyInfo();
+
+    public void RefreshMyCharInfo()
+    {
+        _mMainUI_CharInfo.Refresh();
+        _mMainUI_CharInfo.RefreshBattlePower(false);
+        _mMainUI_QuestTab.Refresh();
+        if (Me != null) Me.SetNameHUDVisible(SettingUIOptions._displayNickName);
+        RefreshStatInfoRage();
+        RefreshStatInfoExp();
+        RefreshPartyInfo();
+        RefreshBuffInfoIcon();
+        if (_mainFrontViewUI != null) _mainFrontViewUI.SetActiveFrontViewUI(false);
+        TargetContextMenuUI(null);
+        Invoke_ReqWantedInfoList();
+        SetPKModeType(My._pkModeType);
+    }
+
+    /// <summary>Whom I was after may be gone.</summary>
+    public void RefreshByReconnect()
+    {
+        My.SetPKModeSelectTargetObjectId(0);
+        AutoPlayUtil.instance.SetAttackTargetEntity(null, eAutoTargetType.None);
+    }
+
+    void CustomUpdate()
+    {
+        if (!Owner.ActiveInHierarchy) return;
+        UpdateFocusEntityInfo();
+        UpdateAutoModeText();
+        UpdateBuffIconFillRate();
+        UpdatePartyInfo();
+        WatchRecord();
+    }
+
+    void UpdatePartyInfo()
+    {
+        var size = ConstParty.IsParty() ? ConstParty.GetPartyCount() : 0;
+        if (size == 0 || size != mOldPartyCount) _mMainUI_QuestTab.UpdatePartyInfo(size != 0, size);
+        mOldPartyCount = size;
+    }
+
+    // ---- Parts that others reach through the screen
+
+    public void RefreshQuestTab() => _mMainUI_QuestTab.Refresh();
+    public void CheckAndShowTeleportUI() { if (TeleportUI != null) TeleportUI.CheckAndShow(); }
+    public void TargetContextMenuUI(BaseEntity entity) => TargetContextMenu.SetActiveContextMenu(entity);
+    public void SetChangeformOn(bool on) { if (BattleUIWnd.instance != null) BattleUIWnd.instance.SetChangeformButtonToggle(on, -1); }
+    /// <summary>The dot on the envelope looks after itself.</summary>
+    public void ShowMailBtn(bool show) { if (show) SoundMgr.instance.PlaySoundEffect("UI_Goodnews"); }
+    public bool IsTouchUIObj() => Events.OverInterface;
+
+    public void CloseAllPopup()
+    {
+        GameUIWndMgr.instance.CloseAllWindows();
+        PopupUIMgr.instance.CloseAllPopup();
+    }
 }

@@ -16,7 +16,7 @@ public sealed class NumberLabel : Component
     public void setNumber(int n)
     {
         _number = n;
-        setText(mTextFormat.Length > 0 ? ConstUtil.StringFormat(mTextFormat, n) : n.ToString());
+        setText(mTextFormat.Length > 0 ? string.Format(System.Globalization.CultureInfo.InvariantCulture, mTextFormat, n) : n.ToString());
     }
 
     public void setText(string text)

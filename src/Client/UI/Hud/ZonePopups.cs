@@ -11,31 +11,6 @@ public abstract class ZonePopup<T> : BasePopup where T : ZonePopup<T>
     public static void Close() { if (Self is var popup && popup != null) PopupUIMgr.instance.AbsoluteClosePopup(popup.Owner); }
 }
 
-/// <summary>After a fall: rise here for a price, or at the camp.</summary>
-public sealed class PopupRevival : ZonePopup<PopupRevival>
-{
-    public Label txt_here;
-    public Button btn_here, btn_camp;
-
-    public static void Open()
-    {
-        var popup = Self;
-        if (popup == null) return;
-        var left = Math.Max(0, (int)ConstDataMgr.GetDesignerConfigValue("Revive_Instant_DailyCount", 5) - ConstUtil.GetMyCharInfo()._myCharSpecificInfo._dailyInstantRevive);
-        popup.txt_here.Text = ConstUtil.StringFormatKey("UI_Revive_Here", left);
-        AnswerAgain();
-        popup.Show();
-    }
-
-    public static void AnswerAgain() { if (Self is var popup && popup != null) popup.btn_here.Interactable = popup.btn_camp.Interactable = true; }
-
-    [Callable] public void OnClick_Revive(int option)
-    {
-        btn_here.Interactable = btn_camp.Interactable = false;
-        GamePacket.instance.SendReq_ReviveMyChar((REVIVE_OPTION)option);
-    }
-}
-
 /// <summary>People's words, line by line.</summary>
 public sealed class PopupDialog : ZonePopup<PopupDialog>, PopupUIMgr.IAsked
 {

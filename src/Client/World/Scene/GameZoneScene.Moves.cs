@@ -61,6 +61,7 @@ public sealed partial class GameZoneScene
             GameUIWndMgr.instance.SetMainUICloseType(eMainUICloseType.Init, false);
         }
         if (My.mZoneData.Bgm.Length > 0) SoundMgr.instance.PlayBGM(My.mZoneData.BundleNameBgm, My.mZoneData.Bgm, true, 1);
+        if (MainUIWnd.instance != null) MainUIWnd.instance.InitWndRefresh(My.mZoneData.ZoneUIType);
         ConstQuest.ShowMainQuestExclamationMark();
         ConstQuest.ShowSubQuestExclamationMark();
         if (Me != null && !Me.IsDead()) PopupRevival.Close();
@@ -154,18 +155,15 @@ public sealed partial class GameZoneScene
 
     // ---- Death and the way back
 
-    void RecvAck_CharDead(PACKET_ACK_CHAR_DEAD packet) => Fall(packet.killer_object_id);
+    void RecvAck_CharDead(PACKET_ACK_CHAR_DEAD packet) => Fall(packet.killer_object_id, packet.death_penalty_item_info_list.FirstOrDefault());
 
-    void Fall(long killer)
+    void Fall(long killer, DEATH_PENALTY_ITEM_INFO worn = null)
     {
         if (Me == null || Me.IsDead()) return;
         AutoPlayMgr.instance.CancelAutoMode();
         Me.RecvNtf_ObjectDead(killer);
-        Cancel(AskForRevival);
-        Delay(AskForRevival, RevivalDelay);
+        if (MainUIWnd.instance != null) MainUIWnd.instance.ShowRevivalUI(Zone.FindEntityFromAllObjects(killer), RevivalDelay, worn);
     }
-
-    void AskForRevival() { if (Me != null && Me.IsDead()) PopupRevival.Open(); }
 
     void RecvAck_Revive(PACKET_ACK_REVIVE packet)
     {
@@ -176,7 +174,6 @@ public sealed partial class GameZoneScene
 
     void Rise(Vector3? place, List<STAT_INFO> stats)
     {
-        Cancel(AskForRevival);
         PopupRevival.Close();
         if (Me == null) return;
         if (place is { } spot) Me.SetEntityPosImmediately(spot);

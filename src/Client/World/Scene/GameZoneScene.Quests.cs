@@ -92,7 +92,7 @@ public sealed partial class GameZoneScene
     {
         if (Refused(packet.result)) return;
         if (packet.mission_info != null) My.SetMissionInfo(packet.mission_info);
-        foreach (var item in packet.item_list) TellItem(item.item_id, item.amount);
+        if (ItemNotifyMgr.instance != null) ItemNotifyMgr.instance.SetUIItemList([.. packet.item_list.Select(item => new ITEM_AMOUNT { item_id = item.item_id, amount = item.amount })]);
         RefreshWindows();
     }
 

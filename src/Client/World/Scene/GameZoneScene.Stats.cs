@@ -21,7 +21,6 @@ public sealed partial class GameZoneScene
         if (My._level <= before || Me == null) return;
         ConstQuest.ShowSubQuestExclamationMark();
         Me.ParseEffectParam("vfx_common|levelup", Me._objectId);
-        GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.LEVEL_UP, "");
     }
 
     void RecvAck_CharSpecific(PACKET_ACK_CHAR_SPECIFIC packet)
@@ -50,13 +49,22 @@ public sealed partial class GameZoneScene
     {
         if (MainUIWnd.instance == null) return;
         TellGains(packet.gold, packet.exp);
-        foreach (var item in packet.item_list) TellItem(item.item_id, item.amount);
+        TellFinds(packet.item_list);
     }
 
     static void TellGains(long gold, long exp)
     {
-        if (exp > 0) HudFeed.Add(ConstUtil.StringFormatKey("UI_Notice_Exp", exp), "MainUI_Atlas2", "01_icon_exp_02");
-        if (gold > 0) HudFeed.Add(ConstUtil.StringFormatKey("UI_Notice_Gold", gold), "MainUI_Atlas2", "01_icon_gold_02");
+        if (MainUIWnd.instance == null) return;
+        MainUIWnd.instance.RefreshExp(exp);
+        MainUIWnd.instance.RefreshGold(gold);
+    }
+
+    /// <summary>What lay beside the fallen, or grew there.</summary>
+    static void TellFinds(List<ITEM_AMOUNT> items)
+    {
+        if (items.Count == 0 || ItemNotifyMgr.instance == null) return;
+        ItemNotifyMgr.instance.SetHuntItemList(items);
+        Play("UI_ItemGet");
     }
 
     static void TellItem(int itemId, long amount)

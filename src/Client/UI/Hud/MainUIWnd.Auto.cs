@@ -1,0 +1,28 @@
+namespace Vandor.Client;
+
+// The switches of auto play, and how they stand.
+public sealed partial class MainUIWnd
+{
+    static AutoBtnMgr Switches => AutoPlayMgr.instance._autoBtnMgr;
+
+    public bool IsAuto() => Switches.IsAuto();
+    public bool IsAutoBattle() => Switches.IsAutoBattle();
+    public bool IsAutoPlay() => Switches.IsAutoPlay();
+    public void SetAutoBattle(bool on) => Switches.OnClick_AutoBattle(on);
+    public void SetAutoPlay(bool on, bool isQuestNotifyClick) => Switches.OnClick_AI_Play(on, isQuestNotifyClick);
+
+    [Callable] public void OnClick_Auto() => SetAutoPlay(!IsAutoPlay(), false);
+    [Callable] public void OnClick_AutoBattle() => SetAutoBattle(!IsAutoBattle());
+}
+
+/// <summary>Glows while its switch is on.</summary>
+public sealed class AutoSwitchGlow : Component
+{
+    public bool battle;
+    public Sprite glow;
+
+    protected override void OnUpdate()
+    {
+        if (AutoPlayMgr.IsCreated()) glow.Alpha = (battle ? AutoPlayMgr.instance._autoBtnMgr.IsAutoBattle() : AutoPlayMgr.instance._autoBtnMgr.IsAutoPlay()) ? 0.65f + 0.35f * MathF.Sin(Clock.Time * 4) : 0;
+    }
+}

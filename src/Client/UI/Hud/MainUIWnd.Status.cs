@@ -1,0 +1,114 @@
+namespace Vandor.Client;
+
+// How I fare: health, mana, rage, experience, and what came in.
+public sealed partial class MainUIWnd
+{
+    const float SPEED_WARNING = 0.5f, RATE_HP_WARNING = 0.3f, RATE_HP_WARNING_EMERGENCY = 0.6f;
+
+    public Sprite spr_exp, spr_danger;
+    public Label txt_exp;
+
+    long mOldExp = -1;
+    (int, int, int, int, int) _known;
+
+    static int Stat(STAT_TYPE type) => (int)My.GetStatValue(type);
+
+    public void RefreshStatInfoHP()
+    {
+        _mMainUI_CharInfo.RefreshHP();
+        RefreshHpWarning();
+        if (BattleUIWnd.instance != null) BattleUIWnd.instance.DrinkInTime();
+    }
+
+    public void RefreshStatInfoMP()
+    {
+        _mMainUI_CharInfo.RefreshMP();
+        if (BattleUIWnd.instance != null) BattleUIWnd.instance.DrinkInTime();
+    }
+
+    // Gear and levels change my record without a word to my body.
+    void WatchRecord()
+    {
+        var now = (Stat(STAT_TYPE.HP), Stat(STAT_TYPE.MaxHP), Stat(STAT_TYPE.Shield), Stat(STAT_TYPE.MP), Stat(STAT_TYPE.MaxMP));
+        if (_known == now) return;
+        _known = now;
+        RefreshStatInfoHP();
+        RefreshStatInfoMP();
+    }
+
+    /// <summary>The rim of the screen glows when it gets dangerous.</summary>
+    public void RefreshHpWarning()
+    {
+        var most = ConstUtil.GetMyStatInfo(STAT_TYPE.MaxHP);
+        var rate = most > 0 ? ConstUtil.GetMyStatInfo(STAT_TYPE.HP) / most : 1;
+        var glow = spr_danger.Get<TweenAlpha>();
+        spr_danger.Owner.SetActive(rate <= 0.2f);
+        if (glow == null) return;
+        if (rate is > 0.1f and <= 0.2f) glow.To = RATE_HP_WARNING;
+        else if (rate < 0.1f) glow.To = RATE_HP_WARNING_EMERGENCY;
+        glow.Duration = SPEED_WARNING;
+        glow.PlayForward();
+    }
+
+    public void RefreshStatInfoRage() { if (BattleUIWnd.instance != null) BattleUIWnd.instance.RefreshUltimateRage(); }
+
+    // ---- Experience
+
+    public void RefreshStatInfoExp()
+    {
+        var mastery = ConstUtil.IsUsingMasteryLevel();
+        spr_exp.SpriteName = mastery ? "00_spr_bar_exp_mastery" : "00_spr_bar_exp";
+        if (mastery) SetCharExp(ConstUtil.GetCurrentMasteryExp(), ConstUtil.GetCurrentMaxMasteryExp());
+        else SetCharExp(ConstUtil.GetCurrentExp(), ConstUtil.GetCurrentMaxExp());
+    }
+
+    public void SetCharExp(long expCur, long expMax)
+    {
+        if (expCur == mOldExp) return;
+        mOldExp = expCur;
+        var rate = expMax >= 1 ? (float)expCur / expMax : 1;
+        spr_exp.Fill = rate;
+        txt_exp.Text = $"{GUtilCore.NumberToTextF2(rate * 100)}%";
+    }
+
+    public void RefreshGold(long gold) => TellGain("UI_Ingame_TakeGold", "[e8d90e]", gold, "01_icon_gold_02");
+    public void RefreshExp(long exp) => TellGain("UI_Ingame_TakeLevelExp", "[39e80e]", exp, "01_icon_exp_02");
+
+    static void TellGain(string key, string color, long amount, string icon)
+    {
+        if (amount > 0) HudFeed.Add(ConstUtil.StringFormatKey(key, color, GUtilCore.NumberToCommaText(amount)), "MainUI_Atlas2", icon);
+    }
+
+    /// <summary>My record has a new level, or only more experience.</summary>
+    public void UpdateCharGradeInfo(bool bLevel, bool bMasteryLevel, long exp, long masteryExp)
+    {
+        if (bLevel)
+        {
+            GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.LEVEL_UP, "");
+            GameUtil.UICategoryOpenNotify(false);
+        }
+        if (bMasteryLevel) GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.MASTERY_LEVEL_UP, "");
+        RefreshStatInfoExp();
+        RefreshBattlePower(true);
+        _mMainUI_CharInfo.Refresh();
+        ConstQuest.ShowSubQuestExclamationMark();
+    }
+
+    public void RefreshBattlePower(bool isBattlePower) => _mMainUI_CharInfo.RefreshBattlePower(isBattlePower);
+
+    // ---- Company
+
+    public void RefreshPartyInfo() => RefreshPartyEntityHUDColor();
+
+    public void RefreshPartyEntityHUDColor()
+    {
+        foreach (var member in ConstParty.GetPartyInfo().member_list) if (NetObjectMgr.instance.GetPlayerByCharId(member.char_id).Is(out var player)) player.RefreshHUDColor();
+    }
+
+    public void RefreshRemovePartyHp(long charId)
+    {
+        if (ConstParty.GetPartyInfo(charId) is { } member && NetObjectMgr.instance.FindEntityFromAllObjects(member.object_id).Is(out var entity) && entity._nameHUD != null) entity._nameHUD.SetHpHUDActive(false);
+    }
+
+    public void ResetPartyHp() { foreach (var member in ConstParty.GetPartyInfo().member_list) RefreshRemovePartyHp(member.char_id); }
+}
