@@ -22,14 +22,14 @@ public class ControlTest
         Step(0.05f);
     }
 
-    static void WalkTo(Game game, BaseEntity who)
+    static void WalkTo(Game game, Vector3 place)
     {
         Auto.CancelAutoMode();
         game.UntilFast(() =>
         {
-            if (!MyNavMgr.instance.isNavRun) MyNavMgr.instance.NavBegin(who.Pos, false);
-            return ConstUtil.IsInnerDistance(who.Pos, Me.Pos, 8);
-        }, "the way to " + who._objectName, 60);
+            if (!MyNavMgr.instance.isNavRun) MyNavMgr.instance.NavBegin(place, false);
+            return ConstUtil.IsInnerDistance(place, Me.Pos, 8);
+        }, $"the way to {place}", 60);
     }
 
     static BaseEntity Nearest(Func<BaseEntity, bool> which) => NetObjectMgr.instance.objectCaching.Where(which).MinBy(entity => ConstUtil.GetDistanceNoY(entity.Pos, Me.Pos));
@@ -49,7 +49,7 @@ public class ControlTest
         Assert.True(ZoneCameraCore.instance.IsCameraMode(eZoneCameraMode.D3Free));
 
         var foe = Nearest(entity => GameUtilCore.IsMyAttackableEntity(entity, true));
-        WalkTo(game, foe);
+        WalkTo(game, foe.Pos);
         ZoneCameraCore.instance.SetD3FocusMode(foe);
         Step(0.5f);
         KeyboardShortCutManager.instance.PCControlType = ePCControlType.Expert;
@@ -60,8 +60,11 @@ public class ControlTest
         Assert.True(Auto.IsAutoMode(eAutoMode.RepeatNormalAttack));
         game.Until(() => Me.IsState_Attack(), "the first blow", 15);
 
-        var elder = LocalObjectMgr.instance._npcGroup.First(entity => entity._entityId == 2001);
-        WalkTo(game, elder);
+        WalkTo(game, before);
+        game.Until(() => LocalObjectMgr.instance._npcGroup.Count > 0, "the townsfolk");
+        var elder = LocalObjectMgr.instance._npcGroup.MinBy(entity => ConstUtil.GetDistanceNoY(entity.Pos, Me.Pos));
+        WalkTo(game, elder.Pos);
+        Me.SetRotToTarget(elder.Pos);
         ZoneCameraCore.instance.SetOwnerBackView(true);
         Step(0.6f);
         Click(game, elder.Pos + new Vector3(0, 1, 0));

@@ -55,7 +55,7 @@ public sealed class GJoystick : MonoSingletonDestroyOnLoad<GJoystick>
 
     protected override void OnUpdate()
     {
-        foreach (var touch in Input.Touches) _touched |= touch.Finger != 0;
+        for (var i = 0; i < Input.Touches.Count; i++) _touched |= Input.Touches[i].Finger != 0;
         if (mGoJoystickBack != null) mGoJoystickBack.SetActive(_asked || _touched);
         var (move, rate) = (Vector2.Zero, Vector2.Zero);
         if (_isPressed) Drag(out move, out rate);
@@ -74,8 +74,8 @@ public sealed class GJoystick : MonoSingletonDestroyOnLoad<GJoystick>
     {
         (move, rate) = (default, default);
         var found = false;
-        foreach (var touch in Input.Touches)
-            if (touch.Finger == _lastTouchIndex) (move, found) = ((touch.Position - mTouchStartPosition) * (UIRoot.Height / Math.Max(1, Runtime.Platform.Height)), true);
+        for (var i = 0; i < Input.Touches.Count; i++)
+            if (Input.Touches[i] is var touch && touch.Finger == _lastTouchIndex) (move, found) = ((touch.Position - mTouchStartPosition) * (UIRoot.Height / Math.Max(1, Runtime.Platform.Height)), true);
         // A finger that is gone steers no more.
         if (!found) { OnPress(false); return; }
         var thumb = move.Length() > radius ? Vector2.Normalize(move) * radius : move;
