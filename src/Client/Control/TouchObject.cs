@@ -7,6 +7,7 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
     static readonly Vector2 NameSize = new(110, 36);
 
     BaseEntity mTouchEntity;
+    BaseAIEntity oldTargetAIEntity;
     Ray mMouseRay;
 
     public Dictionary<string, TouchBoundObject> TouchBoundObjectList { get; } = [];
@@ -75,9 +76,10 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
 
     // ---- What then
 
-    static void UnitProcessTouchEnemy(BaseEntity entity)
+    void UnitProcessTouchEnemy(BaseEntity entity)
     {
         MainUIWnd.instance.TargetContextMenuUI(entity._objectType == eNetObjectType.OtherPlayerCharacter ? entity : null);
+        ChangeTargetShader(entity);
         if (!GameUtilCore.IsMyAttackableEntity(entity, true)) { Util.SetFocusEntity(entity); return; }
         var skill = BattleUIWnd.instance.GetSkillIdFromSkillSlotList(1);
         var before = Util.GetFocusEntity();
@@ -90,8 +92,9 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
         Auto.SetRepeatNormalAttackMode(skill, entity);
     }
 
-    static void UnitProcessTouchETC(BaseEntity entity)
+    void UnitProcessTouchETC(BaseEntity entity)
     {
+        if (entity._entityType == eEntityType.NPC) ChangeTargetShader(entity);
         Auto.CancelAutoCommand();
         MainUIWnd.instance.TargetContextMenuUI(null);
         if (QuestMgr.Approach(entity)) Auto.SetMoveTargetMark(false);
@@ -109,6 +112,15 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
             if (place.Z > 0 && place.Z < NameReach && MathF.Abs(away.X) < NameSize.X / 2 && away.Y > 0 && away.Y < NameSize.Y) return entity;
         }
         return null;
+    }
+
+    /// <summary>Whoever was tapped last is outlined; nobody for null. Plants and ores never are.</summary>
+    public void ChangeTargetShader(BaseEntity entity)
+    {
+        if (entity != null && entity._entityType == eEntityType.Gather) return;
+        if (oldTargetAIEntity != null) oldTargetAIEntity.ChangeOutlineShader(false, true);
+        oldTargetAIEntity = entity.Is(out BaseAIEntity body) ? body : null;
+        if (oldTargetAIEntity != null) oldTargetAIEntity.ChangeOutlineShader(true, true);
     }
 
     void UnitProcessTouchTerrain()
