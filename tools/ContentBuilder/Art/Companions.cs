@@ -35,7 +35,13 @@ static class Companions
         for (var c = 1; c <= 4; c++) Champion(shapes, c);
         Shape(shapes, "oak", 1.3f, Beasts.Treant);
         Shape(shapes, "hill", 1.4f, Beasts.Golem);
-        Shape(shapes, "druid", 1, s => Humans.Dressed(s, new("caa17c", "55734a", "b7c77a", "5b4a33", "9aa58c", 0.9f, "druid"), "e4e0c4", 1));
+        var druid = new Humans.Look("caa17c", "55734a", "b7c77a", "5b4a33", "9aa58c", 0.9f, "druid");
+        Shape(shapes, "druid", 1, s =>
+        {
+            Humans.Dressed(s, druid, "e4e0c4", 1);
+            Humans.Robe(s, druid);
+            Humans.OldStaff(s, druid);
+        });
     }
 
     static readonly (string Name, Humans.Look Look, string Hair)[] Champions =

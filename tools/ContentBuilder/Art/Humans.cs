@@ -204,17 +204,27 @@ static class Humans
         s.Home();
     }
 
+    public static void Robe(Shape s, Look look)
+    {
+        s.Bone = Hips;
+        s.With(Hex(look.Cloth)).Tube(new(0, 1.02f, 0), new(0, 0.22f, 0), [(0, 0.15f), (0.4f, 0.19f), (1, 0.27f)], 13, flat: 0.85f, closed: false);
+        s.With(Hex(look.Trim)).Tube(new(0, 0.27f, 0), new(0, 0.21f, 0), [(0, 0.263f), (1, 0.274f)], 13, flat: 0.85f, closed: false);
+    }
+
+    public static void OldStaff(Shape s, Look look)
+    {
+        s.Bone = "B_RightHand";
+        Weapons.Staff(s.Move(0.28f, 0.84f, 0.02f, pitch: -90), 1.7f, look.Style == "druid" ? "8fd05a" : "9fd8ff");
+        s.Home();
+    }
+
     static void Folk(BundleWriter bundle, string name, Look look, string hair, int style)
     {
         Part(bundle, name + "_body", s =>
         {
             Dressed(s, look, hair, style);
             s.Bone = Hips;
-            if (look.Style is "elder" or "druid" or "trader")
-            {
-                s.With(Hex(look.Cloth)).Tube(new(0, 1.02f, 0), new(0, 0.22f, 0), [(0, 0.15f), (0.4f, 0.19f), (1, 0.27f)], 13, flat: 0.85f, closed: false);
-                s.With(Hex(look.Trim)).Tube(new(0, 0.27f, 0), new(0, 0.21f, 0), [(0, 0.263f), (1, 0.274f)], 13, flat: 0.85f, closed: false);
-            }
+            if (look.Style is "elder" or "druid" or "trader") Robe(s, look);
             if (look.Style == "smith") s.With(Hex("5a3d28")).Box(0, 0.92f, 0.17f, 0.3f, 0.72f, 0.03f, 0.8f);
             if (look.Style == "guard")
             {
@@ -223,7 +233,7 @@ static class Humans
                 s.Bone = Chest;
                 s.With(Hex(look.Metal)).Tube(new(0, 1.14f, 0), new(0, 1.45f, 0), [(0, 0.17f), (0.5f, 0.215f), (1, 0.13f)], 12, flat: 0.78f);
             }
-            if (look.Style is "elder" or "druid") { s.Bone = "B_RightHand"; Weapons.Staff(s.Move(0.28f, 0.84f, 0.02f, pitch: -90), 1.7f, look.Style == "druid" ? "8fd05a" : "9fd8ff"); s.Home(); }
+            if (look.Style is "elder" or "druid") OldStaff(s, look);
             if (look.Style == "smith") { s.Bone = "B_RightHand"; s.With(Hex("6b4a2f")).Tube(new(0.28f, 0.84f, 0), new(0.28f, 0.84f, 0.35f), [(0, 0.02f), (1, 0.02f)], 6).With(Hex("6d737c")).Box(0.28f, 0.84f, 0.36f, 0.09f, 0.2f, 0.09f); }
             if (look.Style == "guard") { s.Bone = "B_RightHand"; s.With(Hex("6b4a2f")).Tube(new(0.28f, 0.02f, 0.06f), new(0.28f, 2.0f, 0.06f), [(0, 0.018f), (1, 0.018f)], 6).With(Hex("c4ccd6")).Tube(new(0.28f, 2.0f, 0.06f), new(0.28f, 2.28f, 0.06f), [(0, 0.02f), (0.25f, 0.055f), (1, 0.002f)], 6, flat: 0.3f); }
         });
