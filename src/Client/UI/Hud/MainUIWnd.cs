@@ -12,6 +12,7 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
     public MainUI_CharInfo _mMainUI_CharInfo;
     public MainUI_QuestTab _mMainUI_QuestTab;
     public MainUI_Teleport TeleportUI;
+    public MainMinimapUI _mMainMinimapUI;
     public SceneObject MainUI, MenuUI;
 
     readonly Dictionary<eMainUIPartFlag, SceneObject> mPartUIlst = [];
@@ -95,6 +96,7 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
         Create_UIObj();
         MainUIController_Refresh();
         AdaptPartialUI(zoneUIType);
+        _mMainMinimapUI.InitMapRefresh();
         RefreshMyCharInfo();
         RefreshByReconnect();
         ShowMailBtn(My._mailInfoList.Count > 0);
