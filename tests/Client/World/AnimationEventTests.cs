@@ -16,15 +16,15 @@ public class AnimationEventTests : ClientTest
     {
         var events = new Dictionary<int, List<MecanimEvent>>
         {
-            [Animator.HashOf("Base Layer.Run")] = [.. new[] { ("0", 0f), ("a", 0.25f), ("b", 0.95f), ("z", 1f) }.Select(e => new MecanimEvent(e.Item1, e.Item2, default, null, 0, 0, false))],
+            [Animator.HashOf("Base Layer.Run")] = [.. new[] { ("0", 0f), ("a", 0.25f), ("b", 0.95f), ("z", 1f) }.Select(e => new MecanimEvent(e.Item1, e.Item2))],
         };
-        var passed = new List<MecanimEvent>();
-        GameAnimEventMgr.GetEvents_Excel(passed, events, At("Run", from, loops), At("Run", to, loops));
-        var names = string.Concat(passed.Select(e => e.functionName));
+        var passed = new List<(MecanimEvent Event, EventContext Context)>();
+        GameAnimEventMgr.GetEvents(passed, events, null, At("Run", from, loops), At("Run", to, loops));
+        var names = string.Concat(passed.Select(e => e.Event.functionName));
         Assert.Equal(told, names);
         // A state left before its end keeps the rest to itself.
         passed.Clear();
-        GameAnimEventMgr.GetEvents_Excel(passed, events, At("Run", 0.1f), At("Idle", 0.1f));
+        GameAnimEventMgr.GetEvents(passed, events, null, At("Run", 0.1f), At("Idle", 0.1f));
         Assert.Empty(passed);
     }
 
@@ -41,5 +41,44 @@ public class AnimationEventTests : ClientTest
         Assert.Equal(("Step", 0.7f), (moment.stringParam, moment.normalizedTime));
         Assert.Null(GameAnimEventMgr.GetAnimEvnetDataByExcelData(eAnimEntityType.BossMob, "boar"));
         Assert.Single(Lines.Errors);
+    }
+
+    /// <summary>Writes down what it hears.</summary>
+    sealed class Listener : EntityBehaviour
+    {
+        public readonly List<string> Heard = [];
+        public override void OnAnimEvent_Sound(int stateHash, string param) => Heard.Add($"{EntityAnimHash.GetAnimHashName(stateHash)} {param}");
+    }
+
+    [Fact]
+    public void AnAnimatorsOwnMomentsAskItsParametersAndTheCriticalOnesAreNeverMissed()
+    {
+        var body = GUtilCore.NewPrefabGameObj("ent_player", "player_1", null, "hero");
+        body.SetActive(true);
+        var animator = body.GetInChildren<Animator>();
+        var (listener, emitter) = (body.Add<Listener>(), new SceneObject("moments", body.Transform).Add<MecanimEventEmitterWithData>());
+        static MecanimEvent Sound(float time, string name, EventConditionEntry condition = null, bool critical = false) => new("OnAnimEvent_SoundLoud", time, MecanimEventParamTypes.String, name)
+        {
+            critical = critical, condition = new() { conditions = { condition ?? new("", EventConditionParamTypes.Boolean) } },
+        };
+        (emitter.animator, emitter.data) = (animator, body.Add<MecanimEventData>());
+        emitter.data.data =
+        [
+            new(animator.Set, 0, EntityAnimHash.Attack00,
+            [
+                Sound(0, "swing"), Sound(0.01f, "armed", new("armed", EventConditionParamTypes.Boolean, boolValue: true)), Sound(0.02f, "tired", new("strength", EventConditionParamTypes.Int, EventConditionModes.LessThan, intValue: 3)),
+                Sound(0.9f, "late"), Sound(0.95f, "end", critical: true), new("Destroy", 0),
+            ]),
+        ];
+        animator.SetInt("strength", 5);
+        animator.SetBool("armed", true);
+        animator.Play(EntityAnimHash.Attack00);
+        Steps(12);
+        Assert.Equal(["Attack00 swing", "Attack00 armed"], listener.Heard);
+        animator.Play(EntityAnimHash.Idle);
+        Steps(4);
+        Assert.Equal("Attack00 end", listener.Heard[^1]);
+        Assert.Equal(3, listener.Heard.Count);
+        Assert.Equal(6, emitter.GetEventList(0, EntityAnimHash.Attack00).Count);
     }
 }
