@@ -12,6 +12,9 @@ public static class Navigation
 
     static readonly List<NavAgent> Agents = [];
     static readonly List<NavObstacle> Obstacles = [];
+    // Doors open and close: the ground with and without them is kept.
+    static readonly List<(NavBlocker[] Blockers, NavGraph Graph)> Known = [];
+    const int MostKnown = 8;
     static NavMesh? _mesh;
     static NavGraph? _graph;
     static bool _obstaclesChanged;
@@ -26,6 +29,8 @@ public static class Navigation
             if (ReferenceEquals(_mesh, value)) return;
             _mesh = value;
             _graph = value is null ? null : new NavGraph(value);
+            Known.Clear();
+            if (_graph is not null) Known.Add(([], _graph));
             _obstaclesChanged = Obstacles.Count > 0;
         }
     }
@@ -42,7 +47,11 @@ public static class Navigation
             if (!_obstaclesChanged || _mesh is null) return _graph;
             _obstaclesChanged = false;
             var blockers = Obstacles.Where(o => o.Carving).Select(o => new NavBlocker(o.Transform.LocalToWorld(o.Center), o.Size * o.Transform.Scale, o.Transform.Euler.Y)).ToArray();
-            return _graph = new NavGraph(blockers.Length == 0 ? _mesh : NavMeshBuilder.Carve(_mesh, blockers, 0.3f));
+            var known = Known.FindIndex(entry => entry.Blockers.AsSpan().SequenceEqual(blockers));
+            if (known >= 0) return _graph = Known[known].Graph;
+            if (Known.Count == MostKnown) Known.RemoveAt(1);
+            Known.Add((blockers, _graph = new NavGraph(NavMeshBuilder.Carve(_mesh, blockers, 0.3f))));
+            return _graph;
         }
     }
 

@@ -8,6 +8,16 @@ public abstract class Collider : Component
     public bool IsTrigger;
     public Vector3 Center;
     public abstract Bounds WorldBounds { get; }
+
+    Bounds _box;
+    int _boxStep = -1;
+    /// <summary>Worked out once a step, since each is held against many.</summary>
+    internal Bounds BoxAt(int step)
+    {
+        if (_boxStep != step) (_box, _boxStep) = (WorldBounds, step);
+        return _box;
+    }
+
     internal virtual bool Raycast(Ray ray, float length, out float distance, out Vector3 normal) { (distance, normal) = (0, default); return false; }
     /// <summary>The nearest point of the shape; the point itself when it lies inside.</summary>
     internal virtual Vector3 Closest(Vector3 point) => Vector3.Clamp(point, WorldBounds.Min, WorldBounds.Max);
@@ -202,7 +212,7 @@ public static class Physics
 
     static bool Overlap(Collider a, Collider b)
     {
-        if (a is MeshCollider || b is MeshCollider || !a.WorldBounds.Intersects(b.WorldBounds)) return false;
+        if (a is MeshCollider || b is MeshCollider || !a.BoxAt(_step).Intersects(b.BoxAt(_step))) return false;
         // Closing in on each other from both sides settles within a few steps for these rounded or boxed shapes.
         var point = b.WorldBounds.Center;
         for (var i = 0; i < 6; i++)

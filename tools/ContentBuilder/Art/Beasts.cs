@@ -30,7 +30,8 @@ static class Beasts
             for (var i = 0; i < 4; i++) s.With(C("7d8088")).Rock(new(MathF.Cos(i * 1.9f) * 0.3f, 0.22f, MathF.Sin(i * 1.9f) * 0.3f), new(0.4f, 0.34f, 0.38f), i + 5);
             for (var i = 0; i < 7; i++) { var a = i * 0.95f; s.With(C("6fe0ff")).Tube(new(MathF.Cos(a) * 0.25f, 0.35f, MathF.Sin(a) * 0.25f), new(MathF.Cos(a) * 0.42f, 0.8f + i % 3 * 0.1f, MathF.Sin(a) * 0.42f), [(0, 0.07f), (0.7f, 0.05f), (1, 0.002f)], 5); }
         }, "ent_object");
-        things.Add("template", "marker", "Node marker\n");
+        // One for each kind: what lies in a pool keeps what it was given.
+        foreach (var place in new[] { "area", "lookout", "trap" }) things.Add("template", place, $"Node {place}\n");
         Barriers.Make(things);
         var gate = new Shape();
         for (var i = 0; i < 13; i++)

@@ -105,6 +105,8 @@ public sealed class SpawnerMgr : Component
         if (_caches.Remove(KeyOf(bundleName, assetName), out var cache)) cache.Clear();
     }
 
+    internal bool IsHandedOut(SceneObject obj) => mActivateCachedObject.GetValueOrDefault(obj);
+
     // ---- Coming back
 
     public static void DeSpawn(SceneObject obj, bool reAttachRoot = false)
@@ -207,7 +209,8 @@ public sealed class ObjectCache(SceneObject template, SceneObject root, int size
                 continue;
             }
             _lastCachedIndex = (_lastCachedIndex + 1) % Math.Max(1, _cacheSize);
-            if (!last.Active) return last;
+            // What only sleeps, as a trigger that isn't armed, still belongs to its place.
+            if (!last.Active && (spawnType != eSpawnType.CharModel || !SpawnerMgr.instance.IsHandedOut(last))) return last;
         }
         if (type == Type.FixedLimit)
         {
