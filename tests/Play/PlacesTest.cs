@@ -77,6 +77,21 @@ public class PlacesTest
         Assert.True(found > 150);
     }
 
+    [Fact]
+    public void WhatASkillLeavesOnTheGroundGoesByItself()
+    {
+        using var game = new Game();
+        game.Enter();
+        var mark = new VOLUME_SYNC_INFO { object_sync_info = new() { object_id = 777_777, coordinate_info = new() { x = 304, y = 30, z = 296 } }, volume_id = 3701, owner_object_id = Me._objectId };
+        for (var time = 0; time < 2; time++)
+        {
+            GameUtil.CreateSyncObjectList(new() { volume_sync_info = { mark } }, eNetSyncType.Spawn);
+            game.Until(() => NetObjectMgr.instance.FindEntityFromAllObjects(777_777).Is(out DynamicVolume volume) && volume.Pos.Y < 25, "frost on the ground");
+            game.UntilFast(() => NetObjectMgr.instance.FindEntityFromAllObjects(777_777) == null, "its end", 7);
+        }
+        Assert.Empty(game.Lines.Errors);
+    }
+
     /// <summary>Whatever a placement file holds, one gets into the zone, and what is sound in it stands there.</summary>
     [Theory]
     [InlineData("nothing"), InlineData("rubbish"), InlineData("another zone"), InlineData("bad rows")]

@@ -8,6 +8,7 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
 
     BaseEntity mTouchEntity;
     BaseAIEntity oldTargetAIEntity;
+    readonly List<APARaycastHit> _groundHits = [];
     Ray mMouseRay;
 
     public Dictionary<string, TouchBoundObject> TouchBoundObjectList { get; } = [];
@@ -125,8 +126,8 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
 
     void UnitProcessTouchTerrain()
     {
-        if (SettingUIOptions._autoMove_Touch && Physics.Raycast(mMouseRay, out var hit, Farthest, GLayers.Mask_Terrain))
-            Auto.SetJourneyModeByTouch(eAutoCommandType.Move, ConstUtil.GetCurrentZoneID(), 0, hit.Point, hit.Normal);
+        if (SettingUIOptions._autoMove_Touch && APARaycast.RaycastAll(mMouseRay, Farthest, GLayers.Mask_Terrain, _groundHits))
+            Auto.SetJourneyModeByTouch(eAutoCommandType.Move, ConstUtil.GetCurrentZoneID(), 0, _groundHits[0].point, _groundHits[0].normal);
     }
 
     /// <summary>Places that want to be touched go first.</summary>

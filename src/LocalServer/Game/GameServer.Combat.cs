@@ -57,6 +57,7 @@ public sealed partial class GameServer
         told.target_list.AddRange(request.target_list);
         (told.direction_coordinate, told.move_coordinate) = (request.direction_coordinate, request.move_coordinate);
         zone.Tell(MessageType.packet_ntf_skill_cast, told, except: player);
+        LeaveMark(zone, player, request);
     }
 
     void FireSkill(Player player, PACKET_REQ_SKILL_FIRE request)

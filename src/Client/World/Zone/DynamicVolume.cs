@@ -23,6 +23,7 @@ public sealed class DynamicVolume : BaseEntity
         SetOwnerObjectId(pkt.owner_object_id);
         Rotation = NetObjectMgr.instance.FindEntityFromAllObjects(pkt.owner_object_id).Is(out BaseAIEntity caster) ? caster.Rotation : Quaternion.Identity;
         mMaxLifeTime = GExcelTableMgr.EntityDynamicVolume.GetData(pkt.volume_id, out var row) ? Math.Min(row.LifeSpan + Grace, LongestLife) : LongestLife;
+        if (Get<VFXCore>().Is(out var effect)) effect.SetLifeTime(mMaxLifeTime);
         SetEntityPos(place);
         if (!NetObjectMgr.instance.IsValidData(objectId)) NetObjectMgr.instance.AddObject(objectId, this);
         mTmCur = 0;

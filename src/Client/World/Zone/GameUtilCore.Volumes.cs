@@ -71,6 +71,6 @@ public partial class GameUtilCore
         if (Known(pkt.object_sync_info.object_id) is var known && known != null) return known;
         if (!Row(pkt.volume_id, eEntityType.DynamicVolume, out var row)) { GUtilCore.Err_FuncDesc(nameof(CreateDynamicVolume), pkt.volume_id); return null; }
         if (!IsOptionShowEntityEffect(pkt.owner_object_id)) return null;
-        return SpawnPoolEntity(row, eEntityObjectRoot.Etc, ConstUtil.Convert_CoordinateInfo(pkt.object_sync_info.coordinate_info)).GetOrAdd<DynamicVolume>();
+        return EfxMgr.NewEfxObj(row.BundleName, row.Prefab, out var made) ? made.GetOrAdd<DynamicVolume>() : null;
     }
 }
