@@ -247,6 +247,7 @@ sealed unsafe class WorldRenderer
         shader.Set("uSway", material.Shader == "Foliage" ? 1f : 0f);
         shader.Set("uOutline", 0f);
         shader.Set("uUseTexture", material.MainTexture is null ? 0f : 1f);
+        shader.Set("uTexturePlace", new Vector4(material.TextureScale, material.TextureOffset.X, material.TextureOffset.Y));
         if (material.MainTexture is not null) shader.Set("uTexture", 0, GpuTextures.Of(material.MainTexture));
         var twoSided = material.Keywords.Contains("TwoSided") || material.Shader is "Water" or "Foliage";
         if (twoSided) Rlgl.DisableBackfaceCulling();

@@ -8,6 +8,7 @@ uniform mat4 uViewProjection;
 uniform float uTime;
 uniform float uSway;
 uniform float uOutline;
+uniform vec4 uTexturePlace;  // scale and offset
 out vec3 place;
 out vec3 normal;
 out vec2 uv;
@@ -24,7 +25,7 @@ void main() {
     }
     world.xyz += normal * uOutline;
     place = world.xyz;
-    uv = vertexTexCoord;
+    uv = vertexTexCoord * uTexturePlace.xy + uTexturePlace.zw;
     color = vec4(vertexColor.rgb * vertexColor.rgb, vertexColor.a);
     gl_Position = uViewProjection * world;
 }

@@ -68,6 +68,8 @@ public sealed class Material : EngineObject
 {
     public string Shader = "Standard";
     public Texture? MainTexture;
+    /// <summary>Which part of the texture is laid over the mesh.</summary>
+    public Vector2 TextureScale = Vector2.One, TextureOffset;
     public Color Color = Color.White;
     public readonly Dictionary<string, float> Floats = [];
     public readonly Dictionary<string, Vector4> Vectors = [];
@@ -85,7 +87,7 @@ public sealed class Material : EngineObject
 
     public Material Copy()
     {
-        var copy = new Material { Name = Name, Shader = Shader, MainTexture = MainTexture, Color = Color, DrawOrder = DrawOrder };
+        var copy = new Material { Name = Name, Shader = Shader, MainTexture = MainTexture, TextureScale = TextureScale, TextureOffset = TextureOffset, Color = Color, DrawOrder = DrawOrder };
         foreach (var (key, value) in Floats) copy.Floats[key] = value;
         foreach (var (key, value) in Vectors) copy.Vectors[key] = value;
         foreach (var (key, value) in Textures) copy.Textures[key] = value;

@@ -41,10 +41,44 @@ static class Beasts
         }
         gate.Home().With(C("6d7180")).Box(-1.8f, 0.2f, 0, 1, 0.4f, 1.1f).Box(1.8f, 0.2f, 0, 1, 0.4f, 1.1f).With(C("ffd27a")).Ball(0, 3.3f, 0.28f, 0.16f, 0.16f, 0.08f);
         Models.Add(things, gate.ToMesh("gate"));
-        var veil = new Shape().With(new Color(0.45f, 0.8f, 1, 0.55f));
-        veil.Tube(new(0, 1.65f, -0.02f), new(0, 1.65f, 0.02f), [(0, 1.5f), (1, 1.5f)], 22);
-        Models.Add(things, veil.ToMesh("veil"));
-        things.Add("template", "portal", "Node portal\n  Node model\n    Mesh stone Mesh=ent_object|gate SharedMaterials=ent_common|figure\n    Mesh veil Mesh=ent_object|veil SharedMaterials=ent_common|glow\n    Particles sparks at=0,0.4,0 Loop=true Shape=Box BoxSize=2.4,0.2,0.3 StartSpeed=0.9 Life=2 Rate=16 StartSize=0.1 EndSize=0.02 StartColor=8fd8ff EndColor=8fd8ff00\n");
+        Models.Add(things, Whirl());
+        things.Add("texture", "flow", writer => AssetFiles.WriteTexture(writer, 64, 64, Flow(), repeat: true));
+        things.Add("material", "whirl", "shader Standard\ncolor 8fd8ff\ntexture ent_object|flow\n_Glow 1.6\n_Rim 0\nkeyword Transparent\nkeyword TwoSided\n");
+        things.Add("template", "portal", "Node portal\n  Node model\n    Mesh stone Mesh=ent_object|gate SharedMaterials=ent_common|figure\n    Mesh veil at=0,1.65,0 Mesh=ent_object|veil CastsShadow=false SharedMaterials=ent_object|whirl\n      +UVScrollScript uvAnimationRate=0.06,-0.3\n    Particles sparks at=0,0.4,0 Loop=true Shape=Box BoxSize=2.4,0.2,0.3 StartSpeed=0.9 Life=2 Rate=16 StartSize=0.1 EndSize=0.02 StartColor=8fd8ff EndColor=8fd8ff00\n");
+    }
+
+    /// <summary>A disc whose texture runs round and inwards.</summary>
+    static Mesh Whirl()
+    {
+        const int around = 32, rings = 6;
+        var mesh = new Mesh { Name = "veil" };
+        var (places, uvs, colors, faces) = (new List<Vector3>(), new List<Vector2>(), new List<uint>(), new List<int>());
+        for (var ring = 0; ring <= rings; ring++)
+            for (var i = 0; i <= around; i++)
+            {
+                var (radius, (sine, cosine)) = ((float)ring / rings, MathF.SinCos(i * MathF.Tau / around));
+                places.Add(new Vector3(cosine, sine, 0) * radius * 1.5f);
+                uvs.Add(new(i * 3f / around + radius * 0.8f, MathF.Sqrt(radius) * 1.4f));
+                colors.Add(0x00ffffff | (uint)(255 - 90 * (1 - radius)) << 24);
+                if (ring < rings && i < around) faces.AddRange([ring * (around + 1) + i, (ring + 1) * (around + 1) + i, (ring + 1) * (around + 1) + i + 1, ring * (around + 1) + i, (ring + 1) * (around + 1) + i + 1, ring * (around + 1) + i + 1]);
+            }
+        (mesh.Positions, mesh.TexturePlaces, mesh.Colors, mesh.Triangles) = ([.. places], [.. uvs], [.. colors], [.. faces]);
+        mesh.Normals = [.. places.Select(_ => Vector3.UnitZ)];
+        mesh.FitBounds();
+        return mesh;
+    }
+
+    /// <summary>Bright strands that fit together at their borders.</summary>
+    static byte[] Flow()
+    {
+        var pixels = new byte[64 * 64 * 4];
+        for (var i = 0; i < 64 * 64; i++)
+        {
+            var (x, y) = (i % 64 * MathF.Tau / 64, i / 64 * MathF.Tau / 64);
+            var strand = MathF.Pow(0.5f + 0.5f * MathF.Sin(x * 2 + MathF.Sin(y) * 1.6f + MathF.Sin(x + y * 2)), 2.5f);
+            (pixels[i * 4], pixels[i * 4 + 1], pixels[i * 4 + 2], pixels[i * 4 + 3]) = ((byte)(90 + 165 * strand), (byte)(150 + 105 * strand), 255, (byte)(95 + 150 * strand));
+        }
+        return pixels;
     }
 
     /// <summary>Mesh, movements and template of a figure, all of one name.</summary>
