@@ -14,6 +14,7 @@ public sealed partial class GameZoneScene
     void RecvAck_ProgressQuest(PACKET_ACK_PROGRESS_QUEST packet)
     {
         var finished = ConstQuest.UpdateProgressQuestInfo(null, packet.quest_progress_info);
+        if (packet.quest_progress_info.quest_category == QUEST_CATEGORY.MAIN) GameUtil.UICategoryOpenNotify(true);
         if (packet.reward_info is { } reward) TellGains(reward.gold, reward.exp);
         if (finished) PopupQuestComplete.Open(packet.quest_progress_info);
         RefreshWindows(eMenuType.Quest);

@@ -20,6 +20,7 @@ public sealed partial class GameZoneScene
         My.SetMasteryStatPointList(packet.mastery_stat_point_list);
         if (My._level <= before || Me == null) return;
         ConstQuest.ShowSubQuestExclamationMark();
+        GameUtil.UICategoryOpenNotify(false);
         Me.ParseEffectParam("vfx_common|levelup", Me._objectId);
     }
 
