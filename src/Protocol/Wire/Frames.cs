@@ -157,7 +157,7 @@ public sealed class FrameReader(string label)
 /// <summary>Bytes on their way out: whole messages, one after the other, written to the socket in one go.</summary>
 public sealed class FrameBuffer
 {
-    public const int Piece = 16 * 1024;
+    public const int Piece = 64 * 1024;
 
     byte[] _bytes = new byte[4096];
 

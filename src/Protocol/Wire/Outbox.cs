@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Buffers.Binary;
 
 namespace Vandor.Protocol.Wire;
@@ -10,7 +11,7 @@ public sealed class Outbox
 {
     const int Head = 12;
 
-    byte[] _bytes = new byte[4096];
+    byte[] _bytes = ArrayPool<byte>.Shared.Rent(4096);
     // Kept from here, still to be sent from here, free from here.
     int _kept, _unsent, _end;
 
@@ -33,8 +34,10 @@ public sealed class Outbox
     void MakeRoom(int size)
     {
         var held = _end - _kept;
-        var to = held + size <= _bytes.Length / 2 ? _bytes : GC.AllocateUninitializedArray<byte>(Math.Max(_bytes.Length * 2, (held + size) * 2));
+        // A burst takes and gives back what bursts before it used.
+        var to = held + size <= _bytes.Length / 2 ? _bytes : ArrayPool<byte>.Shared.Rent(Math.Max(_bytes.Length * 2, (held + size) * 2));
         Buffer.BlockCopy(_bytes, _kept, to, 0, held);
+        if (to != _bytes) ArrayPool<byte>.Shared.Return(_bytes);
         (_bytes, _unsent, _end, _kept) = (to, _unsent - _kept, held, 0);
     }
 
@@ -78,6 +81,8 @@ public sealed class Outbox
     {
         if (_kept < _end) return;
         _kept = _unsent = _end = 0;
-        if (_bytes.Length > 16 << 20) _bytes = new byte[4096];
+        if (_bytes.Length <= 1 << 20) return;
+        ArrayPool<byte>.Shared.Return(_bytes);
+        _bytes = ArrayPool<byte>.Shared.Rent(4096);
     }
 }
