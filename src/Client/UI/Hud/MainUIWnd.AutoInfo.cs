@@ -15,7 +15,7 @@ public sealed partial class MainUIWnd
     {
         var mode = AutoPlayMgr.instance.autoMode;
         if (BattleUIWnd.instance != null) BattleUIWnd.instance.SetToggleNormalAttackRot(mode == eAutoMode.RepeatNormalAttack || IsAutoBattle());
-        var shown = Me != null && !MyJoystickMgr.instance._isJoystickMovePressed && mode is not (eAutoMode.None or eAutoMode.AttackOnece or eAutoMode.RepeatNormalAttack);
+        var shown = Me != null && !MyJoystickMgr.instance._isJoystickMovePressed && mode is not (eAutoMode.None or eAutoMode.AttackOnece or eAutoMode.RepeatNormalAttack) && !(BattlePowerUI.instance != null && BattlePowerUI.instance.Owner.Active);
         if (AutoInfo.Active != shown) AutoInfo.SetActive(shown);
         if (!shown) return;
         var (remain, dist) = (0, 0);

@@ -98,7 +98,11 @@ public sealed partial class MainUIWnd
 
     // ---- Company
 
-    public void RefreshPartyInfo() => RefreshPartyEntityHUDColor();
+    public void RefreshPartyInfo()
+    {
+        if (MainUI_PartyController.instance != null) MainUI_PartyController.instance.RefreshPartyInfo();
+        RefreshPartyEntityHUDColor();
+    }
 
     public void RefreshPartyEntityHUDColor()
     {

@@ -11,6 +11,7 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
 
     public MainUI_CharInfo _mMainUI_CharInfo;
     public MainUI_QuestTab _mMainUI_QuestTab;
+    public MainUI_BtnGrid _mMainUI_BtnGrid;
     public MainUI_Teleport TeleportUI;
     public MainMinimapUI _mMainMinimapUI;
     public SceneObject MainUI, MenuUI;
@@ -67,6 +68,7 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
     {
         ShowFocusEntityInfo(null);
         _mMainUI_CharInfo.InitRefresh();
+        _mMainUI_BtnGrid.InitRefresh();
     }
 
     // ---- Regions
@@ -116,6 +118,7 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
         _mMainUI_CharInfo.Refresh();
         _mMainUI_CharInfo.RefreshBattlePower(false);
         _mMainUI_QuestTab.Refresh();
+        _mMainUI_BtnGrid.Refresh();
         if (Me != null) Me.SetNameHUDVisible(SettingUIOptions._displayNickName);
         RefreshStatInfoRage();
         RefreshStatInfoExp();
@@ -148,7 +151,11 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
     {
         var size = ConstParty.IsParty() ? ConstParty.GetPartyCount() : 0;
         if (size == 0 || size != mOldPartyCount) _mMainUI_QuestTab.UpdatePartyInfo(size != 0, size);
+        if (size == mOldPartyCount) return;
         mOldPartyCount = size;
+        _mMainUI_QuestTab.Refresh();
+        _mMainUI_BtnGrid.Refresh();
+        RefreshPartyInfo();
     }
 
     // ---- Parts that others reach through the screen

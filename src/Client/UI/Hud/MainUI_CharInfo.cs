@@ -110,12 +110,17 @@ public sealed class MainUI_CharInfo : Component
         {
             txt_bp.setNumber(power);
             txt_bp.setNumberTo(power);
+            if (BattlePowerUI.instance != null) BattlePowerUI.instance.SetBattlePower(power);
             BeforeBp = power;
             return;
         }
         if (MainUIWnd.instance.IsMainMenuOpen) txt_bp.setNumber(power);
         txt_bp.setNumberTo(power);
-        if (power != BeforeBp) RefreshBattlePowerChangeValue(power - BeforeBp);
+        if (power != BeforeBp)
+        {
+            RefreshBattlePowerChangeValue(power - BeforeBp);
+            if (isBattlePower && BattlePowerUI.instance != null) BattlePowerUI.instance.RefreshBattlePower(power, power - BeforeBp);
+        }
         BeforeBp = power;
         // How dangerous somebody looks hangs on my own strength.
         foreach (var entity in NetObjectMgr.instance.objectCaching) if (entity.Is(out BaseAIEntity foe) && foe._objectType == eNetObjectType.Monster) foe.RefreshHUDColor();

@@ -12,7 +12,9 @@ public sealed class MainUI_PartyController : Component
 
     protected override void OnCreated() => instance = this;
     protected override void OnDestroyed() { if (ReferenceEquals(instance, this)) instance = null; }
-    protected override void OnEnabled() => RefreshPartyInfo();
+    // What befalls my companions comes with many messages.
+    protected override void OnEnabled() => Repeat(RefreshPartyInfo, 0, 0.5f);
+    protected override void OnDisabled() => Cancel(RefreshPartyInfo);
 
     public void RefreshPartyInfo()
     {
