@@ -102,7 +102,7 @@ public sealed partial class GameServer
         player.Session.Send(MessageType.packet_ack_move_zone, new PACKET_ACK_MOVE_ZONE { enter_reason = ENTER_REASON.WARP_ZONE, zone_id = zoneId, zone_parameter = 0, coordinate_info = place.ToRecord() });
     }
 
-    void Die(Player player, Creature killer)
+    public void Die(Player player, Creature killer)
     {
         (player.Health, player.Cast) = (0, default);
         ComeBack(player);

@@ -10,6 +10,7 @@ public sealed partial class MainUIWnd
 
     long mOldExp = -1;
     (int, int, int, int, int) _known;
+    int _power;
 
     static int Stat(STAT_TYPE type) => (int)My.GetStatValue(type);
 
@@ -30,6 +31,11 @@ public sealed partial class MainUIWnd
     void WatchRecord()
     {
         var now = (Stat(STAT_TYPE.HP), Stat(STAT_TYPE.MaxHP), Stat(STAT_TYPE.Shield), Stat(STAT_TYPE.MP), Stat(STAT_TYPE.MaxMP));
+        if (_power != ConstUtil.GetCurrentBattlePower())
+        {
+            _power = ConstUtil.GetCurrentBattlePower();
+            RefreshBattlePower(true);
+        }
         if (_known == now) return;
         _known = now;
         RefreshStatInfoHP();

@@ -1,0 +1,75 @@
+using Vandor.LocalServer;
+
+namespace Vandor.Play.Tests;
+
+public class HudTest
+{
+    static BasePlayer Me => ConstUtil.GetCurrentPlayer();
+    static BUFF_INFO Buff(int id, int left) => new() { status_effect_id = id, remain_time = left };
+
+    [Fact]
+    public void TheMainScreenTellsHowOneFares()
+    {
+        using var game = new Game();
+        game.Enter();
+        var (screen, me) = (MainUIWnd.instance, MainUIWnd.instance._mMainUI_CharInfo);
+        game.Until(() => me.txt_hp_value.Text.Length > 0, "the bars");
+
+        // A shield never overflows the bar, and doesn't count as health.
+        me.SetCharHP(800, 1000, 400);
+        Assert.Equal(("80%", "800 / 1000", 1f), (me.txt_hp.Text, me.txt_hp_value.Text, me.spr_shield.Fill));
+        Assert.Equal(2 / 3f, me.spr_hp.Fill, 3);
+        screen.SetMonsterHP(500, 1000, 300);
+        Assert.Equal((0.5f, 0.8f, "500 / 1,000"), (screen.spr_target_hp.Fill, screen.spr_target_shield.Fill, screen.txt_target_hp.Text));
+
+        var plate = (EntityHUD)Me._nameHUD;
+        plate.SetSliderBarHp(50, 100, 100);
+        Assert.Equal((1 / 3f, 1f), (MathF.Round(plate.spr_hp.Fill * 3) / 3, plate.spr_shield.Fill));
+        plate.SetChat((int)MESSAGE_TYPE.MESSAGE_ZONE, "[ff0000]" + new string('x', 30));
+        Assert.Equal("[ff0000]" + new string('x', 17) + "...", Label.StripTags(plate.txt_chat.Text).Replace("\u200b", ""));
+
+        // Of equal effects the last to end shows; of others the first.
+        var all = new List<NetBuffInfo> { new(Buff(101, 10)), new(Buff(102, 5)), new(Buff(101, 20)) };
+        List<NetBuffInfo> drawn = null;
+        MainUIWnd.GetDrawBuffList(ref drawn, ref all);
+        MainUIWnd.CheckSameBuffException(ref drawn);
+        Assert.Equal([101, 102], drawn.ConvertAll(buff => buff._buffInfo.status_effect_id));
+
+        // The way before one falls at once and rises in steps.
+        Assert.Equal([35, 35, 35, 37], new[] { 35, 36, 35, 37 }.Aggregate(new List<int> { 0 }, (shown, raw) => [.. shown, MainUIWnd.SteadyDistance(raw, shown[^1])]).Skip(1));
+        Assert.Equal(["To", "To (35m)", "To (2F 35m)"], new[] { MainUIWnd.AutoModeText("To", 0, 0), MainUIWnd.AutoModeText("To", 0, 35), MainUIWnd.AutoModeText("To", 2, 35) });
+
+        screen.ApplyPartUIFlag((eMainUIPartFlag)216);
+        Assert.Equal((false, true), (SceneObject.FindActive("MainUIWnd/MainUI/TOP_LEFT") != null, SceneObject.FindActive("MainUIWnd/MainUI/BOTTOM_CENTER") != null));
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void OneChangesTheChannelSkipsAWayAndRisesForAPrice()
+    {
+        using var game = new Game();
+        game.Enter();
+        Player Mine() => game.Server.Game.Wire.Sessions.Select(session => session.Owner).OfType<Player>().Single(player => player.Character != null);
+        var known = NetObjectMgr.instance.objectCaching.Where(entity => entity != Me).Select(entity => entity._objectId).ToHashSet();
+        Me.TrySend_ChannelChangeCast(CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL, 1, 0, 0, 0);
+        game.UntilFast(() => ConstUtil.GetCurrentChannelId() == 1 && Globals.isEnteredZone, "the other channel", 60, speed: 4);
+        game.Until(() => NetObjectMgr.instance.objectCaching.Exists(entity => entity != null && entity != Me && !known.Contains(entity._objectId)), "who lives there");
+
+        // A scroll spares the walk.
+        game.Server.Loop.Ask(() => { game.Server.Game.Give(Mine(), [(21022, 1)]); return true; });
+        game.Until(() => ConstItem.GetItemAmount(21022, true, true, true, 0) == 1, "a scroll");
+        var goal = LocalObjectMgr.instance._npcGroup.MaxBy(npc => ConstUtil.GetDistanceNoY(npc.Pos, Me.Pos));
+        AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, ConstUtil.GetCurrentZoneID(), goal._entityId, goal.Pos);
+        game.Tap("btn_teleport");
+        game.Until(() => ConstUtil.GetDistanceNoY(goal.Pos, Me.Pos) < 6, "the goal", 5);
+        Assert.Equal(0, ConstItem.GetItemAmount(21022, true, true, true, 0));
+
+        game.Server.Loop.Ask(() => { Mine().Character!.DailyRevives = 0; game.Server.Game.Die(Mine(), Mine().Zone!.Monsters.First()); return true; });
+        game.Until(() => PopupRevival.IsOpen, "the question", 20);
+        Assert.Equal(ConstUtil.StringFormatKey("UI_Resurrection_InPlace", 5, 5), Game.Text("PopupRevival/btn_here/txt"));
+        game.Tap("PopupRevival/btn_here");
+        game.Until(() => !Me.IsDead() && !PopupRevival.IsOpen, "life");
+        game.Until(() => ConstUtil.GetMyCharInfo()._myCharSpecificInfo._dailyInstantRevive == 1, "the count");
+        Assert.Empty(game.Lines.Errors);
+    }
+}
