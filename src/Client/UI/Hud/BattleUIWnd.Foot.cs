@@ -50,14 +50,7 @@ public sealed partial class BattleUIWnd
     static CoolTimeSlot WaitOf(Button button) => button == null ? null : button.GetInChildren<CoolTimeSlot>(inactive: true);
     BattleUIPotion PotionAt(int index) => index == 0 ? _cUIPotionItem_1 : _cUIPotionItem_2;
 
-    static SceneObject LoadUIEffect_MainToggle(Button button)
-    {
-        if (button == null || !GUtil.LoadUIEffect(TOGGLE_EFFECT, button.Owner, Vector3.Zero).Is(out var effect)) return null;
-        effect.Transform.LocalScale = button.Transform.LocalScale;
-        GUtil.SetUIEffectRenderQueue(effect, 3000);
-        effect.SetActive(false);
-        return effect;
-    }
+    static SceneObject LoadUIEffect_MainToggle(Button button) => button == null ? null : SkillSlotButton.LoadEffect(TOGGLE_EFFECT, button.Owner);
 
     // All of them pulse together.
     static void ShowEffect(SceneObject effect, bool shown)

@@ -112,6 +112,7 @@ public sealed class MainUI_CharInfo : Component
             txt_bp.setNumberTo(power);
             if (BattlePowerUI.instance != null) BattlePowerUI.instance.SetBattlePower(power);
             BeforeBp = power;
+            if (BattlePowerUI.instance != null) BattlePowerUI.instance.SetBattlePower(power);
             return;
         }
         if (MainUIWnd.instance.IsMainMenuOpen) txt_bp.setNumber(power);

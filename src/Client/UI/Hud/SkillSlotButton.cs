@@ -54,15 +54,16 @@ public sealed class SkillSlotButton : Component
         mSprRageGauge = GUtilCore.TryGetChild<Sprite>(mGoButton, "spr_rage_gauge");
         Show(mSprCoolTimeCompleteEffect, false);
         ClearCoolTime();
-        mEffectReady = LoadEffect(READY, 3010);
+        mEffectReady = LoadEffect(READY, Owner);
     }
 
-    SceneObject LoadEffect(string name, int queue)
+    /// <summary>Hidden until it is needed, and then drawn over the panel that it belongs to.</summary>
+    public static SceneObject LoadEffect(string name, SceneObject parent)
     {
-        var effect = GUtil.LoadUIEffect(name, Owner, Vector3.Zero);
+        var effect = GUtil.LoadUIEffect(name, parent, Vector3.Zero);
         if (effect == null) return null;
         effect.Transform.LocalScale = Vector3.One;
-        GUtil.SetUIEffectRenderQueue(effect, queue);
+        effect.GetOrAdd<UIParticleRenderqueue>();
         effect.SetActive(false);
         return effect;
     }
@@ -203,7 +204,7 @@ public sealed class SkillSlotButton : Component
         mSprRageGauge.Fill = rate;
     }
 
-    public void LoadUIEffect_Ultimate() { if (mGoEffectRageFull == null) mGoEffectRageFull = LoadEffect(RAGE_FULL, 2010); }
+    public void LoadUIEffect_Ultimate() { if (mGoEffectRageFull == null) mGoEffectRageFull = LoadEffect(RAGE_FULL, Owner); }
 }
 
 /// <summary>A skill's icon in a window, with its wait and the flash when that is over.</summary>
@@ -228,14 +229,7 @@ public sealed class SkillCool : Component
         LoadUIEffect();
     }
 
-    public void LoadUIEffect()
-    {
-        if (mEffectReady != null) return;
-        mEffectReady = GUtil.LoadUIEffect("UI_MainUI_SkillReady", Owner, Vector3.Zero);
-        if (mEffectReady == null) return;
-        GUtil.SetUIEffectRenderQueue(mEffectReady, 3010);
-        mEffectReady.SetActive(false);
-    }
+    public void LoadUIEffect() { if (mEffectReady == null) mEffectReady = SkillSlotButton.LoadEffect("UI_MainUI_SkillReady", Owner); }
 
     public void SetCoolTime(float coolTimeMax, float lastCastTime) { if (coolTimeMax > 0 && _coolTimeSlot != null) _coolTimeSlot.SetCoolTime(coolTimeMax, lastCastTime); }
     public void EndCoolTime() { if (_coolTimeSlot != null) _coolTimeSlot.EndCoolTime(); }
