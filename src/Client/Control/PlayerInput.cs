@@ -35,19 +35,19 @@ public sealed class PlayerInput : Component
         // There is one group of skills, so the keys that would change it are for drinking.
         if (keys.GetKeyDown(eShortcutType.Potion_HP) || keys.GetKeyDown(eShortcutType.SkillGroup_Left)) ItemActions.DrinkPotion(ePotionType.HP);
         if (keys.GetKeyDown(eShortcutType.Potion_MP) || keys.GetKeyDown(eShortcutType.SkillGroup_Right)) ItemActions.DrinkPotion(ePotionType.MP);
-        if (keys.GetKeyDown(eShortcutType.Talk)) QuestMgr.Interact();
+        if (keys.GetKeyDown(eShortcutType.Talk)) BattleUIWnd.Interact();
         if (keys.GetKeyDown(eShortcutType.Look_At_Target)) NextTarget();
         if (keys.GetKeyDown(eShortcutType.Look_At_Front)) MainUIWnd.instance.OnClick_FrontView();
         if (keys.GetKeyDown(eShortcutType.Mount) || Input.Down(Key.V)) BattleUIWnd.instance.OnClick_Mount();
         if (keys.GetKeyDown(eShortcutType.ChangeForm) || Input.Down(Key.C)) BattleUIWnd.instance.OnClick_Changeform();
-        if (Input.Down(Key.G)) QuestMgr.ToggleAuto();
+        if (Input.Down(Key.G)) MainUIWnd.instance.OnClick_Auto();
     }
 
     static void ReadPad()
     {
         // The battle pad reads the buttons of its skills by itself.
         if (!GJoypadMapping.IsJoyActBtn_Down(eJoyBtnAct.Skill00)) return;
-        if (BattleInfoMgr.instance._isSafetyZone) QuestMgr.Interact();
+        if (BattleInfoMgr.instance._isSafetyZone) BattleUIWnd.Interact();
         else UseSlot(1);
     }
 

@@ -98,7 +98,7 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
         if (entity._entityType == eEntityType.NPC) ChangeTargetShader(entity);
         Auto.CancelAutoCommand();
         MainUIWnd.instance.TargetContextMenuUI(null);
-        if (QuestMgr.Approach(entity)) Auto.SetMoveTargetMark(false);
+        if (BattleUIWnd.Approach(entity)) Auto.SetMoveTargetMark(false);
     }
 
     /// <summary>Whose name was tapped, of those one can talk to.</summary>

@@ -14,6 +14,7 @@ public static partial class ConstQuest
     static void ResetStatics()
     {
         mQuestMarkList.Clear();
+        mDicShowGatherMark.Clear();
         mQuestZoneID = 0;
         (mAutoQuestID, mOldAutoQuestID, mMoveZoneAutoQuestID, mAutoQuestTargetID, mGatherObjectID) = (-1, 0, -1, 0, 0);
         mQuestTabType = mSubQuestTabType = 1;
@@ -26,6 +27,8 @@ public static partial class ConstQuest
     public static List<QUEST_PROGRESS_INFO> GetProgressQuestList() => My._questProgressList;
     public static List<QUEST_PROGRESS_INFO> GetProgressQuestList(QUEST_CATEGORY questCategory) => GetProgressQuestList().FindAll(info => info.quest_category == questCategory);
     public static QUEST_PROGRESS_INFO GetMainQuestProgressInfo() => GetProgressQuestList().Find(info => info.quest_category == QUEST_CATEGORY.MAIN);
+    /// <summary>What the story asks for now; null when that is done.</summary>
+    public static TData_QuestObjective GetMainObjective() => GetMainQuestProgressInfo() is { quest_progress_type: QUEST_PROGRESS_TYPE.WORK } main ? GExcelTableMgr.QuestObjectiveTable.TryGetData(main.quest_id, main.quest_objective_index) : null;
     public static int GetProgressMainQuestId() => GetMainQuestProgressInfo()?.quest_id ?? 0;
     public static QUEST_PROGRESS_INFO GetQuestProgressInfo(int questId) => GetProgressQuestList().Find(info => info.quest_id == questId);
     public static bool IsProgressQuestInfo(int questId) => GetQuestProgressInfo(questId) != null;
@@ -33,7 +36,9 @@ public static partial class ConstQuest
         GetProgressQuestList().Find(info => info.quest_category == questCategory && info.quest_id == questId)?.quest_objective_index ?? 0;
     public static List<QUEST_PROGRESS_INFO> GetFinishedSubQuestProgressList() =>
         GetProgressQuestList(QUEST_CATEGORY.SUB).FindAll(info => info.quest_progress_type == QUEST_PROGRESS_TYPE.FINISHED);
-    public static QUEST_PROGRESS_INFO GetSelectQuestProgressInfo() => mAutoQuestID == 0 ? null : GetQuestProgressInfo(mAutoQuestID);
+    /// <summary>What auto play follows, as long as the tracker shows it.</summary>
+    public static QUEST_PROGRESS_INFO GetSelectQuestProgressInfo() => mAutoQuestID == 0 || MainUI_QuestController.instance == null ? null
+        : MainUI_QuestController.instance._questNotifyList.Find(static entry => entry.Owner.Active && entry._questProgressInfo.quest_id == mAutoQuestID) is var shown && shown != null ? shown._questProgressInfo : null;
 
     /// <summary>The chapter of the main quest; the last one when the story is through.</summary>
     public static int GetProgressChapterId()
@@ -50,6 +55,16 @@ public static partial class ConstQuest
     {
         var order = GetChapterMainQuestOrder(chapterId, questId);
         return [.. ChapterRows(chapterId).Where(row => row.Order == order).Select(row => row.QuestID)];
+    }
+
+    /// <summary>In a new zone the marks stand over others, and auto play goes on with what it followed.</summary>
+    public static void EnteredZone()
+    {
+        ShowMainQuestExclamationMark();
+        ShowSubQuestExclamationMark();
+        if (MainUI_QuestController.instance == null) return;
+        MainUI_QuestController.instance.Refresh(false);
+        MainUI_QuestController.instance.AutoQuestCheck();
     }
 
     public static bool IsQuestLevel(int questId) => GExcelTableMgr.QuestTable.GetData(questId) is { } row && ConstUtil.GetCurrentLevel() >= row.QuestLevel;

@@ -100,7 +100,7 @@ public sealed partial class GameServer
         answer.complete_info = new QUEST_COMPLETE_INFO { quest_category = QUEST_CATEGORY.MAIN, quest_id = quest.QuestID, complete_time = Stamp };
         answer.reward_info = new QUEST_REWARD_INFO { exp = quest.RewardExp, gold = quest.RewardGold };
         var next = Tables.QuestTable.arrayData.Where(row => row.QuestID > quest.QuestID && Tables.QuestMainTable.IsValidData(row.QuestID)).MinBy(row => row.QuestID);
-        (character.Quest, character.Objective, character.Progress, character.QuestState) = (next?.QuestID ?? 0, 0, 0, QUEST_PROGRESS_TYPE.WORK);
+        (character.Quest, character.Objective, character.Progress, character.QuestState) = (next?.QuestID ?? 0, 0, 0, QUEST_PROGRESS_TYPE.CLOSED);
         answer.next_quest_info = next is null ? new QUEST_PROGRESS_INFO { quest_id = 0 } : ProgressOf(character);
         player.Session.Send(MessageType.packet_ack_complete_quest, answer);
         Befriend(player, gained);

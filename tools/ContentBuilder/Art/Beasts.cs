@@ -32,6 +32,7 @@ static class Beasts
         }, "ent_object");
         // One for each kind: what lies in a pool keeps what it was given.
         foreach (var place in new[] { "area", "lookout", "trap" }) things.Add("template", place, $"Node {place}\n");
+        Models.Add(things, new Shape().With(Color.White).Tube(new(0, 0.22f, 0), new(0, 0.78f, 0), [(0, 0.045f), (0.75f, 0.11f), (1, 0.1f)], 10, flat: 0.7f).Ball(0, 0.08f, 0, 0.075f, 0.075f, 0.055f).ToMesh("quest_mark"));
         Barriers.Make(things);
         var gate = new Shape();
         for (var i = 0; i < 13; i++)

@@ -131,6 +131,7 @@ public static class Interface
         yield return Box("01_slot_02", 36, 12, 6, C("2a323d", 200), C("242b35", 200), C("39434f"), C("434e5b"), 1, false);
         yield return Box("01_slot_01", 36, 12, 6, C("4a5a6e", 230), C("36434f", 230), gold, pale, 1.5f, false);
         yield return new("map_step", Paint(7, 7, canvas => { canvas.DrawCircle(3.5f, 3.5f, 2.6f, Fill(C("10141a", 200))); canvas.DrawCircle(3.5f, 3.5f, 1.9f, Fill(C("fff0b8"))); }), 0);
+        yield return Box("frame_focus", 36, 12, 7, SKColors.Transparent, SKColors.Transparent, C("e8b04a"), C("fff0c0"), 2.4f, false);
         yield return Box("check_box", 28, 8, 5, C("10141a"), C("191f27"), C("8a6a3a"), C("c8a868"), 1.2f, false);
         string[] quality = ["4a525c", "6a737e", "4f9a5c", "3f78c0", "8a56c0", "d08a2f", "d04a4a"];
         for (var q = 0; q < quality.Length; q++)

@@ -135,10 +135,10 @@ public sealed partial class AutoPlayMgr
             {
                 case eEntityType.QuestTrigger: SetAutoMode(eAutoMode.None); return;
                 case eEntityType.Gather:
-                    if (target.Is(out BaseGather gather) && gather._isGatherAble) QuestMgr.SendBeginGather(gather._objectId);
+                    if (target.Is(out BaseGather gather) && gather._isGatherAble) MainUI_QuestController.instance.SendBeginGather(gather._objectId);
                     break;
                 case eEntityType.NPC:
-                    QuestMgr.CallDailog(target._entityId);
+                    MainUI_QuestController.instance.CallDailog(target._entityId);
                     SetAutoMode(eAutoMode.None);
                     return;
             }
@@ -167,36 +167,5 @@ public sealed partial class AutoPlayMgr
             _ => false,
         };
         if (reached) SetAutoMode(autoMode == eAutoMode.Journey && reference.commandType == eAutoCommandType.Move && _autoBtnMgr.IsAutoBattle() ? eAutoMode.War : eAutoMode.None);
-    }
-}
-
-/// <summary>The player's two switches for auto play.</summary>
-public sealed class AutoBtnMgr
-{
-    bool mIsAutoBattle, mIsAutoPlay;
-
-    public bool IsAuto() => mIsAutoBattle || mIsAutoPlay;
-    public bool IsAutoBattle() => mIsAutoBattle;
-    public bool IsAutoPlay() => mIsAutoPlay;
-    public void SetAutoBattleButtonToggle(bool on) => mIsAutoBattle = on;
-    public void SetAIPlayButtonToggle(bool on) => mIsAutoPlay = on;
-
-    public void OnClick_AutoBattle(bool on)
-    {
-        mIsAutoBattle = on;
-        if (on) mIsAutoPlay = false;
-        AutoPlayMgr.instance.SetAutoMode(on ? eAutoMode.War : eAutoMode.None);
-    }
-
-    public void OnClick_AI_Play(bool on, bool isQuestNotifyClick)
-    {
-        mIsAutoPlay = on;
-        if (on) { if (mIsAutoBattle) OnClick_AutoBattle(false); mIsAutoPlay = true; }
-        else if (!mIsAutoBattle)
-        {
-            AutoPlayMgr.instance.SetAutoMode(eAutoMode.None);
-            MyNavMgr.instance.MyNav_StopMove();
-            ConstQuest.mAutoQuestID = 0;
-        }
     }
 }

@@ -62,7 +62,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
     {
         SetAutoMode(eAutoMode.None);
         MyNavMgr.instance.MyNav_StopMove();
-        _autoBtnMgr.SetAIPlayButtonToggle(false);
+        _autoBtnMgr.OnClick_AI_Play(false, false);
     }
 
     public void CancelAutoCommand() => currentCommand.Clear();

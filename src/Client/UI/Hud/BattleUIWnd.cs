@@ -246,7 +246,7 @@ public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<Battle
     public void DialogNPC(int entityId)
     {
         if (Me == null) return;
-        if (PopupDialog.IsOpen) { PopupDialog.Advance(); return; }
+        if (PopupDialog.IsOpen) { PopupDialog.instance.OnClick_Next(); return; }
         var range = ConstUtil.GetMyCharInfo()._detectRange;
         BaseEntity found = null;
         foreach (var person in LocalObjectMgr.instance._allEntityGroup)

@@ -59,7 +59,7 @@ public sealed class GatherArea : Component
         area.Add<GatherArea>()._gather = gather;
     }
 
-    protected override void OnTriggerEnter(Collider other) { if (IsMe(other)) GatherEventUI.ShowGatherEnterEvent(_gather); }
-    protected override void OnTriggerExit(Collider other) { if (other == null || IsMe(other)) GatherEventUI.ShowGatherExitEvent(_gather); }
+    protected override void OnTriggerEnter(Collider other) { if (IsMe(other)) ConstQuest.ShowGatherEnterEvent(_gather); }
+    protected override void OnTriggerExit(Collider other) { if (other == null || IsMe(other)) ConstQuest.ShowGatherExitEvent(_gather); }
     static bool IsMe(Collider other) => other != null && ConstUtil.GetCurrentPlayer().Is(out var me) && other.Owner == me.Owner;
 }

@@ -99,7 +99,7 @@ public sealed class SimpleFSM_MyPlayer : SimpleFSM_Player
                 else if (isUpdate && WantsToGo) ChangeState(eAIEntityState.Idle, 0);
                 if (isEnd)
                 {
-                    QuestMgr.StopGathering();
+                    if (MainUI_QuestController.instance != null) MainUI_QuestController.instance.CancelGather();
                     GamePacket.instance.SendReq_CommonAction(eCommonActionType.GatherEnd, player._objectId);
                 }
                 break;

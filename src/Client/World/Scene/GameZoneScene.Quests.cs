@@ -3,10 +3,13 @@ namespace Vandor.Client;
 // What I am asked to do, and what it brings.
 public sealed partial class GameZoneScene
 {
+    static MainUI_QuestController Quests => MainUI_QuestController.instance;
+
     void RecvAck_AcceptQuest(PACKET_ACK_ACCEPT_QUEST packet)
     {
         if (Refused(packet.result)) return;
         ConstQuest.UpdateProgressQuestInfo(null, packet.quest_progress_info);
+        if (Quests != null) Quests.Refresh(false);
         HideSpinner();
         RefreshWindows(eMenuType.Quest);
     }
@@ -16,27 +19,33 @@ public sealed partial class GameZoneScene
         var finished = ConstQuest.UpdateProgressQuestInfo(null, packet.quest_progress_info);
         if (packet.quest_progress_info.quest_category == QUEST_CATEGORY.MAIN) GameUtil.UICategoryOpenNotify(true);
         if (packet.reward_info is { } reward) TellGains(reward.gold, reward.exp);
-        if (finished) PopupQuestComplete.Open(packet.quest_progress_info);
+        if (Quests != null)
+        {
+            Quests.Refresh(finished);
+            if (!Quests.IsAutoQuestCompleteCheck(packet.quest_progress_info.quest_id)) Quests.AutoQuest(false);
+        }
         RefreshWindows(eMenuType.Quest);
     }
 
     void RecvAck_CompleteQuest(PACKET_ACK_COMPLETE_QUEST packet)
     {
-        PopupQuestComplete.Close();
         if (Refused(packet.result)) return;
         Play("UI_QuestClear");
-        if (packet.complete_info != null)
-        {
-            ConstQuest.SetCompleteQuestInfo(packet.complete_info);
-            ConstQuest.QuestExclamationMarkComplete(packet.complete_info.quest_id);
-        }
+        if (packet.complete_info != null) ConstQuest.SetCompleteQuestInfo(packet.complete_info);
         ConstQuest.UpdateProgressQuestInfo(packet.quest_info, packet.next_quest_info);
         if (packet.reward_info is { } reward) TellGains(reward.gold, reward.exp);
         if (packet.next_quest_info is { quest_category: QUEST_CATEGORY.MAIN } next)
         {
             if (packet.quest_info != null && GExcelTableMgr.QuestTable.TryGetData(packet.quest_info.quest_id) is { } done && GExcelTableMgr.QuestTable.TryGetData(next.quest_id) is { } after && done.ChapterID != after.ChapterID) Play("UI_ChapterClear");
-            if (next.quest_id != 0 && next.quest_progress_type == QUEST_PROGRESS_TYPE.CLOSED && next.branch_quest_list.Count < 2) GamePacket.instance.SendReq_AcceptQuest(new QUEST_INFO { quest_category = QUEST_CATEGORY.MAIN, quest_id = next.quest_id });
+            // Who isn't strong enough yet takes it with the level that it needs.
+            if (Quests != null && next.quest_id != 0 && ConstQuest.IsQuestLevel(next.quest_id))
+            {
+                if (next.branch_quest_list.Count < 2) Quests.SendQuestAccept(next.quest_id, QUEST_CATEGORY.MAIN);
+                else if (PopupUIWnd.TryGetPopupUI<PopupQuestDiverge>(nameof(PopupQuestDiverge)) is var choice && choice != null) choice.ShowQuestDiverge(next.branch_quest_list);
+            }
         }
+        if (Quests != null) Quests.Refresh(false);
+        if (packet.complete_info != null) ConstQuest.QuestExclamationMarkComplete(packet.complete_info.quest_id);
         HideSpinner();
         RefreshWindows(eMenuType.Quest);
     }
@@ -44,7 +53,8 @@ public sealed partial class GameZoneScene
     void RecvAck_CancelQuest(PACKET_ACK_CANCEL_QUEST packet)
     {
         if (Refused(packet.result)) return;
-        if (packet.quest_info != null) ConstQuest.RemoveQuest(packet.quest_info);
+        ConstQuest.UpdateProgressQuestInfo(packet.quest_info, null);
+        if (Quests != null) Quests.Refresh(false);
         HideSpinner();
         RefreshWindows(eMenuType.Quest);
     }
@@ -56,13 +66,15 @@ public sealed partial class GameZoneScene
     void RecvAck_BeginGather(PACKET_ACK_BEGIN_GATHER packet)
     {
         if (ConstDungeon.IsEliteCrystal()) AutoPlayMgr.instance.CurrentGatherObjectID = 0;
-        if (!Refused(packet.result)) { QuestMgr.instance.Gather(packet.object_id); return; }
-        QuestMgr.StopGathering();
+        if (!Refused(packet.result)) { Quests.AckBeginGather(packet.object_id); return; }
+        ConstQuest.GatherCancel();
+        ConstQuest.mGatherObjectID = 0;
         if (ConstDungeon.IsEliteCrystal()) AutoPlayMgr.instance.CancelAutoMode();
     }
 
     void RecvAck_EndGather(PACKET_ACK_END_GATHER packet)
     {
+        Quests.AckEndGather();
         if (Refused(packet.result)) return;
         if (ConstDungeon.IsEliteCrystal() && packet is { gather_resultSpecified: true, gather_result: false }) Notice("UI_CrystalMine_Not_BigCrystal");
         var gained = Gain(packet.item_list);

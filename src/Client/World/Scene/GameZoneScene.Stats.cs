@@ -21,6 +21,7 @@ public sealed partial class GameZoneScene
         if (My._level <= before || Me == null) return;
         ConstQuest.ShowSubQuestExclamationMark();
         GameUtil.UICategoryOpenNotify(false);
+        if (Quests != null) Quests.Refresh(false);
         Me.ParseEffectParam("vfx_common|levelup", Me._objectId);
     }
 

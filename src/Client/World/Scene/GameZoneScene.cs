@@ -34,7 +34,7 @@ public sealed partial class GameZoneScene : EventBehaviour
         AutoPlayMgr.instance.SetParent(managers);
         AutoPlayUtil.instance.SetParent(managers);
         ZoneDisposeDataMgr.instance.SetParent(managers);
-        _ = QuestMgr.instance;
+        Owner.GetOrAdd<AutoCare>();
         RegisterNetRecvPackets();
     }
 

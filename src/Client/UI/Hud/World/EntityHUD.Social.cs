@@ -7,12 +7,11 @@ public sealed partial class EntityHUD
 {
     const int LongestChat = 25;
     const float ChatTime = 10;
-    static readonly Color OwnGuild = new(0, 1, 0), ErrandColor = new(0.62f, 0.85f, 1);
+    static readonly Color OwnGuild = new(0, 1, 0);
 
     public SceneObject guild, chat;
     public Label txt_guild, txt_chat, txt_coin;
     public Table bounty;
-    public Sprite spr_quest;
 
     Vector3 mGuildPos, mPKPos;
 
@@ -89,13 +88,15 @@ public sealed partial class EntityHUD
 
     // ---- Quests
 
+    bool _marked;
+
+    /// <summary>The sign for a talk makes room for the quest's.</summary>
     void RefreshQuestMark()
     {
         var mark = mEntityType == eEntityType.NPC ? ConstQuest.GetQuestMark(mEntityID) : null;
-        var marked = mark is { IsEmpty: false };
-        if (marked) spr_quest.Color = mark.IsMain ? Color.White : ErrandColor;
-        if (spr_quest.Owner.Active == marked) return;
-        spr_quest.Owner.SetActive(marked);
+        var marked = mark != null && mark.IsShown;
+        if (_marked == marked) return;
+        _marked = marked;
         spr_dialog.Transform.LocalPosition = marked ? DialogIconPos with { X = -0.6f } : DialogIconPos;
     }
 }

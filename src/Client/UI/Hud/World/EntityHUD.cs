@@ -52,7 +52,6 @@ public sealed partial class EntityHUD : BaseHUD
         SetHpHUDActive(false);
         SetChatVisible(false);
         spr_dialog.Transform.LocalPosition = DialogIconPos;
-        spr_quest.Owner.SetActive(false);
     }
 
     public override void OnSpawned() => OnDespawned();

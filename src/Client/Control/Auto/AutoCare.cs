@@ -1,0 +1,33 @@
+namespace Vandor.Client;
+
+/// <summary>What nobody should have to think of: a potion in time, and, while the hero follows a quest by himself, the better of two pieces.</summary>
+public sealed class AutoCare : Component
+{
+    const float Every = 0.4f;
+
+    float _next;
+    int _items = -1;
+
+    protected override void OnUpdate()
+    {
+        var me = ConstUtil.GetCurrentPlayer();
+        if (me == null || me.IsDead() || !Globals.isEnteredZone || Clock.Time < _next) return;
+        _next = Clock.Time + Every;
+        ItemActions.DrinkInTime();
+        if (AutoPlayMgr.instance._autoBtnMgr.IsAutoPlay()) WearBetter();
+    }
+
+    void WearBetter()
+    {
+        var items = ConstItem.GetCurrentItemList();
+        if (_items == items.Count) return;
+        _items = items.Count;
+        foreach (var item in items)
+            if (item.symboliclink_info_list.Count == 0 && GExcelTableMgr.ItemEquipmentTable.TryGetData(item.item_id) is { } row && GExcelTableMgr.ItemTable.TryGetData(item.item_id) is { } data && ConstItem.CheckItemRequirement(data)
+                && (ConstItem.GetItemInfoByEquipmentType(row.EquipmentType) is not { } worn || (GExcelTableMgr.ItemEquipmentTable.TryGetData(worn.item_id)?.MainStatValue ?? 0) < row.MainStatValue))
+            {
+                GamePacket.instance.SendReq_AttachEquipmentItem(item.serial_number);
+                return;
+            }
+    }
+}

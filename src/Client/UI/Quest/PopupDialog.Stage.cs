@@ -1,0 +1,59 @@
+namespace Vandor.Client;
+
+// Who speaks, in flesh and blood, on a stage of his own before the resting world.
+public sealed partial class PopupDialog
+{
+    const float Aside = 1.1f, AsideNarrow = 0.9f, Wing = 2.5f, Depth = 3, mCharHight = -1.9f, Size = 1.5f, Entrance = 0.3f, Yaw = 145;
+
+    readonly SceneObject[] _shown = new SceneObject[2];
+    readonly Dictionary<int, SceneObject> mGoCharList = [];
+
+    static bool Is43Ratio() => Runtime.Platform.Width * 3 == Runtime.Platform.Height * 4;
+
+    void CreateCharacter(int slot, int character, bool speaks)
+    {
+        var model = character is 0 or < MyPlayer ? null : mGoCharList.TryGetValue(character, out var known) ? known : LoadModel(character);
+        if (_shown[slot] != model)
+        {
+            if (_shown[slot] != null) _shown[slot].SetActive(false);
+            _shown[slot] = model;
+            if (model != null) CharacterEntryEffect(model, slot == 0, character);
+        }
+        if (model != null) model.SetActive(speaks);
+    }
+
+    SceneObject LoadModel(int character)
+    {
+        var row = GExcelTableMgr.EntityTable.TryGetData(character == MyPlayer ? ConstUtil.GetCurrentPlayerClassId_Int() : character);
+        if (row == null) return null;
+        var model = new SceneObject(character.ToString(), stage.Transform) { Layer = Layers.UI3D };
+        var figure = model.Add<ModelObj>();
+        figure._Layer = Layers.UI3D;
+        if (character == MyPlayer) figure.LoadMyUICharModel();
+        else figure.LoadUIModel(row, true);
+        GUtilCore.SetLayer(model, Layers.UI3D);
+        model.Transform.LocalScale = new(Size);
+        mGoCharList.Add(character, model);
+        return model;
+    }
+
+    static void CharacterEntryEffect(SceneObject model, bool left, int character)
+    {
+        var row = GExcelTableMgr.EntityTable.TryGetData(character == MyPlayer ? ConstUtil.GetCurrentPlayerClassId_Int() : character);
+        var side = left ? -1 : 1;
+        var place = new Vector3(row.DialogOffsetX, row.DialogOffsetY + mCharHight, row.DialogOffsetZ + Depth);
+        model.SetActive(true);
+        model.Transform.LocalEuler = new(0, -side * Yaw, 0);
+        model.Transform.LocalPosition = place + new Vector3(side * Wing, 0, 0);
+        TweenPosition.Begin(model, Entrance, place with { X = side * (Is43Ratio() ? AsideNarrow : Aside) });
+        var animator = model.GetInChildren<Animator>(inactive: true);
+        if (animator != null && animator.HasState("Talk")) animator.CrossFade("Talk", 0.1f);
+    }
+
+    void ClearStage()
+    {
+        foreach (var model in mGoCharList.Values) GUtilCore.SafeDestroy(model);
+        mGoCharList.Clear();
+        Array.Clear(_shown);
+    }
+}

@@ -1,0 +1,52 @@
+namespace Vandor.Client;
+
+/// <summary>A quest is done: what it brings, and the button that takes it.</summary>
+public sealed class PopupQuestComplete : ZonePopup<PopupQuestComplete>
+{
+    const int GuidedLevel = 100;
+
+    public Label txt_quest_name, txt_quest_desc, txt_exp, txt_gold;
+    public SceneObject Reward;
+    public Sprite spr_focus;
+
+    int mQuestID;
+
+    public void SetPopupQuestComplete(int questId, List<ITEM_AMOUNT> lstRewardItemId)
+    {
+        mQuestID = questId;
+        SoundMgr.instance.PlaySoundEffect("UI_NewInfo");
+        Show();
+        QuestReward.Fill(Reward, lstRewardItemId);
+        if (GExcelTableMgr.QuestTable.GetData(questId) is { } row)
+        {
+            (txt_quest_name.Text, txt_quest_desc.Text) = (ConstUtil.GetLanguageText(row.Name), ConstUtil.GetLanguageText(row.Descriptions));
+            (txt_exp.Text, txt_gold.Text) = (GUtilCore.NumberToCommaText(row.RewardExp), GUtilCore.NumberToCommaText(row.RewardGold));
+        }
+        GUtilCore.SetActive(spr_focus, ConstUtil.GetCurrentLevel() <= GuidedLevel);
+    }
+
+    [Callable] public void OnClick_CompleteBtn()
+    {
+        if (GExcelTableMgr.QuestTable.GetData(mQuestID) is not { } row) return;
+        MainUI_QuestController.instance.SendQuestComplete(mQuestID, (QUEST_CATEGORY)row.QuestType, false);
+        Close();
+        (ConstQuest.mAutoQuestID, ConstQuest.mAutoQuestTargetID) = (0, 0);
+    }
+}
+
+/// <summary>The cells of a quest's rewards, as far as they go round.</summary>
+static class QuestReward
+{
+    public static void Fill(SceneObject cells, List<ITEM_AMOUNT> rewards)
+    {
+        for (var i = 0; i < cells.Transform.ChildCount; i++)
+        {
+            var cell = cells.Transform.GetChild(i).Owner;
+            var row = i < (rewards?.Count ?? 0) ? GExcelTableMgr.ItemTable.TryGetData(rewards[i].item_id) : null;
+            cell.SetActive(row != null);
+            if (row == null) continue;
+            GUtil.SetUISpriteAtlasSpr(cell, "icon", row.IconAtlas, row.IconSprite);
+            GUtil.SetUILabelText(cell, "txt_amount", rewards[i].amount > 1 ? GUtilCore.NumberToCommaText(rewards[i].amount) : "");
+        }
+    }
+}

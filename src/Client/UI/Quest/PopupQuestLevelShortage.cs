@@ -1,0 +1,56 @@
+namespace Vandor.Client;
+
+/// <summary>The story waits for a stronger hero: where he can become one.</summary>
+public sealed class PopupQuestLevelShortage : ZonePopup<PopupQuestLevelShortage>
+{
+    const int ScenarioMenu = 71, DailyZone = 2001;
+
+    public Button btn_scenario, btn_daily;
+    public Label txt_need;
+
+    public void SetQuestLevelShortage()
+    {
+        Show();
+        if (ConstQuest.GetMainQuestProgressInfo() is { } main && GExcelTableMgr.QuestTable.TryGetData(main.quest_id) is { } quest) txt_need.Text = ConstUtil.StringFormatKey("UI_Quest_Level", quest.QuestLevel);
+        SetScenarioLock();
+        SetDailyLock();
+    }
+
+    static void Lock(Button button, bool open, int needsLevel, int needsQuest)
+    {
+        button.Interactable = open;
+        var (level, quest) = (GUtilCore.GetChild<Label>(button.Owner, "txt_level_lock"), GUtilCore.GetChild<Label>(button.Owner, "txt_quest_lock"));
+        GUtilCore.SetActive(level, !open && needsLevel > 0);
+        GUtilCore.SetActive(quest, !open && needsQuest > 0 && !ConstQuest.IsCompleteQuestList(QUEST_CATEGORY.MAIN, needsQuest));
+        level.Text = $"Lv.{needsLevel} {ConstUtil.GetLanguageText("UI_CommonText_Need")}";
+        if (GExcelTableMgr.QuestTable.TryGetData(needsQuest) is { } row) quest.Text = ConstUtil.GetLanguageText(row.Name);
+    }
+
+    void SetScenarioLock()
+    {
+        if (GExcelTableMgr.UISubCategoryTable.TryGetData(ScenarioMenu) is not { } menu) return;
+        var grown = ConstUtil.GetCurrentLevel() >= menu.UnlockLevel;
+        if (GExcelTableMgr.UISubCategoryUnlockQuestTable.TryGetData(ScenarioMenu, ConstUtil.GetCurrentPlayerClassId_Int()) is not { } row) Lock(btn_scenario, grown, menu.UnlockLevel, 0);
+        else if (ConstQuest.GetMainQuestProgressInfo() is { } main)
+            Lock(btn_scenario, grown && (main.quest_id > row.QuestID || main.quest_id == row.QuestID && main.quest_objective_index >= row.QuestObjectiveIndex), grown ? 0 : menu.UnlockLevel, row.QuestID);
+    }
+
+    void SetDailyLock()
+    {
+        if (GExcelTableMgr.ZoneUnlockQuestTable.TryGetData(DailyZone, ConstUtil.GetCurrentPlayerClassId_Int()) is { } row) Lock(btn_daily, ConstQuest.IsUnLockQuest(row.UnlockQuestID, row.UnLockQuestObjID), 0, row.UnlockQuestID);
+    }
+
+    [Callable] public void OnClick_Sub()
+    {
+        Close();
+        MainUI_QuestController.OpenSubQuests();
+    }
+
+    [Callable] public void OnClick_Dungeon()
+    {
+        Close();
+        GameUIWndMgr.instance.OpenWindow(eMenuType.Dungeon, true);
+    }
+
+    [Callable] public void OnClick_Close() => Close();
+}
