@@ -84,6 +84,22 @@ public sealed class Game : IDisposable
         Tap("btn_create_char");
     }
 
+    /// <summary>What somebody does who leaves all he can to his hero: reads on, takes rewards, rises again, and sends him on.</summary>
+    public static void PlayOn()
+    {
+        if (Clock.Frame % 10 != 0) return;
+        var auto = AutoPlayMgr.instance._autoBtnMgr;
+        if (PopupRevival.IsOpen) Press("btn_camp");
+        else if (PopupDialog.IsOpen) PopupDialog.instance.OnClick_Next();
+        else if (PopupQuestComplete.IsOpen) Press("PopupQuestComplete/btn_complete");
+        else if (PopupQuestLevelShortage.IsOpen) Press("PopupQuestLevelShortage/btn_close");
+        else if (!Globals.isEnteredZone || ConstUtil.GetCurrentPlayer() == null || ConstUtil.GetCurrentPlayer().IsDead()) return;
+        else if (ConstQuest.GetMainQuestProgressInfo() is { } main && ConstQuest.IsQuestLevel(main.quest_id)) { if (!auto.IsAutoPlay()) auto.OnClick_AI_Play(true, false); }
+        else if (!auto.IsAutoBattle()) auto.OnClick_AutoBattle(true);
+    }
+
+    static void Press(string path) { if (Find(path) is var found && found != null && found.Get<Button>() is { Interactable: true } button) button.Tap(); }
+
     static SceneObject Find(string path) => SceneObject.FindActive(path);
 
     /// <summary>Taps a button as soon as it can be tapped.</summary>

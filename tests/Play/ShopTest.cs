@@ -10,10 +10,11 @@ public class ShopTest
         using var game = new Game();
         game.Enter();
         var trader = LocalObjectMgr.instance._allEntityGroup.OfType<BaseNPC>().First(npc => npc._entityId == 2003);
-        Assert.True(QuestMgr.Approach(trader));
+        Assert.True(BattleUIWnd.Approach(trader));
         game.UntilFast(() => PopupDialog.IsOpen, "a word with the trader", 120);
-        game.Until(() => Game.Text("PopupDialog/txt_text") == "Potions, bandages, good advice. The last one is free.", "her words");
-        game.Tap("PopupDialog/functions/function");
+        game.Until(() => Game.Text("PopupDialog/txt_dailog") == "Potions, bandages, good advice. The last one is free.", "her words");
+        game.Tap("PopupDialog/btn_skip");
+        game.Tap("PopupDialog/spr_npc_function_wnd/btn_function_1");
         game.Until(() => ShopUIWnd.instance != null && ShopUIWnd.instance._curShopID == 1, "her shop");
 
         var (gold, potions) = (ConstItem.GetGold(), ConstItem.GetItemAmount(20001, true, true, true, 0));

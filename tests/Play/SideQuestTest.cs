@@ -10,13 +10,14 @@ public class SideQuestTest
         using var game = new Game();
         game.Enter();
         Player Player() => game.Server.Game.Wire.Sessions.Select(session => session.Owner).OfType<Player>().Single(player => player.Character != null);
-        void Talk() { Assert.True(QuestMgr.Approach(LocalObjectMgr.instance._allEntityGroup.OfType<BaseNPC>().First(npc => npc._entityId == 2003))); game.UntilFast(() => PopupDialog.IsOpen, "the trader", 120); }
+        void Talk() { Assert.True(BattleUIWnd.Approach(LocalObjectMgr.instance._allEntityGroup.OfType<BaseNPC>().First(npc => npc._entityId == 2003))); game.UntilFast(() => PopupDialog.IsOpen, "the trader", 120); }
 
         // Nobody trusts a newcomer with an errand.
         Talk();
-        game.Until(() => Game.Text("PopupDialog/txt_text").Length > 5, "her words");
-        Assert.DoesNotContain(SceneObject.FindLoaded<Label>(), label => label.Owner.ActiveInHierarchy && label.Text == "A Full Shelf");
+        game.Until(() => Game.Text("PopupDialog/txt_dailog").Length > 5, "her words");
         game.Tap("PopupDialog/btn_skip");
+        Assert.DoesNotContain(SceneObject.FindLoaded<Label>(), label => label.Owner.ActiveInHierarchy && label.Text == "A Full Shelf");
+        game.Tap("PopupDialog/btn_exit");
 
         game.Server.Loop.Ask(() => Player().Character!.CompletedQuests[3] = 1);
         ConstQuest.SetCompleteQuestInfo(new QUEST_COMPLETE_INFO { quest_category = QUEST_CATEGORY.MAIN, quest_id = 3, complete_time = 1 });
@@ -28,22 +29,24 @@ public class SideQuestTest
             game.Until(() => ConstItem.GetItemAmount(21001, true, true, true, 0) != left, "a lesson");
         }
         Talk();
+        game.Tap("PopupDialog/btn_skip");
         game.Until(() => SceneObject.FindLoaded<Label>().Any(label => label.Owner.ActiveInHierarchy && label.Text == "A Full Shelf"), "her errand");
         SceneObject.FindLoaded<Label>().First(label => label.Owner.ActiveInHierarchy && label.Text == "A Full Shelf").Owner.Transform.Parent.Owner.Get<Button>().Tap();
         game.Tap("PopupDialog/btn_skip");
-        game.Tap("btnYES");
+        game.Tap("PopupSubQuestAccept/btn_accept");
         game.Until(() => ConstQuest.IsProgressQuestInfo(102), "the errand in hand");
 
         var frame = 0;
         game.UntilFast(() =>
         {
             // Somebody else, or the clock, may spoil a try; one simply picks the next.
-            if (frame++ % 150 == 0 && !QuestMgr.IsGathering && NetObjectMgr.instance.objectCaching.OfType<BaseGather>().Where(thing => thing._entityId == 3101)
-                .MinBy(thing => ConstUtil.GetDistanceNoY(thing.Pos, ConstUtil.GetCurrentPlayer().Pos)) is var leaf && leaf != null) QuestMgr.Approach(leaf);
+            if (frame++ % 150 == 0 && ConstQuest.mGatherObjectID == 0 && NetObjectMgr.instance.objectCaching.OfType<BaseGather>().Where(thing => thing._entityId == 3101)
+                .MinBy(thing => ConstUtil.GetDistanceNoY(thing.Pos, ConstUtil.GetCurrentPlayer().Pos)) is var leaf && leaf != null) BattleUIWnd.Approach(leaf);
             return ConstQuest.GetQuestProgressInfo(102).quest_progress_type == QUEST_PROGRESS_TYPE.FINISHED;
         }, "six leaves", 600);
         var gold = ConstItem.GetGold();
-        game.Tap("btn_take");
+        MainUI_QuestController.instance._questNotifyList.Find(entry => entry._questProgressInfo.quest_id == 102).Owner.Get<Button>().Tap();
+        game.Tap("PopupQuestComplete/btn_complete");
         game.Until(() => !ConstQuest.IsProgressQuestInfo(102) && ConstItem.GetGold() >= gold + 90, "her thanks");
         Assert.Empty(game.Lines.Errors);
     }

@@ -9,8 +9,8 @@ public class SignInTest
         game.Enter("Ash");
         Assert.Equal("Ash", game.Server.Loop.Ask(() => game.Server.Accounts.Characters.Single().Name));
         Assert.True(ConstUtil.GetCurrentPlayer().MyPlayerController.MyNavAgentController._navMeshAgent.OnMesh);
-        Assert.True(ConstQuest.GetQuestMark(2001).IsMain);
         Assert.Equal("Ash", Game.Text("MainUIWnd/MainUI/TOP_LEFT/Player/txt_name"));
+        game.Until(() => ConstQuest.GetQuestMark(2001) is var mark && mark != null && mark.IsShown && mark.IsMain, "the mark over the elder");
         game.Until(() => NetObjectMgr.instance.objectCaching.Count > 20 && NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0, "the zone's creatures");
     }
 

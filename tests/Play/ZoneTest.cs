@@ -13,8 +13,11 @@ public class ZoneTest
         game.Enter();
 
         // Talking, hunting, gathering and reporting, with what that earns.
-        AutoPlayMgr.instance._autoBtnMgr.OnClick_AI_Play(true, false);
-        game.UntilFast(() => ConstQuest.GetProgressMainQuestId() >= 4, "three quests done", 900);
+        game.UntilFast(() =>
+        {
+            Game.PlayOn();
+            return ConstQuest.GetProgressMainQuestId() >= 4;
+        }, "three quests done", 900);
         AutoPlayMgr.instance.CancelAutoMode();
         Assert.True(ConstUtil.GetCurrentLevel() >= 3, $"level {ConstUtil.GetCurrentLevel()}");
         Assert.True(ConstItem.GetCurrentEquipItemList().Count >= 2);
@@ -61,8 +64,7 @@ public class ZoneInputTest
         var end = Clock.Time + (Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1" ? 1800 : 150);
         game.UntilFast(() =>
         {
-            if (PopupRevival.IsOpen && SceneObject.FindActive("btn_camp") is var camp && camp != null) camp.Get<Button>().Tap();
-            if (!AutoPlayMgr.instance._autoBtnMgr.IsAutoPlay()) AutoPlayMgr.instance._autoBtnMgr.OnClick_AI_Play(true, false);
+            Game.PlayOn();
             return Clock.Time >= end;
         }, "the end", 2000, speed: 40);
         Assert.True(ConstQuest.GetProgressMainQuestId() is 0 or > 2);

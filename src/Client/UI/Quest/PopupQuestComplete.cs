@@ -42,11 +42,9 @@ static class QuestReward
         for (var i = 0; i < cells.Transform.ChildCount; i++)
         {
             var cell = cells.Transform.GetChild(i).Owner;
-            var row = i < (rewards?.Count ?? 0) ? GExcelTableMgr.ItemTable.TryGetData(rewards[i].item_id) : null;
-            cell.SetActive(row != null);
-            if (row == null) continue;
-            GUtil.SetUISpriteAtlasSpr(cell, "icon", row.IconAtlas, row.IconSprite);
-            GUtil.SetUILabelText(cell, "txt_amount", rewards[i].amount > 1 ? GUtilCore.NumberToCommaText(rewards[i].amount) : "");
+            var shown = i < (rewards?.Count ?? 0) && GExcelTableMgr.ItemTable.IsValidData(rewards[i].item_id);
+            cell.SetActive(shown);
+            if (shown) cell.Get<ItemSlotBasic>().SetItemID(rewards[i].item_id, rewards[i].amount);
         }
     }
 }

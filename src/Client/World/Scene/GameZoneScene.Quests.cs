@@ -9,7 +9,11 @@ public sealed partial class GameZoneScene
     {
         if (Refused(packet.result)) return;
         ConstQuest.UpdateProgressQuestInfo(null, packet.quest_progress_info);
-        if (Quests != null) Quests.Refresh(false);
+        if (Quests != null)
+        {
+            Quests.Refresh(false);
+            if (ConstQuest.mAutoQuestID == packet.quest_progress_info.quest_id) Quests.AutoQuest(false);
+        }
         HideSpinner();
         RefreshWindows(eMenuType.Quest);
     }
