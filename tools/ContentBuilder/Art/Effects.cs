@@ -128,16 +128,13 @@ public static class Effects
     /// <summary>What works on a body for a while, and what it does for a while.</summary>
     static void Lasting(BundleWriter bundle)
     {
-        string Circle(string color, float size, string picture = "rune") => Invariant($"{Picture}{picture} Loop=true Shape=Point Burst=1 Rate=0 Duration=1.5 Life=1.6 LifeSpread=0 StartSpeed=0 StartSize={size} EndSize={size} Flat=true Additive=false Turns=0 Spin=50 InWorld=false StartColor={color}cc EndColor={color}33");
-        string Motes(string color, float height, float radius = 0.5f, int rate = 9, string picture = "drop", float size = 0.26f) => Invariant($"{Picture}{picture} Loop=true Shape=Circle Radius={radius} Rate={rate} Life=1.1 StartSpeed=0.05 Gravity={-height} StartSize={size} EndSize={size * 0.4f} {Colors(color)}");
+        string Circle(string color, float size, string picture = "rune") => Invariant($"{Picture}{picture} Loop=true Shape=Point Burst=1 Rate=0 Duration=1.5 Life=1.6 LifeSpread=0 StartSpeed=0 StartSize={size} EndSize={size} Flat=true Additive=false Turns=0 Spin=50 InWorld=false StartColor={color}ff EndColor={color}aa");
+        string Motes(string color, float height, float radius = 0.5f, int rate = 9, string picture = "drop", float size = 0.5f) => Invariant($"{Picture}{picture} Loop=true Shape=Circle Radius={radius} Rate={rate} Life=1.1 StartSpeed=0.05 Gravity={-height} StartSize={size} EndSize={size * 0.4f} {Colors(color)}");
         Stay(bundle, "Common_E_Return", At(0.07f, Circle("4aa8ff", 2.6f)), Motes("c0e8ff", 2.4f, 0.9f, 30), At(0.07f, Circle("d8f2ff", 1.9f, "ring")));
         Stay(bundle, "Common_GuildBuilding_Alive01", At(0.1f, Circle("ffd86a", 5)), Motes("ffe9a0", 1.6f, 2, 16));
         foreach (var (name, color) in (ReadOnlySpan<(string, string)>)[("Might", "ff8a5a"), ("Guard", "6aa8ff"), ("Life", "4aff7a"), ("Haste", "ffe27a")])
-            Stay(bundle, $"Buff_{name}", At(0.06f, $"{Circle(color, 1.3f, "ring")}"), Motes(color, 1.3f, 0.45f, 5));
-        Stay(bundle, "Buff_Curse", At(0.06f, Circle("a070d8", 1.4f)), Motes("b08ae8", 0.8f, 0.5f, 3, "skull", 0.24f));
-        Stay(bundle, "State_Stun", [.. Enumerable.Range(0, 3).Select(i => Invariant($"at={MathF.Sin(i * 2.1f) * 0.28f:0.##},0.15,{MathF.Cos(i * 2.1f) * 0.28f:0.##} {Picture}flare Loop=true Shape=Point InWorld=false Burst=1 Rate=0 Duration=0.5 StartDelay={i * 0.16f:0.##} Life=0.5 LifeSpread=0 StartSpeed=0 StartSize=0.1 EndSize=0.42 {Colors("ffe27a")}"))]);
-        Stay(bundle, "State_Freeze", At(0.06f, Circle("b8e8ff", 1.8f, "ring")), Motes("dff4ff", 0.5f, 0.6f, 10, "snow", 0.2f));
-        Stay(bundle, "State_Hold", At(0.06f, Circle("9fd05a", 1.7f)), Motes("b8e07a", 0.6f, 0.6f, 8));
+            Stay(bundle, $"Buff_{name}", At(0.06f, $"{Circle(color, 1.3f, "ring")}"), Motes(color, 1.5f, 0.5f, 8));
+        Stay(bundle, "Buff_Curse", At(0.06f, Circle("a070d8", 1.4f)), Motes("b08ae8", 0.8f, 0.5f, 3, "skull", 0.32f));
         Stay(bundle, "Hero_Aura", At(0.06f, Circle("ffb84a", 1.8f)), Motes("ffd88a", 1.7f, 0.55f, 14));
     }
 
