@@ -135,9 +135,18 @@ public sealed partial class GameZoneScene
         foreach (var buff in packet.buff_info_list)
         {
             if (buff == null || GExcelTableMgr.StatusEffectTable.TryGetData(buff.status_effect_id) is not { } row) continue;
+            if (row.isViewonHUD == 1) ShowName(row);
             if (row.isViewonHUD == 1 && row.IsBuff != 0 && PeaceEffects.Contains(row.StatusEffectID) && My._pkModeType != PK_MODE_TYPE.PK_MODE_PEACE) GamePacket.instance.SendReq_UpdatePKModeType(PK_MODE_TYPE.PK_MODE_PEACE);
             if (row.SystemNotifyDesc is { Length: > 0 }) Notice(row.SystemNotifyDesc);
         }
+    }
+
+    /// <summary>A blessing in green, a curse in red, over my head.</summary>
+    static void ShowName(TData_StatusEffect row)
+    {
+        if (LoadLevelMgr.IsLoading || SpawnerMgr.instance == null) return;
+        var notice = SpawnerMgr.instance.Spawn(nameof(eSpawnPoolType.UI_BufferHUD), ConstUtil.TEMP_SPAWN_POS);
+        if (notice != null) notice.Get<NotifyHUD>().Show(Me.Transform, (row.IsBuff != 0 ? "[70f38d]" : "[d80504]") + ConstUtil.GetLanguageText(row.Name));
     }
 
     /// <summary>A buff does its work again and again.</summary>
