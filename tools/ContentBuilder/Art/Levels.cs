@@ -388,7 +388,7 @@ height += Smooth(0, 30, edge - _border) * 27 * (0.75f + Noise(x * 0.06f + 9, z *
 
     const string Rain = "Additive=false Shape=Box BoxSize=34,1,34 StartSpeed=-15 Life=0.8 StartSize=0.035 EndSize=0.035 Stretch=0.035 StartColor=c4d4e488 EndColor=c4d4e466", RainFall = "Height=10",
         Snow = "Additive=false Shape=Box BoxSize=32,3,32 StartSpeed=-1.7 SpeedSpread=0.3 Life=5 StartSize=0.08 EndSize=0.07 StartColor=ffffffee EndColor=ffffff99", SnowFall = "mEmissionCount=260 Height=7",
-        Fire = "Shape=Box BoxSize=30,1,30 StartSpeed=1 SpeedSpread=0.5 Life=3.5 Spin=40 StartSize=0.09 EndSize=0.02 StartColor=ffb05acc EndColor=ff3a1000", FireFall = "mEmissionCount=70 Height=0.6";
+        Fire = "Shape=Box BoxSize=30,1,30 StartSpeed=1.1 SpeedSpread=0.5 Life=4 Spin=40 StartSize=0.15 EndSize=0.04 StartColor=ffc070ff EndColor=ff4a2000", FireFall = "mEmissionCount=190 Height=0.6";
 
     void Weather(Line line)
     {
