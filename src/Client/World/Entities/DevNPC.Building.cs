@@ -23,7 +23,7 @@ public partial class DevNPC
     void RefreshGuildBuilingState(bool bEffect)
     {
         if (mGuildBuildingResourceId <= 0) mGuildBuildingResourceId = GameUtilCore.GetGuildBuildingResourceId(_entityId);
-        var rate = _hpMax <= 0 ? 1 : _hpCur / _hpMax;
+        var rate = _hpMax <= 0 ? 1 : (float)_hpCur / _hpMax;
         var state = rate > ConstDataMgr.mGuildBuilding_Resource_1Status_HPRate ? eGuildBudingState.Normal
             : rate > ConstDataMgr.mGuildBuilding_Resource_2Status_HPRate ? eGuildBudingState.LightWound : rate > 0 ? eGuildBudingState.HeavyWound : eGuildBudingState.Destroyed;
         if (state == mGuildBuildingState) return;

@@ -1,0 +1,60 @@
+namespace Vandor.Client.Tests;
+
+public class SoundTests : ClientTest
+{
+    static SoundMgr Sound => SoundMgr.instance;
+    static AudioSource Music => Sound.Owner.GetAll<AudioSource>()[^1];
+
+    static void Clip(string name, float length) => Resources.Provide("snd", name, new AudioClip([], length) { Name = name });
+
+    [Fact]
+    public void MusicFadesIntoTheNextAndComesBack()
+    {
+        foreach (var name in (string[])["calm", "fight", "night"]) Clip(name, 60);
+        void Heard(string name, float volume)
+        {
+            Assert.Equal(name, Music.Clip == null ? "" : Music.Clip.Name);
+            Assert.Equal(volume, Music.Playing ? Music.Volume : 0, 0.05f);
+        }
+        Sound.PlayBGM("snd", "calm", true, 1);
+        Steps(30);
+        Heard("calm", 0.5f);
+        Steps(35);
+        Heard("calm", 1);
+        Sound.PlayBGM("snd", "fight", true, 1);
+        Steps(30);
+        Heard("calm", 0.5f);
+        Steps(35);
+        Heard("fight", 1);
+        // A new wish overtakes the one for silence.
+        Sound.StopBGM(2);
+        Steps(30);
+        Sound.PlayBGM("snd", "night", true, 0.5f);
+        Steps(200);
+        Heard("night", 1);
+        Sound.EnableBGM = false;
+        Heard("night", 0);
+        Sound.EnableBGM = true;
+        Steps(10);
+        Heard("night", 1);
+        Sound.StopBGM(0);
+        Heard("", 0);
+    }
+
+    [Fact]
+    public void ABurstOfOneSoundIsHeardAFewTimesAndAChannelIsFreeAfterwards()
+    {
+        for (var i = 0; i <= 20; i++) Clip("hit" + i, 0.5f);
+        int Busy() => Sound.Owner.GetAll<AudioSource>().Count(source => source.Clip != null);
+        for (var i = 0; i < 20; i++) Sound.PlaySoundEffect("snd", "hit" + i, 0);
+        Sound.PlaySoundEffect("snd", "hit0", 0);
+        Assert.Equal(20, Busy());
+        Assert.DoesNotContain(Lines.All, line => line.Contains("Full"));
+        Sound.PlaySoundEffect("snd", "hit20", 0);
+        Assert.Contains(Lines.All, line => line.Contains("SFX Play Channel is Full"));
+        Steps(45);
+        Assert.Equal(0, Busy());
+        Sound.PlaySoundEffect("snd", "nobody", 0);
+        Assert.Equal(0, Busy());
+    }
+}
