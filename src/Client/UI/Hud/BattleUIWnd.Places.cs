@@ -14,9 +14,10 @@ public sealed partial class BattleUIWnd
     static readonly Vector3 POSITION_BTN_MOUNT_DEFAULT = new(105, -318, 0), POSITION_BTN_MOUNT_AUTO = POSITION_BTN_MOUNT_DEFAULT;
     static readonly Vector3 POSITION_BTN_GROUP_LEFT_DEFAULT = new(237, -330, 0), POSITION_BTN_GROUP_LEFT_AUTO = POSITION_BTN_GROUP_LEFT_DEFAULT;
     static readonly Vector3 POSITION_BTN_GROUP_RIGHT_DEFAULT = new(237, -230, 0), POSITION_BTN_GROUP_RIGHT_AUTO = POSITION_BTN_GROUP_RIGHT_DEFAULT;
+    static readonly Vector3 POSITION_BTN_GROUP_OPTION_DEFAULT = new(237, -330, 0), POSITION_BTN_GROUP_OPTION_AUTO = POSITION_BTN_GROUP_OPTION_DEFAULT;
     static readonly Vector3 POSITION_TXT_GROUP_NUM_DEFAULT = new(237, -280, 0), POSITION_TXT_GROUP_NUM_AUTO = POSITION_TXT_GROUP_NUM_DEFAULT;
 
-    SceneObject mBtnLeft, mBtnRight, mTxtGroupNum;
+    SceneObject mBtnLeft, mBtnRight, mTxtGroupNum, mBtnOption;
 
     bool UsesAutoPlaces => mIsAutoMode && SettingUIOptions._autoBattleToSkillButtonSwap;
     Vector3 At(Vector3 normally, Vector3 inAuto) => UsesAutoPlaces ? inAuto : normally;
@@ -43,13 +44,18 @@ public sealed partial class BattleUIWnd
     {
         var controls = GUtilCore.GetChild(mGoCorner, "groups");
         GUtilCore.TrySetActive(controls, true);
-        (mBtnLeft, mBtnRight, mTxtGroupNum) = (GUtilCore.GetChild(controls, "btn_left"), GUtilCore.GetChild(controls, "btn_right"), GUtilCore.GetChild(controls, "txt_number"));
+        (mBtnLeft, mBtnRight, mTxtGroupNum, mBtnOption) = (GUtilCore.GetChild(controls, "btn_left"), GUtilCore.GetChild(controls, "btn_right"), GUtilCore.GetChild(controls, "txt_number"), GUtilCore.GetChild(controls, "btn_option"));
     }
+
+    /// <summary>Which skills auto play may use is among the settings.</summary>
+    [Callable] public void OnClick_Group_Option() => MainUIWnd.instance.OpenMenu((int)eMenuType.Setting);
 
     void RefreshGroupControls()
     {
         var (now, all) = (Skills._groupNo, Skills._groupSize);
         GUtilCore.TrySetActive(mBtnLeft, all > 1 && now > 0);
+        // Both have the same place.
+        GUtilCore.TrySetActive(mBtnOption, all <= 1 || now == 0);
         GUtilCore.TrySetActive(mBtnRight, all > 1 && now + 1 < all);
         GUtilCore.TrySetActive(mTxtGroupNum, all > 1);
         if (mTxtGroupNum != null) mTxtGroupNum.Get<Label>().Text = $"{now + 1}";
@@ -58,7 +64,8 @@ public sealed partial class BattleUIWnd
     public void SetGroupButtonVisible(bool shown)
     {
         shown &= Me == null || !Me._isModelChangeform || Me._isChangeformHeroChange;
-        if (mBtnLeft == null || mBtnRight == null || mTxtGroupNum == null) return;
+        if (mBtnLeft == null || mBtnRight == null || mTxtGroupNum == null || mBtnOption == null) return;
+        Move(mBtnOption, POSITION_BTN_GROUP_OPTION_DEFAULT, POSITION_BTN_GROUP_OPTION_AUTO);
         Move(mBtnLeft, POSITION_BTN_GROUP_LEFT_DEFAULT, POSITION_BTN_GROUP_LEFT_AUTO);
         Move(mBtnRight, POSITION_BTN_GROUP_RIGHT_DEFAULT, POSITION_BTN_GROUP_RIGHT_AUTO);
         Move(mTxtGroupNum, POSITION_TXT_GROUP_NUM_DEFAULT, POSITION_TXT_GROUP_NUM_AUTO);

@@ -6,7 +6,12 @@ public sealed class SettingUIWnd : BaseUIWnd
     public Slider volume_main, volume_bgm, volume_sfx, camera_turn, potion_hp, potion_mp;
     public Toggle names, shake, flights, boss, click_move, stick;
 
+    /// <summary>One for each slot from the second on: whether auto play may use what lies there.</summary>
+    public SceneObject auto_skills;
+
     bool _filling;
+
+    static string AutoSkillKey(int option) => $"set_gameplay_auto_use_skill0{option + 1}";
 
     protected override void OnEnabled()
     {
@@ -23,14 +28,18 @@ public sealed class SettingUIWnd : BaseUIWnd
         boss.Value = SettingUIOptions._focusView_ToBoss;
         click_move.Value = SettingUIOptions._autoMove_Touch;
         stick.Value = Preferences.GetInt(GJoystick.ShownKey) > 0;
+        for (var i = 0; i < auto_skills.Transform.ChildCount; i++) AutoSkill(i).Value = SettingUIOptions.GetData(AutoSkillKey(i)) is > 0;
         _filling = false;
     }
+
+    Toggle AutoSkill(int option) => auto_skills.Transform.GetChild(option).Owner.Get<Toggle>();
 
     protected override void OnDisabled() { if (!_filling) SettingUIOptions.SaveOptionInfo(); }
 
     [Callable] public void OnChange()
     {
         if (_filling) return;
+        for (var i = 0; i < auto_skills.Transform.ChildCount; i++) SettingUIOptions.SetData(AutoSkillKey(i), AutoSkill(i).Value ? 1 : 0);
         SoundMgr.MAINVolume = SettingUIOptions._volume_Main = volume_main.Value;
         SoundMgr.BGMVolume = SettingUIOptions._volume_BGM = volume_bgm.Value;
         SoundMgr.SFXVolume = SettingUIOptions._volume_Effect = volume_sfx.Value;
