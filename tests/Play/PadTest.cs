@@ -16,10 +16,10 @@ public class PadTest
     {
         using var game = new Game();
         game.Enter();
-        var skill = Pad.mSkillSlotList[1];
+        var (skill, evade) = (Pad.mSkillSlotList[1], ConstSkill._skillInfoMgr._evadeSkillId);
         Assert.True(Pad.IsReadyAttackSkillSlot(2) && Pad.GetAttackSkillSlot(skill.mSkillId) == 2 && !Pad.IsReadyAttackSkillId(0));
-        Pad.OnRecv_SkillCoolTime([new() { skill_id = skill.mSkillId, cooltime_milliseconds = 12345 }, new() { skill_id = 199, cooltime_milliseconds = 60000 }]);
-        Assert.Equal((12.345f, 5f), (Pad.GetSlotCoolTimeBySkillId(skill.mSkillId), Pad.GetSlotCoolTimeBySkillId(199)));
+        Pad.OnRecv_SkillCoolTime([new() { skill_id = skill.mSkillId, cooltime_milliseconds = 12345 }, new() { skill_id = evade, cooltime_milliseconds = 60000 }]);
+        Assert.Equal((12.345f, 5f), (Pad.GetSlotCoolTimeBySkillId(skill.mSkillId), Pad.GetSlotCoolTimeBySkillId(evade)));
         Assert.False(Pad.IsReadyAttackSkillSlot(2));
         Runtime.Step();
         Assert.Equal("13", skill.mGoButton.Find("txt_cooltime").Get<Label>().Text);
