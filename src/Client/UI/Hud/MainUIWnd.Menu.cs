@@ -68,6 +68,7 @@ public sealed partial class MainUIWnd
             GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "UI_Market_Popup_Error_Desc");
             return;
         }
+        PopupBuffInfo.Close();
         SoundMgr.instance.PlaySoundEffect("UI_Open");
         GameUIWndMgr.instance.OpenWindow(eType, false);
     }
