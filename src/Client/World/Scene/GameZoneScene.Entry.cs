@@ -156,6 +156,7 @@ public sealed partial class GameZoneScene
         Me.RegistStatInfoList(state.player_stat_list, false);
         Me.SetEntityPosImmediately(ConstUtil.Convert_CoordinateInfo(state.player_coordinate));
         GameUtil.CreateSyncObjectList(state.sync_object_list_info, eNetSyncType.Visible);
+        foreach (var trigger in state.dungeon_trigger_state_list) TriggerMgr.instance.Reconnect_TriggerActive(trigger);
         if (state.player_state == CREATURE_STATE.DEAD && !Me.IsDead()) Fall(0);
         if (state.player_state != CREATURE_STATE.DEAD && Me.IsDead()) Rise(Me.Pos, state.player_stat_list);
     }

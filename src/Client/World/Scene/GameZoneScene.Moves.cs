@@ -62,6 +62,7 @@ public sealed partial class GameZoneScene
         }
         if (My.mZoneData.Bgm.Length > 0) SoundMgr.instance.PlayBGM(My.mZoneData.BundleNameBgm, My.mZoneData.Bgm, true, 1);
         if (MainUIWnd.instance != null) MainUIWnd.instance.InitWndRefresh(My.mZoneData.ZoneUIType);
+        TakeTriggers(packet);
         ConstQuest.EnteredZone();
         if (Me != null && !Me.IsDead()) PopupRevival.Close();
         if (!ConstParty.IsParty() && My._partyState != ConstParty.PartyState.FIND_PARTY) My.SetPartyState(ConstParty.PartyState.NONE);

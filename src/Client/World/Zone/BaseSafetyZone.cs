@@ -8,6 +8,7 @@ public sealed class BaseSafetyZone : ZoneArea
     static void ResetStatics() => Safe.Clear();
 
     TData_DisposeSafetyVolume _row;
+    bool _heard;
 
     public int _disposeID => _row.DisposeID;
 
@@ -32,6 +33,13 @@ public sealed class BaseSafetyZone : ZoneArea
         TellSafety();
         // Whoever arrives inside is reading the zone's own name.
         if (BattleUIWnd.instance.Is(out var pad)) pad.OnEventEnterSafetyZone(Globals.isEnteredZone ? _row.SafetyName : "");
+    }
+
+    // The zone's own music begins with the arrival, and this one after it.
+    protected override void OnMyStay()
+    {
+        if (_heard || !Globals.isEnteredZone) return;
+        _heard = true;
         if (!_row.IsBgmReplaceable || !IsExpiryDate()) return;
         SoundMgr.instance.StopBGM(0);
         SoundMgr.instance.PlayBGM(_row.BgmKey, 1);
@@ -40,6 +48,7 @@ public sealed class BaseSafetyZone : ZoneArea
     protected override void OnMyExit()
     {
         Safe.Remove(this);
+        _heard = false;
         if (!BattleInfoMgr.IsCreated()) return;
         TellSafety();
         if (BattleUIWnd.instance.Is(out var pad)) pad.OnEventExitSafetyZone();
