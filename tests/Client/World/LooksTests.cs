@@ -69,6 +69,12 @@ public class LooksTests : ClientTest
         Assert.Equal("armour_3_4", model.GetPart(PartType.Body)._meshName);
         Assert.True(head == On(PartType.Head) && body == null);
         Assert.Single(model.GetAllInChildren<SkinnedRenderer>(), skin => skin.Mesh.Name.StartsWith("armour"));
+        // Switched off in the midst of it, and on again.
+        model.ApplyCharFullSet(Ranger(Plate));
+        model.Owner.SetActive(false);
+        Steps(3);
+        model.Owner.SetActive(true);
+        Until(() => model.GetPart(PartType.Body)._meshName == "armour_3_3");
         Assert.Null(model.GetPart(PartType.Max));
         Assert.Empty(Lines.Errors);
     }

@@ -19,6 +19,8 @@ public partial class ModelObj : GameBehaviour
     int mLayerThis = Layers.Player;
     BasePlayer mPlayerEntity;
     SceneObject mGoAni;
+    int _underWay;
+    bool _cutShort;
 
     /// <summary>Its own copy of the look it was last given.</summary>
     public PartFullSet mPartFullSet { get; } = new();
@@ -30,7 +32,21 @@ public partial class ModelObj : GameBehaviour
     public event Action<Part> eventOnCompletedLoadAndSetPart;
 
     protected override void OnCreated() { foreach (var part in mPartList) part.SetModelObj(this); }
-    protected override void OnDisabled() => StopAllRoutines();
+
+    protected override void OnEnabled()
+    {
+        if (!_cutShort) return;
+        _cutShort = false;
+        Dress();
+    }
+
+    /// <summary>What was on its way comes when it is shown again.</summary>
+    protected override void OnDisabled()
+    {
+        (_cutShort, _underWay) = (_underWay > 0, 0);
+        StopAllRoutines();
+    }
+
     protected override void OnDestroyed() => ClearAll();
 
     /// <summary>Dresses an entity: beside its animator, where the skeleton begins.</summary>
@@ -91,6 +107,11 @@ public partial class ModelObj : GameBehaviour
     public void ApplyCharFullSet(PartFullSet fullSet)
     {
         mPartFullSet.DeepCopy(fullSet);
+        Dress();
+    }
+
+    void Dress()
+    {
         if (mIsUIObj)
         {
             foreach (var part in mPartList) part.mIsPartLoading = false;
@@ -145,6 +166,9 @@ public partial class ModelObj : GameBehaviour
             HideForChangePart(true);
             part.mIsPartLoading = true;
         }
+        // Nothing is loaded for who is switched off; he is dressed when he comes back.
+        if (!ActiveAndEnabled) { _cutShort = true; return true; }
+        _underWay++;
         StartRoutine(Func_LoadAndSetPart(part, meshInfo));
         return true;
     }
@@ -243,6 +267,7 @@ public partial class ModelObj : GameBehaviour
 
     void Finish(Part part)
     {
+        _underWay--;
         if (mIsUIObj)
         {
             part.mIsPartLoading = false;
@@ -273,6 +298,7 @@ public partial class ModelObj : GameBehaviour
         (mModelPrefab, mMtrlPrefab) = ("", "");
         foreach (var part in mPartList) part.Clear();
         StopAllRoutines();
+        (_underWay, _cutShort) = (0, false);
     }
 
     public void ReleaseModel()
