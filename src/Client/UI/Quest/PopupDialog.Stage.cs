@@ -12,14 +12,18 @@ public sealed partial class PopupDialog
 
     void CreateCharacter(int slot, int character, bool speaks)
     {
-        var model = character is 0 or < MyPlayer ? null : mGoCharList.TryGetValue(character, out var known) ? known : LoadModel(character);
+        // Whoever only listens comes when he first speaks.
+        var model = character is 0 or < MyPlayer ? null : mGoCharList.TryGetValue(character, out var known) ? known : speaks ? LoadModel(character) : null;
         if (_shown[slot] != model)
         {
             if (_shown[slot] != null) _shown[slot].SetActive(false);
             _shown[slot] = model;
             if (model != null) CharacterEntryEffect(model, slot == 0, character);
         }
-        if (model != null) model.SetActive(speaks);
+        if (model == null || model.Active == speaks) return;
+        model.SetActive(speaks);
+        // What he wears may still have been on its way when he was hidden.
+        if (speaks && character == MyPlayer) model.Get<ModelObj>().LoadMyUICharModel();
     }
 
     SceneObject LoadModel(int character)

@@ -7,7 +7,7 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>, PopupUIMgr.IAs
     const float Pause = 0.1f, NameAside = 440;
 
     public SceneObject stage;
-    public Sprite spr_balloon, spr_npc_function_wnd;
+    public Sprite spr_balloon, spr_more, spr_npc_function_wnd;
     public Label txt_balloon, txt_name, txt_dailog;
     public Button btn_skip, btn_exit;
 
@@ -129,6 +129,7 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>, PopupUIMgr.IAs
     void SkipOrExit(bool flag)
     {
         GUtilCore.SetActive(btn_skip, flag);
+        GUtilCore.SetActive(spr_more, flag);
         GUtilCore.SetActive(btn_exit, !flag);
     }
 

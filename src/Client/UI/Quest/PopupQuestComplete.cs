@@ -37,12 +37,16 @@ public sealed class PopupQuestComplete : ZonePopup<PopupQuestComplete>
 /// <summary>The cells of a quest's rewards, as far as they go round.</summary>
 static class QuestReward
 {
+    const int Step = 72;
+
     public static void Fill(SceneObject cells, List<ITEM_AMOUNT> rewards)
     {
+        var count = Math.Min(cells.Transform.ChildCount, rewards?.Count ?? 0);
         for (var i = 0; i < cells.Transform.ChildCount; i++)
         {
             var cell = cells.Transform.GetChild(i).Owner;
-            var shown = i < (rewards?.Count ?? 0) && GExcelTableMgr.ItemTable.IsValidData(rewards[i].item_id);
+            cell.Transform.LocalPosition = new((i - (count - 1) / 2f) * Step, 0, 0);
+            var shown = i < count && GExcelTableMgr.ItemTable.IsValidData(rewards[i].item_id);
             cell.SetActive(shown);
             if (shown) cell.Get<ItemSlotBasic>().SetItemID(rewards[i].item_id, rewards[i].amount);
         }
