@@ -67,7 +67,9 @@ public class ZoneInputTest
             Game.PlayOn();
             return Clock.Time >= end;
         }, "the end", 2000, speed: 40);
-        Assert.True(ConstQuest.GetProgressMainQuestId() is 0 or > 2);
+        // Half an hour brings him to the last quest at least.
+        var quest = ConstQuest.GetProgressMainQuestId();
+        Assert.True(quest == 0 || quest > (end > 1000 ? 9 : 2), $"quest {quest}");
         Assert.Empty(game.Lines.Errors);
     }
 

@@ -65,7 +65,7 @@ public sealed partial class MainUI_QuestController : Component
         if (!elite)
         {
             foreach (var info in _elsewhere) Show(slot++, info);
-            if (ConstQuest.IsSubQuestAcceptLimit() && IsPossibleSubQuest() && GameUIWndMgr.TryGetWnd("QuestUIWnd") != null) Show(slot, new() { quest_category = QUEST_CATEGORY.SUB, quest_progress_type = QUEST_PROGRESS_TYPE.CLOSED });
+            if (ConstQuest.IsSubQuestAcceptLimit() && IsPossibleSubQuest()) Show(slot, new() { quest_category = QUEST_CATEGORY.SUB, quest_progress_type = QUEST_PROGRESS_TYPE.CLOSED });
         }
         Reposition(elite || isReposition);
     }
@@ -126,7 +126,17 @@ public sealed partial class MainUI_QuestController : Component
     public static void OpenSubQuests()
     {
         ConstQuest.mQuestTabType = ConstQuest.mSubQuestTabType = SubQuestTab;
-        GameUIWndMgr.instance.OpenWindow(eMenuType.Quest, true);
+        if (GameUIWndMgr.TryGetWnd("QuestUIWnd") != null) GameUIWndMgr.instance.OpenWindow(eMenuType.Quest, true);
+        else VisitWhoAsksForHelp();
+    }
+
+    /// <summary>Without a board of errands one goes and asks around, here first.</summary>
+    static void VisitWhoAsksForHelp()
+    {
+        var here = ConstUtil.GetCurrentZoneID();
+        var row = GExcelTableMgr.QuestSubTable.arrayData.Where(static row => row.GiveNpcID != 0 && ConstQuest.IsSubQuestCheck(row, true)).MinBy(row => row.ZoneID == here ? 0 : 1);
+        if (row == null) GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.GetLanguageText("UI_SubQuest_None"));
+        else Auto.SetJourneyMode(eAutoCommandType.Action, row.ZoneID, row.GiveNpcID, row.ZoneID == here ? ZoneDisposeDataMgr.instance.GetZoneDisposePos(eEntityType.NPC, row.GiveNpcID) : default);
     }
 
     // ---- Requests
