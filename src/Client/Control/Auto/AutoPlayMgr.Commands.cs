@@ -105,14 +105,18 @@ public sealed partial class AutoPlayMgr
         var place = ConstUtil.GetNavPos(target.Pos);
         if (Me.IsState_Move() && ConstUtil.IsInnerDistance(place, command.targetPos, Strays)) return;
         command.targetPos = place;
-        MyNavMgr.instance.NavBegin(place, false);
-        SpreadAround(target._entityId, place);
+        // Into a fight one charges, but not where all have to find a place around one.
+        var spreads = !Me.IsState_Move() && IsBossAroundMoveRequired(target._entityId, ConstUtil.GetDistanceNoY(Me.Pos, place));
+        MyNavMgr.instance.NavBegin(place, !spreads);
+        if (spreads) ChangePath();
     }
 
     void SpreadAround(int entityId, Vector3 place)
     {
-        if (IsBossAroundMoveRequired(entityId, ConstUtil.GetDistanceNoY(Me.Pos, place)) && Me.MyPlayerController.MyNavAgentController.Is(out NavAgentControllerEx agent)) agent.ChangePathPosForBossAround();
+        if (IsBossAroundMoveRequired(entityId, ConstUtil.GetDistanceNoY(Me.Pos, place))) ChangePath();
     }
+
+    static void ChangePath() { if (Me.MyPlayerController.MyNavAgentController.Is(out NavAgentControllerEx agent)) agent.ChangePathPosForBossAround(); }
 
     static bool IsBossAroundMoveRequired(int entityId, float distance)
     {
@@ -126,7 +130,10 @@ public sealed partial class AutoPlayMgr
 
     void ExecuteCommandAction(AutoCommand command)
     {
-        if (command.commandType == eAutoCommandType.Battle) PressSkill(command);
+        if (command.commandType == eAutoCommandType.Battle)
+        {
+            if (ConstQuest.mAutoQuestID > 0 || autoMode is eAutoMode.War or eAutoMode.AttackOnece or eAutoMode.RepeatNormalAttack || _autoBtnMgr.IsAuto()) PressSkill(command);
+        }
         else if (command.commandType == eAutoCommandType.Move)
         {
             var target = command.targetEntity;
