@@ -104,6 +104,7 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>, PopupUIMgr.IAs
 
     protected override void OnUpdate()
     {
+        if (ConstUtil.GetCurrentPlayer().Is(out var me) && me.IsDead()) { DialogClose(); return; }
         if (Input.Down(Key.Space) || Input.Down(Key.Return) || KeyboardShortCutManager.instance.GetKeyDown(eShortcutType.Talk)) OnClick_Next();
     }
 
