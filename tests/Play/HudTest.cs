@@ -39,6 +39,13 @@ public class HudTest
         Assert.Equal([35, 35, 35, 37], new[] { 35, 36, 35, 37 }.Aggregate(new List<int> { 0 }, (shown, raw) => [.. shown, MainUIWnd.SteadyDistance(raw, shown[^1])]).Skip(1));
         Assert.Equal(["To", "To (35m)", "To (2F 35m)"], new[] { MainUIWnd.AutoModeText("To", 0, 0), MainUIWnd.AutoModeText("To", 0, 35), MainUIWnd.AutoModeText("To", 2, 35) });
 
+        // Finds stack up and leave from the top.
+        ItemNotifyMgr.instance.SetHuntItemList([new() { item_id = 20001, amount = 5 }, new() { item_id = 123456789, amount = 1 }, new() { item_id = 20002, amount = 1 }]);
+        var finds = SceneObject.FindLoaded<HuntItemNotify>().Where(card => card.Owner.ActiveInHierarchy).OrderByDescending(card => card.Transform.LocalPosition.Y).ToArray();
+        Assert.Equal([200f, 134f], finds.Select(card => card.Transform.LocalPosition.Y));
+        Assert.EndsWith("(5)", finds[0].txt_name.Text);
+        game.UntilFast(() => !SceneObject.FindLoaded<HuntItemNotify>().Any(card => card.Owner.ActiveInHierarchy), "them gone", 10);
+
         screen.ApplyPartUIFlag((eMainUIPartFlag)216);
         Assert.Equal((false, true), (SceneObject.FindActive("MainUIWnd/MainUI/TOP_LEFT") != null, SceneObject.FindActive("MainUIWnd/MainUI/BOTTOM_CENTER") != null));
         Assert.Empty(game.Lines.Errors);
