@@ -81,7 +81,7 @@ public static class Effects
         Add(bundle, "hit_critical", At(1, Flash("fff4c0", 2.2f)), At(1, Slash("ffe9a0", 2.2f, 0.26f)), At(1, Sparks("ffe27a", 30, 7.5f, 0.14f)), At(0.06f, Wave("ffc84a", 1.7f)));
         // Where a spell comes down among several.
         Add(bundle, "burst_2", At(0.07f, Rune("4aa8ff", 5, 0.8f)), At(2, Pillar("7fc8ff", 4.5f, 0.6f)), At(0.07f, Wave("c8ecff", 3.2f)), At(0.6f, Flakes("snow", "dff4ff", 22, 5)), At(0.8f, Flash("9fdcff", 2.4f)));
-        Add(bundle, "burst_4", [At(0.07f, Wave("8ad83a", 3.2f)), .. Enumerable.Range(0, 7).Select(i => After(i * 0.05f, At(2, Invariant($"{Once("beam", 0.22f, 3, 3.4f)} Turns=16 {Colors("e4ffb8")}"), MathF.Cos(i * 2.4f) * 1.7f, MathF.Sin(i * 2.4f) * 1.7f))), At(0.5f, Leaves("a8d86a", 22, 5)), At(0.4f, Sparks("d8f0a0", 20, 5))]);
+        Add(bundle, "burst_4", [At(0.07f, Wave("8ad83a", 3.2f)), At(3.6f, $"Shape=Box BoxSize=3.6,0.4,3.6 Burst=8 Rate=70 Duration=0.25 Life=0.24 LifeSpread=0.05 StartSpeed=-15 SpeedSpread=0.1 StartSize=0.11 EndSize=0.09 Stretch=0.07 StartColor=f4ffd8 EndColor=b8f07acc"), At(0.5f, Leaves("a8d86a", 22, 5)), At(0.4f, Sparks("d8f0a0", 20, 5))]);
         Add(bundle, "death", At(0.5f, Smoke("4a4450", 0.6f, 9)), Rise("b08aff", 1.5f, 0.6f));
         Add(bundle, "spawn", At(0.4f, Smoke("9a9aa4", 0.5f, 8)), At(0.06f, Wave("d8d8e8", 1.1f)));
     }
