@@ -64,6 +64,8 @@ public class PlacesTest
         Assert.Equal([20], ZoneFind.instance.GetZonePathList(10, 20));
 
         for (var frame = 0; frame < 60; frame++) Runtime.Step();
+        var corners = new List<Vector3>();
+        Assert.All(NetObjectMgr.instance.objectCaching, entity => Assert.Equal(PathStatus.Complete, Navigation.Path(Me.Pos, ConstUtil.GetNavPos(entity.Pos), corners)));
         var (random, hits, found) = (new Random(3), new List<APARaycastHit>(), 0);
         for (var i = 0; i < 200; i++)
         {

@@ -49,6 +49,17 @@ sealed class NavGraph
         (_cost, _cameFrom, _stamp, _entry, _through) = (new float[count], new int[count], new int[count], new Vector2[count], new Link[count]);
     }
 
+    /// <summary>For each triangle, whether one can walk there from this one.</summary>
+    public bool[] Reached(int start)
+    {
+        var (reached, open) = (new bool[Count], new Stack<int>([start]));
+        reached[start] = true;
+        while (open.TryPop(out var at))
+            for (var i = _firstLink[at]; i < _firstLink[at + 1]; i++)
+                if (!reached[_links[i].Other]) { reached[_links[i].Other] = true; open.Push(_links[i].Other); }
+        return reached;
+    }
+
     static Vector2 Flat(Vector3 p) => new(p.X, p.Z);
     static float Cross(Vector2 a, Vector2 b) => a.X * b.Y - a.Y * b.X;
 

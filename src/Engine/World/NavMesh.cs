@@ -61,6 +61,17 @@ public static class NavMeshBuilder
         return Make(Carve(polygons, blockers, agentRadius));
     }
 
+    /// <summary>Without ledges and islands: what is left can all be walked to from this place.</summary>
+    public static NavMesh Connected(NavMesh mesh, Vector3 from)
+    {
+        var graph = new NavGraph(mesh);
+        var start = graph.Nearest(from, 50, Navigation.AllAreas, out _);
+        if (start < 0) return mesh;
+        var reached = graph.Reached(start);
+        var kept = Enumerable.Range(0, reached.Length).Where(triangle => reached[triangle]).ToArray();
+        return new NavMesh { Vertices = mesh.Vertices, Triangles = [.. kept.SelectMany(triangle => mesh.Triangles[(triangle * 3)..(triangle * 3 + 3)])], Areas = [.. kept.Select(triangle => mesh.Areas[triangle])] };
+    }
+
     /// <summary>The same mesh without the floor of more blockers.</summary>
     public static NavMesh Carve(NavMesh mesh, IReadOnlyList<NavBlocker> blockers, float agentRadius)
     {

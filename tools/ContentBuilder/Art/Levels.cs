@@ -218,7 +218,8 @@ height += Smooth(0, 30, edge - _border) * 27 * (0.75f + Noise(x * 0.06f + 9, z *
                 text.Append($"  Mesh {mesh.Name} tag=NoCull layer=8 Mesh={name}|{mesh.Name} SharedMaterials=ent_common|terrain\n    +MeshCollider Mesh={name}|{mesh.Name}\n{Barrier(name, mesh)}");
             }
         Map(name, heights, paints);
-        var ground = NavMeshBuilder.Build(points, triangles, _blockers, steepest: 42);
+        var home = Of("spawn").First().Point(1);
+        var ground = NavMeshBuilder.Connected(NavMeshBuilder.Build(points, triangles, _blockers, steepest: 42), new(home.X, Height(home.X, home.Y), home.Y));
         bundle.Add("navmesh", "ground", ground.Write);
     }
 

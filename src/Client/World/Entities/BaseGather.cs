@@ -60,6 +60,7 @@ public sealed class GatherArea : Component
     }
 
     protected override void OnTriggerEnter(Collider other) { if (IsMe(other)) ConstQuest.ShowGatherEnterEvent(_gather); }
-    protected override void OnTriggerExit(Collider other) { if (other == null || IsMe(other)) ConstQuest.ShowGatherExitEvent(_gather); }
+    // Somebody who vanished here isn't named; as long as I stand, it wasn't me.
+    protected override void OnTriggerExit(Collider other) { if (IsMe(other) || other == null && !(ConstUtil.GetCurrentPlayer().Is(out var me) && me.ActiveAndEnabled)) ConstQuest.ShowGatherExitEvent(_gather); }
     static bool IsMe(Collider other) => other != null && ConstUtil.GetCurrentPlayer().Is(out var me) && other.Owner == me.Owner;
 }
