@@ -12,16 +12,18 @@ public sealed partial class NetObjectMgr
     {
         readonly Vector3 mMidPos;
         readonly float mRadiusSqr;
+        readonly bool _isBall;
         readonly Matrix4x4 mWorldInverse;
 
         public CollisionSafetyVolume(TData_DisposeSafetyVolume row)
         {
-            (mMidPos, mRadiusSqr) = (row.Position, Vector3.DistanceSquared(row.BoundsMin, row.BoundsMax));
+            (mMidPos, mRadiusSqr) = (row.Position, row.SafetyRadius > 0 ? row.SafetyRadius * row.SafetyRadius : Vector3.DistanceSquared(row.BoundsMin, row.BoundsMax));
+            _isBall = row.SafetyRadius > 0;
             var turn = row.Rotation.LengthSquared() < 0.5f ? Quaternion.Identity : row.Rotation;
             Matrix4x4.Invert(Matrix4x4.CreateScale(row.Scale) * Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(row.Position), out mWorldInverse);
         }
 
-        public bool IsInVolume(Vector3 pos) => Vector3.DistanceSquared(pos, mMidPos) <= mRadiusSqr && Vector3.Abs(Vector3.Transform(pos, mWorldInverse)) is { X: <= 0.5f, Y: <= 0.5f, Z: <= 0.5f };
+        public bool IsInVolume(Vector3 pos) => Vector3.DistanceSquared(pos, mMidPos) <= mRadiusSqr && (_isBall || Vector3.Abs(Vector3.Transform(pos, mWorldInverse)) is { X: <= 0.5f, Y: <= 0.5f, Z: <= 0.5f });
     }
 
     public void BuildCollisionSafetyVolume(IEnumerable<TData_DisposeSafetyVolume> rows)
