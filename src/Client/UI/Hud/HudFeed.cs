@@ -3,7 +3,7 @@ namespace Vandor.Client;
 /// <summary>What came in lately: experience, coins, finds.</summary>
 public sealed class HudFeed : Component
 {
-    const int Lines = 6;
+    const int Lines = 3;
     const float Stay = 3.5f, Fade = 0.6f;
 
     readonly List<(Label Text, Sprite Icon, float Since)> _lines = [];
