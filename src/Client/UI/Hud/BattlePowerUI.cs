@@ -5,7 +5,6 @@ public sealed class BattlePowerUI : BasePopup
 {
     const float StayTime = 3;
     const string Format = "{0:#,##0}";
-    static readonly Vector3 POSITION_DEFAULT = new(0, 190, 0), POSITION_MOVE_M = new(0, 110, 0);
 
     public NumberLabel mNumberLabel;
     public Label mTxtBattlePowerIncreased;
@@ -29,14 +28,11 @@ public sealed class BattlePowerUI : BasePopup
     public void RefreshBattlePower(int battlePower, int bpChange)
     {
         InitTimer();
-        Place();
         Owner.SetActive(true);
         mNumberLabel.setNumberTo(battlePower);
         var rises = bpChange >= 1;
         mTxtBattlePowerIncreased.Text = $"{(rises ? "[64f077]▲" : "[d05546]▼")}{GUtilCore.NumberToCommaText(Math.Abs(bpChange))}[-]";
     }
-
-    void Place() => Transform.LocalPosition = ChatUI.IsShowChat ? POSITION_DEFAULT : POSITION_MOVE_M;
 
     public void InitTimer()
     {
@@ -54,8 +50,7 @@ public sealed class BattlePowerUI : BasePopup
     {
         for (var since = Clock.Time; Clock.Time - since < StayTime;)
         {
-            Place();
-            yield return null;
+                yield return null;
         }
         timer = null;
         Owner.SetActive(false);
