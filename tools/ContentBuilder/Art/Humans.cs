@@ -185,7 +185,7 @@ static class Humans
         Folk(folk, "elder", new("e0b793", "6d5a8c", "d8bd74", "4c3b33", "b8b8c0", 0.95f, "elder"), "e8e6e0", 1);
         Folk(folk, "smith", new("b97f5a", "8a4b2f", "c08a4a", "3c2f28", "8f959c", 1.25f, "smith"), "3a2c24", 2);
         Folk(folk, "trader", new("ecc2a0", "3f7d78", "e0b95e", "5a4030", "c8b070", 0.88f, "trader"), "a8502c", 1);
-        Folk(folk, "guard", new("d8a680", "3b4f74", "c8a24c", "3a3330", "aab4c4", 1.1f, "guard"), "4a3424", 0);
+        Folk(folk, "guard", new("d8a680", "3b4f74", "c8a24c", "3a3330", "aab4c4", 1.1f, "guard"), "4a3424", 3);
         Folk(folk, "druid", new("caa17c", "55734a", "b7c77a", "5b4a33", "9aa58c", 0.9f, "druid"), "e4e0c4", 1);
     }
 
