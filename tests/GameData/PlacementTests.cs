@@ -1,6 +1,9 @@
 using System.Numerics;
 using Vandor.Base;
 
+// They listen to the same log.
+[assembly: CollectionBehavior(DisableTestParallelization = true)]
+
 namespace Vandor.GameData.Tests;
 
 public class PlacementTests
