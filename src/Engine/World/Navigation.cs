@@ -40,19 +40,17 @@ public static class Navigation
     internal static void Add(NavObstacle obstacle) { Obstacles.Add(obstacle); _obstaclesChanged = true; }
     internal static void Remove(NavObstacle obstacle) { Obstacles.Remove(obstacle); _obstaclesChanged = true; }
 
-    internal static NavGraph? Graph
+    internal static NavGraph? Graph => _obstaclesChanged && _mesh is { } mesh ? Recarve(mesh) : _graph;
+
+    static NavGraph Recarve(NavMesh mesh)
     {
-        get
-        {
-            if (!_obstaclesChanged || _mesh is null) return _graph;
-            _obstaclesChanged = false;
-            var blockers = Obstacles.Where(o => o.Carving).Select(o => new NavBlocker(o.Transform.LocalToWorld(o.Center), o.Size * o.Transform.Scale, o.Transform.Euler.Y)).ToArray();
-            var known = Known.FindIndex(entry => entry.Blockers.AsSpan().SequenceEqual(blockers));
-            if (known >= 0) return _graph = Known[known].Graph;
-            if (Known.Count == MostKnown) Known.RemoveAt(1);
-            Known.Add((blockers, _graph = new NavGraph(NavMeshBuilder.Carve(_mesh, blockers, 0.3f))));
-            return _graph;
-        }
+        _obstaclesChanged = false;
+        var blockers = Obstacles.Where(o => o.Carving).Select(o => new NavBlocker(o.Transform.LocalToWorld(o.Center), o.Size * o.Transform.Scale, o.Transform.Euler.Y)).ToArray();
+        var known = Known.FindIndex(entry => entry.Blockers.AsSpan().SequenceEqual(blockers));
+        if (known >= 0) return _graph = Known[known].Graph;
+        if (Known.Count == MostKnown) Known.RemoveAt(1);
+        Known.Add((blockers, _graph = new NavGraph(NavMeshBuilder.Carve(mesh, blockers, 0.3f))));
+        return _graph;
     }
 
     /// <summary>Over the mesh x and z come back as they are. A miss gives an infinite point.</summary>

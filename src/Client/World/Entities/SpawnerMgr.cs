@@ -40,7 +40,14 @@ public sealed class SpawnerMgr : Component
         instance = null;
     }
 
-    static string KeyOf(string bundleName, string assetName) => $"{bundleName ?? ""}_{GUtilCore.AssetPathNameOnly(assetName)}";
+    // Effects come and go all the time under the same few names.
+    readonly Dictionary<(string Bundle, string Asset), string> _keys = [];
+
+    string KeyOf(string bundleName, string assetName)
+    {
+        if (!_keys.TryGetValue((bundleName, assetName), out var key)) _keys.Add((bundleName, assetName), key = $"{bundleName ?? ""}_{GUtilCore.AssetPathNameOnly(assetName)}");
+        return key;
+    }
 
     // ---- Pools
 
