@@ -24,7 +24,8 @@ public class PlacesTest
     {
         using var game = new Game();
         game.Enter();
-        game.Server.Loop.Ask(() => { var player = Server(game); (player.MaxHealth, player.Health) = (1e6f, 1e6f); return true; });
+        void Strengthen() => game.Server.Loop.Ask(() => { var player = Server(game); (player.MaxHealth, player.Health) = (1e6f, 1e6f); return true; });
+        Strengthen();
         Monster[] At(int place) => game.Server.Loop.Ask(() => Server(game).Zone.Monsters.Where(monster => monster.Spawn.DisposeID == place).ToArray());
 
         Assert.All(At(311), wolf => Assert.True(wolf.Dead));
@@ -36,6 +37,8 @@ public class PlacesTest
         float Way() { var corners = new List<Vector3>(); return Navigation.Path(before, behind, corners) == PathStatus.Complete ? corners.Zip(corners.Skip(1), Vector3.Distance).Sum() : float.PositiveInfinity; }
         Assert.InRange(Way(), 13, 80);
         game.Server.Loop.Ask(() => { foreach (var guard in Server(game).Zone.Monsters) if (guard.Spawn.DisposeID == 312) { guard.Health = 0; game.Server.Game.Fall(Server(game), guard); } return true; });
+        // The reward may have brought a level, and with it a mortal's health.
+        Strengthen();
         game.Until(() => Way() < 12, "an open gate");
         game.UntilFast(() => Way() > 13, "the guards again, and the gate shut", 400);
 
