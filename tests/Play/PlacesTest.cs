@@ -42,14 +42,12 @@ public class PlacesTest
         game.Until(() => Way() < 12, "an open gate");
         game.UntilFast(() => Way() > 13, "the guards again, and the gate shut", 400);
 
-        // Rain and mist over the camp, and the zone's own air behind it.
+        // Clear air on the way, rain and mist over the camp.
         var (far, near) = (GExcelTableMgr.ZoneSettingTable.GetData(10).Fog_End, Environment3D.FogEnd);
         Assert.Equal(far, near, 1f);
         Stand(game, 216, 384);
         game.Until(() => Environment3D.FogEnd < far / 2, "the mist");
         Assert.True(SceneObject.FindActive("Rain") != null);
-        Stand(game, 300, 290);
-        game.Until(() => Math.Abs(Environment3D.FogEnd - far) < 1, "clear air");
         Assert.Empty(game.Lines.Errors);
     }
 

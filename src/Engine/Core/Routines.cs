@@ -141,7 +141,7 @@ static class TimedCalls
 {
     sealed class Call
     {
-        public required Component Component;
+        public Component Component = null!;
         public Action? Action;
         public string? Operation;
         public float Due, Period;
@@ -151,15 +151,21 @@ static class TimedCalls
 
     static readonly List<Call> Calls = [];
     static readonly List<Call> DueNow = [];
+    // Every flash has its end, so they come and go all the time.
+    static readonly Stack<Call> Spare = [];
     static int _sequence;
 
     internal static void Reset() { Calls.Clear(); DueNow.Clear(); }
 
-    public static void Add(Component component, Action action, float first, float period) =>
-        Calls.Add(new Call { Component = component, Action = action, Due = Clock.Time + first, Period = period, Sequence = ++_sequence });
+    public static void Add(Component component, Action action, float first, float period) => Add(component, action, null, first, period);
+    public static void Add(Component component, string operation, float first, float period) => Add(component, null, operation, first, period);
 
-    public static void Add(Component component, string operation, float first, float period) =>
-        Calls.Add(new Call { Component = component, Operation = operation, Due = Clock.Time + first, Period = period, Sequence = ++_sequence });
+    static void Add(Component component, Action? action, string? operation, float first, float period)
+    {
+        if (!Spare.TryPop(out var call)) call = new Call();
+        (call.Component, call.Action, call.Operation, call.Due, call.Period, call.Sequence, call.Ended) = (component, action, operation, Clock.Time + first, period, ++_sequence, false);
+        Calls.Add(call);
+    }
 
     static bool Matches(Call call, Component component, Action action) => !call.Ended && ReferenceEquals(call.Component, component) && (call.Action == action || call.Operation == action.Method.Name);
     static bool Matches(Call call, Component component, string operation) => !call.Ended && ReferenceEquals(call.Component, component) && (call.Operation == operation || call.Action?.Method.Name == operation);
@@ -213,6 +219,12 @@ static class TimedCalls
             }
         }
         DueNow.Clear();
-        Calls.RemoveAll(static call => call.Ended);
+        Calls.RemoveAll(static call =>
+        {
+            if (!call.Ended) return false;
+            (call.Component, call.Action) = (null!, null);
+            Spare.Push(call);
+            return true;
+        });
     }
 }
