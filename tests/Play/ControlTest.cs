@@ -64,9 +64,8 @@ public class ControlTest
         game.Until(() => LocalObjectMgr.instance._npcGroup.Count > 0, "the townsfolk");
         var elder = LocalObjectMgr.instance._npcGroup.MinBy(entity => ConstUtil.GetDistanceNoY(entity.Pos, Me.Pos));
         WalkTo(game, elder.Pos);
-        Me.SetRotToTarget(elder.Pos);
-        ZoneCameraCore.instance.SetOwnerBackView(true);
-        Step(0.6f);
+        ZoneCameraCore.instance.SetD3FocusMode(elder);
+        Step(1);
         Click(game, elder.Pos + new Vector3(0, 1, 0));
         game.Until(() => PopupDialog.IsOpen, "a talk", 20);
         Assert.Empty(game.Lines.Errors);
