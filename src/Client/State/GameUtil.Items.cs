@@ -7,7 +7,8 @@ public sealed partial class GameUtil
 {
     // ---- Features of the menu
 
-    static List<TData_UISubCategoryUnlockQuest> UnlockQuests(int uiSubId)
+    /// <summary>The steps of the story that open it for my class; any of them will do.</summary>
+    public static List<TData_UISubCategoryUnlockQuest> UnlockQuests(int uiSubId)
     {
         var classId = ConstUtil.GetCurrentPlayerClassId_Int();
         return [.. GExcelTableMgr.UISubCategoryUnlockQuestTable.arrayData.Where(row => row.UISubCategoryID == uiSubId && row.ClassID == classId)];

@@ -24,12 +24,8 @@ public sealed class UISubCategory : Component
     {
         var my = ConstUtil.GetMyCharInfo();
         if (!ConstDungeon.IsEliteDungeon() && (ConstDungeon.IsDungeon(my._zoneId) || GUtilCore.IsPhaseChange()) && ClosedInDungeons.Contains(mUISubCategoryID)) return true;
-        if (GExcelTableMgr.UISubCategoryTable.TryGetData(mUISubCategoryID) is not { } row) return null;
-        var quests = GExcelTableMgr.UISubCategoryUnlockQuestTable.arrayData.Where(unlock => unlock.UISubCategoryID == mUISubCategoryID && unlock.ClassID == my._classId).ToList();
-        if (quests.Count == 0) return my._level < row.UnlockLevel;
-        if (ConstQuest.GetMainQuestProgressInfo() is not { } main) return null;
-        var reached = quests.Exists(unlock => unlock.QuestID < main.quest_id || unlock.QuestID == main.quest_id && unlock.QuestObjectiveIndex < main.quest_objective_index);
-        return !reached || my._level < row.UnlockLevel;
+        if (!GExcelTableMgr.UISubCategoryTable.IsValidData(mUISubCategoryID) || ConstQuest.GetMainQuestProgressInfo() == null && GameUtil.UnlockQuests(mUISubCategoryID).Count > 0) return null;
+        return !GameUtil.IsOpenUI(mUISubCategoryID);
     }
 
     public bool IsLock() => Locked() == true;

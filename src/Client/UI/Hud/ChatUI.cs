@@ -15,7 +15,6 @@ public sealed class ChatUI : Component
     static void ResetStatics() { _instance = null; _lines.Clear(); }
     float _newsAt = -Rest;
 
-    public static bool IsShowChat => _instance != null && _instance.txt_lines.Alpha > 0;
     protected override void OnCreated() => _instance = this;
     protected override void OnStarted() => input.Owner.SetActive(false);
 

@@ -197,7 +197,7 @@ public abstract class SimpleFSM
             case eAIEntityState.CC_Stun: if (isBegin) Hold(EntityAnimHash.CC_Stun); break;
             case eAIEntityState.CC_Paralyze: if (isBegin) Hold(EntityAnimHash.CC_Paralyze); break;
             case eAIEntityState.Freeze:
-                if (isBegin) { Stop(); entity.StartFreezing(); }
+                if (isBegin) { OnCC_StopMove(); entity.StartFreezing(); }
                 if (isEnd) entity.EndFreezing();
                 break;
             case eAIEntityState.Attack:
@@ -210,9 +210,12 @@ public abstract class SimpleFSM
         }
     }
 
+    /// <summary>Something stops him that he can't help.</summary>
+    protected virtual void OnCC_StopMove() => Stop();
+
     void Hold(int animHash)
     {
-        Stop();
+        OnCC_StopMove();
         FSM_PlayAnim(animHash);
     }
 }

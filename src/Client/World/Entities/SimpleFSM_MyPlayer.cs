@@ -24,7 +24,7 @@ public sealed class SimpleFSM_MyPlayer : SimpleFSM_Player
         if (resetAni && mMyPlayer.IsAnimState(EntityAnimHash.FastRun)) mMyPlayerController.RefreshPlayerIdlerOrMoveAni();
     }
 
-    public void OnCC_StopMove()
+    protected override void OnCC_StopMove()
     {
         Stop();
         MyNavMgr.instance.TrySend_MoveStop();
@@ -81,14 +81,7 @@ public sealed class SimpleFSM_MyPlayer : SimpleFSM_Player
                 }
                 AutoPlayUtil.instance.ClearPreemitiveAttacker();
                 break;
-            case eAIEntityState.Damaged: if (isBegin) Hold(EntityAnimHash.GetRandomDamageAnimHash()); break;
-            case eAIEntityState.Falldown: if (isBegin) Hold(EntityAnimHash.Damage_Down); break;
-            case eAIEntityState.CC_Stun: if (isBegin) Hold(EntityAnimHash.CC_Stun); break;
-            case eAIEntityState.CC_Paralyze: if (isBegin) Hold(EntityAnimHash.CC_Paralyze); break;
-            case eAIEntityState.Freeze:
-                if (isBegin) { OnCC_StopMove(); player.StartFreezing(); }
-                if (isEnd) player.EndFreezing();
-                break;
+            case eAIEntityState.Damaged or eAIEntityState.Falldown or eAIEntityState.CC_Stun or eAIEntityState.CC_Paralyze or eAIEntityState.Freeze: Update_DefaultOtherAIEntity(isUpdate, isBegin, isEnd); break;
             case eAIEntityState.Attack: Attack(isUpdate, isBegin, isEnd); break;
             case eAIEntityState.Gather:
                 if (isBegin)
@@ -107,12 +100,6 @@ public sealed class SimpleFSM_MyPlayer : SimpleFSM_Player
             case eAIEntityState.ChangeChannel: ChangeChannel(isUpdate, isBegin, isEnd); break;
             case eAIEntityState.Flying: Fly(isUpdate, isBegin, isEnd); break;
         }
-    }
-
-    void Hold(int animHash)
-    {
-        OnCC_StopMove();
-        FSM_PlayAnim(animHash);
     }
 
     void Attack(bool isUpdate, bool isBegin, bool isEnd)
