@@ -144,7 +144,8 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
             case Globals.eSCENE_TYPE.LOGIN_SCENE: Ask("UI_Common_ExitGame", Quit); break;
             case Globals.eSCENE_TYPE.PATCH_SCENE or Globals.eSCENE_TYPE.CHARSELECT_SCENE: Ask("UI_Common_Back_Beginning_Screen_Desc", LoginSceneChange); break;
             case Globals.eSCENE_TYPE.GAMEZONE_SCENE:
-                if (GameUIWndMgr.instance != null && GameUIWndMgr.instance._isStackExist) GameUIWndMgr.instance.CloseWindow();
+                if (MainUIWnd.instance != null && MainUIWnd.instance.IsMainMenuOpen) MainUIWnd.instance.MainMenuOpen(false);
+                else if (GameUIWndMgr.instance != null && GameUIWndMgr.instance._isStackExist) GameUIWndMgr.instance.CloseWindow();
                 else if (GameUIWndMgr.instance != null && GameUIWndMgr.instance.MainUICloseType != eMainUICloseType.Init) GameUIWndMgr.instance.SetMainUICloseType(eMainUICloseType.Init, false);
                 else Ask("UI_Common_Back_Beginning_Screen_Desc", LoginSceneChange);
                 break;

@@ -84,7 +84,11 @@ public sealed partial class MainUIWnd
 
     // ---- Leaving
 
-    [Callable] public void OnClick_Exit() => ReConnectUIMgr.instance.OnClick_BackButton();
+    [Callable] public void OnClick_Exit()
+    {
+        MainMenuOpen(false);
+        ReConnectUIMgr.instance.OnClick_BackButton();
+    }
 
     [Callable] public void OnClick_BeginningScreen()
     {
