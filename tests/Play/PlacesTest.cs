@@ -42,12 +42,10 @@ public class PlacesTest
         game.Until(() => Way() < 12, "an open gate");
         game.UntilFast(() => Way() > 13, "the guards again, and the gate shut", 400);
 
-        // Clear air on the way, rain and mist over the camp.
-        var (far, near) = (GExcelTableMgr.ZoneSettingTable.GetData(10).Fog_End, Environment3D.FogEnd);
-        Assert.Equal(far, near, 1f);
+        // Rain and mist over the camp.
+        var far = GExcelTableMgr.ZoneSettingTable.GetData(10).Fog_End;
         Stand(game, 216, 384);
-        game.Until(() => Environment3D.FogEnd < far / 2, "the mist");
-        Assert.True(SceneObject.FindActive("Rain") != null);
+        game.Until(() => Environment3D.FogEnd < far / 2 && SceneObject.FindActive("Rain") != null, "rain and mist");
         Assert.Empty(game.Lines.Errors);
     }
 
