@@ -1,0 +1,72 @@
+using System.Globalization;
+using System.Numerics;
+using Vandor.Engine;
+using Vandor.Engine.Window;
+
+const string Help = """
+    Draws models or a level into a PNG file, as the game would.
+
+      tools/look OUT.png [options] BUNDLE|TEMPLATE ...
+
+      ent_npc|elder ent_monster|boar      models, side by side
+      ent_player|player_3 ent_player|part_3_3_0
+                                          a skin goes onto the skeleton named before it
+      zone_aldermoor|zone_aldermoor       a level; name eye= and at=
+
+      play=Run time=0.4                   a moment of an animation, in seconds
+      yaw=30 pitch=12 away=4              where the camera stands around them
+      eye=300,24,280 at=300,22,300        or where it is, and what it looks at
+      size=1280x720 view=40               the picture's size, and the camera's angle
+    """;
+
+var values = args.Where(arg => arg.Contains('=', StringComparison.Ordinal)).ToDictionary(arg => arg[..arg.IndexOf('=')], arg => arg[(arg.IndexOf('=') + 1)..]);
+var models = args.Where(arg => arg.Contains('|', StringComparison.Ordinal)).Select(arg => arg.Split('|')).ToList();
+if (models.Count == 0 || args[0].Contains('|', StringComparison.Ordinal)) { Console.WriteLine(Help); return 2; }
+
+float Number(string key, float otherwise) => values.TryGetValue(key, out var text) ? float.Parse(text, CultureInfo.InvariantCulture) : otherwise;
+Vector3 Place(string key) { var parts = values[key].Split(',').Select(part => float.Parse(part, CultureInfo.InvariantCulture)).ToArray(); return new(parts[0], parts[1], parts[2]); }
+
+var size = values.GetValueOrDefault("size", "1280x720").Split('x').Select(part => int.Parse(part, CultureInfo.InvariantCulture)).ToArray();
+if (!RaylibPlatform.TryOpen(new WindowOptions(Width: size[0], Height: size[1], FrameLimit: 0), out var window, out var why)) { Console.Error.WriteLine(why); return 1; }
+Resources.ContentFolder = Path.GetFullPath("out/content");
+Device.DataFolder = Path.GetFullPath("out/look");
+Runtime.Start(window);
+(Environment3D.FogStart, Environment3D.FogEnd) = (90, 420);
+
+var bodies = new List<SceneObject>();
+foreach (var model in models)
+{
+    if (Resources.Load<SceneObject>(model[0], model[1]) is not { } template) { Console.Error.WriteLine($"There is no {model[0]}|{model[1]}"); return 1; }
+    var made = Objects.Copy(template);
+    if (made.Get<SkinnedRenderer>() is { } skin && bodies.Count > 0) { made.Transform.SetParent(bodies[^1].Transform, keepWorld: false); skin.Bind(bodies[^1].Transform); }
+    else bodies.Add(made);
+}
+var level = values.ContainsKey("eye");
+if (!level)
+{
+    for (var i = 0; i < bodies.Count; i++) bodies[i].Transform.Position = new((i - (bodies.Count - 1) / 2f) * Number("apart", 1.6f), 0, 0);
+    var ground = new SceneObject("ground") { Layer = Layers.Terrain }.Add<MeshRenderer>();
+    ground.Mesh = new Mesh { Positions = [new(-30, 0, -30), new(-30, 0, 30), new(30, 0, 30), new(30, 0, -30)], Normals = [Vector3.UnitY, Vector3.UnitY, Vector3.UnitY, Vector3.UnitY], Colors = [0xff58a67d, 0xff58a67d, 0xff58a67d, 0xff58a67d], Triangles = [0, 1, 2, 0, 2, 3] };
+    ground.Mesh.FitBounds();
+    ground.SharedMaterials = [new Material { Shader = "Terrain" }];
+}
+foreach (var body in bodies)
+    foreach (var animator in body.GetAllInChildren<Animator>())
+        if (values.TryGetValue("play", out var state)) animator.Play(state);
+
+var target = level ? Place("at") : new Vector3(0, Number("height", 0.95f), 0);
+var turn = Maths.Euler(new Vector3(Number("pitch", 8), 180 + Number("yaw", 20), 0));
+var eye = level ? Place("eye") : target - Vector3.Transform(Vector3.UnitZ, turn) * Number("away", 3.6f);
+var camera = new SceneObject("camera").Add<Camera>();
+var way = Vector3.Normalize(target - eye);
+camera.Transform.Position = eye;
+camera.Transform.Rotation = Maths.Euler(new Vector3(-MathF.Asin(way.Y), MathF.Atan2(way.X, way.Z), 0) * (180 / MathF.PI));
+(camera.FieldOfView, camera.Far, camera.Mask) = (Number("view", 40), 600, ~(1 << Layers.UI));
+
+// What stands still comes into its shadow map after some frames.
+for (var frame = 0; frame < 12; frame++) Runtime.Step(frame == 0 ? Number("time", 0.01f) : 0.0001f);
+window!.SavePicture(Path.GetFullPath(args[0]));
+Runtime.Step(0.0001f);
+Runtime.End();
+window.Close();
+return 0;
