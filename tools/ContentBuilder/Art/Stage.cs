@@ -41,9 +41,9 @@ static class Stage
         {
             var (x, z) = ((random.NextSingle() - 0.5f) * 74, 9 + random.NextSingle() * 42);
             if (MathF.Abs(x) < 5 + z * 0.08f) continue;
-            Props.Tree(stone, leaves, new(x, Height(x, z), z), 0.9f + random.NextSingle() * 0.7f, random, Humans.Hex("5f8a48"));
+            Plants.Tree(stone, leaves, new(x, Height(x, z), z), 0.9f + random.NextSingle() * 0.7f, random, Humans.Hex("5f8a48"));
         }
-        for (var i = 0; i < 120; i++) Props.Plant(leaves, new((random.NextSingle() - 0.5f) * 22, -0.12f, 2.6f + random.NextSingle() * 4), 0.7f + random.NextSingle() * 0.5f, random, false);
+        for (var i = 0; i < 120; i++) Plants.Plant(leaves, new((random.NextSingle() - 0.5f) * 22, -0.12f, 2.6f + random.NextSingle() * 4), 0.7f + random.NextSingle() * 0.5f, random, false);
         Models.Add(bundle, ground);
         Models.Add(bundle, stone.ToMesh("stone"));
         Models.Add(bundle, leaves.ToMesh("leaves"));
