@@ -164,16 +164,6 @@ height += Smooth(0, 30, edge - _border) * 27 * (0.75f + Noise(x * 0.06f + 9, z *
     /// <summary>What no camera goes through.</summary>
     static string Barrier(string name, Mesh mesh) => $"    Node barrier layer=31\n      +MeshCollider Mesh={name}|{mesh.Name}\n";
 
-    void House(Vector2 at, float yaw, bool big)
-    {
-        var (width, depth) = Props.Footprint("house", big);
-        var wall = big ? 4.2f : 3.5f;
-        _extra.Append(FormattableString.Invariant($"  Node house at={at.X:0.##},{Height(at.X, at.Y):0.##},{at.Y:0.##} rot=0,{yaw:0.#},0 layer=31\n"));
-        _extra.Append(FormattableString.Invariant($"    +BoxCollider Center=0,{wall / 2},0 Size={width - 0.4f:0.##},{wall},{depth - 0.4f:0.##}\n"));
-        // Under the roof it narrows.
-        _extra.Append(FormattableString.Invariant($"    Node roof layer=31\n      +BoxCollider Center=0,{wall + depth * 0.2f:0.##},0 Size={width:0.##},{depth * 0.4f:0.##},{depth * 0.45f:0.##}\n"));
-    }
-
     void Water(BundleWriter bundle, string name, System.Text.StringBuilder text)
     {
         for (var w = 0; w < _waters.Count; w++)

@@ -37,7 +37,7 @@ sealed partial class Level(Build build, string file)
     readonly List<Vector2[]> _roads = [];
     readonly List<(Vector2 Center, float Radius, float Height)> _flats = [], _hills = [], _waters = [];
     readonly List<NavBlocker> _blockers = [];
-    readonly Dictionary<(int, int), Shape> _solid = [], _leaves = [];
+    readonly Dictionary<(int, int), Shape> _solid = [], _leaves = [], _cloth = [], _glow = [];
     readonly List<PlacementRecord> _placed = [];
     readonly System.Text.StringBuilder _extra = new();
     readonly Random _random = new(7);
@@ -81,8 +81,8 @@ sealed partial class Level(Build build, string file)
         Ground(bundle, name, text);
         Water(bundle, name, text);
         Waypoints(text);
-        foreach (var (kind, shapes, material) in new[] { ("solid", _solid, "plain"), ("leaves", _leaves, "foliage") })
-            foreach (var ((x, z), shape) in shapes.OrderBy(entry => entry.Key))
+        foreach (var (kind, shapes, material) in new[] { ("solid", _solid, "plain"), ("leaves", _leaves, "foliage"), ("cloth", _cloth, "foliage"), ("glow", _glow, "glow") })
+            foreach (var ((x, z), shape) in shapes.Where(entry => entry.Value.Count > 0).OrderBy(entry => entry.Key))
             {
                 Models.Add(bundle, shape.ToMesh($"{kind}_{x}_{z}"));
                 text.Append($"  Mesh {kind}_{x}_{z} Mesh={name}|{kind}_{x}_{z} SharedMaterials=ent_common|{material}\n");
@@ -119,16 +119,23 @@ sealed partial class Level(Build build, string file)
             case "weather": Weather(line); return;
             case "sky": Sky(line); return;
         }
-        var at = line.Point(0);
-        var yaw = line.Get("yaw");
-        var s = In(_solid, at).Move(at.X, Height(at.X, at.Y), at.Y, yaw);
-        if (!Props.Paint(s, line.Kind, line.Values, line.Has("big"))) build.Problem(file, line.Number, $"there is nothing called '{line.Kind}'");
-        s.Home();
-        var (width, depth) = Props.Footprint(line.Kind, line.Has("big"));
-        if (width > 0) Block(at, width, depth, yaw);
-        if (line.Kind is "house" or "smithy") House(at, yaw, line.Has("big"));
-        if (line.Kind is "fire" or "smithy")
-            _extra.Append(FormattableString.Invariant($"  Particles fire_{line.Number} at={at.X:0.##},{Height(at.X, at.Y) + (line.Kind == "fire" ? 0.3f : 4.6f):0.##},{at.Y:0.##} Loop=true Radius=0.28 Spread=8 StartSpeed=1.5 Life=0.8 Rate=26 StartSize={(line.Kind == "fire" ? 0.5f : 0.7f)} EndSize={(line.Kind == "fire" ? 0.08f : 1.6f)} StartColor={(line.Kind == "fire" ? "ff9a3acc" : "60606466")} EndColor={(line.Kind == "fire" ? "ff3a1000" : "90909400")} Additive={(line.Kind == "fire" ? "true" : "false")}\n"));
+        var (at, yaw) = (line.Point(0), line.Get("yaw"));
+        var site = new Site(In(_solid, at), In(_cloth, at), In(_glow, at), new(at.X, Height(at.X, at.Y), at.Y), yaw);
+        if (!Props.Paint(site, line.Kind, line.Values)) build.Problem(file, line.Number, $"there is nothing called '{line.Kind}'");
+        Stand(site, at, yaw);
+    }
+
+    /// <summary>What a thing brings besides its looks.</summary>
+    void Stand(Site site, Vector2 at, float yaw)
+    {
+        var (turn, foot) = (Quaternion.CreateFromAxisAngle(Vector3.UnitY, yaw * Maths.DegToRad), new Vector3(at.X, Height(at.X, at.Y), at.Y));
+        foreach (var (center, size, own) in site.Blocks)
+        {
+            var place = foot + Vector3.Transform(center, turn);
+            Block(new(place.X, place.Z), size.X, size.Z, yaw + own, MathF.Max(2, size.Y));
+            if (size.Y > 2.6f) _extra.Append(FormattableString.Invariant($"  Node wall at={Text(place)} rot=0,{yaw + own:0.#},0 layer=31\n    +BoxCollider Size={Text(size)}\n"));
+        }
+        foreach (var (local, own, name, keys, below) in site.Nodes) _extra.Append(FormattableString.Invariant($"  {name} at={Text(foot + Vector3.Transform(local, turn))} rot=0,{yaw + own:0.#},0 {keys}\n{below}"));
     }
 
     void Fence(Line line)

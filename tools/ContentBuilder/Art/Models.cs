@@ -11,6 +11,7 @@ public static class Models
         build.Bundle("ent_common").Add("material", "figure", "shader TolenGames/Character/Character [Spec + Gloss + Rim]\ncolor ffffff\n");
         build.Bundle("ent_common").Add("material", "plain", "shader Standard\ncolor ffffff\n");
         build.Bundle("ent_common").Add("material", "glow", "shader Standard\ncolor ffffff\n_Glow 1\n");
+        Houses.Make(build);
         Humans.Make(build);
         Weapons.Make(build);
         Armour.Make(build);

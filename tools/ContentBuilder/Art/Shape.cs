@@ -84,6 +84,24 @@ sealed class Shape
         for (var i = 2; i < corners.Length; i++) _triangles.AddRange([first, first + i - 1, first + i]);
     }
 
+    /// <summary>Cloth as a net of points, u across and v down, coloured by its meshes; where it hangs free, the wind moves it.</summary>
+    public Shape Sheet(int across, int down, Func<float, float, Vector3> at, Func<float, float, Color> paint, Func<float, float, float> free)
+    {
+        for (var i = 0; i < across; i++)
+            for (var j = 0; j < down; j++)
+            {
+                var color = paint((i + 0.5f) / across, (j + 0.5f) / down);
+                var first = _positions.Count;
+                foreach (var (du, dv) in (ReadOnlySpan<(int, int)>)[(0, 0), (1, 0), (1, 1), (0, 1)])
+                {
+                    var (u, v) = ((float)(i + du) / across, (float)(j + dv) / down);
+                    Add(at(u, v), Vector3.Cross(at(u, v + 0.02f) - at(u, v - 0.02f), at(u + 0.02f, v) - at(u - 0.02f, v)), Pack(color with { A = 1 - free(u, v) }, 1));
+                }
+                _triangles.AddRange([first, first + 1, first + 2, first, first + 2, first + 3]);
+            }
+        return this;
+    }
+
     /// <summary>A box whose top may be narrower than its floor.</summary>
     public Shape Box(float x, float y, float z, float width, float height, float depth, float top = 1, float topDepth = -1)
     {

@@ -33,9 +33,10 @@ static class Stage
         stone.Bulge = 0.25f;
         foreach (var (x, z, kind) in (ReadOnlySpan<(float, float, string)>)[(-4.2f, 4, "ruin"), (4.4f, 4.6f, "ruin"), (-6.5f, 8, "ruin"), (7, 9.5f, "ruin"), (-3.2f, 2.4f, "banner"), (3.3f, 2.6f, "banner"), (2.2f, 13, "altar")])
         {
-            Props.Paint(stone.Move(x, Height(x, z), z, x * 40), kind, [], false);
-            stone.Home();
+            Props.Paint(new Site(stone, leaves, stone, new(x, Height(x, z), z), x * 40), kind, []);
         }
+        stone.Home();
+        leaves.Home();
         var random = new Random(5);
         for (var i = 0; i < 64; i++)
         {

@@ -1,0 +1,58 @@
+using System.Numerics;
+using Vandor.Engine;
+
+namespace Vandor.ContentBuilder;
+
+/// <summary>Where one thing is built, in its own space with its front towards +z: what is solid, what the wind moves, what shines,
+/// what nobody walks or looks through, and what else hangs there.</summary>
+sealed class Site
+{
+    public readonly Shape Solid, Cloth, Glow;
+    /// <summary>High ones also hold the camera back.</summary>
+    public readonly List<(Vector3 Center, Vector3 Size, float Yaw)> Blocks = [];
+    public readonly List<(Vector3 At, float Yaw, string Name, string Keys, string Below)> Nodes = [];
+    public readonly Random Random;
+    readonly Matrix4x4 _home;
+    Matrix4x4 _part = Matrix4x4.Identity;
+    float _yaw;
+
+    public Site(Shape solid, Shape cloth, Shape glow, Vector3 at, float yaw)
+    {
+        (Solid, Cloth, Glow) = (solid, cloth, glow);
+        _home = solid.Move(at.X, at.Y, at.Z, yaw).At;
+        Random = new((int)(at.X * 31 + at.Z * 17));
+        Turn(Matrix4x4.Identity, 0);
+    }
+
+    void Turn(Matrix4x4 part, float yaw)
+    {
+        (_part, _yaw) = (part, yaw);
+        Solid.At = Cloth.At = Glow.At = part * _home;
+    }
+
+    /// <summary>Builds a part in a space of its own.</summary>
+    public Site On(float x, float y, float z, float yaw, Action paint, float size = 1, float pitch = 0, float roll = 0)
+    {
+        var (part, before) = (_part, _yaw);
+        Turn(new Shape().Move(x, y, z, yaw, pitch, roll, size).At * part, before + yaw);
+        paint();
+        Turn(part, before);
+        return this;
+    }
+
+    public float Chance(float from, float to) => from + (to - from) * Random.NextSingle();
+
+    public Site Block(float x, float z, float width, float depth, float height = 2, float yaw = 0) { Blocks.Add((Vector3.Transform(new(x, height / 2, z), _part), new(width, height, depth), _yaw + yaw)); return this; }
+
+    /// <summary>A node of the level: its kind, then its keys, then lines that hang on it.</summary>
+    public void Hang(float x, float y, float z, string kind, string keys, string below = "") => Nodes.Add((Vector3.Transform(new(x, y, z), _part), _yaw, kind, keys, below));
+
+    public void Smoke(float x, float y, float z, float size = 1) =>
+        Hang(x, y, z, "Particles", FormattableString.Invariant($"Texture=vfx_common|puff Additive=false Loop=true Radius={0.12f * size:0.##} Spread=6 StartSpeed=0.9 Life=6 Rate=3 Drag=0.12 Spin=20 StartSize={0.5f * size:0.##} EndSize={2.4f * size:0.##} StartColor=d8d4cc66 EndColor=e8ecf000"));
+
+    public void Fire(float x, float y, float z, float size = 1)
+    {
+        Hang(x, y, z, "Particles", FormattableString.Invariant($"Loop=true Radius={0.26f * size:0.##} Spread=6 StartSpeed={1.5f * size:0.##} Life=0.8 Rate=26 StartSize={0.55f * size:0.##} EndSize={0.08f * size:0.##} StartColor=ff9a3acc EndColor=ff3a1000"));
+        Hang(x, y + 0.2f, z, "Particles", FormattableString.Invariant($"Loop=true Radius={0.2f * size:0.##} Spread=24 StartSpeed=1.8 Gravity=-0.6 Drag=0.4 Life=1.7 Rate=7 StartSize=0.05 EndSize=0.02 Stretch=0.03 StartColor=ffc060ff EndColor=ff5a1000"));
+    }
+}
