@@ -13,7 +13,10 @@ const string Help = """
                                           a skin goes onto the skeleton named before it
       zone_aldermoor|zone_aldermoor       a level; name eye= and at=
 
+      weapon_3_1@B_LeftHand               a thing hangs on that bone of the body named before it
       play=Run time=0.4                   a moment of an animation, in seconds
+      time=0.1,0.2,0.3 apart=1.4 turn=90  several moments of one body, side by side, all turned
+      effects=1                           and what its animation shows by then
       yaw=30 pitch=12 away=4              where the camera stands around them
       eye=300,24,280 at=300,22,300        or where it is, and what it looks at
       size=1280x720 view=40               the picture's size, and the camera's angle
@@ -33,26 +36,39 @@ Device.DataFolder = Path.GetFullPath("out/look");
 Runtime.Start(window);
 (Environment3D.FogStart, Environment3D.FogEnd) = (90, 420);
 
+var moments = values.GetValueOrDefault("time", "0.01").Split(',').Select(part => float.Parse(part, CultureInfo.InvariantCulture)).ToArray();
 var bodies = new List<SceneObject>();
-foreach (var model in models)
+foreach (var _ in moments)
 {
-    if (Resources.Load<SceneObject>(model[0], model[1]) is not { } template) { Console.Error.WriteLine($"There is no {model[0]}|{model[1]}"); return 1; }
-    var made = Objects.Copy(template);
-    if (made.Get<SkinnedRenderer>() is { } skin && bodies.Count > 0) { made.Transform.SetParent(bodies[^1].Transform, keepWorld: false); skin.Bind(bodies[^1].Transform); }
-    else bodies.Add(made);
+    foreach (var (bundle, name) in models.Select(model => (model[0], model[1])))
+    {
+        var (asset, bone) = name.Split('@') is [var thing, var on] ? (thing, on) : (name, "");
+        if (Resources.Load<SceneObject>(bundle, asset) is not { } template) { Console.Error.WriteLine($"There is no {bundle}|{asset}"); return 1; }
+        var made = Objects.Copy(template);
+        if (bone.Length > 0) made.Transform.SetParent(bodies[^1].Transform.FindDeep(bone)!, keepWorld: false);
+        else if (made.Get<SkinnedRenderer>() is { } skin && bodies.Count > 0) { made.Transform.SetParent(bodies[^1].Transform, keepWorld: false); skin.Bind(bodies[^1].Transform); }
+        else bodies.Add(made);
+    }
 }
 var level = values.ContainsKey("eye");
 if (!level)
 {
-    for (var i = 0; i < bodies.Count; i++) bodies[i].Transform.Position = new((i - (bodies.Count - 1) / 2f) * Number("apart", 1.6f), 0, 0);
+    for (var i = 0; i < bodies.Count; i++) (bodies[i].Transform.Position, bodies[i].Transform.Rotation) = (new((i - (bodies.Count - 1) / 2f) * -Number("apart", 1.6f), 0, 0), Maths.Euler(new Vector3(0, Number("turn", 0), 0)));
     var ground = new SceneObject("ground") { Layer = Layers.Terrain }.Add<MeshRenderer>();
     ground.Mesh = new Mesh { Positions = [new(-30, 0, -30), new(-30, 0, 30), new(30, 0, 30), new(30, 0, -30)], Normals = [Vector3.UnitY, Vector3.UnitY, Vector3.UnitY, Vector3.UnitY], Colors = [0xff58a67d, 0xff58a67d, 0xff58a67d, 0xff58a67d], Triangles = [0, 1, 2, 0, 2, 3] };
     ground.Mesh.FitBounds();
     ground.SharedMaterials = [new Material { Shader = "Terrain" }];
 }
-foreach (var body in bodies)
-    foreach (var animator in body.GetAllInChildren<Animator>())
-        if (values.TryGetValue("play", out var state)) animator.Play(state);
+if (values.TryGetValue("play", out var state))
+    foreach (var (i, body) in bodies.Index())
+        foreach (var animator in body.GetAllInChildren<Animator>())
+        {
+            var moment = moments[i * moments.Length / bodies.Count];
+            animator.Play(state);
+            animator.PoseNow(moment);
+            animator.Speed = 0;
+            if (values.ContainsKey("effects")) Show(body, state, moment, animator.Current().Length);
+        }
 
 var target = level ? Place("at") : new Vector3(0, Number("height", 0.95f), 0);
 var turn = Maths.Euler(new Vector3(Number("pitch", 8), 180 + Number("yaw", 20), 0));
@@ -64,9 +80,27 @@ camera.Transform.Rotation = Maths.Euler(new Vector3(-MathF.Asin(way.Y), MathF.At
 (camera.FieldOfView, camera.Far, camera.Mask) = (Number("view", 40), 600, ~(1 << Layers.UI));
 
 // What stands still comes into its shadow map after some frames.
-for (var frame = 0; frame < 12; frame++) Runtime.Step(frame == 0 ? Number("time", 0.01f) : 0.0001f);
+for (var frame = 0; frame < 12; frame++) Runtime.Step(0.0001f);
 window!.SavePicture(Path.GetFullPath(args[0]));
 Runtime.Step(0.0001f);
 Runtime.End();
 window.Close();
 return 0;
+
+// What its moments begin until then, each as old as it would be.
+static void Show(SceneObject body, string state, float moment, float length)
+{
+    var text = Resources.Load<string>("DataTable/AllMecanimEventList") ?? "";
+    foreach (System.Text.RegularExpressions.Match row in System.Text.RegularExpressions.Regex.Matches(text, "<data [^>]*>"))
+    {
+        string Get(string name) => System.Text.RegularExpressions.Regex.Match(row.Value, $" {name}=\"([^\"]*)\"").Groups[1].Value;
+        var at = float.Parse(Get("NormalizedTime"), CultureInfo.InvariantCulture) * length;
+        if (Get("EntityName") != body.Name.Split('(')[0] || Get("StateName") != state || Get("FunctionName") != "OnAnimEvent_Effect" || at > moment) continue;
+        var words = Get("Parameter").Split('|');
+        if (Resources.Load<SceneObject>(words[0], words[1]) is not { } template) { Console.Error.WriteLine($"There is no {words[0]}|{words[1]}"); continue; }
+        var made = Objects.Copy(template);
+        var bone = Array.Find(words, word => word.StartsWith("bone=", StringComparison.Ordinal)) is { } named ? body.Transform.FindDeep(named[5..]) : null;
+        made.Transform.SetParent(bone ?? body.Transform, keepWorld: false);
+        foreach (var system in made.GetAllInChildren<ParticleSystem>()) system.Restart(moment - at);
+    }
+}

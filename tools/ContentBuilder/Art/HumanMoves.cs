@@ -3,124 +3,187 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>How people move. Positive pitch leans or swings back below a joint's own height; negative brings a limb forward.</summary>
+/// <summary>How people move about. What they do with their weapons stands beside this, class by class.</summary>
 static partial class Humans
 {
-    static Pose Stand(float breath = 0) => new Pose { Root = new(0, -0.012f + breath * 0.006f, 0) }
-        .Turn(Arm('L'), 6, 0, -9).Turn(Arm('R'), 6, 0, 9).Turn(Fore('L'), -22).Turn(Fore('R'), -22).Turn(Chest, breath * 1.5f).Turn(Head, -breath)
-        .Turn(Thigh('L'), -3, 0, -3).Turn(Thigh('R'), -3, 0, 3).Turn(Calf('L'), 6).Turn(Calf('R'), 6).Turn(Foot('L'), -3).Turn(Foot('R'), -3);
-
-    static Pose Ready(float breath = 0) => new Pose { Root = new(0, -0.07f + breath * 0.008f, 0) }
-        .Turn(Hips, 0, -18).Turn(Spine, 8, 6).Turn(Chest, 6 + breath * 2, 8).Turn(Head, -10, 4)
-        .Turn(Arm('L'), -32, 0, -18).Turn(Arm('R'), -22, 0, 22).Turn(Fore('L'), -62).Turn(Fore('R'), -58)
-        .Turn(Thigh('L'), -32, 0, -8).Turn(Thigh('R'), 10, 14, 10).Turn(Calf('L'), 38).Turn(Calf('R'), 26).Turn(Foot('L'), -6).Turn(Foot('R'), -30);
-
-    static Pose Stride(float t, float swing, float knee, float lean, float arms, float bob, bool armed)
+    /// <summary>A way of going: metres a second, seconds for both steps, and which part of them a foot spends on the ground.</summary>
+    sealed record Gait(float Speed, float Cycle, float Ground, float Ahead, float Lift, float Heel, float Lean, float Low, float Bob, float Swing, float Bent)
     {
-        var phase = t * MathF.Tau;
-        var pose = new Pose { Root = new(0, -0.035f + MathF.Abs(MathF.Sin(phase)) * bob - bob * 0.5f, 0) };
-        pose.Turn(Hips, lean * 0.3f, MathF.Sin(phase) * 7, MathF.Cos(phase) * 2.5f).Turn(Spine, lean * 0.4f, -MathF.Sin(phase) * 6).Turn(Chest, lean * 0.3f, -MathF.Sin(phase) * 8).Turn(Head, -lean * 0.8f, MathF.Sin(phase) * 5);
+        public static Gait Walk(float speed = 1.45f) => new(speed, MathF.Min(1.7f, 1.25f / speed), 0.58f, 0.3f, 0.1f, 34, 3, 0.055f, -0.014f, 24, 0.94f);
+        public static Gait Run(float speed = 5) => new(speed, 0.66f - speed * 0.016f, 0.36f - speed * 0.02f, 0.27f, 0.3f, 62, 6 + speed * 1.4f, 0.085f, 0.035f, 52, 0.74f);
+    }
+
+    /// <summary>The left foot comes down at 0, the right one half way. On the ground a foot goes back exactly as fast as its owner goes ahead.</summary>
+    static Stance Stride(Gait gait, float t, Func<Stance, float, Stance>? arms = null)
+    {
+        var (wave, middle) = (t * MathF.Tau, (t - gait.Ground / 2) * MathF.Tau);
+        var body = Stance.Plain.Hip(-MathF.Cos(middle) * 0.018f, -gait.Low - MathF.Cos(middle * 2) * gait.Bob, gait.Lean * 0.001f)
+            .Turn(gait.Lean * 0.45f, MathF.Cos(wave) * (gait.Swing * 0.2f), -MathF.Cos(middle) * 3.5f).Bend(gait.Lean * 0.6f, -MathF.Cos(wave) * (gait.Swing * 0.42f), MathF.Cos(middle) * 3).Look(2);
         foreach (var side in Sides)
         {
-            var p = side == 'L' ? phase : phase + MathF.PI;
-            var forward = MathF.Sin(p);
-            // The knee folds while the leg comes forward.
-            var fold = MathF.Max(0, MathF.Cos(p)) * knee + 8;
-            pose.Turn(Thigh(side), -forward * swing - knee * 0.1f).Turn(Calf(side), fold).Turn(Foot(side), forward * 14 - fold * 0.12f);
-            var opposite = -forward;
-            if (armed && side == 'R') pose.Turn(Arm(side), 18 - opposite * arms * 0.4f, 0, 14).Turn(Fore(side), -52 - opposite * 8);
-            else pose.Turn(Arm(side), -opposite * arms, 0, side == 'L' ? -9 : 9).Turn(Fore(side), -45 - MathF.Max(0, opposite) * 30);
+            var phase = side == 'L' ? t : t + 0.5f;
+            phase -= MathF.Floor(phase);
+            var far = gait.Speed * gait.Cycle * gait.Ground;
+            if (phase < gait.Ground)
+            {
+                var share = phase / gait.Ground;
+                var heel = share < 0.2f ? -12 * (1 - share * 5) * (gait.Ground > 0.5f ? 1.4f : 0.5f) : MathF.Pow(MathF.Max(0, share - 0.45f) / 0.55f, 1.5f) * gait.Heel;
+                body = body.Foot(side, 0.085f, gait.Ahead - far * share).Sole(side, heel, 5);
+            }
+            else
+            {
+                // It leaves and comes back with the speed of the ground.
+                var share = (phase - gait.Ground) / (1 - gait.Ground);
+                var (s2, s3, speed) = (share * share, share * share * share, -gait.Speed * gait.Cycle * (1 - gait.Ground) * 0.8f);
+                var z = (gait.Ahead - far) * (2 * s3 - 3 * s2 + 1) + speed * (s3 - 2 * s2 + share) + gait.Ahead * (3 * s2 - 2 * s3) + speed * (s3 - s2);
+                var high = MathF.Sin(MathF.PI * MathF.Pow(share, 0.8f));
+                body = body.Foot(side, 0.085f, z, high * gait.Lift).Sole(side, Maths.Lerp(gait.Heel, gait.Ground > 0.5f ? -17 : -6, share * share * (3 - 2 * share)) + MathF.Sin(MathF.PI * share) * gait.Heel * 0.35f, 4);
+            }
         }
-        return pose;
+        return arms is null ? Swing(Swing(body, 'L', MathF.Cos(wave), gait), 'R', -MathF.Cos(wave), gait) : arms(body, wave);
     }
 
-    /// <summary>One arm's cut: drawn back, through, and out, with hips and chest behind it.</summary>
-    static (float, Pose)[] Cut(char side, float from, float to, float height, float step)
+    /// <summary>An arm goes back while the leg of its side goes ahead, and folds more in front.</summary>
+    static Stance Swing(Stance body, char side, float back, Gait gait) =>
+        body.Hand(side, 6 + back * 6, -86 - back * gait.Swing + gait.Swing * 0.25f, gait.Bent - MathF.Max(0, -back) * (1 - gait.Bent) * 0.35f).Elbow(side, 16).Wrist(side, 0);
+
+    /// <summary>Through these moments, once.</summary>
+    static Motions Act(this Motions moves, string name, float length, Grip grip, params (float At, Stance Stance)[] keys) => moves.Add(name, length, false, t => Stance.Between(keys, t, length).Solve(grip));
+    /// <summary>The same, round and round: the last moment is the first again.</summary>
+    static Motions Round(this Motions moves, string name, float length, Grip grip, Func<float, Stance> at) => moves.Add(name, length, true, t => at(t).Solve(grip));
+
+    static float Wave(float t, float times = 1, float late = 0) => MathF.Sin((t * times - late) * MathF.Tau);
+
+    // ---- Without a weapon
+
+    /// <summary>Weight on one leg, and a breath that starts in the chest and ends in the hands.</summary>
+    static Stance Standing(float t) => Stance.Plain.Hip(0.028f, -0.022f - Wave(t, 2) * 0.003f).Turn(0, -3, 2.5f).Bend(1 + Wave(t, 2) * 1.4f, 4 + Wave(t) * 1.5f, -4).Look(1 - Wave(t, 2, 0.1f), Wave(t, 1, 0.2f) * 4, -1)
+        .Foot('L', 0.15f, 0.05f).Foot('R', 0.09f, -0.03f).Sole('L', 0, 16, 4).Sole('R', 0, 9).Hand('L', 16, -80 + Wave(t, 2, 0.12f) * 1.2f, 0.955f).Hand('R', 18, -84 + Wave(t, 2, 0.15f) * 1.2f, 0.965f).Elbow('L', 22).Elbow('R', 20);
+
+    static readonly Stance Crouch = Stance.Plain.Wrist('L', 50).Wrist('R', 50).Sink(0.27f).Shift(0, -0.04f).Turn(22).Bend(18).Look(6).Foot('L', 0.13f, 0.06f).Foot('R', 0.13f, -0.03f).Sole('L', 0, 12, 8).Sole('R', 8, 12, 8).Hand('L', 12, -118, 0.85f).Hand('R', 12, -118, 0.85f);
+    static readonly Stance InAir = Stance.Plain.Wrist('L', 56).Wrist('R', 56).Hip(0, 0.42f).Turn(6).Bend(6).Look(8).Foot('L', 0.1f, 0.2f, 0.7f).Foot('R', 0.1f, -0.22f, 0.5f).Sole('L', 22).Sole('R', 48).Hand('L', 40, -30, 0.82f).Hand('R', 46, -18, 0.85f);
+    static readonly Stance Kneeling = Stance.Plain.Wrist('L', 60).Hip(0, -0.47f, -0.06f).Turn(12).Bend(22, 10).Look(24).Foot('L', 0.14f, 0.24f).Foot('R', 0.11f, -0.42f, 0.02f).Sole('L', 0, 8, 4).Sole('R', 62).Hand('L', 20, -50, 0.8f).Hand('R', 0, -46, 0.9f);
+    /// <summary>On his back, one knee up.</summary>
+    static readonly Stance Fallen = Stance.Plain.Tumble(-89).Carry(-0.83f, -0.25f).Bend(-3, 6).Look(0, 22).Limp().Foot('L', 0.2f, 0.08f, 0.3f).Foot('R', 0.2f, -0.02f, 0.02f).Sole('L', 14, 20, 14).Sole('R', 40, 34).Hand('L', 75, -42, 0.9f).Hand('R', 88, -55, 0.94f).Elbow('L', 70).Elbow('R', 80).Aim('L', 95, -24).Aim('R', 95, -10);
+    static readonly Stance OnKnees = Stance.Plain.Hip(0.02f, -0.5f, 0.02f).Turn(10).Bend(24, -8, 6).Look(30, -10, 8).Limp(0.6f).Foot('L', 0.13f, -0.4f, 0.02f).Foot('R', 0.13f, -0.44f, 0.02f).Sole('L', 66).Sole('R', 66).Hand('L', 20, -86, 0.93f).Hand('R', 14, -80, 0.93f);
+    static readonly Stance Riding = Stance.Plain.Wrist('L', 60, 20).Wrist('R', 60, 20).Turn(-2).Bend(6).Look(2).Foot('L', 0.36f, 0.1f, 0.38f).Foot('R', 0.36f, 0.1f, 0.38f).Sole('L', -8, 14, 26).Sole('R', -8, 14, 26).Hand('L', -14, -48, 0.72f).Hand('R', -14, -48, 0.72f).Elbow('L', 24).Elbow('R', 24);
+
+    static Motions Talks(this Motions moves, Grip grip, Stance stand)
     {
-        var s = side == 'R' ? 1 : -1;
-        var other = side == 'R' ? 'L' : 'R';
-        Pose Strike(float turn, float arm, float fore, float down, float lunge) => Ready()
-            .Turn(Chest, down, turn * 0.6f).Turn(Spine, down * 0.6f, turn * 0.4f).Turn(Hips, 0, turn * 0.25f)
-            .Turn(Arm(side), arm, 0, s * (from > 0 ? 20 : 5)).Turn(Fore(side), fore).Turn(Arm(other), 14).Turn(Thigh('L'), -lunge).Turn(Calf('L'), lunge * 0.5f).Turn(Thigh('R'), lunge * 0.6f);
-        return [(0, Ready()), (0.22f, Strike(s * from, -height, -20, -6, 0)), (0.42f, Strike(-s * to, -62, 48, 14, step)), (0.6f, Strike(-s * to * 1.15f, -36, 40, 12, step)), (1, Ready())];
+        var (open, point, both) = (stand.Lean(2, -6).Hand('R', 30, -42, 0.66f).Elbow('R', 10).Wrist('R', -20, 20).Look(3, -5, 4), stand.Lean(5, -12).Hand('R', 4, -18, 0.78f).Elbow('R', 16).Wrist('R', 15).Look(6, 3, -3), stand.Lean(-3, 5).Hand('R', 58, -46, 0.7f).Elbow('R', 6).Wrist('R', -35, 30).Look(-3, 8, 6));
+        return moves.Add("Talk01", 4.4f, true, t => Stance.Between([(0, stand), (0.11f, open), (0.19f, open.Lean(2).Look(7, -4)), (0.3f, point), (0.36f, point.Lean(-2).Hand('R', 8, -26, 0.7f)), (0.44f, point.Look(8, 2)), (0.6f, both), (0.7f, both.Look(2, 6, 5).Lean(1)), (0.88f, stand.Look(6)), (1, stand)], t, 4.4f).Solve(grip))
+            .Same("Talk", "Talk01");
     }
 
-    static (float, Pose)[] Spin(float turns)
+    /// <summary>What he does when nobody asks anything of him: looks about, shifts his weight, stretches.</summary>
+    static (float, Stance)[] Boredom(Stance stand)
     {
-        Pose Turned(float yaw, float low) => Ready().Turn(Hips, 0, yaw).Turn(Arm('L'), -50, 0, -60).Turn(Arm('R'), -50, 0, 60).Turn(Fore('L'), 45).Turn(Fore('R'), 45).Turn(Chest, low);
-        return [(0, Ready()), (0.2f, Turned(-40, 12)), (0.7f, Turned(360 * turns, 4)), (1, Ready().Turn(Hips, 0, 360 * turns))];
+        var other = stand.Shift(-0.06f, 0).Turn(0, 4, -2.5f).Bend(2, -2, 4);
+        return [(0, stand), (0.14f, stand.Look(2, 38).Lean(0, 10)), (0.26f, stand.Look(-2, 44, -3).Lean(0, 12)), (0.44f, other.Look(0, -30).Lean(0, -8)), (0.56f, other.Look(4, -36, 3).Lean(2, -10)), (0.7f, other.Lean(-9).Look(-10, -4)), (0.8f, other.Lean(-7).Look(-8)), (1, stand)];
     }
 
-    static (float, Pose)[] Raise(float both)
-    {
-        var up = Ready().Turn(Arm('R'), -120, 0, 10).Turn(Fore('R'), 40).Turn(Arm('L'), -120 * both, 0, -10).Turn(Fore('L'), 40 * both).Turn(Chest, -16).Turn(Head, -14);
-        var down = Ready().Turn(Arm('R'), -45, 0, 0).Turn(Fore('R'), 50).Turn(Arm('L'), -45 * both).Turn(Fore('L'), 50 * both).Turn(Chest, 22).Turn(Spine, 10).Turn(Thigh('L'), -16).Turn(Calf('L'), 14);
-        return [(0, Ready()), (0.3f, up), (0.45f, down), (0.7f, down), (1, Ready())];
-    }
+    // ---- Enemies and shapes on two legs
 
-    static Pose Fallen => new Pose { Root = new(0, -0.82f, -0.1f) }.Turn(Hips, -86, 12).Turn(Arm('L'), -20, 0, -60).Turn(Arm('R'), -10, 0, 70).Turn(Thigh('L'), -14, 0, -12).Turn(Thigh('R'), -4, 0, 14).Turn(Calf('L'), 34).Turn(Head, 6, 24);
+    static Stance Menace(float t) => Stance.Plain.Hip(0, -0.1f - Wave(t) * 0.008f).Turn(6, 14).Bend(14 + Wave(t) * 2, -6).Look(4).Foot('L', 0.16f, 0.2f).Foot('R', 0.19f, -0.2f).Sole('L', 0, 8, 6).Sole('R', 6, 30, 8)
+        .Hand('L', 20, -42 + Wave(t, 1, 0.1f) * 2, 0.7f).Hand('R', 26, -50 + Wave(t, 1, 0.14f) * 2, 0.72f).Elbow('L', 30).Elbow('R', 34).Aim('R', -10, 30, 0.8f);
 
-    /// <summary>What enemies on two legs do; heavy ones take their time.</summary>
+    /// <summary>What enemies on two legs do; heavy ones take their time. Paces are those of their tables by their size.</summary>
     public static Motions Brute(float weight)
     {
-        var fist = Cut('R', 60, 46, 110, 16);
-        return new Motions(Bones, Hips).Add("Idle", 2.2f * weight, true, t => Ready(MathF.Sin(t * MathF.Tau))).Add("Walk", 1.05f * weight, true, t => Stride(t, 24, 34, 6, 18, 0.03f, false)).Add("Run", 0.66f * weight, true, t => Stride(t, 40, 74, 14, 36, 0.06f, true))
-            .Keys("Attack00", 1, false, weight > 1.2f ? Raise(1) : fist).Keys("Damage00", 0.42f, false, (0, Ready()), (0.25f, Ready().Turn(Chest, -16, 16).Turn(Head, -10)), (1, Ready())).Same("Damage01", "Damage00").Same("Damage_Down", "Damage00", 0.6f)
-            .Keys("Death00", 1.3f, false, (0, Ready()), (0.7f, Fallen), (1, Fallen)).Keys("Spawn", 0.8f, false, (0, Fallen), (1, Ready())).Same("Idle_Battle", "Idle", 1.3f);
+        var (walk, run) = weight switch { < 1.1f => (1.5f, 4.4f), < 1.4f => (0.72f, 2), _ => (0.88f, 2.9f) };
+        return Beastly(weight, Gait.Walk(walk), run < 2.5f ? Gait.Walk(run) with { Cycle = 0.9f, Ground = 0.5f, Swing = 34 } : Gait.Run(run));
     }
 
     /// <summary>What a hero in another body does besides.</summary>
     public static Motions Guise(float weight)
     {
-        var (crouch, leap) = (Ready().Turn(Thigh('L'), -30).Turn(Thigh('R'), -40).Turn(Calf('L'), 50).Turn(Calf('R'), 56).Turn(Chest, 16), Stand().Turn(Thigh('L'), -52).Turn(Calf('L'), 74).Turn(Thigh('R'), -12).Turn(Calf('R'), 44).Turn(Arm('L'), -60, 0, -20).Turn(Arm('R'), -60, 0, 20));
-        (crouch.Root, leap.Root) = (new(0, -0.2f, 0), new(0, 0.55f, 0));
-        return Brute(weight).Keys("Jump", 0.9f * weight, false, (0, Ready()), (0.2f, crouch), (0.5f, leap), (0.85f, crouch), (1, Ready())).Same("BattleJump", "Jump")
-            .Add("Gather", 1.5f, true, t => Ready().Turn(Chest, 34).Turn(Spine, 16).Turn(Arm('R'), -50 + MathF.Sin(t * MathF.Tau) * 14).Turn(Head, 6)).Add("CC_Stun", 1.6f, true, t => Stand().Turn(Head, 18, MathF.Sin(t * MathF.Tau) * 16)).Same("CC_Paralysis", "CC_Stun");
+        var ready = Menace(0);
+        return Beastly(weight, Gait.Walk(), Gait.Run(weight > 1.35f ? 5 : weight > 1.1f ? 5.45f : 6.5f)).Leap("Jump", 0.9f * weight, default, ready).Same("BattleJump", "Jump")
+            .Round("Gather", 1.5f, default, Gathering).Round("CC_Stun", 1.6f, default, Dazed).Same("CC_Paralysis", "CC_Stun");
     }
 
-    static Motions Moves(bool playable)
+    static Motions Beastly(float weight, Gait walk, Gait run)
     {
-        var m = new Motions(Bones, Hips);
-        m.Add("Idle", 3.2f, true, t => Stand(MathF.Sin(t * MathF.Tau)));
-        m.Keys("Talk01", 3, true, (0, Stand()), (0.2f, Stand().Turn(Arm('R'), -38, 0, 8).Turn(Fore('R'), -40).Turn(Head, 4, -6)), (0.45f, Stand().Turn(Arm('R'), -30, 0, 20).Turn(Fore('R'), -30).Turn(Head, -4, 6)), (0.7f, Stand().Turn(Arm('L'), -30, 0, -14).Turn(Fore('L'), -40).Turn(Head, 5)), (1, Stand()));
-        m.Same("Talk", "Talk01");
-        m.Keys("IdleAction", 4, false, (0, Stand()), (0.25f, Stand().Turn(Head, 0, 34).Turn(Chest, 0, 12)), (0.6f, Stand().Turn(Head, 0, -34).Turn(Chest, 0, -12)), (1, Stand()));
-        m.Same("Idle01", "IdleAction");
-        m.Add("Walk", 1.05f, true, t => Stride(t, 24, 34, 3, 20, 0.025f, false));
-        if (!playable) return m.Same("Run", "Walk", 1.5f);
-        m.Add("Idle_Battle", 1.8f, true, t => Ready(MathF.Sin(t * MathF.Tau)));
-        m.Add("Run", 0.66f, true, t => Stride(t, 42, 84, 12, 44, 0.07f, false));
-        m.Add("BattleRun", 0.62f, true, t => Stride(t, 42, 84, 18, 40, 0.06f, true));
-        m.Add("FastRun", 0.52f, true, t => Stride(t, 50, 98, 24, 52, 0.08f, false));
-        m.Same("NFastRun", "FastRun");
-        var leap = Stand().Turn(Thigh('L'), -52).Turn(Calf('L'), 74).Turn(Thigh('R'), -12).Turn(Calf('R'), 44).Turn(Arm('L'), -60, 0, -20).Turn(Arm('R'), -60, 0, 20);
-        leap.Root = new(0, 0.65f, 0);
-        var crouch = Stand().Turn(Thigh('L'), -50).Turn(Thigh('R'), -50).Turn(Calf('L'), 82).Turn(Calf('R'), 82).Turn(Chest, 20).Turn(Arm('L'), 30).Turn(Arm('R'), 30);
-        crouch.Root = new(0, -0.2f, 0);
-        m.Keys("Jump", 0.8f, false, (0, Stand()), (0.15f, crouch), (0.5f, leap), (0.85f, crouch), (1, Stand()));
-        m.Same("BattleJump", "Jump");
-        m.Keys("Attack00", 0.72f, false, Cut('R', 55, 50, 95, 10)).Keys("Attack01", 0.72f, false, Cut('L', 55, 50, 95, 14)).Keys("Attack02", 0.76f, false, Cut('R', -40, -45, 60, 18)).Keys("Attack03", 0.95f, false, Raise(1));
-        m.Keys("Skill01", 1, false, Cut('R', 75, 65, 120, 24)).Keys("Skill02", 1, false, Spin(1));
-        var dash = Ready().Turn(Spine, 24).Turn(Arm('L'), 60).Turn(Arm('R'), -60).Turn(Fore('R'), 50).Turn(Thigh('L'), -46).Turn(Thigh('R'), 38);
-        m.Keys("Skill03", 1.1f, false, (0, Ready()), (0.12f, crouch), (0.4f, dash), (0.6f, dash), (1, Ready()));
-        m.Keys("Skill04", 1.2f, false, Raise(1)).Keys("Skill05", 1.25f, false, Spin(2)).Keys("Skill06", 1.4f, false, [.. Raise(1).Select(key => (key.Item1, key.Item2))]);
-        var roll = new Pose { Root = new(0, -0.45f, 0) }.Turn(Hips, 180).Turn(Spine, 40).Turn(Chest, 30).Turn(Thigh('L'), -110).Turn(Thigh('R'), -110).Turn(Calf('L'), 120).Turn(Calf('R'), 120).Turn(Arm('L'), -60).Turn(Arm('R'), -60);
-        m.Keys("Evade", 0.55f, false, (0, crouch), (0.5f, roll), (1, Ready().Turn(Hips, 360)));
-        m.Keys("Evade_Back", 0.5f, false, (0, crouch), (0.5f, leap), (1, Ready()));
-        m.Keys("Damage00", 0.42f, false, (0, Ready()), (0.25f, Ready().Turn(Chest, -16, 16).Turn(Head, -10)), (1, Ready())).Keys("Damage01", 0.42f, false, (0, Ready()), (0.25f, Ready().Turn(Chest, -12, -18).Turn(Head, -8)), (1, Ready()));
-        m.Keys("Damage_Down", 1.4f, false, (0, Ready()), (0.25f, Fallen), (0.65f, Fallen), (0.85f, crouch), (1, Ready()));
-        var kneel = Stand().Turn(Thigh('L'), -70).Turn(Calf('L'), 96).Turn(Thigh('R'), 12).Turn(Calf('R'), 78).Turn(Chest, 26);
-        kneel.Root = new(0, -0.42f, 0);
-        m.Keys("Death00", 1.5f, false, (0, Ready()), (0.35f, kneel), (0.75f, Fallen), (1, Fallen));
-        m.Add("CC_Stun", 1.6f, true, t => Stand().Turn(Head, 18, MathF.Sin(t * MathF.Tau) * 16).Turn(Chest, 12, 0, MathF.Sin(t * MathF.Tau) * 4)).Same("CC_Paralysis", "CC_Stun");
-        m.Add("Gather", 1.3f, true, t => Pose.Blend(kneel, kneel, 0).Turn(Arm('L'), 0).Turn(Arm('R'), -50 + MathF.Sin(t * MathF.Tau) * 14, 0, 4).Turn(Head, 16));
-        m.Add("Channel_Change", 2, true, t => Stand().Turn(Arm('L'), -70, 0, -24).Turn(Arm('R'), -70, 0, 24).Turn(Head, -14 + MathF.Sin(t * MathF.Tau) * 3));
-        m.Add("SelectIdle", 3, true, t => Ready(MathF.Sin(t * MathF.Tau)).Turn(Hips, 0, 14).Turn(Head, 4, -8)).Same("SelectChar", "SelectIdle");
-        m.Keys("SelectAction", 2.2f, false, (0, Ready()), (0.2f, Cut('R', 60, 50, 110, 14)[1].Item2), (0.32f, Cut('R', 60, 50, 110, 14)[2].Item2), (0.5f, Spin(1)[1].Item2), (0.75f, Raise(1)[1].Item2), (1, Ready()));
-        m.Keys("StartAction", 2.4f, false, (0, crouch), (0.2f, leap), (0.4f, Cut('R', 60, 50, 110, 14)[2].Item2), (0.6f, Cut('L', 60, 50, 110, 14)[2].Item2), (0.8f, Raise(1)[1].Item2), (1, Ready()));
-        m.Add("Vehicle_Idle", 2, true, t => Stand(MathF.Sin(t * MathF.Tau)).Turn(Thigh('L'), -62, 0, -26).Turn(Thigh('R'), -62, 0, 26).Turn(Calf('L'), 62).Turn(Calf('R'), 62).Turn(Arm('L'), -30).Turn(Arm('R'), -30));
-        m.Same("Vehicle_Run", "Vehicle_Idle", 2).Same("Vehicle_IdleAction", "Vehicle_Idle");
-        m.Add("SocialHello", 2, false, t => Stand().Turn(Arm('R'), -130 * MathF.Sin(MathF.Min(1, t * 4) * MathF.PI / 2) * (t > 0.85f ? (1 - t) / 0.15f : 1), 0, 20 + MathF.Sin(t * 24) * 12));
-        return m;
+        var ready = Menace(0);
+        Motions moves = new(Bones, Hips);
+        moves.Round("Idle", 2.2f * weight, default, Menace).Round("Walk", walk.Cycle, default, t => Stride(walk, t)).Round("Run", run.Cycle, default, t => Stride(run with { Lean = run.Lean + 5 }, t));
+        if (weight > 1.2f)
+        {
+            var (up, down) = (ready.Shift(0, -0.08f).Turn(-10).Bend(-24).Look(-6).Hand('L', 12, 96, 0.9f).Hand('R', 12, 96, 0.9f).Wrist('R', 0), ready.Sink(0.16f).Shift(0, 0.1f).Turn(26, 0).Bend(38).Look(14).Hand('L', -6, -36, 0.97f).Hand('R', -6, -36, 0.97f).Foot('L', 0.2f, 0.3f));
+            moves.Act("Attack00", 1, default, (0, ready), (0.3f, up), (0.38f, up.Lean(-4)), (0.46f, down), (0.66f, down.Sink(0.02f)), (1, ready));
+        }
+        else
+        {
+            var (drawn, hit, past) = (ready.Turn(0, 40).Bend(4, 30).Look(2).Hand('R', 80, 40, 0.82f).Aim('R', 120, 50).Elbow('R', 40), ready.Shift(0, 0.12f).Turn(8, -6).Bend(16, -12).Hand('R', 0, -2, 0.96f).Aim('R', -8, 2).Foot('L', 0.15f, 0.36f), ready.Shift(0, 0.14f).Turn(10, -26).Bend(20, -30).Hand('R', -52, -48, 0.82f).Aim('R', -100, -20).Foot('L', 0.15f, 0.36f));
+            moves.Act("Attack00", 1, default, (0, ready), (0.26f, drawn), (0.34f, drawn.Lean(-3, 6)), (0.46f, hit), (0.56f, past), (0.7f, past), (1, ready));
+        }
+        return moves.Hurts(default, ready).Act("Spawn", 0.8f, default, (0, Fallen), (0.5f, Crouch), (1, ready)).Same("Idle_Battle", "Idle", 1.3f);
+    }
+
+    /// <summary>Struck from the left and the right, thrown down and up again, and dead.</summary>
+    static Motions Hurts(this Motions moves, Grip grip, Stance ready)
+    {
+        Stance Struck(float s) => ready.Shift(s * 0.05f, -0.17f).Turn(-14, s * 20).Bend(-24, s * 34, s * 12).Look(-22, s * 34, s * 16).Foot('R', 0.2f, -0.4f).Hand('L', 70, -20, 0.88f).Hand('R', 72, -16, 0.88f);
+        var (flying, sitting) = (ready.Hip(0, -0.06f).Tumble(-52).Carry(-0.05f, -0.3f).Turn(10).Bend(26).Look(30).Limp(0.5f).Foot('L', 0.14f, 0.34f, 0.3f).Foot('R', 0.16f, 0.22f, 0.16f).Hand('L', 70, 10, 0.9f).Hand('R', 74, 0, 0.9f),
+            Fallen.Tumble(-40).Carry(-0.76f, -0.22f).Turn(12).Bend(34, -10).Look(10).Limp(0.3f).Foot('L', 0.16f, 0.5f, 0.42f).Foot('R', 0.14f, 0.62f, 0.26f).Hand('L', 60, -96, 0.95f).Hand('R', 10, -40, 0.7f));
+        return moves.Act("Damage00", 0.42f, grip, (0, ready), (0.16f, Struck(1)), (0.4f, Struck(1).Lean(8)), (1, ready)).Act("Damage01", 0.42f, grip, (0, ready), (0.16f, Struck(-1)), (0.4f, Struck(-1).Lean(8)), (1, ready))
+            .Act("Damage_Down", 1.5f, grip, (0, ready), (0.1f, flying), (0.24f, Fallen), (0.3f, Fallen.Carry(-0.79f, -0.25f)), (0.36f, Fallen), (0.52f, Fallen), (0.68f, sitting), (0.84f, Kneeling), (1, ready))
+            .Act("Death00", 1.6f, grip, (0, ready), (0.1f, Struck(1)), (0.34f, OnKnees), (0.46f, OnKnees.Lean(4, 0, 4)), (0.7f, Fallen), (0.76f, Fallen.Carry(-0.81f, -0.25f)), (0.82f, Fallen), (1, Fallen));
+    }
+
+    static Motions Leap(this Motions moves, string name, float length, Grip grip, Stance from) =>
+        moves.Act(name, length, grip, (0, from), (0.14f, Crouch), (0.3f, InAir.Hip(0, 0.3f).Foot('L', 0.1f, 0.1f, 0.4f).Foot('R', 0.1f, -0.3f, 0.22f)), (0.48f, InAir.Hip(0, 0.52f).Foot('L', 0.1f, 0.22f, 0.82f)), (0.68f, InAir.Hip(0, 0.24f).Foot('L', 0.12f, 0.2f, 0.3f).Foot('R', 0.12f, 0, 0.26f).Sole('L', -6).Sole('R', 10)), (0.8f, Crouch), (1, from));
+
+    static Stance Gathering(float t) => Kneeling.Lean(6 + Wave(t) * 4, Wave(t) * 5).Hand('R', -8 + Wave(t, 1, 0.1f) * 12, -56, 0.9f + Wave(t, 2) * 0.06f).Hand('L', 4 - Wave(t, 1, 0.2f) * 8, -52, 0.86f).Wrist('R', 20 + Wave(t, 2) * 16).Look(34, Wave(t) * 8).Limp(0.5f);
+    static Stance Dazed(float t) => Stance.Plain.Hip(Wave(t) * 0.05f, -0.08f, Wave(t, 1, 0.25f) * 0.03f).Turn(8, 0, -Wave(t) * 5).Bend(20, Wave(t, 1, 0.1f) * 8, Wave(t, 1, 0.15f) * 6).Look(26, Wave(t, 1, 0.2f) * 20, Wave(t, 1, 0.3f) * 14).Limp(0.5f)
+        .Foot('L', 0.17f, 0.06f).Foot('R', 0.17f, -0.05f).Sole('L', 0, 14).Sole('R', 0, 14).Hand('L', 20, -66 + Wave(t, 1, 0.3f) * 5, 0.9f).Hand('R', -4, -20 + Wave(t) * 4, 0.5f).Elbow('R', 40);
+
+    // ---- Townsfolk and heroes
+
+    static Motions Folk()
+    {
+        var moves = new Motions(Bones, Hips);
+        return moves.Round("Idle", 5, default, Standing).Act("IdleAction", 5, default, Boredom(Standing(0))).Same("Idle01", "IdleAction").Talks(default, Standing(0)).Round("Walk", Gait.Walk().Cycle, default, t => Stride(Gait.Walk(), t)).Same("Run", "Walk", 1.5f);
+    }
+
+    public static Motions Hero(int classId)
+    {
+        var (who, moves) = (Fighters[classId], new Motions(Bones, Hips));
+        var (grip, stand, ready) = (who.Grip, who.Stand(0), who.Ready(0));
+        moves.Round("Idle", 5, grip, who.Stand).Round("Idle_Battle", 2, grip, who.Ready).Act("IdleAction", 5, grip, Boredom(stand)).Same("Idle01", "IdleAction").Talks(grip, stand);
+        void Going(string name, Gait gait, Func<Stance, float, Stance> arms) => moves.Round(name, gait.Cycle, grip, t => Stride(gait, t, arms));
+        Going("Walk", Gait.Walk(), who.Carry);
+        Going("Run", Gait.Run(), who.Carry);
+        Going("BattleRun", Gait.Run() with { Lean = 18, Low = 0.11f }, who.Charge);
+        // In a rush he is faster, and no clip plays faster for that.
+        Going("FastRun", Gait.Run(7) with { Lean = 25 }, who.Charge);
+        Going("NFastRun", Gait.Run(7) with { Lean = 20 }, who.Carry);
+        moves.Leap("Jump", 0.8f, grip, stand.ArmsOf(Stance.Plain)).Leap("BattleJump", 0.8f, grip, ready);
+        who.Fights(moves, grip, ready);
+        var tucked = ready.Hip(0, 0).Turn(20).Bend(62).Look(60).Limp().Foot('L', 0.12f, 0.2f, 0.5f).Foot('R', 0.12f, 0.16f, 0.46f).Sole('L', 30).Sole('R', 30).Hand('L', -6, -42, 0.66f).Hand('R', -6, -42, 0.66f).Aim('L', -40, -40, 0).Aim('R', -40, -40, 0);
+        moves.Act("Evade", 0.55f, grip, (0, Crouch.ArmsOf(ready).Turn(34)), (0.2f, tucked.Tumble(70).Carry(-0.36f)), (0.42f, tucked.Tumble(205).Carry(-0.52f)), (0.56f, tucked.Tumble(275).Carry(-0.68f)), (0.68f, tucked.Tumble(330).Carry(-0.5f)), (0.8f, Crouch.ArmsOf(ready).Tumble(360)), (1, ready.Tumble(360)))
+            .Act("Evade_Back", 0.5f, grip, (0, Crouch.ArmsOf(ready)), (0.3f, ready.Hip(0, 0.16f).Turn(-14).Bend(10).Foot('L', 0.14f, 0.34f, 0.34f).Foot('R', 0.14f, 0.1f, 0.24f).Sole('L', -14).Sole('R', 12)), (0.62f, Crouch.ArmsOf(ready).Foot('L', 0.15f, 0.26f).Foot('R', 0.17f, -0.24f).Sole('R', 30, 20)), (1, ready))
+            .Hurts(grip, ready).Round("CC_Stun", 1.6f, grip, Dazed).Same("CC_Paralysis", "CC_Stun").Round("Gather", 1.5f, grip, Gathering);
+        moves.Round("Channel_Change", 2.4f, grip, t => stand.Hip(0, -0.02f + Wave(t) * 0.012f).Turn(0).Bend(-6 + Wave(t) * 2).Look(-12).Foot('L', 0.13f, 0).Foot('R', 0.13f, 0).Hand('L', 46, -20 + Wave(t, 1, 0.1f) * 6, 0.86f).Hand('R', 46, -20 + Wave(t, 1, 0.1f) * 6, 0.86f).Wrist('R', -40));
+        moves.Round("SelectIdle", 3, grip, t => who.Ready(t).Look(2, -6)).Same("SelectChar", "SelectIdle").Act("SelectAction", 2.2f, grip, who.Flourish).Act("StartAction", 2.4f, grip, [(0, stand), .. who.Flourish[1..]]);
+        moves.Round("Vehicle_Idle", 3, grip, t => Riding.Hip(0, Wave(t) * 0.004f).Lean(Wave(t, 1, 0.1f) * 1.5f).Look(2, Wave(t, 1, 0.3f) * 8)).Round("Vehicle_Run", 0.5f, grip, t => Riding.Hip(0, Wave(t) * 0.025f, Wave(t, 1, 0.25f) * 0.02f).Turn(6 + Wave(t, 1, 0.2f) * 4).Lean(12 - Wave(t, 1, 0.3f) * 5).Hand('L', -14, -44 + Wave(t, 1, 0.2f) * 5, 0.76f).Hand('R', -14, -44 + Wave(t, 1, 0.2f) * 5, 0.76f))
+            .Act("Vehicle_IdleAction", 3, grip, (0, Riding), (0.3f, Riding.Look(2, 40).Lean(0, 14)), (0.62f, Riding.Look(2, -40).Lean(0, -14)), (1, Riding));
+        return moves.Gestures(grip, stand);
+    }
+
+    static Motions Gestures(this Motions moves, Grip grip, Stance stand)
+    {
+        var high = stand.Lean(-3, 4, 4).Hand('R', 34, 62, 0.86f).Elbow('R', 20).Look(-4, 0, 4);
+        return moves.Act("SocialHello", 2.2f, grip, (0, stand), (0.16f, high), (0.27f, high.Hand('R', 6, 66, 0.84f)), (0.39f, high.Hand('R', 40, 58, 0.86f)), (0.51f, high.Hand('R', 6, 66, 0.84f)), (0.64f, high.Hand('R', 40, 58, 0.86f)), (0.76f, high.Look(6)), (1, stand));
+    }
+
+    /// <summary>The heroes' animations and bodies, a set for each class.</summary>
+    static void Heroes(BundleWriter bundle)
+    {
+        for (var c = 1; c <= 4; c++)
+        {
+            Hero(c).Save(bundle, $"player_{c}_moves", "Idle", "player");
+            bundle.Add("template", $"player_{c}", $"Node player_{c}\n  Node model\n    +Animator Set=ent_player|player_{c}_moves\n{Tree(Bones, 4)}");
+        }
     }
 }

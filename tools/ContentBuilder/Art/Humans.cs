@@ -7,13 +7,13 @@ namespace Vandor.ContentBuilder;
 static partial class Humans
 {
     public const string Hips = "Bip001 Pelvis", Spine = "Bip001 Spine", Chest = "Bip001 Spine1", Neck = "Bip001 Neck", Head = "Bip001 Head";
-    static string Arm(char side) => $"Bip001 {side} UpperArm";
-    static string Fore(char side) => $"Bip001 {side} Forearm";
-    static string Hand(char side) => $"Bip001 {side} Hand";
-    static string Thigh(char side) => $"Bip001 {side} Thigh";
-    static string Calf(char side) => $"Bip001 {side} Calf";
-    static string Foot(char side) => $"Bip001 {side} Foot";
-    static readonly char[] Sides = ['L', 'R'];
+    public static string Arm(char side) => $"Bip001 {side} UpperArm";
+    public static string Fore(char side) => $"Bip001 {side} Forearm";
+    public static string Hand(char side) => $"Bip001 {side} Hand";
+    public static string Thigh(char side) => $"Bip001 {side} Thigh";
+    public static string Calf(char side) => $"Bip001 {side} Calf";
+    public static string Foot(char side) => $"Bip001 {side} Foot";
+    public static readonly char[] Sides = ['L', 'R'];
 
     public static readonly Skeleton Bones = new Skeleton()
         .Add(Hips, "", 0, 0.96f, 0).Add(Spine, Hips, 0, 1.1f, 0).Add(Chest, Spine, 0, 1.26f, 0).Add(Neck, Chest, 0, 1.47f, 0).Add(Head, Neck, 0, 1.55f, 0.01f)
@@ -176,12 +176,10 @@ static partial class Humans
                 Part(bundle, $"part_{c}_5_{head}", s => PaintFeet(s, look));
                 Models.Still(bundle, $"part_{c}_1_{head}", s => Weapons.Paint(s, c, 1));
             }
-        var moves = Moves(playable: true);
-        moves.Save(bundle, "player", "Idle", "player");
-        for (var c = 1; c <= 4; c++) bundle.Add("template", $"player_{c}", $"Node player_{c}\n  Node model\n    +Animator Set=ent_player|player\n{Tree(Bones, 4)}");
+        Heroes(bundle);
 
         var folk = build.Bundle("ent_npc");
-        Moves(playable: false).Save(folk, "folk", "Idle", "folk");
+        Folk().Save(folk, "folk", "Idle", "folk");
         Folk(folk, "elder", new("e0b793", "6d5a8c", "d8bd74", "4c3b33", "b8b8c0", 0.95f, "elder"), "e8e6e0", 1);
         Folk(folk, "smith", new("b97f5a", "8a4b2f", "c08a4a", "3c2f28", "8f959c", 1.25f, "smith"), "3a2c24", 2);
         Folk(folk, "trader", new("ecc2a0", "3f7d78", "e0b95e", "5a4030", "c8b070", 0.88f, "trader"), "a8502c", 1);

@@ -8,6 +8,8 @@ sealed class Pose
 {
     public readonly Dictionary<string, Vector3> Turns = [];
     public readonly Dictionary<string, Vector3> Shifts = [];
+    /// <summary>Turns that were worked out, and hold instead of those in degrees.</summary>
+    public readonly Dictionary<string, Quaternion> Exact = [];
     public Vector3 Root;
 
     public Pose Turn(string bone, float pitch, float yaw = 0, float roll = 0)
@@ -34,7 +36,7 @@ sealed class Motions(Skeleton skeleton, string root)
     {
         var frames = Math.Max(2, (int)MathF.Round(length * AnimationClip.Rate) + 1);
         var poses = Enumerable.Range(0, frames).Select(frame => pose((float)frame / (frames - 1))).ToArray();
-        var moved = skeleton.Bones.Where(bone => bone.Name == root || poses.Any(p => p.Turns.ContainsKey(bone.Name) || p.Shifts.ContainsKey(bone.Name))).Select(bone => bone.Name).ToArray();
+        var moved = skeleton.Bones.Where(bone => bone.Name == root || poses.Any(p => p.Turns.ContainsKey(bone.Name) || p.Exact.ContainsKey(bone.Name) || p.Shifts.ContainsKey(bone.Name))).Select(bone => bone.Name).ToArray();
         // Bones at rest are in every clip too: the one before may have left them turned.
         var all = skeleton.Bones.Select(bone => bone.Name).ToArray();
         var clip = new AnimationClip { Name = name, Length = length, Frames = frames, Bones = all, Positions = new Vector3[all.Length][], Rotations = new Quaternion[all.Length][], Scales = new Vector3[all.Length][], Alphas = new float[all.Length][] };
@@ -42,7 +44,7 @@ sealed class Motions(Skeleton skeleton, string root)
         {
             var bone = all[i];
             (clip.Scales[i], clip.Alphas[i]) = ([], []);
-            clip.Rotations[i] = moved.Contains(bone) ? [.. poses.Select(p => Turn(p.Turns.GetValueOrDefault(bone)))] : [Quaternion.Identity];
+            clip.Rotations[i] = moved.Contains(bone) ? [.. poses.Select(p => p.Exact.TryGetValue(bone, out var exact) ? exact : Turn(p.Turns.GetValueOrDefault(bone)))] : [Quaternion.Identity];
             var rest = skeleton.Local(skeleton.Number(bone));
             clip.Positions[i] = bone == root || poses.Any(p => p.Shifts.ContainsKey(bone)) ? [.. poses.Select(p => rest + p.Shifts.GetValueOrDefault(bone) + (bone == root ? p.Root : default))] : [];
         }
@@ -79,5 +81,6 @@ sealed class Motions(Skeleton skeleton, string root)
         bundle.Add("animation", name, writer => AnimationFiles.WriteSet(writer, set));
     }
 
+    public AnimationClip Clip(string name) => _states.Find(state => state.Name == name)!.Clip!;
     public IEnumerable<string> Names => _states.Select(state => state.Name);
 }
