@@ -83,7 +83,8 @@ void main() {
     float edge = 1.0 - max(dot(n, view), 0.0);
     lit += (uSkyHorizon * 0.55 + uSun * 0.25) * (edge * edge * edge * uRim * (0.35 + 0.65 * max(n.y, 0.0)));
     if (uGloss > 0.0) lit += uSun * pow(max(dot(n, normalize(uSunWay + view)), 0.0), 40.0) * uGloss;
-    lit += base.rgb * uGlow;
+    // Without a texture, its place says what glows by itself.
+    lit += base.rgb * (uGlow + (uUseTexture > 0.5 ? 0.0 : uv.x));
     lit += uFlash.rgb * (0.2 + 0.7 * edge);
 #endif
     result = vec4(finish(fogged(lit, away, view)), base.a);

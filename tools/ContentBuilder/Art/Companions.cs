@@ -11,30 +11,38 @@ static class Companions
     public static void Make(Build build)
     {
         var mounts = build.Bundle("ent_mount");
-        Mount(mounts, "ride_boar", 1.3f, 0.44f, Beasts.FourLegs(0.6f, 1.2f, 0.17f), 0.5f, 0.33f, 0.63f, "8a3a2a", (s, bones) => Beasts.PaintBoar(s, bones));
-        Mount(mounts, "ride_wolf", 1.5f, 0.58f, Beasts.FourLegs(0.72f, 1.25f, 0.13f), 0.46f, 0.2f, 0.76f, "35507a", (s, bones) => Beasts.PaintWolf(s, bones, new("4a4650", "5c5660", "c8c0bc", "36323c", "423e48", "ff9a4a")));
+        var boar = Wild.BoarBones();
+        Mount(mounts, "ride_boar", 1.15f, 0.6f, boar, Wild.BoarMoves(boar, new(1.6f, 0.7f, 7.5f / 1.15f, 0.4f, 0.16f)), 0.31f, 0.67f, "8a2f2a", shape => Wild.Boar(shape, boar, new("3c3a44", "6a6470", "d8d0c0", "8a7a78", "2a2830", "ff7a3a")));
+        var wolf = Wild.WolfBones();
+        Mount(mounts, "ride_wolf", 1.4f, 0.78f, wolf, Wild.WolfMoves(wolf, new(1.6f, 0.7f, 8.5f / 1.4f, 0.4f, 0.16f)), 0.16f, 0.86f, "35507a", shape => Wild.Wolf(shape, wolf, new("e8e6ee", "c8ccd8", "f8f6f0", "8a94b0", "6ad8ff")));
 
         var pets = build.Bundle("ent_pet");
-        var (slimeBones, slime, slimeMoves) = Beasts.MakeSlime(new Color(1, 0.66f, 0.78f, 1));
-        slime.Bone = "Top";
-        slime.With(C("6fae4a")).Tube(new(0, 0.82f, 0), new(0.03f, 0.98f, 0), [(0, 0.02f), (1, 0.015f)], 5);
-        foreach (var x in (ReadOnlySpan<int>)[-1, 1]) slime.With(C("8fd05a")).Tube(new(0.03f, 0.95f, 0), new(0.03f + x * 0.22f, 1.04f, 0.02f), [(0, 0.01f), (0.5f, 0.075f), (1, 0.005f)], 6, flat: 0.3f);
-        Beasts.Save(pets, "dollop", slimeBones, slime, slimeMoves, "ent_pet");
+        var slimeBones = Slimes.Bones();
+        var slime = new Shape(slimeBones);
+        Slimes.Paint(slime, slimeBones, new("c8487a", "ff9abc", "fff0f4"));
+        Slimes.Sprout(slime);
+        Beasts.Save(pets, "dollop", slimeBones, slime, Slimes.Moves(slimeBones, 2, 6 / 0.42f * 0.5f), "ent_pet");
 
-        var pupBones = Beasts.FourLegs(0.72f, 1.1f, 0.14f);
-        var pup = new Shape(pupBones) { Variety = 0.04f };
-        Beasts.PaintWolf(pup, pupBones, new("b8874e", "d8a868", "f0d8a8", "8a5a34", "c89858", "4a2a1a"));
-        pup.Bone = "Chest";
-        pup.With(C("c83a3a")).Tube(new(0, 0.8f, 0.5f), new(0, 0.86f, 0.56f), [(0, 0.215f), (1, 0.21f)], 11, closed: false).With(C("ffd27a")).Ball(0, 0.64f, 0.66f, 0.05f, 0.05f, 0.05f, 7, 5);
-        Beasts.Save(pets, "pup", pupBones, pup, Beasts.FourLegMoves(pupBones, 0.4f), "ent_pet", BigHead);
+        var pupBones = Wild.WolfBones();
+        var pup = new Shape(pupBones);
+        Wild.Wolf(pup, pupBones, new("b06a34", "d89a58", "f8e8c8", "6a3a20", "3a2a1a"), 2000);
+        Beasts.Save(pets, "pup", pupBones, pup, Wild.WolfMoves(pupBones, new(2, 0.5f, 7 / 0.46f * 0.5f, 0.3f, 0.16f)), "ent_pet", BigHead);
 
-        var (spiderBones, spider, spiderMoves) = Beasts.MakeSpider("3f7a86", "5aa0a8", "ffe27a");
-        Beasts.Save(pets, "weaver", spiderBones, spider, spiderMoves, "ent_pet", BigHead);
+        var spiderBones = Spiders.Bones();
+        var spider = new Shape(spiderBones);
+        Spiders.Paint(spider, spiderBones, new("3f8a96", "2f6a7a", "ffe27a", "8ad8d0", "fff0a0"));
+        Beasts.Save(pets, "weaver", spiderBones, spider, Spiders.Moves(spiderBones, 2, 7 / 0.32f * 0.4f), "ent_pet", BigHead);
 
         var shapes = build.Bundle("ent_shape");
         for (var c = 1; c <= 4; c++) Champion(shapes, c);
-        Shape(shapes, "oak", 1.3f, Beasts.Treant);
-        Shape(shapes, "hill", 1.4f, Beasts.Golem);
+        var oak = Giants.Bones(breadth: 0.85f);
+        var wood = new Shape(oak) { Variety = 0.06f };
+        Giants.Treant(wood, oak, new("8a6a4a", "5a4434", "6f9a3c", "ffe27a", ["4f8a34", "7ab04a", "3f7030", "a8c85a"]));
+        Beasts.Save(shapes, "oak", oak, wood, GiantMoves.Moves(oak, 1.6f, 5.2f, 0.45f), "ent_shape");
+        var hill = Giants.Bones();
+        var stones = new Shape(hill) { Variety = 0.05f };
+        Giants.Golem(stones, hill);
+        Beasts.Save(shapes, "hill", hill, stones, GiantMoves.Moves(hill, 1.6f, 5.2f, 0.45f), "ent_shape");
         var druid = new Humans.Look("caa17c", "55734a", "b7c77a", "5b4a33", "9aa58c", 0.9f, "druid");
         Shape(shapes, "druid", 1, s =>
         {
@@ -92,10 +100,10 @@ static class Companions
     }
 
     /// <summary>A beast under a saddle. The rider keeps his size whatever that of the beast is.</summary>
-    static void Mount(BundleWriter bundle, string name, float size, float seat, Skeleton bones, float run, float girth, float back, string cloth, Action<Shape, Skeleton> paint)
+    static void Mount(BundleWriter bundle, string name, float size, float seat, Skeleton bones, Motions moves, float girth, float back, string cloth, Action<Shape> paint)
     {
         var shape = new Shape(bones) { Variety = 0.04f };
-        paint(shape, bones);
+        paint(shape);
         var top = back + girth;
         shape.Bone = "Body";
         Drape(shape.With(C("d8a84a")), back, girth + 0.014f, -0.38f, 0.2f, 1.78f);
@@ -103,7 +111,7 @@ static class Companions
         shape.With(C("5a3a26")).Ball(0, top + 0.02f, -0.1f, 0.15f, 0.045f, 0.2f, 10, 6).Ball(0, top + 0.08f, -0.27f, 0.12f, 0.07f, 0.04f, 9, 5).Ball(0, top + 0.08f, 0.06f, 0.06f, 0.07f, 0.04f, 8, 5);
         foreach (var x in (ReadOnlySpan<int>)[-1, 1])
             shape.With(C("4a3020")).Tube(new(x * girth * 0.9f, top - 0.08f, -0.05f), new(x * (girth + 0.07f), back - girth * 0.3f, 0.16f), [(0, 0.014f), (1, 0.014f)], 5).With(C("c8a24c")).Ball(x * (girth + 0.07f), back - girth * 0.36f, 0.17f, 0.03f, 0.03f, 0.05f, 7, 4);
-        Beasts.Save(bundle, name, bones, shape, Beasts.FourLegMoves(bones, run), "ent_mount", template =>
+        Beasts.Save(bundle, name, bones, shape, moves, "ent_mount", template =>
         {
             var place = FormattableString.Invariant($"      Node PC_Dummy at=0,{seat / size - bones.Place("Body").Y:0.####},-0.1 scale={1 / size:0.####}\n");
             var lines = template.Split('\n').ToList();

@@ -8,6 +8,12 @@ sealed class Pose
 {
     public readonly Dictionary<string, Vector3> Turns = [];
     public readonly Dictionary<string, Vector3> Shifts = [];
+    /// <summary>How large a bone is, 0 being its usual size: 0.2 is a fifth more.</summary>
+    public readonly Dictionary<string, Vector3> Sizes = [];
+    /// <summary>Where feet stand, from where they rest; only skeletons with legs know.</summary>
+    public readonly Dictionary<string, Vector3> Feet = [];
+    /// <summary>1 where legs hang from the body as they are turned, 0 where their feet stay on the ground.</summary>
+    public float Loose;
     /// <summary>Turns that were worked out, and hold instead of those in degrees.</summary>
     public readonly Dictionary<string, Quaternion> Exact = [];
     public Vector3 Root;
@@ -18,9 +24,29 @@ sealed class Pose
         return this;
     }
 
+    public Pose Up(float x, float y, float z) { Root += new Vector3(x, y, z); return this; }
+    public Pose Size(string bone, float x, float y, float z) { Sizes[bone] = new(x, y, z); return this; }
+    public Pose Foot(string foot, float x, float y, float z) { Feet[foot] = Feet.GetValueOrDefault(foot) + new Vector3(x, y, z); return this; }
+
+    public Pose Copy() => Blend(this, this, 0);
+
+    /// <summary>The same towards the other side.</summary>
+    public Pose Mirror()
+    {
+        static string Other(string name) => name.EndsWith(" L", StringComparison.Ordinal) ? name[..^1] + "R" : name.EndsWith(" R", StringComparison.Ordinal) ? name[..^1] + "L" : name;
+        var pose = new Pose { Root = Root with { X = -Root.X }, Loose = Loose };
+        foreach (var (bone, turn) in Turns) pose.Turns[Other(bone)] = new(turn.X, -turn.Y, -turn.Z);
+        foreach (var (bone, shift) in Shifts) pose.Shifts[Other(bone)] = shift with { X = -shift.X };
+        foreach (var (bone, size) in Sizes) pose.Sizes[Other(bone)] = size;
+        foreach (var (foot, place) in Feet) pose.Feet[Other(foot)] = place with { X = -place.X };
+        return pose;
+    }
+
     public static Pose Blend(Pose a, Pose b, float t)
     {
-        var pose = new Pose { Root = Vector3.Lerp(a.Root, b.Root, t) };
+        var pose = new Pose { Root = Vector3.Lerp(a.Root, b.Root, t), Loose = Maths.Lerp(a.Loose, b.Loose, t) };
+        foreach (var bone in a.Sizes.Keys.Union(b.Sizes.Keys)) pose.Sizes[bone] = Vector3.Lerp(a.Sizes.GetValueOrDefault(bone), b.Sizes.GetValueOrDefault(bone), t);
+        foreach (var foot in a.Feet.Keys.Union(b.Feet.Keys)) pose.Feet[foot] = Vector3.Lerp(a.Feet.GetValueOrDefault(foot), b.Feet.GetValueOrDefault(foot), t);
         foreach (var bone in a.Turns.Keys.Union(b.Turns.Keys)) pose.Turns[bone] = Vector3.Lerp(a.Turns.GetValueOrDefault(bone), b.Turns.GetValueOrDefault(bone), t);
         foreach (var bone in a.Shifts.Keys.Union(b.Shifts.Keys)) pose.Shifts[bone] = Vector3.Lerp(a.Shifts.GetValueOrDefault(bone), b.Shifts.GetValueOrDefault(bone), t);
         return pose;
@@ -35,7 +61,7 @@ sealed class Motions(Skeleton skeleton, string root)
     public Motions Add(string name, float length, bool loops, Func<float, Pose> pose)
     {
         var frames = Math.Max(2, (int)MathF.Round(length * AnimationClip.Rate) + 1);
-        var poses = Enumerable.Range(0, frames).Select(frame => pose((float)frame / (frames - 1))).ToArray();
+        var poses = Enumerable.Range(0, frames).Select(frame => Legs.Plant(skeleton, pose((float)frame / (frames - 1)))).ToArray();
         var moved = skeleton.Bones.Where(bone => bone.Name == root || poses.Any(p => p.Turns.ContainsKey(bone.Name) || p.Exact.ContainsKey(bone.Name) || p.Shifts.ContainsKey(bone.Name))).Select(bone => bone.Name).ToArray();
         // Bones at rest are in every clip too: the one before may have left them turned.
         var all = skeleton.Bones.Select(bone => bone.Name).ToArray();
@@ -43,7 +69,7 @@ sealed class Motions(Skeleton skeleton, string root)
         for (var i = 0; i < all.Length; i++)
         {
             var bone = all[i];
-            (clip.Scales[i], clip.Alphas[i]) = ([], []);
+            (clip.Scales[i], clip.Alphas[i]) = (skeleton.Soft.Contains(bone) ? [.. poses.Select(p => Vector3.One + p.Sizes.GetValueOrDefault(bone))] : [], []);
             clip.Rotations[i] = moved.Contains(bone) ? [.. poses.Select(p => p.Exact.TryGetValue(bone, out var exact) ? exact : Turn(p.Turns.GetValueOrDefault(bone)))] : [Quaternion.Identity];
             var rest = skeleton.Local(skeleton.Number(bone));
             clip.Positions[i] = bone == root || poses.Any(p => p.Shifts.ContainsKey(bone)) ? [.. poses.Select(p => rest + p.Shifts.GetValueOrDefault(bone) + (bone == root ? p.Root : default))] : [];
@@ -70,7 +96,7 @@ sealed class Motions(Skeleton skeleton, string root)
         return this;
     }
 
-    static Quaternion Turn(Vector3 degrees) => Quaternion.CreateFromYawPitchRoll(degrees.Y * Maths.DegToRad, degrees.X * Maths.DegToRad, degrees.Z * Maths.DegToRad);
+    public static Quaternion Turn(Vector3 degrees) => Quaternion.CreateFromYawPitchRoll(degrees.Y * Maths.DegToRad, degrees.X * Maths.DegToRad, degrees.Z * Maths.DegToRad);
 
     public void Save(BundleWriter bundle, string name, string start, string controller)
     {

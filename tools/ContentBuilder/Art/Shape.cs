@@ -8,6 +8,10 @@ sealed class Skeleton
 {
     public readonly List<(string Name, string Parent, Vector3 Place)> Bones = [];
     readonly Dictionary<string, int> _numbers = [];
+    /// <summary>What stands on the ground by itself, wherever the body goes.</summary>
+    public readonly List<Leg> Legs = [];
+    /// <summary>Bones that swell and shrink.</summary>
+    public readonly HashSet<string> Soft = [];
 
     public Skeleton Add(string name, string parent, float x, float y, float z)
     {
@@ -30,6 +34,7 @@ sealed class Shape
 {
     readonly List<Vector3> _positions = [], _normals = [];
     readonly List<uint> _colors = [];
+    readonly List<float> _glows = [];
     readonly List<int> _triangles = [];
     readonly List<byte> _bones = [];
     readonly List<Vector4> _weights = [];
@@ -44,13 +49,15 @@ sealed class Shape
     public Color Paint = Color.White;
     public Matrix4x4 At = Matrix4x4.Identity;
     public string Bone = "";
+    /// <summary>How much light of its own the paint gives.</summary>
+    public float Glow;
     /// <summary>How much single faces differ in brightness: nothing in nature is of one colour.</summary>
     public float Variety = 0.05f;
     /// <summary>Grass is lit like the ground that it grows from.</summary>
     public bool LitFromAbove;
     public int Count => _positions.Count;
 
-    public Shape With(Color paint, string bone = "") { Paint = paint; if (bone.Length > 0) Bone = bone; return this; }
+    public Shape With(Color paint, string bone = "", float glow = 0) { (Paint, Glow) = (paint, glow); if (bone.Length > 0) Bone = bone; return this; }
     public Shape Move(float x, float y, float z, float yaw = 0, float pitch = 0, float roll = 0, float size = 1)
     {
         At = Matrix4x4.CreateScale(size) * Matrix4x4.CreateRotationZ(roll * Maths.DegToRad) * Matrix4x4.CreateRotationX(pitch * Maths.DegToRad) * Matrix4x4.CreateRotationY(yaw * Maths.DegToRad) * Matrix4x4.CreateTranslation(x, y, z);
@@ -66,6 +73,7 @@ sealed class Shape
         _positions.Add(Vector3.Transform(place, At));
         _normals.Add(LitFromAbove ? Vector3.UnitY : Maths.Unit(Vector3.TransformNormal(normal, At)));
         _colors.Add(color);
+        _glows.Add(Glow);
         if (_skeleton is not null)
         {
             var share = second?.Share ?? 0;
@@ -74,6 +82,21 @@ sealed class Shape
         }
         return _positions.Count - 1;
     }
+
+    /// <summary>A point of a skin that was worked out elsewhere.</summary>
+    public int Point(Vector3 place, Vector3 normal, Color color, Hold hold = default)
+    {
+        _positions.Add(Vector3.Transform(place, At));
+        _normals.Add(Maths.Unit(Vector3.TransformNormal(normal, At)));
+        _colors.Add(Pack(color, 1));
+        _glows.Add(Glow);
+        if (_skeleton is null) return _positions.Count - 1;
+        for (var i = 0; i < 4; i++) _bones.Add((byte)(hold.Bones >> i * 8));
+        _weights.Add(hold.Shares);
+        return _positions.Count - 1;
+    }
+
+    public void Triangle(int a, int b, int c) => _triangles.AddRange([a, b, c]);
 
     public void Face(params ReadOnlySpan<Vector3> corners)
     {
@@ -201,15 +224,16 @@ sealed class Shape
     }
 
     /// <summary>A triangle that looks away from a point, whatever its order.</summary>
-    public void Outward(Vector3 from, Vector3 a, Vector3 b, Vector3 c)
+    public Shape Outward(Vector3 from, Vector3 a, Vector3 b, Vector3 c)
     {
         if (Vector3.Dot(Vector3.Cross(b - a, c - a), (a + b + c) / 3 - from) >= 0) Face(a, b, c);
         else Face(a, c, b);
+        return this;
     }
 
     public Mesh ToMesh(string name)
     {
-        var mesh = new Mesh { Name = name, Positions = [.. _positions], Normals = [.. _normals], Colors = [.. _colors], Triangles = [.. _triangles], TexturePlaces = new Vector2[_positions.Count] };
+        var mesh = new Mesh { Name = name, Positions = [.. _positions], Normals = [.. _normals], Colors = [.. _colors], Triangles = [.. _triangles], TexturePlaces = [.. _glows.Select(glow => new Vector2(glow, 0))] };
         if (_skeleton is not null)
         {
             mesh.BoneIndices = [.. _bones];
