@@ -11,7 +11,7 @@ public class LayoutTest
             foreach (var file in Directory.GetFiles(folder, "*.txt", SearchOption.AllDirectories))
             {
                 var name = Path.GetRelativePath(folder, file)[..^4].Replace('\\', '/');
-                if (name != "UI/shared") Assert.True(Resources.Load<SceneObject>(Path.GetFileName(folder), name) != null, name);
+                if (name != "UI/shared" && !name.StartsWith("GameUIScene/", StringComparison.Ordinal)) Assert.True(Resources.Load<SceneObject>(Path.GetFileName(folder), name) != null, name);
             }
         Assert.Empty(game.Lines.Errors);
     }

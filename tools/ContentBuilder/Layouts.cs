@@ -3,19 +3,22 @@ using System.Globalization;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Layouts go as they are: the folder's name is the bundle's, the rest of the path the asset's.</summary>
+/// <summary>Layouts go as they are, with what they include put in: the folder's name is the bundle's, the rest of the path the asset's.</summary>
 public static class LayoutFiles
 {
     public static void Make(Build build)
     {
         var root = Path.Combine(build.Content, "layouts");
-        foreach (var file in build.Files("layouts", "*.txt"))
+        var included = new HashSet<string>(StringComparer.Ordinal);
+        var layouts = build.Files("layouts", "*.txt").Select(file => (File: file, Text: Read(build, root, file, "", included))).ToList();
+        foreach (var (file, text) in layouts)
         {
+            if (included.Contains(file)) continue;
             var path = Path.GetRelativePath(root, file).Replace('\\', '/');
             var slash = path.IndexOf('/');
             if (slash < 0) { build.Problem(file, 0, "a layout lies in the folder of its bundle"); continue; }
             var (bundle, name) = (path[..slash], path[(slash + 1)..^4]);
-            build.Bundle(bundle).Add(name == "UI/shared" ? "text" : "template", name, File.ReadAllText(file));
+            build.Bundle(bundle).Add(name == "UI/shared" ? "text" : "template", name, text);
         }
         // The newest source's time: the same sources make the same bundles.
         var newest = Directory.EnumerateFiles(build.Content, "*", SearchOption.AllDirectories).Max(File.GetLastWriteTimeUtc);
@@ -23,5 +26,23 @@ public static class LayoutFiles
         build.BuiltIn.Add("bytes", "Fonts/Regular", File.ReadAllBytes(Path.Combine(build.Content, "fonts", "Pretendard-Medium.ttf")));
         build.BuiltIn.Add("bytes", "Fonts/Bold", File.ReadAllBytes(Path.Combine(build.Content, "fonts", "Pretendard-Bold.ttf")));
         foreach (var page in build.Files("pages", "*.html")) build.Page(Path.GetFileName(page), Encoding.UTF8.GetBytes(File.ReadAllText(page)));
+    }
+
+    /// <summary>"include FILE", a path from where the layout lies, stands for that file's lines at its own indentation.</summary>
+    static string Read(Build build, string root, string file, string indent, HashSet<string> included)
+    {
+        var text = new StringBuilder();
+        var (name, number) = (Path.GetRelativePath(root, file).Replace('\\', '/'), 0);
+        foreach (var line in File.ReadLines(file))
+        {
+            number++;
+            var words = line.TrimStart();
+            if (!words.StartsWith("include ", StringComparison.Ordinal)) { text.Append(indent).Append(line).Append('\n'); continue; }
+            var part = Path.GetFullPath(Path.Combine(Path.GetDirectoryName(file)!, words[8..].Trim() + ".txt"));
+            if (!File.Exists(part) || indent.Length > 99) { build.Problem(file, number, $"'{words}' can't be read"); continue; }
+            included.Add(part);
+            text.Append($"#from {Path.GetRelativePath(root, part).Replace('\\', '/')} 1\n").Append(Read(build, root, part, indent + line[..^words.Length], included)).Append($"#from {name} {number + 1}\n");
+        }
+        return text.ToString();
     }
 }

@@ -66,6 +66,8 @@ public sealed class SplashScene : Component
 
     IEnumerator Show()
     {
+        var ground = GUtilCore.TryGetChild(Owner, "PanelBG");
+        if (ground != null) TweenAlpha.Begin(ground, Fade, 1);
         foreach (var (name, stay) in ((string, float)[])[("PanelCompany", 1.6f), ("PanelEngine", 1.2f)])
         {
             var panel = GUtilCore.TryGetChild<Panel>(Owner, name);

@@ -11,10 +11,8 @@ public static partial class Layouts
     sealed class Builder(string source)
     {
         // References and bindings name nodes that may come later; they are settled when the whole tree stands.
-        readonly List<(SceneObject From, int Line, string Path, Type Type, Action<object?> Set)> _references = [];
-        readonly List<(SceneObject From, int Line, string Text, Bindings Bindings)> _bindings = [];
-
-        void Complain(int line, string what) => Layouts.Complain(source, line, what);
+        readonly List<(SceneObject From, LayoutPlace Place, string Path, Type Type, Action<object?> Set)> _references = [];
+        readonly List<(SceneObject From, LayoutPlace Place, string Text, Bindings Bindings)> _bindings = [];
 
         public SceneObject Make(LayoutNode node, SceneObject? parent)
         {
@@ -28,10 +26,10 @@ public static partial class Layouts
             if (Kinds.TryGetValue(node.Kind, out var kind))
             {
                 foreach (var type in kind.Components) made.Add(type);
-                foreach (var pair in kind.Defaults.Split(' ', StringSplitOptions.RemoveEmptyEntries)) Set(made, node.Line, pair[..pair.IndexOf('=')], pair[(pair.IndexOf('=') + 1)..]);
+                foreach (var pair in kind.Defaults.Split(' ', StringSplitOptions.RemoveEmptyEntries)) Set(made, node.Place, pair[..pair.IndexOf('=')], pair[(pair.IndexOf('=') + 1)..]);
             }
             else if (ComponentTypes.Find(node.Kind) is { } type) made.Add(type);
-            else Complain(node.Line, $"there is no kind of node '{node.Kind}'");
+            else Complain(node.Place, $"there is no kind of node '{node.Kind}'");
 
             // What belongs to the interface is drawn by its camera, unless a layer is named.
             if (made.Layer == 0 && (made.Get<Panel>() != null || made.Get<Widget>() != null || made.Get<UIRoot>() != null)) made.Layer = Layers.UI;
@@ -41,45 +39,45 @@ public static partial class Layouts
 
             // Components come first: values of the node may belong to them.
             foreach (var child in node.Children) if (child.Kind[0] == '+') AddComponent(made, child);
-            foreach (var (key, value) in node.Values) if (key == "style") SetStyle(made, node.Line, value);
-            foreach (var (key, value) in node.Values) if (key is not ("style" or "slot" or "scene")) Set(made, node.Line, key, value);
+            foreach (var (key, value) in node.Values) if (key == "style") SetStyle(made, node.Place, value);
+            foreach (var (key, value) in node.Values) if (key is not ("style" or "slot" or "scene")) Set(made, node.Place, key, value);
             foreach (var child in node.Children) if (child.Kind[0] != '+') Make(child, made);
             return made;
         }
 
         void AddComponent(SceneObject owner, LayoutNode node)
         {
-            if (ComponentTypes.Find(node.Kind[1..]) is not { } type) { Complain(node.Line, $"there is no component '{node.Kind[1..]}'"); return; }
+            if (ComponentTypes.Find(node.Kind[1..]) is not { } type) { Complain(node.Place, $"there is no component '{node.Kind[1..]}'"); return; }
             var component = owner.Get(type) is { } present && present.GetType() == type && node.Values.Count > 0 && type.IsAssignableTo(typeof(Widget)) ? present : owner.Add(type);
             // "+Timer name=x": what looks like a name is a flag of the component.
             if (node.Name.Length > 0) node.Values.Insert(0, (node.Name, "true"));
             foreach (var (key, value) in node.Values)
-                if (!SetField(owner, component, node.Line, key, value)) Complain(node.Line, $"{type.Name} has no field '{key}'");
+                if (!SetField(owner, component, node.Place, key, value)) Complain(node.Place, $"{type.Name} has no field '{key}'");
         }
 
-        void SetStyle(SceneObject made, int line, string names)
+        void SetStyle(SceneObject made, LayoutPlace place, string names)
         {
             foreach (var name in names.Split(','))
             {
-                if (!Styles.TryGetValue(name, out var style)) { Complain(line, $"there is no style '{name}'"); continue; }
-                foreach (var (key, value) in style) Set(made, line, key, value);
+                if (!Styles.TryGetValue(name, out var style)) { Complain(place, $"there is no style '{name}'"); continue; }
+                foreach (var (key, value) in style) Set(made, place, key, value);
             }
         }
 
         static float[] Numbers(string text) => [.. text.Split(',').Select(part => float.Parse(part, CultureInfo.InvariantCulture))];
         static Vector3 Vector(string text) => Numbers(text) switch { [var all] => new Vector3(all), [var x, var y] => new Vector3(x, y, 0), [var x, var y, var z, ..] => new Vector3(x, y, z), _ => default };
 
-        void Set(SceneObject made, int line, string key, string value)
+        void Set(SceneObject made, LayoutPlace place, string key, string value)
         {
             try
             {
-                if (!SetShort(made, line, key, value) && !SetAny(made, line, key, value)) Complain(line, $"{made.Name}: there is nothing named '{key}' to set");
+                if (!SetShort(made, place, key, value) && !SetAny(made, place, key, value)) Complain(place, $"{made.Name}: there is nothing named '{key}' to set");
             }
-            catch (Exception error) when (error is FormatException or OverflowException or ArgumentException) { Complain(line, $"{made.Name}: {key}={value}: {error.Message}"); }
+            catch (Exception error) when (error is FormatException or OverflowException or ArgumentException) { Complain(place, $"{made.Name}: {key}={value}: {error.Message}"); }
         }
 
         /// <summary>The short keys that every node knows.</summary>
-        bool SetShort(SceneObject made, int line, string key, string value)
+        bool SetShort(SceneObject made, LayoutPlace place, string key, string value)
         {
             switch (key)
             {
@@ -104,7 +102,7 @@ public static partial class Layouts
                     panel.ClipArea = area4.Length == 2 ? new Vector4(0, 0, area4[0], area4[1]) : new Vector4(area4[0], area4[1], area4[2], area4[3]);
                     return true;
                 case "font" when made.Get<Label>() is { } label: label.FontSize = int.Parse(value, CultureInfo.InvariantCulture); return true;
-                case "sprite" when made.Get<Sprite>() is { } sprite: SetSprite(sprite, line, value); return true;
+                case "sprite" when made.Get<Sprite>() is { } sprite: SetSprite(sprite, place, value); return true;
                 case "anchor":
                     var parts = value.Split(',');
                     var anchor = made.GetOrAdd<Anchor>();
@@ -121,50 +119,50 @@ public static partial class Layouts
                     within.Container = holder;
                     if (Numbers(value) is [var l, var t, var r, var b]) within.Margins = new Vector4(l, t, r, b);
                     return true;
-                case "tap": return Bind(made, line, value, made.Get<Button>()?.Tapped);
-                case "change": return Bind(made, line, value, made.Get<Toggle>()?.Changed ?? made.Get<Slider>()?.Changed ?? made.Get<DropDown>()?.Changed ?? made.Get<TextInput>()?.Changed);
-                case "submit": return Bind(made, line, value, made.Get<TextInput>()?.Submitted);
-                case "end": return Bind(made, line, value, made.Get<Tween>()?.Ended);
+                case "tap": return Bind(made, place, value, made.Get<Button>()?.Tapped);
+                case "change": return Bind(made, place, value, made.Get<Toggle>()?.Changed ?? made.Get<Slider>()?.Changed ?? made.Get<DropDown>()?.Changed ?? made.Get<TextInput>()?.Changed);
+                case "submit": return Bind(made, place, value, made.Get<TextInput>()?.Submitted);
+                case "end": return Bind(made, place, value, made.Get<Tween>()?.Ended);
                 default: return false;
             }
         }
 
-        void SetSprite(Sprite sprite, int line, string value)
+        void SetSprite(Sprite sprite, LayoutPlace place, string value)
         {
             var slash = value.IndexOf('/');
             if (slash >= 0)
             {
                 sprite.Atlas = FindAtlas(value[..slash]);
-                if (sprite.Atlas == null) Complain(line, $"there is no atlas '{value[..slash]}'");
+                if (sprite.Atlas == null) Complain(place, $"there is no atlas '{value[..slash]}'");
             }
             sprite.SpriteName = value[(slash + 1)..];
             if (sprite.Atlas != null && sprite.SpriteName.Length > 0)
             {
-                if (sprite.Atlas!.Get(sprite.SpriteName) is not { } found) Complain(line, $"the atlas {sprite.Atlas.Name} has no sprite '{sprite.SpriteName}'");
+                if (sprite.Atlas!.Get(sprite.SpriteName) is not { } found) Complain(place, $"the atlas {sprite.Atlas.Name} has no sprite '{sprite.SpriteName}'");
                 else if (found.Left + found.Top + found.Right + found.Bottom > 0) sprite.Mode = SpriteMode.Sliced;
             }
         }
 
-        bool Bind(SceneObject made, int line, string value, Bindings? bindings)
+        bool Bind(SceneObject made, LayoutPlace place, string value, Bindings? bindings)
         {
             if (bindings is null) return false;
-            foreach (var text in value.Split(';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)) _bindings.Add((made, line, text, bindings));
+            foreach (var text in value.Split(';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)) _bindings.Add((made, place, text, bindings));
             return true;
         }
 
-        bool SetAny(SceneObject made, int line, string key, string value)
+        bool SetAny(SceneObject made, LayoutPlace place, string key, string value)
         {
             var dot = key.IndexOf('.');
             if (dot > 0)
-                return ComponentTypes.Find(key[..dot]) is { } type && made.Get(type) is { } owner && SetField(made, owner, line, key[(dot + 1)..], value);
+                return ComponentTypes.Find(key[..dot]) is { } type && made.Get(type) is { } owner && SetField(made, owner, place, key[(dot + 1)..], value);
             foreach (var component in made.Parts)
-                if (component is not Engine.Transform && SetField(made, component, line, key, value)) return true;
+                if (component is not Engine.Transform && SetField(made, component, place, key, value)) return true;
             return false;
         }
 
-        bool SetField(SceneObject made, Component component, int line, string key, string value)
+        bool SetField(SceneObject made, Component component, LayoutPlace place, string key, string value)
         {
-            if (key is "tap" or "change" or "submit" or "end") return SetShort(made, line, key, value);
+            if (key is "tap" or "change" or "submit" or "end") return SetShort(made, place, key, value);
             var fields = Fields.Of(component.GetType());
             if (!fields.TryGetValue(key, out var member))
                 member = fields.FirstOrDefault(field => string.Equals(field.Key.TrimStart('_'), key, StringComparison.OrdinalIgnoreCase)).Value;
@@ -172,17 +170,17 @@ public static partial class Layouts
             // A property over a marked field keeps what belongs together right.
             if (property is { CanWrite: true } && (member is null || member is FieldInfo { IsPublic: false })) member = property;
             if (member is null) return false;
-            try { Assign(made, line, value, Fields.TypeOf(member), converted => Fields.Set(component, member, converted)); }
-            catch (Exception error) when (error is FormatException or OverflowException or ArgumentException or InvalidCastException) { Complain(line, $"{made.Name}: {key}={value}: {error.Message}"); }
+            try { Assign(made, place, value, Fields.TypeOf(member), converted => Fields.Set(component, member, converted)); }
+            catch (Exception error) when (error is FormatException or OverflowException or ArgumentException or InvalidCastException) { Complain(place, $"{made.Name}: {key}={value}: {error.Message}"); }
             return true;
         }
 
-        void Assign(SceneObject from, int line, string value, Type type, Action<object?> set)
+        void Assign(SceneObject from, LayoutPlace place, string value, Type type, Action<object?> set)
         {
             if (type == typeof(SceneObject) || type.IsAssignableTo(typeof(Component)))
             {
                 if (value.Contains('|') && type == typeof(SceneObject)) set(Resources.LoadReference(value, type));
-                else _references.Add((from, line, value, type, set));
+                else _references.Add((from, place, value, type, set));
                 return;
             }
             if (type.IsArray || type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>))
@@ -192,18 +190,18 @@ public static partial class Layouts
                 var array = Array.CreateInstance(element, parts.Length);
                 for (var i = 0; i < parts.Length; i++)
                 {
-                    var place = i;
-                    Assign(from, line, parts[i], element, converted => array.SetValue(converted, place));
+                    var index = i;
+                    Assign(from, place, parts[i], element, converted => array.SetValue(converted, index));
                 }
                 if (type.IsArray) { set(array); return; }
                 var list = (IList)Activator.CreateInstance(type)!;
-                _references.Add((from, line, "", typeof(void), _ => { foreach (var item in array) list.Add(item); set(list); }));
+                _references.Add((from, place, "", typeof(void), _ => { foreach (var item in array) list.Add(item); set(list); }));
                 return;
             }
-            set(Convert(value, type, line));
+            set(Convert(value, type, place));
         }
 
-        object? Convert(string value, Type type, int line)
+        object? Convert(string value, Type type, LayoutPlace place)
         {
             type = Nullable.GetUnderlyingType(type) ?? type;
             if (type == typeof(string)) return value.StartsWith("@@", StringComparison.Ordinal) ? value[1..] : value.StartsWith('@') ? TextLookup(value[1..]) : value;
@@ -218,7 +216,7 @@ public static partial class Layouts
             if (type.IsAssignableTo(typeof(EngineObject)))
             {
                 var asset = Resources.LoadReference(value, type);
-                if (asset is null) Complain(line, $"there is no {type.Name} '{value}'");
+                if (asset is null) Complain(place, $"there is no {type.Name} '{value}'");
                 return asset;
             }
             return System.Convert.ChangeType(value, type, CultureInfo.InvariantCulture);
@@ -226,15 +224,15 @@ public static partial class Layouts
 
         public void Settle(SceneObject root)
         {
-            foreach (var (from, line, path, type, set) in _references)
+            foreach (var (from, place, path, type, set) in _references)
             {
                 if (type == typeof(void)) { set(null); continue; }
-                if (Find(root, from, path) is not { } found) { Complain(line, $"{from.Name}: there is no node '{path}'"); continue; }
+                if (Find(root, from, path) is not { } found) { Complain(place, $"{from.Name}: there is no node '{path}'"); continue; }
                 object? value = type == typeof(SceneObject) ? found : found.Get(type);
-                if (value is null) Complain(line, $"{from.Name}: '{path}' has no {type.Name}");
+                if (value is null) Complain(place, $"{from.Name}: '{path}' has no {type.Name}");
                 else set(value);
             }
-            foreach (var (from, line, text, bindings) in _bindings) SettleBinding(root, from, line, text, bindings);
+            foreach (var (from, place, text, bindings) in _bindings) SettleBinding(root, from, place, text, bindings);
         }
 
         /// <summary>Below the node itself, else from the file's root, else the first of that name anywhere in the file.</summary>
@@ -250,19 +248,19 @@ public static partial class Layouts
         }
 
         /// <summary>"Component.Operation", "Component.Operation(argument)" or "path:Component.Operation(argument)".</summary>
-        void SettleBinding(SceneObject root, SceneObject from, int line, string text, Bindings bindings)
+        void SettleBinding(SceneObject root, SceneObject from, LayoutPlace place, string text, Bindings bindings)
         {
             var (path, call) = text.IndexOf(':') is > 0 and var colon && !text[..colon].Contains('(') ? (text[..colon], text[(colon + 1)..]) : ("", text);
             var open = call.IndexOf('(');
             var (name, argument) = open < 0 ? (call, null) : (call[..open], call[(open + 1)..].TrimEnd(')'));
             var dot = name.IndexOf('.');
-            if (dot < 0 || ComponentTypes.Find(name[..dot]) is not { } type) { Complain(line, $"{from.Name}: '{text}' names no component"); return; }
+            if (dot < 0 || ComponentTypes.Find(name[..dot]) is not { } type) { Complain(place, $"{from.Name}: '{text}' names no component"); return; }
             var start = path.Length > 0 ? Find(root, from, path) : from;
             Component? target = null;
             for (var t = start?.Transform; t is not null && target is null; t = path.Length > 0 ? null : t.Parent) target = t.Owner.Get(type);
             target ??= path.Length > 0 ? null : FindBelow(root, type);
-            if (target is null) { Complain(line, $"{from.Name}: there is no {type.Name} for '{text}'"); return; }
-            if (!Calling.IsRegistered(type, name[(dot + 1)..])) { Complain(line, $"{from.Name}: {type.Name} has no callable operation '{name[(dot + 1)..]}'"); return; }
+            if (target is null) { Complain(place, $"{from.Name}: there is no {type.Name} for '{text}'"); return; }
+            if (!Calling.IsRegistered(type, name[(dot + 1)..])) { Complain(place, $"{from.Name}: {type.Name} has no callable operation '{name[(dot + 1)..]}'"); return; }
             bindings.Add(new Binding(target, name[(dot + 1)..], argument is null or "" ? null : Argument(root, from, argument)));
         }
 

@@ -3,12 +3,15 @@ using Vandor.Base;
 
 namespace Vandor.Engine;
 
+/// <summary>Where a line stands, for whoever has to mend it.</summary>
+readonly record struct LayoutPlace(string Source, int Line);
+
 /// <summary>A line of a layout: what it makes, its name, its values, and the lines below it.</summary>
-sealed class LayoutNode(string kind, string name, int line)
+sealed class LayoutNode(string kind, string name, LayoutPlace place)
 {
     public string Kind = kind;
     public string Name = name;
-    public readonly int Line = line;
+    public readonly LayoutPlace Place = place;
     public List<(string Key, string Value)> Values = [];
     public List<LayoutNode> Children = [];
 
@@ -16,7 +19,7 @@ sealed class LayoutNode(string kind, string name, int line)
 
     public LayoutNode Copy(Func<string, string> fill)
     {
-        var copy = new LayoutNode(Kind, fill(Name), Line);
+        var copy = new LayoutNode(Kind, fill(Name), Place);
         foreach (var (key, value) in Values) copy.Values.Add((key, fill(value)));
         foreach (var child in Children) copy.Children.Add(child.Copy(fill));
         return copy;
@@ -26,24 +29,28 @@ sealed class LayoutNode(string kind, string name, int line)
 /// <summary>Reads the indented lines of layout files. Errors are told and passed over; what stands is used.</summary>
 static class LayoutText
 {
-    public static List<LayoutNode> Parse(string text, Action<int, string> error)
+    // The builder puts this before lines that come from another file: its name, and the number of the next line there.
+    const string From = "#from ";
+
+    public static List<LayoutNode> Parse(string text, string source, Action<LayoutPlace, string> error)
     {
         var roots = new List<LayoutNode>();
         var open = new Stack<(int Indent, LayoutNode Node)>();
-        var number = 0;
+        var place = new LayoutPlace(source, 0);
         foreach (var raw in text.Split('\n'))
         {
-            number++;
+            place = place with { Line = place.Line + 1 };
             var line = raw.TrimEnd();
+            if (line.StartsWith(From, StringComparison.Ordinal) && line.Split(' ') is [_, var file, var next] && int.TryParse(next, out var number)) { place = new(file, number - 1); continue; }
             var indent = 0;
             while (indent < line.Length && line[indent] == ' ') indent++;
             if (indent == line.Length || line[indent] == '#') continue;
-            if (line[indent] == '\t') { error(number, "indent with spaces"); continue; }
-            var words = Words(line[indent..], number, error);
+            if (line[indent] == '\t') { error(place, "indent with spaces"); continue; }
+            var words = Words(line[indent..], place, error);
             var first = 1;
             var name = "";
             if (words.Count > 1 && words[1].Value is null && !IsFlag(words[1].Key)) { name = words[1].Key; first = 2; }
-            var node = new LayoutNode(words[0].Key, name, number);
+            var node = new LayoutNode(words[0].Key, name, place);
             for (var i = first; i < words.Count; i++) node.Values.Add((words[i].Key, words[i].Value ?? "true"));
             while (open.Count > 0 && open.Peek().Indent >= indent) open.Pop();
             (open.Count > 0 ? open.Peek().Node.Children : roots).Add(node);
@@ -54,7 +61,7 @@ static class LayoutText
 
     static bool IsFlag(string word) => word is "off" or "slot" or "clip";
 
-    static List<(string Key, string? Value)> Words(string line, int number, Action<int, string> error)
+    static List<(string Key, string? Value)> Words(string line, LayoutPlace place, Action<LayoutPlace, string> error)
     {
         var words = new List<(string, string?)>();
         var at = 0;
@@ -62,15 +69,15 @@ static class LayoutText
         {
             if (line[at] == ' ') { at++; continue; }
             if (line[at] == '#' && (at + 1 == line.Length || line[at + 1] == ' ')) break;
-            var key = Piece(line, ref at, stopAtEquals: true, number, error);
+            var key = Piece(line, ref at, stopAtEquals: true, place, error);
             string? value = null;
-            if (at < line.Length && line[at] == '=') { at++; value = Piece(line, ref at, stopAtEquals: false, number, error); }
+            if (at < line.Length && line[at] == '=') { at++; value = Piece(line, ref at, stopAtEquals: false, place, error); }
             words.Add((key, value));
         }
         return words;
     }
 
-    static string Piece(string line, ref int at, bool stopAtEquals, int number, Action<int, string> error)
+    static string Piece(string line, ref int at, bool stopAtEquals, LayoutPlace place, Action<LayoutPlace, string> error)
     {
         var piece = new StringBuilder();
         var quoted = false;
@@ -82,7 +89,7 @@ static class LayoutText
             if (letter == '\\' && at + 1 < line.Length) { at++; piece.Append(line[at] == 'n' ? '\n' : line[at]); continue; }
             piece.Append(letter);
         }
-        if (quoted) error(number, "a quote does not end");
+        if (quoted) error(place, "a quote does not end");
         return piece.ToString();
     }
 }

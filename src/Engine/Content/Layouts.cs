@@ -63,9 +63,9 @@ public static partial class Layouts
 
     static Layouts() => Runtime.OnStart(static () => { lock (SharedLock) { Styles.Clear(); Templates.Clear(); _sharedRead = false; } });
 
-    static void Complain(string source, int line, string what)
+    static void Complain(LayoutPlace place, string what)
     {
-        var text = $"{source}({line}): {what}";
+        var text = $"{place.Source}({place.Line}): {what}";
         Complained?.Invoke(text);
         Log.Error(text);
     }
@@ -76,11 +76,11 @@ public static partial class Layouts
         lock (SharedLock)
         {
             _sharedRead = true;
-            foreach (var node in LayoutText.Parse(text, (line, what) => Complain(source, line, what)))
+            foreach (var node in LayoutText.Parse(text, source, Complain))
             {
                 if (node.Kind == "style") Styles[node.Name] = node.Values;
                 else if (node.Kind == "define" && node.Children.Count == 1) Templates[node.Name] = node.Children[0];
-                else Complain(source, node.Line, $"'{node.Kind} {node.Name}' is neither a style nor a template with one root");
+                else Complain(node.Place, $"'{node.Kind} {node.Name}' is neither a style nor a template with one root");
             }
         }
     }
@@ -99,21 +99,21 @@ public static partial class Layouts
     public static SceneObject Parse(string text, string source)
     {
         ReadShared();
-        var roots = LayoutText.Parse(text, (line, what) => Complain(source, line, what));
+        var roots = LayoutText.Parse(text, source, Complain);
         var builder = new Builder(source);
         SceneObject made;
-        if (roots.Count == 1 && !source.Contains("Scenes/", StringComparison.OrdinalIgnoreCase) && !roots[0].Has("scene")) made = builder.Make(Expand(roots[0], source), null);
+        if (roots.Count == 1 && !source.Contains("Scenes/", StringComparison.OrdinalIgnoreCase) && !roots[0].Has("scene")) made = builder.Make(Expand(roots[0]), null);
         else
         {
             made = SceneObject.NewTemplate(source[(source.LastIndexOfAny(['|', '/']) + 1)..]);
-            foreach (var root in roots) builder.Make(Expand(root, source), made);
+            foreach (var root in roots) builder.Make(Expand(root), made);
         }
         builder.Settle(made);
         return made;
     }
 
     /// <summary>Replaces uses of shared templates by what they stand for.</summary>
-    static LayoutNode Expand(LayoutNode node, string source, int depth = 0)
+    static LayoutNode Expand(LayoutNode node, int depth = 0)
     {
         if (node.Kind == "use")
         {
@@ -122,7 +122,7 @@ public static partial class Layouts
             if (node.Values.Count > 0 && node.Values[0] is (var own, "true") && own is not ("off" or "slot" or "clip")) { node.Name = own; node.Values.RemoveAt(0); }
             if (!Templates.TryGetValue(space, out var template) || depth > 20)
             {
-                Complain(source, node.Line, $"there is no template '{space}'");
+                Complain(node.Place, $"there is no template '{space}'");
                 node.Kind = "Node";
                 node.Name = space;
                 return node;
@@ -132,9 +132,9 @@ public static partial class Layouts
             if (node.Name != space) made.Name = node.Name;
             made.Values.AddRange(node.Values.Where(value => !filled.Contains(value.Key)));
             (FindSlot(made) ?? made).Children.AddRange(node.Children);
-            return Expand(made, source, depth + 1);
+            return Expand(made, depth + 1);
         }
-        for (var i = 0; i < node.Children.Count; i++) node.Children[i] = Expand(node.Children[i], source, depth);
+        for (var i = 0; i < node.Children.Count; i++) node.Children[i] = Expand(node.Children[i], depth);
         return node;
     }
 

@@ -42,7 +42,7 @@ public static class Interface
         Save(build.Bundle("ui_loading_bg"), "loading_1", Landscape(2, dusk: false));
         Save(build.Bundle("ui_loading_bg"), "loading_2", Landscape(3, dusk: true));
         foreach (var picture in new[] { "loading_1", "loading_2" })
-            build.Bundle("ui_loading_bg").Add("template", picture, $"Panel {picture} layer=5\n  Picture picture layer=5 size=1720,720 Texture=ui_loading_bg|{picture}\n");
+            build.Bundle("ui_loading_bg").Add("template", picture, $"Panel {picture} layer=5\n  Picture picture layer=5 size=1720,720 Texture=ui_loading_bg|{picture}\n    +CoverScreen\n");
     }
 
     static byte[] Pack(Build build, string name, List<Drawn> sprites)
@@ -113,6 +113,12 @@ public static class Interface
         yield return Box("panel", 48, 18, 10, C("2b3440", 246), C("181d25", 250), gold, pale);
         yield return Box("panel_plain", 40, 14, 8, C("222933", 235), C("1a2029", 235), C("46525f"), C("5f6c7a"), 1);
         yield return Box("shade_box", 32, 12, 8, C("0d1116", 165), C("0d1116", 165), SKColors.Transparent, SKColors.Transparent, 0, false);
+        yield return Box("hud_box", 36, 12, 7, C("232b35", 205), C("141920", 215), C("343d48", 220), C("56626f", 220), 1, false);
+        yield return Box("hud_frame", 36, 12, 5, C("222933"), C("171d24"), C("5c4a2c"), C("a8854f"), 1.2f, false);
+        yield return Box("key_cap", 18, 7, 4, C("2f3844", 245), C("12161c", 245), C("6b5330"), C("b39255"), 1, false);
+        yield return Round("badge", C("ff7a5e"), C("c22d1c"), C("5a140c"), C("ffc0b0"), 24, 1.4f);
+        foreach (var (name, ground, strong) in new[] { ("hud_fade", C("10141a"), (byte)195), ("hud_fade_over", C("3a3020"), (byte)235) })
+            yield return new(name, Paint(134, 8, canvas => canvas.DrawRect(0, 0, 134, 8, new SKPaint { Shader = SKShader.CreateLinearGradient(new(0, 0), new(134, 0), [ground.WithAlpha(strong), ground.WithAlpha(strong), ground.WithAlpha(0)], [0, 0.55f, 1], SKShaderTileMode.Clamp) })), 0);
         yield return Box("tooltip", 36, 12, 6, C("12161c", 245), C("0e1217", 245), C("7d6236"), C("c9a667"), 1);
         yield return Box("btn", 44, 16, 8, C("46566a"), C("2c3847"), C("8a6a3a"), C("d8b878"));
         yield return Box("btn_over", 44, 16, 8, C("566a82"), C("384759"), C("b98d4f"), C("ffe0a0"));

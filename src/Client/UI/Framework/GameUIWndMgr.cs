@@ -87,6 +87,7 @@ public sealed partial class GameUIWndMgr : Component
         if (mWindowsList.Count == Deepest) mWindowsList.RemoveAt(0);
         mWindowsList.Add(new(type, showTopMenu, window.Owner));
         window.Owner.SetActive(true);
+        OpenMotion.Play(window.Owner);
         ShowTopMenu(mWindowsList[^1], hideWithout: false);
     }
 

@@ -16,6 +16,9 @@ public sealed class PopupMessage : BasePopup
     bool _presenting, _rolling;
     int mSortIndex, mCheckZoneId;
 
+    /// <summary>A banner stands over the middle of the screen.</summary>
+    public bool IsPresenting => _presenting;
+
     public void UINotify(eNotifyType type, string value1, string value2 = "")
     {
         switch (type)

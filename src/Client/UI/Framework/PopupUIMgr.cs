@@ -17,6 +17,7 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
         if (goPopup == null || mPopupList.Contains(goPopup)) return;
         mPopupList.Add(goPopup);
         goPopup.SetActive(true);
+        OpenMotion.Play(goPopup);
     }
 
     public void ClosePopup(SceneObject goPopup)

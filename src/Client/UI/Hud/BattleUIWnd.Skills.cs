@@ -32,8 +32,17 @@ public sealed partial class BattleUIWnd
                 else Lay(slot, number <= form.Count ? KnowFormSkill(form[number - 1].SkillID) : 0, true);
                 if (form == null && number > Attack) slot.SetOpenSkillSlot(number - 1 < ConstUtil.GetMyCharInfo()._myCharSpecificInfo._skillActiveLock);
             }
+            ShowComing(form != null);
         }
         RefreshJumpOrEvadeButtonVisible();
+    }
+
+    /// <summary>Empty places show what my class learns next, in the order in which it will be laid there.</summary>
+    void ShowComing(bool inOtherForm)
+    {
+        var coming = new Queue<TData_ClassSkill>(inOtherForm ? [] : GExcelTableMgr.ClassSkillTable.arrayData.Where(row => row.ClassID == ConstUtil.GetMyCharInfo()._classId && row.IsPreviewable == 1 && ConstSkill.GetSkillInfo(row.SkillID) == null).OrderBy(row => row.LearnSkillLevel));
+        for (var number = Attack + 1; number <= mSkillSlotList.Length; number++)
+            if (SlotAt(number).Is(out var slot)) slot.ShowNext(slot.mSkillId < 1 && slot.Owner.Active && coming.TryDequeue(out var next) ? next : null);
     }
 
     /// <summary>In another body the pad holds that body's skills.</summary>

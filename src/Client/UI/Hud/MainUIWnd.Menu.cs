@@ -3,7 +3,7 @@ namespace Vandor.Client;
 // The way from the main screen to everything else.
 public sealed partial class MainUIWnd
 {
-    const float WantedListDelay = 3;
+    const float WantedListDelay = 3, BehindFade = 0.12f;
 
     static readonly (eShortcutType Action, eMenuType Menu)[] Keys =
     [
@@ -24,8 +24,16 @@ public sealed partial class MainUIWnd
 
     public bool IsMainMenuOpen { get; private set; }
 
+    // Behind a window it would only show in pieces.
+    void FadeBehindWindows()
+    {
+        var panel = Get<Panel>();
+        panel.Alpha += (GameUIWndMgr.instance._isStackExist ? -1 : 1) * Clock.Delta / BehindFade;
+    }
+
     protected override void OnUpdate()
     {
+        FadeBehindWindows();
         if (IsMainMenuOpen && Input.Down(Key.Mouse0) && !(Events.Hovered is var under && under != null && under.Transform.IsBelow(MenuUI.Transform))) MainMenuOpen(false);
         if (!KeyboardShortCutManager.IsKeyboardPlay || !ConstUtil.IsAbleUIShortCutKeyInput() || !Globals.isEnteredZone) return;
         foreach (var (action, menu) in Keys) if (KeyboardShortCutManager.instance.GetKeyDown(action)) OpenMenu((int)menu);

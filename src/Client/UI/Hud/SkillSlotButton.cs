@@ -13,7 +13,7 @@ public sealed class SkillSlotButton : Component
 
     Sprite mSprBack, mSprSkillIcon, mSprCoolTimeCompleteEffect, mSprMaskBlack, mSprRageGauge, mSprNotPayable;
     Label mTxtCoolTime;
-    SceneObject mGoEffectRageFull, mEffectReady;
+    SceneObject mGoEffectRageFull, mEffectReady, mGoNext;
     bool mIsNoCoolTimeSlot;
     int mTempRemainSec;
 
@@ -45,8 +45,10 @@ public sealed class SkillSlotButton : Component
         mButton = GetInChildren<Button>(inactive: true);
         if (mButton == null) return;
         mGoButton = mButton.Owner;
+        HoverTip.Set(mGoButton, () => mSkillId > 0 && GExcelTableMgr.SkillTable.TryGetData(mSkillId) is { } row ? $"{ConstUtil.GetLanguageText(row.Name)}\n[b8b4a8]{ConstUtil.GetLanguageText(row.Descriptions)}[-]" : "");
         mSprSkillIcon = mGoButton.Get<Sprite>();
         mSprNotPayable = GUtilCore.TryGetChild<Sprite>(mGoButton, "spr_no_mana");
+        mGoNext = GUtilCore.TryGetChild(Owner, "next");
         if (mIsNoCoolTimeSlot) return;
         mSprCoolTimeCompleteEffect = GUtilCore.TryGetChild<Sprite>(mGoButton, "spr_icon_effect");
         mSprMaskBlack = GUtilCore.TryGetChild<Sprite>(mGoButton, "spr_mask_black");
@@ -128,6 +130,19 @@ public sealed class SkillSlotButton : Component
     {
         Owner.SetActive(isOpen || mSkillSlot < FirstThatHides);
         if (mSprBack != null) mSprBack.SpriteName = isOpen ? SPR_OPEN : SPR_LOCKED;
+    }
+
+    /// <summary>In an empty place: the skill that will come here, and when.</summary>
+    public void ShowNext(TData_ClassSkill next)
+    {
+        if (mGoNext == null) return;
+        var skill = next == null ? null : GExcelTableMgr.SkillTable.TryGetData(next.SkillID);
+        mGoNext.SetActive(skill != null);
+        if (skill == null) return;
+        if (mSprBack != null) mSprBack.SpriteName = SPR_LOCKED;
+        GUtil.SetUISpriteAtlasSpr(mGoNext.Get<Sprite>(), skill.IconAtlas, skill.IconSprite);
+        GUtil.SetUILabelText(mGoNext, "txt_level", ConstUtil.StringFormatKey("UI_Char_Level", next.LearnSkillLevel));
+        HoverTip.Set(mGoNext, () => $"{ConstUtil.GetLanguageText(skill.Name)}\n[b8b4a8]{ConstUtil.StringFormatKey("UI_Item_Level", next.LearnSkillLevel)}[-]");
     }
 
     // ---- Cooling, which lives in the skill's record, so that every window shows the same

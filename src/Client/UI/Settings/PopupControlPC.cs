@@ -246,5 +246,6 @@ public sealed class PC_ShortCut : Component
         if (lblMyKey == null) return;
         var keys = KeyboardShortCutManager.instance;
         lblMyKey.Text = !KeyboardShortCutManager.IsKeyboardPlay || keys.GetMappedKey(scType) == Key.None ? "" : keys.GetKeyString(scType).Replace("Keypad", "K-").ToUpperInvariant();
+        lblMyKey.Owner.SetActive(lblMyKey.Text.Length > 0);
     }
 }

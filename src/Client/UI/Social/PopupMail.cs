@@ -114,8 +114,18 @@ public sealed class PopupMail : BasePopup
 public sealed class MailButton : Component
 {
     public SceneObject dot;
+    public Label txt;
 
-    protected override void OnUpdate() => dot.SetActive(ConstUtil.GetMyCharInfo() is { _mailInfoList.Count: > 0 });
+    int _shown;
+
+    protected override void OnUpdate()
+    {
+        var letters = ConstUtil.GetMyCharInfo() is { } my ? my._mailInfoList.Count : 0;
+        if (letters == _shown) return;
+        _shown = letters;
+        dot.SetActive(letters > 0);
+        txt.Text = letters > 9 ? "9+" : letters.ToString();
+    }
 
     [Callable] public void OnClick() => PopupMail.ShowMailUIWnd();
 }

@@ -5,11 +5,12 @@ public sealed class WorldUI : BaseUIWndSingletonDestroyOnLoad<WorldUI>
 {
     const int mEntityHUDPoolCount = 10, mTargetMarkPoolCount = 5;
     /// <summary>Units of the interface to one unit of a plate, whose parts stand in metres over a head.</summary>
-    const float PlateUnit = 60;
+    const float PlateUnit = 60, HideTime = 0.15f;
 
     public Camera view;
 
     SceneObject mGoRoot;
+    Panel mPanel;
     TargetMark mTargetMark;
 
     public SceneObject _goRoot => mGoRoot;
@@ -19,13 +20,15 @@ public sealed class WorldUI : BaseUIWndSingletonDestroyOnLoad<WorldUI>
         // The pools come with the zone, a moment after the interface.
         if (SpawnerMgr.instance == null) return;
         CreateUI();
-        Enabled = false;
+        // Names would shine through windows and banners.
+        var hidden = GameUIWndMgr.instance._isStackExist || PopupUIWnd.instance._popupMessage is var message && message != null && message.IsPresenting;
+        mPanel.Alpha += (hidden ? -1 : 1) * Clock.Delta / HideTime;
     }
 
     public void CreateUI()
     {
         if (mGoRoot != null) return;
-        mGoRoot = Owner;
+        (mGoRoot, mPanel) = (Owner, Get<Panel>());
         UISpawn.Register(eSpawnPoolType.UI_EntityHUD, "EntityHUD", mEntityHUDPoolCount, NewPool("EntityHUDPool", PlateUnit), grows: true);
         UISpawn.Register(eSpawnPoolType.UI_TargetMark, "TargetMark", mTargetMarkPoolCount, NewPool("TargetMarkPool", 1), grows: true);
         UISpawn.instance.SpawnInit();
