@@ -92,8 +92,10 @@ public static class OpenMotion
     {
         if (!window.Get<Panel>().Is(out var panel)) return;
         panel.Alpha = 0;
-        TweenAlpha.Begin(window, Time, 1);
+        // A message may come while the world's time stands still.
+        TweenAlpha.Begin(window, Time, 1).Unscaled = true;
         window.Transform.LocalScale = new(From);
-        TweenScale.Begin(window, Time, Vector3.One).Easing = TweenEase.EaseOut;
+        var grow = TweenScale.Begin(window, Time, Vector3.One);
+        (grow.Easing, grow.Unscaled) = (TweenEase.EaseOut, true);
     }
 }

@@ -75,7 +75,8 @@ public sealed class PopupMessage : BasePopup
 
     protected override void OnLateUpdate()
     {
-        if (!_presenting && mSprMsgList.TryDequeue(out var next))
+        // Behind the loading picture nobody would read them.
+        if (!_presenting && !LoadingUIMgr.instance._isLoading && mSprMsgList.TryDequeue(out var next))
         {
             _presenting = true;
             StartRoutine(Present(next.Type, next.Value1, next.Value2));

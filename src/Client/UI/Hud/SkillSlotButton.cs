@@ -140,7 +140,7 @@ public sealed class SkillSlotButton : Component
         mGoNext.SetActive(skill != null);
         if (skill == null) return;
         if (mSprBack != null) mSprBack.SpriteName = SPR_LOCKED;
-        GUtil.SetUISpriteAtlasSpr(mGoNext.Get<Sprite>(), skill.IconAtlas, skill.IconSprite);
+        GUtil.SetUISpriteAtlasSpr(mGoNext, "icon", skill.IconAtlas, skill.IconSprite);
         GUtil.SetUILabelText(mGoNext, "txt_level", ConstUtil.StringFormatKey("UI_Char_Level", next.LearnSkillLevel));
         HoverTip.Set(mGoNext, () => $"{ConstUtil.GetLanguageText(skill.Name)}\n[b8b4a8]{ConstUtil.StringFormatKey("UI_Item_Level", next.LearnSkillLevel)}[-]");
     }

@@ -6,12 +6,12 @@ public sealed class InventoryUIWnd : BaseUIWnd
     static readonly STAT_TYPE[] Shown = [STAT_TYPE.BattlePower, STAT_TYPE.MaxHP, STAT_TYPE.MaxMP, STAT_TYPE.Damage, STAT_TYPE.Armor, STAT_TYPE.MoveSpeed];
     static readonly string[] Tabs = ["UI_Inven_All", "UI_Inven_Equip", "UI_Inven_Other"];
 
-    public SceneObject grid, worn, stats, detail;
+    public SceneObject tabs, grid, worn, stats, detail, hint;
     public Label txt_slots, txt_gold, txt_name, txt_type, txt_desc, txt_use;
     public Sprite spr_item, spr_back;
     public Button btn_use, btn_sell;
 
-    const int Companions = 3;
+    const int Companions = 3, PerLine = 9, Lines = 4;
 
     int _tab;
     long _chosen;
@@ -28,7 +28,10 @@ public sealed class InventoryUIWnd : BaseUIWnd
         var bag = My._itemList.Where(item => item.item_container_category == ITEM_CONTAINER_CATEGORY.COMMON).ToList();
         var listed = _tab == Companions ? ConstItem.GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COLLECTIONITEM).Where(item => Row(item) != null).OrderBy(item => Row(item).ItemType).ThenBy(item => item.item_id).ToList()
             : bag.Where(item => Row(item) != null && !IsWorn(item) && (_tab == 0 || IsEquipment(item) == (_tab == 1))).OrderByDescending(IsEquipment).ThenByDescending(item => Row(item).ItemQualityType).ThenBy(item => item.item_id).ToList();
+        // Empty places show that there is room.
+        while (listed.Count < PerLine * Lines || listed.Count % PerLine != 0) listed.Add(null);
         GUtil.FillRows(grid, listed, Fill);
+        for (var tab = 0; tab < tabs.Transform.Children.Count; tab++) tabs.Transform.Children[tab].Owner.Get<Button>().NormalSprite = tab == _tab ? "tab_on" : "tab";
         txt_slots.Text = ConstUtil.StringFormatKey("UI_Inven_Slots", bag.Count, My._itemContainerList.Find(box => box.item_container_category == ITEM_CONTAINER_CATEGORY.COMMON)?.available_slot_size ?? 60);
         txt_gold.Text = GUtilCore.NumberToCommaText(ConstItem.GetGold());
         foreach (var place in worn.Transform.Children)
@@ -36,6 +39,8 @@ public sealed class InventoryUIWnd : BaseUIWnd
             var slot = int.Parse(place.Name["worn_".Length..], System.Globalization.CultureInfo.InvariantCulture);
             var item = ConstItem.GetItemInfoByEquipmentType(slot);
             Fill(place.Owner, item);
+            GUtilCore.SetActive(place.Owner, "empty", item == null);
+            if (item == null) HoverTip.Set(place.Owner, () => ConstUtil.GetLanguageText($"EquipmentType_{slot}"));
         }
         GUtil.FillRows(stats, Shown, (row, type) =>
         {
@@ -71,6 +76,7 @@ public sealed class InventoryUIWnd : BaseUIWnd
         if (item != null && IsInUse(item)) slot.SetItemCountText(ConstUtil.GetLanguageText("UI_Inven_InUse"));
         GUtilCore.SetActive(cell, "chosen", item != null && item.serial_number == _chosen);
         GUtil.SetUIButtonOnClickEvent(cell.Get<Button>(), () => Choose(item));
+        HoverTip.Set(cell, () => item == null ? "" : ConstUtil.GetLanguageText(Row(item).Name));
     }
 
     /// <summary>The second click on a thing does what its button does.</summary>
@@ -87,6 +93,7 @@ public sealed class InventoryUIWnd : BaseUIWnd
         var item = ConstItem.GetItemInfoBySN(_chosen);
         var row = item == null ? null : Row(item);
         detail.SetActive(row != null);
+        hint.SetActive(row == null);
         if (row == null) return;
         GUtil.SetUISpriteAtlasSpr(spr_item, row.IconAtlas, row.IconSprite);
         spr_back.SpriteName = $"03_item_bg_0{row.ItemQualityType}";
