@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Raylib_cs;
@@ -17,10 +18,19 @@ sealed unsafe partial class Sounds
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void Ignore(sbyte* file, int line, sbyte* function, int error, sbyte* format) { }
 
-    sealed class Voice(Sound sound, float volume, bool loop) : IVoice
+    /// <summary>A clip's samples as the device wants them, kept by the clip and by all voices that play it.</summary>
+    sealed class Samples(Sound sound)
+    {
+        public static readonly ConcurrentQueue<Sound> Unused = new();
+        public Sound Sound { get; } = sound;
+        ~Samples() => Unused.Enqueue(Sound);
+    }
+
+    sealed class Voice(Samples samples, float volume, bool loop) : IVoice
     {
         float _volume = volume;
-        public Sound Sound { get; } = sound;
+        public Samples Samples { get; } = samples;
+        public Sound Sound { get; } = Raylib.LoadSoundAlias(samples.Sound);
         public bool Loops { get; } = loop;
         public bool Stopped { get; private set; }
         public float Volume { set { if (!Stopped && value != _volume) Raylib.SetSoundVolume(Sound, _volume = value); } }
@@ -44,15 +54,14 @@ sealed unsafe partial class Sounds
     public IVoice? Play(AudioClip clip, float volume, bool loop)
     {
         if (!_ready || _voices.Count >= MostVoices) return null;
-        if (clip.Native is not Sound source)
+        if (clip.Native is not Samples samples)
         {
             var wave = Raylib.LoadWaveFromMemory(clip.Data is [(byte)'O', (byte)'g', (byte)'g', ..] ? ".ogg" : ".wav", clip.Data);
             if (!Raylib.IsWaveValid(wave)) { Log.Warning($"The sound {clip.Name} can't be read."); return null; }
-            source = Raylib.LoadSoundFromWave(wave);
+            clip.Native = samples = new Samples(Raylib.LoadSoundFromWave(wave));
             Raylib.UnloadWave(wave);
-            clip.Native = source;
         }
-        var voice = new Voice(Raylib.LoadSoundAlias(source), volume, loop);
+        var voice = new Voice(samples, volume, loop);
         Raylib.SetSoundVolume(voice.Sound, volume);
         Raylib.PlaySound(voice.Sound);
         _voices.Add(voice);
@@ -61,6 +70,7 @@ sealed unsafe partial class Sounds
 
     public void Step()
     {
+        while (Samples.Unused.TryDequeue(out var sound)) Raylib.UnloadSound(sound);
         for (var i = _voices.Count - 1; i >= 0; i--)
         {
             var voice = _voices[i];

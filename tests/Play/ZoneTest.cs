@@ -55,19 +55,28 @@ public class ZoneInputTest
     [Theory, InlineData(0, 0), InlineData(9, 9), InlineData(10, 10), InlineData(100, 10), InlineData(101, 16), InlineData(125, 20), InlineData(1000, 160)]
     public void AFloodOfMessagesIsHandledInParts(int waiting, int handled) => Assert.Equal(handled, GameZoneScene.Budget(waiting));
 
-    /// <summary>Half an hour, or its first minutes, as somebody plays who leaves everything to his hero.</summary>
+    /// <summary>An hour, or its first minutes, as somebody plays who leaves everything to his hero. Nothing piles up meanwhile.</summary>
     [Fact]
     public void AutoPlayGoesOnWithoutAnError()
     {
         using var game = new Game();
         game.Enter();
-        var end = Clock.Time + (Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1" ? 1800 : 150);
+        var end = Clock.Time + (Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1" ? 3600 : 150);
+        var (memory, next) = (new Dictionary<int, List<long>>(), Clock.Time + 300);
         game.UntilFast(() =>
         {
             Game.PlayOn();
+            if (Clock.Time >= next && Globals.isEnteredZone)
+            {
+                next += 60;
+                var zone = ConstUtil.GetCurrentZoneID();
+                if (!memory.ContainsKey(zone)) memory[zone] = [];
+                memory[zone].Add(GC.GetTotalMemory(forceFullCollection: true));
+            }
             return Clock.Time >= end;
-        }, "the end", 2000, speed: 40);
-        // Half an hour brings him to the last quest at least.
+        }, "the end", 4000, speed: 40);
+        Assert.All(memory, zone => Assert.InRange(zone.Value[^1], 0, zone.Value[0] * 1.05));
+        // That brings him to the last quest at least.
         var quest = ConstQuest.GetProgressMainQuestId();
         Assert.True(quest == 0 || quest > (end > 1000 ? 9 : 2), $"quest {quest}");
         Assert.Empty(game.Lines.Errors);

@@ -64,8 +64,11 @@ public sealed class LoadLevelMgr : MonoSingleton<LoadLevelMgr>
             mIsGameUIScene = true;
         }
         screen.Progress = 0.5f;
+        var left = Scenes.Active.Name;
         var level = Scenes.Load(sceneName);
         yield return level;
+        // A level is large, and few come back at once.
+        if (left != sceneName) Resources.Close(left);
         yield return Resources.DropUnreferenced();
         IsSceneLoading = false;
         screen.Progress = 1;

@@ -19,6 +19,7 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
     AudioSource[] mSFXChannels = [], mVocChannels = [];
     AudioSource mBGMChannel;
     (string Bundle, string Name, bool Loop) mLastBGM = ("", "", false);
+    AudioClip mLastBGMClip;
     eFadeMode mFadeMode;
     float mFadeTimer, mFadeDurationTime;
     bool mEnableBGM = true;
@@ -143,7 +144,9 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
     void PlayBGMWithFade(string bundleName, string soundName, bool isLoop, float fadeTime)
     {
         if (LoadClip(bundleName, soundName) is not { } clip) return;
-        mLastBGM = (bundleName, soundName, isLoop);
+        (mLastBGM, mLastBGMClip) = ((bundleName, soundName, isLoop), clip);
+        // Minutes of music are large: only what plays or comes next is kept.
+        if (!string.IsNullOrEmpty(bundleName)) Resources.Close(bundleName);
         // The wish to be still is over.
         StopRoutine(nameof(StopBGMWithFade));
         if (mBGMChannel.Clip == clip && mBGMChannel.Playing)
@@ -167,7 +170,7 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
         StopRoutine(nameof(StopBGMWithFade));
         if (fadeTime > 0) { StartRoutine(StopBGMWithFade(fadeTime)); return; }
         Silence();
-        mLastBGM = ("", "", false);
+        (mLastBGM, mLastBGMClip) = (("", "", false), null);
     }
 
     IEnumerator StopBGMWithFade(float fadeTime)

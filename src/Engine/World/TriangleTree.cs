@@ -11,26 +11,26 @@ public sealed class TriangleTree
     static readonly ConditionalWeakTable<Mesh, TriangleTree> Known = new();
 
     readonly List<Node> _nodes = [];
-    readonly Vector3[] _corners;
-    readonly int[] _order;
+    readonly Vector3[] _points;
+    readonly int[] _triangles, _order;
 
     public static TriangleTree Of(Mesh mesh) => Known.GetValue(mesh, static m => new TriangleTree(m.Positions, m.Triangles));
 
     public TriangleTree(Vector3[] points, int[] triangles)
     {
-        _corners = new Vector3[triangles.Length];
-        for (var i = 0; i < triangles.Length; i++) _corners[i] = points[triangles[i]];
+        (_points, _triangles) = (points, triangles);
         _order = [.. Enumerable.Range(0, triangles.Length / 3)];
         if (_order.Length > 0) Build(0, _order.Length);
     }
 
-    Vector3 Center(int t) => (_corners[t * 3] + _corners[t * 3 + 1] + _corners[t * 3 + 2]) / 3;
+    Vector3 Corner(int triangle, int corner) => _points[_triangles[triangle * 3 + corner]];
+    Vector3 Center(int t) => (Corner(t, 0) + Corner(t, 1) + Corner(t, 2)) / 3;
 
     int Build(int from, int count)
     {
         var node = new Node { Low = new Vector3(float.MaxValue), High = new Vector3(float.MinValue), First = from, Count = count };
         for (var i = from; i < from + count; i++)
-            for (var k = 0; k < 3; k++) (node.Low, node.High) = (Vector3.Min(node.Low, _corners[_order[i] * 3 + k]), Vector3.Max(node.High, _corners[_order[i] * 3 + k]));
+            for (var k = 0; k < 3; k++) (node.Low, node.High) = (Vector3.Min(node.Low, Corner(_order[i], k)), Vector3.Max(node.High, Corner(_order[i], k)));
         var place = _nodes.Count;
         _nodes.Add(node);
         if (count <= 8) return place;
@@ -66,7 +66,7 @@ public sealed class TriangleTree
         var hit = false;
         for (var i = node.First; i < node.First + node.Count; i++)
         {
-            var (a, b, c) = (_corners[_order[i] * 3], _corners[_order[i] * 3 + 1], _corners[_order[i] * 3 + 2]);
+            var (a, b, c) = (Corner(_order[i], 0), Corner(_order[i], 1), Corner(_order[i], 2));
             var (ab, ac) = (b - a, c - a);
             var cross = Vector3.Cross(direction, ac);
             var facing = Vector3.Dot(ab, cross);
