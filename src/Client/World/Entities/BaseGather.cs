@@ -49,6 +49,7 @@ public sealed class BaseGather : BaseEntity
 public sealed class GatherArea : Component
 {
     BaseGather _gather;
+    MyPresence _me;
 
     public static void Attach(BaseGather gather, float reach)
     {
@@ -59,8 +60,7 @@ public sealed class GatherArea : Component
         area.Add<GatherArea>()._gather = gather;
     }
 
-    protected override void OnTriggerEnter(Collider other) { if (IsMe(other)) ConstQuest.ShowGatherEnterEvent(_gather); }
-    // Somebody who vanished here isn't named; as long as I stand, it wasn't me.
-    protected override void OnTriggerExit(Collider other) { if (IsMe(other) || other == null && !(ConstUtil.GetCurrentPlayer().Is(out var me) && me.ActiveAndEnabled)) ConstQuest.ShowGatherExitEvent(_gather); }
-    static bool IsMe(Collider other) => other != null && ConstUtil.GetCurrentPlayer().Is(out var me) && other.Owner == me.Owner;
+    protected override void OnTriggerEnter(Collider other) { if (_me.Enter(other)) ConstQuest.ShowGatherEnterEvent(_gather); }
+    protected override void OnTriggerExit(Collider other) { if (_me.Leave(other)) ConstQuest.ShowGatherExitEvent(_gather); }
+    protected override void OnDisabled() => _me.Leave();
 }

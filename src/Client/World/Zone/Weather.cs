@@ -12,6 +12,10 @@ public sealed class Weather : ZoneArea
     Falling mRain, mSnow, mFire;
     Fog mFog;
 
+    /// <summary>Whose mist came last. It alone may still change the air.</summary>
+    static Weather mAir;
+    static void ResetStatics() => mAir = null;
+
     protected override void OnStarted() => Init();
 
     public void Init()
@@ -47,14 +51,18 @@ public sealed class Weather : ZoneArea
         if (rain) TriggerEnter(mRain);
         if (snow) TriggerEnter(mSnow);
         if (fire) TriggerEnter(mFire);
-        if (fog && mFog != null) Fade(mFog.mTriggerFogColor, mFog.mTriggerFogStart, mFog.mTriggerFogEnd, mFog.mTriggerSkyColor);
+        if (!fog || mFog == null) return;
+        mAir = this;
+        Fade(mFog.mTriggerFogColor, mFog.mTriggerFogStart, mFog.mTriggerFogEnd, mFog.mTriggerSkyColor);
     }
 
     protected override void OnMyExit()
     {
         Show(false, false, false, false);
+        if (mAir != this) return;
         // A level that goes takes its weather along.
-        if (ActiveAndEnabled && mFog != null && _weatherType is eWeatherType.Fog or eWeatherType.RainOrFog or eWeatherType.SnowOrFog) Fade(mFog.mZoneFogColor, mFog.mZoneFogStart, mFog.mZoneFogEnd, _skyColor);
+        if (ActiveAndEnabled) Fade(mFog.mZoneFogColor, mFog.mZoneFogStart, mFog.mZoneFogEnd, _skyColor);
+        else mAir = null;
     }
 
     void Show(bool rain, bool snow, bool fire, bool fog)
@@ -82,6 +90,8 @@ public sealed class Weather : ZoneArea
         var oldTint = Environment3D.Sky != null && Environment3D.Sky.Has("_Tint") ? Environment3D.Sky.GetColor("_Tint") : _skyColor;
         TweenValue.Begin(Owner, mFog.mDurationTimer, 0, 1, part =>
         {
+            if (mAir != this) return;
+            if (part >= 1 && !IsInside) mAir = null;
             part = Soft(part);
             (Environment3D.FogColor, Environment3D.FogStart, Environment3D.FogEnd) = (Color.Lerp(oldColor, color, part), float.Lerp(oldStart, start, part), float.Lerp(oldEnd, end, part));
             if (Environment3D.Sky != null) Environment3D.Sky.SetColor("_Tint", Color.Lerp(oldTint, tint, part));

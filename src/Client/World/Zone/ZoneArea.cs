@@ -3,35 +3,50 @@ namespace Vandor.Client;
 /// <summary>A part of the zone that notices me, and nobody else.</summary>
 public abstract class ZoneArea : BaseEntity
 {
-    protected bool IsInside { get; private set; }
+    MyPresence mMe;
+
+    protected bool IsInside => mMe.IsInside;
 
     protected virtual void OnMyEnter() { }
     protected virtual void OnMyStay() { }
     protected virtual void OnMyExit() { }
 
-    static bool IsMe(Collider other) => other != null && BattleInfoMgr.MyPlayer.Is(out var me) && other.Owner == me.Owner;
-
-    protected override void OnTriggerEnter(Collider other) { if (IsMe(other)) Set(true); }
+    protected override void OnTriggerEnter(Collider other) { if (mMe.Enter(other)) OnMyEnter(); }
 
     protected override void OnTriggerStay(Collider other)
     {
-        if (!IsMe(other)) return;
-        Set(true);
+        if (!MyPresence.IsMe(other)) return;
+        if (mMe.Enter(other)) OnMyEnter();
         OnMyStay();
     }
 
-    protected override void OnTriggerExit(Collider other)
+    protected override void OnTriggerExit(Collider other) { if (mMe.Leave(other)) OnMyExit(); }
+    protected override void OnDisabled() { if (mMe.Leave()) OnMyExit(); }
+}
+
+/// <summary>Whether I am within a trigger, by the body that came in.</summary>
+public struct MyPresence
+{
+    Collider mBody;
+
+    public readonly bool IsInside => !ReferenceEquals(mBody, null);
+    public static bool IsMe(Collider other) => other != null && BattleInfoMgr.MyPlayer.Is(out var me) && other.Owner == me.Owner;
+
+    /// <summary>True when I wasn't there before.</summary>
+    public bool Enter(Collider other)
     {
-        // Who vanished within isn't told; I didn't, as long as I stand there.
-        if (IsMe(other) || other == null && !(BattleInfoMgr.MyPlayer.Is(out var me) && me.ActiveAndEnabled)) Set(false);
+        if (IsInside || !IsMe(other)) return false;
+        mBody = other;
+        return true;
     }
 
-    protected override void OnDisabled() => Set(false);
+    /// <summary>True when I was there until now. A trigger doesn't name who vanished in it.</summary>
+    public bool Leave(Collider other) => (other == null ? IsInside && (mBody == null || !mBody.ActiveAndEnabled) : ReferenceEquals(other, mBody)) && Leave();
 
-    void Set(bool inside)
+    public bool Leave()
     {
-        if (IsInside == inside) return;
-        IsInside = inside;
-        if (inside) OnMyEnter(); else OnMyExit();
+        var was = IsInside;
+        mBody = null;
+        return was;
     }
 }
