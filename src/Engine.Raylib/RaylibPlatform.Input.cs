@@ -31,21 +31,44 @@ public sealed partial class RaylibPlatform
         GamepadButton.LeftFaceUp, GamepadButton.LeftFaceRight, GamepadButton.LeftFaceDown, GamepadButton.LeftFaceLeft, GamepadButton.Middle,
     ];
 
-    bool _focused = true;
+    readonly KeyChanges _changes = new();
+    readonly List<char> _typed = [];
+    Vector2 _wheel;
+    bool _focused = true, _closes;
+
+    static Vector2 Mouse
+    {
+        get
+        {
+            var (mouse, width, height) = (Raylib.GetMousePosition(), Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
+            return new Vector2(mouse.X * width / Math.Max(1, Raylib.GetScreenWidth()), height - mouse.Y * height / Math.Max(1, Raylib.GetScreenHeight()));
+        }
+    }
+
+    /// <summary>The library forgets all this when it asks the system again, and a button that came back up before that was never down for it.
+    /// So a slow frame asks more than once.</summary>
+    void Hear(bool again)
+    {
+        if (again) Raylib.PollInputEvents();
+        var mouse = Mouse;
+        for (var key = Raylib.GetKeyPressed(); key != 0; key = Raylib.GetKeyPressed())
+            foreach (var (from, to) in Keys) if ((int)from == key) _changes.HearPress(to, mouse);
+        foreach (var (from, to) in Keys) _changes.Hear(to, Raylib.IsKeyDown(from), mouse);
+        for (var i = 0; i < 3; i++) _changes.Hear(Key.Mouse0 + i, Raylib.IsMouseButtonDown((MouseButton)i), mouse);
+        _wheel += Raylib.GetMouseWheelMoveV();
+        for (var letter = Raylib.GetCharPressed(); letter > 0; letter = Raylib.GetCharPressed()) _typed.AddRange(char.ConvertFromUtf32(letter));
+        _closes |= Raylib.WindowShouldClose();
+    }
 
     public void Sample(InputState state)
     {
-        foreach (var (from, to) in Keys) state.Held[(int)to] = Raylib.IsKeyDown(from);
-        // A key struck and let go between two frames counts for one of them.
-        for (var key = Raylib.GetKeyPressed(); key != 0; key = Raylib.GetKeyPressed())
-            foreach (var (from, to) in Keys) if ((int)from == key) state.Held[(int)to] = true;
-        for (var i = 0; i < 3; i++) state.Held[(int)Key.Mouse0 + i] = Raylib.IsMouseButtonDown((MouseButton)i);
-        var mouse = Raylib.GetMousePosition();
-        var scale = new Vector2(Width / (float)Math.Max(1, Raylib.GetScreenWidth()), Height / (float)Math.Max(1, Raylib.GetScreenHeight()));
-        state.Mouse = new Vector2(mouse.X * scale.X, Height - mouse.Y * scale.Y);
-        state.Wheel = Raylib.GetMouseWheelMoveV();
+        Hear(again: false);
+        state.Mouse = Mouse;
+        _changes.Take(state);
+        (state.Wheel, _wheel) = (_wheel, default);
         state.Typed.Clear();
-        for (var letter = Raylib.GetCharPressed(); letter > 0; letter = Raylib.GetCharPressed()) state.Typed.AddRange(char.ConvertFromUtf32(letter));
+        state.Typed.AddRange(_typed);
+        _typed.Clear();
         SamplePad(state);
         var focused = (bool)Raylib.IsWindowFocused();
         if (focused == _focused) return;

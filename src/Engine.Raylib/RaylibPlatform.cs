@@ -81,7 +81,7 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
         Raylib.UnloadImage(icon);
     }
 
-    public bool ShouldClose => Raylib.WindowShouldClose();
+    public bool ShouldClose => _closes || Raylib.WindowShouldClose();
     public int Width => Raylib.GetRenderWidth();
     public int Height => Raylib.GetRenderHeight();
     public float Density => Raylib.GetWindowScaleDPI().X;
@@ -130,7 +130,12 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
         if (resting || !filled && _rest.Texture != 0) _world.Show(_rest.Texture);
         else if (filled) _rest.Forget();
         else Raylib.ClearBackground(new Raylib_cs.Color(0, 0, 0, 255));
-        foreach (var camera in _cameras) if (!resting || !ShowsWorld(camera)) Draw(camera, null);
+        foreach (var camera in _cameras)
+        {
+            Hear(again: true);
+            if (!resting || !ShowsWorld(camera)) Draw(camera, null);
+        }
+        Hear(again: true);
         Rlgl.DisableShader();
         TakePicture();
         Raylib.EndDrawing();

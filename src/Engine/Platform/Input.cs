@@ -50,6 +50,45 @@ public sealed class InputState
     }
 }
 
+/// <summary>Keys and buttons as they went down and up, for a window that hears more often than it draws. A frame takes one change of each,
+/// so that none is lost however quick it was, and a click happens where the mouse was.</summary>
+public sealed class KeyChanges
+{
+    const int Most = 12;
+
+    readonly bool[] _heard = new bool[(int)Key.Pad0], _shown = new bool[(int)Key.Pad0];
+    readonly Queue<(Key Key, bool Held, Vector2 Mouse)> _waiting = new();
+    readonly List<Key> _taken = [];
+
+    public void Hear(Key key, bool held, Vector2 mouse)
+    {
+        // Hands that stay faster than the frames aren't waited for.
+        if (_heard[(int)key] == held || held && _waiting.Count >= Most) return;
+        _heard[(int)key] = held;
+        _waiting.Enqueue((key, held, mouse));
+    }
+
+    /// <summary>Went down since this was last asked, and may be up again.</summary>
+    public void HearPress(Key key, Vector2 mouse)
+    {
+        Hear(key, false, mouse);
+        Hear(key, true, mouse);
+    }
+
+    public void Take(InputState state)
+    {
+        _taken.Clear();
+        while (_waiting.TryPeek(out var change) && !_taken.Contains(change.Key))
+        {
+            _waiting.Dequeue();
+            _taken.Add(change.Key);
+            _shown[(int)change.Key] = change.Held;
+            if (change.Key >= Key.Mouse0) state.Mouse = change.Mouse;
+        }
+        _shown.CopyTo(state.Held, 0);
+    }
+}
+
 /// <summary>What is pressed, moved and typed in this frame. The mouse is finger 0.</summary>
 public static class Input
 {
