@@ -126,7 +126,8 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
 
     void UnitProcessTouchTerrain()
     {
-        if (SettingUIOptions._autoMove_Touch && APARaycast.RaycastAll(mMouseRay, Farthest, GLayers.Mask_Terrain, _groundHits))
+        // Whoever taps through a talk often taps once more.
+        if (!PopupDialog.HasJustEnded && SettingUIOptions._autoMove_Touch && APARaycast.RaycastAll(mMouseRay, Farthest, GLayers.Mask_Terrain, _groundHits))
             Auto.SetJourneyModeByTouch(eAutoCommandType.Move, ConstUtil.GetCurrentZoneID(), 0, _groundHits[0].point, _groundHits[0].normal);
     }
 

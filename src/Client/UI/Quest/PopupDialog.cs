@@ -4,7 +4,7 @@ namespace Vandor.Client;
 public sealed partial class PopupDialog : ZonePopup<PopupDialog>, PopupUIMgr.IAsked
 {
     public const int MyPlayer = -1;
-    const float Pause = 0.1f, NameAside = 440;
+    const float Pause = 0.1f, NameAside = 440, Aftermath = 0.6f;
 
     public SceneObject stage;
     public Sprite spr_balloon, spr_more, spr_npc_function_wnd;
@@ -13,8 +13,10 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>, PopupUIMgr.IAs
 
     readonly List<TData_DialogContents> mDialogContentsList = [];
     int mDialogIndex, mNpcEntityID, mDialogID, mSubQuestId;
+    double mEndTime = double.NegativeInfinity;
 
     public static PopupDialog instance => Self;
+    public static bool HasJustEnded => instance != null && Clock.Real < instance.mEndTime + Aftermath;
 
     TData_Dialog Row => GExcelTableMgr.DialogTable.TryGetData(mDialogID);
     static GameUIWndMgr Windows => GameUIWndMgr.instance;
@@ -68,6 +70,7 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>, PopupUIMgr.IAs
     /// <summary>However it ends, the world comes back.</summary>
     protected override void OnDisabled()
     {
+        mEndTime = Clock.Real;
         if (stage != null) stage.SetActive(false);
         ClearStage();
         _used.Clear();
