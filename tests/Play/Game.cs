@@ -1,3 +1,4 @@
+#nullable disable
 using System.Diagnostics;
 
 namespace Vandor.Play.Tests;
@@ -96,6 +97,15 @@ public sealed class Game : IDisposable
         else if (!Globals.isEnteredZone || ConstUtil.GetCurrentPlayer() == null || ConstUtil.GetCurrentPlayer().IsDead()) return;
         else if (ConstQuest.GetMainQuestProgressInfo() is { } main && ConstQuest.IsQuestLevel(main.quest_id)) { if (!auto.IsAutoPlay()) auto.OnClick_AI_Play(true, false); }
         else if (!auto.IsAutoBattle()) auto.OnClick_AutoBattle(true);
+        else if (AutoPlayMgr.instance.IsAutoMode(eAutoMode.War) && AutoPlayUtil.instance.GetFocusEntity() == null) GoHunting();
+    }
+
+    /// <summary>He fights whoever is near, but nobody is where he rises: to the nearest prey of his size.</summary>
+    static void GoHunting()
+    {
+        var me = ConstUtil.GetCurrentPlayer();
+        var ground = ZoneDisposeDataMgr.instance.MOBs.Where(row => GExcelTableMgr.EntityMonsterTable.TryGetData(row.EntityID)?.Level <= ConstUtil.GetCurrentLevel()).MinBy(row => ConstUtil.GetDistanceNoY(row.Position, me.Pos));
+        if (ground != null && ConstUtil.GetDistanceNoY(ground.Position, me.Pos) > 5) AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, ConstUtil.GetCurrentZoneID(), 0, ground.Position);
     }
 
     static void Press(string path) { if (Find(path) is var found && found != null && found.Get<Button>() is { Interactable: true } button) button.Tap(); }

@@ -46,6 +46,16 @@ public class PlacesTest
         var far = GExcelTableMgr.ZoneSettingTable.GetData(10).Fog_End;
         Stand(game, 216, 384);
         game.Until(() => Environment3D.FogEnd < far / 2 && SceneObject.FindActive("Rain") != null, "rain and mist");
+        // Another mist takes over at once, and none follows him away, even if he vanished in it.
+        Stand(game, 352, 238);
+        for (var frame = 0; frame < 90; frame++) Runtime.Step();
+        Assert.Equal((6, 95), (Environment3D.FogStart, Environment3D.FogEnd));
+        Me.Get<CapsuleCollider>().Enabled = false;
+        for (var frame = 0; frame < 5; frame++) Runtime.Step();
+        Stand(game, 300, 296);
+        Me.Get<CapsuleCollider>().Enabled = true;
+        for (var frame = 0; frame < 90; frame++) Runtime.Step();
+        Assert.Equal(far, Environment3D.FogEnd);
         Assert.Empty(game.Lines.Errors);
     }
 
@@ -76,6 +86,29 @@ public class PlacesTest
             Assert.InRange(Vector3.Distance(hit.Point, hits[0].point), 0, 0.05f);
         }
         Assert.True(found > 150);
+    }
+
+    [Fact]
+    public void AHeroWhoFightsByHimselfLeavesThoseWhomNoWayLeadsTo()
+    {
+        using var game = new Game();
+        game.Enter();
+        game.Until(() => NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0 && NetObjectMgr.instance.objectCaching.Count > 5, "the zone's creatures");
+        static Vector3 Ground(Vector3 place) => Navigation.Nearest(place, 9, out var found) ? found : default;
+        // Where one can't stand, next to where one can.
+        var away = Enumerable.Range(0, 2500).Select(i => new Vector3(200 + i % 50 * 4, 22, 200 + i / 50 * 4)).First(place => ConstUtil.GetDistanceNoY(Ground(place), place) is > 5 and < 8);
+        var here = Ground(away);
+        var near = Ground(here + Maths.Unit(here - away) * 9);
+        Stand(game, here.X, here.Z);
+        var foes = NetObjectMgr.instance.objectCaching.Where(entity => GameUtilCore.IsMyAttackableEntity(entity, false)).Take(2).ToArray();
+        Me.SetRotToTarget(away);
+        AutoPlayMgr.instance._autoBtnMgr.OnClick_AutoBattle(true);
+        game.Until(() =>
+        {
+            foes[0].SetEntityPos(away);
+            foes[1].SetEntityPos(near);
+            return Me.IsState_Attack() && AutoPlayUtil.instance.GetFocusEntity() != foes[0];
+        }, "a blow for another");
     }
 
     [Fact]

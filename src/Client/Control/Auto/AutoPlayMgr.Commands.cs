@@ -107,7 +107,13 @@ public sealed partial class AutoPlayMgr
         command.targetPos = place;
         // Into a fight one charges, but not where all have to find a place around one.
         var spreads = !Me.IsState_Move() && IsBossAroundMoveRequired(target._entityId, ConstUtil.GetDistanceNoY(Me.Pos, place));
-        MyNavMgr.instance.NavBegin(place, !spreads);
+        if (!MyNavMgr.instance.NavBegin(place, !spreads) && !MyNavMgr.instance.reservedNavRun)
+        {
+            // The way ends here, short of him.
+            Util.LetBe(target);
+            command.Clear();
+            return;
+        }
         if (spreads) ChangePath();
     }
 

@@ -7,6 +7,8 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
 
     BaseEntity mFocusEntity, mOldPreemitiveAttacker;
     readonly List<BaseEntity> mPreemitiveAttackerList = [];
+    /// <summary>To whom no way led, and where he stood then.</summary>
+    readonly Dictionary<BaseEntity, Vector3> mUnreachable = [];
     eAutoTargetType mFocusType;
     int mNextSkillId;
 
@@ -35,8 +37,18 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
     {
         mFocusEntity = null;
         ClearPreemitiveAttacker();
+        mUnreachable.Clear();
         mFocusType = eAutoTargetType.None;
     }
+
+    /// <summary>Others come first until he moves.</summary>
+    public void LetBe(BaseEntity entity)
+    {
+        mUnreachable[entity] = entity.Pos;
+        SetFocusTargetEntity(null, eAutoTargetType.None);
+    }
+
+    bool IsUnreachable(BaseEntity entity) => mUnreachable.TryGetValue(entity, out var place) && ConstUtil.IsInnerDistance(entity.Pos, place, 1);
 
     void Take(BaseEntity entity, eAutoTargetType type)
     {
@@ -119,7 +131,7 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
             : Choose(zone.GetCollisionEntities_ByCircle(Me, pos, reach, flag), pos, exclude);
     }
 
-    static BaseEntity Choose(List<BaseEntity> candidates, Vector3 pos, BaseEntity exclude)
+    BaseEntity Choose(List<BaseEntity> candidates, Vector3 pos, BaseEntity exclude)
     {
         if (candidates is not { Count: > 0 }) return null;
         GameUtilCore.FilteringInavlidEnemyEntities(Me, candidates);
@@ -130,7 +142,7 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
         var nearest = float.PositiveInfinity;
         foreach (var entity in candidates)
         {
-            if (entity == exclude || only && (entity.Is(out BasePlayer player) ? attackers.Count > 0 && !attackers.Contains(player._charId) : entity._entityId != wanted)) continue;
+            if (entity == exclude || IsUnreachable(entity) || only && (entity.Is(out BasePlayer player) ? attackers.Count > 0 && !attackers.Contains(player._charId) : entity._entityId != wanted)) continue;
             var away = Vector3.DistanceSquared(entity.Pos, pos);
             if (away < nearest) (best, nearest) = (entity, away);
         }
@@ -163,7 +175,7 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
     public BaseEntity GetPreemitiveAttacker()
     {
         ForgetFallenAttackers();
-        var next = mPreemitiveAttackerList.Find(entity => entity != mOldPreemitiveAttacker);
+        var next = mPreemitiveAttackerList.Find(entity => entity != mOldPreemitiveAttacker && !IsUnreachable(entity));
         if (next != null) mOldPreemitiveAttacker = next;
         return next;
     }
