@@ -1,5 +1,6 @@
 using System.Numerics;
 using Raylib_cs;
+using Rlgl = Raylib_cs.Rlgl;
 using Vandor.Engine;
 using Vandor.Engine.UI;
 using Vandor.Engine.Window;

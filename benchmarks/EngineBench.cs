@@ -7,7 +7,7 @@ static class EngineBench
 {
     sealed class Walker : Component
     {
-        protected override void OnUpdate() => Transform.LocalPosition += new Vector3(0, 0, 0.001f);
+        protected internal override void OnUpdate() => Transform.LocalPosition += new Vector3(0, 0, 0.001f);
     }
 
     /// <summary>What a frame leaves to the garbage collector once everything stands.</summary>

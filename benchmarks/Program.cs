@@ -7,6 +7,7 @@ using Vandor.Benchmarks;
     ("session: 100,000 small messages each way", SessionBench.Run),
     ("items: a change in a bag of 300", ItemBench.Run),
     ("drawing: 100 animated characters, ground, 300 widgets and 100 lines of text", DrawingBench.Run),
+    ("village: a frame with 20 characters in view, against its drawing alone", VillageBench.Run),
     ("frames: 2,000 objects and 100 state players", EngineBench.Frames),
     ("start: to the title, and into the village", StartBench.Run),
     ("zone: a frame of 50 players and 100 monsters", WorldBench.Run),

@@ -1,3 +1,4 @@
 using System.Runtime.CompilerServices;
 
 [assembly: InternalsVisibleTo("Vandor.Engine.Raylib")]
+[assembly: InternalsVisibleTo("Vandor.Benchmarks")]
