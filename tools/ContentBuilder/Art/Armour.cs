@@ -9,97 +9,116 @@ static class Armour
     static readonly Humans.Look[] Tiers =
     [
         null!, null!,
-        new("e2b48e", "6a5238", "b08a4a", "4a3424", "8a7458", 1.04f, "armour"),
-        new("e2b48e", "4a5260", "9aa4b0", "3c3430", "a8b0ba", 1.06f, "armour"),
-        new("e2b48e", "2c4a7a", "d8b45a", "3a3340", "c8d4e4", 1.08f, "armour"),
-        new("e2b48e", "4a2a66", "ffd27a", "2c2434", "f0dca0", 1.1f, "armour"),
+        new("7a5c3c", "c09048", "5a3c26", "8a6a48", 1.04f, "armour"),
+        new("5a3434", "8a6a44", "3c3430", "98a2ae", 1.05f, "armour"),
+        new("2c4a86", "e0b850", "2e3040", "a4b8d4", 1.06f, "armour"),
+        new("54246a", "fff0c0", "2c2034", "e0a83c", 1.08f, "armour"),
     ];
-    static readonly string[] Hair = ["3b2b24", "6a4a2a", "2a2630"];
 
     public static void Make(Build build)
     {
-        var bundle = build.Bundle("ent_armour");
+        var parts = new Humans.Parts(build.Bundle("ent_armour"), "ent_armour");
         for (var tier = 2; tier < Tiers.Length; tier++)
         {
             var (look, rank) = (Tiers[tier], tier);
             for (var head = 0; head < 3; head++)
             {
-                var style = head;
-                Humans.Part(bundle, $"armour_2_{tier}_{head}", s => Helm(s, look, rank, style), "ent_armour");
+                var face = Humans.Faces[0][head];
+                parts.Add($"armour_2_{tier}_{head}", s => Humans.PaintHead(s, look, face with { Locks = face.Woman ? "plait" : "short" }, (shape, skull) => Helm(shape, skull, look, rank)));
             }
-            Humans.Part(bundle, $"armour_3_{tier}", s => Plate(s, look, rank), "ent_armour");
-            Humans.Part(bundle, $"armour_4_{tier}", s => Gloves(s, look, rank), "ent_armour");
-            Humans.Part(bundle, $"armour_5_{tier}", s => Boots(s, look, rank), "ent_armour");
+            parts.Add($"armour_3_{tier}", s => Plate(s, look, rank));
+            parts.Add($"armour_4_{tier}", s => Gloves(s, look, rank));
+            parts.Add($"armour_5_{tier}", s => Boots(s, look, rank));
         }
+        parts.Save();
     }
 
     static Color Of(string color) => Humans.Hex(color);
+    static ReadOnlySpan<int> Both => [-1, 1];
 
-    static void Helm(Shape s, Humans.Look look, int tier, int head)
+    static Flesh Helm(Shape s, Flesh skull, Humans.Look look, int tier)
     {
-        Humans.PaintHead(s, look, Hair[head], 3);
+        var (metal, trim, steel) = (Of(look.Metal), Of(look.Trim), tier > 2);
+        var f = new Flesh { Limb = Humans.HeadLimb, Paint = metal, Melt = 0.02f };
+        f.Ball(0, 1.72f, -0.016f, 0.1f, 0.104f, 0.115f);
+        // Cheeks from the third on; a neck guard for all.
+        if (tier > 2) foreach (var x in Both) f.Soft(0.015f).Bone(new(x * 0.078f, 1.69f, 0.01f), new(x * 0.068f, 1.6f, 0.045f), 0.022f, 0.013f, 0.55f, new(x, 0, -0.3f));
+        f.Soft(0.015f).Bone(new(0, 1.7f, -0.06f), new(0, 1.6f, -0.075f), 0.084f, 0.078f);
+        f.Soft(0.008f).Carve(0, 1.65f, 0.1f, tier > 3 ? 0.062f : 0.068f, 0.085f, 0.09f).Soft(0.004f).Cut(new(0, tier == 2 ? 1.67f : 1.61f, 0), new(0, -1, 0.2f));
+        if (tier > 3) f.Soft(0.008f).Strand([new(0, 1.73f, 0.1f), new(0, 1.81f, 0.065f), new(0, 1.835f, -0.016f), new(0, 1.78f, -0.11f), new(0, 1.68f, -0.145f)], 0.011f, 0.011f);
+        if (tier == 5) foreach (var x in Both) f.Soft(0.008f).Strand([new(x * 0.095f, 1.72f, 0.01f), new(x * 0.15f, 1.76f, -0.02f), new(x * 0.165f, 1.85f, -0.05f), new(x * 0.13f, 1.95f, -0.07f)], 0.026f, 0.004f, 0.5f, new(x, 0, 0.3f));
+        float Brow(Vector3 p) => p.Y - 1.733f - (p.Z + 0.02f) * 0.1f;
+        Humans.Skinned(f, 0.0075f, tier == 5 ? 360 : 270).Region(metal, p => -0.014f - Brow(p), steel).Region(trim, p => Brow(p) + 0.014f, tier > 3).Region(metal, p => Brow(p) - 0.014f, steel).Onto(s, Humans.Carry);
         s.Bone = Humans.Head;
-        s.With(Of(look.Metal)).Ball(0, 1.745f, -0.012f, 0.17f, 0.142f, 0.172f, 13, 9);
-        s.With(Of(look.Trim)).Tube(new(0, 1.72f, -0.01f), new(0, 1.748f, -0.01f), [(0, 0.174f), (1, 0.173f)], 14, closed: false);
-        foreach (var side in (ReadOnlySpan<int>)[-1, 1])
-        {
-            // Cheeks, then what tells the ranks apart.
-            if (tier >= 3) s.With(Of(look.Metal)).Box(side * 0.135f, 1.63f, 0.03f, 0.03f, 0.17f, 0.16f, 0.9f);
-            if (tier == 5) s.With(Of(look.Trim)).Tube(new(side * 0.15f, 1.76f, 0.02f), new(side * 0.29f, 1.96f, -0.06f), [(0, 0.034f), (0.5f, 0.03f), (1, 0.003f)], 6, flat: 0.5f);
-        }
-        if (tier >= 3) s.With(Of(look.Trim)).Box(0, 1.7f, 0.158f, 0.022f, 0.1f, 0.025f);
-        if (tier == 4) s.With(Of("b03a3a")).Tube(new(0, 1.87f, 0.05f), new(0, 1.8f, -0.28f), [(0, 0.02f), (0.3f, 0.06f), (0.8f, 0.045f), (1, 0.008f)], 7, flat: 0.5f);
-        if (tier == 5) s.With(Of("8fd8ff")).Ball(0, 1.79f, 0.165f, 0.024f, 0.032f, 0.016f, 6, 4);
+        if (tier > 2) s.With(trim).Box(0, 1.705f, 0.109f, 0.013f, 0.06f, 0.01f, 1.4f);
+        if (tier == 4) s.With(Of("b8342e")).Tube(new(0, 1.85f, 0.06f), new(0, 1.84f, -0.1f), [(0, 0.01f), (0.4f, 0.04f), (1, 0.045f)], 7, flat: 0.4f).Tube(new(0, 1.84f, -0.1f), new(0, 1.66f, -0.24f), [(0, 0.045f), (0.5f, 0.045f), (1, 0.006f)], 7, flat: 0.4f);
+        if (tier == 5) s.With(Of("8fe0ff")).Ball(0, 1.765f, 0.104f, 0.015f, 0.022f, 0.012f, 7, 5);
+        return f.Soft(0).Ball(0, 1.9f, 0, 0.3f, 0.175f, 0.3f);
     }
 
     static void Plate(Shape s, Humans.Look look, int tier)
     {
-        Humans.PaintBody(s, look);
-        var b = look.Breadth;
-        s.Bone = Humans.Chest;
-        s.With(Of(look.Metal)).Tube(new(0, 1.16f, 0.004f), new(0, 1.46f, 0), [(0, 0.165f * b), (0.45f, 0.205f * b), (0.8f, 0.17f * b), (1, 0.115f)], 13, flat: 0.77f);
-        s.With(Of(look.Trim)).Tube(new(0, 1.155f, 0.004f), new(0, 1.185f, 0.004f), [(0, 0.17f * b), (1, 0.176f * b)], 13, flat: 0.78f, closed: false);
-        if (tier == 2) for (var i = 0; i < 6; i++) s.With(Of(look.Trim)).Ball((i % 3 - 1) * 0.07f, 1.27f + i / 3 * 0.09f, 0.152f, 0.013f, 0.013f, 0.01f, 6, 4);
-        if (tier >= 4) s.With(Of(look.Trim)).Box(0, 1.33f, 0.158f, 0.05f, 0.13f, 0.02f, 0.3f).Box(0, 1.36f, 0.156f, 0.15f, 0.025f, 0.018f);
-        s.Bone = Humans.Hips;
-        for (var i = 0; i < 5; i++)
+        var (b, cloth, trim, leather, metal, steel) = (look.Breadth, Of(look.Cloth), Of(look.Trim), Of(look.Leather), Of(look.Metal), tier > 2);
+        var (trunk, legs, skirt, plate) = (Humans.Trunk(b, false, cloth, ease: 0.007f, low: 1), Humans.Legs(b, leather), Humans.Gown(b, cloth, 0.74f, 0.2f, 7), Humans.Sleeveless(b, 0.015f));
+        float Breast(Vector3 p) => MathF.Min(plate(p), p.Y - 1.17f + MathF.Max(0, p.Z) * 0.35f - MathF.Abs(p.X) * 0.25f);
+        Humans.Skinned(trunk, 0.0105f, 440, shade: skirt).Region(trim, p => Breast(p) + 0.011f, steel).Region(metal, Breast, steel).Onto(s, Humans.Carry);
+        Humans.Skinned(skirt, 0.0115f, 180, shade: trunk, hidden: p => trunk.Distance(p) < -0.003f).Region(trim, p => 0.765f - p.Y).Onto(s, Humans.Carry);
+        Humans.Skinned(legs, 0.011f, 170, shade: skirt, hidden: p => skirt.Distance(p) < -0.012f).Onto(s, Humans.Carry);
+        Humans.Belt(s, trunk, 1.035f, 0.05f, leather, trim, 0.01f);
+        if (tier > 2) foreach (var y in (ReadOnlySpan<float>)[1.085f, 1.125f]) Tailor.Band(s, trunk, new(0, y, 0), Vector3.UnitY, 0.044f, 0.006f, metal, 13);
+        // Plates over the hips, each on a strap of its own.
+        for (var i = 0; i < 6; i++)
         {
-            var angle = (i - 2) * 0.62f;
-            var way = new Vector3(MathF.Sin(angle) * 0.17f * b, 0, MathF.Cos(angle) * 0.14f * b);
-            s.With(Of(tier == 2 ? look.Leather : look.Metal)).Tube(way with { Y = 0.99f }, way * 1.25f + new Vector3(0, 0.72f, 0), [(0, 0.05f), (0.7f, 0.055f), (1, 0.02f)], 6, flat: 0.3f);
+            var angle = (i + 0.5f) * MathF.Tau / 6;
+            Tailor.Sheet(s, (u, v) =>
+            {
+                var (sine, cosine) = MathF.SinCos(angle + u * 0.42f * (1 - v * 0.25f));
+                return new(sine * (0.182f * b + v * 0.062f), 1.015f - v * (0.2f + tier * 0.014f) + u * u * v * 0.05f, cosine * (0.148f * b + v * 0.068f));
+            }, 2, 1, tier == 2 ? leather : metal, trim, 0.14f, leather, Humans.By(Humans.SkirtLimb), steel: steel);
         }
-        foreach (var side in (ReadOnlySpan<int>)[-1, 1])
+        foreach (var x in Both)
         {
-            s.Bone = side > 0 ? "Bip001 R UpperArm" : "Bip001 L UpperArm";
-            var size = 0.075f + tier * 0.012f;
-            s.With(Of(look.Metal)).Ball(side * 0.225f * b, 1.445f, 0, size, size * 0.72f, size * 1.05f, 10, 7);
-            if (tier >= 4) s.With(Of(look.Trim)).Tube(new(side * 0.225f * b, 1.47f, 0), new(side * 0.35f * b, 1.5f + tier * 0.012f, 0), [(0, 0.045f), (1, 0.003f)], 6);
-            s.With(Of(look.Trim)).Ball(side * 0.235f * b, 1.4f, 0, size * 0.95f, 0.02f, size, 10, 5);
+            Humans.Pauldron(s, x, b, 0.088f + tier * 0.009f, Math.Min(4, tier), metal, trim, steel);
+            s.Bone = x > 0 ? "Bip001 R UpperArm" : "Bip001 L UpperArm";
+            if (tier == 5) for (var i = 0; i < 3; i++) s.With(trim).Tube(new(x * (0.225f + i * 0.026f), 1.505f - i * 0.026f, -0.01f), new(x * (0.27f + i * 0.055f), 1.63f - i * 0.05f, -0.04f), [(0, 0.018f), (0.4f, 0.014f), (1, 0.001f)], 5, closed: false);
         }
-        if (tier != 5) return;
         s.Bone = Humans.Chest;
-        s.With(Of(look.Cloth)).Tube(new(0, 1.45f, -0.11f), new(0, 0.5f, -0.3f), [(0, 0.15f), (0.4f, 0.2f), (1, 0.27f)], 9, flat: 0.13f).With(Of(look.Trim)).Tube(new(0, 0.54f, -0.292f), new(0, 0.5f, -0.3f), [(0, 0.268f), (1, 0.274f)], 9, flat: 0.15f);
+        var front = 0.2f;
+        while (trunk.Distance(new(0, 1.34f, front)) is var far && far > 0.001f) front -= far * 0.8f;
+        if (tier == 2) for (var i = 0; i < 6; i++) s.With(trim).Ball((i % 3 - 1) * 0.065f, 1.27f + i / 3 * 0.08f, front + 0.004f - (i % 3 - 1) * (i % 3 - 1) * 0.006f, 0.01f, 0.01f, 0.008f, 6, 3);
+        if (tier == 3) s.With(trim).Box(0, 1.32f, front + 0.002f, 0.018f, 0.2f, 0.014f, 0.8f);
+        if (tier > 3)
+        {
+            s.With(trim).Tube(new(0, 1.25f, front - 0.006f), new(0, 1.43f, front - 0.018f), [(0, 0.004f), (0.45f, 0.034f), (0.6f, 0.03f), (1, 0.004f)], 6, flat: 0.5f);
+            s.With(Of(tier == 5 ? "8fe0ff" : "5a9aff")).Ball(0, 1.34f, front + 0.01f, 0.018f, 0.026f, 0.012f, 7, 5);
+            Humans.Cape(s, b, tier == 5 ? 1.12f : 0.8f, tier == 5 ? 0.3f : 0.24f, cloth, trim, Color.Lerp(cloth, Color.Black, 0.5f), 0.075f);
+        }
     }
 
     static void Gloves(Shape s, Humans.Look look, int tier)
     {
-        Humans.PaintHands(s, look);
-        foreach (var side in (ReadOnlySpan<int>)[-1, 1])
+        var (leather, metal, trim) = (Of(look.Leather), Of(look.Metal), Of(look.Trim));
+        var (hands, cuff) = (new Flesh { Melt = 0.01f }, new Flesh { Paint = metal, Limb = Humans.ArmLimb });
+        foreach (var x in Both)
         {
-            s.Bone = side > 0 ? "Bip001 R Forearm" : "Bip001 L Forearm";
-            s.With(Of(look.Metal)).Tube(new(side * 0.262f, 1.1f, 0.003f), new(side * 0.278f, 0.94f, 0.01f), [(0, 0.066f + tier * 0.002f), (0.3f, 0.06f), (1, 0.049f)], 9);
-            if (tier >= 4) s.With(Of(look.Trim)).Tube(new(side * 0.285f, 1.07f, 0), new(side * 0.37f, 1.13f, -0.03f), [(0, 0.025f), (1, 0.002f)], 5);
+            Humans.HandInto(hands, x, true, leather, 1.04f);
+            cuff.Soft(0.012f).Bone(new(x * 0.261f, 1.1f, 0.003f), new(x * 0.269f, 1, 0.007f), 0.061f + tier * 0.0015f, 0.047f).Bone(new(x * 0.269f, 1, 0.007f), new(x * 0.274f, 0.93f, 0.01f), 0.046f, 0.042f).Soft(0.003f).Cut(new(x * 0.26f, 1.09f, 0), new(x * 0.3f, 1, 0)).Cut(new(x * 0.273f, 0.915f, 0), new(0, -1, 0));
+        }
+        Humans.Skinned(hands, 0.0055f, 350, smooth: 0.002f, hidden: p => cuff.Distance(p) < -0.003f).Onto(s, Humans.Carry);
+        Humans.Skinned(cuff, 0.0085f, 130).Region(metal, p => 1.068f - p.Y, tier > 2).Region(trim, p => p.Y - 1.068f, tier > 3).Onto(s, Humans.Carry);
+        foreach (var x in Both)
+        {
+            s.Bone = x > 0 ? "Bip001 R Forearm" : "Bip001 L Forearm";
+            if (tier > 3) s.With(trim).Tube(new(x * 0.31f, 1.06f, 0), new(x * 0.365f, 1.14f, -0.025f), [(0, 0.02f), (1, 0.001f)], 5, closed: false, flat: 0.5f);
         }
     }
 
     static void Boots(Shape s, Humans.Look look, int tier)
     {
-        Humans.PaintFeet(s, look);
-        foreach (var side in (ReadOnlySpan<int>)[-1, 1])
-        {
-            s.Bone = side > 0 ? "Bip001 R Calf" : "Bip001 L Calf";
-            s.With(Of(look.Metal)).Tube(new(side * 0.106f, 0.47f, 0.01f), new(side * 0.11f, 0.14f, 0), [(0, 0.079f), (0.4f, 0.074f), (1, 0.058f)], 9);
-            if (tier >= 3) s.With(Of(look.Trim)).Ball(side * 0.105f, 0.5f, 0.05f, 0.05f, 0.055f, 0.04f, 8, 5);
-        }
+        var (leather, metal, trim) = (Of(look.Leather), Of(look.Metal), Of(look.Trim));
+        var boot = Humans.Boot(look.Breadth, leather, 0.47f);
+        foreach (var x in Both) boot.Soft(0.012f).Ball(x * 0.105f, 0.475f, 0.035f, 0.05f, 0.058f, 0.042f);
+        float Greave(Vector3 p) => MathF.Min(p.Y - 0.14f, tier == 2 ? p.Z + 0.01f : 1);
+        Humans.Skinned(boot, 0.009f, 330).Region(Of("1c1614"), p => 0.016f - p.Y).Region(metal, Greave, tier > 2).Region(trim, p => p.Y - 0.425f, tier > 3).Onto(s, Humans.Carry);
     }
 }

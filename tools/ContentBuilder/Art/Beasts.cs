@@ -134,7 +134,7 @@ static class Beasts
         Save(bundle, name, Humans.Bones, shape, Humans.Brute(size));
     }
 
-    static void Bandit(Shape s) => Humans.Dressed(s, new("d0a07c", "5a3a34", "a8842f", "33291f", "8f959c", 1.05f, "bandit"), "2a2320", 2);
+    static void Bandit(Shape s) => Humans.Dressed(s, Humans.Bandit.Look, Humans.Bandit.Face);
 
     static void Golem(BundleWriter bundle)
     {

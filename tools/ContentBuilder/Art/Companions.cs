@@ -43,31 +43,26 @@ static class Companions
         var stones = new Shape(hill) { Variety = 0.05f };
         Giants.Golem(stones, hill);
         Beasts.Save(shapes, "hill", hill, stones, GiantMoves.Moves(hill, 1.6f, 5.2f, 0.45f), "ent_shape");
-        var druid = new Humans.Look("caa17c", "55734a", "b7c77a", "5b4a33", "9aa58c", 0.9f, "druid");
-        Shape(shapes, "druid", 1, s =>
-        {
-            Humans.Dressed(s, druid, "e4e0c4", 1);
-            Humans.Robe(s, druid);
-            Humans.OldStaff(s, druid);
-        });
+        var druid = Humans.Townsfolk.First(one => one.Name == "druid");
+        Shape(shapes, "druid", 1, s => Humans.Dressed(s, druid.Look, druid.Face));
     }
 
-    static readonly (string Name, Humans.Look Look, string Hair)[] Champions =
+    static readonly (string Name, Humans.Look Look)[] Champions =
     [
-        ("ChaosHero_slayer", new("e8b896", "2a2440", "ffb84a", "1c1a26", "e8d8b0", 1, "slayer"), "f4e8d0"),
-        ("ChaosHero_wizard", new("eec3a2", "5a2a7a", "ffd87a", "2a2038", "e0c8ff", 0.95f, "wizard"), "d8c8ff"),
-        ("ChaosHero_berserker", new("b8795a", "7a2a22", "ffa04a", "2a1c18", "c8b8a8", 1.3f, "berserker"), "e8a04a"),
-        ("ChaosHero_ranger", new("e2b088", "1f5a5a", "c8ff9a", "24302a", "c0e0c8", 1, "ranger"), "e8f0c8"),
+        ("ChaosHero_slayer", new("2a2440", "ffb84a", "1c1a26", "e8d8b0", 1, "slayer")),
+        ("ChaosHero_wizard", new("5a2a7a", "ffd87a", "2a2038", "e0c8ff", 0.95f, "wizard")),
+        ("ChaosHero_berserker", new("7a2a22", "ffa04a", "2a1c18", "c8b8a8", 1.3f, "berserker")),
+        ("ChaosHero_ranger", new("1f5a5a", "c8ff9a", "24302a", "c0e0c8", 1, "ranger")),
     ];
 
     /// <summary>A hero's body goes over the player's own bones, arms and all.</summary>
     static void Champion(BundleWriter bundle, int classId)
     {
-        var (name, look, hair) = Champions[classId - 1];
+        var (name, look) = Champions[classId - 1];
         var shape = new Shape(Humans.Bones) { Variety = 0.03f };
-        Humans.Dressed(shape, look, hair, classId % 3);
+        Humans.Dressed(shape, look, Humans.Faces[classId - 1][0]);
         shape.Bone = Humans.Chest;
-        foreach (var x in (ReadOnlySpan<int>)[-1, 1]) shape.With(C(look.Trim)).Ball(x * 0.24f * look.Breadth, 1.47f, 0, 0.11f, 0.07f, 0.11f, 9, 6).Tube(new(x * 0.27f * look.Breadth, 1.5f, 0), new(x * 0.42f * look.Breadth, 1.64f, -0.04f), [(0, 0.05f), (1, 0.004f)], 6);
+        foreach (var x in (ReadOnlySpan<int>)[-1, 1]) Humans.Pauldron(shape, x, look.Breadth, 0.125f, 4, C(look.Metal), C(look.Trim));
         shape.With(C(look.Trim)).Ball(0, 1.33f, 0.15f * look.Breadth, 0.05f, 0.06f, 0.03f, 8, 6);
         var left = classId is 1 or 4;
         shape.Bone = left ? "B_LeftHand" : "B_RightHand";

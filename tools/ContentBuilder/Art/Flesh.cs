@@ -45,6 +45,7 @@ sealed class Flesh
 
     Flesh Put(Func<Vector3, float> distance, Vector3 low, Vector3 high, int kind = Adds)
     {
+        _all = null;
         _solids.Add(new(distance, (low + high) / 2, Vector3.Distance(low, high) / 2, Melt, kind, Paint, Limb));
         if (kind == Adds) (Low, High) = (Vector3.Min(Low, low), Vector3.Max(High, high));
         return this;

@@ -25,10 +25,13 @@ sealed class Skin(Flesh flesh)
     /// <summary>How far a corner's normal may turn from its face: 1 not at all.</summary>
     public float Crease = 0.4f;
 
-    readonly List<(Func<Vector3, float> Inside, Color Paint)> _regions = [];
+    readonly List<(Func<Vector3, float> Inside, Color Paint, bool Steel)> _regions = [];
 
     /// <summary>Another colour wherever a function is above 0, with a sharp border.</summary>
-    public Skin Region(Color paint, Func<Vector3, float> inside) { _regions.Add((inside, paint)); return this; }
+    public Skin Region(Color paint, Func<Vector3, float> inside, bool steel = false) { _regions.Add((inside, paint, steel)); return this; }
+
+    /// <summary>Steel mirrors the bright sky, the dark ground, and the line between them.</summary>
+    public static float Gleam(Vector3 normal) => 0.62f + 0.3f * Math.Clamp(normal.Y * 0.8f + 0.5f, 0, 1) + 0.26f * MathF.Exp(-MathF.Pow((normal.Y - 0.22f) / 0.16f, 2));
 
     public void Onto(Shape shape, Func<Vector3, ReadOnlySpan<float>, Hold> hold)
     {
@@ -72,7 +75,7 @@ sealed class Skin(Flesh flesh)
                     shape.Glow = Glow?.Invoke(points[v]) ?? 0;
                     var normal = Maths.Unit(Facets > 0 ? leans[v][sides[i * 3 + corner]] : flesh.Slope(points[v], Smooth));
                     var paint = flesh.Describe(points[v], limbs);
-                    paint = Lit(region < 0 ? paint : _regions[region].Paint, points[v], normal);
+                    paint = Lit(region < 0 ? paint : _regions[region].Paint, points[v], normal, region >= 0 && _regions[region].Steel);
                     var held = hold(points[v], limbs);
                     numbers.Add(key, point = (shape.Point(points[v], normal, paint, held), normal, paint, held));
                 }
@@ -99,7 +102,7 @@ sealed class Skin(Flesh flesh)
         return (sides, leans);
     }
 
-    Color Lit(Color paint, Vector3 at, Vector3 normal)
+    Color Lit(Color paint, Vector3 at, Vector3 normal, bool steel)
     {
         var shade = 0f;
         foreach (var (far, share) in (ReadOnlySpan<(float, float)>)[(0.014f, 0.3f), (0.035f, 0.35f), (0.08f, 0.35f)])
@@ -109,7 +112,7 @@ sealed class Skin(Flesh flesh)
             shade += share * Math.Clamp(1 - free / far, 0, 1.2f);
         }
         shade = Depth * MathF.Min(1, shade * 1.25f);
-        var light = 1 + 0.07f * normal.Y;
+        var light = steel ? Gleam(normal) : 1 + 0.07f * normal.Y;
         // Shade is warmer than what lies in the light.
         return new(MathF.Min(1, paint.R * light * (1 - shade * 0.86f)), MathF.Min(1, paint.G * light * (1 - shade)), MathF.Min(1, paint.B * light * (1 - shade * 0.95f)), 1);
     }

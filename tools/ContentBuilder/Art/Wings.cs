@@ -17,11 +17,13 @@ static class Wings
 
     public static void Make(Build build)
     {
+        var parts = new Humans.Parts(build.Bundle("ent_wing"), "ent_wing");
         for (var kind = 0; kind < Kinds.Length; kind++)
         {
             var wing = Kinds[kind];
-            Humans.Part(build.Bundle("ent_wing"), $"wing_{kind + 1}", shape => Paint(shape.Move(0, 1.26f, 0), wing), "ent_wing");
+            parts.Add($"wing_{kind + 1}", shape => Paint(shape.Move(0, 1.26f, 0), wing));
         }
+        parts.Save();
     }
 
     static void Paint(Shape shape, Kind kind)
