@@ -154,7 +154,7 @@ public static class Environment3D
 {
     public static Color SkyTop = new(0.33f, 0.55f, 0.83f), SkyHorizon = new(0.78f, 0.86f, 0.92f), Ambient = new(0.52f, 0.56f, 0.64f), Sun = new(1, 0.95f, 0.84f);
     /// <summary>The direction in which the light travels, as Euler angles.</summary>
-    public static Vector3 SunEuler = new(48, 140, 0);
+    public static Vector3 SunEuler = new(46, 38, 0);
     public static bool Fog = true;
     public static Color FogColor = new(0.74f, 0.83f, 0.9f);
     public static float FogStart = 60, FogEnd = 260;

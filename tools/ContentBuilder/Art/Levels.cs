@@ -37,7 +37,7 @@ sealed partial class Level(Build build, string file)
     readonly List<Vector2[]> _roads = [];
     readonly List<(Vector2 Center, float Radius, float Height)> _flats = [], _hills = [], _waters = [];
     readonly List<NavBlocker> _blockers = [];
-    readonly Dictionary<(int, int), Shape> _solid = [], _leaves = [], _cloth = [], _glow = [];
+    readonly Dictionary<(int X, int Z), Shape> _solid = [], _leaves = [], _cloth = [], _glow = [];
     readonly List<PlacementRecord> _placed = [];
     readonly System.Text.StringBuilder _extra = new();
     readonly Random _random = new(7);
@@ -81,12 +81,14 @@ sealed partial class Level(Build build, string file)
         Ground(bundle, name, text);
         Water(bundle, name, text);
         Waypoints(text);
-        foreach (var (kind, shapes, material) in new[] { ("solid", _solid, "plain"), ("leaves", _leaves, "foliage"), ("cloth", _cloth, "foliage"), ("glow", _glow, "glow") })
-            foreach (var ((x, z), shape) in shapes.Where(entry => entry.Value.Count > 0).OrderBy(entry => entry.Key))
-            {
-                Models.Add(bundle, shape.ToMesh($"{kind}_{x}_{z}"));
-                text.Append($"  Mesh {kind}_{x}_{z} Mesh={name}|{kind}_{x}_{z} SharedMaterials=ent_common|{material}\n");
-            }
+        var stands = new[] { ("solid", _solid, "plain"), ("leaves", _leaves, "foliage"), ("cloth", _cloth, "foliage"), ("glow", _glow, "glow") }
+            .SelectMany(kind => kind.Item2.Where(entry => entry.Value.Count > 0).Select(entry => (entry.Key, Mesh: entry.Value.ToMesh($"{kind.Item1}_{entry.Key.Item1}_{entry.Key.Item2}"), Material: kind.Item3))).OrderBy(thing => thing.Mesh.Name, StringComparer.Ordinal).ToArray();
+        Shade.Bake([.. stands.Where(thing => thing.Material != "glow").GroupBy(thing => thing.Key, thing => thing.Mesh).Select(place => place.ToArray())], Height);
+        foreach (var (_, mesh, material) in stands)
+        {
+            Models.Add(bundle, mesh);
+            text.Append($"  Mesh {mesh.Name} Mesh={name}|{mesh.Name} SharedMaterials=ent_common|{material}\n");
+        }
         text.Append(_extra);
         bundle.Add("template", name, text.ToString());
 
