@@ -43,7 +43,7 @@ static class Carpentry
     public static Shape Pole(this Shape s, Vector3 a, Vector3 b, float thick, int sides = 6) => s.Tube(a, b, [(0, thick), (1, thick * 0.85f)], sides);
 
     /// <summary>Rows of shingles, slates or straw on a slope. It rises from v = 0 at the eaves to 1, u runs along.</summary>
-    public static void Rows(this Site site, Func<float, float, Vector3> at, Vector3 outward, int rows, int across, float thick, Color color, float ragged = 0.16f)
+    public static void Rows(this Site site, Func<float, float, Vector3> at, Vector3 outward, int rows, int across, float thick, Color color, float ragged = 0.16f, float vary = 0.16f)
     {
         var s = site.Solid;
         var before = s.Variety;
@@ -58,8 +58,8 @@ static class Carpentry
                 Vector3 a = at(u0, v0), b = at(u1, v0), c = at(u1, v1), d = at(u0, v1);
                 var n = Maths.Unit(Vector3.Cross(b - a, d - a));
                 if (Vector3.Dot(n, outward) < 0) n = -n;
-                var (low, high) = (n * thick * site.Chance(0.85f, 1.25f), n * thick * 0.15f);
-                s.With(color.Light(site.Chance(0.8f, 1.12f)));
+                var (low, high) = (n * thick * site.Chance(1 - vary, 1 + vary), n * thick * 0.15f);
+                s.With(color.Light(site.Chance(0.97f - vary, 0.97f + vary)));
                 s.Away(a - n, a + low, b + low, c + high, d + high);
                 s.With(s.Paint.Light(0.72f)).Away((c + d) / 2, a + low, b + low, b - n * 0.02f, a - n * 0.02f);
             }
@@ -76,7 +76,7 @@ static class Carpentry
         foreach (var side in (ReadOnlySpan<int>)[-1, 1])
         {
             var outward = new Vector3(0, half, side * high);
-            if (thatch) site.Rows((u, v) => On(u, v, side), outward, Math.Max(3, (int)(slope / 0.85f)), (int)(width / 0.42f), 0.24f, color, 0.22f);
+            if (thatch) site.Rows((u, v) => On(u, v, side), outward, Math.Max(3, (int)(slope / 1.1f)), (int)(width / 0.24f), 0.2f, color, 0.09f, 0.07f);
             else site.Rows((u, v) => On(u, v, side), outward, Math.Max(3, (int)(slope / 0.5f)), (int)(width / 0.52f), 0.075f, color);
             // Boards below, and the rafters' ends.
             s.With(C("5b4433"));
@@ -84,12 +84,19 @@ static class Carpentry
             foreach (var u in (ReadOnlySpan<float>)[0.006f, 0.994f])
                 for (var k = 0; k < 3; k++) s.With(C("6b4d36")).Beam(On(u, k / 3f - (k == 0 ? 0.05f : 0), side), On(u, (k + 1) / 3f, side), 0.1f, 0.26f, Vector3.UnitY, 0, true);
         }
-        for (var i = 0; i < 5; i++)
+        // What covers the ridge: tiles, or straw held by crossed rods.
+        var (pieces, far) = (thatch ? (int)(width / 0.7f) : (int)(width / 0.5f), thatch ? 0.62f : 0.26f);
+        for (var i = 0; i < pieces; i++)
         {
-            var (a, b) = (On(i / 5f, 1, 1), On((i + 1) / 5f, 1, 1));
-            var up = new Vector3(0, thatch ? 0.14f : 0.05f, 0);
-            s.With(thatch ? color.Light(0.82f) : color.Light(0.7f + i % 2 * 0.1f));
-            foreach (var side in (ReadOnlySpan<int>)[-1, 1]) { var down = new Vector3(0, -0.3f * high / half - 0.02f, side * 0.3f); s.Away((a + b) / 2 - Vector3.UnitY, a + up, b + up, b + up + down, a + up + down); }
+            var (a, b, up) = (On((float)i / pieces, 1, 1), On((i + 1f) / pieces, 1, 1), new Vector3(0, thatch ? 0.2f : 0.07f, 0));
+            foreach (var side in (ReadOnlySpan<int>)[-1, 1])
+            {
+                var down = new Vector3(0, -far * high / half * 0.92f, side * far);
+                s.With(color.Light((thatch ? 0.9f : 0.72f) * site.Chance(0.94f, 1.06f))).Away((a + b) / 2 - Vector3.UnitY, a + up, b + up, b + up + down, a + up + down);
+                if (!thatch) continue;
+                s.Outward((a + b) / 2 - Vector3.UnitY, a + up + down, b + up + down, (a + b) / 2 + up + down * 1.35f);
+                s.With(C("8a6a40")).Beam(a + up * 1.3f + down * 0.95f, b + up * 1.3f + down * 0.15f, 0.05f, 0.05f, Vector3.UnitY, 0, true).Beam(a + up * 1.3f + down * 0.15f, b + up * 1.3f + down * 0.95f, 0.05f, 0.05f, Vector3.UnitY, 0, true);
+            }
         }
     }
 

@@ -21,7 +21,7 @@ static class Garden
             case "laundry": Laundry(site); site.Block(0, 0, 4.4f, 0.3f, 1); break;
             case "henhouse": HenHouse(site); site.Block(0, 0, 2, 1.8f, 2); break;
             case "hay": Hay(site); site.Block(0, 0, 1.9f, 1.9f, 1); break;
-            case "paving": Paving(site, Number("radius", 8)); break;
+            case "paving": Paving(site, Number("radius", 8), C(values.GetValueOrDefault("color", "a79e8c")), values.ContainsKey("whole")); break;
             case "steps": Steps(site, Number("long", 6)); break;
             case "wall": Wall(site, Number("long", 5)); site.Block(0, 0, Number("long", 5), 0.6f, 1); break;
             case "butterflies": site.Hang(0, 1.1f, 0, "Particles", "Loop=true Additive=false Shape=Box BoxSize=6,1.2,6 StartSpeed=0.25 Life=7 Rate=1.2 Spin=160 StartSize=0.1 EndSize=0.09 StartColor=fff4b0ff EndColor=ffffffaa"); break;
@@ -155,7 +155,7 @@ static class Garden
     }
 
     /// <summary>Stones in rings around a middle; towards the edge the earth takes them back.</summary>
-    static void Paving(Site site, float radius)
+    static void Paving(Site site, float radius, Color stone, bool whole)
     {
         var s = site.Solid;
         for (var ring = 0; ring * 0.62f < radius; ring++)
@@ -164,11 +164,11 @@ static class Garden
             var stones = ring == 0 ? 5 : (int)(MathF.Tau * outer / 0.78f);
             for (var i = 0; i < stones; i++)
             {
-                if (site.Random.NextSingle() < (inner / radius - 0.55f) * 2) continue;
+                if (!whole && site.Random.NextSingle() < (inner / radius - 0.55f) * 2) continue;
                 var (from, to, up) = ((i + ring * 0.37f) * MathF.Tau / stones, (i + 0.93f + ring * 0.37f) * MathF.Tau / stones, site.Chance(0.02f, 0.05f));
                 Vector3 On(float angle, float far) => new(MathF.Cos(angle) * far, up, MathF.Sin(angle) * far);
                 var (cut, mid) = (site.Chance(0, 0.07f), (from + to) / 2);
-                s.With(Color.Lerp(C("b3aa98"), C("98948c"), site.Random.NextSingle()).Light(site.Chance(0.9f, 1.06f)));
+                s.With(Color.Lerp(stone, C("98948c"), site.Random.NextSingle()).Light(site.Chance(0.9f, 1.06f)));
                 s.Face(On(to, inner + cut), On(to, outer - cut), On(mid, outer), On(from, outer - site.Chance(0, 0.07f)), On(from, inner + cut));
             }
         }
@@ -181,7 +181,7 @@ static class Garden
         {
             var (x, size, turn) = (site.Chance(-0.18f, 0.18f), site.Chance(0.38f, 0.5f), site.Random.NextSingle());
             Vector3 On(int k) => new(x + MathF.Cos(-k * 1.047f + turn) * size * (0.85f + k % 2 * 0.25f), 0.035f, z + MathF.Sin(-k * 1.047f + turn) * size * 0.72f);
-            site.Solid.With(C("aaa292").Light(site.Chance(0.88f, 1.08f))).Face(On(5), On(4), On(3), On(2), On(1), On(0));
+            site.Solid.With(C("aaa292").Light(site.Chance(0.88f, 1.08f))).Face(On(0), On(1), On(2), On(3), On(4), On(5));
         }
     }
 

@@ -303,6 +303,7 @@ static class Houses
                 site.On(0, high + 2.1f, 0, yaw, () => site.Rows((u, v) => new Vector3((u - 0.5f) * 4.3f * (1 - v), 5.2f * (0.5f * v + 0.5f * v * v), 2.15f * (1 - v)), new(0, 1, 3), 9, 7, 0.09f, slate));
             s.With(C("f0c860")).Tube(new(0, high + 7.1f, 0), new(0, high + 8.5f, 0), [(0, 0.07f), (1, 0.02f)], 5).Ball(0, high + 7.4f, 0, 0.2f, 0.2f, 0.2f, 8, 5).Beam(new(-0.5f, high + 8, 0), new(0.5f, high + 8, 0), 0.2f, 0.03f, Vector3.UnitZ, 0, true);
             site.Block(0, 0, t, t, high);
+            site.Hang(0, high + 3.5f, 0, "Node birds", "", "    Mesh flock Mesh=ent_common|flock SharedMaterials=ent_common|plain CastsShadow=false\n      +TweenRotation From=0,360,0 Duration=26 Easing=Linear Style=Loop\n");
         });
         for (var i = 0; i < 2; i++) site.On(-w / 2 + 1.2f + i * 3.4f, foot + 3.1f, d / 2 + 0.2f, 0, () => Goods.Cloth(site, 0.8f, 2, "2f5a7a", true));
         site.Block(0, 0, w + 0.4f, d + 0.4f, 6);
@@ -373,7 +374,7 @@ static class Houses
             site.On(0, 0, 0, i * 360f / sides, () =>
             {
                 var side = 2 * MathF.Tan(MathF.PI / sides);
-                site.On(0, -0.8f, Wide(0) + 0.05f, 0, () => site.Masonry(Wide(0) * side, stone + 0.8f, look.Stone, 0.7f, 0, 0.1f));
+                site.On(0, -0.8f, Wide(0) + 0.05f, 0, () => site.Masonry((Wide(0) + 0.05f) * side, stone + 0.8f, look.Stone, 0.7f));
                 site.Rows((u, v) => new Vector3((u - 0.5f) * Wide(stone + v * (high - stone)) * side * 1.02f, stone + v * (high - stone), Wide(stone + v * (high - stone)) + 0.05f), Vector3.UnitZ, 9, 4, 0.05f, C("8a6a4c"));
                 if (i % 2 == 0 && i > 0) site.On(0, 4.8f, Wide(4.8f) + 0.1f, 0, () => Window(site, look, 0.6f, 0.8f, false, false));
                 site.Rows((u, v) => new Vector3((u - 0.5f) * (top + 0.5f) * (1 - v) * side, high + 2.4f * v * (1.3f - 0.3f * v), (top + 0.5f) * (1 - v)), new(0, 1, 1), 5, 3, 0.07f, look.Roof);
@@ -382,6 +383,7 @@ static class Houses
         site.On(0, 0, Wide(0) + 0.02f, 0, () => Door(site, look, 1.1f, 2));
         s.With(look.Timber).Beam(new(0, high - 0.9f, 0), new(0, high - 0.9f, top + 1.5f), 0.3f, 0.3f, Vector3.UnitY, 0, true);
         site.Hang(0, high - 0.9f, top + 1.3f, "Node mill", "", "    Mesh sails Mesh=ent_common|sails SharedMaterials=ent_common|plain\n      +TweenRotation To=0,0,360 Duration=22 Easing=Linear Style=Loop\n");
+        s.With(look.Timber).Tube(new(0, stone - 0.1f, 0), new(0, stone + 0.12f, 0), [(0, low + 0.35f), (1, low + 0.3f)], sides);
         Goods.Sacks(site, 1.9f, low + 0.3f);
         site.Block(0, 0, 5, 5, high).Block(0, 0, 5, 5, 1, 45);
     }
@@ -397,5 +399,15 @@ static class Houses
         }
         s.Home().With(C("4a3424")).Tube(new(0, 0, -0.3f), new(0, 0, 0.35f), [(0, 0.3f), (1, 0.24f)], 8);
         Models.Add(build.Bundle("ent_common"), s.ToMesh("sails"));
+
+        // Doves, each on a round of its own.
+        var doves = new Shape();
+        for (var i = 0; i < 7; i++)
+        {
+            doves.Move(MathF.Cos(i * 0.55f) * (7 + i % 3 * 2), i * 37 % 5 * 0.8f, MathF.Sin(i * 0.55f) * (7 + i % 3 * 2), 180 - i * 0.55f * Maths.RadToDeg, 0, 16).With(C("f0ece4")).Ball(0, 0, 0, 0.06f, 0.06f, 0.17f, 6, 4);
+            foreach (var side in (ReadOnlySpan<int>)[-1, 1])
+                foreach (var up in (ReadOnlySpan<int>)[-1, 1]) doves.With(C(up > 0 ? "f4f0e8" : "c8c8cc")).Outward(new(side * 0.2f, -up, 0), new(0, 0.03f, 0.09f), new(side * 0.42f, 0.1f + i % 3 * 0.07f, -0.02f), new(0, 0.03f, -0.1f));
+        }
+        Models.Add(build.Bundle("ent_common"), doves.ToMesh("flock"));
     }
 }

@@ -137,7 +137,7 @@ sealed partial class Level(Build build, string file)
             Block(new(place.X, place.Z), size.X, size.Z, yaw + own, MathF.Max(2, size.Y));
             if (size.Y > 2.6f) _extra.Append(FormattableString.Invariant($"  Node wall at={Text(place)} rot=0,{yaw + own:0.#},0 layer=31\n    +BoxCollider Size={Text(size)}\n"));
         }
-        foreach (var (local, own, name, keys, below) in site.Nodes) _extra.Append(FormattableString.Invariant($"  {name} at={Text(foot + Vector3.Transform(local, turn))} rot=0,{yaw + own:0.#},0 {keys}\n{below}"));
+        _extra.Append(site.Lines());
     }
 
     void Fence(Line line)

@@ -14,11 +14,13 @@ sealed class Site
     public readonly Random Random;
     readonly Matrix4x4 _home;
     Matrix4x4 _part = Matrix4x4.Identity;
+    readonly float _turn;
     float _yaw;
 
     public Site(Shape solid, Shape cloth, Shape glow, Vector3 at, float yaw)
     {
         (Solid, Cloth, Glow) = (solid, cloth, glow);
+        _turn = yaw;
         _home = solid.Move(at.X, at.Y, at.Z, yaw).At;
         Random = new((int)(at.X * 31 + at.Z * 17));
         Turn(Matrix4x4.Identity, 0);
@@ -46,6 +48,18 @@ sealed class Site
 
     /// <summary>A node of the level: its kind, then its keys, then lines that hang on it.</summary>
     public void Hang(float x, float y, float z, string kind, string keys, string below = "") => Nodes.Add((Vector3.Transform(new(x, y, z), _part), _yaw, kind, keys, below));
+
+    /// <summary>What hangs here, as lines of a level.</summary>
+    public string Lines()
+    {
+        var text = new System.Text.StringBuilder();
+        foreach (var (local, own, name, keys, below) in Nodes)
+        {
+            var at = Vector3.Transform(local, _home);
+            text.Append(FormattableString.Invariant($"  {name} at={at.X:0.##},{at.Y:0.##},{at.Z:0.##} rot=0,{_turn + own:0.#},0 {keys}\n{below}"));
+        }
+        return text.ToString();
+    }
 
     public void Smoke(float x, float y, float z, float size = 1) =>
         Hang(x, y, z, "Particles", FormattableString.Invariant($"Texture=vfx_common|puff Additive=false Loop=true Radius={0.12f * size:0.##} Spread=6 StartSpeed=0.9 Life=6 Rate=3 Drag=0.12 Spin=20 StartSize={0.5f * size:0.##} EndSize={2.4f * size:0.##} StartColor=d8d4cc66 EndColor=e8ecf000"));

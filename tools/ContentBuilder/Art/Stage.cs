@@ -3,13 +3,13 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>A clearing among old stones where heroes are chosen.</summary>
+/// <summary>A clearing among old stones where heroes are chosen, with the village in sight.</summary>
 static class Stage
 {
     public static void Make(Build build)
     {
         var bundle = build.Bundle("ent_stage");
-        var (stone, leaves) = (new Shape { Variety = 0.05f }, new Shape { Variety = 0.06f });
+        var (stone, leaves, glow) = (new Shape { Variety = 0.05f }, new Shape { Variety = 0.06f }, new Shape());
         // The ground rolls away behind him.
         static float Height(float x, float z) => z < 3 ? -0.12f : -0.12f + MathF.Sin(x * 0.21f) * 0.5f * MathF.Min(1, (z - 3) / 8) + MathF.Max(0, z - 12) * 0.16f;
         var ground = new Mesh { Name = "earth" };
@@ -29,11 +29,22 @@ static class Stage
         (ground.Positions, ground.Normals, ground.Colors, ground.Triangles, ground.TexturePlaces) = ([.. positions], [.. normals], [.. colors], [.. faces], new Vector2[positions.Count]);
         ground.FitBounds();
         stone.Bulge = 0;
-        stone.With(Humans.Hex("9a988f")).Tube(new(0, -0.3f, 0), new(0, 0, 0), [(0, 2.1f), (0.5f, 2.05f), (1, 1.95f)], 26).With(Humans.Hex("b5aa8c")).Tube(new(0, -0.02f, 0), new(0, 0.012f, 0), [(0, 1.5f), (1, 1.5f)], 26);
+        stone.With(Humans.Hex("9a988f")).Tube(new(0, -0.3f, 0), new(0, 0, 0), [(0, 2.1f), (0.5f, 2.05f), (1, 1.95f)], 26).With(Humans.Hex("8a857a")).Tube(new(0, -0.02f, 0), new(0, 0.012f, 0), [(0, 1.35f), (1, 1.35f)], 26);
         stone.Bulge = 0.25f;
-        foreach (var (x, z, kind) in (ReadOnlySpan<(float, float, string)>)[(-4.2f, 4, "ruin"), (4.4f, 4.6f, "ruin"), (-6.5f, 8, "ruin"), (7, 9.5f, "ruin"), (-3.2f, 2.4f, "banner"), (3.3f, 2.6f, "banner"), (2.2f, 13, "altar")])
+        Props.Paint(new Site(stone, leaves, glow, Vector3.Zero, 0), "paving", new() { ["radius"] = "1.2", ["whole"] = "1", ["color"] = "bdb29a" });
+        for (var i = 0; i < 24; i++)
         {
-            Props.Paint(new Site(stone, leaves, stone, new(x, Height(x, z), z), x * 40), kind, []);
+            // Signs of gold run round him.
+            stone.Move(0, 0.02f, 0, i * 15).With(Humans.Hex("d8b050")).Box(0, 0, 1.66f, 0.05f, 0.02f, 0.17f);
+            if (i % 2 == 0) stone.Box(0.09f, 0, 1.66f + (i % 4 - 1) * 0.05f, 0.12f, 0.02f, 0.04f);
+        }
+        var hangs = new System.Text.StringBuilder();
+        foreach (var (x, z, yaw, kind) in (ReadOnlySpan<(float, float, float, string)>)[(-1.6f, 15, 170, "arch"), (-4.4f, 4, 10, "ruin"), (4.6f, 4.4f, 70, "ruin"), (-6.8f, 8, 130, "ruin"), (7, 9.5f, 30, "ruin"), (-3.3f, 3, 180, "banner"), (3.4f, 3.1f, 180, "banner"), (5.6f, 10, 200, "altar"),
+            (3.5f, 52, 170, "hall"), (-7, 48, 160, "house"), (11, 47, 205, "cottage"), (-15, 52, 150, "cottage"), (20, 51, 200, "inn"), (-25, 50, 165, "mill")])
+        {
+            var site = new Site(stone, leaves, glow, new(x, Height(x, z), z), yaw);
+            Props.Paint(site, kind, []);
+            hangs.Append(site.Lines());
         }
         stone.Home();
         leaves.Home();
@@ -41,20 +52,22 @@ static class Stage
         for (var i = 0; i < 64; i++)
         {
             var (x, z) = ((random.NextSingle() - 0.5f) * 74, 9 + random.NextSingle() * 42);
-            if (MathF.Abs(x) < 5 + z * 0.08f) continue;
+            if (MathF.Abs(x) < 5 + z * 0.25f || z > 42) continue;
             Plants.Tree(stone, leaves, new(x, Height(x, z), z), 0.9f + random.NextSingle() * 0.7f, random, Humans.Hex("5f8a48"));
         }
         for (var i = 0; i < 120; i++) Plants.Plant(leaves, new((random.NextSingle() - 0.5f) * 22, -0.12f, 2.6f + random.NextSingle() * 4), 0.7f + random.NextSingle() * 0.5f, random, false);
         Models.Add(bundle, ground);
-        Models.Add(bundle, stone.ToMesh("stone"));
-        Models.Add(bundle, leaves.ToMesh("leaves"));
+        Mesh[] stands = [stone.ToMesh("stone"), leaves.ToMesh("leaves")];
+        Shade.Bake([stands], Height);
+        foreach (var mesh in (ReadOnlySpan<Mesh>)[.. stands, glow.ToMesh("glow")]) Models.Add(bundle, mesh);
         bundle.Add("template", "stage", """
             Node stage
               Mesh earth Mesh=ent_stage|earth SharedMaterials=ent_common|terrain
               Mesh stone Mesh=ent_stage|stone SharedMaterials=ent_common|plain
               Mesh leaves Mesh=ent_stage|leaves SharedMaterials=ent_common|foliage
+              Mesh glow Mesh=ent_stage|glow SharedMaterials=ent_common|glow
               Particles dust at=0,1.4,2 Loop=true Shape=Box BoxSize=14,3,8 StartSpeed=0.12 Life=5 Rate=9 StartSize=0.03 EndSize=0.05 StartColor=fff0c0aa EndColor=fff0c000
 
-            """);
+            """ + hangs);
     }
 }
