@@ -107,14 +107,17 @@ public sealed partial class GameServer
         {
             object_id = monster.ObjectId, skill_id = monster.Skill, target_list = { target.ObjectId }, direction_coordinate = Vector3.Normalize(target.Position - monster.Position + new Vector3(0, 0, 0.001f)).ToRecord(),
         });
-        _game.Loop.After(0.45, () => Strike(zone, monster, target));
+        var blow = Tables.SkillActiveAbilityTable.TryGetDataListById(monster.Skill)?.FirstOrDefault();
+        _game.Loop.After(blow?.FireTime ?? 0.45, () => Strike(zone, monster, target, blow?.AbilityID ?? 50001));
     }
 
-    void Strike(Zone zone, Monster monster, Player target)
+    void Strike(Zone zone, Monster monster, Player target, int ability)
     {
-        if (monster.Dead || target.Dead || target.Zone != zone || Geometry.Flat(monster.Position, target.Position) > 7) return;
+        if (monster.Dead || target.Dead || target.Zone != zone) return;
+        // Who saw it coming and got away is missed; half a metre is for what the way here takes.
+        var reach = (Tables.SkillActiveTable.TryGetData(monster.Skill)?.FireRange ?? 2.5f) * 1.3f + 0.5f;
         var hit = new SKILL_FIRE_RESULT { object_id = target.ObjectId, fire_result = SKILL_FIRE_RESULT.FIRE_RESULT.MISS, current_hp = target.Health };
-        if (!Chance(0.06))
+        if (Geometry.Flat(monster.Position, target.Position) <= reach && !Chance(0.06))
         {
             var raw = monster.Row.MinDamage + _random.NextSingle() * (monster.Row.MaxDamage - monster.Row.MinDamage);
             var damage = Math.Max(1, (int)(raw * 100 / (100 + target.Armor * 2)));
@@ -123,7 +126,6 @@ public sealed partial class GameServer
             (hit.fire_result, hit.damage, hit.current_hp) = (SKILL_FIRE_RESULT.FIRE_RESULT.NORMAL, damage, target.Health);
         }
         target.FoughtAt = Now;
-        var ability = Tables.SkillActiveAbilityTable.TryGetDataListById(monster.Skill)?.FirstOrDefault()?.AbilityID ?? 50001;
         zone.Tell(MessageType.packet_ntf_skill_fire, new PACKET_NTF_SKILL_FIRE { object_id = monster.ObjectId, skill_id = monster.Skill, ability_id = ability, result_list = { hit } });
         if (target.Dead) Die(target, monster);
         else if (hit.damage > 0) Affect(target, ability, 1);

@@ -141,7 +141,7 @@ static class Beasts
         var bones = Giants.Bones();
         var shape = new Shape(bones) { Variety = 0.05f };
         Giants.Golem(shape, bones);
-        Save(bundle, "golem", bones, shape, GiantMoves.Moves(bones, 1.2f / 1.6f, 3.4f / 1.6f, 0.45f, 1.1f));
+        Save(bundle, "golem", bones, shape, GiantMoves.Moves(bones, 1.2f / 1.6f, 3.4f / 1.6f, 0.9f, 1.1f));
     }
 
     static void Treant(BundleWriter bundle)
@@ -149,7 +149,7 @@ static class Beasts
         var bones = Giants.Bones(breadth: 0.85f);
         var shape = new Shape(bones) { Variety = 0.06f };
         Giants.Treant(shape, bones, Giants.Autumn);
-        Save(bundle, "treant", bones, shape, GiantMoves.Moves(bones, 1.1f / 1.25f, 3.6f / 1.25f, 0.45f));
+        Save(bundle, "treant", bones, shape, GiantMoves.Moves(bones, 1.1f / 1.25f, 3.6f / 1.25f, 0.7f));
     }
 
     static void Warden(BundleWriter bundle)
@@ -157,6 +157,6 @@ static class Beasts
         var bones = Keeper.Bones();
         var shape = new Shape(bones) { Variety = 0.05f };
         Keeper.Paint(shape, bones);
-        Save(bundle, "warden", bones, shape, Keeper.Moves(bones, 1.2f / 2, 3.6f / 2, 0.45f));
+        Save(bundle, "warden", bones, shape, Keeper.Moves(bones, 1.2f / 2, 3.6f / 2, 0.9f));
     }
 }

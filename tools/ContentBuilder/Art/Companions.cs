@@ -12,9 +12,9 @@ static class Companions
     {
         var mounts = build.Bundle("ent_mount");
         var boar = Wild.BoarBones();
-        Mount(mounts, "ride_boar", 1.15f, 0.6f, boar, Wild.BoarMoves(boar, new(1.6f, 0.7f, 7.5f / 1.15f, 0.4f, 0.16f)), 0.31f, 0.67f, "8a2f2a", shape => Wild.Boar(shape, boar, new("3c3a44", "6a6470", "d8d0c0", "8a7a78", "2a2830", "ff7a3a")));
+        Mount(mounts, "ride_boar", 1.15f, 0.6f, boar, Wild.BoarMoves(boar, new(1.6f, 0.7f, 7.5f / 1.15f, 0.4f, 0.16f)), 0.31f, 0.67f, "8a2f2a", shape => Wild.Boar(shape, boar, new("3c3a44", "6a6470", "d8d0c0", "8a7a78", "2a2830", "ff7a3a"), 1800));
         var wolf = Wild.WolfBones();
-        Mount(mounts, "ride_wolf", 1.4f, 0.78f, wolf, Wild.WolfMoves(wolf, new(1.6f, 0.7f, 8.5f / 1.4f, 0.4f, 0.16f)), 0.16f, 0.86f, "35507a", shape => Wild.Wolf(shape, wolf, new("e8e6ee", "c8ccd8", "f8f6f0", "8a94b0", "6ad8ff")));
+        Mount(mounts, "ride_wolf", 1.4f, 0.78f, wolf, Wild.WolfMoves(wolf, new(1.6f, 0.7f, 8.5f / 1.4f, 0.4f, 0.16f)), 0.16f, 0.86f, "35507a", shape => Wild.Wolf(shape, wolf, new("e8e6ee", "c8ccd8", "f8f6f0", "8a94b0", "6ad8ff"), 2200));
 
         var pets = build.Bundle("ent_pet");
         var slimeBones = Slimes.Bones();
@@ -25,12 +25,12 @@ static class Companions
 
         var pupBones = Wild.WolfBones();
         var pup = new Shape(pupBones);
-        Wild.Wolf(pup, pupBones, new("b06a34", "d89a58", "f8e8c8", "6a3a20", "3a2a1a"), 2000);
+        Wild.Wolf(pup, pupBones, new("b06a34", "d89a58", "f8e8c8", "6a3a20", "3a2a1a"), 1900);
         Beasts.Save(pets, "pup", pupBones, pup, Wild.WolfMoves(pupBones, new(2, 0.5f, 7 / 0.46f * 0.5f, 0.3f, 0.16f)), "ent_pet", BigHead);
 
         var spiderBones = Spiders.Bones();
         var spider = new Shape(spiderBones);
-        Spiders.Paint(spider, spiderBones, new("3f8a96", "2f6a7a", "ffe27a", "8ad8d0", "fff0a0"));
+        Spiders.Paint(spider, spiderBones, new("3f8a96", "2f6a7a", "ffe27a", "8ad8d0", "fff0a0"), 1050);
         Beasts.Save(pets, "weaver", spiderBones, spider, Spiders.Moves(spiderBones, 2, 7 / 0.32f * 0.4f), "ent_pet", BigHead);
 
         var shapes = build.Bundle("ent_shape");
@@ -41,7 +41,7 @@ static class Companions
         Beasts.Save(shapes, "oak", oak, wood, GiantMoves.Moves(oak, 1.6f, 5.2f, 0.45f), "ent_shape");
         var hill = Giants.Bones();
         var stones = new Shape(hill) { Variety = 0.05f };
-        Giants.Golem(stones, hill);
+        Giants.Golem(stones, hill, 1700);
         Beasts.Save(shapes, "hill", hill, stones, GiantMoves.Moves(hill, 1.6f, 5.2f, 0.45f), "ent_shape");
         var druid = Humans.Townsfolk.First(one => one.Name == "druid");
         Shape(shapes, "druid", 1, s => Humans.Dressed(s, druid.Look, druid.Face));

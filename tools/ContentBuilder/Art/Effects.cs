@@ -82,6 +82,11 @@ public static class Effects
         // Where a spell comes down among several.
         Add(bundle, "burst_2", At(0.07f, Rune("4aa8ff", 5, 0.8f)), At(2, Pillar("7fc8ff", 4.5f, 0.6f)), At(0.07f, Wave("c8ecff", 3.2f)), At(0.6f, Flakes("snow", "dff4ff", 22, 5)), At(0.8f, Flash("9fdcff", 2.4f)));
         Add(bundle, "burst_4", [At(0.07f, Wave("8ad83a", 3.2f)), At(3.6f, $"Shape=Box BoxSize=3.6,0.4,3.6 Burst=8 Rate=70 Duration=0.25 Life=0.24 LifeSpread=0.05 StartSpeed=-15 SpeedSpread=0.1 StartSize=0.11 EndSize=0.09 Stretch=0.07 StartColor=f4ffd8 EndColor=b8f07acc"), At(0.5f, Leaves("a8d86a", 22, 5)), At(0.4f, Sparks("d8f0a0", 20, 5))]);
+        // What giants strike, and what a slime leaves where it lands.
+        Add(bundle, "slam", At(0.06f, Wave("e0d0b0", 2.6f)), At(0.3f, Smoke("8a7a6a", 0.9f, 12)), At(0.3f, Sparks("b8a488", 24, 6, 0.12f)));
+        Add(bundle, "slam_wild", At(0.07f, Rune("7affd8", 5, 1)), At(0.06f, Wave("7affd8", 4)), At(0.3f, Smoke("6a7a70", 1.1f, 14)), At(0.4f, Leaves("e0a83c", 26, 6)), At(0.3f, Sparks("c8fff0", 20, 6.5f)));
+        Add(bundle, "death_wild", At(0.5f, Smoke("5a6a62", 1.2f, 14)), Rise("7affd8", 2.4f, 2.2f, 2.4f), At(0.6f, Leaves("e0a83c", 30, 4)), After(0.4f, At(0.07f, Rune("7affd8", 5.5f, 2))));
+        Add(bundle, "splash", At(0.06f, Wave("9fdcff", 1.1f)), At(0.2f, Sparks("8ad4ff", 16, 3.4f, 0.1f, 9)));
         Add(bundle, "death", At(0.5f, Smoke("4a4450", 0.6f, 9)), Rise("b08aff", 1.5f, 0.6f));
         Add(bundle, "spawn", At(0.4f, Smoke("9a9aa4", 0.5f, 8)), At(0.06f, Wave("d8d8e8", 1.1f)));
     }

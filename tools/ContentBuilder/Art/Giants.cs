@@ -21,7 +21,7 @@ static class Giants
 
     // ---- The golem: a hill with its grass still on, and a tree that wouldn't let go
 
-    public static void Golem(Shape shape, Skeleton bones)
+    public static void Golem(Shape shape, Skeleton bones, int triangles = 3400)
     {
         var flesh = new Flesh();
         var seed = 3;
@@ -52,7 +52,7 @@ static class Giants
         }
         On(Humans.Chest, "6f9a3c", 0.04f).Ball(0.04f, 1.7f, -0.18f, 0.4f, 0.1f, 0.26f, -8).Ball(-0.28f, 1.64f, -0.04f, 0.16f, 0.07f, 0.16f);
         for (var i = 0; i < 9; i++) On(Humans.Chest, i % 2 == 0 ? "5f8a34" : "7fae48", 0.02f).Bone(new(-0.36f + i * 0.09f, 1.68f, -0.36f + i % 3 * 0.03f), new(-0.4f + i * 0.1f, 1.46f - i % 3 * 0.05f, -0.5f + i % 2 * 0.03f), 0.06f, 0.01f);
-        var skin = new Skin(flesh) { Cell = 0.026f, Triangles = 3400, Mirrored = false, Facets = 32, Depth = 0.75f, Care = p => p.Z > 0.14f && p.Y > 1.5f && MathF.Abs(p.X) < 0.3f ? 4 : 1 };
+        var skin = new Skin(flesh) { Cell = 0.026f, Triangles = triangles, Mirrored = false, Facets = 32, Depth = 0.75f, Care = p => p.Z > 0.14f && p.Y > 1.5f && MathF.Abs(p.X) < 0.3f ? 4 : 1 };
         shape.Bone = Humans.Hips;
         skin.Onto(shape, (_, limbs) => Hold.Of(limbs));
         shape.Bone = Humans.Head;
@@ -110,12 +110,14 @@ static class Giants
             var way = new Vector3(s * MathF.Sqrt(1 - y * y), y, c * MathF.Sqrt(1 - y * y));
             // They lie over each other like shingles, and their tips stand off.
             var at = middle + way * radius * 0.94f;
-            var down = Vector3.UnitY * -1 + way * (way.Y + 0.35f);
-            var to = Maths.Unit(down + way * 0.45f + new Vector3(s, 0, c) * 0.2f) * size * (0.8f + random.NextSingle() * 0.45f);
+            var down = Maths.Unit(way * way.Y - Vector3.UnitY + new Vector3(s, 0, c) * 0.3f);
+            var to = Maths.Unit(down + way * 0.28f) * size * (0.8f + random.NextSingle() * 0.45f);
             var side = Maths.Unit(Vector3.Cross(to, way + new Vector3(0.01f, 0, 0.02f))) * size * 0.36f;
+            at += way * size * 0.1f - to * 0.45f;
             shape.With(C(paints[i % paints.Length]));
-            shape.Face(at, at + to * 0.45f - side + way * 0.02f, at + to, at + to * 0.45f + side + way * 0.02f);
-            shape.Face(at, at + to * 0.45f + side + way * 0.02f, at + to, at + to * 0.45f - side + way * 0.02f);
+            var (tip, left, right) = (at + to + way * size * 0.12f, at + to * 0.45f - side + way * 0.03f, at + to * 0.45f + side + way * 0.03f);
+            if (Vector3.Dot(Vector3.Cross(left - at, tip - at), way) > 0) shape.Face(at, left, tip, right);
+            else shape.Face(at, right, tip, left);
         }
     }
 
@@ -139,7 +141,7 @@ static class Giants
         // Broken boughs stand up like horns.
         On(Humans.Head, wood.Dark, 0.04f).Strand([new(-0.16f, 1.82f, 0), new(-0.36f, 2.02f, 0.02f), new(-0.42f, 2.3f, 0.06f)], 0.075f, 0.02f).Strand([new(-0.36f, 2.02f, 0.02f), new(-0.54f, 2.1f, 0.08f)], 0.04f, 0.012f)
             .Strand([new(0.17f, 1.82f, -0.02f), new(0.33f, 2.06f, -0.02f), new(0.3f, 2.26f, 0.02f)], 0.07f, 0.022f).Strand([new(0.32f, 2.05f, -0.02f), new(0.52f, 2.14f, 0.04f)], 0.036f, 0.012f);
-        On(Humans.Head, wood.Leaves[2], 0.05f).Ball(0.02f, 2.14f, -0.1f, 0.34f, 0.22f, 0.3f).Ball(-0.3f, 2.02f, -0.16f, 0.24f, 0.17f, 0.22f).Ball(0.32f, 2.04f, -0.14f, 0.25f, 0.18f, 0.23f).Ball(0.04f, 1.96f, -0.34f, 0.26f, 0.2f, 0.2f);
+        On(Humans.Head, wood.Leaves[0], 0.05f).Ball(0.02f, 2.12f, -0.1f, 0.3f, 0.19f, 0.26f).Ball(-0.3f, 2.0f, -0.16f, 0.2f, 0.14f, 0.18f).Ball(0.32f, 2.02f, -0.14f, 0.21f, 0.15f, 0.19f).Ball(0.04f, 1.94f, -0.34f, 0.22f, 0.17f, 0.16f);
         foreach (var side in Sides)
         {
             var x = side == 'L' ? -1 : 1;
@@ -153,13 +155,13 @@ static class Giants
         }
         static float Eyes(Vector3 p) => p.Z < 0.1f ? -1 : 1 - new Vector2((MathF.Abs(p.X) - 0.1f) / 0.058f, (p.Y - 1.66f) / 0.046f).Length();
         static float Mouth(Vector3 p) => p.Z < 0.1f ? -1 : 1 - new Vector2(p.X / 0.15f, (p.Y - 1.45f - MathF.Abs(MathF.Sin(p.X * 34)) * 0.018f) / 0.058f).Length();
-        var skin = new Skin(flesh) { Cell = 0.024f, Triangles = 2500, Mirrored = false, Depth = 0.75f, Smooth = 0.01f, Care = p => p.Z > 0.14f && p.Y > 1.36f && p.Y < 1.76f ? 14 : 1 };
+        var skin = new Skin(flesh) { Cell = 0.024f, Triangles = 1850, Mirrored = false, Depth = 0.75f, Smooth = 0.01f, Care = p => p.Z > 0.14f && p.Y > 1.36f && p.Y < 1.76f ? 14 : 1 };
         skin.Region(C("1c1410"), Eyes).Region(C("1c1410"), Mouth);
         shape.Bone = Humans.Hips;
         skin.Onto(shape, (_, limbs) => Hold.Of(limbs));
         foreach (var x in (ReadOnlySpan<int>)[-1, 1]) shape.With(C(wood.Eyes), Humans.Head, 1.5f).Ball(x * 0.1f, 1.66f, 0.245f, 0.03f, 0.026f, 0.02f, 7, 5);
         shape.Glow = 0;
-        foreach (var (x, y, z, rx, ry, rz, amount) in (ReadOnlySpan<(float, float, float, float, float, float, int)>)[(0.02f, 2.14f, -0.1f, 0.34f, 0.22f, 0.3f, 30), (-0.3f, 2.02f, -0.16f, 0.24f, 0.17f, 0.22f, 19), (0.32f, 2.04f, -0.14f, 0.25f, 0.18f, 0.23f, 18), (0.04f, 1.96f, -0.34f, 0.26f, 0.2f, 0.2f, 17)])
+        foreach (var (x, y, z, rx, ry, rz, amount) in (ReadOnlySpan<(float, float, float, float, float, float, int)>)[(0.02f, 2.14f, -0.1f, 0.34f, 0.22f, 0.3f, 46), (-0.3f, 2.02f, -0.16f, 0.24f, 0.17f, 0.22f, 28), (0.32f, 2.04f, -0.14f, 0.25f, 0.18f, 0.23f, 29), (0.04f, 1.96f, -0.34f, 0.26f, 0.2f, 0.2f, 27)])
             Leaves(shape, new(x, y, z), new(rx, ry, rz), amount, 0.25f, amount, wood.Leaves);
     }
 }

@@ -73,7 +73,7 @@ static class Keeper
             On($"Bip001 {side} Foot", Dark, 0.03f).Bone(foot, new(x * 0.28f, 0.09f, -0.4f), 0.072f, 0.085f).Bone(new(x * 0.25f, 0.06f, -0.38f), new(x * 0.24f, 0.045f, -0.26f), 0.06f, 0.04f).Bone(new(x * 0.31f, 0.06f, -0.38f), new(x * 0.32f, 0.045f, -0.26f), 0.06f, 0.04f);
         }
         shape.Bone = Humans.Hips;
-        new Skin(flesh) { Cell = 0.028f, Triangles = 3600, Depth = 0.75f, Smooth = 0.012f }.Onto(shape, (_, limbs) => Hold.Of(limbs));
+        new Skin(flesh) { Cell = 0.028f, Triangles = 3200, Depth = 0.75f, Smooth = 0.012f }.Onto(shape, (_, limbs) => Hold.Of(limbs));
         // Only who makes him rise sees his heart.
         var (in_, up) = (Maths.Unit(new Vector3(0, 0.45f, -1)), Maths.Unit(new Vector3(0, 1, 0.45f)));
         Vector3 Breast(float x, float y) => new Vector3(0, 0.98f, 0.75f) + new Vector3(x, 0, 0) + up * y;
@@ -104,7 +104,7 @@ static class Keeper
         }
         flesh.Soft(0.015f).Carve(-0.1f, 1.57f, 0.8f, 0.05f, 0.045f, 0.07f).Carve(0.1f, 1.57f, 0.8f, 0.05f, 0.045f, 0.07f);
         float Hollow(Vector3 p) => p.Y > 1.66f || p.Z < 0.6f ? -1 : MathF.Max(1 - ((new Vector3(MathF.Abs(p.X), p.Y, p.Z) - new Vector3(0.105f, 1.57f, 0.8f)) / new Vector3(0.06f, 0.048f, 0.068f)).Length(), 1 - ((new Vector3(MathF.Abs(p.X), p.Y, p.Z) - new Vector3(0.022f, 1.43f, 1.13f)) / new Vector3(0.017f, 0.035f, 0.06f)).Length());
-        var skin = new Skin(flesh) { Cell = 0.02f, Triangles = 2400, Smooth = 0.008f, Shade = body, Care = p => p.Y < 1.72f ? 3 : 1 };
+        var skin = new Skin(flesh) { Cell = 0.02f, Triangles = 2100, Smooth = 0.008f, Shade = body, Care = p => p.Y < 1.72f ? 3 : 1 };
         skin.Region(C("1a1614"), Hollow);
         shape.Bone = Humans.Head;
         skin.Onto(shape, (_, limbs) => Hold.Of(limbs));

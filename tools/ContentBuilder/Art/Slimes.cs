@@ -25,7 +25,7 @@ static class Slimes
         flesh.Tint(C(jelly.Deep), 0, 0.02f, 0, 0.9f, 0.34f, 0.9f, 0.9f).Tint(C(jelly.Light), -0.14f, 0.86f, 0.16f, 0.36f, 0.34f, 0.36f, 0.85f);
         // Bubbles, and what it swallowed.
         foreach (var (x, y, z, r) in (ReadOnlySpan<(float, float, float, float)>)[(0.44f, 0.36f, -0.18f, 0.09f), (-0.4f, 0.42f, -0.14f, 0.07f), (0.2f, 0.5f, -0.36f, 0.1f), (-0.16f, 0.3f, -0.48f, 0.08f), (0.3f, 0.62f, 0.14f, 0.06f)]) flesh.Tint(C(jelly.Light), x, y, z, r, r, r, 0.8f, 0.3f);
-        var skin = new Skin(flesh) { Cell = 0.026f, Triangles = 1300, Depth = 0.4f, Smooth = 0.012f, Glow = p => 0.1f + 0.14f * Maths.Clamp01(p.Y) };
+        var skin = new Skin(flesh) { Cell = 0.026f, Triangles = 900, Depth = 0.4f, Smooth = 0.012f, Glow = p => 0.1f + 0.14f * Maths.Clamp01(p.Y) };
         skin.Region(C("ffffff"), p => 0.062f - Vector3.Distance(p * new Vector3(1, 1.5f, 1), new Vector3(-0.2f, 1.11f, 0.26f))).Region(C("24283e"), p => p.Z > 0.3f ? 1 - new Vector2(p.X / 0.125f, (p.Y - 0.275f) / 0.05f).Length() : -1);
         shape.Bone = "Body";
         skin.Onto(shape, (_, limbs) => Hold.Of(limbs));

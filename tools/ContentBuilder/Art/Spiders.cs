@@ -28,7 +28,7 @@ static class Spiders
 
     public sealed record Coat(string Body, string Rear, string Mark, string Bands, string Eyes);
 
-    public static void Paint(Shape shape, Skeleton bones, Coat coat)
+    public static void Paint(Shape shape, Skeleton bones, Coat coat, int triangles = 2250)
     {
         var flesh = new Flesh();
         Flesh On(string bone, string paint, float melt) => flesh.On(bones.Number(bone)).With(C(paint)).Soft(melt);
@@ -51,7 +51,7 @@ static class Spiders
                 On($"Foot{i} {side}", coat.Bands, 0.015f).Bone(ankle, tip + new Vector3(0, 0.02f, 0), 0.036f, 0.012f);
             }
         }
-        var skin = new Skin(flesh) { Cell = 0.024f, Triangles = 2900, Care = p => p.Z > 0.25f && MathF.Abs(p.X) < 0.2f ? 4 : 1, Smooth = 0.01f, Glow = p => Mark(p) > 0 ? 0.55f : 0 };
+        var skin = new Skin(flesh) { Cell = 0.024f, Triangles = triangles, Care = p => p.Z > 0.25f && MathF.Abs(p.X) < 0.2f ? 4 : 1, Smooth = 0.01f, Glow = p => Mark(p) > 0 ? 0.55f : 0 };
         skin.Region(C(coat.Mark), Mark);
         shape.Bone = "Body";
         skin.Onto(shape, (_, limbs) => Hold.Of(limbs));

@@ -17,7 +17,7 @@ static class Wild
 
     public static readonly Hide Brown = new("5c3822", "8a5a34", "2a1b15", "a8745a", "3a261c", "ffb03a");
 
-    public static void Boar(Shape shape, Skeleton bones, Hide hide, int triangles = 2700)
+    public static void Boar(Shape shape, Skeleton bones, Hide hide, int triangles = 2350)
     {
         var flesh = new Flesh();
         Flesh On(string bone, string paint, float melt) => flesh.On(bones.Number(bone)).With(C(paint)).Soft(melt);
