@@ -72,11 +72,12 @@ sealed unsafe class GpuMesh
         fixed (void* data = normals) Rlgl.UpdateVertexBuffer(_buffers[1], data, normals.Length * 12, 0);
     }
 
-    public void Draw()
+    /// <param name="corners">Only the first ones.</param>
+    public void Draw(int corners = int.MaxValue)
     {
         Rlgl.EnableVertexArray(_array);
-        if (_indexed) Rlgl.DrawVertexArrayElements(0, _count, null);
-        else Rlgl.DrawVertexArray(0, _count);
+        if (_indexed) Rlgl.DrawVertexArrayElements(0, Math.Min(corners, _count), null);
+        else Rlgl.DrawVertexArray(0, Math.Min(corners, _count));
     }
 
     public static GpuMesh Of(Mesh mesh)

@@ -18,7 +18,7 @@ sealed class GpuTexture(uint id)
 
 static unsafe class GpuTextures
 {
-    const int Clamp = 0x812F, RepeatWrap = 0x2901, Linear = 0x2601, Nearest = 0x2600, LinearMips = 0x2703;
+    const int Clamp = 0x812F, RepeatWrap = 0x2901, Linear = 0x2601, Nearest = 0x2600, NearestMip = 0x2701;
     const int WrapS = 0x2802, WrapT = 0x2803, MagFilter = 0x2800, MinFilter = 0x2801;
 
     public static uint Of(Texture texture)
@@ -39,7 +39,7 @@ static unsafe class GpuTextures
                 Rlgl.GenTextureMipmaps(id, texture.Width, texture.Height, PixelFormat.UncompressedR8G8B8A8, &levels);
             }
             Rlgl.TextureParameters(id, MagFilter, texture.Smooth ? Linear : Nearest);
-            Rlgl.TextureParameters(id, MinFilter, texture.Repeat ? LinearMips : texture.Smooth ? Linear : Nearest);
+            Rlgl.TextureParameters(id, MinFilter, texture.Repeat ? NearestMip : texture.Smooth ? Linear : Nearest);
         }
         if (gpu.Version == texture.Version) return gpu.Id;
         gpu.Version = texture.Version;

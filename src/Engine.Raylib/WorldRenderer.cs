@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using Raylib_cs;
 
 namespace Vandor.Engine.Window;
@@ -6,13 +7,15 @@ namespace Vandor.Engine.Window;
 /// <summary>Draws what one camera sees of the world: ground, things and bodies, sky, water, what shines through, particles.</summary>
 sealed unsafe class WorldRenderer
 {
-    readonly GpuShader _world = new("world.vs", "world.fs"), _ground = new("world.vs", "world.fs", "GROUND"), _outline = new("world.vs", "outline.fs"), _water = new("world.vs", "water.fs"), _sky = new("sky.vs", "sky.fs"), _particles = new("sprite.vs", "particle.fs"), _shadow = new("world.vs", "shadow.fs"), _copy = new("copy.vs", "copy.fs");
+    readonly GpuShader _world = new("world.vs", "world.fs"), _ground = new("world.vs", "world.fs", "GROUND"), _leaves = new("world.vs", "world.fs", "LEAVES"), _blades = new("world.vs", "world.fs", "GRASS"), _horizon = new("horizon.vs", "horizon.fs"), _outline = new("world.vs", "outline.fs"), _water = new("world.vs", "water.fs"), _sky = new("sky.vs", "sky.fs"), _particles = new("sprite.vs", "particle.fs"), _shadow = new("world.vs", "shadow.fs"), _copy = new("copy.vs", "copy.fs");
     readonly ShadowMap _shade = new(2048, 58), _bodies = new(1024, 13);
     readonly QuadBuffer _quads = new();
     readonly List<(MeshRenderer Renderer, Material Material, float Away)> _opaque = [], _clear = [];
+    readonly List<MeshRenderer> _far = [];
     readonly Vector4[] _planes = new Vector4[6];
     readonly System.Runtime.CompilerServices.ConditionalWeakTable<SkinnedRenderer, GpuMesh> _posed = new();
     readonly uint _grain = Grain.Make();
+    readonly Grass _grass = new();
     Vector3? _focus;
     UI.UIVertex[] _corners = new UI.UIVertex[1024];
     readonly GpuMesh _screen = new(new Mesh { Positions = [new(-1, -1, 0), new(3, -1, 0), new(-1, 3, 0)], Triangles = [0, 1, 2] }, false);
@@ -74,17 +77,17 @@ sealed unsafe class WorldRenderer
         Rlgl.DisableColorBlend();
         _focus = camera.Focus;
         Light(_world, camera, viewProjection, shades);
+        Light(_leaves, camera, viewProjection, shades);
         var ground = 0;
-        while (ground < _opaque.Count && _opaque[ground].Material.Shader != "Terrain") Draw(_world, _opaque[ground].Renderer, _opaque[ground++].Material);
-        if (ground < _opaque.Count) Light(_ground, camera, viewProjection, shades);
-        for (; ground < _opaque.Count; ground++)
+        for (var now = _leaves; ground < _opaque.Count && _opaque[ground].Material.Shader != "Terrain"; ground++)
         {
-            _ground.Set("uModel", _opaque[ground].Renderer.Transform.World);
-            GpuMesh.Of(_opaque[ground].Renderer.Mesh!).Draw();
-            DrawCalls++;
+            var shader = _opaque[ground].Material.Shader == "Foliage" ? _leaves : _world;
+            if (shader != now) (now = shader).Use();
+            Draw(shader, _opaque[ground].Renderer, _opaque[ground].Material);
         }
+        if (ground < _opaque.Count) DrawGround(CollectionsMarshal.AsSpan(_opaque)[ground..], camera, viewProjection, shades);
         Outline(camera, viewProjection);
-        if (camera.Clear == ClearMode.Sky) DrawSky(camera, viewProjection);
+        if (camera.Clear == ClearMode.Sky) { DrawHorizon(camera, viewProjection); DrawSky(camera, viewProjection); }
         Rlgl.EnableColorBlend();
         Rlgl.SetBlendMode(BlendMode.Alpha);
         Rlgl.DisableDepthMask();
@@ -109,6 +112,46 @@ sealed unsafe class WorldRenderer
         DrawParticles(camera, viewProjection);
         Rlgl.EnableDepthMask();
         Rlgl.DisableVertexArray();
+    }
+
+    void DrawGround(ReadOnlySpan<(MeshRenderer Renderer, Material Material, float Away)> pieces, Camera camera, Matrix4x4 viewProjection, bool shades)
+    {
+        if (shades)
+        {
+            Light(_blades, camera, viewProjection, shades);
+            _blades.Set("uModel", Matrix4x4.Identity);
+            _blades.Set("uSway", 1f);
+            Rlgl.DisableBackfaceCulling();
+            _grass.Begin();
+            foreach (var (renderer, material, _) in pieces) if (material.MainTexture is { } paint) _grass.Draw(renderer.Mesh!, paint, camera.Transform.Position, Sees);
+            Rlgl.EnableBackfaceCulling();
+        }
+        Light(_ground, camera, viewProjection, shades);
+        _ground.Set("uTexturePlace", new Vector4(1, 1, 0, 0));
+        foreach (var (renderer, material, _) in pieces)
+        {
+            _ground.Set("uModel", renderer.Transform.World);
+            _ground.Set("uUseTexture", material.MainTexture is null ? 0f : 1f);
+            if (material.MainTexture is not null) _ground.Set("uTexture", 0, GpuTextures.Of(material.MainTexture));
+            GpuMesh.Of(renderer.Mesh!).Draw();
+            DrawCalls++;
+        }
+    }
+
+    /// <summary>Mountains stand behind everything, and go along a little with whoever walks.</summary>
+    void DrawHorizon(Camera camera, Matrix4x4 viewProjection)
+    {
+        if (_far.Count == 0) return;
+        Common(_horizon, camera, viewProjection);
+        Rlgl.DisableBackfaceCulling();
+        foreach (var renderer in _far)
+        {
+            var (place, eye) = (renderer.Transform.Position, camera.Transform.Position);
+            _horizon.Set("uModel", Matrix4x4.CreateTranslation(Vector3.Lerp(place, eye, 0.8f) with { Y = place.Y }));
+            GpuMesh.Of(renderer.Mesh!).Draw();
+            DrawCalls++;
+        }
+        Rlgl.EnableBackfaceCulling();
     }
 
     void Light(GpuShader shader, Camera camera, Matrix4x4 viewProjection, bool shades)
@@ -183,14 +226,16 @@ sealed unsafe class WorldRenderer
     {
         _opaque.Clear();
         _clear.Clear();
+        _far.Clear();
         var eye = camera.Transform.Position;
         foreach (var renderer in MeshRenderer.All)
         {
             if ((camera.Mask & 1 << renderer.Owner.Layer) == 0 || renderer.Mesh is null) continue;
-            var box = renderer.WorldBounds;
-            renderer.Visible = Sees(box);
-            if (!renderer.Visible) continue;
             var materials = renderer.SharedMaterials;
+            if (materials is [{ Shader: "Horizon" }, ..]) { _far.Add(renderer); continue; }
+            var box = renderer.WorldBounds;
+            renderer.Visible = Sees(box) && (materials.Length == 0 || InReach(materials[0], Vector3.Distance(box.Center, eye)));
+            if (!renderer.Visible) continue;
             for (var i = 0; i < Math.Max(1, Math.Min(1, materials.Length)); i++)
             {
                 var material = i < materials.Length ? materials[i] : Plain;
@@ -202,6 +247,9 @@ sealed unsafe class WorldRenderer
         _opaque.Sort(static (a, b) => (a.Material.Shader == "Terrain") != (b.Material.Shader == "Terrain") ? (a.Material.Shader == "Terrain" ? 1 : -1) : a.Away.CompareTo(b.Away));
         _clear.Sort(static (a, b) => a.Renderer.SortingOrder != b.Renderer.SortingOrder ? a.Renderer.SortingOrder.CompareTo(b.Renderer.SortingOrder) : b.Away.CompareTo(a.Away));
     }
+
+    /// <summary>Fine things are drawn from near only, and what stands for them from afar.</summary>
+    static bool InReach(Material material, float away) => (!material.Floats.TryGetValue("_Reach", out var reach) || away < reach) && (!material.Floats.TryGetValue("_From", out var from) || away > from);
 
     static readonly Material Plain = new();
 
@@ -245,11 +293,12 @@ sealed unsafe class WorldRenderer
         shader.Set("uGlow", trail ? 2 : material.GetFloat("_Glow"));
         shader.Set("uDissolve", material.Keywords.Contains("_DISSOLVE_OFF") ? 0 : 1 - material.Floats.GetValueOrDefault("_DissolveAmount", 1));
         shader.Set("uSway", material.Shader == "Foliage" ? 1f : 0f);
+        shader.Set("uLeafy", material.GetFloat("_Leafy"));
         shader.Set("uOutline", 0f);
         shader.Set("uUseTexture", material.MainTexture is null ? 0f : 1f);
         shader.Set("uTexturePlace", new Vector4(material.TextureScale, material.TextureOffset.X, material.TextureOffset.Y));
         if (material.MainTexture is not null) shader.Set("uTexture", 0, GpuTextures.Of(material.MainTexture));
-        var twoSided = material.Keywords.Contains("TwoSided") || material.Shader is "Water" or "Foliage";
+        var twoSided = material.Keywords.Contains("TwoSided") || material.Shader == "Water";
         if (twoSided) Rlgl.DisableBackfaceCulling();
         mesh.Draw();
         if (twoSided) Rlgl.EnableBackfaceCulling();

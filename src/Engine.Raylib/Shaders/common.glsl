@@ -10,29 +10,36 @@ uniform vec4 uFog;         // colour, and how strong it may get
 uniform vec2 uFogRange;
 uniform float uTime;
 
-uniform sampler2D uGrain;  // soft clouds in red, short strokes in green
+uniform sampler2D uGrain;  // soft clouds in red, short strokes in green, pebbles in blue, heaped clouds in alpha
 
 float noise(vec2 p) { return texture(uGrain, p * 0.0625).r; }
 
 vec3 skyColor(vec3 way) {
     float up = clamp(way.y, 0.0, 1.0);
-    vec3 color = mix(uSkyHorizon, uSkyTop, sqrt(up));
+    vec3 color = mix(uSkyHorizon, uSkyTop, 1.0 - (1.0 - up) * (1.0 - up) * (1.0 - sqrt(up) * 0.55));
     float sun = max(dot(way, uSunWay), 0.0), wide = sun * sun * sun;
     wide *= wide;
-    return color + uSun * (pow(sun, 350.0) * 1.2 + wide * wide * 0.16);
+    return color + uSun * (smoothstep(0.9988, 0.9994, sun) * 2.0 + wide * wide * wide * 0.3 + wide * 0.06);
 }
 
+// Thick mist reaches up into the sky; on a clear day only a little haze lies on the ground.
+float veil() { return clamp(1.0 - (uFogRange.y - 70.0) / 200.0, 0.0, 1.0) * uFog.a; }
+vec3 veiled(vec3 sky, float up) { float mist = veil(); return mix(uFog.rgb, sky, smoothstep(-0.06, mix(0.07, 0.8, mist), up + 0.02)); }
+
 // Light is added in linear space, where colours are their squares; the curve keeps bright places from burning out.
+// Shade turns a little to the blue, light to the gold.
 vec3 finish(vec3 linear) {
-    linear = max(linear * 1.3 - 0.012, 0.0);
-    linear = mix(vec3(dot(linear, vec3(0.3, 0.59, 0.11))), linear, 1.12);
+    linear = max(linear * 1.34 - 0.012, 0.0);
+    float bright = dot(linear, vec3(0.3, 0.59, 0.11));
+    linear = mix(vec3(bright), linear, 1.1) * mix(vec3(0.93, 0.99, 1.1), vec3(1.04, 1.0, 0.94), min(bright * 2.2, 1.0));
     return sqrt(clamp(linear / (1.0 + linear * 0.34), 0.0, 1.0));
 }
 
 vec3 fogged(vec3 color, float away, vec3 view) {
     float thick = clamp((away - uFogRange.x) / max(1.0, uFogRange.y - uFogRange.x), 0.0, 1.0);
-    thick = max(thick * thick * (3.0 - 2.0 * thick), 0.6 * (1.0 - exp(min(0.0, 20.0 - away) * 0.0042)));
+    float air = max(0.0, away - 25.0) * 0.0042;
+    thick = max(thick * thick * (3.0 - 2.0 * thick), 0.6 * air / (1.0 + air));
     float glow = max(-dot(view, uSunWay), 0.0);
     glow *= glow;
-    return mix(color, uFog.rgb + uSun * (0.12 * glow * glow), thick * uFog.a);
+    return mix(color, uFog.rgb + uSun * (0.16 * glow * glow), thick * uFog.a);
 }

@@ -5,13 +5,13 @@ out vec4 result;
 void main() {
     vec3 w = normalize(way);
     vec3 color = skyColor(w);
-    if (w.y > 0.02) {
-        vec2 p = w.xz / (w.y + 0.18) * 1.6 + vec2(uTime * 0.008, 0.0);
-        float cloud = noise(p) * 0.65 + noise(p * 2.7) * 0.35;
-        cloud = smoothstep(0.5, 0.78, cloud + (uClouds - 1.0) * 0.4) * smoothstep(0.02, 0.3, w.y);
-        color = mix(color, vec3(0.95, 0.95, 0.97) * (uAmbient + uSun * 0.5), cloud * 0.7);
+    if (w.y > 0.01) {
+        vec2 p = w.xz / (w.y + 0.16) * 0.11 + vec2(uTime * 0.0011, uTime * 0.0004);
+        float cloud = texture(uGrain, p).a * 0.74 + texture(uGrain, p * 3.1 + uTime * 0.0009).a * 0.26;
+        float thick = smoothstep(0.56, 0.8, cloud + (uClouds - 1.0) * 0.42) * smoothstep(0.01, 0.16, w.y);
+        // What stands between a cloud and the sun leaves it grey.
+        float lit = clamp(0.62 + (cloud - texture(uGrain, p + uSunWay.xz * 0.016).a) * 2.6, 0.0, 1.0);
+        color = mix(color, mix(uSkyHorizon * 0.62 + uAmbient * 0.12, uAmbient * 0.35 + uSun * 0.98, lit), thick * 0.92);
     }
-    // Ground haze joins the fog below the horizon.
-    color = mix(uFog.rgb, color, smoothstep(-0.04, 0.12, w.y));
-    result = vec4(finish(color), 1.0);
+    result = vec4(finish(veiled(color, w.y)), 1.0);
 }

@@ -10,19 +10,26 @@ void main() {
     float away = length(toEye);
     vec3 view = toEye / away;
     vec2 p = place.xz;
-    float a = noise(p * 1.1 + vec2(uTime * 0.5, uTime * 0.32)), b = noise(p.yx * 1.7 - vec2(uTime * 0.42, uTime * -0.5));
+    float a = noise(p * 1.1 + vec2(uTime * 0.5, uTime * 0.32)), b = noise(p.yx * 1.9 - vec2(uTime * 0.42, uTime * -0.5));
     // Far waves melt into one another.
-    vec3 n = normalize(vec3((a - 0.5) * 0.55, 1.0 + away * 0.05, (b - 0.5) * 0.55));
+    float calm = 1.0 / (1.0 + away * 0.035);
+    vec2 slope = vec2(a - 0.5, b - 0.5);
+    vec3 n = normalize(vec3(slope.x * 0.5 * calm, 1.0, slope.y * 0.5 * calm));
     float edge = 1.0 - max(dot(n, view), 0.0);
-    float mirror = 0.05 + 0.6 * edge * edge * edge * edge;
-    vec3 deep = uTint.rgb;
-    // The colour's alpha tells how deep it is here; shallow water shows the ground and foams at the edge.
+    float mirror = 0.04 + 0.72 * edge * edge * edge * edge;
+    // The colour's alpha tells how deep it is here: shallow water shows the ground, deep water keeps its own colour.
     float depth = color.a;
-    vec3 water = mix(deep * 2.1 + vec3(0.02, 0.06, 0.05), deep, depth) * (uAmbient + uSun * 0.55) * (0.9 + 0.25 * a);
-    vec3 lit = mix(water, skyColor(reflect(-view, n)), mirror);
-    float glint = max(dot(normalize(vec3((a - 0.5) * 0.5, 1.0, (b - 0.5) * 0.5)), normalize(uSunWay + view)), 0.0);
-    lit += uSun * pow(glint, 260.0) * 0.9;
-    float foam = smoothstep(0.15, 0.03, depth + (b - 0.5) * 0.16 + sin(uTime * 0.9 + p.x * 0.5) * 0.015);
-    lit = mix(lit, vec3(0.75, 0.84, 0.88) * (uAmbient + uSun * 0.6), foam * 0.7);
-    result = vec4(finish(fogged(lit, away, view)), mix(0.4, uTint.a, smoothstep(0.0, 0.5, depth + foam * 0.5)));
+    vec3 water = mix(vec3(0.10, 0.30, 0.28), uTint.rgb, smoothstep(0.05, 0.75, depth)) * (uAmbient + uSun * 0.5) * (0.86 + 0.3 * a);
+    // Woods and hills stand dark around the sky's reflection.
+    vec3 up = reflect(-view, n);
+    vec3 shore = vec3(0.09, 0.15, 0.10) * (uAmbient + uSun * 0.6);
+    vec3 lit = mix(water, mix(mix(shore, uSkyHorizon, 0.35), skyColor(up), smoothstep(0.06, 0.2, up.y + slope.y * 0.12)), mirror);
+    float glint = max(dot(normalize(vec3(slope.x * 0.5, 1.0, slope.y * 0.5)), normalize(uSunWay + view)), 0.0);
+    lit += uSun * pow(glint, 300.0) * 1.1;
+    // A line of foam at the edge, and one that comes in.
+    float wave = fract(depth * 7.0 + uTime * 0.11 + a * 0.25);
+    float foam = smoothstep(0.075, 0.03, depth + (b - 0.5) * 0.07) + smoothstep(0.9, 0.98, wave) * smoothstep(0.2, 0.07, depth) * step(0.42, b) * 0.7;
+    foam = min(foam, 1.0);
+    lit = mix(lit, vec3(0.78, 0.86, 0.88) * (uAmbient + uSun * 0.62), foam * 0.75);
+    result = vec4(finish(fogged(lit, away, view)), max(mix(0.25, 0.93, smoothstep(0.02, 0.4, depth)), foam * 0.7) * smoothstep(0.0, 0.02, depth));
 }

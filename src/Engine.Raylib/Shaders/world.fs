@@ -8,8 +8,8 @@ uniform float uRim;
 uniform float uGloss;
 uniform float uGlow;
 uniform float uDissolve;
+uniform float uLeafy;
 uniform float uUseTexture;
-uniform float uSway;
 uniform sampler2D uTexture;
 uniform mat4 uToShade;     // into the map of what stands still
 uniform mat4 uToBodies;    // into the smaller one of what moves
@@ -58,19 +58,29 @@ void main() {
     float away = length(toEye);
     vec3 n = normalize(normal);
 #ifdef GROUND
-    // Strokes lie on the grass, slopes show layers of rock.
+    // Strokes lie on the grass, pebbles where it is bare; alpha tells which.
+    vec4 base = vec4(color.rgb, 0.8);
+    if (uUseTexture > 0.5) { base = texture(uTexture, uv); base.rgb *= base.rgb; }
+    vec4 grain = texture(uGrain, (place.xz + place.y * vec2(0.6, 0.9)) * 0.16);
+    base.rgb *= 0.86 + grain.r * 0.28 + mix(n.y > 0.8 ? (grain.b - 0.5) * 0.8 : (grain.r - 0.5) * 0.7, (grain.g - 0.5) * 1.1, base.a);
+    base.a = 1.0;
+#elif defined(GRASS)
     vec4 base = vec4(color.rgb, 1.0);
-    vec2 grain = texture(uGrain, (place.xz + place.y * vec2(0.6, 0.9)) * 0.16).rg;
-    base.rgb *= 0.86 + grain.r * 0.28 + (grain.g - 0.5) * 1.1 * clamp((base.g - base.r) * 9.0, 0.25, 1.0);
 #else
     if (uFocus.w > 0.5) clearTheView(toEye, away);
-    vec4 base = vec4(color.rgb, uSway > 0.0 ? 1.0 : color.a) * uTint;
+#ifdef LEAVES
+    // Many small leaves, some of them in the light.
+    vec4 grain = texture(uGrain, (place.xz + place.y * vec2(0.83, -0.71)) * 0.31);
+    vec4 base = vec4(color.rgb * mix(1.0, 0.5 + grain.r * 0.55 + grain.b * 0.5, uLeafy), 1.0);
+#else
+    vec4 base = vec4(color.rgb, color.a) * uTint;
     if (uUseTexture > 0.5) { vec4 t = texture(uTexture, uv); base *= vec4(t.rgb * t.rgb, t.a); }
     if (uDissolve > 0.0) {
         float grain = noise(place.xy * 9.0 + place.z * 7.0);
         if (grain < uDissolve) discard;
         base.rgb += uSun * smoothstep(uDissolve + 0.12, uDissolve, grain) * vec3(1.6, 0.7, 0.2);
     }
+#endif
 #endif
     vec3 view = toEye / away;
     // Light wraps a little round bodies, so that shade has shape.
@@ -79,7 +89,7 @@ void main() {
     if (sun > 0.01) sun *= sunlight(n);
     vec3 ambient = uAmbient * mix(vec3(0.62, 0.58, 0.52), vec3(1.0, 1.04, 1.1), n.y * 0.5 + 0.5);
     vec3 lit = base.rgb * (ambient + uSun * sun * 1.25);
-#ifndef GROUND
+#if !defined(GROUND) && !defined(GRASS) && !defined(LEAVES)
     float edge = 1.0 - max(dot(n, view), 0.0);
     lit += (uSkyHorizon * 0.55 + uSun * 0.25) * (edge * edge * edge * uRim * (0.35 + 0.65 * max(n.y, 0.0)));
     if (uGloss > 0.0) lit += uSun * pow(max(dot(n, normalize(uSunWay + view)), 0.0), 40.0) * uGloss;

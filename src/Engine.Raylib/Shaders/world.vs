@@ -20,8 +20,11 @@ void main() {
     // Leaves and grass carry in their alpha how far the wind may move them.
     if (uSway > 0.0) {
         float loose = (1.0 - vertexColor.a) * uSway;
-        world.x += sin(uTime * 1.7 + world.x * 0.35 + world.z * 0.21) * loose * 0.16;
-        world.z += cos(uTime * 1.3 + world.x * 0.19) * loose * 0.10;
+        // Gusts run over the land, and between them leaves only tremble.
+        float gust = sin(uTime * 0.9 - world.x * 0.06 - world.z * 0.045);
+        gust = 0.35 + 0.65 * gust * gust;
+        world.x += (sin(uTime * 1.9 + world.x * 0.4 + world.z * 0.27) * 0.11 + 0.09) * loose * gust;
+        world.z += cos(uTime * 1.5 + world.x * 0.31) * loose * gust * 0.10;
     }
     world.xyz += normal * uOutline;
     place = world.xyz;

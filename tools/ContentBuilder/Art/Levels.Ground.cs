@@ -3,7 +3,7 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-// The lie of the land, its colours, and what one walks on.
+// The lie of the land, and what one walks on.
 sealed partial class Level
 {
     static float Hash(int x, int z) { var n = (uint)(x * 374761393 + z * 668265263); n = (n ^ n >> 13) * 1274126177; return ((n ^ n >> 16) & 0xffff) / 65535f; }
@@ -24,26 +24,46 @@ sealed partial class Level
         var height = _base + (Noise(x * 0.022f, z * 0.022f) - 0.5f) * _rough * 2.4f + (Noise(x * 0.07f, z * 0.07f) - 0.5f) * _rough * 0.7f;
         foreach (var hill in _hills) height += hill.Height * (1 - Smooth(0, 1, Vector2.Distance(p, hill.Center) / hill.Radius));
         foreach (var flat in _flats) height = Maths.Lerp(flat.Height, height, Smooth(flat.Radius * 0.75f, flat.Radius * 1.7f, Vector2.Distance(p, flat.Center)));
+        foreach (var (way, deep) in _sunken) height -= deep * (1 - Smooth(2.2f, 6, Away(way, p) + (Noise(x * 0.2f, z * 0.2f) - 0.5f) * 1.6f)) * Smooth(0, 12, MathF.Min(Vector2.Distance(p, way[0]), Vector2.Distance(p, way[^1])));
         foreach (var water in _waters)
         {
             var away = Vector2.Distance(p, water.Center) + (Noise(x * 0.09f, z * 0.09f) - 0.5f) * 7;
             height = Maths.Lerp(water.Height - 3.2f, height, Smooth(water.Radius * 0.55f, water.Radius * 1.35f, away));
         }
-        var edge = MathF.Max(MathF.Abs(x - 300), MathF.Abs(z - 300)) * 0.45f + Vector2.Distance(p, new(300)) * 0.55f + (Noise(x * 0.05f, z * 0.05f) - 0.5f) * 12;
-height += Smooth(0, 30, edge - _border) * 27 * (0.75f + Noise(x * 0.06f + 9, z * 0.06f) * 0.6f) + Smooth(30, 70, edge - _border) * 14 * Noise(x * 0.04f, z * 0.04f + 5);
-        return Math.Clamp(height, 4, 95);
+        var beyond = Beyond(x, z);
+        if (beyond < -14) return height;
+        // Rubble, a wall of rock, a ledge, a second wall; then hills.
+        var (first, second) = (5 + 7 * Noise(x * 0.021f + 20, z * 0.021f), 9 * Smooth(0.35f, 0.75f, Noise(x * 0.03f, z * 0.03f + 33)));
+        height += Smooth(-14, 2, beyond) * 2.4f + Smooth(0, 4.6f, beyond) * first + Smooth(8.5f, 13, beyond) * second
+            + Smooth(5, 60, beyond) * (2 + 13 * Noise(x * 0.024f, z * 0.024f + 7)) + Smooth(50, 170, beyond) * (4 + 30 * Noise(x * 0.013f + 3, z * 0.013f));
+        return Math.Clamp(height, 4, 110);
+    }
+
+    /// <summary>How far behind the cliffs that end the zone.</summary>
+    float Beyond(float x, float z)
+    {
+        var p = new Vector2(x, z);
+        var edge = MathF.Max(MathF.Abs(x - 300), MathF.Abs(z - 300)) * 0.45f + Vector2.Distance(p, new(300)) * 0.55f + (Noise(x * 0.05f, z * 0.05f) - 0.5f) * 12 + (Noise(x * 0.017f + 3, z * 0.017f) - 0.5f) * 14 + (Noise(x * 0.16f, z * 0.16f) - 0.5f) * 5 - _border;
+        if (edge > -16) foreach (var flat in _flats) edge -= 14 * (1 - Smooth(flat.Radius * 0.9f, flat.Radius * 1.9f, Vector2.Distance(p, flat.Center)));
+        return edge;
+    }
+
+    static float Away(Vector2[] road, Vector2 p)
+    {
+        var nearest = 1000f;
+        for (var i = 1; i < road.Length; i++)
+        {
+            var (a, b) = (road[i - 1], road[i]);
+            var t = Math.Clamp(Vector2.Dot(p - a, b - a) / MathF.Max(0.01f, Vector2.DistanceSquared(a, b)), 0, 1);
+            nearest = MathF.Min(nearest, Vector2.Distance(p, a + (b - a) * t));
+        }
+        return nearest;
     }
 
     float RoadAt(Vector2 p)
     {
         var nearest = 1000f;
-        foreach (var road in _roads)
-            for (var i = 1; i < road.Length; i++)
-            {
-                var (a, b) = (road[i - 1], road[i]);
-                var t = Math.Clamp(Vector2.Dot(p - a, b - a) / MathF.Max(0.01f, Vector2.DistanceSquared(a, b)), 0, 1);
-                nearest = MathF.Min(nearest, Vector2.Distance(p, a + (b - a) * t));
-            }
+        foreach (var road in _roads) nearest = MathF.Min(nearest, Away(road, p));
         return nearest + (Noise(p.X * 0.35f, p.Y * 0.35f) - 0.5f) * 1.8f;
     }
 
@@ -56,38 +76,12 @@ height += Smooth(0, 30, edge - _border) * 27 * (0.75f + Noise(x * 0.06f + 9, z *
     bool Walkable(float x, float z) => DepthAt(x, z, Height(x, z)) < 0.45f && Steep(x, z) < 0.8f;
     float Steep(float x, float z) => new Vector2(Height(x + 1, z) - Height(x - 1, z), Height(x, z + 1) - Height(x, z - 1)).Length() / 2;
 
-    Color PaintAt(float x, float z, float height)
-    {
-        var p = new Vector2(x, z);
-        var color = Color.Lerp(_paints[0], _paints[1], Math.Clamp(Noise(x * 0.05f + 40, z * 0.05f) * 1.5f - 0.25f, 0, 1));
-        color = Color.Lerp(color, _paints[2], 1 - Smooth(1.3f, 2.9f, RoadAt(p)));
-        foreach (var flat in _flats.Take(1)) color = Color.Lerp(color, _paints[2], (1 - Smooth(5, 13, Vector2.Distance(p, flat.Center) + Noise(x * 0.2f, z * 0.2f) * 5)) * 0.9f);
-        foreach (var water in _waters) if (Vector2.Distance(p, water.Center) < water.Radius * 1.6f) color = Color.Lerp(Humans.Hex("c9b88a"), color, Smooth(water.Height + 0.1f, water.Height + 1.1f, height));
-        color = Color.Lerp(color, _paints[3], Smooth(0.62f, 0.95f, Steep(x, z)));
-        return Color.Lerp(color, Humans.Hex("eef3f8"), Smooth(44, 50, height + (Noise(x * 0.15f, z * 0.15f) - 0.5f) * 9));
-    }
-
     void Ground(BundleWriter bundle, string name, System.Text.StringBuilder text)
     {
         var cells = (int)((High - Low) / Cell);
-        var (heights, paints) = (new float[cells + 1, cells + 1], new Color[cells + 1, cells + 1]);
-        Parallel.For(0, cells + 1, i =>
-        {
-            for (var j = 0; j <= cells; j++)
-            {
-                var (x, z) = (Low + i * Cell, Low + j * Cell);
-                heights[i, j] = Height(x, z);
-                var paint = PaintAt(x, z, heights[i, j]);
-                // What stands here throws a soft shade.
-                var shade = 1f;
-                foreach (var blocker in _blockers)
-                {
-                    var away = Vector2.Distance(new(x - 0.6f, z - 0.6f), new(blocker.Center.X, blocker.Center.Z)) - MathF.Max(blocker.Size.X, blocker.Size.Z) * 0.45f;
-                    if (away < 2.2f) shade = MathF.Min(shade, 0.7f + 0.3f * Math.Clamp(away / 2.2f, 0, 1));
-                }
-                paints[i, j] = new Color(paint.R * shade, paint.G * shade, paint.B * shade);
-            }
-        });
+        var heights = new float[cells + 1, cells + 1];
+        Parallel.For(0, cells + 1, i => { for (var j = 0; j <= cells; j++) heights[i, j] = Height(Low + i * Cell, Low + j * Cell); });
+        Paint(bundle, name, heights);
         var (points, triangles) = (new List<Vector3>(), new List<int>());
         Vector3 P(int i, int j) => new(Low + i * Cell, heights[Math.Clamp(i, 0, cells), Math.Clamp(j, 0, cells)], Low + j * Cell);
         var step = (int)(Chunk / Cell);
@@ -96,14 +90,13 @@ height += Smooth(0, 30, edge - _border) * 27 * (0.75f + Noise(x * 0.06f + 9, z *
             {
                 var mesh = new Mesh { Name = $"earth_{ci / step}_{cj / step}" };
                 var (w, h) = (Math.Min(step, cells - ci), Math.Min(step, cells - cj));
-                var (positions, normals, colors, faces) = (new List<Vector3>(), new List<Vector3>(), new List<uint>(), new List<int>());
+                var (positions, normals, places, faces) = (new List<Vector3>(), new List<Vector3>(), new List<Vector2>(), new List<int>());
                 for (var i = 0; i <= w; i++)
                     for (var j = 0; j <= h; j++)
                     {
                         positions.Add(P(ci + i, cj + j));
                         normals.Add(Maths.Unit(new Vector3(P(ci + i - 1, cj + j).Y - P(ci + i + 1, cj + j).Y, Cell * 2, P(ci + i, cj + j - 1).Y - P(ci + i, cj + j + 1).Y)));
-                        var c = paints[ci + i, cj + j];
-                        colors.Add((uint)(c.R * 255) | (uint)(c.G * 255) << 8 | (uint)(c.B * 255) << 16 | 0xff000000);
+                        places.Add(new((ci + i) / (float)cells, (cj + j) / (float)cells));
                     }
                 for (var i = 0; i < w; i++)
                     for (var j = 0; j < h; j++)
@@ -115,50 +108,17 @@ height += Smooth(0, 30, edge - _border) * 27 * (0.75f + Noise(x * 0.06f + 9, z *
                         int[] cell = along ? [a, a + 1, b + 1, a, b + 1, b] : [a, a + 1, b, a + 1, b + 1, b];
                         faces.AddRange(cell);
                         var middle = (positions[a] + positions[b + 1]) / 2;
-                        if (DepthAt(middle.X, middle.Z, middle.Y) > 0.5f || MathF.Abs(middle.X - 300) > 142 || MathF.Abs(middle.Z - 300) > 142) continue;
+                        if (DepthAt(middle.X, middle.Z, middle.Y) > 0.5f || MathF.Abs(middle.X - 300) > 142 || MathF.Abs(middle.Z - 300) > 142 || Beyond(middle.X, middle.Z) > 5) continue;
                         foreach (var corner in cell) { triangles.Add(points.Count); points.Add(positions[corner]); }
                     }
-                (mesh.Positions, mesh.Normals, mesh.Colors, mesh.Triangles, mesh.TexturePlaces) = ([.. positions], [.. normals], [.. colors], [.. faces], new Vector2[positions.Count]);
+                (mesh.Positions, mesh.Normals, mesh.Triangles, mesh.TexturePlaces) = ([.. positions], [.. normals], [.. faces], [.. places]);
                 mesh.FitBounds();
                 Models.Add(bundle, mesh);
-                text.Append($"  Mesh {mesh.Name} tag=NoCull layer=8 Mesh={name}|{mesh.Name} SharedMaterials=ent_common|terrain\n    +MeshCollider Mesh={name}|{mesh.Name}\n{Barrier(name, mesh)}");
+                text.Append($"  Mesh {mesh.Name} tag=NoCull layer=8 Mesh={name}|{mesh.Name} SharedMaterials={name}|earth\n    +MeshCollider Mesh={name}|{mesh.Name}\n{Barrier(name, mesh)}");
             }
-        Map(name, heights, paints);
         var home = Of("spawn").First().Point(1);
         var ground = NavMeshBuilder.Connected(NavMeshBuilder.Build(points, triangles, _blockers, steepest: 42), new(home.X, Height(home.X, home.Y), home.Y));
         bundle.Add("navmesh", "ground", ground.Write);
-    }
-
-    /// <summary>The zone from above: its colours with a little light on the slopes, water, and what stands there. North is up.</summary>
-    void Map(string name, float[,] heights, Color[,] paints)
-    {
-        const int size = 512;
-        var pixels = new byte[size * size * 4];
-        var cells = heights.GetLength(0) - 1;
-        Parallel.For(0, size, row =>
-        {
-            for (var column = 0; column < size; column++)
-            {
-                var (x, z) = (Low + (High - Low) * column / size, High - (High - Low) * row / size);
-                var (i, j) = (Math.Clamp((int)((x - Low) / Cell), 1, cells - 1), Math.Clamp((int)((z - Low) / Cell), 1, cells - 1));
-                var height = Height(x, z);
-                var paint = PaintAt(x, z, height);
-                var light = 0.82f + (heights[i - 1, j] - heights[i + 1, j] + heights[i, j + 1] - heights[i, j - 1]) * 0.05f;
-                var depth = DepthAt(x, z, height);
-                if (depth > 0) (paint, light) = (Color.Lerp(Humans.Hex("7fb8c8"), Humans.Hex("2f6a86"), Math.Clamp(depth / 2, 0, 1)), 1);
-                foreach (var blocker in _blockers)
-                    if (MathF.Abs(blocker.Center.X - x) < 6 && MathF.Abs(blocker.Center.Z - z) < 6)
-                    {
-                        var local = Vector3.Transform(new Vector3(x, 0, z) - blocker.Center with { Y = 0 }, Quaternion.CreateFromAxisAngle(Vector3.UnitY, -blocker.Yaw * Maths.DegToRad));
-                        var tree = blocker.Size.X < 0.8f && blocker.Size.Z < 0.8f;
-                        if (tree ? local.Length() < 1.5f : MathF.Abs(local.X) < blocker.Size.X / 2 && MathF.Abs(local.Z) < blocker.Size.Z / 2) (paint, light) = (tree ? Humans.Hex("3f6a3a") : blocker.Size.X > 4 ? Humans.Hex("a8563f") : Humans.Hex("8a8078"), 1);
-                    }
-                var at = (row * size + column) * 4;
-                (pixels[at], pixels[at + 1], pixels[at + 2], pixels[at + 3]) = (Byte(paint.R * light), Byte(paint.G * light), Byte(paint.B * light), 255);
-            }
-        });
-        Interface.SavePicture(build.Bundle("mapindun"), "map_" + name[(name.IndexOf('_') + 1)..], size, size, pixels);
-        static byte Byte(float value) => (byte)(Math.Clamp(value, 0, 1) * 255);
     }
 
     /// <summary>What no camera goes through.</summary>
@@ -169,14 +129,16 @@ height += Smooth(0, 30, edge - _border) * 27 * (0.75f + Noise(x * 0.06f + 9, z *
         for (var w = 0; w < _waters.Count; w++)
         {
             var (center, radius, height) = _waters[w];
-            const int rings = 12, sides = 36;
+            const int rings = 20, sides = 48;
             var mesh = new Mesh { Name = $"water_{w}" };
             var (positions, colors, faces) = (new List<Vector3>(), new List<uint>(), new List<int>());
             for (var r = 0; r <= rings; r++)
                 for (var s = 0; s <= sides; s++)
                 {
                     var a = MathF.Tau * s / sides;
-                    var (x, z) = (center.X + MathF.Cos(a) * radius * 1.45f * r / rings, center.Y + MathF.Sin(a) * radius * 1.45f * r / rings);
+                    // Closer together towards the shore, where the depth changes.
+                    var away = radius * 1.45f * MathF.Sqrt((float)r / rings);
+                    var (x, z) = (center.X + MathF.Cos(a) * away, center.Y + MathF.Sin(a) * away);
                     positions.Add(new(x, height, z));
                     colors.Add((uint)(Math.Clamp((height - Height(x, z)) / 3, 0, 1) * 255) << 24 | 0xffffff);
                 }

@@ -11,7 +11,11 @@ public static class Levels
     public static void Make(Build build)
     {
         build.Bundle("ent_common").Add("material", "terrain", "shader Terrain\ncolor ffffff\n");
-        build.Bundle("ent_common").Add("material", "foliage", "shader Foliage\ncolor ffffff\n");
+        // Trees are whole up to some distance, and mere outlines beyond. Only single leaves are seen from both sides.
+        foreach (var (name, look) in new[] { ("cloth", "keyword TwoSided"), ("foliage", "_Leafy 1\nkeyword TwoSided"), ("undergrowth", "_Leafy 0.7\n_Reach 46\nkeyword TwoSided"), ("leaves", "_Leafy 1\n_Reach 92"), ("distance", "_Leafy 1\n_From 90"), ("woods", "_Leafy 1") })
+            build.Bundle("ent_common").Add("material", name, $"shader Foliage\ncolor ffffff\n{look}\n");
+        build.Bundle("ent_common").Add("material", "trunks", "shader Standard\ncolor ffffff\n_Reach 92\n");
+        build.Bundle("ent_common").Add("material", "horizon", "shader Horizon\n");
         // A tint of one half leaves a sky as it is.
         foreach (var (name, look) in new[] { ("day", "_Clouds 1"), ("gloom", "_Top 0.34,0.46,0.5,1\n_Horizon 0.62,0.68,0.62,1\n_Clouds 1.35"), ("dusk", "_Top 0.16,0.13,0.3,1\n_Horizon 0.78,0.42,0.36,1\n_Clouds 1.2") })
             build.Bundle("ent_common").Add("material", "sky_" + name, $"shader Sky\n_Tint 0.5,0.5,0.5,0.5\n{look}\n");
@@ -35,9 +39,11 @@ sealed partial class Level(Build build, string file)
 
     readonly List<Line> _lines = [];
     readonly List<Vector2[]> _roads = [];
-    readonly List<(Vector2 Center, float Radius, float Height)> _flats = [], _hills = [], _waters = [];
+    readonly List<(Vector2 Center, float Radius, float Height)> _flats = [], _hills = [], _waters = [], _snows = [];
+    readonly List<(Vector2[] Way, float Deep)> _sunken = [];
     readonly List<NavBlocker> _blockers = [];
-    readonly Dictionary<(int X, int Z), Shape> _solid = [], _leaves = [], _cloth = [], _glow = [];
+    readonly HashSet<Vector2> _stems = [];
+    readonly Dictionary<(int X, int Z), Shape> _solid = [], _cloth = [], _glow = [], _trunks = [], _leaves = [], _fine = [], _far = [], _behind = [];
     readonly List<PlacementRecord> _placed = [];
     readonly System.Text.StringBuilder _extra = new();
     readonly Random _random = new(7);
@@ -71,23 +77,31 @@ sealed partial class Level(Build build, string file)
         foreach (var line in Of("flat")) _flats.Add((line.Point(0), line.Get("radius"), line.Get("height")));
         foreach (var line in Of("hill")) _hills.Add((line.Point(0), line.Get("radius"), line.Get("height")));
         foreach (var line in Of("water")) _waters.Add((line.Point(0), line.Get("radius"), line.Get("height")));
-        foreach (var line in Of("road")) _roads.Add([.. Enumerable.Range(0, line.Words.Length).Select(line.Point)]);
+        foreach (var line in Of("snow")) _snows.Add((line.Point(0), line.Get("radius"), 0));
+        foreach (var line in Of("road"))
+        {
+            _roads.Add([.. Enumerable.Range(0, line.Words.Length).Select(line.Point)]);
+            if (line.Get("deep") > 0) _sunken.Add((_roads[^1], line.Get("deep")));
+        }
         foreach (var line in _lines)
             try { Place(line); }
             catch (Exception error) when (error is FormatException or IndexOutOfRangeException) { build.Problem(file, line.Number, $"'{line.Kind}': {error.Message}"); }
 
+        Rim();
         var bundle = build.Bundle(name);
         var text = new System.Text.StringBuilder($"Node level tag=CullRoot scene\n  +LevelGround Mesh={name}|ground\n  +LevelSky Sky=ent_common|sky_{zone.Text("sky", "day")}\n");
         Ground(bundle, name, text);
+        Horizon(bundle, name, text);
         Water(bundle, name, text);
         Waypoints(text);
-        var stands = new[] { ("solid", _solid, "plain"), ("leaves", _leaves, "foliage"), ("cloth", _cloth, "foliage"), ("glow", _glow, "glow") }
+        var stands = new[] { ("solid", _solid, "plain"), ("cloth", _cloth, "cloth"), ("glow", _glow, "glow"), ("trunks", _trunks, "trunks"), ("leaves", _leaves, "leaves"), ("far", _far, "distance"), ("behind", _behind, "woods"), ("fine", _fine, "undergrowth") }
             .SelectMany(kind => kind.Item2.Where(entry => entry.Value.Count > 0).Select(entry => (entry.Key, Mesh: entry.Value.ToMesh($"{kind.Item1}_{entry.Key.Item1}_{entry.Key.Item2}"), Material: kind.Item3))).OrderBy(thing => thing.Mesh.Name, StringComparer.Ordinal).ToArray();
-        Shade.Bake([.. stands.Where(thing => thing.Material != "glow").GroupBy(thing => thing.Key, thing => thing.Mesh).Select(place => place.ToArray())], Height);
+        // Crowns have a shade of their own.
+        Shade.Bake([.. stands.Where(thing => thing.Material is "plain" or "cloth").GroupBy(thing => thing.Key, thing => thing.Mesh).Select(place => place.ToArray())], Height);
         foreach (var (_, mesh, material) in stands)
         {
             Models.Add(bundle, mesh);
-            text.Append($"  Mesh {mesh.Name} Mesh={name}|{mesh.Name} SharedMaterials=ent_common|{material}\n");
+            text.Append($"  Mesh {mesh.Name} Mesh={name}|{mesh.Name} SharedMaterials=ent_common|{material}{(material is "undergrowth" or "distance" or "woods" ? " CastsShadow=false" : "")}\n");
         }
         text.Append(_extra);
         bundle.Add("template", name, text.ToString());
@@ -102,20 +116,14 @@ sealed partial class Level(Build build, string file)
 
     // ---- What stands there
 
-    Shape In(Dictionary<(int, int), Shape> shapes, Vector2 at)
-    {
-        var key = ((int)(at.X / Chunk), (int)(at.Y / Chunk));
-        return shapes.TryGetValue(key, out var shape) ? shape : shapes[key] = new Shape { Variety = 0.06f };
-    }
-
     void Block(Vector2 at, float width, float depth, float yaw, float height = 4) => _blockers.Add(new(new(at.X, Height(at.X, at.Y) + height / 2 - 0.5f, at.Y), new(width, height, depth), yaw));
 
     void Place(Line line)
     {
         switch (line.Kind)
         {
-            case "zone" or "ground" or "level" or "flat" or "hill" or "water" or "road": return;
-            case "forest" or "rocks" or "meadow" or "reeds": Scatter(line); return;
+            case "zone" or "ground" or "level" or "flat" or "hill" or "water" or "road" or "snow": return;
+            case "forest" or "shore" or "rocks" or "meadow" or "reeds": Scatter(line); return;
             case "fence": Fence(line); return;
             case "spawn" or "npc" or "monsters" or "gather" or "portal" or "area" or "quest" or "trigger" or "barrier": Record(line); return;
             case "weather": Weather(line); return;
@@ -157,40 +165,6 @@ sealed partial class Level(Build build, string file)
                 var middle = (p + q) / 2;
                 Block(middle, 0.2f, Vector2.Distance(p, q), MathF.Atan2(q.X - p.X, q.Y - p.Y) * Maths.RadToDeg, 2);
             }
-        }
-    }
-
-    void Scatter(Line line)
-    {
-        var (center, radius, amount) = (line.Point(0), line.Get("radius"), (int)line.Get("amount"));
-        var random = new Random(line.Number * 31);
-        var kept = new List<Vector2>();
-        for (var tries = 0; kept.Count < amount && tries < amount * 8; tries++)
-        {
-            var (angle, away) = (random.NextSingle() * MathF.Tau, radius * MathF.Sqrt(random.NextSingle()));
-            var at = center + new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * away;
-            if (MathF.Abs(at.X - 300) > 145 || MathF.Abs(at.Y - 300) > 145) continue;
-            var height = Height(at.X, at.Y);
-            var depth = DepthAt(at.X, at.Y, height);
-            var near = line.Kind switch { "forest" => 3.1f, "rocks" => 3.6f, _ => 0.9f };
-            if (kept.Exists(other => Vector2.Distance(other, at) < near)) continue;
-            if (line.Kind == "reeds" ? depth is < 0.05f or > 0.9f : depth > 0) continue;
-            if (line.Kind != "reeds" && (RoadAt(at) < (line.Kind == "forest" ? 4 : 2.2f) || _flats.Exists(flat => Vector2.Distance(flat.Center, at) < flat.Radius * (line.Kind == "meadow" ? 0.35f : 1)))) continue;
-            if (line.Kind is "forest" && Steep(at.X, at.Y) > 0.9f) continue;
-            kept.Add(at);
-            var place = new Vector3(at.X, height, at.Y);
-            var size = 0.75f + random.NextSingle() * 0.6f;
-            if (line.Kind == "forest")
-            {
-                Plants.Tree(In(_solid, at), In(_leaves, at), place, size, random, _paints[1]);
-                Block(at, 0.5f * size, 0.5f * size, 0);
-            }
-            else if (line.Kind == "rocks")
-            {
-                In(_solid, at).Home().With(_paints[3]).Rock(place + new Vector3(0, 0.2f * size, 0), new Vector3(1, 0.75f, 0.9f) * size * (0.6f + random.NextSingle()), tries);
-                Block(at, 1.5f * size, 1.5f * size, 0, 3);
-            }
-            else Plants.Plant(In(_leaves, at), place, size, random, line.Kind == "reeds");
         }
     }
 }

@@ -30,7 +30,7 @@ sealed class Skeleton
 }
 
 /// <summary>Builds low-poly meshes out of simple solids. What is added takes the present paint, placement and bone.</summary>
-sealed class Shape
+sealed partial class Shape
 {
     readonly List<Vector3> _positions = [], _normals = [];
     readonly List<uint> _colors = [];
@@ -53,8 +53,6 @@ sealed class Shape
     public float Glow;
     /// <summary>How much single faces differ in brightness: nothing in nature is of one colour.</summary>
     public float Variety = 0.05f;
-    /// <summary>Grass is lit like the ground that it grows from.</summary>
-    public bool LitFromAbove;
     public int Count => _positions.Count;
 
     public Shape With(Color paint, string bone = "", float glow = 0) { (Paint, Glow) = (paint, glow); if (bone.Length > 0) Bone = bone; return this; }
@@ -71,7 +69,7 @@ sealed class Shape
     int Add(Vector3 place, Vector3 normal, uint color, (string Bone, float Share)? second = null)
     {
         _positions.Add(Vector3.Transform(place, At));
-        _normals.Add(LitFromAbove ? Vector3.UnitY : Maths.Unit(Vector3.TransformNormal(normal, At)));
+        _normals.Add(Maths.Unit(Vector3.TransformNormal(normal, At)));
         _colors.Add(color);
         _glows.Add(Glow);
         if (_skeleton is not null)

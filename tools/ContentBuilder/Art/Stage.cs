@@ -49,13 +49,14 @@ static class Stage
         stone.Home();
         leaves.Home();
         var random = new Random(5);
+        var plants = new Plants(stone, leaves, leaves, random);
         for (var i = 0; i < 64; i++)
         {
             var (x, z) = ((random.NextSingle() - 0.5f) * 74, 9 + random.NextSingle() * 42);
             if (MathF.Abs(x) < 5 + z * 0.25f || z > 42) continue;
-            Plants.Tree(stone, leaves, new(x, Height(x, z), z), 0.9f + random.NextSingle() * 0.7f, random, Humans.Hex("5f8a48"));
+            plants.Grow((Tree)random.Next(3), new(x, Height(x, z), z), 0.9f + random.NextSingle() * 0.7f);
         }
-        for (var i = 0; i < 120; i++) Plants.Plant(leaves, new((random.NextSingle() - 0.5f) * 22, -0.12f, 2.6f + random.NextSingle() * 4), 0.7f + random.NextSingle() * 0.5f, random, false);
+        for (var i = 0; i < 160; i++) plants.Flower(new((random.NextSingle() - 0.5f) * 22, -0.12f, 2.6f + random.NextSingle() * 4), 0.8f + random.NextSingle() * 0.5f, Humans.Hex(i % 3 == 0 ? "f6f2e6" : "f4d84a"));
         Models.Add(bundle, ground);
         Mesh[] stands = [stone.ToMesh("stone"), leaves.ToMesh("leaves")];
         Shade.Bake([stands], Height);
