@@ -61,8 +61,10 @@ void main() {
     // Strokes lie on the grass, pebbles where it is bare; alpha tells which.
     vec4 base = vec4(color.rgb, 0.8);
     if (uUseTexture > 0.5) { base = texture(uTexture, uv); base.rgb *= base.rgb; }
-    vec4 grain = texture(uGrain, (place.xz + place.y * vec2(0.6, 0.9)) * 0.16);
-    base.rgb *= 0.86 + grain.r * 0.28 + mix(n.y > 0.8 ? (grain.b - 0.5) * 0.8 : (grain.r - 0.5) * 0.7, (grain.g - 0.5) * 1.1, base.a);
+    // Rock lies in layers, and shows them from its side.
+    bool rock = n.y < 0.78;
+    vec4 grain = texture(uGrain, rock ? vec2(abs(n.x) > abs(n.z) ? place.z : place.x, place.y * 3.5) * 0.05 : place.xz * 0.16);
+    base.rgb *= 0.86 + grain.r * 0.28 + mix(rock ? (grain.r - 0.5) * 0.9 : (grain.b - 0.5) * 0.8, (grain.g - 0.5) * 1.1, base.a);
     base.a = 1.0;
 #elif defined(GRASS)
     vec4 base = vec4(color.rgb, 1.0);
