@@ -35,7 +35,7 @@ static class Barriers
         leaf(shape);
         Pose Moved(float share) { var pose = new Pose(); pose.Shifts["Leaf"] = away * share; return pose; }
         var moves = new Motions(bones, "Frame").Keys("Idle", 1, true, (0, Moved(0)), (1, Moved(0))).Keys("Open", 1.6f, false, (0, Moved(0)), (0.15f, Moved(0.03f)), (1, Moved(1))).Keys("Close", 0.9f, false, (0, Moved(1)), (1, Moved(0)));
-        Beasts.Save(things, name, bones, shape, moves, "ent_object", template => template + FormattableString.Invariant($"  +NavObstacle Center=0,1.5,0 Size={Width},4,0.9\n"));
+        Beasts.Save(things, name, new(bones, shape, moves), "ent_object", template => template + FormattableString.Invariant($"  +NavObstacle Center=0,1.5,0 Size={Width},4,0.9\n"));
     }
 
     public static void Logs(Shape s, float width)

@@ -11,14 +11,15 @@ static class Beasts
     public static void Make(Build build)
     {
         var bundle = build.Bundle("ent_monster");
-        Boar(bundle);
-        Wolf(bundle);
-        Slime(bundle);
-        Spider(bundle);
-        Biped(bundle, "bandit", 1, Bandit);
-        Golem(bundle);
-        Treant(bundle);
-        Warden(bundle);
+        All(bundle, "ent_monster",
+            ("boar", () => Creature.Of(Wild.BoarBones(), (s, b) => Wild.Boar(s, b, Wild.Brown), b => Wild.BoarMoves(b, new(1.4f, 0.72f, 4.2f, 0.44f))), null),
+            ("wolf", () => Creature.Of(Wild.WolfBones(), (s, b) => Wild.Wolf(s, b, Wild.Grey), b => Wild.WolfMoves(b, new(1.6f, 0.7f, 5, 0.42f))), null),
+            ("slime", () => Creature.Of(Slimes.Bones(), (s, b) => Slimes.Lily(Slimes.Paint(s, b, new("1f5f9a", "4ab8e0", "c8f4ff"))), b => Slimes.Moves(b, 1, 2.8f)), null),
+            ("spider", () => Creature.Of(Spiders.Bones(), (s, b) => Spiders.Paint(s, b, new("4a3058", "2c2038", "ff6a3a", "b85a8a", "ff5a3a")), b => Spiders.Moves(b, 1.5f / 1.1f, 4.8f / 1.1f)), null),
+            ("golem", () => Creature.Of(Giants.Bones(), (s, b) => Giants.Golem(s, b), b => GiantMoves.Moves(b, 1.2f / 1.6f, 3.4f / 1.6f, 0.9f, 1.1f)), null),
+            ("treant", () => Creature.Of(Giants.Bones(breadth: 0.85f), (s, b) => Giants.Treant(s, b, Giants.Autumn), b => GiantMoves.Moves(b, 1.1f / 1.25f, 3.6f / 1.25f, 0.7f)), null),
+            ("warden", () => Creature.Of(Keeper.Bones(), Keeper.Paint, b => Keeper.Moves(b, 1.2f / 2, 3.6f / 2, 0.9f)), Fireflies));
+        Save(bundle, "bandit", Creature.Of(Humans.Bones, (s, _) => Humans.Dressed(s, Humans.Bandit.Look, Humans.Bandit.Face), _ => Humans.Brute(1)));
 
         var things = build.Bundle("ent_object");
         Models.Still(things, "herb", s =>
@@ -83,80 +84,32 @@ static class Beasts
         return pixels;
     }
 
-    /// <summary>Mesh, movements and template of a figure, all of one name.</summary>
-    public static void Save(BundleWriter bundle, string name, Skeleton bones, Shape shape, Motions moves, string bundleName = "ent_monster", Func<string, string>? change = null)
+    static string Fireflies(string template) =>
+        template + "    Particles fireflies at=0,2,0 Loop=true Shape=Box BoxSize=2.2,1.2,2 StartSpeed=0.25 Life=2.6 Rate=7 StartSize=0.09 EndSize=0.02 StartColor=7affd8 EndColor=7affd800\n";
+
+    /// <summary>Works several out at a time, and keeps their order.</summary>
+    public static void All(BundleWriter bundle, string bundleName, params (string Name, Func<Creature> Make, Func<string, string>? Change)[] wanted)
     {
-        Models.Add(bundle, shape.ToMesh(name));
-        moves.Save(bundle, name, "Idle", name);
-        var template = $"Node {name}\n  Node model\n    +Animator Set={bundleName}|{name}\n{Humans.Tree(bones, 4)}    Skin body Mesh={bundleName}|{name} SharedMaterials=ent_common|figure\n";
+        foreach (var (one, creature) in wanted.Zip(wanted.AsParallel().AsOrdered().Select(one => one.Make()).ToList())) Save(bundle, one.Name, creature, bundleName, one.Change);
+    }
+
+    /// <summary>Mesh, movements and template of a figure, all of one name.</summary>
+    public static void Save(BundleWriter bundle, string name, Creature creature, string bundleName = "ent_monster", Func<string, string>? change = null)
+    {
+        Models.Add(bundle, creature.Shape.ToMesh(name));
+        creature.Moves.Save(bundle, name, "Idle", name);
+        var template = $"Node {name}\n  Node model\n    +Animator Set={bundleName}|{name}\n{Humans.Tree(creature.Bones, 4)}    Skin body Mesh={bundleName}|{name} SharedMaterials=ent_common|figure\n";
         bundle.Add("template", name, change is null ? template : change(template));
     }
+}
 
-    static void Boar(BundleWriter bundle)
+/// <summary>A finished figure: its bones, what covers them, and how it moves.</summary>
+sealed record Creature(Skeleton Bones, Shape Shape, Motions Moves)
+{
+    public static Creature Of(Skeleton bones, Action<Shape, Skeleton> paint, Func<Skeleton, Motions> moves)
     {
-        var bones = Wild.BoarBones();
         var shape = new Shape(bones);
-        Wild.Boar(shape, bones, Wild.Brown);
-        Save(bundle, "boar", bones, shape, Wild.BoarMoves(bones, new(1.4f, 0.72f, 4.2f, 0.44f)));
-    }
-
-    static void Wolf(BundleWriter bundle)
-    {
-        var bones = Wild.WolfBones();
-        var shape = new Shape(bones);
-        Wild.Wolf(shape, bones, Wild.Grey);
-        Save(bundle, "wolf", bones, shape, Wild.WolfMoves(bones, new(1.6f, 0.7f, 5, 0.42f)));
-    }
-
-    static void Slime(BundleWriter bundle)
-    {
-        var bones = Slimes.Bones();
-        var shape = new Shape(bones);
-        Slimes.Paint(shape, bones, new("1f5f9a", "4ab8e0", "c8f4ff"));
-        Slimes.Lily(shape);
-        Save(bundle, "slime", bones, shape, Slimes.Moves(bones, 1, 2.8f));
-    }
-
-    static void Spider(BundleWriter bundle)
-    {
-        var bones = Spiders.Bones();
-        var shape = new Shape(bones);
-        Spiders.Paint(shape, bones, new("4a3058", "2c2038", "ff6a3a", "b85a8a", "ff5a3a"));
-        Save(bundle, "spider", bones, shape, Spiders.Moves(bones, 1.5f / 1.1f, 4.8f / 1.1f));
-    }
-
-    // ---- On two legs: the same bones as people, other bodies
-
-    static void Biped(BundleWriter bundle, string name, float size, Action<Shape> paint)
-    {
-        var shape = new Shape(Humans.Bones) { Variety = 0.05f };
-        paint(shape);
-        Save(bundle, name, Humans.Bones, shape, Humans.Brute(size));
-    }
-
-    static void Bandit(Shape s) => Humans.Dressed(s, Humans.Bandit.Look, Humans.Bandit.Face);
-
-    static void Golem(BundleWriter bundle)
-    {
-        var bones = Giants.Bones();
-        var shape = new Shape(bones) { Variety = 0.05f };
-        Giants.Golem(shape, bones);
-        Save(bundle, "golem", bones, shape, GiantMoves.Moves(bones, 1.2f / 1.6f, 3.4f / 1.6f, 0.9f, 1.1f));
-    }
-
-    static void Treant(BundleWriter bundle)
-    {
-        var bones = Giants.Bones(breadth: 0.85f);
-        var shape = new Shape(bones) { Variety = 0.06f };
-        Giants.Treant(shape, bones, Giants.Autumn);
-        Save(bundle, "treant", bones, shape, GiantMoves.Moves(bones, 1.1f / 1.25f, 3.6f / 1.25f, 0.7f));
-    }
-
-    static void Warden(BundleWriter bundle)
-    {
-        var bones = Keeper.Bones();
-        var shape = new Shape(bones) { Variety = 0.05f };
-        Keeper.Paint(shape, bones);
-        Save(bundle, "warden", bones, shape, Keeper.Moves(bones, 1.2f / 2, 3.6f / 2, 0.9f));
+        paint(shape, bones);
+        return new(bones, shape, moves(bones));
     }
 }

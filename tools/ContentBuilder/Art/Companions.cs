@@ -10,41 +10,22 @@ static class Companions
 
     public static void Make(Build build)
     {
-        var mounts = build.Bundle("ent_mount");
-        var boar = Wild.BoarBones();
-        Mount(mounts, "ride_boar", 1.15f, 0.6f, boar, Wild.BoarMoves(boar, new(1.6f, 0.7f, 7.5f / 1.15f, 0.4f, 0.16f)), 0.31f, 0.67f, "8a2f2a", shape => Wild.Boar(shape, boar, new("3c3a44", "6a6470", "d8d0c0", "8a7a78", "2a2830", "ff7a3a"), 1800));
-        var wolf = Wild.WolfBones();
-        Mount(mounts, "ride_wolf", 1.4f, 0.78f, wolf, Wild.WolfMoves(wolf, new(1.6f, 0.7f, 8.5f / 1.4f, 0.4f, 0.16f)), 0.16f, 0.86f, "35507a", shape => Wild.Wolf(shape, wolf, new("e8e6ee", "c8ccd8", "f8f6f0", "8a94b0", "6ad8ff"), 2200));
-
-        var pets = build.Bundle("ent_pet");
-        var slimeBones = Slimes.Bones();
-        var slime = new Shape(slimeBones);
-        Slimes.Paint(slime, slimeBones, new("c8487a", "ff9abc", "fff0f4"));
-        Slimes.Sprout(slime);
-        Beasts.Save(pets, "dollop", slimeBones, slime, Slimes.Moves(slimeBones, 2, 6 / 0.42f * 0.5f), "ent_pet");
-
-        var pupBones = Wild.WolfBones();
-        var pup = new Shape(pupBones);
-        Wild.Wolf(pup, pupBones, new("b06a34", "d89a58", "f8e8c8", "6a3a20", "3a2a1a"), 1900);
-        Beasts.Save(pets, "pup", pupBones, pup, Wild.WolfMoves(pupBones, new(2, 0.5f, 7 / 0.46f * 0.5f, 0.3f, 0.16f)), "ent_pet", BigHead);
-
-        var spiderBones = Spiders.Bones();
-        var spider = new Shape(spiderBones);
-        Spiders.Paint(spider, spiderBones, new("3f8a96", "2f6a7a", "ffe27a", "8ad8d0", "fff0a0"), 1050);
-        Beasts.Save(pets, "weaver", spiderBones, spider, Spiders.Moves(spiderBones, 2, 7 / 0.32f * 0.4f), "ent_pet", BigHead);
+        Beasts.All(build.Bundle("ent_mount"), "ent_mount",
+            Mount("ride_boar", 1.15f, 0.6f, 0.31f, 0.67f, "8a2f2a", Wild.BoarBones(), (s, b) => Wild.Boar(s, b, new("3c3a44", "6a6470", "d8d0c0", "8a7a78", "2a2830", "ff7a3a"), 1800), b => Wild.BoarMoves(b, new(1.6f, 0.7f, 7.5f / 1.15f, 0.4f, 0.16f))),
+            Mount("ride_wolf", 1.4f, 0.78f, 0.16f, 0.86f, "35507a", Wild.WolfBones(), (s, b) => Wild.Wolf(s, b, new("e8e6ee", "c8ccd8", "f8f6f0", "8a94b0", "6ad8ff"), 2200), b => Wild.WolfMoves(b, new(1.6f, 0.7f, 8.5f / 1.4f, 0.4f, 0.16f))));
+        // Small legs that keep up with a hero: they can't but slide a little.
+        Beasts.All(build.Bundle("ent_pet"), "ent_pet",
+            ("dollop", () => Creature.Of(Slimes.Bones(), (s, b) => Slimes.Sprout(Slimes.Paint(s, b, new("c8487a", "ff9abc", "fff0f4"))), b => Slimes.Moves(b, 2, 7)), null),
+            ("pup", () => Creature.Of(Wild.WolfBones(), (s, b) => Wild.Wolf(s, b, new("b06a34", "d89a58", "f8e8c8", "6a3a20", "3a2a1a"), 1900), b => Wild.WolfMoves(b, new(2, 0.5f, 7.5f, 0.3f, 0.16f))), BigHead),
+            ("weaver", () => Creature.Of(Spiders.Bones(), (s, b) => Spiders.Paint(s, b, new("3f8a96", "2f6a7a", "ffe27a", "8ad8d0", "fff0a0"), 1050), b => Spiders.Moves(b, 2, 8)), BigHead));
 
         var shapes = build.Bundle("ent_shape");
         for (var c = 1; c <= 4; c++) Champion(shapes, c);
-        var oak = Giants.Bones(breadth: 0.85f);
-        var wood = new Shape(oak) { Variety = 0.06f };
-        Giants.Treant(wood, oak, new("8a6a4a", "5a4434", "6f9a3c", "ffe27a", ["4f8a34", "7ab04a", "3f7030", "a8c85a"]));
-        Beasts.Save(shapes, "oak", oak, wood, GiantMoves.Moves(oak, 1.6f, 5.2f, 0.45f), "ent_shape");
-        var hill = Giants.Bones();
-        var stones = new Shape(hill) { Variety = 0.05f };
-        Giants.Golem(stones, hill, 1700);
-        Beasts.Save(shapes, "hill", hill, stones, GiantMoves.Moves(hill, 1.6f, 5.2f, 0.45f), "ent_shape");
+        Beasts.All(shapes, "ent_shape",
+            ("oak", () => Creature.Of(Giants.Bones(breadth: 0.85f), (s, b) => Giants.Treant(s, b, new("8a6a4a", "5a4434", "6f9a3c", "ffe27a", ["4f8a34", "7ab04a", "3f7030", "a8c85a"])), b => GiantMoves.Moves(b, 1.6f, 5.2f, 0.45f)), null),
+            ("hill", () => Creature.Of(Giants.Bones(), (s, b) => Giants.Golem(s, b, 1700), b => GiantMoves.Moves(b, 1.6f, 5.2f, 0.45f)), null));
         var druid = Humans.Townsfolk.First(one => one.Name == "druid");
-        Shape(shapes, "druid", 1, s => Humans.Dressed(s, druid.Look, druid.Face));
+        Beasts.Save(shapes, "druid", Creature.Of(Humans.Bones, (s, _) => Humans.Dressed(s, druid.Look, druid.Face), _ => Humans.Guise(1)), "ent_shape");
     }
 
     static readonly (string Name, Humans.Look Look)[] Champions =
@@ -74,13 +55,6 @@ static class Companions
     // What is young has a large head.
     static string BigHead(string template) => template.Replace("Node \"Head\"", "Node \"Head\" scale=1.45");
 
-    static void Shape(BundleWriter bundle, string name, float weight, Action<Shape> paint)
-    {
-        var shape = new Shape(Humans.Bones) { Variety = 0.05f };
-        paint(shape);
-        Beasts.Save(bundle, name, Humans.Bones, shape, Humans.Guise(weight), "ent_shape");
-    }
-
     /// <summary>Cloth over a back, hanging down on both sides; it widens towards the shoulders as the beast does.</summary>
     static void Drape(Shape shape, float height, float radius, float from, float to, float reach)
     {
@@ -95,18 +69,19 @@ static class Companions
     }
 
     /// <summary>A beast under a saddle. The rider keeps his size whatever that of the beast is.</summary>
-    static void Mount(BundleWriter bundle, string name, float size, float seat, Skeleton bones, Motions moves, float girth, float back, string cloth, Action<Shape> paint)
+    static (string, Func<Creature>, Func<string, string>) Mount(string name, float size, float seat, float girth, float back, string cloth, Skeleton bones, Action<Shape, Skeleton> paint, Func<Skeleton, Motions> moves)
     {
-        var shape = new Shape(bones) { Variety = 0.04f };
-        paint(shape);
         var top = back + girth;
-        shape.Bone = "Body";
-        Drape(shape.With(C("d8a84a")), back, girth + 0.014f, -0.38f, 0.2f, 1.78f);
-        Drape(shape.With(C(cloth)), back, girth + 0.026f, -0.35f, 0.17f, 1.7f);
-        shape.With(C("5a3a26")).Ball(0, top + 0.02f, -0.1f, 0.15f, 0.045f, 0.2f, 10, 6).Ball(0, top + 0.08f, -0.27f, 0.12f, 0.07f, 0.04f, 9, 5).Ball(0, top + 0.08f, 0.06f, 0.06f, 0.07f, 0.04f, 8, 5);
-        foreach (var x in (ReadOnlySpan<int>)[-1, 1])
-            shape.With(C("4a3020")).Tube(new(x * girth * 0.9f, top - 0.08f, -0.05f), new(x * (girth + 0.07f), back - girth * 0.3f, 0.16f), [(0, 0.014f), (1, 0.014f)], 5).With(C("c8a24c")).Ball(x * (girth + 0.07f), back - girth * 0.36f, 0.17f, 0.03f, 0.03f, 0.05f, 7, 4);
-        Beasts.Save(bundle, name, bones, shape, moves, "ent_mount", template =>
+        void Saddle(Shape shape)
+        {
+            shape.Bone = "Body";
+            Drape(shape.With(C("d8a84a")), back, girth + 0.014f, -0.38f, 0.2f, 1.78f);
+            Drape(shape.With(C(cloth)), back, girth + 0.026f, -0.35f, 0.17f, 1.7f);
+            shape.With(C("5a3a26")).Ball(0, top + 0.02f, -0.1f, 0.15f, 0.045f, 0.2f, 10, 6).Ball(0, top + 0.08f, -0.27f, 0.12f, 0.07f, 0.04f, 9, 5).Ball(0, top + 0.08f, 0.06f, 0.06f, 0.07f, 0.04f, 8, 5);
+            foreach (var x in (ReadOnlySpan<int>)[-1, 1])
+                shape.With(C("4a3020")).Tube(new(x * girth * 0.9f, top - 0.08f, -0.05f), new(x * (girth + 0.07f), back - girth * 0.3f, 0.16f), [(0, 0.014f), (1, 0.014f)], 5).With(C("c8a24c")).Ball(x * (girth + 0.07f), back - girth * 0.36f, 0.17f, 0.03f, 0.03f, 0.05f, 7, 4);
+        }
+        return (name, () => Creature.Of(bones, (s, b) => { paint(s, b); Saddle(s); }, moves), template =>
         {
             var place = FormattableString.Invariant($"      Node PC_Dummy at=0,{seat / size - bones.Place("Body").Y:0.####},-0.1 scale={1 / size:0.####}\n");
             var lines = template.Split('\n').ToList();

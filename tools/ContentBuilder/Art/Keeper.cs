@@ -123,7 +123,7 @@ static class Keeper
     {
         var flesh = new Flesh();
         var seed = 20;
-        foreach (var (bone, x, y, z, high, pitch, roll) in (ReadOnlySpan<(string, float, float, float, float, float, float)>)[(Humans.Chest, 0, 1.9f, -0.14f, 0.42f, -14, 0), (Humans.Chest, -0.32f, 1.78f, -0.1f, 0.3f, -12, 14), (Humans.Chest, 0.32f, 1.8f, -0.12f, 0.33f, -14, -12), (Humans.Spine, 0.1f, 1.5f, -0.46f, 0.26f, -42, -6)])
+        foreach (var (bone, x, y, z, high, pitch, roll) in (ReadOnlySpan<(string, float, float, float, float, float, float)>)[(Humans.Chest, 0, 1.9f, -0.14f, 0.42f, -14, 0), (Humans.Chest, -0.32f, 1.78f, -0.1f, 0.3f, -12, 14), (Humans.Chest, 0.32f, 1.8f, -0.12f, 0.33f, -14, -12), (Humans.Spine, -0.2f, 1.6f, -0.36f, 0.22f, -26, 10), (Humans.Spine, 0.24f, 1.62f, -0.34f, 0.26f, -24, -8)])
             flesh.On(bones.Number(bone)).With(C(seed % 2 == 0 ? "8a8f98" : "9aa0a4")).Soft(0.01f).Stone(new(x, y, z), new(0.13f, high, 0.09f), seed++, pitch, 0, roll);
         foreach (var side in Sides)
         {
@@ -141,7 +141,11 @@ static class Keeper
             Giants.Rune(shape, flesh, Humans.Chest, C(Light), 0.012f, way, new(-0.06f, 1.92f, z), new(0, 1.98f, z), new(0.06f, 1.92f, z));
             foreach (var x in (ReadOnlySpan<int>)[-1, 1]) Giants.Rune(shape, flesh, Humans.Chest, C(Light), 0.012f, way, new(x * 0.36f, 1.98f, z), new(x * 0.31f, 1.9f, z), new(x * 0.36f, 1.84f, z), new(x * 0.3f, 1.76f, z));
         }
-        foreach (var side in Sides) Giants.Rune(shape, flesh, $"Bip001 {side} Hand", C(Light), 0.012f, front, new(side == 'L' ? -0.68f : 0.68f, 0.24f, 1), new(side == 'L' ? -0.6f : 0.6f, 0.14f, 1), new(side == 'L' ? -0.52f : 0.52f, 0.24f, 1));
+        foreach (var side in Sides)
+        {
+            var x = side == 'L' ? -1 : 1;
+            Giants.Rune(shape, flesh, $"Bip001 {side} Hand", C(Light), 0.014f, new(-x, 0, 0), new(x * 1.3f, 0.27f, 0.26f), new(x * 1.3f, 0.14f, 0.34f), new(x * 1.3f, 0.27f, 0.42f));
+        }
     }
 
     // ---- How he moves

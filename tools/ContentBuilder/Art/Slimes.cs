@@ -12,7 +12,7 @@ static class Slimes
 
     public sealed record Jelly(string Deep, string Body, string Light);
 
-    public static void Paint(Shape shape, Skeleton bones, Jelly jelly)
+    public static Shape Paint(Shape shape, Skeleton bones, Jelly jelly)
     {
         var flesh = new Flesh();
         Flesh On(string bone, string paint, float melt) => flesh.On(bones.Number(bone)).With(C(paint)).Soft(melt);
@@ -35,6 +35,7 @@ static class Slimes
             shape.With(Color.White, glow: 0.6f).Ball(x * 0.145f - 0.02f, 0.49f, 0.446f, 0.016f, 0.02f, 0.008f, 5, 4);
         }
         shape.With(C("fdfdf6"), "Body").Box(-0.05f, 0.297f, 0.475f, 0.034f, 0.03f, 0.02f, 0.5f).Box(0.055f, 0.297f, 0.475f, 0.03f, 0.026f, 0.02f, 0.5f);
+        return shape;
     }
 
     /// <summary>A leaf of the lake with its flower, worn as a hat.</summary>
