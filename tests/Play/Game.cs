@@ -73,7 +73,7 @@ public sealed class Game : IDisposable
         Until(() => Globals.isEnteredZone, "the first zone", 30);
     }
 
-    public void Create(string name)
+    public void Create(string name, int hero = 0)
     {
         Scenes.Load("LoginScene");
         Tap("btn_left");
@@ -81,6 +81,7 @@ public sealed class Game : IDisposable
         Tap("touchScreen");
         Tap("btnYES");
         Until(() => CharSelectWnd.instance != null && SceneObject.FindActive("SLOT_CREATE") != null, "the making of a hero", 30);
+        if (hero > 0) Tap($"btn_class_{hero}");
         SceneObject.FindActive("input_nickname").Get<TextInput>().Text = name;
         Tap("btn_create_char");
     }
@@ -94,6 +95,7 @@ public sealed class Game : IDisposable
         else if (PopupDialog.IsOpen) PopupDialog.instance.OnClick_Next();
         else if (PopupQuestComplete.IsOpen) Press("PopupQuestComplete/btn_complete");
         else if (PopupQuestLevelShortage.IsOpen) Press("PopupQuestLevelShortage/btn_close");
+        else if (PopupQuestDiverge.IsOpen) Press($"PopupQuestDiverge/{(Clock.Frame % 20 == 0 ? "LEFT" : "RIGHT")}/btn_accept");
         else if (!Globals.isEnteredZone || ConstUtil.GetCurrentPlayer() == null || ConstUtil.GetCurrentPlayer().IsDead()) return;
         else if (ConstQuest.GetMainQuestProgressInfo() is { } main && ConstQuest.IsQuestLevel(main.quest_id)) { if (!auto.IsAutoPlay()) auto.OnClick_AI_Play(true, false); }
         else if (!auto.IsAutoBattle()) auto.OnClick_AutoBattle(true);

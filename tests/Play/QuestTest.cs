@@ -24,7 +24,7 @@ public class QuestTest
             Quest(QUEST_CATEGORY.SUB, 101, QUEST_PROGRESS_TYPE.FINISHED), Quest(QUEST_CATEGORY.MAIN, 10, QUEST_PROGRESS_TYPE.CLOSED)]);
         Quests.Refresh(true);
         Assert.Equal([10, 101, 102, 201], Quests._questNotifyList.Where(entry => entry.Owner.Active).Select(entry => entry._questProgressInfo.quest_id));
-        Assert.Equal(("[d80504]Lv.9", "00_quest_icon_impossibility", "00_quest_icon_complete"), (Read(0, "txt_desc"), Icon(0), Icon(1)));
+        Assert.Equal(("[d80504]Lv.5", "00_quest_icon_impossibility", "00_quest_icon_complete"), (Read(0, "txt_desc"), Icon(0), Icon(1)));
 
         ConstQuest.GetProgressQuestList().Refill([Quest(QUEST_CATEGORY.MAIN, 1, QUEST_PROGRESS_TYPE.CLOSED, 1, 2)]);
         Quests.Refresh(true);

@@ -7,7 +7,8 @@ namespace Vandor.LocalServer;
 public sealed partial class GameServer
 {
     const int BagSize = 60;
-    const double PotionPause = 5;
+    /// <summary>A sack that holds all that its table says, not one thing of it.</summary>
+    const int Package = 1;
 
     void RouteItems()
     {
@@ -200,7 +201,7 @@ public sealed partial class GameServer
         else if (Tables.ItemPotionTable.TryGetData(item.Item) is not { StatusEffectID: 0 } potion || player.Dead || !MayUse(player, item.Item) || player.ReadyAt.GetValueOrDefault(potion.SkillID) > Now + 0.3) answer.result = Errors.CannotUse;
         else
         {
-            player.ReadyAt[potion.SkillID] = Now + PotionPause;
+            player.ReadyAt[potion.SkillID] = Now + (Tables.SkillActiveTable.TryGetData(potion.SkillID)?.CooldownTime ?? 0);
             var strength = item.Item % 10 >= 1 && item.Item >= 20010 ? 0.5f : 0.35f;
             if (potion.PotionType == 1) player.Health = Math.Min(player.MaxHealth, player.Health + player.MaxHealth * strength);
             else player.Mana = Math.Min(player.MaxMana, player.Mana + player.MaxMana * strength);
@@ -216,13 +217,13 @@ public sealed partial class GameServer
     /// <summary>Reads notes and opens sacks; false for anything else, and for a sack that the bag has no room for.</summary>
     bool Consume(Player player, int itemId, PACKET_ACK_USE_ITEM answer)
     {
-        const int notes = 1, package = 1;
+        const int notes = 1;
         var character = player.Character!;
         if (Tables.ItemConsumable.TryGetData(itemId) is { ConsumableType: notes } lesson) { GainExperience(player, lesson.Parameter); return true; }
         if (Tables.ItemElixirTable.IsValidData(itemId)) return Drink(player, itemId, answer);
         if (Tables.ItemTreasureBoxTable.TryGetData(itemId) is not { } box || Carried(character) + box.MaxItemSlotRequired > BagSize) return false;
         var inside = (Tables.ItemTreasureBoxRewardTable.TryGetDataListById(itemId) ?? []).FindAll(row => row.ClassID == 0 || row.ClassID == character.Class);
-        if (box.TreasureBoxType != package && inside.Count > 0)
+        if (box.TreasureBoxType != Package && inside.Count > 0)
         {
             var draw = _random.Next(Math.Max(1, inside.Sum(row => row.Weight)));
             inside = [inside.First(row => (draw -= row.Weight) < 0)];

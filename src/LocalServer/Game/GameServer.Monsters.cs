@@ -7,6 +7,7 @@ namespace Vandor.LocalServer;
 public sealed partial class GameServer
 {
     const float Leash = 32;
+    const double RollLasts = 0.7;
 
     void Populate(Zone zone)
     {
@@ -117,7 +118,7 @@ public sealed partial class GameServer
         // Who saw it coming and got away is missed; half a metre is for what the way here takes.
         var reach = (Tables.SkillActiveTable.TryGetData(monster.Skill)?.FireRange ?? 2.5f) * 1.3f + 0.5f;
         var hit = new SKILL_FIRE_RESULT { object_id = target.ObjectId, fire_result = SKILL_FIRE_RESULT.FIRE_RESULT.MISS, current_hp = target.Health };
-        if (Geometry.Flat(monster.Position, target.Position) <= reach && !Chance(0.06))
+        if (Geometry.Flat(monster.Position, target.Position) <= reach && !Rolls(target) && !Chance(0.06))
         {
             var raw = monster.Row.MinDamage + _random.NextSingle() * (monster.Row.MaxDamage - monster.Row.MinDamage);
             var damage = Math.Max(1, (int)(raw * 100 / (100 + target.Armor * 2)));
@@ -130,6 +131,9 @@ public sealed partial class GameServer
         if (target.Dead) Die(target, monster);
         else if (hit.damage > 0) Affect(target, ability, 1);
     }
+
+    /// <summary>Whoever rolls in time isn't there.</summary>
+    bool Rolls(Player player) => player.Cast.Skill == Tables.ClassTable.TryGetData(player.Character!.Class)?.EvadeSkill && Now - player.Cast.At < RollLasts;
 
     void Walk(Monster monster, Vector3 goal, float speed, MOVE_MODE mode)
     {

@@ -16,9 +16,10 @@ public sealed partial class GameServer
             if (request.quest_info.quest_category == QUEST_CATEGORY.SUB) { TakeSideQuest(player, request.quest_info.quest_id); return; }
             var character = player.Character!;
             var answer = new PACKET_ACK_ACCEPT_QUEST { result = Errors.QuestNotReady };
-            if (character.Quest == request.quest_info.quest_id && Tables.QuestTable.TryGetData(character.Quest) is { } quest && character.Level >= quest.QuestLevel)
+            var chosen = request.quest_info.quest_id;
+            if ((character.Quest == chosen || WaysOn(character).Contains(chosen)) && Tables.QuestTable.TryGetData(chosen) is { } quest && character.Level >= quest.QuestLevel)
             {
-                if (character.QuestState == QUEST_PROGRESS_TYPE.CLOSED) character.QuestState = QUEST_PROGRESS_TYPE.WORK;
+                if (character.QuestState == QUEST_PROGRESS_TYPE.CLOSED) (character.Quest, character.QuestState) = (chosen, QUEST_PROGRESS_TYPE.WORK);
                 (answer.result, answer.quest_progress_info) = (0, ProgressOf(character));
             }
             player.Session.Send(MessageType.packet_ack_accept_quest, answer);
@@ -49,10 +50,19 @@ public sealed partial class GameServer
         _routes.On<PACKET_REQ_END_GATHER>(MessageType.packet_req_end_gather, EndGather);
     }
 
-    static QUEST_PROGRESS_INFO ProgressOf(Character character) => new()
+    QUEST_PROGRESS_INFO ProgressOf(Character character)
     {
-        quest_category = QUEST_CATEGORY.MAIN, quest_id = character.Quest, quest_progress_type = character.QuestState, quest_objective_index = character.Objective, quest_objective_value = character.Progress,
-    };
+        var info = new QUEST_PROGRESS_INFO
+        {
+            quest_category = QUEST_CATEGORY.MAIN, quest_id = character.Quest, quest_progress_type = character.QuestState, quest_objective_index = character.Objective, quest_objective_value = character.Progress,
+        };
+        if (WaysOn(character) is { Count: > 1 } ways) info.branch_quest_list.AddRange(ways);
+        return info;
+    }
+
+    /// <summary>Quests of one place in their chapter are ways to choose from, as long as none has been taken.</summary>
+    List<int> WaysOn(Character character) => character.QuestState != QUEST_PROGRESS_TYPE.CLOSED || Tables.QuestMainTable.TryGetData(character.Quest) is not { } now ? []
+        : [.. Tables.QuestMainTable.arrayData.Where(row => (row.ChapterID, row.Order) == (now.ChapterID, now.Order)).Select(row => row.QuestID)];
 
     TData_QuestObjective? ObjectiveOf(Character character) =>
         Tables.QuestObjectiveTable.arrayData.FirstOrDefault(row => row.QuestID == character.Quest && row.ObjectiveIndex == character.Objective);
@@ -90,21 +100,30 @@ public sealed partial class GameServer
         }
         character.CompletedQuests[quest.QuestID] = Stamp;
         var gained = new List<HeldItem> { Gain(character, 1, quest.RewardGold)! };
-        if (quest.RewardItemID > 0)
+        foreach (var (item, amount) in RewardsOf(character, quest))
         {
-            if (Gain(character, quest.RewardItemID, quest.RewardItemAmount) is { } reward) gained.Add(reward);
-            else Post(character, LetterKind.BagFull, quest.RewardItemID, quest.RewardItemAmount);
+            if (Gain(character, item, amount) is { } reward) gained.Add(reward);
+            else Post(character, LetterKind.BagFull, item, amount);
         }
         answer.result = 0;
         answer.quest_info = request.quest_info;
         answer.complete_info = new QUEST_COMPLETE_INFO { quest_category = QUEST_CATEGORY.MAIN, quest_id = quest.QuestID, complete_time = Stamp };
         answer.reward_info = new QUEST_REWARD_INFO { exp = quest.RewardExp, gold = quest.RewardGold };
-        var next = Tables.QuestTable.arrayData.Where(row => row.QuestID > quest.QuestID && Tables.QuestMainTable.IsValidData(row.QuestID)).MinBy(row => row.QuestID);
+        var done = Tables.QuestMainTable.TryGetData(quest.QuestID);
+        var next = Tables.QuestMainTable.arrayData.Where(row => row.QuestID > quest.QuestID && (row.ChapterID, row.Order) != (done?.ChapterID, done?.Order)).MinBy(row => row.QuestID);
         (character.Quest, character.Objective, character.Progress, character.QuestState) = (next?.QuestID ?? 0, 0, 0, QUEST_PROGRESS_TYPE.CLOSED);
         answer.next_quest_info = next is null ? new QUEST_PROGRESS_INFO { quest_id = 0 } : ProgressOf(character);
         player.Session.Send(MessageType.packet_ack_complete_quest, answer);
         Befriend(player, gained);
         GainExperience(player, quest.RewardExp);
+    }
+
+    /// <summary>A package is what is in it for his class, as his window has shown it.</summary>
+    List<(int Item, long Amount)> RewardsOf(Character character, TData_Quest quest)
+    {
+        if (quest.RewardItemID == 0) return [];
+        if (Tables.ItemTreasureBoxTable.TryGetData(quest.RewardItemID) is not { TreasureBoxType: Package }) return [(quest.RewardItemID, quest.RewardItemAmount)];
+        return [.. Tables.ItemTreasureBoxRewardTable.TryGetDataListById(quest.RewardItemID)!.Where(row => row.ClassID == 0 || row.ClassID == character.Class).Select(row => (row.RewardItemID, (long)row.MinAmount))];
     }
 
     void EndGather(Player player, PACKET_REQ_END_GATHER request)

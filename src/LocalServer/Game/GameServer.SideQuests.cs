@@ -52,6 +52,12 @@ public sealed partial class GameServer
         }
     }
 
+    bool Hunts(Character character, int monster) =>
+        character.QuestState == QUEST_PROGRESS_TYPE.WORK && IsHunt(ObjectiveOf(character), monster)
+        || character.SideQuests.Exists(quest => quest.State == QUEST_PROGRESS_TYPE.WORK && IsHunt(Tables.QuestObjectiveTable.TryGetData(quest.Quest, quest.Objective), monster));
+
+    static bool IsHunt(TData_QuestObjective? objective, int monster) => objective is { QuestObjectiveType: (int)ObjectiveKind.Kill } && objective.ParameterValue2 == monster;
+
     void CompleteSideQuest(Player player, QUEST_INFO asked)
     {
         var character = player.Character!;
@@ -68,7 +74,7 @@ public sealed partial class GameServer
         answer.complete_info = new QUEST_COMPLETE_INFO { quest_category = QUEST_CATEGORY.SUB, quest_id = quest.Quest, complete_time = Stamp };
         answer.reward_info = new QUEST_REWARD_INFO { exp = row.RewardExp, gold = row.RewardGold };
         player.Session.Send(MessageType.packet_ack_complete_quest, answer);
-        Give(player, row.RewardItemID > 0 ? [(1, row.RewardGold), (row.RewardItemID, row.RewardItemAmount)] : [(1, row.RewardGold)]);
+        Give(player, [(1, row.RewardGold), .. RewardsOf(character, row)]);
         GainExperience(player, row.RewardExp);
     }
 

@@ -6,7 +6,7 @@ namespace Vandor.LocalServer;
 public sealed partial class GameServer
 {
     const float StepsLate = 8;
-    const double ArmsAgain = 240;
+    const double ArmsAgain = 240, WantedAgain = 20;
 
     void RouteTriggers() => _routes.On<PACKET_REQ_TRIGGER_ACTIVE>(MessageType.packet_req_trigger_active, (player, request) =>
     {
@@ -24,8 +24,19 @@ public sealed partial class GameServer
         foreach (var action in trigger.EventActionList)
             if (action.ActionType == eTriggerActionType.Spawn)
                 foreach (var monster in zone.Monsters) if (monster.Dead && action.ActionDisposeIDList.Contains(monster.Spawn.DisposeID)) monster.BackAt = Now;
-        if (trigger.ConditionType == eTriggerConditionType.Trigger)
-            _game.Loop.After(ArmsAgain, () => { if (zone.Armed.Add(trigger.DisposeID)) zone.Tell(MessageType.packet_ack_trigger_active, Stands(trigger, TRIGGER_STATUS.TRIGGER_STATUS_ON)); });
+        if (trigger.ConditionType is eTriggerConditionType.Trigger or eTriggerConditionType.Start)
+            _game.Loop.After(trigger.ConditionType == eTriggerConditionType.Start ? WantedAgain : ArmsAgain, () => { if (zone.Armed.Add(trigger.DisposeID)) zone.Tell(MessageType.packet_ack_trigger_active, Stands(trigger, TRIGGER_STATUS.TRIGGER_STATUS_ON)); });
+    }
+
+    /// <summary>Whom only a quest is about stays away until somebody comes for him.</summary>
+    void CallWanted(Zone zone)
+    {
+        foreach (var trigger in zone.Placement.Triggers)
+        {
+            if (trigger.ConditionType != eTriggerConditionType.Start || !zone.Armed.Contains(trigger.DisposeID)) continue;
+            var wanted = zone.Monsters.FindAll(monster => trigger.EventActionList.Any(action => action.ActionType == eTriggerActionType.Spawn && action.ActionDisposeIDList.Contains(monster.Spawn.DisposeID)));
+            if (wanted.TrueForAll(monster => monster.Dead) && zone.Players.Exists(player => player.Sees && !player.Dead && Geometry.Flat(trigger.Position, player.Position) <= trigger.Scale.X / 2 && wanted.Exists(monster => Hunts(player.Character!, monster.Row.EntityID)))) Fire(zone, trigger);
+        }
     }
 
     static PACKET_ACK_TRIGGER_ACTIVE Stands(TData_DisposeTrigger trigger, TRIGGER_STATUS status) => new() { trigger_info = new() { trigger_dispos_id = trigger.DisposeID, trigger_status = status } };

@@ -52,6 +52,7 @@ public sealed partial class GameServer
         };
         game.Loop.Every(Step, Tick);
         game.Loop.Every(1, TellParties);
+        game.Loop.Every(1, () => { foreach (var zone in _zones.Values) CallWanted(zone); });
         game.Loop.Every(SaveEvery, SaveAll);
     }
 

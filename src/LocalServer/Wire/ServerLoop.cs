@@ -31,6 +31,9 @@ public sealed class ServerLoop : IDisposable
         return true;
     });
 
+    /// <summary>Lets so much time go by at once; at a speed of 0 none does otherwise.</summary>
+    public void Advance(double seconds) => Ask(() => _before += seconds);
+
     public void Post(Action action)
     {
         try { _posted.Add(action); }
@@ -62,7 +65,7 @@ public sealed class ServerLoop : IDisposable
     {
         while (!_posted.IsCompleted)
         {
-            var wait = _later.TryPeek(out _, out var due) ? Math.Clamp((due - Now) / _speed, 0, 1) : 1;
+            var wait = _later.TryPeek(out _, out var due) && _speed > 0 ? Math.Clamp((due - Now) / _speed, 0, 1) : 1;
             if (_posted.TryTake(out var action, TimeSpan.FromSeconds(wait))) Guard(action);
             while (_later.TryPeek(out action, out due) && due <= Now) { _later.Dequeue(); Guard(action); }
         }
