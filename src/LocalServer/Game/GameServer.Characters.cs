@@ -107,11 +107,11 @@ public sealed partial class GameServer
                 Quest = row.DefaultQuest, QuestState = QUEST_PROGRESS_TYPE.WORK,
             };
             for (var currency = 1; currency <= 16; currency++)
-                if (Tables.ItemTable.IsValidData(currency)) Gain(character, currency, currency == 1 ? 500 : 0);
+                if (Tables.ItemTable.IsValidData(currency)) Gain(character, currency, currency == 1 ? 150 : 0);
             Gain(character, row.DefaultItem, 1)!.Slot = 1;
-            Gain(character, 20001, 30)!.Slot = 1;
-            Gain(character, 20002, 30)!.Slot = 2;
-            Post(character, LetterKind.Welcome, 20001, 20);
+            Gain(character, 20001, 15)!.Slot = 1;
+            Gain(character, 20002, 10)!.Slot = 2;
+            Post(character, LetterKind.Welcome, 20001, 10);
             player.Account!.Characters.Add(character);
             _game.Accounts.Save();
             answer.created_char_id = character.Id;
