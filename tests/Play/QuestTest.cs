@@ -63,4 +63,22 @@ public class QuestTest
         Assert.True(!PopupDialog.IsOpen && Camera.Main.Enabled);
         Assert.Empty(game.Lines.Errors);
     }
+
+    [Fact]
+    public void WhoFallsInTheMidstOfATalkIsStillAskedWhereToRise()
+    {
+        using var game = new Game();
+        game.Enter();
+        PopupDialog.instance.CallDialog(2001, 9001);
+        game.Until(() => PopupDialog.IsOpen, "the elder's greeting");
+        game.Server.Loop.Ask(() =>
+        {
+            var player = game.Server.Game.Wire.Sessions.Select(session => session.Owner).OfType<LocalServer.Player>().Single(player => player.Character != null);
+            game.Server.Game.Die(player, player.Zone!.Monsters.First());
+            return true;
+        });
+        game.Tap("btn_camp");
+        game.Until(() => !ConstUtil.GetCurrentPlayer().IsDead(), "life");
+        Assert.Empty(game.Lines.Errors);
+    }
 }

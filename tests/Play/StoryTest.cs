@@ -19,11 +19,12 @@ public class StoryTest
         var most = double.Parse(Environment.GetEnvironmentVariable("VANDOR_PACE_MINUTES") ?? "100");
         using var game = new Game();
         game.Create("Ash", hero);
+        if (Environment.GetEnvironmentVariable("VANDOR_PACE_FROM")?.Split(',') is { } from) Begin(game, int.Parse(from[0]), int.Parse(from[1]), int.Parse(from[2]));
         game.Until(() => Globals.isEnteredZone, "the first zone", 30);
         var player = game.Server.Loop.Ask(() => game.Server.Game.Wire.Sessions.Select(session => session.Owner).OfType<Player>().Single(player => player.Character != null));
-        var lines = new StringBuilder();
+        var (lines, name) = (new StringBuilder(), $"class{hero}{Environment.GetEnvironmentVariable("VANDOR_PACE_FROM")}.txt");
         var folder = Directory.CreateDirectory(Path.Combine(Game.FindUp("out/content"), "../pace")).FullName;
-        void Tell(string line) { lines.AppendLine(line); File.WriteAllText(Path.Combine(folder, $"class{hero}.txt"), lines.ToString()); }
+        void Tell(string line) { lines.AppendLine(line); File.WriteAllText(Path.Combine(folder, name), lines.ToString()); }
 
         game.Server.Loop.SetSpeed(0);
         var (start, real) = (Clock.Time, Stopwatch.StartNew());
@@ -40,7 +41,7 @@ public class StoryTest
             if (now != words) (words, readUntil) = (now, Clock.Time + now.Length / LettersASecond + SecondsOfRest);
             if (Clock.Time >= readUntil) Game.PlayOn();
             if (ConstQuest.GetMainQuestProgressInfo() is { } main && (main.quest_id, main.quest_objective_index, main.quest_objective_value) is var now2 && now2 != reached) (reached, moved) = (now2, Minutes());
-            Assert.True(Minutes() - moved < 8, $"stuck at {reached}, {(Me == null ? default : Me.Pos)} {AutoPlayMgr.instance.autoMode}, {string.Join('\n', game.Lines.All.TakeLast(25))}");
+            Assert.True(Minutes() - moved < 8, $"stuck at {reached}, {(Me == null ? default : Me.Pos)} {AutoPlayMgr.instance.autoMode}, server {player.Position} {player.Health} {player.Character.Quest} {player.Character.Objective} {player.Character.QuestState}, dialog {PopupDialog.IsOpen} '{words}', {string.Join('\n', game.Lines.All.TakeLast(25))}");
             if (Me == null) continue;
             if (Me.IsDead() && !dead) { deaths++; Tell($"        fell at {Minutes():0.0}, quest {ConstQuest.GetProgressMainQuestId()}, level {ConstUtil.GetCurrentLevel()}"); }
             dead = Me.IsDead();
@@ -63,5 +64,23 @@ public class StoryTest
         Tell($"end at {Minutes():0.0} min, level {ConstUtil.GetCurrentLevel()}, quest {ConstQuest.GetProgressMainQuestId()}, deaths {deaths}, drunk {drunkHealth}+{drunkMana}, gold +{earned} -{spent}, {game.Lines.Errors.Count()} errors");
         game.Server.Loop.SetSpeed(1);
         Assert.Empty(game.Lines.Errors);
+    }
+
+    /// <summary>Somebody who has come so far already, in gear of that tier.</summary>
+    static void Begin(Game game, int quest, int level, int tier)
+    {
+        game.Until(() => game.Server.Accounts.Characters.Any(), "the hero's birth", 30);
+        game.Server.Loop.Ask(() =>
+        {
+            var (hero, tables) = (game.Server.Accounts.Characters.Single(), game.Server.Game.Tables);
+            (hero.Quest, hero.Level) = (quest, level);
+            foreach (var row in tables.ClassSkillTable.arrayData)
+                if (row.ClassID == hero.Class && row.LearnSkillLevel <= level && hero.Skills.TryAdd(row.SkillID, 1)) hero.Slots[row.SkillID % 100 + 1] = row.SkillID;
+            for (var done = 1; done < quest; done++) hero.CompletedQuests[done] = 1;
+            hero.Items.RemoveAll(item => item.Slot == 1 && item.Item < 20000);
+            foreach (var (kind, item) in (ReadOnlySpan<(int, int)>)[(1, 10000 + hero.Class * 100 + tier), (2, 11200 + tier), (3, 11300 + tier), (4, 11400 + tier), (5, 11500 + tier)])
+                hero.Items.Add(new HeldItem { Serial = game.Server.Accounts.NewId(), Item = item, Amount = 1, Slot = kind });
+            return true;
+        });
     }
 }

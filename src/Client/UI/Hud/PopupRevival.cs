@@ -3,22 +3,20 @@ namespace Vandor.Client;
 // Who struck me down is told a moment later.
 public sealed partial class MainUIWnd
 {
-    Routine _revival;
+    (eEntityType Kind, string Killer, DEATH_PENALTY_ITEM_INFO Worn) _fall;
 
+    /// <summary>He may have fallen in the midst of a talk, while this window is off: routines would rest until it's back.</summary>
     public void ShowRevivalUI(BaseEntity attacker, float delay, DEATH_PENALTY_ITEM_INFO durData)
     {
-        StopRoutine(_revival);
-        _revival = StartRoutine(AskForRevival(attacker == null ? eEntityType.None : attacker._entityType, NameOf(attacker), delay, durData));
+        _fall = (attacker == null ? eEntityType.None : attacker._entityType, NameOf(attacker), durData);
+        Cancel(AskForRevival);
+        Delay(AskForRevival, delay);
     }
 
     static string NameOf(BaseEntity attacker) => attacker == null ? "unknown" : attacker._entityType == eEntityType.PlayerCharacter ? attacker._objectName
         : GExcelTableMgr.EntityTable.TryGetData(attacker._entityId) is { } row ? ConstUtil.GetLanguageText(row.Name) : $"unknown ({attacker._entityId})";
 
-    IEnumerator AskForRevival(eEntityType kind, string killer, float delay, DEATH_PENALTY_ITEM_INFO durData)
-    {
-        yield return Wait.Seconds(delay);
-        if (Me != null && Me.IsDead()) PopupRevival.SetRevival(kind, killer, durData);
-    }
+    void AskForRevival() { if (Me != null && Me.IsDead()) PopupRevival.SetRevival(_fall.Kind, _fall.Killer, _fall.Worn); }
 }
 
 /// <summary>After a fall: rise here, at the camp, or leave. What each costs stands on its button.</summary>

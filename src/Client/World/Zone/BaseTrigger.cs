@@ -41,6 +41,8 @@ public sealed class BaseQuestTrigger : ZoneArea
 
     public void Arm(int disposeID) => (_disposeID, mIsOneEnter) = (disposeID, true);
     protected override void OnEnabled() => mIsOneEnter = true;
+    /// <summary>Whoever was called away before he had done here may come back.</summary>
+    protected override void OnMyExit() => mIsOneEnter = true;
 
     protected override void OnMyStay()
     {
