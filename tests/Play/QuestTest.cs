@@ -28,7 +28,7 @@ public class QuestTest
 
         ConstQuest.GetProgressQuestList().Refill([Quest(QUEST_CATEGORY.MAIN, 1, QUEST_PROGRESS_TYPE.CLOSED, 1, 2)]);
         Quests.Refresh(true);
-        Assert.Equal(("[70f38d]Story: Choose your way[-]", "Two roads lie open.", "00_quest_icon_wait"), (Read(0, "txt_title"), Read(0, "txt_desc"), Icon(0)));
+        Assert.Equal(("[70f38d]Story: Two ways[-]", "Two roads lie open.", "00_quest_icon_wait"), (Read(0, "txt_title"), Read(0, "txt_desc"), Icon(0)));
         Quests._questNotifyList[0].Owner.Get<Button>().Tap();
         game.Until(() => PopupQuestDiverge.IsOpen, "the choice");
         Assert.Equal("1-2. Trampled Fields", Game.Text("PopupQuestDiverge/RIGHT/txt_quest_name"));
