@@ -24,7 +24,7 @@ static class Armour
             for (var head = 0; head < 3; head++)
             {
                 var face = Humans.Faces[0][head];
-                parts.Add($"armour_2_{tier}_{head}", s => Humans.PaintHead(s, look, face with { Locks = face.Woman ? "plait" : "short" }, (shape, skull) => Helm(shape, skull, look, rank)));
+                parts.Add($"armour_2_{tier}_{head}", s => Humans.PaintHead(s, look, face with { Locks = face.Woman ? "plait" : "cropped" }, (shape, skull) => Helm(shape, skull, look, rank)));
             }
             parts.Add($"armour_3_{tier}", s => Plate(s, look, rank));
             parts.Add($"armour_4_{tier}", s => Gloves(s, look, rank));
@@ -64,7 +64,7 @@ static class Armour
         Humans.Skinned(trunk, 0.0105f, 440, shade: skirt).Region(trim, p => Breast(p) + 0.011f, steel).Region(metal, Breast, steel).Onto(s, Humans.Carry);
         Humans.Skinned(skirt, 0.0115f, 180, shade: trunk, hidden: p => trunk.Distance(p) < -0.003f).Region(trim, p => 0.765f - p.Y).Onto(s, Humans.Carry);
         Humans.Skinned(legs, 0.011f, 170, shade: skirt, hidden: p => skirt.Distance(p) < -0.012f).Onto(s, Humans.Carry);
-        Humans.Belt(s, trunk, 1.035f, 0.05f, leather, trim, 0.01f);
+        Humans.Belt(s, new Flesh().And(skirt).And(trunk), 1.035f, 0.05f, leather, trim);
         if (tier > 2) foreach (var y in (ReadOnlySpan<float>)[1.085f, 1.125f]) Tailor.Band(s, trunk, new(0, y, 0), Vector3.UnitY, 0.044f, 0.006f, metal, 13);
         // Plates over the hips, each on a strap of its own.
         for (var i = 0; i < 6; i++)
@@ -104,7 +104,7 @@ static class Armour
             Humans.HandInto(hands, x, true, leather, 1.04f);
             cuff.Soft(0.012f).Bone(new(x * 0.261f, 1.1f, 0.003f), new(x * 0.269f, 1, 0.007f), 0.061f + tier * 0.0015f, 0.047f).Bone(new(x * 0.269f, 1, 0.007f), new(x * 0.274f, 0.93f, 0.01f), 0.046f, 0.042f).Soft(0.003f).Cut(new(x * 0.26f, 1.09f, 0), new(x * 0.3f, 1, 0)).Cut(new(x * 0.273f, 0.915f, 0), new(0, -1, 0));
         }
-        Humans.Skinned(hands, 0.0055f, 350, smooth: 0.002f, hidden: p => cuff.Distance(p) < -0.003f).Onto(s, Humans.Carry);
+        Humans.Skinned(hands, 0.0055f, 350, smooth: 0.002f, hidden: p => p.Y > 0.95f && cuff.Distance(p) < -0.003f).Onto(s, Humans.Carry);
         Humans.Skinned(cuff, 0.0085f, 130).Region(metal, p => 1.068f - p.Y, tier > 2).Region(trim, p => p.Y - 1.068f, tier > 3).Onto(s, Humans.Carry);
         foreach (var x in Both)
         {

@@ -7,7 +7,7 @@ namespace Vandor.ContentBuilder;
 static partial class Humans
 {
     /// <summary>Trunk and arms; ease is how far cloth stands off.</summary>
-    public static Flesh Trunk(float b, bool woman, Color paint, Color? sleeves = null, float ease = 0, bool arms = true, float low = 0.83f)
+    public static Flesh Trunk(float b, bool woman, Color paint, Color? sleeves = null, float ease = 0, float low = 0.83f)
     {
         var f = new Flesh { Paint = paint, Limb = TrunkLimb, Melt = 0.035f };
         float W(float y, float width) => (width + ease) * (1 + (b - 1) * Ramp(0.95f, 1.35f, y));
@@ -22,7 +22,6 @@ static partial class Humans
             if (woman) f.Soft(0.03f).Ball(x * 0.056f, 1.315f, 0.078f + ease, 0.052f, 0.05f, 0.044f);
             else f.Soft(0.035f).Ball(x * 0.075f * b, 1.345f, 0.074f * b + ease, 0.075f * b, 0.055f, 0.045f, 0, 0, x * 12);
             f.Soft(0.04f).Bone(new(x * 0.03f, 1.488f, -0.028f), new(x * 0.15f * b, 1.435f, -0.012f), 0.036f * b + ease, 0.042f * b + ease);
-            if (!arms) continue;
             f.On(ArmLimb).With(sleeves ?? paint).Soft(0.045f).Ball(x * (0.192f + (b - 1) * 0.12f), 1.398f, -0.003f, 0.058f * thick + ease, 0.072f * thick + ease, 0.06f * thick + ease, 0, 0, x * 12);
             f.Soft(0.03f).Bone(new(x * 0.212f, 1.36f, 0), new(x * 0.248f, 1.155f, 0), 0.05f * thick + ease, 0.0385f * thick + ease);
             f.Soft(0.03f).Ball(x * 0.232f, 1.275f, 0.012f, 0.043f * thick + ease, 0.07f, 0.048f * thick + ease);
@@ -33,7 +32,7 @@ static partial class Humans
     }
 
     /// <summary>What work has made of a bare belly.</summary>
-    static void Muscles(Flesh f, float b)
+    static Flesh Muscles(Flesh f, float b)
     {
         f.On(TrunkLimb).Soft(0.012f);
         foreach (var x in Both)
@@ -42,6 +41,7 @@ static partial class Humans
             f.Soft(0.02f).Ball(x * 0.105f * b, 1.17f, 0.04f * b, 0.036f * b, 0.075f, 0.055f * b, 0, 0, x * -10).Soft(0.012f);
             f.Soft(0.03f).Ball(x * 0.085f * b, 1.36f, -0.085f * b, 0.07f * b, 0.085f, 0.035f * b, 0, 0, x * 16).Soft(0.012f);
         }
+        return f;
     }
 
     /// <summary>Legs in trousers, down into the boots.</summary>

@@ -15,8 +15,6 @@ static partial class Humans
         return Carry(p, limbs);
     };
 
-    static Func<Vector3, Hold> With(string bone) { var hold = On(bone); return _ => hold; }
-
     /// <summary>A skirt in folds from the waist down, wider below.</summary>
     public static Flesh Gown(float b, Color paint, float hem, float wide, int folds = 9, float waist = 0.145f, float top = 1.06f)
     {
@@ -41,7 +39,7 @@ static partial class Humans
             var fold = MathF.Cos(u * 8) * 0.018f * MathF.Min(1, v * 2.2f);
             // It bends round the shoulders above, and stands off the legs below.
             var round = MathF.Cos(u * 1.25f);
-            return new(MathF.Sin(u * 1.25f) / 0.95f * half, 1.455f - fall + 0.012f * round * (1 - v), 0.05f - round * (0.165f + 0.02f * (b - 1)) - v * 0.1f - off * MathF.Min(1, fall / 0.45f) - fold);
+            return new(MathF.Sin(u * 1.25f) / 0.95f * half, 1.455f - fall + 0.012f * round * (1 - v), 0.05f - round * (0.188f + 0.03f * (b - 1)) - v * 0.1f - off * MathF.Min(1, fall / 0.45f) - fold);
         }
         Tailor.Sheet(s, At, 11, 4, paint, hem, 0.05f, inside, By(CapeLimb));
     }
@@ -49,14 +47,19 @@ static partial class Humans
     /// <summary>A short cape round both shoulders, open in front.</summary>
     static void Mantle(Shape s, float b, float length, Color paint, Color hem, float open = 0.25f, int points = 0, float lift = 0)
     {
+        // Along the shoulder, round it, and down.
+        (float Side, float Deep, float Up)[] line = [(0.07f, 0.066f, 1.52f), (0.165f, 0.112f, 1.496f), (0.248f, 0.148f, 1.458f), (0.288f, 0.168f, 1.458f - length * 0.4f), (0.306f, 0.182f, 1.458f - length)];
         Vector3 At(float u, float v)
         {
             var (sine, cosine) = MathF.SinCos(u * (MathF.PI - open));
-            var reach = MathF.Pow(v, 0.62f);
-            var jag = points > 0 ? MathF.Abs(MathF.Sin(u * points)) * 0.05f * v : MathF.Cos(u * 16) * 0.006f * v;
-            return new(sine * (0.068f + (0.222f * b + 0.012f) * reach), 1.505f + lift - v * length - 0.02f * reach + jag * (points > 0 ? 1 : 0), -0.02f - cosine * (0.068f + 0.112f * b * reach) + (points > 0 ? 0 : jag));
+            var i = Math.Min((int)(v * 4), 3);
+            var t = v * 4 - i;
+            var (side, deep, up) = (float.Lerp(line[i].Side, line[i + 1].Side, t), float.Lerp(line[i].Deep, line[i + 1].Deep, t), float.Lerp(line[i].Up, line[i + 1].Up, t));
+            var jag = points > 0 ? MathF.Abs(MathF.Sin(u * points)) * 0.05f * v : 0;
+            // Behind and in front there is no shoulder to hold it up.
+            return new(sine * side * (0.4f + 0.6f * b), up + lift + jag - 0.03f * v * cosine * cosine, -0.012f - cosine * (deep + lift) + MathF.Cos(u * 16) * 0.005f * v);
         }
-        Tailor.Sheet(s, At, 16, 2, paint, hem, 0.14f, Color.Lerp(paint, Color.Black, 0.5f), Shoulders);
+        Tailor.Sheet(s, At, 16, 3, paint, hem, 0.09f, Color.Lerp(paint, Color.Black, 0.5f), Shoulders);
         // Above the arms it follows them a little.
         static Hold Shoulders(Vector3 p)
         {
@@ -87,7 +90,7 @@ static partial class Humans
 
     /// <summary>Above 0 where a sleeveless garment lies, open at the neck.</summary>
     public static Func<Vector3, float> Sleeveless(float b, float neck = 0.05f) => p =>
-        MathF.Min(0.152f * (1 + (b - 1) * 0.8f) + MathF.Max(0, 1.34f - p.Y) * 0.35f - MathF.Abs(p.X), p.Z > 0 ? 1.49f - neck - p.Y + MathF.Abs(p.X) * 1.1f : 1);
+        MathF.Min(0.152f * (1 + (b - 1) * 0.8f) + MathF.Max(0, 1.34f - p.Y) * 0.35f - MathF.Abs(p.X), MathF.Max(-p.Z, 1.49f - neck - p.Y + MathF.Abs(p.X) * 1.1f));
 
     /// <summary>A belt with its buckle.</summary>
     public static void Belt(Shape s, Flesh on, float y, float width, Color paint, Color buckle, float lift = 0.007f)

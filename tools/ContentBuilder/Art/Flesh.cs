@@ -47,7 +47,8 @@ sealed class Flesh
     {
         _all = null;
         _solids.Add(new(distance, (low + high) / 2, Vector3.Distance(low, high) / 2, Melt, kind, Paint, Limb));
-        if (kind == Adds) (Low, High) = (Vector3.Min(Low, low), Vector3.Max(High, high));
+        // What melts together swells.
+        if (kind == Adds) (Low, High) = (Vector3.Min(Low, low - new Vector3(Melt * 0.4f)), Vector3.Max(High, high + new Vector3(Melt * 0.4f)));
         return this;
     }
 
@@ -72,6 +73,15 @@ sealed class Flesh
             var tilt = Vector3.Dot(out_, thin) / far;
             return distance / MathF.Sqrt(1 - tilt * tilt + tilt * tilt / (flat * flat));
         };
+    }
+
+    /// <summary>All of another one's solids too.</summary>
+    public Flesh And(Flesh other)
+    {
+        _all = null;
+        _solids.AddRange(other._solids);
+        (Low, High) = (Vector3.Min(Low, other.Low), Vector3.Max(High, other.High));
+        return this;
     }
 
     public Flesh Bone(Vector3 a, Vector3 b, float ra, float rb, float flat = 1, Vector3 thin = default)

@@ -11,11 +11,11 @@ static partial class Humans
         ("elder", new("6a5590", "dcc078", "5a4638", "b8b8c0", 0.94f, "elder"), new("e2b496", "eceae6", "5a7aa0", "crown", "long", Age: 1)),
         ("smith", new("c9b48e", "b08048", "5a3c28", "7d848c", 1.2f, "smith"), new("c08a62", "2e2420", "6a4a2e", "short", "full")),
         ("trader", new("2f8078", "e6bd5c", "6a4630", "d8b868", 0.95f, "trader"), new("efc2a0", "a8502c", "4a8a6a", "bun", Woman: true)),
-        ("guard", new("35548c", "d8b04c", "4a3c34", "aab4c4", 1.08f, "guard"), new("dca47c", "5a3e26", "5a7a96", "short", "moustache")),
+        ("guard", new("35548c", "d8b04c", "4a3c34", "aab4c4", 1.08f, "guard"), new("dca47c", "5a3e26", "5a7a96", "cropped", "moustache")),
         ("druid", new("567a44", "c4d088", "6b5536", "9aa58c", 0.92f, "druid"), new("c99872", "dcd8c8", "6aa04a", "long", Woman: true, Age: 0.7f, Paint: "4a7a4a")),
     ];
 
-    public static readonly (Look Look, Face Face) Bandit = (new("6a3a30", "a8842f", "3c3028", "8f959c", 1.04f, "bandit"), new("cf9c76", "2a2320", "5a4a3a", "short", "short"));
+    public static readonly (Look Look, Face Face) Bandit = (new("6a3a30", "a8842f", "3c3028", "8f959c", 1.04f, "bandit"), new("cf9c76", "2a2320", "5a4a3a", "cropped", "short"));
 
     /// <summary>A whole person in one mesh, with what he holds.</summary>
     public static void Dressed(Shape s, Look look, Face face)
@@ -73,10 +73,10 @@ static partial class Humans
                 var blouse = Hex("f0e6d2");
                 var (gown, trunk) = (Gown(b, dyes.Cloth, 0.12f, 0.27f, 11), Trunk(b, woman, blouse, ease: 0.005f, low: 1));
                 Skinned(gown, 0.013f, 420, shade: trunk, hidden: p => trunk.Distance(p) < -0.004f).Region(dyes.Trim, p => 0.2f - p.Y).Region(dyes.Cloth, p => 0.165f - p.Y).Onto(s, Carry);
-                Skinned(trunk, 0.0105f, 560, shade: gown).Region(skin, p => p.Z > 0.02f ? p.Y - 1.395f - MathF.Abs(p.X) * 0.5f : -1).Region(dyes.Trim, p => Bodice(p) + 0.007f).Region(Color.Lerp(dyes.Cloth, dyes.Dark, 0.45f), Bodice).Onto(s, Carry);
+                Skinned(trunk, 0.0105f, 560, shade: gown).Region(skin, p => p.Y - 1.4f - MathF.Abs(p.X) * 0.42f + p.Z * 0.25f).Region(dyes.Trim, p => Bodice(p) + 0.007f).Region(Color.Lerp(dyes.Cloth, dyes.Dark, 0.45f), Bodice).Onto(s, Carry);
                 // An apron with a pocket for coins.
                 Tailor.Sheet(s, (u, v) => { var (sine, cosine) = MathF.SinCos(u * 0.72f); var r = 0.152f + v * 0.085f + 0.02f * MathF.Sin(MathF.Min(1, v * 3) * 1.57f); return new(sine * r, 1.03f - v * 0.55f + u * u * 0.03f, cosine * (r * 0.8f + 0.006f)); }, 6, 3, blouse, dyes.Trim, 0.07f, blouse, By(SkirtLimb));
-                Belt(s, trunk, 1.035f, 0.045f, dyes.Leather, dyes.Trim);
+                Belt(s, new Flesh().And(gown).And(trunk), 1.035f, 0.045f, dyes.Leather, dyes.Trim);
                 Pouch(s, 0.13f, 0.95f, 0.1f, 0.046f, dyes.Leather, dyes.Trim);
                 Pouch(s, -0.14f, 0.96f, 0.09f, 0.036f, dyes.Dark, dyes.Trim);
                 s.Bone = Chest;
@@ -105,7 +105,7 @@ static partial class Humans
                 Skinned(skirt, 0.0115f, 240, shade: trunk, hidden: p => trunk.Distance(p) < -0.003f).Region(dyes.Trim, p => 0.735f - p.Y).Onto(s, Carry);
                 Wear(s, legs, 180, skirt, p => skirt.Distance(p) < -0.012f);
                 foreach (var x in Both) Pauldron(s, x, b, 0.1f, 3, dyes.Metal, dyes.Trim);
-                Belt(s, trunk, 1.045f, 0.05f, dyes.Leather, dyes.Trim);
+                Belt(s, new Flesh().And(skirt).And(trunk), 1.045f, 0.05f, dyes.Leather, dyes.Trim);
                 Cape(s, b, 0.88f, 0.24f, dyes.Cloth, dyes.Trim, Color.Lerp(dyes.Cloth, Color.Black, 0.5f));
                 break;
             }
@@ -117,8 +117,8 @@ static partial class Humans
                 Wear(s, skirt, 180, trunk, p => trunk.Distance(p) < -0.003f);
                 Wear(s, legs, 180, skirt, p => skirt.Distance(p) < -0.012f);
                 if (look.Style == "armour") break;
-                Belt(s, trunk, 1.035f, 0.05f, dyes.Dark, dyes.Metal, 0.01f);
-                foreach (var x in Both) Tailor.Band(s, trunk, new(0, 1.24f, 0), new(x * 0.8f, 1, 0), 0.028f, 0.006f, dyes.Dark, 14);
+                Belt(s, new Flesh().And(skirt).And(trunk), 1.035f, 0.05f, dyes.Dark, dyes.Metal);
+                foreach (var x in Both) Tailor.Band(s, trunk, new(0, 1.25f, 0), new(x * 1.4f, 1, 0), 0.028f, 0.007f, dyes.Dark, 16, 0.15f);
                 Pouch(s, 0.13f, 0.96f, 0.1f, 0.038f, dyes.Leather, dyes.Trim);
                 Pauldron(s, 1, b, 0.094f, 2, dyes.Leather, dyes.Metal, false);
                 Wear(s, Cowl(Color.Lerp(dyes.Cloth, Color.Black, 0.25f), 0.076f, 0.026f), 180, cell: 0.009f);

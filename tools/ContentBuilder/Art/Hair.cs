@@ -22,13 +22,16 @@ static partial class Humans
     {
         if (face.Locks == "bald") return null;
         var f = new Flesh { Paint = Hex(face.Hair), Limb = HeadLimb };
-        void Lock(float from, float to, float flat, Vector3 thin, params ReadOnlySpan<Vector3> points) => f.Strand(points, from, to, flat, thin, 0.004f);
+        void Lock(float from, float to, float flat, Vector3 thin, params ReadOnlySpan<Vector3> points) => f.Strand(points, from, MathF.Max(to, 0.0068f), flat, thin, 0.004f);
         switch (face.Locks)
         {
+            case "cropped":
+                Cap(f, 0.008f);
+                break;
             case "short":
                 Cap(f, 0.009f);
                 f.Soft(0.006f);
-                for (var i = -3; i <= 3; i++) Lock(0.018f, 0.005f, 0.6f, Vector3.UnitY, new(i * 0.016f, 1.793f, -0.02f), new(i * 0.02f, 1.803f - i * i * 0.0022f, 0.035f), new(i * 0.024f + 0.006f, 1.775f - i * i * 0.0022f, 0.082f - i * i * 0.0022f));
+                for (var i = -3; i <= 3; i++) Lock(0.0125f, 0.005f, 0.75f, Vector3.UnitY, new(i * 0.016f, 1.793f, -0.02f), new(i * 0.02f, 1.803f - i * i * 0.0022f, 0.035f), new(i * 0.024f + 0.004f, 1.763f - i * i * 0.0018f, 0.08f - i * i * 0.0022f));
                 break;
             case "swept":
                 // Combed back, longer at the nape.
@@ -48,14 +51,14 @@ static partial class Humans
             case "long":
                 // Parted, falling over the shoulders.
                 Cap(f, 0.01f, 1.75f, 1.5f);
-                f.Soft(0.008f);
+                f.Soft(0.02f).Bone(new(0, 1.66f, -0.06f), new(0, 1.47f, -0.095f), 0.088f, 0.07f, 0.55f).Soft(0.008f);
                 foreach (var x in Both)
                 {
                     Lock(0.02f, 0.005f, 0.5f, new(x, 0, 0.8f), new(x * 0.006f, 1.79f, 0.066f), new(x * 0.058f, 1.755f, 0.078f), new(x * 0.088f, 1.66f, 0.048f), new(x * 0.087f, 1.54f, 0.045f), new(x * 0.1f, 1.4f, 0.085f));
                     Lock(0.026f, 0.006f, 0.55f, new(x, 0, 0.2f), new(x * 0.03f, 1.8f, 0.01f), new(x * 0.09f, 1.72f, -0.01f), new(x * 0.1f, 1.6f, -0.03f), new(x * 0.09f, 1.45f, -0.075f));
-                    Lock(0.032f, 0.008f, 0.6f, new(x, 0, -1), new(x * 0.03f, 1.78f, -0.08f), new(x * 0.06f, 1.68f, -0.11f), new(x * 0.062f, 1.53f, -0.115f), new(x * 0.05f, 1.38f, -0.15f));
+                    Lock(0.032f, 0.008f, 0.6f, new(x, 0, -1), new(x * 0.03f, 1.78f, -0.08f), new(x * 0.062f, 1.68f, -0.115f), new(x * 0.066f, 1.53f, -0.13f), new(x * 0.05f, 1.37f, -0.165f));
                 }
-                Lock(0.034f, 0.01f, 0.6f, Vector3.UnitZ, new(0, 1.78f, -0.09f), new(0, 1.66f, -0.13f), new(0, 1.5f, -0.13f), new(0, 1.35f, -0.16f));
+                Lock(0.034f, 0.01f, 0.6f, Vector3.UnitZ, new(0, 1.78f, -0.09f), new(0, 1.66f, -0.135f), new(0, 1.5f, -0.145f), new(0, 1.34f, -0.175f));
                 break;
             case "braid" or "plait":
                 Cap(f, 0.009f, 1.75f, 1.58f);
@@ -88,7 +91,7 @@ static partial class Humans
                 // Bald on top, long around.
                 Cap(f, 0.007f, 1.74f, 1.5f);
                 f.Soft(0.01f).Carve(0, 1.81f, 0.01f, 0.075f, 0.06f, 0.095f);
-                f.Soft(0.008f);
+                f.Soft(0.02f).Bone(new(0, 1.65f, -0.055f), new(0, 1.52f, -0.08f), 0.088f, 0.074f, 0.6f).Soft(0.008f);
                 for (var i = -3; i <= 3; i++) { var a = i * 0.62f; Lock(0.02f, 0.006f, 0.55f, new(MathF.Sin(a), 0, -MathF.Cos(a)), new(MathF.Sin(a) * 0.086f, 1.72f, -0.018f - MathF.Cos(a) * 0.1f), new(MathF.Sin(a) * 0.092f, 1.62f, -0.02f - MathF.Cos(a) * 0.102f), new(MathF.Sin(a) * 0.1f, 1.46f + (i & 1) * 0.03f, -0.03f - MathF.Cos(a) * 0.12f)); }
                 break;
             case "bun":

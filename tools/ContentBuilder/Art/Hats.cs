@@ -11,7 +11,9 @@ static partial class Humans
         // The head is a little larger than nature made it: faces are what people look at.
         s.At = Matrix4x4.CreateScale(1.06f, new(0, 1.42f, -0.02f));
         var (skull, hair) = (Skull(face), Locks(face));
-        var cover = hat is null ? Hat(s, look, face, skull) : hat(s, skull);
+        // Bands lie on hair and skin alike.
+        var whole = hair is null ? skull : new Flesh().And(hair).And(skull);
+        var cover = hat is null ? Hat(s, look, face, whole) : hat(s, whole);
         bool Covered(Vector3 p) => cover is not null && cover.Distance(p) < -0.003f;
         var skin = Skinned(skull, 0.0058f, 620, care: p => p.Z > 0.04f && p.Y is > 1.56f and < 1.71f ? 5 : p.Y < 1.55f ? 0.5f : 1, smooth: 0.0035f, depth: 0.5f, hidden: p => hair is not null && hair.Distance(p) < -0.008f || Covered(p));
         if (face.Paint.Length > 0) WarPaint(skin, face);
@@ -25,9 +27,7 @@ static partial class Humans
 
     static void WarPaint(Skin skin, Face face)
     {
-        var paint = Hex(face.Paint);
-        if (face.Woman) skin.Region(paint, p => p.Z > 0.03f ? 0.009f - MathF.Abs(p.Y - 1.662f) : -1);
-        else skin.Region(paint, p => p.Z > 0 && p.X > 0.012f ? MathF.Max(0.006f - MathF.Abs(p.X - 0.03f - (p.Y - 1.67f) * 0.3f), 0.005f - MathF.Abs(p.X - 0.048f - (p.Y - 1.67f) * 0.3f)) : -1);
+        if (face.Woman) skin.Region(Hex(face.Paint), p => MathF.Min(p.Z - 0.03f, 0.009f - MathF.Abs(p.Y - 1.662f)));
     }
 
     /// <summary>What a class or trade wears on its head; hair below it isn't made.</summary>
@@ -46,7 +46,7 @@ static partial class Humans
                 s.Bone = Head;
                 s.With(Color.Lerp(trim, Color.White, 0.3f)).Ball(0, 1.786f, 0.079f, 0.018f, 0.018f, 0.01f, 6, 4).With(Hex("7fd4ff")).Ball(0, 1.786f, 0.087f, 0.011f, 0.011f, 0.008f, 6, 4);
                 return f;
-            case "ranger" when face.Locks == "short":
+            case "ranger" when face.Locks == "cropped":
                 return Hood(s, f, trim);
             case "bandit":
                 return Hood(s, f.With(Color.Lerp(cloth, Color.Black, 0.25f)), Color.Lerp(cloth, Color.Black, 0.4f));
@@ -56,7 +56,7 @@ static partial class Humans
                 f.Soft(0.008f).Strand([new(0, 1.72f, 0.098f), new(0, 1.8f, 0.065f), new(0, 1.826f, -0.016f), new(0, 1.78f, -0.1f)], 0.01f, 0.01f);
                 Skinned(f, 0.0075f, 300).Region(metal, p => 1.715f - p.Y + (p.Z + 0.02f) * 0.1f, true).Region(trim, p => p.Y - 1.715f - (p.Z + 0.02f) * 0.1f).Region(metal, p => p.Y - 1.745f - (p.Z + 0.02f) * 0.1f, true).Onto(s, Carry);
                 s.Bone = Head;
-                s.With(metal).Box(0, 1.698f, 0.107f, 0.014f, 0.056f, 0.009f, 1.3f).With(Hex("a83232")).Tube(new(0, 1.815f, 0.02f), new(0, 1.8f, -0.17f), [(0, 0.012f), (0.3f, 0.038f), (0.7f, 0.032f), (1, 0.005f)], 7, flat: 0.55f);
+                s.With(metal).Box(0, 1.7f, 0.101f, 0.015f, 0.066f, 0.012f, 1.3f).With(Hex("a83232")).Tube(new(0, 1.815f, 0.02f), new(0, 1.8f, -0.17f), [(0, 0.012f), (0.3f, 0.038f), (0.7f, 0.032f), (1, 0.005f)], 7, flat: 0.55f);
                 return f.Soft(0).Ball(0, 1.9f, 0, 0.3f, 0.175f, 0.3f);
             case "druid":
                 // Antlers on a wreath.
@@ -68,16 +68,16 @@ static partial class Humans
                 for (var i = 0; i < 11; i++) { var (sine, cosine) = MathF.SinCos(i * MathF.Tau / 11); s.With(Hex(i % 3 == 0 ? "a8c060" : "5a8a3c")).Tube(new(sine * 0.09f, 1.746f, -0.016f + cosine * 0.106f), new(sine * 0.112f, 1.778f + i % 2 * 0.008f, -0.018f + cosine * 0.126f), [(0, 0.016f), (0.5f, 0.018f), (1, 0.002f)], 4, flat: 0.35f, closed: false); }
                 return null;
             case "slayer" when !face.Woman:
-                Tailor.Band(s, skull, new(0, 1.727f, 0), new(0, 1, -0.16f), 0.019f, face.Locks == "crest" ? 0.004f : 0.017f, Color.Lerp(cloth, Hex("ff4a3a"), 0.3f), 16);
+                Tailor.Band(s, skull, new(0, 1.727f, 0), new(0, 1, -0.16f), 0.019f, 0.005f, Color.Lerp(cloth, Hex("ff4a3a"), 0.3f), 16);
                 return null;
             case "ranger" when face.Woman:
-                Tailor.Band(s, skull, new(0, 1.735f, 0), new(0, 1, -0.2f), 0.012f, 0.0155f, trim, 16);
+                Tailor.Band(s, skull, new(0, 1.735f, 0), new(0, 1, -0.2f), 0.012f, 0.005f, trim, 16);
                 s.Bone = Head;
                 foreach (var (y, paint) in (ReadOnlySpan<(float, string)>)[(0, "e8e2d0"), (0.02f, "c8442e")]) s.With(Hex(paint)).Tube(new(0.094f, 1.735f, -0.02f), new(0.125f - y, 1.85f - y, -0.14f - y), [(0, 0.003f), (0.4f, 0.016f), (1, 0.002f)], 5, flat: 0.2f);
                 return null;
             case "berserker":
                 if (face.Locks == "crest") return null;
-                Tailor.Band(s, skull, new(0, 1.732f, 0), new(0, 1, -0.12f), 0.03f, 0.017f, leather, 16);
+                Tailor.Band(s, skull, new(0, 1.732f, 0), new(0, 1, -0.12f), 0.03f, 0.006f, leather, 16);
                 f.With(Hex("e4dac4")).Soft(0.004f);
                 foreach (var x in Both) f.Strand([new(x * 0.085f, 1.745f, 0.005f), new(x * 0.15f, 1.77f, 0), new(x * 0.185f, 1.83f, 0.015f), new(x * 0.165f, 1.9f, 0.04f)], 0.031f, 0.004f);
                 f.Tint(Hex("6a4a34"), p => Ramp(0.15f, 0.09f, MathF.Abs(p.X)) * 0.85f);

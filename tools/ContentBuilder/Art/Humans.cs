@@ -30,7 +30,7 @@ static partial class Humans
 
     public const int TrunkLimb = 0, NeckLimb = 1, HeadLimb = 2, ArmLimb = 3, LegLimb = 4, SkirtLimb = 5, CapeLimb = 6;
 
-    static Hold On(string bone) => new((uint)Bones.Number(bone), Vector4.UnitX);
+    public static Hold On(string bone) => new((uint)Bones.Number(bone), Vector4.UnitX);
 
     static float Ramp(float from, float to, float value) { var t = Math.Clamp((value - from) / (to - from), 0, 1); return t * t * (3 - 2 * t); }
 

@@ -21,7 +21,7 @@ static partial class Humans
         [new("e0a983", "2b2228", "5a7a8c", "swept", "stubble"), new("efc2a2", "a83a26", "4a8a5a", "tail", Woman: true), new("9a6848", "d8d4cc", "b07a30", "crest", "short")],
         [new("e0a983", "6a4526", "4a6aa0", "long"), new("efc2a2", "e6c270", "5a6ac8", "long", Woman: true), new("9a6848", "e8e4dc", "4a8a9a", "crown", "long", Age: 1)],
         [new("e0a983", "a04a20", "4a7a6a", "wild", "full"), new("efc2a2", "d89a4a", "4a7aa0", "braid", Woman: true, Paint: "9a2a24"), new("9a6848", "1e1a1c", "7a5a30", "crest", "long", Paint: "e8e0d0")],
-        [new("e0a983", "7a5230", "5a8a4a", "short", "short"), new("efc2a2", "5a2f1c", "6a8a3a", "braid", Woman: true), new("9a6848", "1e1a1c", "6a4a2a", "swept", "moustache")],
+        [new("e0a983", "7a5230", "5a8a4a", "cropped", "short"), new("efc2a2", "5a2f1c", "6a8a3a", "braid", Woman: true), new("9a6848", "1e1a1c", "6a4a2a", "swept", "moustache")],
     ];
 
     /// <summary>A look's colours, ready for use.</summary>
@@ -60,7 +60,7 @@ static partial class Humans
             return new(sine * out_, 1.045f - v * (0.36f + 0.1f * MathF.Cos(u * 2)), -0.004f - cosine * (out_ * 0.8f + v * 0.02f));
         }, 16, 3, dyes.Cloth, dyes.Trim, 0.08f, dyes.Dark, By(SkirtLimb));
         Belt(s, trunk, 1.035f, 0.042f, dyes.Dark, dyes.Trim, 0.01f);
-        Tailor.Band(s, trunk, new(0, 1.22f, 0), new(0.75f, 1, 0.1f), 0.032f, 0.006f, dyes.Dark, 18);
+        Tailor.Band(s, trunk, new(0, 1.24f, 0), new(1.4f, 1, 0.1f), 0.032f, 0.007f, dyes.Dark, 16, 0.15f);
         Pauldron(s, -1, b, 0.1f, 3, dyes.Metal, dyes.Trim);
         Wear(s, Cowl(red, 0.07f, 0.024f), 220, cell: 0.009f);
         // The scarf's ends fly behind: nobody else has such a back.
@@ -73,11 +73,11 @@ static partial class Humans
     {
         var (gown, coat) = (Gown(b, dyes.Cloth, hem, wide, 11), Trunk(b, woman, dyes.Cloth, ease: 0.005f, low: 1));
         coat.On(ArmLimb);
-        foreach (var x in Both) coat.Soft(0.03f).Bone(new(x * 0.25f, 1.13f, 0), new(x * 0.277f, 0.965f, -0.012f), 0.05f, 0.082f).Soft(0.004f).Cut(new(x * 0.27f, 0.955f, 0), new(0, -1, 0.25f));
+        foreach (var x in Both) coat.Soft(0.03f).Bone(new(x * 0.25f, 1.13f, 0), new(x * 0.277f, 0.965f, -0.012f), 0.062f, 0.086f).Soft(0.004f).Cut(new(x * 0.27f, 0.955f, 0), new(0, -1, 0.25f));
         Skinned(gown, 0.013f, 380, shade: coat, hidden: p => coat.Distance(p) < -0.004f)
-            .Region(panel, p => p.Z > 0 ? 0.03f + (1 - p.Y) * 0.03f - MathF.Abs(p.X) : -1).Region(dyes.Trim, p => hem + 0.055f - p.Y).Onto(s, Carry);
-        Skinned(coat, 0.0105f, 420, shade: gown).Region(dyes.Trim, p => MathF.Abs(p.X) > 0.2f ? 0.99f - p.Y - p.Z * 0.25f : -1).Onto(s, Carry);
-        return coat;
+            .Region(panel, p => MathF.Min(p.Z, 0.03f + (1 - p.Y) * 0.03f - MathF.Abs(p.X))).Region(dyes.Trim, p => hem + 0.055f - p.Y).Onto(s, Carry);
+        Skinned(coat, 0.0105f, 420, shade: gown).Region(dyes.Trim, p => MathF.Abs(p.X) > 0.168f ? 0.99f - p.Y - p.Z * 0.25f : -1).Onto(s, Carry);
+        return new Flesh().And(gown).And(coat);
     }
 
     static void Wizard(Shape s, Dyes dyes, float b, bool woman)
@@ -96,7 +96,7 @@ static partial class Humans
         if (face.Woman) bare.Region(dyes.Leather, p => MathF.Abs(p.X) < 0.19f ? MathF.Min(p.Y - 1.235f, 1.385f - p.Y) : -1);
         bare.Onto(s, Carry);
         Wear(s, legs, 180, trunk, p => p.Y > 0.95f);
-        foreach (var x in Both) Tailor.Band(s, trunk, new(0, 1.24f, 0), new(x * 0.8f, 1, 0), 0.036f, 0.006f, dyes.Leather, 14);
+        foreach (var x in Both) Tailor.Band(s, trunk, new(0, 1.25f, 0), new(x * 1.4f, 1, 0), 0.036f, 0.008f, dyes.Leather, 16, 0.15f * b);
         s.Bone = Chest;
         s.With(dyes.Metal).Ball(0, 1.245f, 0.125f * b, 0.032f, 0.032f, 0.014f, 8, 4).With(dyes.Trim).Ball(0, 1.245f, 0.135f * b, 0.016f, 0.016f, 0.01f, 6, 4);
         Belt(s, trunk, 1.03f, 0.075f, dyes.Leather, dyes.Metal, 0.016f);
@@ -128,9 +128,9 @@ static partial class Humans
         Skinned(trunk, 0.0105f, 440, shade: tunic).Region(dyes.Leather, vest).Onto(s, Carry);
         Skinned(tunic, 0.0115f, 200, shade: trunk, hidden: p => trunk.Distance(p) < -0.003f).Region(dyes.Trim, p => 0.785f - p.Y).Onto(s, Carry);
         Wear(s, legs, 180, tunic, p => tunic.Distance(p) < -0.012f);
-        Belt(s, trunk, 1.035f, 0.042f, dyes.Dark, dyes.Trim, 0.01f);
+        Belt(s, new Flesh().And(tunic).And(trunk), 1.035f, 0.042f, dyes.Dark, dyes.Trim);
         Pouch(s, -0.125f, 0.965f, 0.1f, 0.036f, dyes.Leather, dyes.Trim);
-        Tailor.Band(s, trunk, new(0, 1.25f, 0), new(-0.8f, 1, 0), 0.03f, 0.006f, dyes.Dark, 14);
+        Tailor.Band(s, trunk, new(0, 1.25f, 0), new(-1.4f, 1, 0), 0.03f, 0.007f, dyes.Dark, 16, 0.15f);
         Cape(s, b, 0.86f, 0.25f, cloak, dyes.Trim, Color.Lerp(dyes.Cloth, Color.Black, 0.5f));
         Wear(s, Cowl(cloak, 0.078f, 0.026f), 200, cell: 0.009f);
         // The quiver lies over the cloak.
@@ -151,9 +151,9 @@ static partial class Humans
         foreach (var x in Both) HandInto(f, x, look.Style == "slayer" || look.Style != "trader" && x == (look.Style == "ranger" ? -1 : 1), look.Style is "slayer" or "smith" or "bandit" or "armour" ? leather : skin, thick);
         var sleeve = new Flesh { Paint = leather, Limb = ArmLimb };
         foreach (var x in Both) sleeve.Soft(0.01f).Bone(new(x * 0.262f, 1.08f, 0.003f), new(x * 0.273f, 0.94f, 0.009f), 0.0515f * MathF.Max(1, thick), 0.0375f * thick).Soft(0.003f).Cut(new(x * 0.26f, 1.07f, 0), new(0, 1, 0)).Cut(new(x * 0.273f, 0.925f, 0), new(0, -1, 0));
-        Skinned(f, 0.0055f, 350, smooth: 0.002f, hidden: p => sleeve.Distance(p) < -0.003f).Onto(s, Carry);
+        Skinned(f, 0.0055f, 350, smooth: 0.002f, hidden: p => p.Y > 0.955f && sleeve.Distance(p) < -0.003f).Onto(s, Carry);
         Wear(s, sleeve, 100, cell: 0.008f);
-        foreach (var x in Both) Tailor.Band(s, sleeve, new(x * 0.2635f, 1.058f, 0.004f), Vector3.UnitY, 0.016f, 0.004f, trim, 7);
+        foreach (var x in Both) Tailor.Band(s, sleeve, new(x * 0.2635f, 1.058f, 0.004f), Vector3.UnitY, 0.016f, 0.007f, trim, 8);
         if (look.Style == "slayer") { s.Bone = "B_RightHand"; Weapons.Sword(s.Move(0.28f, 0.84f, 0.02f), 0.62f, 1); s.Home(); }
     }
 

@@ -37,6 +37,7 @@ sealed class Skin(Flesh flesh)
     {
         var (fine, squares) = flesh.Surface(Cell, Mirrored, Hidden);
         var (half, corners) = Simplify.Mesh(fine, squares, Mirrored ? Triangles / 2 : Triangles, Mirrored, Care);
+        var rough = half.ToArray();
         for (var i = 0; i < half.Length; i++)
             for (var step = 0; step < 2; step++)
             {
@@ -44,6 +45,12 @@ sealed class Skin(Flesh flesh)
                 var moved = half[i] - slope * (Math.Clamp(flesh.Distance(half[i]), -0.01f, 0.01f) / MathF.Max(0.3f, slope.LengthSquared()));
                 half[i] = Mirrored && half[i].X == 0 ? moved with { X = 0 } : moved;
             }
+        // Onto the surface, but never past each other.
+        for (var i = 0; i < corners.Length; i += 3)
+        {
+            var (a, b, c) = (corners[i], corners[i + 1], corners[i + 2]);
+            if (Vector3.Dot(Vector3.Cross(half[b] - half[a], half[c] - half[a]), Vector3.Cross(rough[b] - rough[a], rough[c] - rough[a])) <= 0) (half[a], half[b], half[c]) = (rough[a], rough[b], rough[c]);
+        }
         List<Vector3> points = [.. half];
         List<(int A, int B, int C, int Region)> triangles = [];
         for (var i = 0; i < corners.Length; i += 3) triangles.Add((corners[i], corners[i + 1], corners[i + 2], -1));

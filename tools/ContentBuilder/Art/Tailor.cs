@@ -15,8 +15,8 @@ static class Tailor
         return Humans.Carry(at, limbs);
     }
 
-    /// <summary>A band round a body, in the plane through a point; the way tells where its upper rim is. From and to let it go round a part only, 0 being in front.</summary>
-    public static void Band(Shape s, Flesh on, Vector3 center, Vector3 way, float width, float lift, Color paint, int sides = 16, float from = -180, float to = 180, float far = 0.4f)
+    /// <summary>A band round a body, in the plane through a point; the way tells where its upper rim is. It keeps within a distance from the middle, so as not to run along an arm.</summary>
+    public static void Band(Shape s, Flesh on, Vector3 center, Vector3 way, float width, float lift, Color paint, int sides = 16, float far = 1)
     {
         way = Maths.Unit(way);
         var right = Maths.Unit(Vector3.Cross(way, MathF.Abs(way.Z) > 0.9f ? Vector3.UnitY : Vector3.UnitZ));
@@ -25,14 +25,13 @@ static class Tailor
         s.Glow = 0;
         for (var i = 0; i <= sides; i++)
         {
-            var (sine, cosine) = MathF.SinCos((from + (to - from) * i / sides) * Maths.DegToRad);
+            var (sine, cosine) = MathF.SinCos((i * 2f / sides - 1) * MathF.PI);
             var out_ = right * sine + front * cosine;
             for (var row = 0; row < 4; row++)
             {
                 var start = center + way * (width * (row < 2 ? -0.5f : 0.5f));
-                // From within, so that an arm beside the chest is no part of it.
                 var reach = 0f;
-                for (var step = 0; step < 40 && on.Distance(start + out_ * reach) is var deep && deep < -0.0004f && reach < far; step++) reach += MathF.Max(0.0005f, -deep * 0.8f);
+                for (var step = 0; step < 40 && on.Distance(start + out_ * reach) is var deep && deep < -0.0004f && MathF.Abs(start.X + out_.X * reach) < far; step++) reach += MathF.Max(0.0005f, -deep * 0.8f);
                 var at = start + out_ * (reach + (row is 0 or 3 ? -0.004f : lift));
                 var normal = Maths.Unit(out_ + way * (row switch { 0 => -1.2f, 1 => -0.25f, 2 => 0.35f, _ => 1.2f }));
                 s.Point(at, normal, Shaded(paint, row switch { 0 => 0.5f, 1 => 0.86f, 2 => 1.08f, _ => 0.7f }), HoldAt(on, start + out_ * reach));
@@ -66,7 +65,7 @@ static class Tailor
                     var (u, v) = (column * 2f / columns - 1, row <= rows ? row * (1 - hem) / rows : row == rows + 1 ? 1 - hem : 1);
                     var place = at(u, v);
                     var step = 0.8f / columns;
-                    var normal = Maths.Unit(Vector3.Cross(at(u, v + step) - at(u, v - step), at(u + step, v) - at(u - step, v)));
+                    var normal = Maths.Unit(Vector3.Cross(at(u, v + step) - at(u, MathF.Max(0, v - step)), at(u + step, v) - at(u - step, v)));
                     // A fold's valley is darker than its ridge.
                     var bend = Vector3.Dot((at(u + 0.13f, v) + at(u - 0.13f, v)) / 2 - place, normal) * 22;
                     if (side == 1) (normal, bend) = (-normal, -bend);

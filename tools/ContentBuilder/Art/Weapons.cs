@@ -207,8 +207,8 @@ static class Weapons
         switch (c)
         {
             case 1: Hold(0); Sword(s, 0.6f + tier * 0.04f, tier); break;
-            case 2: Hold(-66); Staff(s, 1.5f + tier * 0.03f, tier); break;
-            case 3: Hold(-14); Axe(s, tier); break;
+            case 2: Hold(-62); Staff(s, 1.5f + tier * 0.03f, tier); break;
+            case 3: Hold(-34); Axe(s, tier); break;
             case 4: Hold(0); Bow(s, tier); break;
         }
         s.Home();
