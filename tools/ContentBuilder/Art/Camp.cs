@@ -179,6 +179,7 @@ static class Camp
             site.Glow.With(C("6ad4ff")).Tube(new(x, y, z), new(x + lean, y + high, z), [(0, 0.02f), (0.35f, 0.19f * high + 0.04f), (1, 0.005f)], 6);
         foreach (var x in (ReadOnlySpan<int>)[-1, 1]) for (var i = 0; i < 3; i++) s.With(C("efe6d2")).Tube(new(x * (0.8f + i * 0.1f), 1.38f, i * 0.2f - 0.2f), new(x * (0.8f + i * 0.1f), 1.5f + i % 2 * 0.08f, i * 0.2f - 0.2f), [(0, 0.045f), (1, 0.04f)], 6);
         Green(site, 0, 0.31f, 0, 1.3f, 10);
+        site.Shine(0, 2, 0, 3, "4ab0ff");
         site.Hang(0, 1.5f, 0, "Particles", "Loop=true Shape=Circle Radius=0.9 StartSpeed=0.03 Gravity=-0.25 Life=3 Rate=7 StartSize=0.09 EndSize=0.02 StartColor=8fe4ffff EndColor=4aa8ff00");
     }
 }

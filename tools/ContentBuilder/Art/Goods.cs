@@ -145,9 +145,9 @@ static class Goods
         foreach (var x in (ReadOnlySpan<int>)[-1, 1]) s.Beam(new(x * 0.85f, 0, 0.2f), new(x * 0.85f, 1.25f, -0.12f), 0.1f, 0.1f, Vector3.UnitX, 0, true);
         s.Beam(new(-0.95f, 1.1f, -0.08f), new(0.95f, 1.1f, -0.08f), 0.09f, 0.09f, Vector3.UnitZ, 0, true).Beam(new(-0.95f, 0.3f, 0.14f), new(0.95f, 0.3f, 0.14f), 0.09f, 0.09f, Vector3.UnitZ, 0, true);
         for (var i = 0; i < 5; i++)
-            site.On(-0.64f + i * 0.32f, 0.12f, 0.22f, 0, () =>
+            site.On(-0.64f + i * 0.32f, 0.3f, 0.24f, 0, () =>
             {
-                s.With(C("b4bac4")).Beam(new(0, 0.1f, 0), new(0, 1, 0), 0.085f, 0.03f, Vector3.UnitZ, 0, true).With(C("d8b25a")).Box(0, 1, 0, 0.28f, 0.05f, 0.06f).With(C("5a3a2a")).Box(0, 1.14f, 0, 0.05f, 0.24f, 0.05f);
+                s.With(C("8f97a4")).Beam(new(0, -0.2f, 0), new(0, 1, 0), 0.085f, 0.03f, Vector3.UnitZ, 0, true).With(C("d8b25a")).Box(0, 1, 0, 0.28f, 0.05f, 0.06f).With(C("5a3a2a")).Box(0, 1.14f, 0, 0.05f, 0.24f, 0.05f).With(C("d8b25a")).Ball(0, 1.28f, 0, 0.045f, 0.045f, 0.045f, 6, 4);
             }, 1, -14);
     }
 

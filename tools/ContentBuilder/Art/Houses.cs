@@ -20,11 +20,11 @@ static class Houses
         switch (kind)
         {
             case "house": House(site, look); break;
-            case "cottage": Cottage(site, look with { Thatch = true, Roof = Own("roof", "c2a05e") }); break;
+            case "cottage": Cottage(site, look with { Thatch = true, Roof = Own("roof", "b4955c") }); break;
             case "inn": Inn(site, look); break;
             case "hall": Hall(site, look); break;
             case "smithy": Smithy(site, look with { Roof = Own("roof", "6a6f78"), Plaster = Own("plaster", "cbbfa8") }); break;
-            case "barn": Barn(site, look with { Roof = Own("roof", "b8975a"), Thatch = true }); break;
+            case "barn": Barn(site, look with { Roof = Own("roof", "a88c58"), Thatch = true }); break;
             case "mill": Mill(site, look); break;
             default: return false;
         }
@@ -291,9 +291,11 @@ static class Houses
             site.On(0, 4, t / 2 + 0.06f, 0, () =>
             {
                 // The hour is told by a golden hand on a blue face.
+                s.Bulge = 0;
                 s.With(look.Stone.Light(1.25f)).Tube(Vector3.Zero, new(0, 0, 0.1f), [(0, 0.78f), (1, 0.74f)], 16).With(C("2f5a7a")).Tube(new(0, 0, 0.1f), new(0, 0, 0.13f), [(0, 0.62f), (1, 0.62f)], 16).With(C("f0c860"));
-                for (var i = 0; i < 12; i++) s.Box(MathF.Sin(i * MathF.Tau / 12) * 0.52f, MathF.Cos(i * MathF.Tau / 12) * 0.52f, 0.3f, 0.07f, 0.07f, 0.04f);
-                s.Beam(Vector3.UnitZ * 0.3f, new(0.16f, 0.4f, 0.3f), 0.06f, 0.03f, Vector3.UnitZ, 0, true).Beam(Vector3.UnitZ * 0.3f, new(0.28f, -0.1f, 0.3f), 0.07f, 0.03f, Vector3.UnitZ, 0, true);
+                for (var i = 0; i < 12; i++) s.Box(MathF.Sin(i * MathF.Tau / 12) * 0.52f, MathF.Cos(i * MathF.Tau / 12) * 0.52f, 0.14f, 0.07f, 0.07f, 0.04f);
+                s.Beam(Vector3.UnitZ * 0.15f, new(0.16f, 0.4f, 0.15f), 0.06f, 0.03f, Vector3.UnitZ, 0, true).Beam(Vector3.UnitZ * 0.15f, new(0.28f, -0.1f, 0.15f), 0.07f, 0.03f, Vector3.UnitZ, 0, true);
+                s.Bulge = 0.25f;
             });
             // The bell hangs between posts, under a spire.
             foreach (var (x, z) in (ReadOnlySpan<(int, int)>)[(-1, -1), (1, -1), (-1, 1), (1, 1)]) s.With(look.Timber).Post(x * 1.35f, z * 1.35f, 2.2f, 0.3f, high).Beam(new(x * 1.35f, high + 1.3f, z * 1.35f), new(x * 0.5f, high + 2.1f, z * 1.35f), 0.14f, 0.14f, Vector3.UnitZ, 0, true).Beam(new(x * 1.35f, high + 1.3f, z * 1.35f), new(x * 1.35f, high + 2.1f, z * 0.5f), 0.14f, 0.14f, Vector3.UnitX, 0, true);

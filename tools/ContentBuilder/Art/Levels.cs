@@ -44,6 +44,7 @@ sealed partial class Level(Build build, string file)
     readonly List<NavBlocker> _blockers = [];
     readonly HashSet<Vector2> _stems = [];
     readonly Dictionary<(int X, int Z), Shape> _solid = [], _cloth = [], _glow = [], _trunks = [], _leaves = [], _fine = [], _far = [], _behind = [];
+    readonly List<(Vector3 At, float Reach, Color Color)> _lights = [];
     readonly List<PlacementRecord> _placed = [];
     readonly System.Text.StringBuilder _extra = new();
     readonly Random _random = new(7);
@@ -97,7 +98,7 @@ sealed partial class Level(Build build, string file)
         var stands = new[] { ("solid", _solid, "plain"), ("cloth", _cloth, "cloth"), ("glow", _glow, "glow"), ("trunks", _trunks, "trunks"), ("leaves", _leaves, "leaves"), ("far", _far, "distance"), ("behind", _behind, "woods"), ("fine", _fine, "undergrowth") }
             .SelectMany(kind => kind.Item2.Where(entry => entry.Value.Count > 0).Select(entry => (entry.Key, Mesh: entry.Value.ToMesh($"{kind.Item1}_{entry.Key.Item1}_{entry.Key.Item2}"), Material: kind.Item3))).OrderBy(thing => thing.Mesh.Name, StringComparer.Ordinal).ToArray();
         // Crowns have a shade of their own.
-        Shade.Bake([.. stands.Where(thing => thing.Material is "plain" or "cloth").GroupBy(thing => thing.Key, thing => thing.Mesh).Select(place => place.ToArray())], Height);
+        Shade.Bake([.. stands.Where(thing => thing.Material is "plain" or "cloth").GroupBy(thing => thing.Key, thing => thing.Mesh).Select(place => place.ToArray())], Height, _lights);
         foreach (var (_, mesh, material) in stands)
         {
             Models.Add(bundle, mesh);
@@ -145,6 +146,7 @@ sealed partial class Level(Build build, string file)
             Block(new(place.X, place.Z), size.X, size.Z, yaw + own, MathF.Max(2, size.Y));
             if (size.Y > 2.6f) _extra.Append(FormattableString.Invariant($"  Node wall at={Text(place)} rot=0,{yaw + own:0.#},0 layer=31\n    +BoxCollider Size={Text(size)}\n"));
         }
+        _lights.AddRange(site.Lights);
         _extra.Append(site.Lines());
     }
 

@@ -19,7 +19,8 @@ sealed class Shade
 
     /// <param name="places">Meshes by the place where they stand; neighbours shade each other too.</param>
     /// <param name="ground">How high the ground lies at x and z.</param>
-    public static void Bake(IReadOnlyList<Mesh[]> places, Func<float, float, float> ground)
+    /// <param name="fires">What shines by itself, how far, and in which colour.</param>
+    public static void Bake(IReadOnlyList<Mesh[]> places, Func<float, float, float> ground, IReadOnlyList<(Vector3 At, float Reach, Color Color)> fires)
     {
         var all = places.SelectMany(place => place).ToArray();
         // All grids together would fill the memory.
@@ -27,11 +28,21 @@ sealed class Shade
         {
             var shade = new Shade(place, all, ground);
             foreach (var mesh in place)
+            {
+                var near = fires.Where(fire => mesh.Bounds.Intersects(new Bounds(fire.At, new Vector3(fire.Reach)))).ToArray();
                 for (var i = 0; i < mesh.Positions.Length; i++)
                 {
-                    var (c, light) = (mesh.Colors[i], shade.LightAt(mesh.Positions[i], mesh.Normals[i]));
-                    mesh.Colors[i] = (uint)((c & 255) * light) | (uint)((c >> 8 & 255) * light) << 8 | (uint)((c >> 16 & 255) * light) << 16 | c & 0xff000000;
+                    var (at, normal, c) = (mesh.Positions[i], mesh.Normals[i], mesh.Colors[i]);
+                    var color = new Vector3(c & 255, c >> 8 & 255, c >> 16 & 255) * shade.LightAt(at, normal);
+                    foreach (var (fire, reach, shine) in near)
+                    {
+                        var away = Vector3.Distance(at, fire);
+                        if (away < reach) color += new Vector3(shine.R, shine.G, shine.B) * (170 * (1 - away / reach) * (1 - away / reach) * MathF.Max(0.1f, Vector3.Dot(normal, (fire - at) / MathF.Max(away, 0.1f))));
+                    }
+                    color = Vector3.Min(color, new Vector3(255));
+                    mesh.Colors[i] = (uint)color.X | (uint)color.Y << 8 | (uint)color.Z << 16 | c & 0xff000000;
                 }
+            }
         });
     }
 

@@ -11,6 +11,7 @@ sealed class Site
     /// <summary>High ones also hold the camera back.</summary>
     public readonly List<(Vector3 Center, Vector3 Size, float Yaw)> Blocks = [];
     public readonly List<(Vector3 At, float Yaw, string Name, string Keys, string Below)> Nodes = [];
+    public readonly List<(Vector3 At, float Reach, Color Color)> Lights = [];
     public readonly Random Random;
     readonly Matrix4x4 _home;
     Matrix4x4 _part = Matrix4x4.Identity;
@@ -64,8 +65,12 @@ sealed class Site
     public void Smoke(float x, float y, float z, float size = 1) =>
         Hang(x, y, z, "Particles", FormattableString.Invariant($"Texture=vfx_common|puff Additive=false Loop=true Radius={0.12f * size:0.##} Spread=6 StartSpeed=0.9 Life=6 Rate=3 Drag=0.12 Spin=20 StartSize={0.5f * size:0.##} EndSize={2.4f * size:0.##} StartColor=d8d4cc66 EndColor=e8ecf000"));
 
+    /// <summary>Shines on what stands around.</summary>
+    public void Shine(float x, float y, float z, float reach, string color) => Lights.Add((Vector3.Transform(new(x, y, z), _part * _home), reach, Humans.Hex(color)));
+
     public void Fire(float x, float y, float z, float size = 1)
     {
+        Shine(x, y + 0.45f, z, 3.4f * size, "ff8a3a");
         Hang(x, y, z, "Particles", FormattableString.Invariant($"Loop=true Radius={0.26f * size:0.##} Spread=6 StartSpeed={1.5f * size:0.##} Life=0.8 Rate=26 StartSize={0.55f * size:0.##} EndSize={0.08f * size:0.##} StartColor=ff9a3acc EndColor=ff3a1000"));
         Hang(x, y + 0.2f, z, "Particles", FormattableString.Invariant($"Loop=true Radius={0.2f * size:0.##} Spread=24 StartSpeed=1.8 Gravity=-0.6 Drag=0.4 Life=1.7 Rate=7 StartSize=0.05 EndSize=0.02 Stretch=0.03 StartColor=ffc060ff EndColor=ff5a1000"));
     }
