@@ -33,7 +33,7 @@ sealed partial class Level
 
         // Feet have worn the ways down to earth and stones; their edges fray into the grass.
         var ragged = (Noise(x * 1.3f, z * 1.3f) - 0.5f) * 0.9f + (fine - 0.5f) * 0.7f;
-        var way = RoadAt(p) + ragged;
+        var way = MathF.Min(RoadAt(p), PathAt(p)) + ragged;
         var worn = 1 - Smooth(1.5f, 2.1f, way);
         foreach (var flat in _flats.Take(1)) worn = MathF.Max(worn, 1 - Smooth(0, 1.4f, Vector2.Distance(p, flat.Center) - 9 + ragged * 2 + (Noise(x * 0.2f, z * 0.2f) - 0.5f) * 7));
         if (worn > 0 || way < 3.2f)

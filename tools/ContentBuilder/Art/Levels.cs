@@ -125,6 +125,7 @@ sealed partial class Level(Build build, string file)
         {
             case "zone" or "ground" or "level" or "flat" or "hill" or "water" or "road" or "snow": return;
             case "forest" or "shore" or "rocks" or "meadow" or "reeds": Scatter(line); return;
+            case "path": Path(line); return;
             case "fence": Fence(line); return;
             case "spawn" or "npc" or "monsters" or "gather" or "portal" or "area" or "quest" or "trigger" or "barrier": Record(line); return;
             case "weather": Weather(line); return;

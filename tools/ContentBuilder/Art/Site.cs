@@ -70,7 +70,7 @@ sealed class Site
 
     public void Fire(float x, float y, float z, float size = 1)
     {
-        Shine(x, y + 0.45f, z, 3.4f * size, "ff8a3a");
+        Shine(x, y + 0.5f, z, 5 * size, "ff9040");
         Hang(x, y, z, "Particles", FormattableString.Invariant($"Loop=true Radius={0.26f * size:0.##} Spread=6 StartSpeed={1.5f * size:0.##} Life=0.8 Rate=26 StartSize={0.55f * size:0.##} EndSize={0.08f * size:0.##} StartColor=ff9a3acc EndColor=ff3a1000"));
         Hang(x, y + 0.2f, z, "Particles", FormattableString.Invariant($"Loop=true Radius={0.2f * size:0.##} Spread=24 StartSpeed=1.8 Gravity=-0.6 Drag=0.4 Life=1.7 Rate=7 StartSize=0.05 EndSize=0.02 Stretch=0.03 StartColor=ffc060ff EndColor=ff5a1000"));
     }
