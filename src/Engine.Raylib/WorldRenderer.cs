@@ -18,6 +18,7 @@ sealed unsafe class WorldRenderer
     readonly Grass _grass = new();
     Vector3? _focus;
     UI.UIVertex[] _corners = new UI.UIVertex[1024];
+    readonly List<(Vector3 Root, Vector3 Tip, float Left)> _ribs = [];
     readonly GpuMesh _screen = new(new Mesh { Positions = [new(-1, -1, 0), new(3, -1, 0), new(-1, 3, 0)], Triangles = [0, 1, 2] }, false);
 
     public int DrawCalls { get; private set; }
@@ -330,10 +331,13 @@ sealed unsafe class WorldRenderer
         Rlgl.EnableBackfaceCulling();
     }
 
+    static uint Packed(Color color) =>
+        (uint)(Math.Clamp(color.R, 0, 1) * 255) | (uint)(Math.Clamp(color.G, 0, 1) * 255) << 8 | (uint)(Math.Clamp(color.B, 0, 1) * 255) << 16 | (uint)(Math.Clamp(color.A, 0, 1) * 255) << 24;
+
     void Corner(ref int count, Vector3 a, Vector3 b, Vector3 c, Vector3 d, Color color)
     {
         if (count + 4 > _corners.Length) Array.Resize(ref _corners, _corners.Length * 2);
-        var packed = (uint)(Math.Clamp(color.R, 0, 1) * 255) | (uint)(Math.Clamp(color.G, 0, 1) * 255) << 8 | (uint)(Math.Clamp(color.B, 0, 1) * 255) << 16 | (uint)(Math.Clamp(color.A, 0, 1) * 255) << 24;
+        var packed = Packed(color);
         _corners[count++] = new UI.UIVertex(a, new Vector2(0, 1), packed);
         _corners[count++] = new UI.UIVertex(b, new Vector2(0, 0), packed);
         _corners[count++] = new UI.UIVertex(c, new Vector2(1, 0), packed);
@@ -366,6 +370,30 @@ sealed unsafe class WorldRenderer
     {
         foreach (var system in ParticleSystem.All)
             if (system.Count > 0 && system.DrawOrder <= 0 && (camera.Mask & 1 << system.Owner.Layer) != 0) DrawParticles(camera, system, viewProjection);
+        foreach (var trail in Trail.All)
+            if ((camera.Mask & 1 << trail.Owner.Layer) != 0) DrawTrail(trail, viewProjection);
+    }
+
+    void DrawTrail(Trail trail, Matrix4x4 viewProjection)
+    {
+        trail.Ribs(_ribs);
+        var count = 0;
+        for (var i = 0; i + 1 < _ribs.Count; i++)
+        {
+            var (from, to) = (_ribs[i], _ribs[i + 1]);
+            Rib(from.Root, 0);
+            Rib(from.Tip, from.Left);
+            Rib(to.Tip, to.Left);
+            Rib(to.Root, 0);
+        }
+        if (count > 0) DrawQuads(count, trail.Additive, null, viewProjection);
+
+        // In the middle of the shape that particles have without a texture it is of one colour.
+        void Rib(Vector3 place, float share)
+        {
+            if (count == _corners.Length) Array.Resize(ref _corners, _corners.Length * 2);
+            _corners[count++] = new UI.UIVertex(place, new Vector2(0.5f), Packed(trail.Color with { A = trail.Color.A * share }));
+        }
     }
 
     public void DrawParticles(Camera camera, ParticleSystem system) => DrawParticles(camera, system, ViewOf(camera) * ProjectionOf(camera));
@@ -389,13 +417,18 @@ sealed unsafe class WorldRenderer
             }
             Corner(ref count, place - x - y, place - x + y, place + x + y, place + x - y, particle.Color);
         }
+        DrawQuads(count, system.Additive, system.Texture, viewProjection);
+    }
+
+    void DrawQuads(int count, bool additive, Texture? texture, Matrix4x4 viewProjection)
+    {
         _quads.Fill(_corners, count);
         // The library lets go of the shader when it changes the blending.
-        Rlgl.SetBlendMode(system.Additive ? BlendMode.Additive : BlendMode.Alpha);
+        Rlgl.SetBlendMode(additive ? BlendMode.Additive : BlendMode.Alpha);
         _particles.Use();
         _particles.Set("uViewProjection", viewProjection);
-        _particles.Set("uUseTexture", system.Texture is null ? 0f : 1f);
-        if (system.Texture is not null) _particles.Set("uTexture", 0, GpuTextures.Of(system.Texture));
+        _particles.Set("uUseTexture", texture is null ? 0f : 1f);
+        if (texture is not null) _particles.Set("uTexture", 0, GpuTextures.Of(texture));
         Rlgl.EnableColorBlend();
         Rlgl.DisableDepthMask();
         Rlgl.DisableBackfaceCulling();

@@ -101,6 +101,8 @@ static void Show(SceneObject body, string state, float moment, float length)
         var made = Objects.Copy(template);
         var bone = Array.Find(words, word => word.StartsWith("bone=", StringComparison.Ordinal)) is { } named ? body.Transform.FindDeep(named[5..]) : null;
         made.Transform.SetParent(bone ?? body.Transform, keepWorld: false);
+        float Offset(string axis) => Array.Find(words, word => word.StartsWith(axis, StringComparison.Ordinal)) is { } found ? float.Parse(found[2..], CultureInfo.InvariantCulture) : 0;
+        made.Transform.LocalPosition = new(Offset("x="), Offset("y="), Offset("z="));
         foreach (var system in made.GetAllInChildren<ParticleSystem>()) system.Restart(moment - at);
     }
 }

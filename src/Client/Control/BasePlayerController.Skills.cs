@@ -145,7 +145,7 @@ public partial class BasePlayerController
         FSM_ChangeState(eAIEntityState.Attack, animHash);
         if (motion.IsDarkScreen == 1 != ZoneCameraCore.instance._isHideMap) ZoneCameraCore.instance.HideMap(motion.IsDarkScreen == 1);
         MyPlayer.TrySend_SkillCast(skillId, motionIndex, targets, 0);
-        GProjectile.Launch(MyPlayer, target, skillId);
+        GProjectile.Launch(MyPlayer, target, skillId, motionIndex);
         mLastAttackOrHitTime = GUtilCore.GetRealTime();
         return true;
     }

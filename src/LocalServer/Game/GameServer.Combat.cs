@@ -6,7 +6,7 @@ namespace Vandor.LocalServer;
 public sealed partial class GameServer
 {
     const float RangeTolerance = 3.5f;
-    const int Mana = 2, Rage = 4;
+    const int Mana = 2, Rage = 4, SkillAttack = 2;
 
     void RouteCombat()
     {
@@ -117,7 +117,19 @@ public sealed partial class GameServer
         }
         monster.Target ??= player;
         if (monster.Dead) killed.Add(monster);
+        else if (hit.damage > 0) Stagger(player, monster, attack, hit);
         return hit;
+    }
+
+    /// <summary>Skills, and blows that hit well, stop it for a moment; the heaviest throw it on its back. Great ones stand.</summary>
+    void Stagger(Player player, Monster monster, TData_AbilityAttack attack, SKILL_FIRE_RESULT hit)
+    {
+        var falls = attack.IsDownAttack == 1 && monster.Row.MonsterGradeType < 2;
+        if (monster.Row.MonsterGradeType > 2 || !falls && attack.AttackType != SkillAttack && hit.fire_result != SKILL_FIRE_RESULT.FIRE_RESULT.CRITICAL) return;
+        hit.hitback_result = falls ? SKILL_FIRE_RESULT.HITBACK_RESULT.DOWN : SKILL_FIRE_RESULT.HITBACK_RESULT.HITBACK;
+        if (monster.Walking) Stop(monster);
+        monster.HeldUntil = Now + (falls ? 1.5 : 0.45);
+        monster.AttackAt = Math.Max(monster.AttackAt, monster.HeldUntil);
     }
 
     public void Fall(Player killer, Monster monster)

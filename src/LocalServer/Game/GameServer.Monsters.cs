@@ -56,6 +56,7 @@ public sealed partial class GameServer
             Happened(zone, eTriggerConditionType.Spawn, monster);
             return;
         }
+        if (Now < monster.HeldUntil) return;
         if (monster.Walking)
         {
             var way = monster.Goal - monster.Position;
@@ -114,7 +115,7 @@ public sealed partial class GameServer
 
     void Strike(Zone zone, Monster monster, Player target, int ability)
     {
-        if (monster.Dead || target.Dead || target.Zone != zone) return;
+        if (monster.Dead || Now < monster.HeldUntil || target.Dead || target.Zone != zone) return;
         // Who saw it coming and got away is missed; half a metre is for what the way here takes.
         var reach = (Tables.SkillActiveTable.TryGetData(monster.Skill)?.FireRange ?? 2.5f) * 1.3f + 0.5f;
         var hit = new SKILL_FIRE_RESULT { object_id = target.ObjectId, fire_result = SKILL_FIRE_RESULT.FIRE_RESULT.MISS, current_hp = target.Health };

@@ -12,7 +12,7 @@ public sealed class Monster : Creature
     public Vector3 Home, Goal;
     public bool Walking;
     public float Speed;
-    public double ThinkAt, AttackAt, BackAt;
+    public double ThinkAt, AttackAt, BackAt, HeldUntil;
     /// <summary>Who hurt it, and how much: the reward goes to the one who did most.</summary>
     public readonly Dictionary<Player, float> Hurt = [];
 }

@@ -9,7 +9,7 @@ static class Cameras
     public static void Make(Build build)
     {
         var bundle = build.Bundle("ent_camera");
-        Save(bundle, "zone_camera", Rest(), Push("Push", 0.7f, 1.5f), Round("Finale", 1.5f));
+        Save(bundle, "zone_camera", Rest(), Push("Push", 0.7f, 1.5f), Quake("Quake", 0.35f, 0.09f), Quake("GreatQuake", 0.55f, 0.17f), Round("Finale", 1.5f));
         Save(bundle, "zone_camera_shake", Rest(), Shake("Hit", 0.2f, 0.05f, 0.25f), Shake("CriticalHit", 0.32f, 0.12f, 0.6f));
     }
 
@@ -42,6 +42,10 @@ static class Cameras
         var left = (1 - t) * (1 - t);
         return t >= 1 ? default : (new Vector3(MathF.Sin(t * 31), MathF.Cos(t * 23), 0) * (far * left * MathF.Min(1, t * 6)), new Vector3(0, 0, MathF.Sin(t * 27) * turn * left));
     });
+
+    /// <summary>The ground gives way, and swings until it lies still.</summary>
+    static AnimationState Quake(string name, float length, float far) => State(name, length, t =>
+        t >= 1 ? default : (new Vector3(MathF.Sin(t * 41) * 0.4f, -MathF.Cos(t * 30), 0) * (far * (1 - t) * (1 - t)), new Vector3(0, 0, MathF.Sin(t * 25) * far * 3 * (1 - t) * (1 - t))));
 
     /// <summary>Towards the foe with the blow, and back.</summary>
     static AnimationState Push(string name, float length, float far) => State(name, length, t =>

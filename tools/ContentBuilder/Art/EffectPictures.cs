@@ -19,6 +19,16 @@ static class EffectPictures
         Paint(bundle, "puff", p => Fall(p, 0.95f) * (0.55f + 0.45f * Cloud(p * 3.1f)));
         Paint(bundle, "drop", p => Fall(new(p.X * 2.2f, p.Y), 0.9f));
         Paint(bundle, "rune", Rune);
+        Paint(bundle, "glow", p => Fall(p, 0.97f));
+        Paint(bundle, "bolt", p => Bolt(p, 1, 0) + 0.6f * Bolt(p with { X = p.X * 1.6f + p.Y * 0.5f - 0.15f }, 0.6f, 2) * Soft(0.35f - p.Y, 0.2f));
+        Paint(bundle, "crack", p => Enumerable.Range(0, 9).Max(i => Crack(p, i)));
+        Paint(bundle, "flame", p => Soft(0.62f * MathF.Sqrt(MathF.Max(0, 0.86f - p.Y)) * MathF.Sqrt(MathF.Max(0, p.Y + 0.92f)) * (0.8f + 0.12f * MathF.Sin(p.Y * 9)) - MathF.Abs(p.X + MathF.Sin(p.Y * 5) * 0.08f), 0.4f));
+        // Ice grows from the ground, which is the picture's middle.
+        Paint(bundle, "spike", p => p.Y < 0 ? 0 : Enumerable.Range(-1, 3).Max(i => (p.X - i * 0.24f - i * p.Y * 0.35f) / (0.17f - MathF.Abs(i) * 0.05f) is var x ? Soft(1 - p.Y / (0.9f - MathF.Abs(i) * 0.35f) - MathF.Abs(x), 0.08f) * (x < 0 ? 1 : 0.6f) : 0));
+        Paint(bundle, "stone", p => Soft(0.6f - MathF.Max(MathF.Max(MathF.Abs(p.X), MathF.Abs(p.Y) * 1.15f), MathF.Max(MathF.Abs(p.X * 0.8f + p.Y * 0.7f), MathF.Abs(p.X * 0.6f - p.Y * 0.9f))), 0.05f));
+        Paint(bundle, "arrow", p => MathF.Max(Soft(0.035f - MathF.Abs(p.X), 0.02f) * Soft(0.9f - MathF.Abs(p.Y), 0.05f), MathF.Max(Soft((0.92f - p.Y) * 0.5f - MathF.Abs(p.X), 0.03f) * Soft(p.Y - 0.62f, 0.03f), Soft(0.13f - MathF.Abs(p.X), 0.03f) * Soft(-0.55f - p.Y, 0.05f) * 0.8f)));
+        Paint(bundle, "leaf", p => Soft(0.36f * MathF.Cos(p.Y * 1.7f) - MathF.Abs(p.X), 0.06f) * (0.75f + 0.25f * Soft(MathF.Abs(p.X), 0.05f)) * Soft(0.88f - MathF.Abs(p.Y), 0.05f));
+        Paint(bundle, "hawk", p => MathF.Abs(p.X) is var x ? MathF.Max(Soft(0.13f * MathF.Cos(p.Y * 2) - x, 0.04f) * Soft(0.75f - MathF.Abs(p.Y), 0.05f), Soft(0.24f * (1.05f - x) * (0.75f + 0.25f * MathF.Abs(MathF.Sin(x * 16))) - MathF.Abs(p.Y - 0.34f * MathF.Sin(x * 3.1f) + 0.05f), 0.05f)) : 0);
         Paint(bundle, "snow", p => Enumerable.Range(0, 3).Max(i => Turn(p, i * 60) is var q ? Line(q.X, 0.05f) * Soft(0.85f - MathF.Abs(q.Y), 0.1f) + Line(MathF.Abs(q.X) - MathF.Abs(MathF.Abs(q.Y) - 0.45f), 0.04f) * Soft(0.24f - MathF.Abs(q.X), 0.05f) : 0));
         Paint(bundle, "skull", p => Math.Max(0, Soft(0.55f - new Vector2(p.X, p.Y - 0.15f).Length(), 0.06f) + Soft(0.3f - MathF.Max(MathF.Abs(p.X), MathF.Abs(p.Y + 0.42f)), 0.05f)
             - Soft(0.15f - new Vector2(MathF.Abs(p.X) - 0.23f, p.Y - 0.08f).Length(), 0.05f) * 2 - Line(p.X, 0.03f) * Soft(-0.35f - p.Y, 0.03f)));
@@ -55,6 +65,23 @@ static class EffectPictures
         if (along <= 0) return 0;
         var inside = radius - p.Length();
         return inside < 0 ? Line(inside, 0.03f) * along : MathF.Exp(-inside / (breadth * along)) * MathF.Sqrt(along);
+    }
+
+    // From top to bottom, jumping aside as it goes.
+    static float Bolt(Vector2 p, float strong, int seed)
+    {
+        var (at, away) = ((p.Y + 1) * 4, 0f);
+        float Jump(int corner) => MathF.Sin((corner + seed) * 12.9f) * 0.2f;
+        away = p.X - Maths.Lerp(Jump((int)at), Jump((int)at + 1), at - (int)at);
+        return strong * (Line(away, 0.035f) + 0.35f * Line(away, 0.16f));
+    }
+
+    static float Crack(Vector2 p, int number)
+    {
+        var (far, angle) = (p.Length(), number * 0.698f + MathF.Sin(number * 5.1f) * 0.25f);
+        var q = Turn(p, -angle * 180 / MathF.PI);
+        var jag = MathF.Abs(far * 5 + number * 0.37f - MathF.Floor(far * 5 + number * 0.37f) - 0.5f) * 0.14f - 0.035f;
+        return q.X < 0 ? 0 : Soft(0.055f * (1 - far / (0.7f + 0.25f * MathF.Sin(number * 3.3f))) - MathF.Abs(q.Y - jag), 0.02f);
     }
 
     static float Cloud(Vector2 p) => (MathF.Sin(p.X * 2.1f + MathF.Sin(p.Y * 1.7f)) + MathF.Sin(p.Y * 2.7f + MathF.Cos(p.X * 3.1f)) + 2) / 4;

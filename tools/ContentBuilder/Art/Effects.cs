@@ -6,12 +6,9 @@ using static System.FormattableString;
 namespace Vandor.ContentBuilder;
 
 /// <summary>Hits, spells and other flashes. Each stands on the ground, where its body stands, and goes when its last spark is out.</summary>
-public static class Effects
+public static partial class Effects
 {
     const string Picture = "Texture=vfx_common|";
-
-    /// <summary>By class: steel that glows, frost, fire, leaves.</summary>
-    static readonly string[] Main = ["", "ff6a4a", "4aa8ff", "ff8a2a", "8ad83a"], Pale = ["", "ffe0c8", "dff4ff", "ffe2a0", "f0ffd0"];
 
     public static void Make(Build build)
     {
@@ -19,7 +16,10 @@ public static class Effects
         EffectPictures.Make(bundle);
         Hits(bundle);
         Moments(bundle);
-        for (var c = 1; c <= 4; c++) Skills(bundle, c);
+        Blades(bundle);
+        Spells(bundle);
+        Slams(bundle);
+        Arrows(bundle);
         Lasting(bundle);
         Weapons(bundle);
         Areas(build, bundle);
@@ -42,7 +42,7 @@ public static class Effects
     static void Stay(BundleWriter bundle, string name, params string[] systems) => Write(bundle, name, 0, systems);
 
     static void Write(BundleWriter bundle, string name, float life, string[] systems) =>
-        bundle.Add("template", name, Invariant($"Node {name}\n  +FXTimeDelete FXTime={life:0.##}\n") + string.Concat(systems.Select((system, i) => $"  Particles p{i} {system}\n")));
+        bundle.Add("template", name, Invariant($"Node {name}\n  +FXTimeDelete FXTime={life:0.##}\n") + string.Concat(systems.Select((system, i) => system.StartsWith("Trail ", StringComparison.Ordinal) ? $"  {system}\n" : $"  Particles p{i} {system}\n")));
 
     static string At(float y, string system, float z = 0, float x = 0) => Invariant($"at={x},{y},{z} {system}");
     static string After(float seconds, string system) => Invariant($"{system} StartDelay={seconds}");
@@ -55,8 +55,21 @@ public static class Effects
     static string Wave(string color, float reach, float life = 0.45f) => $"{Once("ring", life, 0.4f, reach * 2)} Flat=true Additive=false {Colors(color, "dd")}";
     static string Rune(string color, float size, float life = 1) => $"{Once("rune", life, size * 0.8f, size)} Flat=true Additive=false Turns=0 Spin=70 {Colors(color)}";
     static string Pillar(string color, float size, float life = 0.8f) => $"{Once("beam", life, size * 0.8f, size)} Turns=0 {Colors(color, "88")}";
-    /// <summary>A blade's way through the air, flat in front of who swings it.</summary>
-    static string Swing(string color, float size, float tilt, float spin) => Invariant($"rot={tilt * 0.4f},0,{tilt} {Once("swing", 0.28f, size * 0.9f, size * 1.1f)} Flat=true Additive=false Turns=0 Spin={spin} InWorld=false {Colors(color)}");
+    /// <summary>What a blade leaves in the air while it cuts.</summary>
+    static string Band(string color, string root, string tip, float seconds = 0.2f, float life = 0.13f, string alpha = "dd") => Invariant($"Trail band Root={root} Tip={tip} Duration={seconds} Life={life} Color={color}{alpha}");
+    /// <summary>Light on the ground under it.</summary>
+    static string Shine(string color, float size, float life = 0.5f) => $"{Once("glow", life, size * 0.8f, size)} Flat=true {Colors(color, "99")}";
+    static string Crack(float size, float life = 1.4f, string color = "1c120a") => $"{Once("crack", life, size * 0.8f, size)} Flat=true Additive=false {Colors(color, "ee")}";
+    /// <summary>Dust that rolls outward over the ground.</summary>
+    static string Dust(float speed, int burst = 12, string color = "a8977a", float size = 0.5f) =>
+        Invariant($"{Picture}puff Additive=false Shape=Circle Radius=0.3 Burst={burst} Rate=0 Duration=0.1 Life=0.7 StartSpeed={speed} SpeedSpread=0.25 Drag=3.5 Gravity=-0.5 Spin=50 StartSize={size} EndSize={size * 2.6f} StartColor={color}99 EndColor={color}00");
+    static string Stones(int burst, float speed, float radius = 0.5f, float size = 0.2f, string color = "6f6252") =>
+        Invariant($"{Picture}stone Additive=false Shape=Cone Radius={radius} Spread=38 Burst={burst} Rate=0 Duration=0.1 Life=0.75 StartSpeed={speed} Gravity=16 Spin=500 StartSize={size} EndSize={size * 0.7f} StartColor={color} EndColor={color}aa");
+    static string Fire(int burst, float speed, float size = 0.7f, float radius = 0.3f, string shape = "Sphere") =>
+        Invariant($"{Picture}flame Shape={shape} Radius={radius} Spread=20 Burst={burst} Rate=0 Duration=0.1 Life=0.5 StartSpeed={speed} Drag=2.5 Gravity=-2.5 Turns=50 StartSize={size} EndSize={size * 0.35f} StartColor=ffc85a EndColor=ff3a0a00");
+    static string Ice(int burst, float reach, float size = 0.9f) =>
+        Invariant($"{Picture}spike Additive=false Shape=Circle Radius={reach} Burst={burst} Rate=0 Duration=0.1 Life=0.75 LifeSpread=0.15 StartSpeed=0 Turns=24 StartSize={size * 0.35f} EndSize={size * 1.5f} StartColor=f0fcff EndColor=8fd8ff00");
+    static string Bolt(string color, float size, float life = 0.2f) => $"{Once("bolt", life, size, size)} Turns=14 {Colors(color)}";
 
     static string Sparks(string color, int burst = 16, float speed = 4, float size = 0.1f, float gravity = 7) =>
         Invariant($"Shape=Sphere Radius=0.1 Burst={burst} Rate=0 Duration=0.1 Life=0.45 StartSpeed={speed} StartSize={size} EndSize=0.01 Gravity={gravity} Drag=1.5 Stretch=0.05 {Colors(color)}");
@@ -73,15 +86,8 @@ public static class Effects
 
     static void Hits(BundleWriter bundle)
     {
-        Add(bundle, "hit_1", At(1, Slash("ffd8b8", 1.7f)), At(1, Flash("ffb08a", 0.8f)), At(1, Sparks("ffd08a", 14, 5)));
-        Add(bundle, "hit_2", At(1, Flash("9fdcff", 1.2f)), At(1, Flakes("snow", "c8ecff", 7, 2.2f)), At(1, Sparks("7fd4ff", 12, 3, 0.1f, 2)), At(0.06f, Wave("7fc8ff", 0.9f)));
-        Add(bundle, "hit_3", At(1, Slash("ffc88a", 2, 0.24f)), At(1, Flash("ff9a4a", 1.1f)), At(1, Sparks("ffa85a", 18, 5.5f, 0.13f)), At(0.4f, Smoke("8a7a6a", 0.35f, 4)), At(0.06f, Wave("ffb070", 1.2f)));
-        Add(bundle, "hit_4", At(1, Flash("e4ffb8", 0.9f)), At(1, Sparks("d0f08a", 12, 6, 0.07f)), At(1, Leaves("8fc05a", 4, 2)));
         Add(bundle, "hit_claw", At(1.1f, $"{Once("claws", 0.28f, 0.8f, 1.05f)} Turns=50 {Colors("ff7a6a")}"), At(1, Sparks("ff6a5a", 9, 3, 0.08f)));
-        Add(bundle, "hit_critical", At(1, Flash("fff4c0", 2.2f)), At(1, Slash("ffe9a0", 2.2f, 0.26f)), At(1, Sparks("ffe27a", 30, 7.5f, 0.14f)), At(0.06f, Wave("ffc84a", 1.7f)));
-        // Where a spell comes down among several.
-        Add(bundle, "burst_2", At(0.07f, Rune("4aa8ff", 5, 0.8f)), At(2, Pillar("7fc8ff", 4.5f, 0.6f)), At(0.07f, Wave("c8ecff", 3.2f)), At(0.6f, Flakes("snow", "dff4ff", 22, 5)), At(0.8f, Flash("9fdcff", 2.4f)));
-        Add(bundle, "burst_4", [At(0.07f, Wave("8ad83a", 3.2f)), At(3.6f, $"Shape=Box BoxSize=3.6,0.4,3.6 Burst=8 Rate=70 Duration=0.25 Life=0.24 LifeSpread=0.05 StartSpeed=-15 SpeedSpread=0.1 StartSize=0.11 EndSize=0.09 Stretch=0.07 StartColor=f4ffd8 EndColor=b8f07acc"), At(0.5f, Leaves("a8d86a", 22, 5)), At(0.4f, Sparks("d8f0a0", 20, 5))]);
+        Add(bundle, "hit_critical", At(1, Flash("fff4c0", 2.4f)), At(1, Slash("ffe9a0", 2.4f, 0.26f)), After(0.05f, At(1, Slash("ffffff", 2, 0.22f))), At(1, Sparks("ffe27a", 26, 8, 0.15f)), At(0.12f, Shine("ffc84a", 3.4f, 0.35f)), At(0.1f, Wave("ffc84a", 1.9f)));
         // What giants strike, and what a slime leaves where it lands.
         Add(bundle, "slam", At(0.06f, Wave("e0d0b0", 2.6f)), At(0.3f, Smoke("8a7a6a", 0.9f, 12)), At(0.3f, Sparks("b8a488", 24, 6, 0.12f)));
         Add(bundle, "slam_wild", At(0.07f, Rune("7affd8", 5, 1)), At(0.06f, Wave("7affd8", 4)), At(0.3f, Smoke("6a7a70", 1.1f, 14)), At(0.4f, Leaves("e0a83c", 26, 6)), At(0.3f, Sparks("c8fff0", 20, 6.5f)));
@@ -106,28 +112,6 @@ public static class Effects
         Add(bundle, "click", At(0.05f, $"{Once("ring", 0.4f, 0.9f, 0.25f)} Flat=true {Colors("ffe9a0")}"), $"Shape=Circle Radius=0.15 Burst=12 Rate=0 Duration=0.1 Life=0.35 LifeSpread=0.05 StartSpeed=1.2 SpeedSpread=0.05 Drag=2 Gravity=-1.5 StartSize=0.08 EndSize=0.02 {Colors("ffe9a0")}");
         bundle.Add("template", "ground_frost", "Node ground_frost\n  Particles mist at=0,0.2,0 Loop=true Additive=false Shape=Circle Radius=3.4 StartSpeed=0.12 Life=1.6 Rate=26 StartSize=0.7 EndSize=1.3 StartColor=c8ecff44 EndColor=e8f8ff00\n  Particles glitter at=0,0.1,0 Loop=true Shape=Cone Radius=3.4 Spread=3 StartSpeed=0.7 Life=1.3 Rate=36 StartSize=0.1 EndSize=0.02 StartColor=9fdcff EndColor=9fdcff00\n");
         bundle.Add("template", "ground_arrows", "Node ground_arrows\n  Particles rain at=0,6,0 Loop=true Additive=false Shape=Box BoxSize=5,0.5,5 StartSpeed=-17 SpeedSpread=0.1 Life=0.35 LifeSpread=0.02 Rate=34 StartSize=0.05 EndSize=0.05 Stretch=0.05 StartColor=d8c8a0ee EndColor=d8c8a0ee\n  Particles dust at=0,0.1,0 Loop=true Additive=false Shape=Cone Radius=2.5 Spread=10 StartSpeed=0.8 Life=0.7 Rate=22 StartSize=0.25 EndSize=0.6 StartColor=a8987866 EndColor=a8987800\n");
-        bundle.Add("template", "projectile_2", $"Node projectile_2\n  Particles core Loop=true Texture=vfx_common|flare InWorld=false Shape=Point StartSpeed=0 Life=0.12 LifeSpread=0 Rate=30 StartSize=0.8 EndSize=0.5 {Colors("c8ecff")}\n  Particles trail Loop=true Shape=Sphere Radius=0.08 StartSpeed=0.3 Life=0.4 Rate=90 StartSize=0.34 EndSize=0.04 StartColor=8fdcff EndColor=4a8cff00\n  Particles ice Loop=true Texture=vfx_common|snow Shape=Sphere Radius=0.1 StartSpeed=0.5 Gravity=1 Life=0.5 Rate=14 StartSize=0.2 EndSize=0.08 {Colors("dff4ff")}\n");
-        bundle.Add("template", "projectile_4", $"Node projectile_4\n  Particles head Loop=true Texture=vfx_common|flare InWorld=false Shape=Point StartSpeed=0 Life=0.1 LifeSpread=0 Rate=30 StartSize=0.4 EndSize=0.3 {Colors("f4ffd8")}\n  Particles trail Loop=true Shape=Point StartSpeed=0 Life=0.2 Rate=110 StartSize=0.11 EndSize=0.02 StartColor=f4ffd8 EndColor=c8f08a00\n");
-    }
-
-    /// <summary>What one sees when a skill is cast; what it does to others are the hits.</summary>
-    static void Skills(BundleWriter bundle, int c)
-    {
-        var (main, pale) = (Main[c], Pale[c]);
-        string Own(int burst, float speed) => c switch { 2 => Flakes("snow", pale, burst, speed), 4 => Leaves("a8d86a", burst, speed), 3 => Smoke("8a7a6a", 0.45f, burst / 2), _ => Sparks(pale, burst, speed * 2, 0.08f) };
-        var melee = c is 1 or 3;
-        var reach = c == 3 ? 1.25f : 1;
-        for (var n = 0; n < 4; n++)
-            if (melee) Add(bundle, $"swing_{c}_{n}", At(1.1f, Swing(pale, (2.6f + (n == 3 ? 0.8f : 0)) * reach, n switch { 0 => -24, 1 => 24, 2 => -8, _ => 0 }, n % 2 == 0 ? 420 : -420), 0.15f));
-            else Add(bundle, $"swing_{c}_{n}", At(1.25f, Flash(main, 0.7f), 0.5f), At(1.25f, Own(4, 1.2f), 0.5f));
-        Add(bundle, $"skill_{c}_1", melee
-            ? [At(1.1f, Swing(pale, 3.4f * reach, -30, 500)), After(0.14f, At(1.1f, Swing(main, 3.4f * reach, 30, -500))), At(1, Sparks(main, 14, 6), 1.2f)]
-            : [At(1.3f, Flash(main, 1.6f), 0.6f), At(0.07f, Rune(main, 2, 0.7f)), At(1.3f, Own(10, 2.2f), 0.6f)]);
-        Add(bundle, $"skill_{c}_2", At(0.07f, Wave(main, 3.6f, 0.55f)), At(1, $"{Once("ring", 0.35f, 1.4f, 4.4f * reach)} Flat=true {Colors(pale)}"), At(0.8f, Own(18, 4)), After(0.12f, At(0.07f, Wave(pale, 3, 0.5f))));
-        Add(bundle, $"skill_{c}_3", At(1, Flash(main, 1.8f)), At(0.3f, Smoke("8a8a90", 0.5f)), At(0.07f, Wave(main, 2.2f)), At(1, Own(14, 3.4f), 0.5f));
-        Add(bundle, $"skill_{c}_4", At(0.07f, Rune(main, 2.6f, 1.4f)), Rise(main, 2.4f), At(1, $"{Once("ring", 0.8f, 2.2f, 2)} Turns=0 {Colors(main, "aa")}"), At(1.6f, Pillar(pale, 4, 0.8f)));
-        Add(bundle, $"skill_{c}_5", [At(0.07f, Rune(main, 5.5f, 1.3f)), At(1, Own(24, 5)), .. Enumerable.Range(0, 3).SelectMany(i => new[] { After(i * 0.22f, At(0.07f, Wave(i == 1 ? pale : main, 4.2f, 0.5f))), After(i * 0.22f, At(1, melee ? Swing(pale, 4.4f, i * 20 - 20, i % 2 == 0 ? 700 : -700) : Flash(pale, 2))) })]);
-        Add(bundle, $"skill_{c}_6", At(0.07f, Rune(pale, 8, 1.6f)), At(2.5f, Pillar(main, 8, 1.1f)), At(1, Flash(pale, 3.4f)), After(0.3f, At(0.07f, Wave(main, 6.4f, 0.7f))), After(0.4f, At(0.07f, Wave(pale, 5.4f, 0.7f))), After(0.3f, At(0.6f, Own(40, 7))), After(0.3f, At(0.4f, Smoke("7a7a80", 0.9f, 12))), Rise(main, 5, 2, 1));
     }
 
     /// <summary>What works on a body for a while, and what it does for a while.</summary>

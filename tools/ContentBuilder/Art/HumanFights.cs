@@ -111,7 +111,7 @@ static partial class Humans
 
     static Stance AxeDown(float t) => Standing(t).Hand('L', 2, -34 + Wave(t, 2, 0.12f), 0.56f).Aim('L', 176, 44).Elbow('L', 16).Hand('R', 26, -84, 0.96f).Elbow('R', 30);
     static Stance AxeUp(float t) => Stance.Plain.Hip(0, -0.15f - Wave(t) * 0.012f).Turn(6, -20).Bend(13 + Wave(t) * 2, -6).Look(4).Foot('L', 0.19f, -0.2f).Foot('R', 0.2f, 0.24f).Sole('L', 6, 38, 10).Sole('R', 0, 10, 8)
-        .Hand('L', 22, -46 + Wave(t, 1, 0.1f) * 2, 0.66f).Aim('L', 18, 56 + Wave(t, 1, 0.14f) * 3).Both(-0.27f).Elbow('L', 40).Elbow('R', 30);
+        .Hand('L', 0, -34 + Wave(t, 1, 0.1f) * 2, 0.72f).Aim('L', 62, 50 + Wave(t, 1, 0.14f) * 3).Both(-0.27f).Elbow('L', 50).Elbow('R', 40);
     static Stance AxeCarried(Stance body, float wave) => Swing(body, 'R', -MathF.Cos(wave), Gait.Run()).Hand('L', 2, -36 + MathF.Sin(wave * 2) * 3, 0.56f).Aim('L', 176, 40 + MathF.Sin(wave * 2) * 3).Elbow('L', 16);
     static Stance AxeCharge(Stance body, float wave) => Swing(body, 'R', -MathF.Cos(wave), Gait.Run()).Lean(6).Hand('L', 44, -112 + MathF.Sin(wave * 2) * 4, 0.92f).Aim('L', 140, -2 + MathF.Sin(wave * 2) * 5).Elbow('L', 40);
 

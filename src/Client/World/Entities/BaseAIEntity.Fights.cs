@@ -44,7 +44,7 @@ public partial class BaseAIEntity
             control._netMoveInfo.SetGoalPos(end);
         }
         control.FSM_ChangeState(eAIEntityState.Attack, animHash);
-        GProjectile.Launch(this, target, skillId);
+        GProjectile.Launch(this, target, skillId, motionIndex);
     }
 
     public virtual void RecvNtf_SkillMotion(int skillId, int motionIndex, Vector3 moveDir, Vector3 moveToPos, List<long> lstTarget, int skillFlag) =>

@@ -27,7 +27,9 @@ public class BaseProjectile : GameBehaviour
 /// <summary>An arrow or a ball of fire: straight ahead for its time, and gone.</summary>
 public sealed class GProjectile : BaseProjectile
 {
-    const float ArrowSpeed = 26, FarReach = 8, OutOfTheHand = 0.5f;
+    const string Bundle = "vfx_common";
+    const float SlowestArrow = 26, FarReach = 8, OutOfTheHand = 0.5f, Flight = 0.17f, Fall = 0.4f;
+    static readonly Vector3 Sky = new(-3, 12, -2);
 
     public float m_LifeTime = 1, m_Speed = 5, m_GroundOffset = 0.1f;
     /// <summary>Fast at first, slower towards the end.</summary>
@@ -37,20 +39,35 @@ public sealed class GProjectile : BaseProjectile
     /// <summary>Where it starts, along its own axes.</summary>
     public Vector3 m_Offset;
 
-    /// <summary>Nothing for what is done with the hand.</summary>
-    public static void Launch(BaseEntity from, BaseEntity to, int skillId)
+    /// <summary>One for each strike, there when it lands. Nothing for what is done with the hand, and for what comes down by itself.</summary>
+    public static void Launch(BaseEntity from, BaseEntity to, int skillId, int motionIndex)
     {
         if (to == null || skillId >= 9000 || GExcelTableMgr.SkillActiveTable.TryGetData(skillId) is not { FireRange: > FarReach } || ConstSkill.IsEvadeSkill(skillId)) return;
-        var kind = from._netObjectInfo._classId == (int)ePlayerClassId.Ranger ? 4 : 2;
-        var made = GUtilCore.NewPrefabGameObj(Resources.Load<SceneObject>("vfx_common", $"projectile_{kind}"), null);
-        if (made == null) return;
-        var way = to.ChestPos - from.ChestPos;
-        (made.Transform.Position, made.Transform.Rotation) = (from.ChestPos, Maths.LookRotation(Maths.Unit(way)));
+        var (falling, own) = ($"falling_{skillId}", $"projectile_{skillId}");
+        var falls = Resources.Has<SceneObject>(Bundle, falling);
+        var has = falls || Resources.Has<SceneObject>(Bundle, own);
+        foreach (var strike in GExcelTableMgr.SkillActiveAbilityTable.TryGetDataListById(skillId) ?? [])
+            if (strike.MotionIndex == motionIndex && (has || GExcelTableMgr.AbilityTargetBaseTable.TryGetData(strike.AbilityID) is not { TargetVFX.Length: > 0 }))
+                from.StartRoutine(Send(from, to, falls ? falling : has ? own : from._netObjectInfo._classId == (int)ePlayerClassId.Ranger ? "projectile_4" : "projectile_2", strike.FireTime, falls));
+    }
+
+    static IEnumerator Send(BaseEntity from, BaseEntity to, string asset, float strikes, bool falls)
+    {
+        var flight = Math.Min(falls ? Fall : Flight, strikes);
+        if (strikes > flight) yield return Wait.Seconds(strikes - flight);
+        if (to == null) yield break;
+        var made = GUtilCore.NewPrefabGameObj(Resources.Load<SceneObject>(Bundle, asset), null);
+        if (made == null) yield break;
+        var start = falls ? to.Pos + Sky : from.ChestPos;
+        var way = to.ChestPos - start;
+        (made.Transform.Position, made.Transform.Rotation) = (start, Maths.LookRotation(Maths.Unit(way)));
         made.SetActive(true);
         var flying = made.GetOrAdd<GProjectile>();
-        (flying.m_Speed, flying.m_LifeTime, flying.m_Offset) = (ArrowSpeed, Math.Max(0, way.Length() - OutOfTheHand) / ArrowSpeed, new(0, 0, OutOfTheHand));
+        var far = Math.Max(0, way.Length() - OutOfTheHand);
+        flying.m_Speed = Math.Max(SlowestArrow, far / flight);
+        (flying.m_LifeTime, flying.m_Offset) = (far / flying.m_Speed, new(0, 0, OutOfTheHand));
         flying.SetInfo(from, to);
-        flying.SetChaseTarget(true);
+        flying.SetChaseTarget(!falls);
     }
 
     protected override void OnStarted() => StartRoutine(Fire());
