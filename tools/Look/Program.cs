@@ -59,6 +59,8 @@ if (!level)
     ground.Mesh.FitBounds();
     ground.SharedMaterials = [new Material { Shader = "Terrain" }];
 }
+foreach (var (i, body) in bodies.Index())
+    foreach (var system in body.GetAllInChildren<ParticleSystem>()) system.Restart(moments[i * moments.Length / bodies.Count]);
 if (values.TryGetValue("play", out var state))
     foreach (var (i, body) in bodies.Index())
         foreach (var animator in body.GetAllInChildren<Animator>())

@@ -73,7 +73,7 @@ static class EffectPictures
         var (at, away) = ((p.Y + 1) * 4, 0f);
         float Jump(int corner) => MathF.Sin((corner + seed) * 12.9f) * 0.2f;
         away = p.X - Maths.Lerp(Jump((int)at), Jump((int)at + 1), at - (int)at);
-        return strong * (Line(away, 0.035f) + 0.35f * Line(away, 0.16f));
+        return strong * (Line(away, 0.022f) + 0.22f * Line(away, 0.1f));
     }
 
     static float Crack(Vector2 p, int number)

@@ -58,7 +58,7 @@ public static partial class Effects
     /// <summary>What a blade leaves in the air while it cuts.</summary>
     static string Band(string color, string root, string tip, float seconds = 0.2f, float life = 0.13f, string alpha = "dd") => Invariant($"Trail band Root={root} Tip={tip} Duration={seconds} Life={life} Color={color}{alpha}");
     /// <summary>Light on the ground under it.</summary>
-    static string Shine(string color, float size, float life = 0.5f) => $"{Once("glow", life, size * 0.8f, size)} Flat=true {Colors(color, "99")}";
+    static string Shine(string color, float size, float life = 0.5f) => $"{Once("glow", life, size * 0.8f, size)} Flat=true Additive=false {Colors(color, "aa")}";
     static string Crack(float size, float life = 1.4f, string color = "1c120a") => $"{Once("crack", life, size * 0.8f, size)} Flat=true Additive=false {Colors(color, "ee")}";
     /// <summary>Dust that rolls outward over the ground.</summary>
     static string Dust(float speed, int burst = 12, string color = "a8977a", float size = 0.5f) =>
@@ -66,13 +66,13 @@ public static partial class Effects
     static string Stones(int burst, float speed, float radius = 0.5f, float size = 0.2f, string color = "6f6252") =>
         Invariant($"{Picture}stone Additive=false Shape=Cone Radius={radius} Spread=38 Burst={burst} Rate=0 Duration=0.1 Life=0.75 StartSpeed={speed} Gravity=16 Spin=500 StartSize={size} EndSize={size * 0.7f} StartColor={color} EndColor={color}aa");
     static string Fire(int burst, float speed, float size = 0.7f, float radius = 0.3f, string shape = "Sphere") =>
-        Invariant($"{Picture}flame Shape={shape} Radius={radius} Spread=20 Burst={burst} Rate=0 Duration=0.1 Life=0.5 StartSpeed={speed} Drag=2.5 Gravity=-2.5 Turns=50 StartSize={size} EndSize={size * 0.35f} StartColor=ffc85a EndColor=ff3a0a00");
+        Invariant($"{Picture}flame Additive=false Shape={shape} Radius={radius} Spread=20 Burst={burst} Rate=0 Duration=0.1 Life=0.5 StartSpeed={speed} Drag=2.5 Gravity=-2.5 Turns=50 StartSize={size} EndSize={size * 0.35f} StartColor=ffb83a EndColor=e8280a00");
     static string Ice(int burst, float reach, float size = 0.9f) =>
         Invariant($"{Picture}spike Additive=false Shape=Circle Radius={reach} Burst={burst} Rate=0 Duration=0.1 Life=0.75 LifeSpread=0.15 StartSpeed=0 Turns=24 StartSize={size * 0.35f} EndSize={size * 1.5f} StartColor=f0fcff EndColor=8fd8ff00");
     static string Bolt(string color, float size, float life = 0.2f) => $"{Once("bolt", life, size, size)} Turns=14 {Colors(color)}";
 
     static string Sparks(string color, int burst = 16, float speed = 4, float size = 0.1f, float gravity = 7) =>
-        Invariant($"Shape=Sphere Radius=0.1 Burst={burst} Rate=0 Duration=0.1 Life=0.45 StartSpeed={speed} StartSize={size} EndSize=0.01 Gravity={gravity} Drag=1.5 Stretch=0.05 {Colors(color)}");
+        Invariant($"Additive=false Shape=Sphere Radius=0.1 Burst={burst} Rate=0 Duration=0.1 Life=0.45 StartSpeed={speed} StartSize={size} EndSize=0.01 Gravity={gravity} Drag=1.5 Stretch=0.05 {Colors(color)}");
     static string Rise(string color, float height = 2, float radius = 0.7f, float seconds = 0.8f) =>
         Invariant($"{Picture}drop Shape=Cone Radius={radius} Spread=3 Burst=8 Rate=36 Duration={seconds} Life=0.9 StartSpeed={height} StartSize=0.32 EndSize=0.1 {Colors(color)}");
     static string Smoke(string color, float size = 0.5f, int burst = 7) =>
