@@ -4,7 +4,7 @@ namespace Vandor.Client;
 public sealed class HudFeed : Component
 {
     const int Lines = 3;
-    const float Stay = 3.5f, Fade = 0.6f;
+    const float Stay = 3.5f, Fade = 0.6f, BelowWindows = 22, Middle = 30;
 
     readonly List<(Label Text, Sprite Icon, float Since)> _lines = [];
     public SceneObject line;
@@ -28,6 +28,9 @@ public sealed class HudFeed : Component
 
     protected override void OnUpdate()
     {
+        // What one buys or forges is told below the window.
+        Get<Anchor>().Offset.Y = GameUIWndMgr.instance._isStackExist ? BelowWindows - UIRoot.Height / 2 : Middle;
+        Get<Panel>().Alpha = GameUIWndMgr.instance.MainUICloseType == eMainUICloseType.Init ? 1 : 0;
         for (var i = 0; i < _lines.Count; i++)
         {
             var (label, icon, since) = _lines[i];

@@ -7,7 +7,7 @@ public sealed class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWnd>
 
     public SceneObject tabs, categories, goods, detail, sale;
     public ScrollView scroll;
-    public Label txt_title, txt_name, txt_desc, txt_count, txt_price, txt_gold, txt_tolen, txt_nogoods, txt_sale;
+    public Label txt_title, txt_name, txt_desc, txt_owned, txt_count, txt_price, txt_gold, txt_tolen, txt_nogoods, txt_sale;
     public Sprite spr_item, spr_price;
     public Button btn_buy, btn_less, btn_more;
 
@@ -115,6 +115,7 @@ public sealed class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWnd>
         GUtil.SetUISpriteAtlasSpr(spr_item, _chosen.IconAtlas, _chosen.IconSprite);
         txt_name.Text = ConstUtil.GetLanguageText(_chosen.Name);
         txt_desc.Text = Facts(_chosen) + (_chosen.IsDescShow > 0 ? ConstUtil.GetLanguageText(_chosen.Descriptions) : "");
+        txt_owned.Text = ConstUtil.StringFormatKey("UI_Shop_Owned", GUtilCore.NumberToCommaText(ConstItem.GetItemAmount(_chosen.ItemID, true, true, true, 0)));
         txt_count.Text = _count.ToString(System.Globalization.CultureInfo.InvariantCulture);
         foreach (var button in (Button[])[btn_less, btn_more]) button.Owner.SetActive(_chosen.IsBulkBuyable == 1);
         txt_count.Owner.SetActive(_chosen.IsBulkBuyable == 1);
