@@ -49,6 +49,9 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
         return true;
     }
 
+    /// <summary>Whether a control lies in the popup that opened last.</summary>
+    public bool IsInLast(Component part) => mPopupList.Count > 0 && mPopupList[^1] is var last && last != null && part.Transform.IsBelow(last.Transform);
+
     public bool AnyOpen => mPopupList.Exists(popup => popup != null);
 
     /// <summary>Without any rule.</summary>

@@ -38,7 +38,7 @@ public sealed class ChatUI : Component
     protected override void OnUpdate()
     {
         var writing = input.Owner.Active;
-        if (!writing && !TextInput.AnyFocused && (Input.Down(Key.Return) || Input.Down(Key.KeypadEnter))) { Open(); return; }
+        if (!writing && !TextInput.AnyFocused && !AcceptKey.Pressed && !PopupUIMgr.instance.AnyOpen && !GameUIWndMgr.instance._isStackExist && (Input.Down(Key.Return) || Input.Down(Key.KeypadEnter))) { Open(); return; }
         if (writing && !input.Focused) input.Owner.SetActive(false);
         var wanted = writing ? 1 : Math.Clamp(_newsAt + Rest - Clock.Time, 0, 1);
         txt_lines.Alpha = Maths.MoveTowards(txt_lines.Alpha, wanted, Clock.Delta * 4);

@@ -154,6 +154,7 @@ public sealed class SlotCreate : Component
         GUtil.SetUILabelText(Owner, "RIGHT/txt_model_type_name", ConstUtil.GetLanguageText(key));
         GUtil.SetUILabelText(Owner, "RIGHT/txt_model_desc", ConstUtil.GetLanguageText(key + "_Desc"));
         GUtil.SetUISprite(Owner, "RIGHT/spr_model_mark", "class_" + newClassType.ToString().ToLowerInvariant());
+        GUtil.SetUILabelText(Owner, "RIGHT/txt_skill", ConstUtil.GetLanguageText("UI_Char_SkillHint"));
         var skills = GExcelTableMgr.ClassSkillTable.arrayData.Where(row => row.ClassID == id && row.IsPreviewable == 1).Take(6).ToList();
         GUtil.FillRows(GUtilCore.GetChild(Owner, "RIGHT/Skills"), skills, (row, skill) =>
         {

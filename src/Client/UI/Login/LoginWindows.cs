@@ -75,14 +75,20 @@ public sealed class SelectLanguageUI : Login_BaseUI
     void Choose(int language)
     {
         if (language == SettingUIOptions._setLanguage) { CloseUI(); return; }
+        Speak(language);
+        ZekoSessionMgr.instance.CloseAll();
+        LoadLevelMgr.instance.LoadScene(ConstUtil.LOGIN_SCENE);
+    }
+
+    /// <summary>From the next scene on, every word is of that language.</summary>
+    public static void Speak(int language)
+    {
         SettingUIOptions._setLanguage = language;
         Preferences.Set("Setting_LanguageType", language);
         Preferences.Save();
         GExcelTableMgr.LoadBundleLocaleTable();
         GExcelTableMgr._IsChangedLanguage = true;
         Resources.ForgetTemplates();
-        ZekoSessionMgr.instance.CloseAll();
-        LoadLevelMgr.instance.LoadScene(ConstUtil.LOGIN_SCENE);
     }
 }
 

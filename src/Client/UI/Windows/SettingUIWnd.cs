@@ -9,7 +9,11 @@ public sealed class SettingUIWnd : BaseUIWnd
     /// <summary>One for each slot from the second on: whether auto play may use what lies there.</summary>
     public SceneObject auto_skills;
 
+    public DropDown language;
+
     bool _filling;
+
+    static TData_LanguageList[] Languages => [.. GExcelTableMgr.LanguageListTable.arrayData.Where(row => row.IsLanguageUse != 0)];
 
     static string AutoSkillKey(int option) => $"set_gameplay_auto_use_skill0{option + 1}";
 
@@ -28,8 +32,32 @@ public sealed class SettingUIWnd : BaseUIWnd
         boss.Value = SettingUIOptions._focusView_ToBoss;
         click_move.Value = SettingUIOptions._autoMove_Touch;
         stick.Value = Preferences.GetInt(GJoystick.ShownKey) > 0;
+        ShowLanguage();
         for (var i = 0; i < auto_skills.Transform.ChildCount; i++) AutoSkill(i).Value = SettingUIOptions.GetData(AutoSkillKey(i)) is > 0;
         _filling = false;
+    }
+
+    void ShowLanguage()
+    {
+        var filled = _filling;
+        _filling = true;
+        language.Items = [.. Languages.Select(row => row.Language)];
+        language.Index = Array.FindIndex(Languages, row => row.LanguageID == SettingUIOptions._setLanguage);
+        _filling = filled;
+    }
+
+    /// <summary>Every window is made anew for it, so the game goes back to its title.</summary>
+    [Callable] public void OnChange_Language()
+    {
+        if (_filling || language.Index < 0) return;
+        var chosen = Languages[language.Index].LanguageID;
+        if (chosen == SettingUIOptions._setLanguage) return;
+        GameMsgCore.instance.Show_GameMsgBox(ConstUtil.GetLanguageText("UI_Login_Language"), ConstUtil.StringFormatKey("UI_Setting_LanguageAsk", language.Value), eMsgBoxType.YesNo, (_, yes) =>
+        {
+            if (!yes) { ShowLanguage(); return; }
+            SelectLanguageUI.Speak(chosen);
+            ReConnectUIMgr.instance.LoginSceneChange();
+        });
     }
 
     Toggle AutoSkill(int option) => auto_skills.Transform.GetChild(option).Owner.Get<Toggle>();
