@@ -42,7 +42,7 @@ public sealed class ChatUI : Component
         if (writing && !input.Focused) input.Owner.SetActive(false);
         var wanted = writing ? 1 : Math.Clamp(_newsAt + Rest - Clock.Time, 0, 1);
         txt_lines.Alpha = Maths.MoveTowards(txt_lines.Alpha, wanted, Clock.Delta * 4);
-        back.Alpha = Maths.MoveTowards(back.Alpha, wanted * 0.55f, Clock.Delta * 4);
+        back.Alpha = Maths.MoveTowards(back.Alpha, txt_lines.Text.Length == 0 ? 0 : wanted * 0.55f, Clock.Delta * 4);
     }
 
     long _whisperTo;

@@ -77,11 +77,15 @@ public sealed class SlotPlayer : Component
         ShowDescription();
     }
 
+    const float NameUp = 14;
+
     void Fill(SceneObject row, EntryCharInfo info)
     {
         GUtilCore.SetActive(row, "spr_plus_icon", info == null);
         GUtilCore.SetActive(row, "spr_class_icon", info != null);
         GUtil.SetUILabelText(row, "txt_char_name", info == null ? ConstUtil.GetLanguageText("UI_Char_Create") : info.name);
+        var name = GUtilCore.GetChild(row, "txt_char_name").Transform;
+        name.LocalPosition = name.LocalPosition with { Y = info == null ? 0 : NameUp };
         GUtil.SetUILabelText(row, "txt_level", info == null ? "" : $"{ConstUtil.GetLanguageText(CharSelectWnd.ClassKey(info.class_id))}  {ConstUtil.StringFormatKey("UI_Char_Level", info.level)}");
         if (info != null) GUtil.SetUISprite(row, "spr_class_icon", "class_" + info.class_id.ToString().ToLowerInvariant());
         var button = row.Get<Button>();

@@ -115,7 +115,8 @@ public sealed class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWnd>
         GUtil.SetUISpriteAtlasSpr(spr_item, _chosen.IconAtlas, _chosen.IconSprite);
         txt_name.Text = ConstUtil.GetLanguageText(_chosen.Name);
         txt_desc.Text = Facts(_chosen) + (_chosen.IsDescShow > 0 ? ConstUtil.GetLanguageText(_chosen.Descriptions) : "");
-        txt_owned.Text = ConstUtil.StringFormatKey("UI_Shop_Owned", GUtilCore.NumberToCommaText(ConstItem.GetItemAmount(_chosen.ItemID, true, true, true, 0)));
+        var owned = ConstItem.GetItemAmount(_chosen.ItemID, true, true, true, 0);
+        txt_owned.Text = owned == 0 ? "" : ConstUtil.StringFormatKey("UI_Shop_Owned", GUtilCore.NumberToCommaText(owned));
         txt_count.Text = _count.ToString(System.Globalization.CultureInfo.InvariantCulture);
         foreach (var button in (Button[])[btn_less, btn_more]) button.Owner.SetActive(_chosen.IsBulkBuyable == 1);
         txt_count.Owner.SetActive(_chosen.IsBulkBuyable == 1);

@@ -56,6 +56,9 @@ public sealed class SkillUIWnd : BaseUIWnd
             var slot = int.Parse(place.Name["key_".Length..], System.Globalization.CultureInfo.InvariantCulture);
             var laid = GExcelTableMgr.SkillTable.TryGetData(ConstSkill.GetRegistedSkillId(slot, group));
             GUtilCore.SetActive(place.Owner, "icon", laid != null);
+            var open = slot <= My._myCharSpecificInfo._skillActiveLock;
+            GUtilCore.SetActive(place.Owner, "lock", !open);
+            place.Owner.Get<Button>().Interactable = open;
             if (laid != null) GUtil.SetUISpriteAtlasSpr(place.Owner, "icon", laid.IconAtlas, laid.IconSprite);
         }
     }
