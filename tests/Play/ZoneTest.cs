@@ -22,6 +22,8 @@ public class ZoneTest
         Assert.True(ConstUtil.GetCurrentLevel() >= 3, $"level {ConstUtil.GetCurrentLevel()}");
         Assert.True(ConstItem.GetCurrentEquipItemList().Count >= 2);
         Assert.True(Me._isPetSummoned && ConstCollection.GetRegistedCollectionItem(eItemType.Mount, 0) != null);
+        // On another layer its shadow would stay where it once fell.
+        Assert.All(Me._petEntity.Owner.GetAllInChildren<MeshRenderer>(), part => Assert.Equal(Layers.Pet, part.Owner.Layer));
         game.Until(() => ConstSkill.GetAllSkillInfoList().Keys.Any(skill => skill % 100 == 2 && ConstSkill.GetSkillSlot(skill, 0) > 0), "what the level teaches");
 
         var player = game.Server.Loop.Ask(() => game.Server.Game.Wire.Sessions.Select(session => session.Owner).OfType<Player>().Single(player => player.Character != null));

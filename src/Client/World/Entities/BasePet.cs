@@ -69,6 +69,7 @@ public sealed class BasePet : BaseAIEntity
         myPetController.SetOwnerEntity(player);
         if (player == null) { _netObjectInfo.SetObjectId(0); return; }
         GUtilCore.SetParent(Transform, BattleInfoMgr.instance.PetsRoot.Transform);
+        GUtilCore.SetLayer(Owner, Layers.Pet);
         GUtilCore.InitLocalPos(Owner);
         if (_entityData is { } row) SetScaleWithDrawScale(row.DrawScale, row.HitRadius);
         MecanimEventEmitterWithExcel.Attach(this);

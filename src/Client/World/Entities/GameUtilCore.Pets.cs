@@ -10,7 +10,6 @@ public partial class GameUtilCore
         var made = Resources.Load<SceneObject>(PetBundle, GUtilCore.AssetPathNameOnly(row.Prefab)) is var template && template == null ? null : GUtilCore.SafeInstantiate(template);
         if (made == null) { GUtilCore.Err_FuncDesc(nameof(CreatePet), entityId, ownerObjectId); return null; }
         made.SetActive(true);
-        GUtilCore.SetLayer(made, Layers.Pet);
         made.GetOrAdd<BasePet>();
         player.SetPetEntity(made, itemInfo, entityId);
         return made;
