@@ -72,6 +72,7 @@ public class ShopTest
         Assert.Equal((0, 1), (ConstItem.GetItemAmount(30004, true, true, true, 0), ConstItem.GetItemAmount(30101, true, true, true, 0)));
         Assert.True(ConstUtil.GetMyCharInfo().GetStatValue(STAT_TYPE.Damage) > damage);
         Assert.Null(ConstItem.GetItemInfoBySN(weapon.serial_number));
+        game.Until(() => ConstUtil.GetCurrentPlayer().Owner.GetAllInChildren<VFXCore>().Any(core => core.mVFXObjType == eVFXObjType.VFXObj_Enchant), "its glow");
     }
 
     [Fact]

@@ -87,6 +87,8 @@ public sealed class HeldItem
     public int Item { get; set; }
     public long Amount { get; set; }
     public bool Locked { get; set; }
+    /// <summary>How often the smith has worked on what it was made of.</summary>
+    public int Enchant { get; set; }
     /// <summary>The equipment or potion slot that it is in, 0 for none.</summary>
     public int Slot { get; set; }
     /// <summary>A companion that is out with its owner.</summary>

@@ -8,6 +8,8 @@ public sealed partial class GameServer
         default, (170, 27, 90, 8, 11, 3.1f), (120, 20, 150, 14, 13, 3.7f), (210, 33, 70, 6, 14, 3.5f), (140, 22, 110, 10, 12, 3.3f),
     ];
 
+    float EnchantRate => Tables.DesignerConfigTable.arrayData.FirstOrDefault(row => row.Name == "EnchantLevel_MainStatBonusRate")?.Value ?? 0;
+
     (float Health, float Mana, float Damage, float Armor) Strength(Character character)
     {
         var nature = Nature[character.Class];
@@ -15,7 +17,7 @@ public sealed partial class GameServer
         var (health, mana, damage, armor) = (nature.Health + nature.HealthUp * up, nature.Mana + nature.ManaUp * up, nature.Damage + nature.DamageUp * up, 2f + up);
         var (healthRate, manaRate, damageRate, armorRate) = (1f, 1f, 1f, 1f);
         foreach (var item in character.Items)
-            if (item.Slot > 0 && Tables.ItemEquipmentTable.TryGetData(item.Item) is { } equipment) Add((STAT_TYPE)equipment.MainStatType, equipment.MainStatValue);
+            if (item.Slot > 0 && Tables.ItemEquipmentTable.TryGetData(item.Item) is { } equipment) Add((STAT_TYPE)equipment.MainStatType, MathF.Floor(equipment.MainStatValue * (1 + item.Enchant * EnchantRate)));
         foreach (var (type, value) in character.Elixirs) Add((STAT_TYPE)type, value);
         AddCompanions(character, Add);
         AddBuffs(character, Add);

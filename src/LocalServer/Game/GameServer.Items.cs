@@ -173,7 +173,7 @@ public sealed partial class GameServer
     {
         var info = new ITEM_INFO
         {
-            serial_number = item.Serial, item_id = item.Item, amount = Math.Max(0, item.Amount), locked = item.Locked, enchant_level = 0, equipment_level = 1, durability = 100, max_durability = 100,
+            serial_number = item.Serial, item_id = item.Item, amount = Math.Max(0, item.Amount), locked = item.Locked, enchant_level = item.Enchant, equipment_level = 1, durability = 100, max_durability = 100,
             item_container_category = PlaceOf(item), belong = BELONG_TYPE.BELONG_GENERAL,
             antique_equipment_option_sync = true, equipment_option_sync = true, socket_info_sync = true, symboliclink_info_sync = true,
         };
@@ -276,7 +276,7 @@ public sealed partial class GameServer
                 old.Slot = 0;
                 Lose(character, old, old.Amount);
                 var made = Gain(character, row.ResultItemID, 1)!;
-                made.Slot = slot;
+                (made.Slot, made.Enchant) = (slot, old.Enchant + 1);
                 answer.item_info.AddRange([InfoOf(old), InfoOf(made)]);
                 Calculate(player);
                 answer.stat_info.AddRange(StatsOf(player));
