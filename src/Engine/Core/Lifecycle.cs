@@ -46,8 +46,10 @@ static class Lifecycle
     static void Guard(Component component, Action<Component> hook, string name)
     {
         try { hook(component); }
-        catch (Exception error) { Log.Error($"{component.Owner.Path}: {component.GetType().Name}.{name}", error); }
+        catch (Exception error) { Report(component, name, error); }
     }
+
+    static void Report(Component component, string name, Exception error) => Log.Error($"{component.Owner.Path}: {component.GetType().Name}.{name}", error);
 
     public static void Added(Component component)
     {
@@ -227,6 +229,12 @@ static class Lifecycle
     }
 
     internal static void Call(Component component, Action<Component> hook, string name) => Guard(component, hook, name);
+
+    internal static void Call<T>(Component component, T with, Action<Component, T> hook, string name)
+    {
+        try { hook(component, with); }
+        catch (Exception error) { Report(component, name, error); }
+    }
 }
 
 /// <summary>The components to update each frame, by order number and then by when they were switched on. Nothing is allocated while stepping.</summary>

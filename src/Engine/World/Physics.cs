@@ -234,7 +234,7 @@ public static class Physics
     {
         var components = watcher.Owner.Parts;
         for (var i = 0; i < components.Count; i++)
-            if (components[i].Running && TypeInfo.Of(components[i]).Triggers) Lifecycle.Call(components[i], component => hook(component, other), name);
+            if (components[i].Running && TypeInfo.Of(components[i]).Triggers) Lifecycle.Call(components[i], other, hook, name);
     }
 
     internal static void Step()

@@ -94,7 +94,7 @@ public partial class BaseEntity
     /// <summary>The camera clips among a hit's options.</summary>
     public void ParseHitEffect(string param)
     {
-        if (string.IsNullOrEmpty(param)) return;
+        if (!_isMyAvatar || string.IsNullOrEmpty(param)) return;
         foreach (var part in param.AsSpan().Split('|'))
             if (param.AsSpan(part) is var option && option.Contains(EntityAnimHash.KEY_MECANIM_CAMERA, StringComparison.Ordinal)) PlayCamera(option[EntityAnimHash.KEY_MECANIM_CAMERA.Length..].ToString());
     }
