@@ -86,18 +86,21 @@ public sealed class Game : IDisposable
         Tap("btn_create_char");
     }
 
+    static float _busyAt;
+
     /// <summary>What somebody does who leaves all he can to his hero: reads on, takes rewards, rises again, and sends him on.</summary>
     public static void PlayOn()
     {
         if (Clock.Frame % 10 != 0) return;
         var auto = AutoPlayMgr.instance._autoBtnMgr;
+        if (AutoPlayMgr.instance.IsAutoMode() || Clock.Time < _busyAt) _busyAt = Clock.Time;
         if (PopupRevival.IsOpen) Press("btn_camp");
         else if (PopupDialog.IsOpen) PopupDialog.instance.OnClick_Next();
         else if (PopupQuestComplete.IsOpen) Press("PopupQuestComplete/btn_complete");
         else if (PopupQuestLevelShortage.IsOpen) Press("PopupQuestLevelShortage/btn_close");
         else if (PopupQuestDiverge.IsOpen) Press($"PopupQuestDiverge/{(Clock.Frame % 20 == 0 ? "LEFT" : "RIGHT")}/btn_accept");
         else if (!Globals.isEnteredZone || ConstUtil.GetCurrentPlayer() == null || ConstUtil.GetCurrentPlayer().IsDead()) return;
-        else if (ConstQuest.GetMainQuestProgressInfo() is { } main && ConstQuest.IsQuestLevel(main.quest_id)) { if (!auto.IsAutoPlay()) auto.OnClick_AI_Play(true, false); }
+        else if (ConstQuest.GetMainQuestProgressInfo() is { } main && ConstQuest.IsQuestLevel(main.quest_id)) { if (!auto.IsAutoPlay() || Clock.Time > _busyAt + 5) auto.OnClick_AI_Play(true, false); }
         else if (!auto.IsAutoBattle()) auto.OnClick_AutoBattle(true);
         else if (AutoPlayMgr.instance.IsAutoMode(eAutoMode.War) && AutoPlayUtil.instance.GetFocusEntity() == null) GoHunting();
     }
