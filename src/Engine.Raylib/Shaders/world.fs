@@ -95,14 +95,9 @@ void main() {
     float edge = 1.0 - max(dot(n, view), 0.0);
     lit += (uSkyHorizon * 0.55 + uSun * 0.25) * (edge * edge * edge * uRim * (0.35 + 0.65 * max(n.y, 0.0)));
     if (uGloss > 0.0) lit += uSun * pow(max(dot(n, normalize(uSunWay + view)), 0.0), 40.0) * uGloss;
-<<<<<<< HEAD
     // Without a texture, its place says what glows by itself.
     lit += base.rgb * (uGlow + (uUseTexture > 0.5 ? 0.0 : uv.x));
-    lit += uFlash.rgb * (0.2 + 0.7 * edge);
-=======
-    lit += base.rgb * uGlow;
     lit += uFlash.rgb * (0.04 + 0.6 * edge * edge);
->>>>>>> f678f8c (Give every class's blows trails, light and weight of their own, and let what is struck stagger or fall)
 #endif
     result = vec4(finish(fogged(lit, away, view)), base.a);
 }
