@@ -45,8 +45,8 @@ static class Armour
         if (tier > 2) foreach (var x in Both) f.Soft(0.015f).Bone(new(x * 0.078f, 1.69f, 0.01f), new(x * 0.068f, 1.6f, 0.045f), 0.022f, 0.013f, 0.55f, new(x, 0, -0.3f));
         f.Soft(0.015f).Bone(new(0, 1.7f, -0.06f), new(0, 1.6f, -0.075f), 0.084f, 0.078f);
         f.Soft(0.008f).Carve(0, 1.65f, 0.1f, tier > 3 ? 0.062f : 0.068f, 0.085f, 0.09f).Soft(0.004f).Cut(new(0, tier == 2 ? 1.67f : 1.61f, 0), new(0, -1, 0.2f));
-        if (tier > 3) f.Soft(0.008f).Strand([new(0, 1.73f, 0.1f), new(0, 1.81f, 0.065f), new(0, 1.835f, -0.016f), new(0, 1.78f, -0.11f), new(0, 1.68f, -0.145f)], 0.011f, 0.011f);
-        if (tier == 5) foreach (var x in Both) f.Soft(0.008f).Strand([new(x * 0.095f, 1.72f, 0.01f), new(x * 0.15f, 1.76f, -0.02f), new(x * 0.165f, 1.85f, -0.05f), new(x * 0.13f, 1.95f, -0.07f)], 0.026f, 0.004f, 0.5f, new(x, 0, 0.3f));
+        if (tier > 3) f.Soft(0.008f).Strand([new(0, 1.73f, 0.1f), new(0, 1.81f, 0.065f), new(0, 1.835f, -0.016f), new(0, 1.78f, -0.11f), new(0, 1.68f, -0.145f)], 0.013f, 0.011f);
+        if (tier == 5) foreach (var x in Both) f.Soft(0.008f).Strand([new(x * 0.095f, 1.72f, 0.01f), new(x * 0.15f, 1.76f, -0.02f), new(x * 0.165f, 1.85f, -0.05f), new(x * 0.135f, 1.93f, -0.07f)], 0.026f, 0.013f, 0.6f, new(x, 0, 0.3f));
         float Brow(Vector3 p) => p.Y - 1.733f - (p.Z + 0.02f) * 0.1f;
         Humans.Skinned(f, 0.0075f, tier == 5 ? 360 : 270).Region(metal, p => -0.014f - Brow(p), steel).Region(trim, p => Brow(p) + 0.014f, tier > 3).Region(metal, p => Brow(p) - 0.014f, steel).Onto(s, Humans.Carry);
         s.Bone = Humans.Head;
@@ -61,11 +61,11 @@ static class Armour
         var (b, cloth, trim, leather, metal, steel) = (look.Breadth, Of(look.Cloth), Of(look.Trim), Of(look.Leather), Of(look.Metal), tier > 2);
         var (trunk, legs, skirt, plate) = (Humans.Trunk(b, false, cloth, ease: 0.007f, low: 1), Humans.Legs(b, leather), Humans.Gown(b, cloth, 0.74f, 0.2f, 7), Humans.Sleeveless(b, 0.015f));
         float Breast(Vector3 p) => MathF.Min(plate(p), p.Y - 1.17f + MathF.Max(0, p.Z) * 0.35f - MathF.Abs(p.X) * 0.25f);
-        Humans.Skinned(trunk, 0.0105f, 440, shade: skirt).Region(trim, p => Breast(p) + 0.011f, steel).Region(metal, Breast, steel).Onto(s, Humans.Carry);
-        Humans.Skinned(skirt, 0.0115f, 180, shade: trunk, hidden: p => trunk.Distance(p) < -0.003f).Region(trim, p => 0.765f - p.Y).Onto(s, Humans.Carry);
-        Humans.Skinned(legs, 0.011f, 170, shade: skirt, hidden: p => skirt.Distance(p) < -0.012f).Onto(s, Humans.Carry);
+        Humans.Skinned(trunk, 0.0125f, 380, shade: skirt).Region(trim, p => Breast(p) + 0.011f, steel).Region(metal, Breast, steel).Onto(s, Humans.Carry);
+        Humans.Skinned(skirt, 0.014f, 180, shade: trunk, hidden: p => trunk.Distance(p) < -0.003f).Region(trim, p => 0.765f - p.Y).Onto(s, Humans.Carry);
+        Humans.Skinned(legs, 0.013f, 170, shade: skirt, hidden: p => skirt.Distance(p) < -0.012f).Onto(s, Humans.Carry);
         Humans.Belt(s, new Flesh().And(skirt).And(trunk), 1.035f, 0.05f, leather, trim);
-        if (tier > 2) foreach (var y in (ReadOnlySpan<float>)[1.085f, 1.125f]) Tailor.Band(s, trunk, new(0, y, 0), Vector3.UnitY, 0.044f, 0.006f, metal, 13);
+        if (tier > 2) foreach (var y in (ReadOnlySpan<float>)[1.085f, 1.125f]) Tailor.Band(s, trunk, new(0, y, 0), Vector3.UnitY, 0.044f, 0.006f, metal, 11);
         // Plates over the hips, each on a strap of its own.
         for (var i = 0; i < 6; i++)
         {
@@ -74,7 +74,7 @@ static class Armour
             {
                 var (sine, cosine) = MathF.SinCos(angle + u * 0.42f * (1 - v * 0.25f));
                 return new(sine * (0.182f * b + v * 0.062f), 1.015f - v * (0.2f + tier * 0.014f) + u * u * v * 0.05f, cosine * (0.148f * b + v * 0.068f));
-            }, 2, 1, tier == 2 ? leather : metal, trim, 0.14f, leather, Humans.By(Humans.SkirtLimb), steel: steel);
+            }, 2, 1, tier == 2 ? leather : metal, trim, 0.14f, leather, Humans.By(Humans.SkirtLimb), steel: steel, lined: false);
         }
         foreach (var x in Both)
         {
@@ -104,7 +104,7 @@ static class Armour
             Humans.HandInto(hands, x, true, leather, 1.04f);
             cuff.Soft(0.012f).Bone(new(x * 0.261f, 1.1f, 0.003f), new(x * 0.269f, 1, 0.007f), 0.061f + tier * 0.0015f, 0.047f).Bone(new(x * 0.269f, 1, 0.007f), new(x * 0.274f, 0.93f, 0.01f), 0.046f, 0.042f).Soft(0.003f).Cut(new(x * 0.26f, 1.09f, 0), new(x * 0.3f, 1, 0)).Cut(new(x * 0.273f, 0.915f, 0), new(0, -1, 0));
         }
-        Humans.Skinned(hands, 0.0055f, 350, smooth: 0.002f, hidden: p => p.Y > 0.95f && cuff.Distance(p) < -0.003f).Onto(s, Humans.Carry);
+        Humans.Skinned(hands, 0.006f, 350, smooth: 0.002f, hidden: p => p.Y > 0.95f && cuff.Distance(p) < -0.003f).Onto(s, Humans.Carry);
         Humans.Skinned(cuff, 0.0085f, 130).Region(metal, p => 1.068f - p.Y, tier > 2).Region(trim, p => p.Y - 1.068f, tier > 3).Onto(s, Humans.Carry);
         foreach (var x in Both)
         {

@@ -84,7 +84,7 @@ static partial class Humans
                 var (sb, cb) = MathF.SinCos((from + (to - from) * v) * Maths.DegToRad);
                 return new(x * (0.165f + 0.045f * (b - 1) + sb * ca * radius * 1.16f), 1.385f + cb * ca * radius * 1.05f, sa * radius * 1.02f);
             }
-            Tailor.Sheet(s, At, 5, 2, paint, rim, 0.16f, Color.Lerp(paint, Color.Black, 0.6f), hold, new(x * 0.16f, 1.36f, 0), steel);
+            Tailor.Sheet(s, At, 5, 2, paint, rim, 0.16f, Color.Lerp(paint, Color.Black, 0.6f), hold, new(x * 0.16f, 1.36f, 0), steel, false);
         }
     }
 

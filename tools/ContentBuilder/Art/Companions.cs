@@ -44,7 +44,7 @@ static class Companions
         Humans.Dressed(shape, look, Humans.Faces[classId - 1][0]);
         shape.Bone = Humans.Chest;
         foreach (var x in (ReadOnlySpan<int>)[-1, 1]) Humans.Pauldron(shape, x, look.Breadth, 0.125f, 4, C(look.Metal), C(look.Trim));
-        shape.With(C(look.Trim)).Ball(0, 1.33f, 0.15f * look.Breadth, 0.05f, 0.06f, 0.03f, 8, 6);
+        shape.With(C(look.Trim), glow: 0.6f).Ball(0, 1.34f, 0.142f * look.Breadth, 0.026f, 0.036f, 0.02f, 8, 6);
         var left = classId is 1 or 4;
         shape.Bone = left ? "B_LeftHand" : "B_RightHand";
         Weapons.Paint(shape, classId, 5, new(left ? -0.28f : 0.28f, 0.84f, 0.02f));

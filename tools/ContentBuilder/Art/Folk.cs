@@ -15,7 +15,7 @@ static partial class Humans
         ("druid", new("567a44", "c4d088", "6b5536", "9aa58c", 0.92f, "druid"), new("c99872", "dcd8c8", "6aa04a", "long", Woman: true, Age: 0.7f, Paint: "4a7a4a")),
     ];
 
-    public static readonly (Look Look, Face Face) Bandit = (new("6a3a30", "a8842f", "3c3028", "8f959c", 1.04f, "bandit"), new("cf9c76", "2a2320", "5a4a3a", "cropped", "short"));
+    public static readonly (Look Look, Face Face) Bandit = (new("7c4438", "b88a3a", "4a3a2e", "9aa0a8", 1.04f, "bandit"), new("cf9c76", "2a2320", "5a4a3a", "cropped", "short"));
 
     /// <summary>A whole person in one mesh, with what he holds.</summary>
     public static void Dressed(Shape s, Look look, Face face)
@@ -24,8 +24,9 @@ static partial class Humans
         PaintBody(s, look, face);
         PaintHands(s, look, face);
         PaintFeet(s, look);
-        s.Bone = "B_RightHand";
-        s.Move(0.28f, 0.84f, 0.02f, pitch: look.Style is "elder" or "druid" or "guard" ? -76 : 0);
+        // Who speaks needs his right hand; a bandit needs it, too.
+        s.Bone = look.Style == "bandit" ? "B_RightHand" : "B_LeftHand";
+        s.Move(look.Style == "bandit" ? 0.28f : -0.28f, 0.84f, 0.02f, pitch: look.Style is "elder" or "druid" or "guard" ? -76 : 0);
         switch (look.Style)
         {
             case "elder": Weapons.Staff(s, 1.62f, 1, light: "9fd8ff"); break;
@@ -72,8 +73,8 @@ static partial class Humans
             {
                 var blouse = Hex("f0e6d2");
                 var (gown, trunk) = (Gown(b, dyes.Cloth, 0.12f, 0.27f, 11), Trunk(b, woman, blouse, ease: 0.005f, low: 1));
-                Skinned(gown, 0.013f, 420, shade: trunk, hidden: p => trunk.Distance(p) < -0.004f).Region(dyes.Trim, p => 0.2f - p.Y).Region(dyes.Cloth, p => 0.165f - p.Y).Onto(s, Carry);
-                Skinned(trunk, 0.0105f, 560, shade: gown).Region(skin, p => p.Y - 1.4f - MathF.Abs(p.X) * 0.42f + p.Z * 0.25f).Region(dyes.Trim, p => Bodice(p) + 0.007f).Region(Color.Lerp(dyes.Cloth, dyes.Dark, 0.45f), Bodice).Onto(s, Carry);
+                Skinned(gown, 0.0155f, 420, shade: trunk, hidden: p => trunk.Distance(p) < -0.004f).Region(dyes.Trim, p => 0.2f - p.Y).Region(dyes.Cloth, p => 0.165f - p.Y).Onto(s, Carry);
+                Skinned(trunk, 0.0125f, 560, shade: gown).Region(skin, p => p.Y - 1.4f - MathF.Abs(p.X) * 0.42f + p.Z * 0.25f).Region(dyes.Trim, p => Bodice(p) + 0.007f).Region(Color.Lerp(dyes.Cloth, dyes.Dark, 0.45f), Bodice).Onto(s, Carry);
                 // An apron with a pocket for coins.
                 Tailor.Sheet(s, (u, v) => { var (sine, cosine) = MathF.SinCos(u * 0.72f); var r = 0.152f + v * 0.085f + 0.02f * MathF.Sin(MathF.Min(1, v * 3) * 1.57f); return new(sine * r, 1.03f - v * 0.55f + u * u * 0.03f, cosine * (r * 0.8f + 0.006f)); }, 6, 3, blouse, dyes.Trim, 0.07f, blouse, By(SkirtLimb));
                 Belt(s, new Flesh().And(gown).And(trunk), 1.035f, 0.045f, dyes.Leather, dyes.Trim);
@@ -86,7 +87,7 @@ static partial class Humans
             case "smith":
             {
                 var (legs, trunk, shirt) = (Legs(b, dyes.Dark, 0.008f), Trunk(b, woman, skin, ease: 0.005f, low: 1), Sleeveless(b, 0.09f));
-                Skinned(trunk, 0.0105f, 560, shade: legs).Region(dyes.Cloth, p => shirt(p) + 0.055f * Ramp(1.3f, 1.4f, p.Y)).Onto(s, Carry);
+                Skinned(trunk, 0.0125f, 560, shade: legs).Region(dyes.Cloth, p => shirt(p) + 0.055f * Ramp(1.3f, 1.4f, p.Y)).Onto(s, Carry);
                 Wear(s, legs, 220, trunk, p => trunk.Distance(p) < -0.004f);
                 Tailor.Sheet(s, (u, v) =>
                 {
@@ -101,8 +102,8 @@ static partial class Humans
             case "guard":
             {
                 var (legs, trunk, skirt, plate) = (Legs(b, dyes.Dark), Trunk(b, woman, dyes.Cloth, ease: 0.006f, low: 1), Gown(b, dyes.Cloth, 0.7f, 0.21f, 7), Sleeveless(b, 0.02f));
-                Skinned(trunk, 0.0105f, 520, shade: skirt).Region(dyes.Trim, p => MathF.Min(plate(p) + 0.01f, p.Y - 1.085f)).Region(dyes.Metal, p => MathF.Min(plate(p), p.Y - 1.1f), steel: true).Onto(s, Carry);
-                Skinned(skirt, 0.0115f, 240, shade: trunk, hidden: p => trunk.Distance(p) < -0.003f).Region(dyes.Trim, p => 0.735f - p.Y).Onto(s, Carry);
+                Skinned(trunk, 0.0125f, 400, shade: skirt).Region(dyes.Trim, p => MathF.Min(plate(p) + 0.01f, p.Y - 1.085f)).Region(dyes.Metal, p => MathF.Min(plate(p), p.Y - 1.1f), steel: true).Onto(s, Carry);
+                Skinned(skirt, 0.014f, 190, shade: trunk, hidden: p => trunk.Distance(p) < -0.003f).Region(dyes.Trim, p => 0.735f - p.Y).Onto(s, Carry);
                 Wear(s, legs, 180, skirt, p => skirt.Distance(p) < -0.012f);
                 foreach (var x in Both) Pauldron(s, x, b, 0.1f, 3, dyes.Metal, dyes.Trim);
                 Belt(s, new Flesh().And(skirt).And(trunk), 1.045f, 0.05f, dyes.Leather, dyes.Trim);
@@ -113,7 +114,7 @@ static partial class Humans
             {
                 // Nobody's colours, and more straps than he needs.
                 var (legs, trunk, skirt, vest) = (Legs(b, Color.Lerp(dyes.Dark, dyes.Cloth, 0.3f)), Trunk(b, woman, dyes.Cloth, ease: 0.004f, low: 1), Gown(b, Color.Lerp(dyes.Cloth, dyes.Leather, 0.4f), 0.76f, 0.19f, 6), Sleeveless(b));
-                Skinned(trunk, 0.0105f, 480, shade: skirt).Region(dyes.Leather, vest).Onto(s, Carry);
+                Skinned(trunk, 0.0125f, 480, shade: skirt).Region(dyes.Leather, vest).Onto(s, Carry);
                 Wear(s, skirt, 180, trunk, p => trunk.Distance(p) < -0.003f);
                 Wear(s, legs, 180, skirt, p => skirt.Distance(p) < -0.012f);
                 if (look.Style == "armour") break;

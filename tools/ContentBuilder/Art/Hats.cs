@@ -15,9 +15,8 @@ static partial class Humans
         var whole = hair is null ? skull : new Flesh().And(hair).And(skull);
         var cover = hat is null ? Hat(s, look, face, whole) : hat(s, whole);
         bool Covered(Vector3 p) => cover is not null && cover.Distance(p) < -0.003f;
-        var skin = Skinned(skull, 0.0058f, 620, care: p => p.Z > 0.04f && p.Y is > 1.56f and < 1.71f ? 5 : p.Y < 1.55f ? 0.5f : 1, smooth: 0.0035f, depth: 0.5f, hidden: p => hair is not null && hair.Distance(p) < -0.008f || Covered(p));
+        var skin = Skinned(skull, 0.0062f, 620, care: p => p.Z > 0.04f && p.Y is > 1.56f and < 1.71f ? 5 : p.Y < 1.55f ? 0.5f : 1, smooth: 0.0035f, depth: 0.5f, hidden: p => hair is not null && hair.Distance(p) < -0.008f || Covered(p));
         if (face.Paint.Length > 0) WarPaint(skin, face);
-        if (look.Style == "bandit") skin.Region(Hex(look.Trim), p => p.Y < 1.55f ? -1 : 1.645f - p.Y - MathF.Abs(p.X) * 0.1f);
         skin.Onto(s, Carry);
         PaintFace(s, skull, face);
         if (hair is not null) Skinned(hair, 0.0072f, cover is null ? 460 : 330, hidden: p => skull.Distance(p) < -0.006f || Covered(p), shade: skull).Onto(s, Carry);
@@ -44,11 +43,15 @@ static partial class Humans
                 f.Tint(Color.Lerp(cloth, Color.White, 0.3f), p => Ramp(1.8f, 2, p.Y) * 0.5f);
                 Skinned(f, 0.0085f, 300, mirrored: false, shade: skull).Region(trim, p => p.Y - 1.768f).Region(Color.Lerp(cloth, Color.White, 0.08f), p => p.Y - 1.8f).Onto(s, Carry);
                 s.Bone = Head;
-                s.With(Color.Lerp(trim, Color.White, 0.3f)).Ball(0, 1.786f, 0.079f, 0.018f, 0.018f, 0.01f, 6, 4).With(Hex("7fd4ff")).Ball(0, 1.786f, 0.087f, 0.011f, 0.011f, 0.008f, 6, 4);
+                s.With(Color.Lerp(trim, Color.White, 0.3f)).Ball(0, 1.786f, 0.079f, 0.018f, 0.018f, 0.01f, 6, 4).With(Hex("7fd4ff")).Ball(0, 1.786f, 0.087f, 0.013f, 0.011f, 0.008f, 6, 4);
                 return f;
             case "ranger" when face.Locks == "cropped":
                 return Hood(s, f, trim);
             case "bandit":
+                // A cloth over nose and mouth, knotted behind.
+                var mask = new Flesh { Limb = HeadLimb, Paint = trim, Melt = 0.02f }.Ball(0, 1.612f, 0.03f, 0.076f, 0.052f, 0.072f).Ball(0, 1.632f, 0.086f, 0.02f, 0.018f, 0.034f).Bone(new(0, 1.58f, 0.07f), new(0, 1.535f, 0.062f), 0.034f, 0.012f);
+                mask.Soft(0.004f).Cut(new(0, 1.652f, 0.1f), new(0, 1, -0.16f));
+                Skinned(mask, 0.0075f, 150, hidden: p => skull.Distance(p) < -0.006f).Onto(s, Carry);
                 return Hood(s, f.With(Color.Lerp(cloth, Color.Black, 0.25f)), Color.Lerp(cloth, Color.Black, 0.4f));
             case "guard":
                 // A round helmet with a rim, a ridge and something for the nose.

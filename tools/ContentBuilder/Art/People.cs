@@ -32,7 +32,7 @@ static partial class Humans
     public static Skin Skinned(Flesh flesh, float cell, int triangles, Flesh? shade = null, Func<Vector3, bool>? hidden = null, Func<Vector3, float>? care = null, float depth = 0.62f, float smooth = 0.004f, bool mirrored = true) =>
         new(flesh) { Cell = cell, Triangles = triangles, Shade = shade, Hidden = hidden, Care = care, Depth = depth, Smooth = smooth, Mirrored = mirrored, Crease = 0.15f };
 
-    static void Wear(Shape s, Flesh flesh, int triangles, Flesh? shade = null, Func<Vector3, bool>? hidden = null, float cell = 0.011f) => Skinned(flesh, cell, triangles, shade, hidden).Onto(s, Carry);
+    static void Wear(Shape s, Flesh flesh, int triangles, Flesh? shade = null, Func<Vector3, bool>? hidden = null, float cell = 0.013f) => Skinned(flesh, cell, triangles, shade, hidden).Onto(s, Carry);
 
     public static void PaintBody(Shape s, Look look, Face face)
     {
@@ -50,7 +50,7 @@ static partial class Humans
     static void Slayer(Shape s, Dyes dyes, float b, bool woman)
     {
         var (legs, trunk, vest, red) = (Legs(b, dyes.Dark), Trunk(b, woman, dyes.Cloth, ease: 0.004f, low: 1), Sleeveless(b), Color.Lerp(dyes.Cloth, Hex("ff4a3a"), 0.3f));
-        Skinned(trunk, 0.0105f, 440, shade: legs).Region(dyes.Trim, p => vest(p) + 0.009f).Region(dyes.Leather, vest).Onto(s, Carry);
+        Skinned(trunk, 0.0125f, 440, shade: legs).Region(dyes.Trim, p => vest(p) + 0.009f).Region(dyes.Leather, vest).Onto(s, Carry);
         Wear(s, legs, 200, trunk, p => trunk.Distance(p) < -0.004f);
         // Tails of the coat, open in front.
         Tailor.Sheet(s, (u, v) =>
@@ -74,9 +74,9 @@ static partial class Humans
         var (gown, coat) = (Gown(b, dyes.Cloth, hem, wide, 11), Trunk(b, woman, dyes.Cloth, ease: 0.005f, low: 1));
         coat.On(ArmLimb);
         foreach (var x in Both) coat.Soft(0.03f).Bone(new(x * 0.25f, 1.13f, 0), new(x * 0.277f, 0.965f, -0.012f), 0.062f, 0.086f).Soft(0.004f).Cut(new(x * 0.27f, 0.955f, 0), new(0, -1, 0.25f));
-        Skinned(gown, 0.013f, 380, shade: coat, hidden: p => coat.Distance(p) < -0.004f)
+        Skinned(gown, 0.0155f, 380, shade: coat, hidden: p => coat.Distance(p) < -0.004f)
             .Region(panel, p => MathF.Min(p.Z, 0.03f + (1 - p.Y) * 0.03f - MathF.Abs(p.X))).Region(dyes.Trim, p => hem + 0.055f - p.Y).Onto(s, Carry);
-        Skinned(coat, 0.0105f, 420, shade: gown).Region(dyes.Trim, p => MathF.Abs(p.X) > 0.168f ? 0.99f - p.Y - p.Z * 0.25f : -1).Onto(s, Carry);
+        Skinned(coat, 0.0125f, 420, shade: gown).Region(dyes.Trim, p => MathF.Abs(p.X) > 0.168f ? 0.99f - p.Y - p.Z * 0.25f : -1).Onto(s, Carry);
         return new Flesh().And(gown).And(coat);
     }
 
@@ -92,7 +92,7 @@ static partial class Humans
     {
         var (legs, trunk) = (Legs(b, dyes.Dark, 0.01f), Trunk(b, face.Woman, Hex(face.Skin)));
         Muscles(trunk, face.Woman ? 0.82f : b);
-        var bare = Skinned(trunk, 0.0105f, 560, shade: legs, hidden: p => p.Y < 0.98f);
+        var bare = Skinned(trunk, 0.0125f, 560, shade: legs, hidden: p => p.Y < 0.98f);
         if (face.Woman) bare.Region(dyes.Leather, p => MathF.Abs(p.X) < 0.19f ? MathF.Min(p.Y - 1.235f, 1.385f - p.Y) : -1);
         bare.Onto(s, Carry);
         Wear(s, legs, 180, trunk, p => p.Y > 0.95f);
@@ -125,8 +125,8 @@ static partial class Humans
     static void Ranger(Shape s, Dyes dyes, float b, bool woman)
     {
         var (legs, trunk, tunic, vest, cloak) = (Legs(b, Color.Lerp(dyes.Leather, Hex("3a3a28"), 0.5f)), Trunk(b, woman, dyes.Cloth, ease: 0.004f, low: 1), Gown(b, dyes.Cloth, 0.76f, 0.2f, 7), Sleeveless(b), Color.Lerp(dyes.Cloth, Hex("1c3a24"), 0.45f));
-        Skinned(trunk, 0.0105f, 440, shade: tunic).Region(dyes.Leather, vest).Onto(s, Carry);
-        Skinned(tunic, 0.0115f, 200, shade: trunk, hidden: p => trunk.Distance(p) < -0.003f).Region(dyes.Trim, p => 0.785f - p.Y).Onto(s, Carry);
+        Skinned(trunk, 0.0125f, 440, shade: tunic).Region(dyes.Leather, vest).Onto(s, Carry);
+        Skinned(tunic, 0.014f, 200, shade: trunk, hidden: p => trunk.Distance(p) < -0.003f).Region(dyes.Trim, p => 0.785f - p.Y).Onto(s, Carry);
         Wear(s, legs, 180, tunic, p => tunic.Distance(p) < -0.012f);
         Belt(s, new Flesh().And(tunic).And(trunk), 1.035f, 0.042f, dyes.Dark, dyes.Trim);
         Pouch(s, -0.125f, 0.965f, 0.1f, 0.036f, dyes.Leather, dyes.Trim);
@@ -148,10 +148,10 @@ static partial class Humans
         var (leather, trim, skin, thick) = (Hex(look.Leather), Hex(look.Trim), Hex(face.Skin), (face.Woman ? 0.92f : 1) * (1 + (look.Breadth - 1) * 0.6f));
         var f = new Flesh { Melt = 0.01f };
         // The slayer has a blade in each hand; others leave one free.
-        foreach (var x in Both) HandInto(f, x, look.Style == "slayer" || look.Style != "trader" && x == (look.Style == "ranger" ? -1 : 1), look.Style is "slayer" or "smith" or "bandit" or "armour" ? leather : skin, thick);
+        foreach (var x in Both) HandInto(f, x, look.Style switch { "slayer" => true, "trader" => false, "wizard" or "berserker" or "bandit" => x > 0, _ => x < 0 }, look.Style is "slayer" or "smith" or "bandit" or "armour" ? leather : skin, thick);
         var sleeve = new Flesh { Paint = leather, Limb = ArmLimb };
         foreach (var x in Both) sleeve.Soft(0.01f).Bone(new(x * 0.262f, 1.08f, 0.003f), new(x * 0.273f, 0.94f, 0.009f), 0.0515f * MathF.Max(1, thick), 0.0375f * thick).Soft(0.003f).Cut(new(x * 0.26f, 1.07f, 0), new(0, 1, 0)).Cut(new(x * 0.273f, 0.925f, 0), new(0, -1, 0));
-        Skinned(f, 0.0055f, 350, smooth: 0.002f, hidden: p => p.Y > 0.955f && sleeve.Distance(p) < -0.003f).Onto(s, Carry);
+        Skinned(f, 0.006f, 350, smooth: 0.002f, hidden: p => p.Y > 0.955f && sleeve.Distance(p) < -0.003f).Onto(s, Carry);
         Wear(s, sleeve, 100, cell: 0.008f);
         foreach (var x in Both) Tailor.Band(s, sleeve, new(x * 0.2635f, 1.058f, 0.004f), Vector3.UnitY, 0.016f, 0.007f, trim, 8);
         if (look.Style == "slayer") { s.Bone = "B_RightHand"; Weapons.Sword(s.Move(0.28f, 0.84f, 0.02f), 0.62f, 1); s.Home(); }

@@ -46,8 +46,8 @@ static class Tailor
             }
     }
 
-    /// <summary>Cloth or a plate with two sides, the outer one away from the core. Across runs from -1 to 1, down from 0 to 1; its last part is a hem of another colour.</summary>
-    public static void Sheet(Shape s, Func<float, float, Vector3> at, int columns, int rows, Color paint, Color rim, float hem, Color inside, Func<Vector3, Hold>? hold, Vector3? core = null, bool steel = false)
+    /// <summary>Cloth or a plate with two sides, the outer one away from the core. Across runs from -1 to 1, down from 0 to 1; its last part is a hem of another colour. What is never seen from within needs no lining.</summary>
+    public static void Sheet(Shape s, Func<float, float, Vector3> at, int columns, int rows, Color paint, Color rim, float hem, Color inside, Func<Vector3, Hold>? hold, Vector3? core = null, bool steel = false, bool lined = true)
     {
         var (first, middle) = (s.Count, at(0, 0.5f));
         s.Glow = 0;
@@ -58,7 +58,7 @@ static class Tailor
         }
         // The hem begins with a row of its own, on the one before it.
         var lines = hem > 0 ? rows + 3 : rows + 1;
-        for (var side = 0; side < 2; side++)
+        for (var side = 0; side < (lined ? 2 : 1); side++)
             for (var row = 0; row < lines; row++)
                 for (var column = 0; column <= columns; column++)
                 {
@@ -79,6 +79,7 @@ static class Tailor
                 int Corner(int side, int i) => At(side, row + (i >> 1), column + (i & 1));
                 s.Triangle(Corner(0, 0), Corner(0, 2), Corner(0, 1));
                 s.Triangle(Corner(0, 1), Corner(0, 2), Corner(0, 3));
+                if (!lined) continue;
                 s.Triangle(Corner(1, 0), Corner(1, 1), Corner(1, 2));
                 s.Triangle(Corner(1, 1), Corner(1, 3), Corner(1, 2));
             }
