@@ -75,8 +75,8 @@ static class Camp
             {
                 s.With(Dark.Light(1.15f)).Beam(new(-1.1f, 0.5f, 1.1f), new(0.95f, 3.4f, 1), 0.1f, 0.1f, Vector3.UnitZ, 0, true).Beam(new(1.1f, 0.5f, 1.13f), new(-0.95f, 3.4f, 1.03f), 0.1f, 0.1f, Vector3.UnitZ, 0, true);
                 for (var i = 0; i < 6; i++) s.With(C("7d5f42").Light(site.Chance(0.75f, 1.1f))).Beam(new(-1 + i * 0.4f, 3.5f, 1.12f), new(-1 + i * 0.4f, 4.45f + site.Chance(-0.08f, 0.08f), 1.12f), 0.36f, 0.07f, Vector3.UnitZ, 0, true);
-                site.Rows((u, v) => new((u - 0.5f) * 3.1f * (1 - v), 5.9f + v * 1.35f, 1.55f * (1 - v)), new(0, 1, 1), 3, 5, 0.14f, C("a88a54"), 0.3f);
             });
+        site.Spire(5.9f, 1.55f, 1.35f, 3, 6, 0.12f, C("a88a54"));
         s.With(C("7d5f42")).Box(0, 3.5f, 0, 2.3f, 0.12f, 2.3f);
         foreach (var x in (ReadOnlySpan<int>)[-1, 1]) s.With(Dark).Beam(new(x * 0.28f, 0, 1.75f), new(x * 0.25f, 3.6f, 1.25f), 0.07f, 0.07f, Vector3.UnitX, 0, true);
         for (var i = 1; i < 9; i++) s.Beam(new(-0.3f, i * 0.4f, 1.75f - i * 0.055f), new(0.3f, i * 0.4f, 1.75f - i * 0.055f), 0.05f, 0.05f, Vector3.UnitZ, 0, true);

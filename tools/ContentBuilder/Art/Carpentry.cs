@@ -100,6 +100,20 @@ static class Carpentry
         }
     }
 
+    /// <summary>A roof with four sides that meet in a point.</summary>
+    public static void Spire(this Site site, float y, float half, float high, int rows, int across, float thick, Color color)
+    {
+        foreach (var yaw in (ReadOnlySpan<float>)[0, 90, 180, 270])
+            site.On(0, y, 0, yaw, () =>
+            {
+                static float Up(float v) => 0.5f * v + 0.5f * v * v;
+                site.Rows((u, v) => new Vector3((u - 0.5f) * 2 * half * (1 - v), high * Up(v), half * (1 - v)), new(0, half, high), rows, across, thick, color);
+                Vector3 Edge(float v) => new(-half * (1 - v) - 0.01f, high * Up(v) + thick * 0.6f, half * (1 - v) + 0.01f);
+                for (var k = 0; k < 4; k++) site.Solid.With(color.Light(0.75f)).Beam(Edge(k / 4f), Edge((k + 1) / 4f), 0.2f, thick + 0.05f, new(-1, 1, 1), 0, true);
+            });
+        site.Solid.With(C("5b4433")).Box(0, y + 0.03f, 0, half * 2 - 0.08f, 0.08f, half * 2 - 0.08f);
+    }
+
     /// <summary>A wall of stones laid in rows, flat but for some that stand out; along x, seen from +z.</summary>
     public static void Masonry(this Site site, float length, float height, Color color, float stone = 0.62f, float y = 0, float taper = 0)
     {

@@ -52,7 +52,7 @@ static class Garden
     static void Oak(Site site)
     {
         var (s, leaves) = (site.Solid, site.Cloth);
-        var bark = C("6e5440");
+        var (bark, heart) = (C("6e5440"), new Vector3(0, 4.6f, 0));
         s.With(bark).Tube(new(0, -0.4f, 0), new(0.25f, 3.4f, 0.1f), [(0, 1.05f), (0.12f, 0.8f), (0.3f, 0.6f), (0.7f, 0.52f), (1, 0.5f)], 11);
         for (var i = 0; i < 6; i++) { var a = i * MathF.Tau / 6 + 0.3f; s.With(bark.Light(site.Chance(0.85f, 1.05f))).Tube(new(MathF.Cos(a) * 0.45f, 0.7f, MathF.Sin(a) * 0.45f), new(MathF.Cos(a) * 1.35f, -0.15f, MathF.Sin(a) * 1.35f), [(0, 0.3f), (1, 0.08f)], 6); }
         for (var i = 0; i < 7; i++)
@@ -60,10 +60,11 @@ static class Garden
             var (a, far, up) = (i * 2.4f, i == 0 ? 0.4f : 2.5f + i % 3 * 0.5f, 5 + i % 3 * 0.9f + (i == 0 ? 1.8f : 0));
             var (fork, tip) = (new Vector3(0.25f + MathF.Cos(a) * far * 0.4f, 4 + i % 2 * 0.5f, 0.1f + MathF.Sin(a) * far * 0.4f), new Vector3(MathF.Cos(a) * far, up, MathF.Sin(a) * far));
             s.With(bark).Tube(new(0.25f, 3.1f, 0.1f), fork, [(0, 0.34f), (1, 0.2f)], 7).Tube(fork, tip, [(0, 0.2f), (1, 0.08f)], 6);
-            for (var k = 0; k < 4; k++)
+            leaves.With(Color.Lerp(C("55803a"), C("86a548"), site.Random.NextSingle()));
+            for (var k = 0; k < 5; k++)
             {
-                var at = tip + new Vector3(MathF.Cos(k * 1.8f + i) * 0.95f, k * 0.42f - 0.2f, MathF.Sin(k * 1.8f + i) * 0.95f);
-                leaves.With(C(k % 2 == 0 ? "7fae4c" : "6a9a44").Light(0.78f + k * 0.09f + site.Chance(0, 0.08f)) with { A = 0.75f }).Rock(at, new Vector3(1.45f, 1, 1.45f) * site.Chance(0.8f, 1.1f), i * 7 + k, 8, 6);
+                var (at, wide) = (tip + new Vector3(MathF.Cos(k * 1.9f + i) * 1.15f, k * 0.36f - 0.2f, MathF.Sin(k * 1.9f + i) * 1.15f), new Vector3(1.15f, 0.85f, 1.15f) * site.Chance(0.8f, 1.15f));
+                leaves.Clump(at, wide, heart, 0.35f, site.Random, 7, 4).Frills(at, wide, heart, 22, 0.42f, 0.5f, site.Random);
             }
         }
         for (var i = 0; i < 8; i++)

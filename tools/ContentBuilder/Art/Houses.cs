@@ -223,7 +223,7 @@ static class Houses
                 var x = (i / 6f - 0.5f) * w;
                 s.With(look.Timber.Light(0.85f)).Beam(new(x, y + 0.02f, side * d / 2), new(x, y + 0.02f, side * (d / 2 + far + 0.12f)), 0.17f, 0.2f, Vector3.UnitY, 0, true);
             }
-        s.With(look.Timber.Light(0.7f)).Box(0, y + 0.1f, 0, w + far * 2, 0.06f, d + far * 2);
+        s.With(look.Timber.Light(0.7f)).Box(0, y + 0.04f, 0, w + far * 2 - 0.06f, 0.18f, d + far * 2 - 0.06f);
     }
 
     static void Cottage(Site site, Look look)
@@ -301,8 +301,7 @@ static class Houses
             foreach (var (x, z) in (ReadOnlySpan<(int, int)>)[(-1, -1), (1, -1), (-1, 1), (1, 1)]) s.With(look.Timber).Post(x * 1.35f, z * 1.35f, 2.2f, 0.3f, high).Beam(new(x * 1.35f, high + 1.3f, z * 1.35f), new(x * 0.5f, high + 2.1f, z * 1.35f), 0.14f, 0.14f, Vector3.UnitZ, 0, true).Beam(new(x * 1.35f, high + 1.3f, z * 1.35f), new(x * 1.35f, high + 2.1f, z * 0.5f), 0.14f, 0.14f, Vector3.UnitX, 0, true);
             s.With(look.Timber).Beam(new(-1.4f, high + 1.95f, 0), new(1.4f, high + 1.95f, 0), 0.2f, 0.2f, Vector3.UnitY, 0, true).With(C("d8a04a")).Tube(new(0, high + 0.75f, 0), new(0, high + 1.85f, 0), [(0, 0.55f), (0.12f, 0.46f), (0.7f, 0.3f), (1, 0.1f)], 12);
             s.With(look.Timber.Light(0.7f)).Box(0, high + 2.22f, 0, 3.3f, 0.1f, 3.3f);
-            foreach (var yaw in (ReadOnlySpan<float>)[0, 90, 180, 270])
-                site.On(0, high + 2.1f, 0, yaw, () => site.Rows((u, v) => new Vector3((u - 0.5f) * 4.3f * (1 - v), 5.2f * (0.5f * v + 0.5f * v * v), 2.15f * (1 - v)), new(0, 1, 3), 9, 7, 0.09f, slate));
+            site.Spire(high + 2.15f, 2.15f, 5.2f, 9, 7, 0.09f, slate);
             s.With(C("f0c860")).Tube(new(0, high + 7.1f, 0), new(0, high + 8.5f, 0), [(0, 0.07f), (1, 0.02f)], 5).Ball(0, high + 7.4f, 0, 0.2f, 0.2f, 0.2f, 8, 5).Beam(new(-0.5f, high + 8, 0), new(0.5f, high + 8, 0), 0.2f, 0.03f, Vector3.UnitZ, 0, true);
             site.Block(0, 0, t, t, high);
             site.Hang(0, high + 3.5f, 0, "Node birds", "", "    Mesh flock Mesh=ent_common|flock SharedMaterials=ent_common|plain CastsShadow=false\n      +TweenRotation From=0,360,0 Duration=26 Easing=Linear Style=Loop\n");

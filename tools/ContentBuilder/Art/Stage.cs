@@ -39,7 +39,7 @@ static class Stage
             if (i % 2 == 0) stone.Box(0.09f, 0, 1.66f + (i % 4 - 1) * 0.05f, 0.12f, 0.02f, 0.04f);
         }
         var (hangs, lights) = (new System.Text.StringBuilder(), new List<(Vector3, float, Color)>());
-        foreach (var (x, z, yaw, kind) in (ReadOnlySpan<(float, float, float, string)>)[(-1.6f, 15, 170, "arch"), (-4.4f, 4, 10, "ruin"), (4.6f, 4.4f, 70, "ruin"), (-6.8f, 8, 130, "ruin"), (7, 9.5f, 30, "ruin"), (-3.3f, 3, 180, "banner"), (3.4f, 3.1f, 180, "banner"), (5.6f, 10, 200, "altar"),
+        foreach (var (x, z, yaw, kind) in (ReadOnlySpan<(float, float, float, string)>)[(-2.6f, 15, 170, "arch"), (-4.4f, 4, 10, "ruin"), (4.6f, 4.4f, 70, "ruin"), (-6.8f, 8, 130, "ruin"), (7, 9.5f, 30, "ruin"), (-3.3f, 3, 180, "banner"), (3.4f, 3.1f, 180, "banner"), (5.6f, 10, 200, "altar"),
             (3.5f, 52, 170, "hall"), (-7, 48, 160, "house"), (11, 47, 205, "cottage"), (-15, 52, 150, "cottage"), (20, 51, 200, "inn"), (-25, 50, 165, "mill")])
         {
             var site = new Site(stone, leaves, glow, new(x, Height(x, z), z), yaw);
