@@ -8,7 +8,7 @@ sealed partial class Level
 {
     const int Texels = 1024;
 
-    static readonly Color Sand = Humans.Hex("c2ae84"), Mud = Humans.Hex("6f5f48"), Litter = Humans.Hex("6a5a3a"), White = Humans.Hex("e9eff6");
+    static readonly Color Sand = Humans.Hex("c2ae84"), Mud = Humans.Hex("6f5f48"), Litter = Humans.Hex("6a5a3a"), White = Humans.Hex("d3dce8");
 
     /// <summary>Pebbles and slabs, each within its own cell: how much of one lies here, and how bright it is.</summary>
     static (float Share, float Light) Pebble(float x, float z, float cell, float rarity)
@@ -60,7 +60,7 @@ sealed partial class Level
         color = Color.Lerp(color, new(_paints[3].R * layers, _paints[3].G * layers, _paints[3].B * layers), bare);
         grass *= 1 - bare;
 
-        var white = Smooth(58, 68, height + (patch - 0.5f) * 14);
+        var white = Smooth(74, 88, height + (patch - 0.5f) * 14);
         foreach (var snow in _snows) white = MathF.Max(white, (1 - Smooth(snow.Radius * 0.55f, snow.Radius, Vector2.Distance(p, snow.Center) + (patch - 0.5f) * 16 + (fine - 0.5f) * 4)) * (1 - worn * 0.55f));
         white *= 1 - Smooth(0.75f, 1.1f, steep) * 0.8f;
         return (Color.Lerp(color, White, white), grass * (1 - white * 0.85f));
@@ -95,6 +95,8 @@ sealed partial class Level
                 color = Color.Lerp(color, Litter, fallen * 0.62f);
                 grass *= (1 - fallen * 0.6f) * Smooth(0.6f, 0.8f, shade[at]);
                 var dark = shade[at];
+                foreach (var shine in _shines)
+                    if (Vector2.DistanceSquared(new(x, z), shine.At) < shine.Radius * shine.Radius) { color = Color.Lerp(color, shine.Paint, shine.Strength * (1 - Smooth(0, 1, Vector2.Distance(new(x, z), shine.At) / shine.Radius))); }
                 Set(pixels, at, color, dark, grass);
                 if (row % 2 != 0 || column % 2 != 0) continue;
                 var depth = DepthAt(x, z, height);
@@ -102,6 +104,11 @@ sealed partial class Level
                 Set(map, (Texels / 2 - 1 - row / 2) * (Texels / 2) + column / 2, color, dark * (0.92f + (slopeZ - slopeX) * 0.09f), 1);
             }
         });
+        foreach (var (at, petals) in _dots)
+        {
+            var dot = (int)((at.Y - Low) / size) * Texels + (int)((at.X - Low) / size);
+            Set(pixels, dot, Color.Lerp(new(pixels[dot * 4] / 255f, pixels[dot * 4 + 1] / 255f, pixels[dot * 4 + 2] / 255f), petals, 0.55f), 1, pixels[dot * 4 + 3] / 255f);
+        }
         OnMap(map);
         bundle.Add("texture", "earth", writer => AssetFiles.WriteTexture(writer, Texels, Texels, pixels, repeat: true));
         bundle.Add("material", "earth", $"shader Terrain\ntexture {name}|earth\n");

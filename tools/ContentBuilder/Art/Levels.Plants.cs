@@ -26,7 +26,7 @@ sealed partial class Level
         var random = new Random((int)(center.X * 977 + center.Y));
         var kept = new List<Vector2>();
         var kinds = Kinds(line, line.Kind == "shore" ? "willow" : "oak,oak,birch,fir");
-        var near = line.Kind switch { "forest" => 3.1f, "shore" => 6, "rocks" => 3.2f, "reeds" => 0.7f, _ => 0.25f };
+        var near = line.Kind switch { "forest" => 3.1f, "shore" => 6, "rocks" => 3.2f, "reeds" => 0.7f, "glowcaps" => 5, _ => 0.25f };
         for (var tries = 0; kept.Count < amount && tries < amount * 12; tries++)
         {
             var (angle, away) = (random.NextSingle() * MathF.Tau, radius * MathF.Sqrt(random.NextSingle()));
@@ -56,7 +56,17 @@ sealed partial class Level
                 case "reeds":
                     if (depth > 0.45f) plants.Lilies(place with { Y = height + depth }, size); else plants.Reeds(place, size);
                     break;
-                default: plants.Flower(place, size, Humans.Hex(Petals[(int)(Noise(at.X * 0.07f + 70, at.Y * 0.07f) * 1.4f * Petals.Length) % Petals.Length])); break;
+                case "glowcaps":
+                    var shine = Humans.Hex(line.Text("shine", "4fd0b4"));
+                    plants.Glowcaps(In(_glow, at), place, size, shine);
+                    _shines.Add((at, 4.5f * size, shine, 0.45f));
+                    break;
+                default:
+                    var petals = Humans.Hex(Petals[(int)(Noise(at.X * 0.07f + 70, at.Y * 0.07f) * 1.4f * Petals.Length) % Petals.Length]);
+                    plants.Flower(place, size * 1.25f, petals);
+                    // From afar a drift is only a colour on the ground.
+                    _dots.Add((at, petals));
+                    break;
             }
         }
     }
@@ -77,6 +87,32 @@ sealed partial class Level
                 case < 13: plants.Mushrooms(dark ? In(_glow, at) : In(_fine, at, FineChunk), place, size, Humans.Hex(dark ? "58d8b8" : random.Next(2) == 0 ? "c8483a" : "c89a5a")); break;
                 case 13: plants.Stump(place, size); Block(at, 0.8f, 0.8f, 0, 2); break;
                 case 14 when RoadAt(at) > 5: plants.Log(place, size, angle); Block(at, 3 * size, 0.7f, -angle * Maths.RadToDeg, 2); break;
+            }
+        }
+    }
+
+    void OneTree(Line line)
+    {
+        var (at, size) = (line.Point(0), line.Get("size", 1));
+        PlantsAt(at, new Random((int)(at.X * 977 + at.Y))).Grow(Kinds(line, "oak")[0], new(at.X, Height(at.X, at.Y), at.Y), size);
+        Block(at, 0.6f * size, 0.6f * size, 0);
+        _stems.Add(at);
+    }
+
+    /// <summary>Thorns that nobody gets through, along a line.</summary>
+    void Hedge(Line line)
+    {
+        for (var w = 1; w < line.Words.Length; w++)
+        {
+            var (a, b) = (line.Point(w - 1), line.Point(w));
+            var parts = Math.Max(1, (int)(Vector2.Distance(a, b) / 2));
+            for (var i = 0; i < parts; i++)
+            {
+                var at = Vector2.Lerp(a, b, (i + 0.5f) / parts);
+                if (RoadAt(at) < 2.8f) continue;
+                var yaw = MathF.Atan2(b.Y - a.Y, b.X - a.X);
+                PlantsAt(at, new Random((int)(at.X * 977 + at.Y))).Bramble(new(at.X, Height(at.X, at.Y), at.Y), 1.05f, yaw);
+                Block(at, Vector2.Distance(a, b) / parts, 1.2f, -yaw * Maths.RadToDeg, 3);
             }
         }
     }

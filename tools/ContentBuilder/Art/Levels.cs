@@ -19,7 +19,7 @@ public static class Levels
         // A tint of one half leaves a sky as it is.
         foreach (var (name, look) in new[] { ("day", "_Clouds 1"), ("gloom", "_Top 0.34,0.46,0.5,1\n_Horizon 0.62,0.68,0.62,1\n_Clouds 1.35"), ("dusk", "_Top 0.16,0.13,0.3,1\n_Horizon 0.78,0.42,0.36,1\n_Clouds 1.2") })
             build.Bundle("ent_common").Add("material", "sky_" + name, $"shader Sky\n_Tint 0.5,0.5,0.5,0.5\n{look}\n");
-        build.Bundle("ent_common").Add("material", "water", "shader Water\ncolor 2a6a86e0\n");
+        build.Bundle("ent_common").Add("material", "water", "shader Water\ncolor 24607ae0\n");
         foreach (var file in build.Files("levels", "*.txt")) new Level(build, file).Make();
     }
 }
@@ -43,6 +43,8 @@ sealed partial class Level(Build build, string file)
     readonly List<(Vector2[] Way, float Deep)> _sunken = [];
     readonly List<NavBlocker> _blockers = [];
     readonly HashSet<Vector2> _stems = [];
+    readonly List<(Vector2 At, Color Paint)> _dots = [];
+    readonly List<(Vector2 At, float Radius, Color Paint, float Strength)> _shines = [];
     readonly Dictionary<(int X, int Z), Shape> _solid = [], _cloth = [], _glow = [], _trunks = [], _leaves = [], _fine = [], _far = [], _behind = [];
     readonly List<(Vector3 At, float Reach, Color Color)> _lights = [];
     readonly List<PlacementRecord> _placed = [];
@@ -124,7 +126,10 @@ sealed partial class Level(Build build, string file)
         switch (line.Kind)
         {
             case "zone" or "ground" or "level" or "flat" or "hill" or "water" or "road" or "snow": return;
-            case "forest" or "shore" or "rocks" or "meadow" or "reeds": Scatter(line); return;
+            case "forest" or "shore" or "rocks" or "meadow" or "reeds" or "glowcaps": Scatter(line); return;
+            case "tree": OneTree(line); return;
+            case "stain": _shines.Add((line.Point(0), line.Get("radius"), Humans.Hex(line.Text("paint")), line.Get("strength", 0.8f))); return;
+            case "hedge": Hedge(line); return;
             case "path": Path(line); return;
             case "fence": Fence(line); return;
             case "spawn" or "npc" or "monsters" or "gather" or "portal" or "area" or "quest" or "trigger" or "barrier": Record(line); return;

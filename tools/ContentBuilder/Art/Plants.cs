@@ -48,7 +48,7 @@ sealed class Plants(Shape wood, Shape leaves, Shape fine, Random random, Shape? 
         var heart = at + new Vector3(0, 3 * size, 0);
         wood.With(Tone("5d4936", "6f5a44"));
         Trunk(at - new Vector3(0, 0.3f, 0), top, 0.32f * size);
-        leaves.With(Tone("4c7a38", "7fa044"));
+        leaves.With(Tone("476f38", "74924a"));
         Crown(top + new Vector3(0, 1.75f, 0) * size, new Vector3(1.65f, 1.15f, 1.65f) * size, heart, 0.4f, 26, 0.34f * size);
         var turn = Next(0, 6);
         for (var i = 0; i < 5; i++)
@@ -72,7 +72,7 @@ sealed class Plants(Shape wood, Shape leaves, Shape fine, Random random, Shape? 
             var side = Round(a, 0.155f * size, 0);
             wood.Leaf(place + side - new Vector3(side.Z, 0.02f, -side.X) * 0.7f, place + side + new Vector3(side.Z, 0.05f, -side.X) * 0.7f, place + side * 1.02f + new Vector3(0, 0.12f, 0), side, 1, 1, 0);
         }
-        leaves.With(Tone("86a548", "a9b650"));
+        leaves.With(Tone("7c9a4a", "9aa852"));
         var heart = Vector3.Lerp(at, top, 0.75f);
         for (var i = 0; i < 5; i++)
         {
@@ -111,7 +111,7 @@ sealed class Plants(Shape wood, Shape leaves, Shape fine, Random random, Shape? 
         var heart = top;
         wood.With(C("6a5a44"));
         Trunk(at - new Vector3(0, 0.3f, 0), top, 0.34f * size);
-        leaves.With(Tone("7c9a4a", "96a850"));
+        leaves.With(Tone("69864a", "82964e"));
         Crown(top + new Vector3(0, 0.9f, 0) * size, new Vector3(2, 1, 2) * size, heart, 0.4f, 14, 0.4f * size);
         for (var i = 0; i < 4; i++) Crown(top + Round(i * 1.57f + at.X, 1.3f * size, 0.35f * size), new Vector3(1.1f, 0.8f, 1.1f) * size, heart, 0.5f, 8, 0.4f * size);
         for (var i = 0; i < 34; i++)
@@ -148,14 +148,14 @@ sealed class Plants(Shape wood, Shape leaves, Shape fine, Random random, Shape? 
             if (i == 0) continue;
             var pad = place + Round(Next(0, 6), Next(0.9f, 1.8f), Next(0.1f, 0.6f)) * size;
             wood.Tube(place, pad, [(0, radius * 0.6f), (1, radius * 0.2f)], 4, closed: false);
-            Crown(pad, new Vector3(1.35f, 0.42f, 1.35f) * size, heart, 0.3f, 10, 0.45f * size);
+            Crown(pad, new Vector3(1.3f, 0.6f, 1.3f) * size, heart, 0.3f, 10, 0.45f * size);
             for (var m = 0; m < 5; m++)
             {
                 var hang = pad + Round(Next(0, 6), Next(0.4f, 1.2f) * size, -0.25f * size);
                 fine.With(leaves.Paint).Leaf(hang - new Vector3(0.1f, 0, 0.06f) * size, hang + new Vector3(0.1f, 0, 0.06f) * size, hang - new Vector3(0, Next(0.6f, 1.5f) * size, 0), Vector3.UnitY, 0.8f, 0.95f, 0.9f);
             }
         }
-        Crown(place + new Vector3(0, 0.2f * size, 0), new Vector3(1.5f, 0.5f, 1.5f) * size, heart, 0.35f, 12, 0.45f * size);
+        Crown(place + new Vector3(0, 0.2f * size, 0), new Vector3(1.5f, 0.8f, 1.5f) * size, heart, 0.35f, 12, 0.45f * size);
     }
 
     public void Bush(Vector3 at, float size, Color green, Color? berries = null)
@@ -249,6 +249,44 @@ sealed class Plants(Shape wood, Shape leaves, Shape fine, Random random, Shape? 
         wood.Home().With(C("5f4a36")).Tube(at - new Vector3(0, 0.2f, 0), at + new Vector3(0, 0.42f * size, 0), [(0, 0.5f * size), (0.4f, 0.34f * size), (1, 0.32f * size)], 8, closed: false)
             .With(C("c2a67c")).Tube(at + new Vector3(0, 0.4f * size, 0), at + new Vector3(0, 0.425f * size, 0), [(0, 0.31f * size), (1, 0.31f * size)], 8);
 
+    /// <summary>Thorny arches that root again where they touch the ground.</summary>
+    public void Bramble(Vector3 at, float size, float yaw)
+    {
+        wood.Home(); leaves.Home(); fine.Home();
+        for (var i = 0; i < 3; i++)
+        {
+            var (a, high, wide) = (yaw + Next(-0.7f, 0.7f), Next(1.3f, 2.5f) * size, Next(1, 1.9f) * size);
+            var (foot, side) = (at + Round(yaw, Next(-0.7f, 0.7f), -0.3f), Round(a + 1.57f, Next(-0.5f, 0.5f), 0));
+            Vector3[] bow = [foot, foot + Round(a, wide * 0.3f, high) + side, foot + Round(a, wide * 0.95f, high * 0.8f) - side, foot + Round(a, wide * 1.5f, 0)];
+            wood.With(Tone("4a3540", "5f4a3c"));
+            for (var part = 0; part < 3; part++)
+            {
+                wood.Tube(bow[part], bow[part + 1], [(0, 0.13f - part * 0.03f), (1, 0.1f - part * 0.03f)], 4, closed: false);
+                for (var thorn = 0; thorn < 3; thorn++)
+                {
+                    var place = Vector3.Lerp(bow[part], bow[part + 1], 0.2f + thorn * 0.3f);
+                    fine.With(C("a8505c")).Leaf(place - new Vector3(0.05f, 0.04f, 0), place + new Vector3(0.05f, 0.04f, 0.03f), place + new Vector3(Next(-0.35f, 0.35f), Next(0.05f, 0.35f), Next(-0.35f, 0.35f)), Vector3.UnitY, 0.8f, 1.2f, 0);
+                }
+            }
+        }
+        leaves.With(Tone("33482f", "4f5f34"));
+        Crown(at + new Vector3(0, 0.45f * size, 0), new Vector3(1, 0.65f, 1) * size, at, 0.1f, 14, 0.3f * size);
+    }
+
+    /// <summary>Mushrooms as high as a child, whose caps shine.</summary>
+    public void Glowcaps(Shape caps, Vector3 at, float size, Color shine)
+    {
+        wood.Home();
+        caps.Home();
+        for (var i = 0; i < 4; i++)
+        {
+            var (foot, high) = (at + Round(i * 1.9f + at.X, i * 0.42f * size, -0.1f), (i == 0 ? 1.5f : Next(0.4f, 1)) * size);
+            var top = foot + new Vector3(Next(-0.15f, 0.15f), high, Next(-0.15f, 0.15f));
+            wood.With(C("a8b0a0")).Tube(foot, top, [(0, 0.1f * high), (0.5f, 0.06f * high), (1, 0.07f * high)], 5, closed: false);
+            caps.With(shine).Tube(top - new Vector3(0, 0.1f * high, 0), top + new Vector3(0, 0.26f * high, 0), [(0, 0.44f * high), (0.35f, 0.38f * high), (0.75f, 0.2f * high), (1, 0.01f)], 8, closed: false);
+        }
+    }
+
     /// <summary>A boulder, with moss where rain stays.</summary>
     public void Boulder(Vector3 at, Vector3 radius, Color stone, Color? moss)
     {
@@ -260,7 +298,7 @@ sealed class Plants(Shape wood, Shape leaves, Shape fine, Random random, Shape? 
     /// <summary>A tree far away: its outline and colours, and hardly a corner more.</summary>
     public void Distant(Shape s, Vector3 at, float size, Tree kind)
     {
-        s.Home().With(kind switch { Tree.Fir => Tone("2f5a3a", "4a7440"), Tree.Birch => Tone("86a548", "a9b650"), Tree.Crooked => Tone("3a5440", "5a6a3c"), Tree.Dead => C("7d7468"), Tree.Willow => Tone("7c9a4a", "96a850"), _ => Tone("4c7a38", "7fa044") });
+        s.Home().With(kind switch { Tree.Fir => Tone("2f5a3a", "4a7440"), Tree.Birch => Tone("7c9a4a", "9aa852"), Tree.Crooked => Tone("3a5440", "5a6a3c"), Tree.Dead => C("7d7468"), Tree.Willow => Tone("69864a", "82964e"), _ => Tone("476f38", "74924a") });
         if (kind is Tree.Fir or Tree.Dead)
         {
             var (high, wide) = kind == Tree.Fir ? (7.6f, 1.75f) : (4.2f, 0.35f);
@@ -272,8 +310,8 @@ sealed class Plants(Shape wood, Shape leaves, Shape fine, Random random, Shape? 
             }
             return;
         }
-        var (up, round) = kind == Tree.Birch ? (4.3f, new Vector3(1, 1.9f, 1)) : kind == Tree.Crooked ? (3.8f, new Vector3(2.3f, 0.9f, 2.3f)) : (3.4f, new Vector3(2.5f, 1.6f, 2.5f));
+        var (up, round) = kind == Tree.Birch ? (4.3f, new Vector3(1, 1.9f, 1)) : kind == Tree.Crooked ? (3.8f, new Vector3(2.1f, 1.25f, 2.1f)) : (3.4f, new Vector3(2.5f, 1.6f, 2.5f));
         s.Clump(at + new Vector3(0, up * size, 0), round * size, at, 0, random, 6, 3);
-        s.With(C("5d4936")).Leaf(at + new Vector3(-0.2f, 0, 0.1f) * size, at + new Vector3(0.2f, 0, -0.1f) * size, at + new Vector3(0, up * size, 0), Vector3.UnitY, 0.8f, 0.8f, 0);
+        s.With(C(kind == Tree.Birch ? "cfccbe" : "55463a")).Tube(at - new Vector3(0, 0.3f, 0), at + new Vector3(0, up * size, 0), [(0, 0.3f * size), (1, 0.12f * size)], 3, closed: false);
     }
 }

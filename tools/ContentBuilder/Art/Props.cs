@@ -9,7 +9,8 @@ static class Props
     static Color C(string hex) => Humans.Hex(hex);
 
     public static bool Paint(Site site, string kind, Dictionary<string, string> values) =>
-        Houses.Paint(site, kind, values) || Goods.Paint(site, kind, values) || Garden.Paint(site, kind, values) || Camp.Paint(site, kind, values) || Sleepers.Paint(site, kind, values) || Pier(site, kind);
+        Houses.Paint(site, kind, values) || Goods.Paint(site, kind, values) || Garden.Paint(site, kind, values) || Camp.Paint(site, kind, values) || Sleepers.Paint(site, kind, values)
+        || Wilds.Paint(site, kind, values) || Pier(site, kind);
 
     static bool Pier(Site site, string kind)
     {
