@@ -84,7 +84,7 @@ sealed partial class Level
         Paint(bundle, name, heights);
         var (points, triangles) = (new List<Vector3>(), new List<int>());
         Vector3 P(int i, int j) => new(Low + i * Cell, heights[Math.Clamp(i, 0, cells), Math.Clamp(j, 0, cells)], Low + j * Cell);
-        var step = (int)(Chunk / Cell);
+        var step = (int)(Field / Cell);
         for (var ci = 0; ci < cells; ci += step)
             for (var cj = 0; cj < cells; cj += step)
             {

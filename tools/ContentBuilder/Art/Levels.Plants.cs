@@ -6,7 +6,7 @@ namespace Vandor.ContentBuilder;
 // Woods with clearings, meadows in drifts, shores, and the trees on the cliffs around the zone.
 sealed partial class Level
 {
-    const float Grove = 37.5f, FineChunk = 25;
+    const float Grove = 37.5f;
 
     static readonly string[] Petals = ["f4d84a", "e88ab0", "f6f2e6", "8f9cf0", "e8743a"];
 
@@ -16,7 +16,7 @@ sealed partial class Level
         return shapes.TryGetValue(key, out var shape) ? shape : shapes[key] = new Shape { Variety = 0.06f };
     }
 
-    Plants PlantsAt(Vector2 at, Random random) => new(In(_trunks, at, Grove), In(_leaves, at, Grove), In(_fine, at, FineChunk), random, In(_far, at, Grove));
+    Plants PlantsAt(Vector2 at, Random random) => new(In(_trunks, at, Grove), In(_leaves, at, Grove), In(_fine, at), random, In(_far, at, Grove));
 
     static Tree[] Kinds(Line line, string otherwise) => [.. line.Text("of", otherwise).Split(',').Select(kind => Enum.Parse<Tree>(kind, true))];
 
@@ -84,7 +84,7 @@ sealed partial class Level
             {
                 case < 6: plants.Fern(place, size); break;
                 case < 10: plants.Bush(place, size, Color.Lerp(_paints[1], _paints[0], random.NextSingle()), random.Next(3) == 0 ? Humans.Hex(dark ? "8a6ad0" : "d8483a") : null); break;
-                case < 13: plants.Mushrooms(dark ? In(_glow, at) : In(_fine, at, FineChunk), place, size, Humans.Hex(dark ? "58d8b8" : random.Next(2) == 0 ? "c8483a" : "c89a5a")); break;
+                case < 13: plants.Mushrooms(dark ? In(_glow, at) : In(_fine, at), place, size, Humans.Hex(dark ? "58d8b8" : random.Next(2) == 0 ? "c8483a" : "c89a5a")); break;
                 case 13: plants.Stump(place, size); Block(at, 0.8f, 0.8f, 0, 2); break;
                 case 14 when RoadAt(at) > 5: plants.Log(place, size, angle); Block(at, 3 * size, 0.7f, -angle * Maths.RadToDeg, 2); break;
             }
@@ -143,7 +143,7 @@ sealed partial class Level
                 var place = new Vector3(at.X, Height(at.X, at.Y), at.Y);
                 var (kind, plants) = (kinds[random.Next(kinds.Length)], PlantsAt(at, random));
                 if (beyond < 11) plants.Grow(kind, place, size);
-                else plants.Distant(In(_behind, at), place, size, kind);
+                else plants.Distant(In(_behind, at, Field), place, size, kind);
             }
     }
 }

@@ -26,7 +26,7 @@ public static class Levels
 
 sealed partial class Level(Build build, string file)
 {
-    const float Low = 150, High = 450, Cell = 2.5f, Chunk = 50;
+    const float Low = 150, High = 450, Cell = 2.5f, Chunk = 25, Field = 50;
 
     sealed record Line(int Number, string Kind, string[] Words, Dictionary<string, string> Values)
     {

@@ -301,12 +301,13 @@ sealed class Plants(Shape wood, Shape leaves, Shape fine, Random random, Shape? 
         s.Home().With(kind switch { Tree.Fir => Tone("2f5a3a", "4a7440"), Tree.Birch => Tone("7c9a4a", "9aa852"), Tree.Crooked => Tone("3a5440", "5a6a3c"), Tree.Dead => C("7d7468"), Tree.Willow => Tone("69864a", "82964e"), _ => Tone("476f38", "74924a") });
         if (kind is Tree.Fir or Tree.Dead)
         {
-            var (high, wide) = kind == Tree.Fir ? (7.6f, 1.75f) : (4.2f, 0.35f);
-            for (var tier = 0; tier < (kind == Tree.Fir ? 2 : 1); tier++)
+            var (high, wide, tiers) = kind == Tree.Fir ? (7.6f, 1.9f, 3) : (4.2f, 0.35f, 1);
+            for (var tier = 0; tier < tiers; tier++)
             {
-                var top = s.Corner(at + new Vector3(0, high * (tier == 0 ? 1 : 0.66f) * size, 0), Vector3.UnitY, tier == 0 ? 1 : 0.7f);
-                for (var i = 0; i < 5; i++) s.Corner(at + Round(i * 1.257f + at.X, wide * (tier == 0 ? 0.72f : 1) * size, high * (tier == 0 ? 0.42f : 0.12f) * size), Round(i * 1.257f + at.X, 1, 0.6f), 1);
-                for (var i = 0; i < 5; i++) s.Join(top, top + 1 + i, top + 1 + (i + 1) % 5);
+                var (foot, reach) = (high * (0.12f + 0.26f * tier), wide * (1 - 0.27f * tier));
+                var top = s.Corner(at + new Vector3(0, (tier == tiers - 1 ? high : foot + high * 0.42f) * size, 0), Vector3.UnitY, 0.66f + 0.12f * tier);
+                for (var i = 0; i < 6; i++) s.Corner(at + Round(i * 1.047f + at.X + tier, reach * (i % 2 == 0 ? 1 : 0.78f) * size, (foot + i % 2 * 0.4f) * size), Round(i * 1.047f + at.X + tier, 1, 0.7f), i % 2 == 0 ? 1.12f : 0.85f);
+                for (var i = 0; i < 6; i++) s.Join(top, top + 1 + i, top + 1 + (i + 1) % 6);
             }
             return;
         }
