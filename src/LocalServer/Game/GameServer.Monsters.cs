@@ -113,7 +113,7 @@ public sealed partial class GameServer
         _game.Loop.After(blow?.FireTime ?? 0.45, () => Strike(zone, monster, target, blow?.AbilityID ?? 50001));
     }
 
-    void Strike(Zone zone, Monster monster, Player target, int ability)
+    public void Strike(Zone zone, Monster monster, Player target, int ability)
     {
         if (monster.Dead || Now < monster.HeldUntil || target.Dead || target.Zone != zone) return;
         // Who saw it coming and got away is missed; half a metre is for what the way here takes.
