@@ -12,7 +12,7 @@ static class Companions
     {
         Beasts.All(build.Bundle("ent_mount"), "ent_mount",
             Mount("ride_boar", 1.15f, 0.33f, 0.31f, 0.67f, "8a2f2a", Wild.BoarBones(), (s, b) => Wild.Boar(s, b, new("3c3a44", "6a6470", "d8d0c0", "8a7a78", "2a2830", "ff7a3a"), 1800), b => Wild.BoarMoves(b, new(1.6f, 0.7f, 7.5f / 1.15f, 0.4f, 0.16f))),
-            Mount("ride_wolf", 1.4f, 0.62f, 0.16f, 0.86f, "35507a", Wild.WolfBones(), (s, b) => Wild.Wolf(s, b, new("e8e6ee", "c8ccd8", "f8f6f0", "8a94b0", "6ad8ff"), 2200), b => Wild.WolfMoves(b, new(1.6f, 0.7f, 8.5f / 1.4f, 0.4f, 0.16f))));
+            Mount("ride_wolf", 1.4f, 0.62f, 0.16f, 0.86f, "35507a", Wild.WolfBones(), (s, b) => Wild.Wolf(s, b, new("98a2bc", "b8bece", "e2ded6", "5c6a8c", "6ad8ff"), 2200), b => Wild.WolfMoves(b, new(1.6f, 0.7f, 8.5f / 1.4f, 0.4f, 0.16f))));
         // Small legs that keep up with a hero: they can't but slide a little.
         Beasts.All(build.Bundle("ent_pet"), "ent_pet",
             ("dollop", () => Creature.Of(Slimes.Bones(), (s, b) => Slimes.Sprout(Slimes.Paint(s, b, new("c8487a", "ff9abc", "fff0f4"))), b => Slimes.Moves(b, 2, 7)), null),
