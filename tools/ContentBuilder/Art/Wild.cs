@@ -114,10 +114,10 @@ static class Wild
             On("Ear " + side, fur.Dark, 0.02f).Bone(new(x * 0.075f, 1.110f, 0.660f), new(x * 0.105f, 1.290f, 0.620f), 0.055f, 0.01f, 0.5f);
             On("Fore " + side, fur.Flank, 0.07f).Bone(new(x * 0.11f, 0.8f, 0.22f), new(x * 0.125f, 0.4f, 0.27f), 0.12f, 0.052f);
             On("ForeShin " + side, fur.Pale, 0.03f).Bone(new(x * 0.125f, 0.4f, 0.27f), new(x * 0.125f, 0.1f, 0.25f), 0.056f, 0.046f);
-            On("ForeFoot " + side, fur.Pale, 0.02f).Bone(new(x * 0.125f, 0.07f, 0.25f), new(x * 0.13f, 0.04f, 0.32f), 0.042f, 0.048f);
+            On("ForeFoot " + side, fur.Pale, 0.02f).Bone(new(x * 0.125f, 0.07f, 0.25f), new(x * 0.13f, 0.045f, 0.335f), 0.048f, 0.058f);
             On("Hind " + side, fur.Flank, 0.08f).Bone(new(x * 0.1f, 0.82f, -0.38f), new(x * 0.125f, 0.54f, -0.31f), 0.14f, 0.07f);
             On("HindShin " + side, fur.Flank, 0.04f).Bone(new(x * 0.125f, 0.52f, -0.31f), new(x * 0.125f, 0.28f, -0.54f), 0.065f, 0.038f);
-            On("HindFoot " + side, fur.Pale, 0.02f).Bone(new(x * 0.125f, 0.28f, -0.54f), new(x * 0.125f, 0.07f, -0.51f), 0.038f, 0.036f).Bone(new(x * 0.125f, 0.05f, -0.5f), new(x * 0.13f, 0.04f, -0.44f), 0.04f, 0.046f);
+            On("HindFoot " + side, fur.Pale, 0.02f).Bone(new(x * 0.125f, 0.28f, -0.54f), new(x * 0.125f, 0.07f, -0.51f), 0.038f, 0.036f).Bone(new(x * 0.125f, 0.05f, -0.5f), new(x * 0.13f, 0.045f, -0.425f), 0.045f, 0.055f);
         }
         flesh.Tint(C(fur.Back), 0, 1.16f, -0.05f, 0.26f, 0.32f, 0.85f, 1, 0.3f).Tint(C(fur.Pale), 0, 0.58f, 0, 0.16f, 0.2f, 0.6f, 0.8f);
         var skin = new Skin(flesh) { Cell = 0.019f, Triangles = triangles, Care = p => p.Z > 0.5f ? 3 : 1, Smooth = 0.01f };
