@@ -16,9 +16,16 @@ static class Beasts
             ("wolf", () => Creature.Of(Wild.WolfBones(), (s, b) => Wild.Wolf(s, b, Wild.Grey), b => Wild.WolfMoves(b, new(1.6f, 0.7f, 5, 0.42f))), null),
             ("slime", () => Creature.Of(Slimes.Bones(), (s, b) => Slimes.Lily(Slimes.Paint(s, b, new("1f5f9a", "4ab8e0", "c8f4ff"))), b => Slimes.Moves(b, 1, 2.8f)), null),
             ("spider", () => Creature.Of(Spiders.Bones(), (s, b) => Spiders.Paint(s, b, new("4a3058", "2c2038", "ff6a3a", "b85a8a", "ff5a3a")), b => Spiders.Moves(b, 1.5f / 1.1f, 4.8f / 1.1f)), null),
-            ("golem", () => Creature.Of(Giants.Bones(), (s, b) => Giants.Golem(s, b), b => GiantMoves.Moves(b, 1.2f / 1.6f, 3.4f / 1.6f, 0.9f, 1.1f)), null),
+            ("golem", () => Creature.Of(Giants.Bones(), (s, b) => Giants.Golem(s, b, Giants.Hill), b => GiantMoves.Moves(b, 1.2f / 1.6f, 3.4f / 1.6f, 0.9f, 1.1f)), null),
             ("treant", () => Creature.Of(Giants.Bones(breadth: 0.85f), (s, b) => Giants.Treant(s, b, Giants.Autumn), b => GiantMoves.Moves(b, 1.1f / 1.25f, 3.6f / 1.25f, 0.7f)), null),
-            ("warden", () => Creature.Of(Keeper.Bones(), Keeper.Paint, b => Keeper.Moves(b, 1.2f / 2, 3.6f / 2, 0.9f)), Fireflies));
+            ("warden", () => Creature.Of(Keeper.Bones(), Keeper.Paint, b => Keeper.Moves(b, 1.2f / 2, 3.6f / 2, 0.9f)), Fireflies),
+            // Those of them who have a name, and those whom the wilds have changed.
+            ("gorse", () => Creature.Of(Wild.BoarBones(), (s, b) => { Wild.Boar(s, b, new("4a443e", "7a7066", "2c2824", "a88a78", "2c2724", "ffd42a")); Wild.Gorse(s); }, b => Wild.BoarMoves(b, new(1.4f / 1.7f, 0.9f, 4.8f / 1.7f, 0.52f))), null),
+            ("briar", () => Creature.Of(Wild.WolfBones(), (s, b) => { Wild.Wolf(s, b, new("2c3a34", "4f5f52", "a8a888", "1c2420", "ff4a3a")); Wild.Briars(s); }, b => Wild.WolfMoves(b, new(1.7f / 1.2f, 0.72f, 5.2f / 1.2f, 0.42f))), null),
+            ("spinner", () => Creature.Of(Spiders.Bones(), (s, b) => Spiders.Paint(s, b, new("8a98a8", "d8dee4", "4af0c0", "5a6a80", "7affd8"), 3000), b => Spiders.Moves(b, 1.3f / 2.1f, 4.6f / 2.1f)), null),
+            ("sleeper", () => Creature.Of(Giants.Bones(), (s, b) => Giants.Golem(s, b, new("98a4ac", "7a868e", "5a646c", "5f8a6a", "9fe4ff", "", "", ""), 1500), b => GiantMoves.Moves(b, 1.1f / 1.1f, 3.2f / 1.1f, 0.9f)), null),
+            ("blighted", () => Creature.Of(Giants.Bones(breadth: 0.85f), (s, b) => Giants.Treant(s, b, new("5a5658", "38343a", "6a5a7a", "e07aff", ["6a3a7a", "8a4a8a", "4a2c58", "a85a7a"])), b => GiantMoves.Moves(b, 1.1f / 1.6f, 3.6f / 1.6f, 0.7f)), null),
+            ("nameless", () => Creature.Of(Giants.Bones(), (s, b) => Giants.Golem(s, b, new("5c5458", "443e42", "2c282c", "4a3a34", "ff5a2a", "1c1618", "", "")), b => GiantMoves.Moves(b, 1.2f / 2.6f, 3.6f / 2.6f, 0.9f, 1.3f)), null));
         Save(bundle, "bandit", Creature.Of(Humans.Bones, (s, _) => Humans.Dressed(s, Humans.Bandit.Look, Humans.Bandit.Face), _ => Humans.Brute(1)));
 
         var things = build.Bundle("ent_object");

@@ -23,7 +23,7 @@ static class Companions
         for (var c = 1; c <= 4; c++) Champion(shapes, c);
         Beasts.All(shapes, "ent_shape",
             ("oak", () => Creature.Of(Giants.Bones(breadth: 0.85f), (s, b) => Giants.Treant(s, b, new("8a6a4a", "5a4434", "6f9a3c", "ffe27a", ["4f8a34", "7ab04a", "3f7030", "a8c85a"])), b => GiantMoves.Moves(b, 1.6f, 5.2f, 0.45f)), null),
-            ("hill", () => Creature.Of(Giants.Bones(), (s, b) => Giants.Golem(s, b, 1700), b => GiantMoves.Moves(b, 1.6f, 5.2f, 0.45f)), null));
+            ("hill", () => Creature.Of(Giants.Bones(), (s, b) => Giants.Golem(s, b, Giants.Hill, 1700), b => GiantMoves.Moves(b, 1.6f, 5.2f, 0.45f)), null));
         var druid = Humans.Townsfolk.First(one => one.Name == "druid");
         Beasts.Save(shapes, "druid", Creature.Of(Humans.Bones, (s, _) => Humans.Dressed(s, druid.Look, druid.Face), _ => Humans.Guise(1)), "ent_shape");
     }

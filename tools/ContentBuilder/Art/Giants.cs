@@ -21,13 +21,18 @@ static class Giants
 
     // ---- The golem: a hill with its grass still on, and a tree that wouldn't let go
 
-    public static void Golem(Shape shape, Skeleton bones, int triangles = 3400)
+    /// <summary>Its stones, what grows on them, its light, and a tree's blossom; without a blossom the tree is dead, and without bark there is none.</summary>
+    public sealed record Rock(string Light, string Stone, string Dark, string Turf, string Heart, string Wood, string Blossom, string Bright);
+
+    public static readonly Rock Hill = new("a39a8c", "8a8278", "6a635e", "6f9a3c", "ffb040", "5a4030", "f4a0b8", "ffd0dc");
+
+    public static void Golem(Shape shape, Skeleton bones, Rock rock, int triangles = 3400)
     {
         var flesh = new Flesh();
         var seed = 3;
         Flesh On(string bone, string paint, float melt) => flesh.On(bones.Number(bone)).With(C(paint)).Soft(melt);
         void Stone(string bone, string paint, float x, float y, float z, float rx, float ry, float rz, float pitch = 0, float yaw = 0, float roll = 0) => On(bone, paint, 0.02f).Stone(new(x, y, z), new(rx, ry, rz), seed++, pitch, yaw, roll);
-        var (light, stone, dark) = ("a39a8c", "8a8278", "6a635e");
+        var (light, stone, dark) = (rock.Light, rock.Stone, rock.Dark);
         Stone(Humans.Hips, stone, 0, 0.86f, 0, 0.32f, 0.2f, 0.26f);
         Stone(Humans.Spine, dark, 0, 1.04f, 0, 0.27f, 0.2f, 0.24f);
         Stone(Humans.Chest, light, 0, 1.34f, -0.02f, 0.5f, 0.36f, 0.37f, 10);
@@ -48,19 +53,19 @@ static class Giants
             Stone($"Bip001 {side} Calf", dark, x * 0.24f, 0.34f, 0.03f, 0.15f, 0.2f, 0.16f);
             Stone($"Bip001 {side} Foot", stone, x * 0.24f, 0.1f, 0.08f, 0.2f, 0.12f, 0.25f);
             // Turf on the shoulders, hanging over their rims.
-            On($"Bip001 {side} UpperArm", "6f9a3c", 0.05f).Ball(x * 0.53f, 1.63f, 0, 0.2f, 0.07f, 0.2f, 0, 0, x * -16);
+            On($"Bip001 {side} UpperArm", rock.Turf, 0.05f).Ball(x * 0.53f, 1.63f, 0, 0.2f, 0.07f, 0.2f, 0, 0, x * -16);
         }
-        On(Humans.Chest, "6f9a3c", 0.04f).Ball(0.04f, 1.7f, -0.18f, 0.4f, 0.1f, 0.26f, -8).Ball(-0.28f, 1.64f, -0.04f, 0.16f, 0.07f, 0.16f);
-        for (var i = 0; i < 9; i++) On(Humans.Chest, i % 2 == 0 ? "5f8a34" : "7fae48", 0.02f).Bone(new(-0.36f + i * 0.09f, 1.68f, -0.36f + i % 3 * 0.03f), new(-0.4f + i * 0.1f, 1.46f - i % 3 * 0.05f, -0.5f + i % 2 * 0.03f), 0.06f, 0.01f);
+        On(Humans.Chest, rock.Turf, 0.04f).Ball(0.04f, 1.7f, -0.18f, 0.4f, 0.1f, 0.26f, -8).Ball(-0.28f, 1.64f, -0.04f, 0.16f, 0.07f, 0.16f);
+        for (var i = 0; i < 9; i++) On(Humans.Chest, rock.Turf, 0.02f).Bone(new(-0.36f + i * 0.09f, 1.68f, -0.36f + i % 3 * 0.03f), new(-0.4f + i * 0.1f, 1.46f - i % 3 * 0.05f, -0.5f + i % 2 * 0.03f), 0.06f, 0.01f);
         var skin = new Skin(flesh) { Cell = 0.026f, Triangles = triangles, Mirrored = false, Facets = 32, Depth = 0.75f, Care = p => p.Z > 0.14f && p.Y > 1.5f && MathF.Abs(p.X) < 0.3f ? 4 : 1 };
         shape.Bone = Humans.Hips;
         skin.Onto(shape, (_, limbs) => Hold.Of(limbs));
         shape.Bone = Humans.Head;
-        foreach (var x in (ReadOnlySpan<int>)[-1, 1]) shape.With(C("ffc860"), glow: 1.4f).Ball(x * 0.07f, 1.64f, 0.405f, 0.038f, 0.024f, 0.03f, 7, 5);
-        Rune(shape, flesh, Humans.Chest, C("ffb040"), 0.013f, -Vector3.UnitZ, Spiral(new(0, 1.27f, 0.8f), 0.15f, 2.3f));
-        Rune(shape, flesh, Humans.Chest, C("ffb040"), 0.012f, -Vector3.UnitZ, new(-0.16f, 1.3f, 0.8f), new(-0.23f, 1.36f, 0.8f), new(-0.27f, 1.34f, 0.8f), new(-0.34f, 1.42f, 0.8f));
-        Rune(shape, flesh, Humans.Chest, C("ffb040"), 0.012f, -Vector3.UnitZ, new(0.14f, 1.2f, 0.8f), new(0.2f, 1.15f, 0.8f), new(0.26f, 1.17f, 0.8f), new(0.3f, 1.1f, 0.8f));
-        Tree(shape, new(0.16f, 1.72f, -0.22f), "f4a0b8", "ffd0dc");
+        foreach (var x in (ReadOnlySpan<int>)[-1, 1]) shape.With(C(rock.Heart), glow: 1.6f).Ball(x * 0.07f, 1.64f, 0.405f, 0.038f, 0.024f, 0.03f, 7, 5);
+        Rune(shape, flesh, Humans.Chest, C(rock.Heart), 0.013f, -Vector3.UnitZ, Spiral(new(0, 1.27f, 0.8f), 0.15f, 2.3f));
+        Rune(shape, flesh, Humans.Chest, C(rock.Heart), 0.012f, -Vector3.UnitZ, new(-0.16f, 1.3f, 0.8f), new(-0.23f, 1.36f, 0.8f), new(-0.27f, 1.34f, 0.8f), new(-0.34f, 1.42f, 0.8f));
+        Rune(shape, flesh, Humans.Chest, C(rock.Heart), 0.012f, -Vector3.UnitZ, new(0.14f, 1.2f, 0.8f), new(0.2f, 1.15f, 0.8f), new(0.26f, 1.17f, 0.8f), new(0.3f, 1.1f, 0.8f));
+        if (rock.Wood.Length > 0) Tree(shape, new(0.16f, 1.72f, -0.22f), rock);
     }
 
     /// <summary>A line of light laid onto a body: its points are looked for from outside, along a way.</summary>
@@ -90,17 +95,22 @@ static class Giants
         [.. Enumerable.Range(0, (int)(turns * 10) + 1).Select(i => i / (turns * 10f)).Select(s => middle + new Vector3(MathF.Cos(s * turns * MathF.Tau), MathF.Sin(s * turns * MathF.Tau), 0) * radius * (0.12f + s * 0.88f))];
 
     /// <summary>Small and bent by the wind, in blossom.</summary>
-    static void Tree(Shape shape, Vector3 at, string blossom, string bright)
+    static void Tree(Shape shape, Vector3 at, Rock rock)
     {
         shape.Bone = Humans.Chest;
         var (middle, top) = (at + new Vector3(0.06f, 0.24f, -0.05f), at + new Vector3(-0.04f, 0.46f, -0.12f));
-        shape.With(C("5a4030")).Tube(at, middle, [(0, 0.055f), (1, 0.036f)], 6, closed: false).Tube(middle, top, [(0, 0.036f), (1, 0.02f)], 6, closed: false).Tube(middle, middle + new Vector3(0.2f, 0.14f, 0.02f), [(0, 0.024f), (1, 0.01f)], 5, closed: false);
+        shape.With(C(rock.Wood)).Tube(at, middle, [(0, 0.055f), (1, 0.036f)], 6, closed: false).Tube(middle, top, [(0, 0.036f), (1, 0.02f)], 6, closed: false).Tube(middle, middle + new Vector3(0.2f, 0.14f, 0.02f), [(0, 0.024f), (1, 0.01f)], 5, closed: false);
+        if (rock.Blossom.Length == 0)
+        {
+            foreach (var (x, y, z) in (ReadOnlySpan<(float, float, float)>)[(-0.2f, 0.16f, 0.02f), (0.16f, 0.22f, -0.02f), (-0.04f, 0.3f, -0.1f)]) shape.Tube(top, top + new Vector3(x, y, z), [(0, 0.022f), (1, 0.003f)], 4, closed: false);
+            return;
+        }
         foreach (var (x, y, z, r, seed) in (ReadOnlySpan<(float, float, float, float, int)>)[(0, 0.08f, 0, 0.21f, 1), (-0.2f, -0.02f, 0.03f, 0.15f, 2), (0.24f, -0.12f, 0.06f, 0.16f, 3), (0.06f, -0.02f, -0.17f, 0.15f, 4)])
-            shape.With(C(seed % 2 == 0 ? bright : blossom)).Rock(top + new Vector3(x, y, z), new(r, r * 0.72f, r), seed, 7, 5);
+            shape.With(C(seed % 2 == 0 ? rock.Bright : rock.Blossom)).Rock(top + new Vector3(x, y, z), new(r, r * 0.72f, r), seed, 7, 5);
     }
 
     /// <summary>A clump of pointed leaves that hang outwards.</summary>
-    static void Leaves(Shape shape, Vector3 middle, Vector3 radius, int amount, float size, int seed, params ReadOnlySpan<string> paints)
+    public static void Leaves(Shape shape, Vector3 middle, Vector3 radius, int amount, float size, int seed, params ReadOnlySpan<string> paints)
     {
         var random = new Random(seed);
         for (var i = 0; i < amount; i++)

@@ -65,6 +65,23 @@ static class Wild
         }
     }
 
+    /// <summary>So old that a bush took root on him, thorns, blossoms and all.</summary>
+    public static void Gorse(Shape shape)
+    {
+        for (var i = 0; i < 4; i++)
+        {
+            var (x, y, z) = (i % 2 * 0.12f - 0.06f, 1.16f - i * i * 0.022f, 0.3f - i * 0.21f);
+            shape.Bone = i < 3 ? "Chest" : "Body";
+            Giants.Leaves(shape, new(x, y, z), new(0.25f, 0.16f, 0.17f), 22, 0.2f, 40 + i, "4f7a2c", "6a9a38", "3c6024");
+            for (var k = 0; k < 6; k++)
+            {
+                var (s, c) = MathF.SinCos(k * 1.05f + i);
+                shape.With(C("ffd42a"), glow: 0.25f).Ball(x + s * 0.2f, y + 0.11f + k % 2 * 0.05f, z + c * 0.14f, 0.038f, 0.03f, 0.038f, 5, 3);
+            }
+        }
+        shape.Glow = 0;
+    }
+
     public static Motions BoarMoves(Skeleton bones, Gait gait)
     {
         var rest = FourLegs.Rest(0);
@@ -129,6 +146,16 @@ static class Wild
         shape.Bone = "Jaw";
         foreach (var x in (ReadOnlySpan<int>)[-1, 1]) shape.With(C("f4efe2")).Tube(new(x * 0.022f, 0.910f, 0.950f), new(x * 0.024f, 0.965f, 0.965f), [(0, 0.01f), (1, 0.001f)], 3, closed: false);
         shape.Glow = 0;
+    }
+
+    /// <summary>Thorns that grew through its fur.</summary>
+    public static void Briars(Shape shape)
+    {
+        for (var i = 0; i < 12; i++)
+        {
+            var (side, z) = (i % 2 * 2 - 1, 0.36f - i / 2 * 0.15f);
+            shape.With(C(i % 3 == 0 ? "b83a4a" : "3a2a24"), z > 0 ? "Chest" : "Body").Tube(new(side * 0.08f, 0.98f, z), new(side * (0.19f + i % 3 * 0.03f), 1.2f + i % 2 * 0.05f, z - 0.12f), [(0, 0.026f), (1, 0.002f)], 4, closed: false);
+        }
     }
 
     public static Motions WolfMoves(Skeleton bones, Gait gait)
