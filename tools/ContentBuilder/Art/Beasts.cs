@@ -27,6 +27,7 @@ static class Beasts
             ("blighted", () => Creature.Of(Giants.Bones(breadth: 0.85f), (s, b) => Giants.Treant(s, b, new("5a5658", "38343a", "6a5a7a", "e07aff", ["6a3a7a", "8a4a8a", "4a2c58", "a85a7a"])), b => GiantMoves.Moves(b, 1.1f / 1.6f, 3.6f / 1.6f, 0.7f)), null),
             ("nameless", () => Creature.Of(Giants.Bones(), (s, b) => Giants.Golem(s, b, new("5c5458", "443e42", "2c282c", "4a3a34", "ff5a2a", "1c1618", "", "")), b => GiantMoves.Moves(b, 1.2f / 2.6f, 3.6f / 2.6f, 0.9f, 1.3f)), null));
         Save(bundle, "bandit", Creature.Of(Humans.Bones, (s, _) => Humans.Dressed(s, Humans.Bandit.Look, Humans.Bandit.Face), _ => Humans.Brute(1)));
+        Save(bundle, "varrow", Creature.Of(Humans.Bones, Varrow, _ => Humans.Brute(1)));
 
         var things = build.Bundle("ent_object");
         Models.Still(things, "herb", s =>
@@ -89,6 +90,14 @@ static class Beasts
             (pixels[i * 4], pixels[i * 4 + 1], pixels[i * 4 + 2], pixels[i * 4 + 3]) = ((byte)(90 + 165 * strand), (byte)(150 + 105 * strand), 255, (byte)(95 + 150 * strand));
         }
         return pixels;
+    }
+
+    /// <summary>The bandits' captain wears his wares: hearts of hills, still warm.</summary>
+    static void Varrow(Shape shape, Skeleton bones)
+    {
+        Humans.Dressed(shape, Humans.Bandit.Look with { Cloth = "23304e", Trim = "c83a34", Leather = "2a2028", Metal = "d8b060", Breadth = 1.12f }, Humans.Bandit.Face with { Hair = "8a8a90" });
+        for (var i = 0; i < 5; i++) shape.With(C("ff7434"), Humans.Chest, 0.8f).Ball(-0.13f + i * 0.065f, 1.42f - i * 0.055f, 0.155f + MathF.Sin(i * 0.8f) * 0.012f, 0.028f, 0.032f, 0.022f, 6, 4);
+        shape.Glow = 0;
     }
 
     static string Fireflies(string template) =>
