@@ -1,5 +1,6 @@
 #nullable disable
 using System.Diagnostics;
+using Vandor.GameData;
 
 namespace Vandor.Play.Tests;
 
@@ -105,11 +106,12 @@ public sealed class Game : IDisposable
         else if (AutoPlayMgr.instance.IsAutoMode(eAutoMode.War) && AutoPlayUtil.instance.GetFocusEntity() == null) GoHunting();
     }
 
-    /// <summary>He fights whoever is near, but nobody is where he rises: to the nearest prey of his size.</summary>
+    /// <summary>He fights whoever is near, but nobody is where he rises: to the best prey that he is up to.</summary>
     static void GoHunting()
     {
         var me = ConstUtil.GetCurrentPlayer();
-        var ground = ZoneDisposeDataMgr.instance.MOBs.Where(row => GExcelTableMgr.EntityMonsterTable.TryGetData(row.EntityID)?.Level <= ConstUtil.GetCurrentLevel()).MinBy(row => ConstUtil.GetDistanceNoY(row.Position, me.Pos));
+        static int LevelOf(TData_DisposeMob row) => GExcelTableMgr.EntityMonsterTable.TryGetData(row.EntityID) is { MonsterGradeType: 1 } monster ? monster.Level : int.MaxValue;
+        var ground = ZoneDisposeDataMgr.instance.MOBs.Where(row => row.AutoRespwan && LevelOf(row) <= ConstUtil.GetCurrentLevel()).MaxBy(LevelOf);
         if (ground != null && ConstUtil.GetDistanceNoY(ground.Position, me.Pos) > 5) AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, ConstUtil.GetCurrentZoneID(), 0, ground.Position);
     }
 
