@@ -40,8 +40,11 @@ public sealed class BaseGather : BaseEntity
     public void Refresh_NameHUDCheck()
     {
         if (!_isActivateOnQuest) return;
+        var before = _isGatherAble;
         _isGatherAble = ConstQuest.IsGatherQuest(_entityId);
         SetNameHUDVisible(_isGatherAble);
+        // I may have stood here before anybody asked for it.
+        if (_isGatherAble && !before && GetInChildren<GatherArea>().Is(out var area) && area.IsInside) ConstQuest.ShowGatherEnterEvent(this);
     }
 }
 
@@ -50,6 +53,8 @@ public sealed class GatherArea : Component
 {
     BaseGather _gather;
     MyPresence _me;
+
+    public bool IsInside => _me.IsInside;
 
     public static void Attach(BaseGather gather, float reach)
     {
