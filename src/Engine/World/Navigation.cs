@@ -12,9 +12,9 @@ public static class Navigation
 
     static readonly List<NavAgent> Agents = [];
     static readonly List<NavObstacle> Obstacles = [];
-    // Doors open and close: the ground with and without them is kept.
+    // Doors open and close: the ground without them and as it was last is kept. Each takes some megabytes.
     static readonly List<(NavBlocker[] Blockers, NavGraph Graph)> Known = [];
-    const int MostKnown = 8;
+    const int MostKnown = 3;
     static NavMesh? _mesh;
     static NavGraph? _graph;
     static bool _obstaclesChanged;
@@ -45,7 +45,8 @@ public static class Navigation
     static NavGraph Recarve(NavMesh mesh)
     {
         _obstaclesChanged = false;
-        var blockers = Obstacles.Where(o => o.Carving).Select(o => new NavBlocker(o.Transform.LocalToWorld(o.Center), o.Size * o.Transform.Scale, o.Transform.Euler.Y)).ToArray();
+        var blockers = Obstacles.Where(o => o.Carving).Select(o => new NavBlocker(o.Transform.LocalToWorld(o.Center), o.Size * o.Transform.Scale, o.Transform.Euler.Y))
+            .OrderBy(blocker => blocker.Center.X).ThenBy(blocker => blocker.Center.Z).ToArray();
         var known = Known.FindIndex(entry => entry.Blockers.AsSpan().SequenceEqual(blockers));
         if (known >= 0) return _graph = Known[known].Graph;
         if (Known.Count == MostKnown) Known.RemoveAt(1);
