@@ -77,7 +77,7 @@ static partial class Humans
                     var way = new Vector3(MathF.Sin(around) * MathF.Cos(up), MathF.Sin(up), MathF.Cos(around) * MathF.Cos(up));
                     if (way.Z > 0.3f && way.Y < 0.72f) continue;
                     var root = new Vector3(0, 1.71f, -0.02f) + way * 0.085f;
-                    var out_ = way + new Vector3(0, 0.1f, -0.45f);
+                    var out_ = way * new Vector3(1, 0.3f, 1) + new Vector3(0, 0, -0.5f);
                     Lock(0.024f, 0.003f, 0.75f, way, root, root + out_ * 0.045f, root + out_ * 0.07f + new Vector3(0, -0.05f - random.NextSingle() * 0.05f, -0.01f));
                 }
                 for (var i = -2; i <= 2; i++) Lock(0.025f, 0.004f, 0.6f, Vector3.UnitZ, new(i * 0.03f, 1.7f, -0.1f), new(i * 0.045f, 1.58f, -0.14f), new(i * 0.05f, 1.44f + (i & 1) * 0.03f, -0.17f));

@@ -44,7 +44,7 @@ static partial class Humans
                 Skinned(f, 0.0085f, 300, mirrored: false, shade: skull).Region(trim, p => p.Y - 1.768f).Region(Color.Lerp(cloth, Color.White, 0.08f), p => p.Y - 1.8f).Onto(s, Carry);
                 s.Bone = Head;
                 s.With(Color.Lerp(trim, Color.White, 0.3f)).Ball(0, 1.786f, 0.079f, 0.018f, 0.018f, 0.01f, 6, 4).With(Hex("7fd4ff")).Ball(0, 1.786f, 0.087f, 0.013f, 0.011f, 0.008f, 6, 4);
-                return f;
+                return f.Soft(0).Ball(0, 2.05f, 0, 0.4f, 0.3f, 0.4f);
             case "ranger" when face.Locks == "cropped":
                 return Hood(s, f, trim);
             case "bandit":

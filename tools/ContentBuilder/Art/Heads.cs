@@ -107,12 +107,12 @@ static partial class Humans
             Lay(s, skull, x * (inner + 0.002f), x * (outer + 0.001f), 6, at => Upper(at) + 0.0036f, at => Upper(at) + 0.0048f, 0.0012f, Mix(face.Skin, "5a2a22", 0.38f), Hex(face.Skin));
             Lay(s, skull, x * (inner + 0.004f), x * outer, 5, at => Lower(at) - 0.0011f, at => Lower(at) + 0.0002f, 0.0017f, Mix(face.Skin, "6a3028", 0.15f), Mix(face.Skin, "4a201c", 0.55f));
             // Brows.
-            var (rise, thick) = (woman ? 0.0042f : 0.003f, (woman ? 0.0038f : 0.0068f) + face.Age * 0.002f);
-            float Brow(float at) { var t = (MathF.Abs(at) - 0.013f) / 0.046f; return 1.6895f + MathF.Sin(MathF.Min(1, t * 1.15f) * 2.2f) * rise + (woman ? 0.0038f * (1 - t * 0.6f) : 0.0008f) - t * t * 0.004f; }
+            var (rise, thick) = (0.003f, (woman ? 0.0038f : 0.0068f) + face.Age * 0.002f);
+            float Brow(float at) { var t = (MathF.Abs(at) - 0.013f) / 0.046f; return 1.6895f + MathF.Sin(MathF.Min(1, t * 1.15f) * 2.2f) * rise + (woman ? 0.0055f * (1 - t * 0.6f) : 0.0008f) - t * t * 0.004f; }
             Lay(s, skull, x * 0.013f, x * 0.059f, 6, Brow, at => Brow(at) + thick * (1 - MathF.Pow(MathF.Max(0, (MathF.Abs(at) - 0.022f) / 0.037f), 2)) * MathF.Min(1, 0.55f + (MathF.Abs(at) - 0.013f) * 60), 0.002f, Mix(face.Hair, "1a1010", 0.45f), Mix(face.Hair, "1a1010", 0.2f), 0.0012f);
         }
-        // Three strokes over one eye.
-        if (face.Paint.Length > 0 && !woman) for (var i = 0; i < 3; i++) Lay(s, skull, 0.02f + i * 0.0115f, 0.0265f + i * 0.0115f, 1, _ => 1.628f + i * 0.004f, _ => 1.716f - i * 0.003f, 0.0009f, Hex(face.Paint), Hex(face.Paint));
+        // Three strokes below one eye.
+        if (face.Paint.Length > 0 && !woman) for (var i = 0; i < 3; i++) Lay(s, skull, 0.02f + i * 0.0115f, 0.0265f + i * 0.0115f, 1, _ => 1.628f + i * 0.004f, _ => 1.661f, 0.0024f, Hex(face.Paint), Hex(face.Paint));
         var (lip, wide) = (Mix(face.Skin, woman ? "b8303a" : "8a3a30", woman ? 0.6f : 0.4f), woman ? 0.019f : 0.0225f);
         float Smile(float at) => 1.6065f + MathF.Pow(at / wide, 2) * (woman ? 0.0036f : 0.003f);
         float Taper(float at) => MathF.Sqrt(MathF.Max(0, 1 - MathF.Pow(at / wide, 2)));
