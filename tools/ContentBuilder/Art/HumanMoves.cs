@@ -68,10 +68,11 @@ static partial class Humans
     static readonly Stance OnKnees = Stance.Plain.Hip(0.02f, -0.5f, 0.02f).Turn(10).Bend(24, -8, 6).Look(30, -10, 8).Limp(0.6f).Foot('L', 0.13f, -0.4f, 0.02f).Foot('R', 0.13f, -0.44f, 0.02f).Sole('L', 66).Sole('R', 66).Hand('L', 20, -86, 0.93f).Hand('R', 14, -80, 0.93f);
     static readonly Stance Riding = Stance.Plain.Wrist('L', 60, 20).Wrist('R', 60, 20).Turn(-2).Bend(6).Look(2).Foot('L', 0.36f, 0.1f, 0.38f).Foot('R', 0.36f, 0.1f, 0.38f).Sole('L', -8, 14, 26).Sole('R', -8, 14, 26).Hand('L', -14, -48, 0.72f).Hand('R', -14, -48, 0.72f).Elbow('L', 24).Elbow('R', 24);
 
-    static Motions Talks(this Motions moves, Grip grip, Stance stand)
+    /// <summary>The hand that holds nothing speaks too.</summary>
+    static Motions Talks(this Motions moves, Grip grip, Stance stand, char free)
     {
-        var (open, point, both) = (stand.Lean(2, -6).Hand('R', 30, -42, 0.66f).Elbow('R', 10).Wrist('R', -20, 20).Look(3, -5, 4), stand.Lean(5, -12).Hand('R', 4, -18, 0.78f).Elbow('R', 16).Wrist('R', 15).Look(6, 3, -3), stand.Lean(-3, 5).Hand('R', 58, -46, 0.7f).Elbow('R', 6).Wrist('R', -35, 30).Look(-3, 8, 6));
-        return moves.Add("Talk01", 4.4f, true, t => Stance.Between([(0, stand), (0.11f, open), (0.19f, open.Lean(2).Look(7, -4)), (0.3f, point), (0.36f, point.Lean(-2).Hand('R', 8, -26, 0.7f)), (0.44f, point.Look(8, 2)), (0.6f, both), (0.7f, both.Look(2, 6, 5).Lean(1)), (0.88f, stand.Look(6)), (1, stand)], t, 4.4f).Solve(grip))
+        var (open, point, both) = (stand.Lean(2, -6).Hand(free, 30, -42, 0.66f).Elbow(free, 10).Wrist(free, -20, 20).Look(3, -5, 4), stand.Lean(5, -12).Hand(free, 4, -18, 0.78f).Elbow(free, 16).Wrist(free, 15).Look(6, 3, -3), stand.Lean(-3, 5).Hand(free, 58, -46, 0.7f).Elbow(free, 6).Wrist(free, -35, 30).Look(-3, 8, 6));
+        return moves.Add("Talk01", 4.4f, true, t => Stance.Between([(0, stand), (0.11f, open), (0.19f, open.Lean(2).Look(7, -4)), (0.3f, point), (0.36f, point.Lean(-2).Hand(free, 8, -26, 0.7f)), (0.44f, point.Look(8, 2)), (0.6f, both), (0.7f, both.Look(2, 6, 5).Lean(1)), (0.88f, stand.Look(6)), (1, stand)], t, 4.4f).Solve(grip))
             .Same("Talk", "Talk01");
     }
 
@@ -143,14 +144,16 @@ static partial class Humans
     static Motions Folk()
     {
         var moves = new Motions(Bones, Hips);
-        return moves.Round("Idle", 5, default, Standing).Act("IdleAction", 5, default, Boredom(Standing(0))).Same("Idle01", "IdleAction").Talks(default, Standing(0)).Round("Walk", Gait.Walk().Cycle, default, t => Stride(Gait.Walk(), t)).Same("Run", "Walk", 1.5f);
+        // Staffs, spears and hammers are in their right hands, and don't swing along.
+        static Stance Carried(Stance body, float wave) => Swing(body, 'L', MathF.Cos(wave), Gait.Walk()).Hand('R', 14, -84 + MathF.Sin(wave * 2) * 2, 0.96f);
+        return moves.Round("Idle", 5, default, Standing).Act("IdleAction", 5, default, Boredom(Standing(0))).Same("Idle01", "IdleAction").Talks(default, Standing(0), 'L').Round("Walk", Gait.Walk().Cycle, default, t => Stride(Gait.Walk(), t, Carried)).Same("Run", "Walk", 1.5f);
     }
 
     public static Motions Hero(int classId)
     {
         var (who, moves) = (Fighters[classId], new Motions(Bones, Hips));
         var (grip, stand, ready) = (who.Grip, who.Stand(0), who.Ready(0));
-        moves.Round("Idle", 5, grip, who.Stand).Round("Idle_Battle", 2, grip, who.Ready).Act("IdleAction", 5, grip, Boredom(stand)).Same("Idle01", "IdleAction").Talks(grip, stand);
+        moves.Round("Idle", 5, grip, who.Stand).Round("Idle_Battle", 2, grip, who.Ready).Act("IdleAction", 5, grip, Boredom(stand)).Same("Idle01", "IdleAction").Talks(grip, stand, 'R');
         void Going(string name, Gait gait, Func<Stance, float, Stance> arms) => moves.Round(name, gait.Cycle, grip, t => Stride(gait, t, arms));
         Going("Walk", Gait.Walk(), who.Carry);
         Going("Run", Gait.Run(), who.Carry);
@@ -174,7 +177,14 @@ static partial class Humans
     static Motions Gestures(this Motions moves, Grip grip, Stance stand)
     {
         var high = stand.Lean(-3, 4, 4).Hand('R', 34, 62, 0.86f).Elbow('R', 20).Look(-4, 0, 4);
-        return moves.Act("SocialHello", 2.2f, grip, (0, stand), (0.16f, high), (0.27f, high.Hand('R', 6, 66, 0.84f)), (0.39f, high.Hand('R', 40, 58, 0.86f)), (0.51f, high.Hand('R', 6, 66, 0.84f)), (0.64f, high.Hand('R', 40, 58, 0.86f)), (0.76f, high.Look(6)), (1, stand));
+        var (sad, fist, broad) = (stand.Lean(16).Sink(0.02f).Look(32, 0, 4).Limp(0.4f).Hand('R', -20, -12, 0.42f).Elbow('R', 30), stand.Lean(-8).Look(-10).Hand('R', 16, 84, 0.94f), stand.Lean(-8).Look(-6).Hand('R', 70, -10, 0.93f));
+        (float, Stance)[] Twice(Stance a, Stance b) => [(0, stand), (0.16f, a), (0.32f, b), (0.48f, a), (0.64f, b), (0.8f, a), (1, stand)];
+        return moves.Act("SocialHello", 2.2f, grip, (0, stand), (0.16f, high), (0.27f, high.Hand('R', 6, 66, 0.84f)), (0.39f, high.Hand('R', 40, 58, 0.86f)), (0.51f, high.Hand('R', 6, 66, 0.84f)), (0.64f, high.Hand('R', 40, 58, 0.86f)), (0.76f, high.Look(6)), (1, stand))
+            .Act("SocialFun", 2.4f, grip, Twice(broad.Lean(-6), stand.Lean(14).Look(14).Hand('R', -20, -50, 0.5f))).Act("SocialVictory", 2.2f, grip, Twice(fist.Sink(-0.02f), fist.Sink(0.08f).Hand('R', 20, 50, 0.7f)))
+            .Act("SocialFrustration", 2.6f, grip, Twice(sad, sad.Look(32, 20, 8))).Act("SocialBeg", 2.6f, grip, (0, stand), (0.25f, Kneeling.Hand('R', 6, -4, 0.8f).Look(-6)), (0.5f, Kneeling.Hand('R', 2, 4, 0.92f).Look(-12)), (0.75f, Kneeling.Hand('R', 6, -4, 0.8f).Look(-6)), (1, stand))
+            .Act("SocialCompliment", 2.2f, grip, (0, stand), (0.25f, stand.Hand('R', -30, -30, 0.5f).Elbow('R', 30)), (0.45f, stand.Turn(18).Lean(26).Look(40).Hand('R', -30, -30, 0.5f)), (0.65f, stand.Turn(18).Lean(26).Look(40).Hand('R', -30, -30, 0.5f)), (1, stand))
+            .Act("SocialAnger", 2.2f, grip, Twice(stand.Lean(12, -8).Look(6).Hand('R', 0, 2, 0.92f), stand.Lean(6, 8).Look(2).Hand('R', 20, 40, 0.6f))).Act("SocialSneer", 2.2f, grip, Twice(stand.Lean(-10, 16).Look(-12, -14, 8).Hand('R', 40, -40, 0.7f), stand.Lean(-8, 10).Look(-10, -18, 10).Hand('R', 30, -30, 0.66f)))
+            .Act("SocialDance", 3.2f, grip, Twice(stand.Shift(-0.12f, 0).Turn(0, 14, -6).Lean(0, -14, 10).Hand('R', 60, 50, 0.86f), stand.Shift(0.08f, 0).Sink(0.06f).Turn(0, -14, 6).Lean(0, 14, -10).Hand('R', 10, -30, 0.7f))).Act("SocialFirework", 2.4f, grip, (0, stand), (0.2f, fist), (0.7f, fist.Look(-24)), (1, stand));
     }
 
     /// <summary>The heroes' animations and bodies, a set for each class.</summary>
