@@ -2,7 +2,7 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-// How each class stands, runs and fights: two blades, a staff, a great axe, a bow. All hold their weapon in the left hand.
+// How each class stands, runs and fights: two blades, a staff, a great axe, a bow. All is told for the left hand, which holds the first blade and the bow; staff and axe are in the right one, and their moves are mirrored.
 static partial class Humans
 {
     /// <summary>Arms on the way get the wave of the steps; blows their weapon's grip and the stance that they come from and go back to.</summary>
@@ -15,8 +15,8 @@ static partial class Humans
     [
         null!,
         new(default, BladesDown, BladesUp, BladesCarried, BladesCharge, Blades, BladesShown),
-        new(new(62), StaffDown, StaffUp, StaffCarried, StaffCharge, Staff, StaffShown),
-        new(new(34, true), AxeDown, AxeUp, AxeCarried, AxeCharge, Axe, AxeShown),
+        new(new(62, RightHanded: true), StaffDown, StaffUp, StaffCarried, StaffCharge, Staff, StaffShown),
+        new(new(34, true, true), AxeDown, AxeUp, AxeCarried, AxeCharge, Axe, AxeShown),
         new(default, BowDown, BowUp, BowCarried, BowCharge, Bow, BowShown),
     ];
 

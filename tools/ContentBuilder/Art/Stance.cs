@@ -3,8 +3,8 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>How a weapon sits in its hand: how far it tilts up out of the fist, and whether its edge looks back over the arm.</summary>
-readonly record struct Grip(float Tilt = 0, bool Turned = false);
+/// <summary>How a weapon sits in its hand: how far it tilts up out of the fist, whether its edge looks back over the arm, and whether all is done with the other hand.</summary>
+readonly record struct Grip(float Tilt = 0, bool Turned = false, bool RightHanded = false);
 
 /// <summary>
 /// A person at one moment, by what he does with himself: where his feet stand, where his hands reach, what he points at. The joints follow from that, so
@@ -179,7 +179,7 @@ sealed class Stance
         var breast = hip + Rotate(hips, Local(Humans.Spine)) + Rotate(spine, Local(Humans.Chest));
         var (held, shaft) = Reach('L', default, default);
         if (_says[Rest].X > 0) Reach('R', held + shaft * _says[Rest].Y, shaft); else Reach('R', default, default);
-        return pose;
+        return grip.RightHanded ? Mirrored(pose) : pose;
 
         // Returns where what it holds is held, and which way that points.
         (Vector3 Held, Vector3 Way) Reach(char side, Vector3 hold, Vector3 along)
@@ -210,6 +210,14 @@ sealed class Stance
             pose.Exact[Humans.Hand(side)] = Quaternion.Inverse(lower) * hand;
             return (shoulder + Rotate(upper, arm) + Rotate(lower, fore) + Rotate(hand, palm), Rotate(hand, points));
         }
+    }
+
+    static Pose Mirrored(Pose pose)
+    {
+        var other = new Pose { Root = pose.Root with { X = -pose.Root.X } };
+        foreach (var (bone, turn) in pose.Exact)
+            other.Exact[bone.Contains(" L ", StringComparison.Ordinal) ? bone.Replace(" L ", " R ") : bone.Replace(" R ", " L ")] = new(turn.X, -turn.Y, -turn.Z, turn.W);
+        return other;
     }
 
     /// <summary>The foot rolls over its ball when the heel rises, and over its heel when the toes do.</summary>
