@@ -137,6 +137,13 @@ public class ZoneInputTest
         PlayerInput.UseSlot(2);
         Assert.True(skill.IsReadySkill());
         game.Until(() => !skill.IsReadySkill(), "the skill", 2);
+        // What it hits staggers.
+        game.UntilFast(() =>
+        {
+            if (skill.IsReadySkill()) PlayerInput.UseSlot(2);
+            return foe == null || foe.GetFSMState() is eAIEntityState.Damaged or eAIEntityState.Die;
+        }, "a foe that staggers", 60, 1);
+        Assert.Equal(eAIEntityState.Damaged, foe.GetFSMState());
     }
 
     /// <summary>Whatever a server may say, the game goes on and doesn't fill the disk with complaints.</summary>
