@@ -104,6 +104,7 @@ public sealed class InventoryUIWnd : BaseUIWnd
         if (IsCompanion(item)) txt_type.Text = $"[8fe08a]{string.Join("  ", ConstItem.GetEquipmentOptionToString(item).Split('\n', StringSplitOptions.RemoveEmptyEntries))}[-]";
         btn_use.Owner.SetActive(equipment != null || IsCompanion(item) || IsUsable(row));
         txt_use.Text = ConstUtil.GetLanguageText(IsCompanion(item) ? row.ItemType == (int)eItemType.Changeform ? "UI_Item_Use" : IsInUse(item) ? "UI_Item_Unequip" : "UI_Item_Equip" : equipment == null ? "UI_Item_Use" : IsWorn(item) ? "UI_Item_Unequip" : "UI_Item_Equip");
+        btn_use.Interactable = row.RequireLevel <= My._level;
         btn_sell.Owner.SetActive(row.IsSellable == 1 && !IsWorn(item) && !IsInUse(item) && !item.locked);
     }
 
