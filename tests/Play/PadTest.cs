@@ -71,7 +71,8 @@ public class PadTest
         MainUIWnd.instance.OpenMenu((int)eMenuType.MiniMap);
         var map = SceneObject.FindAny<ZoneMapController>();
         string[] Rows() => [.. SceneObject.FindAll<MinimapScrollItem>().Where(row => row.Owner.Active).OrderByDescending(row => row.Transform.LocalPosition.Y).Select(row => row._objName)];
-        Assert.Equal(Rows().OrderBy(name => int.Parse(name[3..name.IndexOf(' ')])), Rows());
+        // Some foes have a title before their level.
+        Assert.Equal(Rows().OrderBy(name => int.Parse(name[(name.IndexOf("Lv.", StringComparison.Ordinal) + 3)..].Split(' ')[0])), Rows());
         map.OnClick_TabNPC();
         Assert.Contains(Rows(), name => name.Contains("Maren"));
         Assert.Contains(SceneObject.FindAll<MinimapFieldMark>(), mark => mark._isQuest && mark._entityId == 2001);
