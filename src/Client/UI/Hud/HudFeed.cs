@@ -29,7 +29,8 @@ public sealed class HudFeed : Component
     protected override void OnUpdate()
     {
         // What one buys or forges is told below the window.
-        Get<Anchor>().Offset.Y = GameUIWndMgr.instance._isStackExist ? BelowWindows - UIRoot.Height / 2 : Middle;
+        var (anchor, height) = (Get<Anchor>(), GameUIWndMgr.instance._isStackExist ? BelowWindows - UIRoot.Height / 2 : Middle);
+        if (anchor.Offset.Y != height) { anchor.Offset.Y = height; anchor.Apply(); }
         Get<Panel>().Alpha = GameUIWndMgr.instance.MainUICloseType == eMainUICloseType.Init ? 1 : 0;
         for (var i = 0; i < _lines.Count; i++)
         {
