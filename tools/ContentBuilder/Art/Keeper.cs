@@ -214,7 +214,7 @@ static class Keeper
             .Keys("Attack00", length, false, (0, rest), (0.09f, gathers), (0.26f, rises), (0.41f, hangs), (0.5f, slams), (0.56f, slams.Copy().Up(0, 0.03f, 0)), (0.7f, slams), (1, rest))
             .Keys("Damage00", 0.5f, false, (0, rest), (0.24f, reels), (1, rest)).Keys("Damage01", 0.5f, false, (0, rest), (0.24f, reels.Mirror()), (1, rest))
             .Keys("Damage_Down", 1.8f, false, (0, rest), (0.18f, reels), (0.4f, slumps), (0.62f, slumps.Copy().Turn(Humans.Head, 0, 20)), (1, rest))
-            .Keys("Death00", 3, false, (0, rest), (0.08f, reels), (0.2f, calls), (0.34f, calls.Copy().Turn(Humans.Head, 0, 16)), (0.5f, slumps), (0.6f, slumps.Copy().Up(0, 0.04f, 0).Turn(Humans.Neck, -10)), (0.78f, lies), (0.84f, lies.Copy().Up(0, 0.02f, 0)), (0.9f, lies), (1, lies))
+            .Keys("Death00", 2.3f, false, (0, rest), (0.08f, reels), (0.2f, calls), (0.34f, calls.Copy().Turn(Humans.Head, 0, 16)), (0.5f, slumps), (0.6f, slumps.Copy().Up(0, 0.04f, 0).Turn(Humans.Neck, -10)), (0.78f, lies), (0.84f, lies.Copy().Up(0, 0.02f, 0)), (0.9f, lies), (1, lies))
             .Add("CC_Stun", 2.4f, true, t => slumps.Copy().Up(MathF.Sin(t * MathF.Tau) * 0.06f, 0.16f, 0).Turn(Humans.Neck, MathF.Cos(t * MathF.Tau) * 8, MathF.Sin(t * MathF.Tau) * 18))
             .Add("CC_Paralysis", 0.5f, true, t => gathers.Copy().Up(MathF.Sin(t * MathF.Tau * 2) * 0.008f, 0.04f, 0).Turn(Humans.Head, -20, MathF.Sin(t * MathF.Tau * 2) * 3))
             .Keys("Spawn", 2.4f, false, (0, sleeps), (0.22f, sleeps.Copy().Up(0, 0.05f, 0)), (0.46f, slumps), (0.62f, rest), (0.72f, calls), (0.86f, calls.Copy().Turn(Humans.Neck, 0, 14)), (1, rest))
