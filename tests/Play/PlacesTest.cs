@@ -92,7 +92,9 @@ public class PlacesTest
     public void AHeroWhoFightsByHimselfLeavesThoseWhomNoWayLeadsTo()
     {
         using var game = new Game();
-        game.Enter();
+        // One with a sword: arrows reach where no way leads.
+        game.Create("Ash", 1);
+        game.Until(() => Globals.isEnteredZone, "the first zone", 30);
         game.Until(() => NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0 && NetObjectMgr.instance.objectCaching.Count > 5, "the zone's creatures");
         static Vector3 Ground(Vector3 place) => Navigation.Nearest(place, 9, out var found) ? found : default;
         // Where one can't stand, next to where one can.
