@@ -12,9 +12,9 @@ public static class Navigation
 
     static readonly List<NavAgent> Agents = [];
     static readonly List<NavObstacle> Obstacles = [];
-    // Doors open and close: the ground without them and as it was last is kept. Each takes some megabytes.
+    // Doors open and close: the ground as it is and as it was last is kept. Each takes some megabytes.
     static readonly List<(NavBlocker[] Blockers, NavGraph Graph)> Known = [];
-    const int MostKnown = 3;
+    const int MostKnown = 2;
     static NavMesh? _mesh;
     static NavGraph? _graph;
     static bool _obstaclesChanged;
@@ -48,10 +48,11 @@ public static class Navigation
         var blockers = Obstacles.Where(o => o.Carving).Select(o => new NavBlocker(o.Transform.LocalToWorld(o.Center), o.Size * o.Transform.Scale, o.Transform.Euler.Y))
             .OrderBy(blocker => blocker.Center.X).ThenBy(blocker => blocker.Center.Z).ToArray();
         var known = Known.FindIndex(entry => entry.Blockers.AsSpan().SequenceEqual(blockers));
-        if (known >= 0) return _graph = Known[known].Graph;
-        if (Known.Count == MostKnown) Known.RemoveAt(1);
-        Known.Add((blockers, _graph = new NavGraph(NavMeshBuilder.Carve(mesh, blockers, 0.3f))));
-        return _graph;
+        var ground = known >= 0 ? Known[known] : (blockers, new NavGraph(NavMeshBuilder.Carve(mesh, blockers, 0.3f)));
+        if (known >= 0) Known.RemoveAt(known);
+        else if (Known.Count == MostKnown) Known.RemoveAt(0);
+        Known.Add(ground);
+        return _graph = ground.Item2;
     }
 
     /// <summary>Over the mesh x and z come back as they are. A miss gives an infinite point.</summary>
