@@ -158,20 +158,6 @@ static class Houses
         for (var i = 0; i < count; i++) site.Solid.With(look.Stone.Light(1.08f - i % 2 * 0.08f)).Box(x, high * (1 - (i + 0.5f) / count) - high * 0.25f, z + 0.18f + i * 0.3f, wide + i * 0.14f, high / count + high * 0.5f, 0.36f);
     }
 
-    /// <summary>A small roof on two posts before a door.</summary>
-    static void Porch(Site site, Look look, float z, float floor, float wide = 2.2f, float deep = 1.4f)
-    {
-        var s = site.Solid.With(look.Timber);
-        foreach (var x in (ReadOnlySpan<int>)[-1, 1])
-        {
-            s.With(look.Timber).Post(x * wide / 2, z + deep, 2.35f + floor, 0.18f, -0.2f).Beam(new(x * wide / 2, floor + 2.1f, z), new(x * wide / 2, floor + 2.1f, z + deep + 0.2f), 0.15f, 0.15f, Vector3.UnitY, 0, true)
-                .Beam(new(x * wide / 2, floor + 1.5f, z + deep), new(x * (wide / 2 - 0.5f), floor + 2.1f, z + deep), 0.1f, 0.1f, Vector3.UnitZ, 0, true);
-        }
-        s.Beam(new(-wide / 2 - 0.15f, floor + 2.12f, z + deep), new(wide / 2 + 0.15f, floor + 2.12f, z + deep), 0.16f, 0.16f, Vector3.UnitZ, 0, true);
-        site.On(0, floor + 2.15f, z + deep / 2, 90, () => site.Roof(0, deep + 0.7f, wide + 0.8f, 1, look.Roof, look.Thatch, 0.03f));
-        s.With(look.Plaster).Outward(new(0, floor + 2, z), new(-wide / 2, floor + 2.2f, z + deep + 0.1f), new(0, floor + 3, z + deep + 0.1f), new(wide / 2, floor + 2.2f, z + deep + 0.1f));
-    }
-
     /// <summary>Leaves that climb a wall: a net of stems, thick below and thin above.</summary>
     static void Ivy(Site site, float x, float z, float yaw, float wide, float high) => site.On(x, 0, z, yaw, () =>
     {
