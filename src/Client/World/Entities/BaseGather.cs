@@ -40,11 +40,8 @@ public sealed class BaseGather : BaseEntity
     public void Refresh_NameHUDCheck()
     {
         if (!_isActivateOnQuest) return;
-        var before = _isGatherAble;
         _isGatherAble = ConstQuest.IsGatherQuest(_entityId);
         SetNameHUDVisible(_isGatherAble);
-        // I may have stood here before anybody asked for it.
-        if (_isGatherAble && !before && GetInChildren<GatherArea>().Is(out var area) && area.IsInside) ConstQuest.ShowGatherEnterEvent(this);
     }
 }
 
@@ -53,8 +50,6 @@ public sealed class GatherArea : Component
 {
     BaseGather _gather;
     MyPresence _me;
-
-    public bool IsInside => _me.IsInside;
 
     public static void Attach(BaseGather gather, float reach)
     {
@@ -66,6 +61,13 @@ public sealed class GatherArea : Component
     }
 
     protected override void OnTriggerEnter(Collider other) { if (_me.Enter(other)) ConstQuest.ShowGatherEnterEvent(_gather); }
+
+    // I may have stood here before anybody asked for it, or have given up once.
+    protected override void OnTriggerStay(Collider other)
+    {
+        if (_gather._isGatherAble && MyPresence.IsMe(other) && !ConstQuest.mDicShowGatherMark.ContainsKey(_gather._objectId)) ConstQuest.ShowGatherEnterEvent(_gather);
+    }
+
     protected override void OnTriggerExit(Collider other) { if (_me.Leave(other)) ConstQuest.ShowGatherExitEvent(_gather); }
     protected override void OnDisabled() => _me.Leave();
 }
