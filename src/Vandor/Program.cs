@@ -65,7 +65,7 @@ try
     GLog.UseLog = options.ContainsKey("--verbose");
     Startup.Prepare();
     Scenes.Load("SplashScene");
-    while (!Runtime.Quitting && !window!.ShouldClose) Runtime.Step();
+    while (!Runtime.Quitting && !window!.ShouldClose) Runtime.StepByClock();
     Runtime.End();
     return 0;
 }

@@ -20,7 +20,7 @@ public sealed class WindowTest : IDisposable
             void Show(string name, double seconds = 1.5)
             {
                 var clock = Stopwatch.StartNew();
-                while (clock.Elapsed.TotalSeconds < seconds) Runtime.Step();
+                while (clock.Elapsed.TotalSeconds < seconds) Runtime.StepByClock();
                 window.SavePicture(Path.Combine(pictures, name + ".png"));
                 Runtime.Step();
                 // A picture with nothing on it packs to a few kilobytes.

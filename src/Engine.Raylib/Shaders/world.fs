@@ -49,8 +49,9 @@ void clearTheView(vec3 toEye, float away) {
     float length = length(line), along = -dot(toEye, line) / length;
     float beside = sqrt(max(0.0, away * away - along * along));
     float hidden = smoothstep(1.5, 0.7, beside) * smoothstep(length - 0.6, length - 1.4, along);
-    hidden = max(hidden, smoothstep(8.0, 5.0, away));
-    if (hidden * 0.85 > fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584))))) discard;
+    // A trace of it is left, but nothing of what stands right before the eye.
+    hidden = max(hidden * 0.85, smoothstep(8.0, 5.0, away) * 1.01);
+    if (hidden > fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584))))) discard;
 }
 
 void main() {

@@ -9,6 +9,7 @@ public static class Runtime
     static readonly ConcurrentQueue<Action> Posted = new();
     static readonly List<Action> ResetActions = [];
     static float _fixedRest;
+    static double _lastStep;
     static int _mainThread;
 
     /// <summary>The window, sound and input; a silent one that draws nothing stands here until one is set.</summary>
@@ -31,6 +32,7 @@ public static class Runtime
         Scenes.Reset();
         Clock.Reset(stepped);
         foreach (var reset in ResetActions) reset();
+        _lastStep = Clock.Real;
         Platform = platform ?? new SilentPlatform();
     }
 
@@ -39,6 +41,15 @@ public static class Runtime
 
     /// <summary>Runs an action on the main thread at the start of the next frame; safe from any thread.</summary>
     public static void Post(Action action) => Posted.Enqueue(action);
+
+    /// <summary>A frame that lasts as long as the clock says, however fast this machine draws.</summary>
+    public static void StepByClock()
+    {
+        var now = Clock.Real;
+        var seconds = now - _lastStep;
+        _lastStep = now;
+        Step((float)Math.Max(seconds, 0.0001));
+    }
 
     public static void Step(float seconds = 1 / 60f)
     {

@@ -145,8 +145,8 @@ static partial class Humans
     {
         var moves = new Motions(Bones, Hips);
         // Staffs, spears and hammers are in their right hands, and don't swing along.
-        static Stance Carried(Stance body, float wave) => Swing(body, 'L', MathF.Cos(wave), Gait.Walk()).Hand('R', 14, -84 + MathF.Sin(wave * 2) * 2, 0.96f);
-        return moves.Round("Idle", 5, default, Standing).Act("IdleAction", 5, default, Boredom(Standing(0))).Same("Idle01", "IdleAction").Talks(default, Standing(0), 'L').Round("Walk", Gait.Walk().Cycle, default, t => Stride(Gait.Walk(), t, Carried)).Same("Run", "Walk", 1.5f);
+        static Stance Carried(Stance body, float wave) => Swing(body, 'R', MathF.Cos(wave), Gait.Walk()).Hand('L', 14, -84 + MathF.Sin(wave * 2) * 2, 0.96f);
+        return moves.Round("Idle", 5, default, Standing).Act("IdleAction", 5, default, Boredom(Standing(0))).Same("Idle01", "IdleAction").Talks(default, Standing(0), 'R').Round("Walk", Gait.Walk().Cycle, default, t => Stride(Gait.Walk(), t, Carried)).Same("Run", "Walk", 1.5f);
     }
 
     public static Motions Hero(int classId)

@@ -6,7 +6,7 @@ namespace Vandor.Client;
 /// </summary>
 public sealed partial class ZoneCameraObj : Component
 {
-    const float Short = 0.001f, GroundClearance = 0.35f, Overhead = 2, InTime = 0.1f, OutTime = 0.35f, Nearest = 2;
+    const float Short = 0.001f, Clearance = 0.8f, Overhead = 12, InTime = 0.1f, OutTime = 0.35f, Nearest = 2;
 
     ZoneCameraMgr mZoneCameraMgr;
     Camera mCamera;
@@ -23,7 +23,7 @@ public sealed partial class ZoneCameraObj : Component
     // Of the turn, the tilt and the distance: on a straight way from one side to the other the camera would run him through.
     Vector3 mDampingPosSpd;
 
-    float _sceneFOV, mDefaultFOV = 35, mVehicleFOV = 40, _pulledIn, _pullSpeed;
+    float _sceneFOV, mDefaultFOV = 35, mVehicleFOV = 40, _pulledIn, _pullSpeed, _raised, _raiseSpeed;
     Vector3 mVehicleOffset;
 
     public Camera _camera => mCamera;
@@ -170,7 +170,9 @@ public sealed partial class ZoneCameraObj : Component
         var (eye, point) = (pos + followed, at + followed);
         var free = eye;
         if (!mZoneCameraMgr._isHideMap && mZoneCameraMgr.IsCollisionOn()) CheckCameraCollision(out free, eye, point);
-        eye = AboveGround(PullIn(eye, free, point));
+        var low = PullIn(eye, free, point);
+        eye = OverTheGround(low, point);
+        if (eye != low) rot = Maths.LookRotation(point - eye) * Quaternion.Inverse(Maths.LookRotation(point - low)) * rot;
         (mCamera.Transform.Position, mCamera.Transform.Rotation, mCamera.Focus) = (eye, rot, point with { Y = point.Y - 0.5f });
     }
 
@@ -182,10 +184,18 @@ public sealed partial class ZoneCameraObj : Component
         return Maths.MoveTowards(eye, at, _pulledIn);
     }
 
-    static Vector3 AboveGround(Vector3 eye)
+    /// <summary>Behind the brow of a hill it rises until nothing of the ground hides the hero.</summary>
+    Vector3 OverTheGround(Vector3 eye, Vector3 at)
     {
-        var over = new Ray(eye + new Vector3(0, Overhead, 0), -Vector3.UnitY);
-        return Physics.Raycast(over, out var ground, Overhead + GroundClearance, GLayers.Mask_Terrain) ? eye with { Y = ground.Point.Y + GroundClearance } : eye;
+        var wanted = 0f;
+        for (var part = 0.4f; part < 1.1f; part += 0.2f)
+        {
+            var place = Vector3.Lerp(at, eye, part);
+            var over = new Ray(place + new Vector3(0, Overhead, 0), -Vector3.UnitY);
+            if (Physics.Raycast(over, out var ground, Overhead + Clearance, GLayers.Mask_Terrain)) wanted = Math.Max(wanted, (ground.Point.Y + Clearance * part - place.Y) / part);
+        }
+        _raised = Maths.SmoothDamp(_raised, wanted, ref _raiseSpeed, wanted > _raised ? InTime : OutTime);
+        return _raised > Short ? eye with { Y = eye.Y + _raised } : eye;
     }
 
     public bool CheckCameraCollision(out Vector3 newEye, Vector3 eye, Vector3 at)

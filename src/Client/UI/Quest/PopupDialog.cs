@@ -4,7 +4,7 @@ namespace Vandor.Client;
 public sealed partial class PopupDialog : ZonePopup<PopupDialog>, PopupUIMgr.IAsked
 {
     public const int MyPlayer = -1;
-    const float Pause = 0.1f, NameAside = 440, Aftermath = 0.6f;
+    const float Pause = 0.1f, NameAside = 440, Aftermath = 0.6f, Standstill = 0.4f;
 
     public SceneObject stage;
     public Sprite spr_balloon, spr_more, spr_npc_function_wnd;
@@ -64,10 +64,13 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>, PopupUIMgr.IAs
         SkipOrExit(true);
         HideFunctions();
         stage.SetActive(true);
-        GUtil.MainCameraEnabled(false);
+        // Whoever came running stands by then.
+        Delay(RestWorld, Standstill);
         Windows.SetMainUICloseType(eMainUICloseType.Dialog, false);
         if (WorldUI.instance != null) WorldUI.instance.Owner.SetActive(false);
     }
+
+    static void RestWorld() => GUtil.MainCameraEnabled(false);
 
     /// <summary>However it ends, the world comes back.</summary>
     protected override void OnDisabled()
@@ -76,6 +79,7 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>, PopupUIMgr.IAs
         if (stage != null) stage.SetActive(false);
         ClearStage();
         _used.Clear();
+        Cancel(RestWorld);
         GUtil.MainCameraEnabled(true);
         if (WorldUI.instance != null) WorldUI.instance.Owner.SetActive(true);
         if (Windows != null) Windows.SetMainUICloseType(eMainUICloseType.Init, true);
