@@ -11,11 +11,14 @@ sealed unsafe class GpuShader
     readonly Dictionary<string, int> _places = [];
     public uint Id { get; }
 
-    public GpuShader(string vertex, string fragment, string variant = "")
+    /// <param name="variants">Names that the sources ask for. A driver without a graphics card works out both sides of every condition, so what a thing doesn't need is better left out.</param>
+    public GpuShader(string vertex, string fragment, params string[] variants)
     {
         var body = Read(fragment);
-        if (!body.StartsWith("#version", StringComparison.Ordinal)) body = Read("common.glsl") + (variant.Length > 0 ? $"#define {variant}\n" : "") + body;
-        var (vs, fs) = (Marshal.StringToCoTaskMemUTF8(Read(vertex)), Marshal.StringToCoTaskMemUTF8(body));
+        if (!body.StartsWith("#version", StringComparison.Ordinal)) body = Read("common.glsl") + body;
+        // The version must stay the first line.
+        string Varied(string source) => source.Insert(source.IndexOf('\n') + 1, string.Concat(variants.Select(name => $"#define {name}\n")));
+        var (vs, fs) = (Marshal.StringToCoTaskMemUTF8(Varied(Read(vertex))), Marshal.StringToCoTaskMemUTF8(Varied(body)));
         Id = Rlgl.LoadShaderCode((sbyte*)vs, (sbyte*)fs);
         Marshal.FreeCoTaskMem(vs);
         Marshal.FreeCoTaskMem(fs);

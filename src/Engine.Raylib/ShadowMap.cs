@@ -62,7 +62,8 @@ sealed class ShadowMap
     public bool Covers(Bounds box)
     {
         var place = Vector3.Transform(box.Center, ToMap) - new Vector3(0.5f);
-        var size = box.Extents.Length() * 0.5f / _reach + 0.5f;
-        return MathF.Abs(place.X) < size && MathF.Abs(place.Y) < size;
+        var (x, y, z) = (Vector3.Abs(new(ToMap.M11, ToMap.M12, ToMap.M13)), Vector3.Abs(new(ToMap.M21, ToMap.M22, ToMap.M23)), Vector3.Abs(new(ToMap.M31, ToMap.M32, ToMap.M33)));
+        var size = x * box.Extents.X + y * box.Extents.Y + z * box.Extents.Z + new Vector3(0.5f);
+        return MathF.Abs(place.X) < size.X && MathF.Abs(place.Y) < size.Y;
     }
 }

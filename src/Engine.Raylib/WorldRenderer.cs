@@ -7,7 +7,7 @@ namespace Vandor.Engine.Window;
 /// <summary>Draws what one camera sees of the world: ground, things and bodies, sky, water, what shines through, particles.</summary>
 sealed unsafe class WorldRenderer
 {
-    readonly GpuShader _world = new("world.vs", "world.fs"), _ground = new("world.vs", "world.fs", "GROUND"), _leaves = new("world.vs", "world.fs", "LEAVES"), _blades = new("world.vs", "world.fs", "GRASS"), _horizon = new("horizon.vs", "horizon.fs"), _outline = new("world.vs", "outline.fs"), _water = new("world.vs", "water.fs"), _sky = new("sky.vs", "sky.fs"), _particles = new("sprite.vs", "particle.fs"), _shadow = new("world.vs", "shadow.fs"), _copy = new("copy.vs", "copy.fs");
+    readonly GpuShader _world = new("world.vs", "world.fs"), _plain = new("world.vs", "world.fs", "PLAIN"), _plainAway = new("world.vs", "world.fs", "PLAIN", "AWAY"), _ground = new("world.vs", "world.fs", "GROUND"), _groundAway = new("world.vs", "world.fs", "GROUND", "AWAY"), _leaves = new("world.vs", "world.fs", "LEAVES"), _blades = new("world.vs", "world.fs", "GRASS"), _horizon = new("horizon.vs", "horizon.fs"), _outline = new("world.vs", "outline.fs"), _water = new("world.vs", "water.fs"), _sky = new("sky.vs", "sky.fs"), _particles = new("sprite.vs", "particle.fs"), _shadow = new("world.vs", "shadow.fs"), _copy = new("copy.vs", "copy.fs");
     readonly ShadowMap _shade = new(2048, 58), _bodies = new(1024, 13);
     readonly QuadBuffer _quads = new();
     readonly List<(MeshRenderer Renderer, Material Material, float Away)> _opaque = [], _clear = [];
@@ -77,12 +77,11 @@ sealed unsafe class WorldRenderer
         Rlgl.EnableDepthMask();
         Rlgl.DisableColorBlend();
         _focus = camera.Focus;
-        Light(_world, camera, viewProjection, shades);
-        Light(_leaves, camera, viewProjection, shades);
+        foreach (var shader in (ReadOnlySpan<GpuShader>)[_world, _plain, _plainAway, _leaves]) Light(shader, camera, viewProjection, shades);
         var ground = 0;
         for (var now = _leaves; ground < _opaque.Count && _opaque[ground].Material.Shader != "Terrain"; ground++)
         {
-            var shader = _opaque[ground].Material.Shader == "Foliage" ? _leaves : _world;
+            var shader = ShaderOf(_opaque[ground].Renderer, _opaque[ground].Material);
             if (shader != now) (now = shader).Use();
             Draw(shader, _opaque[ground].Renderer, _opaque[ground].Material);
         }
@@ -115,6 +114,12 @@ sealed unsafe class WorldRenderer
         Rlgl.DisableVertexArray();
     }
 
+    /// <summary>The cheapest that shows all of it. Shadows of bodies reach only what is near.</summary>
+    GpuShader ShaderOf(MeshRenderer renderer, Material material) =>
+        material.Shader == "Foliage" ? _leaves
+        : material.MainTexture is not null || material.GetFloat("_Gloss") > 0 || material.Floats.GetValueOrDefault("_DissolveAmount", 1) < 1 ? _world
+        : _bodies.Covers(renderer.WorldBounds) ? _plain : _plainAway;
+
     void DrawGround(ReadOnlySpan<(MeshRenderer Renderer, Material Material, float Away)> pieces, Camera camera, Matrix4x4 viewProjection, bool shades)
     {
         if (shades)
@@ -127,13 +132,18 @@ sealed unsafe class WorldRenderer
             foreach (var (renderer, material, _) in pieces) if (material.MainTexture is { } paint) _grass.Draw(renderer.Mesh!, paint, camera.Transform.Position, Sees);
             Rlgl.EnableBackfaceCulling();
         }
-        Light(_ground, camera, viewProjection, shades);
-        _ground.Set("uTexturePlace", new Vector4(1, 1, 0, 0));
+        foreach (var shader in (ReadOnlySpan<GpuShader>)[_groundAway, _ground])
+        {
+            Light(shader, camera, viewProjection, shades);
+            shader.Set("uTexturePlace", new Vector4(1, 1, 0, 0));
+        }
         foreach (var (renderer, material, _) in pieces)
         {
-            _ground.Set("uModel", renderer.Transform.World);
-            _ground.Set("uUseTexture", material.MainTexture is null ? 0f : 1f);
-            if (material.MainTexture is not null) _ground.Set("uTexture", 0, GpuTextures.Of(material.MainTexture));
+            var shader = _bodies.Covers(renderer.WorldBounds) ? _ground : _groundAway;
+            shader.Use();
+            shader.Set("uModel", renderer.Transform.World);
+            shader.Set("uUseTexture", material.MainTexture is null ? 0f : 1f);
+            if (material.MainTexture is not null) shader.Set("uTexture", 0, GpuTextures.Of(material.MainTexture));
             GpuMesh.Of(renderer.Mesh!).Draw();
             DrawCalls++;
         }

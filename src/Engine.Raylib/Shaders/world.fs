@@ -34,12 +34,15 @@ float lightIn(sampler2D map, vec3 at, float bias, float size) {
 float sunlight(vec3 n) {
     if (uShades < 0.5) return 1.0;
     vec3 from = place + n * 0.07;
-    vec3 at = (uToShade * vec4(from, 1.0)).xyz, near = (uToBodies * vec4(from, 1.0)).xyz;
+    vec3 at = (uToShade * vec4(from, 1.0)).xyz;
     float light = 1.0;
     vec2 edge = abs(at.xy - 0.5);
     if (max(edge.x, edge.y) < 0.495) light = mix(lightIn(uShade, at, 0.0005, 2048.0), 1.0, smoothstep(0.40, 0.495, max(edge.x, edge.y)));
+#if !defined(AWAY) && !defined(LEAVES)
+    vec3 near = (uToBodies * vec4(from, 1.0)).xyz;
     edge = abs(near.xy - 0.5);
     if (light > 0.0 && max(edge.x, edge.y) < 0.495) light = min(light, mix(lightIn(uBodies, near, 0.0008, 1024.0), 1.0, smoothstep(0.38, 0.495, max(edge.x, edge.y))));
+#endif
     return light;
 }
 
@@ -70,19 +73,23 @@ void main() {
 #elif defined(GRASS)
     vec4 base = vec4(color.rgb, 1.0);
 #else
+#ifndef AWAY
     if (uFocus.w > 0.5) clearTheView(toEye, away);
+#endif
 #ifdef LEAVES
     // Many small leaves, some of them in the light.
     vec4 grain = texture(uGrain, (place.xz + place.y * vec2(0.83, -0.71)) * 0.31);
     vec4 base = vec4(color.rgb * mix(1.0, 0.5 + grain.r * 0.55 + grain.b * 0.5, uLeafy), 1.0);
 #else
     vec4 base = vec4(color.rgb, color.a) * uTint;
+#ifndef PLAIN
     if (uUseTexture > 0.5) { vec4 t = texture(uTexture, uv); base *= vec4(t.rgb * t.rgb, t.a); }
     if (uDissolve > 0.0) {
         float grain = noise(place.xy * 9.0 + place.z * 7.0);
         if (grain < uDissolve) discard;
         base.rgb += uSun * smoothstep(uDissolve + 0.12, uDissolve, grain) * vec3(1.6, 0.7, 0.2);
     }
+#endif
 #endif
 #endif
     vec3 view = toEye / away;
@@ -95,9 +102,13 @@ void main() {
 #if !defined(GROUND) && !defined(GRASS) && !defined(LEAVES)
     float edge = 1.0 - max(dot(n, view), 0.0);
     lit += (uSkyHorizon * 0.55 + uSun * 0.25) * (edge * edge * edge * uRim * (0.35 + 0.65 * max(n.y, 0.0)));
-    if (uGloss > 0.0) lit += uSun * pow(max(dot(n, normalize(uSunWay + view)), 0.0), 40.0) * uGloss;
     // Without a texture, its place says what glows by itself.
+#ifdef PLAIN
+    lit += base.rgb * (uGlow + uv.x);
+#else
+    if (uGloss > 0.0) lit += uSun * pow(max(dot(n, normalize(uSunWay + view)), 0.0), 40.0) * uGloss;
     lit += base.rgb * (uGlow + (uUseTexture > 0.5 ? 0.0 : uv.x));
+#endif
     lit += uFlash.rgb * (0.04 + 0.6 * edge * edge);
 #endif
     result = vec4(finish(fogged(lit, away, view)), base.a);

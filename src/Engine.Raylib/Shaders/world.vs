@@ -17,8 +17,9 @@ out vec4 color;
 void main() {
     vec4 world = uModel * vec4(vertexPosition, 1.0);
     normal = normalize(mat3(uModel) * vertexNormal);
+#if defined(LEAVES) || defined(GRASS)
     // Leaves and grass carry in their alpha how far the wind may move them.
-    if (uSway > 0.0) {
+    {
         float loose = (1.0 - vertexColor.a) * uSway;
         // Gusts run over the land, and between them leaves only tremble.
         float gust = sin(uTime * 0.9 - world.x * 0.06 - world.z * 0.045);
@@ -26,6 +27,7 @@ void main() {
         world.x += (sin(uTime * 1.9 + world.x * 0.4 + world.z * 0.27) * 0.11 + 0.09) * loose * gust;
         world.z += cos(uTime * 1.5 + world.x * 0.31) * loose * gust * 0.10;
     }
+#endif
     world.xyz += normal * uOutline;
     place = world.xyz;
     uv = vertexTexCoord * uTexturePlace.xy + uTexturePlace.zw;
