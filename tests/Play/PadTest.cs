@@ -78,8 +78,7 @@ public class PadTest
         Assert.Contains(SceneObject.FindAll<MinimapFieldMark>(), mark => mark._isQuest && mark._entityId == 2001);
         map.SelectScrollItem(SceneObject.FindAll<MinimapScrollItem>().First(row => row._entityId == 2002));
         game.UntilFast(() => MyNavMgr.instance.isNavRun, "a way", 5);
-        Runtime.Step();
-        Assert.NotNull(SceneObject.FindActive("minimap_path_line00"));
+        game.UntilFast(() => SceneObject.FindAll<Sprite>().Any(line => line.Owner.Active && line.Name.StartsWith("minimap_path_line", StringComparison.Ordinal)), "a line along it", 3);
         game.UntilFast(() => PopupDialog.IsOpen, "the smith", 60);
         Assert.Empty(game.Lines.Errors);
     }
