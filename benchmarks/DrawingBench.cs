@@ -163,7 +163,7 @@ static unsafe class DrawingBench
                 _positions[i] = Vector3.Transform(mesh.Positions[i], matrix);
                 _normals[i] = Vector3.TransformNormal(mesh.Normals[i], matrix);
             }
-            _figures[figure].Move(_positions, _normals);
+            _figures[figure].Move(_positions, _normals, _positions.Length);
         }
 
         public void Frame()

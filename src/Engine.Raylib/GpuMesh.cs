@@ -15,7 +15,7 @@ sealed unsafe class GpuMesh
 
     readonly uint _array;
     readonly uint[] _buffers;
-    readonly int _count;
+    readonly int _count, _coarse;
     readonly bool _indexed;
 
     ~GpuMesh() => Unused.Enqueue((_array, _buffers));
@@ -49,8 +49,9 @@ sealed unsafe class GpuMesh
         _count = mesh.Triangles.Length;
         if (_indexed)
         {
-            var indices = new ushort[mesh.Triangles.Length];
-            for (var i = 0; i < indices.Length; i++) indices[i] = (ushort)mesh.Triangles[i];
+            _coarse = mesh.Coarse.Length;
+            var indices = new ushort[_count + _coarse];
+            for (var i = 0; i < indices.Length; i++) indices[i] = (ushort)(i < _count ? mesh.Triangles[i] : mesh.Coarse[i - _count]);
             fixed (ushort* data = indices) buffers.Add(Rlgl.LoadVertexBufferElement(data, indices.Length * 2, false));
         }
         _buffers = [.. buffers];
@@ -66,10 +67,17 @@ sealed unsafe class GpuMesh
         return buffer;
     }
 
-    public void Move(System.Numerics.Vector3[] positions, System.Numerics.Vector3[] normals)
+    public void Move(System.Numerics.Vector3[] positions, System.Numerics.Vector3[] normals, int count)
     {
-        fixed (void* data = positions) Rlgl.UpdateVertexBuffer(_buffers[0], data, positions.Length * 12, 0);
-        fixed (void* data = normals) Rlgl.UpdateVertexBuffer(_buffers[1], data, normals.Length * 12, 0);
+        fixed (void* data = positions) Rlgl.UpdateVertexBuffer(_buffers[0], data, count * 12, 0);
+        fixed (void* data = normals) Rlgl.UpdateVertexBuffer(_buffers[1], data, count * 12, 0);
+    }
+
+    public void DrawCoarse()
+    {
+        if (_coarse == 0) { Draw(); return; }
+        Rlgl.EnableVertexArray(_array);
+        Rlgl.DrawVertexArrayElements(_count, _coarse, null);
     }
 
     /// <param name="corners">Only the first ones.</param>

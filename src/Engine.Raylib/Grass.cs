@@ -37,7 +37,7 @@ sealed class Grass
         }
     }
 
-    static float Away(Bounds box, Vector3 eye) => Vector3.Max(Vector3.Abs(eye - box.Center) - box.Extents, Vector3.Zero).Length();
+    public static float Away(Bounds box, Vector3 eye) => Vector3.Max(Vector3.Abs(eye - box.Center) - box.Extents, Vector3.Zero).Length();
 
     static Patch[] Split(Bounds whole)
     {

@@ -17,6 +17,7 @@ sealed unsafe class WorldRenderer
     readonly uint _grain = Grain.Make();
     readonly Grass _grass = new();
     Vector3? _focus;
+    Vector3 _eye;
     UI.UIVertex[] _corners = new UI.UIVertex[1024];
     readonly List<(Vector3 Root, Vector3 Tip, float Left)> _ribs = [];
     readonly GpuMesh _screen = new(new Mesh { Positions = [new(-1, -1, 0), new(3, -1, 0), new(-1, 3, 0)], Triangles = [0, 1, 2] }, false);
@@ -61,6 +62,7 @@ sealed unsafe class WorldRenderer
     public void Draw(Camera camera, uint target)
     {
         DrawCalls = 0;
+        _eye = camera.Transform.Position;
         var viewProjection = ViewOf(camera) * ProjectionOf(camera);
         var shades = camera.Clear == ClearMode.Sky && camera.Target is null && _shade.Works && _bodies.Works;
         if (shades)
@@ -207,7 +209,7 @@ sealed unsafe class WorldRenderer
         {
             if ((1 << renderer.Owner.Layer & mask) == 0 || !renderer.CastsShadow || renderer.Mesh is null || !map.Covers(renderer.WorldBounds)) continue;
             if (renderer.SharedMaterials is [var material, ..] && (material.Shader is "Water" or "Terrain" || AlphaOf(material) < 0.5f)) continue;
-            MeshOf(_shadow, renderer).Draw();
+            MeshOf(_shadow, renderer).DrawCoarse();
         }
         ShadowMap.End();
     }
@@ -264,7 +266,7 @@ sealed unsafe class WorldRenderer
 
     static readonly Material Plain = new();
 
-    const float OutlineWidth = 0.022f, TrailAlpha = 0.45f;
+    const float OutlineWidth = 0.022f, TrailAlpha = 0.45f, FarBodies = 9;
 
     static float AlphaOf(Material material)
     {
@@ -272,6 +274,9 @@ sealed unsafe class WorldRenderer
         var alpha = material.Color.A * (material.Vectors.TryGetValue("_DiffuseColor", out var own) ? own.W : 1);
         return alpha * (material.Floats.TryGetValue("_FadeValue", out var fade) ? Maths.Clamp01(fade) : 1);
     }
+
+    /// <summary>Whether nobody sees the difference to the coarse form.</summary>
+    bool IsFar(MeshRenderer renderer) => renderer.Mesh!.Coarse.Length > 0 && Grass.Away(renderer.WorldBounds, _eye) > FarBodies;
 
     /// <summary>The mesh as it stands now, with its place set in the shader.</summary>
     GpuMesh MeshOf(GpuShader shader, MeshRenderer renderer)
@@ -282,9 +287,7 @@ sealed unsafe class WorldRenderer
             return GpuMesh.Of(renderer.Mesh!);
         }
         if (!_posed.TryGetValue(skinned, out var mesh)) _posed.Add(skinned, mesh = new GpuMesh(skinned.Mesh!, moves: true));
-        var before = skinned.PosedFrame;
-        skinned.Pose();
-        if (before != skinned.PosedFrame) mesh.Move(skinned.PosedPositions, skinned.PosedNormals);
+        if (skinned.Pose(IsFar(renderer))) mesh.Move(skinned.PosedPositions, skinned.PosedNormals, skinned.PosedCount);
         shader.Set("uModel", Matrix4x4.Identity);
         return mesh;
     }
@@ -311,7 +314,8 @@ sealed unsafe class WorldRenderer
         if (material.MainTexture is not null) shader.Set("uTexture", 0, GpuTextures.Of(material.MainTexture));
         var twoSided = material.Keywords.Contains("TwoSided") || material.Shader == "Water";
         if (twoSided) Rlgl.DisableBackfaceCulling();
-        mesh.Draw();
+        if (IsFar(renderer)) mesh.DrawCoarse();
+        else mesh.Draw();
         if (twoSided) Rlgl.EnableBackfaceCulling();
         DrawCalls++;
     }
@@ -326,7 +330,9 @@ sealed unsafe class WorldRenderer
             _outline.Set("uModel", renderer is SkinnedRenderer ? Matrix4x4.Identity : renderer.Transform.World);
             _outline.Set("uOutline", OutlineWidth);
             _outline.Set("uTint", material.Has("_OutlineColor") ? material.GetColor("_OutlineColor") : Color.Black);
-            (renderer is SkinnedRenderer skinned && _posed.TryGetValue(skinned, out var posed) ? posed : GpuMesh.Of(renderer.Mesh!)).Draw();
+            var mesh = renderer is SkinnedRenderer skinned && _posed.TryGetValue(skinned, out var posed) ? posed : GpuMesh.Of(renderer.Mesh!);
+            if (IsFar(renderer)) mesh.DrawCoarse();
+            else mesh.Draw();
         }
         if (begun) Rlgl.SetCullFace(0);
     }

@@ -82,6 +82,7 @@ public static class AssetFiles
         WriteArray(writer, mesh.TexturePlaces);
         WriteArray(writer, mesh.Colors);
         WriteArray(writer, mesh.Triangles);
+        WriteArray(writer, mesh.Coarse);
         WriteArray(writer, mesh.BoneIndices);
         WriteArray(writer, mesh.BoneWeights);
         WriteArray(writer, mesh.BindPoses);
@@ -95,11 +96,12 @@ public static class AssetFiles
         {
             Name = source[(source.IndexOf('|') + 1)..],
             Positions = ReadArray<Vector3>(reader), Normals = ReadArray<Vector3>(reader), TexturePlaces = ReadArray<Vector2>(reader), Colors = ReadArray<uint>(reader),
-            Triangles = ReadArray<int>(reader), BoneIndices = ReadArray<byte>(reader), BoneWeights = ReadArray<Vector4>(reader), BindPoses = ReadArray<Matrix4x4>(reader),
+            Triangles = ReadArray<int>(reader), Coarse = ReadArray<int>(reader), BoneIndices = ReadArray<byte>(reader), BoneWeights = ReadArray<Vector4>(reader), BindPoses = ReadArray<Matrix4x4>(reader),
         };
         mesh.BoneNames = new string[mesh.BindPoses.Length];
         for (var i = 0; i < mesh.BoneNames.Length; i++) mesh.BoneNames[i] = reader.ReadString();
-        foreach (var index in mesh.Triangles) if ((uint)index >= (uint)mesh.Positions.Length) throw new InvalidDataException("a triangle names a vertex that is not there");
+        foreach (var index in mesh.Coarse) mesh.CoarseVertices = Math.Max(mesh.CoarseVertices, index + 1);
+        foreach (var index in (int[])[.. mesh.Triangles, .. mesh.Coarse]) if ((uint)index >= (uint)mesh.Positions.Length) throw new InvalidDataException("a triangle names a vertex that is not there");
         foreach (var index in mesh.BoneIndices) if (index >= mesh.BoneNames.Length) throw new InvalidDataException("a vertex names a bone that is not there");
         mesh.FitBounds();
         return mesh;

@@ -42,6 +42,9 @@ public sealed class Mesh : EngineObject
     /// <summary>Rgba bytes; empty for white.</summary>
     public uint[] Colors = [];
     public int[] Triangles = [];
+    /// <summary>Triangles for who is far away, between the first vertices only; empty if there is only one form.</summary>
+    public int[] Coarse = [];
+    public int CoarseVertices;
     /// <summary>Four bone numbers and weights a vertex; empty for a plain mesh.</summary>
     public byte[] BoneIndices = [];
     public Vector4[] BoneWeights = [];

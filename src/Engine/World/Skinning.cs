@@ -10,6 +10,7 @@ public sealed class SkinnedRenderer : MeshRenderer
     public Transform? RootBone;
     Matrix4x4[] _matrices = [];
     internal int PosedFrame { get; private set; } = -1;
+    internal int PosedCount { get; private set; }
 
     /// <summary>Positions and normals in world space, as of the last <see cref="Pose"/>.</summary>
     public Vector3[] PosedPositions { get; private set; } = [];
@@ -39,16 +40,18 @@ public sealed class SkinnedRenderer : MeshRenderer
         }
     }
 
-    /// <summary>Moves all vertices with their bones, once a frame at most.</summary>
-    public void Pose()
+    /// <summary>Moves the vertices with their bones, or only those of the coarse form; once a frame, if nobody needs more. True if it had to.</summary>
+    public bool Pose(bool coarse = false)
     {
-        if (PosedFrame == Clock.Frame || Mesh is not { IsSkinned: true } mesh) return;
-        PosedFrame = Clock.Frame;
+        if (Mesh is not { IsSkinned: true } mesh) return false;
+        var count = coarse ? mesh.CoarseVertices : mesh.Positions.Length;
+        if (PosedFrame == Clock.Frame && PosedCount >= count) return false;
+        (PosedFrame, PosedCount) = (Clock.Frame, count);
         if (PosedPositions.Length != mesh.Positions.Length) (PosedPositions, PosedNormals) = (new Vector3[mesh.Positions.Length], new Vector3[mesh.Positions.Length]);
         if (_matrices.Length != mesh.BindPoses.Length) _matrices = new Matrix4x4[mesh.BindPoses.Length];
         for (var i = 0; i < _matrices.Length; i++) _matrices[i] = mesh.BindPoses[i] * (i < Bones.Length && Bones[i] is { Destroyed: false } bone ? bone.World : Transform.World);
         var (positions, normals, indices, weights) = (mesh.Positions, mesh.Normals, mesh.BoneIndices, mesh.BoneWeights);
-        for (var i = 0; i < positions.Length; i++)
+        for (var i = 0; i < count; i++)
         {
             var weight = weights[i];
             Matrix4x4 m;
@@ -62,5 +65,6 @@ public sealed class SkinnedRenderer : MeshRenderer
             PosedPositions[i] = Vector3.Transform(positions[i], m);
             PosedNormals[i] = Vector3.TransformNormal(normals[i], m);
         }
+        return true;
     }
 }

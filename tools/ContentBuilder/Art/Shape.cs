@@ -240,6 +240,7 @@ sealed partial class Shape
             mesh.BindPoses = [.. _skeleton.Bones.Select(bone => Matrix4x4.CreateTranslation(-bone.Place))];
         }
         mesh.FitBounds();
+        if (_skeleton is not null) Simplify.Coarsen(mesh, 0.45f);
         return mesh;
     }
 }

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Vandor.ContentBuilder;
 
 /// <summary>Takes points out of a fine mesh, those first that are missed least.</summary>
-static class Simplify
+static partial class Simplify
 {
     /// <summary>The squared distances to many planes, as one function.</summary>
     struct Planes
@@ -33,7 +33,24 @@ static class Simplify
     /// <summary>What lies on the plane x = 0 stays there if the mesh is half of a mirrored one. Where <paramref name="care"/> is high, more is kept.</summary>
     public static (Vector3[] Points, int[] Triangles) Mesh(List<Vector3> from, List<int> faces, int target, bool mirrored, Func<Vector3, float>? care)
     {
-        var (points, triangles, left) = (from.ToArray(), faces.ToArray(), faces.Count / 3);
+        var (points, triangles) = (from.ToArray(), faces.ToArray());
+        Collapse(points, triangles, target, mirrored, care);
+        var (numbers, kept, result) = (new Dictionary<int, int>(), new List<Vector3>(), new List<int>());
+        for (var t = 0; t < triangles.Length / 3; t++)
+            for (var c = 0; c < 3 && triangles[t * 3] >= 0; c++)
+            {
+                var v = triangles[t * 3 + c];
+                if (!numbers.TryGetValue(v, out var number)) { numbers.Add(v, number = kept.Count); kept.Add(points[v]); }
+                result.Add(number);
+            }
+        return ([.. kept], [.. result]);
+    }
+
+    /// <summary>Triangles that go become -1. With <paramref name="loss"/> no point moves: one takes the other's place, and it tells what that costs.</summary>
+    /// <returns>Whose place each point has now.</returns>
+    static int[] Collapse(Vector3[] points, int[] triangles, int target, bool mirrored, Func<Vector3, float>? care, Func<int, int, double>? loss = null)
+    {
+        var (left, places) = (triangles.Length / 3, Enumerable.Range(0, points.Length).ToArray());
         var around = new List<int>[points.Length];
         for (var i = 0; i < around.Length; i++) around[i] = new(8);
         for (var i = 0; i < triangles.Length; i++) around[triangles[i]].Add(i / 3);
@@ -44,7 +61,8 @@ static class Simplify
             var cross = Cross(t);
             var area = cross.Length();
             if (area < 1e-12f) continue;
-            for (var c = 0; c < 3; c++) { var at = triangles[t * 3 + c]; planes[at].Add(cross / area, points[at], area * (care?.Invoke(points[at]) ?? 1)); }
+            // Without a point moving, small things must last as long as large ones: eyes, hems.
+            for (var c = 0; c < 3; c++) { var at = triangles[t * 3 + c]; planes[at].Add(cross / area, points[at], loss is not null ? 1 : area * (care?.Invoke(points[at]) ?? 1)); }
         }
         bool Middle(int v) => mirrored && points[v].X == 0;
         int Shared(int a, int b) { var count = 0; foreach (var t in around[a]) if (triangles[t * 3] == b || triangles[t * 3 + 1] == b || triangles[t * 3 + 2] == b) count++; return count; }
@@ -57,7 +75,7 @@ static class Simplify
                 if (Shared(a, b) != 1 || Middle(a) && Middle(b)) continue;
                 border[a] = border[b] = true;
                 var wall = Vector3.Cross(points[b] - points[a], Cross(t));
-                if (wall.Length() is var length and > 1e-12f) { planes[a].Add(wall / length, points[a], 1e-4); planes[b].Add(wall / length, points[a], 1e-4); }
+                if (wall.Length() is var length and > 1e-12f) { var weight = loss is null ? 1e-4 : 1; planes[a].Add(wall / length, points[a], weight); planes[b].Add(wall / length, points[a], weight); }
             }
 
         var queue = new PriorityQueue<(int A, int B, int Stamp, Vector3 At), double>();
@@ -71,11 +89,13 @@ static class Simplify
             for (var i = 0; i <= 4; i++)
             {
                 if (middleA != middleB && i != (middleA ? 0 : 4) || border[a] != border[b] && i != (border[a] ? 0 : 4)) continue;
+                if (loss is not null && i is not (0 or 4)) continue;
                 var at = Vector3.Lerp(points[a], points[b], i / 4f);
-                if (sum.Error(at) is var error && error < least) (best, least) = (at, error);
+                var error = Math.Max(0, sum.Error(at)) + (loss is null ? 0 : i == 0 ? loss(places[a], places[b]) : loss(places[b], places[a]));
+                if (error < least) (best, least) = (at, error);
             }
             var stretch = Vector3.DistanceSquared(points[a], points[b]);
-            if (least < double.MaxValue) queue.Enqueue((a, b, stamps[a] + stamps[b], best), Math.Max(0, least) + stretch * stretch * 1e-3);
+            if (least < double.MaxValue) queue.Enqueue((a, b, stamps[a] + stamps[b], best), least + stretch * stretch * 1e-3);
         }
         void OfferAll(int v, bool all)
         {
@@ -119,6 +139,7 @@ static class Simplify
             var (a, b, stamp, at) = next;
             if (around[a].Count == 0 || around[b].Count == 0 || stamps[a] + stamps[b] != stamp) continue;
             if (Shared(a, b) is var shared && (shared == 0 || Neighbours(a, b) != shared) || Turns(a, b, at) || Turns(b, a, at)) continue;
+            if (at == points[b]) places[a] = places[b];
             points[a] = at;
             planes[a] += planes[b];
             border[a] |= border[b];
@@ -138,15 +159,6 @@ static class Simplify
             stamps[a]++;
             OfferAll(a, true);
         }
-
-        var (numbers, kept, result) = (new Dictionary<int, int>(), new List<Vector3>(), new List<int>());
-        for (var t = 0; t < triangles.Length / 3; t++)
-            for (var c = 0; c < 3 && triangles[t * 3] >= 0; c++)
-            {
-                var v = triangles[t * 3 + c];
-                if (!numbers.TryGetValue(v, out var number)) { numbers.Add(v, number = kept.Count); kept.Add(points[v]); }
-                result.Add(number);
-            }
-        return ([.. kept], [.. result]);
+        return places;
     }
 }
