@@ -8,6 +8,9 @@ public sealed class LoadLevelMgr : MonoSingleton<LoadLevelMgr>
         (ConstUtil.LOGIN_SCENE, Globals.eSCENE_TYPE.LOGIN_SCENE), (ConstUtil.CHAR_SELECT_SCENE, Globals.eSCENE_TYPE.CHARSELECT_SCENE), (ConstUtil.PATCH_SCENE, Globals.eSCENE_TYPE.PATCH_SCENE),
     ];
 
+    // Who and what one meets differs from zone to zone.
+    static readonly string[] BundlesOfPlaces = ["ent_monster", "ent_npc", "ent_object"];
+
     bool mIsGameUIScene;
 
     public bool IsSceneLoading { get; private set; }
@@ -68,7 +71,7 @@ public sealed class LoadLevelMgr : MonoSingleton<LoadLevelMgr>
         var level = Scenes.Load(sceneName);
         yield return level;
         // A level is large, and few come back at once.
-        if (left != sceneName) Resources.Close(left);
+        if (left != sceneName) foreach (var bundle in (ReadOnlySpan<string>)[left, .. BundlesOfPlaces]) Resources.Close(bundle);
         yield return Resources.DropUnreferenced();
         IsSceneLoading = false;
         screen.Progress = 1;

@@ -101,7 +101,7 @@ public sealed class PatchThread(string address, int version, string folder) : ID
                 }
             }
             if (new FileInfo(path + ".part").Length != info.mLength) return $"{info.mName} came incomplete";
-            Resources.Close(info.mName);
+            Resources.Renew(info.mName);
             File.Move(path + ".part", path, overwrite: true);
             Interlocked.Exchange(ref _received, 0);
             Interlocked.Add(ref _accumulated, info.mLength);

@@ -284,5 +284,5 @@ public static partial class Layouts
         }
     }
 
-    public static Atlas? FindAtlas(string name) => Resources.Load<Atlas>("Atlas/" + name) ?? Resources.Load<Atlas>("ingameui", name);
+    public static Atlas? FindAtlas(string name) => Resources.Load<Atlas>("ingameui", name) ?? Resources.Load<Atlas>("Atlas/" + name);
 }

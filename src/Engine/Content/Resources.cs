@@ -83,6 +83,14 @@ public static partial class Resources
 
     public static AssetLoad<Bundle> OpenLater(string bundle) => new() { Task = Task.Run(() => Open(bundle)) };
 
+    /// <summary>Closes a bundle whose file is about to change: what is asked for from now on is read anew, and so are all templates, which may refer to it.</summary>
+    public static void Renew(string bundle)
+    {
+        Close(bundle);
+        foreach (var key in Left.Keys) if (key.Bundle == bundle.ToLowerInvariant()) Left.TryRemove(key, out _);
+        ForgetTemplates();
+    }
+
     /// <summary>Closes a bundle; what was taken from it stays with those who hold it.</summary>
     public static void Close(string bundle)
     {

@@ -201,6 +201,7 @@ static class Lifecycle
             if (owner.ActiveInHierarchy) { owner.ActiveInHierarchy = false; SwitchOffTree(owner); }
             EndTree(owner);
             owner.Transform.Detach();
+            owner.Transform.Scatter();
         }
         else item.Destroyed = true;
     }

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Diagnostics.CodeAnalysis;
 
 namespace Vandor.Engine;
 
@@ -24,9 +25,11 @@ static class Registry
 
     static readonly Dictionary<Type, TypeList> ByType = [];
     static readonly ConcurrentDictionary<Type, Type[]> Lines = new();
-    static readonly List<SceneObject> Objects = [];
+    // In the order in which they came, with gaps where somebody left.
+    static readonly List<SceneObject?> Objects = [];
+    static int _gaps;
 
-    internal static void Reset() { ByType.Clear(); Objects.Clear(); }
+    internal static void Reset() { ByType.Clear(); Objects.Clear(); _gaps = 0; }
 
     // A component is listed under its own type and every base below Component, plus Component itself.
     static Type[] Line(Type type) => Lines.GetOrAdd(type, static start =>
@@ -38,20 +41,20 @@ static class Registry
 
     public static void Add(SceneObject item)
     {
+        item.Place = Objects.Count;
         Objects.Add(item);
         foreach (var component in item.Parts) Add(component);
     }
 
     public static void Remove(SceneObject item)
     {
-        if (Objects.Count > 0 && ReferenceEquals(Objects[^1], item)) Objects.RemoveAt(Objects.Count - 1);
-        else _dead++;
-        if (_dead <= 64 || _dead * 4 < Objects.Count) return;
-        Objects.RemoveAll(static o => o.Destroyed);
-        _dead = 0;
+        if ((uint)item.Place >= (uint)Objects.Count || !ReferenceEquals(Objects[item.Place], item)) return;
+        Objects[item.Place] = null;
+        if (++_gaps <= 64 || _gaps * 4 < Objects.Count) return;
+        Objects.RemoveAll(static o => o is null);
+        for (var i = 0; i < Objects.Count; i++) Objects[i]!.Place = i;
+        _gaps = 0;
     }
-
-    static int _dead;
 
     public static void Add(Component component)
     {
@@ -114,18 +117,18 @@ static class Registry
     static SceneObject? FindByName(string name)
     {
         foreach (var item in Objects)
-            if (item.Name == name && Seen(item)) return item;
+            if (Seen(item) && item.Name == name) return item;
         return null;
     }
 
-    static bool Seen(SceneObject item) => item is { Destroyed: false, Leaving: false, ActiveInHierarchy: true };
+    static bool Seen([NotNullWhen(true)] SceneObject? item) => item is { Destroyed: false, Leaving: false, ActiveInHierarchy: true };
 
     public static SceneObject? FindTagged(string tag)
     {
         foreach (var item in Objects)
-            if (item.Tag == tag && Seen(item)) return item;
+            if (Seen(item) && item.Tag == tag) return item;
         return null;
     }
 
-    public static SceneObject[] FindAllTagged(string tag) => [.. Objects.Where(item => item.Tag == tag && Seen(item))];
+    public static SceneObject[] FindAllTagged(string tag) => [.. Objects.OfType<SceneObject>().Where(item => item.Tag == tag && Seen(item))];
 }

@@ -6,6 +6,8 @@ public sealed class SceneObject : EngineObject
 {
     readonly List<Component> _components = [];
     bool _active = true;
+    /// <summary>Where the registry lists it.</summary>
+    internal int Place = -1;
 
     public SceneObject(string name = "SceneObject", Transform? parent = null) : this(name, Scenes.Active)
     {

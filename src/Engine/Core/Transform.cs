@@ -151,6 +151,15 @@ public sealed class Transform : Component
         _parent = null;
     }
 
+    /// <summary>Cuts a destroyed tree into its parts, so that whoever still holds one doesn't hold all. Their places can still be read.</summary>
+    internal void Scatter()
+    {
+        Settle();
+        foreach (var child in _children) child.Scatter();
+        _children.Clear();
+        _parent = null;
+    }
+
     void Touch()
     {
         Changed = true;

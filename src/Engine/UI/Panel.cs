@@ -36,6 +36,7 @@ public sealed class Panel : Component
 
     protected internal override void OnEnabled() => UISystem.HierarchyChanged();
     protected internal override void OnDisabled() => UISystem.HierarchyChanged();
+    protected internal override void OnDestroyed() => (Widgets, WidgetsBefore) = ([], []);
 
     /// <summary>Whether a point of the world lies inside the clip areas of this panel and those around it.</summary>
     public bool Sees(Vector3 worldPoint)

@@ -18,6 +18,23 @@ public class LayoutTests : EngineTest
     }
 
     [Fact]
+    public void A_patched_bundle_is_read_anew_though_the_old_one_is_in_use()
+    {
+        var (folder, usual) = (Directory.CreateTempSubdirectory("vandor-bundle"), Resources.ContentFolder);
+        Resources.ContentFolder = folder.FullName;
+        void Write(string text) { var bundle = new BundleWriter(); bundle.Add("text", "word", text); bundle.Save(Path.Combine(folder.FullName, "bundles", "words")); }
+        Write("old");
+        var old = Resources.Load<string>("words", "word");
+        Resources.Close("words");
+        Assert.Same(old, Resources.Load<string>("words", "word"));
+        Resources.Renew("words");
+        Write("new");
+        Assert.Equal(("old", "new"), (old, Resources.Load<string>("words", "word")));
+        Resources.ContentFolder = usual;
+        folder.Delete(true);
+    }
+
+    [Fact]
     public void Templates_are_filled_and_take_what_hangs_below_their_use()
     {
         Layouts.AddShared("""

@@ -87,6 +87,27 @@ public class LifecycleTests : EngineTest
         Assert.False(EngineObject.Alive(first));
     }
 
+    /// <summary>A mark that still knows its fallen target would else keep the whole level it stood in.</summary>
+    [Fact]
+    public void Who_holds_a_part_of_what_is_destroyed_holds_no_more()
+    {
+        var (place, others) = Fall();
+        GC.Collect();
+        Assert.DoesNotContain(others, other => other.IsAlive);
+        Assert.Equal(new Vector3(3, 0, 0), place.Position);
+
+        [System.Runtime.CompilerServices.MethodImpl(System.Runtime.CompilerServices.MethodImplOptions.NoInlining)]
+        static (Transform, WeakReference[]) Fall()
+        {
+            var level = new SceneObject("level");
+            level.Transform.Position = new Vector3(1, 0, 0);
+            var (held, other) = (new SceneObject("held", level.Transform), new SceneObject("other", level.Transform));
+            held.Transform.LocalPosition = new Vector3(2, 0, 0);
+            Objects.DestroyNow(level);
+            return (held.Transform, [new(level), new(other)]);
+        }
+    }
+
     [Fact]
     public void Copies_hold_their_own_references_and_start_anew()
     {

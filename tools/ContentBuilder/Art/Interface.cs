@@ -30,7 +30,7 @@ public static class Interface
             }
         }
         // Message boxes bring theirs along, since they may speak before anything else is there.
-        atlases["MsgBoxUI_Atlas"] = atlases["MainUI_Atlas2"];
+        atlases["MsgBoxUI_Atlas"] = [.. Frames().Where(frame => frame.Name is "square" or "panel" or "ornament")];
         foreach (var (name, sprites) in atlases)
         {
             foreach (var sprite in sprites) build.Sprites.Add((name, sprite.Name));
