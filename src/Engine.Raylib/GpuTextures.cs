@@ -30,6 +30,7 @@ static unsafe class GpuTextures
             gpu = new GpuTexture(id) { Version = texture.Version };
             texture.Native = gpu;
             texture.Changes.Clear();
+            texture.LetGo();
             var wrap = texture.Repeat ? RepeatWrap : Clamp;
             Rlgl.TextureParameters(id, WrapS, wrap);
             Rlgl.TextureParameters(id, WrapT, wrap);

@@ -22,16 +22,16 @@ public static class AssetFiles
         writer.Write(rgba);
     }
 
-    static Texture ReadTexture(BinaryReader reader, string source)
+    static Texture ReadTexture(BinaryReader reader, string source, bool onlyShown)
     {
         var (width, height, flags) = (reader.ReadInt32(), reader.ReadInt32(), reader.ReadByte());
         if (width is <= 0 or > LargestTexture || height is <= 0 or > LargestTexture) throw new InvalidDataException($"a picture of {width} by {height} is not believable");
         var pixels = reader.ReadBytes(width * height * 4);
         if (pixels.Length < width * height * 4) throw new InvalidDataException("the picture is cut");
-        return new Texture(width, height, pixels) { Name = source[(source.LastIndexOfAny(['|', '/']) + 1)..], Smooth = (flags & 1) != 0, Repeat = (flags & 2) != 0 };
+        return new Texture(width, height, pixels) { Name = source[(source.LastIndexOfAny(['|', '/']) + 1)..], Smooth = (flags & 1) != 0, Repeat = (flags & 2) != 0, OnlyShown = onlyShown };
     }
 
-    public static Texture ReadTexture(byte[] bytes, string source) { using var reader = Reader(bytes); return ReadTexture(reader, source); }
+    public static Texture ReadTexture(byte[] bytes, string source) { using var reader = Reader(bytes); return ReadTexture(reader, source, onlyShown: false); }
 
     public static void WriteAtlas(BinaryWriter writer, IReadOnlyCollection<AtlasSprite> sprites, int width, int height, ReadOnlySpan<byte> rgba)
     {
@@ -55,7 +55,7 @@ public static class AssetFiles
             int Next() => reader.ReadInt16();
             atlas.Sprites[name] = new AtlasSprite(name, Next(), Next(), Next(), Next(), Next(), Next(), Next(), Next(), reader.ReadSingle());
         }
-        atlas.Texture = ReadTexture(reader, source);
+        atlas.Texture = ReadTexture(reader, source, onlyShown: true);
         atlas.Name = atlas.Texture.Name;
         return atlas;
     }

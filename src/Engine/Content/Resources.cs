@@ -107,9 +107,10 @@ public static partial class Resources
         foreach (var key in Left.Keys) if (key.Type == typeof(SceneObject)) Left.TryRemove(key, out _);
     }
 
-    /// <summary>Forgets assets of closed bundles that nothing refers to any more.</summary>
+    /// <summary>Forgets assets of closed bundles that nothing refers to any more. What the window keeps of them is freed soon after.</summary>
     public static Wait DropUnreferenced()
     {
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
         foreach (var (key, asset) in Left) if (!asset.IsAlive) Left.TryRemove(key, out _);
         return Wait.Until(static () => true);
     }

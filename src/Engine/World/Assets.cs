@@ -7,7 +7,10 @@ public sealed class Texture(int width, int height, byte[] pixels) : EngineObject
 {
     public int Width { get; } = width;
     public int Height { get; } = height;
-    public byte[] Pixels { get; } = pixels;
+    public byte[] Pixels { get; private set; } = pixels;
+    /// <summary>Nobody but the window needs its pixels, which lets them go once it has a copy.</summary>
+    public bool OnlyShown { get; init; }
+    public void LetGo() { if (OnlyShown) Pixels = []; }
     /// <summary>Counts up when the pixels were changed.</summary>
     public int Version { get; private set; } = 1;
     /// <summary>Parts changed since the window last looked: x, y, width, height.</summary>
