@@ -99,4 +99,10 @@ static unsafe class Rlgl
         Driver.UpdateVertexBuffer(buffer, data, size, offset);
         if (Tape.Runs) Tape.Note((buffer, new ReadOnlySpan<byte>(data, size).ToArray(), offset), static what => { fixed (byte* data = what.Item2) Driver.UpdateVertexBuffer(what.buffer, data, what.Item2.Length, what.offset); });
     }
+
+    public static void UpdateVertexBufferElements(uint buffer, void* data, int size, int offset)
+    {
+        Driver.UpdateVertexBufferElements(buffer, data, size, offset);
+        if (Tape.Runs) Tape.Note((buffer, new ReadOnlySpan<byte>(data, size).ToArray(), offset), static what => { fixed (byte* data = what.Item2) Driver.UpdateVertexBufferElements(what.buffer, data, what.Item2.Length, what.offset); });
+    }
 }

@@ -17,6 +17,7 @@ sealed unsafe class GpuMesh
     readonly uint[] _buffers;
     readonly int _count, _coarse;
     readonly bool _indexed;
+    readonly Faces? _faces;
 
     ~GpuMesh() => Unused.Enqueue((_array, _buffers));
 
@@ -52,7 +53,8 @@ sealed unsafe class GpuMesh
             _coarse = mesh.Coarse.Length;
             var indices = new ushort[_count + _coarse];
             for (var i = 0; i < indices.Length; i++) indices[i] = (ushort)(i < _count ? mesh.Triangles[i] : mesh.Coarse[i - _count]);
-            fixed (ushort* data = indices) buffers.Add(Rlgl.LoadVertexBufferElement(data, indices.Length * 2, false));
+            if (!moves && _count > 3000) { _faces = new(mesh, indices); Array.Resize(ref indices, indices.Length + _count); }
+            fixed (ushort* data = indices) buffers.Add(Rlgl.LoadVertexBufferElement(data, indices.Length * 2, _faces is not null));
         }
         _buffers = [.. buffers];
         Rlgl.DisableVertexArray();
@@ -86,6 +88,16 @@ sealed unsafe class GpuMesh
         Rlgl.EnableVertexArray(_array);
         if (_indexed) Rlgl.DrawVertexArrayElements(0, Math.Min(corners, _count), null);
         else Rlgl.DrawVertexArray(0, Math.Min(corners, _count));
+    }
+
+    /// <summary>Only what can be seen from a place in the mesh's own space.</summary>
+    public void DrawSeen(int view, System.Numerics.Vector3 eye, float slack, Func<Bounds, bool> sees)
+    {
+        if (_faces is null) { Draw(); return; }
+        Rlgl.EnableVertexArray(_array);
+        if (_faces.Look(view, eye, slack, sees) && _faces.Count > 0)
+            fixed (ushort* data = _faces.Seen) Rlgl.UpdateVertexBufferElements(_buffers[^1], data, _faces.Count * 2, (_count + _coarse) * 2);
+        if (_faces.Count > 0) Rlgl.DrawVertexArrayElements(_count + _coarse, _faces.Count, null);
     }
 
     public static GpuMesh Of(Mesh mesh)

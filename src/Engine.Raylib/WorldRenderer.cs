@@ -18,6 +18,12 @@ sealed unsafe class WorldRenderer
     readonly Grass _grass = new();
     Vector3? _focus;
     Vector3 _eye;
+    int _view;
+    bool _flat;
+    Matrix4x4 _lastView;
+    readonly Func<Bounds, bool> _sees;
+
+    public WorldRenderer() => _sees = Sees;
     UI.UIVertex[] _corners = new UI.UIVertex[1024];
     readonly List<(Vector3 Root, Vector3 Tip, float Left)> _ribs = [];
     readonly GpuMesh _screen = new(new Mesh { Positions = [new(-1, -1, 0), new(3, -1, 0), new(-1, 3, 0)], Triangles = [0, 1, 2] }, false);
@@ -62,7 +68,7 @@ sealed unsafe class WorldRenderer
     public void Draw(Camera camera, uint target)
     {
         DrawCalls = 0;
-        _eye = camera.Transform.Position;
+        (_eye, _flat) = (camera.Transform.Position, camera.Orthographic);
         var viewProjection = ViewOf(camera) * ProjectionOf(camera);
         var shades = camera.Clear == ClearMode.Sky && camera.Target is null && _shade.Works && _bodies.Works;
         if (shades)
@@ -71,6 +77,7 @@ sealed unsafe class WorldRenderer
             if (target != 0) Rlgl.EnableFramebuffer(target);
         }
         FindPlanes(viewProjection);
+        if (viewProjection != _lastView) (_view, _lastView) = (_view + 1, viewProjection);
         Collect(camera);
         // Left-handed meshes turn the other way round on the screen.
         Rlgl.EnableBackfaceCulling();
@@ -315,6 +322,7 @@ sealed unsafe class WorldRenderer
         var twoSided = material.Keywords.Contains("TwoSided") || material.Shader == "Water";
         if (twoSided) Rlgl.DisableBackfaceCulling();
         if (IsFar(renderer)) mesh.DrawCoarse();
+        else if (renderer.Transform.World.IsIdentity) mesh.DrawSeen(_view, _eye, twoSided || _flat ? float.PositiveInfinity : material.Shader == "Foliage" ? 0.3f : 0, _sees);
         else mesh.Draw();
         if (twoSided) Rlgl.EnableBackfaceCulling();
         DrawCalls++;

@@ -1,0 +1,60 @@
+using System.Numerics;
+
+namespace Vandor.Engine.Window;
+
+/// <summary>The triangles of a large thing that stands still, of which only those are drawn that look towards the eye and lie in the view.
+/// A driver without a graphics card works out every corner before it leaves a triangle out.</summary>
+sealed class Faces
+{
+    const int Block = 64;
+
+    readonly ushort[] _corners, _seen;
+    readonly Vector4[] _planes;
+    readonly Bounds[] _boxes;
+    (int View, float Slack) _last;
+
+    public int Count { get; private set; }
+    public ReadOnlySpan<ushort> Seen => _seen.AsSpan(0, Count);
+
+    public Faces(Mesh mesh, ushort[] corners)
+    {
+        (_corners, _seen) = (corners, new ushort[mesh.Triangles.Length]);
+        _planes = new Vector4[mesh.Triangles.Length / 3];
+        _boxes = new Bounds[(_planes.Length + Block - 1) / Block];
+        for (var b = 0; b < _boxes.Length; b++)
+        {
+            var (low, high) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
+            for (var t = b * Block; t < Math.Min(_planes.Length, (b + 1) * Block); t++)
+            {
+                var (p, q, r) = (mesh.Positions[corners[t * 3]], mesh.Positions[corners[t * 3 + 1]], mesh.Positions[corners[t * 3 + 2]]);
+                var normal = Maths.Unit(Vector3.Cross(q - p, r - p));
+                _planes[t] = new(normal, -Vector3.Dot(normal, p));
+                (low, high) = (Vector3.Min(low, Vector3.Min(p, Vector3.Min(q, r))), Vector3.Max(high, Vector3.Max(p, Vector3.Max(q, r))));
+            }
+            _boxes[b] = Bounds.FromMinMax(low, high);
+        }
+    }
+
+    /// <param name="view">Another number for every other view.</param>
+    /// <param name="slack">How far the wind may move a triangle; infinite if it has two sides.</param>
+    /// <returns>Whether others are seen than before.</returns>
+    public bool Look(int view, Vector3 eye, float slack, Func<Bounds, bool> sees)
+    {
+        if (_last == (view, slack)) return false;
+        _last = (view, slack);
+        var (from, count) = (new Vector4(eye, 1), 0);
+        for (var b = 0; b < _boxes.Length; b++)
+        {
+            if (!sees(_boxes[b])) continue;
+            var end = Math.Min(_planes.Length, (b + 1) * Block);
+            for (var t = b * Block; t < end; t++)
+            {
+                // Written in any case, and kept only if it counts: faster than a branch that nobody can foretell.
+                (_seen[count], _seen[count + 1], _seen[count + 2]) = (_corners[t * 3], _corners[t * 3 + 1], _corners[t * 3 + 2]);
+                count += Vector4.Dot(_planes[t], from) > -slack ? 3 : 0;
+            }
+        }
+        Count = count;
+        return true;
+    }
+}
