@@ -210,12 +210,15 @@ sealed unsafe class WorldRenderer
     {
         _shadow.Use();
         _shadow.Set("uViewProjection", map.Begin());
-        Rlgl.DisableBackfaceCulling();
+        Rlgl.SetCullFace(0);
         Rlgl.DisableColorBlend();
         foreach (var renderer in MeshRenderer.All)
         {
             if ((1 << renderer.Owner.Layer & mask) == 0 || !renderer.CastsShadow || renderer.Mesh is null || !map.Covers(renderer.WorldBounds)) continue;
             if (renderer.SharedMaterials is [var material, ..] && (material.Shader is "Water" or "Terrain" || AlphaOf(material) < 0.5f)) continue;
+            // Bodies are closed: what looks away from the sun lies behind what looks at it.
+            if (map == _bodies && !(renderer.SharedMaterials is [var skin, ..] && skin.Keywords.Contains("TwoSided"))) Rlgl.EnableBackfaceCulling();
+            else Rlgl.DisableBackfaceCulling();
             MeshOf(_shadow, renderer).DrawCoarse();
         }
         ShadowMap.End();
