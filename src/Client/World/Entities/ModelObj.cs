@@ -193,7 +193,8 @@ public partial class ModelObj : GameBehaviour
             {
                 var loading = Resources.LoadLater<SceneObject>(bundle, asset);
                 yield return loading;
-                part.ClearMeshString();
+                // What comes late must not take the name of what is shown by now.
+                if (mPartFullSet.GetMeshInfo(part._partType) is { } wanted && wanted._meshPrefab == info._meshPrefab) part.ClearMeshString();
                 if (loading.Asset is var template && template != null) made = NewPartOf(template, info);
             }
             else GLog.LogError($"No loadingMesh:Bundle({bundle}) Asset({asset})");
