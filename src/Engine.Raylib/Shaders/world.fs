@@ -46,12 +46,19 @@ float sunlight(vec3 n) {
     return light;
 }
 
+// How far beside the view to the hero things are still in the way: a tree's crown goes as a whole.
+#ifdef LEAVES
+const vec2 gap = vec2(4.0, 2.4);
+#else
+const vec2 gap = vec2(1.5, 0.7);
+#endif
+
 // Dots instead of a clear shine: what stands in the way needs no sorting.
 void clearTheView(vec3 toEye, float away) {
     vec3 line = uFocus.xyz - uEye;
     float length = length(line), along = -dot(toEye, line) / length;
     float beside = sqrt(max(0.0, away * away - along * along));
-    float hidden = smoothstep(1.5, 0.7, beside) * smoothstep(length - 0.6, length - 1.4, along);
+    float hidden = smoothstep(gap.x, gap.y, beside) * smoothstep(length - 0.6, length - 1.4, along);
     // A trace of it is left, but nothing of what stands right before the eye.
     hidden = max(hidden * 0.85, smoothstep(8.0, 5.0, away) * 1.01);
     if (hidden > fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584))))) discard;
