@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Vandor.Engine.Tests;
 
 public class ClockTests
@@ -5,11 +7,11 @@ public class ClockTests
     [Fact]
     public void AFrameLastsAsLongAsTheClockSays()
     {
+        var watch = Stopwatch.StartNew();
         Runtime.Start(new SilentPlatform());
+        for (var frame = 0; frame < 6; frame++) { Runtime.StepByClock(); Thread.Sleep(50); }
         Runtime.StepByClock();
-        var (time, watch) = (Clock.Time, System.Diagnostics.Stopwatch.StartNew());
-        for (var frame = 0; frame < 5; frame++) { Thread.Sleep(30 + frame * 10); Runtime.StepByClock(); }
-        Assert.InRange(Clock.Time - time, watch.Elapsed.TotalSeconds * 0.5, watch.Elapsed.TotalSeconds * 1.1);
+        Assert.InRange(Clock.Time, 0.29f, watch.Elapsed.TotalSeconds);
         Runtime.End();
     }
 }
