@@ -41,6 +41,8 @@ public class ControlTest
         game.Enter();
         game.Until(() => NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0 && NetObjectMgr.instance.objectCaching.Count > 5, "the zone's creatures");
         Step(1);
+        // Else whoever is struck on his way turns back and fights.
+        SettingUIOptions._hitMeAutoBattle = false;
 
         var before = Me.Pos;
         Click(game, Me.Pos + new Vector3(-2, 0, 0));
