@@ -138,7 +138,7 @@ sealed unsafe class WorldRenderer
             _blades.Set("uSway", 1f);
             Rlgl.DisableBackfaceCulling();
             _grass.Begin();
-            foreach (var (renderer, material, _) in pieces) if (material.MainTexture is { } paint) _grass.Draw(renderer.Mesh!, paint, camera.Transform.Position, Sees);
+            foreach (var (renderer, material, _) in pieces) if (material.MainTexture is { } paint) _grass.Draw(renderer.Mesh!, paint, camera.Transform.Position, _sees);
             Rlgl.EnableBackfaceCulling();
         }
         foreach (var shader in (ReadOnlySpan<GpuShader>)[_groundAway, _ground])
