@@ -11,7 +11,7 @@ public class BuffTest
     {
         using var game = new Game();
         game.Enter();
-        var player = game.Server.Loop.Ask(() => game.Server.Game.Wire.Sessions.Select(session => session.Owner).OfType<Player>().Single(player => player.Character != null));
+        var player = game.Hero();
         game.Server.Loop.Ask(() =>
         {
             player.Character!.Level = 5;

@@ -9,7 +9,7 @@ public class CompanionsTest
 
     static void Give(Game game, string name, params (int Item, long Amount)[] things) => game.Server.Loop.Ask(() =>
     {
-        game.Server.Game.Give(game.Server.Game.Wire.Sessions.Select(session => session.Owner).OfType<Player>().Single(player => player.Character?.Name == name), things);
+        game.Server.Game.Give(game.Hero(name), things);
         return true;
     });
 

@@ -36,7 +36,7 @@ public class CompanyTest
         Assert.NotEqual(0, bryn.Hear<PACKET_ACK_CREATE_GUILD>(MessageType.packet_ack_create_guild).result);
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.Give(game.Server.Game.Wire.Sessions.Select(session => session.Owner).OfType<Player>().Single(player => player.Character?.Name == "Bryn"), [(1, 5000)]);
+            game.Server.Game.Give(game.Hero("Bryn"), [(1, 5000)]);
             return true;
         });
         bryn.Say(MessageType.packet_req_create_guild, new PACKET_REQ_CREATE_GUILD { guild_name = "Embers", guild_mark_info = new() { main_guild_mark_id = 1 }, guild_join_requiredment_type = GUILD_JOIN_REQUIREMENT_TYPE.GUILD_JOIN_REQUIREMENT_MANUAL });

@@ -87,6 +87,10 @@ public sealed class Game : IDisposable
         Tap("btn_create_char");
     }
 
+    /// <summary>What the server knows of a hero; of the only one when none is named.</summary>
+    public Player Hero(string name = null) => Server.Loop.Ask(() =>
+        Server.Game.Wire.Sessions.Select(session => session.Owner).OfType<Player>().Single(player => player.Character != null && (name == null || player.Character.Name == name)));
+
     static float _busyAt;
 
     /// <summary>What somebody does who leaves all he can to his hero: reads on, takes rewards, rises again, and sends him on.</summary>

@@ -56,14 +56,13 @@ public class HudTest
     {
         using var game = new Game();
         game.Enter();
-        Player Mine() => game.Server.Game.Wire.Sessions.Select(session => session.Owner).OfType<Player>().Single(player => player.Character != null);
         var known = NetObjectMgr.instance.objectCaching.Where(entity => entity != Me).Select(entity => entity._objectId).ToHashSet();
         Me.TrySend_ChannelChangeCast(CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL, 1, 0, 0, 0);
         game.UntilFast(() => ConstUtil.GetCurrentChannelId() == 1 && Globals.isEnteredZone, "the other channel", 60, speed: 4);
         game.Until(() => NetObjectMgr.instance.objectCaching.Exists(entity => entity != null && entity != Me && !known.Contains(entity._objectId)), "who lives there");
 
         // A scroll spares the walk.
-        game.Server.Loop.Ask(() => { game.Server.Game.Give(Mine(), [(21022, 1)]); return true; });
+        game.Server.Loop.Ask(() => { game.Server.Game.Give(game.Hero(), [(21022, 1)]); return true; });
         game.Until(() => ConstItem.GetItemAmount(21022, true, true, true, 0) == 1, "a scroll");
         var goal = LocalObjectMgr.instance._npcGroup.MaxBy(npc => ConstUtil.GetDistanceNoY(npc.Pos, Me.Pos));
         AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, ConstUtil.GetCurrentZoneID(), goal._entityId, goal.Pos);
@@ -71,7 +70,7 @@ public class HudTest
         game.Until(() => ConstUtil.GetDistanceNoY(goal.Pos, Me.Pos) < 6, "the goal", 5);
         Assert.Equal(0, ConstItem.GetItemAmount(21022, true, true, true, 0));
 
-        game.Server.Loop.Ask(() => { Mine().Character!.DailyRevives = 0; game.Server.Game.Die(Mine(), Mine().Zone!.Monsters.First()); return true; });
+        game.Server.Loop.Ask(() => { game.Hero().Character!.DailyRevives = 0; game.Server.Game.Die(game.Hero(), game.Hero().Zone!.Monsters.First()); return true; });
         game.Until(() => PopupRevival.IsOpen, "the question", 20);
         Assert.Equal(ConstUtil.StringFormatKey("UI_Resurrection_InPlace", 5, 5), Game.Text("PopupRevival/btn_here/txt"));
         game.Tap("PopupRevival/btn_here");

@@ -9,7 +9,7 @@ public class PadTest
     static void Run(float seconds) { for (var t = 0f; t < seconds; t += 1 / 60f) Runtime.Step(1 / 60f); }
 
     static T Ask<T>(Game game, Func<Player, T> act) =>
-        game.Server.Loop.Ask(() => act(game.Server.Game.Wire.Sessions.Select(session => session.Owner).OfType<Player>().Single(player => player.Character != null)));
+        game.Server.Loop.Ask(() => act(game.Hero()));
 
     [Fact]
     public void SkillsRestAndGiveWayWhereNobodyFights()

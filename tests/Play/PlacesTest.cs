@@ -9,14 +9,12 @@ public class PlacesTest
     static BasePlayer Me => ConstUtil.GetCurrentPlayer();
     static ZoneDisposeDataMgr Places => ZoneDisposeDataMgr.instance;
 
-    static Player Server(Game game) => game.Server.Game.Wire.Sessions.Select(session => session.Owner).OfType<Player>().Single(player => player.Character != null);
-
     /// <summary>Both sides agree that the hero stands there.</summary>
     static void Stand(Game game, float x, float z)
     {
         Me.SetEntityPosImmediately(ConstUtil.GetNavPos(new(x, 25, z)));
         var place = Me.Pos;
-        game.Server.Loop.Ask(() => { Server(game).Position = place; return true; });
+        game.Server.Loop.Ask(() => { game.Hero().Position = place; return true; });
     }
 
     [Fact]
@@ -24,9 +22,9 @@ public class PlacesTest
     {
         using var game = new Game();
         game.Enter();
-        void Strengthen() => game.Server.Loop.Ask(() => { var player = Server(game); (player.MaxHealth, player.Health) = (1e6f, 1e6f); return true; });
+        void Strengthen() => game.Server.Loop.Ask(() => { var player = game.Hero(); (player.MaxHealth, player.Health) = (1e6f, 1e6f); return true; });
         Strengthen();
-        Monster[] At(int place) => game.Server.Loop.Ask(() => Server(game).Zone.Monsters.Where(monster => monster.Spawn.DisposeID == place).ToArray());
+        Monster[] At(int place) => game.Server.Loop.Ask(() => game.Hero().Zone.Monsters.Where(monster => monster.Spawn.DisposeID == place).ToArray());
 
         Assert.All(At(311), wolf => Assert.True(wolf.Dead));
         Stand(game, 248, 311);
@@ -36,7 +34,7 @@ public class PlacesTest
         var (before, behind) = (ConstUtil.GetNavPos(new(224, 24, 360)), ConstUtil.GetNavPos(new(220, 24, 370)));
         float Way() { var corners = new List<Vector3>(); return Navigation.Path(before, behind, corners) == PathStatus.Complete ? corners.Zip(corners.Skip(1), Vector3.Distance).Sum() : float.PositiveInfinity; }
         Assert.InRange(Way(), 13, 80);
-        game.Server.Loop.Ask(() => { foreach (var guard in Server(game).Zone.Monsters) if (guard.Spawn.DisposeID == 312) { guard.Health = 0; game.Server.Game.Fall(Server(game), guard); } return true; });
+        game.Server.Loop.Ask(() => { foreach (var guard in game.Hero().Zone.Monsters) if (guard.Spawn.DisposeID == 312) { guard.Health = 0; game.Server.Game.Fall(game.Hero(), guard); } return true; });
         // The reward may have brought a level, and with it a mortal's health.
         Strengthen();
         game.Until(() => Way() < 12, "an open gate");

@@ -73,7 +73,7 @@ public class QuestTest
         game.Until(() => PopupDialog.IsOpen, "the elder's greeting");
         game.Server.Loop.Ask(() =>
         {
-            var player = game.Server.Game.Wire.Sessions.Select(session => session.Owner).OfType<LocalServer.Player>().Single(player => player.Character != null);
+            var player = game.Hero();
             game.Server.Game.Die(player, player.Zone!.Monsters.First());
             return true;
         });

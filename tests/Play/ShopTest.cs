@@ -24,7 +24,7 @@ public class ShopTest
         Assert.Equal(gold - 3 * 25, ConstItem.GetGold());
 
         // A sack holds what its table says.
-        game.Server.Loop.Ask(() => game.Server.Game.Wire.Sessions.Select(session => session.Owner).OfType<Player>().Single(player => player.Character != null).Character!.Items.Find(item => item.Item == 1)!.Amount = 5000);
+        game.Server.Loop.Ask(() => game.Hero().Character!.Items.Find(item => item.Item == 1)!.Amount = 5000);
         GamePacket.instance.SendReq_BuyGoods(1023, 1, false, 1);
         game.Until(() => ConstItem.GetItemAmount(24004, true, true, true, 0) == 1, "a pack");
         GamePacket.instance.SendReq_UseItem(ConstUtil.GetMyCharInfo()._itemList.Find(item => item.item_id == 24004).serial_number, 1, ITEM_CONTAINER_CATEGORY.COMMON);
@@ -56,7 +56,7 @@ public class ShopTest
 
         game.Server.Loop.Ask(() =>
         {
-            var player = game.Server.Game.Wire.Sessions.Select(session => session.Owner).OfType<Player>().Single(player => player.Character != null);
+            var player = game.Hero();
             game.Server.Game.Give(player, [(1, 5000), (21001, 40), (30004, 10), (30101, 3)]);
             return true;
         });

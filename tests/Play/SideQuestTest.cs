@@ -9,7 +9,6 @@ public class SideQuestTest
     {
         using var game = new Game();
         game.Enter();
-        Player Player() => game.Server.Game.Wire.Sessions.Select(session => session.Owner).OfType<Player>().Single(player => player.Character != null);
         void Talk() { Assert.True(BattleUIWnd.Approach(LocalObjectMgr.instance._allEntityGroup.OfType<BaseNPC>().First(npc => npc._entityId == 2003))); game.UntilFast(() => PopupDialog.IsOpen, "the trader", 120); }
 
         // Nobody trusts a newcomer with an errand.
@@ -19,9 +18,9 @@ public class SideQuestTest
         Assert.DoesNotContain(SceneObject.FindLoaded<Label>(), label => label.Owner.ActiveInHierarchy && label.Text == "A Full Shelf");
         game.Tap("PopupDialog/btn_exit");
 
-        game.Server.Loop.Ask(() => Player().Character!.CompletedQuests[3] = 1);
+        game.Server.Loop.Ask(() => game.Hero().Character!.CompletedQuests[3] = 1);
         ConstQuest.SetCompleteQuestInfo(new QUEST_COMPLETE_INFO { quest_category = QUEST_CATEGORY.MAIN, quest_id = 3, complete_time = 1 });
-        game.Server.Loop.Ask(() => { game.Server.Game.Give(Player(), [(21001, 5)]); return true; });
+        game.Server.Loop.Ask(() => { game.Server.Game.Give(game.Hero(), [(21001, 5)]); return true; });
         while (ConstUtil.GetCurrentLevel() < 3)
         {
             var left = ConstItem.GetItemAmount(21001, true, true, true, 0);

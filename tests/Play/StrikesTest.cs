@@ -12,7 +12,7 @@ public class StrikesTest
         game.Server.Loop.Ask(() =>
         {
             var server = game.Server.Game;
-            var player = server.Wire.Sessions.Select(session => session.Owner).OfType<Player>().Single(player => player.Character != null);
+            var player = game.Hero();
             var monster = player.Zone.Monsters.First();
             float Hurt(float away, int cast)
             {

@@ -26,7 +26,7 @@ public class ZoneTest
         Assert.All(Me._petEntity.Owner.GetAllInChildren<MeshRenderer>(), part => Assert.Equal(Layers.Pet, part.Owner.Layer));
         game.Until(() => ConstSkill.GetAllSkillInfoList().Keys.Any(skill => skill % 100 == 2 && ConstSkill.GetSkillSlot(skill, 0) > 0), "what the level teaches");
 
-        var player = game.Server.Loop.Ask(() => game.Server.Game.Wire.Sessions.Select(session => session.Owner).OfType<Player>().Single(player => player.Character != null));
+        var player = game.Hero();
         game.Server.Loop.Ask(() =>
         {
             player.Health = 0;
@@ -131,6 +131,8 @@ public class ZoneInputTest
         game.Until(() => NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0 && NetObjectMgr.instance.objectCaching.Count > 5, "the zone's creatures");
         var skill = ConstSkill.GetSkillInfo(ConstSkill.GetRegistedSkillId(2, ConstSkill.GetCurrentSkillGroupNo()));
         var foe = NetObjectMgr.instance.objectCaching.Where(entity => GameUtilCore.IsMyAttackableEntity(entity, true)).MinBy(entity => ConstUtil.GetDistanceNoY(entity.Pos, ConstUtil.GetCurrentPlayerPos()));
+        // It has to live long enough to be seen staggering.
+        game.Server.Loop.Ask(() => game.Hero().Zone.Monsters.Single(monster => monster.ObjectId == foe._objectId).Health = 1e6f);
         AutoPlayUtil.instance.SetFocusTargetEntity(foe, eAutoTargetType.TouchFocus);
         PlayerInput.UseSlot(1);
         game.UntilFast(() => ConstUtil.GetCurrentPlayer().IsState_Attack(), "the first blow", 120);
@@ -141,9 +143,8 @@ public class ZoneInputTest
         game.UntilFast(() =>
         {
             if (skill.IsReadySkill()) PlayerInput.UseSlot(2);
-            return foe == null || foe.GetFSMState() is eAIEntityState.Damaged or eAIEntityState.Die;
+            return foe.GetFSMState() == eAIEntityState.Damaged;
         }, "a foe that staggers", 60, 1);
-        Assert.Equal(eAIEntityState.Damaged, foe.GetFSMState());
     }
 
     /// <summary>Whatever a server may say, the game goes on and doesn't fill the disk with complaints.</summary>
