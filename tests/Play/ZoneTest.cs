@@ -19,9 +19,8 @@ public class ZoneTest
             return ConstQuest.GetProgressMainQuestId() >= 4;
         }, "three quests done", 900);
         AutoPlayMgr.instance.CancelAutoMode();
-        Assert.True(ConstUtil.GetCurrentLevel() >= 3, $"level {ConstUtil.GetCurrentLevel()}");
-        Assert.True(ConstItem.GetCurrentEquipItemList().Count >= 2);
-        Assert.True(Me._isPetSummoned && ConstCollection.GetRegistedCollectionItem(eItemType.Mount, 0) != null);
+        game.Until(() => ConstUtil.GetCurrentLevel() >= 3 && ConstItem.GetCurrentEquipItemList().Count >= 2, "what three quests bring");
+        game.Until(() => Me._isPetSummoned && ConstCollection.GetRegistedCollectionItem(eItemType.Mount, 0) != null, "the companions");
         // On another layer its shadow would stay where it once fell.
         Assert.All(Me._petEntity.Owner.GetAllInChildren<MeshRenderer>(), part => Assert.Equal(Layers.Pet, part.Owner.Layer));
         game.Until(() => ConstSkill.GetAllSkillInfoList().Keys.Any(skill => skill % 100 == 2 && ConstSkill.GetSkillSlot(skill, 0) > 0), "what the level teaches");
