@@ -7,15 +7,14 @@ namespace Vandor.Play.Tests;
 /// <summary>The real game against the real local server, driven through its widgets as a player would.</summary>
 public sealed class Game : IDisposable
 {
-    readonly DirectoryInfo _data;
+    readonly DirectoryInfo _data = Directory.CreateTempSubdirectory("vandor-play");
 
     public LogCapture Lines { get; } = Log.Capture();
     public LocalGame Server { get; }
     public SilentPlatform Platform { get; } = new();
 
-    public Game(DirectoryInfo data = null, Action<LocalGameOptions> change = null, IPlatform platform = null, string content = null)
+    public Game(Action<LocalGameOptions> change = null, IPlatform platform = null, string content = null)
     {
-        _data = data ?? Directory.CreateTempSubdirectory("vandor-play");
         content ??= FindUp("out/content");
         var options = new LocalGameOptions { DataFolder = Path.Combine(_data.FullName, "server"), ContentFolder = content, Seed = 5 };
         change?.Invoke(options);
@@ -137,5 +136,6 @@ public sealed class Game : IDisposable
         Runtime.End();
         Server.Dispose();
         Lines.Dispose();
+        _data.Delete(recursive: true);
     }
 }
