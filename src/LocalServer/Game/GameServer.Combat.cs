@@ -117,7 +117,11 @@ public sealed partial class GameServer
         }
         monster.Target ??= player;
         if (monster.Dead) killed.Add(monster);
-        else if (hit.damage > 0) Stagger(player, monster, attack, hit);
+        else if (hit.damage > 0)
+        {
+            Stagger(player, monster, attack, hit);
+            Weakened(monster);
+        }
         return hit;
     }
 

@@ -15,7 +15,8 @@ public sealed partial class GameServer
             if (Tables.EntityMonsterTable.TryGetData(spawn.EntityID) is { } row)
                 for (var i = 0; i < Math.Max(1, spawn.SpawnMax); i++)
                 {
-                    var monster = new Monster { Row = row, Spawn = spawn, Zone = zone, MaxHealth = row.MaxHP, Skill = Tables.EntityMonsterSkillTable.arrayData.FirstOrDefault(skill => skill.EntityID == row.EntityID)?.SkillID ?? 5001 };
+                    var skills = Tables.EntityMonsterSkillTable.TryGetDataListById(row.EntityID) ?? [];
+                    var monster = new Monster { Row = row, Spawn = spawn, Zone = zone, MaxHealth = row.MaxHP, Skill = skills.FirstOrDefault()?.SkillID ?? 5001, Feats = [.. skills.Skip(1)] };
                     Wake(monster);
                     if (zone.Ambushes.Contains(spawn.DisposeID)) (monster.Health, monster.BackAt) = (0, double.PositiveInfinity);
                     zone.Monsters.Add(monster);
@@ -33,6 +34,7 @@ public sealed partial class GameServer
         (monster.Target, monster.Walking) = (null, false);
         monster.Hurt.Clear();
         monster.ThinkAt = Now + 1 + _random.NextDouble() * 6;
+        Calm(monster);
     }
 
     static MONSTER_SYNC_INFO Seen(Monster monster) => new()
@@ -89,12 +91,14 @@ public sealed partial class GameServer
         monster.Zone!.Tell(MessageType.packet_ntf_object_stat, new PACKET_NTF_OBJECT_STAT { object_id = monster.ObjectId, stat_list = { Stat(STAT_TYPE.HP, monster.Health) } });
         Walk(monster, monster.Home, monster.Row.RunSpeed, MOVE_MODE.MOVE_RUN);
         monster.ThinkAt = Now + 4;
+        Calm(monster);
     }
 
     void Hunt(Zone zone, Monster monster, Player target)
     {
         var reach = (Tables.SkillActiveTable.TryGetData(monster.Skill)?.FireRange ?? 2.5f) * 0.85f;
         var distance = Geometry.Flat(monster.Position, target.Position);
+        if (Now >= monster.AttackAt && FeatOf(monster, distance) is { } feat) { Perform(zone, monster, target, feat); return; }
         if (distance > reach)
         {
             // Towards him, but not onto his feet; told anew only when he has gone on.
@@ -119,18 +123,20 @@ public sealed partial class GameServer
         // Who saw it coming and got away is missed; half a metre is for what the way here takes.
         var reach = (Tables.SkillActiveTable.TryGetData(monster.Skill)?.FireRange ?? 2.5f) * 1.3f + 0.5f;
         var hit = new SKILL_FIRE_RESULT { object_id = target.ObjectId, fire_result = SKILL_FIRE_RESULT.FIRE_RESULT.MISS, current_hp = target.Health };
-        if (Geometry.Flat(monster.Position, target.Position) <= reach && !Rolls(target) && !Chance(0.06))
-        {
-            var raw = monster.Row.MinDamage + _random.NextSingle() * (monster.Row.MaxDamage - monster.Row.MinDamage);
-            var damage = Math.Max(1, (int)(raw * 100 / (100 + target.Armor * 2)));
-            target.Health = Math.Max(0, target.Health - damage);
-            target.Rage = Math.Min(100, target.Rage + 4);
-            (hit.fire_result, hit.damage, hit.current_hp) = (SKILL_FIRE_RESULT.FIRE_RESULT.NORMAL, damage, target.Health);
-        }
+        if (Geometry.Flat(monster.Position, PlaceOf(target)) <= reach && !Rolls(target) && !Chance(0.06)) Wound(monster, target, hit);
         target.FoughtAt = Now;
         zone.Tell(MessageType.packet_ntf_skill_fire, new PACKET_NTF_SKILL_FIRE { object_id = monster.ObjectId, skill_id = monster.Skill, ability_id = ability, result_list = { hit } });
         if (target.Dead) Die(target, monster);
         else if (hit.damage > 0) Affect(target, ability, 1);
+    }
+
+    void Wound(Monster monster, Player target, SKILL_FIRE_RESULT hit, float rate = 1)
+    {
+        var raw = (monster.Row.MinDamage + _random.NextSingle() * (monster.Row.MaxDamage - monster.Row.MinDamage)) * rate;
+        var damage = Math.Max(1, (int)(raw * 100 / (100 + target.Armor * 2)));
+        target.Health = Math.Max(0, target.Health - damage);
+        target.Rage = Math.Min(100, target.Rage + 4);
+        (hit.fire_result, hit.damage, hit.current_hp) = (SKILL_FIRE_RESULT.FIRE_RESULT.NORMAL, damage, target.Health);
     }
 
     /// <summary>Whoever rolls in time isn't there.</summary>

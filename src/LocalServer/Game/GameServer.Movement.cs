@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Vandor.LocalServer;
 
 // The game walks by itself and tells where it is; others are told where it goes.
@@ -36,6 +38,13 @@ public sealed partial class GameServer
             Dismount(player);
             player.Zone?.Tell(MessageType.packet_ntf_common_action, new PACKET_NTF_COMMON_ACTION { object_id = player.ObjectId, common_action_id = request.common_action_id, target_object_id = request.target_object_id }, except: player);
         });
+    }
+
+    /// <summary>He tells of himself only now and then, and walks on in between.</summary>
+    Vector3 PlaceOf(Player player)
+    {
+        var (way, gone) = (player.Goal - player.Position, Tables.ClassTable.TryGetData(player.Character!.Class)!.RushSpeed * (float)(Now - player.MovedAt));
+        return player.Mode == MOVE_MODE.MOVE_STOP || way.LengthSquared() < 0.01f ? player.Position : player.Position + Vector3.Normalize(way) * Math.Min(gone, way.Length());
     }
 
     /// <summary>Takes a told position when his legs could have carried him there; else he is put back where he was.</summary>

@@ -8,6 +8,9 @@ public sealed class Monster : Creature
     public required TData_EntityMonster Row;
     public required TData_DisposeMob Spawn;
     public int Skill;
+    /// <summary>What it can do beside that, and when it may again.</summary>
+    public TData_EntityMonsterSkill[] Feats = [];
+    public readonly Dictionary<int, double> ReadyAt = [];
     public Player? Target;
     public Vector3 Home, Goal;
     public bool Walking;

@@ -63,6 +63,7 @@ static class GiantMoves
             .Add("Idle", 3.6f * weight, true, t => Rest(t)).Add("Walk", 1.15f * weight, true, t => Go(t, walk, 1.15f * weight, 0.62f, 0.12f, 2)).Add("Run", 0.72f * weight, true, t => Go(t, run, 0.72f * weight, 0.46f, 0.2f, 14))
             .Add("Turn_Left", 0.8f, true, t => Go(t, 0.25f, 0.8f, 0.6f, 0.12f, 0)).Same("Turn_Right", "Turn_Left")
             .Keys("Attack00", length, false, (0, rest), (0.1f, bows), (0.28f, raised), (0.42f, held), (0.5f, smash), (0.58f, smash.Copy().Up(0, 0.02f, 0)), (0.68f, smash), (1, rest))
+            .Keys("Skill01", 2.6f, false, (0, rest), (0.1f, bows), (0.24f, raised), (0.48f, held), (0.62f, held.Copy().Up(0, 0.06f, -0.03f)), (0.69f, smash), (0.74f, smash.Copy().Up(0, 0.03f, 0)), (0.86f, smash), (1, rest))
             .Keys("Damage00", 0.5f, false, (0, rest), (0.24f, reels), (1, rest)).Keys("Damage01", 0.5f, false, (0, rest), (0.24f, reels.Mirror()), (1, rest))
             .Keys("Damage_Down", 1.9f, false, (0, rest), (0.2f, falls), (0.45f, falls.Copy().Turn(Humans.Head, 16)), (0.72f, knees), (1, rest))
             .Keys("Death00", 1.9f, false, (0, rest), (0.14f, reels), (0.34f, knees), (0.5f, knees.Copy().Turn(Humans.Head, 14).Turn(Humans.Chest, 6)), (0.68f, Lies(0)), (0.74f, Lies(0).Up(0, 0.05f, 0)), (0.82f, Lies(1)), (1, Lies(1)))

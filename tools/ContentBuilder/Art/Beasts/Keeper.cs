@@ -212,6 +212,8 @@ static class Keeper
             .Add("Idle", 5, true, t => Rest(t)).Add("Walk", 1.5f, true, t => Walk(t, walk, 1.5f)).Add("Run", 0.95f, true, t => Bound(t, run, 0.95f))
             .Add("Turn_Left", 1, true, t => Walk(t, 0.2f, 1)).Same("Turn_Right", "Turn_Left")
             .Keys("Attack00", length, false, (0, rest), (0.09f, gathers), (0.26f, rises), (0.41f, hangs), (0.5f, slams), (0.56f, slams.Copy().Up(0, 0.03f, 0)), (0.7f, slams), (1, rest))
+            .Keys("Skill01", 2.8f, false, (0, rest), (0.08f, gathers), (0.24f, rises), (0.5f, hangs), (0.61f, hangs.Copy().Up(0, 0.05f, 0)), (0.68f, slams), (0.72f, slams.Copy().Up(0, 0.03f, 0)), (0.86f, slams), (1, rest))
+            .Keys("Skill02", 3.2f, false, (0, rest), (0.1f, gathers), (0.24f, calls), (0.42f, calls.Copy().Turn(Humans.Neck, 0, 20)), (0.6f, calls.Copy().Turn(Humans.Neck, 0, -20)), (0.78f, calls), (0.9f, gathers), (1, rest))
             .Keys("Damage00", 0.5f, false, (0, rest), (0.24f, reels), (1, rest)).Keys("Damage01", 0.5f, false, (0, rest), (0.24f, reels.Mirror()), (1, rest))
             .Keys("Damage_Down", 1.8f, false, (0, rest), (0.18f, reels), (0.4f, slumps), (0.62f, slumps.Copy().Turn(Humans.Head, 0, 20)), (1, rest))
             .Keys("Death00", 2.3f, false, (0, rest), (0.08f, reels), (0.2f, calls), (0.34f, calls.Copy().Turn(Humans.Head, 0, 16)), (0.5f, slumps), (0.6f, slumps.Copy().Up(0, 0.04f, 0).Turn(Humans.Neck, -10)), (0.78f, lies), (0.84f, lies.Copy().Up(0, 0.02f, 0)), (0.9f, lies), (1, lies))

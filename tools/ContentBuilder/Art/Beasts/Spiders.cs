@@ -120,6 +120,8 @@ static class Spiders
         return new Motions(bones, "Body").Add("Idle", 2.8f, true, t => Stand(t, 1)).Add("Walk", 0.56f, true, t => Go(t, walk, 0.56f, 0.14f)).Add("Run", 0.3f, true, t => Go(t, run, 0.3f, 0.2f))
             .Add("Turn_Left", 0.4f, true, t => Go(t, 0.3f, 0.4f, 0.12f)).Same("Turn_Right", "Turn_Left")
             .Keys("Attack00", 1.05f, false, (0, rest), (0.18f, Rears(0)), (0.34f, Rears(8)), (0.43f, strikes), (0.56f, strikes), (1, rest))
+            .Keys("Skill01", 1.9f, false, (0, rest), (0.14f, Rears(0)), (0.46f, Rears(14)), (0.53f, strikes), (0.64f, strikes), (1, rest))
+            .Keys("Skill02", 2, false, (0, rest), (0.16f, crouch), (0.44f, crouch.Copy().Up(0, -0.08f, -0.2f)), (0.56f, drop), (0.65f, strikes), (0.76f, strikes), (1, rest))
             .Keys("Damage00", 0.42f, false, (0, rest), (0.22f, hit), (1, rest)).Keys("Damage01", 0.42f, false, (0, rest), (0.22f, hit.Mirror()), (1, rest))
             .Keys("Damage_Down", 1.4f, false, (0, rest), (0.14f, thrown), (0.3f, OnBack(0.3f)), (0.42f, OnBack(0)), (0.52f, OnBack(0.4f)), (0.72f, flip), (0.84f, crouch), (1, rest))
             .Keys("Death00", 1.3f, false, (0, rest), (0.12f, Rears(0)), (0.32f, flip), (0.44f, OnBack(0)), (0.52f, OnBack(0.3f)), (0.6f, OnBack(0.1f)), (0.84f, OnBack(0.95f)), (1, OnBack(1)))

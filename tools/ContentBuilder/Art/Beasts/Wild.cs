@@ -93,6 +93,7 @@ static class Wild
         var roots = FourLegs.Rest(0.2f, 0).Up(0, -0.06f, 0.04f).Turn("Chest", 8).Turn("Neck", 30, -8).Turn("Head", 12);
         return FourLegs.Moves(bones, gait, 0.3f)
             .Keys("Attack00", 1.05f, false, (0, rest), (0.12f, lift), (0.25f, scrape), (0.32f, scrape), (0.42f, rams), (0.5f, tosses), (0.64f, tosses), (1, rest))
+            .Keys("Skill01", 2, false, (0, rest), (0.08f, lift), (0.16f, scrape), (0.24f, lift), (0.32f, scrape), (0.4f, lift), (0.5f, scrape), (0.58f, rams), (0.68f, rams), (0.74f, tosses), (0.84f, tosses), (1, rest))
             .Keys("Idle01", 3.2f, false, (0, rest), (0.15f, roots), (0.24f, roots.Copy().Turn("Head", -14, 12)), (0.33f, roots.Copy().Turn("Neck", 0, 16)), (0.42f, roots.Copy().Turn("Head", -14, -10)), (0.52f, roots), (0.68f, FourLegs.Rest(0).Turn("Neck", -20, 14).Turn("Head", -8, 0, 16).Turn("Jaw", 14)), (0.76f, FourLegs.Rest(0).Turn("Neck", -20, -14).Turn("Head", -8, 0, -16)), (1, rest))
             .Same("Idle_Battle", "Idle", 1.6f);
     }

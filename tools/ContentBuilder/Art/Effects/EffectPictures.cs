@@ -7,10 +7,14 @@ namespace Vandor.ContentBuilder;
 static class EffectPictures
 {
     const int Size = 128;
+    /// <summary>How much of their picture marks on the ground fill.</summary>
+    public const float MarkReach = 0.92f;
 
     public static void Make(BundleWriter bundle)
     {
         Paint(bundle, "ring", p => Line(p.Length() - 0.82f, 0.05f) + 0.25f * Soft(0.82f - p.Length(), 0.5f) * p.Length());
+        Paint(bundle, "mark", p => Line(p.Length() - MarkReach + 0.02f, 0.025f) + 0.16f * Soft(MarkReach - p.Length(), 0.02f));
+        Paint(bundle, "disc", p => Soft(MarkReach - p.Length(), 0.03f) * (0.25f + 0.45f * p.LengthSquared()));
         Paint(bundle, "flare", p => Star(p, 4, 0.03f) + 0.45f * Star(Turn(p, 45), 4, 0.02f) * Fall(p, 0.6f) + Fall(p, 0.35f));
         Paint(bundle, "slash", p => Crescent(p, 0.62f, 0.3f));
         Paint(bundle, "swing", p => p.Y < -0.2f ? 0 : Crescent(p, 0.8f, 0.16f) * Math.Clamp((p.Y + 0.2f) * 2, 0, 1));

@@ -23,6 +23,7 @@ public static partial class Effects
         Lasting(bundle);
         Weapons(bundle);
         Areas(build, bundle);
+        Feats(bundle);
         foreach (var (i, (name, color)) in new[] { ("Default", "0.7,0.8,1,1"), ("Red", "1,0.35,0.3,1"), ("Green", "0.4,1,0.5,1"), ("Blue", "0.35,0.65,1,1"), ("Purple", "0.75,0.45,1,1"), ("Orange", "1,0.6,0.25,1"), ("Yellow", "1,0.9,0.4,1") }.Index())
             build.BuiltIn.Add("material", $"Etc/AfterImageMaterial/{i}_AfterImage_{name}", $"shader AfterImage\n_RimColor {color}\n");
     }

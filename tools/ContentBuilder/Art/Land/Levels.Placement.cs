@@ -94,6 +94,7 @@ sealed partial class Level
                 Box();
                 (record["ConditionType"], record["ConditionDisposeIDList"]) = Named<eTriggerConditionType>(line.Text("when", "Trigger"));
                 if (line.Text("does").Length > 0) (record["ActionType0"], record["ActionDisposeIDList0"]) = Named<eTriggerActionType>(line.Text("does"));
+                if (line.Text("hp").Length > 0) record["HP"] = line.Text("hp");
                 (record["DisposeTriggerOnIDList"], record["DisposeTriggerOffIDList"]) = (line.Text("arms"), line.Text("disarms"));
                 break;
         }

@@ -117,6 +117,10 @@ static partial class Humans
         {
             var (drawn, hit, past) = (ready.Turn(0, 40).Bend(4, 30).Look(2).Hand('R', 80, 40, 0.82f).Aim('R', 120, 50).Elbow('R', 40), ready.Shift(0, 0.12f).Turn(8, -6).Bend(16, -12).Hand('R', 0, -2, 0.96f).Aim('R', -8, 2).Foot('L', 0.15f, 0.36f), ready.Shift(0, 0.14f).Turn(10, -26).Bend(20, -30).Hand('R', -52, -48, 0.82f).Aim('R', -100, -20).Foot('L', 0.15f, 0.36f));
             moves.Act("Attack00", 1, default, (0, ready), (0.26f, drawn), (0.34f, drawn.Lean(-3, 6)), (0.46f, hit), (0.56f, past), (0.7f, past), (1, ready));
+            // He weighs something in his hand, and throws it high.
+            var (weighs, back, throws) = (ready.Turn(0, 16).Hand('R', -20, 20, 0.7f).Look(14, 10), ready.Shift(0, -0.06f).Turn(-10, 44).Bend(-8, 30).Hand('R', 110, 70, 0.85f).Look(-16), ready.Shift(0, 0.14f).Turn(12, -20).Bend(18, -26).Hand('R', 30, -12, 0.97f).Look(-8).Foot('L', 0.15f, 0.36f));
+            moves.Act("Skill01", 1.9f, default, (0, ready), (0.16f, weighs), (0.3f, weighs), (0.48f, back), (0.6f, throws), (0.76f, throws), (1, ready))
+                .Act("Skill02", 3.1f, default, (0, ready), (0.1f, weighs), (0.2f, back), (0.3f, throws), (0.4f, back), (0.5f, throws), (0.6f, back), (0.7f, throws), (0.82f, throws), (1, ready));
         }
         return moves.Hurts(default, ready).Act("Spawn", 0.8f, default, (0, Fallen), (0.5f, Crouch), (1, ready)).Same("Idle_Battle", "Idle", 1.3f);
     }
