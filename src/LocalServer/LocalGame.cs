@@ -45,7 +45,7 @@ public sealed class LocalGame : IDisposable
         new TableLoad([.. tables.GetTableList().Where(table => !table.Asset.StartsWith("Locale", StringComparison.Ordinal))], new TableFiles((asset, _) => Read(server, asset), "en"), bundle: true).Finish();
         foreach (var table in new TableData[] { tables.ClassTable, tables.ServerListTable })
             if (Read(server, table.Asset) is { } file) table.Take(table.ReadRows(file));
-        Game = new GameServer(this, tables, secret, zone => Read(server, $"zone_{zone}"));
+        Game = new GameServer(this, tables, secret, name => Read(server, name));
         Login = new LoginServer(this, secret);
         Web = new WebHost(this, FreePort());
     }

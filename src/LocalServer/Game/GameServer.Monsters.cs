@@ -23,15 +23,16 @@ public sealed partial class GameServer
                 }
         foreach (var spawn in zone.Placement.Gathers)
             for (var i = 0; i < Math.Max(1, spawn.SpawnMax); i++)
-                zone.Gathers.Add(new GatherPoint { ObjectId = NewObject(), Entity = spawn.EntityID, Position = Near(spawn.Position, spawn.SpawnRadius) });
+                zone.Gathers.Add(new GatherPoint { ObjectId = NewObject(), Entity = spawn.EntityID, Position = zone.Ways.Free(Near(spawn.Position, spawn.SpawnRadius)) });
     }
 
     void Wake(Monster monster)
     {
         monster.ObjectId = NewObject();
-        monster.Home = monster.Position = Near(monster.Spawn.Position, monster.Spawn.SpawnRadius);
+        monster.Home = monster.Position = monster.Zone!.Ways.Free(Near(monster.Spawn.Position, monster.Spawn.SpawnRadius));
         monster.Health = monster.MaxHealth;
-        (monster.Target, monster.Walking) = (null, false);
+        monster.Target = null;
+        monster.Way.Clear();
         monster.Hurt.Clear();
         monster.ThinkAt = Now + 1 + _random.NextDouble() * 6;
         Calm(monster);
@@ -59,13 +60,7 @@ public sealed partial class GameServer
             return;
         }
         if (Now < monster.HeldUntil) return;
-        if (monster.Walking)
-        {
-            var way = monster.Goal - monster.Position;
-            var step = monster.Speed * (float)Step;
-            if (way.Length() <= step) (monster.Position, monster.Walking) = (monster.Goal, false);
-            else monster.Position += Vector3.Normalize(way) * step;
-        }
+        GoOn(monster);
         if (monster.Target is { } target)
         {
             if (target.Dead || target.Zone != zone || Geometry.Flat(monster.Position, monster.Home) > Leash) { GiveUp(monster); return; }
@@ -81,6 +76,17 @@ public sealed partial class GameServer
         }
         if (monster.Walking || !Chance(0.12)) return;
         Walk(monster, Near(monster.Home, monster.Row.WanderingRadius), monster.Row.WalkSpeed, MOVE_MODE.MOVE_WALK);
+    }
+
+    static void GoOn(Monster monster)
+    {
+        var left = monster.Speed * (float)Step;
+        while (monster.Way.TryPeek(out var corner))
+        {
+            var away = Vector3.Distance(corner, monster.Position);
+            if (away > left) { monster.Position += (corner - monster.Position) * (left / away); return; }
+            (monster.Position, left) = (monster.Way.Dequeue(), left - away);
+        }
     }
 
     void GiveUp(Monster monster)
@@ -144,17 +150,19 @@ public sealed partial class GameServer
 
     void Walk(Monster monster, Vector3 goal, float speed, MOVE_MODE mode)
     {
-        (monster.Goal, monster.Walking, monster.Speed) = (goal, true, speed);
-        monster.Zone!.Tell(MessageType.packet_ntf_move_to_goal_coordinate, new PACKET_NTF_MOVE_TO_GOAL_COORDINATE
+        (monster.Goal, monster.Speed) = (goal, speed);
+        // The game goes round things by itself: it only has to know where to.
+        var end = monster.Zone!.Ways.Find(monster.Position, goal, monster.Way);
+        monster.Zone.Tell(MessageType.packet_ntf_move_to_goal_coordinate, new PACKET_NTF_MOVE_TO_GOAL_COORDINATE
         {
-            object_sync_info = monster.Sync, goal_coordinate_info = goal.ToRecord(), move_mode = mode,
+            object_sync_info = monster.Sync, goal_coordinate_info = end.ToRecord(), move_mode = mode,
             stat_info = { Stat(STAT_TYPE.MoveSpeed, mode == MOVE_MODE.MOVE_WALK ? monster.Row.WalkSpeed : monster.Row.RunSpeed) },
         });
     }
 
     void Stop(Monster monster)
     {
-        monster.Walking = false;
+        monster.Way.Clear();
         monster.Zone!.Tell(MessageType.packet_ntf_move_stop, new PACKET_NTF_MOVE_STOP { object_sync_info = monster.Sync, move_mode = MOVE_MODE.MOVE_STOP });
     }
 }

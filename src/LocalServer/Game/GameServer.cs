@@ -11,7 +11,7 @@ public sealed partial class GameServer
     readonly LocalGame _game;
     readonly Routes<Player> _routes = new();
     readonly Dictionary<(int Id, long Channel), Zone> _zones = [];
-    readonly Func<int, byte[]?> _placement;
+    readonly Func<string, byte[]?> _file;
     readonly Random _random;
     long _lastObject = 1000;
 
@@ -19,9 +19,9 @@ public sealed partial class GameServer
     public WireServer Wire { get; }
     public int PlayerCount => Wire.Sessions.Count(session => session.Owner is Player { Character: not null });
 
-    public GameServer(LocalGame game, GameTables tables, byte[] secret, Func<int, byte[]?> placement)
+    public GameServer(LocalGame game, GameTables tables, byte[] secret, Func<string, byte[]?> file)
     {
-        (_game, Tables, _placement, _random) = (game, tables, placement, new Random(game.Options.Seed));
+        (_game, Tables, _file, _random) = (game, tables, file, new Random(game.Options.Seed));
         RouteCharacters();
         RouteZones();
         RouteTriggers();
@@ -67,7 +67,7 @@ public sealed partial class GameServer
     Zone ZoneOf(int id, long channel = 0)
     {
         if (_zones.TryGetValue((id, channel), out var zone)) return zone;
-        _zones.Add((id, channel), zone = new Zone(id, channel, _placement(id) is { } file ? Placement.Read(file, $"zone_{id}") : new Placement()));
+        _zones.Add((id, channel), zone = new Zone(id, channel, _file($"zone_{id}") is { } file ? Placement.Read(file, $"zone_{id}") : new Placement(), _file($"ground_{id}") is { } ground ? FreeGround.Read(ground) : null));
         Populate(zone);
         return zone;
     }

@@ -13,7 +13,9 @@ public sealed class Monster : Creature
     public readonly Dictionary<int, double> ReadyAt = [];
     public Player? Target;
     public Vector3 Home, Goal;
-    public bool Walking;
+    /// <summary>The corners still before it.</summary>
+    public readonly Queue<Vector3> Way = [];
+    public bool Walking => Way.Count > 0;
     public float Speed;
     public double ThinkAt, AttackAt, BackAt, HeldUntil;
     /// <summary>Who hurt it, and how much: the reward goes to the one who did most.</summary>

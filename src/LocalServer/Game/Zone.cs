@@ -4,11 +4,12 @@ using Vandor.GameData;
 namespace Vandor.LocalServer;
 
 /// <summary>A channel of a zone with whoever is in it. Everybody sees everybody: the zones here are small.</summary>
-public sealed class Zone(int id, long channel, Placement placement)
+public sealed class Zone(int id, long channel, Placement placement, FreeGround? ground)
 {
     public int Id { get; } = id;
     public long Channel { get; } = channel;
     public Placement Placement { get; } = placement;
+    public Ways Ways { get; } = new(ground);
     public List<Player> Players { get; } = [];
     public List<Monster> Monsters { get; } = [];
     public List<GatherPoint> Gathers { get; } = [];

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Vandor.Engine;
+using Vandor.GameData;
 
 namespace Vandor.ContentBuilder;
 
@@ -76,7 +77,7 @@ sealed partial class Level
     bool Walkable(float x, float z) => DepthAt(x, z, Height(x, z)) < 0.45f && Steep(x, z) < 0.8f;
     float Steep(float x, float z) => new Vector2(Height(x + 1, z) - Height(x - 1, z), Height(x, z + 1) - Height(x, z - 1)).Length() / 2;
 
-    void Ground(BundleWriter bundle, string name, System.Text.StringBuilder text)
+    void Ground(BundleWriter bundle, int id, string name, System.Text.StringBuilder text)
     {
         var cells = (int)((High - Low) / Cell);
         var heights = new float[cells + 1, cells + 1];
@@ -119,6 +120,7 @@ sealed partial class Level
         var home = Of("spawn").First().Point(1);
         var ground = NavMeshBuilder.Connected(NavMeshBuilder.Build(points, triangles, _blockers, steepest: 42), new(home.X, Height(home.X, home.Y), home.Y));
         bundle.Add("navmesh", "ground", ground.Write);
+        build.ForServer($"ground_{id}", FreeGround.Pack([.. ground.Triangles.Select(corner => ground.Vertices[corner]).Select(corner => new Vector2(corner.X, corner.Z))]));
     }
 
     /// <summary>What no camera goes through.</summary>

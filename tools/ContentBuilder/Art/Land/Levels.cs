@@ -93,7 +93,7 @@ sealed partial class Level(Build build, string file)
         Rim();
         var bundle = build.Bundle(name);
         var text = new System.Text.StringBuilder($"Node level tag=CullRoot scene\n  +LevelGround Mesh={name}|ground\n  +LevelSky Sky=ent_common|sky_{zone.Text("sky", "day")}\n");
-        Ground(bundle, name, text);
+        Ground(bundle, id, name, text);
         Horizon(bundle, name, text);
         Water(bundle, name, text);
         Waypoints(text);

@@ -1,0 +1,106 @@
+using System.Numerics;
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+/// <summary>Leads monsters round whatever stands in their zone. Without a ground everything is free.</summary>
+public sealed class Ways(FreeGround? ground)
+{
+    // A search looks at so many squares; whoever is farther away isn't found, only approached.
+    const int Most = 12000, Strays = 12;
+
+    static readonly (int X, int Y, float Far)[] Around = [(1, 0, 1), (0, 1, 1), (-1, 0, 1), (0, -1, 1), (1, 1, 1.4142f), (-1, 1, 1.4142f), (-1, -1, 1.4142f), (1, -1, 1.4142f)];
+
+    readonly Dictionary<(int X, int Y), (float Cost, (int X, int Y) From)> _seen = [];
+    readonly PriorityQueue<(int X, int Y), float> _open = new();
+    readonly List<Vector2> _path = [];
+
+    static Vector2 Flat(Vector3 place) => new(place.X, place.Z);
+
+    /// <summary>The place itself, or the nearest one that somebody can stand on.</summary>
+    public Vector3 Free(Vector3 place)
+    {
+        if (ground is null || NearestFree(Flat(place)) is not { } square || square == ground.SquareOf(Flat(place))) return place;
+        var middle = ground.MiddleOf(square.X, square.Y);
+        return new(middle.X, place.Y, middle.Y);
+    }
+
+    (int X, int Y)? NearestFree(Vector2 place)
+    {
+        var (x, y) = ground!.SquareOf(place);
+        if (ground.IsFree(x, y)) return (x, y);
+        ((int X, int Y)? best, var nearest) = (null, float.MaxValue);
+        for (var dy = -Strays; dy <= Strays; dy++)
+            for (var dx = -Strays; dx <= Strays; dx++)
+                if (ground.IsFree(x + dx, y + dy) && Vector2.DistanceSquared(ground.MiddleOf(x + dx, y + dy), place) is var away && away < nearest) (best, nearest) = ((x + dx, y + dy), away);
+        return best;
+    }
+
+    /// <summary>Fills in the corners of a way, and says where it ends: at the goal, or as near to it as one comes.</summary>
+    public Vector3 Find(Vector3 from, Vector3 to, Queue<Vector3> corners)
+    {
+        corners.Clear();
+        to = Free(to);
+        if (ground is null || IsClear(Flat(from), Flat(to)) || NearestFree(Flat(from)) is not { } start || NearestFree(Flat(to)) is not { } goal)
+        {
+            corners.Enqueue(to);
+            return to;
+        }
+        var end = Search(start, goal);
+        _path.Clear();
+        for (var at = end; at != start; at = _seen[at].From) _path.Add(ground.MiddleOf(at.X, at.Y));
+        _path.Reverse();
+        if (end == goal && _path.Count > 0) _path[^1] = Flat(to);
+        var before = Flat(from);
+        for (var i = 0; i < _path.Count; i++)
+        {
+            if (i < _path.Count - 1 && IsClear(before, _path[i + 1])) continue;
+            before = _path[i];
+            corners.Enqueue(new(before.X, float.Lerp(from.Y, to.Y, (i + 1f) / _path.Count), before.Y));
+        }
+        return _path.Count > 0 ? corners.Last() : from;
+    }
+
+    bool IsClear(Vector2 from, Vector2 to)
+    {
+        var steps = (int)(Vector2.Distance(from, to) / (FreeGround.Cell / 2)) + 1;
+        for (var i = 1; i <= steps; i++)
+        {
+            var (x, y) = ground!.SquareOf(Vector2.Lerp(from, to, (float)i / steps));
+            if (!ground.IsFree(x, y)) return false;
+        }
+        return true;
+    }
+
+    /// <summary>The square where the way ends.</summary>
+    (int X, int Y) Search((int X, int Y) start, (int X, int Y) goal)
+    {
+        _seen.Clear();
+        _open.Clear();
+        _seen[start] = (0, start);
+        _open.Enqueue(start, 0);
+        var (best, nearest) = (start, Left(start));
+        while (_seen.Count < Most && _open.TryDequeue(out var at, out _))
+        {
+            if (at == goal) return at;
+            if (Left(at) is var left && left < nearest) (best, nearest) = (at, left);
+            var cost = _seen[at].Cost;
+            foreach (var (x, y, far) in Around)
+            {
+                var next = (X: at.X + x, Y: at.Y + y);
+                // Nobody squeezes past a corner.
+                if (!ground!.IsFree(next.X, next.Y) || !ground.IsFree(next.X, at.Y) || !ground.IsFree(at.X, next.Y)) continue;
+                if (_seen.TryGetValue(next, out var known) && known.Cost <= cost + far) continue;
+                _seen[next] = (cost + far, at);
+                _open.Enqueue(next, cost + far + Left(next));
+            }
+        }
+        return best;
+
+        float Left((int X, int Y) square)
+        {
+            var (x, y) = (Math.Abs(goal.X - square.X), Math.Abs(goal.Y - square.Y));
+            return Math.Max(x, y) + 0.4142f * Math.Min(x, y);
+        }
+    }
+}

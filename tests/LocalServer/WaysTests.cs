@@ -1,0 +1,42 @@
+using System.Numerics;
+using Vandor.GameData;
+
+namespace Vandor.LocalServer.Tests;
+
+public class WaysTests
+{
+    /// <summary>Rectangles of ground: left, low, right, high.</summary>
+    static Ways Over(params (float X, float Y, float Right, float High)[] fields) => new(FreeGround.Read(FreeGround.Pack(
+        [.. fields.SelectMany(field => new Vector2[] { new(field.X, field.Y), new(field.Right, field.Y), new(field.Right, field.High), new(field.X, field.Y), new(field.Right, field.High), new(field.X, field.High) })])));
+
+    static (Vector3 End, Vector3[] Corners) Way(Ways ways, Vector3 from, Vector3 to)
+    {
+        var corners = new Queue<Vector3>();
+        return (ways.Find(from, to, corners), [.. corners]);
+    }
+
+    [Fact]
+    public void AWayLeadsRoundAFenceAndAsNearAsOneComesToAnIsland()
+    {
+        // A fence from the south up to z = 16, and an island in the east.
+        var ways = Over((0, 0, 9.5f, 20), (10.5f, 0, 20, 20), (9, 16, 11, 20), (30, 0, 36, 20));
+        Assert.Equal((new(8, 0, 12), [new(8, 0, 12)]), Way(ways, new(2, 0, 3), new(8, 0, 12)), (a, b) => a.End == b.End && a.Corners.SequenceEqual(b.Corners));
+
+        var (end, corners) = Way(ways, new(8, 0, 2), new(12, 0, 2));
+        Assert.Equal(new(12, 0, 2), end);
+        Assert.InRange(corners.Length, 2, 5);
+        Assert.Contains(corners, corner => corner.Z > 15.5f);
+        var before = new Vector3(8, 0, 2);
+        foreach (var corner in corners)
+        {
+            for (var part = 0f; part <= 1; part += 0.05f) Assert.False(Vector3.Lerp(before, corner, part) is { X: > 9.6f and < 10.4f, Z: < 15.9f }, $"through the fence to {corner}");
+            before = corner;
+        }
+
+        Assert.InRange(Way(ways, new(12, 0, 10), new(33, 0, 10)).End.X, 19, 20);
+        // Nobody is sent into the fence itself.
+        Assert.InRange(MathF.Abs(ways.Free(new(10, 0, 5)).X - 10), 0.5f, 1);
+        // Where nothing is known of the ground, everything is free.
+        Assert.Single(Way(new(null), new(8, 0, 2), new(12, 0, 2)).Corners);
+    }
+}
