@@ -34,15 +34,35 @@ public sealed partial class RaylibPlatform
     readonly KeyChanges _changes = new();
     readonly List<char> _typed = [];
     Vector2 _wheel;
-    bool _focused = true, _closes;
+    bool _focused = true, _closes, _holds;
+    // Where the pointer was held, and how far it went since beyond the window.
+    Vector2 _heldAt, _beyond;
 
-    static Vector2 Mouse
+    Vector2 Mouse
     {
         get
         {
-            var (mouse, width, height) = (Raylib.GetMousePosition(), Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
+            var (mouse, width, height) = (Raylib.GetMousePosition() + _beyond, Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
             return new Vector2(mouse.X * width / Math.Max(1, Raylib.GetScreenWidth()), height - mouse.Y * height / Math.Max(1, Raylib.GetScreenHeight()));
         }
+    }
+
+    public void HoldPointer(bool holds)
+    {
+        if (_holds == holds) return;
+        _holds = holds;
+        if (holds) { _heldAt = Raylib.GetMousePosition(); Raylib.HideCursor(); return; }
+        _beyond = default;
+        Raylib.SetMousePosition((int)_heldAt.X, (int)_heldAt.Y);
+        Raylib.ShowCursor();
+    }
+
+    void KeepPointerInside()
+    {
+        var (mouse, width, height) = (Raylib.GetMousePosition(), Raylib.GetScreenWidth(), Raylib.GetScreenHeight());
+        if (mouse.X > 0 && mouse.Y > 0 && mouse.X < width - 1 && mouse.Y < height - 1) return;
+        Raylib.SetMousePosition(width / 2, height / 2);
+        _beyond += mouse - Raylib.GetMousePosition();
     }
 
     /// <summary>The library forgets all this when it asks the system again, and a button that came back up before that was never down for it.
@@ -64,6 +84,7 @@ public sealed partial class RaylibPlatform
     {
         Hear(again: false);
         state.Mouse = Mouse;
+        if (_holds) KeepPointerInside();
         _changes.Take(state);
         (state.Wheel, _wheel) = (_wheel, default);
         state.Typed.Clear();

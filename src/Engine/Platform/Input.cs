@@ -95,9 +95,25 @@ public static class Input
     static readonly InputState State = new();
     static readonly bool[] Before = new bool[(int)Key.Count];
     static readonly List<Touch> Fingers = [];
-    static Vector2 _mouseBefore;
+    static Vector2 _mouseBefore, _heldAt;
+    static bool _holds;
 
-    public static Vector2 Mouse => State.Mouse;
+    public static Vector2 Mouse => _holds ? _heldAt : State.Mouse;
+    /// <summary>Of the mouse since the last frame, also while the pointer is held.</summary>
+    public static Vector2 Moved { get; private set; }
+    /// <summary>While set, the pointer stays hidden where it is, and no edge of the screen ends a movement.</summary>
+    public static bool HoldsPointer
+    {
+        get => _holds;
+        set
+        {
+            if (_holds == value) return;
+            if (value) _heldAt = State.Mouse;
+            else State.Mouse = _mouseBefore = _heldAt;
+            _holds = value;
+            Runtime.Platform.HoldPointer(value);
+        }
+    }
     public static Vector2 Wheel => State.Wheel;
     public static IReadOnlyList<char> Typed => State.Typed;
     public static IReadOnlyList<Touch> Touches => Fingers;
@@ -120,13 +136,14 @@ public static class Input
         State.Held.CopyTo(Before, 0);
         Runtime.Platform.Sample(State);
         Fingers.Clear();
-        var moved = State.Mouse - _mouseBefore;
+        Moved = State.Mouse - _mouseBefore;
         _mouseBefore = State.Mouse;
-        if (Down(Key.Mouse0)) Fingers.Add(new Touch(0, TouchPhase.Began, State.Mouse, default));
-        else if (Held(Key.Mouse0)) Fingers.Add(new Touch(0, moved == default ? TouchPhase.Stationary : TouchPhase.Moved, State.Mouse, moved));
-        else if (Up(Key.Mouse0)) Fingers.Add(new Touch(0, TouchPhase.Ended, State.Mouse, moved));
+        var moved = _holds ? default : Moved;
+        if (Down(Key.Mouse0)) Fingers.Add(new Touch(0, TouchPhase.Began, Mouse, default));
+        else if (Held(Key.Mouse0)) Fingers.Add(new Touch(0, moved == default ? TouchPhase.Stationary : TouchPhase.Moved, Mouse, moved));
+        else if (Up(Key.Mouse0)) Fingers.Add(new Touch(0, TouchPhase.Ended, Mouse, moved));
         Fingers.AddRange(State.Touches);
-        if (moved != default || State.Wheel != default || Fingers.Count > 0 || State.Typed.Count > 0 || Array.IndexOf(State.Held, true) >= 0 || Array.Exists(State.Axes, static a => a != 0))
+        if (Moved != default || State.Wheel != default || Fingers.Count > 0 || State.Typed.Count > 0 || Array.IndexOf(State.Held, true) >= 0 || Array.Exists(State.Axes, static a => a != 0))
             LastActivity = Clock.Real;
     }
 }

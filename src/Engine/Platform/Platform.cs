@@ -20,6 +20,8 @@ public interface IPlatform
     int FrameLimit { get; set; }
     bool FullScreen { get; set; }
     void SetWindowSize(int width, int height);
+    /// <summary>Hides the pointer, and lets it tell of movement that would have taken it off the screen. It comes back where it was.</summary>
+    void HoldPointer(bool holds);
 }
 
 /// <summary>A sound being played.</summary>
@@ -43,6 +45,7 @@ public sealed class SilentPlatform : IPlatform
     public InputState Next { get; } = new();
 
     public void SetWindowSize(int width, int height) => (Width, Height) = (width, height);
+    public void HoldPointer(bool holds) { }
     public void Sample(InputState state) => state.TakeFrom(Next);
     public void Draw() { }
     /// <summary>Draws letters for tests, from their code and pixel height.</summary>

@@ -12,7 +12,6 @@ public sealed class TouchCamera : Component
     public float _zoomSpeed = 0.2f;
 
     bool _isTouch, mIsDragStart, _byRight;
-    Vector2 _mouse;
     float _notches;
 
     static bool IsStickHeld => GJoystick.instance._isPressed;
@@ -47,7 +46,7 @@ public sealed class TouchCamera : Component
 
     protected override void OnUpdate()
     {
-        if (!Globals.isEnteredZone || View == null) return;
+        if (!Globals.isEnteredZone || View == null) { LetGo(); return; }
         TouchZoomInOut();
         RightButton();
         var stick = new Vector2(GJoypadMapping.GetJoyActAxis_Value(eJoyAxisAct.CamRotX), GJoypadMapping.GetJoyActAxis_Value(eJoyAxisAct.CamRotY));
@@ -61,13 +60,16 @@ public sealed class TouchCamera : Component
 
     void RightButton()
     {
-        if (Input.Down(Key.Mouse1) && !Events.OverInterface) (_byRight, _mouse) = (true, Input.Mouse);
-        if (!_byRight) return;
-        Turn((Input.Mouse - _mouse) * MouseTurn, free: true);
-        _mouse = Input.Mouse;
-        _byRight = Input.Held(Key.Mouse1);
+        if (_byRight) Turn(Input.Moved * MouseTurn, free: true);
+        else if (Input.Down(Key.Mouse1) && !Events.OverInterface) _byRight = Input.HoldsPointer = true;
+        else return;
+        if (!Input.Held(Key.Mouse1)) LetGo();
         View.SetTouchPressed(_byRight || _isTouch);
     }
+
+    void LetGo() { if (_byRight) _byRight = Input.HoldsPointer = false; }
+
+    protected override void OnDisabled() => LetGo();
 
     void TouchZoomInOut()
     {
