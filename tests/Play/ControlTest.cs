@@ -41,7 +41,7 @@ public class ControlTest
         game.Enter();
         game.Until(() => NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0 && NetObjectMgr.instance.objectCaching.Count > 5, "the zone's creatures");
         Step(1);
-        // Else whoever is struck on his way turns back and fights.
+        // The ways between the clicks are nobody's orders, so a foe would hold him up.
         SettingUIOptions._hitMeAutoBattle = false;
 
         var before = Me.Pos;
@@ -70,6 +70,57 @@ public class ControlTest
         Step(1);
         Click(game, elder.Pos + new Vector3(0, 1, 0));
         game.Until(() => PopupDialog.IsOpen, "a talk", 20);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void OnlyTheIdleTurnOnWhoStrikesThem()
+    {
+        using var game = new Game();
+        game.Enter();
+        game.Until(() => NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0 && NetObjectMgr.instance.objectCaching.Count > 5, "the zone's creatures");
+        Step(1);
+        var foe = Nearest(entity => GameUtilCore.IsMyAttackableEntity(entity, true));
+        Click(game, Me.Pos + new Vector3(-6, 0, 0));
+        Auto.OnHitMyPlayer(foe._objectId);
+        Step(0.3f);
+        Assert.Equal((eAutoMode.Journey, true), (Auto.autoMode, Me.IsState_Move()));
+        game.UntilFast(() => !Auto.IsAutoMode(), "the end of the way", 10);
+
+        Auto.OnHitMyPlayer(foe._objectId);
+        Step(0.1f);
+        Assert.Equal(eAutoMode.War, Auto.autoMode);
+        // Who then walks away isn't led back when he lets go; who chose to fight by himself is.
+        foreach (var chosen in (ReadOnlySpan<bool>)[false, true])
+        {
+            if (chosen) Auto._autoBtnMgr.OnClick_AutoBattle(true);
+            game.Platform.Next.Held[(int)Key.S] = true;
+            Step(0.3f);
+            game.Platform.Next.Held[(int)Key.S] = false;
+            Step(0.3f);
+            Assert.Equal(chosen, Auto.IsAutoMode(eAutoMode.War));
+        }
+    }
+
+    [Fact]
+    public void AQuestClickedAgainInHasteIsStillFollowed()
+    {
+        using var game = new Game();
+        game.Enter();
+        Step(1);
+        Me.SetEntityPosImmediately(ConstUtil.GetNavPos(new(298, 25, 388)));
+        var place = Me.Pos;
+        game.Server.Loop.Ask(() => { game.Hero().Position = place; return true; });
+        var quest = MainUI_QuestController.instance._questNotifyList[0];
+        quest.OnClick();
+        quest.OnClick();
+        Step(3.2f);
+        Assert.True(Auto.IsAutoMode(eAutoMode.Quest) && Me.IsState_Move());
+        // Later it means that he should stop.
+        quest.OnClick();
+        Assert.False(Auto.IsAutoMode());
+        quest.OnClick();
+        Assert.True(Auto.IsAutoMode(eAutoMode.Quest));
         Assert.Empty(game.Lines.Errors);
     }
 

@@ -3,14 +3,23 @@ namespace Vandor.Client;
 /// <summary>The player's two switches: fighting whatever is near, and following a quest. One turns the other off.</summary>
 public sealed class AutoBtnMgr
 {
-    bool mIsAutoBattle, mIsAutoPlay;
+    bool mIsAutoBattle, mIsAutoPlay, _foughtBack;
 
     public bool IsAuto() => mIsAutoBattle || mIsAutoPlay;
     public bool IsAutoBattle() => mIsAutoBattle;
     public bool IsAutoPlay() => mIsAutoPlay;
 
     /// <summary>The switch alone, without what it starts.</summary>
-    public void SetAutoBattleButtonToggle(bool on) => mIsAutoBattle = on;
+    public void SetAutoBattleButtonToggle(bool on) => (mIsAutoBattle, _foughtBack) = (on, false);
+
+    public void FightBack()
+    {
+        OnClick_AutoBattle(true);
+        _foughtBack = true;
+    }
+
+    /// <summary>Whoever was only drawn into a fight leaves it as soon as he is sent elsewhere.</summary>
+    public void LeaveFight() { if (_foughtBack) OnClick_AutoBattle(false); }
 
     public void SetAIPlayButtonToggle(bool on)
     {

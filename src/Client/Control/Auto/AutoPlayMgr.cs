@@ -69,6 +69,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
 
     void Work(eAutoMode mode, eAutoCommandType type, int zoneId, int entityId, long objectId, long charId, long channelId, Vector3 pos)
     {
+        _autoBtnMgr.LeaveFight();
         SetAutoMode(mode);
         if (!refrenceCommand.SetRefrenceCommand(type, zoneId, entityId, objectId, charId, channelId, pos, pos)) CancelAutoMode();
     }
@@ -83,6 +84,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
     public void SetJourneyModeByTouch(eAutoCommandType type, int zoneId, int entityId, Vector3 pos, Vector3 normal)
     {
         if (Me == null) return;
+        _autoBtnMgr.LeaveFight();
         refrenceCommand.Clear();
         currentCommand.Clear();
         if (autoMode != eAutoMode.Journey) SetAutoMode(eAutoMode.Journey);
@@ -134,6 +136,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
         if (Me == null) return;
         if (Me.IsDead()) { if (IsAutoMode()) CancelAutoMode(); return; }
         Util.UpdateFocusTargetEntity();
+        if (Steers) _autoBtnMgr.LeaveFight();
         if (IsAutoMode()) Step();
         else if (!ConstDataMgr._currentZoneInfo._isInstanceZone && _autoBtnMgr.IsAutoBattle()) SetAutoMode(eAutoMode.War);
     }
@@ -228,8 +231,10 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
         Me.MyPlayerController.mLastAttackOrHitTime = GUtilCore.GetRealTime();
         var attacker = NetObjectMgr.instance.GetAIEntityByObjectId(attackerId);
         if (!AutoPlayUtil.IsValidAttackTargetEntity(attacker)) return;
-        var fightsBack = !Steers && !_autoBtnMgr.IsAutoBattle() && (attacker._objectType == eNetObjectType.Monster ? SettingUIOptions._hitMeAutoBattle && !_autoBtnMgr.IsAutoPlay() : _autoBtnMgr.IsAuto());
-        if (fightsBack) _autoBtnMgr.OnClick_AutoBattle(true);
+        var (beast, follows) = (attacker._objectType == eNetObjectType.Monster, _autoBtnMgr.IsAutoPlay());
+        // Who was sent somewhere may well be running away, so only the idle turn round.
+        if (!Steers && beast && !follows && !IsAutoMode() && SettingUIOptions._hitMeAutoBattle) _autoBtnMgr.FightBack();
+        else if (!Steers && !beast && follows) _autoBtnMgr.OnClick_AutoBattle(true);
         Util.SetPreemitiveAttacker(attacker);
         if (attacker._objectType != eNetObjectType.OtherPlayerCharacter) return;
         var (focus, chosen) = (Util.GetFocusEntityAttackable(), Util.GetAutoTargetType() == eAutoTargetType.TouchFocus);

@@ -4,6 +4,7 @@ namespace Vandor.Client;
 public sealed class MainUI_QuestNotify : Component
 {
     const int GuidedLevel = 300, TitleLeft = -87, TitleUp = 12, FrameMargin = 50;
+    const float Patience = 3;
 
     SceneObject mGo;
     Sprite mSprBGEffect, mSprQuestIcon, mSprFocus;
@@ -11,6 +12,7 @@ public sealed class MainUI_QuestNotify : Component
     // Its quest waited for a higher level; as soon as that is reached, it is taken.
     bool mIsUnLockQuest;
     QUEST_PROGRESS_INFO mQuestProgressInfo = new();
+    float _sentAt = float.NegativeInfinity;
 
     public QUEST_PROGRESS_INFO _questProgressInfo => mQuestProgressInfo;
 
@@ -92,7 +94,20 @@ public sealed class MainUI_QuestNotify : Component
     {
         AutoPlayMgr.instance.SetMoveTargetMark(false);
         if (IsOffer || mQuestProgressInfo is { quest_category: QUEST_CATEGORY.SUB, quest_progress_type: QUEST_PROGRESS_TYPE.FINISHED } && !ConstQuest.IsSubQuestAcceptLimit()) MainUI_QuestController.OpenSubQuests();
-        else if (ConstQuest.mAutoQuestID != 0 && ConstQuest.mAutoQuestID == mQuestProgressInfo.quest_id) MainUIWnd.instance.SetAutoPlay(false, false);
-        else MainUI_QuestController.instance.SetAutoQuestID(mQuestProgressInfo);
+        else if (ConstQuest.mAutoQuestID == 0 || ConstQuest.mAutoQuestID != mQuestProgressInfo.quest_id) Send();
+        // He waits where the last talk left him.
+        else if (!AutoPlayMgr.instance.IsAutoMode()) { ConstQuest.mAutoQuestID = 0; Send(); }
+        // Many click twice, or again because he isn't there yet.
+        else if (Clock.Time > _sentAt + Patience)
+        {
+            MainUIWnd.instance.SetAutoPlay(false, false);
+            GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.GetLanguageText("UI_Quest_Stopped"));
+        }
+    }
+
+    void Send()
+    {
+        _sentAt = Clock.Time;
+        MainUI_QuestController.instance.SetAutoQuestID(mQuestProgressInfo);
     }
 }
