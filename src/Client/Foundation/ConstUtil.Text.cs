@@ -53,7 +53,7 @@ public static partial class ConstUtil
         var count = 0;
         for (var i = 0; i < 7; i++) if (format.Contains($"{{{i}}}", StringComparison.Ordinal)) count++;
         if (count != obj.Length) return format;
-        try { return string.Format(format, obj); }
+        try { return KoreanParticles.Fit(string.Format(format, obj)); }
         catch (FormatException) { return format; }
     }
 

@@ -28,7 +28,7 @@ public static partial class ConstUtil
     // A text with a placeholder too many shows as it stands.
     static string Fill(string format, params object[] values)
     {
-        try { return string.Format(CultureInfo.InvariantCulture, format, values); }
+        try { return KoreanParticles.Fit(string.Format(CultureInfo.InvariantCulture, format, values)); }
         catch (FormatException) { return format; }
     }
 
