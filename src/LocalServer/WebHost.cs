@@ -44,7 +44,7 @@ public sealed class WebHost : IDisposable
                 case "/getconfig/pubvendors": Text(response, """{"is_request_in_eea_or_unknown": false}""", "application/json"); break;
                 case "/patch/PatchList.txt": Text(response, _game.Patches.List, "text/plain"); break;
                 default:
-                    var file = path.StartsWith("/patch/", StringComparison.Ordinal) ? _game.Patches.Find(Uri.UnescapeDataString(path[7..])) : FindPage(path);
+                    var file = path.StartsWith("/patch/", StringComparison.Ordinal) ? _game.Patches.Find(Uri.UnescapeDataString(path[7..])) : FindPage(path, request.Request.UserLanguages);
                     if (file is null) { response.StatusCode = 404; break; }
                     using (var content = File.OpenRead(file))
                     {
@@ -67,9 +67,10 @@ public sealed class WebHost : IDisposable
     }
 
     // Only names of the pages themselves, never a way out of their folder.
-    string? FindPage(string path)
+    string? FindPage(string path, string[]? languages)
     {
         var name = Path.GetFileName(path);
+        if (languages is [var first, ..] && first.StartsWith("ko", StringComparison.Ordinal) && FindPage(path.Replace("_Global.", "_KR."), null) is { } translated) return translated;
         var file = Path.Combine(_game.Options.ContentFolder, "pages", name);
         return path == "/web/" + name && File.Exists(file) ? file : null;
     }

@@ -18,12 +18,14 @@ public sealed class WebRequest : Wait
         _task = Task.Run(() => Run(request));
     }
 
-    public static WebRequest Get(string address, float timeout = 30) => Make(HttpMethod.Get, address, null, "", timeout);
+    /// <summary>The language is that of whoever reads the answer; a server may have it in several.</summary>
+    public static WebRequest Get(string address, float timeout = 30, string language = "") => Make(HttpMethod.Get, address, null, "", timeout, language);
     public static WebRequest Post(string address, byte[] body, string contentType, float timeout = 30) => Make(HttpMethod.Post, address, body, contentType, timeout);
 
-    static WebRequest Make(HttpMethod method, string address, byte[]? body, string contentType, float timeout)
+    static WebRequest Make(HttpMethod method, string address, byte[]? body, string contentType, float timeout, string language = "")
     {
         var request = new HttpRequestMessage(method, Uri.TryCreate(address, UriKind.Absolute, out var uri) ? uri : null);
+        if (language.Length > 0) request.Headers.TryAddWithoutValidation("Accept-Language", language);
         if (body is not null)
         {
             request.Content = new ByteArrayContent(body);

@@ -106,7 +106,7 @@ public sealed partial class WebviewUI : Component
 
     IEnumerator Fetch()
     {
-        var request = WebRequest.Get(Address, 10);
+        var request = WebRequest.Get(Address, 10, SettingUIOptions.GetLanguageCode());
         yield return request;
         var label = GUtilCore.GetChild<Label>(Owner, "Scroll/txt_page");
         if (label != null) label.Text = request.Succeeded ? Read(request.Text) : ConstUtil.GetLanguageText("UI_Web_Missing");
