@@ -9,6 +9,8 @@ public sealed class Button : Component
     [Field] bool _interactable = true;
     [Field] string _normalSprite = "";
     public Sprite? Target;
+    /// <summary>The words or the picture on it, which fade while it is disabled.</summary>
+    public Widget? Caption;
     public string HoverSprite = "", PressedSprite = "", DisabledSprite = "";
     public Color Normal = Color.White, Hover = new(1.12f, 1.12f, 1.12f), Pressed = new(0.8f, 0.8f, 0.8f), Disabled = new(0.55f, 0.55f, 0.58f);
     /// <summary>How much smaller it gets while pressed.</summary>
@@ -56,6 +58,7 @@ public sealed class Button : Component
         var (sprite, color) = !Interactable || !Enabled ? (DisabledSprite, Disabled) : _pressed ? (PressedSprite, Pressed) : _hovered ? (HoverSprite, Hover) : (_normalSprite, Normal);
         Target!.SpriteName = sprite.Length > 0 ? sprite : _normalSprite;
         Target.Color = color with { A = Target.Color.A };
+        if (Caption != null) Caption!.Alpha = Interactable ? 1 : 0.45f;
     }
 
     protected internal override void OnTap() => Tap();

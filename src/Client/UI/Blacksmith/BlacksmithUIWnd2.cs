@@ -57,7 +57,7 @@ public sealed class BlacksmithUIWnd2 : BaseUIWnd
         txt_from.Text = ConstUtil.GetLanguageText(from.Name);
         txt_to.Text = ConstUtil.GetLanguageText(to.Name);
         var (now, then) = (GExcelTableMgr.ItemEquipmentTable.GetData(from.ItemID), GExcelTableMgr.ItemEquipmentTable.GetData(to.ItemID));
-        txt_gain.Text = $"{ConstUtil.GetLanguageText($"Stat_{(STAT_TYPE)then.MainStatType}")}  {now.MainStatValue}  [8fe08a]{then.MainStatValue}  (+{then.MainStatValue - now.MainStatValue})[-]";
+        txt_gain.Text = $"{ConstUtil.GetLanguageText($"Stat_{(STAT_TYPE)then.MainStatType}")}  {now.MainStatValue} → [8fe08a]{then.MainStatValue}  (+{then.MainStatValue - now.MainStatValue})[-]";
         var needs = MaterialsOf(upgrade);
         GUtil.FillRows(materials, needs, (row, need) =>
         {
@@ -66,10 +66,11 @@ public sealed class BlacksmithUIWnd2 : BaseUIWnd
             GUtil.SetUILabelText(row, "txt_name", ConstUtil.GetLanguageText(data.Name));
             GUtil.SetUILabelText(row, "txt_amount", $"[{(Held(need.Item) >= need.Amount ? "8fe08a" : "ff8a7a")}]{Held(need.Item)}[-] / {need.Amount}");
         });
-        var ripe = My._level >= to.RequireLevel;
-        txt_level.Text = ripe ? "" : ConstUtil.StringFormatKey("UI_Item_Level", to.RequireLevel);
+        txt_level.Text = My._level < to.RequireLevel ? ConstUtil.StringFormatKey("UI_Item_Level", to.RequireLevel)
+            : !needs.TrueForAll(need => Held(need.Item) >= need.Amount) ? ConstUtil.GetLanguageText("UI_Smith_Missing")
+            : ConstItem.GetGold() < upgrade.GoldCost ? ConstUtil.GetLanguageText("UI_CommonText_NotEnoughGold") : "";
         txt_price.Text = GUtilCore.NumberToCommaText(upgrade.GoldCost);
-        GUtil.SetGoldButton(btn_upgrade, ripe && ConstItem.GetGold() >= upgrade.GoldCost && needs.TrueForAll(need => Held(need.Item) >= need.Amount));
+        GUtil.SetGoldButton(btn_upgrade, txt_level.Text.Length == 0);
     }
 
     [Callable] public void OnClick_Upgrade()

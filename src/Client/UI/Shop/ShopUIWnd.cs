@@ -129,13 +129,11 @@ public sealed class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWnd>
         if (isSale) txt_sale.Text = $"-{(int)(GExcelTableMgr.GoodsDiscountTable.TryGetData(_chosen.GoodsID).DiscountMark * 100)}%";
     }
 
-    // What gear does for me, next to what I wear.
     static string Facts(TData_Goods entry)
     {
-        if (GExcelTableMgr.ItemEquipmentTable.TryGetData(entry.ItemID) is not { } row) return "";
-        var worn = ConstItem.GetItemInfoByEquipmentType(row.EquipmentType) is { } held ? GExcelTableMgr.ItemEquipmentTable.TryGetData(held.item_id)?.MainStatValue ?? 0 : 0;
-        var difference = row.MainStatValue - worn;
-        return $"[8fe08a]+{row.MainStatValue} {ConstUtil.GetLanguageText($"Stat_{(STAT_TYPE)row.MainStatType}")}[-]  {(difference < 0 ? "[ff8a7a]" : "[8fe08a]+")}{difference}[-]\n";
+        var facts = GExcelTableMgr.ItemEquipmentTable.TryGetData(entry.ItemID) is { } row ? GearFacts.Of(row) : "";
+        var reason = GExcelTableMgr.ItemTable.TryGetData(entry.ItemID) is { } item ? GearFacts.WhyNot(item) : "";
+        return facts.Length + reason.Length == 0 ? "" : $"{facts}{(facts.Length > 0 && reason.Length > 0 ? "    " : "")}{reason}\n";
     }
 
     [Callable] public void OnClick_Count(int change) { _count += change; ShowChosen(); }

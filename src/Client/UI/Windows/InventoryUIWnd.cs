@@ -11,7 +11,7 @@ public sealed class InventoryUIWnd : BaseUIWnd
     public Sprite spr_item, spr_back;
     public Button btn_use, btn_sell;
 
-    const int Companions = 3, PerLine = 9, Lines = 4;
+    const int Companions = 3, PerLine = 9, Lines = 4, BelowName = 22, BelowFacts = 4;
 
     int _tab;
     long _chosen;
@@ -20,7 +20,7 @@ public sealed class InventoryUIWnd : BaseUIWnd
 
     protected override void OnEnabled() { _chosen = 0; WndRefresh(); }
 
-    [Callable] public void SetTab(int tab) { _tab = tab; WndRefresh(); }
+    [Callable] public void SetTab(int tab) { (_tab, _chosen) = (tab, 0); WndRefresh(); }
 
     public override void WndRefresh()
     {
@@ -75,8 +75,9 @@ public sealed class InventoryUIWnd : BaseUIWnd
         slot.SetItemInfo(item, true, true);
         if (item != null && IsInUse(item)) slot.SetItemCountText(ConstUtil.GetLanguageText("UI_Inven_InUse"));
         GUtilCore.SetActive(cell, "chosen", item != null && item.serial_number == _chosen);
+        GUtilCore.SetActive(cell, "better", item != null && IsBetter(item));
         GUtil.SetUIButtonOnClickEvent(cell.Get<Button>(), () => Choose(item));
-        HoverTip.Set(cell, () => item == null ? "" : ConstUtil.GetLanguageText(Row(item).Name));
+        HoverTip.Set(cell, () => item == null ? "" : Facts(item) is { Length: > 0 } facts ? $"{ConstItem.GetItemColorName(Row(item))}\n{facts}" : ConstItem.GetItemColorName(Row(item)));
     }
 
     /// <summary>The second click on a thing does what its button does.</summary>
@@ -99,12 +100,12 @@ public sealed class InventoryUIWnd : BaseUIWnd
         spr_back.SpriteName = $"03_item_bg_0{row.ItemQualityType}";
         txt_name.Text = ConstUtil.GetLanguageText(row.Name);
         var equipment = GExcelTableMgr.ItemEquipmentTable.TryGetData(row.ItemID);
-        txt_type.Text = equipment == null ? "" : $"[8fe08a]+{equipment.MainStatValue:0.#} {ConstUtil.GetLanguageText($"Stat_{(STAT_TYPE)equipment.MainStatType}")}[-]{Compare(item, equipment)}";
-        txt_desc.Text = (row.RequireLevel > My._level ? $"[ff8a7a]{ConstUtil.StringFormatKey("UI_Item_Level", row.RequireLevel)}[-]\n" : "") + ConstUtil.GetLanguageText(row.Descriptions);
-        if (IsCompanion(item)) txt_type.Text = $"[8fe08a]{string.Join("  ", ConstItem.GetEquipmentOptionToString(item).Split('\n', StringSplitOptions.RemoveEmptyEntries))}[-]";
+        txt_type.Text = Facts(item);
+        txt_desc.Text = (GearFacts.WhyNot(row) is { Length: > 0 } reason ? reason + "\n" : "") + ConstUtil.GetLanguageText(row.Descriptions);
+        txt_desc.Transform.LocalPosition = txt_desc.Transform.LocalPosition with { Y = txt_type.Text.Length == 0 ? BelowName : BelowFacts };
         btn_use.Owner.SetActive(equipment != null || IsCompanion(item) || IsUsable(row));
         txt_use.Text = ConstUtil.GetLanguageText(IsCompanion(item) ? row.ItemType == (int)eItemType.Changeform ? "UI_Item_Use" : IsInUse(item) ? "UI_Item_Unequip" : "UI_Item_Equip" : equipment == null ? "UI_Item_Use" : IsWorn(item) ? "UI_Item_Unequip" : "UI_Item_Equip");
-        btn_use.Interactable = row.RequireLevel <= My._level;
+        btn_use.Interactable = ConstItem.CheckItemRequirement(row);
         btn_sell.Owner.SetActive(row.IsSellable == 1 && !IsWorn(item) && !IsInUse(item) && !item.locked);
     }
 
@@ -112,12 +113,10 @@ public sealed class InventoryUIWnd : BaseUIWnd
     static bool IsUsable(TData_Item row) => ConstItem.IsItemPotionTable(row) || row.ItemType == (int)eItemType.Elixir || GExcelTableMgr.ItemTreasureBoxTable.IsValidData(row.ItemID)
         || GExcelTableMgr.ItemConsumable.TryGetData(row.ItemID) is { ConsumableType: (int)eConsumableType.Experence };
 
-    static string Compare(ITEM_INFO item, TData_ItemEquipment row)
-    {
-        if (IsWorn(item) || ConstItem.GetItemInfoByEquipmentType(row.EquipmentType) is not { } worn || GExcelTableMgr.ItemEquipmentTable.TryGetData(worn.item_id) is not { } now) return "";
-        var difference = row.MainStatValue - now.MainStatValue;
-        return difference == 0 ? "" : difference > 0 ? $"  [8fe08a](+{difference:0.#})[-]" : $"  [ff8a7a]({difference:0.#})[-]";
-    }
+    static string Facts(ITEM_INFO item) => IsCompanion(item) ? $"[8fe08a]{string.Join("  ", ConstItem.GetEquipmentOptionToString(item).Split('\n', StringSplitOptions.RemoveEmptyEntries))}[-]"
+        : GExcelTableMgr.ItemEquipmentTable.TryGetData(item.item_id) is { } row ? GearFacts.Of(row, !IsWorn(item)) : "";
+
+    static bool IsBetter(ITEM_INFO item) => !IsWorn(item) && GExcelTableMgr.ItemEquipmentTable.TryGetData(item.item_id) is { } row && GearFacts.Gain(row) > 0 && ConstItem.CheckItemRequirement(Row(item));
 
     [Callable] public void OnClick_Use()
     {

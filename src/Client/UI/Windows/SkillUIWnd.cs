@@ -4,9 +4,11 @@ namespace Vandor.Client;
 public sealed class SkillUIWnd : BaseUIWnd
 {
     public SceneObject list, slots, detail;
-    public Label txt_name, txt_level, txt_desc, txt_facts, txt_train;
+    public Label txt_name, txt_level, txt_desc, txt_facts, txt_train, txt_short;
     public Sprite spr_skill;
     public Button btn_train;
+
+    const int Rage = 4;
 
     int _chosen;
 
@@ -44,12 +46,13 @@ public sealed class SkillUIWnd : BaseUIWnd
         var level = mine?._skillLevel ?? 1;
         txt_level.Text = $"{ConstUtil.StringFormatKey("UI_Char_Level", level)} / {data.MaxSkillLevel}";
         var cost = GExcelTableMgr.SkillLevelTable.TryGetData(_chosen, level)?.ResourceCost ?? 0;
-        txt_facts.Text = $"{ConstUtil.StringFormatKey("UI_Skill_Cool", active?.CooldownTime ?? 0)}    {ConstUtil.StringFormatKey("UI_Skill_Cost", cost)}";
+        txt_facts.Text = ConstUtil.StringFormatKey("UI_Skill_Cool", active?.CooldownTime ?? 0) + (cost == 0 ? "" : $"    {ConstUtil.GetLanguageText(active?.ResourceType == Rage ? "Stat_Rage" : "Stat_MP")} {cost}");
         var next = mine == null ? null : GExcelTableMgr.SkillLevelTable.TryGetData(_chosen, level + 1);
-        btn_train.Interactable = next != null && next.RequireLevel <= My._level && ConstItem.GetCurrency(next.ItemID_1) >= next.Cost_1;
+        var ripe = next != null && next.RequireLevel <= My._level;
+        btn_train.Interactable = ripe && ConstItem.GetCurrency(next.ItemID_1) >= next.Cost_1;
+        txt_short.Text = ripe && !btn_train.Interactable ? ConstUtil.GetLanguageText("UI_CommonText_NotEnoughGold") : "";
         txt_train.Text = next == null ? ConstUtil.GetLanguageText("UI_Skill_Max")
-            : next.RequireLevel > My._level ? ConstUtil.StringFormatKey("UI_Item_Level", next.RequireLevel)
-            : $"{ConstUtil.GetLanguageText("UI_Skill_LevelUp")}  ({GUtilCore.NumberToCommaText(next.Cost_1)})";
+            : ripe ? ConstUtil.StringFormatKey("UI_Skill_TrainFor", GUtilCore.NumberToCommaText(next.Cost_1)) : ConstUtil.StringFormatKey("UI_Item_Level", next.RequireLevel);
         var group = ConstSkill.GetCurrentSkillGroupNo();
         foreach (var place in slots.Transform.Children)
         {
