@@ -33,6 +33,7 @@ public sealed class MinimapFieldMark : Component
         }
         if (mObjData.iconType == eMinimapIconType.GuildWar_User && ConstUtil.IsGuildWarZone() && !NetObjectMgr.instance.IsMyTeamEntity(mObjData.objectId)) { SetIsUse(false); return; }
         mTxtName.Text = ConstMinimap.NameOf(mObjData);
+        HoverTip.Set(Owner, () => mTxtName.Text);
         ShowQuestIcon(false);
         SetIsUse(true);
     }
@@ -66,6 +67,16 @@ public sealed class MinimapFieldMark : Component
         if (shown is { } value) Owner.SetActive(value);
     }
 
+    /// <summary>Where names would lie over each other, only the first is written; the pointer tells the others.</summary>
+    public void ShowNameUnless(List<Vector4> taken)
+    {
+        var (at, half) = (Transform.LocalPosition + mTxtName.Transform.LocalPosition, mTxtName.PrintedSize / 2);
+        var area = new Vector4(at.X - half.X, at.Y - half.Y, at.X + half.X, at.Y + half.Y);
+        var isFree = !taken.Exists(other => area.X < other.Z && area.Z > other.X && area.Y < other.W && area.W > other.Y);
+        mTxtName.Owner.SetActive(isFree);
+        if (isFree) taken.Add(area);
+    }
+
     protected override void OnTap() => Calling.Call(mController, "SelectMark", this);
 }
 
@@ -76,7 +87,7 @@ public sealed class MinimapScrollItem : Component
     SceneObject mController, mGoQuest;
     Button mBtnBack;
     Sprite mSprIcon;
-    Label mTxtName;
+    Label mTxtName, mTxtFar;
 
     public bool _isUse { get; private set; }
     public eMinimapIconType _iconType => mObjData.iconType;
@@ -87,7 +98,7 @@ public sealed class MinimapScrollItem : Component
     public string _objName => mTxtName == null ? "" : mTxtName.Text;
     public bool _isQuest => mGoQuest != null && mGoQuest.Active;
 
-    protected override void OnCreated() => (mBtnBack, mSprIcon, mTxtName, mGoQuest) = (Get<Button>(), GUtilCore.GetChild<Sprite>(Owner, "spr_icon"), GUtilCore.GetChild<Label>(Owner, "txt_name"), GUtilCore.GetChild(Owner, "quest"));
+    protected override void OnCreated() => (mBtnBack, mSprIcon, mTxtName, mTxtFar, mGoQuest) = (Get<Button>(), GUtilCore.GetChild<Sprite>(Owner, "spr_icon"), GUtilCore.GetChild<Label>(Owner, "txt_name"), GUtilCore.GetChild<Label>(Owner, "txt_far"), GUtilCore.GetChild(Owner, "quest"));
 
     public void SetScrollItemInfo(SceneObject controller, FieldObjData objData)
     {
@@ -99,6 +110,17 @@ public sealed class MinimapScrollItem : Component
         else ShowIcon(ConstMinimap.DrawnType(mObjData), mObjData.subType);
         ShowQuestIcon(false);
         SetIsUse(true);
+        ShowFar();
+    }
+
+    protected override void OnUpdate() { if (Clock.Frame % 30 == 0) ShowFar(); }
+
+    /// <summary>How far away it is tells the grounds of one kind of foe apart.</summary>
+    void ShowFar()
+    {
+        var me = ConstUtil.GetCurrentPlayer();
+        var shown = _iconType > eMinimapIconType.Channel && _posWorld != default && me != null && mController != null && mController.Get<ZoneMapController>().Is(out var map) && map._zoneId == ConstUtil.GetCurrentZoneID();
+        mTxtFar.Text = shown ? ConstUtil.StringFormatKey("UI_Map_Far", (int)ConstUtil.GetDistanceNoY(_posWorld, me.Pos)) : "";
     }
 
     static string TextOf(FieldObjData thing)

@@ -103,8 +103,12 @@ public sealed partial class ZoneMapController
             return;
         }
         var mark = ConstUtil.IsGuildWarZone() ? mFieldMarkList.Find(shown => shown._isUse && shown._objectId == scrollItem._objectId) : null;
-        if (mark == null) mark = mFieldMarkList.Find(shown => shown._isUse && shown._iconType == scrollItem._iconType && shown._entityId == scrollItem._entityId && shown._objectId == scrollItem._objectId);
+        // Several grounds may be of one kind: each line leads to its own.
+        if (mark == null) mark = mFieldMarkList.Find(shown => Fits(shown) && shown._posWorld == scrollItem._posWorld);
+        if (mark == null) mark = mFieldMarkList.Find(Fits);
         if (mark != null && mark.Owner.Active) OnClick_FieldMark(mark);
+
+        bool Fits(MinimapFieldMark shown) => shown._isUse && shown._iconType == scrollItem._iconType && shown._entityId == scrollItem._entityId && shown._objectId == scrollItem._objectId;
     }
 
     public void OnClick_FieldMark(MinimapFieldMark fieldMark)

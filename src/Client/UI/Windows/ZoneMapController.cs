@@ -171,6 +171,8 @@ public sealed partial class ZoneMapController : Component
             mark.ShowQuestIcon(wanted);
         }
         foreach (var row in mScrollItemList) if (row._isUse) row.ShowQuestIcon(targets.Contains(row._entityId));
+        List<Vector4> names = [];
+        foreach (var mark in mFieldMarkList.Where(mark => mark._isUse && mark.Owner.Active).OrderByDescending(mark => mark._isQuest)) mark.ShowNameUnless(names);
     }
 
     // ---- Maps on which everything moves
