@@ -6,13 +6,15 @@ namespace Vandor.Client;
 /// Short notices over the game. Banners wait their turn, rolling texts share one strip, and each line of its own kind is replaced by
 /// the next.
 /// </summary>
-public sealed class PopupMessage : BasePopup
+public sealed partial class PopupMessage : BasePopup
 {
-    const float LineTime = 4, Fade = 0.5f;
+    const float LineTime = 4, Fade = 0.5f, MissionTime = 4.7f;
 
     readonly Queue<(eNotifyType Type, string Value1, string Value2)> mSprMsgList = new();
     readonly Queue<string> mRollingList = new(), mRollingBottomList = new();
     readonly List<int> mMissionSortList = [];
+    readonly float[] mMissionEnds = new float[3];
+    string mMissionKind = "";
     bool _presenting, _rolling;
     int mSortIndex, mCheckZoneId;
 
@@ -48,7 +50,17 @@ public sealed class PopupMessage : BasePopup
     // Three lines take turns; the newest stands at the top of them, the others step down.
     void ShowMission(string text)
     {
+        var kind = Numbers().Replace(text, "");
+        if (kind == mMissionKind && mMissionSortList.Count > 0 && mMissionSortList[^1] is var last && Clock.Time < mMissionEnds[last])
+        {
+            // The next count of the same thing is told in the same line.
+            GUtil.SetUILabelText(Owner, $"mission_msg/txt_msg{last + 1}", text);
+            mMissionEnds[last] = Clock.Time + MissionTime;
+            return;
+        }
+        mMissionKind = kind;
         var line = mSortIndex++ % 3;
+        mMissionEnds[line] = Clock.Time + MissionTime;
         mMissionSortList.Remove(line);
         mMissionSortList.Add(line);
         var label = GUtilCore.GetChild<Label>(Owner, $"mission_msg/txt_msg{line + 1}");
@@ -56,7 +68,7 @@ public sealed class PopupMessage : BasePopup
         label.Text = text;
         label.Owner.SetActive(true);
         label.Transform.LocalPosition = default;
-        StartRoutine(FadeLine(label, mSortIndex));
+        StartRoutine(FadeLine(label, line, mSortIndex));
         for (var i = 0; i < mMissionSortList.Count - 1; i++)
         {
             var older = GUtilCore.GetChild(Owner, $"mission_msg/txt_msg{mMissionSortList[i] + 1}");
@@ -64,11 +76,13 @@ public sealed class PopupMessage : BasePopup
         }
     }
 
-    IEnumerator FadeLine(Label label, int turn)
+    [GeneratedRegex(@"\d+")] private static partial Regex Numbers();
+
+    IEnumerator FadeLine(Label label, int line, int turn)
     {
         label.Alpha = 0;
         TweenAlpha.Begin(label.Owner, 0.3f, 1);
-        yield return Wait.Seconds(4.7f);
+        while (Clock.Time < mMissionEnds[line]) yield return null;
         if (turn + 2 < mSortIndex) yield break;
         TweenAlpha.Begin(label.Owner, 0.3f, 0);
     }

@@ -23,6 +23,9 @@ public sealed class BattlePowerUI : BasePopup
 
     protected override void OnDestroyed() { if (ReferenceEquals(instance, this)) instance = null; }
 
+    // While somebody talks it would stand over his words.
+    protected override void OnUpdate() => Get<Panel>().Alpha = GameUIWndMgr.instance.MainUICloseType == eMainUICloseType.Init ? 1 : 0;
+
     public void SetBattlePower(int battlePower) => mNumberLabel.setNumber(battlePower);
 
     public void RefreshBattlePower(int battlePower, int bpChange)

@@ -4,7 +4,7 @@ namespace Vandor.Client;
 public sealed class HudFeed : Component
 {
     const int Lines = 3;
-    const float Stay = 3.5f, Fade = 0.6f, BelowWindows = 22, Middle = 30;
+    const float Stay = 3.5f, Fade = 0.6f, BelowWindows = 22, Middle = 30, LineHeight = 27, ComesIn = 0.12f;
 
     readonly List<(Label Text, Sprite Icon, float Since)> _lines = [];
     public SceneObject line;
@@ -20,6 +20,7 @@ public sealed class HudFeed : Component
         var root = it._lines.Count < Lines ? GUtilCore.NewPrefabGameObj(it.line, it.Owner, "line") : it._lines[0].Text.Owner;
         if (it._lines.Count == Lines) it._lines.RemoveAt(0);
         root.SetActive(true);
+        root.Transform.LocalPosition = new(0, -LineHeight, 0);
         var (label, icon) = (root.Get<Label>(), root.GetInChildren<Sprite>(inactive: true));
         label.Text = text;
         GUtil.SetUISpriteAtlasSpr(icon, atlas, sprite);
@@ -36,8 +37,8 @@ public sealed class HudFeed : Component
         {
             var (label, icon, since) = _lines[i];
             var age = Clock.Time - since;
-            label.Alpha = icon.Alpha = Math.Clamp((Stay + Fade - age) / Fade, 0, 1);
-            var place = new Vector3(0, (_lines.Count - 1 - i) * 27, 0);
+            label.Alpha = icon.Alpha = Math.Clamp(Math.Min(age / ComesIn, (Stay + Fade - age) / Fade), 0, 1);
+            var place = new Vector3(0, (_lines.Count - 1 - i) * LineHeight, 0);
             label.Transform.LocalPosition = Vector3.Lerp(label.Transform.LocalPosition, place, Math.Min(1, Clock.Delta * 14));
         }
     }

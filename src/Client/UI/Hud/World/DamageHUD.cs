@@ -3,10 +3,14 @@ namespace Vandor.Client;
 /// <summary>One number over whoever was hit, missed or healed. It pops up, rises, fades and goes back by itself.</summary>
 public sealed class DamageHUD : BaseHUD
 {
-    const float MAX_HUDSCALE = 1.24f, CriticalScale = 2, Rest = 0.4f, Rising = 0.4f, Speed = 0.6f;
+    const float MAX_HUDSCALE = 1.24f, CriticalScale = 2, Rest = 0.4f, Rising = 0.4f, Speed = 0.6f, Aside = 0.55f;
+    const int Tries = 6;
 
     public Color _normalColor = Color.White, _criticalColor = Color.White, _missColor = Color.White, _hpColor = Color.White, _mpColor = Color.White, _enemy_normalColor = Color.White;
     public Label mTxtLable;
+
+    static readonly List<DamageHUD> _shown = [];
+    static void ResetStatics() => _shown.Clear();
 
     bool mIsMyAvatar;
 
@@ -39,10 +43,23 @@ public sealed class DamageHUD : BaseHUD
     void UpdatePosition()
     {
         if (TargetTransform == null) return;
-        var high = IsHaveSocket ? Dice.Range(0.3f, 0.5f) : IsBoss ? Dice.Range(3.7f, 3.9f) : Dice.Range(2.5f, 2.7f);
-        if (WorldUI.Project(TargetTransform.Position + new Vector3(Dice.Range(-0.3f, 0.3f), high, 0), out var place)) mTxtLable.Transform.Position = place;
-        else mTxtLable.Owner.SetActive(false);
+        var high = IsHaveSocket ? 0.3f : IsBoss ? 3.7f : 2.5f;
+        if (!WorldUI.Project(TargetTransform.Position + new Vector3(0, high, 0), out var best)) { mTxtLable.Owner.SetActive(false); return; }
+        // Of some places the one that is farthest from the numbers that still stand there.
+        var free = -1f;
+        for (var i = 0; i < Tries && free < float.MaxValue; i++)
+        {
+            if (!WorldUI.Project(TargetTransform.Position + new Vector3(Dice.Range(-Aside, Aside), high + Dice.Range(0, Aside), 0), out var place)) continue;
+            var nearest = float.MaxValue;
+            foreach (var other in _shown) nearest = Math.Min(nearest, Apart(place - other.mTxtLable.Transform.Position));
+            if (nearest > free) (free, best) = (nearest, place);
+        }
+        mTxtLable.Transform.Position = best;
+        _shown.Add(this);
     }
+
+    // Numbers are wider than high.
+    static float Apart(Vector3 way) => MathF.Abs(way.X) / 2 + MathF.Abs(way.Y);
 
     IEnumerator Display(bool isCritical)
     {
@@ -69,6 +86,7 @@ public sealed class DamageHUD : BaseHUD
     // Switched off on its way, it would never come back by itself.
     protected override void OnDisabled()
     {
+        _shown.Remove(this);
         StopAllRoutines();
         TargetTransform = null;
         if (Owner.Active) SpawnerMgr.DeSpawn(Owner);

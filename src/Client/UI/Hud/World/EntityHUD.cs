@@ -7,7 +7,7 @@ public sealed partial class EntityHUD : BaseHUD
     public enum eIconType { None, Hero, Unbeatable }
 
     const string SPR_HP_BAR_RED = "00_spr_bar_enemy_hp", SPR_HP_BAR_ORANGE = "00_spr_bar_enemy_hp_02";
-    const float UnbeatableTime = 5, Reach = 30, BossReach = 60, FadeOver = 4;
+    const float UnbeatableTime = 5, Reach = 30, BossReach = 60, FadeOver = 4, CoverTime = 0.15f;
     static readonly Vector3 DialogIconPos = new(0, 0.8f, 0);
 
     public Widget body;
@@ -98,7 +98,10 @@ public sealed partial class EntityHUD : BaseHUD
         var me = BattleInfoMgr.MyPlayer;
         if (me == null || mIsMyAvatar) { body.Alpha = 1; return; }
         var away = Vector3.Distance(me.Pos, mTargetPosition);
-        body.Alpha = Maths.Clamp01(((IsBoss ? BossReach : Reach) - away) / FadeOver);
+        var half = new Vector3(txt_name.PrintedSize.X / 2, 0, 0);
+        var high = half with { Y = txt_name.PrintedSize.Y };
+        var covered = CoversNames.Touch(Vector3.Transform(-half, txt_name.Transform.World), Vector3.Transform(high, txt_name.Transform.World));
+        body.Alpha = Math.Min(Maths.Clamp01(((IsBoss ? BossReach : Reach) - away) / FadeOver), Maths.MoveTowards(body.Alpha, covered ? 0 : 1, Clock.Delta / CoverTime));
     }
 
     // ---- Name

@@ -20,8 +20,8 @@ public sealed class WorldUI : BaseUIWndSingletonDestroyOnLoad<WorldUI>
         // The pools come with the zone, a moment after the interface.
         if (SpawnerMgr.instance == null) return;
         CreateUI();
-        // Names would shine through windows and banners.
-        var hidden = GameUIWndMgr.instance._isStackExist || PopupUIWnd.instance._popupMessage is var message && message != null && message.IsPresenting;
+        // Names would shine through windows, choices and banners.
+        var hidden = GameUIWndMgr.instance._isStackExist || GameUIWndMgr.instance.MainUICloseType == eMainUICloseType.Dialog || PopupUIWnd.instance._popupMessage is var message && message != null && message.IsPresenting;
         mPanel.Alpha += (hidden ? -1 : 1) * Clock.Delta / HideTime;
     }
 
