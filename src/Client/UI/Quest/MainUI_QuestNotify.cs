@@ -3,7 +3,7 @@ namespace Vandor.Client;
 /// <summary>One quest of the tracker: its name, what it asks for, and how it stands.</summary>
 public sealed class MainUI_QuestNotify : Component
 {
-    const int GuidedLevel = 300, TitleLeft = -87, TitleUp = 12, FrameMargin = 50;
+    const int GuidedLevel = 300, TitleLeft = -87, TitleUp = 12, FrameMargin = 57;
     const float Patience = 3;
 
     SceneObject mGo;

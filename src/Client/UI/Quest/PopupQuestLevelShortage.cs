@@ -3,7 +3,7 @@ namespace Vandor.Client;
 /// <summary>The story waits for a stronger hero: where he can become one.</summary>
 public sealed class PopupQuestLevelShortage : ZonePopup<PopupQuestLevelShortage>
 {
-    const int ScenarioMenu = 71, DailyZone = 2001;
+    const int ScenarioMenu = 71, DailyZone = 2001, AboveReason = 9;
 
     public Button btn_scenario, btn_daily;
     public Label txt_need;
@@ -22,6 +22,9 @@ public sealed class PopupQuestLevelShortage : ZonePopup<PopupQuestLevelShortage>
         var (level, quest) = (GUtilCore.GetChild<Label>(button.Owner, "txt_level_lock"), GUtilCore.GetChild<Label>(button.Owner, "txt_quest_lock"));
         GUtilCore.SetActive(level, !open && needsLevel > 0);
         GUtilCore.SetActive(quest, !open && needsQuest > 0 && !ConstQuest.IsCompleteQuestList(QUEST_CATEGORY.MAIN, needsQuest));
+        // Without a reason below it the name stands in the middle.
+        var name = GUtilCore.GetChild(button.Owner, "txt").Transform;
+        name.LocalPosition = name.LocalPosition with { Y = level.Owner.Active || quest.Owner.Active ? AboveReason : 0 };
         level.Text = $"Lv.{needsLevel} {ConstUtil.GetLanguageText("UI_CommonText_Need")}";
         if (GExcelTableMgr.QuestTable.TryGetData(needsQuest) is { } row) quest.Text = ConstUtil.GetLanguageText(row.Name);
     }
@@ -48,6 +51,7 @@ public sealed class PopupQuestLevelShortage : ZonePopup<PopupQuestLevelShortage>
 
     [Callable] public void OnClick_Dungeon()
     {
+        if (GameUIWndMgr.TryGetWnd("DungeonUIWnd") == null) { GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.GetLanguageText("SVR_ERROR_COMMON_NOT_YET")); return; }
         Close();
         GameUIWndMgr.instance.OpenWindow(eMenuType.Dungeon, true);
     }

@@ -180,7 +180,7 @@ public sealed class SettingUnit : Component
     {
         (Type, Key) = (type, key);
         strFunc.Text = ConstUtil.GetLanguageText("StringFuncShortCutType_" + type);
-        strKey.Text = key == Key.None ? "-" : KeyboardShortCutManager.GetKeyString(key);
+        strKey.Text = key == Key.None ? "-" : KeyboardShortCutManager.GetKeyString(key).Replace("Keypad", "Num ");
     }
 
     [Callable] public void OnClickButton() => parent.OnClickKeyChange(this);
