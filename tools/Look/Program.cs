@@ -15,6 +15,7 @@ const string Help = """
 
       weapon_3_1@B_LeftHand               a thing hangs on that bone of the body named before it
       play=Run time=0.4                   a moment of an animation, in seconds
+      face=Speak                          and what a person's face does meanwhile
       time=0.1,0.2,0.3 apart=1.4 turn=90  several moments of one body, side by side, all turned
       effects=1                           and what its animation shows by then
       yaw=30 pitch=12 away=4              where the camera stands around them
@@ -67,6 +68,7 @@ if (values.TryGetValue("play", out var state))
         {
             var moment = moments[i * moments.Length / bodies.Count];
             animator.Play(state);
+            if (values.TryGetValue("face", out var look)) animator.Play(look, 1);
             animator.PoseNow(moment);
             animator.Speed = 0;
             if (values.ContainsKey("effects")) Show(body, state, moment, animator.Current().Length);

@@ -4,8 +4,13 @@ namespace Vandor.Client;
 public sealed partial class PopupDialog
 {
     const float Aside = 1.1f, AsideNarrow = 0.9f, Wing = 2.5f, Depth = 3, mCharHight = -1.9f, Size = 1.5f, Entrance = 0.3f, Yaw = 145;
+    const int Face = 1;
+
+    /// <summary>Seconds that a letter takes to say, by its bytes: a Korean one is a whole syllable.</summary>
+    const float Letter = 0.05f, Shortest = 0.8f, Longest = 8;
 
     readonly SceneObject[] _shown = new SceneObject[2];
+    Animator _speaker;
     readonly Dictionary<int, SceneObject> mGoCharList = [];
 
     static bool Is43Ratio() => Runtime.Platform.Width * 3 == Runtime.Platform.Height * 4;
@@ -54,8 +59,25 @@ public sealed partial class PopupDialog
         if (animator != null && animator.HasState("Talk")) animator.CrossFade("Talk", 0.1f);
     }
 
+    /// <summary>Moves the lips of who is shown for as long as the line takes.</summary>
+    void Speak(int slot, string line)
+    {
+        Hush();
+        _speaker = _shown[slot] == null ? null : _shown[slot].GetInChildren<Animator>(inactive: true);
+        if (_speaker != null) _speaker.CrossFade("Speak", 0.1f, Face);
+        Delay(Hush, Math.Clamp(System.Text.Encoding.UTF8.GetByteCount(line) * Letter, Shortest, Longest));
+    }
+
+    void Hush()
+    {
+        Cancel(Hush);
+        if (_speaker != null) _speaker.CrossFade("Calm", 0.2f, Face);
+        _speaker = null;
+    }
+
     void ClearStage()
     {
+        Hush();
         foreach (var model in mGoCharList.Values) GUtilCore.SafeDestroy(model);
         mGoCharList.Clear();
         Array.Clear(_shown);

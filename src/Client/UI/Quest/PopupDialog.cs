@@ -98,6 +98,7 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>, PopupUIMgr.IAs
         if (!string.IsNullOrEmpty(row.BalloonText)) (txt_balloon.Text, spr_balloon.FlipX) = (Words(row.BalloonText), row.Speaker == (int)eSpeakerType.RIGHT);
         if (row.Speaker is (int)eSpeakerType.LEFT or (int)eSpeakerType.RIGHT) ShowName(row.Speaker == (int)eSpeakerType.LEFT, row.Speaker == (int)eSpeakerType.LEFT ? row.Character1 : row.Character2);
         txt_dailog.Text = Words(row.Contents);
+        Speak(row.Speaker == (int)eSpeakerType.LEFT ? 0 : 1, txt_dailog.Text);
         if (!string.IsNullOrEmpty(row.SoundKey)) GUtilCore.PlaySpeech(row.SoundKey);
     }
 

@@ -9,24 +9,20 @@ static partial class Humans
     public static void PaintHead(Shape s, Look look, Face face, Func<Shape, Flesh, Flesh?>? hat = null)
     {
         // The head is a little larger than nature made it: faces are what people look at.
-        s.At = Matrix4x4.CreateScale(1.06f, new(0, 1.42f, -0.02f));
-        var (skull, hair) = (Skull(face), Locks(face));
+        s.At = Matrix4x4.CreateScale(face.Age < 0 ? 1.32f : 1.16f, new(0, 1.54f, -0.02f));
+        var (skull, bulk) = (Skull(face), Bulk(face));
         // Bands lie on hair and skin alike.
-        var whole = hair is null ? skull : new Flesh().And(hair).And(skull);
+        var whole = bulk is null ? skull : new Flesh().And(bulk).And(skull);
         var cover = hat is null ? Hat(s, look, face, whole) : hat(s, whole);
         bool Covered(Vector3 p) => cover is not null && cover.Distance(p) < -0.003f;
-        var skin = Skinned(skull, 0.0062f, 620, care: p => p.Z > 0.04f && p.Y is > 1.56f and < 1.71f ? 5 : p.Y < 1.55f ? 0.5f : 1, smooth: 0.0035f, depth: 0.5f, hidden: p => hair is not null && hair.Distance(p) < -0.008f || Covered(p));
-        if (face.Paint.Length > 0) WarPaint(skin, face);
+        var skin = Skinned(skull, 0.0062f, 660, care: p => p.Z > 0.03f && p.Y is > 1.56f and < 1.71f ? 5 : p.Y < 1.55f ? 0.5f : 1, smooth: 0.0035f, depth: 0.5f, hidden: p => bulk is not null && bulk.Distance(p) < -0.004f || Covered(p));
+        skin.Warmth = 0.5f;
+        if (bulk is not null) skin.Region(bulk.Paint, p => -bulk.Distance(p));
         skin.Onto(s, Carry);
         PaintFace(s, skull, face);
-        if (hair is not null) Skinned(hair, 0.0072f, cover is null ? 460 : 330, hidden: p => skull.Distance(p) < -0.006f || Covered(p), shade: skull).Onto(s, Carry);
+        PaintHair(s, skull, bulk, face, Covered);
         if (look.Style != "bandit" && Beard(face) is { } beard) Skinned(beard, 0.0062f, 150, hidden: p => skull.Distance(p) < -0.005f).Onto(s, Carry);
         s.Home();
-    }
-
-    static void WarPaint(Skin skin, Face face)
-    {
-        if (face.Woman) skin.Region(Hex(face.Paint), p => MathF.Min(p.Z - 0.03f, 0.009f - MathF.Abs(p.Y - 1.662f)));
     }
 
     /// <summary>What a class or trade wears on its head; hair below it isn't made.</summary>
@@ -59,7 +55,7 @@ static partial class Humans
                 f.Soft(0.008f).Strand([new(0, 1.72f, 0.098f), new(0, 1.8f, 0.065f), new(0, 1.826f, -0.016f), new(0, 1.78f, -0.1f)], 0.01f, 0.01f);
                 Skinned(f, 0.0075f, 300).Region(metal, p => 1.715f - p.Y + (p.Z + 0.02f) * 0.1f, true).Region(trim, p => p.Y - 1.715f - (p.Z + 0.02f) * 0.1f).Region(metal, p => p.Y - 1.745f - (p.Z + 0.02f) * 0.1f, true).Onto(s, Carry);
                 s.Bone = Head;
-                s.With(metal).Box(0, 1.7f, 0.101f, 0.015f, 0.066f, 0.012f, 1.3f).With(Hex("a83232")).Tube(new(0, 1.815f, 0.02f), new(0, 1.8f, -0.17f), [(0, 0.012f), (0.3f, 0.038f), (0.7f, 0.032f), (1, 0.005f)], 7, flat: 0.55f);
+                s.With(Hex("a83232")).Tube(new(0, 1.815f, 0.02f), new(0, 1.8f, -0.17f), [(0, 0.012f), (0.3f, 0.038f), (0.7f, 0.032f), (1, 0.005f)], 7, flat: 0.55f);
                 return f.Soft(0).Ball(0, 1.9f, 0, 0.3f, 0.175f, 0.3f);
             case "druid":
                 // Antlers on a wreath.

@@ -3,121 +3,208 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Faces: one skull, bent to man or woman, young or old; eyes, brows and mouth lie on it as crisp pieces.</summary>
+/// <summary>Faces: one skull, bent to man or woman, young or old; eyes, brows and mouth lie on it as crisp pieces, which bones of their own move.</summary>
 static partial class Humans
 {
-    /// <summary>Who somebody is, whatever he wears.</summary>
-    public sealed record Face(string Skin, string Hair, string Eyes, string Locks = "short", string Beard = "", bool Woman = false, float Age = 0, string Paint = "");
+    /// <summary>Who somebody is, whatever he wears. Age runs from -1, a child, to 1; mood from stern to merry.</summary>
+    public sealed record Face(string Skin, string Hair, string Eyes, string Locks = "short", string Beard = "", bool Woman = false, float Age = 0, string Paint = "", float Mood = 0.4f);
 
     static Color Mix(string a, string b, float share) => Color.Lerp(Hex(a), Hex(b), share);
+
+    const float EyeSide = 0.0345f, EyeHeight = 1.667f, MouthHeight = 1.6045f, Wink = 0.024f;
+
+    /// <summary>Soft and round, as women's and children's faces are.</summary>
+    static float Softness(Face face) => face.Woman ? 1 : Math.Clamp(-face.Age, 0, 1);
+    static float Years(Face face) => MathF.Max(0, face.Age);
 
     /// <summary>The head's own shape, down to where a collar hides the neck.</summary>
     static Flesh Skull(Face face)
     {
-        var woman = face.Woman;
+        var (soft, old) = (Softness(face), Years(face));
+        float By(float hard, float gentle) => hard + (gentle - hard) * soft;
         var f = new Flesh { Paint = Hex(face.Skin), Melt = 0.03f, Limb = HeadLimb };
         f.Ball(0, 1.712f, -0.014f, 0.08f, 0.09f, 0.098f);
-        f.Ball(0, 1.645f, 0.026f, woman ? 0.061f : 0.065f, 0.084f, 0.064f);
-        // Jaw, chin, cheekbones, brow.
-        f.Soft(0.025f).Ball(0, woman ? 1.572f : 1.569f, 0.069f, woman ? 0.017f : 0.026f, 0.017f, 0.02f);
-        foreach (var x in (ReadOnlySpan<int>)[-1, 1])
+        f.Ball(0, 1.652f, 0.022f, By(0.066f, 0.0645f), 0.076f, 0.064f);
+        // Jaw, chin, cheeks.
+        f.Soft(0.03f).Ball(0, By(1.574f, 1.579f), By(0.066f, 0.063f), By(0.025f, 0.02f), 0.016f, 0.02f);
+        foreach (var x in Both)
         {
-            f.Soft(0.03f).Ball(x * (woman ? 0.038f : 0.047f), 1.603f, 0.014f, 0.02f, 0.026f, 0.032f);
-            f.Soft(0.022f).Ball(x * 0.043f, 1.642f, woman ? 0.058f : 0.062f, 0.02f, 0.015f, 0.018f);
-            if (woman) f.Soft(0.03f).Ball(x * 0.033f, 1.616f, 0.046f, 0.028f, 0.03f, 0.03f);
+            f.Soft(0.035f).Ball(x * By(0.048f, 0.034f), By(1.604f, 1.604f), 0.02f, 0.021f, 0.026f, 0.032f);
+            f.Soft(0.03f).Ball(x * By(0.041f, 0.037f), By(1.632f, 1.636f), 0.054f, By(0.022f, 0.0265f), By(0.02f, 0.023f), By(0.022f, 0.026f) - old * 0.003f);
+            // The eyes lie in their sockets, and lids close over them.
+            f.Soft(0.018f).Carve(x * 0.036f, 1.67f, 0.104f, 0.023f, 0.015f, 0.016f);
+            f.Soft(0.006f).Ball(x * EyeSide, EyeHeight, 0.0665f, 0.0215f, 0.0205f, 0.0155f);
         }
-        f.Soft(0.014f).Bone(new(-0.02f, 1.696f, 0.083f), new(0.02f, 1.696f, 0.083f), 0.009f, 0.009f);
-        foreach (var x in (ReadOnlySpan<int>)[-1, 1])
-        {
-            if (!woman) f.Soft(0.014f).Bone(new(x * 0.018f, 1.693f, 0.084f), new(x * 0.055f, 1.693f, 0.066f), 0.0085f, 0.007f);
-            f.Soft(0.016f).Carve(x * 0.034f, 1.672f, 0.1f, 0.021f, 0.012f, 0.014f);
-            f.Soft(0.008f).Ball(x * 0.034f, 1.671f, 0.07f, 0.0185f, 0.016f, 0.0175f);
-        }
-        // Nose and mouth.
-        var nose = woman ? 0.8f : 1 + face.Age * 0.15f;
-        f.Soft(0.012f).Bone(new(0, 1.686f, 0.086f), new(0, 1.64f, 0.1f + 0.008f * nose), 0.0065f, 0.0085f * nose);
-        f.Soft(0.007f).Ball(0, 1.637f, 0.104f + 0.007f * nose, 0.0105f * nose, 0.0085f, 0.0095f);
-        foreach (var x in (ReadOnlySpan<int>)[-1, 1]) f.Ball(x * 0.0115f * nose, 1.6345f, 0.1f, 0.007f, 0.0062f, 0.0085f);
-        f.Soft(0.02f).Ball(0, 1.605f, 0.072f, 0.026f, 0.018f, 0.019f);
-        f.Soft(0.005f).Ball(0, 1.6115f, 0.0885f, woman ? 0.0165f : 0.019f, 0.0046f, 0.0058f);
-        f.Soft(0.005f).Ball(0, 1.601f, 0.0875f, woman ? 0.0145f : 0.016f, woman ? 0.0058f : 0.0048f, 0.0066f);
-        foreach (var x in (ReadOnlySpan<int>)[-1, 1]) f.Soft(0.008f).Ball(x * 0.083f, 1.66f, -0.004f, 0.0085f, 0.026f, 0.016f, 10, x * 24, x * -8);
-        f.Soft(0.016f).On(NeckLimb).Bone(new(0, 1.43f, -0.03f), new(0, 1.6f, -0.024f), woman ? 0.042f : 0.054f, woman ? 0.037f : 0.05f);
-        // Blood under the skin.
-        foreach (var x in (ReadOnlySpan<int>)[-1, 1]) f.Tint(Mix(face.Skin, "ff5a48", 0.3f), x * 0.046f, 1.636f, 0.07f, 0.034f, 0.024f, 0.045f, woman ? 0.75f : 0.55f);
-        f.Tint(Mix(face.Skin, "ff5a48", 0.28f), 0, 1.636f, 0.115f, 0.02f, 0.016f, 0.024f, 0.7f);
-        f.Tint(Mix(face.Skin, "8a4038", 0.3f), 0, 1.672f, 0.09f, 0.075f, 0.02f, 0.06f, woman ? 0.5f : 0.35f);
+        if (soft < 0.5f) f.Soft(0.014f).Bone(new(-0.04f, 1.696f, 0.074f), new(0, 1.694f, 0.083f), 0.008f, 0.0095f).Bone(new(0, 1.694f, 0.083f), new(0.04f, 1.696f, 0.074f), 0.0095f, 0.008f);
+        // A short nose with a round tip.
+        var nose = By(1.05f, 0.72f) + old * 0.25f;
+        f.Soft(0.014f).Bone(new(0, 1.682f, 0.084f), new(0, 1.64f, 0.095f + 0.006f * nose), 0.0055f, 0.0075f * nose);
+        f.Soft(0.006f).Ball(0, 1.6345f + soft * 0.002f, 0.101f + 0.007f * nose, 0.0108f * nose, 0.0092f * nose, 0.0098f);
+        foreach (var x in Both) f.Soft(0.005f).Ball(x * 0.0115f * nose, 1.632f + soft * 0.0015f, 0.0965f, 0.0068f, 0.006f, 0.0085f);
+        // The mouth stands out a little, the lips a little more.
+        f.Soft(0.022f).Ball(0, MouthHeight - 0.001f, 0.07f, 0.027f, 0.017f, 0.019f);
+        f.Soft(0.005f).Ball(0, MouthHeight + 0.004f, 0.0868f, By(0.017f, 0.0145f), 0.0042f, 0.0052f).Ball(0, MouthHeight - 0.0055f, 0.0862f, By(0.0145f, 0.0125f), By(0.0045f, 0.0052f), 0.006f);
+        foreach (var x in Both) f.Soft(0.008f).Ball(x * 0.083f, 1.658f, -0.004f, 0.009f, 0.024f, 0.016f, 10, x * 24, x * -8);
+        f.Soft(0.016f).On(NeckLimb).Bone(new(0, 1.43f, -0.03f), new(0, 1.6f, -0.024f), By(0.046f, 0.035f), By(0.043f, 0.0315f));
+        // Blood under the skin, and shade where the eyes lie.
+        foreach (var x in Both) f.Tint(Mix(face.Skin, "ff5a48", 0.42f), x * 0.046f, 1.634f, 0.066f, 0.03f, 0.022f, 0.045f, By(0.5f, 0.8f));
+        f.Tint(Mix(face.Skin, "ff5a48", 0.34f), 0, 1.634f, 0.115f, 0.02f, 0.015f, 0.024f, 0.75f);
+        f.Tint(Mix(face.Skin, "8a4038", 0.3f), 0, 1.672f, 0.09f, 0.075f, 0.018f, 0.06f, 0.35f);
+        f.Tint(Mix(face.Skin, "7a3a34", 0.4f), 0, 1.622f, 0.104f, 0.016f, 0.008f, 0.02f, 0.7f);
+        if (face.Beard == "stubble") f.Tint(Mix(face.Skin, face.Hair, 0.5f), p => 0.5f * Ramp(1.625f, 1.6f, p.Y + MathF.Abs(p.X) * -0.35f) * Ramp(1.55f, 1.565f, p.Y) * Ramp(0, 0.03f, p.Z));
         return f;
     }
 
-    /// <summary>A piece of paint between two lines, laid upon a face.</summary>
-    static void Lay(Shape s, Flesh on, float from, float to, int columns, Func<float, float> low, Func<float, float> high, float lift, Color below, Color above, float bulge = 0)
+    // ---- What moves in a face
+
+    /// <summary>How far the jaw carries a place: chin, lower lip, beard.</summary>
+    static float JawShare(Vector3 p) => Ramp(MouthHeight + 0.006f, MouthHeight - 0.01f, p.Y) * Ramp(0.02f, 0.055f, p.Z) * Ramp(0.07f, 0.035f, MathF.Abs(p.X));
+    static float SmileShare(Vector3 p) => 0.75f * MathF.Exp(-MathF.Pow((MathF.Abs(p.X) - 0.03f) / 0.013f, 2) - MathF.Pow((p.Y - MouthHeight - 0.006f) / 0.014f, 2)) * Ramp(0.02f, 0.05f, p.Z);
+
+    static Hold By(string bone, float share)
     {
-        var (before, head) = ((0, 0), On(Head));
+        Span<float> bones = stackalloc float[Bones.Bones.Count];
+        (bones[Bones.Number(Head)], bones[Bones.Number(bone)]) = (1 - share, share);
+        return Hold.Of(bones);
+    }
+
+    /// <summary>What moves it, and by how much at each place across.</summary>
+    readonly record struct Pull(string Bone, Func<float, float> Share);
+
+    /// <summary>A line across a face: how high it runs, how far off the skin, in which colour, and what pulls at it.</summary>
+    readonly record struct Line(Func<float, float> Height, float Lift, Color Paint, Pull? Pull = null);
+
+    static Vector3 OnFace(Flesh on, float x, float y, float lift, out Vector3 normal)
+    {
+        var at = new Vector3(x, y, 0.17f);
+        for (var step = 0; step < 24 && on.Distance(at) is var far && far > 0.0002f; step++) at.Z -= far * 0.8f;
+        normal = Maths.Unit(on.Slope(at, 0.006f));
+        return at + normal * lift;
+    }
+
+    /// <summary>Paint between lines, from the lowest up, laid upon a face.</summary>
+    static void Lay(Shape s, Flesh on, float from, float to, int columns, params ReadOnlySpan<Line> lines)
+    {
+        var (first, count) = (s.Count, lines.Length);
         s.Glow = 0;
         for (var i = 0; i <= columns; i++)
         {
             var x = from + (to - from) * i / columns;
-            int Point(float y, Color paint, float more)
+            foreach (var line in lines)
             {
-                var at = new Vector3(x, y, 0.17f);
-                for (var step = 0; step < 24 && on.Distance(at) is var far && far > 0.0002f; step++) at.Z -= far * 0.8f;
-                var normal = Maths.Unit(on.Slope(at, 0.006f));
-                return s.Point(at + normal * (lift + more), normal, paint, head);
+                var at = OnFace(on, x, line.Height(x), line.Lift, out var normal);
+                s.Point(at, normal, line.Paint, line.Pull is { } pull ? By(pull.Bone, pull.Share(x)) : On(Head));
             }
-            var (bottom, top) = (Point(low(x), below, 0), Point(high(x), above, bulge));
-            if (i > 0)
-            {
-                var turned = to > from;
-                s.Triangle(before.Item1, turned ? bottom : before.Item2, turned ? before.Item2 : bottom);
-                s.Triangle(before.Item2, turned ? bottom : top, turned ? top : bottom);
-            }
-            before = (bottom, top);
         }
+        for (var i = 0; i < columns; i++)
+            for (var j = 0; j + 1 < count; j++)
+            {
+                var (a, b) = (first + i * count + j, first + (i + 1) * count + j);
+                if (to < from) (a, b) = (b, a);
+                s.Triangle(a, b, a + 1);
+                s.Triangle(a + 1, b, b + 1);
+            }
     }
 
     static void PaintFace(Shape s, Flesh skull, Face face)
     {
-        var woman = face.Woman;
-        var dark = Mix(face.Skin, "2a1512", 0.72f);
-        foreach (var x in (ReadOnlySpan<int>)[-1, 1])
+        var (soft, old, mood) = (Softness(face), Years(face), face.Mood);
+        float By(float hard, float gentle) => hard + (gentle - hard) * soft;
+        var (skin, dark) = (Hex(face.Skin), Mix(face.Skin, "2a1512", 0.72f));
+        foreach (var x in Both) PaintEye(s, skull, face, x);
+
+        // Strokes of paint: three below a man's eye, two on each of a woman's cheeks.
+        if (face.Paint.Length > 0)
+            foreach (var x in Both)
+                for (var i = 0; i < 3; i++)
+                {
+                    if (face.Woman ? i == 2 : x < 0) continue;
+                    var (low, at) = (1.619f + i * 0.005f, 0.026f + i * 0.0115f);
+                    Lay(s, skull, x * at, x * (at + 0.0065f), 1, new(_ => low, 0.0018f, Hex(face.Paint)), new(_ => 1.649f, 0.0018f, Hex(face.Paint)));
+                }
+        // Years: from the nose to the mouth's corners, and across the forehead.
+        if (old > 0.5f)
         {
-            // Eyes: white between the lids, then what looks out of it.
-            var (inner, outer, middle, y) = (0.0185f, woman ? 0.0505f : 0.0495f, 0.0345f, 1.6705f);
-            float Along(float at) => Math.Clamp((MathF.Abs(at) - inner) / (outer - inner), 0, 1);
-            float Arc(float at, float skew) => MathF.Pow(MathF.Max(0, MathF.Sin(MathF.PI * MathF.Pow(Along(at), skew))), 0.75f);
-            var open = (woman ? 0.0098f : 0.0078f) - face.Age * 0.0014f;
-            float Tilt(float at) => (Along(at) - 0.5f) * (woman ? 0.004f : 0.002f) - face.Age * Along(at) * 0.002f;
-            float Upper(float at) => y + Tilt(at) + Arc(at, 0.85f) * open;
-            float Lower(float at) => y + Tilt(at) - Arc(at, 1.2f) * (woman ? 0.0062f : 0.0055f);
-            Lay(s, skull, x * inner, x * outer, 7, Lower, Upper, 0.0012f, Hex("f4efe8"), Hex("b9b3b4"));
-            void Disc(float radius, float up, float lift, Color below, Color above, int columns)
-            {
-                float Half(float at) => MathF.Sqrt(MathF.Max(0, radius * radius - MathF.Pow(MathF.Abs(at) - middle, 2)));
-                Lay(s, skull, x * (middle - radius), x * (middle + radius), columns, at => Math.Clamp(y + up - Half(at), Lower(at), Upper(at)), at => Math.Clamp(y + up + Half(at), Lower(at), Upper(at)), lift, below, above);
-            }
-            var iris = woman ? 0.0084f : 0.0076f;
-            Disc(iris, 0.0012f, 0.0017f, Mix(face.Eyes, "141018", 0.45f), Mix(face.Eyes, "0c0a10", 0.8f), 8);
-            Disc(iris * 0.8f, 0.0008f, 0.0021f, Mix(face.Eyes, "ffffff", 0.25f), Mix(face.Eyes, "101018", 0.35f), 6);
-            Disc(iris * 0.42f, 0.0012f, 0.0025f, Hex("100c12"), Hex("100c12"), 4);
-            // The light is the same in both eyes.
-            Lay(s, skull, x * middle - 0.0046f, x * middle - 0.0012f, 1, _ => y + 0.0028f, _ => y + 0.0062f, 0.0029f, Color.White, Color.White);
-            // Lashes, the lid's fold, the shade below.
-            Lay(s, skull, x * (inner - 0.001f), x * (outer + (woman ? 0.004f : 0.0015f)), 8, at => Upper(at) - 0.0006f, at => Upper(at) + (woman ? 0.0012f + Along(at) * 0.0022f : 0.0014f), 0.0026f, Hex(woman ? "1c1216" : "33211c"), dark, 0.0008f);
-            Lay(s, skull, x * (inner + 0.002f), x * (outer + 0.001f), 6, at => Upper(at) + 0.0036f, at => Upper(at) + 0.0048f, 0.0012f, Mix(face.Skin, "5a2a22", 0.38f), Hex(face.Skin));
-            Lay(s, skull, x * (inner + 0.004f), x * outer, 5, at => Lower(at) - 0.0011f, at => Lower(at) + 0.0002f, 0.0017f, Mix(face.Skin, "6a3028", 0.15f), Mix(face.Skin, "4a201c", 0.55f));
-            // Brows.
-            var (rise, thick) = (0.003f, (woman ? 0.0038f : 0.0068f) + face.Age * 0.002f);
-            float Brow(float at) { var t = (MathF.Abs(at) - 0.013f) / 0.046f; return 1.6895f + MathF.Sin(MathF.Min(1, t * 1.15f) * 2.2f) * rise + (woman ? 0.0055f * (1 - t * 0.6f) : 0.0008f) - t * t * 0.004f; }
-            Lay(s, skull, x * 0.013f, x * 0.059f, 6, Brow, at => Brow(at) + thick * (1 - MathF.Pow(MathF.Max(0, (MathF.Abs(at) - 0.022f) / 0.037f), 2)) * MathF.Min(1, 0.55f + (MathF.Abs(at) - 0.013f) * 60), 0.002f, Mix(face.Hair, "1a1010", 0.45f), Mix(face.Hair, "1a1010", 0.2f), 0.0012f);
+            var crease = Mix(face.Skin, "6a3028", 0.3f);
+            foreach (var x in Both) Lay(s, skull, x * 0.019f, x * 0.036f, 3, new(at => 1.634f - (MathF.Abs(at) - 0.019f) * 1.5f, 0.0008f, skin), new(at => 1.6355f - (MathF.Abs(at) - 0.019f) * 1.42f, 0.0012f, crease), new(at => 1.6385f - (MathF.Abs(at) - 0.019f) * 1.35f, 0.0008f, skin));
+            for (var i = 0; i < 2; i++) { var y = 1.716f + i * 0.01f; Lay(s, skull, -0.032f, 0.032f, 4, new(at => y - at * at * 2, 0.0008f, skin), new(at => y + 0.0014f - at * at * 2, 0.0012f, crease), new(at => y + 0.0034f - at * at * 2, 0.0008f, skin)); }
         }
-        // Three strokes below one eye.
-        if (face.Paint.Length > 0 && !woman) for (var i = 0; i < 3; i++) Lay(s, skull, 0.02f + i * 0.0115f, 0.0265f + i * 0.0115f, 1, _ => 1.628f + i * 0.004f, _ => 1.661f, 0.0024f, Hex(face.Paint), Hex(face.Paint));
-        var (lip, wide) = (Mix(face.Skin, woman ? "b8303a" : "8a3a30", woman ? 0.6f : 0.4f), woman ? 0.019f : 0.0225f);
-        float Smile(float at) => 1.6065f + MathF.Pow(at / wide, 2) * (woman ? 0.0036f : 0.003f);
+
+        // The mouth: two lips that part, with teeth and the dark between them.
+        var (lip, wide, full) = (Mix(face.Skin, soft > 0.5f && face.Age >= 0 ? "c02c3c" : "a04438", face.Woman ? 0.6f : 0.36f), By(0.0265f, 0.0225f), face.Woman ? 1f : 0.62f);
+        float Mouth(float at) => MouthHeight + MathF.Pow(at / wide, 2) * (0.0012f + 0.005f * mood);
         float Taper(float at) => MathF.Sqrt(MathF.Max(0, 1 - MathF.Pow(at / wide, 2)));
-        Lay(s, skull, -wide, wide, 8, at => Smile(at) - Taper(at) * (woman ? 0.0085f : 0.0068f), Smile, 0.0009f, Color.Lerp(lip, Hex(face.Skin), 0.35f), lip);
-        Lay(s, skull, -wide, wide, 8, Smile, at => Smile(at) + Taper(at) * (woman ? 0.0058f : 0.004f) * (1 - 0.3f * MathF.Exp(-MathF.Pow(at / 0.004f, 2))), 0.0009f, Color.Lerp(lip, dark, 0.3f), Color.Lerp(lip, Hex(face.Skin), woman ? 0.15f : 0.5f));
-        Lay(s, skull, -wide * 1.04f, wide * 1.04f, 8, at => Smile(at) - 0.0007f, at => Smile(at) + 0.0006f, 0.0017f, dark, dark);
+        Pull jaw = new(Jaw, at => 0.94f * Taper(at)), smile = new(Smile, at => MathF.Pow(at / wide, 4));
+        var inside = Hex("4a1218");
+        Lay(s, skull, -wide, wide, 8, new(Mouth, 0.001f, inside, jaw), new(at => Mouth(at) + 0.0002f, 0.001f, inside));
+        Lay(s, skull, -wide * 0.72f, wide * 0.72f, 4, new(Mouth, 0.0013f, Hex("f4ece2"), new(Jaw, at => 0.42f * Taper(at / 0.72f))), new(at => Mouth(at) + 0.0002f, 0.0013f, Hex("d8ccc4")));
+        Lay(s, skull, -wide, wide, 8, new(at => Mouth(at) - Taper(at) * (0.0035f + 0.0055f * full), 0.0008f, Color.Lerp(lip, skin, 0.55f), jaw), new(at => Mouth(at) - Taper(at) * 0.003f, 0.0014f, Color.Lerp(lip, Hex("ffb0a0"), 0.25f), jaw), new(Mouth, 0.0016f, lip, jaw));
+        Lay(s, skull, -wide, wide, 8, new(at => Mouth(at) - 0.0004f, 0.0018f, Color.Lerp(lip, dark, 0.4f), smile), new(at => Mouth(at) + Taper(at) * (0.0026f + 0.0036f * full) * (1 - 0.35f * MathF.Exp(-MathF.Pow(at / 0.0045f, 2))), 0.0011f, Color.Lerp(lip, skin, face.Woman ? 0.2f : 0.5f)));
+        Lay(s, skull, -wide * 1.08f, wide * 1.08f, 8, new(at => Mouth(at) - 0.0009f, 0.0021f, dark, smile), new(at => Mouth(at) + 0.0005f, 0.0021f, dark, smile));
+    }
+
+    static void PaintEye(Shape s, Flesh skull, Face face, int x)
+    {
+        var (soft, old, woman) = (Softness(face), Years(face), face.Woman);
+        float By(float hard, float gentle) => hard + (gentle - hard) * soft;
+        var (skin, dark, y) = (Hex(face.Skin), Mix(face.Skin, "2a1512", 0.72f), EyeHeight);
+        var (inner, outer) = (0.0158f, By(0.0525f, 0.054f));
+        float Along(float at) => Math.Clamp((MathF.Abs(at) - inner) / (outer - inner), 0, 1);
+        float Arc(float at, float skew) => MathF.Pow(MathF.Max(0, MathF.Sin(MathF.PI * MathF.Pow(Along(at), skew))), 0.62f);
+        var (rise, sink) = (By(0.0105f, 0.014f) - old * 0.0026f, By(0.0084f, 0.0096f));
+        float Tilt(float at) => (Along(at) - 0.5f) * By(0.001f, 0.0035f) - old * Along(at) * 0.003f;
+        float Upper(float at) => y + Tilt(at) + Arc(at, 0.82f) * rise;
+        float Lower(float at) => y + Tilt(at) - Arc(at, 1.15f) * sink;
+        Lay(s, skull, x * inner, x * outer, 7, new(Lower, 0.0007f, Hex("efe6e0")), new(at => (Lower(at) + Upper(at)) / 2, 0.0007f, Hex("fbf8f4")), new(Upper, 0.0007f, Hex("b4aab0")));
+
+        // The iris is dark above, where the lid shades it, and bright below.
+        var (middle, radius, first) = (x * (EyeSide - 0.0006f), By(0.0102f, 0.0118f), s.Count);
+        var look = Humans.By(Eyes, 1);
+        ReadOnlySpan<(float Far, Color Below, Color Above)> rings = [(0.44f, Hex("0e0a10"), Hex("0e0a10")), (0.46f, Mix(face.Eyes, "ffffff", 0.3f), Mix(face.Eyes, "101018", 0.4f)), (0.82f, Mix(face.Eyes, "ffffff", 0.12f), Mix(face.Eyes, "101018", 0.55f)), (1, Mix(face.Eyes, "0c0a10", 0.62f), Mix(face.Eyes, "0c0a10", 0.82f))];
+        const int sides = 12;
+        void Spot(float far, float angle, Color paint, float lift)
+        {
+            var at = middle + MathF.Sin(angle) * far;
+            var place = OnFace(skull, at, Math.Clamp(y + 0.0012f + MathF.Cos(angle) * far, Lower(at), Upper(at)), lift, out var normal);
+            s.Point(place, normal, paint, look);
+        }
+        Spot(0, 0, rings[0].Below, 0.0016f);
+        foreach (var (far, below, above) in rings)
+            for (var i = 0; i < sides; i++) Spot(far * radius, i * MathF.Tau / sides, Color.Lerp(below, above, 0.5f + 0.5f * MathF.Cos(i * MathF.Tau / sides)), 0.0016f);
+        for (var i = 0; i < sides; i++)
+        {
+            var next = (i + 1) % sides;
+            s.Triangle(first, first + 1 + next, first + 1 + i);
+            for (var ring = 0; ring < 3; ring++)
+            {
+                var (a, b) = (first + 1 + ring * sides + i, first + 1 + ring * sides + next);
+                s.Triangle(a, b, a + sides);
+                s.Triangle(a + sides, b, b + sides);
+            }
+        }
+        // The light is the same in both eyes.
+        foreach (var (side, up, size) in (ReadOnlySpan<(float, float, float)>)[(-0.0034f, 0.0048f, 0.0028f), (0.0032f, -0.0034f, 0.0014f)])
+        {
+            first = s.Count;
+            for (var i = 0; i < 6; i++) s.Point(OnFace(skull, middle + side + MathF.Sin(i * MathF.Tau / 6) * size, y + up + MathF.Cos(i * MathF.Tau / 6) * size, 0.0021f, out var normal), normal, size > 0.002f ? Color.White : Mix(face.Eyes, "ffffff", 0.75f), look);
+            for (var i = 2; i < 6; i++) s.Triangle(first, first + i, first + i - 1);
+        }
+
+        // The lid comes down as far as the eye is open at each place.
+                Pull whole = new(Lids, at => (Upper(at) - Lower(at)) / Wink), half = new(Lids, at => 0.5f * (Upper(at) - Lower(at)) / Wink);
+        var (lid, lash) = (Mix(face.Skin, woman ? "a0485a" : "7a3a2c", woman ? 0.32f : 0.2f), Hex(woman ? "1c1216" : "2e1d1a"));
+        var wing = woman ? 0.0045f : 0.001f;
+        Lay(s, skull, x * (inner + 0.001f), x * (outer + 0.001f), 7, new(Upper, 0.0024f, lid, whole), new(at => Upper(at) + 0.0018f * Arc(at, 0.9f), 0.0026f, Color.Lerp(lid, skin, 0.4f), half), new(at => Upper(at) + 0.0046f * Arc(at, 0.9f), 0.0008f, Mix(face.Skin, "5a2a22", 0.34f)), new(at => Upper(at) + 0.0068f * Arc(at, 0.9f), 0.0006f, skin));
+        Lay(s, skull, x * (inner - 0.001f), x * (outer + wing), 8, new(at => Upper(at) - 0.0009f, 0.0029f, lash, whole), new(at => Upper(at) + 0.0009f + Along(at) * (woman ? 0.0026f : 0.0008f), 0.0033f, lash, whole));
+        Lay(s, skull, x * (inner + 0.004f), x * outer, 5, new(at => Lower(at) - 0.0012f - old * 0.0012f, 0.0009f, Mix(face.Skin, "6a3028", 0.16f)), new(at => Lower(at) + 0.0003f, 0.0015f, Mix(face.Skin, "4a201c", 0.5f)));
+
+        // Brows, thick near the nose.
+        var (from, to, thick) = (0.0125f, By(0.0585f, 0.0565f), By(0.0078f, 0.0048f) + old * 0.0025f);
+        float Way(float at) => (MathF.Abs(at) - from) / (to - from);
+        float Brow(float at) { var t = Way(at); return By(1.6905f, 1.6935f) + MathF.Sin(MathF.Min(1, t * 1.1f) * 2.3f) * By(0.0035f, 0.0045f) - t * t * 0.005f + (face.Mood - 0.4f) * 0.006f * (1 - t); }
+        float Thick(float at) { var t = Way(at); return thick * MathF.Min(1, 0.6f + t * 2.5f) * (1 - 0.85f * t * t * t); }
+        Pull frown = new(Brows, at => 1 - 0.5f * Way(at));
+        var hair = Mix(face.Hair, "1a1010", old > 0.5f ? 0.1f : 0.35f);
+        Lay(s, skull, x * from, x * to, 6, new(Brow, 0.0012f, Color.Lerp(hair, Color.Black, 0.25f), frown), new(at => Brow(at) + Thick(at) * 0.55f, 0.0036f, hair, frown), new(at => Brow(at) + Thick(at), 0.0012f, Color.Lerp(hair, Color.White, 0.08f), frown));
     }
 }

@@ -72,8 +72,38 @@ static partial class Humans
     static Motions Talks(this Motions moves, Grip grip, Stance stand, char free)
     {
         var (open, point, both) = (stand.Lean(2, -6).Hand(free, 30, -42, 0.66f).Elbow(free, 10).Wrist(free, -20, 20).Look(3, -5, 4), stand.Lean(5, -12).Hand(free, 4, -18, 0.78f).Elbow(free, 16).Wrist(free, 15).Look(6, 3, -3), stand.Lean(-3, 5).Hand(free, 58, -46, 0.7f).Elbow(free, 6).Wrist(free, -35, 30).Look(-3, 8, 6));
-        return moves.Add("Talk01", 4.4f, true, t => Stance.Between([(0, stand), (0.11f, open), (0.19f, open.Lean(2).Look(7, -4)), (0.3f, point), (0.36f, point.Lean(-2).Hand(free, 8, -26, 0.7f)), (0.44f, point.Look(8, 2)), (0.6f, both), (0.7f, both.Look(2, 6, 5).Lean(1)), (0.88f, stand.Look(6)), (1, stand)], t, 4.4f).Solve(grip))
-            .Same("Talk", "Talk01");
+        return moves.Says(grip, (0, stand), (0.11f, open), (0.19f, open.Lean(2).Look(7, -4)), (0.3f, point), (0.36f, point.Lean(-2).Hand(free, 8, -26, 0.7f)), (0.44f, point.Look(8, 2)), (0.6f, both), (0.7f, both.Look(2, 6, 5).Lean(1)), (0.88f, stand.Look(6)), (1, stand));
+    }
+
+    /// <summary>Blades on the belt, one hand on a hilt and the other on the hip.</summary>
+    static Motions TalksArmed(this Motions moves, Grip grip)
+    {
+        var stand = Standing(0).Hand('L', 4, -74, 0.72f).Elbow('L', 46).Wrist('L', 24).Hand('R', 2, -88, 0.7f).Elbow('R', 62).Wrist('R', 10, -30);
+        var (tells, asks) = (stand.Lean(3, -8).Hand('R', -6, -34, 0.6f).Elbow('R', 24).Wrist('R', -10, 10).Look(4, -4, 3), stand.Lean(-2, 6).Hand('R', 22, -40, 0.66f).Elbow('R', 16).Wrist('R', -24, 20).Look(-2, 5, 5));
+        return moves.Says(grip with { Sheathed = true }, (0, stand), (0.14f, stand.Look(6, -3, 3)), (0.28f, tells), (0.36f, tells.Lean(2).Look(8, -2)), (0.48f, asks), (0.58f, asks.Look(3, 8, 6)), (0.76f, stand.Look(4)), (0.88f, stand.Lean(0, 3).Look(0, 6, -3)), (1, stand));
+    }
+
+    static Motions Says(this Motions moves, Grip grip, params (float, Stance)[] keys) => moves.Add("Talk01", 4.4f, true, t => Stance.Between(keys, t, 4.4f).Solve(grip)).Same("Talk", "Talk01");
+
+    /// <summary>A face that rests, blinks and looks about, and one that says something.</summary>
+    static Motions Expressions(this Motions moves)
+    {
+        static float Bump(float at, float from, float to) => at <= from || at >= to ? 0 : MathF.Sin((at - from) / (to - from) * MathF.PI);
+        static Pose At(float seconds, float open, float smile, float brows)
+        {
+            // Down faster than up, and twice now and then.
+            var closed = 0f;
+            foreach (var blink in (ReadOnlySpan<float>)[0.9f, 3.8f, 4.12f, 6.7f]) closed = MathF.Max(closed, Ramp(blink, blink + 0.07f, seconds) * Ramp(blink + 0.22f, blink + 0.1f, seconds));
+            var pose = new Pose();
+            var aside = (Ramp(1.9f, 1.96f, seconds) - Ramp(3.2f, 3.26f, seconds)) * 0.0014f - (Ramp(5.1f, 5.16f, seconds) - Ramp(6.2f, 6.26f, seconds)) * 0.0012f;
+            (pose.Shifts[Lids], pose.Shifts[Eyes], pose.Shifts[Jaw]) = (new(0, -Wink * closed, 0.0042f * closed), new(aside, 0, -0.006f * closed), new(0, -0.0085f * open, -0.001f * open));
+            (pose.Shifts[Smile], pose.Shifts[Brows]) = (new(0, 0.0024f * smile, 0), new(0, 0.003f * brows - 0.0012f * closed, 0));
+            return pose;
+        }
+        // Syllables, with a breath between the halves of a sentence.
+        static float Voice(float t) => MathF.Max(0, MathF.Sin(t * 21.5f) * 0.55f + MathF.Sin(t * 13.2f + 1) * 0.5f + 0.12f) * (1 - Bump(t, 2.3f, 2.8f)) * (1 - Bump(t, 5.2f, 5.6f));
+        return moves.Look("Calm", 8, t => At(t * 8, 0, Bump(t, 0.5f, 0.75f) * 0.6f, Bump(t, 0.2f, 0.34f) * 0.5f))
+            .Look("Speak", 8, t => At(t * 8, Voice(t * 8), 0.3f + 0.5f * MathF.Sin(t * MathF.Tau * 2), MathF.Max(0, MathF.Sin(t * MathF.Tau * 3)) * 1.2f - 0.2f));
     }
 
     /// <summary>What he does when nobody asks anything of him: looks about, shifts his weight, stretches.</summary>
@@ -150,14 +180,16 @@ static partial class Humans
         var moves = new Motions(Bones, Hips);
         // Staffs, spears and hammers are in their right hands, and don't swing along.
         static Stance Carried(Stance body, float wave) => Swing(body, 'R', MathF.Cos(wave), Gait.Walk()).Hand('L', 14, -84 + MathF.Sin(wave * 2) * 2, 0.96f);
-        return moves.Round("Idle", 5, default, Standing).Act("IdleAction", 5, default, Boredom(Standing(0))).Same("Idle01", "IdleAction").Talks(default, Standing(0), 'R').Round("Walk", Gait.Walk().Cycle, default, t => Stride(Gait.Walk(), t, Carried)).Same("Run", "Walk", 1.5f);
+        return moves.Round("Idle", 5, default, Standing).Act("IdleAction", 5, default, Boredom(Standing(0))).Same("Idle01", "IdleAction").Talks(default, Standing(0), 'R').Round("Walk", Gait.Walk().Cycle, default, t => Stride(Gait.Walk(), t, Carried)).Same("Run", "Walk", 1.5f).Expressions();
     }
 
     public static Motions Hero(int classId)
     {
         var (who, moves) = (Fighters[classId], new Motions(Bones, Hips));
         var (grip, stand, ready) = (who.Grip, who.Stand(0), who.Ready(0));
-        moves.Round("Idle", 5, grip, who.Stand).Round("Idle_Battle", 2, grip, who.Ready).Act("IdleAction", 5, grip, Boredom(stand)).Same("Idle01", "IdleAction").Talks(grip, stand, 'R');
+        moves.Round("Idle", 5, grip, who.Stand).Round("Idle_Battle", 2, grip, who.Ready).Act("IdleAction", 5, grip, Boredom(stand)).Same("Idle01", "IdleAction");
+        if (classId == 1) moves.TalksArmed(grip);
+        else moves.Talks(grip, stand, 'R');
         void Going(string name, Gait gait, Func<Stance, float, Stance> arms) => moves.Round(name, gait.Cycle, grip, t => Stride(gait, t, arms));
         Going("Walk", Gait.Walk(), who.Carry);
         Going("Run", Gait.Run(), who.Carry);
@@ -175,7 +207,7 @@ static partial class Humans
         moves.Round("SelectIdle", 3, grip, t => who.Ready(t).Look(2, -6)).Same("SelectChar", "SelectIdle").Act("SelectAction", 2.2f, grip, who.Flourish).Act("StartAction", 2.4f, grip, [(0, stand), .. who.Flourish[1..]]);
         moves.Round("Vehicle_Idle", 3, grip, t => Riding.Hip(0, Wave(t) * 0.004f).Lean(Wave(t, 1, 0.1f) * 1.5f).Look(2, Wave(t, 1, 0.3f) * 8)).Round("Vehicle_Run", 0.5f, grip, t => Riding.Hip(0, Wave(t) * 0.025f, Wave(t, 1, 0.25f) * 0.02f).Turn(6 + Wave(t, 1, 0.2f) * 4).Lean(12 - Wave(t, 1, 0.3f) * 5).Hand('L', -14, -44 + Wave(t, 1, 0.2f) * 5, 0.76f).Hand('R', -14, -44 + Wave(t, 1, 0.2f) * 5, 0.76f))
             .Act("Vehicle_IdleAction", 3, grip, (0, Riding), (0.3f, Riding.Look(2, 40).Lean(0, 14)), (0.62f, Riding.Look(2, -40).Lean(0, -14)), (1, Riding));
-        return moves.Gestures(grip, stand);
+        return moves.Gestures(grip, stand).Expressions();
     }
 
     static Motions Gestures(this Motions moves, Grip grip, Stance stand)

@@ -7,6 +7,8 @@ namespace Vandor.ContentBuilder;
 static partial class Humans
 {
     public const string Hips = "Bip001 Pelvis", Spine = "Bip001 Spine", Chest = "Bip001 Spine1", Neck = "Bip001 Neck", Head = "Bip001 Head";
+    /// <summary>What moves in a face: they only shift, each what it carries.</summary>
+    public const string Jaw = "Jaw", Lids = "Lids", Brows = "Brows", Eyes = "Eyes", Smile = "Smile";
     public static string Arm(char side) => $"Bip001 {side} UpperArm";
     public static string Fore(char side) => $"Bip001 {side} Forearm";
     public static string Hand(char side) => $"Bip001 {side} Hand";
@@ -18,8 +20,9 @@ static partial class Humans
     public static readonly Skeleton Bones = new Skeleton()
         .Add(Hips, "", 0, 0.96f, 0).Add(Spine, Hips, 0, 1.1f, 0).Add(Chest, Spine, 0, 1.26f, 0).Add(Neck, Chest, 0, 1.47f, 0).Add(Head, Neck, 0, 1.55f, 0.01f)
         .Pair("Bip001 {0} UpperArm", Chest, 0.205f, 1.41f, 0).Pair("Bip001 {0} Forearm", "Bip001 {0} UpperArm", 0.25f, 1.15f, 0).Pair("Bip001 {0} Hand", "Bip001 {0} Forearm", 0.275f, 0.91f, 0.01f)
-        .Add("B_LeftHand", "Bip001 L Hand", -0.28f, 0.84f, 0.02f).Add("B_RightHand", "Bip001 R Hand", 0.28f, 0.84f, 0.02f)
-        .Pair("Bip001 {0} Thigh", Hips, 0.1f, 0.93f, 0).Pair("Bip001 {0} Calf", "Bip001 {0} Thigh", 0.105f, 0.51f, 0.005f).Pair("Bip001 {0} Foot", "Bip001 {0} Calf", 0.11f, 0.1f, -0.02f);
+        .Held("B_LeftHand", "Bip001 L Hand", -0.28f, 0.84f, 0.02f).Held("B_RightHand", "Bip001 R Hand", 0.28f, 0.84f, 0.02f)
+        .Pair("Bip001 {0} Thigh", Hips, 0.1f, 0.93f, 0).Pair("Bip001 {0} Calf", "Bip001 {0} Thigh", 0.105f, 0.51f, 0.005f).Pair("Bip001 {0} Foot", "Bip001 {0} Calf", 0.11f, 0.1f, -0.02f)
+        .Feature(Jaw, Head, 0, 1.6f, 0.08f).Feature(Lids, Head, 0, 1.67f, 0.08f).Feature(Brows, Head, 0, 1.7f, 0.08f).Feature(Eyes, Head, 0, 1.67f, 0.08f).Feature(Smile, Head, 0, 1.6f, 0.08f);
 
     public static Color Hex(string text) => Color.TryParse(text, out var color) ? color : throw new FormatException(text);
 
@@ -56,7 +59,10 @@ static partial class Humans
                     Put(bones, Head, head);
                     break;
                 case HeadLimb:
-                    Put(bones, Head, 1);
+                    var (jaw, smile) = (JawShare(p), SmileShare(p));
+                    Put(bones, Head, (1 - jaw) * (1 - smile));
+                    Put(bones, Jaw, jaw * (1 - smile));
+                    Put(bones, Smile, smile);
                     break;
                 case ArmLimb:
                     var (upper, lower) = (Maths.Unit(new Vector3(0.045f, -0.26f, 0)), Maths.Unit(new Vector3(0.025f, -0.24f, 0.01f)));

@@ -18,10 +18,10 @@ static partial class Humans
     /// <summary>By class and head. Helmets know only the head, so each of the three has one skin and sex for all.</summary>
     public static readonly Face[][] Faces =
     [
-        [new("e0a983", "2b2228", "5a7a8c", "swept", "stubble"), new("efc2a2", "a83a26", "4a8a5a", "tail", Woman: true), new("9a6848", "d8d4cc", "b07a30", "crest", "short")],
-        [new("e0a983", "6a4526", "4a6aa0", "long"), new("efc2a2", "e6c270", "5a6ac8", "long", Woman: true), new("9a6848", "e8e4dc", "4a8a9a", "crown", "long", Age: 1)],
-        [new("e0a983", "a04a20", "4a7a6a", "wild", "full"), new("efc2a2", "d89a4a", "4a7aa0", "braid", Woman: true, Paint: "9a2a24"), new("9a6848", "1e1a1c", "7a5a30", "crest", "long", Paint: "e8e0d0")],
-        [new("e0a983", "7a5230", "5a8a4a", "cropped", "short"), new("efc2a2", "5a2f1c", "6a8a3a", "braid", Woman: true), new("9a6848", "1e1a1c", "6a4a2a", "swept", "moustache")],
+        [new("e4a176", "2b2228", "5a7a8c", "swept", "stubble"), new("f2b78f", "a83a26", "4a8a5a", "tail", Woman: true), new("9c6642", "d8d4cc", "b07a30", "crest", "short")],
+        [new("e4a176", "6a4526", "4a6aa0", "long"), new("f2b78f", "e6c270", "5a6ac8", "long", Woman: true), new("9c6642", "e8e4dc", "4a8a9a", "crown", "long", Age: 1)],
+        [new("e4a176", "a04a20", "4a7a6a", "wild", "full"), new("f2b78f", "d89a4a", "4a7aa0", "braid", Woman: true, Paint: "9a2a24"), new("9c6642", "1e1a1c", "7a5a30", "crest", "long", Paint: "e8e0d0")],
+        [new("e4a176", "7a5230", "5a8a4a", "cropped", "short"), new("f2b78f", "5a2f1c", "6a8a3a", "braid", Woman: true), new("9c6642", "1e1a1c", "6a4a2a", "swept", "moustache")],
     ];
 
     /// <summary>A look's colours, ready for use.</summary>

@@ -3,8 +3,8 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>How a weapon sits in its hand: how far it tilts up out of the fist, whether its edge looks back over the arm, and whether all is done with the other hand.</summary>
-readonly record struct Grip(float Tilt = 0, bool Turned = false, bool RightHanded = false);
+/// <summary>How a weapon sits in its hand: how far it tilts up out of the fist, whether its edge looks back over the arm, whether all is done with the other hand, and whether it hangs on the belt instead.</summary>
+readonly record struct Grip(float Tilt = 0, bool Turned = false, bool RightHanded = false, bool Sheathed = false);
 
 /// <summary>
 /// A person at one moment, by what he does with himself: where his feet stand, where his hands reach, what he points at. The joints follow from that, so
@@ -208,7 +208,15 @@ sealed class Stance
             pose.Exact[Humans.Arm(side)] = Quaternion.Inverse(chest) * upper;
             pose.Exact[Humans.Fore(side)] = Quaternion.Inverse(upper) * lower;
             pose.Exact[Humans.Hand(side)] = Quaternion.Inverse(lower) * hand;
-            return (shoulder + Rotate(upper, arm) + Rotate(lower, fore) + Rotate(hand, palm), Rotate(hand, points));
+            var wristAt = shoulder + Rotate(upper, arm) + Rotate(lower, fore);
+            if (grip.Sheathed)
+            {
+                // The hilt stands out in front of the hip, the blade lies along the leg.
+                var (held_, back) = (side == 'L' ? "B_LeftHand" : "B_RightHand", Quaternion.Inverse(hand));
+                pose.Shifts[held_] = Rotate(back, hip + Rotate(hips, new(s * 0.2f, 0.065f, 0.07f)) - wristAt) - palm;
+                pose.Exact[held_] = back * hips * Arc(Vector3.UnitZ, Vector3.Normalize(new(s * 0.1f, -0.78f, -0.6f)));
+            }
+            return (wristAt + Rotate(hand, palm), Rotate(hand, points));
         }
     }
 

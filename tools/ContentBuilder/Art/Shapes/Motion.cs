@@ -56,7 +56,7 @@ sealed class Pose
 /// <summary>Bakes movements into clips and gathers them as states.</summary>
 sealed class Motions(Skeleton skeleton, string root)
 {
-    readonly List<AnimationState> _states = [];
+    readonly List<AnimationState> _states = [], _looks = [];
 
     public Motions Add(string name, float length, bool loops, Func<float, Pose> pose)
     {
@@ -64,7 +64,7 @@ sealed class Motions(Skeleton skeleton, string root)
         var poses = Enumerable.Range(0, frames).Select(frame => Legs.Plant(skeleton, pose((float)frame / (frames - 1)))).ToArray();
         var moved = skeleton.Bones.Where(bone => bone.Name == root || poses.Any(p => p.Turns.ContainsKey(bone.Name) || p.Exact.ContainsKey(bone.Name) || p.Shifts.ContainsKey(bone.Name))).Select(bone => bone.Name).ToArray();
         // Bones at rest are in every clip too: the one before may have left them turned.
-        var all = skeleton.Bones.Select(bone => bone.Name).ToArray();
+        var all = skeleton.Bones.Select(bone => bone.Name).Where(bone => !skeleton.Features.Contains(bone)).ToArray();
         var clip = new AnimationClip { Name = name, Length = length, Frames = frames, Bones = all, Positions = new Vector3[all.Length][], Rotations = new Quaternion[all.Length][], Scales = new Vector3[all.Length][], Alphas = new float[all.Length][] };
         for (var i = 0; i < all.Length; i++)
         {
@@ -72,9 +72,21 @@ sealed class Motions(Skeleton skeleton, string root)
             (clip.Scales[i], clip.Alphas[i]) = (skeleton.Soft.Contains(bone) ? [.. poses.Select(p => Vector3.One + p.Sizes.GetValueOrDefault(bone))] : [], []);
             clip.Rotations[i] = moved.Contains(bone) ? [.. poses.Select(p => p.Exact.TryGetValue(bone, out var exact) ? exact : Turn(p.Turns.GetValueOrDefault(bone)))] : [Quaternion.Identity];
             var rest = skeleton.Local(skeleton.Number(bone));
-            clip.Positions[i] = bone == root || poses.Any(p => p.Shifts.ContainsKey(bone)) ? [.. poses.Select(p => rest + p.Shifts.GetValueOrDefault(bone) + (bone == root ? p.Root : default))] : [];
+            clip.Positions[i] = bone == root || poses.Any(p => p.Shifts.ContainsKey(bone)) ? [.. poses.Select(p => rest + p.Shifts.GetValueOrDefault(bone) + (bone == root ? p.Root : default))] : skeleton.Loose.Contains(bone) ? [rest] : [];
         }
         _states.Add(new AnimationState { Name = name, Clip = clip, Loops = loops });
+        return this;
+    }
+
+    /// <summary>What a face does, on a layer of its own: the body plays on below it.</summary>
+    public Motions Look(string name, float length, Func<float, Pose> pose)
+    {
+        var frames = (int)MathF.Round(length * AnimationClip.Rate) + 1;
+        var poses = Enumerable.Range(0, frames).Select(frame => pose((float)frame / (frames - 1))).ToArray();
+        var features = skeleton.Features.ToArray();
+        var clip = new AnimationClip { Name = name, Length = length, Frames = frames, Bones = features, Rotations = [.. features.Select(_ => Array.Empty<Quaternion>())], Scales = [.. features.Select(_ => Array.Empty<Vector3>())], Alphas = [.. features.Select(_ => Array.Empty<float>())] };
+        clip.Positions = [.. features.Select(bone => poses.Select(p => skeleton.Local(skeleton.Number(bone)) + p.Shifts.GetValueOrDefault(bone)).ToArray())];
+        _looks.Add(new AnimationState { Name = name, Clip = clip, Loops = true });
         return this;
     }
 
@@ -103,7 +115,7 @@ sealed class Motions(Skeleton skeleton, string root)
         // What one does only now and then leads back by itself.
         foreach (var state in _states)
             if (state.Name is "Idle01" or "IdleAction" or "Talk" && !state.Loops) state.Transitions = [new AnimationTransition("Idle", 0.3f, 0.92f, [])];
-        var set = new AnimationSet { Name = name, ControllerId = controller, Layers = [new AnimationLayer { Start = start, States = [.. _states] }] };
+        var set = new AnimationSet { Name = name, ControllerId = controller, Layers = [new AnimationLayer { Start = start, States = [.. _states] }, .. _looks.Count > 0 ? [new AnimationLayer { Name = "Face", States = [.. _looks] }] : Array.Empty<AnimationLayer>()] };
         bundle.Add("animation", name, writer => AnimationFiles.WriteSet(writer, set));
     }
 

@@ -12,6 +12,10 @@ sealed class Skeleton
     public readonly List<Leg> Legs = [];
     /// <summary>Bones that swell and shrink.</summary>
     public readonly HashSet<string> Soft = [];
+    /// <summary>Bones that leave their place now and then: what a hand holds may hang on a belt.</summary>
+    public readonly HashSet<string> Loose = [];
+    /// <summary>Bones of a face, which live by themselves whatever the body does.</summary>
+    public readonly HashSet<string> Features = [];
 
     public Skeleton Add(string name, string parent, float x, float y, float z)
     {
@@ -19,6 +23,9 @@ sealed class Skeleton
         Bones.Add((name, parent, new(x, y, z)));
         return this;
     }
+
+    public Skeleton Held(string name, string parent, float x, float y, float z) { Loose.Add(name); return Add(name, parent, x, y, z); }
+    public Skeleton Feature(string name, string parent, float x, float y, float z) { Features.Add(name); return Add(name, parent, x, y, z); }
 
     /// <summary>One on each side; {0} becomes L or R.</summary>
     public Skeleton Pair(string name, string parent, float x, float y, float z) =>

@@ -22,6 +22,8 @@ sealed class Skin(Flesh flesh)
     public Flesh? Shade;
     /// <summary>How deep creases look, and how far a normal reaches.</summary>
     public float Depth = 0.62f, Smooth = 0.004f;
+    /// <summary>How much red stays in the shade: more in living skin.</summary>
+    public float Warmth = 0.14f;
     /// <summary>How far a corner's normal may turn from its face: 1 not at all.</summary>
     public float Crease = 0.4f;
 
@@ -121,7 +123,7 @@ sealed class Skin(Flesh flesh)
         shade = Depth * MathF.Min(1, shade * 1.25f);
         var light = steel ? Gleam(normal) : 1 + 0.07f * normal.Y;
         // Shade is warmer than what lies in the light.
-        return new(MathF.Min(1, paint.R * light * (1 - shade * 0.86f)), MathF.Min(1, paint.G * light * (1 - shade)), MathF.Min(1, paint.B * light * (1 - shade * 0.95f)), 1);
+        return new(MathF.Min(1, paint.R * light * (1 - shade * (1 - Warmth))), MathF.Min(1, paint.G * light * (1 - shade)), MathF.Min(1, paint.B * light * (1 - shade * 0.95f)), 1);
     }
 
     List<(int, int, int, int)> Split(List<Vector3> points, List<(int A, int B, int C, int Region)> triangles, int region)
