@@ -76,6 +76,13 @@ public sealed class CharSelectCamera : GameBehaviour
         Move(timeIn, t => _distance = Maths.Lerp(from, targetDistance, Tween.Ease(easingIn, t)), () => DoZoomIn(from, easingOut, timeOut));
     }
 
+    /// <summary>Looks at the hero at another height, above his feet.</summary>
+    public void DoLookAtHeight(float height, TweenEase easing, float durationTime)
+    {
+        var before = CameraPivotLocalPosition.Y;
+        Move(durationTime, t => CameraPivotLocalPosition.Y = Maths.Lerp(before, height, Tween.Ease(easing, t)));
+    }
+
     /// <summary>The same, while the rig goes aside and up.</summary>
     public void DoZoomInEx(float targetDistance, Vector3 cameraPosStart, Vector3 cameraPosEnd, TweenEase easing, float durationTime)
     {

@@ -167,6 +167,7 @@ public sealed class SlotCreate : Component
         });
         Dress();
         CharSelectWnd.instance._cDemoCharUI.Play("StartAction", 0);
+        Look(near: false);
     }
 
     void Dress()
@@ -175,7 +176,24 @@ public sealed class SlotCreate : Component
         CharSelectWnd.instance._cDemoCharUI.SetTopTierChar((int)newClassType, mHeadType);
     }
 
-    [Callable] public void SetHeadType(int headType) { mHeadType = headType; Dress(); }
+    [Callable] public void SetHeadType(int headType)
+    {
+        mHeadType = headType;
+        Dress();
+        Look(near: true);
+    }
+
+    CharSelectCamera mCharSelectCamera;
+    CharSelectCamera Camera => mCharSelectCamera = mCharSelectCamera != null ? mCharSelectCamera : SceneObject.FindAny<CharSelectCamera>();
+
+    /// <summary>Faces are chosen from near, everything else shows the whole hero.</summary>
+    void Look(bool near)
+    {
+        const float Time = 0.5f;
+        if (Camera == null) return;
+        Camera.DoZoomIn(near ? 2.1f : Camera.StartDistance, TweenEase.EaseInOut, Time);
+        Camera.DoLookAtHeight(near ? 1.42f : 1.1f, TweenEase.EaseInOut, Time);
+    }
 
     void Preview(int skillId)
     {
@@ -193,14 +211,12 @@ public sealed class SlotCreate : Component
     {
         const float Time = 0.5f;
         var (home, away) = (new Vector3(0, 0.3f, 0), new Vector3(0.5f, 0.75f, 0));
-        mCharSelectCamera = mCharSelectCamera != null ? mCharSelectCamera : SceneObject.FindAny<CharSelectCamera>();
-        if (mCharSelectCamera == null) yield break;
-        mCharSelectCamera.DoZoomInEx(7.6f, mCharSelectCamera.LocalPos, away, TweenEase.EaseInOut, Time);
+        if (Camera == null) yield break;
+        Look(near: false);
+        Camera.DoZoomInEx(7.6f, Camera.LocalPos, away, TweenEase.EaseInOut, Time);
         yield return Wait.Seconds(1.7f);
-        mCharSelectCamera.DoZoomOutEx(mCharSelectCamera.StartDistance, away, home, TweenEase.EaseInOut, Time);
+        Camera.DoZoomOutEx(Camera.StartDistance, away, home, TweenEase.EaseInOut, Time);
     }
-
-    CharSelectCamera mCharSelectCamera;
 
     public void SetCreateButton(bool enable) => GUtil.SetUIButtonEnable(GUtilCore.GetChild<Button>(Owner, "RIGHT/btn_create_char"), enable);
 
