@@ -41,4 +41,18 @@ public class MovesTests
             Assert.All(slides, slide => Assert.InRange(slide, -speed * 0.08f, speed * 0.08f));
         }
     }
+
+    [Fact]
+    public void BladesHangOnTheBeltInATalkAndAreInHandAgainAfterIt()
+    {
+        var moves = Humans.Hero(1);
+        foreach (var (held, hand) in (ReadOnlySpan<(string, char)>)[("B_LeftHand", 'L'), ("B_RightHand", 'R')])
+        {
+            float Far(string state, string bone) => Enumerable.Range(0, moves.Clip(state).Frames).Max(frame => Vector3.Distance(At(moves.Clip(state), frame, held, default), At(moves.Clip(state), frame, bone, default)));
+            Assert.InRange(Far("Talk", Humans.Hips), 0.1f, 0.3f);
+            Assert.All(moves.Names.Where(name => !name.StartsWith("Talk", StringComparison.Ordinal)), name => Assert.InRange(Far(name, Humans.Hand(hand)), 0.06f, 0.08f));
+            // A clip that said nothing of their place would leave them where the talk hung them.
+            Assert.All(moves.Names, name => Assert.NotEmpty(moves.Clip(name).Positions[Humans.Bones.Number(held)]));
+        }
+    }
 }

@@ -51,6 +51,9 @@ public class QuestTest
         game.Enter();
         PopupDialog.instance.CallDialog(2001, 9001);
         game.Until(() => PopupDialog.IsOpen, "the elder's greeting");
+        var elder = PopupDialog.instance.stage.GetInChildren<Animator>();
+        game.Until(() => elder.Current(layer: 1).Is("Speak"), "his lips to move");
+        game.Until(() => elder.Current(layer: 1).Is("Calm"), "the end of his line");
         PopupUIMgr.instance.ClosePopup();
         Assert.True(!PopupDialog.IsOpen && Camera.Main.Enabled);
         game.UntilFast(() => { Game.PlayOn(); return PopupDialog.IsOpen; }, "the elder's errand", 60);

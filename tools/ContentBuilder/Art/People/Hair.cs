@@ -55,7 +55,7 @@ static partial class Humans
                     var place = at + out_ * (edge != 0 ? 0 : within ? thick * -0.3f : thick * (0.4f + 0.6f * broad)) - side * (edge * wide * broad);
                     if (edge != 0 && skull.Distance(place) is var far && far < 0.03f) place -= Maths.Unit(skull.Slope(place, 0.01f)) * (far - 0.0025f) * 0.8f;
                     var light = shade * (edge == 0 ? 1.05f + 0.3f * shine : 0.72f + 0.12f * shine) * (0.84f + 0.2f * MathF.Min(1, t * 2.5f));
-                    s.Point(place, Maths.Unit((within ? -out_ : out_) - side * (edge * (within ? 0.3f : 0.7f))), new(MathF.Min(1, paint.R * light), MathF.Min(1, paint.G * light), MathF.Min(1, paint.B * light), 1), hold(place));
+                    s.Point(place, Maths.Unit((within ? -out_ : out_) - side * (edge * (within ? 0.3f : 0.5f))), new(MathF.Min(1, paint.R * light), MathF.Min(1, paint.G * light), MathF.Min(1, paint.B * light), 1), hold(place));
                 }
             }
             for (var row = 0; row < Rows; row++)
@@ -76,7 +76,7 @@ static partial class Humans
         f.Ball(0, 1.7185f, -0.0222f, 0.087f, 0.0945f, 0.1045f).Ball(0, 1.65f, -0.052f, 0.069f, 0.062f, 0.057f);
         foreach (var x in Both) f.Soft(0.006f).Carve(x * 0.1f, 1.645f, 0.012f, 0.03f, 0.036f, 0.036f);
         if (face.Locks == "long") f.Soft(0.02f).Bone(new(0, 1.64f, -0.062f), new(0, 1.44f, -0.1f), 0.09f, 0.078f, 0.45f);
-        if (face.Locks == "crown") f.Soft(0.004f).Carve(0, 1.8f, -0.005f, 0.09f, 0.062f, 0.12f);
+        if (face.Locks == "crown") f.Soft(0.004f).Carve(0, 1.8f, -0.005f, 0.09f, 0.062f, 0.12f).Soft(0).Cut(new(0, 0, 0.018f), Vector3.UnitZ);
         return f;
     }
 
@@ -146,7 +146,7 @@ static partial class Humans
                     comb.Lock(0.028f, 0.008f, Scalp(x * 20, 40, 0.003f), Scalp(x * 40, 66, 0.008f), Scalp(x * 130, 62, 0.01f), new(x * 0.01f, 1.778f, -0.112f));
                     comb.Lock(0.03f, 0.008f, Scalp(x * 62, 18, 0.003f), Scalp(x * 92, 34, 0.008f), Scalp(x * 130, 42, 0.01f), new(x * 0.01f, 1.772f, -0.114f));
                     comb.Lock(0.03f, 0.008f, Scalp(x * 118, -22, 0.002f), Scalp(x * 130, 8, 0.007f), Scalp(x * 148, 30, 0.01f), new(x * 0.006f, 1.765f, -0.116f));
-                    comb.Lock(0.013f, 0.006f, Scalp(x * 34, 46, 0.006f), Scalp(x * 62, 26, 0.012f), Scalp(x * 70, -10, 0.014f), Scalp(x * 64, -44, 0.01f));
+                    comb.Lock(0.015f, 0.007f, Scalp(x * 30, 50, 0.008f), Scalp(x * 60, 26, 0.015f), Scalp(x * 70, -12, 0.02f), Scalp(x * 66, -52, 0.022f));
                 }
                 comb.Lock(0.03f, 0.008f, Scalp(180, -34, 0.002f), Scalp(180, 0, 0.007f), Scalp(180, 34, 0.01f));
                 for (var i = 0; i < 3; i++) comb.Lock(0.02f, 0.01f, Scalp(-24, 62, 0.006f), Scalp(-8 + i * 14, 58, 0.014f), Scalp(12 + i * 16, 42 - i * 2, 0.013f), Scalp(26 + i * 15, 22 - i * 4, 0.008f));
@@ -169,7 +169,7 @@ static partial class Humans
             case "braid" or "plait":
                 Sides(0.007f, -36);
                 Parted(face.Locks == "braid" ? -14 : 0, 0.012f);
-                if (face.Locks == "braid") foreach (var x in Both) comb.Lock(0.013f, 0.007f, Scalp(x * 22, 56, 0.008f), Scalp(x * 56, 30, 0.014f), Scalp(x * 68, -6, 0.013f), Scalp(x * 62, -42, 0.008f));
+                if (face.Locks == "braid") foreach (var x in Both) comb.Lock(0.015f, 0.007f, Scalp(x * 22, 56, 0.01f), Scalp(x * 56, 30, 0.016f), Scalp(x * 69, -8, 0.019f), Scalp(x * 66, -46, 0.019f));
                 Plait(new(0, 1.645f, -0.122f), new(0, 1.4f, -0.178f), 0.026f, 7);
                 break;
             case "wild":
@@ -187,8 +187,8 @@ static partial class Humans
                 // Shaved at the sides.
                 for (var i = 0; i < 7; i++)
                 {
-                    var up = 44 + i * 21f;
-                    foreach (var x in Both) comb.Lock(0.02f, 0.012f, Scalp(0, up, 0) + new Vector3(x * 0.014f, 0, 0), Scalp(0, up + 12, 0.032f) + new Vector3(x * 0.012f, 0, 0), Scalp(0, up + 32, 0.046f - i * 0.003f));
+                    var (up, high) = (42 + i * 21f, 0.036f - i * 0.002f);
+                    foreach (var x in Both) comb.Lock(0.024f, 0.01f, Scalp(0, up, 0) + new Vector3(x * 0.022f, 0, 0), Scalp(0, up + 8, high * 0.8f) + new Vector3(x * 0.02f, 0, 0), Scalp(0, up + 26, high * 1.1f) + new Vector3(x * 0.008f, 0, 0));
                 }
                 break;
             case "crown":
@@ -197,8 +197,8 @@ static partial class Humans
                     foreach (var x in Both)
                     {
                         var (around, falls) = (78 + i * 27f, 0.44f - i * 0.02f + i % 2 * 0.03f);
-                        var foot = Scalp(x * around, -30, 0.026f);
-                        comb.Lock(0.03f, 0.011f, Scalp(x * around, 36, 0.001f), Scalp(x * (around + 4), 8, 0.013f), foot, foot with { Y = 1 + falls + 0.08f } + new Vector3(0, 0, i < 2 ? 0.012f : -0.012f));
+                        var foot = Scalp(x * (around + 3), -34, 0.03f);
+                        comb.Lock(0.03f, 0.011f, Scalp(x * around, 36, 0.001f), Scalp(x * (around + 6), 6, 0.017f), foot, foot with { Y = 1.06f + falls } + new Vector3(x * -0.012f, 0, i < 2 ? -0.008f : -0.014f), foot with { Y = 1 + falls } + new Vector3(x * 0.014f, 0, i < 2 ? 0.03f : -0.034f));
                     }
                 comb.Lock(0.034f, 0.011f, Scalp(180, 36, 0.001f), Scalp(180, 0, 0.014f), new(0, 1.6f, -0.125f), new(0, 1.44f, -0.145f));
                 break;
@@ -209,7 +209,7 @@ static partial class Humans
                     comb.Lock(0.028f, 0.008f, Scalp(x * 66, 14, 0.003f), Scalp(x * 92, 18, 0.009f), Scalp(x * 134, 24, 0.01f), new(x * 0.01f, 1.745f, -0.114f));
                     comb.Lock(0.034f, 0.008f, Scalp(x * 60, 80, 0.008f), Scalp(x * 120, 64, 0.01f), Scalp(x * 150, 50, 0.01f), new(x * 0.01f, 1.76f, -0.112f));
                     comb.Lock(0.032f, 0.008f, Scalp(x * 122, -26, 0.002f), Scalp(x * 136, 2, 0.008f), Scalp(x * 156, 24, 0.01f));
-                    comb.Lock(0.009f, 0.005f, Scalp(x * 60, 24, 0.006f), Scalp(x * 72, -4, 0.014f), Scalp(x * 66, -40, 0.01f));
+                    comb.Lock(0.012f, 0.006f, Scalp(x * 56, 28, 0.008f), Scalp(x * 70, -6, 0.018f), Scalp(x * 66, -46, 0.018f));
                 }
                 comb.Lock(0.03f, 0.008f, Scalp(180, -34, 0.002f), Scalp(180, 0, 0.008f), Scalp(180, 28, 0.01f));
                 solid.Ball(0, 1.768f, -0.132f, 0.038f, 0.036f, 0.03f);

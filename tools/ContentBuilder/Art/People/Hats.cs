@@ -93,6 +93,6 @@ static partial class Humans
         f.Ball(0, 1.7f, -0.025f, 0.106f, 0.124f, 0.126f).Soft(0.04f).Bone(new(0, 1.63f, -0.045f), new(0, 1.48f, -0.03f), 0.093f, 0.1f).Strand([new(0, 1.77f, -0.1f), new(0, 1.745f, -0.165f), new(0, 1.69f, -0.2f)], 0.055f, 0.012f);
         f.Soft(0.006f).Carve(0, 1.695f, 0.015f, 0.095f, 0.112f, 0.115f).Soft(0.012f).Carve(0, 1.655f, 0.105f, 0.075f, 0.108f, 0.1f).Soft(0).Cut(new(0, 1.5f, 0), -Vector3.UnitY);
         Skinned(f, 0.0075f, 320, depth: 0.85f).Region(rim, p => p.Y > 1.555f ? p.Z - 0.056f + MathF.Abs(p.Y - 1.69f) * 0.12f : -1).Onto(s, Carry);
-        return new Flesh { Melt = 0 }.Ball(0, 1.7f, -0.05f, 0.11f, 0.13f, 0.115f).Ball(0, 1.9f, 0, 0.3f, 0.134f, 0.3f);
+        return new Flesh { Melt = 0 }.Ball(0, 1.7f, -0.05f, 0.11f, 0.13f, 0.115f).Ball(0, 1.9f, 0, 0.3f, 0.162f, 0.3f);
     }
 }

@@ -51,7 +51,7 @@ static partial class Humans
         f.Tint(Mix(face.Skin, "ff5a48", 0.34f), 0, 1.634f, 0.115f, 0.02f, 0.015f, 0.024f, 0.75f);
         f.Tint(Mix(face.Skin, "8a4038", 0.3f), 0, 1.672f, 0.09f, 0.075f, 0.018f, 0.06f, 0.35f);
         f.Tint(Mix(face.Skin, "7a3a34", 0.4f), 0, 1.622f, 0.104f, 0.016f, 0.008f, 0.02f, 0.7f);
-        if (face.Beard == "stubble") f.Tint(Mix(face.Skin, face.Hair, 0.5f), p => 0.5f * Ramp(1.625f, 1.6f, p.Y + MathF.Abs(p.X) * -0.35f) * Ramp(1.55f, 1.565f, p.Y) * Ramp(0, 0.03f, p.Z));
+        if (face.Beard == "stubble") f.Tint(Mix(face.Skin, face.Hair, 0.5f), p => 0.3f * Ramp(1.625f, 1.6f, p.Y + MathF.Abs(p.X) * -0.35f) * Ramp(1.55f, 1.565f, p.Y) * Ramp(0, 0.03f, p.Z));
         return f;
     }
 
