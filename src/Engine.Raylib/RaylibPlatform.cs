@@ -89,7 +89,7 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
     public int FrameLimit { get => _frameLimit; set { _frameLimit = value; Raylib.SetTargetFPS(value); } }
     public bool FullScreen { get => Raylib.IsWindowState(ConfigFlags.BorderlessWindowMode); set { if (value != FullScreen) Raylib.ToggleBorderlessWindowed(); } }
     public void SetWindowSize(int width, int height) => Raylib.SetWindowSize(width, height);
-    public IVoice? Play(AudioClip clip, float volume, bool loop) => _sounds.Play(clip, volume, loop);
+    public IVoice? Play(AudioClip clip, float volume, bool loop, float side) => _sounds.Play(clip, volume, loop, side);
 
     static readonly ConditionalWeakTable<byte[], UI.Font> Faces = new();
 

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Raylib_cs;
@@ -18,19 +19,36 @@ sealed unsafe partial class Sounds
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void Ignore(sbyte* file, int line, sbyte* function, int error, sbyte* format) { }
 
-    /// <summary>A clip's samples as the device wants them, kept by the clip and by all voices that play it.</summary>
-    sealed class Samples(Sound sound)
+    /// <summary>A clip's takes as the device wants them, kept by the clip and by all voices that play it.</summary>
+    sealed class Samples(AudioClip clip)
     {
         public static readonly ConcurrentQueue<Sound> Unused = new();
-        public Sound Sound { get; } = sound;
-        ~Samples() => Unused.Enqueue(Sound);
+        readonly Sound?[] _takes = new Sound?[clip.Takes.Length];
+        int _last;
+
+        /// <summary>Another take than the last one, if there are several; null if it can't be read.</summary>
+        public Sound? Next(AudioClip clip)
+        {
+            _last = (_last + (_takes.Length > 1 ? Random.Shared.Next(1, _takes.Length) : 0)) % _takes.Length;
+            if (_takes[_last] is { } known) return known;
+            var wave = Raylib.LoadWaveFromMemory(TypeOf(clip.Takes[_last]), clip.Takes[_last]);
+            if (!Raylib.IsWaveValid(wave)) { Log.Warning($"The sound {clip.Name} can't be read."); return null; }
+            var sound = Raylib.LoadSoundFromWave(wave);
+            Raylib.UnloadWave(wave);
+            _takes[_last] = sound;
+            return sound;
+        }
+
+        ~Samples() { foreach (var take in _takes) if (take is { } sound) Unused.Enqueue(sound); }
     }
 
-    sealed class Voice(Samples samples, float volume, bool loop) : IVoice
+    static string TypeOf(byte[] file) => QoaReader.Is(file) ? ".qoa" : file is [(byte)'O', (byte)'g', (byte)'g', ..] ? ".ogg" : ".wav";
+
+    sealed class Voice(Samples samples, Sound take, float volume, bool loop) : IVoice
     {
         float _volume = volume;
         public Samples Samples { get; } = samples;
-        public Sound Sound { get; } = Raylib.LoadSoundAlias(samples.Sound);
+        public Sound Sound { get; } = Raylib.LoadSoundAlias(take);
         public bool Loops { get; } = loop;
         public bool Stopped { get; private set; }
         public float Volume { set { if (!Stopped && value != _volume) Raylib.SetSoundVolume(Sound, _volume = value); } }
@@ -38,34 +56,118 @@ sealed unsafe partial class Sounds
         public void Stop() { if (Stopped) return; Stopped = true; Raylib.StopSound(Sound); }
     }
 
+    /// <summary>Minutes of music, read while they play. When stopped they die away under whatever comes next.</summary>
+    sealed class Tune(string name, QoaReader reader, float volume, bool loop, float level) : IVoice
+    {
+        const float FadeTime = 1.2f;
+        readonly AudioStream _stream = Raylib.LoadAudioStream((uint)reader.Rate, 16, (uint)reader.Channels);
+        readonly short[] _ahead = new short[Ahead * reader.Channels];
+        float _level = level;
+        bool _ended;
+        volatile float _volume = volume;
+        volatile bool _stopped;
+
+        public string Name => name;
+        public int Place => reader.Place;
+        public float Volume { set => _volume = value; }
+        public bool Playing => !_stopped;
+        public void Stop() => _stopped = true;
+
+        /// <summary>False once nothing of it is heard any more.</summary>
+        public bool Step(float time)
+        {
+            _level = Math.Clamp(_level + (_stopped ? -time : time) / FadeTime, 0, 1);
+            Raylib.SetAudioStreamVolume(_stream, _volume * _level);
+            while (Raylib.IsAudioStreamProcessed(_stream))
+            {
+                if (_ended) return false;
+                var count = reader.Read(_ahead, loop);
+                if (_ended = count < Ahead) Array.Clear(_ahead, count * reader.Channels, _ahead.Length - count * reader.Channels);
+                fixed (short* samples = _ahead) Raylib.UpdateAudioStream(_stream, samples, Ahead);
+            }
+            if (!Raylib.IsAudioStreamPlaying(_stream)) Raylib.PlayAudioStream(_stream);
+            return !_stopped || _level > 0 && _volume > 0;
+        }
+
+        public void Close()
+        {
+            _stopped = true;
+            Raylib.UnloadAudioStream(_stream);
+        }
+    }
+
+    // Samples that wait to be played, twice: frames may take long while a level loads, and music must not wait for them.
+    const int Ahead = 16000;
+    // Shorter sounds are kept whole.
+    const float LongestWhole = 20;
+    // Whoever comes back to a place within this time hears its tune go on.
+    const double Remembered = 180;
+
     readonly List<Voice> _voices = [];
+    readonly List<Tune> _tunes = [];
+    readonly Dictionary<string, (int Place, double When)> _left = [];
     readonly bool _ready;
+    Thread? _reader;
+    bool _closed;
 
     public Sounds()
     {
         if (OperatingSystem.IsLinux()) try { _ = snd_lib_error_set_handler(&Ignore); } catch (Exception error) when (error is DllNotFoundException or EntryPointNotFoundException) { }
         Raylib.SetTraceLogLevel(TraceLogLevel.None);
+        Raylib.SetAudioStreamBufferSizeDefault(Ahead);
         Raylib.InitAudioDevice();
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         _ready = Raylib.IsAudioDeviceReady();
         if (!_ready) Log.Info("There is no sound device; the game plays in silence.");
     }
 
-    public IVoice? Play(AudioClip clip, float volume, bool loop)
+    public IVoice? Play(AudioClip clip, float volume, bool loop, float side)
     {
-        if (!_ready || _voices.Count >= MostVoices) return null;
-        if (clip.Native is not Samples samples)
-        {
-            var wave = Raylib.LoadWaveFromMemory(clip.Data is [(byte)'O', (byte)'g', (byte)'g', ..] ? ".ogg" : ".wav", clip.Data);
-            if (!Raylib.IsWaveValid(wave)) { Log.Warning($"The sound {clip.Name} can't be read."); return null; }
-            clip.Native = samples = new Samples(Raylib.LoadSoundFromWave(wave));
-            Raylib.UnloadWave(wave);
-        }
-        var voice = new Voice(samples, volume, loop);
+        if (!_ready || clip.Takes.Length == 0) return null;
+        if (clip.Length > LongestWhole && QoaReader.Is(clip.Takes[0])) return Read(clip, volume, loop);
+        if (_voices.Count >= MostVoices) return null;
+        if (clip.Native is not Samples samples) clip.Native = samples = new Samples(clip);
+        if (samples.Next(clip) is not { } take) return null;
+        var voice = new Voice(samples, take, volume, loop);
         Raylib.SetSoundVolume(voice.Sound, volume);
+        // The library counts from the right.
+        Raylib.SetSoundPan(voice.Sound, 0.5f - side / 2);
         Raylib.PlaySound(voice.Sound);
         _voices.Add(voice);
         return voice;
+    }
+
+    Tune Read(AudioClip clip, float volume, bool loop)
+    {
+        lock (_tunes)
+        {
+            var reader = new QoaReader(clip.Takes[0]);
+            var goesOn = _left.Remove(clip.Name, out var left) && Clock.Real - left.When < Remembered;
+            if (goesOn) reader.Place = left.Place;
+            var tune = new Tune(clip.Name, reader, volume, loop, goesOn ? 0 : 1);
+            _tunes.Add(tune);
+            if (_reader is null) (_reader = new Thread(Feed) { IsBackground = true, Name = "music" }).Start();
+            return tune;
+        }
+    }
+
+    void Feed()
+    {
+        for (var last = Stopwatch.GetTimestamp(); ; Thread.Sleep(20))
+            lock (_tunes)
+            {
+                if (_closed) return;
+                var time = (float)Stopwatch.GetElapsedTime(last).TotalSeconds;
+                last = Stopwatch.GetTimestamp();
+                for (var i = _tunes.Count - 1; i >= 0; i--)
+                {
+                    var tune = _tunes[i];
+                    if (tune.Step(time)) continue;
+                    _left[tune.Name] = (tune.Place, Clock.Real);
+                    tune.Close();
+                    _tunes.RemoveAt(i);
+                }
+            }
     }
 
     public void Step()
@@ -82,5 +184,14 @@ sealed unsafe partial class Sounds
         }
     }
 
-    public void Close() { if (_ready) Raylib.CloseAudioDevice(); }
+    public void Close()
+    {
+        lock (_tunes)
+        {
+            _closed = true;
+            foreach (var tune in _tunes) tune.Close();
+            _tunes.Clear();
+        }
+        if (_ready) Raylib.CloseAudioDevice();
+    }
 }

@@ -48,6 +48,8 @@ public static class AnimationEvents
             }
             foreach (var kind in kinds)
                 foreach (var model in models)
+                {
+                    if (words is [_, "Sound", var sound, ..] && !build.Sounds.Contains(sound.Replace("{n}", model.Number))) build.Problem(file, number, $"no sound '{sound}'");
                     foreach (var state in states)
                     {
                         xml.WriteStartElement("data");
@@ -56,6 +58,7 @@ public static class AnimationEvents
                             ("FunctionName", "OnAnimEvent_" + words[1]), ("ParameterType", words.Length > 2 ? "String" : ""), ("Parameter", string.Join(' ', words.Skip(2)).Replace("{n}", model.Number))]) xml.WriteAttributeString(name, value);
                         xml.WriteEndElement();
                     }
+                }
         }
     }
 }

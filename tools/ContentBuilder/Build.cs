@@ -35,6 +35,9 @@ public sealed class Build(string content, string output)
     /// <summary>Sprites by atlas and name, as they are painted.</summary>
     public HashSet<(string Atlas, string Name)> Sprites { get; } = [];
 
+    /// <summary>By which keys the game asks for sounds.</summary>
+    public HashSet<string> Sounds { get; } = [];
+
     public void NeedsAsset(string file, int line, string bundle, string name) => _needed.Add((file, line, bundle, name));
     /// <summary>A name that ends in "*" stands for all that begin so; without an atlas, any will do.</summary>
     public void NeedsSprite(string file, int line, string atlas, string name) => _needed.Add((file, line, atlas, name));

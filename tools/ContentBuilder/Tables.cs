@@ -43,7 +43,8 @@ public static partial class Tables
             if (name == "BanWord") foreach (var language in Languages) data.Add("bytes", $"BanWordTable_{language}", Pack(build, name, rowType, [], texts));
         }
         Check(build, sources);
-        CheckCode(build, texts, [.. sources.GetValueOrDefault("Sound", []).SelectMany(part => part.Rows.Select(row => row.Cells[0]))]);
+        build.Sounds.UnionWith(sources.GetValueOrDefault("Sound", []).SelectMany(part => part.Rows.Select(row => row.Cells[0])));
+        CheckCode(build, texts);
         foreach (var name in known.Where(name => name.StartsWith("Locale", StringComparison.Ordinal)).Append("Locale").Distinct())
             for (var language = 0; language < Languages.Length; language++)
             {
@@ -158,7 +159,7 @@ public static partial class Tables
                 xml.Append("/>");
                 string Of(string column) => Array.IndexOf(columns, column) is >= 0 and var at ? cells[at] : "";
                 foreach (var (bundle, asset) in AssetColumns)
-                    if (Of(asset).Length > 0) build.NeedsAsset(source.File, line, char.IsLower(bundle[0]) ? bundle : Of(bundle), Of(asset));
+                    if (Of(asset).Length > 0 && (char.IsLower(bundle[0]) || Array.IndexOf(columns, bundle) >= 0)) build.NeedsAsset(source.File, line, char.IsLower(bundle[0]) ? bundle : Of(bundle), Of(asset));
                 foreach (var kind in SpriteColumns)
                     if (Of(kind + "Sprite").Length > 0 && Of(kind + "Atlas").Length > 0) build.NeedsSprite(source.File, line, Of(kind + "Atlas"), Of(kind + "Sprite"));
             }
@@ -172,7 +173,7 @@ public static partial class Tables
     [GeneratedRegex(@"Play(?:SoundEffect|BGM)\(""(\w+)""")] private static partial Regex AskedSounds();
 
     /// <summary>Texts, sprites and sounds that the game asks for by name.</summary>
-    static void CheckCode(Build build, SortedDictionary<string, Text> texts, HashSet<string> sounds)
+    static void CheckCode(Build build, SortedDictionary<string, Text> texts)
     {
         foreach (var file in build.Files("../src/Client", "*.cs"))
         {
@@ -182,7 +183,7 @@ public static partial class Tables
             {
                 number++;
                 foreach (Match asked in AskedSprites().Matches(line)) build.NeedsSprite(file, number, "", asked.Groups[1].Value + (asked.Groups[2].Success || asked.Groups[3].Success ? "*" : ""));
-                foreach (Match asked in AskedSounds().Matches(line)) if (!sounds.Contains(asked.Groups[1].Value)) build.Problem(file, number, $"no sound '{asked.Groups[1].Value}'");
+                foreach (Match asked in AskedSounds().Matches(line)) if (!build.Sounds.Contains(asked.Groups[1].Value)) build.Problem(file, number, $"no sound '{asked.Groups[1].Value}'");
                 foreach (Match asked in AskedKeys().Matches(line))
                     if (!(asked.Groups[2].Success ? texts.Keys.Any(key => key.StartsWith(asked.Groups[1].Value, StringComparison.Ordinal)) : texts.ContainsKey(asked.Groups[1].Value))) build.Problem(file, number, $"no text for '{asked.Groups[1].Value}'");
             }

@@ -71,7 +71,7 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
         if (datSound != null) PlaySoundEffect(datSound.BundleName, datSound.FileName, datSound.SoundType, volume, loop, noSkip);
     }
 
-    public void PlaySoundEffect(string bundleName, string soundName, int soundType, float volume = 1, bool loop = false, bool noSkip = false)
+    public void PlaySoundEffect(string bundleName, string soundName, int soundType, float volume = 1, bool loop = false, bool noSkip = false, float side = 0)
     {
         if (!EnableSFX || _DoNotPlay) return;
         var status = mDicSfxStatus.GetValueOrDefault(soundName);
@@ -90,7 +90,7 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
         status.PlayingCount++;
         channel.Clip = clip;
         channel.Volume = (soundType == 0 ? mSFXVolume : mVocVolume) * mMainVolume;
-        channel.PlayOnce(clip, volume);
+        channel.PlayOnce(clip, volume, side);
         StartRoutine(Watch(status, clip.Length));
     }
 
@@ -111,7 +111,10 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
 
     /// <summary>Near things are loud; far ones never quite silent.</summary>
     public void PlaySoundEffectAtPos(string bundleName, string soundName, Vector3 ownerPos, Vector3 listenerPos) =>
-        PlaySoundEffect(bundleName, soundName, 0, Math.Clamp(1 - (ConstUtil.GetDistanceNoY(ownerPos, listenerPos) - 15) * 0.1f, 0.3f, 1));
+        PlaySoundEffect(bundleName, soundName, 0, Math.Clamp(1 - (ConstUtil.GetDistanceNoY(ownerPos, listenerPos) - 15) * 0.1f, 0.3f, 1), side: SideOf(ownerPos - listenerPos));
+
+    // Left and right are those of the picture.
+    static float SideOf(Vector3 away) => Camera.Main is var camera && camera != null ? Math.Clamp(Vector3.Dot(away, camera.Transform.Right) / 14, -0.7f, 0.7f) : 0;
 
     /// <summary>I am the one who hears.</summary>
     public void PlaySoundEffectNearMe(string sdTableKey, Vector3 pos)

@@ -130,13 +130,19 @@ public static class AssetFiles
         static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
     }
 
-    /// <summary>A sound's length in seconds, then the whole WAV or OGG file.</summary>
-    public static void WriteAudio(BinaryWriter writer, float length, byte[] file)
+    /// <summary>A sound's length in seconds, then the whole file of each of its takes.</summary>
+    public static void WriteAudio(BinaryWriter writer, float length, byte[][] takes)
     {
         writer.Write(length);
-        writer.Write(file);
+        writer.Write((byte)takes.Length);
+        foreach (var take in takes) WriteArray<byte>(writer, take);
     }
 
-    public static AudioClip ReadAudio(byte[] bytes, string source) =>
-        new(bytes[4..], BitConverter.ToSingle(bytes)) { Name = source[(source.LastIndexOfAny(['|', '/']) + 1)..] };
+    public static AudioClip ReadAudio(byte[] bytes, string source)
+    {
+        using var reader = Reader(bytes);
+        var (length, takes) = (reader.ReadSingle(), new byte[reader.ReadByte()][]);
+        for (var i = 0; i < takes.Length; i++) takes[i] = ReadArray<byte>(reader);
+        return new(takes, length) { Name = source[(source.LastIndexOfAny(['|', '/']) + 1)..] };
+    }
 }

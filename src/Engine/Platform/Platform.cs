@@ -11,8 +11,8 @@ public interface IPlatform
     void Sample(InputState state);
     /// <summary>Draws all cameras into the window, or nothing where there is none.</summary>
     void Draw();
-    /// <summary>Null where no sound can be made; the source keeps its own time all the same.</summary>
-    IVoice? Play(AudioClip clip, float volume, bool loop);
+    /// <summary>Sounds between left (-1) and right (1). Null where no sound can be made; the source keeps its own time all the same.</summary>
+    IVoice? Play(AudioClip clip, float volume, bool loop, float side);
     /// <summary>Draws one letter of a font file at a pixel height; null without a window.</summary>
     UI.GlyphBitmap? DrawGlyph(byte[] fontFile, int letter, int pixels);
     string Clipboard { get; set; }
@@ -51,5 +51,5 @@ public sealed class SilentPlatform : IPlatform
     /// <summary>Draws letters for tests, from their code and pixel height.</summary>
     public Func<int, int, UI.GlyphBitmap?> Letters { get; set; } = static (_, _) => null;
     public UI.GlyphBitmap? DrawGlyph(byte[] fontFile, int letter, int pixels) => Letters(letter, pixels);
-    public IVoice? Play(AudioClip clip, float volume, bool loop) => null;
+    public IVoice? Play(AudioClip clip, float volume, bool loop, float side) => null;
 }

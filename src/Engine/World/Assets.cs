@@ -103,10 +103,10 @@ public sealed class Material : EngineObject
 }
 
 /// <summary>A sound of known length.</summary>
-public sealed class AudioClip(byte[] data, float length) : EngineObject
+public sealed class AudioClip(byte[][] takes, float length) : EngineObject
 {
-    /// <summary>A whole WAV or OGG file.</summary>
-    public byte[] Data { get; } = data;
+    /// <summary>Whole sound files. The same thing never sounds quite the same twice, so there may be several.</summary>
+    public byte[][] Takes { get; } = takes;
     public float Length { get; } = length;
     public object? Native { get; set; }
 }
