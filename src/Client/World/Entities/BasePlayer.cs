@@ -180,6 +180,7 @@ public partial class BasePlayer : BaseAIEntity
     }
 
     public override void OnAnimEvent_JumpEnd(int stateHash) => MyPlayerController._simpleFSM?.OnJumpEnd();
+    public override void PlayFootStep() { if (_isMyAvatar) FootStepMgr.instance.FootStepSound(_isModelVehicle ? GExcelTableMgr.ItemMountTable.TryGetData(_itemInfoVehicle.item_id)?.EntityID ?? 0 : _entityId); }
     public override void OnAnimEvent_Sound(int stateHash, string param) { if (_isMyAvatar || IsState_CommonAction()) PlaySound3D(param); }
 
     public override float GetAnimationSpeed()

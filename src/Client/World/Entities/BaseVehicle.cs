@@ -16,7 +16,7 @@ public sealed class BaseVehicle : EntityBehaviour
 
     public override void OnAnimEvent_Sound(int stateHash, string param) { if (mIsMyAvatar) SoundMgr.instance.PlaySoundEffectNearMe(param, Pos); }
     public override void OnAnimEvent_FootStep(int stateHash) => PlayFootStep();
-    public void PlayFootStep() { }
+    public void PlayFootStep() { if (mIsMyAvatar) FootStepMgr.instance.FootStepSound(mEntityId); }
 
     /// <summary>Back from the leap to what its rider does.</summary>
     public override void OnAnimEvent_JumpEnd(int stateHash)

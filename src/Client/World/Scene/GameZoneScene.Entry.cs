@@ -51,6 +51,7 @@ public sealed partial class GameZoneScene
         if (Pad != null) Pad.SetCurrentZoneInfo(zoneId);
         places.LoadData("DisposeData/" + ConstDungeon.GetZoneDisposeFileName(zoneId));
         places.PreLoadZoneData(zoneId, isSameZone ? null : On_PreLoadComplete);
+        if (!isSameZone) FootStepMgr.instance.LoadBmp(My.mZoneData.BundleName, My.mZoneData.Prefab);
         if (isSameZone) GamePacket.instance.SendReq_SyncObjectList(zoneId);
     }
 

@@ -1,3 +1,4 @@
+using System.Buffers.Binary;
 using System.Numerics;
 using Vandor.Engine;
 
@@ -110,12 +111,35 @@ sealed partial class Level
             Set(pixels, dot, Color.Lerp(new(pixels[dot * 4] / 255f, pixels[dot * 4 + 1] / 255f, pixels[dot * 4 + 2] / 255f), petals, 0.55f), 1, pixels[dot * 4 + 3] / 255f);
         }
         OnMap(map);
+        bundle.Add("bytes", name, Underfoot(heights));
         bundle.Add("texture", "earth", writer => AssetFiles.WriteTexture(writer, Texels, Texels, pixels, repeat: true));
         bundle.Add("material", "earth", $"shader Terrain\ntexture {name}|earth\n");
         Interface.SavePicture(build.Bundle("mapindun"), "map_" + name[(name.IndexOf('_') + 1)..], Texels / 2, Texels / 2, map);
 
         static void Set(byte[] pixels, int at, Color color, float light, float alpha) =>
             (pixels[at * 4], pixels[at * 4 + 1], pixels[at * 4 + 2], pixels[at * 4 + 3]) = (Byte(color.R * light), Byte(color.G * light), Byte(color.B * light), Byte(alpha));
+    }
+
+    /// <summary>A bitmap with a pixel for each metre from the corner of the world, whose colours tell what one walks on.</summary>
+    byte[] Underfoot(float[,] heights)
+    {
+        const int Across = (int)High, PixelsAt = 54 + 256 * 4;
+        ReadOnlySpan<int> colors = [0x00ff00, 0xffff00, 0xa0a0a4, 0x0000ff, 0xffffff];
+        var file = new byte[PixelsAt + Across * Across];
+        (file[0], file[1]) = ((byte)'B', (byte)'M');
+        foreach (var (at, value) in (ReadOnlySpan<(int, int)>)[(2, file.Length), (10, PixelsAt), (14, 40), (18, Across), (22, Across), (26, 8 << 16 | 1), (34, Across * Across)]) BinaryPrimitives.WriteInt32LittleEndian(file.AsSpan(at), value);
+        for (var i = 0; i < colors.Length; i++) BinaryPrimitives.WriteInt32LittleEndian(file.AsSpan(54 + i * 4), colors[i]);
+        for (var z = (int)Low; z < Across; z++)
+            for (var x = (int)Low; x < Across; x++)
+            {
+                var p = new Vector2(x + 0.5f, z + 0.5f);
+                var height = Between(heights, (p.X - Low) / Cell, (p.Y - Low) / Cell);
+                file[PixelsAt + z * Across + x] = (byte)(DepthAt(p.X, p.Y, height) > 0 ? 3
+                    : _snows.Exists(snow => Vector2.Distance(p, snow.Center) < snow.Radius * 0.8f) ? 4
+                    : _flats.Count > 0 && Vector2.Distance(p, _flats[0].Center) < 10 ? 2
+                    : MathF.Min(RoadAt(p), PathAt(p)) < 1.8f ? 1 : 0);
+            }
+        return file;
     }
 
     static byte Byte(float value) => (byte)(Math.Clamp(value, 0, 1) * 255);
