@@ -107,6 +107,8 @@ public sealed partial class Animator : Component
         public bool Told;
     }
 
+    const float CatchUp = 0.5f;
+
     static readonly List<Animator> All = [];
 
     static Animator() => Runtime.OnStart(All.Clear);
@@ -120,6 +122,8 @@ public sealed partial class Animator : Component
 
     readonly Dictionary<string, float> _parameters = [];
     LayerPlay[] _layers = [];
+    AnimationState? _over;
+    float _overTime, _overShare, _held, _behind;
     readonly Dictionary<AnimationClip, Transform?[]> _bones = [];
 
     /// <summary>The movement of the root in the last pose, in the world.</summary>
@@ -203,6 +207,16 @@ public sealed partial class Animator : Component
     void RaiseEntered(int layer, StateInfo state) => Entered?.Invoke(layer, state);
     void RaiseLeft(int layer, StateInfo state) => Left?.Invoke(layer, state);
 
+    /// <summary>Lays a short state over whatever plays, by a share at most: a body twitches without leaving what it does.</summary>
+    public void Twitch(int hash, float share)
+    {
+        if (_set == null || _set!.Find(0, hash) is not { Clip: not null } state) return;
+        (_over, _overTime, _overShare) = (state, 0, share);
+    }
+
+    /// <summary>The figure stands still for a moment and then catches up. Its states' time runs on.</summary>
+    public void Hold(float seconds) => _held = seconds;
+
     internal static void PoseAll()
     {
         for (var i = 0; i < All.Count; i++) All[i].PoseNow(Clock.Delta);
@@ -215,11 +229,22 @@ public sealed partial class Animator : Component
         if (_layers.Length == 0) Rebind();
         seconds *= Speed;
         DeltaPosition = Vector3.Zero;
+        _behind = _held > 0 ? _behind + MathF.Min(seconds, _held) : MathF.Max(0, _behind - seconds * CatchUp);
+        _held -= seconds;
         for (var layer = 0; layer < _layers.Length; layer++) Advance(layer, _layers[layer], seconds);
+        if (_over is not null) LayOver(seconds);
         if (AppliesRootMotion && DeltaPosition != Vector3.Zero) Transform.Position += DeltaPosition;
         var components = Owner.Parts;
         for (var i = 0; i < components.Count; i++)
             if (components[i].Running && TypeInfo.Of(components[i]).Moves) Lifecycle.Call(components[i], static c => c.OnMotion(), "OnMotion");
+    }
+
+    void LayOver(float seconds)
+    {
+        var clip = _over!.Clip!;
+        if (_held <= 0) _overTime += seconds / clip.Length;
+        if (_overTime >= 1) { _over = null; return; }
+        Pose(clip, _over, _overTime + _behind / clip.Length, _overShare * MathF.Min(1, (1 - _overTime) * 2));
     }
 
     void Advance(int layer, LayerPlay play, float seconds)
@@ -317,7 +342,7 @@ public sealed partial class Animator : Component
     void Pose(AnimationClip clip, AnimationState state, float time, float share)
     {
         var bones = BonesOf(clip);
-        var (frame, after, between) = Place(clip, state, time);
+        var (frame, after, between) = Place(clip, state, time - _behind / MathF.Max(0.01f, clip.Length));
         for (var i = 0; i < bones.Length; i++)
         {
             if (bones[i] is not { Destroyed: false } bone) continue;

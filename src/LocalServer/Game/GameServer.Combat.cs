@@ -1,3 +1,4 @@
+using System.Numerics;
 using Vandor.GameData;
 
 namespace Vandor.LocalServer;
@@ -125,13 +126,16 @@ public sealed partial class GameServer
         return hit;
     }
 
-    /// <summary>Skills, and blows that hit well, stop it for a moment; the heaviest throw it on its back. Great ones stand.</summary>
+    /// <summary>Skills, and blows that hit well, stop it for a moment and push it back; the heaviest throw it on its back. Great ones stand.</summary>
     void Stagger(Player player, Monster monster, TData_AbilityAttack attack, SKILL_FIRE_RESULT hit)
     {
         var falls = attack.IsDownAttack == 1 && monster.Row.MonsterGradeType < 2;
         if (monster.Row.MonsterGradeType > 2 || !falls && attack.AttackType != SkillAttack && hit.fire_result != SKILL_FIRE_RESULT.FIRE_RESULT.CRITICAL) return;
         hit.hitback_result = falls ? SKILL_FIRE_RESULT.HITBACK_RESULT.DOWN : SKILL_FIRE_RESULT.HITBACK_RESULT.HITBACK;
-        if (monster.Walking) Stop(monster);
+        var way = monster.Position - player.Position with { Y = monster.Position.Y };
+        if (way.LengthSquared() > 0.01f) monster.Position += Vector3.Normalize(way) * (falls ? 1.2f : 0.4f);
+        hit.knockback_goal = monster.Position.ToRecord();
+        Stop(monster);
         monster.HeldUntil = Now + (falls ? 1.5 : 0.45);
         monster.AttackAt = Math.Max(monster.AttackAt, monster.HeldUntil);
     }

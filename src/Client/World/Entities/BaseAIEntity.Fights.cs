@@ -4,6 +4,7 @@ namespace Vandor.Client;
 public partial class BaseAIEntity
 {
     const float StepBack = 120, FarthestLeap = 30, FadeTime = 0.5f;
+    const float Twitch = 0.7f, OwnTwitch = 0.4f, Contact = 0.055f, HeavyContact = 0.1f, HandToHand = 5, Thrown = 0.22f;
     const int TooFarBeforeWarp = 11, TargetNull = 133022, TargetDead = 133023, TargetFar = 133024;
 
     eCCType mCCType;
@@ -74,7 +75,20 @@ public partial class BaseAIEntity
         ShowDamage(fireResult, attacker, attackerId);
         var shown = false;
         foreach (var abilityId in lstAbilityId) shown |= ShowHit(abilityId, fireResult, attacker, attackerId, fireResultIndex);
-        if (shown) ShowHitShaderEfx();
+        if (!shown) return;
+        ShowHitShaderEfx();
+        if (fireResult.damage > 0) Flinch(fireResult.fire_result == SKILL_FIRE_RESULT.FIRE_RESULT.CRITICAL || fireResult.hitback_result == SKILL_FIRE_RESULT.HITBACK_RESULT.DOWN, attacker);
+    }
+
+    /// <summary>Every blow is felt, also one that stops nobody: the body gives way, and both stand still while steel meets it.</summary>
+    void Flinch(bool heavy, BaseEntity attacker)
+    {
+        if (MyAnimator == null) return;
+        if (GetFSMState() is not (eAIEntityState.Damaged or eAIEntityState.Falldown)) MyAnimator.Twitch(EntityAnimHash.GetRandomDamageAnimHash(), _isMyAvatar ? OwnTwitch : Twitch);
+        if (attacker == null || !(_isMyAvatar || attacker._isMyAvatar)) return;
+        var seconds = heavy ? HeavyContact : Contact;
+        MyAnimator.Hold(seconds);
+        if (attacker.MyAnimator != null && ConstUtil.IsInnerDistance(attacker.Pos, Pos, HandToHand + _hitRadius)) attacker.MyAnimator.Hold(seconds);
     }
 
     void ThrowBack(SKILL_FIRE_RESULT fireResult)
@@ -83,12 +97,25 @@ public partial class BaseAIEntity
         if (goal.LengthSquared() > 1)
         {
             goal = ConstUtil.GetNavPos(goal);
+            var before = Pos;
             SetEntityPosImmediately(goal);
+            if (_entityType == eEntityType.Monster) StartRoutine(SlideFrom(before - Pos), nameof(SlideFrom));
             // Else it would walk back.
             if (!_isMyAvatar && IsState_Idle()) MyAIEntityController.SetReserveGoalPosForAI(goal);
         }
         if (fireResult.hitback_result == SKILL_FIRE_RESULT.HITBACK_RESULT.DOWN) RefreshBuffState(eCCType.Falldown);
         else if (fireResult.hitback_result == SKILL_FIRE_RESULT.HITBACK_RESULT.HITBACK) RefreshBuffState(eCCType.Damaged);
+    }
+
+    /// <summary>It is there at once, but one sees it go.</summary>
+    IEnumerator SlideFrom(Vector3 away)
+    {
+        for (var left = 1f; left > 0; left -= Clock.Delta / Thrown)
+        {
+            MyRotationObject.LocalPosition = away * (left * left);
+            yield return null;
+        }
+        MyRotationObject.LocalPosition = default;
     }
 
     void ShowDamage(SKILL_FIRE_RESULT fireResult, BaseEntity attacker, long attackerId)
