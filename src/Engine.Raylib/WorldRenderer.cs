@@ -434,13 +434,18 @@ sealed unsafe class WorldRenderer
         {
             var place = system.InWorld ? particle.Position : system.Transform.LocalToWorld(particle.Position);
             var half = particle.Size * scale / 2;
+            if (system.Near > 0 && camera.Transform.Position - place is var toEye && toEye.Length() is var far && far > system.Near * 2)
+            {
+                place += toEye * (system.Near / far);
+                half *= 1 - system.Near / far;
+            }
             var (sine, cosine) = MathF.SinCos(particle.Angle * Maths.DegToRad);
             var (x, y) = ((right * cosine + up * sine) * half, (up * cosine - right * sine) * half);
             if (system.Stretch > 0 && particle.Velocity.LengthSquared() > 0.01f)
             {
-                var way = Maths.Unit(particle.Velocity - forward * Vector3.Dot(particle.Velocity, forward));
-                y = way * (half + particle.Velocity.Length() * system.Stretch / 2);
-                x = Vector3.Cross(way, forward) * half;
+                var along = Maths.Unit(particle.Velocity - forward * Vector3.Dot(particle.Velocity, forward));
+                y = along * (half + particle.Velocity.Length() * system.Stretch / 2);
+                x = Vector3.Cross(along, forward) * half;
             }
             Corner(ref count, place - x - y, place - x + y, place + x + y, place + x - y, particle.Color);
         }

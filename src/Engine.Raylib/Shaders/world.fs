@@ -116,7 +116,8 @@ void main() {
     if (uGloss > 0.0) lit += uSun * pow(max(dot(n, normalize(uSunWay + view)), 0.0), 40.0) * uGloss;
     lit += base.rgb * (uGlow + (uUseTexture > 0.5 ? 0.0 : uv.x));
 #endif
-    lit += uFlash.rgb * (0.04 + 0.6 * edge * edge);
+    // A body that is struck lights up in its own colours.
+    lit += uFlash.rgb * (base.rgb * 0.9 + 0.04 + 0.25 * edge * edge * edge);
 #endif
     result = vec4(finish(fogged(lit, away, view)), base.a);
 }

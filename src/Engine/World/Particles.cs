@@ -32,6 +32,8 @@ public sealed class ParticleSystem : Component
     public bool InWorld = true;
     /// <summary>Stretched along their way by this many seconds.</summary>
     public float Stretch;
+    /// <summary>They are seen as if they were nearer by so many metres, so that no body hides what strikes it.</summary>
+    public float Near;
     public EmitterShape Shape = EmitterShape.Cone;
     public float Radius = 0.2f, Spread = 25;
     public Vector3 BoxSize = Vector3.One;

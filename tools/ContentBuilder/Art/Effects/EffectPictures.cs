@@ -16,7 +16,8 @@ static class EffectPictures
         Paint(bundle, "mark", p => Line(p.Length() - MarkReach + 0.02f, 0.025f) + 0.16f * Soft(MarkReach - p.Length(), 0.02f));
         Paint(bundle, "disc", p => Soft(MarkReach - p.Length(), 0.03f) * (0.25f + 0.45f * p.LengthSquared()));
         Paint(bundle, "flare", p => Star(p, 4, 0.03f) + 0.45f * Star(Turn(p, 45), 4, 0.02f) * Fall(p, 0.6f) + Fall(p, 0.35f));
-        Paint(bundle, "slash", p => Crescent(p, 0.62f, 0.3f));
+        Paint(bundle, "burst", p => (Star(p, 5, 0.07f) + 0.7f * Star(Turn(p, 22), 7, 0.04f) * Fall(p, 0.8f) + Fall(p, 0.45f)) * Soft(1 - p.Length(), 0.2f));
+        Paint(bundle, "cut", p => 1 - p.X * p.X is var along ? Line(p.Y - 0.13f * along, 0.012f + 0.05f * along * along) * MathF.Sqrt(MathF.Max(0, along)) : 0);
         Paint(bundle, "swing", p => p.Y < -0.2f ? 0 : Crescent(p, 0.8f, 0.16f) * Math.Clamp((p.Y + 0.2f) * 2, 0, 1));
         Paint(bundle, "claws", p => Enumerable.Range(-1, 3).Max(i => Line(p.X - i * 0.34f - p.Y * p.Y * 0.2f, 0.05f * (1 - p.Y * p.Y)) * (1 - p.Y * p.Y)));
         Paint(bundle, "beam", p => MathF.Pow(Fall(new(p.X, 0), 0.42f), 1.2f) * Math.Clamp(1 - p.Y * p.Y, 0, 1));
@@ -33,6 +34,7 @@ static class EffectPictures
         Paint(bundle, "arrow", p => MathF.Max(Soft(0.035f - MathF.Abs(p.X), 0.02f) * Soft(0.9f - MathF.Abs(p.Y), 0.05f), MathF.Max(Soft((0.92f - p.Y) * 0.5f - MathF.Abs(p.X), 0.03f) * Soft(p.Y - 0.62f, 0.03f), Soft(0.13f - MathF.Abs(p.X), 0.03f) * Soft(-0.55f - p.Y, 0.05f) * 0.8f)));
         Paint(bundle, "leaf", p => Soft(0.36f * MathF.Cos(p.Y * 1.7f) - MathF.Abs(p.X), 0.06f) * (0.75f + 0.25f * Soft(MathF.Abs(p.X), 0.05f)) * Soft(0.88f - MathF.Abs(p.Y), 0.05f));
         Paint(bundle, "hawk", p => MathF.Abs(p.X) is var x ? MathF.Max(Soft(0.13f * MathF.Cos(p.Y * 2) - x, 0.04f) * Soft(0.75f - MathF.Abs(p.Y), 0.05f), Soft(0.24f * (1.05f - x) * (0.75f + 0.25f * MathF.Abs(MathF.Sin(x * 16))) - MathF.Abs(p.Y - 0.34f * MathF.Sin(x * 3.1f) + 0.05f), 0.05f)) : 0);
+        Paint(bundle, "alert", p => MathF.Max(Soft(0.1f + p.Y * 0.08f + 0.02f - MathF.Abs(p.X), 0.05f) * Soft(0.85f - p.Y, 0.06f) * Soft(p.Y + 0.2f, 0.06f), Soft(0.15f - new Vector2(p.X, p.Y + 0.55f).Length(), 0.05f)));
         Paint(bundle, "snow", p => Enumerable.Range(0, 3).Max(i => Turn(p, i * 60) is var q ? Line(q.X, 0.05f) * Soft(0.85f - MathF.Abs(q.Y), 0.1f) + Line(MathF.Abs(q.X) - MathF.Abs(MathF.Abs(q.Y) - 0.45f), 0.04f) * Soft(0.24f - MathF.Abs(q.X), 0.05f) : 0));
         Paint(bundle, "skull", p => Math.Max(0, Soft(0.55f - new Vector2(p.X, p.Y - 0.15f).Length(), 0.06f) + Soft(0.3f - MathF.Max(MathF.Abs(p.X), MathF.Abs(p.Y + 0.42f)), 0.05f)
             - Soft(0.15f - new Vector2(MathF.Abs(p.X) - 0.23f, p.Y - 0.08f).Length(), 0.05f) * 2 - Line(p.X, 0.03f) * Soft(-0.35f - p.Y, 0.03f)));

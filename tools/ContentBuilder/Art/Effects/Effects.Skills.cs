@@ -18,7 +18,7 @@ public static partial class Effects
 
     static void Blades(BundleWriter bundle)
     {
-        Add(bundle, "hit_1", At(1, Slash("ffffff", 2.1f, 0.16f)), At(1, Slash("ff6a4a", 2.5f, 0.24f)), At(1, Flash("ffb08a", 0.9f)), At(1, Sparks("ffd08a", 12, 6)));
+        Add(bundle, "hit_1", On(At(0.9f, Slash("ff4a32", 2.5f, 0.24f)), At(0.9f, Slash("ffffff", 2.2f, 0.15f)), At(0.9f, Flash("ffd0b0", 0.7f)), At(0.9f, Sparks("ffc88a", 12, 6.5f, 0.08f))));
         Add(bundle, "trail_1", Band("fff0ea", Blade, BladeTip, 0.24f), Band("ff5a42", "0,0,0.4", "0,0.02,0.88", 0.24f, 0.22f, "99"));
         Add(bundle, "trail_1_long", Band("fff0ea", Blade, BladeTip, 0.5f, 0.15f), Band("ff5a42", "0,0,0.4", "0,0.02,0.9", 0.5f, 0.28f, "99"));
         Add(bundle, "trail_1_storm", Band("fff0ea", Blade, BladeTip, 0.85f, 0.15f), Band("ff4a3a", "0,0,0.4", "0,0.02,0.92", 0.85f, 0.3f, "aa"));
@@ -38,10 +38,10 @@ public static partial class Effects
 
     static void Spells(BundleWriter bundle)
     {
-        Add(bundle, "hit_2", At(1, Flash("d8ccff", 1.3f)), At(1, Bolt("c8b8ff", 1.5f, 0.14f)), At(1, Sparks("b8a8ff", 12, 4.5f, 0.1f, 2)), At(0.12f, Shine("a890ff", 2.4f, 0.25f)));
-        Add(bundle, "hit_fire", At(1, Flash("ffd27a", 1.7f)), At(0.9f, Fire(10, 3.2f, 0.8f)), At(1, Sparks("ffb04a", 16, 6)), After(0.08f, At(1, Smoke("4a3c34", 0.5f, 4))), At(0.12f, Shine("ff8a2a", 3.6f)));
-        Add(bundle, "hit_frost", At(1, Flash("c8f4ff", 1.3f)), At(0.1f, Ice(4, 0.4f, 0.9f)), At(1, Flakes("snow", "e8faff", 7, 2.6f)), At(0.12f, Shine("8fdcff", 2.6f)));
-        Add(bundle, "hit_bolt", At(2.2f, Bolt("e8e0ff", 4.6f, 0.2f)), At(1, Flash("f0eaff", 1.6f)), At(0.8f, Sparks("c0b0ff", 16, 6, 0.09f)), At(0.12f, Shine("a890ff", 3.4f, 0.3f)));
+        Add(bundle, "hit_2", On(At(0.9f, $"{Once("burst", 0.2f, 0.7f, 1.5f)} Additive=false {Colors("b49aff")}"), At(0.9f, Flash("f0eaff", 1.1f)), At(0.9f, Bolt("d8ccff", 1.5f, 0.14f)), At(0.9f, Sparks("b8a0ff", 12, 4.5f, 0.1f, 2)), At(0.12f, Shine("a890ff", 2.4f, 0.25f))));
+        Add(bundle, "hit_fire", On(At(1, $"{Once("burst", 0.16f, 1, 2)} Additive=false {Colors("ffe08a")}"), At(0.9f, Fire(10, 3.2f, 0.8f)), At(1, Sparks("ffb04a", 16, 6)), After(0.08f, At(1, Smoke("4a3c34", 0.5f, 4))), At(0.12f, Shine("ff8a2a", 3.6f))));
+        Add(bundle, "hit_frost", On(At(1, Flash("c8f4ff", 1.3f)), At(0.1f, Ice(4, 0.4f, 0.9f)), At(1, Flakes("snow", "e8faff", 7, 2.6f)), At(0.12f, Shine("8fdcff", 2.6f))));
+        Add(bundle, "hit_bolt", On(At(2.2f, Bolt("e8e0ff", 4.6f, 0.2f)), At(1, Flash("f0eaff", 1.6f)), At(0.8f, Sparks("c0b0ff", 16, 6, 0.09f)), At(0.12f, Shine("a890ff", 3.4f, 0.3f))));
         // Where one comes down among several.
         Add(bundle, "burst_frost", At(0.12f, Shine("8fdcff", 6, 0.9f)), At(0.1f, Ice(10, 2.4f, 1.3f)), After(0.06f, At(0.1f, Ice(5, 1, 1.7f))), At(0.12f, Wave("dff8ff", 3.4f)), At(0.6f, Flakes("snow", "f0fcff", 14, 4.5f)), At(0.2f, Dust(4, 8, "dcf4ff")));
         Add(bundle, "burst_fire", At(0.12f, Crack(4.2f, 2)), At(0.13f, Shine("ff7a1a", 7.5f, 0.9f)), At(1, Flash("fff0c0", 4)), At(0.5f, Fire(22, 5.5f, 1.2f, 0.6f)), After(0.1f, At(0.6f, Smoke("3a302a", 1.1f, 9))), At(0.3f, Stones(14, 9, 0.6f, 0.22f, "5a3a2a")), At(0.8f, Sparks("ffb04a", 26, 9, 0.13f)), At(0.12f, Wave("ffc87a", 4, 0.4f)), After(0.15f, At(0.2f, Invariant($"{Picture}flame Shape=Cone Radius=1.5 Spread=4 Burst=0 Rate=26 Duration=0.8 Life=0.5 StartSpeed=1 Turns=30 StartSize=0.55 EndSize=0.15 Additive=false StartColor=ffb03a EndColor=e8280a00"))));
@@ -67,7 +67,7 @@ public static partial class Effects
 
     static void Slams(BundleWriter bundle)
     {
-        Add(bundle, "hit_3", At(1, Slash("fff0d8", 2.4f, 0.2f)), At(1, Flash("ff9a4a", 1.4f)), At(1, Sparks("ffa85a", 14, 6.5f, 0.14f)), At(0.5f, Stones(5, 4, 0.2f, 0.13f)), At(0.3f, Dust(3, 6)));
+        Add(bundle, "hit_3", On(At(0.9f, $"{Once("burst", 0.22f, 1.2f, 2.7f)} Additive=false {Colors("f0701a")}"), At(0.9f, $"{Once("burst", 0.16f, 0.9f, 1.8f)} Additive=false StartColor=fff8e8 EndColor=ffd89a00"), At(0.9f, Sparks("ffc06a", 16, 7.5f, 0.13f)), At(0.5f, Stones(5, 4, 0.2f, 0.13f)), At(0.3f, Dust(3, 6))));
         Add(bundle, "trail_3", Band("fff4e0", Shaft, AxeTip, 0.28f, 0.17f), Band("ff9a3a", "0,0.34,0.5", "0,0.6,0.9", 0.28f, 0.3f, "88"));
         Add(bundle, "slam_3", At(0.12f, Crack(2.8f)), At(0.13f, Shine("ff9a3a", 3.6f, 0.35f)), At(0.15f, Dust(5, 11)), At(0.1f, Stones(9, 6)));
         Add(bundle, "slam_3_great", At(0.12f, Crack(4.2f, 1.8f)), At(0.13f, Shine("ff8a2a", 6, 0.6f)), At(0.13f, $"{Once("crack", 0.7f, 3, 3.4f)} Flat=true {Colors("ff9a3a")}"), At(0.15f, Dust(7, 14, "a8977a", 0.7f)), At(0.1f, Stones(16, 8, 0.8f, 0.26f)), At(0.12f, Wave("ffd8a0", 3.4f, 0.35f)), At(0.6f, Flash("ffd8a0", 2)));
@@ -102,7 +102,7 @@ public static partial class Effects
         const string Arrow = "Mesh arrow Mesh=vfx_common|arrow SharedMaterials=ent_common|plain CastsShadow=false";
         string Whirl(string color, int burst, float speed) => Invariant($"{Picture}leaf Additive=false Shape=Sphere Radius=0.3 Burst={burst} Rate=0 Duration=0.1 Life=0.9 StartSpeed={speed} Drag=2.5 Gravity=1.2 Spin=300 StartSize=0.2 EndSize=0.12 {Colors(color)}");
         string Rain(float radius, int rate, float seconds) => Invariant($"{Picture}arrow Additive=false Shape=Box BoxSize={radius * 2},0.6,{radius * 2} Burst={rate / 8} Rate={rate} Duration={seconds} Life=0.19 LifeSpread=0.05 StartSpeed=-24 SpeedSpread=0.08 StartSize=0.32 EndSize=0.32 Stretch=0.03 StartColor=e8dcc0 EndColor=c8f08aee");
-        Add(bundle, "hit_4", At(1, Flash("f4ffd8", 1.1f)), At(1, Sparks("d0f08a", 10, 6.5f, 0.08f)), At(1, Whirl("8fc05a", 4, 2.2f)), At(1, $"{Once("ring", 0.2f, 0.3f, 1.3f)} {Colors("e8ffc8")}"));
+        Add(bundle, "hit_4", On(At(1, Flash("f4ffd8", 1.2f)), At(1, Sparks("c8f07a", 10, 6.5f, 0.08f)), At(1, Whirl("8fc05a", 4, 2.2f)), At(1, $"{Once("ring", 0.18f, 0.2f, 1.2f)} Additive=false {Colors("e8ffc8")}")));
         Add(bundle, "burst_4", At(0.13f, Shine("a8e05a", 6, 0.6f)), At(4.2f, Rain(2, 110, 0.3f)), After(0.12f, At(0.2f, Dust(3.5f, 9))), After(0.1f, At(0.5f, Whirl("a8d86a", 12, 4))), After(0.1f, At(0.12f, Wave("d8f8a8", 3, 0.4f))), After(0.14f, At(0.3f, Sparks("e8f8c0", 14, 4, 0.07f))));
         Add(bundle, "loose_4", Flash("eaffd0", 0.8f), $"{Once("ring", 0.18f, 0.2f, 1)} {Colors("e8ffd0")}", "rot=90,0,0 " + Invariant($"Shape=Cone Radius=0.05 Spread=10 Burst=7 Rate=0 Duration=0.1 Life=0.2 StartSpeed=9 StartSize=0.04 EndSize=0.02 Stretch=0.06 {Colors("e8ffd0")}"));
         Add(bundle, "draw_4", Invariant($"Shape=Sphere Radius=0.9 Burst=0 Rate=60 Duration=0.24 Life=0.2 StartSpeed=-4 StartSize=0.12 EndSize=0.03 InWorld=false {Colors("c8ff8a")}"), Invariant($"{Picture}flare InWorld=false Shape=Point Burst=0 Rate=24 Duration=0.26 Life=0.12 StartSpeed=0 StartSize=0.4 EndSize=0.9 {Colors("d8ffa8")}"));

@@ -52,7 +52,9 @@ public static partial class Effects
 
     static string Flash(string color, float size = 1) => $"{Once("flare", 0.22f, size * 0.7f, size * 1.5f)} {Colors(color)}";
     static string Glow(string color, float size) => $"{Once("drop", 0.35f, size, size * 1.3f)} {Colors(color, "88")}";
-    static string Slash(string color, float size, float life = 0.2f) => $"{Once("slash", life, size * 0.75f, size * 1.25f)} Additive=false {Colors(color)}";
+    static string Slash(string color, float size, float life = 0.2f) => $"{Once("cut", life, size * 0.7f, size * 1.25f)} Additive=false Turns=80 {Colors(color)}";
+    /// <summary>On the side of a body that one sees, not in its middle.</summary>
+    static string[] On(params string[] systems) => [.. systems.Select(system => system.Contains("Flat=true", StringComparison.Ordinal) ? system : system + " Near=1.1")];
     static string Wave(string color, float reach, float life = 0.45f) => $"{Once("ring", life, 0.4f, reach * 2)} Flat=true Additive=false {Colors(color, "dd")}";
     static string Rune(string color, float size, float life = 1) => $"{Once("rune", life, size * 0.8f, size)} Flat=true Additive=false Turns=0 Spin=70 {Colors(color)}";
     static string Pillar(string color, float size, float life = 0.8f) => $"{Once("beam", life, size * 0.8f, size)} Turns=0 {Colors(color, "88")}";
@@ -87,13 +89,17 @@ public static partial class Effects
 
     static void Hits(BundleWriter bundle)
     {
-        Add(bundle, "hit_claw", At(1.1f, $"{Once("claws", 0.28f, 0.8f, 1.05f)} Turns=50 {Colors("ff7a6a")}"), At(1, Sparks("ff6a5a", 9, 3, 0.08f)));
-        Add(bundle, "hit_critical", At(1, Flash("fff4c0", 2.4f)), At(1, Slash("ffe9a0", 2.4f, 0.26f)), After(0.05f, At(1, Slash("ffffff", 2, 0.22f))), At(1, Sparks("ffe27a", 26, 8, 0.15f)), At(0.12f, Shine("ffc84a", 3.4f, 0.35f)), At(0.1f, Wave("ffc84a", 1.9f)));
+        Add(bundle, "hit_claw", On(At(1.1f, $"{Once("claws", 0.28f, 0.8f, 1.05f)} Turns=50 Additive=false {Colors("ff7a6a")}"), At(1, Sparks("ff6a5a", 9, 3, 0.08f))));
+        Add(bundle, "hit_critical", On(At(0.9f, $"{Once("burst", 0.2f, 1.6f, 3)} Additive=false {Colors("ffe27a")}"), At(0.9f, $"{Once("burst", 0.12f, 1, 1.8f)} Additive=false {Colors("ffffff")}"), After(0.04f, At(0.9f, Slash("ffffff", 3, 0.2f))), At(0.9f, Sparks("ffd24a", 26, 8.5f, 0.15f)), At(0.1f, Wave("ffc84a", 1.9f, 0.35f))));
         // What giants strike, and what a slime leaves where it lands.
         Add(bundle, "slam", At(0.06f, Wave("e0d0b0", 2.6f)), At(0.3f, Smoke("8a7a6a", 0.9f, 12)), At(0.3f, Sparks("b8a488", 24, 6, 0.12f)));
         Add(bundle, "slam_wild", At(0.07f, Rune("7affd8", 5, 1)), At(0.06f, Wave("7affd8", 4)), At(0.3f, Smoke("6a7a70", 1.1f, 14)), At(0.4f, Leaves("e0a83c", 26, 6)), At(0.3f, Sparks("c8fff0", 20, 6.5f)));
         Add(bundle, "death_wild", At(0.5f, Smoke("5a6a62", 1.2f, 14)), Rise("7affd8", 2.4f, 2.2f, 2.4f), At(0.6f, Leaves("e0a83c", 30, 4)), After(0.4f, At(0.07f, Rune("7affd8", 5.5f, 2))));
         Add(bundle, "splash", At(0.06f, Wave("9fdcff", 1.1f)), At(0.2f, Sparks("8ad4ff", 16, 3.4f, 0.1f, 9)));
+        // Where a giant's plain blow will fall.
+        Add(bundle, "danger_2", Warning(2.2f, 0.7f));
+        Add(bundle, "danger_3", Warning(2.8f, 0.9f));
+        Add(bundle, "notice", On(At(0.62f, $"{Once("alert", 0.85f, 0.6f, 0.95f)} Additive=false Turns=0 InWorld=false StartColor=5a1408 EndColor=5a1408cc"), At(0.62f, $"{Once("alert", 0.85f, 0.5f, 0.82f)} Additive=false Turns=0 InWorld=false StartColor=ffd24a EndColor=ff8a2acc")));
         Add(bundle, "death", At(0.5f, Smoke("4a4450", 0.6f, 9)), Rise("b08aff", 1.5f, 0.6f));
         Add(bundle, "spawn", At(0.4f, Smoke("9a9aa4", 0.5f, 8)), At(0.06f, Wave("d8d8e8", 1.1f)));
     }
