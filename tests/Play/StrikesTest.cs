@@ -1,4 +1,5 @@
 using System.Numerics;
+using Vandor.LocalServer;
 
 namespace Vandor.Play.Tests;
 
@@ -24,6 +25,17 @@ public class StrikesTest
             Assert.True(Hurt(2, 0) > 0);
             Assert.Equal(0, Hurt(2, player.Character.Class * 100 + 99));
             Assert.Equal(0, Hurt(6, 0));
+
+            // One that is aimed at a place hits whoever stands there, and nobody beside its striker.
+            float Falls(float aside)
+            {
+                (player.Health, player.Cast) = (1e6f, default);
+                monster.Position = player.Position + new Vector3(2, 0, 0);
+                for (var i = 0; i < 10; i++) server.Strike(player.Zone, monster, player, 50004, player.Position + new Vector3(aside, 0, 0));
+                return 1e6f - player.Health;
+            }
+            Assert.True(Falls(2) > 0);
+            Assert.Equal(0, Falls(4));
             return true;
         });
     }
@@ -68,5 +80,32 @@ public class StrikesTest
         });
         Assert.Equal(0, Helpers(0.6f));
         Assert.Equal(2, Helpers(0.4f));
+    }
+
+    [Fact]
+    public void HuntersStandRoundTheirPrey()
+    {
+        using var game = new Game();
+        game.Enter();
+        game.Server.Loop.SetSpeed(0);
+        var (hero, pack) = (game.Hero(), new List<Monster>());
+        game.Server.Loop.Ask(() =>
+        {
+            (hero.MaxHealth, hero.Health) = (1e6f, 1e6f);
+            foreach (var hunter in hero.Zone.Monsters.Where(monster => !monster.Dead && monster.Row.EntityID == 1003).Take(4))
+            {
+                hunter.Position = hunter.Home = hero.Position + new Vector3(7, 0, pack.Count * 0.2f);
+                hunter.Way.Clear();
+                hunter.Target = hero;
+                pack.Add(hunter);
+            }
+            return true;
+        });
+        for (var i = 0; i < 100; i++) game.Server.Loop.Advance(0.1);
+        var places = game.Server.Loop.Ask(() => pack.ConvertAll(hunter => hunter.Position - hero.Position));
+        Assert.Equal(4, places.Count);
+        Assert.All(places, place => Assert.InRange(new Vector2(place.X, place.Z).Length(), 0, 2.5f));
+        for (var i = 0; i < 4; i++) for (var j = 0; j < i; j++) Assert.True(Vector3.Distance(places[i], places[j]) > 1, $"{places[i]} and {places[j]}");
+        game.Server.Loop.SetSpeed(1);
     }
 }

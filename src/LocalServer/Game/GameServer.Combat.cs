@@ -133,7 +133,7 @@ public sealed partial class GameServer
         if (monster.Row.MonsterGradeType > 2 || !falls && attack.AttackType != SkillAttack && hit.fire_result != SKILL_FIRE_RESULT.FIRE_RESULT.CRITICAL) return;
         hit.hitback_result = falls ? SKILL_FIRE_RESULT.HITBACK_RESULT.DOWN : SKILL_FIRE_RESULT.HITBACK_RESULT.HITBACK;
         var way = monster.Position - player.Position with { Y = monster.Position.Y };
-        if (way.LengthSquared() > 0.01f) monster.Position += Vector3.Normalize(way) * (falls ? 1.2f : 0.4f);
+        if (way.LengthSquared() > 0.01f) monster.Position = monster.Zone!.Ways.Free(monster.Position + Vector3.Normalize(way) * (falls ? 1.2f : 0.4f));
         hit.knockback_goal = monster.Position.ToRecord();
         Stop(monster);
         monster.HeldUntil = Now + (falls ? 1.5 : 0.45);

@@ -7,7 +7,9 @@ namespace Vandor.LocalServer;
 public sealed partial class GameServer
 {
     const float Leash = 32;
-    const double RollLasts = 0.7;
+    const double RollLasts = 0.7, NoticeLasts = 0.9;
+    const int NoticeSkill = 5007;
+    const float ElbowRoom = 1.4f;
 
     void Populate(Zone zone)
     {
@@ -71,11 +73,12 @@ public sealed partial class GameServer
         monster.ThinkAt = Now + 0.5;
         if (monster.Row.IsHostile == 1 && zone.Players.Where(player => player.Sees && !player.Dead && Geometry.Flat(player.Position, monster.Position) < monster.Row.DetectRange).MinBy(player => Geometry.Flat(player.Position, monster.Position)) is { } prey)
         {
-            monster.Target = prey;
+            Notice(zone, monster, prey);
             return;
         }
         if (monster.Walking || !Chance(0.12)) return;
-        Walk(monster, Near(monster.Home, monster.Row.WanderingRadius), monster.Row.WalkSpeed, MOVE_MODE.MOVE_WALK);
+        // Not where somebody stands.
+        if (Near(monster.Home, monster.Row.WanderingRadius) is var goal && !zone.Players.Exists(player => Geometry.Flat(player.Position, goal) < 2.5f)) Walk(monster, goal, monster.Row.WalkSpeed, MOVE_MODE.MOVE_WALK);
     }
 
     static void GoOn(Monster monster)
@@ -88,6 +91,20 @@ public sealed partial class GameServer
             (monster.Position, left) = (monster.Way.Dequeue(), left - away);
         }
     }
+
+    /// <summary>It stops, looks at him and threatens, before it comes.</summary>
+    void Notice(Zone zone, Monster monster, Player prey)
+    {
+        monster.Target = prey;
+        if (monster.Walking) Stop(monster);
+        monster.HeldUntil = Now + NoticeLasts;
+        TellCast(zone, monster, NoticeSkill, prey);
+    }
+
+    static void TellCast(Zone zone, Monster monster, int skill, Player target) => zone.Tell(MessageType.packet_ntf_skill_cast, new PACKET_NTF_SKILL_CAST
+    {
+        object_id = monster.ObjectId, skill_id = skill, target_list = { target.ObjectId }, direction_coordinate = Vector3.Normalize(target.Position - monster.Position + new Vector3(0, 0, 0.001f)).ToRecord(),
+    });
 
     void GiveUp(Monster monster)
     {
@@ -107,29 +124,55 @@ public sealed partial class GameServer
         if (Now >= monster.AttackAt && FeatOf(monster, distance) is { } feat) { Perform(zone, monster, target, feat); return; }
         if (distance > reach)
         {
-            // Towards him, but not onto his feet; told anew only when he has gone on.
-            var goal = target.Position + Vector3.Normalize(monster.Position - target.Position + new Vector3(0.001f, 0, 0)) * reach * 0.7f;
+            // Told anew only when he has gone on.
+            var goal = PlaceAround(zone, monster, target, reach * 0.87f);
             if (Now >= monster.AttackAt - 0.6 && (!monster.Walking || Geometry.Flat(goal, monster.Goal) > 1.2f)) Walk(monster, goal, monster.Row.RunSpeed, MOVE_MODE.MOVE_RUN);
             return;
         }
-        if (monster.Walking) Stop(monster);
-        if (Now < monster.AttackAt) return;
-        monster.AttackAt = Now + monster.Row.AttackDelay;
-        zone.Tell(MessageType.packet_ntf_skill_cast, new PACKET_NTF_SKILL_CAST
+        if (monster.Walking)
         {
-            object_id = monster.ObjectId, skill_id = monster.Skill, target_list = { target.ObjectId }, direction_coordinate = Vector3.Normalize(target.Position - monster.Position + new Vector3(0, 0, 0.001f)).ToRecord(),
-        });
+            if (Geometry.Flat(monster.Position, monster.Goal) > 0.3f && IsTaken(zone, monster, monster.Position)) return;
+            Stop(monster);
+        }
+        else if (Now < monster.AttackAt - 0.8 && IsTaken(zone, monster, monster.Position) && PlaceAround(zone, monster, target, reach * 0.87f) is var free && Geometry.Flat(free, monster.Position) > 0.8f)
+        {
+            Walk(monster, free, monster.Row.WalkSpeed, MOVE_MODE.MOVE_WALK);
+            return;
+        }
+        if (Now < monster.AttackAt) return;
+        monster.AttackAt = Now + monster.Row.AttackDelay * (0.9 + _random.NextDouble() * 0.25);
+        TellCast(zone, monster, monster.Skill, target);
         var blow = Tables.SkillActiveAbilityTable.TryGetDataListById(monster.Skill)?.FirstOrDefault();
-        _game.Loop.After(blow?.FireTime ?? 0.45, () => Strike(zone, monster, target, blow?.AbilityID ?? 50001));
+        // A great blow falls where it was aimed, and one sees where.
+        Vector3? aimed = Tables.AbilityTargetBaseTable.TryGetData(blow?.AbilityID ?? 0) is { PositionOffsetZ: > 0 } area ? monster.Position + Vector3.Normalize(target.Position - monster.Position + new Vector3(0, 0, 0.001f)) * area.PositionOffsetZ : null;
+        _game.Loop.After(blow?.FireTime ?? 0.45, () => Strike(zone, monster, target, blow?.AbilityID ?? 50001, aimed));
     }
 
-    public void Strike(Zone zone, Monster monster, Player target, int ability)
+    /// <summary>Beside him where no other stands already, as near to its own way as there is room.</summary>
+    static Vector3 PlaceAround(Zone zone, Monster monster, Player target, float away)
+    {
+        var way = monster.Position - target.Position;
+        var angle = MathF.Atan2(way.X, way.Z);
+        Vector3 At(int turn) => MathF.SinCos(angle + turn * 0.85f) is var (sine, cosine) ? target.Position + new Vector3(sine, 0, cosine) * away : default;
+        foreach (var turn in (ReadOnlySpan<int>)[0, 1, -1, 2, -2, 3, -3])
+            if (!IsTaken(zone, monster, At(turn)) && Geometry.Flat(zone.Ways.Free(At(turn)), At(turn)) < 0.5f) return At(turn);
+        return At(0);
+    }
+
+    static bool IsTaken(Zone zone, Monster monster, Vector3 place)
+    {
+        foreach (var other in zone.Monsters)
+            if (other != monster && !other.Dead && other.Target == monster.Target && Geometry.Flat(other.Walking ? other.Goal : other.Position, place) < ElbowRoom && other.ObjectId < monster.ObjectId) return true;
+        return false;
+    }
+
+    public void Strike(Zone zone, Monster monster, Player target, int ability, Vector3? aimed = null)
     {
         if (monster.Dead || Now < monster.HeldUntil || target.Dead || target.Zone != zone) return;
         // Who saw it coming and got away is missed; half a metre is for what the way here takes.
-        var reach = (Tables.SkillActiveTable.TryGetData(monster.Skill)?.FireRange ?? 2.5f) * 1.3f + 0.5f;
+        var reach = (aimed is null ? (Tables.SkillActiveTable.TryGetData(monster.Skill)?.FireRange ?? 2.5f) * 1.3f : Tables.AbilityTargetBaseTable.TryGetData(ability)!.RadiusnLength) + 0.5f;
         var hit = new SKILL_FIRE_RESULT { object_id = target.ObjectId, fire_result = SKILL_FIRE_RESULT.FIRE_RESULT.MISS, current_hp = target.Health };
-        if (Geometry.Flat(monster.Position, PlaceOf(target)) <= reach && !Rolls(target) && !Chance(0.06)) Wound(monster, target, hit);
+        if (Geometry.Flat(aimed ?? monster.Position, PlaceOf(target)) <= reach && !Rolls(target) && !Chance(0.06)) Wound(monster, target, hit);
         target.FoughtAt = Now;
         zone.Tell(MessageType.packet_ntf_skill_fire, new PACKET_NTF_SKILL_FIRE { object_id = monster.ObjectId, skill_id = monster.Skill, ability_id = ability, result_list = { hit } });
         if (target.Dead) Die(target, monster);

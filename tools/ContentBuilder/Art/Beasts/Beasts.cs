@@ -113,6 +113,11 @@ static class Beasts
     public static void Save(BundleWriter bundle, string name, Creature creature, string bundleName = "ent_monster", Func<string, string>? change = null)
     {
         Models.Add(bundle, creature.Shape.ToMesh(name));
+        if (bundleName == "ent_monster")
+        {
+            creature.Moves.Feint("Skill00", "Attack00", 0.3f, 0.9f);
+            if (creature.Moves.Names.Contains("Idle01")) creature.Moves.NowAndThen("Idle", "Idle01", 2.6f);
+        }
         creature.Moves.Save(bundle, name, "Idle", name);
         var template = $"Node {name}\n  Node model\n    +Animator Set={bundleName}|{name}\n{Humans.Tree(creature.Bones, 4)}    Skin body Mesh={bundleName}|{name} SharedMaterials=ent_common|figure\n";
         bundle.Add("template", name, change is null ? template : change(template));

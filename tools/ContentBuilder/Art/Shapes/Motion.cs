@@ -100,6 +100,23 @@ sealed class Motions(Skeleton skeleton, string root)
         return Pose.Blend(from.Pose, to.Pose, share * share * (3 - 2 * share));
     });
 
+    /// <summary>How a movement begins, held for a moment and taken back: a threat.</summary>
+    public Motions Feint(string name, string of, float until, float length)
+    {
+        var (clip, frames) = (Clip(of), (int)MathF.Round(length * AnimationClip.Rate) + 1);
+        T[][] Some<T>(T[][] all) => [.. all.Select(values => values.Length < 2 ? values : [.. Enumerable.Range(0, frames).Select(frame => values[From((float)frame / (frames - 1))])])];
+        int From(float t) => (int)MathF.Round(MathF.Min(1, MathF.Min(t / 0.3f, (1 - t) / 0.35f)) is var share ? share * share * (3 - 2 * share) * until * (clip.Frames - 1) : 0);
+        _states.Add(new AnimationState { Name = name, Clip = new AnimationClip { Name = name, Length = length, Frames = frames, Bones = clip.Bones, Positions = Some(clip.Positions), Rotations = Some(clip.Rotations), Scales = Some(clip.Scales), Alphas = clip.Alphas } });
+        return this;
+    }
+
+    /// <summary>After so many rounds of one it does the other once.</summary>
+    public Motions NowAndThen(string state, string other, float rounds)
+    {
+        _states.Find(one => one.Name == state)!.Transitions = [new AnimationTransition(other, 0.35f, rounds, [])];
+        return this;
+    }
+
     /// <summary>The same movement under another name.</summary>
     public Motions Same(string name, string as_, float speed = 1)
     {
