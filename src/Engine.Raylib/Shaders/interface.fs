@@ -12,7 +12,7 @@ out vec4 result;
 
 void main() {
     vec4 c = uv.x > 1.5 ? vec4(1.0, 1.0, 1.0, texture(uGlyphs, uv - vec2(2.0, 0.0)).a) : texture(uTexture, uFilm > 0.5 ? vec2(uv.x, 1.0 - uv.y) : uv);
-    c *= color;
+    c *= vec4(color.rgb * 1.5, color.a); // DrawList.Brightest
     if (uClip.z > 0.0) {
         vec2 inside = uClip.zw - abs((uToClip * vec4(place, 1.0)).xy - uClip.xy);
         if (inside.x < 0.0 || inside.y < 0.0) discard;

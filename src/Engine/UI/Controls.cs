@@ -12,7 +12,7 @@ public sealed class Button : Component
     /// <summary>The words or the picture on it, which fade while it is disabled.</summary>
     public Widget? Caption;
     public string HoverSprite = "", PressedSprite = "", DisabledSprite = "";
-    public Color Normal = Color.White, Hover = new(1.12f, 1.12f, 1.12f), Pressed = new(0.8f, 0.8f, 0.8f), Disabled = new(0.55f, 0.55f, 0.58f);
+    public Color Normal = Color.White, Hover = new(1.3f, 1.3f, 1.3f), Pressed = new(0.8f, 0.8f, 0.8f), Disabled = new(0.55f, 0.55f, 0.58f);
     /// <summary>How much smaller it gets while pressed.</summary>
     public float PressedScale = 0.97f;
     bool _hovered, _pressed;
@@ -55,7 +55,7 @@ public sealed class Button : Component
     void Show()
     {
         if (Target == null || !Created) return;
-        var (sprite, color) = !Interactable || !Enabled ? (DisabledSprite, Disabled) : _pressed ? (PressedSprite, Pressed) : _hovered ? (HoverSprite, Hover) : (_normalSprite, Normal);
+        var (sprite, color) = !Interactable || !Enabled ? (DisabledSprite, Disabled) : _pressed ? (PressedSprite, Pressed) : _hovered ? (HoverSprite, HoverSprite.Length > 0 ? Normal : Hover) : (_normalSprite, Normal);
         Target!.SpriteName = sprite.Length > 0 ? sprite : _normalSprite;
         Target.Color = color with { A = Target.Color.A };
         if (Caption != null) Caption!.Alpha = Interactable ? 1 : 0.45f;

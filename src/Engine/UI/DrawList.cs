@@ -87,8 +87,11 @@ sealed class QuadWriter
 
     public int End() => _used;
 
-    static uint Pack(Color c) =>
-        (uint)(Math.Clamp(c.R, 0, 1) * 255 + 0.5f) | (uint)(Math.Clamp(c.G, 0, 1) * 255 + 0.5f) << 8 | (uint)(Math.Clamp(c.B, 0, 1) * 255 + 0.5f) << 16 | (uint)(Math.Clamp(c.A, 0, 1) * 255 + 0.5f) << 24;
+    /// <summary>Colours may be brighter than white, as under the pointer; the shader multiplies with the same.</summary>
+    const float Brightest = 1.5f;
+
+    static uint Pack(Color c) => Byte(c.R / Brightest) | Byte(c.G / Brightest) << 8 | Byte(c.B / Brightest) << 16 | Byte(c.A) << 24;
+    static uint Byte(float part) => (uint)(Math.Clamp(part, 0, 1) * 255 + 0.5f);
 
     /// <summary>An upright quad: left, bottom, right, top; texture places of the top left and bottom right corner. Slanted, its top leans to the right.</summary>
     public void Quad(Vector4 area, Vector2 from, Vector2 to, Color color, float slant = 0) =>

@@ -17,6 +17,17 @@ public sealed class HoverTip : Component
     public static void Set(SceneObject go, Func<string> words) => go.GetOrAdd<HoverTip>().Words = words;
 }
 
+/// <summary>Lights up a part of what lies under the pointer.</summary>
+public sealed class HoverLight : Component
+{
+    static readonly Color Lit = new(1.4f, 1.4f, 1.4f);
+
+    public Widget light;
+
+    protected override void OnHover(bool over) => light.Color = over ? Lit : Color.White;
+    protected override void OnDisabled() => light.Color = Color.White;
+}
+
 /// <summary>The one place where tips are written, beside whatever they speak of.</summary>
 public sealed class HoverTipView : Component
 {
