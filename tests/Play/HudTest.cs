@@ -46,6 +46,10 @@ public class HudTest
         Assert.EndsWith("(5)", finds[0].txt_name.Text);
         game.UntilFast(() => !SceneObject.FindLoaded<HuntItemNotify>().Any(card => card.Owner.ActiveInHierarchy), "them gone", 10);
 
+        // Counts of one thing share a line, and another thing has its own.
+        foreach (var line in (string[])["Boars (1/5)", "Boars (2/5)", "Slimes (1/3)"]) GameMsgCore.instance.Show_GameMsgText(line);
+        Assert.Equal(["Boars (2/5)", "Slimes (1/3)", ""], Enumerable.Range(1, 3).Select(line => Game.Text($"PopupMessage/mission_msg/txt_msg{line}")));
+
         screen.ApplyPartUIFlag((eMainUIPartFlag)216);
         Assert.Equal((false, true), (SceneObject.FindActive("MainUIWnd/MainUI/TOP_LEFT") != null, SceneObject.FindActive("MainUIWnd/MainUI/BOTTOM_CENTER") != null));
         Assert.Empty(game.Lines.Errors);

@@ -73,6 +73,12 @@ public class PadTest
         string[] Rows() => [.. SceneObject.FindAll<MinimapScrollItem>().Where(row => row.Owner.Active).OrderByDescending(row => row.Transform.LocalPosition.Y).Select(row => row._objName)];
         // Some foes have a title before their level.
         Assert.Equal(Rows().OrderBy(name => int.Parse(name[(name.IndexOf("Lv.", StringComparison.Ordinal) + 3)..].Split(' ')[0])), Rows());
+        // Each ground of one kind of foe has a line that leads to it.
+        foreach (var boars in SceneObject.FindAll<MinimapScrollItem>().Where(row => row.Owner.Active && row._entityId == 1001).ToArray())
+        {
+            map.SelectScrollItem(boars);
+            Assert.InRange(ConstUtil.GetDistanceNoY(boars._posWorld, AutoPlayMgr.instance.refrenceCommand.targetPos), 0, 0.1f);
+        }
         map.OnClick_TabNPC();
         Assert.Contains(Rows(), name => name.Contains("Maren"));
         Assert.Contains(SceneObject.FindAll<MinimapFieldMark>(), mark => mark._isQuest && mark._entityId == 2001);
