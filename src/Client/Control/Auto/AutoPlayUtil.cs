@@ -199,7 +199,8 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
 
     public bool UpdateNextPlayerAttackSkill(ref eSkillSlotReady slotReady)
     {
-        if (!Me.MyPlayerController.Is(out DevPlayerController control) || control.GetInputPlayerAttackID(ref slotReady) is not (> 0 and var skillId)) return false;
+        // He may be leaving the world already.
+        if (Me == null || !Me.MyPlayerController.Is(out DevPlayerController control) || control.GetInputPlayerAttackID(ref slotReady) is not (> 0 and var skillId)) return false;
         mNextSkillId = skillId;
         return true;
     }

@@ -7,6 +7,8 @@ public sealed class TargetContextMenu : Component
     public Label txt_name, txt_friend, txt_party;
     public Button btn_block;
 
+    const float ComesIn = 0.14f;
+
     static TargetContextMenu _instance;
     static void ResetStatics() => _instance = null;
 
@@ -35,6 +37,7 @@ public sealed class TargetContextMenu : Component
 
     public void Refresh()
     {
+        if (mTargetEntity != null && !root.Active) { Get<Panel>().Alpha = 0; TweenAlpha.Begin(Owner, ComesIn, 1); }
         root.SetActive(mTargetEntity != null);
         if (mTargetEntity == null) return;
         txt_name.Text = $"{ConstUtil.StringFormatKey("UI_Char_Level", mTargetEntity._netObjectInfo._level)}  {mTargetEntity._objectName}";

@@ -7,6 +7,7 @@ namespace Vandor.Client;
 /// <summary>A window over the title screen; the back key closes the last one.</summary>
 public abstract class Login_BaseUI : Component
 {
+    protected override void OnEnabled() => OpenMotion.Play(Owner);
     [Callable] public virtual bool CloseUI() { Owner.SetActive(false); return true; }
 }
 
@@ -64,6 +65,7 @@ public sealed class SelectLanguageUI : Login_BaseUI
 {
     protected override void OnEnabled()
     {
+        base.OnEnabled();
         GUtil.FillRows(GUtilCore.GetChild(Owner, "grid"), GExcelTableMgr.LanguageListTable.arrayData.Where(row => row.IsLanguageUse != 0).ToList(), (row, language) =>
         {
             GUtil.SetUILabelText(row, "txt_nation", language.Language);
@@ -137,6 +139,7 @@ public sealed class TermsUI : Component
 
     protected override void OnStarted()
     {
+        OpenMotion.Play(Owner);
         GUtilCore.GetChild<WebviewUI>(Owner, "spr_bg_left").Load(ZekoSessionMgr._TermsPath);
         GUtilCore.GetChild<WebviewUI>(Owner, "spr_bg_right").Load(ZekoSessionMgr._PolicyPath);
     }
