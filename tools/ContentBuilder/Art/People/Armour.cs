@@ -50,7 +50,7 @@ static class Armour
         float Brow(Vector3 p) => p.Y - 1.733f - (p.Z + 0.02f) * 0.1f;
         Humans.Skinned(f, 0.0075f, tier == 5 ? 360 : 270).Region(metal, p => -0.014f - Brow(p), steel).Region(trim, p => Brow(p) + 0.014f, tier > 3).Region(metal, p => Brow(p) - 0.014f, steel).Onto(s, Humans.Carry);
         s.Bone = Humans.Head;
-        if (tier > 2) s.With(trim).Box(0, 1.705f, 0.109f, 0.013f, 0.06f, 0.01f, 1.4f);
+        if (tier > 2) s.With(trim).Box(0, 1.717f, 0.106f, 0.013f, 0.036f, 0.01f, 1.4f);
         if (tier == 4) s.With(Of("b8342e")).Tube(new(0, 1.85f, 0.06f), new(0, 1.84f, -0.1f), [(0, 0.01f), (0.4f, 0.04f), (1, 0.045f)], 7, flat: 0.4f).Tube(new(0, 1.84f, -0.1f), new(0, 1.66f, -0.24f), [(0, 0.045f), (0.5f, 0.045f), (1, 0.006f)], 7, flat: 0.4f);
         if (tier == 5) s.With(Of("8fe0ff")).Ball(0, 1.765f, 0.104f, 0.015f, 0.022f, 0.012f, 7, 5);
         return f.Soft(0).Ball(0, 1.9f, 0, 0.3f, 0.175f, 0.3f);

@@ -6,17 +6,17 @@ namespace Vandor.ContentBuilder;
 /// <summary>Townsfolk and bandits: whole people in one mesh each.</summary>
 static partial class Humans
 {
-    public static readonly (string Name, Look Look, Face Face)[] Townsfolk =
+    public static readonly (string Name, Look Look, Face Face, string Manner)[] Townsfolk =
     [
-        ("elder", new("6a5590", "dcc078", "5a4638", "b8b8c0", 0.94f, "elder"), new("e6ae88", "eceae6", "5a7aa0", "crown", "long", Age: 1)),
-        ("smith", new("c9b48e", "b08048", "5a3c28", "7d848c", 1.2f, "smith"), new("c08a62", "2e2420", "6a4a2e", "short", "full")),
-        ("trader", new("2f8078", "e6bd5c", "6a4630", "d8b868", 0.95f, "trader"), new("f2b78f", "a8502c", "4a8a6a", "bun", Woman: true)),
-        ("guard", new("35548c", "d8b04c", "4a3c34", "aab4c4", 1.08f, "guard"), new("e0a074", "5a3e26", "5a7a96", "cropped", "moustache")),
-        ("druid", new("567a44", "c4d088", "6b5536", "9aa58c", 0.92f, "druid"), new("c99872", "dcd8c8", "6aa04a", "long", Woman: true, Age: 0.7f, Paint: "4a7a4a")),
-        ("fisher", new("4a6a7c", "d8c8a0", "6a5238", "8f959c", 0.98f, "armour"), new("c89272", "dcdad2", "5a7aa0", "short", "full", Age: 0.9f)),
-        ("boy", new("b06a3a", "d8b070", "6a4a30", "8f959c", 0.84f, "armour"), new("f4bb92", "b8622c", "5a8a5a", "wild", Age: -1, Mood: 1)),
-        ("idler", new("7c6c4c", "a8842f", "4a3c30", "8f959c", 0.94f, "armour"), new("d2a07c", "4a3424", "6a5a3a", "tail", "short")),
-        ("pedlar", new("8a3a34", "e6bd5c", "6a4630", "d8b868", 1.06f, "elder"), new("b8805a", "2e2420", "4a3424", "short", "moustache")),
+        ("elder", new("6a5590", "dcc078", "5a4638", "b8b8c0", 0.94f, "elder"), new("e6ae88", "eceae6", "5a7aa0", "crown", "long", Age: 1), "folk"),
+        ("smith", new("c9b48e", "b08048", "5a3c28", "7d848c", 1.2f, "smith"), new("c08a62", "2e2420", "6a4a2e", "short", "full"), "sturdy"),
+        ("trader", new("2f8078", "e6bd5c", "6a4630", "d8b868", 0.95f, "trader"), new("f2b78f", "a8502c", "4a8a6a", "bun", Woman: true, Mood: 0.9f), "host"),
+        ("guard", new("35548c", "d8b04c", "4a3c34", "aab4c4", 1.08f, "guard"), new("e0a074", "5a3e26", "5a7a96", "cropped", "moustache", Mood: 0.15f), "folk"),
+        ("druid", new("567a44", "c4d088", "6b5536", "9aa58c", 0.92f, "druid"), new("c99872", "dcd8c8", "6aa04a", "long", Woman: true, Age: 0.7f, Paint: "4a7a4a"), "folk"),
+        ("fisher", new("4a6a7c", "d8c8a0", "6a5238", "8f959c", 0.98f, "fisher"), new("c89272", "dcdad2", "5a7aa0", "cropped", "full", Age: 0.9f), "sturdy"),
+        ("boy", new("b06a3a", "d8b070", "6a4a30", "8f959c", 0.84f, "armour"), new("f4bb92", "b8622c", "5a8a5a", "wild", Age: -1, Mood: 1), "eager"),
+        ("idler", new("7c6c4c", "a8842f", "4a3c30", "8f959c", 0.94f, "armour"), new("d2a07c", "4a3424", "6a5a3a", "tail", "short"), "slack"),
+        ("pedlar", new("8a3a34", "e6bd5c", "6a4630", "d8b868", 1.06f, "elder"), new("b8805a", "2e2420", "4a3424", "short", "moustache", Mood: 0.8f), "folk"),
     ];
 
     public static readonly (Look Look, Face Face) Bandit = (new("7c4438", "b88a3a", "4a3a2e", "9aa0a8", 1.04f, "bandit"), new("cf9c76", "2a2320", "5a4a3a", "cropped", "short"));
@@ -121,7 +121,7 @@ static partial class Humans
                 Skinned(trunk, 0.0125f, 480, shade: skirt).Region(dyes.Leather, vest).Onto(s, Carry);
                 Wear(s, skirt, 180, trunk, p => trunk.Distance(p) < -0.003f);
                 Wear(s, legs, 180, skirt, p => skirt.Distance(p) < -0.012f);
-                if (look.Style == "armour") break;
+                if (look.Style != "bandit") break;
                 Belt(s, new Flesh().And(skirt).And(trunk), 1.035f, 0.05f, dyes.Dark, dyes.Metal);
                 foreach (var x in Both) Tailor.Band(s, trunk, new(0, 1.25f, 0), new(x * 1.4f, 1, 0), 0.028f, 0.007f, dyes.Dark, 16, 0.15f);
                 Pouch(s, 0.13f, 0.96f, 0.1f, 0.038f, dyes.Leather, dyes.Trim);

@@ -84,6 +84,8 @@ static partial class Humans
     {
         if (face.Locks == "bald") return;
         if (bulk is not null) Skinned(bulk, 0.0085f, face.Locks == "long" ? 220 : 170, shade: skull, hidden: p => skull.Distance(p) < -0.001f || covered(p)).Onto(s, Carry);
+        // Of short hair below a helmet or a hood no single lock is seen.
+        if (face.Locks == "cropped" && covered(Scalp(0, 70))) return;
         var comb = new Comb(s, skull, Hex(face.Hair), covered);
         var solid = new Flesh { Paint = Hex(face.Hair), Limb = HeadLimb, Melt = 0.006f };
         // From the crown down to where hair ends, at the sides and behind.

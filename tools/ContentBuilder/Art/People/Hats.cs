@@ -8,8 +8,7 @@ static partial class Humans
 {
     public static void PaintHead(Shape s, Look look, Face face, Func<Shape, Flesh, Flesh?>? hat = null)
     {
-        // The head is a little larger than nature made it: faces are what people look at.
-        s.At = Matrix4x4.CreateScale(face.Age < 0 ? 1.32f : 1.16f, new(0, 1.54f, -0.02f));
+        s.At = Matrix4x4.CreateScale(HeadSize(face), new(0, face.Age < 0 ? 1.61f : 1.54f, -0.02f));
         var (skull, bulk) = (Skull(face), Bulk(face));
         // Bands lie on hair and skin alike.
         var whole = bulk is null ? skull : new Flesh().And(bulk).And(skull);
@@ -45,10 +44,16 @@ static partial class Humans
                 return Hood(s, f, trim);
             case "bandit":
                 // A cloth over nose and mouth, knotted behind.
-                var mask = new Flesh { Limb = HeadLimb, Paint = trim, Melt = 0.02f }.Ball(0, 1.612f, 0.03f, 0.076f, 0.052f, 0.072f).Ball(0, 1.632f, 0.086f, 0.02f, 0.018f, 0.034f).Bone(new(0, 1.58f, 0.07f), new(0, 1.535f, 0.062f), 0.034f, 0.012f);
+                var mask = new Flesh { Limb = HeadLimb, Paint = trim, Melt = 0.02f }.Ball(0, 1.612f, 0.03f, 0.076f, 0.052f, 0.072f).Ball(0, 1.634f, 0.088f, 0.022f, 0.02f, 0.036f).Bone(new(0, 1.58f, 0.07f), new(0, 1.535f, 0.062f), 0.034f, 0.012f);
                 mask.Soft(0.004f).Cut(new(0, 1.652f, 0.1f), new(0, 1, -0.16f));
                 Skinned(mask, 0.0075f, 150, hidden: p => skull.Distance(p) < -0.006f).Onto(s, Carry);
                 return Hood(s, f.With(Color.Lerp(cloth, Color.Black, 0.25f)), Color.Lerp(cloth, Color.Black, 0.4f));
+            case "fisher":
+                // A knitted cap, rolled up.
+                f.Ball(0, 1.735f, -0.024f, 0.095f, 0.09f, 0.112f).Soft(0.02f).Ball(0.006f, 1.822f, -0.045f, 0.03f, 0.022f, 0.034f).Soft(0.004f).Cut(new(0, 1.742f, 0), new(0, -1, 0.28f));
+                Skinned(f, 0.008f, 180, shade: skull).Onto(s, Carry);
+                Tailor.Band(s, f, new(0, 1.752f, 0), new(0, 1, -0.28f), 0.03f, 0.007f, Color.Lerp(cloth, trim, 0.45f), 14);
+                return f.Soft(0).Ball(0, 1.9f, 0, 0.3f, 0.15f, 0.3f);
             case "guard":
                 // A round helmet with a rim, a ridge and something for the nose.
                 f.With(metal).Ball(0, 1.722f, -0.016f, 0.1f, 0.104f, 0.115f).Soft(0.01f).Carve(0, 1.64f, 0.1f, 0.074f, 0.09f, 0.09f).Soft(0.004f).Cut(new(0, 1.655f, 0), new(0, -1, 0.3f));

@@ -7,11 +7,16 @@ namespace Vandor.ContentBuilder;
 static partial class Humans
 {
     /// <summary>Who somebody is, whatever he wears. Age runs from -1, a child, to 1; mood from stern to merry.</summary>
-    public sealed record Face(string Skin, string Hair, string Eyes, string Locks = "short", string Beard = "", bool Woman = false, float Age = 0, string Paint = "", float Mood = 0.4f);
+    public sealed record Face(string Skin, string Hair, string Eyes, string Locks = "short", string Beard = "", bool Woman = false, float Age = 0, string Paint = "", float Mood = 0.5f);
 
     static Color Mix(string a, string b, float share) => Color.Lerp(Hex(a), Hex(b), share);
 
-    const float EyeSide = 0.0345f, EyeHeight = 1.667f, MouthHeight = 1.6045f, Wink = 0.024f;
+    const float EyeSide = 0.0345f, EyeHeight = 1.667f, MouthHeight = 1.6045f;
+    /// <summary>How far a lid may come down.</summary>
+    const float Wink = 0.034f;
+
+    /// <summary>Heads are larger than nature made them, children's most of all: faces are what people look at.</summary>
+    static float HeadSize(Face face) => face.Age < 0 ? 1.32f : 1.16f;
 
     /// <summary>Soft and round, as women's and children's faces are.</summary>
     static float Softness(Face face) => face.Woman ? 1 : Math.Clamp(-face.Age, 0, 1);
@@ -155,7 +160,8 @@ static partial class Humans
         float Tilt(float at) => (Along(at) - 0.5f) * By(0.001f, 0.0035f) - old * Along(at) * 0.003f;
         float Upper(float at) => y + Tilt(at) + Arc(at, 0.82f) * rise;
         float Lower(float at) => y + Tilt(at) - Arc(at, 1.15f) * sink;
-        Lay(s, skull, x * inner, x * outer, 7, new(Lower, 0.0007f, Hex("efe6e0")), new(at => (Lower(at) + Upper(at)) / 2, 0.0007f, Hex("fbf8f4")), new(Upper, 0.0007f, Hex("b4aab0")));
+        Pull gaze = new(Eyes, _ => 1);
+        Lay(s, skull, x * inner, x * outer, 7, new(Lower, 0.0007f, Hex("efe6e0"), gaze), new(at => (Lower(at) + Upper(at)) / 2, 0.0007f, Hex("fbf8f4"), gaze), new(Upper, 0.0007f, Hex("b4aab0"), gaze));
 
         // The iris is dark above, where the lid shades it, and bright below.
         var (middle, radius, first) = (x * (EyeSide - 0.0006f), By(0.0102f, 0.0118f), s.Count);
@@ -191,7 +197,8 @@ static partial class Humans
         }
 
         // The lid comes down as far as the eye is open at each place.
-                Pull whole = new(Lids, at => (Upper(at) - Lower(at)) / Wink), half = new(Lids, at => 0.5f * (Upper(at) - Lower(at)) / Wink);
+                float Falls(float at) => (Upper(at) - Lower(at) + 0.0014f) * HeadSize(face) / Wink;
+        Pull whole = new(Lids, Falls), half = new(Lids, at => 0.5f * Falls(at));
         var (lid, lash) = (Mix(face.Skin, woman ? "a0485a" : "7a3a2c", woman ? 0.32f : 0.2f), Hex(woman ? "1c1216" : "2e1d1a"));
         var wing = woman ? 0.0045f : 0.001f;
         Lay(s, skull, x * (inner + 0.001f), x * (outer + 0.001f), 7, new(Upper, 0.0024f, lid, whole), new(at => Upper(at) + 0.0018f * Arc(at, 0.9f), 0.0026f, Color.Lerp(lid, skin, 0.4f), half), new(at => Upper(at) + 0.0046f * Arc(at, 0.9f), 0.0008f, Mix(face.Skin, "5a2a22", 0.34f)), new(at => Upper(at) + 0.0068f * Arc(at, 0.9f), 0.0006f, skin));
@@ -201,7 +208,7 @@ static partial class Humans
         // Brows, thick near the nose.
         var (from, to, thick) = (0.0125f, By(0.0585f, 0.0565f), By(0.0078f, 0.0048f) + old * 0.0025f);
         float Way(float at) => (MathF.Abs(at) - from) / (to - from);
-        float Brow(float at) { var t = Way(at); return By(1.6905f, 1.6935f) + MathF.Sin(MathF.Min(1, t * 1.1f) * 2.3f) * By(0.0035f, 0.0045f) - t * t * 0.005f + (face.Mood - 0.4f) * 0.006f * (1 - t); }
+        float Brow(float at) { var t = Way(at); return By(1.6905f, 1.6935f) + MathF.Sin(MathF.Min(1, t * 1.1f) * 2.3f) * By(0.0035f, 0.0045f) - t * t * 0.005f + (face.Mood - 0.5f) * 0.006f * (1 - t); }
         float Thick(float at) { var t = Way(at); return thick * MathF.Min(1, 0.6f + t * 2.5f) * (1 - 0.85f * t * t * t); }
         Pull frown = new(Brows, at => 1 - 0.5f * Way(at));
         var hair = Mix(face.Hair, "1a1010", old > 0.5f ? 0.1f : 0.35f);

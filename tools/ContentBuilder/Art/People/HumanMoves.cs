@@ -91,12 +91,12 @@ static partial class Humans
         static float Bump(float at, float from, float to) => at <= from || at >= to ? 0 : MathF.Sin((at - from) / (to - from) * MathF.PI);
         static Pose At(float seconds, float open, float smile, float brows)
         {
-            // Down faster than up, and twice now and then.
+            // Down faster than up, and twice now and then. Eyes draw back behind a closing lid, which is flatter than they are.
             var closed = 0f;
             foreach (var blink in (ReadOnlySpan<float>)[0.9f, 3.8f, 4.12f, 6.7f]) closed = MathF.Max(closed, Ramp(blink, blink + 0.07f, seconds) * Ramp(blink + 0.22f, blink + 0.1f, seconds));
             var pose = new Pose();
-            var aside = (Ramp(1.9f, 1.96f, seconds) - Ramp(3.2f, 3.26f, seconds)) * 0.0014f - (Ramp(5.1f, 5.16f, seconds) - Ramp(6.2f, 6.26f, seconds)) * 0.0012f;
-            (pose.Shifts[Lids], pose.Shifts[Eyes], pose.Shifts[Jaw]) = (new(0, -Wink * closed, 0.0042f * closed), new(aside, 0, -0.006f * closed), new(0, -0.0085f * open, -0.001f * open));
+            var aside = (Ramp(1.9f, 1.96f, seconds) - Ramp(3.2f, 3.26f, seconds)) * 0.0013f - (Ramp(5.1f, 5.16f, seconds) - Ramp(6.2f, 6.26f, seconds)) * 0.0012f;
+            (pose.Shifts[Lids], pose.Shifts[Eyes], pose.Shifts[Jaw]) = (new(0, -Wink * closed, 0.004f * closed), new(aside, 0, -0.006f * closed), new(0, -0.0085f * open, -0.001f * open));
             (pose.Shifts[Smile], pose.Shifts[Brows]) = (new(0, 0.0024f * smile, 0), new(0, 0.003f * brows - 0.0012f * closed, 0));
             return pose;
         }
@@ -175,12 +175,46 @@ static partial class Humans
 
     // ---- Townsfolk and heroes
 
-    static Motions Folk()
+    /// <summary>How somebody of the village stands about, and what his hands say.</summary>
+    sealed record Manner(Func<float, Stance> Stand, Func<Stance, (float, Stance)[]>? Words = null);
+
+    static readonly Dictionary<string, Manner> Manners = new()
     {
-        var moves = new Motions(Bones, Hips);
-        // Staffs, spears and hammers are in their right hands, and don't swing along.
+        // With a staff or a spear in the left hand.
+        ["folk"] = new(Standing),
+        // One hand on the hip, and the other never still.
+        ["host"] = new(t => Standing(t).Hand('L', 2, -86, 0.7f).Elbow('L', 64).Wrist('L', 10, -30).Hand('R', -12, -56, 0.62f).Elbow('R', 18).Wrist('R', -6, 10), stand =>
+        {
+            var (heart, wide, price) = (stand.Lean(4, -6).Hand('R', -34, -32, 0.5f).Elbow('R', 26).Look(4, -4, 7), stand.Lean(-4, 6).Hand('R', 50, -36, 0.74f).Hand('L', 50, -36, 0.74f).Elbow('L', 8).Elbow('R', 8).Wrist('L', -34, 26).Wrist('R', -34, 26).Look(-3, 4, -6), stand.Lean(7, -8).Hand('R', 4, -6, 0.6f).Elbow('R', 20).Wrist('R', -20).Look(5, 2, 5));
+            return [(0, stand), (0.12f, heart), (0.2f, heart.Look(7, -2, 4)), (0.36f, wide), (0.46f, wide.Lean(2).Look(0, 8, -3)), (0.6f, price), (0.65f, price.Hand('R', 4, -18, 0.56f)), (0.7f, price), (0.86f, stand.Look(4, 0, 6)), (1, stand)];
+        }),
+        // A fist on the hip, and few words.
+        ["sturdy"] = new(t => Standing(t).Hand('R', 2, -88, 0.7f).Elbow('R', 62).Wrist('R', 10, -30).Lean(-2), stand =>
+        {
+            var (thumb, shrug) = (stand.Lean(2, -10).Hand('R', 60, -8, 0.58f).Elbow('R', 26).Look(4, 14, 2), stand.Lean(-4, 3).Hand('R', 34, -40, 0.6f).Elbow('R', 8).Wrist('R', -34, 26).Look(2, 2, 8));
+            return [(0, stand), (0.1f, stand.Look(9)), (0.17f, stand.Look(1)), (0.3f, thumb), (0.4f, thumb.Look(4, 2)), (0.56f, stand.Look(5, -4, -4)), (0.7f, shrug), (0.78f, shrug.Look(0, 6, 4)), (0.92f, stand), (1, stand)];
+        }),
+        // A child can't keep his feet still.
+        ["eager"] = new(t => Standing(t).Hip(0.01f + Wave(t, 2) * 0.018f, -0.015f - MathF.Abs(Wave(t, 2, 0.1f)) * 0.012f).Hand('L', 8, -112, 0.86f).Hand('R', 8, -112, 0.86f).Elbow('L', 30).Elbow('R', 30).Look(-6, Wave(t, 1, 0.2f) * 8, 4), stand =>
+        {
+            var (huge, up, secret) = (stand.Sink(0.02f).Lean(-6).Hand('L', 74, 24, 0.9f).Hand('R', 74, 24, 0.9f).Elbow('L', 10).Elbow('R', 10).Look(-10, 0, -4), stand.Sink(-0.01f).Lean(-3, -10).Hand('R', 14, 44, 0.9f).Hand('L', 30, -60, 0.7f).Look(-12, 10, 5), stand.Sink(0.03f).Lean(16, 6).Hand('R', -30, 14, 0.42f).Elbow('R', 40).Hand('L', 10, -60, 0.7f).Look(2, -4, -7));
+            return [(0, stand), (0.14f, huge), (0.21f, huge.Sink(0.03f)), (0.28f, huge), (0.42f, up), (0.52f, up.Look(-4, -6, 4)), (0.68f, secret), (0.8f, secret.Look(6, 2, -4)), (1, stand)];
+        }),
+        // All his weight on one hip.
+        ["slack"] = new(t => Standing(t).Hip(0.05f, -0.035f).Turn(-4, -4, 5).Bend(9 + Wave(t, 2), 4, -8).Hand('L', 4, -78, 0.72f).Elbow('L', 40).Wrist('L', 20).Look(2, Wave(t, 1, 0.2f) * 6, -7), stand =>
+        {
+            var (neck, vague) = (stand.Lean(-4, 4).Hand('R', 40, 52, 0.4f).Elbow('R', 64).Look(8, -10, -10), stand.Lean(2, -6).Hand('R', 36, -44, 0.62f).Elbow('R', 8).Wrist('R', -20, 24).Look(0, 8, -4));
+            return [(0, stand), (0.16f, vague), (0.26f, vague.Look(4, 2, -8)), (0.44f, neck), (0.52f, neck.Look(6, 8, -8)), (0.6f, neck), (0.8f, stand.Look(6, 6, -6)), (1, stand)];
+        }),
+    };
+
+    static Motions Folk(Manner manner)
+    {
+        var (moves, stand) = (new Motions(Bones, Hips), manner.Stand(0));
+        // Staffs, spears and hammers are in their left hands, and don't swing along.
         static Stance Carried(Stance body, float wave) => Swing(body, 'R', MathF.Cos(wave), Gait.Walk()).Hand('L', 14, -84 + MathF.Sin(wave * 2) * 2, 0.96f);
-        return moves.Round("Idle", 5, default, Standing).Act("IdleAction", 5, default, Boredom(Standing(0))).Same("Idle01", "IdleAction").Talks(default, Standing(0), 'R').Round("Walk", Gait.Walk().Cycle, default, t => Stride(Gait.Walk(), t, Carried)).Same("Run", "Walk", 1.5f).Expressions();
+        moves.Round("Idle", 5, default, manner.Stand).Act("IdleAction", 5, default, Boredom(stand)).Same("Idle01", "IdleAction").Round("Walk", Gait.Walk().Cycle, default, t => Stride(Gait.Walk(), t, Carried)).Same("Run", "Walk", 1.5f);
+        return (manner.Words is { } words ? moves.Says(default, words(stand)) : moves.Talks(default, stand, 'R')).Expressions();
     }
 
     public static Motions Hero(int classId)

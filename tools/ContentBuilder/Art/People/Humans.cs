@@ -121,12 +121,12 @@ static partial class Humans
         Heroes(bundle);
 
         var folk = build.Bundle("ent_npc");
-        Folk().Save(folk, "folk", "Idle", "folk");
+        foreach (var (manner, moves) in Manners) Folk(moves).Save(folk, manner, "Idle", "folk");
         var people = new Parts(folk, "ent_npc");
-        foreach (var (name, look, face) in Townsfolk)
+        foreach (var (name, look, face, manner) in Townsfolk)
         {
             people.Add(name + "_body", s => Dressed(s, look, face));
-            folk.Add("template", name, $"Node {name}\n  Node model\n    +Animator Set=ent_npc|folk\n{Tree(Bones, 4)}    Skin body Mesh=ent_npc|{name}_body SharedMaterials=ent_common|figure\n");
+            folk.Add("template", name, $"Node {name}\n  Node model\n    +Animator Set=ent_npc|{manner}\n{Tree(Bones, 4)}    Skin body Mesh=ent_npc|{name}_body SharedMaterials=ent_common|figure\n");
         }
         people.Save();
     }

@@ -148,7 +148,7 @@ static partial class Humans
         var (leather, trim, skin, thick) = (Hex(look.Leather), Hex(look.Trim), Hex(face.Skin), (face.Woman ? 0.92f : 1) * (1 + (look.Breadth - 1) * 0.6f));
         var f = new Flesh { Melt = 0.01f };
         // The slayer has a blade in each hand; others leave one free.
-        foreach (var x in Both) HandInto(f, x, look.Style switch { "slayer" => true, "trader" => false, "wizard" or "berserker" or "bandit" => x > 0, _ => x < 0 }, look.Style is "slayer" or "smith" or "bandit" or "armour" ? leather : skin, thick);
+        foreach (var x in Both) HandInto(f, x, look.Style switch { "slayer" => true, "trader" or "armour" or "fisher" => false, "wizard" or "berserker" or "bandit" => x > 0, _ => x < 0 }, look.Style is "slayer" or "smith" or "bandit" ? leather : skin, thick);
         var sleeve = new Flesh { Paint = leather, Limb = ArmLimb };
         foreach (var x in Both) sleeve.Soft(0.01f).Bone(new(x * 0.262f, 1.08f, 0.003f), new(x * 0.273f, 0.94f, 0.009f), 0.0515f * MathF.Max(1, thick), 0.0375f * thick).Soft(0.003f).Cut(new(x * 0.26f, 1.07f, 0), new(0, 1, 0)).Cut(new(x * 0.273f, 0.925f, 0), new(0, -1, 0));
         Skinned(f, 0.006f, 350, smooth: 0.002f, hidden: p => p.Y > 0.955f && sleeve.Distance(p) < -0.003f).Onto(s, Carry);

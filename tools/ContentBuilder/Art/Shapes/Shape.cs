@@ -241,10 +241,12 @@ sealed partial class Shape
         var mesh = new Mesh { Name = name, Positions = [.. _positions], Normals = [.. _normals], Colors = [.. _colors], Triangles = [.. _triangles], TexturePlaces = [.. _glows.Select(glow => new Vector2(glow, 0))] };
         if (_skeleton is not null)
         {
-            mesh.BoneIndices = [.. _bones];
+            // Only bones that carry something: each costs a little in every frame.
+            var bones = Enumerable.Range(0, _skeleton.Bones.Count).Where(bone => _weights.Index().Any(point => Enumerable.Range(0, 4).Any(i => point.Item[i] > 0 && _bones[point.Index * 4 + i] == bone))).ToList();
+            mesh.BoneIndices = [.. _bones.Select(bone => (byte)Math.Max(0, bones.IndexOf(bone)))];
             mesh.BoneWeights = [.. _weights];
-            mesh.BoneNames = [.. _skeleton.Bones.Select(bone => bone.Name)];
-            mesh.BindPoses = [.. _skeleton.Bones.Select(bone => Matrix4x4.CreateTranslation(-bone.Place))];
+            mesh.BoneNames = [.. bones.Select(bone => _skeleton.Bones[bone].Name)];
+            mesh.BindPoses = [.. bones.Select(bone => Matrix4x4.CreateTranslation(-_skeleton.Bones[bone].Place))];
         }
         mesh.FitBounds();
         if (_skeleton is not null) Simplify.Coarsen(mesh, 0.45f);
