@@ -60,7 +60,7 @@ public sealed class GJoystick : MonoSingletonDestroyOnLoad<GJoystick>
         var (move, rate) = (Vector2.Zero, Vector2.Zero);
         if (_isPressed) Drag(out move, out rate);
         // Whatever covers the world takes pad and keys.
-        if (move == default && ConstUtil.IsAbleKeyboardInput() && !PopupDialog.IsOpen)
+        if (move == default && ConstUtil.IsAbleKeyboardInput() && !PopupDialog.IsOpen && !CutSceneUIMgr.mIsCutScene)
         {
             if (GJoypadMapping.CanUseJoypadInput()) move = new(Input.Axis(KEY_AXIS_X), Input.Axis(KEY_AXIS_Y));
             if (move == default) move = Keys();

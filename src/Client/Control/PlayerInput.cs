@@ -16,7 +16,7 @@ public sealed class PlayerInput : Component
         if (Me == null || !Globals.isEnteredZone) return;
         var evades = _evades;
         _evades = false;
-        if (ConstUtil.IsAbleKeyboardInput() && !PopupDialog.IsOpen)
+        if (ConstUtil.IsAbleKeyboardInput() && !PopupDialog.IsOpen && !CutSceneUIMgr.mIsCutScene)
         {
             evades |= GJoypadMapping.IsJoyActBtn_Pressed(eJoyBtnAct.SkillEvade);
             ReadPad();

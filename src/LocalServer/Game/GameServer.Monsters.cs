@@ -18,7 +18,7 @@ public sealed partial class GameServer
                 for (var i = 0; i < Math.Max(1, spawn.SpawnMax); i++)
                 {
                     var skills = Tables.EntityMonsterSkillTable.TryGetDataListById(row.EntityID) ?? [];
-                    var monster = new Monster { Row = row, Spawn = spawn, Zone = zone, MaxHealth = row.MaxHP, Skill = skills.FirstOrDefault()?.SkillID ?? 5001, Feats = [.. skills.Skip(1)] };
+                    var monster = new Monster { Row = row, Spawn = spawn, Zone = zone, MaxHealth = row.MaxHP, Skill = skills.FirstOrDefault(skill => skill.StanceIndex == 0)?.SkillID ?? 5001, Feats = [.. skills.Where(skill => skill.StanceIndex > 0)] };
                     Wake(monster);
                     if (zone.Ambushes.Contains(spawn.DisposeID)) (monster.Health, monster.BackAt) = (0, double.PositiveInfinity);
                     zone.Monsters.Add(monster);

@@ -2,7 +2,7 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-public enum ObjectiveKind { None, Kill, Talk, Gather, Go }
+public enum ObjectiveKind { None, Kill, Talk, Gather, Go, Watch = 10 }
 
 // The main story: one quest at a time, its objectives in order.
 public sealed partial class GameServer
@@ -33,6 +33,7 @@ public sealed partial class GameServer
                 if (player.Zone?.Placement.QuestTriggers.Find(placed => placed.EntityID == request.npc_id) is { } place && Geometry.Flat(place.Position, player.Position) <= place.Scale.Length() / 2 + StepsLate) Count(player, ObjectiveKind.Go, request.npc_id);
                 return;
             }
+            if (request.advise_type == PACKET_REQ_ADVISE_QUEST.ADVISE_TYPE.CINEMATIC_PAUSE) { Count(player, ObjectiveKind.Watch, request.npc_id); return; }
             if (request.advise_type != PACKET_REQ_ADVISE_QUEST.ADVISE_TYPE.TALK_TO_NPC || player.Zone?.Placement.NPCs.Find(placed => placed.EntityID == request.npc_id) is not { } npc) return;
             if (Geometry.Flat(npc.Position, player.Position) <= TalkRange) Count(player, ObjectiveKind.Talk, request.npc_id);
         });

@@ -53,7 +53,9 @@ public sealed partial class GameServer
     }
 
     bool Hunts(Character character, int monster) =>
-        character.QuestState == QUEST_PROGRESS_TYPE.WORK && IsHunt(ObjectiveOf(character), monster)
+        character.QuestState == QUEST_PROGRESS_TYPE.WORK && (IsHunt(ObjectiveOf(character), monster)
+            // A scene may show him first.
+            || ObjectiveOf(character) is { QuestObjectiveType: (int)ObjectiveKind.Watch } && IsHunt(Tables.QuestObjectiveTable.TryGetData(character.Quest, character.Objective + 1), monster))
         || character.SideQuests.Exists(quest => quest.State == QUEST_PROGRESS_TYPE.WORK && IsHunt(Tables.QuestObjectiveTable.TryGetData(quest.Quest, quest.Objective), monster));
 
     static bool IsHunt(TData_QuestObjective? objective, int monster) => objective is { QuestObjectiveType: (int)ObjectiveKind.Kill } && objective.ParameterValue2 == monster;

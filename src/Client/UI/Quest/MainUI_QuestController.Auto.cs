@@ -25,8 +25,9 @@ public sealed partial class MainUI_QuestController
         }
         // Jumps and scenes of the story come by themselves.
         if (Auto._autoBtnMgr.IsAutoPlay() || ConstQuest.GetMainQuestProgressInfo() is not { } main || ObjectiveOf(main) is not { } row) return;
-        GetObjectiveDataParameterValue(row, out _, out _, out _, out _);
+        GetObjectiveDataParameterValue(row, out _, out var target, out _, out _);
         if (IsJump(row)) Jump(row);
+        else if (row.QuestObjectiveType == (int)eQuestObjectiveType.Movie) ShowScene(target);
     }
 
     static TData_QuestObjective ObjectiveOf(QUEST_PROGRESS_INFO info) => GExcelTableMgr.QuestObjectiveTable.TryGetData(info.quest_id, info.quest_objective_index);
@@ -106,6 +107,7 @@ public sealed partial class MainUI_QuestController
                 GameUIWndMgr.instance.OpenWindow(eMenuType.Dungeon, true);
                 Auto.CancelAutoMode();
                 break;
+            case eQuestObjectiveType.Movie: ShowScene(target); break;
             case eQuestObjectiveType.EnchantItem:
                 StopAutoPlay();
                 GameUIWndMgr.instance.OpenWindow(eMenuType.Blacksmith, true);
@@ -118,6 +120,8 @@ public sealed partial class MainUI_QuestController
             case eQuestObjectiveType.Changeform: if (PopupUIWnd.TryGetPopupUI(nameof(PopupChangeform), eAnchorType.CENTER_RIGHT) is var popup && popup != null) PopupUIMgr.instance.OpenPopup(popup); break;
         }
     }
+
+    static void ShowScene(int entityId) { if (CutSceneUIMgr.instance != null && GExcelTableMgr.EntityTable.TryGetData(entityId) is { } row) CutSceneUIMgr.instance.Entity_CutSceneStart(row, entityId); }
 
     static void StopAutoPlay() => MainUIWnd.instance.SetAutoPlay(false, false);
 

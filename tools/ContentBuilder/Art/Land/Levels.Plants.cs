@@ -26,7 +26,7 @@ sealed partial class Level
         var random = new Random((int)(center.X * 977 + center.Y));
         var kept = new List<Vector2>();
         var kinds = Kinds(line, line.Kind == "shore" ? "willow" : "oak,oak,birch,fir");
-        var near = line.Kind switch { "forest" => 3.1f, "shore" => 6, "rocks" => 3.2f, "reeds" => 0.7f, "glowcaps" => 5, _ => 0.25f };
+        var near = line.Kind switch { "forest" => 3.1f, "shore" => 6, "rocks" => 3.2f, "reeds" => 0.7f, "barley" => 0.62f, "glowcaps" => 5, _ => 0.25f };
         for (var tries = 0; kept.Count < amount && tries < amount * 12; tries++)
         {
             var (angle, away) = (random.NextSingle() * MathF.Tau, radius * MathF.Sqrt(random.NextSingle()));
@@ -56,6 +56,8 @@ sealed partial class Level
                 case "reeds":
                     if (depth > 0.45f) plants.Lilies(place with { Y = height + depth }, size); else plants.Reeds(place, size);
                     break;
+                // Trampled where something has been at it.
+                case "barley": plants.Barley(place, size, Noise(at.X * 0.19f + 20, at.Y * 0.19f + 7) < 0.42f); break;
                 case "glowcaps":
                     var shine = Humans.Hex(line.Text("shine", "4fd0b4"));
                     plants.Glowcaps(In(_glow, at), place, size, shine);

@@ -126,7 +126,7 @@ sealed partial class Level(Build build, string file)
         switch (line.Kind)
         {
             case "zone" or "ground" or "level" or "flat" or "hill" or "water" or "road" or "snow": return;
-            case "forest" or "shore" or "rocks" or "meadow" or "reeds" or "glowcaps": Scatter(line); return;
+            case "forest" or "shore" or "rocks" or "meadow" or "reeds" or "barley" or "glowcaps": Scatter(line); return;
             case "tree": OneTree(line); return;
             case "stain": _shines.Add((line.Point(0), line.Get("radius"), Humans.Hex(line.Text("paint")), line.Get("strength", 0.8f))); return;
             case "hedge": Hedge(line); return;

@@ -221,6 +221,19 @@ sealed class Plants(Shape wood, Shape leaves, Shape fine, Random random, Shape? 
         if (random.Next(3) == 0) fine.Home().With(C("6b4a2f")).Tube(at + new Vector3(0, 1.05f * size, 0), at + new Vector3(0.03f, 1.42f * size, 0), [(0, 0.05f), (1, 0.045f)], 4);
     }
 
+    public void Barley(Vector3 at, float size, bool flat)
+    {
+        fine.Home();
+        var lies = Next(0, 6.3f);
+        for (var i = 0; i < 6; i++)
+        {
+            var (a, foot) = (i * 1.05f, at + Round(i * 1.05f, 0.2f, -0.04f));
+            var top = foot + (flat ? Round(lies + Next(-0.4f, 0.4f), 0.7f * size, 0.08f) : Round(a, 0.14f, Next(0.62f, 0.85f) * size));
+            fine.With(Tone("c8a24a", "e0bc60")).Leaf(foot, foot + Round(a + 1.2f, 0.06f, 0), top, Vector3.UnitY, 0.7f, 1.1f, 0.3f);
+            fine.With(Tone("e8c468", "f4dc90")).Leaf(top - new Vector3(0.05f, 0.1f, 0), top + new Vector3(0.05f, -0.1f, 0), top + Round(a, 0.1f, 0.14f), Vector3.UnitY, 0.9f, 1.2f, 0.3f);
+        }
+    }
+
     public void Lilies(Vector3 at, float size)
     {
         fine.Home();

@@ -23,7 +23,7 @@ static class Camp
             case "ruin": Column(site, values.GetValueOrDefault("high", "4.2")); site.Block(0, 0, 1.5f, 1.5f, 2); break;
             case "arch": Arch(site); site.Block(-2, 0, 1.3f, 1.3f, 2).Block(2, 0, 1.3f, 1.3f, 2); break;
             case "rubble": Fallen(site); site.Block(0.2f, 0, 3.2f, 1.1f, 1); break;
-            case "altar": Altar(site); site.Block(0, 0, 2.9f, 2.1f, 2); break;
+            case "altar": Altar(site, values.ContainsKey("bare")); site.Block(0, 0, 2.9f, 2.1f, 2); break;
             case "palisade": Barriers.Logs(site.Solid, 4.2f); site.Block(0, 0, 4.2f, 0.7f, 2); break;
             case "thorns": Barriers.Thorns(site.Solid, 4.2f); site.Block(0, 0, 4.2f, 0.7f, 2); break;
             default: return false;
@@ -167,7 +167,7 @@ static class Camp
         Green(site, 0, 0.84f, 0, 0.8f, 6);
     }
 
-    static void Altar(Site site)
+    static void Altar(Site site, bool bare)
     {
         var s = site.Solid;
         s.With(Stone.Light(0.86f)).Box(0, 0.05f, 0, 3.3f, 0.5f, 2.5f, 0.97f).With(Stone.Light(0.95f)).Box(0, 0.42f, 0, 2.6f, 0.26f, 1.8f, 0.97f).With(Stone).Box(0, 0.86f, 0, 1.7f, 0.66f, 1, 0.9f).With(Stone.Light(1.1f)).Box(0, 1.28f, 0, 2.25f, 0.2f, 1.35f);
@@ -175,7 +175,7 @@ static class Camp
         for (var i = 0; i < 7; i++)
             foreach (var z in (ReadOnlySpan<int>)[-1, 1])
                 site.On(-0.9f + i * 0.3f, 1.28f, z * 0.69f, z > 0 ? 0 : 180, () => { site.Glow.With(C("7fe0ff")).Box(0, 0, 0, 0.03f, 0.13f, 0.02f).Box(0.04f, i % 2 * 0.05f, 0, 0.08f, 0.025f, 0.02f); });
-        foreach (var (x, y, z, high, lean) in (ReadOnlySpan<(float, float, float, float, float)>)[(0, 1.75f, 0, 1.15f, 0), (-0.45f, 1.4f, 0.1f, 0.55f, -0.16f), (0.42f, 1.4f, -0.1f, 0.62f, 0.18f)])
+        foreach (var (x, y, z, high, lean) in bare ? default : (ReadOnlySpan<(float, float, float, float, float)>)[(0, 1.75f, 0, 1.15f, 0), (-0.45f, 1.4f, 0.1f, 0.55f, -0.16f), (0.42f, 1.4f, -0.1f, 0.62f, 0.18f)])
             site.Glow.With(C("6ad4ff")).Tube(new(x, y, z), new(x + lean, y + high, z), [(0, 0.02f), (0.35f, 0.19f * high + 0.04f), (1, 0.005f)], 6);
         foreach (var x in (ReadOnlySpan<int>)[-1, 1]) for (var i = 0; i < 3; i++) s.With(C("efe6d2")).Tube(new(x * (0.8f + i * 0.1f), 1.38f, i * 0.2f - 0.2f), new(x * (0.8f + i * 0.1f), 1.5f + i % 2 * 0.08f, i * 0.2f - 0.2f), [(0, 0.045f), (1, 0.04f)], 6);
         Green(site, 0, 0.31f, 0, 1.3f, 10);
