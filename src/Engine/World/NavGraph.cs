@@ -252,7 +252,8 @@ sealed class NavGraph
                 if (t < exit && t >= reached - 1e-3f) (exit, side) = (t, i);
             }
             if (side < 0) return false;
-            exit = MathF.Max(0, exit);
+            // Along an edge the two lines may meet anywhere.
+            exit = Maths.Clamp01(exit);
             reached = MathF.Max(reached, exit);
             var point = from + way * exit;
             var (start, stop) = (Flat(_corners[triangle * 3 + side]), Flat(_corners[triangle * 3 + (side + 1) % 3]));

@@ -88,6 +88,25 @@ public class WorldTests : EngineTest
     }
 
     [Fact]
+    public void Nobody_who_runs_along_fences_goes_farther_than_his_legs_carry_him()
+    {
+        var random = new Random(5);
+        float Any(float most) => random.NextSingle() * most;
+        Navigation.Mesh = Floor([House, .. Enumerable.Range(0, 12).Select(_ => new NavBlocker(new(5 + Any(30), 2, 5 + Any(30)), new(0.3f, 6, 2 + Any(8)), Any(360)))]);
+        var agent = new SceneObject("a").Add<NavAgent>();
+        agent.Warp(new Vector3(3, 0, 3));
+        var way = default(Vector3);
+        for (var i = 0; i < 60_000; i++)
+        {
+            if (i % 50 == 0) way = Vector3.Transform(new(0.083f, 0, 0), Maths.Euler(0, random.Next(16) * 22.5f, 0));
+            var before = agent.Transform.Position;
+            agent.Transform.Position += way;
+            Steps();
+            Assert.InRange(Maths.FlatDistance(before, agent.Transform.Position), 0, 0.09f);
+        }
+    }
+
+    [Fact]
     public void Obstacles_close_the_way_while_they_stand()
     {
         Navigation.Mesh = Floor();
