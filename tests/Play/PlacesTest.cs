@@ -69,6 +69,9 @@ public class PlacesTest
         Assert.True(ConstUtil.GetDistanceNoY(route[^1], camp) < 1);
         Assert.Contains(route, point => ConstUtil.GetDistanceNoY(point, new(262, 0, 290)) < 6);
         Assert.Equal([20], ZoneFind.instance.GetZonePathList(10, 20));
+        // But not three times as far as across the field.
+        var (here, there) = (ConstUtil.GetNavPos(new(356, 24, 312)), ConstUtil.GetNavPos(new(352, 24, 272)));
+        Assert.InRange(ConstNavAgent.LengthOf(ConstNavAgent.Calc_Waypointlist(here, there)), 39, 52);
 
         for (var frame = 0; frame < 60; frame++) Runtime.Step();
         var corners = new List<Vector3>();

@@ -3,13 +3,15 @@ namespace Vandor.Client;
 /// <summary>Takes the taps that no window wants: whom they pick is fought, talked to or gathered, and the ground is walked to.</summary>
 public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
 {
-    const float Farthest = 1000, NameReach = 40;
+    const float Farthest = 1000, NameReach = 40, Hidden = 1.5f;
     static readonly Vector2 NameSize = new(110, 36);
 
     BaseEntity mTouchEntity;
     BaseAIEntity oldTargetAIEntity;
     readonly List<APARaycastHit> _groundHits = [];
     Ray mMouseRay;
+    // The first wall or ground under the pointer.
+    RayHit _sight;
 
     public Dictionary<string, TouchBoundObject> TouchBoundObjectList { get; } = [];
 
@@ -25,6 +27,7 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
         if (camera == null || Me == null || Me.IsDead() || !Globals.isEnteredZone) return;
         mMouseRay = camera.ScreenToRay(Events.TouchPosition);
         if (UnitProcess_TouchBoundObjectList()) return;
+        if (!Physics.Raycast(mMouseRay, out _sight, Farthest, GLayers.Mask_BlockingVolume)) _sight.Distance = Farthest;
         mTouchEntity = Pick();
         if (mTouchEntity == null)
         {
@@ -39,7 +42,7 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
 
     // ---- Whom
 
-    /// <summary>Of all under the pointer, who is nearest to me.</summary>
+    /// <summary>Of all that one sees under the pointer, who is nearest to me.</summary>
     BaseEntity Pick()
     {
         var (best, nearest) = ((BaseEntity)null, Farthest);
@@ -65,7 +68,7 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
     {
         if (entity._entityData is not { } row) return false;
         var half = new Vector3(row.PickSizeX, row.PickSizeY, row.PickSizeZ) * (row.DrawScale / 2);
-        return new Bounds(entity.Pos + new Vector3(0, half.Y, 0), half).IsHitBy(mMouseRay, out _);
+        return new Bounds(entity.Pos + new Vector3(0, half.Y, 0), half).IsHitBy(mMouseRay, out var distance) && distance < _sight.Distance + Hidden;
     }
 
     static bool IsPicking(BaseEntity entity) => entity._entityType switch
@@ -127,8 +130,11 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
     void UnitProcessTouchTerrain()
     {
         // Whoever taps through a talk often taps once more.
-        if (!PopupDialog.HasJustEnded && SettingUIOptions._autoMove_Touch && APARaycast.RaycastAll(mMouseRay, Farthest, GLayers.Mask_Terrain, _groundHits))
-            Auto.SetJourneyModeByTouch(eAutoCommandType.Move, ConstUtil.GetCurrentZoneID(), 0, _groundHits[0].point, _groundHits[0].normal);
+        if (PopupDialog.HasJustEnded || !SettingUIOptions._autoMove_Touch || !APARaycast.RaycastAll(mMouseRay, Farthest, GLayers.Mask_Terrain, _groundHits)) return;
+        var (place, normal) = (_groundHits[0].point, _groundHits[0].normal);
+        // To the house, not round it to the meadow behind.
+        if (_sight.Distance < _groundHits[0].distance - Hidden) (place, normal) = (ConstUtil.GetNavPos(_sight.Point), Vector3.UnitY);
+        Auto.SetJourneyModeByTouch(eAutoCommandType.Move, ConstUtil.GetCurrentZoneID(), 0, place, normal);
     }
 
     /// <summary>Places that want to be touched go first.</summary>

@@ -4,8 +4,21 @@ namespace Vandor.Client;
 public static class ConstNavAgent
 {
     public const float NAV_CLOSE_DIST = 2;
+    /// <summary>How much longer a way over roads may be than the one across country.</summary>
+    const float Detour = 1.25f;
 
-    public static List<Vector3> Calc_Waypointlist(Vector3 posStart, Vector3 posGoal) => WayPointAStarMgr.instance.Calc_PathVectorList(posStart, posGoal) ?? Calc_WaypointlistMouseClick(posStart, posGoal);
+    public static List<Vector3> Calc_Waypointlist(Vector3 posStart, Vector3 posGoal)
+    {
+        if (WayPointAStarMgr.instance.Calc_PathVectorList(posStart, posGoal) is not { } roads) return Calc_WaypointlistMouseClick(posStart, posGoal);
+        return roads.Count > 2 && Calc_WaypointlistMouseClick(posStart, posGoal) is { } straight && LengthOf(roads) > LengthOf(straight) * Detour ? straight : roads;
+    }
+
+    public static float LengthOf(List<Vector3> corners)
+    {
+        var sum = 0f;
+        for (var i = 1; i < corners.Count; i++) sum += ConstUtil.GetDistanceNoY(corners[i - 1], corners[i]);
+        return sum;
+    }
 
     public static List<Vector3> Calc_WaypointlistMouseClick(Vector3 posStart, Vector3 posGoal)
     {
@@ -99,11 +112,9 @@ public sealed class NavAgentControllerEx : NavAgentController
 
     public override float GetRemainDistance()
     {
-        var (corners, sum) = (mSmoothNavPath.mNavCornerList, 0f);
-        for (var i = 1; i < corners.Count; i++) sum += ConstUtil.GetDistanceNoY(corners[i - 1], corners[i]);
         var (zone, goal) = (ConstUtil.GetCurrentZoneID(), AutoPlayMgr.instance.refrenceCommand.targetZoneId);
         if (goal != 0 && goal != zone && mSmoothNavPath.mNavZoneIdList.Count == 0) mSmoothNavPath.mNavZoneIdList.AddRange(ZoneFind.instance.GetZonePathList(zone, goal));
-        return sum;
+        return ConstNavAgent.LengthOf(mSmoothNavPath.mNavCornerList);
     }
 
     public override int GetRemainPassZoneCount() => mSmoothNavPath.mNavZoneIdList.Count;
