@@ -64,11 +64,12 @@ public sealed class PlayerInput : Component
     {
         var near = NetObjectMgr.instance.objectCaching.FindAll(entity => GameUtilCore.IsMyAttackableEntity(entity, true) && ConstUtil.IsInnerDistance(Me.Pos, entity.Pos, TargetReach));
         if (near.Count == 0) return;
-        near.Sort((a, b) => ConstUtil.GetDistanceNoYSqr(Me.Pos, a.Pos).CompareTo(ConstUtil.GetDistanceNoYSqr(Me.Pos, b.Pos)));
         var (util, view) = (AutoPlayUtil.instance, ZoneCameraCore.instance);
+        bool IsSeen(BaseEntity entity) => view._currentCamera.WorldToViewport(entity.Pos) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 };
+        near.Sort((a, b) => (!IsSeen(a), ConstUtil.GetDistanceNoYSqr(Me.Pos, a.Pos)).CompareTo((!IsSeen(b), ConstUtil.GetDistanceNoYSqr(Me.Pos, b.Pos))));
         var (before, next) = (util.GetFocusEntity(), near[(near.IndexOf(util.GetFocusEntity()) + 1) % near.Count]);
         util.SetAttackTargetEntity(next, eAutoTargetType.TouchFocus);
         // The view turns to whom one can't see, and stays on the one who is chosen again.
-        if (next == before || view._currentCamera.WorldToViewport(next.Pos) is not { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 }) view.SetD3FocusMode(next);
+        if (next == before || !IsSeen(next)) view.SetD3FocusMode(next);
     }
 }

@@ -21,10 +21,10 @@ public sealed class FirstSteps : Component
 
     protected override void OnUpdate()
     {
-        if (_learnt == All || Me == null || !Globals.isEnteredZone) return;
-        if (ConstUtil.GetCurrentLevel() > NewcomersLevel) { Learn(All); Show(0); return; }
+        if (_learnt == All && _shown == 0 || Me == null || !Globals.isEnteredZone) return;
+        if (ConstUtil.GetCurrentLevel() > NewcomersLevel) Learn(All);
         Watch();
-        var next = (_learnt & Walk) == 0 ? Walk : (_learnt & Look) == 0 ? Look : (_learnt & Follow) == 0 ? Follow : _foeNear ? Fight : 0;
+        var next = (_learnt & Walk) == 0 ? Walk : (_learnt & Look) == 0 ? Look : (_learnt & Follow) == 0 ? Follow : (_learnt & Fight) == 0 && _foeNear ? Fight : 0;
         if (next != _shown) Show(next);
         else if (next > Walk && (_read += Clock.Delta) > TimeToRead) Learn(next);
     }
