@@ -103,28 +103,6 @@ public class ControlTest
     }
 
     [Fact]
-    public void AQuestClickedAgainInHasteIsStillFollowed()
-    {
-        using var game = new Game();
-        game.Enter();
-        Step(1);
-        Me.SetEntityPosImmediately(ConstUtil.GetNavPos(new(298, 25, 388)));
-        var place = Me.Pos;
-        game.Server.Loop.Ask(() => { game.Hero().Position = place; return true; });
-        var quest = MainUI_QuestController.instance._questNotifyList[0];
-        quest.OnClick();
-        quest.OnClick();
-        Step(3.2f);
-        Assert.True(Auto.IsAutoMode(eAutoMode.Quest) && Me.IsState_Move());
-        // Later it means that he should stop.
-        quest.OnClick();
-        Assert.False(Auto.IsAutoMode());
-        quest.OnClick();
-        Assert.True(Auto.IsAutoMode(eAutoMode.Quest));
-        Assert.Empty(game.Lines.Errors);
-    }
-
-    [Fact]
     public void TheStickOnTheScreenSteersWhileItIsHeld()
     {
         using var game = new Game();

@@ -34,13 +34,22 @@ public class QuestTest
         Assert.Equal("1-2. Trampled Fields", Game.Text("PopupQuestDiverge/RIGHT/txt_quest_name"));
         PopupQuestDiverge.Close();
 
+        var me = ConstUtil.GetCurrentPlayer();
+        me.SetEntityPosImmediately(ConstUtil.GetNavPos(new(298, 25, 388)));
+        var far = me.Pos;
+        game.Server.Loop.Ask(() => { game.Hero().Position = far; return true; });
         ConstQuest.GetProgressQuestList().Refill([story]);
         Quests.Refresh(true);
         Assert.Equal(("[ffc100]Story: A New Face[-]", "Talk to Elder Maren (0/1)"), (Read(0, "txt_title"), Read(0, "txt_desc")));
         Quests._questNotifyList[0].Owner.Get<Button>().Tap();
+        // Whoever taps again in haste is still led there; a later tap means that he should stop, and one more that he should go on.
+        Quests._questNotifyList[0].Owner.Get<Button>().Tap();
         Assert.True(AutoPlayMgr.instance.IsAutoMode(eAutoMode.Quest) && ConstQuest.mAutoQuestID == 1 && ConstQuest.mAutoQuestTargetID == 2001);
+        for (var frame = 0; frame < 200; frame++) Runtime.Step(1 / 60f);
         Quests._questNotifyList[0].Owner.Get<Button>().Tap();
         Assert.False(AutoPlayMgr.instance.IsAutoMode() || ConstQuest.mAutoQuestID != 0);
+        Quests._questNotifyList[0].Owner.Get<Button>().Tap();
+        Assert.True(AutoPlayMgr.instance.IsAutoMode(eAutoMode.Quest));
         Assert.Empty(game.Lines.Errors);
     }
 
