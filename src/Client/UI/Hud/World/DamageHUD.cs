@@ -3,8 +3,8 @@ namespace Vandor.Client;
 /// <summary>One number over whoever was hit, missed or healed. It pops up, rises, fades and goes back by itself.</summary>
 public sealed class DamageHUD : BaseHUD
 {
-    const float MAX_HUDSCALE = 1.24f, CriticalScale = 2, Rest = 0.4f, Rising = 0.4f, Speed = 0.6f, Aside = 0.55f;
-    const int Tries = 6;
+    const float MAX_HUDSCALE = 1.24f, CriticalScale = 2, Rest = 0.4f, Rising = 0.4f, Speed = 0.6f, Aside = 90, Above = 70, Enough = 50;
+    const int Tries = 8;
 
     public Color _normalColor = Color.White, _criticalColor = Color.White, _missColor = Color.White, _hpColor = Color.White, _mpColor = Color.White, _enemy_normalColor = Color.White;
     public Label mTxtLable;
@@ -44,12 +44,12 @@ public sealed class DamageHUD : BaseHUD
     {
         if (TargetTransform == null) return;
         var high = IsHaveSocket ? 0.3f : IsBoss ? 3.7f : 2.5f;
-        if (!WorldUI.Project(TargetTransform.Position + new Vector3(0, high, 0), out var best)) { mTxtLable.Owner.SetActive(false); return; }
-        // Of some places the one that is farthest from the numbers that still stand there.
-        var free = -1f;
-        for (var i = 0; i < Tries && free < float.MaxValue; i++)
+        if (!WorldUI.Project(TargetTransform.Position + new Vector3(0, high, 0), out var head)) { mTxtLable.Owner.SetActive(false); return; }
+        // Close to the head, or farther off while other numbers still stand there.
+        var (best, free, unit) = (head, -1f, 2 * WorldUI.instance.view.OrthographicSize / UIRoot.Height);
+        for (var i = 1; i <= Tries && free < Enough * unit; i++)
         {
-            if (!WorldUI.Project(TargetTransform.Position + new Vector3(Dice.Range(-Aside, Aside), high + Dice.Range(0, Aside), 0), out var place)) continue;
+            var place = head + new Vector3(Dice.Range(-Aside, Aside), Dice.Range(0, Above), 0) * (unit * i / Tries);
             var nearest = float.MaxValue;
             foreach (var other in _shown) nearest = Math.Min(nearest, Apart(place - other.mTxtLable.Transform.Position));
             if (nearest > free) (free, best) = (nearest, place);
