@@ -172,8 +172,8 @@ static unsafe class DrawingBench
             Raylib.BeginDrawing();
             Raylib.ClearBackground(Raylib_cs.Color.Black);
             for (var i = 0; i < Figures; i++) Skin(i);
-            if (_shade.Follow(Eye + new Vector3(0, 0, 30), 12)) { _shade.Begin(); ShadowMap.End(); }
-            _bodies.Follow(Eye + _forward * 9, 0);
+            if (!_shade.Suits(Eye + new Vector3(0, 0, 30), 12)) { _shade.Follow(Eye + new Vector3(0, 0, 30)); _shade.Begin(); ShadowMap.End(); }
+            _bodies.Follow(Eye + _forward * 9);
             _shadow.Use();
             _shadow.Set("uViewProjection", _bodies.Begin());
             _shadow.Set("uModel", Matrix4x4.Identity);

@@ -16,17 +16,17 @@ sealed class Faces
     public int Count { get; private set; }
     public ReadOnlySpan<ushort> Seen => _seen.AsSpan(0, Count);
 
-    public Faces(Mesh mesh, ushort[] corners)
+    public Faces(Vector3[] positions, ushort[] corners)
     {
-        (_corners, _seen) = (corners, new ushort[mesh.Triangles.Length]);
-        _planes = new Vector4[mesh.Triangles.Length / 3];
+        (_corners, _seen) = (corners, new ushort[corners.Length]);
+        _planes = new Vector4[corners.Length / 3];
         _boxes = new Bounds[(_planes.Length + Block - 1) / Block];
         for (var b = 0; b < _boxes.Length; b++)
         {
             var (low, high) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
             for (var t = b * Block; t < Math.Min(_planes.Length, (b + 1) * Block); t++)
             {
-                var (p, q, r) = (mesh.Positions[corners[t * 3]], mesh.Positions[corners[t * 3 + 1]], mesh.Positions[corners[t * 3 + 2]]);
+                var (p, q, r) = (positions[corners[t * 3]], positions[corners[t * 3 + 1]], positions[corners[t * 3 + 2]]);
                 var normal = Maths.Unit(Vector3.Cross(q - p, r - p));
                 _planes[t] = new(normal, -Vector3.Dot(normal, p));
                 (low, high) = (Vector3.Min(low, Vector3.Min(p, Vector3.Min(q, r))), Vector3.Max(high, Vector3.Max(p, Vector3.Max(q, r))));

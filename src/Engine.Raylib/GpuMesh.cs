@@ -17,7 +17,7 @@ sealed unsafe class GpuMesh
     readonly uint[] _buffers;
     readonly int _count, _coarse;
     readonly bool _indexed;
-    readonly Faces? _faces;
+    readonly Faces? _faces, _coarseFaces;
 
     ~GpuMesh() => Unused.Enqueue((_array, _buffers));
 
@@ -53,7 +53,12 @@ sealed unsafe class GpuMesh
             _coarse = mesh.Coarse.Length;
             var indices = new ushort[_count + _coarse];
             for (var i = 0; i < indices.Length; i++) indices[i] = (ushort)(i < _count ? mesh.Triangles[i] : mesh.Coarse[i - _count]);
-            if (!moves && _count > 3000) { _faces = new(mesh, indices); Array.Resize(ref indices, indices.Length + _count); }
+            if (!moves && _count > 3000)
+            {
+                _faces = new(mesh.Positions, indices[.._count]);
+                if (_coarse > 0) _coarseFaces = new(mesh.Positions, indices[_count..]);
+                Array.Resize(ref indices, indices.Length * 2);
+            }
             fixed (ushort* data = indices) buffers.Add(Rlgl.LoadVertexBufferElement(data, indices.Length * 2, _faces is not null));
         }
         _buffers = [.. buffers];
@@ -91,13 +96,14 @@ sealed unsafe class GpuMesh
     }
 
     /// <summary>Only what can be seen from a place in the mesh's own space.</summary>
-    public void DrawSeen(int view, System.Numerics.Vector3 eye, float slack, Func<Bounds, bool> sees)
+    public void DrawSeen(int view, System.Numerics.Vector3 eye, float slack, Func<Bounds, bool> sees, bool coarse)
     {
-        if (_faces is null) { Draw(); return; }
+        if ((coarse ? _coarseFaces : _faces) is not { } faces) { if (coarse) DrawCoarse(); else Draw(); return; }
+        var at = _count + _coarse + (coarse ? _count : 0);
         Rlgl.EnableVertexArray(_array);
-        if (_faces.Look(view, eye, slack, sees) && _faces.Count > 0)
-            fixed (ushort* data = _faces.Seen) Rlgl.UpdateVertexBufferElements(_buffers[^1], data, _faces.Count * 2, (_count + _coarse) * 2);
-        if (_faces.Count > 0) Rlgl.DrawVertexArrayElements(_count + _coarse, _faces.Count, null);
+        if (faces.Look(view, eye, slack, sees) && faces.Count > 0)
+            fixed (ushort* data = faces.Seen) Rlgl.UpdateVertexBufferElements(_buffers[^1], data, faces.Count * 2, at * 2);
+        if (faces.Count > 0) Rlgl.DrawVertexArrayElements(at, faces.Count, null);
     }
 
     public static GpuMesh Of(Mesh mesh)

@@ -30,11 +30,13 @@ sealed class ShadowMap
         if (!Works) Log.Warning("This graphics driver can't draw shadows.");
     }
 
-    /// <summary>Moves the map when its middle has gone further than the slack; true if it must be drawn anew.</summary>
-    public bool Follow(Vector3 center, float slack)
+    /// <summary>Whether the map's middle is still so near to where it should be.</summary>
+    public bool Suits(Vector3 center, float slack) => _sun == Maths.Euler(Environment3D.SunEuler) && Vector3.Distance(center, _center) <= slack;
+
+    /// <summary>Moves the map, which must then be drawn anew.</summary>
+    public void Follow(Vector3 center)
     {
         var sun = Maths.Euler(Environment3D.SunEuler);
-        if (sun == _sun && Vector3.Distance(center, _center) <= slack) return false;
         (_sun, _center) = (sun, center);
         // Whole texels only, or the edges of shadows crawl.
         var local = Vector3.Transform(center, Quaternion.Inverse(sun));
@@ -43,17 +45,16 @@ sealed class ShadowMap
         var depth = _reach * 2 + 60;
         ToMap = Matrix4x4.CreateFromQuaternion(Quaternion.Inverse(sun)) * Matrix4x4.CreateTranslation(-local)
             * Matrix4x4.CreateScale(0.5f / _reach, 0.5f / _reach, 1 / depth) * Matrix4x4.CreateTranslation(0.5f, 0.5f, 0.5f);
-        return true;
     }
 
     /// <summary>What to draw with, while the map is being filled.</summary>
-    public Matrix4x4 Begin()
+    public Matrix4x4 Begin(bool anew = true)
     {
         Rlgl.EnableFramebuffer(_frame);
         Rlgl.Viewport(0, 0, _size, _size);
         Rlgl.EnableDepthTest();
         Rlgl.EnableDepthMask();
-        Rlgl.ClearScreenBuffers();
+        if (anew) Rlgl.ClearScreenBuffers();
         return ToMap * Matrix4x4.CreateScale(2) * Matrix4x4.CreateTranslation(-1, -1, -1);
     }
 

@@ -8,7 +8,10 @@ namespace Vandor.Engine.Window;
 sealed unsafe class WorldRenderer
 {
     readonly GpuShader _world = new("world.vs", "world.fs"), _plain = new("world.vs", "world.fs", "PLAIN"), _plainAway = new("world.vs", "world.fs", "PLAIN", "AWAY"), _ground = new("world.vs", "world.fs", "GROUND"), _groundAway = new("world.vs", "world.fs", "GROUND", "AWAY"), _leaves = new("world.vs", "world.fs", "LEAVES"), _blades = new("world.vs", "world.fs", "GRASS"), _horizon = new("horizon.vs", "horizon.fs"), _outline = new("world.vs", "outline.fs"), _water = new("world.vs", "water.fs"), _sky = new("sky.vs", "sky.fs"), _particles = new("sprite.vs", "particle.fs"), _shadow = new("world.vs", "shadow.fs"), _copy = new("copy.vs", "copy.fs");
-    readonly ShadowMap _shade = new(2048, 58), _bodies = new(1024, 13);
+    readonly ShadowMap _bodies = new(1024, 13);
+    ShadowMap _shade = new(2048, 58), _nextShade = new(2048, 58);
+    readonly Stack<MeshRenderer> _toShade = new();
+    bool _fillsShade;
     readonly QuadBuffer _quads = new();
     readonly List<(MeshRenderer Renderer, Material Material, float Away)> _opaque = [], _clear = [];
     readonly List<MeshRenderer> _far = [];
@@ -189,40 +192,67 @@ sealed unsafe class WorldRenderer
     const int Moving = 1 << Layers.Player | 1 << Layers.Mob | 1 << Layers.NPC | 1 << Layers.Pet, Unlit = 1 << Layers.UI | 1 << Layers.UI3D | 1 << Layers.Effect | 1 << Layers.Terrain | 1 << Layers.TransparentFX;
     int _standing;
 
-    /// <summary>What stands still is drawn again only after some steps; bodies near the middle of the view in every frame.</summary>
+    /// <summary>Bodies near the middle of the view are drawn in every frame. What stands still is drawn again only after some steps, a part of it
+    /// in each frame, into a map that is shown when it is complete.</summary>
     void DrawShadowMaps(Camera camera)
     {
         var (eye, forward) = (camera.Transform.Position, camera.Transform.Forward);
-        var ahead = Maths.Unit(forward with { Y = 0 });
+        var middle = eye + Maths.Unit(forward with { Y = 0 }) * 30;
         var standing = 0;
         foreach (var renderer in MeshRenderer.All) if ((1 << renderer.Owner.Layer & (Moving | Unlit)) == 0) standing = standing * 31 + System.Runtime.CompilerServices.RuntimeHelpers.GetHashCode(renderer);
-        if (_shade.Follow(eye + ahead * 30, 12) || standing != _standing)
+        var lost = !_shade.Suits(middle, 40);
+        if (lost || !_fillsShade && (standing != _standing || !_shade.Suits(middle, 12)))
         {
-            _standing = standing;
-            FillShadowMap(_shade, ~(Moving | Unlit));
+            (_standing, _fillsShade) = (standing, true);
+            _nextShade.Follow(middle);
+            _nextShade.Begin();
+            ShadowMap.End();
+            _toShade.Clear();
+            foreach (var renderer in MeshRenderer.All) if (Shades(renderer, ~(Moving | Unlit), _nextShade)) _toShade.Push(renderer);
         }
-        _bodies.Follow(eye + forward * 9, 0);
-        FillShadowMap(_bodies, Moving);
-        Rlgl.Viewport(0, 0, (int)camera.PixelWidth, (int)camera.PixelHeight);
-    }
-
-    void FillShadowMap(ShadowMap map, int mask)
-    {
-        _shadow.Use();
-        _shadow.Set("uViewProjection", map.Begin());
-        Rlgl.SetCullFace(0);
-        Rlgl.DisableColorBlend();
+        if (_fillsShade) FillShade(lost ? int.MaxValue : ShadedInFrame);
+        _bodies.Follow(eye + forward * 9);
+        BeginShadowMap(_bodies);
         foreach (var renderer in MeshRenderer.All)
         {
-            if ((1 << renderer.Owner.Layer & mask) == 0 || !renderer.CastsShadow || renderer.Mesh is null || !map.Covers(renderer.WorldBounds)) continue;
-            if (renderer.SharedMaterials is [var material, ..] && (material.Shader is "Water" or "Terrain" || AlphaOf(material) < 0.5f)) continue;
+            if (!Shades(renderer, Moving, _bodies)) continue;
             // Bodies are closed: what looks away from the sun lies behind what looks at it.
-            if (map == _bodies && !(renderer.SharedMaterials is [var skin, ..] && skin.Keywords.Contains("TwoSided"))) Rlgl.EnableBackfaceCulling();
-            else Rlgl.DisableBackfaceCulling();
+            if (renderer.SharedMaterials is [var skin, ..] && skin.Keywords.Contains("TwoSided")) Rlgl.DisableBackfaceCulling();
+            else Rlgl.EnableBackfaceCulling();
             MeshOf(_shadow, renderer).DrawCoarse();
         }
         ShadowMap.End();
+        Rlgl.Viewport(0, 0, (int)camera.PixelWidth, (int)camera.PixelHeight);
     }
+
+    const int ShadedInFrame = 24_000;
+
+    void FillShade(int corners)
+    {
+        BeginShadowMap(_nextShade, anew: false);
+        Rlgl.DisableBackfaceCulling();
+        while (corners > 0 && _toShade.TryPop(out var renderer))
+        {
+            if (renderer.Destroyed || renderer.Mesh is not { } mesh) continue;
+            MeshOf(_shadow, renderer).Draw();
+            corners -= mesh.Triangles.Length;
+        }
+        ShadowMap.End();
+        if (_toShade.Count > 0) return;
+        (_shade, _nextShade, _fillsShade) = (_nextShade, _shade, false);
+    }
+
+    void BeginShadowMap(ShadowMap map, bool anew = true)
+    {
+        _shadow.Use();
+        _shadow.Set("uViewProjection", map.Begin(anew));
+        Rlgl.SetCullFace(0);
+        Rlgl.DisableColorBlend();
+    }
+
+    static bool Shades(MeshRenderer renderer, int mask, ShadowMap map) =>
+        (1 << renderer.Owner.Layer & mask) != 0 && renderer.CastsShadow && renderer.Mesh is not null && map.Covers(renderer.WorldBounds)
+        && !(renderer.SharedMaterials is [var material, ..] && (material.Shader is "Water" or "Terrain" || AlphaOf(material) < 0.5f));
 
     void FindPlanes(Matrix4x4 m)
     {
@@ -276,7 +306,7 @@ sealed unsafe class WorldRenderer
 
     static readonly Material Plain = new();
 
-    const float OutlineWidth = 0.022f, TrailAlpha = 0.45f, FarBodies = 9;
+    const float OutlineWidth = 0.022f, TrailAlpha = 0.45f, FarBodies = 9, FarThings = 45;
 
     static float AlphaOf(Material material)
     {
@@ -286,7 +316,7 @@ sealed unsafe class WorldRenderer
     }
 
     /// <summary>Whether nobody sees the difference to the coarse form.</summary>
-    bool IsFar(MeshRenderer renderer) => renderer.Mesh!.Coarse.Length > 0 && Grass.Away(renderer.WorldBounds, _eye) > FarBodies;
+    bool IsFar(MeshRenderer renderer) => renderer.Mesh!.Coarse.Length > 0 && Grass.Away(renderer.WorldBounds, _eye) > (renderer is SkinnedRenderer ? FarBodies : FarThings);
 
     /// <summary>The mesh as it stands now, with its place set in the shader.</summary>
     GpuMesh MeshOf(GpuShader shader, MeshRenderer renderer)
@@ -324,8 +354,8 @@ sealed unsafe class WorldRenderer
         if (material.MainTexture is not null) shader.Set("uTexture", 0, GpuTextures.Of(material.MainTexture));
         var twoSided = material.Keywords.Contains("TwoSided") || material.Shader == "Water";
         if (twoSided) Rlgl.DisableBackfaceCulling();
-        if (IsFar(renderer)) mesh.DrawCoarse();
-        else if (renderer.Transform.World.IsIdentity) mesh.DrawSeen(_view, _eye, twoSided || _flat ? float.PositiveInfinity : material.Shader == "Foliage" ? 0.3f : 0, _sees);
+        if (renderer.Transform.World.IsIdentity) mesh.DrawSeen(_view, _eye, twoSided || _flat ? float.PositiveInfinity : material.Shader == "Foliage" ? 0.3f : 0, _sees, IsFar(renderer));
+        else if (IsFar(renderer)) mesh.DrawCoarse();
         else mesh.Draw();
         if (twoSided) Rlgl.EnableBackfaceCulling();
         DrawCalls++;

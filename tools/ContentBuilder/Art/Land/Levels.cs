@@ -101,6 +101,7 @@ sealed partial class Level(Build build, string file)
             .SelectMany(kind => kind.Item2.Where(entry => entry.Value.Count > 0).Select(entry => (entry.Key, Mesh: entry.Value.ToMesh($"{kind.Item1}_{entry.Key.Item1}_{entry.Key.Item2}"), Material: kind.Item3))).OrderBy(thing => thing.Mesh.Name, StringComparer.Ordinal).ToArray();
         // Crowns have a shade of their own.
         Shade.Bake([.. stands.Where(thing => thing.Material is "plain" or "cloth").GroupBy(thing => thing.Key, thing => thing.Mesh).Select(place => place.ToArray())], Height, _lights);
+        Parallel.ForEach(stands.Where(thing => thing.Material == "plain"), thing => Simplify.Coarsen(thing.Mesh, 0.4f));
         foreach (var (_, mesh, material) in stands)
         {
             Models.Add(bundle, mesh);
