@@ -108,4 +108,23 @@ public class StrikesTest
         for (var i = 0; i < 4; i++) for (var j = 0; j < i; j++) Assert.True(Vector3.Distance(places[i], places[j]) > 1, $"{places[i]} and {places[j]}");
         game.Server.Loop.SetSpeed(1);
     }
+
+    [Fact]
+    public void TheGreatestSkillIsSeenThoughTheMapIsNot()
+    {
+        using var game = new Game();
+        game.Enter();
+        game.Server.Loop.Ask(() => (game.Hero().Rage, _) = (100, game.Hero().Character.Skills.TryAdd(106, 1)));
+        var me = ConstUtil.GetCurrentPlayer();
+        // A hill lies behind whom the camera looks at.
+        me.SetEntityPosImmediately(ConstUtil.GetNavPos(new(345, 60, 300)));
+        me.EulerAngles = new(0, 40, 0);
+        Assert.True(me.MyPlayerController.PlayActSequence_Skill(106, 0));
+        for (var i = 0; i < 16; i++) Runtime.Step(1 / 30f);
+        var (view, at) = (Camera.Main, Camera.Main.WorldToScreen(me.ChestPos));
+        Assert.True(ZoneCameraCore.instance._isHideMap && at.Z > 0 && at.X > 0 && at.X < view.PixelWidth && at.Y > 0 && at.Y < view.PixelHeight, $"{at}");
+        var lights = me.GetAllInChildren<ParticleSystem>();
+        Assert.NotEmpty(lights);
+        Assert.All(lights, light => Assert.NotEqual(0, view.Mask & 1 << light.Owner.Layer));
+    }
 }

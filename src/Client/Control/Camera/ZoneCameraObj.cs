@@ -171,7 +171,8 @@ public sealed partial class ZoneCameraObj : Component
         var free = eye;
         if (!mZoneCameraMgr._isHideMap && mZoneCameraMgr.IsCollisionOn()) CheckCameraCollision(out free, eye, point);
         var low = PullIn(eye, free, point);
-        eye = OverTheGround(low, point);
+        // Where there is no map, no hill hides him.
+        eye = mZoneCameraMgr._isHideMap ? low : OverTheGround(low, point);
         if (eye != low) rot = Maths.LookRotation(point - eye) * Quaternion.Inverse(Maths.LookRotation(point - low)) * rot;
         (mCamera.Transform.Position, mCamera.Transform.Rotation, mCamera.Focus) = (eye, rot, point with { Y = point.Y - 0.5f });
     }

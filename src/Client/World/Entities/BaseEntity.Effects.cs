@@ -83,6 +83,8 @@ public partial class BaseEntity
 
     void Begin(SceneObject made)
     {
+        // Else those of the greatest skills would vanish with the map.
+        GUtilCore.SetLayer(made, GLayers.Effect);
         var core = made.Get<VFXCore>();
         if (core == null) return;
         core.SetOwnerObjectId(_objectId);
