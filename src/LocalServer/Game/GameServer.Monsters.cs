@@ -76,9 +76,13 @@ public sealed partial class GameServer
             Notice(zone, monster, prey);
             return;
         }
-        if (monster.Walking || !Chance(0.12)) return;
+        if (monster.Walking || Now < monster.WandersAt) return;
+        var goal = Near(monster.Home, monster.Row.WanderingRadius);
         // Not where somebody stands.
-        if (Near(monster.Home, monster.Row.WanderingRadius) is var goal && !zone.Players.Exists(player => Geometry.Flat(player.Position, goal) < 2.5f)) Walk(monster, goal, monster.Row.WalkSpeed, MOVE_MODE.MOVE_WALK);
+        if (zone.Players.Exists(player => Geometry.Flat(player.Position, goal) < 2.5f)) return;
+        // It looks about for a while, or has time to lie down and get up again.
+        monster.WandersAt = Now + Geometry.Flat(monster.Position, goal) / monster.Row.WalkSpeed + (Chance(0.3) ? 21.5 + _random.NextDouble() * 2 : 3 + _random.NextDouble() * 5);
+        Walk(monster, goal, monster.Row.WalkSpeed, MOVE_MODE.MOVE_WALK);
     }
 
     static void GoOn(Monster monster)

@@ -17,7 +17,7 @@ public sealed class Monster : Creature
     public readonly Queue<Vector3> Way = [];
     public bool Walking => Way.Count > 0;
     public float Speed;
-    public double ThinkAt, AttackAt, BackAt, HeldUntil;
+    public double ThinkAt, WandersAt, AttackAt, BackAt, HeldUntil;
     /// <summary>Who hurt it, and how much: the reward goes to the one who did most.</summary>
     public readonly Dictionary<Player, float> Hurt = [];
 }

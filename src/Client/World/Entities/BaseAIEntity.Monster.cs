@@ -49,6 +49,8 @@ public partial class BaseAIEntity
             SetRotationAngle(random);
             if (_netObjectInfo._objectMonsterType == eNetObjectMonsterType.BuldingMonster) StandAsBuilding(sent, pkt.indun_team_id);
             TakeState(pkt.creature_state_info, born);
+            // Else all of a herd would breathe as one.
+            if (IsState_Idle() && MyAnimator != null) MyAnimator.Play(EntityAnimHash.Idle, 0, Dice.Range(0f, 0.9f));
         }
     }
 

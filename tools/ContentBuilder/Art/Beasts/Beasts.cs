@@ -116,7 +116,10 @@ static class Beasts
         if (bundleName == "ent_monster")
         {
             creature.Moves.Feint("Skill00", "Attack00", 0.3f, 0.9f);
-            if (creature.Moves.Names.Contains("Idle01")) creature.Moves.NowAndThen("Idle", "Idle01", 2.6f);
+            // Whoever stands long enough finds something to do, and then lies down.
+            var sleeps = creature.Moves.Names.Contains("Idle02");
+            if (creature.Moves.Names.Contains("Idle01")) creature.Moves.Then("Idle", "Idle01", sleeps ? 0.9f : 2.6f);
+            if (sleeps) creature.Moves.Then("Idle01", "Idle02", 0.92f);
         }
         creature.Moves.Save(bundle, name, "Idle", name);
         var template = $"Node {name}\n  Node model\n    +Animator Set={bundleName}|{name}\n{Humans.Tree(creature.Bones, 4)}    Skin body Mesh={bundleName}|{name} SharedMaterials=ent_common|figure\n";

@@ -43,6 +43,19 @@ static class FourLegs
             .Turn("Tail", 0, MathF.Sin(wave * 2) * 12).Turn("Tail Tip", 0, MathF.Sin(wave * 2 - 0.9f) * 16);
     }
 
+    /// <summary>Down on its belly with its head on the ground; it gets up again, fore legs first.</summary>
+    public static Pose Sleep(Skeleton bones, float t, float girth)
+    {
+        var (height, wave) = (bones.Place("Body").Y, t * MathF.Tau * 3);
+        var down = Math.Clamp(MathF.Min(t / 0.16f, (1 - t) / 0.1f), 0, 1);
+        down *= down * (3 - 2 * down);
+        var hind = Math.Clamp(MathF.Min(t / 0.1f, (1 - t) / 0.16f), 0, 1);
+        var pose = Rest(t * 2, 0).Up(0, (girth * 1.05f - height) * down + MathF.Sin(wave) * 0.008f * down, 0).Turn("Body", (hind - down) * 24).Turn("Chest", MathF.Sin(wave) * 1.4f * down).Turn("Neck", 30 * down, 10 * down).Turn("Head", -8 * down, 0, 8 * down).Turn("Tail", 10 * down, 24 * down);
+        foreach (var side in Sides)
+            pose.Foot($"ForeFoot {side}", 0, 0, 0.24f * down).Foot($"HindFoot {side}", side == 'L' ? -0.07f * down : 0.07f * down, 0, 0.3f * down);
+        return pose;
+    }
+
     static float Flick(float t, float at) => MathF.Max(0, 1 - MathF.Abs(t - at) * 22);
 
     /// <summary>A walk, or from its speed on a gallop: hind legs push, the back bends, fore legs catch.</summary>

@@ -94,7 +94,8 @@ static class Wild
         return FourLegs.Moves(bones, gait, 0.3f)
             .Keys("Attack00", 1.05f, false, (0, rest), (0.12f, lift), (0.25f, scrape), (0.32f, scrape), (0.42f, rams), (0.5f, tosses), (0.64f, tosses), (1, rest))
             .Keys("Skill01", 2, false, (0, rest), (0.08f, lift), (0.16f, scrape), (0.24f, lift), (0.32f, scrape), (0.4f, lift), (0.5f, scrape), (0.58f, rams), (0.68f, rams), (0.74f, tosses), (0.84f, tosses), (1, rest))
-            .Keys("Idle01", 3.2f, false, (0, rest), (0.15f, roots), (0.24f, roots.Copy().Turn("Head", -14, 12)), (0.33f, roots.Copy().Turn("Neck", 0, 16)), (0.42f, roots.Copy().Turn("Head", -14, -10)), (0.52f, roots), (0.68f, FourLegs.Rest(0).Turn("Neck", -20, 14).Turn("Head", -8, 0, 16).Turn("Jaw", 14)), (0.76f, FourLegs.Rest(0).Turn("Neck", -20, -14).Turn("Head", -8, 0, -16)), (1, rest))
+            .Add("Idle02", 13, false, t => FourLegs.Sleep(bones, t, 0.3f))
+            .Keys("Idle01", 5.6f, false, (0, rest), (0.1f, roots), (0.16f, roots.Copy().Turn("Head", -14, 12)), (0.22f, roots.Copy().Turn("Neck", 0, 16)), (0.28f, roots.Copy().Turn("Head", -14, -10)), (0.34f, roots), (0.4f, roots.Copy().Turn("Neck", -5, -14)), (0.46f, roots.Copy().Turn("Head", -12, 8)), (0.53f, roots.Copy().Up(0, 0, 0.03f)), (0.68f, FourLegs.Rest(0).Turn("Neck", -20, 14).Turn("Head", -8, 0, 16).Turn("Jaw", 14)), (0.76f, FourLegs.Rest(0).Turn("Neck", -20, -14).Turn("Head", -8, 0, -16)), (1, rest))
             .Same("Idle_Battle", "Idle", 1.6f);
     }
 
@@ -167,9 +168,11 @@ static class Wild
         var springs = FourLegs.Rest(0, 0).Up(0, 0.1f, 0.3f).Turn("Body", -16).Turn("Neck", -4).Turn("Head", -6).Turn("Jaw", 38).Foot("ForeFoot L", 0, 0.34f, 0.44f).Foot("ForeFoot R", 0, 0.3f, 0.34f).Turn("ForeFoot L", 20).Turn("ForeFoot R", 30).Turn("Tail", -20);
         var bites = FourLegs.Rest(0, 0).Up(0, -0.04f, 0.46f).Turn("Body", 4).Turn("Neck", 16).Turn("Head", 4, 0, 16).Turn("Jaw", 0).Foot("ForeFoot L", 0, 0, 0.46f).Foot("ForeFoot R", 0, 0, 0.34f).Foot("HindFoot L", 0, 0, 0.2f);
         var howls = FourLegs.Rest(0, 0).Up(0, -0.04f, -0.06f).Turn("Body", -5).Turn("Neck", -34).Turn("Head", -40).Turn("Jaw", 20).Turn("Tail", 14).Turn("Ear L", 30).Turn("Ear R", 30);
+        var sniffs = FourLegs.Rest(0, 0).Up(0, -0.05f, 0.04f).Turn("Chest", 8).Turn("Neck", 44, 14).Turn("Head", -6).Turn("Tail", 10);
         return FourLegs.Moves(bones, gait, 0.2f)
             .Keys("Attack00", 1, false, (0, rest), (0.2f, snarls), (0.31f, snarls.Copy().Up(0, -0.02f, -0.03f)), (0.42f, springs), (0.49f, bites), (0.56f, bites.Copy().Turn("Head", 0, 16, -30)), (0.64f, bites.Copy().Turn("Head", 0, -16, 0)), (1, rest))
-            .Keys("Idle01", 3.4f, false, (0, rest), (0.16f, FourLegs.Rest(0, 0).Turn("Neck", 26, 14)), (0.3f, FourLegs.Rest(0, 0).Turn("Neck", 26, -12)), (0.46f, howls), (0.74f, howls.Copy().Turn("Neck", -4, 6)), (1, rest))
+            .Add("Idle02", 13, false, t => FourLegs.Sleep(bones, t, 0.2f))
+            .Keys("Idle01", 6, false, (0, rest), (0.09f, sniffs), (0.16f, sniffs.Copy().Turn("Head", -8, 10)), (0.23f, sniffs.Copy().Turn("Neck", 0, -30)), (0.3f, sniffs.Copy().Turn("Neck", 0, -30).Turn("Head", -8)), (0.38f, FourLegs.Rest(0, 0).Turn("Neck", -12, 30).Turn("Ear L", -10).Turn("Ear R", -10)), (0.5f, FourLegs.Rest(0, 0).Turn("Neck", -12, 34)), (0.62f, howls), (0.82f, howls.Copy().Turn("Neck", -4, 6)), (1, rest))
             .Same("Idle_Battle", "Idle", 1.6f);
     }
 }

@@ -110,8 +110,8 @@ sealed class Motions(Skeleton skeleton, string root)
         return this;
     }
 
-    /// <summary>After so many rounds of one it does the other once.</summary>
-    public Motions NowAndThen(string state, string other, float rounds)
+    /// <summary>After so many rounds of one comes the other.</summary>
+    public Motions Then(string state, string other, float rounds)
     {
         _states.Find(one => one.Name == state)!.Transitions = [new AnimationTransition(other, 0.35f, rounds, [])];
         return this;
@@ -131,7 +131,7 @@ sealed class Motions(Skeleton skeleton, string root)
     {
         // What one does only now and then leads back by itself.
         foreach (var state in _states)
-            if (state.Name is "Idle01" or "IdleAction" or "Talk" && !state.Loops) state.Transitions = [new AnimationTransition("Idle", 0.3f, 0.92f, [])];
+            if (state.Transitions.Length == 0 && (state.Name is "Idle01" or "Idle02" or "IdleAction" or "Talk") && !state.Loops) state.Transitions = [new AnimationTransition("Idle", 0.3f, 0.92f, [])];
         var set = new AnimationSet { Name = name, ControllerId = controller, Layers = [new AnimationLayer { Start = start, States = [.. _states] }, .. _looks.Count > 0 ? [new AnimationLayer { Name = "Face", States = [.. _looks] }] : Array.Empty<AnimationLayer>()] };
         bundle.Add("animation", name, writer => AnimationFiles.WriteSet(writer, set));
     }
