@@ -29,6 +29,12 @@ for (var i = 0; i < args.Length; i++)
 
 var data = options.GetValueOrDefault("--data") ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "vandor");
 Directory.CreateDirectory(data);
+using var alone = TakeFolder(data);
+if (alone is null)
+{
+    Console.Error.WriteLine($"The game is running already, with what it keeps in {data}. A second one needs another folder: --data FOLDER");
+    return 1;
+}
 var logPath = Path.Combine(data, "vandor.log");
 Log.OpenFile(logPath);
 Device.DataFolder = data;
@@ -80,4 +86,12 @@ finally
     local?.Dispose();
     window!.Close();
     Log.Flush();
+}
+
+// Two games would write over each other's heroes and options. One that is just closing gets the time to.
+static FileStream? TakeFolder(string folder)
+{
+    for (var attempt = 1; ; attempt++)
+        try { return new FileStream(Path.Combine(folder, "running"), FileMode.OpenOrCreate, FileAccess.Write, FileShare.None); }
+        catch (IOException) { if (attempt == 25) return null; Thread.Sleep(200); }
 }
