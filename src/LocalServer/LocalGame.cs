@@ -47,7 +47,7 @@ public sealed class LocalGame : IDisposable
             if (Read(server, table.Asset) is { } file) table.Take(table.ReadRows(file));
         Game = new GameServer(this, tables, secret, name => Read(server, name));
         Login = new LoginServer(this, secret);
-        Web = new WebHost(this, FreePort());
+        Web = new WebHost(this);
     }
 
     static byte[]? Read(string folder, string name) => File.Exists(Path.Combine(folder, name)) ? File.ReadAllBytes(Path.Combine(folder, name)) : null;
@@ -61,14 +61,6 @@ public sealed class LocalGame : IDisposable
         File.WriteAllBytes(path, secret);
         if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(path, UnixFileMode.UserRead | UnixFileMode.UserWrite);
         return secret;
-    }
-
-    static int FreePort()
-    {
-        var probe = new System.Net.Sockets.TcpListener(System.Net.IPAddress.Loopback, 0);
-        probe.Start();
-        try { return ((System.Net.IPEndPoint)probe.LocalEndpoint).Port; }
-        finally { probe.Stop(); }
     }
 
     public void Dispose()

@@ -1,4 +1,5 @@
 using System.Net;
+using System.Net.Sockets;
 using System.Text;
 using System.Text.Json;
 
@@ -7,18 +8,31 @@ namespace Vandor.LocalServer;
 /// <summary>The web side: the gate's answer, the patch files and the pages about terms. Reachable from this machine only.</summary>
 public sealed class WebHost : IDisposable
 {
-    readonly HttpListener _listener = new();
+    readonly HttpListener _listener;
     readonly LocalGame _game;
 
     public string Root { get; }
 
-    public WebHost(LocalGame game, int port)
+    public WebHost(LocalGame game)
     {
         _game = game;
-        Root = $"http://127.0.0.1:{port}/";
-        _listener.Prefixes.Add(Root);
-        _listener.Start();
+        (_listener, Root) = Listen();
         _ = Serve();
+    }
+
+    // This kind of listener can't ask for any free port, and one that was free a moment ago may be taken.
+    static (HttpListener, string) Listen()
+    {
+        for (var attempt = 1; ; attempt++)
+        {
+            using var probe = new TcpListener(IPAddress.Loopback, 0);
+            probe.Start();
+            var root = $"http://{probe.LocalEndpoint}/";
+            probe.Stop();
+            var listener = new HttpListener { Prefixes = { root } };
+            try { listener.Start(); return (listener, root); }
+            catch (HttpListenerException) when (attempt < 10) { }
+        }
     }
 
     async Task Serve()
