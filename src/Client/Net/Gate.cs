@@ -79,7 +79,7 @@ public sealed class GateCheck
 
     // Its word decides where we sign in and load code's data from, so only plain hosts and web addresses count.
     static bool IsSound(FirstConnectInfo answer) =>
-        answer is { info: not null }
+        answer is { info.version: not null }
         && Uri.CheckHostName(answer.info.login_server_ip) != UriHostNameType.Unknown && answer.info.login_server_port != 0
         && IsWeb(answer.info.path_bundle) && (string.IsNullOrEmpty(answer.info.path_aweb) || IsWeb(answer.info.path_aweb));
 

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Vandor.Client;
 
 /// <summary>What bag and shop tell of a piece of gear: what it does, next to what I wear, and what keeps me from using it.</summary>
@@ -10,7 +12,7 @@ public static class GearFacts
     public static string Of(TData_ItemEquipment row, bool compares = true)
     {
         var difference = compares ? Gain(row) : 0;
-        return $"[8fe08a]+{row.MainStatValue:0.#} {ConstUtil.GetLanguageText($"Stat_{(STAT_TYPE)row.MainStatType}")}[-]{(difference == 0 ? "" : difference > 0 ? $"  [8fe08a](+{difference:0.#})[-]" : $"  [ff8a7a]({difference:0.#})[-]")}";
+        return string.Create(CultureInfo.InvariantCulture, $"[8fe08a]+{row.MainStatValue:0.#} {ConstUtil.GetLanguageText($"Stat_{(STAT_TYPE)row.MainStatType}")}[-]{(difference == 0 ? "" : difference > 0 ? $"  [8fe08a](+{difference:0.#})[-]" : $"  [ff8a7a]({difference:0.#})[-]")}");
     }
 
     /// <summary>In red; empty when I may use it.</summary>
