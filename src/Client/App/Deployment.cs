@@ -39,9 +39,6 @@ public static class Deployment
     /// <summary>The game servers' public key, 64 hexadecimal characters.</summary>
     public static string ServerPublicKey => Get("server.publickey");
     public static string ConsentAddress => Get("consent.address");
-    /// <summary>The folder of the terms pages, ending in "/".</summary>
-    public static string WebFolder => Get("web.folder");
-    public static string HelpAddress => Get("help.address");
     public static string ClientOS => Get("client.os", Device.PlatformName + "Player");
     public static bool UsePing => Get("server.ping") == "1";
 }

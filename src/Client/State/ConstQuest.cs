@@ -27,8 +27,6 @@ public static partial class ConstQuest
     public static List<QUEST_PROGRESS_INFO> GetProgressQuestList() => My._questProgressList;
     public static List<QUEST_PROGRESS_INFO> GetProgressQuestList(QUEST_CATEGORY questCategory) => GetProgressQuestList().FindAll(info => info.quest_category == questCategory);
     public static QUEST_PROGRESS_INFO GetMainQuestProgressInfo() => GetProgressQuestList().Find(info => info.quest_category == QUEST_CATEGORY.MAIN);
-    /// <summary>What the story asks for now; null when that is done.</summary>
-    public static TData_QuestObjective GetMainObjective() => GetMainQuestProgressInfo() is { quest_progress_type: QUEST_PROGRESS_TYPE.WORK } main ? GExcelTableMgr.QuestObjectiveTable.TryGetData(main.quest_id, main.quest_objective_index) : null;
     public static int GetProgressMainQuestId() => GetMainQuestProgressInfo()?.quest_id ?? 0;
     public static QUEST_PROGRESS_INFO GetQuestProgressInfo(int questId) => GetProgressQuestList().Find(info => info.quest_id == questId);
     public static bool IsProgressQuestInfo(int questId) => GetQuestProgressInfo(questId) != null;

@@ -71,15 +71,6 @@ public static class ConstStorage
     public static long GetExpandCostAmount() => GetExpandGoods()?.Price ?? 0;
     public static int GetExpandingCapacity() => GetExpandGoods()?.Amount ?? 0;
 
-    /// <summary>How many times the player can pay for more slots, and has room for them.</summary>
-    public static long GetExpandPurchaseMax(TData_Goods goods)
-    {
-        if (goods.Price <= 0) return 0;
-        var held = goods.CurrencyType == (int)eCurrencyType.Currency_BlueTolen ? ConstUtil.GetCurrencyTotalTolen() : ConstItem.GetItemAmount(goods.CurrencyType, true, true, true, 0);
-        var room = Math.Max(0, GetMaxCapacity() - GetCapacity());
-        return Math.Min(held / goods.Price, (room + Math.Max(1, goods.Amount) - 1) / Math.Max(1, goods.Amount));
-    }
-
     public static int GetSortOrder_ItemType(ITEM_INFO item) => item == null ? UNSORTED : GetSortOrder_ItemType(GExcelTableMgr.ItemTable.TryGetData(item.item_id));
     public static int GetSortOrder_ItemType(TData_Item item) => item == null ? UNSORTED : GExcelTableMgr.StorageSorting.TryGetData(item.ItemType)?.SortOrder ?? UNSORTED;
 }

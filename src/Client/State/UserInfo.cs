@@ -74,16 +74,6 @@ public sealed class UserInfo
 
     public static string LoadId(string key) => Preferences.GetText(key) is { Length: > 0 } open ? open : Secrets.Get(key);
 
-    public static void DeleteProviderInfo()
-    {
-        foreach (var key in (string[])[KeyProvider, KeyAccount, KeyLinkID])
-        {
-            Preferences.Delete(key);
-            Secrets.Delete(key);
-        }
-        Preferences.Save();
-    }
-
     public static SERVICE_PROVIDER GetProvider(string provider) => Enum.TryParse<SERVICE_PROVIDER>(provider, out var known) ? known : SERVICE_PROVIDER.GUEST;
 
     public bool IsLinkedGooglePlay => !string.IsNullOrEmpty(mLinkedGPGSID);

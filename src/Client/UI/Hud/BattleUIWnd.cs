@@ -7,7 +7,6 @@ public enum eAttackBtnType { None, BattleZone_Attack, BattleZone_Mount, BattleZo
 [UpdateOrder(-80)]
 public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<BattleUIWnd>
 {
-    const int ConversationRange = 5;
     const float GlobalPause = 1;
 
     public SkillSlotButton[] mSkillSlotList { get; private set; } = new SkillSlotButton[MyJoystickMgr.MAX_SKILL_SLOT_BUTTON];

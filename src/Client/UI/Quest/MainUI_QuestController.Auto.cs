@@ -4,7 +4,6 @@ namespace Vandor.Client;
 public sealed partial class MainUI_QuestController
 {
     const float JumpBefore = 2, JumpNearSqr = 10;
-    const int EliteDungeonTab = 5;
 
     /// <summary>In a new zone it goes on.</summary>
     public void AutoQuestCheck()

@@ -11,8 +11,6 @@ public partial class BaseAIEntity
     public bool _isIdleRotateToTargetMonster { get; private set; }
 
     public TData_EntityMonster _monsterData => _entityType == eEntityType.Monster ? GExcelTableMgr.EntityMonsterTable.TryGetData(_entityId) : null;
-    /// <summary>Whom it is after; 0 for nobody.</summary>
-    public long _attackTargetObjectId => mEntityAttackTargetObjectId;
 
     public void RecvNtf_SyncInfoMonster(MONSTER_SYNC_INFO pkt, eNetSyncType netSyncType)
     {
