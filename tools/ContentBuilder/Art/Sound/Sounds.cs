@@ -36,7 +36,7 @@ static class Sounds
         foreach (var raw in File.ReadLines(file))
         {
             number++;
-            var line = raw.Trim();
+            var line = raw.Split(" #")[0].Trim();
             if (line.Length == 0 || line[0] == '#') continue;
             if (line[0] == '[')
             {
