@@ -81,7 +81,7 @@ public class CameraTest
         Assert.True(View.IsCameraMode(eZoneCameraMode.D3Free));
 
         AutoPlayMgr.instance._autoBtnMgr.OnClick_AI_Play(true, false);
-        game.Until(() => View.IsCameraMode(eZoneCameraMode.D3Auto), "the view that follows by itself", 15);
+        game.Until(() => View.IsCameraMode(eZoneCameraMode.D3Auto), "the view that follows by itself");
         Assert.Empty(game.Lines.Errors);
     }
 

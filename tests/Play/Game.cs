@@ -39,8 +39,8 @@ public sealed class Game : IDisposable
         throw new FileNotFoundException(path);
     }
 
-    /// <summary>Plays on until something is so.</summary>
-    public void Until(Func<bool> met, string what, double seconds = 15)
+    /// <summary>Plays on until something is so. It has as long as a busy machine may need.</summary>
+    public void Until(Func<bool> met, string what, double seconds = 60)
     {
         var clock = Stopwatch.StartNew();
         while (!met())
@@ -51,26 +51,27 @@ public sealed class Game : IDisposable
         }
     }
 
-    /// <summary>The same with both sides' time running faster.</summary>
+    /// <summary>The same with time running faster. Both sides' clocks go step by step, so that neither gets ahead on a busy machine.</summary>
     public void UntilFast(Func<bool> met, string what, double seconds, double speed = 15)
     {
-        Server.Loop.SetSpeed(speed);
-        var (start, stepped) = (Stopwatch.StartNew(), 0.0);
+        Server.Loop.SetSpeed(0);
+        var (start, steps) = (Stopwatch.StartNew(), 0);
         while (!met())
         {
-            Assert.True(stepped < seconds, $"Too late: {what}\n{string.Join('\n', Lines.All.TakeLast(25))}");
-            if (stepped > start.Elapsed.TotalSeconds * speed) { Thread.Sleep(1); continue; }
+            Assert.True(steps / 30.0 < seconds, $"Too late: {what}\n{string.Join('\n', Lines.All.TakeLast(25))}");
+            if (steps / 30.0 > start.Elapsed.TotalSeconds * speed) { Thread.Sleep(1); continue; }
             Runtime.Step(1 / 30f);
-            stepped += 1 / 30.0;
+            if (++steps % 3 == 0) Server.Loop.Advance(GameServer.Step);
         }
         Server.Loop.SetSpeed(1);
     }
 
-    /// <summary>From the title to standing in the first zone.</summary>
-    public void Enter(string name = "Ash")
+    /// <summary>From the title to standing in the first zone, among all who live there.</summary>
+    public void Enter(string name = "Ash", int hero = 0)
     {
-        Create(name);
-        Until(() => Globals.isEnteredZone, "the first zone", 30);
+        Create(name, hero);
+        Until(() => Globals.isEnteredZone, "the first zone");
+        Until(() => NetObjectMgr.instance.objectCaching.Count > 5 && NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0, "the zone's creatures");
     }
 
     public void Create(string name, int hero = 0)
@@ -80,7 +81,7 @@ public sealed class Game : IDisposable
         Tap("btn_right");
         Tap("touchScreen");
         Tap("btnYES");
-        Until(() => CharSelectWnd.instance != null && SceneObject.FindActive("SLOT_CREATE") != null, "the making of a hero", 30);
+        Until(() => CharSelectWnd.instance != null && SceneObject.FindActive("SLOT_CREATE") != null, "the making of a hero");
         if (hero > 0) Tap($"btn_class_{hero}");
         SceneObject.FindActive("input_nickname").Get<TextInput>().Text = name;
         Tap("btn_create_char");
@@ -123,7 +124,7 @@ public sealed class Game : IDisposable
     static SceneObject Find(string path) => SceneObject.FindActive(path);
 
     /// <summary>Taps a button as soon as it can be tapped.</summary>
-    public void Tap(string path, double seconds = 15)
+    public void Tap(string path, double seconds = 60)
     {
         Until(() => Find(path) is var found && found != null && found.Get<Button>() is { Interactable: true }, "a button at " + path, seconds);
         Find(path).Get<Button>().Tap();

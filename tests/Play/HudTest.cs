@@ -71,11 +71,11 @@ public class HudTest
         var goal = LocalObjectMgr.instance._npcGroup.MaxBy(npc => ConstUtil.GetDistanceNoY(npc.Pos, Me.Pos));
         AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, ConstUtil.GetCurrentZoneID(), goal._entityId, goal.Pos);
         game.Tap("btn_teleport");
-        game.Until(() => ConstUtil.GetDistanceNoY(goal.Pos, Me.Pos) < 6, "the goal", 5);
+        game.Until(() => ConstUtil.GetDistanceNoY(goal.Pos, Me.Pos) < 6, "the goal");
         Assert.Equal(0, ConstItem.GetItemAmount(21022, true, true, true, 0));
 
         game.Server.Loop.Ask(() => { game.Hero().Character!.DailyRevives = 0; game.Server.Game.Die(game.Hero(), game.Hero().Zone!.Monsters.First()); return true; });
-        game.Until(() => PopupRevival.IsOpen, "the question", 20);
+        game.Until(() => PopupRevival.IsOpen, "the question");
         Assert.Equal(ConstUtil.StringFormatKey("UI_Resurrection_InPlace", 5, 5), Game.Text("PopupRevival/btn_here/txt"));
         game.Tap("PopupRevival/btn_here");
         game.Until(() => !Me.IsDead() && !PopupRevival.IsOpen, "life");

@@ -94,9 +94,7 @@ public class PlacesTest
     {
         using var game = new Game();
         // One with a sword: arrows reach where no way leads.
-        game.Create("Ash", 1);
-        game.Until(() => Globals.isEnteredZone, "the first zone", 30);
-        game.Until(() => NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0 && NetObjectMgr.instance.objectCaching.Count > 5, "the zone's creatures");
+        game.Enter("Ash", 1);
         static Vector3 Ground(Vector3 place) => Navigation.Nearest(place, 9, out var found) ? found : default;
         // Where one can't stand, next to where one can.
         var away = Enumerable.Range(0, 2500).Select(i => new Vector3(200 + i % 50 * 4, 22, 200 + i / 50 * 4)).First(place => ConstUtil.GetDistanceNoY(Ground(place), place) is > 5 and < 8);

@@ -19,7 +19,7 @@ public sealed partial class SessionTest
         client.ReceivedMessageCallback += (_, message) => heard.Add(TextOf(message));
         Until(() => client.Connected);
         client.SendMessage(MessageType.packet_req_chat, Numbered(1));
-        Until(() => !client.Started, what: "giving up");
+        Until(() => !client.Started, "giving up");
         Assert.Contains(TransportError.Type.kDisconnected, _errors);
         Assert.Empty(heard);
     }
@@ -33,19 +33,19 @@ public sealed partial class SessionTest
             { msgtype: "_ping_c" } when connection == 1 => [heard],
             _ => [],
         });
-        var client = Connect(peer.Port, Option with { EnablePing = true, PingIntervalSeconds = 1, PingTimeoutSeconds = 1.5f });
+        var client = Connect(peer.Port, Option with { EnablePing = true, PingIntervalSeconds = 1, PingTimeoutSeconds = 3 });
         Until(() => peer.Heard.Any(message => message.msgtype == "_ping_s"));
         var answer = peer.Heard.First(message => message.msgtype == "_ping_s");
         var ping = QuorinMessage.GetMessage<QuoPingMessage>(answer, MessageType.cs_ping);
         Assert.Equal((77, false), (ping.timestamp, answer.seqSpecified));
         Assert.Equal([1, 2], ping.data);
         // Answered pings keep the line beyond its patience.
-        Until(() => peer.Heard.Count(message => message.msgtype == "_ping_c") >= 3);
+        Until(() => peer.Heard.Count(message => message.msgtype == "_ping_c") >= 4);
         Assert.Empty(_errors);
 
         using var silent = new ScriptedPeer((_, heard) => heard == null ? [Opened(OtherId)] : []);
         Connect(silent.Port, Option with { EnablePing = true, PingIntervalSeconds = 1, PingTimeoutSeconds = 1.5f });
-        Until(() => _errors.Contains(TransportError.Type.kDisconnected), 5);
+        Until(() => _errors.Contains(TransportError.Type.kDisconnected));
         Assert.Contains("kReconnecting", _events);
     }
 
@@ -66,7 +66,7 @@ public sealed partial class SessionTest
         client.SessionEventCallback += (type, _) => { if (type == SessionEventType.kRedirectStarted) client.SendMessage(MessageType.packet_req_char_list, Numbered(2)); };
         Until(() => client.Connected);
         client.SendMessage(MessageType.packet_req_chat, Numbered(1));
-        Until(() => _events.Any(line => line.StartsWith("kRedirectSucceeded")), what: string.Join(' ', _events));
+        Until(() => _events.Any(line => line.StartsWith("kRedirectSucceeded")), string.Join(' ', _events));
         Until(() => next.Heard.Any(message => message.msgtype2Specified));
         var token = next.Heard.First(message => message.msgtypeSpecified);
         Assert.Equal("let me in", QuorinMessage.GetMessage<QuoRedirectConnectMessage>(token, MessageType._cs_redirect_connect).token);
@@ -118,7 +118,7 @@ public sealed partial class SessionTest
 
         broken = true;
         client.SendMessage(MessageType.packet_req_chat, Numbered(2));
-        Until(() => !client.Started, what: "giving up");
+        Until(() => !client.Started, "giving up");
         Assert.Equal((3, 2), (heard.Count, connections));
     }
 
@@ -126,15 +126,16 @@ public sealed partial class SessionTest
     public void Answers_are_waited_for_once_and_no_longer_than_asked()
     {
         using var peer = new ScriptedPeer((_, heard) => heard == null ? [Opened()] : heard.msgtype2Specified ? [Note("in time")] : []);
-        var late = new List<int>();
+        var (heard, late) = (0, new List<int>());
         var client = Connect(peer.Port);
+        client.ReceivedMessageCallback += (_, _) => heard++;
         client.ResponseTimeoutIntCallback += late.Add;
         Until(() => client.Connected);
-        Assert.True(client.SetResponseTimeout(MessageType.packet_ntf_admin_note, 0.5f));
+        Assert.True(client.SetResponseTimeout(MessageType.packet_ntf_admin_note, 30));
         Assert.False(client.SetResponseTimeout(MessageType.packet_ntf_admin_note, 9));
         Assert.True(client.SetResponseTimeout(MessageType.packet_ack_char_list, 0.5f));
         client.SendMessage(MessageType.packet_req_chat, Numbered(1));
-        Until(() => late.Count > 0);
+        Until(() => late.Count > 0 && heard > 0);
         Assert.Equal([(int)MessageType.packet_ack_char_list], late);
         Assert.False(client.RemoveResponseTimeout(MessageType.packet_ntf_admin_note));
     }

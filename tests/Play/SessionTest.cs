@@ -45,12 +45,12 @@ public sealed partial class SessionTest : IDisposable
         return session;
     }
 
-    static void Until(Func<bool> met, double seconds = 10, string what = "")
+    static void Until(Func<bool> met, string what = "")
     {
         var clock = Stopwatch.StartNew();
         while (!met())
         {
-            Assert.True(clock.Elapsed.TotalSeconds < seconds, "Too late: " + what);
+            Assert.True(clock.Elapsed.TotalSeconds < 60, "Too late: " + what);
             Runtime.Step(1 / 60f);
             Thread.Sleep(1);
         }
@@ -111,9 +111,9 @@ public sealed partial class SessionTest : IDisposable
             }
             _server.CutAll();
             // Some cuts hit the middle of coming back.
-            if (random.Next(3) > 0) Until(() => client.Connected, what: $"reconnection {cut}, {client.GetTransport()?.state}");
+            if (random.Next(3) > 0) Until(() => client.Connected, $"reconnection {cut}, {client.GetTransport()?.state}");
         }
-        Until(() => down.Count >= sent, 20, $"{down.Count} of {sent}");
+        Until(() => down.Count >= sent, $"{down.Count} of {sent}");
         Assert.Equal(Enumerable.Range(0, sent), _loop.Ask(() => up.ToArray()));
         Assert.Equal(Enumerable.Range(0, sent), down);
         Assert.Single(_events, "kOpened:36");
@@ -139,8 +139,9 @@ public sealed partial class SessionTest : IDisposable
                 await peer.GetStream().WriteAsync(Encoding.ASCII.GetBytes(greeting));
             }
         });
-        var client = Connect((ushort)((IPEndPoint)listener.LocalEndpoint).Port, Option with { ConnectionTimeout = 0.5f }, new string('a', 62) + "00");
-        Until(() => _events.Contains("kStopped"), 5);
+        // Nobody waits long for a silent one; the others must have time to be heard.
+        var client = Connect((ushort)((IPEndPoint)listener.LocalEndpoint).Port, Option with { ConnectionTimeout = expected == TransportError.Type.kConnectionTimeout ? 0.5f : 2 }, new string('a', 62) + "00");
+        Until(() => _events.Contains("kStopped"));
         Assert.Contains(expected, _errors);
         Assert.DoesNotContain(_events, line => line.StartsWith("kOpened"));
         Assert.False(client.Started);

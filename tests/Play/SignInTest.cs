@@ -39,6 +39,6 @@ public class SignInTest
         PopupUIMgr.instance.ClosePopup();
         SceneObject.FindActive("input_nickname").Get<TextInput>().Text = "Birch";
         game.Tap("btn_create_char");
-        game.Until(() => Globals.isEnteredZone, "the first zone", 30);
+        game.Until(() => Globals.isEnteredZone, "the first zone");
     }
 }

@@ -19,8 +19,7 @@ public class StoryTest
     public void EveryClassComesThrough(int hero)
     {
         using var game = new Game();
-        game.Create("Ash", hero);
-        game.Until(() => Globals.isEnteredZone, "the first zone", 30);
+        game.Enter("Ash", hero);
         game.Server.Loop.SetSpeed(0);
         var (diary, start) = (new StringBuilder(), Clock.Time);
         var (level, quest, deaths, dead, lowest, levelTen) = (1, 0, 0, false, 1f, 0.0);

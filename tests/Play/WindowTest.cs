@@ -36,12 +36,12 @@ public sealed class WindowTest : IDisposable
             Show("title");
             game.Tap("touchScreen");
             game.Tap("btnYES");
-            game.Until(() => CharSelectWnd.instance != null && SceneObject.FindActive("SLOT_CREATE") != null, "the making of a hero", 60);
+            game.Until(() => CharSelectWnd.instance != null && SceneObject.FindActive("SLOT_CREATE") != null, "the making of a hero");
             Show("hero", 3);
             SceneObject.FindActive("input_nickname").Get<TextInput>().Text = "Ash";
             game.Tap("btn_create_char");
-            game.Until(() => Globals.isEnteredZone, "the first zone", 60);
-            game.Until(() => NetObjectMgr.instance.objectCaching.Count > 20 && NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0, "the zone's creatures", 60);
+            game.Until(() => Globals.isEnteredZone, "the first zone");
+            game.Until(() => NetObjectMgr.instance.objectCaching.Count > 20 && NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0, "the zone's creatures");
             Show("village", 6);
             MainUIWnd.instance.OpenMenu((int)eMenuType.Setting);
             Show("settings");

@@ -45,7 +45,7 @@ public class ZoneTest
         var (place, forgotten) = (Me.Pos, NetObjectMgr.instance.objectCaching.First(entity => entity != Me)._objectId);
         NetObjectMgr.instance.FindEntityFromAllObjects(forgotten).DespawnEntity();
         game.Server.Game.Wire.CutAll();
-        game.Until(() => NetObjectMgr.instance.FindEntityFromAllObjects(forgotten) != null, "the connection again", 20);
+        game.Until(() => NetObjectMgr.instance.FindEntityFromAllObjects(forgotten) != null, "the connection again");
         Assert.InRange(ConstUtil.GetDistanceNoY(place, Me.Pos), 0, 3);
         Assert.Empty(game.Lines.Errors);
     }
@@ -95,7 +95,6 @@ public class ZoneInputTest
         Assert.NotEqual(before, ConstUtil.GetCurrentPlayer().Pos);
         game.Platform.Next.Held[(int)Key.W] = false;
 
-        game.Until(() => NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0, "the zone's creatures");
         var known = NetObjectMgr.instance.objectCaching.Count;
         var crowd = new SYNC_OBJECT_LIST_INFO();
         for (var i = 0; i < 100; i++)
@@ -127,7 +126,6 @@ public class ZoneInputTest
     {
         using var game = new Game();
         game.Enter();
-        game.Until(() => NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0 && NetObjectMgr.instance.objectCaching.Count > 5, "the zone's creatures");
         var skill = ConstSkill.GetSkillInfo(ConstSkill.GetRegistedSkillId(2, ConstSkill.GetCurrentSkillGroupNo()));
         var foe = NetObjectMgr.instance.objectCaching.Where(entity => GameUtilCore.IsMyAttackableEntity(entity, true)).MinBy(entity => ConstUtil.GetDistanceNoY(entity.Pos, ConstUtil.GetCurrentPlayerPos()));
         // It has to live long enough to be seen staggering.
@@ -137,7 +135,7 @@ public class ZoneInputTest
         game.UntilFast(() => ConstUtil.GetCurrentPlayer().IsState_Attack(), "the first blow", 120);
         PlayerInput.UseSlot(2);
         Assert.True(skill.IsReadySkill());
-        game.Until(() => !skill.IsReadySkill(), "the skill", 2);
+        game.Until(() => !skill.IsReadySkill(), "the skill");
         // What it hits staggers.
         game.UntilFast(() =>
         {

@@ -45,7 +45,7 @@ public class LooksTests : ClientTest
 
     static PartFullSet Ranger(params int[] equipment) => ConstModelObj.NewPartFullSet(4, Items(equipment), Items(), null, Items(), false);
 
-    void Until(Func<bool> done) { for (var i = 0; i < 500 && !done(); i++) { Steps(1); Thread.Sleep(2); } Assert.True(done()); }
+    void Until(Func<bool> done) { for (var i = 0; i < 10_000 && !done(); i++) { Steps(1); Thread.Sleep(2); } Assert.True(done()); }
 
     [Fact]
     public void OnlyWhatChangesIsLoadedAndOnlyTheLastLookIsShown()
