@@ -118,11 +118,11 @@ static partial class Humans
             {
                 // Nobody's colours, and more straps than he needs.
                 var (legs, trunk, skirt, vest) = (Legs(b, Color.Lerp(dyes.Dark, dyes.Cloth, 0.3f)), Trunk(b, woman, dyes.Cloth, ease: 0.004f, low: 1), Gown(b, Color.Lerp(dyes.Cloth, dyes.Leather, 0.4f), 0.76f, 0.19f, 6), Sleeveless(b));
-                Skinned(trunk, 0.0125f, 480, shade: skirt).Region(dyes.Leather, vest).Onto(s, Carry);
-                Wear(s, skirt, 180, trunk, p => trunk.Distance(p) < -0.003f);
-                Wear(s, legs, 180, skirt, p => skirt.Distance(p) < -0.012f);
-                if (look.Style != "bandit") break;
+                Skinned(trunk, 0.0125f, 420, shade: skirt).Region(dyes.Leather, vest).Onto(s, Carry);
+                Wear(s, skirt, 150, trunk, p => trunk.Distance(p) < -0.003f);
+                Wear(s, legs, 170, skirt, p => skirt.Distance(p) < -0.012f);
                 Belt(s, new Flesh().And(skirt).And(trunk), 1.035f, 0.05f, dyes.Dark, dyes.Metal);
+                if (look.Style != "bandit") break;
                 foreach (var x in Both) Tailor.Band(s, trunk, new(0, 1.25f, 0), new(x * 1.4f, 1, 0), 0.028f, 0.007f, dyes.Dark, 16, 0.15f);
                 Pouch(s, 0.13f, 0.96f, 0.1f, 0.038f, dyes.Leather, dyes.Trim);
                 Pauldron(s, 1, b, 0.094f, 2, dyes.Leather, dyes.Metal, false);

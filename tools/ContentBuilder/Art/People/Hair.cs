@@ -32,7 +32,7 @@ static partial class Humans
             if (Enumerable.Range(0, Rows + 1).All(row => covered(At((float)row / Rows)))) return;
             var shade = 0.93f + _locks++ * 3 % 5 * 0.04f;
             Side(At, wide, thick, shade, false);
-            // What hangs free is seen from within, too.
+            // What hangs free is seen from within, too, by who looks him in the face.
             if (skull.Distance(At(1)) > 0.03f) Side(At, wide, thick, shade * 0.8f, true);
         }
 
@@ -52,10 +52,10 @@ static partial class Humans
                 var shine = within ? 0 : MathF.Exp(-MathF.Pow((out_.Y - 0.55f) / 0.2f, 2));
                 for (var edge = -1; edge <= 1; edge++)
                 {
-                    var place = at + out_ * (edge != 0 ? 0 : within ? thick * -0.3f : thick * (0.4f + 0.6f * broad)) - side * (edge * wide * broad);
+                    var place = at + out_ * (edge != 0 ? 0 : within ? thick * -0.3f : thick * (0.4f + 0.6f * broad)) - side * (edge * wide * broad * (within ? 0.92f : 1));
                     if (edge != 0 && skull.Distance(place) is var far && far < 0.03f) place -= Maths.Unit(skull.Slope(place, 0.01f)) * (far - 0.0025f) * 0.8f;
                     var light = shade * (edge == 0 ? 1.05f + 0.3f * shine : 0.72f + 0.12f * shine) * (0.84f + 0.2f * MathF.Min(1, t * 2.5f));
-                    s.Point(place, Maths.Unit((within ? -out_ : out_) - side * (edge * (within ? 0.3f : 0.5f))), new(MathF.Min(1, paint.R * light), MathF.Min(1, paint.G * light), MathF.Min(1, paint.B * light), 1), hold(place));
+                    s.Point(place, Maths.Unit((within ? Vector3.UnitZ - out_ * 0.6f : out_) - side * (edge * 0.3f)), new(MathF.Min(1, paint.R * light), MathF.Min(1, paint.G * light), MathF.Min(1, paint.B * light), 1), hold(place));
                 }
             }
             for (var row = 0; row < Rows; row++)
@@ -161,8 +161,8 @@ static partial class Humans
                 // Parted, falling over the shoulders.
                 foreach (var x in Both)
                 {
-                    comb.Lock(0.034f, 0.012f, Scalp(x * 8, 74, 0.008f), Scalp(x * 58, 46, 0.014f), Scalp(x * 80, 6, 0.018f), new(x * 0.094f, 1.56f, 0.022f), new(x * 0.098f, 1.42f, 0.085f));
-                    comb.Lock(0.024f, 0.011f, Scalp(x * 6, 66, 0.006f), Scalp(x * 36, 46, 0.012f), Scalp(x * 66, 12, 0.014f), new(x * 0.086f, 1.62f, 0.036f), new(x * 0.08f, 1.5f, 0.07f));
+                    comb.Lock(0.036f, 0.012f, Scalp(x * 8, 74, 0.008f), Scalp(x * 58, 46, 0.014f), Scalp(x * 80, 6, 0.019f), new(x * 0.1f, 1.56f, 0.016f), new(x * 0.088f, 1.47f, 0.05f), new(x * 0.1f, 1.4f, 0.085f));
+                    comb.Lock(0.028f, 0.011f, Scalp(x * 6, 66, 0.006f), Scalp(x * 36, 46, 0.012f), Scalp(x * 67, 12, 0.016f), new(x * 0.092f, 1.61f, 0.036f), new(x * 0.078f, 1.53f, 0.062f), new(x * 0.088f, 1.47f, 0.09f));
                     comb.Lock(0.042f, 0.013f, Scalp(x * 60, 78, 0.01f), Scalp(x * 98, 40, 0.016f), Scalp(x * 106, 0, 0.022f), new(x * 0.098f, 1.55f, -0.05f), new(x * 0.096f, 1.38f, -0.085f));
                     comb.Lock(0.044f, 0.013f, Scalp(x * 120, 70, 0.01f), Scalp(x * 144, 30, 0.018f), Scalp(x * 148, -12, 0.026f), new(x * 0.06f, 1.5f, -0.14f), new(x * 0.058f, 1.34f, -0.165f));
                 }

@@ -15,7 +15,7 @@ static partial class Humans
         var cover = hat is null ? Hat(s, look, face, whole) : hat(s, whole);
         bool Covered(Vector3 p) => cover is not null && cover.Distance(p) < -0.003f;
         var skin = Skinned(skull, 0.0062f, 660, care: p => p.Z > 0.03f && p.Y is > 1.56f and < 1.71f ? 5 : p.Y < 1.55f ? 0.5f : 1, smooth: 0.0035f, depth: 0.5f, hidden: p => bulk is not null && bulk.Distance(p) < -0.004f || Covered(p));
-        skin.Warmth = 0.5f;
+        skin.Warmth = 0.3f;
         if (bulk is not null) skin.Region(bulk.Paint, p => -bulk.Distance(p));
         skin.Onto(s, Carry);
         PaintFace(s, skull, face);
@@ -29,6 +29,8 @@ static partial class Humans
     {
         var (cloth, trim, leather, metal) = (Hex(look.Cloth), Hex(look.Trim), Hex(look.Leather), Hex(look.Metal));
         var f = new Flesh { Limb = HeadLimb, Paint = cloth, Melt = 0.02f };
+        // Long locks that are combed back lie thicker under a band.
+        if (face.Locks is "swept" or "wild") skull = new Flesh { Limb = HeadLimb }.And(skull).Ball(0, 1.722f, -0.038f, 0.098f, 0.092f, 0.113f);
         switch (look.Style)
         {
             case "wizard":

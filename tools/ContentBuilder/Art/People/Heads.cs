@@ -34,7 +34,7 @@ static partial class Humans
         f.Soft(0.03f).Ball(0, By(1.574f, 1.579f), By(0.066f, 0.063f), By(0.025f, 0.02f), 0.016f, 0.02f);
         foreach (var x in Both)
         {
-            f.Soft(0.035f).Ball(x * By(0.048f, 0.034f), By(1.604f, 1.604f), 0.02f, 0.021f, 0.026f, 0.032f);
+            f.Soft(0.035f).Ball(x * By(0.044f, 0.034f), 1.605f, 0.02f, By(0.0185f, 0.02f), 0.025f, 0.032f);
             f.Soft(0.03f).Ball(x * By(0.041f, 0.037f), By(1.632f, 1.636f), 0.054f, By(0.022f, 0.0265f), By(0.02f, 0.023f), By(0.022f, 0.026f) - old * 0.003f);
             // The eyes lie in their sockets, and lids close over them.
             f.Soft(0.018f).Carve(x * 0.036f, 1.67f, 0.104f, 0.023f, 0.015f, 0.016f);
@@ -53,6 +53,7 @@ static partial class Humans
         f.Soft(0.016f).On(NeckLimb).Bone(new(0, 1.43f, -0.03f), new(0, 1.6f, -0.024f), By(0.046f, 0.035f), By(0.043f, 0.0315f));
         // Blood under the skin, and shade where the eyes lie.
         foreach (var x in Both) f.Tint(Mix(face.Skin, "ff5a48", 0.42f), x * 0.046f, 1.634f, 0.066f, 0.03f, 0.022f, 0.045f, By(0.5f, 0.8f));
+        f.Tint(Mix(face.Skin, "ff6a48", 0.3f), p => Ramp(1.625f, 1.585f, p.Y) * Ramp(1.54f, 1.57f, p.Y) * 0.7f);
         f.Tint(Mix(face.Skin, "ff5a48", 0.34f), 0, 1.634f, 0.115f, 0.02f, 0.015f, 0.024f, 0.75f);
         f.Tint(Mix(face.Skin, "8a4038", 0.3f), 0, 1.672f, 0.09f, 0.075f, 0.018f, 0.06f, 0.35f);
         f.Tint(Mix(face.Skin, "7a3a34", 0.4f), 0, 1.622f, 0.104f, 0.016f, 0.008f, 0.02f, 0.7f);
@@ -136,7 +137,7 @@ static partial class Humans
         }
 
         // The mouth: two lips that part, with teeth and the dark between them.
-        var (lip, wide, full) = (Mix(face.Skin, soft > 0.5f && face.Age >= 0 ? "c02c3c" : "a04438", face.Woman ? 0.6f : 0.36f), By(0.0265f, 0.0225f), face.Woman ? 1f : 0.62f);
+        var (lip, wide, full) = (Mix(face.Skin, soft > 0.5f && face.Age >= 0 ? "c02c3c" : "a04438", face.Woman ? 0.6f : 0.46f), By(0.0265f, 0.0225f), face.Woman ? 1f : 0.62f);
         float Mouth(float at) => MouthHeight + MathF.Pow(at / wide, 2) * (0.0012f + 0.005f * mood);
         float Taper(float at) => MathF.Sqrt(MathF.Max(0, 1 - MathF.Pow(at / wide, 2)));
         Pull jaw = new(Jaw, at => 0.94f * Taper(at)), smile = new(Smile, at => MathF.Pow(at / wide, 4));
