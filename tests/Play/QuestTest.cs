@@ -54,6 +54,24 @@ public class QuestTest
     }
 
     [Fact]
+    public void ASceneShowsWhatItTellsAndTheStoryGoesOn()
+    {
+        using var game = new Game();
+        game.Enter();
+        var hero = game.Hero();
+        game.Server.Loop.Ask(() => (hero.Character.Quest, hero.Character.Objective, hero.Character.Progress, hero.Character.QuestState) = (2, 1, 0, QUEST_PROGRESS_TYPE.WORK));
+        var story = ConstQuest.GetMainQuestProgressInfo();
+        (story.quest_id, story.quest_objective_index, story.quest_objective_value, story.quest_progress_type) = (2, 1, 0, QUEST_PROGRESS_TYPE.WORK);
+        Quests.AutoQuest(false);
+        Assert.True(CutSceneUIMgr.mIsCutScene && PopupCutScene.IsOpen && !ZoneCameraMgr._mgr.IsHandlingCam);
+        var seen = new HashSet<string>();
+        game.UntilFast(() => { seen.Add(Game.Text("PopupCutScene/txt_subtitle")); return ConstQuest.GetMainQuestProgressInfo().quest_objective_index == 2; }, "the end of the scene", 40);
+        Assert.Equal(4, seen.Count(text => text.Length > 20));
+        Assert.True(!PopupCutScene.IsOpen && ZoneCameraMgr._mgr.IsHandlingCam && MainUIWnd.instance.Owner.ActiveInHierarchy);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
     public void TheBackKeyEndsATalkAndTheStoryStillHearsOfIt()
     {
         using var game = new Game();
