@@ -17,8 +17,11 @@ public sealed class Build(string content, string output)
 
     public BundleWriter Bundle(string name)
     {
-        if (!_bundles.TryGetValue(name, out var bundle)) _bundles.Add(name, bundle = new BundleWriter());
-        return bundle;
+        lock (_bundles)
+        {
+            if (!_bundles.TryGetValue(name, out var bundle)) _bundles.Add(name, bundle = new BundleWriter());
+            return bundle;
+        }
     }
 
     readonly Dictionary<string, byte[]> _server = new(StringComparer.Ordinal);

@@ -9,13 +9,15 @@ if (args is not [var content, var output])
 }
 var clock = Stopwatch.StartNew();
 var build = new Build(content, output);
+// Sounds need nothing of the others, only time.
+var sounds = Task.Run(() => Sounds.Make(build));
 Tables.Make(build);
 LayoutFiles.Make(build);
 AnimationEvents.Make(build);
 Interface.Make(build);
 Models.Make(build);
 Levels.Make(build);
-Sounds.Make(build);
+await sounds;
 build.CheckNeeds();
 build.Save();
 foreach (var problem in build.Problems.Order(StringComparer.Ordinal)) Console.Error.WriteLine(problem);

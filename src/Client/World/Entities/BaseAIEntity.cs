@@ -145,9 +145,12 @@ public partial class BaseAIEntity : BaseEntity
     public override void OnAnimEvent_CameraAnim(int stateHash, string param) => PlayCamera(param);
     public virtual void PlayFootStep() { }
 
+    // A giant's steps would otherwise be heard through the whole zone.
+    const float FarthestHeard = 40;
+
     public void PlaySound3D(string clipName)
     {
         if (_objectType == eNetObjectType.Monster && _monsterGrade < 1 || _objectType == eNetObjectType.OtherPlayerCharacter && !IsState_CommonAction()) return;
-        SoundMgr.instance.PlaySoundEffectNearMe(clipName, Pos);
+        if (ConstUtil.GetDistanceNoY(Pos, ConstUtil.GetCurrentPlayerPos()) < FarthestHeard) SoundMgr.instance.PlaySoundEffectNearMe(clipName, Pos);
     }
 }

@@ -15,12 +15,13 @@ static class Air
                 case "wind": Breeze(mix, 0.16f * share, 260, 520, 0.5, dice); break;
                 case "brook":
                     Breeze(mix, 0.05f * share, 700, 1100, 0.9, dice);
-                    Now(0.045, at =>
+                    var bubbles = Enumerable.Range(0, 60).Select(_ =>
                     {
                         var (sound, pitch) = (Voices.Silence(0.06), dice.In(420, 1500));
                         Voices.Tone(sound, 0, dice.In(0.02, 0.055), pitch, pitch * dice.In(1.1, 1.5), 1, 0.004, 3);
-                        mix.Add(at, sound, share * (float)dice.In(0.004, 0.022), (float)dice.In(-0.8, 0.8), 0.2f);
-                    });
+                        return sound;
+                    }).ToArray();
+                    Now(0.045, at => mix.Add(at, bubbles[dice.Whole(0, bubbles.Length)], share * (float)dice.In(0.004, 0.022), (float)dice.In(-0.8, 0.8), 0.2f));
                     break;
                 case "fire":
                     Breeze(mix, 0.05f * share, 120, 190, 0.8, dice);
@@ -89,7 +90,7 @@ static class Air
                             {
                                 var (length, said) = (dice.In(0.1, 0.24), Voices.Silence(0.3));
                                 Voices.Growl(said, 0, length, pitch * dice.In(0.9, 1.25), pitch * dice.In(0.8, 1.05), 1, 0.03, 1, 0.08, size, dice);
-                                mix.Add(at, said, share * 0.016f, side, 1.2f);
+                                mix.Add(at, said, share * 0.03f, side, 1.2f);
                                 at += length + dice.In(0.01, 0.12);
                             }
                         });

@@ -47,7 +47,8 @@ static class Loudness
         const int Ahead = 96;
         var length = channels[0].Length;
         var need = new float[length];
-        for (var i = 0; i < length; i++) need[i] = Math.Min(1, most / (channels.Max(channel => MathF.Abs(channel[i])) * gain + 1e-9f));
+        foreach (var channel in channels) for (var i = 0; i < length; i++) need[i] = MathF.Max(need[i], MathF.Abs(channel[i]));
+        for (var i = 0; i < length; i++) need[i] = MathF.Min(1, most / (need[i] * gain + 1e-9f));
         var now = 1f;
         // Twice round a circle, so that its end knows of its beginning.
         for (var round = circle ? 0 : 1; round < 2; round++)

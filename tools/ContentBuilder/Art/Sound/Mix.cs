@@ -33,6 +33,21 @@ sealed class Mix(double seconds, bool circle)
         }
     }
 
+    sealed class Scatter(int length)
+    {
+        readonly float[] _ring = new float[length];
+        int _place;
+
+        public float Next(float value)
+        {
+            var held = _ring[_place];
+            var result = held - value * 0.62f;
+            _ring[_place] = value + result * 0.62f;
+            if (++_place == _ring.Length) _place = 0;
+            return result;
+        }
+    }
+
     /// <summary>Eight echoes that feed each other, each a little duller than what it came from.</summary>
     public void Room(double size, double fall)
     {
@@ -40,6 +55,8 @@ sealed class Mix(double seconds, bool circle)
         var lines = lengths.Select(length => new float[length]).ToArray();
         var keep = lengths.Select(length => (float)Math.Pow(0.001, length / (fall * Rate))).ToArray();
         var places = new int[8];
+        // What goes in is scattered first, so that a single blow doesn't come back as eight.
+        Scatter[] scatterLeft = [new(149), new(211), new(347), new(523)], scatterRight = [new(167), new(229), new(367), new(541)];
         Span<float> heard = stackalloc float[8], dull = stackalloc float[8];
         var (lowLeft, lowRight) = (0f, 0f);
         // The end of a circle already sounds when it begins.
@@ -49,6 +66,8 @@ sealed class Mix(double seconds, bool circle)
             lowLeft += (_farLeft[at] - lowLeft) * 0.03f;
             lowRight += (_farRight[at] - lowRight) * 0.03f;
             var (left, right) = (_farLeft[at] - lowLeft, _farRight[at] - lowRight);
+            foreach (var one in scatterLeft) left = one.Next(left);
+            foreach (var one in scatterRight) right = one.Next(right);
             var sum = 0f;
             for (var n = 0; n < 8; n++)
             {

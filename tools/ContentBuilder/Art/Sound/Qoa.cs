@@ -66,13 +66,14 @@ static class Qoa
         return memory.ToArray();
     }
 
-    // Tries every scale, the last one first, and keeps the one that errs least.
+    // Tries the scales near the last one, and the others only where those fit badly; keeps the one that errs least.
     static ulong Slice(ReadOnlySpan<short> samples, ref Guess guess, ref int scale)
     {
         var (least, best, bestGuess, bestScale) = (long.MaxValue, 0ul, guess, scale);
         for (var tried = 0; tried < 16; tried++)
         {
-            var s = (scale + tried) & 15;
+            if (tried == 7 && least < samples.Length * (long)Scales[bestScale] * Scales[bestScale]) break;
+            var s = (scale + (tried % 2 == 0 ? -tried / 2 : (tried + 1) / 2)) & 15;
             var (now, wrong, slice) = (guess, 0L, (ulong)s);
             var (values, eighths) = (Values[s], 8f / Scales[s]);
             foreach (var sample in samples)

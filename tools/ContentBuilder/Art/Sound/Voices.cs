@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+
 namespace Vandor.ContentBuilder;
 
 /// <summary>What strings, breath, skins and air sound like, each worked out by itself on one channel.</summary>
@@ -114,11 +116,11 @@ static class Voices
     public static float[] Sing(Throat kind, IReadOnlyList<Note> notes, Dice dice, double tune = 1)
     {
         const int Step = 32;
-        var begin = notes[0].At;
+        var (begin, breathes) = (notes[0].At, kind.Air > 0);
         var sound = Silence(notes[^1].At + notes[^1].Long - begin + kind.Attack + 0.25);
         var tables = notes.Select(note => (Soft: Table(kind, note.Pitch, 0.15), Firm: Table(kind, note.Pitch, 1))).ToArray();
-        var (phase, pitch, level, tremble, air, airLow, n) = (dice.In(0, 1), Math.Log2(notes[0].Pitch) - 0.012, 0.0, dice.In(0, 1), 0f, 0f, 0);
-        var (speed, drift) = (4.9 + dice.In(0, 1) * 0.7, 0.0);
+        var (phase, pitch, level, tremble, air, airLow, n) = ((uint)dice.Whole(0, int.MaxValue), Math.Log2(notes[0].Pitch) - 0.012, 0.0, dice.In(0, 1), 0f, 0f, 0);
+        var (speed, drift, loud) = (dice.In(4.9, 5.6), 0.0, 0f);
         for (var i = 0; i < sound.Length; i += Step)
         {
             var time = begin + i / (double)Rate;
@@ -133,30 +135,35 @@ static class Voices
             drift += dice.In(-0.5, 0.5) * 0.00012 - drift * 0.004;
             tremble += speed * Step / Rate;
             var depth = kind.Tremble * Math.Clamp((into - 0.16) * 2.4, 0, 1);
-            var turn = (float)(Math.Pow(2, pitch + depth * Math.Sin(Math.Tau * tremble) + drift) * tune / Rate);
-            var (from, to) = ((float)level, (float)Math.Clamp(level * (1 + depth * 6 * Math.Sin(Math.Tau * tremble + 0.6)), 0, 1.2));
+            // A whole wave is all that the number holds, and its upper bits tell the place in the table.
+            var turn = (uint)(Math.Pow(2, 32 + pitch + depth * Math.Sin(Math.Tau * tremble) + drift) * tune / Rate);
+            var (before, bright) = (loud, (float)Math.Clamp(level, 0, 1));
+            loud = (float)(level * (1 + depth * 6 * Math.Sin(Math.Tau * tremble + 0.6)));
             var (soft, firm) = tables[n];
             for (var k = 0; k < Step && i + k < sound.Length; k++)
             {
                 phase += turn;
-                if (phase >= 1) phase -= 1;
-                var place = phase * (soft.Length - 1);
-                var (cell, part) = ((int)place, (float)(place - (int)place));
+                var (cell, part) = ((int)(phase >> 22), (phase & 0x3fffff) * (1f / 0x400000));
                 var dark = soft[cell] + (soft[cell + 1] - soft[cell]) * part;
-                var bright = firm[cell] + (firm[cell + 1] - firm[cell]) * part;
-                var noise = dice.Noise() * 0.5f;
-                air += (noise - air) * 0.45f;
-                airLow += (air - airLow) * 0.08f;
-                sound[i + k] = (dark + (bright - dark) * to + (air - airLow) * (float)kind.Air) * (from + (to - from) * k / Step);
+                var clear = firm[cell] + (firm[cell + 1] - firm[cell]) * part;
+                if (breathes)
+                {
+                    air += (dice.Noise() * 0.5f - air) * 0.45f;
+                    airLow += (air - airLow) * 0.08f;
+                }
+                sound[i + k] = (dark + (clear - dark) * bright + (air - airLow) * (float)kind.Air) * (before + (loud - before) * k / Step);
             }
         }
         Ease(sound);
         return sound;
     }
 
+    static readonly ConcurrentDictionary<(Throat, double, double), float[]> Tables = [];
+
     // One wave of a voice, without the overtones that the rate can't hold.
-    static float[] Table(Throat kind, double pitch, double firm)
+    static float[] Table(Throat kind, double pitch, double firm) => Tables.GetOrAdd((kind, pitch, firm), static key =>
     {
+        var (kind, pitch, firm) = key;
         var table = new float[1025];
         var power = 0.0;
         for (var n = 1; n <= 48 && n * pitch < Rate * 0.42; n++)
@@ -171,7 +178,7 @@ static class Voices
         var scale = (float)(1 / Math.Sqrt(power + 1e-9));
         for (var i = 0; i < 1025; i++) table[i] *= scale;
         return table;
-    }
+    });
 
     static double Hump(double pitch, double middle, double width) => Math.Exp(-Math.Pow(Math.Log2(pitch / middle) / width, 2));
 
@@ -180,7 +187,7 @@ static class Voices
         Fiddle = new(0.06, 0.0055, 0.05, (n, pitch, firm) => Math.Pow(n, -1.05) * Math.Exp(-pitch / (2300 + 3200 * firm)) * (0.45 + Hump(pitch, 290, 0.3) + 0.9 * Hump(pitch, 520, 0.35) + 0.6 * Hump(pitch, 1100, 0.4) + 0.5 * Hump(pitch, 2500, 0.35))),
         Cello = new(0.09, 0.005, 0.04, (n, pitch, firm) => Math.Pow(n, -1.1) * Math.Exp(-pitch / (1300 + 2400 * firm)) * (0.5 + Hump(pitch, 190, 0.4) + 0.8 * Hump(pitch, 400, 0.4) + 0.5 * Hump(pitch, 900, 0.4))),
         Horn = new(0.08, 0.0018, 0.02, (n, pitch, firm) => Math.Exp(-(n - 1) * (0.85 - 0.5 * firm)) * (0.5 + Hump(pitch, 480, 0.8))),
-        Strings = new(0.38, 0.004, 0.03, (n, pitch, firm) => Math.Pow(n, -1.15) * Math.Exp(-pitch / (1700 + 2900 * firm)) * (0.6 + Hump(pitch, 480, 0.5) + 0.4 * Hump(pitch, 1000, 0.5))),
+        Strings = new(0.38, 0.004, 0, (n, pitch, firm) => Math.Pow(n, -1.15) * Math.Exp(-pitch / (1700 + 2900 * firm)) * (0.6 + Hump(pitch, 480, 0.5) + 0.4 * Hump(pitch, 1000, 0.5))),
         Choir = new(0.42, 0.005, 0.06, (n, pitch, firm) => Math.Pow(n, -0.9) * (0.03 + Hump(pitch, 480, 0.5) + 0.6 * Hump(pitch, 900, 0.3) + 0.3 * firm * Hump(pitch, 2700, 0.3))),
         Bow = new(0.03, 0.001, 0.1, (n, pitch, firm) => Math.Pow(n, -1.0) * Math.Exp(-pitch / (1100 + 2600 * firm)) * (0.5 + Hump(pitch, 210, 0.5) + 0.7 * Hump(pitch, 500, 0.5)));
 
