@@ -24,8 +24,10 @@ void main() {
     vec3 up = reflect(-view, n);
     vec3 shore = vec3(0.09, 0.15, 0.10) * (uAmbient + uSun * 0.6);
     vec3 lit = mix(water, mix(mix(shore, uSkyHorizon, 0.35), skyColor(up), smoothstep(0.06, 0.2, up.y + slope.y * 0.12)), mirror);
-    float glint = max(dot(normalize(vec3(slope.x * 0.5, 1.0, slope.y * 0.5)), normalize(uSunWay + view)), 0.0);
-    lit += uSun * pow(glint, 300.0) * 1.1;
+    // Fine ripples break the sun's image into many small ones.
+    vec2 tilt = slope * 0.5 + (texture(uGrain, p * 0.6 + vec2(uTime * 0.05, uTime * -0.04)).rg - 0.5) * 0.72;
+    float glint = max(dot(normalize(vec3(tilt.x, 1.0, tilt.y)), normalize(uSunWay + view)), 0.0);
+    lit += uSun * pow(glint, 230.0) * 1.1;
     // A line of foam at the edge, and one that comes in.
     float wave = fract(depth * 7.0 + uTime * 0.11 + a * 0.25);
     float foam = smoothstep(0.075, 0.03, depth + (b - 0.5) * 0.07) + smoothstep(0.9, 0.98, wave) * smoothstep(0.2, 0.07, depth) * step(0.42, b) * 0.7;
