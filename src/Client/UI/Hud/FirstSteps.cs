@@ -26,7 +26,8 @@ public sealed class FirstSteps : Component
         Watch();
         var next = (_learnt & Walk) == 0 ? Walk : (_learnt & Look) == 0 ? Look : (_learnt & Follow) == 0 ? Follow : (_learnt & Fight) == 0 && _foeNear ? Fight : 0;
         if (next != _shown) Show(next);
-        else if (next > Walk && (_read += Clock.Delta) > TimeToRead) Learn(next);
+        // Who lets himself be led has no need of his own legs.
+        else if ((next > Walk || Me.IsState_Move()) && (_read += Clock.Delta) > TimeToRead) Learn(next);
     }
 
     void Watch()
