@@ -59,8 +59,8 @@ void clearTheView(vec3 toEye, float away) {
     float length = length(line), along = -dot(toEye, line) / length;
     float beside = sqrt(max(0.0, away * away - along * along));
     float hidden = smoothstep(gap.x, gap.y, beside) * smoothstep(length - 0.6, length - 1.4, along);
-    // A trace of it is left, but nothing of what stands right before the eye.
-    hidden = max(hidden * 0.85, smoothstep(8.0, 5.0, away) * 1.01);
+    // A trace of it is left, but nothing of what stands right before the eye. From close by that isn't the house before the hero.
+    hidden = max(hidden * 0.85, smoothstep(min(8.0, length), min(5.0, length * 0.6), away) * 1.01);
     if (hidden > fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584))))) discard;
 }
 
