@@ -17,8 +17,7 @@ static class VillageBench
         if (!RaylibPlatform.TryOpen(new WindowOptions(FrameLimit: 0), out var window, out var why)) { Console.WriteLine("  " + why); return; }
         using (var game = new Game(platform: window))
         {
-            game.Create("Ash");
-            game.Until(() => Globals.isEnteredZone, "the first zone", 180);
+            game.Enter();
             var me = ConstUtil.GetCurrentPlayer();
             COORDINATE_INFO Place(int i) => new() { x = me.Pos.X - 6 + i % 5 * 3, y = me.Pos.Y, z = me.Pos.Z + 3 + i / 5 * 3 };
             var crowd = new SYNC_OBJECT_LIST_INFO();
@@ -29,7 +28,7 @@ static class VillageBench
                     char_grade_info = new() { level = 3 }, creature_state_info = new() { creature_state = CREATURE_STATE.IDLE },
                 });
             GameUtil.CreateSyncObjectList(crowd, eNetSyncType.Visible);
-            game.Until(() => NetObjectMgr.instance.objectCaching.OfType<BasePlayer>().Count() == Characters + 1 && NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0, "the crowd", 60);
+            game.Until(() => NetObjectMgr.instance.objectCaching.OfType<BasePlayer>().Count() == Characters + 1 && NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0, "the crowd");
             var guests = NetObjectMgr.instance.objectCaching.OfType<BasePlayer>().Where(player => player != me).ToArray();
             foreach (var guest in guests) guest.RegistStatInfoList([new() { stat_type = STAT_TYPE.MoveSpeed, value = 1.5f }], false);
             var frame = 0;

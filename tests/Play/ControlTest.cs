@@ -46,7 +46,7 @@ public class ControlTest
 
         var before = Me.Pos;
         Click(game, Me.Pos + new Vector3(-2, 0, 0));
-        game.Until(() => Me.Pos.X < before.X - 1, "the way to the clicked ground", 5);
+        game.Until(() => Me.Pos.X < before.X - 1, "the way to the clicked ground");
         // The view stays, so that the next click finds the ground where it was.
         Assert.True(ZoneCameraCore.instance.IsCameraMode(eZoneCameraMode.D3Free));
 
@@ -60,7 +60,7 @@ public class ControlTest
         KeyboardShortCutManager.instance.PCControlType = ePCControlType.Normal;
         Click(game, foe.Pos + new Vector3(0, 0.4f, 0));
         Assert.True(Auto.IsAutoMode(eAutoMode.RepeatNormalAttack));
-        game.Until(() => Me.IsState_Attack(), "the first blow", 15);
+        game.Until(() => Me.IsState_Attack(), "the first blow");
 
         WalkTo(game, before);
         game.Until(() => LocalObjectMgr.instance._npcGroup.Count > 0, "the townsfolk");
@@ -69,7 +69,7 @@ public class ControlTest
         ZoneCameraCore.instance.SetD3FocusMode(elder);
         Step(1);
         Click(game, elder.Pos + new Vector3(0, 1, 0));
-        game.Until(() => PopupDialog.IsOpen, "a talk", 20);
+        game.Until(() => PopupDialog.IsOpen, "a talk");
         Assert.Empty(game.Lines.Errors);
     }
 

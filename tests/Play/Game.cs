@@ -20,6 +20,7 @@ public sealed class Game : IDisposable
         change?.Invoke(options);
         Server = new LocalGame(options);
         Runtime.Start(platform ?? Platform);
+        Dice.Seed(options.Seed);
         Device.DataFolder = _data.FullName;
         Resources.ContentFolder = content;
         ComponentTypes.Add(typeof(LoginUI).Assembly);
@@ -40,12 +41,12 @@ public sealed class Game : IDisposable
     }
 
     /// <summary>Plays on until something is so. It has as long as a busy machine may need.</summary>
-    public void Until(Func<bool> met, string what, double seconds = 60)
+    public void Until(Func<bool> met, string what)
     {
         var clock = Stopwatch.StartNew();
         while (!met())
         {
-            Assert.True(clock.Elapsed.TotalSeconds < seconds, $"Too late: {what}\n{string.Join('\n', Lines.All.TakeLast(25))}");
+            Assert.True(clock.Elapsed.TotalSeconds < 60, $"Too late: {what}\n{string.Join('\n', Lines.All.TakeLast(25))}");
             Runtime.Step();
             Thread.Sleep(1);
         }
@@ -67,14 +68,14 @@ public sealed class Game : IDisposable
     }
 
     /// <summary>From the title to standing in the first zone, among all who live there.</summary>
-    public void Enter(string name = "Ash", int hero = 0)
+    public void Enter(string name = "Ash", int hero = 1)
     {
         Create(name, hero);
         Until(() => Globals.isEnteredZone, "the first zone");
         Until(() => NetObjectMgr.instance.objectCaching.Count > 5 && NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0, "the zone's creatures");
     }
 
-    public void Create(string name, int hero = 0)
+    public void Create(string name, int hero = 1)
     {
         Scenes.Load("LoginScene");
         Tap("btn_left");
@@ -82,7 +83,7 @@ public sealed class Game : IDisposable
         Tap("touchScreen");
         Tap("btnYES");
         Until(() => CharSelectWnd.instance != null && SceneObject.FindActive("SLOT_CREATE") != null, "the making of a hero");
-        if (hero > 0) Tap($"btn_class_{hero}");
+        Tap($"btn_class_{hero}");
         SceneObject.FindActive("input_nickname").Get<TextInput>().Text = name;
         Tap("btn_create_char");
     }
@@ -124,9 +125,9 @@ public sealed class Game : IDisposable
     static SceneObject Find(string path) => SceneObject.FindActive(path);
 
     /// <summary>Taps a button as soon as it can be tapped.</summary>
-    public void Tap(string path, double seconds = 60)
+    public void Tap(string path)
     {
-        Until(() => Find(path) is var found && found != null && found.Get<Button>() is { Interactable: true }, "a button at " + path, seconds);
+        Until(() => Find(path) is var found && found != null && found.Get<Button>() is { Interactable: true }, "a button at " + path);
         Find(path).Get<Button>().Tap();
     }
 
