@@ -16,7 +16,7 @@ static partial class Humans
         ("fisher", new("4a6a7c", "d8c8a0", "6a5238", "8f959c", 0.98f, "fisher"), new("c89272", "dcdad2", "5a7aa0", "cropped", "full", Age: 0.9f), "sturdy"),
         ("boy", new("b06a3a", "d8b070", "6a4a30", "8f959c", 0.84f, "armour"), new("f4bb92", "b8622c", "5a8a5a", "wild", Age: -1, Mood: 1), "eager"),
         ("idler", new("7c6c4c", "a8842f", "4a3c30", "8f959c", 0.94f, "armour"), new("d2a07c", "4a3424", "6a5a3a", "tail", "short"), "slack"),
-        ("pedlar", new("8a3a34", "e6bd5c", "6a4630", "d8b868", 1.06f, "elder"), new("b8805a", "2e2420", "4a3424", "short", "moustache", Mood: 0.8f), "folk"),
+        ("pedlar", new("8a3a34", "e6bd5c", "6a4630", "d8b868", 0.96f, "pedlar"), new("b8805a", "2e2420", "4a3424", "short", "moustache", Mood: 0.8f), "folk"),
     ];
 
     public static readonly (Look Look, Face Face) Bandit = (new("7c4438", "b88a3a", "4a3a2e", "9aa0a8", 1.04f, "bandit"), new("cf9c76", "2a2320", "5a4a3a", "cropped", "short"));
@@ -30,12 +30,17 @@ static partial class Humans
         PaintFeet(s, look);
         // Who speaks needs his right hand; a bandit needs it, too.
         s.Bone = look.Style == "bandit" ? "B_RightHand" : "B_LeftHand";
-        s.Move(look.Style == "bandit" ? 0.28f : -0.28f, 0.84f, 0.02f, pitch: look.Style is "elder" or "druid" or "guard" ? -76 : 0);
+        s.Move(look.Style == "bandit" ? 0.28f : -0.28f, 0.84f, 0.02f, pitch: look.Style is "elder" or "pedlar" or "druid" or "guard" ? -76 : 0);
         switch (look.Style)
         {
             case "elder": Weapons.Staff(s, 1.62f, 1, light: "9fd8ff"); break;
             case "druid": Weapons.Staff(s, 1.62f, 1, light: "8fe05a"); break;
             case "bandit": Weapons.Sword(s, 0.5f, 1); break;
+            case "pedlar":
+                // All he owns, in a cloth on a stick.
+                s.With(Hex("8a6844")).Tube(new(0, 0, -0.84f), new(0, 0.02f, 0.86f), [(0, 0.014f), (0.5f, 0.017f), (1, 0.015f)], 7);
+                s.With(Hex("3f7a78")).Ball(0, 0.075f, 0.7f, 0.1f, 0.1f, 0.115f, 10, 6).With(Hex(look.Trim)).Tube(new(0, 0.03f, 0.8f), new(0, -0.01f, 0.87f), [(0, 0.045f), (0.5f, 0.02f), (1, 0.055f)], 7).Ball(0.05f, 0.13f, 0.7f, 0.05f, 0.045f, 0.05f, 7, 4);
+                break;
             case "smith":
                 s.With(Hex("7a5638")).Tube(new(0, 0, -0.09f), new(0, 0, 0.3f), [(0, 0.017f), (0.5f, 0.0155f), (1, 0.018f)], 7);
                 s.With(Hex("5d646e")).Box(0, -0.055f, 0.31f, 0.068f, 0.1f, 0.068f, 0.92f).Box(0, 0.05f, 0.31f, 0.06f, 0.11f, 0.06f, 0.8f, 0.35f).With(Hex("9aa2ac")).Box(0, -0.112f, 0.31f, 0.076f, 0.016f, 0.076f, 1);
@@ -56,7 +61,7 @@ static partial class Humans
         var skin = Hex(face.Skin);
         switch (look.Style)
         {
-            case "elder":
+            case "elder" or "pedlar":
             {
                 var coat = Robed(s, dyes, b, woman, Color.Lerp(dyes.Trim, Color.White, 0.45f), 0.1f, 0.28f);
                 Mantle(s, b, 0.26f, Color.Lerp(dyes.Cloth, Hex("2a1c48"), 0.5f), dyes.Trim, 0.16f);

@@ -48,6 +48,8 @@ static partial class Humans
                 at += out_ * MathF.Max(0, 0.004f - skull.Distance(at));
                 var side = Maths.Unit(Vector3.Cross(way, out_));
                 var broad = t < 0.35f ? 0.62f + 0.38f * Ramp(0, 0.35f, t) : MathF.Pow(MathF.Max(0, 1 - MathF.Pow((t - 0.35f) / 0.65f, 3)), 0.65f) * 0.9f + 0.1f;
+                // Beside a face hair is lit as if it looked ahead as well: its rims would turn grey.
+                var ahead = Vector3.UnitZ * (0.8f * Ramp(-0.06f, 0.02f, at.Z));
                 // A ring of light lies round the crown.
                 var shine = within ? 0 : MathF.Exp(-MathF.Pow((out_.Y - 0.55f) / 0.2f, 2));
                 for (var edge = -1; edge <= 1; edge++)
@@ -55,7 +57,7 @@ static partial class Humans
                     var place = at + out_ * (edge != 0 ? 0 : within ? thick * -0.3f : thick * (0.4f + 0.6f * broad)) - side * (edge * wide * broad * (within ? 0.92f : 1));
                     if (edge != 0 && skull.Distance(place) is var far && far < 0.03f) place -= Maths.Unit(skull.Slope(place, 0.01f)) * (far - 0.0025f) * 0.8f;
                     var light = shade * (edge == 0 ? 1.05f + 0.3f * shine : 0.72f + 0.12f * shine) * (0.84f + 0.2f * MathF.Min(1, t * 2.5f));
-                    s.Point(place, Maths.Unit((within ? Vector3.UnitZ - out_ * 0.6f : out_) - side * (edge * 0.3f)), new(MathF.Min(1, paint.R * light), MathF.Min(1, paint.G * light), MathF.Min(1, paint.B * light), 1), hold(place));
+                    s.Point(place, Maths.Unit((within ? Vector3.UnitZ - out_ * 0.6f : out_ + ahead) - side * (edge * 0.3f)), new(MathF.Min(1, paint.R * light), MathF.Min(1, paint.G * light), MathF.Min(1, paint.B * light), 1), hold(place));
                 }
             }
             for (var row = 0; row < Rows; row++)

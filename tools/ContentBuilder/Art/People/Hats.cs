@@ -14,7 +14,7 @@ static partial class Humans
         var whole = bulk is null ? skull : new Flesh().And(bulk).And(skull);
         var cover = hat is null ? Hat(s, look, face, whole) : hat(s, whole);
         bool Covered(Vector3 p) => cover is not null && cover.Distance(p) < -0.003f;
-        var skin = Skinned(skull, 0.0062f, 660, care: p => p.Z > 0.03f && p.Y is > 1.56f and < 1.71f ? 5 : p.Y < 1.55f ? 0.5f : 1, smooth: 0.0035f, depth: 0.5f, hidden: p => bulk is not null && bulk.Distance(p) < -0.004f || Covered(p));
+        var skin = Skinned(skull, 0.0062f, 660, care: p => p.Z > 0.03f && p.Y is > 1.56f and < 1.71f ? 5 : p.Y < 1.55f ? 0.5f : 1, smooth: 0.0075f, depth: 0.42f, hidden: p => bulk is not null && bulk.Distance(p) < -0.004f || Covered(p));
         skin.Warmth = 0.3f;
         if (bulk is not null) skin.Region(bulk.Paint, p => -bulk.Distance(p));
         skin.Onto(s, Carry);

@@ -47,7 +47,7 @@ static partial class Humans
         f.Soft(0.006f).Ball(0, 1.6345f + soft * 0.002f, 0.101f + 0.007f * nose, 0.0108f * nose, 0.0092f * nose, 0.0098f);
         foreach (var x in Both) f.Soft(0.005f).Ball(x * 0.0115f * nose, 1.632f + soft * 0.0015f, 0.0965f, 0.0068f, 0.006f, 0.0085f);
         // The mouth stands out a little, the lips a little more.
-        f.Soft(0.022f).Ball(0, MouthHeight - 0.001f, 0.07f, 0.027f, 0.017f, 0.019f);
+        f.Soft(0.024f).Ball(0, MouthHeight - 0.008f, 0.066f, 0.027f, 0.026f, 0.0215f);
         f.Soft(0.005f).Ball(0, MouthHeight + 0.004f, 0.0868f, By(0.017f, 0.0145f), 0.0042f, 0.0052f).Ball(0, MouthHeight - 0.0055f, 0.0862f, By(0.0145f, 0.0125f), By(0.0045f, 0.0052f), 0.006f);
         foreach (var x in Both) f.Soft(0.008f).Ball(x * 0.083f, 1.658f, -0.004f, 0.009f, 0.024f, 0.016f, 10, x * 24, x * -8);
         f.Soft(0.016f).On(NeckLimb).Bone(new(0, 1.43f, -0.03f), new(0, 1.6f, -0.024f), By(0.046f, 0.035f), By(0.043f, 0.0315f));
