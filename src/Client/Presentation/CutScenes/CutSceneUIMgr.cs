@@ -91,6 +91,7 @@ public sealed class CutSceneUIMgr : Component
     {
         GameUIWndMgr.instance.SetMainUICloseType(isVisible ? eMainUICloseType.Init : eMainUICloseType.CutScene, false);
         UISpawn.instance._sundryRoot.SetActive(isVisible);
+        if (!isVisible && BattlePowerUI.instance != null) BattlePowerUI.instance.Owner.SetActive(false);
         if (WorldUI.instance != null) WorldUI.instance.Owner.SetActive(isVisible);
         if (PopupUIWnd.instance._popupMessage is var notices && notices != null) notices.Transform.LocalPosition = new(isVisible ? 0 : Aside, 0, 0);
     }
