@@ -120,6 +120,11 @@ public sealed partial class Animator : Component
     /// <summary>Poses also while no camera sees it.</summary>
     public bool AlwaysAnimates = true;
 
+    /// <summary>It stands as its ground lies, instead of upright.</summary>
+    public bool FollowsGround;
+    /// <summary>Turns the whole figure round the point on which it stands.</summary>
+    public Quaternion Lean = Quaternion.Identity;
+
     readonly Dictionary<string, float> _parameters = [];
     LayerPlay[] _layers = [];
     AnimationState? _over;
@@ -233,6 +238,8 @@ public sealed partial class Animator : Component
         _held -= seconds;
         for (var layer = 0; layer < _layers.Length; layer++) Advance(layer, _layers[layer], seconds);
         if (_over is not null) LayOver(seconds);
+        if (Lean != Quaternion.Identity && _layers is [{ State.Clip: { Bones.Length: > 0 } clip }, ..] && BonesOf(clip)[0] is { Destroyed: false } root)
+            (root.LocalPosition, root.LocalRotation) = (Vector3.Transform(root.LocalPosition, Lean), Lean * root.LocalRotation);
         if (AppliesRootMotion && DeltaPosition != Vector3.Zero) Transform.Position += DeltaPosition;
         var components = Owner.Parts;
         for (var i = 0; i < components.Count; i++)

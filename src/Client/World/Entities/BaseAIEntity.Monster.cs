@@ -3,7 +3,7 @@ namespace Vandor.Client;
 // How a monster comes into the zone, what its name says of it, and how the large ones stand.
 public partial class BaseAIEntity
 {
-    const float BlockHeight = 20, BlockReach = 2, TurnSpeed = 30, FacesWithin = 10;
+    const float GroundEvery = 0.2f, GroundPace = 7, BlockHeight = 20, BlockReach = 2, TurnSpeed = 30, FacesWithin = 10;
     const int RareGrade = 3;
 
     long mEntityAttackTargetObjectId;
@@ -111,6 +111,25 @@ public partial class BaseAIEntity
                 break;
             case CREATURE_STATE.DEAD: control.FSM_ChangeState_AnimEndFrame(eAIEntityState.Die, control.GetDeathAnimHash()); break;
         }
+    }
+
+    // ---- Beasts stand as the ground lies, and so does whoever has fallen on it
+
+    Vector3 mGroundNormal = Vector3.UnitY;
+    float mGroundAskedAt;
+
+    public void StandOnTheGround()
+    {
+        if (_entityType != eEntityType.Monster || MyAnimator == null || !MyAnimator.FollowsGround && !IsState_Dead() && MyAnimator.Lean == Quaternion.Identity) return;
+        if (Clock.Time - mGroundAskedAt > GroundEvery)
+        {
+            mGroundAskedAt = Clock.Time;
+            var lies = MyAnimator.FollowsGround || IsState_Dead();
+            mGroundNormal = lies && Physics.Raycast(new Ray(Pos + Vector3.UnitY, -Vector3.UnitY), out var ground, 2, GLayers.Mask_Terrain) ? ground.Normal : Vector3.UnitY;
+        }
+        var up = Vector3.Transform(mGroundNormal, Quaternion.Inverse(Rotation));
+        var lean = Quaternion.Normalize(new(Vector3.Cross(Vector3.UnitY, up), 1 + up.Y));
+        MyAnimator.Lean = Maths.Slerp(MyAnimator.Lean, lean, Clock.Delta * GroundPace);
     }
 
     // ---- It looks at whom it is after

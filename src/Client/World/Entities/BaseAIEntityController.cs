@@ -57,6 +57,7 @@ public class BaseAIEntityController : BaseEntityController
     {
         if (_simpleFSM == null) return;
         _simpleFSM.Update();
+        MyAIEntity.StandOnTheGround();
         if (MyAIEntity._isBlockObj) MyAIEntity.CheckAndSetEnableNavMeshObstacle();
     }
 

@@ -122,7 +122,7 @@ static class Beasts
             if (sleeps) creature.Moves.Then("Idle01", "Idle02", 0.92f);
         }
         creature.Moves.Save(bundle, name, "Idle", name);
-        var template = $"Node {name}\n  Node model\n    +Animator Set={bundleName}|{name}\n{Humans.Tree(creature.Bones, 4)}    Skin body Mesh={bundleName}|{name} SharedMaterials=ent_common|figure\n";
+        var template = $"Node {name}\n  Node model\n    +Animator Set={bundleName}|{name}{(creature.Bones.Bones[0].Name == "Body" ? " FollowsGround=true" : "")}\n{Humans.Tree(creature.Bones, 4)}    Skin body Mesh={bundleName}|{name} SharedMaterials=ent_common|figure\n";
         bundle.Add("template", name, change is null ? template : change(template));
     }
 }
