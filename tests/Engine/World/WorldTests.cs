@@ -230,6 +230,34 @@ public class WorldTests : EngineTest
         Assert.True(animator.HasState(Animator.HashOf("Base Layer.Run")));
     }
 
+    [Fact]
+    public void A_figure_halts_twitches_and_leans_without_leaving_its_state()
+    {
+        var body = new SceneObject("body");
+        var arm = new SceneObject("arm", body.Transform).Transform;
+        var animator = body.Add<Animator>();
+        animator.Set = Figure();
+        animator.Play("Attack00");
+        Steps(30);
+        animator.Hold(0.1f);
+        Steps(6);
+        Assert.Equal((0.6f, 45), (animator.Current().Time, arm.LocalEuler.Y), (a, b) => MathF.Abs(a.Item1 - b.Item1) < 0.03f && MathF.Abs(a.Item2 - b.Item2) < 2);
+        Steps(15);
+        Assert.Equal(76, arm.LocalEuler.Y, 2f);
+
+        animator.Play("Idle");
+        animator.Twitch(Animator.HashOf("Attack00"), 0.5f);
+        Steps(30);
+        Assert.True(animator.Current().Is("Idle"));
+        Assert.Equal(22.5f, arm.LocalEuler.Y, 2f);
+        Steps(35);
+        Assert.Equal(0, arm.LocalEuler.Y, 0.1f);
+
+        animator.Lean = Maths.Euler(30, 0, 0);
+        Steps(3);
+        Assert.Equal(30, arm.LocalEuler.X, 0.1f);
+    }
+
     static byte[] Bytes(AnimationSet set)
     {
         using var memory = new MemoryStream();
