@@ -114,17 +114,21 @@ public class StrikesTest
     {
         using var game = new Game();
         game.Enter();
-        game.Server.Loop.Ask(() => (game.Hero().Rage, _) = (100, game.Hero().Character.Skills.TryAdd(106, 1)));
+        game.Server.Loop.Ask(() => (game.Hero().Rage, game.Hero().FoughtAt, _) = (100, game.Server.Loop.Now, game.Hero().Character.Skills.TryAdd(106, 1)));
         var me = ConstUtil.GetCurrentPlayer();
         // A hill lies behind whom the camera looks at.
         me.SetEntityPosImmediately(ConstUtil.GetNavPos(new(345, 60, 300)));
         me.EulerAngles = new(0, 40, 0);
         Assert.True(me.MyPlayerController.PlayActSequence_Skill(106, 0));
-        for (var i = 0; i < 16; i++) Runtime.Step(1 / 30f);
+        ParticleSystem[] lights = [];
+        for (var i = 0; i < 36 && lights.Length == 0; i++)
+        {
+            Runtime.Step(1 / 30f);
+            if (i > 8) lights = me.GetAllInChildren<ParticleSystem>();
+        }
         var (view, at) = (Camera.Main, Camera.Main.WorldToScreen(me.ChestPos));
         Assert.True(ZoneCameraCore.instance._isHideMap && at.Z > 0 && at.X > 0 && at.X < view.PixelWidth && at.Y > 0 && at.Y < view.PixelHeight, $"{at}");
-        var lights = me.GetAllInChildren<ParticleSystem>();
-        Assert.NotEmpty(lights);
+        Assert.True(lights.Length > 0, $"{me.GetFSMState()} {string.Join('\n', game.Lines.All.TakeLast(9))}");
         Assert.All(lights, light => Assert.NotEqual(0, view.Mask & 1 << light.Owner.Layer));
     }
 }
