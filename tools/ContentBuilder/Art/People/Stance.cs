@@ -212,9 +212,9 @@ sealed class Stance
             if (grip.Sheathed)
             {
                 // The hilt stands out in front of the hip, the blade lies along the leg.
-                var (held_, back) = (side == 'L' ? "B_LeftHand" : "B_RightHand", Quaternion.Inverse(hand));
-                pose.Shifts[held_] = Rotate(back, hip + Rotate(hips, new(s * 0.2f, 0.065f, 0.07f)) - wristAt) - palm;
-                pose.Exact[held_] = back * hips * Arc(Vector3.UnitZ, Vector3.Normalize(new(s * 0.1f, -0.78f, -0.6f)));
+                var (thing, back) = (side == 'L' ? "B_LeftHand" : "B_RightHand", Quaternion.Inverse(hand));
+                pose.Shifts[thing] = Rotate(back, hip + Rotate(hips, new(s * 0.2f, 0.065f, 0.07f)) - wristAt) - palm;
+                pose.Exact[thing] = back * hips * Arc(Vector3.UnitZ, Vector3.Normalize(new(s * 0.1f, -0.78f, -0.6f)));
             }
             return (wristAt + Rotate(hand, palm), Rotate(hand, points));
         }
