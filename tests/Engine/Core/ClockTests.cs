@@ -11,7 +11,8 @@ public class ClockTests
         Runtime.Start(new SilentPlatform());
         for (var frame = 0; frame < 6; frame++) { Runtime.StepByClock(); Thread.Sleep(50); }
         Runtime.StepByClock();
-        Assert.InRange(Clock.Time, 0.29f, watch.Elapsed.TotalSeconds);
+        // Even a frame that takes no time counts a little.
+        Assert.InRange(Clock.Time, 0.29f, watch.Elapsed.TotalSeconds + 0.001);
         Runtime.End();
     }
 }
