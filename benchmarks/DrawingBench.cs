@@ -1,6 +1,5 @@
 using System.Numerics;
 using Raylib_cs;
-using Rlgl = Raylib_cs.Rlgl;
 using Vandor.Engine;
 using Vandor.Engine.UI;
 using Vandor.Engine.Window;
@@ -10,6 +9,7 @@ using Color = Vandor.Engine.Color;
 using Font = Vandor.Engine.UI.Font;
 using Material = Vandor.Engine.Material;
 using Mesh = Vandor.Engine.Mesh;
+using Rlgl = Raylib_cs.Rlgl;
 using Transform = Vandor.Engine.Transform;
 
 namespace Vandor.Benchmarks;
@@ -17,16 +17,23 @@ namespace Vandor.Benchmarks;
 /// <summary>A whole frame of the engine against a bare loop of the drawing library: same window, shaders, passes, meshes and poses.</summary>
 static unsafe class DrawingBench
 {
-    const int Figures = 100, Widgets = 300, Lines = 100;
+    const int Figures = 100,
+        Widgets = 300,
+        Lines = 100;
     const string Words = "The quick brown fox jumps";
 
     static readonly Vector3 Eye = new(0, 7, -13);
+
     static Vector3 PlaceOf(int i) => new(i % 10 * 1.8f - 8, 0, i / 10 * 1.8f);
 
     public static void Run()
     {
         using var screen = new VirtualScreen();
-        if (!RaylibPlatform.TryOpen(new WindowOptions(FrameLimit: 0), out var window, out var why)) { Console.WriteLine("  " + why); return; }
+        if (!RaylibPlatform.TryOpen(new WindowOptions(FrameLimit: 0), out var window, out var why))
+        {
+            Console.WriteLine("  " + why);
+            return;
+        }
         Runtime.Start(window);
         var fontFile = File.ReadAllBytes(Above("content/fonts/Pretendard-Medium.ttf"));
         Fonts.Regular = Fonts.Bold = new Font(fontFile);
@@ -41,14 +48,16 @@ static unsafe class DrawingBench
     static string Above(string path)
     {
         var folder = AppContext.BaseDirectory;
-        while (!File.Exists(Path.Combine(folder, path))) folder = Path.GetDirectoryName(folder) ?? throw new FileNotFoundException(path);
+        while (!File.Exists(Path.Combine(folder, path)))
+            folder = Path.GetDirectoryName(folder) ?? throw new FileNotFoundException(path);
         return Path.Combine(folder, path);
     }
 
     static Texture Paint()
     {
         var pixels = new byte[64 * 64 * 4];
-        for (var i = 0; i < pixels.Length; i++) pixels[i] = i % 4 == 3 ? (byte)200 : (byte)(i / 64);
+        for (var i = 0; i < pixels.Length; i++)
+            pixels[i] = i % 4 == 3 ? (byte)200 : (byte)(i / 64);
         return new Texture(64, 64, pixels);
     }
 
@@ -57,20 +66,27 @@ static unsafe class DrawingBench
         var camera = new SceneObject("camera").Add<Camera>();
         (camera.Transform.Position, camera.Transform.Rotation, camera.Mask) = (Eye, Maths.Euler(new Vector3(22, 0, 0)), ~(1 << Layers.UI));
         const int side = 64;
-        var ground = new Mesh { Positions = new Vector3[side * side], Normals = new Vector3[side * side], Colors = new uint[side * side] };
+        var ground = new Mesh
+        {
+            Positions = new Vector3[side * side],
+            Normals = new Vector3[side * side],
+            Colors = new uint[side * side],
+        };
         var faces = new List<int>();
         for (var i = 0; i < side * side; i++)
         {
             ground.Positions[i] = new Vector3(i % side * 2.5f - 80, 0, i / side * 2.5f - 30);
             (ground.Normals[i], ground.Colors[i]) = (Vector3.UnitY, 0xff5a9a70);
-            if (i % side + 1 < side && i / side + 1 < side) faces.AddRange([i, i + side, i + side + 1, i, i + side + 1, i + 1]);
+            if (i % side + 1 < side && i / side + 1 < side)
+                faces.AddRange([i, i + side, i + side + 1, i, i + side + 1, i + 1]);
         }
         ground.Triangles = [.. faces];
         ground.FitBounds();
         var earth = new SceneObject("ground") { Layer = Layers.Terrain }.Add<MeshRenderer>();
         (earth.Mesh, earth.SharedMaterials) = (ground, [new Material { Shader = "Terrain" }]);
         var set = Figure.Motion();
-        for (var i = 0; i < Figures; i++) Figure.Make(set, PlaceOf(i));
+        for (var i = 0; i < Figures; i++)
+            Figure.Make(set, PlaceOf(i));
 
         var root = new SceneObject("interface") { Layer = Layers.UI };
         root.Add<UIRoot>();
@@ -93,7 +109,8 @@ static unsafe class DrawingBench
         return (camera, ground);
     }
 
-    static T Widget<T>(Transform parent, float x, float y) where T : Widget, new()
+    static T Widget<T>(Transform parent, float x, float y)
+        where T : Widget, new()
     {
         var item = new SceneObject("widget") { Layer = Layers.UI };
         item.Transform.SetParent(parent, keepWorld: false);
@@ -103,13 +120,19 @@ static unsafe class DrawingBench
 
     sealed class Bare
     {
-        readonly GpuShader _world = new("world.vs", "world.fs"), _earth = new("world.vs", "world.fs", "GROUND"), _sky = new("sky.vs", "sky.fs"), _shadow = new("world.vs", "shadow.fs");
-        readonly ShadowMap _shade = new(2048, 58), _bodies = new(1024, 13);
+        readonly GpuShader _world = new("world.vs", "world.fs"),
+            _earth = new("world.vs", "world.fs", "GROUND"),
+            _sky = new("sky.vs", "sky.fs"),
+            _shadow = new("world.vs", "shadow.fs");
+        readonly ShadowMap _shade = new(2048, 58),
+            _bodies = new(1024, 13);
         readonly GpuMesh[] _figures = [.. Enumerable.Range(0, Figures).Select(_ => new GpuMesh(Figure.Mesh, moves: true))];
-        readonly GpuMesh _ground, _screen = new(new Mesh { Positions = [new(-1, -1, 0), new(3, -1, 0), new(-1, 3, 0)], Triangles = [0, 1, 2] }, false);
+        readonly GpuMesh _ground,
+            _screen = new(new Mesh { Positions = [new(-1, -1, 0), new(3, -1, 0), new(-1, 3, 0)], Triangles = [0, 1, 2] }, false);
         readonly Matrix4x4[][] _poses = [.. Enumerable.Range(0, 30).Select(Figure.Pose)];
         readonly Matrix4x4[] _matrices = new Matrix4x4[16];
-        readonly Vector3[] _positions = new Vector3[Figure.Mesh.Positions.Length], _normals = new Vector3[Figure.Mesh.Positions.Length];
+        readonly Vector3[] _positions = new Vector3[Figure.Mesh.Positions.Length],
+            _normals = new Vector3[Figure.Mesh.Positions.Length];
         readonly Raylib_cs.Font _font;
         readonly Texture2D _picture;
         readonly uint _grain = Grain.Make();
@@ -123,7 +146,14 @@ static unsafe class DrawingBench
             _view = WorldRenderer.ViewOf(camera) * WorldRenderer.ProjectionOf(camera);
             _forward = camera.Transform.Forward;
             _font = Raylib.LoadFontFromMemory(".ttf", font, 16, null, 95);
-            _picture = new Texture2D { Id = GpuTextures.Of(Paint()), Width = 64, Height = 64, Mipmaps = 1, Format = PixelFormat.UncompressedR8G8B8A8 };
+            _picture = new Texture2D
+            {
+                Id = GpuTextures.Of(Paint()),
+                Width = 64,
+                Height = 64,
+                Mipmaps = 1,
+                Format = PixelFormat.UncompressedR8G8B8A8,
+            };
         }
 
         static void Light(GpuShader shader, Matrix4x4 view)
@@ -155,11 +185,15 @@ static unsafe class DrawingBench
         void Skin(int figure)
         {
             var (mesh, pose, place) = (Figure.Mesh, _poses[(_frame + figure) % 30], Matrix4x4.CreateTranslation(PlaceOf(figure)));
-            for (var i = 0; i < _matrices.Length; i++) _matrices[i] = pose[i] * place;
+            for (var i = 0; i < _matrices.Length; i++)
+                _matrices[i] = pose[i] * place;
             for (var i = 0; i < _positions.Length; i++)
             {
                 var weight = mesh.BoneWeights[i];
-                var matrix = weight.X >= 0.999f ? _matrices[mesh.BoneIndices[i * 4]] : _matrices[mesh.BoneIndices[i * 4]] * weight.X + _matrices[mesh.BoneIndices[i * 4 + 1]] * weight.Y;
+                var matrix =
+                    weight.X >= 0.999f
+                        ? _matrices[mesh.BoneIndices[i * 4]]
+                        : _matrices[mesh.BoneIndices[i * 4]] * weight.X + _matrices[mesh.BoneIndices[i * 4 + 1]] * weight.Y;
                 _positions[i] = Vector3.Transform(mesh.Positions[i], matrix);
                 _normals[i] = Vector3.TransformNormal(mesh.Normals[i], matrix);
             }
@@ -171,15 +205,23 @@ static unsafe class DrawingBench
             _frame++;
             Raylib.BeginDrawing();
             Raylib.ClearBackground(Raylib_cs.Color.Black);
-            for (var i = 0; i < Figures; i++) Skin(i);
-            if (!_shade.Suits(Eye + new Vector3(0, 0, 30), 12)) { _shade.Follow(Eye + new Vector3(0, 0, 30)); _shade.Begin(); ShadowMap.End(); }
+            for (var i = 0; i < Figures; i++)
+                Skin(i);
+            if (!_shade.Suits(Eye + new Vector3(0, 0, 30), 12))
+            {
+                _shade.Follow(Eye + new Vector3(0, 0, 30));
+                _shade.Begin();
+                ShadowMap.End();
+            }
             _bodies.Follow(Eye + _forward * 9);
             _shadow.Use();
             _shadow.Set("uViewProjection", _bodies.Begin());
             _shadow.Set("uModel", Matrix4x4.Identity);
             Rlgl.DisableBackfaceCulling();
             Rlgl.DisableColorBlend();
-            for (var i = 0; i < Figures; i++) if (_bodies.Covers(new Bounds(PlaceOf(i) + new Vector3(0, 0.6f, 0), new Vector3(1.3f)))) _figures[i].Draw();
+            for (var i = 0; i < Figures; i++)
+                if (_bodies.Covers(new Bounds(PlaceOf(i) + new Vector3(0, 0.6f, 0), new Vector3(1.3f))))
+                    _figures[i].Draw();
             ShadowMap.End();
 
             Rlgl.Viewport(0, 0, Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
@@ -189,7 +231,8 @@ static unsafe class DrawingBench
             Shade(_world);
             _world.Set("uTint", new Vector4(0.56f, 0.36f, 0.25f, 1));
             _world.Set("uRim", 0.55f);
-            foreach (var figure in _figures) figure.Draw();
+            foreach (var figure in _figures)
+                figure.Draw();
             Light(_earth, _view);
             Shade(_earth);
             _ground.Draw();
@@ -203,8 +246,17 @@ static unsafe class DrawingBench
 
             Rlgl.DisableDepthTest();
             Rlgl.EnableColorBlend();
-            for (var i = 0; i < Widgets; i++) Raylib.DrawTexturePro(_picture, new Rectangle(0, 0, 64, 64), new Rectangle(i % 30 * 42 + 15, 505 - i / 30 * 36, 30, 30), default, 0, Raylib_cs.Color.White);
-            for (var i = 0; i < Lines; i++) Raylib.DrawTextEx(_font, Words, new Vector2(i % 5 * 250 + 50, 680 - i / 5 * 34), 16, 0, Raylib_cs.Color.White);
+            for (var i = 0; i < Widgets; i++)
+                Raylib.DrawTexturePro(
+                    _picture,
+                    new Rectangle(0, 0, 64, 64),
+                    new Rectangle(i % 30 * 42 + 15, 505 - i / 30 * 36, 30, 30),
+                    default,
+                    0,
+                    Raylib_cs.Color.White
+                );
+            for (var i = 0; i < Lines; i++)
+                Raylib.DrawTextEx(_font, Words, new Vector2(i % 5 * 250 + 50, 680 - i / 5 * 34), 16, 0, Raylib_cs.Color.White);
             Raylib.EndDrawing();
         }
     }

@@ -6,13 +6,28 @@ namespace Vandor.Benchmarks;
 /// <summary>A body of 16 limbs and 1,536 triangles that never stands still.</summary>
 static class Figure
 {
-    const int Sides = 8, Rings = 7;
+    const int Sides = 8,
+        Rings = 7;
+
     // Each limb's parent, and where it begins, in metres.
     static readonly (int Parent, Vector3 At)[] Limbs =
     [
-        (-1, new(0, 1, 0)), (0, new(0, 0.2f, 0)), (1, new(0, 0.2f, 0)), (2, new(0, 0.2f, 0)),
-        (2, new(-0.2f, 0.1f, 0)), (4, new(-0.25f, 0, 0)), (5, new(-0.25f, 0, 0)), (2, new(0.2f, 0.1f, 0)), (7, new(0.25f, 0, 0)), (8, new(0.25f, 0, 0)),
-        (0, new(-0.1f, 0, 0)), (10, new(0, -0.45f, 0)), (11, new(0, -0.45f, 0)), (0, new(0.1f, 0, 0)), (13, new(0, -0.45f, 0)), (14, new(0, -0.45f, 0)),
+        (-1, new(0, 1, 0)),
+        (0, new(0, 0.2f, 0)),
+        (1, new(0, 0.2f, 0)),
+        (2, new(0, 0.2f, 0)),
+        (2, new(-0.2f, 0.1f, 0)),
+        (4, new(-0.25f, 0, 0)),
+        (5, new(-0.25f, 0, 0)),
+        (2, new(0.2f, 0.1f, 0)),
+        (7, new(0.25f, 0, 0)),
+        (8, new(0.25f, 0, 0)),
+        (0, new(-0.1f, 0, 0)),
+        (10, new(0, -0.45f, 0)),
+        (11, new(0, -0.45f, 0)),
+        (0, new(0.1f, 0, 0)),
+        (13, new(0, -0.45f, 0)),
+        (14, new(0, -0.45f, 0)),
     ];
 
     public static readonly Mesh Mesh = MakeMesh();
@@ -22,31 +37,42 @@ static class Figure
 
     static Mesh MakeMesh()
     {
-        var (points, normals, triangles, bones, weights) = (new List<Vector3>(), new List<Vector3>(), new List<int>(), new List<byte>(), new List<Vector4>());
+        var (points, normals, triangles, bones, weights) = (
+            new List<Vector3>(),
+            new List<Vector3>(),
+            new List<int>(),
+            new List<byte>(),
+            new List<Vector4>()
+        );
         for (var limb = 0; limb < Limbs.Length; limb++)
         {
             var first = points.Count;
             for (var r = 0; r < Rings; r++)
-                for (var s = 0; s < Sides; s++)
-                {
-                    var (sin, cos) = MathF.SinCos(s * MathF.Tau / Sides);
-                    points.Add(PlaceOf(limb) + new Vector3(cos * 0.09f, r * 0.04f, sin * 0.09f));
-                    normals.Add(new Vector3(cos, 0, sin));
-                    var share = r == 0 ? 0.5f : 1;
-                    bones.AddRange([(byte)limb, (byte)Math.Max(0, Limbs[limb].Parent), 0, 0]);
-                    weights.Add(new Vector4(share, 1 - share, 0, 0));
-                }
+            for (var s = 0; s < Sides; s++)
+            {
+                var (sin, cos) = MathF.SinCos(s * MathF.Tau / Sides);
+                points.Add(PlaceOf(limb) + new Vector3(cos * 0.09f, r * 0.04f, sin * 0.09f));
+                normals.Add(new Vector3(cos, 0, sin));
+                var share = r == 0 ? 0.5f : 1;
+                bones.AddRange([(byte)limb, (byte)Math.Max(0, Limbs[limb].Parent), 0, 0]);
+                weights.Add(new Vector4(share, 1 - share, 0, 0));
+            }
             for (var r = 0; r + 1 < Rings; r++)
-                for (var s = 0; s < Sides; s++)
-                {
-                    var (a, b) = (first + r * Sides + s, first + r * Sides + (s + 1) % Sides);
-                    triangles.AddRange([a, a + Sides, b, b, a + Sides, b + Sides]);
-                }
+            for (var s = 0; s < Sides; s++)
+            {
+                var (a, b) = (first + r * Sides + s, first + r * Sides + (s + 1) % Sides);
+                triangles.AddRange([a, a + Sides, b, b, a + Sides, b + Sides]);
+            }
         }
         var mesh = new Mesh
         {
-            Positions = [.. points], Normals = [.. normals], Triangles = [.. triangles], BoneIndices = [.. bones], BoneWeights = [.. weights],
-            BoneNames = [.. Enumerable.Range(0, Limbs.Length).Select(i => "bone" + i)], BindPoses = [.. Enumerable.Range(0, Limbs.Length).Select(i => Matrix4x4.CreateTranslation(-PlaceOf(i)))],
+            Positions = [.. points],
+            Normals = [.. normals],
+            Triangles = [.. triangles],
+            BoneIndices = [.. bones],
+            BoneWeights = [.. weights],
+            BoneNames = [.. Enumerable.Range(0, Limbs.Length).Select(i => "bone" + i)],
+            BindPoses = [.. Enumerable.Range(0, Limbs.Length).Select(i => Matrix4x4.CreateTranslation(-PlaceOf(i)))],
         };
         mesh.FitBounds();
         return mesh;
@@ -54,14 +80,36 @@ static class Figure
 
     static Quaternion Turn(int limb, int frame) => Quaternion.CreateFromYawPitchRoll(0, MathF.Sin(frame * MathF.Tau / 30 + limb) * 0.4f, 0);
 
-    public static AnimationSet Motion() => new()
-    {
-        Layers = [new AnimationLayer { States = [new AnimationState { Name = "Run", Loops = true, Clip = new AnimationClip
+    public static AnimationSet Motion() =>
+        new()
         {
-            Length = 1, Frames = 31, Bones = [.. Mesh.BoneNames], Positions = [.. Limbs.Select(_ => Array.Empty<Vector3>())], Scales = [.. Limbs.Select(_ => Array.Empty<Vector3>())],
-            Rotations = [.. Limbs.Select((_, limb) => Enumerable.Range(0, 31).Select(frame => Turn(limb, frame)).ToArray())],
-        } }] }],
-    };
+            Layers =
+            [
+                new AnimationLayer
+                {
+                    States =
+                    [
+                        new AnimationState
+                        {
+                            Name = "Run",
+                            Loops = true,
+                            Clip = new AnimationClip
+                            {
+                                Length = 1,
+                                Frames = 31,
+                                Bones = [.. Mesh.BoneNames],
+                                Positions = [.. Limbs.Select(_ => Array.Empty<Vector3>())],
+                                Scales = [.. Limbs.Select(_ => Array.Empty<Vector3>())],
+                                Rotations =
+                                [
+                                    .. Limbs.Select((_, limb) => Enumerable.Range(0, 31).Select(frame => Turn(limb, frame)).ToArray()),
+                                ],
+                            },
+                        },
+                    ],
+                },
+            ],
+        };
 
     /// <summary>The bones' matrices of one frame, from the resting mesh into the figure's space.</summary>
     public static Matrix4x4[] Pose(int frame)

@@ -16,7 +16,8 @@ using Vandor.Benchmarks;
 
 foreach (var (title, run) in benches)
 {
-    if (args.Length > 0 && !title.Contains(args[0], StringComparison.OrdinalIgnoreCase)) continue;
+    if (args.Length > 0 && !title.Contains(args[0], StringComparison.OrdinalIgnoreCase))
+        continue;
     Console.WriteLine(title);
     run();
 }

@@ -12,13 +12,16 @@ namespace Vandor.Benchmarks;
 /// <summary>Encrypted, numbered and acknowledged messages, against the same bytes in batches over a bare pair of sockets.</summary>
 static class SessionBench
 {
-    const int Count = 100_000, Size = 60, Batch = 16 * 1024;
+    const int Count = 100_000,
+        Size = 60,
+        Batch = 16 * 1024;
 
     public static void Run()
     {
         var (bare, ours) = (new List<double>(), new List<double>());
         // The first rounds only let the compiler do its work.
-        for (var round = 0; round < 12; round++) Ours();
+        for (var round = 0; round < 12; round++)
+            Ours();
         for (var round = 0; round < 9; round++)
         {
             bare.Add(Bare().GetAwaiter().GetResult());
@@ -36,19 +39,26 @@ static class SessionBench
         await one.ConnectAsync((IPEndPoint)listener.LocalEndpoint);
         using var other = await listener.AcceptTcpClientAsync();
         var clock = Stopwatch.StartNew();
-        await Task.WhenAll(Task.Run(() => Send(one.Client)), Task.Run(() => Send(other.Client)), Task.Run(() => Receive(one.Client)), Task.Run(() => Receive(other.Client)));
+        await Task.WhenAll(
+            Task.Run(() => Send(one.Client)),
+            Task.Run(() => Send(other.Client)),
+            Task.Run(() => Receive(one.Client)),
+            Task.Run(() => Receive(other.Client))
+        );
         return clock.Elapsed.TotalSeconds;
 
         static void Send(Socket socket)
         {
             var batch = new byte[Batch];
-            for (var left = Count * Size; left > 0; left -= Batch) socket.Send(batch, 0, Math.Min(Batch, left), SocketFlags.None);
+            for (var left = Count * Size; left > 0; left -= Batch)
+                socket.Send(batch, 0, Math.Min(Batch, left), SocketFlags.None);
         }
 
         static void Receive(Socket socket)
         {
             var batch = new byte[Batch];
-            for (var left = Count * Size; left > 0;) left -= socket.Receive(batch);
+            for (var left = Count * Size; left > 0; )
+                left -= socket.Receive(batch);
         }
     }
 
@@ -65,18 +75,33 @@ static class SessionBench
         var client = QuorinSession.Create("127.0.0.1", new SessionOption { sessionReliability = true });
         client.ReceivedMessageCallback += (_, _) => down++;
         client.Connect(TransportProtocol.kTcp, server.Port, new TcpTransportOption { AutoReconnect = true });
-        while (!client.Connected || peer is null) Runtime.Step(0.01f);
-        var move = new PACKET_REQ_MOVE_STOP { current_coordinate_info = new COORDINATE_INFO { x = 1, y = 2, z = 3 } };
+        while (!client.Connected || peer is null)
+            Runtime.Step(0.01f);
+        var move = new PACKET_REQ_MOVE_STOP
+        {
+            current_coordinate_info = new COORDINATE_INFO
+            {
+                x = 1,
+                y = 2,
+                z = 3,
+            },
+        };
         var clock = Stopwatch.StartNew();
         for (var burst = 0; burst < Count; burst += 1000)
-            loop.Post(() => { for (var i = 0; i < 1000; i++) peer.Send(MessageType.packet_req_move_stop, move); });
+            loop.Post(() =>
+            {
+                for (var i = 0; i < 1000; i++)
+                    peer.Send(MessageType.packet_req_move_stop, move);
+            });
         for (var i = 0; i < Count; i++)
         {
             client.SendMessage(MessageType.packet_req_move_stop, QuorinMessage.CreateQuoMessage(move, MessageType.packet_req_move_stop));
             // The pump runs as it would between frames, only without the wait for them.
-            if (i % 1000 == 999) Runtime.Step(0.01f);
+            if (i % 1000 == 999)
+                Runtime.Step(0.01f);
         }
-        while (Volatile.Read(ref up) < Count || down < Count) Runtime.Step(0.01f);
+        while (Volatile.Read(ref up) < Count || down < Count)
+            Runtime.Step(0.01f);
         var time = clock.Elapsed.TotalSeconds;
         Runtime.Quit();
         return time;

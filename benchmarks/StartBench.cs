@@ -14,11 +14,12 @@ static class StartBench
         var data = Directory.CreateTempSubdirectory("vandor-start").FullName;
         var content = Path.GetFullPath("out/content");
         var clock = Stopwatch.StartNew();
-        double last = 0, all = 0;
+        double last = 0,
+            all = 0;
         void Tell(string what)
         {
             var now = clock.Elapsed.TotalMilliseconds;
-            Console.WriteLine($"  {what,-34} {now - last,7:0} ms");
+            Console.WriteLine($"  {what, -34} {now - last, 7:0} ms");
             (all, last) = (all + now - last, now);
         }
 
@@ -38,7 +39,7 @@ static class StartBench
         Tell("the main screen");
         Load("zone_aldermoor");
         Tell("the village");
-        Console.WriteLine($"  {"together",-34} {all,7:0} ms");
+        Console.WriteLine($"  {"together", -34} {all, 7:0} ms");
         Runtime.End();
         Directory.Delete(data, recursive: true);
     }
@@ -46,7 +47,8 @@ static class StartBench
     static void Load(string scene, bool add = false)
     {
         var load = add ? Scenes.Add(scene) : Scenes.Load(scene);
-        while (!load.Ended) Runtime.Step();
+        while (!load.Ended)
+            Runtime.Step();
         Runtime.Step();
     }
 }

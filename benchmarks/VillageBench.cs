@@ -9,40 +9,79 @@ namespace Vandor.Benchmarks;
 /// <summary>The real game in its first village, half of a crowd on the move: what a frame takes beyond what the graphics driver takes for the same picture.</summary>
 static class VillageBench
 {
-    const int Characters = 20, Rounds = 41;
+    const int Characters = 20,
+        Rounds = 41;
 
     public static void Run()
     {
         using var screen = new VirtualScreen();
-        if (!RaylibPlatform.TryOpen(new WindowOptions(FrameLimit: 0), out var window, out var why)) { Console.WriteLine("  " + why); return; }
+        if (!RaylibPlatform.TryOpen(new WindowOptions(FrameLimit: 0), out var window, out var why))
+        {
+            Console.WriteLine("  " + why);
+            return;
+        }
         using (var game = new Game(platform: window))
         {
             game.Enter();
             var me = ConstUtil.GetCurrentPlayer();
-            COORDINATE_INFO Place(int i) => new() { x = me.Pos.X - 6 + i % 5 * 3, y = me.Pos.Y, z = me.Pos.Z + 3 + i / 5 * 3 };
+            COORDINATE_INFO Place(int i) =>
+                new()
+                {
+                    x = me.Pos.X - 6 + i % 5 * 3,
+                    y = me.Pos.Y,
+                    z = me.Pos.Z + 3 + i / 5 * 3,
+                };
             var crowd = new SYNC_OBJECT_LIST_INFO();
             for (var i = 0; i < Characters; i++)
-                crowd.char_sync_info.Add(new()
-                {
-                    object_sync_info = new() { object_id = 800_000 + i, coordinate_info = Place(i) }, char_essential_info = new() { char_id = 5000 + i, name = "Guest " + i, class_id = 1 + i % 4 },
-                    char_grade_info = new() { level = 3 }, creature_state_info = new() { creature_state = CREATURE_STATE.IDLE },
-                });
+                crowd.char_sync_info.Add(
+                    new()
+                    {
+                        object_sync_info = new() { object_id = 800_000 + i, coordinate_info = Place(i) },
+                        char_essential_info = new()
+                        {
+                            char_id = 5000 + i,
+                            name = "Guest " + i,
+                            class_id = 1 + i % 4,
+                        },
+                        char_grade_info = new() { level = 3 },
+                        creature_state_info = new() { creature_state = CREATURE_STATE.IDLE },
+                    }
+                );
             GameUtil.CreateSyncObjectList(crowd, eNetSyncType.Visible);
-            game.Until(() => NetObjectMgr.instance.objectCaching.OfType<BasePlayer>().Count() == Characters + 1 && NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0, "the crowd");
+            game.Until(
+                () =>
+                    NetObjectMgr.instance.objectCaching.OfType<BasePlayer>().Count() == Characters + 1
+                    && NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0,
+                "the crowd"
+            );
             var guests = NetObjectMgr.instance.objectCaching.OfType<BasePlayer>().Where(player => player != me).ToArray();
-            foreach (var guest in guests) guest.RegistStatInfoList([new() { stat_type = STAT_TYPE.MoveSpeed, value = 1.5f }], false);
+            foreach (var guest in guests)
+                guest.RegistStatInfoList([new() { stat_type = STAT_TYPE.MoveSpeed, value = 1.5f }], false);
             var frame = 0;
             void Live()
             {
                 // Each walks for a while and stands for a while.
-                if (++frame % 12 == 0 && guests[frame / 12 % Characters] is var guest) guest.RecvNtf_MoveToGoalPos(MOVE_MODE.MOVE_RUN, guest.Pos, ConstUtil.Convert_CoordinateInfo(Place((int)(guest._objectId + frame / 240) % Characters)), 0);
+                if (++frame % 12 == 0 && guests[frame / 12 % Characters] is var guest)
+                    guest.RecvNtf_MoveToGoalPos(
+                        MOVE_MODE.MOVE_RUN,
+                        guest.Pos,
+                        ConstUtil.Convert_CoordinateInfo(Place((int)(guest._objectId + frame / 240) % Characters)),
+                        0
+                    );
                 Runtime.Step();
             }
-            for (var end = Clock.Real + 6; Clock.Real < end;) Live();
+            for (var end = Clock.Real + 6; Clock.Real < end; )
+                Live();
             var calls = Tape.Record(Live);
-            if (Environment.GetEnvironmentVariable("VANDOR_PICTURE") is { } picture) { window!.SavePicture(picture); Live(); }
+            if (Environment.GetEnvironmentVariable("VANDOR_PICTURE") is { } picture)
+            {
+                window!.SavePicture(picture);
+                Live();
+            }
             var times = new Race(Rounds, 0.05).Add("drawing alone", Tape.Play).Add("the game", Live).Run("frame");
-            Console.WriteLine($"  {calls:#,0} calls of the driver; our own share is {times[1] / times[0] - 1:0.00} of the drawing (at most 0.20)");
+            Console.WriteLine(
+                $"  {calls:#,0} calls of the driver; our own share is {times[1] / times[0] - 1:0.00} of the drawing (at most 0.20)"
+            );
         }
         window!.Close();
     }

@@ -10,7 +10,9 @@ namespace Vandor.Benchmarks;
 /// <summary>One frame of a zone in which everybody walks and fights, without drawing; and the same with twice as many.</summary>
 static class WorldBench
 {
-    const int Players = 50, Monsters = 100, Frames = 600;
+    const int Players = 50,
+        Monsters = 100,
+        Frames = 600;
 
     public static void Run()
     {
@@ -18,7 +20,9 @@ static class WorldBench
         Measure(1);
         var (one, bytes) = Measure(1);
         var (two, _) = Measure(2);
-        Console.WriteLine($"  {Players} players, {Monsters} monsters  {one * 1e3:0.00} ms a frame, {bytes:#,0} B; twice as many {two / one:0.00}x (at most 2.3x)");
+        Console.WriteLine(
+            $"  {Players} players, {Monsters} monsters  {one * 1e3:0.00} ms a frame, {bytes:#,0} B; twice as many {two / one:0.00}x (at most 2.3x)"
+        );
     }
 
     static (double Seconds, long Bytes) Measure(int times)
@@ -28,28 +32,53 @@ static class WorldBench
         Resources.ContentFolder = Path.GetFullPath("out/content");
         ComponentTypes.Add(typeof(NetObjectMgr).Assembly);
         var tables = new GameTables();
-        new TableLoad([.. tables.GetTableList().Where(table => !table.Asset.StartsWith("Locale", StringComparison.Ordinal))], new TableFiles((asset, _) => Read(asset), "en"), bundle: true).Finish();
-        if (Read(tables.ClassTable.Asset) is { } classes) tables.ClassTable.Take(tables.ClassTable.ReadRows(classes));
+        new TableLoad(
+            [.. tables.GetTableList().Where(table => !table.Asset.StartsWith("Locale", StringComparison.Ordinal))],
+            new TableFiles((asset, _) => Read(asset), "en"),
+            bundle: true
+        ).Finish();
+        if (Read(tables.ClassTable.Asset) is { } classes)
+            tables.ClassTable.Take(tables.ClassTable.ReadRows(classes));
         GExcelTableMgr.Use(tables);
         var level = Scenes.Load("zone_aldermoor");
-        while (!level.Ended) Runtime.Step();
+        while (!level.Ended)
+            Runtime.Step();
 
         var crowd = new SYNC_OBJECT_LIST_INFO();
         for (var i = 0; i < Players * times; i++)
-            crowd.char_sync_info.Add(new()
-            {
-                object_sync_info = At(1 + i), char_essential_info = new() { char_id = i, name = "Hero", class_id = 1 + i % 4 }, char_grade_info = new() { level = 5 },
-                creature_state_info = new() { creature_state = CREATURE_STATE.IDLE },
-            });
+            crowd.char_sync_info.Add(
+                new()
+                {
+                    object_sync_info = At(1 + i),
+                    char_essential_info = new()
+                    {
+                        char_id = i,
+                        name = "Hero",
+                        class_id = 1 + i % 4,
+                    },
+                    char_grade_info = new() { level = 5 },
+                    creature_state_info = new() { creature_state = CREATURE_STATE.IDLE },
+                }
+            );
         for (var i = 0; i < Monsters * times; i++)
-            crowd.monster_sync_info.Add(new() { object_sync_info = At(10_000 + i), monster_id = 1001 + i % 7, creature_state_info = new() { creature_state = CREATURE_STATE.IDLE } });
+            crowd.monster_sync_info.Add(
+                new()
+                {
+                    object_sync_info = At(10_000 + i),
+                    monster_id = 1001 + i % 7,
+                    creature_state_info = new() { creature_state = CREATURE_STATE.IDLE },
+                }
+            );
         new SceneObject("pools").Add<SpawnerMgr>();
         GameUtil.CreateSyncObjectList(crowd, eNetSyncType.Visible);
-        for (var announced = NetObjectMgr.instance.mSyncObjectGenerageMgr; announced.Count > 0; Runtime.Step()) announced.GenerateOneSyncObj();
+        for (var announced = NetObjectMgr.instance.mSyncObjectGenerageMgr; announced.Count > 0; Runtime.Step())
+            announced.GenerateOneSyncObj();
         var everybody = NetObjectMgr.instance.objectCaching.OfType<BaseAIEntity>().ToArray();
-        foreach (var body in everybody) body.RegistStatInfoList([new() { stat_type = STAT_TYPE.MoveSpeed, value = 4 }], false);
+        foreach (var body in everybody)
+            body.RegistStatInfoList([new() { stat_type = STAT_TYPE.MoveSpeed, value = 4 }], false);
 
-        for (var frame = 0; frame < 400; frame++) Live(everybody, frame);
+        for (var frame = 0; frame < 400; frame++)
+            Live(everybody, frame);
         var spent = new double[Frames];
         var before = GC.GetAllocatedBytesForCurrentThread();
         for (var frame = 0; frame < Frames; frame++)
@@ -63,15 +92,43 @@ static class WorldBench
         return (spent.Order().ElementAt(Frames / 10), bytes);
     }
 
-    static byte[]? Read(string asset) => File.Exists(Path.Combine("out/content/server", asset)) ? File.ReadAllBytes(Path.Combine("out/content/server", asset)) : null;
-    static OBJECT_SYNC_INFO At(long id) => new() { object_id = id, coordinate_info = new() { x = 270 + id * 7 % 60, y = 21, z = 270 + id * 13 % 60 } };
+    static byte[]? Read(string asset) =>
+        File.Exists(Path.Combine("out/content/server", asset)) ? File.ReadAllBytes(Path.Combine("out/content/server", asset)) : null;
+
+    static OBJECT_SYNC_INFO At(long id) =>
+        new()
+        {
+            object_id = id,
+            coordinate_info = new()
+            {
+                x = 270 + id * 7 % 60,
+                y = 21,
+                z = 270 + id * 13 % 60,
+            },
+        };
 
     // Each of them gets something new to do every two seconds: half of them walk, half of them strike.
     static void Live(BaseAIEntity[] everybody, int frame)
     {
         for (var i = frame % 120; i < everybody.Length; i += 120)
-            if ((i + frame / 120) % 2 == 0) everybody[i].RecvNtf_MoveToGoalPos(MOVE_MODE.MOVE_RUN, everybody[i].Pos, new(270 + (i * 31 + frame) % 60, 21, 270 + (i * 17 + frame) % 60), 0);
-            else everybody[i].RecvNtf_SkillCast(everybody[i] is BasePlayer ? everybody[i]._netObjectInfo._classId * 100 : 5001, 0, Vector3.UnitX, default, null, 0);
+            if ((i + frame / 120) % 2 == 0)
+                everybody[i]
+                    .RecvNtf_MoveToGoalPos(
+                        MOVE_MODE.MOVE_RUN,
+                        everybody[i].Pos,
+                        new(270 + (i * 31 + frame) % 60, 21, 270 + (i * 17 + frame) % 60),
+                        0
+                    );
+            else
+                everybody[i]
+                    .RecvNtf_SkillCast(
+                        everybody[i] is BasePlayer ? everybody[i]._netObjectInfo._classId * 100 : 5001,
+                        0,
+                        Vector3.UnitX,
+                        default,
+                        null,
+                        0
+                    );
         Runtime.Step();
     }
 }

@@ -2,14 +2,18 @@ namespace Vandor.Base;
 
 /// <summary>Objects of one type are equal when their hash codes are. Table rows hash their first key only, so never look rows up
 /// with Contains, IndexOf or Remove: compare references.</summary>
-public abstract class Equatable<T> where T : class
+public abstract class Equatable<T>
+    where T : class
 {
     public abstract override int GetHashCode();
 
     public bool Equals(T? other) => other is not null && GetHashCode() == other.GetHashCode();
+
     public override bool Equals(object? other) => other is T same && Equals(same);
 
-    public static bool operator ==(Equatable<T>? a, Equatable<T>? b) => a is null || b is null ? a is null && b is null : a.Equals((object)b);
+    public static bool operator ==(Equatable<T>? a, Equatable<T>? b) =>
+        a is null || b is null ? a is null && b is null : a.Equals((object)b);
+
     public static bool operator !=(Equatable<T>? a, Equatable<T>? b) => !(a == b);
 }
 
@@ -19,7 +23,9 @@ public static class HashCodeUtils
     public const int Base = 17;
 
     public static int HashValue(int hash, int value) => unchecked(hash * 23 + value);
+
     public static int HashValue(int hash, float value) => unchecked(hash * 23 + BitConverter.SingleToInt32Bits(value));
+
     public static int HashObject(int hash, object? value) => unchecked(hash * 23 + (value?.GetHashCode() ?? 0));
 }
 
@@ -27,6 +33,7 @@ public sealed class IntKey(int key) : Equatable<IntKey>
 {
     public int mValue { get; } = key;
     readonly int mHashCode = HashCodeUtils.HashValue(HashCodeUtils.Base, key);
+
     public override int GetHashCode() => mHashCode;
 }
 
@@ -34,12 +41,15 @@ public sealed class LongKey(long key) : Equatable<LongKey>
 {
     public long mValue { get; } = key;
     readonly int mHashCode = HashCodeUtils.HashValue(HashCodeUtils.Base, (int)key ^ (int)(key >> 32));
+
     public override int GetHashCode() => mHashCode;
 }
 
 public sealed class StringKey(string? key) : Equatable<StringKey>
 {
     readonly int mHashCode = HashCodeUtils.HashObject(HashCodeUtils.Base, key);
+
     public string? GetSKey() => key;
+
     public override int GetHashCode() => mHashCode;
 }

@@ -2,7 +2,12 @@ using System.Collections.Concurrent;
 
 namespace Vandor.Base;
 
-public enum LogLevel { Info, Warning, Error }
+public enum LogLevel
+{
+    Info,
+    Warning,
+    Error,
+}
 
 /// <summary>One log for the whole process, safe from any thread. Lines are handed to the sinks in the order they were written;
 /// a writer never waits for a disk. Tests listen through <see cref="Capture"/>.</summary>
@@ -19,7 +24,9 @@ public static class Log
     public static event Sink? Written;
 
     public static void Info(string line) => Write(LogLevel.Info, line);
+
     public static void Warning(string line) => Write(LogLevel.Warning, line);
+
     public static void Error(string line) => Write(LogLevel.Error, line);
 
     /// <summary>Logs an exception that was stopped at the edge of one message, row, file or hook.</summary>
@@ -28,16 +35,20 @@ public static class Log
     static void Write(LogLevel level, string line)
     {
         Written?.Invoke(level, line);
-        if (_file != null) Waiting.Add((level, line));
+        if (_file != null)
+            Waiting.Add((level, line));
     }
 
     /// <summary>Also writes to a file from now on; the former file of the same name is kept as NAME.old.</summary>
     public static void OpenFile(string path)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
-        if (File.Exists(path)) File.Move(path, path + ".old", overwrite: true);
-        lock (FileLock) _file = new StreamWriter(path);
-        if (_writer != null) return;
+        if (File.Exists(path))
+            File.Move(path, path + ".old", overwrite: true);
+        lock (FileLock)
+            _file = new StreamWriter(path);
+        if (_writer != null)
+            return;
         _writer = new Thread(WriteWaiting) { IsBackground = true, Name = "log" };
         _writer.Start();
         AppDomain.CurrentDomain.ProcessExit += (_, _) => Flush();
@@ -45,8 +56,10 @@ public static class Log
 
     public static void Flush()
     {
-        while (Waiting.TryTake(out var entry)) ToFile(entry.Level, entry.Line);
-        lock (FileLock) _file?.Flush();
+        while (Waiting.TryTake(out var entry))
+            ToFile(entry.Level, entry.Line);
+        lock (FileLock)
+            _file?.Flush();
     }
 
     static void WriteWaiting()
@@ -54,13 +67,16 @@ public static class Log
         foreach (var (level, line) in Waiting.GetConsumingEnumerable())
         {
             ToFile(level, line);
-            if (Waiting.Count == 0) lock (FileLock) _file?.Flush();
+            if (Waiting.Count == 0)
+                lock (FileLock)
+                    _file?.Flush();
         }
     }
 
     static void ToFile(LogLevel level, string line)
     {
-        lock (FileLock) _file?.WriteLine($"{DateTime.UtcNow:yyyy-MM-dd HH:mm:ss.fff} {level} {line}");
+        lock (FileLock)
+            _file?.WriteLine($"{DateTime.UtcNow:yyyy-MM-dd HH:mm:ss.fff} {level} {line}");
     }
 
     /// <summary>Collects the lines written until disposed; for tests.</summary>

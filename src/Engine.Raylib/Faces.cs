@@ -8,7 +8,8 @@ sealed class Faces
 {
     const int Block = 64;
 
-    readonly ushort[] _corners, _seen;
+    readonly ushort[] _corners,
+        _seen;
     readonly Vector4[] _planes;
     readonly Bounds[] _boxes;
     (int View, float Slack) _last;
@@ -40,12 +41,14 @@ sealed class Faces
     /// <returns>Whether others are seen than before.</returns>
     public bool Look(int view, Vector3 eye, float slack, Func<Bounds, bool> sees)
     {
-        if (_last == (view, slack)) return false;
+        if (_last == (view, slack))
+            return false;
         _last = (view, slack);
         var (from, count) = (new Vector4(eye, 1), 0);
         for (var b = 0; b < _boxes.Length; b++)
         {
-            if (!sees(_boxes[b])) continue;
+            if (!sees(_boxes[b]))
+                continue;
             var end = Math.Min(_planes.Length, (b + 1) * Block);
             for (var t = b * Block; t < end; t++)
             {

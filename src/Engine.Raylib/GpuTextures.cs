@@ -13,20 +13,32 @@ sealed class GpuTexture(uint id)
 
     ~GpuTexture() => Unused.Enqueue(Id);
 
-    public static void FreeUnused() { while (Unused.TryDequeue(out var id)) Rlgl.UnloadTexture(id); }
+    public static void FreeUnused()
+    {
+        while (Unused.TryDequeue(out var id))
+            Rlgl.UnloadTexture(id);
+    }
 }
 
 static unsafe class GpuTextures
 {
-    const int Clamp = 0x812F, RepeatWrap = 0x2901, Linear = 0x2601, Nearest = 0x2600, NearestMip = 0x2701;
-    const int WrapS = 0x2802, WrapT = 0x2803, MagFilter = 0x2800, MinFilter = 0x2801;
+    const int Clamp = 0x812F,
+        RepeatWrap = 0x2901,
+        Linear = 0x2601,
+        Nearest = 0x2600,
+        NearestMip = 0x2701;
+    const int WrapS = 0x2802,
+        WrapT = 0x2803,
+        MagFilter = 0x2800,
+        MinFilter = 0x2801;
 
     public static uint Of(Texture texture)
     {
         if (texture.Native is not GpuTexture gpu)
         {
             uint id;
-            fixed (byte* pixels = texture.Pixels) id = Rlgl.LoadTexture(pixels, texture.Width, texture.Height, PixelFormat.UncompressedR8G8B8A8, 1);
+            fixed (byte* pixels = texture.Pixels)
+                id = Rlgl.LoadTexture(pixels, texture.Width, texture.Height, PixelFormat.UncompressedR8G8B8A8, 1);
             gpu = new GpuTexture(id) { Version = texture.Version };
             texture.Native = gpu;
             texture.Changes.Clear();
@@ -40,16 +52,25 @@ static unsafe class GpuTextures
                 Rlgl.GenTextureMipmaps(id, texture.Width, texture.Height, PixelFormat.UncompressedR8G8B8A8, &levels);
             }
             Rlgl.TextureParameters(id, MagFilter, texture.Smooth ? Linear : Nearest);
-            Rlgl.TextureParameters(id, MinFilter, texture.Repeat ? NearestMip : texture.Smooth ? Linear : Nearest);
+            Rlgl.TextureParameters(
+                id,
+                MinFilter,
+                texture.Repeat ? NearestMip
+                    : texture.Smooth ? Linear
+                    : Nearest
+            );
         }
-        if (gpu.Version == texture.Version) return gpu.Id;
+        if (gpu.Version == texture.Version)
+            return gpu.Id;
         gpu.Version = texture.Version;
         foreach (var (x, y, width, height) in texture.Changes)
         {
             // Only the changed rows' own part travels.
             var part = new byte[width * height * 4];
-            for (var row = 0; row < height; row++) texture.Pixels.AsSpan(((y + row) * texture.Width + x) * 4, width * 4).CopyTo(part.AsSpan(row * width * 4));
-            fixed (byte* pixels = part) Rlgl.UpdateTexture(gpu.Id, x, y, width, height, PixelFormat.UncompressedR8G8B8A8, pixels);
+            for (var row = 0; row < height; row++)
+                texture.Pixels.AsSpan(((y + row) * texture.Width + x) * 4, width * 4).CopyTo(part.AsSpan(row * width * 4));
+            fixed (byte* pixels = part)
+                Rlgl.UpdateTexture(gpu.Id, x, y, width, height, PixelFormat.UncompressedR8G8B8A8, pixels);
         }
         texture.Changes.Clear();
         return gpu.Id;
@@ -57,7 +78,8 @@ static unsafe class GpuTextures
 
     public static RenderTexture2D Of(RenderTexture film)
     {
-        if (film.Native is RenderTexture2D made) return made;
+        if (film.Native is RenderTexture2D made)
+            return made;
         var target = Raylib.LoadRenderTexture(film.Width, film.Height);
         film.Native = target;
         return target;

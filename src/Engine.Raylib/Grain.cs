@@ -6,7 +6,10 @@ namespace Vandor.Engine.Window;
 /// pebbles in blue, heaped clouds of the sky in alpha.</summary>
 static unsafe class Grain
 {
-    const int Size = 256, Repeat = 0x2901, Linear = 0x2601, NearestMip = 0x2701;
+    const int Size = 256,
+        Repeat = 0x2901,
+        Linear = 0x2601,
+        NearestMip = 0x2701;
 
     public static uint Make()
     {
@@ -15,9 +18,15 @@ static unsafe class Grain
         var (pebbles, heaps) = (Pebbles(random), Clouds(random, (4, 0.4f), (8, 0.27f), (16, 0.16f), (32, 0.1f), (64, 0.07f)));
         var pixels = new byte[Size * Size * 4];
         for (var i = 0; i < Size * Size; i++)
-            (pixels[i * 4], pixels[i * 4 + 1], pixels[i * 4 + 2], pixels[i * 4 + 3]) = (Byte(clouds[i]), Byte(strokes[i]), Byte(pebbles[i]), Byte((heaps[i] - 0.5f) * 1.5f + 0.5f));
+            (pixels[i * 4], pixels[i * 4 + 1], pixels[i * 4 + 2], pixels[i * 4 + 3]) = (
+                Byte(clouds[i]),
+                Byte(strokes[i]),
+                Byte(pebbles[i]),
+                Byte((heaps[i] - 0.5f) * 1.5f + 0.5f)
+            );
         uint id;
-        fixed (byte* data = pixels) id = Rlgl.LoadTexture(data, Size, Size, PixelFormat.UncompressedR8G8B8A8, 1);
+        fixed (byte* data = pixels)
+            id = Rlgl.LoadTexture(data, Size, Size, PixelFormat.UncompressedR8G8B8A8, 1);
         int levels;
         Rlgl.GenTextureMipmaps(id, Size, Size, PixelFormat.UncompressedR8G8B8A8, &levels);
         Rlgl.TextureParameters(id, 0x2802, Repeat);
@@ -35,7 +44,8 @@ static unsafe class Grain
         foreach (var (cells, weight) in layers)
         {
             var values = new float[cells * cells];
-            for (var i = 0; i < values.Length; i++) values[i] = random.NextSingle();
+            for (var i = 0; i < values.Length; i++)
+                values[i] = random.NextSingle();
             for (var i = 0; i < sum.Length; i++)
             {
                 var (x, y) = (i % Size * cells / (float)Size, i / Size * cells / (float)Size);
@@ -43,7 +53,13 @@ static unsafe class Grain
                 var (fx, fy) = (x - left, y - top);
                 (fx, fy) = (fx * fx * (3 - 2 * fx), fy * fy * (3 - 2 * fy));
                 float At(int a, int b) => values[b % cells * cells + a % cells];
-                sum[i] += weight * Maths.Lerp(Maths.Lerp(At(left, top), At(left + 1, top), fx), Maths.Lerp(At(left, top + 1), At(left + 1, top + 1), fx), fy);
+                sum[i] +=
+                    weight
+                    * Maths.Lerp(
+                        Maths.Lerp(At(left, top), At(left + 1, top), fx),
+                        Maths.Lerp(At(left, top + 1), At(left + 1, top + 1), fx),
+                        fy
+                    );
             }
         }
         return sum;
@@ -71,18 +87,25 @@ static unsafe class Grain
     static float[] Pebbles(Random random)
     {
         var values = new float[Size * Size];
-        for (var i = 0; i < values.Length; i++) values[i] = 0.42f + random.NextSingle() * 0.12f;
+        for (var i = 0; i < values.Length; i++)
+            values[i] = 0.42f + random.NextSingle() * 0.12f;
         for (var pebble = 0; pebble < 900; pebble++)
         {
-            var (x, y, radius, tone) = (random.Next(Size), random.Next(Size), 1.5f + random.NextSingle() * random.NextSingle() * 6, 0.45f + random.NextSingle() * 0.25f);
+            var (x, y, radius, tone) = (
+                random.Next(Size),
+                random.Next(Size),
+                1.5f + random.NextSingle() * random.NextSingle() * 6,
+                0.45f + random.NextSingle() * 0.25f
+            );
             for (var j = -8; j <= 8; j++)
-                for (var i = -8; i <= 8; i++)
-                {
-                    var away = MathF.Sqrt(i * i + j * j) / radius;
-                    if (away > 1.25f) continue;
-                    // Lit from one side, with a dark joint around.
-                    values[(y + j + Size) % Size * Size + (x + i + Size) % Size] = away > 1 ? 0.3f : tone - (i + j) / radius * 0.09f;
-                }
+            for (var i = -8; i <= 8; i++)
+            {
+                var away = MathF.Sqrt(i * i + j * j) / radius;
+                if (away > 1.25f)
+                    continue;
+                // Lit from one side, with a dark joint around.
+                values[(y + j + Size) % Size * Size + (x + i + Size) % Size] = away > 1 ? 0.3f : tone - (i + j) / radius * 0.09f;
+            }
         }
         return values;
     }

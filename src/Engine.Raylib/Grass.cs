@@ -6,10 +6,17 @@ namespace Vandor.Engine.Window;
 /// <summary>Blades around the eye, grown out of the ground's own picture: in its colours, and as thick as its alpha says.</summary>
 sealed class Grass
 {
-    const float Side = 12.5f, Reach = 38, PerMetre = 26;
+    const float Side = 12.5f,
+        Reach = 38,
+        PerMetre = 26;
     const int NewInFrame = 2;
 
-    sealed class Patch(Bounds box) { public readonly Bounds Box = box; public GpuMesh? Blades; public int Count = -1; }
+    sealed class Patch(Bounds box)
+    {
+        public readonly Bounds Box = box;
+        public GpuMesh? Blades;
+        public int Count = -1;
+    }
 
     readonly ConditionalWeakTable<Mesh, Patch[]> _patches = new();
     int _grown;
@@ -19,16 +26,24 @@ sealed class Grass
     /// <summary>Draws what grows on one piece of ground, ever less of it towards the distance.</summary>
     public void Draw(Mesh ground, Texture paint, Vector3 eye, Func<Bounds, bool> sees)
     {
-        if (Away(ground.Bounds, eye) > Reach) return;
-        if (!_patches.TryGetValue(ground, out var patches)) _patches.Add(ground, patches = Split(ground.Bounds));
+        if (Away(ground.Bounds, eye) > Reach)
+            return;
+        if (!_patches.TryGetValue(ground, out var patches))
+            _patches.Add(ground, patches = Split(ground.Bounds));
         foreach (var patch in patches)
         {
             var away = Away(patch.Box, eye);
-            if (away > Reach * 1.5f) { (patch.Blades, patch.Count) = (null, -1); continue; }
-            if (away > Reach || !sees(patch.Box)) continue;
+            if (away > Reach * 1.5f)
+            {
+                (patch.Blades, patch.Count) = (null, -1);
+                continue;
+            }
+            if (away > Reach || !sees(patch.Box))
+                continue;
             if (patch.Count < 0)
             {
-                if (_grown == NewInFrame) continue;
+                if (_grown == NewInFrame)
+                    continue;
                 _grown++;
                 Grow(patch, ground, paint);
             }
@@ -44,7 +59,14 @@ sealed class Grass
         var (low, size) = (whole.Min, whole.Extents * 2);
         var (wide, deep) = (Math.Max(1, (int)MathF.Round(size.X / Side)), Math.Max(1, (int)MathF.Round(size.Z / Side)));
         var half = new Vector3(size.X / wide / 2, whole.Extents.Y + 0.5f, size.Z / deep / 2);
-        return [.. Enumerable.Range(0, wide * deep).Select(i => new Patch(new(new(low.X + (i % wide * 2 + 1) * half.X, whole.Center.Y, low.Z + (i / wide * 2 + 1) * half.Z), half)))];
+        return
+        [
+            .. Enumerable
+                .Range(0, wide * deep)
+                .Select(i => new Patch(
+                    new(new(low.X + (i % wide * 2 + 1) * half.X, whole.Center.Y, low.Z + (i / wide * 2 + 1) * half.Z), half)
+                )),
+        ];
     }
 
     static void Grow(Patch patch, Mesh ground, Texture paint)
@@ -56,23 +78,40 @@ sealed class Grass
             var (a, b, c) = (ground.Triangles[i], ground.Triangles[i + 1], ground.Triangles[i + 2]);
             var (p, q, r) = (ground.Positions[a], ground.Positions[b], ground.Positions[c]);
             var middle = (p + q + r) / 3 - patch.Box.Center;
-            if (MathF.Abs(middle.X) > patch.Box.Extents.X || MathF.Abs(middle.Z) > patch.Box.Extents.Z) continue;
+            if (MathF.Abs(middle.X) > patch.Box.Extents.X || MathF.Abs(middle.Z) > patch.Box.Extents.Z)
+                continue;
             var amount = Vector3.Cross(q - p, r - p).Length() / 2 * PerMetre;
             for (var n = 0; n < amount; n++)
             {
                 var (u, v) = (random.NextSingle(), random.NextSingle());
-                if (u + v > 1) (u, v) = (1 - u, 1 - v);
-                var place = ground.TexturePlaces[a] + (ground.TexturePlaces[b] - ground.TexturePlaces[a]) * u + (ground.TexturePlaces[c] - ground.TexturePlaces[a]) * v;
-                var at = (Math.Clamp((int)(place.Y * paint.Height), 0, paint.Height - 1) * paint.Width + Math.Clamp((int)(place.X * paint.Width), 0, paint.Width - 1)) * 4;
+                if (u + v > 1)
+                    (u, v) = (1 - u, 1 - v);
+                var place =
+                    ground.TexturePlaces[a]
+                    + (ground.TexturePlaces[b] - ground.TexturePlaces[a]) * u
+                    + (ground.TexturePlaces[c] - ground.TexturePlaces[a]) * v;
+                var at =
+                    (
+                        Math.Clamp((int)(place.Y * paint.Height), 0, paint.Height - 1) * paint.Width
+                        + Math.Clamp((int)(place.X * paint.Width), 0, paint.Width - 1)
+                    ) * 4;
                 var thick = paint.Pixels[at + 3] / 255f;
-                if (random.NextSingle() < thick * 1.1f - 0.08f) blades.Add((p + (q - p) * u + (r - p) * v, BitConverter.ToUInt32(paint.Pixels, at), thick));
+                if (random.NextSingle() < thick * 1.1f - 0.08f)
+                    blades.Add((p + (q - p) * u + (r - p) * v, BitConverter.ToUInt32(paint.Pixels, at), thick));
             }
         }
         patch.Count = blades.Count;
-        if (blades.Count == 0) return;
+        if (blades.Count == 0)
+            return;
         // In any order, so that a part of them is spread over the whole patch.
         random.Shuffle(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(blades));
-        var mesh = new Mesh { Positions = new Vector3[blades.Count * 3], Normals = new Vector3[blades.Count * 3], Colors = new uint[blades.Count * 3], Triangles = new int[blades.Count * 3] };
+        var mesh = new Mesh
+        {
+            Positions = new Vector3[blades.Count * 3],
+            Normals = new Vector3[blades.Count * 3],
+            Colors = new uint[blades.Count * 3],
+            Triangles = new int[blades.Count * 3],
+        };
         for (var i = 0; i < blades.Count; i++)
         {
             var (foot, color, thick) = blades[i];
@@ -83,7 +122,10 @@ sealed class Grass
             var light = 1.1f + random.NextSingle() * 0.3f;
             for (var corner = 0; corner < 3; corner++)
             {
-                mesh.Positions[i * 3 + corner] = corner == 0 ? foot - side : corner == 1 ? foot + side : tip;
+                mesh.Positions[i * 3 + corner] =
+                    corner == 0 ? foot - side
+                    : corner == 1 ? foot + side
+                    : tip;
                 mesh.Normals[i * 3 + corner] = Vector3.UnitY;
                 mesh.Colors[i * 3 + corner] = corner == 2 ? Lit(color, light, 0x60) : Lit(color, 0.8f, 0xff);
                 mesh.Triangles[i * 3 + corner] = i * 3 + corner;

@@ -14,8 +14,10 @@ sealed class InterfaceRenderer(WorldRenderer world)
     {
         _effects.Clear();
         foreach (var system in ParticleSystem.All)
-            if (system.DrawOrder > 0 && system.Count > 0 && (camera.Mask & 1 << system.Owner.Layer) != 0) _effects.Add(system);
-        if (_effects.Count > 1) _effects.Sort(static (a, b) => a.DrawOrder.CompareTo(b.DrawOrder));
+            if (system.DrawOrder > 0 && system.Count > 0 && (camera.Mask & 1 << system.Owner.Layer) != 0)
+                _effects.Add(system);
+        if (_effects.Count > 1)
+            _effects.Sort(static (a, b) => a.DrawOrder.CompareTo(b.DrawOrder));
     }
 
     public void Draw(Camera camera)
@@ -24,11 +26,13 @@ sealed class InterfaceRenderer(WorldRenderer world)
         var (begun, effect) = (false, 0);
         foreach (var call in DrawList.Calls)
         {
-            if (call.VertexCount == 0 || (camera.Mask & 1 << call.Layer) == 0) continue;
+            if (call.VertexCount == 0 || (camera.Mask & 1 << call.Layer) == 0)
+                continue;
             // Effects come first among equals.
             for (; effect < _effects.Count && _effects[effect].DrawOrder <= call.Order; effect++)
             {
-                if (camera.Orthographic) Rlgl.DisableDepthTest();
+                if (camera.Orthographic)
+                    Rlgl.DisableDepthTest();
                 world.DrawParticles(camera, _effects[effect]);
                 begun = false;
             }
@@ -41,28 +45,50 @@ sealed class InterfaceRenderer(WorldRenderer world)
                 Rlgl.DisableBackfaceCulling();
                 Rlgl.EnableColorBlend();
                 // Plates in the world hide behind what stands before them; windows don't.
-                if (camera.Orthographic) Rlgl.DisableDepthTest(); else Rlgl.EnableDepthTest();
+                if (camera.Orthographic)
+                    Rlgl.DisableDepthTest();
+                else
+                    Rlgl.EnableDepthTest();
                 Rlgl.DisableDepthMask();
             }
-            if (call.Native is not QuadBuffer buffer) call.Native = buffer = new QuadBuffer();
-            if (buffer.Version != call.Version) { buffer.Fill(call.Vertices, call.VertexCount); buffer.Version = call.Version; }
+            if (call.Native is not QuadBuffer buffer)
+                call.Native = buffer = new QuadBuffer();
+            if (buffer.Version != call.Version)
+            {
+                buffer.Fill(call.Vertices, call.VertexCount);
+                buffer.Version = call.Version;
+            }
             // An upload takes the binding of the present slot, so both come before both bindings.
-            var picture = call.Film is not null ? GpuTextures.Of(call.Film).Texture.Id : call.Texture is not null ? GpuTextures.Of(call.Texture) : 0;
+            var picture =
+                call.Film is not null ? GpuTextures.Of(call.Film).Texture.Id
+                : call.Texture is not null ? GpuTextures.Of(call.Texture)
+                : 0;
             var glyphs = call.Glyphs is not null ? GpuTextures.Of(call.Glyphs) : 0;
-            if (picture != 0) _shader.Set("uTexture", 0, picture);
-            if (glyphs != 0) _shader.Set("uGlyphs", 1, glyphs);
+            if (picture != 0)
+                _shader.Set("uTexture", 0, picture);
+            if (glyphs != 0)
+                _shader.Set("uGlyphs", 1, glyphs);
             _shader.Set("uFilm", call.Film is not null ? 1f : 0f);
-            _shader.Set("uClip", call.Clips ? new Vector4(call.ClipArea.X, call.ClipArea.Y, call.ClipArea.Z / 2, call.ClipArea.W / 2) : default);
-            if (call.Clips) { _shader.Set("uToClip", call.ToClip); _shader.Set("uSoft", call.ClipSoftness); }
+            _shader.Set(
+                "uClip",
+                call.Clips ? new Vector4(call.ClipArea.X, call.ClipArea.Y, call.ClipArea.Z / 2, call.ClipArea.W / 2) : default
+            );
+            if (call.Clips)
+            {
+                _shader.Set("uToClip", call.ToClip);
+                _shader.Set("uSoft", call.ClipSoftness);
+            }
             buffer.Draw(call.VertexCount);
         }
         for (; effect < _effects.Count; effect++)
         {
-            if (camera.Orthographic) Rlgl.DisableDepthTest();
+            if (camera.Orthographic)
+                Rlgl.DisableDepthTest();
             world.DrawParticles(camera, _effects[effect]);
             begun = true;
         }
-        if (!begun) return;
+        if (!begun)
+            return;
         Rlgl.ActiveTextureSlot(0);
         Rlgl.DisableVertexArray();
         Rlgl.EnableDepthMask();

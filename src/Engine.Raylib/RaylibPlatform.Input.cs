@@ -13,45 +13,104 @@ public sealed partial class RaylibPlatform
         .. Enumerable.Range(0, 10).Select(i => ((KeyboardKey)((int)KeyboardKey.Zero + i), Key.Alpha0 + i)),
         .. Enumerable.Range(0, 10).Select(i => ((KeyboardKey)((int)KeyboardKey.Kp0 + i), Key.Keypad0 + i)),
         .. Enumerable.Range(0, 12).Select(i => ((KeyboardKey)((int)KeyboardKey.F1 + i), Key.F1 + i)),
-        (KeyboardKey.Space, Key.Space), (KeyboardKey.Escape, Key.Escape), (KeyboardKey.Enter, Key.Return), (KeyboardKey.Tab, Key.Tab), (KeyboardKey.Backspace, Key.Backspace),
-        (KeyboardKey.Insert, Key.Insert), (KeyboardKey.Delete, Key.Delete), (KeyboardKey.Right, Key.Right), (KeyboardKey.Left, Key.Left), (KeyboardKey.Down, Key.Down), (KeyboardKey.Up, Key.Up),
-        (KeyboardKey.PageUp, Key.PageUp), (KeyboardKey.PageDown, Key.PageDown), (KeyboardKey.Home, Key.Home), (KeyboardKey.End, Key.End), (KeyboardKey.CapsLock, Key.CapsLock),
-        (KeyboardKey.LeftShift, Key.LeftShift), (KeyboardKey.RightShift, Key.RightShift), (KeyboardKey.LeftControl, Key.LeftControl), (KeyboardKey.RightControl, Key.RightControl),
-        (KeyboardKey.LeftAlt, Key.LeftAlt), (KeyboardKey.RightAlt, Key.RightAlt), (KeyboardKey.Apostrophe, Key.Quote), (KeyboardKey.Comma, Key.Comma), (KeyboardKey.Minus, Key.Minus),
-        (KeyboardKey.Period, Key.Period), (KeyboardKey.Slash, Key.Slash), (KeyboardKey.Semicolon, Key.Semicolon), (KeyboardKey.Equal, Key.Equal), (KeyboardKey.LeftBracket, Key.LeftBracket),
-        (KeyboardKey.Backslash, Key.Backslash), (KeyboardKey.RightBracket, Key.RightBracket), (KeyboardKey.Grave, Key.Backquote), (KeyboardKey.KpAdd, Key.KeypadPlus), (KeyboardKey.KpSubtract, Key.KeypadMinus),
-        (KeyboardKey.KpEnter, Key.KeypadEnter), (KeyboardKey.KpMultiply, Key.KeypadMultiply), (KeyboardKey.KpDivide, Key.KeypadDivide), (KeyboardKey.KpDecimal, Key.KeypadPeriod), (KeyboardKey.KpEqual, Key.KeypadEquals),
+        (KeyboardKey.Space, Key.Space),
+        (KeyboardKey.Escape, Key.Escape),
+        (KeyboardKey.Enter, Key.Return),
+        (KeyboardKey.Tab, Key.Tab),
+        (KeyboardKey.Backspace, Key.Backspace),
+        (KeyboardKey.Insert, Key.Insert),
+        (KeyboardKey.Delete, Key.Delete),
+        (KeyboardKey.Right, Key.Right),
+        (KeyboardKey.Left, Key.Left),
+        (KeyboardKey.Down, Key.Down),
+        (KeyboardKey.Up, Key.Up),
+        (KeyboardKey.PageUp, Key.PageUp),
+        (KeyboardKey.PageDown, Key.PageDown),
+        (KeyboardKey.Home, Key.Home),
+        (KeyboardKey.End, Key.End),
+        (KeyboardKey.CapsLock, Key.CapsLock),
+        (KeyboardKey.LeftShift, Key.LeftShift),
+        (KeyboardKey.RightShift, Key.RightShift),
+        (KeyboardKey.LeftControl, Key.LeftControl),
+        (KeyboardKey.RightControl, Key.RightControl),
+        (KeyboardKey.LeftAlt, Key.LeftAlt),
+        (KeyboardKey.RightAlt, Key.RightAlt),
+        (KeyboardKey.Apostrophe, Key.Quote),
+        (KeyboardKey.Comma, Key.Comma),
+        (KeyboardKey.Minus, Key.Minus),
+        (KeyboardKey.Period, Key.Period),
+        (KeyboardKey.Slash, Key.Slash),
+        (KeyboardKey.Semicolon, Key.Semicolon),
+        (KeyboardKey.Equal, Key.Equal),
+        (KeyboardKey.LeftBracket, Key.LeftBracket),
+        (KeyboardKey.Backslash, Key.Backslash),
+        (KeyboardKey.RightBracket, Key.RightBracket),
+        (KeyboardKey.Grave, Key.Backquote),
+        (KeyboardKey.KpAdd, Key.KeypadPlus),
+        (KeyboardKey.KpSubtract, Key.KeypadMinus),
+        (KeyboardKey.KpEnter, Key.KeypadEnter),
+        (KeyboardKey.KpMultiply, Key.KeypadMultiply),
+        (KeyboardKey.KpDivide, Key.KeypadDivide),
+        (KeyboardKey.KpDecimal, Key.KeypadPeriod),
+        (KeyboardKey.KpEqual, Key.KeypadEquals),
     ];
 
     // In the order in which pads number their buttons on most desktops.
     static readonly GamepadButton[] PadButtons =
     [
-        GamepadButton.RightFaceDown, GamepadButton.RightFaceRight, GamepadButton.RightFaceLeft, GamepadButton.RightFaceUp, GamepadButton.LeftTrigger1, GamepadButton.RightTrigger1,
-        GamepadButton.MiddleLeft, GamepadButton.MiddleRight, GamepadButton.LeftThumb, GamepadButton.RightThumb, GamepadButton.LeftTrigger2, GamepadButton.RightTrigger2,
-        GamepadButton.LeftFaceUp, GamepadButton.LeftFaceRight, GamepadButton.LeftFaceDown, GamepadButton.LeftFaceLeft, GamepadButton.Middle,
+        GamepadButton.RightFaceDown,
+        GamepadButton.RightFaceRight,
+        GamepadButton.RightFaceLeft,
+        GamepadButton.RightFaceUp,
+        GamepadButton.LeftTrigger1,
+        GamepadButton.RightTrigger1,
+        GamepadButton.MiddleLeft,
+        GamepadButton.MiddleRight,
+        GamepadButton.LeftThumb,
+        GamepadButton.RightThumb,
+        GamepadButton.LeftTrigger2,
+        GamepadButton.RightTrigger2,
+        GamepadButton.LeftFaceUp,
+        GamepadButton.LeftFaceRight,
+        GamepadButton.LeftFaceDown,
+        GamepadButton.LeftFaceLeft,
+        GamepadButton.Middle,
     ];
 
     readonly KeyChanges _changes = new();
     readonly List<char> _typed = [];
     Vector2 _wheel;
-    bool _focused = true, _closes, _holds;
+    bool _focused = true,
+        _closes,
+        _holds;
+
     // Where the pointer was held, and how far it went since beyond the window.
-    Vector2 _heldAt, _beyond;
+    Vector2 _heldAt,
+        _beyond;
 
     Vector2 Mouse
     {
         get
         {
             var (mouse, width, height) = (Raylib.GetMousePosition() + _beyond, Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
-            return new Vector2(mouse.X * width / Math.Max(1, Raylib.GetScreenWidth()), height - mouse.Y * height / Math.Max(1, Raylib.GetScreenHeight()));
+            return new Vector2(
+                mouse.X * width / Math.Max(1, Raylib.GetScreenWidth()),
+                height - mouse.Y * height / Math.Max(1, Raylib.GetScreenHeight())
+            );
         }
     }
 
     public void HoldPointer(bool holds)
     {
-        if (_holds == holds) return;
+        if (_holds == holds)
+            return;
         _holds = holds;
-        if (holds) { _heldAt = Raylib.GetMousePosition(); Raylib.HideCursor(); return; }
+        if (holds)
+        {
+            _heldAt = Raylib.GetMousePosition();
+            Raylib.HideCursor();
+            return;
+        }
         _beyond = default;
         Raylib.SetMousePosition((int)_heldAt.X, (int)_heldAt.Y);
         Raylib.ShowCursor();
@@ -60,7 +119,8 @@ public sealed partial class RaylibPlatform
     void KeepPointerInside()
     {
         var (mouse, width, height) = (Raylib.GetMousePosition(), Raylib.GetScreenWidth(), Raylib.GetScreenHeight());
-        if (mouse.X > 0 && mouse.Y > 0 && mouse.X < width - 1 && mouse.Y < height - 1) return;
+        if (mouse.X > 0 && mouse.Y > 0 && mouse.X < width - 1 && mouse.Y < height - 1)
+            return;
         Raylib.SetMousePosition(width / 2, height / 2);
         _beyond += mouse - Raylib.GetMousePosition();
     }
@@ -69,14 +129,20 @@ public sealed partial class RaylibPlatform
     /// So a slow frame asks more than once.</summary>
     void Hear(bool again)
     {
-        if (again) Raylib.PollInputEvents();
+        if (again)
+            Raylib.PollInputEvents();
         var mouse = Mouse;
         for (var key = Raylib.GetKeyPressed(); key != 0; key = Raylib.GetKeyPressed())
-            foreach (var (from, to) in Keys) if ((int)from == key) _changes.HearPress(to, mouse);
-        foreach (var (from, to) in Keys) _changes.Hear(to, Raylib.IsKeyDown(from), mouse);
-        for (var i = 0; i < 3; i++) _changes.Hear(Key.Mouse0 + i, Raylib.IsMouseButtonDown((MouseButton)i), mouse);
+            foreach (var (from, to) in Keys)
+                if ((int)from == key)
+                    _changes.HearPress(to, mouse);
+        foreach (var (from, to) in Keys)
+            _changes.Hear(to, Raylib.IsKeyDown(from), mouse);
+        for (var i = 0; i < 3; i++)
+            _changes.Hear(Key.Mouse0 + i, Raylib.IsMouseButtonDown((MouseButton)i), mouse);
         _wheel += Raylib.GetMouseWheelMoveV();
-        for (var letter = Raylib.GetCharPressed(); letter > 0; letter = Raylib.GetCharPressed()) _typed.AddRange(char.ConvertFromUtf32(letter));
+        for (var letter = Raylib.GetCharPressed(); letter > 0; letter = Raylib.GetCharPressed())
+            _typed.AddRange(char.ConvertFromUtf32(letter));
         _closes |= Raylib.WindowShouldClose();
     }
 
@@ -84,7 +150,8 @@ public sealed partial class RaylibPlatform
     {
         Hear(again: false);
         state.Mouse = Mouse;
-        if (_holds) KeepPointerInside();
+        if (_holds)
+            KeepPointerInside();
         _changes.Take(state);
         (state.Wheel, _wheel) = (_wheel, default);
         state.Typed.Clear();
@@ -92,7 +159,8 @@ public sealed partial class RaylibPlatform
         _typed.Clear();
         SamplePad(state);
         var focused = (bool)Raylib.IsWindowFocused();
-        if (focused == _focused) return;
+        if (focused == _focused)
+            return;
         _focused = focused;
         Runtime.Post(() => Runtime.SetFocus(focused));
     }
@@ -104,14 +172,19 @@ public sealed partial class RaylibPlatform
     {
         Array.Clear(state.Axes);
         var there = (bool)Raylib.IsGamepadAvailable(0);
-        if (there != state.Pads.Length > 0) state.Pads = there ? [Raylib.GetGamepadName_(0)] : [];
-        for (var i = 0; i < PadButtons.Length; i++) state.Held[(int)Key.Pad0 + i] = there && Raylib.IsGamepadButtonDown(0, PadButtons[i]);
-        if (!there) return;
+        if (there != state.Pads.Length > 0)
+            state.Pads = there ? [Raylib.GetGamepadName_(0)] : [];
+        for (var i = 0; i < PadButtons.Length; i++)
+            state.Held[(int)Key.Pad0 + i] = there && Raylib.IsGamepadButtonDown(0, PadButtons[i]);
+        if (!there)
+            return;
         for (var i = 0; i < Math.Min(6, Raylib.GetGamepadAxisCount(0)); i++)
         {
             var value = Raylib.GetGamepadAxisMovement(0, (GamepadAxis)i);
-            if (i == 1) value = -value;
-            if (i >= 4) value = (value + 1) / 2;
+            if (i == 1)
+                value = -value;
+            if (i >= 4)
+                value = (value + 1) / 2;
             state.Axes[PadAxes[i]] = MathF.Abs(value) < DeadZone ? 0 : MathF.Sign(value) * (MathF.Abs(value) - DeadZone) / (1 - DeadZone);
         }
     }

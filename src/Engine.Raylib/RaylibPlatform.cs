@@ -6,7 +6,13 @@ using Vandor.Engine.UI;
 
 namespace Vandor.Engine.Window;
 
-public sealed record WindowOptions(string Title = "Vandor", int Width = 1280, int Height = 720, bool FullScreen = false, int FrameLimit = 60);
+public sealed record WindowOptions(
+    string Title = "Vandor",
+    int Width = 1280,
+    int Height = 720,
+    bool FullScreen = false,
+    int FrameLimit = 60
+);
 
 /// <summary>The native window: draws the engine's cameras, and hands over what hands do.</summary>
 public sealed unsafe partial class RaylibPlatform : IPlatform
@@ -31,20 +37,29 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void Hear(int level, sbyte* text, sbyte* values)
     {
-        if (level < (int)TraceLogLevel.Warning) return;
+        if (level < (int)TraceLogLevel.Warning)
+            return;
         var line = Logging.GetLogMessage((nint)text, (nint)values);
-        if (level >= (int)TraceLogLevel.Error) Log.Error(line); else Log.Warning(line);
+        if (level >= (int)TraceLogLevel.Error)
+            Log.Error(line);
+        else
+            Log.Warning(line);
     }
 
     // Smooth edges cost a card little, and a processor that draws in its place more than half a frame.
-    static bool HasCard => !OperatingSystem.IsLinux() || Directory.Exists("/dev/dri") && Directory.EnumerateFileSystemEntries("/dev/dri", "renderD*").Any();
+    static bool HasCard =>
+        !OperatingSystem.IsLinux() || Directory.Exists("/dev/dri") && Directory.EnumerateFileSystemEntries("/dev/dri", "renderD*").Any();
 
     /// <summary>Opens the window, or says in one line what is missing.</summary>
     public static bool TryOpen(WindowOptions options, out RaylibPlatform? platform, out string why)
     {
         platform = null;
         why = "";
-        if (OperatingSystem.IsLinux() && string.IsNullOrEmpty(Environment.GetEnvironmentVariable("DISPLAY")) && string.IsNullOrEmpty(Environment.GetEnvironmentVariable("WAYLAND_DISPLAY")))
+        if (
+            OperatingSystem.IsLinux()
+            && string.IsNullOrEmpty(Environment.GetEnvironmentVariable("DISPLAY"))
+            && string.IsNullOrEmpty(Environment.GetEnvironmentVariable("WAYLAND_DISPLAY"))
+        )
         {
             why = "There is no screen: neither DISPLAY nor WAYLAND_DISPLAY is set.";
             return false;
@@ -52,12 +67,25 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
         try
         {
             // Freed memory stays with the program; giving it back costs more than half a frame with software drawing.
-            if (OperatingSystem.IsLinux()) try { mallopt(-1, 1 << 30); } catch (Exception error) when (error is DllNotFoundException or EntryPointNotFoundException) { }
+            if (OperatingSystem.IsLinux())
+                try
+                {
+                    mallopt(-1, 1 << 30);
+                }
+                catch (Exception error) when (error is DllNotFoundException or EntryPointNotFoundException) { }
             Raylib.SetTraceLogCallback(&Hear);
-            Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | (HasCard ? ConfigFlags.Msaa4xHint : 0) | (options.FullScreen ? ConfigFlags.BorderlessWindowMode : 0));
+            Raylib.SetConfigFlags(
+                ConfigFlags.ResizableWindow
+                    | (HasCard ? ConfigFlags.Msaa4xHint : 0)
+                    | (options.FullScreen ? ConfigFlags.BorderlessWindowMode : 0)
+            );
             Raylib.InitWindow(options.Width, options.Height, options.Title);
         }
-        catch (DllNotFoundException error) { why = "The drawing library can't be loaded: " + error.Message; return false; }
+        catch (DllNotFoundException error)
+        {
+            why = "The drawing library can't be loaded: " + error.Message;
+            return false;
+        }
         if (!Raylib.IsWindowReady() || Rlgl.GetVersion() < GlVersion.OpenGl33)
         {
             why = "No window could be opened: OpenGL 3.3 or newer is needed.";
@@ -75,8 +103,23 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
     {
         const int size = 64;
         var icon = Raylib.GenImageColor(size, size, new Raylib_cs.Color(30, 38, 50, 255));
-        foreach (var (half, color) in new[] { (28, new Raylib_cs.Color(226, 184, 92, 255)), (21, new Raylib_cs.Color(30, 38, 50, 255)), (14, new Raylib_cs.Color(255, 233, 176, 255)) })
-            for (var row = -half; row <= half; row++) Raylib.ImageDrawRectangle(ref icon, size / 2 - (half - Math.Abs(row)), size / 2 + row, (half - Math.Abs(row)) * 2, 1, color);
+        foreach (
+            var (half, color) in new[]
+            {
+                (28, new Raylib_cs.Color(226, 184, 92, 255)),
+                (21, new Raylib_cs.Color(30, 38, 50, 255)),
+                (14, new Raylib_cs.Color(255, 233, 176, 255)),
+            }
+        )
+            for (var row = -half; row <= half; row++)
+                Raylib.ImageDrawRectangle(
+                    ref icon,
+                    size / 2 - (half - Math.Abs(row)),
+                    size / 2 + row,
+                    (half - Math.Abs(row)) * 2,
+                    1,
+                    color
+                );
         Raylib.SetWindowIcon(icon);
         Raylib.UnloadImage(icon);
     }
@@ -85,28 +128,57 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
     public int Width => Raylib.GetRenderWidth();
     public int Height => Raylib.GetRenderHeight();
     public float Density => Raylib.GetWindowScaleDPI().X;
-    public string Clipboard { get => Raylib.GetClipboardText_() ?? ""; set => Raylib.SetClipboardText(value); }
-    public int FrameLimit { get => _frameLimit; set { _frameLimit = value; Raylib.SetTargetFPS(value); } }
-    public bool FullScreen { get => Raylib.IsWindowState(ConfigFlags.BorderlessWindowMode); set { if (value != FullScreen) Raylib.ToggleBorderlessWindowed(); } }
+    public string Clipboard
+    {
+        get => Raylib.GetClipboardText_() ?? "";
+        set => Raylib.SetClipboardText(value);
+    }
+    public int FrameLimit
+    {
+        get => _frameLimit;
+        set
+        {
+            _frameLimit = value;
+            Raylib.SetTargetFPS(value);
+        }
+    }
+    public bool FullScreen
+    {
+        get => Raylib.IsWindowState(ConfigFlags.BorderlessWindowMode);
+        set
+        {
+            if (value != FullScreen)
+                Raylib.ToggleBorderlessWindowed();
+        }
+    }
+
     public void SetWindowSize(int width, int height) => Raylib.SetWindowSize(width, height);
+
     public IVoice? Play(AudioClip clip, float volume, bool loop, float side) => _sounds.Play(clip, volume, loop, side);
 
     static readonly ConditionalWeakTable<byte[], UI.Font> Faces = new();
 
     public GlyphBitmap? DrawGlyph(byte[] fontFile, int letter, int pixels)
     {
-        if (fontFile.Length == 0) return null;
+        if (fontFile.Length == 0)
+            return null;
         var face = Faces.GetValue(fontFile, static file => new UI.Font(file));
         // The library counts a font's whole line, we count its em.
         var line = (int)MathF.Round(pixels * face.LineHeight);
         fixed (byte* file = fontFile)
         {
             var data = Raylib.LoadFontData(file, fontFile.Length, line, &letter, 1, FontType.Default);
-            if (data is null) return null;
+            if (data is null)
+                return null;
             var glyph = data[0];
             var size = glyph.Image.Width * glyph.Image.Height;
-            var bitmap = new GlyphBitmap(glyph.Image.Width, glyph.Image.Height, glyph.OffsetX, glyph.OffsetY - (int)MathF.Truncate(face.Ascent * line / face.LineHeight),
-                size > 0 && glyph.Image.Data != null ? new ReadOnlySpan<byte>(glyph.Image.Data, size).ToArray() : []);
+            var bitmap = new GlyphBitmap(
+                glyph.Image.Width,
+                glyph.Image.Height,
+                glyph.OffsetX,
+                glyph.OffsetY - (int)MathF.Truncate(face.Ascent * line / face.LineHeight),
+                size > 0 && glyph.Image.Data != null ? new ReadOnlySpan<byte>(glyph.Image.Data, size).ToArray() : []
+            );
             Raylib.UnloadFontData(data, 1);
             return bitmap.Coverage.Length == 0 ? null : bitmap;
         }
@@ -118,22 +190,31 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
         GpuMesh.FreeUnused();
         _sounds.Step();
         _cameras.Clear();
-        foreach (var camera in Camera.All) _cameras.Add(camera);
+        foreach (var camera in Camera.All)
+            _cameras.Add(camera);
         _cameras.Sort(static (a, b) => (a.Target is null) != (b.Target is null) ? (a.Target is null ? 1 : -1) : a.Depth.CompareTo(b.Depth));
         Raylib.BeginDrawing();
         var resting = Camera.WorldRests && _cameras.Exists(ShowsWorld);
-        if (resting && !_rest.Holds(Width, Height)) foreach (var camera in _cameras) if (ShowsWorld(camera)) Draw(camera, _rest.Take(Width, Height));
+        if (resting && !_rest.Holds(Width, Height))
+            foreach (var camera in _cameras)
+                if (ShowsWorld(camera))
+                    Draw(camera, _rest.Take(Width, Height));
         foreach (var camera in Camera.Asked)
-            if (!camera.Destroyed) Draw(camera, camera.Target is null ? _rest.Take(Width, Height) : null);
+            if (!camera.Destroyed)
+                Draw(camera, camera.Target is null ? _rest.Take(Width, Height) : null);
         Camera.Asked.Clear();
         var filled = _cameras.Exists(static camera => camera.Target is null && camera.Clear is ClearMode.Sky or ClearMode.Color);
-        if (resting || !filled && _rest.Texture != 0) _world.Show(_rest.Texture);
-        else if (filled) _rest.Forget();
-        else Raylib.ClearBackground(new Raylib_cs.Color(0, 0, 0, 255));
+        if (resting || !filled && _rest.Texture != 0)
+            _world.Show(_rest.Texture);
+        else if (filled)
+            _rest.Forget();
+        else
+            Raylib.ClearBackground(new Raylib_cs.Color(0, 0, 0, 255));
         foreach (var camera in _cameras)
         {
             Hear(again: true);
-            if (!resting || !ShowsWorld(camera)) Draw(camera, null);
+            if (!resting || !ShowsWorld(camera))
+                Draw(camera, null);
         }
         Hear(again: true);
         Rlgl.DisableShader();
@@ -145,9 +226,15 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
 
     void Draw(Camera camera, RenderTexture2D? into)
     {
-        if (camera.Target is { } film) into = GpuTextures.Of(film);
-        if (into is { } target) { Rlgl.EnableFramebuffer(target.Id); Rlgl.Viewport(0, 0, target.Texture.Width, target.Texture.Height); }
-        else Rlgl.Viewport(0, 0, Width, Height);
+        if (camera.Target is { } film)
+            into = GpuTextures.Of(film);
+        if (into is { } target)
+        {
+            Rlgl.EnableFramebuffer(target.Id);
+            Rlgl.Viewport(0, 0, target.Texture.Width, target.Texture.Height);
+        }
+        else
+            Rlgl.Viewport(0, 0, Width, Height);
         Rlgl.EnableDepthMask();
         if (camera.Clear is ClearMode.Color or ClearMode.Sky)
         {
@@ -155,10 +242,16 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
             Rlgl.ClearColor((byte)(c.R * 255), (byte)(c.G * 255), (byte)(c.B * 255), (byte)(c.A * 255));
             Rlgl.ClearScreenBuffers();
         }
-        else if (camera.Clear == ClearMode.Depth) ClearDepth();
-        if ((camera.Mask & ~(1 << Layers.UI)) != 0) _world.Draw(camera, into?.Id ?? 0);
+        else if (camera.Clear == ClearMode.Depth)
+            ClearDepth();
+        if ((camera.Mask & ~(1 << Layers.UI)) != 0)
+            _world.Draw(camera, into?.Id ?? 0);
         _interface.Draw(camera);
-        if (into is not null) { Rlgl.DisableFramebuffer(); Rlgl.Viewport(0, 0, Width, Height); }
+        if (into is not null)
+        {
+            Rlgl.DisableFramebuffer();
+            Rlgl.Viewport(0, 0, Width, Height);
+        }
     }
 
     /// <summary>The last picture of the world, for windows that cover it.</summary>
@@ -168,14 +261,17 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
         bool _taken;
 
         public uint Texture => _taken ? _film.Texture.Id : 0;
+
         public bool Holds(int width, int height) => _taken && _film.Texture.Width == width && _film.Texture.Height == height;
+
         public void Forget() => _taken = false;
 
         public RenderTexture2D Take(int width, int height)
         {
             if (_film.Id == 0 || _film.Texture.Width != width || _film.Texture.Height != height)
             {
-                if (_film.Id != 0) Raylib.UnloadRenderTexture(_film);
+                if (_film.Id != 0)
+                    Raylib.UnloadRenderTexture(_film);
                 _film = Raylib.LoadRenderTexture(width, height);
             }
             _taken = true;
@@ -196,10 +292,12 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
 
     void TakePicture()
     {
-        if (_picture is not { } path) return;
+        if (_picture is not { } path)
+            return;
         _picture = null;
         var picture = Raylib.LoadImageFromScreen();
-        if (!Raylib.ExportImage(picture, path)) Log.Warning($"The picture {path} couldn't be written.");
+        if (!Raylib.ExportImage(picture, path))
+            Log.Warning($"The picture {path} couldn't be written.");
         Raylib.UnloadImage(picture);
     }
 

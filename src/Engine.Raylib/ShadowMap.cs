@@ -7,7 +7,8 @@ namespace Vandor.Engine.Window;
 /// <summary>How far things are from the sun, seen from there: what lies behind them is in the shade.</summary>
 sealed class ShadowMap
 {
-    readonly uint _frame, _depth;
+    readonly uint _frame,
+        _depth;
     readonly int _size;
     readonly float _reach;
     Vector3 _center = new(float.NaN);
@@ -27,11 +28,13 @@ sealed class ShadowMap
         Rlgl.FramebufferAttach(_frame, _depth, FramebufferAttachType.Depth, FramebufferAttachTextureType.Texture2D, 0);
         Works = Rlgl.FramebufferComplete(_frame);
         Rlgl.DisableFramebuffer();
-        if (!Works) Log.Warning("This graphics driver can't draw shadows.");
+        if (!Works)
+            Log.Warning("This graphics driver can't draw shadows.");
     }
 
     /// <summary>Whether the map's middle is still so near to where it should be.</summary>
-    public bool Suits(Vector3 center, float slack) => _sun == Maths.Euler(Environment3D.SunEuler) && Vector3.Distance(center, _center) <= slack;
+    public bool Suits(Vector3 center, float slack) =>
+        _sun == Maths.Euler(Environment3D.SunEuler) && Vector3.Distance(center, _center) <= slack;
 
     /// <summary>Moves the map, which must then be drawn anew.</summary>
     public void Follow(Vector3 center)
@@ -43,8 +46,11 @@ sealed class ShadowMap
         var texel = _reach * 2 / _size;
         local = new Vector3(MathF.Round(local.X / texel) * texel, MathF.Round(local.Y / texel) * texel, local.Z);
         var depth = _reach * 2 + 60;
-        ToMap = Matrix4x4.CreateFromQuaternion(Quaternion.Inverse(sun)) * Matrix4x4.CreateTranslation(-local)
-            * Matrix4x4.CreateScale(0.5f / _reach, 0.5f / _reach, 1 / depth) * Matrix4x4.CreateTranslation(0.5f, 0.5f, 0.5f);
+        ToMap =
+            Matrix4x4.CreateFromQuaternion(Quaternion.Inverse(sun))
+            * Matrix4x4.CreateTranslation(-local)
+            * Matrix4x4.CreateScale(0.5f / _reach, 0.5f / _reach, 1 / depth)
+            * Matrix4x4.CreateTranslation(0.5f, 0.5f, 0.5f);
     }
 
     /// <summary>What to draw with, while the map is being filled.</summary>
@@ -54,7 +60,8 @@ sealed class ShadowMap
         Rlgl.Viewport(0, 0, _size, _size);
         Rlgl.EnableDepthTest();
         Rlgl.EnableDepthMask();
-        if (anew) Rlgl.ClearScreenBuffers();
+        if (anew)
+            Rlgl.ClearScreenBuffers();
         return ToMap * Matrix4x4.CreateScale(2) * Matrix4x4.CreateTranslation(-1, -1, -1);
     }
 
@@ -63,7 +70,11 @@ sealed class ShadowMap
     public bool Covers(Bounds box)
     {
         var place = Vector3.Transform(box.Center, ToMap) - new Vector3(0.5f);
-        var (x, y, z) = (Vector3.Abs(new(ToMap.M11, ToMap.M12, ToMap.M13)), Vector3.Abs(new(ToMap.M21, ToMap.M22, ToMap.M23)), Vector3.Abs(new(ToMap.M31, ToMap.M32, ToMap.M33)));
+        var (x, y, z) = (
+            Vector3.Abs(new(ToMap.M11, ToMap.M12, ToMap.M13)),
+            Vector3.Abs(new(ToMap.M21, ToMap.M22, ToMap.M23)),
+            Vector3.Abs(new(ToMap.M31, ToMap.M32, ToMap.M33))
+        );
         var size = x * box.Extents.X + y * box.Extents.Y + z * box.Extents.Z + new Vector3(0.5f);
         return MathF.Abs(place.X) < size.X && MathF.Abs(place.Y) < size.Y;
     }

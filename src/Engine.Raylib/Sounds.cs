@@ -30,19 +30,32 @@ sealed unsafe partial class Sounds
         public Sound? Next(AudioClip clip)
         {
             _last = (_last + (_takes.Length > 1 ? Random.Shared.Next(1, _takes.Length) : 0)) % _takes.Length;
-            if (_takes[_last] is { } known) return known;
+            if (_takes[_last] is { } known)
+                return known;
             var wave = Raylib.LoadWaveFromMemory(TypeOf(clip.Takes[_last]), clip.Takes[_last]);
-            if (!Raylib.IsWaveValid(wave)) { Log.Warning($"The sound {clip.Name} can't be read."); return null; }
+            if (!Raylib.IsWaveValid(wave))
+            {
+                Log.Warning($"The sound {clip.Name} can't be read.");
+                return null;
+            }
             var sound = Raylib.LoadSoundFromWave(wave);
             Raylib.UnloadWave(wave);
             _takes[_last] = sound;
             return sound;
         }
 
-        ~Samples() { foreach (var take in _takes) if (take is { } sound) Unused.Enqueue(sound); }
+        ~Samples()
+        {
+            foreach (var take in _takes)
+                if (take is { } sound)
+                    Unused.Enqueue(sound);
+        }
     }
 
-    static string TypeOf(byte[] file) => QoaReader.Is(file) ? ".qoa" : file is [(byte)'O', (byte)'g', (byte)'g', ..] ? ".ogg" : ".wav";
+    static string TypeOf(byte[] file) =>
+        QoaReader.Is(file) ? ".qoa"
+        : file is [(byte)'O', (byte)'g', (byte)'g', ..] ? ".ogg"
+        : ".wav";
 
     sealed class Voice(Samples samples, Sound take, float volume, bool loop) : IVoice
     {
@@ -51,9 +64,23 @@ sealed unsafe partial class Sounds
         public Sound Sound { get; } = Raylib.LoadSoundAlias(take);
         public bool Loops { get; } = loop;
         public bool Stopped { get; private set; }
-        public float Volume { set { if (!Stopped && value != _volume) Raylib.SetSoundVolume(Sound, _volume = value); } }
+        public float Volume
+        {
+            set
+            {
+                if (!Stopped && value != _volume)
+                    Raylib.SetSoundVolume(Sound, _volume = value);
+            }
+        }
         public bool Playing => !Stopped && Raylib.IsSoundPlaying(Sound);
-        public void Stop() { if (Stopped) return; Stopped = true; Raylib.StopSound(Sound); }
+
+        public void Stop()
+        {
+            if (Stopped)
+                return;
+            Stopped = true;
+            Raylib.StopSound(Sound);
+        }
     }
 
     /// <summary>Minutes of music, read while they play. When stopped they die away under whatever comes next.</summary>
@@ -69,8 +96,12 @@ sealed unsafe partial class Sounds
 
         public string Name => name;
         public int Place => reader.Place;
-        public float Volume { set => _volume = value; }
+        public float Volume
+        {
+            set => _volume = value;
+        }
         public bool Playing => !_stopped;
+
         public void Stop() => _stopped = true;
 
         /// <summary>False once nothing of it is heard any more.</summary>
@@ -80,12 +111,16 @@ sealed unsafe partial class Sounds
             Raylib.SetAudioStreamVolume(_stream, _volume * _level);
             while (Raylib.IsAudioStreamProcessed(_stream))
             {
-                if (_ended) return false;
+                if (_ended)
+                    return false;
                 var count = reader.Read(_ahead, loop);
-                if (_ended = count < Ahead) Array.Clear(_ahead, count * reader.Channels, _ahead.Length - count * reader.Channels);
-                fixed (short* samples = _ahead) Raylib.UpdateAudioStream(_stream, samples, Ahead);
+                if (_ended = count < Ahead)
+                    Array.Clear(_ahead, count * reader.Channels, _ahead.Length - count * reader.Channels);
+                fixed (short* samples = _ahead)
+                    Raylib.UpdateAudioStream(_stream, samples, Ahead);
             }
-            if (!Raylib.IsAudioStreamPlaying(_stream)) Raylib.PlayAudioStream(_stream);
+            if (!Raylib.IsAudioStreamPlaying(_stream))
+                Raylib.PlayAudioStream(_stream);
             return !_stopped || _level > 0 && _volume > 0;
         }
 
@@ -98,8 +133,10 @@ sealed unsafe partial class Sounds
 
     // Samples that wait to be played, twice: frames may take long while a level loads, and music must not wait for them.
     const int Ahead = 16000;
+
     // Shorter sounds are kept whole.
     const float LongestWhole = 20;
+
     // Whoever comes back to a place within this time hears its tune go on.
     const double Remembered = 180;
 
@@ -112,22 +149,33 @@ sealed unsafe partial class Sounds
 
     public Sounds()
     {
-        if (OperatingSystem.IsLinux()) try { _ = snd_lib_error_set_handler(&Ignore); } catch (Exception error) when (error is DllNotFoundException or EntryPointNotFoundException) { }
+        if (OperatingSystem.IsLinux())
+            try
+            {
+                _ = snd_lib_error_set_handler(&Ignore);
+            }
+            catch (Exception error) when (error is DllNotFoundException or EntryPointNotFoundException) { }
         Raylib.SetTraceLogLevel(TraceLogLevel.None);
         Raylib.SetAudioStreamBufferSizeDefault(Ahead);
         Raylib.InitAudioDevice();
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         _ready = Raylib.IsAudioDeviceReady();
-        if (!_ready) Log.Info("There is no sound device; the game plays in silence.");
+        if (!_ready)
+            Log.Info("There is no sound device; the game plays in silence.");
     }
 
     public IVoice? Play(AudioClip clip, float volume, bool loop, float side)
     {
-        if (!_ready || clip.Takes.Length == 0) return null;
-        if (clip.Length > LongestWhole && QoaReader.Is(clip.Takes[0])) return Read(clip, volume, loop);
-        if (_voices.Count >= MostVoices) return null;
-        if (clip.Native is not Samples samples) clip.Native = samples = new Samples(clip);
-        if (samples.Next(clip) is not { } take) return null;
+        if (!_ready || clip.Takes.Length == 0)
+            return null;
+        if (clip.Length > LongestWhole && QoaReader.Is(clip.Takes[0]))
+            return Read(clip, volume, loop);
+        if (_voices.Count >= MostVoices)
+            return null;
+        if (clip.Native is not Samples samples)
+            clip.Native = samples = new Samples(clip);
+        if (samples.Next(clip) is not { } take)
+            return null;
         var voice = new Voice(samples, take, volume, loop);
         Raylib.SetSoundVolume(voice.Sound, volume);
         // The library counts from the right.
@@ -143,10 +191,12 @@ sealed unsafe partial class Sounds
         {
             var reader = new QoaReader(clip.Takes[0]);
             var goesOn = _left.Remove(clip.Name, out var left) && Clock.Real - left.When < Remembered;
-            if (goesOn) reader.Place = left.Place;
+            if (goesOn)
+                reader.Place = left.Place;
             var tune = new Tune(clip.Name, reader, volume, loop, goesOn ? 0 : 1);
             _tunes.Add(tune);
-            if (_reader is null) (_reader = new Thread(Feed) { IsBackground = true, Name = "music" }).Start();
+            if (_reader is null)
+                (_reader = new Thread(Feed) { IsBackground = true, Name = "music" }).Start();
             return tune;
         }
     }
@@ -156,13 +206,15 @@ sealed unsafe partial class Sounds
         for (var last = Stopwatch.GetTimestamp(); ; Thread.Sleep(20))
             lock (_tunes)
             {
-                if (_closed) return;
+                if (_closed)
+                    return;
                 var time = (float)Stopwatch.GetElapsedTime(last).TotalSeconds;
                 last = Stopwatch.GetTimestamp();
                 for (var i = _tunes.Count - 1; i >= 0; i--)
                 {
                     var tune = _tunes[i];
-                    if (tune.Step(time)) continue;
+                    if (tune.Step(time))
+                        continue;
                     _left[tune.Name] = (tune.Place, Clock.Real);
                     tune.Close();
                     _tunes.RemoveAt(i);
@@ -172,12 +224,18 @@ sealed unsafe partial class Sounds
 
     public void Step()
     {
-        while (Samples.Unused.TryDequeue(out var sound)) Raylib.UnloadSound(sound);
+        while (Samples.Unused.TryDequeue(out var sound))
+            Raylib.UnloadSound(sound);
         for (var i = _voices.Count - 1; i >= 0; i--)
         {
             var voice = _voices[i];
-            if (voice.Playing) continue;
-            if (voice.Loops && !voice.Stopped) { Raylib.PlaySound(voice.Sound); continue; }
+            if (voice.Playing)
+                continue;
+            if (voice.Loops && !voice.Stopped)
+            {
+                Raylib.PlaySound(voice.Sound);
+                continue;
+            }
             voice.Stop();
             Raylib.UnloadSoundAlias(voice.Sound);
             _voices.RemoveAt(i);
@@ -189,9 +247,11 @@ sealed unsafe partial class Sounds
         lock (_tunes)
         {
             _closed = true;
-            foreach (var tune in _tunes) tune.Close();
+            foreach (var tune in _tunes)
+                tune.Close();
             _tunes.Clear();
         }
-        if (_ready) Raylib.CloseAudioDevice();
+        if (_ready)
+            Raylib.CloseAudioDevice();
     }
 }

@@ -7,13 +7,28 @@ namespace Vandor.Engine.Window;
 /// <summary>Draws what one camera sees of the world: ground, things and bodies, sky, water, what shines through, particles.</summary>
 sealed unsafe class WorldRenderer
 {
-    readonly GpuShader _world = new("world.vs", "world.fs"), _plain = new("world.vs", "world.fs", "PLAIN"), _plainAway = new("world.vs", "world.fs", "PLAIN", "AWAY"), _ground = new("world.vs", "world.fs", "GROUND"), _groundAway = new("world.vs", "world.fs", "GROUND", "AWAY"), _leaves = new("world.vs", "world.fs", "LEAVES"), _blades = new("world.vs", "world.fs", "GRASS"), _horizon = new("horizon.vs", "horizon.fs"), _outline = new("world.vs", "outline.fs"), _water = new("world.vs", "water.fs"), _sky = new("sky.vs", "sky.fs"), _particles = new("sprite.vs", "particle.fs"), _shadow = new("world.vs", "shadow.fs"), _copy = new("copy.vs", "copy.fs");
+    readonly GpuShader _world = new("world.vs", "world.fs"),
+        _plain = new("world.vs", "world.fs", "PLAIN"),
+        _plainAway = new("world.vs", "world.fs", "PLAIN", "AWAY"),
+        _ground = new("world.vs", "world.fs", "GROUND"),
+        _groundAway = new("world.vs", "world.fs", "GROUND", "AWAY"),
+        _leaves = new("world.vs", "world.fs", "LEAVES"),
+        _blades = new("world.vs", "world.fs", "GRASS"),
+        _horizon = new("horizon.vs", "horizon.fs"),
+        _outline = new("world.vs", "outline.fs"),
+        _water = new("world.vs", "water.fs"),
+        _sky = new("sky.vs", "sky.fs"),
+        _particles = new("sprite.vs", "particle.fs"),
+        _shadow = new("world.vs", "shadow.fs"),
+        _copy = new("copy.vs", "copy.fs");
     readonly ShadowMap _bodies = new(1024, 13);
-    ShadowMap _shade = new(2048, 58), _nextShade = new(2048, 58);
+    ShadowMap _shade = new(2048, 58),
+        _nextShade = new(2048, 58);
     readonly Stack<MeshRenderer> _toShade = new();
     bool _fillsShade;
     readonly QuadBuffer _quads = new();
-    readonly List<(MeshRenderer Renderer, Material Material, float Away)> _opaque = [], _clear = [];
+    readonly List<(MeshRenderer Renderer, Material Material, float Away)> _opaque = [],
+        _clear = [];
     readonly List<MeshRenderer> _far = [];
     readonly Vector4[] _planes = new Vector4[6];
     readonly System.Runtime.CompilerServices.ConditionalWeakTable<SkinnedRenderer, GpuMesh> _posed = new();
@@ -27,6 +42,7 @@ sealed unsafe class WorldRenderer
     readonly Func<Bounds, bool> _sees;
 
     public WorldRenderer() => _sees = Sees;
+
     UI.UIVertex[] _corners = new UI.UIVertex[1024];
     readonly List<(Vector3 Root, Vector3 Tip, float Left)> _ribs = [];
     readonly GpuMesh _screen = new(new Mesh { Positions = [new(-1, -1, 0), new(3, -1, 0), new(-1, 3, 0)], Triangles = [0, 1, 2] }, false);
@@ -34,16 +50,51 @@ sealed unsafe class WorldRenderer
     public int DrawCalls { get; private set; }
 
     public static Matrix4x4 ViewOf(Camera camera) =>
-        Matrix4x4.CreateTranslation(-camera.Transform.Position) * Matrix4x4.CreateFromQuaternion(Quaternion.Inverse(camera.Transform.Rotation));
+        Matrix4x4.CreateTranslation(-camera.Transform.Position)
+        * Matrix4x4.CreateFromQuaternion(Quaternion.Inverse(camera.Transform.Rotation));
 
     /// <summary>Depth grows forwards here, and clip space wants -1 to 1.</summary>
     public static Matrix4x4 ProjectionOf(Camera camera)
     {
         var (near, far) = (camera.Near, Math.Max(camera.Far, camera.Near + 0.01f));
         if (camera.Orthographic)
-            return new Matrix4x4(1 / (camera.OrthographicSize * camera.Aspect), 0, 0, 0, 0, 1 / camera.OrthographicSize, 0, 0, 0, 0, 2 / (far - near), 0, 0, 0, -(far + near) / (far - near), 1);
+            return new Matrix4x4(
+                1 / (camera.OrthographicSize * camera.Aspect),
+                0,
+                0,
+                0,
+                0,
+                1 / camera.OrthographicSize,
+                0,
+                0,
+                0,
+                0,
+                2 / (far - near),
+                0,
+                0,
+                0,
+                -(far + near) / (far - near),
+                1
+            );
         var height = 1 / MathF.Tan(camera.FieldOfView * Maths.DegToRad / 2);
-        return new Matrix4x4(height / camera.Aspect, 0, 0, 0, 0, height, 0, 0, 0, 0, (far + near) / (far - near), 1, 0, 0, -2 * far * near / (far - near), 0);
+        return new Matrix4x4(
+            height / camera.Aspect,
+            0,
+            0,
+            0,
+            0,
+            height,
+            0,
+            0,
+            0,
+            0,
+            (far + near) / (far - near),
+            1,
+            0,
+            0,
+            -2 * far * near / (far - near),
+            0
+        );
     }
 
     static Vector3 Linear(Color color) => new(color.R * color.R, color.G * color.G, color.B * color.B);
@@ -77,10 +128,12 @@ sealed unsafe class WorldRenderer
         if (shades)
         {
             DrawShadowMaps(camera);
-            if (target != 0) Rlgl.EnableFramebuffer(target);
+            if (target != 0)
+                Rlgl.EnableFramebuffer(target);
         }
         FindPlanes(viewProjection);
-        if (viewProjection != _lastView) (_view, _lastView) = (_view + 1, viewProjection);
+        if (viewProjection != _lastView)
+            (_view, _lastView) = (_view + 1, viewProjection);
         Collect(camera);
         // Left-handed meshes turn the other way round on the screen.
         Rlgl.EnableBackfaceCulling();
@@ -89,17 +142,24 @@ sealed unsafe class WorldRenderer
         Rlgl.EnableDepthMask();
         Rlgl.DisableColorBlend();
         _focus = camera.Focus;
-        foreach (var shader in (ReadOnlySpan<GpuShader>)[_world, _plain, _plainAway, _leaves]) Light(shader, camera, viewProjection, shades);
+        foreach (var shader in (ReadOnlySpan<GpuShader>)[_world, _plain, _plainAway, _leaves])
+            Light(shader, camera, viewProjection, shades);
         var ground = 0;
         for (var now = _leaves; ground < _opaque.Count && _opaque[ground].Material.Shader != "Terrain"; ground++)
         {
             var shader = ShaderOf(_opaque[ground].Renderer, _opaque[ground].Material);
-            if (shader != now) (now = shader).Use();
+            if (shader != now)
+                (now = shader).Use();
             Draw(shader, _opaque[ground].Renderer, _opaque[ground].Material);
         }
-        if (ground < _opaque.Count) DrawGround(CollectionsMarshal.AsSpan(_opaque)[ground..], camera, viewProjection, shades);
+        if (ground < _opaque.Count)
+            DrawGround(CollectionsMarshal.AsSpan(_opaque)[ground..], camera, viewProjection, shades);
         Outline(camera, viewProjection);
-        if (camera.Clear == ClearMode.Sky) { DrawHorizon(camera, viewProjection); DrawSky(camera, viewProjection); }
+        if (camera.Clear == ClearMode.Sky)
+        {
+            DrawHorizon(camera, viewProjection);
+            DrawSky(camera, viewProjection);
+        }
         Rlgl.EnableColorBlend();
         Rlgl.SetBlendMode(BlendMode.Alpha);
         Rlgl.DisableDepthMask();
@@ -108,7 +168,8 @@ sealed unsafe class WorldRenderer
         foreach (var (renderer, material, _) in _clear)
         {
             var shader = material.Shader == "Water" ? _water : _world;
-            if (shader != used) Common(used = shader, camera, viewProjection);
+            if (shader != used)
+                Common(used = shader, camera, viewProjection);
             // A body that fades hides its own far side first.
             var fades = shader == _world && renderer is SkinnedRenderer;
             if (fades)
@@ -119,7 +180,8 @@ sealed unsafe class WorldRenderer
                 Rlgl.ColorMask(true, true, true, true);
             }
             Draw(shader, renderer, material);
-            if (fades) Rlgl.DisableDepthMask();
+            if (fades)
+                Rlgl.DisableDepthMask();
         }
         DrawParticles(camera, viewProjection);
         Rlgl.EnableDepthMask();
@@ -129,10 +191,17 @@ sealed unsafe class WorldRenderer
     /// <summary>The cheapest that shows all of it. Shadows of bodies reach only what is near.</summary>
     GpuShader ShaderOf(MeshRenderer renderer, Material material) =>
         material.Shader == "Foliage" ? _leaves
-        : material.MainTexture is not null || material.GetFloat("_Gloss") > 0 || material.Floats.GetValueOrDefault("_DissolveAmount", 1) < 1 ? _world
-        : _bodies.Covers(renderer.WorldBounds) ? _plain : _plainAway;
+        : material.MainTexture is not null || material.GetFloat("_Gloss") > 0 || material.Floats.GetValueOrDefault("_DissolveAmount", 1) < 1
+            ? _world
+        : _bodies.Covers(renderer.WorldBounds) ? _plain
+        : _plainAway;
 
-    void DrawGround(ReadOnlySpan<(MeshRenderer Renderer, Material Material, float Away)> pieces, Camera camera, Matrix4x4 viewProjection, bool shades)
+    void DrawGround(
+        ReadOnlySpan<(MeshRenderer Renderer, Material Material, float Away)> pieces,
+        Camera camera,
+        Matrix4x4 viewProjection,
+        bool shades
+    )
     {
         if (shades)
         {
@@ -141,7 +210,9 @@ sealed unsafe class WorldRenderer
             _blades.Set("uSway", 1f);
             Rlgl.DisableBackfaceCulling();
             _grass.Begin();
-            foreach (var (renderer, material, _) in pieces) if (material.MainTexture is { } paint) _grass.Draw(renderer.Mesh!, paint, camera.Transform.Position, _sees);
+            foreach (var (renderer, material, _) in pieces)
+                if (material.MainTexture is { } paint)
+                    _grass.Draw(renderer.Mesh!, paint, camera.Transform.Position, _sees);
             Rlgl.EnableBackfaceCulling();
         }
         foreach (var shader in (ReadOnlySpan<GpuShader>)[_groundAway, _ground])
@@ -155,7 +226,8 @@ sealed unsafe class WorldRenderer
             shader.Use();
             shader.Set("uModel", renderer.Transform.World);
             shader.Set("uUseTexture", material.MainTexture is null ? 0f : 1f);
-            if (material.MainTexture is not null) shader.Set("uTexture", 0, GpuTextures.Of(material.MainTexture));
+            if (material.MainTexture is not null)
+                shader.Set("uTexture", 0, GpuTextures.Of(material.MainTexture));
             GpuMesh.Of(renderer.Mesh!).Draw();
             DrawCalls++;
         }
@@ -164,7 +236,8 @@ sealed unsafe class WorldRenderer
     /// <summary>Mountains stand behind everything, and go along a little with whoever walks.</summary>
     void DrawHorizon(Camera camera, Matrix4x4 viewProjection)
     {
-        if (_far.Count == 0) return;
+        if (_far.Count == 0)
+            return;
         Common(_horizon, camera, viewProjection);
         Rlgl.DisableBackfaceCulling();
         foreach (var renderer in _far)
@@ -181,7 +254,8 @@ sealed unsafe class WorldRenderer
     {
         Common(shader, camera, viewProjection);
         shader.Set("uShades", shades ? 1f : 0f);
-        if (!shades) return;
+        if (!shades)
+            return;
         shader.Set("uToShade", _shade.ToMap);
         shader.Set("uToBodies", _bodies.ToMap);
         shader.Set("uShade", 2, _shade.Texture);
@@ -189,7 +263,8 @@ sealed unsafe class WorldRenderer
         Rlgl.ActiveTextureSlot(0);
     }
 
-    const int Moving = 1 << Layers.Player | 1 << Layers.Mob | 1 << Layers.NPC | 1 << Layers.Pet, Unlit = 1 << Layers.UI | 1 << Layers.UI3D | 1 << Layers.Effect | 1 << Layers.Terrain | 1 << Layers.TransparentFX;
+    const int Moving = 1 << Layers.Player | 1 << Layers.Mob | 1 << Layers.NPC | 1 << Layers.Pet,
+        Unlit = 1 << Layers.UI | 1 << Layers.UI3D | 1 << Layers.Effect | 1 << Layers.Terrain | 1 << Layers.TransparentFX;
     int _standing;
 
     /// <summary>Bodies near the middle of the view are drawn in every frame. What stands still is drawn again only after some steps, a part of it
@@ -199,7 +274,9 @@ sealed unsafe class WorldRenderer
         var (eye, forward) = (camera.Transform.Position, camera.Transform.Forward);
         var middle = eye + Maths.Unit(forward with { Y = 0 }) * 30;
         var standing = 0;
-        foreach (var renderer in MeshRenderer.All) if ((1 << renderer.Owner.Layer & (Moving | Unlit)) == 0) standing = standing * 31 + System.Runtime.CompilerServices.RuntimeHelpers.GetHashCode(renderer);
+        foreach (var renderer in MeshRenderer.All)
+            if ((1 << renderer.Owner.Layer & (Moving | Unlit)) == 0)
+                standing = standing * 31 + System.Runtime.CompilerServices.RuntimeHelpers.GetHashCode(renderer);
         var lost = !_shade.Suits(middle, 40);
         if (lost || !_fillsShade && (standing != _standing || !_shade.Suits(middle, 12)))
         {
@@ -208,17 +285,23 @@ sealed unsafe class WorldRenderer
             _nextShade.Begin();
             ShadowMap.End();
             _toShade.Clear();
-            foreach (var renderer in MeshRenderer.All) if (Shades(renderer, ~(Moving | Unlit), _nextShade)) _toShade.Push(renderer);
+            foreach (var renderer in MeshRenderer.All)
+                if (Shades(renderer, ~(Moving | Unlit), _nextShade))
+                    _toShade.Push(renderer);
         }
-        if (_fillsShade) FillShade(lost ? int.MaxValue : ShadedInFrame);
+        if (_fillsShade)
+            FillShade(lost ? int.MaxValue : ShadedInFrame);
         _bodies.Follow(eye + forward * 9);
         BeginShadowMap(_bodies);
         foreach (var renderer in MeshRenderer.All)
         {
-            if (!Shades(renderer, Moving, _bodies)) continue;
+            if (!Shades(renderer, Moving, _bodies))
+                continue;
             // Bodies are closed: what looks away from the sun lies behind what looks at it.
-            if (renderer.SharedMaterials is [var skin, ..] && skin.Keywords.Contains("TwoSided")) Rlgl.DisableBackfaceCulling();
-            else Rlgl.EnableBackfaceCulling();
+            if (renderer.SharedMaterials is [var skin, ..] && skin.Keywords.Contains("TwoSided"))
+                Rlgl.DisableBackfaceCulling();
+            else
+                Rlgl.EnableBackfaceCulling();
             MeshOf(_shadow, renderer).DrawCoarse();
         }
         ShadowMap.End();
@@ -233,12 +316,14 @@ sealed unsafe class WorldRenderer
         Rlgl.DisableBackfaceCulling();
         while (corners > 0 && _toShade.TryPop(out var renderer))
         {
-            if (renderer.Destroyed || renderer.Mesh is not { } mesh) continue;
+            if (renderer.Destroyed || renderer.Mesh is not { } mesh)
+                continue;
             MeshOf(_shadow, renderer).Draw();
             corners -= mesh.Triangles.Length;
         }
         ShadowMap.End();
-        if (_toShade.Count > 0) return;
+        if (_toShade.Count > 0)
+            return;
         (_shade, _nextShade, _fillsShade) = (_nextShade, _shade, false);
     }
 
@@ -251,7 +336,10 @@ sealed unsafe class WorldRenderer
     }
 
     static bool Shades(MeshRenderer renderer, int mask, ShadowMap map) =>
-        (1 << renderer.Owner.Layer & mask) != 0 && renderer.CastsShadow && renderer.Mesh is not null && map.Covers(renderer.WorldBounds)
+        (1 << renderer.Owner.Layer & mask) != 0
+        && renderer.CastsShadow
+        && renderer.Mesh is not null
+        && map.Covers(renderer.WorldBounds)
         && !(renderer.SharedMaterials is [var material, ..] && (material.Shader is "Water" or "Terrain" || AlphaOf(material) < 0.5f));
 
     void FindPlanes(Matrix4x4 m)
@@ -270,7 +358,8 @@ sealed unsafe class WorldRenderer
         foreach (var plane in _planes)
         {
             var normal = new Vector3(plane.X, plane.Y, plane.Z);
-            if (Vector3.Dot(normal, box.Center) + plane.W + Vector3.Dot(Vector3.Abs(normal), box.Extents) < 0) return false;
+            if (Vector3.Dot(normal, box.Center) + plane.W + Vector3.Dot(Vector3.Abs(normal), box.Extents) < 0)
+                return false;
         }
         return true;
     }
@@ -283,12 +372,18 @@ sealed unsafe class WorldRenderer
         var eye = camera.Transform.Position;
         foreach (var renderer in MeshRenderer.All)
         {
-            if ((camera.Mask & 1 << renderer.Owner.Layer) == 0 || renderer.Mesh is null) continue;
+            if ((camera.Mask & 1 << renderer.Owner.Layer) == 0 || renderer.Mesh is null)
+                continue;
             var materials = renderer.SharedMaterials;
-            if (materials is [{ Shader: "Horizon" }, ..]) { _far.Add(renderer); continue; }
+            if (materials is [{ Shader: "Horizon" }, ..])
+            {
+                _far.Add(renderer);
+                continue;
+            }
             var box = renderer.WorldBounds;
             renderer.Visible = Sees(box) && (materials.Length == 0 || InReach(materials[0], Vector3.Distance(box.Center, eye)));
-            if (!renderer.Visible) continue;
+            if (!renderer.Visible)
+                continue;
             for (var i = 0; i < Math.Max(1, Math.Min(1, materials.Length)); i++)
             {
                 var material = i < materials.Length ? materials[i] : Plain;
@@ -297,26 +392,43 @@ sealed unsafe class WorldRenderer
             }
         }
         // Near things first, since they spare what lies behind them its colours; the ground last.
-        _opaque.Sort(static (a, b) => (a.Material.Shader == "Terrain") != (b.Material.Shader == "Terrain") ? (a.Material.Shader == "Terrain" ? 1 : -1) : a.Away.CompareTo(b.Away));
-        _clear.Sort(static (a, b) => a.Renderer.SortingOrder != b.Renderer.SortingOrder ? a.Renderer.SortingOrder.CompareTo(b.Renderer.SortingOrder) : b.Away.CompareTo(a.Away));
+        _opaque.Sort(
+            static (a, b) =>
+                (a.Material.Shader == "Terrain") != (b.Material.Shader == "Terrain")
+                    ? (a.Material.Shader == "Terrain" ? 1 : -1)
+                    : a.Away.CompareTo(b.Away)
+        );
+        _clear.Sort(
+            static (a, b) =>
+                a.Renderer.SortingOrder != b.Renderer.SortingOrder
+                    ? a.Renderer.SortingOrder.CompareTo(b.Renderer.SortingOrder)
+                    : b.Away.CompareTo(a.Away)
+        );
     }
 
     /// <summary>Fine things are drawn from near only, and what stands for them from afar.</summary>
-    static bool InReach(Material material, float away) => (!material.Floats.TryGetValue("_Reach", out var reach) || away < reach) && (!material.Floats.TryGetValue("_From", out var from) || away > from);
+    static bool InReach(Material material, float away) =>
+        (!material.Floats.TryGetValue("_Reach", out var reach) || away < reach)
+        && (!material.Floats.TryGetValue("_From", out var from) || away > from);
 
     static readonly Material Plain = new();
 
-    const float OutlineWidth = 0.022f, TrailAlpha = 0.45f, FarBodies = 9, FarThings = 45;
+    const float OutlineWidth = 0.022f,
+        TrailAlpha = 0.45f,
+        FarBodies = 9,
+        FarThings = 45;
 
     static float AlphaOf(Material material)
     {
-        if (material.Shader == "AfterImage") return material.GetColor("_RimColor").A * TrailAlpha;
+        if (material.Shader == "AfterImage")
+            return material.GetColor("_RimColor").A * TrailAlpha;
         var alpha = material.Color.A * (material.Vectors.TryGetValue("_DiffuseColor", out var own) ? own.W : 1);
         return alpha * (material.Floats.TryGetValue("_FadeValue", out var fade) ? Maths.Clamp01(fade) : 1);
     }
 
     /// <summary>Whether nobody sees the difference to the coarse form.</summary>
-    bool IsFar(MeshRenderer renderer) => renderer.Mesh!.Coarse.Length > 0 && Grass.Away(renderer.WorldBounds, _eye) > (renderer is SkinnedRenderer ? FarBodies : FarThings);
+    bool IsFar(MeshRenderer renderer) =>
+        renderer.Mesh!.Coarse.Length > 0 && Grass.Away(renderer.WorldBounds, _eye) > (renderer is SkinnedRenderer ? FarBodies : FarThings);
 
     /// <summary>The mesh as it stands now, with its place set in the shader.</summary>
     GpuMesh MeshOf(GpuShader shader, MeshRenderer renderer)
@@ -326,8 +438,10 @@ sealed unsafe class WorldRenderer
             shader.Set("uModel", renderer.Transform.World);
             return GpuMesh.Of(renderer.Mesh!);
         }
-        if (!_posed.TryGetValue(skinned, out var mesh)) _posed.Add(skinned, mesh = new GpuMesh(skinned.Mesh!, moves: true));
-        if (skinned.Pose(IsFar(renderer))) mesh.Move(skinned.PosedPositions, skinned.PosedNormals, skinned.PosedCount);
+        if (!_posed.TryGetValue(skinned, out var mesh))
+            _posed.Add(skinned, mesh = new GpuMesh(skinned.Mesh!, moves: true));
+        if (skinned.Pose(IsFar(renderer)))
+            mesh.Move(skinned.PosedPositions, skinned.PosedNormals, skinned.PosedCount);
         shader.Set("uModel", Matrix4x4.Identity);
         return mesh;
     }
@@ -337,27 +451,54 @@ sealed unsafe class WorldRenderer
         var mesh = MeshOf(shader, renderer);
         var tint = material.Color;
         var trail = material.Shader == "AfterImage";
-        if (trail) tint = material.GetColor("_RimColor") with { A = 1 };
-        if (material.Vectors.TryGetValue("_DiffuseColor", out var diffuse)) tint *= new Color(diffuse.X, diffuse.Y, diffuse.Z, diffuse.W);
+        if (trail)
+            tint = material.GetColor("_RimColor") with { A = 1 };
+        if (material.Vectors.TryGetValue("_DiffuseColor", out var diffuse))
+            tint *= new Color(diffuse.X, diffuse.Y, diffuse.Z, diffuse.W);
         shader.Set("uTint", new Vector4(Linear(tint), AlphaOf(material)));
-        shader.Set("uFocus", _focus is { } focus && renderer is not SkinnedRenderer && renderer.Owner.Layer is Layers.Default or Layers.Hideable ? new Vector4(focus, 1) : default);
-        shader.Set("uFlash", material.Keywords.Contains("_FAKELIGHT_OFF") ? default : material.Vectors.GetValueOrDefault("_FakeLightColor"));
+        shader.Set(
+            "uFocus",
+            _focus is { } focus && renderer is not SkinnedRenderer && renderer.Owner.Layer is Layers.Default or Layers.Hideable
+                ? new Vector4(focus, 1)
+                : default
+        );
+        shader.Set(
+            "uFlash",
+            material.Keywords.Contains("_FAKELIGHT_OFF") ? default : material.Vectors.GetValueOrDefault("_FakeLightColor")
+        );
         shader.Set("uRim", material.Floats.GetValueOrDefault("_Rim", renderer is SkinnedRenderer ? 0.55f : 0.08f));
         shader.Set("uGloss", material.Keywords.Contains("_SPECULARCUBEMAP_OFF") ? 0 : material.GetFloat("_Gloss"));
         shader.Set("uGlow", trail ? 2 : material.GetFloat("_Glow"));
-        shader.Set("uDissolve", material.Keywords.Contains("_DISSOLVE_OFF") ? 0 : 1 - material.Floats.GetValueOrDefault("_DissolveAmount", 1));
+        shader.Set(
+            "uDissolve",
+            material.Keywords.Contains("_DISSOLVE_OFF") ? 0 : 1 - material.Floats.GetValueOrDefault("_DissolveAmount", 1)
+        );
         shader.Set("uSway", material.Shader == "Foliage" ? 1f : 0f);
         shader.Set("uLeafy", material.GetFloat("_Leafy"));
         shader.Set("uOutline", 0f);
         shader.Set("uUseTexture", material.MainTexture is null ? 0f : 1f);
         shader.Set("uTexturePlace", new Vector4(material.TextureScale, material.TextureOffset.X, material.TextureOffset.Y));
-        if (material.MainTexture is not null) shader.Set("uTexture", 0, GpuTextures.Of(material.MainTexture));
+        if (material.MainTexture is not null)
+            shader.Set("uTexture", 0, GpuTextures.Of(material.MainTexture));
         var twoSided = material.Keywords.Contains("TwoSided") || material.Shader == "Water";
-        if (twoSided) Rlgl.DisableBackfaceCulling();
-        if (renderer.Transform.World.IsIdentity) mesh.DrawSeen(_view, _eye, twoSided || _flat ? float.PositiveInfinity : material.Shader == "Foliage" ? 0.3f : 0, _sees, IsFar(renderer));
-        else if (IsFar(renderer)) mesh.DrawCoarse();
-        else mesh.Draw();
-        if (twoSided) Rlgl.EnableBackfaceCulling();
+        if (twoSided)
+            Rlgl.DisableBackfaceCulling();
+        if (renderer.Transform.World.IsIdentity)
+            mesh.DrawSeen(
+                _view,
+                _eye,
+                twoSided || _flat ? float.PositiveInfinity
+                    : material.Shader == "Foliage" ? 0.3f
+                    : 0,
+                _sees,
+                IsFar(renderer)
+            );
+        else if (IsFar(renderer))
+            mesh.DrawCoarse();
+        else
+            mesh.Draw();
+        if (twoSided)
+            Rlgl.EnableBackfaceCulling();
         DrawCalls++;
     }
 
@@ -366,16 +507,26 @@ sealed unsafe class WorldRenderer
         var begun = false;
         foreach (var (renderer, material, _) in _opaque)
         {
-            if (!material.Shader.EndsWith("[Outline]", StringComparison.Ordinal)) continue;
-            if (!begun) { Common(_outline, camera, viewProjection); Rlgl.SetCullFace(1); begun = true; }
+            if (!material.Shader.EndsWith("[Outline]", StringComparison.Ordinal))
+                continue;
+            if (!begun)
+            {
+                Common(_outline, camera, viewProjection);
+                Rlgl.SetCullFace(1);
+                begun = true;
+            }
             _outline.Set("uModel", renderer is SkinnedRenderer ? Matrix4x4.Identity : renderer.Transform.World);
             _outline.Set("uOutline", OutlineWidth);
             _outline.Set("uTint", material.Has("_OutlineColor") ? material.GetColor("_OutlineColor") : Color.Black);
-            var mesh = renderer is SkinnedRenderer skinned && _posed.TryGetValue(skinned, out var posed) ? posed : GpuMesh.Of(renderer.Mesh!);
-            if (IsFar(renderer)) mesh.DrawCoarse();
-            else mesh.Draw();
+            var mesh =
+                renderer is SkinnedRenderer skinned && _posed.TryGetValue(skinned, out var posed) ? posed : GpuMesh.Of(renderer.Mesh!);
+            if (IsFar(renderer))
+                mesh.DrawCoarse();
+            else
+                mesh.Draw();
         }
-        if (begun) Rlgl.SetCullFace(0);
+        if (begun)
+            Rlgl.SetCullFace(0);
     }
 
     void DrawSky(Camera camera, Matrix4x4 viewProjection)
@@ -389,11 +540,15 @@ sealed unsafe class WorldRenderer
     }
 
     static uint Packed(Color color) =>
-        (uint)(Math.Clamp(color.R, 0, 1) * 255) | (uint)(Math.Clamp(color.G, 0, 1) * 255) << 8 | (uint)(Math.Clamp(color.B, 0, 1) * 255) << 16 | (uint)(Math.Clamp(color.A, 0, 1) * 255) << 24;
+        (uint)(Math.Clamp(color.R, 0, 1) * 255)
+        | (uint)(Math.Clamp(color.G, 0, 1) * 255) << 8
+        | (uint)(Math.Clamp(color.B, 0, 1) * 255) << 16
+        | (uint)(Math.Clamp(color.A, 0, 1) * 255) << 24;
 
     void Corner(ref int count, Vector3 a, Vector3 b, Vector3 c, Vector3 d, Color color)
     {
-        if (count + 4 > _corners.Length) Array.Resize(ref _corners, _corners.Length * 2);
+        if (count + 4 > _corners.Length)
+            Array.Resize(ref _corners, _corners.Length * 2);
         var packed = Packed(color);
         _corners[count++] = new UI.UIVertex(a, new Vector2(0, 1), packed);
         _corners[count++] = new UI.UIVertex(b, new Vector2(0, 0), packed);
@@ -407,13 +562,16 @@ sealed unsafe class WorldRenderer
         var count = 0;
         foreach (var shadow in GroundShadow.All)
         {
-            if ((camera.Mask & 1 << shadow.Owner.Layer) == 0) continue;
+            if ((camera.Mask & 1 << shadow.Owner.Layer) == 0)
+                continue;
             var (place, radius) = (shadow.Transform.Position + new Vector3(0, 0.04f, 0), shadow.Radius * shadow.Transform.Scale.X);
-            if (!Sees(new Bounds(place, new Vector3(radius)))) continue;
+            if (!Sees(new Bounds(place, new Vector3(radius))))
+                continue;
             shadow.Corners(place, radius, out var a, out var b, out var c, out var d);
             Corner(ref count, a, b, c, d, new Color(0.02f, 0.03f, 0.06f, shadow.Strength));
         }
-        if (count == 0) return;
+        if (count == 0)
+            return;
         _quads.Fill(_corners, count);
         _particles.Use();
         _particles.Set("uViewProjection", viewProjection);
@@ -426,9 +584,11 @@ sealed unsafe class WorldRenderer
     void DrawParticles(Camera camera, Matrix4x4 viewProjection)
     {
         foreach (var system in ParticleSystem.All)
-            if (system.Count > 0 && system.DrawOrder <= 0 && (camera.Mask & 1 << system.Owner.Layer) != 0) DrawParticles(camera, system, viewProjection);
+            if (system.Count > 0 && system.DrawOrder <= 0 && (camera.Mask & 1 << system.Owner.Layer) != 0)
+                DrawParticles(camera, system, viewProjection);
         foreach (var trail in Trail.All)
-            if ((camera.Mask & 1 << trail.Owner.Layer) != 0) DrawTrail(trail, viewProjection);
+            if ((camera.Mask & 1 << trail.Owner.Layer) != 0)
+                DrawTrail(trail, viewProjection);
     }
 
     void DrawTrail(Trail trail, Matrix4x4 viewProjection)
@@ -443,12 +603,14 @@ sealed unsafe class WorldRenderer
             Rib(to.Tip, to.Left);
             Rib(to.Root, 0);
         }
-        if (count > 0) DrawQuads(count, trail.Additive, null, viewProjection);
+        if (count > 0)
+            DrawQuads(count, trail.Additive, null, viewProjection);
 
         // In the middle of the shape that particles have without a texture it is of one colour.
         void Rib(Vector3 place, float share)
         {
-            if (count == _corners.Length) Array.Resize(ref _corners, _corners.Length * 2);
+            if (count == _corners.Length)
+                Array.Resize(ref _corners, _corners.Length * 2);
             _corners[count++] = new UI.UIVertex(place, new Vector2(0.5f), Packed(trail.Color with { A = trail.Color.A * share }));
         }
     }
@@ -458,7 +620,8 @@ sealed unsafe class WorldRenderer
     void DrawParticles(Camera camera, ParticleSystem system, Matrix4x4 viewProjection)
     {
         var (right, up, forward) = (camera.Transform.Right, camera.Transform.Up, camera.Transform.Forward);
-        if (system.Flat) (right, up) = (system.Transform.Right, system.Transform.Forward);
+        if (system.Flat)
+            (right, up) = (system.Transform.Right, system.Transform.Forward);
         var (count, scale) = (0, system.Transform.Scale.Y);
         foreach (ref readonly var particle in system.Particles)
         {
@@ -490,7 +653,8 @@ sealed unsafe class WorldRenderer
         _particles.Use();
         _particles.Set("uViewProjection", viewProjection);
         _particles.Set("uUseTexture", texture is null ? 0f : 1f);
-        if (texture is not null) _particles.Set("uTexture", 0, GpuTextures.Of(texture));
+        if (texture is not null)
+            _particles.Set("uTexture", 0, GpuTextures.Of(texture));
         Rlgl.EnableColorBlend();
         Rlgl.DisableDepthMask();
         Rlgl.DisableBackfaceCulling();

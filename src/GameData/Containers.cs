@@ -3,7 +3,8 @@ using Vandor.Base;
 
 namespace Vandor.GameData;
 
-public abstract class TableData<TRow>(string name) : TableData(name) where TRow : class, ITableRow, new()
+public abstract class TableData<TRow>(string name) : TableData(name)
+    where TRow : class, ITableRow, new()
 {
     /// <summary>Every row of the last file, in file order, repeated keys included.</summary>
     public TRow[] arrayData { get; private set; } = [];
@@ -26,7 +27,8 @@ public abstract class TableData<TRow>(string name) : TableData(name) where TRow 
 
 /// <summary>Rows by one key. Of equal keys the first row counts; the order is that of the file.</summary>
 public abstract class KeyedTable<TKey, TRow>(string name, string keyColumn, Func<TRow, TKey> keyOf) : TableData<TRow>(name)
-    where TKey : notnull where TRow : class, ITableRow, new()
+    where TKey : notnull
+    where TRow : class, ITableRow, new()
 {
     public OrderedDictionary<TKey, TRow> dicData { get; private set; } = [];
     public int Count => dicData.Count;
@@ -39,8 +41,10 @@ public abstract class KeyedTable<TKey, TRow>(string name, string keyColumn, Func
         foreach (var row in rows)
         {
             var key = keyOf(row);
-            if (key is null) Log.Error($"{Asset}: a row has no {keyColumn}");
-            else if (!index.TryAdd(key, row)) Log.Error($"### 이미 존재하는 키[{Asset}] : {key}");
+            if (key is null)
+                Log.Error($"{Asset}: a row has no {keyColumn}");
+            else if (!index.TryAdd(key, row))
+                Log.Error($"### 이미 존재하는 키[{Asset}] : {key}");
         }
         return index;
     }
@@ -48,52 +52,69 @@ public abstract class KeyedTable<TKey, TRow>(string name, string keyColumn, Func
     protected override void Use(object index) => dicData = (OrderedDictionary<TKey, TRow>)index;
 
     public override void Clear() => dicData.Clear();
+
     public void RegistData(TKey key, TRow row) => dicData.Add(key, row);
 
     /// <summary>Replaces or adds all rows of another table of this kind.</summary>
     public void Merge(IEnumerable<TRow> rows)
     {
-        foreach (var row in rows) if (keyOf(row) is { } key) dicData[key] = row;
+        foreach (var row in rows)
+            if (keyOf(row) is { } key)
+                dicData[key] = row;
     }
 
     /// <summary>The key's row; a miss is logged.</summary>
     public TRow? GetData(TKey key)
     {
-        if (dicData.TryGetValue(key, out var row)) return row;
+        if (dicData.TryGetValue(key, out var row))
+            return row;
         Miss(MissText + key);
         return null;
     }
 
     public bool GetData(TKey key, [NotNullWhen(true)] out TRow? row) => (row = GetData(key)) is not null;
+
     public TRow? TryGetData(TKey key) => dicData.GetValueOrDefault(key);
+
     public bool TryGetData(TKey key, [NotNullWhen(true)] out TRow? row) => dicData.TryGetValue(key, out row);
+
     public bool IsValidData(TKey key) => dicData.ContainsKey(key);
 }
 
-public abstract class OneKeyTable<TRow>(string name, string keyColumn, Func<TRow, int> keyOf) : KeyedTable<int, TRow>(name, keyColumn, keyOf)
+public abstract class OneKeyTable<TRow>(string name, string keyColumn, Func<TRow, int> keyOf)
+    : KeyedTable<int, TRow>(name, keyColumn, keyOf)
     where TRow : class, ITableRow, new()
 {
     protected override string MissText => $"TData:TData_{Name} is null, excelID({KeyColumn}): ";
 
     public TRow? GetDataByIndex(int index)
     {
-        if (TryGetDataByIndex(index) is { } row) return row;
+        if (TryGetDataByIndex(index) is { } row)
+            return row;
         Miss($"TData_{Name} is null, excel index: {index}");
         return null;
     }
 
     public bool GetDataByIndex(int index, [NotNullWhen(true)] out TRow? row) => (row = GetDataByIndex(index)) is not null;
+
     public TRow? TryGetDataByIndex(int index) => (uint)index < (uint)dicData.Count ? dicData.GetAt(index).Value : null;
 }
 
-public abstract class TextKeyTable<TRow>(string name, string keyColumn, Func<TRow, string> keyOf) : KeyedTable<string, TRow>(name, keyColumn, keyOf)
+public abstract class TextKeyTable<TRow>(string name, string keyColumn, Func<TRow, string> keyOf)
+    : KeyedTable<string, TRow>(name, keyColumn, keyOf)
     where TRow : class, ITableRow, new()
 {
     protected override string MissText => $"TData:TData_{Name} is null, excel Key: ";
 }
 
 /// <summary>Rows in lists by their first key, picked by the second. Pairs may repeat; all rows are kept.</summary>
-public abstract class TwoKeyTable<TRow>(string name, string firstColumn, string secondColumn, Func<TRow, int> firstOf, Func<TRow, int> secondOf) : TableData<TRow>(name)
+public abstract class TwoKeyTable<TRow>(
+    string name,
+    string firstColumn,
+    string secondColumn,
+    Func<TRow, int> firstOf,
+    Func<TRow, int> secondOf
+) : TableData<TRow>(name)
     where TRow : class, ITableRow, new()
 {
     public OrderedDictionary<int, List<TRow>> dicData { get; private set; } = [];
@@ -102,7 +123,8 @@ public abstract class TwoKeyTable<TRow>(string name, string firstColumn, string 
     protected override object Index(TRow[] rows)
     {
         var index = new OrderedDictionary<int, List<TRow>>();
-        foreach (var row in rows) Add(index, firstOf(row), row);
+        foreach (var row in rows)
+            Add(index, firstOf(row), row);
         return index;
     }
 
@@ -112,14 +134,16 @@ public abstract class TwoKeyTable<TRow>(string name, string firstColumn, string 
 
     static void Add(OrderedDictionary<int, List<TRow>> index, int key, TRow row)
     {
-        if (!index.TryGetValue(key, out var list)) index.Add(key, list = []);
+        if (!index.TryGetValue(key, out var list))
+            index.Add(key, list = []);
         list.Add(row);
     }
 
     public override void Clear()
     {
         // Lists that were handed out end empty too.
-        foreach (var list in dicData.Values) list.Clear();
+        foreach (var list in dicData.Values)
+            list.Clear();
         dicData.Clear();
     }
 
@@ -129,18 +153,21 @@ public abstract class TwoKeyTable<TRow>(string name, string firstColumn, string 
     {
         if (dicData.TryGetValue(key1, out var list))
             foreach (var row in list)
-                if (secondOf(row) == key2) return row;
+                if (secondOf(row) == key2)
+                    return row;
         return null;
     }
 
     public TRow? GetData(int key1, int key2)
     {
-        if (TryGetData(key1, key2) is { } row) return row;
+        if (TryGetData(key1, key2) is { } row)
+            return row;
         LogMiss(key1, key2);
         return null;
     }
 
     public bool GetData(int key1, int key2, [NotNullWhen(true)] out TRow? row) => (row = GetData(key1, key2)) is not null;
+
     public bool IsValidData(int key1, int key2) => TryGetData(key1, key2) is not null;
 
     /// <summary>A new list of all rows with this pair, possibly empty; null when the first key has none at all.</summary>
@@ -149,7 +176,8 @@ public abstract class TwoKeyTable<TRow>(string name, string firstColumn, string 
     public List<TRow>? GetDataList(int key1, int key2)
     {
         var list = TryGetDataList(key1, key2);
-        if (list is null) LogMiss(key1, key2);
+        if (list is null)
+            LogMiss(key1, key2);
         return list;
     }
 
@@ -159,7 +187,8 @@ public abstract class TwoKeyTable<TRow>(string name, string firstColumn, string 
     public List<TRow>? GetDataListById(int key1)
     {
         var list = TryGetDataListById(key1);
-        if (list is null) Miss($"TData:TData_{Name} is null, excelID({firstColumn}): {key1}");
+        if (list is null)
+            Miss($"TData:TData_{Name} is null, excelID({firstColumn}): {key1}");
         return list;
     }
 }
@@ -168,15 +197,24 @@ public abstract class TwoKeyTable<TRow>(string name, string firstColumn, string 
 public abstract class LocaleMerge(string name, TableData_Locale target) : TableData(name)
 {
     public override Array ReadRows(byte[] file) => TableReader.Read<TData_Locale>(file);
+
     public override object MakeIndex(Array rows) => rows;
+
     public override void Take(Array rows, object index) => target.Merge((TData_Locale[])rows);
+
     public override void Clear() { }
+
     public override int RowCount => 0;
 }
 
 public sealed class TableData_LocaleContent(TableData_Locale target) : LocaleMerge("LocaleContent", target);
+
 public sealed class TableData_LocaleItem(TableData_Locale target) : LocaleMerge("LocaleItem", target);
+
 public sealed class TableData_LocaleItem2(TableData_Locale target) : LocaleMerge("LocaleItem2", target);
+
 public sealed class TableData_LocaleQuest(TableData_Locale target) : LocaleMerge("LocaleQuest", target);
+
 public sealed class TableData_LocaleSkill(TableData_Locale target) : LocaleMerge("LocaleSkill", target);
+
 public sealed class TableData_LocaleTip(TableData_Locale target) : LocaleMerge("LocaleTip", target);

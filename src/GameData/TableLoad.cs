@@ -27,28 +27,36 @@ public sealed class TableLoad
         await ahead.WaitAsync();
         try
         {
-            if (files.Find(table.Asset, bundle) is not { } file) return null;
+            if (files.Find(table.Asset, bundle) is not { } file)
+                return null;
             var rows = table.ReadRows(file);
             return (rows, table.MakeIndex(rows));
         }
-        finally { ahead.Release(); }
+        finally
+        {
+            ahead.Release();
+        }
     }
 
     public bool Done => _next == _tables.Count;
     public float Progress => _tables.Count == 0 ? 1 : (float)_next / _tables.Count;
+
     /// <summary>Tables that keep what they had, with the reason.</summary>
     public List<string> Failures { get; } = [];
 
     /// <summary>Takes the next table if it has been read; false when there is nothing to take yet.</summary>
     public bool TakeNext()
     {
-        if (Done || !_reading[_next].IsCompleted) return false;
+        if (Done || !_reading[_next].IsCompleted)
+            return false;
         var (table, reading) = (_tables[_next], _reading[_next]);
         _reading[_next++] = null!;
         if (reading.IsCompletedSuccessfully)
         {
-            if (reading.Result is var (rows, index)) table.Take(rows, index);
-            else Failures.Add($"{table.Asset}: missing");
+            if (reading.Result is var (rows, index))
+                table.Take(rows, index);
+            else
+                Failures.Add($"{table.Asset}: missing");
             return true;
         }
         var reason = reading.Exception!.InnerException!.Message;

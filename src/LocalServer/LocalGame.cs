@@ -6,11 +6,13 @@ public sealed record LocalGameOptions
 {
     /// <summary>Where accounts and the servers' secret key are kept.</summary>
     public required string DataFolder { get; init; }
+
     /// <summary>What the content builder made.</summary>
     public required string ContentFolder { get; init; }
     public string GateKey { get; init; } = "0123456789abcdef0123456789abcdef";
     public string GateVector { get; init; } = "000102030405060708090a0b0c0d0e0f";
     public bool Maintenance { get; set; }
+
     /// <summary>How many places each newcomer waits in line, for trying that out.</summary>
     public int WaitingLine { get; set; }
     public int Seed { get; init; } = Environment.TickCount;
@@ -42,30 +44,42 @@ public sealed class LocalGame : IDisposable
         var tables = new GameTables();
         var server = Path.Combine(options.ContentFolder, "server");
         // The server speaks to nobody in words.
-        new TableLoad([.. tables.GetTableList().Where(table => !table.Asset.StartsWith("Locale", StringComparison.Ordinal))], new TableFiles((asset, _) => Read(server, asset), "en"), bundle: true).Finish();
+        new TableLoad(
+            [.. tables.GetTableList().Where(table => !table.Asset.StartsWith("Locale", StringComparison.Ordinal))],
+            new TableFiles((asset, _) => Read(server, asset), "en"),
+            bundle: true
+        ).Finish();
         foreach (var table in new TableData[] { tables.ClassTable, tables.ServerListTable })
-            if (Read(server, table.Asset) is { } file) table.Take(table.ReadRows(file));
+            if (Read(server, table.Asset) is { } file)
+                table.Take(table.ReadRows(file));
         Game = new GameServer(this, tables, secret, name => Read(server, name));
         Login = new LoginServer(this, secret);
         Web = new WebHost(this);
     }
 
-    static byte[]? Read(string folder, string name) => File.Exists(Path.Combine(folder, name)) ? File.ReadAllBytes(Path.Combine(folder, name)) : null;
+    static byte[]? Read(string folder, string name) =>
+        File.Exists(Path.Combine(folder, name)) ? File.ReadAllBytes(Path.Combine(folder, name)) : null;
 
     // Known to nobody but this machine, and the same at each start, so that a game that is still running finds back.
     static byte[] ReadSecret(string path)
     {
-        if (File.Exists(path) && File.ReadAllBytes(path) is { Length: 32 } kept) return kept;
+        if (File.Exists(path) && File.ReadAllBytes(path) is { Length: 32 } kept)
+            return kept;
         var secret = Sodium.RandomBytes(32);
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         File.WriteAllBytes(path, secret);
-        if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(path, UnixFileMode.UserRead | UnixFileMode.UserWrite);
+        if (!OperatingSystem.IsWindows())
+            File.SetUnixFileMode(path, UnixFileMode.UserRead | UnixFileMode.UserWrite);
         return secret;
     }
 
     public void Dispose()
     {
-        Loop.Ask(() => { Game.SaveAll(); return 0; });
+        Loop.Ask(() =>
+        {
+            Game.SaveAll();
+            return 0;
+        });
         Web.Dispose();
         Login.Wire.Dispose();
         Game.Wire.Dispose();

@@ -10,17 +10,29 @@ public sealed class Routes<TWho>
 
     readonly Dictionary<int, Action<TWho, QuoMessage>> _handlers = [];
 
-    public void On<T>(MessageType type, Action<TWho, T> handler) where T : Record, new() => _handlers[(int)type] = (who, message) =>
-    {
-        var request = new T();
-        if (message.Kept is null || !message.Kept.Extract((int)type, request)) throw new ProtocolException($"{type} came without its record");
-        handler(who, request);
-    };
+    public void On<T>(MessageType type, Action<TWho, T> handler)
+        where T : Record, new() =>
+        _handlers[(int)type] = (who, message) =>
+        {
+            var request = new T();
+            if (message.Kept is null || !message.Kept.Extract((int)type, request))
+                throw new ProtocolException($"{type} came without its record");
+            handler(who, request);
+        };
 
     public void Handle(TWho who, ServerSession session, int type, QuoMessage message)
     {
-        if (_handlers.TryGetValue(type, out var handler)) { handler(who, message); return; }
-        if (Silent.Contains(type) || MessageTable.Create((MessageType)(type + 1)) is not { } answer || answer.GetType().GetProperty("result") is not { } result) return;
+        if (_handlers.TryGetValue(type, out var handler))
+        {
+            handler(who, message);
+            return;
+        }
+        if (
+            Silent.Contains(type)
+            || MessageTable.Create((MessageType)(type + 1)) is not { } answer
+            || answer.GetType().GetProperty("result") is not { } result
+        )
+            return;
         result.SetValue(answer, NotYet);
         session.Send((MessageType)(type + 1), answer);
     }

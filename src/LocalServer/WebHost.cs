@@ -30,7 +30,11 @@ public sealed class WebHost : IDisposable
             var root = $"http://{probe.LocalEndpoint}/";
             probe.Stop();
             var listener = new HttpListener { Prefixes = { root } };
-            try { listener.Start(); return (listener, root); }
+            try
+            {
+                listener.Start();
+                return (listener, root);
+            }
             catch (HttpListenerException) when (attempt < 10) { }
         }
     }
@@ -40,8 +44,14 @@ public sealed class WebHost : IDisposable
         while (_listener.IsListening)
         {
             HttpListenerContext request;
-            try { request = await _listener.GetContextAsync(); }
-            catch (Exception error) when (error is HttpListenerException or ObjectDisposedException) { return; }
+            try
+            {
+                request = await _listener.GetContextAsync();
+            }
+            catch (Exception error) when (error is HttpListenerException or ObjectDisposedException)
+            {
+                return;
+            }
             _ = Task.Run(() => Answer(request));
         }
     }
@@ -54,22 +64,39 @@ public sealed class WebHost : IDisposable
             var path = request.Request.Url!.AbsolutePath;
             switch (path)
             {
-                case "/gate/GateService": Text(response, JsonSerializer.Serialize(new { data = _game.Cipher.Close(Gate(request.Request)) }), "application/json"); break;
-                case "/getconfig/pubvendors": Text(response, """{"is_request_in_eea_or_unknown": false}""", "application/json"); break;
-                case "/patch/PatchList.txt": Text(response, _game.Patches.List, "text/plain"); break;
+                case "/gate/GateService":
+                    Text(response, JsonSerializer.Serialize(new { data = _game.Cipher.Close(Gate(request.Request)) }), "application/json");
+                    break;
+                case "/getconfig/pubvendors":
+                    Text(response, """{"is_request_in_eea_or_unknown": false}""", "application/json");
+                    break;
+                case "/patch/PatchList.txt":
+                    Text(response, _game.Patches.List, "text/plain");
+                    break;
                 default:
-                    var file = path.StartsWith("/patch/", StringComparison.Ordinal) ? _game.Patches.Find(Uri.UnescapeDataString(path[7..])) : FindPage(path, request.Request.UserLanguages);
-                    if (file is null) { response.StatusCode = 404; break; }
+                    var file = path.StartsWith("/patch/", StringComparison.Ordinal)
+                        ? _game.Patches.Find(Uri.UnescapeDataString(path[7..]))
+                        : FindPage(path, request.Request.UserLanguages);
+                    if (file is null)
+                    {
+                        response.StatusCode = 404;
+                        break;
+                    }
                     using (var content = File.OpenRead(file))
                     {
-                        response.ContentType = file.EndsWith(".html", StringComparison.Ordinal) ? "text/html; charset=utf-8" : "application/octet-stream";
+                        response.ContentType = file.EndsWith(".html", StringComparison.Ordinal)
+                            ? "text/html; charset=utf-8"
+                            : "application/octet-stream";
                         response.ContentLength64 = content.Length;
                         content.CopyTo(response.OutputStream);
                     }
                     break;
             }
         }
-        catch (Exception error) when (error is IOException or HttpListenerException or FormatException or InvalidOperationException) { Log.Warning("[server] a web request failed: " + error.Message); }
+        catch (Exception error) when (error is IOException or HttpListenerException or FormatException or InvalidOperationException)
+        {
+            Log.Warning("[server] a web request failed: " + error.Message);
+        }
     }
 
     static void Text(HttpListenerResponse response, string text, string type)
@@ -84,7 +111,12 @@ public sealed class WebHost : IDisposable
     string? FindPage(string path, string[]? languages)
     {
         var name = Path.GetFileName(path);
-        if (languages is [var first, ..] && first.StartsWith("ko", StringComparison.Ordinal) && FindPage(path.Replace("_Global.", "_KR."), null) is { } translated) return translated;
+        if (
+            languages is [var first, ..]
+            && first.StartsWith("ko", StringComparison.Ordinal)
+            && FindPage(path.Replace("_Global.", "_KR."), null) is { } translated
+        )
+            return translated;
         var file = Path.Combine(_game.Options.ContentFolder, "pages", name);
         return path == "/web/" + name && File.Exists(file) ? file : null;
     }
@@ -99,29 +131,40 @@ public sealed class WebHost : IDisposable
             using var asked = JsonDocument.Parse(question);
             version = asked.RootElement.TryGetProperty("version", out var told) ? told.ToString() : "";
         }
-        catch (Exception error) when (error is JsonException or FormatException or System.Security.Cryptography.CryptographicException) { Log.Warning("[server] the gate was asked something unreadable"); }
-        return JsonSerializer.Serialize(new
+        catch (Exception error) when (error is JsonException or FormatException or System.Security.Cryptography.CryptographicException)
         {
-            service = "live",
-            info = new
+            Log.Warning("[server] the gate was asked something unreadable");
+        }
+        return JsonSerializer.Serialize(
+            new
             {
-                login_server_ip = "127.0.0.1",
-                login_server_port = _game.Login.Port,
-                login_server_proxy_ip = "",
-                login_server_proxy_port = 0,
-                maintance = new
+                service = "live",
+                info = new
                 {
-                    server_state = _game.Options.Maintenance ? 0 : 1,
-                    server_state_text = new { en = "The servers are being looked after. Please come back a little later.", kr = "서버를 점검하고 있습니다. 잠시 후 다시 접속해 주세요." },
-                    server_state_time_begin = "", server_state_time_end = "", server_state_utc = 9,
+                    login_server_ip = "127.0.0.1",
+                    login_server_port = _game.Login.Port,
+                    login_server_proxy_ip = "",
+                    login_server_proxy_port = 0,
+                    maintance = new
+                    {
+                        server_state = _game.Options.Maintenance ? 0 : 1,
+                        server_state_text = new
+                        {
+                            en = "The servers are being looked after. Please come back a little later.",
+                            kr = "서버를 점검하고 있습니다. 잠시 후 다시 접속해 주세요.",
+                        },
+                        server_state_time_begin = "",
+                        server_state_time_end = "",
+                        server_state_utc = 9,
+                    },
+                    patch_version = _game.Patches.Version,
+                    path_aweb = Root + "web/",
+                    path_bundle = Root + "patch/",
+                    version = new[] { version },
                 },
-                patch_version = _game.Patches.Version,
-                path_aweb = Root + "web/",
-                path_bundle = Root + "patch/",
-                version = new[] { version },
-            },
-            serviceNationExcept = Array.Empty<string>(),
-        });
+                serviceNationExcept = Array.Empty<string>(),
+            }
+        );
     }
 
     public void Dispose() => _listener.Close();
@@ -144,12 +187,14 @@ public sealed class PatchFiles
             {
                 var name = Path.GetFileName(path);
                 // What the program brings itself is not downloaded.
-                if (name == "resources") continue;
+                if (name == "resources")
+                    continue;
                 using var content = File.OpenRead(path);
                 var hash = Convert.ToHexStringLower(System.Security.Cryptography.MD5.HashData(content));
                 _files.Add(name, path);
                 list.Append($"{name},{content.Length},{hash}\r\n");
-                foreach (var letter in hash) all = all * 31 + letter;
+                foreach (var letter in hash)
+                    all = all * 31 + letter;
             }
         List = list.ToString();
         Version = (int)(all & 0x3fffffff) + 1;

@@ -21,13 +21,28 @@ const string Help = """
 var options = new Dictionary<string, string>();
 for (var i = 0; i < args.Length; i++)
 {
-    if (args[i] is "--help" or "-h") { Console.WriteLine(Help); return 0; }
-    if (args[i] is "--fullscreen" or "--verbose") options[args[i]] = "";
-    else if (args[i] is "--settings" or "--data" or "--size" or "--content" && i + 1 < args.Length) options[args[i]] = args[++i];
-    else { Console.Error.WriteLine($"'{args[i]}' isn't known.\n\n{Help}"); return 2; }
+    if (args[i] is "--help" or "-h")
+    {
+        Console.WriteLine(Help);
+        return 0;
+    }
+    if (args[i] is "--fullscreen" or "--verbose")
+        options[args[i]] = "";
+    else if (args[i] is "--settings" or "--data" or "--size" or "--content" && i + 1 < args.Length)
+        options[args[i]] = args[++i];
+    else
+    {
+        Console.Error.WriteLine($"'{args[i]}' isn't known.\n\n{Help}");
+        return 2;
+    }
 }
 
-var data = options.GetValueOrDefault("--data") ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "vandor");
+var data =
+    options.GetValueOrDefault("--data")
+    ?? Path.Combine(
+        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
+        "vandor"
+    );
 Directory.CreateDirectory(data);
 using var alone = TakeFolder(data);
 if (alone is null)
@@ -38,7 +53,8 @@ if (alone is null)
 var logPath = Path.Combine(data, "vandor.log");
 Log.OpenFile(logPath);
 Device.DataFolder = data;
-if (options.TryGetValue("--content", out var content)) Resources.ContentFolder = Path.GetFullPath(content);
+if (options.TryGetValue("--content", out var content))
+    Resources.ContentFolder = Path.GetFullPath(content);
 if (!Directory.Exists(Path.Combine(Resources.ContentFolder, "bundles")))
 {
     Console.Error.WriteLine($"There is no content in {Resources.ContentFolder}. './play' builds it.");
@@ -47,8 +63,18 @@ if (!Directory.Exists(Path.Combine(Resources.ContentFolder, "bundles")))
 Deployment.Load(options.GetValueOrDefault("--settings") ?? Path.Combine(data, "settings.txt"));
 
 var size = (options.GetValueOrDefault("--size") ?? "1280x720").Split('x');
-if (size.Length != 2 || !int.TryParse(size[0], out var width) || !int.TryParse(size[1], out var height)) { Console.Error.WriteLine("--size takes WIDTHxHEIGHT"); return 2; }
-if (!RaylibPlatform.TryOpen(new WindowOptions(Width: width, Height: height, FullScreen: options.ContainsKey("--fullscreen")), out var window, out var why))
+if (size.Length != 2 || !int.TryParse(size[0], out var width) || !int.TryParse(size[1], out var height))
+{
+    Console.Error.WriteLine("--size takes WIDTHxHEIGHT");
+    return 2;
+}
+if (
+    !RaylibPlatform.TryOpen(
+        new WindowOptions(Width: width, Height: height, FullScreen: options.ContainsKey("--fullscreen")),
+        out var window,
+        out var why
+    )
+)
 {
     Console.Error.WriteLine(why);
     return 1;
@@ -59,7 +85,15 @@ try
 {
     if (Deployment.GateAddress.Length == 0)
     {
-        local = new LocalGame(new LocalGameOptions { DataFolder = Path.Combine(data, "server"), ContentFolder = Resources.ContentFolder, GateKey = Deployment.GateKey, GateVector = Deployment.GateVector });
+        local = new LocalGame(
+            new LocalGameOptions
+            {
+                DataFolder = Path.Combine(data, "server"),
+                ContentFolder = Resources.ContentFolder,
+                GateKey = Deployment.GateKey,
+                GateVector = Deployment.GateVector,
+            }
+        );
         Deployment.Set("gate.address", local.GateAddress);
         Deployment.Set("server.publickey", local.PublicKey);
         Deployment.Set("consent.address", local.Web.Root + "getconfig/pubvendors");
@@ -71,7 +105,8 @@ try
     GLog.UseLog = options.ContainsKey("--verbose");
     Startup.Prepare();
     Scenes.Load("SplashScene");
-    while (!Runtime.Quitting && !window!.ShouldClose) Runtime.StepByClock();
+    while (!Runtime.Quitting && !window!.ShouldClose)
+        Runtime.StepByClock();
     Runtime.End();
     return 0;
 }
@@ -92,6 +127,14 @@ finally
 static FileStream? TakeFolder(string folder)
 {
     for (var attempt = 1; ; attempt++)
-        try { return new FileStream(Path.Combine(folder, "running"), FileMode.OpenOrCreate, FileAccess.Write, FileShare.None); }
-        catch (IOException) { if (attempt == 25) return null; Thread.Sleep(200); }
+        try
+        {
+            return new FileStream(Path.Combine(folder, "running"), FileMode.OpenOrCreate, FileAccess.Write, FileShare.None);
+        }
+        catch (IOException)
+        {
+            if (attempt == 25)
+                return null;
+            Thread.Sleep(200);
+        }
 }

@@ -27,11 +27,18 @@ public class RoomsTests
         foreach (var project in Directory.EnumerateFiles(Sources(), "*.csproj", SearchOption.AllDirectories))
         {
             var room = Path.GetFileNameWithoutExtension(project);
-            foreach (var reference in XDocument.Load(project).Descendants().Where(element => element.Name.LocalName is "ProjectReference" or "PackageReference"))
+            foreach (
+                var reference in XDocument
+                    .Load(project)
+                    .Descendants()
+                    .Where(element => element.Name.LocalName is "ProjectReference" or "PackageReference")
+            )
             {
                 var name = reference.Attribute("Include")!.Value;
-                if (name.EndsWith(".csproj", StringComparison.Ordinal)) name = Path.GetFileNameWithoutExtension(name.Replace('\\', '/'));
-                if (!Rooms.GetValueOrDefault(room, []).Contains(name)) wrong.Add($"{room} may not know {name}");
+                if (name.EndsWith(".csproj", StringComparison.Ordinal))
+                    name = Path.GetFileNameWithoutExtension(name.Replace('\\', '/'));
+                if (!Rooms.GetValueOrDefault(room, []).Contains(name))
+                    wrong.Add($"{room} may not know {name}");
             }
         }
         Assert.Empty(wrong);

@@ -22,11 +22,16 @@ public abstract class ClientTest : IDisposable
     static string FindUp(string path)
     {
         for (var folder = AppContext.BaseDirectory; folder is not null; folder = Path.GetDirectoryName(folder))
-            if (Path.Exists(Path.Combine(folder, path))) return Path.Combine(folder, path);
+            if (Path.Exists(Path.Combine(folder, path)))
+                return Path.Combine(folder, path);
         throw new FileNotFoundException(path);
     }
 
-    protected static void Steps(int count = 1, float seconds = 1 / 60f) { for (var i = 0; i < count; i++) Runtime.Step(seconds); }
+    protected static void Steps(int count = 1, float seconds = 1 / 60f)
+    {
+        for (var i = 0; i < count; i++)
+            Runtime.Step(seconds);
+    }
 
     /// <summary>A tree from paths such as "frame/title"; each part becomes a node once.</summary>
     protected static SceneObject Tree(string root, params string[] paths)

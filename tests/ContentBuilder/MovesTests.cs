@@ -12,8 +12,10 @@ public class MovesTests
         for (var i = bones.Number(bone); ; i = bones.Number(bones.Bones[i].Parent))
         {
             T Of<T>(T[] values) => values[Math.Min(frame, values.Length - 1)];
-            beside = Vector3.Transform(beside, Of(clip.Rotations[i])) + (clip.Positions[i].Length > 0 ? Of(clip.Positions[i]) : bones.Local(i));
-            if (bones.Bones[i].Parent.Length == 0) return beside;
+            beside =
+                Vector3.Transform(beside, Of(clip.Rotations[i])) + (clip.Positions[i].Length > 0 ? Of(clip.Positions[i]) : bones.Local(i));
+            if (bones.Bones[i].Parent.Length == 0)
+                return beside;
         }
     }
 
@@ -33,9 +35,17 @@ public class MovesTests
             foreach (var side in Humans.Sides)
             {
                 // The ball stays longest.
-                var balls = Enumerable.Range(0, clip.Frames).Select(frame => At(clip, frame, Humans.Foot(side), new(0, -0.1f, 0.1f))).ToArray();
+                var balls = Enumerable
+                    .Range(0, clip.Frames)
+                    .Select(frame => At(clip, frame, Humans.Foot(side), new(0, -0.1f, 0.1f)))
+                    .ToArray();
                 Assert.All(balls, ball => Assert.InRange(ball.Y, -0.015f, 1));
-                slides.AddRange(balls.Zip(balls.Skip(1)).Where(pair => pair.First.Y < 0.012f && pair.Second.Y < 0.012f).Select(pair => (pair.First.Z - pair.Second.Z) / seconds - speed));
+                slides.AddRange(
+                    balls
+                        .Zip(balls.Skip(1))
+                        .Where(pair => pair.First.Y < 0.012f && pair.Second.Y < 0.012f)
+                        .Select(pair => (pair.First.Z - pair.Second.Z) / seconds - speed)
+                );
             }
             Assert.InRange(slides.Count, 4, 100);
             Assert.All(slides, slide => Assert.InRange(slide, -speed * 0.08f, speed * 0.08f));
@@ -48,9 +58,17 @@ public class MovesTests
         var moves = Humans.Hero(1);
         foreach (var (held, hand) in (ReadOnlySpan<(string, char)>)[("B_LeftHand", 'L'), ("B_RightHand", 'R')])
         {
-            float Far(string state, string bone) => Enumerable.Range(0, moves.Clip(state).Frames).Max(frame => Vector3.Distance(At(moves.Clip(state), frame, held, default), At(moves.Clip(state), frame, bone, default)));
+            float Far(string state, string bone) =>
+                Enumerable
+                    .Range(0, moves.Clip(state).Frames)
+                    .Max(frame =>
+                        Vector3.Distance(At(moves.Clip(state), frame, held, default), At(moves.Clip(state), frame, bone, default))
+                    );
             Assert.InRange(Far("Talk", Humans.Hips), 0.1f, 0.3f);
-            Assert.All(moves.Names.Where(name => !name.StartsWith("Talk", StringComparison.Ordinal)), name => Assert.InRange(Far(name, Humans.Hand(hand)), 0.06f, 0.08f));
+            Assert.All(
+                moves.Names.Where(name => !name.StartsWith("Talk", StringComparison.Ordinal)),
+                name => Assert.InRange(Far(name, Humans.Hand(hand)), 0.06f, 0.08f)
+            );
             // A clip that said nothing of their place would leave them where the talk hung them.
             Assert.All(moves.Names, name => Assert.NotEmpty(moves.Clip(name).Positions[Humans.Bones.Number(held)]));
         }

@@ -13,21 +13,28 @@ public class SoundsTests : IDisposable
     {
         // Two channels, a loud chord and a fading hiss, and a last frame that isn't full
         var random = new Random(3);
-        short[][] played = [[.. Enumerable.Range(0, 12345).Select(i => (short)(12000 * Math.Sin(i * 0.05) + 9000 * Math.Sin(i * 0.13)))], [.. Enumerable.Range(0, 12345).Select(i => (short)((random.NextDouble() - 0.5) * 20000 * Math.Exp(-i / 3000.0)))]];
+        short[][] played =
+        [
+            [.. Enumerable.Range(0, 12345).Select(i => (short)(12000 * Math.Sin(i * 0.05) + 9000 * Math.Sin(i * 0.13)))],
+            [.. Enumerable.Range(0, 12345).Select(i => (short)((random.NextDouble() - 0.5) * 20000 * Math.Exp(-i / 3000.0)))],
+        ];
         var reader = new QoaReader(Qoa.Pack(32000, played));
         var heard = new short[12345 * 2];
         Assert.Equal((12345, 2, 32000, 12345), (reader.Length, reader.Channels, reader.Rate, reader.Read(heard, circle: false)));
         for (var c = 0; c < 2; c++)
         {
-            double sound = 0, wrong = 0;
-            for (var i = 0; i < played[c].Length; i++) (sound, wrong) = (sound + Math.Pow(played[c][i], 2), wrong + Math.Pow(played[c][i] - heard[i * 2 + c], 2));
+            double sound = 0,
+                wrong = 0;
+            for (var i = 0; i < played[c].Length; i++)
+                (sound, wrong) = (sound + Math.Pow(played[c][i], 2), wrong + Math.Pow(played[c][i] - heard[i * 2 + c], 2));
             // Pure noise can't be guessed, so it keeps the most faults.
             Assert.True(wrong < sound / (c == 0 ? 1000 : 20), $"channel {c}: {10 * Math.Log10(sound / wrong):0.0} dB");
         }
         // Round and round, in pieces of any size, and on from a place
         var (again, piece) = (new List<short>(), new short[2 * 1000]);
         reader.Place = 0;
-        while (again.Count < heard.Length * 2) again.AddRange(piece[..(reader.Read(piece, circle: true) * 2)]);
+        while (again.Count < heard.Length * 2)
+            again.AddRange(piece[..(reader.Read(piece, circle: true) * 2)]);
         Assert.Equal([.. heard, .. heard], again[..(heard.Length * 2)]);
         reader.Place = 6000;
         Assert.Equal(5120, reader.Place);
@@ -39,7 +46,9 @@ public class SoundsTests : IDisposable
     public void MusicThatDoesntFitItsBarsIsNamed()
     {
         Directory.CreateDirectory(Path.Combine(_folder, "sounds"));
-        File.WriteAllText(Path.Combine(_folder, "sounds/a.txt"), """
+        File.WriteAllText(
+            Path.Combine(_folder, "sounds/a.txt"),
+            """
             [snd short] beat=300
             chords C
             flute C5:3
@@ -51,10 +60,18 @@ public class SoundsTests : IDisposable
             flute C5:2 -:2
             [snd noise]
             bang from=3
-            """);
+            """
+        );
         var build = new Build(_folder, Path.Combine(_folder, "out"));
         Sounds.Make(build);
-        Assert.Equal(["sounds/a.txt(1): short: line 3: flute plays 3 beats of 4", "sounds/a.txt(10): noise: line 11: there is no layer 'bang'", "sounds/a.txt(4): odd: there is no chord 'Cx'"], build.Problems.Order(StringComparer.Ordinal));
+        Assert.Equal(
+            [
+                "sounds/a.txt(1): short: line 3: flute plays 3 beats of 4",
+                "sounds/a.txt(10): noise: line 11: there is no layer 'bang'",
+                "sounds/a.txt(4): odd: there is no chord 'Cx'",
+            ],
+            build.Problems.Order(StringComparer.Ordinal)
+        );
         Assert.Equal(1, build.AssetCount);
     }
 }

@@ -17,30 +17,38 @@ public class TablesTests : IDisposable
     public void MistakesAreNamedWithFileAndLine()
     {
         Write("texts/a.txt", "Known = yes | 네\nBroken line\n");
-        Write("tables/a.txt", "[Item]\nItemID Name Nonsense MaxRequireLevel\n1 Known 5 10\n2 Missing 5 x\n3 Known 5\n4 Known 5 0\n[ItemPotion]\nItemID\n1\n9\n[Nothing]\nA\n");
+        Write(
+            "tables/a.txt",
+            "[Item]\nItemID Name Nonsense MaxRequireLevel\n1 Known 5 10\n2 Missing 5 x\n3 Known 5\n4 Known 5 0\n[ItemPotion]\nItemID\n1\n9\n[Nothing]\nA\n"
+        );
         Write("tables/b.txt", "[Item]\nItemID Name MaxRequireLevel IconAtlas IconSprite\n1 Known 5 Icons unpainted\n");
         var build = new Build(_folder, Path.Combine(_folder, "out"));
         Tables.Make(build);
         build.CheckNeeds();
         Assert.Equal(
-        [
-            "tables/a.txt(1): Item has no column 'Nonsense'",
-            "tables/a.txt(10): ItemID 9 isn't in Item",
-            "tables/a.txt(11): there is no table 'Nothing'",
-            "tables/a.txt(4): MaxRequireLevel is a number, not 'x'",
-            "tables/a.txt(4): no text for 'Missing'",
-            "tables/a.txt(5): 3 cells for 4 columns",
-            "tables/a.txt(6): Item.MaxRequireLevel may not be 0 or empty",
-            "tables/b.txt(3): 'unpainted' isn't in Icons",
-            "tables/b.txt(3): Item has 1 twice",
-            "texts/a.txt(2): not \"Key = English | Korean\"",
-        ], build.Problems.Order(StringComparer.Ordinal));
+            [
+                "tables/a.txt(1): Item has no column 'Nonsense'",
+                "tables/a.txt(10): ItemID 9 isn't in Item",
+                "tables/a.txt(11): there is no table 'Nothing'",
+                "tables/a.txt(4): MaxRequireLevel is a number, not 'x'",
+                "tables/a.txt(4): no text for 'Missing'",
+                "tables/a.txt(5): 3 cells for 4 columns",
+                "tables/a.txt(6): Item.MaxRequireLevel may not be 0 or empty",
+                "tables/b.txt(3): 'unpainted' isn't in Icons",
+                "tables/b.txt(3): Item has 1 twice",
+                "texts/a.txt(2): not \"Key = English | Korean\"",
+            ],
+            build.Problems.Order(StringComparer.Ordinal)
+        );
     }
 
     [Fact]
     public void RowsRepeatAndCalculate()
     {
-        Write("tables/a.txt", "[ClassBasicResource]\nClassID EquipmentType HeadType PartsResource\nfor c=1..2 t=3..4: {c} {t} {c*10+t} part_{c}_{t}\n");
+        Write(
+            "tables/a.txt",
+            "[ClassBasicResource]\nClassID EquipmentType HeadType PartsResource\nfor c=1..2 t=3..4: {c} {t} {c*10+t} part_{c}_{t}\n"
+        );
         var build = new Build(_folder, Path.Combine(_folder, "out"));
         Tables.Make(build);
         build.Save();

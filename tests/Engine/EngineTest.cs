@@ -22,11 +22,16 @@ public abstract class EngineTest : IDisposable
     protected static string FindUp(string path)
     {
         for (var folder = AppContext.BaseDirectory; folder is not null; folder = Path.GetDirectoryName(folder))
-            if (File.Exists(Path.Combine(folder, path))) return Path.Combine(folder, path);
+            if (File.Exists(Path.Combine(folder, path)))
+                return Path.Combine(folder, path);
         throw new FileNotFoundException(path);
     }
 
-    protected static void Steps(int count = 1, float seconds = 1 / 60f) { for (var i = 0; i < count; i++) Runtime.Step(seconds); }
+    protected static void Steps(int count = 1, float seconds = 1 / 60f)
+    {
+        for (var i = 0; i < count; i++)
+            Runtime.Step(seconds);
+    }
 
     /// <summary>What every run of some frames allocates. A collection that happens to run meanwhile counts once, a leaking frame each time.</summary>
     protected static long AllocatedInSteps(int count)

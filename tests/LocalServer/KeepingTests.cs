@@ -11,7 +11,14 @@ public class KeepingTests
         var path = Path.Combine(folder, "accounts.json");
         var store = new AccountStore(path);
         var account = store.Create();
-        account.Characters.Add(new Character { Id = store.NewId(), Name = "Ash", Level = 7 });
+        account.Characters.Add(
+            new Character
+            {
+                Id = store.NewId(),
+                Name = "Ash",
+                Level = 7,
+            }
+        );
         store.Save();
         var again = new AccountStore(path);
         Assert.Equal(7, again.Find(account.Id)!.Characters.Single().Level);

@@ -6,8 +6,24 @@ namespace Vandor.LocalServer.Tests;
 public class WaysTests
 {
     /// <summary>Rectangles of ground: left, low, right, high.</summary>
-    static Ways Over(params (float X, float Y, float Right, float High)[] fields) => new(FreeGround.Read(FreeGround.Pack(
-        [.. fields.SelectMany(field => new Vector2[] { new(field.X, field.Y), new(field.Right, field.Y), new(field.Right, field.High), new(field.X, field.Y), new(field.Right, field.High), new(field.X, field.High) })])));
+    static Ways Over(params (float X, float Y, float Right, float High)[] fields) =>
+        new(
+            FreeGround.Read(
+                FreeGround.Pack([
+                    .. fields.SelectMany(field =>
+                        new Vector2[]
+                        {
+                            new(field.X, field.Y),
+                            new(field.Right, field.Y),
+                            new(field.Right, field.High),
+                            new(field.X, field.Y),
+                            new(field.Right, field.High),
+                            new(field.X, field.High),
+                        }
+                    ),
+                ])
+            )
+        );
 
     static (Vector3 End, Vector3[] Corners) Way(Ways ways, Vector3 from, Vector3 to)
     {
@@ -20,7 +36,11 @@ public class WaysTests
     {
         // A fence from the south up to z = 16, and an island in the east.
         var ways = Over((0, 0, 9.5f, 20), (10.5f, 0, 20, 20), (9, 16, 11, 20), (30, 0, 36, 20));
-        Assert.Equal((new(8, 0, 12), [new(8, 0, 12)]), Way(ways, new(2, 0, 3), new(8, 0, 12)), (a, b) => a.End == b.End && a.Corners.SequenceEqual(b.Corners));
+        Assert.Equal(
+            (new(8, 0, 12), [new(8, 0, 12)]),
+            Way(ways, new(2, 0, 3), new(8, 0, 12)),
+            (a, b) => a.End == b.End && a.Corners.SequenceEqual(b.Corners)
+        );
 
         var (end, corners) = Way(ways, new(8, 0, 2), new(12, 0, 2));
         Assert.Equal(new(12, 0, 2), end);
@@ -29,7 +49,8 @@ public class WaysTests
         var before = new Vector3(8, 0, 2);
         foreach (var corner in corners)
         {
-            for (var part = 0f; part <= 1; part += 0.05f) Assert.False(Vector3.Lerp(before, corner, part) is { X: > 9.6f and < 10.4f, Z: < 15.9f }, $"through the fence to {corner}");
+            for (var part = 0f; part <= 1; part += 0.05f)
+                Assert.False(Vector3.Lerp(before, corner, part) is { X: > 9.6f and < 10.4f, Z: < 15.9f }, $"through the fence to {corner}");
             before = corner;
         }
 

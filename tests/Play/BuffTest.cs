@@ -19,7 +19,12 @@ public class BuffTest
             return true;
         });
         game.Until(() => ConstItem.GetItemAmount(22003, true, true, true, 0) == 1, "the bottles");
-        void Drink(int item) => GamePacket.instance.SendReq_UseItem(ConstUtil.GetMyCharInfo()._itemList.Find(held => held.item_id == item).serial_number, 1, ITEM_CONTAINER_CATEGORY.COMMON);
+        void Drink(int item) =>
+            GamePacket.instance.SendReq_UseItem(
+                ConstUtil.GetMyCharInfo()._itemList.Find(held => held.item_id == item).serial_number,
+                1,
+                ITEM_CONTAINER_CATEGORY.COMMON
+            );
 
         Drink(22003);
         game.Until(() => ConstItem.GetItemAmount(22003, true, true, true, 0) == 0, "the elixir gone");

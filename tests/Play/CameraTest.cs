@@ -9,7 +9,11 @@ public class CameraTest
     static Vector3 Eye => View._currentCameraTransform.Position;
     static float Distance => Vector3.Distance(Eye, Me.Pos);
 
-    static void Step(float seconds) { for (var left = seconds; left > 0; left -= 1 / 60f) Runtime.Step(1 / 60f); }
+    static void Step(float seconds)
+    {
+        for (var left = seconds; left > 0; left -= 1 / 60f)
+            Runtime.Step(1 / 60f);
+    }
 
     static void Drag(Game game, Vector2 way, Key button = Key.Mouse0)
     {
@@ -17,7 +21,11 @@ public class CameraTest
         hands.Mouse = new(640, 430);
         Step(0.05f);
         hands.Held[(int)button] = true;
-        for (var i = 0; i < 20; i++) { hands.Mouse += way / 20; Step(1 / 60f); }
+        for (var i = 0; i < 20; i++)
+        {
+            hands.Mouse += way / 20;
+            Step(1 / 60f);
+        }
         hands.Held[(int)button] = false;
         Step(0.1f);
     }
@@ -43,7 +51,10 @@ public class CameraTest
         // Neither into the ground nor over the head.
         Drag(game, new(0, 2000));
         Drag(game, new(0, 2000));
-        Assert.True(Physics.Raycast(new Ray(Eye, -Vector3.UnitY), out var ground, 50, GLayers.Mask_Terrain) && ground.Distance > 0.3f, "above the ground");
+        Assert.True(
+            Physics.Raycast(new Ray(Eye, -Vector3.UnitY), out var ground, 50, GLayers.Mask_Terrain) && ground.Distance > 0.3f,
+            "above the ground"
+        );
         Drag(game, new(0, -4000));
         Drag(game, new(0, -4000));
         Assert.InRange(View._currentCameraTransform.Euler.X, 60, 71);
@@ -94,17 +105,23 @@ public class CameraTest
         var (random, before, fastest) = (new Random(3), Eye - Me.Pos, 0f);
         for (var leg = 0; leg < 30; leg++)
         {
-            foreach (var key in (ReadOnlySpan<Key>)[Key.W, Key.A, Key.S, Key.D]) game.Platform.Next.Held[(int)key] = random.Next(3) == 0;
+            foreach (var key in (ReadOnlySpan<Key>)[Key.W, Key.A, Key.S, Key.D])
+                game.Platform.Next.Held[(int)key] = random.Next(3) == 0;
             for (var frame = 0; frame < 120; frame++)
             {
                 // At the end of each leg he stands, and the view comes to rest.
-                if (frame == 80) Array.Clear(game.Platform.Next.Held);
+                if (frame == 80)
+                    Array.Clear(game.Platform.Next.Held);
                 Runtime.Step(1 / 60f);
                 fastest = Math.Max(fastest, Vector3.Distance(Eye - Me.Pos, before));
                 before = Eye - Me.Pos;
             }
             var head = Me.Pos + View._ownerEntityHeadPos + new Vector3(0, 0.1f, 0);
-            Assert.False(Physics.Raycast(new Ray(head, Eye - head), out var wall, Vector3.Distance(head, Eye), GLayers.Mask_BlockingVolume) && wall.Distance > 2, $"a wall before {Me.Pos}");
+            Assert.False(
+                Physics.Raycast(new Ray(head, Eye - head), out var wall, Vector3.Distance(head, Eye), GLayers.Mask_BlockingVolume)
+                    && wall.Distance > 2,
+                $"a wall before {Me.Pos}"
+            );
         }
         Assert.InRange(fastest, 0, 2);
     }

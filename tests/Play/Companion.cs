@@ -15,15 +15,45 @@ sealed class Companion : IDisposable
     {
         _game = game;
         var login = Open(game.Server.Login.Wire.Port);
-        Say(login, MessageType.packet_req_new_account, new PACKET_REQ_NEW_ACCOUNT { provider = new() { service_provider = SERVICE_PROVIDER.GUEST }, protocol_version = (int)PROTOCOL_INFO.VERSION, client_version = "", client_os = "", client_locale = "" });
+        Say(
+            login,
+            MessageType.packet_req_new_account,
+            new PACKET_REQ_NEW_ACCOUNT
+            {
+                provider = new() { service_provider = SERVICE_PROVIDER.GUEST },
+                protocol_version = (int)PROTOCOL_INFO.VERSION,
+                client_version = "",
+                client_os = "",
+                client_locale = "",
+            }
+        );
         var account = Hear<PACKET_ACK_NEW_ACCOUNT>(MessageType.packet_ack_new_account).account_id;
         Say(login, MessageType.packet_req_connect_server, new PACKET_REQ_CONNECT_SERVER { server_id = 1 });
         var token = Hear<PACKET_ACK_CONNECT_SERVER>(MessageType.packet_ack_connect_server).access_token;
         QuorinSession.Destroy(login);
 
         _session = Open(game.Server.Game.Wire.Port);
-        Say(MessageType.packet_req_auth_game, new PACKET_REQ_AUTH_GAME { account = account, access_token = token, protocol_version = (int)PROTOCOL_INFO.VERSION, client_version = "", client_os = "", client_locale = "" });
-        Say(MessageType.packet_req_create_char, new PACKET_REQ_CREATE_CHAR { name = name, class_id = classId, head_type = 0 });
+        Say(
+            MessageType.packet_req_auth_game,
+            new PACKET_REQ_AUTH_GAME
+            {
+                account = account,
+                access_token = token,
+                protocol_version = (int)PROTOCOL_INFO.VERSION,
+                client_version = "",
+                client_os = "",
+                client_locale = "",
+            }
+        );
+        Say(
+            MessageType.packet_req_create_char,
+            new PACKET_REQ_CREATE_CHAR
+            {
+                name = name,
+                class_id = classId,
+                head_type = 0,
+            }
+        );
         Id = Hear<PACKET_ACK_CREATE_CHAR>(MessageType.packet_ack_create_char).created_char_id;
         Say(MessageType.packet_req_enter_char, new PACKET_REQ_ENTER_CHAR { char_id = Id });
         Say(MessageType.packet_req_client_state_playable, new PACKET_REQ_CLIENT_STATE_PLAYABLE());
@@ -38,18 +68,26 @@ sealed class Companion : IDisposable
         return session;
     }
 
-    static void Say(QuorinSession session, MessageType type, Protocol.Record request) => session.SendMessage(type, QuorinMessage.CreateQuoMessage(request, type));
+    static void Say(QuorinSession session, MessageType type, Protocol.Record request) =>
+        session.SendMessage(type, QuorinMessage.CreateQuoMessage(request, type));
+
     public void Say(MessageType type, Protocol.Record request) => Say(_session, type, request);
 
     /// <summary>The next message of a type; what came before it is forgotten.</summary>
-    public T Hear<T>(MessageType type) where T : Protocol.Record, new()
+    public T Hear<T>(MessageType type)
+        where T : Protocol.Record, new()
     {
         var record = new T();
-        _game.Until(() =>
-        {
-            while (_heard.TryDequeue(out var next)) if (next.Type == type) return next.Message.Kept.Extract((int)type, record);
-            return false;
-        }, type.ToString());
+        _game.Until(
+            () =>
+            {
+                while (_heard.TryDequeue(out var next))
+                    if (next.Type == type)
+                        return next.Message.Kept.Extract((int)type, record);
+                return false;
+            },
+            type.ToString()
+        );
         return record;
     }
 

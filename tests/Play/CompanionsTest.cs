@@ -5,22 +5,31 @@ namespace Vandor.Play.Tests;
 public class CompanionsTest
 {
     static BasePlayer Me => ConstUtil.GetCurrentPlayer();
+
     static ITEM_INFO Held(int itemId) => ConstItem.GetItemInfoByItemId(itemId);
 
-    static void Give(Game game, string name, params (int Item, long Amount)[] things) => game.Server.Loop.Ask(() =>
-    {
-        game.Server.Game.Give(game.Hero(name), things);
-        return true;
-    });
+    static void Give(Game game, string name, params (int Item, long Amount)[] things) =>
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.Give(game.Hero(name), things);
+            return true;
+        });
 
     static BaseEntity Strike(Game game)
     {
-        var near = NetObjectMgr.instance.objectCaching.FindAll(entity => GameUtilCore.IsMyAttackableEntity(entity, true)).MinBy(entity => ConstUtil.GetDistanceNoY(Me.Pos, entity.Pos));
-        game.UntilFast(() =>
-        {
-            if (Me.IsState_Idle()) MyNavMgr.instance.NavBegin(near.Pos, false);
-            return ConstUtil.IsInnerDistance(Me.Pos, near.Pos, 5);
-        }, "a foe", 60);
+        var near = NetObjectMgr
+            .instance.objectCaching.FindAll(entity => GameUtilCore.IsMyAttackableEntity(entity, true))
+            .MinBy(entity => ConstUtil.GetDistanceNoY(Me.Pos, entity.Pos));
+        game.UntilFast(
+            () =>
+            {
+                if (Me.IsState_Idle())
+                    MyNavMgr.instance.NavBegin(near.Pos, false);
+                return ConstUtil.IsInnerDistance(Me.Pos, near.Pos, 5);
+            },
+            "a foe",
+            60
+        );
         AutoPlayUtil.instance.SetFocusTargetEntity(near, eAutoTargetType.TouchFocus);
         AutoPlayMgr.instance.SetRepeatNormalAttackMode(BattleUIWnd.instance.GetSkillIdFromSkillSlotList(1), near);
         return near;
@@ -41,7 +50,11 @@ public class CompanionsTest
         var start = Me.Pos;
         MyNavMgr.instance.NavBegin(start + new System.Numerics.Vector3(0, 0, -14), false);
         game.UntilFast(() => ConstUtil.GetDistanceNoY(start, Me.Pos) > 10 && Me.IsState_Idle(), "a walk", 20);
-        game.UntilFast(() => ConstUtil.IsInnerDistance(Me.Pos, Me._petEntity.Pos, 4) && Me._petEntity.IsState_Idle(), "the pet beside me", 20);
+        game.UntilFast(
+            () => ConstUtil.IsInnerDistance(Me.Pos, Me._petEntity.Pos, 4) && Me._petEntity.IsState_Idle(),
+            "the pet beside me",
+            20
+        );
 
         // A mount is faster than feet, and striking ends the ride.
         GamePacket.instance.SendReq_AttachCollectionItem(Held(50001).serial_number, 0);
@@ -78,9 +91,14 @@ public class CompanionsTest
         game.Enter();
         using var bryn = new Companion(game, "Bryn", 2);
         Give(game, "Bryn", (50001, 1), (51001, 1), (54001, 1), (30003, 1));
-        var items = bryn.Hear<PACKET_ACK_UPDATED_ITEM>(MessageType.packet_ack_updated_item).item_list.ToDictionary(item => item.item_id, item => item.serial_number);
+        var items = bryn.Hear<PACKET_ACK_UPDATED_ITEM>(MessageType.packet_ack_updated_item)
+            .item_list.ToDictionary(item => item.item_id, item => item.serial_number);
         BasePlayer Bryn() => NetObjectMgr.instance.GetPlayerByCharId(bryn.Id);
-        void Call(int item, bool calls) => bryn.Say(MessageType.packet_req_call_collection_item, new PACKET_REQ_CALL_COLLECTION_ITEM { is_call = calls, serial_number = items[item] });
+        void Call(int item, bool calls) =>
+            bryn.Say(
+                MessageType.packet_req_call_collection_item,
+                new PACKET_REQ_CALL_COLLECTION_ITEM { is_call = calls, serial_number = items[item] }
+            );
         game.Until(() => Bryn() != null, "Bryn");
 
         // Only what is in use comes when called.
@@ -88,7 +106,10 @@ public class CompanionsTest
         Assert.NotEqual(0, bryn.Hear<PACKET_ACK_CALL_COLLECTION_ITEM>(MessageType.packet_ack_call_collection_item).result);
         foreach (var item in (int[])[50001, 51001])
         {
-            bryn.Say(MessageType.packet_req_attach_collection_item, new PACKET_REQ_ATTACH_COLLECTION_ITEM { serial_number = items[item], slot = 0 });
+            bryn.Say(
+                MessageType.packet_req_attach_collection_item,
+                new PACKET_REQ_ATTACH_COLLECTION_ITEM { serial_number = items[item], slot = 0 }
+            );
             Call(item, true);
         }
         game.Until(() => Bryn()._isModelVehicle && Bryn()._isPetSummoned, "a rider with a pet");

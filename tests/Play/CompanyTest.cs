@@ -14,12 +14,27 @@ public class CompanyTest
         using var bryn = new Companion(game, "Bryn", 2);
         var ash = My._charId;
 
-        game.Until(() => NetObjectMgr.instance.objectCaching.Exists(entity => entity.Is(out BasePlayer other) && other._charId == bryn.Id), "Bryn in sight");
+        game.Until(
+            () => NetObjectMgr.instance.objectCaching.Exists(entity => entity.Is(out BasePlayer other) && other._charId == bryn.Id),
+            "Bryn in sight"
+        );
         var body = NetObjectMgr.instance.objectCaching.First(entity => entity.Is(out BasePlayer other) && other._charId == bryn.Id);
-        Assert.True(Physics.Raycast(new Ray(body.Pos + new System.Numerics.Vector3(0, 9, 0), -System.Numerics.Vector3.UnitY), out var hit, 10, 1 << Layers.Player) && hit.Collider.Owner.Get<BaseEntity>() != null, "he can't be clicked");
+        Assert.True(
+            Physics.Raycast(
+                new Ray(body.Pos + new System.Numerics.Vector3(0, 9, 0), -System.Numerics.Vector3.UnitY),
+                out var hit,
+                10,
+                1 << Layers.Player
+            )
+                && hit.Collider.Owner.Get<BaseEntity>() != null,
+            "he can't be clicked"
+        );
         TargetContextMenu.SetActiveContextMenu(body);
         game.Tap("btn_friend");
-        Assert.Equal(FRIEND_INFO.FRIEND_STATE.ANSWER, bryn.Hear<PACKET_ACK_FRIEND_INFO>(MessageType.packet_ack_friend_info).friend_info.friend_state);
+        Assert.Equal(
+            FRIEND_INFO.FRIEND_STATE.ANSWER,
+            bryn.Hear<PACKET_ACK_FRIEND_INFO>(MessageType.packet_ack_friend_info).friend_info.friend_state
+        );
         bryn.Say(MessageType.packet_req_accept_friend, new PACKET_REQ_ACCEPT_FRIEND { char_id = ash, accept = true });
         game.Until(() => My.IsMyFriendCharId(bryn.Id), "a friend");
 
@@ -32,24 +47,53 @@ public class CompanyTest
         Assert.Equal("To the woods", bryn.Hear<PACKET_NTF_CHAT>(MessageType.packet_ntf_chat).message);
 
         // Without the gold there is no guild; with it there is one, and it asks before it takes anybody.
-        bryn.Say(MessageType.packet_req_create_guild, new PACKET_REQ_CREATE_GUILD { guild_name = "Embers", guild_mark_info = new() { main_guild_mark_id = 1 }, guild_join_requiredment_type = GUILD_JOIN_REQUIREMENT_TYPE.GUILD_JOIN_REQUIREMENT_MANUAL });
+        bryn.Say(
+            MessageType.packet_req_create_guild,
+            new PACKET_REQ_CREATE_GUILD
+            {
+                guild_name = "Embers",
+                guild_mark_info = new() { main_guild_mark_id = 1 },
+                guild_join_requiredment_type = GUILD_JOIN_REQUIREMENT_TYPE.GUILD_JOIN_REQUIREMENT_MANUAL,
+            }
+        );
         Assert.NotEqual(0, bryn.Hear<PACKET_ACK_CREATE_GUILD>(MessageType.packet_ack_create_guild).result);
         game.Server.Loop.Ask(() =>
         {
             game.Server.Game.Give(game.Hero("Bryn"), [(1, 5000)]);
             return true;
         });
-        bryn.Say(MessageType.packet_req_create_guild, new PACKET_REQ_CREATE_GUILD { guild_name = "Embers", guild_mark_info = new() { main_guild_mark_id = 1 }, guild_join_requiredment_type = GUILD_JOIN_REQUIREMENT_TYPE.GUILD_JOIN_REQUIREMENT_MANUAL });
+        bryn.Say(
+            MessageType.packet_req_create_guild,
+            new PACKET_REQ_CREATE_GUILD
+            {
+                guild_name = "Embers",
+                guild_mark_info = new() { main_guild_mark_id = 1 },
+                guild_join_requiredment_type = GUILD_JOIN_REQUIREMENT_TYPE.GUILD_JOIN_REQUIREMENT_MANUAL,
+            }
+        );
         var guild = bryn.Hear<PACKET_ACK_GUILD_INFO>(MessageType.packet_ack_guild_info).guild_info;
         Assert.Equal(15, guild.guild_member_grade_authorize_info_list.Count);
         GamePacket.instance.SendReq_JoinRequestGuild(guild.guild_basic_info.guild_id);
-        while (bryn.Hear<PACKET_NTF_GUILD_SYNC_INFO>(MessageType.packet_ntf_guild_sync_info).guild_sync_info.guild_join_request_player_info == null) { }
+        while (
+            bryn.Hear<PACKET_NTF_GUILD_SYNC_INFO>(MessageType.packet_ntf_guild_sync_info).guild_sync_info.guild_join_request_player_info
+            == null
+        ) { }
         Assert.Equal(0, My._guildInfo.guild_basic_info?.guild_id ?? 0);
-        bryn.Say(MessageType.packet_req_manage_join_request_guild, new PACKET_REQ_MANAGE_JOIN_REQUEST_GUILD { char_id = ash, accept = true });
-        game.Until(() => My._guildInfo.guild_basic_info?.guild_name == "Embers" && My._guildInfo.guild_member_info_list.Count == 2, "the guild");
+        bryn.Say(
+            MessageType.packet_req_manage_join_request_guild,
+            new PACKET_REQ_MANAGE_JOIN_REQUEST_GUILD { char_id = ash, accept = true }
+        );
+        game.Until(
+            () => My._guildInfo.guild_basic_info?.guild_name == "Embers" && My._guildInfo.guild_member_info_list.Count == 2,
+            "the guild"
+        );
 
         // What the server keeps outlives it.
-        game.Server.Loop.Ask(() => { game.Server.Game.SaveAll(); return true; });
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.SaveAll();
+            return true;
+        });
         var kept = new AccountStore(Path.Combine(game.Server.Options.DataFolder, "accounts.json"));
         Assert.Equal(["Bryn", "Ash"], kept.Guilds.Single().guild_member_info_list.Select(member => member.char_basic_info.char_name));
 

@@ -7,7 +7,11 @@ public class ControlTest
     static BasePlayer Me => ConstUtil.GetCurrentPlayer();
     static AutoPlayMgr Auto => AutoPlayMgr.instance;
 
-    static void Step(float seconds) { for (var left = seconds; left > 0; left -= 1 / 60f) Runtime.Step(1 / 60f); }
+    static void Step(float seconds)
+    {
+        for (var left = seconds; left > 0; left -= 1 / 60f)
+            Runtime.Step(1 / 60f);
+    }
 
     static void Click(Game game, Vector3 place)
     {
@@ -25,21 +29,30 @@ public class ControlTest
     static void WalkTo(Game game, Vector3 place)
     {
         Auto.CancelAutoMode();
-        game.UntilFast(() =>
-        {
-            if (!MyNavMgr.instance.isNavRun) MyNavMgr.instance.NavBegin(place, false);
-            return ConstUtil.IsInnerDistance(place, Me.Pos, 8);
-        }, $"the way to {place}", 60);
+        game.UntilFast(
+            () =>
+            {
+                if (!MyNavMgr.instance.isNavRun)
+                    MyNavMgr.instance.NavBegin(place, false);
+                return ConstUtil.IsInnerDistance(place, Me.Pos, 8);
+            },
+            $"the way to {place}",
+            60
+        );
     }
 
-    static BaseEntity Nearest(Func<BaseEntity, bool> which) => NetObjectMgr.instance.objectCaching.Where(which).MinBy(entity => ConstUtil.GetDistanceNoY(entity.Pos, Me.Pos));
+    static BaseEntity Nearest(Func<BaseEntity, bool> which) =>
+        NetObjectMgr.instance.objectCaching.Where(which).MinBy(entity => ConstUtil.GetDistanceNoY(entity.Pos, Me.Pos));
 
     [Fact]
     public void AClickWalksTalksOrStrikes()
     {
         using var game = new Game();
         game.Enter();
-        game.Until(() => NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0 && NetObjectMgr.instance.objectCaching.Count > 5, "the zone's creatures");
+        game.Until(
+            () => NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0 && NetObjectMgr.instance.objectCaching.Count > 5,
+            "the zone's creatures"
+        );
         Step(1);
         // The ways between the clicks are nobody's orders, so a foe would hold him up.
         SettingUIOptions._hitMeAutoBattle = false;
@@ -78,7 +91,10 @@ public class ControlTest
     {
         using var game = new Game();
         game.Enter();
-        game.Until(() => NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0 && NetObjectMgr.instance.objectCaching.Count > 5, "the zone's creatures");
+        game.Until(
+            () => NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0 && NetObjectMgr.instance.objectCaching.Count > 5,
+            "the zone's creatures"
+        );
         Step(1);
         var foe = Nearest(entity => GameUtilCore.IsMyAttackableEntity(entity, true));
         Click(game, Me.Pos + new Vector3(-6, 0, 0));
@@ -93,7 +109,8 @@ public class ControlTest
         // Who then walks away isn't led back when he lets go; who chose to fight by himself is.
         foreach (var chosen in (ReadOnlySpan<bool>)[false, true])
         {
-            if (chosen) Auto._autoBtnMgr.OnClick_AutoBattle(true);
+            if (chosen)
+                Auto._autoBtnMgr.OnClick_AutoBattle(true);
             game.Platform.Next.Held[(int)Key.S] = true;
             Step(0.3f);
             game.Platform.Next.Held[(int)Key.S] = false;

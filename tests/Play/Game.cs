@@ -16,7 +16,12 @@ public sealed class Game : IDisposable
     public Game(Action<LocalGameOptions> change = null, IPlatform platform = null, string content = null)
     {
         content ??= FindUp("out/content");
-        var options = new LocalGameOptions { DataFolder = Path.Combine(_data.FullName, "server"), ContentFolder = content, Seed = 5 };
+        var options = new LocalGameOptions
+        {
+            DataFolder = Path.Combine(_data.FullName, "server"),
+            ContentFolder = content,
+            Seed = 5,
+        };
         change?.Invoke(options);
         Server = new LocalGame(options);
         Runtime.Start(platform ?? Platform);
@@ -36,7 +41,8 @@ public sealed class Game : IDisposable
     public static string FindUp(string path)
     {
         for (var folder = AppContext.BaseDirectory; folder is not null; folder = Path.GetDirectoryName(folder))
-            if (Path.Exists(Path.Combine(folder, path))) return Path.Combine(folder, path);
+            if (Path.Exists(Path.Combine(folder, path)))
+                return Path.Combine(folder, path);
         throw new FileNotFoundException(path);
     }
 
@@ -60,9 +66,14 @@ public sealed class Game : IDisposable
         while (!met())
         {
             Assert.True(steps / 30.0 < seconds, $"Too late: {what}\n{string.Join('\n', Lines.All.TakeLast(25))}");
-            if (steps / 30.0 > start.Elapsed.TotalSeconds * speed) { Thread.Sleep(1); continue; }
+            if (steps / 30.0 > start.Elapsed.TotalSeconds * speed)
+            {
+                Thread.Sleep(1);
+                continue;
+            }
             Runtime.Step(1 / 30f);
-            if (++steps % 3 == 0) Server.Loop.Advance(GameServer.Step);
+            if (++steps % 3 == 0)
+                Server.Loop.Advance(GameServer.Step);
         }
         Server.Loop.SetSpeed(1);
     }
@@ -72,7 +83,10 @@ public sealed class Game : IDisposable
     {
         Create(name, hero);
         Until(() => Globals.isEnteredZone, "the first zone");
-        Until(() => NetObjectMgr.instance.objectCaching.Count > 5 && NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0, "the zone's creatures");
+        Until(
+            () => NetObjectMgr.instance.objectCaching.Count > 5 && NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0,
+            "the zone's creatures"
+        );
     }
 
     public void Create(string name, int hero = 1)
@@ -89,38 +103,65 @@ public sealed class Game : IDisposable
     }
 
     /// <summary>What the server knows of a hero; of the only one when none is named.</summary>
-    public Player Hero(string name = null) => Server.Loop.Ask(() =>
-        Server.Game.Wire.Sessions.Select(session => session.Owner).OfType<Player>().Single(player => player.Character != null && (name == null || player.Character.Name == name)));
+    public Player Hero(string name = null) =>
+        Server.Loop.Ask(() =>
+            Server
+                .Game.Wire.Sessions.Select(session => session.Owner)
+                .OfType<Player>()
+                .Single(player => player.Character != null && (name == null || player.Character.Name == name))
+        );
 
     static float _busyAt;
 
     /// <summary>What somebody does who leaves all he can to his hero: reads on, takes rewards, rises again, and sends him on.</summary>
     public static void PlayOn()
     {
-        if (Clock.Frame % 10 != 0) return;
+        if (Clock.Frame % 10 != 0)
+            return;
         var auto = AutoPlayMgr.instance._autoBtnMgr;
-        if (AutoPlayMgr.instance.IsAutoMode() || Clock.Time < _busyAt) _busyAt = Clock.Time;
-        if (PopupRevival.IsOpen) Press("btn_camp");
-        else if (PopupDialog.IsOpen) PopupDialog.instance.OnClick_Next();
-        else if (PopupQuestComplete.IsOpen) Press("PopupQuestComplete/btn_complete");
-        else if (PopupQuestLevelShortage.IsOpen) Press("PopupQuestLevelShortage/btn_close");
-        else if (PopupQuestDiverge.IsOpen) Press($"PopupQuestDiverge/{(Clock.Frame % 20 == 0 ? "LEFT" : "RIGHT")}/btn_accept");
-        else if (!Globals.isEnteredZone || ConstUtil.GetCurrentPlayer() == null || ConstUtil.GetCurrentPlayer().IsDead()) return;
-        else if (ConstQuest.GetMainQuestProgressInfo() is { } main && ConstQuest.IsQuestLevel(main.quest_id)) { if (!auto.IsAutoPlay() || Clock.Time > _busyAt + 5) auto.OnClick_AI_Play(true, false); }
-        else if (!auto.IsAutoBattle()) auto.OnClick_AutoBattle(true);
-        else if (AutoPlayMgr.instance.IsAutoMode(eAutoMode.War) && AutoPlayUtil.instance.GetFocusEntity() == null) GoHunting();
+        if (AutoPlayMgr.instance.IsAutoMode() || Clock.Time < _busyAt)
+            _busyAt = Clock.Time;
+        if (PopupRevival.IsOpen)
+            Press("btn_camp");
+        else if (PopupDialog.IsOpen)
+            PopupDialog.instance.OnClick_Next();
+        else if (PopupQuestComplete.IsOpen)
+            Press("PopupQuestComplete/btn_complete");
+        else if (PopupQuestLevelShortage.IsOpen)
+            Press("PopupQuestLevelShortage/btn_close");
+        else if (PopupQuestDiverge.IsOpen)
+            Press($"PopupQuestDiverge/{(Clock.Frame % 20 == 0 ? "LEFT" : "RIGHT")}/btn_accept");
+        else if (!Globals.isEnteredZone || ConstUtil.GetCurrentPlayer() == null || ConstUtil.GetCurrentPlayer().IsDead())
+            return;
+        else if (ConstQuest.GetMainQuestProgressInfo() is { } main && ConstQuest.IsQuestLevel(main.quest_id))
+        {
+            if (!auto.IsAutoPlay() || Clock.Time > _busyAt + 5)
+                auto.OnClick_AI_Play(true, false);
+        }
+        else if (!auto.IsAutoBattle())
+            auto.OnClick_AutoBattle(true);
+        else if (AutoPlayMgr.instance.IsAutoMode(eAutoMode.War) && AutoPlayUtil.instance.GetFocusEntity() == null)
+            GoHunting();
     }
 
     /// <summary>He fights whoever is near, but nobody is where he rises: to the best prey that he is up to.</summary>
     static void GoHunting()
     {
         var me = ConstUtil.GetCurrentPlayer();
-        static int LevelOf(TData_DisposeMob row) => GExcelTableMgr.EntityMonsterTable.TryGetData(row.EntityID) is { MonsterGradeType: 1 } monster ? monster.Level : int.MaxValue;
-        var ground = ZoneDisposeDataMgr.instance.MOBs.Where(row => row.AutoRespwan && LevelOf(row) <= ConstUtil.GetCurrentLevel()).MaxBy(LevelOf);
-        if (ground != null && ConstUtil.GetDistanceNoY(ground.Position, me.Pos) > 5) AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, ConstUtil.GetCurrentZoneID(), 0, ground.Position);
+        static int LevelOf(TData_DisposeMob row) =>
+            GExcelTableMgr.EntityMonsterTable.TryGetData(row.EntityID) is { MonsterGradeType: 1 } monster ? monster.Level : int.MaxValue;
+        var ground = ZoneDisposeDataMgr
+            .instance.MOBs.Where(row => row.AutoRespwan && LevelOf(row) <= ConstUtil.GetCurrentLevel())
+            .MaxBy(LevelOf);
+        if (ground != null && ConstUtil.GetDistanceNoY(ground.Position, me.Pos) > 5)
+            AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, ConstUtil.GetCurrentZoneID(), 0, ground.Position);
     }
 
-    static void Press(string path) { if (Find(path) is var found && found != null && found.Get<Button>() is { Interactable: true } button) button.Tap(); }
+    static void Press(string path)
+    {
+        if (Find(path) is var found && found != null && found.Get<Button>() is { Interactable: true } button)
+            button.Tap();
+    }
 
     static SceneObject Find(string path) => SceneObject.FindActive(path);
 

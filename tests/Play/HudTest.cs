@@ -5,6 +5,7 @@ namespace Vandor.Play.Tests;
 public class HudTest
 {
     static BasePlayer Me => ConstUtil.GetCurrentPlayer();
+
     static BUFF_INFO Buff(int id, int left) => new() { status_effect_id = id, remain_time = left };
 
     [Fact]
@@ -36,22 +37,45 @@ public class HudTest
         Assert.Equal([101, 102], drawn.ConvertAll(buff => buff._buffInfo.status_effect_id));
 
         // The way before one falls at once and rises in steps.
-        Assert.Equal([35, 35, 35, 37], new[] { 35, 36, 35, 37 }.Aggregate(new List<int> { 0 }, (shown, raw) => [.. shown, MainUIWnd.SteadyDistance(raw, shown[^1])]).Skip(1));
-        Assert.Equal(["To", "To (35m)", "To (2F 35m)"], new[] { MainUIWnd.AutoModeText("To", 0, 0), MainUIWnd.AutoModeText("To", 0, 35), MainUIWnd.AutoModeText("To", 2, 35) });
+        Assert.Equal(
+            [35, 35, 35, 37],
+            new[] { 35, 36, 35, 37 }
+                .Aggregate(new List<int> { 0 }, (shown, raw) => [.. shown, MainUIWnd.SteadyDistance(raw, shown[^1])])
+                .Skip(1)
+        );
+        Assert.Equal(
+            ["To", "To (35m)", "To (2F 35m)"],
+            new[] { MainUIWnd.AutoModeText("To", 0, 0), MainUIWnd.AutoModeText("To", 0, 35), MainUIWnd.AutoModeText("To", 2, 35) }
+        );
 
         // Finds stack up and leave from the top.
-        ItemNotifyMgr.instance.SetHuntItemList([new() { item_id = 20001, amount = 5 }, new() { item_id = 123456789, amount = 1 }, new() { item_id = 20002, amount = 1 }]);
-        var finds = SceneObject.FindLoaded<HuntItemNotify>().Where(card => card.Owner.ActiveInHierarchy).OrderByDescending(card => card.Transform.LocalPosition.Y).ToArray();
+        ItemNotifyMgr.instance.SetHuntItemList([
+            new() { item_id = 20001, amount = 5 },
+            new() { item_id = 123456789, amount = 1 },
+            new() { item_id = 20002, amount = 1 },
+        ]);
+        var finds = SceneObject
+            .FindLoaded<HuntItemNotify>()
+            .Where(card => card.Owner.ActiveInHierarchy)
+            .OrderByDescending(card => card.Transform.LocalPosition.Y)
+            .ToArray();
         Assert.Equal([200f, 134f], finds.Select(card => card.Transform.LocalPosition.Y));
         Assert.EndsWith("(5)", finds[0].txt_name.Text);
         game.UntilFast(() => !SceneObject.FindLoaded<HuntItemNotify>().Any(card => card.Owner.ActiveInHierarchy), "them gone", 10);
 
         // Counts of one thing share a line, and another thing has its own.
-        foreach (var line in (string[])["Boars (1/5)", "Boars (2/5)", "Slimes (1/3)"]) GameMsgCore.instance.Show_GameMsgText(line);
-        Assert.Equal(["Boars (2/5)", "Slimes (1/3)", ""], Enumerable.Range(1, 3).Select(line => Game.Text($"PopupMessage/mission_msg/txt_msg{line}")));
+        foreach (var line in (string[])["Boars (1/5)", "Boars (2/5)", "Slimes (1/3)"])
+            GameMsgCore.instance.Show_GameMsgText(line);
+        Assert.Equal(
+            ["Boars (2/5)", "Slimes (1/3)", ""],
+            Enumerable.Range(1, 3).Select(line => Game.Text($"PopupMessage/mission_msg/txt_msg{line}"))
+        );
 
         screen.ApplyPartUIFlag((eMainUIPartFlag)216);
-        Assert.Equal((false, true), (SceneObject.FindActive("MainUIWnd/MainUI/TOP_LEFT") != null, SceneObject.FindActive("MainUIWnd/MainUI/BOTTOM_CENTER") != null));
+        Assert.Equal(
+            (false, true),
+            (SceneObject.FindActive("MainUIWnd/MainUI/TOP_LEFT") != null, SceneObject.FindActive("MainUIWnd/MainUI/BOTTOM_CENTER") != null)
+        );
         Assert.Empty(game.Lines.Errors);
     }
 
@@ -63,10 +87,17 @@ public class HudTest
         var known = NetObjectMgr.instance.objectCaching.Where(entity => entity != Me).Select(entity => entity._objectId).ToHashSet();
         Me.TrySend_ChannelChangeCast(CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL, 1, 0, 0, 0);
         game.UntilFast(() => ConstUtil.GetCurrentChannelId() == 1 && Globals.isEnteredZone, "the other channel", 60, speed: 4);
-        game.Until(() => NetObjectMgr.instance.objectCaching.Exists(entity => entity != null && entity != Me && !known.Contains(entity._objectId)), "who lives there");
+        game.Until(
+            () => NetObjectMgr.instance.objectCaching.Exists(entity => entity != null && entity != Me && !known.Contains(entity._objectId)),
+            "who lives there"
+        );
 
         // A scroll spares the walk.
-        game.Server.Loop.Ask(() => { game.Server.Game.Give(game.Hero(), [(21022, 1)]); return true; });
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.Give(game.Hero(), [(21022, 1)]);
+            return true;
+        });
         game.Until(() => ConstItem.GetItemAmount(21022, true, true, true, 0) == 1, "a scroll");
         var goal = LocalObjectMgr.instance._npcGroup.MaxBy(npc => ConstUtil.GetDistanceNoY(npc.Pos, Me.Pos));
         AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, ConstUtil.GetCurrentZoneID(), goal._entityId, goal.Pos);
@@ -74,7 +105,12 @@ public class HudTest
         game.Until(() => ConstUtil.GetDistanceNoY(goal.Pos, Me.Pos) < 6, "the goal");
         Assert.Equal(0, ConstItem.GetItemAmount(21022, true, true, true, 0));
 
-        game.Server.Loop.Ask(() => { game.Hero().Character!.DailyRevives = 0; game.Server.Game.Die(game.Hero(), game.Hero().Zone!.Monsters.First()); return true; });
+        game.Server.Loop.Ask(() =>
+        {
+            game.Hero().Character!.DailyRevives = 0;
+            game.Server.Game.Die(game.Hero(), game.Hero().Zone!.Monsters.First());
+            return true;
+        });
         game.Until(() => PopupRevival.IsOpen, "the question");
         Assert.Equal(ConstUtil.StringFormatKey("UI_Resurrection_InPlace", 5, 5), Game.Text("PopupRevival/btn_here/txt"));
         game.Tap("PopupRevival/btn_here");

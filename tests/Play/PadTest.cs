@@ -6,10 +6,14 @@ public class PadTest
 {
     static BasePlayer Me => ConstUtil.GetCurrentPlayer();
     static BattleUIWnd Pad => BattleUIWnd.instance;
-    static void Run(float seconds) { for (var t = 0f; t < seconds; t += 1 / 60f) Runtime.Step(1 / 60f); }
 
-    static T Ask<T>(Game game, Func<Player, T> act) =>
-        game.Server.Loop.Ask(() => act(game.Hero()));
+    static void Run(float seconds)
+    {
+        for (var t = 0f; t < seconds; t += 1 / 60f)
+            Runtime.Step(1 / 60f);
+    }
+
+    static T Ask<T>(Game game, Func<Player, T> act) => game.Server.Loop.Ask(() => act(game.Hero()));
 
     [Fact]
     public void SkillsRestAndGiveWayWhereNobodyFights()
@@ -18,7 +22,10 @@ public class PadTest
         game.Enter();
         var (skill, evade) = (Pad.mSkillSlotList[1], ConstSkill._skillInfoMgr._evadeSkillId);
         Assert.True(Pad.IsReadyAttackSkillSlot(2) && Pad.GetAttackSkillSlot(skill.mSkillId) == 2 && !Pad.IsReadyAttackSkillId(0));
-        Pad.OnRecv_SkillCoolTime([new() { skill_id = skill.mSkillId, cooltime_milliseconds = 12345 }, new() { skill_id = evade, cooltime_milliseconds = 60000 }]);
+        Pad.OnRecv_SkillCoolTime([
+            new() { skill_id = skill.mSkillId, cooltime_milliseconds = 12345 },
+            new() { skill_id = evade, cooltime_milliseconds = 60000 },
+        ]);
         Assert.Equal((12.345f, 5f), (Pad.GetSlotCoolTimeBySkillId(skill.mSkillId), Pad.GetSlotCoolTimeBySkillId(evade)));
         Assert.False(Pad.IsReadyAttackSkillSlot(2));
         Runtime.Step();
@@ -47,15 +54,27 @@ public class PadTest
         SettingUIOptions._hpPotionAutoRate = 0;
         Pad.OnClick_Item_1();
         Assert.True(Pad._cUIPotionItem_1.IsReadySlot());
-        Ask(game, player =>
-        {
-            player.Character!.Items.Find(item => item.Item == 20001)!.Amount = 1;
-            game.Server.Game.Give(player, [(20011, 2)]);
-            player.Character.Level = 50;
-            player.Health = 30;
-            player.Session.Send(MessageType.packet_ack_char_stat, new PACKET_ACK_CHAR_STAT { stat_list = { new STAT_INFO { stat_type = STAT_TYPE.HP, value = 30 } } });
-            return true;
-        });
+        Ask(
+            game,
+            player =>
+            {
+                player.Character!.Items.Find(item => item.Item == 20001)!.Amount = 1;
+                game.Server.Game.Give(player, [(20011, 2)]);
+                player.Character.Level = 50;
+                player.Health = 30;
+                player.Session.Send(
+                    MessageType.packet_ack_char_stat,
+                    new PACKET_ACK_CHAR_STAT
+                    {
+                        stat_list =
+                        {
+                            new STAT_INFO { stat_type = STAT_TYPE.HP, value = 30 },
+                        },
+                    }
+                );
+                return true;
+            }
+        );
         game.Until(() => ConstUtil.GetMyStatInfo(STAT_TYPE.HP) < 60, "a wound");
         ConstUtil.GetMyCharInfo().Get_CHAR_GRADE_INFO(new() { level = 50 });
         Pad.OnClick_Item_1();
@@ -70,7 +89,14 @@ public class PadTest
         game.Enter();
         MainUIWnd.instance.OpenMenu((int)eMenuType.MiniMap);
         var map = SceneObject.FindAny<ZoneMapController>();
-        string[] Rows() => [.. SceneObject.FindAll<MinimapScrollItem>().Where(row => row.Owner.Active).OrderByDescending(row => row.Transform.LocalPosition.Y).Select(row => row._objName)];
+        string[] Rows() =>
+            [
+                .. SceneObject
+                    .FindAll<MinimapScrollItem>()
+                    .Where(row => row.Owner.Active)
+                    .OrderByDescending(row => row.Transform.LocalPosition.Y)
+                    .Select(row => row._objName),
+            ];
         // Some foes have a title before their level.
         Assert.Equal(Rows().OrderBy(name => int.Parse(name[(name.IndexOf("Lv.", StringComparison.Ordinal) + 3)..].Split(' ')[0])), Rows());
         // Each ground of one kind of foe has a line that leads to it.
@@ -84,7 +110,14 @@ public class PadTest
         Assert.Contains(SceneObject.FindAll<MinimapFieldMark>(), mark => mark._isQuest && mark._entityId == 2001);
         map.SelectScrollItem(SceneObject.FindAll<MinimapScrollItem>().First(row => row._entityId == 2002));
         game.UntilFast(() => MyNavMgr.instance.isNavRun, "a way", 5);
-        game.UntilFast(() => SceneObject.FindAll<Sprite>().Any(line => line.Owner.Active && line.Name.StartsWith("minimap_path_line", StringComparison.Ordinal)), "a line along it", 3);
+        game.UntilFast(
+            () =>
+                SceneObject
+                    .FindAll<Sprite>()
+                    .Any(line => line.Owner.Active && line.Name.StartsWith("minimap_path_line", StringComparison.Ordinal)),
+            "a line along it",
+            3
+        );
         game.UntilFast(() => PopupDialog.IsOpen, "the smith", 60);
         Assert.Empty(game.Lines.Errors);
     }

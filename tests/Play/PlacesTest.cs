@@ -14,7 +14,11 @@ public class PlacesTest
     {
         Me.SetEntityPosImmediately(ConstUtil.GetNavPos(new(x, 25, z)));
         var place = Me.Pos;
-        game.Server.Loop.Ask(() => { game.Hero().Position = place; return true; });
+        game.Server.Loop.Ask(() =>
+        {
+            game.Hero().Position = place;
+            return true;
+        });
     }
 
     [Fact]
@@ -22,9 +26,16 @@ public class PlacesTest
     {
         using var game = new Game();
         game.Enter();
-        void Strengthen() => game.Server.Loop.Ask(() => { var player = game.Hero(); (player.MaxHealth, player.Health) = (1e6f, 1e6f); return true; });
+        void Strengthen() =>
+            game.Server.Loop.Ask(() =>
+            {
+                var player = game.Hero();
+                (player.MaxHealth, player.Health) = (1e6f, 1e6f);
+                return true;
+            });
         Strengthen();
-        Monster[] At(int place) => game.Server.Loop.Ask(() => game.Hero().Zone.Monsters.Where(monster => monster.Spawn.DisposeID == place).ToArray());
+        Monster[] At(int place) =>
+            game.Server.Loop.Ask(() => game.Hero().Zone.Monsters.Where(monster => monster.Spawn.DisposeID == place).ToArray());
 
         Assert.All(At(311), wolf => Assert.True(wolf.Dead));
         Stand(game, 248, 311);
@@ -32,9 +43,24 @@ public class PlacesTest
 
         // The way to the camp leads around the barricade until those who hold it are dead.
         var (before, behind) = (ConstUtil.GetNavPos(new(224, 24, 360)), ConstUtil.GetNavPos(new(220, 24, 370)));
-        float Way() { var corners = new List<Vector3>(); return Navigation.Path(before, behind, corners) == PathStatus.Complete ? corners.Zip(corners.Skip(1), Vector3.Distance).Sum() : float.PositiveInfinity; }
+        float Way()
+        {
+            var corners = new List<Vector3>();
+            return Navigation.Path(before, behind, corners) == PathStatus.Complete
+                ? corners.Zip(corners.Skip(1), Vector3.Distance).Sum()
+                : float.PositiveInfinity;
+        }
         Assert.InRange(Way(), 13, 80);
-        game.Server.Loop.Ask(() => { foreach (var guard in game.Hero().Zone.Monsters) if (guard.Spawn.DisposeID == 312) { guard.Health = 0; game.Server.Game.Fall(game.Hero(), guard); } return true; });
+        game.Server.Loop.Ask(() =>
+        {
+            foreach (var guard in game.Hero().Zone.Monsters)
+                if (guard.Spawn.DisposeID == 312)
+                {
+                    guard.Health = 0;
+                    game.Server.Game.Fall(game.Hero(), guard);
+                }
+            return true;
+        });
         // The reward may have brought a level, and with it a mortal's health.
         Strengthen();
         game.Until(() => Way() < 12, "an open gate");
@@ -46,13 +72,16 @@ public class PlacesTest
         game.Until(() => Environment3D.FogEnd < far / 2 && SceneObject.FindActive("Rain") != null, "rain and mist");
         // Another mist takes over at once, and none follows him away, even if he vanished in it.
         Stand(game, 352, 238);
-        for (var frame = 0; frame < 90; frame++) Runtime.Step();
+        for (var frame = 0; frame < 90; frame++)
+            Runtime.Step();
         Assert.Equal((6, 95), (Environment3D.FogStart, Environment3D.FogEnd));
         Me.Get<CapsuleCollider>().Enabled = false;
-        for (var frame = 0; frame < 5; frame++) Runtime.Step();
+        for (var frame = 0; frame < 5; frame++)
+            Runtime.Step();
         Stand(game, 300, 296);
         Me.Get<CapsuleCollider>().Enabled = true;
-        for (var frame = 0; frame < 90; frame++) Runtime.Step();
+        for (var frame = 0; frame < 90; frame++)
+            Runtime.Step();
         Assert.Equal(far, Environment3D.FogEnd);
         Assert.Empty(game.Lines.Errors);
     }
@@ -73,16 +102,24 @@ public class PlacesTest
         var (here, there) = (ConstUtil.GetNavPos(new(356, 24, 312)), ConstUtil.GetNavPos(new(352, 24, 272)));
         Assert.InRange(ConstNavAgent.LengthOf(ConstNavAgent.Calc_Waypointlist(here, there)), 39, 52);
 
-        for (var frame = 0; frame < 60; frame++) Runtime.Step();
+        for (var frame = 0; frame < 60; frame++)
+            Runtime.Step();
         var corners = new List<Vector3>();
-        Assert.All(NetObjectMgr.instance.objectCaching, entity => Assert.Equal(PathStatus.Complete, Navigation.Path(Me.Pos, ConstUtil.GetNavPos(entity.Pos), corners)));
+        Assert.All(
+            NetObjectMgr.instance.objectCaching,
+            entity => Assert.Equal(PathStatus.Complete, Navigation.Path(Me.Pos, ConstUtil.GetNavPos(entity.Pos), corners))
+        );
         var (random, hits, found) = (new Random(3), new List<APARaycastHit>(), 0);
         for (var i = 0; i < 200; i++)
         {
-            var ray = new Ray(new(random.Next(200, 400), 90, random.Next(200, 400)), Vector3.Normalize(new(random.NextSingle() - 0.5f, -1, random.NextSingle() - 0.5f)));
+            var ray = new Ray(
+                new(random.Next(200, 400), 90, random.Next(200, 400)),
+                Vector3.Normalize(new(random.NextSingle() - 0.5f, -1, random.NextSingle() - 0.5f))
+            );
             var ground = Physics.Raycast(ray, out var hit, 1000, GLayers.Mask_Terrain);
             Assert.Equal(ground, APARaycast.RaycastAll(ray, 1000, GLayers.Mask_Terrain, hits));
-            if (!ground) continue;
+            if (!ground)
+                continue;
             found++;
             Assert.InRange(Vector3.Distance(hit.Point, hits[0].point), 0, 0.05f);
         }
@@ -97,19 +134,25 @@ public class PlacesTest
         game.Enter("Ash", 1);
         static Vector3 Ground(Vector3 place) => Navigation.Nearest(place, 9, out var found) ? found : default;
         // Where one can't stand, next to where one can.
-        var away = Enumerable.Range(0, 2500).Select(i => new Vector3(200 + i % 50 * 4, 22, 200 + i / 50 * 4)).First(place => ConstUtil.GetDistanceNoY(Ground(place), place) is > 5 and < 8);
+        var away = Enumerable
+            .Range(0, 2500)
+            .Select(i => new Vector3(200 + i % 50 * 4, 22, 200 + i / 50 * 4))
+            .First(place => ConstUtil.GetDistanceNoY(Ground(place), place) is > 5 and < 8);
         var here = Ground(away);
         var near = Ground(here + Maths.Unit(here - away) * 9);
         Stand(game, here.X, here.Z);
         var foes = NetObjectMgr.instance.objectCaching.Where(entity => GameUtilCore.IsMyAttackableEntity(entity, false)).Take(2).ToArray();
         Me.SetRotToTarget(away);
         AutoPlayMgr.instance._autoBtnMgr.OnClick_AutoBattle(true);
-        game.Until(() =>
-        {
-            foes[0].SetEntityPos(away);
-            foes[1].SetEntityPos(near);
-            return Me.IsState_Attack() && AutoPlayUtil.instance.GetFocusEntity() != foes[0];
-        }, "a blow for another");
+        game.Until(
+            () =>
+            {
+                foes[0].SetEntityPos(away);
+                foes[1].SetEntityPos(near);
+                return Me.IsState_Attack() && AutoPlayUtil.instance.GetFocusEntity() != foes[0];
+            },
+            "a blow for another"
+        );
     }
 
     [Fact]
@@ -117,11 +160,28 @@ public class PlacesTest
     {
         using var game = new Game();
         game.Enter();
-        var mark = new VOLUME_SYNC_INFO { object_sync_info = new() { object_id = 777_777, coordinate_info = new() { x = 304, y = 30, z = 296 } }, volume_id = 3701, owner_object_id = Me._objectId };
+        var mark = new VOLUME_SYNC_INFO
+        {
+            object_sync_info = new()
+            {
+                object_id = 777_777,
+                coordinate_info = new()
+                {
+                    x = 304,
+                    y = 30,
+                    z = 296,
+                },
+            },
+            volume_id = 3701,
+            owner_object_id = Me._objectId,
+        };
         for (var time = 0; time < 2; time++)
         {
             GameUtil.CreateSyncObjectList(new() { volume_sync_info = { mark } }, eNetSyncType.Spawn);
-            game.Until(() => NetObjectMgr.instance.FindEntityFromAllObjects(777_777).Is(out DynamicVolume volume) && volume.Pos.Y < 25, "frost on the ground");
+            game.Until(
+                () => NetObjectMgr.instance.FindEntityFromAllObjects(777_777).Is(out DynamicVolume volume) && volume.Pos.Y < 25,
+                "frost on the ground"
+            );
             game.UntilFast(() => NetObjectMgr.instance.FindEntityFromAllObjects(777_777) == null, "its end", 7);
         }
         Assert.Empty(game.Lines.Errors);
@@ -137,20 +197,33 @@ public class PlacesTest
         {
             var copy = Path.Combine(content, Path.GetRelativePath(Game.FindUp("out/content"), path));
             Directory.CreateDirectory(Path.GetDirectoryName(copy));
-            if (Path.GetFileName(path) != "disposedata") File.CreateSymbolicLink(copy, path);
+            if (Path.GetFileName(path) != "disposedata")
+                File.CreateSymbolicLink(copy, path);
         }
-        static PlacementRecord Row(int type, int entity, string position = "300,21.5,300", string zone = "10") => new()
-        {
-            ["DisposeID"] = $"{type}{entity}", ["EntityType"] = $"{type}", ["EntityID"] = $"{entity}", ["Position"] = position, ["Rotation"] = "0,0,0,1", ["Scale"] = "1,1,1",
-            ["BoundaryMin"] = "0,0,0", ["BoundaryMax"] = "9,9,9", ["ZoneID"] = zone,
-        };
+        static PlacementRecord Row(int type, int entity, string position = "300,21.5,300", string zone = "10") =>
+            new()
+            {
+                ["DisposeID"] = $"{type}{entity}",
+                ["EntityType"] = $"{type}",
+                ["EntityID"] = $"{entity}",
+                ["Position"] = position,
+                ["Rotation"] = "0,0,0,1",
+                ["Scale"] = "1,1,1",
+                ["BoundaryMin"] = "0,0,0",
+                ["BoundaryMax"] = "9,9,9",
+                ["ZoneID"] = zone,
+            };
         var bundle = new BundleWriter();
-        if (what == "rubbish") bundle.Add("bytes", "zone_10", [1, 2, 3, 4, 5, 6, 7, 8, 9]);
-        if (what == "another zone") bundle.Add("bytes", "zone_10", Placement.Pack([Row(14, 0, zone: "20"), Row(5, 2001)]));
+        if (what == "rubbish")
+            bundle.Add("bytes", "zone_10", [1, 2, 3, 4, 5, 6, 7, 8, 9]);
+        if (what == "another zone")
+            bundle.Add("bytes", "zone_10", Placement.Pack([Row(14, 0, zone: "20"), Row(5, 2001)]));
         if (what == "bad rows")
         {
             // Every kind three times: of an entity that nobody knows, of one of another kind, and standing nowhere.
-            var rows = Enumerable.Range(5, 9).SelectMany(type => new[] { Row(type, 987654), Row(type, type == 5 ? 3001 : 2001), Row(type, 2002, "here") });
+            var rows = Enumerable
+                .Range(5, 9)
+                .SelectMany(type => new[] { Row(type, 987654), Row(type, type == 5 ? 3001 : 2001), Row(type, 2002, "here") });
             bundle.Add("bytes", "zone_10", Placement.Pack([.. rows, Row(14, 0), Row(5, 2002), Row(12, 3601)]));
         }
         bundle.Save(Path.Combine(content, "bundles", "disposedata"));

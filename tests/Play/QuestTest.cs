@@ -5,11 +5,19 @@ public class QuestTest
     static MainUI_QuestController Quests => MainUI_QuestController.instance;
 
     static string Read(int entry, string label) => Quests._questNotifyList[entry].Owner.Find(label).Get<Label>().Text;
+
     static string Icon(int entry) => Quests._questNotifyList[entry].Owner.Find("spr_quest_icon").Get<Sprite>().SpriteName;
 
     static QUEST_PROGRESS_INFO Quest(QUEST_CATEGORY category, int id, QUEST_PROGRESS_TYPE state, params int[] branches)
     {
-        var info = new QUEST_PROGRESS_INFO { quest_category = category, quest_id = id, quest_progress_type = state, quest_objective_index = 0, quest_objective_value = 2 };
+        var info = new QUEST_PROGRESS_INFO
+        {
+            quest_category = category,
+            quest_id = id,
+            quest_progress_type = state,
+            quest_objective_index = 0,
+            quest_objective_value = 2,
+        };
         info.branch_quest_list.AddRange(branches);
         return info;
     }
@@ -20,15 +28,27 @@ public class QuestTest
         using var game = new Game();
         game.Enter();
         var story = ConstQuest.GetMainQuestProgressInfo();
-        ConstQuest.GetProgressQuestList().Refill([Quest(QUEST_CATEGORY.SUB, 201, QUEST_PROGRESS_TYPE.WORK), Quest(QUEST_CATEGORY.SUB, 102, QUEST_PROGRESS_TYPE.WORK),
-            Quest(QUEST_CATEGORY.SUB, 101, QUEST_PROGRESS_TYPE.FINISHED), Quest(QUEST_CATEGORY.MAIN, 10, QUEST_PROGRESS_TYPE.CLOSED)]);
+        ConstQuest
+            .GetProgressQuestList()
+            .Refill([
+                Quest(QUEST_CATEGORY.SUB, 201, QUEST_PROGRESS_TYPE.WORK),
+                Quest(QUEST_CATEGORY.SUB, 102, QUEST_PROGRESS_TYPE.WORK),
+                Quest(QUEST_CATEGORY.SUB, 101, QUEST_PROGRESS_TYPE.FINISHED),
+                Quest(QUEST_CATEGORY.MAIN, 10, QUEST_PROGRESS_TYPE.CLOSED),
+            ]);
         Quests.Refresh(true);
-        Assert.Equal([10, 101, 102, 201], Quests._questNotifyList.Where(entry => entry.Owner.Active).Select(entry => entry._questProgressInfo.quest_id));
+        Assert.Equal(
+            [10, 101, 102, 201],
+            Quests._questNotifyList.Where(entry => entry.Owner.Active).Select(entry => entry._questProgressInfo.quest_id)
+        );
         Assert.Equal(("[d80504]Lv.5", "00_quest_icon_impossibility", "00_quest_icon_complete"), (Read(0, "txt_desc"), Icon(0), Icon(1)));
 
         ConstQuest.GetProgressQuestList().Refill([Quest(QUEST_CATEGORY.MAIN, 1, QUEST_PROGRESS_TYPE.CLOSED, 1, 2)]);
         Quests.Refresh(true);
-        Assert.Equal(("[70f38d]Story: Two ways[-]", "Two roads lie open.", "00_quest_icon_wait"), (Read(0, "txt_title"), Read(0, "txt_desc"), Icon(0)));
+        Assert.Equal(
+            ("[70f38d]Story: Two ways[-]", "Two roads lie open.", "00_quest_icon_wait"),
+            (Read(0, "txt_title"), Read(0, "txt_desc"), Icon(0))
+        );
         Quests._questNotifyList[0].Owner.Get<Button>().Tap();
         game.Until(() => PopupQuestDiverge.IsOpen, "the choice");
         Assert.Equal("1-2. Trampled Fields", Game.Text("PopupQuestDiverge/RIGHT/txt_quest_name"));
@@ -37,15 +57,22 @@ public class QuestTest
         var me = ConstUtil.GetCurrentPlayer();
         me.SetEntityPosImmediately(ConstUtil.GetNavPos(new(298, 25, 388)));
         var far = me.Pos;
-        game.Server.Loop.Ask(() => { game.Hero().Position = far; return true; });
+        game.Server.Loop.Ask(() =>
+        {
+            game.Hero().Position = far;
+            return true;
+        });
         ConstQuest.GetProgressQuestList().Refill([story]);
         Quests.Refresh(true);
         Assert.Equal(("[ffc100]Story: A New Face[-]", "Talk to Elder Maren (0/1)"), (Read(0, "txt_title"), Read(0, "txt_desc")));
         Quests._questNotifyList[0].Owner.Get<Button>().Tap();
         // Whoever taps again in haste is still led there; a later tap means that he should stop, and one more that he should go on.
         Quests._questNotifyList[0].Owner.Get<Button>().Tap();
-        Assert.True(AutoPlayMgr.instance.IsAutoMode(eAutoMode.Quest) && ConstQuest.mAutoQuestID == 1 && ConstQuest.mAutoQuestTargetID == 2001);
-        for (var frame = 0; frame < 200; frame++) Runtime.Step(1 / 60f);
+        Assert.True(
+            AutoPlayMgr.instance.IsAutoMode(eAutoMode.Quest) && ConstQuest.mAutoQuestID == 1 && ConstQuest.mAutoQuestTargetID == 2001
+        );
+        for (var frame = 0; frame < 200; frame++)
+            Runtime.Step(1 / 60f);
         Quests._questNotifyList[0].Owner.Get<Button>().Tap();
         Assert.False(AutoPlayMgr.instance.IsAutoMode() || ConstQuest.mAutoQuestID != 0);
         Quests._questNotifyList[0].Owner.Get<Button>().Tap();
@@ -59,13 +86,33 @@ public class QuestTest
         using var game = new Game();
         game.Enter();
         var hero = game.Hero();
-        game.Server.Loop.Ask(() => (hero.Character.Quest, hero.Character.Objective, hero.Character.Progress, hero.Character.QuestState) = (2, 1, 0, QUEST_PROGRESS_TYPE.WORK));
+        game.Server.Loop.Ask(() =>
+            (hero.Character.Quest, hero.Character.Objective, hero.Character.Progress, hero.Character.QuestState) = (
+                2,
+                1,
+                0,
+                QUEST_PROGRESS_TYPE.WORK
+            )
+        );
         var story = ConstQuest.GetMainQuestProgressInfo();
-        (story.quest_id, story.quest_objective_index, story.quest_objective_value, story.quest_progress_type) = (2, 1, 0, QUEST_PROGRESS_TYPE.WORK);
+        (story.quest_id, story.quest_objective_index, story.quest_objective_value, story.quest_progress_type) = (
+            2,
+            1,
+            0,
+            QUEST_PROGRESS_TYPE.WORK
+        );
         Quests.AutoQuest(false);
         Assert.True(CutSceneUIMgr.mIsCutScene && PopupCutScene.IsOpen && !ZoneCameraMgr._mgr.IsHandlingCam);
         var seen = new HashSet<string>();
-        game.UntilFast(() => { seen.Add(Game.Text("PopupCutScene/txt_subtitle")); return ConstQuest.GetMainQuestProgressInfo().quest_objective_index == 2; }, "the end of the scene", 40);
+        game.UntilFast(
+            () =>
+            {
+                seen.Add(Game.Text("PopupCutScene/txt_subtitle"));
+                return ConstQuest.GetMainQuestProgressInfo().quest_objective_index == 2;
+            },
+            "the end of the scene",
+            40
+        );
         Assert.Equal(4, seen.Count(text => text.Length > 20));
         Assert.True(!PopupCutScene.IsOpen && ZoneCameraMgr._mgr.IsHandlingCam && MainUIWnd.instance.Owner.ActiveInHierarchy);
         Assert.Empty(game.Lines.Errors);
@@ -83,13 +130,25 @@ public class QuestTest
         game.Until(() => elder.Current(layer: 1).Is("Calm"), "the end of his line");
         PopupUIMgr.instance.ClosePopup();
         Assert.True(!PopupDialog.IsOpen && Camera.Main.Enabled);
-        game.UntilFast(() => { Game.PlayOn(); return PopupDialog.IsOpen; }, "the elder's errand", 60);
+        game.UntilFast(
+            () =>
+            {
+                Game.PlayOn();
+                return PopupDialog.IsOpen;
+            },
+            "the elder's errand",
+            60
+        );
         PopupUIMgr.instance.ClosePopup();
         game.Until(() => ConstQuest.GetMainQuestProgressInfo().quest_progress_type == QUEST_PROGRESS_TYPE.FINISHED, "that he was heard");
 
         // A talk without lines leaves nobody before a dark stage.
         PopupDialog.instance.CallDialog(2001, 12345);
-        game.Until(() => !PopupDialog.instance.IsPending("SleepCallDialog") && game.Lines.All.Any(line => line.Contains("dialogId is not : 12345")), "its end");
+        game.Until(
+            () =>
+                !PopupDialog.instance.IsPending("SleepCallDialog") && game.Lines.All.Any(line => line.Contains("dialogId is not : 12345")),
+            "its end"
+        );
         Assert.True(!PopupDialog.IsOpen && Camera.Main.Enabled);
         Assert.Empty(game.Lines.Errors);
     }

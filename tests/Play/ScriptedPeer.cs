@@ -23,13 +23,17 @@ sealed class ScriptedPeer : IDisposable
 
     public ushort Port => (ushort)((IPEndPoint)_listener.LocalEndpoint).Port;
     public ConcurrentQueue<QuoMessage> Heard { get; } = new();
+
     /// <summary>The sizes that compressed messages named.</summary>
     public ConcurrentQueue<int> Sizes { get; } = new();
 
     public static QuoMessage Say(string type, MessageType id, Protocol.Record record, byte[] sid = null)
     {
         var message = QuorinMessage.CreateQuoMessage(record, id);
-        if (type != null) message.msgtype = type; else message.msgtype2 = (int)id;
+        if (type != null)
+            message.msgtype = type;
+        else
+            message.msgtype2 = (int)id;
         message.sid = sid;
         return message;
     }
@@ -41,7 +45,10 @@ sealed class ScriptedPeer : IDisposable
             for (var connection = 1; ; connection++)
             {
                 using var socket = await _listener.AcceptSocketAsync();
-                try { await Serve(socket, connection); }
+                try
+                {
+                    await Serve(socket, connection);
+                }
                 catch (SocketException) { }
             }
         }
@@ -63,13 +70,18 @@ sealed class ScriptedPeer : IDisposable
                 foreach (var message in _script(connection, Read(frame)))
                 {
                     // The script hangs up.
-                    if (message == null) return;
-                    if (!message.seqSpecified && (message.msgtype2Specified || message.msgtype is "_sc_redirect" or "_cs_redirect_connect")) message.seq = ++_seq;
+                    if (message == null)
+                        return;
+                    if (!message.seqSpecified && (message.msgtype2Specified || message.msgtype is "_sc_redirect" or "_cs_redirect_connect"))
+                        message.seq = ++_seq;
                     var body = message.ToBytes();
-                    if (_compressor == null) sending.Add(body);
-                    else sending.Add(_compressor.Compress(body), uncompressedSize: body.Length);
+                    if (_compressor == null)
+                        sending.Add(body);
+                    else
+                        sending.Add(_compressor.Compress(body), uncompressedSize: body.Length);
                 }
-                if (sending.Length > 0) await socket.SendAsync(sending.Written);
+                if (sending.Length > 0)
+                    await socket.SendAsync(sending.Written);
             }
         }
     }
@@ -77,7 +89,8 @@ sealed class ScriptedPeer : IDisposable
     QuoMessage Read(Frame frame)
     {
         var body = frame.Body.ToArray();
-        if (body.Length == 0) return null;
+        if (body.Length == 0)
+            return null;
         if (frame.UncompressedSize > 0)
         {
             Sizes.Enqueue(frame.UncompressedSize);

@@ -3,17 +3,28 @@ namespace Vandor.Play.Tests;
 // Against a peer that says what it's told to: what the session makes of odd and rare messages.
 public sealed partial class SessionTest
 {
-    static readonly byte[] Id = [.. Enumerable.Range(1, 16).Select(n => (byte)n)], OtherId = [.. Enumerable.Range(100, 16).Select(n => (byte)n)];
+    static readonly byte[] Id = [.. Enumerable.Range(1, 16).Select(n => (byte)n)],
+        OtherId = [.. Enumerable.Range(100, 16).Select(n => (byte)n)];
 
     static QuoMessage Opened(byte[] id = null) => new() { sid = id ?? Id, msgtype = "_session_opened" };
-    static QuoMessage Note(string text) => ScriptedPeer.Say(null, MessageType.packet_ntf_admin_note, new PACKET_NTF_ADMIN_NOTE { gm_note = text });
-    static string TextOf(QuoMessage message) => QuorinMessage.GetMessage<PACKET_NTF_ADMIN_NOTE>(message, MessageType.packet_ntf_admin_note)?.gm_note;
+
+    static QuoMessage Note(string text) =>
+        ScriptedPeer.Say(null, MessageType.packet_ntf_admin_note, new PACKET_NTF_ADMIN_NOTE { gm_note = text });
+
+    static string TextOf(QuoMessage message) =>
+        QuorinMessage.GetMessage<PACKET_NTF_ADMIN_NOTE>(message, MessageType.packet_ntf_admin_note)?.gm_note;
 
     [Fact]
     public void A_session_is_not_resumed_under_another_id()
     {
-        using var peer = new ScriptedPeer((connection, heard) =>
-            connection == 1 ? heard == null ? [Opened()] : [null] : [new QuoMessage { sid = OtherId, ack = 1 }, Note("for somebody else")]);
+        using var peer = new ScriptedPeer(
+            (connection, heard) =>
+                connection == 1
+                    ? heard == null
+                        ? [Opened()]
+                        : [null]
+                    : [new QuoMessage { sid = OtherId, ack = 1 }, Note("for somebody else")]
+        );
         var heard = new List<string>();
         var client = Connect(peer.Port);
         client.ReceivedMessageCallback += (_, message) => heard.Add(TextOf(message));
@@ -27,12 +38,19 @@ public sealed partial class SessionTest
     [Fact]
     public void Pings_are_answered_and_a_silent_server_is_left()
     {
-        using var peer = new ScriptedPeer((connection, heard) => heard switch
-        {
-            null => [Opened(), ScriptedPeer.Say("_ping_s", MessageType.cs_ping, new QuoPingMessage { timestamp = 77, data = [1, 2] })],
-            { msgtype: "_ping_c" } when connection == 1 => [heard],
-            _ => [],
-        });
+        using var peer = new ScriptedPeer(
+            (connection, heard) =>
+                heard switch
+                {
+                    null =>
+                    [
+                        Opened(),
+                        ScriptedPeer.Say("_ping_s", MessageType.cs_ping, new QuoPingMessage { timestamp = 77, data = [1, 2] }),
+                    ],
+                    { msgtype: "_ping_c" } when connection == 1 => [heard],
+                    _ => [],
+                }
+        );
         var client = Connect(peer.Port, Option with { EnablePing = true, PingIntervalSeconds = 1, PingTimeoutSeconds = 3 });
         Until(() => peer.Heard.Any(message => message.msgtype == "_ping_s"));
         var answer = peer.Heard.First(message => message.msgtype == "_ping_s");
@@ -52,18 +70,46 @@ public sealed partial class SessionTest
     [Fact]
     public void A_redirect_takes_the_session_and_what_was_sent_meanwhile_along()
     {
-        using var next = new ScriptedPeer((_, heard) => heard switch
+        using var next = new ScriptedPeer(
+            (_, heard) =>
+                heard switch
+                {
+                    null => [Opened(OtherId)],
+                    { msgtype: "_cs_redirect_connect" } =>
+                    [
+                        ScriptedPeer.Say("_cs_redirect_connect", MessageType._cs_redirect_connect, new QuoRedirectConnectMessage()),
+                    ],
+                    _ => [],
+                }
+        );
+        var redirect = new QuoRedirectMessage
         {
-            null => [Opened(OtherId)],
-            { msgtype: "_cs_redirect_connect" } => [ScriptedPeer.Say("_cs_redirect_connect", MessageType._cs_redirect_connect, new QuoRedirectConnectMessage())],
-            _ => [],
-        });
-        var redirect = new QuoRedirectMessage { host = "127.0.0.1", token = "let me in", flavor = "game" };
-        redirect.ports.Add(new QuoRedirectMessage.ServerPort { port = next.Port, protocol = QuoRedirectMessage.Protocol.PROTO_TCP, encoding = QuoRedirectMessage.Encoding.ENCODING_PROTOBUF });
-        using var first = new ScriptedPeer((_, heard) => heard == null ? [Opened()] : heard.msgtype2 == (int)MessageType.packet_req_chat ? [ScriptedPeer.Say("_sc_redirect", MessageType._sc_redirect, redirect)] : []);
+            host = "127.0.0.1",
+            token = "let me in",
+            flavor = "game",
+        };
+        redirect.ports.Add(
+            new QuoRedirectMessage.ServerPort
+            {
+                port = next.Port,
+                protocol = QuoRedirectMessage.Protocol.PROTO_TCP,
+                encoding = QuoRedirectMessage.Encoding.ENCODING_PROTOBUF,
+            }
+        );
+        using var first = new ScriptedPeer(
+            (_, heard) =>
+                heard == null ? [Opened()]
+                : heard.msgtype2 == (int)MessageType.packet_req_chat
+                    ? [ScriptedPeer.Say("_sc_redirect", MessageType._sc_redirect, redirect)]
+                : []
+        );
 
         var client = Connect(first.Port, session_option: new SessionOption { sessionReliability = true, useRedirectQueue = true });
-        client.SessionEventCallback += (type, _) => { if (type == SessionEventType.kRedirectStarted) client.SendMessage(MessageType.packet_req_char_list, Numbered(2)); };
+        client.SessionEventCallback += (type, _) =>
+        {
+            if (type == SessionEventType.kRedirectStarted)
+                client.SendMessage(MessageType.packet_req_char_list, Numbered(2));
+        };
         Until(() => client.Connected);
         client.SendMessage(MessageType.packet_req_chat, Numbered(1));
         Until(() => _events.Any(line => line.StartsWith("kRedirectSucceeded")), string.Join(' ', _events));
@@ -77,11 +123,20 @@ public sealed partial class SessionTest
     [Theory, InlineData(QuoCompressionType.kDeflate), InlineData(QuoCompressionType.kZstd)]
     public void Long_messages_travel_compressed(QuoCompressionType type)
     {
-        using var peer = new ScriptedPeer((_, heard) => heard == null ? [Opened()] : heard.msgtype2Specified ? [Note(new string('b', 5000))] : [], type);
+        using var peer = new ScriptedPeer(
+            (_, heard) =>
+                heard == null ? [Opened()]
+                : heard.msgtype2Specified ? [Note(new string('b', 5000))]
+                : [],
+            type
+        );
         var heard = new List<string>();
         var client = Connect(peer.Port, Option with { CompressionType = type });
         client.ReceivedMessageCallback += (_, message) => heard.Add(TextOf(message));
-        client.SendMessage(MessageType.packet_req_chat, QuorinMessage.CreateQuoMessage(new PACKET_REQ_CHAT { message = new string('a', 1000) }, MessageType.packet_req_chat));
+        client.SendMessage(
+            MessageType.packet_req_chat,
+            QuorinMessage.CreateQuoMessage(new PACKET_REQ_CHAT { message = new string('a', 1000) }, MessageType.packet_req_chat)
+        );
         Until(() => heard.Count > 0);
         Assert.Equal([new string('b', 5000)], heard);
         Assert.InRange(Assert.Single(peer.Sizes), 1000, 1100);
@@ -94,21 +149,27 @@ public sealed partial class SessionTest
         var broken = false;
         var connections = 0;
         uint next = 0;
-        using var peer = new ScriptedPeer((connection, heard) =>
-        {
-            connections = connection;
-            if (heard == null) return [Opened()];
-            if (heard.seqSpecified) next = heard.seq + 1;
-            // Resumes, and says the same that can't be right again.
-            if (broken) return [new QuoMessage { sid = Id, ack = next }, new QuoMessage { msgtype2 = 1, seq = 9999 }];
-            return heard.msgtype2Specified ? [Note("one"), Note("two"), Note("three")] : [];
-        });
+        using var peer = new ScriptedPeer(
+            (connection, heard) =>
+            {
+                connections = connection;
+                if (heard == null)
+                    return [Opened()];
+                if (heard.seqSpecified)
+                    next = heard.seq + 1;
+                // Resumes, and says the same that can't be right again.
+                if (broken)
+                    return [new QuoMessage { sid = Id, ack = next }, new QuoMessage { msgtype2 = 1, seq = 9999 }];
+                return heard.msgtype2Specified ? [Note("one"), Note("two"), Note("three")] : [];
+            }
+        );
         var heard = new List<string>();
         var client = Connect(peer.Port);
         client.ReceivedMessageCallback += (_, message) =>
         {
             heard.Add(TextOf(message));
-            if (heard.Count == 2) throw new InvalidOperationException("a handler's mistake");
+            if (heard.Count == 2)
+                throw new InvalidOperationException("a handler's mistake");
         };
         client.SendMessage(MessageType.packet_req_chat, Numbered(1));
         Until(() => heard.Count == 3);
@@ -125,7 +186,12 @@ public sealed partial class SessionTest
     [Fact]
     public void Answers_are_waited_for_once_and_no_longer_than_asked()
     {
-        using var peer = new ScriptedPeer((_, heard) => heard == null ? [Opened()] : heard.msgtype2Specified ? [Note("in time")] : []);
+        using var peer = new ScriptedPeer(
+            (_, heard) =>
+                heard == null ? [Opened()]
+                : heard.msgtype2Specified ? [Note("in time")]
+                : []
+        );
         var (heard, late) = (0, new List<int>());
         var client = Connect(peer.Port);
         client.ReceivedMessageCallback += (_, _) => heard++;

@@ -56,7 +56,8 @@ public sealed partial class SessionTest : IDisposable
         }
     }
 
-    static QuoMessage Numbered(int number) => QuorinMessage.CreateQuoMessage(new PACKET_REQ_CHAT { message = number.ToString() }, MessageType.packet_req_chat);
+    static QuoMessage Numbered(int number) =>
+        QuorinMessage.CreateQuoMessage(new PACKET_REQ_CHAT { message = number.ToString() }, MessageType.packet_req_chat);
 
     [Theory, InlineData("104"), InlineData("105"), InlineData("105,104")]
     public void Opens_talks_and_closes(string offer)
@@ -68,12 +69,20 @@ public sealed partial class SessionTest : IDisposable
             var request = new PACKET_REQ_CHAT();
             message.Kept!.Extract((int)MessageType.packet_req_chat, request);
             session.Send(MessageType.packet_ntf_admin_note, new PACKET_NTF_ADMIN_NOTE { gm_note = request.message + "!" });
-            if (request.message == "end") session.Close();
+            if (request.message == "end")
+                session.Close();
         };
         var client = Connect(_server.Port);
-        client.ReceivedMessageCallback += (_, message) => heard.Add(QuorinMessage.GetMessage<PACKET_NTF_ADMIN_NOTE>(message, MessageType.packet_ntf_admin_note).gm_note);
-        client.SendMessage(MessageType.packet_req_chat, QuorinMessage.CreateQuoMessage(new PACKET_REQ_CHAT { message = new string('é', 40000) }, MessageType.packet_req_chat));
-        client.SendMessage(MessageType.packet_req_chat, QuorinMessage.CreateQuoMessage(new PACKET_REQ_CHAT { message = "end" }, MessageType.packet_req_chat));
+        client.ReceivedMessageCallback += (_, message) =>
+            heard.Add(QuorinMessage.GetMessage<PACKET_NTF_ADMIN_NOTE>(message, MessageType.packet_ntf_admin_note).gm_note);
+        client.SendMessage(
+            MessageType.packet_req_chat,
+            QuorinMessage.CreateQuoMessage(new PACKET_REQ_CHAT { message = new string('é', 40000) }, MessageType.packet_req_chat)
+        );
+        client.SendMessage(
+            MessageType.packet_req_chat,
+            QuorinMessage.CreateQuoMessage(new PACKET_REQ_CHAT { message = "end" }, MessageType.packet_req_chat)
+        );
         Until(() => _events.Contains("kClosed:0"));
         Assert.Equal([new string('é', 40000) + "!", "end!"], heard);
         Assert.Equal(["kOpened:36", "kStarted", "kConnected:36", "kStopped", "kStopped:0", "kClosed:0"], _events);
@@ -97,7 +106,8 @@ public sealed partial class SessionTest : IDisposable
             session.Send(MessageType.packet_ntf_admin_note, new PACKET_NTF_ADMIN_NOTE { gm_note = request.message });
         };
         var client = Connect(_server.Port);
-        client.ReceivedMessageCallback += (_, message) => down.Add(int.Parse(QuorinMessage.GetMessage<PACKET_NTF_ADMIN_NOTE>(message, MessageType.packet_ntf_admin_note).gm_note));
+        client.ReceivedMessageCallback += (_, message) =>
+            down.Add(int.Parse(QuorinMessage.GetMessage<PACKET_NTF_ADMIN_NOTE>(message, MessageType.packet_ntf_admin_note).gm_note));
         Until(() => client.Connected);
         var random = new Random(7);
         for (var cut = 0; cut < 1000; cut++)
@@ -105,13 +115,16 @@ public sealed partial class SessionTest : IDisposable
             var frames = random.Next(1, 6);
             for (var frame = 0; frame < frames; frame++)
             {
-                for (var burst = random.Next(0, 20); burst > 0; burst--) client.SendMessage(MessageType.packet_req_chat, Numbered(sent++));
+                for (var burst = random.Next(0, 20); burst > 0; burst--)
+                    client.SendMessage(MessageType.packet_req_chat, Numbered(sent++));
                 Runtime.Step(1 / 60f);
-                if (random.Next(3) == 0) Thread.Sleep(random.Next(3));
+                if (random.Next(3) == 0)
+                    Thread.Sleep(random.Next(3));
             }
             _server.CutAll();
             // Some cuts hit the middle of coming back.
-            if (random.Next(3) > 0) Until(() => client.Connected, $"reconnection {cut}, {client.GetTransport()?.state}");
+            if (random.Next(3) > 0)
+                Until(() => client.Connected, $"reconnection {cut}, {client.GetTransport()?.state}");
         }
         Until(() => down.Count >= sent, $"{down.Count} of {sent}");
         Assert.Equal(Enumerable.Range(0, sent), _loop.Ask(() => up.ToArray()));
@@ -140,7 +153,14 @@ public sealed partial class SessionTest : IDisposable
             }
         });
         // Nobody waits long for a silent one; the others must have time to be heard.
-        var client = Connect((ushort)((IPEndPoint)listener.LocalEndpoint).Port, Option with { ConnectionTimeout = expected == TransportError.Type.kConnectionTimeout ? 0.5f : 2 }, new string('a', 62) + "00");
+        var client = Connect(
+            (ushort)((IPEndPoint)listener.LocalEndpoint).Port,
+            Option with
+            {
+                ConnectionTimeout = expected == TransportError.Type.kConnectionTimeout ? 0.5f : 2,
+            },
+            new string('a', 62) + "00"
+        );
         Until(() => _events.Contains("kStopped"));
         Assert.Contains(expected, _errors);
         Assert.DoesNotContain(_events, line => line.StartsWith("kOpened"));

@@ -18,7 +18,8 @@ public class ShopTest
         game.Until(() => ShopUIWnd.instance != null && ShopUIWnd.instance._curShopID == 1, "her shop");
 
         var (gold, potions) = (ConstItem.GetGold(), ConstItem.GetItemAmount(20001, true, true, true, 0));
-        for (var more = 0; more < 2; more++) game.Tap("ShopUIWnd/detail/btn_more");
+        for (var more = 0; more < 2; more++)
+            game.Tap("ShopUIWnd/detail/btn_more");
         game.Tap("ShopUIWnd/detail/btn_buy");
         game.Until(() => ConstItem.GetItemAmount(20001, true, true, true, 0) == potions + 3, "three potions");
         Assert.Equal(gold - 3 * 25, ConstItem.GetGold());
@@ -27,8 +28,17 @@ public class ShopTest
         game.Server.Loop.Ask(() => game.Hero().Character!.Items.Find(item => item.Item == 1)!.Amount = 5000);
         GamePacket.instance.SendReq_BuyGoods(1023, 1, false, 1);
         game.Until(() => ConstItem.GetItemAmount(24004, true, true, true, 0) == 1, "a pack");
-        GamePacket.instance.SendReq_UseItem(ConstUtil.GetMyCharInfo()._itemList.Find(item => item.item_id == 24004).serial_number, 1, ITEM_CONTAINER_CATEGORY.COMMON);
-        game.Until(() => ConstItem.GetItemAmount(10002 + ConstUtil.GetMyCharInfo()._classId * 100, true, true, true, 0) == 1 && ConstItem.GetItemAmount(20001, true, true, true, 0) == potions + 53, "what is in it");
+        GamePacket.instance.SendReq_UseItem(
+            ConstUtil.GetMyCharInfo()._itemList.Find(item => item.item_id == 24004).serial_number,
+            1,
+            ITEM_CONTAINER_CATEGORY.COMMON
+        );
+        game.Until(
+            () =>
+                ConstItem.GetItemAmount(10002 + ConstUtil.GetMyCharInfo()._classId * 100, true, true, true, 0) == 1
+                && ConstItem.GetItemAmount(20001, true, true, true, 0) == potions + 53,
+            "what is in it"
+        );
         Assert.Equal(0, ConstItem.GetItemAmount(24004, true, true, true, 0));
         gold = ConstItem.GetGold();
 
@@ -36,7 +46,8 @@ public class ShopTest
         GamePacket.instance.SendReq_BuyGoods(3012, 3, false, 1);
         GamePacket.instance.SendReq_BuyGoods(3001, 1, false, 1);
         game.Until(() => game.Server.Loop.Ask(() => true), "the server's answer");
-        for (var frame = 0; frame < 60; frame++) Runtime.Step();
+        for (var frame = 0; frame < 60; frame++)
+            Runtime.Step();
         Assert.Equal(gold, ConstItem.GetGold());
         Assert.Equal(0, ConstItem.GetItemAmount(51001, true, true, true, 0) + ConstItem.GetItemAmount(50002, true, true, true, 0));
         Assert.Empty(game.Lines.Errors);
@@ -63,7 +74,11 @@ public class ShopTest
         game.Until(() => ConstItem.GetItemAmount(30101, true, true, true, 0) == 3, "the materials");
         for (var read = 0; read < 40 && ConstUtil.GetCurrentLevel() < 6; read++)
         {
-            GamePacket.instance.SendReq_UseItem(ConstUtil.GetMyCharInfo()._itemList.Find(item => item.item_id == 21001).serial_number, 1, ITEM_CONTAINER_CATEGORY.COMMON);
+            GamePacket.instance.SendReq_UseItem(
+                ConstUtil.GetMyCharInfo()._itemList.Find(item => item.item_id == 21001).serial_number,
+                1,
+                ITEM_CONTAINER_CATEGORY.COMMON
+            );
             game.Until(() => ConstItem.GetItemAmount(21001, true, true, true, 0) == 39 - read, "a lesson");
         }
         damage = ConstUtil.GetMyCharInfo().GetStatValue(STAT_TYPE.Damage);
@@ -72,7 +87,11 @@ public class ShopTest
         Assert.Equal((0, 1), (ConstItem.GetItemAmount(30004, true, true, true, 0), ConstItem.GetItemAmount(30101, true, true, true, 0)));
         Assert.True(ConstUtil.GetMyCharInfo().GetStatValue(STAT_TYPE.Damage) > damage);
         Assert.Null(ConstItem.GetItemInfoBySN(weapon.serial_number));
-        game.Until(() => ConstUtil.GetCurrentPlayer().Owner.GetAllInChildren<VFXCore>().Any(core => core.mVFXObjType == eVFXObjType.VFXObj_Enchant), "its glow");
+        game.Until(
+            () =>
+                ConstUtil.GetCurrentPlayer().Owner.GetAllInChildren<VFXCore>().Any(core => core.mVFXObjType == eVFXObjType.VFXObj_Enchant),
+            "its glow"
+        );
     }
 
     [Fact]
@@ -80,10 +99,14 @@ public class ShopTest
     {
         using var game = new Game();
         game.Enter();
-        foreach (var menu in (eMenuType[])[eMenuType.Inventory, eMenuType.Skill, eMenuType.MiniMap, eMenuType.Shop, eMenuType.Blacksmith, eMenuType.Setting])
+        foreach (
+            var menu in (eMenuType[])
+                [eMenuType.Inventory, eMenuType.Skill, eMenuType.MiniMap, eMenuType.Shop, eMenuType.Blacksmith, eMenuType.Setting]
+        )
         {
             GameUIWndMgr.instance.OpenWindow(menu, false);
-            for (var frame = 0; frame < 5; frame++) Runtime.Step();
+            for (var frame = 0; frame < 5; frame++)
+                Runtime.Step();
             Assert.DoesNotContain(SceneObject.FindLoaded<Label>(), label => label.Text.Contains("No Language"));
         }
     }

@@ -9,7 +9,13 @@ public class SideQuestTest
     {
         using var game = new Game();
         game.Enter();
-        void Talk() { Assert.True(BattleUIWnd.Approach(LocalObjectMgr.instance._allEntityGroup.OfType<BaseNPC>().First(npc => npc._entityId == 2003))); game.UntilFast(() => PopupDialog.IsOpen, "the trader", 120); }
+        void Talk()
+        {
+            Assert.True(
+                BattleUIWnd.Approach(LocalObjectMgr.instance._allEntityGroup.OfType<BaseNPC>().First(npc => npc._entityId == 2003))
+            );
+            game.UntilFast(() => PopupDialog.IsOpen, "the trader", 120);
+        }
 
         // Nobody trusts a newcomer with an errand.
         Talk();
@@ -19,30 +25,66 @@ public class SideQuestTest
         game.Tap("PopupDialog/btn_exit");
 
         game.Server.Loop.Ask(() => game.Hero().Character!.CompletedQuests[3] = 1);
-        ConstQuest.SetCompleteQuestInfo(new QUEST_COMPLETE_INFO { quest_category = QUEST_CATEGORY.MAIN, quest_id = 3, complete_time = 1 });
-        game.Server.Loop.Ask(() => { game.Server.Game.Give(game.Hero(), [(21001, 5)]); return true; });
+        ConstQuest.SetCompleteQuestInfo(
+            new QUEST_COMPLETE_INFO
+            {
+                quest_category = QUEST_CATEGORY.MAIN,
+                quest_id = 3,
+                complete_time = 1,
+            }
+        );
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.Give(game.Hero(), [(21001, 5)]);
+            return true;
+        });
         while (ConstUtil.GetCurrentLevel() < 3)
         {
             var left = ConstItem.GetItemAmount(21001, true, true, true, 0);
-            if (left > 0) GamePacket.instance.SendReq_UseItem(ConstUtil.GetMyCharInfo()._itemList.Find(item => item.item_id == 21001).serial_number, 1, ITEM_CONTAINER_CATEGORY.COMMON);
+            if (left > 0)
+                GamePacket.instance.SendReq_UseItem(
+                    ConstUtil.GetMyCharInfo()._itemList.Find(item => item.item_id == 21001).serial_number,
+                    1,
+                    ITEM_CONTAINER_CATEGORY.COMMON
+                );
             game.Until(() => ConstItem.GetItemAmount(21001, true, true, true, 0) != left, "a lesson");
         }
         Talk();
         game.Tap("PopupDialog/btn_skip");
-        game.Until(() => SceneObject.FindLoaded<Label>().Any(label => label.Owner.ActiveInHierarchy && label.Text == "A Full Shelf"), "her errand");
-        SceneObject.FindLoaded<Label>().First(label => label.Owner.ActiveInHierarchy && label.Text == "A Full Shelf").Owner.Transform.Parent.Owner.Get<Button>().Tap();
+        game.Until(
+            () => SceneObject.FindLoaded<Label>().Any(label => label.Owner.ActiveInHierarchy && label.Text == "A Full Shelf"),
+            "her errand"
+        );
+        SceneObject
+            .FindLoaded<Label>()
+            .First(label => label.Owner.ActiveInHierarchy && label.Text == "A Full Shelf")
+            .Owner.Transform.Parent.Owner.Get<Button>()
+            .Tap();
         game.Tap("PopupDialog/btn_skip");
         game.Tap("PopupSubQuestAccept/btn_accept");
         game.Until(() => ConstQuest.IsProgressQuestInfo(102), "the errand in hand");
 
         var frame = 0;
-        game.UntilFast(() =>
-        {
-            // Somebody else, or the clock, may spoil a try; one simply picks the next.
-            if (frame++ % 150 == 0 && ConstQuest.mGatherObjectID == 0 && NetObjectMgr.instance.objectCaching.OfType<BaseGather>().Where(thing => thing._entityId == 3101)
-                .MinBy(thing => ConstUtil.GetDistanceNoY(thing.Pos, ConstUtil.GetCurrentPlayer().Pos)) is var leaf && leaf != null) BattleUIWnd.Approach(leaf);
-            return ConstQuest.GetQuestProgressInfo(102).quest_progress_type == QUEST_PROGRESS_TYPE.FINISHED;
-        }, "six leaves", 600);
+        game.UntilFast(
+            () =>
+            {
+                // Somebody else, or the clock, may spoil a try; one simply picks the next.
+                if (
+                    frame++ % 150 == 0
+                    && ConstQuest.mGatherObjectID == 0
+                    && NetObjectMgr
+                        .instance.objectCaching.OfType<BaseGather>()
+                        .Where(thing => thing._entityId == 3101)
+                        .MinBy(thing => ConstUtil.GetDistanceNoY(thing.Pos, ConstUtil.GetCurrentPlayer().Pos))
+                        is var leaf
+                    && leaf != null
+                )
+                    BattleUIWnd.Approach(leaf);
+                return ConstQuest.GetQuestProgressInfo(102).quest_progress_type == QUEST_PROGRESS_TYPE.FINISHED;
+            },
+            "six leaves",
+            600
+        );
         var gold = ConstItem.GetGold();
         MainUI_QuestController.instance._questNotifyList.Find(entry => entry._questProgressInfo.quest_id == 102).Owner.Get<Button>().Tap();
         game.Tap("PopupQuestComplete/btn_complete");

@@ -10,8 +10,14 @@ public class SignInTest
         Assert.Equal("Ash", game.Server.Loop.Ask(() => game.Server.Accounts.Characters.Single().Name));
         Assert.True(ConstUtil.GetCurrentPlayer().MyPlayerController.MyNavAgentController._navMeshAgent.OnMesh);
         Assert.Equal("Ash", Game.Text("MainUIWnd/MainUI/TOP_LEFT/Player/txt_name"));
-        game.Until(() => ConstQuest.GetQuestMark(2001) is var mark && mark != null && mark.IsShown && mark.IsMain, "the mark over the elder");
-        game.Until(() => NetObjectMgr.instance.objectCaching.Count > 20 && NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0, "the zone's creatures");
+        game.Until(
+            () => ConstQuest.GetQuestMark(2001) is var mark && mark != null && mark.IsShown && mark.IsMain,
+            "the mark over the elder"
+        );
+        game.Until(
+            () => NetObjectMgr.instance.objectCaching.Count > 20 && NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0,
+            "the zone's creatures"
+        );
     }
 
     static bool Reads(string text) => SceneObject.FindAll<Label>().Any(label => label.Owner.ActiveInHierarchy && label.Text.Contains(text));
@@ -23,8 +29,10 @@ public class SignInTest
     public void WhoeverCannotComeInReadsWhy(string what, string text)
     {
         using var game = new Game(change: options => options.Maintenance = what == "maintenance");
-        if (what == "down") Deployment.Set("gate.address", "http://127.0.0.1:9/?data={0}");
-        if (what == "garbage") Deployment.Set("gate.address", game.Server.Web.Root + "nowhere?data={0}");
+        if (what == "down")
+            Deployment.Set("gate.address", "http://127.0.0.1:9/?data={0}");
+        if (what == "garbage")
+            Deployment.Set("gate.address", game.Server.Web.Root + "nowhere?data={0}");
         Scenes.Load("LoginScene");
         game.Until(() => Reads(text), text);
     }
@@ -33,7 +41,15 @@ public class SignInTest
     public void ATakenNameIsRefusedAndAnotherIsTaken()
     {
         using var game = new Game();
-        game.Server.Loop.Ask(game.Server.Accounts.Create).Characters.Add(new Character { Id = 1, Name = "Ash", Class = 1 });
+        game.Server.Loop.Ask(game.Server.Accounts.Create)
+            .Characters.Add(
+                new Character
+                {
+                    Id = 1,
+                    Name = "Ash",
+                    Class = 1,
+                }
+            );
         game.Create("Ash");
         game.Until(() => Reads(ConstUtil.GetLanguageText("SVR_ERROR_CHAR_NAME_TAKEN")), "the refusal");
         PopupUIMgr.instance.ClosePopup();

@@ -6,13 +6,16 @@ namespace Vandor.Play.Tests;
 /// <summary>The story as somebody plays it who reads what he is told and leaves the fighting to his hero; out/pace keeps how he fared.</summary>
 public class StoryTest
 {
-    const double LettersASecond = 22, SecondsOfRest = 1.2, Step = 1 / 30.0;
+    const double LettersASecond = 22,
+        SecondsOfRest = 1.2,
+        Step = 1 / 30.0;
 
     static readonly bool IsLong = Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1";
 
     public static TheoryData<int> Heroes => IsLong ? [1, 2, 3, 4] : [2];
 
     static BasePlayer Me => ConstUtil.GetCurrentPlayer();
+
     static long Amount(params int[] items) => items.Sum(item => ConstItem.GetItemAmount(item, true, true, true, 0));
 
     [Theory, MemberData(nameof(Heroes))]
@@ -31,32 +34,52 @@ public class StoryTest
             // Both clocks go step by step, however busy this machine is.
             Runtime.Step((float)Step);
             game.Server.Loop.Advance(Step);
-            var now = PopupDialog.IsOpen ? Game.Text("PopupDialog/txt_dailog") : PopupQuestComplete.IsOpen ? "A look at the reward, and at what comes next." : "";
-            if (now != words) (words, readUntil) = (now, Clock.Time + now.Length / LettersASecond + SecondsOfRest);
-            if (Clock.Time >= readUntil) Game.PlayOn();
+            var now =
+                PopupDialog.IsOpen ? Game.Text("PopupDialog/txt_dailog")
+                : PopupQuestComplete.IsOpen ? "A look at the reward, and at what comes next."
+                : "";
+            if (now != words)
+                (words, readUntil) = (now, Clock.Time + now.Length / LettersASecond + SecondsOfRest);
+            if (Clock.Time >= readUntil)
+                Game.PlayOn();
 
             var stands = (main.quest_id, main.quest_objective_index, main.quest_objective_value);
-            if (stands != reached) (reached, moved) = (stands, Minutes());
+            if (stands != reached)
+                (reached, moved) = (stands, Minutes());
             Assert.True(Minutes() - moved < 8, $"stuck at {reached}\n{diary}{string.Join('\n', game.Lines.All.TakeLast(25))}");
-            if (Me == null) continue;
-            if (Me.IsDead() && !dead) deaths++;
+            if (Me == null)
+                continue;
+            if (Me.IsDead() && !dead)
+                deaths++;
             dead = Me.IsDead();
-            if (!dead && Me._hpMax > 0) lowest = Math.Min(lowest, (float)Me._hpCur / Me._hpMax);
+            if (!dead && Me._hpMax > 0)
+                lowest = Math.Min(lowest, (float)Me._hpCur / Me._hpMax);
             (drunk, earned) = (drunk + Math.Max(0, potions - Amount(20001, 20011)), earned + Math.Max(0, ConstItem.GetGold() - gold));
             (potions, gold) = (Amount(20001, 20011), ConstItem.GetGold());
-            if (main.quest_id == quest && ConstUtil.GetCurrentLevel() == level) continue;
+            if (main.quest_id == quest && ConstUtil.GetCurrentLevel() == level)
+                continue;
             (quest, level) = (main.quest_id, ConstUtil.GetCurrentLevel());
-            if (level >= 10 && levelTen == 0) levelTen = Minutes();
+            if (level >= 10 && levelTen == 0)
+                levelTen = Minutes();
             var gear = string.Join(' ', ConstItem.GetCurrentEquipItemList().Select(item => item.item_id).Where(item => item != 0).Order());
-            diary.AppendLine($"{Minutes(),5:0.0} min  quest {quest,2}  level {level,2}  fallen {deaths}  lowest health {lowest,4:0%}  drunk {drunk}, left {potions}  gold earned {earned}  {gear}");
+            diary.AppendLine(
+                $"{Minutes(), 5:0.0} min  quest {quest, 2}  level {level, 2}  fallen {deaths}  lowest health {lowest, 4:0%}  drunk {drunk}, left {potions}  gold earned {earned}  {gear}"
+            );
             lowest = 1;
         }
-        File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(Game.FindUp("out/content"), "../pace")).FullName, $"class{hero}.txt"), $"{diary}{Minutes(),5:0.0} min  the end\n");
+        File.WriteAllText(
+            Path.Combine(Directory.CreateDirectory(Path.Combine(Game.FindUp("out/content"), "../pace")).FullName, $"class{hero}.txt"),
+            $"{diary}{Minutes(), 5:0.0} min  the end\n"
+        );
         game.Server.Loop.SetSpeed(1);
         Assert.Empty(game.Lines.Errors);
         Assert.True(level >= 2, diary.ToString());
-        if (!IsLong) return;
+        if (!IsLong)
+            return;
         // Nobody has to hunt for levels, nobody gets them for nothing, and the great foes are to be feared, not despaired of.
-        Assert.True(ConstQuest.GetMainQuestProgressInfo() is null or { quest_id: 0 } && levelTen is > 14 and < 35 && deaths <= 12, diary.ToString());
+        Assert.True(
+            ConstQuest.GetMainQuestProgressInfo() is null or { quest_id: 0 } && levelTen is > 14 and < 35 && deaths <= 12,
+            diary.ToString()
+        );
     }
 }

@@ -1,9 +1,9 @@
 global using Vandor.Base;
-global using Vandor.Client.Session;
 global using Vandor.Client;
-global using Vandor.Engine.UI;
+global using Vandor.Client.Session;
 global using Vandor.Engine;
-global using Vandor.LocalServer.Wire;
+global using Vandor.Engine.UI;
 global using Vandor.LocalServer;
-global using Vandor.Protocol.Wire;
+global using Vandor.LocalServer.Wire;
 global using Vandor.Protocol;
+global using Vandor.Protocol.Wire;

@@ -13,7 +13,13 @@ public sealed partial class VirtualScreen : IDisposable
 
     public VirtualScreen(string size = "1280x720")
     {
-        _server = Process.Start(new ProcessStartInfo("Xvfb", $"-displayfd 1 -screen 0 {size}x24 -nolisten tcp") { RedirectStandardOutput = true, RedirectStandardError = true })!;
+        _server = Process.Start(
+            new ProcessStartInfo("Xvfb", $"-displayfd 1 -screen 0 {size}x24 -nolisten tcp")
+            {
+                RedirectStandardOutput = true,
+                RedirectStandardError = true,
+            }
+        )!;
         var display = ":" + _server.StandardOutput.ReadLine();
         // The window library reads the process's own environment, which the runtime only copies.
         setenv("DISPLAY", display, 1);

@@ -20,7 +20,8 @@ public sealed class WindowTest : IDisposable
             void Show(string name, double seconds = 1.5)
             {
                 var clock = Stopwatch.StartNew();
-                while (clock.Elapsed.TotalSeconds < seconds) Runtime.StepByClock();
+                while (clock.Elapsed.TotalSeconds < seconds)
+                    Runtime.StepByClock();
                 window.SavePicture(Path.Combine(pictures, name + ".png"));
                 Runtime.Step();
                 // A picture with nothing on it packs to a few kilobytes.
@@ -41,7 +42,10 @@ public sealed class WindowTest : IDisposable
             SceneObject.FindActive("input_nickname").Get<TextInput>().Text = "Ash";
             game.Tap("btn_create_char");
             game.Until(() => Globals.isEnteredZone, "the first zone");
-            game.Until(() => NetObjectMgr.instance.objectCaching.Count > 20 && NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0, "the zone's creatures");
+            game.Until(
+                () => NetObjectMgr.instance.objectCaching.Count > 20 && NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0,
+                "the zone's creatures"
+            );
             Show("village", 6);
             MainUIWnd.instance.OpenMenu((int)eMenuType.Setting);
             Show("settings");
@@ -49,7 +53,9 @@ public sealed class WindowTest : IDisposable
             Show("keys");
             PopupUIMgr.instance.ClosePopup();
             GameUIWndMgr.instance.CloseWindow();
-            foreach (var menu in (eMenuType[])[eMenuType.Inventory, eMenuType.Skill, eMenuType.MiniMap, eMenuType.Shop, eMenuType.Blacksmith])
+            foreach (
+                var menu in (eMenuType[])[eMenuType.Inventory, eMenuType.Skill, eMenuType.MiniMap, eMenuType.Shop, eMenuType.Blacksmith]
+            )
             {
                 GameUIWndMgr.instance.OpenWindow(menu, false);
                 Show("window " + menu, 0.5);
@@ -57,7 +63,10 @@ public sealed class WindowTest : IDisposable
             }
             using (var bryn = new Companion(game, "Bryn", 2))
             {
-                BaseEntity Other() => NetObjectMgr.instance.objectCaching.FirstOrDefault(entity => entity.Is(out BasePlayer player) && player._charId == bryn.Id);
+                BaseEntity Other() =>
+                    NetObjectMgr.instance.objectCaching.FirstOrDefault(entity =>
+                        entity.Is(out BasePlayer player) && player._charId == bryn.Id
+                    );
                 game.Until(() => Other() != null, "another player");
                 TargetContextMenu.SetActiveContextMenu(Other());
                 Show("another player", 1);

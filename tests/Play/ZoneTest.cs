@@ -13,17 +13,24 @@ public class ZoneTest
         game.Enter();
 
         // Talking, hunting, gathering and reporting, with what that earns.
-        game.UntilFast(() =>
-        {
-            Game.PlayOn();
-            return ConstQuest.GetProgressMainQuestId() >= 4;
-        }, "three quests done", 900);
+        game.UntilFast(
+            () =>
+            {
+                Game.PlayOn();
+                return ConstQuest.GetProgressMainQuestId() >= 4;
+            },
+            "three quests done",
+            900
+        );
         AutoPlayMgr.instance.CancelAutoMode();
         game.Until(() => ConstUtil.GetCurrentLevel() >= 3 && ConstItem.GetCurrentEquipItemList().Count >= 2, "what three quests bring");
         game.Until(() => Me._isPetSummoned && ConstCollection.GetRegistedCollectionItem(eItemType.Mount, 0) != null, "the companions");
         // On another layer its shadow would stay where it once fell.
         Assert.All(Me._petEntity.Owner.GetAllInChildren<MeshRenderer>(), part => Assert.Equal(Layers.Pet, part.Owner.Layer));
-        game.Until(() => ConstSkill.GetAllSkillInfoList().Keys.Any(skill => skill % 100 == 2 && ConstSkill.GetSkillSlot(skill, 0) > 0), "what the level teaches");
+        game.Until(
+            () => ConstSkill.GetAllSkillInfoList().Keys.Any(skill => skill % 100 == 2 && ConstSkill.GetSkillSlot(skill, 0) > 0),
+            "what the level teaches"
+        );
 
         var player = game.Hero();
         game.Server.Loop.Ask(() =>
@@ -35,7 +42,12 @@ public class ZoneTest
         game.Tap("btn_camp");
         game.Until(() => !Me.IsDead() && Me._hpCur > 0, "the way back to life");
 
-        AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, ConstUtil.GetCurrentZoneID(), 0, ZoneDisposeDataMgr.instance.Portals.Find(gate => gate.TargetZoneID == 20).Position);
+        AutoPlayMgr.instance.SetJourneyMode(
+            eAutoCommandType.Move,
+            ConstUtil.GetCurrentZoneID(),
+            0,
+            ZoneDisposeDataMgr.instance.Portals.Find(gate => gate.TargetZoneID == 20).Position
+        );
         game.UntilFast(() => Globals.isEnteredZone && ConstUtil.GetCurrentZoneID() == 20, "the second zone", 300);
         game.Until(() => NetObjectMgr.instance.objectCaching.Count > 10, "its creatures");
         game.Until(() => Me._isPetSummoned && ConstUtil.IsInnerDistance(Me.Pos, Me._petEntity.Pos, 5), "the pet");
@@ -53,7 +65,16 @@ public class ZoneTest
 
 public class ZoneInputTest
 {
-    [Theory, InlineData(0, 0), InlineData(9, 9), InlineData(10, 10), InlineData(100, 10), InlineData(101, 16), InlineData(125, 20), InlineData(1000, 160)]
+    [
+        Theory,
+        InlineData(0, 0),
+        InlineData(9, 9),
+        InlineData(10, 10),
+        InlineData(100, 10),
+        InlineData(101, 16),
+        InlineData(125, 20),
+        InlineData(1000, 160)
+    ]
     public void AFloodOfMessagesIsHandledInParts(int waiting, int handled) => Assert.Equal(handled, GameZoneScene.Budget(waiting));
 
     /// <summary>An hour, or its first minutes, as somebody plays who leaves everything to his hero. Nothing piles up meanwhile.</summary>
@@ -64,18 +85,24 @@ public class ZoneInputTest
         game.Enter();
         var end = Clock.Time + (Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1" ? 3600 : 150);
         var (memory, next) = (new Dictionary<int, List<long>>(), Clock.Time + 300);
-        game.UntilFast(() =>
-        {
-            Game.PlayOn();
-            if (Clock.Time >= next && Globals.isEnteredZone)
+        game.UntilFast(
+            () =>
             {
-                next += 60;
-                var zone = ConstUtil.GetCurrentZoneID();
-                if (!memory.ContainsKey(zone)) memory[zone] = [];
-                memory[zone].Add(GC.GetTotalMemory(forceFullCollection: true));
-            }
-            return Clock.Time >= end;
-        }, "the end", 4000, speed: 40);
+                Game.PlayOn();
+                if (Clock.Time >= next && Globals.isEnteredZone)
+                {
+                    next += 60;
+                    var zone = ConstUtil.GetCurrentZoneID();
+                    if (!memory.ContainsKey(zone))
+                        memory[zone] = [];
+                    memory[zone].Add(GC.GetTotalMemory(forceFullCollection: true));
+                }
+                return Clock.Time >= end;
+            },
+            "the end",
+            4000,
+            speed: 40
+        );
         Assert.All(memory, zone => Assert.InRange(zone.Value[^1], 0, zone.Value[0] * 1.05));
         // That brings him to the last quest at least.
         var quest = ConstQuest.GetProgressMainQuestId();
@@ -98,27 +125,62 @@ public class ZoneInputTest
         var known = NetObjectMgr.instance.objectCaching.Count;
         var crowd = new SYNC_OBJECT_LIST_INFO();
         for (var i = 0; i < 100; i++)
-            crowd.monster_sync_info.Add(new MONSTER_SYNC_INFO
-            {
-                monster_id = 1001 + i % 7, object_sync_info = new() { object_id = 900_000 + i, coordinate_info = new() { x = 280 + i % 10 * 4, y = 20, z = 280 + i / 10 * 4 } },
-                creature_state_info = new() { creature_state = CREATURE_STATE.IDLE },
-            });
+            crowd.monster_sync_info.Add(
+                new MONSTER_SYNC_INFO
+                {
+                    monster_id = 1001 + i % 7,
+                    object_sync_info = new()
+                    {
+                        object_id = 900_000 + i,
+                        coordinate_info = new()
+                        {
+                            x = 280 + i % 10 * 4,
+                            y = 20,
+                            z = 280 + i / 10 * 4,
+                        },
+                    },
+                    creature_state_info = new() { creature_state = CREATURE_STATE.IDLE },
+                }
+            );
         GameZoneScene.instance.Handle(MessageType.packet_ntf_object_spawn, new PACKET_NTF_OBJECT_SPAWN { sync_object_list_info = crowd });
-        for (var frame = 0; frame < 3.5 * 60; frame++) Runtime.Step();
+        for (var frame = 0; frame < 3.5 * 60; frame++)
+            Runtime.Step();
         Assert.Equal(known + 100, NetObjectMgr.instance.objectCaching.Count);
 
         // Of a crowd of players only as many are drawn as the player wants to see.
         crowd = new SYNC_OBJECT_LIST_INFO();
         for (var i = 0; i < 40; i++)
-            crowd.char_sync_info.Add(new CHAR_SYNC_INFO
-            {
-                object_sync_info = new() { object_id = 800_000 + i, coordinate_info = new() { x = 290 + i, y = 20, z = 300 } }, char_essential_info = new() { char_id = 5000 + i, name = "Guest", class_id = 1 + i % 4 },
-                char_grade_info = new() { level = 3 }, creature_state_info = new() { creature_state = CREATURE_STATE.IDLE },
-            });
+            crowd.char_sync_info.Add(
+                new CHAR_SYNC_INFO
+                {
+                    object_sync_info = new()
+                    {
+                        object_id = 800_000 + i,
+                        coordinate_info = new()
+                        {
+                            x = 290 + i,
+                            y = 20,
+                            z = 300,
+                        },
+                    },
+                    char_essential_info = new()
+                    {
+                        char_id = 5000 + i,
+                        name = "Guest",
+                        class_id = 1 + i % 4,
+                    },
+                    char_grade_info = new() { level = 3 },
+                    creature_state_info = new() { creature_state = CREATURE_STATE.IDLE },
+                }
+            );
         SettingUIOptions._limitViewOther = 0;
         GameUtil.CreateSyncObjectList(crowd, eNetSyncType.Visible);
-        for (var frame = 0; frame < 8 * 60; frame++) Runtime.Step();
-        Assert.Equal(20, NetObjectMgr.instance.objectCaching.OfType<BasePlayer>().Count(player => !player._isMyAvatar && !player.mIsOptionShowOffEntity));
+        for (var frame = 0; frame < 8 * 60; frame++)
+            Runtime.Step();
+        Assert.Equal(
+            20,
+            NetObjectMgr.instance.objectCaching.OfType<BasePlayer>().Count(player => !player._isMyAvatar && !player.mIsOptionShowOffEntity)
+        );
     }
 
     [Fact]
@@ -127,7 +189,9 @@ public class ZoneInputTest
         using var game = new Game();
         game.Enter();
         var skill = ConstSkill.GetSkillInfo(ConstSkill.GetRegistedSkillId(2, ConstSkill.GetCurrentSkillGroupNo()));
-        var foe = NetObjectMgr.instance.objectCaching.Where(entity => GameUtilCore.IsMyAttackableEntity(entity, true)).MinBy(entity => ConstUtil.GetDistanceNoY(entity.Pos, ConstUtil.GetCurrentPlayerPos()));
+        var foe = NetObjectMgr
+            .instance.objectCaching.Where(entity => GameUtilCore.IsMyAttackableEntity(entity, true))
+            .MinBy(entity => ConstUtil.GetDistanceNoY(entity.Pos, ConstUtil.GetCurrentPlayerPos()));
         // It has to live long enough to be seen staggering.
         game.Server.Loop.Ask(() => game.Hero().Zone.Monsters.Single(monster => monster.ObjectId == foe._objectId).Health = 1e6f);
         AutoPlayUtil.instance.SetFocusTargetEntity(foe, eAutoTargetType.TouchFocus);
@@ -137,11 +201,17 @@ public class ZoneInputTest
         Assert.True(skill.IsReadySkill());
         game.Until(() => !skill.IsReadySkill(), "the skill");
         // What it hits staggers.
-        game.UntilFast(() =>
-        {
-            if (skill.IsReadySkill()) PlayerInput.UseSlot(2);
-            return foe.GetFSMState() == eAIEntityState.Damaged;
-        }, "a foe that staggers", 60, 1);
+        game.UntilFast(
+            () =>
+            {
+                if (skill.IsReadySkill())
+                    PlayerInput.UseSlot(2);
+                return foe.GetFSMState() == eAIEntityState.Damaged;
+            },
+            "a foe that staggers",
+            60,
+            1
+        );
     }
 
     /// <summary>Whatever a server may say, the game goes on and doesn't fill the disk with complaints.</summary>
@@ -152,15 +222,24 @@ public class ZoneInputTest
         game.Enter();
         var isLong = Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1";
         var random = new Random(isLong ? Environment.TickCount : 7);
-        var types = Enum.GetValues<MessageType>().Distinct().Where(type => ZekoSessionMgr.ServerOf(type) == CONNECT_SERVER.GAME_SERVER && !type.ToString().StartsWith("packet_req_") && MessageTable.GetType(type) != null).ToArray();
+        var types = Enum.GetValues<MessageType>()
+            .Distinct()
+            .Where(type =>
+                ZekoSessionMgr.ServerOf(type) == CONNECT_SERVER.GAME_SERVER
+                && !type.ToString().StartsWith("packet_req_")
+                && MessageTable.GetType(type) != null
+            )
+            .ToArray();
         for (var round = 0; round < (isLong ? 200 : 6); round++)
             foreach (var type in types)
             {
                 GameZoneScene.instance.Handle(type, Protocol.Tests.Samples.Fill(MessageTable.GetType(type), random));
-                if (random.Next(20) == 0) Runtime.Step();
+                if (random.Next(20) == 0)
+                    Runtime.Step();
             }
         Assert.InRange(game.Lines.Errors.Count(), 0, 500);
-        for (var frame = 0; frame < 120; frame++) Runtime.Step();
+        for (var frame = 0; frame < 120; frame++)
+            Runtime.Step();
         Assert.False(Runtime.Quitting);
     }
 }

@@ -9,8 +9,10 @@ public class RegistryTests
         Assert.Equal(607, members.Length);
         Assert.Equal(607, members.Select(MessageTable.GetType).Distinct().Count());
         Assert.All(members, member => Assert.Equal(member.ToString(), MessageTable.Lookup(member)));
-        Assert.All(members.Where(m => (int)m >= 10000 && (int)m is not (20036 or 20701 or 20702 or 20970 or 20971)),
-            member => Assert.Equal(member.ToString().ToUpperInvariant(), MessageTable.GetType(member)!.Name));
+        Assert.All(
+            members.Where(m => (int)m >= 10000 && (int)m is not (20036 or 20701 or 20702 or 20970 or 20971)),
+            member => Assert.Equal(member.ToString().ToUpperInvariant(), MessageTable.GetType(member)!.Name)
+        );
     }
 
     [Theory]

@@ -4,9 +4,13 @@ namespace Vandor.Protocol.Tests;
 
 public class WireFormatTests
 {
-    static readonly Dictionary<string, MessageParser> Parsers = typeof(WireFormatTests).Assembly.GetTypes()
+    static readonly Dictionary<string, MessageParser> Parsers = typeof(WireFormatTests)
+        .Assembly.GetTypes()
         .Where(type => typeof(IMessage).IsAssignableFrom(type) && type.Namespace != typeof(WireFormatTests).Namespace && !type.IsAbstract)
-        .ToDictionary(type => type.FullName!.Split('.')[^1].Replace("+Types+", "."), type => (MessageParser)type.GetProperty("Parser")!.GetValue(null)!);
+        .ToDictionary(
+            type => type.FullName!.Split('.')[^1].Replace("+Types+", "."),
+            type => (MessageParser)type.GetProperty("Parser")!.GetValue(null)!
+        );
 
     // Every record of the protocol, filled, against code that the Protocol Buffers compiler makes from the same schema.
     [Fact]
@@ -36,7 +40,8 @@ public class WireFormatTests
         return record;
     }
 
-    static T Decode<T>(params byte[] bytes) where T : Record => (T)Decode(typeof(T), bytes);
+    static T Decode<T>(params byte[] bytes)
+        where T : Record => (T)Decode(typeof(T), bytes);
 
     [Fact]
     public void Envelopes_carry_their_body_as_a_field_of_its_number()
@@ -65,7 +70,10 @@ public class WireFormatTests
         var envelope = new QuoMessage { msgtypeSpecified = true, sidSpecified = true };
         Assert.Equal([0x12, 0x00], envelope.ToBytes());
         Assert.False(envelope.sidSpecified);
-        Assert.Contains("vandor_messages.REVIVE_OPTION.0", Assert.Throws<ProtocolException>(() => new PACKET_REQ_REVIVE().ToBytes()).Message);
+        Assert.Contains(
+            "vandor_messages.REVIVE_OPTION.0",
+            Assert.Throws<ProtocolException>(() => new PACKET_REQ_REVIVE().ToBytes()).Message
+        );
     }
 
     [Fact]
@@ -79,32 +87,55 @@ public class WireFormatTests
 
         // A packed list reads like an unpacked one and is written unpacked.
         var unpacked = new PACKET_REQ_RECEPTION_MAIL { mail_serial_list = { 1, 300, -1 } }.ToBytes();
-        var packed = Decode<PACKET_REQ_RECEPTION_MAIL>(0x0A, 0x0D, 0x01, 0xAC, 0x02, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0x01);
+        var packed = Decode<PACKET_REQ_RECEPTION_MAIL>(
+            0x0A,
+            0x0D,
+            0x01,
+            0xAC,
+            0x02,
+            0xFF,
+            0xFF,
+            0xFF,
+            0xFF,
+            0xFF,
+            0xFF,
+            0xFF,
+            0xFF,
+            0xFF,
+            0x01
+        );
         Assert.Equal(unpacked, packed.ToBytes());
     }
 
-    public static TheoryData<string, byte[]> BadEnvelopes => new()
-    {
-        { "Unexpected boolean value", [0x28, 0x02] },
-        { "Invalid field in source data: 0", [0x00] },
-        { "Unexpected end-group", [0x0C] },
-        { "Unexpected end of data", [0x0A, 0x05, 0x01] },
-        { "Unexpected end of data", [0x0A, 0xFF, 0xFF, 0xFF, 0xFF, 0x07] },
-        { "Unexpected end of data", [0x30] },
-        { "Unexpected end of data", [0x4B, 0x08, 0x01] },
-        { "Invalid wire type 5 for field 1", [0x0D, 0, 0, 0, 0] },
-        { "too large for uint32", [0x18, 0xFF, 0xFF, 0xFF, 0xFF, 0x7F] },
-        { "too long", [0x48, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0x81] },
-    };
+    public static TheoryData<string, byte[]> BadEnvelopes =>
+        new()
+        {
+            { "Unexpected boolean value", [0x28, 0x02] },
+            { "Invalid field in source data: 0", [0x00] },
+            { "Unexpected end-group", [0x0C] },
+            { "Unexpected end of data", [0x0A, 0x05, 0x01] },
+            { "Unexpected end of data", [0x0A, 0xFF, 0xFF, 0xFF, 0xFF, 0x07] },
+            { "Unexpected end of data", [0x30] },
+            { "Unexpected end of data", [0x4B, 0x08, 0x01] },
+            { "Invalid wire type 5 for field 1", [0x0D, 0, 0, 0, 0] },
+            { "too large for uint32", [0x18, 0xFF, 0xFF, 0xFF, 0xFF, 0x7F] },
+            { "too long", [0x48, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0x81] },
+        };
 
     [Theory, MemberData(nameof(BadEnvelopes))]
     public void Broken_bytes_are_an_ordinary_failure(string reason, byte[] bytes) =>
-        Assert.Contains(reason == "too long" ? "A varint is too" : reason, Assert.Throws<ProtocolException>(() => Decode<QuoMessage>(bytes)).Message);
+        Assert.Contains(
+            reason == "too long" ? "A varint is too" : reason,
+            Assert.Throws<ProtocolException>(() => Decode<QuoMessage>(bytes)).Message
+        );
 
     [Fact]
     public void Undeclared_numbers_and_endless_nesting_fail()
     {
-        Assert.Contains("No vandor_messages.REVIVE_OPTION enum is mapped to the wire-value 3", Assert.Throws<ProtocolException>(() => Decode<PACKET_REQ_REVIVE>(0x08, 0x03)).Message);
+        Assert.Contains(
+            "No vandor_messages.REVIVE_OPTION enum is mapped to the wire-value 3",
+            Assert.Throws<ProtocolException>(() => Decode<PACKET_REQ_REVIVE>(0x08, 0x03)).Message
+        );
         var groups = Enumerable.Repeat((byte)0x4B, 100_000).ToArray();
         Assert.Contains("inside each other", Assert.Throws<ProtocolException>(() => Decode<QuoMessage>(groups)).Message);
     }
@@ -130,13 +161,22 @@ public class WireFormatTests
         {
             var type = types[random.Next(types.Length)];
             var bytes = Samples.Fill(type, random).ToBytes();
-            if (bytes.Length == 0 || random.Next(5) == 0) random.NextBytes(bytes = new byte[random.Next(1, 200)]);
-            for (var i = random.Next(1, 6); i > 0; i--) bytes[random.Next(bytes.Length)] = (byte)random.Next(256);
-            if (random.Next(3) == 0) bytes = bytes[..random.Next(bytes.Length)];
+            if (bytes.Length == 0 || random.Next(5) == 0)
+                random.NextBytes(bytes = new byte[random.Next(1, 200)]);
+            for (var i = random.Next(1, 6); i > 0; i--)
+                bytes[random.Next(bytes.Length)] = (byte)random.Next(256);
+            if (random.Next(3) == 0)
+                bytes = bytes[..random.Next(bytes.Length)];
             var before = GC.GetAllocatedBytesForCurrentThread();
-            try { Decode(type, bytes).ToBytes(); }
+            try
+            {
+                Decode(type, bytes).ToBytes();
+            }
             catch (ProtocolException) { }
-            Assert.True(GC.GetAllocatedBytesForCurrentThread() - before < 200_000 + bytes.Length * 400L, $"{type.Name}: {Convert.ToHexString(bytes)}");
+            Assert.True(
+                GC.GetAllocatedBytesForCurrentThread() - before < 200_000 + bytes.Length * 400L,
+                $"{type.Name}: {Convert.ToHexString(bytes)}"
+            );
         }
     }
 }

@@ -16,7 +16,8 @@ public class WireTests
             stream[..count].CopyTo(free);
             stream = stream[count..];
             reader.Received(count);
-            while (reader.Next(out var frame)) frames.Add((frame.Encryption, frame.UncompressedSize, Convert.ToHexString(frame.Body)));
+            while (reader.Next(out var frame))
+                frames.Add((frame.Encryption, frame.UncompressedSize, Convert.ToHexString(frame.Body)));
         }
         return frames;
     }
@@ -51,8 +52,17 @@ public class WireTests
     public void Headers(string stream, string outcome)
     {
         var reader = new FrameReader("TCP");
-        try { Assert.Equal(Convert.ToHexString(Encoding.ASCII.GetBytes(outcome)), Cut(reader, Encoding.ASCII.GetBytes(stream), () => 5).Single().Body); }
-        catch (FrameException error) { Assert.Contains(outcome, error.Message); }
+        try
+        {
+            Assert.Equal(
+                Convert.ToHexString(Encoding.ASCII.GetBytes(outcome)),
+                Cut(reader, Encoding.ASCII.GetBytes(stream), () => 5).Single().Body
+            );
+        }
+        catch (FrameException error)
+        {
+            Assert.Contains(outcome, error.Message);
+        }
     }
 
     [Fact]
@@ -71,18 +81,20 @@ public class WireTests
         Assert.True(client.Handshake("4000000000") && server.Handshake("4000000000"));
         var secret = Sodium.RandomBytes(32);
         var key = client.generatePublicKey(Sodium.ScalarMultBase(secret));
-        if (Encryptor.IsSecret(type)) server.AcceptPublicKey(Sodium.UnHexifyKey(key), secret);
+        if (Encryptor.IsSecret(type))
+            server.AcceptPublicKey(Sodium.UnHexifyKey(key), secret);
         foreach (var length in (int[])[6, 1, 100, 64, 5000, 7])
-            foreach (var (from, to) in ((Encryptor, Encryptor)[])[(client, server), (server, client)])
-            {
-                var plain = new byte[length];
-                new Random(length).NextBytes(plain);
-                var body = plain.ToArray();
-                Assert.True(from.Encrypt(body));
-                if (length > 60 && type != EncryptionType.kDummyEncryption) Assert.NotEqual(plain, body);
-                Assert.True(to.Decrypt(body));
-                Assert.Equal(plain, body);
-            }
+        foreach (var (from, to) in ((Encryptor, Encryptor)[])[(client, server), (server, client)])
+        {
+            var plain = new byte[length];
+            new Random(length).NextBytes(plain);
+            var body = plain.ToArray();
+            Assert.True(from.Encrypt(body));
+            if (length > 60 && type != EncryptionType.kDummyEncryption)
+                Assert.NotEqual(plain, body);
+            Assert.True(to.Decrypt(body));
+            Assert.Equal(plain, body);
+        }
     }
 
     // Our two ends would agree on a mistake too, so this makes the keys and streams again from what servers expect:
@@ -92,11 +104,18 @@ public class WireTests
     {
         var secret = Sodium.RandomBytes(32);
         var serverKey = Sodium.ScalarMultBase(secret);
-        byte[] Digest(string clientKey) => SHA512.HashData([.. Sodium.ScalarMult(secret, Convert.FromHexString(clientKey)), .. Convert.FromHexString(clientKey), .. serverKey]);
+        byte[] Digest(string clientKey) =>
+            SHA512.HashData([
+                .. Sodium.ScalarMult(secret, Convert.FromHexString(clientKey)),
+                .. Convert.FromHexString(clientKey),
+                .. serverKey,
+            ]);
 
         var chacha = new EncryptorChacha20();
         var digest = Digest(chacha.generatePublicKey(serverKey));
-        byte[] first = new byte[100], second = new byte[10], expected = new byte[10];
+        byte[] first = new byte[100],
+            second = new byte[10],
+            expected = new byte[10];
         Assert.True(chacha.Encrypt(first) && chacha.Encrypt(second));
         Sodium.StreamChacha20XorIc(expected, digest[40..48], digest[..32], counter: 100);
         Assert.Equal(expected, second);

@@ -19,7 +19,8 @@ public sealed class Build(string content, string output)
     {
         lock (_bundles)
         {
-            if (!_bundles.TryGetValue(name, out var bundle)) _bundles.Add(name, bundle = new BundleWriter());
+            if (!_bundles.TryGetValue(name, out var bundle))
+                _bundles.Add(name, bundle = new BundleWriter());
             return bundle;
         }
     }
@@ -28,6 +29,7 @@ public sealed class Build(string content, string output)
 
     /// <summary>What the local server reads: plain files, since it knows no bundles.</summary>
     public void ForServer(string name, byte[] content) => _server["server/" + name] = content;
+
     /// <summary>A page that the local web server shows.</summary>
     public void Page(string name, byte[] content) => _server["pages/" + name] = content;
 
@@ -42,6 +44,7 @@ public sealed class Build(string content, string output)
     public HashSet<string> Sounds { get; } = [];
 
     public void NeedsAsset(string file, int line, string bundle, string name) => _needed.Add((file, line, bundle, name));
+
     /// <summary>A name that ends in "*" stands for all that begin so; without an atlas, any will do.</summary>
     public void NeedsSprite(string file, int line, string atlas, string name) => _needed.Add((file, line, atlas, name));
 
@@ -49,23 +52,41 @@ public sealed class Build(string content, string output)
     public void CheckNeeds()
     {
         foreach (var (file, line, place, name) in _needed)
-            if (!Sprites.Contains((place, name)) && !(place.Length == 0 && Sprites.Any(sprite => name[^1] == '*' ? sprite.Name.StartsWith(name[..^1], StringComparison.Ordinal) : sprite.Name == name)) && !(_bundles.TryGetValue(place, out var bundle) && bundle.Has(name))) Problem(file, line, $"'{name}' isn't in {(place.Length == 0 ? "any atlas" : place)}");
+            if (
+                !Sprites.Contains((place, name))
+                && !(
+                    place.Length == 0
+                    && Sprites.Any(sprite =>
+                        name[^1] == '*' ? sprite.Name.StartsWith(name[..^1], StringComparison.Ordinal) : sprite.Name == name
+                    )
+                )
+                && !(_bundles.TryGetValue(place, out var bundle) && bundle.Has(name))
+            )
+                Problem(file, line, $"'{name}' isn't in {(place.Length == 0 ? "any atlas" : place)}");
     }
 
     public IEnumerable<string> Files(string folder, string pattern) =>
-        Directory.Exists(Path.Combine(Content, folder)) ? Directory.EnumerateFiles(Path.Combine(Content, folder), pattern, SearchOption.AllDirectories).Order(StringComparer.Ordinal) : [];
+        Directory.Exists(Path.Combine(Content, folder))
+            ? Directory.EnumerateFiles(Path.Combine(Content, folder), pattern, SearchOption.AllDirectories).Order(StringComparer.Ordinal)
+            : [];
 
     public void Save()
     {
         Directory.CreateDirectory(output);
-        foreach (var old in Directory.EnumerateFiles(output)) if (!_bundles.ContainsKey(Path.GetFileName(old))) File.Delete(old);
-        foreach (var (name, bundle) in _bundles) bundle.Save(Path.Combine(output, name));
+        foreach (var old in Directory.EnumerateFiles(output))
+            if (!_bundles.ContainsKey(Path.GetFileName(old)))
+                File.Delete(old);
+        foreach (var (name, bundle) in _bundles)
+            bundle.Save(Path.Combine(output, name));
         foreach (var folder in (string[])["server", "pages"])
         {
             var path = Path.Combine(output, "..", folder);
             Directory.CreateDirectory(path);
-            foreach (var old in Directory.EnumerateFiles(path)) if (!_server.ContainsKey(folder + "/" + Path.GetFileName(old))) File.Delete(old);
+            foreach (var old in Directory.EnumerateFiles(path))
+                if (!_server.ContainsKey(folder + "/" + Path.GetFileName(old)))
+                    File.Delete(old);
         }
-        foreach (var (name, content) in _server) File.WriteAllBytes(Path.Combine(output, "..", name), content);
+        foreach (var (name, content) in _server)
+            File.WriteAllBytes(Path.Combine(output, "..", name), content);
     }
 }

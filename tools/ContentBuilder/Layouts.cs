@@ -1,5 +1,5 @@
-using System.Text;
 using System.Globalization;
+using System.Text;
 
 namespace Vandor.ContentBuilder;
 
@@ -13,10 +13,15 @@ public static class LayoutFiles
         var layouts = build.Files("layouts", "*.txt").Select(file => (File: file, Text: Read(build, root, file, "", included))).ToList();
         foreach (var (file, text) in layouts)
         {
-            if (included.Contains(file)) continue;
+            if (included.Contains(file))
+                continue;
             var path = Path.GetRelativePath(root, file).Replace('\\', '/');
             var slash = path.IndexOf('/');
-            if (slash < 0) { build.Problem(file, 0, "a layout lies in the folder of its bundle"); continue; }
+            if (slash < 0)
+            {
+                build.Problem(file, 0, "a layout lies in the folder of its bundle");
+                continue;
+            }
             var (bundle, name) = (path[..slash], path[(slash + 1)..^4]);
             build.Bundle(bundle).Add(name == "UI/shared" ? "text" : "template", name, text);
         }
@@ -25,7 +30,8 @@ public static class LayoutFiles
         build.BuiltIn.Add("text", "buildinfo", newest.AddHours(9).ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture));
         build.BuiltIn.Add("bytes", "Fonts/Regular", File.ReadAllBytes(Path.Combine(build.Content, "fonts", "Pretendard-Medium.ttf")));
         build.BuiltIn.Add("bytes", "Fonts/Bold", File.ReadAllBytes(Path.Combine(build.Content, "fonts", "Pretendard-Bold.ttf")));
-        foreach (var page in build.Files("pages", "*.html")) build.Page(Path.GetFileName(page), Encoding.UTF8.GetBytes(File.ReadAllText(page)));
+        foreach (var page in build.Files("pages", "*.html"))
+            build.Page(Path.GetFileName(page), Encoding.UTF8.GetBytes(File.ReadAllText(page)));
     }
 
     /// <summary>"include FILE", a path from where the layout lies, stands for that file's lines at its own indentation.</summary>
@@ -37,11 +43,21 @@ public static class LayoutFiles
         {
             number++;
             var words = line.TrimStart();
-            if (!words.StartsWith("include ", StringComparison.Ordinal)) { text.Append(indent).Append(line).Append('\n'); continue; }
+            if (!words.StartsWith("include ", StringComparison.Ordinal))
+            {
+                text.Append(indent).Append(line).Append('\n');
+                continue;
+            }
             var part = Path.GetFullPath(Path.Combine(Path.GetDirectoryName(file)!, words[8..].Trim() + ".txt"));
-            if (!File.Exists(part) || indent.Length > 99) { build.Problem(file, number, $"'{words}' can't be read"); continue; }
+            if (!File.Exists(part) || indent.Length > 99)
+            {
+                build.Problem(file, number, $"'{words}' can't be read");
+                continue;
+            }
             included.Add(part);
-            text.Append($"#from {Path.GetRelativePath(root, part).Replace('\\', '/')} 1\n").Append(Read(build, root, part, indent + line[..^words.Length], included)).Append($"#from {name} {number + 1}\n");
+            text.Append($"#from {Path.GetRelativePath(root, part).Replace('\\', '/')} 1\n")
+                .Append(Read(build, root, part, indent + line[..^words.Length], included))
+                .Append($"#from {name} {number + 1}\n");
         }
         return text.ToString();
     }

@@ -9,6 +9,7 @@ if (args is not [var content, var output])
 }
 var clock = Stopwatch.StartNew();
 var build = new Build(content, output);
+
 // Sounds need nothing of the others, only time.
 var sounds = Task.Run(() => Sounds.Make(build));
 Tables.Make(build);
@@ -20,6 +21,7 @@ Levels.Make(build);
 await sounds;
 build.CheckNeeds();
 build.Save();
-foreach (var problem in build.Problems.Order(StringComparer.Ordinal)) Console.Error.WriteLine(problem);
+foreach (var problem in build.Problems.Order(StringComparer.Ordinal))
+    Console.Error.WriteLine(problem);
 Console.WriteLine($"{build.AssetCount} assets, {build.Problems.Count} problems, {clock.Elapsed.TotalSeconds:0.0} s");
 return build.Problems.Count == 0 ? 0 : 1;

@@ -29,18 +29,24 @@ public static partial class Tables
         known.UnionWith(BuiltIn);
         var data = build.Bundle("datatable");
         foreach (var (name, parts) in sources)
-            if (!known.Contains(name)) build.Problem(parts[0].File, parts[0].Line, $"there is no table '{name}'");
+            if (!known.Contains(name))
+                build.Problem(parts[0].File, parts[0].Line, $"there is no table '{name}'");
         foreach (var name in known.Order(StringComparer.Ordinal))
         {
             var rowType = typeof(GameTables).Assembly.GetType("Vandor.GameData.TData_" + name);
-            if (rowType is null) continue;
-            if (name.StartsWith("Locale", StringComparison.Ordinal)) continue;
+            if (rowType is null)
+                continue;
+            if (name.StartsWith("Locale", StringComparison.Ordinal))
+                continue;
             var file = Pack(build, name, rowType, sources.GetValueOrDefault(name, []), texts);
             data.Add("bytes", name + "Table", file);
             build.ForServer(name + "Table", file);
-            if (BuiltIn.Contains(name)) build.BuiltIn.Add("bytes", "DataTable/" + name + "Table", file);
+            if (BuiltIn.Contains(name))
+                build.BuiltIn.Add("bytes", "DataTable/" + name + "Table", file);
             // Banned words come for all languages and once more for each.
-            if (name == "BanWord") foreach (var language in Languages) data.Add("bytes", $"BanWordTable_{language}", Pack(build, name, rowType, [], texts));
+            if (name == "BanWord")
+                foreach (var language in Languages)
+                    data.Add("bytes", $"BanWordTable_{language}", Pack(build, name, rowType, [], texts));
         }
         Check(build, sources);
         build.Sounds.UnionWith(sources.GetValueOrDefault("Sound", []).SelectMany(part => part.Rows.Select(row => row.Cells[0])));
@@ -51,10 +57,12 @@ public static partial class Tables
                 var dialogs = name == "LocaleDialog";
                 var rows = name is "Locale" or "LocaleDialog" ? texts.Where(text => text.Value.IsDialog == dialogs) : [];
                 var xml = new StringBuilder("<DataTable><Datas>");
-                foreach (var (key, text) in rows) xml.Append($"<data Key=\"{SecurityElement.Escape(key)}\" Text=\"{Escape(text.Words[language])}\"/>");
+                foreach (var (key, text) in rows)
+                    xml.Append($"<data Key=\"{SecurityElement.Escape(key)}\" Text=\"{Escape(text.Words[language])}\"/>");
                 var file = PackedFile.Pack(Encoding.UTF8.GetBytes(xml.Append("</Datas></DataTable>").ToString()));
                 data.Add("bytes", $"{name}Table_{Languages[language]}", file);
-                if (name is "Locale" or "LocaleContent") build.BuiltIn.Add("bytes", $"DataTable/{name}Table_{Languages[language]}", file);
+                if (name is "Locale" or "LocaleContent")
+                    build.BuiltIn.Add("bytes", $"DataTable/{name}Table_{Languages[language]}", file);
             }
     }
 
@@ -72,15 +80,21 @@ public static partial class Tables
             {
                 number++;
                 var line = raw.Trim();
-                if (line.Length == 0 || line[0] == '#') continue;
+                if (line.Length == 0 || line[0] == '#')
+                    continue;
                 if (line[0] == '[')
                 {
                     var name = line.Trim('[', ']');
-                    if (!sources.TryGetValue(name, out parts!)) sources.Add(name, parts = []);
+                    if (!sources.TryGetValue(name, out parts!))
+                        sources.Add(name, parts = []);
                     parts.Add(table = new Source(file, number, [], []));
                     continue;
                 }
-                if (table is null) { build.Problem(file, number, "a row before any table"); continue; }
+                if (table is null)
+                {
+                    build.Problem(file, number, "a row before any table");
+                    continue;
+                }
                 if (table.Columns.Length == 0)
                 {
                     parts[^1] = table = table with { Columns = line.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries) };
@@ -88,53 +102,127 @@ public static partial class Tables
                 }
                 foreach (var text in Repeat(line))
                 {
-                    var cells = Cells().Matches(text).Select(match => match.Value is ['"', .., '"'] quoted ? quoted[1..^1] : match.Value == "-" ? "" : match.Value).ToArray();
-                    if (cells.Length != table.Columns.Length) build.Problem(file, number, $"{cells.Length} cells for {table.Columns.Length} columns");
-                    else table.Rows.Add((number, cells));
+                    var cells = Cells()
+                        .Matches(text)
+                        .Select(match =>
+                            match.Value is ['"', .., '"'] quoted ? quoted[1..^1]
+                            : match.Value == "-" ? ""
+                            : match.Value
+                        )
+                        .ToArray();
+                    if (cells.Length != table.Columns.Length)
+                        build.Problem(file, number, $"{cells.Length} cells for {table.Columns.Length} columns");
+                    else
+                        table.Rows.Add((number, cells));
                 }
             }
         }
         return sources;
     }
 
-    [GeneratedRegex("\"[^\"]*\"|\\S+")] private static partial Regex Cells();
-    [GeneratedRegex(@"(\w+)=(-?\d+)\.\.(-?\d+)")] private static partial Regex Loops();
-    [GeneratedRegex(@"\{([^}]+)\}")] private static partial Regex Formulas();
+    [GeneratedRegex("\"[^\"]*\"|\\S+")]
+    private static partial Regex Cells();
+
+    [GeneratedRegex(@"(\w+)=(-?\d+)\.\.(-?\d+)")]
+    private static partial Regex Loops();
+
+    [GeneratedRegex(@"\{([^}]+)\}")]
+    private static partial Regex Formulas();
 
     static IEnumerable<string> Repeat(string line)
     {
-        if (!line.StartsWith("for ", StringComparison.Ordinal)) return [line];
+        if (!line.StartsWith("for ", StringComparison.Ordinal))
+            return [line];
         var colon = line.IndexOf(':');
         var row = line[(colon + 1)..].Trim();
         IEnumerable<string> rows = [row];
         foreach (Match loop in Loops().Matches(line[..colon]))
         {
             var (name, from, to) = (loop.Groups[1].Value, int.Parse(loop.Groups[2].Value), int.Parse(loop.Groups[3].Value));
-            rows = [.. rows.SelectMany(text => Enumerable.Range(from, to - from + 1).Select(value =>
-                Formulas().Replace(text, formula => "{" + Regex.Replace(formula.Groups[1].Value, $@"\b{name}\b", value.ToString()) + "}")))];
+            rows =
+            [
+                .. rows.SelectMany(text =>
+                    Enumerable
+                        .Range(from, to - from + 1)
+                        .Select(value =>
+                            Formulas()
+                                .Replace(
+                                    text,
+                                    formula => "{" + Regex.Replace(formula.Groups[1].Value, $@"\b{name}\b", value.ToString()) + "}"
+                                )
+                        )
+                ),
+            ];
         }
         return rows.Select(text => Formulas().Replace(text, formula => Work(formula.Groups[1].Value)));
     }
 
     static readonly DataTable Calculator = new();
+
     static string Work(string formula)
     {
         var value = Convert.ToDouble(Calculator.Compute(formula, null), CultureInfo.InvariantCulture);
-        return value == Math.Floor(value) ? value.ToString("0", CultureInfo.InvariantCulture) : value.ToString("0.####", CultureInfo.InvariantCulture);
+        return value == Math.Floor(value)
+            ? value.ToString("0", CultureInfo.InvariantCulture)
+            : value.ToString("0.####", CultureInfo.InvariantCulture);
     }
 
     // Columns that hold the keys of texts, and those of the same name that don't.
     static readonly HashSet<string> TextColumns =
     [
-        "Name", "Descriptions", "Description", "KeyText", "KeyTitle", "Title", "ServerName", "ActiveNotifyDesc", "CategoryName", "LocaleKey", "MissionTitle", "MainCategoryName",
-        "SubCategoryName", "ColorName", "ShotDesc", "ShortDescriptions", "DetailDescription", "MailTitleName", "MailContentsName", "DescString", "BattleLogString", "Attribute_Txt",
-        "ChangeformName", "Contents", "BalloonText", "SystemNotifyDesc", "TooltipType.Key", "WorldMsg.Key",
+        "Name",
+        "Descriptions",
+        "Description",
+        "KeyText",
+        "KeyTitle",
+        "Title",
+        "ServerName",
+        "ActiveNotifyDesc",
+        "CategoryName",
+        "LocaleKey",
+        "MissionTitle",
+        "MainCategoryName",
+        "SubCategoryName",
+        "ColorName",
+        "ShotDesc",
+        "ShortDescriptions",
+        "DetailDescription",
+        "MailTitleName",
+        "MailContentsName",
+        "DescString",
+        "BattleLogString",
+        "Attribute_Txt",
+        "ChangeformName",
+        "Contents",
+        "BalloonText",
+        "SystemNotifyDesc",
+        "TooltipType.Key",
+        "WorldMsg.Key",
     ];
-    static readonly HashSet<string> NotTexts = ["Setting.Name", "DesignerConfig.Name", "Ability.Name", "Dialog.Name", "ViewAds.Name", "EntityMonsterStance.Name", "BattleLog.Name"];
+    static readonly HashSet<string> NotTexts =
+    [
+        "Setting.Name",
+        "DesignerConfig.Name",
+        "Ability.Name",
+        "Dialog.Name",
+        "ViewAds.Name",
+        "EntityMonsterStance.Name",
+        "BattleLog.Name",
+    ];
 
     // What names an asset: the column of its bundle (or the bundle itself), and that of its name.
     static readonly (string Bundle, string Name)[] AssetColumns =
-        [("BundleName", "Prefab"), ("BundleNameDefault", "DefaultPrefab"), ("BundleNameTopTier", "TopTierPerfab"), ("BundleNameMaterial", "PrefabMaterial"), ("BundleName", "PrefabName"), ("BundleName", "Resource"), ("BundleName", "FileName"), ("mapindun", "MiniMapSprite"), ("disposedata", "DisposeData")];
+    [
+        ("BundleName", "Prefab"),
+        ("BundleNameDefault", "DefaultPrefab"),
+        ("BundleNameTopTier", "TopTierPerfab"),
+        ("BundleNameMaterial", "PrefabMaterial"),
+        ("BundleName", "PrefabName"),
+        ("BundleName", "Resource"),
+        ("BundleName", "FileName"),
+        ("mapindun", "MiniMapSprite"),
+        ("disposedata", "DisposeData"),
+    ];
     static readonly string[] SpriteColumns = ["Icon", "Socket", "Thumbnail", "Tumbnail", "WorldMapIcon"];
 
     static byte[] Pack(Build build, string name, Type rowType, List<Source> parts, SortedDictionary<string, Text> texts)
@@ -143,49 +231,89 @@ public static partial class Tables
         foreach (var source in parts)
         {
             var columns = source.Columns;
-            var types = columns.Select(column => rowType.GetProperty(column)?.PropertyType ?? rowType.GetField(column)?.FieldType).ToArray();
-            for (var i = 0; i < types.Length; i++) if (types[i] is null) build.Problem(source.File, source.Line, $"{name} has no column '{columns[i]}'");
-            var isText = columns.Select(column => (TextColumns.Contains(column) || TextColumns.Contains($"{name}.{column}")) && !NotTexts.Contains($"{name}.{column}")).ToArray();
+            var types = columns
+                .Select(column => rowType.GetProperty(column)?.PropertyType ?? rowType.GetField(column)?.FieldType)
+                .ToArray();
+            for (var i = 0; i < types.Length; i++)
+                if (types[i] is null)
+                    build.Problem(source.File, source.Line, $"{name} has no column '{columns[i]}'");
+            var isText = columns
+                .Select(column =>
+                    (TextColumns.Contains(column) || TextColumns.Contains($"{name}.{column}")) && !NotTexts.Contains($"{name}.{column}")
+                )
+                .ToArray();
             foreach (var (line, cells) in source.Rows)
             {
                 xml.Append("<data");
                 for (var i = 0; i < cells.Length; i++)
                 {
-                    if (cells[i].Length == 0) continue;
-                    if (types[i] != typeof(string) && !(types[i] == typeof(float) ? double.TryParse(cells[i], CultureInfo.InvariantCulture, out _) : types[i] == typeof(int) ? int.TryParse(cells[i], CultureInfo.InvariantCulture, out _) : long.TryParse(cells[i], CultureInfo.InvariantCulture, out _))) build.Problem(source.File, line, $"{columns[i]} is a number, not '{cells[i]}'");
-                    if (isText[i] && !texts.ContainsKey(cells[i])) build.Problem(source.File, line, $"no text for '{cells[i]}'");
+                    if (cells[i].Length == 0)
+                        continue;
+                    if (
+                        types[i] != typeof(string)
+                        && !(
+                            types[i] == typeof(float) ? double.TryParse(cells[i], CultureInfo.InvariantCulture, out _)
+                            : types[i] == typeof(int) ? int.TryParse(cells[i], CultureInfo.InvariantCulture, out _)
+                            : long.TryParse(cells[i], CultureInfo.InvariantCulture, out _)
+                        )
+                    )
+                        build.Problem(source.File, line, $"{columns[i]} is a number, not '{cells[i]}'");
+                    if (isText[i] && !texts.ContainsKey(cells[i]))
+                        build.Problem(source.File, line, $"no text for '{cells[i]}'");
                     xml.Append($" {columns[i]}=\"{Escape(cells[i])}\"");
                 }
                 xml.Append("/>");
                 string Of(string column) => Array.IndexOf(columns, column) is >= 0 and var at ? cells[at] : "";
                 foreach (var (bundle, asset) in AssetColumns)
-                    if (Of(asset).Length > 0 && (char.IsLower(bundle[0]) || Array.IndexOf(columns, bundle) >= 0)) build.NeedsAsset(source.File, line, char.IsLower(bundle[0]) ? bundle : Of(bundle), Of(asset));
+                    if (Of(asset).Length > 0 && (char.IsLower(bundle[0]) || Array.IndexOf(columns, bundle) >= 0))
+                        build.NeedsAsset(source.File, line, char.IsLower(bundle[0]) ? bundle : Of(bundle), Of(asset));
                 foreach (var kind in SpriteColumns)
-                    if (Of(kind + "Sprite").Length > 0 && Of(kind + "Atlas").Length > 0) build.NeedsSprite(source.File, line, Of(kind + "Atlas"), Of(kind + "Sprite"));
+                    if (Of(kind + "Sprite").Length > 0 && Of(kind + "Atlas").Length > 0)
+                        build.NeedsSprite(source.File, line, Of(kind + "Atlas"), Of(kind + "Sprite"));
             }
         }
         return PackedFile.Pack(Encoding.UTF8.GetBytes(xml.Append("</Datas></DataTable>").ToString()));
     }
 
-    [GeneratedRegex(@"(?:GetLanguageText|StringFormatKey)\(""(\w+)""(\s*\+)?")] private static partial Regex AskedKeys();
+    [GeneratedRegex(@"(?:GetLanguageText|StringFormatKey)\(""(\w+)""(\s*\+)?")]
+    private static partial Regex AskedKeys();
 
-    [GeneratedRegex(@"""(\d\d_[A-Za-z_0-9]+)(?:""|(\{))(\s*\+)?")] private static partial Regex AskedSprites();
-    [GeneratedRegex(@"Play(?:SoundEffect|BGM)\(""(\w+)""")] private static partial Regex AskedSounds();
+    [GeneratedRegex(@"""(\d\d_[A-Za-z_0-9]+)(?:""|(\{))(\s*\+)?")]
+    private static partial Regex AskedSprites();
+
+    [GeneratedRegex(@"Play(?:SoundEffect|BGM)\(""(\w+)""")]
+    private static partial Regex AskedSounds();
 
     /// <summary>Texts, sprites and sounds that the game asks for by name.</summary>
     static void CheckCode(Build build, SortedDictionary<string, Text> texts)
     {
         foreach (var file in build.Files("../src/Client", "*.cs"))
         {
-            if (file.Contains("/obj/", StringComparison.Ordinal)) continue;
+            if (file.Contains("/obj/", StringComparison.Ordinal))
+                continue;
             var number = 0;
             foreach (var line in File.ReadLines(file))
             {
                 number++;
-                foreach (Match asked in AskedSprites().Matches(line)) build.NeedsSprite(file, number, "", asked.Groups[1].Value + (asked.Groups[2].Success || asked.Groups[3].Success ? "*" : ""));
-                foreach (Match asked in AskedSounds().Matches(line)) if (!build.Sounds.Contains(asked.Groups[1].Value)) build.Problem(file, number, $"no sound '{asked.Groups[1].Value}'");
+                foreach (Match asked in AskedSprites().Matches(line))
+                    build.NeedsSprite(
+                        file,
+                        number,
+                        "",
+                        asked.Groups[1].Value + (asked.Groups[2].Success || asked.Groups[3].Success ? "*" : "")
+                    );
+                foreach (Match asked in AskedSounds().Matches(line))
+                    if (!build.Sounds.Contains(asked.Groups[1].Value))
+                        build.Problem(file, number, $"no sound '{asked.Groups[1].Value}'");
                 foreach (Match asked in AskedKeys().Matches(line))
-                    if (!(asked.Groups[2].Success ? texts.Keys.Any(key => key.StartsWith(asked.Groups[1].Value, StringComparison.Ordinal)) : texts.ContainsKey(asked.Groups[1].Value))) build.Problem(file, number, $"no text for '{asked.Groups[1].Value}'");
+                    if (
+                        !(
+                            asked.Groups[2].Success
+                                ? texts.Keys.Any(key => key.StartsWith(asked.Groups[1].Value, StringComparison.Ordinal))
+                                : texts.ContainsKey(asked.Groups[1].Value)
+                        )
+                    )
+                        build.Problem(file, number, $"no text for '{asked.Groups[1].Value}'");
             }
         }
     }
@@ -193,35 +321,90 @@ public static partial class Tables
     // Values that switch a thing off, or make it impossible, when they stay empty.
     static readonly string[] Needed =
     [
-        "Entity.DrawScale", "Entity.Prefab", "Entity.BundleName", "Class.EntityID", "Class.MoveSpeed", "Class.RushSpeed", "Zone.ZoneReviveType", "Zone.Prefab", "Zone.BundleName",
-        "ZonePermanent.MaxChannelAmount", "EntityMonster.MaxHP", "EntityMonster.RunSpeed", "AbilityTargetBase.FriendlyType", "AbilityTargetBase.ShapeType", "Item.MaxRequireLevel",
-        "PlayerCharacterLevel.RequireExp", "LoadingScreen.Resource", "SettingEnumDefine.Name",
+        "Entity.DrawScale",
+        "Entity.Prefab",
+        "Entity.BundleName",
+        "Class.EntityID",
+        "Class.MoveSpeed",
+        "Class.RushSpeed",
+        "Zone.ZoneReviveType",
+        "Zone.Prefab",
+        "Zone.BundleName",
+        "ZonePermanent.MaxChannelAmount",
+        "EntityMonster.MaxHP",
+        "EntityMonster.RunSpeed",
+        "AbilityTargetBase.FriendlyType",
+        "AbilityTargetBase.ShapeType",
+        "Item.MaxRequireLevel",
+        "PlayerCharacterLevel.RequireExp",
+        "LoadingScreen.Resource",
+        "SettingEnumDefine.Name",
     ];
 
     // Columns that refer to another table under a name of their own; none for those that only look as if they did.
     static readonly Dictionary<string, string> References = new()
     {
-        ["MonsterID"] = "EntityMonster", ["FieldBossID"] = "EntityMonster", ["GiveNpcID"] = "EntityNpc", ["Link_EntityId"] = "Entity", ["LootID"] = "LootReward", ["FixedOptionID"] = "EquipmentOption",
-        ["BuffStateEffectID"] = "StatusEffect", ["BasicAttackSkill"] = "Skill", ["EvadeSkill"] = "Skill", ["DefaultItem"] = "Item", ["DefaultQuest"] = "Quest", ["ResultItem"] = "Item", ["MaterialItem"] = "Item",
-        ["MaterialItem2"] = "Item", ["ItemID_1"] = "Item", ["ItemID_2"] = "Item", ["ItemId"] = "Item", ["UseItemIdPerExp"] = "Item", ["UseItemIdCast"] = "Item", ["CurrencyType"] = "Item", ["CurrencyType2"] = "Item",
-        ["CurrencyType3"] = "Item", ["DungeonEnterCostType"] = "Item", ["Reward"] = "Item", ["StatType"] = "CharacterStatType", ["MainStatType"] = "CharacterStatType", ["EquipStatType"] = "CharacterStatType",
-        ["SoundKey"] = "Sound", ["Bgm"] = "Sound", ["EndSound"] = "Sound", ["HitSFX"] = "Sound", ["UseSFX"] = "Sound", ["MarketGoodsID"] = "", ["QuestTriggerID"] = "Entity", ["LinkZoneID"] = "Zone",
+        ["MonsterID"] = "EntityMonster",
+        ["FieldBossID"] = "EntityMonster",
+        ["GiveNpcID"] = "EntityNpc",
+        ["Link_EntityId"] = "Entity",
+        ["LootID"] = "LootReward",
+        ["FixedOptionID"] = "EquipmentOption",
+        ["BuffStateEffectID"] = "StatusEffect",
+        ["BasicAttackSkill"] = "Skill",
+        ["EvadeSkill"] = "Skill",
+        ["DefaultItem"] = "Item",
+        ["DefaultQuest"] = "Quest",
+        ["ResultItem"] = "Item",
+        ["MaterialItem"] = "Item",
+        ["MaterialItem2"] = "Item",
+        ["ItemID_1"] = "Item",
+        ["ItemID_2"] = "Item",
+        ["ItemId"] = "Item",
+        ["UseItemIdPerExp"] = "Item",
+        ["UseItemIdCast"] = "Item",
+        ["CurrencyType"] = "Item",
+        ["CurrencyType2"] = "Item",
+        ["CurrencyType3"] = "Item",
+        ["DungeonEnterCostType"] = "Item",
+        ["Reward"] = "Item",
+        ["StatType"] = "CharacterStatType",
+        ["MainStatType"] = "CharacterStatType",
+        ["EquipStatType"] = "CharacterStatType",
+        ["SoundKey"] = "Sound",
+        ["Bgm"] = "Sound",
+        ["EndSound"] = "Sound",
+        ["HitSFX"] = "Sound",
+        ["UseSFX"] = "Sound",
+        ["MarketGoodsID"] = "",
+        ["QuestTriggerID"] = "Entity",
+        ["LinkZoneID"] = "Zone",
     };
 
     /// <summary>What a row refers to must exist, what a thing needs may not be empty, and a key stands once.</summary>
     static void Check(Build build, Dictionary<string, List<Source>> sources)
     {
-        var keys = sources.ToDictionary(table => table.Key, table => table.Value.SelectMany(part => part.Rows.Select(row => row.Cells[0])).ToHashSet());
+        var keys = sources.ToDictionary(
+            table => table.Key,
+            table => table.Value.SelectMany(part => part.Rows.Select(row => row.Cells[0])).ToHashSet()
+        );
         // A column that ends like another table's key refers to it; the longest such name wins.
-        string TargetOf(string column) => References.GetValueOrDefault(column)
-            ?? keys.Keys.Where(table => column.EndsWith(table + "ID", StringComparison.Ordinal)).MaxBy(table => table.Length) ?? "";
+        string TargetOf(string column) =>
+            References.GetValueOrDefault(column)
+            ?? keys.Keys.Where(table => column.EndsWith(table + "ID", StringComparison.Ordinal)).MaxBy(table => table.Length)
+            ?? "";
         foreach (var (name, parts) in sources)
         {
-            var oneKey = typeof(GameTables).Assembly.GetType("Vandor.GameData.TableData_" + name)?.BaseType is { IsGenericType: true } shape && shape.GetGenericTypeDefinition() != typeof(TwoKeyTable<>);
+            var oneKey =
+                typeof(GameTables).Assembly.GetType("Vandor.GameData.TableData_" + name)?.BaseType is { IsGenericType: true } shape
+                && shape.GetGenericTypeDefinition() != typeof(TwoKeyTable<>);
             var seen = new HashSet<string>();
             foreach (var source in parts)
             {
-                if (oneKey) foreach (var (line, cells) in source.Rows) if (!seen.Add(cells[0])) build.Problem(source.File, line, $"{name} has {cells[0]} twice");
+                if (oneKey)
+                    foreach (var (line, cells) in source.Rows)
+                        if (!seen.Add(cells[0]))
+                            build.Problem(source.File, line, $"{name} has {cells[0]} twice");
                 for (var column = 0; column < source.Columns.Length; column++)
                 {
                     var needed = Needed.Contains($"{name}.{source.Columns[column]}");
@@ -230,11 +413,17 @@ public static partial class Tables
                     foreach (var (line, cells) in source.Rows)
                     {
                         var empty = cells[column] is "" or "0" or "-1";
-                        if (needed && empty) build.Problem(source.File, line, $"{name}.{source.Columns[column]} may not be 0 or empty");
-                        if (known is not null && !empty && !known.Contains(cells[column])) build.Problem(source.File, line, $"{source.Columns[column]} {cells[column]} isn't in {target}");
+                        if (needed && empty)
+                            build.Problem(source.File, line, $"{name}.{source.Columns[column]} may not be 0 or empty");
+                        if (known is not null && !empty && !known.Contains(cells[column]))
+                            build.Problem(source.File, line, $"{source.Columns[column]} {cells[column]} isn't in {target}");
                     }
                 }
-                foreach (var missing in Needed.Where(needed => needed.StartsWith(name + ".", StringComparison.Ordinal) && !source.Columns.Contains(needed[(name.Length + 1)..])))
+                foreach (
+                    var missing in Needed.Where(needed =>
+                        needed.StartsWith(name + ".", StringComparison.Ordinal) && !source.Columns.Contains(needed[(name.Length + 1)..])
+                    )
+                )
                     build.Problem(source.File, source.Line, $"{missing} isn't filled");
             }
         }
@@ -252,11 +441,19 @@ public static partial class Tables
             foreach (var line in File.ReadLines(file))
             {
                 number++;
-                if (line.Length == 0 || line[0] == '#') continue;
+                if (line.Length == 0 || line[0] == '#')
+                    continue;
                 var equals = line.IndexOf(" = ", StringComparison.Ordinal);
                 var words = equals < 0 ? [] : line[(equals + 3)..].Split(" | ");
-                if (words.Length != Languages.Length) { build.Problem(file, number, "not \"Key = English | Korean\""); continue; }
-                if (!texts.TryAdd(line[..equals].Trim(), new Text(isDialog, [.. words.Select(word => word.Replace("\\n", "\n").Trim(' '))]))) build.Problem(file, number, $"'{line[..equals]}' stands twice");
+                if (words.Length != Languages.Length)
+                {
+                    build.Problem(file, number, "not \"Key = English | Korean\"");
+                    continue;
+                }
+                if (
+                    !texts.TryAdd(line[..equals].Trim(), new Text(isDialog, [.. words.Select(word => word.Replace("\\n", "\n").Trim(' '))]))
+                )
+                    build.Problem(file, number, $"'{line[..equals]}' stands twice");
             }
         }
         return texts;

@@ -3,7 +3,9 @@ using System.Text.RegularExpressions;
 namespace Vandor.Generator;
 
 sealed record ProtoField(string Label, string Type, string Name, int Number);
+
 sealed record ProtoEnum(string Name, string FullName, List<(string Name, int Value)> Values);
+
 sealed record ProtoExtension(string Extendee, string Type, string Name, int Number);
 
 sealed class ProtoRecord(string name, string fullName)
@@ -27,19 +29,41 @@ sealed partial class ProtoSchema
 
     public void ReadFile(string path)
     {
-        var tokens = new Queue<string>(Token().Matches(File.ReadAllText(path)).Select(match => match.Value).Where(token => !token.StartsWith("//", StringComparison.Ordinal)));
+        var tokens = new Queue<string>(
+            Token()
+                .Matches(File.ReadAllText(path))
+                .Select(match => match.Value)
+                .Where(token => !token.StartsWith("//", StringComparison.Ordinal))
+        );
         var package = "";
         while (tokens.Count > 0)
         {
             switch (tokens.Dequeue())
             {
-                case "syntax": tokens.Dequeue(); tokens.Dequeue(); tokens.Dequeue(); break;
-                case "import": tokens.Dequeue(); tokens.Dequeue(); break;
-                case "package": package = tokens.Dequeue(); tokens.Dequeue(); break;
-                case "message": Records.Add(ReadRecord(tokens, package)); break;
-                case "enum": Enums.Add(ReadEnum(tokens, package)); break;
-                case "extend": ReadExtensions(tokens); break;
-                case var other: throw new InvalidDataException($"{path}: unexpected '{other}'");
+                case "syntax":
+                    tokens.Dequeue();
+                    tokens.Dequeue();
+                    tokens.Dequeue();
+                    break;
+                case "import":
+                    tokens.Dequeue();
+                    tokens.Dequeue();
+                    break;
+                case "package":
+                    package = tokens.Dequeue();
+                    tokens.Dequeue();
+                    break;
+                case "message":
+                    Records.Add(ReadRecord(tokens, package));
+                    break;
+                case "enum":
+                    Enums.Add(ReadEnum(tokens, package));
+                    break;
+                case "extend":
+                    ReadExtensions(tokens);
+                    break;
+                case var other:
+                    throw new InvalidDataException($"{path}: unexpected '{other}'");
             }
         }
     }
@@ -68,10 +92,14 @@ sealed partial class ProtoSchema
         while (tokens.Peek() != "}")
         {
             var word = tokens.Dequeue();
-            if (word == "enum") record.Enums.Add(ReadEnum(tokens, record.FullName));
-            else if (word == "message") record.Records.Add(ReadRecord(tokens, record.FullName));
-            else if (word == "extensions") while (tokens.Dequeue() != ";") { }
-            else record.Fields.Add(ReadField(word, tokens));
+            if (word == "enum")
+                record.Enums.Add(ReadEnum(tokens, record.FullName));
+            else if (word == "message")
+                record.Records.Add(ReadRecord(tokens, record.FullName));
+            else if (word == "extensions")
+                while (tokens.Dequeue() != ";") { }
+            else
+                record.Fields.Add(ReadField(word, tokens));
         }
         tokens.Dequeue();
         return record;

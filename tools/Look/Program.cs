@@ -23,15 +23,29 @@ const string Help = """
       size=1280x720 view=40               the picture's size, and the camera's angle
     """;
 
-var values = args.Where(arg => arg.Contains('=', StringComparison.Ordinal)).ToDictionary(arg => arg[..arg.IndexOf('=')], arg => arg[(arg.IndexOf('=') + 1)..]);
+var values = args.Where(arg => arg.Contains('=', StringComparison.Ordinal))
+    .ToDictionary(arg => arg[..arg.IndexOf('=')], arg => arg[(arg.IndexOf('=') + 1)..]);
 var models = args.Where(arg => arg.Contains('|', StringComparison.Ordinal)).Select(arg => arg.Split('|')).ToList();
-if (models.Count == 0 || args[0].Contains('|', StringComparison.Ordinal)) { Console.WriteLine(Help); return 2; }
+if (models.Count == 0 || args[0].Contains('|', StringComparison.Ordinal))
+{
+    Console.WriteLine(Help);
+    return 2;
+}
 
-float Number(string key, float otherwise) => values.TryGetValue(key, out var text) ? float.Parse(text, CultureInfo.InvariantCulture) : otherwise;
-Vector3 Place(string key) { var parts = values[key].Split(',').Select(part => float.Parse(part, CultureInfo.InvariantCulture)).ToArray(); return new(parts[0], parts[1], parts[2]); }
+float Number(string key, float otherwise) =>
+    values.TryGetValue(key, out var text) ? float.Parse(text, CultureInfo.InvariantCulture) : otherwise;
+Vector3 Place(string key)
+{
+    var parts = values[key].Split(',').Select(part => float.Parse(part, CultureInfo.InvariantCulture)).ToArray();
+    return new(parts[0], parts[1], parts[2]);
+}
 
 var size = values.GetValueOrDefault("size", "1280x720").Split('x').Select(part => int.Parse(part, CultureInfo.InvariantCulture)).ToArray();
-if (!RaylibPlatform.TryOpen(new WindowOptions(Width: size[0], Height: size[1], FrameLimit: 0), out var window, out var why)) { Console.Error.WriteLine(why); return 1; }
+if (!RaylibPlatform.TryOpen(new WindowOptions(Width: size[0], Height: size[1], FrameLimit: 0), out var window, out var why))
+{
+    Console.Error.WriteLine(why);
+    return 1;
+}
 Resources.ContentFolder = Path.GetFullPath("out/content");
 Device.DataFolder = Path.GetFullPath("out/look");
 Runtime.Start(window);
@@ -44,35 +58,58 @@ foreach (var _ in moments)
     foreach (var (bundle, name) in models.Select(model => (model[0], model[1])))
     {
         var (asset, bone) = name.Split('@') is [var thing, var on] ? (thing, on) : (name, "");
-        if (Resources.Load<SceneObject>(bundle, asset) is not { } template) { Console.Error.WriteLine($"There is no {bundle}|{asset}"); return 1; }
+        if (Resources.Load<SceneObject>(bundle, asset) is not { } template)
+        {
+            Console.Error.WriteLine($"There is no {bundle}|{asset}");
+            return 1;
+        }
         var made = Objects.Copy(template);
-        if (bone.Length > 0) made.Transform.SetParent(bodies[^1].Transform.FindDeep(bone)!, keepWorld: false);
-        else if (made.Get<SkinnedRenderer>() is { } skin && bodies.Count > 0) { made.Transform.SetParent(bodies[^1].Transform, keepWorld: false); skin.Bind(bodies[^1].Transform); }
-        else bodies.Add(made);
+        if (bone.Length > 0)
+            made.Transform.SetParent(bodies[^1].Transform.FindDeep(bone)!, keepWorld: false);
+        else if (made.Get<SkinnedRenderer>() is { } skin && bodies.Count > 0)
+        {
+            made.Transform.SetParent(bodies[^1].Transform, keepWorld: false);
+            skin.Bind(bodies[^1].Transform);
+        }
+        else
+            bodies.Add(made);
     }
 }
 var level = values.ContainsKey("eye");
 if (!level)
 {
-    for (var i = 0; i < bodies.Count; i++) (bodies[i].Transform.Position, bodies[i].Transform.Rotation) = (new((i - (bodies.Count - 1) / 2f) * -Number("apart", 1.6f), 0, 0), Maths.Euler(new Vector3(0, Number("turn", 0), 0)));
+    for (var i = 0; i < bodies.Count; i++)
+        (bodies[i].Transform.Position, bodies[i].Transform.Rotation) = (
+            new((i - (bodies.Count - 1) / 2f) * -Number("apart", 1.6f), 0, 0),
+            Maths.Euler(new Vector3(0, Number("turn", 0), 0))
+        );
     var ground = new SceneObject("ground") { Layer = Layers.Terrain }.Add<MeshRenderer>();
-    ground.Mesh = new Mesh { Positions = [new(-30, 0, -30), new(-30, 0, 30), new(30, 0, 30), new(30, 0, -30)], Normals = [Vector3.UnitY, Vector3.UnitY, Vector3.UnitY, Vector3.UnitY], Colors = [0xff58a67d, 0xff58a67d, 0xff58a67d, 0xff58a67d], Triangles = [0, 1, 2, 0, 2, 3] };
+    ground.Mesh = new Mesh
+    {
+        Positions = [new(-30, 0, -30), new(-30, 0, 30), new(30, 0, 30), new(30, 0, -30)],
+        Normals = [Vector3.UnitY, Vector3.UnitY, Vector3.UnitY, Vector3.UnitY],
+        Colors = [0xff58a67d, 0xff58a67d, 0xff58a67d, 0xff58a67d],
+        Triangles = [0, 1, 2, 0, 2, 3],
+    };
     ground.Mesh.FitBounds();
     ground.SharedMaterials = [new Material { Shader = "Terrain" }];
 }
 foreach (var (i, body) in bodies.Index())
-    foreach (var system in body.GetAllInChildren<ParticleSystem>()) system.Restart(moments[i * moments.Length / bodies.Count]);
+foreach (var system in body.GetAllInChildren<ParticleSystem>())
+    system.Restart(moments[i * moments.Length / bodies.Count]);
 if (values.TryGetValue("play", out var state))
     foreach (var (i, body) in bodies.Index())
-        foreach (var animator in body.GetAllInChildren<Animator>())
-        {
-            var moment = moments[i * moments.Length / bodies.Count];
-            animator.Play(state);
-            if (values.TryGetValue("face", out var look)) animator.Play(look, 1);
-            animator.PoseNow(moment);
-            animator.Speed = 0;
-            if (values.ContainsKey("effects")) Show(body, state, moment, animator.Current().Length);
-        }
+    foreach (var animator in body.GetAllInChildren<Animator>())
+    {
+        var moment = moments[i * moments.Length / bodies.Count];
+        animator.Play(state);
+        if (values.TryGetValue("face", out var look))
+            animator.Play(look, 1);
+        animator.PoseNow(moment);
+        animator.Speed = 0;
+        if (values.ContainsKey("effects"))
+            Show(body, state, moment, animator.Current().Length);
+    }
 
 var target = level ? Place("at") : new Vector3(0, Number("height", 0.95f), 0);
 var turn = Maths.Euler(new Vector3(Number("pitch", 8), 180 + Number("yaw", 20), 0));
@@ -84,7 +121,8 @@ camera.Transform.Rotation = Maths.Euler(new Vector3(-MathF.Asin(way.Y), MathF.At
 (camera.FieldOfView, camera.Far, camera.Mask) = (Number("view", 40), 600, ~(1 << Layers.UI));
 
 // What stands still comes into its shadow map after some frames.
-for (var frame = 0; frame < 12; frame++) Runtime.Step(0.0001f);
+for (var frame = 0; frame < 12; frame++)
+    Runtime.Step(0.0001f);
 window!.SavePicture(Path.GetFullPath(args[0]));
 Runtime.Step(0.0001f);
 Runtime.End();
@@ -99,14 +137,30 @@ static void Show(SceneObject body, string state, float moment, float length)
     {
         string Get(string name) => System.Text.RegularExpressions.Regex.Match(row.Value, $" {name}=\"([^\"]*)\"").Groups[1].Value;
         var at = float.Parse(Get("NormalizedTime"), CultureInfo.InvariantCulture) * length;
-        if (Get("EntityName") != body.Name.Split('(')[0] || Get("StateName") != state || Get("FunctionName") != "OnAnimEvent_Effect" || at > moment) continue;
+        if (
+            Get("EntityName") != body.Name.Split('(')[0]
+            || Get("StateName") != state
+            || Get("FunctionName") != "OnAnimEvent_Effect"
+            || at > moment
+        )
+            continue;
         var words = Get("Parameter").Split('|');
-        if (Resources.Load<SceneObject>(words[0], words[1]) is not { } template) { Console.Error.WriteLine($"There is no {words[0]}|{words[1]}"); continue; }
+        if (Resources.Load<SceneObject>(words[0], words[1]) is not { } template)
+        {
+            Console.Error.WriteLine($"There is no {words[0]}|{words[1]}");
+            continue;
+        }
         var made = Objects.Copy(template);
-        var bone = Array.Find(words, word => word.StartsWith("bone=", StringComparison.Ordinal)) is { } named ? body.Transform.FindDeep(named[5..]) : null;
+        var bone = Array.Find(words, word => word.StartsWith("bone=", StringComparison.Ordinal)) is { } named
+            ? body.Transform.FindDeep(named[5..])
+            : null;
         made.Transform.SetParent(bone ?? body.Transform, keepWorld: false);
-        float Offset(string axis) => Array.Find(words, word => word.StartsWith(axis, StringComparison.Ordinal)) is { } found ? float.Parse(found[2..], CultureInfo.InvariantCulture) : 0;
+        float Offset(string axis) =>
+            Array.Find(words, word => word.StartsWith(axis, StringComparison.Ordinal)) is { } found
+                ? float.Parse(found[2..], CultureInfo.InvariantCulture)
+                : 0;
         made.Transform.LocalPosition = new(Offset("x="), Offset("y="), Offset("z="));
-        foreach (var system in made.GetAllInChildren<ParticleSystem>()) system.Restart(moment - at);
+        foreach (var system in made.GetAllInChildren<ParticleSystem>())
+            system.Restart(moment - at);
     }
 }

@@ -12,7 +12,8 @@ public static class Deployment
 
     public static void Load(string path)
     {
-        if (File.Exists(path)) Take(File.ReadLines(path), path);
+        if (File.Exists(path))
+            Take(File.ReadLines(path), path);
     }
 
     public static void Take(IEnumerable<string> lines, string from)
@@ -22,20 +23,25 @@ public static class Deployment
         {
             number++;
             var text = line.Trim();
-            if (text.Length == 0 || text[0] == '#') continue;
+            if (text.Length == 0 || text[0] == '#')
+                continue;
             var equals = text.IndexOf('=');
-            if (equals <= 0) Log.Error($"{from}({number}): not a \"name = value\" line");
-            else Set(text[..equals].Trim(), text[(equals + 1)..].Trim());
+            if (equals <= 0)
+                Log.Error($"{from}({number}): not a \"name = value\" line");
+            else
+                Set(text[..equals].Trim(), text[(equals + 1)..].Trim());
         }
     }
 
     public static void Set(string name, string value) => _values[name] = value;
+
     static string Get(string name, string fallback = "") => _values.GetValueOrDefault(name, fallback);
 
     /// <summary>The gate service, with {0} where its enciphered question goes. Empty: play on this machine.</summary>
     public static string GateAddress => Get("gate.address");
     public static string GateKey => Get("gate.key", "0123456789abcdef0123456789abcdef");
     public static string GateVector => Get("gate.vector", "000102030405060708090a0b0c0d0e0f");
+
     /// <summary>The game servers' public key, 64 hexadecimal characters.</summary>
     public static string ServerPublicKey => Get("server.publickey");
     public static string ConsentAddress => Get("consent.address");

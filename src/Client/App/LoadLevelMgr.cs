@@ -5,7 +5,9 @@ public sealed class LoadLevelMgr : MonoSingleton<LoadLevelMgr>
 {
     static readonly (string Name, Globals.eSCENE_TYPE Type)[] Lobby =
     [
-        (ConstUtil.LOGIN_SCENE, Globals.eSCENE_TYPE.LOGIN_SCENE), (ConstUtil.CHAR_SELECT_SCENE, Globals.eSCENE_TYPE.CHARSELECT_SCENE), (ConstUtil.PATCH_SCENE, Globals.eSCENE_TYPE.PATCH_SCENE),
+        (ConstUtil.LOGIN_SCENE, Globals.eSCENE_TYPE.LOGIN_SCENE),
+        (ConstUtil.CHAR_SELECT_SCENE, Globals.eSCENE_TYPE.CHARSELECT_SCENE),
+        (ConstUtil.PATCH_SCENE, Globals.eSCENE_TYPE.PATCH_SCENE),
     ];
 
     // Who and what one meets differs from zone to zone.
@@ -19,7 +21,8 @@ public sealed class LoadLevelMgr : MonoSingleton<LoadLevelMgr>
     public void LoadScene(string sceneName)
     {
         Globals._eSceneType = Array.Find(Lobby, entry => entry.Name == sceneName).Type;
-        if (PopupUIMgr.IsCreated()) PopupUIMgr.instance.CloseAllPopup();
+        if (PopupUIMgr.IsCreated())
+            PopupUIMgr.instance.CloseAllPopup();
         ReConnectUIMgr.SceneBackAction = null;
         StopAllRoutines();
         StartRoutine(ToLobby(sceneName));
@@ -28,7 +31,8 @@ public sealed class LoadLevelMgr : MonoSingleton<LoadLevelMgr>
     IEnumerator ToLobby(string sceneName)
     {
         IsSceneLoading = true;
-        if (sceneName == ConstUtil.LOGIN_SCENE) LeaveZone();
+        if (sceneName == ConstUtil.LOGIN_SCENE)
+            LeaveZone();
         yield return Scenes.Load(sceneName);
         yield return Resources.DropUnreferenced();
         IsSceneLoading = false;
@@ -48,7 +52,8 @@ public sealed class LoadLevelMgr : MonoSingleton<LoadLevelMgr>
     {
         Globals._eSceneType = Globals.eSCENE_TYPE.GAMEZONE_SCENE;
         Globals.isLockPacket = false;
-        if (PopupUIMgr.IsCreated()) PopupUIMgr.instance.CloseAllPopup();
+        if (PopupUIMgr.IsCreated())
+            PopupUIMgr.instance.CloseAllPopup();
         ReConnectUIMgr.SceneBackAction = null;
         StopAllRoutines();
         StartRoutine(ToZone(sceneName, eventName));
@@ -71,12 +76,21 @@ public sealed class LoadLevelMgr : MonoSingleton<LoadLevelMgr>
         var level = Scenes.Load(sceneName);
         yield return level;
         // A level is large, and few come back at once.
-        if (left != sceneName) foreach (var bundle in (ReadOnlySpan<string>)[left, .. BundlesOfPlaces]) Resources.Close(bundle);
+        if (left != sceneName)
+            foreach (var bundle in (ReadOnlySpan<string>)[left, .. BundlesOfPlaces])
+                Resources.Close(bundle);
         yield return Resources.DropUnreferenced();
         IsSceneLoading = false;
         screen.Progress = 1;
-        if (level.Succeeded) EventNotifier.instance.SendEvent("GameZoneScene", "", eventName, sceneName);
-        else GameMsgCore.instance.Show_SystemMsgBoxKey("SystemMsgBox_ConnectFailed_Title", "UI_Loading_LevelMissing", eMsgBoxType.Ok, (_, _) => ReConnectUIMgr.instance.LoginSceneChange());
+        if (level.Succeeded)
+            EventNotifier.instance.SendEvent("GameZoneScene", "", eventName, sceneName);
+        else
+            GameMsgCore.instance.Show_SystemMsgBoxKey(
+                "SystemMsgBox_ConnectFailed_Title",
+                "UI_Loading_LevelMissing",
+                eMsgBoxType.Ok,
+                (_, _) => ReConnectUIMgr.instance.LoginSceneChange()
+            );
     }
 }
 
@@ -85,7 +99,8 @@ public sealed class LoadingUIMgr : MonoSingleton<LoadingUIMgr>
 {
     const float Fade = 0.35f;
 
-    SceneObject mLoadingRoot, mPanel;
+    SceneObject mLoadingRoot,
+        mPanel;
     Slider mSliderLoadingBar;
     float _shown;
     bool _leaving;
@@ -99,16 +114,26 @@ public sealed class LoadingUIMgr : MonoSingleton<LoadingUIMgr>
         if (mLoadingRoot == null)
         {
             mLoadingRoot = GUtilCore.NewPrefabGameObj(Resources.Load<SceneObject>("Prefabs/UI/LoadingUIRoot"), Owner);
-            if (mLoadingRoot == null) yield break;
+            if (mLoadingRoot == null)
+                yield break;
             GUtilCore.SetLayer(mLoadingRoot, Layers.UI);
             mPanel = GUtilCore.GetChild(mLoadingRoot, "LoadingPanel");
             mSliderLoadingBar = GUtilCore.GetChild<Slider>(mPanel, "LoadingBar");
         }
         (Progress, _shown, _leaving) = (0.05f, 0, false);
-        if (mSliderLoadingBar != null) mSliderLoadingBar.Value = 0;
+        if (mSliderLoadingBar != null)
+            mSliderLoadingBar.Value = 0;
         var tips = GExcelTableMgr.TooltipTypeTable.arrayData.Where(row => row.TipType == 2).ToArray();
-        GUtil.SetUILabelText(mPanel, "txt_zone", ConstUtil.GetLanguageText(GExcelTableMgr.ZoneTable.TryGetData(ConstUtil.GetCurrentZoneID())?.Name ?? ""));
-        GUtil.SetUILabelText(mPanel, "txt_tip", tips.Length == 0 ? "" : "[ffda20]Tip.[-]  " + ConstUtil.GetLanguageText(tips[GUtilCore.Rand(0, tips.Length)].Key));
+        GUtil.SetUILabelText(
+            mPanel,
+            "txt_zone",
+            ConstUtil.GetLanguageText(GExcelTableMgr.ZoneTable.TryGetData(ConstUtil.GetCurrentZoneID())?.Name ?? "")
+        );
+        GUtil.SetUILabelText(
+            mPanel,
+            "txt_tip",
+            tips.Length == 0 ? "" : "[ffda20]Tip.[-]  " + ConstUtil.GetLanguageText(tips[GUtilCore.Rand(0, tips.Length)].Key)
+        );
         mLoadingRoot.SetActive(true);
         mPanel.Get<Panel>().Alpha = 0;
         TweenAlpha.Begin(mPanel, Fade, 1).Unscaled = true;
@@ -117,10 +142,13 @@ public sealed class LoadingUIMgr : MonoSingleton<LoadingUIMgr>
 
     protected override void OnUpdate()
     {
-        if (!_isLoading || _leaving) return;
+        if (!_isLoading || _leaving)
+            return;
         _shown = Math.Min(Progress, _shown + Clock.UnscaledDelta * 1.5f);
-        if (mSliderLoadingBar != null) mSliderLoadingBar.Value = _shown;
-        if (_shown < 1) return;
+        if (mSliderLoadingBar != null)
+            mSliderLoadingBar.Value = _shown;
+        if (_shown < 1)
+            return;
         _leaving = true;
         StartRoutine(Leave());
     }
@@ -130,6 +158,7 @@ public sealed class LoadingUIMgr : MonoSingleton<LoadingUIMgr>
         yield return Wait.Seconds(0.2f);
         TweenAlpha.Begin(mPanel, Fade, 0).Unscaled = true;
         yield return Wait.Seconds(Fade);
-        if (_leaving) mLoadingRoot.SetActive(false);
+        if (_leaving)
+            mLoadingRoot.SetActive(false);
     }
 }

@@ -8,13 +8,16 @@ public sealed record PatchInfo(string mName, long mLength, string mHash);
 /// <summary>The list of files, what of it is here already, and the thread that fetches the rest.</summary>
 public sealed class PatchThread(string address, int version, string folder) : IDisposable
 {
-    const int Tries = 4, PauseMs = 2000, Piece = 81920;
+    const int Tries = 4,
+        PauseMs = 2000,
+        Piece = 81920;
     const string CachingFile = "caching.txt";
 
     readonly Dictionary<string, string> _cached = ReadCaching(folder);
     readonly CancellationTokenSource _stop = new();
     readonly ConcurrentQueue<string> _finished = new();
-    long _received, _accumulated;
+    long _received,
+        _accumulated;
     volatile int _index;
 
     public List<PatchInfo> mPatchList { get; private set; } = [];
@@ -25,6 +28,7 @@ public sealed class PatchThread(string address, int version, string folder) : ID
     public bool Done { get; private set; }
 
     public string AddressOf(string name) => $"{address}{Uri.EscapeDataString(name)}?v={version}";
+
     public bool TryTakeFinished(out string name) => _finished.TryDequeue(out name);
 
     static Dictionary<string, string> ReadCaching(string folder)
@@ -33,7 +37,8 @@ public sealed class PatchThread(string address, int version, string folder) : ID
         var cached = new Dictionary<string, string>(StringComparer.Ordinal);
         if (File.Exists(path))
             foreach (var line in File.ReadAllLines(path))
-                if (line.Split(',') is [var name, var hash, ..]) cached.TryAdd(name, hash);
+                if (line.Split(',') is [var name, var hash, ..])
+                    cached.TryAdd(name, hash);
         return cached;
     }
 
@@ -43,22 +48,36 @@ public sealed class PatchThread(string address, int version, string folder) : ID
         var all = new Dictionary<string, PatchInfo>(StringComparer.Ordinal);
         foreach (var line in list.Split('\n', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
         {
-            if (line.Split(',') is not [var name, var size, var hash, ..] || !long.TryParse(size, out var length) || length < 0 || Resources.SafePath(folder, name) is null)
+            if (
+                line.Split(',') is not [var name, var size, var hash, ..]
+                || !long.TryParse(size, out var length)
+                || length < 0
+                || Resources.SafePath(folder, name) is null
+            )
             {
                 GLog.LogError("The patch list has a line that can't be used.");
                 return false;
             }
             all[name] = new(name, length, hash);
         }
-        if (all.Count == 0) return false;
+        if (all.Count == 0)
+            return false;
         Directory.CreateDirectory(folder);
         // Files that the server no longer knows only take room.
         foreach (var old in _cached.Keys.Where(name => !all.ContainsKey(name)).ToList())
         {
             _cached.Remove(old);
-            if (Resources.SafePath(folder, old) is { } path && File.Exists(path)) File.Delete(path);
+            if (Resources.SafePath(folder, old) is { } path && File.Exists(path))
+                File.Delete(path);
         }
-        mPatchList = [.. all.Values.Where(info => _cached.GetValueOrDefault(info.mName) != info.mHash || new FileInfo(Path.Combine(folder, info.mName)) is not { Exists: true } file || file.Length != info.mLength)];
+        mPatchList =
+        [
+            .. all.Values.Where(info =>
+                _cached.GetValueOrDefault(info.mName) != info.mHash
+                || new FileInfo(Path.Combine(folder, info.mName)) is not { Exists: true } file
+                || file.Length != info.mLength
+            ),
+        ];
         mTotalSize = mPatchList.Sum(info => info.mLength);
         Done = mPatchList.Count == 0;
         return true;
@@ -70,15 +89,21 @@ public sealed class PatchThread(string address, int version, string folder) : ID
     {
         using var client = new HttpClient { Timeout = TimeSpan.FromSeconds(30) };
         for (_index = 0; _index < mPatchList.Count && !_stop.IsCancellationRequested; _index++)
-            for (var attempt = 1; ; attempt++)
+        for (var attempt = 1; ; attempt++)
+        {
+            var reason = Fetch(client, mPatchList[_index]);
+            if (reason.Length == 0)
+                break;
+            Interlocked.Exchange(ref _received, 0);
+            if (_stop.IsCancellationRequested)
+                return;
+            if (attempt == Tries)
             {
-                var reason = Fetch(client, mPatchList[_index]);
-                if (reason.Length == 0) break;
-                Interlocked.Exchange(ref _received, 0);
-                if (_stop.IsCancellationRequested) return;
-                if (attempt == Tries) { Error = reason; return; }
-                _stop.Token.WaitHandle.WaitOne(PauseMs);
+                Error = reason;
+                return;
             }
+            _stop.Token.WaitHandle.WaitOne(PauseMs);
+        }
         Done = true;
     }
 
@@ -88,19 +113,27 @@ public sealed class PatchThread(string address, int version, string folder) : ID
         var path = Path.Combine(folder, info.mName);
         try
         {
-            using (var answer = client.GetAsync(AddressOf(info.mName), HttpCompletionOption.ResponseHeadersRead, _stop.Token).GetAwaiter().GetResult())
+            using (
+                var answer = client
+                    .GetAsync(AddressOf(info.mName), HttpCompletionOption.ResponseHeadersRead, _stop.Token)
+                    .GetAwaiter()
+                    .GetResult()
+            )
             {
-                if (!answer.IsSuccessStatusCode) return $"{info.mName}: the server answered {(int)answer.StatusCode}";
+                if (!answer.IsSuccessStatusCode)
+                    return $"{info.mName}: the server answered {(int)answer.StatusCode}";
                 using var body = answer.Content.ReadAsStream(_stop.Token);
                 using var file = File.Create(path + ".part");
                 var buffer = new byte[Piece];
-                for (int read; (read = body.Read(buffer)) > 0;)
+                for (int read; (read = body.Read(buffer)) > 0; )
                 {
                     file.Write(buffer, 0, read);
-                    if (Interlocked.Add(ref _received, read) > info.mLength) return $"{info.mName} is longer than it should be";
+                    if (Interlocked.Add(ref _received, read) > info.mLength)
+                        return $"{info.mName} is longer than it should be";
                 }
             }
-            if (new FileInfo(path + ".part").Length != info.mLength) return $"{info.mName} came incomplete";
+            if (new FileInfo(path + ".part").Length != info.mLength)
+                return $"{info.mName} came incomplete";
             Resources.Renew(info.mName);
             File.Move(path + ".part", path, overwrite: true);
             Interlocked.Exchange(ref _received, 0);
@@ -110,7 +143,11 @@ public sealed class PatchThread(string address, int version, string folder) : ID
             _finished.Enqueue(info.mName);
             return "";
         }
-        catch (Exception error) when (error is HttpRequestException or IOException or OperationCanceledException or UnauthorizedAccessException) { return error.Message; }
+        catch (Exception error)
+            when (error is HttpRequestException or IOException or OperationCanceledException or UnauthorizedAccessException)
+        {
+            return error.Message;
+        }
     }
 
     public void Dispose() => _stop.Cancel();

@@ -6,11 +6,13 @@ namespace Vandor.Client;
 public static class Startup
 {
     static bool s_IsLoaded;
+
     static void ResetStatics() => s_IsLoaded = false;
 
     public static void Prepare()
     {
-        if (s_IsLoaded) return;
+        if (s_IsLoaded)
+            return;
         s_IsLoaded = Globals.NetworkMode = true;
         Globals.CreateTime = (Resources.Load<string>("buildinfo") ?? "").Split('\r', '\n')[0];
         GExcelTableMgr.LoadResourceTable();
@@ -42,9 +44,13 @@ public static class Startup
     static void SetLanguage()
     {
         static bool InUse(int language) => GExcelTableMgr.LanguageListTable.TryGetData(language) is { IsLanguageUse: not 0 };
-        if (Preferences.Has("TermsKey") && InUse(SettingUIOptions._setLanguage)) return;
-        var language = Preferences.Has("Setting_LanguageType") ? Preferences.GetInt("Setting_LanguageType", 1) : (int)Globals.MatchLanguage(CultureInfo.CurrentUICulture.TwoLetterISOLanguageName);
-        if (!InUse(language)) language = (int)eLanguage.en;
+        if (Preferences.Has("TermsKey") && InUse(SettingUIOptions._setLanguage))
+            return;
+        var language = Preferences.Has("Setting_LanguageType")
+            ? Preferences.GetInt("Setting_LanguageType", 1)
+            : (int)Globals.MatchLanguage(CultureInfo.CurrentUICulture.TwoLetterISOLanguageName);
+        if (!InUse(language))
+            language = (int)eLanguage.en;
         SettingUIOptions._setLanguage = language;
         Preferences.Set("Setting_LanguageType", language);
         Preferences.Save();
@@ -57,21 +63,25 @@ public sealed class SplashScene : Component
     const float Fade = 0.5f;
 
     protected override void OnCreated() => Startup.Prepare();
+
     protected override void OnStarted() => StartRoutine(Show());
 
     protected override void OnUpdate()
     {
-        if (Input.Typed.Count > 0 || Input.Down(Key.Escape) || Input.Down(Key.Mouse0)) MoveNextScene();
+        if (Input.Typed.Count > 0 || Input.Down(Key.Escape) || Input.Down(Key.Mouse0))
+            MoveNextScene();
     }
 
     IEnumerator Show()
     {
         var ground = GUtilCore.TryGetChild(Owner, "PanelBG");
-        if (ground != null) TweenAlpha.Begin(ground, Fade, 1);
+        if (ground != null)
+            TweenAlpha.Begin(ground, Fade, 1);
         foreach (var (name, stay) in ((string, float)[])[("PanelCompany", 1.6f), ("PanelEngine", 1.2f)])
         {
             var panel = GUtilCore.TryGetChild<Panel>(Owner, name);
-            if (panel == null) continue;
+            if (panel == null)
+                continue;
             for (var t = 0f; t < Fade * 2 + stay; t += Clock.Delta)
             {
                 panel.Alpha = Math.Clamp(Math.Min(t / Fade, (Fade * 2 + stay - t) / Fade), 0, 1);
@@ -83,9 +93,11 @@ public sealed class SplashScene : Component
     }
 
     bool _left;
+
     void MoveNextScene()
     {
-        if (_left) return;
+        if (_left)
+            return;
         _left = true;
         LoadLevelMgr.instance.LoadScene(ConstUtil.LOGIN_SCENE);
     }

@@ -3,9 +3,12 @@ namespace Vandor.Client;
 /// <summary>Moves and animates a player's character. Mine follows stick, keys and paths; everybody's blows strike, leap and lead into each other at their moments.</summary>
 public partial class BasePlayerController : BaseAIEntityController
 {
-    const float JumpSeenIdle = 0.9f, JumpSeenMove = 0.5f, BlendTime = 0.2f;
+    const float JumpSeenIdle = 0.9f,
+        JumpSeenMove = 0.5f,
+        BlendTime = 0.2f;
 
     public BasePlayer MyPlayer { get; private set; }
+
     /// <summary>How many blows the class has in a row.</summary>
     public int _normalAttackMax { get; private set; } = 1;
     public bool _isReserveAttackInputOn { get; private set; }
@@ -23,45 +26,64 @@ public partial class BasePlayerController : BaseAIEntityController
 
     protected override void OnStarted()
     {
-        _normalAttackMax = (ePlayerClassId)MyPlayer._netObjectInfo._classId switch { ePlayerClassId.Wizard => 3, ePlayerClassId.Slayer or ePlayerClassId.Berserker or ePlayerClassId.Ranger => 4, _ => 1 };
+        _normalAttackMax = (ePlayerClassId)MyPlayer._netObjectInfo._classId switch
+        {
+            ePlayerClassId.Wizard => 3,
+            ePlayerClassId.Slayer or ePlayerClassId.Berserker or ePlayerClassId.Ranger => 4,
+            _ => 1,
+        };
     }
 
     // ---- What may follow the present blow
 
     public void SetReserveAttackInputEnable() => _isReserveAttackInputOn = true;
+
     public void SetMotionConnectEnable() => _isMotionConnectOn = true;
+
     public void SetMoveConnectEnable() => _isMoveConnectOn = true;
+
     public void ClearRedovInfo() => _isReserveAttackInputOn = _isMotionConnectOn = _isMoveConnectOn = false;
 
     // ---- Speed and looks of walking
 
     public override void SetNavMoveSpeed(float value)
     {
-        if (MyPlayer == null) return;
+        if (MyPlayer == null)
+            return;
         var rate = MyPlayer.GetStatValue(STAT_TYPE.MoveSpeedRate);
-        if (MyPlayer._isChangeformMonsterOrNPC || MyPlayer._isModelVehicle) rate = Math.Max(0, rate / 2);
+        if (MyPlayer._isChangeformMonsterOrNPC || MyPlayer._isModelVehicle)
+            rate = Math.Max(0, rate / 2);
         var speed = Math.Clamp(rate + 1, 0, 2) * value;
         MyNavAgentController.SetNavMoveSpeedValue(speed);
-        if (speed == mNavMoveSpeed) return;
+        if (speed == mNavMoveSpeed)
+            return;
         mNavMoveSpeed = speed;
         // Whoever is fast isn't left behind by the view that follows.
         if (MyPlayer._isMyAvatar && ZoneCameraCore._isCreated && ZoneCameraCore.instance.IsCameraMode(eZoneCameraMode.D3Auto))
-            ZoneCameraCore.instance.SetDampingTimeValue(CameraConfig._dampingTime - Math.Clamp(MyPlayer.GetStatValue(STAT_TYPE.MoveSpeedRate) * CameraConfig._autoViewDampingSpeedConstVlaue, 0, 0.3f));
+            ZoneCameraCore.instance.SetDampingTimeValue(
+                CameraConfig._dampingTime
+                    - Math.Clamp(MyPlayer.GetStatValue(STAT_TYPE.MoveSpeedRate) * CameraConfig._autoViewDampingSpeedConstVlaue, 0, 0.3f)
+            );
         RefreshPlayerIdlerOrMoveAni();
     }
 
     public void RefreshNavAcceleration() => MyNavAgentController.RefreshNavAcceleration();
-    public bool IsLastAni_Vehicle() => MyPlayer.GetCurrentAnimHash() is var hash && (hash == EntityAnimHash.VehicleIdle || hash == EntityAnimHash.VehicleRun);
+
+    public bool IsLastAni_Vehicle() =>
+        MyPlayer.GetCurrentAnimHash() is var hash && (hash == EntityAnimHash.VehicleIdle || hash == EntityAnimHash.VehicleRun);
 
     Animator WalkingAnimator => MyPlayer._isModelVehicle ? MyPlayer._aniVehicle : MyPlayer.MyAnimator;
     float JumpSeenTo => GetStateID() == eAIEntityState.Idle ? JumpSeenIdle : JumpSeenMove;
+
     static bool IsJump(StateInfo state) => state.Hash == EntityAnimHash.Jump || state.Hash == EntityAnimHash.BattleJump;
+
     // Blending into it counts as well.
     static StateInfo Shown(Animator animator) => animator.Next() is { Hash: not 0 } next ? next : animator.Current();
 
     public void RefreshPlayerIdlerOrMoveAni()
     {
-        if (GetStateID() is not (eAIEntityState.Idle or eAIEntityState.Move)) return;
+        if (GetStateID() is not (eAIEntityState.Idle or eAIEntityState.Move))
+            return;
         var (player, machine, animator) = (MyPlayer, _simpleFSM, WalkingAnimator);
         var jumping = false;
         if (mIsJumpAni && animator != null)
@@ -70,33 +92,50 @@ public partial class BasePlayerController : BaseAIEntityController
             mIsJumpAni = jumping;
         }
         var moves = GetStateID() == eAIEntityState.Move;
-        var model = moves ? MoveAni() : player._isChangeformMonsterOrNPC ? EntityAnimHash.Idle : player._isModelVehicle ? EntityAnimHash.VehicleIdle : machine._isBattleIdle ? EntityAnimHash.IdleBattle : EntityAnimHash.Idle;
+        var model =
+            moves ? MoveAni()
+            : player._isChangeformMonsterOrNPC ? EntityAnimHash.Idle
+            : player._isModelVehicle ? EntityAnimHash.VehicleIdle
+            : machine._isBattleIdle ? EntityAnimHash.IdleBattle
+            : EntityAnimHash.Idle;
         var blend = player._isModelVehicle != IsLastAni_Vehicle() ? 0 : BlendTime;
         if (!player._isModelVehicle)
         {
-            if (!jumping) machine.FSM_CheckOrPlayAnim(model, blend);
+            if (!jumping)
+                machine.FSM_CheckOrPlayAnim(model, blend);
             return;
         }
         machine.FSM_CheckOrPlayAnim(model, blend);
         var mount = moves ? EntityAnimHash.Run : EntityAnimHash.Idle;
-        if (!jumping && animator != null && Shown(animator).Hash != mount) player.PlayVehicleAni(mount, blend);
+        if (!jumping && animator != null && Shown(animator).Hash != mount)
+            player.PlayVehicleAni(mount, blend);
     }
 
     int MoveAni()
     {
-        if (MyPlayer._isChangeformMonsterOrNPC) return EntityAnimHash.Run;
-        if (MyPlayer._isModelVehicle) return EntityAnimHash.VehicleRun;
+        if (MyPlayer._isChangeformMonsterOrNPC)
+            return EntityAnimHash.Run;
+        if (MyPlayer._isModelVehicle)
+            return EntityAnimHash.VehicleRun;
         var fast = mFastMoveSpeed > 0 && MyNavAgentController.GetNavMoveSpeedValue >= mFastMoveSpeed;
-        return _simpleFSM._isBattleIdle ? fast ? EntityAnimHash.FastRun : EntityAnimHash.BattleRun : fast ? EntityAnimHash.NFastRun : EntityAnimHash.Run;
+        return _simpleFSM._isBattleIdle
+            ? fast
+                ? EntityAnimHash.FastRun
+                : EntityAnimHash.BattleRun
+            : fast
+                ? EntityAnimHash.NFastRun
+                : EntityAnimHash.Run;
     }
 
     public void RefreshJumpToIdleOrMoveAni()
     {
         var animator = WalkingAnimator;
-        if (!mIsJumpAni || animator == null || Shown(animator) is var state && !IsJump(state)) return;
+        if (!mIsJumpAni || animator == null || Shown(animator) is var state && !IsJump(state))
+            return;
         if (GetStateID() is eAIEntityState.Idle or eAIEntityState.Move)
         {
-            if (state.Time < JumpSeenTo) return;
+            if (state.Time < JumpSeenTo)
+                return;
             RefreshPlayerIdlerOrMoveAni();
         }
         mIsJumpAni = false;
@@ -106,7 +145,8 @@ public partial class BasePlayerController : BaseAIEntityController
     {
         MyPlayer.SetModelToVehicle(null);
         MyPlayer.SetModelToChangeform_2(null);
-        if (MyPlayer._isMyAvatar || AutoPlayUtil.instance.GetFocusEntityAttackable() == MyPlayer) AutoPlayUtil.instance.SetAttackTargetEntity(null, eAutoTargetType.None);
+        if (MyPlayer._isMyAvatar || AutoPlayUtil.instance.GetFocusEntityAttackable() == MyPlayer)
+            AutoPlayUtil.instance.SetAttackTargetEntity(null, eAutoTargetType.None);
         FSM_ChangeState(eAIEntityState.Die, EntityAnimHash.Death00);
     }
 }

@@ -8,12 +8,19 @@ public sealed class CharSelectCamera : GameBehaviour
 {
     public Camera m_UsedCamera;
     public SceneObject m_Target;
-    public Vector3 TargetForward = Vector3.UnitZ, CameraPivotLocalPosition = new(0, 2, 0);
+    public Vector3 TargetForward = Vector3.UnitZ,
+        CameraPivotLocalPosition = new(0, 2, 0);
     public bool ActivateCameraControl = true;
-    public float MouseScrollSensitivity = 15, MinDistance, MaxDistance = 20, StartDistance = 7.5f, TargetFollowSmoothTime = 0.1f;
+    public float MouseScrollSensitivity = 15,
+        MinDistance,
+        MaxDistance = 20,
+        StartDistance = 7.5f,
+        TargetFollowSmoothTime = 0.1f;
 
-    Vector3 _target, _speed;
-    float _distance, _control;
+    Vector3 _target,
+        _speed;
+    float _distance,
+        _control;
 
     public Camera UsedCamera => m_UsedCamera;
     public override Vector3 Pos => m_UsedCamera == null ? base.Pos : m_UsedCamera.Transform.Position;
@@ -28,17 +35,29 @@ public sealed class CharSelectCamera : GameBehaviour
         ResetView();
     }
 
-    protected override void OnStarted() { if (m_Target != null) _target = m_Target.Transform.Position; }
+    protected override void OnStarted()
+    {
+        if (m_Target != null)
+            _target = m_Target.Transform.Position;
+    }
 
-    public void SetTarget(SceneObject goTarget) { if (goTarget != null) m_Target = goTarget; }
+    public void SetTarget(SceneObject goTarget)
+    {
+        if (goTarget != null)
+            m_Target = goTarget;
+    }
+
     public void ResetView() => _distance = StartDistance;
+
     public void SetControlDistance(float dist) => _control = dist;
 
     protected override void OnLateUpdate()
     {
-        if (m_UsedCamera == null || m_Target == null || !m_Target.Active) return;
+        if (m_UsedCamera == null || m_Target == null || !m_Target.Active)
+            return;
         _target = Maths.SmoothDamp(_target, m_Target.Transform.Position, ref _speed, TargetFollowSmoothTime);
-        if (ActivateCameraControl) _distance = Math.Clamp(_distance - _control * MouseScrollSensitivity, MinDistance, MaxDistance);
+        if (ActivateCameraControl)
+            _distance = Math.Clamp(_distance - _control * MouseScrollSensitivity, MinDistance, MaxDistance);
         _control = 0;
         // The pivot stays above the hero, however he is turned.
         var pivot = _target + CameraPivotLocalPosition;
@@ -49,11 +68,15 @@ public sealed class CharSelectCamera : GameBehaviour
 
     // ---- Moves
 
-    void Move(float duration, Action<float> step, Action end = null) { if (m_Target != null) StartRoutine(Run(duration, step, end)); }
+    void Move(float duration, Action<float> step, Action end = null)
+    {
+        if (m_Target != null)
+            StartRoutine(Run(duration, step, end));
+    }
 
     static IEnumerator Run(float duration, Action<float> step, Action end)
     {
-        for (var t = 0f; t < duration;)
+        for (var t = 0f; t < duration; )
         {
             t += Clock.Delta;
             step(Math.Min(1, t / duration));
@@ -87,14 +110,18 @@ public sealed class CharSelectCamera : GameBehaviour
     public void DoZoomInEx(float targetDistance, Vector3 cameraPosStart, Vector3 cameraPosEnd, TweenEase easing, float durationTime)
     {
         DoZoomIn(targetDistance, easing, durationTime);
-        Move(durationTime, t =>
-        {
-            var place = Vector3.Lerp(cameraPosStart, cameraPosEnd, Tween.Ease(easing, t));
-            Transform.LocalPosition = place with { Z = Transform.LocalPosition.Z };
-        });
+        Move(
+            durationTime,
+            t =>
+            {
+                var place = Vector3.Lerp(cameraPosStart, cameraPosEnd, Tween.Ease(easing, t));
+                Transform.LocalPosition = place with { Z = Transform.LocalPosition.Z };
+            }
+        );
     }
 
-    public void DoZoomOutEx(float targetDistance, Vector3 cameraPosStart, Vector3 cameraPosEnd, TweenEase easing, float durationTime) => DoZoomInEx(targetDistance, cameraPosStart, cameraPosEnd, easing, durationTime);
+    public void DoZoomOutEx(float targetDistance, Vector3 cameraPosStart, Vector3 cameraPosEnd, TweenEase easing, float durationTime) =>
+        DoZoomInEx(targetDistance, cameraPosStart, cameraPosEnd, easing, durationTime);
 
     public void DoViewFollowSpeedGrab(float changeSpeed, float durationTime)
     {
@@ -110,12 +137,19 @@ public sealed class CharSelectCamera : GameBehaviour
     }
 
     public void DoViewFront(float durationTime) => Turn(Quaternion.Identity, durationTime);
-    public void DoViewCharacterFace(float durationTime) => Turn(Maths.Euler(0, 180, 0), durationTime);
-    public void DoLookAtYaw(float targetAngle, float durationTime) => Turn(Maths.Euler(0, targetAngle, 0), durationTime);
-    public void DoLookAtRoll(float targetAngle, float durationTime) => Turn(Maths.Euler(targetAngle, 0, 0), durationTime);
-    public void DoLookAtYawRoll(float targetYawAngle, float targetRollAngle, float durationTime) => Turn(Maths.Euler(0, targetYawAngle, 0) * Maths.Euler(targetRollAngle, 0, 0), durationTime);
 
-    public void DoLookAtYawInOut(float targetAngle, float yawInDurationTime, float yawOutDurationTime) => DoLookAtYawRollInOut(targetAngle, 0, yawInDurationTime, yawOutDurationTime);
+    public void DoViewCharacterFace(float durationTime) => Turn(Maths.Euler(0, 180, 0), durationTime);
+
+    public void DoLookAtYaw(float targetAngle, float durationTime) => Turn(Maths.Euler(0, targetAngle, 0), durationTime);
+
+    public void DoLookAtRoll(float targetAngle, float durationTime) => Turn(Maths.Euler(targetAngle, 0, 0), durationTime);
+
+    public void DoLookAtYawRoll(float targetYawAngle, float targetRollAngle, float durationTime) =>
+        Turn(Maths.Euler(0, targetYawAngle, 0) * Maths.Euler(targetRollAngle, 0, 0), durationTime);
+
+    public void DoLookAtYawInOut(float targetAngle, float yawInDurationTime, float yawOutDurationTime) =>
+        DoLookAtYawRollInOut(targetAngle, 0, yawInDurationTime, yawOutDurationTime);
+
     public void DoLookAtYawRollInOut(float targetYawAngle, float targetRollAngle, float InDurationTime, float OutDurationTime)
     {
         var before = Transform.Rotation;

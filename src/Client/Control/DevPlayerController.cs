@@ -5,7 +5,8 @@ public class DevPlayerController : BasePlayerController
 {
     public override bool ProcessButtonInput()
     {
-        if (UIInputBlock.IsInputBlocked() || !_isUseJoystick || MyPlayer.GetCurrentCCType() > eCCType.Hold) return false;
+        if (UIInputBlock.IsInputBlocked() || !_isUseJoystick || MyPlayer.GetCurrentCCType() > eCCType.Hold)
+            return false;
         var (auto, util, state, slotReady) = (AutoPlayMgr.instance, AutoPlayUtil.instance, GetStateID(), eSkillSlotReady.ReadyOk);
         if (UnitProcessInputSkill(state, ref slotReady) || UnitProcessInputEvade(state))
         {
@@ -20,10 +21,12 @@ public class DevPlayerController : BasePlayerController
         }
         else if (state == eAIEntityState.Attack)
         {
-            if (_isReserveAttackInputOn || auto.IsAutoCommand_Battle()) util.UpdateNextPlayerAttackSkill(ref slotReady);
+            if (_isReserveAttackInputOn || auto.IsAutoCommand_Battle())
+                util.UpdateNextPlayerAttackSkill(ref slotReady);
             (mayMove, mayStrike) = (_isMoveConnectOn, _isMotionConnectOn);
         }
-        else (mayMove, mayStrike) = (false, false);
+        else
+            (mayMove, mayStrike) = (false, false);
         var acted = mayStrike && Strike(slotReady) || mayMove && MoveOrMount();
         MyJoystickMgr.instance.ClearBtnInput();
         return acted;
@@ -33,9 +36,11 @@ public class DevPlayerController : BasePlayerController
     {
         var skillId = AutoPlayUtil.instance.GetNextSkillId();
         Refuse(slotReady);
-        if (skillId < 1) return false;
+        if (skillId < 1)
+            return false;
         var motionIndex = 0;
-        if (_isMotionConnectOn) GetAttackSkillMotion(skillId, ref motionIndex);
+        if (_isMotionConnectOn)
+            GetAttackSkillMotion(skillId, ref motionIndex);
         ClearRedovInfo();
         AutoPlayMgr.instance.CancelAutoCommand();
         AutoPlayUtil.instance.SetNextSkillId(0);
@@ -52,7 +57,8 @@ public class DevPlayerController : BasePlayerController
             eSkillSlotReady.NotReadyRageCost => "GameMsgText_NotEnoughRage",
             _ => "",
         };
-        if (key.Length > 0) GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.MISSION_MSG, ConstUtil.GetLanguageText(key));
+        if (key.Length > 0)
+            GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.MISSION_MSG, ConstUtil.GetLanguageText(key));
     }
 
     bool MoveOrMount()
@@ -74,21 +80,30 @@ public class DevPlayerController : BasePlayerController
 
     public bool UnitProcessInputSkill(eAIEntityState currentAIState, ref eSkillSlotReady slotReady)
     {
-        if (BattleInfoMgr.instance._isSafetyZone) return false;
+        if (BattleInfoMgr.instance._isSafetyZone)
+            return false;
         var skillId = GetInputPlayerSkillID(ref slotReady);
-        if (skillId <= 0 || MyPlayer.IsDead() || currentAIState is not (eAIEntityState.Idle or eAIEntityState.Move or eAIEntityState.Attack)) return false;
+        if (
+            skillId <= 0
+            || MyPlayer.IsDead()
+            || currentAIState is not (eAIEntityState.Idle or eAIEntityState.Move or eAIEntityState.Attack)
+        )
+            return false;
         var (auto, util) = (AutoPlayMgr.instance, AutoPlayUtil.instance);
         auto.SetMoveTargetMark(false);
-        if (GExcelTableMgr.SkillActiveTable.TryGetData(skillId) is not { } row) return false;
+        if (GExcelTableMgr.SkillActiveTable.TryGetData(skillId) is not { } row)
+            return false;
         if (row.IsStandSkill < 1)
         {
             var target = util.GetFocusEntityAttackable();
-            if (target == null) target = util.SearchAttackTargetEntity(null);
+            if (target == null)
+                target = util.SearchAttackTargetEntity(null);
             if (target != null)
             {
                 if (!ConstUtil.IsInnerDistance(MyPlayer.Pos, target.Pos, row.FireRange + target._hitRadius))
                 {
-                    if (MyJoystickMgr.instance._isMoving || auto.IsAutoMode(eAutoMode.AttackOnece)) return false;
+                    if (MyJoystickMgr.instance._isMoving || auto.IsAutoMode(eAutoMode.AttackOnece))
+                        return false;
                     auto.SetAttackOneceMode(skillId, target);
                     ClearRedovInfo();
                     MyJoystickMgr.instance.ClearBtnInput();
@@ -96,10 +111,16 @@ public class DevPlayerController : BasePlayerController
                 }
                 var motionIndex = 0;
                 GetAttackSkillMotion(skillId, ref motionIndex);
-                if (currentAIState == eAIEntityState.Attack && (_isReserveAttackInputOn || auto.IsAutoCommand_Battle()) && GameUtil.IsNormalAttackSkill(skillId, motionIndex)) return false;
+                if (
+                    currentAIState == eAIEntityState.Attack
+                    && (_isReserveAttackInputOn || auto.IsAutoCommand_Battle())
+                    && GameUtil.IsNormalAttackSkill(skillId, motionIndex)
+                )
+                    return false;
             }
         }
-        if (!PlayActSequence_Skill(skillId, 0)) return false;
+        if (!PlayActSequence_Skill(skillId, 0))
+            return false;
         auto.CancelAutoCommand();
         util.SetNextSkillId(0);
         MyJoystickMgr.instance.ClearBtnInput();
@@ -108,15 +129,23 @@ public class DevPlayerController : BasePlayerController
 
     public bool UnitProcessInputEvade(eAIEntityState currentAIState)
     {
-        if (!MyJoystickMgr.mSkillSlotEvadeButtonPressed || BattleUIWnd.instance == null) return false;
+        if (!MyJoystickMgr.mSkillSlotEvadeButtonPressed || BattleUIWnd.instance == null)
+            return false;
         if (!BattleUIWnd.instance.IsReadyEvadeSkillSlot())
         {
-            if (!MyJoystickMgr.mSkillSlotEvadeButtonOld) Refuse(eSkillSlotReady.NotReadyCoolTime);
+            if (!MyJoystickMgr.mSkillSlotEvadeButtonOld)
+                Refuse(eSkillSlotReady.NotReadyCoolTime);
             return false;
         }
-        if (MyPlayer.IsDead() || MyPlayer._isChangeformMonsterOrNPC || currentAIState is not (eAIEntityState.Idle or eAIEntityState.Move or eAIEntityState.Attack)) return false;
+        if (
+            MyPlayer.IsDead()
+            || MyPlayer._isChangeformMonsterOrNPC
+            || currentAIState is not (eAIEntityState.Idle or eAIEntityState.Move or eAIEntityState.Attack)
+        )
+            return false;
         AutoPlayMgr.instance.SetMoveTargetMark(false);
-        if (!PlayActSequence_Skill(ConstSkill._skillInfoMgr._evadeSkillId, 0)) return false;
+        if (!PlayActSequence_Skill(ConstSkill._skillInfoMgr._evadeSkillId, 0))
+            return false;
         ClearRedovInfo();
         AutoPlayMgr.instance.CancelAutoCommand();
         AutoPlayUtil.instance.SetNextSkillId(0);
@@ -126,9 +155,11 @@ public class DevPlayerController : BasePlayerController
 
     public int GetInputPlayerAttackID(ref eSkillSlotReady slotReady)
     {
-        if (!MyJoystickMgr.IsSkillSlotButtonPressed(1)) return 0;
+        if (!MyJoystickMgr.IsSkillSlotButtonPressed(1))
+            return 0;
         MyJoystickMgr.mSkillSlotButtonPressed[0] = false;
-        if (UIInputBlock.IsInputBlocked() || BattleUIWnd.instance == null || !BattleUIWnd.instance.IsReadyAttackSkillSlot(1)) return 0;
+        if (UIInputBlock.IsInputBlocked() || BattleUIWnd.instance == null || !BattleUIWnd.instance.IsReadyAttackSkillSlot(1))
+            return 0;
         slotReady = eSkillSlotReady.ReadyOk;
         return BattleUIWnd.instance.GetSkillIdFromSkillSlotList(1);
     }
@@ -137,7 +168,8 @@ public class DevPlayerController : BasePlayerController
     {
         var pad = BattleUIWnd.instance;
         var slot = Array.IndexOf(MyJoystickMgr.mSkillSlotButtonPressed, true, 1) + 1;
-        if (slot <= 1 || UIInputBlock.IsInputBlocked() || pad == null) return 0;
+        if (slot <= 1 || UIInputBlock.IsInputBlocked() || pad == null)
+            return 0;
         var skillId = pad.GetSkillIdFromSkillSlotList(slot);
         if (pad.IsReadyAttackSkillSlot(slot) && skillId > 0)
         {
@@ -145,27 +177,39 @@ public class DevPlayerController : BasePlayerController
             return skillId;
         }
         // A button that is held says it once.
-        if (!MyJoystickMgr.mSkillSlotButtonOld[slot - 1]) slotReady = WhyNot(skillId);
+        if (!MyJoystickMgr.mSkillSlotButtonOld[slot - 1])
+            slotReady = WhyNot(skillId);
         return 0;
     }
 
     static eSkillSlotReady WhyNot(int skillId)
     {
-        if (ConstSkill.GetSkillInfo(skillId) is not { } skill) return eSkillSlotReady.NotReadyNoSkillSlot;
-        if (!skill.IsReadySkill() || skill._skillLevelData is not { ResourceCost: > 0 }) return eSkillSlotReady.NotReadyCoolTime;
-        return skill._skillActiveData?.ResourceType switch { 2 => eSkillSlotReady.NotReadyManaCost, 4 => eSkillSlotReady.NotReadyRageCost, _ => eSkillSlotReady.NotReadyUnknown };
+        if (ConstSkill.GetSkillInfo(skillId) is not { } skill)
+            return eSkillSlotReady.NotReadyNoSkillSlot;
+        if (!skill.IsReadySkill() || skill._skillLevelData is not { ResourceCost: > 0 })
+            return eSkillSlotReady.NotReadyCoolTime;
+        return skill._skillActiveData?.ResourceType switch
+        {
+            2 => eSkillSlotReady.NotReadyManaCost,
+            4 => eSkillSlotReady.NotReadyRageCost,
+            _ => eSkillSlotReady.NotReadyUnknown,
+        };
     }
 
     /// <summary>The next blow of the row, when the same attack goes on.</summary>
     public void GetAttackSkillMotion(int skillId, ref int motionIndex)
     {
-        motionIndex = GameUtil.IsNormalAttackSkill(skillId) && _netSkillInfo._skillId == skillId ? (_netSkillInfo._motionIndex + 1) % Math.Max(1, _normalAttackMax) : 0;
+        motionIndex =
+            GameUtil.IsNormalAttackSkill(skillId) && _netSkillInfo._skillId == skillId
+                ? (_netSkillInfo._motionIndex + 1) % Math.Max(1, _normalAttackMax)
+                : 0;
     }
 
     public override void ProcessAnimEnd(int animHash)
     {
         // The end of an older blow comes while the next one plays.
-        if (MyPlayer._isMyAvatar && GetStateID() == eAIEntityState.Attack && animHash != MyPlayer._lastPlayedAnimHash) return;
+        if (MyPlayer._isMyAvatar && GetStateID() == eAIEntityState.Attack && animHash != MyPlayer._lastPlayedAnimHash)
+            return;
         PlayState_IdleOrMove();
     }
 

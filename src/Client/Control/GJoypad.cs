@@ -11,24 +11,37 @@ public static class GJoypadInput
     static Key KeyOf(eJoyBtnKey button) => Key.Pad0 + (int)button - 1;
 
     public static bool GetJoyBtn_Pressed(eJoyBtnKey button) => button != eJoyBtnKey.None && Input.Held(KeyOf(button));
+
     public static bool GetJoyBtn_Down(eJoyBtnKey button) => button != eJoyBtnKey.None && Input.Down(KeyOf(button));
+
     public static bool GetJoyBtn_Up(eJoyBtnKey button) => button != eJoyBtnKey.None && Input.Up(KeyOf(button));
+
     public static float GetJoyAxis_Value(eJoyAxisKey axis) => Input.Axis(_axes[(int)axis]);
 
-    public static eJoyBtnKey Get_PressedJoyBtn() => GJoypadMapping.CanUseJoypadInput() ? Enum.GetValues<eJoyBtnKey>().FirstOrDefault(GetJoyBtn_Pressed) : eJoyBtnKey.None;
-    public static eJoyAxisKey GetPressed_AixsBtn() => GJoypadMapping.CanUseJoypadInput() ? Enum.GetValues<eJoyAxisKey>().FirstOrDefault(axis => GetJoyAxis_Value(axis) != 0) : eJoyAxisKey.None;
+    public static eJoyBtnKey Get_PressedJoyBtn() =>
+        GJoypadMapping.CanUseJoypadInput() ? Enum.GetValues<eJoyBtnKey>().FirstOrDefault(GetJoyBtn_Pressed) : eJoyBtnKey.None;
+
+    public static eJoyAxisKey GetPressed_AixsBtn() =>
+        GJoypadMapping.CanUseJoypadInput()
+            ? Enum.GetValues<eJoyAxisKey>().FirstOrDefault(axis => GetJoyAxis_Value(axis) != 0)
+            : eJoyAxisKey.None;
 
     public static bool IsConnected_Joystick() => Input.Pads.Any(name => name.Length > 0);
+
     public static string[] GetJoystickName() => Input.Pads.Count == 0 ? null : [.. Input.Pads];
 
     /// <summary>All that is pressed, for those who set up a pad.</summary>
     public static string GetDesc()
     {
         var text = new StringBuilder();
-        if (!GJoypadMapping.CanUseJoypadInput()) return "";
-        foreach (var button in Enum.GetValues<eJoyBtnKey>()) if (GetJoyBtn_Pressed(button)) text.Append(button).Append(' ');
+        if (!GJoypadMapping.CanUseJoypadInput())
+            return "";
+        foreach (var button in Enum.GetValues<eJoyBtnKey>())
+            if (GetJoyBtn_Pressed(button))
+                text.Append(button).Append(' ');
         for (var axis = eJoyAxisKey.Joy_Axis_03; axis < eJoyAxisKey.Joy_Axis_Max; axis++)
-            if (GetJoyAxis_Value(axis) is not 0 and var value) text.Append(CultureInfo.InvariantCulture, $"{axis}({value}) ");
+            if (GetJoyAxis_Value(axis) is not 0 and var value)
+                text.Append(CultureInfo.InvariantCulture, $"{axis}({value}) ");
         return text.ToString();
     }
 }
@@ -38,15 +51,33 @@ public static class GJoypadMapping
 {
     static readonly Dictionary<eJoyBtnAct, eJoyBtnKey> mJoyBtnActList = new()
     {
-        [eJoyBtnAct.Skill00] = eJoyBtnKey.Joy_Btn_00, [eJoyBtnAct.Skill01] = eJoyBtnKey.Joy_Btn_01, [eJoyBtnAct.Skill02] = eJoyBtnKey.Joy_Btn_02,
-        [eJoyBtnAct.Skill03] = eJoyBtnKey.Joy_Btn_03, [eJoyBtnAct.Skill04] = eJoyBtnKey.Joy_Btn_04, [eJoyBtnAct.Skill05] = eJoyBtnKey.Joy_Btn_05,
-        [eJoyBtnAct.SkillEvade] = eJoyBtnKey.Joy_Btn_06, [eJoyBtnAct.Jump] = eJoyBtnKey.Joy_Btn_07, [eJoyBtnAct.Mount] = eJoyBtnKey.Joy_Btn_08,
+        [eJoyBtnAct.Skill00] = eJoyBtnKey.Joy_Btn_00,
+        [eJoyBtnAct.Skill01] = eJoyBtnKey.Joy_Btn_01,
+        [eJoyBtnAct.Skill02] = eJoyBtnKey.Joy_Btn_02,
+        [eJoyBtnAct.Skill03] = eJoyBtnKey.Joy_Btn_03,
+        [eJoyBtnAct.Skill04] = eJoyBtnKey.Joy_Btn_04,
+        [eJoyBtnAct.Skill05] = eJoyBtnKey.Joy_Btn_05,
+        [eJoyBtnAct.SkillEvade] = eJoyBtnKey.Joy_Btn_06,
+        [eJoyBtnAct.Jump] = eJoyBtnKey.Joy_Btn_07,
+        [eJoyBtnAct.Mount] = eJoyBtnKey.Joy_Btn_08,
     };
-    static readonly Dictionary<eJoyAxisAct, eJoyAxisKey> mJoyAxisActList = new() { [eJoyAxisAct.CamRotX] = eJoyAxisKey.Joy_Axis_03, [eJoyAxisAct.CamRotY] = eJoyAxisKey.Joy_Axis_05 };
+    static readonly Dictionary<eJoyAxisAct, eJoyAxisKey> mJoyAxisActList = new()
+    {
+        [eJoyAxisAct.CamRotX] = eJoyAxisKey.Joy_Axis_03,
+        [eJoyAxisAct.CamRotY] = eJoyAxisKey.Joy_Axis_05,
+    };
 
     public static bool CanUseJoypadInput() => Input.Pads.Count > 0 && Input.Pads[0].Length > 0;
-    public static bool IsJoyActBtn_Pressed(eJoyBtnAct act) => CanUseJoypadInput() && GJoypadInput.GetJoyBtn_Pressed(mJoyBtnActList.GetValueOrDefault(act));
-    public static bool IsJoyActBtn_Down(eJoyBtnAct act) => CanUseJoypadInput() && GJoypadInput.GetJoyBtn_Down(mJoyBtnActList.GetValueOrDefault(act));
-    public static bool IsJoyActBtn_Up(eJoyBtnAct act) => CanUseJoypadInput() && GJoypadInput.GetJoyBtn_Up(mJoyBtnActList.GetValueOrDefault(act));
-    public static float GetJoyActAxis_Value(eJoyAxisAct act) => CanUseJoypadInput() && mJoyAxisActList.TryGetValue(act, out var axis) ? GJoypadInput.GetJoyAxis_Value(axis) : 0;
+
+    public static bool IsJoyActBtn_Pressed(eJoyBtnAct act) =>
+        CanUseJoypadInput() && GJoypadInput.GetJoyBtn_Pressed(mJoyBtnActList.GetValueOrDefault(act));
+
+    public static bool IsJoyActBtn_Down(eJoyBtnAct act) =>
+        CanUseJoypadInput() && GJoypadInput.GetJoyBtn_Down(mJoyBtnActList.GetValueOrDefault(act));
+
+    public static bool IsJoyActBtn_Up(eJoyBtnAct act) =>
+        CanUseJoypadInput() && GJoypadInput.GetJoyBtn_Up(mJoyBtnActList.GetValueOrDefault(act));
+
+    public static float GetJoyActAxis_Value(eJoyAxisAct act) =>
+        CanUseJoypadInput() && mJoyAxisActList.TryGetValue(act, out var axis) ? GJoypadInput.GetJoyAxis_Value(axis) : 0;
 }

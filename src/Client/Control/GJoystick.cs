@@ -8,24 +8,36 @@ namespace Vandor.Client;
 public sealed class GJoystick : MonoSingletonDestroyOnLoad<GJoystick>
 {
     public const string ShownKey = "OnScreenStick";
-    const string KEY_00_btn_pad_stick_on = "00_btn_pad_stick_on", KEY_00_btn_pad_stick_off = "00_btn_pad_stick_off", KEY_AXIS_X = "Horizontal", KEY_AXIS_Y = "Vertical";
+    const string KEY_00_btn_pad_stick_on = "00_btn_pad_stick_on",
+        KEY_00_btn_pad_stick_off = "00_btn_pad_stick_off",
+        KEY_AXIS_X = "Horizontal",
+        KEY_AXIS_Y = "Vertical";
     const float radius = 100;
 
     // Beside the keys that the player may choose.
-    static readonly (Key Key, Vector2 Way)[] Arrows = [(Key.Up, new(0, 1)), (Key.Down, new(0, -1)), (Key.Left, new(-1, 0)), (Key.Right, new(1, 0))];
+    static readonly (Key Key, Vector2 Way)[] Arrows =
+    [
+        (Key.Up, new(0, 1)),
+        (Key.Down, new(0, -1)),
+        (Key.Left, new(-1, 0)),
+        (Key.Right, new(1, 0)),
+    ];
 
-    public SceneObject mGoJoystickBack, mGoJoystickCur;
+    public SceneObject mGoJoystickBack,
+        mGoJoystickCur;
 
     Sprite mSprStick;
     Vector2 mTouchStartPosition;
     int _lastTouchIndex;
-    bool _touched, _asked;
+    bool _touched,
+        _asked;
 
     public bool _isPressed { get; private set; }
 
     protected override void AwakeSelf()
     {
-        if (mGoJoystickCur != null) mSprStick = mGoJoystickCur.Get<Sprite>();
+        if (mGoJoystickCur != null)
+            mSprStick = mGoJoystickCur.Get<Sprite>();
         Refresh();
     }
 
@@ -33,37 +45,47 @@ public sealed class GJoystick : MonoSingletonDestroyOnLoad<GJoystick>
     public void Refresh() => _asked = Preferences.GetInt(ShownKey) > 0;
 
     protected override void OnEnabled() => OnPress(false);
+
     protected override void OnDisabled() => OnPress(false);
 
     /// <summary>On the thumb a drag counts from where it was touched, around it from the middle.</summary>
     public void Press(bool isDown, bool fromMiddle)
     {
         OnPress(isDown);
-        if (isDown && fromMiddle && Camera.ForLayer(Layers.UI) is var camera && camera != null) mTouchStartPosition = camera.WorldToScreen(mGoJoystickBack.Transform.Position).AsVector2();
+        if (isDown && fromMiddle && Camera.ForLayer(Layers.UI) is var camera && camera != null)
+            mTouchStartPosition = camera.WorldToScreen(mGoJoystickBack.Transform.Position).AsVector2();
     }
 
     protected override void OnPress(bool isDown)
     {
         _isPressed = isDown;
         (_lastTouchIndex, mTouchStartPosition) = (Events.TouchId, Events.TouchPosition);
-        if (mSprStick != null) mSprStick.SpriteName = isDown ? KEY_00_btn_pad_stick_on : KEY_00_btn_pad_stick_off;
-        if (isDown) return;
-        if (mGoJoystickCur != null) mGoJoystickCur.Transform.LocalPosition = default;
+        if (mSprStick != null)
+            mSprStick.SpriteName = isDown ? KEY_00_btn_pad_stick_on : KEY_00_btn_pad_stick_off;
+        if (isDown)
+            return;
+        if (mGoJoystickCur != null)
+            mGoJoystickCur.Transform.LocalPosition = default;
         MyJoystickMgr.SetJoystickMoveValue(default);
         MyJoystickMgr.SetJoystickRateValue(default);
     }
 
     protected override void OnUpdate()
     {
-        for (var i = 0; i < Input.Touches.Count; i++) _touched |= Input.Touches[i].Finger != 0;
-        if (mGoJoystickBack != null) mGoJoystickBack.SetActive(_asked || _touched);
+        for (var i = 0; i < Input.Touches.Count; i++)
+            _touched |= Input.Touches[i].Finger != 0;
+        if (mGoJoystickBack != null)
+            mGoJoystickBack.SetActive(_asked || _touched);
         var (move, rate) = (Vector2.Zero, Vector2.Zero);
-        if (_isPressed) Drag(out move, out rate);
+        if (_isPressed)
+            Drag(out move, out rate);
         // Whatever covers the world takes pad and keys.
         if (move == default && ConstUtil.IsAbleKeyboardInput() && !PopupDialog.IsOpen && !CutSceneUIMgr.mIsCutScene)
         {
-            if (GJoypadMapping.CanUseJoypadInput()) move = new(Input.Axis(KEY_AXIS_X), Input.Axis(KEY_AXIS_Y));
-            if (move == default) move = Keys();
+            if (GJoypadMapping.CanUseJoypadInput())
+                move = new(Input.Axis(KEY_AXIS_X), Input.Axis(KEY_AXIS_Y));
+            if (move == default)
+                move = Keys();
             rate = Maths.Unit(move);
         }
         MyJoystickMgr.SetJoystickMoveValue(move);
@@ -75,9 +97,14 @@ public sealed class GJoystick : MonoSingletonDestroyOnLoad<GJoystick>
         (move, rate) = (default, default);
         var found = false;
         for (var i = 0; i < Input.Touches.Count; i++)
-            if (Input.Touches[i] is var touch && touch.Finger == _lastTouchIndex) (move, found) = ((touch.Position - mTouchStartPosition) * (UIRoot.Height / Math.Max(1, Runtime.Platform.Height)), true);
+            if (Input.Touches[i] is var touch && touch.Finger == _lastTouchIndex)
+                (move, found) = ((touch.Position - mTouchStartPosition) * (UIRoot.Height / Math.Max(1, Runtime.Platform.Height)), true);
         // A finger that is gone steers no more.
-        if (!found) { OnPress(false); return; }
+        if (!found)
+        {
+            OnPress(false);
+            return;
+        }
         var thumb = move.Length() > radius ? Vector2.Normalize(move) * radius : move;
         mGoJoystickCur.Transform.LocalPosition = new(thumb, 0);
         rate = thumb / radius;
@@ -85,10 +112,13 @@ public sealed class GJoystick : MonoSingletonDestroyOnLoad<GJoystick>
 
     static Vector2 Keys()
     {
-        if (!KeyboardShortCutManager.IsKeyboardPlay) return default;
+        if (!KeyboardShortCutManager.IsKeyboardPlay)
+            return default;
         var keys = KeyboardShortCutManager.instance;
         var way = new Vector2(keys.GetAxis(isHorizontal: true), keys.GetAxis(isHorizontal: false));
-        foreach (var (key, direction) in Arrows) if (Input.Held(key)) way += direction;
+        foreach (var (key, direction) in Arrows)
+            if (Input.Held(key))
+                way += direction;
         return Vector2.Clamp(way, -Vector2.One, Vector2.One);
     }
 }

@@ -7,9 +7,17 @@ public static class ItemActions
 
     public static void DrinkPotion(ePotionType type)
     {
-        if (Pad == null) return;
-        if (type == ePotionType.HP) Pad.OnClick_Item_1(); else Pad.OnClick_Item_2();
+        if (Pad == null)
+            return;
+        if (type == ePotionType.HP)
+            Pad.OnClick_Item_1();
+        else
+            Pad.OnClick_Item_2();
     }
 
-    public static void DrinkInTime() { if (Pad != null) Pad.DrinkInTime(); }
+    public static void DrinkInTime()
+    {
+        if (Pad != null)
+            Pad.DrinkInTime();
+    }
 }

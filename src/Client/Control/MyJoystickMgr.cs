@@ -10,10 +10,13 @@ public sealed class MyJoystickMgr : MonoSingletonDestroyOnLoad<MyJoystickMgr>
     // Written at any time; taken over once a frame.
     public static Vector2 _realMoveValue { get; private set; }
     public static Vector2 _realRateValue { get; private set; }
+
     /// <summary>Slot 1, the plain attack, is the first.</summary>
     public static bool[] mSkillSlotButtonPressed { get; } = new bool[MAX_SKILL_SLOT_BUTTON];
     public static bool[] mSkillSlotButtonOld { get; } = new bool[MAX_SKILL_SLOT_BUTTON];
-    public static bool mSkillSlotEvadeButtonPressed, mSkillSlotEvadeButtonOld;
+    public static bool mSkillSlotEvadeButtonPressed,
+        mSkillSlotEvadeButtonOld;
+
     /// <summary>On the way to another scene nothing moves.</summary>
     public static bool mStop;
 
@@ -27,6 +30,7 @@ public sealed class MyJoystickMgr : MonoSingletonDestroyOnLoad<MyJoystickMgr>
     public Vector2 _inputRate { get; private set; }
     public bool _isJoystickMovePressed { get; private set; }
     public bool _isMoving => _isJoystickMovePressed;
+
     /// <summary>For the one frame in which it begins, and in which it ends.</summary>
     public bool _isJoystickMoveDown { get; private set; }
     public bool _isJoystickMoveUp { get; private set; }
@@ -35,6 +39,7 @@ public sealed class MyJoystickMgr : MonoSingletonDestroyOnLoad<MyJoystickMgr>
     public bool _isBtn_Mount { get; private set; }
 
     protected override void OnEnabled() => _realMoveValue = default;
+
     protected override void OnDestroySelf() => _realMoveValue = default;
 
     static Vector2 WithoutStir(Vector2 v) => new(MathF.Abs(v.X) < Still ? 0 : v.X, MathF.Abs(v.Y) < Still ? 0 : v.Y);
@@ -52,7 +57,8 @@ public sealed class MyJoystickMgr : MonoSingletonDestroyOnLoad<MyJoystickMgr>
     /// <summary>The last wish holds: one that still waits for its skill would stand in the way.</summary>
     public static void SetSkillSlotButtonPressed(int slot)
     {
-        if (slot is < 1 or > MAX_SKILL_SLOT_BUTTON || mSkillSlotButtonPressed[slot - 1]) return;
+        if (slot is < 1 or > MAX_SKILL_SLOT_BUTTON || mSkillSlotButtonPressed[slot - 1])
+            return;
         Array.Clear(mSkillSlotButtonPressed);
         mSkillSlotButtonPressed[slot - 1] = true;
     }
@@ -65,22 +71,32 @@ public sealed class MyJoystickMgr : MonoSingletonDestroyOnLoad<MyJoystickMgr>
     }
 
     public void SetBtn_Item01() => _isBtn_Item01 = true;
+
     public void SetBtn_Item02() => _isBtn_Item02 = true;
+
     public void SetBtn_Mount() => _isBtn_Mount = true;
+
     public void ClearBtnInput() => _isBtn_Item01 = _isBtn_Item02 = _isBtn_Mount = false;
 
     protected override void OnUpdate()
     {
-        if (mStop) return;
-        if (ConstUtil.GetCurrentPlayer().Is(out var me)) (_inputAxis, _inputRate) = me.GetCurrentCCType() != eCCType.None ? default : (_realMoveValue, _realRateValue);
+        if (mStop)
+            return;
+        if (ConstUtil.GetCurrentPlayer().Is(out var me))
+            (_inputAxis, _inputRate) = me.GetCurrentCCType() != eCCType.None ? default : (_realMoveValue, _realRateValue);
         var held = MathF.Abs(_inputAxis.X) >= Still || MathF.Abs(_inputAxis.Y) >= Still;
-        (_isJoystickMoveDown, _isJoystickMoveUp, _isJoystickMovePressed) = (held && !_isJoystickMovePressed, !held && _isJoystickMovePressed, held);
+        (_isJoystickMoveDown, _isJoystickMoveUp, _isJoystickMovePressed) = (
+            held && !_isJoystickMovePressed,
+            !held && _isJoystickMovePressed,
+            held
+        );
     }
 
     // Keys and buttons are read in the midst of a frame; what was pressed before is known at its end.
     protected override void OnLateUpdate()
     {
-        if (mStop) return;
+        if (mStop)
+            return;
         mSkillSlotButtonPressed.CopyTo(mSkillSlotButtonOld, 0);
         mSkillSlotEvadeButtonOld = mSkillSlotEvadeButtonPressed;
     }
@@ -89,8 +105,11 @@ public sealed class MyJoystickMgr : MonoSingletonDestroyOnLoad<MyJoystickMgr>
     public bool IsCanUseSkillSlotButtonPressed()
     {
         var pad = BattleUIWnd.instance;
-        if (pad == null) return false;
-        for (var slot = 1; slot <= MAX_SKILL_SLOT_BUTTON; slot++) if (IsSkillSlotButtonPressed(slot) && pad.IsReadyAttackSkillSlot(slot)) return true;
+        if (pad == null)
+            return false;
+        for (var slot = 1; slot <= MAX_SKILL_SLOT_BUTTON; slot++)
+            if (IsSkillSlotButtonPressed(slot) && pad.IsReadyAttackSkillSlot(slot))
+                return true;
         return mSkillSlotEvadeButtonPressed && pad.IsReadyEvadeSkillSlot();
     }
 

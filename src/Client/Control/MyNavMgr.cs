@@ -3,13 +3,21 @@ namespace Vandor.Client;
 /// <summary>Sends my own character along its ways and tells the server where I am and go: at once when that changes, now and then while it doesn't.</summary>
 public sealed class MyNavMgr : MonoSingletonDestroyOnLoad<MyNavMgr>
 {
-    const float MOVE_INVPUT_SEND_DISTANCE = 0.04f, AutoEvery = 3, InputEvery = 0.7f, InputAtMost = 0.5f, SkillEvery = 0.2f, SharpTurn = 40, Ahead = 1.5f, AlreadyThere = 0.1f;
+    const float MOVE_INVPUT_SEND_DISTANCE = 0.04f,
+        AutoEvery = 3,
+        InputEvery = 0.7f,
+        InputAtMost = 0.5f,
+        SkillEvery = 0.2f,
+        SharpTurn = 40,
+        Ahead = 1.5f,
+        AlreadyThere = 0.1f;
 
     readonly List<Vector3> mTempNavMeshPath = [];
     Vector3 mMyGoalPos;
 
     /// <summary>The last that the server heard.</summary>
     public MyCharMoveInfo myCharMoveInfo { get; } = new();
+
     /// <summary>I was sent somewhere while I couldn't walk; it begins as soon as I can.</summary>
     public bool reservedNavRun { get; private set; }
 
@@ -20,12 +28,17 @@ public sealed class MyNavMgr : MonoSingletonDestroyOnLoad<MyNavMgr>
 
     public sealed class MyCharMoveInfo
     {
-        public Vector3 mPosCur, mPosDelta, mPosGoal;
+        public Vector3 mPosCur,
+            mPosDelta,
+            mPosGoal;
         public bool mReserveSend;
-        public float mTmAutoSend, mTmInputSend;
+        public float mTmAutoSend,
+            mTmInputSend;
 
         public void SetReserveSend() => mReserveSend = true;
-        public void Clear() => (mPosCur, mPosDelta, mPosGoal, mReserveSend, mTmAutoSend, mTmInputSend) = (default, default, default, false, 0, 0);
+
+        public void Clear() =>
+            (mPosCur, mPosDelta, mPosGoal, mReserveSend, mTmAutoSend, mTmInputSend) = (default, default, default, false, 0, 0);
     }
 
     // ---- Being sent
@@ -43,38 +56,52 @@ public sealed class MyNavMgr : MonoSingletonDestroyOnLoad<MyNavMgr>
     }
 
     public bool TryNavBegin(bool bFastRun) => Begin(bFastRun, mouse: false);
+
     public bool TryNavBeginMouseClick(bool bFastRun) => Begin(bFastRun, mouse: true);
 
     bool Begin(bool fast, bool mouse)
     {
-        if (!reservedNavRun || myPlayer == null || !myPlayer.IsState_CanMove() || myPlayer.GetCurrentCCType() != eCCType.None) return false;
+        if (!reservedNavRun || myPlayer == null || !myPlayer.IsState_CanMove() || myPlayer.GetCurrentCCType() != eCCType.None)
+            return false;
         reservedNavRun = false;
         var agent = myNavAgentController;
-        if (agent.IsNaveMeshActiveAndEnabled && agent.CalculatePath(ConstUtil.GetNavPos(mMyGoalPos), mTempNavMeshPath) != PathStatus.None && mTempNavMeshPath.Count >= 2)
+        if (
+            agent.IsNaveMeshActiveAndEnabled
+            && agent.CalculatePath(ConstUtil.GetNavPos(mMyGoalPos), mTempNavMeshPath) != PathStatus.None
+            && mTempNavMeshPath.Count >= 2
+        )
         {
-            if (fast) myPlayerController._simpleFSM.OnRushRunBegin();
-            else myPlayerController._simpleFSM.OnRushRunEnd(false);
-            if (Start(mTempNavMeshPath[^1], mouse)) return true;
+            if (fast)
+                myPlayerController._simpleFSM.OnRushRunBegin();
+            else
+                myPlayerController._simpleFSM.OnRushRunEnd(false);
+            if (Start(mTempNavMeshPath[^1], mouse))
+                return true;
         }
         MyNav_StopMove();
         return false;
     }
 
     public bool MyNav_StartMove(Vector3 posTo) => Start(posTo, mouse: false);
+
     public bool MyNav_StartMoveMouseClick(Vector3 posTo) => Start(posTo, mouse: true);
 
     bool Start(Vector3 posTo, bool mouse)
     {
-        if (myPlayer == null || ConstUtil.IsInnerDistance(myPlayer.Pos, posTo, AlreadyThere)) return false;
-        if (mouse) myPlayerController.NavAgent_StartMoveMouseClick(posTo);
-        else myPlayerController.NavAgent_StartMove(posTo);
+        if (myPlayer == null || ConstUtil.IsInnerDistance(myPlayer.Pos, posTo, AlreadyThere))
+            return false;
+        if (mouse)
+            myPlayerController.NavAgent_StartMoveMouseClick(posTo);
+        else
+            myPlayerController.NavAgent_StartMove(posTo);
         TrySend_MoveAuto(myPlayer.Pos, isNavRun ? myNavAgentController.GetNextWayPoint() : myPlayer.Pos);
         return true;
     }
 
     public void MyNav_StopMove()
     {
-        if (myPlayerController == null || MyJoystickMgr.instance._isJoystickMovePressed || MyJoystickMgr.instance.IsJoystickBtn()) return;
+        if (myPlayerController == null || MyJoystickMgr.instance._isJoystickMovePressed || MyJoystickMgr.instance.IsJoystickBtn())
+            return;
         myPlayerController.NavAgent_StopMove(true);
         TrySend_MoveStop();
     }
@@ -84,14 +111,20 @@ public sealed class MyNavMgr : MonoSingletonDestroyOnLoad<MyNavMgr>
     public void TrySend_MoveAuto(Vector3 posCur, Vector3 posGoal)
     {
         var last = myCharMoveInfo;
-        if (last.mReserveSend || ConstUtil.GetDistanceNoY(posGoal, last.mPosGoal) > 0.001f || GUtilCore.GetRealTime() - last.mTmAutoSend >= AutoEvery) SendMovePacket(true, posCur, posGoal, false);
+        if (
+            last.mReserveSend
+            || ConstUtil.GetDistanceNoY(posGoal, last.mPosGoal) > 0.001f
+            || GUtilCore.GetRealTime() - last.mTmAutoSend >= AutoEvery
+        )
+            SendMovePacket(true, posCur, posGoal, false);
     }
 
     public void TrySend_MoveInput(Vector3 posCur, Vector3 posGoal)
     {
         var (last, way) = (myCharMoveInfo, posGoal - posCur);
         var since = last.mTmInputSend > 0 ? GUtilCore.GetRealTime() - last.mTmInputSend : float.PositiveInfinity;
-        if (since <= InputAtMost || since < InputEvery && !HasTurned(way)) return;
+        if (since <= InputAtMost || since < InputEvery && !HasTurned(way))
+            return;
         var goal = posCur + way * Ahead;
         ConstUtil.GetMoveSyncGoalPos(posCur, ref goal);
         SendMovePacket(false, posCur, goal, false);
@@ -100,14 +133,18 @@ public sealed class MyNavMgr : MonoSingletonDestroyOnLoad<MyNavMgr>
     bool HasTurned(Vector3 way)
     {
         var last = myCharMoveInfo;
-        if (last.mReserveSend) return true;
-        if (way.LengthSquared() <= MOVE_INVPUT_SEND_DISTANCE || Vector3.DistanceSquared(way, last.mPosDelta) < 1e-10f) return false;
-        return ConstUtil.GetDistanceNoY(way, last.mPosDelta) > 3 || MathF.Abs(Maths.DeltaAngle(ConstUtil.GetRotationY(way), ConstUtil.GetRotationY(last.mPosDelta))) > SharpTurn;
+        if (last.mReserveSend)
+            return true;
+        if (way.LengthSquared() <= MOVE_INVPUT_SEND_DISTANCE || Vector3.DistanceSquared(way, last.mPosDelta) < 1e-10f)
+            return false;
+        return ConstUtil.GetDistanceNoY(way, last.mPosDelta) > 3
+            || MathF.Abs(Maths.DeltaAngle(ConstUtil.GetRotationY(way), ConstUtil.GetRotationY(last.mPosDelta))) > SharpTurn;
     }
 
     public void TrySend_SkillMoveInput(Vector3 posCur, Vector3 posGoal)
     {
-        if (myCharMoveInfo.mTmInputSend > 0 && GUtilCore.GetRealTime() - myCharMoveInfo.mTmInputSend < SkillEvery) return;
+        if (myCharMoveInfo.mTmInputSend > 0 && GUtilCore.GetRealTime() - myCharMoveInfo.mTmInputSend < SkillEvery)
+            return;
         ConstUtil.GetMoveSyncGoalPos(posCur, ref posGoal);
         SendMovePacket(false, posCur, posGoal, true);
     }
@@ -117,7 +154,8 @@ public sealed class MyNavMgr : MonoSingletonDestroyOnLoad<MyNavMgr>
     public void TrySend_MoveStop()
     {
         myCharMoveInfo.Clear();
-        if (myPlayer != null) GamePacket.instance.SendReq_MoveStop(myPlayer.Pos);
+        if (myPlayer != null)
+            GamePacket.instance.SendReq_MoveStop(myPlayer.Pos);
     }
 
     public void SendMovePacket(bool bIsAuto, Vector3 posCur, Vector3 posGoal, bool bSkillInputMove)

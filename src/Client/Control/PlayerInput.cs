@@ -7,20 +7,23 @@ public sealed class PlayerInput : Component
     const float TargetReach = 25;
 
     static bool _evades;
+
     static void ResetStatics() => _evades = false;
 
     static BasePlayer Me => ConstUtil.GetCurrentPlayer();
 
     protected override void OnUpdate()
     {
-        if (Me == null || !Globals.isEnteredZone) return;
+        if (Me == null || !Globals.isEnteredZone)
+            return;
         var evades = _evades;
         _evades = false;
         if (ConstUtil.IsAbleKeyboardInput() && !PopupDialog.IsOpen && !CutSceneUIMgr.mIsCutScene)
         {
             evades |= GJoypadMapping.IsJoyActBtn_Pressed(eJoyBtnAct.SkillEvade);
             ReadPad();
-            if (KeyboardShortCutManager.IsKeyboardPlay) ReadKeys(ref evades);
+            if (KeyboardShortCutManager.IsKeyboardPlay)
+                ReadKeys(ref evades);
         }
         MyJoystickMgr.mSkillSlotEvadeButtonPressed = evades;
     }
@@ -28,33 +31,50 @@ public sealed class PlayerInput : Component
     static void ReadKeys(ref bool evades)
     {
         var keys = KeyboardShortCutManager.instance;
-        for (var slot = 1; slot <= 8; slot++) if (keys.GetKeyDown(eShortcutType.Skill_0 + slot)) UseSlot(slot);
-        if (Input.Down(Key.Alpha9)) UseSlot(9);
-        if (keys.GetKeyDown(eShortcutType.BasicAttack)) UseSlot(1);
+        for (var slot = 1; slot <= 8; slot++)
+            if (keys.GetKeyDown(eShortcutType.Skill_0 + slot))
+                UseSlot(slot);
+        if (Input.Down(Key.Alpha9))
+            UseSlot(9);
+        if (keys.GetKeyDown(eShortcutType.BasicAttack))
+            UseSlot(1);
         evades |= keys.GetKey(eShortcutType.Move_Evade);
         // There is one group of skills, so the keys that would change it are for drinking.
-        if (keys.GetKeyDown(eShortcutType.Potion_HP) || keys.GetKeyDown(eShortcutType.SkillGroup_Left)) ItemActions.DrinkPotion(ePotionType.HP);
-        if (keys.GetKeyDown(eShortcutType.Potion_MP) || keys.GetKeyDown(eShortcutType.SkillGroup_Right)) ItemActions.DrinkPotion(ePotionType.MP);
-        if (keys.GetKeyDown(eShortcutType.Talk)) BattleUIWnd.Interact();
-        if (keys.GetKeyDown(eShortcutType.Look_At_Target)) NextTarget();
-        if (keys.GetKeyDown(eShortcutType.Look_At_Front)) MainUIWnd.instance.OnClick_FrontView();
-        if (keys.GetKeyDown(eShortcutType.Mount) || Input.Down(Key.V)) BattleUIWnd.instance.OnClick_Mount();
-        if (keys.GetKeyDown(eShortcutType.ChangeForm) || Input.Down(Key.C)) BattleUIWnd.instance.OnClick_Changeform();
-        if (Input.Down(Key.G)) MainUIWnd.instance.OnClick_Auto();
+        if (keys.GetKeyDown(eShortcutType.Potion_HP) || keys.GetKeyDown(eShortcutType.SkillGroup_Left))
+            ItemActions.DrinkPotion(ePotionType.HP);
+        if (keys.GetKeyDown(eShortcutType.Potion_MP) || keys.GetKeyDown(eShortcutType.SkillGroup_Right))
+            ItemActions.DrinkPotion(ePotionType.MP);
+        if (keys.GetKeyDown(eShortcutType.Talk))
+            BattleUIWnd.Interact();
+        if (keys.GetKeyDown(eShortcutType.Look_At_Target))
+            NextTarget();
+        if (keys.GetKeyDown(eShortcutType.Look_At_Front))
+            MainUIWnd.instance.OnClick_FrontView();
+        if (keys.GetKeyDown(eShortcutType.Mount) || Input.Down(Key.V))
+            BattleUIWnd.instance.OnClick_Mount();
+        if (keys.GetKeyDown(eShortcutType.ChangeForm) || Input.Down(Key.C))
+            BattleUIWnd.instance.OnClick_Changeform();
+        if (Input.Down(Key.G))
+            MainUIWnd.instance.OnClick_Auto();
     }
 
     static void ReadPad()
     {
         // The battle pad reads the buttons of its skills by itself.
-        if (!GJoypadMapping.IsJoyActBtn_Down(eJoyBtnAct.Skill00)) return;
-        if (BattleInfoMgr.instance._isSafetyZone) BattleUIWnd.Interact();
-        else UseSlot(1);
+        if (!GJoypadMapping.IsJoyActBtn_Down(eJoyBtnAct.Skill00))
+            return;
+        if (BattleInfoMgr.instance._isSafetyZone)
+            BattleUIWnd.Interact();
+        else
+            UseSlot(1);
     }
 
     public static void UseSlot(int slot)
     {
-        if (slot == 1 && BattleUIWnd.instance != null) BattleUIWnd.instance.ToggleNormalAttack();
-        else MyJoystickMgr.SetSkillSlotButtonPressed(slot);
+        if (slot == 1 && BattleUIWnd.instance != null)
+            BattleUIWnd.instance.ToggleNormalAttack();
+        else
+            MyJoystickMgr.SetSkillSlotButtonPressed(slot);
     }
 
     /// <summary>From a button, which is no longer down when the keys are read.</summary>
@@ -62,14 +82,21 @@ public sealed class PlayerInput : Component
 
     static void NextTarget()
     {
-        var near = NetObjectMgr.instance.objectCaching.FindAll(entity => GameUtilCore.IsMyAttackableEntity(entity, true) && ConstUtil.IsInnerDistance(Me.Pos, entity.Pos, TargetReach));
-        if (near.Count == 0) return;
+        var near = NetObjectMgr.instance.objectCaching.FindAll(entity =>
+            GameUtilCore.IsMyAttackableEntity(entity, true) && ConstUtil.IsInnerDistance(Me.Pos, entity.Pos, TargetReach)
+        );
+        if (near.Count == 0)
+            return;
         var (util, view) = (AutoPlayUtil.instance, ZoneCameraCore.instance);
         bool IsSeen(BaseEntity entity) => view._currentCamera.WorldToViewport(entity.Pos) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 };
-        near.Sort((a, b) => (!IsSeen(a), ConstUtil.GetDistanceNoYSqr(Me.Pos, a.Pos)).CompareTo((!IsSeen(b), ConstUtil.GetDistanceNoYSqr(Me.Pos, b.Pos))));
+        near.Sort(
+            (a, b) =>
+                (!IsSeen(a), ConstUtil.GetDistanceNoYSqr(Me.Pos, a.Pos)).CompareTo((!IsSeen(b), ConstUtil.GetDistanceNoYSqr(Me.Pos, b.Pos)))
+        );
         var (before, next) = (util.GetFocusEntity(), near[(near.IndexOf(util.GetFocusEntity()) + 1) % near.Count]);
         util.SetAttackTargetEntity(next, eAutoTargetType.TouchFocus);
         // The view turns to whom one can't see, and stays on the one who is chosen again.
-        if (next == before || !IsSeen(next)) view.SetD3FocusMode(next);
+        if (next == before || !IsSeen(next))
+            view.SetD3FocusMode(next);
     }
 }

@@ -3,13 +3,16 @@ namespace Vandor.Client;
 /// <summary>Takes the taps that no window wants: whom they pick is fought, talked to or gathered, and the ground is walked to.</summary>
 public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
 {
-    const float Farthest = 1000, NameReach = 40, Hidden = 1.5f;
+    const float Farthest = 1000,
+        NameReach = 40,
+        Hidden = 1.5f;
     static readonly Vector2 NameSize = new(110, 36);
 
     BaseEntity mTouchEntity;
     BaseAIEntity oldTargetAIEntity;
     readonly List<APARaycastHit> _groundHits = [];
     Ray mMouseRay;
+
     // The first wall or ground under the pointer.
     RayHit _sight;
 
@@ -24,20 +27,27 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
     public void OnClick()
     {
         var camera = Camera.Main;
-        if (camera == null || Me == null || Me.IsDead() || !Globals.isEnteredZone) return;
+        if (camera == null || Me == null || Me.IsDead() || !Globals.isEnteredZone)
+            return;
         mMouseRay = camera.ScreenToRay(Events.TouchPosition);
-        if (UnitProcess_TouchBoundObjectList()) return;
-        if (!Physics.Raycast(mMouseRay, out _sight, Farthest, GLayers.Mask_BlockingVolume)) _sight.Distance = Farthest;
+        if (UnitProcess_TouchBoundObjectList())
+            return;
+        if (!Physics.Raycast(mMouseRay, out _sight, Farthest, GLayers.Mask_BlockingVolume))
+            _sight.Distance = Farthest;
         mTouchEntity = Pick();
         if (mTouchEntity == null)
         {
             Auto.CancelAutoCommand();
             MainUIWnd.instance.TargetContextMenuUI(null);
-            if (NameUnderPointer() is var named && named != null) UnitProcessTouchETC(named);
-            else UnitProcessTouchTerrain();
+            if (NameUnderPointer() is var named && named != null)
+                UnitProcessTouchETC(named);
+            else
+                UnitProcessTouchTerrain();
         }
-        else if (mTouchEntity._entityType != eEntityType.Monster && mTouchEntity._objectType != eNetObjectType.OtherPlayerCharacter) UnitProcessTouchETC(mTouchEntity);
-        else if (KeyboardShortCutManager.instance.PCControlType == ePCControlType.Normal) UnitProcessTouchEnemy(mTouchEntity);
+        else if (mTouchEntity._entityType != eEntityType.Monster && mTouchEntity._objectType != eNetObjectType.OtherPlayerCharacter)
+            UnitProcessTouchETC(mTouchEntity);
+        else if (KeyboardShortCutManager.instance.PCControlType == ePCControlType.Normal)
+            UnitProcessTouchEnemy(mTouchEntity);
     }
 
     // ---- Whom
@@ -46,37 +56,47 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
     BaseEntity Pick()
     {
         var (best, nearest) = ((BaseEntity)null, Farthest);
-        foreach (var entity in NetObjectMgr.instance.objectCaching) if (IsCandidate(entity)) Try(entity);
-        foreach (var entity in LocalObjectMgr.instance._allEntityGroup) if (entity != null && entity._objectType is eNetObjectType.NPC or eNetObjectType.Portal) Try(entity);
+        foreach (var entity in NetObjectMgr.instance.objectCaching)
+            if (IsCandidate(entity))
+                Try(entity);
+        foreach (var entity in LocalObjectMgr.instance._allEntityGroup)
+            if (entity != null && entity._objectType is eNetObjectType.NPC or eNetObjectType.Portal)
+                Try(entity);
         return best == null || !IsPicking(best) || ConstUtil.IsGuildWarZone() && best._teamId == Me._teamId ? null : best;
 
         void Try(BaseEntity entity)
         {
             var away = Vector3.Distance(entity.Pos, Me.Pos);
-            if (away < nearest && !entity._isMyAvatar && IsUnderPointer(entity)) (best, nearest) = (entity, away);
+            if (away < nearest && !entity._isMyAvatar && IsUnderPointer(entity))
+                (best, nearest) = (entity, away);
         }
     }
 
-    static bool IsCandidate(BaseEntity entity) => entity != null && entity._entityType switch
-    {
-        eEntityType.Monster or eEntityType.PlayerCharacter => entity.IsAlive(),
-        eEntityType.NPC or eEntityType.Gather => true,
-        _ => false,
-    };
+    static bool IsCandidate(BaseEntity entity) =>
+        entity != null
+        && entity._entityType switch
+        {
+            eEntityType.Monster or eEntityType.PlayerCharacter => entity.IsAlive(),
+            eEntityType.NPC or eEntityType.Gather => true,
+            _ => false,
+        };
 
     bool IsUnderPointer(BaseEntity entity)
     {
-        if (entity._entityData is not { } row) return false;
+        if (entity._entityData is not { } row)
+            return false;
         var half = new Vector3(row.PickSizeX, row.PickSizeY, row.PickSizeZ) * (row.DrawScale / 2);
-        return new Bounds(entity.Pos + new Vector3(0, half.Y, 0), half).IsHitBy(mMouseRay, out var distance) && distance < _sight.Distance + Hidden;
+        return new Bounds(entity.Pos + new Vector3(0, half.Y, 0), half).IsHitBy(mMouseRay, out var distance)
+            && distance < _sight.Distance + Hidden;
     }
 
-    static bool IsPicking(BaseEntity entity) => entity._entityType switch
-    {
-        eEntityType.Gather => entity.Is(out BaseGather gather) && gather._isGatherAble,
-        eEntityType.NPC => GExcelTableMgr.EntityNpcTable.TryGetData(entity._entityId) is { DefaultDialogID: not 0 },
-        _ => true,
-    };
+    static bool IsPicking(BaseEntity entity) =>
+        entity._entityType switch
+        {
+            eEntityType.Gather => entity.Is(out BaseGather gather) && gather._isGatherAble,
+            eEntityType.NPC => GExcelTableMgr.EntityNpcTable.TryGetData(entity._entityId) is { DefaultDialogID: not 0 },
+            _ => true,
+        };
 
     // ---- What then
 
@@ -84,7 +104,11 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
     {
         MainUIWnd.instance.TargetContextMenuUI(entity._objectType == eNetObjectType.OtherPlayerCharacter ? entity : null);
         ChangeTargetShader(entity);
-        if (!GameUtilCore.IsMyAttackableEntity(entity, true)) { Util.SetFocusEntity(entity); return; }
+        if (!GameUtilCore.IsMyAttackableEntity(entity, true))
+        {
+            Util.SetFocusEntity(entity);
+            return;
+        }
         var skill = BattleUIWnd.instance.GetSkillIdFromSkillSlotList(1);
         var before = Util.GetFocusEntity();
         Auto.SetAutoMode(eAutoMode.RepeatNormalAttack);
@@ -98,10 +122,12 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
 
     void UnitProcessTouchETC(BaseEntity entity)
     {
-        if (entity._entityType == eEntityType.NPC) ChangeTargetShader(entity);
+        if (entity._entityType == eEntityType.NPC)
+            ChangeTargetShader(entity);
         Auto.CancelAutoCommand();
         MainUIWnd.instance.TargetContextMenuUI(null);
-        if (BattleUIWnd.Approach(entity)) Auto.SetMoveTargetMark(false);
+        if (BattleUIWnd.Approach(entity))
+            Auto.SetMoveTargetMark(false);
     }
 
     /// <summary>Whose name was tapped, of those one can talk to.</summary>
@@ -110,10 +136,12 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
         var perPixel = UIRoot.Height / Math.Max(1, Runtime.Platform.Height);
         foreach (var entity in LocalObjectMgr.instance._npcGroup)
         {
-            if (entity == null || entity._nameHUD == null || !IsPicking(entity)) continue;
+            if (entity == null || entity._nameHUD == null || !IsPicking(entity))
+                continue;
             var place = Camera.Main.WorldToScreen(entity.HeadPos);
             var away = (Events.TouchPosition - new Vector2(place.X, place.Y)) * perPixel;
-            if (place.Z > 0 && place.Z < NameReach && MathF.Abs(away.X) < NameSize.X / 2 && away.Y > 0 && away.Y < NameSize.Y) return entity;
+            if (place.Z > 0 && place.Z < NameReach && MathF.Abs(away.X) < NameSize.X / 2 && away.Y > 0 && away.Y < NameSize.Y)
+                return entity;
         }
         return null;
     }
@@ -121,19 +149,28 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
     /// <summary>Whoever was tapped last is outlined; nobody for null. Plants and ores never are.</summary>
     public void ChangeTargetShader(BaseEntity entity)
     {
-        if (entity != null && entity._entityType == eEntityType.Gather) return;
-        if (oldTargetAIEntity != null) oldTargetAIEntity.ChangeOutlineShader(false, true);
+        if (entity != null && entity._entityType == eEntityType.Gather)
+            return;
+        if (oldTargetAIEntity != null)
+            oldTargetAIEntity.ChangeOutlineShader(false, true);
         oldTargetAIEntity = entity.Is(out BaseAIEntity body) ? body : null;
-        if (oldTargetAIEntity != null) oldTargetAIEntity.ChangeOutlineShader(true, true);
+        if (oldTargetAIEntity != null)
+            oldTargetAIEntity.ChangeOutlineShader(true, true);
     }
 
     void UnitProcessTouchTerrain()
     {
         // Whoever taps through a talk often taps once more.
-        if (PopupDialog.HasJustEnded || !SettingUIOptions._autoMove_Touch || !APARaycast.RaycastAll(mMouseRay, Farthest, GLayers.Mask_Terrain, _groundHits)) return;
+        if (
+            PopupDialog.HasJustEnded
+            || !SettingUIOptions._autoMove_Touch
+            || !APARaycast.RaycastAll(mMouseRay, Farthest, GLayers.Mask_Terrain, _groundHits)
+        )
+            return;
         var (place, normal) = (_groundHits[0].point, _groundHits[0].normal);
         // To the house, not round it to the meadow behind.
-        if (_sight.Distance < _groundHits[0].distance - Hidden) (place, normal) = (ConstUtil.GetNavPos(_sight.Point), Vector3.UnitY);
+        if (_sight.Distance < _groundHits[0].distance - Hidden)
+            (place, normal) = (ConstUtil.GetNavPos(_sight.Point), Vector3.UnitY);
         Auto.SetJourneyModeByTouch(eAutoCommandType.Move, ConstUtil.GetCurrentZoneID(), 0, place, normal);
     }
 
@@ -141,8 +178,11 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
     bool UnitProcess_TouchBoundObjectList()
     {
         var (best, nearest) = ((TouchBoundObject)null, Farthest);
-        foreach (var box in TouchBoundObjectList.Values) if (box != null && box._Bounds.IsHitBy(mMouseRay, out var distance) && distance < nearest) (best, nearest) = (box, distance);
-        if (best == null) return false;
+        foreach (var box in TouchBoundObjectList.Values)
+            if (box != null && box._Bounds.IsHitBy(mMouseRay, out var distance) && distance < nearest)
+                (best, nearest) = (box, distance);
+        if (best == null)
+            return false;
         best.OnTouch?.Invoke(nearest);
         return true;
     }
@@ -155,6 +195,15 @@ public sealed class TouchBoundObject : Component
     public Bounds _Bounds = new(default, new(0.5f));
     public Action<float> OnTouch;
 
-    protected override void OnCreated() { if (strKey.Length > 0) TouchObject.instance.TouchBoundObjectList[strKey] = this; }
-    protected override void OnDestroyed() { if (strKey.Length > 0 && TouchObject.IsCreated() && TouchObject.instance.TouchBoundObjectList.GetValueOrDefault(strKey) == this) TouchObject.instance.TouchBoundObjectList.Remove(strKey); }
+    protected override void OnCreated()
+    {
+        if (strKey.Length > 0)
+            TouchObject.instance.TouchBoundObjectList[strKey] = this;
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (strKey.Length > 0 && TouchObject.IsCreated() && TouchObject.instance.TouchBoundObjectList.GetValueOrDefault(strKey) == this)
+            TouchObject.instance.TouchBoundObjectList.Remove(strKey);
+    }
 }

@@ -3,15 +3,37 @@ namespace Vandor.Client;
 /// <summary>What a costume covers, as bits, and which part of a model each bit means.</summary>
 public static class BitCostume
 {
-    public const int bit_Weapon = 2, bit_Helm = 4, bit_BodyArmor = 8, bit_Gloves = 16, bit_Boots = 32, bit_Wing = 64, MAX_SLOT_TYPE = 7;
+    public const int bit_Weapon = 2,
+        bit_Helm = 4,
+        bit_BodyArmor = 8,
+        bit_Gloves = 16,
+        bit_Boots = 32,
+        bit_Wing = 64,
+        MAX_SLOT_TYPE = 7;
 
     // By slot type; the first is no slot.
     public static readonly int[] mArrayBitFlag = [0, bit_Weapon, bit_Helm, bit_BodyArmor, bit_Gloves, bit_Boots, bit_Wing];
-    public static readonly eEquipSlotID[] mArrayEquipSlotId = [0, eEquipSlotID.Weapon, eEquipSlotID.Head, eEquipSlotID.Body, eEquipSlotID.Hand, eEquipSlotID.Feet, eEquipSlotID.Wing];
+    public static readonly eEquipSlotID[] mArrayEquipSlotId =
+    [
+        0,
+        eEquipSlotID.Weapon,
+        eEquipSlotID.Head,
+        eEquipSlotID.Body,
+        eEquipSlotID.Hand,
+        eEquipSlotID.Feet,
+        eEquipSlotID.Wing,
+    ];
 
     public static eEquipSlotID ConvertEquipSlotId(eCostumeEquipSlotType equipSlotType) =>
-        equipSlotType is > eCostumeEquipSlotType.None and < eCostumeEquipSlotType.Max ? mArrayEquipSlotId[(int)equipSlotType] : eEquipSlotID.None;
+        equipSlotType is > eCostumeEquipSlotType.None and < eCostumeEquipSlotType.Max
+            ? mArrayEquipSlotId[(int)equipSlotType]
+            : eEquipSlotID.None;
 
-    public static int MaskOf(TData_ItemCostume costume) => (costume.HasWeapon > 0 ? bit_Weapon : 0) | (costume.HasHelm > 0 ? bit_Helm : 0) | (costume.HasBodyArmor > 0 ? bit_BodyArmor : 0)
-        | (costume.HasGloves > 0 ? bit_Gloves : 0) | (costume.HasBoots > 0 ? bit_Boots : 0) | (costume.HasWing > 0 ? bit_Wing : 0);
+    public static int MaskOf(TData_ItemCostume costume) =>
+        (costume.HasWeapon > 0 ? bit_Weapon : 0)
+        | (costume.HasHelm > 0 ? bit_Helm : 0)
+        | (costume.HasBodyArmor > 0 ? bit_BodyArmor : 0)
+        | (costume.HasGloves > 0 ? bit_Gloves : 0)
+        | (costume.HasBoots > 0 ? bit_Boots : 0)
+        | (costume.HasWing > 0 ? bit_Wing : 0);
 }

@@ -9,12 +9,16 @@ public sealed partial class GExcelTableMgr
     const string DataBundle = "datatable";
     const double FrameBudget = 0.008;
 
-    static bool mIsResouceTableLoaded, mIsBundleTableLoaded, mBundleIsNew;
+    static bool mIsResouceTableLoaded,
+        mIsBundleTableLoaded,
+        mBundleIsNew;
 
     /// <summary>The player chose another language since the last full load.</summary>
     public static bool _IsChangedLanguage { get; set; }
+
     /// <summary>How much of the full load is done, 0 to 1.</summary>
     public static float _Progress { get; private set; }
+
     /// <summary>What the last full load could not read.</summary>
     public static IReadOnlyList<string> Failures { get; private set; } = [];
 
@@ -26,25 +30,38 @@ public sealed partial class GExcelTableMgr
         Failures = [];
     }
 
-    static TableFiles Files => new(
-        static (asset, bundle) => bundle ? Resources.Open(DataBundle)?.Read("bytes", asset) : Resources.Load<byte[]>("DataTable/" + asset),
-        Globals.GetCurrentLanguage().ToString());
+    static TableFiles Files =>
+        new(
+            static (asset, bundle) =>
+                bundle ? Resources.Open(DataBundle)?.Read("bytes", asset) : Resources.Load<byte[]>("DataTable/" + asset),
+            Globals.GetCurrentLanguage().ToString()
+        );
 
     /// <summary>Finds out whether the data bundle was downloaded after the program was built; once it was, that stays true.</summary>
     public static void CheckUpdateTable()
     {
-        if (mBundleIsNew) return;
+        if (mBundleIsNew)
+            return;
         const string form = "yyyy-MM-dd HH:mm:ss";
-        mBundleIsNew = DateTime.TryParseExact(Preferences.GetText(KeyUpdateDataTable), form, CultureInfo.InvariantCulture, DateTimeStyles.None, out var downloaded)
+        mBundleIsNew =
+            DateTime.TryParseExact(
+                Preferences.GetText(KeyUpdateDataTable),
+                form,
+                CultureInfo.InvariantCulture,
+                DateTimeStyles.None,
+                out var downloaded
+            )
             && DateTime.TryParseExact(Globals.CreateTime, form, CultureInfo.InvariantCulture, DateTimeStyles.None, out var built)
             && downloaded > built;
     }
 
     public static void LoadResourceTable()
     {
-        if (mIsResouceTableLoaded) return;
+        if (mIsResouceTableLoaded)
+            return;
         mIsResouceTableLoaded = true;
-        foreach (var table in new TableData[] { LocalInfoTable, ServerListTable, ServerGroupTable, ClassTable, ErrorCode, SettingTable }) Load(table, false);
+        foreach (var table in new TableData[] { LocalInfoTable, ServerListTable, ServerGroupTable, ClassTable, ErrorCode, SettingTable })
+            Load(table, false);
         LoadResourceLanguageListTable();
     }
 
@@ -70,19 +87,35 @@ public sealed partial class GExcelTableMgr
         LoadNewest(texts);
         LocaleTable.Merge(texts.dicData.Values);
         LoadNewest(LocaleContentTable);
-        if (!mIsBundleTableLoaded) return;
-        foreach (var table in new TableData[] { LocaleDialogTable, LocaleItem2Table, LocaleItemTable, LocaleQuestTable, LocaleSkillTable, LocaleTipTable }) LoadNewest(table);
+        if (!mIsBundleTableLoaded)
+            return;
+        foreach (
+            var table in new TableData[]
+            {
+                LocaleDialogTable,
+                LocaleItem2Table,
+                LocaleItemTable,
+                LocaleQuestTable,
+                LocaleSkillTable,
+                LocaleTipTable,
+            }
+        )
+            LoadNewest(table);
     }
 
     static void LoadNewest(TableData table)
     {
-        if (!(mBundleIsNew && File.Exists(Path.Combine(Resources.DownloadFolder, DataBundle)) && Load(table, true))) Load(table, false);
+        if (!(mBundleIsNew && File.Exists(Path.Combine(Resources.DownloadFolder, DataBundle)) && Load(table, true)))
+            Load(table, false);
     }
 
     // A damaged download must not keep the game from starting: the built-in copy serves then.
     static bool Load(TableData table, bool bundle)
     {
-        try { return table.Load(Files, bundle); }
+        try
+        {
+            return table.Load(Files, bundle);
+        }
         catch (Exception error) when (error is InvalidDataException or IOException)
         {
             GLog.LogError($"(!) ============== Load Table Fail !! ({table.Asset}) : {error.Message})");
@@ -93,7 +126,8 @@ public sealed partial class GExcelTableMgr
     /// <summary>The full load: other threads read ahead, each frame takes what is ready.</summary>
     public static IEnumerator<Wait> Co_LoadBundleTable()
     {
-        if (mIsBundleTableLoaded && !_IsChangedLanguage) yield break;
+        if (mIsBundleTableLoaded && !_IsChangedLanguage)
+            yield break;
         mIsBundleTableLoaded = true;
         _IsChangedLanguage = false;
         _Progress = 0;
@@ -103,7 +137,8 @@ public sealed partial class GExcelTableMgr
             var until = Clock.Real + FrameBudget;
             while (load.TakeNext() && Clock.Real < until) { }
             _Progress = load.Progress;
-            if (!load.Done) yield return null;
+            if (!load.Done)
+                yield return null;
         }
         EndLoad(load);
     }
@@ -124,7 +159,8 @@ public sealed partial class GExcelTableMgr
         LocaleTable.Merge(Tables.LocaleBundleTable.dicData.Values);
         ErrorCode.Merge(Tables.ErrorCodeBundleTable.dicData.Values);
         Tables.ErrorCodeBundleTable.Clear();
-        foreach (var row in BanWordTable.arrayData) row.Key = row.Key.ToLowerInvariant();
+        foreach (var row in BanWordTable.arrayData)
+            row.Key = row.Key.ToLowerInvariant();
         LoadBanWordLanguage();
     }
 
@@ -132,9 +168,14 @@ public sealed partial class GExcelTableMgr
     public static bool LoadBanWordLanguage()
     {
         var asset = $"BanWordTable_{Globals.GetCurrentLanguage()}";
-        if (Resources.Open(DataBundle)?.Read("bytes", asset) is not { } file) { GLog.LogError("No Resources File : BanWordTable"); return false; }
+        if (Resources.Open(DataBundle)?.Read("bytes", asset) is not { } file)
+        {
+            GLog.LogError("No Resources File : BanWordTable");
+            return false;
+        }
         foreach (var row in TableReader.Read<TData_BanWord>(file))
-            if (row.Key.Length > 0 && !BanWordTable.IsValidData(row.Key)) BanWordTable.RegistData(row.Key, row);
+            if (row.Key.Length > 0 && !BanWordTable.IsValidData(row.Key))
+                BanWordTable.RegistData(row.Key, row);
         return true;
     }
 
@@ -142,7 +183,8 @@ public sealed partial class GExcelTableMgr
     public static void Clear()
     {
         foreach (var table in Tables.GetTableList())
-            if (!table.Name.StartsWith("Locale", StringComparison.Ordinal) && table.Name is not ("LanguageList" or "MissionPurchase")) table.Clear();
+            if (!table.Name.StartsWith("Locale", StringComparison.Ordinal) && table.Name is not ("LanguageList" or "MissionPurchase"))
+                table.Clear();
         mIsBundleTableLoaded = false;
     }
 }

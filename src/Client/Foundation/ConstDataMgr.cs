@@ -4,11 +4,17 @@ namespace Vandor.Client;
 public static partial class ConstDataMgr
 {
     public static bool mEnableUIInputBlocking;
-    public static float mGuildBuilding_Resource_1Status_HPRate, mGuildBuilding_Resource_2Status_HPRate;
-    public static float mEnchantLevel_MainStatBonusRate, mEnchantLevel_MainStatBonusRate_Over_Lv30;
-    public static float mForgeLevel_EquipmentLevel_EvaluateRate, mEquipmentLevel_ItemLevel_EvaluateRate;
-    public static float mGem_SameSockBonusRate, mLoadMissionRequestDelayTime, mEnchant_Hammer_Blessed;
-    public static int mDayStartTime, mBugReport;
+    public static float mGuildBuilding_Resource_1Status_HPRate,
+        mGuildBuilding_Resource_2Status_HPRate;
+    public static float mEnchantLevel_MainStatBonusRate,
+        mEnchantLevel_MainStatBonusRate_Over_Lv30;
+    public static float mForgeLevel_EquipmentLevel_EvaluateRate,
+        mEquipmentLevel_ItemLevel_EvaluateRate;
+    public static float mGem_SameSockBonusRate,
+        mLoadMissionRequestDelayTime,
+        mEnchant_Hammer_Blessed;
+    public static int mDayStartTime,
+        mBugReport;
     static Dictionary<string, TData_DesignerConfig> mDicDesignerConfig;
 
     static void ResetStatics()
@@ -25,7 +31,8 @@ public static partial class ConstDataMgr
     {
         mDicDesignerConfig = [];
         foreach (var row in GExcelTableMgr.DesignerConfigTable.dicData.Values)
-            if (!mDicDesignerConfig.TryAdd(row.Name, row)) GLog.LogError("Two designer values are named " + row.Name);
+            if (!mDicDesignerConfig.TryAdd(row.Name, row))
+                GLog.LogError("Two designer values are named " + row.Name);
     }
 
     /// <summary>Run once all tables are there.</summary>
@@ -53,13 +60,18 @@ public static partial class ConstDataMgr
         mBugReport = (int)GetDesignerConfigValue("BugReport", 0);
     }
 
-    public static float GetDesignerConfigValue(string nameKey, float defaultValue) => Find(nameKey, defaultValue) is { } row ? row.Value : defaultValue;
-    public static long GetDesignerConfigLongValue(string nameKey, long defaultValue) => Find(nameKey, defaultValue) is { } row ? row.LongValue : defaultValue;
+    public static float GetDesignerConfigValue(string nameKey, float defaultValue) =>
+        Find(nameKey, defaultValue) is { } row ? row.Value : defaultValue;
+
+    public static long GetDesignerConfigLongValue(string nameKey, long defaultValue) =>
+        Find(nameKey, defaultValue) is { } row ? row.LongValue : defaultValue;
 
     static TData_DesignerConfig Find(string nameKey, object defaultValue)
     {
-        if (mDicDesignerConfig == null) return null;
-        if (mDicDesignerConfig.TryGetValue(nameKey, out var row)) return row;
+        if (mDicDesignerConfig == null)
+            return null;
+        if (mDicDesignerConfig.TryGetValue(nameKey, out var row))
+            return row;
         GLog.Log($"======(!) ERROR FUNC Param : DesignerConfigFind({nameKey}, {defaultValue})");
         return null;
     }

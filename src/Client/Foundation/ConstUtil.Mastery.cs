@@ -3,18 +3,23 @@ namespace Vandor.Client;
 // Mastery points, and what the player's things allow.
 public static partial class ConstUtil
 {
-    public const int MAX_SKILL_ACT = 7, MAX_SKILL_STYLE = 5, MAX_SKILL_PASSIVE = 18;
+    public const int MAX_SKILL_ACT = 7,
+        MAX_SKILL_STYLE = 5,
+        MAX_SKILL_PASSIVE = 18;
 
     /// <summary>A window took the wheel in this frame: the camera leaves it alone.</summary>
     public static bool IsScrollWheelHandling;
+
     /// <summary>There is a main screen, so lines may go to its chat.</summary>
     public static bool isUseWndMgr;
+
     static void ResetStatics() => IsScrollWheelHandling = isUseWndMgr = false;
 
     static TData_PlayerCharacterMasteryLevel MasteryRow(int level) => GExcelTableMgr.PlayerCharacterMasteryLevelTable.TryGetData(level);
 
     public static int GetCurrentMasteryStatPoint(eMasteryStatCategodyType type) =>
         GetMyCharInfo()._masteryStatPointList.Find(point => (int)point.category == (int)type)?.value ?? 0;
+
     public static int GetCurrentAllMasteryStatPoint() => GetMyCharInfo()._masteryStatPointList.Sum(point => point.value);
 
     /// <summary>Points of a kind that the levels so far have brought.</summary>
@@ -22,39 +27,63 @@ public static partial class ConstUtil
     {
         var sum = 0;
         for (var level = 1; level < GetCurrentMasteryLevel(); level++)
-            if (MasteryRow(level) is { } row && row.RewardMasteryStatPointType == (int)type) sum += row.RewardMasteryStatPointValue;
+            if (MasteryRow(level) is { } row && row.RewardMasteryStatPointType == (int)type)
+                sum += row.RewardMasteryStatPointValue;
         return sum;
     }
-    public static int GetCurrentAllMaxMasteryStatPoint() => Enumerable.Range(0, Math.Max(0, GetCurrentMasteryLevel())).Count(level => MasteryRow(level) != null);
-    public static int GetCurrentMasteryStatValue() => GetCurrentMasteryLevel() < 1 ? 0 : MasteryRow(GetCurrentMasteryLevel())?.MaxMasteryStatValue ?? 0;
-    public static TData_ClassElixirMaxStat GetLastElixirMaxStat(int classID, int iLevel) => GExcelTableMgr.ClassElixirMaxStatTable.TryGetData(iLevel, classID);
+
+    public static int GetCurrentAllMaxMasteryStatPoint() =>
+        Enumerable.Range(0, Math.Max(0, GetCurrentMasteryLevel())).Count(level => MasteryRow(level) != null);
+
+    public static int GetCurrentMasteryStatValue() =>
+        GetCurrentMasteryLevel() < 1 ? 0 : MasteryRow(GetCurrentMasteryLevel())?.MaxMasteryStatValue ?? 0;
+
+    public static TData_ClassElixirMaxStat GetLastElixirMaxStat(int classID, int iLevel) =>
+        GExcelTableMgr.ClassElixirMaxStatTable.TryGetData(iLevel, classID);
 
     /// <summary>Things in the collection that are put to use.</summary>
-    public static List<ITEM_INFO> GetCurrentCollectionItemList() => GetCurrentItemList().FindAll(item =>
-        item.item_container_category == ITEM_CONTAINER_CATEGORY.COLLECTIONITEM && item.symboliclink_info_list.Exists(link => link.slot == 0));
+    public static List<ITEM_INFO> GetCurrentCollectionItemList() =>
+        GetCurrentItemList()
+            .FindAll(item =>
+                item.item_container_category == ITEM_CONTAINER_CATEGORY.COLLECTIONITEM
+                && item.symboliclink_info_list.Exists(link => link.slot == 0)
+            );
+
     public static bool HasPeriodItem() => GetMyCharInfo()._periodItemList.Count > 0;
 
     /// <summary>Everybody can wave; a firework one must own.</summary>
-    public static bool IsHaveSocialActionItem(eCommonActionType socialType) => socialType switch
-    {
-        eCommonActionType.None => false,
-        eCommonActionType.SocialFirework => GExcelTableMgr.CommonActionTable.GetData((int)socialType) is { RequireItemID: >= 1 } row && ConstItem.IsHaveItem(row.RequireItemID),
-        _ => true,
-    };
+    public static bool IsHaveSocialActionItem(eCommonActionType socialType) =>
+        socialType switch
+        {
+            eCommonActionType.None => false,
+            eCommonActionType.SocialFirework => GExcelTableMgr.CommonActionTable.GetData((int)socialType) is { RequireItemID: >= 1 } row
+                && ConstItem.IsHaveItem(row.RequireItemID),
+            _ => true,
+        };
 
     public static bool IsPlayer_Slayer(ePlayerClassId classId) => classId == ePlayerClassId.Slayer;
+
     public static bool IsPlayer_Wizard(ePlayerClassId classId) => classId == ePlayerClassId.Wizard;
+
     public static bool IsPlayer_Berserker(ePlayerClassId classId) => classId == ePlayerClassId.Berserker;
+
     public static bool IsPlayer_Ranger(ePlayerClassId classId) => classId == ePlayerClassId.Ranger;
+
     public static bool IsPlayer_Slayer(int classId) => IsPlayer_Slayer((ePlayerClassId)classId);
+
     public static bool IsPlayer_Wizard(int classId) => IsPlayer_Wizard((ePlayerClassId)classId);
+
     public static bool IsPlayer_Berserker(int classId) => IsPlayer_Berserker((ePlayerClassId)classId);
+
     public static bool IsPlayer_Ranger(int classId) => IsPlayer_Ranger((ePlayerClassId)classId);
 
     /// <summary>Keys steer the character while nobody types and no window covers the world.</summary>
-    public static bool IsAbleKeyboardInput() => IsAbleUIShortCutKeyInput() && (GameUIWndMgr.instance == null || !GameUIWndMgr.instance._isStackExist);
+    public static bool IsAbleKeyboardInput() =>
+        IsAbleUIShortCutKeyInput() && (GameUIWndMgr.instance == null || !GameUIWndMgr.instance._isStackExist);
+
     /// <summary>Keys that open windows work over open ones too.</summary>
-    public static bool IsAbleUIShortCutKeyInput() => !TextInput.AnyFocused && (PopupControlPC.Instance == null || !PopupControlPC.Instance.IsModify);
+    public static bool IsAbleUIShortCutKeyInput() =>
+        !TextInput.AnyFocused && (PopupControlPC.Instance == null || !PopupControlPC.Instance.IsModify);
 
     /// <summary>The object under which marks over heads hang.</summary>
     public static Transform GetMarkRootTransform()
@@ -64,5 +93,6 @@ public static partial class ConstUtil
     }
 
     public static void SafeDestroyChildAll(SceneObject go) => GUtilCore.SafeDestroyChildAll(go);
+
     public static void SetCurrentRedovNumber(int nRedov) => SetRedovNumber(nRedov);
 }

@@ -6,7 +6,11 @@ namespace Vandor.Client;
 /// <summary>Texts by key, safe formatting, durations, and what may be a name.</summary>
 public static partial class ConstUtil
 {
-    public const int YEAR_TO_SECOND = 31536000, MONTH_TO_SECOND = 2592000, DAY_TO_SECOND = 86400, HOUR_TO_SECOND = 3600, MINUTE_TO_SECOND = 60;
+    public const int YEAR_TO_SECOND = 31536000,
+        MONTH_TO_SECOND = 2592000,
+        DAY_TO_SECOND = 86400,
+        HOUR_TO_SECOND = 3600,
+        MINUTE_TO_SECOND = 60;
 
     static readonly (int Seconds, string Name, string Before)[] Units =
     [
@@ -20,29 +24,52 @@ public static partial class ConstUtil
 
     static readonly Dictionary<string, int> MenuNames = new()
     {
-        ["CharUIWnd"] = 1, ["SkillUIWnd"] = 2, ["InventoryUIWnd"] = 3, ["BlacksmithUIWnd2"] = 4, ["CollectionUIWnd"] = 5, ["QuestUIWnd"] = 6,
-        ["DungeonUIWnd"] = 7, ["PvpUIWnd"] = 8, ["GuildUIWnd"] = 9, ["EventUIWnd"] = 10, ["EventUIWnd2"] = 10, ["SettingUIWnd"] = 11,
-        ["ShopUIWnd"] = 12, ["RankUIWnd"] = 14, ["MarketUIWnd"] = 15, ["PetRaceUIWnd"] = 16, ["StorageUIWnd"] = 18,
+        ["CharUIWnd"] = 1,
+        ["SkillUIWnd"] = 2,
+        ["InventoryUIWnd"] = 3,
+        ["BlacksmithUIWnd2"] = 4,
+        ["CollectionUIWnd"] = 5,
+        ["QuestUIWnd"] = 6,
+        ["DungeonUIWnd"] = 7,
+        ["PvpUIWnd"] = 8,
+        ["GuildUIWnd"] = 9,
+        ["EventUIWnd"] = 10,
+        ["EventUIWnd2"] = 10,
+        ["SettingUIWnd"] = 11,
+        ["ShopUIWnd"] = 12,
+        ["RankUIWnd"] = 14,
+        ["MarketUIWnd"] = 15,
+        ["PetRaceUIWnd"] = 16,
+        ["StorageUIWnd"] = 18,
     };
 
     /// <summary>A key without a text shows itself, so that it is found.</summary>
     public static string GetLanguageText(string key) =>
-        string.IsNullOrEmpty(key) ? "" : GExcelTableMgr.LocaleTable.TryGetData(key, out var row) ? row.Text : "No Language Text:" + key;
+        string.IsNullOrEmpty(key) ? ""
+        : GExcelTableMgr.LocaleTable.TryGetData(key, out var row) ? row.Text
+        : "No Language Text:" + key;
 
     public static string GetLanguageDialogText(string key) =>
-        string.IsNullOrEmpty(key) ? "" : GExcelTableMgr.LocaleDialogTable.TryGetData(key, out var row) ? row.Text : "No Language Dialog Text:" + key;
+        string.IsNullOrEmpty(key) ? ""
+        : GExcelTableMgr.LocaleDialogTable.TryGetData(key, out var row) ? row.Text
+        : "No Language Dialog Text:" + key;
 
-    public static string GetTextByCurrencyType(eCurrencyType eType) => GetLanguageText(eType switch
-    {
-        eCurrencyType.Currency_Lawful_Coin => "Currency_HonorCoin",
-        eCurrencyType.Currency_ContentsCoin => "Currency_MarketTicket",
-        eCurrencyType.None => "Currency_Gold",
-        _ when Enum.IsDefined(eType) => eType.ToString(),
-        _ => "Currency_Gold",
-    });
+    public static string GetTextByCurrencyType(eCurrencyType eType) =>
+        GetLanguageText(
+            eType switch
+            {
+                eCurrencyType.Currency_Lawful_Coin => "Currency_HonorCoin",
+                eCurrencyType.Currency_ContentsCoin => "Currency_MarketTicket",
+                eCurrencyType.None => "Currency_Gold",
+                _ when Enum.IsDefined(eType) => eType.ToString(),
+                _ => "Currency_Gold",
+            }
+        );
 
     public static string GetMenuName(string goName) =>
-        MenuNames.TryGetValue(goName, out var id) && GExcelTableMgr.UICategoryTable.GetData(id, out var row) ? GetLanguageText(row.Name) : "";
+        MenuNames.TryGetValue(goName, out var id) && GExcelTableMgr.UICategoryTable.GetData(id, out var row)
+            ? GetLanguageText(row.Name)
+            : "";
 
     public static string GetZoneName(int zoneID) =>
         GExcelTableMgr.ZoneTable.GetData(zoneID, out var row) ? GetLanguageText(row.Name) : $"무명Zone({zoneID})";
@@ -51,10 +78,19 @@ public static partial class ConstUtil
     public static string StringFormat(string format, params object[] obj)
     {
         var count = 0;
-        for (var i = 0; i < 7; i++) if (format.Contains($"{{{i}}}", StringComparison.Ordinal)) count++;
-        if (count != obj.Length) return format;
-        try { return KoreanParticles.Fit(string.Format(format, obj)); }
-        catch (FormatException) { return format; }
+        for (var i = 0; i < 7; i++)
+            if (format.Contains($"{{{i}}}", StringComparison.Ordinal))
+                count++;
+        if (count != obj.Length)
+            return format;
+        try
+        {
+            return KoreanParticles.Fit(string.Format(format, obj));
+        }
+        catch (FormatException)
+        {
+            return format;
+        }
     }
 
     public static string StringFormatKey(string key, params object[] obj) => StringFormat(GetLanguageText(key), obj);
@@ -63,7 +99,8 @@ public static partial class ConstUtil
     public static string ChangeTimeSecToTwoString(int sec)
     {
         var unit = Array.FindIndex(Units, entry => sec > entry.Seconds);
-        if (unit < 0 || unit == Units.Length - 1) return sec + GetLanguageText(Units[^1].Name);
+        if (unit < 0 || unit == Units.Length - 1)
+            return sec + GetLanguageText(Units[^1].Name);
         var (seconds, name, _) = Units[unit];
         var (next, nextName, _) = Units[unit + 1];
         var text = sec / seconds + GetLanguageText(name);
@@ -90,43 +127,83 @@ public static partial class ConstUtil
     }
 
     /// <summary>Up for a positive mode, down for a negative one, else to the nearest.</summary>
-    public static int RoundToInt(float value, int round) => (int)(round > 0 ? MathF.Ceiling(value) : round < 0 ? MathF.Floor(value) : MathF.Round(value));
+    public static int RoundToInt(float value, int round) =>
+        (int)(
+            round > 0 ? MathF.Ceiling(value)
+            : round < 0 ? MathF.Floor(value)
+            : MathF.Round(value)
+        );
 
     static readonly (string Letters, int Value)[] Roman =
-        [("M", 1000), ("CM", 900), ("D", 500), ("CD", 400), ("C", 100), ("XC", 90), ("L", 50), ("XL", 40), ("X", 10), ("IX", 9), ("V", 5), ("IV", 4), ("I", 1)];
+    [
+        ("M", 1000),
+        ("CM", 900),
+        ("D", 500),
+        ("CD", 400),
+        ("C", 100),
+        ("XC", 90),
+        ("L", 50),
+        ("XL", 40),
+        ("X", 10),
+        ("IX", 9),
+        ("V", 5),
+        ("IV", 4),
+        ("I", 1),
+    ];
 
     public static string ChangeIntToRomanNumeric(int number)
     {
-        if (number is < 1 or > 3999) return "";
+        if (number is < 1 or > 3999)
+            return "";
         var text = new StringBuilder();
         foreach (var (letters, value) in Roman)
-            for (; number >= value; number -= value) text.Append(letters);
+            for (; number >= value; number -= value)
+                text.Append(letters);
         return text.ToString();
     }
 
     public static string GetStarText(int n) => new('*', Math.Max(n, 0) + 1);
+
     public static string GetCurrentRankName() => $"Lv.{GUtilCore.GetShowLevel(GetCurrentLevel())}";
 
     // 0 forbids a word everywhere, 1 in names, 2 in chat.
     static IEnumerable<string> BannedWords(int scope) =>
-        GExcelTableMgr.BanWordTable.dicData.Values.Where(row => row.Key.Length > 0 && (row.IsBanned == 0 || row.IsBanned == scope)).Select(row => row.Key);
+        GExcelTableMgr
+            .BanWordTable.dicData.Values.Where(row => row.Key.Length > 0 && (row.IsBanned == 0 || row.IsBanned == scope))
+            .Select(row => row.Key);
 
-    public static bool IsBanWordByName(string name) { var lower = name.ToLowerInvariant(); return BannedWords(1).Any(word => lower.Contains(word, StringComparison.Ordinal)); }
-    public static bool IsBanWordByChat(string name) { var lower = name.ToLowerInvariant(); return BannedWords(2).Any(word => lower.Contains(word, StringComparison.Ordinal)); }
+    public static bool IsBanWordByName(string name)
+    {
+        var lower = name.ToLowerInvariant();
+        return BannedWords(1).Any(word => lower.Contains(word, StringComparison.Ordinal));
+    }
+
+    public static bool IsBanWordByChat(string name)
+    {
+        var lower = name.ToLowerInvariant();
+        return BannedWords(2).Any(word => lower.Contains(word, StringComparison.Ordinal));
+    }
 
     public static string SetBanWordChatText(string textOri)
     {
-        foreach (var word in BannedWords(2)) textOri = textOri.Replace(word, GetStarText(word.Length), StringComparison.OrdinalIgnoreCase);
+        foreach (var word in BannedWords(2))
+            textOri = textOri.Replace(word, GetStarText(word.Length), StringComparison.OrdinalIgnoreCase);
         return textOri;
     }
 
     // Letters of the languages that the game speaks, and digits.
-    const string Letters = @"\u00C0-\u00FF\u0100-\u02AF\u0400-\u052F\u0600-\u06FF\u0750-\u077F\u0900-\u097F\u0B80-\u0BFF\u0E00-\u0E7F\u0E80-\u0EFF\u1000-\u109F\u1700-\u171F\u1780-\u17FF\u3040-\u30FF\u3400-\u4DBF\u4E00-\u9FFFa-zA-Z0-9가-힣";
+    const string Letters =
+        @"\u00C0-\u00FF\u0100-\u02AF\u0400-\u052F\u0600-\u06FF\u0750-\u077F\u0900-\u097F\u0B80-\u0BFF\u0E00-\u0E7F\u0E80-\u0EFF\u1000-\u109F\u1700-\u171F\u1780-\u17FF\u3040-\u30FF\u3400-\u4DBF\u4E00-\u9FFFa-zA-Z0-9가-힣";
 
     public static bool IsNotPossibleName(string name) => IsNotPossible(name, 10, "");
+
     public static bool IsNotPossibleFindName(string name) => IsNotPossible(name, 16, "#");
 
     static bool IsNotPossible(string name, int longest, string also) =>
-        string.IsNullOrEmpty(name) || name.Length < 2 || name.Length > longest || char.IsAsciiDigit(name[0])
-        || !Regex.IsMatch(name, $@"^[{Letters}{also}]*\z") || IsBanWordByName(name);
+        string.IsNullOrEmpty(name)
+        || name.Length < 2
+        || name.Length > longest
+        || char.IsAsciiDigit(name[0])
+        || !Regex.IsMatch(name, $@"^[{Letters}{also}]*\z")
+        || IsBanWordByName(name);
 }

@@ -9,30 +9,44 @@ public static partial class ConstUtil
 
     static readonly Dictionary<WORLD_NOTIFY_TYPE, NoticeText> Notices = new()
     {
-        [WORLD_NOTIFY_TYPE.WORLD_NOTIFY_FIELD_BOSS_APPEAR] = (pkt, format) => EntityName(pkt) is { } boss ? Fill(format, boss, pkt.channel + 1) : "",
-        [WORLD_NOTIFY_TYPE.WORLD_NOTIFY_FIELD_BOSS_CLEAR] = (pkt, format) => EntityName(pkt) is { } boss ? Fill(format, boss, pkt.char_name_1) : "",
+        [WORLD_NOTIFY_TYPE.WORLD_NOTIFY_FIELD_BOSS_APPEAR] = (pkt, format) =>
+            EntityName(pkt) is { } boss ? Fill(format, boss, pkt.channel + 1) : "",
+        [WORLD_NOTIFY_TYPE.WORLD_NOTIFY_FIELD_BOSS_CLEAR] = (pkt, format) =>
+            EntityName(pkt) is { } boss ? Fill(format, boss, pkt.char_name_1) : "",
         [WORLD_NOTIFY_TYPE.WORLD_NOTIFY_EQUIPMENT_GET] = ItemNotice,
         [WORLD_NOTIFY_TYPE.WORLD_NOTIFY_ENCHANT_SUCCESS] = ItemNotice,
         [WORLD_NOTIFY_TYPE.WORLD_NOTIFY_ENCHANT_FAIL] = ItemNotice,
         [WORLD_NOTIFY_TYPE.WORLD_NOTIFY_PET_RACE_START] = (_, format) => format,
         [WORLD_NOTIFY_TYPE.WORLD_NOTIFY_PET_RACE_REMAIN_TIME] = (pkt, format) => Fill(format, pkt.level),
         [WORLD_NOTIFY_TYPE.WORLD_NOTIFY_PET_RACE_END] = (pkt, _) => RaceResult(pkt),
-        [WORLD_NOTIFY_TYPE.WORLD_NOTIFY_JACKPOT] = (pkt, format) => ItemName(pkt) is { Length: > 0 } item ? GoodNews(Fill(format, pkt.char_name_1, item)) : "",
-        [WORLD_NOTIFY_TYPE.WORLD_NOTIFY_JACKPOT_UPGRADE] = (pkt, format) => ItemName(pkt) is { Length: > 0 } item ? GoodNews(Fill(format, item)) : "",
+        [WORLD_NOTIFY_TYPE.WORLD_NOTIFY_JACKPOT] = (pkt, format) =>
+            ItemName(pkt) is { Length: > 0 } item ? GoodNews(Fill(format, pkt.char_name_1, item)) : "",
+        [WORLD_NOTIFY_TYPE.WORLD_NOTIFY_JACKPOT_UPGRADE] = (pkt, format) =>
+            ItemName(pkt) is { Length: > 0 } item ? GoodNews(Fill(format, item)) : "",
     };
 
     /// <summary>Empty for a notice that the tables don't know.</summary>
     public static string GetWorldMsg(PACKET_WORLD_NOTIFY pkt) =>
-        Notices.TryGetValue(pkt.msg_type, out var textOf) && GExcelTableMgr.WorldMsgTable.TryGetData((int)pkt.msg_type) is { } row ? textOf(pkt, GetLanguageText(row.Key)) : "";
+        Notices.TryGetValue(pkt.msg_type, out var textOf) && GExcelTableMgr.WorldMsgTable.TryGetData((int)pkt.msg_type) is { } row
+            ? textOf(pkt, GetLanguageText(row.Key))
+            : "";
 
     // A text with a placeholder too many shows as it stands.
     static string Fill(string format, params object[] values)
     {
-        try { return KoreanParticles.Fit(string.Format(CultureInfo.InvariantCulture, format, values)); }
-        catch (FormatException) { return format; }
+        try
+        {
+            return KoreanParticles.Fit(string.Format(CultureInfo.InvariantCulture, format, values));
+        }
+        catch (FormatException)
+        {
+            return format;
+        }
     }
 
-    static string EntityName(PACKET_WORLD_NOTIFY pkt) => GExcelTableMgr.EntityTable.TryGetData(pkt.entity_id) is { } row ? GetLanguageText(row.Name) : null;
+    static string EntityName(PACKET_WORLD_NOTIFY pkt) =>
+        GExcelTableMgr.EntityTable.TryGetData(pkt.entity_id) is { } row ? GetLanguageText(row.Name) : null;
+
     static string ItemName(PACKET_WORLD_NOTIFY pkt) => ConstItem.GetItemColorName(GExcelTableMgr.ItemTable.TryGetData(pkt.entity_id));
 
     static string GoodNews(string text)
@@ -43,12 +57,14 @@ public static partial class ConstUtil
 
     static string ItemNotice(PACKET_WORLD_NOTIFY pkt, string format)
     {
-        if (GExcelTableMgr.ItemTable.TryGetData(pkt.entity_id) is not { } item) return "";
+        if (GExcelTableMgr.ItemTable.TryGetData(pkt.entity_id) is not { } item)
+            return "";
         var pluses = Math.Max(0, item.PlusMarkable) + Math.Max(0, pkt.forgelevel);
         var quality = GExcelTableMgr.ItemQualityTypeTable.TryGetData(item.ItemQualityType);
         var grade = quality?.QualityLetter + (pluses > 0 ? " " + new string('+', pluses) : "");
         var decoration = $"[{GetLanguageText(quality?.Name)} ({grade})]";
-        if (pkt.msg_type != WORLD_NOTIFY_TYPE.WORLD_NOTIFY_EQUIPMENT_GET) return Fill(format, pkt.char_name_1, decoration, ConstItem.GetItemColorName(item), pkt.level);
+        if (pkt.msg_type != WORLD_NOTIFY_TYPE.WORLD_NOTIFY_EQUIPMENT_GET)
+            return Fill(format, pkt.char_name_1, decoration, ConstItem.GetItemColorName(item), pkt.level);
         var text = Fill(format, pkt.char_name_1, decoration, ConstItem.GetItemColorName(item));
         return pluses > 0 ? GoodNews(text) : text;
     }
@@ -58,6 +74,8 @@ public static partial class ConstUtil
         var runner = GExcelTableMgr.PetRaceParticipationPet.dicData.Values.FirstOrDefault(row => row.Link_EntityId == pkt.entity_id);
         var name = runner == null ? "Unknown" : GetLanguageText(runner.Name);
         var (rate, rate2) = (Math.Max(0, pkt.rate), Math.Max(0, pkt.rate2));
-        return rate == 0 && rate2 == 0 ? Fill(GetLanguageText("WorldMsgNotice_PetRace_End2"), name) : Fill(GetLanguageText("WorldMsgNotice_PetRace_End"), name, rate, rate2);
+        return rate == 0 && rate2 == 0
+            ? Fill(GetLanguageText("WorldMsgNotice_PetRace_End2"), name)
+            : Fill(GetLanguageText("WorldMsgNotice_PetRace_End"), name, rate, rate2);
     }
 }

@@ -11,7 +11,8 @@ public sealed class EventNotifier : MonoSingleton<EventNotifier>
 
     public void Register(EventBehaviour eb)
     {
-        if (!mCacheList.Exists(entry => Matches(entry, eb._eventkey, eb._eventSubkey))) mCacheList.Add(new(eb._eventkey, eb));
+        if (!mCacheList.Exists(entry => Matches(entry, eb._eventkey, eb._eventSubkey)))
+            mCacheList.Add(new(eb._eventkey, eb));
         CurrentCaching = eb;
     }
 
@@ -19,17 +20,22 @@ public sealed class EventNotifier : MonoSingleton<EventNotifier>
 
     public List<KeyValuePair<string, EventBehaviour>> GetCacheElementPair(string eventKey, string eventSubKey) =>
         mCacheList.FindAll(entry => Matches(entry, eventKey, eventSubKey));
+
     public List<EventBehaviour> GetElements(string eventKey, string eventSubKey) =>
         GetCacheElementPair(eventKey, eventSubKey).ConvertAll(entry => entry.Value);
+
     public EventBehaviour GetElement(string eventKey, string eventSubKey) =>
         mCacheList.FindLast(entry => Matches(entry, eventKey, eventSubKey)).Value;
 
     public void SendEvent(string eventKey, string eventSubKey, string eventName, params object[] parameter)
     {
-        if (mCacheList.Count == 0) return;
+        if (mCacheList.Count == 0)
+            return;
         var receivers = GetElements(eventKey, eventSubKey);
-        foreach (var receiver in receivers) receiver.SendEvent(eventName, parameter);
-        if (receivers.Count > 0) return;
+        foreach (var receiver in receivers)
+            receiver.SendEvent(eventName, parameter);
+        if (receivers.Count > 0)
+            return;
         Log.Error(eventKey + " not found:" + Part("eventKey", eventKey) + Part("eventSubKey", eventSubKey) + Part("eventName", eventName));
 
         static string Part(string name, string value) => string.IsNullOrEmpty(value) ? "" : $" {name}({value})";
@@ -37,7 +43,8 @@ public sealed class EventNotifier : MonoSingleton<EventNotifier>
 
     public void SendEventAll(string eventName, params object[] parameter)
     {
-        for (var i = 0; i < mCacheList.Count; i++) mCacheList[i].Value.SendEvent(eventName, parameter);
+        for (var i = 0; i < mCacheList.Count; i++)
+            mCacheList[i].Value.SendEvent(eventName, parameter);
     }
 }
 
@@ -50,22 +57,31 @@ public abstract class EventBehaviour : Component
 
     public void SendEvent(string eventName, object[] parameter)
     {
-        for (var i = 0; i < onReceive.Count; i++) onReceive[i](eventName, parameter);
+        for (var i = 0; i < onReceive.Count; i++)
+            onReceive[i](eventName, parameter);
     }
 
     public virtual bool OnReceiveEvent(string eventName, object[] parameter) => true;
 
     protected override void OnCreated()
     {
-        if (string.IsNullOrEmpty(_eventkey)) _eventkey = GetType().Name;
+        if (string.IsNullOrEmpty(_eventkey))
+            _eventkey = GetType().Name;
     }
 
     protected override void OnStarted()
     {
-        if (EventNotifier.instance.CurrentCaching != this) EventNotifier.instance.Register(this);
+        if (EventNotifier.instance.CurrentCaching != this)
+            EventNotifier.instance.Register(this);
     }
 
     protected override void OnEnabled() => onReceive.Add(OnReceiveEvent);
+
     protected override void OnDisabled() => onReceive.Remove(OnReceiveEvent);
-    protected override void OnDestroyed() { if (EventNotifier.IsCreated()) EventNotifier.instance.UnRegister(this); }
+
+    protected override void OnDestroyed()
+    {
+        if (EventNotifier.IsCreated())
+            EventNotifier.instance.UnRegister(this);
+    }
 }

@@ -7,12 +7,19 @@ public abstract class FSM_State<T, U>
 
     public abstract U StateID { get; }
     public string StateName => mStateName;
+
     public void RegisterState(T entity) => (owner, mStateName) = (entity, StateID.ToString());
+
     public virtual void BeginState(string PrevState) { }
+
     public virtual void EndState(string NextState) { }
+
     public virtual void Update() { }
+
     public virtual void FixedUpdate() { }
+
     public virtual void LateUpdate() { }
+
     public virtual void DefferdChanged() { }
 }
 
@@ -29,7 +36,8 @@ public class FSMachine<T, U>(T owner, bool bForceChange)
     // A change that comes after a delay; the owner fills these in.
     public bool bDefferdChange;
     public FSM_State<T, U> ChangeNewState;
-    public float fDefferdStartTime, fDefferdTime;
+    public float fDefferdStartTime,
+        fDefferdTime;
 
     public void Init() => CurrentState = PreviousState = null;
 
@@ -44,8 +52,10 @@ public class FSMachine<T, U>(T owner, bool bForceChange)
 
     public void ChangeState(U stateID)
     {
-        if (!bForceChange && CurrentState != null && CurrentState.StateName == stateID.ToString()) return;
-        if (!StateList.TryGetValue(stateID, out var state)) throw new InvalidOperationException("[!!!!!!!] There is no State associated with that definition.");
+        if (!bForceChange && CurrentState != null && CurrentState.StateName == stateID.ToString())
+            return;
+        if (!StateList.TryGetValue(stateID, out var state))
+            throw new InvalidOperationException("[!!!!!!!] There is no State associated with that definition.");
         ChangeState(state);
     }
 
@@ -63,14 +73,21 @@ public class FSMachine<T, U>(T owner, bool bForceChange)
         IsStateChanging = false;
     }
 
-    public void RevertToPreviousState() { if (PreviousState != null) ChangeState(PreviousState); }
+    public void RevertToPreviousState()
+    {
+        if (PreviousState != null)
+            ChangeState(PreviousState);
+    }
+
     public FSM_State<T, U> GetCurrentState() => CurrentState;
+
     public U GetCurrentStateID() => CurrentState.StateID;
 
     public void Update()
     {
         CurrentState?.Update();
-        if (!bDefferdChange || Clock.Time < fDefferdStartTime + fDefferdTime) return;
+        if (!bDefferdChange || Clock.Time < fDefferdStartTime + fDefferdTime)
+            return;
         CurrentState?.DefferdChanged();
         CurrentState = ChangeNewState;
         CurrentState?.BeginState(prevStateName);
@@ -78,5 +95,6 @@ public class FSMachine<T, U>(T owner, bool bForceChange)
     }
 
     public void FixedUpdate() => CurrentState?.FixedUpdate();
+
     public void LateUpdate() => CurrentState?.LateUpdate();
 }

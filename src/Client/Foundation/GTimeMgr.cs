@@ -8,12 +8,16 @@ public static class GTimeMgr
     public const int mUTC_Hour = mUTC_KR;
 
     public static DateTime GetNow_Server() => Clock.UtcNow.AddHours(mUTC_Hour);
+
     public static DateTime GetNow_UTC() => Clock.UtcNow;
+
     public static DateTime GetNow_Local() => Clock.UtcNow.ToLocalTime();
+
     public static int _utcHour => mUTC_Hour;
     public static string _utcHourString => string.Format(System.Globalization.CultureInfo.InvariantCulture, "(UTC{0:+0;-0})", mUTC_Hour);
 
     public static DateTime CalcDateTime_SVR(long time_sec, bool isCalcUTC) => Since1970(time_sec).AddHours(isCalcUTC ? -mUTC_Hour : 0);
+
     public static DateTime CalcDateTime_UTC0(long time_sec) => Since1970(time_sec).AddHours(-mUTC_Hour);
 
     // A stamp beyond the calendar is held at its edge, with room for the hours added after it.
@@ -26,5 +30,6 @@ public sealed class InGameTimeMgr : MonoSingleton<InGameTimeMgr>
     long mShopRefreshTime;
 
     public long _shopRefreshTime => mShopRefreshTime;
+
     public void SetShopRefreshTime(long shopRefreshTime) => mShopRefreshTime = shopRefreshTime;
 }

@@ -2,14 +2,25 @@ namespace Vandor.Client;
 
 public static partial class GUtil
 {
-    public static void SetUIButtonSprite(Button btn, string sprName) { if (btn == null) GUtilCore.Err_NoObj("SetUIButtonSprite", sprName); else btn.NormalSprite = sprName; }
-    public static void SetUIButtonSprite(SceneObject parent, string path, string value) => SetUIButtonSprite(GUtilCore.GetChild<Button>(parent, path), value);
+    public static void SetUIButtonSprite(Button btn, string sprName)
+    {
+        if (btn == null)
+            GUtilCore.Err_NoObj("SetUIButtonSprite", sprName);
+        else
+            btn.NormalSprite = sprName;
+    }
+
+    public static void SetUIButtonSprite(SceneObject parent, string path, string value) =>
+        SetUIButtonSprite(GUtilCore.GetChild<Button>(parent, path), value);
 
     public static void SetUIButtonAtlasSprite(Button btn, string atlasName, string sprName)
     {
-        if (btn != null && SetUISpriteAtlasSpr(btn.Get<Sprite>(), atlasName, sprName)) btn.NormalSprite = sprName;
-        else GUtilCore.Err_NoObj("SetUIButtonSprite", atlasName, sprName);
+        if (btn != null && SetUISpriteAtlasSpr(btn.Get<Sprite>(), atlasName, sprName))
+            btn.NormalSprite = sprName;
+        else
+            GUtilCore.Err_NoObj("SetUIButtonSprite", atlasName, sprName);
     }
+
     public static void SetUIButtonAtlasSprite(SceneObject parent, string path, string atlasName, string sprName) =>
         SetUIButtonAtlasSprite(GUtilCore.GetChild<Button>(parent, path), atlasName, sprName);
 
@@ -27,74 +38,109 @@ public static partial class GUtil
     /// <summary>Disabled it takes no taps, and its labels turn grey.</summary>
     public static void SetUIButtonEnable(Button btn, bool value, string sprName = null, bool bIgnoreChangeLabelUIEffect = false)
     {
-        if (btn == null) return;
+        if (btn == null)
+            return;
         btn.Interactable = value;
-        if (!string.IsNullOrEmpty(sprName)) SetUIButtonSprite(btn, sprName);
+        if (!string.IsNullOrEmpty(sprName))
+            SetUIButtonSprite(btn, sprName);
         foreach (var label in btn.GetAllInChildren<Label>())
         {
             label.Color = value ? ConstUtil.COLOR_WHITE : ConstUtil.COLOR_LIGHTGRAY;
-            if (value && !bIgnoreChangeLabelUIEffect) label.EffectColor = ConstUtil.COLOR_WHITE;
+            if (value && !bIgnoreChangeLabelUIEffect)
+                label.EffectColor = ConstUtil.COLOR_WHITE;
         }
     }
 
     public static void SetUIButtonLabel(Button co, Color color, bool bEnabled)
     {
-        if (co == null) return;
+        if (co == null)
+            return;
         co.Interactable = bEnabled;
-        foreach (var label in co.GetAllInChildren<Label>()) label.Color = color;
+        foreach (var label in co.GetAllInChildren<Label>())
+            label.Color = color;
     }
 
     public static void SetUIButtonLabel(Button co, string value)
     {
         var label = co == null ? null : co.GetInChildren<Label>(inactive: true);
-        if (label != null) label.Text = value;
+        if (label != null)
+            label.Text = value;
     }
 
     public static void SetUIButtonActive(Button btn, bool value) => GUtilCore.SetActive(btn, value);
 
     /// <summary>One action in place of all that the button did before.</summary>
-    public static void SetUIButtonOnClickEvent(Button btn, Action action) { if (btn != null) btn.Tapped.Set(action); }
+    public static void SetUIButtonOnClickEvent(Button btn, Action action)
+    {
+        if (btn != null)
+            btn.Tapped.Set(action);
+    }
 
     /// <summary>Adds a callable operation of the target, with an argument if one is given.</summary>
-    public static void SetUIButtonOnClickEvent(Button btn, Component target, string funcName) { if (btn != null && target != null) btn.Tapped.Add(new Binding(target, funcName)); }
+    public static void SetUIButtonOnClickEvent(Button btn, Component target, string funcName)
+    {
+        if (btn != null && target != null)
+            btn.Tapped.Add(new Binding(target, funcName));
+    }
+
     public static void SetUIButtonOnClickEvent(Button btn, Component target, string funcName, object value)
     {
-        if (btn != null && target != null && EngineObject.Alive(value)) btn.Tapped.Add(new Binding(target, funcName, value));
+        if (btn != null && target != null && EngineObject.Alive(value))
+            btn.Tapped.Add(new Binding(target, funcName, value));
     }
 
     /// <summary>Golden buttons carry dark letters, which would vanish on the dark face of one that is off.</summary>
     public static void SetGoldButton(Button btn, bool isOn)
     {
         btn.Interactable = isOn;
-        foreach (var text in btn.GetAllInChildren<Label>(inactive: true)) text.Color = isOn ? new Color(0.165f, 0.11f, 0.04f) : new Color(0.6f, 0.6f, 0.6f);
+        foreach (var text in btn.GetAllInChildren<Label>(inactive: true))
+            text.Color = isOn ? new Color(0.165f, 0.11f, 0.04f) : new Color(0.6f, 0.6f, 0.6f);
     }
 
     /// <summary>Icon, amount and, where one is given, the caption of a price.</summary>
-    public static void SetUIButtonSaleValue(SceneObject obj, string sprName, string value, string label = null) => SetUIButtonSaleValueEx(obj, null, sprName, value, label);
+    public static void SetUIButtonSaleValue(SceneObject obj, string sprName, string value, string label = null) =>
+        SetUIButtonSaleValueEx(obj, null, sprName, value, label);
 
     public static void SetUIButtonSaleValueEx(SceneObject obj, string atlasName, string sprName, string value, string label = null)
     {
         var icon = GUtilCore.GetChild<Sprite>(obj, "spr_icon");
-        if (icon == null) GLog.Log("spr_icon is not");
-        else if (string.IsNullOrEmpty(atlasName)) icon.SpriteName = sprName;
-        else SetUISpriteAtlasSpr(icon, atlasName, sprName);
+        if (icon == null)
+            GLog.Log("spr_icon is not");
+        else if (string.IsNullOrEmpty(atlasName))
+            icon.SpriteName = sprName;
+        else
+            SetUISpriteAtlasSpr(icon, atlasName, sprName);
 
         var amount = GUtilCore.GetChild<Label>(obj, "txt_value");
-        if (amount == null) GLog.Log("txt_value is not");
-        else amount.Text = value;
+        if (amount == null)
+            GLog.Log("txt_value is not");
+        else
+            amount.Text = value;
 
         var caption = label == null ? null : GUtilCore.GetChild<Label>(obj, "txt_label");
-        if (caption != null) caption.Text = label;
+        if (caption != null)
+            caption.Text = label;
     }
 
     /// <summary>A price; on request it shows by the button's or the labels' colour whether the player can pay it.</summary>
-    public static void SetUIButtonCurrency(Button btn, int currencyType, long value, string label = null, bool changeBtnSprite = false, bool changeLabelColor = false)
+    public static void SetUIButtonCurrency(
+        Button btn,
+        int currencyType,
+        long value,
+        string label = null,
+        bool changeBtnSprite = false,
+        bool changeLabelColor = false
+    )
     {
-        if (btn == null) return;
+        if (btn == null)
+            return;
         var row = GExcelTableMgr.ItemTable.TryGetData(currencyType);
         SetUIButtonSaleValueEx(btn.Owner, row?.IconAtlas, row?.IconSprite, GUtilCore.NumberToCommaText(value), label);
         var enough = ConstUtil.GetCurrency(currencyType, true) >= value;
-        if (changeBtnSprite) SetUIButtonSprite(btn, enough ? "btn_light_blue" : "btn_light_darkgray");
-        if (changeLabelColor) foreach (var text in btn.GetAllInChildren<Label>()) SetUILabelColor(text, enough);
+        if (changeBtnSprite)
+            SetUIButtonSprite(btn, enough ? "btn_light_blue" : "btn_light_darkgray");
+        if (changeLabelColor)
+            foreach (var text in btn.GetAllInChildren<Label>())
+                SetUILabelColor(text, enough);
     }
 }

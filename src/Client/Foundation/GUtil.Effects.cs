@@ -6,10 +6,12 @@ public static partial class GUtil
     public static SceneObject LoadUIEffect(string effPathName, SceneObject parent, Vector3? pos = null)
     {
         var template = Resources.Load<SceneObject>("vfx_ui", effPathName);
-        if (template == null) return null;
+        if (template == null)
+            return null;
         var effect = Engine.Objects.Copy(template);
         GUtilCore.SetLayer(effect, GLayers.UI);
-        if (parent == null) return effect;
+        if (parent == null)
+            return effect;
         effect.Transform.SetParent(parent.Transform, keepWorld: true);
         effect.Transform.LocalPosition = pos ?? parent.Transform.LocalPosition;
         return effect;
@@ -21,16 +23,19 @@ public static partial class GUtil
     public static void SetUIEffectCallback(SceneObject target, float endTime, Action callback)
     {
         var end = GUtilCore.GetOrAddComponent<UIParticleEndCallback>(target);
-        if (end._endTime <= 0) end._endTime = endTime;
+        if (end._endTime <= 0)
+            end._endTime = endTime;
         end._callback = callback;
     }
 
     /// <summary>Draws the effect just above a panel, or at a place of its own in the draw order.</summary>
     public static void SetUIEffectRenderQueue(SceneObject effectObj, Panel basePanel, float scale = 1) =>
         SetUIEffectRenderQueue(effectObj, basePanel == null ? 0 : basePanel.FirstDrawOrder + 1, scale);
+
     public static void SetUIEffectRenderQueue(SceneObject effectObj, int rendererQueue, float scale = 1)
     {
-        if (effectObj != null) GUtilCore.GetOrAddComponent<SetRenderQueue>(effectObj).UpdatePaticleRenderQueueInChildren(rendererQueue, scale, true);
+        if (effectObj != null)
+            GUtilCore.GetOrAddComponent<SetRenderQueue>(effectObj).UpdatePaticleRenderQueueInChildren(rendererQueue, scale, true);
     }
 
     /// <summary>Grows from nothing to its size.</summary>
@@ -44,14 +49,16 @@ public static partial class GUtil
     public static void DestoryScript(SceneObject obj)
     {
         foreach (var component in obj.Components)
-            if (component.GetType().Assembly == typeof(GUtil).Assembly) Engine.Objects.Destroy(component);
+            if (component.GetType().Assembly == typeof(GUtil).Assembly)
+                Engine.Objects.Destroy(component);
     }
 
     /// <summary>Off, the zone keeps its last picture.</summary>
     public static void MainCameraEnabled(bool b)
     {
         var camera = Camera.Main;
-        if (camera == null) return;
+        if (camera == null)
+            return;
         if (!b)
         {
             GLog.Log("Force Cam Update");
@@ -61,6 +68,11 @@ public static partial class GUtil
     }
 
     public static void ErrMsgBox(string title, string msg) => GameMsgCore.instance.Show_GameMsgBox(title, msg);
+
     /// <summary>A message box's answer: yes ends the game.</summary>
-    public static void GameExit(eMsgBoxType boxType, bool isYes) { if (isYes) GUtilCore.GameExit(); }
+    public static void GameExit(eMsgBoxType boxType, bool isYes)
+    {
+        if (isYes)
+            GUtilCore.GameExit();
+    }
 }

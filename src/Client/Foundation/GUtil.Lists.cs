@@ -3,39 +3,54 @@ namespace Vandor.Client;
 public static partial class GUtil
 {
     /// <summary>One copy of a template for each item, filled in order.</summary>
-    public static List<SceneObject> FillItemUIObj<T>(string pathPrefab, SceneObject goParent, Action<SceneObject, T, int> funcSetItem, IReadOnlyList<T> lstItem, bool deleteChildAll)
+    public static List<SceneObject> FillItemUIObj<T>(
+        string pathPrefab,
+        SceneObject goParent,
+        Action<SceneObject, T, int> funcSetItem,
+        IReadOnlyList<T> lstItem,
+        bool deleteChildAll
+    )
     {
         List<SceneObject> made = null;
         if (goParent != null && lstItem != null)
         {
-            if (deleteChildAll) GUtilCore.SafeDestroyImmediateChildAll(goParent);
+            if (deleteChildAll)
+                GUtilCore.SafeDestroyImmediateChildAll(goParent);
             made = GUtilCore.NewPrefabGameObj(pathPrefab, lstItem.Count, goParent);
         }
-        if (made == null) GUtilCore.Err_NoObj("Fail:FillItemUIObj", pathPrefab);
+        if (made == null)
+            GUtilCore.Err_NoObj("Fail:FillItemUIObj", pathPrefab);
         else if (funcSetItem != null)
-            for (var i = 0; i < made.Count; i++) funcSetItem(made[i], lstItem[i], i);
+            for (var i = 0; i < made.Count; i++)
+                funcSetItem(made[i], lstItem[i], i);
         return made;
     }
 
-    public static T NewResourcesLoad<T>(string path) where T : class
+    public static T NewResourcesLoad<T>(string path)
+        where T : class
     {
         var loaded = Resources.Load<T>(path);
-        if (loaded == null) GUtilCore.Err_NoObj(path, typeof(T).FullName);
+        if (loaded == null)
+            GUtilCore.Err_NoObj(path, typeof(T).FullName);
         return loaded;
     }
 
     public static void SetUIScrollViewResetPosition(ScrollView scrView, Grid grid)
     {
-        if (scrView != null) scrView.ResetPosition();
-        if (grid != null) grid.Reposition();
-        if (scrView != null) scrView.ResetPosition();
+        if (scrView != null)
+            scrView.ResetPosition();
+        if (grid != null)
+            grid.Reposition();
+        if (scrView != null)
+            scrView.ResetPosition();
     }
 
     /// <summary>How far a list is scrolled, 0 to 1; inverted, 0 is its top. -1 without a view.</summary>
     public static float GetUIScrollViewAmount(ScrollView scrollView, bool inverted)
     {
         var panel = scrollView == null ? null : scrollView.Panel;
-        if (panel == null) return -1;
+        if (panel == null)
+            return -1;
         var (content, clip) = (scrollView.ContentBounds, panel.FinalClip);
         var half = (int)MathF.Round(clip.W / 2);
         var seen = half - (half & 1) - panel.ClipSoftness.Y;
@@ -43,34 +58,58 @@ public static partial class GUtil
         var below = Maths.Clamp01((clip.Y - seen - content.Min.Y) / size);
         var above = Maths.Clamp01((content.Max.Y - clip.Y - seen) / size);
         var all = below + above;
-        if (all <= 0.001f) return inverted ? 0 : 1;
+        if (all <= 0.001f)
+            return inverted ? 0 : 1;
         return inverted ? 1 - below / all : below / all;
     }
 
-    public static void SetUIPanelDepth(Panel panel, int depth) { if (panel == null) GUtilCore.Err_NoObj("No UIPanel"); else panel.Depth = depth; }
+    public static void SetUIPanelDepth(Panel panel, int depth)
+    {
+        if (panel == null)
+            GUtilCore.Err_NoObj("No UIPanel");
+        else
+            panel.Depth = depth;
+    }
+
     /// <summary>The clip area, from its lower left corner.</summary>
     public static void SetUIPanelRect(Panel panel, float x, float y, float width, float height)
     {
-        if (panel == null) GUtilCore.Err_NoObj("No UIPanel");
-        else panel.ClipArea = new(x + width / 2, y + height / 2, width, height);
+        if (panel == null)
+            GUtilCore.Err_NoObj("No UIPanel");
+        else
+            panel.ClipArea = new(x + width / 2, y + height / 2, width, height);
     }
 
-    public static void SetUITextureSize(Picture tex, int width, int height) { if (tex == null) GUtilCore.Err_NoObj("No UITexture"); else (tex.Width, tex.Height) = (width, height); }
+    public static void SetUITextureSize(Picture tex, int width, int height)
+    {
+        if (tex == null)
+            GUtilCore.Err_NoObj("No UITexture");
+        else
+            (tex.Width, tex.Height) = (width, height);
+    }
+
     /// <summary>The widget's own place, from its lower left corner.</summary>
     public static void SetUITextureUVRect(Picture tex, float x, float y, float width, float height)
     {
-        if (tex == null) return;
+        if (tex == null)
+            return;
         (tex.Width, tex.Height) = ((int)width, (int)height);
         tex.Transform.LocalPosition = new(x + width * tex.PivotOffset.X, y + height * tex.PivotOffset.Y, tex.Transform.LocalPosition.Z);
     }
+
     /// <summary>The part of the picture that is shown.</summary>
-    public static void SetUITextureUVRect(Picture tex, Vector4 rect) { if (tex != null) tex.Part = rect; }
+    public static void SetUITextureUVRect(Picture tex, Vector4 rect)
+    {
+        if (tex != null)
+            tex.Part = rect;
+    }
 
     /// <summary>A map or dungeon picture.</summary>
     public static bool SetUITexture(Picture uiTex, string path)
     {
         var texture = uiTex == null ? null : Resources.Load<Texture>("mapindun", GUtilCore.AssetPathNameOnly(path));
-        if (texture != null) uiTex.Texture = texture;
+        if (texture != null)
+            uiTex.Texture = texture;
         return texture != null;
     }
 }

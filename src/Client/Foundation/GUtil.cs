@@ -5,9 +5,22 @@ public static partial class GUtil
 {
     public static Color AlphaColor(Color col, float alpha) => col.WithAlpha(alpha);
 
-    public static void SetUILabelText(Label co, string text) { if (co == null) GUtilCore.Err_NoObj("No Label Obj", text); else co.Text = text; }
-    public static void SetUILabelText(SceneObject parent, string path, string value) => SetUILabelText(GUtilCore.GetChild<Label>(parent, path), value);
-    public static void SetUILabelColor(Label co, bool enabled) { if (co != null) co.Color = enabled ? ConstUtil.COLOR_WHITE : ConstUtil.COLOR_RED; }
+    public static void SetUILabelText(Label co, string text)
+    {
+        if (co == null)
+            GUtilCore.Err_NoObj("No Label Obj", text);
+        else
+            co.Text = text;
+    }
+
+    public static void SetUILabelText(SceneObject parent, string path, string value) =>
+        SetUILabelText(GUtilCore.GetChild<Label>(parent, path), value);
+
+    public static void SetUILabelColor(Label co, bool enabled)
+    {
+        if (co != null)
+            co.Color = enabled ? ConstUtil.COLOR_WHITE : ConstUtil.COLOR_RED;
+    }
 
     /// <summary>The room that a label's text takes.</summary>
     public static void AutoTextLineSize(Label text, ref int width, ref int height)
@@ -19,39 +32,80 @@ public static partial class GUtil
     }
 
     /// <summary>Shows a state; the toggle's handlers don't run.</summary>
-    public static void SetUIToggleValue(Toggle co, bool value) { if (co == null) GUtilCore.Err_NoObj($"SetUIToggleValue(null, {value})"); else co.Value = value; }
-    public static void SetUIToggleValue(SceneObject parent, string path, bool value) => SetUIToggleValue(GUtilCore.GetChild<Toggle>(parent, path), value);
+    public static void SetUIToggleValue(Toggle co, bool value)
+    {
+        if (co == null)
+            GUtilCore.Err_NoObj($"SetUIToggleValue(null, {value})");
+        else
+            co.Value = value;
+    }
+
+    public static void SetUIToggleValue(SceneObject parent, string path, bool value) =>
+        SetUIToggleValue(GUtilCore.GetChild<Toggle>(parent, path), value);
+
     public static bool GetUIToggleValue(Toggle co)
     {
-        if (co == null) GUtilCore.Err_NoObj("GetUIToggleValue(null)");
+        if (co == null)
+            GUtilCore.Err_NoObj("GetUIToggleValue(null)");
         return co != null && co.Value;
     }
+
     public static bool GetUIToggleValue(SceneObject parent, string path) => GetUIToggleValue(GUtilCore.GetChild<Toggle>(parent, path));
 
-    public static void SetUISprite(Sprite co, string value) { if (co == null) GUtilCore.Err_NoObj("No Sprite Obj", value); else co.SpriteName = value; }
-    public static void SetUISprite(SceneObject parent, string path, string value) => SetUISprite(GUtilCore.GetChild<Sprite>(parent, path), value);
+    public static void SetUISprite(Sprite co, string value)
+    {
+        if (co == null)
+            GUtilCore.Err_NoObj("No Sprite Obj", value);
+        else
+            co.SpriteName = value;
+    }
+
+    public static void SetUISprite(SceneObject parent, string path, string value) =>
+        SetUISprite(GUtilCore.GetChild<Sprite>(parent, path), value);
+
     /// <summary>An index outside of the list leaves the sprite as it was.</summary>
     public static void SetUISprite(Sprite co, IReadOnlyList<string> lstText, int index)
     {
-        if (co != null && lstText != null && index >= 0 && index < lstText.Count) co.SpriteName = lstText[index];
-        else GUtilCore.Err_NoObj($"SetUISprite({GUtilCore.GetObjName(co)}, {index})");
+        if (co != null && lstText != null && index >= 0 && index < lstText.Count)
+            co.SpriteName = lstText[index];
+        else
+            GUtilCore.Err_NoObj($"SetUISprite({GUtilCore.GetObjName(co)}, {index})");
     }
 
-    public static void SetUISpriteFillAmount(Sprite co, float value) { if (co == null) GUtilCore.Err_NoObj($"SetUISpriteFillAmount(null, {value})"); else co.Fill = value; }
-    public static void SetUISpriteFillAmount(SceneObject parent, string path, float value) => SetUISpriteFillAmount(GUtilCore.GetChild<Sprite>(parent, path), value);
+    public static void SetUISpriteFillAmount(Sprite co, float value)
+    {
+        if (co == null)
+            GUtilCore.Err_NoObj($"SetUISpriteFillAmount(null, {value})");
+        else
+            co.Fill = value;
+    }
 
-    public static void SetUISpriteMakePixelPerfect(Sprite co) { if (co == null) GUtilCore.Err_NoObj("SetUISpriteMakePixelPerfect(null)"); else co.MakeNaturalSize(); }
+    public static void SetUISpriteFillAmount(SceneObject parent, string path, float value) =>
+        SetUISpriteFillAmount(GUtilCore.GetChild<Sprite>(parent, path), value);
+
+    public static void SetUISpriteMakePixelPerfect(Sprite co)
+    {
+        if (co == null)
+            GUtilCore.Err_NoObj("SetUISpriteMakePixelPerfect(null)");
+        else
+            co.MakeNaturalSize();
+    }
+
     public static void SetUIButtonSpriteMakePixelPerfect(Button co) => SetUISpriteMakePixelPerfect(co == null ? null : co.Get<Sprite>());
 
     /// <summary>False where no sprite was set; the atlas may have changed all the same.</summary>
     public static bool SetUISpriteAtlasSpr(Sprite spr, string atlasName, string sprName)
     {
-        if (spr == null) return false;
-        if (!string.IsNullOrEmpty(atlasName) && (spr.Atlas == null || spr.Atlas.Name != atlasName)) spr.Atlas = AtlasUIMgr.instance.FindAtlas(atlasName);
-        if (string.IsNullOrEmpty(sprName)) return false;
+        if (spr == null)
+            return false;
+        if (!string.IsNullOrEmpty(atlasName) && (spr.Atlas == null || spr.Atlas.Name != atlasName))
+            spr.Atlas = AtlasUIMgr.instance.FindAtlas(atlasName);
+        if (string.IsNullOrEmpty(sprName))
+            return false;
         spr.SpriteName = sprName;
         return true;
     }
+
     public static bool SetUISpriteAtlasSpr(SceneObject parent, string path, string atlasName, string sprName) =>
         SetUISpriteAtlasSpr(GUtilCore.GetChild<Sprite>(parent, path), atlasName, sprName);
 
@@ -63,7 +117,8 @@ public static partial class GUtil
             GUtilCore.Err_NoObj("No Sprite Obj", atlasName + " : " + sprName);
             return false;
         }
-        if (AtlasUIMgr.IsCreated() && !string.IsNullOrEmpty(atlasName) && (spr.Atlas == null || spr.Atlas.Name != atlasName)) spr.Atlas = AtlasUIMgr.instance.FindAtlas(atlasName);
+        if (AtlasUIMgr.IsCreated() && !string.IsNullOrEmpty(atlasName) && (spr.Atlas == null || spr.Atlas.Name != atlasName))
+            spr.Atlas = AtlasUIMgr.instance.FindAtlas(atlasName);
         spr.SpriteName = sprName;
         return true;
     }
@@ -71,7 +126,8 @@ public static partial class GUtil
     public static Atlas NoAssetUIMgr_LoadUIAtlas(string atlasName)
     {
         var atlas = string.IsNullOrEmpty(atlasName) ? null : Resources.Load<Atlas>("ingameui", atlasName);
-        if (atlas == null) GUtilCore.Err_NoObj("NoAssetUIMgr_LoadUIAtlas", atlasName);
+        if (atlas == null)
+            GUtilCore.Err_NoObj("NoAssetUIMgr_LoadUIAtlas", atlasName);
         return atlas;
     }
 }

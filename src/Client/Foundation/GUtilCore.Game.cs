@@ -4,21 +4,28 @@ namespace Vandor.Client;
 public static partial class GUtilCore
 {
     static TData_Sound mOldSpeech;
+
     static void ResetStatics() => mOldSpeech = null;
 
     public static void GameExit() => ReConnectUIMgr.Quit();
+
     public static bool IsAppPlaying() => true;
+
     public static bool IsClick_BackBtn() => Input.Down(Key.Escape);
 
     /// <summary>The quest took the player into a phase of the zone that is his alone.</summary>
     public static bool IsPhaseChange() => ConstUtil.GetMyCharInfo()._enterReason == ENTER_REASON.PHASE_CHANGE;
+
     public static bool IsEliteCrystal() => IsEliteCrystal(ConstUtil.GetCurrentZoneID());
-    public static bool IsEliteCrystal(int zoneId) => GExcelTableMgr.ZoneEliteDungeonTable.TryGetData(zoneId)?.InstanceType == (int)eInstanceType.EliteCrystalMine;
+
+    public static bool IsEliteCrystal(int zoneId) =>
+        GExcelTableMgr.ZoneEliteDungeonTable.TryGetData(zoneId)?.InstanceType == (int)eInstanceType.EliteCrystalMine;
 
     /// <summary>One speaks at a time: a new line ends the last one.</summary>
     public static void PlaySpeech(string soundKey)
     {
-        if (mOldSpeech != null) SoundMgr.instance.StopSoundEffect(mOldSpeech);
+        if (mOldSpeech != null)
+            SoundMgr.instance.StopSoundEffect(mOldSpeech);
         mOldSpeech = GExcelTableMgr.SoundTable.TryGetData(soundKey);
         SoundMgr.instance.PlaySoundEffect(mOldSpeech);
     }
@@ -26,10 +33,16 @@ public static partial class GUtilCore
     /// <summary>Effects with the same period pulse together, whenever they were started.</summary>
     public static void PlayParticleWithSyncSeconds(ParticleSystem par, bool b, float loopSec)
     {
-        if (par == null) return;
-        if (!b) { par.Stop(); return; }
+        if (par == null)
+            return;
+        if (!b)
+        {
+            par.Stop();
+            return;
+        }
         var phase = (float)(Clock.Real % loopSec);
-        foreach (var system in par.GetAllInChildren<ParticleSystem>()) system.Restart(phase);
+        foreach (var system in par.GetAllInChildren<ParticleSystem>())
+            system.Restart(phase);
     }
 
     public static void ShowDisplayDialog(string title, string text) => GLog.Log(title + ":" + text);

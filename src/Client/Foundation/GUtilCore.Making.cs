@@ -7,35 +7,58 @@ public static partial class GUtilCore
     public static void SetLayer(SceneObject go, int layer)
     {
         go.Layer = layer;
-        for (var i = 0; i < go.Transform.ChildCount; i++) SetLayer(go.Transform.GetChild(i).Owner, layer);
+        for (var i = 0; i < go.Transform.ChildCount; i++)
+            SetLayer(go.Transform.GetChild(i).Owner, layer);
     }
+
     public static void SetLayer(SceneObject go, string layerName) => SetLayer(go, Layers.Find(layerName));
 
     /// <summary>Keeps the local place; the branch takes the parent's layer.</summary>
     public static void SetParent(Transform tr, Transform trParent) => SetParent(tr, trParent, keepWorld: false);
+
     public static void SetParentWorld(Transform tr, Transform trParent) => SetParent(tr, trParent, keepWorld: true);
 
     static void SetParent(Transform tr, Transform trParent, bool keepWorld)
     {
-        if (tr == null) return;
+        if (tr == null)
+            return;
         tr.SetParent(trParent, keepWorld);
-        if (trParent != null) SetLayer(tr.Owner, trParent.Owner.Layer);
+        if (trParent != null)
+            SetLayer(tr.Owner, trParent.Owner.Layer);
     }
 
     /// <summary>Keeps the place in the world and the layers.</summary>
     public static void TrSetParentOnly(Transform trChild, Transform trParent)
     {
-        if (trChild == null) Err_NoObj("TrSetParentOnly", "Parent:" + GetObjName(trParent));
-        else trChild.SetParent(trParent, keepWorld: true);
+        if (trChild == null)
+            Err_NoObj("TrSetParentOnly", "Parent:" + GetObjName(trParent));
+        else
+            trChild.SetParent(trParent, keepWorld: true);
     }
-    public static void TrSetParentOnly(SceneObject goChild, Transform trParent) => TrSetParentOnly(goChild == null ? null : goChild.Transform, trParent);
 
-    public static void SetUILocalPos(SceneObject go, Vector3 localPos) { if (go != null) go.Transform.LocalPosition = localPos; }
-    public static void SetUILocalPos(Component co, Vector3 localPos) { if (co != null) co.Transform.LocalPosition = localPos; }
+    public static void TrSetParentOnly(SceneObject goChild, Transform trParent) =>
+        TrSetParentOnly(goChild == null ? null : goChild.Transform, trParent);
+
+    public static void SetUILocalPos(SceneObject go, Vector3 localPos)
+    {
+        if (go != null)
+            go.Transform.LocalPosition = localPos;
+    }
+
+    public static void SetUILocalPos(Component co, Vector3 localPos)
+    {
+        if (co != null)
+            co.Transform.LocalPosition = localPos;
+    }
 
     public static void InitLocalPos(SceneObject go)
     {
-        if (go != null) (go.Transform.LocalPosition, go.Transform.LocalRotation, go.Transform.LocalScale) = (Vector3.Zero, Quaternion.Identity, Vector3.One);
+        if (go != null)
+            (go.Transform.LocalPosition, go.Transform.LocalRotation, go.Transform.LocalScale) = (
+                Vector3.Zero,
+                Quaternion.Identity,
+                Vector3.One
+            );
     }
 
     /// <summary>A copy at the origin, whatever place its template has.</summary>
@@ -55,13 +78,16 @@ public static partial class GUtilCore
 
     static SceneObject Attach(SceneObject made, SceneObject parent)
     {
-        if (parent != null) SetParent(made.Transform, parent.Transform);
+        if (parent != null)
+            SetParent(made.Transform, parent.Transform);
         return made;
     }
 
-    static string MakingFailed(object template, SceneObject parent, string name) => $"NewPrefabGameObj({SafeString(template)}, {SafeString(parent)}, {name})";
+    static string MakingFailed(object template, SceneObject parent, string name) =>
+        $"NewPrefabGameObj({SafeString(template)}, {SafeString(parent)}, {name})";
 
-    static T Failed<T>(object template, SceneObject parent, string name) where T : class
+    static T Failed<T>(object template, SceneObject parent, string name)
+        where T : class
     {
         Err_NoObj(MakingFailed(template, parent, name));
         return null;
@@ -76,7 +102,8 @@ public static partial class GUtilCore
             return null;
         }
         Attach(made, parent);
-        if (!string.IsNullOrEmpty(name)) made.Name = name;
+        if (!string.IsNullOrEmpty(name))
+            made.Name = name;
         return made;
     }
 
@@ -88,18 +115,23 @@ public static partial class GUtilCore
     }
 
     const string ROW_BUNDLE = "ingameui";
+
     static string FileName(string path) => path[(path.LastIndexOf('/') + 1)..];
 
     /// <summary>From the interface's bundle, by the last part of the path.</summary>
-    public static SceneObject NewPrefabGameObj(string pathPrefab, SceneObject parent, string name = null) => NewPrefabGameObj(ROW_BUNDLE, FileName(pathPrefab), parent, name);
+    public static SceneObject NewPrefabGameObj(string pathPrefab, SceneObject parent, string name = null) =>
+        NewPrefabGameObj(ROW_BUNDLE, FileName(pathPrefab), parent, name);
 
     /// <summary>Several copies, numbered from 0 behind the name.</summary>
     public static List<SceneObject> NewPrefabGameObj(SceneObject goPrefab, int nMax, SceneObject parent, string name = null)
     {
-        if (goPrefab == null) return Failed<List<SceneObject>>(goPrefab, parent, name);
-        if (string.IsNullOrEmpty(name)) name = goPrefab.Name;
+        if (goPrefab == null)
+            return Failed<List<SceneObject>>(goPrefab, parent, name);
+        if (string.IsNullOrEmpty(name))
+            name = goPrefab.Name;
         var made = new List<SceneObject>(nMax);
-        for (var i = 0; i < nMax; i++) made.Add(NewPrefabGameObj(goPrefab, parent, $"{name}_{i}"));
+        for (var i = 0; i < nMax; i++)
+            made.Add(NewPrefabGameObj(goPrefab, parent, $"{name}_{i}"));
         return made;
     }
 
@@ -109,38 +141,50 @@ public static partial class GUtilCore
         return template == null ? Failed<List<SceneObject>>(pathPrefab, parent, name) : NewPrefabGameObj(template, nMax, parent, name);
     }
 
-    public static T NewPrefabGameObj<T>(string pathPrefab, SceneObject parent, string name = null) where T : Component
+    public static T NewPrefabGameObj<T>(string pathPrefab, SceneObject parent, string name = null)
+        where T : Component
     {
         var found = ComponentOf<T>(NewPrefabGameObj(pathPrefab, parent, name));
         return found != null ? found : Failed<T>(pathPrefab, parent, name);
     }
 
-    public static List<T> NewPrefabGameObj<T>(string pathPrefab, int nMax, SceneObject parent, string name = null) where T : Component
+    public static List<T> NewPrefabGameObj<T>(string pathPrefab, int nMax, SceneObject parent, string name = null)
+        where T : Component
     {
         var found = NewPrefabGameObj(pathPrefab, nMax, parent, name)?.ConvertAll(ComponentOf<T>);
         return found != null && found.TrueForAll(component => component != null) ? found : Failed<List<T>>(pathPrefab, parent, name);
     }
 
     public static void SafeDestroy(SceneObject go) => Engine.Objects.Destroy(go);
+
     public static void SafeDestroyImmediate(SceneObject go) => Engine.Objects.DestroyNow(go);
 
     public static void SafeDestroyChildAll(SceneObject go)
     {
-        for (var i = 0; go != null && i < go.Transform.ChildCount; i++) Engine.Objects.Destroy(go.Transform.GetChild(i).Owner);
+        for (var i = 0; go != null && i < go.Transform.ChildCount; i++)
+            Engine.Objects.Destroy(go.Transform.GetChild(i).Owner);
     }
 
     public static void SafeDestroyImmediateChildAll(SceneObject go)
     {
-        if (go == null) return;
-        for (var i = go.Transform.ChildCount - 1; i >= 0; i--) Engine.Objects.DestroyNow(go.Transform.GetChild(i).Owner);
+        if (go == null)
+            return;
+        for (var i = go.Transform.ChildCount - 1; i >= 0; i--)
+            Engine.Objects.DestroyNow(go.Transform.GetChild(i).Owner);
     }
 
     /// <summary>The present one, or a new one.</summary>
-    public static T AddComponent<T>(SceneObject go) where T : Component, new()
+    public static T AddComponent<T>(SceneObject go)
+        where T : Component, new()
     {
-        if (go == null) Err_NoObj("AddComponent : GameObject(NULL)");
+        if (go == null)
+            Err_NoObj("AddComponent : GameObject(NULL)");
         return GetOrAddComponent<T>(go);
     }
-    public static T GetOrAddComponent<T>(SceneObject go) where T : Component, new() => go == null ? null : go.GetOrAdd<T>();
-    public static T GetOrAddComponent<T>(this Component component) where T : Component, new() => component.Owner.GetOrAdd<T>();
+
+    public static T GetOrAddComponent<T>(SceneObject go)
+        where T : Component, new() => go == null ? null : go.GetOrAdd<T>();
+
+    public static T GetOrAddComponent<T>(this Component component)
+        where T : Component, new() => component.Owner.GetOrAdd<T>();
 }

@@ -5,7 +5,8 @@ public static partial class GUtilCore
 {
     public static SceneObject TryGlobalFindByName(string name, bool includeInactive = false)
     {
-        if (string.IsNullOrEmpty(name)) return null;
+        if (string.IsNullOrEmpty(name))
+            return null;
         var found = SceneObject.FindActive(name);
         return found == null && includeInactive ? TryAllGlobalFindByName(name) : found;
     }
@@ -13,29 +14,36 @@ public static partial class GUtilCore
     public static SceneObject GlobalFindByName(string name, bool includeInactive = false)
     {
         var found = TryGlobalFindByName(name, includeInactive);
-        if (found == null) Err_NoObj(name);
+        if (found == null)
+            Err_NoObj(name);
         return found;
     }
 
-    public static T TryGlobalFindByName<T>(string name, bool includeInactive = false) where T : Component => ComponentOf<T>(TryGlobalFindByName(name, includeInactive));
+    public static T TryGlobalFindByName<T>(string name, bool includeInactive = false)
+        where T : Component => ComponentOf<T>(TryGlobalFindByName(name, includeInactive));
 
-    public static T GlobalFindByName<T>(string name, bool includeInactive = false) where T : Component
+    public static T GlobalFindByName<T>(string name, bool includeInactive = false)
+        where T : Component
     {
         var found = TryGlobalFindByName<T>(name, includeInactive);
-        if (found == null) Err_NoObj(typeof(T).FullName, name);
+        if (found == null)
+            Err_NoObj(typeof(T).FullName, name);
         return found;
     }
 
-    public static T TryGlobalFind<T>(bool includeInactive = false) where T : Component
+    public static T TryGlobalFind<T>(bool includeInactive = false)
+        where T : Component
     {
         var found = SceneObject.FindAny<T>();
         return found == null && includeInactive ? TryAllGlobalFind<T>() : found;
     }
 
-    public static T GlobalFind<T>(bool includeInactive = false) where T : Component
+    public static T GlobalFind<T>(bool includeInactive = false)
+        where T : Component
     {
         var found = TryGlobalFind<T>(includeInactive);
-        if (found == null) Err_NoObj(typeof(T).FullName);
+        if (found == null)
+            Err_NoObj(typeof(T).FullName);
         return found;
     }
 
@@ -45,42 +53,54 @@ public static partial class GUtilCore
     public static SceneObject TryAllGlobalFindByName(string strName)
     {
         foreach (var root in ActiveRoots())
-            if (FindChildRecursiveByName(root, strName) is var found && found != null) return found.Owner;
+            if (FindChildRecursiveByName(root, strName) is var found && found != null)
+                return found.Owner;
         GLog.Log("TryAllGlobalFind : 아주 느린 찾기 실행됨 => " + typeof(SceneObject).FullName);
         var any = Array.Find(SceneObject.FindLoaded<Transform>(), transform => transform.Name == strName);
         return any == null ? null : any.Owner;
     }
 
-    public static T TryAllGlobalFind<T>() where T : Component
+    public static T TryAllGlobalFind<T>()
+        where T : Component
     {
         foreach (var root in ActiveRoots())
-            if (root.GetInChildren<T>(inactive: true) is var found && found != null) return found;
+            if (root.GetInChildren<T>(inactive: true) is var found && found != null)
+                return found;
         GLog.LogError("TryAllGlobalFind : 아주 느린 찾기 실행됨 => " + typeof(T).FullName);
         return SceneObject.FindLoaded<T>().FirstOrDefault();
     }
 
-    static T ComponentOf<T>(SceneObject go) where T : Component => go == null ? null : go.Get<T>();
+    static T ComponentOf<T>(SceneObject go)
+        where T : Component => go == null ? null : go.Get<T>();
 
-    public static SceneObject TryGetChild(SceneObject parent, string path) => parent == null || string.IsNullOrEmpty(path) ? null : parent.Find(path);
+    public static SceneObject TryGetChild(SceneObject parent, string path) =>
+        parent == null || string.IsNullOrEmpty(path) ? null : parent.Find(path);
 
     public static SceneObject GetChild(SceneObject parent, string path)
     {
         var child = TryGetChild(parent, path);
-        if (child == null) Err_NoObj(parent, path);
+        if (child == null)
+            Err_NoObj(parent, path);
         return child;
     }
 
     /// <summary>How windows bind their widgets: by the path below their root.</summary>
-    public static T GetChild<T>(SceneObject parent, string path) where T : Component => ComponentOf<T>(GetChild(parent, path));
+    public static T GetChild<T>(SceneObject parent, string path)
+        where T : Component => ComponentOf<T>(GetChild(parent, path));
+
     /// <summary>The same; a missing child is written here too.</summary>
-    public static T TryGetChild<T>(SceneObject parent, string path) where T : Component => ComponentOf<T>(GetChild(parent, path));
+    public static T TryGetChild<T>(SceneObject parent, string path)
+        where T : Component => ComponentOf<T>(GetChild(parent, path));
 
-    public static T TryGetChild<T>(SceneObject parent, bool includeInactive = false) where T : Component => parent == null ? null : parent.GetInChildren<T>(includeInactive);
+    public static T TryGetChild<T>(SceneObject parent, bool includeInactive = false)
+        where T : Component => parent == null ? null : parent.GetInChildren<T>(includeInactive);
 
-    public static T GetChild<T>(SceneObject parent, bool includeInactive = false) where T : Component
+    public static T GetChild<T>(SceneObject parent, bool includeInactive = false)
+        where T : Component
     {
         var found = TryGetChild<T>(parent, includeInactive);
-        if (found == null) Err_NoObj(typeof(T).FullName, "GetChild Fail !!");
+        if (found == null)
+            Err_NoObj(typeof(T).FullName, "GetChild Fail !!");
         return found;
     }
 
@@ -96,46 +116,85 @@ public static partial class GUtilCore
     public static SceneObject GetChildByName(SceneObject parent, string name)
     {
         var found = TryGetChildByName(parent, name);
-        if (found == null) Err_NoObj(parent, name);
+        if (found == null)
+            Err_NoObj(parent, name);
         return found;
     }
 
-    public static T TryGetChildByName<T>(SceneObject parent, string name) where T : Component => ComponentOf<T>(TryGetChildByName(parent, name));
+    public static T TryGetChildByName<T>(SceneObject parent, string name)
+        where T : Component => ComponentOf<T>(TryGetChildByName(parent, name));
 
-    public static T GetChildByName<T>(SceneObject parent, string name) where T : Component
+    public static T GetChildByName<T>(SceneObject parent, string name)
+        where T : Component
     {
         var found = TryGetChildByName<T>(parent, name);
-        if (found == null) Err_NoObj(parent, name);
+        if (found == null)
+            Err_NoObj(parent, name);
         return found;
     }
 
-    public static void TrySetActive(SceneObject go, bool bActive) { if (go != null) go.SetActive(bActive); }
-    public static void SetActive(SceneObject go, bool bActive) { if (go == null) Err_NoObj(go, "no_name"); else go.SetActive(bActive); }
-    public static void SetActive(Component co, bool bActive) { if (co == null) Err_NoObj("SetActive(Component=>NULL)"); else co.Owner.SetActive(bActive); }
+    public static void TrySetActive(SceneObject go, bool bActive)
+    {
+        if (go != null)
+            go.SetActive(bActive);
+    }
+
+    public static void SetActive(SceneObject go, bool bActive)
+    {
+        if (go == null)
+            Err_NoObj(go, "no_name");
+        else
+            go.SetActive(bActive);
+    }
+
+    public static void SetActive(Component co, bool bActive)
+    {
+        if (co == null)
+            Err_NoObj("SetActive(Component=>NULL)");
+        else
+            co.Owner.SetActive(bActive);
+    }
+
     public static void SetActive(SceneObject parent, string path, bool bActive) => SetActive(GetChild(parent, path), bActive);
+
     public static void SetActive(Component parent, string path, bool bActive)
     {
-        if (parent == null) Err_NoObj("SetActive(Component=>NULL)", path);
-        else SetActive(parent.Owner, path, bActive);
+        if (parent == null)
+            Err_NoObj("SetActive(Component=>NULL)", path);
+        else
+            SetActive(parent.Owner, path, bActive);
     }
 
     /// <summary>Its own flag, whatever holds it.</summary>
     public static bool IsActive(SceneObject go)
     {
-        if (go == null) Err_NoObj(go, "no_name");
+        if (go == null)
+            Err_NoObj(go, "no_name");
         return go != null && go.Active;
     }
+
     public static bool IsActive(Component co) => co != null && co.Owner.Active;
+
     public static bool IsActive(Component parent, string path) => parent != null && IsActive(parent.Owner, path);
+
     public static bool IsActive(SceneObject parent, string path)
     {
-        if (parent == null) Err_NoObj(parent, path);
+        if (parent == null)
+            Err_NoObj(parent, path);
         return parent != null && IsActive(GetChild(parent, path));
     }
 
-    public static void SetColliderEnable(Collider co, bool bEnable) { if (co == null) Err_NoObj("SetColliderEnable(Collider =>NULL)"); else co.Enabled = bEnable; }
+    public static void SetColliderEnable(Collider co, bool bEnable)
+    {
+        if (co == null)
+            Err_NoObj("SetColliderEnable(Collider =>NULL)");
+        else
+            co.Enabled = bEnable;
+    }
 
     public static string GetCurrentSceneName() => Scenes.Active.Name;
+
     public static string GetLoadedLevelName() => Scenes.Active.Name;
+
     public static int GetLoadedLevel() => Scenes.Active.Index;
 }

@@ -8,7 +8,8 @@ public static partial class GUtilCore
     /// <summary>Numbers in brackets or not, split by a comma or a bar; anything but two of them is the zero vector.</summary>
     public static Vector2 StringToVector2(string txt)
     {
-        if (string.IsNullOrEmpty(txt)) return default;
+        if (string.IsNullOrEmpty(txt))
+            return default;
         txt = txt.Replace("(", "").Replace(")", "");
         return Parts(txt, txt.Contains(',') ? ',' : '|') is [var x, var y] ? new(x, y) : default;
     }
@@ -18,16 +19,20 @@ public static partial class GUtilCore
         !string.IsNullOrEmpty(txt) && Parts(txt, ',') is [var x, var y, var z, var w] ? new(x, y, z, w) : default;
 
     public static string Vector3ToFloat42String(Vector3 v) => GetVect3StrF2(v);
-    public static string Vector3ListToString(IEnumerable<Vector3> posList) => posList == null ? "" : string.Join("|", posList.Select(GetVect3StrF1));
+
+    public static string Vector3ListToString(IEnumerable<Vector3> posList) =>
+        posList == null ? "" : string.Join("|", posList.Select(GetVect3StrF1));
 
     /// <summary>x, y, width and height; false leaves 0, 0, 100, 100.</summary>
     public static bool Format_RectFromString(ref Vector4 v, string str)
     {
         v = new(0, 0, 100, 100);
-        if (string.IsNullOrEmpty(str) || Array.ConvertAll(str.Split(','), StringToInt) is not [var x, var y, var width, var height]) return false;
+        if (string.IsNullOrEmpty(str) || Array.ConvertAll(str.Split(','), StringToInt) is not [var x, var y, var width, var height])
+            return false;
         v = new(x, y, width, height);
         return true;
     }
+
     public static string Format_RectToString(Vector4 v) => $"{(int)v.X},{(int)v.Y},{(int)v.Z},{(int)v.W}";
 
     /// <summary>Text that players wrote: its brackets never act as tags.</summary>
@@ -35,10 +40,17 @@ public static partial class GUtilCore
 
     public static string StringRemoveLastText(string text, string key) =>
         !string.IsNullOrEmpty(key) && text.EndsWith(key, StringComparison.Ordinal) ? text[..^key.Length] : text;
+
     public static string StringRemoveLastLF(string text) => StringRemoveLastText(text, CHAR_LF);
-    public static string PathReverseSlash(string path, bool toReverse) => string.IsNullOrEmpty(path) ? path : toReverse ? path.Replace('/', '\\') : path.Replace('\\', '/');
+
+    public static string PathReverseSlash(string path, bool toReverse) =>
+        string.IsNullOrEmpty(path) ? path
+        : toReverse ? path.Replace('/', '\\')
+        : path.Replace('\\', '/');
+
     /// <summary>Below the built-in resources, without extension.</summary>
-    public static string GetResourcesLoadPath(string fullPath) => PathNormalize(StringRemoveTail(StringRemoveHead(fullPath, "Resources/"), "."));
+    public static string GetResourcesLoadPath(string fullPath) =>
+        PathNormalize(StringRemoveTail(StringRemoveHead(fullPath, "Resources/"), "."));
 
     public static bool IsInvalidNum(int nNum, int nMax) => !IsValidNum(nNum, nMax);
 
@@ -56,6 +68,7 @@ public static partial class GUtilCore
         var angle = GetWorldDegree_ByPos(pos);
         return angle > 180 ? angle - 360 : angle;
     }
+
     /// <summary>Between two headings, 0 to 180.</summary>
     public static float CalcAngle(float ry1, float ry2) => MathF.Abs(Maths.DeltaAngle(ry1, ry2));
 }
@@ -64,6 +77,7 @@ public static class ClassExtensions
 {
     /// <summary>To rank boxes by size.</summary>
     public static int GetBoundsVolume(this Bounds rBounds) => (int)MathF.Ceiling(rBounds.Size.LengthSquared());
+
     /// <summary>Squared.</summary>
     public static float GetDistanceFast(this Vector3 v1, Vector3 v2) => Vector3.DistanceSquared(v1, v2);
 }

@@ -3,25 +3,42 @@ namespace Vandor.Client;
 /// <summary>What the whole client shares without an owner: where it is, and how the connection stands.</summary>
 public static class Globals
 {
-    public enum eSCENE_TYPE { NONE = -1, START_SCENE, LOGIN_SCENE, PATCH_SCENE, CHARSELECT_SCENE, GAMEZONE_SCENE }
+    public enum eSCENE_TYPE
+    {
+        NONE = -1,
+        START_SCENE,
+        LOGIN_SCENE,
+        PATCH_SCENE,
+        CHARSELECT_SCENE,
+        GAMEZONE_SCENE,
+    }
 
-    public const int MaxPlayerSlot = 4, MaxChatHistory = 100;
+    public const int MaxPlayerSlot = 4,
+        MaxChatHistory = 100;
     public const int PCTargetFrameRate = 60;
     public const float ScreenRatioDefault = 16 / 9f;
 
-    public static int SCREEN_NATIVE_RESOLUTIOIN_X, SCREEN_NATIVE_RESOLUTIOIN_Y;
-    public static float ScreenRatioNative, ScreenSizeX, ScreenSizeY;
+    public static int SCREEN_NATIVE_RESOLUTIOIN_X,
+        SCREEN_NATIVE_RESOLUTIOIN_Y;
+    public static float ScreenRatioNative,
+        ScreenSizeX,
+        ScreenSizeY;
+
     /// <summary>Requests go to the servers.</summary>
     public static bool NetworkMode;
+
     /// <summary>A silent sign-in is under way.</summary>
     public static bool isReconnect;
     public static bool isAssetBundle;
     public static bool isEnteredZone;
+
     /// <summary>The zone is ready: its messages and new objects may be handled.</summary>
     public static bool isLockPacket;
     public static bool isGameZoneZekoConnect;
     public static eSCENE_TYPE _eSceneType;
-    public static SceneObject mGameUIRoot, mGameZoneScene;
+    public static SceneObject mGameUIRoot,
+        mGameZoneScene;
+
     /// <summary>When the program was built, on the server clock.</summary>
     public static string CreateTime = "";
     public static bool isShowUserInfo;
@@ -37,21 +54,27 @@ public static class Globals
     }
 
     public static eLanguage GetLanguage(int lang) => (eLanguage)lang;
+
     public static eLanguage GetCurrentLanguage() => (eLanguage)SettingUIOptions._setLanguage;
+
     public static eShoopGoodsBuildType GetShopBuildType() => eShoopGoodsBuildType.Global;
 
     /// <summary>The game's language for a device's language code; English for one that it doesn't speak.</summary>
     public static eLanguage MatchLanguage(string langCode)
     {
         var code = langCode.ToLowerInvariant();
-        if (Enum.GetNames<eLanguage>().Contains(code)) return Enum.Parse<eLanguage>(code);
-        if (code.Contains("zh")) return code.Contains("cn") || code.Contains("hans") ? eLanguage.zh_cn : eLanguage.zh_tw;
+        if (Enum.GetNames<eLanguage>().Contains(code))
+            return Enum.Parse<eLanguage>(code);
+        if (code.Contains("zh"))
+            return code.Contains("cn") || code.Contains("hans") ? eLanguage.zh_cn : eLanguage.zh_tw;
         GLog.MustLog("Invalid Input " + code);
         return eLanguage.en;
     }
 
     /// <summary>Opens what the gate service enciphered. The key is known to every client: it hides nothing, it only belongs to the format.</summary>
     public static string Decription(string strData) => string.IsNullOrEmpty(strData) ? "NULL" : Cipher.Open(strData);
+
     public static string Encription(string text) => Cipher.Close(text);
+
     static Vandor.Protocol.Wire.GateCipher Cipher => new(Deployment.GateKey, Deployment.GateVector);
 }

@@ -14,13 +14,20 @@ public static class MyUtil
         result = new(parts[0], bInvertYpos ? -parts[1] : parts[1], parts[2]);
     }
 
-    public static void GetQuaternionToString(ref Quaternion result, string temp) => result = Numbers(temp) is var q ? new(q[0], q[1], q[2], q[3]) : default;
+    public static void GetQuaternionToString(ref Quaternion result, string temp) =>
+        result = Numbers(temp) is var q ? new(q[0], q[1], q[2], q[3]) : default;
+
     /// <summary>With y turned over.</summary>
     public static void GetVector2ToString(ref Vector2 result, string temp) => result = Numbers(temp) is var v ? new(v[0], -v[1]) : default;
+
     /// <summary>x, y, width and height.</summary>
-    public static void GetRectToFloat(ref Vector4 result, string temp) => result = Numbers(temp) is var r ? new(r[0], r[1], r[2], r[3]) : default;
+    public static void GetRectToFloat(ref Vector4 result, string temp) =>
+        result = Numbers(temp) is var r ? new(r[0], r[1], r[2], r[3]) : default;
+
     public static void GetRectToInt(ref Vector4 result, string temp) =>
-        result = Array.ConvertAll(temp.Split(','), part => int.Parse(part, CultureInfo.InvariantCulture)) is var r ? new(r[0], r[1], r[2], r[3]) : default;
+        result = Array.ConvertAll(temp.Split(','), part => int.Parse(part, CultureInfo.InvariantCulture)) is var r
+            ? new(r[0], r[1], r[2], r[3])
+            : default;
 
     /// <summary>"255, 128, 0".</summary>
     public static Color StringToColor(string str)
@@ -48,17 +55,25 @@ public static class MyUtil
 
     /// <summary>Held between the two; the plain numbers below are not.</summary>
     public static Vector3 LerpVector3(Vector3 from, Vector3 to, float ratio) => Maths.Lerp(from, to, ratio);
+
     public static float Lerp(float a, float b, float ratio) => a + (b - a) * ratio;
+
     public static float LerpLine(float a, float b, float ratio) => Lerp(a, b, ratio);
+
     public static int Lerp(int a, int b, float ratio) => (int)(a + (b - a) * ratio);
 
     /// <summary>Of an angle in turns.</summary>
     public static float Sin(float r) => MathF.Sin(r * MathF.Tau);
+
     // One quarter of the wave each; the last its first half.
     public static float LerpSin1(float a, float b, float ratio) => Lerp(a, b, Sin(ratio / 4));
+
     public static float LerpSin2(float a, float b, float ratio) => Lerp(a, b, Sin(ratio / 4 + 0.25f));
+
     public static float LerpSin3(float a, float b, float ratio) => Lerp(a, b, Sin(ratio / 4 + 0.5f) + 1);
+
     public static float LerpSin4(float a, float b, float ratio) => Lerp(a, b, Sin(ratio / 4 + 0.75f) + 1);
+
     public static float LerpSin12(float a, float b, float ratio) => Lerp(a, b, Sin(ratio / 2));
 
     /// <summary>The next power of two from 32 on.</summary>
@@ -73,10 +88,13 @@ public static class MyUtil
 
     public static void PlayChildParticleSystem(SceneObject go)
     {
-        if (go == null) return;
+        if (go == null)
+            return;
         var particles = go.Get<ParticleSystem>();
-        for (var i = 0; particles == null && i < go.Transform.ChildCount; i++) particles = go.Transform.GetChild(i).Get<ParticleSystem>();
-        if (particles != null) particles.Play();
+        for (var i = 0; particles == null && i < go.Transform.ChildCount; i++)
+            particles = go.Transform.GetChild(i).Get<ParticleSystem>();
+        if (particles != null)
+            particles.Play();
     }
 
     /// <summary>Below the object of that name, which is made when there is none.</summary>
@@ -86,17 +104,22 @@ public static class MyUtil
         if (parent == null)
         {
             parent = new SceneObject(objectName);
-            if (isDontDestroyOnLoad) parent.Survive();
+            if (isDontDestroyOnLoad)
+                parent.Survive();
         }
         targetTR.SetParent(parent.Transform, keepWorld: true);
     }
 
     public static int UnixTimeStamp_s() => (int)new DateTimeOffset(Clock.UtcNow, TimeSpan.Zero).ToUnixTimeSeconds();
+
     public static string GetDataPath() => Device.DataFolder;
 
     public static void PlayerPrefs_SetBool(string key, bool value) => Preferences.Set(key, value ? 1 : 0);
-    public static bool PlayerPrefs_GetBool(string key, bool defaultValue = false) => Preferences.Has(key) ? Preferences.GetInt(key) == 1 : defaultValue;
+
+    public static bool PlayerPrefs_GetBool(string key, bool defaultValue = false) =>
+        Preferences.Has(key) ? Preferences.GetInt(key) == 1 : defaultValue;
 
     public static int CompareByName(SceneObject x, SceneObject y) => string.CompareOrdinal(x.Name, y.Name);
+
     public static void Swap<T>(ref T a, ref T b) => (a, b) = (b, a);
 }

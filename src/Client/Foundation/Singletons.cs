@@ -1,7 +1,8 @@
 namespace Vandor.Client;
 
 /// <summary>A component of which there is one, reached through `instance`: found in the loaded scenes or made on first access.</summary>
-public abstract class SingletonBehaviour<T> : Component where T : Component, new()
+public abstract class SingletonBehaviour<T> : Component
+    where T : Component, new()
 {
     protected static T m_Instance;
 
@@ -11,27 +12,32 @@ public abstract class SingletonBehaviour<T> : Component where T : Component, new
 
     protected static T FindOrCreate(string kind)
     {
-        if (m_Instance != null) return m_Instance;
+        if (m_Instance != null)
+            return m_Instance;
         if (GSingletonMgr._isAppQuit || GSingletonMgr._isDestroy)
             GLog.LogError("================ AppIs Quit : Called => new GameObject : " + typeof(T).FullName);
         m_Instance = SceneObject.FindAny<T>();
         if (m_Instance == null)
         {
             var made = new SceneObject(typeof(T).FullName).Add<T>();
-            if (m_Instance == null) m_Instance = made;
+            if (m_Instance == null)
+                m_Instance = made;
         }
-        if (m_Instance == null) GLog.LogError($"[x] {kind} - No instance of " + typeof(T).FullName);
+        if (m_Instance == null)
+            GLog.LogError($"[x] {kind} - No instance of " + typeof(T).FullName);
         return m_Instance;
     }
 
     /// <summary>Prepares the manager; owners call it right after the first access.</summary>
     public virtual void PreLoad() { }
+
     /// <summary>The registered instance's own wake-up work; a second copy never runs it.</summary>
     protected virtual void AwakeSelf() { }
 
     protected override void OnCreated()
     {
-        if (m_Instance != null && !ReferenceEquals(m_Instance, this)) return;
+        if (m_Instance != null && !ReferenceEquals(m_Instance, this))
+            return;
         m_Instance = (T)(Component)this;
         AwakeSelf();
     }
@@ -40,51 +46,60 @@ public abstract class SingletonBehaviour<T> : Component where T : Component, new
 
     public void SetParent(SceneObject parent)
     {
-        if (m_Instance != null) Transform.SetParent(parent.Transform, keepWorld: true);
+        if (m_Instance != null)
+            Transform.SetParent(parent.Transform, keepWorld: true);
     }
 
     public void SetParent(string objectName)
     {
-        if (m_Instance == null) return;
+        if (m_Instance == null)
+            return;
         var parent = SceneObject.FindActive(objectName);
-        if (parent == null) parent = new SceneObject(objectName);
+        if (parent == null)
+            parent = new SceneObject(objectName);
         SetParent(parent);
     }
 }
 
 /// <summary>A manager for the whole run, kept under the root that survives scene changes.</summary>
-public abstract class MonoSingleton<T> : SingletonBehaviour<T> where T : Component, new()
+public abstract class MonoSingleton<T> : SingletonBehaviour<T>
+    where T : Component, new()
 {
     public static T instance => m_Instance != null ? m_Instance : FindOrCreate("MonoSingleton");
 
     public static void Destroy()
     {
-        if (m_Instance == null) return;
+        if (m_Instance == null)
+            return;
         Objects.Destroy(m_Instance.Owner);
         m_Instance = null;
     }
 
     public void SetSingletonRootChild()
     {
-        if (m_Instance != null) Transform.SetParent(GSingletonMgr.instance._transform, keepWorld: true);
+        if (m_Instance != null)
+            Transform.SetParent(GSingletonMgr.instance._transform, keepWorld: true);
     }
 
     protected override void OnCreated()
     {
-        if (m_Instance != null && !ReferenceEquals(m_Instance, this)) return;
+        if (m_Instance != null && !ReferenceEquals(m_Instance, this))
+            return;
         base.OnCreated();
         SetSingletonRootChild();
     }
 }
 
 /// <summary>A manager that goes with its scene.</summary>
-public abstract class MonoSingletonDestroyOnLoad<T> : SingletonBehaviour<T> where T : Component, new()
+public abstract class MonoSingletonDestroyOnLoad<T> : SingletonBehaviour<T>
+    where T : Component, new()
 {
     public static T instance => m_Instance != null ? m_Instance : FindOrCreate("MonoSingletonDestroyOnLoad");
 
     public static void Destroy()
     {
-        if (m_Instance == null) return;
+        if (m_Instance == null)
+            return;
         Objects.Destroy(m_Instance);
         m_Instance = null;
     }
@@ -105,9 +120,14 @@ public sealed class GSingletonMgr : Component
     public const string KEY_SINGLETON_PARENT = "GSingletonMgr - Don't Destroy";
 
     static GSingletonMgr mInstance;
-    static bool mIsAppQuit, mIsDestroy;
+    static bool mIsAppQuit,
+        mIsDestroy;
 
-    static void ResetStatics() { mInstance = null; mIsAppQuit = mIsDestroy = false; }
+    static void ResetStatics()
+    {
+        mInstance = null;
+        mIsAppQuit = mIsDestroy = false;
+    }
 
     public static bool _isAppQuit => mIsAppQuit;
     public static bool _isDestroy => mIsDestroy;
@@ -117,8 +137,10 @@ public sealed class GSingletonMgr : Component
     {
         get
         {
-            if (mInstance != null) return mInstance;
-            if (mIsAppQuit || mIsDestroy) GLog.LogError("================ AppIs Quit : Called => new GameObject");
+            if (mInstance != null)
+                return mInstance;
+            if (mIsAppQuit || mIsDestroy)
+                GLog.LogError("================ AppIs Quit : Called => new GameObject");
             mInstance = new SceneObject(KEY_SINGLETON_PARENT).Add<GSingletonMgr>();
             mInstance.Owner.Survive();
             return mInstance;
@@ -127,13 +149,23 @@ public sealed class GSingletonMgr : Component
 
     protected override void OnCreated()
     {
-        if (mInstance != null) return;
+        if (mInstance != null)
+            return;
         mInstance = this;
         _transform = Transform;
     }
 
-    protected override void OnQuit() { mInstance = null; mIsAppQuit = true; }
-    protected override void OnDestroyed() { mInstance = null; mIsDestroy = true; }
+    protected override void OnQuit()
+    {
+        mInstance = null;
+        mIsAppQuit = true;
+    }
+
+    protected override void OnDestroyed()
+    {
+        mInstance = null;
+        mIsDestroy = true;
+    }
 }
 
 /// <summary>Marks its object to survive scene changes.</summary>

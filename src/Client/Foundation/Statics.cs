@@ -9,17 +9,27 @@ static class Statics
 {
     static Action[] _resets;
 
-    #pragma warning disable CA2255 // the game is one application, and its statics must be known before anything of it runs
+#pragma warning disable CA2255 // the game is one application, and its statics must be known before anything of it runs
     [ModuleInitializer]
     internal static void Register() => Runtime.OnStart(Reset);
 
     static void Reset()
     {
-        _resets ??= [.. typeof(Statics).Assembly.GetTypes()
-            .Where(type => !type.ContainsGenericParameters)
-            .Select(type => type.GetMethod("ResetStatics", BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
-            .Where(method => method != null)
-            .Select(method => method.CreateDelegate<Action>())];
-        foreach (var reset in _resets) reset();
+        _resets ??=
+        [
+            .. typeof(Statics)
+                .Assembly.GetTypes()
+                .Where(type => !type.ContainsGenericParameters)
+                .Select(type =>
+                    type.GetMethod(
+                        "ResetStatics",
+                        BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly
+                    )
+                )
+                .Where(method => method != null)
+                .Select(method => method.CreateDelegate<Action>()),
+        ];
+        foreach (var reset in _resets)
+            reset();
     }
 }

@@ -30,29 +30,49 @@ public sealed class Timer : Component
 
     public void StartTimer()
     {
-        if (string.IsNullOrEmpty(message)) return;
+        if (string.IsNullOrEmpty(message))
+            return;
         (accumTime, loopCount, isRunning) = (0, 0, true);
     }
 
-    public void StartTimer(float ltime) { limitTime = ltime; StartTimer(); }
+    public void StartTimer(float ltime)
+    {
+        limitTime = ltime;
+        StartTimer();
+    }
+
     public void StopTimer() => (isRunning, accumTime, loopCount) = (false, 0, 0);
+
     public void PauseTimer() => isRunning = false;
+
     public void ResumeTimer() => isRunning = true;
+
     public bool IsRunning() => isRunning;
+
     public int GetLoopCount() => loopCount;
+
     public float GetTime() => accumTime;
+
     public void SetTime(float curTime) => accumTime = curTime;
 
     protected override void OnUpdate()
     {
-        if (!isRunning) return;
-        if (string.IsNullOrEmpty(message)) { isRunning = false; return; }
+        if (!isRunning)
+            return;
+        if (string.IsNullOrEmpty(message))
+        {
+            isRunning = false;
+            return;
+        }
         accumTime += Clock.Delta;
-        if (accumTime <= limitTime) return;
+        if (accumTime <= limitTime)
+            return;
         isRunning = loopMode;
         accumTime = loopMode ? accumTime - limitTime : limitTime;
         Calling.Call(target != null ? target : Owner, message, argument);
-        if (bAutoDestroy) Objects.Destroy(this);
-        else loopCount++;
+        if (bAutoDestroy)
+            Objects.Destroy(this);
+        else
+            loopCount++;
     }
 }

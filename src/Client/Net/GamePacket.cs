@@ -11,10 +11,13 @@ public sealed partial class GamePacket
     /// <summary>Hands a request to the server that it is for.</summary>
     public static void SendReq_Packet(MessageType msgType, Record packet)
     {
-        if (!Globals.NetworkMode) return;
+        if (!Globals.NetworkMode)
+            return;
         var network = ZekoSessionMgr.instance.SessionOf(msgType).getNetwork;
-        if (network == null) GLog.MustLog($"{msgType} has no {ZekoSessionMgr.ServerOf(msgType)} to go to");
-        else if (QuorinMessage.CreateQuoMessage(packet, msgType) is { } envelope) network.SendMessage(msgType, envelope);
+        if (network == null)
+            GLog.MustLog($"{msgType} has no {ZekoSessionMgr.ServerOf(msgType)} to go to");
+        else if (QuorinMessage.CreateQuoMessage(packet, msgType) is { } envelope)
+            network.SendMessage(msgType, envelope);
     }
 
     static void Send(Record packet) => SendReq_Packet(MessageTable.TypeOf(packet), packet);
@@ -23,10 +26,16 @@ public sealed partial class GamePacket
     static int Amount(long amount) => checked((int)amount);
 
     /// <summary>The record inside a received envelope; null when there is none of this type.</summary>
-    public static T MsgToPacket<T>(MessageType type, QuoMessage body) where T : Record => QuorinMessage.GetMessage<T>(body, type);
+    public static T MsgToPacket<T>(MessageType type, QuoMessage body)
+        where T : Record => QuorinMessage.GetMessage<T>(body, type);
 
     // Answers that the character selection handles; the game server's others belong to the zone.
-    static readonly HashSet<MessageType> SelectScene = [MessageType.packet_ack_create_char, MessageType.packet_ack_delete_char, MessageType.packet_ack_rename_char];
+    static readonly HashSet<MessageType> SelectScene =
+    [
+        MessageType.packet_ack_create_char,
+        MessageType.packet_ack_delete_char,
+        MessageType.packet_ack_rename_char,
+    ];
 
     public void RegisterHandler()
     {
@@ -34,35 +43,54 @@ public sealed partial class GamePacket
         var own = new Dictionary<MessageType, ZekoSessionMgr.MessageHandler>
         {
             [MessageType.packet_ack_auth_game] = On<PACKET_ACK_AUTH_GAME>(RecvAck_AuthGame),
-            [MessageType.packet_ack_char_list] = On<PACKET_ACK_CHAR_LIST>(packet => EventNotifier.instance.SendEvent("PatchScene", "", "RecvAck_CharList", packet)),
+            [MessageType.packet_ack_char_list] = On<PACKET_ACK_CHAR_LIST>(packet =>
+                EventNotifier.instance.SendEvent("PatchScene", "", "RecvAck_CharList", packet)
+            ),
             [MessageType.packet_ack_reconnect] = On<PACKET_ACK_RECONNECT>(packet => ReConnectUIMgr.instance.RecvAck_Reconnect(packet)),
             [MessageType.packet_ack_enter_char] = On<PACKET_ACK_ENTER_CHAR>(RecvAck_EnterChar),
-            [MessageType.packet_ack_guild_info] = On<PACKET_ACK_GUILD_INFO>(packet => ConstUtil.GetMyCharInfo().SetGuildInfo(packet.guild_info)),
-            [MessageType.packet_ack_block_char] = On<PACKET_ACK_BLOCK_CHAR>(packet => EventNotifier.instance.SendEvent("CharSelectScene", "", "packet_ack_block_char", packet)),
-            [MessageType.packet_ack_force_disconnect] = On<PACKET_ACK_FORCE_DISCONNECT>(packet => { if (packet.reason == DuplicatedConnect) ReConnectUIMgr.instance.SetOverlapAccess(true); }),
+            [MessageType.packet_ack_guild_info] = On<PACKET_ACK_GUILD_INFO>(packet =>
+                ConstUtil.GetMyCharInfo().SetGuildInfo(packet.guild_info)
+            ),
+            [MessageType.packet_ack_block_char] = On<PACKET_ACK_BLOCK_CHAR>(packet =>
+                EventNotifier.instance.SendEvent("CharSelectScene", "", "packet_ack_block_char", packet)
+            ),
+            [MessageType.packet_ack_force_disconnect] = On<PACKET_ACK_FORCE_DISCONNECT>(packet =>
+            {
+                if (packet.reason == DuplicatedConnect)
+                    ReConnectUIMgr.instance.SetOverlapAccess(true);
+            }),
         };
         foreach (var type in Enum.GetValues<MessageType>())
         {
-            if (own.TryGetValue(type, out var handler)) connections.RegisterHandler(type, handler);
-            else if (SelectScene.Contains(type)) connections.RegisterHandler(type, RecvPacket_SelectScene);
-            else if (ZekoSessionMgr.ServerOf(type) == CONNECT_SERVER.GAME_SERVER && !type.ToString().StartsWith("packet_req_")) connections.RegisterHandler(type, RecvPacket_GameZone);
+            if (own.TryGetValue(type, out var handler))
+                connections.RegisterHandler(type, handler);
+            else if (SelectScene.Contains(type))
+                connections.RegisterHandler(type, RecvPacket_SelectScene);
+            else if (ZekoSessionMgr.ServerOf(type) == CONNECT_SERVER.GAME_SERVER && !type.ToString().StartsWith("packet_req_"))
+                connections.RegisterHandler(type, RecvPacket_GameZone);
         }
     }
 
-    public static ZekoSessionMgr.MessageHandler On<T>(Action<T> handler) where T : Record => (type, body) =>
-    {
-        if (MsgToPacket<T>(type, body) is { } packet) handler(packet);
-        else GLog.LogError($"{type} came without its record");
-    };
+    public static ZekoSessionMgr.MessageHandler On<T>(Action<T> handler)
+        where T : Record =>
+        (type, body) =>
+        {
+            if (MsgToPacket<T>(type, body) is { } packet)
+                handler(packet);
+            else
+                GLog.LogError($"{type} came without its record");
+        };
 
     static void RecvPacket_SelectScene(MessageType type, QuoMessage body)
     {
-        if (QuorinMessage.GetMessage(body, type) is { } packet) EventNotifier.instance.SendEvent("CharSelectScene", "", type.ToString(), packet);
+        if (QuorinMessage.GetMessage(body, type) is { } packet)
+            EventNotifier.instance.SendEvent("CharSelectScene", "", type.ToString(), packet);
     }
 
     static void RecvPacket_GameZone(MessageType type, QuoMessage body)
     {
-        if (QuorinMessage.GetMessage(body, type) is { } packet && GameZoneScenePacketMgr.IsCreated()) GameZoneScenePacketMgr.instance.GameZonePacketAdd(type, packet);
+        if (QuorinMessage.GetMessage(body, type) is { } packet && GameZoneScenePacketMgr.IsCreated())
+            GameZoneScenePacketMgr.instance.GameZonePacketAdd(type, packet);
     }
 
     void RecvAck_AuthGame(PACKET_ACK_AUTH_GAME packet)
@@ -71,15 +99,22 @@ public sealed partial class GamePacket
         if (packet.result == 0)
         {
             var user = UserDataMgr.myUserInfo;
-            if (packet.gm_noteSpecified) user.SetGMNote(packet.gm_note);
-            if (packet.chat_blockSpecified) user.SetChatBlock(packet.chat_block);
-            if (packet.admobSpecified) user._IsAdmobOn = packet.admob;
-            if (packet.pcstyle_serverSpecified) user._IsPCStyleServer = packet.pcstyle_server;
+            if (packet.gm_noteSpecified)
+                user.SetGMNote(packet.gm_note);
+            if (packet.chat_blockSpecified)
+                user.SetChatBlock(packet.chat_block);
+            if (packet.admobSpecified)
+                user._IsAdmobOn = packet.admob;
+            if (packet.pcstyle_serverSpecified)
+                user._IsPCStyleServer = packet.pcstyle_server;
             user.SetEventCampaignList(packet.campaign_list);
         }
-        if (!Globals.isReconnect) EventNotifier.instance.SendEvent("PatchScene", "", "RecvAck_AuthGame", packet);
-        else if (packet.result != 0) ReConnectUIMgr.instance.ReloginFailed(packet.result);
-        else SendReq_EnterChar(UserDataMgr.myUserInfo.selectedCharId);
+        if (!Globals.isReconnect)
+            EventNotifier.instance.SendEvent("PatchScene", "", "RecvAck_AuthGame", packet);
+        else if (packet.result != 0)
+            ReConnectUIMgr.instance.ReloginFailed(packet.result);
+        else
+            SendReq_EnterChar(UserDataMgr.myUserInfo.selectedCharId);
     }
 
     static void RecvAck_EnterChar(PACKET_ACK_ENTER_CHAR packet)
@@ -90,9 +125,12 @@ public sealed partial class GamePacket
             return;
         }
         var zone = ConstUtil.GetCurrentZoneID();
-        if (!ConstUtil.GetMyCharInfo().GetInfo(packet)) ReConnectUIMgr.instance.ReloginFailed(packet.result);
-        else if (ConstUtil.GetCurrentZoneID() != zone) ReConnectUIMgr.instance.ReconnectLoadLevel(ConstUtil.GetCurrentZoneID());
-        else EventNotifier.instance.SendEvent("GameZoneScene", "", "EnteredZoneByEnterChar", Scenes.Active.Name);
+        if (!ConstUtil.GetMyCharInfo().GetInfo(packet))
+            ReConnectUIMgr.instance.ReloginFailed(packet.result);
+        else if (ConstUtil.GetCurrentZoneID() != zone)
+            ReConnectUIMgr.instance.ReconnectLoadLevel(ConstUtil.GetCurrentZoneID());
+        else
+            EventNotifier.instance.SendEvent("GameZoneScene", "", "EnteredZoneByEnterChar", Scenes.Active.Name);
     }
 }
 
@@ -104,5 +142,6 @@ public sealed class GameZoneScenePacketMgr : MonoSingleton<GameZoneScenePacketMg
     public Queue<GameZonePacket> mGameZonePacketList { get; } = new();
 
     public void GameZonePacketAdd(MessageType msgType, Record body) => mGameZonePacketList.Enqueue(new(msgType, body));
+
     public void PacketListClear() => mGameZonePacketList.Clear();
 }

@@ -67,11 +67,16 @@ public sealed class GateCheck
         }
         try
         {
-            var answer = JsonSerializer.Deserialize<FirstConnectInfo>(Globals.Decription(JsonSerializer.Deserialize<LoginData>(request.Body).data));
-            if (IsSound(answer)) Answer = answer;
-            else GLog.LogError("The gate service's answer names addresses that can't be used.");
+            var answer = JsonSerializer.Deserialize<FirstConnectInfo>(
+                Globals.Decription(JsonSerializer.Deserialize<LoginData>(request.Body).data)
+            );
+            if (IsSound(answer))
+                Answer = answer;
+            else
+                GLog.LogError("The gate service's answer names addresses that can't be used.");
         }
-        catch (Exception error) when (error is JsonException or FormatException or System.Security.Cryptography.CryptographicException or ArgumentException)
+        catch (Exception error)
+            when (error is JsonException or FormatException or System.Security.Cryptography.CryptographicException or ArgumentException)
         {
             GLog.LogError("The gate service's answer can't be read: " + error.Message);
         }
@@ -80,9 +85,12 @@ public sealed class GateCheck
     // Its word decides where we sign in and load code's data from, so only plain hosts and web addresses count.
     static bool IsSound(FirstConnectInfo answer) =>
         answer is { info.version: not null }
-        && Uri.CheckHostName(answer.info.login_server_ip) != UriHostNameType.Unknown && answer.info.login_server_port != 0
-        && IsWeb(answer.info.path_bundle) && (string.IsNullOrEmpty(answer.info.path_aweb) || IsWeb(answer.info.path_aweb));
+        && Uri.CheckHostName(answer.info.login_server_ip) != UriHostNameType.Unknown
+        && answer.info.login_server_port != 0
+        && IsWeb(answer.info.path_bundle)
+        && (string.IsNullOrEmpty(answer.info.path_aweb) || IsWeb(answer.info.path_aweb));
 
     static bool IsWeb(string address) =>
-        Uri.TryCreate(address, UriKind.Absolute, out var uri) && (uri.Scheme == Uri.UriSchemeHttps || uri.Scheme == Uri.UriSchemeHttp && uri.IsLoopback);
+        Uri.TryCreate(address, UriKind.Absolute, out var uri)
+        && (uri.Scheme == Uri.UriSchemeHttps || uri.Scheme == Uri.UriSchemeHttp && uri.IsLoopback);
 }

@@ -21,51 +21,84 @@ public sealed class LoginPacket
         Pass<PACKET_ACK_OVERWRITE_PROVIDER>(MessageType.packet_ack_overwrite_provider, "RecvAck_Overwrite_Provider");
         Pass<PACKET_ACK_UNLINK_PROVIDER>(MessageType.packet_ack_unlink_provider, "RecvAck_UnLink_Provider");
         ZekoSessionMgr.instance.RegisterHandler(MessageType.packet_ack_auth, GamePacket.On<PACKET_ACK_AUTH>(RecvAck_Auth));
-        ZekoSessionMgr.instance.RegisterHandler(MessageType.packet_ack_connect_server, GamePacket.On<PACKET_ACK_CONNECT_SERVER>(RecvAck_ConnectServer));
-        ZekoSessionMgr.instance.RegisterHandler(MessageType.packet_ack_block_account, GamePacket.On<PACKET_ACK_BLOCK_ACCOUNT>(RecvAck_BlockAccount));
+        ZekoSessionMgr.instance.RegisterHandler(
+            MessageType.packet_ack_connect_server,
+            GamePacket.On<PACKET_ACK_CONNECT_SERVER>(RecvAck_ConnectServer)
+        );
+        ZekoSessionMgr.instance.RegisterHandler(
+            MessageType.packet_ack_block_account,
+            GamePacket.On<PACKET_ACK_BLOCK_ACCOUNT>(RecvAck_BlockAccount)
+        );
     }
 
-    static void Pass<T>(MessageType type, string eventName) where T : Record => ZekoSessionMgr.instance.RegisterHandler(type, GamePacket.On<T>(packet => Tell(eventName, packet)));
+    static void Pass<T>(MessageType type, string eventName)
+        where T : Record => ZekoSessionMgr.instance.RegisterHandler(type, GamePacket.On<T>(packet => Tell(eventName, packet)));
+
     static void Tell(string eventName, Record packet) => EventNotifier.instance.SendEvent("LoginScene", "", eventName, packet);
+
     static void Send(Record packet) => GamePacket.SendReq_Packet(MessageTable.TypeOf(packet), packet);
 
     static SERVICE_PROVIDER_INFO Provider(SERVICE_PROVIDER sp, string id, string token)
     {
         var provider = new SERVICE_PROVIDER_INFO { service_provider = sp };
-        if (!string.IsNullOrEmpty(id)) provider.service_id = id;
-        if (!string.IsNullOrEmpty(token)) provider.service_token = token;
+        if (!string.IsNullOrEmpty(id))
+            provider.service_id = id;
+        if (!string.IsNullOrEmpty(token))
+            provider.service_token = token;
         return provider;
     }
 
     public void SendReq_Auth(SERVICE_PROVIDER sp, string id, string token, string accountId)
     {
-        Send(new PACKET_REQ_AUTH
-        {
-            provider = Provider(sp, id, token), protocol_version = GamePacket.PROTOCOL_VERSION, client_version = GUtilCore.GetAppVersion(),
-            client_os = Deployment.ClientOS, client_locale = SettingUIOptions.GetLanguageCode(), account_id = accountId,
-        });
+        Send(
+            new PACKET_REQ_AUTH
+            {
+                provider = Provider(sp, id, token),
+                protocol_version = GamePacket.PROTOCOL_VERSION,
+                client_version = GUtilCore.GetAppVersion(),
+                client_os = Deployment.ClientOS,
+                client_locale = SettingUIOptions.GetLanguageCode(),
+                account_id = accountId,
+            }
+        );
         GameMsgCore.instance.Show_SystemMsgText($"[ffffff]{ConstUtil.GetLanguageText("UI_LogIn_AccountLink")}...", new Vector3(0, -60, 0));
     }
 
-    public void SendReq_NewAccount(SERVICE_PROVIDER sp, string id, string token) => Send(new PACKET_REQ_NEW_ACCOUNT
-    {
-        provider = Provider(sp, id, token), protocol_version = GamePacket.PROTOCOL_VERSION, client_version = GUtilCore.GetAppVersion(),
-        client_os = Deployment.ClientOS, client_locale = SettingUIOptions.GetLanguageCode(),
-    });
+    public void SendReq_NewAccount(SERVICE_PROVIDER sp, string id, string token) =>
+        Send(
+            new PACKET_REQ_NEW_ACCOUNT
+            {
+                provider = Provider(sp, id, token),
+                protocol_version = GamePacket.PROTOCOL_VERSION,
+                client_version = GUtilCore.GetAppVersion(),
+                client_os = Deployment.ClientOS,
+                client_locale = SettingUIOptions.GetLanguageCode(),
+            }
+        );
 
-    public void SendReq_Link_Provider(SERVICE_PROVIDER sp, string id, string token) => Send(new PACKET_REQ_LINK_PROVIDER { provider_info = Provider(sp, id, token) });
+    public void SendReq_Link_Provider(SERVICE_PROVIDER sp, string id, string token) =>
+        Send(new PACKET_REQ_LINK_PROVIDER { provider_info = Provider(sp, id, token) });
+
     public void SendReq_Select_Provider(SERVICE_PROVIDER_INFO select) => Send(new PACKET_REQ_SELECT_PROVIDER { select_provider = select });
-    public void SendReq_Overwrite_Provider(SERVICE_PROVIDER_INFO select) => Send(new PACKET_REQ_OVERWRITE_PROVIDER { select_provider = select });
+
+    public void SendReq_Overwrite_Provider(SERVICE_PROVIDER_INFO select) =>
+        Send(new PACKET_REQ_OVERWRITE_PROVIDER { select_provider = select });
+
     public void SendReq_UnLink_Provider(SERVICE_PROVIDER_INFO select) => Send(new PACKET_REQ_UNLINK_PROVIDER { provider_info = select });
+
     public void SendReq_ServerChar() => Send(new PACKET_REQ_SERVER_CHAR());
-    public void SendReq_ConnectServer(int serverID, string fbToken) => Send(new PACKET_REQ_CONNECT_SERVER { server_id = serverID, firebase_token = fbToken });
+
+    public void SendReq_ConnectServer(int serverID, string fbToken) =>
+        Send(new PACKET_REQ_CONNECT_SERVER { server_id = serverID, firebase_token = fbToken });
+
     public void SendReq_CancelConnect(int serverID) => Send(new PACKET_REQ_CANCEL_CONNECT { server_id = serverID });
 
     /// <summary>False when there is no server to connect to.</summary>
     public bool ConnectLoginServer()
     {
         var connections = ZekoSessionMgr.instance;
-        if (!connections.ConnectLoginServer()) return false;
+        if (!connections.ConnectLoginServer())
+            return false;
         connections.mLoginSession.OnConnectServer(Callback_ConnectLoginServer);
         return true;
     }
@@ -73,7 +106,8 @@ public sealed class LoginPacket
     public bool ConnectGameServer()
     {
         var (connections, server) = (ZekoSessionMgr.instance, FullCharInfo.mGameServerInfo);
-        if (server == null || !connections.ConnectGameServer(server.server_address, (ushort)server.server_port)) return false;
+        if (server == null || !connections.ConnectGameServer(server.server_address, (ushort)server.server_port))
+            return false;
         connections.mGameSession.OnConnectServer(Callback_ConnectGameServer);
         return true;
     }
@@ -82,14 +116,25 @@ public sealed class LoginPacket
     {
         GameMsgCore.instance.Hide_SystemMsgText();
         // A guest without an account first has to choose how he wants to be known.
-        if (User.SelectProvide == SERVICE_PROVIDER.GUEST && string.IsNullOrEmpty(User.AccountID)) EventNotifier.instance.SendEvent("LoginUI", "", "LinkAccountUI");
-        else SendReq_Auth(User.SelectProvide, User.SelectProvide == SERVICE_PROVIDER.GUEST ? User.AccountID : User.LinkUserID, User.ProviderToken, User.AccountID);
+        if (User.SelectProvide == SERVICE_PROVIDER.GUEST && string.IsNullOrEmpty(User.AccountID))
+            EventNotifier.instance.SendEvent("LoginUI", "", "LinkAccountUI");
+        else
+            SendReq_Auth(
+                User.SelectProvide,
+                User.SelectProvide == SERVICE_PROVIDER.GUEST ? User.AccountID : User.LinkUserID,
+                User.ProviderToken,
+                User.AccountID
+            );
     }
 
     void Callback_ConnectGameServer(bool success)
     {
         SaveLastConnectedWorld();
-        if (!Globals.isReconnect) GameMsgCore.instance.Show_SystemMsgText(ConstUtil.StringFormatKey("PopupSystem_AccountCheck", "[70f38d]"), new Vector3(0, -60, 0));
+        if (!Globals.isReconnect)
+            GameMsgCore.instance.Show_SystemMsgText(
+                ConstUtil.StringFormatKey("PopupSystem_AccountCheck", "[70f38d]"),
+                new Vector3(0, -60, 0)
+            );
         GamePacket.instance.SendReq_AuthGame(User.AccountID, User.AccessToken);
     }
 
@@ -104,26 +149,43 @@ public sealed class LoginPacket
     void RecvAck_Auth(PACKET_ACK_AUTH packet)
     {
         GameMsgCore.instance.Hide_SystemMsgText();
-        if (!Globals.isReconnect) Tell("RecvAck_Auth", packet);
-        else if (packet.result != 0) ReConnectUIMgr.instance.ReloginFailed(packet.result);
-        else SendReq_ConnectServer(ConstUtil.GetCurrentServerId(), "");
+        if (!Globals.isReconnect)
+            Tell("RecvAck_Auth", packet);
+        else if (packet.result != 0)
+            ReConnectUIMgr.instance.ReloginFailed(packet.result);
+        else
+            SendReq_ConnectServer(ConstUtil.GetCurrentServerId(), "");
     }
 
     void RecvAck_ConnectServer(PACKET_ACK_CONNECT_SERVER packet)
     {
-        if (!Globals.isReconnect) { Tell("RecvAck_ConnectServer", packet); return; }
-        if (packet.result != 0) { ReConnectUIMgr.instance.ReloginFailed(packet.result); return; }
+        if (!Globals.isReconnect)
+        {
+            Tell("RecvAck_ConnectServer", packet);
+            return;
+        }
+        if (packet.result != 0)
+        {
+            ReConnectUIMgr.instance.ReloginFailed(packet.result);
+            return;
+        }
         UserDataMgr.SetLoginInfo(packet.access_token);
         ZekoSessionMgr.instance.mLoginSession.CloseSession();
-        if (!ConnectGameServer()) ReConnectUIMgr.instance.ReloginFailed(0);
+        if (!ConnectGameServer())
+            ReConnectUIMgr.instance.ReloginFailed(0);
     }
 
     static void RecvAck_BlockAccount(PACKET_ACK_BLOCK_ACCOUNT packet)
     {
         var left = GTimeMgr.CalcDateTime_SVR(packet.block_time, false) - GTimeMgr.GetNow_Server();
-        if (left < TimeSpan.Zero) left = TimeSpan.Zero;
+        if (left < TimeSpan.Zero)
+            left = TimeSpan.Zero;
         EventNotifier.instance.SendEvent("LoginUI", "", "BlockUser");
-        GameMsgCore.instance.Show_SystemMsgBox("[d80504]" + ConstUtil.GetLanguageText("UI_Login_AccessBlocked") + "[-]",
-            $"{ConstUtil.GetLanguageText("SVR_ERROR_AUTH_BLOCK_ACCOUNT")}\n{(int)left.TotalHours}:{left.Minutes:D2}:{left.Seconds:D2}", eMsgBoxType.Ok, (_, _) => ReConnectUIMgr.Quit());
+        GameMsgCore.instance.Show_SystemMsgBox(
+            "[d80504]" + ConstUtil.GetLanguageText("UI_Login_AccessBlocked") + "[-]",
+            $"{ConstUtil.GetLanguageText("SVR_ERROR_AUTH_BLOCK_ACCOUNT")}\n{(int)left.TotalHours}:{left.Minutes:D2}:{left.Seconds:D2}",
+            eMsgBoxType.Ok,
+            (_, _) => ReConnectUIMgr.Quit()
+        );
     }
 }

@@ -6,7 +6,8 @@ namespace Vandor.Client;
 /// </summary>
 public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
 {
-    const float NoticeDelay = 5, ReloginPatience = 30;
+    const float NoticeDelay = 5,
+        ReloginPatience = 30;
 
     sealed record Notice(string Title, string Text);
 
@@ -19,9 +20,15 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
 
     /// <summary>What the back key does in each scene, after popups. Scenes put theirs here.</summary>
     public static Func<bool> SceneBackAction;
+
     /// <summary>The login scene shows maintenance, a block or moves on: lost connections don't matter.</summary>
     public static bool IgnoreLosses;
-    static void ResetStatics() { SceneBackAction = null; IgnoreLosses = false; }
+
+    static void ResetStatics()
+    {
+        SceneBackAction = null;
+        IgnoreLosses = false;
+    }
 
     bool mIsOverlapAccess;
     eNetType _pending;
@@ -33,10 +40,13 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
 
     public void ZekoSessionEvent(eNetType netType)
     {
-        if (IgnoreLosses && Globals._eSceneType <= Globals.eSCENE_TYPE.PATCH_SCENE) return;
+        if (IgnoreLosses && Globals._eSceneType <= Globals.eSCENE_TYPE.PATCH_SCENE)
+            return;
         // The transport has given up for good; that is a failed connection like any other.
-        if (netType == eNetType.ConnectTimeout) netType = eNetType.ConnectFailed;
-        if (!Notices.ContainsKey(netType)) return;
+        if (netType == eNetType.ConnectTimeout)
+            netType = eNetType.ConnectFailed;
+        if (!Notices.ContainsKey(netType))
+            return;
         Globals.isGameZoneZekoConnect = false;
         _pending = netType;
         var scene = Globals._eSceneType;
@@ -47,7 +57,8 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
     IEnumerator Tell(eNetType netType, Globals.eSCENE_TYPE scene)
     {
         yield return Wait.Seconds(NoticeDelay);
-        if (_pending != netType || Globals._eSceneType != scene) yield break;
+        if (_pending != netType || Globals._eSceneType != scene)
+            yield break;
         _pending = eNetType.None;
         PopupSendAsk.Show(false);
         var notice = Notices[netType];
@@ -56,7 +67,11 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
 
     void Repair(eNetType netType)
     {
-        if (mIsOverlapAccess || !InZone || LoadLevelMgr.IsLoading) { LoginSceneChange(); return; }
+        if (mIsOverlapAccess || !InZone || LoadLevelMgr.IsLoading)
+        {
+            LoginSceneChange();
+            return;
+        }
         PopupSendAsk.Show(true);
         StopRoutine(nameof(Mend));
         StartRoutine(Mend(netType));
@@ -66,7 +81,8 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
     public void TransportStarted(CONNECT_SERVER server, bool again)
     {
         _pending = eNetType.None;
-        if (!again || server != CONNECT_SERVER.GAME_SERVER) return;
+        if (!again || server != CONNECT_SERVER.GAME_SERVER)
+            return;
         PopupSendAsk.Show(false);
         GamePacket.instance.SendReq_Reconnect();
     }
@@ -75,43 +91,80 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
     {
         var gate = new GateCheck();
         yield return gate.Run();
-        var patched = gate.Answer != null && ZekoSessionMgr.mFirstConnectInfo != null && gate.Answer.info.patch_version != ZekoSessionMgr.mFirstConnectInfo.info.patch_version;
-        if (gate.Answer == null || gate.NeedsNewVersion || gate.IsMaintenance || patched) { LoginSceneChange(); yield break; }
-        if (netType == eNetType.Disconnected && ZekoSessionMgr.instance.mGameSession.getNetwork is { Started: true } network) { network.Reconnect(); yield break; }
-        if (++SessionReconnectCount > 1) { LoginSceneChange(); yield break; }
+        var patched =
+            gate.Answer != null
+            && ZekoSessionMgr.mFirstConnectInfo != null
+            && gate.Answer.info.patch_version != ZekoSessionMgr.mFirstConnectInfo.info.patch_version;
+        if (gate.Answer == null || gate.NeedsNewVersion || gate.IsMaintenance || patched)
+        {
+            LoginSceneChange();
+            yield break;
+        }
+        if (netType == eNetType.Disconnected && ZekoSessionMgr.instance.mGameSession.getNetwork is { Started: true } network)
+        {
+            network.Reconnect();
+            yield break;
+        }
+        if (++SessionReconnectCount > 1)
+        {
+            LoginSceneChange();
+            yield break;
+        }
         Globals.isReconnect = true;
         ConstUtil.GetMyCharInfo().ResetZoneParameter();
         ConstParty.ResetPartyInfo();
         ZekoSessionMgr.instance.CloseAll();
-        if (!LoginPacket.instance.ConnectLoginServer()) { LoginSceneChange(); yield break; }
+        if (!LoginPacket.instance.ConnectLoginServer())
+        {
+            LoginSceneChange();
+            yield break;
+        }
         Cancel(ReloginTimedOut);
         Delay(ReloginTimedOut, ReloginPatience);
     }
 
-    void ReloginTimedOut() { if (Globals.isReconnect) ReloginFailed(0); }
+    void ReloginTimedOut()
+    {
+        if (Globals.isReconnect)
+            ReloginFailed(0);
+    }
 
     /// <summary>One of the steps was refused: say why, then begin anew.</summary>
     public void ReloginFailed(int result)
     {
-        if (!Globals.isReconnect) return;
+        if (!Globals.isReconnect)
+            return;
         Globals.isReconnect = false;
         PopupSendAsk.Show(false);
         ZekoSessionMgr.instance.CloseAll();
         GameMsgCore.CALLBACK leave = (_, _) => LoginSceneChange();
-        if (result != 0) GameMsgCore.instance.Show_ErrorMsgBox(result, leave);
-        else GameMsgCore.instance.Show_SystemMsgBoxKey("SystemMsgBox_ConnectFailed_Title", "SystemMsgBox_ConnectFailed_Desc", eMsgBoxType.Ok, leave);
+        if (result != 0)
+            GameMsgCore.instance.Show_ErrorMsgBox(result, leave);
+        else
+            GameMsgCore.instance.Show_SystemMsgBoxKey(
+                "SystemMsgBox_ConnectFailed_Title",
+                "SystemMsgBox_ConnectFailed_Desc",
+                eMsgBoxType.Ok,
+                leave
+            );
     }
 
     public void ReconnectLoadLevel(int zoneId)
     {
-        if (GExcelTableMgr.ZoneTable.GetData(zoneId, out var row)) LoadLevelMgr.instance.LoadToGameZone(row.Prefab, "EnteredZoneByEnterChar");
+        if (GExcelTableMgr.ZoneTable.GetData(zoneId, out var row))
+            LoadLevelMgr.instance.LoadToGameZone(row.Prefab, "EnteredZoneByEnterChar");
     }
 
     /// <summary>The server says how things stand after a cut; the zone puts itself right by it.</summary>
     public void RecvAck_Reconnect(PACKET_ACK_RECONNECT pkt)
     {
-        if ((int)pkt.session_state == 0) { ZekoSessionEvent(eNetType.ConnectFailed); return; }
-        if (InZone) EventNotifier.instance.SendEvent("GameZoneScene", "", "Resync", pkt);
+        if ((int)pkt.session_state == 0)
+        {
+            ZekoSessionEvent(eNetType.ConnectFailed);
+            return;
+        }
+        if (InZone)
+            EventNotifier.instance.SendEvent("GameZoneScene", "", "Resync", pkt);
         Globals.isReconnect = false;
     }
 
@@ -121,7 +174,8 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
         CancelAll();
         StopAllRoutines();
         PopupSendAsk.Show(false);
-        if (GameZoneScenePacketMgr.IsCreated()) GameZoneScenePacketMgr.instance.PacketListClear();
+        if (GameZoneScenePacketMgr.IsCreated())
+            GameZoneScenePacketMgr.instance.PacketListClear();
         (mIsOverlapAccess, SessionReconnectCount, _pending, Globals.isReconnect) = (false, 0, eNetType.None, false);
         ZekoSessionMgr.instance.CloseAll();
         UserDataMgr.myUserInfo.ResetFullCharInfo();
@@ -133,25 +187,44 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
 
     protected override void OnUpdate()
     {
-        if (Input.Up(Key.Escape) || GJoypadMapping.IsJoyActBtn_Up(eJoyBtnAct.Jump)) OnClick_BackButton();
+        if (Input.Up(Key.Escape) || GJoypadMapping.IsJoyActBtn_Up(eJoyBtnAct.Jump))
+            OnClick_BackButton();
     }
 
     public void OnClick_BackButton()
     {
-        if (TextInput.AnyFocused || PopupUIMgr.IsCreated() && PopupUIMgr.instance.ClosePopup() || SceneBackAction?.Invoke() == true) return;
+        if (TextInput.AnyFocused || PopupUIMgr.IsCreated() && PopupUIMgr.instance.ClosePopup() || SceneBackAction?.Invoke() == true)
+            return;
         switch (Globals._eSceneType)
         {
-            case Globals.eSCENE_TYPE.LOGIN_SCENE: Ask("UI_Common_ExitGame", Quit); break;
-            case Globals.eSCENE_TYPE.PATCH_SCENE or Globals.eSCENE_TYPE.CHARSELECT_SCENE: Ask("UI_Common_Back_Beginning_Screen_Desc", LoginSceneChange); break;
+            case Globals.eSCENE_TYPE.LOGIN_SCENE:
+                Ask("UI_Common_ExitGame", Quit);
+                break;
+            case Globals.eSCENE_TYPE.PATCH_SCENE or Globals.eSCENE_TYPE.CHARSELECT_SCENE:
+                Ask("UI_Common_Back_Beginning_Screen_Desc", LoginSceneChange);
+                break;
             case Globals.eSCENE_TYPE.GAMEZONE_SCENE:
-                if (MainUIWnd.instance != null && MainUIWnd.instance.IsMainMenuOpen) MainUIWnd.instance.MainMenuOpen(false);
-                else if (GameUIWndMgr.instance != null && GameUIWndMgr.instance._isStackExist) GameUIWndMgr.instance.CloseWindow();
-                else if (GameUIWndMgr.instance != null && GameUIWndMgr.instance.MainUICloseType != eMainUICloseType.Init) GameUIWndMgr.instance.SetMainUICloseType(eMainUICloseType.Init, false);
-                else Ask("UI_Common_Back_Beginning_Screen_Desc", LoginSceneChange);
+                if (MainUIWnd.instance != null && MainUIWnd.instance.IsMainMenuOpen)
+                    MainUIWnd.instance.MainMenuOpen(false);
+                else if (GameUIWndMgr.instance != null && GameUIWndMgr.instance._isStackExist)
+                    GameUIWndMgr.instance.CloseWindow();
+                else if (GameUIWndMgr.instance != null && GameUIWndMgr.instance.MainUICloseType != eMainUICloseType.Init)
+                    GameUIWndMgr.instance.SetMainUICloseType(eMainUICloseType.Init, false);
+                else
+                    Ask("UI_Common_Back_Beginning_Screen_Desc", LoginSceneChange);
                 break;
         }
     }
 
     static void Ask(string text, Action yes) =>
-        GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", text, eMsgBoxType.YesNo, (_, isYes) => { if (isYes) yes(); });
+        GameMsgCore.instance.Show_GameMsgBoxKey(
+            "UI_System_Notice",
+            text,
+            eMsgBoxType.YesNo,
+            (_, isYes) =>
+            {
+                if (isYes)
+                    yes();
+            }
+        );
 }

@@ -2,7 +2,11 @@ using Vandor.Client.Session;
 
 namespace Vandor.Client;
 
-public enum CONNECT_SERVER { LOGIN_SERVER, GAME_SERVER }
+public enum CONNECT_SERVER
+{
+    LOGIN_SERVER,
+    GAME_SERVER,
+}
 
 /// <summary>One of the two servers that the client talks to. A new session is made for every connection asked for; the old one says its last words and goes.</summary>
 public sealed class ZekoSession(CONNECT_SERVER serverType)
@@ -13,6 +17,7 @@ public sealed class ZekoSession(CONNECT_SERVER serverType)
 
     public QuorinSession getNetwork { get; private set; }
     public string getSessionID { get; private set; } = "";
+
     /// <summary>The connection stood before.</summary>
     public bool _reconnected { get; private set; }
 
@@ -21,7 +26,8 @@ public sealed class ZekoSession(CONNECT_SERVER serverType)
 
     public void CreateSession(string ip, ushort port)
     {
-        if (getNetwork != null) return;
+        if (getNetwork != null)
+            return;
         var session = QuorinSession.Create(ip, new SessionOption { sessionReliability = true });
         session.ReceivedMessageCallback += OnReceivedMessage;
         session.SessionEventCallback += OnSessionEvent;
@@ -48,15 +54,18 @@ public sealed class ZekoSession(CONNECT_SERVER serverType)
 
     void OnSessionEvent(SessionEventType type, string sessionid)
     {
-        if (type == SessionEventType.kOpened) getSessionID = sessionid;
-        if (type != SessionEventType.kClosed) return;
+        if (type == SessionEventType.kOpened)
+            getSessionID = sessionid;
+        if (type != SessionEventType.kClosed)
+            return;
         CloseSession();
         ReConnectUIMgr.instance.ZekoSessionEvent(eNetType.SessionClosed);
     }
 
     void OnTransportEvent(TransportEventType type)
     {
-        if (type != TransportEventType.kStarted) return;
+        if (type != TransportEventType.kStarted)
+            return;
         var waiting = _waiting;
         _waiting = null;
         waiting?.Invoke(true);
@@ -69,10 +78,18 @@ public sealed class ZekoSession(CONNECT_SERVER serverType)
     {
         switch (error.type)
         {
-            case TransportError.Type.kStartingFailed: ReConnectUIMgr.instance.ZekoSessionEvent(eNetType.ConnectFailed); break;
-            case TransportError.Type.kConnectionTimeout: ReConnectUIMgr.instance.ZekoSessionEvent(eNetType.ConnectTimeout); break;
-            case TransportError.Type.kDisconnected: ReConnectUIMgr.instance.ZekoSessionEvent(eNetType.Disconnected); break;
-            default: GLog.Log("OnTransportError type : " + error); break;
+            case TransportError.Type.kStartingFailed:
+                ReConnectUIMgr.instance.ZekoSessionEvent(eNetType.ConnectFailed);
+                break;
+            case TransportError.Type.kConnectionTimeout:
+                ReConnectUIMgr.instance.ZekoSessionEvent(eNetType.ConnectTimeout);
+                break;
+            case TransportError.Type.kDisconnected:
+                ReConnectUIMgr.instance.ZekoSessionEvent(eNetType.Disconnected);
+                break;
+            default:
+                GLog.Log("OnTransportError type : " + error);
+                break;
         }
     }
 }

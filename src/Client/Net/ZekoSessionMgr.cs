@@ -2,7 +2,20 @@ using Vandor.Client.Session;
 
 namespace Vandor.Client;
 
-public enum GameServiceNation { S_America, KR, Oceania, SouthEastAsia, Thailand, N_America, RussiaCIS, Europe, Taiwan, Global = 99, End }
+public enum GameServiceNation
+{
+    S_America,
+    KR,
+    Oceania,
+    SouthEastAsia,
+    Thailand,
+    N_America,
+    RussiaCIS,
+    Europe,
+    Taiwan,
+    Global = 99,
+    End,
+}
 
 /// <summary>Owns both connections, and knows who handles which message.</summary>
 public sealed class ZekoSessionMgr : MonoSingleton<ZekoSessionMgr>
@@ -38,7 +51,9 @@ public sealed class ZekoSessionMgr : MonoSingleton<ZekoSessionMgr>
     }
 
     /// <summary>Which server a message belongs to, whichever was connected last.</summary>
-    public static CONNECT_SERVER ServerOf(MessageType type) => (int)type < FirstGameMessage ? CONNECT_SERVER.LOGIN_SERVER : CONNECT_SERVER.GAME_SERVER;
+    public static CONNECT_SERVER ServerOf(MessageType type) =>
+        (int)type < FirstGameMessage ? CONNECT_SERVER.LOGIN_SERVER : CONNECT_SERVER.GAME_SERVER;
+
     public ZekoSession SessionOf(MessageType type) => ServerOf(type) == CONNECT_SERVER.LOGIN_SERVER ? mLoginSession : mGameSession;
 
     public void RegisterHandler(MessageType msgType, MessageHandler handler) => message_handlers_[msgType] = handler;
@@ -46,8 +61,10 @@ public sealed class ZekoSessionMgr : MonoSingleton<ZekoSessionMgr>
     /// <summary>A server may only say what is its own to say.</summary>
     public void Handle(CONNECT_SERVER from, MessageType type, QuoMessage body)
     {
-        if (ServerOf(type) != from) GLog.LogWarning($"{from} sent {type}, which isn't its own");
-        else if (message_handlers_.TryGetValue(type, out var handler)) handler(type, body);
+        if (ServerOf(type) != from)
+            GLog.LogWarning($"{from} sent {type}, which isn't its own");
+        else if (message_handlers_.TryGetValue(type, out var handler))
+            handler(type, body);
     }
 
     public static MessageType GetMessageType(string name)
@@ -56,18 +73,21 @@ public sealed class ZekoSessionMgr : MonoSingleton<ZekoSessionMgr>
         return mCachedMessageTypes.GetValueOrDefault(name);
     }
 
-    public static TcpTransportOption MakeOption() => new()
-    {
-        AutoReconnect = true,
-        ConnectionTimeout = 10,
-        EnablePing = Deployment.UsePing,
-        PingIntervalSeconds = 1,
-        PingTimeoutSeconds = 20,
-    };
+    public static TcpTransportOption MakeOption() =>
+        new()
+        {
+            AutoReconnect = true,
+            ConnectionTimeout = 10,
+            EnablePing = Deployment.UsePing,
+            PingIntervalSeconds = 1,
+            PingTimeoutSeconds = 20,
+        };
 
     public bool ConnectLoginServer()
     {
-        var (host, port) = mFirstConnectInfo is { service.Length: > 0 } gate ? (gate.info.login_server_ip, gate.info.login_server_port) : ("", (ushort)0);
+        var (host, port) = mFirstConnectInfo is { service.Length: > 0 } gate
+            ? (gate.info.login_server_ip, gate.info.login_server_port)
+            : ("", (ushort)0);
         GLog.Log($"============ 로그인서버접속:IP({host}) Port({port})");
         return Connect(mLoginSession, host, port);
     }
@@ -75,14 +95,16 @@ public sealed class ZekoSessionMgr : MonoSingleton<ZekoSessionMgr>
     public bool ConnectGameServer(string IP, ushort PORT)
     {
         GLog.TestLog($"============ 게임서버접속:IP({IP}) Port({PORT})");
-        if (Connect(mGameSession, IP, PORT)) return true;
+        if (Connect(mGameSession, IP, PORT))
+            return true;
         GLog.LogError("[ConnectGameServer] IP is null");
         return false;
     }
 
     static bool Connect(ZekoSession session, string host, ushort port)
     {
-        if (string.IsNullOrEmpty(host) || port == 0) return false;
+        if (string.IsNullOrEmpty(host) || port == 0)
+            return false;
         session.CreateSession(host, port);
         return true;
     }
@@ -99,7 +121,8 @@ public sealed class ZekoSessionMgr : MonoSingleton<ZekoSessionMgr>
 
     public static GameServiceNation GetNation(string localInfoKey, bool exceptionDefault)
     {
-        if (Enum.GetNames<GameServiceNation>().Contains(localInfoKey)) return Enum.Parse<GameServiceNation>(localInfoKey);
+        if (Enum.GetNames<GameServiceNation>().Contains(localInfoKey))
+            return Enum.Parse<GameServiceNation>(localInfoKey);
         GLog.MustLog("Invalid Input " + localInfoKey);
         return exceptionDefault ? GetDefaultNation() : GameServiceNation.End;
     }
@@ -110,14 +133,17 @@ public sealed class ZekoSessionMgr : MonoSingleton<ZekoSessionMgr>
     public static GameServiceNation GetConnectRegionByNation(string nation)
     {
         var rows = GExcelTableMgr.LocalInfoTable.arrayData;
-        var row = string.IsNullOrEmpty(nation) ? rows.FirstOrDefault() : Array.Find(rows, row => row.IncludeCountry.Split(',').Contains(nation));
+        var row = string.IsNullOrEmpty(nation)
+            ? rows.FirstOrDefault()
+            : Array.Find(rows, row => row.IncludeCountry.Split(',').Contains(nation));
         return row == null ? GameServiceNation.Global : GetNation(row.Key, true);
     }
 
     public static TData_LocalInfo GetLocalInfoByEnum(GameServiceNation nation)
     {
         var row = Array.Find(GExcelTableMgr.LocalInfoTable.arrayData, row => GetNation(row.Key, true) == nation);
-        if (row == null) GLog.MustLog("Invalid TData_LocalInfo and Nation Input!");
+        if (row == null)
+            GLog.MustLog("Invalid TData_LocalInfo and Nation Input!");
         return row;
     }
 }

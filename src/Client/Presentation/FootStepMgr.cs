@@ -5,13 +5,23 @@ namespace Vandor.Client;
 /// <summary>What my steps sound like. Each zone brings a picture of its ground, a pixel for each metre, whose colours tell what lies there.</summary>
 public sealed class FootStepMgr : MonoSingleton<FootStepMgr>
 {
-    const string SFX_WATER_FOOT = "Water_Run", SFX_SNOW_FOOT = "Snow_Run";
-    const int PaletteAt = 54, PixelsAt = PaletteAt + 256 * 4, SfxResource = 2;
+    const string SFX_WATER_FOOT = "Water_Run",
+        SFX_SNOW_FOOT = "Snow_Run";
+    const int PaletteAt = 54,
+        PixelsAt = PaletteAt + 256 * 4,
+        SfxResource = 2;
 
     static readonly (eFootType Type, int Color)[] Colors =
     [
-        (eFootType.Grass, 0x00FF00), (eFootType.Wood, 0xE04000), (eFootType.Ground, 0xFFFF00), (eFootType.Stone, 0xA0A0A4), (eFootType.Mud, 0x604040),
-        (eFootType.Sand, 0xE0C000), (eFootType.Water, 0x0000FF), (eFootType.Snow, 0xFFFFFF), (eFootType.Metal, 0x404040),
+        (eFootType.Grass, 0x00FF00),
+        (eFootType.Wood, 0xE04000),
+        (eFootType.Ground, 0xFFFF00),
+        (eFootType.Stone, 0xA0A0A4),
+        (eFootType.Mud, 0x604040),
+        (eFootType.Sand, 0xE0C000),
+        (eFootType.Water, 0x0000FF),
+        (eFootType.Snow, 0xFFFFFF),
+        (eFootType.Metal, 0x404040),
     ];
 
     readonly eFootType[] mPalette = new eFootType[256];
@@ -28,21 +38,28 @@ public sealed class FootStepMgr : MonoSingleton<FootStepMgr>
     public void LoadBmp(string bundleName, string filename)
     {
         ClearAll();
-        if (Resources.Load<byte[]>(bundleName, filename) is { } file) Load(file);
+        if (Resources.Load<byte[]>(bundleName, filename) is { } file)
+            Load(file);
     }
 
     public void Load(ReadOnlySpan<byte> file)
     {
         ClearAll();
-        if (file.Length < PixelsAt) return;
+        if (file.Length < PixelsAt)
+            return;
         var (width, height) = (BinaryPrimitives.ReadInt32LittleEndian(file[18..]), BinaryPrimitives.ReadInt32LittleEndian(file[22..]));
-        if (width <= 0 || height <= 0 || BinaryPrimitives.ReadInt16LittleEndian(file[28..]) != 8) return;
+        if (width <= 0 || height <= 0 || BinaryPrimitives.ReadInt16LittleEndian(file[28..]) != 8)
+            return;
         _width = width;
         _pixelData = file[PixelsAt..(int)Math.Min(file.Length, PixelsAt + (long)width * height)].ToArray();
         // Of two entries of one colour, the later counts.
         foreach (var (type, color) in Colors)
             for (var i = 255; i >= 0; i--)
-                if ((BinaryPrimitives.ReadInt32LittleEndian(file[(PaletteAt + i * 4)..]) & 0xFFFFFF) == color) { mPalette[i] = type; break; }
+                if ((BinaryPrimitives.ReadInt32LittleEndian(file[(PaletteAt + i * 4)..]) & 0xFFFFFF) == color)
+                {
+                    mPalette[i] = type;
+                    break;
+                }
     }
 
     public eFootType GetFootType(Vector3 pos)
@@ -55,15 +72,20 @@ public sealed class FootStepMgr : MonoSingleton<FootStepMgr>
     public eFootType FootStepSound(int entityId)
     {
         var me = ConstUtil.GetCurrentPlayer();
-        if (entityId == 0 || me == null) return eFootType.None;
+        if (entityId == 0 || me == null)
+            return eFootType.None;
         var type = GetFootType(me.Pos);
         var key = type switch
         {
             eFootType.Water => SFX_WATER_FOOT,
             eFootType.Snow => SFX_SNOW_FOOT,
-            _ => GExcelTableMgr.EntityEventEffectTable.TryGetDataListById(entityId)?.Find(static row => row.EffectResourceType == SfxResource)?.Resource,
+            _ => GExcelTableMgr
+                .EntityEventEffectTable.TryGetDataListById(entityId)
+                ?.Find(static row => row.EffectResourceType == SfxResource)
+                ?.Resource,
         };
-        if (!string.IsNullOrEmpty(key)) SoundMgr.instance.PlaySoundEffectNearMe(key, me.Pos);
+        if (!string.IsNullOrEmpty(key))
+            SoundMgr.instance.PlaySoundEffectNearMe(key, me.Pos);
         return type;
     }
 }

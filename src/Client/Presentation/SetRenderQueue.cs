@@ -3,14 +3,17 @@ namespace Vandor.Client;
 /// <summary>Gives an effect its place in the draw order of the interface.</summary>
 public sealed class SetRenderQueue : Component
 {
-    [Field] int renderQueue = 3000;
+    [Field]
+    int renderQueue = 3000;
     bool _started;
 
     public int GetRenderQueueNo() => renderQueue;
+
     public void SetRenderQueueNo(int value)
     {
         renderQueue = value;
-        if (_started) Apply();
+        if (_started)
+            Apply();
     }
 
     protected override void OnStarted()
@@ -22,8 +25,11 @@ public sealed class SetRenderQueue : Component
     void Apply()
     {
         var (renderer, particles) = (Get<MeshRenderer>(), Get<ParticleSystem>());
-        if (renderer != null) foreach (var material in renderer.Materials) material.DrawOrder = renderQueue;
-        else if (particles != null) particles.DrawOrder = renderQueue;
+        if (renderer != null)
+            foreach (var material in renderer.Materials)
+                material.DrawOrder = renderQueue;
+        else if (particles != null)
+            particles.DrawOrder = renderQueue;
     }
 
     /// <summary>All particles below, multiplied in size on request.</summary>
@@ -31,7 +37,8 @@ public sealed class SetRenderQueue : Component
     {
         foreach (var particles in GetAllInChildren<ParticleSystem>(inactive: true))
         {
-            if (isUseScale) particles.Transform.LocalScale *= scaleUnit;
+            if (isUseScale)
+                particles.Transform.LocalScale *= scaleUnit;
             particles.DrawOrder = queue;
         }
     }

@@ -3,42 +3,88 @@ namespace Vandor.Client;
 /// <summary>Everything one hears: music with fades, a bank of effects and a bank of voices.</summary>
 public sealed class SoundMgr : MonoSingleton<SoundMgr>
 {
-    const int MAX_SFX_CHANNELS = 20, MAX_VOC_CHANNELS = 10, SFX_SKIP_FRAMES = 2, MAX_SFX_PLAYCOUNT = 3;
+    const int MAX_SFX_CHANNELS = 20,
+        MAX_VOC_CHANNELS = 10,
+        SFX_SKIP_FRAMES = 2,
+        MAX_SFX_PLAYCOUNT = 3;
 
     /// <summary>What is known of a clip, so that a burst of hits doesn't become noise.</summary>
     sealed class SFXPlayInfo
     {
         public AudioSource Channel;
-        public int LastPlayedFrame = -1, PlayingCount;
+        public int LastPlayedFrame = -1,
+            PlayingCount;
     }
 
-    static float mMainVolume = 1, mBGMVolume = 1, mSFXVolume = 1, mVocVolume = 1;
+    static float mMainVolume = 1,
+        mBGMVolume = 1,
+        mSFXVolume = 1,
+        mVocVolume = 1;
+
     static void ResetStatics() => mMainVolume = mBGMVolume = mSFXVolume = mVocVolume = 1;
 
     readonly Dictionary<string, SFXPlayInfo> mDicSfxStatus = [];
-    AudioSource[] mSFXChannels = [], mVocChannels = [];
+    AudioSource[] mSFXChannels = [],
+        mVocChannels = [];
     AudioSource mBGMChannel;
     (string Bundle, string Name, bool Loop) mLastBGM = ("", "", false);
     AudioClip mLastBGMClip;
     eFadeMode mFadeMode;
-    float mFadeTimer, mFadeDurationTime;
+    float mFadeTimer,
+        mFadeDurationTime;
     bool mEnableBGM = true;
 
     public bool EnableSFX { get; set; } = true;
     public bool _DoNotPlay { private get; set; }
 
     // The options hold before there is anything to hear.
-    public static float MAINVolume { get => mMainVolume; set { mMainVolume = value; Apply(); } }
-    public static float BGMVolume { get => mBGMVolume; set { mBGMVolume = value; Apply(); } }
-    public static float SFXVolume { get => mSFXVolume; set { mSFXVolume = value; Apply(); } }
-    public static float VOCVolume { get => mVocVolume; set { mVocVolume = value; Apply(); } }
+    public static float MAINVolume
+    {
+        get => mMainVolume;
+        set
+        {
+            mMainVolume = value;
+            Apply();
+        }
+    }
+    public static float BGMVolume
+    {
+        get => mBGMVolume;
+        set
+        {
+            mBGMVolume = value;
+            Apply();
+        }
+    }
+    public static float SFXVolume
+    {
+        get => mSFXVolume;
+        set
+        {
+            mSFXVolume = value;
+            Apply();
+        }
+    }
+    public static float VOCVolume
+    {
+        get => mVocVolume;
+        set
+        {
+            mVocVolume = value;
+            Apply();
+        }
+    }
 
     static void Apply()
     {
-        if (!IsCreated()) return;
-        if (instance.mFadeMode == eFadeMode.None) instance.mBGMChannel.Volume = mBGMVolume * mMainVolume;
-        foreach (var channel in instance.mSFXChannels) channel.Volume = mSFXVolume * mMainVolume;
-        foreach (var channel in instance.mVocChannels) channel.Volume = mVocVolume * mMainVolume;
+        if (!IsCreated())
+            return;
+        if (instance.mFadeMode == eFadeMode.None)
+            instance.mBGMChannel.Volume = mBGMVolume * mMainVolume;
+        foreach (var channel in instance.mSFXChannels)
+            channel.Volume = mSFXVolume * mMainVolume;
+        foreach (var channel in instance.mVocChannels)
+            channel.Volume = mVocVolume * mMainVolume;
     }
 
     protected override void AwakeSelf()
@@ -48,18 +94,26 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
         mBGMChannel = Make(1, 100)[0];
         Apply();
 
-        AudioSource[] Make(int count, int priority) => [.. Enumerable.Range(0, count).Select(_ =>
-        {
-            var source = Owner.Add<AudioSource>();
-            source.Priority = priority;
-            return source;
-        })];
+        AudioSource[] Make(int count, int priority) =>
+            [
+                .. Enumerable
+                    .Range(0, count)
+                    .Select(_ =>
+                    {
+                        var source = Owner.Add<AudioSource>();
+                        source.Priority = priority;
+                        return source;
+                    }),
+            ];
     }
 
     static AudioClip LoadClip(string bundleName, string soundName)
     {
-        var clip = string.IsNullOrEmpty(bundleName) ? Resources.Load<AudioClip>("Sound/" + soundName) : Resources.Load<AudioClip>(bundleName, soundName);
-        if (clip == null) GLog.Log($"[SoundMgr] Not Found Audio Clip. Check SoundTable!! {bundleName}, {soundName}");
+        var clip = string.IsNullOrEmpty(bundleName)
+            ? Resources.Load<AudioClip>("Sound/" + soundName)
+            : Resources.Load<AudioClip>(bundleName, soundName);
+        if (clip == null)
+            GLog.Log($"[SoundMgr] Not Found Audio Clip. Check SoundTable!! {bundleName}, {soundName}");
         return clip;
     }
 
@@ -68,24 +122,47 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
 
     public void PlaySoundEffect(TData_Sound datSound, float volume = 1, bool loop = false, bool noSkip = false)
     {
-        if (datSound != null) PlaySoundEffect(datSound.BundleName, datSound.FileName, datSound.SoundType, volume, loop, noSkip);
+        if (datSound != null)
+            PlaySoundEffect(datSound.BundleName, datSound.FileName, datSound.SoundType, volume, loop, noSkip);
     }
 
-    public void PlaySoundEffect(string bundleName, string soundName, int soundType, float volume = 1, bool loop = false, bool noSkip = false, float side = 0)
+    public void PlaySoundEffect(
+        string bundleName,
+        string soundName,
+        int soundType,
+        float volume = 1,
+        bool loop = false,
+        bool noSkip = false,
+        float side = 0
+    )
     {
-        if (!EnableSFX || _DoNotPlay) return;
+        if (!EnableSFX || _DoNotPlay)
+            return;
         var status = mDicSfxStatus.GetValueOrDefault(soundName);
-        if (status != null && !noSkip && (status.LastPlayedFrame >= 0 && Clock.Frame <= status.LastPlayedFrame + SFX_SKIP_FRAMES || status.PlayingCount >= MAX_SFX_PLAYCOUNT)) return;
+        if (
+            status != null
+            && !noSkip
+            && (
+                status.LastPlayedFrame >= 0 && Clock.Frame <= status.LastPlayedFrame + SFX_SKIP_FRAMES
+                || status.PlayingCount >= MAX_SFX_PLAYCOUNT
+            )
+        )
+            return;
         var bank = soundType == 0 ? mSFXChannels : mVocChannels;
         var channel = status?.Channel;
-        if (channel == null) channel = Array.Find(bank, source => source.Clip == null);
+        if (channel == null)
+            channel = Array.Find(bank, source => source.Clip == null);
         if (channel == null)
         {
-            GLog.Log($"[SoundMgr] {(soundType == 0 ? "SFX" : "VOC")} Play Channel is Full. Increase MAX_{(soundType == 0 ? "SFX" : "VOC")}_CHANNELS COUNT.");
+            GLog.Log(
+                $"[SoundMgr] {(soundType == 0 ? "SFX" : "VOC")} Play Channel is Full. Increase MAX_{(soundType == 0 ? "SFX" : "VOC")}_CHANNELS COUNT."
+            );
             return;
         }
-        if (LoadClip(bundleName, soundName) is not { } clip) return;
-        if (status == null) mDicSfxStatus.Add(soundName, status = new());
+        if (LoadClip(bundleName, soundName) is not { } clip)
+            return;
+        if (status == null)
+            mDicSfxStatus.Add(soundName, status = new());
         (status.Channel, status.LastPlayedFrame) = (channel, Clock.Frame);
         status.PlayingCount++;
         channel.Clip = clip;
@@ -97,24 +174,35 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
     // Frees the channel once no play of the clip is left.
     static IEnumerator Watch(SFXPlayInfo status, float length)
     {
-        for (var end = Clock.Time + length; Clock.Time < end && status.Channel != null && status.Channel.Playing;) yield return Wait.Seconds(Math.Min(0.1f, length));
-        if (--status.PlayingCount > 0) yield break;
+        for (var end = Clock.Time + length; Clock.Time < end && status.Channel != null && status.Channel.Playing; )
+            yield return Wait.Seconds(Math.Min(0.1f, length));
+        if (--status.PlayingCount > 0)
+            yield break;
         status.PlayingCount = 0;
-        if (status.Channel != null) status.Channel.Clip = null;
+        if (status.Channel != null)
+            status.Channel.Clip = null;
         status.Channel = null;
     }
 
     public void PlaySoundEffectAtPos(TData_Sound datSound, Vector3 ownerPos, Vector3 listenerPos)
     {
-        if (datSound != null) PlaySoundEffectAtPos(datSound.BundleName, datSound.FileName, ownerPos, listenerPos);
+        if (datSound != null)
+            PlaySoundEffectAtPos(datSound.BundleName, datSound.FileName, ownerPos, listenerPos);
     }
 
     /// <summary>Near things are loud; far ones never quite silent.</summary>
     public void PlaySoundEffectAtPos(string bundleName, string soundName, Vector3 ownerPos, Vector3 listenerPos) =>
-        PlaySoundEffect(bundleName, soundName, 0, Math.Clamp(1 - (ConstUtil.GetDistanceNoY(ownerPos, listenerPos) - 15) * 0.1f, 0.3f, 1), side: SideOf(ownerPos - listenerPos));
+        PlaySoundEffect(
+            bundleName,
+            soundName,
+            0,
+            Math.Clamp(1 - (ConstUtil.GetDistanceNoY(ownerPos, listenerPos) - 15) * 0.1f, 0.3f, 1),
+            side: SideOf(ownerPos - listenerPos)
+        );
 
     // Left and right are those of the picture.
-    static float SideOf(Vector3 away) => Camera.Main is var camera && camera != null ? Math.Clamp(Vector3.Dot(away, camera.Transform.Right) / 14, -0.7f, 0.7f) : 0;
+    static float SideOf(Vector3 away) =>
+        Camera.Main is var camera && camera != null ? Math.Clamp(Vector3.Dot(away, camera.Transform.Right) / 14, -0.7f, 0.7f) : 0;
 
     /// <summary>I am the one who hears.</summary>
     public void PlaySoundEffectNearMe(string sdTableKey, Vector3 pos)
@@ -124,42 +212,61 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
     }
 
     public void StopSoundEffect(string sdTableKey) => StopSoundEffect(GExcelTableMgr.SoundTable.TryGetData(sdTableKey));
+
     public void StopSoundEffect(TData_Sound datSound)
     {
-        if (datSound != null && mDicSfxStatus.GetValueOrDefault(datSound.FileName)?.Channel is var channel && channel != null) channel.Stop();
+        if (datSound != null && mDicSfxStatus.GetValueOrDefault(datSound.FileName)?.Channel is var channel && channel != null)
+            channel.Stop();
     }
 
     public void ClearEffectAll()
     {
-        foreach (var channel in mSFXChannels.Concat(mVocChannels)) { channel.Stop(); channel.Clip = null; }
+        foreach (var channel in mSFXChannels.Concat(mVocChannels))
+        {
+            channel.Stop();
+            channel.Clip = null;
+        }
         mDicSfxStatus.Clear();
     }
 
     public void PlayBGM(string sdTableKey, float fadeTime) => PlayBGM(GExcelTableMgr.SoundTable.TryGetData(sdTableKey), fadeTime);
-    public void PlayBGM(TData_Sound datSound, float fadeTime) { if (datSound != null) PlayBGM(datSound.BundleName, datSound.FileName, datSound.Loop > 0, fadeTime); }
+
+    public void PlayBGM(TData_Sound datSound, float fadeTime)
+    {
+        if (datSound != null)
+            PlayBGM(datSound.BundleName, datSound.FileName, datSound.Loop > 0, fadeTime);
+    }
 
     /// <summary>Music that plays fades out first; on silence it fades in.</summary>
     public void PlayBGM(string bundleName, string soundName, bool isLoop, float fadeTime)
     {
-        if (mEnableBGM && !string.IsNullOrEmpty(soundName)) PlayBGMWithFade(bundleName, soundName, isLoop, fadeTime);
+        if (mEnableBGM && !string.IsNullOrEmpty(soundName))
+            PlayBGMWithFade(bundleName, soundName, isLoop, fadeTime);
     }
 
     void PlayBGMWithFade(string bundleName, string soundName, bool isLoop, float fadeTime)
     {
-        if (LoadClip(bundleName, soundName) is not { } clip) return;
+        if (LoadClip(bundleName, soundName) is not { } clip)
+            return;
         (mLastBGM, mLastBGMClip) = ((bundleName, soundName, isLoop), clip);
         // Minutes of music are large: only what plays or comes next is kept.
-        if (!string.IsNullOrEmpty(bundleName)) Resources.Close(bundleName);
+        if (!string.IsNullOrEmpty(bundleName))
+            Resources.Close(bundleName);
         // The wish to be still is over.
         StopRoutine(nameof(StopBGMWithFade));
         if (mBGMChannel.Clip == clip && mBGMChannel.Playing)
         {
-            if (mFadeMode == eFadeMode.FadeOut) mFadeMode = eFadeMode.None;
+            if (mFadeMode == eFadeMode.FadeOut)
+                mFadeMode = eFadeMode.None;
             mBGMChannel.Volume = mBGMVolume * mMainVolume;
             return;
         }
         (mFadeTimer, mFadeDurationTime) = (0, fadeTime);
-        if (mBGMChannel.Playing) { mFadeMode = eFadeMode.FadeOut; return; }
+        if (mBGMChannel.Playing)
+        {
+            mFadeMode = eFadeMode.FadeOut;
+            return;
+        }
         mFadeMode = eFadeMode.FadeIn;
         (mBGMChannel.Clip, mBGMChannel.Loop, mBGMChannel.Volume) = (clip, isLoop, fadeTime > 0 ? 0 : mBGMVolume * mMainVolume);
         mBGMChannel.Play();
@@ -168,10 +275,15 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
     /// <summary>With a fade, the music is remembered for when it is switched on again.</summary>
     public void StopBGM(float fadeTime)
     {
-        if (!mEnableBGM) return;
+        if (!mEnableBGM)
+            return;
         mFadeMode = eFadeMode.None;
         StopRoutine(nameof(StopBGMWithFade));
-        if (fadeTime > 0) { StartRoutine(StopBGMWithFade(fadeTime)); return; }
+        if (fadeTime > 0)
+        {
+            StartRoutine(StopBGMWithFade(fadeTime));
+            return;
+        }
         Silence();
         (mLastBGM, mLastBGMClip) = (("", "", false), null);
     }
@@ -197,23 +309,29 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
         get => mEnableBGM;
         set
         {
-            if (mEnableBGM == value) return;
+            if (mEnableBGM == value)
+                return;
             mEnableBGM = value;
-            if (value && mLastBGM.Name.Length > 0) PlayBGMWithFade(mLastBGM.Bundle, mLastBGM.Name, mLastBGM.Loop, 0.1f);
-            else mBGMChannel.Stop();
+            if (value && mLastBGM.Name.Length > 0)
+                PlayBGMWithFade(mLastBGM.Bundle, mLastBGM.Name, mLastBGM.Loop, 0.1f);
+            else
+                mBGMChannel.Stop();
         }
     }
 
     protected override void OnUpdate()
     {
-        if (mFadeMode == eFadeMode.None) return;
+        if (mFadeMode == eFadeMode.None)
+            return;
         mFadeTimer += Clock.UnscaledDelta;
         var rate = mFadeDurationTime <= 0 ? 1 : Math.Clamp(mFadeTimer / mFadeDurationTime, 0, 1);
         mBGMChannel.Volume = (mFadeMode == eFadeMode.FadeIn ? rate : 1 - rate) * mBGMVolume * mMainVolume;
-        if (rate < 1) return;
+        if (rate < 1)
+            return;
         var isOut = mFadeMode == eFadeMode.FadeOut;
         mFadeMode = eFadeMode.None;
-        if (!isOut) return;
+        if (!isOut)
+            return;
         Silence();
         PlayBGM(mLastBGM.Bundle, mLastBGM.Name, mLastBGM.Loop, 0);
     }

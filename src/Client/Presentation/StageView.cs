@@ -7,9 +7,11 @@ public sealed class StageView : Component
 
     protected override void OnCreated()
     {
-        if (stage.Split('|') is not [var bundle, var name]) return;
+        if (stage.Split('|') is not [var bundle, var name])
+            return;
         var made = GUtilCore.NewPrefabGameObj(Resources.Load<SceneObject>(bundle, name), Owner);
-        if (made != null) made.SetActive(true);
+        if (made != null)
+            made.SetActive(true);
         (Environment3D.FogStart, Environment3D.FogEnd) = (18, 90);
     }
 }

@@ -22,21 +22,25 @@ public abstract class Connection(string host, ushort port) : IDisposable
 
     /// <summary>Read and not yet acted on.</summary>
     public ConcurrentQueue<Arrival> Received { get; } = new();
+
     /// <summary>For the thread that acts on them.</summary>
     public Envelopes Envelopes { get; } = new();
     public QuorinEncryptor encryptor_ { get; set; }
     public volatile bool IsOpen;
+
     /// <summary>The server speaks first, with its ciphers.</summary>
     public virtual bool Greets => true;
 
     public abstract ValueTask Open();
     public abstract ValueTask<int> Read(Memory<byte> room);
     public abstract ValueTask Write(ReadOnlyMemory<byte> bytes);
+
     protected virtual void Release() { }
 
     public void Dispose()
     {
-        if (_closed.IsCancellationRequested) return;
+        if (_closed.IsCancellationRequested)
+            return;
         _closed.Cancel();
         Release();
         GC.SuppressFinalize(this);
@@ -51,7 +55,8 @@ sealed class TcpConnection(string host, ushort port, TcpTransportOption option) 
     public override async ValueTask Open()
     {
         await sock_.ConnectAsync(host, port, Closed).ConfigureAwait(false);
-        if (!option.UseTLS) return;
+        if (!option.UseTLS)
+            return;
         ssl_stream_ = new SslStream(new NetworkStream(sock_, ownsSocket: true));
         await ssl_stream_.AuthenticateAsClientAsync(new SslClientAuthenticationOptions { TargetHost = host }, Closed).ConfigureAwait(false);
     }
@@ -61,11 +66,18 @@ sealed class TcpConnection(string host, ushort port, TcpTransportOption option) 
 
     public override async ValueTask Write(ReadOnlyMemory<byte> bytes)
     {
-        if (ssl_stream_ != null) await ssl_stream_.WriteAsync(bytes, Closed).ConfigureAwait(false);
-        else while (!bytes.IsEmpty) bytes = bytes[await sock_.SendAsync(bytes, SocketFlags.None, Closed).ConfigureAwait(false)..];
+        if (ssl_stream_ != null)
+            await ssl_stream_.WriteAsync(bytes, Closed).ConfigureAwait(false);
+        else
+            while (!bytes.IsEmpty)
+                bytes = bytes[await sock_.SendAsync(bytes, SocketFlags.None, Closed).ConfigureAwait(false)..];
     }
 
-    protected override void Release() { ssl_stream_?.Dispose(); sock_.Dispose(); }
+    protected override void Release()
+    {
+        ssl_stream_?.Dispose();
+        sock_.Dispose();
+    }
 }
 
 /// <summary>Each datagram holds whole messages; nothing greets, and nothing is repeated.</summary>
@@ -89,8 +101,10 @@ sealed class UdpConnection(string host, ushort port) : Connection(host, port)
     public override async ValueTask Write(ReadOnlyMemory<byte> bytes)
     {
         foreach (var message in Cut(bytes))
-            if (message.Length <= Longest) await sock_.SendAsync(message, SocketFlags.None, Closed).ConfigureAwait(false);
-            else Log.Warning($"[UDP] message's length is {message.Length} bytes but UDP single message can't bigger than {Longest} bytes.");
+            if (message.Length <= Longest)
+                await sock_.SendAsync(message, SocketFlags.None, Closed).ConfigureAwait(false);
+            else
+                Log.Warning($"[UDP] message's length is {message.Length} bytes but UDP single message can't bigger than {Longest} bytes.");
     }
 
     /// <summary>A batch as its messages, header and body together.</summary>
@@ -100,7 +114,8 @@ sealed class UdpConnection(string host, ushort port) : Connection(host, port)
         {
             var length = bytes.Span.IndexOf("\n\n"u8) + 2;
             var at = bytes.Span.IndexOf("LEN:"u8) + 4;
-            while (bytes.Span[at] is >= (byte)'0' and <= (byte)'9' && at < length) at++;
+            while (bytes.Span[at] is >= (byte)'0' and <= (byte)'9' && at < length)
+                at++;
             length += int.Parse(bytes.Span[(bytes.Span.IndexOf("LEN:"u8) + 4)..at]);
             yield return bytes[..length];
             bytes = bytes[length..];
@@ -125,6 +140,7 @@ sealed class WebsocketConnection(string host, ushort port) : Connection(host, po
     }
 
     public override ValueTask Write(ReadOnlyMemory<byte> bytes) => wsock_.SendAsync(bytes, WebSocketMessageType.Binary, true, Closed);
+
     protected override void Release() => wsock_.Dispose();
 }
 
@@ -136,6 +152,7 @@ sealed class HttpConnection(string host, ushort port, bool secure) : Connection(
     readonly string host_url_ = $"{(secure ? "https" : "http")}://{host}:{port}/v{QuorinVersion.kProtocolVersion}/";
 
     public override bool Greets => false;
+
     public override ValueTask Open() => default;
 
     public override async ValueTask<int> Read(Memory<byte> room)
@@ -153,19 +170,33 @@ sealed class HttpConnection(string host, ushort port, bool secure) : Connection(
         foreach (var message in UdpConnection.Cut(bytes))
         {
             var end = message.Span.IndexOf("\n\n"u8);
-            using var request = new HttpRequestMessage(HttpMethod.Post, host_url_) { Content = new ReadOnlyMemoryContent(message[(end + 2)..]) };
+            using var request = new HttpRequestMessage(HttpMethod.Post, host_url_)
+            {
+                Content = new ReadOnlyMemoryContent(message[(end + 2)..]),
+            };
             request.Content.Headers.ContentType = new("application/octet-stream");
             foreach (var line in System.Text.Encoding.ASCII.GetString(message.Span[..end]).Split('\n'))
             {
                 var colon = line.IndexOf(':');
-                request.Headers.TryAddWithoutValidation(line[..colon] switch { "ENC" => "X-zEko-Enc", "C" => "X-zEko-C", var other => other }, line[(colon + 1)..]);
+                request.Headers.TryAddWithoutValidation(
+                    line[..colon] switch
+                    {
+                        "ENC" => "X-zEko-Enc",
+                        "C" => "X-zEko-C",
+                        var other => other,
+                    },
+                    line[(colon + 1)..]
+                );
             }
             using var answer = await _client.SendAsync(request, Closed).ConfigureAwait(false);
-            if (answer.StatusCode != HttpStatusCode.OK) throw new HttpRequestException($"Failed response. status:{answer.ReasonPhrase}");
+            if (answer.StatusCode != HttpStatusCode.OK)
+                throw new HttpRequestException($"Failed response. status:{answer.ReasonPhrase}");
             var body = await answer.Content.ReadAsByteArrayAsync(Closed).ConfigureAwait(false);
             var header = $"VER:{QuorinVersion.kProtocolVersion}\nLEN:{body.Length}\n";
-            if (answer.Headers.TryGetValues("x-zeko-enc", out var encryption)) header += $"ENC:{encryption.First()}\n";
-            if (answer.Headers.TryGetValues("x-zeko-c", out var size)) header += $"C:{size.First()}\n";
+            if (answer.Headers.TryGetValues("x-zeko-enc", out var encryption))
+                header += $"ENC:{encryption.First()}\n";
+            if (answer.Headers.TryGetValues("x-zeko-c", out var size))
+                header += $"C:{size.First()}\n";
             await _answers.Writer.WriteAsync(System.Text.Encoding.ASCII.GetBytes(header + "\n"), Closed).ConfigureAwait(false);
             await _answers.Writer.WriteAsync(body, Closed).ConfigureAwait(false);
         }

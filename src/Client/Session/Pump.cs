@@ -12,15 +12,18 @@ public interface IConcurrentItem
 
 /// <summary>Items updated together. Any thread may add, and an item may add or remove others while it runs: the list itself changes
 /// only at the start of an update.</summary>
-public sealed class ConcurrentList<T> where T : class, IConcurrentItem
+public sealed class ConcurrentList<T>
+    where T : class, IConcurrentItem
 {
     readonly object lock_ = new();
-    readonly List<T> list_ = [], pending_ = [];
+    readonly List<T> list_ = [],
+        pending_ = [];
 
     public string Add(T item)
     {
         ArgumentNullException.ThrowIfNull(item);
-        lock (lock_) pending_.Add(item);
+        lock (lock_)
+            pending_.Add(item);
         return item.name;
     }
 
@@ -28,7 +31,8 @@ public sealed class ConcurrentList<T> where T : class, IConcurrentItem
     {
         lock (lock_)
         {
-            if (!list_.Contains(item)) return pending_.Remove(item);
+            if (!list_.Contains(item))
+                return pending_.Remove(item);
             return item.isDone = true;
         }
     }
@@ -39,14 +43,16 @@ public sealed class ConcurrentList<T> where T : class, IConcurrentItem
         {
             var found = false;
             foreach (var item in list_)
-                if (item.name == name) item.isDone = found = true;
+                if (item.name == name)
+                    item.isDone = found = true;
             return found || pending_.RemoveAll(item => item.name == name) > 0;
         }
     }
 
     public bool Exists(string name)
     {
-        lock (lock_) return list_.Exists(item => item.name == name) || pending_.Exists(item => item.name == name);
+        lock (lock_)
+            return list_.Exists(item => item.name == name) || pending_.Exists(item => item.name == name);
     }
 
     public void Clear()
@@ -54,13 +60,16 @@ public sealed class ConcurrentList<T> where T : class, IConcurrentItem
         lock (lock_)
         {
             pending_.Clear();
-            foreach (var item in list_) item.isDone = true;
+            foreach (var item in list_)
+                item.isDone = true;
         }
     }
 
     public void ForEach(Action<T> action)
     {
-        lock (lock_) foreach (var item in list_) action(item);
+        lock (lock_)
+            foreach (var item in list_)
+                action(item);
     }
 
     public void Update(float deltaTime)
@@ -72,12 +81,19 @@ public sealed class ConcurrentList<T> where T : class, IConcurrentItem
                 list_.AddRange(pending_);
                 pending_.Clear();
             }
-            if (list_.Count == 0) return;
+            if (list_.Count == 0)
+                return;
             list_.RemoveAll(static item => item.isDone);
             foreach (var item in list_)
                 // One that fails must not stop the others, this frame or the next.
-                try { item.Update(deltaTime); }
-                catch (Exception error) { Log.Error("[Session] " + item.name, error); }
+                try
+                {
+                    item.Update(deltaTime);
+                }
+                catch (Exception error)
+                {
+                    Log.Error("[Session] " + item.name, error);
+                }
         }
     }
 }
@@ -94,9 +110,11 @@ public sealed class PostEventList
 
         public void Update(float deltaTime)
         {
-            if (isDone) return;
+            if (isDone)
+                return;
             delay_ -= deltaTime;
-            if (delay_ > 0) return;
+            if (delay_ > 0)
+                return;
             isDone = true;
             func();
         }
@@ -104,8 +122,14 @@ public sealed class PostEventList
 
     readonly ConcurrentList<Func> list_ = new();
 
-    public void Add(Action action, float delay = 0) { if (action != null) list_.Add(new Func(action, delay)); }
+    public void Add(Action action, float delay = 0)
+    {
+        if (action != null)
+            list_.Add(new Func(action, delay));
+    }
+
     public void Clear() => list_.Clear();
+
     public void Update(float deltaTime) => list_.Update(deltaTime);
 }
 
@@ -116,7 +140,11 @@ public sealed class QuorinMono : Component
     static QuorinMono instance_;
     static bool is_expired_;
 
-    static void ResetStatics() { instance_ = null; is_expired_ = false; }
+    static void ResetStatics()
+    {
+        instance_ = null;
+        is_expired_ = false;
+    }
 
     readonly ConcurrentList<Listener> listener_ = new();
     long prev_ticks_ = Stopwatch.GetTimestamp();
@@ -125,9 +153,11 @@ public sealed class QuorinMono : Component
     {
         get
         {
-            if (instance_ != null || is_expired_) return instance_;
+            if (instance_ != null || is_expired_)
+                return instance_;
             instance_ = SceneObject.FindAny<QuorinMono>();
-            if (instance_ == null) instance_ = new SceneObject("QuorinMono").Add<QuorinMono>();
+            if (instance_ == null)
+                instance_ = new SceneObject("QuorinMono").Add<QuorinMono>();
             return instance_;
         }
     }
@@ -165,7 +195,8 @@ public sealed class QuorinMono : Component
         protected void setMonoListener()
         {
             is_active_ = true;
-            if (instance != null) instance.listener_.Add(this);
+            if (instance != null)
+                instance.listener_.Add(this);
         }
 
         protected void releaseMonoListener()
@@ -176,33 +207,51 @@ public sealed class QuorinMono : Component
         }
 
         /// <summary>Runs a routine's first step now and one more each frame. It may hand back a wait or another routine.</summary>
-        public void StartRoutine(IEnumerator routine) { if (is_active_) routines_.Add(new Func(routine)); }
+        public void StartRoutine(IEnumerator routine)
+        {
+            if (is_active_)
+                routines_.Add(new Func(routine));
+        }
 
         public void Update(float deltaTime)
         {
-            if (is_active_) routines_.Update(deltaTime);
-            if (is_active_) event_.Update(deltaTime);
-            if (is_active_) OnUpdate(deltaTime);
+            if (is_active_)
+                routines_.Update(deltaTime);
+            if (is_active_)
+                event_.Update(deltaTime);
+            if (is_active_)
+                OnUpdate(deltaTime);
         }
 
         public virtual void OnUpdate(float deltaTime) { }
+
         public virtual void OnFrameEnd() { }
+
         public virtual void OnPause(bool paused) { }
+
         public virtual void OnQuit() { }
 
         sealed class Func : IConcurrentItem
         {
             readonly Stack<IEnumerator> list_ = new();
 
-            public Func(IEnumerator routine) { list_.Push(routine); Advance(); }
+            public Func(IEnumerator routine)
+            {
+                list_.Push(routine);
+                Advance();
+            }
 
             public string name => "Routine";
             public bool isDone { get; set; }
 
             public void Update(float deltaTime)
             {
-                if (isDone) return;
-                if (list_.Count > 0) Advance(); else isDone = true;
+                if (isDone)
+                    return;
+                if (list_.Count > 0)
+                    Advance();
+                else
+                    isDone = true;
             }
 
             void Advance()
@@ -210,10 +259,16 @@ public sealed class QuorinMono : Component
                 var top = list_.Peek();
                 try
                 {
-                    if (!top.MoveNext()) list_.Pop();
-                    else if (top.Current is IEnumerator inner) list_.Push(inner);
+                    if (!top.MoveNext())
+                        list_.Pop();
+                    else if (top.Current is IEnumerator inner)
+                        list_.Push(inner);
                 }
-                catch { isDone = true; throw; }
+                catch
+                {
+                    isDone = true;
+                    throw;
+                }
             }
         }
     }
@@ -224,7 +279,9 @@ public abstract class YieldIndication : IEnumerator
 {
     public abstract bool keepWaiting { get; }
     public object Current => null;
+
     public bool MoveNext() => keepWaiting;
+
     public void Reset() { }
 }
 

@@ -6,7 +6,8 @@ public readonly record struct QuorinMessage(string msg_type, QuoMessage message,
     /// <summary>Stands for the type of every message that has a number in place of a name.</summary>
     public const string Number = "_int#";
 
-    [ThreadStatic] static WireWriter _scratch;
+    [ThreadStatic]
+    static WireWriter _scratch;
 
     /// <summary>An envelope around a record, numbered by the message's id; null when the record can't be written.</summary>
     public static QuoMessage CreateQuoMessage(Record record, MessageType msg_type)
@@ -39,5 +40,6 @@ public readonly record struct QuorinMessage(string msg_type, QuoMessage message,
         }
     }
 
-    public static T GetMessage<T>(QuoMessage envelope, MessageType msg_type) where T : Record => GetMessage(envelope, msg_type) as T;
+    public static T GetMessage<T>(QuoMessage envelope, MessageType msg_type)
+        where T : Record => GetMessage(envelope, msg_type) as T;
 }

@@ -17,7 +17,8 @@ public sealed partial class QuorinSession
 
     void onRedirectMessage(QuoMessage envelope)
     {
-        if (QuorinMessage.GetMessage<QuoRedirectMessage>(envelope, MessageType._sc_redirect) is not { } message) return;
+        if (QuorinMessage.GetMessage<QuoRedirectMessage>(envelope, MessageType._sc_redirect) is not { } message)
+            return;
         if (message.host.Length == 0 || message.token.Length == 0 || message.ports.Count == 0)
         {
             Log.Warning("onRedirectMessage - Invalid host, token or ports. host:" + message.host);
@@ -37,30 +38,48 @@ public sealed partial class QuorinSession
         SessionEventCallback?.Invoke(SessionEventType.kRedirectStarted, GetSessionId());
         cmd_list_.Add(() =>
         {
-            foreach (var (_, transport) in transports_) { transport.IsRedirecting = true; transport.Stop(); }
+            foreach (var (_, transport) in transports_)
+            {
+                transport.IsRedirecting = true;
+                transport.Stop();
+            }
             StartRoutine(Redirect(message.host));
         });
     }
 
     IEnumerator Redirect(string host)
     {
-        while (Started) yield return new SleepForSeconds(0.1f);
+        while (Started)
+            yield return new SleepForSeconds(0.1f);
         transports_.Clear();
         Close();
         server_address_ = new HostAddr(host, 0);
-        foreach (var (protocol, port) in redirect_list_) Connect(protocol, port, redirect_options_[protocol]);
+        foreach (var (protocol, port) in redirect_list_)
+            Connect(protocol, port, redirect_options_[protocol]);
         redirect_deadline_ = Environment.TickCount64 + option_.redirectTimeout * 1000L;
-        while (!Connected && Environment.TickCount64 < redirect_deadline_) yield return new SleepForSeconds(0.1f);
-        if (Connected && QuorinMessage.CreateQuoMessage(new QuoRedirectConnectMessage { token = redirect_token_ }, MessageType._cs_redirect_connect) is { } token)
+        while (!Connected && Environment.TickCount64 < redirect_deadline_)
+            yield return new SleepForSeconds(0.1f);
+        if (
+            Connected
+            && QuorinMessage.CreateQuoMessage(new QuoRedirectConnectMessage { token = redirect_token_ }, MessageType._cs_redirect_connect)
+                is { } token
+        )
             SendMessage("_cs_redirect_connect", token);
-        while (wait_for_redirect_ && Environment.TickCount64 < redirect_deadline_) yield return new SleepForSeconds(0.1f);
-        if (wait_for_redirect_) EndRedirect(succeeded: false);
+        while (wait_for_redirect_ && Environment.TickCount64 < redirect_deadline_)
+            yield return new SleepForSeconds(0.1f);
+        if (wait_for_redirect_)
+            EndRedirect(succeeded: false);
     }
 
     void onRedirectResult(QuoMessage envelope)
     {
-        if (!wait_for_redirect_ || QuorinMessage.GetMessage<QuoRedirectConnectMessage>(envelope, MessageType._cs_redirect_connect) is not { } message) return;
-        if ((int)message.result != 0) Log.Warning($"Redirect failed. error code: {(int)message.result}");
+        if (
+            !wait_for_redirect_
+            || QuorinMessage.GetMessage<QuoRedirectConnectMessage>(envelope, MessageType._cs_redirect_connect) is not { } message
+        )
+            return;
+        if ((int)message.result != 0)
+            Log.Warning($"Redirect failed. error code: {(int)message.result}");
         EndRedirect(succeeded: (int)message.result == 0);
     }
 
@@ -75,13 +94,16 @@ public sealed partial class QuorinSession
         }
         else
             foreach (var (protocol, kept) in unsent_messages_)
-                while (kept.TryDequeue(out var message)) GetTransport(protocol)?.SendMessage(message);
+                while (kept.TryDequeue(out var message))
+                    GetTransport(protocol)?.SendMessage(message);
         Raise(succeeded ? SessionEventType.kRedirectSucceeded : SessionEventType.kRedirectFailed);
     }
 
     void Keep(TransportProtocol protocol, QuorinMessage message)
     {
-        if (redirect_list_.ContainsKey(protocol)) unsent_messages_.GetOrAdd(protocol, _ => new()).Enqueue(message);
-        else Log.Warning($"[Redirect] There's no {protocol} transport. '{message.msg_type}' message skipped.");
+        if (redirect_list_.ContainsKey(protocol))
+            unsent_messages_.GetOrAdd(protocol, _ => new()).Enqueue(message);
+        else
+            Log.Warning($"[Redirect] There's no {protocol} transport. '{message.msg_type}' message skipped.");
     }
 }

@@ -8,16 +8,31 @@ namespace Vandor.Client.Session;
 /// </summary>
 public sealed partial class QuorinSession : QuorinMono.Listener
 {
-    public enum State { kUnknown, kStarted, kConnected, kWaitForSessionId, kWaitForStop, kReconnecting }
+    public enum State
+    {
+        kUnknown,
+        kStarted,
+        kConnected,
+        kWaitForSessionId,
+        kWaitForStop,
+        kReconnecting,
+    }
 
     const float kWaitForStopTimeout = 3;
 
     // From the most reliable to the least.
-    static readonly TransportProtocol[] Preferred = [TransportProtocol.kTcp, TransportProtocol.kWebsocket, TransportProtocol.kHttp, TransportProtocol.kUdp];
+    static readonly TransportProtocol[] Preferred =
+    [
+        TransportProtocol.kTcp,
+        TransportProtocol.kWebsocket,
+        TransportProtocol.kHttp,
+        TransportProtocol.kUdp,
+    ];
 
     readonly SessionOption option_;
     readonly CommandList cmd_list_ = new();
-    readonly SessionId session_id_ = new(), prev_session_id_ = new();
+    readonly SessionId session_id_ = new(),
+        prev_session_id_ = new();
     readonly ConcurrentDictionary<TransportProtocol, Transport> transports_ = new();
     readonly ResponseTimeout<int> response_timeout_;
     HostAddr server_address_;
@@ -27,10 +42,12 @@ public sealed partial class QuorinSession : QuorinMono.Listener
     public event Action<SessionEventType, string> SessionEventCallback;
     public event Action<TransportProtocol, TransportEventType> TransportEventCallback;
     public event Action<TransportProtocol, TransportError> TransportErrorCallback;
+
     /// <summary>The type's name for a message that carries one; others have their number in the envelope.</summary>
     public event Action<string, QuoMessage> ReceivedMessageCallback;
     public event Action<string, QuoMessage> MulticastMessageCallback;
     public event Action<QuoMessage> MaintenanceCallback;
+
     /// <summary>A message that could not be taken; called on the sender's thread.</summary>
     public event Action<string, QuoMessage> DroppedMessageCallback;
     public event Action<int> ResponseTimeoutIntCallback;
@@ -50,7 +67,8 @@ public sealed partial class QuorinSession : QuorinMono.Listener
     /// <summary>Stops everything at once; nothing more is heard of the session.</summary>
     public static void Destroy(QuorinSession session)
     {
-        if (session == null) return;
+        if (session == null)
+            return;
         session.SessionEventCallback = null;
         session.TransportEventCallback = null;
         session.TransportErrorCallback = null;
@@ -61,7 +79,8 @@ public sealed partial class QuorinSession : QuorinMono.Listener
     /// <summary>Lets what is under way go out, then destroys the session.</summary>
     public static void StopAndDestroy(QuorinSession session)
     {
-        if (session == null) return;
+        if (session == null)
+            return;
         session.SessionEventCallback = null;
         session.TransportEventCallback = null;
         session.TransportErrorCallback = null;
@@ -73,7 +92,8 @@ public sealed partial class QuorinSession : QuorinMono.Listener
 
     void Teardown()
     {
-        if (Started) stopAll(immediately: true);
+        if (Started)
+            stopAll(immediately: true);
         cmd_list_.Clear();
         event_.Add(releaseMonoListener);
     }
@@ -86,18 +106,25 @@ public sealed partial class QuorinSession : QuorinMono.Listener
 
     public override void OnPause(bool paused)
     {
-        if (!Started) return;
-        foreach (var transport in transports_.Values) cmd_list_.Add(() => transport.OnPaused(paused));
+        if (!Started)
+            return;
+        foreach (var transport in transports_.Values)
+            cmd_list_.Add(() => transport.OnPaused(paused));
     }
 
     public override void OnUpdate(float deltaTime)
     {
         cmd_list_.Update();
-        foreach (var (_, transport) in transports_) transport.Update(deltaTime);
+        foreach (var (_, transport) in transports_)
+            transport.Update(deltaTime);
         response_timeout_.Update(deltaTime);
     }
 
-    public override void OnFrameEnd() { foreach (var (_, transport) in transports_) transport.SendPendingMessages(); }
+    public override void OnFrameEnd()
+    {
+        foreach (var (_, transport) in transports_)
+            transport.SendPendingMessages();
+    }
 
     // ---- Queries
 
@@ -105,7 +132,9 @@ public sealed partial class QuorinSession : QuorinMono.Listener
     public bool Connected => state_ == State.kConnected;
     public State CurrentState => state_;
     public TransportProtocol DefaultProtocol => Preferred.FirstOrDefault(transports_.ContainsKey);
+
     public string GetSessionId() => session_id_.ToString();
+
     public int PingTime => GetTransport(TransportProtocol.kTcp)?.PingTime ?? 0;
     public bool HasUnsentMessages => transports_.Values.Any(transport => transport.HasUnsentMessages);
 
@@ -117,22 +146,30 @@ public sealed partial class QuorinSession : QuorinMono.Listener
     /// <summary>An equal transport is used again, so a lost session can be taken up where it was.</summary>
     public void Connect(TransportProtocol protocol, ushort port, TransportOption option = null)
     {
-        if (MakeTransport(protocol, port, option) is { } transport) Connect(transport);
+        if (MakeTransport(protocol, port, option) is { } transport)
+            Connect(transport);
     }
 
     public void Connect(TransportProtocol protocol = TransportProtocol.kDefault)
     {
-        if (GetTransport(protocol) is { } transport) Connect(transport);
-        else Log.Warning($"Session.Connect({protocol}) called but can't find a transport.");
+        if (GetTransport(protocol) is { } transport)
+            Connect(transport);
+        else
+            Log.Warning($"Session.Connect({protocol}) called but can't find a transport.");
     }
 
-    public void Reconnect() { foreach (var (_, transport) in transports_) Connect(transport); }
+    public void Reconnect()
+    {
+        foreach (var (_, transport) in transports_)
+            Connect(transport);
+    }
 
     void Connect(Transport transport) => cmd_list_.Add(() => connect(transport), () => transport.IsEstablished || transport.IsStopped);
 
     public void Stop(TransportProtocol protocol)
     {
-        if (GetTransport(protocol) is { } transport) cmd_list_.Add(() => stop(transport), () => transport.IsStopped);
+        if (GetTransport(protocol) is { } transport)
+            cmd_list_.Add(() => stop(transport), () => transport.IsStopped);
     }
 
     /// <summary>Waits for what is being sent, some seconds at most. What else was asked for before is given up.</summary>
@@ -149,7 +186,8 @@ public sealed partial class QuorinSession : QuorinMono.Listener
         };
         if (transports_.TryGetValue(protocol, out var present))
         {
-            if (present.address == address && present.option.Equals(option)) return present;
+            if (present.address == address && present.option.Equals(option))
+                return present;
             cmd_list_.Add(present.Stop);
         }
         var reliable = protocol == TransportProtocol.kTcp && option_.sessionReliability;
@@ -169,9 +207,14 @@ public sealed partial class QuorinSession : QuorinMono.Listener
         transport.sendSessionIdOnlyOnce = option_.sendSessionIdOnlyOnce;
         transport.delayedAckInterval = option_.delayedAckInterval;
         transport.allowPlainText = option_.allowPlainText;
-        if (option_.encryptionPublicKey != null) transport.encryptionPublicKey = option_.encryptionPublicKey;
+        if (option_.encryptionPublicKey != null)
+            transport.encryptionPublicKey = option_.encryptionPublicKey;
         transport.EventCallback += onTransportEvent;
-        transport.ErrorCallback += (from, error) => { if (IsCurrent(from)) Raise(from.protocol, error); };
+        transport.ErrorCallback += (from, error) =>
+        {
+            if (IsCurrent(from))
+                Raise(from.protocol, error);
+        };
         transport.ReceivedCallback += onReceived;
         return transports_[protocol] = transport;
     }
@@ -180,39 +223,50 @@ public sealed partial class QuorinSession : QuorinMono.Listener
 
     bool connect(Transport transport)
     {
-        if (!Started) state_ = State.kStarted;
-        if (transport.Connected) return false;
+        if (!Started)
+            state_ = State.kStarted;
+        if (transport.Connected)
+            return false;
         transport.Start();
         return true;
     }
 
     bool stop(Transport transport)
     {
-        if (!Started || transport.IsStopped) return false;
+        if (!Started || transport.IsStopped)
+            return false;
         StopGently(transport);
         return true;
     }
 
     bool stopAll(bool immediately)
     {
-        if (state_ is State.kUnknown or State.kWaitForStop) return false;
+        if (state_ is State.kUnknown or State.kWaitForStop)
+            return false;
         state_ = State.kWaitForStop;
         foreach (var (_, transport) in transports_)
-            if (immediately) transport.Stop(); else StopGently(transport);
+            if (immediately)
+                transport.Stop();
+            else
+                StopGently(transport);
         CheckAllStopped();
         return true;
     }
 
     void StopGently(Transport transport)
     {
-        if (transport.Connected) StartRoutine(WaitAndStop(transport)); else transport.Stop();
+        if (transport.Connected)
+            StartRoutine(WaitAndStop(transport));
+        else
+            transport.Stop();
     }
 
     static IEnumerator WaitAndStop(Transport transport)
     {
         yield return null;
         var deadline = Environment.TickCount64 + (long)(kWaitForStopTimeout * 1000);
-        while (transport.InProcess && Environment.TickCount64 < deadline) yield return new SleepForSeconds(0.1f);
+        while (transport.InProcess && Environment.TickCount64 < deadline)
+            yield return new SleepForSeconds(0.1f);
         transport.Stop();
     }
 
@@ -220,7 +274,8 @@ public sealed partial class QuorinSession : QuorinMono.Listener
 
     void onTransportEvent(Transport transport, TransportEventType type)
     {
-        if (!IsCurrent(transport)) return;
+        if (!IsCurrent(transport))
+            return;
         switch (type)
         {
             case TransportEventType.kStarted when session_id_.IsValid:
@@ -228,7 +283,11 @@ public sealed partial class QuorinSession : QuorinMono.Listener
                 CheckAllConnected();
                 break;
             case TransportEventType.kStarted:
-                if (state_ == State.kWaitForSessionId || transport.protocol == TransportProtocol.kUdp && DefaultProtocol != TransportProtocol.kUdp) break;
+                if (
+                    state_ == State.kWaitForSessionId
+                    || transport.protocol == TransportProtocol.kUdp && DefaultProtocol != TransportProtocol.kUdp
+                )
+                    break;
                 state_ = State.kWaitForSessionId;
                 transport.SendMessage(new QuorinMessage("_empty", null, EncryptionType.kDefaultEncryption), sendingFirst: true);
                 break;
@@ -238,28 +297,32 @@ public sealed partial class QuorinSession : QuorinMono.Listener
                 break;
             case TransportEventType.kReconnecting:
                 Raise(transport.protocol, type);
-                if (!wait_for_redirect_) state_ = State.kReconnecting;
+                if (!wait_for_redirect_)
+                    state_ = State.kReconnecting;
                 break;
         }
     }
 
     void Establish(Transport transport)
     {
-        if (!transport.Connected || !transport.IsStandby) return;
+        if (!transport.Connected || !transport.IsStandby)
+            return;
         transport.SetEstablish(session_id_);
         Raise(transport.protocol, TransportEventType.kStarted);
     }
 
     void CheckAllConnected()
     {
-        if (Connected || !transports_.Values.All(transport => transport.IsEstablished)) return;
+        if (Connected || !transports_.Values.All(transport => transport.IsEstablished))
+            return;
         state_ = State.kConnected;
         Raise(SessionEventType.kConnected);
     }
 
     void CheckAllStopped()
     {
-        if (!Started || transports_.Values.Any(transport => transport.Connected || transport.Connecting || transport.Reconnecting)) return;
+        if (!Started || transports_.Values.Any(transport => transport.Connected || transport.Connecting || transport.Reconnecting))
+            return;
         state_ = State.kUnknown;
         response_timeout_.Clear();
         Raise(SessionEventType.kStopped);
@@ -268,39 +331,58 @@ public sealed partial class QuorinSession : QuorinMono.Listener
     // The caller hears of events a frame later, outside whatever raised them; and of nothing while the session moves house.
     void Raise(SessionEventType type)
     {
-        if (!wait_for_redirect_) event_.Add(() => SessionEventCallback?.Invoke(type, GetSessionId()));
+        if (!wait_for_redirect_)
+            event_.Add(() => SessionEventCallback?.Invoke(type, GetSessionId()));
     }
 
     void Raise(TransportProtocol protocol, TransportEventType type)
     {
-        if (!wait_for_redirect_) event_.Add(() => { if (Started || type != TransportEventType.kStarted) TransportEventCallback?.Invoke(protocol, type); });
+        if (!wait_for_redirect_)
+            event_.Add(() =>
+            {
+                if (Started || type != TransportEventType.kStarted)
+                    TransportEventCallback?.Invoke(protocol, type);
+            });
     }
 
     void Raise(TransportProtocol protocol, TransportError error)
     {
-        if (!wait_for_redirect_) event_.Add(() => TransportErrorCallback?.Invoke(protocol, error));
+        if (!wait_for_redirect_)
+            event_.Add(() => TransportErrorCallback?.Invoke(protocol, error));
     }
 
     // ---- Receiving
 
     void onReceived(Transport transport, string type, QuoMessage message)
     {
-        if (!IsCurrent(transport) || message.sidSpecified && !TakeSessionId(transport, message.sid)) return;
+        if (!IsCurrent(transport) || message.sidSpecified && !TakeSessionId(transport, message.sid))
+            return;
         switch (type)
         {
             // The id, or an acknowledgement, was all there was to it.
-            case "" or "_session_opened": break;
+            case "" or "_session_opened":
+                break;
             case "_session_closed":
-                if (wait_for_redirect_) break;
+                if (wait_for_redirect_)
+                    break;
                 cmd_list_.Add(() => stopAll(immediately: true), () => !Started);
                 cmd_list_.Add(Close);
                 break;
-            case "_sc_redirect": onRedirectMessage(message); break;
-            case "_cs_redirect_connect": onRedirectResult(message); break;
-            case "_maintenance": MaintenanceCallback?.Invoke(message); break;
-            case "_multicast": MulticastMessageCallback?.Invoke(type, message); break;
+            case "_sc_redirect":
+                onRedirectMessage(message);
+                break;
+            case "_cs_redirect_connect":
+                onRedirectResult(message);
+                break;
+            case "_maintenance":
+                MaintenanceCallback?.Invoke(message);
+                break;
+            case "_multicast":
+                MulticastMessageCallback?.Invoke(type, message);
+                break;
             default:
-                if (message.msgtype2Specified) response_timeout_.Remove(message.msgtype2);
+                if (message.msgtype2Specified)
+                    response_timeout_.Remove(message.msgtype2);
                 ReceivedMessageCallback?.Invoke(type, message);
                 break;
         }
@@ -310,22 +392,27 @@ public sealed partial class QuorinSession : QuorinMono.Listener
     {
         if (session_id_.IsValid)
         {
-            if (session_id_.Is(id)) return true;
-            if (option_.sendSessionIdOnlyOnce && transport.protocol == TransportProtocol.kUdp) transport.SendSessionIdAgain();
+            if (session_id_.Is(id))
+                return true;
+            if (option_.sendSessionIdOnlyOnce && transport.protocol == TransportProtocol.kUdp)
+                transport.SendSessionIdAgain();
             else if (id.Length == SessionId.kArrayLength && session_id_.IsStringArray)
             {
                 session_id_.SetId(id);
                 prev_session_id_.SetId(id);
                 return true;
             }
-            else Log.Warning("Received a wrong session id. This message will be ignored.");
+            else
+                Log.Warning("Received a wrong session id. This message will be ignored.");
             return false;
         }
-        if (prev_session_id_.Is(id)) return false;
+        if (prev_session_id_.Is(id))
+            return false;
         session_id_.SetId(id);
         prev_session_id_.SetId(id);
         Raise(SessionEventType.kOpened);
-        foreach (var (_, other) in transports_) Establish(other);
+        foreach (var (_, other) in transports_)
+            Establish(other);
         CheckAllConnected();
         return true;
     }
@@ -333,33 +420,59 @@ public sealed partial class QuorinSession : QuorinMono.Listener
     void Close()
     {
         session_id_.Clear();
-        foreach (var (_, transport) in transports_) transport.SetAbolish();
+        foreach (var (_, transport) in transports_)
+            transport.SetAbolish();
         Raise(SessionEventType.kClosed);
     }
 
     // ---- Sending
 
-    public void SendMessage(MessageType msg_type, QuoMessage message, TransportProtocol protocol = TransportProtocol.kDefault, EncryptionType enc_type = EncryptionType.kDefaultEncryption) =>
-        Send(new QuorinMessage(QuorinMessage.Number, message, enc_type, msg_type), protocol);
+    public void SendMessage(
+        MessageType msg_type,
+        QuoMessage message,
+        TransportProtocol protocol = TransportProtocol.kDefault,
+        EncryptionType enc_type = EncryptionType.kDefaultEncryption
+    ) => Send(new QuorinMessage(QuorinMessage.Number, message, enc_type, msg_type), protocol);
 
-    public void SendMessage(string msg_type, QuoMessage message, TransportProtocol protocol = TransportProtocol.kDefault, EncryptionType enc_type = EncryptionType.kDefaultEncryption) =>
-        Send(new QuorinMessage(msg_type, message, enc_type), protocol);
+    public void SendMessage(
+        string msg_type,
+        QuoMessage message,
+        TransportProtocol protocol = TransportProtocol.kDefault,
+        EncryptionType enc_type = EncryptionType.kDefaultEncryption
+    ) => Send(new QuorinMessage(msg_type, message, enc_type), protocol);
 
     void Send(QuorinMessage outgoing, TransportProtocol protocol)
     {
         // The record could not be written, which is logged by now. Without a body the server would take it for something else.
-        if (outgoing.message == null) { DroppedMessageCallback?.Invoke(outgoing.msg_type, null); return; }
-        if (protocol == TransportProtocol.kDefault) protocol = DefaultProtocol;
+        if (outgoing.message == null)
+        {
+            DroppedMessageCallback?.Invoke(outgoing.msg_type, null);
+            return;
+        }
+        if (protocol == TransportProtocol.kDefault)
+            protocol = DefaultProtocol;
         var isToken = outgoing.msg_type == "_cs_redirect_connect";
-        if (wait_for_redirect_ && option_.useRedirectQueue && !isToken) { Keep(protocol, outgoing); return; }
+        if (wait_for_redirect_ && option_.useRedirectQueue && !isToken)
+        {
+            Keep(protocol, outgoing);
+            return;
+        }
         var transport = GetTransport(protocol);
-        if (transport != null && (transport.IsReliable || transport.IsEstablished) && (!wait_for_redirect_ || isToken)) { transport.SendMessage(outgoing); return; }
-        var reason = wait_for_redirect_ ? "Now redirecting to another server." : transport == null ? $"There's no {protocol} transport." : $" {transport.str_protocol}:{transport.state}";
+        if (transport != null && (transport.IsReliable || transport.IsEstablished) && (!wait_for_redirect_ || isToken))
+        {
+            transport.SendMessage(outgoing);
+            return;
+        }
+        var reason =
+            wait_for_redirect_ ? "Now redirecting to another server."
+            : transport == null ? $"There's no {protocol} transport."
+            : $" {transport.str_protocol}:{transport.state}";
         Log.Warning($"SendMessage - '{outgoing.msg_type}{(int)outgoing.id}' message skipped. {reason} session:{state_}");
         DroppedMessageCallback?.Invoke(outgoing.msg_type, outgoing.message);
     }
 
     /// <summary>Waits for an answer of a type; false when it is being waited for already.</summary>
     public bool SetResponseTimeout(MessageType msg_type, float waiting_time) => response_timeout_.Add((int)msg_type, waiting_time);
+
     public bool RemoveResponseTimeout(MessageType msg_type) => response_timeout_.Remove((int)msg_type);
 }

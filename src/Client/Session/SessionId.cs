@@ -5,7 +5,8 @@ namespace Vandor.Client.Session;
 /// <summary>The id that a server gave a session: 16 bytes, or 36 characters that travel as their own bytes.</summary>
 public sealed class SessionId
 {
-    public const int kArrayLength = 16, kStringLength = 36;
+    public const int kArrayLength = 16,
+        kStringLength = 36;
 
     string id_string_ = "";
     byte[] id_array_ = [];
@@ -15,19 +16,26 @@ public sealed class SessionId
     public byte[] Bytes => id_array_;
 
     public void SetId(SessionId other) => (id_string_, id_array_) = (other.id_string_, other.id_array_);
+
     public void SetId(byte[] bytes) => (id_string_, id_array_) = (ToString(bytes), [.. bytes]);
+
     public void SetId(string text) => (id_string_, id_array_) = (text, Encoding.UTF8.GetBytes(text));
+
     public void Clear() => (id_string_, id_array_) = ("", []);
 
     public static string ToString(byte[] bytes)
     {
-        if (bytes.Length == kStringLength) return Encoding.UTF8.GetString(bytes);
-        if (bytes.Length != kArrayLength) return "";
+        if (bytes.Length == kStringLength)
+            return Encoding.UTF8.GetString(bytes);
+        if (bytes.Length != kArrayLength)
+            return "";
         var digits = Convert.ToHexStringLower(bytes);
         return $"{digits[..8]}-{digits[8..12]}-{digits[12..16]}-{digits[16..20]}-{digits[20..]}";
     }
 
     public bool Is(SessionId other) => id_string_ == other.id_string_;
+
     public bool Is(byte[] bytes) => id_array_.AsSpan().SequenceEqual(bytes);
+
     public override string ToString() => id_string_;
 }

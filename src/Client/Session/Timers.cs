@@ -18,12 +18,17 @@ public class QuorinTimer : IConcurrentItem
     public string name { get; }
     public bool isDone { get; set; }
 
-    public void Update(float deltaTime) { if (!isDone) Advance(deltaTime); }
+    public void Update(float deltaTime)
+    {
+        if (!isDone)
+            Advance(deltaTime);
+    }
 
     protected virtual void Advance(float deltaTime)
     {
         elapsed_ += deltaTime;
-        if (elapsed_ < start_delay_) return;
+        if (elapsed_ < start_delay_)
+            return;
         isDone = true;
         callback_();
     }
@@ -34,7 +39,8 @@ public sealed class QuorinLoopTimer(string name, float interval, Action callback
     protected override void Advance(float deltaTime)
     {
         elapsed_ += deltaTime;
-        if (elapsed_ < interval) return;
+        if (elapsed_ < interval)
+            return;
         elapsed_ = 0;
         callback_();
     }
@@ -57,7 +63,8 @@ public sealed class QuorinPingTimer(float interval, float timeout, Action update
         }
         elapsed_ += deltaTime;
         elapsed_update_ += deltaTime;
-        if (elapsed_update_ < interval) return;
+        if (elapsed_update_ < interval)
+            return;
         elapsed_update_ = 0;
         update();
     }
@@ -69,13 +76,17 @@ public sealed class QuorinTimerList
 
     public void Add(QuorinTimer timer, bool removeOld = false)
     {
-        if (timer == null) return;
-        if (removeOld) list_.Remove(timer.name);
+        if (timer == null)
+            return;
+        if (removeOld)
+            list_.Remove(timer.name);
         list_.Add(timer);
     }
 
     public bool Remove(string name) => list_.Remove(name);
+
     public void Clear() => list_.Clear();
+
     public void Update(float deltaTime) => list_.Update(deltaTime);
 }
 
@@ -85,22 +96,41 @@ public sealed class ResponseTimeout<T>(Action<T> callback)
     readonly object lock_ = new();
     readonly Dictionary<T, float> list_ = [];
 
-    public bool Add(T type, float seconds) { lock (lock_) return list_.TryAdd(type, seconds); }
-    public bool Remove(T type) { lock (lock_) return list_.Count > 0 && list_.Remove(type); }
-    public void Clear() { lock (lock_) list_.Clear(); }
+    public bool Add(T type, float seconds)
+    {
+        lock (lock_)
+            return list_.TryAdd(type, seconds);
+    }
+
+    public bool Remove(T type)
+    {
+        lock (lock_)
+            return list_.Count > 0 && list_.Remove(type);
+    }
+
+    public void Clear()
+    {
+        lock (lock_)
+            list_.Clear();
+    }
 
     public void Update(float passed)
     {
         List<T> expired = null;
         lock (lock_)
         {
-            if (list_.Count == 0) return;
+            if (list_.Count == 0)
+                return;
             foreach (var type in list_.Keys.ToArray())
-                if ((list_[type] -= passed) <= 0) (expired ??= []).Add(type);
-            if (expired == null) return;
-            foreach (var type in expired) list_.Remove(type);
+                if ((list_[type] -= passed) <= 0)
+                    (expired ??= []).Add(type);
+            if (expired == null)
+                return;
+            foreach (var type in expired)
+                list_.Remove(type);
         }
         // Outside the lock: a handler may well wait for the same answer again.
-        foreach (var type in expired) callback(type);
+        foreach (var type in expired)
+            callback(type);
     }
 }

@@ -13,13 +13,22 @@ public static partial class ConstCollection
     };
 
     public static int ItemIdToCollectionId(int itemId) => GExcelTableMgr.ItemCollectionTable.TryGetData(itemId)?.CollectionID ?? 0;
-    public static int CollectionIdToItemId(int collectionId) => GExcelTableMgr.ItemCollectionTable.dicData.Values.FirstOrDefault(row => row.CollectionID == collectionId)?.ItemID ?? 0;
+
+    public static int CollectionIdToItemId(int collectionId) =>
+        GExcelTableMgr.ItemCollectionTable.dicData.Values.FirstOrDefault(row => row.CollectionID == collectionId)?.ItemID ?? 0;
 
     public static string ItemTypeToString(eItemType itemType) => CollectionTypeToString(Kinds.GetValueOrDefault(itemType).Type);
-    public static string ItemTypeToIconSprite(eItemType itemType) => Kinds.ContainsKey(itemType) ? "05_icon_" + itemType.ToString().ToLowerInvariant() : "";
+
+    public static string ItemTypeToIconSprite(eItemType itemType) =>
+        Kinds.ContainsKey(itemType) ? "05_icon_" + itemType.ToString().ToLowerInvariant() : "";
+
     public static string CollectionTypeToString(eCollectionType collectionType) =>
-        collectionType is > eCollectionType.None and <= eCollectionType.Changeform ? ConstUtil.GetLanguageText("UISubCategory_Collection_" + collectionType) : "";
-    public static SYMBOLICLINK_CATEGORY ItemTypeToSymboliclinkCategory(eItemType itemType) => Kinds.TryGetValue(itemType, out var kind) ? kind.Category : SYMBOLICLINK_CATEGORY.CONSUMPTION;
+        collectionType is > eCollectionType.None and <= eCollectionType.Changeform
+            ? ConstUtil.GetLanguageText("UISubCategory_Collection_" + collectionType)
+            : "";
+
+    public static SYMBOLICLINK_CATEGORY ItemTypeToSymboliclinkCategory(eItemType itemType) =>
+        Kinds.TryGetValue(itemType, out var kind) ? kind.Category : SYMBOLICLINK_CATEGORY.CONSUMPTION;
 
     public static List<COLLECTION_SET_INFO> GetCurrentCollectionSetList() => ConstUtil.GetMyCharInfo()._collectionSetList;
 
@@ -37,31 +46,45 @@ public static partial class ConstCollection
         held.is_bookmark = collection_set_info.is_bookmark;
         return becameActive;
     }
+
     static COLLECTION_SET_INFO FindSet(int id) => GetCurrentCollectionSetList().Find(set => set.collection_set_id == id);
 
     public static bool UpdateCollectionSet(List<COLLECTION_SET_INFO> list) => UpdateCollectionSetWithNewList(list).Count > 0;
-    public static List<COLLECTION_SET_INFO> UpdateCollectionSetWithNewList(List<COLLECTION_SET_INFO> list) => [.. list.FindAll(UpdateCollectionSet).Select(set => FindSet(set.collection_set_id))];
+
+    public static List<COLLECTION_SET_INFO> UpdateCollectionSetWithNewList(List<COLLECTION_SET_INFO> list) =>
+        [.. list.FindAll(UpdateCollectionSet).Select(set => FindSet(set.collection_set_id))];
 
     static List<ITEM_INFO> Collected => ConstItem.GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COLLECTIONITEM);
 
     public static bool IsHaveCollectionSetContents(int itemId, int level) =>
         Collected.Find(item => item.item_id == itemId && item.equipment_level >= level) is { } held && !ConstItem.isExpiryItem(held);
+
     public static bool IsHaveCollectionSetContentsWithoutLevel(int itemId) => IsHaveCollectionSetContents(itemId, int.MinValue);
+
     public static bool IsHaveCollectionSetContetns(int collectionSetId, int colectionSetLevel) =>
         HasAll(collectionSetId, colectionSetLevel, row => IsHaveCollectionSetContents(row.ItemID, row.RequireCollectionLevel));
+
     public static bool IsHaveCollectionSetContetnsWithoutLevel(int collectionSetId, int colectionSetLevel) =>
         HasAll(collectionSetId, colectionSetLevel, row => IsHaveCollectionSetContentsWithoutLevel(row.ItemID));
+
     static bool HasAll(int setId, int setLevel, Predicate<TData_CollectionSetContents> has) =>
         GExcelTableMgr.CollectionSetContentsTable.TryGetDataList(setId, setLevel) is { Count: > 0 } rows && rows.TrueForAll(has);
 
-    public static int GetCollectionItemSlotSize(SYMBOLICLINK_CATEGORY collectionType) => ConstUtil.GetMyCharInfo()._collectionSlotSizeList.GetValueOrDefault(collectionType);
-    public static List<ITEM_INFO> GetRegistedCollectionItemList(eItemType itemType) => Kinds.TryGetValue(itemType, out var kind) ? ConstItem.GetItemInfoListBySymboliclink(kind.Category) : null;
+    public static int GetCollectionItemSlotSize(SYMBOLICLINK_CATEGORY collectionType) =>
+        ConstUtil.GetMyCharInfo()._collectionSlotSizeList.GetValueOrDefault(collectionType);
+
+    public static List<ITEM_INFO> GetRegistedCollectionItemList(eItemType itemType) =>
+        Kinds.TryGetValue(itemType, out var kind) ? ConstItem.GetItemInfoListBySymboliclink(kind.Category) : null;
+
     public static ITEM_INFO GetRegistedCollectionItem(eItemType itemType, int slot) =>
         GetRegistedCollectionItemList(itemType)?.Find(item => item.symboliclink_info_list.Exists(link => link.slot == slot));
 
     /// <summary>In a slot of its kind; a negative slot takes any.</summary>
-    public static bool IsRegistedCollectionItem(ITEM_INFO itemInfo, int slot) => ConstItem.GetItemData(itemInfo) is { } row
-        && itemInfo.symboliclink_info_list.Exists(link => link.symboliclink_category == ItemTypeToSymboliclinkCategory((eItemType)row.ItemType) && (slot < 0 || link.slot == slot));
+    public static bool IsRegistedCollectionItem(ITEM_INFO itemInfo, int slot) =>
+        ConstItem.GetItemData(itemInfo) is { } row
+        && itemInfo.symboliclink_info_list.Exists(link =>
+            link.symboliclink_category == ItemTypeToSymboliclinkCategory((eItemType)row.ItemType) && (slot < 0 || link.slot == slot)
+        );
 
     /// <summary>What the registered ones of a kind give together.</summary>
     public static OrderedDictionary<int, string> GetCollectionItemBonusStat(eItemType itemType)
@@ -69,29 +92,51 @@ public static partial class ConstCollection
         var sums = new OrderedDictionary<int, float>();
         foreach (var item in GetRegistedCollectionItemList(itemType) ?? [])
         {
-            if (item.equipment_level <= 0 || GExcelTableMgr.ItemCollectionTable.GetData(item.item_id) is not { } row) continue;
-            if (GExcelTableMgr.ItemCollectionLevelTable.GetData(item.item_id, Math.Min(item.equipment_level, row.MaxLevel)) is { EquipStatType: > 0 } level)
+            if (item.equipment_level <= 0 || GExcelTableMgr.ItemCollectionTable.GetData(item.item_id) is not { } row)
+                continue;
+            if (
+                GExcelTableMgr.ItemCollectionLevelTable.GetData(item.item_id, Math.Min(item.equipment_level, row.MaxLevel)) is
+                { EquipStatType: > 0 } level
+            )
                 sums[level.EquipStatType] = sums.GetValueOrDefault(level.EquipStatType) + level.EquipStatValue;
         }
         var texts = new OrderedDictionary<int, string>();
         foreach (var (type, sum) in sums)
-            if (GExcelTableMgr.CharacterStatTypeTable.TryGetData(type) is { } stat) texts.Add(type, ConstItem.GetStatValue(stat.isRateStat, sum, true));
+            if (GExcelTableMgr.CharacterStatTypeTable.TryGetData(type) is { } stat)
+                texts.Add(type, ConstItem.GetStatValue(stat.isRateStat, sum, true));
         return texts;
     }
 
-    public static bool IsHaveCollectionItem(eItemType itemType) => Collected.Exists(item => GExcelTableMgr.ItemTable.TryGetData(item.item_id)?.ItemType == (int)itemType);
+    public static bool IsHaveCollectionItem(eItemType itemType) =>
+        Collected.Exists(item => GExcelTableMgr.ItemTable.TryGetData(item.item_id)?.ItemType == (int)itemType);
+
     public static bool IsCollectionInDispatchMission(ITEM_INFO iInfo) => ConstUtil.GetMyCharInfo().IsCollectionInDispatchMission(iInfo);
-    public static bool IsGrowthMaterialCollectionItem(ITEM_INFO itemInfo) => GExcelTableMgr.ItemCollectionTable.TryGetData(itemInfo.item_id) is { IsGrowMaterial: > 0 };
+
+    public static bool IsGrowthMaterialCollectionItem(ITEM_INFO itemInfo) =>
+        GExcelTableMgr.ItemCollectionTable.TryGetData(itemInfo.item_id) is { IsGrowMaterial: > 0 };
 
     /// <summary>Permanent, at home and fully grown; and there is something to make of two of its grade.</summary>
     public static bool IsCompoundableCollectionItem(ITEM_INFO itemInfo)
     {
-        if (itemInfo == null || itemInfo.expiry_time > 0 || IsCollectionInDispatchMission(itemInfo) || ConstItem.GetItemData(itemInfo) is not { ItemComposeable: not 0 } item) return false;
+        if (
+            itemInfo == null
+            || itemInfo.expiry_time > 0
+            || IsCollectionInDispatchMission(itemInfo)
+            || ConstItem.GetItemData(itemInfo) is not { ItemComposeable: not 0 } item
+        )
+            return false;
         var type = (eItemType)item.ItemType;
-        if (type == eItemType.Costume) return GExcelTableMgr.ItemCostumeTable.GetData(item.ItemID) is { CompoundAble: > 0 };
-        if (!Kinds.ContainsKey(type) || GExcelTableMgr.ItemCollectionTable.GetData(item.ItemID) is not { } row || itemInfo.equipment_level < row.MaxLevel) return false;
+        if (type == eItemType.Costume)
+            return GExcelTableMgr.ItemCostumeTable.GetData(item.ItemID) is { CompoundAble: > 0 };
+        if (
+            !Kinds.ContainsKey(type)
+            || GExcelTableMgr.ItemCollectionTable.GetData(item.ItemID) is not { } row
+            || itemInfo.equipment_level < row.MaxLevel
+        )
+            return false;
         var form = type == eItemType.Changeform ? GExcelTableMgr.ItemChangeformTable.GetData(item.ItemID)?.ChangeformType : 0;
-        return form != null && GExcelTableMgr.ItemCollectionCompoundTable.TryGetDataList(item.ItemType, form.Value) is { } compounds
+        return form != null
+            && GExcelTableMgr.ItemCollectionCompoundTable.TryGetDataList(item.ItemType, form.Value) is { } compounds
             && compounds.Exists(compound => compound.CollectionGradeType == item.ItemQualityType);
     }
 }

@@ -4,47 +4,71 @@ namespace Vandor.Client;
 public static partial class ConstDungeon
 {
     static int Here => ConstUtil.GetCurrentZoneID();
+
     static TData_Zone RowOf(int zoneId) => GExcelTableMgr.ZoneTable.TryGetData(zoneId);
 
     public static bool IsDungeon(int zoneId) => ConstUtil.IsDungeon(zoneId);
-    public static eInstanceType GetDungeonInstanceType(int zoneId) => (eInstanceType)(GExcelTableMgr.ZoneInstanceTable.TryGetData(zoneId)?.InstanceType ?? 0);
+
+    public static eInstanceType GetDungeonInstanceType(int zoneId) =>
+        (eInstanceType)(GExcelTableMgr.ZoneInstanceTable.TryGetData(zoneId)?.InstanceType ?? 0);
+
     public static eZoneUIType GetZoneUIType(int zoneId) => (eZoneUIType)(RowOf(zoneId)?.ZoneUIType ?? 0);
+
     public static int GetPartyDungeonDefaultDifficulty(int zoneId) => GetDungeonInstanceType(zoneId) == eInstanceType.Dungeon ? 2 : 1;
 
     public static bool IsEliteDungeon() => IsEliteDungeon(Here);
+
     public static bool IsEliteDungeon(int zoneId) => RowOf(zoneId) is { IsEliteDungeon: 1 };
+
     public static bool IsEliteCrystal() => GUtilCore.IsEliteCrystal();
+
     public static bool IsEliteCrystal(int zoneId) => GUtilCore.IsEliteCrystal(zoneId);
+
     public static bool IsBossWaveDungeon() => IsBossWaveDungeon(Here);
+
     public static bool IsBossWaveDungeon(int zoneID) => GetZoneUIType(zoneID) == eZoneUIType.BossWave;
+
     public static bool IsEliteEventDungeon() => IsEliteEventDungeon(Here);
-    public static bool IsEliteEventDungeon(int zoneId) => IsEliteDungeon(zoneId) && IsEliteEventDungeonByZoneUIType((int)GetZoneUIType(zoneId));
+
+    public static bool IsEliteEventDungeon(int zoneId) =>
+        IsEliteDungeon(zoneId) && IsEliteEventDungeonByZoneUIType((int)GetZoneUIType(zoneId));
+
     public static bool IsEventDungeon() => IsEventDungeon(Here);
+
     public static bool IsEventDungeon(int zoneId) => GetZoneUIType(zoneId) is >= eZoneUIType.EliteCrystalMine and <= eZoneUIType.PetRace;
 
     public static bool IsEliteEventDungeonByZoneUIType(int zoneUIType) =>
         (eZoneUIType)zoneUIType is eZoneUIType.EliteDesertIsland or eZoneUIType.EliteMountainsInWinter or eZoneUIType.EliteChristmas;
+
     /// <summary>Entered at once, never by a party search.</summary>
     public static bool IsOnlySingleEliteEventDungeon(int zoneUIType) =>
         IsEliteEventDungeonByZoneUIType(zoneUIType) || (eZoneUIType)zoneUIType is eZoneUIType.EliteCrystalMine or eZoneUIType.PetRace;
-    public static bool IsNeedEventDungeonEnterCost(int zoneUIType) => IsEliteEventDungeonByZoneUIType(zoneUIType) || (eZoneUIType)zoneUIType == eZoneUIType.BossWave;
+
+    public static bool IsNeedEventDungeonEnterCost(int zoneUIType) =>
+        IsEliteEventDungeonByZoneUIType(zoneUIType) || (eZoneUIType)zoneUIType == eZoneUIType.BossWave;
 
     /// <summary>Where a zone's placement is kept: dungeons have one for each difficulty, fields some for a quest.
     /// Both are told by the parameter of the zone that the player is in.</summary>
     public static string GetZoneDisposeFileName(int zoneId)
     {
         var parameter = zoneId == Here ? ConstUtil.GetMyCharInfo()._zoneParameter : 0;
-        if (IsDungeon(zoneId)) return $"zone_{zoneId}_{(zoneId == Here ? parameter : GetPartyDungeonDefaultDifficulty(zoneId))}";
+        if (IsDungeon(zoneId))
+            return $"zone_{zoneId}_{(zoneId == Here ? parameter : GetPartyDungeonDefaultDifficulty(zoneId))}";
         return parameter != 0 && GExcelTableMgr.QuestTable.IsValidData(parameter) ? $"zone_{zoneId}_q{parameter}" : $"zone_{zoneId}";
     }
 
-    public static string ChangeDungeonPurposeToVoteString(int zoneID, int difficulty) => RowOf(zoneID) is { } row ? ConstUtil.GetLanguageText(row.Name) : "";
+    public static string ChangeDungeonPurposeToVoteString(int zoneID, int difficulty) =>
+        RowOf(zoneID) is { } row ? ConstUtil.GetLanguageText(row.Name) : "";
 
     static readonly string[] Difficulties = ["", "Easy", "Normal", "Hard", "VeryHard"];
     static readonly string[] DifficultyIcons = ["", "easy", "normal", "hard", "elite"];
-    public static string GetDungeonDifficultyString(int difficulty) => difficulty is >= 1 and <= 4 ? ConstUtil.GetLanguageText("DungeonDifficulityType_" + Difficulties[difficulty]) : "";
+
+    public static string GetDungeonDifficultyString(int difficulty) =>
+        difficulty is >= 1 and <= 4 ? ConstUtil.GetLanguageText("DungeonDifficulityType_" + Difficulties[difficulty]) : "";
+
     public static void SetDungeonDifficultySprite(Sprite uISprite, int difficulty)
     {
-        if (difficulty is >= 1 and <= 4) GUtil.SetUISpriteAtlasSpr(uISprite, "MainUI_Atlas2", "20_icon_difficulty_" + DifficultyIcons[difficulty]);
+        if (difficulty is >= 1 and <= 4)
+            GUtil.SetUISpriteAtlasSpr(uISprite, "MainUI_Atlas2", "20_icon_difficulty_" + DifficultyIcons[difficulty]);
     }
 }

@@ -6,7 +6,9 @@ public static partial class ConstItem
     public static Dictionary<long, int> _dicBattlePower { get; } = [];
 
     static float Weight(int statType) => GExcelTableMgr.CharacterStatTypeTable.GetData(statType)?.PowerWeight ?? 0;
+
     static int Weighted(float value, int statType) => (int)MathF.Round(value * Weight(statType));
+
     static int Weighted(float value, STAT_TYPE statType) => Weighted(value, (int)statType);
 
     public static int GetBattlePowerByItemInfo(ITEM_INFO itemInfo)
@@ -18,7 +20,8 @@ public static partial class ConstItem
     public static void SetBattlePowerByItemInfo(ITEM_INFO itemInfo)
     {
         // A record may carry no more than the serial of an item of mine.
-        if (itemInfo.item_id == 0 && (itemInfo = GetItemInfoBySN(itemInfo.serial_number)) == null) return;
+        if (itemInfo.item_id == 0 && (itemInfo = GetItemInfoBySN(itemInfo.serial_number)) == null)
+            return;
         var power = MainPower(itemInfo);
         foreach (var option in itemInfo.equipment_option_list)
             if (GExcelTableMgr.EquipmentOptionTable.TryGetData(option.option_id) is { } row && StatRow(row.StatType) is { } stat)
@@ -42,14 +45,19 @@ public static partial class ConstItem
                 };
             case eItemType.Equipment when GExcelTableMgr.ItemEquipmentTable.GetData(item.ItemID) is { } equipment:
                 GetEquipmentValue(itemInfo, item, out min, out max);
-                var main = equipment.EquipmentType == (int)eEquipmentType.Weapon
-                    ? Weighted(min, equipment.MainStatType) + Weighted(max, equipment.MainStatType2) : Weighted(max, equipment.MainStatType);
+                var main =
+                    equipment.EquipmentType == (int)eEquipmentType.Weapon
+                        ? Weighted(min, equipment.MainStatType) + Weighted(max, equipment.MainStatType2)
+                        : Weighted(max, equipment.MainStatType);
                 // Gems count as they are, whatever their stat weighs.
                 return main + GetGemStatList(itemInfo, null).Sum(line => (int)line.value);
             case eItemType.Mount or eItemType.Pet or eItemType.Wing:
-                return GExcelTableMgr.ItemCollectionLevelTable.GetData(item.ItemID, itemInfo.equipment_level) is { EquipStatType: >= 1 } level
-                    ? Weighted(level.EquipStatValue, level.EquipStatType) : 0;
-            default: return 0;
+                return
+                    GExcelTableMgr.ItemCollectionLevelTable.GetData(item.ItemID, itemInfo.equipment_level) is { EquipStatType: >= 1 } level
+                    ? Weighted(level.EquipStatValue, level.EquipStatType)
+                    : 0;
+            default:
+                return 0;
         }
     }
 
@@ -58,13 +66,16 @@ public static partial class ConstItem
     public static void SetBattlePowerByEquipmentType(int equipmentType)
     {
         foreach (var sn in _dicBattlePower.Keys.ToArray())
-            if (GetItemInfoBySN(sn) is { } item && GetEquipmentType(item.item_id) == equipmentType) SetBattlePowerByItemInfo(item);
+            if (GetItemInfoBySN(sn) is { } item && GetEquipmentType(item.item_id) == equipmentType)
+                SetBattlePowerByItemInfo(item);
     }
 
     /// <summary>Forgets what I no longer hold.</summary>
     public static void RefreshBattlePowerDic()
     {
-        foreach (var sn in _dicBattlePower.Keys.ToArray()) if (!IsHaveItem(sn)) _dicBattlePower.Remove(sn);
+        foreach (var sn in _dicBattlePower.Keys.ToArray())
+            if (!IsHaveItem(sn))
+                _dicBattlePower.Remove(sn);
     }
 }
 
@@ -73,15 +84,29 @@ public static partial class ConstChangeform
 {
     public const int ChangeformType_HeroChange = 1;
 
-    public static float GetStatPowerWeight_fromStatType(int statType) => GExcelTableMgr.CharacterStatTypeTable.TryGetData(statType)?.PowerWeight ?? 0;
+    public static float GetStatPowerWeight_fromStatType(int statType) =>
+        GExcelTableMgr.CharacterStatTypeTable.TryGetData(statType)?.PowerWeight ?? 0;
+
     static float Weight(STAT_TYPE statType) => GetStatPowerWeight_fromStatType((int)statType);
 
     public static int GetCurrentChangeformBattlePower_fromIdLevel(int collectionId, int level)
     {
-        if (GExcelTableMgr.ItemChangeformLevelTable.TryGetData(collectionId, level) is not { } row) return 0;
-        var suits = IsMatchChangeformAttackRangeType(collectionId, 0) ? ConstDataMgr.GetDesignerConfigValue("Changeform_RangeType_Addstat", 0) : 1;
-        return (int)(suits * (row.Damage * Weight(STAT_TYPE.Damage) + row.Armor * Weight(STAT_TYPE.Armor) + row.MaxHP * Weight(STAT_TYPE.MaxHP) + row.MaxMP * Weight(STAT_TYPE.MaxMP))
-            + row.AtkSpdStatValue * Weight(STAT_TYPE.AttackSpeedRate) + row.MovSpdStatValue * Weight(STAT_TYPE.MoveSpeedRate));
+        if (GExcelTableMgr.ItemChangeformLevelTable.TryGetData(collectionId, level) is not { } row)
+            return 0;
+        var suits = IsMatchChangeformAttackRangeType(collectionId, 0)
+            ? ConstDataMgr.GetDesignerConfigValue("Changeform_RangeType_Addstat", 0)
+            : 1;
+        return (int)(
+            suits
+                * (
+                    row.Damage * Weight(STAT_TYPE.Damage)
+                    + row.Armor * Weight(STAT_TYPE.Armor)
+                    + row.MaxHP * Weight(STAT_TYPE.MaxHP)
+                    + row.MaxMP * Weight(STAT_TYPE.MaxMP)
+                )
+            + row.AtkSpdStatValue * Weight(STAT_TYPE.AttackSpeedRate)
+            + row.MovSpdStatValue * Weight(STAT_TYPE.MoveSpeedRate)
+        );
     }
 
     /// <summary>Whether it fights from as far as the class does; 0 asks for the player's own.</summary>

@@ -4,20 +4,30 @@ namespace Vandor.Client;
 public static partial class ConstItem
 {
     static string Days(object days) => ConstUtil.StringFormatKey("UI_DurationItem_Info_Desc_3", days);
-    static string DaysAndHours(int hours) => hours % 24 == 0 ? Days(hours / 24) : ConstUtil.StringFormatKey("UI_DurationItem_Info_Desc_2", hours / 24, hours % 24);
+
+    static string DaysAndHours(int hours) =>
+        hours % 24 == 0 ? Days(hours / 24) : ConstUtil.StringFormatKey("UI_DurationItem_Info_Desc_2", hours / 24, hours % 24);
+
     static TimeSpan Left(ITEM_INFO itemInfo) => GTimeMgr.CalcDateTime_SVR(itemInfo.expiry_time, false) - GTimeMgr.GetNow_Server();
 
     public static bool isExpiryItem(ITEM_INFO itemInfo) => itemInfo is { expiry_time: >= 1 } && Left(itemInfo) <= TimeSpan.Zero;
 
     /// <summary>Its time can be bought on, from shortly before it ends.</summary>
-    public static bool isExtendableItem(ITEM_INFO itemInfo) => itemInfo != null && GExcelTableMgr.ItemExtendTable.IsValidData(itemInfo.item_id)
-        && (isExpiryItem(itemInfo) || Left(itemInfo).TotalSeconds <= ConstDataMgr.GetDesignerConfigValue("IsExtendableTime", 0) * ConstUtil.HOUR_TO_SECOND);
+    public static bool isExtendableItem(ITEM_INFO itemInfo) =>
+        itemInfo != null
+        && GExcelTableMgr.ItemExtendTable.IsValidData(itemInfo.item_id)
+        && (
+            isExpiryItem(itemInfo)
+            || Left(itemInfo).TotalSeconds <= ConstDataMgr.GetDesignerConfigValue("IsExtendableTime", 0) * ConstUtil.HOUR_TO_SECOND
+        );
 
     public static string GetDurationString_RemainedDuration(ITEM_INFO itemInfo)
     {
-        if (itemInfo is not { expiry_time: >= 1 }) return null;
+        if (itemInfo is not { expiry_time: >= 1 })
+            return null;
         var left = Left(itemInfo);
-        if (left <= TimeSpan.Zero) return ConstUtil.GetLanguageText("UI_DurationItem_Expired");
+        if (left <= TimeSpan.Zero)
+            return ConstUtil.GetLanguageText("UI_DurationItem_Expired");
         return Math.Round(left.TotalHours) switch
         {
             < 24 => $"{left.Hours:D2}:{left.Minutes:D2}:{left.Seconds:D2}",
@@ -33,20 +43,33 @@ public static partial class ConstItem
     }
 
     public static string GetDurationString_GivenDurationHour(int iDuration) =>
-        iDuration < 1 ? null : iDuration < 24 ? ConstUtil.StringFormatKey("UI_DurationItem_Info_Desc_5", iDuration) : DaysAndHours(iDuration);
-    public static string GetDurationString_GivenDuration(TData_Item itemData) => itemData == null ? null : GetDurationString_GivenDurationHour(itemData.Duration);
+        iDuration < 1 ? null
+        : iDuration < 24 ? ConstUtil.StringFormatKey("UI_DurationItem_Info_Desc_5", iDuration)
+        : DaysAndHours(iDuration);
+
+    public static string GetDurationString_GivenDuration(TData_Item itemData) =>
+        itemData == null ? null : GetDurationString_GivenDurationHour(itemData.Duration);
+
     /// <summary>The longer of what the box and the item itself say.</summary>
     public static string GetDurationString_GivenDuration(TData_ItemTreasureBoxReward rewardData) =>
-        rewardData != null && GetItemData(rewardData.RewardItemID) is { } item ? GetDurationString_GivenDurationHour(Math.Max(item.Duration, rewardData.Duration)) : null;
+        rewardData != null && GetItemData(rewardData.RewardItemID) is { } item
+            ? GetDurationString_GivenDurationHour(Math.Max(item.Duration, rewardData.Duration))
+            : null;
 
     /// <summary>The hours for which an item is given: those of the goods hold over those of a box, and these over its own.</summary>
     public static int GetDurationHour(TData_Item itemData, int durationFromReward, int durationFromGoods)
     {
-        if (itemData == null) return 0;
+        if (itemData == null)
+            return 0;
         var own = itemData.Duration > 0 && durationFromReward < 1 ? itemData.Duration : durationFromReward;
         return own > 0 && durationFromGoods < 1 ? own : durationFromGoods;
     }
-    public static int GetDurationHour(TData_Item itemData, TData_ItemTreasureBoxReward rewardData, int durationFromGoods) => GetDurationHour(itemData, rewardData?.Duration ?? 0, durationFromGoods);
-    public static int GetDurationHour(TData_Item itemData, TData_ItemTreasureBoxReward rewardData, TData_Goods goodsData) => GetDurationHour(itemData, rewardData, goodsData?.Duration ?? 0);
+
+    public static int GetDurationHour(TData_Item itemData, TData_ItemTreasureBoxReward rewardData, int durationFromGoods) =>
+        GetDurationHour(itemData, rewardData?.Duration ?? 0, durationFromGoods);
+
+    public static int GetDurationHour(TData_Item itemData, TData_ItemTreasureBoxReward rewardData, TData_Goods goodsData) =>
+        GetDurationHour(itemData, rewardData, goodsData?.Duration ?? 0);
+
     public static int GetDurationHour(TData_Item itemData, TData_Goods goodsData) => GetDurationHour(itemData, 0, goodsData?.Duration ?? 0);
 }

@@ -3,32 +3,49 @@ namespace Vandor.Client;
 // Potions, and their place in the quick slots.
 public static partial class ConstItem
 {
-    const int BOOSTER_ITEM = 2100310, BOOSTER_EFFECT = 313100, PEACE_EFFECT = 314000, BOOSTER_MAX_LEFT = 9 * ConstUtil.HOUR_TO_SECOND;
+    const int BOOSTER_ITEM = 2100310,
+        BOOSTER_EFFECT = 313100,
+        PEACE_EFFECT = 314000,
+        BOOSTER_MAX_LEFT = 9 * ConstUtil.HOUR_TO_SECOND;
 
     static int PotionTypeOf(int itemId) => GExcelTableMgr.ItemPotionTable.TryGetData(itemId)?.PotionType ?? 0;
 
     public static bool IsItemPotionTable(TData_Item itemData) =>
         itemData is { ItemType: (int)eItemType.Potion } && GExcelTableMgr.ItemPotionTable.GetData(itemData.ItemID) != null;
-    public static bool IsItemPotion(TData_Item itemData) => IsItemPotionTable(itemData) && (ePotionType)PotionTypeOf(itemData.ItemID) is ePotionType.HP or ePotionType.MP;
-    public static bool IsAutoUse_ItemPotionTable(TData_Item itemData) => GExcelTableMgr.ItemPotionTable.GetData(itemData.ItemID) is { IsAutoUse: 1 };
+
+    public static bool IsItemPotion(TData_Item itemData) =>
+        IsItemPotionTable(itemData) && (ePotionType)PotionTypeOf(itemData.ItemID) is ePotionType.HP or ePotionType.MP;
+
+    public static bool IsAutoUse_ItemPotionTable(TData_Item itemData) =>
+        GExcelTableMgr.ItemPotionTable.GetData(itemData.ItemID) is { IsAutoUse: 1 };
 
     public static bool IsRegisterPotionSlot(int potionType) =>
-        GetCurrentItemList().Exists(item => item.symboliclink_info_list.Exists(link => link.symboliclink_category == SYMBOLICLINK_CATEGORY.CONSUMPTION)
-            && GExcelTableMgr.ItemPotionTable.GetData(item.item_id) is { } row && row.PotionType == potionType);
+        GetCurrentItemList()
+            .Exists(item =>
+                item.symboliclink_info_list.Exists(link => link.symboliclink_category == SYMBOLICLINK_CATEGORY.CONSUMPTION)
+                && GExcelTableMgr.ItemPotionTable.GetData(item.item_id) is { } row
+                && row.PotionType == potionType
+            );
 
     /// <summary>The usable potion of a type with the highest or the lowest number.</summary>
     public static ITEM_INFO GetPotionInfo_byItemLevel(bool isHighGradePotion, int potionType)
     {
-        var usable = GetCurrentItemList().FindAll(item => RowOf(item) is { } row && IsItemPotion(row) && CheckItemRequirement(row) && PotionTypeOf(row.ItemID) == potionType);
+        var usable = GetCurrentItemList()
+            .FindAll(item =>
+                RowOf(item) is { } row && IsItemPotion(row) && CheckItemRequirement(row) && PotionTypeOf(row.ItemID) == potionType
+            );
         return isHighGradePotion ? usable.MaxBy(item => item.item_id) : usable.MinBy(item => item.item_id);
     }
 
     /// <summary>Into its slot, or out of it.</summary>
     public static void SendRegistPotionItem(long sn)
     {
-        if (GetItemInfoBySN(sn) is not { } item) return;
-        if (item.symboliclink_info_list.Count > 0) GamePacket.instance.SendReq_DetachConsumptionItem(sn);
-        else GamePacket.instance.SendReq_AttachConsumptionItem(sn);
+        if (GetItemInfoBySN(sn) is not { } item)
+            return;
+        if (item.symboliclink_info_list.Count > 0)
+            GamePacket.instance.SendReq_DetachConsumptionItem(sn);
+        else
+            GamePacket.instance.SendReq_AttachConsumptionItem(sn);
     }
 
     /// <summary>Fills an empty quick slot from what I hold, as the player's option says.</summary>
@@ -36,31 +53,43 @@ public static partial class ConstItem
     {
         foreach (var item in lstGetItem)
         {
-            if (!IsItemPotion(GetItemData(item))) continue;
+            if (!IsItemPotion(GetItemData(item)))
+                continue;
             var type = PotionTypeOf(item.item_id);
             var choice = type == (int)ePotionType.HP ? SettingUIOptions._hpPotionAutoRegister : SettingUIOptions._manaPotionAutoRegister;
-            if (choice == 2 || IsRegisterPotionSlot(type)) continue;
-            if (GetPotionInfo_byItemLevel(choice != 0, type) is { } potion) SendRegistPotionItem(potion.serial_number);
+            if (choice == 2 || IsRegisterPotionSlot(type))
+                continue;
+            if (GetPotionInfo_byItemLevel(choice != 0, type) is { } potion)
+                SendRegistPotionItem(potion.serial_number);
         }
     }
 
     public static int GetTypeRemovePotion(List<ITEM_INFO> lstRemoveItem)
     {
         foreach (var item in lstRemoveItem)
-            if (GetItemInfoBySN(item.serial_number) is { } held && GExcelTableMgr.ItemPotionTable.TryGetData(held.item_id) is { } row) return row.PotionType;
+            if (GetItemInfoBySN(item.serial_number) is { } held && GExcelTableMgr.ItemPotionTable.TryGetData(held.item_id) is { } row)
+                return row.PotionType;
         return 0;
     }
 
-    public static bool IsHavePotion(int potionType) => GetCurrentItemList().Exists(item => PotionTypeOf(item.item_id) == potionType
-        && GExcelTableMgr.ItemPotionTable.IsValidData(item.item_id) && RowOf(item) is { } row && IsWithinLevel(row));
+    public static bool IsHavePotion(int potionType) =>
+        GetCurrentItemList()
+            .Exists(item =>
+                PotionTypeOf(item.item_id) == potionType
+                && GExcelTableMgr.ItemPotionTable.IsValidData(item.item_id)
+                && RowOf(item) is { } row
+                && IsWithinLevel(row)
+            );
 
     public static bool IsHaveBuff(int status_effect_id) => My._buffList.Exists(buff => buff._buffInfo.status_effect_id == status_effect_id);
 
     /// <summary>A booster adds to the running one, but not beyond its limit.</summary>
     public static bool CheckItemPotionBooster(TData_Item itemData)
     {
-        if (itemData.ItemID != BOOSTER_ITEM) return true;
-        if (My._objectId == 0) return false;
+        if (itemData.ItemID != BOOSTER_ITEM)
+            return true;
+        if (My._objectId == 0)
+            return false;
         var end = (int)(My._buffList.Find(buff => buff._buffInfo.status_effect_id == BOOSTER_EFFECT)?._realDestroyTime ?? 0);
         return end == 0 || Math.Ceiling(end - Clock.Real) is 0 or < BOOSTER_MAX_LEFT;
     }
@@ -68,5 +97,9 @@ public static partial class ConstItem
     /// <summary>The peace potion doesn't help where one fights on purpose, nor those who murdered.</summary>
     public static bool IsPotionPeaceFlag_ChaoticPoint(int itemId) =>
         GExcelTableMgr.ItemPotionTable.TryGetData(itemId) is { StatusEffectID: PEACE_EFFECT }
-        && (GUtilCore.IsEliteCrystal() || My._MyNetPlayerInfo._chaoticPoint < 0 || GExcelTableMgr.ZoneTable.TryGetData(ConstUtil.GetCurrentZoneID()) is { IsInstanceZone: 1 });
+        && (
+            GUtilCore.IsEliteCrystal()
+            || My._MyNetPlayerInfo._chaoticPoint < 0
+            || GExcelTableMgr.ZoneTable.TryGetData(ConstUtil.GetCurrentZoneID()) is { IsInstanceZone: 1 }
+        );
 }

@@ -7,43 +7,64 @@ public static partial class ConstItem
     const int TOKEN_ITEM = 110;
 
     public static TData_Item GetItemData(int itemId) => itemId < 1 ? null : GExcelTableMgr.ItemTable.GetData(itemId);
+
     public static TData_Item GetItemData(ITEM_INFO item) => item == null ? null : GetItemData(item.item_id);
+
     public static TData_Item GetItemData(long sn) => GetItemData(GetItemInfoBySN(sn));
+
     public static bool IsEquipmentType(int itemId) => GExcelTableMgr.ItemTable.TryGetData(itemId) is { ItemType: (int)eItemType.Equipment };
 
     public static int GetMaxInvenCapacity(ITEM_CONTAINER_CATEGORY containerCategory) =>
         My._itemContainerList.FindLast(container => container.item_container_category == containerCategory)?.available_slot_size ?? 0;
-    public static bool IsInvenFull(ITEM_CONTAINER_CATEGORY containerCategory) => GetInventoryItemList(containerCategory).Count >= GetMaxInvenCapacity(containerCategory);
+
+    public static bool IsInvenFull(ITEM_CONTAINER_CATEGORY containerCategory) =>
+        GetInventoryItemList(containerCategory).Count >= GetMaxInvenCapacity(containerCategory);
+
     public static bool IsInventoryFull(ITEM_CONTAINER_CATEGORY containerCategory) => IsInvenFull(containerCategory);
 
-    static bool IsWithinLevel(TData_Item row) => row.RequireLevel <= ConstUtil.GetCurrentLevel() && ConstUtil.GetCurrentLevel() <= row.MaxRequireLevel;
+    static bool IsWithinLevel(TData_Item row) =>
+        row.RequireLevel <= ConstUtil.GetCurrentLevel() && ConstUtil.GetCurrentLevel() <= row.MaxRequireLevel;
 
     /// <summary>My class, and my level unless I hold the token that waives it.</summary>
     public static bool CheckItemRequirement(TData_Item itemData) =>
-        (itemData.RequireClassID == 0 || itemData.RequireClassID == ConstUtil.GetCurrentPlayerClassId_Int()) && (IsItemToken() || IsWithinLevel(itemData));
+        (itemData.RequireClassID == 0 || itemData.RequireClassID == ConstUtil.GetCurrentPlayerClassId_Int())
+        && (IsItemToken() || IsWithinLevel(itemData));
+
     public static bool IsItemToken() => IsHaveItem(TOKEN_ITEM);
+
     public static bool IsShowLockText(TData_Item itemData) =>
         itemData.RequireClassID == ConstUtil.GetCurrentPlayerClassId_Int() && !CheckItemRequirement(itemData) && IsEquipment(itemData);
 
     /// <summary>The level shown on it.</summary>
-    public static int GetEquipmentLevel(ITEM_INFO itemInfo) => (eItemType)(GetItemData(itemInfo)?.ItemType ?? 0) switch
-    {
-        eItemType.AntiqueEquipment => itemInfo.antique_equipment_option_list.Sum(option => option.level),
-        eItemType.Equipment or eItemType.Gem or eItemType.Mount or eItemType.Pet or eItemType.Changeform or eItemType.Wing => itemInfo.equipment_level,
-        _ => 0,
-    };
-    public static int GetEquipmentUpgradeItemId(int itemId, int craftType) => GExcelTableMgr.AntiqueEquipmentUpgradeTable.TryGetData(craftType, itemId)?.ResultItemID ?? 0;
+    public static int GetEquipmentLevel(ITEM_INFO itemInfo) =>
+        (eItemType)(GetItemData(itemInfo)?.ItemType ?? 0) switch
+        {
+            eItemType.AntiqueEquipment => itemInfo.antique_equipment_option_list.Sum(option => option.level),
+            eItemType.Equipment or eItemType.Gem or eItemType.Mount or eItemType.Pet or eItemType.Changeform or eItemType.Wing =>
+                itemInfo.equipment_level,
+            _ => 0,
+        };
+
+    public static int GetEquipmentUpgradeItemId(int itemId, int craftType) =>
+        GExcelTableMgr.AntiqueEquipmentUpgradeTable.TryGetData(craftType, itemId)?.ResultItemID ?? 0;
 
     public static string ItemQualityTypeSprName(TData_Item itemData) => "03_item_bg_0" + itemData.ItemQualityType;
+
     public static string ItemQualityTypeToStringENG(TData_Item itemData, bool bIgnoreColorCode) =>
-        itemData == null || GExcelTableMgr.ItemQualityTypeTable.GetData(itemData.ItemQualityType) is not { } row ? "" : bIgnoreColorCode ? row.QualityLetter : $"[{row.ColorCode}]{row.QualityLetter}";
+        itemData == null || GExcelTableMgr.ItemQualityTypeTable.GetData(itemData.ItemQualityType) is not { } row ? ""
+        : bIgnoreColorCode ? row.QualityLetter
+        : $"[{row.ColorCode}]{row.QualityLetter}";
+
     public static string ItemQualityToStringKOR(int itemQualityType) =>
-        itemQualityType is >= 0 and < (int)eItemQualityType.Max ? ConstUtil.GetLanguageText("ItemQualityType_" + (eItemQualityType)itemQualityType) : "";
+        itemQualityType is >= 0 and < (int)eItemQualityType.Max
+            ? ConstUtil.GetLanguageText("ItemQualityType_" + (eItemQualityType)itemQualityType)
+            : "";
 
     /// <summary>Keeps how an item was before it changes.</summary>
     public static void CopyItem(ITEM_INFO tempItem, ITEM_INFO item_info)
     {
-        if (item_info == null) return;
+        if (item_info == null)
+            return;
         tempItem.serial_number = item_info.serial_number;
         tempItem.amount = item_info.amount;
         tempItem.belong = item_info.belong;
@@ -71,17 +92,22 @@ public static partial class ConstItem
 
     public static long GetItemSellPrice(long sn)
     {
-        if (GetItemInfoBySN(sn) is not { } item || RowOf(item) is not { } row) return 0;
+        if (GetItemInfoBySN(sn) is not { } item || RowOf(item) is not { } row)
+            return 0;
         switch ((eItemType)row.ItemType)
         {
-            case eItemType.Gem: return GemPrice(row, item.equipment_level);
+            case eItemType.Gem:
+                return GemPrice(row, item.equipment_level);
             case eItemType.Equipment:
-                if (GExcelTableMgr.EquipmentLevelTable.TryGetData(row.ItemQualityType, item.equipment_level) is not { } level) return 0;
+                if (GExcelTableMgr.EquipmentLevelTable.TryGetData(row.ItemQualityType, item.equipment_level) is not { } level)
+                    return 0;
                 return level.SellPrice + item.socket_info_list.Sum(socket => GemPrice(GetItemData(socket.item_id), socket.item_level));
-            default: return (long)(item.amount * (decimal)row.SellPrice);
+            default:
+                return (long)(item.amount * (decimal)row.SellPrice);
         }
 
-        static long GemPrice(TData_Item gem, int level) => gem == null ? 0 : GExcelTableMgr.GemLevelTable.TryGetData(gem.ItemQualityType, level)?.SellPrice ?? 0;
+        static long GemPrice(TData_Item gem, int level) =>
+            gem == null ? 0 : GExcelTableMgr.GemLevelTable.TryGetData(gem.ItemQualityType, level)?.SellPrice ?? 0;
     }
 
     public static eCollectionType GetCollectionType(int itemID) =>
@@ -89,17 +115,29 @@ public static partial class ConstItem
         : GExcelTableMgr.ItemWingTable.IsValidData(itemID) ? eCollectionType.Wing
         : GExcelTableMgr.ItemChangeformTable.IsValidData(itemID) ? eCollectionType.Changeform
         : GExcelTableMgr.ItemPetTable.IsValidData(itemID) ? eCollectionType.Pet
-        : GExcelTableMgr.ItemMountTable.IsValidData(itemID) ? eCollectionType.Mount : eCollectionType.None;
+        : GExcelTableMgr.ItemMountTable.IsValidData(itemID) ? eCollectionType.Mount
+        : eCollectionType.None;
 
     /// <summary>Two pieces that can be composed into one.</summary>
     public static bool IsEquipmentSame(ITEM_INFO main_item_info, ITEM_INFO sub_item_info)
     {
-        if (main_item_info == null || sub_item_info == null || main_item_info.serial_number == sub_item_info.serial_number) return false;
-        return GetItemData(main_item_info) is { ItemType: (int)eItemType.Equipment } main && GetItemData(sub_item_info) is { ItemType: (int)eItemType.Equipment } sub
-            && GetEquipmentType(main) == GetEquipmentType(sub) && main.ItemQualityType == sub.ItemQualityType && main_item_info.equipment_level == sub_item_info.equipment_level;
+        if (main_item_info == null || sub_item_info == null || main_item_info.serial_number == sub_item_info.serial_number)
+            return false;
+        return GetItemData(main_item_info) is { ItemType: (int)eItemType.Equipment } main
+            && GetItemData(sub_item_info) is { ItemType: (int)eItemType.Equipment } sub
+            && GetEquipmentType(main) == GetEquipmentType(sub)
+            && main.ItemQualityType == sub.ItemQualityType
+            && main_item_info.equipment_level == sub_item_info.equipment_level;
     }
 
     /// <summary>Whether I hold a finished piece to go with it.</summary>
-    public static bool IsEquipmentSame(ITEM_INFO main_item_info) => GetEquipmentList().Exists(item => item.durability != 0 && RowOf(item) is { ItemQualityType: not (int)eItemQualityType.Mythic }
-        && GExcelTableMgr.ItemEquipmentTable.TryGetData(item.item_id) is { } row && item.equipment_level >= row.MaxEquipmentLevel && IsEquipmentSame(main_item_info, item));
+    public static bool IsEquipmentSame(ITEM_INFO main_item_info) =>
+        GetEquipmentList()
+            .Exists(item =>
+                item.durability != 0
+                && RowOf(item) is { ItemQualityType: not (int)eItemQualityType.Mythic }
+                && GExcelTableMgr.ItemEquipmentTable.TryGetData(item.item_id) is { } row
+                && item.equipment_level >= row.MaxEquipmentLevel
+                && IsEquipmentSame(main_item_info, item)
+            );
 }

@@ -6,29 +6,42 @@ public static partial class ConstItem
     static bool IsPiece(int setId, int itemId) => GExcelTableMgr.EquipmentSetPieceTable.IsValidData(setId, itemId);
 
     public static TData_EquipmentSet GetSetItemData(int itemID, int classID) =>
-        GExcelTableMgr.EquipmentSetTable.dicData.Values.FirstOrDefault(row => row.ClassID == classID && IsPiece(row.EquipmentSetID, itemID));
+        GExcelTableMgr.EquipmentSetTable.dicData.Values.FirstOrDefault(row =>
+            row.ClassID == classID && IsPiece(row.EquipmentSetID, itemID)
+        );
+
     public static int GetSetItemId_ByClassId(int itemId, int classId) => GetSetItemData(itemId, classId)?.EquipmentSetID ?? 0;
 
     public static List<TData_EquipmentSet> GetSetItemList_BySetGroup(int itemId, int classId) =>
-        GetSetItemData(itemId, classId) is { } set ? [.. GExcelTableMgr.EquipmentSetTable.dicData.Values.Where(row => row.ClassID == classId && row.EquipmentSetGroup == set.EquipmentSetGroup)] : null;
+        GetSetItemData(itemId, classId) is { } set
+            ?
+            [
+                .. GExcelTableMgr.EquipmentSetTable.dicData.Values.Where(row =>
+                    row.ClassID == classId && row.EquipmentSetGroup == set.EquipmentSetGroup
+                ),
+            ]
+            : null;
 
     /// <summary>Lines "text|pieces": what a set gives, and how many of its pieces one must wear for it.</summary>
     public static List<string> GetEquipmentSetOptionValueList(int itemID, int classID)
     {
-        if (GExcelTableMgr.ItemTable.TryGetData(itemID) is not { } item) return null;
+        if (GExcelTableMgr.ItemTable.TryGetData(itemID) is not { } item)
+            return null;
         var set = GetSetItemId_ByClassId(itemID, classID);
         var lines = new List<string>();
         if ((eItemType)item.ItemType == eItemType.AntiqueEquipment)
         {
             foreach (var row in GExcelTableMgr.AntiqueEquipmentSetOptionTable.TryGetDataListById(set) ?? [])
-                if (StatRow(row.StatType) is { } stat) lines.Add($"{SetText(row.PieceAmount)}{StatText(stat, row.StatValue)}|{row.PieceAmount}");
+                if (StatRow(row.StatType) is { } stat)
+                    lines.Add($"{SetText(row.PieceAmount)}{StatText(stat, row.StatValue)}|{row.PieceAmount}");
         }
         else if ((eItemType)item.ItemType == eItemType.Equipment)
         {
             foreach (var row in GExcelTableMgr.EquipmentSetOptionTable.TryGetDataListById(set) ?? [])
             {
                 var stat = StatRow(row.StatType);
-                if (row.EquipmentOptionType == 1 && stat == null) continue;
+                if (row.EquipmentOptionType == 1 && stat == null)
+                    continue;
                 var text = row.EquipmentOptionType switch
                 {
                     1 => $"{SetText(row.PieceAmount)} {StatText(stat, row.StatValue)}",
@@ -41,14 +54,19 @@ public static partial class ConstItem
         return lines.Count > 0 ? lines : null;
 
         static string SetText(int pieces) => ConstUtil.StringFormatKey("UI_Inventory_Set", pieces);
-        static string StatText(TData_CharacterStatType stat, float value) => $"{ConstUtil.GetLanguageText(stat.Name)} {GetStatValue(stat.isRateStat, value, true)}";
+        static string StatText(TData_CharacterStatType stat, float value) =>
+            $"{ConstUtil.GetLanguageText(stat.Name)} {GetStatValue(stat.isRateStat, value, true)}";
     }
 
     public static bool IsWearEquipSetItem(int itemId) => GetCurrentEquipItemList().Exists(item => item.item_id == itemId);
-    public static int GetCountEquipSetItem(int equipmentSetId) => GetCurrentEquipItemList().Count(item => IsPiece(equipmentSetId, item.item_id));
+
+    public static int GetCountEquipSetItem(int equipmentSetId) =>
+        GetCurrentEquipItemList().Count(item => IsPiece(equipmentSetId, item.item_id));
+
     /// <summary>The same of another player, from what he shows.</summary>
     public static bool IsTargetWearEquipSetItem_fromReferenceInfo(List<ITEM_INFO> targetReferenceInfo, int itemId) =>
         targetReferenceInfo != null && itemId >= 1 && targetReferenceInfo.Exists(item => item.item_id == itemId);
+
     public static int GetCountEquipSetItem_fromReferenceInfo(List<ITEM_INFO> targetReferenceInfo, int equipmentSetId) =>
         targetReferenceInfo == null || equipmentSetId < 1 ? 0 : targetReferenceInfo.Count(item => IsPiece(equipmentSetId, item.item_id));
 
@@ -61,56 +79,90 @@ public static partial class ConstItem
 
     public static List<ITEM_INFO> GetEquipSetActiveItemList(int activeNum)
     {
-        var items = GetCurrentItemList().FindAll(item => item.symboliclink_info_list.Exists(link => link.symboliclink_category == SYMBOLICLINK_CATEGORY.EQUIPMENT && link.index == activeNum));
+        var items = GetCurrentItemList()
+            .FindAll(item =>
+                item.symboliclink_info_list.Exists(link =>
+                    link.symboliclink_category == SYMBOLICLINK_CATEGORY.EQUIPMENT && link.index == activeNum
+                )
+            );
         return items.Count > 0 ? items : null;
     }
 
     static readonly string[] CostumeIcons = ["", "weapon", "helm", "armor", "gloves", "boots", "bag"];
+
     public static string GetCostumeDefaultIconByType(int type) => type is >= 1 and <= 6 ? "01_base_equip_" + CostumeIcons[type] : "";
 
     /// <summary>Those of a slot, or of all from 7 on: what my class can wear first, worn ones before the rest.</summary>
     public static List<ITEM_INFO> GetCostumeItemList(int mTabIndex, bool sort) =>
-        Sort(GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COLLECTIONITEM).Where(item =>
-                GetItemData(item) is { ItemType: (int)eItemType.Costume } && GExcelTableMgr.ItemCostumeTable.TryGetData(item.item_id) is { } costume
-                && (mTabIndex > (int)eCostumeEquipSlotType.Wing || costume.CostumeEquipSlotType == mTabIndex)),
-            item => RowOf(item) is var row
-                ? ((row.RequireClassID == 0 || row.RequireClassID == ConstUtil.GetCurrentPlayerClassId_Int() ? 0 : 2) + (IsHaveCostumeItem(item.serial_number) ? 0 : 1), ByQuality(row, sort), item.item_id)
-                : default);
+        Sort(
+            GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COLLECTIONITEM)
+                .Where(item =>
+                    GetItemData(item) is { ItemType: (int)eItemType.Costume }
+                    && GExcelTableMgr.ItemCostumeTable.TryGetData(item.item_id) is { } costume
+                    && (mTabIndex > (int)eCostumeEquipSlotType.Wing || costume.CostumeEquipSlotType == mTabIndex)
+                ),
+            item =>
+                RowOf(item) is var row
+                    ? (
+                        (row.RequireClassID == 0 || row.RequireClassID == ConstUtil.GetCurrentPlayerClassId_Int() ? 0 : 2)
+                            + (IsHaveCostumeItem(item.serial_number) ? 0 : 1),
+                        ByQuality(row, sort),
+                        item.item_id
+                    )
+                    : default
+        );
 
     public static List<ITEM_INFO> GetCostumeMagicEnhanceMaterialItemList(bool sort) =>
-        Sort(GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COMMON).Where(item => GExcelTableMgr.CostumeMagicEnhanceTable.IsValidData(item.item_id)),
-            item => (RowOf(item) is { } row ? ByQuality(row, sort) : 0, item.item_id, 0));
+        Sort(
+            GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COMMON)
+                .Where(item => GExcelTableMgr.CostumeMagicEnhanceTable.IsValidData(item.item_id)),
+            item => (RowOf(item) is { } row ? ByQuality(row, sort) : 0, item.item_id, 0)
+        );
 
     static int ByQuality(TData_Item row, bool highestFirst) => highestFirst ? -row.ItemQualityType : row.ItemQualityType;
 
-    static bool Covers(TData_ItemCostume costume, eCostumeEquipSlotType slot) => slot switch
-    {
-        eCostumeEquipSlotType.Weapon => costume.HasWeapon,
-        eCostumeEquipSlotType.Helm => costume.HasHelm,
-        eCostumeEquipSlotType.BodyArmor => costume.HasBodyArmor,
-        eCostumeEquipSlotType.Gloves => costume.HasGloves,
-        eCostumeEquipSlotType.Boots => costume.HasBoots,
-        eCostumeEquipSlotType.Wing => costume.HasWing,
-        _ => 0,
-    } > 0;
+    static bool Covers(TData_ItemCostume costume, eCostumeEquipSlotType slot) =>
+        slot switch
+        {
+            eCostumeEquipSlotType.Weapon => costume.HasWeapon,
+            eCostumeEquipSlotType.Helm => costume.HasHelm,
+            eCostumeEquipSlotType.BodyArmor => costume.HasBodyArmor,
+            eCostumeEquipSlotType.Gloves => costume.HasGloves,
+            eCostumeEquipSlotType.Boots => costume.HasBoots,
+            eCostumeEquipSlotType.Wing => costume.HasWing,
+            _ => 0,
+        } > 0;
 
     /// <summary>It covers more than its own slot.</summary>
     public static bool IsSetCostume(TData_ItemCostume costume)
     {
-        if (costume == null) return false;
+        if (costume == null)
+            return false;
         for (var slot = eCostumeEquipSlotType.Weapon; slot < eCostumeEquipSlotType.Max; slot++)
-            if (slot != (eCostumeEquipSlotType)costume.CostumeEquipSlotType && Covers(costume, slot)) return true;
+            if (slot != (eCostumeEquipSlotType)costume.CostumeEquipSlotType && Covers(costume, slot))
+                return true;
         return costume.IsFull > 0;
     }
 
     /// <summary>What must come off for a new costume.</summary>
-    public static List<ITEM_INFO> GetConflictCostumeList(List<ITEM_INFO> costumeList, ITEM_INFO newCostume) => Conflicts(costumeList, newCostume, item => item.item_id);
-    public static List<TData_Item> GetConflictCostumeList(List<TData_Item> costumeList, TData_Item newCostume) => Conflicts(costumeList, newCostume, item => item.ItemID);
+    public static List<ITEM_INFO> GetConflictCostumeList(List<ITEM_INFO> costumeList, ITEM_INFO newCostume) =>
+        Conflicts(costumeList, newCostume, item => item.item_id);
 
-    static List<T> Conflicts<T>(List<T> costumes, T newCostume, Func<T, int> idOf) where T : class
+    public static List<TData_Item> GetConflictCostumeList(List<TData_Item> costumeList, TData_Item newCostume) =>
+        Conflicts(costumeList, newCostume, item => item.ItemID);
+
+    static List<T> Conflicts<T>(List<T> costumes, T newCostume, Func<T, int> idOf)
+        where T : class
     {
-        if (costumes == null || newCostume == null || GExcelTableMgr.ItemCostumeTable.GetData(idOf(newCostume)) is not { } added) return [];
-        return costumes.FindAll(item => GExcelTableMgr.ItemCostumeTable.TryGetData(idOf(item)) is { } worn
-            && (worn.CostumeEquipSlotType == added.CostumeEquipSlotType || Covers(added, (eCostumeEquipSlotType)worn.CostumeEquipSlotType) || Covers(worn, (eCostumeEquipSlotType)added.CostumeEquipSlotType)));
+        if (costumes == null || newCostume == null || GExcelTableMgr.ItemCostumeTable.GetData(idOf(newCostume)) is not { } added)
+            return [];
+        return costumes.FindAll(item =>
+            GExcelTableMgr.ItemCostumeTable.TryGetData(idOf(item)) is { } worn
+            && (
+                worn.CostumeEquipSlotType == added.CostumeEquipSlotType
+                || Covers(added, (eCostumeEquipSlotType)worn.CostumeEquipSlotType)
+                || Covers(worn, (eCostumeEquipSlotType)added.CostumeEquipSlotType)
+            )
+        );
     }
 }

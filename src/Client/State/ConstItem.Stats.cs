@@ -8,29 +8,44 @@ public static partial class ConstItem
     const int PASSIVE_SKILL_OPTION = 2;
 
     static TData_CharacterStatType StatRow(int statType) => GExcelTableMgr.CharacterStatTypeTable.TryGetData(statType);
+
     static string StatName(int statType) => StatRow(statType) is { } row ? ConstUtil.GetLanguageText(row.Name) : "";
 
     public static string GetStatValue(int isRateStat, float statValue, bool isFloor) =>
         isRateStat == 1 ? (statValue * 100).ToString("0.###", CultureInfo.InvariantCulture) + "%"
-        : isFloor ? GUtilCore.StatToValue(statValue) : statValue.ToString(CultureInfo.InvariantCulture);
+        : isFloor ? GUtilCore.StatToValue(statValue)
+        : statValue.ToString(CultureInfo.InvariantCulture);
+
     public static string GetStatValue(STAT_TYPE stat_type, float statValue, bool isFloor) =>
         GExcelTableMgr.CharacterStatTypeTable.GetData((int)stat_type) is { } row ? GetStatValue(row.isRateStat, statValue, isFloor) : null;
+
     public static bool IsRateStat(int typeNum) => StatRow(typeNum) is { isRateStat: not 0 };
 
     /// <summary>The main stat after all improvements. Only weapons have a lower end.</summary>
     public static void GetEquipmentValue(ITEM_INFO item_info, TData_Item itemData, out float min, out float max)
     {
         min = max = 0;
-        if (itemData == null) return;
-        if (itemData.ItemType == (int)eItemType.AntiqueEquipment) GetAntiqueValue(item_info, itemData, ref min, ref max);
+        if (itemData == null)
+            return;
+        if (itemData.ItemType == (int)eItemType.AntiqueEquipment)
+            GetAntiqueValue(item_info, itemData, ref min, ref max);
         else if (GExcelTableMgr.ItemEquipmentTable.TryGetData(itemData.ItemID) is { } row)
         {
             var enchant = item_info.enchant_level;
-            var bonus = 1 + enchant * (enchant <= GConsts.SPECIAL_ITEM_ENCHANT_LEVEL ? ConstDataMgr.mEnchantLevel_MainStatBonusRate : ConstDataMgr.mEnchantLevel_MainStatBonusRate_Over_Lv30);
+            var bonus =
+                1
+                + enchant
+                    * (
+                        enchant <= GConsts.SPECIAL_ITEM_ENCHANT_LEVEL
+                            ? ConstDataMgr.mEnchantLevel_MainStatBonusRate
+                            : ConstDataMgr.mEnchantLevel_MainStatBonusRate_Over_Lv30
+                    );
             var level = item_info.equipment_level + item_info.forge_level * ConstDataMgr.mForgeLevel_EquipmentLevel_EvaluateRate;
             var main = MathF.Floor(bonus * (row.MainStatValue + level * row.MainStatPerEquipmentLevel));
-            if (row.EquipmentType != (int)eEquipmentType.Weapon) max = main;
-            else (min, max) = (main, MathF.Floor(bonus * (row.MainStatValue2 + level * row.MainStatPerEquipmentLevel2)));
+            if (row.EquipmentType != (int)eEquipmentType.Weapon)
+                max = main;
+            else
+                (min, max) = (main, MathF.Floor(bonus * (row.MainStatValue2 + level * row.MainStatPerEquipmentLevel2)));
         }
     }
 
@@ -39,26 +54,44 @@ public static partial class ConstItem
         var (id, enchant) = (itemData.ItemID, item_info.enchant_level);
         switch ((eEquipmentType)GetEquipmentType(itemData))
         {
-            case eEquipmentType.None: break;
+            case eEquipmentType.None:
+                break;
             case eEquipmentType.Weapon:
                 if (GExcelTableMgr.ItemWeaponTable.TryGetData(id) is { } weapon)
-                    (min, max) = (weapon.MinDamage + enchant * weapon.MinDamagePerEnchantLevel, weapon.MaxDamage + enchant * weapon.MaxDamagePerEnchantLevel);
+                    (min, max) = (
+                        weapon.MinDamage + enchant * weapon.MinDamagePerEnchantLevel,
+                        weapon.MaxDamage + enchant * weapon.MaxDamagePerEnchantLevel
+                    );
                 break;
             case eEquipmentType.Necklace or eEquipmentType.Ring or eEquipmentType.Bracelet:
-                if (GExcelTableMgr.ItemJewelryTable.TryGetData(id) is { } jewelry) max = jewelry.MaxHP + enchant * jewelry.MaxHPPerEnchantLevel;
+                if (GExcelTableMgr.ItemJewelryTable.TryGetData(id) is { } jewelry)
+                    max = jewelry.MaxHP + enchant * jewelry.MaxHPPerEnchantLevel;
                 break;
             default:
-                if (GExcelTableMgr.ItemArmorTable.TryGetData(id) is { } armor) max = armor.Armor + enchant * armor.ArmorPerEnchantLevel;
+                if (GExcelTableMgr.ItemArmorTable.TryGetData(id) is { } armor)
+                    max = armor.Armor + enchant * armor.ArmorPerEnchantLevel;
                 break;
         }
     }
 
-    const string LabelHP = "ResourceType_HP", LabelMP = "StatType_MaxMP", LabelArmor = "StatType_Armor";
+    const string LabelHP = "ResourceType_HP",
+        LabelMP = "StatType_MaxMP",
+        LabelArmor = "StatType_Armor";
+
     // By slot: an item of one's own, and the bare row.
     static readonly (string Own, string Row)[] MainStatLabels =
     [
-        default, default, (LabelArmor, LabelArmor), (LabelArmor, LabelArmor), (LabelArmor, LabelArmor), (LabelArmor, LabelArmor),
-        (LabelHP, LabelHP), (LabelMP, LabelHP), (LabelMP, LabelHP), (LabelHP, LabelArmor), (LabelArmor, LabelArmor),
+        default,
+        default,
+        (LabelArmor, LabelArmor),
+        (LabelArmor, LabelArmor),
+        (LabelArmor, LabelArmor),
+        (LabelArmor, LabelArmor),
+        (LabelHP, LabelHP),
+        (LabelMP, LabelHP),
+        (LabelMP, LabelHP),
+        (LabelHP, LabelArmor),
+        (LabelArmor, LabelArmor),
     ];
 
     public static string GetEquipmentStat(ITEM_INFO itemInfo, out float min, out float max)
@@ -77,23 +110,30 @@ public static partial class ConstItem
     static string MainStatText(TData_Item itemData, float min, float max, Func<(string Own, string Row), string> labelOf)
     {
         var slot = GetEquipmentType(itemData);
-        if (slot == (int)eEquipmentType.Weapon) return $"{ConstUtil.GetLanguageText("StatType_Damage")}  {GUtilCore.StatToValue(min)} - {GUtilCore.StatToValue(max)}";
-        return slot is <= 0 or >= (int)eEquipmentType.Max ? null : $"{ConstUtil.GetLanguageText(labelOf(MainStatLabels[slot]))}  {GUtilCore.StatToValue(max)}";
+        if (slot == (int)eEquipmentType.Weapon)
+            return $"{ConstUtil.GetLanguageText("StatType_Damage")}  {GUtilCore.StatToValue(min)} - {GUtilCore.StatToValue(max)}";
+        return slot is <= 0 or >= (int)eEquipmentType.Max
+            ? null
+            : $"{ConstUtil.GetLanguageText(labelOf(MainStatLabels[slot]))}  {GUtilCore.StatToValue(max)}";
     }
 
-    static string SkillText(int skillId) => GExcelTableMgr.SkillTable.TryGetData(skillId) is { } skill ? ConstUtil.GetLanguageText(skill.Descriptions) : "";
+    static string SkillText(int skillId) =>
+        GExcelTableMgr.SkillTable.TryGetData(skillId) is { } skill ? ConstUtil.GetLanguageText(skill.Descriptions) : "";
 
     /// <summary>The option lines. For a reroll, unique options count nothing, as they stay.</summary>
     public static List<StatValue> GetEquipmentOptionStatList(ITEM_INFO item_info, bool bOptionReroll)
     {
-        if (item_info == null) return null;
+        if (item_info == null)
+            return null;
         var lines = new List<StatValue>();
-        if (GetItemData(item_info) is not { } item) return lines;
+        if (GetItemData(item_info) is not { } item)
+            return lines;
         switch ((eItemType)item.ItemType)
         {
             case eItemType.Equipment:
                 AddOptions(item_info, bOptionReroll, lines);
-                if (item.ItemQualityType != (int)eItemQualityType.Mythic) AddMythicPreview(item, lines);
+                if (item.ItemQualityType != (int)eItemQualityType.Mythic)
+                    AddMythicPreview(item, lines);
                 break;
             case eItemType.Costume:
                 AddOptions(item_info, false, lines);
@@ -101,7 +141,15 @@ public static partial class ConstItem
             case eItemType.AntiqueEquipment:
                 foreach (var option in item_info.antique_equipment_option_list)
                     if (StatRow((int)option.stat_type) is { } stat)
-                        lines.Add(new() { statType = stat.Index, name = ConstUtil.GetLanguageText(stat.Name), value = option.value, strValue = GetStatValue(stat.isRateStat, option.value, true) });
+                        lines.Add(
+                            new()
+                            {
+                                statType = stat.Index,
+                                name = ConstUtil.GetLanguageText(stat.Name),
+                                value = option.value,
+                                strValue = GetStatValue(stat.isRateStat, option.value, true),
+                            }
+                        );
                 break;
         }
         return lines;
@@ -111,15 +159,18 @@ public static partial class ConstItem
     {
         foreach (var option in item_info.equipment_option_list)
         {
-            if (GExcelTableMgr.EquipmentOptionTable.TryGetData(option.option_id) is not { } row) continue;
+            if (GExcelTableMgr.EquipmentOptionTable.TryGetData(option.option_id) is not { } row)
+                continue;
             var line = new StatValue { optionID = option.option_id };
             if (row.EquipmentOptionType == PASSIVE_SKILL_OPTION)
             {
-                if (SkillText(row.PassiveSkillID) is { Length: > 0 } text) line.name = ConstUtil.BBC_COLOR_ORANGE + text;
+                if (SkillText(row.PassiveSkillID) is { Length: > 0 } text)
+                    line.name = ConstUtil.BBC_COLOR_ORANGE + text;
             }
             else
             {
-                if (StatRow(row.StatType) is not { } stat) continue;
+                if (StatRow(row.StatType) is not { } stat)
+                    continue;
                 var unique = row.IsUnique == 1;
                 line.statType = row.StatType;
                 line.name = (unique ? ConstUtil.BBC_COLOR_ORANGE : "") + ConstUtil.GetLanguageText(stat.Name);
@@ -134,7 +185,8 @@ public static partial class ConstItem
     static void AddMythicPreview(TData_Item item, List<StatValue> lines)
     {
         var mythic = GExcelTableMgr.ItemEquipmentTable.TryGetData(item.ItemID - item.ItemQualityType + (int)eItemQualityType.Mythic);
-        if (mythic == null || GExcelTableMgr.EquipmentOptionTable.TryGetData(mythic.FixedOptionID) is not { } option) return;
+        if (mythic == null || GExcelTableMgr.EquipmentOptionTable.TryGetData(mythic.FixedOptionID) is not { } option)
+            return;
         var text = option.EquipmentOptionType == PASSIVE_SKILL_OPTION ? SkillText(option.PassiveSkillID) : StatName(option.StatType);
         lines.Add(new() { name = ConstUtil.StringFormatKey("UI_Inventory_FixedOption_Preview", text) });
     }
@@ -145,7 +197,8 @@ public static partial class ConstItem
         var lines = GetEquipmentOptionStatList(itemInfo, false) ?? [];
         for (var i = 0; i < lines.Count; i++)
             if (StatRow(lines[i].statType) is { } stat)
-                text += $"{(i > 0 ? "\n" : "")}{ConstUtil.GetLanguageText(stat.Name)} {GetStatValue(stat.isRateStat, lines[i].value, true)}";
+                text +=
+                    $"{(i > 0 ? "\n" : "")}{ConstUtil.GetLanguageText(stat.Name)} {GetStatValue(stat.isRateStat, lines[i].value, true)}";
         return text;
     }
 
@@ -160,7 +213,12 @@ public static partial class ConstItem
             return line;
         }
         if (GExcelTableMgr.ItemGemStatTable.GetData(gem.ItemID, optionCategoryType) is { } row)
-            SetGemStat(line, row, socket_info.item_level, gem.GemType == (int)socket_info.gem_type ? 1 + ConstDataMgr.mGem_SameSockBonusRate : 1);
+            SetGemStat(
+                line,
+                row,
+                socket_info.item_level,
+                gem.GemType == (int)socket_info.gem_type ? 1 + ConstDataMgr.mGem_SameSockBonusRate : 1
+            );
         return line;
     }
 
@@ -177,37 +235,63 @@ public static partial class ConstItem
     /// <summary>What a gem gives in each category of equipment.</summary>
     public static List<StatValue> GetGemStatList(ITEM_SOCKET_INFO socket_info, int itemId, int gemLevel)
     {
-        if (GExcelTableMgr.ItemTable.TryGetData(itemId) is not { ItemType: (int)eItemType.Gem }) return [];
-        return [.. (GExcelTableMgr.ItemGemStatTable.TryGetDataListById(itemId) ?? [])
-            .Select(row => socket_info != null ? GetGemStat(row.OptionCategoryType, socket_info) : SetGemStat(new(), row, gemLevel, 1))];
+        if (GExcelTableMgr.ItemTable.TryGetData(itemId) is not { ItemType: (int)eItemType.Gem })
+            return [];
+        return
+        [
+            .. (GExcelTableMgr.ItemGemStatTable.TryGetDataListById(itemId) ?? []).Select(row =>
+                socket_info != null ? GetGemStat(row.OptionCategoryType, socket_info) : SetGemStat(new(), row, gemLevel, 1)
+            ),
+        ];
     }
 
     /// <summary>Of a gem itself, or of all gems in a piece of equipment.</summary>
     public static List<StatValue> GetGemStatList(ITEM_INFO item_info, ITEM_SOCKET_INFO socket_info)
     {
         var row = item_info == null ? null : GExcelTableMgr.ItemTable.TryGetData(item_info.item_id);
-        if (row is { ItemType: (int)eItemType.Gem }) return GetGemStatList(socket_info, item_info.item_id, item_info.equipment_level);
+        if (row is { ItemType: (int)eItemType.Gem })
+            return GetGemStatList(socket_info, item_info.item_id, item_info.equipment_level);
         return row is { ItemType: (int)eItemType.Equipment } && GExcelTableMgr.ItemEquipmentTable.TryGetData(row.ItemID) is { } equipment
-            ? [.. item_info.socket_info_list.Select(socket => GetGemStat(equipment.EquipmentOptionCategoryType, socket))] : [];
+            ? [.. item_info.socket_info_list.Select(socket => GetGemStat(equipment.EquipmentOptionCategoryType, socket))]
+            : [];
     }
 
     public static void GetOrbStat(TData_Item itemData, out string name, out string strValue, out float value)
     {
         (name, strValue, value) = ("", "", 0);
         if (GExcelTableMgr.ItemOrbTable.GetData(itemData.ItemID) is { } orb && StatRow(orb.StatType) is { } stat)
-            (name, strValue, value) = (ConstUtil.GetLanguageText(stat.Name), GetStatValue(stat.isRateStat, orb.StatValue, true), orb.StatValue);
+            (name, strValue, value) = (
+                ConstUtil.GetLanguageText(stat.Name),
+                GetStatValue(stat.isRateStat, orb.StatValue, true),
+                orb.StatValue
+            );
     }
 
     public static int GetEquipmentType(int itemId) => GetEquipmentType(GExcelTableMgr.ItemTable.TryGetData(itemId));
-    public static int GetEquipmentCategoryType(int itemId) => (eItemType)(GetItemData(itemId)?.ItemType ?? 0) switch
-    {
-        eItemType.AntiqueEquipment => GExcelTableMgr.ItemAntiqueEquipmentTable.TryGetData(itemId)?.EquipmentCategoryType ?? 0,
-        eItemType.Equipment => GExcelTableMgr.ItemEquipmentTable.TryGetData(itemId)?.EquipmentCategoryType ?? 0,
-        _ => 0,
-    };
+
+    public static int GetEquipmentCategoryType(int itemId) =>
+        (eItemType)(GetItemData(itemId)?.ItemType ?? 0) switch
+        {
+            eItemType.AntiqueEquipment => GExcelTableMgr.ItemAntiqueEquipmentTable.TryGetData(itemId)?.EquipmentCategoryType ?? 0,
+            eItemType.Equipment => GExcelTableMgr.ItemEquipmentTable.TryGetData(itemId)?.EquipmentCategoryType ?? 0,
+            _ => 0,
+        };
 
     public static string GetItemOptionString(ITEM_INFO itemInfo) =>
-        itemInfo == null ? "" : string.Concat(itemInfo.equipment_option_list.Select(option => string.Create(CultureInfo.InvariantCulture, $"({option.option_id}, {option.value:F2}), ")));
+        itemInfo == null
+            ? ""
+            : string.Concat(
+                itemInfo.equipment_option_list.Select(option =>
+                    string.Create(CultureInfo.InvariantCulture, $"({option.option_id}, {option.value:F2}), ")
+                )
+            );
+
     public static string GetEquipGemString(ITEM_INFO itemInfo) =>
-        itemInfo == null ? "" : string.Concat(itemInfo.socket_info_list.Select(socket => $"slot {socket.index} : ({socket.gem_type}, {socket.item_id}, {socket.item_level}), "));
+        itemInfo == null
+            ? ""
+            : string.Concat(
+                itemInfo.socket_info_list.Select(socket =>
+                    $"slot {socket.index} : ({socket.gem_type}, {socket.item_id}, {socket.item_level}), "
+                )
+            );
 }

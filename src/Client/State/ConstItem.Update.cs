@@ -24,8 +24,10 @@ public static partial class ConstItem
             _indexed = My._itemList;
             _byId = [];
             foreach (var item in _indexed)
-                if (_byId.TryGetValue(item.item_id, out var same)) same.Add(item);
-                else _byId.Add(item.item_id, [item]);
+                if (_byId.TryGetValue(item.item_id, out var same))
+                    same.Add(item);
+                else
+                    _byId.Add(item.item_id, [item]);
         }
         return _byId.GetValueOrDefault(itemId, None);
     }
@@ -33,29 +35,43 @@ public static partial class ConstItem
     /// <summary>Applies a list of changes. With a list for gains, it tells what came in by them.</summary>
     public static void UpdateMyItem(List<ITEM_INFO> lstItem, List<ITEM_INFO> lstGain)
     {
-        if (lstItem is not { Count: > 0 }) return;
+        if (lstItem is not { Count: > 0 })
+            return;
         HashSet<ITEM_INFO> gone = null;
         foreach (var item in lstItem)
         {
             var held = GetItemInfoBySN(item.serial_number);
             if (lstGain != null && (held == null || held.amount < item.amount))
-                lstGain.Add(held == null ? item : new ITEM_INFO { item_id = held.item_id, serial_number = held.serial_number, amount = item.amount - held.amount });
-            if (held == null) AddMyItem(item);
-            else if (!item.amountSpecified || item.amount > 0) UpdateItem(held, item);
+                lstGain.Add(
+                    held == null
+                        ? item
+                        : new ITEM_INFO
+                        {
+                            item_id = held.item_id,
+                            serial_number = held.serial_number,
+                            amount = item.amount - held.amount,
+                        }
+                );
+            if (held == null)
+                AddMyItem(item);
+            else if (!item.amountSpecified || item.amount > 0)
+                UpdateItem(held, item);
             else
             {
                 My._itemDic.Remove(item.serial_number);
                 (gone ??= []).Add(held);
             }
         }
-        if (gone != null) My._itemList.RemoveAll(gone.Contains);
+        if (gone != null)
+            My._itemList.RemoveAll(gone.Contains);
         SetCachingItemList();
         mRefreshPotionItem?.Invoke();
     }
 
     public static void AddMyItem(ITEM_INFO item_info)
     {
-        if (!item_info.item_idSpecified || IsHaveItem(item_info.serial_number)) return;
+        if (!item_info.item_idSpecified || IsHaveItem(item_info.serial_number))
+            return;
         var added = new ITEM_INFO();
         UpdateItem(added, item_info);
         My._itemList.Add(added);
@@ -65,14 +81,18 @@ public static partial class ConstItem
 
     public static void RemoveMyItem(ITEM_INFO item_info)
     {
-        if (GetItemInfoBySN(item_info.serial_number) is not { } held) return;
-        if (item_info.amountSpecified && item_info.amount <= 0) RemoveMyItem(item_info.serial_number);
-        else UpdateItem(held, item_info);
+        if (GetItemInfoBySN(item_info.serial_number) is not { } held)
+            return;
+        if (item_info.amountSpecified && item_info.amount <= 0)
+            RemoveMyItem(item_info.serial_number);
+        else
+            UpdateItem(held, item_info);
     }
 
     public static bool RemoveMyItem(long sn)
     {
-        if (!My._itemDic.Remove(sn, out var held)) return false;
+        if (!My._itemDic.Remove(sn, out var held))
+            return false;
         My._itemList.Remove(held);
         _byId = null;
         return true;
@@ -89,36 +109,59 @@ public static partial class ConstItem
         foreach (var item in my._itemList)
         {
             foreach (var link in item.symboliclink_info_list)
-                if (link.symboliclink_category == SYMBOLICLINK_CATEGORY.SYMBOLICLINK_COSTUME) my._costumeItemList.Add(item);
-                else if (link.symboliclink_category == SYMBOLICLINK_CATEGORY.EQUIPMENT && link.index == my._MyNetPlayerInfo._equipSetActiveNum) my._equipItemList.Add(item);
-            if (item.expiry_time > 0 && RowOf(item) is { } row && row.ItemType != (int)eItemType.Token) my._periodItemList.Add(item);
+                if (link.symboliclink_category == SYMBOLICLINK_CATEGORY.SYMBOLICLINK_COSTUME)
+                    my._costumeItemList.Add(item);
+                else if (
+                    link.symboliclink_category == SYMBOLICLINK_CATEGORY.EQUIPMENT
+                    && link.index == my._MyNetPlayerInfo._equipSetActiveNum
+                )
+                    my._equipItemList.Add(item);
+            if (item.expiry_time > 0 && RowOf(item) is { } row && row.ItemType != (int)eItemType.Token)
+                my._periodItemList.Add(item);
         }
     }
 
     /// <summary>Copies the fields that came; a list comes whole or not at all, and its flag says which.</summary>
     public static void UpdateItem(ITEM_INFO myItem, ITEM_INFO item_info)
     {
-        if (item_info.serial_numberSpecified) myItem.serial_number = item_info.serial_number;
-        if (item_info.amountSpecified) myItem.amount = item_info.amount;
-        if (item_info.belongSpecified) myItem.belong = item_info.belong;
-        if (item_info.durabilitySpecified) myItem.durability = item_info.durability;
-        if (item_info.enchant_chain_fail_countSpecified) myItem.enchant_chain_fail_count = item_info.enchant_chain_fail_count;
-        if (item_info.enchant_levelSpecified) myItem.enchant_level = item_info.enchant_level;
-        if (item_info.equipment_expSpecified) myItem.equipment_exp = item_info.equipment_exp;
-        if (item_info.equipment_levelSpecified) myItem.equipment_level = item_info.equipment_level;
-        if (item_info.expiry_timeSpecified) myItem.expiry_time = item_info.expiry_time;
-        if (item_info.forge_levelSpecified) myItem.forge_level = item_info.forge_level;
-        if (item_info.item_container_categorySpecified) myItem.item_container_category = item_info.item_container_category;
-        if (item_info.item_idSpecified) myItem.item_id = item_info.item_id;
-        if (item_info.lockedSpecified) myItem.locked = item_info.locked;
-        if (item_info.max_durabilitySpecified) myItem.max_durability = item_info.max_durability;
+        if (item_info.serial_numberSpecified)
+            myItem.serial_number = item_info.serial_number;
+        if (item_info.amountSpecified)
+            myItem.amount = item_info.amount;
+        if (item_info.belongSpecified)
+            myItem.belong = item_info.belong;
+        if (item_info.durabilitySpecified)
+            myItem.durability = item_info.durability;
+        if (item_info.enchant_chain_fail_countSpecified)
+            myItem.enchant_chain_fail_count = item_info.enchant_chain_fail_count;
+        if (item_info.enchant_levelSpecified)
+            myItem.enchant_level = item_info.enchant_level;
+        if (item_info.equipment_expSpecified)
+            myItem.equipment_exp = item_info.equipment_exp;
+        if (item_info.equipment_levelSpecified)
+            myItem.equipment_level = item_info.equipment_level;
+        if (item_info.expiry_timeSpecified)
+            myItem.expiry_time = item_info.expiry_time;
+        if (item_info.forge_levelSpecified)
+            myItem.forge_level = item_info.forge_level;
+        if (item_info.item_container_categorySpecified)
+            myItem.item_container_category = item_info.item_container_category;
+        if (item_info.item_idSpecified)
+            myItem.item_id = item_info.item_id;
+        if (item_info.lockedSpecified)
+            myItem.locked = item_info.locked;
+        if (item_info.max_durabilitySpecified)
+            myItem.max_durability = item_info.max_durability;
         if (item_info.symboliclink_info_syncSpecified)
         {
             myItem.symboliclink_info_sync = item_info.symboliclink_info_sync;
             myItem.symboliclink_info_list.Refill(item_info.symboliclink_info_list);
         }
-        if (item_info.antique_equipment_option_syncSpecified) myItem.antique_equipment_option_list.Refill(item_info.antique_equipment_option_list);
-        if (item_info.equipment_option_syncSpecified) myItem.equipment_option_list.Refill(item_info.equipment_option_list);
-        if (item_info.socket_info_syncSpecified) myItem.socket_info_list.Refill(item_info.socket_info_list);
+        if (item_info.antique_equipment_option_syncSpecified)
+            myItem.antique_equipment_option_list.Refill(item_info.antique_equipment_option_list);
+        if (item_info.equipment_option_syncSpecified)
+            myItem.equipment_option_list.Refill(item_info.equipment_option_list);
+        if (item_info.socket_info_syncSpecified)
+            myItem.socket_info_list.Refill(item_info.socket_info_list);
     }
 }

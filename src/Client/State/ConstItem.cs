@@ -6,25 +6,42 @@ public static partial class ConstItem
     static FullCharInfo My => ConstUtil.GetMyCharInfo();
 
     public static List<ITEM_INFO> GetCurrentItemList() => My._itemList;
+
     public static Dictionary<long, ITEM_INFO> GetCurrentItemDic() => My._itemDic;
+
     public static List<ITEM_INFO> GetCurrentEquipItemList() => My._equipItemList;
+
     public static List<ITEM_INFO> GetCurrentCostumeItemList() => My._costumeItemList;
-    public static List<int> GetCurrentPlayerModelPartItemIdList() => [.. My._equipItemList.Where(item => item.item_id != 0).Select(item => item.item_id)];
-    public static List<ITEM_INFO> GetInventoryItemList(ITEM_CONTAINER_CATEGORY containerCategory) => My._itemList.FindAll(item => item.item_container_category == containerCategory);
+
+    public static List<int> GetCurrentPlayerModelPartItemIdList() =>
+        [.. My._equipItemList.Where(item => item.item_id != 0).Select(item => item.item_id)];
+
+    public static List<ITEM_INFO> GetInventoryItemList(ITEM_CONTAINER_CATEGORY containerCategory) =>
+        My._itemList.FindAll(item => item.item_container_category == containerCategory);
 
     public static ITEM_INFO GetItemInfoBySN(long sn) => My._itemDic.GetValueOrDefault(sn);
+
     public static ITEM_INFO GetItemInfoByItemId(int itemId) => ItemsOf(itemId) is { Count: > 0 } items ? items[0] : null;
+
     public static ITEM_INFO GetEquipItemInfoBySN(long sn) => My._equipItemList.Find(item => item.serial_number == sn);
+
     public static ITEM_INFO GetCostumeItemInfoBySN(long sn) => My._costumeItemList.Find(item => item.serial_number == sn);
+
     public static ITEM_INFO GetHPItemInfo() => GetPotion(1);
+
     public static ITEM_INFO GetMPItemInfo() => GetPotion(2);
 
     static ITEM_INFO GetPotion(int slot) =>
-        My._itemList.Find(item => item.symboliclink_info_list is [{ symboliclink_category: SYMBOLICLINK_CATEGORY.CONSUMPTION } link, ..] && link.slot == slot);
+        My._itemList.Find(item =>
+            item.symboliclink_info_list is [{ symboliclink_category: SYMBOLICLINK_CATEGORY.CONSUMPTION } link, ..] && link.slot == slot
+        );
 
     public static bool IsHaveItem(long sn) => My._itemDic.ContainsKey(sn);
+
     public static bool IsHaveItem(int itemId) => ItemsOf(itemId).Count > 0;
+
     public static bool IsHaveEquipItem(long sn) => GetEquipItemInfoBySN(sn) != null || IsHaveCostumeItem(sn);
+
     public static bool IsHaveCostumeItem(long sn) => GetCostumeItemInfoBySN(sn) != null;
 
     /// <summary>Loose, unimproved pieces; an equipment item is never a stack.</summary>
@@ -35,48 +52,96 @@ public static partial class ConstItem
         GetItemInfoBySN(sn) is { } item && item.symboliclink_info_list.Exists(link => link.symboliclink_category == category);
 
     public static List<ITEM_INFO> GetItemInfoListBySymboliclink(SYMBOLICLINK_CATEGORY category) =>
-        [.. My._itemList.SelectMany(item => item.symboliclink_info_list.Where(link => link.symboliclink_category == category).Select(_ => item))];
+        [
+            .. My._itemList.SelectMany(item =>
+                item.symboliclink_info_list.Where(link => link.symboliclink_category == category).Select(_ => item)
+            ),
+        ];
 
     public static bool IsRegisterEquipmentPresetNotActive(ITEM_INFO info) =>
         info.symboliclink_info_list.Exists(link =>
-            link.symboliclink_category == SYMBOLICLINK_CATEGORY.EQUIPMENT && link.index >= 0 && link.index != My._MyNetPlayerInfo._equipSetActiveNum);
+            link.symboliclink_category == SYMBOLICLINK_CATEGORY.EQUIPMENT
+            && link.index >= 0
+            && link.index != My._MyNetPlayerInfo._equipSetActiveNum
+        );
+
     public static bool IsRegisterEquipmentPreset(long sn) => GetItemInfoBySN(sn) is { symboliclink_info_list.Count: > 0 };
 
     public static bool IsCheckTradeAble(ITEM_INFO itemInfo) => RowOf(itemInfo) is { MarketGoodsID: not 0 };
-    public static bool IsCheckItemBelong(ITEM_INFO itemInfo) => RowOf(itemInfo) is { } row && (row.ItemBelongType == 2 || itemInfo.belong > 0);
-    public static bool IsCheckItemBelong_Permanent(ITEM_INFO itemInfo) => RowOf(itemInfo) is { } row && (row.ItemBelongType == 2 || itemInfo.belong == BELONG_TYPE.BELONG_PERMANENT);
+
+    public static bool IsCheckItemBelong(ITEM_INFO itemInfo) =>
+        RowOf(itemInfo) is { } row && (row.ItemBelongType == 2 || itemInfo.belong > 0);
+
+    public static bool IsCheckItemBelong_Permanent(ITEM_INFO itemInfo) =>
+        RowOf(itemInfo) is { } row && (row.ItemBelongType == 2 || itemInfo.belong == BELONG_TYPE.BELONG_PERMANENT);
+
     static TData_Item RowOf(ITEM_INFO itemInfo) => itemInfo == null ? null : GExcelTableMgr.ItemTable.TryGetData(itemInfo.item_id);
 
     /// <summary>A currency is held as items with its number.</summary>
     public static long GetCurrency(int currencyType)
     {
         var sum = 0L;
-        foreach (var item in ItemsOf(currencyType)) sum += item.amount;
+        foreach (var item in ItemsOf(currencyType))
+            sum += item.amount;
         return sum;
     }
+
     public static long GetCurrency(eCurrencyType currencyType) => GetCurrency((int)currencyType);
+
     public static long GetGold() => GetCurrency(eCurrencyType.Currency_Gold);
 
     public static long GetItemAmount(long sn) => GetItemInfoBySN(sn)?.amount ?? 0;
+
     /// <summary>The level asked for is that of the equipment; 0 takes all.</summary>
-    public static long GetItemAmount(int itemId, bool includePeriodItem, bool includeEquippedItem, bool includeLockedItem, int enchantLevel) =>
-        Sum(itemId, includePeriodItem, includeEquippedItem, includeLockedItem, item => enchantLevel < 1 || item.equipment_level == enchantLevel);
-    public static long GetItemAmountWithLv(int itemId, bool includePeriodItem, bool includeEquippedItem, bool includeLockedItem, int requireLevel) =>
-        Sum(itemId, includePeriodItem, includeEquippedItem, includeLockedItem, item => item.equipment_level >= requireLevel);
+    public static long GetItemAmount(
+        int itemId,
+        bool includePeriodItem,
+        bool includeEquippedItem,
+        bool includeLockedItem,
+        int enchantLevel
+    ) =>
+        Sum(
+            itemId,
+            includePeriodItem,
+            includeEquippedItem,
+            includeLockedItem,
+            item => enchantLevel < 1 || item.equipment_level == enchantLevel
+        );
+
+    public static long GetItemAmountWithLv(
+        int itemId,
+        bool includePeriodItem,
+        bool includeEquippedItem,
+        bool includeLockedItem,
+        int requireLevel
+    ) => Sum(itemId, includePeriodItem, includeEquippedItem, includeLockedItem, item => item.equipment_level >= requireLevel);
 
     static long Sum(int itemId, bool period, bool equipped, bool locked, Predicate<ITEM_INFO> level) =>
-        ItemsOf(itemId).Where(item => (period || item.expiry_time < 1) && (equipped || item.symboliclink_info_list.Count == 0) && (locked || !item.locked) && level(item)).Sum(item => item.amount);
+        ItemsOf(itemId)
+            .Where(item =>
+                (period || item.expiry_time < 1)
+                && (equipped || item.symboliclink_info_list.Count == 0)
+                && (locked || !item.locked)
+                && level(item)
+            )
+            .Sum(item => item.amount);
 
     public static ITEM_INFO GetItemInfoByEquipmentType(int equipmentType) =>
-        My._equipItemList.Find(item => item.symboliclink_info_list is [{ symboliclink_category: SYMBOLICLINK_CATEGORY.EQUIPMENT } link, ..] && link.slot == equipmentType);
+        My._equipItemList.Find(item =>
+            item.symboliclink_info_list is [{ symboliclink_category: SYMBOLICLINK_CATEGORY.EQUIPMENT } link, ..]
+            && link.slot == equipmentType
+        );
 
     public static List<ITEM_INFO> GetItemListByEquipmentType(eEquipmentType equipmentType) =>
-        My._itemList.FindAll(item => GetEquipmentType(GExcelTableMgr.ItemTable.GetData(item.item_id)) == (int)equipmentType && equipmentType != eEquipmentType.None);
+        My._itemList.FindAll(item =>
+            GetEquipmentType(GExcelTableMgr.ItemTable.GetData(item.item_id)) == (int)equipmentType && equipmentType != eEquipmentType.None
+        );
 
-    public static int GetEquipmentType(TData_Item itemData) => (eItemType)(itemData?.ItemType ?? 0) switch
-    {
-        eItemType.AntiqueEquipment => GExcelTableMgr.ItemAntiqueEquipmentTable.GetData(itemData.ItemID)?.EquipmentType ?? 0,
-        eItemType.Equipment => GExcelTableMgr.ItemEquipmentTable.GetData(itemData.ItemID)?.EquipmentType ?? 0,
-        _ => 0,
-    };
+    public static int GetEquipmentType(TData_Item itemData) =>
+        (eItemType)(itemData?.ItemType ?? 0) switch
+        {
+            eItemType.AntiqueEquipment => GExcelTableMgr.ItemAntiqueEquipmentTable.GetData(itemData.ItemID)?.EquipmentType ?? 0,
+            eItemType.Equipment => GExcelTableMgr.ItemEquipmentTable.GetData(itemData.ItemID)?.EquipmentType ?? 0,
+            _ => 0,
+        };
 }

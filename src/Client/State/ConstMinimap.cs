@@ -5,24 +5,34 @@ public static class ConstMinimap
 {
     const string PLACEMENT_BUNDLE = "disposedata";
     static readonly Dictionary<string, ZoneInfoCached> mDicFieldObjData = [];
+
     static void ResetStatics() => mDicFieldObjData.Clear();
 
     /// <summary>The legend.</summary>
     public static readonly FieldObjData[] _ZoneHelpObjDataList =
     [
-        new(eMinimapIconType.Me, 0, "UI_Map_Remarks_MyPlace"), new(eMinimapIconType.Party, 0, "UI_Party_PartyMember"), new(eMinimapIconType.PK, 0, "UI_Map_Remarks_Bounties"),
-        new(eMinimapIconType.NPC, 0, "EntityType_NPC"), new(eMinimapIconType.NPC, 2, "UI_Map_Remarks_Shop"), new(eMinimapIconType.NPC, 3, "UI_Map_Remarks_Wyvern"),
-        new(eMinimapIconType.Monster, 1, "EntityType_Monster"), new(eMinimapIconType.Monster, 2, "UI_Map_Remarks_EliteMonster"), new(eMinimapIconType.Monster, 3, "UI_Map_Remarks_Boss"),
-        new(eMinimapIconType.Gather, 0, "EntityType_Gather"), new(eMinimapIconType.Portal, 0, "EntityType_Portal"),
+        new(eMinimapIconType.Me, 0, "UI_Map_Remarks_MyPlace"),
+        new(eMinimapIconType.Party, 0, "UI_Party_PartyMember"),
+        new(eMinimapIconType.PK, 0, "UI_Map_Remarks_Bounties"),
+        new(eMinimapIconType.NPC, 0, "EntityType_NPC"),
+        new(eMinimapIconType.NPC, 2, "UI_Map_Remarks_Shop"),
+        new(eMinimapIconType.NPC, 3, "UI_Map_Remarks_Wyvern"),
+        new(eMinimapIconType.Monster, 1, "EntityType_Monster"),
+        new(eMinimapIconType.Monster, 2, "UI_Map_Remarks_EliteMonster"),
+        new(eMinimapIconType.Monster, 3, "UI_Map_Remarks_Boss"),
+        new(eMinimapIconType.Gather, 0, "EntityType_Gather"),
+        new(eMinimapIconType.Portal, 0, "EntityType_Portal"),
     ];
 
     /// <summary>Kept until the main screen goes; null when the zone can't be shown.</summary>
     public static ZoneInfoCached GetZoneInfo(int zoneId)
     {
         var name = ConstDungeon.GetZoneDisposeFileName(zoneId);
-        if (mDicFieldObjData.TryGetValue(name, out var known)) return known;
+        if (mDicFieldObjData.TryGetValue(name, out var known))
+            return known;
         var made = GetFieldObjDataList(zoneId, name);
-        if (made != null) mDicFieldObjData.Add(name, made);
+        if (made != null)
+            mDicFieldObjData.Add(name, made);
         return made;
     }
 
@@ -31,9 +41,13 @@ public static class ConstMinimap
 
     public static ZoneInfoCached LoadZoneDisposeData(string path, TData_Zone zoneData)
     {
-        if (zoneData == null || Resources.Load<byte[]>(PLACEMENT_BUNDLE, GUtilCore.AssetPathNameOnly(path)) is not { } file) return null;
+        if (zoneData == null || Resources.Load<byte[]>(PLACEMENT_BUNDLE, GUtilCore.AssetPathNameOnly(path)) is not { } file)
+            return null;
         Placement placement;
-        try { placement = Placement.Read(file, path); }
+        try
+        {
+            placement = Placement.Read(file, path);
+        }
         catch (InvalidDataException error)
         {
             GLog.LogError($"{path}: {error.Message}");
@@ -41,35 +55,53 @@ public static class ConstMinimap
         }
         var info = new ZoneInfoCached
         {
-            mZoneId = zoneData.ZoneID, mPath = path, mZoneData = zoneData, mMapCenterPos = new(zoneData.MiniMapCenterX, 0, zoneData.MiniMapCenterZ), mMapSizeRate = zoneData.MiniMapSizeRate,
+            mZoneId = zoneData.ZoneID,
+            mPath = path,
+            mZoneData = zoneData,
+            mMapCenterPos = new(zoneData.MiniMapCenterX, 0, zoneData.MiniMapCenterZ),
+            mMapSizeRate = zoneData.MiniMapSizeRate,
         };
-        foreach (var npc in placement.NPCs) Show(npc);
-        foreach (var monster in placement.MOBs) if (monster.IsDefaultMonster) Show(monster);
+        foreach (var npc in placement.NPCs)
+            Show(npc);
+        foreach (var monster in placement.MOBs)
+            if (monster.IsDefaultMonster)
+                Show(monster);
         foreach (var gather in placement.Gathers)
-            if (gather.IsDefaultGather && GExcelTableMgr.EntityGatherTable.TryGetData(gather.EntityID) is { } row) Show(gather, row.IsActivateOnQuest > 0);
-        foreach (var portal in placement.Portals) Show(portal);
+            if (gather.IsDefaultGather && GExcelTableMgr.EntityGatherTable.TryGetData(gather.EntityID) is { } row)
+                Show(gather, row.IsActivateOnQuest > 0);
+        foreach (var portal in placement.Portals)
+            Show(portal);
         return info;
 
         void Show(TData_DisposeBase row, bool hidden = false)
         {
-            if (GExcelTableMgr.EntityTable.TryGetData(row.EntityID) is not { } entity) return;
+            if (GExcelTableMgr.EntityTable.TryGetData(row.EntityID) is not { } entity)
+                return;
             GetMinimapIconType(row.EntityType, row.EntityID, out var icon, out var subType);
-            (hidden ? info.mFieldObjDataHidden : info.mFieldObjDataActcive).Add(new(icon, subType, entity.Name)
-            {
-                posWorld = row.Position, rotation = row.Rotation, entityId = row.EntityID, entityType = row.EntityType, keyTitle = entity.Title,
-            });
+            (hidden ? info.mFieldObjDataHidden : info.mFieldObjDataActcive).Add(
+                new(icon, subType, entity.Name)
+                {
+                    posWorld = row.Position,
+                    rotation = row.Rotation,
+                    entityId = row.EntityID,
+                    entityType = row.EntityType,
+                    keyTitle = entity.Title,
+                }
+            );
         }
     }
 
     public static void DicFieldObjDataClear()
     {
-        foreach (var info in mDicFieldObjData.Values) info.Clear();
+        foreach (var info in mDicFieldObjData.Values)
+            info.Clear();
         mDicFieldObjData.Clear();
     }
 
     /// <summary>The world from above: its x and z are the map's x and y.</summary>
     public static Vector3 Convert_WorldPosToMapPos(Vector3 posWorld, Vector3 mapCenterPos, float mapSizeRate) =>
         new((posWorld.X - mapCenterPos.X) * mapSizeRate, (posWorld.Z - mapCenterPos.Z) * mapSizeRate, 0);
+
     public static Vector3 Convert_MapPosToWorldPos(Vector3 ptMap, Vector3 mapCenterPos, float mapSizeRate)
     {
         var rate = mapSizeRate > 0 ? mapSizeRate : 1;
@@ -94,74 +126,129 @@ public static class ConstMinimap
             eEntityType.Portal => eMinimapIconType.Portal,
             _ => eMinimapIconType.None,
         };
-        subType = iconType != eMinimapIconType.Monster || GExcelTableMgr.EntityMonsterTable.GetData(entityId) is not { } row ? 0
-            : (eMonsterGradeType)row.MonsterGradeType switch { eMonsterGradeType.Normal => 1, < eMonsterGradeType.Boss => 2, _ => 3 };
+        subType =
+            iconType != eMinimapIconType.Monster || GExcelTableMgr.EntityMonsterTable.GetData(entityId) is not { } row
+                ? 0
+                : (eMonsterGradeType)row.MonsterGradeType switch
+                {
+                    eMonsterGradeType.Normal => 1,
+                    < eMonsterGradeType.Boss => 2,
+                    _ => 3,
+                };
     }
 
-    public static string GetMinimapIconName(eMinimapIconType iconType, int subType) => (iconType, subType) switch
-    {
-        (eMinimapIconType.Me, _) => "12_icon_me",
-        (eMinimapIconType.Party, _) => "12_icon_party",
-        (eMinimapIconType.PK, _) => "12_icon_pk",
-        (eMinimapIconType.NPC, 1) => "06_icon_dailog",
-        (eMinimapIconType.NPC, 2) => "06_icon_shop",
-        (eMinimapIconType.NPC, 3) => "06_icon_wyvern",
-        (eMinimapIconType.NPC, _) => "12_icon_npc",
-        (eMinimapIconType.Monster, 2) => "12_icon_elite",
-        (eMinimapIconType.Monster, 3) => "12_icon_boss",
-        (eMinimapIconType.Monster, _) => "12_icon_monster",
-        (eMinimapIconType.Gather, _) => "12_icon_item",
-        (eMinimapIconType.Portal, _) => "12_icon_portal",
-        (eMinimapIconType.Quest, _) => "12_icon_quest",
-        (eMinimapIconType.GuildWar_User or eMinimapIconType.GuildWar_Building, 1) => "12_icon_party",
-        (eMinimapIconType.GuildWar_User or eMinimapIconType.GuildWar_Building, 2) => "12_icon_monster",
-        _ => "",
-    };
+    public static string GetMinimapIconName(eMinimapIconType iconType, int subType) =>
+        (iconType, subType) switch
+        {
+            (eMinimapIconType.Me, _) => "12_icon_me",
+            (eMinimapIconType.Party, _) => "12_icon_party",
+            (eMinimapIconType.PK, _) => "12_icon_pk",
+            (eMinimapIconType.NPC, 1) => "06_icon_dailog",
+            (eMinimapIconType.NPC, 2) => "06_icon_shop",
+            (eMinimapIconType.NPC, 3) => "06_icon_wyvern",
+            (eMinimapIconType.NPC, _) => "12_icon_npc",
+            (eMinimapIconType.Monster, 2) => "12_icon_elite",
+            (eMinimapIconType.Monster, 3) => "12_icon_boss",
+            (eMinimapIconType.Monster, _) => "12_icon_monster",
+            (eMinimapIconType.Gather, _) => "12_icon_item",
+            (eMinimapIconType.Portal, _) => "12_icon_portal",
+            (eMinimapIconType.Quest, _) => "12_icon_quest",
+            (eMinimapIconType.GuildWar_User or eMinimapIconType.GuildWar_Building, 1) => "12_icon_party",
+            (eMinimapIconType.GuildWar_User or eMinimapIconType.GuildWar_Building, 2) => "12_icon_monster",
+            _ => "",
+        };
 
     public static int GetChannelMax(int zoneId) => GExcelTableMgr.ZonePermanentTable.TryGetData(zoneId)?.MaxChannelAmount ?? 0;
-    public static int GetRegionIdByZoneId(int zoneId) => Array.Find(GExcelTableMgr.RegionZoneTable.arrayData, row => row.ZoneID == zoneId)?.RegionID ?? 0;
-    public static int GetContinentIdByRegionId(int regionId) => Array.Find(GExcelTableMgr.ContinentRegionTable.arrayData, row => row.RegionID == regionId)?.ContinentID ?? 0;
-    public static int GetContinentIdByZoneId(int zoneId) => GetContinentIdByRegionId(GetRegionIdByZoneId(zoneId));
-    public static int GetFieldBossZoneId(int entityId) => Array.Find(GExcelTableMgr.ZonePermanentFieldBossTable.arrayData, row => row.FieldBossID == entityId)?.ZoneID ?? 0;
 
-    public static bool IsAttackableObjectType(eMinimapIconType iconType) => iconType is eMinimapIconType.Monster or eMinimapIconType.GuildWar_User or eMinimapIconType.GuildWar_Building;
+    public static int GetRegionIdByZoneId(int zoneId) =>
+        Array.Find(GExcelTableMgr.RegionZoneTable.arrayData, row => row.ZoneID == zoneId)?.RegionID ?? 0;
+
+    public static int GetContinentIdByRegionId(int regionId) =>
+        Array.Find(GExcelTableMgr.ContinentRegionTable.arrayData, row => row.RegionID == regionId)?.ContinentID ?? 0;
+
+    public static int GetContinentIdByZoneId(int zoneId) => GetContinentIdByRegionId(GetRegionIdByZoneId(zoneId));
+
+    public static int GetFieldBossZoneId(int entityId) =>
+        Array.Find(GExcelTableMgr.ZonePermanentFieldBossTable.arrayData, row => row.FieldBossID == entityId)?.ZoneID ?? 0;
+
+    public static bool IsAttackableObjectType(eMinimapIconType iconType) =>
+        iconType is eMinimapIconType.Monster or eMinimapIconType.GuildWar_User or eMinimapIconType.GuildWar_Building;
+
     public static bool IsMonsterTabObj(eMinimapIconType iconType) => iconType == eMinimapIconType.Monster;
+
     public static bool IsNPCTabObj(eMinimapIconType iconType) => iconType is eMinimapIconType.NPC or eMinimapIconType.Gather;
+
     public static bool IsGuildWarUserObj(FieldObjData fObjData) => fObjData?.iconType == eMinimapIconType.GuildWar_User;
+
     public static bool IsGuildWarBuildingObj(FieldObjData fObjData) => fObjData?.iconType == eMinimapIconType.GuildWar_Building;
-    public static bool IsMyTeamObj(BaseEntity entity) => entity != null && ConstUtil.GetCurrentPlayer().Is(out var me) && entity._teamId == me._teamId;
+
+    public static bool IsMyTeamObj(BaseEntity entity) =>
+        entity != null && ConstUtil.GetCurrentPlayer().Is(out var me) && entity._teamId == me._teamId;
 
     // ---- Marks and rows, which serve again
 
     /// <summary>A companion among those without a sign of their own has one.</summary>
     public static eMinimapIconType DrawnType(FieldObjData thing) =>
-        thing.iconType == eMinimapIconType.None && thing.objectId != 0 && ConstParty.GetPartyInfo().member_list.Exists(member => member.object_id == thing.objectId) ? eMinimapIconType.Party : thing.iconType;
+        thing.iconType == eMinimapIconType.None
+        && thing.objectId != 0
+        && ConstParty.GetPartyInfo().member_list.Exists(member => member.object_id == thing.objectId)
+            ? eMinimapIconType.Party
+            : thing.iconType;
 
-    public static string NameOf(FieldObjData thing) => string.IsNullOrEmpty(thing.keyName) ? thing.realName : ConstUtil.GetLanguageText(thing.keyName);
+    public static string NameOf(FieldObjData thing) =>
+        string.IsNullOrEmpty(thing.keyName) ? thing.realName : ConstUtil.GetLanguageText(thing.keyName);
 
-    public static void BuildFieldMarkList(SceneObject goController, List<FieldObjData> lstFieldObjData, List<MinimapFieldMark> lstFieldMark, SceneObject goMarkList, Vector3 mapCenterPos, float mapSizeRate, bool isSmallMinimap)
+    public static void BuildFieldMarkList(
+        SceneObject goController,
+        List<FieldObjData> lstFieldObjData,
+        List<MinimapFieldMark> lstFieldMark,
+        SceneObject goMarkList,
+        Vector3 mapCenterPos,
+        float mapSizeRate,
+        bool isSmallMinimap
+    )
     {
-        foreach (var mark in lstFieldMark) mark.SetIsUse(false);
-        if (lstFieldObjData == null || !Grow(lstFieldMark, lstFieldObjData.Count, "MinimapFieldMark", goMarkList)) return;
-        for (var i = 0; i < lstFieldObjData.Count; i++) lstFieldMark[i].SetFieldMarkInfo(goController, lstFieldObjData[i], Convert_WorldPosToMapPos(lstFieldObjData[i].posWorld, mapCenterPos, mapSizeRate), isSmallMinimap);
+        foreach (var mark in lstFieldMark)
+            mark.SetIsUse(false);
+        if (lstFieldObjData == null || !Grow(lstFieldMark, lstFieldObjData.Count, "MinimapFieldMark", goMarkList))
+            return;
+        for (var i = 0; i < lstFieldObjData.Count; i++)
+            lstFieldMark[i]
+                .SetFieldMarkInfo(
+                    goController,
+                    lstFieldObjData[i],
+                    Convert_WorldPosToMapPos(lstFieldObjData[i].posWorld, mapCenterPos, mapSizeRate),
+                    isSmallMinimap
+                );
     }
 
-    public static void BuildFieldScrollItemList(SceneObject goController, List<FieldObjData> lstFieldObjData, List<MinimapScrollItem> lstScrollItem, ScrollView scrollView, Grid grid)
+    public static void BuildFieldScrollItemList(
+        SceneObject goController,
+        List<FieldObjData> lstFieldObjData,
+        List<MinimapScrollItem> lstScrollItem,
+        ScrollView scrollView,
+        Grid grid
+    )
     {
-        if (scrollView == null || grid == null) return;
-        foreach (var row in lstScrollItem) row.SetIsUse(false);
+        if (scrollView == null || grid == null)
+            return;
+        foreach (var row in lstScrollItem)
+            row.SetIsUse(false);
         if (Grow(lstScrollItem, lstFieldObjData.Count, "MinimapScrollItem", grid.Owner))
-            for (var i = 0; i < lstFieldObjData.Count; i++) lstScrollItem[i].SetScrollItemInfo(goController, lstFieldObjData[i]);
+            for (var i = 0; i < lstFieldObjData.Count; i++)
+                lstScrollItem[i].SetScrollItemInfo(goController, lstFieldObjData[i]);
         grid.Reposition();
         scrollView.ResetPosition();
     }
 
-    static bool Grow<T>(List<T> pool, int count, string template, SceneObject parent) where T : Component
+    static bool Grow<T>(List<T> pool, int count, string template, SceneObject parent)
+        where T : Component
     {
         while (pool.Count < count)
         {
             var made = GUtilCore.NewPrefabGameObj<T>(template, parent);
-            if (made == null) return false;
+            if (made == null)
+                return false;
             pool.Add(made);
         }
         return true;

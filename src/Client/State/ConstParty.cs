@@ -3,28 +3,59 @@ namespace Vandor.Client;
 /// <summary>The party that the character is in, as the server tells of it, and what parties are formed for.</summary>
 public static partial class ConstParty
 {
-    public enum PartyState { NONE, FIND_DUNGEON, FIND_PARTY }
+    public enum PartyState
+    {
+        NONE,
+        FIND_DUNGEON,
+        FIND_PARTY,
+    }
 
     static FullCharInfo My => ConstUtil.GetMyCharInfo();
 
     /// <summary>The leader is taking the party into an instance.</summary>
-    public static bool IsPartyLeaderCastMove { get => My._IsPartyLeaderCastMove; set => My._IsPartyLeaderCastMove = value; }
+    public static bool IsPartyLeaderCastMove
+    {
+        get => My._IsPartyLeaderCastMove;
+        set => My._IsPartyLeaderCastMove = value;
+    }
 
     public static PARTY_INFO GetPartyInfo() => My._partyInfo;
-    public static bool IsParty() => GetPartyInfo().party_id > 0;
-    public static int GetPartyCount() => GetPartyInfo().member_list.Count;
-    public static PARTY_MEMBER_INFO GetPartyInfo(long charId) => GetPartyInfo().member_list.Find(member => member.char_id == charId);
-    public static bool IsMyPartyMember(long charId) => GetPartyInfo(charId) != null;
-    public static bool IsMyPartyMember(string name) => GetPartyInfo().member_list.Exists(member => member.name == name);
-    public static bool IsMyPartyLeader(long charId) => GetPartyInfo().party_leader_id == charId;
-    public static PARTY_MEMBER_INFO GetPartyLeaderInfo(PARTY_INFO partyInfo) => partyInfo?.member_list.Find(member => member.char_id == partyInfo.party_leader_id);
-    public static ePartyPosition JudgeMyPositionState() => !IsParty() ? ePartyPosition.None : IsMyPartyLeader(My._charId) ? ePartyPosition.PartyLeader : ePartyPosition.Participant;
-    public static bool IsAbleKickMember() => JudgeMyPositionState() == ePartyPosition.PartyLeader && !IsPartyInstance(ConstUtil.GetCurrentZoneID());
-    public static bool IsPartyInstance(int zoneID) =>
-        ConstDungeon.GetDungeonInstanceType(zoneID) is eInstanceType.Dungeon or eInstanceType.Raid or eInstanceType.BattleField or eInstanceType.BossWave;
 
-    static STAT_INFO StatOf(PARTY_MEMBER_INFO memberInfo, STAT_TYPE statType) => memberInfo?.stat_list.Find(stat => stat.stat_type == statType);
-    public static float GetPartyMemberStatValue(PARTY_MEMBER_INFO memberInfo, STAT_TYPE statType) => StatOf(memberInfo, statType)?.value ?? 0;
+    public static bool IsParty() => GetPartyInfo().party_id > 0;
+
+    public static int GetPartyCount() => GetPartyInfo().member_list.Count;
+
+    public static PARTY_MEMBER_INFO GetPartyInfo(long charId) => GetPartyInfo().member_list.Find(member => member.char_id == charId);
+
+    public static bool IsMyPartyMember(long charId) => GetPartyInfo(charId) != null;
+
+    public static bool IsMyPartyMember(string name) => GetPartyInfo().member_list.Exists(member => member.name == name);
+
+    public static bool IsMyPartyLeader(long charId) => GetPartyInfo().party_leader_id == charId;
+
+    public static PARTY_MEMBER_INFO GetPartyLeaderInfo(PARTY_INFO partyInfo) =>
+        partyInfo?.member_list.Find(member => member.char_id == partyInfo.party_leader_id);
+
+    public static ePartyPosition JudgeMyPositionState() =>
+        !IsParty() ? ePartyPosition.None
+        : IsMyPartyLeader(My._charId) ? ePartyPosition.PartyLeader
+        : ePartyPosition.Participant;
+
+    public static bool IsAbleKickMember() =>
+        JudgeMyPositionState() == ePartyPosition.PartyLeader && !IsPartyInstance(ConstUtil.GetCurrentZoneID());
+
+    public static bool IsPartyInstance(int zoneID) =>
+        ConstDungeon.GetDungeonInstanceType(zoneID)
+            is eInstanceType.Dungeon
+                or eInstanceType.Raid
+                or eInstanceType.BattleField
+                or eInstanceType.BossWave;
+
+    static STAT_INFO StatOf(PARTY_MEMBER_INFO memberInfo, STAT_TYPE statType) =>
+        memberInfo?.stat_list.Find(stat => stat.stat_type == statType);
+
+    public static float GetPartyMemberStatValue(PARTY_MEMBER_INFO memberInfo, STAT_TYPE statType) =>
+        StatOf(memberInfo, statType)?.value ?? 0;
 
     /// <summary>Adds a member, or takes over what an update says of one.</summary>
     public static void AddPartyMember(PARTY_MEMBER_INFO memberInfo)
@@ -34,30 +65,43 @@ public static partial class ConstParty
             GetPartyInfo().member_list.Add(memberInfo);
             return;
         }
-        if (memberInfo.class_idSpecified) held.class_id = memberInfo.class_id;
-        if (memberInfo.levelSpecified) held.level = memberInfo.level;
-        if (memberInfo.nameSpecified) held.name = memberInfo.name;
-        if (memberInfo.zone_idSpecified) held.zone_id = memberInfo.zone_id;
-        if (memberInfo.zone_channel_idSpecified) held.zone_channel_id = memberInfo.zone_channel_id;
+        if (memberInfo.class_idSpecified)
+            held.class_id = memberInfo.class_id;
+        if (memberInfo.levelSpecified)
+            held.level = memberInfo.level;
+        if (memberInfo.nameSpecified)
+            held.name = memberInfo.name;
+        if (memberInfo.zone_idSpecified)
+            held.zone_id = memberInfo.zone_id;
+        if (memberInfo.zone_channel_idSpecified)
+            held.zone_channel_id = memberInfo.zone_channel_id;
         // A member has a new object in each zone; marks and bars follow it.
-        if (memberInfo.object_idSpecified) held.object_id = memberInfo.object_id;
-        if (memberInfo.coordinate_info != null) held.coordinate_info = memberInfo.coordinate_info;
-        foreach (var stat in (ReadOnlySpan<STAT_TYPE>)[STAT_TYPE.HP, STAT_TYPE.MaxHP, STAT_TYPE.Shield]) RefreshStatInfo(held, memberInfo, stat);
+        if (memberInfo.object_idSpecified)
+            held.object_id = memberInfo.object_id;
+        if (memberInfo.coordinate_info != null)
+            held.coordinate_info = memberInfo.coordinate_info;
+        foreach (var stat in (ReadOnlySpan<STAT_TYPE>)[STAT_TYPE.HP, STAT_TYPE.MaxHP, STAT_TYPE.Shield])
+            RefreshStatInfo(held, memberInfo, stat);
     }
 
     public static PARTY_MEMBER_INFO RefreshStatInfo(PARTY_MEMBER_INFO originInfo, PARTY_MEMBER_INFO newInfo, STAT_TYPE statType)
     {
-        if (StatOf(newInfo, statType) is not { } stat) return originInfo;
-        if (StatOf(originInfo, statType) is { } held) held.value = stat.value;
-        else originInfo.stat_list.Add(stat);
+        if (StatOf(newInfo, statType) is not { } stat)
+            return originInfo;
+        if (StatOf(originInfo, statType) is { } held)
+            held.value = stat.value;
+        else
+            originInfo.stat_list.Add(stat);
         return originInfo;
     }
 
     /// <summary>A party without members is none.</summary>
     public static void RemovePartyMember(long charId)
     {
-        if (charId > 0) GetPartyInfo().member_list.RemoveFirst(member => member.char_id == charId);
-        if (GetPartyInfo().member_list.Count > 0) return;
+        if (charId > 0)
+            GetPartyInfo().member_list.RemoveFirst(member => member.char_id == charId);
+        if (GetPartyInfo().member_list.Count > 0)
+            return;
         My.SetPartyInfo(new());
         My.SetPartyState(PartyState.NONE);
     }

@@ -11,12 +11,14 @@ public static partial class ConstQuest
     static void Mark(QUEST_CATEGORY category, int npcId, int questId, int objectiveIndex)
     {
         var npc = ZoneDisposeDataMgr.instance.NPCs.Find(row => row.EntityID == npcId);
-        if (npc == null || SpawnerMgr.instance == null) return;
+        if (npc == null || SpawnerMgr.instance == null)
+            return;
         if (!mQuestMarkList.TryGetValue(npcId, out var mark) || mark == null)
         {
             UISpawn.Register(eSpawnPoolType.UI_QuestMark, "QuestMark", 10, null, grows: true);
             var made = SpawnerMgr.instance.Spawn(nameof(eSpawnPoolType.UI_QuestMark), ConstUtil.TEMP_SPAWN_POS);
-            if (made == null) return;
+            if (made == null)
+                return;
             mQuestMarkList[npcId] = mark = made.Get<QuestMark>();
         }
         mark.SetFollowQuestMark(category, npc, questId, objectiveIndex);
@@ -26,26 +28,36 @@ public static partial class ConstQuest
     public static void ShowMainQuestExclamationMark()
     {
         var zone = ConstUtil.GetCurrentZoneID();
-        if (mQuestZoneID != zone) ResetQuestMarkList();
+        if (mQuestZoneID != zone)
+            ResetQuestMarkList();
         mQuestZoneID = zone;
-        if (GetMainQuestProgressInfo() is not { quest_id: not 0 } main || ObjectiveOf(main) is not { } objective) return;
-        if (objective.QuestObjectiveType == (int)eQuestObjectiveType.TalkToNPC && objective.ParameterValue1 == zone) Mark(QUEST_CATEGORY.MAIN, objective.ParameterValue2, main.quest_id, main.quest_objective_index);
+        if (GetMainQuestProgressInfo() is not { quest_id: not 0 } main || ObjectiveOf(main) is not { } objective)
+            return;
+        if (objective.QuestObjectiveType == (int)eQuestObjectiveType.TalkToNPC && objective.ParameterValue1 == zone)
+            Mark(QUEST_CATEGORY.MAIN, objective.ParameterValue2, main.quest_id, main.quest_objective_index);
     }
 
     /// <summary>Over whoever has an errand that I may take now.</summary>
     public static void ShowSubQuestExclamationMark()
     {
         foreach (var row in GExcelTableMgr.QuestSubTable.arrayData)
-            if (row.ZoneID == ConstUtil.GetCurrentZoneID() && row.GiveNpcID != 0 && IsSubQuestCheck(row, false)) Mark(QUEST_CATEGORY.SUB, row.GiveNpcID, row.QuestID, 0);
+            if (row.ZoneID == ConstUtil.GetCurrentZoneID() && row.GiveNpcID != 0 && IsSubQuestCheck(row, false))
+                Mark(QUEST_CATEGORY.SUB, row.GiveNpcID, row.QuestID, 0);
     }
 
-    public static void QuestExclamationMarkComplete(int questId) { foreach (var mark in mQuestMarkList.Values) if (mark != null) mark.Clear(questId); }
+    public static void QuestExclamationMarkComplete(int questId)
+    {
+        foreach (var mark in mQuestMarkList.Values)
+            if (mark != null)
+                mark.Clear(questId);
+    }
 
     public static void ResetQuestMarkList()
     {
         foreach (var mark in mQuestMarkList.Values)
         {
-            if (mark == null) continue;
+            if (mark == null)
+                continue;
             mark.Clear();
             SpawnerMgr.DeSpawn(mark.Owner);
         }

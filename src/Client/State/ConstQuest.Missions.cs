@@ -7,54 +7,83 @@ public static partial class ConstQuest
     static readonly Dictionary<int, List<int>> mNotifyAchievementDic = [];
 
     public static List<MISSION_INFO> GetCurrentMissionInfoList() => My._missionList;
-    public static MISSION_INFO GetMissionInfoByMissionID(int missionID) => GetCurrentMissionInfoList().Find(info => info.mission_id == missionID);
+
+    public static MISSION_INFO GetMissionInfoByMissionID(int missionID) =>
+        GetCurrentMissionInfoList().Find(info => info.mission_id == missionID);
+
     public static long GetMissionObjectiveValue(int mission_id) => GetMissionInfoByMissionID(mission_id)?.objective_value ?? 0;
 
     public static List<TData_Mission> GetAchievementListBySubCategory(eMissionSubCategoryType category) =>
         ByState(row => row.MissionCategoryType == (int)eMissionCategoryType.Achievement && row.MissionSubCategoryType == (int)category);
-    public static List<TData_Mission> GetActivityList() => ByState(row => row.MissionCategoryType == (int)eMissionCategoryType.DailyMission);
+
+    public static List<TData_Mission> GetActivityList() =>
+        ByState(row => row.MissionCategoryType == (int)eMissionCategoryType.DailyMission);
 
     // Rewards that wait come first, then what is done, then what is under way.
     static List<TData_Mission> ByState(Predicate<TData_Mission> wanted)
     {
         var records = new Dictionary<int, MISSION_INFO>();
-        foreach (var info in GetCurrentMissionInfoList()) records.TryAdd(info.mission_id, info);
-        return [.. GExcelTableMgr.MissionTable.dicData.Values
-            .Where(row => wanted(row) && GExcelTableMgr.MissionPhaseTable.TryGetDataListById(row.MissionID) is { Count: > 0 })
-            .OrderBy(row => StateOf(row.MissionID, records.GetValueOrDefault(row.MissionID)))];
+        foreach (var info in GetCurrentMissionInfoList())
+            records.TryAdd(info.mission_id, info);
+        return
+        [
+            .. GExcelTableMgr
+                .MissionTable.dicData.Values.Where(row =>
+                    wanted(row) && GExcelTableMgr.MissionPhaseTable.TryGetDataListById(row.MissionID) is { Count: > 0 }
+                )
+                .OrderBy(row => StateOf(row.MissionID, records.GetValueOrDefault(row.MissionID))),
+        ];
 
         static int StateOf(int missionId, MISSION_INFO info)
         {
             var phases = GExcelTableMgr.MissionPhaseTable.TryGetDataListById(missionId).Count;
-            return info?.phase_index == phases ? 1 : IsReached(missionId, info?.phase_index ?? 0, info?.objective_value ?? 0) ? 0 : 2;
+            return info?.phase_index == phases ? 1
+                : IsReached(missionId, info?.phase_index ?? 0, info?.objective_value ?? 0) ? 0
+                : 2;
         }
     }
 
     static bool IsReached(int missionId, int phasesDone, long value)
     {
         var phases = GExcelTableMgr.MissionPhaseTable.TryGetDataListById(missionId)?.Count ?? 0;
-        return GExcelTableMgr.MissionPhaseTable.TryGetData(missionId, Math.Min(phases, phasesDone + 1)) is { } phase && value >= phase.ObjectiveValue;
+        return GExcelTableMgr.MissionPhaseTable.TryGetData(missionId, Math.Min(phases, phasesDone + 1)) is { } phase
+            && value >= phase.ObjectiveValue;
     }
 
     /// <summary>True the first time that a phase is seen reached. When the count falls back, its phases are new again.</summary>
     public static bool IsMissionComplete(MISSION_INFO missionInfo)
     {
-        if (GExcelTableMgr.MissionTable.GetData(missionInfo.mission_id) is not { } row || row.MissionCategoryType == (int)eMissionCategoryType.RankingCalculation) return false;
+        if (
+            GExcelTableMgr.MissionTable.GetData(missionInfo.mission_id) is not { } row
+            || row.MissionCategoryType == (int)eMissionCategoryType.RankingCalculation
+        )
+            return false;
         var phase = missionInfo.phase_index + 1;
-        if (!mNotifyAchievementDic.TryGetValue(missionInfo.mission_id, out var announced)) mNotifyAchievementDic.Add(missionInfo.mission_id, announced = []);
+        if (!mNotifyAchievementDic.TryGetValue(missionInfo.mission_id, out var announced))
+            mNotifyAchievementDic.Add(missionInfo.mission_id, announced = []);
         announced.RemoveAll(known => known > phase);
         if (!IsReached(missionInfo.mission_id, missionInfo.phase_index, missionInfo.objective_value))
         {
             announced.Remove(phase);
             return false;
         }
-        if (announced.Contains(phase)) return false;
+        if (announced.Contains(phase))
+            return false;
         announced.Add(phase);
         return true;
     }
 
     /// <summary>Reads "mission,phases done,count", as a notice carries it; null for anything else.</summary>
     public static MISSION_INFO ConvertStringToMissionInfo(string infoStr) =>
-        infoStr?.Split(',') is [var id, var phase, var value] && int.TryParse(id, out var missionId) && int.TryParse(phase, out var phaseIndex) && long.TryParse(value, out var count)
-            ? new() { mission_id = missionId, phase_index = phaseIndex, objective_value = count } : null;
+        infoStr?.Split(',') is [var id, var phase, var value]
+        && int.TryParse(id, out var missionId)
+        && int.TryParse(phase, out var phaseIndex)
+        && long.TryParse(value, out var count)
+            ? new()
+            {
+                mission_id = missionId,
+                phase_index = phaseIndex,
+                objective_value = count,
+            }
+            : null;
 }

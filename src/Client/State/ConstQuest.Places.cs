@@ -6,6 +6,7 @@ public static partial class ConstQuest
     /// <summary>I have come where a quest may want me.</summary>
     public static void QuestTriggerEnter(int entityId)
     {
-        if (!ConstDungeon.IsDungeon(ConstUtil.GetCurrentZoneID()) && MainUI_QuestController.instance != null) MainUI_QuestController.instance.QuestTriggerEnter(entityId);
+        if (!ConstDungeon.IsDungeon(ConstUtil.GetCurrentZoneID()) && MainUI_QuestController.instance != null)
+            MainUI_QuestController.instance.QuestTriggerEnter(entityId);
     }
 }

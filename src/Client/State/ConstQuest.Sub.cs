@@ -11,12 +11,16 @@ public static partial class ConstQuest
     public static int mMaxOngoingCount => (int)ConstDataMgr.GetDesignerConfigValue("Quest_Sub_MaxAcquireAmount", 0);
 
     public static List<QUEST_COMPLETE_INFO> GetCompleteQuestList() => My._questCompleteList;
-    public static bool IsCompleteQuestList(QUEST_CATEGORY category, int questId) => GetCompleteQuestList().Exists(info => info.quest_id == questId);
+
+    public static bool IsCompleteQuestList(QUEST_CATEGORY category, int questId) =>
+        GetCompleteQuestList().Exists(info => info.quest_id == questId);
 
     public static void SetCompleteQuestInfo(QUEST_COMPLETE_INFO completeInfo)
     {
-        if (GetCompleteQuestList().Find(info => info.quest_id == completeInfo.quest_id) is not { } held) GetCompleteQuestList().Add(completeInfo);
-        else if (completeInfo.complete_timeSpecified) held.complete_time = completeInfo.complete_time;
+        if (GetCompleteQuestList().Find(info => info.quest_id == completeInfo.quest_id) is not { } held)
+            GetCompleteQuestList().Add(completeInfo);
+        else if (completeInfo.complete_timeSpecified)
+            held.complete_time = completeInfo.complete_time;
     }
 
     /// <summary>Adds the running ones to the lists: those of this zone, and those of others.</summary>
@@ -24,10 +28,17 @@ public static partial class ConstQuest
     {
         foreach (var info in GetProgressQuestList(QUEST_CATEGORY.SUB))
         {
-            if (info.quest_progress_type is QUEST_PROGRESS_TYPE.CLOSED or QUEST_PROGRESS_TYPE.FINISHED || ObjectiveOf(info) is not { } objective) continue;
-            if (GExcelTableMgr.QuestSubTable.GetData(info.quest_id) is not { } row) continue;
-            if (objective.ParameterValue1 == ConstUtil.GetCurrentZoneID()) currentZone.Add(info);
-            else if (row.IsEliteDungeonQuest != 1) otherZone.Add(info);
+            if (
+                info.quest_progress_type is QUEST_PROGRESS_TYPE.CLOSED or QUEST_PROGRESS_TYPE.FINISHED
+                || ObjectiveOf(info) is not { } objective
+            )
+                continue;
+            if (GExcelTableMgr.QuestSubTable.GetData(info.quest_id) is not { } row)
+                continue;
+            if (objective.ParameterValue1 == ConstUtil.GetCurrentZoneID())
+                currentZone.Add(info);
+            else if (row.IsEliteDungeonQuest != 1)
+                otherZone.Add(info);
         }
     }
 
@@ -35,25 +46,42 @@ public static partial class ConstQuest
     public static bool IsSubQuestCheck(TData_QuestSub subData, bool bUI)
     {
         var questId = subData.QuestID;
-        if (GExcelTableMgr.QuestTable.GetData(questId) is not { } quest || IsProgressQuestInfo(questId)) return false;
-        if (quest.ClassID != 0 && quest.ClassID != ConstUtil.GetCurrentPlayerClassId_Int()) return false;
-        if (ConstUtil.GetCurrentLevel() < quest.QuestLevel || ConstUtil.GetCurrentLevel() > quest.QuestMaxLevel) return false;
-        if (!bUI && subData.IsHidden == 0 || subData.IsHidden == 1 && subData.GiveNpcID == 0) return false;
-        if (subData.IsDailyQuest == 0 && subData.IsRepeatable == 0 && IsCompleteQuestList(QUEST_CATEGORY.SUB, questId)) return false;
-        if (subData.IsDailyQuest == 1 && !IsDateSubQuestPossible(QUEST_CATEGORY.SUB, questId)) return false;
-        if (My.GetReputation(subData.ZoneID) < subData.RequireReputation || GetMainQuestProgressInfo() == null) return false;
+        if (GExcelTableMgr.QuestTable.GetData(questId) is not { } quest || IsProgressQuestInfo(questId))
+            return false;
+        if (quest.ClassID != 0 && quest.ClassID != ConstUtil.GetCurrentPlayerClassId_Int())
+            return false;
+        if (ConstUtil.GetCurrentLevel() < quest.QuestLevel || ConstUtil.GetCurrentLevel() > quest.QuestMaxLevel)
+            return false;
+        if (!bUI && subData.IsHidden == 0 || subData.IsHidden == 1 && subData.GiveNpcID == 0)
+            return false;
+        if (subData.IsDailyQuest == 0 && subData.IsRepeatable == 0 && IsCompleteQuestList(QUEST_CATEGORY.SUB, questId))
+            return false;
+        if (subData.IsDailyQuest == 1 && !IsDateSubQuestPossible(QUEST_CATEGORY.SUB, questId))
+            return false;
+        if (My.GetReputation(subData.ZoneID) < subData.RequireReputation || GetMainQuestProgressInfo() == null)
+            return false;
         var conditions = GExcelTableMgr.QuestSubConditionTable.TryGetDataListById(questId) ?? [];
-        return IsMet(conditions.FindAll(row => row.ClassID == 0)) && IsMet(conditions.FindAll(row => row.ClassID == ConstUtil.GetCurrentPlayerClassId_Int()));
+        return IsMet(conditions.FindAll(row => row.ClassID == 0))
+            && IsMet(conditions.FindAll(row => row.ClassID == ConstUtil.GetCurrentPlayerClassId_Int()));
 
-        static bool IsMet(List<TData_QuestSubCondition> rows) => rows.Count == 0 || rows.Exists(row => IsCompleteQuestList(QUEST_CATEGORY.NONE, row.PreQuestID)
-            || row.PreQuestObjectiveIndex != 0 && GetMainQuestProgressInfo() is { } main && main.quest_id == row.PreQuestID && main.quest_objective_index > row.PreQuestObjectiveIndex);
+        static bool IsMet(List<TData_QuestSubCondition> rows) =>
+            rows.Count == 0
+            || rows.Exists(row =>
+                IsCompleteQuestList(QUEST_CATEGORY.NONE, row.PreQuestID)
+                || row.PreQuestObjectiveIndex != 0
+                    && GetMainQuestProgressInfo() is { } main
+                    && main.quest_id == row.PreQuestID
+                    && main.quest_objective_index > row.PreQuestObjectiveIndex
+            );
     }
 
     /// <summary>A daily quest opens again at the reset hour of the day after its completion.</summary>
     public static bool IsDateSubQuestPossible(QUEST_CATEGORY category, int questId)
     {
-        if (GetCompleteQuestList().Find(info => info.quest_category == category && info.quest_id == questId) is not { } held) return true;
-        return GTimeMgr.GetNow_Server() > GTimeMgr.CalcDateTime_SVR(held.complete_time, false).Date.AddDays(1).AddHours(ConstDataMgr.mDayStartTime);
+        if (GetCompleteQuestList().Find(info => info.quest_category == category && info.quest_id == questId) is not { } held)
+            return true;
+        return GTimeMgr.GetNow_Server()
+            > GTimeMgr.CalcDateTime_SVR(held.complete_time, false).Date.AddDays(1).AddHours(ConstDataMgr.mDayStartTime);
     }
 
     static DateTime GameDay(DateTime time) => time.AddHours(-ConstDataMgr.mDayStartTime).Date;
@@ -61,10 +89,14 @@ public static partial class ConstQuest
     public static int GetCompleteSubQuestCount()
     {
         var today = GameDay(GTimeMgr.GetNow_Server());
-        return GetCompleteQuestList().Count(info => info.quest_category == QUEST_CATEGORY.SUB && GameDay(GTimeMgr.CalcDateTime_SVR(info.complete_time, false)) == today);
+        return GetCompleteQuestList()
+            .Count(info =>
+                info.quest_category == QUEST_CATEGORY.SUB && GameDay(GTimeMgr.CalcDateTime_SVR(info.complete_time, false)) == today
+            );
     }
 
     public static bool IsSubQuestComplete() => GetCompleteSubQuestCount() < mMissionSubCompleteLimit;
+
     /// <summary>One more may be done today.</summary>
     public static bool IsSubQuestAcceptLimit() => GetCompleteSubQuestCount() < mSubCompleteLimit;
 

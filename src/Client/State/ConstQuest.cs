@@ -4,12 +4,17 @@ namespace Vandor.Client;
 public static partial class ConstQuest
 {
     /// <summary>What auto play follows; 0 is nothing. The other two keep it over a change of mind and over a way to another zone.</summary>
-    public static int mAutoQuestID, mOldAutoQuestID, mMoveZoneAutoQuestID;
+    public static int mAutoQuestID,
+        mOldAutoQuestID,
+        mMoveZoneAutoQuestID;
+
     /// <summary>The entity that auto play is heading for.</summary>
     public static int mAutoQuestTargetID;
     public static long mGatherObjectID;
+
     /// <summary>The tabs that were open last.</summary>
-    public static int mQuestTabType, mSubQuestTabType;
+    public static int mQuestTabType,
+        mSubQuestTabType;
 
     static void ResetStatics()
     {
@@ -22,32 +27,60 @@ public static partial class ConstQuest
     }
 
     static FullCharInfo My => ConstUtil.GetMyCharInfo();
-    static TData_QuestObjective ObjectiveOf(QUEST_PROGRESS_INFO info) => GExcelTableMgr.QuestObjectiveTable.GetData(info.quest_id, info.quest_objective_index);
+
+    static TData_QuestObjective ObjectiveOf(QUEST_PROGRESS_INFO info) =>
+        GExcelTableMgr.QuestObjectiveTable.GetData(info.quest_id, info.quest_objective_index);
 
     public static List<QUEST_PROGRESS_INFO> GetProgressQuestList() => My._questProgressList;
-    public static List<QUEST_PROGRESS_INFO> GetProgressQuestList(QUEST_CATEGORY questCategory) => GetProgressQuestList().FindAll(info => info.quest_category == questCategory);
-    public static QUEST_PROGRESS_INFO GetMainQuestProgressInfo() => GetProgressQuestList().Find(info => info.quest_category == QUEST_CATEGORY.MAIN);
+
+    public static List<QUEST_PROGRESS_INFO> GetProgressQuestList(QUEST_CATEGORY questCategory) =>
+        GetProgressQuestList().FindAll(info => info.quest_category == questCategory);
+
+    public static QUEST_PROGRESS_INFO GetMainQuestProgressInfo() =>
+        GetProgressQuestList().Find(info => info.quest_category == QUEST_CATEGORY.MAIN);
+
     public static int GetProgressMainQuestId() => GetMainQuestProgressInfo()?.quest_id ?? 0;
+
     public static QUEST_PROGRESS_INFO GetQuestProgressInfo(int questId) => GetProgressQuestList().Find(info => info.quest_id == questId);
+
     public static bool IsProgressQuestInfo(int questId) => GetQuestProgressInfo(questId) != null;
+
     public static int GetObjectiveIndex(QUEST_CATEGORY questCategory, int questId) =>
         GetProgressQuestList().Find(info => info.quest_category == questCategory && info.quest_id == questId)?.quest_objective_index ?? 0;
+
     public static List<QUEST_PROGRESS_INFO> GetFinishedSubQuestProgressList() =>
         GetProgressQuestList(QUEST_CATEGORY.SUB).FindAll(info => info.quest_progress_type == QUEST_PROGRESS_TYPE.FINISHED);
+
     /// <summary>What auto play follows, as long as the tracker shows it.</summary>
-    public static QUEST_PROGRESS_INFO GetSelectQuestProgressInfo() => mAutoQuestID == 0 || MainUI_QuestController.instance == null ? null
-        : MainUI_QuestController.instance._questNotifyList.Find(static entry => entry.Owner.Active && entry._questProgressInfo.quest_id == mAutoQuestID) is var shown && shown != null ? shown._questProgressInfo : null;
+    public static QUEST_PROGRESS_INFO GetSelectQuestProgressInfo() =>
+        mAutoQuestID == 0 || MainUI_QuestController.instance == null ? null
+        : MainUI_QuestController.instance._questNotifyList.Find(static entry =>
+            entry.Owner.Active && entry._questProgressInfo.quest_id == mAutoQuestID
+        )
+            is var shown
+        && shown != null
+            ? shown._questProgressInfo
+        : null;
 
     /// <summary>The chapter of the main quest; the last one when the story is through.</summary>
     public static int GetProgressChapterId()
     {
-        if (GetMainQuestProgressInfo() is { } main) return GExcelTableMgr.QuestTable.GetData(main.quest_id)?.ChapterID ?? 0;
-        return GExcelTableMgr.ChapterMainQuestTable.TryGetDataListById(GExcelTableMgr.ChapterMainQuestTable.Count) is { Count: > 0 } last ? last[^1].ChapterID : 0;
+        if (GetMainQuestProgressInfo() is { } main)
+            return GExcelTableMgr.QuestTable.GetData(main.quest_id)?.ChapterID ?? 0;
+        return GExcelTableMgr.ChapterMainQuestTable.TryGetDataListById(GExcelTableMgr.ChapterMainQuestTable.Count) is { Count: > 0 } last
+            ? last[^1].ChapterID
+            : 0;
     }
 
     static List<TData_ChapterMainQuest> ChapterRows(int chapterId) =>
-        GExcelTableMgr.ChapterMainQuestTable.TryGetDataListById(chapterId)?.FindAll(row => row.ClassID == ConstUtil.GetCurrentPlayerClassId_Int()) ?? [];
-    public static int GetChapterMainQuestOrder(int chapterId, int questId) => ChapterRows(chapterId).Find(row => row.QuestID == questId)?.Order ?? 0;
+        GExcelTableMgr
+            .ChapterMainQuestTable.TryGetDataListById(chapterId)
+            ?.FindAll(row => row.ClassID == ConstUtil.GetCurrentPlayerClassId_Int())
+        ?? [];
+
+    public static int GetChapterMainQuestOrder(int chapterId, int questId) =>
+        ChapterRows(chapterId).Find(row => row.QuestID == questId)?.Order ?? 0;
+
     /// <summary>The branches that are offered together.</summary>
     public static List<int> GetDivergeMainQuestList(int chapterId, int questId)
     {
@@ -60,41 +93,59 @@ public static partial class ConstQuest
     {
         ShowMainQuestExclamationMark();
         ShowSubQuestExclamationMark();
-        if (MainUI_QuestController.instance == null) return;
+        if (MainUI_QuestController.instance == null)
+            return;
         MainUI_QuestController.instance.Refresh(false);
         MainUI_QuestController.instance.AutoQuestCheck();
     }
 
-    public static bool IsQuestLevel(int questId) => GExcelTableMgr.QuestTable.GetData(questId) is { } row && ConstUtil.GetCurrentLevel() >= row.QuestLevel;
+    public static bool IsQuestLevel(int questId) =>
+        GExcelTableMgr.QuestTable.GetData(questId) is { } row && ConstUtil.GetCurrentLevel() >= row.QuestLevel;
 
     /// <summary>Whom the present objectives are about.</summary>
     public static List<int> GetQuestTargetEntityIDList()
     {
         var ids = new List<int>();
         foreach (var info in GetProgressQuestList())
-            if (IsQuestLevel(info.quest_id) && ObjectiveOf(info) is { ParameterValue2: > 0 } objective) ids.Add(objective.ParameterValue2);
+            if (IsQuestLevel(info.quest_id) && ObjectiveOf(info) is { ParameterValue2: > 0 } objective)
+                ids.Add(objective.ParameterValue2);
         return ids;
     }
 
     public static bool IsGatherQuest(int entityId)
     {
         foreach (var info in GetProgressQuestList())
-            if (GExcelTableMgr.QuestObjectiveTable.TryGetData(info.quest_id, info.quest_objective_index) is { QuestObjectiveType: (int)eQuestObjectiveType.GatherObject } objective && objective.ParameterValue2 == entityId) return true;
+            if (
+                GExcelTableMgr.QuestObjectiveTable.TryGetData(info.quest_id, info.quest_objective_index)
+                    is { QuestObjectiveType: (int)eQuestObjectiveType.GatherObject } objective
+                && objective.ParameterValue2 == entityId
+            )
+                return true;
         return false;
     }
 
     /// <summary>Main quests are numbered along the story.</summary>
     public static bool IsUnLockQuest(int unLockQuestId, int unLoackQuestobjId) =>
-        GetMainQuestProgressInfo() is { } main && (main.quest_id > unLockQuestId || main.quest_id == unLockQuestId && main.quest_objective_index > unLoackQuestobjId);
+        GetMainQuestProgressInfo() is { } main
+        && (main.quest_id > unLockQuestId || main.quest_id == unLockQuestId && main.quest_objective_index > unLoackQuestobjId);
 
     /// <summary>A box counts as what is in it for my class. Null without a reward.</summary>
     public static List<ITEM_AMOUNT> GetRewardList(int questId)
     {
-        if (questId == 0 || GExcelTableMgr.QuestTable.GetData(questId) is not { } quest || GExcelTableMgr.ItemTable.TryGetData(quest.RewardItemID) is not { } item) return null;
-        if (item.ItemType != (int)eItemType.LootBox) return [new() { item_id = item.ItemID, amount = quest.RewardItemAmount }];
-        return [.. (GExcelTableMgr.ItemTreasureBoxRewardTable.TryGetDataListById(item.ItemID) ?? [])
-            .Where(row => row.ClassID == 0 || row.ClassID == ConstUtil.GetCurrentPlayerClassId_Int())
-            .Select(row => new ITEM_AMOUNT { item_id = row.RewardItemID, amount = row.MinAmount })];
+        if (
+            questId == 0
+            || GExcelTableMgr.QuestTable.GetData(questId) is not { } quest
+            || GExcelTableMgr.ItemTable.TryGetData(quest.RewardItemID) is not { } item
+        )
+            return null;
+        if (item.ItemType != (int)eItemType.LootBox)
+            return [new() { item_id = item.ItemID, amount = quest.RewardItemAmount }];
+        return
+        [
+            .. (GExcelTableMgr.ItemTreasureBoxRewardTable.TryGetDataListById(item.ItemID) ?? [])
+                .Where(row => row.ClassID == 0 || row.ClassID == ConstUtil.GetCurrentPlayerClassId_Int())
+                .Select(row => new ITEM_AMOUNT { item_id = row.RewardItemID, amount = row.MinAmount }),
+        ];
     }
 
     /// <summary>Applies an answer: what ended, and what goes on. True when a quest has just been finished.</summary>
@@ -103,7 +154,8 @@ public static partial class ConstQuest
         var finished = false;
         if (questNextInfo is { quest_id: not 0 })
         {
-            var held = GetProgressQuestList().Find(info => info.quest_category == questNextInfo.quest_category && info.quest_id == questNextInfo.quest_id);
+            var held = GetProgressQuestList()
+                .Find(info => info.quest_category == questNextInfo.quest_category && info.quest_id == questNextInfo.quest_id);
             if (held != null)
             {
                 CopyQuest(held, questNextInfo);
@@ -112,13 +164,15 @@ public static partial class ConstQuest
             else
             {
                 // There is one main quest at a time.
-                if (questNextInfo.quest_category == QUEST_CATEGORY.MAIN) GetProgressQuestList().RemoveAll(info => info.quest_category == QUEST_CATEGORY.MAIN);
+                if (questNextInfo.quest_category == QUEST_CATEGORY.MAIN)
+                    GetProgressQuestList().RemoveAll(info => info.quest_category == QUEST_CATEGORY.MAIN);
                 var added = new QUEST_PROGRESS_INFO();
                 CopyQuest(added, questNextInfo);
                 GetProgressQuestList().Add(added);
             }
         }
-        if (completeInfo != null) RemoveQuest(completeInfo);
+        if (completeInfo != null)
+            RemoveQuest(completeInfo);
         ShowMainQuestExclamationMark();
         ShowSubQuestExclamationMark();
         return finished;
@@ -126,32 +180,49 @@ public static partial class ConstQuest
 
     public static void CopyQuest(QUEST_PROGRESS_INFO myProgressInfo, QUEST_PROGRESS_INFO progressInfo)
     {
-        var (oldQuestId, oldIndex, oldValue) = (myProgressInfo.quest_id, myProgressInfo.quest_objective_index, myProgressInfo.quest_objective_value);
-        if (progressInfo.auto_complete_remain_secondsSpecified) myProgressInfo.auto_complete_remain_seconds = progressInfo.auto_complete_remain_seconds;
+        var (oldQuestId, oldIndex, oldValue) = (
+            myProgressInfo.quest_id,
+            myProgressInfo.quest_objective_index,
+            myProgressInfo.quest_objective_value
+        );
+        if (progressInfo.auto_complete_remain_secondsSpecified)
+            myProgressInfo.auto_complete_remain_seconds = progressInfo.auto_complete_remain_seconds;
         myProgressInfo.branch_quest_list.Refill(progressInfo.branch_quest_list);
         myProgressInfo.quest_category = progressInfo.quest_category;
         myProgressInfo.quest_id = progressInfo.quest_id;
-        if (progressInfo.quest_objective_indexSpecified) myProgressInfo.quest_objective_index = progressInfo.quest_objective_index;
-        if (progressInfo.quest_objective_valueSpecified) myProgressInfo.quest_objective_value = progressInfo.quest_objective_value;
-        if (progressInfo.quest_progress_typeSpecified) myProgressInfo.quest_progress_type = progressInfo.quest_progress_type;
+        if (progressInfo.quest_objective_indexSpecified)
+            myProgressInfo.quest_objective_index = progressInfo.quest_objective_index;
+        if (progressInfo.quest_objective_valueSpecified)
+            myProgressInfo.quest_objective_value = progressInfo.quest_objective_value;
+        if (progressInfo.quest_progress_typeSpecified)
+            myProgressInfo.quest_progress_type = progressInfo.quest_progress_type;
         NotifyMsg(oldQuestId, oldIndex, oldValue, progressInfo);
     }
 
-    public static void RemoveQuest(QUEST_INFO questInfo) => GetProgressQuestList().RemoveFirst(info => info.quest_category == questInfo.quest_category && info.quest_id == questInfo.quest_id);
+    public static void RemoveQuest(QUEST_INFO questInfo) =>
+        GetProgressQuestList().RemoveFirst(info => info.quest_category == questInfo.quest_category && info.quest_id == questInfo.quest_id);
 
     /// <summary>Tells how far a hunt or a harvest has come. An objective that is over shows its full count.</summary>
     public static void NotifyMsg(int oldQuestId, int oldObjectiveIndex, int oldObjectiveValue, QUEST_PROGRESS_INFO progressInfo)
     {
-        if (oldQuestId == 0 || !progressInfo.quest_objective_indexSpecified) return;
-        if (GExcelTableMgr.QuestObjectiveTable.GetData(oldQuestId, oldObjectiveIndex) is not { } row
-            || (eQuestObjectiveType)row.QuestObjectiveType is not (eQuestObjectiveType.KillMonster or eQuestObjectiveType.GatherObject)) return;
+        if (oldQuestId == 0 || !progressInfo.quest_objective_indexSpecified)
+            return;
+        if (
+            GExcelTableMgr.QuestObjectiveTable.GetData(oldQuestId, oldObjectiveIndex) is not { } row
+            || (eQuestObjectiveType)row.QuestObjectiveType is not (eQuestObjectiveType.KillMonster or eQuestObjectiveType.GatherObject)
+        )
+            return;
         var count = progressInfo.quest_objective_value;
         if (count <= oldObjectiveValue)
         {
-            if (progressInfo.quest_objective_index == oldObjectiveIndex) return;
+            if (progressInfo.quest_objective_index == oldObjectiveIndex)
+                return;
             count = row.ObjectiveValue;
         }
-        GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.MISSION_MSG, $"{ConstUtil.GetLanguageText(row.Descriptions)} ({count}/{row.ObjectiveValue})");
+        GameMsgCore.instance.Show_PopupMessage_UINotify(
+            eNotifyType.MISSION_MSG,
+            $"{ConstUtil.GetLanguageText(row.Descriptions)} ({count}/{row.ObjectiveValue})"
+        );
     }
 
     /// <summary>A talk is over: if a quest was about it, the server is told.</summary>
@@ -159,10 +230,14 @@ public static partial class ConstQuest
     {
         foreach (var info in GetProgressQuestList(category))
         {
-            if (ObjectiveOf(info) is not { } objective) return false;
-            if (objective.ParameterValue2 != npcId) continue;
-            if (objective.QuestObjectiveType == (int)eQuestObjectiveType.TalkToNPC) GamePacket.instance.SendReq_AdviseQuest(PACKET_REQ_ADVISE_QUEST.ADVISE_TYPE.TALK_TO_NPC, npcId);
-            if (objective.QuestObjectiveType == (int)eQuestObjectiveType.GoToPosition) GamePacket.instance.SendReq_AdviseQuest(PACKET_REQ_ADVISE_QUEST.ADVISE_TYPE.GO_TO_POSITION, npcId);
+            if (ObjectiveOf(info) is not { } objective)
+                return false;
+            if (objective.ParameterValue2 != npcId)
+                continue;
+            if (objective.QuestObjectiveType == (int)eQuestObjectiveType.TalkToNPC)
+                GamePacket.instance.SendReq_AdviseQuest(PACKET_REQ_ADVISE_QUEST.ADVISE_TYPE.TALK_TO_NPC, npcId);
+            if (objective.QuestObjectiveType == (int)eQuestObjectiveType.GoToPosition)
+                GamePacket.instance.SendReq_AdviseQuest(PACKET_REQ_ADVISE_QUEST.ADVISE_TYPE.GO_TO_POSITION, npcId);
             return true;
         }
         return false;
@@ -178,6 +253,8 @@ public static partial class ConstQuest
 
     /// <summary>Auto play has hunted enough of these.</summary>
     public static bool ObjectiveCompleteCheck(int targetId) =>
-        GetSelectQuestProgressInfo() is { } info && ObjectiveOf(info) is { QuestObjectiveType: (int)eQuestObjectiveType.KillMonster } objective
-        && objective.ParameterValue2 == targetId && info.quest_objective_value >= objective.ObjectiveValue;
+        GetSelectQuestProgressInfo() is { } info
+        && ObjectiveOf(info) is { QuestObjectiveType: (int)eQuestObjectiveType.KillMonster } objective
+        && objective.ParameterValue2 == targetId
+        && info.quest_objective_value >= objective.ObjectiveValue;
 }

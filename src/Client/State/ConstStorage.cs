@@ -8,6 +8,7 @@ public static class ConstStorage
 
     public static StorageInventoryCategorizeNode InventoryCategorizeRootNode { get; private set; }
     public static Dictionary<int, StorageInventoryCategorizeNode> InventoryCategorizeTotal { get; private set; } = [];
+
     static void ResetStatics() => (InventoryCategorizeRootNode, InventoryCategorizeTotal) = (null, []);
 
     /// <summary>Builds the tree of tabs. The table lists every row after its parent.</summary>
@@ -24,53 +25,86 @@ public static class ConstStorage
 
     public static void InventoryCategorize_LinkParent(StorageInventoryCategorizeNode node)
     {
-        if (GetCategorizeNode(node.TableData.ParentIndex) is not { } parent) return;
+        if (GetCategorizeNode(node.TableData.ParentIndex) is not { } parent)
+            return;
         node.Parent = parent;
         (node.Depth == eStorageInventoryCategoryDepth.Filter ? parent.Filter : parent.Child).Add(node);
     }
 
     public static TData_StorageCategory GetCategorizeTable(int index) => GExcelTableMgr.StorageCategoryTable.TryGetData(index);
+
     public static StorageInventoryCategorizeNode GetCategorizeNode(int index) => InventoryCategorizeTotal.GetValueOrDefault(index);
 
     public static List<ITEM_INFO> GetListStored() => ConstUtil.GetMyCharInfo()._StorageItemList;
+
     public static ITEM_INFO GetStoredItemInfoBySN(long serial) => GetListStored().Find(item => item.serial_number == serial);
+
     public static bool IsStoredItem(long serial) => GetStoredItemInfoBySN(serial) != null;
 
-    public static ITEM_AMOUNT GetPacketItemAmount(ITEM_INFO item, long amount) => item == null ? null : new() { serial_number = item.serial_number, amount = amount };
+    public static ITEM_AMOUNT GetPacketItemAmount(ITEM_INFO item, long amount) =>
+        item == null ? null : new() { serial_number = item.serial_number, amount = amount };
 
     /// <summary>Into the store.</summary>
-    public static void Func_PushItem(long serial, long amount) => Move(false, GetPacketItemAmount(ConstItem.GetItemInfoBySN(serial), amount));
+    public static void Func_PushItem(long serial, long amount) =>
+        Move(false, GetPacketItemAmount(ConstItem.GetItemInfoBySN(serial), amount));
+
     /// <summary>Out of it.</summary>
     public static void Func_PullItem(long serial, long amount) => Move(true, GetPacketItemAmount(GetStoredItemInfoBySN(serial), amount));
-    static void Move(bool isPulling, ITEM_AMOUNT item) { if (item != null) GamePacket.instance.SendReq_MoveItemStorage(isPulling, [item]); }
+
+    static void Move(bool isPulling, ITEM_AMOUNT item)
+    {
+        if (item != null)
+            GamePacket.instance.SendReq_MoveItemStorage(isPulling, [item]);
+    }
+
     public static void Func_PushItem_List(IEnumerable<ITEM_INFO> items) => GamePacket.instance.SendReq_MoveItemStorage(false, Whole(items));
+
     public static void Func_PullItem_List(IEnumerable<ITEM_INFO> items) => GamePacket.instance.SendReq_MoveItemStorage(true, Whole(items));
+
     static List<ITEM_AMOUNT> Whole(IEnumerable<ITEM_INFO> items) => [.. items.Select(item => GetPacketItemAmount(item, item.amount))];
 
-    public static void UpdateMyStorage(List<ITEM_INFO> list) { foreach (var item in list ?? []) UpdateMyStorage(item); }
+    public static void UpdateMyStorage(List<ITEM_INFO> list)
+    {
+        foreach (var item in list ?? [])
+            UpdateMyStorage(item);
+    }
+
     public static void UpdateMyStorage(ITEM_INFO item)
     {
-        if (item == null) return;
+        if (item == null)
+            return;
         var held = GetStoredItemInfoBySN(item.serial_number);
         if (item.amountSpecified && item.amount < 1)
         {
-            if (held != null) GetListStored().Remove(held);
+            if (held != null)
+                GetListStored().Remove(held);
             return;
         }
-        if (held == null) GetListStored().Add(held = new());
+        if (held == null)
+            GetListStored().Add(held = new());
         ConstItem.UpdateItem(held, item);
     }
 
     public static int GetCapacity() => ConstUtil.GetMyCharInfo()._StorageItemContainerInfo.available_slot_size;
+
     public static int GetMaxCapacity() => (int)ConstDataMgr.GetDesignerConfigValue("StorageSlotMax", 50);
+
     public static int GetMinCapacity() => (int)ConstDataMgr.GetDesignerConfigValue("StorageSlotMin", 10);
+
     public static bool IsCapcityMax() => GetCapacity() >= GetMaxCapacity();
 
-    public static TData_Goods GetExpandGoods() => GExcelTableMgr.GoodsTable.GetData((int)ConstDataMgr.GetDesignerConfigValue(strStorageExpandGoodsID_Key, 0));
+    public static TData_Goods GetExpandGoods() =>
+        GExcelTableMgr.GoodsTable.GetData((int)ConstDataMgr.GetDesignerConfigValue(strStorageExpandGoodsID_Key, 0));
+
     public static int GetExpandCostId() => GetExpandGoods()?.CurrencyType ?? 0;
+
     public static long GetExpandCostAmount() => GetExpandGoods()?.Price ?? 0;
+
     public static int GetExpandingCapacity() => GetExpandGoods()?.Amount ?? 0;
 
-    public static int GetSortOrder_ItemType(ITEM_INFO item) => item == null ? UNSORTED : GetSortOrder_ItemType(GExcelTableMgr.ItemTable.TryGetData(item.item_id));
-    public static int GetSortOrder_ItemType(TData_Item item) => item == null ? UNSORTED : GExcelTableMgr.StorageSorting.TryGetData(item.ItemType)?.SortOrder ?? UNSORTED;
+    public static int GetSortOrder_ItemType(ITEM_INFO item) =>
+        item == null ? UNSORTED : GetSortOrder_ItemType(GExcelTableMgr.ItemTable.TryGetData(item.item_id));
+
+    public static int GetSortOrder_ItemType(TData_Item item) =>
+        item == null ? UNSORTED : GExcelTableMgr.StorageSorting.TryGetData(item.ItemType)?.SortOrder ?? UNSORTED;
 }

@@ -3,10 +3,17 @@ namespace Vandor.Client;
 /// <summary>The rules of the zone that the player stands in. One record for the whole run, filled anew on each entry.</summary>
 public sealed class CurrentZoneInfo
 {
-    public bool _isInstanceZone, _isEliteDungeon, _isPotionUsable, _isMountable, _isPetSummonable, _isFormChangeable, _isFlyable;
+    public bool _isInstanceZone,
+        _isEliteDungeon,
+        _isPotionUsable,
+        _isMountable,
+        _isPetSummonable,
+        _isFormChangeable,
+        _isFlyable;
     public ePKRuleType _pkRuleType;
     public eInstanceType _eInstanceType;
     public int _maxPlayer;
+
     /// <summary>Auto play has made its first way here.</summary>
     public bool _isFirstNavPath;
     public bool _isNoTargetChange;

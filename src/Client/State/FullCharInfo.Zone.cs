@@ -14,6 +14,7 @@ public sealed partial class FullCharInfo
     public long _pkModeSelectTargetObjectId { get; private set; }
     public int _redovNumber { get; private set; }
     float mInitDetectRange = 15;
+
     /// <summary>How far auto play looks for targets.</summary>
     public float _detectRange { get; private set; } = 15;
 
@@ -25,39 +26,57 @@ public sealed partial class FullCharInfo
     public List<PK_LOG_INFO> _bountyHuntLogInfo { get; } = [];
 
     public bool _isIndunZone => mZoneData.IsInstanceZone > 0;
+
     public bool IsGuildWarZone() => mZoneInstanceData?.InstanceType == (int)eInstanceType.GuildFort_Pillage;
+
     public bool IsPetRaceZone() => mZoneData.ZoneUIType == (int)eZoneUIType.PetRace;
 
     public void SetZoneAndChannelId(int zoneId, long channelId)
     {
         _channelId = channelId;
-        if (zoneId != _zoneId) GLog.Log($"존Id 값이 현재와 다름:현재존Id({_zoneId}) 받은존Id({zoneId}) 채널Id({channelId})");
+        if (zoneId != _zoneId)
+            GLog.Log($"존Id 값이 현재와 다름:현재존Id({_zoneId}) 받은존Id({zoneId}) 채널Id({channelId})");
     }
 
     public void SetZoneData(int zoneId)
     {
         _zoneId = zoneId;
-        if (GExcelTableMgr.ZoneTable.GetData(zoneId, out var row)) mZoneData = row;
+        if (GExcelTableMgr.ZoneTable.GetData(zoneId, out var row))
+            mZoneData = row;
         mZoneInstanceData = GExcelTableMgr.ZoneInstanceTable.TryGetData(zoneId);
     }
 
     public void SetEnterZoneInfo(int zoneId, COORDINATE_INFO posInfo, bool isZoneParameter, int zoneParameter)
     {
         SetZoneData(zoneId);
-        if (isZoneParameter) _zoneParameter = zoneParameter;
+        if (isZoneParameter)
+            _zoneParameter = zoneParameter;
         _bornPosition = ConstUtil.Convert_CoordinateInfo(posInfo);
     }
 
     public void ResetZoneParameter() => (_zoneParameter, _enterReason) = (0, ENTER_REASON.ENTER_REASON_NONE);
 
     public void InitDetectRange() => _detectRange = mInitDetectRange;
-    public void SetInitDetectRange(int range) { mInitDetectRange = range; SetDetectRange(range); }
+
+    public void SetInitDetectRange(int range)
+    {
+        mInitDetectRange = range;
+        SetDetectRange(range);
+    }
+
     // A dungeon has its own range while one is in it.
-    public void SetDetectRange(int range) { if (!ConstUtil.IsDungeon(_zoneId)) _detectRange = range; }
+    public void SetDetectRange(int range)
+    {
+        if (!ConstUtil.IsDungeon(_zoneId))
+            _detectRange = range;
+    }
+
     public void SetDungeonDetectRange(int range) => _detectRange = range;
 
     public void SetRedovNumber(int nRedov) => _redovNumber = nRedov;
+
     public void SetPKModeType(PK_MODE_TYPE v) => _pkModeType = v;
+
     public void SetPKModeSelectTargetObjectId(long objectId) => _pkModeSelectTargetObjectId = objectId;
 
     public void SetZoneWantedList(int pageNumber, List<CHAR_WANTED_INFO> lstCharWantedInfo, int totalWantedCharNumber)
@@ -67,6 +86,7 @@ public sealed partial class FullCharInfo
     }
 
     public void SetReputation(REPUTATION_INFO reputationInfo) => _reputationList[reputationInfo.zone_id] = reputationInfo.zone_reputation;
+
     public int GetReputation(int zoneId) => _reputationList.GetValueOrDefault(zoneId);
 
     /// <summary>One who attacked first is a foe, whatever else he is.</summary>

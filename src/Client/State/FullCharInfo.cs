@@ -10,6 +10,7 @@ public sealed partial class FullCharInfo
 
     /// <summary>The server that the player chose; it outlives the character.</summary>
     public static SERVER_INFO mGameServerInfo;
+
     static void ResetStatics() => mGameServerInfo = null;
 
     // The player's entity shares these two, so that both see every change.
@@ -42,12 +43,17 @@ public sealed partial class FullCharInfo
     public bool _hideCostumeBack => _modelCustomSet._hideCostumeBack;
 
     public void SetHideHelmet(bool hide) => _modelCustomSet.SetHideHelmet(hide);
+
     public void SetHideWing(bool hide) => _modelCustomSet.SetHideWing(hide);
+
     public void SetHideCostume(bool hide) => _modelCustomSet.SetHideCostume(hide);
+
     public void SetHideCostumeBack(bool hide) => _modelCustomSet.SetHideCostumeBack(hide);
+
     public void SetCharName(string name) => _MyNetObjectInfo.SetObjectName(name);
 
     public float GetStatValue(STAT_TYPE statType) => _MyNetObjectInfo.GetStatValue(statType);
+
     public bool GetStatValue(STAT_TYPE statType, ref float v) => _MyNetObjectInfo.GetStatValue(statType, out v);
 
     public List<ITEM_INFO> _itemList { get; } = [];
@@ -64,7 +70,11 @@ public sealed partial class FullCharInfo
     public List<ITEM_INFO> _StorageItemList { get; } = [];
 
     public bool IsMyPartyMemberCharId(long charId) => _partyInfo.member_list.Exists(member => member.char_id == charId);
-    public bool IsMyFriendCharId(long charId) => _allFriendInfoList.Exists(friend => friend.char_id == charId && friend.friend_state == FRIEND_INFO.FRIEND_STATE.FRIEND);
+
+    public bool IsMyFriendCharId(long charId) =>
+        _allFriendInfoList.Exists(friend => friend.char_id == charId && friend.friend_state == FRIEND_INFO.FRIEND_STATE.FRIEND);
+
     public bool IsMyGuildMemberCharId(long charId) => _guildInfo.guild_member_info_list.Exists(member => member.char_id == charId);
+
     public bool IsPreemptiveAttackerCharId(long charId) => _charPreemptiveAttackerList.Contains(charId);
 }

@@ -11,16 +11,24 @@ public sealed partial class GameUtil
     public static List<TData_UISubCategoryUnlockQuest> UnlockQuests(int uiSubId)
     {
         var classId = ConstUtil.GetCurrentPlayerClassId_Int();
-        return [.. GExcelTableMgr.UISubCategoryUnlockQuestTable.arrayData.Where(row => row.UISubCategoryID == uiSubId && row.ClassID == classId)];
+        return
+        [
+            .. GExcelTableMgr.UISubCategoryUnlockQuestTable.arrayData.Where(row =>
+                row.UISubCategoryID == uiSubId && row.ClassID == classId
+            ),
+        ];
     }
 
-    static bool IsPassed(TData_UISubCategoryUnlockQuest row, QUEST_PROGRESS_INFO main) => row.QuestID < main.quest_id || row.QuestID == main.quest_id && row.QuestObjectiveIndex < main.quest_objective_index;
+    static bool IsPassed(TData_UISubCategoryUnlockQuest row, QUEST_PROGRESS_INFO main) =>
+        row.QuestID < main.quest_id || row.QuestID == main.quest_id && row.QuestObjectiveIndex < main.quest_objective_index;
 
     public static bool IsOpenUI(int uiSubId)
     {
-        if (GExcelTableMgr.UISubCategoryTable.TryGetData(uiSubId) is not { } row) return false;
+        if (GExcelTableMgr.UISubCategoryTable.TryGetData(uiSubId) is not { } row)
+            return false;
         var (quests, grown) = (UnlockQuests(uiSubId), ConstUtil.GetCurrentLevel() >= row.UnlockLevel);
-        if (quests.Count == 0) return grown;
+        if (quests.Count == 0)
+            return grown;
         return ConstQuest.GetMainQuestProgressInfo() is not { } main || grown && quests.Exists(quest => IsPassed(quest, main));
     }
 
@@ -30,23 +38,33 @@ public sealed partial class GameUtil
         var (level, main) = (ConstUtil.GetCurrentLevel(), ConstQuest.GetMainQuestProgressInfo());
         foreach (var row in GExcelTableMgr.UISubCategoryTable.arrayData)
         {
-            if (row.UnlockLevel == 1 && !bQuestCheck) continue;
+            if (row.UnlockLevel == 1 && !bQuestCheck)
+                continue;
             var quests = UnlockQuests(row.UISubCategoryID);
             var opens = bQuestCheck
-                ? main != null && level >= row.UnlockLevel && quests.Exists(quest => quest.QuestID == main.quest_id && quest.QuestObjectiveIndex + 1 == main.quest_objective_index)
+                ? main != null
+                    && level >= row.UnlockLevel
+                    && quests.Exists(quest => quest.QuestID == main.quest_id && quest.QuestObjectiveIndex + 1 == main.quest_objective_index)
                 : level == row.UnlockLevel && (quests.Count == 0 || main != null && quests.Exists(quest => IsPassed(quest, main)));
-            if (opens) GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.NEW_UI, row.UISubCategoryID.ToString(CultureInfo.InvariantCulture));
+            if (opens)
+                GameMsgCore.instance.Show_PopupMessage_UINotify(
+                    eNotifyType.NEW_UI,
+                    row.UISubCategoryID.ToString(CultureInfo.InvariantCulture)
+                );
         }
     }
 
     // ---- Prices
 
     public static string GetCurrencyTypeSprName(int currencyType) => GExcelTableMgr.ItemTable.TryGetData(currencyType)?.IconSprite ?? "";
+
     public static long GetCurrencyTypePrice(TData_Goods goods) => ConstUtil.GetCurrency(goods.CurrencyType, true);
 
     /// <summary>White for what one can pay.</summary>
     public static Color GetCurrentyTypeColor(TData_Goods goods, int count) =>
-        count >= 1 && GetCurrencyTypePrice(goods) >= (long)count * ConstShop.PriceOf(goods) ? ConstUtil.COLOR_WHITE : ConstUtil.COLOR_LIGHTRED;
+        count >= 1 && GetCurrencyTypePrice(goods) >= (long)count * ConstShop.PriceOf(goods)
+            ? ConstUtil.COLOR_WHITE
+            : ConstUtil.COLOR_LIGHTRED;
 
     // ---- Buffs and elixirs
 
@@ -54,30 +72,59 @@ public sealed partial class GameUtil
     public static string GetBuffInfoDescription(TData_StatusEffect row, int skillLevel)
     {
         var text = ConstUtil.GetLanguageText(row.Descriptions);
-        if (GExcelTableMgr.StatusEffectStatTable.TryGetDataListById(row.StatusEffectID) is not { Count: > 0 } stats) return text;
-        return string.Format(CultureInfo.InvariantCulture, text, [.. stats.Select(object (stat) =>
-        {
-            var value = stat.StatValue + stat.StatValuePerSkillLevel * (skillLevel - 1);
-            return GExcelTableMgr.CharacterStatTypeTable.TryGetData(stat.StatType) is { isRateStat: not 0 } ? MathF.Round(value * 100, 2).ToString(CultureInfo.InvariantCulture) + "%" : ((int)value).ToString(CultureInfo.InvariantCulture);
-        })]);
+        if (GExcelTableMgr.StatusEffectStatTable.TryGetDataListById(row.StatusEffectID) is not { Count: > 0 } stats)
+            return text;
+        return string.Format(
+            CultureInfo.InvariantCulture,
+            text,
+            [
+                .. stats.Select(
+                    object (stat) =>
+                    {
+                        var value = stat.StatValue + stat.StatValuePerSkillLevel * (skillLevel - 1);
+                        return GExcelTableMgr.CharacterStatTypeTable.TryGetData(stat.StatType) is { isRateStat: not 0 }
+                            ? MathF.Round(value * 100, 2).ToString(CultureInfo.InvariantCulture) + "%"
+                            : ((int)value).ToString(CultureInfo.InvariantCulture);
+                    }
+                ),
+            ]
+        );
     }
 
     /// <summary>How far elixirs can raise a stat of mine; its column has its name.</summary>
     public static int GetClassElixirMaxStat(STAT_TYPE statType)
     {
         var row = ConstUtil.GetLastElixirMaxStat(ConstUtil.GetCurrentPlayerClassId_Int(), ConstUtil.GetCurrentLevel());
-        return row != null && typeof(TData_ClassElixirMaxStat).GetProperty(statType.ToString()) is { } column && column.GetValue(row) is int most ? most : 0;
+        return
+            row != null
+            && typeof(TData_ClassElixirMaxStat).GetProperty(statType.ToString()) is { } column
+            && column.GetValue(row) is int most
+            ? most
+            : 0;
     }
 
     /// <summary>Drinks one, unless none of what it raises could rise any more.</summary>
     public static void ItemElixirUseCheck(int itemId)
     {
-        if (GExcelTableMgr.ItemElixirStatTable.TryGetDataListById(itemId) is not { } stats || ConstItem.GetItemInfoByItemId(itemId) is not { } item) return;
+        if (
+            GExcelTableMgr.ItemElixirStatTable.TryGetDataListById(itemId) is not { } stats
+            || ConstItem.GetItemInfoByItemId(itemId) is not { } item
+        )
+            return;
         var held = ConstUtil.GetMyCharInfo()._elixirStatList;
-        if (stats.Exists(row => (held.Find(stat => (int)stat.stat_type == row.StatType)?.value ?? 0) < GetClassElixirMaxStat((STAT_TYPE)row.StatType))) GamePacket.instance.SendReq_UseItem(item.serial_number, 1, ITEM_CONTAINER_CATEGORY.COMMON);
-        else GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.SYSTEM_MSG, ConstUtil.GetLanguageText("GameMsgNotice_ElixirMax"));
+        if (
+            stats.Exists(row =>
+                (held.Find(stat => (int)stat.stat_type == row.StatType)?.value ?? 0) < GetClassElixirMaxStat((STAT_TYPE)row.StatType)
+            )
+        )
+            GamePacket.instance.SendReq_UseItem(item.serial_number, 1, ITEM_CONTAINER_CATEGORY.COMMON);
+        else
+            GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.SYSTEM_MSG, ConstUtil.GetLanguageText("GameMsgNotice_ElixirMax"));
     }
 
     public static int GetItemExchangeInfoCount(int equipmentType) =>
-        ConstUtil.GetMyCharInfo()._myCharSpecificInfo._itemExchangeList.Where(entry => equipmentType == 0 || entry.equipment_type == equipmentType).Sum(entry => entry.count);
+        ConstUtil
+            .GetMyCharInfo()
+            ._myCharSpecificInfo._itemExchangeList.Where(entry => equipmentType == 0 || entry.equipment_type == equipmentType)
+            .Sum(entry => entry.count);
 }

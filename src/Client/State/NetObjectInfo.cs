@@ -3,8 +3,15 @@ namespace Vandor.Client;
 /// <summary>What the client knows of a networked object apart from its presence in the scene.</summary>
 public class NetObjectInfo
 {
-    int mEntityId, mClassId, mTeamId, mLevel = 1, mMasteryLevel, mGrade;
-    long mObjectId, mExp, mMasteryExp;
+    int mEntityId,
+        mClassId,
+        mTeamId,
+        mLevel = 1,
+        mMasteryLevel,
+        mGrade;
+    long mObjectId,
+        mExp,
+        mMasteryExp;
     string mObjectName = "";
     eNetObjectType mObjectType = eNetObjectType.None;
     eNetObjectMonsterType mObjectMonsterType = eNetObjectMonsterType.None;
@@ -12,6 +19,7 @@ public class NetObjectInfo
     readonly List<NetBuffInfo> mBuffList = [];
 
     public NetObjectInfo() { }
+
     public NetObjectInfo(long objectId, int entityId, string name) => (mObjectId, mEntityId, mObjectName) = (objectId, entityId, name);
 
     public int _entityId => mEntityId;
@@ -30,15 +38,25 @@ public class NetObjectInfo
     public int _grade => mGrade;
 
     public void SetNetObjectType(eNetObjectType type) => mObjectType = type;
+
     public void SetObjectId(long objectId) => mObjectId = objectId;
+
     public void SetClassId(int classId) => mClassId = classId;
+
     public void SetEntityId(int entityId) => mEntityId = entityId;
+
     public void SetObjectName(string name) => mObjectName = name;
+
     public void SetLevel(int level) => mLevel = level;
+
     public void SetMasteryLevel(int level) => mMasteryLevel = level;
+
     public void SetExp(long exp) => mExp = exp;
+
     public void SetMasteryExp(long exp) => mMasteryExp = exp;
+
     public void SetGrade(int grade) => mGrade = grade;
+
     public void SetTeamId(int teamId) => mTeamId = teamId;
 
     /// <summary>A new life for the record of a pooled entity.</summary>
@@ -47,7 +65,8 @@ public class NetObjectInfo
     /// <summary>The entity goes; the player's own record outlives it.</summary>
     public virtual void Clear(bool bMyAvatar)
     {
-        if (bMyAvatar) return;
+        if (bMyAvatar)
+            return;
         mObjectId = 0;
         ClearStatAndBuffList();
     }
@@ -56,7 +75,10 @@ public class NetObjectInfo
     {
         (mEntityId, mObjectType, mObjectId) = (entityId, objType, objectId);
         if (objType == eNetObjectType.Monster)
-            mObjectMonsterType = GExcelTableMgr.EntityMonsterTable.TryGetData(entityId, out var row) && row.IsStructure == 1 ? eNetObjectMonsterType.BuldingMonster : eNetObjectMonsterType.Monster;
+            mObjectMonsterType =
+                GExcelTableMgr.EntityMonsterTable.TryGetData(entityId, out var row) && row.IsStructure == 1
+                    ? eNetObjectMonsterType.BuldingMonster
+                    : eNetObjectMonsterType.Monster;
     }
 
     /// <summary>Players bring their own name, everything else a key for it.</summary>
@@ -68,19 +90,38 @@ public class NetObjectInfo
         mObjectName = !isPlayer && ConstUtil.GetLanguageText(name) is { Length: > 0 } text ? text : name;
     }
 
-    public void Get_CHAR_GRADE_INFO(CHAR_GRADE_INFO info) { if (info is { levelSpecified: true }) mLevel = info.level; }
+    public void Get_CHAR_GRADE_INFO(CHAR_GRADE_INFO info)
+    {
+        if (info is { levelSpecified: true })
+            mLevel = info.level;
+    }
 
     public float GetStatValue(STAT_TYPE statType) => mDicStatInfo.GetValueOrDefault(statType);
+
     public bool GetStatValue(STAT_TYPE statType, out float v) => mDicStatInfo.TryGetValue(statType, out v);
-    public void SetStatValue(STAT_TYPE statType, float v) { if (float.IsFinite(v)) mDicStatInfo[statType] = v; }
-    public void AddStatInfoList(List<STAT_INFO> list) { if (list != null) foreach (var stat in list) SetStatValue(stat.stat_type, stat.value); }
+
+    public void SetStatValue(STAT_TYPE statType, float v)
+    {
+        if (float.IsFinite(v))
+            mDicStatInfo[statType] = v;
+    }
+
+    public void AddStatInfoList(List<STAT_INFO> list)
+    {
+        if (list != null)
+            foreach (var stat in list)
+                SetStatValue(stat.stat_type, stat.value);
+    }
 
     public void AddBuffInfoList(List<BUFF_INFO> list)
     {
-        if (list == null) return;
+        if (list == null)
+            return;
         foreach (var buff in list)
-            if (mBuffList.Find(held => held._buffInfo.buff_serial_id == buff.buff_serial_id) is { } known) known.SetRemainTime(buff.remain_time);
-            else mBuffList.Add(new NetBuffInfo(buff));
+            if (mBuffList.Find(held => held._buffInfo.buff_serial_id == buff.buff_serial_id) is { } known)
+                known.SetRemainTime(buff.remain_time);
+            else
+                mBuffList.Add(new NetBuffInfo(buff));
     }
 
     public void ClearStatAndBuffList()
@@ -105,6 +146,7 @@ public sealed class NetBuffInfo
 
     public BUFF_INFO _buffInfo { get; private set; }
     public TData_StatusEffect _buffData { get; private set; }
+
     /// <summary>On the clock since the start; 0 for a buff without an end.</summary>
     public float _realDestroyTime { get; private set; }
     public bool _isNoti { get; private set; }
@@ -128,12 +170,28 @@ public sealed class ModelCustomSet
     public bool _hideCostumeBack { get; private set; }
 
     public void Set(int headType, bool hideHelmet, bool hideWing, bool hideCostume, bool hideCostumeBack) =>
-        (_headType, _hideHelmet, _hideWing, _hideCostume, _hideCostumeBack) = (headType, hideHelmet, hideWing, hideCostume, hideCostumeBack);
-    public void LoadFrom(ModelCustomSet r) { if (r != null) Set(r._headType, r._hideHelmet, r._hideWing, r._hideCostume, r._hideCostumeBack); }
+        (_headType, _hideHelmet, _hideWing, _hideCostume, _hideCostumeBack) = (
+            headType,
+            hideHelmet,
+            hideWing,
+            hideCostume,
+            hideCostumeBack
+        );
+
+    public void LoadFrom(ModelCustomSet r)
+    {
+        if (r != null)
+            Set(r._headType, r._hideHelmet, r._hideWing, r._hideCostume, r._hideCostumeBack);
+    }
+
     public void SetHeadType(int headType) => _headType = headType;
+
     public void SetHideHelmet(bool hide) => _hideHelmet = hide;
+
     public void SetHideWing(bool hide) => _hideWing = hide;
+
     public void SetHideCostume(bool hide) => _hideCostume = hide;
+
     public void SetHideCostumeBack(bool hide) => _hideCostumeBack = hide;
 }
 
@@ -155,21 +213,32 @@ public sealed class NetPlayerInfo
     public int _equipSetActiveNum { get; private set; }
 
     public void SetCharId(long charId) => _charId = charId;
+
     public void SetChaoticType(CHAOTIC_TYPE type) => _chaoticType = type;
+
     public void SetDailyLawfulCoin(int coin) => _dailyLawfulCoin = coin;
+
     public void SetDailyChaoticCoin(int coin) => _dailyChaoticCoin = coin;
+
     public void SetBountyCoin(int coin) => _bountyCoin = coin;
+
     public void SetChaoticPoint(float point) => _chaoticPoint = point;
+
     public void SetBuffInfoList(List<BUFF_INFO> list) => _buffInfoList = list;
+
     public void SetPartyId(long partyId) => _partyId = partyId;
+
     public void SetGuildName(string name) => _guildName = name;
+
     public void SetEquipSetActiveNum(int number) => _equipSetActiveNum = number;
+
     public void SetPkInfo(CHAOTIC_TYPE chaoticType, int bountyCoin) => (_chaoticType, _bountyCoin) = (chaoticType, bountyCoin);
 
     public void SetGuildId(long guildId)
     {
         _guildId = guildId;
-        if (guildId == 0) (_guildMarkInfo, _guildName) = (new(), "");
+        if (guildId == 0)
+            (_guildMarkInfo, _guildName) = (new(), "");
     }
 
     public void SetGuildMarkInfo(GUILD_MARK_INFO mark) => _guildMarkInfo.TakePresent(mark);
@@ -177,7 +246,8 @@ public sealed class NetPlayerInfo
     public void SetEquipSetActiveNum(List<ACTIVATE_SYMBOLICLINK_INDEX> list)
     {
         foreach (var entry in list)
-            if (entry is { symboliclink_category: 0 }) _equipSetActiveNum = entry.activate_index;
+            if (entry is { symboliclink_category: 0 })
+                _equipSetActiveNum = entry.activate_index;
     }
 }
 
@@ -197,19 +267,36 @@ public sealed class MyCharSpecificInfo
     public List<ITEM_EXCHANGE_INFO> _itemExchangeList { get; } = [];
 
     public void SetSkillActiveLock(int value) => _skillActiveLock = value;
+
     public void SetAchievementPoint(int value) => _achievementPoint = value;
+
     public void SetRestSeconds(int value) => _restSeconds = value;
+
     public void SetDailyQuestRewenal(int value) => _dailyQuestRewenal = value;
+
     public void SetDailyDungeonSweep(int value) => _dailyDungeonSweep = value;
+
     public void SetDailyInstantRevive(int value) => _dailyInstantRevive = value;
+
     public void SetConsumptionSlotSize(int value) => _consumption_slot_size = value;
+
     public void SetLastGuildAetherHarvestTime(long value) => _last_guild_aether_harvest_time = value;
+
     public void SetLastGuildGoldHarvestTime(long value) => _last_guild_gold_harvest_time = value;
+
     public void SetDailyCrystalMineCount(int value) => _dailyCrystalMineCount = value;
-    public void SetItemExchangeList(List<ITEM_EXCHANGE_INFO> list) { foreach (var entry in list) SetItemExchange(entry); }
+
+    public void SetItemExchangeList(List<ITEM_EXCHANGE_INFO> list)
+    {
+        foreach (var entry in list)
+            SetItemExchange(entry);
+    }
+
     public void SetItemExchange(ITEM_EXCHANGE_INFO info)
     {
-        if (_itemExchangeList.Find(held => held.equipment_type == info.equipment_type) is { } known) known.count = info.count;
-        else _itemExchangeList.Add(info);
+        if (_itemExchangeList.Find(held => held.equipment_type == info.equipment_type) is { } known)
+            known.count = info.count;
+        else
+            _itemExchangeList.Add(info);
     }
 }

@@ -17,9 +17,12 @@ public sealed class NetSkillInfo
     /// <summary>Played so far, in the time of its animation.</summary>
     public float skillCurrentTime;
     public eMotionMoveType moveMotionType;
-    public float moveStartTime, moveDurationTime;
+    public float moveStartTime,
+        moveDurationTime;
     public EasingType moveEaseType;
-    public Vector3 moveFromPos, moveToPos;
+    public Vector3 moveFromPos,
+        moveToPos;
+
     /// <summary>What is still to strike.</summary>
     public List<TData_SkillActiveAbility> mAbilityList { get; } = [];
 
@@ -34,30 +37,64 @@ public sealed class NetSkillInfo
     public void ClearMoveInfo()
     {
         (skillCurrentTime, _sendSkillMoveStop) = (0, false);
-        (moveMotionType, moveStartTime, moveDurationTime, moveEaseType, moveFromPos, moveToPos) = (eMotionMoveType.None, 0, 0, EasingType.linear, default, default);
+        (moveMotionType, moveStartTime, moveDurationTime, moveEaseType, moveFromPos, moveToPos) = (
+            eMotionMoveType.None,
+            0,
+            0,
+            EasingType.linear,
+            default,
+            default
+        );
     }
 
     public void SetCurrentSkill(int skillId, int motionIndex, int animHash, Vector3 targetPos, long targetId)
     {
-        if (skillId == 0) { GUtilCore.Err_FuncDesc(nameof(SetCurrentSkill), 0, motionIndex, animHash); return; }
-        (_skillId, _motionIndex, _animHash, _targetPos, _targetId, _fireIndex, _hitEffectParam) = (skillId, motionIndex, animHash, targetPos, targetId, 0, "");
-        (mActiveRangeNotify, mActiveNotifyDesc) = GExcelTableMgr.SkillActiveTable.TryGetData(skillId) is { ActiveRangeNotify: > 0 } row ? (row.ActiveRangeNotify, row.ActiveNotifyDesc) : (0, "");
+        if (skillId == 0)
+        {
+            GUtilCore.Err_FuncDesc(nameof(SetCurrentSkill), 0, motionIndex, animHash);
+            return;
+        }
+        (_skillId, _motionIndex, _animHash, _targetPos, _targetId, _fireIndex, _hitEffectParam) = (
+            skillId,
+            motionIndex,
+            animHash,
+            targetPos,
+            targetId,
+            0,
+            ""
+        );
+        (mActiveRangeNotify, mActiveNotifyDesc) = GExcelTableMgr.SkillActiveTable.TryGetData(skillId) is { ActiveRangeNotify: > 0 } row
+            ? (row.ActiveRangeNotify, row.ActiveNotifyDesc)
+            : (0, "");
         mAbilityList.Clear();
-        if (GExcelTableMgr.SkillActiveAbilityTable.TryGetDataListById(skillId) is not { } abilities) return;
-        foreach (var ability in abilities) if (ability.MotionIndex == motionIndex) mAbilityList.Add(ability);
+        if (GExcelTableMgr.SkillActiveAbilityTable.TryGetDataListById(skillId) is not { } abilities)
+            return;
+        foreach (var ability in abilities)
+            if (ability.MotionIndex == motionIndex)
+                mAbilityList.Add(ability);
     }
 
     /// <summary>Answers where the blow carries him.</summary>
     public Vector3 SetCurrentMoveInfo(TData_SkillActiveMotion motion, BaseEntity target, Vector3 pos, Vector3 forward)
     {
-        (moveMotionType, moveStartTime, moveDurationTime, moveEaseType) = ((eMotionMoveType)motion.MotionMoveType, motion.MoveStartTime, motion.MoveEndTime - motion.MoveStartTime, (EasingType)motion.EaseType);
+        (moveMotionType, moveStartTime, moveDurationTime, moveEaseType) = (
+            (eMotionMoveType)motion.MotionMoveType,
+            motion.MoveStartTime,
+            motion.MoveEndTime - motion.MoveStartTime,
+            (EasingType)motion.EaseType
+        );
         moveFromPos = pos;
         return moveToPos = NetObjectMgr.GetSkillMovePos(motion, target, pos, forward);
     }
 
     public void SetHitEffectParam(string text) => _hitEffectParam = text;
+
     public void AddFireIndex() => _fireIndex++;
+
     public void SetFireIndex(int index) => _fireIndex = index;
+
     public void _SetSendSkillMoveStop(bool sent) => _sendSkillMoveStop = sent;
-    public string GetDesc => $"SkillId({_skillId}) SkillMotion({_motionIndex}) FireIndex({_fireIndex}) AnimHash({_animHash}, {EntityAnimHash.GetAnimHashName(_animHash)})";
+
+    public string GetDesc =>
+        $"SkillId({_skillId}) SkillMotion({_motionIndex}) FireIndex({_fireIndex}) AnimHash({_animHash}, {EntityAnimHash.GetAnimHashName(_animHash)})";
 }

@@ -7,35 +7,55 @@ public sealed class SkillInfo
 
     public SkillInfo(int skillId, TData_Skill data)
     {
-        if (skillId <= 0 || data == null) return;
+        if (skillId <= 0 || data == null)
+            return;
         _skillId = skillId;
         _skillData = data;
-        if (data.SkillType == (int)eSkillActiveType.Active) _skillActiveData = GExcelTableMgr.SkillActiveTable.TryGetData(skillId);
+        if (data.SkillType == (int)eSkillActiveType.Active)
+            _skillActiveData = GExcelTableMgr.SkillActiveTable.TryGetData(skillId);
     }
 
     public int _skillId { get; }
     public int _skillLevel { get; set; }
     public TData_Skill _skillData { get; }
+
     /// <summary>Null for a passive skill.</summary>
     public TData_SkillActive _skillActiveData { get; }
+
     /// <summary>0 when it isn't cooling down.</summary>
     public float _lastCastTime { get; set; }
     public float GetCurrentSkillCoolTime { get; private set; }
 
     public TData_SkillLevel _skillLevelData =>
-        mSkillLevelData?.SkillLevel == _skillLevel ? mSkillLevelData : mSkillLevelData = GExcelTableMgr.SkillLevelTable.TryGetData(_skillId, _skillLevel);
+        mSkillLevelData?.SkillLevel == _skillLevel
+            ? mSkillLevelData
+            : mSkillLevelData = GExcelTableMgr.SkillLevelTable.TryGetData(_skillId, _skillLevel);
 
     public void SetCoolTime(float tmCool, float tmCur) => (GetCurrentSkillCoolTime, _lastCastTime) = (tmCool, tmCur);
-    public float GetRemainCoolTime() => _lastCastTime > 0 && GetCurrentSkillCoolTime > 0 ? Math.Max(0, _lastCastTime + GetCurrentSkillCoolTime - GUtilCore.GetRealTime()) : 0;
+
+    public float GetRemainCoolTime() =>
+        _lastCastTime > 0 && GetCurrentSkillCoolTime > 0
+            ? Math.Max(0, _lastCastTime + GetCurrentSkillCoolTime - GUtilCore.GetRealTime())
+            : 0;
+
     public float GetRemainCoolTimeRate() => GetRemainCoolTime() is > 0 and var left ? left / GetCurrentSkillCoolTime : 0;
+
     public bool IsReadySkill() => _lastCastTime <= 0 || GUtilCore.GetRealTime() >= _lastCastTime + GetCurrentSkillCoolTime;
+
     public float GetDefaultSkillCoolTime() => _skillActiveData?.CooldownTime ?? 0;
 
     public bool CanPaySkillCostValue()
     {
-        if (_skillId == 0 || _skillLevel <= 0) return false;
-        if (_skillLevelData is not { ResourceCost: >= 1 } level) return true;
-        STAT_TYPE? resource = _skillActiveData?.ResourceType switch { 2 => STAT_TYPE.MP, 4 => STAT_TYPE.Rage, _ => null };
+        if (_skillId == 0 || _skillLevel <= 0)
+            return false;
+        if (_skillLevelData is not { ResourceCost: >= 1 } level)
+            return true;
+        STAT_TYPE? resource = _skillActiveData?.ResourceType switch
+        {
+            2 => STAT_TYPE.MP,
+            4 => STAT_TYPE.Rage,
+            _ => null,
+        };
         return resource is { } stat && ConstUtil.GetMyStatInfo(stat) >= level.ResourceCost;
     }
 }
@@ -50,11 +70,24 @@ public sealed class SkillInfoMgr
 
     public Dictionary<int, SkillInfo> mSkillInfoList { get; } = [];
     public int _evadeSkillId { get; private set; }
+
     /// <summary>The row in use.</summary>
     public int _groupNo { get; set; }
-    public int _groupSize { get => mGroupSize; set { mGroupSize = value; GrowTo(value); } }
+    public int _groupSize
+    {
+        get => mGroupSize;
+        set
+        {
+            mGroupSize = value;
+            GrowTo(value);
+        }
+    }
 
-    void GrowTo(int groups) { while (mSkillGroup.Count < Math.Min(groups, GConsts.MAX_SKILLGROUP)) mSkillGroup.Add(new int[ConstSkill.MAX_SKILL_SLOT_INDEX]); }
+    void GrowTo(int groups)
+    {
+        while (mSkillGroup.Count < Math.Min(groups, GConsts.MAX_SKILLGROUP))
+            mSkillGroup.Add(new int[ConstSkill.MAX_SKILL_SLOT_INDEX]);
+    }
 
     public void Clear()
     {
@@ -70,61 +103,95 @@ public sealed class SkillInfoMgr
         list = [.. list ?? []];
         // The buttons for mount, shape and potions always have their skill.
         foreach (var id in ConstSkill.UTIL_SKILL_LIST)
-            if (!list.Exists(skill => skill.skill_id == id)) list.Add(new SKILL_INFO { skill_id = id, skill_level = 1 });
-        foreach (var skill in list.OrderBy(skill => skill.skill_id)) AddSkillList(skill);
-        if (GExcelTableMgr.ClassTable.TryGetData(ConstUtil.GetCurrentPlayerClassId_Int(), out var row) && IsContainSkillId(row.EvadeSkill)) _evadeSkillId = row.EvadeSkill;
+            if (!list.Exists(skill => skill.skill_id == id))
+                list.Add(new SKILL_INFO { skill_id = id, skill_level = 1 });
+        foreach (var skill in list.OrderBy(skill => skill.skill_id))
+            AddSkillList(skill);
+        if (GExcelTableMgr.ClassTable.TryGetData(ConstUtil.GetCurrentPlayerClassId_Int(), out var row) && IsContainSkillId(row.EvadeSkill))
+            _evadeSkillId = row.EvadeSkill;
     }
 
     public bool AddSkillList(SKILL_INFO skill)
     {
-        if (skill.skill_id < 1) return false;
+        if (skill.skill_id < 1)
+            return false;
         if (GetSkillInfo(skill.skill_id) is { } held)
         {
             held._skillLevel = skill.skill_level;
             return false;
         }
-        if (!GExcelTableMgr.SkillTable.TryGetData(skill.skill_id, out var row)) return false;
+        if (!GExcelTableMgr.SkillTable.TryGetData(skill.skill_id, out var row))
+            return false;
         mSkillInfoList.Add(skill.skill_id, new SkillInfo(skill.skill_id, row) { _skillLevel = skill.skill_level });
         return true;
     }
 
     public void AddChangeformSkill(int skillId, int level) => AddSkillList(new SKILL_INFO { skill_id = skillId, skill_level = level });
-    public void AddPetSkill(int skillId) { if (!IsContainSkillId(skillId)) AddSkillList(new SKILL_INFO { skill_id = skillId, skill_level = 1 }); }
+
+    public void AddPetSkill(int skillId)
+    {
+        if (!IsContainSkillId(skillId))
+            AddSkillList(new SKILL_INFO { skill_id = skillId, skill_level = 1 });
+    }
 
     public void SetGroupList(List<SKILL_GROUP_INFO> list)
     {
-        foreach (var group in mSkillGroup) Array.Clear(group);
-        foreach (var entry in list ?? []) SetSkillGroupSlot(entry.skill_id, entry.skill_slot, entry.index);
+        foreach (var group in mSkillGroup)
+            Array.Clear(group);
+        foreach (var entry in list ?? [])
+            SetSkillGroupSlot(entry.skill_id, entry.skill_slot, entry.index);
     }
 
     /// <summary>A skill sits in one slot of a row; slot 0 takes it out.</summary>
     public void SetSkillGroupSlot(int skillId, int slot, int groupNo)
     {
-        if (!IsContainSkillId(skillId) || groupNo is < 0 or >= GConsts.MAX_SKILLGROUP) return;
+        if (!IsContainSkillId(skillId) || groupNo is < 0 or >= GConsts.MAX_SKILLGROUP)
+            return;
         GrowTo(groupNo + 1);
         var group = mSkillGroup[groupNo];
-        if (Array.IndexOf(group, skillId, 1) is > 0 and var before) group[before] = 0;
-        if (slot is >= ConstSkill.SKILL_SLOT_1 and <= ConstSkill.SKILL_SLOT_9) group[slot] = skillId;
+        if (Array.IndexOf(group, skillId, 1) is > 0 and var before)
+            group[before] = 0;
+        if (slot is >= ConstSkill.SKILL_SLOT_1 and <= ConstSkill.SKILL_SLOT_9)
+            group[slot] = skillId;
     }
 
     public void SetRegisterSkillList(int skillId, int slot, int groupNo) => SetSkillGroupSlot(skillId, slot, groupNo);
 
     public SkillInfo GetSkillInfo(int skillId) => mSkillInfoList.GetValueOrDefault(skillId);
-    public bool IsContainSkillId(int skillId) => mSkillInfoList.ContainsKey(skillId);
-    public int GetRegistedSkillId(int slot, int groupNo) =>
-        (uint)groupNo < (uint)mSkillGroup.Count && slot is >= ConstSkill.SKILL_SLOT_1 and <= ConstSkill.SKILL_SLOT_9 ? mSkillGroup[groupNo][slot] : 0;
-    public int GetCurrentSkillIdBySlot(int slot, int groupNo) => GetRegistedSkillId(slot, groupNo);
-    public bool IsRegistedSkillSlot(int slot, int groupNo) => GetRegistedSkillId(slot, groupNo) > 0;
-    public SkillInfo GetSkillInfoBySlot(int slot, int groupNo) => GetSkillInfo(GetRegistedSkillId(slot, groupNo));
-    public int GetSkillSlot(int skillId, int groupNo) => (uint)groupNo < (uint)mSkillGroup.Count ? Math.Max(0, Array.IndexOf(mSkillGroup[groupNo], skillId)) : 0;
 
-    public void SyncServerCoolTime(int skillId, float cooldown, float lastCastTime) => GetSkillInfo(skillId)?.SetCoolTime(cooldown, lastCastTime);
-    public void LastCastTimeSet(int skillId, float time) { if (GetSkillInfo(skillId) is { } skill) skill._lastCastTime = time; }
+    public bool IsContainSkillId(int skillId) => mSkillInfoList.ContainsKey(skillId);
+
+    public int GetRegistedSkillId(int slot, int groupNo) =>
+        (uint)groupNo < (uint)mSkillGroup.Count && slot is >= ConstSkill.SKILL_SLOT_1 and <= ConstSkill.SKILL_SLOT_9
+            ? mSkillGroup[groupNo][slot]
+            : 0;
+
+    public int GetCurrentSkillIdBySlot(int slot, int groupNo) => GetRegistedSkillId(slot, groupNo);
+
+    public bool IsRegistedSkillSlot(int slot, int groupNo) => GetRegistedSkillId(slot, groupNo) > 0;
+
+    public SkillInfo GetSkillInfoBySlot(int slot, int groupNo) => GetSkillInfo(GetRegistedSkillId(slot, groupNo));
+
+    public int GetSkillSlot(int skillId, int groupNo) =>
+        (uint)groupNo < (uint)mSkillGroup.Count ? Math.Max(0, Array.IndexOf(mSkillGroup[groupNo], skillId)) : 0;
+
+    public void SyncServerCoolTime(int skillId, float cooldown, float lastCastTime) =>
+        GetSkillInfo(skillId)?.SetCoolTime(cooldown, lastCastTime);
+
+    public void LastCastTimeSet(int skillId, float time)
+    {
+        if (GetSkillInfo(skillId) is { } skill)
+            skill._lastCastTime = time;
+    }
+
     public void LastCastTimeClear(int skillId) => LastCastTimeSet(skillId, 0);
+
     public float LastCastTimeGet(int skillId) => GetSkillInfo(skillId)?._lastCastTime ?? 0;
+
     public void LastCastTimeClearAllChangeformSkill()
     {
         foreach (var skill in mSkillInfoList.Values)
-            if (skill._skillData.SkillUserType == (int)eSkillUserType.ChangeFormCharacter) skill._lastCastTime = 0;
+            if (skill._skillData.SkillUserType == (int)eSkillUserType.ChangeFormCharacter)
+                skill._lastCastTime = 0;
     }
 }

@@ -5,7 +5,10 @@ public sealed class StatValue
 {
     public eStatKind statKind;
     public GEM_TYPE gemSocketType;
-    public int statType, itemID, optionID;
+    public int statType,
+        itemID,
+        optionID;
     public float value;
-    public string name = "", strValue = "";
+    public string name = "",
+        strValue = "";
 }

@@ -6,13 +6,16 @@ public sealed class StorageInventoryCategorizeNode
     const int DEEPEST = 10;
 
     public StorageInventoryCategorizeNode() { }
+
     public StorageInventoryCategorizeNode(TData_StorageCategory row)
     {
-        if (row != null) (Index, Depth, TableData) = (row.Index, (eStorageInventoryCategoryDepth)row.Depth, row);
+        if (row != null)
+            (Index, Depth, TableData) = (row.Index, (eStorageInventoryCategoryDepth)row.Depth, row);
     }
 
     public int Index { get; }
     public eStorageInventoryCategoryDepth Depth { get; }
+
     /// <summary>None at the root.</summary>
     public TData_StorageCategory TableData { get; }
     public StorageInventoryCategorizeNode Parent { get; set; }
@@ -37,25 +40,31 @@ public sealed class StorageInventoryCategorizeNode
     /// <summary>What is left for this tab, narrowed from the top down.</summary>
     public List<ITEM_INFO> ApplyFilter(List<ITEM_INFO> list)
     {
-        foreach (var node in Line("ConstStorage.ApplyFilter").Reverse()) list = node.ProcessCurNodeFilter(list);
+        foreach (var node in Line("ConstStorage.ApplyFilter").Reverse())
+            list = node.ProcessCurNodeFilter(list);
         return list;
     }
 
     /// <summary>Its own conditions alone; one of them is enough. Items that run out never pass.</summary>
     public List<ITEM_INFO> ProcessCurNodeFilter(List<ITEM_INFO> list) =>
-        list is not { Count: > 0 } || TableData == null || Filter.Count == 0 ? list : list.FindAll(item => item is { expiry_time: <= 0 } && Filter.Exists(filter => filter.Fits(item.item_id)));
+        list is not { Count: > 0 } || TableData == null || Filter.Count == 0
+            ? list
+            : list.FindAll(item => item is { expiry_time: <= 0 } && Filter.Exists(filter => filter.Fits(item.item_id)));
 
-    bool Fits(int itemId) => (eStorageInventoryFilterType)TableData.FilterType switch
-    {
-        eStorageInventoryFilterType.ItemType => GExcelTableMgr.ItemTable.TryGetData(itemId)?.ItemType,
-        eStorageInventoryFilterType.EquipType => GExcelTableMgr.ItemEquipmentTable.TryGetData(itemId)?.EquipmentType,
-        eStorageInventoryFilterType.CollectionType => GExcelTableMgr.ItemCollectionTable.TryGetData(itemId)?.CollectionType,
-        eStorageInventoryFilterType.CollectionGrowMaterialType => GExcelTableMgr.ItemCollectionTable.TryGetData(itemId)?.IsGrowMaterial,
-        eStorageInventoryFilterType.ChangeFormType => GExcelTableMgr.ItemChangeformTable.TryGetData(itemId)?.ChangeformType,
-        eStorageInventoryFilterType.CostumeType => GExcelTableMgr.ItemCostumeTable.TryGetData(itemId)?.CostumeEquipSlotType,
-        _ => null,
-    } == TableData.FilterValue;
+    bool Fits(int itemId) =>
+        (eStorageInventoryFilterType)TableData.FilterType switch
+        {
+            eStorageInventoryFilterType.ItemType => GExcelTableMgr.ItemTable.TryGetData(itemId)?.ItemType,
+            eStorageInventoryFilterType.EquipType => GExcelTableMgr.ItemEquipmentTable.TryGetData(itemId)?.EquipmentType,
+            eStorageInventoryFilterType.CollectionType => GExcelTableMgr.ItemCollectionTable.TryGetData(itemId)?.CollectionType,
+            eStorageInventoryFilterType.CollectionGrowMaterialType => GExcelTableMgr.ItemCollectionTable.TryGetData(itemId)?.IsGrowMaterial,
+            eStorageInventoryFilterType.ChangeFormType => GExcelTableMgr.ItemChangeformTable.TryGetData(itemId)?.ChangeformType,
+            eStorageInventoryFilterType.CostumeType => GExcelTableMgr.ItemCostumeTable.TryGetData(itemId)?.CostumeEquipSlotType,
+            _ => null,
+        } == TableData.FilterValue;
 
     public bool IsMyChild(StorageInventoryCategorizeNode node) => node != null && node.Line("ConstStorage.IsMyChild").Contains(this);
-    public StorageInventoryCategorizeNode GetAncestorDepthType(eStorageInventoryCategoryDepth depth) => Line("GetAncestorDepthType").FirstOrDefault(node => node.Depth == depth);
+
+    public StorageInventoryCategorizeNode GetAncestorDepthType(eStorageInventoryCategoryDepth depth) =>
+        Line("GetAncestorDepthType").FirstOrDefault(node => node.Depth == depth);
 }

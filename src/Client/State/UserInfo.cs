@@ -3,18 +3,35 @@ namespace Vandor.Client;
 /// <summary>A character in the list that the player chooses from.</summary>
 public sealed class EntryCharInfo
 {
-    public long char_id, exp, create_time, delete_time, last_logout_time;
+    public long char_id,
+        exp,
+        create_time,
+        delete_time,
+        last_logout_time;
     public string name = "";
     public ePlayerClassId class_id;
-    public int head_type, wing_level, rank, level, battle_power, last_zone_id, wing_item_id;
-    public List<int> equipment_item_id = [], costume_item_id = [];
+    public int head_type,
+        wing_level,
+        rank,
+        level,
+        battle_power,
+        last_zone_id,
+        wing_item_id;
+    public List<int> equipment_item_id = [],
+        costume_item_id = [];
 
     public EntryCharInfo() { }
 
     public EntryCharInfo(CHAR_LIST_INFO info)
     {
         (char_id, name, class_id, head_type) = (info.char_id, info.name, ConstUtil.Convert_ClassId(info.class_id), info.head_type);
-        (level, exp, battle_power, last_zone_id, wing_item_id) = (info.level, info.exp, info.battle_power, info.last_zone_id, info.wing_item_id);
+        (level, exp, battle_power, last_zone_id, wing_item_id) = (
+            info.level,
+            info.exp,
+            info.battle_power,
+            info.last_zone_id,
+            info.wing_item_id
+        );
         (create_time, delete_time, last_logout_time) = (info.create_time, info.delete_time, info.last_logout_time);
         equipment_item_id.AddRange(info.equipment_item_list);
         costume_item_id.AddRange(info.costume_item_list);
@@ -24,17 +41,23 @@ public sealed class EntryCharInfo
 /// <summary>The signed-in account: who the player is, what the server said of him, and his characters.</summary>
 public sealed class UserInfo
 {
-    public const string KeyProvider = "ProviderName", KeyAccount = "AccountName", KeyLinkID = "LinkID", KeyLinkGPGSID = "KeyLinkGPGSID";
+    public const string KeyProvider = "ProviderName",
+        KeyAccount = "AccountName",
+        KeyLinkID = "LinkID",
+        KeyLinkGPGSID = "KeyLinkGPGSID";
 
     string mLinkedGPGSID;
 
     public string AccountID { get; set; } = "";
     public SERVICE_PROVIDER SelectProvide { get; set; }
     public List<SERVER_INFO> ServerInfo { get; set; }
+
     /// <summary>The player's id at his provider; a guest's is the account itself.</summary>
     public string LinkUserID { get; set; } = "";
+
     /// <summary>What the provider gave as proof.</summary>
     public string ProviderToken { get; set; } = "";
+
     /// <summary>What the login server gave for the game server.</summary>
     public string AccessToken { get; set; } = "";
 
@@ -48,9 +71,13 @@ public sealed class UserInfo
     public List<SERVER_CAMPAIGN> _eventCampaignList { get; private set; }
 
     public void SetSelectedSimpleCharId(long charId) => selectedCharId = charId;
+
     public void SetGMNote(string note) => _GMNote = note;
+
     public void SetChatBlock(bool block) => _chatBlock = block;
+
     public void SetEventCampaignList(List<SERVER_CAMPAIGN> list) => _eventCampaignList = list;
+
     public void ResetFullCharInfo() => myCharInfo = new();
 
     public void SetProviderInfo(SERVICE_PROVIDER sp, string accountID, string linkID, string token) =>
@@ -69,26 +96,34 @@ public sealed class UserInfo
     {
         var isGuest = SelectProvide == SERVICE_PROVIDER.GUEST;
         Preferences.Set(key, isGuest ? "" : id);
-        if (isGuest) Secrets.Set(key, id); else Secrets.Delete(key);
+        if (isGuest)
+            Secrets.Set(key, id);
+        else
+            Secrets.Delete(key);
     }
 
     public static string LoadId(string key) => Preferences.GetText(key) is { Length: > 0 } open ? open : Secrets.Get(key);
 
-    public static SERVICE_PROVIDER GetProvider(string provider) => Enum.TryParse<SERVICE_PROVIDER>(provider, out var known) ? known : SERVICE_PROVIDER.GUEST;
+    public static SERVICE_PROVIDER GetProvider(string provider) =>
+        Enum.TryParse<SERVICE_PROVIDER>(provider, out var known) ? known : SERVICE_PROVIDER.GUEST;
 
     public bool IsLinkedGooglePlay => !string.IsNullOrEmpty(mLinkedGPGSID);
+
     public void LoadGPGSInfo() => mLinkedGPGSID = Preferences.GetText(KeyLinkGPGSID);
+
     public void SaveGPGSInfo(string gpgsID)
     {
         Preferences.Set(KeyLinkGPGSID, mLinkedGPGSID = gpgsID);
         Preferences.Save();
     }
+
     public void ClearGPGSInfo() => SaveGPGSInfo("");
 }
 
 public sealed class UserDataMgr : MonoSingleton<UserDataMgr>
 {
     public static UserInfo myUserInfo { get; private set; } = new();
+
     static void ResetStatics() => myUserInfo = new();
 
     public static void SetLoginInfo(string accessToken) => myUserInfo.AccessToken = accessToken;

@@ -9,27 +9,52 @@ public sealed class FieldObjData
     public Quaternion rotation = Quaternion.Identity;
     public int entityId;
     public eEntityType entityType;
+
     /// <summary>0 for what only the placement knows.</summary>
     public long objectId;
-    public string keyName = "", keyTitle = "";
+    public string keyName = "",
+        keyTitle = "";
+
     /// <summary>A player's name, shown as it is.</summary>
     public string realName = "";
     public int data0;
 
     public FieldObjData() { }
-    public FieldObjData(eMinimapIconType iconType, int subType, string keyName) => (this.iconType, this.subType, this.keyName) = (iconType, subType, keyName);
+
+    public FieldObjData(eMinimapIconType iconType, int subType, string keyName) =>
+        (this.iconType, this.subType, this.keyName) = (iconType, subType, keyName);
 
     /// <summary>Somebody who is in the zone now.</summary>
     public FieldObjData(BaseEntity entity)
     {
-        (entityId, entityType, objectId, posWorld, rotation) = (entity._entityId, entity._entityType, entity._objectId, entity.Pos, entity.Rotation);
+        (entityId, entityType, objectId, posWorld, rotation) = (
+            entity._entityId,
+            entity._entityType,
+            entity._objectId,
+            entity.Pos,
+            entity.Rotation
+        );
         ConstMinimap.GetMinimapIconType(entityType, entityId, out iconType, out subType);
-        if (entity._entityType == eEntityType.PlayerCharacter) realName = entity._objectName;
-        else if (GExcelTableMgr.EntityTable.TryGetData(entityId) is { } row) (keyName, keyTitle) = (row.Name, row.Title);
+        if (entity._entityType == eEntityType.PlayerCharacter)
+            realName = entity._objectName;
+        else if (GExcelTableMgr.EntityTable.TryGetData(entityId) is { } row)
+            (keyName, keyTitle) = (row.Name, row.Title);
     }
 
     public void LoadData(FieldObjData from) =>
-        (iconType, subType, posWorld, rotation, entityId, entityType, objectId, keyName, keyTitle, realName, data0) = (from.iconType, from.subType, from.posWorld, from.rotation, from.entityId, from.entityType, from.objectId, from.keyName, from.keyTitle, from.realName, from.data0);
+        (iconType, subType, posWorld, rotation, entityId, entityType, objectId, keyName, keyTitle, realName, data0) = (
+            from.iconType,
+            from.subType,
+            from.posWorld,
+            from.rotation,
+            from.entityId,
+            from.entityType,
+            from.objectId,
+            from.keyName,
+            from.keyTitle,
+            from.realName,
+            from.data0
+        );
 }
 
 /// <summary>What the maps of a zone show: its measures, and the things placed in it.</summary>
@@ -39,9 +64,11 @@ public sealed class ZoneInfoCached
     public string mPath = "";
     public TData_Zone mZoneData;
     public Vector3 mMapCenterPos;
+
     /// <summary>Map units for a metre.</summary>
     public float mMapSizeRate;
     public List<FieldObjData> mFieldObjDataActcive { get; } = [];
+
     /// <summary>Shown for a quest, or never.</summary>
     public List<FieldObjData> mFieldObjDataHidden { get; } = [];
 
@@ -51,12 +78,14 @@ public sealed class ZoneInfoCached
         lstCurrentObj.Clear();
         lstCurrentObj.AddRange(mFieldObjDataActcive);
         foreach (var hidden in mFieldObjDataHidden)
-            if (hidden.entityType == eEntityType.Gather && ConstQuest.IsGatherQuest(hidden.entityId)) lstCurrentObj.Add(hidden);
+            if (hidden.entityType == eEntityType.Gather && ConstQuest.IsGatherQuest(hidden.entityId))
+                lstCurrentObj.Add(hidden);
     }
 
     public bool GetEntiyPosAndRot(int entityId, out Vector3 pos, out Quaternion rot)
     {
-        var found = mFieldObjDataActcive.Find(item => item.entityId == entityId) ?? mFieldObjDataHidden.Find(item => item.entityId == entityId);
+        var found =
+            mFieldObjDataActcive.Find(item => item.entityId == entityId) ?? mFieldObjDataHidden.Find(item => item.entityId == entityId);
         (pos, rot) = found == null ? (Vector3.Zero, Quaternion.Identity) : (found.posWorld, found.rotation);
         return found != null;
     }

@@ -9,22 +9,26 @@ public static class AnimationFiles
 {
     const int MostFrames = 20_000;
 
-    static void Write<T>(BinaryWriter writer, T[] values) where T : unmanaged
+    static void Write<T>(BinaryWriter writer, T[] values)
+        where T : unmanaged
     {
         writer.Write(values.Length);
         writer.Write(MemoryMarshal.AsBytes(values.AsSpan()));
     }
 
-    static T[] Read<T>(BinaryReader reader) where T : unmanaged
+    static T[] Read<T>(BinaryReader reader)
+        where T : unmanaged
     {
         var count = reader.ReadInt32();
-        if (count is < 0 or > MostFrames) throw new InvalidDataException($"a track of {count} frames is not believable");
+        if (count is < 0 or > MostFrames)
+            throw new InvalidDataException($"a track of {count} frames is not believable");
         var values = new T[count];
         reader.BaseStream.ReadExactly(MemoryMarshal.AsBytes(values.AsSpan()));
         return values;
     }
 
-    static short[] Pack(Quaternion[] rotations) => [.. rotations.SelectMany(q => new[] { q.X, q.Y, q.Z, q.W }).Select(value => (short)MathF.Round(Math.Clamp(value, -1, 1) * 32767))];
+    static short[] Pack(Quaternion[] rotations) =>
+        [.. rotations.SelectMany(q => new[] { q.X, q.Y, q.Z, q.W }).Select(value => (short)MathF.Round(Math.Clamp(value, -1, 1) * 32767))];
 
     static Quaternion[] Unpack(short[] packed)
     {
@@ -53,10 +57,22 @@ public static class AnimationFiles
 
     public static AnimationClip ReadClip(BinaryReader reader)
     {
-        var clip = new AnimationClip { Name = reader.ReadString(), Length = reader.ReadSingle(), Frames = Math.Clamp(reader.ReadInt32(), 1, MostFrames) };
+        var clip = new AnimationClip
+        {
+            Name = reader.ReadString(),
+            Length = reader.ReadSingle(),
+            Frames = Math.Clamp(reader.ReadInt32(), 1, MostFrames),
+        };
         var bones = reader.ReadInt32();
-        if (bones is < 0 or > 512) throw new InvalidDataException($"{bones} bones are not believable");
-        (clip.Bones, clip.Positions, clip.Rotations, clip.Scales, clip.Alphas) = (new string[bones], new Vector3[bones][], new Quaternion[bones][], new Vector3[bones][], new float[bones][]);
+        if (bones is < 0 or > 512)
+            throw new InvalidDataException($"{bones} bones are not believable");
+        (clip.Bones, clip.Positions, clip.Rotations, clip.Scales, clip.Alphas) = (
+            new string[bones],
+            new Vector3[bones][],
+            new Quaternion[bones][],
+            new Vector3[bones][],
+            new float[bones][]
+        );
         for (var i = 0; i < bones; i++)
         {
             clip.Bones[i] = reader.ReadString();
@@ -70,7 +86,9 @@ public static class AnimationFiles
     }
 
     static T[] Check<T>(T[] track, AnimationClip clip) =>
-        track.Length == 0 || track.Length == 1 || track.Length >= clip.Frames ? track : throw new InvalidDataException($"{clip.Name}: a track has {track.Length} of {clip.Frames} frames");
+        track.Length == 0 || track.Length == 1 || track.Length >= clip.Frames
+            ? track
+            : throw new InvalidDataException($"{clip.Name}: a track has {track.Length} of {clip.Frames} frames");
 
     static void WriteTransitions(BinaryWriter writer, AnimationTransition[] transitions)
     {
@@ -81,30 +99,54 @@ public static class AnimationFiles
             writer.Write(t.Fade);
             writer.Write(t.ExitTime);
             writer.Write(t.Conditions.Length);
-            foreach (var c in t.Conditions) { writer.Write(c.Parameter); writer.Write((byte)c.Mode); writer.Write(c.Value); }
+            foreach (var c in t.Conditions)
+            {
+                writer.Write(c.Parameter);
+                writer.Write((byte)c.Mode);
+                writer.Write(c.Value);
+            }
         }
     }
 
     static T[] ReadList<T>(BinaryReader reader, Func<T> read)
     {
         var count = reader.ReadInt32();
-        if (count is < 0 or > 4096) throw new InvalidDataException($"a list of {count} is not believable");
+        if (count is < 0 or > 4096)
+            throw new InvalidDataException($"a list of {count} is not believable");
         var list = new T[count];
-        for (var i = 0; i < count; i++) list[i] = read();
+        for (var i = 0; i < count; i++)
+            list[i] = read();
         return list;
     }
 
-    static AnimationTransition[] ReadTransitions(BinaryReader reader) => ReadList(reader, () =>
-        new AnimationTransition(reader.ReadString(), reader.ReadSingle(), reader.ReadSingle(), ReadList(reader, () => new AnimationCondition(reader.ReadString(), (ConditionMode)reader.ReadByte(), reader.ReadSingle()))));
+    static AnimationTransition[] ReadTransitions(BinaryReader reader) =>
+        ReadList(
+            reader,
+            () =>
+                new AnimationTransition(
+                    reader.ReadString(),
+                    reader.ReadSingle(),
+                    reader.ReadSingle(),
+                    ReadList(
+                        reader,
+                        () => new AnimationCondition(reader.ReadString(), (ConditionMode)reader.ReadByte(), reader.ReadSingle())
+                    )
+                )
+        );
 
     public static void WriteSet(BinaryWriter writer, AnimationSet set)
     {
         var clips = set.Clips.ToList();
         writer.Write(set.ControllerId);
         writer.Write(clips.Count);
-        foreach (var clip in clips) WriteClip(writer, clip);
+        foreach (var clip in clips)
+            WriteClip(writer, clip);
         writer.Write(set.Parameters.Count);
-        foreach (var (name, kind) in set.Parameters) { writer.Write(name); writer.Write((byte)kind); }
+        foreach (var (name, kind) in set.Parameters)
+        {
+            writer.Write(name);
+            writer.Write((byte)kind);
+        }
         writer.Write(set.Layers.Length);
         foreach (var layer in set.Layers)
         {
@@ -129,20 +171,38 @@ public static class AnimationFiles
         using var reader = new BinaryReader(new MemoryStream(bytes, writable: false), Encoding.UTF8);
         var set = new AnimationSet { Name = source[(source.IndexOf('|') + 1)..], ControllerId = reader.ReadString() };
         var clips = ReadList(reader, () => ReadClip(reader));
-        foreach (var (name, kind) in ReadList(reader, () => (reader.ReadString(), (ParameterKind)reader.ReadByte()))) set.Parameters[name] = kind;
-        set.Layers = ReadList(reader, () =>
-        {
-            var layer = new AnimationLayer { Name = reader.ReadString(), Start = reader.ReadString(), FromAny = ReadTransitions(reader) };
-            layer.States = ReadList(reader, () =>
+        foreach (var (name, kind) in ReadList(reader, () => (reader.ReadString(), (ParameterKind)reader.ReadByte())))
+            set.Parameters[name] = kind;
+        set.Layers = ReadList(
+            reader,
+            () =>
             {
-                var state = new AnimationState { Name = reader.ReadString(), Tag = reader.ReadString(), Speed = reader.ReadSingle(), Loops = reader.ReadBoolean() };
-                var clip = reader.ReadInt32();
-                state.Clip = clip < 0 ? null : clips[clip];
-                state.Transitions = ReadTransitions(reader);
-                return state;
-            });
-            return layer;
-        });
+                var layer = new AnimationLayer
+                {
+                    Name = reader.ReadString(),
+                    Start = reader.ReadString(),
+                    FromAny = ReadTransitions(reader),
+                };
+                layer.States = ReadList(
+                    reader,
+                    () =>
+                    {
+                        var state = new AnimationState
+                        {
+                            Name = reader.ReadString(),
+                            Tag = reader.ReadString(),
+                            Speed = reader.ReadSingle(),
+                            Loops = reader.ReadBoolean(),
+                        };
+                        var clip = reader.ReadInt32();
+                        state.Clip = clip < 0 ? null : clips[clip];
+                        state.Transitions = ReadTransitions(reader);
+                        return state;
+                    }
+                );
+                return layer;
+            }
+        );
         return set;
     }
 }

@@ -10,11 +10,19 @@ namespace Vandor.Engine;
 /// <summary>The binary and text forms of plain assets, for the game and for the content builder alike.</summary>
 public static class AssetFiles
 {
-    const int LargestTexture = 8192, MostVertices = 4_000_000;
+    const int LargestTexture = 8192,
+        MostVertices = 4_000_000;
 
     public static BinaryReader Reader(byte[] bytes) => new(new MemoryStream(bytes, writable: false), Encoding.UTF8);
 
-    public static void WriteTexture(BinaryWriter writer, int width, int height, ReadOnlySpan<byte> rgba, bool smooth = true, bool repeat = false)
+    public static void WriteTexture(
+        BinaryWriter writer,
+        int width,
+        int height,
+        ReadOnlySpan<byte> rgba,
+        bool smooth = true,
+        bool repeat = false
+    )
     {
         writer.Write(width);
         writer.Write(height);
@@ -25,21 +33,40 @@ public static class AssetFiles
     static Texture ReadTexture(BinaryReader reader, string source, bool onlyShown)
     {
         var (width, height, flags) = (reader.ReadInt32(), reader.ReadInt32(), reader.ReadByte());
-        if (width is <= 0 or > LargestTexture || height is <= 0 or > LargestTexture) throw new InvalidDataException($"a picture of {width} by {height} is not believable");
+        if (width is <= 0 or > LargestTexture || height is <= 0 or > LargestTexture)
+            throw new InvalidDataException($"a picture of {width} by {height} is not believable");
         var pixels = reader.ReadBytes(width * height * 4);
-        if (pixels.Length < width * height * 4) throw new InvalidDataException("the picture is cut");
-        return new Texture(width, height, pixels) { Name = source[(source.LastIndexOfAny(['|', '/']) + 1)..], Smooth = (flags & 1) != 0, Repeat = (flags & 2) != 0, OnlyShown = onlyShown };
+        if (pixels.Length < width * height * 4)
+            throw new InvalidDataException("the picture is cut");
+        return new Texture(width, height, pixels)
+        {
+            Name = source[(source.LastIndexOfAny(['|', '/']) + 1)..],
+            Smooth = (flags & 1) != 0,
+            Repeat = (flags & 2) != 0,
+            OnlyShown = onlyShown,
+        };
     }
 
-    public static Texture ReadTexture(byte[] bytes, string source) { using var reader = Reader(bytes); return ReadTexture(reader, source, onlyShown: false); }
+    public static Texture ReadTexture(byte[] bytes, string source)
+    {
+        using var reader = Reader(bytes);
+        return ReadTexture(reader, source, onlyShown: false);
+    }
 
-    public static void WriteAtlas(BinaryWriter writer, IReadOnlyCollection<AtlasSprite> sprites, int width, int height, ReadOnlySpan<byte> rgba)
+    public static void WriteAtlas(
+        BinaryWriter writer,
+        IReadOnlyCollection<AtlasSprite> sprites,
+        int width,
+        int height,
+        ReadOnlySpan<byte> rgba
+    )
     {
         writer.Write(sprites.Count);
         foreach (var s in sprites)
         {
             writer.Write(s.Name);
-            foreach (var number in (ReadOnlySpan<int>)[s.X, s.Y, s.Width, s.Height, s.Left, s.Top, s.Right, s.Bottom]) writer.Write((short)number);
+            foreach (var number in (ReadOnlySpan<int>)[s.X, s.Y, s.Width, s.Height, s.Left, s.Top, s.Right, s.Bottom])
+                writer.Write((short)number);
             writer.Write(s.PixelsPerUnit);
         }
         WriteTexture(writer, width, height, rgba);
@@ -53,23 +80,37 @@ public static class AssetFiles
         {
             var name = reader.ReadString();
             int Next() => reader.ReadInt16();
-            atlas.Sprites[name] = new AtlasSprite(name, Next(), Next(), Next(), Next(), Next(), Next(), Next(), Next(), reader.ReadSingle());
+            atlas.Sprites[name] = new AtlasSprite(
+                name,
+                Next(),
+                Next(),
+                Next(),
+                Next(),
+                Next(),
+                Next(),
+                Next(),
+                Next(),
+                reader.ReadSingle()
+            );
         }
         atlas.Texture = ReadTexture(reader, source, onlyShown: true);
         atlas.Name = atlas.Texture.Name;
         return atlas;
     }
 
-    static void WriteArray<T>(BinaryWriter writer, T[] values) where T : unmanaged
+    static void WriteArray<T>(BinaryWriter writer, T[] values)
+        where T : unmanaged
     {
         writer.Write(values.Length);
         writer.Write(MemoryMarshal.AsBytes(values.AsSpan()));
     }
 
-    static T[] ReadArray<T>(BinaryReader reader) where T : unmanaged
+    static T[] ReadArray<T>(BinaryReader reader)
+        where T : unmanaged
     {
         var count = reader.ReadInt32();
-        if (count is < 0 or > MostVertices * 4) throw new InvalidDataException($"a list of {count} is not believable");
+        if (count is < 0 or > MostVertices * 4)
+            throw new InvalidDataException($"a list of {count} is not believable");
         var values = new T[count];
         reader.BaseStream.ReadExactly(MemoryMarshal.AsBytes(values.AsSpan()));
         return values;
@@ -86,7 +127,8 @@ public static class AssetFiles
         WriteArray(writer, mesh.BoneIndices);
         WriteArray(writer, mesh.BoneWeights);
         WriteArray(writer, mesh.BindPoses);
-        foreach (var name in mesh.BoneNames) writer.Write(name);
+        foreach (var name in mesh.BoneNames)
+            writer.Write(name);
     }
 
     public static Mesh ReadMesh(byte[] bytes, string source)
@@ -95,14 +137,27 @@ public static class AssetFiles
         var mesh = new Mesh
         {
             Name = source[(source.IndexOf('|') + 1)..],
-            Positions = ReadArray<Vector3>(reader), Normals = ReadArray<Vector3>(reader), TexturePlaces = ReadArray<Vector2>(reader), Colors = ReadArray<uint>(reader),
-            Triangles = ReadArray<int>(reader), Coarse = ReadArray<int>(reader), BoneIndices = ReadArray<byte>(reader), BoneWeights = ReadArray<Vector4>(reader), BindPoses = ReadArray<Matrix4x4>(reader),
+            Positions = ReadArray<Vector3>(reader),
+            Normals = ReadArray<Vector3>(reader),
+            TexturePlaces = ReadArray<Vector2>(reader),
+            Colors = ReadArray<uint>(reader),
+            Triangles = ReadArray<int>(reader),
+            Coarse = ReadArray<int>(reader),
+            BoneIndices = ReadArray<byte>(reader),
+            BoneWeights = ReadArray<Vector4>(reader),
+            BindPoses = ReadArray<Matrix4x4>(reader),
         };
         mesh.BoneNames = new string[mesh.BindPoses.Length];
-        for (var i = 0; i < mesh.BoneNames.Length; i++) mesh.BoneNames[i] = reader.ReadString();
-        foreach (var index in mesh.Coarse) mesh.CoarseVertices = Math.Max(mesh.CoarseVertices, index + 1);
-        foreach (var index in (int[])[.. mesh.Triangles, .. mesh.Coarse]) if ((uint)index >= (uint)mesh.Positions.Length) throw new InvalidDataException("a triangle names a vertex that is not there");
-        foreach (var index in mesh.BoneIndices) if (index >= mesh.BoneNames.Length) throw new InvalidDataException("a vertex names a bone that is not there");
+        for (var i = 0; i < mesh.BoneNames.Length; i++)
+            mesh.BoneNames[i] = reader.ReadString();
+        foreach (var index in mesh.Coarse)
+            mesh.CoarseVertices = Math.Max(mesh.CoarseVertices, index + 1);
+        foreach (var index in (int[])[.. mesh.Triangles, .. mesh.Coarse])
+            if ((uint)index >= (uint)mesh.Positions.Length)
+                throw new InvalidDataException("a triangle names a vertex that is not there");
+        foreach (var index in mesh.BoneIndices)
+            if (index >= mesh.BoneNames.Length)
+                throw new InvalidDataException("a vertex names a bone that is not there");
         mesh.FitBounds();
         return mesh;
     }
@@ -114,16 +169,25 @@ public static class AssetFiles
         foreach (var line in text.Split('\n', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
         {
             var space = line.IndexOf(' ');
-            if (line[0] == '#' || space < 0) continue;
+            if (line[0] == '#' || space < 0)
+                continue;
             var (key, value) = (line[..space], line[(space + 1)..].Trim());
-            if (key == "shader") material.Shader = value;
-            else if (key == "texture") material.MainTexture = (Texture?)Resources.LoadReference(value, typeof(Texture));
-            else if (key == "color" && Color.TryParse(value, out var color)) material.Color = color;
-            else if (key == "order") material.DrawOrder = int.Parse(value, CultureInfo.InvariantCulture);
-            else if (key == "keyword") material.Keywords.Add(value);
-            else if (value.Contains('|')) material.Textures[key] = (Texture?)Resources.LoadReference(value, typeof(Texture));
-            else if (value.Split(',') is [var x, var y, var z, var w]) material.Vectors[key] = new Vector4(Number(x), Number(y), Number(z), Number(w));
-            else material.Floats[key] = Number(value);
+            if (key == "shader")
+                material.Shader = value;
+            else if (key == "texture")
+                material.MainTexture = (Texture?)Resources.LoadReference(value, typeof(Texture));
+            else if (key == "color" && Color.TryParse(value, out var color))
+                material.Color = color;
+            else if (key == "order")
+                material.DrawOrder = int.Parse(value, CultureInfo.InvariantCulture);
+            else if (key == "keyword")
+                material.Keywords.Add(value);
+            else if (value.Contains('|'))
+                material.Textures[key] = (Texture?)Resources.LoadReference(value, typeof(Texture));
+            else if (value.Split(',') is [var x, var y, var z, var w])
+                material.Vectors[key] = new Vector4(Number(x), Number(y), Number(z), Number(w));
+            else
+                material.Floats[key] = Number(value);
         }
         return material;
 
@@ -135,14 +199,16 @@ public static class AssetFiles
     {
         writer.Write(length);
         writer.Write((byte)takes.Length);
-        foreach (var take in takes) WriteArray<byte>(writer, take);
+        foreach (var take in takes)
+            WriteArray<byte>(writer, take);
     }
 
     public static AudioClip ReadAudio(byte[] bytes, string source)
     {
         using var reader = Reader(bytes);
         var (length, takes) = (reader.ReadSingle(), new byte[reader.ReadByte()][]);
-        for (var i = 0; i < takes.Length; i++) takes[i] = ReadArray<byte>(reader);
+        for (var i = 0; i < takes.Length; i++)
+            takes[i] = ReadArray<byte>(reader);
         return new(takes, length) { Name = source[(source.LastIndexOfAny(['|', '/']) + 1)..] };
     }
 }

@@ -10,7 +10,8 @@ public sealed class Bundle : IDisposable
     internal readonly record struct Entry(string Kind, string Name, long Offset, int Packed, int Length);
 
     const uint Magic = 0x4C444256; // "VBDL"
-    const int MostEntries = 100_000, LongestAsset = 256 << 20;
+    const int MostEntries = 100_000,
+        LongestAsset = 256 << 20;
 
     readonly SafeFileHandle _file;
     readonly Dictionary<(string Kind, string Name), Entry> _entries = [];
@@ -41,24 +42,31 @@ public sealed class Bundle : IDisposable
     {
         var size = RandomAccess.GetLength(_file);
         var head = new byte[12];
-        if (RandomAccess.Read(_file, head, 0) < 12 || BitConverter.ToUInt32(head) != Magic) throw new InvalidDataException("this is no bundle");
+        if (RandomAccess.Read(_file, head, 0) < 12 || BitConverter.ToUInt32(head) != Magic)
+            throw new InvalidDataException("this is no bundle");
         var indexLength = BitConverter.ToInt32(head, 8);
-        if (indexLength < 0 || indexLength > size - 12) throw new InvalidDataException("the index is cut");
+        if (indexLength < 0 || indexLength > size - 12)
+            throw new InvalidDataException("the index is cut");
         var index = new byte[indexLength];
         RandomAccess.Read(_file, index, 12);
         var count = BitConverter.ToInt32(head, 4);
-        if (count is < 0 or > MostEntries) throw new InvalidDataException($"{count} assets are not believable");
+        if (count is < 0 or > MostEntries)
+            throw new InvalidDataException($"{count} assets are not believable");
         using var reader = new BinaryReader(new MemoryStream(index), Encoding.UTF8);
         try
         {
             for (var i = 0; i < count; i++)
             {
                 var entry = new Entry(reader.ReadString(), reader.ReadString(), reader.ReadInt64(), reader.ReadInt32(), reader.ReadInt32());
-                if (entry.Offset < 0 || entry.Packed < 0 || entry.Length is < 0 or > LongestAsset || entry.Offset + entry.Packed > size) throw new InvalidDataException($"{entry.Name} lies outside the file");
+                if (entry.Offset < 0 || entry.Packed < 0 || entry.Length is < 0 or > LongestAsset || entry.Offset + entry.Packed > size)
+                    throw new InvalidDataException($"{entry.Name} lies outside the file");
                 _entries[(entry.Kind, entry.Name.ToLowerInvariant())] = entry;
             }
         }
-        catch (EndOfStreamException) { throw new InvalidDataException("the index is cut"); }
+        catch (EndOfStreamException)
+        {
+            throw new InvalidDataException("the index is cut");
+        }
     }
 
     public bool Contains(string kind, string name) => _entries.ContainsKey((kind, name.ToLowerInvariant()));
@@ -66,10 +74,13 @@ public sealed class Bundle : IDisposable
     /// <summary>The asset's bytes, null when there is no such asset.</summary>
     public byte[]? Read(string kind, string name)
     {
-        if (!_entries.TryGetValue((kind, name.ToLowerInvariant()), out var entry)) return null;
+        if (!_entries.TryGetValue((kind, name.ToLowerInvariant()), out var entry))
+            return null;
         var packed = new byte[entry.Packed];
-        if (RandomAccess.Read(_file, packed, entry.Offset) < packed.Length) throw new InvalidDataException($"{name} is cut");
-        if (entry.Packed == entry.Length) return packed;
+        if (RandomAccess.Read(_file, packed, entry.Offset) < packed.Length)
+            throw new InvalidDataException($"{name} is cut");
+        if (entry.Packed == entry.Length)
+            return packed;
         var content = new byte[entry.Length];
         using var unpacker = new DeflateStream(new MemoryStream(packed), CompressionMode.Decompress);
         unpacker.ReadExactly(content);
@@ -82,17 +93,25 @@ public sealed class Bundle : IDisposable
 /// <summary>Collects assets and writes them as a bundle, the same bytes for the same assets.</summary>
 public sealed class BundleWriter
 {
-    readonly SortedDictionary<(string Kind, string Name), byte[]> _assets = new(Comparer<(string, string)>.Create((a, b) =>
-        string.CompareOrdinal(a.Item1, b.Item1) is not 0 and var order ? order : string.CompareOrdinal(a.Item2, b.Item2)));
+    readonly SortedDictionary<(string Kind, string Name), byte[]> _assets = new(
+        Comparer<(string, string)>.Create(
+            (a, b) => string.CompareOrdinal(a.Item1, b.Item1) is not 0 and var order ? order : string.CompareOrdinal(a.Item2, b.Item2)
+        )
+    );
 
     public int Count => _assets.Count;
+
     public bool Has(string name) => _assets.Keys.Any(key => key.Name == name);
+
     public void Add(string kind, string name, byte[] content) => _assets[(kind, name)] = content;
+
     public void Add(string kind, string name, string text) => Add(kind, name, Encoding.UTF8.GetBytes(text));
+
     public void Add(string kind, string name, Action<BinaryWriter> write)
     {
         using var memory = new MemoryStream();
-        using (var writer = new BinaryWriter(memory, Encoding.UTF8)) write(writer);
+        using (var writer = new BinaryWriter(memory, Encoding.UTF8))
+            write(writer);
         Add(kind, name, memory.ToArray());
     }
 
@@ -120,7 +139,8 @@ public sealed class BundleWriter
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         // A game that has the old file open keeps it.
         var written = path + ".new";
-        using (var output = new BinaryWriter(File.Create(written))) Write(output);
+        using (var output = new BinaryWriter(File.Create(written)))
+            Write(output);
         File.Move(written, path, overwrite: true);
 
         void Write(BinaryWriter output)
@@ -129,14 +149,16 @@ public sealed class BundleWriter
             output.Write(_assets.Count);
             output.Write(index.Length);
             output.Write(index);
-            foreach (var bytes in packed) output.Write(bytes);
+            foreach (var bytes in packed)
+                output.Write(bytes);
         }
     }
 
     static byte[] Pack(byte[] content)
     {
         using var memory = new MemoryStream();
-        using (var packer = new DeflateStream(memory, CompressionLevel.Optimal, leaveOpen: true)) packer.Write(content);
+        using (var packer = new DeflateStream(memory, CompressionLevel.Optimal, leaveOpen: true))
+            packer.Write(content);
         // A packed form of the same length would be taken for a plain one.
         return memory.Length < content.Length ? memory.ToArray() : content;
     }

@@ -20,8 +20,10 @@ sealed class LayoutNode(string kind, string name, LayoutPlace place)
     public LayoutNode Copy(Func<string, string> fill)
     {
         var copy = new LayoutNode(Kind, fill(Name), Place);
-        foreach (var (key, value) in Values) copy.Values.Add((key, fill(value)));
-        foreach (var child in Children) copy.Children.Add(child.Copy(fill));
+        foreach (var (key, value) in Values)
+            copy.Values.Add((key, fill(value)));
+        foreach (var child in Children)
+            copy.Children.Add(child.Copy(fill));
         return copy;
     }
 }
@@ -41,18 +43,38 @@ static class LayoutText
         {
             place = place with { Line = place.Line + 1 };
             var line = raw.TrimEnd();
-            if (line.StartsWith(From, StringComparison.Ordinal) && line.Split(' ') is [_, var file, var next] && int.TryParse(next, out var number)) { place = new(file, number - 1); continue; }
+            if (
+                line.StartsWith(From, StringComparison.Ordinal)
+                && line.Split(' ') is [_, var file, var next]
+                && int.TryParse(next, out var number)
+            )
+            {
+                place = new(file, number - 1);
+                continue;
+            }
             var indent = 0;
-            while (indent < line.Length && line[indent] == ' ') indent++;
-            if (indent == line.Length || line[indent] == '#') continue;
-            if (line[indent] == '\t') { error(place, "indent with spaces"); continue; }
+            while (indent < line.Length && line[indent] == ' ')
+                indent++;
+            if (indent == line.Length || line[indent] == '#')
+                continue;
+            if (line[indent] == '\t')
+            {
+                error(place, "indent with spaces");
+                continue;
+            }
             var words = Words(line[indent..], place, error);
             var first = 1;
             var name = "";
-            if (words.Count > 1 && words[1].Value is null && !IsFlag(words[1].Key)) { name = words[1].Key; first = 2; }
+            if (words.Count > 1 && words[1].Value is null && !IsFlag(words[1].Key))
+            {
+                name = words[1].Key;
+                first = 2;
+            }
             var node = new LayoutNode(words[0].Key, name, place);
-            for (var i = first; i < words.Count; i++) node.Values.Add((words[i].Key, words[i].Value ?? "true"));
-            while (open.Count > 0 && open.Peek().Indent >= indent) open.Pop();
+            for (var i = first; i < words.Count; i++)
+                node.Values.Add((words[i].Key, words[i].Value ?? "true"));
+            while (open.Count > 0 && open.Peek().Indent >= indent)
+                open.Pop();
             (open.Count > 0 ? open.Peek().Node.Children : roots).Add(node);
             open.Push((indent, node));
         }
@@ -67,11 +89,20 @@ static class LayoutText
         var at = 0;
         while (at < line.Length)
         {
-            if (line[at] == ' ') { at++; continue; }
-            if (line[at] == '#' && (at + 1 == line.Length || line[at + 1] == ' ')) break;
+            if (line[at] == ' ')
+            {
+                at++;
+                continue;
+            }
+            if (line[at] == '#' && (at + 1 == line.Length || line[at + 1] == ' '))
+                break;
             var key = Piece(line, ref at, stopAtEquals: true, place, error);
             string? value = null;
-            if (at < line.Length && line[at] == '=') { at++; value = Piece(line, ref at, stopAtEquals: false, place, error); }
+            if (at < line.Length && line[at] == '=')
+            {
+                at++;
+                value = Piece(line, ref at, stopAtEquals: false, place, error);
+            }
             words.Add((key, value));
         }
         return words;
@@ -84,12 +115,23 @@ static class LayoutText
         for (; at < line.Length; at++)
         {
             var letter = line[at];
-            if (letter == '"') { quoted = !quoted; continue; }
-            if (!quoted && (letter == ' ' || stopAtEquals && letter == '=')) break;
-            if (letter == '\\' && at + 1 < line.Length) { at++; piece.Append(line[at] == 'n' ? '\n' : line[at]); continue; }
+            if (letter == '"')
+            {
+                quoted = !quoted;
+                continue;
+            }
+            if (!quoted && (letter == ' ' || stopAtEquals && letter == '='))
+                break;
+            if (letter == '\\' && at + 1 < line.Length)
+            {
+                at++;
+                piece.Append(line[at] == 'n' ? '\n' : line[at]);
+                continue;
+            }
             piece.Append(letter);
         }
-        if (quoted) error(place, "a quote does not end");
+        if (quoted)
+            error(place, "a quote does not end");
         return piece.ToString();
     }
 }

@@ -15,10 +15,15 @@ public static class ComponentTypes
     {
         lock (ByName)
             foreach (var type in assembly.GetTypes())
-                if (type.IsSubclassOf(typeof(Component)) && !type.IsAbstract && !type.ContainsGenericParameters) ByName[type.Name] = type;
+                if (type.IsSubclassOf(typeof(Component)) && !type.IsAbstract && !type.ContainsGenericParameters)
+                    ByName[type.Name] = type;
     }
 
-    public static Type? Find(string name) { lock (ByName) return ByName.GetValueOrDefault(name); }
+    public static Type? Find(string name)
+    {
+        lock (ByName)
+            return ByName.GetValueOrDefault(name);
+    }
 }
 
 /// <summary>Turns layout files into templates: windows, popups, rows, models, levels and scenes alike. docs/CONTENT.md tells the format.</summary>
@@ -61,7 +66,16 @@ public static partial class Layouts
     /// <summary>Each complaint about a layout; the content builder turns them into errors.</summary>
     public static event Action<string>? Complained;
 
-    static Layouts() => Runtime.OnStart(static () => { lock (SharedLock) { Styles.Clear(); Templates.Clear(); _sharedRead = false; } });
+    static Layouts() =>
+        Runtime.OnStart(static () =>
+        {
+            lock (SharedLock)
+            {
+                Styles.Clear();
+                Templates.Clear();
+                _sharedRead = false;
+            }
+        });
 
     static void Complain(LayoutPlace place, string what)
     {
@@ -78,9 +92,12 @@ public static partial class Layouts
             _sharedRead = true;
             foreach (var node in LayoutText.Parse(text, source, Complain))
             {
-                if (node.Kind == "style") Styles[node.Name] = node.Values;
-                else if (node.Kind == "define" && node.Children.Count == 1) Templates[node.Name] = node.Children[0];
-                else Complain(node.Place, $"'{node.Kind} {node.Name}' is neither a style nor a template with one root");
+                if (node.Kind == "style")
+                    Styles[node.Name] = node.Values;
+                else if (node.Kind == "define" && node.Children.Count == 1)
+                    Templates[node.Name] = node.Children[0];
+                else
+                    Complain(node.Place, $"'{node.Kind} {node.Name}' is neither a style nor a template with one root");
             }
         }
     }
@@ -89,9 +106,11 @@ public static partial class Layouts
     {
         lock (SharedLock)
         {
-            if (_sharedRead) return;
+            if (_sharedRead)
+                return;
             _sharedRead = true;
-            if (Resources.Load<string>("UI/shared") is { } text) AddShared(text, "UI/shared");
+            if (Resources.Load<string>("UI/shared") is { } text)
+                AddShared(text, "UI/shared");
         }
     }
 
@@ -102,11 +121,13 @@ public static partial class Layouts
         var roots = LayoutText.Parse(text, source, Complain);
         var builder = new Builder(source);
         SceneObject made;
-        if (roots.Count == 1 && !source.Contains("Scenes/", StringComparison.OrdinalIgnoreCase) && !roots[0].Has("scene")) made = builder.Make(Expand(roots[0]), null);
+        if (roots.Count == 1 && !source.Contains("Scenes/", StringComparison.OrdinalIgnoreCase) && !roots[0].Has("scene"))
+            made = builder.Make(Expand(roots[0]), null);
         else
         {
             made = SceneObject.NewTemplate(source[(source.LastIndexOfAny(['|', '/']) + 1)..]);
-            foreach (var root in roots) builder.Make(Expand(root), made);
+            foreach (var root in roots)
+                builder.Make(Expand(root), made);
         }
         builder.Settle(made);
         return made;
@@ -119,7 +140,11 @@ public static partial class Layouts
         {
             var space = node.Name;
             // "use WindowFrame name key=value": the second word names the template, the third the node.
-            if (node.Values.Count > 0 && node.Values[0] is (var own, "true") && own is not ("off" or "slot" or "clip")) { node.Name = own; node.Values.RemoveAt(0); }
+            if (node.Values.Count > 0 && node.Values[0] is (var own, "true") && own is not ("off" or "slot" or "clip"))
+            {
+                node.Name = own;
+                node.Values.RemoveAt(0);
+            }
             if (!Templates.TryGetValue(space, out var template) || depth > 20)
             {
                 Complain(node.Place, $"there is no template '{space}'");
@@ -129,19 +154,24 @@ public static partial class Layouts
             }
             var filled = new HashSet<string>();
             var made = template.Copy(text => Fill(text, node.Values, filled));
-            if (node.Name != space) made.Name = node.Name;
+            if (node.Name != space)
+                made.Name = node.Name;
             made.Values.AddRange(node.Values.Where(value => !filled.Contains(value.Key)));
             (FindSlot(made) ?? made).Children.AddRange(node.Children);
             return Expand(made, depth + 1);
         }
-        for (var i = 0; i < node.Children.Count; i++) node.Children[i] = Expand(node.Children[i], depth);
+        for (var i = 0; i < node.Children.Count; i++)
+            node.Children[i] = Expand(node.Children[i], depth);
         return node;
     }
 
     static LayoutNode? FindSlot(LayoutNode node)
     {
-        if (node.Has("slot")) return node;
-        foreach (var child in node.Children) if (FindSlot(child) is { } slot) return slot;
+        if (node.Has("slot"))
+            return node;
+        foreach (var child in node.Children)
+            if (FindSlot(child) is { } slot)
+                return slot;
         return null;
     }
 
@@ -151,14 +181,17 @@ public static partial class Layouts
         for (var open = text.IndexOf('{'); open >= 0; open = text.IndexOf('{', open))
         {
             var close = text.IndexOf('}', open);
-            if (close < 0) break;
+            if (close < 0)
+                break;
             var (key, otherwise) = text[(open + 1)..close].Split(':', 2) is [var k, var o] ? (k, o) : (text[(open + 1)..close], "");
             var found = values.FindLast(value => value.Key == key);
-            if (found.Key is not null) filled.Add(key);
+            if (found.Key is not null)
+                filled.Add(key);
             var value = found.Value ?? otherwise;
             text = text[..open] + value + text[(close + 1)..];
             open += value.Length;
-            if (open >= text.Length) break;
+            if (open >= text.Length)
+                break;
         }
         return text;
     }

@@ -7,7 +7,8 @@ namespace Vandor.Engine;
 sealed class TextStore(string fileName, bool ownerOnly)
 {
     readonly Dictionary<string, string> _values = [];
-    bool _read, _changed;
+    bool _read,
+        _changed;
 
     string FilePath => Path.Combine(Device.DataFolder, fileName);
 
@@ -15,20 +16,27 @@ sealed class TextStore(string fileName, bool ownerOnly)
     {
         get
         {
-            if (_read) return _values;
+            if (_read)
+                return _values;
             _read = true;
-            if (Device.DataFolder.Length == 0 || !File.Exists(FilePath)) return _values;
+            if (Device.DataFolder.Length == 0 || !File.Exists(FilePath))
+                return _values;
             try
             {
                 foreach (var line in File.ReadLines(FilePath))
-                    if (line.IndexOf('=') is > 0 and var equals) _values[Unescape(line[..equals])] = Unescape(line[(equals + 1)..]);
+                    if (line.IndexOf('=') is > 0 and var equals)
+                        _values[Unescape(line[..equals])] = Unescape(line[(equals + 1)..]);
             }
-            catch (Exception error) when (error is IOException or UnauthorizedAccessException) { Log.Error($"{fileName} can't be read: {error.Message}"); }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+            {
+                Log.Error($"{fileName} can't be read: {error.Message}");
+            }
             return _values;
         }
     }
 
     static string Escape(string text) => text.Replace("%", "%25").Replace("=", "%3d").Replace("\n", "%0a").Replace("\r", "%0d");
+
     static string Unescape(string text) => text.Replace("%0d", "\r").Replace("%0a", "\n").Replace("%3d", "=").Replace("%25", "%");
 
     public string? Get(string key) => Values.GetValueOrDefault(key);
@@ -37,29 +45,45 @@ sealed class TextStore(string fileName, bool ownerOnly)
     {
         if (value is null ? Values.Remove(key) : Values.GetValueOrDefault(key) != value)
         {
-            if (value is not null) Values[key] = value;
+            if (value is not null)
+                Values[key] = value;
             _changed = true;
         }
     }
 
-    public void Clear() { Values.Clear(); _changed = true; }
-    public void Forget() { _values.Clear(); _read = _changed = false; }
+    public void Clear()
+    {
+        Values.Clear();
+        _changed = true;
+    }
+
+    public void Forget()
+    {
+        _values.Clear();
+        _read = _changed = false;
+    }
 
     public void Save()
     {
-        if (!_changed || Device.DataFolder.Length == 0) return;
+        if (!_changed || Device.DataFolder.Length == 0)
+            return;
         try
         {
             Directory.CreateDirectory(Device.DataFolder);
             var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
-            if (ownerOnly && !OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+            if (ownerOnly && !OperatingSystem.IsWindows())
+                options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
             File.Delete(FilePath + ".new");
             using (var writer = new StreamWriter(FilePath + ".new", options))
-                foreach (var (key, value) in Values) writer.WriteLine(Escape(key) + "=" + Escape(value));
+                foreach (var (key, value) in Values)
+                    writer.WriteLine(Escape(key) + "=" + Escape(value));
             File.Move(FilePath + ".new", FilePath, overwrite: true);
             _changed = false;
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { Log.Error($"{fileName} can't be saved: {error.Message}"); }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"{fileName} can't be saved: {error.Message}");
+        }
     }
 }
 
@@ -72,15 +96,24 @@ public static class Preferences
 
     public static int GetInt(string key, int fallback = 0) =>
         int.TryParse(Store.Get(key), NumberStyles.Integer, CultureInfo.InvariantCulture, out var value) ? value : fallback;
+
     public static float GetFloat(string key, float fallback = 0) =>
         float.TryParse(Store.Get(key), NumberStyles.Float, CultureInfo.InvariantCulture, out var value) ? value : fallback;
+
     public static string GetText(string key, string fallback = "") => Store.Get(key) ?? fallback;
+
     public static void Set(string key, int value) => Store.Set(key, value.ToString(CultureInfo.InvariantCulture));
+
     public static void Set(string key, float value) => Store.Set(key, value.ToString("R", CultureInfo.InvariantCulture));
+
     public static void Set(string key, string value) => Store.Set(key, value ?? "");
+
     public static bool Has(string key) => Store.Get(key) is not null;
+
     public static void Delete(string key) => Store.Set(key, null);
+
     public static void DeleteAll() => Store.Clear();
+
     public static void Save() => Store.Save();
 }
 
@@ -92,6 +125,16 @@ public static class Secrets
     static Secrets() => Runtime.OnStart(Store.Forget);
 
     public static string Get(string key) => Store.Get(key) ?? "";
-    public static void Set(string key, string value) { Store.Set(key, value); Store.Save(); }
-    public static void Delete(string key) { Store.Set(key, null); Store.Save(); }
+
+    public static void Set(string key, string value)
+    {
+        Store.Set(key, value);
+        Store.Save();
+    }
+
+    public static void Delete(string key)
+    {
+        Store.Set(key, null);
+        Store.Save();
+    }
 }

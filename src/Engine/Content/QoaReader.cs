@@ -5,19 +5,39 @@ namespace Vandor.Engine;
 /// <summary>Plays from a file of the "Quite OK Audio" format, unpacking some thousand samples at a time.</summary>
 public sealed class QoaReader
 {
-    const int SliceLength = 20, FrameLength = 256 * SliceLength;
+    const int SliceLength = 20,
+        FrameLength = 256 * SliceLength;
 
-    static readonly int[][] Values = [.. Enumerable.Range(1, 16).Select(scale => (int[])[.. ((double[])[0.75, -0.75, 2.5, -2.5, 4.5, -4.5, 7, -7])
-        .Select(step => (int)Math.Round(Math.Round(Math.Pow(scale, 2.75)) * step, MidpointRounding.AwayFromZero))])];
+    static readonly int[][] Values =
+    [
+        .. Enumerable
+            .Range(1, 16)
+            .Select(scale =>
+                (int[])
+                    [
+                        .. ((double[])[0.75, -0.75, 2.5, -2.5, 4.5, -4.5, 7, -7]).Select(step =>
+                            (int)Math.Round(Math.Round(Math.Pow(scale, 2.75)) * step, MidpointRounding.AwayFromZero)
+                        ),
+                    ]
+            ),
+    ];
 
     readonly byte[] _file;
     readonly short[] _frame;
-    int _next, _taken, _held;
+    int _next,
+        _taken,
+        _held;
 
     public QoaReader(byte[] file)
     {
-        if (!Is(file) || file.Length < 16 || file[8] is 0 or > 8) throw new InvalidDataException("this is no sound of that format");
-        (_file, Length, Channels, Rate) = (file, BinaryPrimitives.ReadInt32BigEndian(file.AsSpan(4)), file[8], file[9] << 16 | file[10] << 8 | file[11]);
+        if (!Is(file) || file.Length < 16 || file[8] is 0 or > 8)
+            throw new InvalidDataException("this is no sound of that format");
+        (_file, Length, Channels, Rate) = (
+            file,
+            BinaryPrimitives.ReadInt32BigEndian(file.AsSpan(4)),
+            file[8],
+            file[9] << 16 | file[10] << 8 | file[11]
+        );
         _frame = new short[FrameLength * Channels];
     }
 
@@ -25,6 +45,7 @@ public sealed class QoaReader
 
     public int Rate { get; }
     public int Channels { get; }
+
     /// <summary>Samples on each channel.</summary>
     public int Length { get; }
 
@@ -43,7 +64,8 @@ public sealed class QoaReader
         {
             if (_taken == _held && !Unpack())
             {
-                if (!circle || _next == 0) break;
+                if (!circle || _next == 0)
+                    break;
                 Place = 0;
                 continue;
             }
@@ -58,27 +80,36 @@ public sealed class QoaReader
     {
         var at = 8 + _next * (8 + Channels * (16 + FrameLength / SliceLength * 8));
         var count = Math.Min(FrameLength, Length - _next * FrameLength);
-        if (count <= 0 || at + 8 + Channels * (16 + (count + SliceLength - 1) / SliceLength * 8) > _file.Length) return false;
+        if (count <= 0 || at + 8 + Channels * (16 + (count + SliceLength - 1) / SliceLength * 8) > _file.Length)
+            return false;
         at += 8;
-        Span<int> past = stackalloc int[Channels * 4], weights = stackalloc int[Channels * 4];
+        Span<int> past = stackalloc int[Channels * 4],
+            weights = stackalloc int[Channels * 4];
         for (var c = 0; c < Channels; c++)
             foreach (var state in (ReadOnlySpan<bool>)[true, false])
-                for (var n = 0; n < 4; n++, at += 2) (state ? past : weights)[c * 4 + n] = BinaryPrimitives.ReadInt16BigEndian(_file.AsSpan(at));
+                for (var n = 0; n < 4; n++, at += 2)
+                    (state ? past : weights)[c * 4 + n] = BinaryPrimitives.ReadInt16BigEndian(_file.AsSpan(at));
         for (var from = 0; from < count; from += SliceLength)
-            for (var c = 0; c < Channels; c++, at += 8)
+        for (var c = 0; c < Channels; c++, at += 8)
+        {
+            var slice = BinaryPrimitives.ReadUInt64BigEndian(_file.AsSpan(at));
+            var values = Values[slice >> 60];
+            Span<int> before = past.Slice(c * 4, 4),
+                guess = weights.Slice(c * 4, 4);
+            for (var i = 0; i < Math.Min(SliceLength, count - from); i++)
             {
-                var slice = BinaryPrimitives.ReadUInt64BigEndian(_file.AsSpan(at));
-                var values = Values[slice >> 60];
-                Span<int> before = past.Slice(c * 4, 4), guess = weights.Slice(c * 4, 4);
-                for (var i = 0; i < Math.Min(SliceLength, count - from); i++)
-                {
-                    var error = values[slice >> (57 - 3 * i) & 7];
-                    var sample = Math.Clamp((before[0] * guess[0] + before[1] * guess[1] + before[2] * guess[2] + before[3] * guess[3] >> 13) + error, short.MinValue, short.MaxValue);
-                    for (var n = 0; n < 4; n++) guess[n] += before[n] < 0 ? -(error >> 4) : error >> 4;
-                    (before[0], before[1], before[2], before[3]) = (before[1], before[2], before[3], sample);
-                    _frame[(from + i) * Channels + c] = (short)sample;
-                }
+                var error = values[slice >> (57 - 3 * i) & 7];
+                var sample = Math.Clamp(
+                    (before[0] * guess[0] + before[1] * guess[1] + before[2] * guess[2] + before[3] * guess[3] >> 13) + error,
+                    short.MinValue,
+                    short.MaxValue
+                );
+                for (var n = 0; n < 4; n++)
+                    guess[n] += before[n] < 0 ? -(error >> 4) : error >> 4;
+                (before[0], before[1], before[2], before[3]) = (before[1], before[2], before[3], sample);
+                _frame[(from + i) * Channels + c] = (short)sample;
             }
+        }
         (_next, _taken, _held) = (_next + 1, 0, count);
         return true;
     }

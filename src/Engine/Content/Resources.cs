@@ -5,7 +5,8 @@ using Vandor.Base;
 namespace Vandor.Engine;
 
 /// <summary>An asset load to wait for.</summary>
-public sealed class AssetLoad<T> : Wait where T : class
+public sealed class AssetLoad<T> : Wait
+    where T : class
 {
     internal Task<T?>? Task;
     public T? Asset => Task is { IsCompletedSuccessfully: true } task ? task.Result : null;
@@ -30,6 +31,7 @@ public static partial class Resources
 
     /// <summary>The content shipped beside the program.</summary>
     public static string ContentFolder { get; set; } = Path.Combine(AppContext.BaseDirectory, "content");
+
     /// <summary>Downloaded bundles; they come before the shipped ones.</summary>
     public static string DownloadFolder => Path.Combine(Device.DataFolder, "AssetBundles");
 
@@ -48,36 +50,56 @@ public static partial class Resources
         Runtime.OnStart(Reset);
     }
 
-    static void AddKind<T>(string name, Func<byte[], string, T> read) where T : class => Kinds[typeof(T)] = new AssetKind(name, typeof(T), read);
+    static void AddKind<T>(string name, Func<byte[], string, T> read)
+        where T : class => Kinds[typeof(T)] = new AssetKind(name, typeof(T), read);
 
     static void Reset()
     {
         Loaded.Clear();
         Left.Clear();
-        foreach (var bundle in Bundles.Values) bundle?.Dispose();
+        foreach (var bundle in Bundles.Values)
+            bundle?.Dispose();
         Bundles.Clear();
     }
 
     /// <summary>Joins a name from outside to a folder; null when the name is rooted or climbs out of it.</summary>
     public static string? SafePath(string folder, string name)
     {
-        if (string.IsNullOrWhiteSpace(name) || Path.IsPathRooted(name) || name.AsSpan().IndexOfAny('\0', ':') >= 0) return null;
-        foreach (var part in name.Split('/', '\\')) if (part is ".." or "." or "") return null;
+        if (string.IsNullOrWhiteSpace(name) || Path.IsPathRooted(name) || name.AsSpan().IndexOfAny('\0', ':') >= 0)
+            return null;
+        foreach (var part in name.Split('/', '\\'))
+            if (part is ".." or "." or "")
+                return null;
         return Path.Combine(folder, name);
     }
 
-    public static Bundle? Open(string bundle) => Bundles.GetOrAdd(bundle.ToLowerInvariant(), static name =>
-    {
-        foreach (var folder in new[] { DownloadFolder, Path.Combine(ContentFolder, "bundles") })
-        {
-            var path = SafePath(folder, name);
-            if (path is null) { Log.Error($"'{name}' is no name for a bundle."); return null; }
-            if (!File.Exists(path)) continue;
-            try { return Bundle.Open(path); }
-            catch (Exception error) when (error is InvalidDataException or IOException or UnauthorizedAccessException) { Log.Error($"The bundle {path} can't be read: {error.Message}"); }
-        }
-        return null;
-    });
+    public static Bundle? Open(string bundle) =>
+        Bundles.GetOrAdd(
+            bundle.ToLowerInvariant(),
+            static name =>
+            {
+                foreach (var folder in new[] { DownloadFolder, Path.Combine(ContentFolder, "bundles") })
+                {
+                    var path = SafePath(folder, name);
+                    if (path is null)
+                    {
+                        Log.Error($"'{name}' is no name for a bundle.");
+                        return null;
+                    }
+                    if (!File.Exists(path))
+                        continue;
+                    try
+                    {
+                        return Bundle.Open(path);
+                    }
+                    catch (Exception error) when (error is InvalidDataException or IOException or UnauthorizedAccessException)
+                    {
+                        Log.Error($"The bundle {path} can't be read: {error.Message}");
+                    }
+                }
+                return null;
+            }
+        );
 
     public static bool IsOpen(string bundle) => Bundles.TryGetValue(bundle.ToLowerInvariant(), out var found) && found is not null;
 
@@ -87,7 +109,9 @@ public static partial class Resources
     public static void Renew(string bundle)
     {
         Close(bundle);
-        foreach (var key in Left.Keys) if (key.Bundle == bundle.ToLowerInvariant()) Left.TryRemove(key, out _);
+        foreach (var key in Left.Keys)
+            if (key.Bundle == bundle.ToLowerInvariant())
+                Left.TryRemove(key, out _);
         ForgetTemplates();
     }
 
@@ -96,49 +120,67 @@ public static partial class Resources
     {
         bundle = bundle.ToLowerInvariant();
         foreach (var (key, asset) in Loaded)
-            if (key.Bundle == bundle && Loaded.TryRemove(key, out _) && asset.IsValueCreated && asset.Value is { } value) Left[key] = new WeakReference(value);
-        if (Bundles.TryRemove(bundle, out var open)) open?.Dispose();
+            if (key.Bundle == bundle && Loaded.TryRemove(key, out _) && asset.IsValueCreated && asset.Value is { } value)
+                Left[key] = new WeakReference(value);
+        if (Bundles.TryRemove(bundle, out var open))
+            open?.Dispose();
     }
 
     /// <summary>Templates are made anew from now on: their texts were those of another language.</summary>
     public static void ForgetTemplates()
     {
-        foreach (var key in Loaded.Keys) if (key.Type == typeof(SceneObject)) Loaded.TryRemove(key, out _);
-        foreach (var key in Left.Keys) if (key.Type == typeof(SceneObject)) Left.TryRemove(key, out _);
+        foreach (var key in Loaded.Keys)
+            if (key.Type == typeof(SceneObject))
+                Loaded.TryRemove(key, out _);
+        foreach (var key in Left.Keys)
+            if (key.Type == typeof(SceneObject))
+                Left.TryRemove(key, out _);
     }
 
     /// <summary>Forgets assets of closed bundles that nothing refers to any more. What the window keeps of them is freed soon after.</summary>
     public static Wait DropUnreferenced()
     {
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
-        foreach (var (key, asset) in Left) if (!asset.IsAlive) Left.TryRemove(key, out _);
+        foreach (var (key, asset) in Left)
+            if (!asset.IsAlive)
+                Left.TryRemove(key, out _);
         return Wait.Until(static () => true);
     }
 
-    public static T? Load<T>(string path) where T : class => Load<T>(BuiltInBundle, path);
+    public static T? Load<T>(string path)
+        where T : class => Load<T>(BuiltInBundle, path);
 
-    public static T? Load<T>(string bundle, string name) where T : class
+    public static T? Load<T>(string bundle, string name)
+        where T : class
     {
         var key = (bundle.ToLowerInvariant(), name.ToLowerInvariant(), typeof(T));
-        if (Left.TryRemove(key, out var left) && left.Target is T alive) Loaded.TryAdd(key, new Lazy<object?>(alive));
+        if (Left.TryRemove(key, out var left) && left.Target is T alive)
+            Loaded.TryAdd(key, new Lazy<object?>(alive));
         return (T?)Loaded.GetOrAdd(key, static key => new Lazy<object?>(() => Read(key.Bundle, key.Name, key.Type))).Value;
     }
 
     static object? Read(string bundle, string name, Type type)
     {
-        if (!Kinds.TryGetValue(type, out var kind)) throw new ArgumentException($"{type.Name} is no kind of asset");
-        try { return Open(bundle)?.Read(kind.Name, name) is { } bytes ? kind.Read(bytes, $"{bundle}|{name}") : null; }
-        catch (Exception error) when (error is InvalidDataException or IOException or FormatException or ArgumentException or IndexOutOfRangeException)
+        if (!Kinds.TryGetValue(type, out var kind))
+            throw new ArgumentException($"{type.Name} is no kind of asset");
+        try
+        {
+            return Open(bundle)?.Read(kind.Name, name) is { } bytes ? kind.Read(bytes, $"{bundle}|{name}") : null;
+        }
+        catch (Exception error)
+            when (error is InvalidDataException or IOException or FormatException or ArgumentException or IndexOutOfRangeException)
         {
             Log.Error($"{bundle}|{name} can't be read: {error.Message}");
             return null;
         }
     }
 
-    public static bool Has<T>(string bundle, string name) where T : class => Open(bundle)?.Contains(Kinds[typeof(T)].Name, name) ?? false;
+    public static bool Has<T>(string bundle, string name)
+        where T : class => Open(bundle)?.Contains(Kinds[typeof(T)].Name, name) ?? false;
 
     /// <summary>Reads on another thread; wait for it or ask for its asset later.</summary>
-    public static AssetLoad<T> LoadLater<T>(string bundle, string name) where T : class => new() { Task = Task.Run(() => Load<T>(bundle, name)) };
+    public static AssetLoad<T> LoadLater<T>(string bundle, string name)
+        where T : class => new() { Task = Task.Run(() => Load<T>(bundle, name)) };
 
     /// <summary>A reference written as text: "bundle|name", or a built-in path.</summary>
     public static object? LoadReference(string reference, Type type)
@@ -153,6 +195,7 @@ public static partial class Resources
     static string BundleOfScene(string name) => Open(BuiltInBundle)?.Contains("template", "Scenes/" + name) == true ? BuiltInBundle : name;
 
     internal static void PrepareScene(SceneLoad load) => load.Reading = Task.Run(() => SceneTemplate(load.Name));
+
     internal static bool SceneReady(SceneLoad load) => load.Reading!.IsCompleted;
 
     internal static SceneObject? SceneTemplate(string name)
@@ -162,20 +205,29 @@ public static partial class Resources
     }
 
     internal static IEnumerable<SceneObject> LoadedTemplates =>
-        Loaded.Values.Where(asset => asset.IsValueCreated).Select(asset => asset.Value).OfType<SceneObject>().Where(template => !template.Destroyed);
+        Loaded
+            .Values.Where(asset => asset.IsValueCreated)
+            .Select(asset => asset.Value)
+            .OfType<SceneObject>()
+            .Where(template => !template.Destroyed);
 
-    internal static T? FindInTemplates<T>() where T : Component
+    internal static T? FindInTemplates<T>()
+        where T : Component
     {
-        foreach (var template in LoadedTemplates) if (template.GetInChildren<T>(inactive: true) is { } found) return found;
+        foreach (var template in LoadedTemplates)
+            if (template.GetInChildren<T>(inactive: true) is { } found)
+                return found;
         return null;
     }
 
-    internal static void FindInTemplates<T>(List<T> found) where T : Component
+    internal static void FindInTemplates<T>(List<T> found)
+        where T : Component
     {
-        foreach (var template in LoadedTemplates) template.GetAllInChildren(found, inactive: true);
+        foreach (var template in LoadedTemplates)
+            template.GetAllInChildren(found, inactive: true);
     }
 
     /// <summary>Puts a template in place of a file's, for tests and for objects that code builds.</summary>
-    public static void Provide<T>(string bundle, string name, T asset) where T : class =>
-        Loaded[(bundle.ToLowerInvariant(), name.ToLowerInvariant(), typeof(T))] = new Lazy<object?>(asset);
+    public static void Provide<T>(string bundle, string name, T asset)
+        where T : class => Loaded[(bundle.ToLowerInvariant(), name.ToLowerInvariant(), typeof(T))] = new Lazy<object?>(asset);
 }

@@ -8,6 +8,7 @@ public sealed class Scene
     internal Scene(string name, int index) => (Name, Index) = (name, index);
 
     public string Name { get; }
+
     /// <summary>Place in the build order, -1 for levels from bundles.</summary>
     public int Index { get; }
     internal List<Transform> Roots { get; } = [];
@@ -17,14 +18,20 @@ public sealed class Scene
 /// <summary>A scene load to wait for; it never finishes inside the call that began it.</summary>
 public sealed class SceneLoad : Wait
 {
-    internal SceneLoad(string name, bool alone) { Name = name; Alone = alone; }
+    internal SceneLoad(string name, bool alone)
+    {
+        Name = name;
+        Alone = alone;
+    }
 
     public string Name { get; }
     internal bool Alone { get; }
     internal Task? Reading;
+
     /// <summary>0 to 1.</summary>
     public float Progress { get; internal set; }
     public Scene? Scene { get; internal set; }
+
     /// <summary>False when there is no such scene; a load always ends.</summary>
     public bool Succeeded => Scene is not null;
     public bool Ended { get; internal set; }
@@ -43,6 +50,7 @@ public static class Scenes
     /// <summary>New root objects join it.</summary>
     public static Scene Active { get; private set; } = new("", -1);
     public static IReadOnlyList<Scene> Loaded => LoadedScenes;
+
     /// <summary>After the objects of a scene were created and switched on, before any is started.</summary>
     public static event Action<Scene>? SceneLoaded;
 
@@ -60,7 +68,9 @@ public static class Scenes
     }
 
     public static SceneLoad Load(string name) => Begin(name, alone: true);
+
     public static SceneLoad Add(string name) => Begin(name, alone: false);
+
     public static SceneLoad LoadNext() => Load(Active.Index + 1 < BuildOrder.Count ? BuildOrder[Active.Index + 1] : "");
 
     static SceneLoad Begin(string name, bool alone)
@@ -73,7 +83,8 @@ public static class Scenes
 
     public static bool SetActive(Scene scene)
     {
-        if (!LoadedScenes.Contains(scene)) return false;
+        if (!LoadedScenes.Contains(scene))
+            return false;
         Active = scene;
         return true;
     }
@@ -85,10 +96,17 @@ public static class Scenes
         for (var i = 0; i < Loads.Count; i++)
         {
             var load = Loads[i];
-            if (!Resources.SceneReady(load)) continue;
+            if (!Resources.SceneReady(load))
+                continue;
             Loads.RemoveAt(i--);
-            try { Finish(load); }
-            catch (Exception error) { Log.Error($"scene {load.Name}", error); }
+            try
+            {
+                Finish(load);
+            }
+            catch (Exception error)
+            {
+                Log.Error($"scene {load.Name}", error);
+            }
             load.Progress = 1;
             load.Ended = true;
         }
@@ -97,37 +115,48 @@ public static class Scenes
     static void Finish(SceneLoad load)
     {
         var template = Resources.SceneTemplate(load.Name);
-        if (template is null) { Log.Error($"There is no scene named '{load.Name}'."); return; }
+        if (template is null)
+        {
+            Log.Error($"There is no scene named '{load.Name}'.");
+            return;
+        }
         var scene = new Scene(load.Name, BuildOrder.IndexOf(load.Name));
         if (load.Alone)
         {
-            foreach (var old in LoadedScenes.ToArray()) Unload(old);
+            foreach (var old in LoadedScenes.ToArray())
+                Unload(old);
             LoadedScenes.Clear();
             Clock.SceneLoaded();
         }
         LoadedScenes.Add(scene);
         var former = Active;
         Active = scene;
-        foreach (var root in template.Transform.Children) Copying.Copy(root.Owner, null, null, null, root.Owner.Name);
-        if (!load.Alone) Active = former;
+        foreach (var root in template.Transform.Children)
+            Copying.Copy(root.Owner, null, null, null, root.Owner.Name);
+        if (!load.Alone)
+            Active = former;
         load.Scene = scene;
         SceneLoaded?.Invoke(scene);
     }
 
     static int IndexOf(this IReadOnlyList<string> names, string name)
     {
-        for (var i = 0; i < names.Count; i++) if (names[i] == name) return i;
+        for (var i = 0; i < names.Count; i++)
+            if (names[i] == name)
+                return i;
         return -1;
     }
 
     static void Unload(Scene scene)
     {
-        while (scene.Roots.Count > 0) Lifecycle.DestroyNow(scene.Roots[^1].Owner);
+        while (scene.Roots.Count > 0)
+            Lifecycle.DestroyNow(scene.Roots[^1].Owner);
     }
 
     internal static void DestroyAll()
     {
-        foreach (var scene in LoadedScenes) Unload(scene);
+        foreach (var scene in LoadedScenes)
+            Unload(scene);
         Unload(Lasting);
     }
 

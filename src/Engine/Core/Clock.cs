@@ -16,21 +16,27 @@ public static class Clock
 
     /// <summary>Frames since the start.</summary>
     public static int Frame { get; private set; }
+
     /// <summary>Scaled seconds of this frame.</summary>
     public static float Delta { get; private set; }
     public static float UnscaledDelta { get; private set; }
     public static float SmoothDelta { get; private set; }
+
     /// <summary>Scaled seconds since the start.</summary>
     public static float Time { get; private set; }
+
     /// <summary>Scaled seconds since the last scene was loaded alone.</summary>
     public static float SinceSceneLoad => Time - _sceneLoad;
     public static float Scale { get; set; } = 1;
+
     /// <summary>Monotonic seconds since the start; it runs on within a frame.</summary>
     public static double Real => _stepped ? _steppedReal : Watch.Elapsed.TotalSeconds;
+
     /// <summary>The wall clock in UTC.</summary>
     public static DateTime UtcNow => _stepped ? _steppedWall : DateTime.UtcNow;
 
     static float _sceneLoad;
+
     internal static void SceneLoaded() => _sceneLoad = Time;
 
     internal static void Advance(float seconds)
@@ -40,7 +46,8 @@ public static class Clock
         Delta = Math.Min(seconds, LongestFrame) * Scale;
         SmoothDelta = Frame == 1 ? Delta : SmoothDelta + (Delta - SmoothDelta) * 0.2f;
         Time += Delta;
-        if (!_stepped) return;
+        if (!_stepped)
+            return;
         _steppedReal += seconds;
         _steppedWall = _steppedWall.AddSeconds(seconds);
     }

@@ -13,25 +13,33 @@ public static class Fields
     static readonly ConcurrentDictionary<Type, Dictionary<string, MemberInfo>> Known = new();
 
     /// <summary>By name: public fields, and fields or properties marked with <see cref="FieldAttribute"/>.</summary>
-    public static IReadOnlyDictionary<string, MemberInfo> Of(Type type) => Known.GetOrAdd(type, static start =>
-    {
-        var found = new Dictionary<string, MemberInfo>();
-        for (var t = start; t != typeof(EngineObject) && t is not null && t != typeof(object); t = t.BaseType)
-        {
-            foreach (var field in t.GetFields(Own))
-                if (!field.IsInitOnly && (field.IsPublic || field.IsDefined(typeof(FieldAttribute)))) found.TryAdd(field.Name, field);
-            foreach (var property in t.GetProperties(Own))
-                if (property.IsDefined(typeof(FieldAttribute)) && property.CanWrite) found.TryAdd(property.Name, property);
-        }
-        return found;
-    });
+    public static IReadOnlyDictionary<string, MemberInfo> Of(Type type) =>
+        Known.GetOrAdd(
+            type,
+            static start =>
+            {
+                var found = new Dictionary<string, MemberInfo>();
+                for (var t = start; t != typeof(EngineObject) && t is not null && t != typeof(object); t = t.BaseType)
+                {
+                    foreach (var field in t.GetFields(Own))
+                        if (!field.IsInitOnly && (field.IsPublic || field.IsDefined(typeof(FieldAttribute))))
+                            found.TryAdd(field.Name, field);
+                    foreach (var property in t.GetProperties(Own))
+                        if (property.IsDefined(typeof(FieldAttribute)) && property.CanWrite)
+                            found.TryAdd(property.Name, property);
+                }
+                return found;
+            }
+        );
 
     public static Type TypeOf(MemberInfo member) => member is FieldInfo field ? field.FieldType : ((PropertyInfo)member).PropertyType;
 
     public static void Set(object target, MemberInfo member, object? value)
     {
-        if (member is FieldInfo field) field.SetValue(target, value);
-        else ((PropertyInfo)member).SetValue(target, value);
+        if (member is FieldInfo field)
+            field.SetValue(target, value);
+        else
+            ((PropertyInfo)member).SetValue(target, value);
     }
 }
 
@@ -48,13 +56,18 @@ static class Copying
         var root = CopyTree(template, map);
         root.Name = name ?? template.Name + "(Clone)";
         foreach (var (from, to) in map)
-            if (from is Component component) Plan(component.GetType()).Copy(component, (Component)to, map);
+            if (from is Component component)
+                Plan(component.GetType()).Copy(component, (Component)to, map);
         map.Clear();
         Maps.Push(map);
-        if (parent != null) root.Transform.SetParent(parent, keepWorld: false);
-        if (position is { } p) root.Transform.Position = p;
-        if (rotation is { } r) root.Transform.Rotation = r;
-        if (parent == null) Scenes.Enter(root);
+        if (parent != null)
+            root.Transform.SetParent(parent, keepWorld: false);
+        if (position is { } p)
+            root.Transform.Position = p;
+        if (rotation is { } r)
+            root.Transform.Rotation = r;
+        if (parent == null)
+            Scenes.Enter(root);
         return root;
     }
 
@@ -64,13 +77,16 @@ static class Copying
         to.Tag = from.Tag;
         to.Layer = from.Layer;
         to.Source = from.Source;
-        if (!from.Active) to.SetActive(false);
+        if (!from.Active)
+            to.SetActive(false);
         map[from] = to;
         map[from.Transform] = to.Transform;
         foreach (var component in from.Parts)
-            if (component is not Transform && !component.Leaving) map[component] = to.Add(Plan(component.GetType()).Make());
+            if (component is not Transform && !component.Leaving)
+                map[component] = to.Add(Plan(component.GetType()).Make());
         foreach (var child in from.Transform.Children)
-            if (!child.Owner.Leaving) CopyTree(child.Owner, map).Transform.SetParent(to.Transform, keepWorld: false);
+            if (!child.Owner.Leaving)
+                CopyTree(child.Owner, map).Transform.SetParent(to.Transform, keepWorld: false);
         return to;
     }
 
@@ -87,11 +103,19 @@ static class Copying
         foreach (var member in Fields.Of(type).Values)
         {
             var fieldType = Fields.TypeOf(member);
-            if (typeof(Delegate).IsAssignableFrom(fieldType)) continue;
+            if (typeof(Delegate).IsAssignableFrom(fieldType))
+                continue;
             Expression source = Expression.MakeMemberAccess(Expression.Convert(from, member.DeclaringType!), member);
             var target = Expression.MakeMemberAccess(Expression.Convert(to, member.DeclaringType!), member);
             if (!IsPlain(fieldType))
-                source = Expression.Convert(Expression.Call(((Func<object?, Dictionary<EngineObject, EngineObject>, object?>)Remap).Method, Expression.Convert(source, typeof(object)), map), fieldType);
+                source = Expression.Convert(
+                    Expression.Call(
+                        ((Func<object?, Dictionary<EngineObject, EngineObject>, object?>)Remap).Method,
+                        Expression.Convert(source, typeof(object)),
+                        map
+                    ),
+                    fieldType
+                );
             body.Add(Expression.Assign(target, source));
         }
         body.Add(Expression.Empty());
@@ -105,18 +129,23 @@ static class Copying
     {
         switch (value)
         {
-            case EngineObject item: return map.TryGetValue(item, out var copy) ? copy : item;
+            case EngineObject item:
+                return map.TryGetValue(item, out var copy) ? copy : item;
             case Array array:
                 var newArray = (Array)array.Clone();
                 if (!IsPlain(array.GetType().GetElementType()!) && array.Rank == 1)
-                    for (var i = 0; i < newArray.Length; i++) newArray.SetValue(Remap(newArray.GetValue(i), map), i);
+                    for (var i = 0; i < newArray.Length; i++)
+                        newArray.SetValue(Remap(newArray.GetValue(i), map), i);
                 return newArray;
             case IList list when value.GetType().IsGenericType:
                 var newList = (IList)Activator.CreateInstance(value.GetType())!;
-                foreach (var item in list) newList.Add(Remap(item, map));
+                foreach (var item in list)
+                    newList.Add(Remap(item, map));
                 return newList;
-            case ICopied copied: return copied.Copy(item => map.TryGetValue(item, out var other) ? other : item);
-            default: return value;
+            case ICopied copied:
+                return copied.Copy(item => map.TryGetValue(item, out var other) ? other : item);
+            default:
+                return value;
         }
     }
 }

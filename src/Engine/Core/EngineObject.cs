@@ -14,6 +14,7 @@ public abstract class EngineObject
 
     /// <summary>Marked to leave at the end of this frame; searches pass it over.</summary>
     internal bool Leaving;
+
     /// <summary>It, or what it hangs on, is on its way out.</summary>
     public bool IsLeaving => Leaving || Destroyed;
 
@@ -28,7 +29,9 @@ public abstract class EngineObject
 
     // As keys, objects go by identity, destroyed or not.
     public sealed override bool Equals(object? other) => ReferenceEquals(this, other);
+
     public sealed override int GetHashCode() => Id;
+
     public override string ToString() => Destroyed ? $"{Name} (destroyed)" : Name;
 
     /// <summary>For values whose static type hides the operator: interfaces, object, unconstrained generics.</summary>

@@ -9,7 +9,12 @@ sealed class TypeInfo
 {
     static readonly ConcurrentDictionary<Type, TypeInfo> Known = new();
 
-    public readonly bool Updates, LateUpdates, FixedUpdates, Starts, Moves, Triggers;
+    public readonly bool Updates,
+        LateUpdates,
+        FixedUpdates,
+        Starts,
+        Moves,
+        Triggers;
     public readonly int Order;
 
     TypeInfo(Type type)
@@ -19,7 +24,10 @@ sealed class TypeInfo
         FixedUpdates = Overrides(type, nameof(Component.OnFixedUpdate));
         Starts = Overrides(type, nameof(Component.OnStarted));
         Moves = Overrides(type, nameof(Component.OnMotion));
-        Triggers = Overrides(type, nameof(Component.OnTriggerEnter)) || Overrides(type, nameof(Component.OnTriggerStay)) || Overrides(type, nameof(Component.OnTriggerExit));
+        Triggers =
+            Overrides(type, nameof(Component.OnTriggerEnter))
+            || Overrides(type, nameof(Component.OnTriggerStay))
+            || Overrides(type, nameof(Component.OnTriggerExit));
         Order = type.GetCustomAttribute<UpdateOrderAttribute>(inherit: true)?.Order ?? 0;
     }
 
@@ -33,7 +41,8 @@ sealed class TypeInfo
 static class Lifecycle
 {
     static readonly List<EngineObject> Marked = [];
-    static readonly List<Component> ToStart = [], Starting = [];
+    static readonly List<Component> ToStart = [],
+        Starting = [];
 
     internal static void Reset()
     {
@@ -45,70 +54,93 @@ static class Lifecycle
     /// <summary>Calls a hook; what it throws is logged with the object's path and ends there.</summary>
     static void Guard(Component component, Action<Component> hook, string name)
     {
-        try { hook(component); }
-        catch (Exception error) { Report(component, name, error); }
+        try
+        {
+            hook(component);
+        }
+        catch (Exception error)
+        {
+            Report(component, name, error);
+        }
     }
 
-    static void Report(Component component, string name, Exception error) => Log.Error($"{component.Owner.Path}: {component.GetType().Name}.{name}", error);
+    static void Report(Component component, string name, Exception error) =>
+        Log.Error($"{component.Owner.Path}: {component.GetType().Name}.{name}", error);
 
     public static void Added(Component component)
     {
         var owner = component.Owner;
-        if (owner.Scene is not null) Registry.Add(component);
-        if (component is Transform) RefreshFlag(owner);
-        if (owner.ActiveInHierarchy) Awaken(component);
+        if (owner.Scene is not null)
+            Registry.Add(component);
+        if (component is Transform)
+            RefreshFlag(owner);
+        if (owner.ActiveInHierarchy)
+            Awaken(component);
     }
 
     static bool RefreshFlag(SceneObject item)
     {
         var parent = item.Transform.Parent;
         var active = item.Active && item.Scene is not null && (parent is null || parent.Owner.ActiveInHierarchy);
-        if (item.ActiveInHierarchy == active) return false;
+        if (item.ActiveInHierarchy == active)
+            return false;
         item.ActiveInHierarchy = active;
         return true;
     }
 
     public static void ParentChanged(SceneObject item, bool wasActive)
     {
-        if ((item.Scene is not null && item.Active && (item.Transform.Parent is null || item.Transform.Parent.Owner.ActiveInHierarchy)) != wasActive)
+        if (
+            (item.Scene is not null && item.Active && (item.Transform.Parent is null || item.Transform.Parent.Owner.ActiveInHierarchy))
+            != wasActive
+        )
             Refresh(item);
     }
 
     /// <summary>Carries a change of activity down the tree: parent before child, children in order, components in order.</summary>
     public static void Refresh(SceneObject item)
     {
-        if (!RefreshFlag(item)) return;
+        if (!RefreshFlag(item))
+            return;
         var active = item.ActiveInHierarchy;
-        if (!active) SwitchOffTree(item);
-        else SwitchOnTree(item);
+        if (!active)
+            SwitchOffTree(item);
+        else
+            SwitchOnTree(item);
     }
 
     static void SwitchOnTree(SceneObject item)
     {
         var components = item.Parts;
-        for (var i = 0; i < components.Count && item.ActiveInHierarchy; i++) Awaken(components[i]);
+        for (var i = 0; i < components.Count && item.ActiveInHierarchy; i++)
+            Awaken(components[i]);
         var children = item.Transform.Children;
         for (var i = 0; i < children.Count && item.ActiveInHierarchy; i++)
-            if (RefreshFlag(children[i].Owner)) SwitchOnTree(children[i].Owner);
+            if (RefreshFlag(children[i].Owner))
+                SwitchOnTree(children[i].Owner);
     }
 
     static void SwitchOffTree(SceneObject item)
     {
         var components = item.Parts;
-        for (var i = 0; i < components.Count && !item.ActiveInHierarchy; i++) Stop(components[i]);
+        for (var i = 0; i < components.Count && !item.ActiveInHierarchy; i++)
+            Stop(components[i]);
         var children = item.Transform.Children;
         for (var i = 0; i < children.Count && !item.ActiveInHierarchy; i++)
         {
             var child = children[i];
-            if (RefreshFlag(child.Owner)) SwitchOffTree(child.Owner);
+            if (RefreshFlag(child.Owner))
+                SwitchOffTree(child.Owner);
             // It may have moved elsewhere meanwhile, and its place is the next one's.
-            if (i < children.Count && !ReferenceEquals(children[i], child)) i--;
+            if (i < children.Count && !ReferenceEquals(children[i], child))
+                i--;
         }
     }
 
     static void Awaken(Component component)
     {
-        if (component.Destroyed) return;
+        if (component.Destroyed)
+            return;
         if (!component.Created)
         {
             component.Created = true;
@@ -121,17 +153,21 @@ static class Lifecycle
     {
         if (component.ActiveAndEnabled)
         {
-            if (component.Running || !component.Created) return;
+            if (component.Running || !component.Created)
+                return;
             component.Running = true;
             FrameLists.Add(component);
             if (!component.Started)
             {
-                if (TypeInfo.Of(component).Starts) ToStart.Add(component);
-                else component.Started = true;
+                if (TypeInfo.Of(component).Starts)
+                    ToStart.Add(component);
+                else
+                    component.Started = true;
             }
             Guard(component, static c => c.OnEnabled(), "OnEnabled");
         }
-        else if (component.Running) Stop(component, routinesToo: false);
+        else if (component.Running)
+            Stop(component, routinesToo: false);
     }
 
     static void Stop(Component component) => Stop(component, routinesToo: true);
@@ -139,8 +175,10 @@ static class Lifecycle
     static void Stop(Component component, bool routinesToo)
     {
         // Switching off the object ends routines for good; switching off only the component lets them go on.
-        if (routinesToo) Routines.Stop(component, null);
-        if (!component.Running) return;
+        if (routinesToo)
+            Routines.Stop(component, null);
+        if (!component.Running)
+            return;
         component.Running = false;
         FrameLists.Remove(component);
         Guard(component, static c => c.OnDisabled(), "OnDisabled");
@@ -152,10 +190,17 @@ static class Lifecycle
         {
             Starting.AddRange(ToStart);
             ToStart.Clear();
-            Starting.Sort(static (a, b) => { var order = TypeInfo.Of(a).Order.CompareTo(TypeInfo.Of(b).Order); return order != 0 ? order : a.RunningIndex.CompareTo(b.RunningIndex); });
+            Starting.Sort(
+                static (a, b) =>
+                {
+                    var order = TypeInfo.Of(a).Order.CompareTo(TypeInfo.Of(b).Order);
+                    return order != 0 ? order : a.RunningIndex.CompareTo(b.RunningIndex);
+                }
+            );
             foreach (var component in Starting)
             {
-                if (component.Started || !component.Running) continue;
+                if (component.Started || !component.Running)
+                    continue;
                 component.Started = true;
                 Guard(component, static c => c.OnStarted(), "OnStarted");
             }
@@ -165,7 +210,8 @@ static class Lifecycle
 
     public static void Mark(EngineObject item)
     {
-        if (item.Destroyed || item.Leaving) return;
+        if (item.Destroyed || item.Leaving)
+            return;
         Marked.Add(item);
         SetLeaving(item);
     }
@@ -173,24 +219,33 @@ static class Lifecycle
     static void SetLeaving(EngineObject item)
     {
         item.Leaving = true;
-        if (item is not SceneObject owner) return;
-        foreach (var component in owner.Parts) component.Leaving = true;
-        foreach (var child in owner.Transform.Children) SetLeaving(child.Owner);
+        if (item is not SceneObject owner)
+            return;
+        foreach (var component in owner.Parts)
+            component.Leaving = true;
+        foreach (var child in owner.Transform.Children)
+            SetLeaving(child.Owner);
     }
 
     public static void DestroyMarked()
     {
-        for (var i = 0; i < Marked.Count; i++) DestroyNow(Marked[i]);
+        for (var i = 0; i < Marked.Count; i++)
+            DestroyNow(Marked[i]);
         Marked.Clear();
     }
 
     public static void DestroyNow(EngineObject item)
     {
-        if (item.Destroyed) return;
+        if (item.Destroyed)
+            return;
         SetLeaving(item);
         if (item is Component component)
         {
-            if (component is Transform) { Log.Error($"{component.Owner.Path}: a transform leaves only with its object"); return; }
+            if (component is Transform)
+            {
+                Log.Error($"{component.Owner.Path}: a transform leaves only with its object");
+                return;
+            }
             Stop(component);
             End(component);
             component.Owner.Remove(component);
@@ -198,27 +253,39 @@ static class Lifecycle
         }
         else if (item is SceneObject owner)
         {
-            if (owner.ActiveInHierarchy) { owner.ActiveInHierarchy = false; SwitchOffTree(owner); }
+            if (owner.ActiveInHierarchy)
+            {
+                owner.ActiveInHierarchy = false;
+                SwitchOffTree(owner);
+            }
             EndTree(owner);
             owner.Transform.Detach();
             owner.Transform.Scatter();
         }
-        else item.Destroyed = true;
+        else
+            item.Destroyed = true;
     }
 
     static void EndTree(SceneObject owner)
     {
-        for (var i = 0; i < owner.Parts.Count; i++) { Stop(owner.Parts[i]); End(owner.Parts[i]); }
+        for (var i = 0; i < owner.Parts.Count; i++)
+        {
+            Stop(owner.Parts[i]);
+            End(owner.Parts[i]);
+        }
         var children = owner.Transform.Children;
-        for (var i = 0; i < children.Count; i++) EndTree(children[i].Owner);
-        foreach (var component in owner.Parts) component.Destroyed = true;
+        for (var i = 0; i < children.Count; i++)
+            EndTree(children[i].Owner);
+        foreach (var component in owner.Parts)
+            component.Destroyed = true;
         owner.Destroyed = true;
         Registry.Remove(owner);
     }
 
     static void End(Component component)
     {
-        if (component.Created) Guard(component, static c => c.OnDestroyed(), "OnDestroyed");
+        if (component.Created)
+            Guard(component, static c => c.OnDestroyed(), "OnDestroyed");
         TimedCalls.CancelAll(component);
         Registry.Remove(component);
     }
@@ -226,15 +293,22 @@ static class Lifecycle
     public static void Broadcast(Action<Component> hook, string name)
     {
         foreach (var component in Registry.All<Component>(inactive: true, templates: false))
-            if (component.Created && !component.Destroyed) Guard(component, hook, name);
+            if (component.Created && !component.Destroyed)
+                Guard(component, hook, name);
     }
 
     internal static void Call(Component component, Action<Component> hook, string name) => Guard(component, hook, name);
 
     internal static void Call<T>(Component component, T with, Action<Component, T> hook, string name)
     {
-        try { hook(component, with); }
-        catch (Exception error) { Report(component, name, error); }
+        try
+        {
+            hook(component, with);
+        }
+        catch (Exception error)
+        {
+            Report(component, name, error);
+        }
     }
 }
 
@@ -245,13 +319,15 @@ static class FrameLists
     {
         // An entry is good while the component still runs under the number it was switched on with; stale ones are swept before the next run.
         readonly List<(Component Component, int Order, int Sequence)> _items = [];
-        bool _sorted = true, _stale;
+        bool _sorted = true,
+            _stale;
         int _depth;
 
         public void Add(Component component, int order)
         {
             var entry = (component, order, component.RunningIndex);
-            if (_items.Count > 0 && Compare(_items[^1], entry) > 0) _sorted = false;
+            if (_items.Count > 0 && Compare(_items[^1], entry) > 0)
+                _sorted = false;
             _items.Add(entry);
         }
 
@@ -267,17 +343,31 @@ static class FrameLists
         {
             if (_depth == 0)
             {
-                if (_stale) { _items.RemoveAll(static entry => !Good(entry)); _stale = false; }
-                if (!_sorted) { _items.Sort(Compare); _sorted = true; }
+                if (_stale)
+                {
+                    _items.RemoveAll(static entry => !Good(entry));
+                    _stale = false;
+                }
+                if (!_sorted)
+                {
+                    _items.Sort(Compare);
+                    _sorted = true;
+                }
             }
             _depth++;
             var count = _items.Count;
             for (var i = 0; i < count; i++)
-                if (Good(_items[i])) Lifecycle.Call(_items[i].Component, hook, name);
+                if (Good(_items[i]))
+                    Lifecycle.Call(_items[i].Component, hook, name);
             _depth--;
         }
 
-        public void Clear() { _items.Clear(); _sorted = true; _stale = false; }
+        public void Clear()
+        {
+            _items.Clear();
+            _sorted = true;
+            _stale = false;
+        }
     }
 
     static readonly List Updates = new(static c => c.OnUpdate(), "OnUpdate");
@@ -289,22 +379,36 @@ static class FrameLists
     {
         component.RunningIndex = ++_sequence;
         var info = TypeInfo.Of(component);
-        if (info.Updates) Updates.Add(component, info.Order);
-        if (info.LateUpdates) LateUpdates.Add(component, info.Order);
-        if (info.FixedUpdates) FixedUpdates.Add(component, info.Order);
+        if (info.Updates)
+            Updates.Add(component, info.Order);
+        if (info.LateUpdates)
+            LateUpdates.Add(component, info.Order);
+        if (info.FixedUpdates)
+            FixedUpdates.Add(component, info.Order);
     }
 
     public static void Remove(Component component)
     {
         var info = TypeInfo.Of(component);
-        if (info.Updates) Updates.Remove();
-        if (info.LateUpdates) LateUpdates.Remove();
-        if (info.FixedUpdates) FixedUpdates.Remove();
+        if (info.Updates)
+            Updates.Remove();
+        if (info.LateUpdates)
+            LateUpdates.Remove();
+        if (info.FixedUpdates)
+            FixedUpdates.Remove();
     }
 
     public static void Update() => Updates.Run();
+
     public static void LateUpdate() => LateUpdates.Run();
+
     public static void FixedUpdate() => FixedUpdates.Run();
 
-    internal static void Reset() { Updates.Clear(); LateUpdates.Clear(); FixedUpdates.Clear(); _sequence = 0; }
+    internal static void Reset()
+    {
+        Updates.Clear();
+        LateUpdates.Clear();
+        FixedUpdates.Clear();
+        _sequence = 0;
+    }
 }

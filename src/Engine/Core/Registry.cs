@@ -11,48 +11,70 @@ static class Registry
         public readonly List<Component?> Items = [];
         public readonly Dictionary<Component, int> Places = [];
 
-        public void Add(Component component) { if (Places.TryAdd(component, Items.Count)) Items.Add(component); }
+        public void Add(Component component)
+        {
+            if (Places.TryAdd(component, Items.Count))
+                Items.Add(component);
+        }
 
         public void Remove(Component component)
         {
-            if (!Places.Remove(component, out var place)) return;
+            if (!Places.Remove(component, out var place))
+                return;
             Items[place] = null;
-            if (Items.Count < 32 || Places.Count * 2 > Items.Count) return;
+            if (Items.Count < 32 || Places.Count * 2 > Items.Count)
+                return;
             Items.RemoveAll(static item => item is null);
-            for (var i = 0; i < Items.Count; i++) Places[Items[i]!] = i;
+            for (var i = 0; i < Items.Count; i++)
+                Places[Items[i]!] = i;
         }
     }
 
     static readonly Dictionary<Type, TypeList> ByType = [];
     static readonly ConcurrentDictionary<Type, Type[]> Lines = new();
+
     // In the order in which they came, with gaps where somebody left.
     static readonly List<SceneObject?> Objects = [];
     static int _gaps;
 
-    internal static void Reset() { ByType.Clear(); Objects.Clear(); _gaps = 0; }
+    internal static void Reset()
+    {
+        ByType.Clear();
+        Objects.Clear();
+        _gaps = 0;
+    }
 
     // A component is listed under its own type and every base below Component, plus Component itself.
-    static Type[] Line(Type type) => Lines.GetOrAdd(type, static start =>
-    {
-        var line = new List<Type>();
-        for (var t = start; t != typeof(EngineObject); t = t.BaseType!) line.Add(t);
-        return [.. line];
-    });
+    static Type[] Line(Type type) =>
+        Lines.GetOrAdd(
+            type,
+            static start =>
+            {
+                var line = new List<Type>();
+                for (var t = start; t != typeof(EngineObject); t = t.BaseType!)
+                    line.Add(t);
+                return [.. line];
+            }
+        );
 
     public static void Add(SceneObject item)
     {
         item.Place = Objects.Count;
         Objects.Add(item);
-        foreach (var component in item.Parts) Add(component);
+        foreach (var component in item.Parts)
+            Add(component);
     }
 
     public static void Remove(SceneObject item)
     {
-        if ((uint)item.Place >= (uint)Objects.Count || !ReferenceEquals(Objects[item.Place], item)) return;
+        if ((uint)item.Place >= (uint)Objects.Count || !ReferenceEquals(Objects[item.Place], item))
+            return;
         Objects[item.Place] = null;
-        if (++_gaps <= 64 || _gaps * 4 < Objects.Count) return;
+        if (++_gaps <= 64 || _gaps * 4 < Objects.Count)
+            return;
         Objects.RemoveAll(static o => o is null);
-        for (var i = 0; i < Objects.Count; i++) Objects[i]!.Place = i;
+        for (var i = 0; i < Objects.Count; i++)
+            Objects[i]!.Place = i;
         _gaps = 0;
     }
 
@@ -60,7 +82,8 @@ static class Registry
     {
         foreach (var type in Line(component.GetType()))
         {
-            if (!ByType.TryGetValue(type, out var list)) ByType[type] = list = new TypeList();
+            if (!ByType.TryGetValue(type, out var list))
+                ByType[type] = list = new TypeList();
             list.Add(component);
         }
     }
@@ -68,48 +91,61 @@ static class Registry
     public static void Remove(Component component)
     {
         foreach (var type in Line(component.GetType()))
-            if (ByType.TryGetValue(type, out var list)) list.Remove(component);
+            if (ByType.TryGetValue(type, out var list))
+                list.Remove(component);
     }
 
     static bool Fits(Component? component, bool inactive) =>
         component is { Leaving: false, Destroyed: false } && (inactive || component.Owner.ActiveInHierarchy);
 
-    public static T? First<T>(bool inactive, bool templates) where T : Component
+    public static T? First<T>(bool inactive, bool templates)
+        where T : Component
     {
         if (ByType.TryGetValue(typeof(T), out var list))
             foreach (var component in list.Items)
-                if (Fits(component, inactive)) return (T)component!;
+                if (Fits(component, inactive))
+                    return (T)component!;
         return templates ? Resources.FindInTemplates<T>() : null;
     }
 
-    public static void ForEach<T>(Action<T> action) where T : Component
+    public static void ForEach<T>(Action<T> action)
+        where T : Component
     {
-        if (!ByType.TryGetValue(typeof(T), out var list)) return;
-        for (var i = 0; i < list.Items.Count; i++) if (list.Items[i] is { Destroyed: false } component) action((T)component);
+        if (!ByType.TryGetValue(typeof(T), out var list))
+            return;
+        for (var i = 0; i < list.Items.Count; i++)
+            if (list.Items[i] is { Destroyed: false } component)
+                action((T)component);
     }
 
-    public static T[] All<T>(bool inactive, bool templates) where T : Component
+    public static T[] All<T>(bool inactive, bool templates)
+        where T : Component
     {
         var found = new List<T>();
         if (ByType.TryGetValue(typeof(T), out var list))
             foreach (var component in list.Items)
-                if (Fits(component, inactive)) found.Add((T)component!);
-        if (templates) Resources.FindInTemplates(found);
+                if (Fits(component, inactive))
+                    found.Add((T)component!);
+        if (templates)
+            Resources.FindInTemplates(found);
         return [.. found];
     }
 
     public static SceneObject? Find(string nameOrPath)
     {
         var slash = nameOrPath.IndexOf('/');
-        if (slash < 0) return FindByName(nameOrPath);
+        if (slash < 0)
+            return FindByName(nameOrPath);
         var first = nameOrPath.AsSpan().TrimStart('/');
         slash = first.IndexOf('/');
         var head = slash < 0 ? first : first[..slash];
         foreach (var item in Objects)
         {
-            if (!Seen(item) || !head.SequenceEqual(item.Name)) continue;
+            if (!Seen(item) || !head.SequenceEqual(item.Name))
+                continue;
             var found = slash < 0 ? item : item.Find(first[(slash + 1)..]);
-            if (found is not null && found.ActiveInHierarchy) return found;
+            if (found is not null && found.ActiveInHierarchy)
+                return found;
         }
         return null;
     }
@@ -117,7 +153,8 @@ static class Registry
     static SceneObject? FindByName(string name)
     {
         foreach (var item in Objects)
-            if (Seen(item) && item.Name == name) return item;
+            if (Seen(item) && item.Name == name)
+                return item;
         return null;
     }
 
@@ -126,9 +163,11 @@ static class Registry
     public static SceneObject? FindTagged(string tag)
     {
         foreach (var item in Objects)
-            if (Seen(item) && item.Tag == tag) return item;
+            if (Seen(item) && item.Tag == tag)
+                return item;
         return null;
     }
 
-    public static SceneObject[] FindAllTagged(string tag) => [.. Objects.OfType<SceneObject>().Where(item => item.Tag == tag && Seen(item))];
+    public static SceneObject[] FindAllTagged(string tag) =>
+        [.. Objects.OfType<SceneObject>().Where(item => item.Tag == tag && Seen(item))];
 }

@@ -31,13 +31,18 @@ public static class Runtime
         TimedCalls.Reset();
         Scenes.Reset();
         Clock.Reset(stepped);
-        foreach (var reset in ResetActions) reset();
+        foreach (var reset in ResetActions)
+            reset();
         _lastStep = Clock.Real;
         Platform = platform ?? new SilentPlatform();
     }
 
     /// <summary>An engine area or game static that must begin anew with <see cref="Start"/>.</summary>
-    public static void OnStart(Action reset) { lock (ResetActions) ResetActions.Add(reset); }
+    public static void OnStart(Action reset)
+    {
+        lock (ResetActions)
+            ResetActions.Add(reset);
+    }
 
     /// <summary>Runs an action on the main thread at the start of the next frame; safe from any thread.</summary>
     public static void Post(Action action) => Posted.Enqueue(action);
@@ -78,8 +83,14 @@ public static class Runtime
     {
         for (var count = Posted.Count; count > 0 && Posted.TryDequeue(out var action); count--)
         {
-            try { action(); }
-            catch (Exception error) { Log.Error("posted work", error); }
+            try
+            {
+                action();
+            }
+            catch (Exception error)
+            {
+                Log.Error("posted work", error);
+            }
         }
     }
 
@@ -95,6 +106,7 @@ public static class Runtime
     }
 
     public static void SetFocus(bool focused) => Lifecycle.Broadcast(c => c.OnFocus(focused), "OnFocus");
+
     public static void SetPause(bool paused) => Lifecycle.Broadcast(c => c.OnPause(paused), "OnPause");
 
     /// <summary>Asks the program to end after this frame.</summary>

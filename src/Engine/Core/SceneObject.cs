@@ -6,12 +6,15 @@ public sealed class SceneObject : EngineObject
 {
     readonly List<Component> _components = [];
     bool _active = true;
+
     /// <summary>Where the registry lists it.</summary>
     internal int Place = -1;
 
-    public SceneObject(string name = "SceneObject", Transform? parent = null) : this(name, Scenes.Active)
+    public SceneObject(string name = "SceneObject", Transform? parent = null)
+        : this(name, Scenes.Active)
     {
-        if (parent != null) Transform.SetParent(parent, keepWorld: false);
+        if (parent != null)
+            Transform.SetParent(parent, keepWorld: false);
     }
 
     internal SceneObject(string name, Scene? scene)
@@ -21,7 +24,8 @@ public sealed class SceneObject : EngineObject
         _components.Add(Transform);
         Scene = scene;
         scene?.Roots.Add(Transform);
-        if (scene is not null) Registry.Add(this);
+        if (scene is not null)
+            Registry.Add(this);
         Lifecycle.Added(Transform);
     }
 
@@ -32,27 +36,33 @@ public sealed class SceneObject : EngineObject
     public Scene? Scene { get; private set; }
     public string Tag { get; set; } = "";
     public int Layer { get; set; }
+
     /// <summary>A label for whoever made the object; the engine only copies it.</summary>
     public string Source { get; set; } = "";
 
     /// <summary>The object's own flag.</summary>
     public bool Active => _active;
+
     /// <summary>Its own flag and those of all its ancestors, in a scene.</summary>
     public bool ActiveInHierarchy { get; internal set; }
     public bool IsTemplate => Scene is null;
 
     public void SetActive(bool active)
     {
-        if (_active == active || Destroyed) return;
+        if (_active == active || Destroyed)
+            return;
         _active = active;
         Lifecycle.Refresh(this);
     }
 
     public IReadOnlyList<Component> Components => _components;
+
     // The same as a list, whose loops allocate nothing.
     internal List<Component> Parts => _components;
 
-    public T Add<T>() where T : Component, new() => (T)Add(new T());
+    public T Add<T>()
+        where T : Component, new() => (T)Add(new T());
+
     public Component Add(Type type) => Add((Component)Activator.CreateInstance(type)!);
 
     internal Component Add(Component component)
@@ -65,42 +75,54 @@ public sealed class SceneObject : EngineObject
 
     internal void Remove(Component component) => _components.Remove(component);
 
-    public T? Get<T>() where T : Component
+    public T? Get<T>()
+        where T : Component
     {
         foreach (var component in _components)
-            if (component is T found && !component.Leaving) return found;
+            if (component is T found && !component.Leaving)
+                return found;
         return null;
     }
 
     public Component? Get(Type type)
     {
         foreach (var component in _components)
-            if (type.IsInstanceOfType(component) && !component.Leaving) return component;
+            if (type.IsInstanceOfType(component) && !component.Leaving)
+                return component;
         return null;
     }
 
-    public T GetOrAdd<T>() where T : Component, new() => Get<T>() ?? Add<T>();
+    public T GetOrAdd<T>()
+        where T : Component, new() => Get<T>() ?? Add<T>();
 
-    public T[] GetAll<T>() where T : Component => _components.OfType<T>().Where(component => !component.Leaving).ToArray();
+    public T[] GetAll<T>()
+        where T : Component => _components.OfType<T>().Where(component => !component.Leaving).ToArray();
 
     /// <summary>The first on the object or below it, parent first, then depth first; inactive objects only on request.</summary>
-    public T? GetInChildren<T>(bool inactive = false) where T : Component
+    public T? GetInChildren<T>(bool inactive = false)
+        where T : Component
     {
-        if (!inactive && !SeenAsActive) return null;
-        if (Get<T>() is { } own) return own;
+        if (!inactive && !SeenAsActive)
+            return null;
+        if (Get<T>() is { } own)
+            return own;
         foreach (var child in Transform.Children)
-            if (child.Owner.GetInChildren<T>(inactive) is { } found) return found;
+            if (child.Owner.GetInChildren<T>(inactive) is { } found)
+                return found;
         return null;
     }
 
-    public T? GetInParents<T>(bool inactive = false) where T : Component
+    public T? GetInParents<T>(bool inactive = false)
+        where T : Component
     {
         for (var t = Transform; t is not null; t = t.Parent)
-            if ((inactive || t.Owner.SeenAsActive) && t.Owner.Get<T>() is { } found) return found;
+            if ((inactive || t.Owner.SeenAsActive) && t.Owner.Get<T>() is { } found)
+                return found;
         return null;
     }
 
-    public T[] GetAllInChildren<T>(bool inactive = false) where T : Component
+    public T[] GetAllInChildren<T>(bool inactive = false)
+        where T : Component
     {
         var found = new List<T>();
         GetAllInChildren(found, inactive);
@@ -108,12 +130,16 @@ public sealed class SceneObject : EngineObject
     }
 
     /// <summary>The same into a list of the caller's, which is not cleared.</summary>
-    public void GetAllInChildren<T>(List<T> found, bool inactive = false) where T : Component
+    public void GetAllInChildren<T>(List<T> found, bool inactive = false)
+        where T : Component
     {
-        if (Leaving || !inactive && !SeenAsActive) return;
+        if (Leaving || !inactive && !SeenAsActive)
+            return;
         foreach (var component in _components)
-            if (component is T match && !component.Leaving) found.Add(match);
-        foreach (var child in Transform.Children) child.Owner.GetAllInChildren(found, inactive);
+            if (component is T match && !component.Leaving)
+                found.Add(match);
+        foreach (var child in Transform.Children)
+            child.Owner.GetAllInChildren(found, inactive);
     }
 
     // Inside a template "active" can only mean the own flags.
@@ -124,13 +150,21 @@ public sealed class SceneObject : EngineObject
 
     /// <summary>The active object with this name, or at this path, in the loaded scenes.</summary>
     public static SceneObject? FindActive(string nameOrPath) => Registry.Find(nameOrPath);
+
     public static SceneObject? FindTagged(string tag) => Registry.FindTagged(tag);
+
     public static SceneObject[] FindAllTagged(string tag) => Registry.FindAllTagged(tag);
+
     /// <summary>The first active component of a type, derived ones included, in the loaded scenes.</summary>
-    public static T? FindAny<T>() where T : Component => Registry.First<T>(inactive: false, templates: false);
-    public static T[] FindAll<T>() where T : Component => Registry.All<T>(inactive: false, templates: false);
+    public static T? FindAny<T>()
+        where T : Component => Registry.First<T>(inactive: false, templates: false);
+
+    public static T[] FindAll<T>()
+        where T : Component => Registry.All<T>(inactive: false, templates: false);
+
     /// <summary>Every loaded component of a type, inactive ones and those of templates included.</summary>
-    public static T[] FindLoaded<T>() where T : Component => Registry.All<T>(inactive: true, templates: true);
+    public static T[] FindLoaded<T>()
+        where T : Component => Registry.All<T>(inactive: true, templates: true);
 
     public string Path => Transform.Parent is { } parent ? parent.Owner.Path + "/" + Name : Name;
 
@@ -138,7 +172,8 @@ public sealed class SceneObject : EngineObject
     public void Survive()
     {
         var root = Transform.Root;
-        if (root.Owner.Scene is null || ReferenceEquals(root.Owner.Scene, Scenes.Lasting)) return;
+        if (root.Owner.Scene is null || ReferenceEquals(root.Owner.Scene, Scenes.Lasting))
+            return;
         root.Owner.Scene.Roots.Remove(root);
         Scenes.Lasting.Roots.Add(root);
         root.Owner.SetScene(Scenes.Lasting);
@@ -146,9 +181,12 @@ public sealed class SceneObject : EngineObject
 
     internal void SetScene(Scene? scene)
     {
-        if (ReferenceEquals(Scene, scene)) return;
-        if (Scene is null) Registry.Add(this);
+        if (ReferenceEquals(Scene, scene))
+            return;
+        if (Scene is null)
+            Registry.Add(this);
         Scene = scene;
-        foreach (var child in Transform.Children) child.Owner.SetScene(scene);
+        foreach (var child in Transform.Children)
+            child.Owner.SetScene(scene);
     }
 }

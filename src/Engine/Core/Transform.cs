@@ -5,9 +5,14 @@ namespace Vandor.Engine;
 /// <summary>Place of a scene object: x right, y up, z forward, metres and degrees. World values are computed when asked for.</summary>
 public sealed class Transform : Component
 {
-    [Field] Vector3 _position;
-    [Field] Quaternion _rotation = Quaternion.Identity;
-    [Field] Vector3 _scale = Vector3.One;
+    [Field]
+    Vector3 _position;
+
+    [Field]
+    Quaternion _rotation = Quaternion.Identity;
+
+    [Field]
+    Vector3 _scale = Vector3.One;
     readonly List<Transform> _children = [];
     Transform? _parent;
     Matrix4x4 _world;
@@ -17,31 +22,96 @@ public sealed class Transform : Component
     /// <summary>Set by every change of the world placement, own or inherited; stays set until someone clears it.</summary>
     public bool Changed { get; set; } = true;
 
-    public Transform? Parent { get => _parent; set => SetParent(value, keepWorld: true); }
-    public Transform Root { get { var t = this; while (t._parent is { } parent) t = parent; return t; } }
+    public Transform? Parent
+    {
+        get => _parent;
+        set => SetParent(value, keepWorld: true);
+    }
+    public Transform Root
+    {
+        get
+        {
+            var t = this;
+            while (t._parent is { } parent)
+                t = parent;
+            return t;
+        }
+    }
     public int ChildCount => _children.Count;
+
     public Transform GetChild(int index) => _children[index];
+
     public IReadOnlyList<Transform> Children => _children;
 
-    public Vector3 LocalPosition { get => _position; set { if (_position != value) { _position = value; Touch(); } } }
-    public Quaternion LocalRotation { get => _rotation; set { if (_rotation != value) { _rotation = value; Touch(); } } }
-    public Vector3 LocalScale { get => _scale; set { if (_scale != value) { _scale = value; Touch(); } } }
+    public Vector3 LocalPosition
+    {
+        get => _position;
+        set
+        {
+            if (_position != value)
+            {
+                _position = value;
+                Touch();
+            }
+        }
+    }
+    public Quaternion LocalRotation
+    {
+        get => _rotation;
+        set
+        {
+            if (_rotation != value)
+            {
+                _rotation = value;
+                Touch();
+            }
+        }
+    }
+    public Vector3 LocalScale
+    {
+        get => _scale;
+        set
+        {
+            if (_scale != value)
+            {
+                _scale = value;
+                Touch();
+            }
+        }
+    }
+
     /// <summary>x pitch, y yaw, z roll; read back as 0 to 360.</summary>
-    public Vector3 LocalEuler { get => Maths.ToEuler(_rotation); set => LocalRotation = Maths.Euler(value); }
+    public Vector3 LocalEuler
+    {
+        get => Maths.ToEuler(_rotation);
+        set => LocalRotation = Maths.Euler(value);
+    }
 
     public Vector3 Position
     {
-        get { Settle(); return _world.Translation; }
+        get
+        {
+            Settle();
+            return _world.Translation;
+        }
         set => LocalPosition = _parent is null ? value : _parent.WorldToLocal(value);
     }
 
     public Quaternion Rotation
     {
-        get { Settle(); return _worldRotation; }
+        get
+        {
+            Settle();
+            return _worldRotation;
+        }
         set => LocalRotation = _parent is null ? value : Quaternion.Normalize(Quaternion.Inverse(_parent.Rotation) * value);
     }
 
-    public Vector3 Euler { get => Maths.ToEuler(Rotation); set => Rotation = Maths.Euler(value); }
+    public Vector3 Euler
+    {
+        get => Maths.ToEuler(Rotation);
+        set => Rotation = Maths.Euler(value);
+    }
 
     /// <summary>The scale after all ancestors; only read.</summary>
     public Vector3 Scale
@@ -49,36 +119,61 @@ public sealed class Transform : Component
         get
         {
             var scale = _scale;
-            for (var t = _parent; t is not null; t = t._parent) scale *= t._scale;
+            for (var t = _parent; t is not null; t = t._parent)
+                scale *= t._scale;
             return scale;
         }
     }
 
-    public Matrix4x4 World { get { Settle(); return _world; } }
-    public Vector3 Forward { get => Vector3.Transform(Vector3.UnitZ, Rotation); set => Rotation = Maths.LookRotation(value, Vector3.UnitY); }
+    public Matrix4x4 World
+    {
+        get
+        {
+            Settle();
+            return _world;
+        }
+    }
+    public Vector3 Forward
+    {
+        get => Vector3.Transform(Vector3.UnitZ, Rotation);
+        set => Rotation = Maths.LookRotation(value, Vector3.UnitY);
+    }
     public Vector3 Right => Vector3.Transform(Vector3.UnitX, Rotation);
     public Vector3 Up => Vector3.Transform(Vector3.UnitY, Rotation);
 
     public Vector3 LocalToWorld(Vector3 point) => Vector3.Transform(point, World);
-    public Vector3 WorldToLocal(Vector3 point) => Matrix4x4.Invert(World, out var inverse) ? Vector3.Transform(point, inverse) : point - Position;
+
+    public Vector3 WorldToLocal(Vector3 point) =>
+        Matrix4x4.Invert(World, out var inverse) ? Vector3.Transform(point, inverse) : point - Position;
+
     public Vector3 DirectionToWorld(Vector3 direction) => Vector3.Transform(direction, Rotation);
+
     public Vector3 DirectionToLocal(Vector3 direction) => Vector3.Transform(direction, Quaternion.Inverse(Rotation));
 
     public void LookAt(Vector3 point) => Rotation = Maths.LookRotation(point - Position, Vector3.UnitY);
+
     /// <summary>Turns by angles about the own axes.</summary>
     public void Turn(Vector3 euler) => LocalRotation = Quaternion.Normalize(_rotation * Maths.Euler(euler));
 
     public void SetParent(Transform? parent, bool keepWorld)
     {
-        if (ReferenceEquals(parent, _parent)) return;
+        if (ReferenceEquals(parent, _parent))
+            return;
         for (var t = parent; t is not null; t = t._parent)
-            if (ReferenceEquals(t, this)) return;
+            if (ReferenceEquals(t, this))
+                return;
         var (position, rotation, scale) = (Position, Rotation, Scale);
         var wasActive = Owner.ActiveInHierarchy;
         var scene = parent is null ? Owner.Scene : parent.Owner.Scene;
-        if (_parent is null) Owner.Scene?.Roots.Remove(this); else _parent._children.Remove(this);
+        if (_parent is null)
+            Owner.Scene?.Roots.Remove(this);
+        else
+            _parent._children.Remove(this);
         _parent = parent;
-        if (parent is null) scene?.Roots.Add(this); else parent._children.Add(this);
+        if (parent is null)
+            scene?.Roots.Add(this);
+        else
+            parent._children.Add(this);
         Owner.SetScene(scene);
         if (keepWorld)
         {
@@ -100,7 +195,8 @@ public sealed class Transform : Component
         get => Siblings?.IndexOf(this) ?? 0;
         set
         {
-            if (Siblings is not { } siblings || !siblings.Remove(this)) return;
+            if (Siblings is not { } siblings || !siblings.Remove(this))
+                return;
             siblings.Insert(Math.Clamp(value, 0, siblings.Count), this);
             UI.UISystem.HierarchyChanged();
         }
@@ -116,9 +212,12 @@ public sealed class Transform : Component
         {
             var slash = path.IndexOf('/');
             var name = slash < 0 ? path : path[..slash];
-            if (name.SequenceEqual("..")) t = t._parent;
-            else if (name.Length > 0) t = t.Child(name);
-            if (t is null || slash < 0) return t;
+            if (name.SequenceEqual(".."))
+                t = t._parent;
+            else if (name.Length > 0)
+                t = t.Child(name);
+            if (t is null || slash < 0)
+                return t;
             path = path[(slash + 1)..];
         }
     }
@@ -126,28 +225,36 @@ public sealed class Transform : Component
     Transform? Child(ReadOnlySpan<char> name)
     {
         foreach (var child in _children)
-            if (!child.Owner.Leaving && name.SequenceEqual(child.Owner.Name)) return child;
+            if (!child.Owner.Leaving && name.SequenceEqual(child.Owner.Name))
+                return child;
         return null;
     }
 
     /// <summary>The first with this name, itself first, then depth first in child order.</summary>
     public Transform? FindDeep(string name, bool contains = false)
     {
-        if (!Owner.Leaving && (contains ? Owner.Name.Contains(name, StringComparison.Ordinal) : Owner.Name == name)) return this;
+        if (!Owner.Leaving && (contains ? Owner.Name.Contains(name, StringComparison.Ordinal) : Owner.Name == name))
+            return this;
         foreach (var child in _children)
-            if (child.FindDeep(name, contains) is { } found) return found;
+            if (child.FindDeep(name, contains) is { } found)
+                return found;
         return null;
     }
 
     public bool IsBelow(Transform other)
     {
-        for (var t = this; t is not null; t = t._parent) if (ReferenceEquals(t, other)) return true;
+        for (var t = this; t is not null; t = t._parent)
+            if (ReferenceEquals(t, other))
+                return true;
         return false;
     }
 
     internal void Detach()
     {
-        if (_parent is null) Owner.Scene?.Roots.Remove(this); else _parent._children.Remove(this);
+        if (_parent is null)
+            Owner.Scene?.Roots.Remove(this);
+        else
+            _parent._children.Remove(this);
         _parent = null;
     }
 
@@ -155,7 +262,8 @@ public sealed class Transform : Component
     internal void Scatter()
     {
         Settle();
-        foreach (var child in _children) child.Scatter();
+        foreach (var child in _children)
+            child.Scatter();
         _children.Clear();
         _parent = null;
     }
@@ -163,7 +271,8 @@ public sealed class Transform : Component
     void Touch()
     {
         Changed = true;
-        if (_dirty) return;
+        if (_dirty)
+            return;
         MarkDirty();
     }
 
@@ -172,12 +281,14 @@ public sealed class Transform : Component
         _dirty = true;
         Changed = true;
         foreach (var child in _children)
-            if (!child._dirty) child.MarkDirty();
+            if (!child._dirty)
+                child.MarkDirty();
     }
 
     void Settle()
     {
-        if (!_dirty) return;
+        if (!_dirty)
+            return;
         var local = Matrix4x4.CreateScale(_scale) * Matrix4x4.CreateFromQuaternion(_rotation);
         local.Translation = _position;
         if (_parent is null)

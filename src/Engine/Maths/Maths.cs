@@ -5,7 +5,8 @@ namespace Vandor.Engine;
 /// <summary>Geometry of the game's space: left-handed, y up, degrees; positive yaw turns right, positive pitch looks down.</summary>
 public static class Maths
 {
-    public const float DegToRad = MathF.PI / 180, RadToDeg = 180 / MathF.PI;
+    public const float DegToRad = MathF.PI / 180,
+        RadToDeg = 180 / MathF.PI;
 
     public static Vector3 Unit(Vector3 v)
     {
@@ -28,7 +29,9 @@ public static class Maths
     public static Vector3 ToEuler(Quaternion q)
     {
         var sine = 2 * (q.W * q.X - q.Y * q.Z);
-        float pitch, yaw, roll;
+        float pitch,
+            yaw,
+            roll;
         if (MathF.Abs(sine) > 0.99999f)
         {
             pitch = MathF.CopySign(90, sine);
@@ -47,7 +50,8 @@ public static class Maths
     public static float Turn360(float degrees)
     {
         degrees %= 360;
-        if (degrees < 0) degrees += 360;
+        if (degrees < 0)
+            degrees += 360;
         return degrees >= 359.99999f ? 0 : degrees;
     }
 
@@ -56,9 +60,11 @@ public static class Maths
     public static Quaternion LookRotation(Vector3 forward, Vector3 up)
     {
         var z = Unit(forward);
-        if (z == Vector3.Zero) return Quaternion.Identity;
+        if (z == Vector3.Zero)
+            return Quaternion.Identity;
         var x = Unit(Vector3.Cross(up, z));
-        if (x == Vector3.Zero) x = MathF.Abs(z.Y) > 0.5f ? Vector3.UnitX : Unit(Vector3.Cross(Vector3.UnitY, z));
+        if (x == Vector3.Zero)
+            x = MathF.Abs(z.Y) > 0.5f ? Vector3.UnitX : Unit(Vector3.Cross(Vector3.UnitY, z));
         var y = Vector3.Cross(z, x);
         var m = new Matrix4x4(x.X, x.Y, x.Z, 0, y.X, y.Y, y.Z, 0, z.X, z.Y, z.Z, 0, 0, 0, 0, 1);
         return Quaternion.Normalize(Quaternion.CreateFromRotationMatrix(m));
@@ -85,13 +91,25 @@ public static class Maths
     }
 
     public static float Repeat(float value, float length) => Math.Clamp(value - MathF.Floor(value / length) * length, 0, length);
+
     public static float PingPong(float value, float length) => length - MathF.Abs(Repeat(value, length * 2) - length);
-    public static float Clamp01(float value) => value < 0 ? 0 : value > 1 ? 1 : value;
+
+    public static float Clamp01(float value) =>
+        value < 0 ? 0
+        : value > 1 ? 1
+        : value;
+
     public static float Lerp(float a, float b, float t) => a + (b - a) * Clamp01(t);
+
     public static float LerpAngle(float a, float b, float t) => a + DeltaAngle(a, b) * Clamp01(t);
+
     public static float InverseLerp(float a, float b, float value) => a == b ? 0 : Clamp01((value - a) / (b - a));
+
     public static Vector3 Lerp(Vector3 a, Vector3 b, float t) => a + (b - a) * Clamp01(t);
-    public static float MoveTowards(float from, float to, float step) => MathF.Abs(to - from) <= step ? to : from + MathF.Sign(to - from) * step;
+
+    public static float MoveTowards(float from, float to, float step) =>
+        MathF.Abs(to - from) <= step ? to : from + MathF.Sign(to - from) * step;
+
     public static float MoveTowardsAngle(float from, float to, float step)
     {
         var delta = DeltaAngle(from, to);
@@ -116,8 +134,13 @@ public static class Maths
     /// <summary>Follows a target like a critically damped spring; a time of 0 arrives at once.</summary>
     public static float SmoothDamp(float current, float target, ref float velocity, float time, float maxSpeed, float delta)
     {
-        if (delta <= 0) return current;
-        if (time <= 0.0001f) { velocity = 0; return target; }
+        if (delta <= 0)
+            return current;
+        if (time <= 0.0001f)
+        {
+            velocity = 0;
+            return target;
+        }
         var omega = 2 / time;
         var x = omega * delta;
         var decay = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
@@ -125,7 +148,8 @@ public static class Maths
         var temp = (velocity + omega * change) * delta;
         velocity = (velocity - omega * temp) * decay;
         var result = current - change + (change + temp) * decay;
-        if (target - current > 0 != result > target) return result;
+        if (target - current > 0 != result > target)
+            return result;
         velocity = 0;
         return target;
     }
@@ -141,12 +165,15 @@ public static class Maths
         var result = new Vector3(
             SmoothDamp(current.X, target.X, ref velocity.X, time),
             SmoothDamp(current.Y, target.Y, ref velocity.Y, time),
-            SmoothDamp(current.Z, target.Z, ref velocity.Z, time));
+            SmoothDamp(current.Z, target.Z, ref velocity.Z, time)
+        );
         return result;
     }
 
     public static float Distance(Vector3 a, Vector3 b) => Vector3.Distance(a, b);
+
     public static float FlatDistance(Vector3 a, Vector3 b) => MathF.Sqrt((a.X - b.X) * (a.X - b.X) + (a.Z - b.Z) * (a.Z - b.Z));
+
     public static bool IsFinite(Vector3 v) => float.IsFinite(v.X) && float.IsFinite(v.Y) && float.IsFinite(v.Z);
 }
 
@@ -154,13 +181,35 @@ public static class Maths
 public static class Dice
 {
     static Random _random = new();
+
     public static void Seed(int seed) => _random = new Random(seed);
+
     public static float Value => _random.NextSingle();
+
     public static int Range(int from, int to) => from >= to ? from : _random.Next(from, to);
+
     public static float Range(float from, float to) => from + (to - from) * (float)_random.NextDouble();
-    public static Vector2 InCircle() { var a = Range(0, MathF.Tau); var r = MathF.Sqrt(Value); return new(r * MathF.Cos(a), r * MathF.Sin(a)); }
-    public static Vector3 InSphere() { var v = OnSphere(); return v * MathF.Cbrt(Value); }
-    public static Vector3 OnSphere() { var z = Range(-1f, 1f); var a = Range(0, MathF.Tau); var r = MathF.Sqrt(1 - z * z); return new(r * MathF.Cos(a), r * MathF.Sin(a), z); }
+
+    public static Vector2 InCircle()
+    {
+        var a = Range(0, MathF.Tau);
+        var r = MathF.Sqrt(Value);
+        return new(r * MathF.Cos(a), r * MathF.Sin(a));
+    }
+
+    public static Vector3 InSphere()
+    {
+        var v = OnSphere();
+        return v * MathF.Cbrt(Value);
+    }
+
+    public static Vector3 OnSphere()
+    {
+        var z = Range(-1f, 1f);
+        var a = Range(0, MathF.Tau);
+        var r = MathF.Sqrt(1 - z * z);
+        return new(r * MathF.Cos(a), r * MathF.Sin(a), z);
+    }
 }
 
 public record struct Ray(Vector3 Origin, Vector3 Direction)
@@ -169,17 +218,31 @@ public record struct Ray(Vector3 Origin, Vector3 Direction)
 
     /// <summary>For tests against boxes. Never infinite, so that a ray along a side of a box still counts.</summary>
     public readonly Vector3 Inverse => new(Over(Direction.X), Over(Direction.Y), Over(Direction.Z));
+
     static float Over(float value) => MathF.Abs(value) < 1e-12f ? 1e12f : 1 / value;
 }
 
 public record struct Bounds(Vector3 Center, Vector3 Extents)
 {
     public static Bounds FromMinMax(Vector3 min, Vector3 max) => new((min + max) / 2, (max - min) / 2);
+
     public readonly Vector3 Min => Center - Extents;
     public readonly Vector3 Max => Center + Extents;
     public readonly Vector3 Size => Extents * 2;
-    public readonly bool Contains(Vector3 p) { var d = Vector3.Abs(p - Center); return d.X <= Extents.X && d.Y <= Extents.Y && d.Z <= Extents.Z; }
-    public readonly bool Intersects(Bounds b) { var d = Vector3.Abs(b.Center - Center); var e = b.Extents + Extents; return d.X <= e.X && d.Y <= e.Y && d.Z <= e.Z; }
+
+    public readonly bool Contains(Vector3 p)
+    {
+        var d = Vector3.Abs(p - Center);
+        return d.X <= Extents.X && d.Y <= Extents.Y && d.Z <= Extents.Z;
+    }
+
+    public readonly bool Intersects(Bounds b)
+    {
+        var d = Vector3.Abs(b.Center - Center);
+        var e = b.Extents + Extents;
+        return d.X <= e.X && d.Y <= e.Y && d.Z <= e.Z;
+    }
+
     /// <summary>0 for a ray that begins inside.</summary>
     public readonly bool IsHitBy(Ray ray, out float distance)
     {
@@ -188,29 +251,50 @@ public record struct Bounds(Vector3 Center, Vector3 Extents)
         distance = MathF.Max(MathF.Max(near.X, near.Y), MathF.Max(near.Z, 0));
         return distance <= MathF.Min(far.X, MathF.Min(far.Y, far.Z));
     }
+
     public void Include(Vector3 p) => this = FromMinMax(Vector3.Min(Min, p), Vector3.Max(Max, p));
+
     public void Include(Bounds b) => this = FromMinMax(Vector3.Min(Min, b.Min), Vector3.Max(Max, b.Max));
 }
 
 /// <summary>Red, green, blue and alpha, each 0 to 1.</summary>
 public record struct Color(float R, float G, float B, float A = 1)
 {
-    public static readonly Color White = new(1, 1, 1), Black = new(0, 0, 0), Clear = new(0, 0, 0, 0), Red = new(1, 0, 0), Green = new(0, 1, 0),
-        Blue = new(0, 0, 1), Yellow = new(1, 0.92156863f, 0.015686275f), Gray = new(0.5f, 0.5f, 0.5f), Cyan = new(0, 1, 1), Magenta = new(1, 0, 1);
+    public static readonly Color White = new(1, 1, 1),
+        Black = new(0, 0, 0),
+        Clear = new(0, 0, 0, 0),
+        Red = new(1, 0, 0),
+        Green = new(0, 1, 0),
+        Blue = new(0, 0, 1),
+        Yellow = new(1, 0.92156863f, 0.015686275f),
+        Gray = new(0.5f, 0.5f, 0.5f),
+        Cyan = new(0, 1, 1),
+        Magenta = new(1, 0, 1);
 
     public readonly Color WithAlpha(float alpha) => this with { A = alpha };
-    public static Color Lerp(Color a, Color b, float t) { t = Maths.Clamp01(t); return new(a.R + (b.R - a.R) * t, a.G + (b.G - a.G) * t, a.B + (b.B - a.B) * t, a.A + (b.A - a.A) * t); }
+
+    public static Color Lerp(Color a, Color b, float t)
+    {
+        t = Maths.Clamp01(t);
+        return new(a.R + (b.R - a.R) * t, a.G + (b.G - a.G) * t, a.B + (b.B - a.B) * t, a.A + (b.A - a.A) * t);
+    }
+
     public static Color operator *(Color a, Color b) => new(a.R * b.R, a.G * b.G, a.B * b.B, a.A * b.A);
+
     public static Color operator *(Color a, float f) => new(a.R * f, a.G * f, a.B * f, a.A * f);
+
     public static Color FromBytes(int r, int g, int b, int a = 255) => new(r / 255f, g / 255f, b / 255f, a / 255f);
 
     /// <summary>Reads rrggbb or rrggbbaa.</summary>
     public static bool TryParse(ReadOnlySpan<char> hex, out Color color)
     {
         color = White;
-        if (hex.Length > 0 && hex[0] == '#') hex = hex[1..];
-        if (hex.Length is not (6 or 8) || !uint.TryParse(hex, System.Globalization.NumberStyles.AllowHexSpecifier, null, out var value)) return false;
-        if (hex.Length == 6) value = value << 8 | 0xff;
+        if (hex.Length > 0 && hex[0] == '#')
+            hex = hex[1..];
+        if (hex.Length is not (6 or 8) || !uint.TryParse(hex, System.Globalization.NumberStyles.AllowHexSpecifier, null, out var value))
+            return false;
+        if (hex.Length == 6)
+            value = value << 8 | 0xff;
         color = FromBytes((int)(value >> 24), (int)(value >> 16 & 255), (int)(value >> 8 & 255), (int)(value & 255));
         return true;
     }

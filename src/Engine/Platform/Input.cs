@@ -2,7 +2,14 @@ using System.Numerics;
 
 namespace Vandor.Engine;
 
-public enum TouchPhase { Began, Moved, Stationary, Ended, Canceled }
+public enum TouchPhase
+{
+    Began,
+    Moved,
+    Stationary,
+    Ended,
+    Canceled,
+}
 
 /// <summary>A finger, or the mouse as finger 0. Positions count in pixels from the bottom left.</summary>
 public record struct Touch(int Finger, TouchPhase Phase, Vector2 Position, Vector2 Delta);
@@ -10,15 +17,118 @@ public record struct Touch(int Finger, TouchPhase Phase, Vector2 Position, Vecto
 /// <summary>Key numbers as they are stored with the key map.</summary>
 public enum Key
 {
-    None = 0, Backspace = 8, Tab = 9, Return = 13, Escape = 27, Space = 32, Quote = 39, Comma = 44, Minus = 45, Period = 46, Slash = 47,
-    Alpha0 = 48, Alpha1, Alpha2, Alpha3, Alpha4, Alpha5, Alpha6, Alpha7, Alpha8, Alpha9, Semicolon = 59, Equal = 61,
-    LeftBracket = 91, Backslash = 92, RightBracket = 93, Backquote = 96,
-    A = 97, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z, Delete = 127,
-    Keypad0 = 256, Keypad1, Keypad2, Keypad3, Keypad4, Keypad5, Keypad6, Keypad7, Keypad8, Keypad9, KeypadPeriod, KeypadDivide, KeypadMultiply,
-    KeypadMinus, KeypadPlus, KeypadEnter, KeypadEquals, Up, Down, Right, Left, Insert, Home, End, PageUp, PageDown,
-    F1 = 282, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12, F13, F14, F15,
-    CapsLock = 301, RightShift = 303, LeftShift, RightControl, LeftControl, RightAlt, LeftAlt,
-    Mouse0 = 323, Mouse1, Mouse2, Mouse3, Mouse4, Mouse5, Mouse6, Pad0 = 330, Pad19 = 349, Count = 512,
+    None = 0,
+    Backspace = 8,
+    Tab = 9,
+    Return = 13,
+    Escape = 27,
+    Space = 32,
+    Quote = 39,
+    Comma = 44,
+    Minus = 45,
+    Period = 46,
+    Slash = 47,
+    Alpha0 = 48,
+    Alpha1,
+    Alpha2,
+    Alpha3,
+    Alpha4,
+    Alpha5,
+    Alpha6,
+    Alpha7,
+    Alpha8,
+    Alpha9,
+    Semicolon = 59,
+    Equal = 61,
+    LeftBracket = 91,
+    Backslash = 92,
+    RightBracket = 93,
+    Backquote = 96,
+    A = 97,
+    B,
+    C,
+    D,
+    E,
+    F,
+    G,
+    H,
+    I,
+    J,
+    K,
+    L,
+    M,
+    N,
+    O,
+    P,
+    Q,
+    R,
+    S,
+    T,
+    U,
+    V,
+    W,
+    X,
+    Y,
+    Z,
+    Delete = 127,
+    Keypad0 = 256,
+    Keypad1,
+    Keypad2,
+    Keypad3,
+    Keypad4,
+    Keypad5,
+    Keypad6,
+    Keypad7,
+    Keypad8,
+    Keypad9,
+    KeypadPeriod,
+    KeypadDivide,
+    KeypadMultiply,
+    KeypadMinus,
+    KeypadPlus,
+    KeypadEnter,
+    KeypadEquals,
+    Up,
+    Down,
+    Right,
+    Left,
+    Insert,
+    Home,
+    End,
+    PageUp,
+    PageDown,
+    F1 = 282,
+    F2,
+    F3,
+    F4,
+    F5,
+    F6,
+    F7,
+    F8,
+    F9,
+    F10,
+    F11,
+    F12,
+    F13,
+    F14,
+    F15,
+    CapsLock = 301,
+    RightShift = 303,
+    LeftShift,
+    RightControl,
+    LeftControl,
+    RightAlt,
+    LeftAlt,
+    Mouse0 = 323,
+    Mouse1,
+    Mouse2,
+    Mouse3,
+    Mouse4,
+    Mouse5,
+    Mouse6,
+    Pad0 = 330,
+    Pad19 = 349,
+    Count = 512,
 }
 
 /// <summary>All that hands do in one frame.</summary>
@@ -27,9 +137,11 @@ public sealed class InputState
     public readonly bool[] Held = new bool[(int)Key.Count];
     public Vector2 Mouse;
     public Vector2 Wheel;
+
     /// <summary>Finished characters typed or pasted since the last frame.</summary>
     public readonly List<char> Typed = [];
     public readonly List<Touch> Touches = [];
+
     /// <summary>"Horizontal", "Vertical", then axes 3 to 10; -1 to 1 after the dead zone.</summary>
     public readonly float[] Axes = new float[10];
     public string[] Pads = [];
@@ -56,14 +168,16 @@ public sealed class KeyChanges
 {
     const int Most = 12;
 
-    readonly bool[] _heard = new bool[(int)Key.Pad0], _shown = new bool[(int)Key.Pad0];
+    readonly bool[] _heard = new bool[(int)Key.Pad0],
+        _shown = new bool[(int)Key.Pad0];
     readonly Queue<(Key Key, bool Held, Vector2 Mouse)> _waiting = new();
     readonly List<Key> _taken = [];
 
     public void Hear(Key key, bool held, Vector2 mouse)
     {
         // Hands that stay faster than the frames aren't waited for.
-        if (_heard[(int)key] == held || held && _waiting.Count >= Most) return;
+        if (_heard[(int)key] == held || held && _waiting.Count >= Most)
+            return;
         _heard[(int)key] = held;
         _waiting.Enqueue((key, held, mouse));
     }
@@ -83,7 +197,8 @@ public sealed class KeyChanges
             _waiting.Dequeue();
             _taken.Add(change.Key);
             _shown[(int)change.Key] = change.Held;
-            if (change.Key >= Key.Mouse0) state.Mouse = change.Mouse;
+            if (change.Key >= Key.Mouse0)
+                state.Mouse = change.Mouse;
         }
         _shown.CopyTo(state.Held, 0);
     }
@@ -95,21 +210,27 @@ public static class Input
     static readonly InputState State = new();
     static readonly bool[] Before = new bool[(int)Key.Count];
     static readonly List<Touch> Fingers = [];
-    static Vector2 _mouseBefore, _heldAt;
+    static Vector2 _mouseBefore,
+        _heldAt;
     static bool _holds;
 
     public static Vector2 Mouse => _holds ? _heldAt : State.Mouse;
+
     /// <summary>Of the mouse since the last frame, also while the pointer is held.</summary>
     public static Vector2 Moved { get; private set; }
+
     /// <summary>While set, the pointer stays hidden where it is, and no edge of the screen ends a movement.</summary>
     public static bool HoldsPointer
     {
         get => _holds;
         set
         {
-            if (_holds == value) return;
-            if (value) _heldAt = State.Mouse;
-            else State.Mouse = _mouseBefore = _heldAt;
+            if (_holds == value)
+                return;
+            if (value)
+                _heldAt = State.Mouse;
+            else
+                State.Mouse = _mouseBefore = _heldAt;
             _holds = value;
             Runtime.Platform.HoldPointer(value);
         }
@@ -118,16 +239,24 @@ public static class Input
     public static IReadOnlyList<char> Typed => State.Typed;
     public static IReadOnlyList<Touch> Touches => Fingers;
     public static IReadOnlyList<string> Pads => State.Pads;
+
     public static bool Held(Key key) => State.Held[(int)key];
+
     public static bool Down(Key key) => State.Held[(int)key] && !Before[(int)key];
+
     public static bool Up(Key key) => !State.Held[(int)key] && Before[(int)key];
+
     /// <summary>"Horizontal", "Vertical", "Joy_Axis_03" to "Joy_Axis_10".</summary>
-    public static float Axis(string name) => name switch
-    {
-        "Horizontal" => State.Axes[0],
-        "Vertical" => State.Axes[1],
-        _ => name.StartsWith("Joy_Axis_", StringComparison.Ordinal) && int.TryParse(name.AsSpan(9), out var n) && n is >= 3 and <= 10 ? State.Axes[n - 1] : 0,
-    };
+    public static float Axis(string name) =>
+        name switch
+        {
+            "Horizontal" => State.Axes[0],
+            "Vertical" => State.Axes[1],
+            _ => name.StartsWith("Joy_Axis_", StringComparison.Ordinal) && int.TryParse(name.AsSpan(9), out var n) && n is >= 3 and <= 10
+                ? State.Axes[n - 1]
+                : 0,
+        };
+
     /// <summary>Real time of the last touch, key, wheel or pad movement.</summary>
     public static double LastActivity { get; private set; }
 
@@ -139,11 +268,21 @@ public static class Input
         Moved = State.Mouse - _mouseBefore;
         _mouseBefore = State.Mouse;
         var moved = _holds ? default : Moved;
-        if (Down(Key.Mouse0)) Fingers.Add(new Touch(0, TouchPhase.Began, Mouse, default));
-        else if (Held(Key.Mouse0)) Fingers.Add(new Touch(0, moved == default ? TouchPhase.Stationary : TouchPhase.Moved, Mouse, moved));
-        else if (Up(Key.Mouse0)) Fingers.Add(new Touch(0, TouchPhase.Ended, Mouse, moved));
+        if (Down(Key.Mouse0))
+            Fingers.Add(new Touch(0, TouchPhase.Began, Mouse, default));
+        else if (Held(Key.Mouse0))
+            Fingers.Add(new Touch(0, moved == default ? TouchPhase.Stationary : TouchPhase.Moved, Mouse, moved));
+        else if (Up(Key.Mouse0))
+            Fingers.Add(new Touch(0, TouchPhase.Ended, Mouse, moved));
         Fingers.AddRange(State.Touches);
-        if (Moved != default || State.Wheel != default || Fingers.Count > 0 || State.Typed.Count > 0 || Array.IndexOf(State.Held, true) >= 0 || Array.Exists(State.Axes, static a => a != 0))
+        if (
+            Moved != default
+            || State.Wheel != default
+            || Fingers.Count > 0
+            || State.Typed.Count > 0
+            || Array.IndexOf(State.Held, true) >= 0
+            || Array.Exists(State.Axes, static a => a != 0)
+        )
             LastActivity = Clock.Real;
     }
 }

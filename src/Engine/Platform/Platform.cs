@@ -5,21 +5,28 @@ public interface IPlatform
 {
     int Width { get; }
     int Height { get; }
+
     /// <summary>Pixels for each point of the desktop.</summary>
     float Density { get; }
+
     /// <summary>Fills in what was pressed, moved and typed since the last frame.</summary>
     void Sample(InputState state);
+
     /// <summary>Draws all cameras into the window, or nothing where there is none.</summary>
     void Draw();
+
     /// <summary>Sounds between left (-1) and right (1). Null where no sound can be made; the source keeps its own time all the same.</summary>
     IVoice? Play(AudioClip clip, float volume, bool loop, float side);
+
     /// <summary>Draws one letter of a font file at a pixel height; null without a window.</summary>
     UI.GlyphBitmap? DrawGlyph(byte[] fontFile, int letter, int pixels);
     string Clipboard { get; set; }
+
     /// <summary>Frames a second at most; 0 for as many as the screen shows.</summary>
     int FrameLimit { get; set; }
     bool FullScreen { get; set; }
     void SetWindowSize(int width, int height);
+
     /// <summary>Hides the pointer, and lets it tell of movement that would have taken it off the screen. It comes back where it was.</summary>
     void HoldPointer(bool holds);
 }
@@ -41,15 +48,22 @@ public sealed class SilentPlatform : IPlatform
     public string Clipboard { get; set; } = "";
     public int FrameLimit { get; set; }
     public bool FullScreen { get; set; }
+
     /// <summary>What the next frame will see; kept until changed, but for typed text and wheel.</summary>
     public InputState Next { get; } = new();
 
     public void SetWindowSize(int width, int height) => (Width, Height) = (width, height);
+
     public void HoldPointer(bool holds) { }
+
     public void Sample(InputState state) => state.TakeFrom(Next);
+
     public void Draw() { }
+
     /// <summary>Draws letters for tests, from their code and pixel height.</summary>
     public Func<int, int, UI.GlyphBitmap?> Letters { get; set; } = static (_, _) => null;
+
     public UI.GlyphBitmap? DrawGlyph(byte[] fontFile, int letter, int pixels) => Letters(letter, pixels);
+
     public IVoice? Play(AudioClip clip, float volume, bool loop, float side) => null;
 }

@@ -9,22 +9,28 @@ public sealed class Binding : ICopied
     public Action? Action;
 
     public Binding() { }
+
     public Binding(Action action) => Action = action;
-    public Binding(Component target, string operation, object? argument = null) => (Target, Operation, Argument) = (target, operation, argument);
+
+    public Binding(Component target, string operation, object? argument = null) =>
+        (Target, Operation, Argument) = (target, operation, argument);
 
     public void Run()
     {
-        if (Action is not null) Action();
-        else Calling.Call(Target, Operation, Argument);
+        if (Action is not null)
+            Action();
+        else
+            Calling.Call(Target, Operation, Argument);
     }
 
-    public object Copy(Func<EngineObject, EngineObject> remap) => new Binding
-    {
-        Target = Target is null ? null : (Component)remap(Target),
-        Operation = Operation,
-        Argument = Argument is EngineObject item ? remap(item) : Argument,
-        Action = Action,
-    };
+    public object Copy(Func<EngineObject, EngineObject> remap) =>
+        new Binding
+        {
+            Target = Target is null ? null : (Component)remap(Target),
+            Operation = Operation,
+            Argument = Argument is EngineObject item ? remap(item) : Argument,
+            Action = Action,
+        };
 }
 
 /// <summary>The handlers of one widget event, from layouts and from code.</summary>
@@ -34,33 +40,53 @@ public sealed class Bindings : ICopied
     bool _running;
 
     public int Count => _items.Count;
+
     public void Add(Binding binding) => _items.Add(binding);
+
     public void Add(Action action) => _items.Add(new Binding(action));
+
     /// <summary>Replaces all with one.</summary>
-    public void Set(Action action) { _items.Clear(); Add(action); }
+    public void Set(Action action)
+    {
+        _items.Clear();
+        Add(action);
+    }
+
     public void Remove(Action action) => _items.RemoveAll(binding => binding.Action == action);
+
     public void Clear() => _items.Clear();
 
     /// <summary>Runs all; a handler that changes the same widget does not start them again.</summary>
     public void Run()
     {
-        if (_running) return;
+        if (_running)
+            return;
         _running = true;
         try
         {
             for (var i = 0; i < _items.Count; i++)
             {
-                try { _items[i].Run(); }
-                catch (Exception error) { Vandor.Base.Log.Error("a widget's handler", error); }
+                try
+                {
+                    _items[i].Run();
+                }
+                catch (Exception error)
+                {
+                    Vandor.Base.Log.Error("a widget's handler", error);
+                }
             }
         }
-        finally { _running = false; }
+        finally
+        {
+            _running = false;
+        }
     }
 
     public object Copy(Func<EngineObject, EngineObject> remap)
     {
         var copy = new Bindings();
-        foreach (var item in _items) copy._items.Add((Binding)item.Copy(remap));
+        foreach (var item in _items)
+            copy._items.Add((Binding)item.Copy(remap));
         return copy;
     }
 }

@@ -9,18 +9,23 @@ public record struct UIVertex(Vector3 Position, Vector2 Texture, uint Color);
 public sealed class DrawCall
 {
     /// <summary>Counted upwards from 3000 over all panels; effects carry numbers of the same row.</summary>
-    public int Order, SortingOrder;
+    public int Order,
+        SortingOrder;
     public int Layer;
     public Panel? Panel;
-    public Texture? Texture, Glyphs;
+    public Texture? Texture,
+        Glyphs;
     public RenderTexture? Film;
     public Material? Material;
+
     /// <summary>Four corners a quad.</summary>
     public UIVertex[] Vertices = new UIVertex[64];
     public int VertexCount;
+
     /// <summary>Counts up when the quads were changed.</summary>
     public int Version;
     public bool Clips;
+
     /// <summary>From world space into the panel's, where the clip area (centre and size) lies.</summary>
     public Matrix4x4 ToClip;
     public Vector4 ClipArea;
@@ -43,7 +48,9 @@ sealed class QuadWriter
     Panel _panel = null!;
     DrawCall _call = null!;
     int _used;
-    Vector3 _origin, _right, _up;
+    Vector3 _origin,
+        _right,
+        _up;
 
     public void Begin(Panel panel)
     {
@@ -60,16 +67,30 @@ sealed class QuadWriter
 
     DrawCall NextCall()
     {
-        if (_used == _panel.Calls.Count) _panel.Calls.Add(new DrawCall { Panel = _panel });
+        if (_used == _panel.Calls.Count)
+            _panel.Calls.Add(new DrawCall { Panel = _panel });
         var call = _panel.Calls[_used++];
-        (call.VertexCount, call.Texture, call.Glyphs, call.Film, call.Material, call.Layer) = (0, null, null, null, null, _panel.Owner.Layer);
+        (call.VertexCount, call.Texture, call.Glyphs, call.Film, call.Material, call.Layer) = (
+            0,
+            null,
+            null,
+            null,
+            null,
+            _panel.Owner.Layer
+        );
         call.Version++;
         return _call = call;
     }
 
     public void Use(Texture texture, Material? material = null)
     {
-        if (_call is null || _call.Film is not null || !ReferenceEquals(_call.Material, material) || _call.Texture is not null && !ReferenceEquals(_call.Texture, texture)) NextCall().Material = material;
+        if (
+            _call is null
+            || _call.Film is not null
+            || !ReferenceEquals(_call.Material, material)
+            || _call.Texture is not null && !ReferenceEquals(_call.Texture, texture)
+        )
+            NextCall().Material = material;
         _call!.Texture = texture;
     }
 
@@ -81,7 +102,13 @@ sealed class QuadWriter
 
     public void UseGlyphs(Texture page)
     {
-        if (_call is null || _call.Film is not null || _call.Material is not null || _call.Glyphs is not null && !ReferenceEquals(_call.Glyphs, page)) NextCall();
+        if (
+            _call is null
+            || _call.Film is not null
+            || _call.Material is not null
+            || _call.Glyphs is not null && !ReferenceEquals(_call.Glyphs, page)
+        )
+            NextCall();
         _call!.Glyphs = page;
     }
 
@@ -91,16 +118,28 @@ sealed class QuadWriter
     const float Brightest = 1.5f;
 
     static uint Pack(Color c) => Byte(c.R / Brightest) | Byte(c.G / Brightest) << 8 | Byte(c.B / Brightest) << 16 | Byte(c.A) << 24;
+
     static uint Byte(float part) => (uint)(Math.Clamp(part, 0, 1) * 255 + 0.5f);
 
     /// <summary>An upright quad: left, bottom, right, top; texture places of the top left and bottom right corner. Slanted, its top leans to the right.</summary>
     public void Quad(Vector4 area, Vector2 from, Vector2 to, Color color, float slant = 0) =>
-        Corners(new(area.X, area.Y), new(area.X + slant, area.W), new(area.Z + slant, area.W), new(area.Z, area.Y), new(from.X, to.Y), from, new(to.X, from.Y), to, color);
+        Corners(
+            new(area.X, area.Y),
+            new(area.X + slant, area.W),
+            new(area.Z + slant, area.W),
+            new(area.Z, area.Y),
+            new(from.X, to.Y),
+            from,
+            new(to.X, from.Y),
+            to,
+            color
+        );
 
     public void Corners(Vector2 a, Vector2 b, Vector2 c, Vector2 d, Vector2 ta, Vector2 tb, Vector2 tc, Vector2 td, Color color)
     {
         var call = _call;
-        if (call.VertexCount + 4 > call.Vertices.Length) Array.Resize(ref call.Vertices, call.Vertices.Length * 2);
+        if (call.VertexCount + 4 > call.Vertices.Length)
+            Array.Resize(ref call.Vertices, call.Vertices.Length * 2);
         var packed = Pack(color);
         var to = call.Vertices.AsSpan(call.VertexCount, 4);
         to[0] = new UIVertex(_origin + _right * a.X + _up * a.Y, ta, packed);

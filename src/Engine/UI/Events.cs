@@ -11,18 +11,31 @@ public static class Events
     {
         public int Id;
         public TouchArea? Pressed;
-        public Vector2 Start, Last;
-        public bool Dragging, NoTap;
+        public Vector2 Start,
+            Last;
+        public bool Dragging,
+            NoTap;
+
         /// <summary>The list that the pressed row lies in, where the row has no use for drags itself.</summary>
         public ScrollView? View;
     }
 
     static readonly List<Finger> Fingers = [];
-    static TouchArea? _hovered, _under;
+    static TouchArea? _hovered,
+        _under;
     static SceneObject? _selected;
     static Finger? _current;
 
-    static Events() => Runtime.OnStart(static () => { Fingers.Clear(); _hovered = _under = null; _selected = null; _current = null; LastHit = null; Enabled = true; });
+    static Events() =>
+        Runtime.OnStart(static () =>
+        {
+            Fingers.Clear();
+            _hovered = _under = null;
+            _selected = null;
+            _current = null;
+            LastHit = null;
+            Enabled = true;
+        });
 
     public static SceneObject? Hovered => _hovered == null ? null : _hovered!.Owner;
     public static SceneObject? PressedObject => _current?.Pressed is { Destroyed: false } area ? area.Owner : null;
@@ -32,21 +45,27 @@ public static class Events
         get => _selected == null ? null : _selected;
         set
         {
-            if (_selected == value) return;
+            if (_selected == value)
+                return;
             var before = _selected;
             _selected = value;
-            if (before != null && before!.Get<TouchArea>() is { } old) old.RaiseSelected(false);
-            if (value != null && value!.Get<TouchArea>() is { } area) area.RaiseSelected(true);
+            if (before != null && before!.Get<TouchArea>() is { } old)
+                old.RaiseSelected(false);
+            if (value != null && value!.Get<TouchArea>() is { } area)
+                area.RaiseSelected(true);
         }
     }
 
     /// <summary>What the last touch hit, and where, in the object's own space.</summary>
     public static Collider? LastHit { get; private set; }
     public static Vector3 LastHitPoint { get; private set; }
+
     /// <summary>Where the current event's touch is, in pixels from the bottom left.</summary>
     public static Vector2 TouchPosition { get; private set; }
+
     /// <summary>0 for the mouse, else the finger.</summary>
     public static int TouchId { get; private set; }
+
     /// <summary>True when the pointer is over a touch area other than the catcher behind all windows.</summary>
     public static bool OverInterface
     {
@@ -57,11 +76,16 @@ public static class Events
             return area != null && !area!.Owner.Tag.Equals("TouchCatcher", StringComparison.Ordinal);
         }
     }
+
     /// <summary>Off, nothing is touched.</summary>
     public static bool Enabled { get; set; } = true;
 
     /// <summary>Called from a press or drag handler: no tap will follow this touch.</summary>
-    public static void CancelTap() { if (_current is not null) _current.NoTap = true; }
+    public static void CancelTap()
+    {
+        if (_current is not null)
+            _current.NoTap = true;
+    }
 
     /// <summary>The topmost touch area at a screen point, null where there is none.</summary>
     public static TouchArea? Pick(Vector2 point, out Vector3 localPoint)
@@ -72,17 +96,21 @@ public static class Events
         UISystem.Order();
         foreach (var camera in Camera.All)
         {
-            if (camera.Target is not null || camera.Depth < bestKey.Camera) continue;
+            if (camera.Target is not null || camera.Depth < bestKey.Camera)
+                continue;
             var ray = camera.ScreenToRay(point);
             foreach (var area in TouchArea.All)
             {
-                if ((camera.Mask & 1 << area.Owner.Layer) == 0 || !Hits(area, ray, out var local)) continue;
+                if ((camera.Mask & 1 << area.Owner.Layer) == 0 || !Hits(area, ray, out var local))
+                    continue;
                 var widget = area.Get<Widget>();
                 var panel = widget?.DrawnBy ?? area.GetInParents<Panel>();
-                if (panel is not null && !panel.Sees(area.Transform.LocalToWorld(local))) continue;
+                if (panel is not null && !panel.Sees(area.Transform.LocalToWorld(local)))
+                    continue;
                 var place = panel is { Running: true } ? panel.Place : -1;
                 var key = (camera.Depth, place, widget?.Depth ?? int.MinValue + 1, widget?.Order ?? 0);
-                if (best is not null && key.CompareTo(bestKey) <= 0) continue;
+                if (best is not null && key.CompareTo(bestKey) <= 0)
+                    continue;
                 (best, bestKey, localPoint) = (area, key, local);
             }
         }
@@ -92,12 +120,15 @@ public static class Events
     static bool Hits(TouchArea area, Ray ray, out Vector3 local)
     {
         local = default;
-        if (!Matrix4x4.Invert(area.Transform.World, out var inverse)) return false;
+        if (!Matrix4x4.Invert(area.Transform.World, out var inverse))
+            return false;
         var (from, direction) = (Vector3.Transform(ray.Origin, inverse), Vector3.TransformNormal(ray.Direction, inverse));
-        if (MathF.Abs(direction.Z) < 1e-9f) return false;
+        if (MathF.Abs(direction.Z) < 1e-9f)
+            return false;
         var (center, size) = area.Box;
         var way = (center.Z - from.Z) / direction.Z;
-        if (way < 0) return false;
+        if (way < 0)
+            return false;
         local = from + direction * way;
         return MathF.Abs(local.X - center.X) <= size.X / 2 && MathF.Abs(local.Y - center.Y) <= size.Y / 2;
     }
@@ -106,29 +137,45 @@ public static class Events
     {
         var over = _under = Enabled ? Pick(Input.Mouse, out _) : null;
         // What is held down keeps the pointer: a dragged thumb lights up no buttons on its way.
-        if (MouseHolds is { } held && !ReferenceEquals(over, held)) over = null;
+        if (MouseHolds is { } held && !ReferenceEquals(over, held))
+            over = null;
         if (!ReferenceEquals(over, _hovered))
         {
             var before = _hovered;
             _hovered = over;
-            if (before != null) before!.RaiseHovered(false);
-            if (over != null) over!.RaiseHovered(true);
+            if (before != null)
+                before!.RaiseHovered(false);
+            if (over != null)
+                over!.RaiseHovered(true);
         }
-        for (var i = 0; i < Input.Touches.Count; i++) Run(Input.Touches[i]);
-        if (Input.Wheel.Y == 0 || !Enabled) return;
+        for (var i = 0; i < Input.Touches.Count; i++)
+            Run(Input.Touches[i]);
+        if (Input.Wheel.Y == 0 || !Enabled)
+            return;
         for (var t = _hovered == null ? null : _hovered!.Transform; t is not null; t = t.Parent)
         {
-            if (t.Owner.Get<ScrollView>() is { } view) { view.Scroll(Input.Wheel.Y); return; }
-            if (t.Owner.Get<DragRelay>() is { View: { } relayed }) { relayed.Scroll(Input.Wheel.Y); return; }
+            if (t.Owner.Get<ScrollView>() is { } view)
+            {
+                view.Scroll(Input.Wheel.Y);
+                return;
+            }
+            if (t.Owner.Get<DragRelay>() is { View: { } relayed })
+            {
+                relayed.Scroll(Input.Wheel.Y);
+                return;
+            }
         }
-        if (_hovered != null) _hovered!.RaiseWheel(Input.Wheel.Y);
+        if (_hovered != null)
+            _hovered!.RaiseWheel(Input.Wheel.Y);
     }
 
     static TouchArea? MouseHolds
     {
         get
         {
-            foreach (var finger in Fingers) if (finger.Id == 0 && finger.Pressed != null) return finger.Pressed;
+            foreach (var finger in Fingers)
+                if (finger.Id == 0 && finger.Pressed != null)
+                    return finger.Pressed;
             return null;
         }
     }
@@ -136,13 +183,21 @@ public static class Events
     static void Run(Touch touch)
     {
         var finger = Fingers.Find(f => f.Id == touch.Finger);
-        if (finger is null) Fingers.Add(finger = new Finger { Id = touch.Finger });
+        if (finger is null)
+            Fingers.Add(finger = new Finger { Id = touch.Finger });
         (_current, TouchPosition, TouchId) = (finger, touch.Position, touch.Finger);
         switch (touch.Phase)
         {
-            case TouchPhase.Began when Enabled: Press(finger, touch.Position); break;
-            case TouchPhase.Moved or TouchPhase.Stationary: Move(finger, touch.Position); break;
-            case TouchPhase.Ended or TouchPhase.Canceled: Move(finger, touch.Position); Release(finger, touch.Phase == TouchPhase.Ended); break;
+            case TouchPhase.Began when Enabled:
+                Press(finger, touch.Position);
+                break;
+            case TouchPhase.Moved or TouchPhase.Stationary:
+                Move(finger, touch.Position);
+                break;
+            case TouchPhase.Ended or TouchPhase.Canceled:
+                Move(finger, touch.Position);
+                Release(finger, touch.Phase == TouchPhase.Ended);
+                break;
         }
         _current = null;
     }
@@ -152,16 +207,22 @@ public static class Events
         finger.Pressed = Pick(position, out var point);
         (finger.Start, finger.Last, finger.Dragging, finger.NoTap) = (position, position, false, false);
         (LastHit, LastHitPoint) = (finger.Pressed, point);
-        if (finger.Pressed == null) { Selected = null; return; }
+        if (finger.Pressed == null)
+        {
+            Selected = null;
+            return;
+        }
         finger.View = finger.Pressed!.TakesDrags ? null : finger.Pressed.GetInParents<ScrollView>();
-        if (finger.View != null) finger.View!.Press(true);
+        if (finger.View != null)
+            finger.View!.Press(true);
         finger.Pressed!.RaisePressed(true);
         Selected = finger.Pressed == null ? null : finger.Pressed!.Owner;
     }
 
     static void Move(Finger finger, Vector2 position)
     {
-        if (finger.Pressed == null || position == finger.Last) return;
+        if (finger.Pressed == null || position == finger.Last)
+            return;
         var perPixel = UIRoot.Height / Math.Max(1, Runtime.Platform.Height);
         if (!finger.Dragging && (position - finger.Start).Length() * perPixel > DragBegins)
         {
@@ -169,23 +230,32 @@ public static class Events
             finger.Pressed!.RaiseDragStarted();
             finger.Last = finger.Start;
         }
-        if (!finger.Dragging || finger.Pressed == null) return;
+        if (!finger.Dragging || finger.Pressed == null)
+            return;
         var delta = (position - finger.Last) * perPixel;
         finger.Last = position;
         finger.Pressed!.RaiseDragged(delta);
-        if (finger.View != null) finger.View!.Drag(delta);
+        if (finger.View != null)
+            finger.View!.Drag(delta);
     }
 
     static void Release(Finger finger, bool taps)
     {
         var area = finger.Pressed;
         finger.Pressed = null;
-        if (finger.View != null) finger.View!.Press(false);
+        if (finger.View != null)
+            finger.View!.Press(false);
         finger.View = null;
-        if (area == null) return;
+        if (area == null)
+            return;
         area!.RaisePressed(false);
-        if (finger.Dragging) { if (area != null) area!.RaiseDragEnded(); }
-        else if (taps && !finger.NoTap && area != null && area!.ActiveAndEnabled && ReferenceEquals(Pick(TouchPosition, out _), area)) area.RaiseTapped();
+        if (finger.Dragging)
+        {
+            if (area != null)
+                area!.RaiseDragEnded();
+        }
+        else if (taps && !finger.NoTap && area != null && area!.ActiveAndEnabled && ReferenceEquals(Pick(TouchPosition, out _), area))
+            area.RaiseTapped();
         finger.Dragging = false;
     }
 }

@@ -12,6 +12,7 @@ public sealed class Font
     readonly float _perEm = 1000;
 
     public byte[] File { get; }
+
     /// <summary>Above and below the baseline, in parts of the font size.</summary>
     public float Ascent { get; } = 0.9f;
     public float Descent { get; } = 0.25f;
@@ -23,19 +24,25 @@ public sealed class Font
         try
         {
             var tables = new Dictionary<string, int>();
-            for (var i = 0; i < U16(4); i++) tables[System.Text.Encoding.ASCII.GetString(file, 12 + i * 16, 4)] = (int)U32(12 + i * 16 + 8);
+            for (var i = 0; i < U16(4); i++)
+                tables[System.Text.Encoding.ASCII.GetString(file, 12 + i * 16, 4)] = (int)U32(12 + i * 16 + 8);
             _perEm = U16(tables["head"] + 18);
             var hhea = tables["hhea"];
             Ascent = (short)U16(hhea + 4) / _perEm;
             Descent = -(short)U16(hhea + 6) / _perEm;
             _advances = new ushort[U16(hhea + 34)];
-            for (var i = 0; i < _advances.Length; i++) _advances[i] = U16(tables["hmtx"] + i * 4);
+            for (var i = 0; i < _advances.Length; i++)
+                _advances[i] = U16(tables["hmtx"] + i * 4);
             ReadLetters(tables["cmap"]);
         }
-        catch (Exception error) when (error is IndexOutOfRangeException or KeyNotFoundException or ArgumentException) { Log.Error("The font's tables can't be read: " + error.Message); }
+        catch (Exception error) when (error is IndexOutOfRangeException or KeyNotFoundException or ArgumentException)
+        {
+            Log.Error("The font's tables can't be read: " + error.Message);
+        }
     }
 
     ushort U16(int at) => BinaryPrimitives.ReadUInt16BigEndian(File.AsSpan(at, 2));
+
     uint U32(int at) => BinaryPrimitives.ReadUInt32BigEndian(File.AsSpan(at, 4));
 
     void ReadLetters(int cmap)
@@ -43,8 +50,10 @@ public sealed class Font
         for (var i = 0; i < U16(cmap + 2); i++)
         {
             var table = cmap + (int)U32(cmap + 4 + i * 8 + 4);
-            if (U16(table) == 12) ReadGroups(table);
-            else if (U16(table) == 4) ReadSegments(table);
+            if (U16(table) == 12)
+                ReadGroups(table);
+            else if (U16(table) == 4)
+                ReadSegments(table);
         }
     }
 
@@ -54,7 +63,8 @@ public sealed class Font
         {
             var group = table + 16 + i * 12;
             var (first, last, glyph) = (U32(group), U32(group + 4), U32(group + 8));
-            for (var letter = first; letter <= last && letter - first < 70_000; letter++) _glyphOf[(int)letter] = (int)(glyph + letter - first);
+            for (var letter = first; letter <= last && letter - first < 70_000; letter++)
+                _glyphOf[(int)letter] = (int)(glyph + letter - first);
         }
     }
 
@@ -70,7 +80,8 @@ public sealed class Font
             for (int letter = first; letter <= last && letter < 0xFFFF; letter++)
             {
                 var glyph = U16(rangeAt) == 0 ? (ushort)(letter + delta) : U16(rangeAt + U16(rangeAt) + (letter - first) * 2);
-                if (glyph != 0) _glyphOf.TryAdd(letter, U16(rangeAt) == 0 ? glyph : (ushort)(glyph + delta));
+                if (glyph != 0)
+                    _glyphOf.TryAdd(letter, U16(rangeAt) == 0 ? glyph : (ushort)(glyph + delta));
             }
         }
     }
@@ -80,16 +91,24 @@ public sealed class Font
     /// <summary>The letter itself, or a question mark for one that the font lacks.</summary>
     internal int Drawn(int letter)
     {
-        if (_glyphOf.Count == 0 || Has(letter)) return letter;
-        if (_missing.Count < 20 && _missing.Add(letter)) Log.Warning($"The {(ReferenceEquals(this, Fonts.Bold) ? "bold" : "regular")} font has no letter U+{letter:X4}; a question mark stands for it.");
+        if (_glyphOf.Count == 0 || Has(letter))
+            return letter;
+        if (_missing.Count < 20 && _missing.Add(letter))
+            Log.Warning(
+                $"The {(ReferenceEquals(this, Fonts.Bold) ? "bold" : "regular")} font has no letter U+{letter:X4}; a question mark stands for it."
+            );
         return '?';
     }
 
     /// <summary>How far the pen moves, in parts of the font size.</summary>
     public float Advance(int letter)
     {
-        if (_advances.Length == 0) return 0.55f;
-        if (!_glyphOf.TryGetValue(letter, out var glyph)) return letter is '\n' or '\r' ? 0 : Advance('?') is var width && letter != '?' ? width : 0.5f;
+        if (_advances.Length == 0)
+            return 0.55f;
+        if (!_glyphOf.TryGetValue(letter, out var glyph))
+            return letter is '\n' or '\r' ? 0
+                : Advance('?') is var width && letter != '?' ? width
+                : 0.5f;
         return _advances[Math.Min(glyph, _advances.Length - 1)] / _perEm;
     }
 }
@@ -97,10 +116,19 @@ public sealed class Font
 /// <summary>The two faces of the interface; the game sets them at start.</summary>
 public static class Fonts
 {
-    static Font? _regular, _bold;
+    static Font? _regular,
+        _bold;
 
-    public static Font Regular { get => _regular ??= LoadFace("Fonts/Regular"); set => _regular = value; }
-    public static Font Bold { get => _bold ??= LoadFace("Fonts/Bold"); set => _bold = value; }
+    public static Font Regular
+    {
+        get => _regular ??= LoadFace("Fonts/Regular");
+        set => _regular = value;
+    }
+    public static Font Bold
+    {
+        get => _bold ??= LoadFace("Fonts/Bold");
+        set => _bold = value;
+    }
 
     static Font LoadFace(string path) => new(Resources.Load<byte[]>(path) ?? []);
 }
@@ -116,10 +144,16 @@ public static class GlyphPages
     sealed class Page
     {
         public readonly Texture Texture = new(PageSize, PageSize, new byte[PageSize * PageSize * 4]) { Name = "glyphs" };
-        public int X = 5, Y = 1, RowHeight = 3;
+        public int X = 5,
+            Y = 1,
+            RowHeight = 3;
 
         /// <summary>Begins with a white spot, for carets and marked text.</summary>
-        public Page() { for (var y = 1; y < 4; y++) Texture.Pixels.AsSpan((y * PageSize + 1) * 4, 12).Fill(255); }
+        public Page()
+        {
+            for (var y = 1; y < 4; y++)
+                Texture.Pixels.AsSpan((y * PageSize + 1) * 4, 12).Fill(255);
+        }
     }
 
     static readonly List<Page> Pages = [];
@@ -129,6 +163,7 @@ public static class GlyphPages
 
     /// <summary>Counts up when all letters were forgotten.</summary>
     public static int Generation { get; private set; }
+
     /// <summary>The middle of a page's white spot.</summary>
     public static System.Numerics.Vector2 White => new(2.5f / PageSize);
 
@@ -149,8 +184,11 @@ public static class GlyphPages
 
     public static Glyph Get(Font font, int letter, int pixels)
     {
-        if (Known.TryGetValue((font, letter, pixels), out var glyph)) return glyph;
-        glyph = Runtime.Platform.DrawGlyph(font.File, font.Drawn(letter), pixels) is { Width: > 0, Height: > 0 } drawn ? Add(drawn) : new Glyph(0, default, 0, 0, 0, 0);
+        if (Known.TryGetValue((font, letter, pixels), out var glyph))
+            return glyph;
+        glyph = Runtime.Platform.DrawGlyph(font.File, font.Drawn(letter), pixels) is { Width: > 0, Height: > 0 } drawn
+            ? Add(drawn)
+            : new Glyph(0, default, 0, 0, 0, 0);
         Known[(font, letter, pixels)] = glyph;
         return glyph;
     }
@@ -158,15 +196,21 @@ public static class GlyphPages
     static Glyph Add(GlyphBitmap drawn)
     {
         var page = Pages.Count > 0 ? Pages[^1] : NewPage();
-        if (page.X + drawn.Width + 1 > PageSize) { page.X = 1; page.Y += page.RowHeight + 1; page.RowHeight = 0; }
-        if (page.Y + drawn.Height + 1 > PageSize) page = NewPage();
+        if (page.X + drawn.Width + 1 > PageSize)
+        {
+            page.X = 1;
+            page.Y += page.RowHeight + 1;
+            page.RowHeight = 0;
+        }
+        if (page.Y + drawn.Height + 1 > PageSize)
+            page = NewPage();
         for (var y = 0; y < drawn.Height; y++)
-            for (var x = 0; x < drawn.Width; x++)
-            {
-                var at = ((page.Y + y) * PageSize + page.X + x) * 4;
-                page.Texture.Pixels.AsSpan(at, 3).Fill(255);
-                page.Texture.Pixels[at + 3] = drawn.Coverage[y * drawn.Width + x];
-            }
+        for (var x = 0; x < drawn.Width; x++)
+        {
+            var at = ((page.Y + y) * PageSize + page.X + x) * 4;
+            page.Texture.Pixels.AsSpan(at, 3).Fill(255);
+            page.Texture.Pixels[at + 3] = drawn.Coverage[y * drawn.Width + x];
+        }
         page.Texture.Touch(page.X, page.Y, drawn.Width, drawn.Height);
         var place = new System.Numerics.Vector4(page.X, page.Y, page.X + drawn.Width, page.Y + drawn.Height) / PageSize;
         var glyph = new Glyph(Pages.Count - 1, place, drawn.OffsetX, drawn.OffsetY, drawn.Width, drawn.Height);

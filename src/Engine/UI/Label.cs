@@ -3,9 +3,28 @@ using System.Numerics;
 namespace Vandor.Engine.UI;
 
 /// <summary>What a text does that is larger than its widget: gets smaller, loses the lines beyond, or the widget grows.</summary>
-public enum Overflow { ShrinkToFit, Clip, GrowBoth, GrowHeight }
-public enum TextAlign { Auto, Left, Center, Right }
-public enum TextEffect { None, Shadow, Outline }
+public enum Overflow
+{
+    ShrinkToFit,
+    Clip,
+    GrowBoth,
+    GrowHeight,
+}
+
+public enum TextAlign
+{
+    Auto,
+    Left,
+    Center,
+    Right,
+}
+
+public enum TextEffect
+{
+    None,
+    Shadow,
+    Outline,
+}
 
 /// <summary>Text with nested tags [rrggbb], [-], [b], [i]. Its printed size is right as soon as the text is set.</summary>
 public sealed class Label : Widget
@@ -13,44 +32,127 @@ public sealed class Label : Widget
     /// <summary>A letter's quad from the label's pivot, its place on its page, and its lean.</summary>
     readonly record struct Printed(Vector4 Area, Vector4 Place, int Page, float Slant, Color Color);
 
-    [ThreadStatic] static TextLayout? _scratch;
+    [ThreadStatic]
+    static TextLayout? _scratch;
 
-    [Field] string _text = "";
-    [Field] int _fontSize = 20, _spacingX, _spacingY, _maxLines;
-    [Field] Overflow _overflow;
-    [Field] TextAlign _align;
-    [Field] TextEffect _effect;
-    [Field] Color _effectColor = new(0, 0, 0, 0.75f);
-    [Field] bool _bold, _useTags = true;
-    int _measured, _usedSize;
+    [Field]
+    string _text = "";
+
+    [Field]
+    int _fontSize = 20,
+        _spacingX,
+        _spacingY,
+        _maxLines;
+
+    [Field]
+    Overflow _overflow;
+
+    [Field]
+    TextAlign _align;
+
+    [Field]
+    TextEffect _effect;
+
+    [Field]
+    Color _effectColor = new(0, 0, 0, 0.75f);
+
+    [Field]
+    bool _bold,
+        _useTags = true;
+    int _measured,
+        _usedSize;
     bool _measuring;
     Vector2 _printed;
     Printed[] _letters = [];
     int _letterCount;
-    Vector4 _marked, _caret;
+    Vector4 _marked,
+        _caret;
     (int Version, int Generation, int Pixels, float Unit) _madeFor;
     float _scale;
 
-    void Set<T>(ref T field, T value) { if (!EqualityComparer<T>.Default.Equals(field, value)) { field = value; Changed(); } }
+    void Set<T>(ref T field, T value)
+    {
+        if (!EqualityComparer<T>.Default.Equals(field, value))
+        {
+            field = value;
+            Changed();
+        }
+    }
 
-    public string Text { get => _text; set => Set(ref _text, value ?? ""); }
-    public int FontSize { get => _fontSize; set => Set(ref _fontSize, value); }
-    public Overflow Overflow { get => _overflow; set => Set(ref _overflow, value); }
-    public TextAlign Align { get => _align; set => Set(ref _align, value); }
-    public TextEffect Effect { get => _effect; set => Set(ref _effect, value); }
-    public Color EffectColor { get => _effectColor; set => Set(ref _effectColor, value); }
-    public int SpacingX { get => _spacingX; set => Set(ref _spacingX, value); }
-    public int SpacingY { get => _spacingY; set => Set(ref _spacingY, value); }
-    public int MaxLines { get => _maxLines; set => Set(ref _maxLines, value); }
-    public bool Bold { get => _bold; set => Set(ref _bold, value); }
+    public string Text
+    {
+        get => _text;
+        set => Set(ref _text, value ?? "");
+    }
+    public int FontSize
+    {
+        get => _fontSize;
+        set => Set(ref _fontSize, value);
+    }
+    public Overflow Overflow
+    {
+        get => _overflow;
+        set => Set(ref _overflow, value);
+    }
+    public TextAlign Align
+    {
+        get => _align;
+        set => Set(ref _align, value);
+    }
+    public TextEffect Effect
+    {
+        get => _effect;
+        set => Set(ref _effect, value);
+    }
+    public Color EffectColor
+    {
+        get => _effectColor;
+        set => Set(ref _effectColor, value);
+    }
+    public int SpacingX
+    {
+        get => _spacingX;
+        set => Set(ref _spacingX, value);
+    }
+    public int SpacingY
+    {
+        get => _spacingY;
+        set => Set(ref _spacingY, value);
+    }
+    public int MaxLines
+    {
+        get => _maxLines;
+        set => Set(ref _maxLines, value);
+    }
+    public bool Bold
+    {
+        get => _bold;
+        set => Set(ref _bold, value);
+    }
+
     /// <summary>Off for text that players wrote: its brackets are shown as they are.</summary>
-    public bool UseTags { get => _useTags; set => Set(ref _useTags, value); }
+    public bool UseTags
+    {
+        get => _useTags;
+        set => Set(ref _useTags, value);
+    }
 
     /// <summary>Width and height of the printed text.</summary>
-    public Vector2 PrintedSize { get { Measure(); return _printed; } }
+    public Vector2 PrintedSize
+    {
+        get
+        {
+            Measure();
+            return _printed;
+        }
+    }
 
     /// <summary>Letter before which a caret stands, -1 for none; and the marked letters from it to the other end.</summary>
-    internal (int At, int To, bool Shown) Caret { get => _caretAt; set => Set(ref _caretAt, value); }
+    internal (int At, int To, bool Shown) Caret
+    {
+        get => _caretAt;
+        set => Set(ref _caretAt, value);
+    }
     (int At, int To, bool Shown) _caretAt = (-1, -1, false);
 
     /// <summary>The text without its tags.</summary>
@@ -59,15 +161,21 @@ public sealed class Label : Widget
         var layout = _scratch ??= new TextLayout();
         layout.Run(text, true, false, Color.White, 10, 0, 0, 0, 0);
         var plain = new System.Text.StringBuilder(text.Length);
-        foreach (var letter in layout.Letters) plain.Append(char.ConvertFromUtf32(letter.Code));
+        foreach (var letter in layout.Letters)
+            plain.Append(char.ConvertFromUtf32(letter.Code));
         return plain.ToString();
     }
 
-    private protected override void Settle() { if (_overflow is Overflow.GrowBoth or Overflow.GrowHeight) Measure(); }
+    private protected override void Settle()
+    {
+        if (_overflow is Overflow.GrowBoth or Overflow.GrowHeight)
+            Measure();
+    }
 
     void Measure()
     {
-        if (_measured != Version && !_measuring) Layout();
+        if (_measured != Version && !_measuring)
+            Layout();
     }
 
     TextLayout Layout()
@@ -78,14 +186,21 @@ public sealed class Label : Widget
         var wrap = _overflow == Overflow.GrowBoth ? 0 : width;
         layout.Run(_text, _useTags, _bold, Color, size, wrap, _spacingX, _spacingY, _maxLines);
         // Shrinks until it fits both ways; a single line is never broken for it.
-        while (_overflow == Overflow.ShrinkToFit && size > 8 && (layout.Size.Y > Math.Max(height, size * 1.3f) + 1 || layout.Size.X > width + 1))
+        while (
+            _overflow == Overflow.ShrinkToFit
+            && size > 8
+            && (layout.Size.Y > Math.Max(height, size * 1.3f) + 1 || layout.Size.X > width + 1)
+        )
             layout.Run(_text, _useTags, _bold, Color, --size, wrap, _spacingX, _spacingY, _maxLines);
         // Text that stands on its lower edge is a log: its last lines count.
-        if (_overflow == Overflow.Clip) layout.Keep(Math.Max(1, (int)((height + _spacingY + 2) / layout.LineStep)), last: (int)Pivot / 3 == 2);
+        if (_overflow == Overflow.Clip)
+            layout.Keep(Math.Max(1, (int)((height + _spacingY + 2) / layout.LineStep)), last: (int)Pivot / 3 == 2);
         _usedSize = size;
         _printed = layout.Size;
-        if (_overflow == Overflow.GrowBoth) (Width, Height) = ((int)MathF.Max(2, _printed.X), (int)MathF.Max(2, _printed.Y));
-        else if (_overflow == Overflow.GrowHeight) Height = (int)MathF.Max(2, _printed.Y);
+        if (_overflow == Overflow.GrowBoth)
+            (Width, Height) = ((int)MathF.Max(2, _printed.X), (int)MathF.Max(2, _printed.Y));
+        else if (_overflow == Overflow.GrowHeight)
+            Height = (int)MathF.Max(2, _printed.Y);
         _measured = Version;
         _measuring = false;
         return layout;
@@ -108,28 +223,39 @@ public sealed class Label : Widget
         var pixels = Math.Clamp((int)MathF.Round(_usedSize * perUnit), 6, 160);
         var unit = pixels is 6 or 160 ? _usedSize / (float)pixels : 1 / perUnit;
         var key = (Version, GlyphPages.Generation, pixels, unit);
-        if (_madeFor != key) { Print(pixels, unit); _madeFor = key; }
+        if (_madeFor != key)
+        {
+            Print(pixels, unit);
+            _madeFor = key;
+        }
 
         // Letters stand on whole pixels, or their stems blur.
         var shift = Vector2.Zero;
         if (inInterface && !Rough && MathF.Abs(world.M12) < 1e-6f)
         {
-            var (x, y) = (Runtime.Platform.Width % 2 * 0.5f + world.M41 / scale / unit, Runtime.Platform.Height % 2 * 0.5f + world.M42 / scale / unit);
+            var (x, y) = (
+                Runtime.Platform.Width % 2 * 0.5f + world.M41 / scale / unit,
+                Runtime.Platform.Height % 2 * 0.5f + world.M42 / scale / unit
+            );
             shift = new Vector2(MathF.Round(x) - x, MathF.Round(y) - y) * unit;
         }
         var part = alpha / MathF.Max(Color.A, 1e-6f);
-        if (_marked.Z > _marked.X) Solid(quads, _marked, new Color(0.36f, 0.55f, 0.85f, 0.55f * alpha));
+        if (_marked.Z > _marked.X)
+            Solid(quads, _marked, new Color(0.36f, 0.55f, 0.85f, 0.55f * alpha));
         if (_effect != TextEffect.None)
         {
             var step = MathF.Max(1, MathF.Round(pixels / 18f)) * unit;
-            if (_effect == TextEffect.Shadow) Letters(quads, shift + new Vector2(step, -step), _effectColor, part);
+            if (_effect == TextEffect.Shadow)
+                Letters(quads, shift + new Vector2(step, -step), _effectColor, part);
             else
                 for (var y = -1; y <= 1; y++)
-                    for (var x = -1; x <= 1; x++)
-                        if (x != 0 || y != 0) Letters(quads, shift + new Vector2(x, y) * step, _effectColor, part);
+                for (var x = -1; x <= 1; x++)
+                    if (x != 0 || y != 0)
+                        Letters(quads, shift + new Vector2(x, y) * step, _effectColor, part);
         }
         Letters(quads, shift, null, part);
-        if (_caretAt.Shown) Solid(quads, _caret, Color with { A = alpha });
+        if (_caretAt.Shown)
+            Solid(quads, _caret, Color with { A = alpha });
     }
 
     static void Solid(QuadWriter quads, Vector4 area, Color color)
@@ -144,9 +270,19 @@ public sealed class Label : Widget
         var page = -1;
         foreach (ref readonly var letter in _letters.AsSpan(0, _letterCount))
         {
-            if (letter.Page != page) quads.UseGlyphs(GlyphPages.TextureOf(page = letter.Page)!);
+            if (letter.Page != page)
+                quads.UseGlyphs(GlyphPages.TextureOf(page = letter.Page)!);
             var color = one is { } effect ? effect with { A = effect.A * letter.Color.A } : letter.Color;
-            quads.Quad(letter.Area + new Vector4(shift, shift.X, shift.Y), new(letter.Place.X + 2, letter.Place.Y), new(letter.Place.Z + 2, letter.Place.W), color with { A = color.A * alpha }, letter.Slant);
+            quads.Quad(
+                letter.Area + new Vector4(shift, shift.X, shift.Y),
+                new(letter.Place.X + 2, letter.Place.Y),
+                new(letter.Place.Z + 2, letter.Place.W),
+                color with
+                {
+                    A = color.A * alpha,
+                },
+                letter.Slant
+            );
         }
     }
 
@@ -155,30 +291,64 @@ public sealed class Label : Widget
     {
         var layout = Layout();
         var area = LocalArea;
-        var align = _align != TextAlign.Auto ? _align : ((int)Pivot % 3) switch { 0 => TextAlign.Left, 1 => TextAlign.Center, _ => TextAlign.Right };
+        var align =
+            _align != TextAlign.Auto
+                ? _align
+                : ((int)Pivot % 3) switch
+                {
+                    0 => TextAlign.Left,
+                    1 => TextAlign.Center,
+                    _ => TextAlign.Right,
+                };
         var row = (int)Pivot / 3;
-        var top = row == 0 ? area.W : row == 2 ? area.Y + layout.Size.Y : (area.Y + area.W + layout.Size.Y) / 2;
+        var top =
+            row == 0 ? area.W
+            : row == 2 ? area.Y + layout.Size.Y
+            : (area.Y + area.W + layout.Size.Y) / 2;
         var baseline = Fonts.Regular.Ascent * _usedSize;
         _letterCount = 0;
         for (var n = 0; n < layout.Lines.Count; n++)
         {
             var line = layout.Lines[n];
-            var left = align switch { TextAlign.Left => area.X, TextAlign.Right => area.Z - line.Width, _ => (area.X + area.Z - line.Width) / 2 };
+            var left = align switch
+            {
+                TextAlign.Left => area.X,
+                TextAlign.Right => area.Z - line.Width,
+                _ => (area.X + area.Z - line.Width) / 2,
+            };
             var y = MathF.Round((top - baseline - n * layout.LineStep) / unit);
             for (var i = line.Start; i < line.End; i++)
             {
                 var letter = layout.Letters[i];
-                if (letter.Code is ' ' or '\n' or '\u00A0') continue;
+                if (letter.Code is ' ' or '\n' or '\u00A0')
+                    continue;
                 var glyph = GlyphPages.Get(letter.Bold ? Fonts.Bold : Fonts.Regular, letter.Code, pixels);
-                if (glyph.Width == 0) continue;
+                if (glyph.Width == 0)
+                    continue;
                 var (x, high) = (MathF.Round((left + letter.X) / unit) + glyph.OffsetX, y - glyph.OffsetY);
-                if (_letterCount == _letters.Length) Array.Resize(ref _letters, Math.Max(8, _letters.Length * 2));
-                _letters[_letterCount++] = new Printed(new Vector4(x, high - glyph.Height, x + glyph.Width, high) * unit, glyph.Place, glyph.Page, letter.Italic ? glyph.Height * unit * 0.2f : 0, letter.Color);
+                if (_letterCount == _letters.Length)
+                    Array.Resize(ref _letters, Math.Max(8, _letters.Length * 2));
+                _letters[_letterCount++] = new Printed(
+                    new Vector4(x, high - glyph.Height, x + glyph.Width, high) * unit,
+                    glyph.Place,
+                    glyph.Page,
+                    letter.Italic ? glyph.Height * unit * 0.2f : 0,
+                    letter.Color
+                );
             }
         }
         _marked = _caret = default;
-        if (_caretAt.At < 0) return;
-        float X(int at) => (align switch { TextAlign.Left => area.X, TextAlign.Right => area.Z - _printed.X, _ => (area.X + area.Z - _printed.X) / 2 }) + layout.PlaceOf(at);
+        if (_caretAt.At < 0)
+            return;
+        float X(int at) =>
+            (
+                align switch
+                {
+                    TextAlign.Left => area.X,
+                    TextAlign.Right => area.Z - _printed.X,
+                    _ => (area.X + area.Z - _printed.X) / 2,
+                }
+            ) + layout.PlaceOf(at);
         var lineOf = layout.LineOf(_caretAt.At);
         var (high2, low) = (top - lineOf * layout.LineStep, top - (lineOf + 1) * layout.LineStep);
         var caret = MathF.Round(X(_caretAt.At) / unit) * unit;

@@ -5,12 +5,16 @@ namespace Vandor.Engine.UI;
 /// <summary>Equal cells, laid out inside the call in child order.</summary>
 public sealed class Grid : Component
 {
-    public float CellWidth = 100, CellHeight = 100;
+    public float CellWidth = 100,
+        CellHeight = 100;
+
     /// <summary>Cells to a line; 0 for one endless line.</summary>
     public int PerLine;
+
     /// <summary>Fills down first, then right.</summary>
     public bool Vertical;
     public Pivot Pivot = Pivot.TopLeft;
+
     /// <summary>Inactive children keep their cells.</summary>
     public bool KeepsInactive;
 
@@ -19,20 +23,37 @@ public sealed class Grid : Component
     [Callable]
     public void Reposition()
     {
-        int x = 0, y = 0, lastX = 0, lastY = 0;
+        int x = 0,
+            y = 0,
+            lastX = 0,
+            lastY = 0;
         foreach (var child in Transform.Children)
         {
-            if (child.Owner.Leaving || !KeepsInactive && !child.Owner.Active) continue;
+            if (child.Owner.Leaving || !KeepsInactive && !child.Owner.Active)
+                continue;
             child.LocalPosition = new Vector3(x * CellWidth, -y * CellHeight, child.LocalPosition.Z);
             (lastX, lastY) = (Math.Max(lastX, x), Math.Max(lastY, y));
-            if (Vertical) { if (++y >= PerLine && PerLine > 0) { y = 0; x++; } }
-            else if (++x >= PerLine && PerLine > 0) { x = 0; y++; }
+            if (Vertical)
+            {
+                if (++y >= PerLine && PerLine > 0)
+                {
+                    y = 0;
+                    x++;
+                }
+            }
+            else if (++x >= PerLine && PerLine > 0)
+            {
+                x = 0;
+                y++;
+            }
         }
-        if (Pivot == Pivot.TopLeft) return;
+        if (Pivot == Pivot.TopLeft)
+            return;
         // The first cell's centre stands at the origin for the top left pivot; the others move the whole block.
         var shift = new Vector3(-(int)Pivot % 3 * 0.5f * lastX * CellWidth, (int)Pivot / 3 * 0.5f * lastY * CellHeight, 0);
         foreach (var child in Transform.Children)
-            if (!child.Owner.Leaving && (KeepsInactive || child.Owner.Active)) child.LocalPosition += shift;
+            if (!child.Owner.Leaving && (KeepsInactive || child.Owner.Active))
+                child.LocalPosition += shift;
     }
 }
 
@@ -52,13 +73,15 @@ public sealed class Table : Component
     {
         _cells.Clear();
         foreach (var child in Transform.Children)
-            if (!child.Owner.Leaving && child.Owner.Active) _cells.Add((child, WidgetBounds.Of(child, Transform)));
+            if (!child.Owner.Leaving && child.Owner.Active)
+                _cells.Add((child, WidgetBounds.Of(child, Transform)));
         var columns = Columns > 0 ? Math.Min(Columns, _cells.Count) : _cells.Count;
         Span<float> lefts = columns < 64 ? stackalloc float[columns + 1] : new float[columns + 1];
         for (var column = 0; column < columns; column++)
         {
             var width = 0f;
-            for (var i = column; i < _cells.Count; i += columns) width = MathF.Max(width, _cells[i].Area.Size.X);
+            for (var i = column; i < _cells.Count; i += columns)
+                width = MathF.Max(width, _cells[i].Area.Size.X);
             lefts[column + 1] = lefts[column] + width + Padding.X * 2;
         }
         var y = 0f;
@@ -69,7 +92,11 @@ public sealed class Table : Component
             {
                 var (child, area) = _cells[i];
                 var place = child.LocalPosition;
-                child.LocalPosition = new Vector3(lefts[i - row] + Padding.X + place.X - area.Min.X, Upwards ? y + Padding.Y + place.Y - area.Min.Y : -y - Padding.Y + place.Y - area.Max.Y, place.Z);
+                child.LocalPosition = new Vector3(
+                    lefts[i - row] + Padding.X + place.X - area.Min.X,
+                    Upwards ? y + Padding.Y + place.Y - area.Min.Y : -y - Padding.Y + place.Y - area.Max.Y,
+                    place.Z
+                );
                 height = MathF.Max(height, area.Size.Y + Padding.Y * 2);
             }
             y += height;
@@ -84,14 +111,16 @@ static class WidgetBounds
     public static Bounds Of(Transform item, Transform space)
     {
         var (low, high) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
-        if (!Matrix4x4.Invert(space.World, out var inverse)) return default;
+        if (!Matrix4x4.Invert(space.World, out var inverse))
+            return default;
         Add(item, inverse, ref low, ref high);
         return low.X > high.X ? new Bounds(Vector3.Transform(item.Position, inverse), Vector3.Zero) : Bounds.FromMinMax(low, high);
     }
 
     static void Add(Transform item, Matrix4x4 inverse, ref Vector3 low, ref Vector3 high)
     {
-        if (!item.Owner.Active || item.Owner.Leaving) return;
+        if (!item.Owner.Active || item.Owner.Leaving)
+            return;
         if (item.Owner.Get<Widget>() is { Enabled: true } widget)
         {
             Span<Vector3> corners = stackalloc Vector3[4];
@@ -102,6 +131,7 @@ static class WidgetBounds
                 (low, high) = (Vector3.Min(low, local), Vector3.Max(high, local));
             }
         }
-        foreach (var child in item.Children) Add(child, inverse, ref low, ref high);
+        foreach (var child in item.Children)
+            Add(child, inverse, ref low, ref high);
     }
 }

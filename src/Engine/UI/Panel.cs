@@ -5,18 +5,51 @@ namespace Vandor.Engine.UI;
 /// <summary>Draws the widgets below it, up to the next panel, with one alpha and one clip area.</summary>
 public sealed class Panel : Component
 {
-    [Field] float _alpha = 1;
-    [Field] int _depth, _sortingOrder;
+    [Field]
+    float _alpha = 1;
 
-    public float Alpha { get => _alpha; set => _alpha = Maths.Clamp01(value); }
-    public int Depth { get => _depth; set { if (_depth != value) { _depth = value; UISystem.HierarchyChanged(); } } }
+    [Field]
+    int _depth,
+        _sortingOrder;
+
+    public float Alpha
+    {
+        get => _alpha;
+        set => _alpha = Maths.Clamp01(value);
+    }
+    public int Depth
+    {
+        get => _depth;
+        set
+        {
+            if (_depth != value)
+            {
+                _depth = value;
+                UISystem.HierarchyChanged();
+            }
+        }
+    }
+
     /// <summary>A coarser key above all depths.</summary>
-    public int SortingOrder { get => _sortingOrder; set { if (_sortingOrder != value) { _sortingOrder = value; UISystem.HierarchyChanged(); } } }
+    public int SortingOrder
+    {
+        get => _sortingOrder;
+        set
+        {
+            if (_sortingOrder != value)
+            {
+                _sortingOrder = value;
+                UISystem.HierarchyChanged();
+            }
+        }
+    }
     public bool Clips;
+
     /// <summary>Centre x, y and size of the clip area, in local units.</summary>
     public Vector4 ClipArea = new(0, 0, 200, 200);
     public Vector2 ClipOffset;
     public Vector2 ClipSoftness;
+
     /// <summary>The clip area after its offset, around which children are laid out.</summary>
     public Vector4 FinalClip => new(ClipArea.X + ClipOffset.X, ClipArea.Y + ClipOffset.Y, ClipArea.Z, ClipArea.W);
 
@@ -24,28 +57,41 @@ public sealed class Panel : Component
     public int FirstDrawOrder { get; internal set; } = 3000;
     public int LastDrawOrder { get; internal set; } = 3000;
     public event Action<int>? DrawCallAdded;
+
     internal void RaiseDrawCallAdded(int order) => DrawCallAdded?.Invoke(order);
 
-    internal List<Widget> Widgets = [], WidgetsBefore = [];
+    internal List<Widget> Widgets = [],
+        WidgetsBefore = [];
     internal readonly List<DrawCall> Calls = [];
-    internal int Order, Place, DrawnCalls, DrawnGlyphs;
+    internal int Order,
+        Place,
+        DrawnCalls,
+        DrawnGlyphs;
     internal bool MustDraw = true;
     internal Vector4 DrawnClip;
     internal Panel? Outer;
     internal Component? Above;
 
     protected internal override void OnEnabled() => UISystem.HierarchyChanged();
+
     protected internal override void OnDisabled() => UISystem.HierarchyChanged();
+
     protected internal override void OnDestroyed() => (Widgets, WidgetsBefore) = ([], []);
 
     /// <summary>Whether a point of the world lies inside the clip areas of this panel and those around it.</summary>
     public bool Sees(Vector3 worldPoint)
     {
-        for (var panel = this; panel != null; panel = panel!.Transform.Parent == null ? null : panel.Transform.Parent!.GetInParents<Panel>(inactive: true))
+        for (
+            var panel = this;
+            panel != null;
+            panel = panel!.Transform.Parent == null ? null : panel.Transform.Parent!.GetInParents<Panel>(inactive: true)
+        )
         {
-            if (!panel!.Clips) continue;
+            if (!panel!.Clips)
+                continue;
             var (point, clip) = (panel.Transform.WorldToLocal(worldPoint), panel.FinalClip);
-            if (MathF.Abs(point.X - clip.X) > clip.Z / 2 || MathF.Abs(point.Y - clip.Y) > clip.W / 2) return false;
+            if (MathF.Abs(point.X - clip.X) > clip.Z / 2 || MathF.Abs(point.Y - clip.Y) > clip.W / 2)
+                return false;
         }
         return true;
     }
@@ -53,7 +99,8 @@ public sealed class Panel : Component
     /// <summary>Whether any of the widget is inside the clip area.</summary>
     public bool Sees(Widget widget)
     {
-        if (!Clips) return true;
+        if (!Clips)
+            return true;
         Span<Vector3> corners = stackalloc Vector3[4];
         widget.GetCorners(corners);
         var (low, high) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
@@ -71,20 +118,31 @@ public sealed class Panel : Component
 /// A window narrower than 16:9 gets more units instead of less room: 1280 always fit beside each other.</summary>
 public sealed class UIRoot : Component
 {
-    const float Least = 720, LeastWidth = 1280;
+    const float Least = 720,
+        LeastWidth = 1280;
     static readonly List<UIRoot> All = [];
 
     static UIRoot() => Runtime.OnStart(All.Clear);
 
     public static float Height => MathF.Max(Least, LeastWidth * Runtime.Platform.Height / Math.Max(1, Runtime.Platform.Width));
+
     /// <summary>World units of one unit of the interface.</summary>
     public static float Unit => 2 / Height;
     public static float WidthNow => Height * Runtime.Platform.Width / Math.Max(1, Runtime.Platform.Height);
 
-    protected internal override void OnCreated() { All.Add(this); Transform.LocalScale = new Vector3(Unit); }
+    protected internal override void OnCreated()
+    {
+        All.Add(this);
+        Transform.LocalScale = new Vector3(Unit);
+    }
+
     protected internal override void OnDestroyed() => All.Remove(this);
 
-    internal static void FitAll() { foreach (var root in All) root.Transform.LocalScale = new Vector3(Unit); }
+    internal static void FitAll()
+    {
+        foreach (var root in All)
+            root.Transform.LocalScale = new Vector3(Unit);
+    }
 }
 
 /// <summary>Keeps its object at a side of the root, or of another widget, with an offset.</summary>
@@ -98,7 +156,12 @@ public sealed class Anchor : Component
 
     static Anchor() => Runtime.OnStart(Enabled_.Clear);
 
-    protected internal override void OnEnabled() { Enabled_.Add(this); Apply(); }
+    protected internal override void OnEnabled()
+    {
+        Enabled_.Add(this);
+        Apply();
+    }
+
     protected internal override void OnDisabled() => Enabled_.Remove(this);
 
     public void Apply()
@@ -117,13 +180,19 @@ public sealed class Anchor : Component
         {
             Span<Vector3> corners = stackalloc Vector3[4];
             container!.GetCorners(corners);
-            var (low, high) = parent is null ? (corners[0], corners[2]) : (parent.WorldToLocal(corners[0]), parent.WorldToLocal(corners[2]));
+            var (low, high) = parent is null
+                ? (corners[0], corners[2])
+                : (parent.WorldToLocal(corners[0]), parent.WorldToLocal(corners[2]));
             return new Vector4(low.X, low.Y, high.X, high.Y);
         }
         var root = component.GetInParents<UIRoot>(inactive: true);
         var (width, height) = (UIRoot.WidthNow / 2, UIRoot.Height / 2f);
-        if (root == null || parent is null) return new Vector4(-width, -height, width, height);
-        var (from, to) = (parent.WorldToLocal(root!.Transform.LocalToWorld(new Vector3(-width, -height, 0))), parent.WorldToLocal(root.Transform.LocalToWorld(new Vector3(width, height, 0))));
+        if (root == null || parent is null)
+            return new Vector4(-width, -height, width, height);
+        var (from, to) = (
+            parent.WorldToLocal(root!.Transform.LocalToWorld(new Vector3(-width, -height, 0))),
+            parent.WorldToLocal(root.Transform.LocalToWorld(new Vector3(width, height, 0)))
+        );
         return new Vector4(from.X, from.Y, to.X, to.Y);
     }
 }
@@ -131,7 +200,8 @@ public sealed class Anchor : Component
 /// <summary>Stretches its widget, or its panel's clip area, over the root or a container, less margins (left, top, right, bottom).</summary>
 public sealed class Stretch : Component
 {
-    public bool Horizontal = true, Vertical = true;
+    public bool Horizontal = true,
+        Vertical = true;
     public Vector4 Margins;
     public Widget? Container;
 
@@ -139,7 +209,12 @@ public sealed class Stretch : Component
 
     static Stretch() => Runtime.OnStart(Enabled_.Clear);
 
-    protected internal override void OnEnabled() { Enabled_.Add(this); Apply(); }
+    protected internal override void OnEnabled()
+    {
+        Enabled_.Add(this);
+        Apply();
+    }
+
     protected internal override void OnDisabled() => Enabled_.Remove(this);
 
     public void Apply()
@@ -148,14 +223,24 @@ public sealed class Stretch : Component
         area = new Vector4(area.X + Margins.X, area.Y + Margins.W, area.Z - Margins.Z, area.W - Margins.Y);
         if (Get<Widget>() is { } widget)
         {
-            if (Horizontal) widget.Width = (int)MathF.Ceiling(area.Z - area.X);
-            if (Vertical) widget.Height = (int)MathF.Ceiling(area.W - area.Y);
+            if (Horizontal)
+                widget.Width = (int)MathF.Ceiling(area.Z - area.X);
+            if (Vertical)
+                widget.Height = (int)MathF.Ceiling(area.W - area.Y);
             var offset = widget.PivotOffset;
             var place = Transform.LocalPosition;
-            if (Horizontal) place.X = area.X + (area.Z - area.X) * offset.X;
-            if (Vertical) place.Y = area.Y + (area.W - area.Y) * offset.Y;
+            if (Horizontal)
+                place.X = area.X + (area.Z - area.X) * offset.X;
+            if (Vertical)
+                place.Y = area.Y + (area.W - area.Y) * offset.Y;
             Transform.LocalPosition = place;
         }
-        else if (Get<Panel>() is { } panel) panel.ClipArea = new Vector4((area.X + area.Z) / 2 - Transform.LocalPosition.X, (area.Y + area.W) / 2 - Transform.LocalPosition.Y, area.Z - area.X, area.W - area.Y);
+        else if (Get<Panel>() is { } panel)
+            panel.ClipArea = new Vector4(
+                (area.X + area.Z) / 2 - Transform.LocalPosition.X,
+                (area.Y + area.W) / 2 - Transform.LocalPosition.Y,
+                area.Z - area.X,
+                area.W - area.Y
+            );
     }
 }

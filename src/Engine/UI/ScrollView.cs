@@ -2,29 +2,45 @@ using System.Numerics;
 
 namespace Vandor.Engine.UI;
 
-public enum DragLimit { None, Spring, Hard }
+public enum DragLimit
+{
+    None,
+    Spring,
+    Hard,
+}
 
 /// <summary>Moves a panel's content inside its clip area by drag, wheel and bars.</summary>
 public class ScrollView : Component
 {
-    public bool Horizontal, Vertical = true;
+    public bool Horizontal,
+        Vertical = true;
     public DragLimit Limit = DragLimit.Spring;
-    public float Momentum = 35, WheelFactor = 1;
-    public Slider? HorizontalBar, VerticalBar;
+    public float Momentum = 35,
+        WheelFactor = 1;
+    public Slider? HorizontalBar,
+        VerticalBar;
+
     /// <summary>Content that fits is not dragged.</summary>
     public bool OnlyIfNeeded = true;
-    bool _pressed, _barsMoving;
+    bool _pressed,
+        _barsMoving;
     Vector3? _springTo;
     float _springStrength;
     Action? _springStep;
 
     public Panel? Panel => Get<Panel>();
     public bool Dragging { get; protected set; }
+
     /// <summary>Units a second.</summary>
     public Vector3 CurrentMomentum { get; set; }
-    public event Action? DragStarted, DragEnded, Moved;
+    public event Action? DragStarted,
+        DragEnded,
+        Moved;
+
     protected void RaiseMoved() => Moved?.Invoke();
+
     protected void RaiseDragStarted() => DragStarted?.Invoke();
+
     protected void RaiseDragEnded() => DragEnded?.Invoke();
 
     /// <summary>Around the content, in the panel's space.</summary>
@@ -35,9 +51,13 @@ public class ScrollView : Component
             var (found, all) = (false, default(Bounds));
             foreach (var child in Transform.Children)
             {
-                if (!child.Owner.Active) continue;
+                if (!child.Owner.Active)
+                    continue;
                 var part = WidgetBounds.Of(child, Transform);
-                if (!found) (found, all) = (true, part); else all.Include(part);
+                if (!found)
+                    (found, all) = (true, part);
+                else
+                    all.Include(part);
             }
             return all;
         }
@@ -45,14 +65,17 @@ public class ScrollView : Component
 
     protected internal override void OnStarted()
     {
-        if (VerticalBar != null) VerticalBar!.Changed.Add(FollowBars);
-        if (HorizontalBar != null) HorizontalBar!.Changed.Add(FollowBars);
+        if (VerticalBar != null)
+            VerticalBar!.Changed.Add(FollowBars);
+        if (HorizontalBar != null)
+            HorizontalBar!.Changed.Add(FollowBars);
         UpdateBars();
     }
 
     void FollowBars()
     {
-        if (_barsMoving) return;
+        if (_barsMoving)
+            return;
         SetDragAmount(HorizontalBar != null ? HorizontalBar!.Value : 0, VerticalBar != null ? 1 - VerticalBar!.Value : 0);
     }
 
@@ -71,7 +94,8 @@ public class ScrollView : Component
     /// <summary>0 is top or left.</summary>
     public virtual void SetDragAmount(float x, float y, bool updateBars = false)
     {
-        if (Panel is not { } panel) return;
+        if (Panel is not { } panel)
+            return;
         _springTo = null;
         var (content, clip) = (ContentBounds, panel.FinalClip);
         var way = Vector3.Zero;
@@ -85,14 +109,17 @@ public class ScrollView : Component
             var spare = MathF.Max(0, content.Size.Y - clip.W);
             way.Y = clip.Y + clip.W / 2 - content.Max.Y + spare * y;
         }
-        if (content.Size != Vector3.Zero) MoveRelative(way);
-        if (updateBars) UpdateBars();
+        if (content.Size != Vector3.Zero)
+            MoveRelative(way);
+        if (updateBars)
+            UpdateBars();
     }
 
     /// <summary>The content moves one way and the clip area stays where it is on the screen.</summary>
     public virtual void MoveRelative(Vector3 way)
     {
-        if (way == Vector3.Zero || Panel is not { } panel) return;
+        if (way == Vector3.Zero || Panel is not { } panel)
+            return;
         Transform.LocalPosition += way;
         panel.ClipOffset -= new Vector2(way.X, way.Y);
         RaiseMoved();
@@ -104,71 +131,109 @@ public class ScrollView : Component
     {
         var (content, clip) = (ContentBounds, Panel?.FinalClip ?? default);
         var way = Vector3.Zero;
-        if (Horizontal) way.X = Inside(content.Min.X, content.Max.X, clip.X - clip.Z / 2, clip.X + clip.Z / 2, fromLow: true);
-        if (Vertical) way.Y = Inside(content.Min.Y, content.Max.Y, clip.Y - clip.W / 2, clip.Y + clip.W / 2, fromLow: false);
+        if (Horizontal)
+            way.X = Inside(content.Min.X, content.Max.X, clip.X - clip.Z / 2, clip.X + clip.Z / 2, fromLow: true);
+        if (Vertical)
+            way.Y = Inside(content.Min.Y, content.Max.Y, clip.Y - clip.W / 2, clip.Y + clip.W / 2, fromLow: false);
         return way;
 
         static float Inside(float low, float high, float clipLow, float clipHigh, bool fromLow) =>
-            high - low <= clipHigh - clipLow ? (fromLow ? clipLow - low : clipHigh - high) : low > clipLow ? clipLow - low : high < clipHigh ? clipHigh - high : 0;
+            high - low <= clipHigh - clipLow ? (fromLow ? clipLow - low : clipHigh - high)
+            : low > clipLow ? clipLow - low
+            : high < clipHigh ? clipHigh - high
+            : 0;
     }
 
     /// <summary>Brings content back inside; answers whether it had to.</summary>
     public virtual bool RestrictWithinBounds(bool instant)
     {
         var way = OffsetInside();
-        if (way.Length() < 0.5f) return false;
-        if (instant) { MoveRelative(way); CurrentMomentum = default; }
-        else SpringTo(Transform.LocalPosition + way, 13);
+        if (way.Length() < 0.5f)
+            return false;
+        if (instant)
+        {
+            MoveRelative(way);
+            CurrentMomentum = default;
+        }
+        else
+            SpringTo(Transform.LocalPosition + way, 13);
         return true;
     }
 
     public virtual void UpdateBars()
     {
-        if (VerticalBar == null && HorizontalBar == null) return;
+        if (VerticalBar == null && HorizontalBar == null)
+            return;
         var (content, clip) = (ContentBounds, Panel?.FinalClip ?? default);
         _barsMoving = true;
-        if (VerticalBar != null) VerticalBar!.Owner.SetActive(content.Size.Y > clip.W + 0.5f);
-        if (HorizontalBar != null) HorizontalBar!.Owner.SetActive(content.Size.X > clip.Z + 0.5f);
-        if (VerticalBar != null && content.Size.Y - clip.W is > 0 and var tall) VerticalBar!.Value = 1 - (content.Max.Y - clip.Y - clip.W / 2) / tall;
-        if (HorizontalBar != null && content.Size.X - clip.Z is > 0 and var wide) HorizontalBar!.Value = (clip.X - clip.Z / 2 - content.Min.X) / wide;
+        if (VerticalBar != null)
+            VerticalBar!.Owner.SetActive(content.Size.Y > clip.W + 0.5f);
+        if (HorizontalBar != null)
+            HorizontalBar!.Owner.SetActive(content.Size.X > clip.Z + 0.5f);
+        if (VerticalBar != null && content.Size.Y - clip.W is > 0 and var tall)
+            VerticalBar!.Value = 1 - (content.Max.Y - clip.Y - clip.W / 2) / tall;
+        if (HorizontalBar != null && content.Size.X - clip.Z is > 0 and var wide)
+            HorizontalBar!.Value = (clip.X - clip.Z / 2 - content.Min.X) / wide;
         _barsMoving = false;
     }
 
     protected internal override void OnPress(bool down) => Press(down);
+
     protected internal override void OnDrag(Vector2 delta) => Drag(delta);
 
     public void Press(bool down)
     {
-        if (down == _pressed) return;
+        if (down == _pressed)
+            return;
         _pressed = down;
-        if (down) { CurrentMomentum = default; _springTo = null; return; }
-        if (Limit == DragLimit.Spring && CanMove(out _, out _)) RestrictWithinBounds(instant: false);
-        if (!Dragging) return;
+        if (down)
+        {
+            CurrentMomentum = default;
+            _springTo = null;
+            return;
+        }
+        if (Limit == DragLimit.Spring && CanMove(out _, out _))
+            RestrictWithinBounds(instant: false);
+        if (!Dragging)
+            return;
         Dragging = false;
         RaiseDragEnded();
     }
 
     public void Drag(Vector2 delta)
     {
-        if (!CanMove(out _, out _)) return;
-        if (!Dragging) { Dragging = true; RaiseDragStarted(); }
+        if (!CanMove(out _, out _))
+            return;
+        if (!Dragging)
+        {
+            Dragging = true;
+            RaiseDragStarted();
+        }
         var way = new Vector3(Horizontal ? delta.X : 0, Vertical ? delta.Y : 0, 0);
         // Beyond the end the content follows half as far, so that the end is felt.
-        if (Limit == DragLimit.Spring && OffsetInside().Length() > 1) way *= 0.5f;
+        if (Limit == DragLimit.Spring && OffsetInside().Length() > 1)
+            way *= 0.5f;
         MoveRelative(way);
-        if (Clock.UnscaledDelta > 0) CurrentMomentum = Vector3.Lerp(CurrentMomentum, way / Clock.UnscaledDelta, 0.4f);
-        if (Limit == DragLimit.Hard) RestrictWithinBounds(instant: true);
+        if (Clock.UnscaledDelta > 0)
+            CurrentMomentum = Vector3.Lerp(CurrentMomentum, way / Clock.UnscaledDelta, 0.4f);
+        if (Limit == DragLimit.Hard)
+            RestrictWithinBounds(instant: true);
     }
 
     public void Scroll(float turn)
     {
-        if (!CanMove(out _, out _)) return;
+        if (!CanMove(out _, out _))
+            return;
         _springTo = null;
         var way = -turn * WheelFactor * 700;
         CurrentMomentum += Vertical ? new Vector3(0, way, 0) : new Vector3(-way, 0, 0);
     }
 
-    public void StopMoving() { CurrentMomentum = default; _springTo = null; }
+    public void StopMoving()
+    {
+        CurrentMomentum = default;
+        _springTo = null;
+    }
 
     /// <summary>Glides to a local position of the panel.</summary>
     public void SpringTo(Vector3 position, float strength = 8, Action? step = null)
@@ -179,7 +244,8 @@ public class ScrollView : Component
 
     public void CenterOn(Transform child)
     {
-        if (Panel is not { } panel) return;
+        if (Panel is not { } panel)
+            return;
         var (place, clip) = (Transform.WorldToLocal(child.Position), panel.FinalClip);
         SpringTo(Transform.LocalPosition + new Vector3(Horizontal ? clip.X - place.X : 0, Vertical ? clip.Y - place.Y : 0, 0));
     }
@@ -190,16 +256,30 @@ public class ScrollView : Component
         if (_springTo is { } target)
         {
             var way = (target - Transform.LocalPosition) * MathF.Min(1, _springStrength * delta);
-            if ((target - Transform.LocalPosition).Length() < 0.5f) { way = target - Transform.LocalPosition; _springTo = null; }
+            if ((target - Transform.LocalPosition).Length() < 0.5f)
+            {
+                way = target - Transform.LocalPosition;
+                _springTo = null;
+            }
             MoveRelative(way);
             _springStep?.Invoke();
             return;
         }
-        if (_pressed) { CurrentMomentum *= MathF.Max(0, 1 - delta * 9); return; }
-        if (CurrentMomentum.Length() < 5) { CurrentMomentum = default; return; }
+        if (_pressed)
+        {
+            CurrentMomentum *= MathF.Max(0, 1 - delta * 9);
+            return;
+        }
+        if (CurrentMomentum.Length() < 5)
+        {
+            CurrentMomentum = default;
+            return;
+        }
         MoveRelative(CurrentMomentum * delta);
         CurrentMomentum *= MathF.Exp(-delta * 175 / MathF.Max(1, Momentum));
-        if (Limit != DragLimit.None && OffsetInside().Length() > (Limit == DragLimit.Hard ? 0.5f : 40)) RestrictWithinBounds(Limit == DragLimit.Hard);
-        else if (Limit == DragLimit.Spring && CurrentMomentum.Length() < 60) RestrictWithinBounds(instant: false);
+        if (Limit != DragLimit.None && OffsetInside().Length() > (Limit == DragLimit.Hard ? 0.5f : 40))
+            RestrictWithinBounds(Limit == DragLimit.Hard);
+        else if (Limit == DragLimit.Spring && CurrentMomentum.Length() < 60)
+            RestrictWithinBounds(instant: false);
     }
 }

@@ -9,20 +9,41 @@ public sealed class TextInput : Component
     static TextInput? _focused;
     static int _leftAt;
 
-    static TextInput() => Runtime.OnStart(static () => { _focused = null; _leftAt = -1; All.Clear(); });
+    static TextInput() =>
+        Runtime.OnStart(static () =>
+        {
+            _focused = null;
+            _leftAt = -1;
+            All.Clear();
+        });
 
-    [Field] string _text = "";
-    [Field] public Bindings Changed { get; set; } = new();
-    [Field] public Bindings Submitted { get; set; } = new();
+    [Field]
+    string _text = "";
+
+    [Field]
+    public Bindings Changed { get; set; } = new();
+
+    [Field]
+    public Bindings Submitted { get; set; } = new();
     public Label? Label;
     public string Prompt = "";
+
     /// <summary>0 for none.</summary>
     public int Limit;
-    public bool Multiline, Password, DigitsOnly;
-    public Color TextColor = Color.White, PromptColor = new(0.6f, 0.62f, 0.66f);
+    public bool Multiline,
+        Password,
+        DigitsOnly;
+    public Color TextColor = Color.White,
+        PromptColor = new(0.6f, 0.62f, 0.66f);
+
     // Marked is what lies between the caret and the mark; the first letter shown moves with the caret.
-    int _caret, _mark, _first, _room;
-    double _repeatAt, _movedAt, _pressedAt = -1;
+    int _caret,
+        _mark,
+        _first,
+        _room;
+    double _repeatAt,
+        _movedAt,
+        _pressedAt = -1;
     Key _repeating;
     bool _blink;
 
@@ -35,8 +56,10 @@ public sealed class TextInput : Component
         set
         {
             value ??= "";
-            if (Limit > 0 && value.Length > Limit) value = value[..Limit];
-            if (_text == value) return;
+            if (Limit > 0 && value.Length > Limit)
+                value = value[..Limit];
+            if (_text == value)
+                return;
             var atEnd = !Focused || _caret == _text.Length;
             _text = value;
             _caret = atEnd ? value.Length : Math.Min(_caret, value.Length);
@@ -51,68 +74,123 @@ public sealed class TextInput : Component
         get => ReferenceEquals(_focused, this) && _focused != null;
         set
         {
-            if (value == Focused) return;
+            if (value == Focused)
+                return;
             var before = _focused;
             _focused = value ? this : null;
-            if (value) { (_caret, _mark, _movedAt) = (_text.Length, _text.Length, Clock.Real); Events.Selected = Owner; }
+            if (value)
+            {
+                (_caret, _mark, _movedAt) = (_text.Length, _text.Length, Clock.Real);
+                Events.Selected = Owner;
+            }
             else
             {
                 _leftAt = Clock.Frame;
-                if (Events.Selected == Owner) Events.Selected = null;
+                if (Events.Selected == Owner)
+                    Events.Selected = null;
             }
-            if (before != null && value) before!.Show();
+            if (before != null && value)
+                before!.Show();
             Show();
         }
     }
 
-    protected internal override void OnCreated() { if (Label == null) Label = GetInChildren<Label>(inactive: true); }
-    protected internal override void OnEnabled() { All.Add(this); Show(); }
-    protected internal override void OnDisabled() { All.Remove(this); Focused = false; }
+    protected internal override void OnCreated()
+    {
+        if (Label == null)
+            Label = GetInChildren<Label>(inactive: true);
+    }
+
+    protected internal override void OnEnabled()
+    {
+        All.Add(this);
+        Show();
+    }
+
+    protected internal override void OnDisabled()
+    {
+        All.Remove(this);
+        Focused = false;
+    }
+
     protected internal override void OnSelect(bool selected) => Focused = selected;
 
-    [Callable] public void Submit() => Submitted.Run();
+    [Callable]
+    public void Submit() => Submitted.Run();
 
     protected internal override void OnUpdate()
     {
-        if (!Focused) return;
+        if (!Focused)
+            return;
         var (caret, mark) = (_caret, _mark);
         var control = Input.Held(Key.LeftControl) || Input.Held(Key.RightControl);
-        if (!control && Input.Typed.Count > 0) Insert(string.Concat(Input.Typed));
-        if (Pressed(Key.Backspace)) Remove(control ? WordBefore(_caret) : Before(_caret));
-        if (Pressed(Key.Delete)) Remove(control ? WordAfter(_caret) : After(_caret));
-        if (Pressed(Key.Left)) MoveTo(control ? WordBefore(_caret) : Before(_caret));
-        if (Pressed(Key.Right)) MoveTo(control ? WordAfter(_caret) : After(_caret));
-        if (Input.Down(Key.Home) || !Multiline && Input.Down(Key.Up)) MoveTo(0);
-        if (Input.Down(Key.End) || !Multiline && Input.Down(Key.Down)) MoveTo(_text.Length);
-        if (control && Input.Down(Key.A)) (_mark, _caret) = (0, _text.Length);
+        if (!control && Input.Typed.Count > 0)
+            Insert(string.Concat(Input.Typed));
+        if (Pressed(Key.Backspace))
+            Remove(control ? WordBefore(_caret) : Before(_caret));
+        if (Pressed(Key.Delete))
+            Remove(control ? WordAfter(_caret) : After(_caret));
+        if (Pressed(Key.Left))
+            MoveTo(control ? WordBefore(_caret) : Before(_caret));
+        if (Pressed(Key.Right))
+            MoveTo(control ? WordAfter(_caret) : After(_caret));
+        if (Input.Down(Key.Home) || !Multiline && Input.Down(Key.Up))
+            MoveTo(0);
+        if (Input.Down(Key.End) || !Multiline && Input.Down(Key.Down))
+            MoveTo(_text.Length);
+        if (control && Input.Down(Key.A))
+            (_mark, _caret) = (0, _text.Length);
         if (control && (Input.Down(Key.C) || Input.Down(Key.X)) && !Password && _mark != _caret)
         {
             Runtime.Platform.Clipboard = _text[Math.Min(_mark, _caret)..Math.Max(_mark, _caret)];
-            if (Input.Down(Key.X)) Remove(_caret);
+            if (Input.Down(Key.X))
+                Remove(_caret);
         }
-        if (control && Pressed(Key.V)) Insert(Runtime.Platform.Clipboard);
-        if (Input.Down(Key.Tab) && Next() is { } next) { next.Focused = true; return; }
-        if (Input.Down(Key.Return) || Input.Down(Key.KeypadEnter)) { if (Multiline) Insert("\n"); else Submit(); }
-        if ((caret, mark) != (_caret, _mark)) _movedAt = Clock.Real;
+        if (control && Pressed(Key.V))
+            Insert(Runtime.Platform.Clipboard);
+        if (Input.Down(Key.Tab) && Next() is { } next)
+        {
+            next.Focused = true;
+            return;
+        }
+        if (Input.Down(Key.Return) || Input.Down(Key.KeypadEnter))
+        {
+            if (Multiline)
+                Insert("\n");
+            else
+                Submit();
+        }
+        if ((caret, mark) != (_caret, _mark))
+            _movedAt = Clock.Real;
         var blink = (int)((Clock.Real - _movedAt) * 2) % 2 == 0;
-        if (blink != _blink || (caret, mark) != (_caret, _mark)) { _blink = blink; Show(); }
+        if (blink != _blink || (caret, mark) != (_caret, _mark))
+        {
+            _blink = blink;
+            Show();
+        }
     }
 
     protected internal override void OnLateUpdate()
     {
-        if (Focused && Input.Up(Key.Escape)) Focused = false;
-        if (Label != null && Label!.Width != _room) Show();
+        if (Focused && Input.Up(Key.Escape))
+            Focused = false;
+        if (Label != null && Label!.Width != _room)
+            Show();
     }
 
     /// <summary>The input that follows on the same screen, from top to bottom.</summary>
     TextInput? Next()
     {
-        TextInput? next = null, first = null;
+        TextInput? next = null,
+            first = null;
         foreach (var other in All)
         {
-            if (ReferenceEquals(other, this)) continue;
-            if (IsBefore(this, other) && (next is null || IsBefore(other, next))) next = other;
-            if (first is null || IsBefore(other, first)) first = other;
+            if (ReferenceEquals(other, this))
+                continue;
+            if (IsBefore(this, other) && (next is null || IsBefore(other, next)))
+                next = other;
+            if (first is null || IsBefore(other, first))
+                first = other;
         }
         return next ?? first;
 
@@ -123,43 +201,90 @@ public sealed class TextInput : Component
         }
     }
 
-    int Before(int at) => at <= 0 ? 0 : at > 1 && char.IsLowSurrogate(_text[at - 1]) ? at - 2 : at - 1;
-    int After(int at) => at >= _text.Length ? at : char.IsHighSurrogate(_text[at]) && at + 1 < _text.Length ? at + 2 : at + 1;
-    int WordBefore(int at) { while (at > 0 && _text[at - 1] == ' ') at--; while (at > 0 && _text[at - 1] != ' ') at--; return at; }
-    int WordAfter(int at) { while (at < _text.Length && _text[at] != ' ') at++; while (at < _text.Length && _text[at] == ' ') at++; return at; }
+    int Before(int at) =>
+        at <= 0 ? 0
+        : at > 1 && char.IsLowSurrogate(_text[at - 1]) ? at - 2
+        : at - 1;
+
+    int After(int at) =>
+        at >= _text.Length ? at
+        : char.IsHighSurrogate(_text[at]) && at + 1 < _text.Length ? at + 2
+        : at + 1;
+
+    int WordBefore(int at)
+    {
+        while (at > 0 && _text[at - 1] == ' ')
+            at--;
+        while (at > 0 && _text[at - 1] != ' ')
+            at--;
+        return at;
+    }
+
+    int WordAfter(int at)
+    {
+        while (at < _text.Length && _text[at] != ' ')
+            at++;
+        while (at < _text.Length && _text[at] == ' ')
+            at++;
+        return at;
+    }
 
     void MoveTo(int at)
     {
         _caret = at;
-        if (!Input.Held(Key.LeftShift) && !Input.Held(Key.RightShift)) _mark = at;
+        if (!Input.Held(Key.LeftShift) && !Input.Held(Key.RightShift))
+            _mark = at;
     }
 
     /// <summary>Held keys repeat, as everywhere on a desktop.</summary>
     bool Pressed(Key key)
     {
-        if (Input.Down(key)) { (_repeating, _repeatAt) = (key, Clock.Real + 0.4); return true; }
-        if (_repeating != key) return false;
-        if (!Input.Held(key)) { _repeating = Key.None; return false; }
-        if (Clock.Real < _repeatAt) return false;
+        if (Input.Down(key))
+        {
+            (_repeating, _repeatAt) = (key, Clock.Real + 0.4);
+            return true;
+        }
+        if (_repeating != key)
+            return false;
+        if (!Input.Held(key))
+        {
+            _repeating = Key.None;
+            return false;
+        }
+        if (Clock.Real < _repeatAt)
+            return false;
         _repeatAt = Clock.Real + 0.035;
         return true;
     }
 
     void Insert(string added)
     {
-        added = new string([.. (added ?? "").Where(letter => letter == '\n' ? Multiline : !char.IsControl(letter) && char.GetUnicodeCategory(letter) != System.Globalization.UnicodeCategory.Format && (!DigitsOnly || char.IsAsciiDigit(letter)))]);
+        added = new string([
+            .. (added ?? "").Where(letter =>
+                letter == '\n'
+                    ? Multiline
+                    : !char.IsControl(letter)
+                        && char.GetUnicodeCategory(letter) != System.Globalization.UnicodeCategory.Format
+                        && (!DigitsOnly || char.IsAsciiDigit(letter))
+            ),
+        ]);
         var (from, to) = (Math.Min(_caret, _mark), Math.Max(_caret, _mark));
-        if (Limit > 0) added = added[..Math.Clamp(Limit - _text.Length + to - from, 0, added.Length)];
-        if (added.Length > 0 && char.IsHighSurrogate(added[^1])) added = added[..^1];
-        if (added.Length == 0) return;
+        if (Limit > 0)
+            added = added[..Math.Clamp(Limit - _text.Length + to - from, 0, added.Length)];
+        if (added.Length > 0 && char.IsHighSurrogate(added[^1]))
+            added = added[..^1];
+        if (added.Length == 0)
+            return;
         Put(string.Concat(_text.AsSpan(0, from), added, _text.AsSpan(to)), from + added.Length);
     }
 
     /// <summary>What is marked, else what lies between the caret and another place.</summary>
     void Remove(int other)
     {
-        var (from, to) = _mark != _caret ? (Math.Min(_caret, _mark), Math.Max(_caret, _mark)) : (Math.Min(_caret, other), Math.Max(_caret, other));
-        if (from < to) Put(_text.Remove(from, to - from), from);
+        var (from, to) =
+            _mark != _caret ? (Math.Min(_caret, _mark), Math.Max(_caret, _mark)) : (Math.Min(_caret, other), Math.Max(_caret, other));
+        if (from < to)
+            Put(_text.Remove(from, to - from), from);
     }
 
     void Put(string text, int caret)
@@ -171,66 +296,98 @@ public sealed class TextInput : Component
 
     protected internal override void OnPress(bool down)
     {
-        if (!down || Label == null) return;
+        if (!down || Label == null)
+            return;
         Focused = true;
         var again = Clock.Real - _pressedAt < 0.35;
         _pressedAt = Clock.Real;
         _caret = PlaceUnderPointer();
         _mark = again ? 0 : _caret;
-        if (again) _caret = _text.Length;
+        if (again)
+            _caret = _text.Length;
         (_movedAt, _blink) = (Clock.Real, true);
         Show();
     }
 
     protected internal override void OnDrag(Vector2 delta)
     {
-        if (!Focused || Label == null) return;
+        if (!Focused || Label == null)
+            return;
         _caret = PlaceUnderPointer();
         Show();
     }
 
     int PlaceUnderPointer()
     {
-        if (Multiline || Camera.ForLayer(Owner.Layer) is not { } camera) return _text.Length;
+        if (Multiline || Camera.ForLayer(Owner.Layer) is not { } camera)
+            return _text.Length;
         var label = Label!;
         var (area, printed) = (label.LocalArea, label.PrintedSize.X);
         var align = label.Align != TextAlign.Auto ? label.Align : (TextAlign)((int)label.Pivot % 3 + 1);
-        var x = label.Transform.WorldToLocal(camera.ScreenToRay(Events.TouchPosition).Origin).X
-            - (align switch { TextAlign.Left => area.X, TextAlign.Right => area.Z - printed, _ => (area.X + area.Z - printed) / 2 });
+        var x =
+            label.Transform.WorldToLocal(camera.ScreenToRay(Events.TouchPosition).Origin).X
+            - (
+                align switch
+                {
+                    TextAlign.Left => area.X,
+                    TextAlign.Right => area.Z - printed,
+                    _ => (area.X + area.Z - printed) / 2,
+                }
+            );
         var at = _first;
-        while (at < _text.Length && x > WidthOf(at) / 2) { x -= WidthOf(at); at = After(at); }
+        while (at < _text.Length && x > WidthOf(at) / 2)
+        {
+            x -= WidthOf(at);
+            at = After(at);
+        }
         return at;
     }
 
     float WidthOf(int at)
     {
-        var code = Password ? '•' : char.IsHighSurrogate(_text[at]) && at + 1 < _text.Length && char.IsLowSurrogate(_text[at + 1]) ? char.ConvertToUtf32(_text[at], _text[at + 1]) : _text[at];
+        var code =
+            Password ? '•'
+            : char.IsHighSurrogate(_text[at]) && at + 1 < _text.Length && char.IsLowSurrogate(_text[at + 1])
+                ? char.ConvertToUtf32(_text[at], _text[at + 1])
+            : _text[at];
         return (Label!.Bold ? Fonts.Bold : Fonts.Regular).Advance(code) * Label.FontSize + Label.SpacingX;
     }
 
     void Show()
     {
-        if (Label == null) return;
+        if (Label == null)
+            return;
         var label = Label!;
         label.UseTags = false;
         _room = label.Width;
         label.Color = _text.Length > 0 || Focused ? TextColor : PromptColor;
-        if (_text.Length == 0 && !Focused) { label.Text = Prompt; label.Caret = (-1, -1, false); return; }
+        if (_text.Length == 0 && !Focused)
+        {
+            label.Text = Prompt;
+            label.Caret = (-1, -1, false);
+            return;
+        }
         var end = _text.Length;
-        if (Multiline) _first = 0;
+        if (Multiline)
+            _first = 0;
         else
         {
             // A long line shows the part around the caret.
             _first = Focused ? Math.Min(_first, _caret) : 0;
             var room = _room - 2f;
             var width = 0f;
-            for (var at = _caret; Focused && at > _first;)
+            for (var at = _caret; Focused && at > _first; )
             {
                 at = Before(at);
-                if ((width += WidthOf(at)) > room) { _first = After(at); break; }
+                if ((width += WidthOf(at)) > room)
+                {
+                    _first = After(at);
+                    break;
+                }
             }
             width = 0;
-            for (end = _first; end < _text.Length && (width += WidthOf(end)) <= room;) end = After(end);
+            for (end = _first; end < _text.Length && (width += WidthOf(end)) <= room; )
+                end = After(end);
         }
         label.Text = Password ? new string('•', end - _first) : _text[_first..end];
         label.Caret = Focused ? (Letters(_caret), Letters(Math.Clamp(_mark, _first, end)), _blink) : (-1, -1, false);
@@ -240,7 +397,8 @@ public sealed class TextInput : Component
     int Letters(int at)
     {
         var count = 0;
-        for (var i = _first; i < at; i = After(i)) count++;
+        for (var i = _first; i < at; i = After(i))
+            count++;
         return count;
     }
 }

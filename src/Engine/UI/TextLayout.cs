@@ -9,14 +9,17 @@ sealed class TextLayout
     {
         public int Code;
         public Color Color;
-        public bool Bold, Italic;
-        public float X, Width;
+        public bool Bold,
+            Italic;
+        public float X,
+            Width;
     }
 
     readonly List<Letter> _letters = [];
     readonly List<(int Start, int End, float Width)> _lines = [];
     readonly Stack<Color> _colors = new();
-    int _spacingX, _spacingY;
+    int _spacingX,
+        _spacingY;
 
     public List<Letter> Letters => _letters;
     public List<(int Start, int End, float Width)> Lines => _lines;
@@ -24,7 +27,17 @@ sealed class TextLayout
     public float LineStep { get; private set; }
 
     /// <summary>Lays the text out in lines no wider than a width; 0 for lines that end only where the text says.</summary>
-    public void Run(string text, bool useTags, bool bold, Color color, int fontSize, float wrapWidth, int spacingX, int spacingY, int maxLines)
+    public void Run(
+        string text,
+        bool useTags,
+        bool bold,
+        Color color,
+        int fontSize,
+        float wrapWidth,
+        int spacingX,
+        int spacingY,
+        int maxLines
+    )
     {
         _letters.Clear();
         _lines.Clear();
@@ -32,12 +45,24 @@ sealed class TextLayout
         var (face, italic) = (bold, false);
         for (var i = 0; i < text.Length; i++)
         {
-            if (useTags && text[i] == '[' && ReadTag(text, ref i, ref color, ref face, ref italic, bold)) continue;
+            if (useTags && text[i] == '[' && ReadTag(text, ref i, ref color, ref face, ref italic, bold))
+                continue;
             int code = text[i];
-            if (char.IsHighSurrogate(text[i]) && i + 1 < text.Length && char.IsLowSurrogate(text[i + 1])) code = char.ConvertToUtf32(text[i], text[++i]);
-            if (code is '\r' or >= 0x200B and <= 0x200F or 0xFEFF) continue;
+            if (char.IsHighSurrogate(text[i]) && i + 1 < text.Length && char.IsLowSurrogate(text[i + 1]))
+                code = char.ConvertToUtf32(text[i], text[++i]);
+            if (code is '\r' or >= 0x200B and <= 0x200F or 0xFEFF)
+                continue;
             var width = code == '\n' ? 0 : (face ? Fonts.Bold : Fonts.Regular).Advance(code) * fontSize + spacingX;
-            _letters.Add(new Letter { Code = code, Color = color, Bold = face, Italic = italic, Width = width });
+            _letters.Add(
+                new Letter
+                {
+                    Code = code,
+                    Color = color,
+                    Bold = face,
+                    Italic = italic,
+                    Width = width,
+                }
+            );
         }
         BreakLines(wrapWidth, maxLines);
         LineStep = Fonts.Regular.LineHeight * fontSize + spacingY;
@@ -48,47 +73,62 @@ sealed class TextLayout
     void Measure()
     {
         var widest = 0f;
-        foreach (var line in _lines) widest = MathF.Max(widest, line.Width - (line.Width > 0 ? _spacingX : 0));
+        foreach (var line in _lines)
+            widest = MathF.Max(widest, line.Width - (line.Width > 0 ? _spacingX : 0));
         Size = new Vector2(MathF.Ceiling(widest), MathF.Ceiling(_lines.Count * LineStep - (_lines.Count > 0 ? _spacingY : 0)));
     }
 
     /// <summary>Drops the lines beyond a number, from the end or the beginning.</summary>
     public void Keep(int lines, bool last)
     {
-        if (_lines.Count <= lines) return;
+        if (_lines.Count <= lines)
+            return;
         _lines.RemoveRange(last ? 0 : lines, _lines.Count - lines);
         Measure();
     }
 
     public int LineOf(int letter)
     {
-        for (var n = _lines.Count - 1; n > 0; n--) if (letter >= _lines[n].Start) return n;
+        for (var n = _lines.Count - 1; n > 0; n--)
+            if (letter >= _lines[n].Start)
+                return n;
         return 0;
     }
 
     /// <summary>How far from its line's start a letter stands; the end of the text counts as one.</summary>
     public float PlaceOf(int letter)
     {
-        if (letter < _letters.Count) return _letters[letter].X;
+        if (letter < _letters.Count)
+            return _letters[letter].X;
         return _letters.Count == 0 || _letters[^1].Code == '\n' ? 0 : _letters[^1].X + _letters[^1].Width;
     }
 
     bool ReadTag(string text, ref int at, ref Color color, ref bool bold, ref bool italic, bool startBold)
     {
         var end = text.IndexOf(']', at);
-        if (end < 0 || end - at > 10) return false;
+        if (end < 0 || end - at > 10)
+            return false;
         var tag = text.AsSpan(at + 1, end - at - 1);
-        if (tag.SequenceEqual("-")) { if (_colors.Count > 0) color = _colors.Pop(); }
-        else if (tag.SequenceEqual("b")) bold = true;
-        else if (tag.SequenceEqual("/b")) bold = startBold;
-        else if (tag.SequenceEqual("i")) italic = true;
-        else if (tag.SequenceEqual("/i")) italic = false;
+        if (tag.SequenceEqual("-"))
+        {
+            if (_colors.Count > 0)
+                color = _colors.Pop();
+        }
+        else if (tag.SequenceEqual("b"))
+            bold = true;
+        else if (tag.SequenceEqual("/b"))
+            bold = startBold;
+        else if (tag.SequenceEqual("i"))
+            italic = true;
+        else if (tag.SequenceEqual("/i"))
+            italic = false;
         else if (tag.Length is 6 or 8 && Color.TryParse(tag, out var own))
         {
             _colors.Push(color);
             color = own with { A = own.A * color.A };
         }
-        else return false;
+        else
+            return false;
         at = end;
         return true;
     }
@@ -97,8 +137,10 @@ sealed class TextLayout
     void BreakLines(float width, int maxLines)
     {
         var letters = System.Runtime.InteropServices.CollectionsMarshal.AsSpan(_letters);
-        int start = 0, lastBreak = -1;
-        float x = 0, xAtBreak = 0;
+        int start = 0,
+            lastBreak = -1;
+        float x = 0,
+            xAtBreak = 0;
         for (var i = 0; i < letters.Length; i++)
         {
             ref var letter = ref letters[i];
@@ -114,18 +156,27 @@ sealed class TextLayout
                 var end = lastBreak > start ? lastBreak : i;
                 EndLine(start, end, lastBreak > start ? xAtBreak : x);
                 start = end;
-                while (start < i && letters[start].Code == ' ') start++;
+                while (start < i && letters[start].Code == ' ')
+                    start++;
                 x = 0;
-                for (var k = start; k < i; k++) { letters[k].X = x; x += letters[k].Width; }
+                for (var k = start; k < i; k++)
+                {
+                    letters[k].X = x;
+                    x += letters[k].Width;
+                }
                 lastBreak = -1;
             }
             letter.X = x;
-            if (letter.Code == ' ') (lastBreak, xAtBreak) = (i, x);
-            else if (letter.Code is >= 0x3000 and < 0xAC00 && i > start) (lastBreak, xAtBreak) = (i, x);
+            if (letter.Code == ' ')
+                (lastBreak, xAtBreak) = (i, x);
+            else if (letter.Code is >= 0x3000 and < 0xAC00 && i > start)
+                (lastBreak, xAtBreak) = (i, x);
             x += letter.Width;
         }
-        if (start < letters.Length || letters.Length == 0 || letters[^1].Code == '\n') EndLine(start, letters.Length, x);
-        if (maxLines > 0 && _lines.Count > maxLines) _lines.RemoveRange(maxLines, _lines.Count - maxLines);
+        if (start < letters.Length || letters.Length == 0 || letters[^1].Code == '\n')
+            EndLine(start, letters.Length, x);
+        if (maxLines > 0 && _lines.Count > maxLines)
+            _lines.RemoveRange(maxLines, _lines.Count - maxLines);
     }
 
     void EndLine(int start, int end, float width) => _lines.Add((start, end, width));

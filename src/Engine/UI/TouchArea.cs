@@ -6,6 +6,7 @@ namespace Vandor.Engine.UI;
 public sealed class TouchArea : Collider
 {
     public Vector3 Size = new(100, 100, 0);
+
     /// <summary>Follows the widget on the same object.</summary>
     public bool FitsWidget = true;
 
@@ -14,14 +15,27 @@ public sealed class TouchArea : Collider
     static TouchArea() => Runtime.OnStart(All.Clear);
 
     protected internal override void OnEnabled() => All.Add(this);
+
     protected internal override void OnDisabled() => All.Remove(this);
 
-    internal (Vector3 Center, Vector3 Size) Box => FitsWidget && Get<Widget>() is { } widget ? (widget.LocalCenter, new Vector3(widget.Width, widget.Height, 0)) : (Center, Size);
-    public override Bounds WorldBounds { get { var (center, size) = Box; return new(Transform.LocalToWorld(center), size * Transform.Scale / 2); } }
+    internal (Vector3 Center, Vector3 Size) Box =>
+        FitsWidget && Get<Widget>() is { } widget ? (widget.LocalCenter, new Vector3(widget.Width, widget.Height, 0)) : (Center, Size);
+    public override Bounds WorldBounds
+    {
+        get
+        {
+            var (center, size) = Box;
+            return new(Transform.LocalToWorld(center), size * Transform.Scale / 2);
+        }
+    }
 
     public event Action? Tapped;
-    public event Action<bool>? Pressed, Hovered, Selected;
-    public event Action? DragStarted, DragEnded;
+    public event Action<bool>? Pressed,
+        Hovered,
+        Selected;
+    public event Action? DragStarted,
+        DragEnded;
+
     /// <summary>The movement in root units.</summary>
     public event Action<Vector2>? Dragged;
     public event Action<float>? Wheel;
@@ -31,26 +45,77 @@ public sealed class TouchArea : Collider
     {
         var components = Owner.Parts;
         for (var i = 0; i < components.Count; i++)
-            if (components[i].Running && !ReferenceEquals(components[i], but)) Lifecycle.Call(components[i], hook, name);
+            if (components[i].Running && !ReferenceEquals(components[i], but))
+                Lifecycle.Call(components[i], hook, name);
     }
 
-    internal bool TakesDrags => Dragged is not null || Owner.Get<Slider>() is not null || Owner.Get<ScrollView>() is not null || Owner.Get<DragRelay>() is not null || Owner.Get<TextInput>() is not null;
+    internal bool TakesDrags =>
+        Dragged is not null
+        || Owner.Get<Slider>() is not null
+        || Owner.Get<ScrollView>() is not null
+        || Owner.Get<DragRelay>() is not null
+        || Owner.Get<TextInput>() is not null;
 
     internal void RaiseTapped()
     {
-        if (Owner.Get<Button>() is { Interactable: false }) return;
+        if (Owner.Get<Button>() is { Interactable: false })
+            return;
         // A toggle changes first, so that the other handlers see its new value and may undo it.
         var toggle = Owner.Get<Toggle>();
-        if (toggle is { Running: true }) Lifecycle.Call(toggle, static c => c.OnTap(), "OnTap");
+        if (toggle is { Running: true })
+            Lifecycle.Call(toggle, static c => c.OnTap(), "OnTap");
         Tell(static c => c.OnTap(), "OnTap", but: toggle);
         Tapped?.Invoke();
     }
 
-    internal void RaisePressed(bool down) { if (down) Tell(static c => c.OnPress(true), "OnPress"); else Tell(static c => c.OnPress(false), "OnPress"); Pressed?.Invoke(down); }
-    internal void RaiseHovered(bool over) { if (over) Tell(static c => c.OnHover(true), "OnHover"); else Tell(static c => c.OnHover(false), "OnHover"); Hovered?.Invoke(over); }
-    internal void RaiseSelected(bool selected) { if (selected) Tell(static c => c.OnSelect(true), "OnSelect"); else Tell(static c => c.OnSelect(false), "OnSelect"); Selected?.Invoke(selected); }
-    internal void RaiseDragStarted() { Tell(static c => c.OnDragStart(), "OnDragStart"); DragStarted?.Invoke(); }
-    internal void RaiseDragEnded() { Tell(static c => c.OnDragEnd(), "OnDragEnd"); DragEnded?.Invoke(); }
-    internal void RaiseDragged(Vector2 delta) { Tell(c => c.OnDrag(delta), "OnDrag"); Dragged?.Invoke(delta); }
-    internal void RaiseWheel(float turn) { Tell(c => c.OnWheel(turn), "OnWheel"); Wheel?.Invoke(turn); }
+    internal void RaisePressed(bool down)
+    {
+        if (down)
+            Tell(static c => c.OnPress(true), "OnPress");
+        else
+            Tell(static c => c.OnPress(false), "OnPress");
+        Pressed?.Invoke(down);
+    }
+
+    internal void RaiseHovered(bool over)
+    {
+        if (over)
+            Tell(static c => c.OnHover(true), "OnHover");
+        else
+            Tell(static c => c.OnHover(false), "OnHover");
+        Hovered?.Invoke(over);
+    }
+
+    internal void RaiseSelected(bool selected)
+    {
+        if (selected)
+            Tell(static c => c.OnSelect(true), "OnSelect");
+        else
+            Tell(static c => c.OnSelect(false), "OnSelect");
+        Selected?.Invoke(selected);
+    }
+
+    internal void RaiseDragStarted()
+    {
+        Tell(static c => c.OnDragStart(), "OnDragStart");
+        DragStarted?.Invoke();
+    }
+
+    internal void RaiseDragEnded()
+    {
+        Tell(static c => c.OnDragEnd(), "OnDragEnd");
+        DragEnded?.Invoke();
+    }
+
+    internal void RaiseDragged(Vector2 delta)
+    {
+        Tell(c => c.OnDrag(delta), "OnDrag");
+        Dragged?.Invoke(delta);
+    }
+
+    internal void RaiseWheel(float turn)
+    {
+        Tell(c => c.OnWheel(turn), "OnWheel");
+        Wheel?.Invoke(turn);
+    }
 }

@@ -2,27 +2,51 @@ using System.Numerics;
 
 namespace Vandor.Engine.UI;
 
-public enum TweenEase { Linear, EaseIn, EaseOut, EaseInOut, BounceIn, BounceOut, BackIn, BackOut, ElasticOut }
-public enum TweenStyle { Once, Loop, PingPong }
+public enum TweenEase
+{
+    Linear,
+    EaseIn,
+    EaseOut,
+    EaseInOut,
+    BounceIn,
+    BounceOut,
+    BackIn,
+    BackOut,
+    ElasticOut,
+}
+
+public enum TweenStyle
+{
+    Once,
+    Loop,
+    PingPong,
+}
 
 /// <summary>A curve through keys; between them it is smooth.</summary>
 public sealed class Curve(params Curve.KeyPoint[] keys)
 {
     public readonly record struct KeyPoint(float Time, float Value, float In = 0, float Out = 0);
+
     public KeyPoint[] Keys { get; } = keys;
 
     public float Evaluate(float time)
     {
-        if (Keys.Length == 0) return 0;
-        if (time <= Keys[0].Time) return Keys[0].Value;
+        if (Keys.Length == 0)
+            return 0;
+        if (time <= Keys[0].Time)
+            return Keys[0].Value;
         for (var i = 1; i < Keys.Length; i++)
         {
-            if (time > Keys[i].Time) continue;
+            if (time > Keys[i].Time)
+                continue;
             var (a, b) = (Keys[i - 1], Keys[i]);
             var span = b.Time - a.Time;
             var t = (time - a.Time) / span;
             var (t2, t3) = (t * t, t * t * t);
-            return (2 * t3 - 3 * t2 + 1) * a.Value + (t3 - 2 * t2 + t) * a.Out * span + (-2 * t3 + 3 * t2) * b.Value + (t3 - t2) * b.In * span;
+            return (2 * t3 - 3 * t2 + 1) * a.Value
+                + (t3 - 2 * t2 + t) * a.Out * span
+                + (-2 * t3 + 3 * t2) * b.Value
+                + (t3 - t2) * b.In * span;
         }
         return Keys[^1].Value;
     }
@@ -31,14 +55,18 @@ public sealed class Curve(params Curve.KeyPoint[] keys)
 /// <summary>Moves a value over time, from layouts or from code. A duration of 0 sets the end at once.</summary>
 public abstract class Tween : Component
 {
-    [Field] public Bindings Ended { get; set; } = new();
-    public float Duration = 1, StartDelay;
+    [Field]
+    public Bindings Ended { get; set; } = new();
+    public float Duration = 1,
+        StartDelay;
     public TweenEase Easing = TweenEase.EaseInOut;
     public Curve? Curve;
     public TweenStyle Style = TweenStyle.Once;
+
     /// <summary>Tweens of one group are played together.</summary>
     public int Group;
     public bool Unscaled;
+
     /// <summary>Ends with its component gone.</summary>
     public bool Once;
     int _direction = 1;
@@ -58,15 +86,21 @@ public abstract class Tween : Component
     protected internal override void OnUpdate()
     {
         var delta = Unscaled ? Clock.UnscaledDelta : Clock.Delta;
-        if (_waited < StartDelay && (_waited += delta) < StartDelay) return;
+        if (_waited < StartDelay && (_waited += delta) < StartDelay)
+            return;
         Factor += Duration <= 0 ? _direction : _direction * delta / Duration;
-        if (Style == TweenStyle.Loop && Factor > 1) Factor -= MathF.Floor(Factor);
+        if (Style == TweenStyle.Loop && Factor > 1)
+            Factor -= MathF.Floor(Factor);
         else if (Style == TweenStyle.PingPong && Factor is > 1 or < 0)
         {
             Factor = Math.Clamp(Factor > 1 ? 2 - Factor : -Factor, 0, 1);
             _direction = -_direction;
         }
-        if (Style != TweenStyle.Once || Factor is > 0 and < 1) { Sample(Maths.Clamp01(Factor)); return; }
+        if (Style != TweenStyle.Once || Factor is > 0 and < 1)
+        {
+            Sample(Maths.Clamp01(Factor));
+            return;
+        }
         End();
     }
 
@@ -76,16 +110,23 @@ public abstract class Tween : Component
         Sample(Factor);
         Enabled = false;
         Ended.Run();
-        if (Once && !Enabled) Objects.Destroy(this);
+        if (Once && !Enabled)
+            Objects.Destroy(this);
     }
 
     public void PlayForward() => Play(true);
+
     public void PlayReverse() => Play(false);
 
     public void Play(bool forward)
     {
         _direction = forward ? 1 : -1;
-        if (Duration <= 0 && StartDelay <= 0) { Factor = forward ? 1 : 0; End(); return; }
+        if (Duration <= 0 && StartDelay <= 0)
+        {
+            Factor = forward ? 1 : 0;
+            End();
+            return;
+        }
         Enabled = true;
         Sample(Maths.Clamp01(Factor));
     }
@@ -106,9 +147,14 @@ public abstract class Tween : Component
         PlayForward();
     }
 
-    public void Finish() { Factor = _direction > 0 ? 1 : 0; End(); }
+    public void Finish()
+    {
+        Factor = _direction > 0 ? 1 : 0;
+        End();
+    }
 
-    protected static T Begin<T>(SceneObject target, float duration) where T : Tween, new()
+    protected static T Begin<T>(SceneObject target, float duration)
+        where T : Tween, new()
     {
         var tween = target.GetAll<T>().FirstOrDefault(t => t.Once) ?? target.Add<T>();
         // One that was still on its way is taken over, without what should have followed it.
@@ -118,40 +164,51 @@ public abstract class Tween : Component
         return tween;
     }
 
-    protected static T Run<T>(T tween) where T : Tween
+    protected static T Run<T>(T tween)
+        where T : Tween
     {
         tween.Started = true;
         tween.PlayForward();
         return tween;
     }
 
-    public static float Ease(TweenEase easing, float t) => easing switch
-    {
-        TweenEase.EaseIn => 1 - MathF.Sin(0.5f * MathF.PI * (1 - t)),
-        TweenEase.EaseOut => MathF.Sin(0.5f * MathF.PI * t),
-        TweenEase.EaseInOut => t - MathF.Sin(t * MathF.Tau) / MathF.Tau,
-        TweenEase.BounceIn => 1 - Bounce(1 - t),
-        TweenEase.BounceOut => Bounce(t),
-        TweenEase.BackIn => t * t * (2.70158f * t - 1.70158f),
-        TweenEase.BackOut => 1 + (t - 1) * (t - 1) * (2.70158f * (t - 1) + 1.70158f),
-        TweenEase.ElasticOut => t is 0 or 1 ? t : MathF.Pow(2, -10 * t) * MathF.Sin((t - 0.075f) * MathF.Tau / 0.3f) + 1,
-        _ => t,
-    };
+    public static float Ease(TweenEase easing, float t) =>
+        easing switch
+        {
+            TweenEase.EaseIn => 1 - MathF.Sin(0.5f * MathF.PI * (1 - t)),
+            TweenEase.EaseOut => MathF.Sin(0.5f * MathF.PI * t),
+            TweenEase.EaseInOut => t - MathF.Sin(t * MathF.Tau) / MathF.Tau,
+            TweenEase.BounceIn => 1 - Bounce(1 - t),
+            TweenEase.BounceOut => Bounce(t),
+            TweenEase.BackIn => t * t * (2.70158f * t - 1.70158f),
+            TweenEase.BackOut => 1 + (t - 1) * (t - 1) * (2.70158f * (t - 1) + 1.70158f),
+            TweenEase.ElasticOut => t is 0 or 1 ? t : MathF.Pow(2, -10 * t) * MathF.Sin((t - 0.075f) * MathF.Tau / 0.3f) + 1,
+            _ => t,
+        };
 
-    static float Bounce(float t) => t switch
-    {
-        < 1 / 2.75f => 7.5625f * t * t,
-        < 2 / 2.75f => 7.5625f * (t -= 1.5f / 2.75f) * t + 0.75f,
-        < 2.5f / 2.75f => 7.5625f * (t -= 2.25f / 2.75f) * t + 0.9375f,
-        _ => 7.5625f * (t -= 2.625f / 2.75f) * t + 0.984375f,
-    };
+    static float Bounce(float t) =>
+        t switch
+        {
+            < 1 / 2.75f => 7.5625f * t * t,
+            < 2 / 2.75f => 7.5625f * (t -= 1.5f / 2.75f) * t + 0.75f,
+            < 2.5f / 2.75f => 7.5625f * (t -= 2.25f / 2.75f) * t + 0.9375f,
+            _ => 7.5625f * (t -= 2.625f / 2.75f) * t + 0.984375f,
+        };
 }
 
 public sealed class TweenPosition : Tween
 {
-    public Vector3 From, To;
+    public Vector3 From,
+        To;
     public bool World;
-    protected override void Apply(float f) { if (World) Transform.Position = From + (To - From) * f; else Transform.LocalPosition = From + (To - From) * f; }
+
+    protected override void Apply(float f)
+    {
+        if (World)
+            Transform.Position = From + (To - From) * f;
+        else
+            Transform.LocalPosition = From + (To - From) * f;
+    }
 
     public static TweenPosition Begin(SceneObject target, float duration, Vector3 to)
     {
@@ -163,7 +220,9 @@ public sealed class TweenPosition : Tween
 
 public sealed class TweenScale : Tween
 {
-    public Vector3 From = Vector3.One, To = Vector3.One;
+    public Vector3 From = Vector3.One,
+        To = Vector3.One;
+
     protected override void Apply(float f) => Transform.LocalScale = From + (To - From) * f;
 
     public static TweenScale Begin(SceneObject target, float duration, Vector3 to)
@@ -176,7 +235,9 @@ public sealed class TweenScale : Tween
 
 public sealed class TweenRotation : Tween
 {
-    public Vector3 From, To;
+    public Vector3 From,
+        To;
+
     protected override void Apply(float f) => Transform.LocalEuler = From + (To - From) * f;
 
     public static TweenRotation Begin(SceneObject target, float duration, Vector3 to)
@@ -190,9 +251,21 @@ public sealed class TweenRotation : Tween
 /// <summary>Of the widget or panel on the same object.</summary>
 public sealed class TweenAlpha : Tween
 {
-    public float From = 1, To = 1;
+    public float From = 1,
+        To = 1;
 
-    float Now { get => Get<Panel>() is { } panel ? panel.Alpha : Get<Widget>()?.Alpha ?? 1; set { if (Get<Panel>() is { } panel) panel.Alpha = value; else if (Get<Widget>() is { } widget) widget.Alpha = value; } }
+    float Now
+    {
+        get => Get<Panel>() is { } panel ? panel.Alpha : Get<Widget>()?.Alpha ?? 1;
+        set
+        {
+            if (Get<Panel>() is { } panel)
+                panel.Alpha = value;
+            else if (Get<Widget>() is { } widget)
+                widget.Alpha = value;
+        }
+    }
+
     protected override void Apply(float f) => Now = From + (To - From) * f;
 
     public static TweenAlpha Begin(SceneObject target, float duration, float to)
@@ -205,8 +278,14 @@ public sealed class TweenAlpha : Tween
 
 public sealed class TweenColor : Tween
 {
-    public Color From = Color.White, To = Color.White;
-    protected override void Apply(float f) { if (Get<Widget>() is { } widget) widget.Color = Color.Lerp(From, To, f); }
+    public Color From = Color.White,
+        To = Color.White;
+
+    protected override void Apply(float f)
+    {
+        if (Get<Widget>() is { } widget)
+            widget.Color = Color.Lerp(From, To, f);
+    }
 
     public static TweenColor Begin(SceneObject target, float duration, Color to)
     {
@@ -219,8 +298,10 @@ public sealed class TweenColor : Tween
 /// <summary>A plain number, told at each step.</summary>
 public sealed class TweenValue : Tween
 {
-    public float From, To = 1;
+    public float From,
+        To = 1;
     public Action<float>? Step;
+
     protected override void Apply(float f) => Step?.Invoke(From + (To - From) * f);
 
     public static TweenValue Begin(SceneObject target, float duration, float from, float to, Action<float> step)

@@ -10,31 +10,47 @@ static class UISystem
     static readonly QuadWriter Quads = new();
     static bool _hierarchyChanged = true;
     const float Unseen = 0.002f;
-    static int _order, _width, _height;
+    static int _order,
+        _width,
+        _height;
 
-    static UISystem() => Runtime.OnStart(static () => { Panels.Clear(); DrawList.Calls.Clear(); _hierarchyChanged = true; });
+    static UISystem() =>
+        Runtime.OnStart(static () =>
+        {
+            Panels.Clear();
+            DrawList.Calls.Clear();
+            _hierarchyChanged = true;
+        });
 
     public static void HierarchyChanged() => _hierarchyChanged = true;
 
     /// <summary>Gives every panel its place in the drawing order; the last is nearest.</summary>
     public static void Order()
     {
-        if (!_hierarchyChanged) return;
+        if (!_hierarchyChanged)
+            return;
         _hierarchyChanged = false;
         _order = 0;
         Panels.Clear();
         Registry.ForEach<Panel>(static panel =>
         {
             // Panels inside others are met on the way down from those.
-            if (panel.ActiveAndEnabled && (panel.Transform.Parent is null || panel.Transform.Parent.GetInParents<Panel>() == null)) Walk(panel.Transform, panel, null, null);
+            if (panel.ActiveAndEnabled && (panel.Transform.Parent is null || panel.Transform.Parent.GetInParents<Panel>() == null))
+                Walk(panel.Transform, panel, null, null);
         });
         foreach (var panel in Panels)
         {
             panel.Widgets.Sort(static (a, b) => a.Depth != b.Depth ? a.Depth.CompareTo(b.Depth) : a.Order.CompareTo(b.Order));
             panel.MustDraw |= !CollectionsMarshal.AsSpan(panel.Widgets).SequenceEqual(CollectionsMarshal.AsSpan(panel.WidgetsBefore));
         }
-        Panels.Sort(static (a, b) => a.SortingOrder != b.SortingOrder ? a.SortingOrder.CompareTo(b.SortingOrder) : a.Depth != b.Depth ? a.Depth.CompareTo(b.Depth) : a.Order.CompareTo(b.Order));
-        for (var i = 0; i < Panels.Count; i++) Panels[i].Place = i;
+        Panels.Sort(
+            static (a, b) =>
+                a.SortingOrder != b.SortingOrder ? a.SortingOrder.CompareTo(b.SortingOrder)
+                : a.Depth != b.Depth ? a.Depth.CompareTo(b.Depth)
+                : a.Order.CompareTo(b.Order)
+        );
+        for (var i = 0; i < Panels.Count; i++)
+            Panels[i].Place = i;
     }
 
     static void Walk(Transform item, Panel panel, Panel? outer, Component? above)
@@ -42,8 +58,10 @@ static class UISystem
         var parts = item.Owner.Parts;
         foreach (var component in parts)
         {
-            if (component is not Panel own || !own.Running) continue;
-            if (!ReferenceEquals(own, panel)) outer = panel;
+            if (component is not Panel own || !own.Running)
+                continue;
+            if (!ReferenceEquals(own, panel))
+                outer = panel;
             panel = own;
             (panel.Outer, panel.Above, panel.Order) = (outer, above, _order++);
             (panel.Widgets, panel.WidgetsBefore) = (panel.WidgetsBefore, panel.Widgets);
@@ -53,23 +71,32 @@ static class UISystem
         }
         foreach (var component in parts)
         {
-            if (component is not Widget widget) continue;
+            if (component is not Widget widget)
+                continue;
             widget.Above = above;
             above = widget;
-            if (!widget.Running) continue;
+            if (!widget.Running)
+                continue;
             (widget.Order, widget.DrawnBy) = (_order++, panel);
             panel.Widgets.Add(widget);
         }
-        foreach (var child in item.Children) if (child.Owner.ActiveInHierarchy) Walk(child, panel, outer, above);
+        foreach (var child in item.Children)
+            if (child.Owner.ActiveInHierarchy)
+                Walk(child, panel, outer, above);
     }
 
     static float AlphaOf(Widget widget)
     {
         var alpha = widget.Alpha;
-        for (var above = widget.Above; above is not null && alpha > 0;)
+        for (var above = widget.Above; above is not null && alpha > 0; )
         {
-            if (above is Widget outer) (alpha, above) = (alpha * outer.Alpha, outer.Above);
-            else { var panel = (Panel)above; (alpha, above) = (alpha * panel.Alpha, panel.Above); }
+            if (above is Widget outer)
+                (alpha, above) = (alpha * outer.Alpha, outer.Above);
+            else
+            {
+                var panel = (Panel)above;
+                (alpha, above) = (alpha * panel.Alpha, panel.Above);
+            }
         }
         return alpha;
     }
@@ -81,14 +108,16 @@ static class UISystem
             (_width, _height) = (Runtime.Platform.Width, Runtime.Platform.Height);
             GlyphPages.Clear();
         }
-        if (GlyphPages.Full) GlyphPages.Clear();
+        if (GlyphPages.Full)
+            GlyphPages.Clear();
         Order();
         DrawList.Calls.Clear();
         var order = 3000;
         foreach (var panel in Panels)
         {
             panel.FirstDrawOrder = order;
-            if (NeedsDrawing(panel)) Draw(panel);
+            if (NeedsDrawing(panel))
+                Draw(panel);
             var clip = NextClip(panel);
             Matrix4x4 toClip = default;
             var area = Vector4.Zero;
@@ -101,7 +130,8 @@ static class UISystem
             {
                 var call = panel.Calls[i];
                 (call.Order, call.SortingOrder, call.Clips) = (order++, panel.SortingOrder, clip is not null);
-                if (clip is not null) (call.ToClip, call.ClipArea, call.ClipSoftness) = (toClip, area, clip.ClipSoftness);
+                if (clip is not null)
+                    (call.ToClip, call.ClipArea, call.ClipSoftness) = (toClip, area, clip.ClipSoftness);
                 DrawList.Calls.Add(call);
             }
             panel.LastDrawOrder = Math.Max(panel.FirstDrawOrder, order - 1);
@@ -110,7 +140,8 @@ static class UISystem
 
     static Panel? NextClip(Panel? panel)
     {
-        while (panel is { Clips: false }) panel = panel.Outer;
+        while (panel is { Clips: false })
+            panel = panel.Outer;
         return panel;
     }
 
@@ -136,9 +167,11 @@ static class UISystem
         (panel.DrawnClip, panel.DrawnGlyphs) = (panel.FinalClip, GlyphPages.Generation);
         foreach (var widget in panel.Widgets)
         {
-            if (widget.DrawsNothing && widget.DrawnVersion == widget.Version) continue;
+            if (widget.DrawsNothing && widget.DrawnVersion == widget.Version)
+                continue;
             var (world, alpha) = (widget.Transform.World, AlphaOf(widget));
-            if (widget.Version == widget.DrawnVersion && !widget.Rough && alpha == widget.DrawnAlpha && world == widget.DrawnWorld) continue;
+            if (widget.Version == widget.DrawnVersion && !widget.Rough && alpha == widget.DrawnAlpha && world == widget.DrawnWorld)
+                continue;
             must |= alpha > Unseen || widget.DrawnAlpha > Unseen;
             (widget.DrawnVersion, widget.DrawnAlpha, widget.DrawnWorld) = (widget.Version, alpha, world);
         }
@@ -151,24 +184,28 @@ static class UISystem
         Quads.Begin(panel);
         foreach (var widget in panel.Widgets)
         {
-            if (widget.DrawsNothing) continue;
+            if (widget.DrawsNothing)
+                continue;
             var alpha = AlphaOf(widget);
             widget.Rough = false;
-            if (alpha <= Unseen || panel.Clips && !panel.Sees(widget)) continue;
+            if (alpha <= Unseen || panel.Clips && !panel.Sees(widget))
+                continue;
             Quads.Widget(widget);
             widget.Draw(Quads, alpha);
             widget.DrawnVersion = widget.Version;
         }
         var before = panel.DrawnCalls;
         panel.DrawnCalls = Quads.End();
-        for (var i = before; i < panel.DrawnCalls; i++) panel.RaiseDrawCallAdded(panel.FirstDrawOrder + i);
+        for (var i = before; i < panel.DrawnCalls; i++)
+            panel.RaiseDrawCallAdded(panel.FirstDrawOrder + i);
     }
 }
 
 /// <summary>Settles sizes, anchors and draw lists before drawing.</summary>
 static class Layouting
 {
-    static int _width, _height;
+    static int _width,
+        _height;
 
     public static void Settle()
     {
@@ -176,14 +213,20 @@ static class Layouting
         {
             (_width, _height) = (Runtime.Platform.Width, Runtime.Platform.Height);
             UIRoot.FitAll();
-            for (var i = 0; i < Stretch.Enabled_.Count; i++) Stretch.Enabled_[i].Apply();
-            for (var i = 0; i < Anchor.Enabled_.Count; i++) Anchor.Enabled_[i].Apply();
+            for (var i = 0; i < Stretch.Enabled_.Count; i++)
+                Stretch.Enabled_[i].Apply();
+            for (var i = 0; i < Anchor.Enabled_.Count; i++)
+                Anchor.Enabled_[i].Apply();
         }
         else
         {
             // Containers move and grow by themselves.
-            for (var i = 0; i < Stretch.Enabled_.Count; i++) if (Stretch.Enabled_[i].Container is not null) Stretch.Enabled_[i].Apply();
-            for (var i = 0; i < Anchor.Enabled_.Count; i++) if (Anchor.Enabled_[i].Container is not null) Anchor.Enabled_[i].Apply();
+            for (var i = 0; i < Stretch.Enabled_.Count; i++)
+                if (Stretch.Enabled_[i].Container is not null)
+                    Stretch.Enabled_[i].Apply();
+            for (var i = 0; i < Anchor.Enabled_.Count; i++)
+                if (Anchor.Enabled_[i].Container is not null)
+                    Anchor.Enabled_[i].Apply();
         }
         UISystem.Draw();
     }

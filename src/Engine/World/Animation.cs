@@ -9,21 +9,26 @@ public sealed class AnimationClip : EngineObject
 
     public float Length = 1;
     public int Frames = 1;
+
     /// <summary>Paths or names below the animated object.</summary>
     public string[] Bones = [];
+
     /// <summary>Bone after bone, each with one value a frame; an empty list leaves that bone's part alone.</summary>
     public Vector3[][] Positions = [];
     public Quaternion[][] Rotations = [];
     public Vector3[][] Scales = [];
+
     /// <summary>How far the whole figure has moved, frame by frame; empty for clips in place.</summary>
     public Vector3[] RootMotion = [];
+
     /// <summary>Of widgets: alpha below 0 hides the object.</summary>
     public float[][] Alphas = [];
 
     /// <summary>The figure's way at a time in seconds, over whole loops.</summary>
     internal Vector3 RootAt(float seconds)
     {
-        if (RootMotion.Length == 0 || Length <= 0) return Vector3.Zero;
+        if (RootMotion.Length == 0 || Length <= 0)
+            return Vector3.Zero;
         var loops = MathF.Floor(seconds / Length);
         var at = (seconds / Length - loops) * (RootMotion.Length - 1);
         var frame = Math.Clamp((int)at, 0, RootMotion.Length - 1);
@@ -31,8 +36,24 @@ public sealed class AnimationClip : EngineObject
     }
 }
 
-public enum ParameterKind { Float, Int, Bool, Trigger }
-public enum ConditionMode { If, IfNot, Greater, Less, Equals, NotEquals }
+public enum ParameterKind
+{
+    Float,
+    Int,
+    Bool,
+    Trigger,
+}
+
+public enum ConditionMode
+{
+    If,
+    IfNot,
+    Greater,
+    Less,
+    Equals,
+    NotEquals,
+}
+
 public sealed record AnimationCondition(string Parameter, ConditionMode Mode, float Value);
 
 /// <summary>Leads on when all conditions hold, or at a time of the state when it has an exit time.</summary>
@@ -40,20 +61,25 @@ public sealed record AnimationTransition(string To, float Fade, float ExitTime, 
 
 public sealed class AnimationState
 {
-    public string Name = "", Tag = "";
+    public string Name = "",
+        Tag = "";
     public AnimationClip? Clip;
     public float Speed = 1;
     public bool Loops;
     public AnimationTransition[] Transitions = [];
-    internal int Hash, ShortHash, TagHash;
+    internal int Hash,
+        ShortHash,
+        TagHash;
 }
 
 public sealed class AnimationLayer
 {
     public string Name = "Base Layer";
     public AnimationState[] States = [];
+
     /// <summary>Goes first; the first state where nothing is said.</summary>
     public string Start = "";
+
     /// <summary>Leads on from whatever plays.</summary>
     public AnimationTransition[] FromAny = [];
 }
@@ -67,7 +93,8 @@ public sealed class AnimationSet : EngineObject
     public Dictionary<string, ParameterKind> Parameters = [];
     Dictionary<int, AnimationState>[]? _byHash;
 
-    public IEnumerable<AnimationClip> Clips => Layers.SelectMany(layer => layer.States).Select(state => state.Clip).OfType<AnimationClip>().Distinct();
+    public IEnumerable<AnimationClip> Clips =>
+        Layers.SelectMany(layer => layer.States).Select(state => state.Clip).OfType<AnimationClip>().Distinct();
 
     internal AnimationState? Find(int layer, int hash)
     {
@@ -80,7 +107,11 @@ public sealed class AnimationSet : EngineObject
         var found = new Dictionary<int, AnimationState>();
         foreach (var state in layer.States)
         {
-            (state.Hash, state.ShortHash, state.TagHash) = (Animator.HashOf(layer.Name + "." + state.Name), Animator.HashOf(state.Name), state.Tag.Length > 0 ? Animator.HashOf(state.Tag) : 0);
+            (state.Hash, state.ShortHash, state.TagHash) = (
+                Animator.HashOf(layer.Name + "." + state.Name),
+                Animator.HashOf(state.Name),
+                state.Tag.Length > 0 ? Animator.HashOf(state.Tag) : 0
+            );
             found.TryAdd(state.Hash, state);
             found.TryAdd(state.ShortHash, state);
         }
@@ -94,6 +125,7 @@ public sealed class AnimationSet : EngineObject
 public readonly record struct StateInfo(int Hash, int ShortHash, int TagHash, float Time, float Length, bool Loops)
 {
     public bool Is(string name) => Hash != 0 && Animator.HashOf(name) is var hash && (ShortHash == hash || Hash == hash);
+
     public bool IsTagged(string tag) => TagHash != 0 && TagHash == Animator.HashOf(tag);
 }
 
@@ -102,8 +134,12 @@ public sealed partial class Animator : Component
 {
     sealed class LayerPlay
     {
-        public AnimationState? State, Next;
-        public float Time, NextTime, Fade, FadeLength;
+        public AnimationState? State,
+            Next;
+        public float Time,
+            NextTime,
+            Fade,
+            FadeLength;
         public bool Told;
     }
 
@@ -113,63 +149,99 @@ public sealed partial class Animator : Component
 
     static Animator() => Runtime.OnStart(All.Clear);
 
-    [Field] AnimationSet? _set;
+    [Field]
+    AnimationSet? _set;
     public float Speed = 1;
+
     /// <summary>Whether the animation's own motion moves the object; it can be read either way.</summary>
     public bool AppliesRootMotion;
+
     /// <summary>Poses also while no camera sees it.</summary>
     public bool AlwaysAnimates = true;
 
     /// <summary>It stands as its ground lies, instead of upright.</summary>
     public bool FollowsGround;
+
     /// <summary>Turns the whole figure round the point on which it stands.</summary>
     public Quaternion Lean = Quaternion.Identity;
 
     readonly Dictionary<string, float> _parameters = [];
     LayerPlay[] _layers = [];
     AnimationState? _over;
-    float _overTime, _overShare, _held, _behind;
+    float _overTime,
+        _overShare,
+        _held,
+        _behind;
     readonly Dictionary<AnimationClip, Transform?[]> _bones = [];
 
     /// <summary>The movement of the root in the last pose, in the world.</summary>
     public Vector3 DeltaPosition { get; private set; }
 
-    public AnimationSet? Set { get => _set; set { if (_set != value) { _set = value; Rebind(); } } }
+    public AnimationSet? Set
+    {
+        get => _set;
+        set
+        {
+            if (_set != value)
+            {
+                _set = value;
+                Rebind();
+            }
+        }
+    }
 
     /// <summary>One fixed hash of a state's, tag's or parameter's name; event tables store these numbers.</summary>
     public static int HashOf(string name)
     {
         var hash = 2166136261u;
-        foreach (var letter in name) hash = (hash ^ letter) * 16777619u;
+        foreach (var letter in name)
+            hash = (hash ^ letter) * 16777619u;
         return hash == 0 ? 1 : (int)hash;
     }
 
     protected internal override void OnCreated() => Rebind();
+
     protected internal override void OnEnabled() => All.Add(this);
+
     protected internal override void OnDisabled() => All.Remove(this);
 
     /// <summary>Forgets what it found; call it when bones were changed.</summary>
     public void Rebind()
     {
         _bones.Clear();
-        _layers = _set == null ? [] : [.. _set!.Layers.Select(layer => new LayerPlay { State = layer.States.FirstOrDefault(state => state.Name == layer.Start) ?? layer.States.FirstOrDefault() })];
-        if (_set != null) _set!.Find(0, 0);
+        _layers =
+            _set == null
+                ? []
+                :
+                [
+                    .. _set!.Layers.Select(layer => new LayerPlay
+                    {
+                        State = layer.States.FirstOrDefault(state => state.Name == layer.Start) ?? layer.States.FirstOrDefault(),
+                    }),
+                ];
+        if (_set != null)
+            _set!.Find(0, 0);
     }
 
     LayerPlay? PlayOf(int layer)
     {
-        if (_layers.Length == 0 && _set != null) Rebind();
+        if (_layers.Length == 0 && _set != null)
+            Rebind();
         return (uint)layer < (uint)_layers.Length ? _layers[layer] : null;
     }
 
     public bool HasState(int hash, int layer = 0) => _set != null && _set!.Find(layer, hash) is not null;
+
     public bool HasState(string state, int layer = 0) => HasState(HashOf(state), layer);
 
     public void Play(int hash, int layer = 0, float time = 0)
     {
-        if (PlayOf(layer) is not { } play || _set!.Find(layer, hash) is not { } state) return;
-        if (play.Next is { } skipped) RaiseLeft(layer, Info(skipped, play.NextTime));
-        if (play.State is { } old) RaiseLeft(layer, Info(old, play.Time));
+        if (PlayOf(layer) is not { } play || _set!.Find(layer, hash) is not { } state)
+            return;
+        if (play.Next is { } skipped)
+            RaiseLeft(layer, Info(skipped, play.NextTime));
+        if (play.State is { } old)
+            RaiseLeft(layer, Info(old, play.Time));
         (play.State, play.Time, play.Next, play.Told) = (state, time, null, true);
         RaiseEntered(layer, Info(state, time));
     }
@@ -178,13 +250,23 @@ public sealed partial class Animator : Component
 
     public void CrossFade(int hash, float seconds, int layer = 0, float time = 0)
     {
-        if (seconds <= 0) { Play(hash, layer, time); return; }
-        if (PlayOf(layer) is not { } play || _set!.Find(layer, hash) is not { } state) return;
+        if (seconds <= 0)
+        {
+            Play(hash, layer, time);
+            return;
+        }
+        if (PlayOf(layer) is not { } play || _set!.Find(layer, hash) is not { } state)
+            return;
         if (play.Next is { } half)
         {
             // A fade that is cut short goes on from what is seen more.
-            if (play.Fade * 2 > play.FadeLength) { RaiseLeft(layer, Info(play.State!, play.Time)); (play.State, play.Time) = (half, play.NextTime); }
-            else RaiseLeft(layer, Info(half, play.NextTime));
+            if (play.Fade * 2 > play.FadeLength)
+            {
+                RaiseLeft(layer, Info(play.State!, play.Time));
+                (play.State, play.Time) = (half, play.NextTime);
+            }
+            else
+                RaiseLeft(layer, Info(half, play.NextTime));
         }
         (play.Next, play.NextTime, play.Fade, play.FadeLength) = (state, time, 0, seconds);
         RaiseEntered(layer, Info(state, time));
@@ -193,29 +275,50 @@ public sealed partial class Animator : Component
     public void CrossFade(string state, float seconds, int layer = 0, float time = 0) => CrossFade(HashOf(state), seconds, layer, time);
 
     static StateInfo Info(AnimationState? state, float time) =>
-        state is null ? default : new StateInfo(state.Hash, state.ShortHash, state.TagHash, time, state.Clip is null ? 1 : state.Clip.Length / MathF.Max(0.01f, MathF.Abs(state.Speed)), state.Loops);
+        state is null
+            ? default
+            : new StateInfo(
+                state.Hash,
+                state.ShortHash,
+                state.TagHash,
+                time,
+                state.Clip is null ? 1 : state.Clip.Length / MathF.Max(0.01f, MathF.Abs(state.Speed)),
+                state.Loops
+            );
 
     public StateInfo Current(int layer = 0) => PlayOf(layer) is { } play ? Info(play.State, play.Time) : default;
+
     public StateInfo Next(int layer = 0) => PlayOf(layer) is { } play ? Info(play.Next, play.NextTime) : default;
+
     public bool Fading(int layer = 0) => PlayOf(layer)?.Next is not null;
 
     public void SetFloat(string parameter, float value) => _parameters[parameter] = value;
+
     public float GetFloat(string parameter) => _parameters.GetValueOrDefault(parameter);
+
     public void SetInt(string parameter, int value) => _parameters[parameter] = value;
+
     public int GetInt(string parameter) => (int)_parameters.GetValueOrDefault(parameter);
+
     public void SetBool(string parameter, bool value) => _parameters[parameter] = value ? 1 : 0;
+
     public bool GetBool(string parameter) => _parameters.GetValueOrDefault(parameter) != 0;
+
     public void SetTrigger(string parameter) => _parameters[parameter] = 1;
 
     /// <summary>State entered or left: layer, state.</summary>
-    public event Action<int, StateInfo>? Entered, Left;
+    public event Action<int, StateInfo>? Entered,
+        Left;
+
     void RaiseEntered(int layer, StateInfo state) => Entered?.Invoke(layer, state);
+
     void RaiseLeft(int layer, StateInfo state) => Left?.Invoke(layer, state);
 
     /// <summary>Lays a short state over whatever plays, by a share at most: a body twitches without leaving what it does.</summary>
     public void Twitch(int hash, float share)
     {
-        if (_set == null || _set!.Find(0, hash) is not { Clip: not null } state) return;
+        if (_set == null || _set!.Find(0, hash) is not { Clip: not null } state)
+            return;
         (_over, _overTime, _overShare) = (state, 0, share);
     }
 
@@ -224,41 +327,63 @@ public sealed partial class Animator : Component
 
     internal static void PoseAll()
     {
-        for (var i = 0; i < All.Count; i++) All[i].PoseNow(Clock.Delta);
+        for (var i = 0; i < All.Count; i++)
+            All[i].PoseNow(Clock.Delta);
     }
 
     /// <summary>Poses now instead of at the frame's animation step.</summary>
     public void PoseNow(float seconds)
     {
-        if (_set == null) return;
-        if (_layers.Length == 0) Rebind();
+        if (_set == null)
+            return;
+        if (_layers.Length == 0)
+            Rebind();
         seconds *= Speed;
         DeltaPosition = Vector3.Zero;
         _behind = _held > 0 ? _behind + MathF.Min(seconds, _held) : MathF.Max(0, _behind - seconds * CatchUp);
         _held -= seconds;
-        for (var layer = 0; layer < _layers.Length; layer++) Advance(layer, _layers[layer], seconds);
-        if (_over is not null) LayOver(seconds);
-        if (Lean != Quaternion.Identity && _layers is [{ State.Clip: { Bones.Length: > 0 } clip }, ..] && BonesOf(clip)[0] is { Destroyed: false } root)
+        for (var layer = 0; layer < _layers.Length; layer++)
+            Advance(layer, _layers[layer], seconds);
+        if (_over is not null)
+            LayOver(seconds);
+        if (
+            Lean != Quaternion.Identity
+            && _layers is [{ State.Clip: { Bones.Length: > 0 } clip }, ..]
+            && BonesOf(clip)[0] is { Destroyed: false } root
+        )
             (root.LocalPosition, root.LocalRotation) = (Vector3.Transform(root.LocalPosition, Lean), Lean * root.LocalRotation);
-        if (AppliesRootMotion && DeltaPosition != Vector3.Zero) Transform.Position += DeltaPosition;
+        if (AppliesRootMotion && DeltaPosition != Vector3.Zero)
+            Transform.Position += DeltaPosition;
         var components = Owner.Parts;
         for (var i = 0; i < components.Count; i++)
-            if (components[i].Running && TypeInfo.Of(components[i]).Moves) Lifecycle.Call(components[i], static c => c.OnMotion(), "OnMotion");
+            if (components[i].Running && TypeInfo.Of(components[i]).Moves)
+                Lifecycle.Call(components[i], static c => c.OnMotion(), "OnMotion");
     }
 
     void LayOver(float seconds)
     {
         var clip = _over!.Clip!;
-        if (_held <= 0) _overTime += seconds / clip.Length;
-        if (_overTime >= 1) { _over = null; return; }
+        if (_held <= 0)
+            _overTime += seconds / clip.Length;
+        if (_overTime >= 1)
+        {
+            _over = null;
+            return;
+        }
         Pose(clip, _over, _overTime + _behind / clip.Length, _overShare * MathF.Min(1, (1 - _overTime) * 2));
     }
 
     void Advance(int layer, LayerPlay play, float seconds)
     {
-        if (play.State is null) return;
-        if (!play.Told) { play.Told = true; RaiseEntered(layer, Info(play.State, play.Time)); }
-        if (play.Next is null) Lead(layer, play);
+        if (play.State is null)
+            return;
+        if (!play.Told)
+        {
+            play.Told = true;
+            RaiseEntered(layer, Info(play.State, play.Time));
+        }
+        if (play.Next is null)
+            Lead(layer, play);
         var motion = Step(play.State, ref play.Time, seconds);
         if (play.Next is { } next)
         {
@@ -272,26 +397,36 @@ public sealed partial class Animator : Component
                 (play.State, play.Time, play.Next) = (next, play.NextTime, null);
                 RaiseLeft(layer, old);
             }
-            else Pose(play.State, play.Time, next, play.NextTime, share * share * (3 - 2 * share));
+            else
+                Pose(play.State, play.Time, next, play.NextTime, share * share * (3 - 2 * share));
         }
-        if (play.Next is null) Pose(play.State, play.Time, null, 0, 0);
-        if (layer == 0 && motion != Vector3.Zero) DeltaPosition = Vector3.TransformNormal(motion, Transform.World);
+        if (play.Next is null)
+            Pose(play.State, play.Time, null, 0, 0);
+        if (layer == 0 && motion != Vector3.Zero)
+            DeltaPosition = Vector3.TransformNormal(motion, Transform.World);
     }
 
     static Vector3 Step(AnimationState state, ref float time, float seconds)
     {
-        if (state.Clip is not { } clip) { time += seconds * state.Speed; return default; }
+        if (state.Clip is not { } clip)
+        {
+            time += seconds * state.Speed;
+            return default;
+        }
         var before = time;
         time += clip.Length <= 0 ? 1 : seconds * state.Speed / clip.Length;
-        if (clip.RootMotion.Length == 0) return default;
-        return state.Loops ? clip.RootAt(time * clip.Length) - clip.RootAt(before * clip.Length)
+        if (clip.RootMotion.Length == 0)
+            return default;
+        return state.Loops
+            ? clip.RootAt(time * clip.Length) - clip.RootAt(before * clip.Length)
             : clip.RootAt(MathF.Min(time, 0.9999f) * clip.Length) - clip.RootAt(MathF.Min(before, 0.9999f) * clip.Length);
     }
 
     void Lead(int layer, LayerPlay play)
     {
         var definition = _set!.Layers[layer];
-        if (Lead(layer, play, definition.FromAny, any: true)) return;
+        if (Lead(layer, play, definition.FromAny, any: true))
+            return;
         Lead(layer, play, play.State!.Transitions, any: false);
     }
 
@@ -299,9 +434,15 @@ public sealed partial class Animator : Component
     {
         foreach (var transition in transitions)
         {
-            if (transition.ExitTime > 0 && play.Time < transition.ExitTime || any && transition.To == play.State!.Name || !Holds(transition)) continue;
+            if (
+                transition.ExitTime > 0 && play.Time < transition.ExitTime
+                || any && transition.To == play.State!.Name
+                || !Holds(transition)
+            )
+                continue;
             foreach (var condition in transition.Conditions)
-                if (_set!.Parameters.GetValueOrDefault(condition.Parameter) == ParameterKind.Trigger) _parameters[condition.Parameter] = 0;
+                if (_set!.Parameters.GetValueOrDefault(condition.Parameter) == ParameterKind.Trigger)
+                    _parameters[condition.Parameter] = 0;
             CrossFade(HashOf(transition.To), transition.Fade, layer);
             return true;
         }
@@ -313,16 +454,31 @@ public sealed partial class Animator : Component
         foreach (var (parameter, mode, value) in transition.Conditions)
         {
             var now = _parameters.GetValueOrDefault(parameter);
-            if (!(mode switch { ConditionMode.If => now != 0, ConditionMode.IfNot => now == 0, ConditionMode.Greater => now > value, ConditionMode.Less => now < value, ConditionMode.Equals => now == value, _ => now != value })) return false;
+            if (
+                !(
+                    mode switch
+                    {
+                        ConditionMode.If => now != 0,
+                        ConditionMode.IfNot => now == 0,
+                        ConditionMode.Greater => now > value,
+                        ConditionMode.Less => now < value,
+                        ConditionMode.Equals => now == value,
+                        _ => now != value,
+                    }
+                )
+            )
+                return false;
         }
         return transition.Conditions.Length > 0 || transition.ExitTime > 0;
     }
 
     Transform?[] BonesOf(AnimationClip clip)
     {
-        if (_bones.TryGetValue(clip, out var bones)) return bones;
+        if (_bones.TryGetValue(clip, out var bones))
+            return bones;
         bones = new Transform?[clip.Bones.Length];
-        for (var i = 0; i < bones.Length; i++) bones[i] = clip.Bones[i].Length == 0 ? Transform : Transform.Find(clip.Bones[i]) ?? Transform.FindDeep(clip.Bones[i]);
+        for (var i = 0; i < bones.Length; i++)
+            bones[i] = clip.Bones[i].Length == 0 ? Transform : Transform.Find(clip.Bones[i]) ?? Transform.FindDeep(clip.Bones[i]);
         return _bones[clip] = bones;
     }
 
@@ -338,11 +494,13 @@ public sealed partial class Animator : Component
     {
         if (state.Clip is not { } clip)
         {
-            if (next?.Clip is { } only) Pose(only, next, nextTime, 1);
+            if (next?.Clip is { } only)
+                Pose(only, next, nextTime, 1);
             return;
         }
         Pose(clip, state, time, 1);
-        if (next?.Clip is { } other) Pose(other, next, nextTime, share);
+        if (next?.Clip is { } other)
+            Pose(other, next, nextTime, share);
     }
 
     /// <summary>Lays a clip over what the bones hold, by a share.</summary>
@@ -352,7 +510,8 @@ public sealed partial class Animator : Component
         var (frame, after, between) = Place(clip, state, time - _behind / MathF.Max(0.01f, clip.Length));
         for (var i = 0; i < bones.Length; i++)
         {
-            if (bones[i] is not { Destroyed: false } bone) continue;
+            if (bones[i] is not { Destroyed: false } bone)
+                continue;
             var (positions, rotations, scales) = (clip.Positions[i], clip.Rotations[i], clip.Scales[i]);
             if (rotations.Length > 0)
             {
@@ -369,16 +528,20 @@ public sealed partial class Animator : Component
                 var scale = scales.Length == 1 ? scales[0] : Vector3.Lerp(scales[frame], scales[after], between);
                 bone.LocalScale = share >= 1 ? scale : Vector3.Lerp(bone.LocalScale, scale, share);
             }
-            if (clip.Alphas.Length > i && clip.Alphas[i] is { Length: > 0 } alphas) PoseWidget(bone, Maths.Lerp(alphas[frame], alphas[after], between));
+            if (clip.Alphas.Length > i && clip.Alphas[i] is { Length: > 0 } alphas)
+                PoseWidget(bone, Maths.Lerp(alphas[frame], alphas[after], between));
         }
     }
 
     static void PoseWidget(Transform item, float alpha)
     {
         item.Owner.SetActive(alpha >= 0);
-        if (alpha < 0) return;
-        if (item.Owner.Get<UI.Panel>() is { } panel) panel.Alpha = alpha;
-        else if (item.Owner.Get<UI.Widget>() is { } widget) widget.Alpha = alpha;
+        if (alpha < 0)
+            return;
+        if (item.Owner.Get<UI.Panel>() is { } panel)
+            panel.Alpha = alpha;
+        else if (item.Owner.Get<UI.Widget>() is { } widget)
+            widget.Alpha = alpha;
     }
 
     static Quaternion Blend(Quaternion a, Quaternion b, float t) => Quaternion.Lerp(a, b, t);
@@ -393,27 +556,35 @@ public sealed class ClipPlayer : Component
     float _time;
 
     public bool Playing => _playing is not null;
+
     public void Add(AnimationClip clip, string name) => _added[name] = clip;
+
     public void Stop() => _playing = null;
 
     public bool Play(string name)
     {
-        if (!_added.TryGetValue(name, out var clip)) clip = Array.Find(Clips, c => c.Name == name);
+        if (!_added.TryGetValue(name, out var clip))
+            clip = Array.Find(Clips, c => c.Name == name);
         (_playing, _time) = (clip, 0);
         return clip is not null;
     }
 
     protected internal override void OnLateUpdate()
     {
-        if (_playing is not { } clip) return;
+        if (_playing is not { } clip)
+            return;
         _time += Clock.Delta;
         var frame = Math.Clamp((int)(_time / MathF.Max(0.01f, clip.Length) * (clip.Frames - 1)), 0, clip.Frames - 1);
         for (var i = 0; i < clip.Bones.Length; i++)
         {
-            if (Transform.FindDeep(clip.Bones[i]) is not { } bone) continue;
-            if (clip.Rotations[i].Length > 0) bone.LocalRotation = clip.Rotations[i][Math.Min(frame, clip.Rotations[i].Length - 1)];
-            if (clip.Positions[i].Length > 0) bone.LocalPosition = clip.Positions[i][Math.Min(frame, clip.Positions[i].Length - 1)];
+            if (Transform.FindDeep(clip.Bones[i]) is not { } bone)
+                continue;
+            if (clip.Rotations[i].Length > 0)
+                bone.LocalRotation = clip.Rotations[i][Math.Min(frame, clip.Rotations[i].Length - 1)];
+            if (clip.Positions[i].Length > 0)
+                bone.LocalPosition = clip.Positions[i][Math.Min(frame, clip.Positions[i].Length - 1)];
         }
-        if (_time >= clip.Length) _playing = null;
+        if (_time >= clip.Length)
+            _playing = null;
     }
 }

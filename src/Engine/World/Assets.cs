@@ -8,11 +8,19 @@ public sealed class Texture(int width, int height, byte[] pixels) : EngineObject
     public int Width { get; } = width;
     public int Height { get; } = height;
     public byte[] Pixels { get; private set; } = pixels;
+
     /// <summary>Nobody but the window needs its pixels, which lets them go once it has a copy.</summary>
     public bool OnlyShown { get; init; }
-    public void LetGo() { if (OnlyShown) Pixels = []; }
+
+    public void LetGo()
+    {
+        if (OnlyShown)
+            Pixels = [];
+    }
+
     /// <summary>Counts up when the pixels were changed.</summary>
     public int Version { get; private set; } = 1;
+
     /// <summary>Parts changed since the window last looked: x, y, width, height.</summary>
     public List<(int X, int Y, int Width, int Height)> Changes { get; } = [];
 
@@ -24,6 +32,7 @@ public sealed class Texture(int width, int height, byte[] pixels) : EngineObject
 
     public bool Smooth { get; set; } = true;
     public bool Repeat { get; set; }
+
     /// <summary>The window's own handle.</summary>
     public object? Native { get; set; }
 }
@@ -42,16 +51,20 @@ public sealed class Mesh : EngineObject
     public Vector3[] Positions = [];
     public Vector3[] Normals = [];
     public Vector2[] TexturePlaces = [];
+
     /// <summary>Rgba bytes; empty for white.</summary>
     public uint[] Colors = [];
     public int[] Triangles = [];
+
     /// <summary>Triangles for who is far away, between the first vertices only; empty if there is only one form.</summary>
     public int[] Coarse = [];
     public int CoarseVertices;
+
     /// <summary>Four bone numbers and weights a vertex; empty for a plain mesh.</summary>
     public byte[] BoneIndices = [];
     public Vector4[] BoneWeights = [];
     public string[] BoneNames = [];
+
     /// <summary>From the mesh's space into each bone's.</summary>
     public Matrix4x4[] BindPoses = [];
     public Bounds Bounds;
@@ -62,9 +75,14 @@ public sealed class Mesh : EngineObject
 
     public void FitBounds()
     {
-        if (Positions.Length == 0) { Bounds = default; return; }
+        if (Positions.Length == 0)
+        {
+            Bounds = default;
+            return;
+        }
         var (min, max) = (Positions[0], Positions[0]);
-        foreach (var point in Positions) (min, max) = (Vector3.Min(min, point), Vector3.Max(max, point));
+        foreach (var point in Positions)
+            (min, max) = (Vector3.Min(min, point), Vector3.Max(max, point));
         Bounds = Bounds.FromMinMax(min, max);
     }
 }
@@ -74,29 +92,49 @@ public sealed class Material : EngineObject
 {
     public string Shader = "Standard";
     public Texture? MainTexture;
+
     /// <summary>Which part of the texture is laid over the mesh.</summary>
-    public Vector2 TextureScale = Vector2.One, TextureOffset;
+    public Vector2 TextureScale = Vector2.One,
+        TextureOffset;
     public Color Color = Color.White;
     public readonly Dictionary<string, float> Floats = [];
     public readonly Dictionary<string, Vector4> Vectors = [];
     public readonly Dictionary<string, Texture?> Textures = [];
     public readonly HashSet<string> Keywords = [];
+
     /// <summary>-1 for the shader's own.</summary>
     public int DrawOrder = -1;
 
     public float GetFloat(string name) => Floats.GetValueOrDefault(name);
+
     public void SetFloat(string name, float value) => Floats[name] = value;
+
     public Color GetColor(string name) => Vectors.TryGetValue(name, out var v) ? new Color(v.X, v.Y, v.Z, v.W) : Color.White;
+
     public void SetColor(string name, Color c) => Vectors[name] = new Vector4(c.R, c.G, c.B, c.A);
+
     public void SetVector(string name, Vector4 v) => Vectors[name] = v;
+
     public bool Has(string name) => Floats.ContainsKey(name) || Vectors.ContainsKey(name) || Textures.ContainsKey(name);
 
     public Material Copy()
     {
-        var copy = new Material { Name = Name, Shader = Shader, MainTexture = MainTexture, TextureScale = TextureScale, TextureOffset = TextureOffset, Color = Color, DrawOrder = DrawOrder };
-        foreach (var (key, value) in Floats) copy.Floats[key] = value;
-        foreach (var (key, value) in Vectors) copy.Vectors[key] = value;
-        foreach (var (key, value) in Textures) copy.Textures[key] = value;
+        var copy = new Material
+        {
+            Name = Name,
+            Shader = Shader,
+            MainTexture = MainTexture,
+            TextureScale = TextureScale,
+            TextureOffset = TextureOffset,
+            Color = Color,
+            DrawOrder = DrawOrder,
+        };
+        foreach (var (key, value) in Floats)
+            copy.Floats[key] = value;
+        foreach (var (key, value) in Vectors)
+            copy.Vectors[key] = value;
+        foreach (var (key, value) in Textures)
+            copy.Textures[key] = value;
         copy.Keywords.UnionWith(Keywords);
         return copy;
     }

@@ -18,8 +18,11 @@ public sealed class AudioSource : Component
         set
         {
             _volume = Maths.Clamp01(value);
-            if (_voice is not null) _voice.Volume = _volume;
-            foreach (var shot in _shots) if (shot.Voice is not null) shot.Voice.Volume = _volume * shot.Volume;
+            if (_voice is not null)
+                _voice.Volume = _volume;
+            foreach (var shot in _shots)
+                if (shot.Voice is not null)
+                    shot.Voice.Volume = _volume * shot.Volume;
         }
     }
 
@@ -28,8 +31,11 @@ public sealed class AudioSource : Component
     {
         get
         {
-            if (_until > Clock.Real) return true;
-            foreach (var shot in _shots) if (shot.Until > Clock.Real) return true;
+            if (_until > Clock.Real)
+                return true;
+            foreach (var shot in _shots)
+                if (shot.Until > Clock.Real)
+                    return true;
             return false;
         }
     }
@@ -37,7 +43,8 @@ public sealed class AudioSource : Component
     public void Play()
     {
         _voice?.Stop();
-        if (Clip == null) return;
+        if (Clip == null)
+            return;
         _voice = Runtime.Platform.Play(Clip!, _volume, Loop, 0);
         _until = Loop ? double.PositiveInfinity : Clock.Real + Clip!.Length;
     }
@@ -45,13 +52,15 @@ public sealed class AudioSource : Component
     public void PlayOnce(AudioClip clip, float volume = 1, float side = 0)
     {
         _shots.RemoveAll(static shot => shot.Until <= Clock.Real);
-        if (clip != null) _shots.Add((Runtime.Platform.Play(clip!, _volume * volume, false, side), Clock.Real + clip!.Length, volume));
+        if (clip != null)
+            _shots.Add((Runtime.Platform.Play(clip!, _volume * volume, false, side), Clock.Real + clip!.Length, volume));
     }
 
     public void Stop()
     {
         _voice?.Stop();
-        foreach (var shot in _shots) shot.Voice?.Stop();
+        foreach (var shot in _shots)
+            shot.Voice?.Stop();
         _shots.Clear();
         (_voice, _until) = (null, 0);
     }
@@ -71,14 +80,25 @@ public sealed class VideoPlayer : Component
     public bool Playing { get; private set; }
     public event Action? Ended;
 
-    public int PositionMs { get => Playing ? (int)((Clock.Real - _started) * 1000) : 0; set => _started = Clock.Real - value / 1000.0; }
+    public int PositionMs
+    {
+        get => Playing ? (int)((Clock.Real - _started) * 1000) : 0;
+        set => _started = Clock.Real - value / 1000.0;
+    }
+
     public void Play() => (Playing, _started) = (true, Clock.Real);
+
     public void Stop() => Playing = false;
 
     protected internal override void OnUpdate()
     {
-        if (!Playing || Clock.Real - _started < Length) return;
-        if (Loop) { _started = Clock.Real; return; }
+        if (!Playing || Clock.Real - _started < Length)
+            return;
+        if (Loop)
+        {
+            _started = Clock.Real;
+            return;
+        }
         Playing = false;
         Ended?.Invoke();
     }

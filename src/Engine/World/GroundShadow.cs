@@ -9,9 +9,11 @@ public sealed class GroundShadow : Component
 
     static GroundShadow() => Runtime.OnStart(All.Clear);
 
-    public float Radius = 0.6f, Strength = 0.55f;
+    public float Radius = 0.6f,
+        Strength = 0.55f;
 
     protected internal override void OnEnabled() => All.Add(this);
+
     protected internal override void OnDisabled() => All.Remove(this);
 
     /// <summary>Four corners at the height of the ground, flat where nothing is known of it.</summary>

@@ -6,5 +6,10 @@ public sealed class LevelGround : Component
     public NavMesh? Mesh;
 
     protected internal override void OnEnabled() => Navigation.Mesh = Mesh;
-    protected internal override void OnDisabled() { if (ReferenceEquals(Navigation.Mesh, Mesh)) Navigation.Mesh = null; }
+
+    protected internal override void OnDisabled()
+    {
+        if (ReferenceEquals(Navigation.Mesh, Mesh))
+            Navigation.Mesh = null;
+    }
 }

@@ -7,5 +7,10 @@ public sealed class LevelSky : Component
     Material? _mine;
 
     protected internal override void OnEnabled() => Environment3D.Sky = _mine = Sky?.Copy();
-    protected internal override void OnDisabled() { if (ReferenceEquals(Environment3D.Sky, _mine)) Environment3D.Sky = null; }
+
+    protected internal override void OnDisabled()
+    {
+        if (ReferenceEquals(Environment3D.Sky, _mine))
+            Environment3D.Sky = null;
+    }
 }

@@ -5,7 +5,8 @@ namespace Vandor.Engine;
 /// <summary>A navigation mesh made ready for questions: a grid over its triangles, and which of them touch along which stretch.</summary>
 sealed class NavGraph
 {
-    const float CellSize = 4, Near = 0.02f;
+    const float CellSize = 4,
+        Near = 0.02f;
 
     readonly record struct Link(int Other, Vector2 A, Vector2 B);
 
@@ -13,13 +14,16 @@ sealed class NavGraph
     readonly byte[] _areas;
     readonly int[] _firstLink;
     readonly Link[] _links;
-    readonly int[] _firstInCell, _inCells;
+    readonly int[] _firstInCell,
+        _inCells;
     readonly Vector2 _origin;
-    readonly int _columns, _rows;
+    readonly int _columns,
+        _rows;
 
     // Kept for path searches; a stamp tells which entries belong to the current one.
     readonly float[] _cost;
-    readonly int[] _cameFrom, _stamp;
+    readonly int[] _cameFrom,
+        _stamp;
     readonly Vector2[] _entry;
     readonly Link[] _through;
     readonly PriorityQueue<int, float> _open = new();
@@ -36,17 +40,30 @@ sealed class NavGraph
         var (low, high) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
         for (var t = 0; t < count; t++)
         {
-            var (a, b, c) = (mesh.Vertices[mesh.Triangles[t * 3]], mesh.Vertices[mesh.Triangles[t * 3 + 1]], mesh.Vertices[mesh.Triangles[t * 3 + 2]]);
-            if (Cross(Flat(b) - Flat(a), Flat(c) - Flat(a)) < 0) (b, c) = (c, b);
+            var (a, b, c) = (
+                mesh.Vertices[mesh.Triangles[t * 3]],
+                mesh.Vertices[mesh.Triangles[t * 3 + 1]],
+                mesh.Vertices[mesh.Triangles[t * 3 + 2]]
+            );
+            if (Cross(Flat(b) - Flat(a), Flat(c) - Flat(a)) < 0)
+                (b, c) = (c, b);
             (_corners[t * 3], _corners[t * 3 + 1], _corners[t * 3 + 2]) = (a, b, c);
-            foreach (var p in (ReadOnlySpan<Vector3>)[a, b, c]) (low, high) = (Vector2.Min(low, Flat(p)), Vector2.Max(high, Flat(p)));
+            foreach (var p in (ReadOnlySpan<Vector3>)[a, b, c])
+                (low, high) = (Vector2.Min(low, Flat(p)), Vector2.Max(high, Flat(p)));
         }
-        if (count == 0) (low, high) = (Vector2.Zero, Vector2.Zero);
+        if (count == 0)
+            (low, high) = (Vector2.Zero, Vector2.Zero);
         _origin = low - new Vector2(0.1f);
         (_columns, _rows) = ((int)((high.X - _origin.X) / CellSize) + 1, (int)((high.Y - _origin.Y) / CellSize) + 1);
         (_firstInCell, _inCells) = FillCells(count);
         (_firstLink, _links) = FindLinks(count);
-        (_cost, _cameFrom, _stamp, _entry, _through) = (new float[count], new int[count], new int[count], new Vector2[count], new Link[count]);
+        (_cost, _cameFrom, _stamp, _entry, _through) = (
+            new float[count],
+            new int[count],
+            new int[count],
+            new Vector2[count],
+            new Link[count]
+        );
     }
 
     /// <summary>For each triangle, whether one can walk there from this one.</summary>
@@ -56,16 +73,25 @@ sealed class NavGraph
         reached[start] = true;
         while (open.TryPop(out var at))
             for (var i = _firstLink[at]; i < _firstLink[at + 1]; i++)
-                if (!reached[_links[i].Other]) { reached[_links[i].Other] = true; open.Push(_links[i].Other); }
+                if (!reached[_links[i].Other])
+                {
+                    reached[_links[i].Other] = true;
+                    open.Push(_links[i].Other);
+                }
         return reached;
     }
 
     static Vector2 Flat(Vector3 p) => new(p.X, p.Z);
+
     static float Cross(Vector2 a, Vector2 b) => a.X * b.Y - a.Y * b.X;
 
     (int, int, int, int) CellsOf(Vector2 low, Vector2 high) =>
-        (Math.Clamp((int)((low.X - _origin.X) / CellSize), 0, _columns - 1), Math.Clamp((int)((low.Y - _origin.Y) / CellSize), 0, _rows - 1),
-         Math.Clamp((int)((high.X - _origin.X) / CellSize), 0, _columns - 1), Math.Clamp((int)((high.Y - _origin.Y) / CellSize), 0, _rows - 1));
+        (
+            Math.Clamp((int)((low.X - _origin.X) / CellSize), 0, _columns - 1),
+            Math.Clamp((int)((low.Y - _origin.Y) / CellSize), 0, _rows - 1),
+            Math.Clamp((int)((high.X - _origin.X) / CellSize), 0, _columns - 1),
+            Math.Clamp((int)((high.Y - _origin.Y) / CellSize), 0, _rows - 1)
+        );
 
     (int[], int[]) FillCells(int count)
     {
@@ -75,13 +101,18 @@ sealed class NavGraph
         {
             var (a, b, c) = (Flat(_corners[t * 3]), Flat(_corners[t * 3 + 1]), Flat(_corners[t * 3 + 2]));
             var (x0, y0, x1, y1) = CellsOf(Vector2.Min(a, Vector2.Min(b, c)), Vector2.Max(a, Vector2.Max(b, c)));
-            for (var y = y0; y <= y1; y++) for (var x = x0; x <= x1; x++) places.Add((y * _columns + x, t));
+            for (var y = y0; y <= y1; y++)
+            for (var x = x0; x <= x1; x++)
+                places.Add((y * _columns + x, t));
         }
-        foreach (var (cell, _) in places) first[cell + 1]++;
-        for (var i = 1; i < first.Length; i++) first[i] += first[i - 1];
+        foreach (var (cell, _) in places)
+            first[cell + 1]++;
+        for (var i = 1; i < first.Length; i++)
+            first[i] += first[i - 1];
         var next = (int[])first.Clone();
         var all = new int[places.Count];
-        foreach (var (cell, triangle) in places) all[next[cell]++] = triangle;
+        foreach (var (cell, triangle) in places)
+            all[next[cell]++] = triangle;
         return (first, all);
     }
 
@@ -90,37 +121,51 @@ sealed class NavGraph
     {
         var found = new List<(int From, Link Link)>(count * 3);
         var byEdge = new Dictionary<(int, int, int, int), int>(count * 3);
-        static (int, int, int, int) KeyOf(Vector3 a, Vector3 b) => ((int)MathF.Round(a.X * 100), (int)MathF.Round(a.Z * 100) + (int)MathF.Round(a.Y * 10) * 100_000, (int)MathF.Round(b.X * 100), (int)MathF.Round(b.Z * 100) + (int)MathF.Round(b.Y * 10) * 100_000);
-        for (var e = 0; e < count * 3; e++) byEdge[KeyOf(_corners[e], _corners[e % 3 == 2 ? e - 2 : e + 1])] = e;
+        static (int, int, int, int) KeyOf(Vector3 a, Vector3 b) =>
+            (
+                (int)MathF.Round(a.X * 100),
+                (int)MathF.Round(a.Z * 100) + (int)MathF.Round(a.Y * 10) * 100_000,
+                (int)MathF.Round(b.X * 100),
+                (int)MathF.Round(b.Z * 100) + (int)MathF.Round(b.Y * 10) * 100_000
+            );
+        for (var e = 0; e < count * 3; e++)
+            byEdge[KeyOf(_corners[e], _corners[e % 3 == 2 ? e - 2 : e + 1])] = e;
         var single = new List<int>();
         for (var e = 0; e < count * 3; e++)
         {
             var (a, b) = (_corners[e], _corners[e % 3 == 2 ? e - 2 : e + 1]);
-            if (byEdge.TryGetValue(KeyOf(b, a), out var other)) found.Add((e / 3, new Link(other / 3, Flat(a), Flat(b))));
-            else single.Add(e);
+            if (byEdge.TryGetValue(KeyOf(b, a), out var other))
+                found.Add((e / 3, new Link(other / 3, Flat(a), Flat(b))));
+            else
+                single.Add(e);
         }
         var cells = new Dictionary<int, List<int>>();
         foreach (var e in single)
         {
             var (x0, y0, x1, y1) = CellsOf(Vector2.Min(Flat(_corners[e]), Flat(End(e))), Vector2.Max(Flat(_corners[e]), Flat(End(e))));
             for (var y = y0; y <= y1; y++)
-                for (var x = x0; x <= x1; x++)
-                {
-                    if (!cells.TryGetValue(y * _columns + x, out var list)) cells[y * _columns + x] = list = [];
-                    list.Add(e);
-                }
+            for (var x = x0; x <= x1; x++)
+            {
+                if (!cells.TryGetValue(y * _columns + x, out var list))
+                    cells[y * _columns + x] = list = [];
+                list.Add(e);
+            }
         }
         var met = new HashSet<(int, int)>();
         foreach (var list in cells.Values)
-            foreach (var e in list)
-                foreach (var o in list)
-                    if (e / 3 != o / 3 && Overlap(e, o) is { } stretch && met.Add((e, o))) found.Add((e / 3, new Link(o / 3, stretch.A, stretch.B)));
+        foreach (var e in list)
+        foreach (var o in list)
+            if (e / 3 != o / 3 && Overlap(e, o) is { } stretch && met.Add((e, o)))
+                found.Add((e / 3, new Link(o / 3, stretch.A, stretch.B)));
         var first = new int[count + 1];
-        foreach (var (from, _) in found) first[from + 1]++;
-        for (var i = 1; i < first.Length; i++) first[i] += first[i - 1];
+        foreach (var (from, _) in found)
+            first[from + 1]++;
+        for (var i = 1; i < first.Length; i++)
+            first[i] += first[i - 1];
         var next = (int[])first.Clone();
         var links = new Link[found.Count];
-        foreach (var (from, link) in found) links[next[from]++] = link;
+        foreach (var (from, link) in found)
+            links[next[from]++] = link;
         return (first, links);
 
         Vector3 End(int e) => _corners[e % 3 == 2 ? e - 2 : e + 1];
@@ -130,11 +175,14 @@ sealed class NavGraph
             var (a, b, c, d) = (Flat(_corners[e]), Flat(End(e)), Flat(_corners[o]), Flat(End(o)));
             var way = b - a;
             var length = way.Length();
-            if (length < 0.01f) return null;
+            if (length < 0.01f)
+                return null;
             way /= length;
-            if (MathF.Abs(Cross(way, c - a)) > Near || MathF.Abs(Cross(way, d - a)) > Near || Vector2.Dot(way, d - c) > 0) return null;
+            if (MathF.Abs(Cross(way, c - a)) > Near || MathF.Abs(Cross(way, d - a)) > Near || Vector2.Dot(way, d - c) > 0)
+                return null;
             var (from, to) = (MathF.Max(0, Vector2.Dot(way, d - a)), MathF.Min(length, Vector2.Dot(way, c - a)));
-            if (to - from < 0.05f || MathF.Abs(Height(e / 3, a + way * (from + to) / 2) - Height(o / 3, a + way * (from + to) / 2)) > 0.6f) return null;
+            if (to - from < 0.05f || MathF.Abs(Height(e / 3, a + way * (from + to) / 2) - Height(o / 3, a + way * (from + to) / 2)) > 0.6f)
+                return null;
             return (a + way * from, a + way * to);
         }
     }
@@ -143,7 +191,8 @@ sealed class NavGraph
     {
         var (a, b, c) = (_corners[triangle * 3], _corners[triangle * 3 + 1], _corners[triangle * 3 + 2]);
         double area = ((double)b.X - a.X) * ((double)c.Z - a.Z) - ((double)b.Z - a.Z) * ((double)c.X - a.X);
-        if (Math.Abs(area) < 1e-9) return a.Y;
+        if (Math.Abs(area) < 1e-9)
+            return a.Y;
         var u = (((double)point.X - a.X) * ((double)c.Z - a.Z) - ((double)point.Y - a.Z) * ((double)c.X - a.X)) / area;
         var v = (((double)b.X - a.X) * ((double)point.Y - a.Z) - ((double)b.Z - a.Z) * ((double)point.X - a.X)) / area;
         return (float)(a.Y + u * ((double)b.Y - a.Y) + v * ((double)c.Y - a.Y));
@@ -159,17 +208,21 @@ sealed class NavGraph
     public int Under(Vector3 point, float reach, int areas)
     {
         var flat = Flat(point);
-        if (Count == 0 || flat.X < _origin.X || flat.Y < _origin.Y) return -1;
+        if (Count == 0 || flat.X < _origin.X || flat.Y < _origin.Y)
+            return -1;
         var (column, row) = ((int)((flat.X - _origin.X) / CellSize), (int)((flat.Y - _origin.Y) / CellSize));
-        if (column >= _columns || row >= _rows) return -1;
+        if (column >= _columns || row >= _rows)
+            return -1;
         var (best, distance) = (-1, reach);
         var cell = row * _columns + column;
         for (var i = _firstInCell[cell]; i < _firstInCell[cell + 1]; i++)
         {
             var triangle = _inCells[i];
-            if ((areas & 1 << _areas[triangle]) == 0 || !Contains(triangle, flat)) continue;
+            if ((areas & 1 << _areas[triangle]) == 0 || !Contains(triangle, flat))
+                continue;
             var away = MathF.Abs(Height(triangle, flat) - point.Y);
-            if (away <= distance) (best, distance) = (triangle, away);
+            if (away <= distance)
+                (best, distance) = (triangle, away);
         }
         return best;
     }
@@ -180,11 +233,15 @@ sealed class NavGraph
         if (triangle >= 0)
         {
             // Over the mesh only the height is new.
-            found = point with { Y = Height(triangle, Flat(point)) };
+            found = point with
+            {
+                Y = Height(triangle, Flat(point)),
+            };
             return triangle;
         }
         found = new Vector3(float.PositiveInfinity);
-        if (Count == 0) return -1;
+        if (Count == 0)
+            return -1;
         var (best, distance) = (-1, reach * reach);
         var center = ((int)MathF.Floor((point.X - _origin.X) / CellSize), (int)MathF.Floor((point.Z - _origin.Y) / CellSize));
         var (cx, cy) = center;
@@ -192,20 +249,24 @@ sealed class NavGraph
         for (var ring = 0; ring <= outermost; ring++)
         {
             var ringDistance = MathF.Max(0, (ring - 1) * CellSize);
-            if (ringDistance * ringDistance > distance) break;
+            if (ringDistance * ringDistance > distance)
+                break;
             for (var y = Math.Max(0, cy - ring); y <= Math.Min(_rows - 1, cy + ring); y++)
             {
                 var whole = Math.Abs(y - cy) == ring;
                 for (var x = cx - ring; x <= cx + ring; x += whole || ring == 0 ? 1 : ring * 2)
                 {
-                    if ((uint)x >= (uint)_columns) continue;
+                    if ((uint)x >= (uint)_columns)
+                        continue;
                     var cell = y * _columns + x;
                     for (var i = _firstInCell[cell]; i < _firstInCell[cell + 1]; i++)
                     {
-                        if ((areas & 1 << _areas[_inCells[i]]) == 0) continue;
+                        if ((areas & 1 << _areas[_inCells[i]]) == 0)
+                            continue;
                         var near = Closest(_inCells[i], point);
                         var away = Vector3.DistanceSquared(near, point);
-                        if (away < distance) (best, distance, found) = (_inCells[i], away, near);
+                        if (away < distance)
+                            (best, distance, found) = (_inCells[i], away, near);
                     }
                 }
             }
@@ -218,10 +279,17 @@ sealed class NavGraph
         var (a, b, c) = (_corners[triangle * 3], _corners[triangle * 3 + 1], _corners[triangle * 3 + 2]);
         var normal = Vector3.Cross(b - a, c - a);
         var over = p - normal * (Vector3.Dot(p - a, normal) / MathF.Max(1e-12f, normal.LengthSquared()));
-        if (Vector3.Dot(Vector3.Cross(b - a, over - a), normal) >= 0 && Vector3.Dot(Vector3.Cross(c - b, over - b), normal) >= 0 && Vector3.Dot(Vector3.Cross(a - c, over - c), normal) >= 0) return over;
+        if (
+            Vector3.Dot(Vector3.Cross(b - a, over - a), normal) >= 0
+            && Vector3.Dot(Vector3.Cross(c - b, over - b), normal) >= 0
+            && Vector3.Dot(Vector3.Cross(a - c, over - c), normal) >= 0
+        )
+            return over;
         var (ab, bc, ca) = (OnEdge(a, b), OnEdge(b, c), OnEdge(c, a));
         var (dab, dbc, dca) = (Vector3.DistanceSquared(ab, p), Vector3.DistanceSquared(bc, p), Vector3.DistanceSquared(ca, p));
-        return dab <= dbc && dab <= dca ? ab : dbc <= dca ? bc : ca;
+        return dab <= dbc && dab <= dca ? ab
+            : dbc <= dca ? bc
+            : ca;
 
         Vector3 OnEdge(Vector3 from, Vector3 to)
         {
@@ -239,19 +307,24 @@ sealed class NavGraph
         var reached = -1e-4f;
         for (var steps = 0; steps < 10_000; steps++)
         {
-            if (Contains(triangle, to)) return false;
+            if (Contains(triangle, to))
+                return false;
             var (exit, side) = (float.MaxValue, -1);
             for (var i = 0; i < 3; i++)
             {
                 var (a, b) = (Flat(_corners[triangle * 3 + i]), Flat(_corners[triangle * 3 + (i + 1) % 3]));
                 var along = b - a;
-                if (Cross(along, to - a) >= -1e-6f) continue;
+                if (Cross(along, to - a) >= -1e-6f)
+                    continue;
                 var across = Cross(way, along);
-                if (MathF.Abs(across) < 1e-12f) continue;
+                if (MathF.Abs(across) < 1e-12f)
+                    continue;
                 var t = Cross(a - from, along) / across;
-                if (t < exit && t >= reached - 1e-3f) (exit, side) = (t, i);
+                if (t < exit && t >= reached - 1e-3f)
+                    (exit, side) = (t, i);
             }
-            if (side < 0) return false;
+            if (side < 0)
+                return false;
             // Along an edge the two lines may meet anywhere.
             exit = Maths.Clamp01(exit);
             reached = MathF.Max(reached, exit);
@@ -274,9 +347,15 @@ sealed class NavGraph
         for (var i = _firstLink[triangle]; i < _firstLink[triangle + 1]; i++)
         {
             var link = _links[i];
-            if ((areas & 1 << _areas[link.Other]) == 0 || MathF.Abs(Cross(along, link.A - start)) > Near || MathF.Abs(Cross(along, link.B - start)) > Near) continue;
+            if (
+                (areas & 1 << _areas[link.Other]) == 0
+                || MathF.Abs(Cross(along, link.A - start)) > Near
+                || MathF.Abs(Cross(along, link.B - start)) > Near
+            )
+                continue;
             var at = Vector2.Dot(along, point - link.A);
-            if (at >= -Near && at <= Vector2.Distance(link.A, link.B) + Near) return link.Other;
+            if (at >= -Near && at <= Vector2.Distance(link.A, link.B) + Near)
+                return link.Other;
         }
         return -1;
     }
@@ -293,31 +372,56 @@ sealed class NavGraph
         var (nearest, nearestAway) = (start, Vector2.Distance(Flat(from), target));
         while (_open.TryDequeue(out var triangle, out var estimate))
         {
-            if (triangle == goal) { nearest = goal; break; }
+            if (triangle == goal)
+            {
+                nearest = goal;
+                break;
+            }
             var away = Vector2.Distance(_entry[triangle], target);
-            if (estimate > _cost[triangle] + away + 0.01f) continue;
-            if (away < nearestAway) (nearest, nearestAway) = (triangle, away);
+            if (estimate > _cost[triangle] + away + 0.01f)
+                continue;
+            if (away < nearestAway)
+                (nearest, nearestAway) = (triangle, away);
             for (var i = _firstLink[triangle]; i < _firstLink[triangle + 1]; i++)
             {
                 var link = _links[i];
-                if ((areas & 1 << _areas[link.Other]) == 0) continue;
+                if ((areas & 1 << _areas[link.Other]) == 0)
+                    continue;
                 // Enters where the straight way to the goal would cross, as far as the stretch allows.
                 var along = link.B - link.A;
-                var entry = link.A + along * Math.Clamp(Vector2.Dot(_entry[triangle] + (target - _entry[triangle]) * 0.1f - link.A, along) / MathF.Max(1e-6f, along.LengthSquared()), 0.1f, 0.9f);
+                var entry =
+                    link.A
+                    + along
+                        * Math.Clamp(
+                            Vector2.Dot(_entry[triangle] + (target - _entry[triangle]) * 0.1f - link.A, along)
+                                / MathF.Max(1e-6f, along.LengthSquared()),
+                            0.1f,
+                            0.9f
+                        );
                 var cost = _cost[triangle] + Vector2.Distance(_entry[triangle], entry);
-                if (_stamp[link.Other] == _search && _cost[link.Other] <= cost) continue;
-                (_cost[link.Other], _stamp[link.Other], _cameFrom[link.Other], _entry[link.Other], _through[link.Other]) = (cost, _search, triangle, entry, link);
+                if (_stamp[link.Other] == _search && _cost[link.Other] <= cost)
+                    continue;
+                (_cost[link.Other], _stamp[link.Other], _cameFrom[link.Other], _entry[link.Other], _through[link.Other]) = (
+                    cost,
+                    _search,
+                    triangle,
+                    entry,
+                    link
+                );
                 _open.Enqueue(link.Other, cost + Vector2.Distance(entry, target));
             }
         }
         var complete = nearest == goal;
-        if (!complete) target = Flat(Closest(nearest, to));
+        if (!complete)
+            target = Flat(Closest(nearest, to));
         _portals.Clear();
-        for (var t = nearest; _cameFrom[t] >= 0; t = _cameFrom[t]) _portals.Add(_through[t]);
+        for (var t = nearest; _cameFrom[t] >= 0; t = _cameFrom[t])
+            _portals.Add(_through[t]);
         _portals.Reverse();
         Pull(Flat(from), target, corners, start, nearest);
         corners[0] = from;
-        if (complete) corners[^1] = to;
+        if (complete)
+            corners[^1] = to;
         Shorten(start, areas, corners);
         return complete ? PathStatus.Complete : PathStatus.Partial;
     }
@@ -331,14 +435,18 @@ sealed class NavGraph
             for (var far = corners.Count - 1; far > i; far--)
             {
                 var there = triangle;
-                if (far > i + 1 && Walk(ref there, Flat(corners[i]), Flat(corners[far]), areas, out _, out _)) continue;
+                if (far > i + 1 && Walk(ref there, Flat(corners[i]), Flat(corners[far]), areas, out _, out _))
+                    continue;
                 corners.RemoveRange(i + 1, far - i - 1);
-                if (far == i + 1) Walk(ref there, Flat(corners[i]), Flat(corners[i + 1]), areas, out _, out _);
+                if (far == i + 1)
+                    Walk(ref there, Flat(corners[i]), Flat(corners[i + 1]), areas, out _, out _);
                 triangle = there;
                 break;
             }
         }
-        for (var i = corners.Count - 1; i > 1; i--) if (Vector3.DistanceSquared(corners[i], corners[i - 1]) < 1e-6f) corners.RemoveAt(i - 1);
+        for (var i = corners.Count - 1; i > 1; i--)
+            if (Vector3.DistanceSquared(corners[i], corners[i - 1]) < 1e-6f)
+                corners.RemoveAt(i - 1);
     }
 
     /// <summary>Pulls the way tight through its portals, so that it bends only at corners.</summary>
@@ -354,7 +462,8 @@ sealed class NavGraph
             var (newLeft, newRight) = i < _portals.Count ? (_portals[i].B, _portals[i].A) : (to, to);
             if (Cross(right - apex, newRight - apex) >= 0)
             {
-                if (apex == right || Cross(left - apex, newRight - apex) < 0) (right, rightAt) = (newRight, i);
+                if (apex == right || Cross(left - apex, newRight - apex) < 0)
+                    (right, rightAt) = (newRight, i);
                 else
                 {
                     Add(left, leftAt < _portals.Count ? _portals[leftAt].Other : goal);
@@ -365,7 +474,8 @@ sealed class NavGraph
             }
             if (Cross(left - apex, newLeft - apex) <= 0)
             {
-                if (apex == left || Cross(right - apex, newLeft - apex) > 0) (left, leftAt) = (newLeft, i);
+                if (apex == left || Cross(right - apex, newLeft - apex) > 0)
+                    (left, leftAt) = (newLeft, i);
                 else
                 {
                     Add(right, rightAt < _portals.Count ? _portals[rightAt].Other : goal);

@@ -29,14 +29,17 @@ public sealed class NavMesh : EngineObject
         mesh.Triangles = new int[Count(reader, 4)];
         reader.BaseStream.ReadExactly(MemoryMarshal.AsBytes(mesh.Triangles.AsSpan()));
         mesh.Areas = reader.ReadBytes(mesh.Triangles.Length / 3);
-        foreach (var index in mesh.Triangles) if ((uint)index >= (uint)mesh.Vertices.Length) throw new InvalidDataException("a triangle names a corner that is not there");
+        foreach (var index in mesh.Triangles)
+            if ((uint)index >= (uint)mesh.Vertices.Length)
+                throw new InvalidDataException("a triangle names a corner that is not there");
         return mesh;
     }
 
     static int Count(BinaryReader reader, int size)
     {
         var count = reader.ReadInt32();
-        if (count is < 0 or > MostTriangles * 3 || (long)count * size > reader.BaseStream.Length - reader.BaseStream.Position) throw new InvalidDataException("the mesh is cut");
+        if (count is < 0 or > MostTriangles * 3 || (long)count * size > reader.BaseStream.Length - reader.BaseStream.Position)
+            throw new InvalidDataException("the mesh is cut");
         return count;
     }
 }
@@ -48,7 +51,13 @@ public readonly record struct NavBlocker(Vector3 Center, Vector3 Size, float Yaw
 /// <summary>Makes walkable ground: triangles that are not too steep, less the floor of what stands on them.</summary>
 public static class NavMeshBuilder
 {
-    public static NavMesh Build(IReadOnlyList<Vector3> vertices, IReadOnlyList<int> triangles, IReadOnlyList<NavBlocker> blockers, float steepest = 50, float agentRadius = 0.35f)
+    public static NavMesh Build(
+        IReadOnlyList<Vector3> vertices,
+        IReadOnlyList<int> triangles,
+        IReadOnlyList<NavBlocker> blockers,
+        float steepest = 50,
+        float agentRadius = 0.35f
+    )
     {
         var flat = MathF.Cos(steepest * Maths.DegToRad);
         var polygons = new List<Vector3[]>();
@@ -56,7 +65,8 @@ public static class NavMeshBuilder
         {
             var (a, b, c) = (vertices[triangles[i]], vertices[triangles[i + 1]], vertices[triangles[i + 2]]);
             var normal = Maths.Unit(Vector3.Cross(b - a, c - a));
-            if (MathF.Abs(normal.Y) >= flat) polygons.Add(normal.Y > 0 ? [a, b, c] : [a, c, b]);
+            if (MathF.Abs(normal.Y) >= flat)
+                polygons.Add(normal.Y > 0 ? [a, b, c] : [a, c, b]);
         }
         return Make(Carve(polygons, blockers, agentRadius));
     }
@@ -66,17 +76,24 @@ public static class NavMeshBuilder
     {
         var graph = new NavGraph(mesh);
         var start = graph.Nearest(from, 50, Navigation.AllAreas, out _);
-        if (start < 0) return mesh;
+        if (start < 0)
+            return mesh;
         var reached = graph.Reached(start);
         var kept = Enumerable.Range(0, reached.Length).Where(triangle => reached[triangle]).ToArray();
-        return new NavMesh { Vertices = mesh.Vertices, Triangles = [.. kept.SelectMany(triangle => mesh.Triangles[(triangle * 3)..(triangle * 3 + 3)])], Areas = [.. kept.Select(triangle => mesh.Areas[triangle])] };
+        return new NavMesh
+        {
+            Vertices = mesh.Vertices,
+            Triangles = [.. kept.SelectMany(triangle => mesh.Triangles[(triangle * 3)..(triangle * 3 + 3)])],
+            Areas = [.. kept.Select(triangle => mesh.Areas[triangle])],
+        };
     }
 
     /// <summary>The same mesh without the floor of more blockers.</summary>
     public static NavMesh Carve(NavMesh mesh, IReadOnlyList<NavBlocker> blockers, float agentRadius)
     {
         var polygons = new List<Vector3[]>();
-        for (var i = 0; i < mesh.Triangles.Length; i += 3) polygons.Add([mesh.Vertices[mesh.Triangles[i]], mesh.Vertices[mesh.Triangles[i + 1]], mesh.Vertices[mesh.Triangles[i + 2]]]);
+        for (var i = 0; i < mesh.Triangles.Length; i += 3)
+            polygons.Add([mesh.Vertices[mesh.Triangles[i]], mesh.Vertices[mesh.Triangles[i + 1]], mesh.Vertices[mesh.Triangles[i + 2]]]);
         return Make(Carve(polygons, blockers, agentRadius));
     }
 
@@ -91,16 +108,25 @@ public static class NavMeshBuilder
             var reach = MathF.Sqrt(halfX * halfX + halfZ * halfZ);
             foreach (var polygon in polygons)
             {
-                if (!Near(polygon, blocker, reach)) { kept.Add(polygon); continue; }
+                if (!Near(polygon, blocker, reach))
+                {
+                    kept.Add(polygon);
+                    continue;
+                }
                 // Cuts off what lies outside each side in turn; what is left in the end is the blocker's floor.
                 var rest = polygon;
-                foreach (var (normal, distance) in (ReadOnlySpan<(Vector3, float)>)[(right, halfX), (-right, halfX), (forward, halfZ), (-forward, halfZ)])
+                foreach (
+                    var (normal, distance) in (ReadOnlySpan<(Vector3, float)>)
+                        [(right, halfX), (-right, halfX), (forward, halfZ), (-forward, halfZ)]
+                )
                 {
                     var limit = Vector3.Dot(normal, blocker.Center) + distance;
                     var outside = Clip(rest, normal, limit, keepOutside: true);
-                    if (Area(outside) > 1e-4f) kept.Add(outside);
+                    if (Area(outside) > 1e-4f)
+                        kept.Add(outside);
                     rest = Clip(rest, normal, limit, keepOutside: false);
-                    if (rest.Length < 3) break;
+                    if (rest.Length < 3)
+                        break;
                 }
             }
             polygons = kept;
@@ -111,9 +137,14 @@ public static class NavMeshBuilder
     static bool Near(Vector3[] polygon, NavBlocker blocker, float reach)
     {
         var (low, high) = (polygon[0], polygon[0]);
-        foreach (var point in polygon) (low, high) = (Vector3.Min(low, point), Vector3.Max(high, point));
-        return low.X < blocker.Center.X + reach && high.X > blocker.Center.X - reach && low.Z < blocker.Center.Z + reach && high.Z > blocker.Center.Z - reach
-            && low.Y < blocker.Center.Y + blocker.Size.Y / 2 && high.Y > blocker.Center.Y - blocker.Size.Y / 2 - 1.5f;
+        foreach (var point in polygon)
+            (low, high) = (Vector3.Min(low, point), Vector3.Max(high, point));
+        return low.X < blocker.Center.X + reach
+            && high.X > blocker.Center.X - reach
+            && low.Z < blocker.Center.Z + reach
+            && high.Z > blocker.Center.Z - reach
+            && low.Y < blocker.Center.Y + blocker.Size.Y / 2
+            && high.Y > blocker.Center.Y - blocker.Size.Y / 2 - 1.5f;
     }
 
     static Vector3[] Clip(Vector3[] polygon, Vector3 normal, float limit, bool keepOutside)
@@ -123,9 +154,12 @@ public static class NavMeshBuilder
         {
             var (a, b) = (polygon[i], polygon[(i + 1) % polygon.Length]);
             var (da, db) = (Vector3.Dot(normal, a) - limit, Vector3.Dot(normal, b) - limit);
-            if (!keepOutside) (da, db) = (-da, -db);
-            if (da >= 0) kept.Add(a);
-            if (da < 0 != db < 0) kept.Add(a + (b - a) * (da / (da - db)));
+            if (!keepOutside)
+                (da, db) = (-da, -db);
+            if (da >= 0)
+                kept.Add(a);
+            if (da < 0 != db < 0)
+                kept.Add(a + (b - a) * (da / (da - db)));
         }
         return [.. kept];
     }
@@ -133,7 +167,8 @@ public static class NavMeshBuilder
     static float Area(Vector3[] polygon)
     {
         var area = 0f;
-        for (var i = 2; i < polygon.Length; i++) area += Vector3.Cross(polygon[i - 1] - polygon[0], polygon[i] - polygon[0]).Length();
+        for (var i = 2; i < polygon.Length; i++)
+            area += Vector3.Cross(polygon[i - 1] - polygon[0], polygon[i] - polygon[0]).Length();
         return area / 2;
     }
 
@@ -145,7 +180,8 @@ public static class NavMeshBuilder
         int Number(Vector3 point)
         {
             var key = ((int)MathF.Round(point.X * 500), (int)MathF.Round(point.Y * 500), (int)MathF.Round(point.Z * 500));
-            if (numbers.TryGetValue(key, out var number)) return number;
+            if (numbers.TryGetValue(key, out var number))
+                return number;
             vertices.Add(point);
             return numbers[key] = vertices.Count - 1;
         }
@@ -153,8 +189,14 @@ public static class NavMeshBuilder
             for (var i = 2; i < polygon.Length; i++)
             {
                 var (a, b, c) = (Number(polygon[0]), Number(polygon[i - 1]), Number(polygon[i]));
-                if (a != b && b != c && a != c) triangles.AddRange([a, b, c]);
+                if (a != b && b != c && a != c)
+                    triangles.AddRange([a, b, c]);
             }
-        return new NavMesh { Vertices = [.. vertices], Triangles = [.. triangles], Areas = new byte[triangles.Count / 3] };
+        return new NavMesh
+        {
+            Vertices = [.. vertices],
+            Triangles = [.. triangles],
+            Areas = new byte[triangles.Count / 3],
+        };
     }
 }

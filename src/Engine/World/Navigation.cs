@@ -2,7 +2,12 @@ using System.Numerics;
 
 namespace Vandor.Engine;
 
-public enum PathStatus { None, Partial, Complete }
+public enum PathStatus
+{
+    None,
+    Partial,
+    Complete,
+}
 
 /// <summary>Questions about the walkable ground of the loaded level.</summary>
 public static class Navigation
@@ -12,6 +17,7 @@ public static class Navigation
 
     static readonly List<NavAgent> Agents = [];
     static readonly List<NavObstacle> Obstacles = [];
+
     // Doors open and close: the ground as it is and as it was last is kept. Each takes some megabytes.
     static readonly List<(NavBlocker[] Blockers, NavGraph Graph)> Known = [];
     const int MostKnown = 2;
@@ -19,38 +25,63 @@ public static class Navigation
     static NavGraph? _graph;
     static bool _obstaclesChanged;
 
-    static Navigation() => Runtime.OnStart(static () => { Agents.Clear(); Obstacles.Clear(); Mesh = null; });
+    static Navigation() =>
+        Runtime.OnStart(static () =>
+        {
+            Agents.Clear();
+            Obstacles.Clear();
+            Mesh = null;
+        });
 
     public static NavMesh? Mesh
     {
         get => _mesh;
         set
         {
-            if (ReferenceEquals(_mesh, value)) return;
+            if (ReferenceEquals(_mesh, value))
+                return;
             _mesh = value;
             _graph = value is null ? null : new NavGraph(value);
             Known.Clear();
-            if (_graph is not null) Known.Add(([], _graph));
+            if (_graph is not null)
+                Known.Add(([], _graph));
             _obstaclesChanged = Obstacles.Count > 0;
         }
     }
 
     internal static void Add(NavAgent agent) => Agents.Add(agent);
+
     internal static void Remove(NavAgent agent) => Agents.Remove(agent);
-    internal static void Add(NavObstacle obstacle) { Obstacles.Add(obstacle); _obstaclesChanged = true; }
-    internal static void Remove(NavObstacle obstacle) { Obstacles.Remove(obstacle); _obstaclesChanged = true; }
+
+    internal static void Add(NavObstacle obstacle)
+    {
+        Obstacles.Add(obstacle);
+        _obstaclesChanged = true;
+    }
+
+    internal static void Remove(NavObstacle obstacle)
+    {
+        Obstacles.Remove(obstacle);
+        _obstaclesChanged = true;
+    }
 
     internal static NavGraph? Graph => _obstaclesChanged && _mesh is { } mesh ? Recarve(mesh) : _graph;
 
     static NavGraph Recarve(NavMesh mesh)
     {
         _obstaclesChanged = false;
-        var blockers = Obstacles.Where(o => o.Carving).Select(o => new NavBlocker(o.Transform.LocalToWorld(o.Center), o.Size * o.Transform.Scale, o.Transform.Euler.Y))
-            .OrderBy(blocker => blocker.Center.X).ThenBy(blocker => blocker.Center.Z).ToArray();
+        var blockers = Obstacles
+            .Where(o => o.Carving)
+            .Select(o => new NavBlocker(o.Transform.LocalToWorld(o.Center), o.Size * o.Transform.Scale, o.Transform.Euler.Y))
+            .OrderBy(blocker => blocker.Center.X)
+            .ThenBy(blocker => blocker.Center.Z)
+            .ToArray();
         var known = Known.FindIndex(entry => entry.Blockers.AsSpan().SequenceEqual(blockers));
         var ground = known >= 0 ? Known[known] : (blockers, new NavGraph(NavMeshBuilder.Carve(mesh, blockers, 0.3f)));
-        if (known >= 0) Known.RemoveAt(known);
-        else if (Known.Count == MostKnown) Known.RemoveAt(0);
+        if (known >= 0)
+            Known.RemoveAt(known);
+        else if (Known.Count == MostKnown)
+            Known.RemoveAt(0);
         Known.Add(ground);
         return _graph = ground.Item2;
     }
@@ -66,10 +97,15 @@ public static class Navigation
     public static bool Ray(Vector3 from, Vector3 to, out Vector3 point, int areas = AllAreas)
     {
         point = from;
-        if (Graph is not { } graph || !Maths.IsFinite(from) || !Maths.IsFinite(to)) return true;
+        if (Graph is not { } graph || !Maths.IsFinite(from) || !Maths.IsFinite(to))
+            return true;
         // A start beside or far below the ground begins at the ground next to it; an upright ray so finds the height of its place.
         var triangle = graph.Nearest(from, Farthest, areas, out var start);
-        if (triangle < 0) { point = new Vector3(float.PositiveInfinity); return true; }
+        if (triangle < 0)
+        {
+            point = new Vector3(float.PositiveInfinity);
+            return true;
+        }
         var blocked = graph.Walk(ref triangle, new Vector2(start.X, start.Z), new Vector2(to.X, to.Z), areas, out var end, out _);
         point = new Vector3(end.X, graph.Height(triangle, end), end.Y);
         return blocked;
@@ -78,21 +114,29 @@ public static class Navigation
     public static PathStatus Path(Vector3 from, Vector3 to, List<Vector3> corners, int areas = AllAreas)
     {
         corners.Clear();
-        if (Graph is not { } graph || !Maths.IsFinite(from) || !Maths.IsFinite(to)) return PathStatus.None;
+        if (Graph is not { } graph || !Maths.IsFinite(from) || !Maths.IsFinite(to))
+            return PathStatus.None;
         var (start, goal) = (graph.Nearest(from, 10, areas, out var startPoint), graph.Nearest(to, 10, areas, out var goalPoint));
         return start < 0 || goal < 0 ? PathStatus.None : graph.FindPath(start, startPoint, goal, goalPoint, areas, corners);
     }
 
     internal static void MoveAgents()
     {
-        for (var i = 0; i < Agents.Count; i++) Agents[i].Step(Clock.Delta);
+        for (var i = 0; i < Agents.Count; i++)
+            Agents[i].Step(Clock.Delta);
     }
 }
 
 /// <summary>Moves its object over the mesh, never turns it. Enabled, it also keeps the object on the mesh when the game moves it.</summary>
 public sealed class NavAgent : Component
 {
-    public float Speed = 3.5f, Acceleration = 8, TurningSpeed = 120, Radius = 0.5f, Height = 2, StoppingDistance, BaseOffset;
+    public float Speed = 3.5f,
+        Acceleration = 8,
+        TurningSpeed = 120,
+        Radius = 0.5f,
+        Height = 2,
+        StoppingDistance,
+        BaseOffset;
     public bool Braking = true;
     public int Areas = Navigation.AllAreas;
 
@@ -109,22 +153,36 @@ public sealed class NavAgent : Component
     public bool HasPath => _corner < _corners.Count;
     public bool PathPending => false;
     public IReadOnlyList<Vector3> Corners => _corners;
+
     /// <summary>The corner that it heads for.</summary>
     public Vector3 SteeringTarget => HasPath ? _corners[_corner] : Transform.Position;
     public bool OnMesh => _triangle >= 0;
 
-    protected internal override void OnEnabled() { Navigation.Add(this); Place(Transform.Position, 8); }
-    protected internal override void OnDisabled() { Navigation.Remove(this); ResetPath(); _triangle = -1; }
+    protected internal override void OnEnabled()
+    {
+        Navigation.Add(this);
+        Place(Transform.Position, 8);
+    }
+
+    protected internal override void OnDisabled()
+    {
+        Navigation.Remove(this);
+        ResetPath();
+        _triangle = -1;
+    }
 
     /// <summary>Infinite when unknown; exactly the stopping distance on arrival.</summary>
     public float RemainingDistance
     {
         get
         {
-            if (!OnMesh || PathStatus == PathStatus.None) return float.PositiveInfinity;
-            if (!HasPath) return _arrived ? StoppingDistance : 0;
+            if (!OnMesh || PathStatus == PathStatus.None)
+                return float.PositiveInfinity;
+            if (!HasPath)
+                return _arrived ? StoppingDistance : 0;
             var length = Vector3.Distance(Ground, _corners[_corner]);
-            for (var i = _corner + 1; i < _corners.Count; i++) length += Vector3.Distance(_corners[i - 1], _corners[i]);
+            for (var i = _corner + 1; i < _corners.Count; i++)
+                length += Vector3.Distance(_corners[i - 1], _corners[i]);
             return length;
         }
     }
@@ -136,11 +194,14 @@ public sealed class NavAgent : Component
     {
         Destination = point;
         _arrived = false;
-        if (!OnMesh) Place(Transform.Position, 8);
+        if (!OnMesh)
+            Place(Transform.Position, 8);
         PathStatus = Navigation.Path(Ground, point, _corners, Areas);
         _corner = 1;
-        if (PathStatus == PathStatus.None) _corners.Clear();
-        else if (!HasPath) Arrive();
+        if (PathStatus == PathStatus.None)
+            _corners.Clear();
+        else if (!HasPath)
+            Arrive();
         return PathStatus != PathStatus.None;
     }
 
@@ -160,11 +221,22 @@ public sealed class NavAgent : Component
     bool Place(Vector3 point, float reach)
     {
         _graph = Navigation.Graph;
-        _triangle = _graph?.Nearest(point - new Vector3(0, BaseOffset, 0), reach, Areas, out var found) is >= 0 and var triangle && Set(found) ? triangle : -1;
-        if (_triangle < 0) { Transform.Position = point; _last = point; }
+        _triangle =
+            _graph?.Nearest(point - new Vector3(0, BaseOffset, 0), reach, Areas, out var found) is >= 0 and var triangle && Set(found)
+                ? triangle
+                : -1;
+        if (_triangle < 0)
+        {
+            Transform.Position = point;
+            _last = point;
+        }
         return _triangle >= 0;
 
-        bool Set(Vector3 ground) { Transform.Position = _last = ground + new Vector3(0, BaseOffset, 0); return true; }
+        bool Set(Vector3 ground)
+        {
+            Transform.Position = _last = ground + new Vector3(0, BaseOffset, 0);
+            return true;
+        }
     }
 
     public void Move(Vector3 way) => Slide(Transform.Position + way);
@@ -179,34 +251,57 @@ public sealed class NavAgent : Component
             // A little inside, so that the next step starts on the mesh; edges run anticlockwise.
             from = end + new Vector2(-edge.Y, edge.X) * 0.002f;
             to = from + edge * Vector2.Dot(to - end, edge);
-            if ((to - from).LengthSquared() < 1e-8f) { to = from; break; }
-            if (tries == 2) to = from;
+            if ((to - from).LengthSquared() < 1e-8f)
+            {
+                to = from;
+                break;
+            }
+            if (tries == 2)
+                to = from;
         }
-        if (graph.Under(new Vector3(to.X, graph.Height(_triangle, to), to.Y), 2, Areas) is >= 0 and var under) _triangle = under;
+        if (graph.Under(new Vector3(to.X, graph.Height(_triangle, to), to.Y), 2, Areas) is >= 0 and var under)
+            _triangle = under;
         Transform.Position = _last = new Vector3(to.X, graph.Height(_triangle, to) + BaseOffset, to.Y);
     }
 
     internal void Step(float seconds)
     {
-        if (!ReferenceEquals(_graph, Navigation.Graph) || !OnMesh) Place(Transform.Position, 8);
-        if (!OnMesh) return;
+        if (!ReferenceEquals(_graph, Navigation.Graph) || !OnMesh)
+            Place(Transform.Position, 8);
+        if (!OnMesh)
+            return;
         var position = Transform.Position;
         if (position != _last)
         {
             // The game moved the object: a step is held back by walls, a leap is a new place.
-            if (Maths.FlatDistance(position, _last) > 4) { if (!Place(position, 8)) return; }
-            else Slide(position);
+            if (Maths.FlatDistance(position, _last) > 4)
+            {
+                if (!Place(position, 8))
+                    return;
+            }
+            else
+                Slide(position);
         }
-        if (Stopped || !HasPath || seconds <= 0) { if (Stopped) Velocity = Vector3.Zero; return; }
+        if (Stopped || !HasPath || seconds <= 0)
+        {
+            if (Stopped)
+                Velocity = Vector3.Zero;
+            return;
+        }
         Follow(seconds);
     }
 
     void Follow(float seconds)
     {
         var remaining = RemainingDistance;
-        if (remaining <= StoppingDistance + 1e-4f) { Arrive(); return; }
+        if (remaining <= StoppingDistance + 1e-4f)
+        {
+            Arrive();
+            return;
+        }
         var wanted = Speed;
-        if (Braking && Acceleration > 0) wanted = MathF.Min(wanted, MathF.Max(Speed * 0.25f, MathF.Sqrt(2 * Acceleration * MathF.Max(0, remaining - StoppingDistance))));
+        if (Braking && Acceleration > 0)
+            wanted = MathF.Min(wanted, MathF.Max(Speed * 0.25f, MathF.Sqrt(2 * Acceleration * MathF.Max(0, remaining - StoppingDistance))));
         var speed = Maths.MoveTowards(Velocity.Length(), wanted, Acceleration * seconds);
         var left = MathF.Min(speed * seconds, remaining - StoppingDistance);
         var before = Ground;
@@ -227,14 +322,16 @@ public sealed class NavAgent : Component
             }
         }
         Velocity = (Ground - before) / seconds;
-        if (!HasPath || RemainingDistance <= StoppingDistance + 1e-3f) Arrive();
+        if (!HasPath || RemainingDistance <= StoppingDistance + 1e-3f)
+            Arrive();
     }
 
     /// <summary>On along the path, which keeps to the mesh by itself: its corners lie on edges, where sliding would catch.</summary>
     void Go(Vector3 ground)
     {
         var graph = _graph!;
-        if (graph.Under(ground with { Y = _last.Y }, 2, Areas) is >= 0 and var under) _triangle = under;
+        if (graph.Under(ground with { Y = _last.Y }, 2, Areas) is >= 0 and var under)
+            _triangle = under;
         Transform.Position = _last = new Vector3(ground.X, graph.Height(_triangle, new Vector2(ground.X, ground.Z)) + BaseOffset, ground.Z);
     }
 
@@ -248,9 +345,11 @@ public sealed class NavAgent : Component
 /// <summary>Closes a box of the mesh while enabled and carving.</summary>
 public sealed class NavObstacle : Component
 {
-    public Vector3 Center, Size = Vector3.One;
+    public Vector3 Center,
+        Size = Vector3.One;
     public bool Carving = true;
 
     protected internal override void OnEnabled() => Navigation.Add(this);
+
     protected internal override void OnDisabled() => Navigation.Remove(this);
 }

@@ -11,18 +11,30 @@ public abstract class Collider : Component
 
     Bounds _box;
     int _boxStep = -1;
+
     /// <summary>Worked out once a step, since each is held against many.</summary>
     internal Bounds BoxAt(int step)
     {
-        if (_boxStep != step) (_box, _boxStep) = (WorldBounds, step);
+        if (_boxStep != step)
+            (_box, _boxStep) = (WorldBounds, step);
         return _box;
     }
 
-    internal virtual bool Raycast(Ray ray, float length, out float distance, out Vector3 normal) { (distance, normal) = (0, default); return false; }
+    internal virtual bool Raycast(Ray ray, float length, out float distance, out Vector3 normal)
+    {
+        (distance, normal) = (0, default);
+        return false;
+    }
+
     /// <summary>The nearest point of the shape; the point itself when it lies inside.</summary>
     internal virtual Vector3 Closest(Vector3 point) => Vector3.Clamp(point, WorldBounds.Min, WorldBounds.Max);
 
-    protected internal override void OnEnabled() { if (this is not UI.TouchArea) Physics.Colliders.Add(this); }
+    protected internal override void OnEnabled()
+    {
+        if (this is not UI.TouchArea)
+            Physics.Colliders.Add(this);
+    }
+
     protected internal override void OnDisabled() => Physics.Colliders.Remove(this);
 }
 
@@ -35,30 +47,43 @@ public sealed class BoxCollider : Collider
         get
         {
             var (world, half) = (Transform.World, Size / 2);
-            var extents = Vector3.Abs(new Vector3(world.M11, world.M12, world.M13)) * half.X + Vector3.Abs(new Vector3(world.M21, world.M22, world.M23)) * half.Y + Vector3.Abs(new Vector3(world.M31, world.M32, world.M33)) * half.Z;
+            var extents =
+                Vector3.Abs(new Vector3(world.M11, world.M12, world.M13)) * half.X
+                + Vector3.Abs(new Vector3(world.M21, world.M22, world.M23)) * half.Y
+                + Vector3.Abs(new Vector3(world.M31, world.M32, world.M33)) * half.Z;
             return new Bounds(Transform.LocalToWorld(Center), extents);
         }
     }
 
-    internal override Vector3 Closest(Vector3 point) => Transform.LocalToWorld(Vector3.Clamp(Transform.WorldToLocal(point), Center - Size / 2, Center + Size / 2));
+    internal override Vector3 Closest(Vector3 point) =>
+        Transform.LocalToWorld(Vector3.Clamp(Transform.WorldToLocal(point), Center - Size / 2, Center + Size / 2));
 
     internal override bool Raycast(Ray ray, float length, out float distance, out Vector3 normal)
     {
         (distance, normal) = (0, default);
-        if (!Matrix4x4.Invert(Transform.World, out var inverse)) return false;
+        if (!Matrix4x4.Invert(Transform.World, out var inverse))
+            return false;
         var (from, way) = (Vector3.Transform(ray.Origin, inverse) - Center, Vector3.TransformNormal(ray.Direction, inverse));
         var half = Size / 2;
         var (near, far, axis) = (float.NegativeInfinity, float.PositiveInfinity, 0);
         for (var i = 0; i < 3; i++)
         {
-            if (MathF.Abs(way[i]) < 1e-9f) { if (MathF.Abs(from[i]) > half[i]) return false; continue; }
+            if (MathF.Abs(way[i]) < 1e-9f)
+            {
+                if (MathF.Abs(from[i]) > half[i])
+                    return false;
+                continue;
+            }
             var (a, b) = ((-half[i] - from[i]) / way[i], (half[i] - from[i]) / way[i]);
-            if (a > b) (a, b) = (b, a);
-            if (a > near) (near, axis) = (a, i);
+            if (a > b)
+                (a, b) = (b, a);
+            if (a > near)
+                (near, axis) = (a, i);
             far = MathF.Min(far, b);
         }
         // A ray that starts inside does not hit.
-        if (near > far || near < 0 || near > length) return false;
+        if (near > far || near < 0 || near > length)
+            return false;
         distance = near;
         var local = Vector3.Zero;
         local[axis] = -MathF.Sign(way[axis]);
@@ -70,7 +95,14 @@ public sealed class BoxCollider : Collider
 public sealed class SphereCollider : Collider
 {
     public float Radius = 0.5f;
-    float WorldRadius { get { var scale = Vector3.Abs(Transform.Scale); return Radius * MathF.Max(scale.X, MathF.Max(scale.Y, scale.Z)); } }
+    float WorldRadius
+    {
+        get
+        {
+            var scale = Vector3.Abs(Transform.Scale);
+            return Radius * MathF.Max(scale.X, MathF.Max(scale.Y, scale.Z));
+        }
+    }
     public override Bounds WorldBounds => new(Transform.LocalToWorld(Center), new Vector3(WorldRadius));
 
     internal override Vector3 Closest(Vector3 point)
@@ -80,7 +112,8 @@ public sealed class SphereCollider : Collider
         return way.Length() <= radius ? point : center + Maths.Unit(way) * radius;
     }
 
-    internal override bool Raycast(Ray ray, float length, out float distance, out Vector3 normal) => RaySphere(ray, Transform.LocalToWorld(Center), WorldRadius, length, out distance, out normal);
+    internal override bool Raycast(Ray ray, float length, out float distance, out Vector3 normal) =>
+        RaySphere(ray, Transform.LocalToWorld(Center), WorldRadius, length, out distance, out normal);
 
     internal static bool RaySphere(Ray ray, Vector3 center, float radius, float length, out float distance, out Vector3 normal)
     {
@@ -88,9 +121,11 @@ public sealed class SphereCollider : Collider
         var to = center - ray.Origin;
         var along = Vector3.Dot(to, ray.Direction);
         var off = to.LengthSquared() - along * along;
-        if (to.LengthSquared() < radius * radius || off > radius * radius) return false;
+        if (to.LengthSquared() < radius * radius || off > radius * radius)
+            return false;
         distance = along - MathF.Sqrt(radius * radius - off);
-        if (distance < 0 || distance > length) return false;
+        if (distance < 0 || distance > length)
+            return false;
         normal = Maths.Unit(ray.At(distance) - center);
         return true;
     }
@@ -99,7 +134,8 @@ public sealed class SphereCollider : Collider
 /// <summary>Upright.</summary>
 public sealed class CapsuleCollider : Collider
 {
-    public float Radius = 0.5f, Height = 2;
+    public float Radius = 0.5f,
+        Height = 2;
 
     (Vector3 Low, Vector3 High, float Radius) Line
     {
@@ -112,7 +148,14 @@ public sealed class CapsuleCollider : Collider
         }
     }
 
-    public override Bounds WorldBounds { get { var (low, high, radius) = Line; return Bounds.FromMinMax(Vector3.Min(low, high) - new Vector3(radius), Vector3.Max(low, high) + new Vector3(radius)); } }
+    public override Bounds WorldBounds
+    {
+        get
+        {
+            var (low, high, radius) = Line;
+            return Bounds.FromMinMax(Vector3.Min(low, high) - new Vector3(radius), Vector3.Max(low, high) + new Vector3(radius));
+        }
+    }
 
     internal override Vector3 Closest(Vector3 point)
     {
@@ -129,7 +172,11 @@ public sealed class CapsuleCollider : Collider
         // Spheres close together along the line are near enough for picking.
         var count = Math.Clamp((int)(Vector3.Distance(low, high) / (radius * 0.35f)) + 2, 2, 12);
         for (var i = 0; i < count; i++)
-            if (SphereCollider.RaySphere(ray, Vector3.Lerp(low, high, i / (count - 1f)), radius, length, out var d, out var n) && d < distance) (distance, normal) = (d, n);
+            if (
+                SphereCollider.RaySphere(ray, Vector3.Lerp(low, high, i / (count - 1f)), radius, length, out var d, out var n)
+                && d < distance
+            )
+                (distance, normal) = (d, n);
         return distance < float.MaxValue;
     }
 }
@@ -137,25 +184,47 @@ public sealed class CapsuleCollider : Collider
 /// <summary>One-sided triangles.</summary>
 public sealed class MeshCollider : Collider
 {
-    [Field] Mesh? _mesh;
-    public Mesh? Mesh { get => _mesh; set => _mesh = value; }
+    [Field]
+    Mesh? _mesh;
+    public Mesh? Mesh
+    {
+        get => _mesh;
+        set => _mesh = value;
+    }
 
     public override Bounds WorldBounds
     {
         get
         {
-            if (_mesh is null) return default;
+            if (_mesh is null)
+                return default;
             var (world, box) = (Transform.World, _mesh.Bounds);
-            return new Bounds(Vector3.Transform(box.Center, world), Vector3.Abs(new Vector3(world.M11, world.M12, world.M13)) * box.Extents.X
-                + Vector3.Abs(new Vector3(world.M21, world.M22, world.M23)) * box.Extents.Y + Vector3.Abs(new Vector3(world.M31, world.M32, world.M33)) * box.Extents.Z);
+            return new Bounds(
+                Vector3.Transform(box.Center, world),
+                Vector3.Abs(new Vector3(world.M11, world.M12, world.M13)) * box.Extents.X
+                    + Vector3.Abs(new Vector3(world.M21, world.M22, world.M23)) * box.Extents.Y
+                    + Vector3.Abs(new Vector3(world.M31, world.M32, world.M33)) * box.Extents.Z
+            );
         }
     }
 
     internal override bool Raycast(Ray ray, float length, out float distance, out Vector3 normal)
     {
         (distance, normal) = (0, default);
-        if (_mesh is null || !Matrix4x4.Invert(Transform.World, out var inverse)) return false;
-        if (!TriangleTree.Of(_mesh).Raycast(Vector3.Transform(ray.Origin, inverse), Vector3.TransformNormal(ray.Direction, inverse), length, out distance, out normal)) return false;
+        if (_mesh is null || !Matrix4x4.Invert(Transform.World, out var inverse))
+            return false;
+        if (
+            !TriangleTree
+                .Of(_mesh)
+                .Raycast(
+                    Vector3.Transform(ray.Origin, inverse),
+                    Vector3.TransformNormal(ray.Direction, inverse),
+                    length,
+                    out distance,
+                    out normal
+                )
+        )
+            return false;
         normal = Maths.Unit(Transform.DirectionToWorld(normal));
         return true;
     }
@@ -171,20 +240,31 @@ public static class Physics
     static readonly List<(Collider, Collider)> Gone = [];
     static int _step;
 
-    static Physics() => Runtime.OnStart(static () => { Colliders.Clear(); Touching.Clear(); });
+    static Physics() =>
+        Runtime.OnStart(static () =>
+        {
+            Colliders.Clear();
+            Touching.Clear();
+        });
 
     public static bool Raycast(Ray ray, out RayHit hit, float length = float.PositiveInfinity, int mask = -1)
     {
         hit = default;
         var direction = Maths.Unit(ray.Direction);
-        if (direction == Vector3.Zero) return false;
+        if (direction == Vector3.Zero)
+            return false;
         ray = ray with { Direction = direction };
         var (nearest, inverse) = (length, ray.Inverse);
         foreach (var collider in Colliders)
         {
-            if ((mask & 1 << collider.Owner.Layer) == 0) continue;
+            if ((mask & 1 << collider.Owner.Layer) == 0)
+                continue;
             var box = collider.WorldBounds;
-            if (!TriangleTree.HitsBox(box.Min, box.Max, ray.Origin, inverse, nearest) || !collider.Raycast(ray, nearest, out var distance, out var normal)) continue;
+            if (
+                !TriangleTree.HitsBox(box.Min, box.Max, ray.Origin, inverse, nearest)
+                || !collider.Raycast(ray, nearest, out var distance, out var normal)
+            )
+                continue;
             nearest = distance;
             hit = new RayHit(collider, ray.At(distance), normal, distance);
         }
@@ -197,7 +277,8 @@ public static class Physics
         hits.Clear();
         ray = ray with { Direction = Maths.Unit(ray.Direction) };
         foreach (var collider in Colliders)
-            if ((mask & 1 << collider.Owner.Layer) != 0 && collider.Raycast(ray, length, out var distance, out var normal)) hits.Add(new RayHit(collider, ray.At(distance), normal, distance));
+            if ((mask & 1 << collider.Owner.Layer) != 0 && collider.Raycast(ray, length, out var distance, out var normal))
+                hits.Add(new RayHit(collider, ray.At(distance), normal, distance));
         hits.Sort(static (a, b) => a.Distance.CompareTo(b.Distance));
         return hits.Count;
     }
@@ -206,27 +287,32 @@ public static class Physics
     {
         found.Clear();
         foreach (var collider in Colliders)
-            if ((mask & 1 << collider.Owner.Layer) != 0 && Vector3.Distance(collider.Closest(center), center) <= radius) found.Add(collider);
+            if ((mask & 1 << collider.Owner.Layer) != 0 && Vector3.Distance(collider.Closest(center), center) <= radius)
+                found.Add(collider);
         return found.Count;
     }
 
     static bool Overlap(Collider a, Collider b)
     {
-        if (a is MeshCollider || b is MeshCollider || !a.BoxAt(_step).Intersects(b.BoxAt(_step))) return false;
+        if (a is MeshCollider || b is MeshCollider || !a.BoxAt(_step).Intersects(b.BoxAt(_step)))
+            return false;
         // Closing in on each other from both sides settles within a few steps for these rounded or boxed shapes.
         var point = b.WorldBounds.Center;
         for (var i = 0; i < 6; i++)
         {
             var onA = a.Closest(point);
             point = b.Closest(onA);
-            if (Vector3.DistanceSquared(onA, point) < 1e-6f) return true;
+            if (Vector3.DistanceSquared(onA, point) < 1e-6f)
+                return true;
         }
         return false;
     }
 
     static bool Listens(Collider collider)
     {
-        foreach (var component in collider.Owner.Parts) if (TypeInfo.Of(component).Triggers) return true;
+        foreach (var component in collider.Owner.Parts)
+            if (TypeInfo.Of(component).Triggers)
+                return true;
         return false;
     }
 
@@ -234,7 +320,8 @@ public static class Physics
     {
         var components = watcher.Owner.Parts;
         for (var i = 0; i < components.Count; i++)
-            if (components[i].Running && TypeInfo.Of(components[i]).Triggers) Lifecycle.Call(components[i], other, hook, name);
+            if (components[i].Running && TypeInfo.Of(components[i]).Triggers)
+                Lifecycle.Call(components[i], other, hook, name);
     }
 
     internal static void Step()
@@ -243,23 +330,35 @@ public static class Physics
         for (var i = 0; i < Colliders.Count; i++)
         {
             var watcher = Colliders[i];
-            if (!Listens(watcher)) continue;
+            if (!Listens(watcher))
+                continue;
             for (var k = 0; k < Colliders.Count && watcher.Running; k++)
             {
                 var other = Colliders[k];
-                if (ReferenceEquals(other, watcher) || ReferenceEquals(other.Owner, watcher.Owner) || !watcher.IsTrigger && !other.IsTrigger || !Overlap(watcher, other)) continue;
+                if (
+                    ReferenceEquals(other, watcher)
+                    || ReferenceEquals(other.Owner, watcher.Owner)
+                    || !watcher.IsTrigger && !other.IsTrigger
+                    || !Overlap(watcher, other)
+                )
+                    continue;
                 var fresh = !Touching.ContainsKey((watcher, other));
                 Touching[(watcher, other)] = _step;
-                if (fresh) Tell(watcher, other, static (c, o) => c.OnTriggerEnter(o!), "OnTriggerEnter");
-                else Tell(watcher, other, static (c, o) => c.OnTriggerStay(o!), "OnTriggerStay");
+                if (fresh)
+                    Tell(watcher, other, static (c, o) => c.OnTriggerEnter(o!), "OnTriggerEnter");
+                else
+                    Tell(watcher, other, static (c, o) => c.OnTriggerStay(o!), "OnTriggerStay");
             }
         }
-        foreach (var (pair, step) in Touching) if (step != _step) Gone.Add(pair);
+        foreach (var (pair, step) in Touching)
+            if (step != _step)
+                Gone.Add(pair);
         foreach (var (watcher, other) in Gone)
         {
             Touching.Remove((watcher, other));
             // A side that vanished hears nothing; the other hears of no one.
-            if (watcher.Running) Tell(watcher, other.Running ? other : null, static (c, o) => c.OnTriggerExit(o), "OnTriggerExit");
+            if (watcher.Running)
+                Tell(watcher, other.Running ? other : null, static (c, o) => c.OnTriggerExit(o), "OnTriggerExit");
         }
         Gone.Clear();
     }
@@ -268,7 +367,9 @@ public static class Physics
 /// <summary>Slides along walls and stays on the ground.</summary>
 public sealed class CapsuleMover : Component
 {
-    public float Radius = 0.4f, Height = 1.8f, StepHeight = 0.4f;
+    public float Radius = 0.4f,
+        Height = 1.8f,
+        StepHeight = 0.4f;
     public int Mask = -1;
     public bool OnGround { get; private set; }
 
@@ -278,12 +379,23 @@ public sealed class CapsuleMover : Component
         {
             var (length, direction) = (way.Length(), Maths.Unit(way));
             var chest = Transform.Position + new Vector3(0, StepHeight + Radius, 0);
-            if (!Physics.Raycast(new Ray(chest, direction), out var hit, length + Radius, Mask) || hit.Collider.IsTrigger) { Transform.Position += way; break; }
+            if (!Physics.Raycast(new Ray(chest, direction), out var hit, length + Radius, Mask) || hit.Collider.IsTrigger)
+            {
+                Transform.Position += way;
+                break;
+            }
             var free = MathF.Max(0, hit.Distance - Radius);
             Transform.Position += direction * free;
             way = (way - direction * free) is var rest ? rest - hit.Normal * Vector3.Dot(rest, hit.Normal) : default;
         }
-        OnGround = Physics.Raycast(new Ray(Transform.Position + new Vector3(0, StepHeight + 0.1f, 0), -Vector3.UnitY), out var ground, StepHeight * 2 + 0.2f, Mask) && !ground.Collider.IsTrigger;
-        if (OnGround) Transform.Position = Transform.Position with { Y = ground.Point.Y };
+        OnGround =
+            Physics.Raycast(
+                new Ray(Transform.Position + new Vector3(0, StepHeight + 0.1f, 0), -Vector3.UnitY),
+                out var ground,
+                StepHeight * 2 + 0.2f,
+                Mask
+            ) && !ground.Collider.IsTrigger;
+        if (OnGround)
+            Transform.Position = Transform.Position with { Y = ground.Point.Y };
     }
 }

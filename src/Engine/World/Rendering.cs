@@ -6,37 +6,80 @@ namespace Vandor.Engine;
 public static class Layers
 {
     static readonly string[] Names = new string[32];
-    public const int Default = 0, TransparentFX = 1, UI = 5, Terrain = 8, Player = 9, Mob = 10, NPC = 11, Effect = 12, Pet = 13, UI3D = 14,
-        PowerSaving = 15, Hideable = 25, NoCull = 29, BlockingVolume = 31;
+    public const int Default = 0,
+        TransparentFX = 1,
+        UI = 5,
+        Terrain = 8,
+        Player = 9,
+        Mob = 10,
+        NPC = 11,
+        Effect = 12,
+        Pet = 13,
+        UI3D = 14,
+        PowerSaving = 15,
+        Hideable = 25,
+        NoCull = 29,
+        BlockingVolume = 31;
 
     static Layers()
     {
-        (Names[0], Names[1], Names[5], Names[8], Names[9], Names[10], Names[11], Names[12]) = ("Default", "TransparentFX", "UI", "Terrain", "Player", "Mob", "NPC", "Effect");
-        (Names[13], Names[14], Names[15], Names[25], Names[29], Names[31]) = ("Pet", "3DUI", "PowerSaving", "Hideable", "NoCull", "BlockingVolume");
+        (Names[0], Names[1], Names[5], Names[8], Names[9], Names[10], Names[11], Names[12]) = (
+            "Default",
+            "TransparentFX",
+            "UI",
+            "Terrain",
+            "Player",
+            "Mob",
+            "NPC",
+            "Effect"
+        );
+        (Names[13], Names[14], Names[15], Names[25], Names[29], Names[31]) = (
+            "Pet",
+            "3DUI",
+            "PowerSaving",
+            "Hideable",
+            "NoCull",
+            "BlockingVolume"
+        );
     }
 
     /// <summary>-1 for an unknown name.</summary>
     public static int Find(string name) => Array.IndexOf(Names, name);
+
     public static string NameOf(int layer) => Names[layer] ?? "";
+
     public static int Mask(params ReadOnlySpan<string> names)
     {
         var mask = 0;
-        foreach (var name in names) if (Find(name) is >= 0 and var layer) mask |= 1 << layer;
+        foreach (var name in names)
+            if (Find(name) is >= 0 and var layer)
+                mask |= 1 << layer;
         return mask;
     }
 }
 
-public enum ClearMode { Sky, Color, Depth, Nothing }
+public enum ClearMode
+{
+    Sky,
+    Color,
+    Depth,
+    Nothing,
+}
 
 /// <summary>Films what its layers show, into the window or a texture. Screen points count in pixels from the bottom left.</summary>
 public sealed class Camera : Component
 {
-    public float FieldOfView = 60, OrthographicSize = 1, Near = 0.3f, Far = 1000, Depth;
+    public float FieldOfView = 60,
+        OrthographicSize = 1,
+        Near = 0.3f,
+        Far = 1000,
+        Depth;
     public bool Orthographic;
     public ClearMode Clear = ClearMode.Sky;
     public Color Background = Color.Black;
     public int Mask = -1;
     public RenderTexture? Target;
+
     /// <summary>Things that stand before this point are seen through.</summary>
     public Vector3? Focus;
 
@@ -45,13 +88,21 @@ public sealed class Camera : Component
     /// <summary>Something covers the whole screen: the last picture of the world stays as it is.</summary>
     public static bool WorldRests { get; set; }
 
-    static Camera() => Runtime.OnStart(() => { All.Clear(); Asked.Clear(); WorldRests = false; });
+    static Camera() =>
+        Runtime.OnStart(() =>
+        {
+            All.Clear();
+            Asked.Clear();
+            WorldRests = false;
+        });
 
     protected internal override void OnEnabled() => All.Add(this);
+
     protected internal override void OnDisabled() => All.Remove(this);
 
     /// <summary>The first enabled camera tagged "MainCamera".</summary>
     public static Camera? Main => SceneObject.FindTagged("MainCamera") is { } owner ? owner.Get<Camera>() : null;
+
     public static Camera? ForLayer(int layer) => All.Find(camera => (camera.Mask & 1 << layer) != 0);
 
     public float PixelWidth => Target is null ? Runtime.Platform.Width : Target.Width;
@@ -84,26 +135,35 @@ public sealed class Camera : Component
     public Ray ScreenToRay(Vector2 point)
     {
         var near = ScreenToWorld(new Vector3(point, Near));
-        return Orthographic ? new Ray(near, Transform.Forward) : new Ray(near, Maths.Unit(ScreenToWorld(new Vector3(point, Near + 1)) - near));
+        return Orthographic
+            ? new Ray(near, Transform.Forward)
+            : new Ray(near, Maths.Unit(ScreenToWorld(new Vector3(point, Near + 1)) - near));
     }
 
     float HalfHeight(float depth)
     {
-        if (Orthographic) return OrthographicSize;
+        if (Orthographic)
+            return OrthographicSize;
         var half = MathF.Tan(FieldOfView * Maths.DegToRad / 2) * MathF.Abs(depth);
         return half < 1e-6f ? 1e-6f : half;
     }
 
     /// <summary>Draws this camera at the next drawing, enabled or not. Without a target that picture stays in the window for as long as
     /// no other camera fills it.</summary>
-    public void RenderOnce() { if (!Asked.Contains(this)) Asked.Add(this); }
+    public void RenderOnce()
+    {
+        if (!Asked.Contains(this))
+            Asked.Add(this);
+    }
+
     internal static readonly List<Camera> Asked = [];
 }
 
 /// <summary>Draws a mesh at its object's place, or posed by bones.</summary>
 public class MeshRenderer : Component
 {
-    [Field] Material[] _materials = [];
+    [Field]
+    Material[] _materials = [];
     bool _own;
 
     internal static readonly List<MeshRenderer> All = [];
@@ -111,28 +171,50 @@ public class MeshRenderer : Component
     static MeshRenderer() => Runtime.OnStart(All.Clear);
 
     protected internal override void OnEnabled() => All.Add(this);
+
     protected internal override void OnDisabled() => All.Remove(this);
 
     public Mesh? Mesh;
     public bool CastsShadow = true;
+
     /// <summary>Coarser draw order among transparent things.</summary>
     public int SortingOrder;
 
     /// <summary>Shared with all that use them: never change these.</summary>
-    public Material[] SharedMaterials { get => _materials; set { _materials = value; _own = false; } }
+    public Material[] SharedMaterials
+    {
+        get => _materials;
+        set
+        {
+            _materials = value;
+            _own = false;
+        }
+    }
 
     /// <summary>This renderer's own copies, made at first use.</summary>
     public Material[] Materials
     {
         get
         {
-            if (!_own) { _materials = [.. _materials.Select(material => material.Copy())]; _own = true; }
+            if (!_own)
+            {
+                _materials = [.. _materials.Select(material => material.Copy())];
+                _own = true;
+            }
             return _materials;
         }
-        set { _materials = value; _own = true; }
+        set
+        {
+            _materials = value;
+            _own = true;
+        }
     }
 
-    public Material? Material { get => Materials.Length > 0 ? Materials[0] : null; set => Materials = value is null ? [] : [value]; }
+    public Material? Material
+    {
+        get => Materials.Length > 0 ? Materials[0] : null;
+        set => Materials = value is null ? [] : [value];
+    }
 
     /// <summary>Seen by some camera in the last drawing.</summary>
     public bool Visible { get; set; } = true;
@@ -140,9 +222,12 @@ public class MeshRenderer : Component
     {
         get
         {
-            if (Mesh is null) return new Bounds(Transform.Position, Vector3.Zero);
+            if (Mesh is null)
+                return new Bounds(Transform.Position, Vector3.Zero);
             var (world, box) = (Transform.World, Mesh.Bounds);
-            var e = Vector3.Abs(new Vector3(world.M11, world.M12, world.M13)) * box.Extents.X + Vector3.Abs(new Vector3(world.M21, world.M22, world.M23)) * box.Extents.Y
+            var e =
+                Vector3.Abs(new Vector3(world.M11, world.M12, world.M13)) * box.Extents.X
+                + Vector3.Abs(new Vector3(world.M21, world.M22, world.M23)) * box.Extents.Y
                 + Vector3.Abs(new Vector3(world.M31, world.M32, world.M33)) * box.Extents.Z;
             return new Bounds(Vector3.Transform(box.Center, world), e);
         }
@@ -152,12 +237,18 @@ public class MeshRenderer : Component
 /// <summary>Sky, light and fog of what is drawn now; levels set them.</summary>
 public static class Environment3D
 {
-    public static Color SkyTop = new(0.33f, 0.55f, 0.83f), SkyHorizon = new(0.78f, 0.86f, 0.92f), Ambient = new(0.52f, 0.56f, 0.64f), Sun = new(1, 0.95f, 0.84f);
+    public static Color SkyTop = new(0.33f, 0.55f, 0.83f),
+        SkyHorizon = new(0.78f, 0.86f, 0.92f),
+        Ambient = new(0.52f, 0.56f, 0.64f),
+        Sun = new(1, 0.95f, 0.84f);
+
     /// <summary>The direction in which the light travels, as Euler angles.</summary>
     public static Vector3 SunEuler = new(46, 38, 0);
     public static bool Fog = true;
     public static Color FogColor = new(0.74f, 0.83f, 0.9f);
-    public static float FogStart = 60, FogEnd = 260;
+    public static float FogStart = 60,
+        FogEnd = 260;
+
     /// <summary>What the sky looks like, over the colours above: "_Top", "_Horizon" and "_Clouds". A "_Tint" of one half leaves it as it is.</summary>
     public static Material? Sky;
 
@@ -165,11 +256,21 @@ public static class Environment3D
     {
         get
         {
-            if (Sky is not { } sky) return (SkyTop, SkyHorizon, 1);
+            if (Sky is not { } sky)
+                return (SkyTop, SkyHorizon, 1);
             var tint = sky.Has("_Tint") ? sky.GetColor("_Tint") * 2 : Color.White;
-            return ((sky.Has("_Top") ? sky.GetColor("_Top") : SkyTop) * tint, (sky.Has("_Horizon") ? sky.GetColor("_Horizon") : SkyHorizon) * tint, sky.Floats.GetValueOrDefault("_Clouds", 1));
+            return (
+                (sky.Has("_Top") ? sky.GetColor("_Top") : SkyTop) * tint,
+                (sky.Has("_Horizon") ? sky.GetColor("_Horizon") : SkyHorizon) * tint,
+                sky.Floats.GetValueOrDefault("_Clouds", 1)
+            );
         }
     }
 
-    static Environment3D() => Runtime.OnStart(() => { (Fog, FogStart, FogEnd) = (true, 60, 260); Sky = null; });
+    static Environment3D() =>
+        Runtime.OnStart(() =>
+        {
+            (Fog, FogStart, FogEnd) = (true, 60, 260);
+            Sky = null;
+        });
 }

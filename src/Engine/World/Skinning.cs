@@ -19,7 +19,8 @@ public sealed class SkinnedRenderer : MeshRenderer
     protected internal override void OnEnabled()
     {
         base.OnEnabled();
-        if (Bones.Length == 0 && Mesh is not null) Bind(RootBone == null ? Transform.Parent ?? Transform : RootBone!);
+        if (Bones.Length == 0 && Mesh is not null)
+            Bind(RootBone == null ? Transform.Parent ?? Transform : RootBone!);
     }
 
     /// <summary>Finds the mesh's bones by name below the skeleton's root.</summary>
@@ -43,24 +44,32 @@ public sealed class SkinnedRenderer : MeshRenderer
     /// <summary>Moves the vertices with their bones, or only those of the coarse form; once a frame, if nobody needs more. True if it had to.</summary>
     public bool Pose(bool coarse = false)
     {
-        if (Mesh is not { IsSkinned: true } mesh) return false;
+        if (Mesh is not { IsSkinned: true } mesh)
+            return false;
         var count = coarse ? mesh.CoarseVertices : mesh.Positions.Length;
-        if (PosedFrame == Clock.Frame && PosedCount >= count) return false;
+        if (PosedFrame == Clock.Frame && PosedCount >= count)
+            return false;
         (PosedFrame, PosedCount) = (Clock.Frame, count);
-        if (PosedPositions.Length != mesh.Positions.Length) (PosedPositions, PosedNormals) = (new Vector3[mesh.Positions.Length], new Vector3[mesh.Positions.Length]);
-        if (_matrices.Length != mesh.BindPoses.Length) _matrices = new Matrix4x4[mesh.BindPoses.Length];
-        for (var i = 0; i < _matrices.Length; i++) _matrices[i] = mesh.BindPoses[i] * (i < Bones.Length && Bones[i] is { Destroyed: false } bone ? bone.World : Transform.World);
+        if (PosedPositions.Length != mesh.Positions.Length)
+            (PosedPositions, PosedNormals) = (new Vector3[mesh.Positions.Length], new Vector3[mesh.Positions.Length]);
+        if (_matrices.Length != mesh.BindPoses.Length)
+            _matrices = new Matrix4x4[mesh.BindPoses.Length];
+        for (var i = 0; i < _matrices.Length; i++)
+            _matrices[i] = mesh.BindPoses[i] * (i < Bones.Length && Bones[i] is { Destroyed: false } bone ? bone.World : Transform.World);
         var (positions, normals, indices, weights) = (mesh.Positions, mesh.Normals, mesh.BoneIndices, mesh.BoneWeights);
         for (var i = 0; i < count; i++)
         {
             var weight = weights[i];
             Matrix4x4 m;
-            if (weight.X >= 0.999f) m = _matrices[indices[i * 4]];
+            if (weight.X >= 0.999f)
+                m = _matrices[indices[i * 4]];
             else
             {
                 m = _matrices[indices[i * 4]] * weight.X + _matrices[indices[i * 4 + 1]] * weight.Y;
-                if (weight.Z > 0) m += _matrices[indices[i * 4 + 2]] * weight.Z;
-                if (weight.W > 0) m += _matrices[indices[i * 4 + 3]] * weight.W;
+                if (weight.Z > 0)
+                    m += _matrices[indices[i * 4 + 2]] * weight.Z;
+                if (weight.W > 0)
+                    m += _matrices[indices[i * 4 + 3]] * weight.W;
             }
             PosedPositions[i] = Vector3.Transform(positions[i], m);
             PosedNormals[i] = Vector3.TransformNormal(normals[i], m);

@@ -12,27 +12,46 @@ public sealed class Trail : Component
     static Trail() => Runtime.OnStart(All.Clear);
 
     /// <summary>Of the blade, in its own space.</summary>
-    public Vector3 Root, Tip = Vector3.UnitZ;
+    public Vector3 Root,
+        Tip = Vector3.UnitZ;
+
     /// <summary>How long it draws, and how long what it drew stays.</summary>
-    public float Duration = 0.2f, Life = 0.14f;
+    public float Duration = 0.2f,
+        Life = 0.14f;
     public float StartDelay;
-    public bool Loop, Additive;
+    public bool Loop,
+        Additive;
     public Color Color = Color.White;
 
     readonly List<(Vector3 Root, Vector3 Tip, float At)> _places = [];
     float _time;
 
-    protected internal override void OnEnabled() { All.Add(this); Restart(); }
-    protected internal override void OnDisabled() { All.Remove(this); _places.Clear(); }
+    protected internal override void OnEnabled()
+    {
+        All.Add(this);
+        Restart();
+    }
 
-    public void Restart() { _time = -StartDelay; _places.Clear(); }
+    protected internal override void OnDisabled()
+    {
+        All.Remove(this);
+        _places.Clear();
+    }
+
+    public void Restart()
+    {
+        _time = -StartDelay;
+        _places.Clear();
+    }
 
     /// <summary>After bodies were posed.</summary>
     protected internal override void OnLateUpdate()
     {
         _time += Clock.Delta;
-        while (_places.Count > 0 && _time - _places[0].At > Life) _places.RemoveAt(0);
-        if (_time >= 0 && (Loop || _time <= Duration)) _places.Add((Transform.LocalToWorld(Root), Transform.LocalToWorld(Tip), _time));
+        while (_places.Count > 0 && _time - _places[0].At > Life)
+            _places.RemoveAt(0);
+        if (_time >= 0 && (Loop || _time <= Duration))
+            _places.Add((Transform.LocalToWorld(Root), Transform.LocalToWorld(Tip), _time));
     }
 
     /// <summary>The band's ribs, and how much is left of each. Between two frames it bends as the blade went.</summary>
@@ -45,7 +64,13 @@ public sealed class Trail : Component
             for (var step = i == 0 ? 0 : 1; step <= Steps; step++)
             {
                 var t = (float)step / Steps;
-                ribs.Add((Bend(a.Root, b.Root, c.Root, d.Root, t), Bend(a.Tip, b.Tip, c.Tip, d.Tip, t), Maths.Clamp01(1 - (_time - Maths.Lerp(b.At, c.At, t)) / Life)));
+                ribs.Add(
+                    (
+                        Bend(a.Root, b.Root, c.Root, d.Root, t),
+                        Bend(a.Tip, b.Tip, c.Tip, d.Tip, t),
+                        Maths.Clamp01(1 - (_time - Maths.Lerp(b.At, c.At, t)) / Life)
+                    )
+                );
             }
         }
     }

@@ -6,13 +6,20 @@ namespace Vandor.Engine;
 /// <summary>Triangles in a tree of boxes, for rays. One-sided: only fronts are hit.</summary>
 public sealed class TriangleTree
 {
-    struct Node { public Vector3 Low, High; public int First, Count; }
+    struct Node
+    {
+        public Vector3 Low,
+            High;
+        public int First,
+            Count;
+    }
 
     static readonly ConditionalWeakTable<Mesh, TriangleTree> Known = new();
 
     readonly List<Node> _nodes = [];
     readonly Vector3[] _points;
-    readonly int[] _triangles, _order;
+    readonly int[] _triangles,
+        _order;
 
     public static TriangleTree Of(Mesh mesh) => Known.GetValue(mesh, static m => new TriangleTree(m.Positions, m.Triangles));
 
@@ -20,22 +27,35 @@ public sealed class TriangleTree
     {
         (_points, _triangles) = (points, triangles);
         _order = [.. Enumerable.Range(0, triangles.Length / 3)];
-        if (_order.Length > 0) Build(0, _order.Length);
+        if (_order.Length > 0)
+            Build(0, _order.Length);
     }
 
     Vector3 Corner(int triangle, int corner) => _points[_triangles[triangle * 3 + corner]];
+
     Vector3 Center(int t) => (Corner(t, 0) + Corner(t, 1) + Corner(t, 2)) / 3;
 
     int Build(int from, int count)
     {
-        var node = new Node { Low = new Vector3(float.MaxValue), High = new Vector3(float.MinValue), First = from, Count = count };
+        var node = new Node
+        {
+            Low = new Vector3(float.MaxValue),
+            High = new Vector3(float.MinValue),
+            First = from,
+            Count = count,
+        };
         for (var i = from; i < from + count; i++)
-            for (var k = 0; k < 3; k++) (node.Low, node.High) = (Vector3.Min(node.Low, Corner(_order[i], k)), Vector3.Max(node.High, Corner(_order[i], k)));
+        for (var k = 0; k < 3; k++)
+            (node.Low, node.High) = (Vector3.Min(node.Low, Corner(_order[i], k)), Vector3.Max(node.High, Corner(_order[i], k)));
         var place = _nodes.Count;
         _nodes.Add(node);
-        if (count <= 8) return place;
+        if (count <= 8)
+            return place;
         var size = node.High - node.Low;
-        Func<int, float> along = size.X >= size.Y && size.X >= size.Z ? t => Center(t).X : size.Y >= size.Z ? t => Center(t).Y : t => Center(t).Z;
+        Func<int, float> along =
+            size.X >= size.Y && size.X >= size.Z ? t => Center(t).X
+            : size.Y >= size.Z ? t => Center(t).Y
+            : t => Center(t).Z;
         var part = _order.AsSpan(from, count).ToArray();
         Array.Sort([.. part.Select(along)], part);
         part.CopyTo(_order, from);
@@ -50,14 +70,16 @@ public sealed class TriangleTree
     public bool Raycast(Vector3 origin, Vector3 direction, float length, out float distance, out Vector3 normal)
     {
         (distance, normal) = (length, default);
-        if (_nodes.Count == 0) return false;
+        if (_nodes.Count == 0)
+            return false;
         return Raycast(0, origin, direction, new Ray(origin, direction).Inverse, ref distance, ref normal);
     }
 
     bool Raycast(int place, Vector3 origin, Vector3 direction, Vector3 inverse, ref float distance, ref Vector3 normal)
     {
         var node = _nodes[place];
-        if (!HitsBox(node.Low, node.High, origin, inverse, distance)) return false;
+        if (!HitsBox(node.Low, node.High, origin, inverse, distance))
+            return false;
         if (node.Count == 0)
         {
             var first = Raycast(place + 1, origin, direction, inverse, ref distance, ref normal);
@@ -71,15 +93,19 @@ public sealed class TriangleTree
             var cross = Vector3.Cross(direction, ac);
             var facing = Vector3.Dot(ab, cross);
             // Fronts are wound clockwise seen from outside in this left-handed space.
-            if (facing <= 1e-9f) continue;
+            if (facing <= 1e-9f)
+                continue;
             var to = origin - a;
             var u = Vector3.Dot(to, cross);
-            if (u < 0 || u > facing) continue;
+            if (u < 0 || u > facing)
+                continue;
             var q = Vector3.Cross(to, ab);
             var v = Vector3.Dot(direction, q);
-            if (v < 0 || u + v > facing) continue;
+            if (v < 0 || u + v > facing)
+                continue;
             var t = Vector3.Dot(ac, q) / facing;
-            if (t < 0 || t >= distance) continue;
+            if (t < 0 || t >= distance)
+                continue;
             (distance, normal, hit) = (t, Maths.Unit(Vector3.Cross(ab, ac)), true);
         }
         return hit;

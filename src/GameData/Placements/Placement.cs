@@ -7,7 +7,8 @@ namespace Vandor.GameData;
 /// <summary>All that a zone's placement file puts into it. A malformed record is told and left out; the others stand.</summary>
 public sealed class Placement
 {
-    const int ActionsOfRecord = 5, MostActions = 64;
+    const int ActionsOfRecord = 5,
+        MostActions = 64;
 
     /// <summary>Null in a file that has none.</summary>
     public TData_DisposeFieldBox? FieldBox { get; private set; }
@@ -29,8 +30,14 @@ public sealed class Placement
         foreach (var record in ReadRecords(file))
         {
             number++;
-            try { placement.Add(record); }
-            catch (FormatException error) { Log.Error($"{source}, record {number} (DisposeID {record.Text("DisposeID")}): {error.Message}"); }
+            try
+            {
+                placement.Add(record);
+            }
+            catch (FormatException error)
+            {
+                Log.Error($"{source}, record {number} (DisposeID {record.Text("DisposeID")}): {error.Message}");
+            }
         }
         return placement;
     }
@@ -38,16 +45,22 @@ public sealed class Placement
     public static List<PlacementRecord> ReadRecords(byte[] file)
     {
         var xml = new XmlScanner(PackedFile.Unpack(file));
-        if (xml.Next() != XmlToken.Start || !xml.Name.SequenceEqual("root"u8)) throw new InvalidDataException("the root element is not 'root'");
+        if (xml.Next() != XmlToken.Start || !xml.Name.SequenceEqual("root"u8))
+            throw new InvalidDataException("the root element is not 'root'");
         var records = new List<PlacementRecord>();
         var (inList, field) = (false, "");
         for (var token = xml.Next(); token != XmlToken.Finished; token = xml.Next())
         {
-            if (token == XmlToken.Start && xml.Depth == 2) inList = xml.Name.SequenceEqual("entities"u8);
-            else if (!inList) continue;
-            else if (token == XmlToken.Start && xml.Depth == 3 && xml.Name.SequenceEqual("entity"u8)) records.Add([]);
-            else if (token == XmlToken.Start && xml.Depth == 4) field = Encoding.UTF8.GetString(xml.Name);
-            else if (token == XmlToken.Text && xml.Depth == 4 && records.Count > 0) records[^1][field] = XmlScanner.Decode(xml.Raw);
+            if (token == XmlToken.Start && xml.Depth == 2)
+                inList = xml.Name.SequenceEqual("entities"u8);
+            else if (!inList)
+                continue;
+            else if (token == XmlToken.Start && xml.Depth == 3 && xml.Name.SequenceEqual("entity"u8))
+                records.Add([]);
+            else if (token == XmlToken.Start && xml.Depth == 4)
+                field = Encoding.UTF8.GetString(xml.Name);
+            else if (token == XmlToken.Text && xml.Depth == 4 && records.Count > 0)
+                records[^1][field] = XmlScanner.Decode(xml.Raw);
         }
         return records;
     }
@@ -59,22 +72,32 @@ public sealed class Placement
         foreach (var record in records)
         {
             text.Append("<entity>");
-            foreach (var (field, value) in record) text.Append($"<{field}>{System.Security.SecurityElement.Escape(value)}</{field}>");
+            foreach (var (field, value) in record)
+                text.Append($"<{field}>{System.Security.SecurityElement.Escape(value)}</{field}>");
             text.Append("</entity>\n");
         }
         return PackedFile.Pack(Encoding.UTF8.GetBytes(text.Append("</entities></root>").ToString()));
     }
 
-    static T Base<T>(PlacementRecord record, eEntityType type) where T : TData_DisposeBase, new() => new() { DisposeID = record.Int("DisposeID"), EntityType = type, EntityID = record.Int("EntityID") };
+    static T Base<T>(PlacementRecord record, eEntityType type)
+        where T : TData_DisposeBase, new() =>
+        new()
+        {
+            DisposeID = record.Int("DisposeID"),
+            EntityType = type,
+            EntityID = record.Int("EntityID"),
+        };
 
-    static T Placed<T>(PlacementRecord record, eEntityType type) where T : TData_DisposeBase, new()
+    static T Placed<T>(PlacementRecord record, eEntityType type)
+        where T : TData_DisposeBase, new()
     {
         var row = Base<T>(record, type);
         (row.Position, row.Rotation) = (record.Vector("Position"), record.Rotation("Rotation"));
         return row;
     }
 
-    static T Box<T>(T row, PlacementRecord record) where T : TData_DisposeVolume
+    static T Box<T>(T row, PlacementRecord record)
+        where T : TData_DisposeVolume
     {
         (row.BoundsMin, row.BoundsMax) = (record.Vector("BoundaryMin"), record.Vector("BoundaryMax"));
         return row;
@@ -88,7 +111,11 @@ public sealed class Placement
             case eEntityType.NPC:
                 var npc = Placed<TData_DisposeNPC>(record, type);
                 npc.SpawnMax = record.Int("SpawnMax");
-                (npc.SpawnInterval, npc.SpawnRadius, npc.MovableRadius) = (record.Float("SpawnInterval"), record.Float("SpawnRadius"), record.Float("MovableRadius"));
+                (npc.SpawnInterval, npc.SpawnRadius, npc.MovableRadius) = (
+                    record.Float("SpawnInterval"),
+                    record.Float("SpawnRadius"),
+                    record.Float("MovableRadius")
+                );
                 NPCs.Add(npc);
                 break;
             case eEntityType.Monster:
@@ -96,13 +123,26 @@ public sealed class Placement
                 break;
             case eEntityType.Gather:
                 var gather = Placed<TData_DisposeGather>(record, type);
-                (gather.IsBigCrystal, gather.AutoRespwan, gather.IsDefaultGather) = (record.Flag("IsBigCrystal"), record.Flag("AutoRespwan"), record.Flag("IsDefaultGather"));
-                (gather.SpawnMax, gather.SpawnInterval, gather.SpawnRadius) = (record.Int("SpawnMax"), record.Float("SpawnInterval"), record.Float("SpawnRadius"));
+                (gather.IsBigCrystal, gather.AutoRespwan, gather.IsDefaultGather) = (
+                    record.Flag("IsBigCrystal"),
+                    record.Flag("AutoRespwan"),
+                    record.Flag("IsDefaultGather")
+                );
+                (gather.SpawnMax, gather.SpawnInterval, gather.SpawnRadius) = (
+                    record.Int("SpawnMax"),
+                    record.Float("SpawnInterval"),
+                    record.Float("SpawnRadius")
+                );
                 Gathers.Add(gather);
                 break;
             case eEntityType.SpawnPoint:
                 var spawn = Placed<TData_DisposeSpawnPoint>(record, type);
-                (spawn.TeamID, spawn.SpawnRadius, spawn.IsDefaultSpawnPoint, spawn.IsWyvern) = (record.Int("TeamID"), record.Float("SpawnRadius"), record.Flag("IsDefaultSpawnPoint"), record.Flag("IsWyvern"));
+                (spawn.TeamID, spawn.SpawnRadius, spawn.IsDefaultSpawnPoint, spawn.IsWyvern) = (
+                    record.Int("TeamID"),
+                    record.Float("SpawnRadius"),
+                    record.Flag("IsDefaultSpawnPoint"),
+                    record.Flag("IsWyvern")
+                );
                 SpawnPoints.Add(spawn);
                 break;
             case eEntityType.QuestTrigger:
@@ -112,7 +152,11 @@ public sealed class Placement
                 break;
             case eEntityType.Portal:
                 var portal = Placed<TData_DisposePortal>(record, type);
-                (portal.TargetZoneID, portal.TargetSpawnPointDisposeID, portal.PortalRadius) = (record.Int("TargetZoneID"), record.Int("TargetSpawnPointDisposeID"), record.Float("PortalRadius"));
+                (portal.TargetZoneID, portal.TargetSpawnPointDisposeID, portal.PortalRadius) = (
+                    record.Int("TargetZoneID"),
+                    record.Int("TargetSpawnPointDisposeID"),
+                    record.Float("PortalRadius")
+                );
                 Portals.Add(portal);
                 break;
             case eEntityType.Trigger:
@@ -123,7 +167,8 @@ public sealed class Placement
                 break;
             case eEntityType.NavBlockingVolume:
                 var blocking = Box(Placed<TData_DisposeNavBlockingVolume>(record, type), record);
-                if (record.Has("Scale")) blocking.Scale = record.Vector("Scale");
+                if (record.Has("Scale"))
+                    blocking.Scale = record.Vector("Scale");
                 NavBlockingVolumes.Add(blocking);
                 break;
             case eEntityType.FieldBox:
@@ -138,7 +183,11 @@ public sealed class Placement
     void AddMonsters(PlacementRecord record)
     {
         var kinds = record.Int("SpawnListCount");
-        if (kinds < 1) { MOBs.Add(Monster()); return; }
+        if (kinds < 1)
+        {
+            MOBs.Add(Monster());
+            return;
+        }
         foreach (var entity in record.SpawnEntities("SpawnList").Take(kinds))
         {
             var row = Monster();
@@ -149,8 +198,17 @@ public sealed class Placement
         TData_DisposeMob Monster()
         {
             var row = Placed<TData_DisposeMob>(record, eEntityType.Monster);
-            (row.AutoRespwan, row.IsDefaultMonster, row.TeamID, row.SpawnMax) = (record.Flag("AutoRespwan"), record.Flag("IsDefaultMonster"), record.Int("TeamID"), record.Int("SpawnMax"));
-            (row.SpawnInterval, row.SpawnRadius, row.MovableRadius) = (record.Float("SpawnInterval"), record.Float("SpawnRadius"), record.Float("MovableRadius"));
+            (row.AutoRespwan, row.IsDefaultMonster, row.TeamID, row.SpawnMax) = (
+                record.Flag("AutoRespwan"),
+                record.Flag("IsDefaultMonster"),
+                record.Int("TeamID"),
+                record.Int("SpawnMax")
+            );
+            (row.SpawnInterval, row.SpawnRadius, row.MovableRadius) = (
+                record.Float("SpawnInterval"),
+                record.Float("SpawnRadius"),
+                record.Float("MovableRadius")
+            );
             return row;
         }
     }
@@ -165,29 +223,45 @@ public sealed class Placement
         row.TriggerEntityType = record.Enum<eTriggerEntityType>("TriggerEntityType");
         (row.TriggrMonsterID, row.HP, row.IsHPOver) = (record.Int("TriggrMonsterID"), record.Float("HP"), record.Flag("IsHPOver"));
         var actions = record.Int("ActionListCount");
-        if (actions > MostActions) throw new FormatException($"{actions} actions are not believable");
+        if (actions > MostActions)
+            throw new FormatException($"{actions} actions are not believable");
         for (var i = 0; i < actions; i++)
-            row.EventActionList.Add(i >= ActionsOfRecord ? new() : new()
-            {
-                ActionType = record.Enum<eTriggerActionType>("ActionType" + i),
-                ActionDisposeIDList = record.Ids("ActionDisposeIDList" + i),
-                SkillID = record.Int("SkillID" + i),
-                MovePathList = record.Path("MovePathList" + i),
-            });
-        (row.DisposeTriggerOnIDList, row.DisposeTriggerOffIDList) = (record.Ids("DisposeTriggerOnIDList"), record.Ids("DisposeTriggerOffIDList"));
+            row.EventActionList.Add(
+                i >= ActionsOfRecord
+                    ? new()
+                    : new()
+                    {
+                        ActionType = record.Enum<eTriggerActionType>("ActionType" + i),
+                        ActionDisposeIDList = record.Ids("ActionDisposeIDList" + i),
+                        SkillID = record.Int("SkillID" + i),
+                        MovePathList = record.Path("MovePathList" + i),
+                    }
+            );
+        (row.DisposeTriggerOnIDList, row.DisposeTriggerOffIDList) = (
+            record.Ids("DisposeTriggerOnIDList"),
+            record.Ids("DisposeTriggerOffIDList")
+        );
         return row;
     }
 
     static TData_DisposeSafetyVolume ReadSafety(PlacementRecord record)
     {
         var row = Base<TData_DisposeSafetyVolume>(record, eEntityType.SafetyVolume);
-        (row.IsSafety, row.SafetyName, row.IsBgmReplaceable) = (record.Flag("IsSafety"), record.Text("SafetyName"), record.Flag("IsBgmReplaceable"));
+        (row.IsSafety, row.SafetyName, row.IsBgmReplaceable) = (
+            record.Flag("IsSafety"),
+            record.Text("SafetyName"),
+            record.Flag("IsBgmReplaceable")
+        );
         (row.BgmKey, row.BgmStart, row.BgmEnd) = (record.Text("BgmKey"), record.Text("BgmStart"), record.Text("BgmEnd"));
         row.SafetyRadius = Math.Max(0, record.Float("SafetyRadius"));
-        if (row.SafetyRadius > 0 || record.Has("Position")) row.Position = record.Vector("Position");
-        if (row.SafetyRadius > 0) return row;
-        if (record.Has("Rotation")) row.Rotation = record.Rotation("Rotation");
-        if (record.Has("Scale")) row.Scale = record.Vector("Scale");
+        if (row.SafetyRadius > 0 || record.Has("Position"))
+            row.Position = record.Vector("Position");
+        if (row.SafetyRadius > 0)
+            return row;
+        if (record.Has("Rotation"))
+            row.Rotation = record.Rotation("Rotation");
+        if (record.Has("Scale"))
+            row.Scale = record.Vector("Scale");
         return Box(row, record);
     }
 }

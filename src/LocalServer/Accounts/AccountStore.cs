@@ -32,6 +32,7 @@ public sealed class Character
     public long Deleted { get; set; }
     public List<HeldItem> Items { get; set; } = [];
     public Dictionary<int, int> Skills { get; set; } = [];
+
     /// <summary>The battle pad: skill by slot, those of the second row from 11 on.</summary>
     public Dictionary<int, int> Slots { get; set; } = [];
     public int SkillRow { get; set; }
@@ -44,12 +45,15 @@ public sealed class Character
     public int DailyRevives { get; set; }
     public long DailyRevivesOn { get; set; }
     public List<Letter> Mail { get; set; } = [];
+
     /// <summary>Friends, and those who asked or were asked to become one.</summary>
     public Dictionary<long, FRIEND_INFO.FRIEND_STATE> Friends { get; set; } = [];
+
     /// <summary>Whom he doesn't want to hear, and since when.</summary>
     public Dictionary<long, long> Blocked { get; set; } = [];
     public HashSet<BLOCK_OPTION_TYPE> Refuses { get; set; } = [];
     public List<HeldBuff> Buffs { get; set; } = [];
+
     /// <summary>What elixirs have added for good, by stat.</summary>
     public Dictionary<int, float> Elixirs { get; set; } = [];
 }
@@ -66,6 +70,7 @@ public sealed class HeldBuff
 public sealed class Letter
 {
     public long Serial { get; set; }
+
     /// <summary>Names its words, and how long it is kept.</summary>
     public int Kind { get; set; }
     public long Sent { get; set; }
@@ -87,14 +92,19 @@ public sealed class HeldItem
     public int Item { get; set; }
     public long Amount { get; set; }
     public bool Locked { get; set; }
+
     /// <summary>How often the smith has worked on what it was made of.</summary>
     public int Enchant { get; set; }
+
     /// <summary>The equipment or potion slot that it is in, 0 for none.</summary>
     public int Slot { get; set; }
+
     /// <summary>A companion that is out with its owner.</summary>
     public bool Called { get; set; }
+
     /// <summary>When a shape wears off, on the clock of this run.</summary>
-    [JsonIgnore] public double Ends { get; set; }
+    [JsonIgnore]
+    public double Ends { get; set; }
 }
 
 /// <summary>All accounts, in one file that is replaced whole, so that a crash never leaves half of one.</summary>
@@ -116,8 +126,12 @@ public sealed class AccountStore
     public AccountStore(string path)
     {
         _path = path;
-        if (!File.Exists(path)) return;
-        try { _content = JsonSerializer.Deserialize<Content>(File.ReadAllBytes(path)) ?? _content; }
+        if (!File.Exists(path))
+            return;
+        try
+        {
+            _content = JsonSerializer.Deserialize<Content>(File.ReadAllBytes(path)) ?? _content;
+        }
         catch (JsonException error)
         {
             // Whoever can mend it finds it; nothing overwrites it.
@@ -125,7 +139,8 @@ public sealed class AccountStore
             File.Move(path, aside, overwrite: true);
             Log.Error($"The accounts in {path} can't be read ({error.Message}). They now lie in {aside}, and new ones begin.");
         }
-        foreach (var account in _content.Accounts) _byId[account.Id] = account;
+        foreach (var account in _content.Accounts)
+            _byId[account.Id] = account;
         foreach (var record in _content.Guilds)
         {
             var guild = new GUILD_INFO();
@@ -138,7 +153,9 @@ public sealed class AccountStore
     /// <summary>Kept in the form in which their members are told of them.</summary>
     public List<GUILD_INFO> Guilds { get; } = [];
     public IEnumerable<Character> Characters => _content.Accounts.SelectMany(account => account.Characters);
+
     public Account? Find(string id) => _byId.GetValueOrDefault(id);
+
     public long NewId() => _content.NextId++;
 
     /// <summary>A guest's account id is all that lets him in again, so nobody may guess it.</summary>
@@ -157,7 +174,8 @@ public sealed class AccountStore
         var written = _path + ".new";
         Directory.CreateDirectory(Path.GetDirectoryName(_path)!);
         File.WriteAllBytes(written, JsonSerializer.SerializeToUtf8Bytes(_content, Form));
-        if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(written, UnixFileMode.UserRead | UnixFileMode.UserWrite);
+        if (!OperatingSystem.IsWindows())
+            File.SetUnixFileMode(written, UnixFileMode.UserRead | UnixFileMode.UserWrite);
         File.Move(written, _path, overwrite: true);
     }
 }

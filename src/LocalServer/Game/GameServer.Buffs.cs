@@ -6,51 +6,95 @@ namespace Vandor.LocalServer;
 public sealed partial class GameServer
 {
     static int Left(HeldBuff buff) => (int)Math.Max(0, buff.Ends - Stamp);
-    static BUFF_INFO InfoOf(HeldBuff buff) => new() { buff_serial_id = buff.Serial, status_effect_id = buff.Effect, ability_id = buff.Ability, remain_time = Left(buff), skill_level = buff.Level };
+
+    static BUFF_INFO InfoOf(HeldBuff buff) =>
+        new()
+        {
+            buff_serial_id = buff.Serial,
+            status_effect_id = buff.Effect,
+            ability_id = buff.Ability,
+            remain_time = Left(buff),
+            skill_level = buff.Level,
+        };
 
     /// <summary>The same again only begins anew.</summary>
     void AddBuff(Player player, int effect, int ability, int level)
     {
-        if (player.Character is not { } character || player.Dead || Tables.StatusEffectTable.TryGetData(effect) is not { } row) return;
+        if (player.Character is not { } character || player.Dead || Tables.StatusEffectTable.TryGetData(effect) is not { } row)
+            return;
         var buff = character.Buffs.Find(held => held.Effect == effect);
         var known = buff is not null;
-        if (buff is null) character.Buffs.Add(buff = new HeldBuff { Serial = NewObject(), Effect = effect });
+        if (buff is null)
+            character.Buffs.Add(buff = new HeldBuff { Serial = NewObject(), Effect = effect });
         (buff.Ability, buff.Level, buff.Ends) = (ability, level, Stamp + (long)(row.Duration + row.DurationPerSkillLevel * (level - 1)));
         if (known)
         {
             player.Session.Send(MessageType.packet_ack_update_buff, new PACKET_ACK_UPDATE_BUFF { buff_info = InfoOf(buff) });
-            player.Zone?.Tell(MessageType.packet_ntf_update_buff, new PACKET_NTF_UPDATE_BUFF { object_id = player.ObjectId, buff_info = InfoOf(buff) }, except: player);
+            player.Zone?.Tell(
+                MessageType.packet_ntf_update_buff,
+                new PACKET_NTF_UPDATE_BUFF { object_id = player.ObjectId, buff_info = InfoOf(buff) },
+                except: player
+            );
             return;
         }
         Calculate(player);
-        player.Session.Send(MessageType.packet_ack_add_buff, new PACKET_ACK_ADD_BUFF { buff_info_list = { InfoOf(buff) }, stat_info_list = { StatsOf(player) } });
-        player.Zone?.Tell(MessageType.packet_ntf_add_buff, new PACKET_NTF_ADD_BUFF { object_id = player.ObjectId, buff_info_list = { InfoOf(buff) }, stat_info_list = { StatsOf(player) } }, except: player);
+        player.Session.Send(
+            MessageType.packet_ack_add_buff,
+            new PACKET_ACK_ADD_BUFF { buff_info_list = { InfoOf(buff) }, stat_info_list = { StatsOf(player) } }
+        );
+        player.Zone?.Tell(
+            MessageType.packet_ntf_add_buff,
+            new PACKET_NTF_ADD_BUFF
+            {
+                object_id = player.ObjectId,
+                buff_info_list = { InfoOf(buff) },
+                stat_info_list = { StatsOf(player) },
+            },
+            except: player
+        );
     }
 
     void RemoveBuffs(Player player, Predicate<HeldBuff> which)
     {
         var ended = player.Character!.Buffs.FindAll(which);
-        if (ended.Count == 0) return;
+        if (ended.Count == 0)
+            return;
         player.Character.Buffs.RemoveAll(which);
         Calculate(player);
         var serials = ended.Select(buff => buff.Serial);
-        player.Session.Send(MessageType.packet_ack_remove_buff, new PACKET_ACK_REMOVE_BUFF { buff_serial_id_list = { serials }, stat_info_list = { StatsOf(player) } });
-        player.Zone?.Tell(MessageType.packet_ntf_remove_buff, new PACKET_NTF_REMOVE_BUFF { object_id = player.ObjectId, buff_serial_id_list = { serials }, stat_info_list = { StatsOf(player) } }, except: player);
+        player.Session.Send(
+            MessageType.packet_ack_remove_buff,
+            new PACKET_ACK_REMOVE_BUFF { buff_serial_id_list = { serials }, stat_info_list = { StatsOf(player) } }
+        );
+        player.Zone?.Tell(
+            MessageType.packet_ntf_remove_buff,
+            new PACKET_NTF_REMOVE_BUFF
+            {
+                object_id = player.ObjectId,
+                buff_serial_id_list = { serials },
+                stat_info_list = { StatsOf(player) },
+            },
+            except: player
+        );
     }
 
     void EndBuffs(Player player) => RemoveBuffs(player, static buff => buff.Ends <= Stamp);
+
     /// <summary>Some outlive him.</summary>
-    void DieWithBuffs(Player player) => RemoveBuffs(player, buff => Tables.StatusEffectTable.TryGetData(buff.Effect) is not { IsTerminateOnDeath: 0 });
+    void DieWithBuffs(Player player) =>
+        RemoveBuffs(player, buff => Tables.StatusEffectTable.TryGetData(buff.Effect) is not { IsTerminateOnDeath: 0 });
 
     /// <summary>An ability's lasting effect has the ability's own number.</summary>
     void Affect(Player player, int ability, int level)
     {
-        if (Tables.StatusEffectTable.IsValidData(ability) && Chance(Tables.AbilityTable.TryGetData(ability)?.ApplyChance ?? 0)) AddBuff(player, ability, ability, level);
+        if (Tables.StatusEffectTable.IsValidData(ability) && Chance(Tables.AbilityTable.TryGetData(ability)?.ApplyChance ?? 0))
+            AddBuff(player, ability, ability, level);
     }
 
     void AddBuffs(Character character, Action<STAT_TYPE, float> add)
     {
         foreach (var buff in character.Buffs)
-            foreach (var row in Tables.StatusEffectStatTable.TryGetDataListById(buff.Effect) ?? []) add((STAT_TYPE)row.StatType, row.StatValue + row.StatValuePerSkillLevel * (buff.Level - 1));
+        foreach (var row in Tables.StatusEffectStatTable.TryGetDataListById(buff.Effect) ?? [])
+            add((STAT_TYPE)row.StatType, row.StatValue + row.StatValuePerSkillLevel * (buff.Level - 1));
     }
 }

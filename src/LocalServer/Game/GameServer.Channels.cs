@@ -5,17 +5,24 @@ namespace Vandor.LocalServer;
 // Copies of a zone for those who want room, and shortcuts for those who pay.
 public sealed partial class GameServer
 {
-    const int BlueTolen = 2, GoldTolen = 3;
+    const int BlueTolen = 2,
+        GoldTolen = 3;
 
     void RouteChannels()
     {
         _routes.On<PACKET_REQ_CAST_MOVE_INSTANCE>(MessageType.packet_req_cast_move_instance, CastMove);
         _routes.On<PACKET_REQ_EXECUTE_MOVE_INSTANCE>(MessageType.packet_req_execute_move_instance, ExecuteMove);
-        _routes.On<PACKET_REQ_CANCEL_MOVE_INSTANCE>(MessageType.packet_req_cancel_move_instance, (player, request) =>
-        {
-            player.Leaves = default;
-            player.Session.Send(MessageType.packet_ack_cancel_move_instance, new PACKET_ACK_CANCEL_MOVE_INSTANCE { type = request.type });
-        });
+        _routes.On<PACKET_REQ_CANCEL_MOVE_INSTANCE>(
+            MessageType.packet_req_cancel_move_instance,
+            (player, request) =>
+            {
+                player.Leaves = default;
+                player.Session.Send(
+                    MessageType.packet_ack_cancel_move_instance,
+                    new PACKET_ACK_CANCEL_MOVE_INSTANCE { type = request.type }
+                );
+            }
+        );
         _routes.On<PACKET_REQ_TELEPORT_TO_DESTINATION>(MessageType.packet_req_teleport_to_destination, Teleport);
     }
 
@@ -24,11 +31,23 @@ public sealed partial class GameServer
     void CastMove(Player player, PACKET_REQ_CAST_MOVE_INSTANCE request)
     {
         var answer = new PACKET_ACK_CAST_MOVE_INSTANCE { type = request.type, channel_id = request.channel_id };
-        if (player.Zone is not { } zone || player.Dead || request.type != CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL || request.channel_id == zone.Channel || request.channel_id < 0 || request.channel_id >= ChannelsOf(zone.Id)) answer.result = Errors.CannotGo;
+        if (
+            player.Zone is not { } zone
+            || player.Dead
+            || request.type != CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL
+            || request.channel_id == zone.Channel
+            || request.channel_id < 0
+            || request.channel_id >= ChannelsOf(zone.Id)
+        )
+            answer.result = Errors.CannotGo;
         else
         {
             player.Leaves = (request.channel_id, Now + Math.Max(0, Setting("Change_Channel_Delay") - 1));
-            zone.Tell(MessageType.packet_ntf_cast_move_instance, new PACKET_NTF_CAST_MOVE_INSTANCE { object_id = player.ObjectId }, except: player);
+            zone.Tell(
+                MessageType.packet_ntf_cast_move_instance,
+                new PACKET_NTF_CAST_MOVE_INSTANCE { object_id = player.ObjectId },
+                except: player
+            );
         }
         player.Session.Send(MessageType.packet_ack_cast_move_instance, answer);
     }
@@ -38,30 +57,47 @@ public sealed partial class GameServer
         var (channel, from) = player.Leaves;
         player.Leaves = default;
         var answer = new PACKET_ACK_EXECUTE_MOVE_INSTANCE { type = request.type, channel_id = channel };
-        if (player.Zone is not { } zone || player.Dead || from == 0 || Now < from || request.channel_id != channel) answer.result = Errors.CannotGo;
+        if (player.Zone is not { } zone || player.Dead || from == 0 || Now < from || request.channel_id != channel)
+            answer.result = Errors.CannotGo;
         player.Session.Send(MessageType.packet_ack_execute_move_instance, answer);
-        if (answer.result == 0) MoveTo(player, ZoneOf(player.Zone!.Id, channel), player.Position);
+        if (answer.result == 0)
+            MoveTo(player, ZoneOf(player.Zone!.Id, channel), player.Position);
     }
 
     void Teleport(Player player, PACKET_REQ_TELEPORT_TO_DESTINATION request)
     {
         var (place, result) = (request.coordinate_info.ToPoint(), 0);
         var target = Tables.ZoneTable.TryGetData(request.zone_id);
-        if (player.Zone is not { } zone || player.Dead || target is not { IsInstanceZone: 0 } || !Geometry.IsInWorld(place)) result = Errors.CannotGo;
-        else if (!PayWith(player, "TeleportItemID") && !PayTolens(player, "TeleportTolenCost")) result = Errors.TooPoor;
+        if (player.Zone is not { } zone || player.Dead || target is not { IsInstanceZone: 0 } || !Geometry.IsInWorld(place))
+            result = Errors.CannotGo;
+        else if (!PayWith(player, "TeleportItemID") && !PayTolens(player, "TeleportTolenCost"))
+            result = Errors.TooPoor;
         player.Session.Send(MessageType.packet_ack_teleport_to_destination, new PACKET_ACK_TELEPORT_TO_DESTINATION { result = result });
-        if (result != 0) return;
-        if (request.zone_id != player.Zone!.Id) { MoveTo(player, ZoneOf(request.zone_id), place); return; }
+        if (result != 0)
+            return;
+        if (request.zone_id != player.Zone!.Id)
+        {
+            MoveTo(player, ZoneOf(request.zone_id), place);
+            return;
+        }
         player.Position = player.Goal = place;
-        player.Session.Send(MessageType.packet_ack_warp_position, new PACKET_ACK_WARP_POSITION { current_coordinate_info = place.ToRecord() });
-        player.Zone.Tell(MessageType.packet_ntf_warp_position, new PACKET_NTF_WARP_POSITION { object_id = player.ObjectId, current_coordinate_info = place.ToRecord() }, except: player);
+        player.Session.Send(
+            MessageType.packet_ack_warp_position,
+            new PACKET_ACK_WARP_POSITION { current_coordinate_info = place.ToRecord() }
+        );
+        player.Zone.Tell(
+            MessageType.packet_ntf_warp_position,
+            new PACKET_NTF_WARP_POSITION { object_id = player.ObjectId, current_coordinate_info = place.ToRecord() },
+            except: player
+        );
     }
 
     /// <summary>A thing that spares its owner the money.</summary>
     bool PayWith(Player player, string setting)
     {
         var wanted = (int)Setting(setting);
-        if (player.Character!.Items.Find(item => item.Item == wanted && item.Amount > 0) is not { } held) return false;
+        if (player.Character!.Items.Find(item => item.Item == wanted && item.Amount > 0) is not { } held)
+            return false;
         Lose(player.Character, held, 1);
         TellItems(player, [held]);
         return true;
@@ -73,6 +109,8 @@ public sealed partial class GameServer
         var price = (long)Setting(setting);
         var blue = player.Character!.Items.Find(item => item.Item == BlueTolen)?.Amount ?? 0;
         var gold = player.Character.Items.Find(item => item.Item == GoldTolen)?.Amount ?? 0;
-        return blue + gold >= price && Pay(player, BlueTolen, Math.Min(blue, price)) && Pay(player, GoldTolen, price - Math.Min(blue, price));
+        return blue + gold >= price
+            && Pay(player, BlueTolen, Math.Min(blue, price))
+            && Pay(player, GoldTolen, price - Math.Min(blue, price));
     }
 }

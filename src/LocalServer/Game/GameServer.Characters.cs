@@ -17,18 +17,25 @@ public sealed partial class GameServer
         _routes.On<PACKET_REQ_DELETE_CHAR>(MessageType.packet_req_delete_char, DeleteCharacter);
         _routes.On<PACKET_REQ_RENAME_CHAR>(MessageType.packet_req_rename_char, RenameCharacter);
         _routes.On<PACKET_REQ_ENTER_CHAR>(MessageType.packet_req_enter_char, EnterCharacter);
-        _routes.On<PACKET_REQ_LEAVE_CHAR>(MessageType.packet_req_leave_char, (player, _) =>
-        {
-            Leave(player);
-            player.Session.Send(MessageType.packet_ack_leave_char, new PACKET_ACK_LEAVE_CHAR());
-        });
+        _routes.On<PACKET_REQ_LEAVE_CHAR>(
+            MessageType.packet_req_leave_char,
+            (player, _) =>
+            {
+                Leave(player);
+                player.Session.Send(MessageType.packet_ack_leave_char, new PACKET_ACK_LEAVE_CHAR());
+            }
+        );
     }
 
     void Authorize(Player player, PACKET_REQ_AUTH_GAME request)
     {
         player.Account = _game.Login.Redeem(request.account, request.access_token);
-        player.Session.Send(MessageType.packet_ack_auth_game, new PACKET_ACK_AUTH_GAME { result = player.Account is null ? Errors.WrongToken : 0 });
-        if (player.Account is null) return;
+        player.Session.Send(
+            MessageType.packet_ack_auth_game,
+            new PACKET_ACK_AUTH_GAME { result = player.Account is null ? Errors.WrongToken : 0 }
+        );
+        if (player.Account is null)
+            return;
         // The last one to come plays on; whoever held the account before is gone.
         foreach (var other in Wire.Sessions)
             if (other != player.Session && other.Owner is Player { Account: { } account } earlier && account == player.Account)
@@ -58,7 +65,11 @@ public sealed partial class GameServer
             answer.player_coordinate = player.Position.ToRecord();
             answer.player_stat_list.AddRange(StatsOf(player));
             answer.sync_object_list_info = Around(player);
-            player.Zone!.Tell(MessageType.packet_ack_visible_object, new PACKET_ACK_VISIBLE_OBJECT { sync_object_list_info = new() { char_sync_info = { Seen(player) } } }, except: player);
+            player.Zone!.Tell(
+                MessageType.packet_ack_visible_object,
+                new PACKET_ACK_VISIBLE_OBJECT { sync_object_list_info = new() { char_sync_info = { Seen(player) } } },
+                except: player
+            );
         }
         player.Session.Send(MessageType.packet_ack_reconnect, answer);
     }
@@ -70,11 +81,23 @@ public sealed partial class GameServer
         var answer = new PACKET_ACK_CHAR_LIST { last_char_id = player.Account!.LastCharacter };
         foreach (var character in CharactersOf(player))
         {
-            var worn = character.Items.Where(item => item.Slot > 0 && Tables.ItemEquipmentTable.IsValidData(item.Item)).Select(item => item.Item);
+            var worn = character
+                .Items.Where(item => item.Slot > 0 && Tables.ItemEquipmentTable.IsValidData(item.Item))
+                .Select(item => item.Item);
             var info = new CHAR_LIST_INFO
             {
-                char_id = character.Id, name = character.Name, class_id = character.Class, head_type = character.Head, level = character.Level, exp = character.Experience,
-                mastery_level = 0, mastery_exp = 0, battle_power = PowerOf(character), create_time = character.Created, last_logout_time = character.LastLogout, last_zone_id = character.Zone,
+                char_id = character.Id,
+                name = character.Name,
+                class_id = character.Class,
+                head_type = character.Head,
+                level = character.Level,
+                exp = character.Experience,
+                mastery_level = 0,
+                mastery_exp = 0,
+                battle_power = PowerOf(character),
+                create_time = character.Created,
+                last_logout_time = character.LastLogout,
+                last_zone_id = character.Zone,
             };
             info.equipment_item_list.AddRange(worn);
             answer.char_list_info.Add(info);
@@ -82,32 +105,50 @@ public sealed partial class GameServer
         player.Session.Send(MessageType.packet_ack_char_list, answer);
     }
 
-    [GeneratedRegex(@"^[\p{L}\p{Nd}]{2,12}\z")] private static partial Regex GoodName();
+    [GeneratedRegex(@"^[\p{L}\p{Nd}]{2,12}\z")]
+    private static partial Regex GoodName();
 
     int CheckName(string name) =>
         !GoodName().IsMatch(name) ? Errors.WrongName
-        : _game.Accounts.Characters.Any(other => other.Deleted == 0 && string.Equals(other.Name, name, StringComparison.OrdinalIgnoreCase)) ? Errors.NameTaken
+        : _game.Accounts.Characters.Any(other => other.Deleted == 0 && string.Equals(other.Name, name, StringComparison.OrdinalIgnoreCase))
+            ? Errors.NameTaken
         : 0;
 
     void CreateCharacter(Player player, PACKET_REQ_CREATE_CHAR request)
     {
         var answer = new PACKET_ACK_CREATE_CHAR { result = CheckName(request.name) };
-        if (answer.result == 0 && CharactersOf(player).Count() >= MostCharacters) answer.result = Errors.TooManyCharacters;
-        if (answer.result == 0 && (Tables.ClassTable.TryGetData(request.class_id) is null || request.head_type is < 0 or > 2)) answer.result = Errors.NoCharacter;
+        if (answer.result == 0 && CharactersOf(player).Count() >= MostCharacters)
+            answer.result = Errors.TooManyCharacters;
+        if (answer.result == 0 && (Tables.ClassTable.TryGetData(request.class_id) is null || request.head_type is < 0 or > 2))
+            answer.result = Errors.NoCharacter;
         if (answer.result == 0)
         {
             var row = Tables.ClassTable.TryGetData(request.class_id)!;
             var start = ZoneOf(FirstZone).SpawnPoint();
             var character = new Character
             {
-                Id = _game.Accounts.NewId(), Name = request.name, Class = request.class_id, Head = request.head_type, Created = Stamp,
-                Zone = FirstZone, X = start.X, Y = start.Y, Z = start.Z,
-                Skills = { [row.BasicAttackSkill] = 1, [row.EvadeSkill] = 1, [row.ClassID * 100 + 1] = 1 },
+                Id = _game.Accounts.NewId(),
+                Name = request.name,
+                Class = request.class_id,
+                Head = request.head_type,
+                Created = Stamp,
+                Zone = FirstZone,
+                X = start.X,
+                Y = start.Y,
+                Z = start.Z,
+                Skills =
+                {
+                    [row.BasicAttackSkill] = 1,
+                    [row.EvadeSkill] = 1,
+                    [row.ClassID * 100 + 1] = 1,
+                },
                 Slots = { [1] = row.BasicAttackSkill, [2] = row.ClassID * 100 + 1 },
-                Quest = row.DefaultQuest, QuestState = QUEST_PROGRESS_TYPE.WORK,
+                Quest = row.DefaultQuest,
+                QuestState = QUEST_PROGRESS_TYPE.WORK,
             };
             for (var currency = 1; currency <= 16; currency++)
-                if (Tables.ItemTable.IsValidData(currency)) Gain(character, currency, currency == 1 ? 150 : 0);
+                if (Tables.ItemTable.IsValidData(currency))
+                    Gain(character, currency, currency == 1 ? 150 : 0);
             Gain(character, row.DefaultItem, 1)!.Slot = 1;
             Gain(character, 20001, 15)!.Slot = 1;
             Gain(character, 20002, 10)!.Slot = 2;
@@ -136,7 +177,8 @@ public sealed partial class GameServer
     void RenameCharacter(Player player, PACKET_REQ_RENAME_CHAR request)
     {
         var answer = new PACKET_ACK_RENAME_CHAR { result = CheckName(request.new_name) };
-        if (CharactersOf(player).FirstOrDefault(character => character.Id == request.char_id) is not { } character) answer.result = Errors.NoCharacter;
+        if (CharactersOf(player).FirstOrDefault(character => character.Id == request.char_id) is not { } character)
+            answer.result = Errors.NoCharacter;
         else if (answer.result == 0)
         {
             character.Name = request.new_name;
@@ -153,9 +195,11 @@ public sealed partial class GameServer
             player.Session.Send(MessageType.packet_ack_enter_char, new PACKET_ACK_ENTER_CHAR { result = Errors.NoCharacter });
             return;
         }
-        if (player.Character is not null && player.Character != character) Leave(player);
+        if (player.Character is not null && player.Character != character)
+            Leave(player);
         player.Account!.LastCharacter = character.Id;
-        if (Tables.ZoneTable.TryGetData(character.Zone) is null) character.Zone = FirstZone;
+        if (Tables.ZoneTable.TryGetData(character.Zone) is null)
+            character.Zone = FirstZone;
         SendHome(character, kind => kind == Pet);
         Place(player, character);
         player.Session.Send(MessageType.packet_ack_enter_char, Snapshot(player, character));
@@ -165,52 +209,108 @@ public sealed partial class GameServer
     void Place(Player player, Character character)
     {
         player.Character = character;
-        if (player.ObjectId == 0) player.ObjectId = NewObject();
+        if (player.ObjectId == 0)
+            player.ObjectId = NewObject();
         player.Position = new(character.X, character.Y, character.Z);
         player.Sees = false;
         Calculate(player);
         player.Health = character.Health > 0 ? Math.Min(character.Health, player.MaxHealth) : player.MaxHealth;
         player.Mana = character.Mana > 0 ? Math.Min(character.Mana, player.MaxMana) : player.MaxMana;
         player.Zone = ZoneOf(character.Zone);
-        if (!player.Zone.Players.Contains(player)) player.Zone.Players.Add(player);
+        if (!player.Zone.Players.Contains(player))
+            player.Zone.Players.Add(player);
     }
 
     PACKET_ACK_ENTER_CHAR Snapshot(Player player, Character character)
     {
         var snapshot = new PACKET_ACK_ENTER_CHAR
         {
-            object_id = player.ObjectId, zone_id = character.Zone, zone_parameter = 0, coordinate_info = player.Position.ToRecord(),
+            object_id = player.ObjectId,
+            zone_id = character.Zone,
+            zone_parameter = 0,
+            coordinate_info = player.Position.ToRecord(),
             char_essential_info = Essence(character),
             char_grade_info = GradeOf(character),
             char_specific_info = new CHAR_SPECIFIC_INFO
             {
-                skill_active_lock = OpenSlots, skill_group_size = SkillRows(character), consumption_slot_size = 2, mount_slot_size = 1, pet_slot_size = 1, achievement_point = 0, rest_seconds = 0,
-                daily_instant_revive = RevivesToday(character), pk_mode_type = PK_MODE_TYPE.PK_MODE_PEACE,
+                skill_active_lock = OpenSlots,
+                skill_group_size = SkillRows(character),
+                consumption_slot_size = 2,
+                mount_slot_size = 1,
+                pet_slot_size = 1,
+                achievement_point = 0,
+                rest_seconds = 0,
+                daily_instant_revive = RevivesToday(character),
+                pk_mode_type = PK_MODE_TYPE.PK_MODE_PEACE,
             },
             activate_skill_group_index = Math.Min(character.SkillRow, SkillRows(character) - 1),
         };
         snapshot.overall_stat_list.AddRange(StatsOf(player));
-        snapshot.item_container_list.Add(new ITEM_CONTAINER_INFO { item_container_category = ITEM_CONTAINER_CATEGORY.COMMON, available_slot_size = 60 });
-        snapshot.item_container_list.Add(new ITEM_CONTAINER_INFO { item_container_category = ITEM_CONTAINER_CATEGORY.COLLECTIONITEM, available_slot_size = 300 });
+        snapshot.item_container_list.Add(
+            new ITEM_CONTAINER_INFO { item_container_category = ITEM_CONTAINER_CATEGORY.COMMON, available_slot_size = 60 }
+        );
+        snapshot.item_container_list.Add(
+            new ITEM_CONTAINER_INFO { item_container_category = ITEM_CONTAINER_CATEGORY.COLLECTIONITEM, available_slot_size = 300 }
+        );
         snapshot.item_list.AddRange(character.Items.Select(InfoOf));
         snapshot.skill_list.AddRange(character.Skills.Select(skill => new SKILL_INFO { skill_id = skill.Key, skill_level = skill.Value }));
         snapshot.skill_group_list.AddRange(RowsOf(character));
-        snapshot.quest_complete_list.AddRange(character.CompletedQuests.Select(quest => new QUEST_COMPLETE_INFO { quest_category = Tables.QuestSubTable.IsValidData(quest.Key) ? QUEST_CATEGORY.SUB : QUEST_CATEGORY.MAIN, quest_id = quest.Key, complete_time = quest.Value }));
+        snapshot.quest_complete_list.AddRange(
+            character.CompletedQuests.Select(quest => new QUEST_COMPLETE_INFO
+            {
+                quest_category = Tables.QuestSubTable.IsValidData(quest.Key) ? QUEST_CATEGORY.SUB : QUEST_CATEGORY.MAIN,
+                quest_id = quest.Key,
+                complete_time = quest.Value,
+            })
+        );
         character.Buffs.RemoveAll(static buff => buff.Ends <= Stamp);
         snapshot.elixir_stat_list.AddRange(ElixirsOf(character));
         snapshot.buff_list.AddRange(character.Buffs.Select(InfoOf));
         snapshot.mail_list.AddRange(MailOf(character).Select(InfoOf));
         snapshot.friend_list.AddRange(character.Friends.Keys.Select(friend => FriendOf(character, friend)).OfType<FRIEND_INFO>());
-        snapshot.block_player_info_list.AddRange(character.Blocked.Select(block => BlockOf(block.Key, block.Value)).OfType<BLOCK_PLAYER_INFO>());
-        snapshot.social_block_option_list.AddRange(character.Refuses.Select(option => new SOCIAL_BLOCK_OPTION { block_option_type = option, is_block = true }));
-        if (GuildOf(character.Id) is { } guild) snapshot.guild_info = Known(guild);
-        if (character.Quest > 0) snapshot.quest_progress_list.Add(ProgressOf(character));
+        snapshot.block_player_info_list.AddRange(
+            character.Blocked.Select(block => BlockOf(block.Key, block.Value)).OfType<BLOCK_PLAYER_INFO>()
+        );
+        snapshot.social_block_option_list.AddRange(
+            character.Refuses.Select(option => new SOCIAL_BLOCK_OPTION { block_option_type = option, is_block = true })
+        );
+        if (GuildOf(character.Id) is { } guild)
+            snapshot.guild_info = Known(guild);
+        if (character.Quest > 0)
+            snapshot.quest_progress_list.Add(ProgressOf(character));
         snapshot.quest_progress_list.AddRange(character.SideQuests.Select(ProgressOf));
-        foreach (var category in Enum.GetValues<SYMBOLICLINK_CATEGORY>()) snapshot.activate_symboliclink_index_list.Add(new ACTIVATE_SYMBOLICLINK_INDEX { symboliclink_category = category, activate_index = 0 });
+        foreach (var category in Enum.GetValues<SYMBOLICLINK_CATEGORY>())
+            snapshot.activate_symboliclink_index_list.Add(
+                new ACTIVATE_SYMBOLICLINK_INDEX { symboliclink_category = category, activate_index = 0 }
+            );
         return snapshot;
     }
 
-    static CHAR_ESSENTIAL_INFO Essence(Character character) => new() { char_id = character.Id, name = character.Name, class_id = character.Class, head_type = character.Head };
-    static CHAR_GRADE_INFO GradeOf(Character character) => new() { level = character.Level, experience = character.Experience, mastery_level = 0, mastery_experience = 0, pk_chaotic_point = 0 };
-    static CHAR_BASIC_INFO BasicsOf(Character character) => new() { char_id = character.Id, char_name = character.Name, char_class = character.Class, char_level = character.Level };
+    static CHAR_ESSENTIAL_INFO Essence(Character character) =>
+        new()
+        {
+            char_id = character.Id,
+            name = character.Name,
+            class_id = character.Class,
+            head_type = character.Head,
+        };
+
+    static CHAR_GRADE_INFO GradeOf(Character character) =>
+        new()
+        {
+            level = character.Level,
+            experience = character.Experience,
+            mastery_level = 0,
+            mastery_experience = 0,
+            pk_chaotic_point = 0,
+        };
+
+    static CHAR_BASIC_INFO BasicsOf(Character character) =>
+        new()
+        {
+            char_id = character.Id,
+            char_name = character.Name,
+            char_class = character.Class,
+            char_level = character.Level,
+        };
 }

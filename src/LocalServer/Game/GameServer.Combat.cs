@@ -7,54 +7,84 @@ namespace Vandor.LocalServer;
 public sealed partial class GameServer
 {
     const float RangeTolerance = 3.5f;
-    const int Mana = 2, Rage = 4, SkillAttack = 2;
+    const int Mana = 2,
+        Rage = 4,
+        SkillAttack = 2;
 
     void RouteCombat()
     {
         _routes.On<PACKET_REQ_SKILL_CAST>(MessageType.packet_req_skill_cast, CastSkill);
-        _routes.On<PACKET_REQ_SKILL_MOTION>(MessageType.packet_req_skill_motion, (player, request) =>
-        {
-            if (player.Zone is null || player.Dead) return;
-            var known = player.Cast.Skill == request.skill_id;
-            if (known) player.Cast = (request.skill_id, request.skill_motion_index, 0, Now);
-            player.Session.Send(MessageType.packet_ack_skill_motion, new PACKET_ACK_SKILL_MOTION { result = known ? 0 : Errors.SkillNotReady, skill_id = request.skill_id });
-            if (!known) return;
-            var told = new PACKET_NTF_SKILL_MOTION { object_id = player.ObjectId, skill_id = request.skill_id, skill_motion_index = request.skill_motion_index, skill_flag = request.skill_flag };
-            told.target_list.AddRange(request.target_list);
-            (told.direction_coordinate, told.move_coordinate) = (request.direction_coordinate, request.move_coordinate);
-            player.Zone.Tell(MessageType.packet_ntf_skill_motion, told, except: player);
-        });
+        _routes.On<PACKET_REQ_SKILL_MOTION>(
+            MessageType.packet_req_skill_motion,
+            (player, request) =>
+            {
+                if (player.Zone is null || player.Dead)
+                    return;
+                var known = player.Cast.Skill == request.skill_id;
+                if (known)
+                    player.Cast = (request.skill_id, request.skill_motion_index, 0, Now);
+                player.Session.Send(
+                    MessageType.packet_ack_skill_motion,
+                    new PACKET_ACK_SKILL_MOTION { result = known ? 0 : Errors.SkillNotReady, skill_id = request.skill_id }
+                );
+                if (!known)
+                    return;
+                var told = new PACKET_NTF_SKILL_MOTION
+                {
+                    object_id = player.ObjectId,
+                    skill_id = request.skill_id,
+                    skill_motion_index = request.skill_motion_index,
+                    skill_flag = request.skill_flag,
+                };
+                told.target_list.AddRange(request.target_list);
+                (told.direction_coordinate, told.move_coordinate) = (request.direction_coordinate, request.move_coordinate);
+                player.Zone.Tell(MessageType.packet_ntf_skill_motion, told, except: player);
+            }
+        );
         _routes.On<PACKET_REQ_SKILL_FIRE>(MessageType.packet_req_skill_fire, FireSkill);
     }
 
     int MayCast(Player player, int skill, TData_SkillActive? row)
     {
         var level = LevelOf(player, skill);
-        if (player.Dead || row is null || level == 0) return Errors.SkillNotReady;
-        if (player.ReadyAt.GetValueOrDefault(skill) > Now + 0.3) return Errors.SkillNotReady;
+        if (player.Dead || row is null || level == 0)
+            return Errors.SkillNotReady;
+        if (player.ReadyAt.GetValueOrDefault(skill) > Now + 0.3)
+            return Errors.SkillNotReady;
         var cost = Tables.SkillLevelTable.TryGetData(skill, level)?.ResourceCost ?? 0;
         return row.ResourceType == Mana && player.Mana < cost || row.ResourceType == Rage && player.Rage < cost ? Errors.NoResource : 0;
     }
 
     void CastSkill(Player player, PACKET_REQ_SKILL_CAST request)
     {
-        if (player.Zone is not { } zone) return;
+        if (player.Zone is not { } zone)
+            return;
         var row = Tables.SkillActiveTable.TryGetData(request.skill_id);
         var result = MayCast(player, request.skill_id, row);
         player.Session.Send(MessageType.packet_ack_skill_cast, new PACKET_ACK_SKILL_CAST { result = result, skill_id = request.skill_id });
-        if (result != 0) return;
+        if (result != 0)
+            return;
         var cost = Tables.SkillLevelTable.TryGetData(request.skill_id, LevelOf(player, request.skill_id))?.ResourceCost ?? 0;
-        if (row!.ResourceType == Mana) player.Mana -= cost;
-        if (row.ResourceType == Rage) player.Rage -= cost;
+        if (row!.ResourceType == Mana)
+            player.Mana -= cost;
+        if (row.ResourceType == Rage)
+            player.Rage -= cost;
         player.ReadyAt[request.skill_id] = Now + row.CooldownTime;
-        if (IsPets(request.skill_id)) player.PetCast = (request.skill_id, 0, 0, Now);
+        if (IsPets(request.skill_id))
+            player.PetCast = (request.skill_id, 0, 0, Now);
         else
         {
             player.Cast = (request.skill_id, 0, 0, Now);
             Dismount(player);
         }
-        if (cost > 0) TellVitals(player);
-        var told = new PACKET_NTF_SKILL_CAST { object_id = player.ObjectId, skill_id = request.skill_id, skill_flag = request.skill_flag };
+        if (cost > 0)
+            TellVitals(player);
+        var told = new PACKET_NTF_SKILL_CAST
+        {
+            object_id = player.ObjectId,
+            skill_id = request.skill_id,
+            skill_flag = request.skill_flag,
+        };
         told.target_list.AddRange(request.target_list);
         (told.direction_coordinate, told.move_coordinate) = (request.direction_coordinate, request.move_coordinate);
         zone.Tell(MessageType.packet_ntf_skill_cast, told, except: player);
@@ -63,11 +93,14 @@ public sealed partial class GameServer
 
     void FireSkill(Player player, PACKET_REQ_SKILL_FIRE request)
     {
-        if (player.Zone is not { } zone || player.Dead) return;
+        if (player.Zone is not { } zone || player.Dead)
+            return;
         var answer = new PACKET_ACK_SKILL_FIRE { skill_id = request.skill_id };
         ref var cast = ref IsPets(request.skill_id) ? ref player.PetCast : ref player.Cast;
         var motion = cast.Motion;
-        var abilities = (Tables.SkillActiveAbilityTable.TryGetDataListById(request.skill_id) ?? []).FindAll(row => row.MotionIndex == motion);
+        var abilities = (Tables.SkillActiveAbilityTable.TryGetDataListById(request.skill_id) ?? []).FindAll(row =>
+            row.MotionIndex == motion
+        );
         // Each hit of a motion comes once, and soon.
         if (cast.Skill != request.skill_id || cast.Fires >= abilities.Count || Now - cast.At > 4)
         {
@@ -82,42 +115,75 @@ public sealed partial class GameServer
         var killed = new List<Monster>();
         if (Tables.AbilityRecoverResourceTable.TryGetData(ability) is { } recovery)
         {
-            var healed = (int)(player.MaxHealth * (recovery.RecoverRate + recovery.RecoverRatePerSkillLevel * LevelOf(player, request.skill_id)));
+            var healed = (int)(
+                player.MaxHealth * (recovery.RecoverRate + recovery.RecoverRatePerSkillLevel * LevelOf(player, request.skill_id))
+            );
             player.Health = Math.Min(player.MaxHealth, player.Health + healed);
-            answer.result_list.Add(new SKILL_FIRE_RESULT { object_id = player.ObjectId, fire_result = SKILL_FIRE_RESULT.FIRE_RESULT.NORMAL, changed_hp = healed, current_hp = player.Health });
+            answer.result_list.Add(
+                new SKILL_FIRE_RESULT
+                {
+                    object_id = player.ObjectId,
+                    fire_result = SKILL_FIRE_RESULT.FIRE_RESULT.NORMAL,
+                    changed_hp = healed,
+                    current_hp = player.Health,
+                }
+            );
         }
         else if (Tables.AbilityAttackTable.TryGetData(ability) is { } attack)
         {
             var shape = Tables.AbilityTargetBaseTable.TryGetData(ability);
-            var reach = (Tables.SkillActiveTable.TryGetData(request.skill_id)?.FireRange ?? 3) + (shape?.RadiusnLength ?? 0) + RangeTolerance;
+            var reach =
+                (Tables.SkillActiveTable.TryGetData(request.skill_id)?.FireRange ?? 3) + (shape?.RadiusnLength ?? 0) + RangeTolerance;
             foreach (var id in request.target_list.Distinct().Take(shape?.TargetCount ?? 1))
                 if (zone.Find(id) is Monster { Dead: false } monster && Geometry.Flat(player.Position, monster.Position) <= reach)
                     answer.result_list.Add(Hit(player, monster, attack, Math.Max(1, LevelOf(player, request.skill_id)), killed));
-            if (answer.result_list.Count > 0) player.Rage = Math.Min(100, player.Rage + 5);
+            if (answer.result_list.Count > 0)
+                player.Rage = Math.Min(100, player.Rage + 5);
         }
-        if (!IsPets(request.skill_id)) Affect(player, ability, LevelOf(player, request.skill_id));
+        if (!IsPets(request.skill_id))
+            Affect(player, ability, LevelOf(player, request.skill_id));
         player.Session.Send(MessageType.packet_ack_skill_fire, answer);
-        var told = new PACKET_NTF_SKILL_FIRE { object_id = player.ObjectId, skill_id = request.skill_id, ability_id = ability };
+        var told = new PACKET_NTF_SKILL_FIRE
+        {
+            object_id = player.ObjectId,
+            skill_id = request.skill_id,
+            ability_id = ability,
+        };
         told.result_list.AddRange(answer.result_list);
         zone.Tell(MessageType.packet_ntf_skill_fire, told, except: player);
         TellVitals(player);
-        foreach (var monster in killed) Fall(player, monster);
+        foreach (var monster in killed)
+            Fall(player, monster);
     }
 
     SKILL_FIRE_RESULT Hit(Player player, Monster monster, TData_AbilityAttack attack, int level, List<Monster> killed)
     {
-        var hit = new SKILL_FIRE_RESULT { object_id = monster.ObjectId, fire_result = SKILL_FIRE_RESULT.FIRE_RESULT.MISS, current_hp = monster.Health };
+        var hit = new SKILL_FIRE_RESULT
+        {
+            object_id = monster.ObjectId,
+            fire_result = SKILL_FIRE_RESULT.FIRE_RESULT.MISS,
+            current_hp = monster.Health,
+        };
         if (!Chance(0.03))
         {
             var critical = Chance(attack.CriticalHitChance + 0.05);
-            var raw = player.Damage * (0.85f + _random.NextSingle() * 0.3f) * (attack.DamageRate + attack.DamageRatePerSkillLevel * (level - 1)) * (critical ? 1.8f : 1);
+            var raw =
+                player.Damage
+                * (0.85f + _random.NextSingle() * 0.3f)
+                * (attack.DamageRate + attack.DamageRatePerSkillLevel * (level - 1))
+                * (critical ? 1.8f : 1);
             var damage = Math.Max(1, (int)(raw * 100 / (100 + monster.Row.Armor * 2)));
             monster.Health = Math.Max(0, monster.Health - damage);
             monster.Hurt[player] = monster.Hurt.GetValueOrDefault(player) + damage;
-            (hit.fire_result, hit.damage, hit.current_hp) = (critical ? SKILL_FIRE_RESULT.FIRE_RESULT.CRITICAL : SKILL_FIRE_RESULT.FIRE_RESULT.NORMAL, damage, monster.Health);
+            (hit.fire_result, hit.damage, hit.current_hp) = (
+                critical ? SKILL_FIRE_RESULT.FIRE_RESULT.CRITICAL : SKILL_FIRE_RESULT.FIRE_RESULT.NORMAL,
+                damage,
+                monster.Health
+            );
         }
         monster.Target ??= player;
-        if (monster.Dead) killed.Add(monster);
+        if (monster.Dead)
+            killed.Add(monster);
         else if (hit.damage > 0)
         {
             Stagger(player, monster, attack, hit);
@@ -130,10 +196,15 @@ public sealed partial class GameServer
     void Stagger(Player player, Monster monster, TData_AbilityAttack attack, SKILL_FIRE_RESULT hit)
     {
         var falls = attack.IsDownAttack == 1 && monster.Row.MonsterGradeType < 2;
-        if (monster.Row.MonsterGradeType > 2 || !falls && attack.AttackType != SkillAttack && hit.fire_result != SKILL_FIRE_RESULT.FIRE_RESULT.CRITICAL) return;
+        if (
+            monster.Row.MonsterGradeType > 2
+            || !falls && attack.AttackType != SkillAttack && hit.fire_result != SKILL_FIRE_RESULT.FIRE_RESULT.CRITICAL
+        )
+            return;
         hit.hitback_result = falls ? SKILL_FIRE_RESULT.HITBACK_RESULT.DOWN : SKILL_FIRE_RESULT.HITBACK_RESULT.HITBACK;
         var way = monster.Position - player.Position with { Y = monster.Position.Y };
-        if (way.LengthSquared() > 0.01f) monster.Position = monster.Zone!.Ways.Free(monster.Position + Vector3.Normalize(way) * (falls ? 1.2f : 0.4f));
+        if (way.LengthSquared() > 0.01f)
+            monster.Position = monster.Zone!.Ways.Free(monster.Position + Vector3.Normalize(way) * (falls ? 1.2f : 0.4f));
         hit.knockback_goal = monster.Position.ToRecord();
         Stop(monster);
         monster.HeldUntil = Now + (falls ? 1.5 : 0.45);
@@ -143,10 +214,21 @@ public sealed partial class GameServer
     public void Fall(Player killer, Monster monster)
     {
         var zone = monster.Zone!;
-        monster.BackAt = zone.Ambushes.Contains(monster.Spawn.DisposeID) ? double.PositiveInfinity : Now + Math.Max(5, monster.Spawn.SpawnInterval);
-        zone.Tell(MessageType.packet_ntf_object_dead, new PACKET_NTF_OBJECT_DEAD { object_id = monster.ObjectId, killer_object_id = killer.ObjectId });
+        monster.BackAt = zone.Ambushes.Contains(monster.Spawn.DisposeID)
+            ? double.PositiveInfinity
+            : Now + Math.Max(5, monster.Spawn.SpawnInterval);
+        zone.Tell(
+            MessageType.packet_ntf_object_dead,
+            new PACKET_NTF_OBJECT_DEAD { object_id = monster.ObjectId, killer_object_id = killer.ObjectId }
+        );
         Happened(zone, eTriggerConditionType.Dead, monster);
-        var player = monster.Hurt.Where(entry => entry.Key.Zone == zone && entry.Key.Character is not null).OrderByDescending(entry => entry.Value).Select(entry => entry.Key).FirstOrDefault() ?? killer;
+        var player =
+            monster
+                .Hurt.Where(entry => entry.Key.Zone == zone && entry.Key.Character is not null)
+                .OrderByDescending(entry => entry.Value)
+                .Select(entry => entry.Key)
+                .FirstOrDefault()
+            ?? killer;
         var character = player.Character!;
         // Far below one's own strength there is little to learn.
         var lesson = Math.Clamp(1 - (character.Level - monster.Row.Level - 5) * 0.15, 0.1, 1);

@@ -5,143 +5,259 @@ namespace Vandor.LocalServer;
 // Mounts, pets, shapes and wings: which of them somebody has put to use, and which are out with him now.
 public sealed partial class GameServer
 {
-    const int Costume = 13, Mount = 16, Pet = 17, Shape = 18, Wing = 19;
+    const int Costume = 13,
+        Mount = 16,
+        Pet = 17,
+        Shape = 18,
+        Wing = 19;
+
     /// <summary>Nobody climbs into a saddle in the midst of a fight; a little less than the player's own clock says, for late messages.</summary>
     const double CalmBeforeRiding = 4.5;
 
     void RouteCompanions()
     {
-        _routes.On<PACKET_REQ_ATTACH_COLLECTION_ITEM>(MessageType.packet_req_attach_collection_item, (player, request) =>
-        {
-            var answer = new PACKET_ACK_ATTACH_COLLECTION_ITEM();
-            if (Held(player, request.serial_number) is not { } item || KindOf(item) is not (Mount or Pet or Shape or Wing)) answer.result = Errors.NoItem;
-            else if (request.slot != 0 || !MayUse(player, item.Item)) answer.result = Errors.CannotUse;
-            else
+        _routes.On<PACKET_REQ_ATTACH_COLLECTION_ITEM>(
+            MessageType.packet_req_attach_collection_item,
+            (player, request) =>
             {
-                foreach (var before in player.Character!.Items.FindAll(other => other != item && other.Slot > 0 && KindOf(other) == KindOf(item)))
+                var answer = new PACKET_ACK_ATTACH_COLLECTION_ITEM();
+                if (Held(player, request.serial_number) is not { } item || KindOf(item) is not (Mount or Pet or Shape or Wing))
+                    answer.result = Errors.NoItem;
+                else if (request.slot != 0 || !MayUse(player, item.Item))
+                    answer.result = Errors.CannotUse;
+                else
                 {
-                    if (before.Called) Dismiss(player, before);
-                    before.Slot = 0;
-                    answer.item_list.Add(InfoOf(before));
+                    foreach (
+                        var before in player.Character!.Items.FindAll(other =>
+                            other != item && other.Slot > 0 && KindOf(other) == KindOf(item)
+                        )
+                    )
+                    {
+                        if (before.Called)
+                            Dismiss(player, before);
+                        before.Slot = 0;
+                        answer.item_list.Add(InfoOf(before));
+                    }
+                    item.Slot = 1;
+                    answer.item_list.Add(InfoOf(item));
+                    TellStrength(player);
+                    player.Zone?.Tell(
+                        MessageType.packet_ntf_attach_collection_item,
+                        new PACKET_NTF_ATTACH_COLLECTION_ITEM { object_id = player.ObjectId, item_info = InfoOf(item) },
+                        except: player
+                    );
                 }
-                item.Slot = 1;
-                answer.item_list.Add(InfoOf(item));
-                TellStrength(player);
-                player.Zone?.Tell(MessageType.packet_ntf_attach_collection_item, new PACKET_NTF_ATTACH_COLLECTION_ITEM { object_id = player.ObjectId, item_info = InfoOf(item) }, except: player);
+                player.Session.Send(MessageType.packet_ack_attach_collection_item, answer);
             }
-            player.Session.Send(MessageType.packet_ack_attach_collection_item, answer);
-        });
-        _routes.On<PACKET_REQ_DETACH_COLLECTION_ITEM>(MessageType.packet_req_detach_collection_item, (player, request) =>
-        {
-            var answer = new PACKET_ACK_DETACH_COLLECTION_ITEM();
-            if (Held(player, request.serial_number) is not { Slot: > 0 } item || KindOf(item) is not (Mount or Pet or Shape or Wing)) answer.result = Errors.NoItem;
-            else
+        );
+        _routes.On<PACKET_REQ_DETACH_COLLECTION_ITEM>(
+            MessageType.packet_req_detach_collection_item,
+            (player, request) =>
             {
-                if (item.Called) Dismiss(player, item);
-                item.Slot = 0;
-                answer.item_list.Add(InfoOf(item));
-                TellStrength(player);
-                player.Zone?.Tell(MessageType.packet_ntf_detach_collection_item, new PACKET_NTF_DETACH_COLLECTION_ITEM { object_id = player.ObjectId, item_id = item.Item }, except: player);
-            }
-            player.Session.Send(MessageType.packet_ack_detach_collection_item, answer);
-        });
-        _routes.On<PACKET_REQ_CALL_COLLECTION_ITEM>(MessageType.packet_req_call_collection_item, (player, request) =>
-        {
-            var item = Held(player, request.serial_number);
-            var result = item is null ? Errors.NoItem : request.is_call ? Call(player, item) : 0;
-            if (result != 0) player.Session.Send(MessageType.packet_ack_call_collection_item, new PACKET_ACK_CALL_COLLECTION_ITEM { result = result });
-            else if (!request.is_call && item!.Called) Dismiss(player, item);
-        });
-        _routes.On<PACKET_REQ_ATTACH_COSTUME_ITEM>(MessageType.packet_req_attach_costume_item, (player, request) =>
-        {
-            var answer = new PACKET_ACK_ATTACH_COSTUME_ITEM();
-            if (Held(player, request.serial_number) is not { } item || Tables.ItemCostumeTable.TryGetData(item.Item) is not { } row) answer.result = Errors.NoItem;
-            else if (!MayUse(player, item.Item)) answer.result = Errors.CannotUse;
-            else
-            {
-                foreach (var before in player.Character!.Items.FindAll(other => other != item && other.Slot > 0 && Tables.ItemCostumeTable.TryGetData(other.Item) is { } worn && Overlap(row, worn)))
+                var answer = new PACKET_ACK_DETACH_COLLECTION_ITEM();
+                if (Held(player, request.serial_number) is not { Slot: > 0 } item || KindOf(item) is not (Mount or Pet or Shape or Wing))
+                    answer.result = Errors.NoItem;
+                else
                 {
-                    before.Slot = 0;
-                    answer.item_info.Add(InfoOf(before));
+                    if (item.Called)
+                        Dismiss(player, item);
+                    item.Slot = 0;
+                    answer.item_list.Add(InfoOf(item));
+                    TellStrength(player);
+                    player.Zone?.Tell(
+                        MessageType.packet_ntf_detach_collection_item,
+                        new PACKET_NTF_DETACH_COLLECTION_ITEM { object_id = player.ObjectId, item_id = item.Item },
+                        except: player
+                    );
                 }
-                item.Slot = row.CostumeEquipSlotType;
-                answer.item_info.Add(InfoOf(item));
-                player.Zone?.Tell(MessageType.packet_ntf_attach_costume_item, new PACKET_NTF_ATTACH_COSTUME_ITEM { object_id = player.ObjectId, item_info = InfoOf(item) }, except: player);
+                player.Session.Send(MessageType.packet_ack_detach_collection_item, answer);
             }
-            player.Session.Send(MessageType.packet_ack_attach_costume_item, answer);
-        });
-        _routes.On<PACKET_REQ_DETACH_COSTUME_ITEM>(MessageType.packet_req_detach_costume_item, (player, request) =>
-        {
-            var answer = new PACKET_ACK_DETACH_COSTUME_ITEM();
-            if (Held(player, request.serial_number) is not { Slot: > 0 } item || KindOf(item) != Costume) answer.result = Errors.NoItem;
-            else
+        );
+        _routes.On<PACKET_REQ_CALL_COLLECTION_ITEM>(
+            MessageType.packet_req_call_collection_item,
+            (player, request) =>
             {
-                item.Slot = 0;
-                answer.item_info.Add(InfoOf(item));
-                player.Zone?.Tell(MessageType.packet_ntf_detach_costume_item, new PACKET_NTF_DETACH_COSTUME_ITEM { object_id = player.ObjectId, item_id = item.Item }, except: player);
+                var item = Held(player, request.serial_number);
+                var result =
+                    item is null ? Errors.NoItem
+                    : request.is_call ? Call(player, item)
+                    : 0;
+                if (result != 0)
+                    player.Session.Send(
+                        MessageType.packet_ack_call_collection_item,
+                        new PACKET_ACK_CALL_COLLECTION_ITEM { result = result }
+                    );
+                else if (!request.is_call && item!.Called)
+                    Dismiss(player, item);
             }
-            player.Session.Send(MessageType.packet_ack_detach_costume_item, answer);
-        });
+        );
+        _routes.On<PACKET_REQ_ATTACH_COSTUME_ITEM>(
+            MessageType.packet_req_attach_costume_item,
+            (player, request) =>
+            {
+                var answer = new PACKET_ACK_ATTACH_COSTUME_ITEM();
+                if (Held(player, request.serial_number) is not { } item || Tables.ItemCostumeTable.TryGetData(item.Item) is not { } row)
+                    answer.result = Errors.NoItem;
+                else if (!MayUse(player, item.Item))
+                    answer.result = Errors.CannotUse;
+                else
+                {
+                    foreach (
+                        var before in player.Character!.Items.FindAll(other =>
+                            other != item
+                            && other.Slot > 0
+                            && Tables.ItemCostumeTable.TryGetData(other.Item) is { } worn
+                            && Overlap(row, worn)
+                        )
+                    )
+                    {
+                        before.Slot = 0;
+                        answer.item_info.Add(InfoOf(before));
+                    }
+                    item.Slot = row.CostumeEquipSlotType;
+                    answer.item_info.Add(InfoOf(item));
+                    player.Zone?.Tell(
+                        MessageType.packet_ntf_attach_costume_item,
+                        new PACKET_NTF_ATTACH_COSTUME_ITEM { object_id = player.ObjectId, item_info = InfoOf(item) },
+                        except: player
+                    );
+                }
+                player.Session.Send(MessageType.packet_ack_attach_costume_item, answer);
+            }
+        );
+        _routes.On<PACKET_REQ_DETACH_COSTUME_ITEM>(
+            MessageType.packet_req_detach_costume_item,
+            (player, request) =>
+            {
+                var answer = new PACKET_ACK_DETACH_COSTUME_ITEM();
+                if (Held(player, request.serial_number) is not { Slot: > 0 } item || KindOf(item) != Costume)
+                    answer.result = Errors.NoItem;
+                else
+                {
+                    item.Slot = 0;
+                    answer.item_info.Add(InfoOf(item));
+                    player.Zone?.Tell(
+                        MessageType.packet_ntf_detach_costume_item,
+                        new PACKET_NTF_DETACH_COSTUME_ITEM { object_id = player.ObjectId, item_id = item.Item },
+                        except: player
+                    );
+                }
+                player.Session.Send(MessageType.packet_ack_detach_costume_item, answer);
+            }
+        );
     }
 
-    static bool Overlap(TData_ItemCostume a, TData_ItemCostume b) => a.CostumeEquipSlotType == b.CostumeEquipSlotType || a.HasHelm > 0 && b.HasHelm > 0 || a.HasBodyArmor > 0 && b.HasBodyArmor > 0;
+    static bool Overlap(TData_ItemCostume a, TData_ItemCostume b) =>
+        a.CostumeEquipSlotType == b.CostumeEquipSlotType || a.HasHelm > 0 && b.HasHelm > 0 || a.HasBodyArmor > 0 && b.HasBodyArmor > 0;
 
     static bool IsCompanion(int kind) => kind is Costume or Mount or Pet or Shape or Wing;
+
     int KindOf(HeldItem item) => Tables.ItemTable.TryGetData(item.Item)?.ItemType ?? 0;
 
     /// <summary>Where it is kept: companions and dress have a place of their own beside the bag.</summary>
     ITEM_CONTAINER_CATEGORY PlaceOf(HeldItem item) =>
-        IsMoney(item.Item) ? ITEM_CONTAINER_CATEGORY.CURRENCY : IsCompanion(KindOf(item)) ? ITEM_CONTAINER_CATEGORY.COLLECTIONITEM : ITEM_CONTAINER_CATEGORY.COMMON;
+        IsMoney(item.Item) ? ITEM_CONTAINER_CATEGORY.CURRENCY
+        : IsCompanion(KindOf(item)) ? ITEM_CONTAINER_CATEGORY.COLLECTIONITEM
+        : ITEM_CONTAINER_CATEGORY.COMMON;
 
     SYMBOLICLINK_INFO LinkOf(HeldItem item)
     {
         SYMBOLICLINK_CATEGORY? companion = KindOf(item) switch
         {
-            Costume => SYMBOLICLINK_CATEGORY.SYMBOLICLINK_COSTUME, Mount => SYMBOLICLINK_CATEGORY.SYMBOLICLINK_MOUNT, Pet => SYMBOLICLINK_CATEGORY.SYMBOLICLINK_PET,
-            Shape => SYMBOLICLINK_CATEGORY.SYMBOLICLINK_CHANGEFORM, Wing => SYMBOLICLINK_CATEGORY.SYMBOLICLINK_WING, _ => null,
+            Costume => SYMBOLICLINK_CATEGORY.SYMBOLICLINK_COSTUME,
+            Mount => SYMBOLICLINK_CATEGORY.SYMBOLICLINK_MOUNT,
+            Pet => SYMBOLICLINK_CATEGORY.SYMBOLICLINK_PET,
+            Shape => SYMBOLICLINK_CATEGORY.SYMBOLICLINK_CHANGEFORM,
+            Wing => SYMBOLICLINK_CATEGORY.SYMBOLICLINK_WING,
+            _ => null,
         };
         // Companions' places count from 0.
-        return companion is { } category ? new() { symboliclink_category = category, index = 0, slot = category == SYMBOLICLINK_CATEGORY.SYMBOLICLINK_COSTUME ? item.Slot : item.Slot - 1 }
-            : new() { symboliclink_category = Tables.ItemPotionTable.IsValidData(item.Item) ? SYMBOLICLINK_CATEGORY.CONSUMPTION : SYMBOLICLINK_CATEGORY.EQUIPMENT, index = 0, slot = item.Slot };
+        return companion is { } category
+            ? new()
+            {
+                symboliclink_category = category,
+                index = 0,
+                slot = category == SYMBOLICLINK_CATEGORY.SYMBOLICLINK_COSTUME ? item.Slot : item.Slot - 1,
+            }
+            : new()
+            {
+                symboliclink_category = Tables.ItemPotionTable.IsValidData(item.Item)
+                    ? SYMBOLICLINK_CATEGORY.CONSUMPTION
+                    : SYMBOLICLINK_CATEGORY.EQUIPMENT,
+                index = 0,
+                slot = item.Slot,
+            };
     }
 
     /// <summary>Somebody's first beast is his at once, and a pet runs to him.</summary>
     void Befriend(Player player, List<HeldItem> gained)
     {
-        var first = gained.FindAll(item => KindOf(item) is Mount or Pet && !player.Character!.Items.Exists(other => other.Slot > 0 && KindOf(other) == KindOf(item)));
-        foreach (var item in first) item.Slot = 1;
+        var first = gained.FindAll(item =>
+            KindOf(item) is Mount or Pet && !player.Character!.Items.Exists(other => other.Slot > 0 && KindOf(other) == KindOf(item))
+        );
+        foreach (var item in first)
+            item.Slot = 1;
         TellItems(player, gained);
-        foreach (var item in first) if (KindOf(item) == Pet) Call(player, item);
+        foreach (var item in first)
+            if (KindOf(item) == Pet)
+                Call(player, item);
     }
 
     // ---- Coming out and going home
 
     HeldItem? CalledOf(Character character, int kind) => character.Items.Find(item => item.Called && KindOf(item) == kind);
 
-    bool Allows(Zone zone, int kind) => Tables.ZoneTable.TryGetData(zone.Id) is { } row && kind switch { Mount => row.IsMountable, Pet => row.IsPetSummonable, Shape => row.IsFormChangeable, _ => 0 } > 0;
+    bool Allows(Zone zone, int kind) =>
+        Tables.ZoneTable.TryGetData(zone.Id) is { } row
+        && kind switch
+        {
+            Mount => row.IsMountable,
+            Pet => row.IsPetSummonable,
+            Shape => row.IsFormChangeable,
+            _ => 0,
+        } > 0;
 
     int Call(Player player, HeldItem item)
     {
         var kind = KindOf(item);
-        if (player.Zone is not { } zone || player.Dead || item.Called || !Allows(zone, kind) || !MayUse(player, item.Item)) return Errors.CannotUse;
-        if (kind is Mount or Pet && item.Slot == 0) return Errors.CannotUse;
-        if (kind == Mount && (Now - player.FoughtAt < CalmBeforeRiding || Now < player.RidesAt)) return Errors.SkillNotReady;
-        if (kind == Shape && Tables.ItemChangeformTable.TryGetData(item.Item) is { ChangeMaterialCost: > 0 } row && !Pay(player, row.ChangeMaterialItemID, row.ChangeMaterialCost)) return Errors.TooPoor;
+        if (player.Zone is not { } zone || player.Dead || item.Called || !Allows(zone, kind) || !MayUse(player, item.Item))
+            return Errors.CannotUse;
+        if (kind is Mount or Pet && item.Slot == 0)
+            return Errors.CannotUse;
+        if (kind == Mount && (Now - player.FoughtAt < CalmBeforeRiding || Now < player.RidesAt))
+            return Errors.SkillNotReady;
+        if (
+            kind == Shape
+            && Tables.ItemChangeformTable.TryGetData(item.Item) is { ChangeMaterialCost: > 0 } row
+            && !Pay(player, row.ChangeMaterialItemID, row.ChangeMaterialCost)
+        )
+            return Errors.TooPoor;
         // One of each kind, and no beast rides on another.
-        foreach (var other in player.Character!.Items.FindAll(other => other.Called && (KindOf(other) == kind || kind is Mount or Shape && KindOf(other) is Mount or Shape))) Dismiss(player, other);
+        foreach (
+            var other in player.Character!.Items.FindAll(other =>
+                other.Called && (KindOf(other) == kind || kind is Mount or Shape && KindOf(other) is Mount or Shape)
+            )
+        )
+            Dismiss(player, other);
         item.Called = true;
-        if (kind == Shape) item.Ends = Now + (Tables.ItemChangeformLevelTable.TryGetData(item.Item, 1)?.Duration ?? 60);
+        if (kind == Shape)
+            item.Ends = Now + (Tables.ItemChangeformLevelTable.TryGetData(item.Item, 1)?.Duration ?? 60);
         player.Gathering = 0;
         TellCall(player, item);
         return 0;
     }
 
-    void EndShape(Player player) { if (CalledOf(player.Character!, Shape) is { } shape && Now >= shape.Ends) Dismiss(player, shape); }
+    void EndShape(Player player)
+    {
+        if (CalledOf(player.Character!, Shape) is { } shape && Now >= shape.Ends)
+            Dismiss(player, shape);
+    }
 
     void Dismiss(Player player, HeldItem item)
     {
         item.Called = false;
-        if (KindOf(item) == Mount) player.RidesAt = Now + (Tables.ItemMountLevelTable.TryGetData(item.Item, 1)?.CooldownTime ?? 0);
+        if (KindOf(item) == Mount)
+            player.RidesAt = Now + (Tables.ItemMountLevelTable.TryGetData(item.Item, 1)?.CooldownTime ?? 0);
         TellCall(player, item);
     }
 
@@ -149,8 +265,26 @@ public sealed partial class GameServer
     {
         Calculate(player);
         var stats = StatsOf(player);
-        player.Session.Send(MessageType.packet_ack_call_collection_item, new PACKET_ACK_CALL_COLLECTION_ITEM { is_call = item.Called, serial_number = item.Serial, stat_list = { stats } });
-        player.Zone?.Tell(MessageType.packet_ntf_call_collection_item, new PACKET_NTF_CALL_COLLECTION_ITEM { object_id = player.ObjectId, is_call = item.Called, item_id = item.Item, stat_list = { stats } }, except: player);
+        player.Session.Send(
+            MessageType.packet_ack_call_collection_item,
+            new PACKET_ACK_CALL_COLLECTION_ITEM
+            {
+                is_call = item.Called,
+                serial_number = item.Serial,
+                stat_list = { stats },
+            }
+        );
+        player.Zone?.Tell(
+            MessageType.packet_ntf_call_collection_item,
+            new PACKET_NTF_CALL_COLLECTION_ITEM
+            {
+                object_id = player.ObjectId,
+                is_call = item.Called,
+                item_id = item.Item,
+                stat_list = { stats },
+            },
+            except: player
+        );
     }
 
     void TellStrength(Player player)
@@ -160,14 +294,24 @@ public sealed partial class GameServer
     }
 
     /// <summary>Who strikes, falls or begins to fight stands on his own feet.</summary>
-    void Dismount(Player player) { if (CalledOf(player.Character!, Mount) is { } mount) Dismiss(player, mount); }
+    void Dismount(Player player)
+    {
+        if (CalledOf(player.Character!, Mount) is { } mount)
+            Dismiss(player, mount);
+    }
 
-    void ComeBack(Player player) { foreach (var item in player.Character!.Items.FindAll(item => item.Called && KindOf(item) is Mount or Shape)) Dismiss(player, item); }
+    void ComeBack(Player player)
+    {
+        foreach (var item in player.Character!.Items.FindAll(item => item.Called && KindOf(item) is Mount or Shape))
+            Dismiss(player, item);
+    }
 
     /// <summary>What may not follow him there, or doesn't wait for him until he plays again, goes home without a word: his arrival tells who is with him.</summary>
     void SendHome(Character character, Func<int, bool> stays)
     {
-        foreach (var item in character.Items) if (item.Called && !stays(KindOf(item))) item.Called = false;
+        foreach (var item in character.Items)
+            if (item.Called && !stays(KindOf(item)))
+                item.Called = false;
     }
 
     // ---- What they are worth
@@ -177,9 +321,16 @@ public sealed partial class GameServer
     {
         foreach (var item in character.Items)
         {
-            if (item.Slot > 0 && KindOf(item) is Mount or Pet or Shape or Wing && Tables.ItemCollectionLevelTable.TryGetData(item.Item, 1) is { EquipStatType: > 0 } worth) add((STAT_TYPE)worth.EquipStatType, worth.EquipStatValue);
-            if (item.Slot > 0 && Tables.ItemWingLevelTable.TryGetData(item.Item, 1) is { } wing) Add(wing.Damage, wing.Armor, wing.MaxHP, wing.MaxMP);
-            if (item.Called && Tables.ItemChangeformLevelTable.TryGetData(item.Item, 1) is { } shape) Add(shape.Damage, shape.Armor, shape.MaxHP, shape.MaxMP);
+            if (
+                item.Slot > 0
+                && KindOf(item) is Mount or Pet or Shape or Wing
+                && Tables.ItemCollectionLevelTable.TryGetData(item.Item, 1) is { EquipStatType: > 0 } worth
+            )
+                add((STAT_TYPE)worth.EquipStatType, worth.EquipStatValue);
+            if (item.Slot > 0 && Tables.ItemWingLevelTable.TryGetData(item.Item, 1) is { } wing)
+                Add(wing.Damage, wing.Armor, wing.MaxHP, wing.MaxMP);
+            if (item.Called && Tables.ItemChangeformLevelTable.TryGetData(item.Item, 1) is { } shape)
+                Add(shape.Damage, shape.Armor, shape.MaxHP, shape.MaxMP);
         }
 
         void Add(float damage, float armor, float health, float mana)
@@ -193,33 +344,47 @@ public sealed partial class GameServer
 
     float CarriedSpeed(Character character, float otherwise) =>
         CalledOf(character, Mount) is { } mount && Tables.ItemMountLevelTable.TryGetData(mount.Item, 1) is { } ride ? ride.FixedMoveSpeed
-        : CalledOf(character, Shape) is { } shape && Tables.ItemChangeformTable.TryGetData(shape.Item) is { FixedMoveSpeed: > 0 } form ? form.FixedMoveSpeed : otherwise;
+        : CalledOf(character, Shape) is { } shape && Tables.ItemChangeformTable.TryGetData(shape.Item) is { FixedMoveSpeed: > 0 } form
+            ? form.FixedMoveSpeed
+        : otherwise;
 
     IEnumerable<STAT_INFO> Haste(Character character)
     {
         var shape = CalledOf(character, Shape) is { } called ? Tables.ItemChangeformLevelTable.TryGetData(called.Item, 1) : null;
         var (attack, move) = (shape?.AtkSpdStatValue ?? 0, shape?.MovSpdStatValue ?? 0);
-        AddBuffs(character, (type, value) =>
-        {
-            if (type == STAT_TYPE.AttackSpeedRate) attack += value;
-            else if (type == STAT_TYPE.MoveSpeedRate) move += value;
-        });
+        AddBuffs(
+            character,
+            (type, value) =>
+            {
+                if (type == STAT_TYPE.AttackSpeedRate)
+                    attack += value;
+                else if (type == STAT_TYPE.MoveSpeedRate)
+                    move += value;
+            }
+        );
         return [Stat(STAT_TYPE.AttackSpeedRate, attack), Stat(STAT_TYPE.MoveSpeedRate, move)];
     }
 
     /// <summary>The share of its time that a shape saves him when he gathers.</summary>
-    float Deftness(Character character) => CalledOf(character, Shape) is { } shape ? Tables.ItemChangeformLevelTable.TryGetData(shape.Item, 1)?.GatheringSpeed ?? 0 : 0;
+    float Deftness(Character character) =>
+        CalledOf(character, Shape) is { } shape ? Tables.ItemChangeformLevelTable.TryGetData(shape.Item, 1)?.GatheringSpeed ?? 0 : 0;
 
     /// <summary>A pet that is with him finds more.</summary>
     (float Experience, float Gold) Luck(Character character) =>
-        CalledOf(character, Pet) is { } pet && Tables.ItemPetLevelTable.TryGetData(pet.Item, 1) is { } row ? (1 + row.ExpBonusRate, 1 + row.GoldBonusRate) : (1, 1);
+        CalledOf(character, Pet) is { } pet && Tables.ItemPetLevelTable.TryGetData(pet.Item, 1) is { } row
+            ? (1 + row.ExpBonusRate, 1 + row.GoldBonusRate)
+            : (1, 1);
 
     /// <summary>How well he masters a skill: his own, his shape's or his pet's; 0 when it is none of them.</summary>
     int LevelOf(Player player, int skill)
     {
-        if (player.Character!.Skills.TryGetValue(skill, out var level)) return level;
-        return CalledOf(player.Character, Pet) is { } pet && Tables.ItemPetSkillTable.IsValidData(pet.Item, skill)
-            || CalledOf(player.Character, Shape) is { } shape && Tables.ItemChangeformSkillTable.IsValidData(shape.Item, skill) ? 1 : 0;
+        if (player.Character!.Skills.TryGetValue(skill, out var level))
+            return level;
+        return
+            CalledOf(player.Character, Pet) is { } pet && Tables.ItemPetSkillTable.IsValidData(pet.Item, skill)
+            || CalledOf(player.Character, Shape) is { } shape && Tables.ItemChangeformSkillTable.IsValidData(shape.Item, skill)
+            ? 1
+            : 0;
     }
 
     bool IsPets(int skill) => Tables.SkillTable.TryGetData(skill) is { SkillUserType: 4 };

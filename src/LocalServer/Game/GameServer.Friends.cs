@@ -7,95 +7,184 @@ public sealed partial class GameServer
 
     void RouteFriends()
     {
-        _routes.On<PACKET_REQ_ASK_FRIEND>(MessageType.packet_req_ask_friend, (player, request) =>
-        {
-            var me = player.Character!;
-            var other = CharacterOf(request.char_id);
-            var error = other is null || other == me ? Errors.Nobody
-                : me.Friends.TryGetValue(other.Id, out var state) && state != FRIEND_INFO.FRIEND_STATE.ANSWER ? Errors.Taken
-                : me.Friends.Count >= MostFriends || other.Friends.Count >= MostFriends ? Errors.Full
-                : other.Refuses.Contains(BLOCK_OPTION_TYPE.BLOCK_OPTION_TYPE_INVITE_FRIEND) || other.Blocked.ContainsKey(me.Id) ? Errors.Declines : 0;
-            player.Session.Send(MessageType.packet_ack_ask_friend, new PACKET_ACK_ASK_FRIEND { result = error });
-            if (error != 0) return;
-            // Two who ask each other have both said yes.
-            var mutual = me.Friends.ContainsKey(other!.Id);
-            Relate(me, other, mutual ? FRIEND_INFO.FRIEND_STATE.FRIEND : FRIEND_INFO.FRIEND_STATE.ASK);
-            Relate(other, me, mutual ? FRIEND_INFO.FRIEND_STATE.FRIEND : FRIEND_INFO.FRIEND_STATE.ANSWER);
-        });
-        _routes.On<PACKET_REQ_ACCEPT_FRIEND>(MessageType.packet_req_accept_friend, (player, request) =>
-        {
-            var me = player.Character!;
-            var other = me.Friends.GetValueOrDefault(request.char_id) == FRIEND_INFO.FRIEND_STATE.ANSWER ? CharacterOf(request.char_id) : null;
-            player.Session.Send(MessageType.packet_ack_accept_friend, new PACKET_ACK_ACCEPT_FRIEND { result = other is null ? Errors.Nobody : 0 });
-            if (other is null) return;
-            var state = request.accept ? FRIEND_INFO.FRIEND_STATE.FRIEND : FRIEND_INFO.FRIEND_STATE.DELETE;
-            Relate(me, other, state);
-            Relate(other, me, state);
-        });
-        _routes.On<PACKET_REQ_DELETE_FRIEND>(MessageType.packet_req_delete_friend, (player, request) =>
-        {
-            var me = player.Character!;
-            var known = me.Friends.Remove(request.char_id);
-            player.Session.Send(MessageType.packet_ack_delete_friend, new PACKET_ACK_DELETE_FRIEND { result = known ? 0 : Errors.Nobody, char_id = request.char_id });
-            if (known && CharacterOf(request.char_id) is { } other) Relate(other, me, FRIEND_INFO.FRIEND_STATE.DELETE);
-        });
-        _routes.On<PACKET_REQ_SEARCH_FRIEND>(MessageType.packet_req_search_friend, (player, request) =>
-        {
-            var found = _game.Accounts.Characters.FirstOrDefault(character => character.Deleted == 0 && string.Equals(character.Name, request.char_name, StringComparison.OrdinalIgnoreCase));
-            var answer = new PACKET_ACK_SEARCH_FRIEND { result = found is null ? Errors.Nobody : 0 };
-            if (found is not null) (answer.char_info, answer.logout_time) = (BasicsOf(found), LastSeen(found));
-            player.Session.Send(MessageType.packet_ack_search_friend, answer);
-        });
-        _routes.On<PACKET_REQ_RECOMMEND_PLAYER>(MessageType.packet_req_recommend_player, (player, _) =>
-        {
-            var answer = new PACKET_ACK_RECOMMEND_PLAYER();
-            foreach (var other in player.Zone?.Players ?? [])
-                if (other != player && !player.Character!.Friends.ContainsKey(other.Character!.Id))
-                    answer.near_player_info_list.Add(new FRIEND_INFO { char_id = other.Character.Id, char_info = BasicsOf(other.Character), friend_state = FRIEND_INFO.FRIEND_STATE.NEAR_PLAYER, logout_time = 0 });
-            player.Session.Send(MessageType.packet_ack_recommend_player, answer);
-        });
-        _routes.On<PACKET_REQ_SIMPLE_REFERENCE_CHAR>(MessageType.packet_req_simple_reference_char, (player, request) =>
-        {
-            var answer = new PACKET_ACK_SIMPLE_REFERENCE_CHAR { result = Errors.Nobody };
-            if (CharacterOf(request.char_id) is { } found)
+        _routes.On<PACKET_REQ_ASK_FRIEND>(
+            MessageType.packet_req_ask_friend,
+            (player, request) =>
             {
-                var online = Online(found.Id);
-                (answer.result, answer.basic_info, answer.online) = (0, BasicsOf(found), online is not null);
-                (answer.party_id, answer.guild_id) = (online is null ? 0 : PartyOf(online)?.Id ?? 0, (int)(GuildOf(found.Id)?.guild_basic_info.guild_id ?? 0));
+                var me = player.Character!;
+                var other = CharacterOf(request.char_id);
+                var error =
+                    other is null || other == me ? Errors.Nobody
+                    : me.Friends.TryGetValue(other.Id, out var state) && state != FRIEND_INFO.FRIEND_STATE.ANSWER ? Errors.Taken
+                    : me.Friends.Count >= MostFriends || other.Friends.Count >= MostFriends ? Errors.Full
+                    : other.Refuses.Contains(BLOCK_OPTION_TYPE.BLOCK_OPTION_TYPE_INVITE_FRIEND) || other.Blocked.ContainsKey(me.Id)
+                        ? Errors.Declines
+                    : 0;
+                player.Session.Send(MessageType.packet_ack_ask_friend, new PACKET_ACK_ASK_FRIEND { result = error });
+                if (error != 0)
+                    return;
+                // Two who ask each other have both said yes.
+                var mutual = me.Friends.ContainsKey(other!.Id);
+                Relate(me, other, mutual ? FRIEND_INFO.FRIEND_STATE.FRIEND : FRIEND_INFO.FRIEND_STATE.ASK);
+                Relate(other, me, mutual ? FRIEND_INFO.FRIEND_STATE.FRIEND : FRIEND_INFO.FRIEND_STATE.ANSWER);
             }
-            player.Session.Send(MessageType.packet_ack_simple_reference_char, answer);
-        });
-        _routes.On<PACKET_REQ_ADD_BLOCK_PLAYER>(MessageType.packet_req_add_block_player, (player, request) =>
-        {
-            var found = _game.Accounts.Characters.FirstOrDefault(character => character.Deleted == 0 && character != player.Character && (character.Id == request.char_id || character.Name == request.char_name));
-            var answer = new PACKET_ACK_ADD_BLOCK_PLAYER { result = found is null ? Errors.Nobody : player.Character!.Blocked.TryAdd(found.Id, Stamp) ? 0 : Errors.Taken };
-            if (answer.result == 0) answer.block_player = BlockOf(found!.Id, Stamp)!;
-            player.Session.Send(MessageType.packet_ack_add_block_player, answer);
-        });
-        _routes.On<PACKET_REQ_REMOVE_BLOCK_PLAYER>(MessageType.packet_req_remove_block_player, (player, request) => player.Session.Send(MessageType.packet_ack_remove_block_player,
-            new PACKET_ACK_REMOVE_BLOCK_PLAYER { result = player.Character!.Blocked.Remove(request.char_id) ? 0 : Errors.Nobody, char_id = request.char_id }));
-        _routes.On<PACKET_REQ_SOCIAL_BLOCK_OPTION>(MessageType.packet_req_social_block_option, (player, request) =>
-        {
-            foreach (var option in request.social_block_option_list)
-                if (option.is_block) player.Character!.Refuses.Add(option.block_option_type);
-                else player.Character!.Refuses.Remove(option.block_option_type);
-            player.Session.Send(MessageType.packet_ack_social_block_option, new PACKET_ACK_SOCIAL_BLOCK_OPTION { social_block_option_list = { request.social_block_option_list } });
-        });
+        );
+        _routes.On<PACKET_REQ_ACCEPT_FRIEND>(
+            MessageType.packet_req_accept_friend,
+            (player, request) =>
+            {
+                var me = player.Character!;
+                var other =
+                    me.Friends.GetValueOrDefault(request.char_id) == FRIEND_INFO.FRIEND_STATE.ANSWER ? CharacterOf(request.char_id) : null;
+                player.Session.Send(
+                    MessageType.packet_ack_accept_friend,
+                    new PACKET_ACK_ACCEPT_FRIEND { result = other is null ? Errors.Nobody : 0 }
+                );
+                if (other is null)
+                    return;
+                var state = request.accept ? FRIEND_INFO.FRIEND_STATE.FRIEND : FRIEND_INFO.FRIEND_STATE.DELETE;
+                Relate(me, other, state);
+                Relate(other, me, state);
+            }
+        );
+        _routes.On<PACKET_REQ_DELETE_FRIEND>(
+            MessageType.packet_req_delete_friend,
+            (player, request) =>
+            {
+                var me = player.Character!;
+                var known = me.Friends.Remove(request.char_id);
+                player.Session.Send(
+                    MessageType.packet_ack_delete_friend,
+                    new PACKET_ACK_DELETE_FRIEND { result = known ? 0 : Errors.Nobody, char_id = request.char_id }
+                );
+                if (known && CharacterOf(request.char_id) is { } other)
+                    Relate(other, me, FRIEND_INFO.FRIEND_STATE.DELETE);
+            }
+        );
+        _routes.On<PACKET_REQ_SEARCH_FRIEND>(
+            MessageType.packet_req_search_friend,
+            (player, request) =>
+            {
+                var found = _game.Accounts.Characters.FirstOrDefault(character =>
+                    character.Deleted == 0 && string.Equals(character.Name, request.char_name, StringComparison.OrdinalIgnoreCase)
+                );
+                var answer = new PACKET_ACK_SEARCH_FRIEND { result = found is null ? Errors.Nobody : 0 };
+                if (found is not null)
+                    (answer.char_info, answer.logout_time) = (BasicsOf(found), LastSeen(found));
+                player.Session.Send(MessageType.packet_ack_search_friend, answer);
+            }
+        );
+        _routes.On<PACKET_REQ_RECOMMEND_PLAYER>(
+            MessageType.packet_req_recommend_player,
+            (player, _) =>
+            {
+                var answer = new PACKET_ACK_RECOMMEND_PLAYER();
+                foreach (var other in player.Zone?.Players ?? [])
+                    if (other != player && !player.Character!.Friends.ContainsKey(other.Character!.Id))
+                        answer.near_player_info_list.Add(
+                            new FRIEND_INFO
+                            {
+                                char_id = other.Character.Id,
+                                char_info = BasicsOf(other.Character),
+                                friend_state = FRIEND_INFO.FRIEND_STATE.NEAR_PLAYER,
+                                logout_time = 0,
+                            }
+                        );
+                player.Session.Send(MessageType.packet_ack_recommend_player, answer);
+            }
+        );
+        _routes.On<PACKET_REQ_SIMPLE_REFERENCE_CHAR>(
+            MessageType.packet_req_simple_reference_char,
+            (player, request) =>
+            {
+                var answer = new PACKET_ACK_SIMPLE_REFERENCE_CHAR { result = Errors.Nobody };
+                if (CharacterOf(request.char_id) is { } found)
+                {
+                    var online = Online(found.Id);
+                    (answer.result, answer.basic_info, answer.online) = (0, BasicsOf(found), online is not null);
+                    (answer.party_id, answer.guild_id) = (
+                        online is null ? 0 : PartyOf(online)?.Id ?? 0,
+                        (int)(GuildOf(found.Id)?.guild_basic_info.guild_id ?? 0)
+                    );
+                }
+                player.Session.Send(MessageType.packet_ack_simple_reference_char, answer);
+            }
+        );
+        _routes.On<PACKET_REQ_ADD_BLOCK_PLAYER>(
+            MessageType.packet_req_add_block_player,
+            (player, request) =>
+            {
+                var found = _game.Accounts.Characters.FirstOrDefault(character =>
+                    character.Deleted == 0
+                    && character != player.Character
+                    && (character.Id == request.char_id || character.Name == request.char_name)
+                );
+                var answer = new PACKET_ACK_ADD_BLOCK_PLAYER
+                {
+                    result =
+                        found is null ? Errors.Nobody
+                        : player.Character!.Blocked.TryAdd(found.Id, Stamp) ? 0
+                        : Errors.Taken,
+                };
+                if (answer.result == 0)
+                    answer.block_player = BlockOf(found!.Id, Stamp)!;
+                player.Session.Send(MessageType.packet_ack_add_block_player, answer);
+            }
+        );
+        _routes.On<PACKET_REQ_REMOVE_BLOCK_PLAYER>(
+            MessageType.packet_req_remove_block_player,
+            (player, request) =>
+                player.Session.Send(
+                    MessageType.packet_ack_remove_block_player,
+                    new PACKET_ACK_REMOVE_BLOCK_PLAYER
+                    {
+                        result = player.Character!.Blocked.Remove(request.char_id) ? 0 : Errors.Nobody,
+                        char_id = request.char_id,
+                    }
+                )
+        );
+        _routes.On<PACKET_REQ_SOCIAL_BLOCK_OPTION>(
+            MessageType.packet_req_social_block_option,
+            (player, request) =>
+            {
+                foreach (var option in request.social_block_option_list)
+                    if (option.is_block)
+                        player.Character!.Refuses.Add(option.block_option_type);
+                    else
+                        player.Character!.Refuses.Remove(option.block_option_type);
+                player.Session.Send(
+                    MessageType.packet_ack_social_block_option,
+                    new PACKET_ACK_SOCIAL_BLOCK_OPTION { social_block_option_list = { request.social_block_option_list } }
+                );
+            }
+        );
     }
 
     /// <summary>0 for somebody who is here now.</summary>
     long LastSeen(Character character) => Online(character.Id) is null ? character.LastLogout : 0;
 
-    FRIEND_INFO? FriendOf(Character owner, long id) => CharacterOf(id) is { } friend
-        ? new() { char_id = id, char_info = BasicsOf(friend), friend_state = owner.Friends.GetValueOrDefault(id, FRIEND_INFO.FRIEND_STATE.DELETE), logout_time = LastSeen(friend) } : null;
+    FRIEND_INFO? FriendOf(Character owner, long id) =>
+        CharacterOf(id) is { } friend
+            ? new()
+            {
+                char_id = id,
+                char_info = BasicsOf(friend),
+                friend_state = owner.Friends.GetValueOrDefault(id, FRIEND_INFO.FRIEND_STATE.DELETE),
+                logout_time = LastSeen(friend),
+            }
+            : null;
 
-    BLOCK_PLAYER_INFO? BlockOf(long id, long since) => CharacterOf(id) is { } blocked ? new() { basic_info = BasicsOf(blocked), create_time = since } : null;
+    BLOCK_PLAYER_INFO? BlockOf(long id, long since) =>
+        CharacterOf(id) is { } blocked ? new() { basic_info = BasicsOf(blocked), create_time = since } : null;
 
     void Relate(Character owner, Character other, FRIEND_INFO.FRIEND_STATE state)
     {
-        if (state == FRIEND_INFO.FRIEND_STATE.DELETE) owner.Friends.Remove(other.Id);
-        else owner.Friends[other.Id] = state;
-        Online(owner.Id)?.Session.Send(MessageType.packet_ack_friend_info, new PACKET_ACK_FRIEND_INFO { friend_info = FriendOf(owner, other.Id)! });
+        if (state == FRIEND_INFO.FRIEND_STATE.DELETE)
+            owner.Friends.Remove(other.Id);
+        else
+            owner.Friends[other.Id] = state;
+        Online(owner.Id)
+            ?.Session.Send(MessageType.packet_ack_friend_info, new PACKET_ACK_FRIEND_INFO { friend_info = FriendOf(owner, other.Id)! });
     }
 
     /// <summary>Friends and fellows learn that somebody has come or gone.</summary>
@@ -103,7 +192,11 @@ public sealed partial class GameServer
     {
         foreach (var (id, state) in character.Friends)
             if (state == FRIEND_INFO.FRIEND_STATE.FRIEND && Online(id) is { } friend)
-                friend.Session.Send(MessageType.packet_ack_friend_info, new PACKET_ACK_FRIEND_INFO { friend_info = FriendOf(friend.Character!, character.Id)! });
-        if (GuildOf(character.Id) is { } guild) TellGuild(guild, new() { guild_member_info_list = { Known(MemberOf(guild, character.Id)!) } }, except: character.Id);
+                friend.Session.Send(
+                    MessageType.packet_ack_friend_info,
+                    new PACKET_ACK_FRIEND_INFO { friend_info = FriendOf(friend.Character!, character.Id)! }
+                );
+        if (GuildOf(character.Id) is { } guild)
+            TellGuild(guild, new() { guild_member_info_list = { Known(MemberOf(guild, character.Id)!) } }, except: character.Id);
     }
 }

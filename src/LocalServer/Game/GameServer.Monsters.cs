@@ -7,7 +7,8 @@ namespace Vandor.LocalServer;
 public sealed partial class GameServer
 {
     const float Leash = 32;
-    const double RollLasts = 0.7, NoticeLasts = 0.9;
+    const double RollLasts = 0.7,
+        NoticeLasts = 0.9;
     const int NoticeSkill = 5007;
     const float ElbowRoom = 1.4f;
 
@@ -18,14 +19,30 @@ public sealed partial class GameServer
                 for (var i = 0; i < Math.Max(1, spawn.SpawnMax); i++)
                 {
                     var skills = Tables.EntityMonsterSkillTable.TryGetDataListById(row.EntityID) ?? [];
-                    var monster = new Monster { Row = row, Spawn = spawn, Zone = zone, MaxHealth = row.MaxHP, Skill = skills.FirstOrDefault(skill => skill.StanceIndex == 0)?.SkillID ?? 5001, Feats = [.. skills.Where(skill => skill.StanceIndex > 0)] };
+                    var monster = new Monster
+                    {
+                        Row = row,
+                        Spawn = spawn,
+                        Zone = zone,
+                        MaxHealth = row.MaxHP,
+                        Skill = skills.FirstOrDefault(skill => skill.StanceIndex == 0)?.SkillID ?? 5001,
+                        Feats = [.. skills.Where(skill => skill.StanceIndex > 0)],
+                    };
                     Wake(monster);
-                    if (zone.Ambushes.Contains(spawn.DisposeID)) (monster.Health, monster.BackAt) = (0, double.PositiveInfinity);
+                    if (zone.Ambushes.Contains(spawn.DisposeID))
+                        (monster.Health, monster.BackAt) = (0, double.PositiveInfinity);
                     zone.Monsters.Add(monster);
                 }
         foreach (var spawn in zone.Placement.Gathers)
             for (var i = 0; i < Math.Max(1, spawn.SpawnMax); i++)
-                zone.Gathers.Add(new GatherPoint { ObjectId = NewObject(), Entity = spawn.EntityID, Position = zone.Ways.Free(Near(spawn.Position, spawn.SpawnRadius)) });
+                zone.Gathers.Add(
+                    new GatherPoint
+                    {
+                        ObjectId = NewObject(),
+                        Entity = spawn.EntityID,
+                        Position = zone.Ways.Free(Near(spawn.Position, spawn.SpawnRadius)),
+                    }
+                );
     }
 
     void Wake(Monster monster)
@@ -40,48 +57,77 @@ public sealed partial class GameServer
         Calm(monster);
     }
 
-    static MONSTER_SYNC_INFO Seen(Monster monster) => new()
-    {
-        object_sync_info = monster.Sync, monster_id = monster.Row.EntityID, target_object_id = monster.Target?.ObjectId ?? 0,
-        creature_state_info = new CREATURE_STATE_INFO { creature_state = CREATURE_STATE.IDLE },
-        stat_info =
+    static MONSTER_SYNC_INFO Seen(Monster monster) =>
+        new()
         {
-            Stat(STAT_TYPE.HP, monster.Health), Stat(STAT_TYPE.MaxHP, monster.MaxHealth), Stat(STAT_TYPE.MoveSpeed, monster.Row.RunSpeed), Stat(STAT_TYPE.FixedMoveSpeed, monster.Row.RunSpeed),
-            Stat(STAT_TYPE.BattlePower, monster.Row.BattlePower),
-        },
-    };
+            object_sync_info = monster.Sync,
+            monster_id = monster.Row.EntityID,
+            target_object_id = monster.Target?.ObjectId ?? 0,
+            creature_state_info = new CREATURE_STATE_INFO { creature_state = CREATURE_STATE.IDLE },
+            stat_info =
+            {
+                Stat(STAT_TYPE.HP, monster.Health),
+                Stat(STAT_TYPE.MaxHP, monster.MaxHealth),
+                Stat(STAT_TYPE.MoveSpeed, monster.Row.RunSpeed),
+                Stat(STAT_TYPE.FixedMoveSpeed, monster.Row.RunSpeed),
+                Stat(STAT_TYPE.BattlePower, monster.Row.BattlePower),
+            },
+        };
 
     void Think(Zone zone, Monster monster)
     {
         if (monster.Dead)
         {
-            if (Now < monster.BackAt) return;
+            if (Now < monster.BackAt)
+                return;
             Wake(monster);
-            zone.Tell(MessageType.packet_ntf_object_spawn, new PACKET_NTF_OBJECT_SPAWN { sync_object_list_info = new() { monster_sync_info = { Seen(monster) } } });
+            zone.Tell(
+                MessageType.packet_ntf_object_spawn,
+                new PACKET_NTF_OBJECT_SPAWN { sync_object_list_info = new() { monster_sync_info = { Seen(monster) } } }
+            );
             Happened(zone, eTriggerConditionType.Spawn, monster);
             return;
         }
-        if (Now < monster.HeldUntil) return;
+        if (Now < monster.HeldUntil)
+            return;
         GoOn(monster);
         if (monster.Target is { } target)
         {
-            if (target.Dead || target.Zone != zone || Geometry.Flat(monster.Position, monster.Home) > Leash) { GiveUp(monster); return; }
+            if (target.Dead || target.Zone != zone || Geometry.Flat(monster.Position, monster.Home) > Leash)
+            {
+                GiveUp(monster);
+                return;
+            }
             Hunt(zone, monster, target);
             return;
         }
-        if (Now < monster.ThinkAt) return;
+        if (Now < monster.ThinkAt)
+            return;
         monster.ThinkAt = Now + 0.5;
-        if (monster.Row.IsHostile == 1 && zone.Players.Where(player => player.Sees && !player.Dead && Geometry.Flat(player.Position, monster.Position) < monster.Row.DetectRange).MinBy(player => Geometry.Flat(player.Position, monster.Position)) is { } prey)
+        if (
+            monster.Row.IsHostile == 1
+            && zone
+                .Players.Where(player =>
+                    player.Sees && !player.Dead && Geometry.Flat(player.Position, monster.Position) < monster.Row.DetectRange
+                )
+                .MinBy(player => Geometry.Flat(player.Position, monster.Position))
+                is { } prey
+        )
         {
             Notice(zone, monster, prey);
             return;
         }
-        if (monster.Walking || Now < monster.WandersAt) return;
+        if (monster.Walking || Now < monster.WandersAt)
+            return;
         var goal = Near(monster.Home, monster.Row.WanderingRadius);
         // Not where somebody stands.
-        if (zone.Players.Exists(player => Geometry.Flat(player.Position, goal) < 2.5f)) return;
+        if (zone.Players.Exists(player => Geometry.Flat(player.Position, goal) < 2.5f))
+            return;
         // It looks about for a while, or has time to lie down and get up again.
-        monster.WandersAt = Now + Geometry.Flat(monster.Position, goal) / monster.Row.WalkSpeed + (Chance(0.3) ? 21.5 + _random.NextDouble() * 2 : 3 + _random.NextDouble() * 5);
+        monster.WandersAt =
+            Now
+            + Geometry.Flat(monster.Position, goal) / monster.Row.WalkSpeed
+            + (Chance(0.3) ? 21.5 + _random.NextDouble() * 2 : 3 + _random.NextDouble() * 5);
         Walk(monster, goal, monster.Row.WalkSpeed, MOVE_MODE.MOVE_WALK);
     }
 
@@ -91,7 +137,11 @@ public sealed partial class GameServer
         while (monster.Way.TryPeek(out var corner))
         {
             var away = Vector3.Distance(corner, monster.Position);
-            if (away > left) { monster.Position += (corner - monster.Position) * (left / away); return; }
+            if (away > left)
+            {
+                monster.Position += (corner - monster.Position) * (left / away);
+                return;
+            }
             (monster.Position, left) = (monster.Way.Dequeue(), left - away);
         }
     }
@@ -100,22 +150,33 @@ public sealed partial class GameServer
     void Notice(Zone zone, Monster monster, Player prey)
     {
         monster.Target = prey;
-        if (monster.Walking) Stop(monster);
+        if (monster.Walking)
+            Stop(monster);
         monster.HeldUntil = Now + NoticeLasts;
         TellCast(zone, monster, NoticeSkill, prey);
     }
 
-    static void TellCast(Zone zone, Monster monster, int skill, Player target) => zone.Tell(MessageType.packet_ntf_skill_cast, new PACKET_NTF_SKILL_CAST
-    {
-        object_id = monster.ObjectId, skill_id = skill, target_list = { target.ObjectId }, direction_coordinate = Vector3.Normalize(target.Position - monster.Position + new Vector3(0, 0, 0.001f)).ToRecord(),
-    });
+    static void TellCast(Zone zone, Monster monster, int skill, Player target) =>
+        zone.Tell(
+            MessageType.packet_ntf_skill_cast,
+            new PACKET_NTF_SKILL_CAST
+            {
+                object_id = monster.ObjectId,
+                skill_id = skill,
+                target_list = { target.ObjectId },
+                direction_coordinate = Vector3.Normalize(target.Position - monster.Position + new Vector3(0, 0, 0.001f)).ToRecord(),
+            }
+        );
 
     void GiveUp(Monster monster)
     {
         monster.Target = null;
         monster.Hurt.Clear();
         monster.Health = monster.MaxHealth;
-        monster.Zone!.Tell(MessageType.packet_ntf_object_stat, new PACKET_NTF_OBJECT_STAT { object_id = monster.ObjectId, stat_list = { Stat(STAT_TYPE.HP, monster.Health) } });
+        monster.Zone!.Tell(
+            MessageType.packet_ntf_object_stat,
+            new PACKET_NTF_OBJECT_STAT { object_id = monster.ObjectId, stat_list = { Stat(STAT_TYPE.HP, monster.Health) } }
+        );
         Walk(monster, monster.Home, monster.Row.RunSpeed, MOVE_MODE.MOVE_RUN);
         monster.ThinkAt = Now + 4;
         Calm(monster);
@@ -125,30 +186,44 @@ public sealed partial class GameServer
     {
         var reach = (Tables.SkillActiveTable.TryGetData(monster.Skill)?.FireRange ?? 2.5f) * 0.85f;
         var distance = Geometry.Flat(monster.Position, target.Position);
-        if (Now >= monster.AttackAt && FeatOf(monster, distance) is { } feat) { Perform(zone, monster, target, feat); return; }
+        if (Now >= monster.AttackAt && FeatOf(monster, distance) is { } feat)
+        {
+            Perform(zone, monster, target, feat);
+            return;
+        }
         if (distance > reach)
         {
             // Told anew only when he has gone on.
             var goal = PlaceAround(zone, monster, target, reach * 0.87f);
-            if (Now >= monster.AttackAt - 0.6 && (!monster.Walking || Geometry.Flat(goal, monster.Goal) > 1.2f)) Walk(monster, goal, monster.Row.RunSpeed, MOVE_MODE.MOVE_RUN);
+            if (Now >= monster.AttackAt - 0.6 && (!monster.Walking || Geometry.Flat(goal, monster.Goal) > 1.2f))
+                Walk(monster, goal, monster.Row.RunSpeed, MOVE_MODE.MOVE_RUN);
             return;
         }
         if (monster.Walking)
         {
-            if (Geometry.Flat(monster.Position, monster.Goal) > 0.3f && IsTaken(zone, monster, monster.Position)) return;
+            if (Geometry.Flat(monster.Position, monster.Goal) > 0.3f && IsTaken(zone, monster, monster.Position))
+                return;
             Stop(monster);
         }
-        else if (Now < monster.AttackAt - 0.8 && IsTaken(zone, monster, monster.Position) && PlaceAround(zone, monster, target, reach * 0.87f) is var free && Geometry.Flat(free, monster.Position) > 0.8f)
+        else if (
+            Now < monster.AttackAt - 0.8
+            && IsTaken(zone, monster, monster.Position)
+            && PlaceAround(zone, monster, target, reach * 0.87f) is var free
+            && Geometry.Flat(free, monster.Position) > 0.8f
+        )
         {
             Walk(monster, free, monster.Row.WalkSpeed, MOVE_MODE.MOVE_WALK);
             return;
         }
-        if (Now < monster.AttackAt) return;
+        if (Now < monster.AttackAt)
+            return;
         monster.AttackAt = Now + monster.Row.AttackDelay * (0.9 + _random.NextDouble() * 0.25);
         TellCast(zone, monster, monster.Skill, target);
         var blow = Tables.SkillActiveAbilityTable.TryGetDataListById(monster.Skill)?.FirstOrDefault();
         // A great blow falls where it was aimed, and one sees where.
-        Vector3? aimed = Tables.AbilityTargetBaseTable.TryGetData(blow?.AbilityID ?? 0) is { PositionOffsetZ: > 0 } area ? monster.Position + Vector3.Normalize(target.Position - monster.Position + new Vector3(0, 0, 0.001f)) * area.PositionOffsetZ : null;
+        Vector3? aimed = Tables.AbilityTargetBaseTable.TryGetData(blow?.AbilityID ?? 0) is { PositionOffsetZ: > 0 } area
+            ? monster.Position + Vector3.Normalize(target.Position - monster.Position + new Vector3(0, 0, 0.001f)) * area.PositionOffsetZ
+            : null;
         _game.Loop.After(blow?.FireTime ?? 0.45, () => Strike(zone, monster, target, blow?.AbilityID ?? 50001, aimed));
     }
 
@@ -157,30 +232,62 @@ public sealed partial class GameServer
     {
         var way = monster.Position - target.Position;
         var angle = MathF.Atan2(way.X, way.Z);
-        Vector3 At(int turn) => MathF.SinCos(angle + turn * 0.85f) is var (sine, cosine) ? target.Position + new Vector3(sine, 0, cosine) * away : default;
+        Vector3 At(int turn) =>
+            MathF.SinCos(angle + turn * 0.85f) is var (sine, cosine) ? target.Position + new Vector3(sine, 0, cosine) * away : default;
         foreach (var turn in (ReadOnlySpan<int>)[0, 1, -1, 2, -2, 3, -3])
-            if (!IsTaken(zone, monster, At(turn)) && Geometry.Flat(zone.Ways.Free(At(turn)), At(turn)) < 0.5f) return At(turn);
+            if (!IsTaken(zone, monster, At(turn)) && Geometry.Flat(zone.Ways.Free(At(turn)), At(turn)) < 0.5f)
+                return At(turn);
         return At(0);
     }
 
     static bool IsTaken(Zone zone, Monster monster, Vector3 place)
     {
         foreach (var other in zone.Monsters)
-            if (other != monster && !other.Dead && other.Target == monster.Target && Geometry.Flat(other.Walking ? other.Goal : other.Position, place) < ElbowRoom && other.ObjectId < monster.ObjectId) return true;
+            if (
+                other != monster
+                && !other.Dead
+                && other.Target == monster.Target
+                && Geometry.Flat(other.Walking ? other.Goal : other.Position, place) < ElbowRoom
+                && other.ObjectId < monster.ObjectId
+            )
+                return true;
         return false;
     }
 
     public void Strike(Zone zone, Monster monster, Player target, int ability, Vector3? aimed = null)
     {
-        if (monster.Dead || Now < monster.HeldUntil || target.Dead || target.Zone != zone) return;
+        if (monster.Dead || Now < monster.HeldUntil || target.Dead || target.Zone != zone)
+            return;
         // Who saw it coming and got away is missed; half a metre is for what the way here takes.
-        var reach = (aimed is null ? (Tables.SkillActiveTable.TryGetData(monster.Skill)?.FireRange ?? 2.5f) * 1.3f : Tables.AbilityTargetBaseTable.TryGetData(ability)!.RadiusnLength) + 0.5f;
-        var hit = new SKILL_FIRE_RESULT { object_id = target.ObjectId, fire_result = SKILL_FIRE_RESULT.FIRE_RESULT.MISS, current_hp = target.Health };
-        if (Geometry.Flat(aimed ?? monster.Position, PlaceOf(target)) <= reach && !Rolls(target) && !Chance(0.06)) Wound(monster, target, hit);
+        var reach =
+            (
+                aimed is null
+                    ? (Tables.SkillActiveTable.TryGetData(monster.Skill)?.FireRange ?? 2.5f) * 1.3f
+                    : Tables.AbilityTargetBaseTable.TryGetData(ability)!.RadiusnLength
+            ) + 0.5f;
+        var hit = new SKILL_FIRE_RESULT
+        {
+            object_id = target.ObjectId,
+            fire_result = SKILL_FIRE_RESULT.FIRE_RESULT.MISS,
+            current_hp = target.Health,
+        };
+        if (Geometry.Flat(aimed ?? monster.Position, PlaceOf(target)) <= reach && !Rolls(target) && !Chance(0.06))
+            Wound(monster, target, hit);
         target.FoughtAt = Now;
-        zone.Tell(MessageType.packet_ntf_skill_fire, new PACKET_NTF_SKILL_FIRE { object_id = monster.ObjectId, skill_id = monster.Skill, ability_id = ability, result_list = { hit } });
-        if (target.Dead) Die(target, monster);
-        else if (hit.damage > 0) Affect(target, ability, 1);
+        zone.Tell(
+            MessageType.packet_ntf_skill_fire,
+            new PACKET_NTF_SKILL_FIRE
+            {
+                object_id = monster.ObjectId,
+                skill_id = monster.Skill,
+                ability_id = ability,
+                result_list = { hit },
+            }
+        );
+        if (target.Dead)
+            Die(target, monster);
+        else if (hit.damage > 0)
+            Affect(target, ability, 1);
     }
 
     void Wound(Monster monster, Player target, SKILL_FIRE_RESULT hit, float rate = 1)
@@ -193,23 +300,32 @@ public sealed partial class GameServer
     }
 
     /// <summary>Whoever rolls in time isn't there.</summary>
-    bool Rolls(Player player) => player.Cast.Skill == Tables.ClassTable.TryGetData(player.Character!.Class)?.EvadeSkill && Now - player.Cast.At < RollLasts;
+    bool Rolls(Player player) =>
+        player.Cast.Skill == Tables.ClassTable.TryGetData(player.Character!.Class)?.EvadeSkill && Now - player.Cast.At < RollLasts;
 
     void Walk(Monster monster, Vector3 goal, float speed, MOVE_MODE mode)
     {
         (monster.Goal, monster.Speed) = (goal, speed);
         // The game goes round things by itself: it only has to know where to.
         var end = monster.Zone!.Ways.Find(monster.Position, goal, monster.Way);
-        monster.Zone.Tell(MessageType.packet_ntf_move_to_goal_coordinate, new PACKET_NTF_MOVE_TO_GOAL_COORDINATE
-        {
-            object_sync_info = monster.Sync, goal_coordinate_info = end.ToRecord(), move_mode = mode,
-            stat_info = { Stat(STAT_TYPE.MoveSpeed, mode == MOVE_MODE.MOVE_WALK ? monster.Row.WalkSpeed : monster.Row.RunSpeed) },
-        });
+        monster.Zone.Tell(
+            MessageType.packet_ntf_move_to_goal_coordinate,
+            new PACKET_NTF_MOVE_TO_GOAL_COORDINATE
+            {
+                object_sync_info = monster.Sync,
+                goal_coordinate_info = end.ToRecord(),
+                move_mode = mode,
+                stat_info = { Stat(STAT_TYPE.MoveSpeed, mode == MOVE_MODE.MOVE_WALK ? monster.Row.WalkSpeed : monster.Row.RunSpeed) },
+            }
+        );
     }
 
     void Stop(Monster monster)
     {
         monster.Way.Clear();
-        monster.Zone!.Tell(MessageType.packet_ntf_move_stop, new PACKET_NTF_MOVE_STOP { object_sync_info = monster.Sync, move_mode = MOVE_MODE.MOVE_STOP });
+        monster.Zone!.Tell(
+            MessageType.packet_ntf_move_stop,
+            new PACKET_NTF_MOVE_STOP { object_sync_info = monster.Sync, move_mode = MOVE_MODE.MOVE_STOP }
+        );
     }
 }

@@ -6,45 +6,91 @@ namespace Vandor.LocalServer;
 public sealed partial class GameServer
 {
     /// <summary>How much faster than allowed somebody may seem, for late messages and mounts.</summary>
-    const float SpeedTolerance = 2.2f, Slack = 8;
+    const float SpeedTolerance = 2.2f,
+        Slack = 8;
 
     void RouteMovement()
     {
-        _routes.On<PACKET_REQ_MOVE_TO_GOAL_COORDINATE>(MessageType.packet_req_move_to_goal_coordinate, (player, request) =>
-        {
-            if (player.Zone is null || player.Dead) return;
-            var sound = Believe(player, request.current_coordinate_info);
-            (player.Goal, player.Mode) = (request.goal_coordinate_info.ToPoint(), request.move_mode);
-            player.Session.Send(MessageType.packet_ack_move_to_goal_coordinate, new PACKET_ACK_MOVE_TO_GOAL_COORDINATE { move_mode = request.move_mode });
-            if (!sound || !Geometry.IsInWorld(player.Goal)) return;
-            player.Gathering = 0;
-            player.Zone.Tell(MessageType.packet_ntf_move_to_goal_coordinate, new PACKET_NTF_MOVE_TO_GOAL_COORDINATE
+        _routes.On<PACKET_REQ_MOVE_TO_GOAL_COORDINATE>(
+            MessageType.packet_req_move_to_goal_coordinate,
+            (player, request) =>
             {
-                object_sync_info = player.Sync, goal_coordinate_info = player.Goal.ToRecord(), move_mode = request.move_mode,
-            }, except: player);
-        });
-        _routes.On<PACKET_REQ_MOVE_STOP>(MessageType.packet_req_move_stop, (player, request) =>
-        {
-            if (player.Zone is null || player.Dead) return;
-            Believe(player, request.current_coordinate_info);
-            player.Mode = MOVE_MODE.MOVE_STOP;
-            player.Session.Send(MessageType.packet_ack_move_stop, new PACKET_ACK_MOVE_STOP { move_mode = request.move_mode, current_coordinate_info = player.Position.ToRecord() });
-            player.Zone.Tell(MessageType.packet_ntf_move_stop, new PACKET_NTF_MOVE_STOP { object_sync_info = player.Sync, move_mode = request.move_mode }, except: player);
-        });
-        _routes.On<PACKET_REQ_JUMP>(MessageType.packet_req_jump, (player, _) =>
-            player.Zone?.Tell(MessageType.packet_ntf_jump, new PACKET_NTF_JUMP { object_id = player.ObjectId }, except: player));
-        _routes.On<PACKET_REQ_COMMON_ACTION>(MessageType.packet_req_common_action, (player, request) =>
-        {
-            Dismount(player);
-            player.Zone?.Tell(MessageType.packet_ntf_common_action, new PACKET_NTF_COMMON_ACTION { object_id = player.ObjectId, common_action_id = request.common_action_id, target_object_id = request.target_object_id }, except: player);
-        });
+                if (player.Zone is null || player.Dead)
+                    return;
+                var sound = Believe(player, request.current_coordinate_info);
+                (player.Goal, player.Mode) = (request.goal_coordinate_info.ToPoint(), request.move_mode);
+                player.Session.Send(
+                    MessageType.packet_ack_move_to_goal_coordinate,
+                    new PACKET_ACK_MOVE_TO_GOAL_COORDINATE { move_mode = request.move_mode }
+                );
+                if (!sound || !Geometry.IsInWorld(player.Goal))
+                    return;
+                player.Gathering = 0;
+                player.Zone.Tell(
+                    MessageType.packet_ntf_move_to_goal_coordinate,
+                    new PACKET_NTF_MOVE_TO_GOAL_COORDINATE
+                    {
+                        object_sync_info = player.Sync,
+                        goal_coordinate_info = player.Goal.ToRecord(),
+                        move_mode = request.move_mode,
+                    },
+                    except: player
+                );
+            }
+        );
+        _routes.On<PACKET_REQ_MOVE_STOP>(
+            MessageType.packet_req_move_stop,
+            (player, request) =>
+            {
+                if (player.Zone is null || player.Dead)
+                    return;
+                Believe(player, request.current_coordinate_info);
+                player.Mode = MOVE_MODE.MOVE_STOP;
+                player.Session.Send(
+                    MessageType.packet_ack_move_stop,
+                    new PACKET_ACK_MOVE_STOP { move_mode = request.move_mode, current_coordinate_info = player.Position.ToRecord() }
+                );
+                player.Zone.Tell(
+                    MessageType.packet_ntf_move_stop,
+                    new PACKET_NTF_MOVE_STOP { object_sync_info = player.Sync, move_mode = request.move_mode },
+                    except: player
+                );
+            }
+        );
+        _routes.On<PACKET_REQ_JUMP>(
+            MessageType.packet_req_jump,
+            (player, _) =>
+                player.Zone?.Tell(MessageType.packet_ntf_jump, new PACKET_NTF_JUMP { object_id = player.ObjectId }, except: player)
+        );
+        _routes.On<PACKET_REQ_COMMON_ACTION>(
+            MessageType.packet_req_common_action,
+            (player, request) =>
+            {
+                Dismount(player);
+                player.Zone?.Tell(
+                    MessageType.packet_ntf_common_action,
+                    new PACKET_NTF_COMMON_ACTION
+                    {
+                        object_id = player.ObjectId,
+                        common_action_id = request.common_action_id,
+                        target_object_id = request.target_object_id,
+                    },
+                    except: player
+                );
+            }
+        );
     }
 
     /// <summary>He tells of himself only now and then, and walks on in between.</summary>
     Vector3 PlaceOf(Player player)
     {
-        var (way, gone) = (player.Goal - player.Position, Tables.ClassTable.TryGetData(player.Character!.Class)!.RushSpeed * (float)(Now - player.MovedAt));
-        return player.Mode == MOVE_MODE.MOVE_STOP || way.LengthSquared() < 0.01f ? player.Position : player.Position + Vector3.Normalize(way) * Math.Min(gone, way.Length());
+        var (way, gone) = (
+            player.Goal - player.Position,
+            Tables.ClassTable.TryGetData(player.Character!.Class)!.RushSpeed * (float)(Now - player.MovedAt)
+        );
+        return player.Mode == MOVE_MODE.MOVE_STOP || way.LengthSquared() < 0.01f
+            ? player.Position
+            : player.Position + Vector3.Normalize(way) * Math.Min(gone, way.Length());
     }
 
     /// <summary>Takes a told position when his legs could have carried him there; else he is put back where he was.</summary>
@@ -55,7 +101,10 @@ public sealed partial class GameServer
         var reach = Tables.ClassTable.TryGetData(player.Character!.Class)!.RushSpeed * SpeedTolerance * (float)elapsed + Slack;
         if (!Geometry.IsInWorld(place) || Geometry.Flat(player.Position, place) > reach)
         {
-            player.Session.Send(MessageType.packet_ack_warp_position, new PACKET_ACK_WARP_POSITION { current_coordinate_info = player.Position.ToRecord() });
+            player.Session.Send(
+                MessageType.packet_ack_warp_position,
+                new PACKET_ACK_WARP_POSITION { current_coordinate_info = player.Position.ToRecord() }
+            );
             return false;
         }
         (player.Position, player.MovedAt) = (place, Now);

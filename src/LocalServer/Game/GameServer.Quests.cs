@@ -2,52 +2,95 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-public enum ObjectiveKind { None, Kill, Talk, Gather, Go, Watch = 10 }
+public enum ObjectiveKind
+{
+    None,
+    Kill,
+    Talk,
+    Gather,
+    Go,
+    Watch = 10,
+}
 
 // The main story: one quest at a time, its objectives in order.
 public sealed partial class GameServer
 {
-    const float TalkRange = 12, GatherRange = 6;
+    const float TalkRange = 12,
+        GatherRange = 6;
 
     void RouteQuests()
     {
-        _routes.On<PACKET_REQ_ACCEPT_QUEST>(MessageType.packet_req_accept_quest, (player, request) =>
-        {
-            if (request.quest_info.quest_category == QUEST_CATEGORY.SUB) { TakeSideQuest(player, request.quest_info.quest_id); return; }
-            var character = player.Character!;
-            var answer = new PACKET_ACK_ACCEPT_QUEST { result = Errors.QuestNotReady };
-            var chosen = request.quest_info.quest_id;
-            if ((character.Quest == chosen || WaysOn(character).Contains(chosen)) && Tables.QuestTable.TryGetData(chosen) is { } quest && character.Level >= quest.QuestLevel)
+        _routes.On<PACKET_REQ_ACCEPT_QUEST>(
+            MessageType.packet_req_accept_quest,
+            (player, request) =>
             {
-                if (character.QuestState == QUEST_PROGRESS_TYPE.CLOSED) (character.Quest, character.QuestState) = (chosen, QUEST_PROGRESS_TYPE.WORK);
-                (answer.result, answer.quest_progress_info) = (0, ProgressOf(character));
+                if (request.quest_info.quest_category == QUEST_CATEGORY.SUB)
+                {
+                    TakeSideQuest(player, request.quest_info.quest_id);
+                    return;
+                }
+                var character = player.Character!;
+                var answer = new PACKET_ACK_ACCEPT_QUEST { result = Errors.QuestNotReady };
+                var chosen = request.quest_info.quest_id;
+                if (
+                    (character.Quest == chosen || WaysOn(character).Contains(chosen))
+                    && Tables.QuestTable.TryGetData(chosen) is { } quest
+                    && character.Level >= quest.QuestLevel
+                )
+                {
+                    if (character.QuestState == QUEST_PROGRESS_TYPE.CLOSED)
+                        (character.Quest, character.QuestState) = (chosen, QUEST_PROGRESS_TYPE.WORK);
+                    (answer.result, answer.quest_progress_info) = (0, ProgressOf(character));
+                }
+                player.Session.Send(MessageType.packet_ack_accept_quest, answer);
             }
-            player.Session.Send(MessageType.packet_ack_accept_quest, answer);
-        });
+        );
         _routes.On<PACKET_REQ_COMPLETE_QUEST>(MessageType.packet_req_complete_quest, CompleteQuest);
         _routes.On<PACKET_REQ_CANCEL_QUEST>(MessageType.packet_req_cancel_quest, DropSideQuest);
-        _routes.On<PACKET_REQ_ADVISE_QUEST>(MessageType.packet_req_advise_quest, (player, request) =>
-        {
-            if (request.advise_type == PACKET_REQ_ADVISE_QUEST.ADVISE_TYPE.GO_TO_POSITION)
+        _routes.On<PACKET_REQ_ADVISE_QUEST>(
+            MessageType.packet_req_advise_quest,
+            (player, request) =>
             {
-                if (player.Zone?.Placement.QuestTriggers.Find(placed => placed.EntityID == request.npc_id) is { } place && Geometry.Flat(place.Position, player.Position) <= place.Scale.Length() / 2 + StepsLate) Count(player, ObjectiveKind.Go, request.npc_id);
-                return;
+                if (request.advise_type == PACKET_REQ_ADVISE_QUEST.ADVISE_TYPE.GO_TO_POSITION)
+                {
+                    if (
+                        player.Zone?.Placement.QuestTriggers.Find(placed => placed.EntityID == request.npc_id) is { } place
+                        && Geometry.Flat(place.Position, player.Position) <= place.Scale.Length() / 2 + StepsLate
+                    )
+                        Count(player, ObjectiveKind.Go, request.npc_id);
+                    return;
+                }
+                if (request.advise_type == PACKET_REQ_ADVISE_QUEST.ADVISE_TYPE.CINEMATIC_PAUSE)
+                {
+                    Count(player, ObjectiveKind.Watch, request.npc_id);
+                    return;
+                }
+                if (
+                    request.advise_type != PACKET_REQ_ADVISE_QUEST.ADVISE_TYPE.TALK_TO_NPC
+                    || player.Zone?.Placement.NPCs.Find(placed => placed.EntityID == request.npc_id) is not { } npc
+                )
+                    return;
+                if (Geometry.Flat(npc.Position, player.Position) <= TalkRange)
+                    Count(player, ObjectiveKind.Talk, request.npc_id);
             }
-            if (request.advise_type == PACKET_REQ_ADVISE_QUEST.ADVISE_TYPE.CINEMATIC_PAUSE) { Count(player, ObjectiveKind.Watch, request.npc_id); return; }
-            if (request.advise_type != PACKET_REQ_ADVISE_QUEST.ADVISE_TYPE.TALK_TO_NPC || player.Zone?.Placement.NPCs.Find(placed => placed.EntityID == request.npc_id) is not { } npc) return;
-            if (Geometry.Flat(npc.Position, player.Position) <= TalkRange) Count(player, ObjectiveKind.Talk, request.npc_id);
-        });
-        _routes.On<PACKET_REQ_BEGIN_GATHER>(MessageType.packet_req_begin_gather, (player, request) =>
-        {
-            var point = player.Zone?.Gathers.Find(gather => gather.ObjectId == request.object_id && gather.BackAt <= Now);
-            var near = point is not null && !player.Dead && Geometry.Flat(point.Position, player.Position) <= GatherRange;
-            if (near)
+        );
+        _routes.On<PACKET_REQ_BEGIN_GATHER>(
+            MessageType.packet_req_begin_gather,
+            (player, request) =>
             {
-                Dismount(player);
-                (player.Gathering, player.GatherSince) = (point!.ObjectId, Now);
+                var point = player.Zone?.Gathers.Find(gather => gather.ObjectId == request.object_id && gather.BackAt <= Now);
+                var near = point is not null && !player.Dead && Geometry.Flat(point.Position, player.Position) <= GatherRange;
+                if (near)
+                {
+                    Dismount(player);
+                    (player.Gathering, player.GatherSince) = (point!.ObjectId, Now);
+                }
+                player.Session.Send(
+                    MessageType.packet_ack_begin_gather,
+                    new PACKET_ACK_BEGIN_GATHER { result = near ? 0 : Errors.TooFar, object_id = request.object_id }
+                );
             }
-            player.Session.Send(MessageType.packet_ack_begin_gather, new PACKET_ACK_BEGIN_GATHER { result = near ? 0 : Errors.TooFar, object_id = request.object_id });
-        });
+        );
         _routes.On<PACKET_REQ_END_GATHER>(MessageType.packet_req_end_gather, EndGather);
     }
 
@@ -55,25 +98,45 @@ public sealed partial class GameServer
     {
         var info = new QUEST_PROGRESS_INFO
         {
-            quest_category = QUEST_CATEGORY.MAIN, quest_id = character.Quest, quest_progress_type = character.QuestState, quest_objective_index = character.Objective, quest_objective_value = character.Progress,
+            quest_category = QUEST_CATEGORY.MAIN,
+            quest_id = character.Quest,
+            quest_progress_type = character.QuestState,
+            quest_objective_index = character.Objective,
+            quest_objective_value = character.Progress,
         };
-        if (WaysOn(character) is { Count: > 1 } ways) info.branch_quest_list.AddRange(ways);
+        if (WaysOn(character) is { Count: > 1 } ways)
+            info.branch_quest_list.AddRange(ways);
         return info;
     }
 
     /// <summary>Quests of one place in their chapter are ways to choose from, as long as none has been taken.</summary>
-    List<int> WaysOn(Character character) => character.QuestState != QUEST_PROGRESS_TYPE.CLOSED || Tables.QuestMainTable.TryGetData(character.Quest) is not { } now ? []
-        : [.. Tables.QuestMainTable.arrayData.Where(row => (row.ChapterID, row.Order) == (now.ChapterID, now.Order)).Select(row => row.QuestID)];
+    List<int> WaysOn(Character character) =>
+        character.QuestState != QUEST_PROGRESS_TYPE.CLOSED || Tables.QuestMainTable.TryGetData(character.Quest) is not { } now
+            ? []
+            :
+            [
+                .. Tables
+                    .QuestMainTable.arrayData.Where(row => (row.ChapterID, row.Order) == (now.ChapterID, now.Order))
+                    .Select(row => row.QuestID),
+            ];
 
     TData_QuestObjective? ObjectiveOf(Character character) =>
-        Tables.QuestObjectiveTable.arrayData.FirstOrDefault(row => row.QuestID == character.Quest && row.ObjectiveIndex == character.Objective);
+        Tables.QuestObjectiveTable.arrayData.FirstOrDefault(row =>
+            row.QuestID == character.Quest && row.ObjectiveIndex == character.Objective
+        );
 
     void Count(Player player, ObjectiveKind kind, int entity)
     {
         var character = player.Character!;
         CountSideQuests(player, kind, entity);
-        if (character.QuestState != QUEST_PROGRESS_TYPE.WORK || ObjectiveOf(character) is not { } objective) return;
-        if (objective.QuestObjectiveType != (int)kind || objective.ParameterValue2 != entity || objective.ParameterValue1 != player.Zone!.Id) return;
+        if (character.QuestState != QUEST_PROGRESS_TYPE.WORK || ObjectiveOf(character) is not { } objective)
+            return;
+        if (
+            objective.QuestObjectiveType != (int)kind
+            || objective.ParameterValue2 != entity
+            || objective.ParameterValue1 != player.Zone!.Id
+        )
+            return;
         if (++character.Progress >= objective.ObjectiveValue)
         {
             character.Objective++;
@@ -86,15 +149,26 @@ public sealed partial class GameServer
                 character.QuestState = QUEST_PROGRESS_TYPE.FINISHED;
             }
         }
-        player.Session.Send(MessageType.packet_ack_progress_quest, new PACKET_ACK_PROGRESS_QUEST { quest_progress_info = ProgressOf(character) });
+        player.Session.Send(
+            MessageType.packet_ack_progress_quest,
+            new PACKET_ACK_PROGRESS_QUEST { quest_progress_info = ProgressOf(character) }
+        );
     }
 
     void CompleteQuest(Player player, PACKET_REQ_COMPLETE_QUEST request)
     {
-        if (request.quest_info.quest_category == QUEST_CATEGORY.SUB) { CompleteSideQuest(player, request.quest_info); return; }
+        if (request.quest_info.quest_category == QUEST_CATEGORY.SUB)
+        {
+            CompleteSideQuest(player, request.quest_info);
+            return;
+        }
         var character = player.Character!;
         var answer = new PACKET_ACK_COMPLETE_QUEST { result = Errors.QuestNotReady };
-        if (character.Quest != request.quest_info.quest_id || character.QuestState != QUEST_PROGRESS_TYPE.FINISHED || Tables.QuestTable.TryGetData(character.Quest) is not { } quest)
+        if (
+            character.Quest != request.quest_info.quest_id
+            || character.QuestState != QUEST_PROGRESS_TYPE.FINISHED
+            || Tables.QuestTable.TryGetData(character.Quest) is not { } quest
+        )
         {
             player.Session.Send(MessageType.packet_ack_complete_quest, answer);
             return;
@@ -103,16 +177,32 @@ public sealed partial class GameServer
         var gained = new List<HeldItem> { Gain(character, 1, quest.RewardGold)! };
         foreach (var (item, amount) in RewardsOf(character, quest))
         {
-            if (Gain(character, item, amount) is { } reward) gained.Add(reward);
-            else Post(character, LetterKind.BagFull, item, amount);
+            if (Gain(character, item, amount) is { } reward)
+                gained.Add(reward);
+            else
+                Post(character, LetterKind.BagFull, item, amount);
         }
         answer.result = 0;
         answer.quest_info = request.quest_info;
-        answer.complete_info = new QUEST_COMPLETE_INFO { quest_category = QUEST_CATEGORY.MAIN, quest_id = quest.QuestID, complete_time = Stamp };
+        answer.complete_info = new QUEST_COMPLETE_INFO
+        {
+            quest_category = QUEST_CATEGORY.MAIN,
+            quest_id = quest.QuestID,
+            complete_time = Stamp,
+        };
         answer.reward_info = new QUEST_REWARD_INFO { exp = quest.RewardExp, gold = quest.RewardGold };
         var done = Tables.QuestMainTable.TryGetData(quest.QuestID);
-        var next = Tables.QuestMainTable.arrayData.Where(row => row.QuestID > quest.QuestID && (row.ChapterID, row.Order) != (done?.ChapterID, done?.Order)).MinBy(row => row.QuestID);
-        (character.Quest, character.Objective, character.Progress, character.QuestState) = (next?.QuestID ?? 0, 0, 0, QUEST_PROGRESS_TYPE.CLOSED);
+        var next = Tables
+            .QuestMainTable.arrayData.Where(row =>
+                row.QuestID > quest.QuestID && (row.ChapterID, row.Order) != (done?.ChapterID, done?.Order)
+            )
+            .MinBy(row => row.QuestID);
+        (character.Quest, character.Objective, character.Progress, character.QuestState) = (
+            next?.QuestID ?? 0,
+            0,
+            0,
+            QUEST_PROGRESS_TYPE.CLOSED
+        );
         answer.next_quest_info = next is null ? new QUEST_PROGRESS_INFO { quest_id = 0 } : ProgressOf(character);
         player.Session.Send(MessageType.packet_ack_complete_quest, answer);
         Befriend(player, gained);
@@ -122,9 +212,17 @@ public sealed partial class GameServer
     /// <summary>A package is what is in it for his class, as his window has shown it.</summary>
     List<(int Item, long Amount)> RewardsOf(Character character, TData_Quest quest)
     {
-        if (quest.RewardItemID == 0) return [];
-        if (Tables.ItemTreasureBoxTable.TryGetData(quest.RewardItemID) is not { TreasureBoxType: Package }) return [(quest.RewardItemID, quest.RewardItemAmount)];
-        return [.. Tables.ItemTreasureBoxRewardTable.TryGetDataListById(quest.RewardItemID)!.Where(row => row.ClassID == 0 || row.ClassID == character.Class).Select(row => (row.RewardItemID, (long)row.MinAmount))];
+        if (quest.RewardItemID == 0)
+            return [];
+        if (Tables.ItemTreasureBoxTable.TryGetData(quest.RewardItemID) is not { TreasureBoxType: Package })
+            return [(quest.RewardItemID, quest.RewardItemAmount)];
+        return
+        [
+            .. Tables
+                .ItemTreasureBoxRewardTable.TryGetDataListById(quest.RewardItemID)!
+                .Where(row => row.ClassID == 0 || row.ClassID == character.Class)
+                .Select(row => (row.RewardItemID, (long)row.MinAmount)),
+        ];
     }
 
     void EndGather(Player player, PACKET_REQ_END_GATHER request)
@@ -132,23 +230,37 @@ public sealed partial class GameServer
         var answer = new PACKET_ACK_END_GATHER { object_id = request.object_id };
         var point = player.Zone?.Gathers.Find(gather => gather.ObjectId == request.object_id && gather.BackAt <= Now);
         var row = point is null ? null : Tables.EntityGatherTable.TryGetData(point.Entity);
-        if (request.cancel || row is null || player.Gathering != request.object_id || Now - player.GatherSince < row.CastTime * (1 - Deftness(player.Character!)) - 0.5) answer.result = request.cancel ? 0 : Errors.SkillNotReady;
+        if (
+            request.cancel
+            || row is null
+            || player.Gathering != request.object_id
+            || Now - player.GatherSince < row.CastTime * (1 - Deftness(player.Character!)) - 0.5
+        )
+            answer.result = request.cancel ? 0 : Errors.SkillNotReady;
         else
         {
             answer.gather_result = true;
             foreach (var loot in Tables.LootRewardTable.arrayData)
-                if (loot.LootID == row.LootID && Chance(loot.DropChance) && Gain(player.Character!, loot.ItemID, 1) is { } item) answer.item_list.Add(InfoOf(item));
+                if (loot.LootID == row.LootID && Chance(loot.DropChance) && Gain(player.Character!, loot.ItemID, 1) is { } item)
+                    answer.item_list.Add(InfoOf(item));
             point!.BackAt = Now + 25;
             player.Zone!.Tell(MessageType.packet_ack_invisible_object, new PACKET_ACK_INVISIBLE_OBJECT { object_id = { point.ObjectId } });
             var (zone, gone) = (player.Zone, point);
-            _game.Loop.After(25.2, () =>
-            {
-                gone.ObjectId = NewObject();
-                zone.Tell(MessageType.packet_ntf_object_spawn, new PACKET_NTF_OBJECT_SPAWN { sync_object_list_info = new() { gathering_sync_info = { gone.Info } } });
-            });
+            _game.Loop.After(
+                25.2,
+                () =>
+                {
+                    gone.ObjectId = NewObject();
+                    zone.Tell(
+                        MessageType.packet_ntf_object_spawn,
+                        new PACKET_NTF_OBJECT_SPAWN { sync_object_list_info = new() { gathering_sync_info = { gone.Info } } }
+                    );
+                }
+            );
         }
         player.Gathering = 0;
         player.Session.Send(MessageType.packet_ack_end_gather, answer);
-        if (answer.gather_result) Count(player, ObjectiveKind.Gather, row!.EntityID);
+        if (answer.gather_result)
+            Count(player, ObjectiveKind.Gather, row!.EntityID);
     }
 }

@@ -6,14 +6,29 @@ namespace Vandor.LocalServer;
 public sealed partial class GameServer
 {
     const float StepsLate = 8;
-    const double ArmsAgain = 240, WantedAgain = 20;
+    const double ArmsAgain = 240,
+        WantedAgain = 20;
 
-    void RouteTriggers() => _routes.On<PACKET_REQ_TRIGGER_ACTIVE>(MessageType.packet_req_trigger_active, (player, request) =>
-    {
-        // Somebody else may have been quicker: that is no mistake that a player should read of.
-        if (player.Zone is not { } zone || player.Dead || zone.Placement.Triggers.Find(placed => placed.DisposeID == request.trigger_dispos_id) is not { ConditionType: eTriggerConditionType.Trigger } trigger) return;
-        if (zone.Armed.Contains(trigger.DisposeID) && Geometry.Flat(trigger.Position, player.Position) <= trigger.Scale.Length() / 2 + StepsLate) Fire(zone, trigger);
-    });
+    void RouteTriggers() =>
+        _routes.On<PACKET_REQ_TRIGGER_ACTIVE>(
+            MessageType.packet_req_trigger_active,
+            (player, request) =>
+            {
+                // Somebody else may have been quicker: that is no mistake that a player should read of.
+                if (
+                    player.Zone is not { } zone
+                    || player.Dead
+                    || zone.Placement.Triggers.Find(placed => placed.DisposeID == request.trigger_dispos_id)
+                        is not { ConditionType: eTriggerConditionType.Trigger } trigger
+                )
+                    return;
+                if (
+                    zone.Armed.Contains(trigger.DisposeID)
+                    && Geometry.Flat(trigger.Position, player.Position) <= trigger.Scale.Length() / 2 + StepsLate
+                )
+                    Fire(zone, trigger);
+            }
+        );
 
     void Fire(Zone zone, TData_DisposeTrigger trigger)
     {
@@ -23,9 +38,18 @@ public sealed partial class GameServer
         zone.Tell(MessageType.packet_ack_trigger_active, Stands(trigger, TRIGGER_STATUS.TRIGGER_STATUS_OFF));
         foreach (var action in trigger.EventActionList)
             if (action.ActionType == eTriggerActionType.Spawn)
-                foreach (var monster in zone.Monsters) if (monster.Dead && action.ActionDisposeIDList.Contains(monster.Spawn.DisposeID)) monster.BackAt = Now;
+                foreach (var monster in zone.Monsters)
+                    if (monster.Dead && action.ActionDisposeIDList.Contains(monster.Spawn.DisposeID))
+                        monster.BackAt = Now;
         if (trigger.ConditionType is eTriggerConditionType.Trigger or eTriggerConditionType.Start)
-            _game.Loop.After(trigger.ConditionType == eTriggerConditionType.Start ? WantedAgain : ArmsAgain, () => { if (zone.Armed.Add(trigger.DisposeID)) zone.Tell(MessageType.packet_ack_trigger_active, Stands(trigger, TRIGGER_STATUS.TRIGGER_STATUS_ON)); });
+            _game.Loop.After(
+                trigger.ConditionType == eTriggerConditionType.Start ? WantedAgain : ArmsAgain,
+                () =>
+                {
+                    if (zone.Armed.Add(trigger.DisposeID))
+                        zone.Tell(MessageType.packet_ack_trigger_active, Stands(trigger, TRIGGER_STATUS.TRIGGER_STATUS_ON));
+                }
+            );
     }
 
     /// <summary>Whom only a quest is about stays away until somebody comes for him.</summary>
@@ -33,26 +57,53 @@ public sealed partial class GameServer
     {
         foreach (var trigger in zone.Placement.Triggers)
         {
-            if (trigger.ConditionType != eTriggerConditionType.Start || !zone.Armed.Contains(trigger.DisposeID)) continue;
-            var wanted = zone.Monsters.FindAll(monster => trigger.EventActionList.Any(action => action.ActionType == eTriggerActionType.Spawn && action.ActionDisposeIDList.Contains(monster.Spawn.DisposeID)));
-            if (wanted.TrueForAll(monster => monster.Dead) && zone.Players.Exists(player => player.Sees && !player.Dead && Geometry.Flat(trigger.Position, player.Position) <= trigger.Scale.X / 2 && wanted.Exists(monster => Hunts(player.Character!, monster.Row.EntityID)))) Fire(zone, trigger);
+            if (trigger.ConditionType != eTriggerConditionType.Start || !zone.Armed.Contains(trigger.DisposeID))
+                continue;
+            var wanted = zone.Monsters.FindAll(monster =>
+                trigger.EventActionList.Any(action =>
+                    action.ActionType == eTriggerActionType.Spawn && action.ActionDisposeIDList.Contains(monster.Spawn.DisposeID)
+                )
+            );
+            if (
+                wanted.TrueForAll(monster => monster.Dead)
+                && zone.Players.Exists(player =>
+                    player.Sees
+                    && !player.Dead
+                    && Geometry.Flat(trigger.Position, player.Position) <= trigger.Scale.X / 2
+                    && wanted.Exists(monster => Hunts(player.Character!, monster.Row.EntityID))
+                )
+            )
+                Fire(zone, trigger);
         }
     }
 
-    static PACKET_ACK_TRIGGER_ACTIVE Stands(TData_DisposeTrigger trigger, TRIGGER_STATUS status) => new() { trigger_info = new() { trigger_dispos_id = trigger.DisposeID, trigger_status = status } };
+    static PACKET_ACK_TRIGGER_ACTIVE Stands(TData_DisposeTrigger trigger, TRIGGER_STATUS status) =>
+        new()
+        {
+            trigger_info = new() { trigger_dispos_id = trigger.DisposeID, trigger_status = status },
+        };
 
     /// <summary>Of a place's monsters the first has come, or the last has fallen.</summary>
     void Happened(Zone zone, eTriggerConditionType what, Monster monster)
     {
         foreach (var trigger in zone.Placement.Triggers)
-            if (trigger.ConditionType == what && zone.Armed.Contains(trigger.DisposeID) && trigger.ConditionDisposeIDList.Contains(monster.Spawn.DisposeID)
-                && (what != eTriggerConditionType.Dead || zone.Monsters.TrueForAll(other => other.Dead || !trigger.ConditionDisposeIDList.Contains(other.Spawn.DisposeID)))) Fire(zone, trigger);
+            if (
+                trigger.ConditionType == what
+                && zone.Armed.Contains(trigger.DisposeID)
+                && trigger.ConditionDisposeIDList.Contains(monster.Spawn.DisposeID)
+                && (
+                    what != eTriggerConditionType.Dead
+                    || zone.Monsters.TrueForAll(other => other.Dead || !trigger.ConditionDisposeIDList.Contains(other.Spawn.DisposeID))
+                )
+            )
+                Fire(zone, trigger);
     }
 
     /// <summary>A newcomer's triggers stand as the file has them; these have gone off since.</summary>
     static void TellTriggers(Zone zone, Player player)
     {
         foreach (var trigger in zone.Placement.Triggers)
-            if (trigger.SwitchOnOff && !zone.Armed.Contains(trigger.DisposeID)) player.Session.Send(MessageType.packet_ack_trigger_active, Stands(trigger, TRIGGER_STATUS.TRIGGER_STATUS_OFF));
+            if (trigger.SwitchOnOff && !zone.Armed.Contains(trigger.DisposeID))
+                player.Session.Send(MessageType.packet_ack_trigger_active, Stands(trigger, TRIGGER_STATUS.TRIGGER_STATUS_OFF));
     }
 }

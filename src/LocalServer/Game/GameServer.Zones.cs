@@ -7,34 +7,59 @@ public sealed partial class GameServer
 {
     void RouteZones()
     {
-        _routes.On<PACKET_REQ_SYNC_OBJECT_LIST>(MessageType.packet_req_sync_object_list, (player, _) =>
-        {
-            if (player.Zone is null) return;
-            player.Session.Send(MessageType.packet_ack_sync_object_list, new PACKET_ACK_SYNC_OBJECT_LIST { sync_object_list_info = Around(player) });
-        });
-        _routes.On<PACKET_REQ_CLIENT_STATE_PLAYABLE>(MessageType.packet_req_client_state_playable, (player, _) =>
-        {
-            if (player.Zone is not { } zone) return;
-            player.Session.Send(MessageType.packet_ack_client_state_playable, Arrived(player));
-            player.Session.Send(MessageType.packet_ack_entered_zone, new PACKET_ACK_ENTERED_ZONE { zone_id = zone.Id, zone_instance_id = zone.Channel });
-            TellTriggers(zone, player);
-            player.Sees = true;
-            if (PartyOf(player) is { } party) player.Session.Send(MessageType.packet_ack_party_info, new PACKET_ACK_PARTY_INFO { party_info = InfoOf(party) });
-            if (GuildOf(player.Character!.Id) is { } guild) player.Session.Send(MessageType.packet_ack_guild_info, new PACKET_ACK_GUILD_INFO { guild_info = Known(guild) });
-            zone.Tell(MessageType.packet_ack_visible_object, new PACKET_ACK_VISIBLE_OBJECT { sync_object_list_info = new() { char_sync_info = { Seen(player) } } }, except: player);
-        });
+        _routes.On<PACKET_REQ_SYNC_OBJECT_LIST>(
+            MessageType.packet_req_sync_object_list,
+            (player, _) =>
+            {
+                if (player.Zone is null)
+                    return;
+                player.Session.Send(
+                    MessageType.packet_ack_sync_object_list,
+                    new PACKET_ACK_SYNC_OBJECT_LIST { sync_object_list_info = Around(player) }
+                );
+            }
+        );
+        _routes.On<PACKET_REQ_CLIENT_STATE_PLAYABLE>(
+            MessageType.packet_req_client_state_playable,
+            (player, _) =>
+            {
+                if (player.Zone is not { } zone)
+                    return;
+                player.Session.Send(MessageType.packet_ack_client_state_playable, Arrived(player));
+                player.Session.Send(
+                    MessageType.packet_ack_entered_zone,
+                    new PACKET_ACK_ENTERED_ZONE { zone_id = zone.Id, zone_instance_id = zone.Channel }
+                );
+                TellTriggers(zone, player);
+                player.Sees = true;
+                if (PartyOf(player) is { } party)
+                    player.Session.Send(MessageType.packet_ack_party_info, new PACKET_ACK_PARTY_INFO { party_info = InfoOf(party) });
+                if (GuildOf(player.Character!.Id) is { } guild)
+                    player.Session.Send(MessageType.packet_ack_guild_info, new PACKET_ACK_GUILD_INFO { guild_info = Known(guild) });
+                zone.Tell(
+                    MessageType.packet_ack_visible_object,
+                    new PACKET_ACK_VISIBLE_OBJECT { sync_object_list_info = new() { char_sync_info = { Seen(player) } } },
+                    except: player
+                );
+            }
+        );
         _routes.On<PACKET_REQ_USE_PORTAL>(MessageType.packet_req_use_portal, UsePortal);
         _routes.On<PACKET_REQ_REVIVE>(MessageType.packet_req_revive, Revive);
-        _routes.On<PACKET_REQ_ZONE_WANTED_LIST>(MessageType.packet_req_zone_wanted_list, (player, _) =>
-            player.Session.Send(MessageType.packet_ack_zone_wanted_list, new PACKET_ACK_ZONE_WANTED_LIST()));
+        _routes.On<PACKET_REQ_ZONE_WANTED_LIST>(
+            MessageType.packet_req_zone_wanted_list,
+            (player, _) => player.Session.Send(MessageType.packet_ack_zone_wanted_list, new PACKET_ACK_ZONE_WANTED_LIST())
+        );
     }
 
     PACKET_ACK_CLIENT_STATE_PLAYABLE Arrived(Player player)
     {
         var answer = new PACKET_ACK_CLIENT_STATE_PLAYABLE { object_id = player.ObjectId };
-        if (CalledOf(player.Character!, Mount) is { } mount) answer.mount_item = mount.Serial;
-        if (CalledOf(player.Character!, Pet) is { } pet) answer.pet_item = pet.Serial;
-        if (CalledOf(player.Character!, Shape) is { } shape) (answer.changeform_item, answer.changeform_remain_time) = (shape.Serial, (int)Math.Max(0, shape.Ends - Now));
+        if (CalledOf(player.Character!, Mount) is { } mount)
+            answer.mount_item = mount.Serial;
+        if (CalledOf(player.Character!, Pet) is { } pet)
+            answer.pet_item = pet.Serial;
+        if (CalledOf(player.Character!, Shape) is { } shape)
+            (answer.changeform_item, answer.changeform_remain_time) = (shape.Serial, (int)Math.Max(0, shape.Ends - Now));
         return answer;
     }
 
@@ -51,27 +76,44 @@ public sealed partial class GameServer
     {
         var info = new CHAR_SYNC_INFO
         {
-            object_sync_info = player.Sync, char_essential_info = Essence(player.Character!), char_grade_info = GradeOf(player.Character!),
+            object_sync_info = player.Sync,
+            char_essential_info = Essence(player.Character!),
+            char_grade_info = GradeOf(player.Character!),
             creature_state_info = new CREATURE_STATE_INFO { creature_state = player.Dead ? CREATURE_STATE.DEAD : CREATURE_STATE.IDLE },
         };
-        if (PartyOf(player) is { } party) info.party_id = party.Id;
-        if (GuildOf(player.Character!.Id) is { } guild) (info.guild_id, info.guild_name, info.guild_mark_info) = (guild.guild_basic_info.guild_id, guild.guild_basic_info.guild_name, guild.guild_mark_info);
+        if (PartyOf(player) is { } party)
+            info.party_id = party.Id;
+        if (GuildOf(player.Character!.Id) is { } guild)
+            (info.guild_id, info.guild_name, info.guild_mark_info) = (
+                guild.guild_basic_info.guild_id,
+                guild.guild_basic_info.guild_name,
+                guild.guild_mark_info
+            );
         info.stat_info.AddRange(StatsOf(player));
         foreach (var item in player.Character!.Items)
-            if (item.Slot > 0 && Tables.ItemEquipmentTable.IsValidData(item.Item)) info.equipment_item_info.Add(InfoOf(item));
-            else if (item.Slot > 0 && KindOf(item) == Costume) info.costume_item_info.Add(InfoOf(item));
-            else if (item.Slot > 0 && KindOf(item) == Wing) info.wing_id = item.Item;
-        if (CalledOf(player.Character, Mount) is { } mount) info.mount_id = mount.Item;
-        if (CalledOf(player.Character, Pet) is { } pet) info.pet_id = pet.Item;
-        if (CalledOf(player.Character, Shape) is { } shape) info.changeform_id = shape.Item;
+            if (item.Slot > 0 && Tables.ItemEquipmentTable.IsValidData(item.Item))
+                info.equipment_item_info.Add(InfoOf(item));
+            else if (item.Slot > 0 && KindOf(item) == Costume)
+                info.costume_item_info.Add(InfoOf(item));
+            else if (item.Slot > 0 && KindOf(item) == Wing)
+                info.wing_id = item.Item;
+        if (CalledOf(player.Character, Mount) is { } mount)
+            info.mount_id = mount.Item;
+        if (CalledOf(player.Character, Pet) is { } pet)
+            info.pet_id = pet.Item;
+        if (CalledOf(player.Character, Shape) is { } shape)
+            info.changeform_id = shape.Item;
         return info;
     }
 
     void Disappear(Player player)
     {
-        if (player.Zone is not { } zone) return;
+        if (player.Zone is not { } zone)
+            return;
         zone.Players.Remove(player);
-        foreach (var monster in zone.Monsters) if (monster.Target == player) monster.Target = null;
+        foreach (var monster in zone.Monsters)
+            if (monster.Target == player)
+                monster.Target = null;
         zone.Tell(MessageType.packet_ack_invisible_object, new PACKET_ACK_INVISIBLE_OBJECT { object_id = { player.ObjectId } });
         player.Zone = null;
     }
@@ -99,7 +141,16 @@ public sealed partial class GameServer
         (player.Position, player.Sees, player.Zone) = (place, false, zone);
         SendHome(character, kind => Allows(zone, kind));
         zone.Players.Add(player);
-        player.Session.Send(MessageType.packet_ack_move_zone, new PACKET_ACK_MOVE_ZONE { enter_reason = ENTER_REASON.WARP_ZONE, zone_id = zoneId, zone_parameter = 0, coordinate_info = place.ToRecord() });
+        player.Session.Send(
+            MessageType.packet_ack_move_zone,
+            new PACKET_ACK_MOVE_ZONE
+            {
+                enter_reason = ENTER_REASON.WARP_ZONE,
+                zone_id = zoneId,
+                zone_parameter = 0,
+                coordinate_info = place.ToRecord(),
+            }
+        );
     }
 
     public void Die(Player player, Creature killer)
@@ -108,8 +159,14 @@ public sealed partial class GameServer
         ComeBack(player);
         DieWithBuffs(player);
         player.Session.Send(MessageType.packet_ack_char_dead, new PACKET_ACK_CHAR_DEAD { killer_object_id = killer.ObjectId });
-        player.Zone!.Tell(MessageType.packet_ntf_object_dead, new PACKET_NTF_OBJECT_DEAD { object_id = player.ObjectId, killer_object_id = killer.ObjectId }, except: player);
-        foreach (var monster in player.Zone.Monsters) if (monster.Target == player) monster.Target = null;
+        player.Zone!.Tell(
+            MessageType.packet_ntf_object_dead,
+            new PACKET_NTF_OBJECT_DEAD { object_id = player.ObjectId, killer_object_id = killer.ObjectId },
+            except: player
+        );
+        foreach (var monster in player.Zone.Monsters)
+            if (monster.Target == player)
+                monster.Target = null;
     }
 
     static int RevivesToday(Character character) => character.DailyRevivesOn == Stamp / 86400 ? character.DailyRevives : 0;
@@ -117,19 +174,31 @@ public sealed partial class GameServer
     void Revive(Player player, PACKET_REQ_REVIVE request)
     {
         var answer = new PACKET_ACK_REVIVE { revive_option = request.revive_option };
-        if (player.Zone is not { } zone || !player.Dead) answer.result = Errors.CannotGo;
+        if (player.Zone is not { } zone || !player.Dead)
+            answer.result = Errors.CannotGo;
         else
         {
             var character = player.Character!;
-            if (request.revive_option == REVIVE_OPTION.STAND && !PayRevival(player)) answer.result = Errors.TooPoor;
+            if (request.revive_option == REVIVE_OPTION.STAND && !PayRevival(player))
+                answer.result = Errors.TooPoor;
             else
             {
-                if (request.revive_option != REVIVE_OPTION.STAND) player.Position = zone.SpawnPoint();
+                if (request.revive_option != REVIVE_OPTION.STAND)
+                    player.Position = zone.SpawnPoint();
                 player.Health = player.MaxHealth * (request.revive_option == REVIVE_OPTION.STAND ? 1 : 0.6f);
                 player.Mana = Math.Max(player.Mana, player.MaxMana * 0.6f);
                 answer.current_coordinate_info = player.Position.ToRecord();
                 answer.stat_info.AddRange(StatsOf(player));
-                zone.Tell(MessageType.packet_ntf_revive, new PACKET_NTF_REVIVE { object_id = player.ObjectId, stat_info = { StatsOf(player) }, current_coordinate_info = player.Position.ToRecord() }, except: player);
+                zone.Tell(
+                    MessageType.packet_ntf_revive,
+                    new PACKET_NTF_REVIVE
+                    {
+                        object_id = player.ObjectId,
+                        stat_info = { StatsOf(player) },
+                        current_coordinate_info = player.Position.ToRecord(),
+                    },
+                    except: player
+                );
             }
         }
         player.Session.Send(MessageType.packet_ack_revive, answer);
@@ -142,7 +211,10 @@ public sealed partial class GameServer
         if (RevivesToday(character) < Setting("Revive_Instant_DailyCount"))
         {
             (character.DailyRevives, character.DailyRevivesOn) = (RevivesToday(character) + 1, Stamp / 86400);
-            player.Session.Send(MessageType.packet_ack_char_specific, new PACKET_ACK_CHAR_SPECIFIC { specific_info = new() { daily_instant_revive = character.DailyRevives } });
+            player.Session.Send(
+                MessageType.packet_ack_char_specific,
+                new PACKET_ACK_CHAR_SPECIFIC { specific_info = new() { daily_instant_revive = character.DailyRevives } }
+            );
             return true;
         }
         return PayWith(player, "Revive_Instant_ItemID") || PayTolens(player, "Revive_Instant_TolenCost");

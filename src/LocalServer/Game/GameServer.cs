@@ -43,31 +43,56 @@ public sealed partial class GameServer
             Received = (session, type, message) =>
             {
                 var player = (Player)session.Owner!;
-                if (player.Account is null && type is not (int)MessageType.packet_req_auth_game) { session.Close(); return; }
+                if (player.Account is null && type is not (int)MessageType.packet_req_auth_game)
+                {
+                    session.Close();
+                    return;
+                }
                 // Whoever hasn't entered with a character has nothing to do with the world.
-                if (player.Character is null && type >= (int)MessageType.packet_req_sync_object_list) return;
+                if (player.Character is null && type >= (int)MessageType.packet_req_sync_object_list)
+                    return;
                 _routes.Handle(player, session, type, message);
             },
             Closed = session => Leave((Player)session.Owner!),
         };
         game.Loop.Every(Step, Tick);
         game.Loop.Every(1, TellParties);
-        game.Loop.Every(1, () => { foreach (var zone in _zones.Values) CallWanted(zone); });
+        game.Loop.Every(
+            1,
+            () =>
+            {
+                foreach (var zone in _zones.Values)
+                    CallWanted(zone);
+            }
+        );
         game.Loop.Every(SaveEvery, SaveAll);
     }
 
     double Now => _game.Loop.Now;
+
     /// <summary>Seconds since 1970 on the servers' clock, which is nine hours ahead.</summary>
     public static long Stamp => DateTimeOffset.UtcNow.ToUnixTimeSeconds() + 32400;
+
     long NewObject() => ++_lastObject;
+
     /// <summary>What the game's designers have set, or 0.</summary>
     float Setting(string name) => Array.Find(Tables.DesignerConfigTable.arrayData, row => row.Name == name)?.Value ?? 0;
+
     bool Chance(double chance) => _random.NextDouble() < chance;
 
     Zone ZoneOf(int id, long channel = 0)
     {
-        if (_zones.TryGetValue((id, channel), out var zone)) return zone;
-        _zones.Add((id, channel), zone = new Zone(id, channel, _file($"zone_{id}") is { } file ? Placement.Read(file, $"zone_{id}") : new Placement(), _file($"ground_{id}") is { } ground ? FreeGround.Read(ground) : null));
+        if (_zones.TryGetValue((id, channel), out var zone))
+            return zone;
+        _zones.Add(
+            (id, channel),
+            zone = new Zone(
+                id,
+                channel,
+                _file($"zone_{id}") is { } file ? Placement.Read(file, $"zone_{id}") : new Placement(),
+                _file($"ground_{id}") is { } ground ? FreeGround.Read(ground) : null
+            )
+        );
         Populate(zone);
         return zone;
     }
@@ -76,9 +101,12 @@ public sealed partial class GameServer
     {
         foreach (var zone in _zones.Values)
         {
-            if (zone.Players.Count == 0) continue;
-            foreach (var player in zone.Players.ToArray()) Recover(player);
-            foreach (var monster in zone.Monsters) Think(zone, monster);
+            if (zone.Players.Count == 0)
+                continue;
+            foreach (var player in zone.Players.ToArray())
+                Recover(player);
+            foreach (var monster in zone.Monsters)
+                Think(zone, monster);
         }
     }
 
@@ -86,18 +114,29 @@ public sealed partial class GameServer
     {
         var any = false;
         foreach (var session in Wire.Sessions)
-            if (session.Owner is Player { Character: not null } player) { player.Remember(); any = true; }
-        if (any) _game.Accounts.Save();
+            if (session.Owner is Player { Character: not null } player)
+            {
+                player.Remember();
+                any = true;
+            }
+        if (any)
+            _game.Accounts.Save();
     }
 
-    IEnumerable<Player> Playing => Wire.Sessions.Select(session => session.Owner).OfType<Player>().Where(player => player.Character is not null);
+    IEnumerable<Player> Playing =>
+        Wire.Sessions.Select(session => session.Owner).OfType<Player>().Where(player => player.Character is not null);
+
     Player? Online(long charId) => Playing.FirstOrDefault(player => player.Character!.Id == charId);
+
     Player? Online(string name) => Playing.FirstOrDefault(player => player.Character!.Name == name);
-    Character? CharacterOf(long charId) => _game.Accounts.Characters.FirstOrDefault(character => character.Id == charId && character.Deleted == 0);
+
+    Character? CharacterOf(long charId) =>
+        _game.Accounts.Characters.FirstOrDefault(character => character.Id == charId && character.Deleted == 0);
 
     void Leave(Player player)
     {
-        if (player.Character is not { } character) return;
+        if (player.Character is not { } character)
+            return;
         LeaveParty(player, kicked: false);
         player.Remember();
         character.LastLogout = Stamp;

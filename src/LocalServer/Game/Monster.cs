@@ -8,16 +8,24 @@ public sealed class Monster : Creature
     public required TData_EntityMonster Row;
     public required TData_DisposeMob Spawn;
     public int Skill;
+
     /// <summary>What it can do beside that, and when it may again.</summary>
     public TData_EntityMonsterSkill[] Feats = [];
     public readonly Dictionary<int, double> ReadyAt = [];
     public Player? Target;
-    public Vector3 Home, Goal;
+    public Vector3 Home,
+        Goal;
+
     /// <summary>The corners still before it.</summary>
     public readonly Queue<Vector3> Way = [];
     public bool Walking => Way.Count > 0;
     public float Speed;
-    public double ThinkAt, WandersAt, AttackAt, BackAt, HeldUntil;
+    public double ThinkAt,
+        WandersAt,
+        AttackAt,
+        BackAt,
+        HeldUntil;
+
     /// <summary>Who hurt it, and how much: the reward goes to the one who did most.</summary>
     public readonly Dictionary<Player, float> Hurt = [];
 }

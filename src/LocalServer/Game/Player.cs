@@ -8,17 +8,26 @@ public sealed class Player(ServerSession session) : Creature
     public ServerSession Session { get; } = session;
     public Account? Account;
     public Character? Character;
+
     /// <summary>His zone has loaded, so he can be told about things in it.</summary>
     public bool Sees;
 
-    public float Mana, MaxMana, Rage, Damage, Armor;
+    public float Mana,
+        MaxMana,
+        Rage,
+        Damage,
+        Armor;
     public Vector3 Goal;
     public MOVE_MODE Mode;
-    public double MovedAt, FoughtAt = double.NegativeInfinity;
+    public double MovedAt,
+        FoughtAt = double.NegativeInfinity;
     public readonly Dictionary<int, double> ReadyAt = [];
-    public (int Skill, int Motion, int Fires, double At) Cast, PetCast;
+    public (int Skill, int Motion, int Fires, double At) Cast,
+        PetCast;
+
     /// <summary>When he may ride again.</summary>
     public double RidesAt;
+
     /// <summary>The channel that he is about to go to, and from when he may.</summary>
     public (long Channel, double From) Leaves;
     public long Gathering;
@@ -26,13 +35,16 @@ public sealed class Player(ServerSession session) : Creature
 
     /// <summary>Parties (by their leader) and guilds that have asked him in, and until when he may say yes.</summary>
     public readonly Dictionary<long, double> Invitations = [];
+
     /// <summary>What kind of party he would join as soon as one has room.</summary>
     public PARTY_OPTION? Seeks;
 
     public void Remember()
     {
-        if (Character is not { } character) return;
-        if (Zone is not null && !Dead) (character.Zone, character.X, character.Y, character.Z) = (Zone.Id, Position.X, Position.Y, Position.Z);
+        if (Character is not { } character)
+            return;
+        if (Zone is not null && !Dead)
+            (character.Zone, character.X, character.Y, character.Z) = (Zone.Id, Position.X, Position.Y, Position.Z);
         (character.Health, character.Mana) = (Health, Mana);
     }
 }

@@ -7,9 +7,20 @@ namespace Vandor.LocalServer;
 public sealed class Ways(FreeGround? ground)
 {
     // A search looks at so many squares; whoever is farther away isn't found, only approached.
-    const int Most = 12000, Strays = 12;
+    const int Most = 12000,
+        Strays = 12;
 
-    static readonly (int X, int Y, float Far)[] Around = [(1, 0, 1), (0, 1, 1), (-1, 0, 1), (0, -1, 1), (1, 1, 1.4142f), (-1, 1, 1.4142f), (-1, -1, 1.4142f), (1, -1, 1.4142f)];
+    static readonly (int X, int Y, float Far)[] Around =
+    [
+        (1, 0, 1),
+        (0, 1, 1),
+        (-1, 0, 1),
+        (0, -1, 1),
+        (1, 1, 1.4142f),
+        (-1, 1, 1.4142f),
+        (-1, -1, 1.4142f),
+        (1, -1, 1.4142f),
+    ];
 
     readonly Dictionary<(int X, int Y), (float Cost, (int X, int Y) From)> _seen = [];
     readonly PriorityQueue<(int X, int Y), float> _open = new();
@@ -20,7 +31,8 @@ public sealed class Ways(FreeGround? ground)
     /// <summary>The place itself, or the nearest one that somebody can stand on.</summary>
     public Vector3 Free(Vector3 place)
     {
-        if (ground is null || NearestFree(Flat(place)) is not { } square || square == ground.SquareOf(Flat(place))) return place;
+        if (ground is null || NearestFree(Flat(place)) is not { } square || square == ground.SquareOf(Flat(place)))
+            return place;
         var middle = ground.MiddleOf(square.X, square.Y);
         return new(middle.X, place.Y, middle.Y);
     }
@@ -28,11 +40,17 @@ public sealed class Ways(FreeGround? ground)
     (int X, int Y)? NearestFree(Vector2 place)
     {
         var (x, y) = ground!.SquareOf(place);
-        if (ground.IsFree(x, y)) return (x, y);
+        if (ground.IsFree(x, y))
+            return (x, y);
         ((int X, int Y)? best, var nearest) = (null, float.MaxValue);
         for (var dy = -Strays; dy <= Strays; dy++)
-            for (var dx = -Strays; dx <= Strays; dx++)
-                if (ground.IsFree(x + dx, y + dy) && Vector2.DistanceSquared(ground.MiddleOf(x + dx, y + dy), place) is var away && away < nearest) (best, nearest) = ((x + dx, y + dy), away);
+        for (var dx = -Strays; dx <= Strays; dx++)
+            if (
+                ground.IsFree(x + dx, y + dy)
+                && Vector2.DistanceSquared(ground.MiddleOf(x + dx, y + dy), place) is var away
+                && away < nearest
+            )
+                (best, nearest) = ((x + dx, y + dy), away);
         return best;
     }
 
@@ -41,20 +59,28 @@ public sealed class Ways(FreeGround? ground)
     {
         corners.Clear();
         to = Free(to);
-        if (ground is null || IsClear(Flat(from), Flat(to)) || NearestFree(Flat(from)) is not { } start || NearestFree(Flat(to)) is not { } goal)
+        if (
+            ground is null
+            || IsClear(Flat(from), Flat(to))
+            || NearestFree(Flat(from)) is not { } start
+            || NearestFree(Flat(to)) is not { } goal
+        )
         {
             corners.Enqueue(to);
             return to;
         }
         var end = Search(start, goal);
         _path.Clear();
-        for (var at = end; at != start; at = _seen[at].From) _path.Add(ground.MiddleOf(at.X, at.Y));
+        for (var at = end; at != start; at = _seen[at].From)
+            _path.Add(ground.MiddleOf(at.X, at.Y));
         _path.Reverse();
-        if (end == goal && _path.Count > 0) _path[^1] = Flat(to);
+        if (end == goal && _path.Count > 0)
+            _path[^1] = Flat(to);
         var before = Flat(from);
         for (var i = 0; i < _path.Count; i++)
         {
-            if (i < _path.Count - 1 && IsClear(before, _path[i + 1])) continue;
+            if (i < _path.Count - 1 && IsClear(before, _path[i + 1]))
+                continue;
             before = _path[i];
             corners.Enqueue(new(before.X, float.Lerp(from.Y, to.Y, (i + 1f) / _path.Count), before.Y));
         }
@@ -67,7 +93,8 @@ public sealed class Ways(FreeGround? ground)
         for (var i = 1; i <= steps; i++)
         {
             var (x, y) = ground!.SquareOf(Vector2.Lerp(from, to, (float)i / steps));
-            if (!ground.IsFree(x, y)) return false;
+            if (!ground.IsFree(x, y))
+                return false;
         }
         return true;
     }
@@ -82,15 +109,19 @@ public sealed class Ways(FreeGround? ground)
         var (best, nearest) = (start, Left(start));
         while (_seen.Count < Most && _open.TryDequeue(out var at, out _))
         {
-            if (at == goal) return at;
-            if (Left(at) is var left && left < nearest) (best, nearest) = (at, left);
+            if (at == goal)
+                return at;
+            if (Left(at) is var left && left < nearest)
+                (best, nearest) = (at, left);
             var cost = _seen[at].Cost;
             foreach (var (x, y, far) in Around)
             {
                 var next = (X: at.X + x, Y: at.Y + y);
                 // Nobody squeezes past a corner.
-                if (!ground!.IsFree(next.X, next.Y) || !ground.IsFree(next.X, at.Y) || !ground.IsFree(at.X, next.Y)) continue;
-                if (_seen.TryGetValue(next, out var known) && known.Cost <= cost + far) continue;
+                if (!ground!.IsFree(next.X, next.Y) || !ground.IsFree(next.X, at.Y) || !ground.IsFree(at.X, next.Y))
+                    continue;
+                if (_seen.TryGetValue(next, out var known) && known.Cost <= cost + far)
+                    continue;
                 _seen[next] = (cost + far, at);
                 _open.Enqueue(next, cost + far + Left(next));
             }

@@ -13,32 +13,47 @@ public sealed class Zone(int id, long channel, Placement placement, FreeGround? 
     public List<Player> Players { get; } = [];
     public List<Monster> Monsters { get; } = [];
     public List<GatherPoint> Gathers { get; } = [];
+
     /// <summary>The triggers that wait for something.</summary>
     public HashSet<int> Armed { get; } = [.. placement.Triggers.Where(trigger => trigger.SwitchOnOff).Select(trigger => trigger.DisposeID)];
+
     /// <summary>Places whose monsters lie in wait until a trigger calls them.</summary>
-    public HashSet<int> Ambushes { get; } = [.. placement.Triggers.SelectMany(trigger => trigger.EventActionList).Where(action => action.ActionType == eTriggerActionType.Spawn).SelectMany(action => action.ActionDisposeIDList)];
+    public HashSet<int> Ambushes { get; } =
+    [
+        .. placement
+            .Triggers.SelectMany(trigger => trigger.EventActionList)
+            .Where(action => action.ActionType == eTriggerActionType.Spawn)
+            .SelectMany(action => action.ActionDisposeIDList),
+    ];
 
     /// <summary>A spawn point by its placement id, or the zone's own.</summary>
     public Vector3 SpawnPoint(int disposeId = 0)
     {
         var points = Placement.SpawnPoints;
-        var found = points.Find(point => point.DisposeID == disposeId) ?? points.Find(point => point.IsDefaultSpawnPoint) ?? points.FirstOrDefault();
+        var found =
+            points.Find(point => point.DisposeID == disposeId)
+            ?? points.Find(point => point.IsDefaultSpawnPoint)
+            ?? points.FirstOrDefault();
         return found?.Position ?? new Vector3(300, 10, 300);
     }
 
     public void Tell(MessageType type, Record record, Player? except = null)
     {
-        foreach (var player in Players) if (player != except && player.Sees) player.Session.Send(type, record);
+        foreach (var player in Players)
+            if (player != except && player.Sees)
+                player.Session.Send(type, record);
     }
 
-    public Creature? Find(long objectId) => (Creature?)Players.Find(player => player.ObjectId == objectId) ?? Monsters.Find(monster => monster.ObjectId == objectId);
+    public Creature? Find(long objectId) =>
+        (Creature?)Players.Find(player => player.ObjectId == objectId) ?? Monsters.Find(monster => monster.ObjectId == objectId);
 }
 
 public abstract class Creature
 {
     public long ObjectId;
     public Vector3 Position;
-    public float Health, MaxHealth;
+    public float Health,
+        MaxHealth;
     public bool Dead => Health <= 0;
     public Zone? Zone;
 
@@ -51,14 +66,28 @@ public sealed class GatherPoint
     public int Entity;
     public Vector3 Position;
     public double BackAt;
-    public GATHERING_SYNC_INFO Info => new() { object_sync_info = new() { object_id = ObjectId, coordinate_info = Position.ToRecord() }, gathering_id = Entity };
+    public GATHERING_SYNC_INFO Info =>
+        new()
+        {
+            object_sync_info = new() { object_id = ObjectId, coordinate_info = Position.ToRecord() },
+            gathering_id = Entity,
+        };
 }
 
 static class Geometry
 {
-    public static COORDINATE_INFO ToRecord(this Vector3 point) => new() { x = point.X, y = point.Y, z = point.Z };
+    public static COORDINATE_INFO ToRecord(this Vector3 point) =>
+        new()
+        {
+            x = point.X,
+            y = point.Y,
+            z = point.Z,
+        };
+
     public static Vector3 ToPoint(this COORDINATE_INFO record) => new(record.x, record.y, record.z);
+
     /// <summary>Heights don't count: the server knows no ground.</summary>
     public static float Flat(Vector3 a, Vector3 b) => Vector2.Distance(new(a.X, a.Z), new(b.X, b.Z));
+
     public static bool IsInWorld(Vector3 point) => point.X is >= 0 and <= 600 && point.Y is >= 0 and <= 600 && point.Z is >= 0 and <= 600;
 }

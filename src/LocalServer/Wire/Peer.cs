@@ -26,20 +26,26 @@ sealed class Peer(WireServer server, Socket socket)
                 if (Encryptor.Create((EncryptionType)int.Parse(number)) is { } cipher)
                 {
                     _ciphers.Add(cipher.type, cipher);
-                    if (_cipher == EncryptionType.kNoneEncryption) _cipher = cipher.type;
+                    if (_cipher == EncryptionType.kNoneEncryption)
+                        _cipher = cipher.type;
                 }
             while (true)
             {
                 var count = await socket.ReceiveAsync(_reader.Free, SocketFlags.None).ConfigureAwait(false);
-                if (count == 0) break;
+                if (count == 0)
+                    break;
                 _reader.Received(count);
-                while (_reader.Next(out var frame)) Take(frame);
+                while (_reader.Next(out var frame))
+                    Take(frame);
                 _session?.Take(_taken);
                 _taken.Clear();
             }
         }
         catch (Exception error) when (error is SocketException or ObjectDisposedException) { }
-        catch (Exception error) { Log.Warning("[server] A connection was ended: " + error.Message); }
+        catch (Exception error)
+        {
+            Log.Warning("[server] A connection was ended: " + error.Message);
+        }
         finally
         {
             Cut();
@@ -50,11 +56,18 @@ sealed class Peer(WireServer server, Socket socket)
 
     void Take(Frame frame)
     {
-        if (ReferenceEquals(frame.Encryption, _decryptingHeader) && frame.Length > 0) { Read(frame, _decrypting); return; }
+        if (ReferenceEquals(frame.Encryption, _decryptingHeader) && frame.Length > 0)
+        {
+            Read(frame, _decrypting);
+            return;
+        }
         var dash = frame.Encryption.IndexOf('-');
         var header = dash < 0 ? "" : frame.Encryption[(dash + 1)..];
         Encryptor? cipher = null;
-        if (dash > 0 && (!int.TryParse(frame.Encryption.AsSpan(0, dash), out var type) || !_ciphers.TryGetValue((EncryptionType)type, out cipher)))
+        if (
+            dash > 0
+            && (!int.TryParse(frame.Encryption.AsSpan(0, dash), out var type) || !_ciphers.TryGetValue((EncryptionType)type, out cipher))
+        )
             throw new FrameException($"Encryption '{frame.Encryption}' was never offered.");
         if (header.Length > 0)
         {
@@ -68,12 +81,14 @@ sealed class Peer(WireServer server, Socket socket)
             return;
         }
         Read(frame, cipher);
-        if (cipher is not null) (_decrypting, _decryptingHeader) = (cipher, frame.Encryption);
+        if (cipher is not null)
+            (_decrypting, _decryptingHeader) = (cipher, frame.Encryption);
     }
 
     void Read(Frame frame, Encryptor? cipher)
     {
-        if (cipher is null ? _ciphers.Keys.Any(Encryptor.IsSecret) : !cipher.Decrypt(frame.Body)) throw new FrameException("A message can't be read.");
+        if (cipher is null ? _ciphers.Keys.Any(Encryptor.IsSecret) : !cipher.Decrypt(frame.Body))
+            throw new FrameException("A message can't be read.");
         var message = _envelopes.Read(frame.Block, frame.Start, frame.Length);
         if (_session is null)
         {
@@ -86,7 +101,8 @@ sealed class Peer(WireServer server, Socket socket)
             _session = session;
             return;
         }
-        if (message.sidSpecified && !message.sid.AsSpan().SequenceEqual(_session.IdBytes)) throw new FrameException("A message of another session.");
+        if (message.sidSpecified && !message.sid.AsSpan().SequenceEqual(_session.IdBytes))
+            throw new FrameException("A message of another session.");
         _taken.Add(message);
     }
 
@@ -109,12 +125,14 @@ sealed class Peer(WireServer server, Socket socket)
     public void Add(FrameBuffer buffer, ReadOnlySpan<byte> message)
     {
         var body = buffer.Add(message, _cipher);
-        if (_cipher != EncryptionType.kNoneEncryption && !_ciphers[_cipher].Encrypt(body)) throw new FrameException("No key was agreed on.");
+        if (_cipher != EncryptionType.kNoneEncryption && !_ciphers[_cipher].Encrypt(body))
+            throw new FrameException("No key was agreed on.");
     }
 
     public async ValueTask Send(ReadOnlyMemory<byte> bytes)
     {
-        while (!bytes.IsEmpty) bytes = bytes[await socket.SendAsync(bytes, SocketFlags.None).ConfigureAwait(false)..];
+        while (!bytes.IsEmpty)
+            bytes = bytes[await socket.SendAsync(bytes, SocketFlags.None).ConfigureAwait(false)..];
     }
 
     public void Cut() => socket.Dispose();

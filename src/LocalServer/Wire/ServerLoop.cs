@@ -21,43 +21,69 @@ public sealed class ServerLoop : IDisposable
     /// <summary>Seconds since the server began.</summary>
     public double Now => _before + _clock.Elapsed.TotalSeconds * _speed;
 
-    double _before, _speed = 1;
+    double _before,
+        _speed = 1;
 
     /// <summary>Lets the server's time run faster, to see in minutes what hours bring.</summary>
-    public void SetSpeed(double speed) => Ask(() =>
-    {
-        (_before, _speed) = (Now, speed);
-        _clock.Restart();
-        return true;
-    });
+    public void SetSpeed(double speed) =>
+        Ask(() =>
+        {
+            (_before, _speed) = (Now, speed);
+            _clock.Restart();
+            return true;
+        });
 
     /// <summary>Lets so much time go by at once; at a speed of 0 none does otherwise.</summary>
     public void Advance(double seconds) => Ask(() => _before += seconds);
 
     public void Post(Action action)
     {
-        try { _posted.Add(action); }
+        try
+        {
+            _posted.Add(action);
+        }
         catch (InvalidOperationException) { }
     }
 
     /// <summary>Runs an action when the present one is through; at once when that isn't the loop's.</summary>
-    public void AtEnd(Action action) { if (Thread.CurrentThread == _thread) _atEnd.Enqueue(action); else action(); }
+    public void AtEnd(Action action)
+    {
+        if (Thread.CurrentThread == _thread)
+            _atEnd.Enqueue(action);
+        else
+            action();
+    }
 
     /// <summary>Only from the loop itself.</summary>
     public void After(double seconds, Action action) => _later.Enqueue(action, Now + seconds);
 
     public void Every(double seconds, Action action)
     {
-        void Again() { After(seconds, Again); action(); }
+        void Again()
+        {
+            After(seconds, Again);
+            action();
+        }
         Post(() => After(seconds, Again));
     }
 
     /// <summary>Runs an action on the loop and waits for its answer.</summary>
     public T Ask<T>(Func<T> question)
     {
-        if (Thread.CurrentThread == _thread) return question();
+        if (Thread.CurrentThread == _thread)
+            return question();
         var answer = new TaskCompletionSource<T>();
-        Post(() => { try { answer.SetResult(question()); } catch (Exception error) { answer.SetException(error); } });
+        Post(() =>
+        {
+            try
+            {
+                answer.SetResult(question());
+            }
+            catch (Exception error)
+            {
+                answer.SetException(error);
+            }
+        });
         return answer.Task.GetAwaiter().GetResult();
     }
 
@@ -66,21 +92,34 @@ public sealed class ServerLoop : IDisposable
         while (!_posted.IsCompleted)
         {
             var wait = _later.TryPeek(out _, out var due) && _speed > 0 ? Math.Clamp((due - Now) / _speed, 0, 1) : 1;
-            if (_posted.TryTake(out var action, TimeSpan.FromSeconds(wait))) Guard(action);
-            while (_later.TryPeek(out action, out due) && due <= Now) { _later.Dequeue(); Guard(action); }
+            if (_posted.TryTake(out var action, TimeSpan.FromSeconds(wait)))
+                Guard(action);
+            while (_later.TryPeek(out action, out due) && due <= Now)
+            {
+                _later.Dequeue();
+                Guard(action);
+            }
         }
     }
 
     void Guard(Action action)
     {
-        try { action(); }
-        catch (Exception error) { Log.Error("[server]", error); }
-        while (_atEnd.TryDequeue(out var last)) last();
+        try
+        {
+            action();
+        }
+        catch (Exception error)
+        {
+            Log.Error("[server]", error);
+        }
+        while (_atEnd.TryDequeue(out var last))
+            last();
     }
 
     public void Dispose()
     {
         _posted.CompleteAdding();
-        if (Thread.CurrentThread != _thread) _thread.Join(2000);
+        if (Thread.CurrentThread != _thread)
+            _thread.Join(2000);
     }
 }

@@ -18,7 +18,9 @@ public sealed class ServerSession
     readonly WireWriter _scratch = new();
     readonly Action _startWriting;
     Peer? _peer;
-    bool _writing, _closed, _ackDue;
+    bool _writing,
+        _closed,
+        _ackDue;
     uint _sent = (uint)Random.Shared.Next();
     uint? _lastReceived;
     int _posted;
@@ -29,11 +31,16 @@ public sealed class ServerSession
         _server = server;
         Id = id;
         IdBytes = id.ToByteArray();
-        _startWriting = () => { lock (_lock) StartWriting(); };
+        _startWriting = () =>
+        {
+            lock (_lock)
+                StartWriting();
+        };
     }
 
     public Guid Id { get; }
     internal byte[] IdBytes { get; }
+
     /// <summary>Whatever the rules want to know of this player.</summary>
     public object? Owner { get; set; }
 
@@ -63,12 +70,14 @@ public sealed class ServerSession
 
     void Queue()
     {
-        if (_closed) return;
+        if (_closed)
+            return;
         _envelope.sid = IdBytes;
         _envelope.seq = ++_sent;
         _envelope.Write(_scratch);
         // What one event has the rules say goes out together.
-        if (!_outbox.HasUnsent) _server.Loop.AtEnd(_startWriting);
+        if (!_outbox.HasUnsent)
+            _server.Loop.AtEnd(_startWriting);
         _outbox.Add(_sent, EncryptionType.kDefaultEncryption, _scratch.Written);
     }
 
@@ -76,7 +85,8 @@ public sealed class ServerSession
 
     void StartWriting()
     {
-        if (_writing || _peer is not { } peer || !HasWork) return;
+        if (_writing || _peer is not { } peer || !HasWork)
+            return;
         _writing = true;
         _ = Task.Run(() => Write(peer));
     }
@@ -91,29 +101,41 @@ public sealed class ServerSession
                 int length;
                 lock (_lock)
                 {
-                    if (peer != _peer) return;
-                    if (!HasWork) { _writing = false; return; }
+                    if (peer != _peer)
+                        return;
+                    if (!HasWork)
+                    {
+                        _writing = false;
+                        return;
+                    }
                     own.Clear();
                     own.AddRange(_pings);
                     _pings.Clear();
                     // One acknowledgement a batch says it all.
-                    if (_ackDue) own.Add(new QuoMessage { sid = IdBytes, ack = NextExpected });
+                    if (_ackDue)
+                        own.Add(new QuoMessage { sid = IdBytes, ack = NextExpected });
                     _ackDue = false;
                     length = _outbox.Send(FrameBuffer.Piece, ref batch);
                 }
                 buffer.Clear();
-                foreach (var message in own) peer.Add(buffer, writer, message);
+                foreach (var message in own)
+                    peer.Add(buffer, writer, message);
                 Build(peer, buffer, batch.AsSpan(0, length));
                 await peer.Send(buffer.Written).ConfigureAwait(false);
             }
         }
         catch (Exception error) when (error is SocketException or ObjectDisposedException) { }
-        catch (Exception error) { Log.Error("[server] sending", error); peer.Cut(); }
+        catch (Exception error)
+        {
+            Log.Error("[server] sending", error);
+            peer.Cut();
+        }
     }
 
     static void Build(Peer peer, FrameBuffer buffer, ReadOnlySpan<byte> batch)
     {
-        while (!batch.IsEmpty) peer.Add(buffer, Outbox.Next(ref batch, out _));
+        while (!batch.IsEmpty)
+            peer.Add(buffer, Outbox.Next(ref batch, out _));
     }
 
     uint NextExpected => _lastReceived!.Value + 1;
@@ -129,17 +151,32 @@ public sealed class ServerSession
             var buffer = new FrameBuffer();
             var writer = new WireWriter();
             var opening = new QuoMessage { sid = IdBytes };
-            if (_sentOpening) { if (_lastReceived is not null) opening.ack = NextExpected; }
-            else { opening.msgtype = "_session_opened"; _sentOpening = true; }
+            if (_sentOpening)
+            {
+                if (_lastReceived is not null)
+                    opening.ack = NextExpected;
+            }
+            else
+            {
+                opening.msgtype = "_session_opened";
+                _sentOpening = true;
+            }
             peer.Add(buffer, writer, opening);
-            if (expects is { } next) _outbox.Confirm(next);
+            if (expects is { } next)
+                _outbox.Confirm(next);
             _outbox.Rewind();
             _pings.Clear();
             _writing = true;
             _ = Task.Run(async () =>
             {
-                try { await peer.Send(buffer.Written).ConfigureAwait(false); }
-                catch (Exception error) when (error is SocketException or ObjectDisposedException) { return; }
+                try
+                {
+                    await peer.Send(buffer.Written).ConfigureAwait(false);
+                }
+                catch (Exception error) when (error is SocketException or ObjectDisposedException)
+                {
+                    return;
+                }
                 await Write(peer).ConfigureAwait(false);
             });
         }
@@ -151,17 +188,25 @@ public sealed class ServerSession
     {
         lock (_lock)
         {
-            if (_peer != peer) return;
+            if (_peer != peer)
+                return;
             _peer = null;
             _writing = false;
             _lost = DateTime.UtcNow;
-            if (_closed) return;
+            if (_closed)
+                return;
         }
-        _ = Task.Delay(_server.Patience).ContinueWith(_ =>
-        {
-            lock (_lock) if (_peer is not null || DateTime.UtcNow - _lost < _server.Patience - TimeSpan.FromMilliseconds(50)) return;
-            Close(tell: false);
-        }, TaskScheduler.Default);
+        _ = Task.Delay(_server.Patience)
+            .ContinueWith(
+                _ =>
+                {
+                    lock (_lock)
+                        if (_peer is not null || DateTime.UtcNow - _lost < _server.Patience - TimeSpan.FromMilliseconds(50))
+                            return;
+                    Close(tell: false);
+                },
+                TaskScheduler.Default
+            );
     }
 
     /// <summary>All messages of one reading, on the connection's thread: they go to the rules, and the client hears that they are here.</summary>
@@ -169,26 +214,36 @@ public sealed class ServerSession
     {
         lock (_lock)
         {
-            foreach (var message in messages) Take(message);
+            foreach (var message in messages)
+                Take(message);
             StartWriting();
         }
-        if (!_received.IsEmpty && Interlocked.Exchange(ref _posted, 1) == 0) _server.Loop.Post(HandOver);
+        if (!_received.IsEmpty && Interlocked.Exchange(ref _posted, 1) == 0)
+            _server.Loop.Post(HandOver);
     }
 
     void Take(QuoMessage message)
     {
-        if (message.ackSpecified) _outbox.Confirm(message.ack);
+        if (message.ackSpecified)
+            _outbox.Confirm(message.ack);
         if (message.msgtypeSpecified && message.msgtype.StartsWith('_') && message.msgtype != "_cs_redirect_connect")
         {
             // The client's ping comes back as it is.
-            if (message.msgtype == "_ping_c") { message.ackSpecified = false; _pings.Add(message); }
+            if (message.msgtype == "_ping_c")
+            {
+                message.ackSpecified = false;
+                _pings.Add(message);
+            }
             return;
         }
-        if (!message.seqSpecified) return;
+        if (!message.seqSpecified)
+            return;
         if (_lastReceived is { } last)
         {
-            if ((int)(message.seq - last) <= 0) return;
-            if (message.seq != last + 1) throw new FrameException($"Message {message.seq} came after {last}.");
+            if ((int)(message.seq - last) <= 0)
+                return;
+            if (message.seq != last + 1)
+                throw new FrameException($"Message {message.seq} came after {last}.");
         }
         _lastReceived = message.seq;
         _ackDue = true;
@@ -200,9 +255,16 @@ public sealed class ServerSession
         Volatile.Write(ref _posted, 0);
         while (_received.TryDequeue(out var message))
         {
-            if (_closed) return;
-            try { _server.Received(this, message.msgtype2, message); }
-            catch (Exception error) { Log.Error($"[server] message {message.msgtype2}", error); }
+            if (_closed)
+                return;
+            try
+            {
+                _server.Received(this, message.msgtype2, message);
+            }
+            catch (Exception error)
+            {
+                Log.Error($"[server] message {message.msgtype2}", error);
+            }
         }
     }
 
@@ -212,12 +274,15 @@ public sealed class ServerSession
         Peer? peer;
         lock (_lock)
         {
-            if (_closed) return;
-            if (tell) Send("_session_closed");
+            if (_closed)
+                return;
+            if (tell)
+                Send("_session_closed");
             _closed = true;
             peer = _peer;
         }
         _server.Forget(this);
-        if (peer is not null) _ = Task.Delay(500).ContinueWith(_ => peer.Cut(), TaskScheduler.Default);
+        if (peer is not null)
+            _ = Task.Delay(500).ContinueWith(_ => peer.Cut(), TaskScheduler.Default);
     }
 }

@@ -46,19 +46,25 @@ public sealed class WireServer : IDisposable
             {
                 var socket = await _listener.AcceptAsync().ConfigureAwait(false);
                 var peer = new Peer(this, socket);
-                lock (_peers) _peers.Add(peer);
+                lock (_peers)
+                    _peers.Add(peer);
                 _ = peer.Run();
             }
         }
         catch (Exception error) when (error is SocketException or ObjectDisposedException) { }
     }
 
-    internal void Remove(Peer peer) { lock (_peers) _peers.Remove(peer); }
+    internal void Remove(Peer peer)
+    {
+        lock (_peers)
+            _peers.Remove(peer);
+    }
 
     internal ServerSession Open(Peer peer)
     {
         var session = new ServerSession(this, new Guid(RandomNumberGenerator.GetBytes(16)));
-        lock (_sessions) _sessions.Add(session.Id, session);
+        lock (_sessions)
+            _sessions.Add(session.Id, session);
         session.Attach(peer);
         Loop.Post(() => Opened(session));
         return session;
@@ -66,24 +72,37 @@ public sealed class WireServer : IDisposable
 
     internal ServerSession? Find(byte[] id)
     {
-        if (id.Length != 16) return null;
-        lock (_sessions) return _sessions.GetValueOrDefault(new Guid(id));
+        if (id.Length != 16)
+            return null;
+        lock (_sessions)
+            return _sessions.GetValueOrDefault(new Guid(id));
     }
 
     internal void Forget(ServerSession session)
     {
-        lock (_sessions) if (!_sessions.Remove(session.Id)) return;
+        lock (_sessions)
+            if (!_sessions.Remove(session.Id))
+                return;
         Loop.Post(() => Closed(session));
     }
 
-    public ServerSession[] Sessions { get { lock (_sessions) return [.. _sessions.Values]; } }
+    public ServerSession[] Sessions
+    {
+        get
+        {
+            lock (_sessions)
+                return [.. _sessions.Values];
+        }
+    }
 
     /// <summary>Breaks every connection; the sessions stay. For tests.</summary>
     public void CutAll()
     {
         Peer[] peers;
-        lock (_peers) peers = [.. _peers];
-        foreach (var peer in peers) peer.Cut();
+        lock (_peers)
+            peers = [.. _peers];
+        foreach (var peer in peers)
+            peer.Cut();
     }
 
     public void Dispose()

@@ -27,13 +27,17 @@ public static partial class MessageTable
         if (_ids is null)
         {
             var ids = new Dictionary<Type, MessageType>();
-            for (var id = 0; id <= Highest; id++) if (ById[id] is { } entry) ids.TryAdd(entry.Type, (MessageType)id);
+            for (var id = 0; id <= Highest; id++)
+                if (ById[id] is { } entry)
+                    ids.TryAdd(entry.Type, (MessageType)id);
             _ids = ids;
         }
         return _ids.TryGetValue(record, out var type) ? type : null;
     }
 
     public static string Lookup(MessageType msg_type) => Find(msg_type)?.Name ?? "";
+
     public static Type? GetType(MessageType msg_type) => Find(msg_type)?.Type;
+
     public static Record? Create(MessageType msg_type) => Find(msg_type)?.Make();
 }

@@ -13,7 +13,8 @@ public sealed partial class QuoMessageSerializer
     static Dictionary<Type, int> MakeKnownTypes()
     {
         var known = new Dictionary<Type, int>(Types.Length);
-        for (var key = 0; key < Types.Length; key++) known.Add(Types[key].Type, key);
+        for (var key = 0; key < Types.Length; key++)
+            known.Add(Types[key].Type, key);
         return known;
     }
 
@@ -32,22 +33,27 @@ public sealed partial class QuoMessageSerializer
 
     public void Serialize(int key, object value, WireWriter writer)
     {
-        if ((uint)key >= (uint)Types.Length) return;
+        if ((uint)key >= (uint)Types.Length)
+            return;
         var entry = Types[key];
         if (entry.Make is not null)
         {
             Checked(value, entry).Write(writer);
             return;
         }
-        var number = value is int or Enum ? Convert.ToInt32(value) : throw new InvalidCastException($"{value.GetType().Name} holds no number");
-        if (!entry.Declares!(number)) writer.Undeclared(entry.Name, number);
+        var number = value is int or Enum
+            ? Convert.ToInt32(value)
+            : throw new InvalidCastException($"{value.GetType().Name} holds no number");
+        if (!entry.Declares!(number))
+            writer.Undeclared(entry.Name, number);
         writer.Int32(1 << 3, number);
     }
 
     /// <summary>Reads a record to its end, into the given one if there is one; or an enumeration's number.</summary>
     public object? Deserialize(int key, object? value, ref WireReader reader)
     {
-        if ((uint)key >= (uint)Types.Length) return null;
+        if ((uint)key >= (uint)Types.Length)
+            return null;
         var entry = Types[key];
         if (entry.Make is not null)
         {
@@ -55,9 +61,11 @@ public sealed partial class QuoMessageSerializer
             record.Read(ref reader);
             return record;
         }
-        if (value is not null and not int and not Enum) throw new InvalidCastException($"{value.GetType().Name} holds no number");
+        if (value is not null and not int and not Enum)
+            throw new InvalidCastException($"{value.GetType().Name} holds no number");
         var number = reader.Int32();
-        if (!entry.Declares!(number)) reader.Undeclared(entry.Name, number);
+        if (!entry.Declares!(number))
+            reader.Undeclared(entry.Name, number);
         return Enum.ToObject(entry.Type, number);
     }
 }

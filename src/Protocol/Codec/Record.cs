@@ -12,14 +12,17 @@ public abstract class Record
 
     /// <summary>The fields that no property holds: unknown ones, and a message's body inside its envelope.</summary>
     public KeptFields? Kept => _kept;
+
     public KeptFields KeepFields() => _kept ??= new KeptFields();
 
     /// <summary>Writes all fields, last to first.</summary>
     public abstract void Write(WireWriter writer);
+
     /// <summary>Reads fields to the end of the record; they are added to what it holds.</summary>
     public abstract void Read(ref WireReader reader);
 
     protected void WriteKept(WireWriter writer) => _kept?.Write(writer);
+
     protected void Keep(ref WireReader reader) => reader.Keep(ref _kept);
 
     public byte[] ToBytes()
@@ -41,10 +44,14 @@ public sealed class KeptFields
     internal void Add(byte[] source, int start, int length)
     {
         ref var last = ref _first;
-        if (_more is not null) last = ref CollectionsMarshal.AsSpan(_more)[^1];
-        if (last.Source is null) last = new Slice(source, start, length);
-        else if (ReferenceEquals(last.Source, source) && last.Start + last.Length == start) last = last with { Length = last.Length + length };
-        else (_more ??= []).Add(new Slice(source, start, length));
+        if (_more is not null)
+            last = ref CollectionsMarshal.AsSpan(_more)[^1];
+        if (last.Source is null)
+            last = new Slice(source, start, length);
+        else if (ReferenceEquals(last.Source, source) && last.Start + last.Length == start)
+            last = last with { Length = last.Length + length };
+        else
+            (_more ??= []).Add(new Slice(source, start, length));
     }
 
     /// <summary>Puts a message in as the field of a number, encoded at once.</summary>
@@ -64,26 +71,35 @@ public sealed class KeptFields
         _used += written.Length;
     }
 
-    [ThreadStatic] static byte[]? _block;
-    [ThreadStatic] static int _used;
+    [ThreadStatic]
+    static byte[]? _block;
+
+    [ThreadStatic]
+    static int _used;
 
     /// <summary>Reads every field of a number into one record; false when there is none.</summary>
     public bool Extract(int number, Record into)
     {
         var found = Extract(_first, number, into);
         if (_more is not null)
-            foreach (var slice in _more) found |= Extract(slice, number, into);
+            foreach (var slice in _more)
+                found |= Extract(slice, number, into);
         return found;
     }
 
     static bool Extract(Slice slice, int number, Record into)
     {
-        if (slice.Source is null) return false;
+        if (slice.Source is null)
+            return false;
         var found = false;
         var reader = new WireReader(slice.Source, slice.Start, slice.Length);
         for (var field = reader.Next(); field != 0; field = reader.Next())
         {
-            if (field != number) { reader.Skip(); continue; }
+            if (field != number)
+            {
+                reader.Skip();
+                continue;
+            }
             var outer = reader.Enter();
             into.Read(ref reader);
             reader.Leave(outer);
@@ -95,7 +111,9 @@ public sealed class KeptFields
     internal void Write(WireWriter writer)
     {
         if (_more is not null)
-            for (var i = _more.Count - 1; i >= 0; i--) writer.Raw(_more[i].Source.AsSpan(_more[i].Start, _more[i].Length));
-        if (_first.Source is not null) writer.Raw(_first.Source.AsSpan(_first.Start, _first.Length));
+            for (var i = _more.Count - 1; i >= 0; i--)
+                writer.Raw(_more[i].Source.AsSpan(_more[i].Start, _more[i].Length));
+        if (_first.Source is not null)
+            writer.Raw(_first.Source.AsSpan(_first.Start, _first.Length));
     }
 }

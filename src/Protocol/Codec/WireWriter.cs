@@ -15,16 +15,19 @@ public sealed class WireWriter
 
     /// <summary>All that was written; valid until the next write.</summary>
     public ReadOnlySpan<byte> Written => _buffer.AsSpan(_at);
+
     /// <summary>Bytes written so far.</summary>
     public int Length => _buffer.Length - _at;
 
     public void Clear() => _at = _buffer.Length;
+
     public byte[] ToArray() => Written.ToArray();
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     ref byte Reserve(int count)
     {
-        if (_at < count) Grow(count);
+        if (_at < count)
+            Grow(count);
         _at -= count;
         return ref Unsafe.Add(ref MemoryMarshal.GetArrayDataReference(_buffer), _at);
     }
@@ -33,7 +36,8 @@ public sealed class WireWriter
     void Grow(int count)
     {
         var length = Length;
-        if ((long)length + count > Array.MaxLength) throw new ProtocolException("The message is too long");
+        if ((long)length + count > Array.MaxLength)
+            throw new ProtocolException("The message is too long");
         var larger = new byte[(int)Math.Min(Math.Max(_buffer.Length * 2L, length + count), Array.MaxLength)];
         Written.CopyTo(larger.AsSpan(larger.Length - length));
         _at = larger.Length - length;
@@ -46,14 +50,20 @@ public sealed class WireWriter
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public void Key(uint key)
     {
-        if (key < 0x80) Reserve(1) = (byte)key;
-        else Varint(key);
+        if (key < 0x80)
+            Reserve(1) = (byte)key;
+        else
+            Varint(key);
     }
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public void Varint(ulong value)
     {
-        if (value < 0x80) { Reserve(1) = (byte)value; return; }
+        if (value < 0x80)
+        {
+            Reserve(1) = (byte)value;
+            return;
+        }
         LongVarint(value);
     }
 
@@ -69,14 +79,38 @@ public sealed class WireWriter
         place = (byte)value;
     }
 
-    public void Int32(uint key, int value) { Varint((ulong)(long)value); Key(key); }
-    public void Int64(uint key, long value) { Varint((ulong)value); Key(key); }
-    public void UInt32(uint key, uint value) { Varint(value); Key(key); }
-    public void Bool(uint key, bool value) { Reserve(1) = value ? (byte)1 : (byte)0; Key(key); }
+    public void Int32(uint key, int value)
+    {
+        Varint((ulong)(long)value);
+        Key(key);
+    }
+
+    public void Int64(uint key, long value)
+    {
+        Varint((ulong)value);
+        Key(key);
+    }
+
+    public void UInt32(uint key, uint value)
+    {
+        Varint(value);
+        Key(key);
+    }
+
+    public void Bool(uint key, bool value)
+    {
+        Reserve(1) = value ? (byte)1 : (byte)0;
+        Key(key);
+    }
 
     public void Float(uint key, float value)
     {
-        Unsafe.WriteUnaligned(ref Reserve(4), BitConverter.IsLittleEndian ? BitConverter.SingleToUInt32Bits(value) : BinaryPrimitives.ReverseEndianness(BitConverter.SingleToUInt32Bits(value)));
+        Unsafe.WriteUnaligned(
+            ref Reserve(4),
+            BitConverter.IsLittleEndian
+                ? BitConverter.SingleToUInt32Bits(value)
+                : BinaryPrimitives.ReverseEndianness(BitConverter.SingleToUInt32Bits(value))
+        );
         Key(key);
     }
 
@@ -91,7 +125,8 @@ public sealed class WireWriter
     {
         ArgumentNullException.ThrowIfNull(value);
         var length = Encoding.UTF8.GetByteCount(value);
-        if (length > 0) Encoding.UTF8.GetBytes(value, MemoryMarshal.CreateSpan(ref Reserve(length), length));
+        if (length > 0)
+            Encoding.UTF8.GetBytes(value, MemoryMarshal.CreateSpan(ref Reserve(length), length));
         Varint((uint)length);
         Key(key);
     }
@@ -105,7 +140,8 @@ public sealed class WireWriter
 
     public void Raw(ReadOnlySpan<byte> value)
     {
-        if (value.Length > 0) value.CopyTo(MemoryMarshal.CreateSpan(ref Reserve(value.Length), value.Length));
+        if (value.Length > 0)
+            value.CopyTo(MemoryMarshal.CreateSpan(ref Reserve(value.Length), value.Length));
     }
 
     public void Record(uint key, Record value)

@@ -2,7 +2,12 @@ using System.IO.Compression;
 
 namespace Vandor.Protocol.Wire;
 
-public enum QuoCompressionType { kNone, kZstd, kDeflate }
+public enum QuoCompressionType
+{
+    kNone,
+    kZstd,
+    kDeflate,
+}
 
 /// <summary>Makes message bodies smaller; both operations answer no bytes when they fail.</summary>
 public abstract class QuorinCompressor
@@ -13,12 +18,13 @@ public abstract class QuorinCompressor
     public abstract byte[] Compress(ReadOnlySpan<byte> src);
     public abstract byte[] Decompress(ReadOnlySpan<byte> src, int expected_size);
 
-    public static QuorinCompressor? Create(QuoCompressionType type) => type switch
-    {
-        QuoCompressionType.kZstd => new QuorinZstdCompressor(),
-        QuoCompressionType.kDeflate => new QuorinDeflateCompressor(),
-        _ => null,
-    };
+    public static QuorinCompressor? Create(QuoCompressionType type) =>
+        type switch
+        {
+            QuoCompressionType.kZstd => new QuorinZstdCompressor(),
+            QuoCompressionType.kDeflate => new QuorinDeflateCompressor(),
+            _ => null,
+        };
 }
 
 public sealed class QuorinZstdCompressor : QuorinCompressor
@@ -29,20 +35,31 @@ public sealed class QuorinZstdCompressor : QuorinCompressor
     /// <summary>Both sides may share a dictionary of typical messages.</summary>
     public void Create(byte[] dictionary)
     {
-        if (dictionary.Length == 0) return;
+        if (dictionary.Length == 0)
+            return;
         _compressor.LoadDictionary(dictionary);
         _decompressor.LoadDictionary(dictionary);
     }
 
-    public void Destroy() { _compressor.Dispose(); _decompressor.Dispose(); }
+    public void Destroy()
+    {
+        _compressor.Dispose();
+        _decompressor.Dispose();
+    }
 
     public override byte[] Compress(ReadOnlySpan<byte> src) => _compressor.Wrap(src).ToArray();
 
     public override byte[] Decompress(ReadOnlySpan<byte> src, int expected_size)
     {
         var restored = new byte[expected_size];
-        try { return _decompressor.Unwrap(src, restored) == expected_size ? restored : []; }
-        catch (ZstdSharp.ZstdException) { return []; }
+        try
+        {
+            return _decompressor.Unwrap(src, restored) == expected_size ? restored : [];
+        }
+        catch (ZstdSharp.ZstdException)
+        {
+            return [];
+        }
     }
 }
 
@@ -51,7 +68,8 @@ public sealed class QuorinDeflateCompressor : QuorinCompressor
     public override byte[] Compress(ReadOnlySpan<byte> src)
     {
         using var memory = new MemoryStream(src.Length);
-        using (var deflate = new ZLibStream(memory, CompressionLevel.Fastest, leaveOpen: true)) deflate.Write(src);
+        using (var deflate = new ZLibStream(memory, CompressionLevel.Fastest, leaveOpen: true))
+            deflate.Write(src);
         return memory.ToArray();
     }
 
@@ -61,8 +79,13 @@ public sealed class QuorinDeflateCompressor : QuorinCompressor
         try
         {
             using var inflate = new ZLibStream(new MemoryStream(src.ToArray()), CompressionMode.Decompress);
-            return inflate.ReadAtLeast(restored, expected_size, throwOnEndOfStream: false) == expected_size && inflate.ReadByte() < 0 ? restored : [];
+            return inflate.ReadAtLeast(restored, expected_size, throwOnEndOfStream: false) == expected_size && inflate.ReadByte() < 0
+                ? restored
+                : [];
         }
-        catch (InvalidDataException) { return []; }
+        catch (InvalidDataException)
+        {
+            return [];
+        }
     }
 }

@@ -8,6 +8,7 @@ namespace Vandor.Protocol.Wire;
 public enum EncryptionType
 {
     kNoneEncryption = 0,
+
     /// <summary>Stands for the transport's own choice; never on the wire.</summary>
     kDefaultEncryption = 100,
     kDummyEncryption = 101,
@@ -20,31 +21,39 @@ public enum EncryptionType
 /// <summary>One cipher of one connection. Bodies are changed in place; false means that nothing may be sent or believed.</summary>
 public abstract class Encryptor(EncryptionType type, string name, Encryptor.State initial = Encryptor.State.kEstablished)
 {
-    public enum State { kHandshaking, kEstablished }
+    public enum State
+    {
+        kHandshaking,
+        kEstablished,
+    }
 
     public EncryptionType type { get; } = type;
     public string name { get; } = name;
     public State state { get; protected set; } = initial;
 
     public virtual bool Handshake(string in_header) => true;
+
     public virtual void Reset() { }
+
     /// <summary>Makes a key pair and the session's keys; answers the public key as text, or "" for a cipher without one.</summary>
     public virtual string generatePublicKey(byte[] server_pub_key) => "";
+
     /// <summary>The server's half of the same agreement.</summary>
     public virtual void AcceptPublicKey(byte[] client_pub_key, byte[] secret) { }
 
     public abstract bool Encrypt(Span<byte> body);
     public abstract bool Decrypt(Span<byte> body);
 
-    public static Encryptor? Create(EncryptionType type) => type switch
-    {
-        EncryptionType.kDummyEncryption => new Encryptor0(),
-        EncryptionType.kZekoEngine1Encryption => new Encryptor1(),
-        EncryptionType.kZekoEngine2Encryption => new Encryptor2(),
-        EncryptionType.kChaCha20Encryption => new EncryptorChacha20(),
-        EncryptionType.kAes128Encryption => new EncryptorAes128(),
-        _ => null,
-    };
+    public static Encryptor? Create(EncryptionType type) =>
+        type switch
+        {
+            EncryptionType.kDummyEncryption => new Encryptor0(),
+            EncryptionType.kZekoEngine1Encryption => new Encryptor1(),
+            EncryptionType.kZekoEngine2Encryption => new Encryptor2(),
+            EncryptionType.kChaCha20Encryption => new EncryptorChacha20(),
+            EncryptionType.kAes128Encryption => new EncryptorAes128(),
+            _ => null,
+        };
 
     /// <summary>Whether a stranger on the line can't read it.</summary>
     public static bool IsSecret(EncryptionType type) => type is EncryptionType.kChaCha20Encryption or EncryptionType.kAes128Encryption;
@@ -53,6 +62,7 @@ public abstract class Encryptor(EncryptionType type, string name, Encryptor.Stat
 public sealed class Encryptor0() : Encryptor(EncryptionType.kDummyEncryption, "dummy")
 {
     public override bool Encrypt(Span<byte> body) => true;
+
     public override bool Decrypt(Span<byte> body) => true;
 }
 
@@ -60,20 +70,25 @@ public sealed class Encryptor0() : Encryptor(EncryptionType.kDummyEncryption, "d
 public sealed class Encryptor1() : Encryptor(EncryptionType.kZekoEngine1Encryption, "zke1", State.kHandshaking)
 {
     // Shared with the server; any full-period pair serves.
-    const uint Multiplier = 1664525, Increment = 1013904223;
+    const uint Multiplier = 1664525,
+        Increment = 1013904223;
 
-    uint enc_key_, dec_key_;
+    uint enc_key_,
+        dec_key_;
 
     public override bool Handshake(string in_header)
     {
-        if (!uint.TryParse(in_header, NumberStyles.None, CultureInfo.InvariantCulture, out var key)) return false;
+        if (!uint.TryParse(in_header, NumberStyles.None, CultureInfo.InvariantCulture, out var key))
+            return false;
         enc_key_ = dec_key_ = key;
         state = State.kEstablished;
         return true;
     }
 
     public override void Reset() => state = State.kHandshaking;
+
     public override bool Encrypt(Span<byte> body) => Mask(ref enc_key_, body);
+
     public override bool Decrypt(Span<byte> body) => Mask(ref dec_key_, body);
 
     static bool Mask(ref uint key, Span<byte> body)
@@ -83,9 +98,11 @@ public sealed class Encryptor1() : Encryptor(EncryptionType.kZekoEngine1Encrypti
         Span<byte> mask = stackalloc byte[4];
         BinaryPrimitives.WriteUInt32LittleEndian(mask, word);
         var whole = body.Length & ~3;
-        for (var i = 0; i < whole; i++) body[i] ^= mask[i & 3];
+        for (var i = 0; i < whole; i++)
+            body[i] ^= mask[i & 3];
         var last = Bits.Left((byte)key, (int)(key % 8));
-        for (var i = whole; i < body.Length; i++) body[i] ^= last;
+        for (var i = whole; i < body.Length; i++)
+            body[i] ^= last;
         return true;
     }
 }
@@ -94,13 +111,15 @@ public sealed class Encryptor2() : Encryptor(EncryptionType.kZekoEngine2Encrypti
 {
     public override bool Encrypt(Span<byte> body)
     {
-        foreach (ref var value in body) value = Bits.Left((byte)(value ^ body.Length), body.Length % 8);
+        foreach (ref var value in body)
+            value = Bits.Left((byte)(value ^ body.Length), body.Length % 8);
         return true;
     }
 
     public override bool Decrypt(Span<byte> body)
     {
-        foreach (ref var value in body) value = (byte)(Bits.Left(value, 8 - body.Length % 8) ^ body.Length);
+        foreach (ref var value in body)
+            value = (byte)(Bits.Left(value, 8 - body.Length % 8) ^ body.Length);
         return true;
     }
 }
@@ -139,8 +158,11 @@ public abstract class AgreedEncryptor(EncryptionType type, string name) : Encryp
 
 public sealed class EncryptorChacha20() : AgreedEncryptor(EncryptionType.kChaCha20Encryption, "chacha20")
 {
-    byte[] enc_key_ = [], enc_nonce_ = [], dec_nonce_ = [];
-    ulong enc_idx_, dec_idx_;
+    byte[] enc_key_ = [],
+        enc_nonce_ = [],
+        dec_nonce_ = [];
+    ulong enc_idx_,
+        dec_idx_;
 
     protected override void SetKeys(ReadOnlySpan<byte> digest, bool server)
     {
@@ -151,12 +173,14 @@ public sealed class EncryptorChacha20() : AgreedEncryptor(EncryptionType.kChaCha
     }
 
     public override bool Encrypt(Span<byte> body) => HasKeys && Apply(body, enc_nonce_, ref enc_idx_);
+
     public override bool Decrypt(Span<byte> body) => HasKeys && Apply(body, dec_nonce_, ref dec_idx_);
 
     // The counter moves on by bytes, not by the cipher's blocks of 64: that is how the other side counts.
     bool Apply(Span<byte> body, byte[] nonce, ref ulong index)
     {
-        if (!Sodium.StreamChacha20XorIc(body, nonce, enc_key_, index)) return false;
+        if (!Sodium.StreamChacha20XorIc(body, nonce, enc_key_, index))
+            return false;
         index += (ulong)body.Length;
         return true;
     }
@@ -165,7 +189,8 @@ public sealed class EncryptorChacha20() : AgreedEncryptor(EncryptionType.kChaCha
 public sealed class EncryptorAes128() : AgreedEncryptor(EncryptionType.kAes128Encryption, "aes128")
 {
     Aes? _key;
-    byte[] enc_nonce_ = [], dec_nonce_ = [];
+    byte[] enc_nonce_ = [],
+        dec_nonce_ = [];
 
     protected override void SetKeys(ReadOnlySpan<byte> digest, bool server)
     {
@@ -177,6 +202,7 @@ public sealed class EncryptorAes128() : AgreedEncryptor(EncryptionType.kAes128En
     }
 
     public override bool Encrypt(Span<byte> body) => HasKeys && Apply(body, enc_nonce_);
+
     public override bool Decrypt(Span<byte> body) => HasKeys && Apply(body, dec_nonce_);
 
     bool Apply(Span<byte> body, byte[] nonce)
@@ -185,10 +211,12 @@ public sealed class EncryptorAes128() : AgreedEncryptor(EncryptionType.kAes128En
         Span<byte> stream = stackalloc byte[1024];
         while (!body.IsEmpty)
         {
-            for (var at = 0; at < stream.Length; at += 16) BinaryPrimitives.WriteUInt128BigEndian(stream[at..], counter++);
+            for (var at = 0; at < stream.Length; at += 16)
+                BinaryPrimitives.WriteUInt128BigEndian(stream[at..], counter++);
             _key!.EncryptEcb(stream, stream, PaddingMode.None);
             var count = Math.Min(stream.Length, body.Length);
-            for (var i = 0; i < count; i++) body[i] ^= stream[i];
+            for (var i = 0; i < count; i++)
+                body[i] ^= stream[i];
             body = body[count..];
         }
         // The next message starts one further, read from the other end.

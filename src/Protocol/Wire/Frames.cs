@@ -30,9 +30,13 @@ public sealed class FrameReader(string label)
     const int Unit = 65536;
 
     byte[] _buffer = new byte[Unit];
-    int _start, _end, _searched;
-    int _length = -1, _uncompressed;
+    int _start,
+        _end,
+        _searched;
+    int _length = -1,
+        _uncompressed;
     string _encryption = "";
+
     // What followed the length in the last header.
     byte[] _tail = [];
 
@@ -40,7 +44,8 @@ public sealed class FrameReader(string label)
     {
         get
         {
-            if (_end == _buffer.Length) MakeRoom();
+            if (_end == _buffer.Length)
+                MakeRoom();
             return _buffer.AsMemory(_end);
         }
     }
@@ -48,7 +53,12 @@ public sealed class FrameReader(string label)
     public void Received(int count) => _end += count;
 
     /// <summary>Drops what was left of a message.</summary>
-    public void Clear() { _start = _end; _searched = 0; _length = -1; }
+    public void Clear()
+    {
+        _start = _end;
+        _searched = 0;
+        _length = -1;
+    }
 
     // The messages cut from a full block keep it; reading goes on in a new one. A long body gets its whole room at once.
     void MakeRoom()
@@ -64,8 +74,10 @@ public sealed class FrameReader(string label)
     public bool Next(out Frame frame)
     {
         frame = default;
-        if (_length < 0 && !ReadHeader()) return false;
-        if (_end - _start < _length) return false;
+        if (_length < 0 && !ReadHeader())
+            return false;
+        if (_end - _start < _length)
+            return false;
         frame = new Frame(_encryption, _uncompressed, _buffer, _start, _length);
         _start += _length;
         _length = -1;
@@ -76,17 +88,20 @@ public sealed class FrameReader(string label)
     bool ReadHeader()
     {
         var held = _buffer.AsSpan(_start, _end - _start);
-        if (ReadUsual(held)) return true;
+        if (ReadUsual(held))
+            return true;
         var found = held[_searched..].IndexOf("\n\n"u8);
         if (found < 0)
         {
-            if (held.Length > WireLimits.Header) throw new FrameException($"{label} header is longer than {WireLimits.Header} bytes");
+            if (held.Length > WireLimits.Header)
+                throw new FrameException($"{label} header is longer than {WireLimits.Header} bytes");
             _searched = Math.Max(0, held.Length - 1);
             return false;
         }
         var header = held[..(_searched + found)];
         _start += header.Length + 2;
-        if (header.Length > WireLimits.Header) throw new FrameException($"{label} header is longer than {WireLimits.Header} bytes");
+        if (header.Length > WireLimits.Header)
+            throw new FrameException($"{label} header is longer than {WireLimits.Header} bytes");
         Parse(header);
         var tail = Digits(header, out _);
         _tail = tail > Usual.Length && _uncompressed == 0 ? [.. header[tail..], .. "\n\n"u8] : [];
@@ -98,9 +113,11 @@ public sealed class FrameReader(string label)
     // Nearly every header of a connection differs from the one before in nothing but the length.
     bool ReadUsual(ReadOnlySpan<byte> held)
     {
-        if (_tail.Length == 0) return false;
+        if (_tail.Length == 0)
+            return false;
         var end = Digits(held, out var length);
-        if (end <= Usual.Length || length > WireLimits.Body || !held[end..].StartsWith(_tail)) return false;
+        if (end <= Usual.Length || length > WireLimits.Body || !held[end..].StartsWith(_tail))
+            return false;
         _start += end + _tail.Length;
         _length = length;
         _uncompressed = 0;
@@ -110,15 +127,18 @@ public sealed class FrameReader(string label)
     static int Digits(ReadOnlySpan<byte> header, out int length)
     {
         length = 0;
-        if (!header.StartsWith(Usual)) return 0;
+        if (!header.StartsWith(Usual))
+            return 0;
         var at = Usual.Length;
-        for (; at < header.Length && at < Usual.Length + 8 && (uint)(header[at] - '0') < 10; at++) length = length * 10 + header[at] - '0';
+        for (; at < header.Length && at < Usual.Length + 8 && (uint)(header[at] - '0') < 10; at++)
+            length = length * 10 + header[at] - '0';
         return at;
     }
 
     void Parse(ReadOnlySpan<byte> header)
     {
-        int version = -1, length = -1;
+        int version = -1,
+            length = -1;
         var encrypted = false;
         _uncompressed = 0;
         while (!header.IsEmpty)
@@ -127,31 +147,41 @@ public sealed class FrameReader(string label)
             var line = end < 0 ? header : header[..end];
             header = end < 0 ? default : header[(end + 1)..];
             var colon = line.IndexOf((byte)':');
-            if (colon < 0 || line[(colon + 1)..].Contains((byte)':')) continue;
+            if (colon < 0 || line[(colon + 1)..].Contains((byte)':'))
+                continue;
             var name = line[..colon];
             var value = line[(colon + 1)..];
-            if (Ascii.EqualsIgnoreCase(name, "VER"u8)) version = Number(value);
-            else if (Ascii.EqualsIgnoreCase(name, "LEN"u8)) length = Number(value);
-            else if (Ascii.EqualsIgnoreCase(name, "C"u8)) _uncompressed = Number(value);
+            if (Ascii.EqualsIgnoreCase(name, "VER"u8))
+                version = Number(value);
+            else if (Ascii.EqualsIgnoreCase(name, "LEN"u8))
+                length = Number(value);
+            else if (Ascii.EqualsIgnoreCase(name, "C"u8))
+                _uncompressed = Number(value);
             else if (Ascii.EqualsIgnoreCase(name, "ENC"u8))
             {
                 encrypted = true;
                 // Nearly every message of a connection carries the same value.
-                if (!Ascii.Equals(value, _encryption)) _encryption = Encoding.ASCII.GetString(value);
+                if (!Ascii.Equals(value, _encryption))
+                    _encryption = Encoding.ASCII.GetString(value);
             }
         }
-        if (!encrypted) _encryption = "";
-        if (length < 0) throw new FrameException($"{label} header is invalid. It doesn't have 'LEN' field");
-        if (version < 0) throw new FrameException($"[{label}] Header is invalid. It doesn't have 'VER' field");
+        if (!encrypted)
+            _encryption = "";
+        if (length < 0)
+            throw new FrameException($"{label} header is invalid. It doesn't have 'LEN' field");
+        if (version < 0)
+            throw new FrameException($"[{label}] Header is invalid. It doesn't have 'VER' field");
         if (version != QuorinVersion.kProtocolVersion)
             throw new FrameException($"The protocol version doesn't match. client:{QuorinVersion.kProtocolVersion} server:{version}");
-        if (length > WireLimits.Body || _uncompressed > WireLimits.Uncompressed) throw new FrameException($"[{label}] A message of {Math.Max(length, _uncompressed)} bytes is too long.");
+        if (length > WireLimits.Body || _uncompressed > WireLimits.Uncompressed)
+            throw new FrameException($"[{label}] A message of {Math.Max(length, _uncompressed)} bytes is too long.");
         _length = length;
     }
 
     int Number(ReadOnlySpan<byte> text) =>
         Utf8Parser.TryParse(text, out int value, out var used) && used == text.Length && value >= 0
-            ? value : throw new FrameException($"[{label}] '{Encoding.ASCII.GetString(text)}' is no length.");
+            ? value
+            : throw new FrameException($"[{label}] '{Encoding.ASCII.GetString(text)}' is no length.");
 }
 
 /// <summary>Bytes on their way out: whole messages, one after the other, written to the socket in one go.</summary>
@@ -165,17 +195,24 @@ public sealed class FrameBuffer
     public ReadOnlyMemory<byte> Written => _bytes.AsMemory(0, Length);
 
     /// <summary>A burst doesn't hold its memory for ever.</summary>
-    public void Clear() { Length = 0; if (_bytes.Length > 1 << 20) _bytes = new byte[4096]; }
+    public void Clear()
+    {
+        Length = 0;
+        if (_bytes.Length > 1 << 20)
+            _bytes = new byte[4096];
+    }
 
     Span<byte> Reserve(int count)
     {
-        if (Length + count > _bytes.Length) Array.Resize(ref _bytes, Math.Max(_bytes.Length * 2, Length + count));
+        if (Length + count > _bytes.Length)
+            Array.Resize(ref _bytes, Math.Max(_bytes.Length * 2, Length + count));
         var room = _bytes.AsSpan(Length, count);
         Length += count;
         return room;
     }
 
     void Text(ReadOnlySpan<byte> text) => text.CopyTo(Reserve(text.Length));
+
     void Number(int value)
     {
         Utf8Formatter.TryFormat(value, Reserve(11), out var used);
@@ -183,23 +220,45 @@ public sealed class FrameBuffer
     }
 
     /// <summary>Adds a message and answers its body in place, to be encrypted there.</summary>
-    public Span<byte> Add(ReadOnlySpan<byte> body, EncryptionType encryption = EncryptionType.kNoneEncryption, string encryptionHeader = "", int uncompressedSize = 0, bool announce = false)
+    public Span<byte> Add(
+        ReadOnlySpan<byte> body,
+        EncryptionType encryption = EncryptionType.kNoneEncryption,
+        string encryptionHeader = "",
+        int uncompressedSize = 0,
+        bool announce = false
+    )
     {
         if (!announce && encryptionHeader.Length == 0 && uncompressedSize == 0)
         {
-            Text("VER:1\nLEN:"u8); Number(body.Length); Text(TailOf(encryption));
+            Text("VER:1\nLEN:"u8);
+            Number(body.Length);
+            Text(TailOf(encryption));
             return Body(body);
         }
         Text("VER:1\n"u8);
-        if (announce) { Text("PVER:"u8); Number(QuorinVersion.kPluginVersion); Text("\n"u8); }
-        Text("LEN:"u8); Number(body.Length); Text("\n"u8);
+        if (announce)
+        {
+            Text("PVER:"u8);
+            Number(QuorinVersion.kPluginVersion);
+            Text("\n"u8);
+        }
+        Text("LEN:"u8);
+        Number(body.Length);
+        Text("\n"u8);
         if (encryption != EncryptionType.kNoneEncryption)
         {
-            Text("ENC:"u8); Number((int)encryption); Text("-"u8);
+            Text("ENC:"u8);
+            Number((int)encryption);
+            Text("-"u8);
             Encoding.ASCII.GetBytes(encryptionHeader, Reserve(encryptionHeader.Length));
             Text("\n"u8);
         }
-        if (uncompressedSize > 0) { Text("C:"u8); Number(uncompressedSize); Text("\n"u8); }
+        if (uncompressedSize > 0)
+        {
+            Text("C:"u8);
+            Number(uncompressedSize);
+            Text("\n"u8);
+        }
         Text("\n"u8);
         return Body(body);
     }
@@ -216,7 +275,8 @@ public sealed class FrameBuffer
 
     byte[] TailOf(EncryptionType encryption)
     {
-        if (encryption == _encryption) return _tail;
+        if (encryption == _encryption)
+            return _tail;
         _encryption = encryption;
         return _tail = Encoding.ASCII.GetBytes(encryption == EncryptionType.kNoneEncryption ? "\n\n" : $"\nENC:{(int)encryption}-\n\n");
     }

@@ -7,10 +7,20 @@ namespace Vandor.Protocol.Wire;
 /// it belongs to the format.</summary>
 public sealed class GateCipher(string key, string vector)
 {
-    readonly byte[] _key = Encoding.UTF8.GetBytes(key), _vector = Convert.FromHexString(vector);
+    readonly byte[] _key = Encoding.UTF8.GetBytes(key),
+        _vector = Convert.FromHexString(vector);
 
-    public string Close(string text) { using var aes = Make(); return Convert.ToBase64String(aes.EncryptCbc(Encoding.UTF8.GetBytes(text), _vector)); }
-    public string Open(string text) { using var aes = Make(); return Encoding.UTF8.GetString(aes.DecryptCbc(Convert.FromBase64String(text), _vector)); }
+    public string Close(string text)
+    {
+        using var aes = Make();
+        return Convert.ToBase64String(aes.EncryptCbc(Encoding.UTF8.GetBytes(text), _vector));
+    }
+
+    public string Open(string text)
+    {
+        using var aes = Make();
+        return Encoding.UTF8.GetString(aes.DecryptCbc(Convert.FromBase64String(text), _vector));
+    }
 
     Aes Make()
     {

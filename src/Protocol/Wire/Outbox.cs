@@ -12,17 +12,22 @@ public sealed class Outbox
     const int Head = 12;
 
     byte[] _bytes = ArrayPool<byte>.Shared.Rent(4096);
+
     // Kept from here, still to be sent from here, free from here.
-    int _kept, _unsent, _end;
+    int _kept,
+        _unsent,
+        _end;
 
     public bool HasUnsent => _unsent < _end;
+
     /// <summary>The lowest number that is still kept.</summary>
     public uint? Oldest => _kept < _end ? BinaryPrimitives.ReadUInt32LittleEndian(_bytes.AsSpan(_kept + 4)) : null;
 
     public void Add(uint number, EncryptionType encryption, ReadOnlySpan<byte> body)
     {
         var size = Head + body.Length;
-        if (_end + size > _bytes.Length) MakeRoom(size);
+        if (_end + size > _bytes.Length)
+            MakeRoom(size);
         var room = _bytes.AsSpan(_end, size);
         BinaryPrimitives.WriteInt32LittleEndian(room, body.Length);
         BinaryPrimitives.WriteUInt32LittleEndian(room[4..], number);
@@ -37,7 +42,8 @@ public sealed class Outbox
         // A burst takes and gives back what bursts before it used.
         var to = held + size <= _bytes.Length / 2 ? _bytes : ArrayPool<byte>.Shared.Rent(Math.Max(_bytes.Length * 2, (held + size) * 2));
         Buffer.BlockCopy(_bytes, _kept, to, 0, held);
-        if (to != _bytes) ArrayPool<byte>.Shared.Return(_bytes);
+        if (to != _bytes)
+            ArrayPool<byte>.Shared.Return(_bytes);
         (_bytes, _unsent, _end, _kept) = (to, _unsent - _kept, held, 0);
     }
 
@@ -45,9 +51,11 @@ public sealed class Outbox
     public int Send(int size, ref byte[] copy)
     {
         var start = _unsent;
-        while (_unsent < _end && _unsent - start < size) _unsent += SizeAt(_unsent);
+        while (_unsent < _end && _unsent - start < size)
+            _unsent += SizeAt(_unsent);
         var taken = _bytes.AsSpan(start, _unsent - start);
-        if (copy.Length < taken.Length) copy = new byte[Math.Max(taken.Length, 2 * size)];
+        if (copy.Length < taken.Length)
+            copy = new byte[Math.Max(taken.Length, 2 * size)];
         taken.CopyTo(copy);
         return taken.Length;
     }
@@ -66,22 +74,35 @@ public sealed class Outbox
     /// <summary>The other side has everything before this number. Numbers wrap around.</summary>
     public void Confirm(uint next)
     {
-        while (_kept < _unsent && (int)(next - Oldest!.Value) > 0) _kept += SizeAt(_kept);
+        while (_kept < _unsent && (int)(next - Oldest!.Value) > 0)
+            _kept += SizeAt(_kept);
         Shrink();
     }
 
     /// <summary>For a line that repeats nothing.</summary>
-    public void ForgetSent() { _kept = _unsent; Shrink(); }
+    public void ForgetSent()
+    {
+        _kept = _unsent;
+        Shrink();
+    }
+
     /// <summary>What isn't confirmed goes out again.</summary>
     public void Rewind() => _unsent = _kept;
-    public void Clear() { _kept = _unsent = _end; Shrink(); }
+
+    public void Clear()
+    {
+        _kept = _unsent = _end;
+        Shrink();
+    }
 
     // A burst doesn't hold its memory for ever.
     void Shrink()
     {
-        if (_kept < _end) return;
+        if (_kept < _end)
+            return;
         _kept = _unsent = _end = 0;
-        if (_bytes.Length <= 1 << 20) return;
+        if (_bytes.Length <= 1 << 20)
+            return;
         ArrayPool<byte>.Shared.Return(_bytes);
         _bytes = ArrayPool<byte>.Shared.Rent(4096);
     }

@@ -2,15 +2,18 @@ namespace Vandor.Client.Tests;
 
 public class KeyMapTests : ClientTest
 {
-    const string DefaultText = "11.49,12.50,13.51,14.52,15.53,16.54,17.55,18.56,101.119,102.115,103.97,104.100,19.256,24.102,105.32,25.9,26.114,27.113,28.101,203.105,202.107,201.112,204.111,205.104,206.106,207.109,";
+    const string DefaultText =
+        "11.49,12.50,13.51,14.52,15.53,16.54,17.55,18.56,101.119,102.115,103.97,104.100,19.256,24.102,105.32,25.9,26.114,27.113,28.101,203.105,202.107,201.112,204.111,205.104,206.106,207.109,";
 
     static KeyboardShortCutManager Keys => KeyboardShortCutManager.instance;
 
     void Press(params Key[] keys)
     {
-        foreach (var key in keys) Platform.Next.Held[(int)key] = true;
+        foreach (var key in keys)
+            Platform.Next.Held[(int)key] = true;
         Steps();
-        foreach (var key in keys) Platform.Next.Held[(int)key] = false;
+        foreach (var key in keys)
+            Platform.Next.Held[(int)key] = false;
         Steps();
     }
 
@@ -19,7 +22,10 @@ public class KeyMapTests : ClientTest
     {
         Assert.Equal(Key.W, Keys.GetMappedKey(eShortcutType.Move_Forward));
         Assert.Equal(DefaultText, Preferences.GetText(KeyboardShortCutManager.strKeyMappingSaveKey));
-        Assert.Equal(("1", "Keypad0", ""), (Keys.GetKeyString(eShortcutType.Skill_1), Keys.GetKeyString(eShortcutType.BasicAttack), Keys.GetKeyString(eShortcutType.Mount)));
+        Assert.Equal(
+            ("1", "Keypad0", ""),
+            (Keys.GetKeyString(eShortcutType.Skill_1), Keys.GetKeyString(eShortcutType.BasicAttack), Keys.GetKeyString(eShortcutType.Mount))
+        );
         // An action without a key doesn't answer to the back key.
         Platform.Next.Held[(int)Key.Escape] = Platform.Next.Held[(int)Key.D] = true;
         Steps();
@@ -34,7 +40,10 @@ public class KeyMapTests : ClientTest
     {
         Preferences.Set(KeyboardShortCutManager.strKeyMappingSaveKey, "11.120,,12.x,13,14.99999,");
         Assert.Equal((Key.X, Key.Alpha2), (Keys.GetMappedKey(eShortcutType.Skill_1), Keys.GetMappedKey(eShortcutType.Skill_2)));
-        Assert.Equal(["Invalid Key Mapping Data : 02", "Invalid Key Mapping Data : 00", "Invalid Key Mapping Data : 02"], Lines.Errors.Select(line => line.ToString()[line.ToString().IndexOf("Invalid")..]));
+        Assert.Equal(
+            ["Invalid Key Mapping Data : 02", "Invalid Key Mapping Data : 00", "Invalid Key Mapping Data : 02"],
+            Lines.Errors.Select(line => line.ToString()[line.ToString().IndexOf("Invalid")..])
+        );
     }
 
     [Fact]
@@ -44,7 +53,11 @@ public class KeyMapTests : ClientTest
         popup.SetActive(true);
         var panel = popup.GetInChildren<PC_Settings_ShortCut>();
         SettingUnit Row(eShortcutType type) => popup.GetAllInChildren<SettingUnit>().Single(row => row.Type == type);
-        void Take(eShortcutType type, params Key[] keys) { Row(type).OnClickButton(); Press(keys); }
+        void Take(eShortcutType type, params Key[] keys)
+        {
+            Row(type).OnClickButton();
+            Press(keys);
+        }
 
         Take(eShortcutType.Skill_1, Key.W);
         Take(eShortcutType.Skill_2, Key.S);
@@ -79,13 +92,22 @@ public class KeyMapTests : ClientTest
         Platform.Next.Held[(int)Key.Pad0 + 6] = true;
         Platform.Next.Axes[2] = 0.5f;
         Steps();
-        Assert.Equal((false, 0), (GJoypadMapping.IsJoyActBtn_Pressed(eJoyBtnAct.SkillEvade), GJoypadMapping.GetJoyActAxis_Value(eJoyAxisAct.CamRotX)));
+        Assert.Equal(
+            (false, 0),
+            (GJoypadMapping.IsJoyActBtn_Pressed(eJoyBtnAct.SkillEvade), GJoypadMapping.GetJoyActAxis_Value(eJoyAxisAct.CamRotX))
+        );
         Assert.Equal("", GJoypadInput.GetDesc());
         Platform.Next.Pads = ["a pad"];
         Steps();
-        Assert.Equal((true, 0.5f), (GJoypadMapping.IsJoyActBtn_Pressed(eJoyBtnAct.SkillEvade), GJoypadMapping.GetJoyActAxis_Value(eJoyAxisAct.CamRotX)));
+        Assert.Equal(
+            (true, 0.5f),
+            (GJoypadMapping.IsJoyActBtn_Pressed(eJoyBtnAct.SkillEvade), GJoypadMapping.GetJoyActAxis_Value(eJoyAxisAct.CamRotX))
+        );
         Assert.Equal("Joy_Btn_06 Joy_Axis_03(0.5) ", GJoypadInput.GetDesc());
-        Assert.Equal((eJoyBtnKey.Joy_Btn_06, eJoyAxisKey.Joy_Axis_03), (GJoypadInput.Get_PressedJoyBtn(), GJoypadInput.GetPressed_AixsBtn()));
+        Assert.Equal(
+            (eJoyBtnKey.Joy_Btn_06, eJoyAxisKey.Joy_Axis_03),
+            (GJoypadInput.Get_PressedJoyBtn(), GJoypadInput.GetPressed_AixsBtn())
+        );
         Assert.False(GJoypadMapping.IsJoyActBtn_Pressed(eJoyBtnAct.Minimap));
         Assert.Equal(0, GJoypadMapping.GetJoyActAxis_Value(eJoyAxisAct.Skill03));
     }

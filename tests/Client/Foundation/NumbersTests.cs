@@ -12,7 +12,10 @@ public class NumbersTests
             Assert.Equal(7f, Easing.Do(type, 4, 5, 2, 4));
             Assert.Equal(5, Easing.Do(type, 0, 5, 2, 4), 0.003);
             for (var i = 0; i < 1000; i++)
-                Assert.True(Math.Abs(Easing.Do(type, (i + 1) / 1000.0, 0, 1, 1) - Easing.Do(type, i / 1000.0, 0, 1, 1)) < 0.07, $"{type} at {i}");
+                Assert.True(
+                    Math.Abs(Easing.Do(type, (i + 1) / 1000.0, 0, 1, 1) - Easing.Do(type, i / 1000.0, 0, 1, 1)) < 0.07,
+                    $"{type} at {i}"
+                );
         }
         Assert.Equal(5f, Easing.Do(EasingType.easeInExpo, 0, 5, 2, 4));
         Assert.Equal(-1, Easing.Do(EasingType.spring, 0.5, 5, 2, 4));

@@ -15,7 +15,14 @@ public class RecycledListTest : ClientTest
         view.itemPrefab = SceneObject.NewTemplate("row");
         view.itemPrefab.Add<Label>();
         var filled = new List<int>();
-        view.InitializeScrollView(typeof(Label), (index, node, _) => { filled.Add(index); ((Label)node.component).Text = index.ToString(); });
+        view.InitializeScrollView(
+            typeof(Label),
+            (index, node, _) =>
+            {
+                filled.Add(index);
+                ((Label)node.component).Text = index.ToString();
+            }
+        );
         view.UpdateScrollView(10_000);
         Runtime.Step();
         Assert.Equal(Enumerable.Range(0, 12), filled);

@@ -2,7 +2,8 @@ namespace Vandor.Client.Tests;
 
 public class WidgetHelperTests : ClientTest
 {
-    static T Widget<T>(SceneObject root, string path) where T : Component, new() => GUtilCore.GetChild(root, path).Add<T>();
+    static T Widget<T>(SceneObject root, string path)
+        where T : Component, new() => GUtilCore.GetChild(root, path).Add<T>();
 
     [Fact]
     public void A_missing_child_is_written_and_the_paths_words_stay()
@@ -39,7 +40,13 @@ public class WidgetHelperTests : ClientTest
         var parent = Tree("Grid", "old");
         parent.Layer = GLayers.UI;
         var seen = new List<string>();
-        var made = GUtil.FillItemUIObj("UI/Rows/Row.x", parent, (go, item, index) => seen.Add($"{go.Name} {item} {index}"), ["a", "b"], deleteChildAll: true);
+        var made = GUtil.FillItemUIObj(
+            "UI/Rows/Row.x",
+            parent,
+            (go, item, index) => seen.Add($"{go.Name} {item} {index}"),
+            ["a", "b"],
+            deleteChildAll: true
+        );
         Assert.Equal(["Row.x_0 a 0", "Row.x_1 b 1"], seen);
         Assert.Equal(made, parent.Transform.Children.Select(child => child.Owner));
         Assert.All(made, go => Assert.Equal((GLayers.UI, Vector3.Zero), (go.Layer, go.Transform.LocalPosition)));
@@ -50,7 +57,16 @@ public class WidgetHelperTests : ClientTest
     [Fact]
     public void A_price_shows_whether_it_can_be_paid()
     {
-        ConstUtil.GetCurrentItemList().Add(new ITEM_INFO { item_id = 1, serial_number = 1, amount = 100 });
+        ConstUtil
+            .GetCurrentItemList()
+            .Add(
+                new ITEM_INFO
+                {
+                    item_id = 1,
+                    serial_number = 1,
+                    amount = 100,
+                }
+            );
         var root = Tree("btn", "spr_icon", "txt_value");
         var button = root.Add<Button>();
         root.Add<Sprite>();
@@ -102,5 +118,6 @@ public class WidgetHelperTests : ClientTest
     [InlineData(300, "00_spr_rank_01_bg")]
     [InlineData(301, "00_spr_rank_02_bg")]
     [InlineData(3000, "00_spr_rank_10_bg")]
-    public void Levels_have_a_band_each_three_hundred(int level, string sprite) => Assert.Equal(sprite, ConstUtil.GetLevelIconSpriteName(level));
+    public void Levels_have_a_band_each_three_hundred(int level, string sprite) =>
+        Assert.Equal(sprite, ConstUtil.GetLevelIconSpriteName(level));
 }

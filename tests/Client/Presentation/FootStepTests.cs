@@ -11,7 +11,8 @@ public class FootStepTests : ClientTest
         BinaryPrimitives.WriteInt32LittleEndian(file.AsSpan(22), height);
         BinaryPrimitives.WriteInt16LittleEndian(file.AsSpan(28), 8);
         // Grass, and water twice: the later entry counts.
-        foreach (var (index, color) in ((int, int)[])[(1, 0x00ff00), (2, 0x0000ff), (7, 0x0000ff)]) BinaryPrimitives.WriteInt32LittleEndian(file.AsSpan(54 + index * 4), color);
+        foreach (var (index, color) in ((int, int)[])[(1, 0x00ff00), (2, 0x0000ff), (7, 0x0000ff)])
+            BinaryPrimitives.WriteInt32LittleEndian(file.AsSpan(54 + index * 4), color);
         pixels.CopyTo(file, 54 + 1024);
         return file;
     }
@@ -21,7 +22,17 @@ public class FootStepTests : ClientTest
     {
         var steps = FootStepMgr.instance;
         steps.Load(Ground(4, 2, 1, 1, 1, 1, 7, 2, 7, 7));
-        foreach (var (x, z, type) in ((float, float, eFootType)[])[(1.5f, 0.2f, eFootType.Grass), (2.9f, 1.5f, eFootType.Water), (1, 1, eFootType.None), (-0.5f, 0.5f, eFootType.Grass), (0, 2.5f, eFootType.None), (-3, 0, eFootType.None)])
+        foreach (
+            var (x, z, type) in ((float, float, eFootType)[])
+                [
+                    (1.5f, 0.2f, eFootType.Grass),
+                    (2.9f, 1.5f, eFootType.Water),
+                    (1, 1, eFootType.None),
+                    (-0.5f, 0.5f, eFootType.Grass),
+                    (0, 2.5f, eFootType.None),
+                    (-3, 0, eFootType.None),
+                ]
+        )
             Assert.Equal(type, steps.GetFootType(new(x, 9, z)));
         // A file that promises more than it holds, or is none at all, has no ground beyond its end.
         steps.Load(Ground(40000, 60000, 1, 1));

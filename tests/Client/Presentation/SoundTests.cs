@@ -10,7 +10,8 @@ public class SoundTests : ClientTest
     [Fact]
     public void MusicFadesIntoTheNextAndComesBack()
     {
-        foreach (var name in (string[])["calm", "fight", "night"]) Clip(name, 60);
+        foreach (var name in (string[])["calm", "fight", "night"])
+            Clip(name, 60);
         void Heard(string name, float volume)
         {
             Assert.Equal(name, Music.Clip == null ? "" : Music.Clip.Name);
@@ -44,9 +45,11 @@ public class SoundTests : ClientTest
     [Fact]
     public void ABurstOfOneSoundIsHeardAFewTimesAndAChannelIsFreeAfterwards()
     {
-        for (var i = 0; i <= 20; i++) Clip("hit" + i, 0.5f);
+        for (var i = 0; i <= 20; i++)
+            Clip("hit" + i, 0.5f);
         int Busy() => Sound.Owner.GetAll<AudioSource>().Count(source => source.Clip != null);
-        for (var i = 0; i < 20; i++) Sound.PlaySoundEffect("snd", "hit" + i, 0);
+        for (var i = 0; i < 20; i++)
+            Sound.PlaySoundEffect("snd", "hit" + i, 0);
         Sound.PlaySoundEffect("snd", "hit0", 0);
         Assert.Equal(20, Busy());
         Assert.DoesNotContain(Lines.All, line => line.Contains("Full"));

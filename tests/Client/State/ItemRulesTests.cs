@@ -10,27 +10,81 @@ public class ItemRulesTests : ClientTest
         GExcelTableMgr.Use(_tables);
         Me._MyNetObjectInfo.SetClassId((int)ePlayerClassId.Slayer);
         Me._MyNetObjectInfo.SetLevel(10);
-        _tables.CharacterStatTypeTable.Take((TData_CharacterStatType[])
-        [
-            new() { Index = 5, Name = "Damage", PowerWeight = 2 }, new() { Index = 6, Name = "Min", PowerWeight = 1 }, new() { Index = 7, Name = "Max", PowerWeight = 1.5f },
-            new() { Index = 52, Name = "Speed", isRateStat = 1, PowerWeight = 100 },
-        ]);
+        _tables.CharacterStatTypeTable.Take(
+            (TData_CharacterStatType[])
+                [
+                    new()
+                    {
+                        Index = 5,
+                        Name = "Damage",
+                        PowerWeight = 2,
+                    },
+                    new()
+                    {
+                        Index = 6,
+                        Name = "Min",
+                        PowerWeight = 1,
+                    },
+                    new()
+                    {
+                        Index = 7,
+                        Name = "Max",
+                        PowerWeight = 1.5f,
+                    },
+                    new()
+                    {
+                        Index = 52,
+                        Name = "Speed",
+                        isRateStat = 1,
+                        PowerWeight = 100,
+                    },
+                ]
+        );
     }
 
     void Items(params TData_Item[] rows) => _tables.ItemTable.Take(rows);
+
     static TData_Item Row(int id, eItemType type, int quality = 1, int classId = 0, int level = 1, int maxLevel = 100) =>
-        new() { ItemID = id, Name = "item", ItemType = (int)type, ItemQualityType = quality, RequireClassID = classId, RequireLevel = 1, MaxRequireLevel = maxLevel, ItemLevel = level };
+        new()
+        {
+            ItemID = id,
+            Name = "item",
+            ItemType = (int)type,
+            ItemQualityType = quality,
+            RequireClassID = classId,
+            RequireLevel = 1,
+            MaxRequireLevel = maxLevel,
+            ItemLevel = level,
+        };
 
     long _serial;
+
     ITEM_INFO Hold(int id, Action<ITEM_INFO> with = null)
     {
-        var item = new ITEM_INFO { item_id = id, serial_number = ++_serial, amount = 1, symboliclink_info_sync = true, equipment_option_sync = true, socket_info_sync = true };
+        var item = new ITEM_INFO
+        {
+            item_id = id,
+            serial_number = ++_serial,
+            amount = 1,
+            symboliclink_info_sync = true,
+            equipment_option_sync = true,
+            socket_info_sync = true,
+        };
         with?.Invoke(item);
         ConstItem.UpdateMyItem([item], null);
         return ConstItem.GetItemInfoBySN(item.serial_number);
     }
+
     static Action<ITEM_INFO> Linked(SYMBOLICLINK_CATEGORY category, int index = 0, int slot = 0) =>
-        item => item.symboliclink_info_list.Add(new() { symboliclink_category = category, index = index, slot = slot });
+        item =>
+            item.symboliclink_info_list.Add(
+                new()
+                {
+                    symboliclink_category = category,
+                    index = index,
+                    slot = slot,
+                }
+            );
 
     void Equipment(params TData_ItemEquipment[] rows) => _tables.ItemEquipmentTable.Take(rows);
 
@@ -38,10 +92,38 @@ public class ItemRulesTests : ClientTest
     public void The_main_stat_grows_with_enchant_level_and_forge()
     {
         Items(Row(1, eItemType.Equipment), Row(2, eItemType.Equipment));
-        Equipment(new() { ItemID = 1, EquipmentType = 1, MainStatType = 6, MainStatValue = 100, MainStatPerEquipmentLevel = 10, MainStatType2 = 7, MainStatValue2 = 200, MainStatPerEquipmentLevel2 = 20 },
-            new() { ItemID = 2, EquipmentType = 2, MainStatType = 5, MainStatValue = 50 });
-        (ConstDataMgr.mEnchantLevel_MainStatBonusRate, ConstDataMgr.mEnchantLevel_MainStatBonusRate_Over_Lv30, ConstDataMgr.mForgeLevel_EquipmentLevel_EvaluateRate) = (0.5f, 1, 2);
-        var sword = new ITEM_INFO { item_id = 1, enchant_level = 2, equipment_level = 1, forge_level = 2 };
+        Equipment(
+            new()
+            {
+                ItemID = 1,
+                EquipmentType = 1,
+                MainStatType = 6,
+                MainStatValue = 100,
+                MainStatPerEquipmentLevel = 10,
+                MainStatType2 = 7,
+                MainStatValue2 = 200,
+                MainStatPerEquipmentLevel2 = 20,
+            },
+            new()
+            {
+                ItemID = 2,
+                EquipmentType = 2,
+                MainStatType = 5,
+                MainStatValue = 50,
+            }
+        );
+        (
+            ConstDataMgr.mEnchantLevel_MainStatBonusRate,
+            ConstDataMgr.mEnchantLevel_MainStatBonusRate_Over_Lv30,
+            ConstDataMgr.mForgeLevel_EquipmentLevel_EvaluateRate
+        ) = (0.5f, 1, 2);
+        var sword = new ITEM_INFO
+        {
+            item_id = 1,
+            enchant_level = 2,
+            equipment_level = 1,
+            forge_level = 2,
+        };
         ConstItem.GetEquipmentValue(sword, ConstItem.GetItemData(1), out var min, out var max);
         Assert.Equal((300, 600), (min, max));
         sword.enchant_level = 31;
@@ -55,7 +137,8 @@ public class ItemRulesTests : ClientTest
     [InlineData(1, 0.125f, true, "12.5%")]
     [InlineData(0, 12345.7f, true, "12,345")]
     [InlineData(0, 1.5f, false, "1.5")]
-    public void Stats_are_written_by_their_kind(int isRate, float value, bool floor, string text) => Assert.Equal(text, ConstItem.GetStatValue(isRate, value, floor));
+    public void Stats_are_written_by_their_kind(int isRate, float value, bool floor, string text) =>
+        Assert.Equal(text, ConstItem.GetStatValue(isRate, value, floor));
 
     [Fact]
     public void A_gem_gives_more_in_a_socket_of_its_colour()
@@ -63,16 +146,59 @@ public class ItemRulesTests : ClientTest
         Items(Row(30, eItemType.Gem));
         ConstDataMgr.mGem_SameSockBonusRate = 0.2f;
         _tables.ItemGemTable.Take((TData_ItemGem[])[new() { ItemID = 30, GemType = 2 }]);
-        _tables.ItemGemStatTable.Take((TData_ItemGemStat[])[new() { ItemID = 30, OptionCategoryType = 1, StatType = 5, StatValue = 8, StatValuePerGemLevel = 1 }]);
-        Assert.Equal("12", ConstItem.GetGemStat(1, new() { gem_type = (GEM_TYPE)2, item_id = 30, item_level = 2 }).strValue);
-        Assert.Equal("10", ConstItem.GetGemStat(1, new() { gem_type = (GEM_TYPE)3, item_id = 30, item_level = 2 }).strValue);
+        _tables.ItemGemStatTable.Take(
+            (TData_ItemGemStat[])
+                [
+                    new()
+                    {
+                        ItemID = 30,
+                        OptionCategoryType = 1,
+                        StatType = 5,
+                        StatValue = 8,
+                        StatValuePerGemLevel = 1,
+                    },
+                ]
+        );
+        Assert.Equal(
+            "12",
+            ConstItem
+                .GetGemStat(
+                    1,
+                    new()
+                    {
+                        gem_type = (GEM_TYPE)2,
+                        item_id = 30,
+                        item_level = 2,
+                    }
+                )
+                .strValue
+        );
+        Assert.Equal(
+            "10",
+            ConstItem
+                .GetGemStat(
+                    1,
+                    new()
+                    {
+                        gem_type = (GEM_TYPE)3,
+                        item_id = 30,
+                        item_level = 2,
+                    }
+                )
+                .strValue
+        );
         Assert.Equal("", ConstItem.GetGemStat(1, new() { gem_type = (GEM_TYPE)3 }).name);
     }
 
     [Fact]
     public void The_equipment_tab_shows_what_i_can_use_before_the_rest()
     {
-        Items(Row(1, eItemType.Equipment, quality: 1), Row(2, eItemType.Equipment, 5, classId: 1), Row(3, eItemType.Equipment, 2, classId: 2), Row(4, eItemType.Equipment, 3, level: 7));
+        Items(
+            Row(1, eItemType.Equipment, quality: 1),
+            Row(2, eItemType.Equipment, 5, classId: 1),
+            Row(3, eItemType.Equipment, 2, classId: 2),
+            Row(4, eItemType.Equipment, 3, level: 7)
+        );
         Equipment([.. Enumerable.Range(1, 4).Select(id => new TData_ItemEquipment { ItemID = id, EquipmentType = id })]);
         var other = Hold(3);
         var common = Hold(4);
@@ -82,7 +208,10 @@ public class ItemRulesTests : ClientTest
         var preset = Hold(1, Linked(SYMBOLICLINK_CATEGORY.EQUIPMENT, index: 1));
         var worn = Hold(4, Linked(SYMBOLICLINK_CATEGORY.EQUIPMENT));
         Assert.Equal([worn, preset, locked, mine, other, common, better], ConstItem.GetInvenTabSorting(eInvenTabType.Equipment));
-        Assert.Equal([worn, locked, mine, common, better, preset, other], ConstItem.GetEquipmentSort(eInvenTabType.Equipment, eEquipSortType.Quality));
+        Assert.Equal(
+            [worn, locked, mine, common, better, preset, other],
+            ConstItem.GetEquipmentSort(eInvenTabType.Equipment, eEquipSortType.Quality)
+        );
         Assert.Null(ConstItem.GetInvenTabSorting_InMarket(eInvenTabType.Equipment));
         ConstItem.SetEquipSetActive(1);
         Assert.Equal([preset], ConstItem.GetCurrentEquipItemList());
@@ -92,7 +221,10 @@ public class ItemRulesTests : ClientTest
     public void An_empty_potion_slot_is_filled_as_the_player_likes()
     {
         Items(Row(100, eItemType.Potion), Row(200, eItemType.Potion), Row(300, eItemType.Potion, maxLevel: 5));
-        _tables.ItemPotionTable.Take((TData_ItemPotion[])[.. new[] { 100, 200, 300 }.Select(id => new TData_ItemPotion { ItemID = id, PotionType = (int)ePotionType.HP })]);
+        _tables.ItemPotionTable.Take(
+            (TData_ItemPotion[])
+                [.. new[] { 100, 200, 300 }.Select(id => new TData_ItemPotion { ItemID = id, PotionType = (int)ePotionType.HP })]
+        );
         Hold(200);
         Hold(100);
         Hold(300);
@@ -106,11 +238,35 @@ public class ItemRulesTests : ClientTest
     [Fact]
     public void Costumes_that_cover_each_other_conflict()
     {
-        _tables.ItemCostumeTable.Take((TData_ItemCostume[])
-        [
-            new() { ItemID = 1, CostumeEquipSlotType = 2, HasBodyArmor = 1 }, new() { ItemID = 2, CostumeEquipSlotType = 3, IsFull = 1 },
-            new() { ItemID = 3, CostumeEquipSlotType = 6, HasHelm = 1 }, new() { ItemID = 4, CostumeEquipSlotType = 5, IsFull = 1 },
-        ]);
+        _tables.ItemCostumeTable.Take(
+            (TData_ItemCostume[])
+                [
+                    new()
+                    {
+                        ItemID = 1,
+                        CostumeEquipSlotType = 2,
+                        HasBodyArmor = 1,
+                    },
+                    new()
+                    {
+                        ItemID = 2,
+                        CostumeEquipSlotType = 3,
+                        IsFull = 1,
+                    },
+                    new()
+                    {
+                        ItemID = 3,
+                        CostumeEquipSlotType = 6,
+                        HasHelm = 1,
+                    },
+                    new()
+                    {
+                        ItemID = 4,
+                        CostumeEquipSlotType = 5,
+                        IsFull = 1,
+                    },
+                ]
+        );
         List<TData_Item> worn = [.. new[] { 2, 3, 4 }.Select(id => Row(id, eItemType.Costume))];
         Assert.Equal([2, 3], ConstItem.GetConflictCostumeList(worn, Row(1, eItemType.Costume)).Select(row => row.ItemID));
         Assert.Empty(ConstItem.GetConflictCostumeList(worn[..1], Row(4, eItemType.Costume)));
@@ -124,10 +280,14 @@ public class ItemRulesTests : ClientTest
     [InlineData(-1, "over")]
     public void Time_left_is_told_roughly(int seconds, string text)
     {
-        _tables.LocaleTable.Take((TData_Locale[])
-        [
-            new() { Key = "UI_DurationItem_Info_Desc_2", Text = "{0} d {1} h" }, new() { Key = "UI_DurationItem_Info_Desc_3", Text = "{0} d" }, new() { Key = "UI_DurationItem_Expired", Text = "over" },
-        ]);
+        _tables.LocaleTable.Take(
+            (TData_Locale[])
+                [
+                    new() { Key = "UI_DurationItem_Info_Desc_2", Text = "{0} d {1} h" },
+                    new() { Key = "UI_DurationItem_Info_Desc_3", Text = "{0} d" },
+                    new() { Key = "UI_DurationItem_Expired", Text = "over" },
+                ]
+        );
         Clock.SetUtcNow(new(2026, 3, 1, 0, 0, 0, DateTimeKind.Utc));
         var item = new ITEM_INFO { expiry_time = new DateTimeOffset(2026, 3, 1, 9, 0, 0, TimeSpan.Zero).ToUnixTimeSeconds() + seconds };
         Assert.Equal(text, ConstItem.GetDurationString_RemainedDuration(item));
@@ -139,8 +299,31 @@ public class ItemRulesTests : ClientTest
     {
         Items(Row(1, eItemType.Mount), Row(2, eItemType.Mount));
         _tables.ItemCollectionTable.Take((TData_ItemCollection[])[new() { ItemID = 1, MaxLevel = 3 }, new() { ItemID = 2, MaxLevel = 3 }]);
-        _tables.ItemCollectionLevelTable.Take((TData_ItemCollectionLevel[])[new() { ItemID = 1, Level = 3, EquipStatType = 52, EquipStatValue = 0.1f }, new() { ItemID = 2, Level = 1, EquipStatType = 52, EquipStatValue = 0.15f }]);
-        Action<ITEM_INFO> At(int level) => item => { item.equipment_level = level; Linked(SYMBOLICLINK_CATEGORY.SYMBOLICLINK_MOUNT)(item); };
+        _tables.ItemCollectionLevelTable.Take(
+            (TData_ItemCollectionLevel[])
+                [
+                    new()
+                    {
+                        ItemID = 1,
+                        Level = 3,
+                        EquipStatType = 52,
+                        EquipStatValue = 0.1f,
+                    },
+                    new()
+                    {
+                        ItemID = 2,
+                        Level = 1,
+                        EquipStatType = 52,
+                        EquipStatValue = 0.15f,
+                    },
+                ]
+        );
+        Action<ITEM_INFO> At(int level) =>
+            item =>
+            {
+                item.equipment_level = level;
+                Linked(SYMBOLICLINK_CATEGORY.SYMBOLICLINK_MOUNT)(item);
+            };
         Hold(1, At(9));
         Hold(2, At(1));
         Hold(2, At(0));
@@ -156,15 +339,51 @@ public class ItemRulesTests : ClientTest
     {
         Items(Row(7, eItemType.Equipment, quality: 4));
         ConstItem.GetItemData(7).PlusMarkable = 2;
-        _tables.ItemQualityTypeTable.Take((TData_ItemQualityType[])[new() { Index = 4, Name = "Epic", QualityLetter = "E", ColorCode = "aa00ff" }]);
+        _tables.ItemQualityTypeTable.Take(
+            (TData_ItemQualityType[])
+                [
+                    new()
+                    {
+                        Index = 4,
+                        Name = "Epic",
+                        QualityLetter = "E",
+                        ColorCode = "aa00ff",
+                    },
+                ]
+        );
         _tables.EntityTable.Take((TData_Entity[])[new() { EntityID = 8, Name = "Boss" }]);
-        _tables.WorldMsgTable.Take((TData_WorldMsg[])[new() { Index = 1, Key = "boss" }, new() { Index = 3, Key = "got" }, new() { Index = 8, Key = "end" }, new() { Index = 10, Key = "broken" }]);
-        _tables.LocaleTable.Take((TData_Locale[])
-        [
-            new() { Key = "boss", Text = "{0} on {1}" }, new() { Key = "got", Text = "{0} {1} {2}" }, new() { Key = "broken", Text = "{0} {5}" }, new() { Key = "Boss", Text = "Wyrm" },
-            new() { Key = "Epic", Text = "Epic" }, new() { Key = "item", Text = "Blade" }, new() { Key = "WorldMsgNotice_PetRace_End2", Text = "{0} won" },
-        ]);
-        static string Text(int type, int entity, int forge = 0) => ConstUtil.GetWorldMsg(new() { msg_type = (WORLD_NOTIFY_TYPE)type, entity_id = entity, forgelevel = forge, char_name_1 = "Ann", rate = -1 });
+        _tables.WorldMsgTable.Take(
+            (TData_WorldMsg[])
+                [
+                    new() { Index = 1, Key = "boss" },
+                    new() { Index = 3, Key = "got" },
+                    new() { Index = 8, Key = "end" },
+                    new() { Index = 10, Key = "broken" },
+                ]
+        );
+        _tables.LocaleTable.Take(
+            (TData_Locale[])
+                [
+                    new() { Key = "boss", Text = "{0} on {1}" },
+                    new() { Key = "got", Text = "{0} {1} {2}" },
+                    new() { Key = "broken", Text = "{0} {5}" },
+                    new() { Key = "Boss", Text = "Wyrm" },
+                    new() { Key = "Epic", Text = "Epic" },
+                    new() { Key = "item", Text = "Blade" },
+                    new() { Key = "WorldMsgNotice_PetRace_End2", Text = "{0} won" },
+                ]
+        );
+        static string Text(int type, int entity, int forge = 0) =>
+            ConstUtil.GetWorldMsg(
+                new()
+                {
+                    msg_type = (WORLD_NOTIFY_TYPE)type,
+                    entity_id = entity,
+                    forgelevel = forge,
+                    char_name_1 = "Ann",
+                    rate = -1,
+                }
+            );
         Assert.Equal("Wyrm on 1", Text(1, 8));
         Assert.Equal("", Text(1, 99));
         Assert.Equal("Ann [Epic (E +++++)] [aa00ff]Blade[-]", Text(3, 7, forge: 3));

@@ -12,9 +12,16 @@ public class QuestAndPartyTests : ClientTest
 
     static QUEST_PROGRESS_INFO Quest(int id, QUEST_CATEGORY category = QUEST_CATEGORY.MAIN, int? index = null, int? value = null)
     {
-        var info = new QUEST_PROGRESS_INFO { quest_id = id, quest_category = category, quest_progress_type = QUEST_PROGRESS_TYPE.WORK };
-        if (index is { } i) info.quest_objective_index = i;
-        if (value is { } v) info.quest_objective_value = v;
+        var info = new QUEST_PROGRESS_INFO
+        {
+            quest_id = id,
+            quest_category = category,
+            quest_progress_type = QUEST_PROGRESS_TYPE.WORK,
+        };
+        if (index is { } i)
+            info.quest_objective_index = i;
+        if (value is { } v)
+            info.quest_objective_value = v;
         return info;
     }
 
@@ -25,7 +32,10 @@ public class QuestAndPartyTests : ClientTest
     {
         Assert.False(ConstQuest.UpdateProgressQuestInfo(null, Quest(100, index: 2)));
         ConstQuest.UpdateProgressQuestInfo(null, Quest(7, QUEST_CATEGORY.SUB));
-        Assert.Equal([false, true, true], new[] { (100, 2), (100, 1), (99, 9) }.Select(point => ConstQuest.IsUnLockQuest(point.Item1, point.Item2)));
+        Assert.Equal(
+            [false, true, true],
+            new[] { (100, 2), (100, 1), (99, 9) }.Select(point => ConstQuest.IsUnLockQuest(point.Item1, point.Item2))
+        );
         var done = Quest(100);
         done.quest_progress_type = QUEST_PROGRESS_TYPE.FINISHED;
         Assert.True(ConstQuest.UpdateProgressQuestInfo(null, done));
@@ -40,8 +50,22 @@ public class QuestAndPartyTests : ClientTest
     public void A_day_of_quests_ends_at_the_reset_hour()
     {
         ConstDataMgr.mDayStartTime = 5;
-        ConstQuest.SetCompleteQuestInfo(new() { quest_id = 1, quest_category = QUEST_CATEGORY.SUB, complete_time = ServerTime(10, 6) });
-        ConstQuest.SetCompleteQuestInfo(new() { quest_id = 2, quest_category = QUEST_CATEGORY.SUB, complete_time = ServerTime(10, 3) });
+        ConstQuest.SetCompleteQuestInfo(
+            new()
+            {
+                quest_id = 1,
+                quest_category = QUEST_CATEGORY.SUB,
+                complete_time = ServerTime(10, 6),
+            }
+        );
+        ConstQuest.SetCompleteQuestInfo(
+            new()
+            {
+                quest_id = 2,
+                quest_category = QUEST_CATEGORY.SUB,
+                complete_time = ServerTime(10, 3),
+            }
+        );
         // 23:00 on the 10th, by the server.
         Assert.Equal(1, ConstQuest.GetCompleteSubQuestCount());
         Clock.SetUtcNow(new(2026, 3, 10, 19, 59, 0, DateTimeKind.Utc));
@@ -53,9 +77,39 @@ public class QuestAndPartyTests : ClientTest
     [Fact]
     public void Missions_show_waiting_rewards_first()
     {
-        _tables.MissionTable.Take((TData_Mission[])[.. Enumerable.Range(1, 4).Select(id => new TData_Mission { MissionID = id, MissionCategoryType = (int)eMissionCategoryType.DailyMission })]);
-        _tables.MissionPhaseTable.Take((TData_MissionPhase[])[.. Enumerable.Range(1, 3).SelectMany(id => new[] { 1, 2 }.Select(index => new TData_MissionPhase { MissionID = id, Index = index, ObjectiveValue = index * 10 }))]);
-        ConstUtil.GetMyCharInfo().SetMissionInfo(new() { mission_id = 2, phase_index = 2, objective_value = 20 });
+        _tables.MissionTable.Take(
+            (TData_Mission[])
+                [
+                    .. Enumerable
+                        .Range(1, 4)
+                        .Select(id => new TData_Mission { MissionID = id, MissionCategoryType = (int)eMissionCategoryType.DailyMission }),
+                ]
+        );
+        _tables.MissionPhaseTable.Take(
+            (TData_MissionPhase[])
+                [
+                    .. Enumerable
+                        .Range(1, 3)
+                        .SelectMany(id =>
+                            new[] { 1, 2 }.Select(index => new TData_MissionPhase
+                            {
+                                MissionID = id,
+                                Index = index,
+                                ObjectiveValue = index * 10,
+                            })
+                        ),
+                ]
+        );
+        ConstUtil
+            .GetMyCharInfo()
+            .SetMissionInfo(
+                new()
+                {
+                    mission_id = 2,
+                    phase_index = 2,
+                    objective_value = 20,
+                }
+            );
         var ready = new MISSION_INFO { mission_id = 3, objective_value = 12 };
         ConstUtil.GetMyCharInfo().SetMissionInfo(ready);
         Assert.Equal([3, 2, 1], ConstQuest.GetActivityList().Select(row => row.MissionID));
@@ -68,13 +122,29 @@ public class QuestAndPartyTests : ClientTest
     public void A_members_update_changes_only_what_it_carries()
     {
         ConstUtil.GetMyCharInfo().SetPartyInfo(new() { party_id = 5, party_leader_id = 1 });
-        ConstParty.AddPartyMember(new() { char_id = 1, name = "Ann", level = 3 });
+        ConstParty.AddPartyMember(
+            new()
+            {
+                char_id = 1,
+                name = "Ann",
+                level = 3,
+            }
+        );
         var update = new PARTY_MEMBER_INFO { char_id = 1, object_id = 77 };
         update.stat_list.Add(new() { stat_type = STAT_TYPE.HP, value = 50 });
         update.stat_list.Add(new() { stat_type = STAT_TYPE.Damage, value = 9 });
         ConstParty.AddPartyMember(update);
         var ann = Assert.Single(ConstParty.GetPartyInfo().member_list);
-        Assert.Equal(("Ann", 3, 77, 50f, 0f), (ann.name, ann.level, ann.object_id, ConstParty.GetPartyMemberStatValue(ann, STAT_TYPE.HP), ConstParty.GetPartyMemberStatValue(ann, STAT_TYPE.Damage)));
+        Assert.Equal(
+            ("Ann", 3, 77, 50f, 0f),
+            (
+                ann.name,
+                ann.level,
+                ann.object_id,
+                ConstParty.GetPartyMemberStatValue(ann, STAT_TYPE.HP),
+                ConstParty.GetPartyMemberStatValue(ann, STAT_TYPE.Damage)
+            )
+        );
         ConstParty.RemovePartyMember(1);
         Assert.False(ConstParty.IsParty());
     }
@@ -82,30 +152,86 @@ public class QuestAndPartyTests : ClientTest
     [Fact]
     public void Placements_are_named_by_zone_difficulty_and_quest()
     {
-        _tables.ZoneTable.Take((TData_Zone[])[new() { ZoneID = 12, Name = "field" }, new() { ZoneID = 501, IsInstanceZone = 1, ZoneUIType = (int)eZoneUIType.PetRace }]);
+        _tables.ZoneTable.Take(
+            (TData_Zone[])
+                [
+                    new() { ZoneID = 12, Name = "field" },
+                    new()
+                    {
+                        ZoneID = 501,
+                        IsInstanceZone = 1,
+                        ZoneUIType = (int)eZoneUIType.PetRace,
+                    },
+                ]
+        );
         _tables.QuestTable.Take((TData_Quest[])[new() { QuestID = 3001 }]);
         string At(int zone, int parameter, int asked)
         {
             ConstUtil.GetMyCharInfo().SetEnterZoneInfo(zone, new(), true, parameter);
             return ConstDungeon.GetZoneDisposeFileName(asked);
         }
-        Assert.Equal(["zone_12", "zone_12_q3001", "zone_12", "zone_501_2", "zone_12"], [At(12, 0, 12), At(12, 3001, 12), At(12, 3002, 12), At(501, 2, 501), At(501, 3001, 12)]);
-        Assert.Equal([true, false, false], new[] { ConstDungeon.IsEventDungeon(), ConstDungeon.IsEliteEventDungeon(), ConstDungeon.IsDungeon(-5) });
+        Assert.Equal(
+            ["zone_12", "zone_12_q3001", "zone_12", "zone_501_2", "zone_12"],
+            [At(12, 0, 12), At(12, 3001, 12), At(12, 3002, 12), At(501, 2, 501), At(501, 3001, 12)]
+        );
+        Assert.Equal(
+            [true, false, false],
+            new[] { ConstDungeon.IsEventDungeon(), ConstDungeon.IsEliteEventDungeon(), ConstDungeon.IsDungeon(-5) }
+        );
     }
 
     [Fact]
     public void Storage_tabs_narrow_from_the_top_down()
     {
-        _tables.ItemTable.Take((TData_Item[])[new() { ItemID = 1, ItemType = 14 }, new() { ItemID = 2, ItemType = 14 }, new() { ItemID = 3, ItemType = 7 }]);
-        _tables.ItemEquipmentTable.Take((TData_ItemEquipment[])[new() { ItemID = 1, EquipmentType = 1 }, new() { ItemID = 2, EquipmentType = 2 }]);
-        _tables.StorageCategoryTable.Take((TData_StorageCategory[])
-        [
-            new() { Index = 1, Depth = 1 }, new() { Index = 2, ParentIndex = 1, Depth = 99, FilterType = 1, FilterValue = 14 },
-            new() { Index = 3, ParentIndex = 1, Depth = 2 }, new() { Index = 4, ParentIndex = 3, Depth = 99, FilterType = 2, FilterValue = 2 },
-            new() { Index = 5, ParentIndex = 6, Depth = 2 }, new() { Index = 6, Depth = 1 },
-        ]);
+        _tables.ItemTable.Take(
+            (TData_Item[])[new() { ItemID = 1, ItemType = 14 }, new() { ItemID = 2, ItemType = 14 }, new() { ItemID = 3, ItemType = 7 }]
+        );
+        _tables.ItemEquipmentTable.Take(
+            (TData_ItemEquipment[])[new() { ItemID = 1, EquipmentType = 1 }, new() { ItemID = 2, EquipmentType = 2 }]
+        );
+        _tables.StorageCategoryTable.Take(
+            (TData_StorageCategory[])
+                [
+                    new() { Index = 1, Depth = 1 },
+                    new()
+                    {
+                        Index = 2,
+                        ParentIndex = 1,
+                        Depth = 99,
+                        FilterType = 1,
+                        FilterValue = 14,
+                    },
+                    new()
+                    {
+                        Index = 3,
+                        ParentIndex = 1,
+                        Depth = 2,
+                    },
+                    new()
+                    {
+                        Index = 4,
+                        ParentIndex = 3,
+                        Depth = 99,
+                        FilterType = 2,
+                        FilterValue = 2,
+                    },
+                    new()
+                    {
+                        Index = 5,
+                        ParentIndex = 6,
+                        Depth = 2,
+                    },
+                    new() { Index = 6, Depth = 1 },
+                ]
+        );
         ConstStorage.InventoryCategorize_Setup();
-        List<ITEM_INFO> items = [new() { item_id = 1 }, new() { item_id = 2 }, new() { item_id = 2, expiry_time = 9 }, new() { item_id = 3 }];
+        List<ITEM_INFO> items =
+        [
+            new() { item_id = 1 },
+            new() { item_id = 2 },
+            new() { item_id = 2, expiry_time = 9 },
+            new() { item_id = 3 },
+        ];
         Assert.Equal([1, 2], ConstStorage.GetCategorizeNode(1).ApplyFilter(items).Select(item => item.item_id));
         Assert.Equal([2], ConstStorage.GetCategorizeNode(3).ApplyFilter(items).Select(item => item.item_id));
         Assert.Equal([1, 6], ConstStorage.InventoryCategorizeRootNode.Child.Select(node => node.Index));

@@ -2,7 +2,8 @@ namespace Vandor.Client.Tests;
 
 public class AnimationEventTests : ClientTest
 {
-    static StateInfo At(string state, float time, bool loops = true) => new(Animator.HashOf("Base Layer." + state), Animator.HashOf(state), 0, time, 1, loops);
+    static StateInfo At(string state, float time, bool loops = true) =>
+        new(Animator.HashOf("Base Layer." + state), Animator.HashOf(state), 0, time, 1, loops);
 
     [Theory]
     [InlineData(true, 0.1f, 0.3f, "a")]
@@ -16,7 +17,10 @@ public class AnimationEventTests : ClientTest
     {
         var events = new Dictionary<int, List<MecanimEvent>>
         {
-            [Animator.HashOf("Base Layer.Run")] = [.. new[] { ("0", 0f), ("a", 0.25f), ("b", 0.95f), ("z", 1f) }.Select(e => new MecanimEvent(e.Item1, e.Item2))],
+            [Animator.HashOf("Base Layer.Run")] =
+            [
+                .. new[] { ("0", 0f), ("a", 0.25f), ("b", 0.95f), ("z", 1f) }.Select(e => new MecanimEvent(e.Item1, e.Item2)),
+            ],
         };
         var passed = new List<(MecanimEvent Event, EventContext Context)>();
         GameAnimEventMgr.GetEvents(passed, events, null, At("Run", from, loops), At("Run", to, loops));
@@ -31,12 +35,16 @@ public class AnimationEventTests : ClientTest
     [Fact]
     public void ARowThatCantBeReadCostsOnlyItself()
     {
-        Resources.Provide("resources", "DataTable/AllMecanimEventList", """
+        Resources.Provide(
+            "resources",
+            "DataTable/AllMecanimEventList",
+            """
             <root><Datas>
             <data EntityName="boar" EntityType="NormalMob" StateName="Run" StateFullPathHash="5" NormalizedTime="0.2" FunctionName="OnAnimEvent_Fire" ParameterType="Int32" Parameter="x" />
             <data EntityName="boar" EntityType="NormalMob" StateName="Run" StateFullPathHash="5" NormalizedTime="0.7" FunctionName="OnAnimEvent_Sound" ParameterType="String" Parameter="Step" />
             </Datas></root>
-            """);
+            """
+        );
         var moment = Assert.Single(GameAnimEventMgr.GetAnimEvnetDataByExcelData(eAnimEntityType.NormalMob, "boar")[5]);
         Assert.Equal(("Step", 0.7f), (moment.stringParam, moment.normalizedTime));
         Assert.Null(GameAnimEventMgr.GetAnimEvnetDataByExcelData(eAnimEntityType.BossMob, "boar"));
@@ -47,7 +55,9 @@ public class AnimationEventTests : ClientTest
     sealed class Listener : EntityBehaviour
     {
         public readonly List<string> Heard = [];
-        public override void OnAnimEvent_Sound(int stateHash, string param) => Heard.Add($"{EntityAnimHash.GetAnimHashName(stateHash)} {param}");
+
+        public override void OnAnimEvent_Sound(int stateHash, string param) =>
+            Heard.Add($"{EntityAnimHash.GetAnimHashName(stateHash)} {param}");
     }
 
     [Fact]
@@ -57,18 +67,28 @@ public class AnimationEventTests : ClientTest
         body.SetActive(true);
         var animator = body.GetInChildren<Animator>();
         var (listener, emitter) = (body.Add<Listener>(), new SceneObject("moments", body.Transform).Add<MecanimEventEmitterWithData>());
-        static MecanimEvent Sound(float time, string name, EventConditionEntry condition = null, bool critical = false) => new("OnAnimEvent_SoundLoud", time, MecanimEventParamTypes.String, name)
-        {
-            critical = critical, condition = new() { conditions = { condition ?? new("", EventConditionParamTypes.Boolean) } },
-        };
+        static MecanimEvent Sound(float time, string name, EventConditionEntry condition = null, bool critical = false) =>
+            new("OnAnimEvent_SoundLoud", time, MecanimEventParamTypes.String, name)
+            {
+                critical = critical,
+                condition = new() { conditions = { condition ?? new("", EventConditionParamTypes.Boolean) } },
+            };
         (emitter.animator, emitter.data) = (animator, body.Add<MecanimEventData>());
         emitter.data.data =
         [
-            new(animator.Set, 0, EntityAnimHash.Attack00,
-            [
-                Sound(0, "swing"), Sound(0.01f, "armed", new("armed", EventConditionParamTypes.Boolean, boolValue: true)), Sound(0.02f, "tired", new("strength", EventConditionParamTypes.Int, EventConditionModes.LessThan, intValue: 3)),
-                Sound(0.9f, "late"), Sound(0.95f, "end", critical: true), new("Destroy", 0),
-            ]),
+            new(
+                animator.Set,
+                0,
+                EntityAnimHash.Attack00,
+                [
+                    Sound(0, "swing"),
+                    Sound(0.01f, "armed", new("armed", EventConditionParamTypes.Boolean, boolValue: true)),
+                    Sound(0.02f, "tired", new("strength", EventConditionParamTypes.Int, EventConditionModes.LessThan, intValue: 3)),
+                    Sound(0.9f, "late"),
+                    Sound(0.95f, "end", critical: true),
+                    new("Destroy", 0),
+                ]
+            ),
         ];
         animator.SetInt("strength", 5);
         animator.SetBool("armed", true);

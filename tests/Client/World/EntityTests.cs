@@ -15,11 +15,23 @@ public class EntityTests : ClientTest
     {
         var crowd = new SYNC_OBJECT_LIST_INFO();
         for (var i = 0; i < count; i++)
-            crowd.monster_sync_info.Add(new()
-            {
-                monster_id = 1001 + i % 7, object_sync_info = new() { object_id = firstId + i, coordinate_info = new() { x = 20 + i % 10 * 10, z = 20 + i / 10 * 10 } },
-                creature_state_info = new() { creature_state = CREATURE_STATE.IDLE }, stat_info = { new() { stat_type = STAT_TYPE.HP, value = 50 }, new() { stat_type = STAT_TYPE.MaxHP, value = 50 } },
-            });
+            crowd.monster_sync_info.Add(
+                new()
+                {
+                    monster_id = 1001 + i % 7,
+                    object_sync_info = new()
+                    {
+                        object_id = firstId + i,
+                        coordinate_info = new() { x = 20 + i % 10 * 10, z = 20 + i / 10 * 10 },
+                    },
+                    creature_state_info = new() { creature_state = CREATURE_STATE.IDLE },
+                    stat_info =
+                    {
+                        new() { stat_type = STAT_TYPE.HP, value = 50 },
+                        new() { stat_type = STAT_TYPE.MaxHP, value = 50 },
+                    },
+                }
+            );
         return crowd;
     }
 
@@ -32,7 +44,11 @@ public class EntityTests : ClientTest
     static void Born(long first, int count, eNetSyncType type)
     {
         GameUtil.CreateSyncObjectList(Crowd(first, count), type);
-        while (Objects.mSyncObjectGenerageMgr.Count > 0) { Objects.mSyncObjectGenerageMgr.GenerateOneSyncObj(); Steps(1); }
+        while (Objects.mSyncObjectGenerageMgr.Count > 0)
+        {
+            Objects.mSyncObjectGenerageMgr.GenerateOneSyncObj();
+            Steps(1);
+        }
     }
 
     /// <summary>An hour of it on request, else its first minute.</summary>
@@ -56,24 +72,44 @@ public class EntityTests : ClientTest
                 monster.RecvNtf_MoveToGoalPos(MOVE_MODE.MOVE_RUN, monster.Pos, monster.Pos + new Vector3(5, 0, 3), 0);
             }
             Steps(80, 1 / 20f);
-            for (var i = 0; i < 100; i++) Assert.InRange(ConstUtil.GetDistanceNoY(starts[i], all[i].Pos), 5.5f, 6);
+            for (var i = 0; i < 100; i++)
+                Assert.InRange(ConstUtil.GetDistanceNoY(starts[i], all[i].Pos), 5.5f, 6);
             Assert.All(all, monster => Assert.True(monster.IsState_Idle() && monster.IsAnimState(EntityAnimHash.Idle)));
 
             foreach (var monster in all)
             {
                 monster.RecvNtf_SkillCast(5001, 0, Vector3.UnitX, default, [first], 0);
-                monster.OnHitBySkillFire(new() { object_id = monster._objectId, damage = 50, current_hp = 0 }, first, 0, []);
+                monster.OnHitBySkillFire(
+                    new()
+                    {
+                        object_id = monster._objectId,
+                        damage = 50,
+                        current_hp = 0,
+                    },
+                    first,
+                    0,
+                    []
+                );
             }
             Assert.All(all, monster => Assert.Equal(0, monster._hpCur));
             // Most fall; some are only lost from view.
-            foreach (var monster in all) if (monster._objectId % 5 == 0) monster.RecvNtf_InvisibleObject(); else monster.RecvNtf_ObjectDead(0);
+            foreach (var monster in all)
+                if (monster._objectId % 5 == 0)
+                    monster.RecvNtf_InvisibleObject();
+                else
+                    monster.RecvNtf_ObjectDead(0);
             Steps(10 * 20, 1 / 20f);
             Assert.Empty(Objects.objectCaching);
             Assert.All(all, monster => Assert.True(monster.IsDead() && !monster.IsActive()));
 
             var (count, memory) = (SceneObject.FindLoaded<Transform>().Length, GC.GetTotalMemory(true));
-            if (round > 1) { Assert.Equal(known, count); Assert.InRange(memory - held, long.MinValue, 2_000_000); }
-            if (round <= 1) (known, held) = (count, memory);
+            if (round > 1)
+            {
+                Assert.Equal(known, count);
+                Assert.InRange(memory - held, long.MinValue, 2_000_000);
+            }
+            if (round <= 1)
+                (known, held) = (count, memory);
         }
         Assert.Empty(Lines.Errors);
     }
@@ -88,7 +124,13 @@ public class EntityTests : ClientTest
         var next = One(2);
         Assert.Same(fallen.Owner, next.Owner);
         Steps(20, 0.05f);
-        Assert.True(next.IsState_Idle() && next.IsAnimState(EntityAnimHash.Idle) && next.Get<CapsuleCollider>().Enabled && next._objectId == 2 && next._hpCur == 50);
+        Assert.True(
+            next.IsState_Idle()
+                && next.IsAnimState(EntityAnimHash.Idle)
+                && next.Get<CapsuleCollider>().Enabled
+                && next._objectId == 2
+                && next._hpCur == 50
+        );
         Assert.All(next.Owner.GetAllInChildren<MeshRenderer>(), part => Assert.Equal(1, part.Material.GetFloat("_DissolveAmount")));
     }
 
@@ -99,7 +141,17 @@ public class EntityTests : ClientTest
     [InlineData(eCrowdControlType.NoDeath, eAIEntityState.Move)]
     public void WhatHoldsABodyStopsItUntilItIsTakenOff(eCrowdControlType type, eAIEntityState state)
     {
-        GExcelTableMgr.Tables.StatusEffectTable.Take((TData_StatusEffect[])[new() { StatusEffectID = 77, IsCrowdControl = 1, CrowdControlStateType = (int)type }]);
+        GExcelTableMgr.Tables.StatusEffectTable.Take(
+            (TData_StatusEffect[])
+                [
+                    new()
+                    {
+                        StatusEffectID = 77,
+                        IsCrowdControl = 1,
+                        CrowdControlStateType = (int)type,
+                    },
+                ]
+        );
         var monster = One();
         void Send() => monster.RecvNtf_MoveToGoalPos(MOVE_MODE.MOVE_RUN, monster.Pos, monster.Pos + new Vector3(50, 0, 0), 0);
         monster.RegistStatInfoList([new() { stat_type = STAT_TYPE.MoveSpeed, value = 4 }], false);
@@ -122,7 +174,18 @@ public class EntityTests : ClientTest
     {
         var monster = One();
         Steps(5);
-        monster.OnHitBySkillFire(new() { damage = 1, current_hp = 49, hitback_result = SKILL_FIRE_RESULT.HITBACK_RESULT.DOWN, knockback_goal = new() { x = 60, z = 70 } }, 5, 0, []);
+        monster.OnHitBySkillFire(
+            new()
+            {
+                damage = 1,
+                current_hp = 49,
+                hitback_result = SKILL_FIRE_RESULT.HITBACK_RESULT.DOWN,
+                knockback_goal = new() { x = 60, z = 70 },
+            },
+            5,
+            0,
+            []
+        );
         Steps(5);
         Assert.Equal((new Vector2(60, 70), eAIEntityState.Falldown), (new Vector2(monster.Pos.X, monster.Pos.Z), monster.GetFSMState()));
         Steps(60, 0.05f);

@@ -3,28 +3,75 @@ namespace Vandor.Client.Tests;
 /// <summary>What a player wears, how it comes onto his bones, and the effects on him.</summary>
 public class LooksTests : ClientTest
 {
-    const int Bow = 10402, Helm = 11202, Plate = 11303, Ring = 12701, Leaf = 52001, Ember = 52002;
+    const int Bow = 10402,
+        Helm = 11202,
+        Plate = 11303,
+        Ring = 12701,
+        Leaf = 52001,
+        Ember = 52002;
 
     public LooksTests()
     {
         GExcelTableMgr.LoadAllDataTableImmediately();
         new SceneObject("pools").Add<SpawnerMgr>();
         // Covers body and head, and shows on the body; a cape; a whole suit that hides the weapon too.
-        GExcelTableMgr.Tables.ItemCostumeTable.Take((TData_ItemCostume[])[
-            new() { ItemID = 1, CostumeEquipSlotType = 3, HasBodyArmor = 1, HasHelm = 1, BundleName = "ent_player", Prefab = "robe" },
-            new() { ItemID = 2, CostumeEquipSlotType = 6, HasWing = 1, BundleName = "ent_player", Prefab = "cape" },
-            new() { ItemID = 3, CostumeEquipSlotType = 3, IsFull = 1, HasWeapon = 1, BundleName = "ent_player", Prefab = "suit" }]);
+        GExcelTableMgr.Tables.ItemCostumeTable.Take(
+            (TData_ItemCostume[])
+                [
+                    new()
+                    {
+                        ItemID = 1,
+                        CostumeEquipSlotType = 3,
+                        HasBodyArmor = 1,
+                        HasHelm = 1,
+                        BundleName = "ent_player",
+                        Prefab = "robe",
+                    },
+                    new()
+                    {
+                        ItemID = 2,
+                        CostumeEquipSlotType = 6,
+                        HasWing = 1,
+                        BundleName = "ent_player",
+                        Prefab = "cape",
+                    },
+                    new()
+                    {
+                        ItemID = 3,
+                        CostumeEquipSlotType = 3,
+                        IsFull = 1,
+                        HasWeapon = 1,
+                        BundleName = "ent_player",
+                        Prefab = "suit",
+                    },
+                ]
+        );
     }
 
     static List<ITEM_INFO> Items(params int[] ids) => [.. ids.Select(id => new ITEM_INFO { item_id = id })];
 
-    static string Shown(PartFullSet set) => string.Join(' ', Enumerable.Range(0, (int)PartType.Max).Select(type => set[(PartType)type]?._meshPrefab ?? "-"));
+    static string Shown(PartFullSet set) =>
+        string.Join(' ', Enumerable.Range(0, (int)PartType.Max).Select(type => set[(PartType)type]?._meshPrefab ?? "-"));
 
     // Head, body, hands, feet, right and left weapon, wing, costume, hero.
     [Theory]
     [InlineData(2, new int[0], new int[0], new int[0], "", "part_2_2_0 part_2_3_0 part_2_4_0 part_2_5_0 part_2_1_0 - - - -")]
-    [InlineData(4, new[] { Bow, Plate, Ring }, new[] { Leaf, Ember }, new int[0], "", "part_4_2_0 armour_3_3 part_4_4_0 part_4_5_0 - weapon_4_2 wing_2 - -")]
-    [InlineData(1, new[] { Helm }, new[] { Leaf }, new int[0], "helmet wing", "part_1_2_0 part_1_3_0 part_1_4_0 part_1_5_0 - part_1_1_0 - - -")]
+    [InlineData(
+        4,
+        new[] { Bow, Plate, Ring },
+        new[] { Leaf, Ember },
+        new int[0],
+        "",
+        "part_4_2_0 armour_3_3 part_4_4_0 part_4_5_0 - weapon_4_2 wing_2 - -"
+    )]
+    [InlineData(
+        1,
+        new[] { Helm },
+        new[] { Leaf },
+        new int[0],
+        "helmet wing",
+        "part_1_2_0 part_1_3_0 part_1_4_0 part_1_5_0 - part_1_1_0 - - -"
+    )]
     [InlineData(1, new[] { Helm, Plate }, new[] { Leaf }, new[] { 1 }, "", "- robe part_1_4_0 part_1_5_0 - part_1_1_0 wing_1 - -")]
     [InlineData(1, new[] { Helm }, new int[0], new[] { 1 }, "costume", "armour_2_2_0 part_1_3_0 part_1_4_0 part_1_5_0 - part_1_1_0 - - -")]
     [InlineData(3, new int[0], new[] { Leaf }, new[] { 2 }, "back", "part_3_2_0 part_3_3_0 part_3_4_0 part_3_5_0 part_3_1_0 - - - -")]
@@ -45,7 +92,15 @@ public class LooksTests : ClientTest
 
     static PartFullSet Ranger(params int[] equipment) => ConstModelObj.NewPartFullSet(4, Items(equipment), Items(), null, Items(), false);
 
-    void Until(Func<bool> done) { for (var i = 0; i < 10_000 && !done(); i++) { Steps(1); Thread.Sleep(2); } Assert.True(done()); }
+    void Until(Func<bool> done)
+    {
+        for (var i = 0; i < 10_000 && !done(); i++)
+        {
+            Steps(1);
+            Thread.Sleep(2);
+        }
+        Assert.True(done());
+    }
 
     [Fact]
     public void OnlyWhatChangesIsLoadedAndOnlyTheLastLookIsShown()

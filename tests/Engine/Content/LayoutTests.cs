@@ -12,8 +12,13 @@ public class LayoutTests : EngineTest
         public Curve? Rise;
         public List<Vector2> Places = [];
         public readonly List<object?> Heard = [];
-        [Callable] public void Hear(int number) => Heard.Add(number);
-        [Callable] public void Hear(string text) => Heard.Add(text);
+
+        [Callable]
+        public void Hear(int number) => Heard.Add(number);
+
+        [Callable]
+        public void Hear(string text) => Heard.Add(text);
+
         public void Hidden() => Heard.Add("hidden");
     }
 
@@ -22,7 +27,12 @@ public class LayoutTests : EngineTest
     {
         var (folder, usual) = (Directory.CreateTempSubdirectory("vandor-bundle"), Resources.ContentFolder);
         Resources.ContentFolder = folder.FullName;
-        void Write(string text) { var bundle = new BundleWriter(); bundle.Add("text", "word", text); bundle.Save(Path.Combine(folder.FullName, "bundles", "words")); }
+        void Write(string text)
+        {
+            var bundle = new BundleWriter();
+            bundle.Add("text", "word", text);
+            bundle.Save(Path.Combine(folder.FullName, "bundles", "words"));
+        }
         Write("old");
         var old = Resources.Load<string>("words", "word");
         Resources.Close("words");
@@ -37,20 +47,26 @@ public class LayoutTests : EngineTest
     [Fact]
     public void Templates_are_filled_and_take_what_hangs_below_their_use()
     {
-        Layouts.AddShared("""
+        Layouts.AddShared(
+            """
             style big font=40
             define Frame
               Panel frame depth=3
                 Label title style=big text={title:none}
                 Node inside slot
-            """, "shared");
-        var made = Layouts.Parse("""
+            """,
+            "shared"
+        );
+        var made = Layouts.Parse(
+            """
             Node window
               use Frame first title="Two words" depth=9
                 Node child
               use Frame second
               +Shelf Title=first/title Rows=first;second/inside Rise="0:0 1:2" Places=1,2;3,4
-            """, "test");
+            """,
+            "test"
+        );
         Assert.Empty(Lines.Errors);
         var shelf = made.Get<Shelf>()!;
         Assert.Equal(("Two words", 40), (shelf.Title!.Text, shelf.Title.FontSize));
@@ -68,17 +84,25 @@ public class LayoutTests : EngineTest
     [Fact]
     public void A_wrong_line_is_told_with_its_place_and_costs_only_itself()
     {
-        var made = Objects.Copy(Layouts.Parse("""
-            Node window
-              Button ok tap=Shelf.Hear(7);Shelf.Hear('x')
-              Button sly tap=Shelf.Hidden
-              Button lost tap=Nobody.Hear
-              Label text colour=red size=ten
-              Thing odd
-              +Shelf Title=nowhere
-              use Missing
-            """, "window.txt"));
-        Assert.Equal(["(3)", "(4)", "(5)", "(5)", "(6)", "(7)", "(8)"], Lines.Errors.Select(line => line[line.IndexOf('(')..(line.IndexOf(')') + 1)]).Order());
+        var made = Objects.Copy(
+            Layouts.Parse(
+                """
+                Node window
+                  Button ok tap=Shelf.Hear(7);Shelf.Hear('x')
+                  Button sly tap=Shelf.Hidden
+                  Button lost tap=Nobody.Hear
+                  Label text colour=red size=ten
+                  Thing odd
+                  +Shelf Title=nowhere
+                  use Missing
+                """,
+                "window.txt"
+            )
+        );
+        Assert.Equal(
+            ["(3)", "(4)", "(5)", "(5)", "(6)", "(7)", "(8)"],
+            Lines.Errors.Select(line => line[line.IndexOf('(')..(line.IndexOf(')') + 1)]).Order()
+        );
         Assert.All(Lines.Errors, line => Assert.StartsWith("window.txt(", line));
         made.Find("ok")!.Get<Button>()!.Tap();
         made.Find("sly")!.Get<Button>()!.Tap();

@@ -9,7 +9,11 @@ public class ClockTests
     {
         var watch = Stopwatch.StartNew();
         Runtime.Start(new SilentPlatform());
-        for (var frame = 0; frame < 6; frame++) { Runtime.StepByClock(); Thread.Sleep(50); }
+        for (var frame = 0; frame < 6; frame++)
+        {
+            Runtime.StepByClock();
+            Thread.Sleep(50);
+        }
         Runtime.StepByClock();
         // Even a frame that takes no time counts a little.
         Assert.InRange(Clock.Time, 0.29f, watch.Elapsed.TotalSeconds + 0.001);

@@ -6,17 +6,28 @@ public class KeyChangesTests
 {
     /// <summary>Each line tells what happened before one frame and what that frame and the next ones see.</summary>
     [Theory]
-    [InlineData("+", "1 1"), InlineData("+-", "1 0"), InlineData("+-+", "1 0 1"), InlineData("+ -+", "1 0 1"), InlineData("+-+-", "1 0 1 0 0")]
+    [
+        InlineData("+", "1 1"),
+        InlineData("+-", "1 0"),
+        InlineData("+-+", "1 0 1"),
+        InlineData("+ -+", "1 0 1"),
+        InlineData("+-+-", "1 0 1 0 0")
+    ]
     public void A_quick_press_is_seen_and_let_go_again(string happens, string seen)
     {
         var (changes, state, frames) = (new KeyChanges(), new InputState(), happens.Split(' '));
-        Assert.All(seen.Split(' ').Select((held, frame) => (held, frame)), expected =>
-        {
-            if (expected.frame < frames.Length) foreach (var change in frames[expected.frame]) changes.Hear(Key.Mouse0, change == '+', new Vector2(expected.frame, 7));
-            state.Mouse = new Vector2(100, 100);
-            changes.Take(state);
-            Assert.Equal(expected.held == "1", state.Held[(int)Key.Mouse0]);
-        });
+        Assert.All(
+            seen.Split(' ').Select((held, frame) => (held, frame)),
+            expected =>
+            {
+                if (expected.frame < frames.Length)
+                    foreach (var change in frames[expected.frame])
+                        changes.Hear(Key.Mouse0, change == '+', new Vector2(expected.frame, 7));
+                state.Mouse = new Vector2(100, 100);
+                changes.Take(state);
+                Assert.Equal(expected.held == "1", state.Held[(int)Key.Mouse0]);
+            }
+        );
     }
 
     [Fact]
@@ -27,10 +38,12 @@ public class KeyChangesTests
         state.Mouse = new Vector2(100, 100);
         changes.Take(state);
         Assert.Equal(new Vector2(3, 4), state.Mouse);
-        for (var i = 0; i < 99; i++) changes.HearPress(Key.A, default);
+        for (var i = 0; i < 99; i++)
+            changes.HearPress(Key.A, default);
         changes.Hear(Key.A, false, default);
         changes.Hear(Key.Mouse0, false, default);
-        for (var frame = 0; frame < 20; frame++) changes.Take(state);
+        for (var frame = 0; frame < 20; frame++)
+            changes.Take(state);
         Assert.DoesNotContain(true, state.Held);
     }
 }

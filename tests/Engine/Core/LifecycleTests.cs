@@ -13,24 +13,56 @@ public class LifecycleTests : EngineTest
         public List<Probe> Friends = [];
         public int Number;
         int _secret;
-        protected override void OnCreated() { _secret = Number; Calls.Add($"{Name} created"); }
+
+        protected override void OnCreated()
+        {
+            _secret = Number;
+            Calls.Add($"{Name} created");
+        }
+
         protected override void OnEnabled() => Calls.Add($"{Name} enabled");
+
         protected override void OnStarted() => Calls.Add($"{Name} started");
+
         protected override void OnUpdate() => Calls.Add($"{Name} update");
+
         protected override void OnDisabled() => Calls.Add($"{Name} disabled");
+
         protected override void OnDestroyed() => Calls.Add($"{Name} destroyed");
+
         public int Secret => _secret;
-        [Callable] public void Count(int by) => Number += by;
-        [Callable] public void Count() => Number++;
+
+        [Callable]
+        public void Count(int by) => Number += by;
+
+        [Callable]
+        public void Count() => Number++;
     }
 
-    sealed class Faulty : Component { protected override void OnUpdate() => throw new InvalidOperationException("oops"); }
-    sealed class SwitchesOff : Component { protected override void OnCreated() => Transform.GetChild(0).Owner.SetActive(false); }
-    [UpdateOrder(-5)] sealed class Early : Component { protected override void OnUpdate() => Calls.Add("early"); }
+    sealed class Faulty : Component
+    {
+        protected override void OnUpdate() => throw new InvalidOperationException("oops");
+    }
+
+    sealed class SwitchesOff : Component
+    {
+        protected override void OnCreated() => Transform.GetChild(0).Owner.SetActive(false);
+    }
+
+    [UpdateOrder(-5)]
+    sealed class Early : Component
+    {
+        protected override void OnUpdate() => Calls.Add("early");
+    }
 
     public LifecycleTests() => Calls.Clear();
 
-    static string Taken() { var all = string.Join(", ", Calls); Calls.Clear(); return all; }
+    static string Taken()
+    {
+        var all = string.Join(", ", Calls);
+        Calls.Clear();
+        return all;
+    }
 
     [Fact]
     public void Hooks_run_inside_the_call_parent_first()
@@ -156,7 +188,14 @@ public class LifecycleTests : EngineTest
     {
         var probe = new SceneObject("x").Add<Probe>();
         var (steps, fired) = (0, 0);
-        IEnumerator Co_Count() { while (true) { steps++; yield return null; } }
+        IEnumerator Co_Count()
+        {
+            while (true)
+            {
+                steps++;
+                yield return null;
+            }
+        }
         void Fire() => fired++;
         probe.StartRoutine(Co_Count());
         Assert.Equal(1, steps);
@@ -182,7 +221,10 @@ public class LifecycleTests : EngineTest
         var routine = probe.StartRoutine(Empty());
         probe.Owner.SetActive(true);
         return routine;
-        static IEnumerator Empty() { yield break; }
+        static IEnumerator Empty()
+        {
+            yield break;
+        }
     }
 
     [Fact]
@@ -190,8 +232,18 @@ public class LifecycleTests : EngineTest
     {
         var probe = new SceneObject("x").Add<Probe>();
         var log = new List<string>();
-        IEnumerator Inner() { yield return Wait.Seconds(0.5f); log.Add("inner"); }
-        IEnumerator Outer() { yield return probe.StartRoutine(Inner()); log.Add("outer"); yield return Inner(); log.Add("end"); }
+        IEnumerator Inner()
+        {
+            yield return Wait.Seconds(0.5f);
+            log.Add("inner");
+        }
+        IEnumerator Outer()
+        {
+            yield return probe.StartRoutine(Inner());
+            log.Add("outer");
+            yield return Inner();
+            log.Add("end");
+        }
         probe.StartRoutine(Outer());
         Steps(4, 0.1f);
         Assert.Empty(log);
@@ -215,10 +267,12 @@ public class LifecycleTests : EngineTest
         Near(new Vector3(14, 0, 0), child.Position);
         Near(Vector3.UnitX, Vector3.Transform(Vector3.UnitZ, Maths.Euler(0, 90, 0)));
         Near(-Vector3.UnitY, Vector3.Transform(Vector3.UnitZ, Maths.Euler(90, 0, 0)));
-        foreach (var euler in new[] { new Vector3(10, 20, 30), new(350, 200, 5), new(90, 40, 0) }) Near(euler, Maths.ToEuler(Maths.Euler(euler)), 0.1f);
+        foreach (var euler in new[] { new Vector3(10, 20, 30), new(350, 200, 5), new(90, 40, 0) })
+            Near(euler, Maths.ToEuler(Maths.Euler(euler)), 0.1f);
         Near(new Vector3(1, 2, 3) / MathF.Sqrt(14), Vector3.Transform(Vector3.UnitZ, Maths.LookRotation(new Vector3(1, 2, 3))));
 
-        static void Near(Vector3 expected, Vector3 actual, float by = 1e-3f) => Assert.True(Vector3.Distance(expected, actual) < by, $"{expected} is not {actual}");
+        static void Near(Vector3 expected, Vector3 actual, float by = 1e-3f) =>
+            Assert.True(Vector3.Distance(expected, actual) < by, $"{expected} is not {actual}");
     }
 
     [Fact]
@@ -230,7 +284,11 @@ public class LifecycleTests : EngineTest
         Taken();
         var load = Scenes.Load("level_a");
         Assert.False(load.Ended);
-        for (var i = 0; i < 10_000 && !load.Ended; i++) { Steps(); Thread.Sleep(1); }
+        for (var i = 0; i < 10_000 && !load.Ended; i++)
+        {
+            Steps();
+            Thread.Sleep(1);
+        }
         Assert.True(load.Succeeded, string.Join("\n", Lines.All));
         var calls = Taken();
         Assert.True(calls.IndexOf("old destroyed", StringComparison.Ordinal) < calls.IndexOf("a created", StringComparison.Ordinal));
@@ -242,10 +300,14 @@ public class LifecycleTests : EngineTest
     [Fact]
     public void A_steady_frame_allocates_nothing()
     {
-        for (var i = 0; i < 2000; i++) new SceneObject("o").Add<Quiet>();
+        for (var i = 0; i < 2000; i++)
+            new SceneObject("o").Add<Quiet>();
         Steps(10);
         Assert.Equal(0, AllocatedInSteps(20));
     }
 
-    sealed class Quiet : Component { protected override void OnUpdate() => Transform.LocalPosition += Vector3.UnitX; }
+    sealed class Quiet : Component
+    {
+        protected override void OnUpdate() => Transform.LocalPosition += Vector3.UnitX;
+    }
 }

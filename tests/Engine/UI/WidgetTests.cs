@@ -7,7 +7,16 @@ public class WidgetTests : EngineTest
 {
     readonly SceneObject _root;
 
-    sealed class Pages : Component { public List<string> Log = []; [Callable] public void Note(string text) => Log.Add(text); [Callable] public void Changed(Toggle toggle) => Log.Add(toggle.Name + toggle.Value); }
+    sealed class Pages : Component
+    {
+        public List<string> Log = [];
+
+        [Callable]
+        public void Note(string text) => Log.Add(text);
+
+        [Callable]
+        public void Changed(Toggle toggle) => Log.Add(toggle.Name + toggle.Value);
+    }
 
     public WidgetTests()
     {
@@ -23,7 +32,12 @@ public class WidgetTests : EngineTest
         var made = Objects.Copy(Layouts.Parse(layout, "test"), _root.Transform);
         SetLayer(made);
         return made;
-        static void SetLayer(SceneObject item) { item.Layer = Layers.UI; for (var i = 0; i < item.Transform.ChildCount; i++) SetLayer(item.Transform.GetChild(i).Owner); }
+        static void SetLayer(SceneObject item)
+        {
+            item.Layer = Layers.UI;
+            for (var i = 0; i < item.Transform.ChildCount; i++)
+                SetLayer(item.Transform.GetChild(i).Owner);
+        }
     }
 
     /// <summary>A point in units of the interface, from the middle.</summary>
@@ -64,7 +78,11 @@ public class WidgetTests : EngineTest
     public void Letters_stand_on_whole_pixels_at_any_window_size()
     {
         var drawn = new HashSet<int>();
-        Platform.Letters = (letter, pixels) => { drawn.Add(pixels); return new GlyphBitmap(pixels / 2, pixels, 1, -pixels, new byte[pixels / 2 * pixels]); };
+        Platform.Letters = (letter, pixels) =>
+        {
+            drawn.Add(pixels);
+            return new GlyphBitmap(pixels / 2, pixels, 1, -pixels, new byte[pixels / 2 * pixels]);
+        };
         var label = Make("Label l at=10.3,5.2 size=200,40 font=19 text=abc").Get<Label>()!;
         foreach (var (width, height) in new[] { (1280, 720), (1921, 1080), (3001, 1217) })
         {
@@ -76,7 +94,8 @@ public class WidgetTests : EngineTest
             Assert.Equal(12, call.VertexCount);
             for (var i = 0; i < 12; i++)
             {
-                var pixel = new Vector2(width, height) / 2 + new Vector2(call.Vertices[i].Position.X, call.Vertices[i].Position.Y) * height / 2;
+                var pixel =
+                    new Vector2(width, height) / 2 + new Vector2(call.Vertices[i].Position.X, call.Vertices[i].Position.Y) * height / 2;
                 Assert.InRange(Vector2.Distance(pixel, new Vector2(MathF.Round(pixel.X), MathF.Round(pixel.Y))), 0, 0.02f);
             }
         }
@@ -85,7 +104,11 @@ public class WidgetTests : EngineTest
         Assert.Single(Lines.All, line => line.ToString().Contains("U+0E01"));
         // Narrower than 16:9, all gets smaller instead of falling off the sides.
         (Platform.Width, Platform.Height) = (960, 720);
-        Assert.Equal((1280f, 960f, 2f / 960), (UIRoot.WidthNow, UIRoot.Height, UIRoot.Unit), (a, b) => MathF.Abs(a.Item1 - b.Item1) + MathF.Abs(a.Item2 - b.Item2) + MathF.Abs(a.Item3 - b.Item3) < 0.01f);
+        Assert.Equal(
+            (1280f, 960f, 2f / 960),
+            (UIRoot.WidthNow, UIRoot.Height, UIRoot.Unit),
+            (a, b) => MathF.Abs(a.Item1 - b.Item1) + MathF.Abs(a.Item2 - b.Item2) + MathF.Abs(a.Item3 - b.Item3) < 0.01f
+        );
         Steps(2);
         Assert.Equal(UIRoot.Unit, _root.Transform.LocalScale.X);
         // A window that pops up asks for few sizes on its way.
@@ -101,14 +124,16 @@ public class WidgetTests : EngineTest
     [Fact]
     public void The_topmost_area_gets_the_whole_touch()
     {
-        var window = Make("""
+        var window = Make(
+            """
             Node window
               +Pages
               Touch back size=400,400
               Button low size=100,100 depth=1 tap=Pages.Note('low')
               Panel front
                 Button high size=50,50 tap=Pages.Note('high')
-            """);
+            """
+        );
         var log = window.Get<Pages>()!.Log;
         Tap(0, 0);
         Tap(40, 40);
@@ -125,13 +150,17 @@ public class WidgetTests : EngineTest
     [Fact]
     public void What_lies_outside_the_clip_area_is_not_touched()
     {
-        var log = Make("""
-            Node window
-              +Pages
-              Panel list clip=100,100
-                Button in size=80,80 tap=Pages.Note('in')
-                Button out size=80,80 at=0,120 tap=Pages.Note('out')
-            """).Get<Pages>()!.Log;
+        var log = Make(
+                """
+                Node window
+                  +Pages
+                  Panel list clip=100,100
+                    Button in size=80,80 tap=Pages.Note('in')
+                    Button out size=80,80 at=0,120 tap=Pages.Note('out')
+                """
+            )
+            .Get<Pages>()!
+            .Log;
         Tap(0, 0);
         Tap(0, 120);
         Assert.Equal(["in"], log);
@@ -140,11 +169,13 @@ public class WidgetTests : EngineTest
     [Fact]
     public void Inner_clip_areas_end_at_the_outer_ones()
     {
-        Make("""
+        Make(
+            """
             Panel outer clip=100,100
               Panel inner at=40,0 clip=100,60
                 Sprite s size=300,300
-            """);
+            """
+        );
         var s = SceneObject.FindActive("s")!.Get<Sprite>()!;
         s.Atlas = new Atlas { Texture = new Texture(8, 8, new byte[256]) };
         s.Atlas.Sprites["x"] = new AtlasSprite("x", 0, 0, 8, 8, 0, 0, 0, 0, 1);
@@ -157,17 +188,23 @@ public class WidgetTests : EngineTest
     [Fact]
     public void Rows_drag_their_list_and_are_not_tapped()
     {
-        var window = Make("""
+        var window = Make(
+            """
             Node window
               +Pages
               ScrollView v clip=100,100
                 Button a size=100,400 pivot=top at=0,50 tap=Pages.Note('tap')
-            """);
+            """
+        );
         var view = window.GetInChildren<ScrollView>()!;
         PointAt(0, 0);
         Platform.Next.Held[(int)Key.Mouse0] = true;
         Steps();
-        for (var y = 10; y <= 60; y += 10) { PointAt(0, y); Steps(); }
+        for (var y = 10; y <= 60; y += 10)
+        {
+            PointAt(0, y);
+            Steps();
+        }
         Assert.InRange(view.Transform.LocalPosition.Y, 50, 61);
         Platform.Next.Held[(int)Key.Mouse0] = false;
         Steps(200);
@@ -190,7 +227,12 @@ public class WidgetTests : EngineTest
         Assert.Equal(4 / 16f, call.Vertices[2].Texture.X, 1e-5f);
     }
 
-    sealed class Early : Component { public List<bool> Seen = []; protected override void OnTap() => Seen.Add(Get<Toggle>()!.Value); }
+    sealed class Early : Component
+    {
+        public List<bool> Seen = [];
+
+        protected override void OnTap() => Seen.Add(Get<Toggle>()!.Value);
+    }
 
     [Fact]
     public void A_tapped_toggle_has_changed_before_others_hear_of_the_tap()
@@ -241,14 +283,16 @@ public class WidgetTests : EngineTest
     [Fact]
     public void Toggles_are_silent_or_tell()
     {
-        var window = Make("""
+        var window = Make(
+            """
             Node window
               +Pages
               Toggle a size=50,50 at=-100,0 group=3 StartsOn=true pages=pageA change=Pages.Changed(this)
               Toggle b size=50,50 at=100,0 group=3 pages=pageB change=Pages.Changed(this)
               Node pageA
               Node pageB
-            """);
+            """
+        );
         var (log, a, b) = (window.Get<Pages>()!.Log, window.Find("a")!.Get<Toggle>()!, window.Find("b")!.Get<Toggle>()!);
         Assert.True(window.Find("pageA")!.Active && !window.Find("pageB")!.Active);
         b.Value = true;
@@ -283,17 +327,23 @@ public class WidgetTests : EngineTest
         table.Columns = 2;
         (table.Padding, table.Transform.GetChild(0).Owner.Get<Widget>()!.Width) = (new Vector2(1, 0), 40);
         table.Reposition();
-        Assert.Equal([new(1, 0, 0), new(48, -25, 0)], [table.Transform.GetChild(0).LocalPosition, table.Transform.GetChild(1).LocalPosition]);
+        Assert.Equal(
+            [new(1, 0, 0), new(48, -25, 0)],
+            [table.Transform.GetChild(0).LocalPosition, table.Transform.GetChild(1).LocalPosition]
+        );
     }
 
     [Fact]
     public void A_scroll_view_stays_within_its_content()
     {
-        var view = Make("""
-            ScrollView v clip=100,100
-              Widget a size=100,200 pivot=top at=0,50
-              Widget b size=100,200 pivot=top at=0,-150
-            """).Get<ScrollView>()!;
+        var view = Make(
+                """
+                ScrollView v clip=100,100
+                  Widget a size=100,200 pivot=top at=0,50
+                  Widget b size=100,200 pivot=top at=0,-150
+                """
+            )
+            .Get<ScrollView>()!;
         view.ResetPosition();
         Assert.Equal(0, view.Transform.LocalPosition.Y, 0.01f);
         view.SetDragAmount(0, 1);
@@ -324,7 +374,8 @@ public class WidgetTests : EngineTest
 
         void Type(Key key, params Key[] with)
         {
-            foreach (var held in (Key[])[key, .. with]) Platform.Next.Held[(int)held] = true;
+            foreach (var held in (Key[])[key, .. with])
+                Platform.Next.Held[(int)held] = true;
             Steps();
             Array.Clear(Platform.Next.Held);
             Steps();
@@ -358,7 +409,8 @@ public class WidgetTests : EngineTest
         {
             var sprite = new SceneObject("s", _root.Transform).Add<Sprite>();
             (sprite.Atlas, sprite.SpriteName) = (atlas, "x");
-            if (i % 3 == 0) new SceneObject("l", sprite.Transform).Add<Label>().Text = "Label " + i;
+            if (i % 3 == 0)
+                new SceneObject("l", sprite.Transform).Add<Label>().Text = "Label " + i;
         }
         Steps(3);
         var call = Assert.Single(DrawList.Calls);

@@ -8,13 +8,15 @@ public class WorldTests : EngineTest
     static NavMesh Floor(params NavBlocker[] blockers)
     {
         var (vertices, triangles) = (new List<Vector3>(), new List<int>());
-        for (var z = 0; z <= 20; z++) for (var x = 0; x <= 20; x++) vertices.Add(new Vector3(x * 2, x * 0.2f, z * 2));
+        for (var z = 0; z <= 20; z++)
+        for (var x = 0; x <= 20; x++)
+            vertices.Add(new Vector3(x * 2, x * 0.2f, z * 2));
         for (var z = 0; z < 20; z++)
-            for (var x = 0; x < 20; x++)
-            {
-                var i = z * 21 + x;
-                triangles.AddRange([i, i + 21, i + 1, i + 1, i + 21, i + 22]);
-            }
+        for (var x = 0; x < 20; x++)
+        {
+            var i = z * 21 + x;
+            triangles.AddRange([i, i + 21, i + 1, i + 1, i + 21, i + 22]);
+        }
         return NavMeshBuilder.Build(vertices, triangles, blockers);
     }
 
@@ -54,7 +56,11 @@ public class WorldTests : EngineTest
         Assert.True(corners.Count is >= 3 and <= 6, string.Join(" ", corners));
         var length = corners.Zip(corners.Skip(1), Vector3.Distance).Sum();
         Assert.InRange(length, 30.5f, 34.5f);
-        for (var i = 1; i < corners.Count; i++) Assert.False(Navigation.Ray(corners[i - 1], Vector3.Lerp(corners[i - 1], corners[i], 0.98f), out _), $"corner {i} of {string.Join(" ", corners)}");
+        for (var i = 1; i < corners.Count; i++)
+            Assert.False(
+                Navigation.Ray(corners[i - 1], Vector3.Lerp(corners[i - 1], corners[i], 0.98f), out _),
+                $"corner {i} of {string.Join(" ", corners)}"
+            );
     }
 
     [Fact]
@@ -82,7 +88,11 @@ public class WorldTests : EngineTest
 
         // Steps written by the game slide along the wall.
         agent.Warp(new Vector3(12, 0, 18));
-        for (var i = 0; i < 200; i++) { agent.Transform.Position += new Vector3(0.08f, 0, 0); Steps(); }
+        for (var i = 0; i < 200; i++)
+        {
+            agent.Transform.Position += new Vector3(0.08f, 0, 0);
+            Steps();
+        }
         Assert.True(agent.Transform.Position.X > 15 && Navigation.Nearest(agent.Transform.Position, 0.05f, out _));
         Assert.True(Vector2.Distance(new(agent.Transform.Position.X, agent.Transform.Position.Z), new(20, 20)) > 4);
     }
@@ -92,13 +102,17 @@ public class WorldTests : EngineTest
     {
         var random = new Random(5);
         float Any(float most) => random.NextSingle() * most;
-        Navigation.Mesh = Floor([House, .. Enumerable.Range(0, 12).Select(_ => new NavBlocker(new(5 + Any(30), 2, 5 + Any(30)), new(0.3f, 6, 2 + Any(8)), Any(360)))]);
+        Navigation.Mesh = Floor([
+            House,
+            .. Enumerable.Range(0, 12).Select(_ => new NavBlocker(new(5 + Any(30), 2, 5 + Any(30)), new(0.3f, 6, 2 + Any(8)), Any(360))),
+        ]);
         var agent = new SceneObject("a").Add<NavAgent>();
         agent.Warp(new Vector3(3, 0, 3));
         var way = default(Vector3);
         for (var i = 0; i < 60_000; i++)
         {
-            if (i % 50 == 0) way = Vector3.Transform(new(0.083f, 0, 0), Maths.Euler(0, random.Next(16) * 22.5f, 0));
+            if (i % 50 == 0)
+                way = Vector3.Transform(new(0.083f, 0, 0), Maths.Euler(0, random.Next(16) * 22.5f, 0));
             var before = agent.Transform.Position;
             agent.Transform.Position += way;
             Steps();
@@ -123,7 +137,9 @@ public class WorldTests : EngineTest
     sealed class Gate : Component
     {
         public readonly List<string> Log = [];
+
         protected override void OnTriggerEnter(Collider other) => Log.Add("in " + other.Name);
+
         protected override void OnTriggerExit(Collider? other) => Log.Add("out " + (other == null ? "nobody" : other!.Name));
     }
 
@@ -152,12 +168,20 @@ public class WorldTests : EngineTest
     public void Bursts_begin_where_an_effect_is_put_after_it_was_made()
     {
         var effect = new SceneObject("spark").Add<ParticleSystem>();
-        (effect.Shape, effect.Rate, effect.Burst, effect.Duration, effect.Life, effect.LifeSpread) = (EmitterShape.Point, 0, 8, 0.01f, 0.5f, 0);
+        (effect.Shape, effect.Rate, effect.Burst, effect.Duration, effect.Life, effect.LifeSpread) = (
+            EmitterShape.Point,
+            0,
+            8,
+            0.01f,
+            0.5f,
+            0
+        );
         effect.Restart();
         effect.Transform.Position = new Vector3(50, 3, 50);
         Steps();
         Assert.Equal(8, effect.Count);
-        foreach (var particle in effect.Particles) Assert.Equal(new Vector3(50, 3, 50), particle.Position);
+        foreach (var particle in effect.Particles)
+            Assert.Equal(new Vector3(50, 3, 50), particle.Position);
         Steps(60);
         Assert.False(effect.HasParticles);
     }
@@ -182,20 +206,59 @@ public class WorldTests : EngineTest
 
     static AnimationSet Figure()
     {
-        AnimationClip Clip(string name, float length, float angle, Vector3 way) => new()
-        {
-            Name = name, Length = length, Frames = 2, Bones = ["arm"], Positions = [[]], Scales = [[]],
-            Rotations = [[Quaternion.Identity, Maths.Euler(0, angle, 0)]], RootMotion = way == default ? [] : [default, way],
-        };
+        AnimationClip Clip(string name, float length, float angle, Vector3 way) =>
+            new()
+            {
+                Name = name,
+                Length = length,
+                Frames = 2,
+                Bones = ["arm"],
+                Positions =
+                [
+                    [],
+                ],
+                Scales =
+                [
+                    [],
+                ],
+                Rotations =
+                [
+                    [Quaternion.Identity, Maths.Euler(0, angle, 0)],
+                ],
+                RootMotion = way == default ? [] : [default, way],
+            };
         return new AnimationSet
         {
             Parameters = { ["Run"] = ParameterKind.Bool },
-            Layers = [new AnimationLayer { States =
+            Layers =
             [
-                new AnimationState { Name = "Idle", Clip = Clip("idle", 1, 0, default), Loops = true, Transitions = [new("Run", 0.2f, 0, [new("Run", ConditionMode.If, 0)])] },
-                new AnimationState { Name = "Run", Clip = Clip("run", 0.5f, 40, new Vector3(0, 0, 2)), Loops = true },
-                new AnimationState { Name = "Attack00", Clip = Clip("attack", 1, 90, default), Tag = "Attack", Transitions = [new("Idle", 0.1f, 0.9f, [])] },
-            ] }],
+                new AnimationLayer
+                {
+                    States =
+                    [
+                        new AnimationState
+                        {
+                            Name = "Idle",
+                            Clip = Clip("idle", 1, 0, default),
+                            Loops = true,
+                            Transitions = [new("Run", 0.2f, 0, [new("Run", ConditionMode.If, 0)])],
+                        },
+                        new AnimationState
+                        {
+                            Name = "Run",
+                            Clip = Clip("run", 0.5f, 40, new Vector3(0, 0, 2)),
+                            Loops = true,
+                        },
+                        new AnimationState
+                        {
+                            Name = "Attack00",
+                            Clip = Clip("attack", 1, 90, default),
+                            Tag = "Attack",
+                            Transitions = [new("Idle", 0.1f, 0.9f, [])],
+                        },
+                    ],
+                },
+            ],
         };
     }
 
@@ -207,7 +270,15 @@ public class WorldTests : EngineTest
         var animator = body.Add<Animator>();
         animator.Set = AnimationFiles.ReadSet(Bytes(Figure()), "x");
         var log = new List<string>();
-        animator.Entered += (_, state) => log.Add("in " + (state.Is("Idle") ? "Idle" : state.Is("Run") ? "Run" : "Attack"));
+        animator.Entered += (_, state) =>
+            log.Add(
+                "in "
+                    + (
+                        state.Is("Idle") ? "Idle"
+                        : state.Is("Run") ? "Run"
+                        : "Attack"
+                    )
+            );
         Steps(150);
         Assert.Equal(2.5f, animator.Current().Time, 0.01f);
         Assert.True(animator.Current().Is("Idle") && animator.Current().Loops);
@@ -241,7 +312,11 @@ public class WorldTests : EngineTest
         Steps(30);
         animator.Hold(0.1f);
         Steps(6);
-        Assert.Equal((0.6f, 45), (animator.Current().Time, arm.LocalEuler.Y), (a, b) => MathF.Abs(a.Item1 - b.Item1) < 0.03f && MathF.Abs(a.Item2 - b.Item2) < 2);
+        Assert.Equal(
+            (0.6f, 45),
+            (animator.Current().Time, arm.LocalEuler.Y),
+            (a, b) => MathF.Abs(a.Item1 - b.Item1) < 0.03f && MathF.Abs(a.Item2 - b.Item2) < 2
+        );
         Steps(15);
         Assert.Equal(76, arm.LocalEuler.Y, 2f);
 
@@ -261,7 +336,8 @@ public class WorldTests : EngineTest
     static byte[] Bytes(AnimationSet set)
     {
         using var memory = new MemoryStream();
-        using (var writer = new BinaryWriter(memory)) AnimationFiles.WriteSet(writer, set);
+        using (var writer = new BinaryWriter(memory))
+            AnimationFiles.WriteSet(writer, set);
         return memory.ToArray();
     }
 

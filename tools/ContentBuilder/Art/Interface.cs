@@ -9,31 +9,59 @@ namespace Vandor.ContentBuilder;
 public static class Interface
 {
     const float Scale = 2;
+
     sealed record Drawn(string Name, SKBitmap Picture, int Border);
 
     public static void Make(Build build)
     {
-        var atlases = new Dictionary<string, List<Drawn>> { ["MainUI_Atlas2"] = [.. Frames()], ["ItemEquipMisc_Atlas"] = [], ["ItemSkill_Class"] = [] };
-        var drawings = build.Files("sprites", "drawings.txt").SelectMany(File.ReadLines).Where(line => line.Length > 0 && line[0] != '#').ToDictionary(line => line[..line.IndexOf(' ')], line => SKPath.ParseSvgPathData(line[(line.IndexOf(' ') + 1)..]));
+        var atlases = new Dictionary<string, List<Drawn>>
+        {
+            ["MainUI_Atlas2"] = [.. Frames()],
+            ["ItemEquipMisc_Atlas"] = [],
+            ["ItemSkill_Class"] = [],
+        };
+        var drawings = build
+            .Files("sprites", "drawings.txt")
+            .SelectMany(File.ReadLines)
+            .Where(line => line.Length > 0 && line[0] != '#')
+            .ToDictionary(line => line[..line.IndexOf(' ')], line => SKPath.ParseSvgPathData(line[(line.IndexOf(' ') + 1)..]));
         foreach (var file in build.Files("sprites", "icons.txt"))
         {
             var number = 0;
             foreach (var raw in File.ReadLines(file))
             {
                 number++;
-                if (raw.Length == 0 || raw[0] == '#') continue;
+                if (raw.Length == 0 || raw[0] == '#')
+                    continue;
                 var words = raw.Split(' ', StringSplitOptions.RemoveEmptyEntries);
                 var (from, to) = (1, 1);
-                if (words[0] == "for") { var range = words[1][2..].Split(".."); (from, to) = (int.Parse(range[0], CultureInfo.InvariantCulture), int.Parse(range[1], CultureInfo.InvariantCulture)); words = words[2..]; }
-                if (!atlases.TryGetValue(words[0], out var atlas) || !drawings.TryGetValue(words[2], out var drawing)) { build.Problem(file, number, "no such atlas or drawing"); continue; }
-                for (var i = from; i <= to; i++) atlas.Add(new(System.Text.RegularExpressions.Regex.Replace(words[1], @"\{\w\}", i.ToString(CultureInfo.InvariantCulture)), Icon(drawing, words[3], words[4], words.ElementAtOrDefault(5) ?? "", i), 0));
+                if (words[0] == "for")
+                {
+                    var range = words[1][2..].Split("..");
+                    (from, to) = (int.Parse(range[0], CultureInfo.InvariantCulture), int.Parse(range[1], CultureInfo.InvariantCulture));
+                    words = words[2..];
+                }
+                if (!atlases.TryGetValue(words[0], out var atlas) || !drawings.TryGetValue(words[2], out var drawing))
+                {
+                    build.Problem(file, number, "no such atlas or drawing");
+                    continue;
+                }
+                for (var i = from; i <= to; i++)
+                    atlas.Add(
+                        new(
+                            System.Text.RegularExpressions.Regex.Replace(words[1], @"\{\w\}", i.ToString(CultureInfo.InvariantCulture)),
+                            Icon(drawing, words[3], words[4], words.ElementAtOrDefault(5) ?? "", i),
+                            0
+                        )
+                    );
             }
         }
         // Message boxes bring theirs along, since they may speak before anything else is there.
         atlases["MsgBoxUI_Atlas"] = [.. Frames().Where(frame => frame.Name is "square" or "panel" or "ornament")];
         foreach (var (name, sprites) in atlases)
         {
-            foreach (var sprite in sprites) build.Sprites.Add((name, sprite.Name));
+            foreach (var sprite in sprites)
+                build.Sprites.Add((name, sprite.Name));
             var file = Pack(build, name, sprites);
             build.Bundle("ingameui").Add("atlas", name, file);
             build.BuiltIn.Add("atlas", "Atlas/" + name, file);
@@ -42,7 +70,13 @@ public static class Interface
         Save(build.Bundle("ui_loading_bg"), "loading_1", Landscape(2, dusk: false));
         Save(build.Bundle("ui_loading_bg"), "loading_2", Landscape(3, dusk: true));
         foreach (var picture in new[] { "loading_1", "loading_2" })
-            build.Bundle("ui_loading_bg").Add("template", picture, $"Panel {picture} layer=5\n  Picture picture layer=5 size=1720,720 Texture=ui_loading_bg|{picture}\n    +CoverScreen\n");
+            build
+                .Bundle("ui_loading_bg")
+                .Add(
+                    "template",
+                    picture,
+                    $"Panel {picture} layer=5\n  Picture picture layer=5 size=1720,720 Texture=ui_loading_bg|{picture}\n    +CoverScreen\n"
+                );
     }
 
     static byte[] Pack(Build build, string name, List<Drawn> sprites)
@@ -50,26 +84,52 @@ public static class Interface
         const int width = 2048;
         var (x, y, row) = (2, 2, 0);
         var placed = new List<(Drawn Sprite, int X, int Y)>();
-        foreach (var sprite in sprites.OrderByDescending(sprite => sprite.Picture.Height).ThenBy(sprite => sprite.Name, StringComparer.Ordinal))
+        foreach (
+            var sprite in sprites.OrderByDescending(sprite => sprite.Picture.Height).ThenBy(sprite => sprite.Name, StringComparer.Ordinal)
+        )
         {
-            if (x + sprite.Picture.Width + 2 > width) (x, y, row) = (2, y + row + 2, 0);
+            if (x + sprite.Picture.Width + 2 > width)
+                (x, y, row) = (2, y + row + 2, 0);
             placed.Add((sprite, x, y));
             x += sprite.Picture.Width + 2;
             row = Math.Max(row, sprite.Picture.Height);
         }
         var height = y + row + 2;
-        if (height > 4096) build.Problem(Path.Combine(build.Content, "sprites", "icons.txt"), 0, $"{name} is too large");
+        if (height > 4096)
+            build.Problem(Path.Combine(build.Content, "sprites", "icons.txt"), 0, $"{name} is too large");
         using var sheet = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
         using (var canvas = new SKCanvas(sheet))
         {
             canvas.Clear(SKColors.Transparent);
-            foreach (var (sprite, left, top) in placed) using (var image = SKImage.FromBitmap(sprite.Picture)) canvas.DrawImage(image, left, top, SKSamplingOptions.Default);
+            foreach (var (sprite, left, top) in placed)
+                using (var image = SKImage.FromBitmap(sprite.Picture))
+                    canvas.DrawImage(image, left, top, SKSamplingOptions.Default);
         }
         var pixels = new byte[width * height * 4];
-        unsafe { fixed (byte* start = pixels) sheet.PeekPixels().ReadPixels(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul), (IntPtr)start, width * 4); }
-        var entries = placed.Select(entry => new AtlasSprite(entry.Sprite.Name, entry.X, entry.Y, entry.Sprite.Picture.Width, entry.Sprite.Picture.Height, entry.Sprite.Border, entry.Sprite.Border, entry.Sprite.Border, entry.Sprite.Border, Scale)).ToArray();
+        unsafe
+        {
+            fixed (byte* start = pixels)
+                sheet
+                    .PeekPixels()
+                    .ReadPixels(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul), (IntPtr)start, width * 4);
+        }
+        var entries = placed
+            .Select(entry => new AtlasSprite(
+                entry.Sprite.Name,
+                entry.X,
+                entry.Y,
+                entry.Sprite.Picture.Width,
+                entry.Sprite.Picture.Height,
+                entry.Sprite.Border,
+                entry.Sprite.Border,
+                entry.Sprite.Border,
+                entry.Sprite.Border,
+                Scale
+            ))
+            .ToArray();
         using var memory = new MemoryStream();
-        using (var writer = new BinaryWriter(memory)) AssetFiles.WriteAtlas(writer, entries, width, height, pixels);
+        using (var writer = new BinaryWriter(memory))
+            AssetFiles.WriteAtlas(writer, entries, width, height, pixels);
         return memory.ToArray();
     }
 
@@ -77,7 +137,8 @@ public static class Interface
         bundle.Add("texture", name, writer => AssetFiles.WriteTexture(writer, picture.Width, picture.Height, picture.GetPixelSpan()));
 
     /// <summary>A picture that others painted pixel by pixel.</summary>
-    public static void SavePicture(BundleWriter bundle, string name, int width, int height, byte[] rgba) => bundle.Add("texture", name, writer => AssetFiles.WriteTexture(writer, width, height, rgba));
+    public static void SavePicture(BundleWriter bundle, string name, int width, int height, byte[] rgba) =>
+        bundle.Add("texture", name, writer => AssetFiles.WriteTexture(writer, width, height, rgba));
 
     static SKColor C(string hex, byte alpha = 255) => SKColor.Parse("#" + hex[..6]).WithAlpha(alpha);
 
@@ -92,22 +153,78 @@ public static class Interface
     }
 
     static SKPaint Fill(SKColor color) => new() { Color = color, IsAntialias = true };
-    static SKPaint Line(SKColor color, float width) => new() { Color = color, IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = width };
-    static SKPaint Down(float height, params SKColor[] colors) => new() { IsAntialias = true, Shader = SKShader.CreateLinearGradient(new(0, 0), new(0, height), colors, SKShaderTileMode.Clamp) };
+
+    static SKPaint Line(SKColor color, float width) =>
+        new()
+        {
+            Color = color,
+            IsAntialias = true,
+            Style = SKPaintStyle.Stroke,
+            StrokeWidth = width,
+        };
+
+    static SKPaint Down(float height, params SKColor[] colors) =>
+        new() { IsAntialias = true, Shader = SKShader.CreateLinearGradient(new(0, 0), new(0, height), colors, SKShaderTileMode.Clamp) };
 
     // ---- Frames: dark slate with warm metal edges
 
     static IEnumerable<Drawn> Frames()
     {
-        Drawn Box(string name, int size, int border, float radius, SKColor top, SKColor bottom, SKColor edge, SKColor light, float width = 1.5f, bool shadow = true) => new(name, Paint(size, size, canvas =>
-        {
-            var inset = shadow ? 4f : 1f;
-            if (shadow) using (var shade = new SKPaint { Color = new SKColor(0, 0, 0, 130), IsAntialias = true, MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 2) }) canvas.DrawRoundRect(inset - 1, inset, size - inset * 2 + 2, size - inset * 2 + 2, radius, radius, shade);
-            canvas.DrawRoundRect(inset, inset, size - inset * 2, size - inset * 2, radius, radius, Down(size, top, bottom));
-            if (edge.Alpha > 0) canvas.DrawRoundRect(inset + width / 2, inset + width / 2, size - inset * 2 - width, size - inset * 2 - width, radius - width / 2, radius - width / 2, Down(size, light, edge) is var metal ? Stroke(metal, width) : metal);
-            using var inner = Line(new SKColor(255, 255, 255, 18), 1);
-            canvas.DrawRoundRect(inset + width + 0.5f, inset + width + 0.5f, size - inset * 2 - width * 2 - 1, size - inset * 2 - width * 2 - 1, MathF.Max(0, radius - width), MathF.Max(0, radius - width), inner);
-        }), (int)(border * Scale));
+        Drawn Box(
+            string name,
+            int size,
+            int border,
+            float radius,
+            SKColor top,
+            SKColor bottom,
+            SKColor edge,
+            SKColor light,
+            float width = 1.5f,
+            bool shadow = true
+        ) =>
+            new(
+                name,
+                Paint(
+                    size,
+                    size,
+                    canvas =>
+                    {
+                        var inset = shadow ? 4f : 1f;
+                        if (shadow)
+                            using (
+                                var shade = new SKPaint
+                                {
+                                    Color = new SKColor(0, 0, 0, 130),
+                                    IsAntialias = true,
+                                    MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 2),
+                                }
+                            )
+                                canvas.DrawRoundRect(inset - 1, inset, size - inset * 2 + 2, size - inset * 2 + 2, radius, radius, shade);
+                        canvas.DrawRoundRect(inset, inset, size - inset * 2, size - inset * 2, radius, radius, Down(size, top, bottom));
+                        if (edge.Alpha > 0)
+                            canvas.DrawRoundRect(
+                                inset + width / 2,
+                                inset + width / 2,
+                                size - inset * 2 - width,
+                                size - inset * 2 - width,
+                                radius - width / 2,
+                                radius - width / 2,
+                                Down(size, light, edge) is var metal ? Stroke(metal, width) : metal
+                            );
+                        using var inner = Line(new SKColor(255, 255, 255, 18), 1);
+                        canvas.DrawRoundRect(
+                            inset + width + 0.5f,
+                            inset + width + 0.5f,
+                            size - inset * 2 - width * 2 - 1,
+                            size - inset * 2 - width * 2 - 1,
+                            MathF.Max(0, radius - width),
+                            MathF.Max(0, radius - width),
+                            inner
+                        );
+                    }
+                ),
+                (int)(border * Scale)
+            );
 
         var (gold, pale) = (C("a3793f"), C("e9c98c"));
         yield return Box("panel", 48, 18, 10, C("2b3440", 246), C("181d25", 250), gold, pale);
@@ -118,7 +235,31 @@ public static class Interface
         yield return Box("key_cap", 18, 7, 4, C("2f3844", 245), C("12161c", 245), C("6b5330"), C("b39255"), 1, false);
         yield return Round("badge", C("ff7a5e"), C("c22d1c"), C("5a140c"), C("ffc0b0"), 24, 1.4f);
         foreach (var (name, ground, strong) in new[] { ("hud_fade", C("10141a"), (byte)195), ("hud_fade_over", C("3a3020"), (byte)235) })
-            yield return new(name, Paint(134, 8, canvas => canvas.DrawRect(0, 0, 134, 8, new SKPaint { Shader = SKShader.CreateLinearGradient(new(0, 0), new(134, 0), [ground.WithAlpha(strong), ground.WithAlpha(strong), ground.WithAlpha(0)], [0, 0.55f, 1], SKShaderTileMode.Clamp) })), 0);
+            yield return new(
+                name,
+                Paint(
+                    134,
+                    8,
+                    canvas =>
+                        canvas.DrawRect(
+                            0,
+                            0,
+                            134,
+                            8,
+                            new SKPaint
+                            {
+                                Shader = SKShader.CreateLinearGradient(
+                                    new(0, 0),
+                                    new(134, 0),
+                                    [ground.WithAlpha(strong), ground.WithAlpha(strong), ground.WithAlpha(0)],
+                                    [0, 0.55f, 1],
+                                    SKShaderTileMode.Clamp
+                                ),
+                            }
+                        )
+                ),
+                0
+            );
         yield return Box("tooltip", 36, 12, 6, C("12161c", 245), C("0e1217", 245), C("7d6236"), C("c9a667"), 1);
         yield return Box("btn", 44, 16, 8, C("46566a"), C("2c3847"), C("8a6a3a"), C("d8b878"));
         yield return Box("btn_over", 44, 16, 8, C("566a82"), C("384759"), C("b98d4f"), C("ffe0a0"));
@@ -136,53 +277,285 @@ public static class Interface
         yield return Box("row_on", 36, 12, 6, C("4a5a6e", 230), C("36434f", 230), gold, pale, 1.5f, false);
         yield return Box("01_slot_02", 36, 12, 6, C("2a323d", 200), C("242b35", 200), C("39434f"), C("434e5b"), 1, false);
         yield return Box("01_slot_01", 36, 12, 6, C("4a5a6e", 230), C("36434f", 230), gold, pale, 1.5f, false);
-        yield return new("map_step", Paint(7, 7, canvas => { canvas.DrawCircle(3.5f, 3.5f, 2.6f, Fill(C("10141a", 200))); canvas.DrawCircle(3.5f, 3.5f, 1.9f, Fill(C("fff0b8"))); }), 0);
+        yield return new(
+            "map_step",
+            Paint(
+                7,
+                7,
+                canvas =>
+                {
+                    canvas.DrawCircle(3.5f, 3.5f, 2.6f, Fill(C("10141a", 200)));
+                    canvas.DrawCircle(3.5f, 3.5f, 1.9f, Fill(C("fff0b8")));
+                }
+            ),
+            0
+        );
         yield return Box("frame_focus", 36, 12, 7, SKColors.Transparent, SKColors.Transparent, C("e8b04a"), C("fff0c0"), 2.4f, false);
         yield return Box("check_box", 28, 8, 5, C("10141a"), C("191f27"), C("8a6a3a"), C("c8a868"), 1.2f, false);
         string[] quality = ["4a525c", "6a737e", "4f9a5c", "3f78c0", "8a56c0", "d08a2f", "d04a4a"];
         for (var q = 0; q < quality.Length; q++)
-            yield return Box($"03_item_bg_0{q}", 50, 12, 7, Mix(C(quality[q]), C("151a21"), 0.45f), Mix(C(quality[q]), C("11151b"), 0.75f), C(quality[q]), Mix(C(quality[q]), SKColors.White, 0.35f), 1.6f, false);
+            yield return Box(
+                $"03_item_bg_0{q}",
+                50,
+                12,
+                7,
+                Mix(C(quality[q]), C("151a21"), 0.45f),
+                Mix(C(quality[q]), C("11151b"), 0.75f),
+                C(quality[q]),
+                Mix(C(quality[q]), SKColors.White, 0.35f),
+                1.6f,
+                false
+            );
         yield return Box("00_btn_pad_skill_on", 60, 18, 14, C("27303b", 235), C("12161c", 240), gold, pale, 1.6f);
         yield return Box("00_btn_pad_skill_off", 60, 18, 14, C("1c222a", 150), C("12161c", 170), C("39434f"), C("434e5b"), 1);
-        yield return Box("00_btn_pad_skill_cool", 60, 14, 10, C("05070a"), C("05070a"), SKColors.Transparent, SKColors.Transparent, 0, false);
+        yield return Box(
+            "00_btn_pad_skill_cool",
+            60,
+            14,
+            10,
+            C("05070a"),
+            C("05070a"),
+            SKColors.Transparent,
+            SKColors.Transparent,
+            0,
+            false
+        );
         yield return Box("00_btn_pad_rage", 60, 14, 10, C("ffb050"), C("ff7a30"), SKColors.Transparent, SKColors.Transparent, 0, false);
         yield return Box("00_btn_pad_changeform_on", 60, 18, 14, C("27303b", 235), C("12161c", 240), C("6a4a9a"), C("c8a0ff"), 1.6f);
         yield return Box("00_btn_pad_changeform_off", 60, 18, 14, C("1c222a", 150), C("12161c", 170), C("39434f"), C("434e5b"), 1);
         yield return Box("bar_back", 20, 8, 5, C("0a0d11", 225), C("171c23", 225), C("2d3540"), C("1b2129"), 1, false);
-        foreach (var (name, color) in new[] { ("bar_fill", "ffffff"), ("00_spr_bar_enemy_hp", "e2483a"), ("00_spr_bar_enemy_hp_02", "f0a23a"), ("00_spr_bar_exp", "a8e070"), ("00_spr_bar_exp_mastery", "ffd84a") })
-            yield return new(name, Paint(14, 14, canvas =>
+        foreach (
+            var (name, color) in new[]
             {
-                canvas.DrawRoundRect(0, 0, 14, 14, 4, 4, Down(14, C(color), Mix(C(color), SKColors.Black, 0.23f), Mix(C(color), SKColors.Black, 0.4f)));
-                canvas.DrawRoundRect(1, 1, 12, 4, 3, 3, Fill(new SKColor(255, 255, 255, 90)));
-            }), (int)(5 * Scale));
+                ("bar_fill", "ffffff"),
+                ("00_spr_bar_enemy_hp", "e2483a"),
+                ("00_spr_bar_enemy_hp_02", "f0a23a"),
+                ("00_spr_bar_exp", "a8e070"),
+                ("00_spr_bar_exp_mastery", "ffd84a"),
+            }
+        )
+            yield return new(
+                name,
+                Paint(
+                    14,
+                    14,
+                    canvas =>
+                    {
+                        canvas.DrawRoundRect(
+                            0,
+                            0,
+                            14,
+                            14,
+                            4,
+                            4,
+                            Down(14, C(color), Mix(C(color), SKColors.Black, 0.23f), Mix(C(color), SKColors.Black, 0.4f))
+                        );
+                        canvas.DrawRoundRect(1, 1, 12, 4, 3, 3, Fill(new SKColor(255, 255, 255, 90)));
+                    }
+                ),
+                (int)(5 * Scale)
+            );
         foreach (var (name, color) in new[] { ("blue", "3f78c0"), ("yellow", "c08a2a"), ("red", "b03a30") })
-            yield return Round("00_spr_pvp_back_" + name, Mix(C(color), SKColors.White, 0.1f), Mix(C(color), SKColors.Black, 0.5f), gold, pale, 36, 1.6f);
+            yield return Round(
+                "00_spr_pvp_back_" + name,
+                Mix(C(color), SKColors.White, 0.1f),
+                Mix(C(color), SKColors.Black, 0.5f),
+                gold,
+                pale,
+                36,
+                1.6f
+            );
         foreach (var (name, up) in new[] { ("17_btn_list_up", true), ("17_btn_list_down", false) })
-            yield return new(name, Paint(22, 22, canvas =>
-            {
-                if (up) canvas.Scale(1, -1, 11, 11);
-                using var path = new SKPathBuilder();
-                path.MoveTo(4, 8); path.LineTo(11, 15); path.LineTo(18, 8);
-                canvas.DrawPath(path.Detach(), new SKPaint { IsAntialias = true, Color = C("f2ecdd"), Style = SKPaintStyle.Stroke, StrokeWidth = 3, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round });
-            }), 0);
-        yield return new("spr_aim", Paint(14, 40, canvas =>
-        {
-            using var path = new SKPathBuilder();
-            path.MoveTo(12, 3); path.LineTo(3, 8); path.LineTo(3, 32); path.LineTo(12, 37);
-            canvas.DrawPath(path.Detach(), new SKPaint { IsAntialias = true, Color = C("ff6a52"), Style = SKPaintStyle.Stroke, StrokeWidth = 2.6f, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round });
-        }), 0);
+            yield return new(
+                name,
+                Paint(
+                    22,
+                    22,
+                    canvas =>
+                    {
+                        if (up)
+                            canvas.Scale(1, -1, 11, 11);
+                        using var path = new SKPathBuilder();
+                        path.MoveTo(4, 8);
+                        path.LineTo(11, 15);
+                        path.LineTo(18, 8);
+                        canvas.DrawPath(
+                            path.Detach(),
+                            new SKPaint
+                            {
+                                IsAntialias = true,
+                                Color = C("f2ecdd"),
+                                Style = SKPaintStyle.Stroke,
+                                StrokeWidth = 3,
+                                StrokeCap = SKStrokeCap.Round,
+                                StrokeJoin = SKStrokeJoin.Round,
+                            }
+                        );
+                    }
+                ),
+                0
+            );
+        yield return new(
+            "spr_aim",
+            Paint(
+                14,
+                40,
+                canvas =>
+                {
+                    using var path = new SKPathBuilder();
+                    path.MoveTo(12, 3);
+                    path.LineTo(3, 8);
+                    path.LineTo(3, 32);
+                    path.LineTo(12, 37);
+                    canvas.DrawPath(
+                        path.Detach(),
+                        new SKPaint
+                        {
+                            IsAntialias = true,
+                            Color = C("ff6a52"),
+                            Style = SKPaintStyle.Stroke,
+                            StrokeWidth = 2.6f,
+                            StrokeCap = SKStrokeCap.Round,
+                            StrokeJoin = SKStrokeJoin.Round,
+                        }
+                    );
+                }
+            ),
+            0
+        );
         yield return new("square", Paint(6, 6, canvas => canvas.Clear(SKColors.White)), (int)(2 * Scale));
         yield return new("disc", Paint(64, 64, canvas => canvas.DrawCircle(32, 32, 31, Fill(SKColors.White))), 0);
-        yield return new("glow", Paint(64, 64, canvas => canvas.DrawCircle(32, 32, 32, new SKPaint { IsAntialias = true, Shader = SKShader.CreateRadialGradient(new(32, 32), 32, [SKColors.White, new SKColor(255, 255, 255, 90), new SKColor(255, 255, 255, 0)], [0, 0.35f, 1], SKShaderTileMode.Clamp) })), 0);
-        yield return new("fade_up", Paint(8, 64, canvas => canvas.DrawRect(0, 0, 8, 64, Down(64, new SKColor(0, 0, 0, 0), new SKColor(0, 0, 0, 210)))), 0);
-        yield return new("fade_mid", Paint(128, 8, canvas => canvas.DrawRect(0, 0, 128, 8, new SKPaint { Shader = SKShader.CreateLinearGradient(new(0, 0), new(128, 0), [new SKColor(255, 255, 255, 0), SKColors.White, SKColors.White, new SKColor(255, 255, 255, 0)], [0, 0.35f, 0.65f, 1], SKShaderTileMode.Clamp) })), 0);
-        yield return new("glow_edge", Paint(128, 72, canvas =>
-        {
-            canvas.Scale(1, 72f / 128);
-            canvas.DrawRect(0, 0, 128, 128, new SKPaint { Shader = SKShader.CreateRadialGradient(new(64, 64), 92, [new SKColor(255, 255, 255, 0), new SKColor(255, 255, 255, 0), SKColors.White], [0, 0.55f, 1], SKShaderTileMode.Clamp) });
-        }), 0);
-        yield return new("fade_side", Paint(64, 8, canvas => canvas.DrawRect(0, 0, 64, 8, new SKPaint { Shader = SKShader.CreateLinearGradient(new(0, 0), new(64, 0), [new SKColor(255, 255, 255, 255), new SKColor(255, 255, 255, 0)], SKShaderTileMode.Clamp) })), 0);
-        yield return new("line", Paint(128, 3, canvas => canvas.DrawRect(0, 1, 128, 1.2f, new SKPaint { Shader = SKShader.CreateLinearGradient(new(0, 0), new(128, 0), [C("c9a667", 0), C("c9a667"), C("c9a667", 0)], SKShaderTileMode.Clamp) })), 0);
+        yield return new(
+            "glow",
+            Paint(
+                64,
+                64,
+                canvas =>
+                    canvas.DrawCircle(
+                        32,
+                        32,
+                        32,
+                        new SKPaint
+                        {
+                            IsAntialias = true,
+                            Shader = SKShader.CreateRadialGradient(
+                                new(32, 32),
+                                32,
+                                [SKColors.White, new SKColor(255, 255, 255, 90), new SKColor(255, 255, 255, 0)],
+                                [0, 0.35f, 1],
+                                SKShaderTileMode.Clamp
+                            ),
+                        }
+                    )
+            ),
+            0
+        );
+        yield return new(
+            "fade_up",
+            Paint(8, 64, canvas => canvas.DrawRect(0, 0, 8, 64, Down(64, new SKColor(0, 0, 0, 0), new SKColor(0, 0, 0, 210)))),
+            0
+        );
+        yield return new(
+            "fade_mid",
+            Paint(
+                128,
+                8,
+                canvas =>
+                    canvas.DrawRect(
+                        0,
+                        0,
+                        128,
+                        8,
+                        new SKPaint
+                        {
+                            Shader = SKShader.CreateLinearGradient(
+                                new(0, 0),
+                                new(128, 0),
+                                [new SKColor(255, 255, 255, 0), SKColors.White, SKColors.White, new SKColor(255, 255, 255, 0)],
+                                [0, 0.35f, 0.65f, 1],
+                                SKShaderTileMode.Clamp
+                            ),
+                        }
+                    )
+            ),
+            0
+        );
+        yield return new(
+            "glow_edge",
+            Paint(
+                128,
+                72,
+                canvas =>
+                {
+                    canvas.Scale(1, 72f / 128);
+                    canvas.DrawRect(
+                        0,
+                        0,
+                        128,
+                        128,
+                        new SKPaint
+                        {
+                            Shader = SKShader.CreateRadialGradient(
+                                new(64, 64),
+                                92,
+                                [new SKColor(255, 255, 255, 0), new SKColor(255, 255, 255, 0), SKColors.White],
+                                [0, 0.55f, 1],
+                                SKShaderTileMode.Clamp
+                            ),
+                        }
+                    );
+                }
+            ),
+            0
+        );
+        yield return new(
+            "fade_side",
+            Paint(
+                64,
+                8,
+                canvas =>
+                    canvas.DrawRect(
+                        0,
+                        0,
+                        64,
+                        8,
+                        new SKPaint
+                        {
+                            Shader = SKShader.CreateLinearGradient(
+                                new(0, 0),
+                                new(64, 0),
+                                [new SKColor(255, 255, 255, 255), new SKColor(255, 255, 255, 0)],
+                                SKShaderTileMode.Clamp
+                            ),
+                        }
+                    )
+            ),
+            0
+        );
+        yield return new(
+            "line",
+            Paint(
+                128,
+                3,
+                canvas =>
+                    canvas.DrawRect(
+                        0,
+                        1,
+                        128,
+                        1.2f,
+                        new SKPaint
+                        {
+                            Shader = SKShader.CreateLinearGradient(
+                                new(0, 0),
+                                new(128, 0),
+                                [C("c9a667", 0), C("c9a667"), C("c9a667", 0)],
+                                SKShaderTileMode.Clamp
+                            ),
+                        }
+                    )
+            ),
+            0
+        );
         yield return Round("btn_round", C("3c4a5b"), C("1d242d"), gold, pale);
         yield return Round("btn_round_over", C("53667d"), C("2a3440"), C("c9963f"), C("fff0c0"));
         yield return Round("btn_round_on", C("b8863a"), C("6b4a1c"), C("ffd27a"), C("fff0c0"));
@@ -191,80 +564,241 @@ public static class Interface
         yield return Round("00_btn_pad_stick_off", C("4a5a6e", 210), C("232c37", 210), gold, pale, 96, 3);
         yield return Round("00_btn_pad_stick_on", C("b8863a", 230), C("6b4a1c", 230), C("ffd27a"), C("fff0c0"), 96, 3);
         yield return Round("ring_target", new SKColor(0, 0, 0, 0), new SKColor(0, 0, 0, 0), C("ff5a4a"), C("ff8a7a"), 96, 5);
-        for (var rank = 0; rank <= 10; rank++) yield return Round($"00_rank_level_bg_{rank}", Mix(C("3c4a5b"), C("8a6a2a"), rank / 10f), C("161b22"), gold, pale, 40, 2);
-        yield return new("triangle", Paint(20, 14, canvas => { using var path = new SKPathBuilder(); path.MoveTo(1, 1); path.LineTo(19, 1); path.LineTo(10, 13); path.Close(); canvas.DrawPath(path.Detach(), Fill(C("f2ecdd"))); }), 0);
-        yield return new("ornament", Paint(220, 26, canvas =>
-        {
-            canvas.DrawRect(0, 12.4f, 220, 1.2f, new SKPaint { Shader = SKShader.CreateLinearGradient(new(0, 0), new(220, 0), [C("c9a667", 0), C("e9c98c"), C("e9c98c"), C("c9a667", 0)], [0, 0.35f, 0.65f, 1], SKShaderTileMode.Clamp) });
-            canvas.Save();
-            canvas.Translate(110, 13);
-            canvas.RotateDegrees(45);
-            canvas.DrawRect(-6, -6, 12, 12, Fill(C("1b2129")));
-            canvas.DrawRect(-6, -6, 12, 12, Line(C("e9c98c"), 1.4f));
-            canvas.DrawRect(-2.5f, -2.5f, 5, 5, Fill(C("e9c98c")));
-            canvas.Restore();
-        }), 0);
+        for (var rank = 0; rank <= 10; rank++)
+            yield return Round($"00_rank_level_bg_{rank}", Mix(C("3c4a5b"), C("8a6a2a"), rank / 10f), C("161b22"), gold, pale, 40, 2);
+        yield return new(
+            "triangle",
+            Paint(
+                20,
+                14,
+                canvas =>
+                {
+                    using var path = new SKPathBuilder();
+                    path.MoveTo(1, 1);
+                    path.LineTo(19, 1);
+                    path.LineTo(10, 13);
+                    path.Close();
+                    canvas.DrawPath(path.Detach(), Fill(C("f2ecdd")));
+                }
+            ),
+            0
+        );
+        yield return new(
+            "ornament",
+            Paint(
+                220,
+                26,
+                canvas =>
+                {
+                    canvas.DrawRect(
+                        0,
+                        12.4f,
+                        220,
+                        1.2f,
+                        new SKPaint
+                        {
+                            Shader = SKShader.CreateLinearGradient(
+                                new(0, 0),
+                                new(220, 0),
+                                [C("c9a667", 0), C("e9c98c"), C("e9c98c"), C("c9a667", 0)],
+                                [0, 0.35f, 0.65f, 1],
+                                SKShaderTileMode.Clamp
+                            ),
+                        }
+                    );
+                    canvas.Save();
+                    canvas.Translate(110, 13);
+                    canvas.RotateDegrees(45);
+                    canvas.DrawRect(-6, -6, 12, 12, Fill(C("1b2129")));
+                    canvas.DrawRect(-6, -6, 12, 12, Line(C("e9c98c"), 1.4f));
+                    canvas.DrawRect(-2.5f, -2.5f, 5, 5, Fill(C("e9c98c")));
+                    canvas.Restore();
+                }
+            ),
+            0
+        );
     }
 
-    static SKPaint Stroke(SKPaint paint, float width) { (paint.Style, paint.StrokeWidth) = (SKPaintStyle.Stroke, width); return paint; }
-    static SKColor Mix(SKColor a, SKColor b, float t) => new((byte)(a.Red + (b.Red - a.Red) * t), (byte)(a.Green + (b.Green - a.Green) * t), (byte)(a.Blue + (b.Blue - a.Blue) * t), (byte)(a.Alpha + (b.Alpha - a.Alpha) * t));
-
-    static Drawn Round(string name, SKColor top, SKColor bottom, SKColor edge, SKColor light, int size = 64, float width = 2) => new(name, Paint(size, size, canvas =>
+    static SKPaint Stroke(SKPaint paint, float width)
     {
-        var half = size / 2f;
-        if (top.Alpha > 0)
-        {
-            using var shade = new SKPaint { Color = new SKColor(0, 0, 0, 140), IsAntialias = true, MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 1.6f) };
-            canvas.DrawCircle(half, half + 1, half - 3, shade);
-            canvas.DrawCircle(half, half, half - 3, Down(size, top, bottom));
-        }
-        canvas.DrawCircle(half, half, half - 3 - width / 2, Stroke(Down(size, light, edge), width));
-    }), 0);
+        (paint.Style, paint.StrokeWidth) = (SKPaintStyle.Stroke, width);
+        return paint;
+    }
+
+    static SKColor Mix(SKColor a, SKColor b, float t) =>
+        new(
+            (byte)(a.Red + (b.Red - a.Red) * t),
+            (byte)(a.Green + (b.Green - a.Green) * t),
+            (byte)(a.Blue + (b.Blue - a.Blue) * t),
+            (byte)(a.Alpha + (b.Alpha - a.Alpha) * t)
+        );
+
+    static Drawn Round(string name, SKColor top, SKColor bottom, SKColor edge, SKColor light, int size = 64, float width = 2) =>
+        new(
+            name,
+            Paint(
+                size,
+                size,
+                canvas =>
+                {
+                    var half = size / 2f;
+                    if (top.Alpha > 0)
+                    {
+                        using var shade = new SKPaint
+                        {
+                            Color = new SKColor(0, 0, 0, 140),
+                            IsAntialias = true,
+                            MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 1.6f),
+                        };
+                        canvas.DrawCircle(half, half + 1, half - 3, shade);
+                        canvas.DrawCircle(half, half, half - 3, Down(size, top, bottom));
+                    }
+                    canvas.DrawCircle(half, half, half - 3 - width / 2, Stroke(Down(size, light, edge), width));
+                }
+            ),
+            0
+        );
 
     // ---- Icons
 
-    static readonly (string Light, string Dark)[] Tiers = [("", ""), ("d8d4cc", "7a7a78"), ("c8f0c0", "3f8a4a"), ("b8dcff", "2f6ac0"), ("e0c0ff", "7a3fc0"), ("ffe0a0", "d07a1a")];
+    static readonly (string Light, string Dark)[] Tiers =
+    [
+        ("", ""),
+        ("d8d4cc", "7a7a78"),
+        ("c8f0c0", "3f8a4a"),
+        ("b8dcff", "2f6ac0"),
+        ("e0c0ff", "7a3fc0"),
+        ("ffe0a0", "d07a1a"),
+    ];
 
-    static SKBitmap Icon(SKPath drawing, string style, string light, string dark, int tier) => Paint(style == "plain" ? 40 : 48, style == "plain" ? 40 : 48, canvas =>
-    {
-        if (light == "tier") (light, dark) = Tiers[tier];
-        var size = style == "plain" ? 40f : 48f;
-        if (style == "tile")
-        {
-            var ground = C(dark);
-            canvas.DrawRoundRect(1, 1, size - 2, size - 2, 8, 8, new SKPaint { IsAntialias = true, Shader = SKShader.CreateRadialGradient(new(size * 0.4f, size * 0.3f), size * 0.85f, [Mix(ground, SKColors.White, 0.28f), ground, Mix(ground, SKColors.Black, 0.5f)], [0, 0.45f, 1], SKShaderTileMode.Clamp) });
-            canvas.DrawRoundRect(1.8f, 1.8f, size - 3.6f, size - 3.6f, 7.4f, 7.4f, Line(new SKColor(0, 0, 0, 150), 1.4f));
-        }
-        var margin = style == "tile" ? 7f : style == "plain" ? 3f : 5f;
-        canvas.Translate(margin, margin);
-        canvas.Scale((size - margin * 2) / 512);
-        using (var shade = new SKPaint { Color = new SKColor(0, 0, 0, style == "plain" ? (byte)150 : (byte)190), IsAntialias = true, MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 10) })
-        {
-            canvas.Translate(0, 10);
-            canvas.DrawPath(drawing, shade);
-            canvas.Translate(0, -10);
-        }
-        if (style == "item") canvas.DrawPath(drawing, new SKPaint { IsAntialias = true, Color = new SKColor(10, 12, 16, 220), Style = SKPaintStyle.Stroke, StrokeWidth = 26, StrokeJoin = SKStrokeJoin.Round });
-        using var paint = style == "item" ? new SKPaint { IsAntialias = true, Shader = SKShader.CreateLinearGradient(new(100, 0), new(400, 512), [Mix(C(light), SKColors.White, 0.3f), C(light), C(dark)], [0, 0.35f, 1], SKShaderTileMode.Clamp) } : Down(512, Mix(C(light), SKColors.White, 0.25f), C(light));
-        canvas.DrawPath(drawing, paint);
-    });
+    static SKBitmap Icon(SKPath drawing, string style, string light, string dark, int tier) =>
+        Paint(
+            style == "plain" ? 40 : 48,
+            style == "plain" ? 40 : 48,
+            canvas =>
+            {
+                if (light == "tier")
+                    (light, dark) = Tiers[tier];
+                var size = style == "plain" ? 40f : 48f;
+                if (style == "tile")
+                {
+                    var ground = C(dark);
+                    canvas.DrawRoundRect(
+                        1,
+                        1,
+                        size - 2,
+                        size - 2,
+                        8,
+                        8,
+                        new SKPaint
+                        {
+                            IsAntialias = true,
+                            Shader = SKShader.CreateRadialGradient(
+                                new(size * 0.4f, size * 0.3f),
+                                size * 0.85f,
+                                [Mix(ground, SKColors.White, 0.28f), ground, Mix(ground, SKColors.Black, 0.5f)],
+                                [0, 0.45f, 1],
+                                SKShaderTileMode.Clamp
+                            ),
+                        }
+                    );
+                    canvas.DrawRoundRect(1.8f, 1.8f, size - 3.6f, size - 3.6f, 7.4f, 7.4f, Line(new SKColor(0, 0, 0, 150), 1.4f));
+                }
+                var margin =
+                    style == "tile" ? 7f
+                    : style == "plain" ? 3f
+                    : 5f;
+                canvas.Translate(margin, margin);
+                canvas.Scale((size - margin * 2) / 512);
+                using (
+                    var shade = new SKPaint
+                    {
+                        Color = new SKColor(0, 0, 0, style == "plain" ? (byte)150 : (byte)190),
+                        IsAntialias = true,
+                        MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 10),
+                    }
+                )
+                {
+                    canvas.Translate(0, 10);
+                    canvas.DrawPath(drawing, shade);
+                    canvas.Translate(0, -10);
+                }
+                if (style == "item")
+                    canvas.DrawPath(
+                        drawing,
+                        new SKPaint
+                        {
+                            IsAntialias = true,
+                            Color = new SKColor(10, 12, 16, 220),
+                            Style = SKPaintStyle.Stroke,
+                            StrokeWidth = 26,
+                            StrokeJoin = SKStrokeJoin.Round,
+                        }
+                    );
+                using var paint =
+                    style == "item"
+                        ? new SKPaint
+                        {
+                            IsAntialias = true,
+                            Shader = SKShader.CreateLinearGradient(
+                                new(100, 0),
+                                new(400, 512),
+                                [Mix(C(light), SKColors.White, 0.3f), C(light), C(dark)],
+                                [0, 0.35f, 1],
+                                SKShaderTileMode.Clamp
+                            ),
+                        }
+                        : Down(512, Mix(C(light), SKColors.White, 0.25f), C(light));
+                canvas.DrawPath(drawing, paint);
+            }
+        );
 
     // ---- Pictures: hills behind hills, a town on the nearest
 
     static SKBitmap Landscape(int seed, bool dusk)
     {
-        const int width = 1720, height = 720;
+        const int width = 1720,
+            height = 720;
         var picture = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
         using var canvas = new SKCanvas(picture);
-        var sky = dusk ? new[] { C("26345c"), C("6b5a8c"), C("d88a6a"), C("f6c98a") } : [C("3f7ab8"), C("86b8dc"), C("cfe4ea"), C("f4ecd0")];
-        canvas.DrawRect(0, 0, width, height, new SKPaint { Shader = SKShader.CreateLinearGradient(new(0, 0), new(0, height * 0.72f), sky, [0, 0.4f, 0.78f, 1], SKShaderTileMode.Clamp) });
+        var sky = dusk
+            ? new[] { C("26345c"), C("6b5a8c"), C("d88a6a"), C("f6c98a") }
+            : [C("3f7ab8"), C("86b8dc"), C("cfe4ea"), C("f4ecd0")];
+        canvas.DrawRect(
+            0,
+            0,
+            width,
+            height,
+            new SKPaint
+            {
+                Shader = SKShader.CreateLinearGradient(new(0, 0), new(0, height * 0.72f), sky, [0, 0.4f, 0.78f, 1], SKShaderTileMode.Clamp),
+            }
+        );
         var (sunX, sunY) = (width * (0.32f + seed * 0.13f), height * 0.5f);
-        canvas.DrawCircle(sunX, sunY, 420, new SKPaint { Shader = SKShader.CreateRadialGradient(new(sunX, sunY), 420, [C("fff2c8", 210), C("ffd89a", 70), C("ffd89a", 0)], [0, 0.3f, 1], SKShaderTileMode.Clamp) });
+        canvas.DrawCircle(
+            sunX,
+            sunY,
+            420,
+            new SKPaint
+            {
+                Shader = SKShader.CreateRadialGradient(
+                    new(sunX, sunY),
+                    420,
+                    [C("fff2c8", 210), C("ffd89a", 70), C("ffd89a", 0)],
+                    [0, 0.3f, 1],
+                    SKShaderTileMode.Clamp
+                ),
+            }
+        );
         canvas.DrawCircle(sunX, sunY, 42, Fill(C("fff6dc")));
         var random = new Random(seed * 77);
         for (var i = 0; i < 16; i++)
         {
-            using var cloud = new SKPaint { Color = C(dusk ? "ffd8c0" : "ffffff", (byte)(40 + random.Next(60))), MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 14) };
+            using var cloud = new SKPaint
+            {
+                Color = C(dusk ? "ffd8c0" : "ffffff", (byte)(40 + random.Next(60))),
+                MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 14),
+            };
             canvas.DrawOval(random.Next(width), random.Next(40, 320), 90 + random.Next(170), 10 + random.Next(18), cloud);
         }
         var (far, near) = (dusk ? C("a87a8c") : C("a8c8d0"), dusk ? C("141a2c") : C("1f3a2c"));
@@ -275,27 +809,66 @@ public static class Interface
             var color = Mix(far, near, MathF.Pow(t, 0.85f));
             var (ground, rough) = (height * (0.56f + t * 0.36f), 150 - t * 90);
             var (a, b, c) = (random.NextSingle() * 9, random.NextSingle() * 9, random.NextSingle() * 9);
-            float Ridge(float x) => ground - (MathF.Sin(x * 0.0031f + a) * 0.5f + MathF.Sin(x * 0.0083f + b) * 0.3f + MathF.Sin(x * 0.021f + c) * 0.12f + 0.3f) * rough - (layer < 2 ? MathF.Abs(MathF.Sin(x * 0.013f + c)) * 60 : 0);
+            float Ridge(float x) =>
+                ground
+                - (MathF.Sin(x * 0.0031f + a) * 0.5f + MathF.Sin(x * 0.0083f + b) * 0.3f + MathF.Sin(x * 0.021f + c) * 0.12f + 0.3f) * rough
+                - (layer < 2 ? MathF.Abs(MathF.Sin(x * 0.013f + c)) * 60 : 0);
             using var path = new SKPathBuilder();
             path.MoveTo(0, height);
-            for (var x = 0; x <= width; x += 4) path.LineTo(x, Ridge(x));
+            for (var x = 0; x <= width; x += 4)
+                path.LineTo(x, Ridge(x));
             path.LineTo(width, height);
             path.Close();
-            canvas.DrawPath(path.Detach(), new SKPaint { IsAntialias = true, Shader = SKShader.CreateLinearGradient(new(0, ground - rough), new(0, height), [color, Mix(color, far, 0.25f)], SKShaderTileMode.Clamp) });
+            canvas.DrawPath(
+                path.Detach(),
+                new SKPaint
+                {
+                    IsAntialias = true,
+                    Shader = SKShader.CreateLinearGradient(
+                        new(0, ground - rough),
+                        new(0, height),
+                        [color, Mix(color, far, 0.25f)],
+                        SKShaderTileMode.Clamp
+                    ),
+                }
+            );
             if (layer is 3 or 4 or 5 or 6)
                 for (var i = 0; i < 90; i++)
                 {
                     var x = random.Next(width);
                     var size = (10 + random.Next(16)) * (0.5f + t * 1.6f);
-                    if (layer == 4 && x > width * 0.55f && x < width * 0.8f) continue;
+                    if (layer == 4 && x > width * 0.55f && x < width * 0.8f)
+                        continue;
                     using var tree = new SKPathBuilder();
                     var foot = Ridge(x) + 4;
-                    for (var part = 0; part < 3; part++) { tree.MoveTo(x - size * (0.42f - part * 0.09f), foot - size * part * 0.45f); tree.LineTo(x, foot - size * (0.95f + part * 0.45f)); tree.LineTo(x + size * (0.42f - part * 0.09f), foot - size * part * 0.45f); tree.Close(); }
+                    for (var part = 0; part < 3; part++)
+                    {
+                        tree.MoveTo(x - size * (0.42f - part * 0.09f), foot - size * part * 0.45f);
+                        tree.LineTo(x, foot - size * (0.95f + part * 0.45f));
+                        tree.LineTo(x + size * (0.42f - part * 0.09f), foot - size * part * 0.45f);
+                        tree.Close();
+                    }
                     canvas.DrawPath(tree.Detach(), Fill(Mix(color, SKColors.Black, 0.18f)));
                 }
-            if (layer == 4) Town(canvas, Ridge, width * 0.68f, Mix(color, SKColors.Black, 0.35f), dusk);
+            if (layer == 4)
+                Town(canvas, Ridge, width * 0.68f, Mix(color, SKColors.Black, 0.35f), dusk);
         }
-        canvas.DrawRect(0, 0, width, height, new SKPaint { Shader = SKShader.CreateRadialGradient(new(width / 2f, height * 0.45f), width * 0.62f, [new SKColor(0, 0, 0, 0), new SKColor(0, 0, 0, 110)], [0.55f, 1], SKShaderTileMode.Clamp) });
+        canvas.DrawRect(
+            0,
+            0,
+            width,
+            height,
+            new SKPaint
+            {
+                Shader = SKShader.CreateRadialGradient(
+                    new(width / 2f, height * 0.45f),
+                    width * 0.62f,
+                    [new SKColor(0, 0, 0, 0), new SKColor(0, 0, 0, 110)],
+                    [0.55f, 1],
+                    SKShaderTileMode.Clamp
+                ),
+            }
+        );
         return picture;
     }
 
@@ -310,9 +883,14 @@ public static class Interface
             var foot = ridge(x) + 8;
             canvas.DrawRect(x - w / 2f, foot - h, w, h, wall);
             using var roof = new SKPathBuilder();
-            roof.MoveTo(x - w * 0.66f, foot - h); roof.LineTo(x, foot - h - w * 1.25f); roof.LineTo(x + w * 0.66f, foot - h); roof.Close();
+            roof.MoveTo(x - w * 0.66f, foot - h);
+            roof.LineTo(x, foot - h - w * 1.25f);
+            roof.LineTo(x + w * 0.66f, foot - h);
+            roof.Close();
             canvas.DrawPath(roof.Detach(), wall);
-            for (var j = 0; j < h / 18; j++) if ((i + j) % 2 == 0) canvas.DrawRect(x - 2, foot - h + 8 + j * 16, 4, 6, light);
+            for (var j = 0; j < h / 18; j++)
+                if ((i + j) % 2 == 0)
+                    canvas.DrawRect(x - 2, foot - h + 8 + j * 16, 4, 6, light);
         }
     }
 }

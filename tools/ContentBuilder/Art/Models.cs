@@ -9,7 +9,9 @@ public static class Models
     public static void Make(Build build)
     {
         build.Bundle("ent_common").Add("material", "figure", "shader TolenGames/Character/Character [Spec + Gloss + Rim]\ncolor ffffff\n");
-        build.Bundle("ent_common").Add("material", "steel", "shader TolenGames/Character/Character [Spec + Gloss + Rim]\ncolor ffffff\n_Gloss 0.8\n");
+        build
+            .Bundle("ent_common")
+            .Add("material", "steel", "shader TolenGames/Character/Character [Spec + Gloss + Rim]\ncolor ffffff\n_Gloss 0.8\n");
         build.Bundle("ent_common").Add("material", "plain", "shader Standard\ncolor ffffff\n");
         build.Bundle("ent_common").Add("material", "glow", "shader Standard\ncolor ffffff\n_Glow 1\n");
         Houses.Make(build);
@@ -27,7 +29,13 @@ public static class Models
     internal static void Add(BundleWriter bundle, Mesh mesh) => bundle.Add("mesh", mesh.Name, writer => AssetFiles.WriteMesh(writer, mesh));
 
     /// <summary>A thing without bones, as a mesh and a template of the same name.</summary>
-    internal static void Still(BundleWriter bundle, string name, Action<Shape> paint, string bundleName = "ent_player", string material = "figure")
+    internal static void Still(
+        BundleWriter bundle,
+        string name,
+        Action<Shape> paint,
+        string bundleName = "ent_player",
+        string material = "figure"
+    )
     {
         var shape = new Shape();
         paint(shape);

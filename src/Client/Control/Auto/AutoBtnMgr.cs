@@ -3,10 +3,14 @@ namespace Vandor.Client;
 /// <summary>The player's two switches: fighting whatever is near, and following a quest. One turns the other off.</summary>
 public sealed class AutoBtnMgr
 {
-    bool mIsAutoBattle, mIsAutoPlay, _foughtBack;
+    bool mIsAutoBattle,
+        mIsAutoPlay,
+        _foughtBack;
 
     public bool IsAuto() => mIsAutoBattle || mIsAutoPlay;
+
     public bool IsAutoBattle() => mIsAutoBattle;
+
     public bool IsAutoPlay() => mIsAutoPlay;
 
     /// <summary>The switch alone, without what it starts.</summary>
@@ -19,19 +23,26 @@ public sealed class AutoBtnMgr
     }
 
     /// <summary>Whoever was only drawn into a fight leaves it as soon as he is sent elsewhere.</summary>
-    public void LeaveFight() { if (_foughtBack) OnClick_AutoBattle(false); }
+    public void LeaveFight()
+    {
+        if (_foughtBack)
+            OnClick_AutoBattle(false);
+    }
 
     public void SetAIPlayButtonToggle(bool on)
     {
-        if (mIsAutoPlay == on) return;
+        if (mIsAutoPlay == on)
+            return;
         mIsAutoPlay = on;
-        if (!on && MainUI_QuestController.instance != null) MainUI_QuestController.instance.OffAllQuest();
+        if (!on && MainUI_QuestController.instance != null)
+            MainUI_QuestController.instance.OffAllQuest();
     }
 
     public void OnClick_AutoBattle(bool on)
     {
         SetAutoBattleButtonToggle(on);
-        if (on) OnClick_AI_Play(false, false);
+        if (on)
+            OnClick_AI_Play(false, false);
         AutoPlayMgr.instance.SetAutoMode(on ? eAutoMode.War : eAutoMode.None);
     }
 
@@ -41,17 +52,25 @@ public sealed class AutoBtnMgr
         SetAIPlayButtonToggle(on);
         if (!on)
         {
-            if (mIsAutoBattle) return;
+            if (mIsAutoBattle)
+                return;
             AutoPlayMgr.instance.SetAutoMode(eAutoMode.None);
             MyNavMgr.instance.MyNav_StopMove();
             ConstQuest.mAutoQuestID = 0;
             return;
         }
-        if (mIsAutoBattle) OnClick_AutoBattle(false);
+        if (mIsAutoBattle)
+            OnClick_AutoBattle(false);
         var quests = MainUI_QuestController.instance;
-        if (quests == null || ConstDungeon.IsDungeon(ConstUtil.GetCurrentZoneID())) return;
-        if (!(isQuestNotifyClick && ConstQuest.IsProgressQuestInfo(chosen) ? Follow(chosen) : IsFindAutoQuest())) { SetAIPlayButtonToggle(false); return; }
-        if (!quests.IsAutoQuestCompleteCheck(ConstQuest.mAutoQuestID)) quests.AutoQuest(isQuestNotifyClick);
+        if (quests == null || ConstDungeon.IsDungeon(ConstUtil.GetCurrentZoneID()))
+            return;
+        if (!(isQuestNotifyClick && ConstQuest.IsProgressQuestInfo(chosen) ? Follow(chosen) : IsFindAutoQuest()))
+        {
+            SetAIPlayButtonToggle(false);
+            return;
+        }
+        if (!quests.IsAutoQuestCompleteCheck(ConstQuest.mAutoQuestID))
+            quests.AutoQuest(isQuestNotifyClick);
     }
 
     static bool Follow(int questId)
@@ -63,10 +82,19 @@ public sealed class AutoBtnMgr
     /// <summary>The quest of last time, the story, or an errand: what is near comes first.</summary>
     static bool IsFindAutoQuest()
     {
-        if (ConstQuest.IsProgressQuestInfo(ConstQuest.mOldAutoQuestID) && ConstQuest.IsQuestLevel(ConstQuest.mOldAutoQuestID)) return Follow(ConstQuest.mOldAutoQuestID);
-        if (ConstQuest.GetMainQuestProgressInfo() is { } main && ConstQuest.IsQuestLevel(main.quest_id)) return Follow(main.quest_id);
+        if (ConstQuest.IsProgressQuestInfo(ConstQuest.mOldAutoQuestID) && ConstQuest.IsQuestLevel(ConstQuest.mOldAutoQuestID))
+            return Follow(ConstQuest.mOldAutoQuestID);
+        if (ConstQuest.GetMainQuestProgressInfo() is { } main && ConstQuest.IsQuestLevel(main.quest_id))
+            return Follow(main.quest_id);
         var (here, elsewhere) = (new List<QUEST_PROGRESS_INFO>(), new List<QUEST_PROGRESS_INFO>());
         ConstQuest.GetSubQuestProgressList(here, elsewhere);
-        return Follow((here.Count > 0 ? here[0] : elsewhere.Count > 0 ? elsewhere[0] : null)?.quest_id ?? 0);
+        return Follow(
+            (
+                here.Count > 0 ? here[0]
+                : elsewhere.Count > 0 ? elsewhere[0]
+                : null
+            )?.quest_id
+                ?? 0
+        );
     }
 }

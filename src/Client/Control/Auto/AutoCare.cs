@@ -11,20 +11,31 @@ public sealed class AutoCare : Component
     protected override void OnUpdate()
     {
         var me = ConstUtil.GetCurrentPlayer();
-        if (me == null || me.IsDead() || !Globals.isEnteredZone || Clock.Time < _next) return;
+        if (me == null || me.IsDead() || !Globals.isEnteredZone || Clock.Time < _next)
+            return;
         _next = Clock.Time + Every;
         ItemActions.DrinkInTime();
-        if (AutoPlayMgr.instance._autoBtnMgr.IsAutoPlay()) WearBetter();
+        if (AutoPlayMgr.instance._autoBtnMgr.IsAutoPlay())
+            WearBetter();
     }
 
     void WearBetter()
     {
         var items = ConstItem.GetCurrentItemList();
-        if (_items == items.Count) return;
+        if (_items == items.Count)
+            return;
         _items = items.Count;
         foreach (var item in items)
-            if (item.symboliclink_info_list.Count == 0 && GExcelTableMgr.ItemEquipmentTable.TryGetData(item.item_id) is { } row && GExcelTableMgr.ItemTable.TryGetData(item.item_id) is { } data && ConstItem.CheckItemRequirement(data)
-                && (ConstItem.GetItemInfoByEquipmentType(row.EquipmentType) is not { } worn || (GExcelTableMgr.ItemEquipmentTable.TryGetData(worn.item_id)?.MainStatValue ?? 0) < row.MainStatValue))
+            if (
+                item.symboliclink_info_list.Count == 0
+                && GExcelTableMgr.ItemEquipmentTable.TryGetData(item.item_id) is { } row
+                && GExcelTableMgr.ItemTable.TryGetData(item.item_id) is { } data
+                && ConstItem.CheckItemRequirement(data)
+                && (
+                    ConstItem.GetItemInfoByEquipmentType(row.EquipmentType) is not { } worn
+                    || (GExcelTableMgr.ItemEquipmentTable.TryGetData(worn.item_id)?.MainStatValue ?? 0) < row.MainStatValue
+                )
+            )
             {
                 GamePacket.instance.SendReq_AttachEquipmentItem(item.serial_number);
                 return;

@@ -11,6 +11,7 @@ public sealed class ReferenceCommand
     public int targetEntityId { get; private set; }
     public long targetObjectId { get; private set; }
     public long targetCharId { get; private set; }
+
     /// <summary>-1 for any.</summary>
     public long targetChannelId { get; private set; } = -1;
     public eEntityType targetEntityType { get; private set; }
@@ -21,7 +22,8 @@ public sealed class ReferenceCommand
     {
         get
         {
-            if (!mIsNavPos && commandType != eAutoCommandType.None && targetZoneId == ConstUtil.GetCurrentZoneID()) SetTargetPos(mTargetPos);
+            if (!mIsNavPos && commandType != eAutoCommandType.None && targetZoneId == ConstUtil.GetCurrentZoneID())
+                SetTargetPos(mTargetPos);
             return mTargetPos;
         }
     }
@@ -30,44 +32,91 @@ public sealed class ReferenceCommand
 
     public void Clear()
     {
-        (commandType, targetZoneId, targetEntityId, targetObjectId, targetCharId, targetChannelId, targetEntityType) = (eAutoCommandType.None, 0, 0, 0, 0, -1, eEntityType.None);
+        (commandType, targetZoneId, targetEntityId, targetObjectId, targetCharId, targetChannelId, targetEntityType) = (
+            eAutoCommandType.None,
+            0,
+            0,
+            0,
+            0,
+            -1,
+            eEntityType.None
+        );
         (mTargetPos, realTargetPos, mIsNavPos) = (default, default, false);
     }
 
     /// <summary>False for a place that can't be.</summary>
-    public bool SetRefrenceCommand(eAutoCommandType type, int zoneId, int entityId, long objectId, long charId, long channelId, Vector3 pos, Vector3 realPos)
+    public bool SetRefrenceCommand(
+        eAutoCommandType type,
+        int zoneId,
+        int entityId,
+        long objectId,
+        long charId,
+        long channelId,
+        Vector3 pos,
+        Vector3 realPos
+    )
     {
-        (commandType, targetZoneId, targetEntityId, targetObjectId, targetCharId, targetChannelId) = (type, zoneId, entityId, objectId, charId, channelId);
+        (commandType, targetZoneId, targetEntityId, targetObjectId, targetCharId, targetChannelId) = (
+            type,
+            zoneId,
+            entityId,
+            objectId,
+            charId,
+            channelId
+        );
         (mTargetPos, realTargetPos, mIsNavPos) = (pos, realPos, false);
-        if (GExcelTableMgr.EntityTable.TryGetData(entityId) is { } row) targetEntityType = (eEntityType)row.EntityType;
-        if (!AutoCommand.IsPlace(zoneId, entityId, targetEntityType, pos)) return false;
+        if (GExcelTableMgr.EntityTable.TryGetData(entityId) is { } row)
+            targetEntityType = (eEntityType)row.EntityType;
+        if (!AutoCommand.IsPlace(zoneId, entityId, targetEntityType, pos))
+            return false;
         SetTargetPos(zoneId == ConstUtil.GetCurrentZoneID() ? realPos : pos);
         return true;
     }
 
     public bool SetRefrenceCommand(ReferenceCommand other) =>
-        SetRefrenceCommand(other.commandType, other.targetZoneId, other.targetEntityId, other.targetObjectId, other.targetCharId, other.targetChannelId, other.targetPos, other.realTargetPos);
+        SetRefrenceCommand(
+            other.commandType,
+            other.targetZoneId,
+            other.targetEntityId,
+            other.targetObjectId,
+            other.targetCharId,
+            other.targetChannelId,
+            other.targetPos,
+            other.realTargetPos
+        );
 }
 
 /// <summary>What auto play does right now.</summary>
 public sealed class AutoCommand
 {
     public eAutoCommandType commandType;
-    public int targetZoneId, targetEntityId, skillId;
+    public int targetZoneId,
+        targetEntityId,
+        skillId;
     public long targetObjectId;
     public eEntityType targetEntityType;
     public Vector3 targetPos;
     public BaseEntity targetEntity;
-    public float fireDistance, mCurrentTime, mTryMountTime;
+    public float fireDistance,
+        mCurrentTime,
+        mTryMountTime;
 
     public void Clear()
     {
-        (commandType, targetZoneId, targetEntityId, skillId, targetObjectId, targetEntityType) = (eAutoCommandType.None, 0, 0, 0, 0, eEntityType.None);
+        (commandType, targetZoneId, targetEntityId, skillId, targetObjectId, targetEntityType) = (
+            eAutoCommandType.None,
+            0,
+            0,
+            0,
+            0,
+            eEntityType.None
+        );
         (targetPos, targetEntity, fireDistance, mCurrentTime, mTryMountTime) = (default, null, 0, 0, 0);
     }
 
     public void ResetTryMountTime() => mTryMountTime = 0;
 
     internal static bool IsPlace(int zoneId, int entityId, eEntityType type, Vector3 pos) =>
-        (zoneId == ConstUtil.GetCurrentZoneID() || GExcelTableMgr.ZoneTable.IsValidData(zoneId)) && (entityId == 0 ? pos.LengthSquared() > 1 : type != eEntityType.None);
+        (zoneId == ConstUtil.GetCurrentZoneID() || GExcelTableMgr.ZoneTable.IsValidData(zoneId))
+        && (entityId == 0 ? pos.LengthSquared() > 1 : type != eEntityType.None);
 }

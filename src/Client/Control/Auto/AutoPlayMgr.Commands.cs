@@ -3,12 +3,16 @@ namespace Vandor.Client;
 // Carrying out one command: the way there, the blow, and what is done on arrival.
 public sealed partial class AutoPlayMgr
 {
-    const float MountFrom = 20, GatherWithin = 1, Strays = 2;
+    const float MountFrom = 20,
+        GatherWithin = 1,
+        Strays = 2;
 
     void ProcessAutoCommand()
     {
-        if (currentCommand.commandType is eAutoCommandType.Move or eAutoCommandType.Action) RunMoveCommand();
-        else if (currentCommand.commandType == eAutoCommandType.Battle) RunBattleCommand();
+        if (currentCommand.commandType is eAutoCommandType.Move or eAutoCommandType.Action)
+            RunMoveCommand();
+        else if (currentCommand.commandType == eAutoCommandType.Battle)
+            RunBattleCommand();
     }
 
     static bool Near(Vector3 pos, float distance) => ConstUtil.IsInnerDistance(Me.Pos, pos, distance);
@@ -17,29 +21,42 @@ public sealed partial class AutoPlayMgr
     {
         var (command, nav) = (currentCommand, MyNavMgr.instance);
         command.mCurrentTime += Clock.Delta;
-        if (Steers) ConstDataMgr._currentZoneInfo._isFirstNavPath = true;
-        if (!Me.IsState_CanMove()) return;
-        if (Me.IsState_CommonAction()) { CancelAutoMode(); return; }
+        if (Steers)
+            ConstDataMgr._currentZoneInfo._isFirstNavPath = true;
+        if (!Me.IsState_CanMove())
+            return;
+        if (Me.IsState_CommonAction())
+        {
+            CancelAutoMode();
+            return;
+        }
         switch (command.targetEntityType)
         {
             case eEntityType.None when command.targetEntityId == 0:
-                if (!Near(command.targetPos, _autoBtnMgr.IsAutoBattle() ? 1 : 0.1f)) break;
+                if (!Near(command.targetPos, _autoBtnMgr.IsAutoBattle() ? 1 : 0.1f))
+                    break;
                 Arrive();
                 return;
             case eEntityType.NPC:
-                if (!Near(command.targetPos, DISTANCE_NPC)) break;
+                if (!Near(command.targetPos, DISTANCE_NPC))
+                    break;
                 Arrive();
                 return;
             case eEntityType.Monster:
-                if (ConstQuest.mAutoQuestID == 0 && !Near(command.targetPos, DISTANCE_NPC) && !_autoBtnMgr.IsAuto()) break;
-                if (!Battle(FocusOrSearch())) break;
+                if (ConstQuest.mAutoQuestID == 0 && !Near(command.targetPos, DISTANCE_NPC) && !_autoBtnMgr.IsAuto())
+                    break;
+                if (!Battle(FocusOrSearch()))
+                    break;
                 return;
             case eEntityType.Gather when !Steers && ConstUtil.GetCurrentZoneID() == refrenceCommand.targetZoneId:
-                if (!GoGather(command)) break;
+                if (!GoGather(command))
+                    break;
                 return;
-            case eEntityType.Gather: break;
+            case eEntityType.Gather:
+                break;
             default:
-                if (!Near(command.targetPos, DISTANCE_ACTION)) break;
+                if (!Near(command.targetPos, DISTANCE_ACTION))
+                    break;
                 Arrive();
                 return;
         }
@@ -56,14 +73,28 @@ public sealed partial class AutoPlayMgr
     bool GoGather(AutoCommand command)
     {
         var reference = refrenceCommand;
-        var found = reference.targetObjectId < 1 ? NetObjectMgr.instance.SearchEntity(reference.targetEntityId, Me.Pos, -1) : NetObjectMgr.instance.GetEntityByObjectId(reference.targetObjectId);
-        if (found == null && reference.targetObjectId >= 1) { CancelAutoMode(); return true; }
-        if (found == null) return false;
-        if (!Near(found.Pos, GatherWithin)) { command.targetPos = found.Pos; return false; }
-        if (Me.IsState_Gather()) return true;
+        var found =
+            reference.targetObjectId < 1
+                ? NetObjectMgr.instance.SearchEntity(reference.targetEntityId, Me.Pos, -1)
+                : NetObjectMgr.instance.GetEntityByObjectId(reference.targetObjectId);
+        if (found == null && reference.targetObjectId >= 1)
+        {
+            CancelAutoMode();
+            return true;
+        }
+        if (found == null)
+            return false;
+        if (!Near(found.Pos, GatherWithin))
+        {
+            command.targetPos = found.Pos;
+            return false;
+        }
+        if (Me.IsState_Gather())
+            return true;
         if (GUtilCore.IsEliteCrystal())
         {
-            if (CurrentGatherObjectID == found._objectId) return true;
+            if (CurrentGatherObjectID == found._objectId)
+                return true;
             CurrentGatherObjectID = found._objectId;
         }
         Arrive();
@@ -73,37 +104,72 @@ public sealed partial class AutoPlayMgr
     void WalkOn(AutoCommand command, MyNavMgr nav)
     {
         var agent = Me.MyPlayerController.MyNavAgentController;
-        if (Near(command.targetPos, 1)) SetMoveTargetMark(false);
+        if (Near(command.targetPos, 1))
+            SetMoveTargetMark(false);
         if (!Me.IsState_Move())
         {
-            if (Steers) return;
+            if (Steers)
+                return;
             Walk(command.targetPos);
             SpreadAround(command.targetEntityId, command.targetPos);
             return;
         }
-        if (!ConstUtil.IsInnerDistance(agent._navGoalPosition, command.targetPos, 1)) Walk(command.targetPos);
-        if (Me._isModelVehicle || Me._isChangeformMonsterOrNPC || Me.MyPlayerController._simpleFSM._isRushRun) { command.mTryMountTime = 0; return; }
+        if (!ConstUtil.IsInnerDistance(agent._navGoalPosition, command.targetPos, 1))
+            Walk(command.targetPos);
+        if (Me._isModelVehicle || Me._isChangeformMonsterOrNPC || Me.MyPlayerController._simpleFSM._isRushRun)
+        {
+            command.mTryMountTime = 0;
+            return;
+        }
         // A long way is ridden.
         command.mTryMountTime += Clock.Delta;
-        if (command.mTryMountTime <= CameraConfig._autoMountTime || agent.GetRemainDistance() < MountFrom || MyJoystickMgr.instance.IsJoystickBtn()
-            || ConstCollection.GetRegistedCollectionItem(eItemType.Mount, 0) == null || BattleUIWnd.instance == null || !BattleUIWnd.instance.IsReady_MountSlot()) return;
+        if (
+            command.mTryMountTime <= CameraConfig._autoMountTime
+            || agent.GetRemainDistance() < MountFrom
+            || MyJoystickMgr.instance.IsJoystickBtn()
+            || ConstCollection.GetRegistedCollectionItem(eItemType.Mount, 0) == null
+            || BattleUIWnd.instance == null
+            || !BattleUIWnd.instance.IsReady_MountSlot()
+        )
+            return;
         Me.TrySend_MountMountingItem();
         command.mTryMountTime = 0;
 
-        void Walk(Vector3 goal) { if (TouchMove) nav.NavBeginMouseClick(goal, false); else nav.NavBegin(goal, false); }
+        void Walk(Vector3 goal)
+        {
+            if (TouchMove)
+                nav.NavBeginMouseClick(goal, false);
+            else
+                nav.NavBegin(goal, false);
+        }
     }
 
     void RunBattleCommand()
     {
         var command = currentCommand;
         var target = FocusOrSearch();
-        if (target == null || target != command.targetEntity || !BattleUIWnd.instance.IsReadyAttackSkillId(command.skillId)) { command.Clear(); return; }
-        if (!Me.IsState_CanCastSkill()) return;
-        if (Steers) { Util.SetNextSkillId(0); return; }
-        if (Near(target.Pos, command.fireDistance + target._hitRadius)) { ExecuteCommandAction(command); return; }
-        if (!Me.IsState_CanMove()) return;
+        if (target == null || target != command.targetEntity || !BattleUIWnd.instance.IsReadyAttackSkillId(command.skillId))
+        {
+            command.Clear();
+            return;
+        }
+        if (!Me.IsState_CanCastSkill())
+            return;
+        if (Steers)
+        {
+            Util.SetNextSkillId(0);
+            return;
+        }
+        if (Near(target.Pos, command.fireDistance + target._hitRadius))
+        {
+            ExecuteCommandAction(command);
+            return;
+        }
+        if (!Me.IsState_CanMove())
+            return;
         var place = ConstUtil.GetNavPos(target.Pos);
-        if (Me.IsState_Move() && ConstUtil.IsInnerDistance(place, command.targetPos, Strays)) return;
+        if (Me.IsState_Move() && ConstUtil.IsInnerDistance(place, command.targetPos, Strays))
+            return;
         command.targetPos = place;
         // Into a fight one charges, but not where all have to find a place around one.
         var spreads = !Me.IsState_Move() && IsBossAroundMoveRequired(target._entityId, ConstUtil.GetDistanceNoY(Me.Pos, place));
@@ -114,21 +180,34 @@ public sealed partial class AutoPlayMgr
             command.Clear();
             return;
         }
-        if (spreads) ChangePath();
+        if (spreads)
+            ChangePath();
     }
 
     void SpreadAround(int entityId, Vector3 place)
     {
-        if (IsBossAroundMoveRequired(entityId, ConstUtil.GetDistanceNoY(Me.Pos, place))) ChangePath();
+        if (IsBossAroundMoveRequired(entityId, ConstUtil.GetDistanceNoY(Me.Pos, place)))
+            ChangePath();
     }
 
-    static void ChangePath() { if (Me.MyPlayerController.MyNavAgentController.Is(out NavAgentControllerEx agent)) agent.ChangePathPosForBossAround(); }
+    static void ChangePath()
+    {
+        if (Me.MyPlayerController.MyNavAgentController.Is(out NavAgentControllerEx agent))
+            agent.ChangePathPosForBossAround();
+    }
 
     static bool IsBossAroundMoveRequired(int entityId, float distance)
     {
         var zone = ConstDataMgr._currentZoneInfo;
-        if (zone._isFirstNavPath || zone._eInstanceType is not (eInstanceType.Raid or eInstanceType.Raid_Guild) || distance <= BOSS_AROUND_DISTANCE || entityId <= 0 || NetObjectMgr.instance.GetOtherPlayerCount() == 0
-            || GExcelTableMgr.EntityMonsterTable.TryGetData(entityId) is not { MonsterGradeType: >= (int)eMonsterGradeType.Boss }) return false;
+        if (
+            zone._isFirstNavPath
+            || zone._eInstanceType is not (eInstanceType.Raid or eInstanceType.Raid_Guild)
+            || distance <= BOSS_AROUND_DISTANCE
+            || entityId <= 0
+            || NetObjectMgr.instance.GetOtherPlayerCount() == 0
+            || GExcelTableMgr.EntityMonsterTable.TryGetData(entityId) is not { MonsterGradeType: >= (int)eMonsterGradeType.Boss }
+        )
+            return false;
         return zone._isFirstNavPath = true;
     }
 
@@ -138,17 +217,26 @@ public sealed partial class AutoPlayMgr
     {
         if (command.commandType == eAutoCommandType.Battle)
         {
-            if (ConstQuest.mAutoQuestID > 0 || autoMode is eAutoMode.War or eAutoMode.AttackOnece or eAutoMode.RepeatNormalAttack || _autoBtnMgr.IsAuto()) PressSkill(command);
+            if (
+                ConstQuest.mAutoQuestID > 0
+                || autoMode is eAutoMode.War or eAutoMode.AttackOnece or eAutoMode.RepeatNormalAttack
+                || _autoBtnMgr.IsAuto()
+            )
+                PressSkill(command);
         }
         else if (command.commandType == eAutoCommandType.Move)
         {
             var target = command.targetEntity;
-            if (target == null && command.targetEntityId != 0) target = Util.SearchAutoCommandTargetEntity(command.targetEntityId, command.targetEntityType, 5);
+            if (target == null && command.targetEntityId != 0)
+                target = Util.SearchAutoCommandTargetEntity(command.targetEntityId, command.targetEntityType, 5);
             switch (target == null ? eEntityType.None : target._entityType)
             {
-                case eEntityType.QuestTrigger: SetAutoMode(eAutoMode.None); return;
+                case eEntityType.QuestTrigger:
+                    SetAutoMode(eAutoMode.None);
+                    return;
                 case eEntityType.Gather:
-                    if (target.Is(out BaseGather gather) && gather._isGatherAble) MainUI_QuestController.instance.SendBeginGather(gather._objectId);
+                    if (target.Is(out BaseGather gather) && gather._isGatherAble)
+                        MainUI_QuestController.instance.SendBeginGather(gather._objectId);
                     break;
                 case eEntityType.NPC:
                     MainUI_QuestController.instance.CallDailog(target._entityId);
@@ -164,7 +252,8 @@ public sealed partial class AutoPlayMgr
     {
         var skillId = BattleUIWnd.instance.CheckValidOrGetRandomSkillId(command.skillId);
         MyJoystickMgr.ClearSkillButtonPressed();
-        if (skillId > 0) MyJoystickMgr.SetSkillSlotButtonPressed(BattleUIWnd.instance.GetAttackSkillSlot(command.skillId));
+        if (skillId > 0)
+            MyJoystickMgr.SetSkillSlotButtonPressed(BattleUIWnd.instance.GetAttackSkillSlot(command.skillId));
     }
 
     void Callback_AutoCommandFinished(AutoCommand command)
@@ -172,13 +261,19 @@ public sealed partial class AutoPlayMgr
         var (reference, close) = (refrenceCommand, _autoBtnMgr.IsAutoBattle() ? 1 : 0.1f);
         var reached = (autoMode, reference.commandType) switch
         {
-            (eAutoMode.Journey, eAutoCommandType.Move) => reference.targetZoneId == ConstUtil.GetCurrentZoneID() && Near(reference.targetPos, close),
+            (eAutoMode.Journey, eAutoCommandType.Move) => reference.targetZoneId == ConstUtil.GetCurrentZoneID()
+                && Near(reference.targetPos, close),
             (eAutoMode.Journey, eAutoCommandType.Action) => Near(reference.targetPos, 2),
             (eAutoMode.Quest, eAutoCommandType.Battle) => ConstQuest.ObjectiveCompleteCheck(reference.targetEntityId),
             (eAutoMode.Quest, eAutoCommandType.Action) => Near(command.targetPos, 2),
             (eAutoMode.Quest, eAutoCommandType.Move) => Near(command.targetPos, close),
             _ => false,
         };
-        if (reached) SetAutoMode(autoMode == eAutoMode.Journey && reference.commandType == eAutoCommandType.Move && _autoBtnMgr.IsAutoBattle() ? eAutoMode.War : eAutoMode.None);
+        if (reached)
+            SetAutoMode(
+                autoMode == eAutoMode.Journey && reference.commandType == eAutoCommandType.Move && _autoBtnMgr.IsAutoBattle()
+                    ? eAutoMode.War
+                    : eAutoMode.None
+            );
     }
 }

@@ -3,7 +3,9 @@ namespace Vandor.Client;
 /// <summary>Plays in my place: it walks to what a quest or a click asks for, fights on its own, and lets go as soon as I steer.</summary>
 public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr>
 {
-    public const float DISTANCE_NPC = 2, DISTANCE_ACTION = 1, BOSS_AROUND_DISTANCE = 5;
+    public const float DISTANCE_NPC = 2,
+        DISTANCE_ACTION = 1,
+        BOSS_AROUND_DISTANCE = 5;
     const string MOVE_TARGETMARK = "click";
 
     readonly ReferenceCommand mBackupRefrencecommand = new();
@@ -16,8 +18,10 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
     public AutoCommand currentCommand { get; } = new();
     public float lastSkillCastTime { get; set; }
     public long CurrentGatherObjectID { get; set; }
+
     /// <summary>I go where a click on the ground sent me.</summary>
     public bool TouchMove { get; private set; }
+
     /// <summary>The player's two switches: fighting whatever is near, and following the story.</summary>
     public AutoBtnMgr _autoBtnMgr { get; } = new();
 
@@ -26,11 +30,15 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
     static bool Steers => MyJoystickMgr.instance._isMoving;
     static FullCharInfo My => ConstUtil.GetMyCharInfo();
 
-    protected override void AwakeSelf() => mAutoBattleExtraMovableRange = ConstDataMgr.GetDesignerConfigValue("AutoBattle_ExtraMovableRange", 0f);
+    protected override void AwakeSelf() =>
+        mAutoBattleExtraMovableRange = ConstDataMgr.GetDesignerConfigValue("AutoBattle_ExtraMovableRange", 0f);
 
     public bool IsAutoMode() => autoMode != eAutoMode.None;
+
     public bool IsAutoMode(eAutoMode mode) => autoMode == mode;
+
     public bool IsAutoCommand_Battle() => IsAutoMode() && currentCommand.commandType == eAutoCommandType.Battle;
+
     public bool IsAutoCommand_Move() => IsAutoMode() && currentCommand.commandType == eAutoCommandType.Move;
 
     // ---- Modes
@@ -38,13 +46,17 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
     public bool SetAutoMode(eAutoMode mode)
     {
         var old = autoMode;
-        if (mode != old && old != eAutoMode.None) MyNavMgr.instance.MyNav_StopMove();
+        if (mode != old && old != eAutoMode.None)
+            MyNavMgr.instance.MyNav_StopMove();
         refrenceCommand.Clear();
         currentCommand.Clear();
         autoMode = mode;
-        if (mode != eAutoMode.None && mode != old) Begin(mode);
-        if (BattleUIWnd.instance != null) BattleUIWnd.instance.Refresh();
-        if (mode != eAutoMode.Journey) SetMoveTargetMark(false);
+        if (mode != eAutoMode.None && mode != old)
+            Begin(mode);
+        if (BattleUIWnd.instance != null)
+            BattleUIWnd.instance.Refresh();
+        if (mode != eAutoMode.Journey)
+            SetMoveTargetMark(false);
         return true;
     }
 
@@ -52,10 +64,12 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
     {
         if (mode == eAutoMode.War)
         {
-            if (!_autoBtnMgr.IsAutoBattle()) _autoBtnMgr.SetAutoBattleButtonToggle(true);
+            if (!_autoBtnMgr.IsAutoBattle())
+                _autoBtnMgr.SetAutoBattleButtonToggle(true);
             SetAutoPlayFixedPos(Me.Pos);
         }
-        if (mode is eAutoMode.War or eAutoMode.Journey or eAutoMode.AttackOnece or eAutoMode.RepeatNormalAttack) _autoBtnMgr.SetAIPlayButtonToggle(false);
+        if (mode is eAutoMode.War or eAutoMode.Journey or eAutoMode.AttackOnece or eAutoMode.RepeatNormalAttack)
+            _autoBtnMgr.SetAIPlayButtonToggle(false);
     }
 
     public void CancelAutoMode()
@@ -71,25 +85,47 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
     {
         _autoBtnMgr.LeaveFight();
         SetAutoMode(mode);
-        if (!refrenceCommand.SetRefrenceCommand(type, zoneId, entityId, objectId, charId, channelId, pos, pos)) CancelAutoMode();
+        if (!refrenceCommand.SetRefrenceCommand(type, zoneId, entityId, objectId, charId, channelId, pos, pos))
+            CancelAutoMode();
     }
 
-    public void SetQuestMode(eAutoCommandType type, int zoneId, int entityId, Vector3 pos) => Work(eAutoMode.Quest, type, zoneId, entityId, 0, 0, 0, pos);
-    public void SetDungeonQuestMode(eAutoCommandType type, int zoneId, int entityId, Vector3 pos) => Work(eAutoMode.DungeonQuest, type, zoneId, entityId, 0, 0, 0, pos);
-    public void SetJourneyMode(eAutoCommandType type, int zoneId, int entityId, Vector3 pos) => Work(eAutoMode.Journey, type, zoneId, entityId, 0, 0, 0, pos);
-    public void SetJourneyMode(eAutoCommandType type, int zoneId, int entityId, long channelId, Vector3 pos) => Work(eAutoMode.Journey, type, zoneId, entityId, 0, 0, channelId, pos);
-    public void SetJourneyModeToObject(eAutoCommandType type, int zoneId, int entityId, long objectId, Vector3 pos) => Work(eAutoMode.Journey, type, zoneId, entityId, objectId, 0, 0, pos);
-    public void SetJourneyModeToChar(eAutoCommandType type, int zoneId, int entityId, long objectId, long charId, long channelId, Vector3 pos) => Work(eAutoMode.Journey, type, zoneId, entityId, objectId, charId, channelId, pos);
+    public void SetQuestMode(eAutoCommandType type, int zoneId, int entityId, Vector3 pos) =>
+        Work(eAutoMode.Quest, type, zoneId, entityId, 0, 0, 0, pos);
+
+    public void SetDungeonQuestMode(eAutoCommandType type, int zoneId, int entityId, Vector3 pos) =>
+        Work(eAutoMode.DungeonQuest, type, zoneId, entityId, 0, 0, 0, pos);
+
+    public void SetJourneyMode(eAutoCommandType type, int zoneId, int entityId, Vector3 pos) =>
+        Work(eAutoMode.Journey, type, zoneId, entityId, 0, 0, 0, pos);
+
+    public void SetJourneyMode(eAutoCommandType type, int zoneId, int entityId, long channelId, Vector3 pos) =>
+        Work(eAutoMode.Journey, type, zoneId, entityId, 0, 0, channelId, pos);
+
+    public void SetJourneyModeToObject(eAutoCommandType type, int zoneId, int entityId, long objectId, Vector3 pos) =>
+        Work(eAutoMode.Journey, type, zoneId, entityId, objectId, 0, 0, pos);
+
+    public void SetJourneyModeToChar(
+        eAutoCommandType type,
+        int zoneId,
+        int entityId,
+        long objectId,
+        long charId,
+        long channelId,
+        Vector3 pos
+    ) => Work(eAutoMode.Journey, type, zoneId, entityId, objectId, charId, channelId, pos);
 
     public void SetJourneyModeByTouch(eAutoCommandType type, int zoneId, int entityId, Vector3 pos, Vector3 normal)
     {
-        if (Me == null) return;
+        if (Me == null)
+            return;
         _autoBtnMgr.LeaveFight();
         refrenceCommand.Clear();
         currentCommand.Clear();
-        if (autoMode != eAutoMode.Journey) SetAutoMode(eAutoMode.Journey);
+        if (autoMode != eAutoMode.Journey)
+            SetAutoMode(eAutoMode.Journey);
         TouchMove = true;
-        if (refrenceCommand.SetRefrenceCommand(type, zoneId, entityId, 0, 0, 0, pos, pos)) EfxMgr.NewEfxObj(ConstUtil.KEY_BUNDLE_VFX_COMMON, MOVE_TARGETMARK, pos);
+        if (refrenceCommand.SetRefrenceCommand(type, zoneId, entityId, 0, 0, 0, pos, pos))
+            EfxMgr.NewEfxObj(ConstUtil.KEY_BUNDLE_VFX_COMMON, MOVE_TARGETMARK, pos);
     }
 
     /// <summary>The mark fades by itself.</summary>
@@ -97,16 +133,27 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
 
     void Attack(eAutoMode mode, int skillId, BaseEntity target)
     {
-        if (autoMode == mode && currentCommand.targetEntity == target) return;
-        if (autoMode == eAutoMode.None || autoMode == eAutoMode.Journey) SetAutoMode(mode);
-        Util.SetAutoCommand_Battle(currentCommand, BattleUIWnd.instance != null && BattleUIWnd.instance.IsReadyAttackSkillId(skillId) ? skillId : 0, target);
+        if (autoMode == mode && currentCommand.targetEntity == target)
+            return;
+        if (autoMode == eAutoMode.None || autoMode == eAutoMode.Journey)
+            SetAutoMode(mode);
+        Util.SetAutoCommand_Battle(
+            currentCommand,
+            BattleUIWnd.instance != null && BattleUIWnd.instance.IsReadyAttackSkillId(skillId) ? skillId : 0,
+            target
+        );
     }
 
     public void SetAttackOneceMode(int skillId, BaseEntity target) => Attack(eAutoMode.AttackOnece, skillId, target);
+
     public void SetRepeatNormalAttackMode(int skillId, BaseEntity target) => Attack(eAutoMode.RepeatNormalAttack, skillId, target);
 
     /// <summary>Where War holds its ground.</summary>
-    public void SetAutoPlayFixedPos(Vector3 pos) { if (autoMode == eAutoMode.War && SettingUIOptions._holdPosition_InAuto && pos != default) mAutoBattleFixedPos = ConstUtil.GetNavPos(pos); }
+    public void SetAutoPlayFixedPos(Vector3 pos)
+    {
+        if (autoMode == eAutoMode.War && SettingUIOptions._holdPosition_InAuto && pos != default)
+            mAutoBattleFixedPos = ConstUtil.GetNavPos(pos);
+    }
 
     // ---- Through gates
 
@@ -114,8 +161,10 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
     {
         var keeps = autoMode is eAutoMode.War or eAutoMode.Journey;
         mBackupAutoMode = keeps ? autoMode : eAutoMode.None;
-        if (keeps) mBackupRefrencecommand.SetRefrenceCommand(refrenceCommand);
-        else mBackupRefrencecommand.Clear();
+        if (keeps)
+            mBackupRefrencecommand.SetRefrenceCommand(refrenceCommand);
+        else
+            mBackupRefrencecommand.Clear();
     }
 
     public void RestoreCurrentMode()
@@ -133,38 +182,80 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
 
     protected override void OnUpdate()
     {
-        if (Me == null) return;
-        if (Me.IsDead()) { if (IsAutoMode()) CancelAutoMode(); return; }
+        if (Me == null)
+            return;
+        if (Me.IsDead())
+        {
+            if (IsAutoMode())
+                CancelAutoMode();
+            return;
+        }
         Util.UpdateFocusTargetEntity();
-        if (Steers) _autoBtnMgr.LeaveFight();
-        if (IsAutoMode()) Step();
-        else if (!ConstDataMgr._currentZoneInfo._isInstanceZone && _autoBtnMgr.IsAutoBattle()) SetAutoMode(eAutoMode.War);
+        if (Steers)
+            _autoBtnMgr.LeaveFight();
+        if (IsAutoMode())
+            Step();
+        else if (!ConstDataMgr._currentZoneInfo._isInstanceZone && _autoBtnMgr.IsAutoBattle())
+            SetAutoMode(eAutoMode.War);
     }
 
     void Step()
     {
-        if (!Me._clientStatePlayable || !Me.IsState_CanCastSkill()) return;
+        if (!Me._clientStatePlayable || !Me.IsState_CanCastSkill())
+            return;
         switch (autoMode)
         {
-            case eAutoMode.Quest: RunQuestMode(refrenceCommand is { targetEntityId: > 0, targetEntityType: eEntityType.Monster }); break;
-            case eAutoMode.DungeonQuest:
-                if (Steers) currentCommand.Clear();
-                else RunQuestMode(fights: true);
+            case eAutoMode.Quest:
+                RunQuestMode(refrenceCommand is { targetEntityId: > 0, targetEntityType: eEntityType.Monster });
                 break;
-            case eAutoMode.War: RunWarMode(); break;
-            case eAutoMode.Journey: RunJourneyMode(); break;
-            case eAutoMode.AttackOnece: RunAttack(Me.GetCurrentCCType() == eCCType.None && !Steers); break;
-            case eAutoMode.RepeatNormalAttack: RunAttack(!Steers); break;
+            case eAutoMode.DungeonQuest:
+                if (Steers)
+                    currentCommand.Clear();
+                else
+                    RunQuestMode(fights: true);
+                break;
+            case eAutoMode.War:
+                RunWarMode();
+                break;
+            case eAutoMode.Journey:
+                RunJourneyMode();
+                break;
+            case eAutoMode.AttackOnece:
+                RunAttack(Me.GetCurrentCCType() == eCCType.None && !Steers);
+                break;
+            case eAutoMode.RepeatNormalAttack:
+                RunAttack(!Steers);
+                break;
         }
     }
 
-    static BaseEntity FocusOrSearch() => Util.GetFocusEntityAttackable() is var focus && focus != null ? focus : Util.SearchAttackTargetEntity(null);
+    static BaseEntity FocusOrSearch() =>
+        Util.GetFocusEntityAttackable() is var focus && focus != null ? focus : Util.SearchAttackTargetEntity(null);
+
     bool Battle(BaseEntity target) => target != null && Util.SetAutoCommand_Battle(currentCommand, 0, target);
-    bool MoveToReference() => AutoPlayUtil.SetAutoCommand_MoveToObject(currentCommand, eAutoCommandType.Move, refrenceCommand.targetZoneId, refrenceCommand.targetEntityId, refrenceCommand.targetObjectId, refrenceCommand.targetPos);
+
+    bool MoveToReference() =>
+        AutoPlayUtil.SetAutoCommand_MoveToObject(
+            currentCommand,
+            eAutoCommandType.Move,
+            refrenceCommand.targetZoneId,
+            refrenceCommand.targetEntityId,
+            refrenceCommand.targetObjectId,
+            refrenceCommand.targetPos
+        );
 
     void RunQuestMode(bool fights)
     {
-        if (currentCommand.commandType == eAutoCommandType.None && !(fights && Battle(FocusOrSearch())) && !GoToReferenceZone() && !MoveToReference()) { CancelAutoMode(); return; }
+        if (
+            currentCommand.commandType == eAutoCommandType.None
+            && !(fights && Battle(FocusOrSearch()))
+            && !GoToReferenceZone()
+            && !MoveToReference()
+        )
+        {
+            CancelAutoMode();
+            return;
+        }
         ProcessAutoCommand();
     }
 
@@ -173,20 +264,33 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
         var holds = !ConstDataMgr._currentZoneInfo._isInstanceZone && !GUtilCore.IsPhaseChange() && SettingUIOptions._holdPosition_InAuto;
         if (holds)
         {
-            if (Steers) { SetAutoPlayFixedPos(Me.Pos); currentCommand.Clear(); }
+            if (Steers)
+            {
+                SetAutoPlayFixedPos(Me.Pos);
+                currentCommand.Clear();
+            }
             var reach = My._detectRange + mAutoBattleExtraMovableRange;
-            if (Util.GetFocusEntityAttackable() != null && Util.GetAutoTargetType() == eAutoTargetType.TouchFocus) reach *= 3;
+            if (Util.GetFocusEntityAttackable() != null && Util.GetAutoTargetType() == eAutoTargetType.TouchFocus)
+                reach *= 3;
             if (!ConstUtil.IsInnerDistance(Me.Pos, mAutoBattleFixedPos, reach))
             {
                 Util.SetAttackTargetEntity(null, eAutoTargetType.None);
-                AutoPlayUtil.SetAutoCommand_Move(currentCommand, eAutoCommandType.Move, ConstUtil.GetCurrentZoneID(), 0, mAutoBattleFixedPos);
+                AutoPlayUtil.SetAutoCommand_Move(
+                    currentCommand,
+                    eAutoCommandType.Move,
+                    ConstUtil.GetCurrentZoneID(),
+                    0,
+                    mAutoBattleFixedPos
+                );
             }
         }
         if (!Steers && currentCommand.commandType is not (eAutoCommandType.Battle or eAutoCommandType.Move))
         {
             var target = Util.GetFocusEntityAttackable();
-            if (target == null && holds) target = Util.SearchAttackTargetEntity(mAutoBattleFixedPos, null);
-            if (target == null) target = Util.SearchAttackTargetEntity(null);
+            if (target == null && holds)
+                target = Util.SearchAttackTargetEntity(mAutoBattleFixedPos, null);
+            if (target == null)
+                target = Util.SearchAttackTargetEntity(null);
             Battle(target);
         }
         ProcessAutoCommand();
@@ -194,16 +298,33 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
 
     void RunJourneyMode()
     {
-        if (Steers) { CancelAutoMode(); return; }
+        if (Steers)
+        {
+            CancelAutoMode();
+            return;
+        }
         if (currentCommand.commandType == eAutoCommandType.None && !GoToReferenceZone())
         {
-            if (refrenceCommand.realTargetPos == default && ConstMinimap.GetZoneInfo(refrenceCommand.targetZoneId) is { } map && map.GetEntiyPosAndRot(refrenceCommand.targetEntityId, out var place, out _)) refrenceCommand.SetTargetPos(place);
+            if (
+                refrenceCommand.realTargetPos == default
+                && ConstMinimap.GetZoneInfo(refrenceCommand.targetZoneId) is { } map
+                && map.GetEntiyPosAndRot(refrenceCommand.targetEntityId, out var place, out _)
+            )
+                refrenceCommand.SetTargetPos(place);
             if (refrenceCommand.targetEntityType == eEntityType.Monster)
             {
-                if (ConstUtil.IsInnerDistance(Me.Pos, refrenceCommand.targetPos, BOSS_AROUND_DISTANCE)) { CancelAutoMode(); return; }
+                if (ConstUtil.IsInnerDistance(Me.Pos, refrenceCommand.targetPos, BOSS_AROUND_DISTANCE))
+                {
+                    CancelAutoMode();
+                    return;
+                }
                 Battle(Util.SearchAttackTargetEntity(null));
             }
-            if (currentCommand.commandType == eAutoCommandType.None && !MoveToReference()) { CancelAutoMode(); return; }
+            if (currentCommand.commandType == eAutoCommandType.None && !MoveToReference())
+            {
+                CancelAutoMode();
+                return;
+            }
         }
         ProcessAutoCommand();
     }
@@ -212,14 +333,21 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
     bool GoToReferenceZone()
     {
         var (zone, goal) = (ConstUtil.GetCurrentZoneID(), refrenceCommand.targetZoneId);
-        return goal != zone && ConstQuest.IsMovableZonePathPos(zone, goal, out var gate) && AutoPlayUtil.SetAutoCommand_Move(currentCommand, eAutoCommandType.Move, zone, 0, gate);
+        return goal != zone
+            && ConstQuest.IsMovableZonePathPos(zone, goal, out var gate)
+            && AutoPlayUtil.SetAutoCommand_Move(currentCommand, eAutoCommandType.Move, zone, 0, gate);
     }
 
     void RunAttack(bool may)
     {
         var focus = Util.GetFocusEntityAttackable();
-        if (!may || focus == null) { CancelAutoMode(); return; }
-        if (currentCommand.commandType != eAutoCommandType.Battle) Battle(focus);
+        if (!may || focus == null)
+        {
+            CancelAutoMode();
+            return;
+        }
+        if (currentCommand.commandType != eAutoCommandType.Battle)
+            Battle(focus);
         ProcessAutoCommand();
     }
 
@@ -227,18 +355,30 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
 
     public void OnHitMyPlayer(long attackerId)
     {
-        if (Me == null || ConstUtil.IsMyObjectId(attackerId)) return;
+        if (Me == null || ConstUtil.IsMyObjectId(attackerId))
+            return;
         Me.MyPlayerController.mLastAttackOrHitTime = GUtilCore.GetRealTime();
         var attacker = NetObjectMgr.instance.GetAIEntityByObjectId(attackerId);
-        if (!AutoPlayUtil.IsValidAttackTargetEntity(attacker)) return;
+        if (!AutoPlayUtil.IsValidAttackTargetEntity(attacker))
+            return;
         var (beast, follows) = (attacker._objectType == eNetObjectType.Monster, _autoBtnMgr.IsAutoPlay());
         // Who was sent somewhere may well be running away, so only the idle turn round.
-        if (!Steers && beast && !follows && !IsAutoMode() && SettingUIOptions._hitMeAutoBattle) _autoBtnMgr.FightBack();
-        else if (!Steers && !beast && follows) _autoBtnMgr.OnClick_AutoBattle(true);
+        if (!Steers && beast && !follows && !IsAutoMode() && SettingUIOptions._hitMeAutoBattle)
+            _autoBtnMgr.FightBack();
+        else if (!Steers && !beast && follows)
+            _autoBtnMgr.OnClick_AutoBattle(true);
         Util.SetPreemitiveAttacker(attacker);
-        if (attacker._objectType != eNetObjectType.OtherPlayerCharacter) return;
+        if (attacker._objectType != eNetObjectType.OtherPlayerCharacter)
+            return;
         var (focus, chosen) = (Util.GetFocusEntityAttackable(), Util.GetAutoTargetType() == eAutoTargetType.TouchFocus);
-        if (focus != null && (chosen && (focus == attacker || focus._objectType == eNetObjectType.OtherPlayerCharacter) || focus != attacker && ConstDataMgr._currentZoneInfo._isNoTargetChange)) return;
+        if (
+            focus != null
+            && (
+                chosen && (focus == attacker || focus._objectType == eNetObjectType.OtherPlayerCharacter)
+                || focus != attacker && ConstDataMgr._currentZoneInfo._isNoTargetChange
+            )
+        )
+            return;
         currentCommand.Clear();
         Util.SetAttackTargetEntity(attacker, eAutoTargetType.TouchFocus);
         Battle(attacker);

@@ -5,8 +5,10 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
 {
     const float View = 90;
 
-    BaseEntity mFocusEntity, mOldPreemitiveAttacker;
+    BaseEntity mFocusEntity,
+        mOldPreemitiveAttacker;
     readonly List<BaseEntity> mPreemitiveAttackerList = [];
+
     /// <summary>To whom no way led, and where he stood then.</summary>
     readonly Dictionary<BaseEntity, Vector3> mUnreachable = [];
     eAutoTargetType mFocusType;
@@ -16,7 +18,9 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
     static AutoPlayMgr Auto => AutoPlayMgr.instance;
 
     public BaseEntity GetFocusEntity() => mFocusEntity == null ? null : mFocusEntity;
+
     public BaseEntity GetFocusEntityAttackable() => GameUtilCore.IsMyAttackableEntity(mFocusEntity, false) ? mFocusEntity : null;
+
     public eAutoTargetType GetAutoTargetType() => mFocusType;
 
     // ---- Choosing
@@ -24,13 +28,15 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
     public void SetFocusEntity(BaseEntity entity)
     {
         mFocusEntity = entity;
-        if (MainUIWnd.instance == null) return;
+        if (MainUIWnd.instance == null)
+            return;
         if (entity == null)
         {
             MainUIWnd.instance.ShowFocusEntityInfo(null);
             MainUIWnd.instance.TargetContextMenuUI(null);
         }
-        else if (entity._entityType == eEntityType.Monster || entity._objectType == eNetObjectType.OtherPlayerCharacter) MainUIWnd.instance.ShowFocusEntityInfo(entity);
+        else if (entity._entityType == eEntityType.Monster || entity._objectType == eNetObjectType.OtherPlayerCharacter)
+            MainUIWnd.instance.ShowFocusEntityInfo(entity);
     }
 
     public void ClearFocusEntity()
@@ -48,12 +54,14 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
         SetFocusTargetEntity(null, eAutoTargetType.None);
     }
 
-    bool IsUnreachable(BaseEntity entity) => mUnreachable.TryGetValue(entity, out var place) && ConstUtil.IsInnerDistance(entity.Pos, place, 1);
+    bool IsUnreachable(BaseEntity entity) =>
+        mUnreachable.TryGetValue(entity, out var place) && ConstUtil.IsInnerDistance(entity.Pos, place, 1);
 
     void Take(BaseEntity entity, eAutoTargetType type)
     {
         mFocusType = entity == null ? eAutoTargetType.None : type;
-        if (entity == null) SetFocusEntity(null);
+        if (entity == null)
+            SetFocusEntity(null);
         RefreshAndSendPKModeSelectTarget(entity, type);
     }
 
@@ -65,8 +73,10 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
             SetFocusEntity(entity);
             if (camera != null && camera.IsD3View())
             {
-                if (type == eAutoTargetType.TouchFocus && entity != null) camera.SetD3FocusMode(entity);
-                else camera.SetD3FocusMode(null);
+                if (type == eAutoTargetType.TouchFocus && entity != null)
+                    camera.SetD3FocusMode(entity);
+                else
+                    camera.SetD3FocusMode(null);
             }
         }
         Take(entity, type);
@@ -74,8 +84,10 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
 
     public void SetAttackTargetEntity(BaseEntity entity, eAutoTargetType type)
     {
-        if (entity != mFocusEntity) SetFocusEntity(entity);
-        if (entity != null && entity._objectType == eNetObjectType.Monster) RefreshFocusView(SettingUIOptions._focusView_ToBoss && !ConstDataMgr._currentZoneInfo._isEliteDungeon);
+        if (entity != mFocusEntity)
+            SetFocusEntity(entity);
+        if (entity != null && entity._objectType == eNetObjectType.Monster)
+            RefreshFocusView(SettingUIOptions._focusView_ToBoss && !ConstDataMgr._currentZoneInfo._isEliteDungeon);
         Take(entity, type);
     }
 
@@ -83,19 +95,33 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
     public void RefreshFocusView(bool on)
     {
         var camera = ZoneCameraCore.instance;
-        if (camera == null) return;
-        if (!on) camera.SetD3FocusMode(null);
-        else if (GetFocusEntityAttackable().Is(out BaseAIEntity foe) && foe._monsterData is { IsFocusView: 1 }) camera.SetD3FocusMode(foe);
+        if (camera == null)
+            return;
+        if (!on)
+            camera.SetD3FocusMode(null);
+        else if (GetFocusEntityAttackable().Is(out BaseAIEntity foe) && foe._monsterData is { IsFocusView: 1 })
+            camera.SetD3FocusMode(foe);
     }
 
     /// <summary>Lets go of whoever fell, left or was only found and is far now.</summary>
     public void UpdateFocusTargetEntity()
     {
-        if (ReferenceEquals(mFocusEntity, null)) return;
+        if (ReferenceEquals(mFocusEntity, null))
+            return;
         var found = mFocusType == eAutoTargetType.Search;
-        if (!IsExistEntityInNetOrLocal(mFocusEntity) || !GameUtilCore.IsAliveEntity(mFocusEntity) || found && !ConstUtil.IsInnerDistance(Me.Pos, mFocusEntity.Pos, ConstUtil.GetMyCharInfo()._detectRange + mFocusEntity._hitRadius))
+        if (
+            !IsExistEntityInNetOrLocal(mFocusEntity)
+            || !GameUtilCore.IsAliveEntity(mFocusEntity)
+            || found
+                && !ConstUtil.IsInnerDistance(Me.Pos, mFocusEntity.Pos, ConstUtil.GetMyCharInfo()._detectRange + mFocusEntity._hitRadius)
+        )
             SetFocusTargetEntity(null, eAutoTargetType.None);
-        else if (found && Auto.IsAutoMode(eAutoMode.War) && !MyJoystickMgr.instance._isMoving && !GameUtilCore.IsMyAttackableEntity(mFocusEntity, false))
+        else if (
+            found
+            && Auto.IsAutoMode(eAutoMode.War)
+            && !MyJoystickMgr.instance._isMoving
+            && !GameUtilCore.IsMyAttackableEntity(mFocusEntity, false)
+        )
         {
             SetFocusTargetEntity(null, eAutoTargetType.None);
             SearchAttackTargetEntity(null);
@@ -112,39 +138,59 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
     {
         if (!MayFight)
         {
-            if (mFocusEntity != null) SetFocusTargetEntity(null, eAutoTargetType.None);
+            if (mFocusEntity != null)
+                SetFocusTargetEntity(null, eAutoTargetType.None);
             return null;
         }
         var found = FixedPos_SearchAttackTargetEntity(pos, exclude);
-        if (found != null) SetAttackTargetEntity(found, eAutoTargetType.Search);
+        if (found != null)
+            SetAttackTargetEntity(found, eAutoTargetType.Search);
         return found;
     }
 
     public BaseEntity FixedPos_SearchAttackTargetEntity(Vector3 pos, BaseEntity exclude)
     {
-        if (!MayFight) return null;
+        if (!MayFight)
+            return null;
         var attacker = GetPreemitiveAttacker();
-        if (attacker != null) return attacker;
+        if (attacker != null)
+            return attacker;
         var (zone, reach, flag) = (NetObjectMgr.instance, ConstUtil.GetMyCharInfo()._detectRange, eCollisionFlag.FLAG_PLAYER_AND_MONSTER);
         // Whoever is before me comes first.
-        return Choose(zone.GetCollisionEntities_ByArc(Me, flag, reach, View, pos, default, 0, false), pos, exclude) is var ahead && ahead != null ? ahead
+        return
+            Choose(zone.GetCollisionEntities_ByArc(Me, flag, reach, View, pos, default, 0, false), pos, exclude) is var ahead
+            && ahead != null
+            ? ahead
             : Choose(zone.GetCollisionEntities_ByCircle(Me, pos, reach, flag), pos, exclude);
     }
 
     BaseEntity Choose(List<BaseEntity> candidates, Vector3 pos, BaseEntity exclude)
     {
-        if (candidates is not { Count: > 0 }) return null;
+        if (candidates is not { Count: > 0 })
+            return null;
         GameUtilCore.FilteringInavlidEnemyEntities(Me, candidates);
         var wanted = Auto.refrenceCommand.targetEntityId;
-        var only = wanted != 0 && (!ConstDataMgr._currentZoneInfo._isNoTargetChange || candidates.Exists(entity => entity._entityId == wanted));
+        var only =
+            wanted != 0 && (!ConstDataMgr._currentZoneInfo._isNoTargetChange || candidates.Exists(entity => entity._entityId == wanted));
         var attackers = ConstUtil.GetMyCharInfo()._charPreemptiveAttackerList;
         BaseEntity best = null;
         var nearest = float.PositiveInfinity;
         foreach (var entity in candidates)
         {
-            if (entity == exclude || IsUnreachable(entity) || only && (entity.Is(out BasePlayer player) ? attackers.Count > 0 && !attackers.Contains(player._charId) : entity._entityId != wanted)) continue;
+            if (
+                entity == exclude
+                || IsUnreachable(entity)
+                || only
+                    && (
+                        entity.Is(out BasePlayer player)
+                            ? attackers.Count > 0 && !attackers.Contains(player._charId)
+                            : entity._entityId != wanted
+                    )
+            )
+                continue;
             var away = Vector3.DistanceSquared(entity.Pos, pos);
-            if (away < nearest) (best, nearest) = (entity, away);
+            if (away < nearest)
+                (best, nearest) = (entity, away);
         }
         return best;
     }
@@ -152,23 +198,31 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
     /// <summary>Whom a way led to.</summary>
     public BaseEntity SearchAutoCommandTargetEntity(int entityId, eEntityType type, float maxDistance)
     {
-        if (entityId == 0 && type == eEntityType.None) return null;
+        if (entityId == 0 && type == eEntityType.None)
+            return null;
         var (zone, local, pos) = (NetObjectMgr.instance, LocalObjectMgr.instance, Me.Pos);
         var found = entityId > 0 ? zone.SearchEntity(entityId, pos, maxDistance) : zone.SearchEntity(type, pos, maxDistance);
-        return found != null ? found : entityId > 0 ? local.SearchEntity(entityId, pos, maxDistance) : local.SearchEntity(type, pos, maxDistance);
+        return found != null ? found
+            : entityId > 0 ? local.SearchEntity(entityId, pos, maxDistance)
+            : local.SearchEntity(type, pos, maxDistance);
     }
 
-    public static bool IsExistEntityInNetOrLocal(BaseEntity entity) => entity != null && (!entity.IsNetSyncEntity || NetObjectMgr.instance.IsExistEntity(entity));
-    public static bool IsValidAttackTargetEntity(BaseEntity entity) => entity != null && MayFight && IsExistEntityInNetOrLocal(entity) && GameUtilCore.IsMyAttackableEntity(entity, false);
+    public static bool IsExistEntityInNetOrLocal(BaseEntity entity) =>
+        entity != null && (!entity.IsNetSyncEntity || NetObjectMgr.instance.IsExistEntity(entity));
+
+    public static bool IsValidAttackTargetEntity(BaseEntity entity) =>
+        entity != null && MayFight && IsExistEntityInNetOrLocal(entity) && GameUtilCore.IsMyAttackableEntity(entity, false);
 
     // ---- Who struck me first
 
-    void ForgetFallenAttackers() => mPreemitiveAttackerList.RemoveAll(entity => !IsExistEntityInNetOrLocal(entity) || !GameUtilCore.IsAliveEntity(entity));
+    void ForgetFallenAttackers() =>
+        mPreemitiveAttackerList.RemoveAll(entity => !IsExistEntityInNetOrLocal(entity) || !GameUtilCore.IsAliveEntity(entity));
 
     public void SetPreemitiveAttacker(BaseEntity entity)
     {
         ForgetFallenAttackers();
-        if (!mPreemitiveAttackerList.Contains(entity)) mPreemitiveAttackerList.Add(entity);
+        if (!mPreemitiveAttackerList.Contains(entity))
+            mPreemitiveAttackerList.Add(entity);
     }
 
     /// <summary>One after the other, never the same twice in a row.</summary>
@@ -176,7 +230,8 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
     {
         ForgetFallenAttackers();
         var next = mPreemitiveAttackerList.Find(entity => entity != mOldPreemitiveAttacker && !IsUnreachable(entity));
-        if (next != null) mOldPreemitiveAttacker = next;
+        if (next != null)
+            mOldPreemitiveAttacker = next;
         return next;
     }
 
@@ -189,8 +244,15 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
     public void RefreshAndSendPKModeSelectTarget(BaseEntity entity, eAutoTargetType type)
     {
         var my = ConstUtil.GetMyCharInfo();
-        var wanted = type == eAutoTargetType.TouchFocus && my._pkModeType == PK_MODE_TYPE.PK_MODE_SELECT_TARGET && entity != null && entity._objectType == eNetObjectType.OtherPlayerCharacter ? entity._objectId : 0;
-        if (wanted == my._pkModeSelectTargetObjectId) return;
+        var wanted =
+            type == eAutoTargetType.TouchFocus
+            && my._pkModeType == PK_MODE_TYPE.PK_MODE_SELECT_TARGET
+            && entity != null
+            && entity._objectType == eNetObjectType.OtherPlayerCharacter
+                ? entity._objectId
+                : 0;
+        if (wanted == my._pkModeSelectTargetObjectId)
+            return;
         my.SetPKModeSelectTargetObjectId(wanted);
         GamePacket.instance.SendReq_PKSelectTarget(wanted);
     }
@@ -200,14 +262,20 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
     public bool UpdateNextPlayerAttackSkill(ref eSkillSlotReady slotReady)
     {
         // He may be leaving the world already.
-        if (Me == null || !Me.MyPlayerController.Is(out DevPlayerController control) || control.GetInputPlayerAttackID(ref slotReady) is not (> 0 and var skillId)) return false;
+        if (
+            Me == null
+            || !Me.MyPlayerController.Is(out DevPlayerController control)
+            || control.GetInputPlayerAttackID(ref slotReady) is not (> 0 and var skillId)
+        )
+            return false;
         mNextSkillId = skillId;
         return true;
     }
 
     public int GetNextSkillId()
     {
-        if (mNextSkillId != 0 && (BattleUIWnd.instance == null || !BattleUIWnd.instance.IsReadyAttackSkillId(mNextSkillId))) mNextSkillId = 0;
+        if (mNextSkillId != 0 && (BattleUIWnd.instance == null || !BattleUIWnd.instance.IsReadyAttackSkillId(mNextSkillId)))
+            mNextSkillId = 0;
         return mNextSkillId;
     }
 
@@ -215,9 +283,17 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
 
     // ---- Commands
 
-    public static bool SetAutoCommand_Move(AutoCommand command, eAutoCommandType type, int zoneId, int entityId, Vector3 pos) => SetAutoCommand_MoveToObject(command, type, zoneId, entityId, 0, pos);
+    public static bool SetAutoCommand_Move(AutoCommand command, eAutoCommandType type, int zoneId, int entityId, Vector3 pos) =>
+        SetAutoCommand_MoveToObject(command, type, zoneId, entityId, 0, pos);
 
-    public static bool SetAutoCommand_MoveToObject(AutoCommand command, eAutoCommandType type, int zoneId, int entityId, long objectId, Vector3 pos)
+    public static bool SetAutoCommand_MoveToObject(
+        AutoCommand command,
+        eAutoCommandType type,
+        int zoneId,
+        int entityId,
+        long objectId,
+        Vector3 pos
+    )
     {
         command.Clear();
         var kind = (eEntityType)(GExcelTableMgr.EntityTable.TryGetData(entityId)?.EntityType ?? 0);
@@ -226,7 +302,14 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
             GUtilCore.Err_FuncDesc("", command, zoneId, entityId, kind, pos);
             return false;
         }
-        (command.commandType, command.targetZoneId, command.targetEntityId, command.targetEntityType, command.targetObjectId, command.targetPos) = (type, zoneId, entityId, kind, objectId, ConstUtil.GetNavPos(pos));
+        (
+            command.commandType,
+            command.targetZoneId,
+            command.targetEntityId,
+            command.targetEntityType,
+            command.targetObjectId,
+            command.targetPos
+        ) = (type, zoneId, entityId, kind, objectId, ConstUtil.GetNavPos(pos));
         return true;
     }
 
@@ -234,12 +317,22 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
     public bool SetAutoCommand_Battle(AutoCommand command, int skillId, BaseEntity target)
     {
         command.Clear();
-        if (skillId == 0) (skillId, mNextSkillId) = (mNextSkillId, 0);
-        if (target == null) target = SearchAttackTargetEntity(null);
-        if (target == null || BattleUIWnd.instance == null) return false;
+        if (skillId == 0)
+            (skillId, mNextSkillId) = (mNextSkillId, 0);
+        if (target == null)
+            target = SearchAttackTargetEntity(null);
+        if (target == null || BattleUIWnd.instance == null)
+            return false;
         skillId = BattleUIWnd.instance.CheckValidOrGetRandomSkillId(skillId);
-        if (GExcelTableMgr.SkillActiveTable.TryGetData(skillId) is not { } row || Me == null) return false;
-        (command.commandType, command.skillId, command.fireDistance, command.targetEntity, command.targetPos) = (eAutoCommandType.Battle, skillId, row.FireRange - 1, target, ConstUtil.GetNavPos(target.Pos));
+        if (GExcelTableMgr.SkillActiveTable.TryGetData(skillId) is not { } row || Me == null)
+            return false;
+        (command.commandType, command.skillId, command.fireDistance, command.targetEntity, command.targetPos) = (
+            eAutoCommandType.Battle,
+            skillId,
+            row.FireRange - 1,
+            target,
+            ConstUtil.GetNavPos(target.Pos)
+        );
         Me.MyPlayerController._simpleFSM.SetBattleIdleActive(true);
         return true;
     }

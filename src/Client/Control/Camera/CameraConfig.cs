@@ -6,29 +6,81 @@ public static class CameraConfig
     public static bool _isLoaded;
 
     // Where the camera stands in its own axes, and its angles, at the near and the far end of the zoom.
-    public static Vector3 _D2_NearPos, _D2_NearRot, _D2_FarPos, _D2_FarRot, _D3_NearPos, _D3_NearRot, _D3_FarPos, _D3_FarRot;
-    public static float _D2_DefaultZoomRate, _D3_DefaultZoomRate;
+    public static Vector3 _D2_NearPos,
+        _D2_NearRot,
+        _D2_FarPos,
+        _D2_FarRot,
+        _D3_NearPos,
+        _D3_NearRot,
+        _D3_FarPos,
+        _D3_FarRot;
+    public static float _D2_DefaultZoomRate,
+        _D3_DefaultZoomRate;
+
     /// <summary>So long the view stays as the player turned it.</summary>
     public static float _touchFreezeTime;
-    public static float _dampingTime, _focusHeightValue, _focusHeightRate, _skillBackviewTime, _viewChangeTime;
-    public static float _maxAngle, _minAngle, _autoRotationMaxAngle, _autoRotationMinAngle, _moveSpeed;
-    public static float _focusViewRotationSpeed, _focusViewChangeTime, _focusViewDampingTime, _focusViewDefaultDistance, _focusViewDefaultAngle;
+    public static float _dampingTime,
+        _focusHeightValue,
+        _focusHeightRate,
+        _skillBackviewTime,
+        _viewChangeTime;
+    public static float _maxAngle,
+        _minAngle,
+        _autoRotationMaxAngle,
+        _autoRotationMinAngle,
+        _moveSpeed;
+    public static float _focusViewRotationSpeed,
+        _focusViewChangeTime,
+        _focusViewDampingTime,
+        _focusViewDefaultDistance,
+        _focusViewDefaultAngle;
+
     /// <summary>On a way found by itself, so long until a mount is called.</summary>
     public static float _autoMountTime;
-    public static float _cameraVehicleOffsetMaxDistance, _cameraVehicleOffsetAccValue, _cameraVehicleOffsetDecValue;
-    public static float _cameraVehicleFOVValue, _cameraVehicleFOVAccValue, _cameraVehicleFOVDecValue;
-    public static float _skillAutoCameraSkillBackView, _autoViewDampingSpeedConstVlaue;
+    public static float _cameraVehicleOffsetMaxDistance,
+        _cameraVehicleOffsetAccValue,
+        _cameraVehicleOffsetDecValue;
+    public static float _cameraVehicleFOVValue,
+        _cameraVehicleFOVAccValue,
+        _cameraVehicleFOVDecValue;
+    public static float _skillAutoCameraSkillBackView,
+        _autoViewDampingSpeedConstVlaue;
 
     static CameraConfig() => ResetStatics();
 
     static void ResetStatics()
     {
         _isLoaded = false;
-        (_D2_NearPos, _D2_NearRot, _D2_FarPos, _D2_FarRot, _D2_DefaultZoomRate) = (new(0, -0.1f, -1), new(30, 0, 0), new(0, -0.1f, -21), new(30, 0, 0), 0.7f);
-        (_D3_NearPos, _D3_NearRot, _D3_FarPos, _D3_FarRot, _D3_DefaultZoomRate) = (new(0, 0.1f, -1), new(9, 0, 0), new(0, 0.1f, -18), new(16.5f, 0, 0), 0.8f);
-        (_touchFreezeTime, _dampingTime, _focusHeightValue, _focusHeightRate, _skillBackviewTime, _viewChangeTime) = (3, 0.5f, 5, 0.7f, 0.75f, 0.5f);
+        (_D2_NearPos, _D2_NearRot, _D2_FarPos, _D2_FarRot, _D2_DefaultZoomRate) = (
+            new(0, -0.1f, -1),
+            new(30, 0, 0),
+            new(0, -0.1f, -21),
+            new(30, 0, 0),
+            0.7f
+        );
+        (_D3_NearPos, _D3_NearRot, _D3_FarPos, _D3_FarRot, _D3_DefaultZoomRate) = (
+            new(0, 0.1f, -1),
+            new(9, 0, 0),
+            new(0, 0.1f, -18),
+            new(16.5f, 0, 0),
+            0.8f
+        );
+        (_touchFreezeTime, _dampingTime, _focusHeightValue, _focusHeightRate, _skillBackviewTime, _viewChangeTime) = (
+            3,
+            0.5f,
+            5,
+            0.7f,
+            0.75f,
+            0.5f
+        );
         (_maxAngle, _minAngle, _autoRotationMaxAngle, _autoRotationMinAngle, _moveSpeed) = (70, -20, 18, -10, 10);
-        (_focusViewRotationSpeed, _focusViewChangeTime, _focusViewDampingTime, _focusViewDefaultDistance, _focusViewDefaultAngle) = (270, 0.2f, 0.1f, 10, 14);
+        (_focusViewRotationSpeed, _focusViewChangeTime, _focusViewDampingTime, _focusViewDefaultDistance, _focusViewDefaultAngle) = (
+            270,
+            0.2f,
+            0.1f,
+            10,
+            14
+        );
         _autoMountTime = 2;
         (_cameraVehicleOffsetMaxDistance, _cameraVehicleOffsetAccValue, _cameraVehicleOffsetDecValue) = (1.5f, 2, 2);
         (_cameraVehicleFOVValue, _cameraVehicleFOVAccValue, _cameraVehicleFOVDecValue) = (40, 50, 50);

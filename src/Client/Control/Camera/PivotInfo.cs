@@ -6,16 +6,20 @@ public record struct PivotParam(Vector3 pos, Vector3 at);
 /// <summary>A view between a near and a far end; the zoom rate says where.</summary>
 public sealed class PivotInfo(Vector3 nearPos, Vector3 nearRot, Vector3 farPos, Vector3 farRot, float zoomRate)
 {
-    readonly Vector3 mNearAt = AtOf(nearPos, nearRot), mFarAt = AtOf(farPos, farRot);
+    readonly Vector3 mNearAt = AtOf(nearPos, nearRot),
+        mFarAt = AtOf(farPos, farRot);
 
     /// <summary>0 is near, 1 is far.</summary>
     public float _zoomRate { get; private set; } = zoomRate;
+
     public void SetZoomRate(float rate) => _zoomRate = rate;
 
     static float Tan(float degrees) => MathF.Tan(degrees * Maths.DegToRad);
+
     static Vector3 AtOf(Vector3 pos, Vector3 rot) => new(0, pos.Y - Tan(rot.X) * MathF.Abs(pos.Z), 0);
 
     public PivotParam GetPivot(Vector3 inputRot, Vector3 head) => Pivot(Maths.Lerp(nearRot, farRot, _zoomRate) + inputRot, head);
+
     /// <summary>The given angles alone.</summary>
     public PivotParam GetPivotFly(Vector3 inputRot, Vector3 head) => Pivot(inputRot, head);
 
@@ -34,7 +38,10 @@ public sealed class PivotInfo(Vector3 nearPos, Vector3 nearRot, Vector3 farPos, 
 /// <summary>Lets the automatic view look up on a climb and down on a descent.</summary>
 public sealed class AutoRotX
 {
-    const float Slowest = 3, Slope = 0.5f, Longest = 2, Turn = 10;
+    const float Slowest = 3,
+        Slope = 0.5f,
+        Longest = 2,
+        Turn = 10;
 
     float mClimbTime;
     Vector3 mPosOld;
@@ -46,15 +53,24 @@ public sealed class AutoRotX
     public void UpdateRotX(Vector3 posNew)
     {
         var t = Clock.Delta;
-        if (Vector3.Distance(mPosOld, posNew) < Slowest * t) return;
+        if (Vector3.Distance(mPosOld, posNew) < Slowest * t)
+            return;
         var climb = posNew.Y - mPosOld.Y;
         mPosOld = posNew;
-        if (climb > Slope * t) mClimbTime += t;
-        else if (climb < -Slope * t || mClimbTime > t) mClimbTime -= t;
-        else if (mClimbTime < -t) mClimbTime += t;
+        if (climb > Slope * t)
+            mClimbTime += t;
+        else if (climb < -Slope * t || mClimbTime > t)
+            mClimbTime -= t;
+        else if (mClimbTime < -t)
+            mClimbTime += t;
         mClimbTime = Math.Clamp(mClimbTime, -Longest, Longest);
         var turn = Turn * t;
-        mRotXValue = mClimbTime switch { > 1 => mRotXValue - turn, < -1 => mRotXValue + turn, _ => Maths.MoveTowards(mRotXValue, 0, turn) };
+        mRotXValue = mClimbTime switch
+        {
+            > 1 => mRotXValue - turn,
+            < -1 => mRotXValue + turn,
+            _ => Maths.MoveTowards(mRotXValue, 0, turn),
+        };
         mRotXValue = Math.Clamp(mRotXValue, CameraConfig._autoRotationMinAngle, CameraConfig._autoRotationMaxAngle);
     }
 }

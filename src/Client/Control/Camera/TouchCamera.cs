@@ -7,11 +7,17 @@ namespace Vandor.Client;
 public sealed class TouchCamera : Component
 {
     // A hand moves the mouse farther than a thumb its finger.
-    const float MouseTurn = 0.6f, StickTurn = 620, PerNotch = 0.065f, Quick = 14, Rest = 0.02f;
+    const float MouseTurn = 0.6f,
+        StickTurn = 620,
+        PerNotch = 0.065f,
+        Quick = 14,
+        Rest = 0.02f;
 
     public float _zoomSpeed = 0.2f;
 
-    bool _isTouch, mIsDragStart, _byRight;
+    bool _isTouch,
+        mIsDragStart,
+        _byRight;
     float _notches;
 
     static bool IsStickHeld => GJoystick.instance._isPressed;
@@ -21,16 +27,22 @@ public sealed class TouchCamera : Component
     protected override void OnPress(bool isDown)
     {
         _isTouch = isDown;
-        if (View != null) View.SetTouchPressed(isDown);
+        if (View != null)
+            View.SetTouchPressed(isDown);
     }
 
     protected override void OnDragStart() => mIsDragStart = true;
 
     protected override void OnDrag(Vector2 delta)
     {
-        if (View == null || IsPinch) return;
+        if (View == null || IsPinch)
+            return;
         // It holds the way that made it a drag.
-        if (mIsDragStart) { mIsDragStart = false; return; }
+        if (mIsDragStart)
+        {
+            mIsDragStart = false;
+            return;
+        }
         Turn(delta * Runtime.Platform.Height / UIRoot.Height * (Events.TouchId == 0 ? MouseTurn : 1), free: Events.TouchId == 0);
     }
 
@@ -39,41 +51,67 @@ public sealed class TouchCamera : Component
     // Whom the view is fixed on, a mouse lets go of.
     static void Turn(Vector2 delta, bool free)
     {
-        if (delta == default) return;
-        if (free && View.IsCameraMode(eZoneCameraMode.D3Focus)) View.SetD3FocusMode(null);
+        if (delta == default)
+            return;
+        if (free && View.IsCameraMode(eZoneCameraMode.D3Focus))
+            View.SetD3FocusMode(null);
         View.AddTouchInput(new(delta, 0));
     }
 
     protected override void OnUpdate()
     {
-        if (!Globals.isEnteredZone || View == null) { LetGo(); return; }
+        if (!Globals.isEnteredZone || View == null)
+        {
+            LetGo();
+            return;
+        }
         TouchZoomInOut();
         RightButton();
-        var stick = new Vector2(GJoypadMapping.GetJoyActAxis_Value(eJoyAxisAct.CamRotX), GJoypadMapping.GetJoyActAxis_Value(eJoyAxisAct.CamRotY));
-        if (ConstUtil.IsAbleKeyboardInput()) Turn(stick * new Vector2(StickTurn, -StickTurn) * Clock.Delta, free: true);
-        if (_notches == 0 || Clock.Delta <= 0) return;
+        var stick = new Vector2(
+            GJoypadMapping.GetJoyActAxis_Value(eJoyAxisAct.CamRotX),
+            GJoypadMapping.GetJoyActAxis_Value(eJoyAxisAct.CamRotY)
+        );
+        if (ConstUtil.IsAbleKeyboardInput())
+            Turn(stick * new Vector2(StickTurn, -StickTurn) * Clock.Delta, free: true);
+        if (_notches == 0 || Clock.Delta <= 0)
+            return;
         var part = MathF.Abs(_notches) < Rest ? _notches : _notches * (1 - MathF.Exp(-Quick * Clock.Delta));
         _notches -= part;
-        if (View.IsCameraMode(eZoneCameraMode.D3Focus)) View.SetD3FocusMode(null);
+        if (View.IsCameraMode(eZoneCameraMode.D3Focus))
+            View.SetD3FocusMode(null);
         View.AddTouchInput(new(0, 0, part * PerNotch / (ZoneCameraMgr.ZoomSpeed * Clock.Delta)));
     }
 
     void RightButton()
     {
-        if (_byRight) Turn(Input.Moved * MouseTurn, free: true);
-        else if (Input.Down(Key.Mouse1) && !Events.OverInterface) _byRight = Input.HoldsPointer = true;
-        else return;
-        if (!Input.Held(Key.Mouse1)) LetGo();
+        if (_byRight)
+            Turn(Input.Moved * MouseTurn, free: true);
+        else if (Input.Down(Key.Mouse1) && !Events.OverInterface)
+            _byRight = Input.HoldsPointer = true;
+        else
+            return;
+        if (!Input.Held(Key.Mouse1))
+            LetGo();
         View.SetTouchPressed(_byRight || _isTouch);
     }
 
-    void LetGo() { if (_byRight) _byRight = Input.HoldsPointer = false; }
+    void LetGo()
+    {
+        if (_byRight)
+            _byRight = Input.HoldsPointer = false;
+    }
 
     protected override void OnDisabled() => LetGo();
 
     void TouchZoomInOut()
     {
-        if (!_isTouch || !IsPinch || Input.Touches[0] is not { Phase: TouchPhase.Moved } a || Input.Touches[1] is not { Phase: TouchPhase.Moved } b) return;
+        if (
+            !_isTouch
+            || !IsPinch
+            || Input.Touches[0] is not { Phase: TouchPhase.Moved } a
+            || Input.Touches[1] is not { Phase: TouchPhase.Moved } b
+        )
+            return;
         var spread = Vector2.Distance(a.Position, b.Position) - Vector2.Distance(a.Position - a.Delta, b.Position - b.Delta);
         View.AddTouchInput(new(0, 0, _zoomSpeed * spread * 0.05f));
     }

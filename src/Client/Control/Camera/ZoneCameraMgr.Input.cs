@@ -4,11 +4,16 @@ namespace Vandor.Client;
 public sealed partial class ZoneCameraMgr
 {
     public override void SetTouchPressed(bool b) => mTouchInputPressed = b;
-    public override bool IsTouchInputPressed() => mTouchInputPressed;
-    public override Vector3 GetTouchInputValue() => mTouchInputValue;
-    public override void AddTouchInput(Vector3 v) => mTouchInputValue = (mTouchInputValue + v * new Vector3(1, -1, 1)) * (0.5f + Maths.Clamp01(SettingUIOptions._cameraSensitivity));
 
-    public override Vector3 GetPlayerMoveVector(Vector2 joystick) => Maths.Unit(Vector3.Transform(new(joystick.X, 0, joystick.Y), Maths.Euler(0, GetCameraRotationY(), 0)));
+    public override bool IsTouchInputPressed() => mTouchInputPressed;
+
+    public override Vector3 GetTouchInputValue() => mTouchInputValue;
+
+    public override void AddTouchInput(Vector3 v) =>
+        mTouchInputValue = (mTouchInputValue + v * new Vector3(1, -1, 1)) * (0.5f + Maths.Clamp01(SettingUIOptions._cameraSensitivity));
+
+    public override Vector3 GetPlayerMoveVector(Vector2 joystick) =>
+        Maths.Unit(Vector3.Transform(new(joystick.X, 0, joystick.Y), Maths.Euler(0, GetCameraRotationY(), 0)));
 
     /// <summary>Running aside slowly turns the view along. True when it turned, or the player took it over.</summary>
     bool UpdateInput(MyJoystickMgr stick)
@@ -18,12 +23,16 @@ public sealed partial class ZoneCameraMgr
         {
             if (stick._inputAxis.X != 0 && ConstUtil.GetCurrentPlayer().Is(out var me) && me.IsState_Move())
             {
-                mZoneCameraObj.AddRotation(new(Clock.Delta * Maths.Unit(stick._inputAxis).X * mOwnerEntity._myEntityController.RotationSpeed * 2, 0));
+                mZoneCameraObj.AddRotation(
+                    new(Clock.Delta * Maths.Unit(stick._inputAxis).X * mOwnerEntity._myEntityController.RotationSpeed * 2, 0)
+                );
                 turned = true;
             }
-            if (mCameraMode == eZoneCameraMode.D3Free && mTouchLifeTime <= 0) turned |= TiltToUsual();
+            if (mCameraMode == eZoneCameraMode.D3Free && mTouchLifeTime <= 0)
+                turned |= TiltToUsual();
         }
-        if (mCameraMode != eZoneCameraMode.D3Auto || !stick._isJoystickMoveDown) return turned;
+        if (mCameraMode != eZoneCameraMode.D3Auto || !stick._isJoystickMoveDown)
+            return turned;
         SetCameraMode(eZoneCameraMode.D3Free);
         SyncToD3Pivot();
         return true;
@@ -33,7 +42,8 @@ public sealed partial class ZoneCameraMgr
     {
         var (usual, now) = (GetDefaultPivot_D3BackView(), mZoneCameraObj._pivotNow);
         var away = TiltOf(usual) - TiltOf(now);
-        if (MathF.Abs(away) <= Short) return false;
+        if (MathF.Abs(away) <= Short)
+            return false;
         mZoneCameraObj.AddRotation(new(0, Math.Clamp(away, -TiltBack * Clock.Delta, TiltBack * Clock.Delta)));
         return true;
     }
@@ -45,22 +55,28 @@ public sealed partial class ZoneCameraMgr
     {
         var v = mTouchInputValue;
         mTouchInputValue = default;
-        if (mCameraMode == eZoneCameraMode.D3Focus || v == default && !mTouchInputPressed) return false;
-        if (mCameraMode == eZoneCameraMode.D2Free) v.Y = 0;
-        if (v == default && !mTouchInputPressed) return true;
+        if (mCameraMode == eZoneCameraMode.D3Focus || v == default && !mTouchInputPressed)
+            return false;
+        if (mCameraMode == eZoneCameraMode.D2Free)
+            v.Y = 0;
+        if (v == default && !mTouchInputPressed)
+            return true;
         var flies = mCameraMode is eZoneCameraMode.D2Fly or eZoneCameraMode.D3Fly;
         if (!flies)
         {
             SyncToD3Pivot();
-            if (mCameraMode == eZoneCameraMode.D3Auto) SetCameraMode(eZoneCameraMode.D3Free);
+            if (mCameraMode == eZoneCameraMode.D3Auto)
+                SetCameraMode(eZoneCameraMode.D3Free);
             mTouchLifeTime = CameraConfig._touchFreezeTime;
         }
         if (v.X != 0 || v.Y != 0)
         {
             mZoneCameraObj.AddRotation(new(v.X / Runtime.Platform.Height * 360, v.Y / Runtime.Platform.Width * 360));
-            if (!flies) SyncToD3Pivot();
+            if (!flies)
+                SyncToD3Pivot();
         }
-        if (v.Z != 0) Zoom(v.Z);
+        if (v.Z != 0)
+            Zoom(v.Z);
         return true;
     }
 

@@ -4,9 +4,12 @@ namespace Vandor.Client;
 public sealed partial class ZoneCameraMgr
 {
     // Their zoom outlives the zone.
-    static PivotInfo mD2Pivot, mD3Pivot, mD3FocusPivot;
+    static PivotInfo mD2Pivot,
+        mD3Pivot,
+        mD3FocusPivot;
 
     readonly AutoRotX mAutoRotX = new();
+
     /// <summary>The tilt that the free view keeps.</summary>
     float mD3ViewOldX;
 
@@ -15,23 +18,50 @@ public sealed partial class ZoneCameraMgr
     static void MakePivots()
     {
         var narrow = new Vector3(0, 0, ResolutionManager.DeviceNTargetAspectRatio);
-        mD2Pivot ??= new(CameraConfig._D2_NearPos, CameraConfig._D2_NearRot, CameraConfig._D2_FarPos + narrow, CameraConfig._D2_FarRot, CameraConfig._D2_DefaultZoomRate);
+        mD2Pivot ??= new(
+            CameraConfig._D2_NearPos,
+            CameraConfig._D2_NearRot,
+            CameraConfig._D2_FarPos + narrow,
+            CameraConfig._D2_FarRot,
+            CameraConfig._D2_DefaultZoomRate
+        );
         mD3Pivot ??= MakeD3Pivot();
-        mD3FocusPivot ??= new(CameraConfig._D3_NearPos, CameraConfig._D3_NearRot, CameraConfig._D3_FarPos, CameraConfig._D3_FarRot, CameraConfig._D3_DefaultZoomRate);
+        mD3FocusPivot ??= new(
+            CameraConfig._D3_NearPos,
+            CameraConfig._D3_NearRot,
+            CameraConfig._D3_FarPos,
+            CameraConfig._D3_FarRot,
+            CameraConfig._D3_DefaultZoomRate
+        );
     }
 
-    static PivotInfo MakeD3Pivot() => new(CameraConfig._D3_NearPos, CameraConfig._D3_NearRot,
-        CameraConfig._D3_FarPos + new Vector3(0, 0, Math.Max(0, ResolutionManager.DeviceNTargetAspectRatio)), CameraConfig._D3_FarRot, CameraConfig._D3_DefaultZoomRate);
+    static PivotInfo MakeD3Pivot() =>
+        new(
+            CameraConfig._D3_NearPos,
+            CameraConfig._D3_NearRot,
+            CameraConfig._D3_FarPos + new Vector3(0, 0, Math.Max(0, ResolutionManager.DeviceNTargetAspectRatio)),
+            CameraConfig._D3_FarRot,
+            CameraConfig._D3_DefaultZoomRate
+        );
 
     public PivotParam GetDefaultPivot_D2Free() => mD2Pivot.GetPivot(new(0, GetCameraRotationY(), 0), mOwnerEntityHeadPos);
+
     public PivotParam GetDefaultPivot_D2BackView() => mD2Pivot.GetPivot(new(0, _ownerYaw, 0), mOwnerEntityHeadPos);
+
     public PivotParam GetDefaultPivot_D3BackView() => mD3Pivot.GetPivot(new(0, _ownerYaw, 0), mOwnerEntityHeadPos);
+
     public PivotParam GetDefaultPivot_D3Auto() => mD3Pivot.GetPivot(new(mAutoRotX.mRotXValue, _ownerYaw, 0), mOwnerEntityHeadPos);
 
     public PivotParam GetDefaultPivot_D3Free()
     {
         var pivot = mD3Pivot.GetPivot(default, mOwnerEntityHeadPos);
-        return pivot with { pos = pivot.at - Vector3.Transform(Vector3.UnitZ, Maths.Euler(mD3ViewOldX, GetCameraRotationY(), 0)) * Vector3.Distance(pivot.pos, pivot.at) };
+        return pivot with
+        {
+            pos =
+                pivot.at
+                - Vector3.Transform(Vector3.UnitZ, Maths.Euler(mD3ViewOldX, GetCameraRotationY(), 0))
+                    * Vector3.Distance(pivot.pos, pivot.at),
+        };
     }
 
     public PivotParam GetDefaultPivot_D3Fly(bool bCamX, bool bCamY)
@@ -43,12 +73,15 @@ public sealed partial class ZoneCameraMgr
     /// <summary>Behind the player, in line with whom he looks at; the tall ones from far below.</summary>
     public PivotParam GetDefaultPivot_D3Focus()
     {
-        if (mFocusEntity == null || mOwnerEntity == null) return GetDefaultPivot_D3BackView();
+        if (mFocusEntity == null || mOwnerEntity == null)
+            return GetDefaultPivot_D3BackView();
         var way = mFocusEntity.Pos - mOwnerEntity.Pos;
         var yaw = way.LengthSquared() > Short ? Maths.ToEuler(ZoneCameraUtil.CalcLookRotation(way)).Y : GetCameraRotationY();
         var pivot = mD3FocusPivot.GetPivot(new(0, yaw, 0), mOwnerEntityHeadPos);
         mD3ViewOldX = TiltOf(pivot);
-        return mFocusEntityHeight < CameraConfig._focusHeightValue ? pivot : FrameTall(Maths.Unit((pivot.pos - pivot.at) with { Y = 0 }), way);
+        return mFocusEntityHeight < CameraConfig._focusHeightValue
+            ? pivot
+            : FrameTall(Maths.Unit((pivot.pos - pivot.at) with { Y = 0 }), way);
     }
 
     /// <summary>From his feet to its top.</summary>
@@ -59,7 +92,8 @@ public sealed partial class ZoneCameraMgr
         var (eye, at) = (back * distance + new Vector3(0, low, 0), new Vector3(0, low, 0));
         var top = way + new Vector3(0, mFocusEntityHeight, 0);
         var (toFeet, toTop) = (Maths.Angle(-eye, at - eye), Maths.Angle(top - eye, at - eye));
-        if (toTop <= toFeet) return new(eye, at);
+        if (toTop <= toFeet)
+            return new(eye, at);
         var k = Vector3.Distance(way with { Y = low }, eye) / Vector3.Distance(at, eye);
         var below = eye - eye * k;
         var middle = (top.Y + below.Y) / 2;

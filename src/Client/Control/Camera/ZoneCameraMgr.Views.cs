@@ -3,14 +3,20 @@ namespace Vandor.Client;
 // How the zone is shown: from above or from behind, with or without its level, by this camera or by another.
 public sealed partial class ZoneCameraMgr
 {
-    public enum eCameraDefaultType { None, D2View, D3View }
+    public enum eCameraDefaultType
+    {
+        None,
+        D2View,
+        D3View,
+    }
 
     static readonly float[] D2Depths = [0.3f, 0.7f, 1];
 
     /// <summary>What the player had chosen before a zone chose for him.</summary>
     static eCameraDefaultType mCameraDefaultBackup;
 
-    int mGameCullingMask, mHideCullingMask;
+    int mGameCullingMask,
+        mHideCullingMask;
     ClearMode mGameClearFlags = ClearMode.Nothing;
     Color mGameBackground;
     bool bIsHandlingCamera = true;
@@ -21,24 +27,30 @@ public sealed partial class ZoneCameraMgr
     public override void ViewModeChange(bool bIs3dView)
     {
         // Whom he looked at before the view from above is past.
-        if (mCameraMode == eZoneCameraMode.D2Free) (mFocusEntity, mFocusEntityHeight) = (null, 0);
+        if (mCameraMode == eZoneCameraMode.D2Free)
+            (mFocusEntity, mFocusEntityHeight) = (null, 0);
         var flies = ConstUtil.GetCurrentPlayer().Is(out var me) && me.IsState_Flying();
-        if (!bIs3dView) SetCameraMode(flies ? eZoneCameraMode.D2Fly : eZoneCameraMode.D2Free);
-        else if (mFocusEntity != null) SetD3FocusMode(mFocusEntity);
-        else SetCameraMode(flies ? eZoneCameraMode.D3Fly : eZoneCameraMode.D3Free);
+        if (!bIs3dView)
+            SetCameraMode(flies ? eZoneCameraMode.D2Fly : eZoneCameraMode.D2Free);
+        else if (mFocusEntity != null)
+            SetD3FocusMode(mFocusEntity);
+        else
+            SetCameraMode(flies ? eZoneCameraMode.D3Fly : eZoneCameraMode.D3Free);
     }
 
     public override void NewZoneCameraSet()
     {
         var hud = MainUIWnd.instance;
-        if (hud == null) return;
+        if (hud == null)
+            return;
         var (high, remembered) = (hud.Is2dView(), mCameraDefaultBackup);
         if (GExcelTableMgr.ZoneTable.TryGetData(ConstUtil.GetCurrentZoneID()) is { CameraDefaultType: >= 1 } row)
         {
             mCameraDefaultBackup = high ? eCameraDefaultType.D2View : eCameraDefaultType.D3View;
             Show(hud, row.CameraDefaultType != 1);
         }
-        else if (remembered == eCameraDefaultType.None) Show(hud, high);
+        else if (remembered == eCameraDefaultType.None)
+            Show(hud, high);
         else
         {
             mCameraDefaultBackup = eCameraDefaultType.None;
@@ -49,31 +61,41 @@ public sealed partial class ZoneCameraMgr
     void Show(MainUIWnd hud, bool high)
     {
         hud.Set2dViewToggle(high);
-        if (high == IsD3View()) ViewModeChange(!high);
+        if (high == IsD3View())
+            ViewModeChange(!high);
     }
 
     public void SetD2CameraZoomRateByDepth(int nDepth)
     {
-        if (nDepth < 0 || nDepth >= D2Depths.Length || mCameraMode != eZoneCameraMode.D2Free) return;
+        if (nDepth < 0 || nDepth >= D2Depths.Length || mCameraMode != eZoneCameraMode.D2Free)
+            return;
         mD2Pivot.SetZoomRate(D2Depths[nDepth]);
         mZoneCameraObj.SetPivotImmediately(GetDefaultPivot_D2Free());
     }
 
     /// <summary>The view from above may look through walls, when the player wants it so.</summary>
-    public bool IsCollisionOn() => mCameraMode != eZoneCameraMode.D2Free || MainUIWnd.instance == null || MainUIWnd.instance._mainFrontViewUI == null || MainUIWnd.instance._mainFrontViewUI.mIsToggleCollision;
+    public bool IsCollisionOn() =>
+        mCameraMode != eZoneCameraMode.D2Free
+        || MainUIWnd.instance == null
+        || MainUIWnd.instance._mainFrontViewUI == null
+        || MainUIWnd.instance._mainFrontViewUI.mIsToggleCollision;
 
     public override void HideMap(bool bHide)
     {
         var camera = _currentCamera;
-        if (camera == null) return;
+        if (camera == null)
+            return;
         mIsHideMap = bHide;
         if (bHide)
         {
-            if (mGameCullingMask == 0) (mGameClearFlags, mGameBackground, mGameCullingMask) = (camera.Clear, camera.Background, camera.Mask);
-            if (mHideCullingMask == 0) mHideCullingMask = Layers.Mask("TransparentFX", "Player", "Mob", "NPC", "Effect", "Pet");
+            if (mGameCullingMask == 0)
+                (mGameClearFlags, mGameBackground, mGameCullingMask) = (camera.Clear, camera.Background, camera.Mask);
+            if (mHideCullingMask == 0)
+                mHideCullingMask = Layers.Mask("TransparentFX", "Player", "Mob", "NPC", "Effect", "Pet");
             (camera.Clear, camera.Background, camera.Mask) = (ClearMode.Color, Color.Black, mHideCullingMask);
         }
-        else if (mGameCullingMask != 0) (camera.Clear, camera.Background, camera.Mask) = (mGameClearFlags, mGameBackground, mGameCullingMask);
+        else if (mGameCullingMask != 0)
+            (camera.Clear, camera.Background, camera.Mask) = (mGameClearFlags, mGameBackground, mGameCullingMask);
     }
 
     /// <summary>Another camera shows something; this one waits where it is.</summary>
@@ -81,22 +103,27 @@ public sealed partial class ZoneCameraMgr
 
     public void TakeCameraHandle()
     {
-        if (bIsHandlingCamera) return;
+        if (bIsHandlingCamera)
+            return;
         bIsHandlingCamera = true;
-        if (mZoneCameraObj != null) mZoneCameraObj.OnProcessTakeHandle();
+        if (mZoneCameraObj != null)
+            mZoneCameraObj.OnProcessTakeHandle();
     }
 
     public void UpdateResolution()
     {
-        if (mD3Pivot is not null) mD3Pivot = MakeD3Pivot();
-        if (mZoneCameraObj != null) mZoneCameraObj.UpdateResolution();
+        if (mD3Pivot is not null)
+            mD3Pivot = MakeD3Pivot();
+        if (mZoneCameraObj != null)
+            mZoneCameraObj.UpdateResolution();
     }
 
     // The window's shape changes under the player's hand.
     void WatchResolution()
     {
         var aspect = ResolutionManager.DeviceNTargetAspectRatio;
-        if (aspect == _aspect) return;
+        if (aspect == _aspect)
+            return;
         _aspect = aspect;
         UpdateResolution();
     }

@@ -8,24 +8,35 @@ namespace Vandor.Client;
 public sealed partial class ZoneCameraMgr : ZoneCameraCore
 {
     public const float ZoomSpeed = 10;
-    const float WithoutSkill = 5, TiltBack = 10, NearestRate = 0.1f, Short = 0.001f;
+    const float WithoutSkill = 5,
+        TiltBack = 10,
+        NearestRate = 0.1f,
+        Short = 0.001f;
 
     static ZoneCameraMgr mZoneCameraMgr;
-    static void ResetStatics() => (mZoneCameraMgr, mD2Pivot, mD3Pivot, mD3FocusPivot, mCameraDefaultBackup) = (null, null, null, null, eCameraDefaultType.None);
+
+    static void ResetStatics() =>
+        (mZoneCameraMgr, mD2Pivot, mD3Pivot, mD3FocusPivot, mCameraDefaultBackup) = (null, null, null, null, eCameraDefaultType.None);
 
     ZoneCameraObj mZoneCameraObj;
     BaseAIEntity mOwnerEntity;
     BaseEntity mFocusEntity;
-    Vector3 mOwnerEntityHeadPos, mTouchInputValue;
-    float mFocusEntityHeight, mTouchLifeTime, mSkillLifeTime;
-    bool mInit, mTouchInputPressed;
+    Vector3 mOwnerEntityHeadPos,
+        mTouchInputValue;
+    float mFocusEntityHeight,
+        mTouchLifeTime,
+        mSkillLifeTime;
+    bool mInit,
+        mTouchInputPressed;
 
     public static ZoneCameraMgr _mgr => mZoneCameraMgr;
     public BaseEntity _focusEntity => mFocusEntity;
     public override Camera _currentCamera => mZoneCameraObj == null ? null : mZoneCameraObj._camera;
     public override Transform _currentCameraTransform => _currentCamera == null ? null : _currentCamera.Transform;
     public override Vector3 _ownerEntityHeadPos => mOwnerEntityHeadPos;
+
     public override Vector3 GetCameraWorldPos() => mZoneCameraObj == null ? default : mZoneCameraObj.GetCameraWorldPos();
+
     public override float GetCameraRotationY() => mZoneCameraObj == null ? 0 : mZoneCameraObj.GetRotationY();
 
     // ---- Whom it follows
@@ -35,7 +46,8 @@ public sealed partial class ZoneCameraMgr : ZoneCameraCore
         mZoneCameraMgr = this;
         mInstance = this;
         mZoneCameraObj = Owner.GetInChildren<ZoneCameraObj>(inactive: true);
-        if (mZoneCameraObj == null) GLog.MustLog("존 카메라 오브젝트가 없슴");
+        if (mZoneCameraObj == null)
+            GLog.MustLog("존 카메라 오브젝트가 없슴");
         _aspect = ResolutionManager.DeviceNTargetAspectRatio;
         (mTouchLifeTime, mSkillLifeTime) = (CameraConfig._touchFreezeTime, CameraConfig._touchFreezeTime);
     }
@@ -48,11 +60,14 @@ public sealed partial class ZoneCameraMgr : ZoneCameraCore
 
     public override void InitializeCamera()
     {
-        if (mInit || mZoneCameraObj == null) return;
-        if (!CameraConfig._isLoaded) CameraConfig.Load();
+        if (mInit || mZoneCameraObj == null)
+            return;
+        if (!CameraConfig._isLoaded)
+            CameraConfig.Load();
         MakePivots();
         mOwnerEntity = ConstUtil.GetCurrentPlayer();
-        if (mOwnerEntity == null) return;
+        if (mOwnerEntity == null)
+            return;
         mInit = true;
         mZoneCameraObj.SetEyeEntity(mOwnerEntity);
         mZoneCameraObj.SetPivotImmediately(GetDefaultPivot_D3BackView());
@@ -67,15 +82,18 @@ public sealed partial class ZoneCameraMgr : ZoneCameraCore
             mOwnerEntity = entity;
             var head = GameObjectUtils.ShallowFindChildWithName(entity.Transform, "Head");
             mOwnerEntityHeadPos = new(0, (head == null ? entity.HeadPos : head.Position).Y - entity.Pos.Y, 0);
-            if (mZoneCameraObj != null) mZoneCameraObj.SetEyeEntity(entity);
+            if (mZoneCameraObj != null)
+                mZoneCameraObj.SetEyeEntity(entity);
         }
         InitializeCamera();
     }
 
     public override void RefreshMyPlayer()
     {
-        if (ConstUtil.GetCurrentPlayer().Is(out var me)) mOwnerEntity = me;
-        if (mZoneCameraObj != null && mOwnerEntity != null) mZoneCameraObj.SetEyeEntity(mOwnerEntity);
+        if (ConstUtil.GetCurrentPlayer().Is(out var me))
+            mOwnerEntity = me;
+        if (mZoneCameraObj != null && mOwnerEntity != null)
+            mZoneCameraObj.SetEyeEntity(mOwnerEntity);
     }
 
     // ---- Modes
@@ -86,7 +104,8 @@ public sealed partial class ZoneCameraMgr : ZoneCameraCore
     {
         var old = mCameraMode;
         mCameraMode = newMode;
-        if (mZoneCameraObj == null || newMode == eZoneCameraMode.D2Fly) return;
+        if (mZoneCameraObj == null || newMode == eZoneCameraMode.D2Fly)
+            return;
         var rig = mZoneCameraObj;
         rig.mIsOwnerBackView = newMode == eZoneCameraMode.D3Auto;
         switch (newMode)
@@ -99,9 +118,12 @@ public sealed partial class ZoneCameraMgr : ZoneCameraCore
             case eZoneCameraMode.D3Free:
                 mAutoRotX.Clear();
                 SetDampingTimeValue(0);
-                if (old is eZoneCameraMode.D2Free or eZoneCameraMode.D3Fly) mD3ViewOldX = 0;
-                if (old == eZoneCameraMode.D2Free) Blend(GetDefaultPivot_D3BackView(), CameraConfig._viewChangeTime);
-                else rig.SetPivot(GetDefaultPivot_D3Free(), DEFAULT_DAMPING_TIME);
+                if (old is eZoneCameraMode.D2Free or eZoneCameraMode.D3Fly)
+                    mD3ViewOldX = 0;
+                if (old == eZoneCameraMode.D2Free)
+                    Blend(GetDefaultPivot_D3BackView(), CameraConfig._viewChangeTime);
+                else
+                    rig.SetPivot(GetDefaultPivot_D3Free(), DEFAULT_DAMPING_TIME);
                 break;
             case eZoneCameraMode.D3Auto:
                 mAutoRotX.Clear();
@@ -111,7 +133,9 @@ public sealed partial class ZoneCameraMgr : ZoneCameraCore
                 Blend(default, CameraConfig._focusViewChangeTime);
                 SetDampingTimeValue(CameraConfig._focusViewDampingTime);
                 break;
-            case eZoneCameraMode.D3Fly: rig.SetPivot(GetDefaultPivot_D3Fly(false, false), CameraConfig._focusViewDampingTime); break;
+            case eZoneCameraMode.D3Fly:
+                rig.SetPivot(GetDefaultPivot_D3Fly(false, false), CameraConfig._focusViewDampingTime);
+                break;
         }
     }
 
@@ -119,7 +143,8 @@ public sealed partial class ZoneCameraMgr : ZoneCameraCore
 
     public override void SetD3FocusMode(BaseEntity entity)
     {
-        if (entity != null && entity == mFocusEntity && mCameraMode == eZoneCameraMode.D3Focus) return;
+        if (entity != null && entity == mFocusEntity && mCameraMode == eZoneCameraMode.D3Focus)
+            return;
         if (entity != null && mCameraMode != eZoneCameraMode.D2Free && GExcelTableMgr.EntityTable.TryGetData(entity._entityId) is { } row)
         {
             (mFocusEntity, mFocusEntityHeight) = (entity, row.PickSizeY);
@@ -127,18 +152,22 @@ public sealed partial class ZoneCameraMgr : ZoneCameraCore
             return;
         }
         (mFocusEntity, mFocusEntityHeight) = (null, 0);
-        if (mCameraMode == eZoneCameraMode.D3Focus) SetCameraMode(eZoneCameraMode.D3Free);
+        if (mCameraMode == eZoneCameraMode.D3Focus)
+            SetCameraMode(eZoneCameraMode.D3Free);
     }
 
     // ---- Behind him
 
     public override void ResetToBackView(float tmBlend)
     {
-        if (mCameraMode == eZoneCameraMode.D2Free) ResetToBackView2D(tmBlend);
-        else ResetToBackView3D(tmBlend);
+        if (mCameraMode == eZoneCameraMode.D2Free)
+            ResetToBackView2D(tmBlend);
+        else
+            ResetToBackView3D(tmBlend);
     }
 
     public override void ResetToBackView2D(float tmBlend) => Reset(eZoneCameraMode.D2Free, tmBlend);
+
     public override void ResetToBackView3D(float tmBlend) => Reset(eZoneCameraMode.D3Free, tmBlend);
 
     void Reset(eZoneCameraMode mode, float tmBlend)
@@ -146,18 +175,26 @@ public sealed partial class ZoneCameraMgr : ZoneCameraCore
         mCameraMode = mode;
         mD3ViewOldX = 0;
         mAutoRotX.Clear();
-        if (mZoneCameraObj == null || !mInit) return;
+        if (mZoneCameraObj == null || !mInit)
+            return;
         mZoneCameraObj.mIsOwnerBackView = false;
         var pivot = mode == eZoneCameraMode.D2Free ? GetDefaultPivot_D2BackView() : GetDefaultPivot_D3BackView();
-        if (tmBlend > 0) mZoneCameraObj.SetPivot(pivot, tmBlend);
-        else mZoneCameraObj.SetPivotImmediately(pivot);
+        if (tmBlend > 0)
+            mZoneCameraObj.SetPivot(pivot, tmBlend);
+        else
+            mZoneCameraObj.SetPivotImmediately(pivot);
     }
 
-    public override void ResetToBackVeiwFly3D(bool bCamX, bool bCamY) { if (mZoneCameraObj != null) mZoneCameraObj.SetPivotImmediately(GetDefaultPivot_D3Fly(bCamX, bCamY)); }
+    public override void ResetToBackVeiwFly3D(bool bCamX, bool bCamY)
+    {
+        if (mZoneCameraObj != null)
+            mZoneCameraObj.SetPivotImmediately(GetDefaultPivot_D3Fly(bCamX, bCamY));
+    }
 
     public override void SetOwnerBackView(bool bBackView)
     {
-        if (!bBackView || mZoneCameraObj == null) return;
+        if (!bBackView || mZoneCameraObj == null)
+            return;
         if (mCameraMode == eZoneCameraMode.D3Focus)
         {
             mZoneCameraObj.mIsOwnerBackView = false;
@@ -176,34 +213,72 @@ public sealed partial class ZoneCameraMgr : ZoneCameraCore
 
     public override void SetCameraSkillBackView(bool bBackView, bool bIgnoreTouchFree)
     {
-        if (bIgnoreTouchFree) mTouchLifeTime = 0;
-        else if (mTouchLifeTime > 0) return;
-        if (mCameraMode == eZoneCameraMode.D2Free || mZoneCameraObj == null) return;
-        if (mCameraMode is not (eZoneCameraMode.D3Free or eZoneCameraMode.D3Focus)) SetCameraMode(eZoneCameraMode.D3Free);
-        if (bBackView && IsOption_CameraSkillOn()) Blend(GetDefaultPivot_D3BackView(), CameraConfig._skillBackviewTime);
+        if (bIgnoreTouchFree)
+            mTouchLifeTime = 0;
+        else if (mTouchLifeTime > 0)
+            return;
+        if (mCameraMode == eZoneCameraMode.D2Free || mZoneCameraObj == null)
+            return;
+        if (mCameraMode is not (eZoneCameraMode.D3Free or eZoneCameraMode.D3Focus))
+            SetCameraMode(eZoneCameraMode.D3Free);
+        if (bBackView && IsOption_CameraSkillOn())
+            Blend(GetDefaultPivot_D3BackView(), CameraConfig._skillBackviewTime);
         mSkillLifeTime = CameraConfig._touchFreezeTime;
     }
 
     public override void SetCameraTouchFree()
     {
-        if (mCameraMode is not (eZoneCameraMode.D2Free or eZoneCameraMode.D3Free or eZoneCameraMode.D3Focus)) SetCameraMode(eZoneCameraMode.D3Free);
+        if (mCameraMode is not (eZoneCameraMode.D2Free or eZoneCameraMode.D3Free or eZoneCameraMode.D3Focus))
+            SetCameraMode(eZoneCameraMode.D3Free);
         mTouchLifeTime = CameraConfig._touchFreezeTime;
     }
 
     // ---- Smoothing, clips and options
 
-    public override void SetDampingTimeValue(float v) { if (mZoneCameraObj != null) mZoneCameraObj.SetDampingTimeValue(v); }
+    public override void SetDampingTimeValue(float v)
+    {
+        if (mZoneCameraObj != null)
+            mZoneCameraObj.SetDampingTimeValue(v);
+    }
+
     public override float GetDampingTimeValue() => mZoneCameraObj == null ? DEFAULT_DAMPING_TIME : mZoneCameraObj.mDampingTimeCur;
 
-    public override void PlayCameraAnim(string animHashName) { if (mZoneCameraObj != null && IsOption_CameraAniOn()) mZoneCameraObj.PlayCameraAnim(animHashName); }
-    public override void PlayShakeCameraAnim(string animHashName) { if (mZoneCameraObj != null && IsOption_CameraShakeOn()) mZoneCameraObj.PlayShakeCameraAnim(animHashName); }
-    public override void SetFadePivotMode(eFadePivotMode fadeMode, float fadeTime) { if (mZoneCameraObj != null) mZoneCameraObj.SetFadePivotMode(fadeMode, fadeTime); }
-    public override void SetPivotFadeToZeroImmediately() { if (mZoneCameraObj != null) mZoneCameraObj.SetPivotFadeToZeroImmediately(); }
+    public override void PlayCameraAnim(string animHashName)
+    {
+        if (mZoneCameraObj != null && IsOption_CameraAniOn())
+            mZoneCameraObj.PlayCameraAnim(animHashName);
+    }
+
+    public override void PlayShakeCameraAnim(string animHashName)
+    {
+        if (mZoneCameraObj != null && IsOption_CameraShakeOn())
+            mZoneCameraObj.PlayShakeCameraAnim(animHashName);
+    }
+
+    public override void SetFadePivotMode(eFadePivotMode fadeMode, float fadeTime)
+    {
+        if (mZoneCameraObj != null)
+            mZoneCameraObj.SetFadePivotMode(fadeMode, fadeTime);
+    }
+
+    public override void SetPivotFadeToZeroImmediately()
+    {
+        if (mZoneCameraObj != null)
+            mZoneCameraObj.SetPivotFadeToZeroImmediately();
+    }
+
     public override eFadePivotMode GetFadePivotMode() => mZoneCameraObj == null ? eFadePivotMode.None : mZoneCameraObj.mFadePivotMode;
-    public override void StopMainAnimator() { if (mZoneCameraObj != null) mZoneCameraObj.StopMainAnimator(); }
+
+    public override void StopMainAnimator()
+    {
+        if (mZoneCameraObj != null)
+            mZoneCameraObj.StopMainAnimator();
+    }
 
     public override bool IsOption_CameraShakeOn() => SettingUIOptions._camera_Shake;
+
     public override bool IsOption_CameraAniOn() => SettingUIOptions._camera_Ani;
+
     public override bool IsOption_CameraSkillOn() => SettingUIOptions._camera_Skill;
 
     // ---- Each frame
@@ -211,15 +286,18 @@ public sealed partial class ZoneCameraMgr : ZoneCameraCore
     protected override void OnLateUpdate()
     {
         WatchResolution();
-        if (!bIsHandlingCamera || mOwnerEntity == null || mZoneCameraObj == null || !mInit) return;
+        if (!bIsHandlingCamera || mOwnerEntity == null || mZoneCameraObj == null || !mInit)
+            return;
         var stick = MyJoystickMgr.instance;
-        if (mCameraMode == eZoneCameraMode.D3Auto && (stick._isMoving || MyNavMgr.instance.isNavRun)) mAutoRotX.UpdateRotX(mOwnerEntity.Pos);
+        if (mCameraMode == eZoneCameraMode.D3Auto && (stick._isMoving || MyNavMgr.instance.isNavRun))
+            mAutoRotX.UpdateRotX(mOwnerEntity.Pos);
         var turned = UpdateInput(stick);
         mTouchLifeTime = Math.Clamp(mTouchLifeTime - Clock.Delta, 0, CameraConfig._touchFreezeTime);
         mSkillLifeTime = Math.Clamp(mSkillLifeTime - Clock.Delta, 0, CameraConfig._touchFreezeTime);
         // A change of view runs to its end first.
         var dragged = !mZoneCameraObj._isTimePivot && UpdateTouchInput();
-        if (!turned || dragged || mZoneCameraObj._isTimePivot) UpdateAutoView(stick);
+        if (!turned || dragged || mZoneCameraObj._isTimePivot)
+            UpdateAutoView(stick);
         mZoneCameraObj.UpdateCamObj();
     }
 
@@ -228,18 +306,24 @@ public sealed partial class ZoneCameraMgr : ZoneCameraCore
         var auto = AutoPlayMgr.instance;
         if (IsQuesting(auto))
         {
-            if (mCameraMode is eZoneCameraMode.D2Free or eZoneCameraMode.D3Focus || mTouchLifeTime > 0 || mSkillLifeTime > 0) return;
+            if (mCameraMode is eZoneCameraMode.D2Free or eZoneCameraMode.D3Focus || mTouchLifeTime > 0 || mSkillLifeTime > 0)
+                return;
             if (!stick._isMoving && GUtilCore.GetRealTime() - auto.lastSkillCastTime > WithoutSkill)
             {
-                if (mCameraMode != eZoneCameraMode.D3Auto) SetCameraMode(eZoneCameraMode.D3Auto);
+                if (mCameraMode != eZoneCameraMode.D3Auto)
+                    SetCameraMode(eZoneCameraMode.D3Auto);
                 return;
             }
         }
-        if (mCameraMode == eZoneCameraMode.D3Auto) LeaveAutoView();
+        if (mCameraMode == eZoneCameraMode.D3Auto)
+            LeaveAutoView();
     }
 
     // Who walks by clicks must find the ground where he saw it.
-    static bool IsQuesting(AutoPlayMgr auto) => auto.IsAutoMode(eAutoMode.Quest) || auto.IsAutoMode(eAutoMode.DungeonQuest) || auto.IsAutoMode(eAutoMode.Journey) && !auto.TouchMove;
+    static bool IsQuesting(AutoPlayMgr auto) =>
+        auto.IsAutoMode(eAutoMode.Quest)
+        || auto.IsAutoMode(eAutoMode.DungeonQuest)
+        || auto.IsAutoMode(eAutoMode.Journey) && !auto.TouchMove;
 
     void LeaveAutoView()
     {

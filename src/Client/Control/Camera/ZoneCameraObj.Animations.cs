@@ -3,18 +3,25 @@ namespace Vandor.Client;
 // What blows and skills do to the view: shakes on top of it, and flights that take it over for a while.
 public sealed partial class ZoneCameraObj
 {
-    const string KEY_CAM_LAYER = "Base Layer.{0}", ShakeChild = "ZoneCameraShake";
-    const float FADEOUT_BEGIN_TIME = 0.8f, AtOnce = 0.001f, Blend = 0.15f, CutShort = 0.2f;
+    const string KEY_CAM_LAYER = "Base Layer.{0}",
+        ShakeChild = "ZoneCameraShake";
+    const float FADEOUT_BEGIN_TIME = 0.8f,
+        AtOnce = 0.001f,
+        Blend = 0.15f,
+        CutShort = 0.2f;
 
-    Animator mCamMainAnimator, mCamShakeAnimator;
-    Transform mTrMainAnimator, mTrShakeAnimator;
+    Animator mCamMainAnimator,
+        mCamShakeAnimator;
+    Transform mTrMainAnimator,
+        mTrShakeAnimator;
 
     /// <summary>How much of the clip passes until it has the view to itself.</summary>
     float mFadePivotTime;
     int mFadePivotAnimHash;
     PivotParam mFadePivotLast;
     Quaternion mFadePivotLastRot = Quaternion.Identity;
-    float mFadePivotEndStartTime, mFadePivotEndLifeTime;
+    float mFadePivotEndStartTime,
+        mFadePivotEndLifeTime;
 
     public eFadePivotMode mFadePivotMode { get; private set; }
 
@@ -22,52 +29,86 @@ public sealed partial class ZoneCameraObj
     {
         (mCamMainAnimator, mTrMainAnimator) = (Get<Animator>(), Transform);
         var shake = mZoneCameraMgr == null ? null : GUtilCore.GetChild(mZoneCameraMgr.Owner, ShakeChild);
-        if (shake != null) (mCamShakeAnimator, mTrShakeAnimator) = (shake.Get<Animator>(), shake.Transform);
+        if (shake != null)
+            (mCamShakeAnimator, mTrShakeAnimator) = (shake.Get<Animator>(), shake.Transform);
     }
 
     /// <summary>A clip's name, and perhaps "|no_camera_pivot=" with the part of it over which it takes the view.</summary>
     public void PlayCameraAnim(string animHashName)
     {
-        if (string.IsNullOrEmpty(animHashName)) return;
+        if (string.IsNullOrEmpty(animHashName))
+            return;
         var takesOver = false;
         var takeoverTime = 0f;
         if (animHashName.Contains('|'))
         {
             var parts = animHashName.Split('|', StringSplitOptions.RemoveEmptyEntries);
-            if (parts.Length == 0) { GUtilCore.Err_NoObj(EntityAnimHash.ERR_TEXT_NO_MECANIM_PARAM); return; }
+            if (parts.Length == 0)
+            {
+                GUtilCore.Err_NoObj(EntityAnimHash.ERR_TEXT_NO_MECANIM_PARAM);
+                return;
+            }
             foreach (var part in parts.AsSpan(1))
             {
-                if (!part.Contains(EntityAnimHash.KEY_MECANIM_NO_CAMERA_PIVOT)) continue;
-                if (float.TryParse(part.AsSpan(EntityAnimHash.KEY_MECANIM_NO_CAMERA_PIVOT.Length), System.Globalization.CultureInfo.InvariantCulture, out takeoverTime)) takesOver = true;
-                else GUtilCore.Err_FuncDesc(EntityAnimHash.ERR_TEXT_NO_MECANIM_X, part, animHashName);
+                if (!part.Contains(EntityAnimHash.KEY_MECANIM_NO_CAMERA_PIVOT))
+                    continue;
+                if (
+                    float.TryParse(
+                        part.AsSpan(EntityAnimHash.KEY_MECANIM_NO_CAMERA_PIVOT.Length),
+                        System.Globalization.CultureInfo.InvariantCulture,
+                        out takeoverTime
+                    )
+                )
+                    takesOver = true;
+                else
+                    GUtilCore.Err_FuncDesc(EntityAnimHash.ERR_TEXT_NO_MECANIM_X, part, animHashName);
             }
             animHashName = parts[0];
         }
-        if (!mZoneCameraMgr.IsD3View() || animHashName.Contains("_skill90") || animHashName.Contains("_skill91") || animHashName.Contains("_skill92")) return;
+        if (
+            !mZoneCameraMgr.IsD3View()
+            || animHashName.Contains("_skill90")
+            || animHashName.Contains("_skill91")
+            || animHashName.Contains("_skill92")
+        )
+            return;
         var hash = Animator.HashOf(string.Format(KEY_CAM_LAYER, animHashName));
-        if (mCamMainAnimator == null || !mCamMainAnimator.HasState(hash) || !takesOver && mFadePivotMode != eFadePivotMode.None) return;
+        if (mCamMainAnimator == null || !mCamMainAnimator.HasState(hash) || !takesOver && mFadePivotMode != eFadePivotMode.None)
+            return;
         mFadePivotAnimHash = hash;
         KeepPace();
         mCamMainAnimator.CrossFade(hash, takesOver ? AtOnce : Blend);
-        if (takesOver && mFadePivotMode != eFadePivotMode.ToOne) (mFadePivotMode, mFadePivotTime) = (eFadePivotMode.ToOne, takeoverTime);
+        if (takesOver && mFadePivotMode != eFadePivotMode.ToOne)
+            (mFadePivotMode, mFadePivotTime) = (eFadePivotMode.ToOne, takeoverTime);
     }
 
     public void PlayShakeCameraAnim(string animHashName)
     {
-        if (mCamShakeAnimator != null && mCamShakeAnimator.HasState(animHashName)) mCamShakeAnimator.CrossFade(animHashName, AtOnce);
+        if (mCamShakeAnimator != null && mCamShakeAnimator.HasState(animHashName))
+            mCamShakeAnimator.CrossFade(animHashName, AtOnce);
     }
 
     void KeepPace()
     {
-        if (ConstUtil.GetCurrentPlayer().Is(out var me) && me.GetAnimationSpeed() is > 0.1f and var speed && speed != mCamMainAnimator.Speed) mCamMainAnimator.Speed = speed;
+        if (
+            ConstUtil.GetCurrentPlayer().Is(out var me)
+            && me.GetAnimationSpeed() is > 0.1f and var speed
+            && speed != mCamMainAnimator.Speed
+        )
+            mCamMainAnimator.Speed = speed;
     }
 
-    public void StopMainAnimator() { if (mCamMainAnimator != null) mCamMainAnimator.Play(EntityAnimHash.Empty); }
+    public void StopMainAnimator()
+    {
+        if (mCamMainAnimator != null)
+            mCamMainAnimator.Play(EntityAnimHash.Empty);
+    }
 
     public void SetFadePivotMode(eFadePivotMode fadeMode, float fadeTime)
     {
         (mFadePivotMode, mFadePivotTime) = (fadeMode, fadeTime);
-        if (fadeMode != eFadePivotMode.None) return;
+        if (fadeMode != eFadePivotMode.None)
+            return;
         (mFadePivotTime, mFadePivotAnimHash, mFadePivotEndStartTime, mFadePivotEndLifeTime) = (0, 0, 0, 0);
         (mFadePivotLast, mFadePivotLastRot) = (default, Quaternion.Identity);
     }
@@ -75,7 +116,8 @@ public sealed partial class ZoneCameraObj
     /// <summary>The skill is over before its flight.</summary>
     public void SetPivotFadeToZeroImmediately()
     {
-        if (mFadePivotMode != eFadePivotMode.ToOne) return;
+        if (mFadePivotMode != eFadePivotMode.ToOne)
+            return;
         StopMainAnimator();
         FadeOut(CutShort, CutShort);
     }
@@ -91,12 +133,17 @@ public sealed partial class ZoneCameraObj
     void ProcessCameraAnimation(ref Vector3 pos, ref Vector3 at, ref Quaternion rot)
     {
         var (mainRests, shakeRests) = (Rests(mTrMainAnimator), Rests(mTrShakeAnimator));
-        if (mFadePivotMode == eFadePivotMode.None && mainRests && shakeRests) return;
+        if (mFadePivotMode == eFadePivotMode.None && mainRests && shakeRests)
+            return;
         var distance = Vector3.Distance(pos, at);
-        if (mFadePivotMode == eFadePivotMode.ToZero) FadeBack(ref pos, ref at, ref rot);
-        else if (mFadePivotMode == eFadePivotMode.ToOne) TakeOver(distance, ref pos, ref at, ref rot);
-        else if (!mainRests) Add(mTrMainAnimator, ref pos, ref at, ref rot);
-        if (!shakeRests) Add(mTrShakeAnimator, ref pos, ref at, ref rot);
+        if (mFadePivotMode == eFadePivotMode.ToZero)
+            FadeBack(ref pos, ref at, ref rot);
+        else if (mFadePivotMode == eFadePivotMode.ToOne)
+            TakeOver(distance, ref pos, ref at, ref rot);
+        else if (!mainRests)
+            Add(mTrMainAnimator, ref pos, ref at, ref rot);
+        if (!shakeRests)
+            Add(mTrShakeAnimator, ref pos, ref at, ref rot);
         at = pos + Maths.Unit(at - pos) * distance;
     }
 
@@ -109,7 +156,10 @@ public sealed partial class ZoneCameraObj
 
     void FadeBack(ref Vector3 pos, ref Vector3 at, ref Quaternion rot)
     {
-        var k = mFadePivotTime > 0 && mFadePivotEndStartTime > 0 && mFadePivotEndLifeTime > 0 ? 1 - (GUtilCore.GetRealTime() - mFadePivotEndStartTime) / mFadePivotEndLifeTime : 0;
+        var k =
+            mFadePivotTime > 0 && mFadePivotEndStartTime > 0 && mFadePivotEndLifeTime > 0
+                ? 1 - (GUtilCore.GetRealTime() - mFadePivotEndStartTime) / mFadePivotEndLifeTime
+                : 0;
         if (k <= 0)
         {
             SetFadePivotMode(eFadePivotMode.None, 0);
@@ -117,7 +167,11 @@ public sealed partial class ZoneCameraObj
             StopMainAnimator();
             return;
         }
-        (pos, at, rot) = (Maths.Lerp(pos, mFadePivotLast.pos, k), Maths.Lerp(at, mFadePivotLast.at, k), Maths.Slerp(rot, mFadePivotLastRot, k));
+        (pos, at, rot) = (
+            Maths.Lerp(pos, mFadePivotLast.pos, k),
+            Maths.Lerp(at, mFadePivotLast.at, k),
+            Maths.Slerp(rot, mFadePivotLastRot, k)
+        );
     }
 
     void TakeOver(float distance, ref Vector3 pos, ref Vector3 at, ref Quaternion rot)
@@ -125,11 +179,16 @@ public sealed partial class ZoneCameraObj
         KeepPace();
         var state = mCamMainAnimator.Current();
         // For a moment the state before is still the present one.
-        if (mCamMainAnimator.Next() is { Hash: not 0 } next) state = next;
+        if (mCamMainAnimator.Next() is { Hash: not 0 } next)
+            state = next;
         var k = mFadePivotTime > 0 ? Maths.Clamp01(state.Time / mFadePivotTime) : 1;
-        if (state.Time >= FADEOUT_BEGIN_TIME) FadeOut(mFadePivotTime, state.Length * (1 - FADEOUT_BEGIN_TIME));
+        if (state.Time >= FADEOUT_BEGIN_TIME)
+            FadeOut(mFadePivotTime, state.Length * (1 - FADEOUT_BEGIN_TIME));
         var facing = Maths.Euler(0, mZoneCameraMgr._ownerYaw, 0);
-        var (from, ahead) = (Vector3.Transform(mTrMainAnimator.Position, facing), Vector3.Transform(mTrMainAnimator.LocalToWorld(Vector3.UnitZ), facing));
+        var (from, ahead) = (
+            Vector3.Transform(mTrMainAnimator.Position, facing),
+            Vector3.Transform(mTrMainAnimator.LocalToWorld(Vector3.UnitZ), facing)
+        );
         pos = Maths.Lerp(pos, from, k);
         at = Maths.Lerp(at, from + Maths.Unit(ahead - from) * distance, k);
         rot = Maths.Slerp(rot, facing * mTrMainAnimator.LocalRotation, k);

@@ -6,7 +6,12 @@ namespace Vandor.Client;
 /// </summary>
 public sealed partial class ZoneCameraObj : Component
 {
-    const float Short = 0.001f, Clearance = 0.8f, Overhead = 12, InTime = 0.1f, OutTime = 0.35f, Nearest = 2;
+    const float Short = 0.001f,
+        Clearance = 0.8f,
+        Overhead = 12,
+        InTime = 0.1f,
+        OutTime = 0.35f,
+        Nearest = 2;
 
     ZoneCameraMgr mZoneCameraMgr;
     Camera mCamera;
@@ -15,15 +20,25 @@ public sealed partial class ZoneCameraObj : Component
     /// <summary>While set, the view stays behind him however he turns.</summary>
     public bool mIsOwnerBackView;
 
-    PivotParam mPivotCur, mPivotTo, mTimePivotFrom;
+    PivotParam mPivotCur,
+        mPivotTo,
+        mTimePivotFrom;
     bool mIsTimePivot;
-    float mTimePivotCur, mTimePivotMax = 1;
+    float mTimePivotCur,
+        mTimePivotMax = 1;
 
     Vector3 mDampingPosCur;
+
     // Of the turn, the tilt and the distance: on a straight way from one side to the other the camera would run him through.
     Vector3 mDampingPosSpd;
 
-    float _sceneFOV, mDefaultFOV = 35, mVehicleFOV = 40, _pulledIn, _pullSpeed, _raised, _raiseSpeed;
+    float _sceneFOV,
+        mDefaultFOV = 35,
+        mVehicleFOV = 40,
+        _pulledIn,
+        _pullSpeed,
+        _raised,
+        _raiseSpeed;
     Vector3 mVehicleOffset;
 
     public Camera _camera => mCamera;
@@ -36,27 +51,39 @@ public sealed partial class ZoneCameraObj : Component
     {
         mZoneCameraMgr = Owner.GetInParents<ZoneCameraMgr>();
         FindAnimators();
-        if (mZoneCameraMgr == null) return;
+        if (mZoneCameraMgr == null)
+            return;
         mCamera = mZoneCameraMgr.Owner.GetInChildren<Camera>(inactive: true);
-        if (mCamera == null) return;
+        if (mCamera == null)
+            return;
         _sceneFOV = mCamera.FieldOfView;
         UpdateResolution();
     }
 
     public void UpdateResolution()
     {
-        if (mCamera == null) return;
-        (mDefaultFOV, mVehicleFOV) = (_sceneFOV + ResolutionManager.DeviceNTargetAspectRatio, CameraConfig._cameraVehicleFOVValue + ResolutionManager.DeviceNTargetAspectRatio);
+        if (mCamera == null)
+            return;
+        (mDefaultFOV, mVehicleFOV) = (
+            _sceneFOV + ResolutionManager.DeviceNTargetAspectRatio,
+            CameraConfig._cameraVehicleFOVValue + ResolutionManager.DeviceNTargetAspectRatio
+        );
         mCamera.FieldOfView = mDefaultFOV;
     }
 
-    public void OnProcessTakeHandle() { if (mCamera != null) mCamera.FieldOfView = mDefaultFOV; }
+    public void OnProcessTakeHandle()
+    {
+        if (mCamera != null)
+            mCamera.FieldOfView = mDefaultFOV;
+    }
 
     public void SetEyeEntity(BaseEntity entity) => mEyeEntity = entity;
+
     public Vector3 GetCameraWorldPos() => mCamera == null ? default : mCamera.Transform.Position;
 
     /// <summary>Tilt and turn of the present view.</summary>
     public Vector3 GetPivotRot() => Maths.ToEuler(ZoneCameraUtil.CalcLookRotation(mPivotCur.at - mPivotCur.pos));
+
     public float GetRotationY() => GetPivotRot().Y;
 
     // ---- Where it shall go
@@ -93,7 +120,8 @@ public sealed partial class ZoneCameraObj : Component
     static Vector3 Around(Vector3 pos, Vector3 at, Vector2 v)
     {
         var way = at - pos;
-        if (way.LengthSquared() <= Short) return pos;
+        if (way.LengthSquared() <= Short)
+            return pos;
         var angles = Maths.ToEuler(ZoneCameraUtil.CalcLookRotation(way));
         var tilt = Math.Clamp(Signed(angles.X) + v.Y, CameraConfig._minAngle, CameraConfig._maxAngle);
         return at - Vector3.Transform(Vector3.UnitZ, Maths.Euler(tilt, angles.Y + v.X, angles.Z)) * way.Length();
@@ -105,7 +133,8 @@ public sealed partial class ZoneCameraObj : Component
 
     public void UpdateCamObj()
     {
-        if (mEyeEntity == null) return;
+        if (mEyeEntity == null)
+            return;
         mPivotCur.pos = UpdatePivot();
         mDampingPosCur = Follow(mDampingPosCur, mPivotCur.pos, mPivotCur.at);
         ApplyCameraPostion(mDampingPosCur, mPivotCur.at);
@@ -113,7 +142,11 @@ public sealed partial class ZoneCameraObj : Component
 
     Vector3 Follow(Vector3 from, Vector3 to, Vector3 at)
     {
-        if (from == to) { mDampingPosSpd = default; return to; }
+        if (from == to)
+        {
+            mDampingPosSpd = default;
+            return to;
+        }
         var (now, goal) = (Polar(from - at), Polar(to - at));
         now.X = Maths.SmoothDampAngle(now.X, goal.X, ref mDampingPosSpd.X, mDampingTimeCur);
         now.Y = Maths.SmoothDampAngle(now.Y, goal.Y, ref mDampingPosSpd.Y, mDampingTimeCur);
@@ -127,13 +160,18 @@ public sealed partial class ZoneCameraObj : Component
     {
         var manager = mZoneCameraMgr;
         var focuses = manager.IsCameraMode(eZoneCameraMode.D3Focus) && manager._focusEntity != null;
-        if (mIsOwnerBackView) mPivotTo = manager.IsCameraMode(eZoneCameraMode.D3Auto) ? manager.GetDefaultPivot_D3Auto() : manager.GetDefaultPivot_D3BackView();
-        else if (focuses) mPivotTo = manager.GetDefaultPivot_D3Focus();
+        if (mIsOwnerBackView)
+            mPivotTo = manager.IsCameraMode(eZoneCameraMode.D3Auto)
+                ? manager.GetDefaultPivot_D3Auto()
+                : manager.GetDefaultPivot_D3BackView();
+        else if (focuses)
+            mPivotTo = manager.GetDefaultPivot_D3Focus();
         if (mIsTimePivot)
         {
             mTimePivotCur += Clock.Delta;
             var k = Maths.Clamp01(mTimePivotCur / mTimePivotMax);
-            if (k >= 1) (mIsTimePivot, mTimePivotCur) = (false, 0);
+            if (k >= 1)
+                (mIsTimePivot, mTimePivotCur) = (false, 0);
             k = k * k * (3 - 2 * k);
             mPivotCur.at = Vector3.Lerp(mTimePivotFrom.at, mPivotTo.at, k);
             return Turned(k, mTimePivotFrom.pos - mPivotCur.at, mPivotTo.pos - mPivotCur.at) + mPivotCur.at;
@@ -151,29 +189,34 @@ public sealed partial class ZoneCameraObj : Component
             mPivotCur.at = Vector3.Lerp(mPivotCur.at, mPivotTo.at, rate);
             return way + mPivotCur.at;
         }
-        if (mPivotCur.pos != mPivotTo.pos) mPivotCur = mPivotTo;
+        if (mPivotCur.pos != mPivotTo.pos)
+            mPivotCur = mPivotTo;
         return mPivotCur.pos;
     }
 
     static Vector3 Turned(float k, Vector3 a, Vector3 b) =>
-        Vector3.Transform(Vector3.UnitZ, Maths.Slerp(ZoneCameraUtil.CalcLookRotation(a), ZoneCameraUtil.CalcLookRotation(b), k)) * Maths.Lerp(a.Length(), b.Length(), k);
+        Vector3.Transform(Vector3.UnitZ, Maths.Slerp(ZoneCameraUtil.CalcLookRotation(a), ZoneCameraUtil.CalcLookRotation(b), k))
+        * Maths.Lerp(a.Length(), b.Length(), k);
 
     // ---- Into the world
 
     void ApplyCameraPostion(Vector3 pos, Vector3 at)
     {
-        if (mCamera == null) return;
+        if (mCamera == null)
+            return;
         RideAlong(ref pos, ref at);
         var rot = Maths.LookRotation(at - pos);
         ProcessCameraAnimation(ref pos, ref at, ref rot);
         var followed = mEyeEntity.Pos;
         var (eye, point) = (pos + followed, at + followed);
         var free = eye;
-        if (!mZoneCameraMgr._isHideMap && mZoneCameraMgr.IsCollisionOn()) CheckCameraCollision(out free, eye, point);
+        if (!mZoneCameraMgr._isHideMap && mZoneCameraMgr.IsCollisionOn())
+            CheckCameraCollision(out free, eye, point);
         var low = PullIn(eye, free, point);
         // Where there is no map, no hill hides him.
         eye = mZoneCameraMgr._isHideMap ? low : OverTheGround(low, point);
-        if (eye != low) rot = Maths.LookRotation(point - eye) * Quaternion.Inverse(Maths.LookRotation(point - low)) * rot;
+        if (eye != low)
+            rot = Maths.LookRotation(point - eye) * Quaternion.Inverse(Maths.LookRotation(point - low)) * rot;
         (mCamera.Transform.Position, mCamera.Transform.Rotation, mCamera.Focus) = (eye, rot, point with { Y = point.Y - 0.5f });
     }
 
@@ -193,7 +236,8 @@ public sealed partial class ZoneCameraObj : Component
         {
             var place = Vector3.Lerp(at, eye, part);
             var over = new Ray(place + new Vector3(0, Overhead, 0), -Vector3.UnitY);
-            if (Physics.Raycast(over, out var ground, Overhead + Clearance, GLayers.Mask_Terrain)) wanted = Math.Max(wanted, (ground.Point.Y + Clearance * part - place.Y) / part);
+            if (Physics.Raycast(over, out var ground, Overhead + Clearance, GLayers.Mask_Terrain))
+                wanted = Math.Max(wanted, (ground.Point.Y + Clearance * part - place.Y) / part);
         }
         _raised = Maths.SmoothDamp(_raised, wanted, ref _raiseSpeed, wanted > _raised ? InTime : OutTime);
         return _raised > Short ? eye with { Y = eye.Y + _raised } : eye;
@@ -203,7 +247,8 @@ public sealed partial class ZoneCameraObj : Component
     {
         newEye = eye;
         var distance = ZoneCameraUtil.CheckForOccultation(eye, at, mCamera);
-        if (distance <= 0) return false;
+        if (distance <= 0)
+            return false;
         newEye = at + Maths.Unit(eye - at) * (distance > 0.1f ? distance - 0.1f : distance);
         return true;
     }
@@ -214,15 +259,22 @@ public sealed partial class ZoneCameraObj : Component
         var me = ConstUtil.GetCurrentPlayer();
         var rides = me != null && me._isModelVehicle && me.IsState_Move();
         var t = Clock.Delta;
-        if (rides && mZoneCameraMgr.IsD3View()) mCamera.FieldOfView = Maths.MoveTowards(mCamera.FieldOfView, mVehicleFOV, CameraConfig._cameraVehicleFOVAccValue * t);
-        else if (mCamera.FieldOfView > mDefaultFOV) mCamera.FieldOfView = Math.Max(mDefaultFOV, mCamera.FieldOfView - CameraConfig._cameraVehicleFOVDecValue * t);
+        if (rides && mZoneCameraMgr.IsD3View())
+            mCamera.FieldOfView = Maths.MoveTowards(mCamera.FieldOfView, mVehicleFOV, CameraConfig._cameraVehicleFOVAccValue * t);
+        else if (mCamera.FieldOfView > mDefaultFOV)
+            mCamera.FieldOfView = Math.Max(mDefaultFOV, mCamera.FieldOfView - CameraConfig._cameraVehicleFOVDecValue * t);
         if (rides && mZoneCameraMgr.IsD3View())
         {
-            var (view, way) = (Maths.Unit((at - pos) with { Y = 0 }), Maths.Unit(me.MyPlayerController.MyRotationObject.Forward with { Y = 0 }));
+            var (view, way) = (
+                Maths.Unit((at - pos) with { Y = 0 }),
+                Maths.Unit(me.MyPlayerController.MyRotationObject.Forward with { Y = 0 })
+            );
             mVehicleOffset += Maths.Unit(view - way) * t * CameraConfig._cameraVehicleOffsetAccValue;
-            if (mVehicleOffset.Length() > CameraConfig._cameraVehicleOffsetMaxDistance) mVehicleOffset = Maths.Unit(mVehicleOffset) * CameraConfig._cameraVehicleOffsetMaxDistance;
+            if (mVehicleOffset.Length() > CameraConfig._cameraVehicleOffsetMaxDistance)
+                mVehicleOffset = Maths.Unit(mVehicleOffset) * CameraConfig._cameraVehicleOffsetMaxDistance;
         }
-        else mVehicleOffset = Maths.MoveTowards(mVehicleOffset, default, t * CameraConfig._cameraVehicleOffsetDecValue);
+        else
+            mVehicleOffset = Maths.MoveTowards(mVehicleOffset, default, t * CameraConfig._cameraVehicleOffsetDecValue);
         (pos, at) = (pos + mVehicleOffset, at + mVehicleOffset);
     }
 }

@@ -6,9 +6,11 @@ public static class ZoneCameraUtil
     static readonly List<RayHit> _closestRaycastHits = [];
     static readonly Comparison<RayHit> RaycastHitComparator = static (a, b) => a.Distance.CompareTo(b.Distance);
     static readonly Vector3[] _corners = new Vector3[4];
+
     static void ResetStatics() => _closestRaycastHits.Clear();
 
-    public static Quaternion CalcLookRotation(Vector3 vDir) => Maths.Unit(vDir) is var way && way.LengthSquared() < 0.0001f ? Quaternion.Identity : Maths.LookRotation(way);
+    public static Quaternion CalcLookRotation(Vector3 vDir) =>
+        Maths.Unit(vDir) is var way && way.LengthSquared() < 0.0001f ? Quaternion.Identity : Maths.LookRotation(way);
 
     /// <summary>From the camera to the corners of the nearest plane that it draws.</summary>
     public static ReadOnlySpan<Vector3> setUpClippingPlanes(Vector3 eye, Vector3 at, Camera camera)
@@ -19,13 +21,19 @@ public static class ZoneCameraUtil
         var up = Maths.Unit(Vector3.Cross(forward, right)) * height;
         right *= height * camera.Aspect;
         forward *= camera.Near;
-        (_corners[0], _corners[1], _corners[2], _corners[3]) = (forward - right + up, forward + right + up, forward - right - up, forward + right - up);
+        (_corners[0], _corners[1], _corners[2], _corners[3]) = (
+            forward - right + up,
+            forward + right + up,
+            forward - right - up,
+            forward + right - up
+        );
         return _corners;
     }
 
     static bool ImprovedRaycastAll(Vector3 start, Vector3 direction, float distance)
     {
-        if (!Physics.Raycast(new Ray(start, direction), out var hit, distance, GLayers.Mask_BlockingVolume)) return false;
+        if (!Physics.Raycast(new Ray(start, direction), out var hit, distance, GLayers.Mask_BlockingVolume))
+            return false;
         _closestRaycastHits.Add(hit);
         return true;
     }
@@ -35,8 +43,10 @@ public static class ZoneCameraUtil
     {
         var (way, length) = (eye - at, Vector3.Distance(eye, at));
         _closestRaycastHits.Clear();
-        if (!ImprovedRaycastAll(at, way, length)) return -1;
-        foreach (var corner in setUpClippingPlanes(eye, at, camera)) ImprovedRaycastAll(at + corner, way, length);
+        if (!ImprovedRaycastAll(at, way, length))
+            return -1;
+        foreach (var corner in setUpClippingPlanes(eye, at, camera))
+            ImprovedRaycastAll(at + corner, way, length);
         _closestRaycastHits.Sort(RaycastHitComparator);
         return _closestRaycastHits[0].Distance;
     }

@@ -6,9 +6,16 @@ public record struct PointOnBezier(Vector2 point, float t);
 /// <summary>Points on Bézier curves, and the nearest one by Philip J. Schneider's way: the roots of a fifth-degree form.</summary>
 public static class BezierUtils
 {
-    public const int DEGREE = 3, W_DEGREE = 5, MAXDEPTH = 64;
+    public const int DEGREE = 3,
+        W_DEGREE = 5,
+        MAXDEPTH = 64;
     public static readonly float EPSILON = MathUtils.Ldexp(1, -65);
-    static readonly float[,] Z = { { 1, 0.6f, 0.3f, 0.1f }, { 0.4f, 0.6f, 0.6f, 0.4f }, { 0.1f, 0.3f, 0.6f, 1 } };
+    static readonly float[,] Z =
+    {
+        { 1, 0.6f, 0.3f, 0.1f },
+        { 0.4f, 0.6f, 0.6f, 0.4f },
+        { 0.1f, 0.3f, 0.6f, 1 },
+    };
 
     public static Vector2 Bezier(Vector2[] V, float t) => Bezier(V, t, DEGREE, null, null);
 
@@ -16,14 +23,17 @@ public static class BezierUtils
     public static Vector2 Bezier(Vector2[] V, float t, int degree, Vector2[] Left, Vector2[] Right)
     {
         var points = new Vector2[W_DEGREE + 1, W_DEGREE + 1];
-        for (var j = 0; j <= degree; j++) points[0, j] = V[j];
+        for (var j = 0; j <= degree; j++)
+            points[0, j] = V[j];
         for (var i = 1; i <= degree; i++)
-            for (var j = 0; j <= degree - i; j++)
-                points[i, j] = (1 - t) * points[i - 1, j] + t * points[i - 1, j + 1];
+        for (var j = 0; j <= degree - i; j++)
+            points[i, j] = (1 - t) * points[i - 1, j] + t * points[i - 1, j + 1];
         for (var j = 0; j <= degree; j++)
         {
-            if (Left != null) Left[j] = points[j, 0];
-            if (Right != null) Right[j] = points[degree - j, j];
+            if (Left != null)
+                Left[j] = points[j, 0];
+            if (Right != null)
+                Right[j] = points[degree - j, j];
         }
         return points[degree, 0];
     }
@@ -33,13 +43,15 @@ public static class BezierUtils
         var roots = new float[W_DEGREE];
         var count = FindRoots(ConvertToBezierForm(P, V), W_DEGREE, roots, 0);
         var (nearest, best) = (0f, Vector2.DistanceSquared(P, V[0]));
-        for (var i = 0; i < count; i++) Try(roots[i], Bezier(V, roots[i]));
+        for (var i = 0; i < count; i++)
+            Try(roots[i], Bezier(V, roots[i]));
         Try(1, V[DEGREE]);
         return new(Bezier(V, nearest), nearest);
 
         void Try(float t, Vector2 point)
         {
-            if (Vector2.DistanceSquared(P, point) is var distance && distance < best) (nearest, best) = (t, distance);
+            if (Vector2.DistanceSquared(P, point) is var distance && distance < best)
+                (nearest, best) = (t, distance);
         }
     }
 
@@ -60,15 +72,22 @@ public static class BezierUtils
 
     static int FindRoots(Vector2[] w, int degree, Span<float> t, int depth)
     {
-        if (t.IsEmpty) return 0;
+        if (t.IsEmpty)
+            return 0;
         switch (CrossingCount(w, degree))
         {
-            case 0: return 0;
-            case 1 when depth >= MAXDEPTH: t[0] = (w[0].X + w[degree].X) / 2; return 1;
-            case 1 when ControlPolygonFlatEnough(w, degree): t[0] = ComputeXIntercept(w, degree); return 1;
+            case 0:
+                return 0;
+            case 1 when depth >= MAXDEPTH:
+                t[0] = (w[0].X + w[degree].X) / 2;
+                return 1;
+            case 1 when ControlPolygonFlatEnough(w, degree):
+                t[0] = ComputeXIntercept(w, degree);
+                return 1;
         }
         // Rounding can leave several crossings in a part that can't be cut any more.
-        if (depth >= MAXDEPTH) return 0;
+        if (depth >= MAXDEPTH)
+            return 0;
         var (left, right) = (new Vector2[degree + 1], new Vector2[degree + 1]);
         Bezier(w, 0.5f, degree, left, right);
         var count = FindRoots(left, degree, t, depth + 1);
@@ -78,7 +97,9 @@ public static class BezierUtils
     public static int CrossingCount(Vector2[] V, int degree)
     {
         var count = 0;
-        for (var i = 1; i <= degree; i++) if (MathUtils.Sgn(V[i].Y) != MathUtils.Sgn(V[i - 1].Y)) count++;
+        for (var i = 1; i <= degree; i++)
+            if (MathUtils.Sgn(V[i].Y) != MathUtils.Sgn(V[i - 1].Y))
+                count++;
         return count;
     }
 
@@ -102,20 +123,29 @@ public static class BezierUtils
     public static Vector3 FindBezierPoint(float t, IReadOnlyList<Vector3> points)
     {
         var n = points.Count - 1;
-        if (t <= 0) return points[0];
-        if (t >= 1) return points[n];
+        if (t <= 0)
+            return points[0];
+        if (t >= 1)
+            return points[n];
         var sum = Vector3.Zero;
-        for (var k = 0; k <= n; k++) sum += BinomialCoefficient(n, k) * MathF.Pow(1 - t, n - k) * MathF.Pow(t, k) * points[k];
+        for (var k = 0; k <= n; k++)
+            sum += BinomialCoefficient(n, k) * MathF.Pow(1 - t, n - k) * MathF.Pow(t, k) * points[k];
         return sum;
     }
 
     public static float BinomialCoefficient(int n, int k)
     {
-        if (k < 0 || n < k) return 0;
-        if (k > n / 2) k = n - k;
+        if (k < 0 || n < k)
+            return 0;
+        if (k > n / 2)
+            k = n - k;
         return FallingPower(n, k) / (float)Factorial(k);
     }
 
     public static int FallingPower(int n, int p) => p < 1 ? 1 : n * FallingPower(n - 1, p - 1);
-    public static int Factorial(int n) => n == 0 ? 1 : n <= 2 ? n : n * Factorial(n - 1);
+
+    public static int Factorial(int n) =>
+        n == 0 ? 1
+        : n <= 2 ? n
+        : n * Factorial(n - 1);
 }

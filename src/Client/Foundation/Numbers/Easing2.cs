@@ -7,15 +7,33 @@ public static class Easing2
 
     static readonly Dictionary<EasingType, EasingFunction> Functions = new()
     {
-        [EasingType.linear] = linear, [EasingType.easeInExpo] = easeInExpo, [EasingType.easeOutExpo] = easeOutExpo,
-        [EasingType.easeInOutExpo] = easeInOutExpo, [EasingType.easeInQuad] = easeInQuad, [EasingType.easeOutQuad] = easeOutQuad,
-        [EasingType.easeInOutQuad] = easeInOutQuad, [EasingType.easeInCubic] = easeInCubic, [EasingType.easeOutCubic] = easeOutCubic,
-        [EasingType.easeInOutCubic] = easeInOutCubic, [EasingType.easeInQuart] = easeInQuart, [EasingType.easeOutQuart] = easeOutQuart,
-        [EasingType.easeInOutQuart] = easeInOutQuart, [EasingType.easeInQuint] = easeInQuint, [EasingType.easeOutQuint] = easeOutQuint,
-        [EasingType.easeInOutQuint] = easeInOutQuint, [EasingType.easeInSine] = easeInSine, [EasingType.easeOutSine] = easeOutSine,
-        [EasingType.easeInOutSine] = easeInOutSine, [EasingType.easeInCirc] = easeInCirc, [EasingType.easeOutCirc] = easeOutCirc,
-        [EasingType.easeInOutCirc] = easeInOutCirc, [EasingType.easeInBack] = easeInBack, [EasingType.easeOutBack] = easeOutBack,
-        [EasingType.easeInOutBack] = easeInOutBack, [EasingType.bounce] = bounce, [EasingType.spring] = spring,
+        [EasingType.linear] = linear,
+        [EasingType.easeInExpo] = easeInExpo,
+        [EasingType.easeOutExpo] = easeOutExpo,
+        [EasingType.easeInOutExpo] = easeInOutExpo,
+        [EasingType.easeInQuad] = easeInQuad,
+        [EasingType.easeOutQuad] = easeOutQuad,
+        [EasingType.easeInOutQuad] = easeInOutQuad,
+        [EasingType.easeInCubic] = easeInCubic,
+        [EasingType.easeOutCubic] = easeOutCubic,
+        [EasingType.easeInOutCubic] = easeInOutCubic,
+        [EasingType.easeInQuart] = easeInQuart,
+        [EasingType.easeOutQuart] = easeOutQuart,
+        [EasingType.easeInOutQuart] = easeInOutQuart,
+        [EasingType.easeInQuint] = easeInQuint,
+        [EasingType.easeOutQuint] = easeOutQuint,
+        [EasingType.easeInOutQuint] = easeInOutQuint,
+        [EasingType.easeInSine] = easeInSine,
+        [EasingType.easeOutSine] = easeOutSine,
+        [EasingType.easeInOutSine] = easeInOutSine,
+        [EasingType.easeInCirc] = easeInCirc,
+        [EasingType.easeOutCirc] = easeOutCirc,
+        [EasingType.easeInOutCirc] = easeInOutCirc,
+        [EasingType.easeInBack] = easeInBack,
+        [EasingType.easeOutBack] = easeOutBack,
+        [EasingType.easeInOutBack] = easeInOutBack,
+        [EasingType.bounce] = bounce,
+        [EasingType.spring] = spring,
     };
 
     /// <summary>The same callable for each request; the types without one throw.</summary>
@@ -27,12 +45,13 @@ public static class Easing2
     public static float linear(float start, float end, float time) => Maths.Lerp(start, end, time);
 
     /// <summary>Between two headings, the shorter way round; the result isn't brought back below 360.</summary>
-    public static float clerp(float start, float end, float time) => (end - start) switch
-    {
-        < -180 => start + (360 - start + end) * time,
-        > 180 => start - (360 - end + start) * time,
-        var way => start + way * time,
-    };
+    public static float clerp(float start, float end, float time) =>
+        (end - start) switch
+        {
+            < -180 => start + (360 - start + end) * time,
+            > 180 => start - (360 - end + start) * time,
+            var way => start + way * time,
+        };
 
     public static float spring(float start, float end, float time)
     {
@@ -49,29 +68,51 @@ public static class Easing2
 
     // These three don't quite touch their ends.
     public static float easeInExpo(float start, float end, float time) => (end - start) * MathF.Pow(2, 10 * (time - 1)) + start;
+
     public static float easeOutExpo(float start, float end, float time) => (end - start) * (1 - MathF.Pow(2, -10 * time)) + start;
-    public static float easeInOutExpo(float start, float end, float time) => (end - start) / 2
-        * (time < 0.5f ? MathF.Pow(2, 10 * (2 * time - 1)) : 2 - MathF.Pow(2, -10 * (2 * time - 1))) + start;
+
+    public static float easeInOutExpo(float start, float end, float time) =>
+        (end - start) / 2 * (time < 0.5f ? MathF.Pow(2, 10 * (2 * time - 1)) : 2 - MathF.Pow(2, -10 * (2 * time - 1))) + start;
 
     public static float easeInQuad(float start, float end, float time) => Between(EasingType.easeInQuad, start, end, time);
+
     public static float easeOutQuad(float start, float end, float time) => Between(EasingType.easeOutQuad, start, end, time);
+
     public static float easeInOutQuad(float start, float end, float time) => Between(EasingType.easeInOutQuad, start, end, time);
+
     public static float easeInCubic(float start, float end, float time) => Between(EasingType.easeInCubic, start, end, time);
+
     public static float easeOutCubic(float start, float end, float time) => Between(EasingType.easeOutCubic, start, end, time);
+
     public static float easeInOutCubic(float start, float end, float time) => Between(EasingType.easeInOutCubic, start, end, time);
+
     public static float easeInQuart(float start, float end, float time) => Between(EasingType.easeInQuart, start, end, time);
+
     public static float easeOutQuart(float start, float end, float time) => Between(EasingType.easeOutQuart, start, end, time);
+
     public static float easeInOutQuart(float start, float end, float time) => Between(EasingType.easeInOutQuart, start, end, time);
+
     public static float easeInQuint(float start, float end, float time) => Between(EasingType.easeInQuint, start, end, time);
+
     public static float easeOutQuint(float start, float end, float time) => Between(EasingType.easeOutQuint, start, end, time);
+
     public static float easeInOutQuint(float start, float end, float time) => Between(EasingType.easeInOutQuint, start, end, time);
+
     public static float easeInSine(float start, float end, float time) => Between(EasingType.easeInSine, start, end, time);
+
     public static float easeOutSine(float start, float end, float time) => Between(EasingType.easeOutSine, start, end, time);
+
     public static float easeInOutSine(float start, float end, float time) => Between(EasingType.easeInOutSine, start, end, time);
+
     public static float easeInCirc(float start, float end, float time) => Between(EasingType.easeInCirc, start, end, time);
+
     public static float easeOutCirc(float start, float end, float time) => Between(EasingType.easeOutCirc, start, end, time);
+
     public static float easeInOutCirc(float start, float end, float time) => Between(EasingType.easeInOutCirc, start, end, time);
+
     public static float easeInBack(float start, float end, float time) => Between(EasingType.easeInBack, start, end, time);
+
     public static float easeOutBack(float start, float end, float time) => Between(EasingType.easeOutBack, start, end, time);
+
     public static float easeInOutBack(float start, float end, float time) => Between(EasingType.easeInOutBack, start, end, time);
 }

@@ -8,7 +8,9 @@ public static class MathUtils
     public static Vector3 GetClosestPointOnLine(Vector3 vA, Vector3 vB, Vector3 vPoint)
     {
         var t = GetTOnLine(vA, vB, vPoint);
-        return t >= 1 ? vB : t > 0 ? vA + (vB - vA) * t : vA;
+        return t >= 1 ? vB
+            : t > 0 ? vA + (vB - vA) * t
+            : vA;
     }
 
     /// <summary>By its sign the side of a line on the ground; 0 on the line.</summary>
@@ -16,22 +18,35 @@ public static class MathUtils
         (vB.X - vA.X) * (vPoint.Z - vA.Z) - (vB.Z - vA.Z) * (vPoint.X - vA.X);
 
     public static bool IsIntegerComponentLarger(float float1, float float2) => (int)MathF.Floor(float1) > (int)MathF.Floor(float2);
+
     public static float Ldexp(float x, int n) => MathF.ScaleB(x, n);
+
     public static float Max2(float a, float b) => a > b ? a : b;
+
     public static float Min2(float a, float b) => a < b ? a : b;
+
     public static int MaxInt2(int a, int b) => Math.Max(a, b);
+
     public static int MinInt2(int a, int b) => Math.Min(a, b);
-    public static int Sgn(float f) => f > 0 ? 1 : f == 0 ? 0 : -1;
+
+    public static int Sgn(float f) =>
+        f > 0 ? 1
+        : f == 0 ? 0
+        : -1;
+
     public static float SnapToValue(float f, float snapStep) => (int)MathF.Floor(f / snapStep) * snapStep;
+
     public static bool AlmostEqual(float a, float b, float epsilon) => MathF.Abs(a - b) < epsilon;
 
     /// <summary>For texts known to hold digits only; nothing is checked.</summary>
     public static int IntParseFast(string text)
     {
         var value = 0;
-        foreach (var letter in text) value = value * 10 + IntParseFast(letter);
+        foreach (var letter in text)
+            value = value * 10 + IntParseFast(letter);
         return value;
     }
+
     public static int IntParseFast(char letter) => letter - '0';
 
     public static float SignedVectorAngle(Vector3 referenceVector, Vector3 otherVector, Vector3 normal)
@@ -41,15 +56,27 @@ public static class MathUtils
     }
 
     public static Matrix4x4 RotateX(float aAngleRad) => Matrix4x4.CreateRotationX(aAngleRad);
+
     public static Matrix4x4 RotateY(float aAngleRad) => Matrix4x4.CreateRotationY(aAngleRad);
+
     public static Matrix4x4 RotateZ(float aAngleRad) => Matrix4x4.CreateRotationZ(aAngleRad);
+
     public static Matrix4x4 Rotate(Vector3 aEulerAngles) => Matrix4x4.CreateFromQuaternion(Maths.Euler(aEulerAngles));
+
     public static Matrix4x4 Scale(Vector3 aScale) => Matrix4x4.CreateScale(aScale);
+
     public static Matrix4x4 Translate(Vector3 aPosition) => Matrix4x4.CreateTranslation(aPosition);
+
     public static Matrix4x4 TRS(Vector3 aPos, Vector3 aEuler, Vector3 aScale) => Scale(aScale) * Rotate(aEuler) * Translate(aPos);
 
-    public static T Clamp<T>(T val, T min, T max) where T : IComparable<T> => val.CompareTo(min) < 0 ? min : val.CompareTo(max) <= 0 ? val : max;
+    public static T Clamp<T>(T val, T min, T max)
+        where T : IComparable<T> =>
+        val.CompareTo(min) < 0 ? min
+        : val.CompareTo(max) <= 0 ? val
+        : max;
+
     public static T Max<T>(T x, T y) => Comparer<T>.Default.Compare(x, y) > 0 ? x : y;
+
     public static T Min<T>(T x, T y) => Comparer<T>.Default.Compare(x, y) < 0 ? x : y;
 }
 

@@ -3,7 +3,9 @@ namespace Vandor.Client;
 /// <summary>Ken Perlin's classic gradient noise in one to three dimensions. Each object is a field of its own; whole coordinates give 0.</summary>
 public sealed class PerlinNoise
 {
-    const int B = 256, BM = 255, N = 4096;
+    const int B = 256,
+        BM = 255,
+        N = 4096;
     readonly int[] p = new int[B + B + 2];
     readonly float[] g1 = new float[B + B + 2];
     readonly Vector2[] g2 = new Vector2[B + B + 2];
@@ -24,7 +26,8 @@ public sealed class PerlinNoise
             var j = random.Next(B);
             (p[i], p[j]) = (p[j], p[i]);
         }
-        for (var i = 0; i < B + 2; i++) (p[B + i], g1[B + i], g2[B + i], g3[B + i]) = (p[i], g1[i], g2[i], g3[i]);
+        for (var i = 0; i < B + 2; i++)
+            (p[B + i], g1[B + i], g2[B + i], g3[B + i]) = (p[i], g1[i], g2[i], g3[i]);
 
         // Never 0, so that each gradient has a direction.
         float Next() => (random.Next(2 * B) is var r && r == B ? 1 : r - B) / (float)B;
@@ -40,6 +43,7 @@ public sealed class PerlinNoise
     }
 
     static float s_curve(float t) => t * t * (3 - 2 * t);
+
     static float lerp(float t, float a, float b) => a + t * (b - a);
 
     public float Noise(float x)
@@ -53,9 +57,11 @@ public sealed class PerlinNoise
         setup(x, out var bx0, out var bx1, out var rx0, out var rx1);
         setup(y, out var by0, out var by1, out var ry0, out var ry1);
         var (i, j, sx) = (p[bx0], p[bx1], s_curve(rx0));
-        return lerp(s_curve(ry0),
+        return lerp(
+            s_curve(ry0),
             lerp(sx, At(i + by0, rx0, ry0), At(j + by0, rx1, ry0)),
-            lerp(sx, At(i + by1, rx0, ry1), At(j + by1, rx1, ry1)));
+            lerp(sx, At(i + by1, rx0, ry1), At(j + by1, rx1, ry1))
+        );
 
         float At(int corner, float rx, float ry) => Vector2.Dot(g2[p[corner]], new(rx, ry));
     }
@@ -68,9 +74,12 @@ public sealed class PerlinNoise
         var (i, j, sx, sy) = (p[bx0], p[bx1], s_curve(rx0), s_curve(ry0));
         return lerp(s_curve(rz0), Plane(bz0, rz0), Plane(bz1, rz1));
 
-        float Plane(int bz, float rz) => lerp(sy,
-            lerp(sx, At(p[i + by0] + bz, rx0, ry0, rz), At(p[j + by0] + bz, rx1, ry0, rz)),
-            lerp(sx, At(p[i + by1] + bz, rx0, ry1, rz), At(p[j + by1] + bz, rx1, ry1, rz)));
+        float Plane(int bz, float rz) =>
+            lerp(
+                sy,
+                lerp(sx, At(p[i + by0] + bz, rx0, ry0, rz), At(p[j + by0] + bz, rx1, ry0, rz)),
+                lerp(sx, At(p[i + by1] + bz, rx0, ry1, rz), At(p[j + by1] + bz, rx1, ry1, rz))
+            );
         float At(int corner, float rx, float ry, float rz) => Vector3.Dot(g3[corner], new(rx, ry, rz));
     }
 }

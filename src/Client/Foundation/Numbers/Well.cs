@@ -14,8 +14,22 @@ public static class WellRng512
         _index = 0;
         ReadOnlySpan<uint> start =
         [
-            0xD72DD2EE, 0x4E048355, 0x3903B3B1, 0xA7672662, 0x19B74776, 0x88085AE6, 0xFF0F6A44, 0x66063BDC,
-            0x4E6E77AB, 0x49694743, 0xAED16A3B, 0xD9D65ADE, 0x8F669EFE, 0xF863AE68, 0x166CCF21, 0x616BFF7A,
+            0xD72DD2EE,
+            0x4E048355,
+            0x3903B3B1,
+            0xA7672662,
+            0x19B74776,
+            0x88085AE6,
+            0xFF0F6A44,
+            0x66063BDC,
+            0x4E6E77AB,
+            0x49694743,
+            0xAED16A3B,
+            0xD9D65ADE,
+            0x8F669EFE,
+            0xF863AE68,
+            0x166CCF21,
+            0x616BFF7A,
         ];
         start.CopyTo(_state);
     }
@@ -41,7 +55,10 @@ public static class WellRng512
 /// <summary>WELL1024a by Panneton, L'Ecuyer and Matsumoto; each object is a generator of its own, begun with 32 words.</summary>
 public sealed class WELLRNG1024a
 {
-    const int R = 32, M1 = 3, M2 = 24, M3 = 10;
+    const int R = 32,
+        M1 = 3,
+        M2 = 24,
+        M3 = 10;
     const double FACT = 2.3283064365386963e-10;
     readonly uint[] STATE = new uint[R];
     uint state_i;
@@ -55,7 +72,9 @@ public sealed class WELLRNG1024a
     }
 
     static uint MAT0POS(int t, uint v) => v ^ (v >> t);
+
     static uint MAT0NEG(int t, uint v) => v ^ (v << -t);
+
     ref uint At(uint offset) => ref STATE[(state_i + offset) & (R - 1)];
 
     /// <summary>From 0 up to but not 1.</summary>

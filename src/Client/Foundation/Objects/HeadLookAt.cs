@@ -7,12 +7,20 @@ public sealed class HeadLookAt : Component
     public sealed class RotBone : ICopied
     {
         public Transform Bone;
-        public float LookSpeed = 5, LimitAngle = 45;
-        public SceneObject DumA, DumB, DumC;
+        public float LookSpeed = 5,
+            LimitAngle = 45;
+        public SceneObject DumA,
+            DumB,
+            DumC;
         public bool ActivateTarget;
 
         public object Copy(Func<EngineObject, EngineObject> remap) =>
-            new RotBone { Bone = Bone == null ? null : (Transform)remap(Bone), LookSpeed = LookSpeed, LimitAngle = LimitAngle };
+            new RotBone
+            {
+                Bone = Bone == null ? null : (Transform)remap(Bone),
+                LookSpeed = LookSpeed,
+                LimitAngle = LimitAngle,
+            };
     }
 
     public Transform m_Target;
@@ -21,15 +29,20 @@ public sealed class HeadLookAt : Component
 
     protected override void OnEnabled()
     {
-        foreach (var entry in m_RotationBone) if (entry.Bone != null) Prepare(entry);
+        foreach (var entry in m_RotationBone)
+            if (entry.Bone != null)
+                Prepare(entry);
     }
 
     static void Prepare(RotBone entry)
     {
         var (bone, root) = (entry.Bone, entry.Bone.Root);
-        if (entry.DumA == null) entry.DumA = new SceneObject("DummyA for" + bone.Name);
-        if (entry.DumB == null) entry.DumB = new SceneObject("DummyB for" + bone.Name);
-        if (entry.DumC == null) entry.DumC = new SceneObject("DummyC for" + bone.Name);
+        if (entry.DumA == null)
+            entry.DumA = new SceneObject("DummyA for" + bone.Name);
+        if (entry.DumB == null)
+            entry.DumB = new SceneObject("DummyB for" + bone.Name);
+        if (entry.DumC == null)
+            entry.DumC = new SceneObject("DummyC for" + bone.Name);
         var (rest, pivot) = (entry.DumA.Transform, entry.DumB.Transform);
         pivot.Position = bone.Position;
         pivot.Rotation = root.Rotation;
@@ -44,18 +57,22 @@ public sealed class HeadLookAt : Component
     // After the animation has posed the model.
     protected override void OnLateUpdate()
     {
-        if (m_Target == null) return;
+        if (m_Target == null)
+            return;
         var sees = Maths.Angle(m_Target.Position - Transform.Position, Transform.Forward) < m_LimitAngle;
         foreach (var entry in m_RotationBone)
         {
-            if (entry.Bone == null || entry.DumB == null) continue;
+            if (entry.Bone == null || entry.DumB == null)
+                continue;
             var (pivot, mark) = (entry.DumB.Transform, entry.DumC.Transform);
             pivot.Position = entry.Bone.Position;
             mark.Position = m_Target.Position;
-            if (entry.ActivateTarget) entry.Bone.Rotation = entry.DumA.Transform.Rotation;
+            if (entry.ActivateTarget)
+                entry.Bone.Rotation = entry.DumA.Transform.Rotation;
             var aim = entry.ActivateTarget && sees ? Maths.LookRotation(mark.LocalPosition - pivot.LocalPosition) : Quaternion.Identity;
             pivot.LocalRotation = Maths.Slerp(pivot.LocalRotation, aim, Clock.Delta * entry.LookSpeed);
-            if (!entry.ActivateTarget) continue;
+            if (!entry.ActivateTarget)
+                continue;
             var (turn, limit) = (pivot.LocalEuler, entry.LimitAngle);
             pivot.LocalEuler = new(ClampAngle(turn.X, -limit, limit), ClampAngle(turn.Y, -limit, limit), ClampAngle(turn.Z, -limit, limit));
         }
@@ -77,9 +94,13 @@ public sealed class HeadLookAt : Component
 
     static void Reduce(ref float angle, ref float min, ref float max)
     {
-        if (angle is >= 90 and <= 270) return;
-        if (angle > 180) angle -= 360;
-        if (min > 180) min -= 360;
-        if (max > 180) max -= 360;
+        if (angle is >= 90 and <= 270)
+            return;
+        if (angle > 180)
+            angle -= 360;
+        if (min > 180)
+            min -= 360;
+        if (max > 180)
+            max -= 360;
     }
 }

@@ -4,16 +4,20 @@ namespace Vandor.Client;
 public sealed class ObjectDatabase
 {
     static ObjectDatabase mInstance;
+
     static void ResetStatics() => mInstance = null;
+
     public static ObjectDatabase instance => mInstance ??= new();
 
     readonly Dictionary<string, SceneObject> mObjects = [];
 
     public SceneObject GetGameObject(string name)
     {
-        if (mObjects.TryGetValue(name, out var known) && known != null) return known;
+        if (mObjects.TryGetValue(name, out var known) && known != null)
+            return known;
         var loaded = Resources.Load<SceneObject>(name);
-        if (loaded != null) mObjects[name] = loaded;
+        if (loaded != null)
+            mObjects[name] = loaded;
         return loaded;
     }
 
@@ -24,12 +28,19 @@ public sealed class ObjectDatabase
 public sealed class GameObjectDatabase
 {
     static GameObjectDatabase mInstance = new();
+
     static void ResetStatics() => mInstance = new();
+
     public static GameObjectDatabase instance => mInstance;
 
     readonly Dictionary<string, SceneObject> mTemplates = [];
 
-    public void AddGameObject(string path, SceneObject template) { if (template != null) mTemplates.TryAdd(path, template); }
+    public void AddGameObject(string path, SceneObject template)
+    {
+        if (template != null)
+            mTemplates.TryAdd(path, template);
+    }
+
     public SceneObject GetGameObject(string assetName) => mTemplates.GetValueOrDefault(assetName);
 
     public SceneObject InstantiateGameObject(string name)
@@ -61,7 +72,8 @@ public sealed class GameObjectDatabase
     {
         var used = placedEntities.Select(id => GExcelTableMgr.EntityTable.TryGetData(id)?.Prefab).ToHashSet();
         foreach (var path in mTemplates.Keys.ToArray())
-            if (!used.Contains(path) && (path.Contains("Prefabs/Entity/Mob") || path.Contains("Prefabs/Entity/NPC"))) mTemplates.Remove(path);
+            if (!used.Contains(path) && (path.Contains("Prefabs/Entity/Mob") || path.Contains("Prefabs/Entity/NPC")))
+                mTemplates.Remove(path);
     }
 
     public void Clear() => mTemplates.Clear();

@@ -6,7 +6,9 @@ public sealed class CutScene : Component
 {
     /// <summary>The hour at which it plays; without a sky it is the present one.</summary>
     public Material Sky;
-    public Color Sun, Ambient, Fog;
+    public Color Sun,
+        Ambient,
+        Fog;
 
     readonly List<CutSceneShot> mShots = [];
     (Material Sky, Color Sun, Color Ambient, Color Fog) mOutside;
@@ -18,6 +20,7 @@ public sealed class CutScene : Component
 
     public List<CutSceneShot> _shots => mShots;
     public float PlayEndTime => mShots.Sum(static shot => shot.Length);
+
     /// <summary>What is read at this moment.</summary>
     public string Subtitle => mIsPlaying ? mShots[mShot].Text : "";
 
@@ -25,20 +28,28 @@ public sealed class CutScene : Component
 
     public void Play()
     {
-        if (mShots.Count == 0 || ZoneCameraMgr._mgr == null) { Stopped?.Invoke(this); return; }
+        if (mShots.Count == 0 || ZoneCameraMgr._mgr == null)
+        {
+            Stopped?.Invoke(this);
+            return;
+        }
         (mShot, mTime, mIsPlaying) = (0, 0, true);
         ZoneCameraMgr._mgr.ReleaseCameraHandle();
-        if (Sky == null) return;
+        if (Sky == null)
+            return;
         mOutside = (Environment3D.Sky, Environment3D.Sun, Environment3D.Ambient, Environment3D.FogColor);
         (Environment3D.Sky, Environment3D.Sun, Environment3D.Ambient, Environment3D.FogColor) = (Sky, Sun, Ambient, Fog);
     }
 
     public void Stop()
     {
-        if (!mIsPlaying) return;
+        if (!mIsPlaying)
+            return;
         mIsPlaying = false;
-        if (ZoneCameraMgr._mgr != null) ZoneCameraMgr._mgr.TakeCameraHandle();
-        if (Sky != null) (Environment3D.Sky, Environment3D.Sun, Environment3D.Ambient, Environment3D.FogColor) = mOutside;
+        if (ZoneCameraMgr._mgr != null)
+            ZoneCameraMgr._mgr.TakeCameraHandle();
+        if (Sky != null)
+            (Environment3D.Sky, Environment3D.Sun, Environment3D.Ambient, Environment3D.FogColor) = mOutside;
         Stopped?.Invoke(this);
     }
 
@@ -46,12 +57,14 @@ public sealed class CutScene : Component
 
     protected override void OnLateUpdate()
     {
-        if (!mIsPlaying) return;
+        if (!mIsPlaying)
+            return;
         mTime += Clock.Delta;
         while (mTime >= mShots[mShot].Length)
         {
             mTime -= mShots[mShot].Length;
-            if (++mShot < mShots.Count) continue;
+            if (++mShot < mShots.Count)
+                continue;
             mShot--;
             Stop();
             return;
@@ -63,8 +76,13 @@ public sealed class CutScene : Component
 /// <summary>The way of the camera, and of what it looks at, in the zone's own places. An end that isn't given is the beginning.</summary>
 public sealed class CutSceneShot : Component
 {
-    public float Length = 4, FieldOfView = 40;
-    public Vector3 From, To, Look, LookTo;
+    public float Length = 4,
+        FieldOfView = 40;
+    public Vector3 From,
+        To,
+        Look,
+        LookTo;
+
     /// <summary>The key of the subtitle that is read meanwhile.</summary>
     public string Track = "";
 
@@ -72,26 +90,37 @@ public sealed class CutSceneShot : Component
 
     public void Film(Camera camera, float time)
     {
-        if (camera == null) return;
+        if (camera == null)
+            return;
         var (eye, at) = (Vector3.Lerp(From, To == default ? From : To, time), Vector3.Lerp(Look, LookTo == default ? Look : LookTo, time));
-        (camera.Transform.Position, camera.Transform.Rotation, camera.Focus, camera.FieldOfView) = (eye, Maths.LookRotation(at - eye), at, FieldOfView);
+        (camera.Transform.Position, camera.Transform.Rotation, camera.Focus, camera.FieldOfView) = (
+            eye,
+            Maths.LookRotation(at - eye),
+            at,
+            FieldOfView
+        );
     }
 }
 
 /// <summary>Somebody who has a part in it, standing on the ground below.</summary>
 public sealed class CutSceneActor : Component
 {
-    public string Bundle = "ent_npc", Model = "", State = "Idle";
+    public string Bundle = "ent_npc",
+        Model = "",
+        State = "Idle";
+
     /// <summary>How far on it is when the scene begins, 1 being its end.</summary>
     public float Time;
 
     protected override void OnStarted()
     {
         var template = Resources.Load<SceneObject>(Bundle, Model);
-        if (template == null) return;
+        if (template == null)
+            return;
         Transform.Position = ConstUtil.GetNavPos(Transform.Position);
         var body = Objects.Copy(template, Transform);
         GUtilCore.SetLayer(body, GLayers.NPC);
-        if (body.GetInChildren<Animator>(inactive: true).Is(out Animator animator) && animator.HasState(State)) animator.Play(State, 0, Time);
+        if (body.GetInChildren<Animator>(inactive: true).Is(out Animator animator) && animator.HasState(State))
+            animator.Play(State, 0, Time);
     }
 }

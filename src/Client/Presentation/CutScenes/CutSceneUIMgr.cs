@@ -6,9 +6,11 @@ public sealed class CutSceneUIMgr : Component
     const float Aside = 3000;
 
     public static CutSceneUIMgr instance { get; private set; }
+
     /// <summary>One has begun, and the server doesn't know its end yet.</summary>
     public static bool mIsCutScene { get; private set; }
     static bool mIsAutoPlay;
+
     static void ResetStatics() => (instance, mIsCutScene, mIsAutoPlay) = (null, false, false);
 
     int mEntityId;
@@ -18,29 +20,48 @@ public sealed class CutSceneUIMgr : Component
     public string Subtitle => mCutScene == null ? "" : mCutScene.Subtitle;
 
     protected override void OnCreated() => instance = this;
-    protected override void OnDestroyed() { if (ReferenceEquals(instance, this)) instance = null; }
+
+    protected override void OnDestroyed()
+    {
+        if (ReferenceEquals(instance, this))
+            instance = null;
+    }
 
     public void Entity_CutSceneStart(TData_Entity dataEntity, int entityId)
     {
-        if (entityId == mEntityId || GExcelTableMgr.EntityMovieTable.TryGetData(entityId) is not { } movie) return;
+        if (entityId == mEntityId || GExcelTableMgr.EntityMovieTable.TryGetData(entityId) is not { } movie)
+            return;
         (mIsCutScene, mEntityId) = (true, entityId);
         PopupUIMgr.instance.CloseAllPopup();
         SetActiveWnd(false);
-        if (movie.IsSkipMovie == 1) PopupCutScene.Open();
+        if (movie.IsSkipMovie == 1)
+            PopupCutScene.Open();
         GLog.Log("==== cutScene begin : " + dataEntity.Prefab);
         var template = Resources.Load<SceneObject>(dataEntity.BundleName, dataEntity.Prefab);
-        if (template == null) { GLog.Log("==== cutScene is not : " + dataEntity.Prefab); Entity_CutSceneClose(); return; }
+        if (template == null)
+        {
+            GLog.Log("==== cutScene is not : " + dataEntity.Prefab);
+            Entity_CutSceneClose();
+            return;
+        }
         mGoEntityCutScene = Objects.Copy(template);
         mCutScene = mGoEntityCutScene.Get<CutScene>();
-        if (mCutScene == null) { GLog.Log("===== cutscene is null"); Entity_CutSceneClose(); return; }
+        if (mCutScene == null)
+        {
+            GLog.Log("===== cutscene is null");
+            Entity_CutSceneClose();
+            return;
+        }
         Subtitles(mCutScene, movie);
-        if (mGoEntityCutScene.Find("PC_Player") is var part && part != null) DummyCreateMyPlayer(part);
+        if (mGoEntityCutScene.Find("PC_Player") is var part && part != null)
+            DummyCreateMyPlayer(part);
         mIsAutoPlay = BattleInfoMgr.instance.IsAutoPlay();
         AutoPlayMgr.instance.CancelAutoMode();
         mCutScene.Stopped += Entity_CutSceneStop;
         mCutScene.Play();
         // The server may already go on while the last second runs.
-        if (movie.IsNextJump == 1) Delay(Entity_CutSceneStop, Math.Max(0, mCutScene.PlayEndTime - 1));
+        if (movie.IsNextJump == 1)
+            Delay(Entity_CutSceneStop, Math.Max(0, mCutScene.PlayEndTime - 1));
     }
 
     /// <summary>Somebody in my clothes plays me.</summary>
@@ -56,16 +77,20 @@ public sealed class CutSceneUIMgr : Component
     static void Subtitles(CutScene scene, TData_EntityMovie movie)
     {
         foreach (var row in GExcelTableMgr.EntityMovieSubtitleTable.TryGetDataListById(movie.EntityID) ?? [])
-            foreach (var shot in scene._shots) if (shot.Track == row.SubtitleKey) shot.Text = ConstUtil.GetLanguageDialogText(row.SubtitleKey).Replace("[@@]", ConstUtil.GetCurrentCharName());
+        foreach (var shot in scene._shots)
+            if (shot.Track == row.SubtitleKey)
+                shot.Text = ConstUtil.GetLanguageDialogText(row.SubtitleKey).Replace("[@@]", ConstUtil.GetCurrentCharName());
     }
 
     /// <summary>Tells the server, once.</summary>
     public void Entity_CutSceneStop()
     {
-        if (!mIsCutScene) return;
+        if (!mIsCutScene)
+            return;
         GamePacket.instance.SendReq_AdviseQuest(PACKET_REQ_ADVISE_QUEST.ADVISE_TYPE.CINEMATIC_PAUSE, mEntityId);
         (mIsCutScene, mEntityId) = (false, 0);
-        if (mIsAutoPlay) AutoPlayMgr.instance._autoBtnMgr.SetAIPlayButtonToggle(true);
+        if (mIsAutoPlay)
+            AutoPlayMgr.instance._autoBtnMgr.SetAIPlayButtonToggle(true);
         mIsAutoPlay = false;
     }
 
@@ -85,15 +110,22 @@ public sealed class CutSceneUIMgr : Component
         Entity_CutSceneStop();
     }
 
-    public void OnClick_SkipBtn() { if (mCutScene != null) mCutScene.Stop(); }
+    public void OnClick_SkipBtn()
+    {
+        if (mCutScene != null)
+            mCutScene.Stop();
+    }
 
     static void SetActiveWnd(bool isVisible)
     {
         GameUIWndMgr.instance.SetMainUICloseType(isVisible ? eMainUICloseType.Init : eMainUICloseType.CutScene, false);
         UISpawn.instance._sundryRoot.SetActive(isVisible);
-        if (!isVisible && BattlePowerUI.instance != null) BattlePowerUI.instance.Owner.SetActive(false);
-        if (WorldUI.instance != null) WorldUI.instance.Owner.SetActive(isVisible);
-        if (PopupUIWnd.instance._popupMessage is var notices && notices != null) notices.Transform.LocalPosition = new(isVisible ? 0 : Aside, 0, 0);
+        if (!isVisible && BattlePowerUI.instance != null)
+            BattlePowerUI.instance.Owner.SetActive(false);
+        if (WorldUI.instance != null)
+            WorldUI.instance.Owner.SetActive(isVisible);
+        if (PopupUIWnd.instance._popupMessage is var notices && notices != null)
+            notices.Transform.LocalPosition = new(isVisible ? 0 : Aside, 0, 0);
     }
 }
 
@@ -102,15 +134,25 @@ public sealed class PopupCutScene : ZonePopup<PopupCutScene>, PopupUIMgr.IAsked
 {
     public Label txt_subtitle;
 
-    public static void Open() { if (Self is var popup && popup != null) popup.Show(); }
+    public static void Open()
+    {
+        if (Self is var popup && popup != null)
+            popup.Show();
+    }
 
     protected override void OnUpdate()
     {
         txt_subtitle.Text = CutSceneUIMgr.instance.Subtitle;
-        if (Input.Down(Key.Return)) OnClick_Skip();
+        if (Input.Down(Key.Return))
+            OnClick_Skip();
     }
 
-    [Callable] public void OnClick_Skip() => CutSceneUIMgr.instance.OnClick_SkipBtn();
+    [Callable]
+    public void OnClick_Skip() => CutSceneUIMgr.instance.OnClick_SkipBtn();
 
-    public bool CloseUI() { OnClick_Skip(); return false; }
+    public bool CloseUI()
+    {
+        OnClick_Skip();
+        return false;
+    }
 }

@@ -3,14 +3,17 @@ namespace Vandor.Client;
 /// <summary>Turned another way each time it is shown.</summary>
 public sealed class FX_RandomRotation : Component
 {
-    protected override void OnEnabled() => Transform.Rotation = Quaternion.Normalize(new(Dice.OnSphere() * MathF.Sqrt(Dice.Value), Dice.Range(-1f, 1f)));
+    protected override void OnEnabled() =>
+        Transform.Rotation = Quaternion.Normalize(new(Dice.OnSphere() * MathF.Sqrt(Dice.Value), Dice.Range(-1f, 1f)));
 }
 
 /// <summary>Shows the pictures of a sheet one after another, from its top row on.</summary>
 public sealed class FX_TileAnimation : Component
 {
-    public int Columns = 5, Rows = 5;
-    public float FramesPerSecond = 10, StartDelay;
+    public int Columns = 5,
+        Rows = 5;
+    public float FramesPerSecond = 10,
+        StartDelay;
     public bool RunOnce = true;
     Material _material;
 
@@ -19,13 +22,15 @@ public sealed class FX_TileAnimation : Component
     protected override void OnCreated()
     {
         var renderer = Get<MeshRenderer>();
-        if (renderer == null || (_material = renderer.Material) == null) return;
+        if (renderer == null || (_material = renderer.Material) == null)
+            return;
         _material.TextureScale = new(1f / Columns, 1f / Rows);
     }
 
     protected override void OnEnabled()
     {
-        if (_material == null) return;
+        if (_material == null)
+            return;
         _material.TextureOffset = Vector2.Zero;
         StopRoutine(nameof(Run));
         StartRoutine(Run());
@@ -34,12 +39,11 @@ public sealed class FX_TileAnimation : Component
     IEnumerator Run()
     {
         yield return Wait.Seconds(StartDelay);
-        do
-            for (var tile = 0; tile < Columns * Rows; tile++)
-            {
-                _material.TextureOffset = new((float)(tile % Columns) / Columns, (float)(Rows - 1 - tile / Columns) / Rows);
-                yield return Wait.Seconds(1 / FramesPerSecond);
-            }
+        do for (var tile = 0; tile < Columns * Rows; tile++)
+        {
+            _material.TextureOffset = new((float)(tile % Columns) / Columns, (float)(Rows - 1 - tile / Columns) / Rows);
+            yield return Wait.Seconds(1 / FramesPerSecond);
+        }
         while (!RunOnce);
     }
 }
@@ -57,7 +61,8 @@ public sealed class UVScrollScript : Component
     protected override void OnLateUpdate()
     {
         uvOffset += uvAnimationRate * Clock.Delta;
-        if (_renderer != null && _renderer.Enabled && materialIndex < _renderer.Materials.Length) _renderer.Materials[materialIndex].TextureOffset = uvOffset;
+        if (_renderer != null && _renderer.Enabled && materialIndex < _renderer.Materials.Length)
+            _renderer.Materials[materialIndex].TextureOffset = uvOffset;
     }
 }
 
@@ -67,7 +72,8 @@ public sealed class LookAt : Component
     protected override void OnLateUpdate()
     {
         var camera = Camera.Main;
-        if (camera == null) return;
+        if (camera == null)
+            return;
         var euler = camera.Transform.Euler;
         Transform.Euler = new(-euler.X, euler.Y + 180, 0);
     }
@@ -83,20 +89,32 @@ public sealed class ScaleRelativeToCamera : Component
     public Vector2 PlaySize;
     public bool ReSizeWidth = true;
 
-    public Camera _Camera { get => cam; set => cam = value; }
+    public Camera _Camera
+    {
+        get => cam;
+        set => cam = value;
+    }
 
     protected override void OnUpdate()
     {
-        if (target == null) return;
-        if (cam == null) { cam = Camera.Main; return; }
+        if (target == null)
+            return;
+        if (cam == null)
+        {
+            cam = Camera.Main;
+            return;
+        }
         var (eye, away) = (cam.Transform, cam.Near + BeforeLens);
         target.Transform.Position = eye.Position + eye.Forward * away;
         var high = 2 * away * MathF.Tan(cam.FieldOfView * Maths.DegToRad / 2);
         var fills = PlaySize == Vector2.Zero;
-        if (fills && cam.Orthographic) high = 2 * cam.OrthographicSize;
-        else target.Transform.Euler = eye.Euler;
+        if (fills && cam.Orthographic)
+            high = 2 * cam.OrthographicSize;
+        else
+            target.Transform.Euler = eye.Euler;
         var wide = high * cam.Aspect;
-        if (!fills) (wide, high) = ReSizeWidth ? (wide, wide * PlaySize.Y / PlaySize.X) : (high * PlaySize.X / PlaySize.Y, high);
+        if (!fills)
+            (wide, high) = ReSizeWidth ? (wide, wide * PlaySize.Y / PlaySize.X) : (high * PlaySize.X / PlaySize.Y, high);
         target.Transform.LocalScale = new(wide, high, 1);
     }
 }

@@ -3,11 +3,14 @@ namespace Vandor.Client;
 /// <summary>Flies in an arc from where its effect begins to what the owner aims at.</summary>
 public sealed class FX_MoveArcBall : VFXChild
 {
-    const float Reach = 5, EndsBefore = 0.05f;
+    const float Reach = 5,
+        EndsBefore = 0.05f;
 
-    public float arcHeightMin = 0.5f, arcHeightMax = 0.8f;
+    public float arcHeightMin = 0.5f,
+        arcHeightMax = 0.8f;
     VFXCore mCore;
-    Vector3 mFrom, mTo;
+    Vector3 mFrom,
+        mTo;
 
     protected override void OnCreated()
     {
@@ -20,7 +23,8 @@ public sealed class FX_MoveArcBall : VFXChild
 
     public override void ResetAndPlay()
     {
-        if (mCore == null || mCore._lifeTime <= 0) return;
+        if (mCore == null || mCore._lifeTime <= 0)
+            return;
         StopAllRoutines();
         Aim();
         StartRoutine(Fly(Dice.Range(arcHeightMin, arcHeightMax)));
@@ -28,7 +32,8 @@ public sealed class FX_MoveArcBall : VFXChild
 
     void Aim()
     {
-        if (mCore._ownerObjectId == 0 || !NetObjectMgr.instance.FindEntityFromAllObjects(mCore._ownerObjectId).Is(out BaseAIEntity owner)) return;
+        if (mCore._ownerObjectId == 0 || !NetObjectMgr.instance.FindEntityFromAllObjects(mCore._ownerObjectId).Is(out BaseAIEntity owner))
+            return;
         mFrom = Transform.Position;
         var target = owner.MyAIEntityController._netSkillInfo._targetPos;
         mTo = target.LengthSquared() < 0.1f ? mFrom + Transform.Forward * Reach : ConstUtil.GetNavPos(target);

@@ -4,8 +4,10 @@ namespace Vandor.Client;
 public class VFXCore : Component
 {
     public bool usePool = true;
+
     /// <summary>Seconds; 0 lasts until it is released.</summary>
     public float FXTime = 3;
+
     /// <summary>Counts frame by frame, for parts that ask how far it is.</summary>
     public bool checkUpdateTime;
 
@@ -24,11 +26,19 @@ public class VFXCore : Component
     protected override void OnCreated() => usePool = true;
 
     public void SetOwnerObjectId(long objectId) => mOwnerObjectId = objectId;
-    public void SetVFXObjType(eVFXObjType vfxObjType, long serialId, string keyName) => (mVFXObjType, mSerialId, mKeyName) = (vfxObjType, serialId, keyName);
+
+    public void SetVFXObjType(eVFXObjType vfxObjType, long serialId, string keyName) =>
+        (mVFXObjType, mSerialId, mKeyName) = (vfxObjType, serialId, keyName);
+
     public virtual void SetLifeTime(float v) => FXTime = v;
 
     public bool IsValidChild(VFXChild child) => mChildList != null && mChildList.Contains(child);
-    public void AddChild(VFXChild child) { if (!IsValidChild(child)) (mChildList ??= []).Add(child); }
+
+    public void AddChild(VFXChild child)
+    {
+        if (!IsValidChild(child))
+            (mChildList ??= []).Add(child);
+    }
 
     public virtual void ResetAndPlay()
     {
@@ -36,9 +46,11 @@ public class VFXCore : Component
         if (mChildList == null)
         {
             mChildList = [];
-            foreach (var child in GetAllInChildren<VFXChild>(inactive: true)) AddChild(child);
+            foreach (var child in GetAllInChildren<VFXChild>(inactive: true))
+                AddChild(child);
         }
-        foreach (var child in mChildList) child.ResetAndPlay();
+        foreach (var child in mChildList)
+            child.ResetAndPlay();
     }
 
     public virtual void ReleaseVFX()
@@ -61,7 +73,8 @@ public sealed class FXTimeDelete : VFXCore
 
     /// <summary>Comes where this one ends.</summary>
     public SceneObject destroySpawn;
-    bool mIsEnable, mIsVisible;
+    bool mIsEnable,
+        mIsVisible;
 
     protected override void OnEnabled()
     {
@@ -77,8 +90,10 @@ public sealed class FXTimeDelete : VFXCore
 
     void Schedule()
     {
-        if (FXTime <= 0) return;
-        if (checkUpdateTime) mCurrentTime = 0;
+        if (FXTime <= 0)
+            return;
+        if (checkUpdateTime)
+            mCurrentTime = 0;
         else
         {
             Cancel(KEY_TIMEOUTDESTROY);
@@ -96,20 +111,24 @@ public sealed class FXTimeDelete : VFXCore
     {
         base.SetLifeTime(v);
         Cancel(KEY_TIMEOUTDESTROY);
-        if (mIsEnable) Schedule();
+        if (mIsEnable)
+            Schedule();
     }
 
     protected override void OnUpdate()
     {
-        if (!checkUpdateTime || !mIsEnable || FXTime <= 0) return;
+        if (!checkUpdateTime || !mIsEnable || FXTime <= 0)
+            return;
         mCurrentTime = Math.Min(mCurrentTime + Clock.Delta, FXTime);
-        if (mCurrentTime >= FXTime) OnTimeOutDestroy();
+        if (mCurrentTime >= FXTime)
+            OnTimeOutDestroy();
     }
 
     [Callable]
     void OnTimeOutDestroy()
     {
-        if (!mIsEnable) return;
+        if (!mIsEnable)
+            return;
         mIsEnable = false;
         if (destroySpawn != null)
         {
@@ -123,9 +142,12 @@ public sealed class FXTimeDelete : VFXCore
     public override void ReleaseVFX()
     {
         SetVFXObjType(eVFXObjType.None, 0, "");
-        if (!mIsVisible) return;
+        if (!mIsVisible)
+            return;
         mIsVisible = false;
-        if (usePool && SpawnerMgr.instance != null) SpawnerMgr.DeSpawn(Owner, reAttachRoot: true);
-        else GUtilCore.SafeDestroy(Owner);
+        if (usePool && SpawnerMgr.instance != null)
+            SpawnerMgr.DeSpawn(Owner, reAttachRoot: true);
+        else
+            GUtilCore.SafeDestroy(Owner);
     }
 }

@@ -3,10 +3,20 @@ namespace Vandor.Client;
 /// <summary>The shapes that I may take: which, for how long, and for what.</summary>
 public sealed class PopupChangeform : BasePopup
 {
-    const int FirstBodies = 1, Kinds = 3, BesideTheEdge = -226;
+    const int FirstBodies = 1,
+        Kinds = 3,
+        BesideTheEdge = -226;
 
-    public SceneObject tabs, rows, detail, txt_none;
-    public Label txt_name, txt_power, txt_time, txt_cost, txt_gather, txt_start;
+    public SceneObject tabs,
+        rows,
+        detail,
+        txt_none;
+    public Label txt_name,
+        txt_power,
+        txt_time,
+        txt_cost,
+        txt_gather,
+        txt_start;
     public Sprite spr_cost;
     public Button btn_start;
     public ScrollView scroll;
@@ -15,13 +25,19 @@ public sealed class PopupChangeform : BasePopup
     ITEM_INFO mCurSelectedChangeformItemInfo;
 
     static BasePlayer Me => ConstUtil.GetCurrentPlayer();
+
     static TData_ItemChangeform FormOf(ITEM_INFO item) => GExcelTableMgr.ItemChangeformTable.TryGetData(item.item_id);
 
     public static void Toggle()
     {
         var popup = PopupUIWnd.TryGetPopupUI<PopupChangeform>(nameof(PopupChangeform), eAnchorType.CENTER_RIGHT);
-        if (popup == null) return;
-        if (popup.Owner.Active) { popup.OnClick_CloseBtn(); return; }
+        if (popup == null)
+            return;
+        if (popup.Owner.Active)
+        {
+            popup.OnClick_CloseBtn();
+            return;
+        }
         PopupUIMgr.instance.OpenPopup(popup.Owner);
         popup.Show();
     }
@@ -45,19 +61,36 @@ public sealed class PopupChangeform : BasePopup
         Fill();
     }
 
-    static IEnumerable<ITEM_INFO> Usable() => ConstItem.GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COLLECTIONITEM).Where(item =>
-        GExcelTableMgr.ItemTable.TryGetData(item.item_id) is { ItemType: (int)eItemType.Changeform } row && (row.RequireClassID == 0 || row.RequireClassID == ConstUtil.GetCurrentPlayerClassId_Int())
-        && GExcelTableMgr.ItemCollectionTable.TryGetData(item.item_id) is { IsGrowMaterial: <= 0 } && FormOf(item) is { UiindicateType: not 0 } && !ConstItem.isExpiryItem(item));
+    static IEnumerable<ITEM_INFO> Usable() =>
+        ConstItem
+            .GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COLLECTIONITEM)
+            .Where(item =>
+                GExcelTableMgr.ItemTable.TryGetData(item.item_id) is { ItemType: (int)eItemType.Changeform } row
+                && (row.RequireClassID == 0 || row.RequireClassID == ConstUtil.GetCurrentPlayerClassId_Int())
+                && GExcelTableMgr.ItemCollectionTable.TryGetData(item.item_id) is { IsGrowMaterial: <= 0 }
+                && FormOf(item) is { UiindicateType: not 0 }
+                && !ConstItem.isExpiryItem(item)
+            );
 
     /// <summary>The best copy of each: one that is at home, then the higher level, then the one that stays longer.</summary>
     static ITEM_INFO Best(IEnumerable<ITEM_INFO> copies) =>
-        copies.OrderBy(ConstCollection.IsCollectionInDispatchMission).ThenByDescending(item => item.equipment_level).ThenByDescending(item => item.expiry_time < 1 ? long.MaxValue : item.expiry_time).First();
+        copies
+            .OrderBy(ConstCollection.IsCollectionInDispatchMission)
+            .ThenByDescending(item => item.equipment_level)
+            .ThenByDescending(item => item.expiry_time < 1 ? long.MaxValue : item.expiry_time)
+            .First();
 
     void Fill()
     {
-        for (var i = 0; i < Kinds; i++) tabs.Transform.GetChild(i).Owner.Get<Button>().NormalSprite = i == mTabIndex ? "tab_on" : "tab";
-        var shown = Usable().GroupBy(item => item.item_id).Select(Best).Where(item => FormOf(item).ChangeformType == mTabIndex + 1)
-            .OrderByDescending(item => GExcelTableMgr.ItemTable.GetData(item.item_id).ItemQualityType).ThenByDescending(item => item.item_id).ToList();
+        for (var i = 0; i < Kinds; i++)
+            tabs.Transform.GetChild(i).Owner.Get<Button>().NormalSprite = i == mTabIndex ? "tab_on" : "tab";
+        var shown = Usable()
+            .GroupBy(item => item.item_id)
+            .Select(Best)
+            .Where(item => FormOf(item).ChangeformType == mTabIndex + 1)
+            .OrderByDescending(item => GExcelTableMgr.ItemTable.GetData(item.item_id).ItemQualityType)
+            .ThenByDescending(item => item.item_id)
+            .ToList();
         txt_none.SetActive(shown.Count == 0);
         GUtil.FillRows(rows, shown, FillRow);
         ShowDetail();
@@ -71,53 +104,74 @@ public sealed class PopupChangeform : BasePopup
         GUtil.SetUILabelText(row, "txt_name", ConstItem.GetItemColorName(data));
         GUtilCore.SetActive(row, "txt_away", ConstCollection.IsCollectionInDispatchMission(item));
         row.Get<Button>().NormalSprite = IsChosen(item) ? "row_on" : "row";
-        GUtil.SetUIButtonOnClickEvent(row.Get<Button>(), () =>
-        {
-            mCurSelectedChangeformItemInfo = item;
-            Fill();
-        });
+        GUtil.SetUIButtonOnClickEvent(
+            row.Get<Button>(),
+            () =>
+            {
+                mCurSelectedChangeformItemInfo = item;
+                Fill();
+            }
+        );
     }
 
-    bool IsChosen(ITEM_INFO item) => mCurSelectedChangeformItemInfo != null && mCurSelectedChangeformItemInfo.serial_number == item.serial_number;
+    bool IsChosen(ITEM_INFO item) =>
+        mCurSelectedChangeformItemInfo != null && mCurSelectedChangeformItemInfo.serial_number == item.serial_number;
+
     bool IsInUse => Me != null && Me._isModelChangeform && IsChosen(Me._itemInfoChangeform);
 
     void ShowDetail()
     {
-        var item = mCurSelectedChangeformItemInfo == null ? null : mCurSelectedChangeformItemInfo = ConstItem.GetItemInfoBySN(mCurSelectedChangeformItemInfo.serial_number);
+        var item =
+            mCurSelectedChangeformItemInfo == null
+                ? null
+                : mCurSelectedChangeformItemInfo = ConstItem.GetItemInfoBySN(mCurSelectedChangeformItemInfo.serial_number);
         detail.SetActive(item != null);
         txt_start.Text = ConstUtil.GetLanguageText(IsInUse ? "UI_Changeform_Disengage" : "UI_Changeform_Changeform");
         btn_start.Interactable = false;
-        if (item == null || FormOf(item) is not { } form) return;
+        if (item == null || FormOf(item) is not { } form)
+            return;
         var level = Math.Max(1, item.equipment_level);
         var figures = GExcelTableMgr.ItemChangeformLevelTable.TryGetData(item.item_id, level);
         var held = ConstItem.GetItemInfoByItemId(form.ChangeMaterialItemID)?.amount ?? 0;
         txt_name.Text = $"{ConstItem.GetItemColorName(GExcelTableMgr.ItemTable.GetData(item.item_id))} Lv.{item.equipment_level}";
-        txt_power.Text = $"{ConstUtil.GetLanguageText("StatType_BattlePower")} ▲{ConstChangeform.GetCurrentChangeformBattlePower_fromIdLevel(item.item_id, level)}";
+        txt_power.Text =
+            $"{ConstUtil.GetLanguageText("StatType_BattlePower")} ▲{ConstChangeform.GetCurrentChangeformBattlePower_fromIdLevel(item.item_id, level)}";
         txt_time.Text = figures == null ? "" : ConstUtil.ChangeTimeSecToOneString(figures.Duration, -1);
-        txt_gather.Text = figures is { GatheringSpeed: > 0 } ? $"{ConstUtil.GetLanguageText("Word_Changeform_Improving_GatheringSpeed_Growth")} {(int)(figures.GatheringSpeed * 100)}%" : "";
-        if (GExcelTableMgr.ItemTable.TryGetData(form.ChangeMaterialItemID) is { } material) GUtil.SetUISpriteAtlasSpr(spr_cost, material.IconAtlas, material.IconSprite);
+        txt_gather.Text = figures is { GatheringSpeed: > 0 }
+            ? $"{ConstUtil.GetLanguageText("Word_Changeform_Improving_GatheringSpeed_Growth")} {(int)(figures.GatheringSpeed * 100)}%"
+            : "";
+        if (GExcelTableMgr.ItemTable.TryGetData(form.ChangeMaterialItemID) is { } material)
+            GUtil.SetUISpriteAtlasSpr(spr_cost, material.IconAtlas, material.IconSprite);
         txt_cost.Text = $"{GUtilCore.NumberToCommaText(held)}/{GUtilCore.NumberToCommaText(form.ChangeMaterialCost)}";
         // To be oneself again costs nothing.
-        btn_start.Interactable = !BattleUIWnd.instance.IsChangeformCooltime() && (IsInUse || held >= form.ChangeMaterialCost && !ConstItem.isExpiryItem(item));
+        btn_start.Interactable =
+            !BattleUIWnd.instance.IsChangeformCooltime() && (IsInUse || held >= form.ChangeMaterialCost && !ConstItem.isExpiryItem(item));
     }
 
-    [Callable] public void OnClick_TabBtn(int tab)
+    [Callable]
+    public void OnClick_TabBtn(int tab)
     {
-        if (tab == mTabIndex) return;
+        if (tab == mTabIndex)
+            return;
         mTabIndex = tab;
         Refresh();
         scroll.ResetPosition();
     }
 
-    [Callable] public void OnClick_Changeform()
+    [Callable]
+    public void OnClick_Changeform()
     {
         var (me, chosen) = (Me, mCurSelectedChangeformItemInfo);
-        if (me == null) return;
+        if (me == null)
+            return;
         var ends = IsInUse;
-        if (me._isModelChangeform && (ends || chosen != null)) me.TrySend_CallChangeform(me._itemInfoChangeform, false);
-        if (!ends) me.TrySend_CallChangeform(chosen, true);
+        if (me._isModelChangeform && (ends || chosen != null))
+            me.TrySend_CallChangeform(me._itemInfoChangeform, false);
+        if (!ends)
+            me.TrySend_CallChangeform(chosen, true);
         OnClick_CloseBtn();
     }
 
-    [Callable] public void OnClick_CloseBtn() => PopupUIMgr.instance.ClosePopup(Owner);
+    [Callable]
+    public void OnClick_CloseBtn() => PopupUIMgr.instance.ClosePopup(Owner);
 }

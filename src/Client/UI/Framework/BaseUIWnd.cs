@@ -3,9 +3,11 @@ namespace Vandor.Client;
 /// <summary>A full-screen window. Its children are looked up once, in <see cref="Create_UIObj"/>.</summary>
 public abstract class BaseUIWnd : Component
 {
-    public const string TAG_GAME_UI_ROOT = "GameUIWnd", TAG_GLOBAL_OBJ_ROOT = "GlobalObjRoot";
+    public const string TAG_GAME_UI_ROOT = "GameUIWnd",
+        TAG_GLOBAL_OBJ_ROOT = "GlobalObjRoot";
 
-    bool m_bShowWndOnLoad, _isCreated;
+    bool m_bShowWndOnLoad,
+        _isCreated;
 
     public List<BaseGroupUI> lstGroupUI { get; } = [];
     public bool isShowWndOnLoad => m_bShowWndOnLoad;
@@ -13,17 +15,26 @@ public abstract class BaseUIWnd : Component
     protected override void OnCreated() { }
 
     public virtual void ShowWnd(bool bShow) => Owner.SetActive(bShow);
+
     public virtual void Create_UIObj() { }
+
     public virtual void WndRefresh() { }
 
     public virtual void RegistGroup(BaseGroupUI groupUI)
     {
-        if (groupUI == null) GLog.Log("Error !! => GroupUI(NULL)");
-        else lstGroupUI.Add(groupUI);
+        if (groupUI == null)
+            GLog.Log("Error !! => GroupUI(NULL)");
+        else
+            lstGroupUI.Add(groupUI);
     }
 
     public void SetShowWndOnLoad(bool bShow) => m_bShowWndOnLoad = bShow;
-    public void HideAllGroup() { foreach (var group in lstGroupUI) group.Show(false); }
+
+    public void HideAllGroup()
+    {
+        foreach (var group in lstGroupUI)
+            group.Show(false);
+    }
 
     /// <summary>False the first time only: the sign to build the controls.</summary>
     protected bool isCreatedOrSet()
@@ -35,20 +46,26 @@ public abstract class BaseUIWnd : Component
 }
 
 /// <summary>A window that code reaches by its type; it is found in the scene, never made here.</summary>
-public abstract class BaseUIWndSingletonDestroyOnLoad<T> : BaseUIWnd where T : BaseUIWnd
+public abstract class BaseUIWndSingletonDestroyOnLoad<T> : BaseUIWnd
+    where T : BaseUIWnd
 {
     static T m_Instance;
+
     static BaseUIWndSingletonDestroyOnLoad() => Runtime.OnStart(() => m_Instance = null);
 
-    public static T instance => m_Instance != null ? m_Instance : m_Instance = SceneObject.FindLoaded<T>().FirstOrDefault(window => !window.Owner.IsTemplate);
+    public static T instance =>
+        m_Instance != null ? m_Instance : m_Instance = SceneObject.FindLoaded<T>().FirstOrDefault(window => !window.Owner.IsTemplate);
+
     public static bool IsCreated() => m_Instance != null;
 
     protected virtual void AwakeSelf() { }
+
     protected virtual void OnDestroySelf() { }
 
     protected override void OnCreated()
     {
-        if (m_Instance != null && !ReferenceEquals(m_Instance, this)) return;
+        if (m_Instance != null && !ReferenceEquals(m_Instance, this))
+            return;
         m_Instance = (T)(BaseUIWnd)this;
         AwakeSelf();
     }
@@ -56,7 +73,8 @@ public abstract class BaseUIWndSingletonDestroyOnLoad<T> : BaseUIWnd where T : B
     protected override void OnDestroyed()
     {
         OnDestroySelf();
-        if (ReferenceEquals(m_Instance, this)) m_Instance = null;
+        if (ReferenceEquals(m_Instance, this))
+            m_Instance = null;
     }
 }
 
@@ -66,13 +84,27 @@ public abstract class BaseGroupUI : Component
     bool _isCreated;
 
     public virtual void AwakeSelf() { }
+
     public virtual void OnDestroySelf() { }
+
     public virtual void Create_UIObj() { }
+
     public virtual void Show(bool bShow) => Owner.SetActive(bShow);
-    protected bool isCreatedOrSet() { var before = _isCreated; _isCreated = true; return before; }
+
+    protected bool isCreatedOrSet()
+    {
+        var before = _isCreated;
+        _isCreated = true;
+        return before;
+    }
 
     protected override void OnCreated() => AwakeSelf();
-    protected override void OnDestroyed() { OnDestroySelf(); _isCreated = false; }
+
+    protected override void OnDestroyed()
+    {
+        OnDestroySelf();
+        _isCreated = false;
+    }
 }
 
 /// <summary>A panel that opens over windows and closes by the back key. Its controls are built once.</summary>
@@ -83,13 +115,20 @@ public class BasePopup : Component
     /// <summary>False the first time only.</summary>
     protected bool isCreatedOrSet()
     {
-        if (mGo != null) return true;
+        if (mGo != null)
+            return true;
         mGo = Owner;
         return false;
     }
 
     public virtual void PopupRefresh() { }
-    [Callable] public virtual void CloseSelf() { if (PopupUIMgr.IsCreated() && mGo != null) PopupUIMgr.instance.ClosePopup(mGo); }
+
+    [Callable]
+    public virtual void CloseSelf()
+    {
+        if (PopupUIMgr.IsCreated() && mGo != null)
+            PopupUIMgr.instance.ClosePopup(mGo);
+    }
 }
 
 /// <summary>The atlases that sprites take by name.</summary>
@@ -99,10 +138,13 @@ public sealed class AtlasUIMgr : MonoSingleton<AtlasUIMgr>
 
     public Atlas FindAtlas(string atlasName)
     {
-        if (mDicAtlasList.TryGetValue(atlasName, out var known) && known != null) return known;
+        if (mDicAtlasList.TryGetValue(atlasName, out var known) && known != null)
+            return known;
         var atlas = Resources.Load<Atlas>("ingameui", atlasName);
-        if (atlas == null) GLog.LogError("[AtlasUIMgr] Not Load Atlas! " + atlasName);
-        else mDicAtlasList[atlasName] = atlas;
+        if (atlas == null)
+            GLog.LogError("[AtlasUIMgr] Not Load Atlas! " + atlasName);
+        else
+            mDicAtlasList[atlasName] = atlas;
         return atlas;
     }
 

@@ -1,6 +1,10 @@
 namespace Vandor.Client;
 
-public enum eMsgBoxType { Ok, YesNo }
+public enum eMsgBoxType
+{
+    Ok,
+    YesNo,
+}
 
 /// <summary>The one way to tell the player something: a line, a box, a notice, or what an error number means.</summary>
 public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
@@ -8,31 +12,76 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
     public delegate void CALLBACK(eMsgBoxType boxType, bool isYes);
 
     public void Show_SystemMsgText(string sMsg, Vector3 pos = default) => MsgUI.instance.ShowMsg(sMsg, pos, 40);
+
     public void Show_SystemMsgText(string sMsg, float time)
     {
         Show_SystemMsgText(sMsg);
         Cancel(Hide_SystemMsgText);
         Delay(Hide_SystemMsgText, time);
     }
+
     public void Hide_SystemMsgText() => MsgUI.instance.HideMsg();
 
-    public void Show_SystemMsgBox(string title, string text, eMsgBoxType boxType = eMsgBoxType.Ok, CALLBACK callback = null) => SMsgBox.instance.CreateMsgBox(title, text, boxType, callback);
+    public void Show_SystemMsgBox(string title, string text, eMsgBoxType boxType = eMsgBoxType.Ok, CALLBACK callback = null) =>
+        SMsgBox.instance.CreateMsgBox(title, text, boxType, callback);
+
     public void Show_SystemMsgBoxKey(string keyTitle, string keyText, eMsgBoxType boxType = eMsgBoxType.Ok, CALLBACK callback = null) =>
         Show_SystemMsgBox(ConstUtil.GetLanguageText(keyTitle), ConstUtil.GetLanguageText(keyText), boxType, callback);
 
-    public MsgBox Show_GameMsgBox(string title, string text, eMsgBoxType boxType = eMsgBoxType.Ok, CALLBACK callback = null, int itemId = 0, long value = 0, string strBtn1 = null, string strBtn2 = null) =>
-        MsgBox.instance.CreateMsgBox(title, text, boxType, callback, itemId, value, strBtn1, strBtn2);
-    public void Show_GameMsgBoxKey(string keyTitle, string keyText, eMsgBoxType boxType = eMsgBoxType.Ok, CALLBACK callback = null, int itemId = 0, long value = 0, string strBtn1 = null, string strBtn2 = null) =>
-        Show_GameMsgBox(ConstUtil.GetLanguageText(keyTitle), ConstUtil.GetLanguageText(keyText), boxType, callback, itemId, value, strBtn1, strBtn2);
+    public MsgBox Show_GameMsgBox(
+        string title,
+        string text,
+        eMsgBoxType boxType = eMsgBoxType.Ok,
+        CALLBACK callback = null,
+        int itemId = 0,
+        long value = 0,
+        string strBtn1 = null,
+        string strBtn2 = null
+    ) => MsgBox.instance.CreateMsgBox(title, text, boxType, callback, itemId, value, strBtn1, strBtn2);
 
-    static PopupMessage Notices => Globals._eSceneType == Globals.eSCENE_TYPE.GAMEZONE_SCENE && PopupUIWnd.instance != null ? PopupUIWnd.instance._popupMessage : null;
+    public void Show_GameMsgBoxKey(
+        string keyTitle,
+        string keyText,
+        eMsgBoxType boxType = eMsgBoxType.Ok,
+        CALLBACK callback = null,
+        int itemId = 0,
+        long value = 0,
+        string strBtn1 = null,
+        string strBtn2 = null
+    ) =>
+        Show_GameMsgBox(
+            ConstUtil.GetLanguageText(keyTitle),
+            ConstUtil.GetLanguageText(keyText),
+            boxType,
+            callback,
+            itemId,
+            value,
+            strBtn1,
+            strBtn2
+        );
+
+    static PopupMessage Notices =>
+        Globals._eSceneType == Globals.eSCENE_TYPE.GAMEZONE_SCENE && PopupUIWnd.instance != null ? PopupUIWnd.instance._popupMessage : null;
 
     /// <summary>Notices belong to the zone; elsewhere nobody would see them.</summary>
-    public void Show_PopupMessage_UINotify(eNotifyType notifyType, string value1, string value2 = "") { if (Notices is var popup && popup != null) popup.UINotify(notifyType, value1, value2); }
+    public void Show_PopupMessage_UINotify(eNotifyType notifyType, string value1, string value2 = "")
+    {
+        if (Notices is var popup && popup != null)
+            popup.UINotify(notifyType, value1, value2);
+    }
+
     public void Show_GameMsgText(string sMsg) => Show_PopupMessage_UINotify(eNotifyType.MISSION_MSG, sMsg);
+
     public void Show_RollingText(string text) => Show_PopupMessage_UINotify(eNotifyType.ROLLING_MSG, text);
+
     public void Show_GameMsgNotice(string text) => Show_PopupMessage_UINotify(eNotifyType.SYSTEM_MSG, text);
-    public void Hide_GameMsgNotice() { if (Notices is var popup && popup != null) popup.HideSystemMessage(); }
+
+    public void Hide_GameMsgNotice()
+    {
+        if (Notices is var popup && popup != null)
+            popup.HideSystemMessage();
+    }
+
     public void Show_BattleMsgNotice(string text) => Show_PopupMessage_UINotify(eNotifyType.BATTLE_MSG, text);
 
     /// <summary>What a server's number means; an unknown one shows itself.</summary>
@@ -43,10 +92,13 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
         {
             title = ConstUtil.GetLanguageText(row.KeyTitle);
             text = ConstUtil.GetLanguageText(row.KeyText);
-            if (text.Length > 0 && row.NotiErrorCode > 0) text += $"\r\n({errorCode})";
+            if (text.Length > 0 && row.NotiErrorCode > 0)
+                text += $"\r\n({errorCode})";
         }
-        if (title.Length == 0) title = ConstUtil.GetLanguageText("SVR_ERROR_COMMON_TITLE_ERROR");
-        if (text.Length == 0) text = $"{ConstUtil.GetLanguageText("SVR_ERROR_COMMON_UNKNOWN")}\r\n({errorCode})";
+        if (title.Length == 0)
+            title = ConstUtil.GetLanguageText("SVR_ERROR_COMMON_TITLE_ERROR");
+        if (text.Length == 0)
+            text = $"{ConstUtil.GetLanguageText("SVR_ERROR_COMMON_UNKNOWN")}\r\n({errorCode})";
     }
 
     /// <summary>Shows an error as its row asks for. Whoever waits for the answer gets one, box or not.</summary>
@@ -54,32 +106,64 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
     {
         PopupSendAsk.Show(false);
         GetErrorCodeTitleAndText(errorCode, out var title, out var text);
-        var kind = GExcelTableMgr.ErrorCode.TryGetData(errorCode, out var row) ? (eErrorCodeNotiType)row.NotiType : eErrorCodeNotiType.GameMsgBox;
+        var kind = GExcelTableMgr.ErrorCode.TryGetData(errorCode, out var row)
+            ? (eErrorCodeNotiType)row.NotiType
+            : eErrorCodeNotiType.GameMsgBox;
         switch (kind)
         {
-            case eErrorCodeNotiType.SystemMsgBox: Show_SystemMsgBox(title, text, eMsgBoxType.Ok, callback); return;
-            case eErrorCodeNotiType.ErrorMsgBox or eErrorCodeNotiType.GameMsgBox: Show_GameMsgBox(title, text, eMsgBoxType.Ok, callback); return;
-            case eErrorCodeNotiType.SystemMsgText: Show_SystemMsgText(text, 5); break;
-            case eErrorCodeNotiType.GameMsgText: Show_GameMsgText(text); break;
-            case eErrorCodeNotiType.GameMsgNotice: Show_GameMsgNotice(text); break;
-            case eErrorCodeNotiType.RollingText: Show_RollingText(text); break;
+            case eErrorCodeNotiType.SystemMsgBox:
+                Show_SystemMsgBox(title, text, eMsgBoxType.Ok, callback);
+                return;
+            case eErrorCodeNotiType.ErrorMsgBox or eErrorCodeNotiType.GameMsgBox:
+                Show_GameMsgBox(title, text, eMsgBoxType.Ok, callback);
+                return;
+            case eErrorCodeNotiType.SystemMsgText:
+                Show_SystemMsgText(text, 5);
+                break;
+            case eErrorCodeNotiType.GameMsgText:
+                Show_GameMsgText(text);
+                break;
+            case eErrorCodeNotiType.GameMsgNotice:
+                Show_GameMsgNotice(text);
+                break;
+            case eErrorCodeNotiType.RollingText:
+                Show_RollingText(text);
+                break;
         }
         callback?.Invoke(eMsgBoxType.Ok, true);
     }
 
     static readonly Dictionary<int, string> Shortfalls = new()
     {
-        [1] = "UI_CommonText_NotEnoughGold", [2] = "UI_CommonText_NotEnoughBlueTolen", [3] = "UI_CommonText_NotEnoughGoldTolen", [5] = "UI_CommonText_NotEnoughMileage",
-        [6] = "UI_CommonText_NotEnoughFriendPoint", [8] = "UI_CommonText_NotEnoughGuildCoin", [10] = "UI_CommonText_NotEnoughHonerCoin",
-        [13] = "UI_CommonText_NotEnoughMysticShard", [14] = "UI_CommonText_NotEnoughMysticPowder", [15] = "UI_CommonText_NotEnoughTCoin",
+        [1] = "UI_CommonText_NotEnoughGold",
+        [2] = "UI_CommonText_NotEnoughBlueTolen",
+        [3] = "UI_CommonText_NotEnoughGoldTolen",
+        [5] = "UI_CommonText_NotEnoughMileage",
+        [6] = "UI_CommonText_NotEnoughFriendPoint",
+        [8] = "UI_CommonText_NotEnoughGuildCoin",
+        [10] = "UI_CommonText_NotEnoughHonerCoin",
+        [13] = "UI_CommonText_NotEnoughMysticShard",
+        [14] = "UI_CommonText_NotEnoughMysticPowder",
+        [15] = "UI_CommonText_NotEnoughTCoin",
     };
 
     /// <summary>The player lacks a currency; for the one that is sold, he may go to the shop.</summary>
     public static void Show_Msg_CurrenyInsufficient(int itemID)
     {
-        if (!Shortfalls.TryGetValue(itemID, out var key)) return;
+        if (!Shortfalls.TryGetValue(itemID, out var key))
+            return;
         var sold = itemID == (int)eCurrencyType.Currency_GoldTolen;
-        instance.Show_GameMsgBoxKey("UI_CommonText_NotEnoughCost", key, sold ? eMsgBoxType.YesNo : eMsgBoxType.Ok,
-            sold ? (_, isYes) => { if (isYes && GameUIWndMgr.instance != null) GameUIWndMgr.instance.OpenWindow(eMenuType.Shop, true); } : null);
+        instance.Show_GameMsgBoxKey(
+            "UI_CommonText_NotEnoughCost",
+            key,
+            sold ? eMsgBoxType.YesNo : eMsgBoxType.Ok,
+            sold
+                ? (_, isYes) =>
+                {
+                    if (isYes && GameUIWndMgr.instance != null)
+                        GameUIWndMgr.instance.OpenWindow(eMenuType.Shop, true);
+                }
+                : null
+        );
     }
 }

@@ -11,17 +11,35 @@ public sealed partial class GameUIWndMgr : Component
     /// <summary>Each menu's window, and the category whose currencies and help the top bar shows.</summary>
     static readonly Dictionary<eMenuType, (string Window, int SubCategory)> Menus = new()
     {
-        [eMenuType.Character] = ("CharUIWnd", 10), [eMenuType.Skill] = ("SkillUIWnd", 20), [eMenuType.Inventory] = ("InventoryUIWnd", 30),
-        [eMenuType.Blacksmith] = ("BlacksmithUIWnd2", 40), [eMenuType.Collection] = ("CollectionUIWnd", 50), [eMenuType.Quest] = ("QuestUIWnd", 60),
-        [eMenuType.Market] = ("MarketUIWnd", 150), [eMenuType.Dungeon] = ("DungeonUIWnd", 70), [eMenuType.PvP] = ("PvpUIWnd", 80), [eMenuType.Guild] = ("GuildUIWnd", 90),
-        [eMenuType.Event] = ("EventUIWnd2", 100), [eMenuType.Ranking] = ("RankUIWnd", 140), [eMenuType.Setting] = ("SettingUIWnd", 110), [eMenuType.Shop] = ("ShopUIWnd", 120),
-        [eMenuType.MiniMap] = ("MinimapUIWnd", 0), [eMenuType.WyvernMap] = ("WyvernMapWnd", 0), [eMenuType.GuildRaid] = ("GuildRaidUIWnd", 91),
-        [eMenuType.GuildHalidom] = ("GuildHalidomUIWnd", 0), [eMenuType.GuildCraft] = ("GuildCraftUIWnd", 0), [eMenuType.GuildWar] = ("GuildWarUIWnd", 0),
-        [eMenuType.PetRace] = ("PetRaceUIWnd", 160), [eMenuType.Storage] = ("StorageUIWnd", 180), [eMenuType.TCoinShop] = ("ShopUIWnd", 128),
+        [eMenuType.Character] = ("CharUIWnd", 10),
+        [eMenuType.Skill] = ("SkillUIWnd", 20),
+        [eMenuType.Inventory] = ("InventoryUIWnd", 30),
+        [eMenuType.Blacksmith] = ("BlacksmithUIWnd2", 40),
+        [eMenuType.Collection] = ("CollectionUIWnd", 50),
+        [eMenuType.Quest] = ("QuestUIWnd", 60),
+        [eMenuType.Market] = ("MarketUIWnd", 150),
+        [eMenuType.Dungeon] = ("DungeonUIWnd", 70),
+        [eMenuType.PvP] = ("PvpUIWnd", 80),
+        [eMenuType.Guild] = ("GuildUIWnd", 90),
+        [eMenuType.Event] = ("EventUIWnd2", 100),
+        [eMenuType.Ranking] = ("RankUIWnd", 140),
+        [eMenuType.Setting] = ("SettingUIWnd", 110),
+        [eMenuType.Shop] = ("ShopUIWnd", 120),
+        [eMenuType.MiniMap] = ("MinimapUIWnd", 0),
+        [eMenuType.WyvernMap] = ("WyvernMapWnd", 0),
+        [eMenuType.GuildRaid] = ("GuildRaidUIWnd", 91),
+        [eMenuType.GuildHalidom] = ("GuildHalidomUIWnd", 0),
+        [eMenuType.GuildCraft] = ("GuildCraftUIWnd", 0),
+        [eMenuType.GuildWar] = ("GuildWarUIWnd", 0),
+        [eMenuType.PetRace] = ("PetRaceUIWnd", 160),
+        [eMenuType.Storage] = ("StorageUIWnd", 180),
+        [eMenuType.TCoinShop] = ("ShopUIWnd", 128),
     };
 
     static GameUIWndMgr m_Instance;
+
     static void ResetStatics() => m_Instance = null;
+
     public static GameUIWndMgr instance => m_Instance;
 
     readonly Dictionary<string, BaseUIWnd> mListUIWnd = [];
@@ -36,7 +54,11 @@ public sealed partial class GameUIWndMgr : Component
         foreach (var window in GetAllInChildren<BaseUIWnd>(inactive: true))
         {
             // A window that starts hidden must come to life once, or it would be found half made.
-            if (!window.Owner.ActiveInHierarchy) { window.Owner.SetActive(true); window.Owner.SetActive(false); }
+            if (!window.Owner.ActiveInHierarchy)
+            {
+                window.Owner.SetActive(true);
+                window.Owner.SetActive(false);
+            }
             Register(window);
         }
     }
@@ -44,32 +66,56 @@ public sealed partial class GameUIWndMgr : Component
     void Register(BaseUIWnd window)
     {
         window.Create_UIObj();
-        foreach (var group in window.GetAllInChildren<BaseGroupUI>(inactive: true)) group.Create_UIObj();
+        foreach (var group in window.GetAllInChildren<BaseGroupUI>(inactive: true))
+            group.Create_UIObj();
         mListUIWnd[window.Owner.Name] = window;
     }
 
-    protected override void OnStarted() { foreach (var window in mListUIWnd.Values.ToArray()) window.ShowWnd(window.isShowWndOnLoad); }
-    protected override void OnDestroyed() { if (ReferenceEquals(m_Instance, this)) m_Instance = null; }
+    protected override void OnStarted()
+    {
+        foreach (var window in mListUIWnd.Values.ToArray())
+            window.ShowWnd(window.isShowWndOnLoad);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (ReferenceEquals(m_Instance, this))
+            m_Instance = null;
+    }
 
     /// <summary>The window of a name, made when there is none yet; null when nothing can make it.</summary>
     public static BaseUIWnd TryGetWnd(string wndName)
     {
-        if (m_Instance == null) return null;
-        if (m_Instance.mListUIWnd.TryGetValue(wndName, out var known) && known != null) return known;
+        if (m_Instance == null)
+            return null;
+        if (m_Instance.mListUIWnd.TryGetValue(wndName, out var known) && known != null)
+            return known;
         var template = Resources.Load<SceneObject>(Bundle, wndName);
-        if (template == null) return null;
+        if (template == null)
+            return null;
         var made = GUtilCore.NewPrefabGameObj(template, m_Instance.Owner, wndName);
         var window = made.Get<BaseUIWnd>();
-        if (window == null) { Objects.Destroy(made); return null; }
+        if (window == null)
+        {
+            Objects.Destroy(made);
+            return null;
+        }
         m_Instance.Register(window);
         made.SetActive(false);
         return window;
     }
 
-    public static T TryGetWnd<T>(string wndName) where T : BaseUIWnd => TryGetWnd(wndName) as T;
+    public static T TryGetWnd<T>(string wndName)
+        where T : BaseUIWnd => TryGetWnd(wndName) as T;
 
     public static SceneObject TryGetWnd(eMenuType menuType) =>
-        m_Instance != null && menuType != eMenuType.TCoinShop && Menus.TryGetValue(menuType, out var menu) && m_Instance.mListUIWnd.TryGetValue(menu.Window, out var window) && window != null ? window.Owner : null;
+        m_Instance != null
+        && menuType != eMenuType.TCoinShop
+        && Menus.TryGetValue(menuType, out var menu)
+        && m_Instance.mListUIWnd.TryGetValue(menu.Window, out var window)
+        && window != null
+            ? window.Owner
+            : null;
 
     public static int MainUITypeToSubCategoryId(eMenuType type) => Menus.GetValueOrDefault(type).SubCategory;
 
@@ -82,9 +128,12 @@ public sealed partial class GameUIWndMgr : Component
             GLog.LogWarning($"There is no window for {type}");
             return;
         }
-        if (mWindowsList.Count > 0 && mWindowsList[^1].mGo == window.Owner) return;
-        foreach (var entry in mWindowsList) entry.mGo.SetActive(false);
-        if (mWindowsList.Count == Deepest) mWindowsList.RemoveAt(0);
+        if (mWindowsList.Count > 0 && mWindowsList[^1].mGo == window.Owner)
+            return;
+        foreach (var entry in mWindowsList)
+            entry.mGo.SetActive(false);
+        if (mWindowsList.Count == Deepest)
+            mWindowsList.RemoveAt(0);
         mWindowsList.Add(new(type, showTopMenu, window.Owner));
         window.Owner.SetActive(true);
         OpenMotion.Play(window.Owner);
@@ -94,37 +143,60 @@ public sealed partial class GameUIWndMgr : Component
     static void ShowTopMenu(MenuWindow top, bool hideWithout = true)
     {
         var bar = PopupUIWnd.TryGetPopupUI<PopupTopMenu>(PopupTopMenu.TopMenuAssetName);
-        if (bar == null) return;
-        if (top != null) bar.SetGoods(MainUITypeToSubCategoryId(top.mMenuType));
-        if (top is { mIsShowTopMenu: true }) bar.SetTopMenu(ConstUtil.GetMenuName(top.mGo.Name), true);
-        else if (hideWithout) bar.Owner.SetActive(false);
+        if (bar == null)
+            return;
+        if (top != null)
+            bar.SetGoods(MainUITypeToSubCategoryId(top.mMenuType));
+        if (top is { mIsShowTopMenu: true })
+            bar.SetTopMenu(ConstUtil.GetMenuName(top.mGo.Name), true);
+        else if (hideWithout)
+            bar.Owner.SetActive(false);
     }
 
     public void CloseWindow()
     {
-        if (mWindowsList.Count == 0) return;
+        if (mWindowsList.Count == 0)
+            return;
         var top = mWindowsList[^1];
-        if (top.mMenuType is eMenuType.Event or eMenuType.Setting) SetMainUICloseType(eMainUICloseType.Init, false);
-        if (top.mGo != null) top.mGo.SetActive(false);
+        if (top.mMenuType is eMenuType.Event or eMenuType.Setting)
+            SetMainUICloseType(eMainUICloseType.Init, false);
+        if (top.mGo != null)
+            top.mGo.SetActive(false);
         mWindowsList.RemoveAt(mWindowsList.Count - 1);
-        if (mWindowsList.Count > 0) mWindowsList[^1].mGo.SetActive(true);
+        if (mWindowsList.Count > 0)
+            mWindowsList[^1].mGo.SetActive(true);
         ShowTopMenu(mWindowsList.LastOrDefault());
-        if (mWindowsList.Count == 0) SetMainUICloseType(eMainUICloseType.Init, false);
+        if (mWindowsList.Count == 0)
+            SetMainUICloseType(eMainUICloseType.Init, false);
     }
 
     public void CloseAllWindows()
     {
-        foreach (var entry in mWindowsList) if (entry.mGo != null) entry.mGo.SetActive(false);
+        foreach (var entry in mWindowsList)
+            if (entry.mGo != null)
+                entry.mGo.SetActive(false);
         mWindowsList.Clear();
         ShowTopMenu(null);
     }
 
     public bool IsWindows(eMenuType type) => mWindowsList.Find(entry => entry.mMenuType == type) is { } entry && entry.mGo.Active;
 
-    public void WindowRefresh() { foreach (var entry in mWindowsList.ToArray()) WindowRefresh(entry.mGo); }
+    public void WindowRefresh()
+    {
+        foreach (var entry in mWindowsList.ToArray())
+            WindowRefresh(entry.mGo);
+    }
+
     public void WindowRefresh(SceneObject obj)
     {
-        if (obj != null && obj.Active && mWindowsList.Exists(entry => entry.mGo == obj) && obj.Get<BaseUIWnd>() is var window && window != null) window.WndRefresh();
+        if (
+            obj != null
+            && obj.Active
+            && mWindowsList.Exists(entry => entry.mGo == obj)
+            && obj.Get<BaseUIWnd>() is var window
+            && window != null
+        )
+            window.WndRefresh();
     }
 
     public void SetServerSendAsk(bool visible) => PopupSendAsk.Show(visible);
@@ -134,14 +206,17 @@ public sealed partial class GameUIWndMgr : Component
     {
         mMainUICloseType = type;
         Cancel(StopScreenShot);
-        if (type is eMainUICloseType.CutScene or eMainUICloseType.Dialog) CloseAllWindows();
-        if (type == eMainUICloseType.ScreenShot) Delay(StopScreenShot, 60);
+        if (type is eMainUICloseType.CutScene or eMainUICloseType.Dialog)
+            CloseAllWindows();
+        if (type == eMainUICloseType.ScreenShot)
+            Delay(StopScreenShot, 60);
         MainUIShown?.Invoke(type);
     }
 
     /// <summary>The main screen listens here.</summary>
     public event Action<eMainUICloseType> MainUIShown;
     public eMainUICloseType MainUICloseType => mMainUICloseType;
+
     public void StopScreenShot() => SetMainUICloseType(eMainUICloseType.Init, false);
 }
 

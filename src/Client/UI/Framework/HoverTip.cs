@@ -5,13 +5,26 @@ public sealed class HoverTip : Component
 {
     public string text = "";
     public eShortcutType key;
+
     /// <summary>For words that change; none of them, no tip.</summary>
     public Func<string> Words;
 
     public string Text => Words == null ? text : Words() ?? "";
 
-    protected override void OnHover(bool over) { if (over) HoverTipView.Show(this); else HoverTipView.Hide(this); }
-    protected override void OnPress(bool down) { if (down) HoverTipView.Hide(this); }
+    protected override void OnHover(bool over)
+    {
+        if (over)
+            HoverTipView.Show(this);
+        else
+            HoverTipView.Hide(this);
+    }
+
+    protected override void OnPress(bool down)
+    {
+        if (down)
+            HoverTipView.Hide(this);
+    }
+
     protected override void OnDisabled() => HoverTipView.Hide(this);
 
     public static void Set(SceneObject go, Func<string> words) => go.GetOrAdd<HoverTip>().Words = words;
@@ -25,49 +38,87 @@ public sealed class HoverLight : Component
     public Widget light;
 
     protected override void OnHover(bool over) => light.Color = over ? Lit : Color.White;
+
     protected override void OnDisabled() => light.Color = Color.White;
 }
 
 /// <summary>The one place where tips are written, beside whatever they speak of.</summary>
 public sealed class HoverTipView : Component
 {
-    const float Wait = 0.35f, Fade = 0.12f, Gap = 16, Margin = 20;
+    const float Wait = 0.35f,
+        Fade = 0.12f,
+        Gap = 16,
+        Margin = 20;
     const int Widest = 300;
 
     public Label txt;
 
     static HoverTipView _instance;
+
     static void ResetStatics() => _instance = null;
 
     Panel _panel;
     HoverTip _of;
     float _since;
 
-    protected override void OnCreated() { (_instance, _panel) = (this, Get<Panel>()); _panel.Alpha = 0; }
+    protected override void OnCreated()
+    {
+        (_instance, _panel) = (this, Get<Panel>());
+        _panel.Alpha = 0;
+    }
 
-    public static void Show(HoverTip of) { if (_instance != null) (_instance._of, _instance._since, _instance._panel.Alpha) = (of, Clock.Time, 0); }
-    public static void Hide(HoverTip of) { if (_instance != null && ReferenceEquals(_instance._of, of)) _instance._of = null; }
+    public static void Show(HoverTip of)
+    {
+        if (_instance != null)
+            (_instance._of, _instance._since, _instance._panel.Alpha) = (of, Clock.Time, 0);
+    }
+
+    public static void Hide(HoverTip of)
+    {
+        if (_instance != null && ReferenceEquals(_instance._of, of))
+            _instance._of = null;
+    }
 
     protected override void OnLateUpdate()
     {
-        if (_of == null || Clock.Time - _since < Wait) { if (_panel.Alpha > 0) _panel.Alpha = _of == null ? _panel.Alpha - Clock.Delta / Fade : 0; return; }
-        if (_panel.Alpha == 0) Write();
-        if (txt.Text.Length > 0) _panel.Alpha += Clock.Delta / Fade;
+        if (_of == null || Clock.Time - _since < Wait)
+        {
+            if (_panel.Alpha > 0)
+                _panel.Alpha = _of == null ? _panel.Alpha - Clock.Delta / Fade : 0;
+            return;
+        }
+        if (_panel.Alpha == 0)
+            Write();
+        if (txt.Text.Length > 0)
+            _panel.Alpha += Clock.Delta / Fade;
     }
 
     void Write()
     {
-        var (words, key) = (_of.Text, _of.key == eShortcutType.None || !KeyboardShortCutManager.IsKeyboardPlay ? "" : KeyboardShortCutManager.instance.GetKeyString(_of.key));
+        var (words, key) = (
+            _of.Text,
+            _of.key == eShortcutType.None || !KeyboardShortCutManager.IsKeyboardPlay
+                ? ""
+                : KeyboardShortCutManager.instance.GetKeyString(_of.key)
+        );
         txt.Overflow = Overflow.GrowBoth;
         txt.Text = key.Length == 0 ? words : $"{words}  [ffd27a]{key.ToUpperInvariant()}[-]";
-        if (txt.PrintedSize.X > Widest) { txt.Overflow = Overflow.GrowHeight; txt.Width = Widest; }
+        if (txt.PrintedSize.X > Widest)
+        {
+            txt.Overflow = Overflow.GrowHeight;
+            txt.Width = Widest;
+        }
         var size = txt.PrintedSize;
         // Towards the middle of the screen, where there is room.
         var bounds = _of.Get<TouchArea>().WorldBounds;
         var root = Transform.Parent;
         var (low, high) = (root.WorldToLocal(bounds.Center - bounds.Extents), root.WorldToLocal(bounds.Center + bounds.Extents));
         var (halfWidth, halfHeight) = (UIRoot.WidthNow / 2 - size.X / 2 - Margin, size.Y / 2 + Gap);
-        Transform.LocalPosition = new(Math.Clamp((low.X + high.X) / 2, -halfWidth, halfWidth), low.Y + high.Y > 0 ? low.Y - halfHeight : high.Y + halfHeight, 0);
+        Transform.LocalPosition = new(
+            Math.Clamp((low.X + high.X) / 2, -halfWidth, halfWidth),
+            low.Y + high.Y > 0 ? low.Y - halfHeight : high.Y + halfHeight,
+            0
+        );
     }
 }
 
@@ -75,6 +126,7 @@ public sealed class HoverTipView : Component
 public sealed class AcceptKey : Component
 {
     static int _pressedAt;
+
     static void ResetStatics() => _pressedAt = 0;
 
     /// <summary>This frame's Enter has been answered already.</summary>
@@ -82,7 +134,13 @@ public sealed class AcceptKey : Component
 
     protected override void OnUpdate()
     {
-        if (Pressed || TextInput.AnyFocused || !Input.Down(Key.Return) && !Input.Down(Key.KeypadEnter) || !PopupUIMgr.instance.IsInLast(this)) return;
+        if (
+            Pressed
+            || TextInput.AnyFocused
+            || !Input.Down(Key.Return) && !Input.Down(Key.KeypadEnter)
+            || !PopupUIMgr.instance.IsInLast(this)
+        )
+            return;
         _pressedAt = Clock.Frame;
         Get<Button>().Tap();
     }
@@ -95,13 +153,16 @@ public sealed class ShownUnderPointer : Component
 
     public SceneObject around;
 
-    protected override void OnUpdate() => Get<Panel>().Alpha += (Events.Hovered is var under && under != null && under.Transform.IsBelow(around.Transform) ? 1 : -1) * Clock.Delta / Fade;
+    protected override void OnUpdate() =>
+        Get<Panel>().Alpha +=
+            (Events.Hovered is var under && under != null && under.Transform.IsBelow(around.Transform) ? 1 : -1) * Clock.Delta / Fade;
 }
 
 /// <summary>Keeps a picture over the whole screen, whatever the screen's shape.</summary>
 public sealed class CoverScreen : Component
 {
     protected override void OnEnabled() => Fit();
+
     protected override void OnLateUpdate() => Fit();
 
     void Fit()
@@ -114,11 +175,13 @@ public sealed class CoverScreen : Component
 /// <summary>Windows and popups come up in a moment rather than at once.</summary>
 public static class OpenMotion
 {
-    const float Time = 0.14f, From = 0.96f;
+    const float Time = 0.14f,
+        From = 0.96f;
 
     public static void Play(SceneObject window)
     {
-        if (!window.Get<Panel>().Is(out var panel)) return;
+        if (!window.Get<Panel>().Is(out var panel))
+            return;
         panel.Alpha = 0;
         // A message may come while the world's time stands still.
         TweenAlpha.Begin(window, Time, 1).Unscaled = true;

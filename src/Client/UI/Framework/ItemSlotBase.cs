@@ -7,7 +7,8 @@ public class ItemSlotBase : Component
 {
     protected const string DEFAULT_SPR_BACK = "03_item_bg_00";
 
-    protected Sprite mSprImg, mSprBack;
+    protected Sprite mSprImg,
+        mSprBack;
     protected bool mIsCreated;
 
     public Sprite _sprImg => mSprImg;
@@ -16,19 +17,32 @@ public class ItemSlotBase : Component
 
     public virtual void CreateUI()
     {
-        if (mIsCreated) return;
+        if (mIsCreated)
+            return;
         mIsCreated = true;
         (mSprImg, mSprBack) = (Part<Sprite>("spr_item"), Part<Sprite>("spr_bg"));
     }
 
-    protected T Part<T>(string path) where T : Component => GUtilCore.TryGetChild<T>(Owner, path);
-    protected static void Show(Component part, bool shown) { if (part != null) part.Owner.SetActive(shown); }
-    protected static void SetY(Component part, float y) { if (part != null) part.Transform.LocalPosition = part.Transform.LocalPosition with { Y = y }; }
+    protected T Part<T>(string path)
+        where T : Component => GUtilCore.TryGetChild<T>(Owner, path);
+
+    protected static void Show(Component part, bool shown)
+    {
+        if (part != null)
+            part.Owner.SetActive(shown);
+    }
+
+    protected static void SetY(Component part, float y)
+    {
+        if (part != null)
+            part.Transform.LocalPosition = part.Transform.LocalPosition with { Y = y };
+    }
 
     public virtual void Clear()
     {
         CreateUI();
-        if (mSprImg == null || mSprBack == null) return;
+        if (mSprImg == null || mSprBack == null)
+            return;
         Show(mSprImg, false);
         SetBackGround(DEFAULT_SPR_BACK);
     }
@@ -37,10 +51,15 @@ public class ItemSlotBase : Component
     {
         CreateUI();
         Show(mSprImg, true);
-        if (mSprImg != null && !GUtil.SetUISpriteAtlasSpr(mSprImg, atlasName, sprName)) GUtil.NoAssetUIMgr_SetUISpriteAtlasSpr(mSprImg, atlasName, sprName);
+        if (mSprImg != null && !GUtil.SetUISpriteAtlasSpr(mSprImg, atlasName, sprName))
+            GUtil.NoAssetUIMgr_SetUISpriteAtlasSpr(mSprImg, atlasName, sprName);
     }
 
-    public void SetBackGround(string sprName) { if (mSprBack != null) mSprBack.SpriteName = sprName; }
+    public void SetBackGround(string sprName)
+    {
+        if (mSprBack != null)
+            mSprBack.SpriteName = sprName;
+    }
 }
 
 /// <summary>With how many there are, how good it is and how long it lasts: of an item that somebody holds, of a kind, or of what a shop sells.</summary>
@@ -48,7 +67,9 @@ public class ItemSlotBasic : ItemSlotBase
 {
     static readonly Color s_Color_Expiry = Color.FromBytes(255, 40, 0);
 
-    protected Label mTxtCount, mTxtQuality, mTxtDuration;
+    protected Label mTxtCount,
+        mTxtQuality,
+        mTxtDuration;
     protected Sprite mSprPeriodIcon;
     protected Vector3 mVecPeriodIcon_OldPos;
     protected ITEM_INFO mItemInfo;
@@ -59,15 +80,23 @@ public class ItemSlotBasic : ItemSlotBase
     public TData_Item _itemData => mItemData;
     public int _itemID => mItemData?.ItemID ?? 0;
     public TData_Goods _itemGoods { get; set; }
+
     /// <summary>Off, the mark of things that run out is left alone.</summary>
     public bool _IsUseDurationEffect { get; set; } = true;
 
     public override void CreateUI()
     {
-        if (mIsCreated) return;
+        if (mIsCreated)
+            return;
         base.CreateUI();
-        (mTxtCount, mTxtQuality, mTxtDuration, mSprPeriodIcon) = (Part<Label>("txt_count"), Part<Label>("txt_quality"), Part<Label>("txt_duration"), Part<Sprite>("spr_periodicon"));
-        if (mSprPeriodIcon != null) mVecPeriodIcon_OldPos = mSprPeriodIcon.Transform.LocalPosition;
+        (mTxtCount, mTxtQuality, mTxtDuration, mSprPeriodIcon) = (
+            Part<Label>("txt_count"),
+            Part<Label>("txt_quality"),
+            Part<Label>("txt_duration"),
+            Part<Sprite>("spr_periodicon")
+        );
+        if (mSprPeriodIcon != null)
+            mVecPeriodIcon_OldPos = mSprPeriodIcon.Transform.LocalPosition;
     }
 
     public override void Clear()
@@ -75,7 +104,8 @@ public class ItemSlotBasic : ItemSlotBase
         base.Clear();
         (mItemData, _itemGoods, mItemInfo) = (null, null, null);
         SetItemCount(0);
-        if (mTxtQuality != null) mTxtQuality.Text = "";
+        if (mTxtQuality != null)
+            mTxtQuality.Text = "";
         Show(mSprPeriodIcon, false);
         Show(mTxtDuration, false);
     }
@@ -85,7 +115,11 @@ public class ItemSlotBasic : ItemSlotBase
     public virtual void SetItemInfo(ITEM_INFO itemInfo, bool isShowCount, bool isMyEquipInfo)
     {
         CreateUI();
-        if (itemInfo == null) { Clear(); return; }
+        if (itemInfo == null)
+        {
+            Clear();
+            return;
+        }
         (mIsShowCount, mItemInfo) = (isShowCount, itemInfo);
         SetItemID(itemInfo.item_id, itemInfo.amount);
     }
@@ -93,7 +127,11 @@ public class ItemSlotBasic : ItemSlotBase
     public virtual void SetGoodsData(TData_Goods goodsData)
     {
         CreateUI();
-        if (goodsData == null) { Clear(); return; }
+        if (goodsData == null)
+        {
+            Clear();
+            return;
+        }
         _itemGoods = goodsData;
         SetItemID(goodsData.ItemID, goodsData.Amount);
     }
@@ -102,27 +140,40 @@ public class ItemSlotBasic : ItemSlotBase
     {
         CreateUI();
         mIsShowCount = true;
-        if (mItemInfo != null && mItemInfo.item_id != itemID) mItemInfo = null;
+        if (mItemInfo != null && mItemInfo.item_id != itemID)
+            mItemInfo = null;
         SetItemCount(amount);
-        if (_itemID == itemID && mItemData != null) EnabledDurationEffect(mItemInfo is { expiry_time: > 0 });
-        else if (GExcelTableMgr.ItemTable.TryGetData(itemID) is { } row) SetItemData(row);
-        else Clear();
+        if (_itemID == itemID && mItemData != null)
+            EnabledDurationEffect(mItemInfo is { expiry_time: > 0 });
+        else if (GExcelTableMgr.ItemTable.TryGetData(itemID) is { } row)
+            SetItemData(row);
+        else
+            Clear();
     }
 
     public virtual void SetItemData(TData_Item itemData)
     {
         CreateUI();
-        if (itemData == null) { Clear(); return; }
-        if (mItemInfo != null && mItemInfo.item_id != itemData.ItemID) mItemInfo = null;
+        if (itemData == null)
+        {
+            Clear();
+            return;
+        }
+        if (mItemInfo != null && mItemInfo.item_id != itemData.ItemID)
+            mItemInfo = null;
         mItemData = itemData;
         SetIcon(itemData.IconAtlas, itemData.IconSprite);
         SetBackGround(ConstItem.ItemQualityTypeSprName(itemData));
         SetItemQualityENG(itemData);
         var isGiven = ShowDuration();
         var hours = 0;
-        EnabledDurationEffect(PopupGetItem.sRecordCraftID >= 1
-            ? isGiven || GExcelTableMgr.CraftRecipeTable.TryGetData(PopupGetItem.sRecordCraftID) is { } recipe && FindReward(recipe.ItemID, itemData.ItemID)
-            : isGiven || PopupGetItem.TryGetValue(itemData.ItemID, ref hours) || mItemInfo is { expiry_time: > 0 });
+        EnabledDurationEffect(
+            PopupGetItem.sRecordCraftID >= 1
+                ? isGiven
+                    || GExcelTableMgr.CraftRecipeTable.TryGetData(PopupGetItem.sRecordCraftID) is { } recipe
+                        && FindReward(recipe.ItemID, itemData.ItemID)
+                : isGiven || PopupGetItem.TryGetValue(itemData.ItemID, ref hours) || mItemInfo is { expiry_time: > 0 }
+        );
     }
 
     // ---- For how long
@@ -130,12 +181,18 @@ public class ItemSlotBasic : ItemSlotBase
     /// <summary>True when it isn't held yet and would come for a time only.</summary>
     bool ShowDuration()
     {
-        if (mTxtDuration == null) return false;
+        if (mTxtDuration == null)
+            return false;
         Show(mTxtDuration, false);
-        if (mItemData.ItemType == (int)eItemType.Token) return false;
+        if (mItemData.ItemType == (int)eItemType.Token)
+            return false;
         var hours = mItemInfo == null ? GivenHours() : 0;
-        var text = mItemInfo != null ? ConstItem.GetDurationString_RemainedDuration(mItemInfo) : ConstItem.GetDurationString_GivenDurationHour(hours);
-        if (string.IsNullOrEmpty(text)) return false;
+        var text =
+            mItemInfo != null
+                ? ConstItem.GetDurationString_RemainedDuration(mItemInfo)
+                : ConstItem.GetDurationString_GivenDurationHour(hours);
+        if (string.IsNullOrEmpty(text))
+            return false;
         mTxtDuration.Text = text;
         Show(mTxtDuration, true);
         return hours > 0;
@@ -143,9 +200,12 @@ public class ItemSlotBasic : ItemSlotBase
 
     int GivenHours()
     {
-        if (_itemGoods == null) return ConstItem.GetDurationHour(mItemData, null, null);
-        if (mItemData.ItemType == (int)eItemType.Currency) return 0;
-        if (!GExcelTableMgr.ItemTreasureBoxTable.IsValidData(_itemGoods.ItemID)) return ConstItem.GetDurationHour(mItemData, null, _itemGoods);
+        if (_itemGoods == null)
+            return ConstItem.GetDurationHour(mItemData, null, null);
+        if (mItemData.ItemType == (int)eItemType.Currency)
+            return 0;
+        if (!GExcelTableMgr.ItemTreasureBoxTable.IsValidData(_itemGoods.ItemID))
+            return ConstItem.GetDurationHour(mItemData, null, _itemGoods);
         var reward = RewardsOf(_itemGoods.ItemID).Find(row => row.RewardItemID == mItemData.ItemID);
         return reward == null ? 0 : ConstItem.GetDurationHour(mItemData, reward, _itemGoods);
     }
@@ -156,21 +216,33 @@ public class ItemSlotBasic : ItemSlotBase
     public static bool FindReward(int itemIDBox, int itemIDFind) => FindReward(itemIDBox, itemIDFind, []);
 
     // A box may hold itself.
-    static bool FindReward(int box, int wanted, HashSet<int> seen) => seen.Add(box) && RewardsOf(box).Exists(reward => GExcelTableMgr.ItemTable.TryGetData(reward.RewardItemID) is { } row
-        && (row is { ItemType: (int)eItemType.LootBox, IsDirectUse: 1 } ? FindReward(reward.RewardItemID, wanted, seen) : reward.RewardItemID == wanted && (row.Duration > 0 || reward.Duration > 0)));
+    static bool FindReward(int box, int wanted, HashSet<int> seen) =>
+        seen.Add(box)
+        && RewardsOf(box)
+            .Exists(reward =>
+                GExcelTableMgr.ItemTable.TryGetData(reward.RewardItemID) is { } row
+                && (
+                    row is { ItemType: (int)eItemType.LootBox, IsDirectUse: 1 }
+                        ? FindReward(reward.RewardItemID, wanted, seen)
+                        : reward.RewardItemID == wanted && (row.Duration > 0 || reward.Duration > 0)
+                )
+            );
 
     public void EnabledDurationEffect(bool bEnable)
     {
-        if (!_IsUseDurationEffect || mSprPeriodIcon == null) return;
+        if (!_IsUseDurationEffect || mSprPeriodIcon == null)
+            return;
         Show(mSprPeriodIcon, bEnable);
-        if (bEnable) mSprPeriodIcon.Color = ConstItem.isExpiryItem(mItemInfo) ? s_Color_Expiry : Color.White;
+        if (bEnable)
+            mSprPeriodIcon.Color = ConstItem.isExpiryItem(mItemInfo) ? s_Color_Expiry : Color.White;
     }
 
     // ---- How many, how good
 
     public virtual void SetItemCount(long count)
     {
-        if (mTxtCount == null) return;
+        if (mTxtCount == null)
+            return;
         mTxtCount.Text = count.ToString("#,##0", CultureInfo.InvariantCulture);
         Show(mTxtCount, mIsShowCount && count > 1);
     }
@@ -178,7 +250,8 @@ public class ItemSlotBasic : ItemSlotBase
     public virtual void SetItemCountText(string countText)
     {
         CreateUI();
-        if (mTxtCount == null) return;
+        if (mTxtCount == null)
+            return;
         mTxtCount.Text = countText;
         Show(mTxtCount, true);
     }
@@ -186,16 +259,32 @@ public class ItemSlotBasic : ItemSlotBase
     public void SetItemQualityENG(TData_Item itemData)
     {
         CreateUI();
-        if (mTxtQuality == null) return;
-        mTxtQuality.Text = itemData == null ? "" : ConstItem.ItemQualityTypeToStringENG(itemData, false) + (itemData.PlusMarkable >= 1 ? " " + new string('+', itemData.PlusMarkable) : "");
-        Show(mTxtQuality, itemData == null || GExcelTableMgr.ItemTypeTable.TryGetData(itemData.ItemType) is not { IsShowQualityLetter: not 1 });
+        if (mTxtQuality == null)
+            return;
+        mTxtQuality.Text =
+            itemData == null
+                ? ""
+                : ConstItem.ItemQualityTypeToStringENG(itemData, false)
+                    + (itemData.PlusMarkable >= 1 ? " " + new string('+', itemData.PlusMarkable) : "");
+        Show(
+            mTxtQuality,
+            itemData == null || GExcelTableMgr.ItemTypeTable.TryGetData(itemData.ItemType) is not { IsShowQualityLetter: not 1 }
+        );
     }
 
-    [Callable] public virtual void OnClick()
+    [Callable]
+    public virtual void OnClick()
     {
-        if (_itemID == 0 || !GExcelTableMgr.ItemTable.IsValidData(_itemID) || !PopupUIWnd.TryGetPopupUI<PopupTooltip>(nameof(PopupTooltip)).Is(out var popup)) return;
-        if (mItemInfo != null) popup.ShowTooltip(mItemInfo, mSprImg);
-        else popup.ShowTooltip(mItemData, mSprImg);
+        if (
+            _itemID == 0
+            || !GExcelTableMgr.ItemTable.IsValidData(_itemID)
+            || !PopupUIWnd.TryGetPopupUI<PopupTooltip>(nameof(PopupTooltip)).Is(out var popup)
+        )
+            return;
+        if (mItemInfo != null)
+            popup.ShowTooltip(mItemInfo, mSprImg);
+        else
+            popup.ShowTooltip(mItemData, mSprImg);
     }
 }
 
@@ -205,9 +294,13 @@ public partial class PopupGetItem : BasePopup
     /// <summary>The recipe whose results are on show; 0 for none.</summary>
     public static int sRecordCraftID;
     static Dictionary<int, int> sDicRecordMail;
+
     static void ResetStatics() => (sRecordCraftID, sDicRecordMail) = (0, null);
 
     public static void RecordMail(int itemID, int duration) => (sDicRecordMail ??= []).TryAdd(itemID, duration);
-    public static bool TryGetValue(int itemID, ref int duration) => sDicRecordMail != null && sDicRecordMail.TryGetValue(itemID, out duration);
+
+    public static bool TryGetValue(int itemID, ref int duration) =>
+        sDicRecordMail != null && sDicRecordMail.TryGetValue(itemID, out duration);
+
     public static void ClearRecordMail() => sDicRecordMail = null;
 }

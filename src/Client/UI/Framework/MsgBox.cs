@@ -1,19 +1,23 @@
 namespace Vandor.Client;
 
 /// <summary>What both message boxes share: one box, shown again for each question. An earlier question that it replaces is answered with no.</summary>
-public abstract class MessageBox<T> : MonoSingleton<T> where T : MessageBox<T>, new()
+public abstract class MessageBox<T> : MonoSingleton<T>
+    where T : MessageBox<T>, new()
 {
     GameMsgCore.CALLBACK _callback;
     eMsgBoxType _type;
 
     protected SceneObject mMsgBox { get; private set; }
     protected abstract string Template { get; }
+
     /// <summary>Where the parts lie below the box.</summary>
     protected abstract string Root { get; }
     protected abstract SceneObject Parent { get; }
+
     protected virtual void Built() { }
 
     public bool IsActive() => _callback != null || mMsgBox != null && mMsgBox.Active;
+
     public bool IsBox(SceneObject popup) => popup == mMsgBox && popup != null;
 
     protected static SceneObject CurrentCamera
@@ -21,7 +25,8 @@ public abstract class MessageBox<T> : MonoSingleton<T> where T : MessageBox<T>, 
         get
         {
             var root = SceneObject.FindActive("GameUIRoot/UIRoot/Camera");
-            if (root != null) return root;
+            if (root != null)
+                return root;
             var any = SceneObject.FindAny<UIRoot>();
             return any == null ? null : any.Owner;
         }
@@ -45,7 +50,8 @@ public abstract class MessageBox<T> : MonoSingleton<T> where T : MessageBox<T>, 
                 Built();
             }
         }
-        else if (mMsgBox != null && parent != null) GUtilCore.SetParent(mMsgBox.Transform, parent.Transform);
+        else if (mMsgBox != null && parent != null)
+            GUtilCore.SetParent(mMsgBox.Transform, parent.Transform);
         if (mMsgBox == null)
         {
             // Nobody can be asked; whoever waits goes on as if it had been read.
@@ -63,7 +69,10 @@ public abstract class MessageBox<T> : MonoSingleton<T> where T : MessageBox<T>, 
         yes ??= ConstUtil.GetLanguageText("UI_CommonText_Confirm");
         GUtil.SetUIButtonLabel(GUtilCore.GetChild<Button>(mMsgBox, Root + "BTN/btnOK"), yes);
         GUtil.SetUIButtonLabel(GUtilCore.GetChild<Button>(mMsgBox, Root + "BTN/btnYES"), yes);
-        GUtil.SetUIButtonLabel(GUtilCore.GetChild<Button>(mMsgBox, Root + "BTN/btnNO"), no ?? ConstUtil.GetLanguageText("UI_CommonText_Cancel"));
+        GUtil.SetUIButtonLabel(
+            GUtilCore.GetChild<Button>(mMsgBox, Root + "BTN/btnNO"),
+            no ?? ConstUtil.GetLanguageText("UI_CommonText_Cancel")
+        );
         PopupUIMgr.instance.OpenPopup(mMsgBox);
         mMsgBox.SetActive(true);
         mMsgBox.Transform.LocalScale = new(0.92f);
@@ -85,7 +94,8 @@ public abstract class MessageBox<T> : MonoSingleton<T> where T : MessageBox<T>, 
     public void CloseMsgBox()
     {
         _callback = null;
-        if (mMsgBox != null && PopupUIMgr.IsCreated()) PopupUIMgr.instance.AbsoluteClosePopup(mMsgBox);
+        if (mMsgBox != null && PopupUIMgr.IsCreated())
+            PopupUIMgr.instance.AbsoluteClosePopup(mMsgBox);
     }
 }
 
@@ -96,14 +106,26 @@ public sealed class MsgBox : MessageBox<MsgBox>
     protected override string Root => "";
     protected override SceneObject Parent => CurrentCamera;
 
-    public MsgBox CreateMsgBox(string title, string msg, eMsgBoxType boxType, GameMsgCore.CALLBACK callback, int itemId, long value, string strBtn1, string strBtn2)
+    public MsgBox CreateMsgBox(
+        string title,
+        string msg,
+        eMsgBoxType boxType,
+        GameMsgCore.CALLBACK callback,
+        int itemId,
+        long value,
+        string strBtn1,
+        string strBtn2
+    )
     {
-        if (!Show(title, msg, boxType, callback, strBtn1, strBtn2)) return null;
+        if (!Show(title, msg, boxType, callback, strBtn1, strBtn2))
+            return null;
         SetSubMessage("");
         GUtilCore.SetActive(mMsgBox, "MONEY", itemId != 0);
-        if (itemId == 0) return this;
+        if (itemId == 0)
+            return this;
         var row = GExcelTableMgr.ItemTable.GetData(itemId);
-        if (row != null) GUtil.SetUISpriteAtlasSpr(mMsgBox, "MONEY/spr_icon", row.IconAtlas, row.IconSprite);
+        if (row != null)
+            GUtil.SetUISpriteAtlasSpr(mMsgBox, "MONEY/spr_icon", row.IconAtlas, row.IconSprite);
         GUtil.SetUILabelText(mMsgBox, "MONEY/txt_value", GUtilCore.NumberToCommaText(value));
         return this;
     }
@@ -122,7 +144,8 @@ public sealed class SMsgBox : MessageBox<SMsgBox>
     protected override string Root => "MsgBox/";
     protected override SceneObject Parent => CurrentCamera;
 
-    public void CreateMsgBox(string title, string msg, eMsgBoxType boxType, GameMsgCore.CALLBACK callback) => Show(title, msg, boxType, callback, null, null);
+    public void CreateMsgBox(string title, string msg, eMsgBoxType boxType, GameMsgCore.CALLBACK callback) =>
+        Show(title, msg, boxType, callback, null, null);
 }
 
 /// <summary>One line over everything.</summary>
@@ -135,15 +158,22 @@ public sealed class MsgUI : MonoSingleton<MsgUI>
         if (mMsgUI == null)
         {
             var root = SceneObject.FindAny<UIRoot>();
-            if (root != null) mMsgUI = GUtilCore.NewPrefabGameObj(Resources.Load<SceneObject>("Prefabs/UI/MsgUI"), root.Owner);
+            if (root != null)
+                mMsgUI = GUtilCore.NewPrefabGameObj(Resources.Load<SceneObject>("Prefabs/UI/MsgUI"), root.Owner);
         }
-        if (mMsgUI == null) return;
+        if (mMsgUI == null)
+            return;
         mMsgUI.SetActive(true);
         mMsgUI.Transform.LocalPosition = pos;
         var label = GUtilCore.GetChild<Label>(mMsgUI, "txt_msg");
-        if (label == null) return;
+        if (label == null)
+            return;
         (label.FontSize, label.Text) = (fontsize, msg);
     }
 
-    public void HideMsg() { if (mMsgUI != null) mMsgUI.SetActive(false); }
+    public void HideMsg()
+    {
+        if (mMsgUI != null)
+            mMsgUI.SetActive(false);
+    }
 }

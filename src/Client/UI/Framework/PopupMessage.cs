@@ -8,15 +8,20 @@ namespace Vandor.Client;
 /// </summary>
 public sealed partial class PopupMessage : BasePopup
 {
-    const float LineTime = 4, Fade = 0.5f, MissionTime = 4.7f;
+    const float LineTime = 4,
+        Fade = 0.5f,
+        MissionTime = 4.7f;
 
     readonly Queue<(eNotifyType Type, string Value1, string Value2)> mSprMsgList = new();
-    readonly Queue<string> mRollingList = new(), mRollingBottomList = new();
+    readonly Queue<string> mRollingList = new(),
+        mRollingBottomList = new();
     readonly List<int> mMissionSortList = [];
     readonly float[] mMissionEnds = new float[3];
     string mMissionKind = "";
-    bool _presenting, _rolling;
-    int mSortIndex, mCheckZoneId;
+    bool _presenting,
+        _rolling;
+    int mSortIndex,
+        mCheckZoneId;
 
     /// <summary>A banner stands over the middle of the screen.</summary>
     public bool IsPresenting => _presenting;
@@ -25,13 +30,27 @@ public sealed partial class PopupMessage : BasePopup
     {
         switch (type)
         {
-            case eNotifyType.MISSION_MSG: ShowMission(value1); break;
-            case eNotifyType.SYSTEM_MSG: ShowLine("system_msg", "txt_msg", value1, HideSystemMessage); break;
-            case eNotifyType.BATTLE_MSG: ShowLine("battle_msg", "txt_notice", value1, HideBattle); break;
-            case eNotifyType.PK_MSG: ShowLine("spr_pk", "txt_pk", value1, HidePk); break;
-            case eNotifyType.ROLLING_MSG: mRollingList.Enqueue(value1); break;
-            case eNotifyType.ROLLING_MSG_BOTTOM: mRollingBottomList.Enqueue(value1); break;
-            case <= eNotifyType.ROLLING_MSG_BOTTOM: mSprMsgList.Enqueue((type, value1, value2)); break;
+            case eNotifyType.MISSION_MSG:
+                ShowMission(value1);
+                break;
+            case eNotifyType.SYSTEM_MSG:
+                ShowLine("system_msg", "txt_msg", value1, HideSystemMessage);
+                break;
+            case eNotifyType.BATTLE_MSG:
+                ShowLine("battle_msg", "txt_notice", value1, HideBattle);
+                break;
+            case eNotifyType.PK_MSG:
+                ShowLine("spr_pk", "txt_pk", value1, HidePk);
+                break;
+            case eNotifyType.ROLLING_MSG:
+                mRollingList.Enqueue(value1);
+                break;
+            case eNotifyType.ROLLING_MSG_BOTTOM:
+                mRollingBottomList.Enqueue(value1);
+                break;
+            case <= eNotifyType.ROLLING_MSG_BOTTOM:
+                mSprMsgList.Enqueue((type, value1, value2));
+                break;
         }
     }
 
@@ -44,7 +63,9 @@ public sealed partial class PopupMessage : BasePopup
     }
 
     public void HideSystemMessage() => GUtilCore.SetActive(Owner, "system_msg", false);
+
     void HideBattle() => GUtilCore.SetActive(Owner, "battle_msg", false);
+
     void HidePk() => GUtilCore.SetActive(Owner, "spr_pk", false);
 
     // Three lines take turns; the newest stands at the top of them, the others step down.
@@ -64,7 +85,8 @@ public sealed partial class PopupMessage : BasePopup
         mMissionSortList.Remove(line);
         mMissionSortList.Add(line);
         var label = GUtilCore.GetChild<Label>(Owner, $"mission_msg/txt_msg{line + 1}");
-        if (label == null) return;
+        if (label == null)
+            return;
         label.Text = text;
         label.Owner.SetActive(true);
         label.Transform.LocalPosition = default;
@@ -72,18 +94,22 @@ public sealed partial class PopupMessage : BasePopup
         for (var i = 0; i < mMissionSortList.Count - 1; i++)
         {
             var older = GUtilCore.GetChild(Owner, $"mission_msg/txt_msg{mMissionSortList[i] + 1}");
-            if (older != null) TweenPosition.Begin(older, 0.1f, new(0, -30 * (mMissionSortList.Count - 1 - i), 0));
+            if (older != null)
+                TweenPosition.Begin(older, 0.1f, new(0, -30 * (mMissionSortList.Count - 1 - i), 0));
         }
     }
 
-    [GeneratedRegex(@"\d+")] private static partial Regex Numbers();
+    [GeneratedRegex(@"\d+")]
+    private static partial Regex Numbers();
 
     IEnumerator FadeLine(Label label, int line, int turn)
     {
         label.Alpha = 0;
         TweenAlpha.Begin(label.Owner, 0.3f, 1);
-        while (Clock.Time < mMissionEnds[line]) yield return null;
-        if (turn + 2 < mSortIndex) yield break;
+        while (Clock.Time < mMissionEnds[line])
+            yield return null;
+        if (turn + 2 < mSortIndex)
+            yield break;
         TweenAlpha.Begin(label.Owner, 0.3f, 0);
     }
 
@@ -95,7 +121,8 @@ public sealed partial class PopupMessage : BasePopup
             _presenting = true;
             StartRoutine(Present(next.Type, next.Value1, next.Value2));
         }
-        if (!_rolling && (mRollingList.TryDequeue(out var text) || mRollingBottomList.TryDequeue(out text))) Roll(text);
+        if (!_rolling && (mRollingList.TryDequeue(out var text) || mRollingBottomList.TryDequeue(out text)))
+            Roll(text);
     }
 
     IEnumerator Present(eNotifyType type, string value1, string value2)
@@ -128,18 +155,36 @@ public sealed partial class PopupMessage : BasePopup
                 GUtil.SetUILabelText(Owner, "spr_mastery_level_up/txt_level", ConstUtil.GetCurrentMasteryLevel().ToString());
                 SoundMgr.instance.PlaySoundEffect("UI_LevelUp");
                 return ("spr_mastery_level_up", 1);
-            case eNotifyType.NEW_SKILL when int.TryParse(value1, out var skillId) && GExcelTableMgr.SkillTable.GetData(skillId, out var skill):
+            case eNotifyType.NEW_SKILL
+                when int.TryParse(value1, out var skillId) && GExcelTableMgr.SkillTable.GetData(skillId, out var skill):
                 return News("spr_new_skill", "UI_Title_New_Skill", skill.Name, skill.IconAtlas, skill.IconSprite);
-            case eNotifyType.NEW_UI when int.TryParse(value1, out var id) && GExcelTableMgr.UISubCategoryTable.GetData(id, out var category):
+            case eNotifyType.NEW_UI
+                when int.TryParse(value1, out var id) && GExcelTableMgr.UISubCategoryTable.GetData(id, out var category):
                 var icon = GExcelTableMgr.UICategoryTable.TryGetData(category.UICategoryID);
                 return News("spr_new_ui", "UI_Title_New_Ability", category.Name, icon?.IconAtlas, icon?.IconSprite);
-            case eNotifyType.ACHIEVEMENT when value1.Split(',') is [var mission, var phase, _] && int.TryParse(mission, out var missionId) && int.TryParse(phase, out var index) && GExcelTableMgr.MissionTable.GetData(missionId, out var row):
-                GUtil.SetUILabelText(Owner, "spr_achievement/font_label", ConstUtil.GetLanguageText("UI_Common_PopupMsg_Achievement_Complete"));
-                GUtil.SetUILabelText(Owner, "spr_achievement/txt_achievement", $"{ConstUtil.GetLanguageText(row.Name)} {ConstUtil.ChangeIntToRomanNumeric(index + 1)}");
+            case eNotifyType.ACHIEVEMENT
+                when value1.Split(',') is [var mission, var phase, _]
+                    && int.TryParse(mission, out var missionId)
+                    && int.TryParse(phase, out var index)
+                    && GExcelTableMgr.MissionTable.GetData(missionId, out var row):
+                GUtil.SetUILabelText(
+                    Owner,
+                    "spr_achievement/font_label",
+                    ConstUtil.GetLanguageText("UI_Common_PopupMsg_Achievement_Complete")
+                );
+                GUtil.SetUILabelText(
+                    Owner,
+                    "spr_achievement/txt_achievement",
+                    $"{ConstUtil.GetLanguageText(row.Name)} {ConstUtil.ChangeIntToRomanNumeric(index + 1)}"
+                );
                 GUtil.SetUISpriteAtlasSpr(Owner, "spr_achievement/spr_icon", row.IconAtlas, row.IconSprite);
                 return ("spr_achievement", 1);
             case eNotifyType.FRIEND_POINT:
-                GUtil.SetUILabelText(Owner, "spr_friend_point_ui/txt_desc", ConstUtil.StringFormatKey("UI_Social_Login_GiftReceived", value1, value2));
+                GUtil.SetUILabelText(
+                    Owner,
+                    "spr_friend_point_ui/txt_desc",
+                    ConstUtil.StringFormatKey("UI_Social_Login_GiftReceived", value1, value2)
+                );
                 return ("spr_friend_point_ui", 1.5f);
             case eNotifyType.NOTIFY_MSG:
                 GUtil.SetUILabelText(Owner, "spr_notify/txt_notify", value1);
@@ -147,7 +192,8 @@ public sealed partial class PopupMessage : BasePopup
             case eNotifyType.ZONE:
                 GUtil.SetUILabelText(Owner, "spr_zone/txt_zone", value1);
                 return ("spr_zone", 2.5f);
-            default: return default;
+            default:
+                return default;
         }
     }
 
@@ -164,7 +210,8 @@ public sealed partial class PopupMessage : BasePopup
     {
         var label = GUtilCore.GetChild<Label>(Owner, "rolling_msg/txt_msg");
         var strip = GUtilCore.GetChild<Widget>(Owner, "rolling_msg/spr_bg");
-        if (label == null || strip == null) return;
+        if (label == null || strip == null)
+            return;
         _rolling = true;
         GUtilCore.SetActive(Owner, "rolling_msg", true);
         label.Text = Regex.Replace(text, "\r\n|\r|\n", " ");
@@ -183,8 +230,10 @@ public sealed partial class PopupMessage : BasePopup
     public void SceneChangeNotifyCheck()
     {
         var zone = ConstUtil.GetCurrentZoneID();
-        if (zone == mCheckZoneId) return;
+        if (zone == mCheckZoneId)
+            return;
         mCheckZoneId = zone;
-        if (GExcelTableMgr.ZoneTable.GetData(zone, out var row)) UINotify(eNotifyType.ZONE, ConstUtil.GetLanguageText(row.Name));
+        if (GExcelTableMgr.ZoneTable.GetData(zone, out var row))
+            UINotify(eNotifyType.ZONE, ConstUtil.GetLanguageText(row.Name));
     }
 }

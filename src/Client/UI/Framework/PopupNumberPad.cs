@@ -8,49 +8,86 @@ public sealed class PopupNumberPad : BasePopup
     public delegate void OnClickConfirm(long value);
 
     Label mTxtNumber;
-    long mLimitMax, mLimitMin;
-    bool mMinClear, mFirstClear;
+    long mLimitMax,
+        mLimitMin;
+    bool mMinClear,
+        mFirstClear;
     OnClickConfirm mCallBackConfirm;
 
-    public void ShowNumberPad(long firstNumber, long max, long min, OnClickConfirm onCallBackConfirm, int changeDepth = 0, bool minclear = false, bool firstClear = true)
+    public void ShowNumberPad(
+        long firstNumber,
+        long max,
+        long min,
+        OnClickConfirm onCallBackConfirm,
+        int changeDepth = 0,
+        bool minclear = false,
+        bool firstClear = true
+    )
     {
-        if (!isCreatedOrSet()) mTxtNumber = GUtilCore.GetChild<Label>(Owner, "txt_number");
+        if (!isCreatedOrSet())
+            mTxtNumber = GUtilCore.GetChild<Label>(Owner, "txt_number");
         PopupUIMgr.instance.OpenPopup(Owner);
         (mLimitMax, mLimitMin, mCallBackConfirm, mMinClear, mFirstClear) = (max, min, onCallBackConfirm, minclear, firstClear);
         Write(firstNumber);
         var panel = Get<Panel>();
-        if (changeDepth >= 1 && panel != null) panel.Depth = changeDepth;
+        if (changeDepth >= 1 && panel != null)
+            panel.Depth = changeDepth;
     }
 
     void Write(long number) => GUtil.SetUILabelText(mTxtNumber, number.ToString(CultureInfo.InvariantCulture));
 
-    [Callable] public void OnClick_Number(string value)
+    [Callable]
+    public void OnClick_Number(string value)
     {
-        if (mTxtNumber == null) return;
+        if (mTxtNumber == null)
+            return;
         var text = mFirstClear ? value : mTxtNumber.Text + value;
         mFirstClear = false;
         // More digits than a number can have are more than any limit.
-        if (text.All(char.IsAsciiDigit)) Write(long.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out var number) ? Math.Min(number, mLimitMax) : mLimitMax);
+        if (text.All(char.IsAsciiDigit))
+            Write(
+                long.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out var number)
+                    ? Math.Min(number, mLimitMax)
+                    : mLimitMax
+            );
     }
 
-    [Callable] public void OnClick_Etc(int iData)
+    [Callable]
+    public void OnClick_Etc(int iData)
     {
-        if (mTxtNumber == null) return;
+        if (mTxtNumber == null)
+            return;
         switch ((eBtnType)iData)
         {
-            case eBtnType.Max: Write(mLimitMax); break;
-            case eBtnType.Min: Write(mLimitMin); break;
-            case eBtnType.Clear: Write(mMinClear ? mLimitMin : 0); break;
-            case eBtnType.Delete: mTxtNumber.Text = mTxtNumber.Text.Length < 2 ? "0" : mTxtNumber.Text[..^1]; return;
-            default: return;
+            case eBtnType.Max:
+                Write(mLimitMax);
+                break;
+            case eBtnType.Min:
+                Write(mLimitMin);
+                break;
+            case eBtnType.Clear:
+                Write(mMinClear ? mLimitMin : 0);
+                break;
+            case eBtnType.Delete:
+                mTxtNumber.Text = mTxtNumber.Text.Length < 2 ? "0" : mTxtNumber.Text[..^1];
+                return;
+            default:
+                return;
         }
         mFirstClear = true;
     }
 
     /// <summary>What is typed may lie below the least; what is told doesn't.</summary>
-    [Callable] public void OnClick_Confirm()
+    [Callable]
+    public void OnClick_Confirm()
     {
-        if (mTxtNumber != null) mCallBackConfirm?.Invoke(Math.Max(mLimitMin, long.TryParse(mTxtNumber.Text, NumberStyles.None, CultureInfo.InvariantCulture, out var value) ? value : 0));
+        if (mTxtNumber != null)
+            mCallBackConfirm?.Invoke(
+                Math.Max(
+                    mLimitMin,
+                    long.TryParse(mTxtNumber.Text, NumberStyles.None, CultureInfo.InvariantCulture, out var value) ? value : 0
+                )
+            );
         CloseSelf();
     }
 }
@@ -65,6 +102,7 @@ public sealed class PopupDescription : BasePopup
         GUtil.SetUILabelText(Owner, "txt_title", title);
         GUtil.SetUILabelText(Owner, "ScrollView/txt_label", text);
         var view = GUtilCore.GetChild<ScrollView>(Owner, "ScrollView");
-        if (view != null) view.ResetPosition();
+        if (view != null)
+            view.ResetPosition();
     }
 }

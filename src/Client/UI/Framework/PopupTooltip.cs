@@ -14,17 +14,28 @@ public abstract class BesidePopup : BasePopup
             mWidgetTooltip = GUtilCore.GetChild<Widget>(Owner, "Tooltip");
             Find();
         }
-        if (PopupUIWnd.instance != null) PopupUIMgr.instance.OpenPopup(Owner); else Owner.SetActive(true);
+        if (PopupUIWnd.instance != null)
+            PopupUIMgr.instance.OpenPopup(Owner);
+        else
+            Owner.SetActive(true);
     }
 
     protected virtual void Find() { }
 
-    [Callable] public void OnClick_Close() { if (PopupUIWnd.instance != null) PopupUIMgr.instance.ClosePopup(Owner); else Owner.SetActive(false); }
+    [Callable]
+    public void OnClick_Close()
+    {
+        if (PopupUIWnd.instance != null)
+            PopupUIMgr.instance.ClosePopup(Owner);
+        else
+            Owner.SetActive(false);
+    }
 
     /// <summary>On the left of it where there is room, else on the right; never over the screen's top.</summary>
     protected void PlaceBeside(Widget target)
     {
-        if (target == null || mWidgetTooltip == null || Transform.Parent == null) return;
+        if (target == null || mWidgetTooltip == null || Transform.Parent == null)
+            return;
         Span<Vector3> corners = stackalloc Vector3[4];
         target.GetCorners(corners);
         var (low, high) = (Transform.WorldToLocal(corners[0]), Transform.WorldToLocal(corners[2]));
@@ -38,9 +49,13 @@ public abstract class BesidePopup : BasePopup
 /// <summary>What an item is.</summary>
 public sealed class PopupTooltip : BesidePopup
 {
-    const int popupMinWidth = 400, popupMinHeight = 170, popupWidthWithoutName = 135, popupHeightWithoutDesc = 100;
+    const int popupMinWidth = 400,
+        popupMinHeight = 170,
+        popupWidthWithoutName = 135,
+        popupHeightWithoutDesc = 100;
 
-    Label mTxtItemName, mTxtDesc;
+    Label mTxtItemName,
+        mTxtDesc;
     IItemID2 mItemSlot;
 
     protected override void Find()
@@ -52,15 +67,28 @@ public sealed class PopupTooltip : BesidePopup
 
     public static void ShowFor(int itemId, Widget beside)
     {
-        if (!GExcelTableMgr.ItemTable.GetData(itemId, out var row)) return;
+        if (!GExcelTableMgr.ItemTable.GetData(itemId, out var row))
+            return;
         var popup = PopupUIWnd.TryGetPopupUI<PopupTooltip>(nameof(PopupTooltip));
-        if (popup != null) popup.ShowTooltip(row, beside);
+        if (popup != null)
+            popup.ShowTooltip(row, beside);
     }
 
     public void ShowTooltip(TData_Item itemData, Widget tarSpr) => ShowTooltip(itemData, 0, tarSpr);
+
     public void ShowTooltip(ITEM_INFO itemInfo, Widget tarSpr) => ShowTooltip(itemInfo, 0, tarSpr);
-    public void ShowTooltip(TData_Item itemData, int enchantLevel, Widget tarSpr) { if (itemData != null) Show(itemData, null, enchantLevel, tarSpr); }
-    public void ShowTooltip(ITEM_INFO itemInfo, int enchantLevel, Widget tarSpr) { if (itemInfo != null && GExcelTableMgr.ItemTable.GetData(itemInfo.item_id, out var row)) Show(row, itemInfo, enchantLevel, tarSpr); }
+
+    public void ShowTooltip(TData_Item itemData, int enchantLevel, Widget tarSpr)
+    {
+        if (itemData != null)
+            Show(itemData, null, enchantLevel, tarSpr);
+    }
+
+    public void ShowTooltip(ITEM_INFO itemInfo, int enchantLevel, Widget tarSpr)
+    {
+        if (itemInfo != null && GExcelTableMgr.ItemTable.GetData(itemInfo.item_id, out var row))
+            Show(row, itemInfo, enchantLevel, tarSpr);
+    }
 
     void Show(TData_Item row, ITEM_INFO item, int enchantLevel, Widget beside)
     {
@@ -68,7 +96,8 @@ public sealed class PopupTooltip : BesidePopup
         mItemSlot.SetItemId(row.ItemID, item?.amount ?? 1);
         GUtil.SetUILabelText(mTxtItemName, ConstItem.GetItemColorName(row) + (enchantLevel > 0 ? $" +{enchantLevel}" : ""));
         GUtil.SetUILabelText(mTxtDesc, TextOf(row, item));
-        if (mWidgetTooltip == null || mTxtItemName == null || mTxtDesc == null) return;
+        if (mWidgetTooltip == null || mTxtItemName == null || mTxtDesc == null)
+            return;
         mWidgetTooltip.Width = Math.Max(popupMinWidth, (int)mTxtItemName.PrintedSize.X + popupWidthWithoutName);
         mWidgetTooltip.Height = Math.Max(popupMinHeight, (int)mTxtDesc.PrintedSize.Y + popupHeightWithoutDesc);
         PlaceBeside(beside);
@@ -80,15 +109,33 @@ public sealed class PopupTooltip : BesidePopup
         {
             case eItemType.Equipment or eItemType.AntiqueEquipment:
                 var text = item == null ? ConstItem.GetEquipmentStat(row) : ConstItem.GetEquipmentStat(item, out _, out _);
-                var options = item == null ? 0 : row.ItemType == (int)eItemType.Equipment ? item.equipment_option_list.Count : item.antique_equipment_option_list.Count;
-                if (options > 0) text += "\n" + ConstUtil.StringFormatKey("UI_Common_ItemToolTip_OptionSocketAmount", options);
-                if (item is { socket_info_list.Count: > 0 }) text += "\n" + ConstUtil.StringFormatKey("UI_Common_ItemToolTip_GemSocketActiveAmount", item.socket_info_list.Count);
+                var options =
+                    item == null ? 0
+                    : row.ItemType == (int)eItemType.Equipment ? item.equipment_option_list.Count
+                    : item.antique_equipment_option_list.Count;
+                if (options > 0)
+                    text += "\n" + ConstUtil.StringFormatKey("UI_Common_ItemToolTip_OptionSocketAmount", options);
+                if (item is { socket_info_list.Count: > 0 })
+                    text += "\n" + ConstUtil.StringFormatKey("UI_Common_ItemToolTip_GemSocketActiveAmount", item.socket_info_list.Count);
                 return text;
-            case eItemType.CollectionItem or eItemType.Costume or eItemType.Mount or eItemType.Pet or eItemType.Changeform or eItemType.Wing:
-                return item != null && ConstItem.GetEquipmentOptionToString(item) is { Length: > 0 } known ? known : ConstCollection.ItemTypeToString((eItemType)row.ItemType);
+            case eItemType.CollectionItem
+            or eItemType.Costume
+            or eItemType.Mount
+            or eItemType.Pet
+            or eItemType.Changeform
+            or eItemType.Wing:
+                return item != null && ConstItem.GetEquipmentOptionToString(item) is { Length: > 0 } known
+                    ? known
+                    : ConstCollection.ItemTypeToString((eItemType)row.ItemType);
             case eItemType.Gem:
-                return string.Concat((item == null ? ConstItem.GetGemStatList(null, row.ItemID, 1) : ConstItem.GetGemStatList(item, null)).Select(stat => $"{stat.name} {stat.value}\n")).TrimEnd();
-            default: return ConstUtil.GetLanguageText(row.Descriptions);
+                return string.Concat(
+                        (item == null ? ConstItem.GetGemStatList(null, row.ItemID, 1) : ConstItem.GetGemStatList(item, null)).Select(stat =>
+                            $"{stat.name} {stat.value}\n"
+                        )
+                    )
+                    .TrimEnd();
+            default:
+                return ConstUtil.GetLanguageText(row.Descriptions);
         }
     }
 }
@@ -105,7 +152,8 @@ public sealed class PopupTextTooltip : BesidePopup
         GUtil.SetUILabelText(Owner, "Tooltip/Body/txt_body", text);
         GUtilCore.SetActive(Owner, "back", showBackground);
         var body = GUtilCore.GetChild<Label>(Owner, "Tooltip/Body/txt_body");
-        if (mWidgetTooltip != null && body != null) mWidgetTooltip.Height = (int)body.PrintedSize.Y + AroundBody;
+        if (mWidgetTooltip != null && body != null)
+            mWidgetTooltip.Height = (int)body.PrintedSize.Y + AroundBody;
         PlaceBeside(tarSpr);
     }
 }

@@ -12,12 +12,16 @@ public sealed class PopupTopMenu : BasePopup
 
     void CreateUI()
     {
-        if (isCreatedOrSet()) return;
-        for (var i = 0; i < mGoods.Length; i++) mGoods[i] = GUtilCore.GetChild<UIGoods>(Owner, Top + "Goods_" + i);
+        if (isCreatedOrSet())
+            return;
+        for (var i = 0; i < mGoods.Length; i++)
+            mGoods[i] = GUtilCore.GetChild<UIGoods>(Owner, Top + "Goods_" + i);
     }
 
     protected override void OnCreated() => CreateUI();
+
     protected override void OnEnabled() => Camera.WorldRests = true;
+
     protected override void OnDisabled() => Camera.WorldRests = false;
 
     public void SetTopMenu(string title, bool bActive)
@@ -31,15 +35,19 @@ public sealed class PopupTopMenu : BasePopup
     public void SetGoods(int uiSubCategoryId)
     {
         CreateUI();
-        if (uiSubCategoryId == UISubCategoryId) return;
+        if (uiSubCategoryId == UISubCategoryId)
+            return;
         UISubCategoryId = uiSubCategoryId;
-        foreach (var goods in mGoods) GUtilCore.SetActive(goods, false);
-        if (!GExcelTableMgr.UISubCategoryTable.TryGetData(uiSubCategoryId, out var row)) return;
+        foreach (var goods in mGoods)
+            GUtilCore.SetActive(goods, false);
+        if (!GExcelTableMgr.UISubCategoryTable.TryGetData(uiSubCategoryId, out var row))
+            return;
         var x = 615f;
         var next = 0;
         foreach (var type in (ReadOnlySpan<int>)[row.CurrencyType, row.CurrencyType2, row.CurrencyType3, row.CurrencyType4])
         {
-            if (type < 1 || mGoods[next] == null) continue;
+            if (type < 1 || mGoods[next] == null)
+                continue;
             x -= IsShopOpenWindow(type) ? 215 : 175;
             var goods = mGoods[next++];
             goods.Transform.LocalPosition = new(x, goods.Transform.LocalPosition.Y, 0);
@@ -55,12 +63,19 @@ public sealed class PopupTopMenu : BasePopup
     public void OnClick_Back()
     {
         Owner.SetActive(false);
-        if (GameUIWndMgr.instance != null) GameUIWndMgr.instance.CloseWindow();
+        if (GameUIWndMgr.instance != null)
+            GameUIWndMgr.instance.CloseWindow();
     }
 
-    [Callable] public void OnClick_Close() => OnClick_Back();
-    [Callable] public void OnClick_GotoShop_Gold() => GameUIWndMgr.instance.OpenWindow(eMenuType.Shop, true);
-    [Callable] public void OnClick_GotoShop_Tolen() => GameUIWndMgr.instance.OpenWindow(eMenuType.Shop, true);
+    [Callable]
+    public void OnClick_Close() => OnClick_Back();
+
+    [Callable]
+    public void OnClick_GotoShop_Gold() => GameUIWndMgr.instance.OpenWindow(eMenuType.Shop, true);
+
+    [Callable]
+    public void OnClick_GotoShop_Tolen() => GameUIWndMgr.instance.OpenWindow(eMenuType.Shop, true);
+
     [Callable]
     public void OnClick_Help()
     {
@@ -75,15 +90,32 @@ public sealed class UIGoods : Component
     // The bar's own kinds and the items that hold them.
     static readonly Dictionary<eGoodsType, int> Items = new()
     {
-        [eGoodsType.Gold] = 1, [eGoodsType.BlueTolen] = 2, [eGoodsType.GoldTolen] = 3, [eGoodsType.Aether] = 4, [eGoodsType.Mileage] = 5, [eGoodsType.FriendPoint] = 6,
-        [eGoodsType.BountyCoin] = 7, [eGoodsType.GuildCoin] = 8, [eGoodsType.BountyHunter] = 10, [eGoodsType.Renegade] = 11, [eGoodsType.MysticShard] = 13,
-        [eGoodsType.MysticDust] = 14, [eGoodsType.ContentsCoin] = 15, [eGoodsType.MagicCoin] = 16,
+        [eGoodsType.Gold] = 1,
+        [eGoodsType.BlueTolen] = 2,
+        [eGoodsType.GoldTolen] = 3,
+        [eGoodsType.Aether] = 4,
+        [eGoodsType.Mileage] = 5,
+        [eGoodsType.FriendPoint] = 6,
+        [eGoodsType.BountyCoin] = 7,
+        [eGoodsType.GuildCoin] = 8,
+        [eGoodsType.BountyHunter] = 10,
+        [eGoodsType.Renegade] = 11,
+        [eGoodsType.MysticShard] = 13,
+        [eGoodsType.MysticDust] = 14,
+        [eGoodsType.ContentsCoin] = 15,
+        [eGoodsType.MagicCoin] = 16,
     };
 
-    [Field] public int GoodsType;
+    [Field]
+    public int GoodsType;
     long _shown = -1;
 
-    protected override void OnEnabled() { _shown = -1; Repeat(Refresh, 0, 0.5f); }
+    protected override void OnEnabled()
+    {
+        _shown = -1;
+        Repeat(Refresh, 0, 0.5f);
+    }
+
     protected override void OnDisabled() => Cancel(Refresh);
 
     public void SetGoodsType(int type, bool withButton)
@@ -99,7 +131,8 @@ public sealed class UIGoods : Component
     void Refresh()
     {
         var amount = ConstItem.GetCurrency(Items.GetValueOrDefault((eGoodsType)GoodsType));
-        if (amount == _shown) return;
+        if (amount == _shown)
+            return;
         _shown = amount;
         GUtil.SetUILabelText(Owner, "txt_value", GUtilCore.NumberToCommaText(amount));
     }

@@ -10,11 +10,15 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
     static bool InZone => Globals._eSceneType == Globals.eSCENE_TYPE.GAMEZONE_SCENE && PopupUIWnd.instance != null;
 
     /// <summary>For a popup that wants to be asked before it closes.</summary>
-    public interface IAsked { bool CloseUI(); }
+    public interface IAsked
+    {
+        bool CloseUI();
+    }
 
     public void OpenPopup(SceneObject goPopup)
     {
-        if (goPopup == null || mPopupList.Contains(goPopup)) return;
+        if (goPopup == null || mPopupList.Contains(goPopup))
+            return;
         mPopupList.Add(goPopup);
         goPopup.SetActive(true);
         OpenMotion.Play(goPopup);
@@ -22,15 +26,19 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
 
     public void ClosePopup(SceneObject goPopup)
     {
-        if (goPopup == null) return;
+        if (goPopup == null)
+            return;
         if (mPopupList.Contains(goPopup))
         {
             if (InZone)
             {
-                if (Kept.Contains(goPopup.Name)) return;
-                if (goPopup.Name == "PopupScreenShot" && GameUIWndMgr.instance != null) GameUIWndMgr.instance.SetMainUICloseType(eMainUICloseType.Init, false);
+                if (Kept.Contains(goPopup.Name))
+                    return;
+                if (goPopup.Name == "PopupScreenShot" && GameUIWndMgr.instance != null)
+                    GameUIWndMgr.instance.SetMainUICloseType(eMainUICloseType.Init, false);
             }
-            if (goPopup.Components.OfType<IAsked>().Any(asked => !asked.CloseUI())) return;
+            if (goPopup.Components.OfType<IAsked>().Any(asked => !asked.CloseUI()))
+                return;
             mPopupList.Remove(goPopup);
         }
         goPopup.SetActive(false);
@@ -40,17 +48,23 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
     public bool ClosePopup()
     {
         mPopupList.RemoveAll(popup => popup == null);
-        if (mPopupList.Count == 0) return false;
+        if (mPopupList.Count == 0)
+            return false;
         var last = mPopupList[^1];
-        if (InZone && last.Name.Contains("PopupGachaEnchantEffect")) return true;
-        if (SMsgBox.IsCreated() && SMsgBox.instance.IsBox(last)) SMsgBox.instance.Answer(true);
-        else if (MsgBox.IsCreated() && MsgBox.instance.IsBox(last)) MsgBox.instance.CloseMsgBox();
-        else ClosePopup(last);
+        if (InZone && last.Name.Contains("PopupGachaEnchantEffect"))
+            return true;
+        if (SMsgBox.IsCreated() && SMsgBox.instance.IsBox(last))
+            SMsgBox.instance.Answer(true);
+        else if (MsgBox.IsCreated() && MsgBox.instance.IsBox(last))
+            MsgBox.instance.CloseMsgBox();
+        else
+            ClosePopup(last);
         return true;
     }
 
     /// <summary>Whether a control lies in the popup that opened last.</summary>
-    public bool IsInLast(Component part) => mPopupList.Count > 0 && mPopupList[^1] is var last && last != null && part.Transform.IsBelow(last.Transform);
+    public bool IsInLast(Component part) =>
+        mPopupList.Count > 0 && mPopupList[^1] is var last && last != null && part.Transform.IsBelow(last.Transform);
 
     public bool AnyOpen => mPopupList.Exists(popup => popup != null);
 
@@ -58,23 +72,37 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
     public void AbsoluteClosePopup(SceneObject goPopup)
     {
         mPopupList.Remove(goPopup);
-        if (goPopup != null) goPopup.SetActive(false);
+        if (goPopup != null)
+            goPopup.SetActive(false);
     }
 
     public void CloseAllPopup()
     {
-        foreach (var popup in mPopupList.ToArray()) if (popup != null) popup.SetActive(false);
+        foreach (var popup in mPopupList.ToArray())
+            if (popup != null)
+                popup.SetActive(false);
         mPopupList.Clear();
     }
 
-    public void SetActivePopup(bool isActive) { if (mPopupList.Count > 0 && mPopupList[^1] != null) mPopupList[^1].SetActive(isActive); }
+    public void SetActivePopup(bool isActive)
+    {
+        if (mPopupList.Count > 0 && mPopupList[^1] != null)
+            mPopupList[^1].SetActive(isActive);
+    }
 
-    public void PopupRefresh() { foreach (var popup in mPopupList.ToArray()) PopupRefresh(popup); }
+    public void PopupRefresh()
+    {
+        foreach (var popup in mPopupList.ToArray())
+            PopupRefresh(popup);
+    }
+
     public void PopupRefresh(SceneObject obj)
     {
-        if (obj == null || !obj.Active) return;
+        if (obj == null || !obj.Active)
+            return;
         var popup = obj.Get<BasePopup>();
-        if (popup != null) popup.PopupRefresh();
+        if (popup != null)
+            popup.PopupRefresh();
     }
 
     public bool IsOpen(string popupName) => mPopupList.Exists(popup => popup != null && popup.Name == popupName);
@@ -86,42 +114,57 @@ public sealed class PopupUIWnd : Component
     const string Bundle = "ingame_popupui";
 
     static PopupUIWnd m_Instance;
+
     static void ResetStatics() => m_Instance = null;
+
     public static PopupUIWnd instance => m_Instance;
 
     readonly Dictionary<string, SceneObject> mListUIPopup = [];
 
     protected override void OnCreated() => m_Instance = this;
-    protected override void OnDestroyed() { if (ReferenceEquals(m_Instance, this)) m_Instance = null; }
+
+    protected override void OnDestroyed()
+    {
+        if (ReferenceEquals(m_Instance, this))
+            m_Instance = null;
+    }
 
     public PopupMessage _popupMessage => Preset<PopupMessage>("PopupMessage");
     public PopupSendAsk _popupSendAsk => Preset<PopupSendAsk>("PopupSendAsk");
 
-    public T Preset<T>(string path) where T : Component => GUtilCore.TryGetChild<T>(Owner, path);
+    public T Preset<T>(string path)
+        where T : Component => GUtilCore.TryGetChild<T>(Owner, path);
 
     SceneObject ParentOf(eAnchorType anchor) => anchor == eAnchorType.None ? Owner : Owner.Find(anchor.ToString());
 
     /// <summary>The popup of a name, made when there is none yet; null when the bundle has none.</summary>
     public static SceneObject TryGetPopupUI(string popupName, eAnchorType anchorType = eAnchorType.None)
     {
-        if (m_Instance == null) return null;
-        if (m_Instance.mListUIPopup.TryGetValue(popupName, out var known) && known != null) return known;
+        if (m_Instance == null)
+            return null;
+        if (m_Instance.mListUIPopup.TryGetValue(popupName, out var known) && known != null)
+            return known;
         var parent = m_Instance.ParentOf(anchorType);
-        if (parent == null) parent = m_Instance.Owner;
+        if (parent == null)
+            parent = m_Instance.Owner;
         var found = parent.Find(popupName);
-        if (found == null && Resources.Load<SceneObject>(Bundle, popupName) is var template && template != null) found = GUtilCore.NewPrefabGameObj(template, parent, popupName);
-        if (found != null) m_Instance.mListUIPopup[popupName] = found;
+        if (found == null && Resources.Load<SceneObject>(Bundle, popupName) is var template && template != null)
+            found = GUtilCore.NewPrefabGameObj(template, parent, popupName);
+        if (found != null)
+            m_Instance.mListUIPopup[popupName] = found;
         return found;
     }
 
-    public static T TryGetPopupUI<T>(string popupName, eAnchorType anchorType = eAnchorType.None) where T : Component
+    public static T TryGetPopupUI<T>(string popupName, eAnchorType anchorType = eAnchorType.None)
+        where T : Component
     {
         var popup = TryGetPopupUI(popupName, anchorType);
         return popup == null ? null : popup.Get<T>();
     }
 
     /// <summary>Without making it.</summary>
-    public static SceneObject Existing(string popupName) => m_Instance == null ? null : m_Instance.mListUIPopup.GetValueOrDefault(popupName);
+    public static SceneObject Existing(string popupName) =>
+        m_Instance == null ? null : m_Instance.mListUIPopup.GetValueOrDefault(popupName);
 }
 
 /// <summary>The spinner while a request is under way.</summary>
@@ -134,14 +177,16 @@ public sealed class PopupSendAsk : BasePopup
     {
         Cancel(Hide);
         Owner.SetActive(bActive);
-        if (bActive) Delay(Hide, Patience);
+        if (bActive)
+            Delay(Hide, Patience);
     }
 
     void Hide() => Owner.SetActive(false);
 
     public static void Show(bool bActive)
     {
-        if (PopupUIWnd.instance != null && PopupUIWnd.instance._popupSendAsk is var spinner && spinner != null) spinner.SetServerSendAsk(bActive);
+        if (PopupUIWnd.instance != null && PopupUIWnd.instance._popupSendAsk is var spinner && spinner != null)
+            spinner.SetServerSendAsk(bActive);
     }
 }
 

@@ -7,7 +7,9 @@ public sealed class UIMultipleIntInput : Component
 
     public TextInput input;
     public Slider slider;
-    public int startValue = 1, min = 1, max = 10;
+    public int startValue = 1,
+        min = 1,
+        max = 10;
     public bool useMinus;
     public OnValueChangedDelegate onValueChanged;
     bool _writing;
@@ -18,22 +20,27 @@ public sealed class UIMultipleIntInput : Component
 
     protected override void OnEnabled()
     {
-        if (input != null) input.Changed.Add(OnTyped);
-        if (slider != null) slider.Changed.Add(OnSlid);
+        if (input != null)
+            input.Changed.Add(OnTyped);
+        if (slider != null)
+            slider.Changed.Add(OnSlid);
         SetMinMax(min, max);
         UpdateInput();
     }
 
     protected override void OnDisabled()
     {
-        if (input != null) input.Changed.Remove(OnTyped);
-        if (slider != null) slider.Changed.Remove(OnSlid);
+        if (input != null)
+            input.Changed.Remove(OnTyped);
+        if (slider != null)
+            slider.Changed.Remove(OnSlid);
     }
 
     public void SetMinMax(int newMin, int newMax)
     {
         (min, max) = (newMin, newMax);
-        if (slider != null) slider.Steps = max - min + 1;
+        if (slider != null)
+            slider.Steps = max - min + 1;
         UpdateSlider();
     }
 
@@ -54,37 +61,67 @@ public sealed class UIMultipleIntInput : Component
     {
         var before = _writing;
         _writing = true;
-        try { change(); }
-        finally { _writing = before; }
+        try
+        {
+            change();
+        }
+        finally
+        {
+            _writing = before;
+        }
     }
 
-    public void UpdateInput() { if (input != null) Write(() => input.Text = value.ToString(System.Globalization.CultureInfo.InvariantCulture)); }
-    public void UpdateSlider() { if (slider != null) Write(() => slider.Value = max == 0 ? 0 : max == min ? 1 : (float)(value - min) / (max - min)); }
+    public void UpdateInput()
+    {
+        if (input != null)
+            Write(() => input.Text = value.ToString(System.Globalization.CultureInfo.InvariantCulture));
+    }
+
+    public void UpdateSlider()
+    {
+        if (slider != null)
+            Write(() =>
+                slider.Value =
+                    max == 0 ? 0
+                    : max == min ? 1
+                    : (float)(value - min) / (max - min)
+            );
+    }
 
     void OnTyped()
     {
-        if (_writing) return;
+        if (_writing)
+            return;
         var text = input.Text;
         var length = useMinus && text.StartsWith('-') ? 1 : 0;
-        while (length < text.Length && char.IsAsciiDigit(text[length])) length++;
+        while (length < text.Length && char.IsAsciiDigit(text[length]))
+            length++;
         text = text[..length];
         if (int.TryParse(text, out var typed))
         {
-            if (typed == value) return;
+            if (typed == value)
+                return;
             value = Math.Max(min, Math.Min(max, typed));
             UpdateInput();
         }
-        else if (text.Length > 0) return;
-        else value = min;
+        else if (text.Length > 0)
+            return;
+        else
+            value = min;
         UpdateSlider();
         InvokeOnChangeValue();
     }
 
     void OnSlid()
     {
-        if (_writing) return;
-        var slid = max < 1 ? min : min == max ? max : min + (int)MathF.Round(slider.Value * (max - min));
-        if (slid == value) return;
+        if (_writing)
+            return;
+        var slid =
+            max < 1 ? min
+            : min == max ? max
+            : min + (int)MathF.Round(slider.Value * (max - min));
+        if (slid == value)
+            return;
         value = slid;
         UpdateInput();
         InvokeOnChangeValue();
@@ -104,7 +141,8 @@ public sealed class SliderPercent : Component
     protected override void OnUpdate()
     {
         var percent = (int)MathF.Round(_slider.Value * 100);
-        if (percent != _shown) txt.Text = $"{_shown = percent}%";
+        if (percent != _shown)
+            txt.Text = $"{_shown = percent}%";
     }
 }
 
@@ -116,9 +154,11 @@ public sealed class UISliderDivideSteps : Component
 
     protected override void OnStarted()
     {
-        if (mSlider != null) return;
+        if (mSlider != null)
+            return;
         mSlider = Get<Slider>();
-        if (mSlider != null) mSlider.Changed.Add(() => mSlider.Value = MathF.Ceiling(mSlider.Value * _DivideUnit) / _DivideUnit);
+        if (mSlider != null)
+            mSlider.Changed.Add(() => mSlider.Value = MathF.Ceiling(mSlider.Value * _DivideUnit) / _DivideUnit);
     }
 }
 
@@ -126,21 +166,25 @@ public sealed class UISliderDivideSteps : Component
 public sealed class UIInputBlock : Component
 {
     static bool bBlockerExist;
+
     static void ResetStatics() => bBlockerExist = false;
 
     protected override void OnEnabled()
     {
-        if (bBlockerExist) GLog.LogError($" UIInputBlock OnEnable call duplicated by Object : {Owner.Name}");
+        if (bBlockerExist)
+            GLog.LogError($" UIInputBlock OnEnable call duplicated by Object : {Owner.Name}");
         bBlockerExist = true;
     }
 
     protected override void OnDisabled()
     {
-        if (!bBlockerExist) GLog.LogError($" UIInputBlock OnDisable call duplicated by Object : {Owner.Name}");
+        if (!bBlockerExist)
+            GLog.LogError($" UIInputBlock OnDisable call duplicated by Object : {Owner.Name}");
         bBlockerExist = false;
     }
 
     public static bool IsInputBlocked() => ConstDataMgr.mEnableUIInputBlocking && bBlockerExist;
+
     public static void ResetBlockCount() => bBlockerExist = false;
 }
 
@@ -152,16 +196,19 @@ public sealed class KX_UIToggleBtn : Component
 
     public bool value { get; private set; }
 
-    [Callable] public void OnClick() => SetUIToggleValue(!value);
+    [Callable]
+    public void OnClick() => SetUIToggleValue(!value);
 
     public void SetUIToggleValue(bool on)
     {
         value = on;
         var (sprite, button) = (Get<Sprite>(), Get<Button>());
-        if (sprite == null) return;
+        if (sprite == null)
+            return;
         _off ??= sprite.SpriteName;
         sprite.SpriteName = on ? mOldSprName : _off;
-        if (button != null) button.NormalSprite = sprite.SpriteName;
+        if (button != null)
+            button.NormalSprite = sprite.SpriteName;
     }
 }
 
@@ -173,10 +220,12 @@ public sealed class IItemID : Component
     public void SetItemId(int itemId)
     {
         mItemID = itemId;
-        if (GExcelTableMgr.ItemTable.GetData(itemId, out var row)) GUtil.SetUISpriteAtlasSpr(Get<Sprite>(), row.IconAtlas, row.IconSprite);
+        if (GExcelTableMgr.ItemTable.GetData(itemId, out var row))
+            GUtil.SetUISpriteAtlasSpr(Get<Sprite>(), row.IconAtlas, row.IconSprite);
     }
 
-    [Callable] public void OnClick() => PopupTooltip.ShowFor(mItemID, Get<Sprite>());
+    [Callable]
+    public void OnClick() => PopupTooltip.ShowFor(mItemID, Get<Sprite>());
 }
 
 /// <summary>The same with the frame of its quality, its letter and a count.</summary>
@@ -189,13 +238,15 @@ public sealed class IItemID2 : Component
         mItemID = 0;
         GUtil.SetUISprite(Get<Sprite>(), "03_item_bg_01");
         GUtil.SetUILabelText(Owner, "txt_quality", "");
-        if (bText) GUtil.SetUILabelText(Owner, "txt_count", "");
+        if (bText)
+            GUtil.SetUILabelText(Owner, "txt_count", "");
     }
 
     public void SetItemId(int itemId)
     {
         mItemID = itemId;
-        if (!GExcelTableMgr.ItemTable.TryGetData(itemId, out var row)) return;
+        if (!GExcelTableMgr.ItemTable.TryGetData(itemId, out var row))
+            return;
         GUtil.SetUISprite(Get<Sprite>(), $"03_item_bg_0{row.ItemQualityType}");
         GUtil.SetUISpriteAtlasSpr(Owner, "spr_item", row.IconAtlas, row.IconSprite);
         var quality = GExcelTableMgr.ItemQualityTypeTable.TryGetData(row.ItemQualityType);
@@ -204,14 +255,21 @@ public sealed class IItemID2 : Component
     }
 
     public void SetItemId(int itemId, long count) => SetItemId(itemId, count is 1 or < 0 ? "" : GUtilCore.NumberToCommaText(count));
+
     public void SetItemId_ShowCountAbsolutely(int itemId, long count) => SetItemId(itemId, GUtilCore.NumberToCommaText(count));
+
     public void SetItemId(int itemId, string txt)
     {
         SetItemId(itemId);
         GUtil.SetUILabelText(Owner, "txt_count", txt);
     }
 
-    [Callable] public void OnClick() { if (mItemID != 0) PopupTooltip.ShowFor(mItemID, Get<Sprite>()); }
+    [Callable]
+    public void OnClick()
+    {
+        if (mItemID != 0)
+            PopupTooltip.ShowFor(mItemID, Get<Sprite>());
+    }
 }
 
 /// <summary>Turns a label's "#KEY" into the text of that key.</summary>
@@ -220,6 +278,7 @@ public sealed class LabelTranslator : Component
     protected override void OnEnabled()
     {
         var label = Get<Label>();
-        if (label != null && label.Text.StartsWith('#')) label.Text = ConstUtil.GetLanguageText(label.Text[1..].Replace("\r", ""));
+        if (label != null && label.Text.StartsWith('#'))
+            label.Text = ConstUtil.GetLanguageText(label.Text[1..].Replace("\r", ""));
     }
 }

@@ -4,14 +4,29 @@ namespace Vandor.Client;
 public sealed class SimpleTweenMove : Component
 {
     bool mIsLocal;
-    Vector3 mPosFrom, mPosTo;
-    float mTmMax, mTmCur;
+    Vector3 mPosFrom,
+        mPosTo;
+    float mTmMax,
+        mTmCur;
 
-    Vector3 Place { get => mIsLocal ? Transform.LocalPosition : Transform.Position; set { if (mIsLocal) Transform.LocalPosition = value; else Transform.Position = value; } }
+    Vector3 Place
+    {
+        get => mIsLocal ? Transform.LocalPosition : Transform.Position;
+        set
+        {
+            if (mIsLocal)
+                Transform.LocalPosition = value;
+            else
+                Transform.Position = value;
+        }
+    }
 
     public void TweenMove(Vector3 posTo, Vector3 posFrom, float tmDuration) => Begin(false, posTo, posFrom, tmDuration);
+
     public void TweenMove(Vector3 posTo, float tmDuration) => Begin(false, posTo, Transform.Position, tmDuration);
+
     public void TweenMoveLocal(Vector3 posTo, Vector3 posFrom, float tmDuration) => Begin(true, posTo, posFrom, tmDuration);
+
     public void TweenMoveLocal(Vector3 posTo, float tmDuration) => Begin(true, posTo, Transform.LocalPosition, tmDuration);
 
     void Begin(bool local, Vector3 to, Vector3 from, float duration)
@@ -26,17 +41,21 @@ public sealed class SimpleTweenMove : Component
         mTmCur += Clock.Delta;
         var t = mTmMax > 0 ? Math.Min(1, mTmCur / mTmMax) : 1;
         Place = Vector3.Lerp(mPosFrom, mPosTo, t);
-        if (t >= 1) Enabled = false;
+        if (t >= 1)
+            Enabled = false;
     }
 }
 
 /// <summary>The same with its size.</summary>
 public sealed class SimpleTweenScale : Component
 {
-    Vector3 mScaleFrom, mScaleTo;
-    float mTmMax, mTmCur;
+    Vector3 mScaleFrom,
+        mScaleTo;
+    float mTmMax,
+        mTmCur;
 
     public void TweenScale(Vector3 scaleTo, float tmDuration) => TweenScale(scaleTo, Transform.LocalScale, tmDuration);
+
     public void TweenScale(Vector3 scaleTo, Vector3 scaleFrom, float tmDuration)
     {
         (mScaleTo, mScaleFrom, mTmMax, mTmCur) = (scaleTo, scaleFrom, tmDuration, 0);
@@ -49,7 +68,8 @@ public sealed class SimpleTweenScale : Component
         mTmCur += Clock.Delta;
         var t = mTmMax > 0 ? Math.Min(1, mTmCur / mTmMax) : 1;
         Transform.LocalScale = Vector3.Lerp(mScaleFrom, mScaleTo, t);
-        if (t >= 1) Enabled = false;
+        if (t >= 1)
+            Enabled = false;
     }
 }
 
@@ -62,7 +82,8 @@ public sealed class TweenDelay : Component
     protected override void OnStarted()
     {
         _tween = Get<TweenPosition>();
-        if (_tween != null) _tween.Ended.Add(() => Delay(PlayTween, mDelay));
+        if (_tween != null)
+            _tween.Ended.Add(() => Delay(PlayTween, mDelay));
     }
 
     void PlayTween() => _tween.Restart();
@@ -71,17 +92,27 @@ public sealed class TweenDelay : Component
 /// <summary>Turns its sprite step by step, like a clock's hand.</summary>
 public sealed class UIAutoRotate : Component
 {
-    public float mRotateTime = 0.2f, mRotateAmountX, mRotateAmountY, mRotateAmountZ = -45;
+    public float mRotateTime = 0.2f,
+        mRotateAmountX,
+        mRotateAmountY,
+        mRotateAmountZ = -45;
 
-    protected override void OnEnabled() { if (Get<Sprite>() != null) Repeat(StartRotate, 0, mRotateTime); }
+    protected override void OnEnabled()
+    {
+        if (Get<Sprite>() != null)
+            Repeat(StartRotate, 0, mRotateTime);
+    }
+
     protected override void OnDisabled() => Cancel(StartRotate);
+
     void StartRotate() => Transform.LocalEuler += new Vector3(mRotateAmountX, mRotateAmountY, mRotateAmountZ);
 }
 
 /// <summary>Keeps its object where a thing of the world is seen.</summary>
 public sealed class UIFollowTarget : Component
 {
-    public Camera gameCamera, uiCamera;
+    public Camera gameCamera,
+        uiCamera;
     public bool disableIfInvisible = true;
     Transform mTarget;
 
@@ -96,13 +127,17 @@ public sealed class UIFollowTarget : Component
             return;
         }
         mTarget = target;
-        if (bUpdate) Follow(); else SetVisible(false);
+        if (bUpdate)
+            Follow();
+        else
+            SetVisible(false);
     }
 
     public void SetVisible(bool val)
     {
         IsVIsible = val;
-        foreach (var child in Transform.Children) child.Owner.SetActive(val);
+        foreach (var child in Transform.Children)
+            child.Owner.SetActive(val);
     }
 
     protected override void OnLateUpdate() => Follow();
@@ -111,13 +146,17 @@ public sealed class UIFollowTarget : Component
     {
         var eye = gameCamera != null ? gameCamera : Camera.Main;
         var screen = uiCamera != null ? uiCamera : Camera.ForLayer(Owner.Layer);
-        if (mTarget == null || eye == null || screen == null) return;
+        if (mTarget == null || eye == null || screen == null)
+            return;
         var point = eye.WorldToViewport(mTarget.Position);
         var visible = point is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 };
-        if (disableIfInvisible && visible != IsVIsible) SetVisible(visible);
-        if (!visible) return;
+        if (disableIfInvisible && visible != IsVIsible)
+            SetVisible(visible);
+        if (!visible)
+            return;
         var place = screen.ViewportToWorld(point);
-        if (Transform.Parent != null) place = Transform.Parent.WorldToLocal(place);
+        if (Transform.Parent != null)
+            place = Transform.Parent.WorldToLocal(place);
         Transform.LocalPosition = place with { Z = 0 };
     }
 }
@@ -126,8 +165,16 @@ public sealed class UIFollowTarget : Component
 public sealed class UIAniEvent : Component
 {
     public string soundKey = "";
-    [Callable] public void OnAnimEvent_Sound() => OnAnimEvent_SoundDirect(soundKey);
-    [Callable] public void OnAnimEvent_SoundDirect(string keySound) { if (!string.IsNullOrEmpty(keySound)) SoundMgr.instance.PlaySoundEffect(keySound); }
+
+    [Callable]
+    public void OnAnimEvent_Sound() => OnAnimEvent_SoundDirect(soundKey);
+
+    [Callable]
+    public void OnAnimEvent_SoundDirect(string keySound)
+    {
+        if (!string.IsNullOrEmpty(keySound))
+            SoundMgr.instance.PlaySoundEffect(keySound);
+    }
 }
 
 /// <summary>Draws the effects below it just before the widget or panel that they belong to.</summary>
@@ -139,14 +186,18 @@ public sealed class UIParticleRenderqueue : Component
 
     protected override void OnStarted()
     {
-        if (mTarget == null) mTarget = GetInParents<Widget>(inactive: true);
-        if (mPanel == null) mPanel = GetInParents<Panel>(inactive: true);
-        if (mTarget == null && mPanel == null) GUtilCore.SafeDestroy(Owner);
+        if (mTarget == null)
+            mTarget = GetInParents<Widget>(inactive: true);
+        if (mPanel == null)
+            mPanel = GetInParents<Panel>(inactive: true);
+        if (mTarget == null && mPanel == null)
+            GUtilCore.SafeDestroy(Owner);
     }
 
     protected override void OnLateUpdate()
     {
-        if (mPanel == null || mPanel.LastDrawOrder + 1 == _last) return;
+        if (mPanel == null || mPanel.LastDrawOrder + 1 == _last)
+            return;
         _last = mPanel.LastDrawOrder + 1;
         GUtil.SetUIEffectRenderQueue(Owner, _last);
     }

@@ -18,6 +18,7 @@ public sealed class UIScrollViewRecycle : ScrollView
 
     public SceneObject itemPrefab;
     public Grid mainGrid;
+
     /// <summary>Lines kept beyond those in view.</summary>
     public int addScrollItemCount = 2;
     public bool autoGenerateTouchArea = true;
@@ -28,10 +29,12 @@ public sealed class UIScrollViewRecycle : ScrollView
     OnUpdateScollItemDelegate _fill;
     Type _componentType;
     Vector4 _clip;
-    int _firstLine = -1, _lines;
+    int _firstLine = -1,
+        _lines;
 
     public int itemCount { get; private set; }
     public bool initialized { get; private set; }
+
     /// <summary>0 to 1; y is 1 at the top.</summary>
     public Vector2 scrollPosition { get; private set; } = Vector2.UnitY;
 
@@ -45,7 +48,8 @@ public sealed class UIScrollViewRecycle : ScrollView
     {
         (_componentType, _fill, initialized) = (componentType, onItemUpdate, true);
         mainGrid.Enabled = false;
-        if (itemPrefab != null && itemPrefab.Transform.Parent == mainGrid.Transform) itemPrefab.SetActive(false);
+        if (itemPrefab != null && itemPrefab.Transform.Parent == mainGrid.Transform)
+            itemPrefab.SetActive(false);
         itemCount = 0;
         Bind(all: true);
     }
@@ -54,12 +58,17 @@ public sealed class UIScrollViewRecycle : ScrollView
     public void UpdateScrollView(int count)
     {
         itemCount = Math.Max(0, count);
-        if (!Dragging) { StopMoving(); RestrictWithinBounds(instant: true); }
+        if (!Dragging)
+        {
+            StopMoving();
+            RestrictWithinBounds(instant: true);
+        }
         Bind(all: true);
         UpdateBars();
     }
 
     public void UpdateScrollView() => Bind(all: true);
+
     public List<Node> GetListViewItemList() => [.. _nodes.Where(node => node.index >= 0).OrderBy(node => node.index)];
 
     // From the number of items, not from the rows that happen to be there.
@@ -67,7 +76,8 @@ public sealed class UIScrollViewRecycle : ScrollView
     {
         get
         {
-            if (mainGrid == null) return base.ContentBounds;
+            if (mainGrid == null)
+                return base.ContentBounds;
             var (start, cell) = (mainGrid.Transform.LocalPosition, new Vector3(mainGrid.CellWidth, mainGrid.CellHeight, 0));
             var size = Across ? new Vector3(LineCount * cell.X, PerLine * cell.Y, 0) : new Vector3(PerLine * cell.X, LineCount * cell.Y, 0);
             var centre = start + new Vector3((size.X - cell.X) / 2, (FromBottom ? size.Y - cell.Y : cell.Y - size.Y) / 2, 0);
@@ -85,7 +95,11 @@ public sealed class UIScrollViewRecycle : ScrollView
             made.Layer = Owner.Layer;
             made.Transform.LocalPosition = Transform.LocalPosition + new Vector3(panel.FinalClip.X, panel.FinalClip.Y, 0);
             backgroundTouchArea = made.Add<Widget>();
-            (backgroundTouchArea.Width, backgroundTouchArea.Height, backgroundTouchArea.Depth) = ((int)panel.ClipArea.Z, (int)panel.ClipArea.W, -10);
+            (backgroundTouchArea.Width, backgroundTouchArea.Height, backgroundTouchArea.Depth) = (
+                (int)panel.ClipArea.Z,
+                (int)panel.ClipArea.W,
+                -10
+            );
             made.Add<TouchArea>();
             made.Add<DragRelay>().View = this;
         }
@@ -94,43 +108,60 @@ public sealed class UIScrollViewRecycle : ScrollView
     protected override void OnLateUpdate()
     {
         base.OnLateUpdate();
-        if (!initialized || Panel == null || _clip == Panel.FinalClip) return;
+        if (!initialized || Panel == null || _clip == Panel.FinalClip)
+            return;
         _clip = Panel.FinalClip;
         Bind(all: false);
     }
 
     void Bind(bool all)
     {
-        if (!initialized || itemPrefab == null || mainGrid == null || Panel == null) return;
+        if (!initialized || itemPrefab == null || mainGrid == null || Panel == null)
+            return;
         var (start, clip) = (mainGrid.Transform.LocalPosition, Panel.FinalClip);
-        var passed = Across ? clip.X - clip.Z / 2 - (start.X - LineSize / 2) : FromBottom ? clip.Y - clip.W / 2 - (start.Y - LineSize / 2) : start.Y + LineSize / 2 - (clip.Y + clip.W / 2);
+        var passed =
+            Across ? clip.X - clip.Z / 2 - (start.X - LineSize / 2)
+            : FromBottom ? clip.Y - clip.W / 2 - (start.Y - LineSize / 2)
+            : start.Y + LineSize / 2 - (clip.Y + clip.W / 2);
         var first = Math.Max(0, (int)MathF.Floor(passed / LineSize) - addScrollItemCount / 2);
         var lines = (int)MathF.Ceiling((Across ? clip.Z : clip.W) / LineSize) + addScrollItemCount;
         var spare = Across ? ContentBounds.Size.X - clip.Z : ContentBounds.Size.Y - clip.W;
         var rate = spare > 0 ? Maths.Clamp01(passed / spare) : 0;
         scrollPosition = Across ? new(rate, 1) : new(0, FromBottom ? rate : 1 - rate);
-        if (!all && first == _firstLine && lines == _lines) return;
+        if (!all && first == _firstLine && lines == _lines)
+            return;
         (_firstLine, _lines) = (first, lines);
         var (from, to) = (first * PerLine, Math.Min(itemCount, (first + lines) * PerLine));
         _free.Clear();
-        foreach (var node in _nodes) if (node.index < from || node.index >= to) _free.Push(node);
+        foreach (var node in _nodes)
+            if (node.index < from || node.index >= to)
+                _free.Push(node);
         var shown = new HashSet<int>();
         foreach (var node in _nodes)
             if (node.index >= from && node.index < to)
             {
                 shown.Add(node.index);
-                if (all) _fill?.Invoke(node.index, node, false);
+                if (all)
+                    _fill?.Invoke(node.index, node, false);
             }
         for (var index = from; index < to; index++)
         {
-            if (shown.Contains(index)) continue;
-            if (!_free.TryPop(out var node)) _nodes.Add(node = new(GUtilCore.NewPrefabGameObj(itemPrefab, mainGrid.Owner, itemPrefab.Name), _componentType));
+            if (shown.Contains(index))
+                continue;
+            if (!_free.TryPop(out var node))
+                _nodes.Add(node = new(GUtilCore.NewPrefabGameObj(itemPrefab, mainGrid.Owner, itemPrefab.Name), _componentType));
             node.index = index;
             var (line, place) = (index / PerLine, index % PerLine);
-            node.Row.Transform.LocalPosition = Across ? new(line * mainGrid.CellWidth, -place * mainGrid.CellHeight, 0) : new(place * mainGrid.CellWidth, (FromBottom ? line : -line) * mainGrid.CellHeight, 0);
+            node.Row.Transform.LocalPosition = Across
+                ? new(line * mainGrid.CellWidth, -place * mainGrid.CellHeight, 0)
+                : new(place * mainGrid.CellWidth, (FromBottom ? line : -line) * mainGrid.CellHeight, 0);
             node.Row.SetActive(true);
             _fill?.Invoke(index, node, true);
         }
-        foreach (var node in _free) { node.index = -1; node.Row.SetActive(false); }
+        foreach (var node in _free)
+        {
+            node.index = -1;
+            node.Row.SetActive(false);
+        }
     }
 }

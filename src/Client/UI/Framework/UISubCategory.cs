@@ -4,6 +4,7 @@ namespace Vandor.Client;
 public sealed class UISubCategory : Component
 {
     const string SPR_NAME_LOCK = "spr_lock";
+
     /// <summary>Dungeons and the arena can't be entered from inside a dungeon.</summary>
     static readonly int[] ClosedInDungeons = [70, 71, 80];
 
@@ -14,7 +15,8 @@ public sealed class UISubCategory : Component
     protected override void OnCreated()
     {
         mGoLock = Owner.Find(SPR_NAME_LOCK);
-        if (mGoLock == null) mGoLock = GUtilCore.NewGameObj(Owner, SPR_NAME_LOCK);
+        if (mGoLock == null)
+            mGoLock = GUtilCore.NewGameObj(Owner, SPR_NAME_LOCK);
     }
 
     protected override void OnEnabled() => LockCheck();
@@ -23,8 +25,17 @@ public sealed class UISubCategory : Component
     bool? Locked()
     {
         var my = ConstUtil.GetMyCharInfo();
-        if (!ConstDungeon.IsEliteDungeon() && (ConstDungeon.IsDungeon(my._zoneId) || GUtilCore.IsPhaseChange()) && ClosedInDungeons.Contains(mUISubCategoryID)) return true;
-        if (!GExcelTableMgr.UISubCategoryTable.IsValidData(mUISubCategoryID) || ConstQuest.GetMainQuestProgressInfo() == null && GameUtil.UnlockQuests(mUISubCategoryID).Count > 0) return null;
+        if (
+            !ConstDungeon.IsEliteDungeon()
+            && (ConstDungeon.IsDungeon(my._zoneId) || GUtilCore.IsPhaseChange())
+            && ClosedInDungeons.Contains(mUISubCategoryID)
+        )
+            return true;
+        if (
+            !GExcelTableMgr.UISubCategoryTable.IsValidData(mUISubCategoryID)
+            || ConstQuest.GetMainQuestProgressInfo() == null && GameUtil.UnlockQuests(mUISubCategoryID).Count > 0
+        )
+            return null;
         return !GameUtil.IsOpenUI(mUISubCategoryID);
     }
 
@@ -33,7 +44,8 @@ public sealed class UISubCategory : Component
     public void LockCheck()
     {
         var area = Get<TouchArea>();
-        if (Locked() is not { } locked || mGoLock == null || area == null) return;
+        if (Locked() is not { } locked || mGoLock == null || area == null)
+            return;
         area.Enabled = !locked;
         mGoLock.SetActive(locked);
         SetButtonEnable(!locked);
@@ -42,18 +54,24 @@ public sealed class UISubCategory : Component
     public void SetButtonEnable(bool isEnable)
     {
         var button = Get<Button>();
-        if (button != null) button.Interactable = isEnable;
+        if (button != null)
+            button.Interactable = isEnable;
     }
 
-    [Callable] public void OnClick()
+    [Callable]
+    public void OnClick()
     {
-        if (!mUseOnClickEvent) return;
+        if (!mUseOnClickEvent)
+            return;
         var bar = PopupUIWnd.TryGetPopupUI<PopupTopMenu>(PopupTopMenu.TopMenuAssetName);
-        if (bar != null) bar.SetGoods(ConstUtil.IsPetRaceZone() ? GameUIWndMgr.MainUITypeToSubCategoryId(eMenuType.TCoinShop) : mUISubCategoryID);
+        if (bar != null)
+            bar.SetGoods(ConstUtil.IsPetRaceZone() ? GameUIWndMgr.MainUITypeToSubCategoryId(eMenuType.TCoinShop) : mUISubCategoryID);
     }
 
-    [Callable] public void OnClick_Lock()
+    [Callable]
+    public void OnClick_Lock()
     {
-        if (mGoLock.Active && GExcelTableMgr.UISubCategoryTable.TryGetData(mUISubCategoryID) is { } row) GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.StringFormatKey("UI_Item_Level", row.UnlockLevel));
+        if (mGoLock.Active && GExcelTableMgr.UISubCategoryTable.TryGetData(mUISubCategoryID) is { } row)
+            GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.StringFormatKey("UI_Item_Level", row.UnlockLevel));
     }
 }

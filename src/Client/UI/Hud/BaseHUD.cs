@@ -6,28 +6,48 @@ public class BaseHUD : Component
     public Transform TargetTransform { get; set; }
     public virtual SceneObject MySceneObject => Owner;
     public Transform MyTransform => Transform;
+
     /// <summary>Whoever it follows has a head to follow.</summary>
     public bool IsHaveSocket { get; set; }
     public bool IsBoss { get; set; }
 
     public virtual void OnSpawned() { }
+
     public virtual void OnDespawned() { }
+
     public virtual void SetText(string text, eEntityType type) { }
+
     public virtual void SetOffset(Vector3 pos) { }
+
     public virtual void SetFollowTarget(Transform target, bool isMyAvatar, int entityId, long objectId) { }
+
     public virtual void ShowTextHUD(string text, float stayTime) { }
+
     public virtual void ShowDamageHUD(Transform target, bool isMyAvatar, eDamageHUDType type, int amount, float stayTime) { }
+
     public virtual void SetSliderBarHp(int hp, int hpMax, int shield) { }
+
     public virtual void SetHUDActive(bool visible) { }
+
     public virtual void SetHpHUDActive(bool visible) { }
+
     public virtual void SetIsVisible(bool visible) { }
+
     public virtual void SetIconActive(int iconType) { }
+
     public virtual void SetFollowTargetMark(Transform target, int entityId) { }
+
     public virtual void SetTargetMarkType(bool active) { }
+
     public virtual void SetHUDColor(Color color) { }
+
     public virtual void SetGuildInfo(long charId, long guildId, string guildName, GUILD_MARK_INFO mark) { }
+
     public virtual void SetGuildInfoVisible(bool visible) { }
+
     public virtual void SetChatVisible(bool visible) { }
+
     public virtual void SetChat(int messageType, string message) { }
+
     public virtual void SetBountyCoin(int coin) { }
 }

@@ -11,6 +11,7 @@ public sealed class BattlePowerUI : BasePopup
     Routine timer;
 
     public static BattlePowerUI instance { get; private set; }
+
     static void ResetStatics() => instance = null;
 
     protected override void OnCreated()
@@ -21,7 +22,11 @@ public sealed class BattlePowerUI : BasePopup
         Owner.SetActive(false);
     }
 
-    protected override void OnDestroyed() { if (ReferenceEquals(instance, this)) instance = null; }
+    protected override void OnDestroyed()
+    {
+        if (ReferenceEquals(instance, this))
+            instance = null;
+    }
 
     // While somebody talks it would stand over his words.
     protected override void OnUpdate() => Get<Panel>().Alpha = GameUIWndMgr.instance.MainUICloseType == eMainUICloseType.Init ? 1 : 0;
@@ -39,7 +44,8 @@ public sealed class BattlePowerUI : BasePopup
 
     public void InitTimer()
     {
-        if (timer != null) StopRoutine(timer);
+        if (timer != null)
+            StopRoutine(timer);
         timer = null;
     }
 
@@ -51,9 +57,9 @@ public sealed class BattlePowerUI : BasePopup
 
     IEnumerator SetDisable()
     {
-        for (var since = Clock.Time; Clock.Time - since < StayTime;)
+        for (var since = Clock.Time; Clock.Time - since < StayTime; )
         {
-                yield return null;
+            yield return null;
         }
         timer = null;
         Owner.SetActive(false);

@@ -3,7 +3,8 @@ namespace Vandor.Client;
 /// <summary>A quick slot for a potion: which one, how many, and when the next may follow.</summary>
 public sealed class BattleUIPotion : Component
 {
-    Sprite mSprIconDefault, mSprIconPotion;
+    Sprite mSprIconDefault,
+        mSprIconPotion;
     Label mTxtCount;
     int mSlotIndex = 1;
 
@@ -11,13 +12,20 @@ public sealed class BattleUIPotion : Component
     public ITEM_INFO _potionInfo { get; private set; }
 
     protected override void OnCreated() => CreateUI();
+
     public void SetSlotIndex(int index) => mSlotIndex = index;
 
     public void CreateUI()
     {
-        if (mSprIconPotion != null) return;
-        (mSprIconDefault, mSprIconPotion, mTxtCount) = (GUtilCore.GetChild<Sprite>(Owner, "spr_default"), GUtilCore.GetChild<Sprite>(Owner, "spr_potion"), GUtilCore.GetChild<Label>(Owner, "txt_count"));
-        if (mSprIconPotion == null) return;
+        if (mSprIconPotion != null)
+            return;
+        (mSprIconDefault, mSprIconPotion, mTxtCount) = (
+            GUtilCore.GetChild<Sprite>(Owner, "spr_default"),
+            GUtilCore.GetChild<Sprite>(Owner, "spr_potion"),
+            GUtilCore.GetChild<Label>(Owner, "txt_count")
+        );
+        if (mSprIconPotion == null)
+            return;
         _coolTimeSlot = mSprIconPotion.Get<CoolTimeSlot>();
         InitPotion();
     }
@@ -43,26 +51,35 @@ public sealed class BattleUIPotion : Component
 
     void ShowPotion(bool shown)
     {
-        if (mSprIconDefault != null) mSprIconDefault.Owner.SetActive(!shown);
-        if (mSprIconPotion != null) mSprIconPotion.Owner.SetActive(shown);
+        if (mSprIconDefault != null)
+            mSprIconDefault.Owner.SetActive(!shown);
+        if (mSprIconPotion != null)
+            mSprIconPotion.Owner.SetActive(shown);
     }
 
     public bool IsReadySlot() => _coolTimeSlot == null || _coolTimeSlot.IsReadySlot();
 
     public void StartPotionCool(float coolTimeMax, float lastTime)
     {
-        if (!IsReadySlot()) return;
-        if (_coolTimeSlot != null) _coolTimeSlot.SetCoolTime(coolTimeMax, lastTime);
-        ConstSkill._skillInfoMgr.LastCastTimeSet(mSlotIndex == 1 ? ConstSkill.KEY_SKILL_ID_POTION_1 : ConstSkill.KEY_SKILL_ID_POTION_2, lastTime);
+        if (!IsReadySlot())
+            return;
+        if (_coolTimeSlot != null)
+            _coolTimeSlot.SetCoolTime(coolTimeMax, lastTime);
+        ConstSkill._skillInfoMgr.LastCastTimeSet(
+            mSlotIndex == 1 ? ConstSkill.KEY_SKILL_ID_POTION_1 : ConstSkill.KEY_SKILL_ID_POTION_2,
+            lastTime
+        );
     }
 }
 
 /// <summary>Over the button for other shapes: after a change the next has to wait a little.</summary>
 public sealed class BattleUIChangeform : Component
 {
-    Label mLabelCooltime, mLabelRemaintime;
+    Label mLabelCooltime,
+        mLabelRemaintime;
     CoolTimeSlot mCoolTimeSlot;
-    float mStartTime, mCooltime;
+    float mStartTime,
+        mCooltime;
     int _shown;
 
     public bool _isCooltime => GUtilCore.GetRealTime() < mStartTime + mCooltime;
@@ -71,11 +88,14 @@ public sealed class BattleUIChangeform : Component
 
     public void CreateUI()
     {
-        if (mLabelCooltime != null) return;
+        if (mLabelCooltime != null)
+            return;
         mLabelCooltime = GUtilCore.GetChild<Label>(Owner, "txt_delay");
         mCoolTimeSlot = GetInChildren<CoolTimeSlot>(inactive: true);
-        if (mCoolTimeSlot != null) mLabelRemaintime = GUtilCore.TryGetChild<Label>(mCoolTimeSlot.Owner, "txt_cooltime");
-        if (mLabelCooltime != null) mLabelCooltime.Owner.SetActive(false);
+        if (mCoolTimeSlot != null)
+            mLabelRemaintime = GUtilCore.TryGetChild<Label>(mCoolTimeSlot.Owner, "txt_cooltime");
+        if (mLabelCooltime != null)
+            mLabelCooltime.Owner.SetActive(false);
     }
 
     public void StartCooltime(float cooltime)
@@ -83,7 +103,8 @@ public sealed class BattleUIChangeform : Component
         CreateUI();
         (mCooltime, mStartTime, _shown) = (cooltime, GUtilCore.GetRealTime(), 0);
         ShowDelay(true, false);
-        if (mLabelCooltime != null) mLabelCooltime.Color = ConstUtil.COLOR_WHITE;
+        if (mLabelCooltime != null)
+            mLabelCooltime.Color = ConstUtil.COLOR_WHITE;
         UpdateCooltimeText();
         Cancel(OnEndCooltime);
         Delay(OnEndCooltime, cooltime);
@@ -91,17 +112,21 @@ public sealed class BattleUIChangeform : Component
 
     void ShowDelay(bool delay, bool remaining)
     {
-        if (mLabelCooltime != null) mLabelCooltime.Owner.SetActive(delay);
-        if (mLabelRemaintime != null) mLabelRemaintime.Owner.SetActive(remaining);
+        if (mLabelCooltime != null)
+            mLabelCooltime.Owner.SetActive(delay);
+        if (mLabelRemaintime != null)
+            mLabelRemaintime.Owner.SetActive(remaining);
     }
 
     protected override void OnUpdate() => UpdateCooltimeText();
 
     public void UpdateCooltimeText()
     {
-        if (!_isCooltime || mLabelCooltime == null) return;
+        if (!_isCooltime || mLabelCooltime == null)
+            return;
         var left = (int)MathF.Ceiling(mStartTime + mCooltime - GUtilCore.GetRealTime());
-        if (left != _shown) mLabelCooltime.Text = ConstUtil.StringFormatKey("UI_Changeform_Delay_Cooltime", _shown = left);
+        if (left != _shown)
+            mLabelCooltime.Text = ConstUtil.StringFormatKey("UI_Changeform_Delay_Cooltime", _shown = left);
     }
 
     public void EndCooltime()
@@ -115,6 +140,7 @@ public sealed class BattleUIChangeform : Component
         CreateUI();
         (mStartTime, mCooltime) = (0, 0);
         ShowDelay(false, mCoolTimeSlot != null && mCoolTimeSlot._lastCastTime != 0);
-        if (PopupUIWnd.Existing(nameof(PopupChangeform)) is var open && open != null && open.Active) open.Get<PopupChangeform>().Refresh();
+        if (PopupUIWnd.Existing(nameof(PopupChangeform)) is var open && open != null && open.Active)
+            open.Get<PopupChangeform>().Refresh();
     }
 }

@@ -6,37 +6,65 @@ public sealed partial class BattleUIWnd
     const float mFadeTime = 0.35f;
 
     static readonly Vector3[] POSITION_LIST_BATTLE_SKILL_DEFAULT =
-        [new(522, -244, 0), new(413, -316, 0), new(406, -229, 0), new(430, -148, 0), new(508, -123, 0), new(594, -124, 0), new(332, -154, 0), new(374, -84, 0), new(447, -52, 0)];
+    [
+        new(522, -244, 0),
+        new(413, -316, 0),
+        new(406, -229, 0),
+        new(430, -148, 0),
+        new(508, -123, 0),
+        new(594, -124, 0),
+        new(332, -154, 0),
+        new(374, -84, 0),
+        new(447, -52, 0),
+    ];
     static readonly Vector3[] POSITION_LIST_BATTLE_SKILL_AUTO = POSITION_LIST_BATTLE_SKILL_DEFAULT;
-    static readonly Vector3 POSITION_BTN_POTION1_DEFAULT = new(-105, -318, 0), POSITION_BTN_POTION1_AUTO = POSITION_BTN_POTION1_DEFAULT;
-    static readonly Vector3 POSITION_BTN_POTION2_DEFAULT = new(-35, -318, 0), POSITION_BTN_POTION2_AUTO = POSITION_BTN_POTION2_DEFAULT;
-    static readonly Vector3 POSITION_BTN_CHANGEFORM_DEFAULT = new(35, -318, 0), POSITION_BTN_CHANGEFORM_AUTO = POSITION_BTN_CHANGEFORM_DEFAULT;
-    static readonly Vector3 POSITION_BTN_MOUNT_DEFAULT = new(105, -318, 0), POSITION_BTN_MOUNT_AUTO = POSITION_BTN_MOUNT_DEFAULT;
-    static readonly Vector3 POSITION_BTN_GROUP_LEFT_DEFAULT = new(237, -330, 0), POSITION_BTN_GROUP_LEFT_AUTO = POSITION_BTN_GROUP_LEFT_DEFAULT;
-    static readonly Vector3 POSITION_BTN_GROUP_RIGHT_DEFAULT = new(237, -230, 0), POSITION_BTN_GROUP_RIGHT_AUTO = POSITION_BTN_GROUP_RIGHT_DEFAULT;
-    static readonly Vector3 POSITION_BTN_GROUP_OPTION_DEFAULT = new(237, -330, 0), POSITION_BTN_GROUP_OPTION_AUTO = POSITION_BTN_GROUP_OPTION_DEFAULT;
-    static readonly Vector3 POSITION_TXT_GROUP_NUM_DEFAULT = new(237, -280, 0), POSITION_TXT_GROUP_NUM_AUTO = POSITION_TXT_GROUP_NUM_DEFAULT;
+    static readonly Vector3 POSITION_BTN_POTION1_DEFAULT = new(-105, -318, 0),
+        POSITION_BTN_POTION1_AUTO = POSITION_BTN_POTION1_DEFAULT;
+    static readonly Vector3 POSITION_BTN_POTION2_DEFAULT = new(-35, -318, 0),
+        POSITION_BTN_POTION2_AUTO = POSITION_BTN_POTION2_DEFAULT;
+    static readonly Vector3 POSITION_BTN_CHANGEFORM_DEFAULT = new(35, -318, 0),
+        POSITION_BTN_CHANGEFORM_AUTO = POSITION_BTN_CHANGEFORM_DEFAULT;
+    static readonly Vector3 POSITION_BTN_MOUNT_DEFAULT = new(105, -318, 0),
+        POSITION_BTN_MOUNT_AUTO = POSITION_BTN_MOUNT_DEFAULT;
+    static readonly Vector3 POSITION_BTN_GROUP_LEFT_DEFAULT = new(237, -330, 0),
+        POSITION_BTN_GROUP_LEFT_AUTO = POSITION_BTN_GROUP_LEFT_DEFAULT;
+    static readonly Vector3 POSITION_BTN_GROUP_RIGHT_DEFAULT = new(237, -230, 0),
+        POSITION_BTN_GROUP_RIGHT_AUTO = POSITION_BTN_GROUP_RIGHT_DEFAULT;
+    static readonly Vector3 POSITION_BTN_GROUP_OPTION_DEFAULT = new(237, -330, 0),
+        POSITION_BTN_GROUP_OPTION_AUTO = POSITION_BTN_GROUP_OPTION_DEFAULT;
+    static readonly Vector3 POSITION_TXT_GROUP_NUM_DEFAULT = new(237, -280, 0),
+        POSITION_TXT_GROUP_NUM_AUTO = POSITION_TXT_GROUP_NUM_DEFAULT;
 
-    SceneObject mBtnLeft, mBtnRight, mTxtGroupNum, mBtnOption;
+    SceneObject mBtnLeft,
+        mBtnRight,
+        mTxtGroupNum,
+        mBtnOption;
 
     bool UsesAutoPlaces => mIsAutoMode && SettingUIOptions._autoBattleToSkillButtonSwap;
+
     Vector3 At(Vector3 normally, Vector3 inAuto) => UsesAutoPlaces ? inAuto : normally;
-    Vector3 AtFoot(Vector3 normally, Vector3 inAuto) => UsesAutoPlaces || mIsSafetyZone && SettingUIOptions._autoBattleToSkillButtonSwap ? inAuto : normally;
+
+    Vector3 AtFoot(Vector3 normally, Vector3 inAuto) =>
+        UsesAutoPlaces || mIsSafetyZone && SettingUIOptions._autoBattleToSkillButtonSwap ? inAuto : normally;
 
     // What is there already stays at rest: the pad is refreshed often.
     static void Glide(SceneObject thing, Vector3 to)
     {
-        if (thing == null) return;
+        if (thing == null)
+            return;
         var tween = thing.Get<TweenPosition>();
-        if (tween != null && tween.Enabled ? tween.To == to : thing.Transform.LocalPosition == to) return;
+        if (tween != null && tween.Enabled ? tween.To == to : thing.Transform.LocalPosition == to)
+            return;
         TweenPosition.Begin(thing, mFadeTime, to);
     }
 
     static void Fade(SceneObject thing, float to)
     {
-        if (thing == null || !thing.Get<Widget>().Is(out var widget)) return;
+        if (thing == null || !thing.Get<Widget>().Is(out var widget))
+            return;
         var tween = thing.Get<TweenAlpha>();
-        if (tween != null && tween.Enabled ? tween.To == to : widget.Alpha == to) return;
+        if (tween != null && tween.Enabled ? tween.To == to : widget.Alpha == to)
+            return;
         TweenAlpha.Begin(thing, mFadeTime, to);
     }
 
@@ -44,11 +72,17 @@ public sealed partial class BattleUIWnd
     {
         var controls = GUtilCore.GetChild(mGoCorner, "groups");
         GUtilCore.TrySetActive(controls, true);
-        (mBtnLeft, mBtnRight, mTxtGroupNum, mBtnOption) = (GUtilCore.GetChild(controls, "btn_left"), GUtilCore.GetChild(controls, "btn_right"), GUtilCore.GetChild(controls, "txt_number"), GUtilCore.GetChild(controls, "btn_option"));
+        (mBtnLeft, mBtnRight, mTxtGroupNum, mBtnOption) = (
+            GUtilCore.GetChild(controls, "btn_left"),
+            GUtilCore.GetChild(controls, "btn_right"),
+            GUtilCore.GetChild(controls, "txt_number"),
+            GUtilCore.GetChild(controls, "btn_option")
+        );
     }
 
     /// <summary>Which skills auto play may use is among the settings.</summary>
-    [Callable] public void OnClick_Group_Option() => MainUIWnd.instance.OpenMenu((int)eMenuType.Setting);
+    [Callable]
+    public void OnClick_Group_Option() => MainUIWnd.instance.OpenMenu((int)eMenuType.Setting);
 
     void RefreshGroupControls()
     {
@@ -58,13 +92,15 @@ public sealed partial class BattleUIWnd
         GUtilCore.TrySetActive(mBtnOption, all <= 1 || now == 0);
         GUtilCore.TrySetActive(mBtnRight, all > 1 && now + 1 < all);
         GUtilCore.TrySetActive(mTxtGroupNum, all > 1);
-        if (mTxtGroupNum != null) mTxtGroupNum.Get<Label>().Text = $"{now + 1}";
+        if (mTxtGroupNum != null)
+            mTxtGroupNum.Get<Label>().Text = $"{now + 1}";
     }
 
     public void SetGroupButtonVisible(bool shown)
     {
         shown &= Me == null || !Me._isModelChangeform || Me._isChangeformHeroChange;
-        if (mBtnLeft == null || mBtnRight == null || mTxtGroupNum == null || mBtnOption == null) return;
+        if (mBtnLeft == null || mBtnRight == null || mTxtGroupNum == null || mBtnOption == null)
+            return;
         Move(mBtnOption, POSITION_BTN_GROUP_OPTION_DEFAULT, POSITION_BTN_GROUP_OPTION_AUTO);
         Move(mBtnLeft, POSITION_BTN_GROUP_LEFT_DEFAULT, POSITION_BTN_GROUP_LEFT_AUTO);
         Move(mBtnRight, POSITION_BTN_GROUP_RIGHT_DEFAULT, POSITION_BTN_GROUP_RIGHT_AUTO);
@@ -74,7 +110,8 @@ public sealed partial class BattleUIWnd
         {
             Glide(control, shown ? At(normally, inAuto) : mAttackBtnPos);
             Fade(control, shown ? 1 : 0);
-            if (control.Get<TouchArea>().Is(out var touch)) touch.Enabled = shown;
+            if (control.Get<TouchArea>().Is(out var touch))
+                touch.Enabled = shown;
         }
     }
 }

@@ -6,17 +6,21 @@ namespace Vandor.Client;
 public sealed partial class BattleUIWnd
 {
     const int Attack = 1;
-    const float HurtEnough = 0.55f, TriggerFrom = 0.2f;
+    const float HurtEnough = 0.55f,
+        TriggerFrom = 0.2f;
 
     readonly bool[] mTempAutoUseSKill = new bool[MyJoystickMgr.MAX_SKILL_SLOT_BUTTON];
-    float mSwitchCoolTime = GConsts.GLOBAL_SKILLGROUPSWITCH_COOLTIME, mGlobalSkillCoolTime_StartTime;
+    float mSwitchCoolTime = GConsts.GLOBAL_SKILLGROUPSWITCH_COOLTIME,
+        mGlobalSkillCoolTime_StartTime;
     bool mIsGlobalSkillCollTime;
 
     /// <summary>The server was asked for another row of skills.</summary>
     public bool IsSwitchSkillGroup { get; set; }
 
     static SkillInfoMgr Skills => ConstSkill._skillInfoMgr;
-    SkillSlotButton SlotAt(int number) => (uint)(number - 1) < (uint)mSkillSlotList.Length && mSkillSlotList[number - 1] is var slot && slot != null ? slot : null;
+
+    SkillSlotButton SlotAt(int number) =>
+        (uint)(number - 1) < (uint)mSkillSlotList.Length && mSkillSlotList[number - 1] is var slot && slot != null ? slot : null;
 
     // ---- Filling
 
@@ -24,13 +28,19 @@ public sealed partial class BattleUIWnd
     {
         if (Me != null)
         {
-            var form = Me._isChangeformMonsterOrNPC ? GExcelTableMgr.ItemChangeformSkillTable.TryGetDataListById(Me._itemInfoChangeform.item_id) ?? [] : null;
+            var form = Me._isChangeformMonsterOrNPC
+                ? GExcelTableMgr.ItemChangeformSkillTable.TryGetDataListById(Me._itemInfoChangeform.item_id) ?? []
+                : null;
             for (var number = 1; number <= mSkillSlotList.Length; number++)
             {
-                if (!SlotAt(number).Is(out var slot)) continue;
-                if (form == null) Lay(slot, Skills.GetCurrentSkillIdBySlot(number, Skills._groupNo), false);
-                else Lay(slot, number <= form.Count ? KnowFormSkill(form[number - 1].SkillID) : 0, true);
-                if (form == null && number > Attack) slot.SetOpenSkillSlot(number - 1 < ConstUtil.GetMyCharInfo()._myCharSpecificInfo._skillActiveLock);
+                if (!SlotAt(number).Is(out var slot))
+                    continue;
+                if (form == null)
+                    Lay(slot, Skills.GetCurrentSkillIdBySlot(number, Skills._groupNo), false);
+                else
+                    Lay(slot, number <= form.Count ? KnowFormSkill(form[number - 1].SkillID) : 0, true);
+                if (form == null && number > Attack)
+                    slot.SetOpenSkillSlot(number - 1 < ConstUtil.GetMyCharInfo()._myCharSpecificInfo._skillActiveLock);
             }
             ShowComing(form != null);
         }
@@ -40,15 +50,27 @@ public sealed partial class BattleUIWnd
     /// <summary>Empty places show what my class learns next, in the order in which it will be laid there.</summary>
     void ShowComing(bool inOtherForm)
     {
-        var coming = new Queue<TData_ClassSkill>(inOtherForm ? [] : GExcelTableMgr.ClassSkillTable.arrayData.Where(row => row.ClassID == ConstUtil.GetMyCharInfo()._classId && row.IsPreviewable == 1 && ConstSkill.GetSkillInfo(row.SkillID) == null).OrderBy(row => row.LearnSkillLevel));
+        var coming = new Queue<TData_ClassSkill>(
+            inOtherForm
+                ? []
+                : GExcelTableMgr
+                    .ClassSkillTable.arrayData.Where(row =>
+                        row.ClassID == ConstUtil.GetMyCharInfo()._classId
+                        && row.IsPreviewable == 1
+                        && ConstSkill.GetSkillInfo(row.SkillID) == null
+                    )
+                    .OrderBy(row => row.LearnSkillLevel)
+        );
         for (var number = Attack + 1; number <= mSkillSlotList.Length; number++)
-            if (SlotAt(number).Is(out var slot)) slot.ShowNext(slot.mSkillId < 1 && slot.Owner.Active && coming.TryDequeue(out var next) ? next : null);
+            if (SlotAt(number).Is(out var slot))
+                slot.ShowNext(slot.mSkillId < 1 && slot.Owner.Active && coming.TryDequeue(out var next) ? next : null);
     }
 
     /// <summary>In another body the pad holds that body's skills.</summary>
     static int KnowFormSkill(int skillId)
     {
-        if (skillId > 0 && !Skills.IsContainSkillId(skillId)) Skills.AddChangeformSkill(skillId, Math.Max(1, Me._itemInfoChangeform.equipment_level));
+        if (skillId > 0 && !Skills.IsContainSkillId(skillId))
+            Skills.AddChangeformSkill(skillId, Math.Max(1, Me._itemInfoChangeform.equipment_level));
         return skillId;
     }
 
@@ -58,7 +80,8 @@ public sealed partial class BattleUIWnd
         {
             slot.SetSkillId(0, ofForm);
             slot.SetSkillId(skillId, ofForm);
-            if (skillId > 0 && slot._lastCastTime != Skills.LastCastTimeGet(skillId)) slot.RestoreCoolTime(Skills.LastCastTimeGet(skillId));
+            if (skillId > 0 && slot._lastCastTime != Skills.LastCastTimeGet(skillId))
+                slot.RestoreCoolTime(Skills.LastCastTimeGet(skillId));
         }
         slot.RefreshCoolTimeEffectIcon();
     }
@@ -66,14 +89,16 @@ public sealed partial class BattleUIWnd
     /// <summary>While one is ready to fight one rolls away, else one jumps.</summary>
     public void RefreshJumpOrEvadeButtonVisible()
     {
-        if (mSkillSlotEvade == null) return;
+        if (mSkillSlotEvade == null)
+            return;
         var fights = IsBattleIdle;
         mSkillSlotEvade.Owner.SetActive(fights);
         GUtilCore.TrySetActive(mBtnJump, !fights);
         Lay(mSkillSlotEvade, Skills._evadeSkillId, false);
     }
 
-    static bool IsBattleIdle => Me is var me && me != null && !me._isChangeformMonsterOrNPC && me.MyPlayerController._simpleFSM is { _isBattleIdle: true };
+    static bool IsBattleIdle =>
+        Me is var me && me != null && !me._isChangeformMonsterOrNPC && me.MyPlayerController._simpleFSM is { _isBattleIdle: true };
 
     // ---- Asked by the player's controller and by auto play
 
@@ -81,18 +106,27 @@ public sealed partial class BattleUIWnd
 
     public int GetAttackSkillSlot(int skillId)
     {
-        for (var number = 1; number <= mSkillSlotList.Length; number++) if (SlotAt(number).Is(out var slot) && slot.mSkillId == skillId) return number;
+        for (var number = 1; number <= mSkillSlotList.Length; number++)
+            if (SlotAt(number).Is(out var slot) && slot.mSkillId == skillId)
+                return number;
         return 0;
     }
 
     public bool IsReadyAttackSkillSlot(int skillSlot) =>
-        skillSlot == Attack || SlotAt(skillSlot).Is(out var slot) && (slot.mSkillInfo == null || slot.IsReadySlot() && slot.mSkillInfo.CanPaySkillCostValue());
+        skillSlot == Attack
+        || SlotAt(skillSlot).Is(out var slot) && (slot.mSkillInfo == null || slot.IsReadySlot() && slot.mSkillInfo.CanPaySkillCostValue());
 
-    public bool IsReadyAttackSkillId(int skillId) => skillId > 0 && GetAttackSkillSlot(skillId) is > 0 and var slot && IsReadyAttackSkillSlot(slot);
+    public bool IsReadyAttackSkillId(int skillId) =>
+        skillId > 0 && GetAttackSkillSlot(skillId) is > 0 and var slot && IsReadyAttackSkillSlot(slot);
+
     public bool IsReadyEvadeSkillSlot() => mSkillSlotEvade != null && mSkillSlotEvade.IsReadySlot();
 
     public void FindSkillSlotBySkillId(int skillId, ref SkillSlotButton skillSlotButton) =>
-        skillSlotButton = skillId < 1 ? null : GetAttackSkillSlot(skillId) is > Attack and var number ? SlotAt(number) : ConstSkill.IsEvadeSkill(skillId) ? mSkillSlotEvade : null;
+        skillSlotButton =
+            skillId < 1 ? null
+            : GetAttackSkillSlot(skillId) is > Attack and var number ? SlotAt(number)
+            : ConstSkill.IsEvadeSkill(skillId) ? mSkillSlotEvade
+            : null;
 
     SkillSlotButton SlotOf(int skillId)
     {
@@ -108,45 +142,84 @@ public sealed partial class BattleUIWnd
     {
         ReadAutoUse();
         var attack = GetSkillIdFromSkillSlotList(Attack);
-        if (skillId > 0 && (skillId == attack || IsReadyAttackSkillId(skillId) || ConstSkill.IsEvadeSkill(skillId) && IsReadyEvadeSkillSlot())) return skillId;
-        if (AutoPlayMgr.instance.autoMode is eAutoMode.AttackOnece or eAutoMode.RepeatNormalAttack) return attack;
+        if (
+            skillId > 0
+            && (skillId == attack || IsReadyAttackSkillId(skillId) || ConstSkill.IsEvadeSkill(skillId) && IsReadyEvadeSkillSlot())
+        )
+            return skillId;
+        if (AutoPlayMgr.instance.autoMode is eAutoMode.AttackOnece or eAutoMode.RepeatNormalAttack)
+            return attack;
         var target = AutoPlayUtil.instance.GetFocusEntityAttackable();
-        if (target == null) target = AutoPlayUtil.instance.SearchAttackTargetEntity(null);
+        if (target == null)
+            target = AutoPlayUtil.instance.SearchAttackTargetEntity(null);
         for (var number = Attack + 1; number <= mSkillSlotList.Length; number++)
-            if (mTempAutoUseSKill[number - 1] && SlotAt(number).Is(out var slot) && slot.mSkillInfo != null && IsReadyAttackSkillSlot(number) && IsWorthIt(slot.mSkillActiveData, target)) return slot.mSkillId;
+            if (
+                mTempAutoUseSKill[number - 1]
+                && SlotAt(number).Is(out var slot)
+                && slot.mSkillInfo != null
+                && IsReadyAttackSkillSlot(number)
+                && IsWorthIt(slot.mSkillActiveData, target)
+            )
+                return slot.mSkillId;
         return attack;
     }
 
     void ReadAutoUse()
     {
-        ReadOnlySpan<bool> chosen = [SettingUIOptions._autoUse_Skill01, SettingUIOptions._autoUse_Skill02, SettingUIOptions._autoUse_Skill03, SettingUIOptions._autoUse_Skill04,
-            SettingUIOptions._autoUse_Skill05, SettingUIOptions._autoUse_Skill06, SettingUIOptions._autoUse_Skill07, SettingUIOptions._autoUse_Skill08];
+        ReadOnlySpan<bool> chosen =
+        [
+            SettingUIOptions._autoUse_Skill01,
+            SettingUIOptions._autoUse_Skill02,
+            SettingUIOptions._autoUse_Skill03,
+            SettingUIOptions._autoUse_Skill04,
+            SettingUIOptions._autoUse_Skill05,
+            SettingUIOptions._autoUse_Skill06,
+            SettingUIOptions._autoUse_Skill07,
+            SettingUIOptions._autoUse_Skill08,
+        ];
         chosen.CopyTo(mTempAutoUseSKill.AsSpan(1));
     }
 
     // One that works where I stand needs the foe beside me; one that reaches nobody heals, and waits for a wound.
     static bool IsWorthIt(TData_SkillActive row, BaseEntity target) =>
-        row is not { IsStandSkill: >= 1 } || target == null
-        || (row.FireRange <= 0 ? Me._hpCur < Me._hpMax * HurtEnough : ConstUtil.GetDistanceNoY(Me.Pos, target.Pos) < row.FireRange - 1 + target._hitRadius);
+        row is not { IsStandSkill: >= 1 }
+        || target == null
+        || (
+            row.FireRange <= 0
+                ? Me._hpCur < Me._hpMax * HurtEnough
+                : ConstUtil.GetDistanceNoY(Me.Pos, target.Pos) < row.FireRange - 1 + target._hitRadius
+        );
 
     // ---- Buttons
 
     static void ListenToPress(SkillSlotButton slot, int number)
     {
-        if (slot.mGoButton == null) return;
-        slot.mGoButton.GetOrAdd<TouchArea>().Pressed += down => { if (down) instance.OnClick_Skill_Press(number); else instance.OnClick_Skill_Release(number); };
+        if (slot.mGoButton == null)
+            return;
+        slot.mGoButton.GetOrAdd<TouchArea>().Pressed += down =>
+        {
+            if (down)
+                instance.OnClick_Skill_Press(number);
+            else
+                instance.OnClick_Skill_Release(number);
+        };
     }
 
     /// <summary>1 to 9, and 0 to evade.</summary>
-    [Callable] public void OnClick_Skill_Press(int slot)
+    [Callable]
+    public void OnClick_Skill_Press(int slot)
     {
-        if (slot == Attack) ToggleNormalAttack();
-        else if ((slot == 0 ? mSkillSlotEvade : SlotAt(slot)).Is(out var button)) button.mIsButtonPressed = true;
+        if (slot == Attack)
+            ToggleNormalAttack();
+        else if ((slot == 0 ? mSkillSlotEvade : SlotAt(slot)).Is(out var button))
+            button.mIsButtonPressed = true;
     }
 
-    [Callable] public void OnClick_Skill_Release(int slot)
+    [Callable]
+    public void OnClick_Skill_Release(int slot)
     {
-        if ((slot == 0 ? mSkillSlotEvade : SlotAt(slot)).Is(out var button)) button.mIsButtonPressed = false;
+        if ((slot == 0 ? mSkillSlotEvade : SlotAt(slot)).Is(out var button))
+            button.mIsButtonPressed = false;
     }
 
     /// <summary>Blow after blow, until it is pressed again.</summary>
@@ -155,15 +228,20 @@ public sealed partial class BattleUIWnd
         var auto = AutoPlayMgr.instance;
         var strikes = auto.IsAutoMode(eAutoMode.RepeatNormalAttack);
         var skillId = GetSkillIdFromSkillSlotList(Attack);
-        if (!strikes && !GExcelTableMgr.SkillTable.IsValidData(skillId)) return;
+        if (!strikes && !GExcelTableMgr.SkillTable.IsValidData(skillId))
+            return;
         auto.CancelAutoMode();
         auto.SetMoveTargetMark(false);
-        if (strikes) return;
+        if (strikes)
+            return;
         var target = AutoPlayUtil.instance.GetFocusEntityAttackable();
-        if (target == null) target = AutoPlayUtil.instance.SearchAttackTargetEntity(null);
-        if (target != null) auto.SetRepeatNormalAttackMode(skillId, target);
+        if (target == null)
+            target = AutoPlayUtil.instance.SearchAttackTargetEntity(null);
+        if (target != null)
+            auto.SetRepeatNormalAttackMode(skillId, target);
         // Nobody is near: a blow into the air.
-        else MyJoystickMgr.SetSkillSlotButtonPressed(Attack);
+        else
+            MyJoystickMgr.SetSkillSlotButtonPressed(Attack);
     }
 
     void PollSkillSlots()
@@ -171,38 +249,50 @@ public sealed partial class BattleUIWnd
         for (var number = 1; number <= mSkillSlotList.Length; number++)
         {
             var slot = SlotAt(number);
-            if (slot == null) continue;
+            if (slot == null)
+                continue;
             if (!slot.Owner.ActiveInHierarchy || !mIsJoyPadCanAttack)
             {
                 slot.mIsButtonPressed = MyJoystickMgr.mSkillSlotButtonPressed[number - 1] = false;
                 continue;
             }
-            if (number == Attack) continue;
-            if (slot.mIsButtonPressed || slot.IsPressedOnScreen || IsPressedOnPad(number)) MyJoystickMgr.SetSkillSlotButtonPressed(number);
-            else if (MyJoystickMgr.mSkillSlotButtonOld[number - 1] && IsOutOfReach(slot)) MyJoystickMgr.mSkillSlotButtonPressed[number - 1] = false;
+            if (number == Attack)
+                continue;
+            if (slot.mIsButtonPressed || slot.IsPressedOnScreen || IsPressedOnPad(number))
+                MyJoystickMgr.SetSkillSlotButtonPressed(number);
+            else if (MyJoystickMgr.mSkillSlotButtonOld[number - 1] && IsOutOfReach(slot))
+                MyJoystickMgr.mSkillSlotButtonPressed[number - 1] = false;
         }
     }
 
-    static bool IsPressedOnPad(int number) => number switch
-    {
-        2 => GJoypadMapping.IsJoyActBtn_Pressed(eJoyBtnAct.Skill01),
-        3 => GJoypadMapping.IsJoyActBtn_Pressed(eJoyBtnAct.Skill02),
-        4 => GJoypadMapping.GetJoyActAxis_Value(eJoyAxisAct.Skill03) > TriggerFrom || GJoypadMapping.IsJoyActBtn_Pressed(eJoyBtnAct.Skill03),
-        5 => GJoypadMapping.GetJoyActAxis_Value(eJoyAxisAct.Skill04) > TriggerFrom || GJoypadMapping.IsJoyActBtn_Pressed(eJoyBtnAct.Skill04),
-        6 => GJoypadMapping.IsJoyActBtn_Pressed(eJoyBtnAct.Skill05),
-        _ => false,
-    };
+    static bool IsPressedOnPad(int number) =>
+        number switch
+        {
+            2 => GJoypadMapping.IsJoyActBtn_Pressed(eJoyBtnAct.Skill01),
+            3 => GJoypadMapping.IsJoyActBtn_Pressed(eJoyBtnAct.Skill02),
+            4 => GJoypadMapping.GetJoyActAxis_Value(eJoyAxisAct.Skill03) > TriggerFrom
+                || GJoypadMapping.IsJoyActBtn_Pressed(eJoyBtnAct.Skill03),
+            5 => GJoypadMapping.GetJoyActAxis_Value(eJoyAxisAct.Skill04) > TriggerFrom
+                || GJoypadMapping.IsJoyActBtn_Pressed(eJoyBtnAct.Skill04),
+            6 => GJoypadMapping.IsJoyActBtn_Pressed(eJoyBtnAct.Skill05),
+            _ => false,
+        };
 
     // A wish for what only rests a moment comes true by itself; one for much later would surprise.
-    static bool IsOutOfReach(SkillSlotButton slot) => slot.mSkillInfo == null || !slot.mSkillInfo.CanPaySkillCostValue() || slot.mSkillInfo.GetRemainCoolTime() > GConsts.GLOBAL_SKILL_COOLTIME;
+    static bool IsOutOfReach(SkillSlotButton slot) =>
+        slot.mSkillInfo == null
+        || !slot.mSkillInfo.CanPaySkillCostValue()
+        || slot.mSkillInfo.GetRemainCoolTime() > GConsts.GLOBAL_SKILL_COOLTIME;
 
     void PollEvade()
     {
-        if (mSkillSlotEvade == null) return;
+        if (mSkillSlotEvade == null)
+            return;
         // Who isn't ready to fight jumps instead.
         if (!mSkillSlotEvade.Owner.ActiveInHierarchy)
         {
-            if (MyJoystickMgr.mSkillSlotEvadeButtonPressed && !MyJoystickMgr.mSkillSlotEvadeButtonOld) OnClick_Jump();
+            if (MyJoystickMgr.mSkillSlotEvadeButtonPressed && !MyJoystickMgr.mSkillSlotEvadeButtonOld)
+                OnClick_Jump();
             mSkillSlotEvade.mIsButtonPressed = MyJoystickMgr.mSkillSlotEvadeButtonPressed = false;
             return;
         }
@@ -211,17 +301,26 @@ public sealed partial class BattleUIWnd
 
     // ---- Cooling
 
-    static float CoolTimeOf(int skillId, float told) => skillId is GConsts.SKILL_ID_EVADE_SLAYER or GConsts.SKILL_ID_EVADE_WIZARD or GConsts.SKILL_ID_EVADE_BERSERKER or GConsts.SKILL_ID_EVADE_RANGER ? GConsts.GLOBAL_EVADE_COOLTIME : told;
+    static float CoolTimeOf(int skillId, float told) =>
+        skillId
+            is GConsts.SKILL_ID_EVADE_SLAYER
+                or GConsts.SKILL_ID_EVADE_WIZARD
+                or GConsts.SKILL_ID_EVADE_BERSERKER
+                or GConsts.SKILL_ID_EVADE_RANGER
+            ? GConsts.GLOBAL_EVADE_COOLTIME
+            : told;
 
     public void StartSkillSlotCoolTime(int skillId)
     {
-        if (SlotOf(skillId).Is(out var slot)) slot.SetSlotCoolTime(ConstSkill.GetDefaultSkillCoolTime(skillId), GUtilCore.GetRealTime());
+        if (SlotOf(skillId).Is(out var slot))
+            slot.SetSlotCoolTime(ConstSkill.GetDefaultSkillCoolTime(skillId), GUtilCore.GetRealTime());
     }
 
     /// <summary>After a skill the others rest for a moment.</summary>
     public void StartGlobalSkillCoolTime(float fCoolTime)
     {
-        if (Me == null) return;
+        if (Me == null)
+            return;
         Rest(fCoolTime, spared: 0);
         (mIsGlobalSkillCollTime, mGlobalSkillCoolTime_StartTime) = (true, GUtilCore.GetRealTime());
     }
@@ -229,22 +328,31 @@ public sealed partial class BattleUIWnd
     /// <summary>Another row of skills isn't a way around their waits. The ultimate one is in every row.</summary>
     public void StartCoolTime_BySwitchGroup()
     {
-        if (Me != null) Rest(UserDataMgr.myUserInfo._IsPCStyleServer ? 0 : mSwitchCoolTime, spared: ConstSkill.KEY_SKILL_ULTIMATE_SLOTINDEX);
+        if (Me != null)
+            Rest(UserDataMgr.myUserInfo._IsPCStyleServer ? 0 : mSwitchCoolTime, spared: ConstSkill.KEY_SKILL_ULTIMATE_SLOTINDEX);
     }
 
     void Rest(float seconds, int spared)
     {
         if (!Me._isChangeformMonsterOrNPC)
             for (var number = Attack + 1; number <= mSkillSlotList.Length; number++)
-                if (number != spared && SlotAt(number).Is(out var slot) && slot.mSkillInfo != null && slot.mSkillInfo.GetRemainCoolTime() < seconds) slot.SetSlotCoolTime(seconds, GUtilCore.GetRealTime());
-        if (AutoPlayMgr.instance.IsAutoCommand_Battle()) AutoPlayMgr.instance.CancelAutoCommand();
+                if (
+                    number != spared
+                    && SlotAt(number).Is(out var slot)
+                    && slot.mSkillInfo != null
+                    && slot.mSkillInfo.GetRemainCoolTime() < seconds
+                )
+                    slot.SetSlotCoolTime(seconds, GUtilCore.GetRealTime());
+        if (AutoPlayMgr.instance.IsAutoCommand_Battle())
+            AutoPlayMgr.instance.CancelAutoCommand();
     }
 
     public void OnRecv_SkillCoolTime(List<SKILL_COOLTIME> lstCoolTime)
     {
         foreach (ref readonly var told in CollectionsMarshal.AsSpan(lstCoolTime))
         {
-            if (!SlotOf(told.skill_id).Is(out var slot)) continue;
+            if (!SlotOf(told.skill_id).Is(out var slot))
+                continue;
             var seconds = CoolTimeOf(told.skill_id, told.cooltime_milliseconds * 0.001f);
             Skills.SyncServerCoolTime(told.skill_id, seconds, GUtilCore.GetRealTime());
             slot.SyncServerCoolTime(seconds);
@@ -253,12 +361,24 @@ public sealed partial class BattleUIWnd
 
     // ---- Rows of skills
 
-    [Callable] public void OnClick_Group_Left() { if (!mIsGlobalSkillCollTime) SetSkillGroup(Skills._groupNo - 1); }
-    [Callable] public void OnClick_Group_Right() { if (!mIsGlobalSkillCollTime) SetSkillGroup(Skills._groupNo + 1); }
+    [Callable]
+    public void OnClick_Group_Left()
+    {
+        if (!mIsGlobalSkillCollTime)
+            SetSkillGroup(Skills._groupNo - 1);
+    }
+
+    [Callable]
+    public void OnClick_Group_Right()
+    {
+        if (!mIsGlobalSkillCollTime)
+            SetSkillGroup(Skills._groupNo + 1);
+    }
 
     public void SetSkillGroup(int groupNo)
     {
-        if (groupNo < 0 || groupNo >= Skills._groupSize || IsSwitchSkillGroup) return;
+        if (groupNo < 0 || groupNo >= Skills._groupSize || IsSwitchSkillGroup)
+            return;
         IsSwitchSkillGroup = GamePacket.instance.SendReq_SwitchSkillGroup(groupNo);
     }
 }

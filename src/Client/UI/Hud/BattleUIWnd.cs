@@ -1,7 +1,18 @@
 namespace Vandor.Client;
 
 /// <summary>What the pad offers: it depends on where I am and on what I sit or have turned into.</summary>
-public enum eAttackBtnType { None, BattleZone_Attack, BattleZone_Mount, BattleZone_BattleChangeform, SafeZone_Attack, SafeZone_Mount, SafeZone_BattleChangeform, Dialog, Jump }
+public enum eAttackBtnType
+{
+    None,
+    BattleZone_Attack,
+    BattleZone_Mount,
+    BattleZone_BattleChangeform,
+    SafeZone_Attack,
+    SafeZone_Mount,
+    SafeZone_BattleChangeform,
+    Dialog,
+    Jump,
+}
 
 /// <summary>The battle pad: skills around the attack in the corner; potions, mount and other shapes at the foot of the screen.</summary>
 [UpdateOrder(-80)]
@@ -12,15 +23,25 @@ public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<Battle
     public SkillSlotButton[] mSkillSlotList { get; private set; } = new SkillSlotButton[MyJoystickMgr.MAX_SKILL_SLOT_BUTTON];
     SkillSlotButton mSkillSlotEvade;
     CoolTimeSlot[] mCoolTimeSlotList = [];
-    SceneObject mGoCorner, mGoCentre, mBtnJump, mBtnTargetChange, mBtnDialog, mGoNormalAttackRot;
+    SceneObject mGoCorner,
+        mGoCentre,
+        mBtnJump,
+        mBtnTargetChange,
+        mBtnDialog,
+        mGoNormalAttackRot;
     TweenRotation mTwNormalAttackRot;
     TouchArea mTouchBlock;
     Vector3 mAttackBtnPos;
-    bool mIsAutoMode, mIsSafetyZone, mIsDialogType, mIsJoyPadCanAttack;
+    bool mIsAutoMode,
+        mIsSafetyZone,
+        mIsDialogType,
+        mIsJoyPadCanAttack;
 
     static BasePlayer Me => ConstUtil.GetCurrentPlayer();
     static CurrentZoneInfo Rules => ConstDataMgr._currentZoneInfo;
-    static void Tell(string key) => GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.MISSION_MSG, ConstUtil.GetLanguageText(key));
+
+    static void Tell(string key) =>
+        GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.MISSION_MSG, ConstUtil.GetLanguageText(key));
 
     // ---- Building
 
@@ -28,14 +49,19 @@ public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<Battle
 
     public override void Create_UIObj()
     {
-        if (isCreatedOrSet()) return;
+        if (isCreatedOrSet())
+            return;
         SetShowWndOnLoad(true);
         (mGoCorner, mGoCentre) = (GUtilCore.GetChild(Owner, "Corner/BOTTOM_RIGHT"), GUtilCore.GetChild(Owner, "Foot/BOTTOM_CENTER"));
         ChangePlatformUI();
         for (var i = 0; i < mSkillSlotList.Length; i++)
         {
             var found = GUtilCore.TryGetChild<SkillSlotButton>(mGoCorner, $"skill_{i + 1}");
-            if (found == null) { GLog.MustLog($"Null Slot : {i}"); continue; }
+            if (found == null)
+            {
+                GLog.MustLog($"Null Slot : {i}");
+                continue;
+            }
             found.InitSkillSlotButton(i + 1, bIsNoCoolTime: i == 0);
             mSkillSlotList[i] = found;
             ListenToPress(found, i + 1);
@@ -45,9 +71,17 @@ public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<Battle
             mAttackBtnPos = mSkillSlotList[0].mOriginPos;
             mGoNormalAttackRot = GUtilCore.TryGetChild(mSkillSlotList[0].Owner, "spr_rot");
             mTwNormalAttackRot = mGoNormalAttackRot == null ? null : mGoNormalAttackRot.Get<TweenRotation>();
-            if (mTwNormalAttackRot != null) { mTwNormalAttackRot.Enabled = false; mGoNormalAttackRot.SetActive(false); }
+            if (mTwNormalAttackRot != null)
+            {
+                mTwNormalAttackRot.Enabled = false;
+                mGoNormalAttackRot.SetActive(false);
+            }
         }
-        (mBtnJump, mBtnTargetChange, mBtnDialog) = (GUtilCore.GetChild(mGoCorner, "btn_jump"), GUtilCore.GetChild(mGoCorner, "btn_target"), GUtilCore.GetChild(mGoCorner, "btn_dialog"));
+        (mBtnJump, mBtnTargetChange, mBtnDialog) = (
+            GUtilCore.GetChild(mGoCorner, "btn_jump"),
+            GUtilCore.GetChild(mGoCorner, "btn_target"),
+            GUtilCore.GetChild(mGoCorner, "btn_dialog")
+        );
         GUtilCore.TrySetActive(mBtnJump, false);
         GUtilCore.TrySetActive(mBtnDialog, false);
         mTouchBlock = GUtilCore.TryGetChild<TouchArea>(mGoCorner, "touch_block");
@@ -61,11 +95,18 @@ public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<Battle
         }
         CreateGroupControls();
         CreateFoot();
-        foreach (var slot in mSkillSlotList) if (slot != null) slot.Owner.SetActive(false);
-        if (ConstDataMgr.GetDesignerConfigValue("Skillslot_Shift_Group_Cooltime", 0f) is > 0 and var pause) mSwitchCoolTime = pause;
+        foreach (var slot in mSkillSlotList)
+            if (slot != null)
+                slot.Owner.SetActive(false);
+        if (ConstDataMgr.GetDesignerConfigValue("Skillslot_Shift_Group_Cooltime", 0f) is > 0 and var pause)
+            mSwitchCoolTime = pause;
     }
 
-    public void ChangePlatformUI() { if (mGoCorner != null && mGoCentre != null) mGoCentre.Transform.LocalPosition = new(0, 296, 0); }
+    public void ChangePlatformUI()
+    {
+        if (mGoCorner != null && mGoCentre != null)
+            mGoCentre.Transform.LocalPosition = new(0, 296, 0);
+    }
 
     protected override void OnStarted()
     {
@@ -88,6 +129,7 @@ public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<Battle
     }
 
     protected override void OnEnabled() => ForgetPresses();
+
     protected override void OnDisabled()
     {
         ForgetPresses();
@@ -96,8 +138,11 @@ public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<Battle
 
     void ForgetPresses()
     {
-        foreach (var slot in mSkillSlotList) if (slot != null) slot.mIsButtonPressed = false;
-        if (mSkillSlotEvade != null) mSkillSlotEvade.mIsButtonPressed = false;
+        foreach (var slot in mSkillSlotList)
+            if (slot != null)
+                slot.mIsButtonPressed = false;
+        if (mSkillSlotEvade != null)
+            mSkillSlotEvade.mIsButtonPressed = false;
     }
 
     // ---- What shows
@@ -107,12 +152,24 @@ public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<Battle
     {
         RefreshGroupControls();
         var me = Me;
-        if (me == null) return;
+        if (me == null)
+            return;
         mIsSafetyZone = BattleInfoMgr.instance._isSafetyZone;
         mIsAutoMode = AutoPlayMgr.instance.IsAutoMode();
-        SetAttackButtonType(me._isChangeformMonsterOrNPC ? mIsSafetyZone ? eAttackBtnType.SafeZone_BattleChangeform : eAttackBtnType.BattleZone_BattleChangeform
-            : me._isModelVehicle ? mIsSafetyZone ? eAttackBtnType.SafeZone_Mount : eAttackBtnType.BattleZone_Mount
-            : mIsSafetyZone ? eAttackBtnType.SafeZone_Attack : eAttackBtnType.BattleZone_Attack, true);
+        SetAttackButtonType(
+            me._isChangeformMonsterOrNPC
+                ? mIsSafetyZone
+                    ? eAttackBtnType.SafeZone_BattleChangeform
+                    : eAttackBtnType.BattleZone_BattleChangeform
+                : me._isModelVehicle
+                    ? mIsSafetyZone
+                        ? eAttackBtnType.SafeZone_Mount
+                        : eAttackBtnType.BattleZone_Mount
+                    : mIsSafetyZone
+                        ? eAttackBtnType.SafeZone_Attack
+                        : eAttackBtnType.BattleZone_Attack,
+            true
+        );
         SetMountButtonToggle(me._isModelVehicle);
         RefreshUltimateRage();
         RefreshGoShop();
@@ -120,20 +177,30 @@ public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<Battle
 
     public void RefreshUltimateRage()
     {
-        var index = UserDataMgr.myUserInfo._IsPCStyleServer ? ConstSkill.GetUltimateSkillSlotIndex() : ConstSkill.KEY_SKILL_ULTIMATE_UIBUTTON;
-        if ((uint)index < (uint)mSkillSlotList.Length && mSkillSlotList[index] != null) mSkillSlotList[index].RefreshRageGauge();
+        var index = UserDataMgr.myUserInfo._IsPCStyleServer
+            ? ConstSkill.GetUltimateSkillSlotIndex()
+            : ConstSkill.KEY_SKILL_ULTIMATE_UIBUTTON;
+        if ((uint)index < (uint)mSkillSlotList.Length && mSkillSlotList[index] != null)
+            mSkillSlotList[index].RefreshRageGauge();
     }
 
     public void SetAttackButtonType(eAttackBtnType attackBtnType, bool visible)
     {
-        if (MainUIWnd.instance == null) return;
-        var fights = attackBtnType is eAttackBtnType.BattleZone_Attack or eAttackBtnType.BattleZone_Mount or eAttackBtnType.BattleZone_BattleChangeform;
+        if (MainUIWnd.instance == null)
+            return;
+        var fights =
+            attackBtnType
+            is eAttackBtnType.BattleZone_Attack
+                or eAttackBtnType.BattleZone_Mount
+                or eAttackBtnType.BattleZone_BattleChangeform;
         RefreshSkillSlotList();
         SetAttackButtonVisible(fights);
         SetDialogButtonVisible(!fights);
         SetTargetChangeButtonVisible(fights);
         SetPotionButtonVisible(true);
-        SetMountButtonVisible(attackBtnType is not (eAttackBtnType.BattleZone_BattleChangeform or eAttackBtnType.SafeZone_BattleChangeform));
+        SetMountButtonVisible(
+            attackBtnType is not (eAttackBtnType.BattleZone_BattleChangeform or eAttackBtnType.SafeZone_BattleChangeform)
+        );
         SetChangeformButtonVisible(true);
         SetGroupButtonVisible(fights);
     }
@@ -141,23 +208,33 @@ public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<Battle
     /// <summary>Out of the attack's place and back into it.</summary>
     public void SetAttackButtonVisible(bool shown)
     {
-        if (Me == null) return;
-        if (mSkillSlotList[0] != null) mSkillSlotList[0].Owner.SetActive(shown);
+        if (Me == null)
+            return;
+        if (mSkillSlotList[0] != null)
+            mSkillSlotList[0].Owner.SetActive(shown);
         mIsJoyPadCanAttack = shown;
-        if (shown) RefreshSkillSlotList();
-        if (mTouchBlock != null) mTouchBlock.Enabled = shown;
+        if (shown)
+            RefreshSkillSlotList();
+        if (mTouchBlock != null)
+            mTouchBlock.Enabled = shown;
         for (var i = 0; i < mSkillSlotList.Length; i++)
         {
             var slot = mSkillSlotList[i];
-            if (slot == null) continue;
-            Glide(slot.Owner, shown ? (UsesAutoPlaces ? POSITION_LIST_BATTLE_SKILL_AUTO : POSITION_LIST_BATTLE_SKILL_DEFAULT)[i] : mAttackBtnPos);
+            if (slot == null)
+                continue;
+            Glide(
+                slot.Owner,
+                shown ? (UsesAutoPlaces ? POSITION_LIST_BATTLE_SKILL_AUTO : POSITION_LIST_BATTLE_SKILL_DEFAULT)[i] : mAttackBtnPos
+            );
             Fade(slot.Owner, shown ? 1 : 0);
             // What has faded away must not take the clicks of what lies there now.
-            if (slot.mGoButton != null && slot.mGoButton.Get<TouchArea>().Is(out var touch)) touch.Enabled = shown;
+            if (slot.mGoButton != null && slot.mGoButton.Get<TouchArea>().Is(out var touch))
+                touch.Enabled = shown;
         }
     }
 
     public void SetDialogButtonVisible(bool shown) => GUtilCore.TrySetActive(mBtnDialog, shown);
+
     public void SetTargetChangeButtonVisible(bool shown) => GUtilCore.TrySetActive(mBtnTargetChange, shown);
 
     public void ShowDialogUI(bool toggle)
@@ -171,16 +248,30 @@ public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<Battle
 
     public void SetCurrentZoneInfo(int zoneId)
     {
-        if (GExcelTableMgr.ZoneTable.GetData(zoneId) is not { } zone) return;
+        if (GExcelTableMgr.ZoneTable.GetData(zoneId) is not { } zone)
+            return;
         var rules = Rules;
         rules.Reset();
-        (rules._isInstanceZone, rules._isEliteDungeon, rules._pkRuleType) = (zone.IsInstanceZone > 0, ConstDungeon.IsEliteDungeon(zoneId), (ePKRuleType)zone.PkRuleType);
-        (rules._isPotionUsable, rules._isMountable, rules._isPetSummonable, rules._isFormChangeable, rules._isFlyable) = (zone.IsPotionUsable > 0, zone.IsMountable > 0, zone.IsPetSummonable > 0, zone.IsFormChangeable > 0, zone.IsFlyable > 0);
+        (rules._isInstanceZone, rules._isEliteDungeon, rules._pkRuleType) = (
+            zone.IsInstanceZone > 0,
+            ConstDungeon.IsEliteDungeon(zoneId),
+            (ePKRuleType)zone.PkRuleType
+        );
+        (rules._isPotionUsable, rules._isMountable, rules._isPetSummonable, rules._isFormChangeable, rules._isFlyable) = (
+            zone.IsPotionUsable > 0,
+            zone.IsMountable > 0,
+            zone.IsPetSummonable > 0,
+            zone.IsFormChangeable > 0,
+            zone.IsFlyable > 0
+        );
         if (zone.IsInstanceZone == 1)
         {
-            if (GExcelTableMgr.ZoneInstanceTable.TryGetData(zoneId) is { } instanceZone) rules._eInstanceType = (eInstanceType)instanceZone.InstanceType;
-            if (GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(zoneId, 1) is { } difficulty) rules._maxPlayer = difficulty.MaxPlayer;
-            rules._isNoTargetChange = rules._eInstanceType is eInstanceType.GuildFort_Pillage or eInstanceType.BattleField or eInstanceType.BattleField_Siege;
+            if (GExcelTableMgr.ZoneInstanceTable.TryGetData(zoneId) is { } instanceZone)
+                rules._eInstanceType = (eInstanceType)instanceZone.InstanceType;
+            if (GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(zoneId, 1) is { } difficulty)
+                rules._maxPlayer = difficulty.MaxPlayer;
+            rules._isNoTargetChange =
+                rules._eInstanceType is eInstanceType.GuildFort_Pillage or eInstanceType.BattleField or eInstanceType.BattleField_Siege;
         }
         ApplyCurrentZoneInfo();
     }
@@ -195,7 +286,8 @@ public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<Battle
     public void OnEventEnterSafetyZone(string safetyName)
     {
         Refresh();
-        if (ConstUtil.GetLanguageText(safetyName) is { Length: > 0 } name) GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.ZONE, name);
+        if (ConstUtil.GetLanguageText(safetyName) is { Length: > 0 } name)
+            GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.ZONE, name);
     }
 
     public void OnEventExitSafetyZone() => Refresh();
@@ -204,12 +296,18 @@ public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<Battle
 
     protected override void OnUpdate()
     {
-        foreach (var wait in mCoolTimeSlotList) wait.UpdateTime();
-        for (var i = 1; i < mSkillSlotList.Length; i++) if (mSkillSlotList[i] != null) mSkillSlotList[i].UpdateTime();
-        if (mSkillSlotEvade != null) mSkillSlotEvade.UpdateTime();
-        if (mIsGlobalSkillCollTime && GUtilCore.GetRealTime() - mGlobalSkillCoolTime_StartTime >= GlobalPause) mIsGlobalSkillCollTime = false;
+        foreach (var wait in mCoolTimeSlotList)
+            wait.UpdateTime();
+        for (var i = 1; i < mSkillSlotList.Length; i++)
+            if (mSkillSlotList[i] != null)
+                mSkillSlotList[i].UpdateTime();
+        if (mSkillSlotEvade != null)
+            mSkillSlotEvade.UpdateTime();
+        if (mIsGlobalSkillCollTime && GUtilCore.GetRealTime() - mGlobalSkillCoolTime_StartTime >= GlobalPause)
+            mIsGlobalSkillCollTime = false;
         var me = Me;
-        if (me == null) return;
+        if (me == null)
+            return;
         PollSkillSlots();
         PollEvade();
         PollPad();
@@ -220,55 +318,91 @@ public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<Battle
                 SetMountActiveEffectVisible(false);
                 mIsReserveInputMount = false;
             }
-            else if (me.IsState_CanMove() && IsReady_MountSlot()) MyJoystickMgr.instance.SetBtn_Mount();
+            else if (me.IsState_CanMove() && IsReady_MountSlot())
+                MyJoystickMgr.instance.SetBtn_Mount();
         }
-        if (!MyNavMgr.instance.reservedNavRun) return;
-        if (MyJoystickMgr.instance._isMoving) MyNavMgr.instance.MyNav_StopMove();
+        if (!MyNavMgr.instance.reservedNavRun)
+            return;
+        if (MyJoystickMgr.instance._isMoving)
+            MyNavMgr.instance.MyNav_StopMove();
         MyNavMgr.instance.TryNavBegin(false);
     }
 
     void PollPad()
     {
-        if (!GJoypadMapping.CanUseJoypadInput()) return;
-        if (GJoypadMapping.IsJoyActBtn_Up(eJoyBtnAct.Mount) && !mIsReserveInputMount && mBtnMount != null && mBtnMount.Owner.ActiveInHierarchy && mBtnMount.Interactable) OnClick_Mount();
-        if (GJoypadMapping.IsJoyActBtn_Up(eJoyBtnAct.Minimap)) MainUIWnd.instance.OpenMenu((int)eMenuType.MiniMap);
+        if (!GJoypadMapping.CanUseJoypadInput())
+            return;
+        if (
+            GJoypadMapping.IsJoyActBtn_Up(eJoyBtnAct.Mount)
+            && !mIsReserveInputMount
+            && mBtnMount != null
+            && mBtnMount.Owner.ActiveInHierarchy
+            && mBtnMount.Interactable
+        )
+            OnClick_Mount();
+        if (GJoypadMapping.IsJoyActBtn_Up(eJoyBtnAct.Minimap))
+            MainUIWnd.instance.OpenMenu((int)eMenuType.MiniMap);
     }
 
     public bool IsJoystickTouch() => MyJoystickMgr.instance._isJoystickMovePressed;
 
     // ---- The smaller buttons
 
-    [Callable] public void OnClick_Jump() { if (Me != null) Me.Jump(); }
-    [Callable] public void OnClick_Dialog() => DialogNPC(0);
+    [Callable]
+    public void OnClick_Jump()
+    {
+        if (Me != null)
+            Me.Jump();
+    }
+
+    [Callable]
+    public void OnClick_Dialog() => DialogNPC(0);
 
     /// <summary>Goes to somebody and talks; 0 for whoever is near.</summary>
     public void DialogNPC(int entityId)
     {
-        if (Me == null) return;
-        if (PopupDialog.IsOpen) { PopupDialog.instance.OnClick_Next(); return; }
+        if (Me == null)
+            return;
+        if (PopupDialog.IsOpen)
+        {
+            PopupDialog.instance.OnClick_Next();
+            return;
+        }
         var range = ConstUtil.GetMyCharInfo()._detectRange;
         BaseEntity found = null;
         foreach (var person in LocalObjectMgr.instance._allEntityGroup)
         {
-            if (person == null || (entityId > 0 ? person._entityId != entityId : person._entityType != eEntityType.NPC) || !ConstUtil.IsInnerDistance(Me.Pos, person.Pos, range)) continue;
-            if (found == null || ConstUtil.GetDistanceNoYSqr(Me.Pos, person.Pos) < ConstUtil.GetDistanceNoYSqr(Me.Pos, found.Pos)) found = person;
+            if (
+                person == null
+                || (entityId > 0 ? person._entityId != entityId : person._entityType != eEntityType.NPC)
+                || !ConstUtil.IsInnerDistance(Me.Pos, person.Pos, range)
+            )
+                continue;
+            if (found == null || ConstUtil.GetDistanceNoYSqr(Me.Pos, person.Pos) < ConstUtil.GetDistanceNoYSqr(Me.Pos, found.Pos))
+                found = person;
         }
-        if (found == null) Tell("UI_Npc_None");
-        else AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Action, ConstUtil.GetCurrentZoneID(), found._entityId, found.Pos);
+        if (found == null)
+            Tell("UI_Npc_None");
+        else
+            AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Action, ConstUtil.GetCurrentZoneID(), found._entityId, found.Pos);
     }
 
-    [Callable] public void OnClick_ChangeTarget()
+    [Callable]
+    public void OnClick_ChangeTarget()
     {
-        if (Me == null) return;
+        if (Me == null)
+            return;
         var (now, next) = (AutoPlayUtil.instance.GetFocusEntityAttackable(), default(BaseEntity));
         next = AutoPlayUtil.instance.SearchAttackTargetEntity(now);
-        if (next != null) AutoPlayUtil.instance.SetFocusEntity(next);
+        if (next != null)
+            AutoPlayUtil.instance.SetFocusEntity(next);
     }
 
     /// <summary>The ring around the attack turns while blows follow each other by themselves.</summary>
     public void SetToggleNormalAttackRot(bool toggle)
     {
-        if (mTwNormalAttackRot == null || mTwNormalAttackRot.Enabled == toggle) return;
+        if (mTwNormalAttackRot == null || mTwNormalAttackRot.Enabled == toggle)
+            return;
         mTwNormalAttackRot.Enabled = toggle;
         mGoNormalAttackRot.SetActive(toggle);
     }

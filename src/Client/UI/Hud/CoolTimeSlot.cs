@@ -6,16 +6,20 @@ namespace Vandor.Client;
 public sealed class CoolTimeSlot : Component
 {
     public const string SPR_MASK_DARK = "00_btn_pad_skill_cool";
-    const float FlashTime = 0.4f, FlashScale = 1.5f;
+    const float FlashTime = 0.4f,
+        FlashScale = 1.5f;
 
     public Sprite mSprIcon;
-    public bool IsUseCoolTimeText = true, IsUseCoolItemEffect = true;
+    public bool IsUseCoolTimeText = true,
+        IsUseCoolItemEffect = true;
     public int CooltimeFontSize = 30;
+
     /// <summary>0 seconds; 1 the greatest unit of more than a minute; 2 the two greatest of more than six.</summary>
     public int CooltimeStringCount;
     public Action callback;
 
-    Sprite mSprCoolTimeCompleteEffect, mSprMaskBlack;
+    Sprite mSprCoolTimeCompleteEffect,
+        mSprMaskBlack;
     Label mTxtCoolTime;
     int mTempRemainSec;
     bool mIsUICreated;
@@ -25,24 +29,36 @@ public sealed class CoolTimeSlot : Component
     public float _remainSec { get; private set; }
 
     protected override void OnCreated() => CreateUI();
-    protected override void OnDisabled() { if (mSprCoolTimeCompleteEffect != null) mSprCoolTimeCompleteEffect.Owner.SetActive(false); }
+
+    protected override void OnDisabled()
+    {
+        if (mSprCoolTimeCompleteEffect != null)
+            mSprCoolTimeCompleteEffect.Owner.SetActive(false);
+    }
 
     public void CreateUI()
     {
-        if (mIsUICreated) return;
+        if (mIsUICreated)
+            return;
         mIsUICreated = true;
         if (mSprIcon == null)
         {
             mSprIcon = Get<Sprite>();
             GLog.LogWarning($"{Owner.Path}: no icon is linked, so its own sprite is taken");
         }
-        if (mSprIcon == null) return;
+        if (mSprIcon == null)
+            return;
         if (IsUseCoolItemEffect)
         {
             mSprCoolTimeCompleteEffect = NewSprite("spr_icon_effect", mSprIcon.Atlas, mSprIcon.SpriteName);
             mSprCoolTimeCompleteEffect.Owner.SetActive(false);
             mSprMaskBlack = NewSprite("spr_mask_black", AtlasUIMgr.instance.FindAtlas("MainUI_Atlas2"), SPR_MASK_DARK);
-            (mSprMaskBlack.Mode, mSprMaskBlack.FillMode, mSprMaskBlack.Fill, mSprMaskBlack.Alpha) = (SpriteMode.Filled, FillMode.Radial360, 0, 0.7f);
+            (mSprMaskBlack.Mode, mSprMaskBlack.FillMode, mSprMaskBlack.Fill, mSprMaskBlack.Alpha) = (
+                SpriteMode.Filled,
+                FillMode.Radial360,
+                0,
+                0.7f
+            );
         }
         if (IsUseCoolTimeText)
         {
@@ -52,7 +68,8 @@ public sealed class CoolTimeSlot : Component
         RefreshCoolTimeEffectIcon();
     }
 
-    T NewChild<T>(string name, int depth) where T : Widget, new()
+    T NewChild<T>(string name, int depth)
+        where T : Widget, new()
     {
         var made = new SceneObject(name, Transform) { Layer = Owner.Layer }.Add<T>();
         made.Depth = depth;
@@ -79,27 +96,35 @@ public sealed class CoolTimeSlot : Component
 
     public void UpdateTime()
     {
-        if (_remainSec <= 0) return;
+        if (_remainSec <= 0)
+            return;
         _remainSec = _lastCastTime + _coolTimeMax - GUtilCore.GetRealTime();
-        if (_remainSec <= 0) EndCoolTime();
-        else DrawCoolTime();
+        if (_remainSec <= 0)
+            EndCoolTime();
+        else
+            DrawCoolTime();
     }
 
     public void EndCoolTime()
     {
         SetCoolTime(0, 0);
         callback?.Invoke();
-        if (Owner.ActiveInHierarchy && mSprIcon != null && mSprIcon.Alpha > 0) PlayCompleteEffect();
+        if (Owner.ActiveInHierarchy && mSprIcon != null && mSprIcon.Alpha > 0)
+            PlayCompleteEffect();
     }
 
     public void DrawCoolTime()
     {
-        if (mSprMaskBlack != null) mSprMaskBlack.Fill = _coolTimeMax > 0 ? _remainSec / _coolTimeMax : 0;
-        if (mTxtCoolTime == null) return;
+        if (mSprMaskBlack != null)
+            mSprMaskBlack.Fill = _coolTimeMax > 0 ? _remainSec / _coolTimeMax : 0;
+        if (mTxtCoolTime == null)
+            return;
         var seconds = _remainSec > 0 ? (int)MathF.Ceiling(_remainSec) : 0;
-        if (seconds == mTempRemainSec) return;
+        if (seconds == mTempRemainSec)
+            return;
         mTempRemainSec = seconds;
-        mTxtCoolTime.Text = seconds == 0 ? ""
+        mTxtCoolTime.Text =
+            seconds == 0 ? ""
             : CooltimeStringCount == 2 && seconds > 360 ? ConstUtil.ChangeTimeSecToTwoString(seconds)
             : CooltimeStringCount == 1 && seconds > 60 ? ConstUtil.ChangeTimeSecToOneString(seconds, 1)
             : seconds.ToString(CultureInfo.InvariantCulture);
@@ -107,10 +132,14 @@ public sealed class CoolTimeSlot : Component
 
     public void RefreshCoolTimeEffectIcon()
     {
-        if (!IsUseCoolItemEffect) return;
-        if (mSprIcon == null) GLog.LogWarning("RefreshCoolTimeEffectIcon : mSprIcon Null : " + Name);
-        else if (mSprCoolTimeCompleteEffect == null) GLog.LogWarning("RefreshCoolTimeEffectIcon : mSprCoolTimeCompleteEffect Null : " + Name);
-        else (mSprCoolTimeCompleteEffect.Atlas, mSprCoolTimeCompleteEffect.SpriteName) = (mSprIcon.Atlas, mSprIcon.SpriteName);
+        if (!IsUseCoolItemEffect)
+            return;
+        if (mSprIcon == null)
+            GLog.LogWarning("RefreshCoolTimeEffectIcon : mSprIcon Null : " + Name);
+        else if (mSprCoolTimeCompleteEffect == null)
+            GLog.LogWarning("RefreshCoolTimeEffectIcon : mSprCoolTimeCompleteEffect Null : " + Name);
+        else
+            (mSprCoolTimeCompleteEffect.Atlas, mSprCoolTimeCompleteEffect.SpriteName) = (mSprIcon.Atlas, mSprIcon.SpriteName);
     }
 
     public void PlayCompleteEffect() => Flash(mSprCoolTimeCompleteEffect);
@@ -118,7 +147,8 @@ public sealed class CoolTimeSlot : Component
     /// <summary>A copy of the icon that grows and fades.</summary>
     public static void Flash(Sprite copy)
     {
-        if (copy == null) return;
+        if (copy == null)
+            return;
         var flash = copy.Owner;
         flash.SetActive(true);
         (flash.Transform.LocalScale, copy.Alpha) = (Vector3.One, 1);

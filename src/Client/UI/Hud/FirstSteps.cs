@@ -4,14 +4,28 @@ namespace Vandor.Client;
 public sealed class FirstSteps : Component
 {
     const string LearntKey = "FirstSteps";
-    const int Walk = 1, Look = 2, Follow = 4, Fight = 8, All = 15, NewcomersLevel = 5;
-    const float Steps = 0.8f, Turn = 30, FoeNear = 18, TimeToRead = 25, Often = 0.5f;
+    const int Walk = 1,
+        Look = 2,
+        Follow = 4,
+        Fight = 8,
+        All = 15,
+        NewcomersLevel = 5;
+    const float Steps = 0.8f,
+        Turn = 30,
+        FoeNear = 18,
+        TimeToRead = 25,
+        Often = 0.5f;
 
     public SceneObject box;
     public Label txt;
 
-    int _learnt, _shown;
-    float _walked, _turned, _yaw, _read, _nextLook;
+    int _learnt,
+        _shown;
+    float _walked,
+        _turned,
+        _yaw,
+        _read,
+        _nextLook;
     bool _foeNear;
 
     static BasePlayer Me => ConstUtil.GetCurrentPlayer();
@@ -21,31 +35,48 @@ public sealed class FirstSteps : Component
 
     protected override void OnUpdate()
     {
-        if (_learnt == All && _shown == 0 || Me == null || !Globals.isEnteredZone) return;
-        if (ConstUtil.GetCurrentLevel() > NewcomersLevel) Learn(All);
+        if (_learnt == All && _shown == 0 || Me == null || !Globals.isEnteredZone)
+            return;
+        if (ConstUtil.GetCurrentLevel() > NewcomersLevel)
+            Learn(All);
         Watch();
-        var next = (_learnt & Walk) == 0 ? Walk : (_learnt & Look) == 0 ? Look : (_learnt & Follow) == 0 ? Follow : (_learnt & Fight) == 0 && _foeNear ? Fight : 0;
-        if (next != _shown) Show(next);
+        var next =
+            (_learnt & Walk) == 0 ? Walk
+            : (_learnt & Look) == 0 ? Look
+            : (_learnt & Follow) == 0 ? Follow
+            : (_learnt & Fight) == 0 && _foeNear ? Fight
+            : 0;
+        if (next != _shown)
+            Show(next);
         // Who lets himself be led has no need of his own legs.
-        else if ((next > Walk || Me.IsState_Move()) && (_read += Clock.Delta) > TimeToRead) Learn(next);
+        else if ((next > Walk || Me.IsState_Move()) && (_read += Clock.Delta) > TimeToRead)
+            Learn(next);
     }
 
     void Watch()
     {
-        if (Me.IsState_Move() && (MyJoystickMgr.instance._isMoving || Auto.TouchMove) && (_walked += Clock.Delta) > Steps) Learn(Walk);
+        if (Me.IsState_Move() && (MyJoystickMgr.instance._isMoving || Auto.TouchMove) && (_walked += Clock.Delta) > Steps)
+            Learn(Walk);
         var (yaw, view) = (_yaw, ZoneCameraCore.instance);
         _yaw = view.GetCameraRotationY();
-        if (view.IsTouchInputPressed() && (_turned += MathF.Abs(Maths.DeltaAngle(yaw, _yaw))) > Turn) Learn(Look);
-        if (Auto.IsAutoMode(eAutoMode.Quest)) Learn(Follow);
-        if (Me.IsState_Attack()) Learn(Fight);
-        if (Clock.Time < _nextLook) return;
+        if (view.IsTouchInputPressed() && (_turned += MathF.Abs(Maths.DeltaAngle(yaw, _yaw))) > Turn)
+            Learn(Look);
+        if (Auto.IsAutoMode(eAutoMode.Quest))
+            Learn(Follow);
+        if (Me.IsState_Attack())
+            Learn(Fight);
+        if (Clock.Time < _nextLook)
+            return;
         _nextLook = Clock.Time + Often;
-        _foeNear = NetObjectMgr.instance.objectCaching.Exists(static entity => ConstUtil.IsInnerDistance(Me.Pos, entity.Pos, FoeNear) && GameUtilCore.IsMyAttackableEntity(entity, true));
+        _foeNear = NetObjectMgr.instance.objectCaching.Exists(static entity =>
+            ConstUtil.IsInnerDistance(Me.Pos, entity.Pos, FoeNear) && GameUtilCore.IsMyAttackableEntity(entity, true)
+        );
     }
 
     void Learn(int what)
     {
-        if ((_learnt & what) == what) return;
+        if ((_learnt & what) == what)
+            return;
         Preferences.Set(LearntKey, _learnt |= what);
         Preferences.Save();
     }
@@ -54,11 +85,18 @@ public sealed class FirstSteps : Component
     {
         (_shown, _read) = (what, 0);
         box.SetActive(what != 0);
-        if (what == 0) return;
+        if (what == 0)
+            return;
         static string Of(eShortcutType action) => KeyboardShortCutManager.instance.GetKeyString(action);
         txt.Text = what switch
         {
-            Walk => ConstUtil.StringFormatKey("UI_FirstSteps_Walk", Of(eShortcutType.Move_Forward), Of(eShortcutType.Move_Left), Of(eShortcutType.Move_Back), Of(eShortcutType.Move_Right)),
+            Walk => ConstUtil.StringFormatKey(
+                "UI_FirstSteps_Walk",
+                Of(eShortcutType.Move_Forward),
+                Of(eShortcutType.Move_Left),
+                Of(eShortcutType.Move_Back),
+                Of(eShortcutType.Move_Right)
+            ),
             Look => ConstUtil.GetLanguageText("UI_FirstSteps_Look"),
             Follow => ConstUtil.GetLanguageText("UI_FirstSteps_Follow"),
             _ => ConstUtil.StringFormatKey("UI_FirstSteps_Fight", Of(eShortcutType.Skill_1), Of(eShortcutType.Move_Evade)),

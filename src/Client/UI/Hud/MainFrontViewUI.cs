@@ -21,14 +21,21 @@ public sealed class MainFrontViewUI : Component
         mToggleCollision.Value = mIsToggleCollision;
     }
 
-    [Callable] public void OnClick_CollisionToggle()
+    [Callable]
+    public void OnClick_CollisionToggle()
     {
-        if (mIsToggleCollision == mToggleCollision.Value) return;
+        if (mIsToggleCollision == mToggleCollision.Value)
+            return;
         mIsToggleCollision = mToggleCollision.Value;
         Preferences.Set(MainUIWnd.CAMERA_2D_COLLISION, mIsToggleCollision ? 1 : 0);
         Preferences.Save();
     }
 
     /// <summary>1 is near, 3 is far.</summary>
-    [Callable] public void OnClick_Length(int length) { if (ZoneCameraMgr._mgr != null) ZoneCameraMgr._mgr.SetD2CameraZoomRateByDepth(length - 1); }
+    [Callable]
+    public void OnClick_Length(int length)
+    {
+        if (ZoneCameraMgr._mgr != null)
+            ZoneCameraMgr._mgr.SetD2CameraZoomRateByDepth(length - 1);
+    }
 }

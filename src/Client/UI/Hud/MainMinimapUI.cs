@@ -4,12 +4,19 @@ namespace Vandor.Client;
 public sealed class MainMinimapUI : Component
 {
     const string s_KeySliderMapAlpha = "KeySliderMapAlpha";
-    const float UnitsPerMeter = 2.1f, Window = 96, LeastAlpha = 0.2f, Every = 0.1f;
+    const float UnitsPerMeter = 2.1f,
+        Window = 96,
+        LeastAlpha = 0.2f,
+        Every = 0.1f;
     static readonly float[] Scales = [1.5f, 0.85f, 1];
 
     public Panel mPnZoneMap;
     public Picture map;
-    public SceneObject view, me, mark, goal, mBtnFold;
+    public SceneObject view,
+        me,
+        mark,
+        goal,
+        mBtnFold;
     public Label mTxtZoneName;
     public Slider mSlider;
     public DropDown mPopupDropDown_Class;
@@ -29,10 +36,12 @@ public sealed class MainMinimapUI : Component
 
     protected override void OnEnabled()
     {
-        if (!IsPending(DrawMarks)) Repeat(DrawMarks, 0, Every);
+        if (!IsPending(DrawMarks))
+            Repeat(DrawMarks, 0, Every);
     }
 
     protected override void OnDisabled() => Cancel(DrawMarks);
+
     protected override void OnDestroyed() => ConstMinimap.DicFieldObjDataClear();
 
     // ---- Another zone
@@ -42,31 +51,42 @@ public sealed class MainMinimapUI : Component
         SetChannelList();
         SetChannelInfo();
         var zone = ConstUtil.GetMyCharInfo().mZoneData;
-        if (zone != null) GUtil.SetUITexture(map, zone.MiniMapSprite);
+        if (zone != null)
+            GUtil.SetUITexture(map, zone.MiniMapSprite);
     }
 
     public void SetChannelList()
     {
         var channels = ConstMinimap.GetChannelMax(Here);
-        mPopupDropDown_Class.Items = [.. Enumerable.Range(1, channels).Select(number => ConstUtil.StringFormatKey("UI_Map_CurrentChannel", number))];
-        if (ConstUtil.GetCurrentChannelId() is >= 0 and var channel && channel < channels) mPopupDropDown_Class.Index = (int)channel;
+        mPopupDropDown_Class.Items =
+        [
+            .. Enumerable.Range(1, channels).Select(number => ConstUtil.StringFormatKey("UI_Map_CurrentChannel", number)),
+        ];
+        if (ConstUtil.GetCurrentChannelId() is >= 0 and var channel && channel < channels)
+            mPopupDropDown_Class.Index = (int)channel;
     }
 
     public void SetChannelInfo()
     {
         mTxtZoneName.Text = ConstUtil.GetZoneName(Here);
-        GUtilCore.SetActive(mPopupDropDown_Class, !ConstDungeon.IsDungeon(Here) && !GUtilCore.IsPhaseChange() && ConstMinimap.GetChannelMax(Here) > 1);
+        GUtilCore.SetActive(
+            mPopupDropDown_Class,
+            !ConstDungeon.IsDungeon(Here) && !GUtilCore.IsPhaseChange() && ConstMinimap.GetChannelMax(Here) > 1
+        );
     }
 
-    [Callable] public void OnClick_ChangeChannel()
+    [Callable]
+    public void OnClick_ChangeChannel()
     {
         var channel = mPopupDropDown_Class.Index;
-        if (channel >= 0 && channel != ConstUtil.GetCurrentChannelId() && ConstUtil.GetCurrentPlayer().Is(out var me)) me.TrySend_ChannelChangeCast(CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL, channel, 0, 0, 0);
+        if (channel >= 0 && channel != ConstUtil.GetCurrentChannelId() && ConstUtil.GetCurrentPlayer().Is(out var me))
+            me.TrySend_ChannelChangeCast(CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL, channel, 0, 0, 0);
     }
 
     // ---- How much of it is seen
 
-    [Callable] public void OnClick_Fold()
+    [Callable]
+    public void OnClick_Fold()
     {
         bFold = !bFold;
         SoundMgr.instance.PlaySoundEffect("UI_MapOpen");
@@ -74,15 +94,18 @@ public sealed class MainMinimapUI : Component
         mBtnFold.Transform.LocalEuler = new(0, 0, bFold ? 180 : 0);
     }
 
-    [Callable] public void OnClick_Zoom() => mZoomValue++;
+    [Callable]
+    public void OnClick_Zoom() => mZoomValue++;
 
-    [Callable] public void OnValueChange_Alpha()
+    [Callable]
+    public void OnValueChange_Alpha()
     {
         mPnZoneMap.Alpha = mSlider.Value * (1 - LeastAlpha) + LeastAlpha;
         Preferences.Set(s_KeySliderMapAlpha, mSlider.Value);
     }
 
-    [Callable] public void OnClick_Map() => GameUIWndMgr.instance.OpenWindow(eMenuType.MiniMap, false);
+    [Callable]
+    public void OnClick_Map() => GameUIWndMgr.instance.OpenWindow(eMenuType.MiniMap, false);
 
     // ---- Who is there
 
@@ -90,12 +113,14 @@ public sealed class MainMinimapUI : Component
     {
         var player = ConstUtil.GetCurrentPlayer();
         var zone = ConstUtil.GetMyCharInfo().mZoneData;
-        if (player == null || zone == null) return;
+        if (player == null || zone == null)
+            return;
         (map.Width, map.Height) = ((int)(zone.SizeX * Scale), (int)(zone.SizeZ * Scale));
         map.Transform.LocalPosition = new((zone.MiniMapCenterX - player.Pos.X) * Scale, (zone.MiniMapCenterZ - player.Pos.Z) * Scale, 0);
         me.Transform.LocalEuler = new(0, 0, -player.RotationAngle);
         goal.SetActive(MyNavMgr.instance.isNavRun);
-        if (goal.Active) goal.Transform.LocalPosition = Place(player.MyPlayerController.GetNavDestination(), player.Pos);
+        if (goal.Active)
+            goal.Transform.LocalPosition = Place(player.MyPlayerController.GetNavDestination(), player.Pos);
     }
 
     Vector3 Place(Vector3 world, Vector3 center) => new((world.X - center.X) * Scale, (world.Z - center.Z) * Scale, 0);
@@ -103,19 +128,28 @@ public sealed class MainMinimapUI : Component
     void DrawMarks()
     {
         var player = ConstUtil.GetCurrentPlayer();
-        if (player == null || bFold) return;
+        if (player == null || bFold)
+            return;
         var used = 0;
         var wanted = ConstQuest.GetQuestTargetEntityIDList();
         Draw(NetObjectMgr.instance.objectCaching);
         Draw(LocalObjectMgr.instance._allEntityGroup);
-        for (; used < _marks.Count; used++) _marks[used].Owner.SetActive(false);
+        for (; used < _marks.Count; used++)
+            _marks[used].Owner.SetActive(false);
 
         void Draw(List<BaseEntity> entities)
         {
             foreach (var entity in entities)
             {
-                if (entity == null || entity == player || entity.IsDead() || !ConstUtil.IsInnerDistance(entity.Pos, player.Pos, Window / Scale)) continue;
-                if (used == _marks.Count) _marks.Add(GUtilCore.NewPrefabGameObj(mark, mark.Transform.Parent.Owner, "mark").Get<Sprite>());
+                if (
+                    entity == null
+                    || entity == player
+                    || entity.IsDead()
+                    || !ConstUtil.IsInnerDistance(entity.Pos, player.Pos, Window / Scale)
+                )
+                    continue;
+                if (used == _marks.Count)
+                    _marks.Add(GUtilCore.NewPrefabGameObj(mark, mark.Transform.Parent.Owner, "mark").Get<Sprite>());
                 var shown = _marks[used++];
                 shown.Owner.SetActive(true);
                 shown.Transform.LocalPosition = Place(entity.Pos, player.Pos);
@@ -124,14 +158,20 @@ public sealed class MainMinimapUI : Component
         }
     }
 
-    static (string, Color, int, int) LookOf(BaseEntity entity, bool wanted) => entity._entityType switch
-    {
-        eEntityType.Monster => ("disc", wanted ? new(1, 0.82f, 0.35f) : new(1, 0.4f, 0.34f), 8, 8),
-        eEntityType.NPC when wanted => ("map_quest", Color.White, 24, 24),
-        eEntityType.NPC => ("map_npc", Color.White, 18, 18),
-        eEntityType.Portal => ("map_portal", Color.White, 22, 22),
-        eEntityType.Gather => ("map_gather", wanted ? new(1, 0.95f, 0.5f) : Color.White, 16, 16),
-        eEntityType.PlayerCharacter when entity.Is(out BasePlayer other) && ConstParty.IsMyPartyMember(other._charId) => ("disc", new(0.55f, 1, 0.55f), 9, 9),
-        _ => ("disc", new(0.5f, 0.8f, 1), 9, 9),
-    };
+    static (string, Color, int, int) LookOf(BaseEntity entity, bool wanted) =>
+        entity._entityType switch
+        {
+            eEntityType.Monster => ("disc", wanted ? new(1, 0.82f, 0.35f) : new(1, 0.4f, 0.34f), 8, 8),
+            eEntityType.NPC when wanted => ("map_quest", Color.White, 24, 24),
+            eEntityType.NPC => ("map_npc", Color.White, 18, 18),
+            eEntityType.Portal => ("map_portal", Color.White, 22, 22),
+            eEntityType.Gather => ("map_gather", wanted ? new(1, 0.95f, 0.5f) : Color.White, 16, 16),
+            eEntityType.PlayerCharacter when entity.Is(out BasePlayer other) && ConstParty.IsMyPartyMember(other._charId) => (
+                "disc",
+                new(0.55f, 1, 0.55f),
+                9,
+                9
+            ),
+            _ => ("disc", new(0.5f, 0.8f, 1), 9, 9),
+        };
 }

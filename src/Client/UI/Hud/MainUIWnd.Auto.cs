@@ -6,13 +6,20 @@ public sealed partial class MainUIWnd
     static AutoBtnMgr Switches => AutoPlayMgr.instance._autoBtnMgr;
 
     public bool IsAuto() => Switches.IsAuto();
+
     public bool IsAutoBattle() => Switches.IsAutoBattle();
+
     public bool IsAutoPlay() => Switches.IsAutoPlay();
+
     public void SetAutoBattle(bool on) => Switches.OnClick_AutoBattle(on);
+
     public void SetAutoPlay(bool on, bool isQuestNotifyClick) => Switches.OnClick_AI_Play(on, isQuestNotifyClick);
 
-    [Callable] public void OnClick_Auto() => SetAutoPlay(!IsAutoPlay(), false);
-    [Callable] public void OnClick_AutoBattle() => SetAutoBattle(!IsAutoBattle());
+    [Callable]
+    public void OnClick_Auto() => SetAutoPlay(!IsAutoPlay(), false);
+
+    [Callable]
+    public void OnClick_AutoBattle() => SetAutoBattle(!IsAutoBattle());
 }
 
 /// <summary>Glows while its switch is on.</summary>
@@ -23,6 +30,10 @@ public sealed class AutoSwitchGlow : Component
 
     protected override void OnUpdate()
     {
-        if (AutoPlayMgr.IsCreated()) glow.Alpha = (battle ? AutoPlayMgr.instance._autoBtnMgr.IsAutoBattle() : AutoPlayMgr.instance._autoBtnMgr.IsAutoPlay()) ? 0.65f + 0.35f * MathF.Sin(Clock.Time * 4) : 0;
+        if (AutoPlayMgr.IsCreated())
+            glow.Alpha =
+                (battle ? AutoPlayMgr.instance._autoBtnMgr.IsAutoBattle() : AutoPlayMgr.instance._autoBtnMgr.IsAutoPlay())
+                    ? 0.65f + 0.35f * MathF.Sin(Clock.Time * 4)
+                    : 0;
     }
 }

@@ -14,10 +14,17 @@ public sealed partial class MainUIWnd
     public void UpdateAutoModeText()
     {
         var mode = AutoPlayMgr.instance.autoMode;
-        if (BattleUIWnd.instance != null) BattleUIWnd.instance.SetToggleNormalAttackRot(mode == eAutoMode.RepeatNormalAttack || IsAutoBattle());
-        var shown = Me != null && !MyJoystickMgr.instance._isJoystickMovePressed && mode is not (eAutoMode.None or eAutoMode.AttackOnece or eAutoMode.RepeatNormalAttack) && !(BattlePowerUI.instance != null && BattlePowerUI.instance.Owner.Active);
-        if (AutoInfo.Active != shown) AutoInfo.SetActive(shown);
-        if (!shown) return;
+        if (BattleUIWnd.instance != null)
+            BattleUIWnd.instance.SetToggleNormalAttackRot(mode == eAutoMode.RepeatNormalAttack || IsAutoBattle());
+        var shown =
+            Me != null
+            && !MyJoystickMgr.instance._isJoystickMovePressed
+            && mode is not (eAutoMode.None or eAutoMode.AttackOnece or eAutoMode.RepeatNormalAttack)
+            && !(BattlePowerUI.instance != null && BattlePowerUI.instance.Owner.Active);
+        if (AutoInfo.Active != shown)
+            AutoInfo.SetActive(shown);
+        if (!shown)
+            return;
         var (remain, dist) = (0, 0);
         if (!MyJoystickMgr.instance._isMoving && mode is eAutoMode.Journey or eAutoMode.Quest)
         {
@@ -25,12 +32,14 @@ public sealed partial class MainUIWnd
             remain = way.GetRemainPassZoneCount();
             dist = SteadyDistance((int)way.GetRemainDistance(), mCurrentReaminDistForDesc);
         }
-        if (mode == mCurrentAutomodeForDesc && dist == mCurrentReaminDistForDesc) return;
+        if (mode == mCurrentAutomodeForDesc && dist == mCurrentReaminDistForDesc)
+            return;
         var isNewMode = mode != mCurrentAutomodeForDesc;
         (mCurrentAutomodeForDesc, mCurrentReaminDistForDesc) = (mode, dist);
         if (mode == eAutoMode.War)
         {
-            if (!isNewMode) return;
+            if (!isNewMode)
+                return;
             txt_auto_mode.Text = ConstUtil.GetLanguageText("UI_MainScenes_War_Mode_State");
             txt_auto_mode.Alpha = 1;
             Cancel(Invoke_AuotModeAlpha);
@@ -39,7 +48,11 @@ public sealed partial class MainUIWnd
         }
         Cancel(Invoke_AuotModeAlpha);
         txt_auto_mode.Alpha = 1;
-        txt_auto_mode.Text = AutoModeText(ConstUtil.GetLanguageText(mode == eAutoMode.Journey ? "UI_MainScenes_Journey_Mode_State" : "UI_MainScenes_Quest_Mode_State"), remain, dist);
+        txt_auto_mode.Text = AutoModeText(
+            ConstUtil.GetLanguageText(mode == eAutoMode.Journey ? "UI_MainScenes_Journey_Mode_State" : "UI_MainScenes_Quest_Mode_State"),
+            remain,
+            dist
+        );
     }
 
     void Invoke_AuotModeAlpha() => TweenAlpha.Begin(txt_auto_mode.Owner, 0.3f, 0);
@@ -47,5 +60,8 @@ public sealed partial class MainUIWnd
     /// <summary>Falls at once, rises only by more than a step: or it would flicker on winding ways.</summary>
     public static int SteadyDistance(int raw, int shown) => raw > shown && raw - shown <= 1 ? shown : raw;
 
-    public static string AutoModeText(string text, int remainZones, int dist) => dist <= 0 ? text : remainZones < 1 ? $"{text} ({dist}m)" : $"{text} ({remainZones}F {dist}m)";
+    public static string AutoModeText(string text, int remainZones, int dist) =>
+        dist <= 0 ? text
+        : remainZones < 1 ? $"{text} ({dist}m)"
+        : $"{text} ({remainZones}F {dist}m)";
 }

@@ -3,12 +3,15 @@ namespace Vandor.Client;
 // What strengthens or weakens me for a while, and how long still.
 public sealed partial class MainUIWnd
 {
-    const int MAX_BUFF_BUTTON = 6, BuffIcons = MAX_BUFF_BUTTON - 1, KeepsLongest = 3;
+    const int MAX_BUFF_BUTTON = 6,
+        BuffIcons = MAX_BUFF_BUTTON - 1,
+        KeepsLongest = 3;
 
     public SceneObject BuffInfo;
 
     readonly SceneObject[] mBuffGo = new SceneObject[MAX_BUFF_BUTTON];
-    readonly Sprite[] mBuffSpriteList = new Sprite[BuffIcons], mBuffCoolList = new Sprite[BuffIcons];
+    readonly Sprite[] mBuffSpriteList = new Sprite[BuffIcons],
+        mBuffCoolList = new Sprite[BuffIcons];
     List<NetBuffInfo> mDrawBuffList = [];
 
     void CreateBuffSlots()
@@ -17,7 +20,8 @@ public sealed partial class MainUIWnd
         {
             mBuffGo[i] = BuffInfo.Find($"spr_buff_{i}");
             mBuffGo[i].SetActive(false);
-            if (i < BuffIcons) (mBuffSpriteList[i], mBuffCoolList[i]) = (mBuffGo[i].Get<Sprite>(), mBuffGo[i].Find("spr_mask_cool").Get<Sprite>());
+            if (i < BuffIcons)
+                (mBuffSpriteList[i], mBuffCoolList[i]) = (mBuffGo[i].Get<Sprite>(), mBuffGo[i].Find("spr_mask_cool").Get<Sprite>());
         }
     }
 
@@ -26,7 +30,9 @@ public sealed partial class MainUIWnd
     public static void GetDrawBuffList(ref List<NetBuffInfo> draw, ref List<NetBuffInfo> all)
     {
         (draw ??= []).Clear();
-        foreach (var buff in all) if (buff._isNoti) draw.Add(buff);
+        foreach (var buff in all)
+            if (buff._isNoti)
+                draw.Add(buff);
     }
 
     /// <summary>Of equal ones that last side by side, the last to end.</summary>
@@ -35,9 +41,12 @@ public sealed partial class MainUIWnd
         NetBuffInfo longest = null;
         foreach (var buff in list)
         {
-            if (buff == null || buff._buffInfo.status_effect_id != statusEffectId) continue;
-            if (buff._buffData?.StatusEffectStackType != KeepsLongest) return buff;
-            if (longest == null || buff._realDestroyTime >= longest._realDestroyTime) longest = buff;
+            if (buff == null || buff._buffInfo.status_effect_id != statusEffectId)
+                continue;
+            if (buff._buffData?.StatusEffectStackType != KeepsLongest)
+                return buff;
+            if (longest == null || buff._realDestroyTime >= longest._realDestroyTime)
+                longest = buff;
         }
         return longest;
     }
@@ -50,8 +59,10 @@ public sealed partial class MainUIWnd
         {
             var id = draw[i]._buffInfo.status_effect_id;
             var known = false;
-            for (var k = 0; k < kept && !known; k++) known = draw[k]._buffInfo.status_effect_id == id;
-            if (!known) draw[kept++] = GetBuffLongest_byBuffId(draw, id) ?? draw[i];
+            for (var k = 0; k < kept && !known; k++)
+                known = draw[k]._buffInfo.status_effect_id == id;
+            if (!known)
+                draw[kept++] = GetBuffLongest_byBuffId(draw, id) ?? draw[i];
         }
         draw.RemoveRange(kept, draw.Count - kept);
     }
@@ -68,29 +79,38 @@ public sealed partial class MainUIWnd
 
     public void RefreshBuffInfoIcon()
     {
-        if (Me == null || mBuffGo[0] == null) return;
+        if (Me == null || mBuffGo[0] == null)
+            return;
         var count = ChooseBuffs();
         for (var i = 0; i < count; i++)
         {
             mBuffGo[i].SetActive(true);
-            if (mDrawBuffList[i]._buffData is { } row) Paint(i, row.IconAtlas, row.IconSprite);
+            if (mDrawBuffList[i]._buffData is { } row)
+                Paint(i, row.IconAtlas, row.IconSprite);
             Fill(i, LeftOf(mDrawBuffList[i]));
         }
-        var sets = EachDoubledSet(count, slot =>
-        {
-            mBuffGo[slot].SetActive(true);
-            Paint(slot, "ItemSkill_Class", "buff_x2");
-        });
-        for (var i = count + sets; i < BuffIcons; i++) mBuffGo[i].SetActive(false);
+        var sets = EachDoubledSet(
+            count,
+            slot =>
+            {
+                mBuffGo[slot].SetActive(true);
+                Paint(slot, "ItemSkill_Class", "buff_x2");
+            }
+        );
+        for (var i = count + sets; i < BuffIcons; i++)
+            mBuffGo[i].SetActive(false);
         mBuffGo[BuffIcons].SetActive(mDrawBuffList.Count + sets > BuffIcons);
         mDrawBuffList.Clear();
     }
 
     public void UpdateBuffIconFillRate()
     {
-        if (Me == null || Me._netObjectInfo._buffList.Count == 0) return;
+        if (Me == null || Me._netObjectInfo._buffList.Count == 0)
+            return;
         var count = ChooseBuffs();
-        for (var i = 0; i < count; i++) if (mDrawBuffList[i]._buffData != null) Fill(i, LeftOf(mDrawBuffList[i]));
+        for (var i = 0; i < count; i++)
+            if (mDrawBuffList[i]._buffData != null)
+                Fill(i, LeftOf(mDrawBuffList[i]));
         EachDoubledSet(count, null);
         mDrawBuffList.Clear();
     }
@@ -99,24 +119,33 @@ public sealed partial class MainUIWnd
     int EachDoubledSet(int from, Action<int> show)
     {
         var shown = 0;
-        if (from >= BuffIcons) return 0;
+        if (from >= BuffIcons)
+            return 0;
         foreach (var set in ConstCollection.GetCurrentCollectionSetList())
         {
-            if (from + shown >= BuffIcons) break;
-            if (set.double_expiry_time <= 0 || !GExcelTableMgr.CollectionSetTable.TryGetData(set.collection_set_id, out var row)) continue;
+            if (from + shown >= BuffIcons)
+                break;
+            if (set.double_expiry_time <= 0 || !GExcelTableMgr.CollectionSetTable.TryGetData(set.collection_set_id, out var row))
+                continue;
             var left = Math.Ceiling((GTimeMgr.CalcDateTime_SVR(set.double_expiry_time, false) - GTimeMgr.GetNow_Server()).TotalSeconds);
-            if (left < 0) continue;
+            if (left < 0)
+                continue;
             show?.Invoke(from + shown);
             Fill(from + shown++, (float)left / Math.Max(1, row.DoubleStatTime * 3600));
         }
         return shown;
     }
 
-    static float LeftOf(NetBuffInfo buff) => buff._buffData is { Duration: > 0 } row && buff._realDestroyTime > 0 ? Math.Max(0, (buff._realDestroyTime - GUtilCore.GetRealTime()) / row.Duration) : 1;
+    static float LeftOf(NetBuffInfo buff) =>
+        buff._buffData is { Duration: > 0 } row && buff._realDestroyTime > 0
+            ? Math.Max(0, (buff._realDestroyTime - GUtilCore.GetRealTime()) / row.Duration)
+            : 1;
 
     void Paint(int slot, string atlas, string sprite) => GUtil.SetUISpriteAtlasSpr(mBuffSpriteList[slot], atlas, sprite);
+
     void Fill(int slot, float left) => mBuffCoolList[slot].Fill = 1 - left;
 
     /// <summary>What each of them does, and for how long.</summary>
-    [Callable] public void OnClick_BuffInfo() => PopupBuffInfo.ShowPopupBuffInfo();
+    [Callable]
+    public void OnClick_BuffInfo() => PopupBuffInfo.ShowPopupBuffInfo();
 }

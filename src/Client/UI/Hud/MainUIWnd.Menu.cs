@@ -3,21 +3,40 @@ namespace Vandor.Client;
 // The way from the main screen to everything else.
 public sealed partial class MainUIWnd
 {
-    const float WantedListDelay = 3, BehindFade = 0.12f;
+    const float WantedListDelay = 3,
+        BehindFade = 0.12f;
 
     static readonly (eShortcutType Action, eMenuType Menu)[] Keys =
     [
-        (eShortcutType.UI_Inventory, eMenuType.Inventory), (eShortcutType.UI_Character, eMenuType.Character), (eShortcutType.UI_Skill, eMenuType.Skill), (eShortcutType.UI_Blacksmith, eMenuType.Blacksmith),
-        (eShortcutType.UI_Collection, eMenuType.Collection), (eShortcutType.UI_Quest, eMenuType.Quest), (eShortcutType.UI_Minimap, eMenuType.MiniMap),
+        (eShortcutType.UI_Inventory, eMenuType.Inventory),
+        (eShortcutType.UI_Character, eMenuType.Character),
+        (eShortcutType.UI_Skill, eMenuType.Skill),
+        (eShortcutType.UI_Blacksmith, eMenuType.Blacksmith),
+        (eShortcutType.UI_Collection, eMenuType.Collection),
+        (eShortcutType.UI_Quest, eMenuType.Quest),
+        (eShortcutType.UI_Minimap, eMenuType.MiniMap),
     ];
 
     /// <summary>What a quick slot of the settings may open. Company has no window of its own.</summary>
     static readonly Dictionary<string, eMenuType> ShortKeys = new()
     {
-        ["UICategory_Character"] = eMenuType.Character, ["UICategory_Skill"] = eMenuType.Skill, ["UICategory_Inventory"] = eMenuType.Inventory, ["UICategory_Blacksmith"] = eMenuType.Blacksmith,
-        ["UICategory_Collection"] = eMenuType.Collection, ["UICategory_Quest"] = eMenuType.Quest, ["UI_Market_Main_Title"] = eMenuType.Market, ["UICategory_Dungeon"] = eMenuType.Dungeon,
-        ["UICategory_PvP"] = eMenuType.PvP, ["UICategory_Guild"] = eMenuType.Guild, ["UICategory_Event"] = eMenuType.Event, ["UICategory_Setting"] = eMenuType.Setting, ["UICategory_Shop"] = eMenuType.Shop,
-        ["UICategory_Community"] = eMenuType.None, ["UICategory_Ranking"] = eMenuType.Ranking, ["UICategory_Market"] = eMenuType.Market, ["UICategory_Storage"] = eMenuType.Storage,
+        ["UICategory_Character"] = eMenuType.Character,
+        ["UICategory_Skill"] = eMenuType.Skill,
+        ["UICategory_Inventory"] = eMenuType.Inventory,
+        ["UICategory_Blacksmith"] = eMenuType.Blacksmith,
+        ["UICategory_Collection"] = eMenuType.Collection,
+        ["UICategory_Quest"] = eMenuType.Quest,
+        ["UI_Market_Main_Title"] = eMenuType.Market,
+        ["UICategory_Dungeon"] = eMenuType.Dungeon,
+        ["UICategory_PvP"] = eMenuType.PvP,
+        ["UICategory_Guild"] = eMenuType.Guild,
+        ["UICategory_Event"] = eMenuType.Event,
+        ["UICategory_Setting"] = eMenuType.Setting,
+        ["UICategory_Shop"] = eMenuType.Shop,
+        ["UICategory_Community"] = eMenuType.None,
+        ["UICategory_Ranking"] = eMenuType.Ranking,
+        ["UICategory_Market"] = eMenuType.Market,
+        ["UICategory_Storage"] = eMenuType.Storage,
     };
 
     public SceneObject ActionMenu;
@@ -34,43 +53,66 @@ public sealed partial class MainUIWnd
     protected override void OnUpdate()
     {
         FadeBehindWindows();
-        if (IsMainMenuOpen && Input.Down(Key.Mouse0) && !(Events.Hovered is var under && under != null && under.Transform.IsBelow(MenuUI.Transform))) MainMenuOpen(false);
-        if (!KeyboardShortCutManager.IsKeyboardPlay || !ConstUtil.IsAbleUIShortCutKeyInput() || !Globals.isEnteredZone) return;
-        foreach (var (action, menu) in Keys) if (KeyboardShortCutManager.instance.GetKeyDown(action)) OpenMenu((int)menu);
-        if (Input.Down(Key.B)) OpenMenu((int)eMenuType.Shop);
-        if (Input.Down(Key.F10)) OpenMenu((int)eMenuType.Setting);
+        if (
+            IsMainMenuOpen
+            && Input.Down(Key.Mouse0)
+            && !(Events.Hovered is var under && under != null && under.Transform.IsBelow(MenuUI.Transform))
+        )
+            MainMenuOpen(false);
+        if (!KeyboardShortCutManager.IsKeyboardPlay || !ConstUtil.IsAbleUIShortCutKeyInput() || !Globals.isEnteredZone)
+            return;
+        foreach (var (action, menu) in Keys)
+            if (KeyboardShortCutManager.instance.GetKeyDown(action))
+                OpenMenu((int)menu);
+        if (Input.Down(Key.B))
+            OpenMenu((int)eMenuType.Shop);
+        if (Input.Down(Key.F10))
+            OpenMenu((int)eMenuType.Setting);
     }
 
     // ---- The action menu
 
-    [Callable] public void OnClick_MainMenu() => MainMenuOpen(!IsMainMenuOpen);
+    [Callable]
+    public void OnClick_MainMenu() => MainMenuOpen(!IsMainMenuOpen);
 
     public void MainMenuOpen(bool bOpen)
     {
         (IsMainMenuOpen, IsShowMainUIAll) = (bOpen, !bOpen);
         ActionMenu.SetActive(bOpen);
-        if (!bOpen) return;
+        if (!bOpen)
+            return;
         MenuUICategoryCheck();
         ActionMenu.Transform.LocalScale = new(0.92f);
         TweenScale.Begin(ActionMenu, 0.12f, Vector3.One).Easing = TweenEase.EaseOut;
     }
 
-    public void MenuUICategoryCheck() { foreach (var entry in GetAllInChildren<UISubCategory>()) entry.LockCheck(); }
+    public void MenuUICategoryCheck()
+    {
+        foreach (var entry in GetAllInChildren<UISubCategory>())
+            entry.LockCheck();
+    }
 
     // ---- Windows
 
     /// <summary>Opens a window; the one that is open closes.</summary>
-    [Callable] public void OpenMenu(int menu)
+    [Callable]
+    public void OpenMenu(int menu)
     {
         var windows = GameUIWndMgr.instance;
-        if (windows.IsWindows((eMenuType)menu)) { windows.CloseWindow(); return; }
+        if (windows.IsWindows((eMenuType)menu))
+        {
+            windows.CloseWindow();
+            return;
+        }
         OnClick_RootMenu((eMenuType)menu);
     }
 
     public void OnClick_RootMenu(eMenuType eType)
     {
-        if (IsMainMenuOpen) MainMenuOpen(false);
-        if (eType == eMenuType.None) return;
+        if (IsMainMenuOpen)
+            MainMenuOpen(false);
+        if (eType == eMenuType.None)
+            return;
         if (eType == eMenuType.Market && ConstUtil.GetMyUserInfo().SelectProvide == SERVICE_PROVIDER.GUEST)
         {
             GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "UI_Market_Popup_Error_Desc");
@@ -81,27 +123,52 @@ public sealed partial class MainUIWnd
         GameUIWndMgr.instance.OpenWindow(eType, false);
     }
 
-    public void OnClick_ShortkeyBtn(int index) => OpenWindow_fromSettingShortKey(index switch
-    {
-        0 => SettingUIOptions._shortkeySlot_00, 1 => SettingUIOptions._shortkeySlot_01, 2 => SettingUIOptions._shortkeySlot_02,
-        3 => SettingUIOptions._shortkeySlot_03, 4 => SettingUIOptions._shortkeySlot_04, 5 => SettingUIOptions._shortkeySlot_05, _ => "",
-    });
+    public void OnClick_ShortkeyBtn(int index) =>
+        OpenWindow_fromSettingShortKey(
+            index switch
+            {
+                0 => SettingUIOptions._shortkeySlot_00,
+                1 => SettingUIOptions._shortkeySlot_01,
+                2 => SettingUIOptions._shortkeySlot_02,
+                3 => SettingUIOptions._shortkeySlot_03,
+                4 => SettingUIOptions._shortkeySlot_04,
+                5 => SettingUIOptions._shortkeySlot_05,
+                _ => "",
+            }
+        );
 
-    public void OpenWindow_fromSettingShortKey(string keyName) { if (keyName != null && ShortKeys.TryGetValue(keyName, out var menu)) OnClick_RootMenu(menu); }
-    public static TData_UICategory GetShortkeyData_ByKeyName(string keyName) => Array.Find(GExcelTableMgr.UICategoryTable.arrayData, row => row.Name == keyName);
+    public void OpenWindow_fromSettingShortKey(string keyName)
+    {
+        if (keyName != null && ShortKeys.TryGetValue(keyName, out var menu))
+            OnClick_RootMenu(menu);
+    }
+
+    public static TData_UICategory GetShortkeyData_ByKeyName(string keyName) =>
+        Array.Find(GExcelTableMgr.UICategoryTable.arrayData, row => row.Name == keyName);
 
     // ---- Leaving
 
-    [Callable] public void OnClick_Exit()
+    [Callable]
+    public void OnClick_Exit()
     {
         MainMenuOpen(false);
         ReConnectUIMgr.instance.OnClick_BackButton();
     }
 
-    [Callable] public void OnClick_BeginningScreen()
+    [Callable]
+    public void OnClick_BeginningScreen()
     {
         MainMenuOpen(false);
-        GameMsgCore.instance.Show_GameMsgBox(ConstUtil.GetLanguageText("UI_System_Notice"), ConstUtil.GetLanguageText("UI_Common_Back_Beginning_Screen_Desc"), eMsgBoxType.YesNo, (_, yes) => { if (yes) ReConnectUIMgr.instance.LoginSceneChange(); });
+        GameMsgCore.instance.Show_GameMsgBox(
+            ConstUtil.GetLanguageText("UI_System_Notice"),
+            ConstUtil.GetLanguageText("UI_Common_Back_Beginning_Screen_Desc"),
+            eMsgBoxType.YesNo,
+            (_, yes) =>
+            {
+                if (yes)
+                    ReConnectUIMgr.instance.LoginSceneChange();
+            }
+        );
     }
 
     // ---- Fights between players
@@ -116,7 +183,8 @@ public sealed partial class MainUIWnd
     public void Invoke_ReqWantedInfoList()
     {
         Cancel(ReqWantedInfoList);
-        if (!ConstUtil.IsDungeon(ConstUtil.GetCurrentZoneID())) Delay(ReqWantedInfoList, WantedListDelay);
+        if (!ConstUtil.IsDungeon(ConstUtil.GetCurrentZoneID()))
+            Delay(ReqWantedInfoList, WantedListDelay);
     }
 
     void ReqWantedInfoList() => GamePacket.instance.SendReq_ZoneWantedList(0);

@@ -3,9 +3,12 @@ namespace Vandor.Client;
 // How I fare: health, mana, rage, experience, and what came in.
 public sealed partial class MainUIWnd
 {
-    const float SPEED_WARNING = 0.5f, RATE_HP_WARNING = 0.3f, RATE_HP_WARNING_EMERGENCY = 0.6f;
+    const float SPEED_WARNING = 0.5f,
+        RATE_HP_WARNING = 0.3f,
+        RATE_HP_WARNING_EMERGENCY = 0.6f;
 
-    public Sprite spr_exp, spr_danger;
+    public Sprite spr_exp,
+        spr_danger;
     public Label txt_exp;
 
     long mOldExp = -1;
@@ -18,13 +21,15 @@ public sealed partial class MainUIWnd
     {
         _mMainUI_CharInfo.RefreshHP();
         RefreshHpWarning();
-        if (BattleUIWnd.instance != null) BattleUIWnd.instance.DrinkInTime();
+        if (BattleUIWnd.instance != null)
+            BattleUIWnd.instance.DrinkInTime();
     }
 
     public void RefreshStatInfoMP()
     {
         _mMainUI_CharInfo.RefreshMP();
-        if (BattleUIWnd.instance != null) BattleUIWnd.instance.DrinkInTime();
+        if (BattleUIWnd.instance != null)
+            BattleUIWnd.instance.DrinkInTime();
     }
 
     // Gear and levels change my record without a word to my body.
@@ -36,7 +41,8 @@ public sealed partial class MainUIWnd
             _power = ConstUtil.GetCurrentBattlePower();
             RefreshBattlePower(true);
         }
-        if (_known == now) return;
+        if (_known == now)
+            return;
         _known = now;
         RefreshStatInfoHP();
         RefreshStatInfoMP();
@@ -49,14 +55,21 @@ public sealed partial class MainUIWnd
         var rate = most > 0 ? ConstUtil.GetMyStatInfo(STAT_TYPE.HP) / most : 1;
         var glow = spr_danger.Get<TweenAlpha>();
         spr_danger.Owner.SetActive(rate <= 0.2f);
-        if (glow == null) return;
-        if (rate is > 0.1f and <= 0.2f) glow.To = RATE_HP_WARNING;
-        else if (rate < 0.1f) glow.To = RATE_HP_WARNING_EMERGENCY;
+        if (glow == null)
+            return;
+        if (rate is > 0.1f and <= 0.2f)
+            glow.To = RATE_HP_WARNING;
+        else if (rate < 0.1f)
+            glow.To = RATE_HP_WARNING_EMERGENCY;
         glow.Duration = SPEED_WARNING;
         glow.PlayForward();
     }
 
-    public void RefreshStatInfoRage() { if (BattleUIWnd.instance != null) BattleUIWnd.instance.RefreshUltimateRage(); }
+    public void RefreshStatInfoRage()
+    {
+        if (BattleUIWnd.instance != null)
+            BattleUIWnd.instance.RefreshUltimateRage();
+    }
 
     // ---- Experience
 
@@ -64,13 +77,16 @@ public sealed partial class MainUIWnd
     {
         var mastery = ConstUtil.IsUsingMasteryLevel();
         spr_exp.SpriteName = mastery ? "00_spr_bar_exp_mastery" : "00_spr_bar_exp";
-        if (mastery) SetCharExp(ConstUtil.GetCurrentMasteryExp(), ConstUtil.GetCurrentMaxMasteryExp());
-        else SetCharExp(ConstUtil.GetCurrentExp(), ConstUtil.GetCurrentMaxExp());
+        if (mastery)
+            SetCharExp(ConstUtil.GetCurrentMasteryExp(), ConstUtil.GetCurrentMaxMasteryExp());
+        else
+            SetCharExp(ConstUtil.GetCurrentExp(), ConstUtil.GetCurrentMaxExp());
     }
 
     public void SetCharExp(long expCur, long expMax)
     {
-        if (expCur == mOldExp) return;
+        if (expCur == mOldExp)
+            return;
         mOldExp = expCur;
         var rate = expMax >= 1 ? (float)expCur / expMax : 1;
         spr_exp.Fill = rate;
@@ -78,11 +94,13 @@ public sealed partial class MainUIWnd
     }
 
     public void RefreshGold(long gold) => TellGain("UI_Ingame_TakeGold", "[e8d90e]", gold, "01_icon_gold_02");
+
     public void RefreshExp(long exp) => TellGain("UI_Ingame_TakeLevelExp", "[39e80e]", exp, "01_icon_exp_02");
 
     static void TellGain(string key, string color, long amount, string icon)
     {
-        if (amount > 0) HudFeed.Add(ConstUtil.StringFormatKey(key, color, GUtilCore.NumberToCommaText(amount)), "MainUI_Atlas2", icon);
+        if (amount > 0)
+            HudFeed.Add(ConstUtil.StringFormatKey(key, color, GUtilCore.NumberToCommaText(amount)), "MainUI_Atlas2", icon);
     }
 
     /// <summary>My record has a new level, or only more experience.</summary>
@@ -93,7 +111,8 @@ public sealed partial class MainUIWnd
             GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.LEVEL_UP, "");
             GameUtil.UICategoryOpenNotify(false);
         }
-        if (bMasteryLevel) GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.MASTERY_LEVEL_UP, "");
+        if (bMasteryLevel)
+            GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.MASTERY_LEVEL_UP, "");
         RefreshStatInfoExp();
         RefreshBattlePower(true);
         _mMainUI_CharInfo.Refresh();
@@ -106,19 +125,31 @@ public sealed partial class MainUIWnd
 
     public void RefreshPartyInfo()
     {
-        if (MainUI_PartyController.instance != null) MainUI_PartyController.instance.RefreshPartyInfo();
+        if (MainUI_PartyController.instance != null)
+            MainUI_PartyController.instance.RefreshPartyInfo();
         RefreshPartyEntityHUDColor();
     }
 
     public void RefreshPartyEntityHUDColor()
     {
-        foreach (var member in ConstParty.GetPartyInfo().member_list) if (NetObjectMgr.instance.GetPlayerByCharId(member.char_id).Is(out var player)) player.RefreshHUDColor();
+        foreach (var member in ConstParty.GetPartyInfo().member_list)
+            if (NetObjectMgr.instance.GetPlayerByCharId(member.char_id).Is(out var player))
+                player.RefreshHUDColor();
     }
 
     public void RefreshRemovePartyHp(long charId)
     {
-        if (ConstParty.GetPartyInfo(charId) is { } member && NetObjectMgr.instance.FindEntityFromAllObjects(member.object_id).Is(out var entity) && entity._nameHUD != null) entity._nameHUD.SetHpHUDActive(false);
+        if (
+            ConstParty.GetPartyInfo(charId) is { } member
+            && NetObjectMgr.instance.FindEntityFromAllObjects(member.object_id).Is(out var entity)
+            && entity._nameHUD != null
+        )
+            entity._nameHUD.SetHpHUDActive(false);
     }
 
-    public void ResetPartyHp() { foreach (var member in ConstParty.GetPartyInfo().member_list) RefreshRemovePartyHp(member.char_id); }
+    public void ResetPartyHp()
+    {
+        foreach (var member in ConstParty.GetPartyInfo().member_list)
+            RefreshRemovePartyHp(member.char_id);
+    }
 }

@@ -6,13 +6,20 @@ public sealed partial class MainUIWnd
     static readonly Vector3 BesideTheScore = new(-20, -92, 0);
 
     public SceneObject TargetInfo;
-    public Label txt_target_name, txt_target_level, txt_target_hp;
-    public Sprite spr_target_grade, spr_target_class, spr_target_hp, spr_target_shield;
+    public Label txt_target_name,
+        txt_target_level,
+        txt_target_hp;
+    public Sprite spr_target_grade,
+        spr_target_class,
+        spr_target_hp,
+        spr_target_shield;
     public SceneObject target_hp;
 
     BaseEntity mContextMenuTargetEntity;
     long mFocusEntityObjectId;
-    int mFocusEntityHpCur = -1, mFocusEntityHpMax, mFocusEntityShield;
+    int mFocusEntityHpCur = -1,
+        mFocusEntityHpMax,
+        mFocusEntityShield;
 
     public BaseEntity _contextMenuTargetEntity => mContextMenuTargetEntity == null ? null : mContextMenuTargetEntity;
 
@@ -38,8 +45,12 @@ public sealed partial class MainUIWnd
         spr_target_grade.Owner.SetActive(isMonster);
         txt_target_level.Text = $"Lv.{GUtilCore.GetShowLevel(info._level)}";
         SetMonsterHpBackground(info._entityId);
-        if (isPlayer) GUtil.SetUISpriteAtlasSpr(spr_target_class, "MainUI_Atlas2", "00_spr_class_" + info._classId);
-        else if (isMonster) spr_target_grade.SpriteName = ConstUtil.lstSprMonsterGrade[Math.Clamp(info._grade - 1, 0, ConstUtil.lstSprMonsterGrade.Length - 1)];
+        if (isPlayer)
+            GUtil.SetUISpriteAtlasSpr(spr_target_class, "MainUI_Atlas2", "00_spr_class_" + info._classId);
+        else if (isMonster)
+            spr_target_grade.SpriteName = ConstUtil.lstSprMonsterGrade[
+                Math.Clamp(info._grade - 1, 0, ConstUtil.lstSprMonsterGrade.Length - 1)
+            ];
         UpdateFocusEntityInfo();
     }
 
@@ -47,7 +58,8 @@ public sealed partial class MainUIWnd
     {
         if (mContextMenuTargetEntity == null)
         {
-            if (TargetInfo.Active) TargetInfo.SetActive(false);
+            if (TargetInfo.Active)
+                TargetInfo.SetActive(false);
             return;
         }
         if (!TargetInfo.Active)
@@ -56,15 +68,21 @@ public sealed partial class MainUIWnd
             TargetInfo.SetActive(true);
         }
         var entity = mContextMenuTargetEntity;
-        var now = ((int)entity.GetStatValue(STAT_TYPE.HP), (int)entity.GetStatValue(STAT_TYPE.MaxHP), (int)entity.GetStatValue(STAT_TYPE.Shield));
-        if (now == (mFocusEntityHpCur, mFocusEntityHpMax, mFocusEntityShield)) return;
+        var now = (
+            (int)entity.GetStatValue(STAT_TYPE.HP),
+            (int)entity.GetStatValue(STAT_TYPE.MaxHP),
+            (int)entity.GetStatValue(STAT_TYPE.Shield)
+        );
+        if (now == (mFocusEntityHpCur, mFocusEntityHpMax, mFocusEntityShield))
+            return;
         (mFocusEntityHpCur, mFocusEntityHpMax, mFocusEntityShield) = now;
         SetMonsterHP(mFocusEntityHpCur, mFocusEntityHpMax, mFocusEntityShield);
     }
 
     public void SetMonsterHpBackground(int entityId)
     {
-        if (GExcelTableMgr.EntityMonsterTable.TryGetData(entityId) is { } row) spr_target_hp.SpriteName = row.IsHostile == 1 ? "00_spr_bar_enemy_hp" : "00_spr_bar_enemy_hp_02";
+        if (GExcelTableMgr.EntityMonsterTable.TryGetData(entityId) is { } row)
+            spr_target_hp.SpriteName = row.IsHostile == 1 ? "00_spr_bar_enemy_hp" : "00_spr_bar_enemy_hp_02";
     }
 
     public void SetMonsterHP(int hpCur, int hpMax, int shieldCur)
@@ -73,12 +91,15 @@ public sealed partial class MainUIWnd
         float total = Math.Max(hpMax, hpCur + shieldCur);
         spr_target_hp.Fill = hpMax < 1 ? 0 : hpCur / total;
         spr_target_shield.Owner.SetActive(shieldCur > 0);
-        if (shieldCur > 0) spr_target_shield.Fill = (hpMax < 1 ? 0 : shieldCur / total) + spr_target_hp.Fill;
+        if (shieldCur > 0)
+            spr_target_shield.Fill = (hpMax < 1 ? 0 : shieldCur / total) + spr_target_hp.Fill;
     }
 
-    [Callable] public void OnClick_FocusInfoUI_Exit()
+    [Callable]
+    public void OnClick_FocusInfoUI_Exit()
     {
         AutoPlayUtil.instance.SetFocusEntity(null);
-        if (IsAutoBattle()) SetAutoBattle(false);
+        if (IsAutoBattle())
+            SetAutoBattle(false);
     }
 }

@@ -6,21 +6,30 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
     const float Tick = 0.2f;
 
     /// <summary>What a zone of its own kind leaves of the screen.</summary>
-    static readonly Dictionary<int, eMainUIPartFlag> dicPartUIFlag = new() { [(int)eZoneUIType.None] = eMainUIPartFlag.ALL, [(int)eZoneUIType.PetRace] = eMainUIPartFlag.ALL };
-    static readonly eMainUIPartFlag[] Parts = [.. Enum.GetValues<eMainUIPartFlag>().Where(flag => flag is not (eMainUIPartFlag.NONE or eMainUIPartFlag.ALL))];
+    static readonly Dictionary<int, eMainUIPartFlag> dicPartUIFlag = new()
+    {
+        [(int)eZoneUIType.None] = eMainUIPartFlag.ALL,
+        [(int)eZoneUIType.PetRace] = eMainUIPartFlag.ALL,
+    };
+    static readonly eMainUIPartFlag[] Parts =
+    [
+        .. Enum.GetValues<eMainUIPartFlag>().Where(flag => flag is not (eMainUIPartFlag.NONE or eMainUIPartFlag.ALL)),
+    ];
 
     public MainUI_CharInfo _mMainUI_CharInfo;
     public MainUI_QuestTab _mMainUI_QuestTab;
     public MainUI_BtnGrid _mMainUI_BtnGrid;
     public MainUI_Teleport TeleportUI;
     public MainMinimapUI _mMainMinimapUI;
-    public SceneObject MainUI, MenuUI;
+    public SceneObject MainUI,
+        MenuUI;
 
     readonly Dictionary<eMainUIPartFlag, SceneObject> mPartUIlst = [];
     int mOldPartyCount;
 
     /// <summary>The regions shown last.</summary>
     public eMainUIPartFlag _CurFlag { get; private set; } = eMainUIPartFlag.ALL;
+
     /// <summary>The whole screen, not only what an open menu leaves.</summary>
     public bool IsShowMainUIAll { get; set; } = true;
 
@@ -33,7 +42,8 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
 
     public override void Create_UIObj()
     {
-        if (isCreatedOrSet()) return;
+        if (isCreatedOrSet())
+            return;
         SetShowWndOnLoad(true);
         Init_All_PartUI();
         CreateBuffSlots();
@@ -50,18 +60,24 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
 
     protected override void OnDestroySelf()
     {
-        if (GameUIWndMgr.instance != null) GameUIWndMgr.instance.MainUIShown -= Show;
+        if (GameUIWndMgr.instance != null)
+            GameUIWndMgr.instance.MainUIShown -= Show;
         My.mUpdateCharGradeInfo = null;
     }
 
     void Show(eMainUICloseType type)
     {
         ShowWnd(type == eMainUICloseType.Init);
-        if (!UISpawn.IsCreated()) return;
-        if (type == eMainUICloseType.Init) UISpawn.instance.ShowSundryHUD();
-        else if (type == eMainUICloseType.ScreenShot) UISpawn.instance.HideSundryHUD();
-        if (type == eMainUICloseType.Dialog) UISpawn.instance.HideDamageHUD();
-        else UISpawn.instance.ShowDamageHUD();
+        if (!UISpawn.IsCreated())
+            return;
+        if (type == eMainUICloseType.Init)
+            UISpawn.instance.ShowSundryHUD();
+        else if (type == eMainUICloseType.ScreenShot)
+            UISpawn.instance.HideSundryHUD();
+        if (type == eMainUICloseType.Dialog)
+            UISpawn.instance.HideDamageHUD();
+        else
+            UISpawn.instance.ShowDamageHUD();
     }
 
     void Init_UIObj()
@@ -76,14 +92,17 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
     void Init_All_PartUI()
     {
         mPartUIlst.Clear();
-        foreach (var flag in Parts) Init_PartUI(flag);
+        foreach (var flag in Parts)
+            Init_PartUI(flag);
     }
 
     public void Init_PartUI(eMainUIPartFlag flag) => mPartUIlst[flag] = Owner.Find($"MainUI/{flag}");
 
     public void ApplyPartUIFlag(eMainUIPartFlag flag)
     {
-        foreach (var (part, root) in mPartUIlst) if (root != null) root.SetActive((flag & part) != 0);
+        foreach (var (part, root) in mPartUIlst)
+            if (root != null)
+                root.SetActive((flag & part) != 0);
         _CurFlag = flag;
     }
 
@@ -108,7 +127,8 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
     {
         GLog.Log("------------------ MainUIWnd Refresh");
         MainUIController_Refresh();
-        if (_mMainUI_CharInfo.Owner.ActiveInHierarchy) _mMainUI_CharInfo.Refresh();
+        if (_mMainUI_CharInfo.Owner.ActiveInHierarchy)
+            _mMainUI_CharInfo.Refresh();
     }
 
     public void MainUIController_Refresh() => RefreshPartyInfo();
@@ -119,12 +139,14 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
         _mMainUI_CharInfo.RefreshBattlePower(false);
         _mMainUI_QuestTab.Refresh();
         _mMainUI_BtnGrid.Refresh();
-        if (Me != null) Me.SetNameHUDVisible(SettingUIOptions._displayNickName);
+        if (Me != null)
+            Me.SetNameHUDVisible(SettingUIOptions._displayNickName);
         RefreshStatInfoRage();
         RefreshStatInfoExp();
         RefreshPartyInfo();
         RefreshBuffInfoIcon();
-        if (_mainFrontViewUI != null) _mainFrontViewUI.SetActiveFrontViewUI(false);
+        if (_mainFrontViewUI != null)
+            _mainFrontViewUI.SetActiveFrontViewUI(false);
         TargetContextMenuUI(null);
         Invoke_ReqWantedInfoList();
         SetPKModeType(My._pkModeType);
@@ -139,7 +161,8 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
 
     void CustomUpdate()
     {
-        if (!Owner.ActiveInHierarchy) return;
+        if (!Owner.ActiveInHierarchy)
+            return;
         UpdateFocusEntityInfo();
         UpdateAutoModeText();
         UpdateBuffIconFillRate();
@@ -150,8 +173,10 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
     void UpdatePartyInfo()
     {
         var size = ConstParty.IsParty() ? ConstParty.GetPartyCount() : 0;
-        if (size == 0 || size != mOldPartyCount) _mMainUI_QuestTab.UpdatePartyInfo(size != 0, size);
-        if (size == mOldPartyCount) return;
+        if (size == 0 || size != mOldPartyCount)
+            _mMainUI_QuestTab.UpdatePartyInfo(size != 0, size);
+        if (size == mOldPartyCount)
+            return;
         mOldPartyCount = size;
         _mMainUI_QuestTab.Refresh();
         _mMainUI_BtnGrid.Refresh();
@@ -161,11 +186,28 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
     // ---- Parts that others reach through the screen
 
     public void RefreshQuestTab() => _mMainUI_QuestTab.Refresh();
-    public void CheckAndShowTeleportUI() { if (TeleportUI != null) TeleportUI.CheckAndShow(); }
+
+    public void CheckAndShowTeleportUI()
+    {
+        if (TeleportUI != null)
+            TeleportUI.CheckAndShow();
+    }
+
     public void TargetContextMenuUI(BaseEntity entity) => TargetContextMenu.SetActiveContextMenu(entity);
-    public void SetChangeformOn(bool on) { if (BattleUIWnd.instance != null) BattleUIWnd.instance.SetChangeformButtonToggle(on, -1); }
+
+    public void SetChangeformOn(bool on)
+    {
+        if (BattleUIWnd.instance != null)
+            BattleUIWnd.instance.SetChangeformButtonToggle(on, -1);
+    }
+
     /// <summary>The dot on the envelope looks after itself.</summary>
-    public void ShowMailBtn(bool show) { if (show) SoundMgr.instance.PlaySoundEffect("UI_Goodnews"); }
+    public void ShowMailBtn(bool show)
+    {
+        if (show)
+            SoundMgr.instance.PlaySoundEffect("UI_Goodnews");
+    }
+
     public bool IsTouchUIObj() => Events.OverInterface;
 
     public void CloseAllPopup()

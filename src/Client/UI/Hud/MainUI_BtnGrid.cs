@@ -4,7 +4,9 @@ namespace Vandor.Client;
 public sealed class MainUI_BtnGrid : Component
 {
     public Grid grid;
-    public SceneObject btn_note, unread, btn_search;
+    public SceneObject btn_note,
+        unread,
+        btn_search;
     public Sprite spr_search;
     public Label txt_search;
 
@@ -27,8 +29,14 @@ public sealed class MainUI_BtnGrid : Component
 
     public void SetActiveBtn(eMainUI_BtnGridType btnType, bool isActive)
     {
-        var button = btnType switch { eMainUI_BtnGridType.GM_Note => btn_note, eMainUI_BtnGridType.Search_Dungeon => btn_search, _ => null };
-        if (button == null || button.Active == isActive) return;
+        var button = btnType switch
+        {
+            eMainUI_BtnGridType.GM_Note => btn_note,
+            eMainUI_BtnGridType.Search_Dungeon => btn_search,
+            _ => null,
+        };
+        if (button == null || button.Active == isActive)
+            return;
         button.SetActive(isActive);
         grid.Reposition();
     }
@@ -36,9 +44,13 @@ public sealed class MainUI_BtnGrid : Component
     protected override void OnUpdate()
     {
         var state = ConstUtil.GetMyCharInfo()._partyState;
-        if (_state == state) return;
+        if (_state == state)
+            return;
         _state = state;
-        if (state == ConstParty.PartyState.NONE) QuickSearch_Off(); else QuickSearch_On();
+        if (state == ConstParty.PartyState.NONE)
+            QuickSearch_Off();
+        else
+            QuickSearch_On();
     }
 
     // ---- Looking for company
@@ -51,19 +63,26 @@ public sealed class MainUI_BtnGrid : Component
 
     public void QuickSearch_Off() => RefreshPartyCountBtn();
 
-    public void RefreshBtnSearchDungeon(int min, int max) => txt_search.Text = $"{ConstUtil.GetLanguageText("UI_HUD_DungeonSerch")}\n({min}/{max})";
+    public void RefreshBtnSearchDungeon(int min, int max) =>
+        txt_search.Text = $"{ConstUtil.GetLanguageText("UI_HUD_DungeonSerch")}\n({min}/{max})";
 
     /// <summary>How full a party for a dungeon is, and whether it may go in.</summary>
     public void RefreshPartyCountBtn()
     {
-        if (ConstParty.GetPartyPurpose() is not { InstanceType: not 0 } purpose) { SetActiveBtn(eMainUI_BtnGridType.Search_Dungeon, false); return; }
+        if (ConstParty.GetPartyPurpose() is not { InstanceType: not 0 } purpose)
+        {
+            SetActiveBtn(eMainUI_BtnGridType.Search_Dungeon, false);
+            return;
+        }
         var count = ConstParty.GetPartyCount();
         txt_search.Text = $"({count}/{purpose.MaxPartyMemberCount})";
         spr_search.Color = count >= ConstParty.GetPartyPurposeMinMember(purpose.MatchID) ? ConstUtil.COLOR_BLUE : ConstUtil.COLOR_RED;
         SetActiveBtn(eMainUI_BtnGridType.Search_Dungeon, true);
     }
 
-    [Callable] public void OnClick_SearchDungeon() => MainUIWnd.instance._mMainUI_QuestTab.OnClick_TabBtnList((int)MainUI_QuestTab.eTabBtnListType.Party);
+    [Callable]
+    public void OnClick_SearchDungeon() =>
+        MainUIWnd.instance._mMainUI_QuestTab.OnClick_TabBtnList((int)MainUI_QuestTab.eTabBtnListType.Party);
 
     // ---- A word from the game masters
 
@@ -73,7 +92,8 @@ public sealed class MainUI_BtnGrid : Component
         unread.SetActive(Note != mPreGMNote);
     }
 
-    [Callable] public void OnClick_GMNote()
+    [Callable]
+    public void OnClick_GMNote()
     {
         mPreGMNote = Note;
         ShowGMNoteBtn();

@@ -3,14 +3,42 @@ namespace Vandor.Client;
 /// <summary>Who I am, how I fare, how strong I am, and whom I may strike.</summary>
 public sealed class MainUI_CharInfo : Component
 {
-    const string HP_MP_FORMAT = "{0} / {1}", SPR_BG_BLUE = "00_spr_pvp_back_blue", SPR_BG_YELLOW = "00_spr_pvp_back_yellow", SPR_BG_RED = "00_spr_pvp_back_red";
-    const float TrailTime = 0.5f, ChangeStays = 3, ChangeFades = 1;
+    const string HP_MP_FORMAT = "{0} / {1}",
+        SPR_BG_BLUE = "00_spr_pvp_back_blue",
+        SPR_BG_YELLOW = "00_spr_pvp_back_yellow",
+        SPR_BG_RED = "00_spr_pvp_back_red";
+    const float TrailTime = 0.5f,
+        ChangeStays = 3,
+        ChangeFades = 1;
 
     /// <summary>The sign of each mode of fighting players.</summary>
-    static readonly string[] lstPKModeTypeName = ["none", "00_pk_icon_defence", "00_pk_icon_peace", "00_pk_icon_lawful", "00_pk_icon_chaotic", "00_pk_icon_hostile", "00_pk_icon_all", "00_pk_icon_selecttarget"];
+    static readonly string[] lstPKModeTypeName =
+    [
+        "none",
+        "00_pk_icon_defence",
+        "00_pk_icon_peace",
+        "00_pk_icon_lawful",
+        "00_pk_icon_chaotic",
+        "00_pk_icon_hostile",
+        "00_pk_icon_all",
+        "00_pk_icon_selecttarget",
+    ];
 
-    public Label txt_name, txt_level, txt_mastery, txt_hp, txt_hp_value, txt_mp, txt_mp_value, txt_bp_change;
-    public Sprite spr_class, spr_hp, spr_shield, spr_trail, spr_mp, spr_pk_back, spr_pk;
+    public Label txt_name,
+        txt_level,
+        txt_mastery,
+        txt_hp,
+        txt_hp_value,
+        txt_mp,
+        txt_mp_value,
+        txt_bp_change;
+    public Sprite spr_class,
+        spr_hp,
+        spr_shield,
+        spr_trail,
+        spr_mp,
+        spr_pk_back,
+        spr_pk;
     public NumberLabel txt_bp;
 
     int BeforeBp;
@@ -26,7 +54,8 @@ public sealed class MainUI_CharInfo : Component
 
     void CreateUI()
     {
-        if (_isCreated) return;
+        if (_isCreated)
+            return;
         _isCreated = true;
         txt_bp.setTextFormat("{0:#,##0}");
         txt_bp_change.Alpha = 0;
@@ -45,14 +74,19 @@ public sealed class MainUI_CharInfo : Component
     }
 
     public void SetCharNameAndClass(string charName, int classId) => txt_name.Text = charName;
+
     public void SetCharLevel(int nLevel) => txt_level.Text = GUtilCore.GetShowLevel(nLevel).ToString();
+
     public void SetCharMasteryLevel(int masteryLevel) => txt_mastery.Text = masteryLevel.ToString();
+
     public void UpdateLevelVisible() => txt_mastery.Owner.SetActive(ConstUtil.GetCurrentMasteryLevel() > 0);
 
     // ---- Health and mana
 
     static int Stat(STAT_TYPE type) => (int)My.GetStatValue(type);
+
     public void RefreshHP() => SetCharHP(Stat(STAT_TYPE.HP), Stat(STAT_TYPE.MaxHP), Stat(STAT_TYPE.Shield));
+
     public void RefreshMP() => SetCharMP(Stat(STAT_TYPE.MP), Stat(STAT_TYPE.MaxMP));
 
     /// <summary>The shield stands behind the health, and together they never overflow the bar.</summary>
@@ -64,14 +98,16 @@ public sealed class MainUI_CharInfo : Component
         txt_hp.Text = $"{(hpMax < 1 ? 0 : (int)MathF.Floor((float)hpCur / hpMax * 100))}%";
         txt_hp_value.Text = string.Format(HP_MP_FORMAT, hpCur, hpMax);
         spr_shield.Owner.SetActive(shieldCur > 0);
-        if (shieldCur > 0) spr_shield.Fill = hpMax < 1 ? fill : shieldCur / total + fill;
+        if (shieldCur > 0)
+            spr_shield.Fill = hpMax < 1 ? fill : shieldCur / total + fill;
         AnimationHpBar(fill);
     }
 
     /// <summary>What was lost goes a moment later.</summary>
     public void AnimationHpBar(float rate)
     {
-        if (spr_trail != null) TweenValue.Begin(spr_trail.Owner, TrailTime, spr_trail.Fill, rate, fill => spr_trail.Fill = fill).Easing = TweenEase.Linear;
+        if (spr_trail != null)
+            TweenValue.Begin(spr_trail.Owner, TrailTime, spr_trail.Fill, rate, fill => spr_trail.Fill = fill).Easing = TweenEase.Linear;
     }
 
     public void SetCharMP(int mpCur, int mpMax)
@@ -96,9 +132,13 @@ public sealed class MainUI_CharInfo : Component
     public void RefreshPKMode()
     {
         var mode = (int)My._pkModeType;
-        if (!GExcelTableMgr.PKModeTable.TryGetData(mode, out _)) return;
+        if (!GExcelTableMgr.PKModeTable.TryGetData(mode, out _))
+            return;
         spr_pk.SpriteName = lstPKModeTypeName[mode < lstPKModeTypeName.Length ? mode : 1];
-        spr_pk_back.SpriteName = mode < 3 ? SPR_BG_BLUE : mode < 5 ? SPR_BG_YELLOW : SPR_BG_RED;
+        spr_pk_back.SpriteName =
+            mode < 3 ? SPR_BG_BLUE
+            : mode < 5 ? SPR_BG_YELLOW
+            : SPR_BG_RED;
     }
 
     // ---- Strength
@@ -110,21 +150,27 @@ public sealed class MainUI_CharInfo : Component
         {
             txt_bp.setNumber(power);
             txt_bp.setNumberTo(power);
-            if (BattlePowerUI.instance != null) BattlePowerUI.instance.SetBattlePower(power);
+            if (BattlePowerUI.instance != null)
+                BattlePowerUI.instance.SetBattlePower(power);
             BeforeBp = power;
-            if (BattlePowerUI.instance != null) BattlePowerUI.instance.SetBattlePower(power);
+            if (BattlePowerUI.instance != null)
+                BattlePowerUI.instance.SetBattlePower(power);
             return;
         }
-        if (MainUIWnd.instance.IsMainMenuOpen) txt_bp.setNumber(power);
+        if (MainUIWnd.instance.IsMainMenuOpen)
+            txt_bp.setNumber(power);
         txt_bp.setNumberTo(power);
         if (power != BeforeBp)
         {
             RefreshBattlePowerChangeValue(power - BeforeBp);
-            if (isBattlePower && BattlePowerUI.instance != null) BattlePowerUI.instance.RefreshBattlePower(power, power - BeforeBp);
+            if (isBattlePower && BattlePowerUI.instance != null)
+                BattlePowerUI.instance.RefreshBattlePower(power, power - BeforeBp);
         }
         BeforeBp = power;
         // How dangerous somebody looks hangs on my own strength.
-        foreach (var entity in NetObjectMgr.instance.objectCaching) if (entity.Is(out BaseAIEntity foe) && foe._objectType == eNetObjectType.Monster) foe.RefreshHUDColor();
+        foreach (var entity in NetObjectMgr.instance.objectCaching)
+            if (entity.Is(out BaseAIEntity foe) && foe._objectType == eNetObjectType.Monster)
+                foe.RefreshHUDColor();
     }
 
     public void RefreshBattlePowerChangeValue(int bpChange)

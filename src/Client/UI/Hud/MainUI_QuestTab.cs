@@ -3,14 +3,27 @@ namespace Vandor.Client;
 /// <summary>The panel at the side: quests, or my company. It folds away.</summary>
 public sealed class MainUI_QuestTab : Component
 {
-    public enum eTabBtnListType { None, Quest, Party, Dungeon }
+    public enum eTabBtnListType
+    {
+        None,
+        Quest,
+        Party,
+        Dungeon,
+    }
 
-    const float FoldTime = 0.3f, Folded = -750, Unfolded = -530;
+    const float FoldTime = 0.3f,
+        Folded = -750,
+        Unfolded = -530;
     static readonly Color InCompany = Color.FromBytes(0, 192, 255);
 
-    public SceneObject panel, Quest, Party;
-    public Button btn_fold, btn_quest, btn_party;
-    public Sprite spr_fold, spr_party;
+    public SceneObject panel,
+        Quest,
+        Party;
+    public Button btn_fold,
+        btn_quest,
+        btn_party;
+    public Sprite spr_fold,
+        spr_party;
     public Label txt_party_count;
 
     eTabBtnListType mTabBtnListType;
@@ -20,16 +33,28 @@ public sealed class MainUI_QuestTab : Component
     /// <summary>Company comes first, then the quests of the zone.</summary>
     public void Refresh()
     {
-        if (!GExcelTableMgr.ZoneTable.TryGetData(ConstUtil.GetCurrentZoneID(), out var zone)) return;
-        mTabBtnListType = ConstParty.IsParty() ? eTabBtnListType.Party : zone.IsInstanceZone != 0 && zone.IsEliteDungeon != 1 ? eTabBtnListType.Dungeon : eTabBtnListType.Quest;
+        if (!GExcelTableMgr.ZoneTable.TryGetData(ConstUtil.GetCurrentZoneID(), out var zone))
+            return;
+        mTabBtnListType =
+            ConstParty.IsParty() ? eTabBtnListType.Party
+            : zone.IsInstanceZone != 0 && zone.IsEliteDungeon != 1 ? eTabBtnListType.Dungeon
+            : eTabBtnListType.Quest;
         ShowTabBtnList();
     }
 
     public void ShowTabBtnList()
     {
-        if (!GExcelTableMgr.ZoneTable.TryGetData(ConstUtil.GetCurrentZoneID(), out var zone)) return;
+        if (!GExcelTableMgr.ZoneTable.TryGetData(ConstUtil.GetCurrentZoneID(), out var zone))
+            return;
         btn_quest.Owner.SetActive(!_mIsFold && zone.IsInstanceZone == 0);
-        btn_party.Owner.SetActive(!_mIsFold && (zone.PartySearchZone == 1 || GExcelTableMgr.ZoneInstanceTable.TryGetData(zone.ZoneID) is { ZoneTeamInfoVisible: > 0 } || ConstParty.IsParty()));
+        btn_party.Owner.SetActive(
+            !_mIsFold
+                && (
+                    zone.PartySearchZone == 1
+                    || GExcelTableMgr.ZoneInstanceTable.TryGetData(zone.ZoneID) is { ZoneTeamInfoVisible: > 0 }
+                    || ConstParty.IsParty()
+                )
+        );
         btn_quest.NormalSprite = mTabBtnListType is eTabBtnListType.None or eTabBtnListType.Quest ? "tab_on" : "tab";
         btn_party.NormalSprite = mTabBtnListType == eTabBtnListType.Party ? "tab_on" : "tab";
         ShowActive();
@@ -45,20 +70,25 @@ public sealed class MainUI_QuestTab : Component
     {
         spr_party.Color = toggle ? InCompany : Color.White;
         txt_party_count.Owner.SetActive(toggle);
-        if (toggle) txt_party_count.Text = partyCount.ToString();
+        if (toggle)
+            txt_party_count.Text = partyCount.ToString();
         // Whoever has left his company is back at his quests.
-        if (!toggle && mTabBtnListType == eTabBtnListType.Party && !btn_party.Owner.Active) Refresh();
+        if (!toggle && mTabBtnListType == eTabBtnListType.Party && !btn_party.Owner.Active)
+            Refresh();
     }
 
-    [Callable] public void OnClick_TabBtnList(int data)
+    [Callable]
+    public void OnClick_TabBtnList(int data)
     {
         mTabBtnListType = (eTabBtnListType)data;
         ShowTabBtnList();
     }
 
-    [Callable] public void OnClick_Fold()
+    [Callable]
+    public void OnClick_Fold()
     {
-        if (ConstDungeon.GetDungeonInstanceType(ConstUtil.GetCurrentZoneID()) == eInstanceType.BattleField) return;
+        if (ConstDungeon.GetDungeonInstanceType(ConstUtil.GetCurrentZoneID()) == eInstanceType.BattleField)
+            return;
         _mIsFold = !_mIsFold;
         spr_fold.FlipX = _mIsFold;
         TweenPosition.Begin(panel, FoldTime, panel.Transform.LocalPosition with { X = _mIsFold ? Folded : Unfolded });

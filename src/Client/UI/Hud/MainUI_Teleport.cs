@@ -6,7 +6,8 @@ public sealed class MainUI_Teleport : Component
     /// <summary>Where the way led when the button came.</summary>
     sealed record TeleportInfo(int _targetZoneId, int _teleportEntityId, Vector3 _teleportPos, Quaternion _teleportRot)
     {
-        public bool IsSame(ReferenceCommand command) => command.targetZoneId == _targetZoneId && command.targetEntityId == _teleportEntityId;
+        public bool IsSame(ReferenceCommand command) =>
+            command.targetZoneId == _targetZoneId && command.targetEntityId == _teleportEntityId;
     }
 
     const int ITEM_ID_TOLEN = 2;
@@ -16,7 +17,9 @@ public sealed class MainUI_Teleport : Component
     public Sprite spr_cost;
     public Label txt_cost;
 
-    int mTeleportCost, mTeleportItemId, mTeleportOpenCharacterLevel;
+    int mTeleportCost,
+        mTeleportItemId,
+        mTeleportOpenCharacterLevel;
     float mTeleportDistance;
     bool mIsUseScrollItem;
     TeleportInfo mTeleportInfo;
@@ -37,28 +40,57 @@ public sealed class MainUI_Teleport : Component
 
     protected override void OnUpdate()
     {
-        if (btn.Active && !CanUseTeleport(true)) btn.SetActive(false);
-        else if (!btn.Active && Clock.Frame % 15 == 0 && (mTeleportInfo == null || !mTeleportInfo.IsSame(Command))) CheckAndShow();
+        if (btn.Active && !CanUseTeleport(true))
+            btn.SetActive(false);
+        else if (!btn.Active && Clock.Frame % 15 == 0 && (mTeleportInfo == null || !mTeleportInfo.IsSame(Command)))
+            CheckAndShow();
     }
 
     bool HasScroll => ConstItem.GetItemAmount(mTeleportItemId, true, true, true, 0) > 0;
 
     public bool CanUseTeleport(bool requireAuto)
     {
-        if (!Globals.NetworkMode || MyJoystickMgr.instance._isMoving || Me == null || Me.IsDead() || !SettingUIOptions._isUITeleportBtnOnOff) return false;
+        if (
+            !Globals.NetworkMode
+            || MyJoystickMgr.instance._isMoving
+            || Me == null
+            || Me.IsDead()
+            || !SettingUIOptions._isUITeleportBtnOnOff
+        )
+            return false;
         var command = Command;
-        if (requireAuto && (AutoPlayMgr.instance.autoMode is not (eAutoMode.Quest or eAutoMode.Journey) || command.targetZoneId == 0
-            || command.targetZoneId == ConstUtil.GetCurrentZoneID() && ConstUtil.IsInnerDistance(Me.Pos, command.realTargetPos, mTeleportDistance))) return false;
+        if (
+            requireAuto
+            && (
+                AutoPlayMgr.instance.autoMode is not (eAutoMode.Quest or eAutoMode.Journey)
+                || command.targetZoneId == 0
+                || command.targetZoneId == ConstUtil.GetCurrentZoneID()
+                    && ConstUtil.IsInnerDistance(Me.Pos, command.realTargetPos, mTeleportDistance)
+            )
+        )
+            return false;
         return !ConstUtil.IsDungeon(command.targetZoneId) && (mTeleportOpenCharacterLevel <= ConstUtil.GetCurrentLevel() || HasScroll);
     }
 
     public void CheckAndShow()
     {
-        if (!CanUseTeleport(true)) { btn.SetActive(false); return; }
+        if (!CanUseTeleport(true))
+        {
+            btn.SetActive(false);
+            return;
+        }
         SetCostTeleport();
         var command = Command;
-        var (place, rotation) = (command.targetZoneId == ConstUtil.GetCurrentZoneID() ? command.targetPos : command.realTargetPos, Quaternion.Identity);
-        if (command.targetEntityId > 0 && ConstMinimap.GetZoneInfo(command.targetZoneId) is { } zone && zone.GetEntiyPosAndRot(command.targetEntityId, out var found, out var faces)) (place, rotation) = (found, faces);
+        var (place, rotation) = (
+            command.targetZoneId == ConstUtil.GetCurrentZoneID() ? command.targetPos : command.realTargetPos,
+            Quaternion.Identity
+        );
+        if (
+            command.targetEntityId > 0
+            && ConstMinimap.GetZoneInfo(command.targetZoneId) is { } zone
+            && zone.GetEntiyPosAndRot(command.targetEntityId, out var found, out var faces)
+        )
+            (place, rotation) = (found, faces);
         mTeleportInfo = new(command.targetZoneId, command.targetEntityId, place, rotation);
         btn.SetActive(true);
     }
@@ -68,41 +100,79 @@ public sealed class MainUI_Teleport : Component
         mIsUseScrollItem = HasScroll;
         if (mIsUseScrollItem)
         {
-            if (GExcelTableMgr.ItemTable.TryGetData(mTeleportItemId) is { } row) GUtil.SetUISpriteAtlasSpr(spr_cost, row.IconAtlas, row.IconSprite);
+            if (GExcelTableMgr.ItemTable.TryGetData(mTeleportItemId) is { } row)
+                GUtil.SetUISpriteAtlasSpr(spr_cost, row.IconAtlas, row.IconSprite);
             (txt_cost.Text, txt_cost.Color) = ("1", ConstUtil.COLOR_WHITE);
             return;
         }
         GUtil.SetUISpriteAtlasSpr(spr_cost, "ItemEquipMisc_Atlas", "currency_goldbluetolen");
-        (txt_cost.Text, txt_cost.Color) = (GUtilCore.NumberToCommaText(mTeleportCost), ConstUtil.GetCurrencyTotalTolen() < mTeleportCost ? ConstUtil.COLOR_RED : ConstUtil.COLOR_WHITE);
+        (txt_cost.Text, txt_cost.Color) = (
+            GUtilCore.NumberToCommaText(mTeleportCost),
+            ConstUtil.GetCurrencyTotalTolen() < mTeleportCost ? ConstUtil.COLOR_RED : ConstUtil.COLOR_WHITE
+        );
     }
 
-    [Callable] public void OnClick() => Warp();
+    [Callable]
+    public void OnClick() => Warp();
 
-    public void Warp() => Pay(() =>
-    {
-        if (CanUseTeleport(true) && mTeleportInfo != null && mTeleportInfo.IsSame(Command))
-            Send(mTeleportInfo._targetZoneId, mTeleportInfo._teleportPos, mTeleportInfo._teleportRot, mTeleportInfo._targetZoneId == ConstUtil.GetCurrentZoneID() ? ConstUtil.GetCurrentChannelId() : -1);
-        btn.SetActive(false);
-    });
+    public void Warp() =>
+        Pay(() =>
+        {
+            if (CanUseTeleport(true) && mTeleportInfo != null && mTeleportInfo.IsSame(Command))
+                Send(
+                    mTeleportInfo._targetZoneId,
+                    mTeleportInfo._teleportPos,
+                    mTeleportInfo._teleportRot,
+                    mTeleportInfo._targetZoneId == ConstUtil.GetCurrentZoneID() ? ConstUtil.GetCurrentChannelId() : -1
+                );
+            btn.SetActive(false);
+        });
 
-    public void WarpTo(int zoneId, Vector3 pos, Quaternion rot) => Pay(() => { if (CanUseTeleport(false)) Send(zoneId, pos, rot, -1); });
+    public void WarpTo(int zoneId, Vector3 pos, Quaternion rot) =>
+        Pay(() =>
+        {
+            if (CanUseTeleport(false))
+                Send(zoneId, pos, rot, -1);
+        });
 
     void Pay(Action confirmed)
     {
         mIsUseScrollItem = HasScroll;
-        if (mIsUseScrollItem || ConstUtil.GetCurrencyTotalTolen() >= mTeleportCost) confirmed();
-        else GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "UI_Popup_DontHaveTolen", eMsgBoxType.YesNo, (_, yes) =>
-        {
-            if (!yes) return;
-            GameUIWndMgr.instance.OpenWindow(eMenuType.Shop, true);
-            if (ShopUIWnd.instance != null) ShopUIWnd.instance.ShowShopWindowByIdentifyKey(ITEM_ID_TOLEN);
-        }, ITEM_ID_TOLEN, mTeleportCost);
+        if (mIsUseScrollItem || ConstUtil.GetCurrencyTotalTolen() >= mTeleportCost)
+            confirmed();
+        else
+            GameMsgCore.instance.Show_GameMsgBoxKey(
+                "UI_System_Notice",
+                "UI_Popup_DontHaveTolen",
+                eMsgBoxType.YesNo,
+                (_, yes) =>
+                {
+                    if (!yes)
+                        return;
+                    GameUIWndMgr.instance.OpenWindow(eMenuType.Shop, true);
+                    if (ShopUIWnd.instance != null)
+                        ShopUIWnd.instance.ShowShopWindowByIdentifyKey(ITEM_ID_TOLEN);
+                },
+                ITEM_ID_TOLEN,
+                mTeleportCost
+            );
     }
 
     // Nobody arrives in somebody's boots.
     static void Send(int zoneId, Vector3 place, Quaternion rotation, long channel)
     {
-        if (Command.targetEntityId > 0) place += Vector3.Transform(Before, rotation);
-        GamePacket.instance.SendReq_TeleportToDestination(zoneId, new() { x = place.X, y = place.Y, z = place.Z }, false, channel);
+        if (Command.targetEntityId > 0)
+            place += Vector3.Transform(Before, rotation);
+        GamePacket.instance.SendReq_TeleportToDestination(
+            zoneId,
+            new()
+            {
+                x = place.X,
+                y = place.Y,
+                z = place.Z,
+            },
+            false,
+            channel
+        );
     }
 }

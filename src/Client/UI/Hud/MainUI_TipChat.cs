@@ -9,12 +9,20 @@ public sealed class MainUI_TipChat : Component
 
     public bool _isInitialized { get; private set; }
 
-    public void Initialize() { if (!_isInitialized) RebuildTipString(); }
+    public void Initialize()
+    {
+        if (!_isInitialized)
+            RebuildTipString();
+    }
 
     public void RebuildTipString()
     {
         _isInitialized = true;
-        mTipStringList.Refill([.. GExcelTableMgr.TooltipTypeTable.arrayData.Where(row => row.TipType == GameplayTip).Select(row => ConstUtil.GetLanguageText(row.Key))]);
+        mTipStringList.Refill([
+            .. GExcelTableMgr
+                .TooltipTypeTable.arrayData.Where(row => row.TipType == GameplayTip)
+                .Select(row => ConstUtil.GetLanguageText(row.Key)),
+        ]);
     }
 
     protected override void OnEnabled()
@@ -29,10 +37,12 @@ public sealed class MainUI_TipChat : Component
     IEnumerator ChatRoutine()
     {
         var minutes = ConstDataMgr.GetDesignerConfigValue("ChattingTipOutputInterval", 0f);
-        if (minutes <= 0 || mTipStringList.Count == 0) yield break;
-        for (var left = new List<string>(); ;)
+        if (minutes <= 0 || mTipStringList.Count == 0)
+            yield break;
+        for (var left = new List<string>(); ; )
         {
-            if (left.Count == 0) left.AddRange(mTipStringList);
+            if (left.Count == 0)
+                left.AddRange(mTipStringList);
             var drawn = Dice.Range(0, left.Count);
             ChatUI.Tell($"[ffda20]Tip.[-]  [ffffff]{left[drawn]}[-]");
             left.RemoveAt(drawn);

@@ -3,7 +3,8 @@ namespace Vandor.Client;
 /// <summary>A number that counts towards its goal, a tenth of the way each frame.</summary>
 public sealed class NumberLabel : Component
 {
-    int _number, _toN;
+    int _number,
+        _toN;
     string mTextFormat = "";
     bool mIsEnd = true;
     Label _label;
@@ -21,17 +22,22 @@ public sealed class NumberLabel : Component
 
     public void setText(string text)
     {
-        if (_label == null) _label = Get<Label>();
-        if (_label != null) _label.Text = text;
+        if (_label == null)
+            _label = Get<Label>();
+        if (_label != null)
+            _label.Text = text;
     }
 
     public void setTextFormat(string format) => mTextFormat = format;
+
     public void setNumberTo(int target) => (_toN, mIsEnd) = (target, false);
+
     public void addNumberTo(int delta) => _toN += delta;
 
     protected override void OnUpdate()
     {
-        if (mIsEnd) return;
+        if (mIsEnd)
+            return;
         if (_number != _toN)
         {
             mGapUnit = Math.Max(1, Math.Abs((_toN - _number) / 10));

@@ -13,21 +13,44 @@ public sealed partial class MainUIWnd
         Delay(AskForRevival, delay);
     }
 
-    static string NameOf(BaseEntity attacker) => attacker == null ? "unknown" : attacker._entityType == eEntityType.PlayerCharacter ? attacker._objectName
-        : GExcelTableMgr.EntityTable.TryGetData(attacker._entityId) is { } row ? ConstUtil.GetLanguageText(row.Name) : $"unknown ({attacker._entityId})";
+    static string NameOf(BaseEntity attacker) =>
+        attacker == null ? "unknown"
+        : attacker._entityType == eEntityType.PlayerCharacter ? attacker._objectName
+        : GExcelTableMgr.EntityTable.TryGetData(attacker._entityId) is { } row ? ConstUtil.GetLanguageText(row.Name)
+        : $"unknown ({attacker._entityId})";
 
-    void AskForRevival() { if (Me != null && Me.IsDead()) PopupRevival.SetRevival(_fall.Kind, _fall.Killer, _fall.Worn); }
+    void AskForRevival()
+    {
+        if (Me != null && Me.IsDead())
+            PopupRevival.SetRevival(_fall.Kind, _fall.Killer, _fall.Worn);
+    }
 }
 
 /// <summary>After a fall: rise here, at the camp, or leave. What each costs stands on its button.</summary>
 public sealed class PopupRevival : ZonePopup<PopupRevival>
 {
-    const int CountsDays = 1, NeverHere = 3, Tolen = 2, ButtonHeight = 74;
-    static readonly HashSet<eInstanceType> NoWayOut = [eInstanceType.Raid, eInstanceType.Arena, eInstanceType.BattleField, eInstanceType.GuildFort_Pillage];
+    const int CountsDays = 1,
+        NeverHere = 3,
+        Tolen = 2,
+        ButtonHeight = 74;
+    static readonly HashSet<eInstanceType> NoWayOut =
+    [
+        eInstanceType.Raid,
+        eInstanceType.Arena,
+        eInstanceType.BattleField,
+        eInstanceType.GuildFort_Pillage,
+    ];
 
-    public Sprite back, spr_item, spr_currency;
-    public Label txt_killer, txt_here, txt_item, txt_cost;
-    public Button btn_here, btn_camp, btn_exit;
+    public Sprite back,
+        spr_item,
+        spr_currency;
+    public Label txt_killer,
+        txt_here,
+        txt_item,
+        txt_cost;
+    public Button btn_here,
+        btn_camp,
+        btn_exit;
 
     string mKillerName = "";
     Vector3 _top;
@@ -44,25 +67,34 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
     public static void SetRevival(eEntityType kind, string killerName, DEATH_PENALTY_ITEM_INFO report)
     {
         var popup = Self;
-        if (popup == null) return;
+        if (popup == null)
+            return;
         popup.mKillerName = killerName;
         PopupSendAsk.Show(false);
-        if (MainUIWnd.instance != null) MainUIWnd.instance.CloseAllPopup();
+        if (MainUIWnd.instance != null)
+            MainUIWnd.instance.CloseAllPopup();
         GameUIWndMgr.instance.SetMainUICloseType(eMainUICloseType.Init, false);
         popup.Show();
         var reason = ConstUtil.StringFormatKey("UI_Resurrection_DeathReason", GUtilCore.Literal(killerName));
         popup.txt_killer.Text = WornLine(report) is { Length: > 0 } worn ? $"{reason}\n{worn}" : reason;
         AnswerAgain();
         popup.ShowRevival_SubWindow();
-        if (MainUIWnd.instance != null) MainUIWnd.instance.SetAutoPlay(false, false);
+        if (MainUIWnd.instance != null)
+            MainUIWnd.instance.SetAutoPlay(false, false);
     }
 
     /// <summary>What the fall did to a piece of gear.</summary>
     static string WornLine(DEATH_PENALTY_ITEM_INFO report)
     {
-        if (report is not { serial_number: not 0, now_durability: >= 0 } || ConstItem.GetItemInfoBySN(report.serial_number) is not { } item || !GExcelTableMgr.ItemTable.TryGetData(item.item_id, out var row)) return "";
+        if (
+            report is not { serial_number: not 0, now_durability: >= 0 }
+            || ConstItem.GetItemInfoBySN(report.serial_number) is not { } item
+            || !GExcelTableMgr.ItemTable.TryGetData(item.item_id, out var row)
+        )
+            return "";
         var name = ConstUtil.GetLanguageText(row.Name);
-        return report.now_durability > 0 ? ConstUtil.StringFormatKey("UI_DeathScreen_Item_DurabilityWarning", name, report.old_durability - report.now_durability)
+        return report.now_durability > 0
+            ? ConstUtil.StringFormatKey("UI_DeathScreen_Item_DurabilityWarning", name, report.old_durability - report.now_durability)
             : ConstUtil.StringFormatKey("UI_DeathScreen_Item_DurabilityExhauted_Unequip", name);
     }
 
@@ -73,11 +105,18 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
         back.Owner.SetActive(chooses);
         var here = chooses && zone.IsInstantRevivable == 1 && zone.ZoneReviveType != NeverHere;
         btn_here.Owner.SetActive(here);
-        if (here) ShowInstantRevivable(zone);
+        if (here)
+            ShowInstantRevivable(zone);
         btn_camp.Owner.SetActive(chooses && zone.IsSpawnPointRevivable == 1 && !GUtilCore.IsPhaseChange());
-        btn_exit.Owner.SetActive(chooses && (ConstUtil.IsDungeon(ConstUtil.GetCurrentZoneID()) || GUtilCore.IsPhaseChange()) && !NoWayOut.Contains(ConstDungeon.GetDungeonInstanceType(ConstUtil.GetCurrentZoneID())));
+        btn_exit.Owner.SetActive(
+            chooses
+                && (ConstUtil.IsDungeon(ConstUtil.GetCurrentZoneID()) || GUtilCore.IsPhaseChange())
+                && !NoWayOut.Contains(ConstDungeon.GetDungeonInstanceType(ConstUtil.GetCurrentZoneID()))
+        );
         var shown = 0;
-        foreach (var button in new[] { btn_here, btn_camp, btn_exit }) if (button.Owner.Active) button.Transform.LocalPosition = _top - new Vector3(0, ButtonHeight * shown++, 0);
+        foreach (var button in new[] { btn_here, btn_camp, btn_exit })
+            if (button.Owner.Active)
+                button.Transform.LocalPosition = _top - new Vector3(0, ButtonHeight * shown++, 0);
         back.Height = ButtonHeight * shown + 26;
     }
 
@@ -85,11 +124,13 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
     {
         spr_item.Owner.SetActive(false);
         spr_currency.Owner.SetActive(false);
-        if (zone.ZoneReviveType == CountsDays && UsedToday < FreeRevivals) txt_here.Text = ConstUtil.StringFormatKey("UI_Resurrection_InPlace", FreeRevivals - UsedToday, FreeRevivals);
+        if (zone.ZoneReviveType == CountsDays && UsedToday < FreeRevivals)
+            txt_here.Text = ConstUtil.StringFormatKey("UI_Resurrection_InPlace", FreeRevivals - UsedToday, FreeRevivals);
         else if (zone.ZoneReviveType == CountsDays && Feathers > 0)
         {
             spr_item.Owner.SetActive(true);
-            if (GExcelTableMgr.ItemTable.TryGetData(Feather) is { } row) GUtil.SetUISpriteAtlasSpr(spr_item, row.IconAtlas, row.IconSprite);
+            if (GExcelTableMgr.ItemTable.TryGetData(Feather) is { } row)
+                GUtil.SetUISpriteAtlasSpr(spr_item, row.IconAtlas, row.IconSprite);
             txt_item.Text = GUtilCore.NumberToCommaText(Feathers);
             txt_here.Text = ConstUtil.GetLanguageText("Material_Resurrection_Feather") + " x 1";
         }
@@ -98,12 +139,19 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
             var poor = ConstUtil.GetCurrencyTotalTolen() < Cost;
             spr_currency.Owner.SetActive(true);
             txt_cost.Text = poor ? $"[ff0000]{GUtilCore.NumberToCommaText(Cost)}[-]" : GUtilCore.NumberToCommaText(Cost);
-            txt_here.Text = ConstUtil.GetLanguageText(poor ? "GameMsgNotice_Resource_NotEnoughBlueTolen" : "UI_Resurrection_InPlace_UseTolen");
+            txt_here.Text = ConstUtil.GetLanguageText(
+                poor ? "GameMsgNotice_Resource_NotEnoughBlueTolen" : "UI_Resurrection_InPlace_UseTolen"
+            );
         }
     }
 
     /// <summary>The server said no: one may choose anew.</summary>
-    public static void AnswerAgain() { if (Self is var popup && popup != null) popup.SetInteractable(true); }
+    public static void AnswerAgain()
+    {
+        if (Self is var popup && popup != null)
+            popup.SetInteractable(true);
+    }
+
     void SetInteractable(bool on) => btn_here.Interactable = btn_camp.Interactable = btn_exit.Interactable = on;
 
     void Revive(REVIVE_OPTION option)
@@ -112,22 +160,35 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
         GamePacket.instance.SendReq_ReviveMyChar(option);
     }
 
-    [Callable] public void OnClick_RivivalNowPosition()
+    [Callable]
+    public void OnClick_RivivalNowPosition()
     {
-        if (Zone is not { ZoneReviveType: not 0 } zone) return;
-        if (zone.ZoneReviveType == CountsDays && (UsedToday < FreeRevivals || Feathers > 0) || ConstUtil.GetCurrencyTotalTolen() >= Cost) Revive(REVIVE_OPTION.STAND);
-        else GameMsgCore.Show_Msg_CurrenyInsufficient(Tolen);
+        if (Zone is not { ZoneReviveType: not 0 } zone)
+            return;
+        if (zone.ZoneReviveType == CountsDays && (UsedToday < FreeRevivals || Feathers > 0) || ConstUtil.GetCurrencyTotalTolen() >= Cost)
+            Revive(REVIVE_OPTION.STAND);
+        else
+            GameMsgCore.Show_Msg_CurrenyInsufficient(Tolen);
     }
 
-    [Callable] public void OnClick_RivivalSafeZone() => Revive(REVIVE_OPTION.SPOT);
+    [Callable]
+    public void OnClick_RivivalSafeZone() => Revive(REVIVE_OPTION.SPOT);
 
-    [Callable] public void OnClick_Exit()
+    [Callable]
+    public void OnClick_Exit()
     {
         SetInteractable(false);
-        if (GUtilCore.IsPhaseChange()) GamePacket.instance.SendReq_LeavePhaseChange();
-        else GamePacket.instance.SendReq_LeaveDungeon();
+        if (GUtilCore.IsPhaseChange())
+            GamePacket.instance.SendReq_LeavePhaseChange();
+        else
+            GamePacket.instance.SendReq_LeaveDungeon();
     }
 
-    protected override void OnEnabled() { if (AutoPlayMgr.IsCreated()) AutoPlayMgr.instance.SetMoveTargetMark(false); }
+    protected override void OnEnabled()
+    {
+        if (AutoPlayMgr.IsCreated())
+            AutoPlayMgr.instance.SetMoveTargetMark(false);
+    }
+
     protected override void OnDisabled() => GameMsgCore.instance.Hide_GameMsgNotice();
 }

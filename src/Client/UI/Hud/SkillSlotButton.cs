@@ -5,15 +5,26 @@ namespace Vandor.Client;
 /// <summary>One skill of the battle pad: what it is, how long it cools, whether it can be paid, and how full my rage is for it.</summary>
 public sealed class SkillSlotButton : Component
 {
-    const string SPR_OPEN = "00_btn_pad_skill_on", SPR_LOCKED = "00_btn_pad_skill_off", READY = "UI_MainUI_SkillReady", RAGE_FULL = "UI_MainUI_Skill06";
-    const int RageResource = 4, FirstThatHides = 7;
+    const string SPR_OPEN = "00_btn_pad_skill_on",
+        SPR_LOCKED = "00_btn_pad_skill_off",
+        READY = "UI_MainUI_SkillReady",
+        RAGE_FULL = "UI_MainUI_Skill06";
+    const int RageResource = 4,
+        FirstThatHides = 7;
 
     public PC_ShortCut mPcShortCut;
     public bool mIsButtonPressed;
 
-    Sprite mSprBack, mSprSkillIcon, mSprCoolTimeCompleteEffect, mSprMaskBlack, mSprRageGauge, mSprNotPayable;
+    Sprite mSprBack,
+        mSprSkillIcon,
+        mSprCoolTimeCompleteEffect,
+        mSprMaskBlack,
+        mSprRageGauge,
+        mSprNotPayable;
     Label mTxtCoolTime;
-    SceneObject mGoEffectRageFull, mEffectReady, mGoNext;
+    SceneObject mGoEffectRageFull,
+        mEffectReady,
+        mGoNext;
     bool mIsNoCoolTimeSlot;
     int mTempRemainSec;
 
@@ -24,6 +35,7 @@ public sealed class SkillSlotButton : Component
     public Button mButton { get; private set; }
     public SceneObject mGoButton { get; private set; }
     public Vector3 mOriginPos { get; private set; }
+
     /// <summary>Of the cooling that it drew last.</summary>
     public float _lastCastTime { get; private set; }
 
@@ -43,13 +55,21 @@ public sealed class SkillSlotButton : Component
         mOriginPos = Transform.LocalPosition;
         mSprBack = Get<Sprite>();
         mButton = GetInChildren<Button>(inactive: true);
-        if (mButton == null) return;
+        if (mButton == null)
+            return;
         mGoButton = mButton.Owner;
-        HoverTip.Set(mGoButton, () => mSkillId > 0 && GExcelTableMgr.SkillTable.TryGetData(mSkillId) is { } row ? $"{ConstUtil.GetLanguageText(row.Name)}\n[b8b4a8]{ConstUtil.GetLanguageText(row.Descriptions)}[-]" : "");
+        HoverTip.Set(
+            mGoButton,
+            () =>
+                mSkillId > 0 && GExcelTableMgr.SkillTable.TryGetData(mSkillId) is { } row
+                    ? $"{ConstUtil.GetLanguageText(row.Name)}\n[b8b4a8]{ConstUtil.GetLanguageText(row.Descriptions)}[-]"
+                    : ""
+        );
         mSprSkillIcon = mGoButton.Get<Sprite>();
         mSprNotPayable = GUtilCore.TryGetChild<Sprite>(mGoButton, "spr_no_mana");
         mGoNext = GUtilCore.TryGetChild(Owner, "next");
-        if (mIsNoCoolTimeSlot) return;
+        if (mIsNoCoolTimeSlot)
+            return;
         mSprCoolTimeCompleteEffect = GUtilCore.TryGetChild<Sprite>(mGoButton, "spr_icon_effect");
         mSprMaskBlack = GUtilCore.TryGetChild<Sprite>(mGoButton, "spr_mask_black");
         mTxtCoolTime = GUtilCore.TryGetChild<Label>(mGoButton, "txt_cooltime");
@@ -63,14 +83,19 @@ public sealed class SkillSlotButton : Component
     public static SceneObject LoadEffect(string name, SceneObject parent)
     {
         var effect = GUtil.LoadUIEffect(name, parent, Vector3.Zero);
-        if (effect == null) return null;
+        if (effect == null)
+            return null;
         effect.Transform.LocalScale = Vector3.One;
         effect.GetOrAdd<UIParticleRenderqueue>();
         effect.SetActive(false);
         return effect;
     }
 
-    static void Show(Component part, bool shown) { if (part != null) part.Owner.SetActive(shown); }
+    static void Show(Component part, bool shown)
+    {
+        if (part != null)
+            part.Owner.SetActive(shown);
+    }
 
     protected override void OnDisabled() => GUtilCore.TrySetActive(mEffectReady, false);
 
@@ -84,17 +109,25 @@ public sealed class SkillSlotButton : Component
             SetVisibleSkillButton(false);
             return;
         }
-        if (skillId == mSkillId) return;
-        (mSkillId, mSkillInfo, mSkillActiveData) = (skillId, ConstSkill.GetSkillInfo(skillId), GExcelTableMgr.SkillActiveTable.GetData(skillId));
+        if (skillId == mSkillId)
+            return;
+        (mSkillId, mSkillInfo, mSkillActiveData) = (
+            skillId,
+            ConstSkill.GetSkillInfo(skillId),
+            GExcelTableMgr.SkillActiveTable.GetData(skillId)
+        );
         if (mSkillInfo is { _skillData: { } row, _skillActiveData: not null })
         {
             SetVisibleSkillButton(true);
             GUtil.SetUISpriteAtlasSpr(mSprSkillIcon, row.IconAtlas, row.IconSprite);
-            if (mButton != null) mButton.NormalSprite = row.IconSprite;
-            if (mSkillSlot > 1 && mSprBack != null) mSprBack.SpriteName = SPR_OPEN;
+            if (mButton != null)
+                mButton.NormalSprite = row.IconSprite;
+            if (mSkillSlot > 1 && mSprBack != null)
+                mSprBack.SpriteName = SPR_OPEN;
             PreLoadEffects();
         }
-        else SetVisibleSkillButton(false);
+        else
+            SetVisibleSkillButton(false);
         RefreshRageGauge();
     }
 
@@ -102,7 +135,8 @@ public sealed class SkillSlotButton : Component
     void PreLoadEffects()
     {
         foreach (var ability in GExcelTableMgr.SkillActiveAbilityTable.TryGetDataListById(mSkillId) ?? [])
-            if (GExcelTableMgr.AbilityAttackTable.TryGetData(ability.AbilityID) is { } attack) PreLoadEffect(attack);
+            if (GExcelTableMgr.AbilityAttackTable.TryGetData(ability.AbilityID) is { } attack)
+                PreLoadEffect(attack);
     }
 
     public void PreLoadEffect(TData_AbilityAttack ability)
@@ -113,14 +147,20 @@ public sealed class SkillSlotButton : Component
 
     public void PreLoadEffectParse(string param)
     {
-        if (!BaseEntity.PreloadEffectWithParam(param, out var bundle, out var asset) || SpawnerMgr.instance == null || SpawnerMgr.instance.IsSpawn($"{bundle}_{asset}")) return;
+        if (
+            !BaseEntity.PreloadEffectWithParam(param, out var bundle, out var asset)
+            || SpawnerMgr.instance == null
+            || SpawnerMgr.instance.IsSpawn($"{bundle}_{asset}")
+        )
+            return;
         SpawnerMgr.DeSpawn(SpawnerMgr.instance.GetGameObject(bundle, asset));
     }
 
     public void SetVisibleSkillButton(bool toggle)
     {
         GUtilCore.TrySetActive(mGoButton, toggle);
-        if (toggle) return;
+        if (toggle)
+            return;
         Show(mSprRageGauge, false);
         GUtilCore.TrySetActive(mGoEffectRageFull, false);
         GUtilCore.TrySetActive(mEffectReady, false);
@@ -129,20 +169,27 @@ public sealed class SkillSlotButton : Component
     public void SetOpenSkillSlot(bool isOpen)
     {
         Owner.SetActive(isOpen || mSkillSlot < FirstThatHides);
-        if (mSprBack != null) mSprBack.SpriteName = isOpen ? SPR_OPEN : SPR_LOCKED;
+        if (mSprBack != null)
+            mSprBack.SpriteName = isOpen ? SPR_OPEN : SPR_LOCKED;
     }
 
     /// <summary>In an empty place: the skill that will come here, and when.</summary>
     public void ShowNext(TData_ClassSkill next)
     {
-        if (mGoNext == null) return;
+        if (mGoNext == null)
+            return;
         var skill = next == null ? null : GExcelTableMgr.SkillTable.TryGetData(next.SkillID);
         mGoNext.SetActive(skill != null);
-        if (skill == null) return;
-        if (mSprBack != null) mSprBack.SpriteName = SPR_LOCKED;
+        if (skill == null)
+            return;
+        if (mSprBack != null)
+            mSprBack.SpriteName = SPR_LOCKED;
         GUtil.SetUISpriteAtlasSpr(mGoNext, "icon", skill.IconAtlas, skill.IconSprite);
         GUtil.SetUILabelText(mGoNext, "txt_level", ConstUtil.StringFormatKey("UI_Char_Level", next.LearnSkillLevel));
-        HoverTip.Set(mGoNext, () => $"{ConstUtil.GetLanguageText(skill.Name)}\n[b8b4a8]{ConstUtil.StringFormatKey("UI_Item_Level", next.LearnSkillLevel)}[-]");
+        HoverTip.Set(
+            mGoNext,
+            () => $"{ConstUtil.GetLanguageText(skill.Name)}\n[b8b4a8]{ConstUtil.StringFormatKey("UI_Item_Level", next.LearnSkillLevel)}[-]"
+        );
     }
 
     // ---- Cooling, which lives in the skill's record, so that every window shows the same
@@ -151,7 +198,8 @@ public sealed class SkillSlotButton : Component
 
     public void SetSlotCoolTime(float tmCoolMax, float lastCastTime)
     {
-        if (mSkillInfo == null) return;
+        if (mSkillInfo == null)
+            return;
         mSkillInfo.SetCoolTime(tmCoolMax, lastCastTime);
         _lastCastTime = lastCastTime;
         DrawCoolTime();
@@ -159,13 +207,20 @@ public sealed class SkillSlotButton : Component
     }
 
     public void SyncServerCoolTime(float tmCoolTimeMax) => SetSlotCoolTime(tmCoolTimeMax, GUtilCore.GetRealTime());
-    public void RestoreCoolTime(float lastCastTime) { if (mSkillInfo != null) SetSlotCoolTime(mSkillInfo.GetCurrentSkillCoolTime, lastCastTime); }
+
+    public void RestoreCoolTime(float lastCastTime)
+    {
+        if (mSkillInfo != null)
+            SetSlotCoolTime(mSkillInfo.GetCurrentSkillCoolTime, lastCastTime);
+    }
 
     public void UpdateTime()
     {
         Show(mSprNotPayable, mSkillInfo != null && !mSkillInfo.CanPaySkillCostValue());
-        if (mSkillInfo is { _lastCastTime: > 0 } && mSkillInfo.GetRemainCoolTime() <= 0) EndCoolTime();
-        else DrawCoolTime();
+        if (mSkillInfo is { _lastCastTime: > 0 } && mSkillInfo.GetRemainCoolTime() <= 0)
+            EndCoolTime();
+        else
+            DrawCoolTime();
     }
 
     public void EndCoolTime()
@@ -173,7 +228,15 @@ public sealed class SkillSlotButton : Component
         ConstSkill._skillInfoMgr.LastCastTimeClear(mSkillId);
         SetSlotCoolTime(0, 0);
         ClearCoolTime();
-        if (!Owner.ActiveInHierarchy || mSprSkillIcon == null || mSprSkillIcon.Alpha <= 0 || mSprBack == null || mSprBack.Alpha <= 0 || mEffectReady == null) return;
+        if (
+            !Owner.ActiveInHierarchy
+            || mSprSkillIcon == null
+            || mSprSkillIcon.Alpha <= 0
+            || mSprBack == null
+            || mSprBack.Alpha <= 0
+            || mEffectReady == null
+        )
+            return;
         mEffectReady.SetActive(false);
         mEffectReady.SetActive(true);
         PlayCompleteEffect();
@@ -182,26 +245,33 @@ public sealed class SkillSlotButton : Component
     public void DrawCoolTime()
     {
         var left = ConstSkill.GetSkillRemainCoolTime(mSkillId);
-        if (left <= 0) { ClearCoolTime(); return; }
+        if (left <= 0)
+        {
+            ClearCoolTime();
+            return;
+        }
         if (mSprMaskBlack != null && mSprBack != null)
         {
             Show(mSprMaskBlack, true);
             mSprMaskBlack.Fill = ConstSkill.GetSkillRemainCoolTimeRate(mSkillId);
         }
         var seconds = (int)MathF.Ceiling(left);
-        if (mTxtCoolTime != null && seconds != mTempRemainSec) mTxtCoolTime.Text = (mTempRemainSec = seconds).ToString(CultureInfo.InvariantCulture);
+        if (mTxtCoolTime != null && seconds != mTempRemainSec)
+            mTxtCoolTime.Text = (mTempRemainSec = seconds).ToString(CultureInfo.InvariantCulture);
     }
 
     void ClearCoolTime()
     {
         Show(mSprMaskBlack, false);
         mTempRemainSec = 0;
-        if (mTxtCoolTime != null) mTxtCoolTime.Text = "";
+        if (mTxtCoolTime != null)
+            mTxtCoolTime.Text = "";
     }
 
     public void RefreshCoolTimeEffectIcon()
     {
-        if (mSprSkillIcon != null && mSprCoolTimeCompleteEffect != null) (mSprCoolTimeCompleteEffect.Atlas, mSprCoolTimeCompleteEffect.SpriteName) = (mSprSkillIcon.Atlas, mSprSkillIcon.SpriteName);
+        if (mSprSkillIcon != null && mSprCoolTimeCompleteEffect != null)
+            (mSprCoolTimeCompleteEffect.Atlas, mSprCoolTimeCompleteEffect.SpriteName) = (mSprSkillIcon.Atlas, mSprSkillIcon.SpriteName);
     }
 
     public void PlayCompleteEffect() => CoolTimeSlot.Flash(mSprCoolTimeCompleteEffect);
@@ -210,49 +280,80 @@ public sealed class SkillSlotButton : Component
 
     public void RefreshRageGauge()
     {
-        if (mSprRageGauge == null) return;
+        if (mSprRageGauge == null)
+            return;
         var uses = mSkillActiveData is { ResourceType: RageResource } && !BattleInfoMgr.instance._isSafetyZone;
         var rate = uses && My.GetStatValue(STAT_TYPE.MaxRage) is > 0 and var most ? My.GetStatValue(STAT_TYPE.Rage) / most : 0;
-        if (rate >= 1) LoadUIEffect_Ultimate();
+        if (rate >= 1)
+            LoadUIEffect_Ultimate();
         GUtilCore.TrySetActive(mGoEffectRageFull, rate >= 1);
         Show(mSprRageGauge, uses && rate < 1);
         mSprRageGauge.Fill = rate;
     }
 
-    public void LoadUIEffect_Ultimate() { if (mGoEffectRageFull == null) mGoEffectRageFull = LoadEffect(RAGE_FULL, Owner); }
+    public void LoadUIEffect_Ultimate()
+    {
+        if (mGoEffectRageFull == null)
+            mGoEffectRageFull = LoadEffect(RAGE_FULL, Owner);
+    }
 }
 
 /// <summary>A skill's icon in a window, with its wait and the flash when that is over.</summary>
 public sealed class SkillCool : Component
 {
-    Sprite mSprIcon, mSprIconSkill;
+    Sprite mSprIcon,
+        mSprIconSkill;
     SceneObject mEffectReady;
 
     public CoolTimeSlot _coolTimeSlot { get; private set; }
 
     protected override void OnCreated() => CreateUI();
+
     protected override void OnDisabled() => GUtilCore.TrySetActive(mEffectReady, false);
 
     public void CreateUI()
     {
-        if (_coolTimeSlot != null) return;
+        if (_coolTimeSlot != null)
+            return;
         mSprIcon = Get<Sprite>();
         _coolTimeSlot = GetInChildren<CoolTimeSlot>(inactive: true);
-        if (_coolTimeSlot == null) return;
+        if (_coolTimeSlot == null)
+            return;
         mSprIconSkill = _coolTimeSlot.Get<Sprite>();
         _coolTimeSlot.callback = CoolTimeEnd;
         LoadUIEffect();
     }
 
-    public void LoadUIEffect() { if (mEffectReady == null) mEffectReady = SkillSlotButton.LoadEffect("UI_MainUI_SkillReady", Owner); }
+    public void LoadUIEffect()
+    {
+        if (mEffectReady == null)
+            mEffectReady = SkillSlotButton.LoadEffect("UI_MainUI_SkillReady", Owner);
+    }
 
-    public void SetCoolTime(float coolTimeMax, float lastCastTime) { if (coolTimeMax > 0 && _coolTimeSlot != null) _coolTimeSlot.SetCoolTime(coolTimeMax, lastCastTime); }
-    public void EndCoolTime() { if (_coolTimeSlot != null) _coolTimeSlot.EndCoolTime(); }
+    public void SetCoolTime(float coolTimeMax, float lastCastTime)
+    {
+        if (coolTimeMax > 0 && _coolTimeSlot != null)
+            _coolTimeSlot.SetCoolTime(coolTimeMax, lastCastTime);
+    }
+
+    public void EndCoolTime()
+    {
+        if (_coolTimeSlot != null)
+            _coolTimeSlot.EndCoolTime();
+    }
+
     public bool IsReadySlot() => _coolTimeSlot == null || _coolTimeSlot.IsReadySlot();
 
     public void CoolTimeEnd()
     {
-        if (mEffectReady == null || !Owner.ActiveInHierarchy || mSprIcon != null && mSprIcon.Alpha <= 0 || mSprIconSkill == null || mSprIconSkill.Alpha <= 0) return;
+        if (
+            mEffectReady == null
+            || !Owner.ActiveInHierarchy
+            || mSprIcon != null && mSprIcon.Alpha <= 0
+            || mSprIconSkill == null
+            || mSprIconSkill.Alpha <= 0
+        )
+            return;
         mEffectReady.SetActive(false);
         mEffectReady.SetActive(true);
     }

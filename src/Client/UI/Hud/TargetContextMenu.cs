@@ -4,12 +4,15 @@ namespace Vandor.Client;
 public sealed class TargetContextMenu : Component
 {
     public SceneObject root;
-    public Label txt_name, txt_friend, txt_party;
+    public Label txt_name,
+        txt_friend,
+        txt_party;
     public Button btn_block;
 
     const float ComesIn = 0.14f;
 
     static TargetContextMenu _instance;
+
     static void ResetStatics() => _instance = null;
 
     BasePlayer mTargetEntity;
@@ -23,7 +26,8 @@ public sealed class TargetContextMenu : Component
     /// <summary>Anything but another player closes it.</summary>
     public static void SetActiveContextMenu(BaseEntity entity)
     {
-        if (_instance == null) return;
+        if (_instance == null)
+            return;
         _instance.mTargetEntity = entity.Is(out BasePlayer player) && player != ConstUtil.GetCurrentPlayer() ? player : null;
         _instance.Refresh();
     }
@@ -31,32 +35,58 @@ public sealed class TargetContextMenu : Component
     protected override void OnUpdate()
     {
         // A destroyed target equals null: whoever leaves takes the menu along.
-        if (mTargetEntity == null) { if (root.Active) root.SetActive(false); }
-        else if (Clock.Frame % 30 == 0) Refresh();
+        if (mTargetEntity == null)
+        {
+            if (root.Active)
+                root.SetActive(false);
+        }
+        else if (Clock.Frame % 30 == 0)
+            Refresh();
     }
 
     public void Refresh()
     {
-        if (mTargetEntity != null && !root.Active) { Get<Panel>().Alpha = 0; TweenAlpha.Begin(Owner, ComesIn, 1); }
+        if (mTargetEntity != null && !root.Active)
+        {
+            Get<Panel>().Alpha = 0;
+            TweenAlpha.Begin(Owner, ComesIn, 1);
+        }
         root.SetActive(mTargetEntity != null);
-        if (mTargetEntity == null) return;
+        if (mTargetEntity == null)
+            return;
         txt_name.Text = $"{ConstUtil.StringFormatKey("UI_Char_Level", mTargetEntity._netObjectInfo._level)}  {mTargetEntity._objectName}";
         txt_friend.Text = ConstUtil.GetLanguageText(My.IsMyFriendCharId(TargetId) ? "UI_Friend_Remove" : "UI_Friend_List_Request");
-        txt_party.Text = ConstUtil.GetLanguageText(!ConstParty.IsParty() && TargetParty > 0 ? "UI_UserInfo_PartyJoin" : "UI_UserInfo_PartyInvite");
+        txt_party.Text = ConstUtil.GetLanguageText(
+            !ConstParty.IsParty() && TargetParty > 0 ? "UI_UserInfo_PartyJoin" : "UI_UserInfo_PartyInvite"
+        );
         btn_block.Interactable = !My.IsTargetExistBlockList(TargetId);
     }
 
-    static void Notice(string key, params object[] values) => GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.StringFormatKey(key, values));
+    static void Notice(string key, params object[] values) =>
+        GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.StringFormatKey(key, values));
 
-    [Callable] public void OnClick_Whisper() { if (mTargetEntity != null) ChatUI.Whisper(TargetId, mTargetEntity._objectName); }
-
-    [Callable] public void OnClick_Friend()
+    [Callable]
+    public void OnClick_Whisper()
     {
-        if (mTargetEntity == null) return;
+        if (mTargetEntity != null)
+            ChatUI.Whisper(TargetId, mTargetEntity._objectName);
+    }
+
+    [Callable]
+    public void OnClick_Friend()
+    {
+        if (mTargetEntity == null)
+            return;
         var known = My._allFriendInfoList.Find(friend => friend.char_id == TargetId);
-        if (known?.friend_state == FRIEND_INFO.FRIEND_STATE.FRIEND) GamePacket.instance.SendReq_DeleteFriend(TargetId);
-        else if (known != null) Notice("GameMsgNotice_Friend_RequestError");
-        else if (My._allFriendInfoList.Count(friend => friend.friend_state == FRIEND_INFO.FRIEND_STATE.FRIEND) >= (int)ConstDataMgr.GetDesignerConfigValue("Friend_MaxMember", 0)) Notice("GameMsgNotice_Friend_OwnFriendsMax");
+        if (known?.friend_state == FRIEND_INFO.FRIEND_STATE.FRIEND)
+            GamePacket.instance.SendReq_DeleteFriend(TargetId);
+        else if (known != null)
+            Notice("GameMsgNotice_Friend_RequestError");
+        else if (
+            My._allFriendInfoList.Count(friend => friend.friend_state == FRIEND_INFO.FRIEND_STATE.FRIEND)
+            >= (int)ConstDataMgr.GetDesignerConfigValue("Friend_MaxMember", 0)
+        )
+            Notice("GameMsgNotice_Friend_OwnFriendsMax");
         else
         {
             GamePacket.instance.SendReq_AskFriend(TargetId);
@@ -64,12 +94,21 @@ public sealed class TargetContextMenu : Component
         }
     }
 
-    [Callable] public void OnClick_Party()
+    [Callable]
+    public void OnClick_Party()
     {
-        if (mTargetEntity == null) return;
-        if (!ConstParty.IsParty() && TargetParty > 0) GamePacket.instance.SendReq_JoinSearchParty(TargetParty);
-        else if (TargetParty > 0) Notice("GameMsgNotice_Party_AlreadyParty");
-        else if (ConstParty.IsParty() && ConstParty.GetPartyPurpose(ConstParty.GetPartyInfo()) is { } purpose && ConstParty.GetPartyCount() >= purpose.MaxPartyMemberCount) Notice("GameMsgNotice_Party_Max");
+        if (mTargetEntity == null)
+            return;
+        if (!ConstParty.IsParty() && TargetParty > 0)
+            GamePacket.instance.SendReq_JoinSearchParty(TargetParty);
+        else if (TargetParty > 0)
+            Notice("GameMsgNotice_Party_AlreadyParty");
+        else if (
+            ConstParty.IsParty()
+            && ConstParty.GetPartyPurpose(ConstParty.GetPartyInfo()) is { } purpose
+            && ConstParty.GetPartyCount() >= purpose.MaxPartyMemberCount
+        )
+            Notice("GameMsgNotice_Party_Max");
         else
         {
             GamePacket.instance.SendReq_InviteParty(mTargetEntity._objectName);
@@ -77,13 +116,24 @@ public sealed class TargetContextMenu : Component
         }
     }
 
-    [Callable] public void OnClick_BlockPlayer()
+    [Callable]
+    public void OnClick_BlockPlayer()
     {
-        if (mTargetEntity == null) return;
+        if (mTargetEntity == null)
+            return;
         var id = TargetId;
-        GameMsgCore.instance.Show_GameMsgBox(ConstUtil.GetLanguageText("UI_System_Notice"), ConstUtil.StringFormatKey("UI_Setting_Social_Block_Confirm", mTargetEntity._objectName), eMsgBoxType.YesNo,
-            (_, isYes) => { if (isYes) GamePacket.instance.SendReq_AddBlockPlayer(id, ""); });
+        GameMsgCore.instance.Show_GameMsgBox(
+            ConstUtil.GetLanguageText("UI_System_Notice"),
+            ConstUtil.StringFormatKey("UI_Setting_Social_Block_Confirm", mTargetEntity._objectName),
+            eMsgBoxType.YesNo,
+            (_, isYes) =>
+            {
+                if (isYes)
+                    GamePacket.instance.SendReq_AddBlockPlayer(id, "");
+            }
+        );
     }
 
-    [Callable] public void OnClick_Close() => SetActiveContextMenu(null);
+    [Callable]
+    public void OnClick_Close() => SetActiveContextMenu(null);
 }

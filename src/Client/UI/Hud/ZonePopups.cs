@@ -1,12 +1,22 @@
 namespace Vandor.Client;
 
 /// <summary>A popup of the main screen that code reaches by its type.</summary>
-public abstract class ZonePopup<T> : BasePopup where T : ZonePopup<T>
+public abstract class ZonePopup<T> : BasePopup
+    where T : ZonePopup<T>
 {
     protected static T Self => PopupUIWnd.TryGetPopupUI<T>(typeof(T).Name);
 
     public static bool IsOpen => PopupUIMgr.IsCreated() && PopupUIMgr.instance.IsOpen(typeof(T).Name);
 
-    protected void Show() { isCreatedOrSet(); PopupUIMgr.instance.OpenPopup(Owner); }
-    public static void Close() { if (Self is var popup && popup != null) PopupUIMgr.instance.AbsoluteClosePopup(popup.Owner); }
+    protected void Show()
+    {
+        isCreatedOrSet();
+        PopupUIMgr.instance.OpenPopup(Owner);
+    }
+
+    public static void Close()
+    {
+        if (Self is var popup && popup != null)
+            PopupUIMgr.instance.AbsoluteClosePopup(popup.Owner);
+    }
 }

@@ -16,11 +16,21 @@ public sealed class CharSelectScene : EventBehaviour
     {
         switch (parameter.FirstOrDefault())
         {
-            case PACKET_ACK_CREATE_CHAR packet: RecvAck_CreateChar(packet); break;
-            case PACKET_ACK_DELETE_CHAR packet: RecvAck_DeleteChar(packet); break;
-            case PACKET_ACK_ENTER_CHAR packet: RecvAck_EnterChar(packet); break;
-            case PACKET_ACK_BLOCK_CHAR packet: RecvAck_BlockChar(packet); break;
-            case PACKET_ACK_RENAME_CHAR packet: RecvAck_RenameChar(packet); break;
+            case PACKET_ACK_CREATE_CHAR packet:
+                RecvAck_CreateChar(packet);
+                break;
+            case PACKET_ACK_DELETE_CHAR packet:
+                RecvAck_DeleteChar(packet);
+                break;
+            case PACKET_ACK_ENTER_CHAR packet:
+                RecvAck_EnterChar(packet);
+                break;
+            case PACKET_ACK_BLOCK_CHAR packet:
+                RecvAck_BlockChar(packet);
+                break;
+            case PACKET_ACK_RENAME_CHAR packet:
+                RecvAck_RenameChar(packet);
+                break;
         }
         return true;
     }
@@ -28,20 +38,26 @@ public sealed class CharSelectScene : EventBehaviour
     static bool Accepted(int result)
     {
         GameMsgCore.instance.Hide_SystemMsgText();
-        if (result != 0) GameMsgCore.instance.Show_ErrorMsgBox(result);
+        if (result != 0)
+            GameMsgCore.instance.Show_ErrorMsgBox(result);
         return result == 0;
     }
 
     static void RecvAck_CreateChar(PACKET_ACK_CREATE_CHAR packet)
     {
-        if (!Accepted(packet.result)) { CharSelectWnd.instance.SetCreateCharButton(true); return; }
+        if (!Accepted(packet.result))
+        {
+            CharSelectWnd.instance.SetCreateCharButton(true);
+            return;
+        }
         User.SetSelectedSimpleCharId(packet.created_char_id);
         CharSelectWnd.instance.WorldEnter();
     }
 
     static void RecvAck_DeleteChar(PACKET_ACK_DELETE_CHAR packet)
     {
-        if (!Accepted(packet.result) || User.entryCharInfoList.Find(info => info.char_id == packet.deleted_char_id) is not { } entry) return;
+        if (!Accepted(packet.result) || User.entryCharInfoList.Find(info => info.char_id == packet.deleted_char_id) is not { } entry)
+            return;
         User.entryCharInfoList.Remove(entry);
         User.SetSelectedSimpleCharId(-1);
         CharSelectWnd.instance.WndRefresh();
@@ -49,29 +65,44 @@ public sealed class CharSelectScene : EventBehaviour
 
     static void RecvAck_RenameChar(PACKET_ACK_RENAME_CHAR packet)
     {
-        if (!Accepted(packet.result)) return;
-        if (User.entryCharInfoList.Find(info => info.char_id == packet.char_id) is { } entry && packet.new_name.Length > 0) entry.name = packet.new_name;
+        if (!Accepted(packet.result))
+            return;
+        if (User.entryCharInfoList.Find(info => info.char_id == packet.char_id) is { } entry && packet.new_name.Length > 0)
+            entry.name = packet.new_name;
         CharSelectWnd.instance.WndRefresh();
     }
 
     static void RecvAck_BlockChar(PACKET_ACK_BLOCK_CHAR packet)
     {
         var left = GTimeMgr.CalcDateTime_SVR(packet.block_time, false) - GTimeMgr.GetNow_Server();
-        if (left < TimeSpan.Zero) left = TimeSpan.Zero;
+        if (left < TimeSpan.Zero)
+            left = TimeSpan.Zero;
         GameMsgCore.instance.Hide_SystemMsgText();
-        GameMsgCore.instance.Show_SystemMsgBox("[d80504]" + ConstUtil.GetLanguageText("UI_Login_AccessBlocked") + "[-]",
-            $"{ConstUtil.GetLanguageText("SVR_ERROR_AUTH_BLOCK_CHARACTER")}\n{(int)left.TotalHours}:{left.Minutes:D2}:{left.Seconds:D2}");
+        GameMsgCore.instance.Show_SystemMsgBox(
+            "[d80504]" + ConstUtil.GetLanguageText("UI_Login_AccessBlocked") + "[-]",
+            $"{ConstUtil.GetLanguageText("SVR_ERROR_AUTH_BLOCK_CHARACTER")}\n{(int)left.TotalHours}:{left.Minutes:D2}:{left.Seconds:D2}"
+        );
         CharSelectWnd.instance.SetWorldEnterButton(true);
     }
 
     static void RecvAck_EnterChar(PACKET_ACK_ENTER_CHAR packet)
     {
-        if (!Accepted(packet.result)) { CharSelectWnd.instance.SetWorldEnterButton(true); return; }
-        if (!User.myCharInfo.GetInfo(packet)) GLog.LogError("MyCharInfo_GET Fail");
+        if (!Accepted(packet.result))
+        {
+            CharSelectWnd.instance.SetWorldEnterButton(true);
+            return;
+        }
+        if (!User.myCharInfo.GetInfo(packet))
+            GLog.LogError("MyCharInfo_GET Fail");
         InGameTimeMgr.instance.SetShopRefreshTime(GTimeMgr.GetNow_Server().Ticks);
         if (!GExcelTableMgr.ZoneTable.GetData(User.myCharInfo._zoneId, out var zone))
         {
-            GameMsgCore.instance.Show_SystemMsgBoxKey("SystemMsgBox_ConnectFailed_Title", "UI_Loading_LevelMissing", eMsgBoxType.Ok, (_, _) => ReConnectUIMgr.instance.LoginSceneChange());
+            GameMsgCore.instance.Show_SystemMsgBoxKey(
+                "SystemMsgBox_ConnectFailed_Title",
+                "UI_Loading_LevelMissing",
+                eMsgBoxType.Ok,
+                (_, _) => ReConnectUIMgr.instance.LoginSceneChange()
+            );
             return;
         }
         LoadLevelMgr.instance.LoadToGameZone(zone.Prefab, "EnteredZoneByEnterChar");

@@ -7,7 +7,8 @@ public sealed class DemoCharUI : Component
 
     ModelObj _model;
     Vector2 _mouse;
-    bool _dragging, _dragged;
+    bool _dragging,
+        _dragged;
 
     protected override void OnCreated() => _model = Owner.GetOrAdd<ModelObj>();
 
@@ -16,11 +17,22 @@ public sealed class DemoCharUI : Component
         var custom = new ModelCustomSet();
         custom.SetHeadType(info.head_type);
         static List<ITEM_INFO> Items(List<int> ids) => [.. ids.Select(id => new ITEM_INFO { item_id = id })];
-        Wear((int)info.class_id, ConstModelObj.NewPartFullSet((int)info.class_id, Items(info.equipment_item_id), info.wing_item_id > 0 ? [info.wing_item_id] : new List<int>(), custom, Items(info.costume_item_id), false));
+        Wear(
+            (int)info.class_id,
+            ConstModelObj.NewPartFullSet(
+                (int)info.class_id,
+                Items(info.equipment_item_id),
+                info.wing_item_id > 0 ? [info.wing_item_id] : new List<int>(),
+                custom,
+                Items(info.costume_item_id),
+                false
+            )
+        );
         Play("SelectAction", 0.2f);
     }
 
-    public void SetTopTierChar(int classId, int headType) => Wear(classId, ConstModelObj.GetTopTierPartFullSet(classId, headType, hideHelmet: false));
+    public void SetTopTierChar(int classId, int headType) =>
+        Wear(classId, ConstModelObj.GetTopTierPartFullSet(classId, headType, hideHelmet: false));
 
     void Wear(int classId, PartFullSet look)
     {
@@ -34,7 +46,8 @@ public sealed class DemoCharUI : Component
     public void Play(string state, float blend)
     {
         var animator = _model.mAniModel;
-        if (animator == null || !animator.HasState(state)) return;
+        if (animator == null || !animator.HasState(state))
+            return;
         animator.CrossFade(state, blend);
     }
 
@@ -42,16 +55,20 @@ public sealed class DemoCharUI : Component
     {
         Play($"Skill{number:D2}", 0.1f);
         var effect = GUtilCore.NewPrefabGameObj(Resources.Load<SceneObject>("vfx_common", $"skill_{classId}_{number}"), Owner);
-        if (effect == null) return;
+        if (effect == null)
+            return;
         effect.SetActive(true);
     }
 
     protected override void OnUpdate()
     {
-        if (_model.mAniModel == null) return;
+        if (_model.mAniModel == null)
+            return;
         var state = _model.mAniModel.Current();
-        if (!state.Is("SelectIdle") && state.Time > 0.9f && !_model.mAniModel.Fading()) Play("SelectIdle", 0.2f);
-        if (Input.Down(Key.Mouse0)) (_dragging, _dragged, _mouse) = (!Events.OverInterface, false, Input.Mouse);
+        if (!state.Is("SelectIdle") && state.Time > 0.9f && !_model.mAniModel.Fading())
+            Play("SelectIdle", 0.2f);
+        if (Input.Down(Key.Mouse0))
+            (_dragging, _dragged, _mouse) = (!Events.OverInterface, false, Input.Mouse);
         if (_dragging && Input.Held(Key.Mouse0))
         {
             var moved = Input.Mouse.X - _mouse.X;
@@ -59,8 +76,10 @@ public sealed class DemoCharUI : Component
             Transform.LocalEuler += new Vector3(0, moved * TurnPerPixel, 0);
             _mouse = Input.Mouse;
         }
-        if (!_dragging || !Input.Up(Key.Mouse0)) return;
+        if (!_dragging || !Input.Up(Key.Mouse0))
+            return;
         _dragging = false;
-        if (!_dragged) Play("SelectAction", 0.2f);
+        if (!_dragged)
+            Play("SelectAction", 0.2f);
     }
 }

@@ -18,18 +18,32 @@ public sealed class LoginScene : EventBehaviour
         SoundMgr.instance.PlayBGM("Bgm_Login", 1);
     }
 
-    static void Forward(string eventName, params object[] parameter) => EventNotifier.instance.SendEvent("LoginUI", "", eventName, parameter);
+    static void Forward(string eventName, params object[] parameter) =>
+        EventNotifier.instance.SendEvent("LoginUI", "", eventName, parameter);
 
     public override bool OnReceiveEvent(string eventName, object[] parameter)
     {
         switch (eventName, parameter.FirstOrDefault())
         {
-            case ("RecvAck_Auth", PACKET_ACK_AUTH auth): RecvAck_Auth(auth); break;
-            case ("RecvAck_NewAccount", PACKET_ACK_NEW_ACCOUNT account): RecvAck_NewAccount(account); break;
-            case ("RecvAck_Server_Char", PACKET_ACK_SERVER_CHAR characters): Forward("RecvServerCharInfo", characters); break;
-            case ("RecvAck_ConnectServer", PACKET_ACK_CONNECT_SERVER connect): RecvAck_ConnectServer(connect); break;
-            case ("RecvAck_WaitServer", PACKET_ACK_WAIT_CONNECT wait): Forward("WaitGameServer", wait); break;
-            case ("RecvAck_CancelConnect", PACKET_ACK_CANCEL_CONNECT cancel): if (Accepted(cancel.result)) Forward("CancelConnectGameServer", cancel); break;
+            case ("RecvAck_Auth", PACKET_ACK_AUTH auth):
+                RecvAck_Auth(auth);
+                break;
+            case ("RecvAck_NewAccount", PACKET_ACK_NEW_ACCOUNT account):
+                RecvAck_NewAccount(account);
+                break;
+            case ("RecvAck_Server_Char", PACKET_ACK_SERVER_CHAR characters):
+                Forward("RecvServerCharInfo", characters);
+                break;
+            case ("RecvAck_ConnectServer", PACKET_ACK_CONNECT_SERVER connect):
+                RecvAck_ConnectServer(connect);
+                break;
+            case ("RecvAck_WaitServer", PACKET_ACK_WAIT_CONNECT wait):
+                Forward("WaitGameServer", wait);
+                break;
+            case ("RecvAck_CancelConnect", PACKET_ACK_CANCEL_CONNECT cancel):
+                if (Accepted(cancel.result))
+                    Forward("CancelConnectGameServer", cancel);
+                break;
         }
         return true;
     }
@@ -37,8 +51,10 @@ public sealed class LoginScene : EventBehaviour
     bool Accepted(int result)
     {
         GameMsgCore.instance.Hide_SystemMsgText();
-        if (result == 0) nRetry = 0;
-        else Recv_Error(result);
+        if (result == 0)
+            nRetry = 0;
+        else
+            Recv_Error(result);
         return result == 0;
     }
 
@@ -50,22 +66,41 @@ public sealed class LoginScene : EventBehaviour
 
     void RecvAck_Auth(PACKET_ACK_AUTH packet)
     {
-        if (packet.result == 0) { Take(packet.account_id, packet.server_list); Forward("ShowChannelList", packet); return; }
-        if (SaidPlainly.Contains(packet.result) || nRetry > 0) { Recv_Error(packet.result); return; }
+        if (packet.result == 0)
+        {
+            Take(packet.account_id, packet.server_list);
+            Forward("ShowChannelList", packet);
+            return;
+        }
+        if (SaidPlainly.Contains(packet.result) || nRetry > 0)
+        {
+            Recv_Error(packet.result);
+            return;
+        }
         // A server that doesn't know the account says so; only the player may give the account up for it.
         GameMsgCore.instance.Hide_SystemMsgText();
         GameMsgCore.GetErrorCodeTitleAndText(packet.result, out var title, out var text);
-        GameMsgCore.instance.Show_GameMsgBox(title, text + "\n" + ConstUtil.GetLanguageText("UI_Login_NewGuestAsk"), eMsgBoxType.YesNo, (_, isYes) =>
-        {
-            if (!isYes) { Forward("ConnectBtnEnable"); return; }
-            nRetry++;
-            Forward("LinkAccountUI");
-        });
+        GameMsgCore.instance.Show_GameMsgBox(
+            title,
+            text + "\n" + ConstUtil.GetLanguageText("UI_Login_NewGuestAsk"),
+            eMsgBoxType.YesNo,
+            (_, isYes) =>
+            {
+                if (!isYes)
+                {
+                    Forward("ConnectBtnEnable");
+                    return;
+                }
+                nRetry++;
+                Forward("LinkAccountUI");
+            }
+        );
     }
 
     void RecvAck_NewAccount(PACKET_ACK_NEW_ACCOUNT packet)
     {
-        if (!Accepted(packet.result)) return;
+        if (!Accepted(packet.result))
+            return;
         Take(packet.account_id, packet.server_list);
         Forward("Recv_NewAccount", packet);
     }
@@ -75,12 +110,17 @@ public sealed class LoginScene : EventBehaviour
         nRetry = 0;
         GameMsgCore.instance.Hide_SystemMsgText();
         User.ServerInfo = servers;
-        if (accountId.Length > 0) User.AccountID = accountId;
+        if (accountId.Length > 0)
+            User.AccountID = accountId;
     }
 
     void RecvAck_ConnectServer(PACKET_ACK_CONNECT_SERVER packet)
     {
-        if (!Accepted(packet.result)) { Forward("Toggle_ScreenTouchUI", false); return; }
+        if (!Accepted(packet.result))
+        {
+            Forward("Toggle_ScreenTouchUI", false);
+            return;
+        }
         UserDataMgr.SetLoginInfo(packet.access_token);
         ReConnectUIMgr.IgnoreLosses = true;
         ZekoSessionMgr.instance.mLoginSession.CloseSession();
@@ -97,13 +137,22 @@ public sealed class GameServerMgr : MonoSingleton<GameServerMgr>
 
     public void SetGameServerLitst(List<SERVER_INFO> list)
     {
-        if (list == null) return;
+        if (list == null)
+            return;
         GameServerList = [.. list.OrderBy(server => server.server_id)];
         RecommendServerList = [.. GameServerList.Where(server => server.is_recommended_server && !server.is_pcstyle_server)];
     }
 
-    public void SetMyCharList(List<SERVER_CHAR_INFO> list) { if (list != null) CreatedMyCahrInfoList = [.. list]; }
+    public void SetMyCharList(List<SERVER_CHAR_INFO> list)
+    {
+        if (list != null)
+            CreatedMyCahrInfoList = [.. list];
+    }
+
     public SERVER_INFO GetGameServerInfo(int serverId) => GameServerList.Find(server => server.server_id == serverId);
-    public SERVER_INFO GetCharHaveServerInfo() => CreatedMyCahrInfoList.MaxBy(character => character.logout_time) is { } last ? GetGameServerInfo(last.server_id) : null;
+
+    public SERVER_INFO GetCharHaveServerInfo() =>
+        CreatedMyCahrInfoList.MaxBy(character => character.logout_time) is { } last ? GetGameServerInfo(last.server_id) : null;
+
     public bool IsHaveGameServer() => GameServerList.Exists(server => server.server_state == SERVER_INFO.SERVER_STATE.OPEN);
 }

@@ -8,6 +8,7 @@ public sealed partial class LoginUI : EventBehaviour
     /// <summary>The player signed out: let him choose a server again.</summary>
     public static bool IsNeedServerUI;
     public static LoginUI instance { get; private set; }
+
     static void ResetStatics() => (IsNeedServerUI, instance) = (false, null);
 
     static UserInfo User => UserDataMgr.myUserInfo;
@@ -43,13 +44,15 @@ public sealed partial class LoginUI : EventBehaviour
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        if (instance == this) instance = null;
+        if (instance == this)
+            instance = null;
     }
 
     bool CloseLast()
     {
         foreach (var window in Owner.GetAllInChildren<Login_BaseUI>())
-            if (window.Owner.Active) return window.CloseUI();
+            if (window.Owner.Active)
+                return window.CloseUI();
         return false;
     }
 
@@ -57,22 +60,44 @@ public sealed partial class LoginUI : EventBehaviour
     {
         switch (eventName, parameter.FirstOrDefault())
         {
-            case ("Recv_NewAccount", PACKET_ACK_NEW_ACCOUNT account): Accepted(account.provider, account.account_id, account.server_list); break;
-            case ("ShowChannelList", PACKET_ACK_AUTH auth): Accepted(auth.provider, auth.account_id, auth.server_list); break;
-            case ("RecvServerCharInfo", PACKET_ACK_SERVER_CHAR characters): RecvServerCharInfo(characters); break;
-            case ("WaitGameServer", PACKET_ACK_WAIT_CONNECT wait): StopRoutine(nameof(Co_GetGameServerInfo)); mWaitUI.SetServerWaitUI(wait.server_id, wait.wait_count); break;
-            case ("CancelConnectGameServer", _): mWaitUI.Owner.SetActive(false); ShowReady(true); break;
-            case ("ConnectGameServer", _): IsNeedServerUI = false; LoadLevelMgr.instance.LoadScene(ConstUtil.PATCH_SCENE); break;
-            case ("LinkAccountUI", _): GuestAccount(); break;
-            case ("ConnectBtnEnable" or "Toggle_ScreenTouchUI", _): ShowReady(true); break;
-            case ("BlockUser", _): StopRoutine(nameof(Co_GetGameServerInfo)); break;
+            case ("Recv_NewAccount", PACKET_ACK_NEW_ACCOUNT account):
+                Accepted(account.provider, account.account_id, account.server_list);
+                break;
+            case ("ShowChannelList", PACKET_ACK_AUTH auth):
+                Accepted(auth.provider, auth.account_id, auth.server_list);
+                break;
+            case ("RecvServerCharInfo", PACKET_ACK_SERVER_CHAR characters):
+                RecvServerCharInfo(characters);
+                break;
+            case ("WaitGameServer", PACKET_ACK_WAIT_CONNECT wait):
+                StopRoutine(nameof(Co_GetGameServerInfo));
+                mWaitUI.SetServerWaitUI(wait.server_id, wait.wait_count);
+                break;
+            case ("CancelConnectGameServer", _):
+                mWaitUI.Owner.SetActive(false);
+                ShowReady(true);
+                break;
+            case ("ConnectGameServer", _):
+                IsNeedServerUI = false;
+                LoadLevelMgr.instance.LoadScene(ConstUtil.PATCH_SCENE);
+                break;
+            case ("LinkAccountUI", _):
+                GuestAccount();
+                break;
+            case ("ConnectBtnEnable" or "Toggle_ScreenTouchUI", _):
+                ShowReady(true);
+                break;
+            case ("BlockUser", _):
+                StopRoutine(nameof(Co_GetGameServerInfo));
+                break;
         }
         return true;
     }
 
     void ShowReady(bool ready)
     {
-        if (mTouchScreen != null) mTouchScreen.Interactable = ready;
+        if (mTouchScreen != null)
+            mTouchScreen.Interactable = ready;
         GUtilCore.TrySetActive(mTextTouch, ready);
     }
 
@@ -107,31 +132,61 @@ public sealed partial class LoginUI : EventBehaviour
     }
 
     public static string ServerName(int serverId) =>
-        ConstUtil.GetLanguageText(GExcelTableMgr.ServerListTable.arrayData.FirstOrDefault(row => row.ServerID == serverId)?.ServerName ?? "Server_Unknown");
+        ConstUtil.GetLanguageText(
+            GExcelTableMgr.ServerListTable.arrayData.FirstOrDefault(row => row.ServerID == serverId)?.ServerName ?? "Server_Unknown"
+        );
 
     public void OnChange_GameServerSelect(SERVER_INFO server)
     {
-        if (server == null) return;
+        if (server == null)
+            return;
         SelectedServerInfo = server;
         var open = server.server_state == SERVER_INFO.SERVER_STATE.OPEN;
         var name = ServerName(server.server_id);
-        GUtil.SetUILabelText(Owner, "Bottom/spr_server_back/txt_server_name", open ? name : $"{name} [{ConstUtil.GetLanguageText("UI_LogIn_ServerState_Down")}]");
+        GUtil.SetUILabelText(
+            Owner,
+            "Bottom/spr_server_back/txt_server_name",
+            open ? name : $"{name} [{ConstUtil.GetLanguageText("UI_LogIn_ServerState_Down")}]"
+        );
     }
 
     void RecvServerCharInfo(PACKET_ACK_SERVER_CHAR packet)
     {
         GameServerMgr.instance.SetMyCharList(packet.char_list);
-        if (LoginPacket.LastConnectedWorld == 0 || IsNeedServerUI) OnChange_GameServerSelect(GameServerMgr.instance.GetCharHaveServerInfo());
-        if (mServerUI.Owner.Active) mServerUI.ActivateUI(SelectedServerInfo);
+        if (LoginPacket.LastConnectedWorld == 0 || IsNeedServerUI)
+            OnChange_GameServerSelect(GameServerMgr.instance.GetCharHaveServerInfo());
+        if (mServerUI.Owner.Active)
+            mServerUI.ActivateUI(SelectedServerInfo);
     }
 
-    [Callable] public void OnClick_ChangeServer() { if (mIsLoginAuth && GameServerMgr.instance.GameServerList.Count > 0) mServerUI.ActivateUI(SelectedServerInfo); }
-    [Callable] public void OnClick_LanguageSetting() => GUtilCore.SetActive(Owner, "Center/SelectLanguageUI", true);
-    [Callable] public void OnClick_Exit() => GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "UI_Common_ExitGame", eMsgBoxType.YesNo, (_, isYes) => { if (isYes) ReConnectUIMgr.Quit(); });
-
-    [Callable] public void OnClick_TouchScreen()
+    [Callable]
+    public void OnClick_ChangeServer()
     {
-        if (SelectedServerInfo == null) return;
+        if (mIsLoginAuth && GameServerMgr.instance.GameServerList.Count > 0)
+            mServerUI.ActivateUI(SelectedServerInfo);
+    }
+
+    [Callable]
+    public void OnClick_LanguageSetting() => GUtilCore.SetActive(Owner, "Center/SelectLanguageUI", true);
+
+    [Callable]
+    public void OnClick_Exit() =>
+        GameMsgCore.instance.Show_GameMsgBoxKey(
+            "UI_System_Notice",
+            "UI_Common_ExitGame",
+            eMsgBoxType.YesNo,
+            (_, isYes) =>
+            {
+                if (isYes)
+                    ReConnectUIMgr.Quit();
+            }
+        );
+
+    [Callable]
+    public void OnClick_TouchScreen()
+    {
+        if (SelectedServerInfo == null)
+            return;
         ShowReady(false);
         FullCharInfo.mGameServerInfo = SelectedServerInfo;
         StopRoutine(nameof(Co_GetGameServerInfo));
@@ -145,6 +200,11 @@ public sealed partial class LoginUI : EventBehaviour
         LoginPacket.instance.SendReq_ConnectServer(SelectedServerInfo.server_id, "");
         yield return Wait.Seconds(ConnectPatience);
         ZekoSessionMgr.instance.CloseAll();
-        GameMsgCore.instance.Show_SystemMsgBoxKey("SystemMsgBox_ConnectFailed_Title", "SystemMsgBox_ConnectFailed_Desc", eMsgBoxType.Ok, (_, _) => LoadLevelMgr.instance.LoadScene(ConstUtil.LOGIN_SCENE));
+        GameMsgCore.instance.Show_SystemMsgBoxKey(
+            "SystemMsgBox_ConnectFailed_Title",
+            "SystemMsgBox_ConnectFailed_Desc",
+            eMsgBoxType.Ok,
+            (_, _) => LoadLevelMgr.instance.LoadScene(ConstUtil.LOGIN_SCENE)
+        );
     }
 }

@@ -1,6 +1,6 @@
 using System.Net;
-using WebRequest = Vandor.Engine.WebRequest;
 using System.Text.RegularExpressions;
+using WebRequest = Vandor.Engine.WebRequest;
 
 namespace Vandor.Client;
 
@@ -8,7 +8,13 @@ namespace Vandor.Client;
 public abstract class Login_BaseUI : Component
 {
     protected override void OnEnabled() => OpenMotion.Play(Owner);
-    [Callable] public virtual bool CloseUI() { Owner.SetActive(false); return true; }
+
+    [Callable]
+    public virtual bool CloseUI()
+    {
+        Owner.SetActive(false);
+        return true;
+    }
 }
 
 /// <summary>All servers, how busy they are, and who of mine lives there.</summary>
@@ -23,23 +29,41 @@ public sealed class SelectGameServerUI : Login_BaseUI
         Fill();
     }
 
-    void Fill() => GUtil.FillRows(GUtilCore.GetChild(Owner, "ScrollView/Table"), GameServerMgr.instance.GameServerList, (row, server) =>
-    {
-        GUtil.SetUILabelText(row, "txt_server_name", LoginUI.ServerName(server.server_id));
-        GUtil.SetUILabelText(row, "txt_server_state", StateText(server));
-        var mine = GameServerMgr.instance.CreatedMyCahrInfoList.Where(character => character.server_id == server.server_id);
-        GUtil.SetUILabelText(row, "txt_character_count", string.Join(", ", mine.Select(character => $"{character.char_name} Lv.{character.char_level}")));
-        GUtilCore.SetActive(row, "font_new", server.is_new_server);
-        GUtil.SetUIButtonSprite(row.Get<Button>(), server == mSelectedServerInfo ? "row_on" : "row");
-        GUtil.SetUIButtonOnClickEvent(row.Get<Button>(), () => { mSelectedServerInfo = server; Fill(); });
-    });
+    void Fill() =>
+        GUtil.FillRows(
+            GUtilCore.GetChild(Owner, "ScrollView/Table"),
+            GameServerMgr.instance.GameServerList,
+            (row, server) =>
+            {
+                GUtil.SetUILabelText(row, "txt_server_name", LoginUI.ServerName(server.server_id));
+                GUtil.SetUILabelText(row, "txt_server_state", StateText(server));
+                var mine = GameServerMgr.instance.CreatedMyCahrInfoList.Where(character => character.server_id == server.server_id);
+                GUtil.SetUILabelText(
+                    row,
+                    "txt_character_count",
+                    string.Join(", ", mine.Select(character => $"{character.char_name} Lv.{character.char_level}"))
+                );
+                GUtilCore.SetActive(row, "font_new", server.is_new_server);
+                GUtil.SetUIButtonSprite(row.Get<Button>(), server == mSelectedServerInfo ? "row_on" : "row");
+                GUtil.SetUIButtonOnClickEvent(
+                    row.Get<Button>(),
+                    () =>
+                    {
+                        mSelectedServerInfo = server;
+                        Fill();
+                    }
+                );
+            }
+        );
 
-    static string StateText(SERVER_INFO server) => server.server_state != SERVER_INFO.SERVER_STATE.OPEN ? "[9aa0a8]" + ConstUtil.GetLanguageText("UI_LogIn_ServerState_Down")
+    static string StateText(SERVER_INFO server) =>
+        server.server_state != SERVER_INFO.SERVER_STATE.OPEN ? "[9aa0a8]" + ConstUtil.GetLanguageText("UI_LogIn_ServerState_Down")
         : server.session_ratio > 79 ? "[ff8a6a]" + ConstUtil.GetLanguageText("UI_LogIn_ServerState_Crowd")
         : server.session_ratio > 49 ? "[ffd27a]" + ConstUtil.GetLanguageText("UI_LogIn_ServerState_Nomal")
         : "[8fe08a]" + ConstUtil.GetLanguageText("UI_LogIn_ServerState_Good");
 
-    [Callable] public void OnClick_SelectGameServerUI_Close()
+    [Callable]
+    public void OnClick_SelectGameServerUI_Close()
     {
         LoginUI.instance.OnChange_GameServerSelect(mSelectedServerInfo);
         CloseUI();
@@ -58,7 +82,8 @@ public sealed class ServerWaitUI : Component
         GUtil.SetUILabelText(Owner, "txt_desc", ConstUtil.StringFormatKey("UI_LogIn_Waiting", LoginUI.ServerName(serverId), waitCount));
     }
 
-    [Callable] public void OnClick_Cancel() => LoginPacket.instance.SendReq_CancelConnect(mServerId);
+    [Callable]
+    public void OnClick_Cancel() => LoginPacket.instance.SendReq_CancelConnect(mServerId);
 }
 
 public sealed class SelectLanguageUI : Login_BaseUI
@@ -66,17 +91,25 @@ public sealed class SelectLanguageUI : Login_BaseUI
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        GUtil.FillRows(GUtilCore.GetChild(Owner, "grid"), GExcelTableMgr.LanguageListTable.arrayData.Where(row => row.IsLanguageUse != 0).ToList(), (row, language) =>
-        {
-            GUtil.SetUILabelText(row, "txt_nation", language.Language);
-            GUtil.SetUIButtonSprite(row.Get<Button>(), language.LanguageID == SettingUIOptions._setLanguage ? "row_on" : "row");
-            GUtil.SetUIButtonOnClickEvent(row.Get<Button>(), () => Choose(language.LanguageID));
-        });
+        GUtil.FillRows(
+            GUtilCore.GetChild(Owner, "grid"),
+            GExcelTableMgr.LanguageListTable.arrayData.Where(row => row.IsLanguageUse != 0).ToList(),
+            (row, language) =>
+            {
+                GUtil.SetUILabelText(row, "txt_nation", language.Language);
+                GUtil.SetUIButtonSprite(row.Get<Button>(), language.LanguageID == SettingUIOptions._setLanguage ? "row_on" : "row");
+                GUtil.SetUIButtonOnClickEvent(row.Get<Button>(), () => Choose(language.LanguageID));
+            }
+        );
     }
 
     void Choose(int language)
     {
-        if (language == SettingUIOptions._setLanguage) { CloseUI(); return; }
+        if (language == SettingUIOptions._setLanguage)
+        {
+            CloseUI();
+            return;
+        }
         Speak(language);
         ZekoSessionMgr.instance.CloseAll();
         LoadLevelMgr.instance.LoadScene(ConstUtil.LOGIN_SCENE);
@@ -111,15 +144,26 @@ public sealed partial class WebviewUI : Component
         var request = WebRequest.Get(Address, 10, SettingUIOptions.GetLanguageCode());
         yield return request;
         var label = GUtilCore.GetChild<Label>(Owner, "Scroll/txt_page");
-        if (label != null) label.Text = request.Succeeded ? Read(request.Text) : ConstUtil.GetLanguageText("UI_Web_Missing");
-        if (!request.Succeeded) GLog.LogWarning("A page can't be shown: " + request.Error);
+        if (label != null)
+            label.Text = request.Succeeded ? Read(request.Text) : ConstUtil.GetLanguageText("UI_Web_Missing");
+        if (!request.Succeeded)
+            GLog.LogWarning("A page can't be shown: " + request.Error);
     }
 
-    [GeneratedRegex(@"<(head|script|style)\b.*?</\1>", RegexOptions.Singleline | RegexOptions.IgnoreCase)] private static partial Regex Unseen();
-    [GeneratedRegex(@"<h\d[^>]*>(.*?)</h\d>", RegexOptions.Singleline | RegexOptions.IgnoreCase)] private static partial Regex Headings();
-    [GeneratedRegex(@"</(p|div|li|tr)>|<br\s*/?>", RegexOptions.IgnoreCase)] private static partial Regex Ends();
-    [GeneratedRegex("<[^>]*>")] private static partial Regex Tags();
-    [GeneratedRegex(@"[ \t\r\n]+")] private static partial Regex Blanks();
+    [GeneratedRegex(@"<(head|script|style)\b.*?</\1>", RegexOptions.Singleline | RegexOptions.IgnoreCase)]
+    private static partial Regex Unseen();
+
+    [GeneratedRegex(@"<h\d[^>]*>(.*?)</h\d>", RegexOptions.Singleline | RegexOptions.IgnoreCase)]
+    private static partial Regex Headings();
+
+    [GeneratedRegex(@"</(p|div|li|tr)>|<br\s*/?>", RegexOptions.IgnoreCase)]
+    private static partial Regex Ends();
+
+    [GeneratedRegex("<[^>]*>")]
+    private static partial Regex Tags();
+
+    [GeneratedRegex(@"[ \t\r\n]+")]
+    private static partial Regex Blanks();
 
     public static string Read(string page)
     {
@@ -144,7 +188,8 @@ public sealed class TermsUI : Component
         GUtilCore.GetChild<WebviewUI>(Owner, "spr_bg_right").Load(ZekoSessionMgr._PolicyPath);
     }
 
-    [Callable] public void OnClick_Agree(int side)
+    [Callable]
+    public void OnClick_Agree(int side)
     {
         _agreed |= side;
         var button = GUtilCore.GetChild<Button>(Owner, side == 1 ? "btn_left" : "btn_right");

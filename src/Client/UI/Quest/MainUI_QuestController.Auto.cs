@@ -3,34 +3,55 @@ namespace Vandor.Client;
 // Following a quest by itself: its objective becomes work for auto play, or whatever else it asks for.
 public sealed partial class MainUI_QuestController
 {
-    const float JumpBefore = 2, JumpNearSqr = 10;
+    const float JumpBefore = 2,
+        JumpNearSqr = 10;
 
     /// <summary>In a new zone it goes on.</summary>
     public void AutoQuestCheck()
     {
         var zone = ConstUtil.GetCurrentZoneID();
-        if (ConstUtil.GetMyCharInfo()._enterReason is not (ENTER_REASON.PHASE_CHANGE or ENTER_REASON.PHASE_CHANGE_LEAVE) && !ConstDungeon.IsDungeon(zone) && !ConstDungeon.IsEliteDungeon(zone)) AutoQuest(false);
+        if (
+            ConstUtil.GetMyCharInfo()._enterReason is not (ENTER_REASON.PHASE_CHANGE or ENTER_REASON.PHASE_CHANGE_LEAVE)
+            && !ConstDungeon.IsDungeon(zone)
+            && !ConstDungeon.IsEliteDungeon(zone)
+        )
+            AutoQuest(false);
     }
 
     public void AutoQuest(bool isQuestNotifyClick)
     {
-        if (ConstDungeon.IsDungeon(ConstUtil.GetCurrentZoneID())) return;
-        if (!isQuestNotifyClick) SameZoneAllKillMonster();
+        if (ConstDungeon.IsDungeon(ConstUtil.GetCurrentZoneID()))
+            return;
+        if (!isQuestNotifyClick)
+            SameZoneAllKillMonster();
         if (ConstQuest.mAutoQuestID != 0)
         {
-            var entry = mQuestNotifyList.Find(static entry => entry.Owner.Active && entry._questProgressInfo.quest_id == ConstQuest.mAutoQuestID);
-            if (entry != null && ObjectiveOf(entry._questProgressInfo) != null) SelectScrollItem(entry);
+            var entry = mQuestNotifyList.Find(static entry =>
+                entry.Owner.Active && entry._questProgressInfo.quest_id == ConstQuest.mAutoQuestID
+            );
+            if (entry != null && ObjectiveOf(entry._questProgressInfo) != null)
+                SelectScrollItem(entry);
             return;
         }
         // Jumps and scenes of the story come by themselves.
-        if (Auto._autoBtnMgr.IsAutoPlay() || ConstQuest.GetMainQuestProgressInfo() is not { } main || ObjectiveOf(main) is not { } row) return;
+        if (Auto._autoBtnMgr.IsAutoPlay() || ConstQuest.GetMainQuestProgressInfo() is not { } main || ObjectiveOf(main) is not { } row)
+            return;
         GetObjectiveDataParameterValue(row, out _, out var target, out _, out _);
-        if (IsJump(row)) Jump(row);
-        else if (row.QuestObjectiveType == (int)eQuestObjectiveType.Movie) ShowScene(target);
+        if (IsJump(row))
+            Jump(row);
+        else if (row.QuestObjectiveType == (int)eQuestObjectiveType.Movie)
+            ShowScene(target);
     }
 
-    static TData_QuestObjective ObjectiveOf(QUEST_PROGRESS_INFO info) => GExcelTableMgr.QuestObjectiveTable.TryGetData(info.quest_id, info.quest_objective_index);
-    static bool IsJump(TData_QuestObjective row) => row is { QuestObjectiveType: (int)eQuestObjectiveType.GoToPosition, QuestObjectiveParameterType3: (int)eQuestObjectiveParameterType.JumpPosition };
+    static TData_QuestObjective ObjectiveOf(QUEST_PROGRESS_INFO info) =>
+        GExcelTableMgr.QuestObjectiveTable.TryGetData(info.quest_id, info.quest_objective_index);
+
+    static bool IsJump(TData_QuestObjective row) =>
+        row
+            is {
+                QuestObjectiveType: (int)eQuestObjectiveType.GoToPosition,
+                QuestObjectiveParameterType3: (int)eQuestObjectiveParameterType.JumpPosition
+            };
 
     public void SelectScrollItem(MainUI_QuestNotify questNotify)
     {
@@ -38,7 +59,12 @@ public sealed partial class MainUI_QuestController
         ShowIcons();
     }
 
-    void ShowIcons() { foreach (var entry in mQuestNotifyList) if (entry.Owner.Active) entry.ShowQuestIcon(); }
+    void ShowIcons()
+    {
+        foreach (var entry in mQuestNotifyList)
+            if (entry.Owner.Active)
+                entry.ShowQuestIcon();
+    }
 
     public void OffAllQuest()
     {
@@ -49,16 +75,35 @@ public sealed partial class MainUI_QuestController
     /// <summary>Where there is something to hunt for one quest, talking for another can wait.</summary>
     void SameZoneAllKillMonster()
     {
-        if (!SettingUIOptions._autoSubQuest || ConstQuest.mAutoQuestID == 0 || ConstQuest.GetQuestProgressInfo(ConstQuest.mAutoQuestID) is not { quest_category: QUEST_CATEGORY.SUB } now) return;
-        if (ObjectiveOf(now) is not { QuestObjectiveType: (int)eQuestObjectiveType.TalkToNPC } talk) return;
-        var hunt = ConstQuest.GetProgressQuestList(QUEST_CATEGORY.SUB).Find(info => info != now && info.quest_progress_type == QUEST_PROGRESS_TYPE.WORK
-            && ObjectiveOf(info) is { QuestObjectiveType: (int)eQuestObjectiveType.KillMonster } row && row.ParameterValue1 == talk.ParameterValue1);
-        if (hunt != null) ConstQuest.mAutoQuestID = hunt.quest_id;
+        if (
+            !SettingUIOptions._autoSubQuest
+            || ConstQuest.mAutoQuestID == 0
+            || ConstQuest.GetQuestProgressInfo(ConstQuest.mAutoQuestID) is not { quest_category: QUEST_CATEGORY.SUB } now
+        )
+            return;
+        if (ObjectiveOf(now) is not { QuestObjectiveType: (int)eQuestObjectiveType.TalkToNPC } talk)
+            return;
+        var hunt = ConstQuest
+            .GetProgressQuestList(QUEST_CATEGORY.SUB)
+            .Find(info =>
+                info != now
+                && info.quest_progress_type == QUEST_PROGRESS_TYPE.WORK
+                && ObjectiveOf(info) is { QuestObjectiveType: (int)eQuestObjectiveType.KillMonster } row
+                && row.ParameterValue1 == talk.ParameterValue1
+            );
+        if (hunt != null)
+            ConstQuest.mAutoQuestID = hunt.quest_id;
     }
 
     // ---- What an objective means
 
-    static void GetObjectiveDataParameterValue(TData_QuestObjective row, out int zoneId, out int targetId, out int dialogId, out Vector3 pos)
+    static void GetObjectiveDataParameterValue(
+        TData_QuestObjective row,
+        out int zoneId,
+        out int targetId,
+        out int dialogId,
+        out Vector3 pos
+    )
     {
         (zoneId, targetId, dialogId, pos) = (0, 0, 0, default);
         switch ((eQuestObjectiveType)row.QuestObjectiveType)
@@ -70,9 +115,15 @@ public sealed partial class MainUI_QuestController
                 break;
             case eQuestObjectiveType.EnterDugeon or eQuestObjectiveType.ClearDugeon:
                 const int zone = (int)eQuestObjectiveParameterType.ZoneID;
-                zoneId = row.QuestObjectiveParameterType1 == zone ? row.ParameterValue1 : row.QuestObjectiveParameterType2 == zone ? row.ParameterValue2 : row.QuestObjectiveParameterType3 == zone ? row.ParameterValue3 : 0;
+                zoneId =
+                    row.QuestObjectiveParameterType1 == zone ? row.ParameterValue1
+                    : row.QuestObjectiveParameterType2 == zone ? row.ParameterValue2
+                    : row.QuestObjectiveParameterType3 == zone ? row.ParameterValue3
+                    : 0;
                 break;
-            case eQuestObjectiveType.Movie: (zoneId, targetId) = (row.ParameterValue1, row.ParameterValue2); break;
+            case eQuestObjectiveType.Movie:
+                (zoneId, targetId) = (row.ParameterValue1, row.ParameterValue2);
+                break;
         }
     }
 
@@ -80,47 +131,75 @@ public sealed partial class MainUI_QuestController
     static Vector3 GetFindTargetPos(int goToZoneId, int targetId, eQuestObjectiveType objectiveType)
     {
         var here = ConstUtil.GetCurrentZoneID();
-        if (goToZoneId != here) return ConstQuest.IsMovableZonePathPos(here, goToZoneId, out var gate) ? gate : default;
-        return ZoneDisposeDataMgr.instance.GetZoneDisposePos(objectiveType switch
-        {
-            eQuestObjectiveType.KillMonster => eEntityType.Monster,
-            eQuestObjectiveType.TalkToNPC or eQuestObjectiveType.BoardWyvern => eEntityType.NPC,
-            eQuestObjectiveType.GatherObject => eEntityType.Gather,
-            eQuestObjectiveType.GoToPosition => eEntityType.QuestTrigger,
-            _ => eEntityType.None,
-        }, targetId);
+        if (goToZoneId != here)
+            return ConstQuest.IsMovableZonePathPos(here, goToZoneId, out var gate) ? gate : default;
+        return ZoneDisposeDataMgr.instance.GetZoneDisposePos(
+            objectiveType switch
+            {
+                eQuestObjectiveType.KillMonster => eEntityType.Monster,
+                eQuestObjectiveType.TalkToNPC or eQuestObjectiveType.BoardWyvern => eEntityType.NPC,
+                eQuestObjectiveType.GatherObject => eEntityType.Gather,
+                eQuestObjectiveType.GoToPosition => eEntityType.QuestTrigger,
+                _ => eEntityType.None,
+            },
+            targetId
+        );
     }
 
     void SetQuestMode(MainUI_QuestNotify questNotify, bool autoMode)
     {
-        if (questNotify._questProgressInfo is not { quest_id: not 0 } info || ObjectiveOf(info) is not { } row) return;
-        if (!autoMode) { Auto.CancelAutoMode(); return; }
+        if (questNotify._questProgressInfo is not { quest_id: not 0 } info || ObjectiveOf(info) is not { } row)
+            return;
+        if (!autoMode)
+        {
+            Auto.CancelAutoMode();
+            return;
+        }
         GetObjectiveDataParameterValue(row, out var zone, out var target, out _, out var pos);
         switch ((eQuestObjectiveType)row.QuestObjectiveType)
         {
-            case eQuestObjectiveType.KillMonster: Auto.SetQuestMode(eAutoCommandType.Battle, zone, target, pos); break;
-            case eQuestObjectiveType.TalkToNPC or eQuestObjectiveType.BoardWyvern: Auto.SetQuestMode(eAutoCommandType.Action, zone, target, pos); break;
-            case eQuestObjectiveType.GoToPosition when IsJump(row): Jump(row); break;
-            case eQuestObjectiveType.GatherObject or eQuestObjectiveType.GoToPosition: Auto.SetQuestMode(eAutoCommandType.Move, zone, target, pos); break;
+            case eQuestObjectiveType.KillMonster:
+                Auto.SetQuestMode(eAutoCommandType.Battle, zone, target, pos);
+                break;
+            case eQuestObjectiveType.TalkToNPC or eQuestObjectiveType.BoardWyvern:
+                Auto.SetQuestMode(eAutoCommandType.Action, zone, target, pos);
+                break;
+            case eQuestObjectiveType.GoToPosition when IsJump(row):
+                Jump(row);
+                break;
+            case eQuestObjectiveType.GatherObject or eQuestObjectiveType.GoToPosition:
+                Auto.SetQuestMode(eAutoCommandType.Move, zone, target, pos);
+                break;
             case eQuestObjectiveType.EnterDugeon or eQuestObjectiveType.ClearDugeon:
                 GameUIWndMgr.instance.OpenWindow(eMenuType.Dungeon, true);
                 Auto.CancelAutoMode();
                 break;
-            case eQuestObjectiveType.Movie: ShowScene(target); break;
+            case eQuestObjectiveType.Movie:
+                ShowScene(target);
+                break;
             case eQuestObjectiveType.EnchantItem:
                 StopAutoPlay();
                 GameUIWndMgr.instance.OpenWindow(eMenuType.Blacksmith, true);
                 break;
-            case eQuestObjectiveType.OptionEnchantItem or eQuestObjectiveType.OptionReassingn: StopAutoPlay(); break;
+            case eQuestObjectiveType.OptionEnchantItem or eQuestObjectiveType.OptionReassingn:
+                StopAutoPlay();
+                break;
             case eQuestObjectiveType.RegisterSkill:
                 StopAutoPlay();
                 GameUIWndMgr.instance.OpenWindow(eMenuType.Skill, true);
                 break;
-            case eQuestObjectiveType.Changeform: if (PopupUIWnd.TryGetPopupUI(nameof(PopupChangeform), eAnchorType.CENTER_RIGHT) is var popup && popup != null) PopupUIMgr.instance.OpenPopup(popup); break;
+            case eQuestObjectiveType.Changeform:
+                if (PopupUIWnd.TryGetPopupUI(nameof(PopupChangeform), eAnchorType.CENTER_RIGHT) is var popup && popup != null)
+                    PopupUIMgr.instance.OpenPopup(popup);
+                break;
         }
     }
 
-    static void ShowScene(int entityId) { if (CutSceneUIMgr.instance != null && GExcelTableMgr.EntityTable.TryGetData(entityId) is { } row) CutSceneUIMgr.instance.Entity_CutSceneStart(row, entityId); }
+    static void ShowScene(int entityId)
+    {
+        if (CutSceneUIMgr.instance != null && GExcelTableMgr.EntityTable.TryGetData(entityId) is { } row)
+            CutSceneUIMgr.instance.Entity_CutSceneStart(row, entityId);
+    }
 
     static void StopAutoPlay() => MainUIWnd.instance.SetAutoPlay(false, false);
 
@@ -130,8 +209,14 @@ public sealed partial class MainUI_QuestController
         Auto.CancelAutoMode();
         var (zone, here) = (row.ParameterValue1, ConstUtil.GetCurrentZoneID());
         var place = ZoneDisposeDataMgr.instance.GetZoneDisposePosFront(eEntityType.QuestTrigger, row.ParameterValue2, JumpBefore);
-        if (zone == here && Vector3.DistanceSquared(ConstUtil.GetCurrentPlayerPos(), place) <= JumpNearSqr) return;
-        GamePacket.instance.SendReq_TeleportToDestination(zone, ConstUtil.Convert_CoordinateInfo(place), true, zone == here ? ConstUtil.GetCurrentChannelId() : -1);
+        if (zone == here && Vector3.DistanceSquared(ConstUtil.GetCurrentPlayerPos(), place) <= JumpNearSqr)
+            return;
+        GamePacket.instance.SendReq_TeleportToDestination(
+            zone,
+            ConstUtil.Convert_CoordinateInfo(place),
+            true,
+            zone == here ? ConstUtil.GetCurrentChannelId() : -1
+        );
     }
 
     // ---- What a quest needs of the player
@@ -139,29 +224,39 @@ public sealed partial class MainUI_QuestController
     /// <summary>True when it needs him, and auto play must not go on.</summary>
     public bool IsAutoQuestCompleteCheck(int questId)
     {
-        if (ConstQuest.GetQuestProgressInfo(questId) is not { } info) return true;
+        if (ConstQuest.GetQuestProgressInfo(questId) is not { } info)
+            return true;
         var isMain = info.quest_category == QUEST_CATEGORY.MAIN;
         if (isMain && info.branch_quest_list.Count >= 2)
         {
             StopAutoPlay();
-            if (!ConstQuest.IsQuestLevel(questId)) ShowLevelShortage();
-            else if (PopupUIWnd.TryGetPopupUI<PopupQuestDiverge>(nameof(PopupQuestDiverge)) is var choice && choice != null) choice.ShowQuestDiverge(info.branch_quest_list);
+            if (!ConstQuest.IsQuestLevel(questId))
+                ShowLevelShortage();
+            else if (PopupUIWnd.TryGetPopupUI<PopupQuestDiverge>(nameof(PopupQuestDiverge)) is var choice && choice != null)
+                choice.ShowQuestDiverge(info.branch_quest_list);
             return true;
         }
         switch (info.quest_progress_type)
         {
             case QUEST_PROGRESS_TYPE.FINISHED:
-                if (isMain || ConstQuest.IsSubQuestAcceptLimit()) ShowComplete(questId);
-                else OpenSubQuests();
-                if (!isMain && ObjectiveOf(info) is { QuestObjectiveType: (int)eQuestObjectiveType.KillMonster }) MainUIWnd.instance.SetAutoBattle(true);
+                if (isMain || ConstQuest.IsSubQuestAcceptLimit())
+                    ShowComplete(questId);
+                else
+                    OpenSubQuests();
+                if (!isMain && ObjectiveOf(info) is { QuestObjectiveType: (int)eQuestObjectiveType.KillMonster })
+                    MainUIWnd.instance.SetAutoBattle(true);
                 return true;
             case QUEST_PROGRESS_TYPE.CLOSED:
-                if (!isMain) OpenSubQuests();
-                else if (ConstQuest.IsQuestLevel(questId)) SendQuestAccept(questId, info.quest_category);
-                else ShowLevelShortage();
+                if (!isMain)
+                    OpenSubQuests();
+                else if (ConstQuest.IsQuestLevel(questId))
+                    SendQuestAccept(questId, info.quest_category);
+                else
+                    ShowLevelShortage();
                 return true;
         }
-        if (!PopupDialog.IsOpen) return false;
+        if (!PopupDialog.IsOpen)
+            return false;
         StopAutoPlay();
         return true;
     }
@@ -169,8 +264,13 @@ public sealed partial class MainUI_QuestController
     static void ShowComplete(int questId)
     {
         StopAutoPlay();
-        if (PopupUIWnd.TryGetPopupUI<PopupQuestComplete>(nameof(PopupQuestComplete)) is var popup && popup != null) popup.SetPopupQuestComplete(questId, ConstQuest.GetRewardList(questId));
+        if (PopupUIWnd.TryGetPopupUI<PopupQuestComplete>(nameof(PopupQuestComplete)) is var popup && popup != null)
+            popup.SetPopupQuestComplete(questId, ConstQuest.GetRewardList(questId));
     }
 
-    static void ShowLevelShortage() { if (PopupUIWnd.TryGetPopupUI<PopupQuestLevelShortage>(nameof(PopupQuestLevelShortage)) is var popup && popup != null) popup.SetQuestLevelShortage(); }
+    static void ShowLevelShortage()
+    {
+        if (PopupUIWnd.TryGetPopupUI<PopupQuestLevelShortage>(nameof(PopupQuestLevelShortage)) is var popup && popup != null)
+            popup.SetQuestLevelShortage();
+    }
 }

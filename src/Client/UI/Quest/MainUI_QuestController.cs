@@ -4,16 +4,19 @@ namespace Vandor.Client;
 public sealed partial class MainUI_QuestController : Component
 {
     const string NotifyPrefab = "Prefabs/UI/UIObj/QuestUIWnd/MainUI_QuestNotify";
-    const int SubQuestTab = 2, FewQuests = 4;
+    const int SubQuestTab = 2,
+        FewQuests = 4;
 
     public static MainUI_QuestController instance { get; private set; }
+
     static void ResetStatics() => instance = null;
 
     SceneObject mGo;
     Grid mGrid;
     ScrollView mScrollView;
     readonly List<MainUI_QuestNotify> mQuestNotifyList = [];
-    readonly List<QUEST_PROGRESS_INFO> _here = [], _elsewhere = [];
+    readonly List<QUEST_PROGRESS_INFO> _here = [],
+        _elsewhere = [];
 
     public List<MainUI_QuestNotify> _questNotifyList => mQuestNotifyList;
 
@@ -29,13 +32,15 @@ public sealed partial class MainUI_QuestController : Component
 
     protected override void OnDestroyed()
     {
-        if (ReferenceEquals(instance, this)) instance = null;
+        if (ReferenceEquals(instance, this))
+            instance = null;
         mQuestNotifyList.Clear();
     }
 
     void CreateUI()
     {
-        if (mGo != null) return;
+        if (mGo != null)
+            return;
         mGo = Owner;
         mScrollView = GUtilCore.GetChild<ScrollView>(mGo, "ScrollView");
         mGrid = GUtilCore.GetChild<Grid>(mGo, "ScrollView/UIGrid");
@@ -48,24 +53,36 @@ public sealed partial class MainUI_QuestController : Component
 
     void ShowQuest(bool isReposition)
     {
-        if (mGo == null || ConstUtil.IsPetRaceZone()) return;
+        if (mGo == null || ConstUtil.IsPetRaceZone())
+            return;
         InitNewItem();
         ItemListActive(false);
         var phase = GUtilCore.IsPhaseChange();
         var elite = ConstDungeon.IsEliteDungeon();
         var slot = 0;
-        if (!elite && ConstQuest.GetMainQuestProgressInfo() is { } main && GExcelTableMgr.QuestTable.TryGetData(main.quest_id) is { } row && row.QuestLevel <= (int)ConstDataMgr.GetDesignerConfigValue("MaxLevel", 700)) Show(slot++, main);
+        if (
+            !elite
+            && ConstQuest.GetMainQuestProgressInfo() is { } main
+            && GExcelTableMgr.QuestTable.TryGetData(main.quest_id) is { } row
+            && row.QuestLevel <= (int)ConstDataMgr.GetDesignerConfigValue("MaxLevel", 700)
+        )
+            Show(slot++, main);
         GatherHUDRefresh();
-        if (phase) return;
+        if (phase)
+            return;
         _here.Clear();
         _elsewhere.Clear();
         ConstQuest.GetSubQuestProgressList(_here, _elsewhere);
-        foreach (var info in ConstQuest.GetFinishedSubQuestProgressList()) Show(slot++, info);
-        foreach (var info in _here) Show(slot++, info);
+        foreach (var info in ConstQuest.GetFinishedSubQuestProgressList())
+            Show(slot++, info);
+        foreach (var info in _here)
+            Show(slot++, info);
         if (!elite)
         {
-            foreach (var info in _elsewhere) Show(slot++, info);
-            if (ConstQuest.IsSubQuestAcceptLimit() && IsPossibleSubQuest()) Show(slot, new() { quest_category = QUEST_CATEGORY.SUB, quest_progress_type = QUEST_PROGRESS_TYPE.CLOSED });
+            foreach (var info in _elsewhere)
+                Show(slot++, info);
+            if (ConstQuest.IsSubQuestAcceptLimit() && IsPossibleSubQuest())
+                Show(slot, new() { quest_category = QUEST_CATEGORY.SUB, quest_progress_type = QUEST_PROGRESS_TYPE.CLOSED });
         }
         Reposition(elite || isReposition);
     }
@@ -94,7 +111,8 @@ public sealed partial class MainUI_QuestController : Component
         var before = 0;
         foreach (var entry in mQuestNotifyList)
         {
-            if (entry.Owner.Active) before++;
+            if (entry.Owner.Active)
+                before++;
             entry.Owner.SetActive(bActive);
         }
         return before;
@@ -103,45 +121,70 @@ public sealed partial class MainUI_QuestController : Component
     void Reposition(bool isReposition)
     {
         mGrid.Reposition();
-        if (isReposition || ConstQuest.GetProgressQuestList().Count <= FewQuests) mScrollView.ResetPosition();
+        if (isReposition || ConstQuest.GetProgressQuestList().Count <= FewQuests)
+            mScrollView.ResetPosition();
     }
 
-    static bool IsPossibleSubQuest() => Array.Exists(GExcelTableMgr.QuestSubTable.arrayData, static row => ConstQuest.IsSubQuestCheck(row, true));
+    static bool IsPossibleSubQuest() =>
+        Array.Exists(GExcelTableMgr.QuestSubTable.arrayData, static row => ConstQuest.IsSubQuestCheck(row, true));
 
     /// <summary>The rings around a target go with the objective.</summary>
     static void ResetCheckAutoQuestTargetID(QUEST_PROGRESS_TYPE progressType, int questId, int objectiveIndex)
     {
-        if (progressType == QUEST_PROGRESS_TYPE.FINISHED && GExcelTableMgr.QuestObjectiveTable.TryGetData(questId, objectiveIndex) is { } row && row.ParameterValue2 == ConstQuest.mAutoQuestTargetID) ConstQuest.mAutoQuestTargetID = 0;
+        if (
+            progressType == QUEST_PROGRESS_TYPE.FINISHED
+            && GExcelTableMgr.QuestObjectiveTable.TryGetData(questId, objectiveIndex) is { } row
+            && row.ParameterValue2 == ConstQuest.mAutoQuestTargetID
+        )
+            ConstQuest.mAutoQuestTargetID = 0;
     }
 
     // ---- Taps
 
     public void SetAutoQuestID(QUEST_PROGRESS_INFO questProgressInfo)
     {
-        if (ConstQuest.mAutoQuestID == questProgressInfo.quest_id) ConstQuest.mAutoQuestID = 0;
-        else ConstQuest.mAutoQuestID = ConstQuest.mOldAutoQuestID = questProgressInfo.quest_id;
+        if (ConstQuest.mAutoQuestID == questProgressInfo.quest_id)
+            ConstQuest.mAutoQuestID = 0;
+        else
+            ConstQuest.mAutoQuestID = ConstQuest.mOldAutoQuestID = questProgressInfo.quest_id;
         MainUIWnd.instance.SetAutoPlay(ConstQuest.mAutoQuestID != 0, true);
     }
 
     public static void OpenSubQuests()
     {
         ConstQuest.mQuestTabType = ConstQuest.mSubQuestTabType = SubQuestTab;
-        if (GameUIWndMgr.TryGetWnd("QuestUIWnd") != null) GameUIWndMgr.instance.OpenWindow(eMenuType.Quest, true);
-        else VisitWhoAsksForHelp();
+        if (GameUIWndMgr.TryGetWnd("QuestUIWnd") != null)
+            GameUIWndMgr.instance.OpenWindow(eMenuType.Quest, true);
+        else
+            VisitWhoAsksForHelp();
     }
 
     /// <summary>Without a board of errands one goes and asks around, here first.</summary>
     static void VisitWhoAsksForHelp()
     {
         var here = ConstUtil.GetCurrentZoneID();
-        var row = GExcelTableMgr.QuestSubTable.arrayData.Where(static row => row.GiveNpcID != 0 && ConstQuest.IsSubQuestCheck(row, true)).MinBy(row => row.ZoneID == here ? 0 : 1);
-        if (row == null) GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.GetLanguageText("UI_SubQuest_None"));
-        else Auto.SetJourneyMode(eAutoCommandType.Action, row.ZoneID, row.GiveNpcID, row.ZoneID == here ? ZoneDisposeDataMgr.instance.GetZoneDisposePos(eEntityType.NPC, row.GiveNpcID) : default);
+        var row = GExcelTableMgr
+            .QuestSubTable.arrayData.Where(static row => row.GiveNpcID != 0 && ConstQuest.IsSubQuestCheck(row, true))
+            .MinBy(row => row.ZoneID == here ? 0 : 1);
+        if (row == null)
+            GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.GetLanguageText("UI_SubQuest_None"));
+        else
+            Auto.SetJourneyMode(
+                eAutoCommandType.Action,
+                row.ZoneID,
+                row.GiveNpcID,
+                row.ZoneID == here ? ZoneDisposeDataMgr.instance.GetZoneDisposePos(eEntityType.NPC, row.GiveNpcID) : default
+            );
     }
 
     // ---- Requests
 
-    public void SendQuestAccept(int questId, QUEST_CATEGORY category) => GamePacket.instance.SendReq_AcceptQuest(new() { quest_category = category, quest_id = questId });
-    public void SendQuestComplete(int questId, QUEST_CATEGORY category, bool bComplete) => GamePacket.instance.SendReq_CompleteQuest(new() { quest_category = category, quest_id = questId }, bComplete);
-    public void SendCancelQuest(int questId) => GamePacket.instance.SendReq_CancelQuest(new() { quest_category = QUEST_CATEGORY.SUB, quest_id = questId });
+    public void SendQuestAccept(int questId, QUEST_CATEGORY category) =>
+        GamePacket.instance.SendReq_AcceptQuest(new() { quest_category = category, quest_id = questId });
+
+    public void SendQuestComplete(int questId, QUEST_CATEGORY category, bool bComplete) =>
+        GamePacket.instance.SendReq_CompleteQuest(new() { quest_category = category, quest_id = questId }, bComplete);
+
+    public void SendCancelQuest(int questId) =>
+        GamePacket.instance.SendReq_CancelQuest(new() { quest_category = QUEST_CATEGORY.SUB, quest_id = questId });
 }

@@ -3,12 +3,19 @@ namespace Vandor.Client;
 /// <summary>One quest of the tracker: its name, what it asks for, and how it stands.</summary>
 public sealed class MainUI_QuestNotify : Component
 {
-    const int GuidedLevel = 300, TitleLeft = -87, TitleUp = 12, FrameMargin = 57;
+    const int GuidedLevel = 300,
+        TitleLeft = -87,
+        TitleUp = 12,
+        FrameMargin = 57;
     const float Patience = 3;
 
     SceneObject mGo;
-    Sprite mSprBGEffect, mSprQuestIcon, mSprFocus;
-    Label mTxtName, mTxtDesc;
+    Sprite mSprBGEffect,
+        mSprQuestIcon,
+        mSprFocus;
+    Label mTxtName,
+        mTxtDesc;
+
     // Its quest waited for a higher level; as soon as that is reached, it is taken.
     bool mIsUnLockQuest;
     QUEST_PROGRESS_INFO mQuestProgressInfo = new();
@@ -17,6 +24,7 @@ public sealed class MainUI_QuestNotify : Component
     public QUEST_PROGRESS_INFO _questProgressInfo => mQuestProgressInfo;
 
     static TData_Quest RowOf(QUEST_PROGRESS_INFO info) => GExcelTableMgr.QuestTable.TryGetData(info.quest_id);
+
     bool IsOffer => mQuestProgressInfo is { quest_category: QUEST_CATEGORY.SUB, quest_progress_type: QUEST_PROGRESS_TYPE.CLOSED };
     bool HasChoice => mQuestProgressInfo.branch_quest_list.Count >= 2;
 
@@ -24,9 +32,14 @@ public sealed class MainUI_QuestNotify : Component
 
     void CreateUI()
     {
-        if (mGo != null) return;
+        if (mGo != null)
+            return;
         mGo = Owner;
-        (mSprBGEffect, mSprQuestIcon, mSprFocus) = (GUtilCore.GetChild<Sprite>(mGo, "spr_quest_bgeffect"), GUtilCore.GetChild<Sprite>(mGo, "spr_quest_icon"), GUtilCore.GetChild<Sprite>(mGo, "spr_focus"));
+        (mSprBGEffect, mSprQuestIcon, mSprFocus) = (
+            GUtilCore.GetChild<Sprite>(mGo, "spr_quest_bgeffect"),
+            GUtilCore.GetChild<Sprite>(mGo, "spr_quest_icon"),
+            GUtilCore.GetChild<Sprite>(mGo, "spr_focus")
+        );
         (mTxtName, mTxtDesc) = (GUtilCore.GetChild<Label>(mGo, "txt_title"), GUtilCore.GetChild<Label>(mGo, "txt_desc"));
     }
 
@@ -46,10 +59,12 @@ public sealed class MainUI_QuestNotify : Component
 
     void ShowSpr(bool bSelect)
     {
-        mSprQuestIcon.SpriteName = mQuestProgressInfo.quest_progress_type == QUEST_PROGRESS_TYPE.FINISHED ? "00_quest_icon_complete"
+        mSprQuestIcon.SpriteName =
+            mQuestProgressInfo.quest_progress_type == QUEST_PROGRESS_TYPE.FINISHED ? "00_quest_icon_complete"
             : IsOffer ? "00_icon_plus"
             : !ConstQuest.IsQuestLevel(mQuestProgressInfo.quest_id) ? "00_quest_icon_impossibility"
-            : !bSelect && HasChoice ? "00_quest_icon_wait" : "06_icon_quest";
+            : !bSelect && HasChoice ? "00_quest_icon_wait"
+            : "06_icon_quest";
         mSprQuestIcon.MakeNaturalSize();
         GUtilCore.SetActive(mSprBGEffect, bSelect);
     }
@@ -58,11 +73,14 @@ public sealed class MainUI_QuestNotify : Component
     {
         var info = mQuestProgressInfo;
         mTxtName.Transform.LocalPosition = new(TitleLeft, info.quest_id == 0 ? 0 : TitleUp, 0);
-        if (info.quest_id == 0) (mTxtName.Text, mTxtDesc.Text) = (ConstUtil.GetLanguageText("UI_SubQuest_Get"), "");
-        if (RowOf(info) is not { } quest) return;
+        if (info.quest_id == 0)
+            (mTxtName.Text, mTxtDesc.Text) = (ConstUtil.GetLanguageText("UI_SubQuest_Get"), "");
+        if (RowOf(info) is not { } quest)
+            return;
         mTxtName.Text = info.quest_category switch
         {
-            QUEST_CATEGORY.MAIN when HasChoice => $"[70f38d]{ConstUtil.GetLanguageText("UI_CommonText_Main")} {ConstUtil.GetLanguageText("UI_Quest_SelectionQuest")}[-]",
+            QUEST_CATEGORY.MAIN when HasChoice =>
+                $"[70f38d]{ConstUtil.GetLanguageText("UI_CommonText_Main")} {ConstUtil.GetLanguageText("UI_Quest_SelectionQuest")}[-]",
             QUEST_CATEGORY.MAIN => $"[ffc100]{ConstUtil.GetLanguageText("UI_CommonText_Main")} {ConstUtil.GetLanguageText(quest.Name)}[-]",
             QUEST_CATEGORY.SUB => $"[01c8ff]{ConstUtil.GetLanguageText(quest.Name)}[-]",
             _ => "",
@@ -74,9 +92,11 @@ public sealed class MainUI_QuestNotify : Component
         }
         else
         {
-            if (HasChoice) mTxtDesc.Text = ConstUtil.GetLanguageText("UI_Quest_Select");
+            if (HasChoice)
+                mTxtDesc.Text = ConstUtil.GetLanguageText("UI_Quest_Select");
             else if (GExcelTableMgr.QuestObjectiveTable.TryGetData(info.quest_id, info.quest_objective_index) is { } objective)
-                mTxtDesc.Text = $"{ConstUtil.GetLanguageText(objective.Descriptions)} ({info.quest_objective_value}/{objective.ObjectiveValue})";
+                mTxtDesc.Text =
+                    $"{ConstUtil.GetLanguageText(objective.Descriptions)} ({info.quest_objective_value}/{objective.ObjectiveValue})";
             if (mIsUnLockQuest && info.quest_progress_type == QUEST_PROGRESS_TYPE.CLOSED)
             {
                 mIsUnLockQuest = false;
@@ -87,16 +107,34 @@ public sealed class MainUI_QuestNotify : Component
     }
 
     /// <summary>Newcomers are shown where the story goes on.</summary>
-    void ShowFocus() => GUtilCore.SetActive(mSprFocus, mQuestProgressInfo is { quest_id: not 0, quest_category: QUEST_CATEGORY.MAIN } && ConstUtil.GetCurrentLevel() <= GuidedLevel
-        && !AutoPlayMgr.instance.IsAutoMode() && !MainUIWnd.instance._mMainUI_QuestTab._mIsFold && ConstQuest.IsQuestLevel(mQuestProgressInfo.quest_id));
+    void ShowFocus() =>
+        GUtilCore.SetActive(
+            mSprFocus,
+            mQuestProgressInfo is { quest_id: not 0, quest_category: QUEST_CATEGORY.MAIN }
+                && ConstUtil.GetCurrentLevel() <= GuidedLevel
+                && !AutoPlayMgr.instance.IsAutoMode()
+                && !MainUIWnd.instance._mMainUI_QuestTab._mIsFold
+                && ConstQuest.IsQuestLevel(mQuestProgressInfo.quest_id)
+        );
 
-    [Callable] public void OnClick()
+    [Callable]
+    public void OnClick()
     {
         AutoPlayMgr.instance.SetMoveTargetMark(false);
-        if (IsOffer || mQuestProgressInfo is { quest_category: QUEST_CATEGORY.SUB, quest_progress_type: QUEST_PROGRESS_TYPE.FINISHED } && !ConstQuest.IsSubQuestAcceptLimit()) MainUI_QuestController.OpenSubQuests();
-        else if (ConstQuest.mAutoQuestID == 0 || ConstQuest.mAutoQuestID != mQuestProgressInfo.quest_id) Send();
+        if (
+            IsOffer
+            || mQuestProgressInfo is { quest_category: QUEST_CATEGORY.SUB, quest_progress_type: QUEST_PROGRESS_TYPE.FINISHED }
+                && !ConstQuest.IsSubQuestAcceptLimit()
+        )
+            MainUI_QuestController.OpenSubQuests();
+        else if (ConstQuest.mAutoQuestID == 0 || ConstQuest.mAutoQuestID != mQuestProgressInfo.quest_id)
+            Send();
         // He waits where the last talk left him.
-        else if (!AutoPlayMgr.instance.IsAutoMode()) { ConstQuest.mAutoQuestID = 0; Send(); }
+        else if (!AutoPlayMgr.instance.IsAutoMode())
+        {
+            ConstQuest.mAutoQuestID = 0;
+            Send();
+        }
         // Many click twice, or again because he isn't there yet.
         else if (Clock.Time > _sentAt + Patience)
         {

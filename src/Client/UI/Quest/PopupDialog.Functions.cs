@@ -3,28 +3,43 @@ namespace Vandor.Client;
 // What people offer besides their words: wares, ways, and work.
 public sealed partial class PopupDialog
 {
-    const int ButtonHeight = 72, FrameMargin = 12, LeastWidth = 350, LeastLabel = 295, LabelMargin = 55, GuildShopCategory = 95, GuildHalidomCategory = 93, GuildCraftCategory = 94;
+    const int ButtonHeight = 72,
+        FrameMargin = 12,
+        LeastWidth = 350,
+        LeastLabel = 295,
+        LabelMargin = 55,
+        GuildShopCategory = 95,
+        GuildHalidomCategory = 93,
+        GuildCraftCategory = 94;
 
     public SceneObject[] mNpcFunctionArray;
 
     readonly List<TData_EntityNpcCommand> _offers = [];
+
     /// <summary>What I have asked already stands in grey.</summary>
     readonly HashSet<TData_EntityNpcCommand> _used = new(ReferenceEqualityComparer.Instance);
 
     void HideFunctions()
     {
         GUtilCore.SetActive(spr_npc_function_wnd, false);
-        foreach (var button in mNpcFunctionArray) button.SetActive(false);
+        foreach (var button in mNpcFunctionArray)
+            button.SetActive(false);
     }
 
-    static bool IsOffered(TData_EntityNpcCommand command) => command.NpcCommandType != (int)eNpcCommandType.SubQuestDialog
+    static bool IsOffered(TData_EntityNpcCommand command) =>
+        command.NpcCommandType != (int)eNpcCommandType.SubQuestDialog
         || GExcelTableMgr.QuestSubTable.TryGetData(command.Parameter) is { } quest && ConstQuest.IsSubQuestCheck(quest, false);
 
     /// <summary>False when there is nothing to offer now.</summary>
     bool ShowNpcFunction()
     {
-        _offers.Refill([.. (GExcelTableMgr.EntityNpcCommandTable.TryGetDataListById(mNpcEntityID) ?? []).Where(IsOffered).Take(mNpcFunctionArray.Length)]);
-        if (_offers.Count == 0) return false;
+        _offers.Refill([
+            .. (GExcelTableMgr.EntityNpcCommandTable.TryGetDataListById(mNpcEntityID) ?? [])
+                .Where(IsOffered)
+                .Take(mNpcFunctionArray.Length),
+        ]);
+        if (_offers.Count == 0)
+            return false;
         SkipOrExit(false);
         GUtilCore.SetActive(spr_npc_function_wnd, true);
         spr_npc_function_wnd.Height = ButtonHeight * _offers.Count + FrameMargin;
@@ -33,19 +48,25 @@ public sealed partial class PopupDialog
         {
             var (button, offer) = (mNpcFunctionArray[i], _offers[i]);
             button.SetActive(true);
-            button.Transform.LocalPosition = button.Transform.LocalPosition with { Y = (spr_npc_function_wnd.Height - FrameMargin) / 2 - (ButtonHeight * i + 35) };
+            button.Transform.LocalPosition = button.Transform.LocalPosition with
+            {
+                Y = (spr_npc_function_wnd.Height - FrameMargin) / 2 - (ButtonHeight * i + 35),
+            };
             GUtil.SetUISprite(button, "spr_icon", offer.IconSprite);
             var label = GUtilCore.GetChild<Label>(button, "txt");
             label.Text = (_used.Contains(offer) ? "[51545b]" : "") + ConstUtil.GetLanguageText(offer.Name);
             width = Math.Max(width, (int)label.PrintedSize.X);
         }
-        foreach (var button in mNpcFunctionArray) button.Get<Sprite>().Width = Math.Max(LeastWidth, width + LabelMargin);
+        foreach (var button in mNpcFunctionArray)
+            button.Get<Sprite>().Width = Math.Max(LeastWidth, width + LabelMargin);
         return true;
     }
 
-    [Callable] public void OnClick_NpcFunction(int button)
+    [Callable]
+    public void OnClick_NpcFunction(int button)
     {
-        if (button >= _offers.Count) return;
+        if (button >= _offers.Count)
+            return;
         var (offer, npc) = (_offers[button], mNpcEntityID);
         switch ((eNpcCommandType)offer.NpcCommandType)
         {
@@ -56,7 +77,8 @@ public sealed partial class PopupDialog
             case eNpcCommandType.Shop:
                 DialogClose();
                 Windows.OpenWindow(ConstUtil.IsPetRaceZone() ? eMenuType.TCoinShop : eMenuType.Shop, true);
-                if (ShopUIWnd.instance != null) ShopUIWnd.instance.ShowShopWindow(offer.Parameter, 0);
+                if (ShopUIWnd.instance != null)
+                    ShopUIWnd.instance.ShowShopWindow(offer.Parameter, 0);
                 break;
             case eNpcCommandType.Wyvern:
                 DialogClose();
@@ -80,14 +102,19 @@ public sealed partial class PopupDialog
                 DialogClose();
                 GamePacket.instance.SendReq_MoveInstanceZone(offer.Parameter, -1);
                 break;
-            case eNpcCommandType.PetRaceBetting: DialogClose(); break;
+            case eNpcCommandType.PetRaceBetting:
+                DialogClose();
+                break;
         }
     }
 
     /// <summary>The same talk goes on with other words.</summary>
     void SayMore(int dialogId)
     {
-        if (GExcelTableMgr.DialogContentsTable.TryGetDataListById(dialogId) is not { Count: > 0 } lines || GExcelTableMgr.DialogTable.TryGetData(dialogId) == null)
+        if (
+            GExcelTableMgr.DialogContentsTable.TryGetDataListById(dialogId) is not { Count: > 0 } lines
+            || GExcelTableMgr.DialogTable.TryGetData(dialogId) == null
+        )
         {
             GLog.Log($"dialogId is not : {dialogId}");
             DialogClose();
@@ -111,11 +138,14 @@ public sealed partial class PopupDialog
         }
         DialogClose();
         var goods = GExcelTableMgr.GuildBuildingTable.TryGetData((int)type, building.guild_building_level);
-        if (menu == eMenuType.Shop && goods == null) return;
+        if (menu == eMenuType.Shop && goods == null)
+            return;
         Windows.OpenWindow(menu, true);
-        if (menu == eMenuType.Shop && ShopUIWnd.instance != null) ShopUIWnd.instance.ShowShopWindow((int)goods.Value, 0);
+        if (menu == eMenuType.Shop && ShopUIWnd.instance != null)
+            ShopUIWnd.instance.ShowShopWindow((int)goods.Value, 0);
         var bar = PopupUIWnd.TryGetPopupUI<PopupTopMenu>(PopupTopMenu.TopMenuAssetName);
-        if (bar == null || GExcelTableMgr.UISubCategoryTable.TryGetData(subCategory) is not { } row) return;
+        if (bar == null || GExcelTableMgr.UISubCategoryTable.TryGetData(subCategory) is not { } row)
+            return;
         bar.SetGoods(row.UISubCategoryID);
         bar.SetTopMenu(ConstUtil.GetLanguageText(row.Name), true);
     }

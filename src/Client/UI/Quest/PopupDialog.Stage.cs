@@ -3,11 +3,20 @@ namespace Vandor.Client;
 // Who speaks, in flesh and blood, on a stage of his own before the resting world.
 public sealed partial class PopupDialog
 {
-    const float Aside = 1.1f, AsideNarrow = 0.9f, Wing = 2.5f, Depth = 3, mCharHight = -1.9f, Size = 1.5f, Entrance = 0.3f, Yaw = 145;
+    const float Aside = 1.1f,
+        AsideNarrow = 0.9f,
+        Wing = 2.5f,
+        Depth = 3,
+        mCharHight = -1.9f,
+        Size = 1.5f,
+        Entrance = 0.3f,
+        Yaw = 145;
     const int Face = 1;
 
     /// <summary>Seconds that a letter takes to say, by its bytes: a Korean one is a whole syllable.</summary>
-    const float Letter = 0.05f, Shortest = 0.8f, Longest = 8;
+    const float Letter = 0.05f,
+        Shortest = 0.8f,
+        Longest = 8;
 
     readonly SceneObject[] _shown = new SceneObject[2];
     Animator _speaker;
@@ -18,28 +27,39 @@ public sealed partial class PopupDialog
     void CreateCharacter(int slot, int character, bool speaks)
     {
         // Whoever only listens comes when he first speaks.
-        var model = character is 0 or < MyPlayer ? null : mGoCharList.TryGetValue(character, out var known) ? known : speaks ? LoadModel(character) : null;
+        var model =
+            character is 0 or < MyPlayer ? null
+            : mGoCharList.TryGetValue(character, out var known) ? known
+            : speaks ? LoadModel(character)
+            : null;
         if (_shown[slot] != model)
         {
-            if (_shown[slot] != null) _shown[slot].SetActive(false);
+            if (_shown[slot] != null)
+                _shown[slot].SetActive(false);
             _shown[slot] = model;
-            if (model != null) CharacterEntryEffect(model, slot == 0, character);
+            if (model != null)
+                CharacterEntryEffect(model, slot == 0, character);
         }
-        if (model == null || model.Active == speaks) return;
+        if (model == null || model.Active == speaks)
+            return;
         model.SetActive(speaks);
         // What he wears may still have been on its way when he was hidden.
-        if (speaks && character == MyPlayer) model.Get<ModelObj>().LoadMyUICharModel();
+        if (speaks && character == MyPlayer)
+            model.Get<ModelObj>().LoadMyUICharModel();
     }
 
     SceneObject LoadModel(int character)
     {
         var row = GExcelTableMgr.EntityTable.TryGetData(character == MyPlayer ? ConstUtil.GetCurrentPlayerClassId_Int() : character);
-        if (row == null) return null;
+        if (row == null)
+            return null;
         var model = new SceneObject(character.ToString(), stage.Transform) { Layer = Layers.UI3D };
         var figure = model.Add<ModelObj>();
         figure._Layer = Layers.UI3D;
-        if (character == MyPlayer) figure.LoadMyUICharModel();
-        else figure.LoadUIModel(row, true);
+        if (character == MyPlayer)
+            figure.LoadMyUICharModel();
+        else
+            figure.LoadUIModel(row, true);
         GUtilCore.SetLayer(model, Layers.UI3D);
         model.Transform.LocalScale = new(Size);
         mGoCharList.Add(character, model);
@@ -56,7 +76,8 @@ public sealed partial class PopupDialog
         model.Transform.LocalPosition = place + new Vector3(side * Wing, 0, 0);
         TweenPosition.Begin(model, Entrance, place with { X = side * (Is43Ratio() ? AsideNarrow : Aside) });
         var animator = model.GetInChildren<Animator>(inactive: true);
-        if (animator != null && animator.HasState("Talk")) animator.CrossFade("Talk", 0.1f);
+        if (animator != null && animator.HasState("Talk"))
+            animator.CrossFade("Talk", 0.1f);
     }
 
     /// <summary>Moves the lips of who is shown for as long as the line takes.</summary>
@@ -64,21 +85,24 @@ public sealed partial class PopupDialog
     {
         Hush();
         _speaker = _shown[slot] == null ? null : _shown[slot].GetInChildren<Animator>(inactive: true);
-        if (_speaker != null) _speaker.CrossFade("Speak", 0.1f, Face);
+        if (_speaker != null)
+            _speaker.CrossFade("Speak", 0.1f, Face);
         Delay(Hush, Math.Clamp(System.Text.Encoding.UTF8.GetByteCount(line) * Letter, Shortest, Longest));
     }
 
     void Hush()
     {
         Cancel(Hush);
-        if (_speaker != null) _speaker.CrossFade("Calm", 0.2f, Face);
+        if (_speaker != null)
+            _speaker.CrossFade("Calm", 0.2f, Face);
         _speaker = null;
     }
 
     void ClearStage()
     {
         Hush();
-        foreach (var model in mGoCharList.Values) GUtilCore.SafeDestroy(model);
+        foreach (var model in mGoCharList.Values)
+            GUtilCore.SafeDestroy(model);
         mGoCharList.Clear();
         Array.Clear(_shown);
     }

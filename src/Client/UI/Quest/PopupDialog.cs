@@ -4,15 +4,26 @@ namespace Vandor.Client;
 public sealed partial class PopupDialog : ZonePopup<PopupDialog>, PopupUIMgr.IAsked
 {
     public const int MyPlayer = -1;
-    const float Pause = 0.1f, NameAside = 440, Aftermath = 0.6f, Standstill = 0.4f;
+    const float Pause = 0.1f,
+        NameAside = 440,
+        Aftermath = 0.6f,
+        Standstill = 0.4f;
 
     public SceneObject stage;
-    public Sprite spr_balloon, spr_more, spr_npc_function_wnd;
-    public Label txt_balloon, txt_name, txt_dailog;
-    public Button btn_skip, btn_exit;
+    public Sprite spr_balloon,
+        spr_more,
+        spr_npc_function_wnd;
+    public Label txt_balloon,
+        txt_name,
+        txt_dailog;
+    public Button btn_skip,
+        btn_exit;
 
     readonly List<TData_DialogContents> mDialogContentsList = [];
-    int mDialogIndex, mNpcEntityID, mDialogID, mSubQuestId;
+    int mDialogIndex,
+        mNpcEntityID,
+        mDialogID,
+        mSubQuestId;
     double mEndTime = double.NegativeInfinity;
 
     public static PopupDialog instance => Self;
@@ -26,20 +37,23 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>, PopupUIMgr.IAs
     public void CallDialog(int entityId, int dialogId)
     {
         (mNpcEntityID, mDialogID, mSubQuestId) = (entityId, dialogId, 0);
-        if (!IsPending(SleepCallDialog)) Delay(SleepCallDialog, Pause);
+        if (!IsPending(SleepCallDialog))
+            Delay(SleepCallDialog, Pause);
     }
 
     void SleepCallDialog()
     {
         GLog.Log("============= SleepCallDialog");
         // Who fell on the way to a talk needs the way back to life, which this would close.
-        if (ConstUtil.GetCurrentPlayer().Is(out var fallen) && fallen.IsDead()) return;
+        if (ConstUtil.GetCurrentPlayer().Is(out var fallen) && fallen.IsDead())
+            return;
         PopupUIMgr.instance.CloseAllPopup();
         Windows.CloseAllWindows();
         if (ConstUtil.GetCurrentPlayer().Is(out var me))
         {
             MyNavMgr.instance.MyNav_StopMove();
-            if (AutoPlayMgr.instance.IsAutoMode()) AutoPlayMgr.instance.SetAutoMode(eAutoMode.None);
+            if (AutoPlayMgr.instance.IsAutoMode())
+                AutoPlayMgr.instance.SetAutoMode(eAutoMode.None);
             me.MyPlayerController.PlayState_Idle();
             if (LocalObjectMgr.instance.SearchEntity(mNpcEntityID, me.Pos, -1).Is(out DevNPC npc))
             {
@@ -67,7 +81,8 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>, PopupUIMgr.IAs
         // Whoever came running stands by then.
         Delay(RestWorld, Standstill);
         Windows.SetMainUICloseType(eMainUICloseType.Dialog, false);
-        if (WorldUI.instance != null) WorldUI.instance.Owner.SetActive(false);
+        if (WorldUI.instance != null)
+            WorldUI.instance.Owner.SetActive(false);
     }
 
     static void RestWorld() => GUtil.MainCameraEnabled(false);
@@ -76,13 +91,16 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>, PopupUIMgr.IAs
     protected override void OnDisabled()
     {
         mEndTime = Clock.Real;
-        if (stage != null) stage.SetActive(false);
+        if (stage != null)
+            stage.SetActive(false);
         ClearStage();
         _used.Clear();
         Cancel(RestWorld);
         GUtil.MainCameraEnabled(true);
-        if (WorldUI.instance != null) WorldUI.instance.Owner.SetActive(true);
-        if (Windows != null) Windows.SetMainUICloseType(eMainUICloseType.Init, true);
+        if (WorldUI.instance != null)
+            WorldUI.instance.Owner.SetActive(true);
+        if (Windows != null)
+            Windows.SetMainUICloseType(eMainUICloseType.Init, true);
     }
 
     // ---- Line by line
@@ -95,11 +113,14 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>, PopupUIMgr.IAs
         CreateCharacter(0, row.Character1, row.Speaker == (int)eSpeakerType.LEFT);
         CreateCharacter(1, row.Character2, row.Speaker != (int)eSpeakerType.LEFT);
         GUtilCore.SetActive(spr_balloon, !string.IsNullOrEmpty(row.BalloonText));
-        if (!string.IsNullOrEmpty(row.BalloonText)) (txt_balloon.Text, spr_balloon.FlipX) = (Words(row.BalloonText), row.Speaker == (int)eSpeakerType.RIGHT);
-        if (row.Speaker is (int)eSpeakerType.LEFT or (int)eSpeakerType.RIGHT) ShowName(row.Speaker == (int)eSpeakerType.LEFT, row.Speaker == (int)eSpeakerType.LEFT ? row.Character1 : row.Character2);
+        if (!string.IsNullOrEmpty(row.BalloonText))
+            (txt_balloon.Text, spr_balloon.FlipX) = (Words(row.BalloonText), row.Speaker == (int)eSpeakerType.RIGHT);
+        if (row.Speaker is (int)eSpeakerType.LEFT or (int)eSpeakerType.RIGHT)
+            ShowName(row.Speaker == (int)eSpeakerType.LEFT, row.Speaker == (int)eSpeakerType.LEFT ? row.Character1 : row.Character2);
         txt_dailog.Text = Words(row.Contents);
         Speak(row.Speaker == (int)eSpeakerType.LEFT ? 0 : 1, txt_dailog.Text);
-        if (!string.IsNullOrEmpty(row.SoundKey)) GUtilCore.PlaySpeech(row.SoundKey);
+        if (!string.IsNullOrEmpty(row.SoundKey))
+            GUtilCore.PlaySpeech(row.SoundKey);
     }
 
     void ShowName(bool left, int character)
@@ -107,34 +128,55 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>, PopupUIMgr.IAs
         txt_name.Pivot = left ? Pivot.Left : Pivot.Right;
         txt_name.Align = left ? TextAlign.Left : TextAlign.Right;
         txt_name.Transform.LocalPosition = txt_name.Transform.LocalPosition with { X = left ? -NameAside : NameAside };
-        if (character == MyPlayer) txt_name.Text = $"[ {ConstUtil.GetCurrentCharName()} ]";
-        else if (character <= 0) txt_name.Text = "";
-        else if (GExcelTableMgr.EntityTable.TryGetData(character) is { } entity) txt_name.Text = $"[ {ConstUtil.GetLanguageText(entity.Name)} ]";
+        if (character == MyPlayer)
+            txt_name.Text = $"[ {ConstUtil.GetCurrentCharName()} ]";
+        else if (character <= 0)
+            txt_name.Text = "";
+        else if (GExcelTableMgr.EntityTable.TryGetData(character) is { } entity)
+            txt_name.Text = $"[ {ConstUtil.GetLanguageText(entity.Name)} ]";
     }
 
     protected override void OnUpdate()
     {
-        if (ConstUtil.GetCurrentPlayer().Is(out var me) && me.IsDead()) { DialogClose(); return; }
-        if (Input.Down(Key.Space) || Input.Down(Key.Return) || KeyboardShortCutManager.instance.GetKeyDown(eShortcutType.Talk)) OnClick_Next();
+        if (ConstUtil.GetCurrentPlayer().Is(out var me) && me.IsDead())
+        {
+            DialogClose();
+            return;
+        }
+        if (Input.Down(Key.Space) || Input.Down(Key.Return) || KeyboardShortCutManager.instance.GetKeyDown(eShortcutType.Talk))
+            OnClick_Next();
     }
 
-    [Callable] public void OnClick_Next()
+    [Callable]
+    public void OnClick_Next()
     {
-        if (spr_npc_function_wnd.Owner.Active) return;
-        if (++mDialogIndex < mDialogContentsList.Count) TalkAbout();
-        else NpcFunctionCheck();
+        if (spr_npc_function_wnd.Owner.Active)
+            return;
+        if (++mDialogIndex < mDialogContentsList.Count)
+            TalkAbout();
+        else
+            NpcFunctionCheck();
     }
 
-    [Callable] public void OnClick_Skip() => NpcFunctionCheck();
-    [Callable] public void OnClick_Exit() => DialogClose();
+    [Callable]
+    public void OnClick_Skip() => NpcFunctionCheck();
 
-    public bool CloseUI() { BackButton(); return false; }
+    [Callable]
+    public void OnClick_Exit() => DialogClose();
+
+    public bool CloseUI()
+    {
+        BackButton();
+        return false;
+    }
 
     /// <summary>Nobody misses a word of the story by accident.</summary>
     public void BackButton()
     {
-        if (Row?.DialogType == (int)eDialogType.MainQuest) NpcFunctionCheck();
-        else DialogClose();
+        if (Row?.DialogType == (int)eDialogType.MainQuest)
+            NpcFunctionCheck();
+        else
+            DialogClose();
     }
 
     void SkipOrExit(bool flag)
@@ -150,25 +192,45 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>, PopupUIMgr.IAs
     {
         mDialogIndex = mDialogContentsList.Count - 1;
         var offers = GExcelTableMgr.EntityNpcTable.TryGetData(mNpcEntityID) is { HasNpcFunction: 1 } && !IsAskedFor();
-        if (offers && Row.DialogType == (int)eDialogType.Basic && ShowNpcFunction()) return;
-        if (offers && Row.DialogType == (int)eDialogType.SubQuest && mSubQuestId != 0 && PopupUIWnd.TryGetPopupUI<PopupSubQuestAccept>(nameof(PopupSubQuestAccept)) is var popup && popup != null) popup.ShowSubQuestAccept(mSubQuestId);
-        else Complete();
+        if (offers && Row.DialogType == (int)eDialogType.Basic && ShowNpcFunction())
+            return;
+        if (
+            offers
+            && Row.DialogType == (int)eDialogType.SubQuest
+            && mSubQuestId != 0
+            && PopupUIWnd.TryGetPopupUI<PopupSubQuestAccept>(nameof(PopupSubQuestAccept)) is var popup
+            && popup != null
+        )
+            popup.ShowSubQuestAccept(mSubQuestId);
+        else
+            Complete();
     }
 
     /// <summary>An errand in hand wants just this talk.</summary>
-    bool IsAskedFor() => ConstQuest.GetProgressQuestList(QUEST_CATEGORY.SUB).Exists(info =>
-        GExcelTableMgr.QuestObjectiveTable.TryGetData(info.quest_id, info.quest_objective_index) is { } row && row.ParameterValue2 == mNpcEntityID && row.ParameterValue3 == mDialogID);
+    bool IsAskedFor() =>
+        ConstQuest
+            .GetProgressQuestList(QUEST_CATEGORY.SUB)
+            .Exists(info =>
+                GExcelTableMgr.QuestObjectiveTable.TryGetData(info.quest_id, info.quest_objective_index) is { } row
+                && row.ParameterValue2 == mNpcEntityID
+                && row.ParameterValue3 == mDialogID
+            );
 
     void Complete()
     {
-        if (!string.IsNullOrEmpty(Row.EndSound)) SoundMgr.instance.PlaySoundEffect(Row.EndSound);
-        ConstQuest.ObjectiveDialogCompleteCheck(Row.DialogType == (int)eDialogType.MainQuest ? QUEST_CATEGORY.MAIN : QUEST_CATEGORY.SUB, mNpcEntityID);
+        if (!string.IsNullOrEmpty(Row.EndSound))
+            SoundMgr.instance.PlaySoundEffect(Row.EndSound);
+        ConstQuest.ObjectiveDialogCompleteCheck(
+            Row.DialogType == (int)eDialogType.MainQuest ? QUEST_CATEGORY.MAIN : QUEST_CATEGORY.SUB,
+            mNpcEntityID
+        );
         DialogClose();
     }
 
     public void DialogClose()
     {
-        if (Owner.Active && ConstUtil.GetCurrentPlayer().Is(out var me) && me.IsAlive()) me.MyPlayerController.PlayState_Idle();
+        if (Owner.Active && ConstUtil.GetCurrentPlayer().Is(out var me) && me.IsAlive())
+            me.MyPlayerController.PlayState_Idle();
         PopupUIMgr.instance.AbsoluteClosePopup(Owner);
     }
 }

@@ -5,7 +5,10 @@ public sealed class PopupQuestComplete : ZonePopup<PopupQuestComplete>
 {
     const int GuidedLevel = 100;
 
-    public Label txt_quest_name, txt_quest_desc, txt_exp, txt_gold;
+    public Label txt_quest_name,
+        txt_quest_desc,
+        txt_exp,
+        txt_gold;
     public SceneObject Reward;
     public Sprite spr_focus;
 
@@ -25,9 +28,11 @@ public sealed class PopupQuestComplete : ZonePopup<PopupQuestComplete>
         GUtilCore.SetActive(spr_focus, ConstUtil.GetCurrentLevel() <= GuidedLevel);
     }
 
-    [Callable] public void OnClick_CompleteBtn()
+    [Callable]
+    public void OnClick_CompleteBtn()
     {
-        if (GExcelTableMgr.QuestTable.GetData(mQuestID) is not { } row) return;
+        if (GExcelTableMgr.QuestTable.GetData(mQuestID) is not { } row)
+            return;
         MainUI_QuestController.instance.SendQuestComplete(mQuestID, (QUEST_CATEGORY)row.QuestType, false);
         Close();
         (ConstQuest.mAutoQuestID, ConstQuest.mAutoQuestTargetID) = (0, 0);
@@ -48,7 +53,8 @@ static class QuestReward
             cell.Transform.LocalPosition = new((i - (count - 1) / 2f) * Step, 0, 0);
             var shown = i < count && GExcelTableMgr.ItemTable.IsValidData(rewards[i].item_id);
             cell.SetActive(shown);
-            if (shown) cell.Get<ItemSlotBasic>().SetItemID(rewards[i].item_id, rewards[i].amount);
+            if (shown)
+                cell.Get<ItemSlotBasic>().SetItemID(rewards[i].item_id, rewards[i].amount);
         }
     }
 }

@@ -3,11 +3,16 @@ namespace Vandor.Client;
 /// <summary>The story parts: which way the hero takes.</summary>
 public sealed class PopupQuestDiverge : ZonePopup<PopupQuestDiverge>
 {
-    public SceneObject LEFT, RIGHT;
+    public SceneObject LEFT,
+        RIGHT;
 
     readonly List<int> mQuestIDList = [];
 
-    static void HideWindows(bool hide) { if (GameUIWndMgr.instance != null) GameUIWndMgr.instance.SetMainUICloseType(hide ? eMainUICloseType.Dialog : eMainUICloseType.Init, false); }
+    static void HideWindows(bool hide)
+    {
+        if (GameUIWndMgr.instance != null)
+            GameUIWndMgr.instance.SetMainUICloseType(hide ? eMainUICloseType.Dialog : eMainUICloseType.Init, false);
+    }
 
     public void ShowQuestDiverge(List<int> lstQuestId)
     {
@@ -17,10 +22,12 @@ public sealed class PopupQuestDiverge : ZonePopup<PopupQuestDiverge>
         var chapter = ConstQuest.GetProgressChapterId();
         for (var i = 0; i < Math.Min(2, mQuestIDList.Count); i++)
         {
-            if (GExcelTableMgr.QuestTable.GetData(mQuestIDList[i]) is not { } row) return;
+            if (GExcelTableMgr.QuestTable.GetData(mQuestIDList[i]) is not { } row)
+                return;
             var side = i == 0 ? LEFT : RIGHT;
             GUtil.SetUISpriteAtlasSpr(side, "spr_icon_type", row.IconAtlas, row.IconSprite);
-            if (ConstQuest.GetChapterMainQuestOrder(chapter, row.QuestID) is not (> 0 and var order)) continue;
+            if (ConstQuest.GetChapterMainQuestOrder(chapter, row.QuestID) is not (> 0 and var order))
+                continue;
             GUtil.SetUILabelText(side, "txt_quest_name", $"{chapter}-{order}. {ConstUtil.GetLanguageText(row.Name)}");
             GUtil.SetUILabelText(side, "txt_quest_desc", ConstUtil.GetLanguageText(row.Descriptions));
         }
@@ -28,9 +35,11 @@ public sealed class PopupQuestDiverge : ZonePopup<PopupQuestDiverge>
 
     protected override void OnDisabled() => HideWindows(false);
 
-    [Callable] public void OnClick_Accept(int side)
+    [Callable]
+    public void OnClick_Accept(int side)
     {
-        if (mQuestIDList.Count < 2 || side >= mQuestIDList.Count) return;
+        if (mQuestIDList.Count < 2 || side >= mQuestIDList.Count)
+            return;
         MainUI_QuestController.instance.SendQuestAccept(mQuestIDList[side], QUEST_CATEGORY.MAIN);
         Close();
     }

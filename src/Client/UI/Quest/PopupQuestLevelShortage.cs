@@ -3,15 +3,19 @@ namespace Vandor.Client;
 /// <summary>The story waits for a stronger hero: where he can become one.</summary>
 public sealed class PopupQuestLevelShortage : ZonePopup<PopupQuestLevelShortage>
 {
-    const int ScenarioMenu = 71, DailyZone = 2001, AboveReason = 9;
+    const int ScenarioMenu = 71,
+        DailyZone = 2001,
+        AboveReason = 9;
 
-    public Button btn_scenario, btn_daily;
+    public Button btn_scenario,
+        btn_daily;
     public Label txt_need;
 
     public void SetQuestLevelShortage()
     {
         Show();
-        if (ConstQuest.GetMainQuestProgressInfo() is { } main && GExcelTableMgr.QuestTable.TryGetData(main.quest_id) is { } quest) txt_need.Text = ConstUtil.StringFormatKey("UI_Quest_Level", quest.QuestLevel);
+        if (ConstQuest.GetMainQuestProgressInfo() is { } main && GExcelTableMgr.QuestTable.TryGetData(main.quest_id) is { } quest)
+            txt_need.Text = ConstUtil.StringFormatKey("UI_Quest_Level", quest.QuestLevel);
         SetScenarioLock();
         SetDailyLock();
     }
@@ -19,42 +23,64 @@ public sealed class PopupQuestLevelShortage : ZonePopup<PopupQuestLevelShortage>
     static void Lock(Button button, bool open, int needsLevel, int needsQuest)
     {
         button.Interactable = open;
-        var (level, quest) = (GUtilCore.GetChild<Label>(button.Owner, "txt_level_lock"), GUtilCore.GetChild<Label>(button.Owner, "txt_quest_lock"));
+        var (level, quest) = (
+            GUtilCore.GetChild<Label>(button.Owner, "txt_level_lock"),
+            GUtilCore.GetChild<Label>(button.Owner, "txt_quest_lock")
+        );
         GUtilCore.SetActive(level, !open && needsLevel > 0);
         GUtilCore.SetActive(quest, !open && needsQuest > 0 && !ConstQuest.IsCompleteQuestList(QUEST_CATEGORY.MAIN, needsQuest));
         // Without a reason below it the name stands in the middle.
         var name = GUtilCore.GetChild(button.Owner, "txt").Transform;
         name.LocalPosition = name.LocalPosition with { Y = level.Owner.Active || quest.Owner.Active ? AboveReason : 0 };
         level.Text = $"Lv.{needsLevel} {ConstUtil.GetLanguageText("UI_CommonText_Need")}";
-        if (GExcelTableMgr.QuestTable.TryGetData(needsQuest) is { } row) quest.Text = ConstUtil.GetLanguageText(row.Name);
+        if (GExcelTableMgr.QuestTable.TryGetData(needsQuest) is { } row)
+            quest.Text = ConstUtil.GetLanguageText(row.Name);
     }
 
     void SetScenarioLock()
     {
-        if (GExcelTableMgr.UISubCategoryTable.TryGetData(ScenarioMenu) is not { } menu) return;
+        if (GExcelTableMgr.UISubCategoryTable.TryGetData(ScenarioMenu) is not { } menu)
+            return;
         var grown = ConstUtil.GetCurrentLevel() >= menu.UnlockLevel;
-        if (GExcelTableMgr.UISubCategoryUnlockQuestTable.TryGetData(ScenarioMenu, ConstUtil.GetCurrentPlayerClassId_Int()) is not { } row) Lock(btn_scenario, grown, menu.UnlockLevel, 0);
+        if (GExcelTableMgr.UISubCategoryUnlockQuestTable.TryGetData(ScenarioMenu, ConstUtil.GetCurrentPlayerClassId_Int()) is not { } row)
+            Lock(btn_scenario, grown, menu.UnlockLevel, 0);
         else if (ConstQuest.GetMainQuestProgressInfo() is { } main)
-            Lock(btn_scenario, grown && (main.quest_id > row.QuestID || main.quest_id == row.QuestID && main.quest_objective_index >= row.QuestObjectiveIndex), grown ? 0 : menu.UnlockLevel, row.QuestID);
+            Lock(
+                btn_scenario,
+                grown
+                    && (
+                        main.quest_id > row.QuestID || main.quest_id == row.QuestID && main.quest_objective_index >= row.QuestObjectiveIndex
+                    ),
+                grown ? 0 : menu.UnlockLevel,
+                row.QuestID
+            );
     }
 
     void SetDailyLock()
     {
-        if (GExcelTableMgr.ZoneUnlockQuestTable.TryGetData(DailyZone, ConstUtil.GetCurrentPlayerClassId_Int()) is { } row) Lock(btn_daily, ConstQuest.IsUnLockQuest(row.UnlockQuestID, row.UnLockQuestObjID), 0, row.UnlockQuestID);
+        if (GExcelTableMgr.ZoneUnlockQuestTable.TryGetData(DailyZone, ConstUtil.GetCurrentPlayerClassId_Int()) is { } row)
+            Lock(btn_daily, ConstQuest.IsUnLockQuest(row.UnlockQuestID, row.UnLockQuestObjID), 0, row.UnlockQuestID);
     }
 
-    [Callable] public void OnClick_Sub()
+    [Callable]
+    public void OnClick_Sub()
     {
         Close();
         MainUI_QuestController.OpenSubQuests();
     }
 
-    [Callable] public void OnClick_Dungeon()
+    [Callable]
+    public void OnClick_Dungeon()
     {
-        if (GameUIWndMgr.TryGetWnd("DungeonUIWnd") == null) { GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.GetLanguageText("SVR_ERROR_COMMON_NOT_YET")); return; }
+        if (GameUIWndMgr.TryGetWnd("DungeonUIWnd") == null)
+        {
+            GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.GetLanguageText("SVR_ERROR_COMMON_NOT_YET"));
+            return;
+        }
         Close();
         GameUIWndMgr.instance.OpenWindow(eMenuType.Dungeon, true);
     }
 
-    [Callable] public void OnClick_Close() => Close();
+    [Callable]
+    public void OnClick_Close() => Close();
 }

@@ -4,7 +4,10 @@ namespace Vandor.Client;
 public sealed class PopupSubQuestAccept : ZonePopup<PopupSubQuestAccept>, PopupUIMgr.IAsked
 {
     public Sprite spr_icon_type;
-    public Label txt_quest_name, txt_quest_desc, txt_exp, txt_gold;
+    public Label txt_quest_name,
+        txt_quest_desc,
+        txt_exp,
+        txt_gold;
     public SceneObject reward;
 
     int mQuestID;
@@ -13,21 +16,27 @@ public sealed class PopupSubQuestAccept : ZonePopup<PopupSubQuestAccept>, PopupU
     {
         mQuestID = questId;
         Show();
-        if (GExcelTableMgr.QuestTable.GetData(questId) is not { } row) return;
+        if (GExcelTableMgr.QuestTable.GetData(questId) is not { } row)
+            return;
         GUtil.SetUISpriteAtlasSpr(spr_icon_type, row.IconAtlas, row.IconSprite);
         if (GExcelTableMgr.QuestObjectiveTable.TryGetDataListById(questId) is [var first, ..])
-            (txt_quest_name.Text, txt_quest_desc.Text) = (ConstUtil.GetLanguageText(row.Name), $"{ConstUtil.GetLanguageText(first.Descriptions)} ({first.ObjectiveValue})");
+            (txt_quest_name.Text, txt_quest_desc.Text) = (
+                ConstUtil.GetLanguageText(row.Name),
+                $"{ConstUtil.GetLanguageText(first.Descriptions)} ({first.ObjectiveValue})"
+            );
         (txt_exp.Text, txt_gold.Text) = (GUtilCore.NumberToCommaText(row.RewardExp), GUtilCore.NumberToCommaText(row.RewardGold));
         QuestReward.Fill(reward, [new() { item_id = row.RewardItemID, amount = row.RewardItemAmount }]);
     }
 
-    [Callable] public void OnClick_SubQuestAccept()
+    [Callable]
+    public void OnClick_SubQuestAccept()
     {
         MainUI_QuestController.instance.SendQuestAccept(mQuestID, QUEST_CATEGORY.SUB);
         Leave();
     }
 
-    [Callable] public void OnClick_Cancel()
+    [Callable]
+    public void OnClick_Cancel()
     {
         Leave();
         BattleUIWnd.instance.DialogNPC(0);
@@ -36,8 +45,13 @@ public sealed class PopupSubQuestAccept : ZonePopup<PopupSubQuestAccept>, PopupU
     static void Leave()
     {
         Close();
-        if (PopupDialog.IsOpen) PopupDialog.instance.DialogClose();
+        if (PopupDialog.IsOpen)
+            PopupDialog.instance.DialogClose();
     }
 
-    public bool CloseUI() { Leave(); return false; }
+    public bool CloseUI()
+    {
+        Leave();
+        return false;
+    }
 }

@@ -6,15 +6,19 @@ public sealed class QuestMark : Component
     public sealed class QuestMarkInfo
     {
         public QUEST_CATEGORY mQuestCategory;
-        public int mQuestId, mObjectiveIndex;
+        public int mQuestId,
+            mObjectiveIndex;
     }
 
-    const float CheckEvery = 0.5f, AboveName = 0.7f;
+    const float CheckEvery = 0.5f,
+        AboveName = 0.7f;
 
-    static readonly Color mColorYellow = Color.FromBytes(231, 136, 34), mColorGreen = Color.FromBytes(96, 214, 0);
+    static readonly Color mColorYellow = Color.FromBytes(231, 136, 34),
+        mColorGreen = Color.FromBytes(96, 214, 0);
 
     public readonly List<QuestMarkInfo> mQuestMarkInfoList = [];
-    SceneObject mGo, mExclamationMark;
+    SceneObject mGo,
+        mExclamationMark;
     MeshRenderer mMaterial;
     TData_DisposeNPC mNPC;
     float mTmCur;
@@ -24,11 +28,13 @@ public sealed class QuestMark : Component
     public bool IsShown => mExclamationMark != null && mExclamationMark.Active;
 
     protected override void OnCreated() => CreateUI();
+
     protected override void OnDestroyed() => mQuestMarkInfoList.Clear();
 
     public void CreateUI()
     {
-        if (mGo != null) return;
+        if (mGo != null)
+            return;
         mGo = Owner;
         mExclamationMark = GUtilCore.TryGetChild(mGo, "Exclamationmark");
         mMaterial = mExclamationMark == null ? null : mExclamationMark.Get<MeshRenderer>();
@@ -37,7 +43,8 @@ public sealed class QuestMark : Component
     protected override void OnUpdate()
     {
         mTmCur += Clock.Delta;
-        if (mTmCur < CheckEvery) return;
+        if (mTmCur < CheckEvery)
+            return;
         mTmCur = 0;
         EntityCheck();
     }
@@ -48,38 +55,57 @@ public sealed class QuestMark : Component
         mNPC = npc;
         Transform.Position = npc.Position + new Vector3(0, 2, 0);
         var info = mQuestMarkInfoList.Find(entry => entry.mQuestId == questId);
-        if (info == null) mQuestMarkInfoList.Add(info = new() { mQuestId = questId });
+        if (info == null)
+            mQuestMarkInfoList.Add(info = new() { mQuestId = questId });
         (info.mQuestCategory, info.mObjectiveIndex) = (category, objectiveIndex);
         SetIsHaveQuest(false);
     }
 
     public bool IsHaveQuestMarkInfo(int questId) => mQuestMarkInfoList.Exists(entry => entry.mQuestId == questId);
+
     public void Clear(int questId) => mQuestMarkInfoList.RemoveFirst(entry => entry.mQuestId == questId);
+
     public void Clear() => mQuestMarkInfoList.Clear();
 
     void EntityCheck()
     {
         var main = ConstQuest.GetMainQuestProgressInfo();
-        IsMain = main != null && main.quest_progress_type != QUEST_PROGRESS_TYPE.FINISHED && ConstQuest.IsQuestLevel(main.quest_id)
-            && mQuestMarkInfoList.Exists(entry => entry.mQuestCategory == QUEST_CATEGORY.MAIN && entry.mQuestId == main.quest_id && entry.mObjectiveIndex == main.quest_objective_index);
-        var has = IsMain || mQuestMarkInfoList.Exists(static entry => entry.mQuestCategory == QUEST_CATEGORY.SUB
-            && !ConstQuest.IsCompleteQuestList(QUEST_CATEGORY.SUB, entry.mQuestId) && !ConstQuest.IsProgressQuestInfo(entry.mQuestId));
+        IsMain =
+            main != null
+            && main.quest_progress_type != QUEST_PROGRESS_TYPE.FINISHED
+            && ConstQuest.IsQuestLevel(main.quest_id)
+            && mQuestMarkInfoList.Exists(entry =>
+                entry.mQuestCategory == QUEST_CATEGORY.MAIN
+                && entry.mQuestId == main.quest_id
+                && entry.mObjectiveIndex == main.quest_objective_index
+            );
+        var has =
+            IsMain
+            || mQuestMarkInfoList.Exists(static entry =>
+                entry.mQuestCategory == QUEST_CATEGORY.SUB
+                && !ConstQuest.IsCompleteQuestList(QUEST_CATEGORY.SUB, entry.mQuestId)
+                && !ConstQuest.IsProgressQuestInfo(entry.mQuestId)
+            );
         SetIsHaveQuest(has && mNPC is { IsVisible: true });
-        if (!IsShown || mMaterial == null || mMaterial.Material is not { } material) return;
+        if (!IsShown || mMaterial == null || mMaterial.Material is not { } material)
+            return;
         material.SetColor("_DiffuseColor", IsMain ? mColorYellow : mColorGreen);
     }
 
     void SetIsHaveQuest(bool isHaveQuest)
     {
-        if (mExclamationMark == null) return;
+        if (mExclamationMark == null)
+            return;
         mExclamationMark.SetActive(isHaveQuest);
-        if (isHaveQuest && (mNPC.Placed as BaseEntity).Is(out BaseEntity npc)) Transform.Position = npc.HeadPos + new Vector3(0, AboveName, 0);
+        if (isHaveQuest && (mNPC.Placed as BaseEntity).Is(out BaseEntity npc))
+            Transform.Position = npc.HeadPos + new Vector3(0, AboveName, 0);
     }
 
     /// <summary>Its face follows the eye.</summary>
     protected override void OnLateUpdate()
     {
         var camera = Camera.Main;
-        if (IsShown && camera != null) Transform.Euler = new(0, camera.Transform.Euler.Y, 0);
+        if (IsShown && camera != null)
+            Transform.Euler = new(0, camera.Transform.Euler.Y, 0);
     }
 }

@@ -3,14 +3,17 @@ namespace Vandor.Client;
 /// <summary>Which key does what, and how clicks act.</summary>
 public sealed class PopupControlPC : BasePopup, PopupUIMgr.IAsked
 {
-    const string sprActiveTab = "common_btn_gray", sprInactiveTab = "btn_light_gray";
+    const string sprActiveTab = "common_btn_gray",
+        sprInactiveTab = "btn_light_gray";
 
     public static PopupControlPC Instance { get; private set; }
+
     static void ResetStatics() => Instance = null;
 
     PC_Settings_ControlMode _controlMode;
     PC_Settings_ShortCut _shortCuts;
-    Button _tabControlMode, _tabShortCut;
+    Button _tabControlMode,
+        _tabShortCut;
     int m_bSelectedTab;
     bool m_bIsModify;
 
@@ -19,7 +22,8 @@ public sealed class PopupControlPC : BasePopup, PopupUIMgr.IAsked
     public static void Open()
     {
         var popup = PopupUIWnd.TryGetPopupUI<PopupControlPC>(nameof(PopupControlPC));
-        if (popup != null) PopupUIMgr.instance.OpenPopup(popup.Owner);
+        if (popup != null)
+            PopupUIMgr.instance.OpenPopup(popup.Owner);
     }
 
     protected override void OnCreated()
@@ -40,8 +44,19 @@ public sealed class PopupControlPC : BasePopup, PopupUIMgr.IAsked
 
     protected override void OnDisabled() => m_bIsModify = false;
 
-    [Callable] public void OnClickTab_ControlMode() { m_bSelectedTab = 1; ApplySelectedTab(); }
-    [Callable] public void OnClickTab_ShortCut() { m_bSelectedTab = 0; ApplySelectedTab(); }
+    [Callable]
+    public void OnClickTab_ControlMode()
+    {
+        m_bSelectedTab = 1;
+        ApplySelectedTab();
+    }
+
+    [Callable]
+    public void OnClickTab_ShortCut()
+    {
+        m_bSelectedTab = 0;
+        ApplySelectedTab();
+    }
 
     void ApplySelectedTab()
     {
@@ -60,17 +75,42 @@ public sealed class PC_Settings_ShortCut : Component
 {
     static readonly eShortcutType[] listScTypes =
     [
-        eShortcutType.Skill_1, eShortcutType.Skill_2, eShortcutType.Skill_3, eShortcutType.Skill_4, eShortcutType.Skill_5, eShortcutType.Skill_6, eShortcutType.Skill_7, eShortcutType.Skill_8,
-        eShortcutType.SkillGroup_Left, eShortcutType.SkillGroup_Right, eShortcutType.Move_Forward, eShortcutType.Move_Back, eShortcutType.Move_Left, eShortcutType.Move_Right,
-        eShortcutType.BasicAttack, eShortcutType.Talk, eShortcutType.Move_Evade, eShortcutType.Look_At_Target, eShortcutType.Look_At_Front,
-        eShortcutType.UI_Inventory, eShortcutType.UI_Skill, eShortcutType.UI_Character, eShortcutType.UI_Blacksmith, eShortcutType.UI_Collection, eShortcutType.UI_Quest, eShortcutType.UI_Minimap,
+        eShortcutType.Skill_1,
+        eShortcutType.Skill_2,
+        eShortcutType.Skill_3,
+        eShortcutType.Skill_4,
+        eShortcutType.Skill_5,
+        eShortcutType.Skill_6,
+        eShortcutType.Skill_7,
+        eShortcutType.Skill_8,
+        eShortcutType.SkillGroup_Left,
+        eShortcutType.SkillGroup_Right,
+        eShortcutType.Move_Forward,
+        eShortcutType.Move_Back,
+        eShortcutType.Move_Left,
+        eShortcutType.Move_Right,
+        eShortcutType.BasicAttack,
+        eShortcutType.Talk,
+        eShortcutType.Move_Evade,
+        eShortcutType.Look_At_Target,
+        eShortcutType.Look_At_Front,
+        eShortcutType.UI_Inventory,
+        eShortcutType.UI_Skill,
+        eShortcutType.UI_Character,
+        eShortcutType.UI_Blacksmith,
+        eShortcutType.UI_Collection,
+        eShortcutType.UI_Quest,
+        eShortcutType.UI_Minimap,
     ];
 
     readonly List<SettingUnit> listUnits = [];
     SettingUnit curWaitUnit;
-    SceneObject _template, _waitMsg, _buttons;
+    SceneObject _template,
+        _waitMsg,
+        _buttons;
     Grid _grid;
-    Button _cancel, _apply;
+    Button _cancel,
+        _apply;
     bool bIsChanged;
     bool _escapeIsMine;
 
@@ -85,6 +125,7 @@ public sealed class PC_Settings_ShortCut : Component
     }
 
     protected override void OnEnabled() => InitUnitList();
+
     protected override void OnDisabled() => OnClickKeyChange(null);
 
     public void InitUnitList()
@@ -100,7 +141,8 @@ public sealed class PC_Settings_ShortCut : Component
             }
             _grid.Reposition();
         }
-        for (var i = 0; i < listUnits.Count; i++) listUnits[i].SetType(listScTypes[i], Keys.GetMappedKey(listScTypes[i]));
+        for (var i = 0; i < listUnits.Count; i++)
+            listUnits[i].SetType(listScTypes[i], Keys.GetMappedKey(listScTypes[i]));
         bIsChanged = false;
         OnClickKeyChange(null);
         ApplyKeyChanged();
@@ -124,13 +166,18 @@ public sealed class PC_Settings_ShortCut : Component
 
     protected override void OnUpdate()
     {
-        if (!Input.Held(Key.Escape) && !Input.Up(Key.Escape)) _escapeIsMine = false;
-        if (curWaitUnit == null) return;
+        if (!Input.Held(Key.Escape) && !Input.Up(Key.Escape))
+            _escapeIsMine = false;
+        if (curWaitUnit == null)
+            return;
         for (var key = Key.None + 1; key < Key.Count; key++)
         {
-            if (!Input.Down(key)) continue;
-            if (key == Key.Escape) _escapeIsMine = true;
-            else if (key < Key.Mouse0) Take(key);
+            if (!Input.Down(key))
+                continue;
+            if (key == Key.Escape)
+                _escapeIsMine = true;
+            else if (key < Key.Mouse0)
+                Take(key);
             OnClickKeyChange(null);
             return;
         }
@@ -139,7 +186,9 @@ public sealed class PC_Settings_ShortCut : Component
     // Whoever had the key goes without.
     void Take(Key key)
     {
-        foreach (var unit in listUnits) if (unit != curWaitUnit && unit.Key == key) unit.SetType(unit.Type, Key.None);
+        foreach (var unit in listUnits)
+            if (unit != curWaitUnit && unit.Key == key)
+                unit.SetType(unit.Type, Key.None);
         curWaitUnit.SetType(curWaitUnit.Type, key);
         bIsChanged = true;
         ApplyKeyChanged();
@@ -147,19 +196,28 @@ public sealed class PC_Settings_ShortCut : Component
 
     void ApplyKeyChanged() => _cancel.Interactable = _apply.Interactable = bIsChanged;
 
-    [Callable] public void OnClick_Apply()
+    [Callable]
+    public void OnClick_Apply()
     {
-        if (!bIsChanged) return;
-        foreach (var unit in listUnits) Keys.ChangeShortcutKey(unit.Type, unit.Key);
+        if (!bIsChanged)
+            return;
+        foreach (var unit in listUnits)
+            Keys.ChangeShortcutKey(unit.Type, unit.Key);
         Keys.ForceApplyKeyChange();
         bIsChanged = false;
         ApplyKeyChanged();
         PC_ShortCut.RefreshAllUI();
     }
 
-    [Callable] public void OnClick_Cancel() { if (bIsChanged) InitUnitList(); }
+    [Callable]
+    public void OnClick_Cancel()
+    {
+        if (bIsChanged)
+            InitUnitList();
+    }
 
-    [Callable] public void OnClick_Reset()
+    [Callable]
+    public void OnClick_Reset()
     {
         Keys.UseDefaultKeySetting();
         InitUnitList();
@@ -170,7 +228,8 @@ public sealed class PC_Settings_ShortCut : Component
 /// <summary>One action and its key.</summary>
 public sealed class SettingUnit : Component
 {
-    public Label strFunc, strKey;
+    public Label strFunc,
+        strKey;
     internal PC_Settings_ShortCut parent;
 
     public eShortcutType Type { get; private set; }
@@ -183,14 +242,17 @@ public sealed class SettingUnit : Component
         strKey.Text = key == Key.None ? "-" : KeyboardShortCutManager.GetKeyString(key).Replace("Keypad", "Num ");
     }
 
-    [Callable] public void OnClickButton() => parent.OnClickKeyChange(this);
+    [Callable]
+    public void OnClickButton() => parent.OnClickKeyChange(this);
 }
 
 /// <summary>Whether clicks attack.</summary>
 public sealed class PC_Settings_ControlMode : Component
 {
-    SceneObject _normal, _expert;
-    Button _cancel, _apply;
+    SceneObject _normal,
+        _expert;
+    Button _cancel,
+        _apply;
     ePCControlType mControlType;
 
     static KeyboardShortCutManager Keys => KeyboardShortCutManager.instance;
@@ -203,7 +265,11 @@ public sealed class PC_Settings_ControlMode : Component
 
     protected override void OnEnabled() => InitUI();
 
-    public void InitUI() { mControlType = Keys.PCControlType; ApplySelectedMode(); }
+    public void InitUI()
+    {
+        mControlType = Keys.PCControlType;
+        ApplySelectedMode();
+    }
 
     void ApplySelectedMode()
     {
@@ -212,40 +278,75 @@ public sealed class PC_Settings_ControlMode : Component
         _cancel.Interactable = _apply.Interactable = mControlType != Keys.PCControlType;
     }
 
-    [Callable] public void OnClick_NormalMode() { mControlType = ePCControlType.Normal; ApplySelectedMode(); }
-    [Callable] public void OnClick_ExpertMode() { mControlType = ePCControlType.Expert; ApplySelectedMode(); }
-    [Callable] public void OnClick_Cancel() => InitUI();
-    [Callable] public void OnClick_Apply() { Keys.PCControlType = mControlType; Keys.SavePcControlMode(); InitUI(); }
+    [Callable]
+    public void OnClick_NormalMode()
+    {
+        mControlType = ePCControlType.Normal;
+        ApplySelectedMode();
+    }
+
+    [Callable]
+    public void OnClick_ExpertMode()
+    {
+        mControlType = ePCControlType.Expert;
+        ApplySelectedMode();
+    }
+
+    [Callable]
+    public void OnClick_Cancel() => InitUI();
+
+    [Callable]
+    public void OnClick_Apply()
+    {
+        Keys.PCControlType = mControlType;
+        Keys.SavePcControlMode();
+        InitUI();
+    }
 }
 
 /// <summary>The name of an action's key, on the button that does the same.</summary>
 public sealed class PC_ShortCut : Component
 {
     static readonly List<PC_ShortCut> ListUI = [];
+
     static void ResetStatics() => ListUI.Clear();
 
     public eShortcutType scType;
     Label lblMyKey;
 
-    public static void RefreshAllUI() { foreach (var hint in ListUI) hint.RefreshMyKey(); }
+    public static void RefreshAllUI()
+    {
+        foreach (var hint in ListUI)
+            hint.RefreshMyKey();
+    }
 
     protected override void OnEnabled()
     {
         ListUI.Add(this);
-        if (lblMyKey == null) lblMyKey = GUtilCore.GetChild<Label>(Owner, "mykey");
+        if (lblMyKey == null)
+            lblMyKey = GUtilCore.GetChild<Label>(Owner, "mykey");
         RefreshMyKey();
     }
 
     protected override void OnDisabled() => ListUI.Remove(this);
 
-    public void SetMyKey(eShortcutType type) { scType = type; RefreshMyKey(); }
+    public void SetMyKey(eShortcutType type)
+    {
+        scType = type;
+        RefreshMyKey();
+    }
+
     public bool GetMyKey() => KeyboardShortCutManager.instance.GetKey(scType);
 
     public void RefreshMyKey()
     {
-        if (lblMyKey == null) return;
+        if (lblMyKey == null)
+            return;
         var keys = KeyboardShortCutManager.instance;
-        lblMyKey.Text = !KeyboardShortCutManager.IsKeyboardPlay || keys.GetMappedKey(scType) == Key.None ? "" : keys.GetKeyString(scType).Replace("Keypad", "K-").ToUpperInvariant();
+        lblMyKey.Text =
+            !KeyboardShortCutManager.IsKeyboardPlay || keys.GetMappedKey(scType) == Key.None
+                ? ""
+                : keys.GetKeyString(scType).Replace("Keypad", "K-").ToUpperInvariant();
         lblMyKey.Owner.SetActive(lblMyKey.Text.Length > 0);
     }
 }

@@ -190,15 +190,59 @@ public static partial class SettingUIOptions
         new(GAMEPLAY_AUTO_SUB_QUEST, () => _autoSubQuest ? 1 : 0, value => _autoSubQuest = (int)value > 0),
         new(GAMEPLAY_BATTLE_RANGE_AUTO, () => _battleRange_InAuto, value => _battleRange_InAuto = (float)value),
         new(GAMEPLAY_HOLD_POSITION_AUTO, () => _holdPosition_InAuto ? 1 : 0, value => _holdPosition_InAuto = (int)value > 0),
-        new(GAMEPLAY_AUTO_USE_SKILL_01, () => _autoUse_Skill01 ? 1 : 0, value => _autoUse_Skill01 = (int)value > 0, (GAMEPLAY_AUTO_USE_SKILL, 0)),
-        new(GAMEPLAY_AUTO_USE_SKILL_02, () => _autoUse_Skill02 ? 1 : 0, value => _autoUse_Skill02 = (int)value > 0, (GAMEPLAY_AUTO_USE_SKILL, 1)),
-        new(GAMEPLAY_AUTO_USE_SKILL_03, () => _autoUse_Skill03 ? 1 : 0, value => _autoUse_Skill03 = (int)value > 0, (GAMEPLAY_AUTO_USE_SKILL, 2)),
-        new(GAMEPLAY_AUTO_USE_SKILL_04, () => _autoUse_Skill04 ? 1 : 0, value => _autoUse_Skill04 = (int)value > 0, (GAMEPLAY_AUTO_USE_SKILL, 3)),
-        new(GAMEPLAY_AUTO_USE_SKILL_05, () => _autoUse_Skill05 ? 1 : 0, value => _autoUse_Skill05 = (int)value > 0, (GAMEPLAY_AUTO_USE_SKILL, 4)),
-        new(GAMEPLAY_AUTO_USE_SKILL_06, () => _autoUse_Skill06 ? 1 : 0, value => _autoUse_Skill06 = (int)value > 0, (GAMEPLAY_AUTO_USE_SKILL, 5)),
-        new(GAMEPLAY_AUTO_USE_SKILL_07, () => _autoUse_Skill07 ? 1 : 0, value => _autoUse_Skill07 = (int)value > 0, (GAMEPLAY_AUTO_USE_SKILL, 6)),
-        new(GAMEPLAY_AUTO_USE_SKILL_08, () => _autoUse_Skill08 ? 1 : 0, value => _autoUse_Skill08 = (int)value > 0, (GAMEPLAY_AUTO_USE_SKILL, 7)),
-        new(GAMEPLAY_AUTO_BATTLE_BTN_SWAP, () => _autoBattleToSkillButtonSwap ? 1 : 0, value => _autoBattleToSkillButtonSwap = (int)value > 0),
+        new(
+            GAMEPLAY_AUTO_USE_SKILL_01,
+            () => _autoUse_Skill01 ? 1 : 0,
+            value => _autoUse_Skill01 = (int)value > 0,
+            (GAMEPLAY_AUTO_USE_SKILL, 0)
+        ),
+        new(
+            GAMEPLAY_AUTO_USE_SKILL_02,
+            () => _autoUse_Skill02 ? 1 : 0,
+            value => _autoUse_Skill02 = (int)value > 0,
+            (GAMEPLAY_AUTO_USE_SKILL, 1)
+        ),
+        new(
+            GAMEPLAY_AUTO_USE_SKILL_03,
+            () => _autoUse_Skill03 ? 1 : 0,
+            value => _autoUse_Skill03 = (int)value > 0,
+            (GAMEPLAY_AUTO_USE_SKILL, 2)
+        ),
+        new(
+            GAMEPLAY_AUTO_USE_SKILL_04,
+            () => _autoUse_Skill04 ? 1 : 0,
+            value => _autoUse_Skill04 = (int)value > 0,
+            (GAMEPLAY_AUTO_USE_SKILL, 3)
+        ),
+        new(
+            GAMEPLAY_AUTO_USE_SKILL_05,
+            () => _autoUse_Skill05 ? 1 : 0,
+            value => _autoUse_Skill05 = (int)value > 0,
+            (GAMEPLAY_AUTO_USE_SKILL, 4)
+        ),
+        new(
+            GAMEPLAY_AUTO_USE_SKILL_06,
+            () => _autoUse_Skill06 ? 1 : 0,
+            value => _autoUse_Skill06 = (int)value > 0,
+            (GAMEPLAY_AUTO_USE_SKILL, 5)
+        ),
+        new(
+            GAMEPLAY_AUTO_USE_SKILL_07,
+            () => _autoUse_Skill07 ? 1 : 0,
+            value => _autoUse_Skill07 = (int)value > 0,
+            (GAMEPLAY_AUTO_USE_SKILL, 6)
+        ),
+        new(
+            GAMEPLAY_AUTO_USE_SKILL_08,
+            () => _autoUse_Skill08 ? 1 : 0,
+            value => _autoUse_Skill08 = (int)value > 0,
+            (GAMEPLAY_AUTO_USE_SKILL, 7)
+        ),
+        new(
+            GAMEPLAY_AUTO_BATTLE_BTN_SWAP,
+            () => _autoBattleToSkillButtonSwap ? 1 : 0,
+            value => _autoBattleToSkillButtonSwap = (int)value > 0
+        ),
         new(GAMEPLAY_HIT_ME_AUTO_FIGHT, () => _hitMeAutoBattle ? 1 : 0, value => _hitMeAutoBattle = (int)value > 0),
         new(GAMEPLAY_AUTO_MOVE_MOUSE, () => _autoMove_Mouse ? 1 : 0, value => _autoMove_Mouse = (int)value > 0),
         new(GAMEPLAY_AUTO_MOVE_TOUCH, () => _autoMove_Touch ? 1 : 0, value => _autoMove_Touch = (int)value > 0),
@@ -227,7 +271,11 @@ public static partial class SettingUIOptions
         new(DEVICE_VOLUME_VOICE, () => _volume_Voice, value => _volume_Voice = (float)value),
         new(DEVICE_POWER_SAVING_MODE, () => _powerSavingMode ? 1 : 0, value => _powerSavingMode = (int)value > 0),
         new(DEVICE_IS_RECEIVE_PUSH_MESSAGE, () => _isReceivePushMessage ? 1 : 0, value => _isReceivePushMessage = (int)value > 0),
-        new(DEVICE_IS_RECEIVE_PERIOD_PUSH_MESSAGE, () => _isReceivePeriodPushMessage ? 1 : 0, value => _isReceivePeriodPushMessage = (int)value > 0),
+        new(
+            DEVICE_IS_RECEIVE_PERIOD_PUSH_MESSAGE,
+            () => _isReceivePeriodPushMessage ? 1 : 0,
+            value => _isReceivePeriodPushMessage = (int)value > 0
+        ),
         new(SHORTKEY_SLOT_00, () => _shortkeySlot_00, value => _shortkeySlot_00 = (string)value),
         new(SHORTKEY_SLOT_01, () => _shortkeySlot_01, value => _shortkeySlot_01 = (string)value),
         new(SHORTKEY_SLOT_02, () => _shortkeySlot_02, value => _shortkeySlot_02 = (string)value),
@@ -238,7 +286,12 @@ public static partial class SettingUIOptions
         new(UI_CHATTING_ONOFF, () => _isUIChattingOnOff ? 1 : 0, value => _isUIChattingOnOff = (int)value > 0),
         new(UI_CHATTING_FILTER_WORLD, () => _isOnChatWorld ? 1 : 0, value => _isOnChatWorld = (int)value > 0, (UI_CHATTING_FILTER, 0)),
         new(UI_CHATTING_FILTER_LOCAL, () => _isOnChatLocal ? 1 : 0, value => _isOnChatLocal = (int)value > 0, (UI_CHATTING_FILTER, 1)),
-        new(UI_CHATTING_FILTER_WHISPER, () => _isOnChatWhisper ? 1 : 0, value => _isOnChatWhisper = (int)value > 0, (UI_CHATTING_FILTER, 2)),
+        new(
+            UI_CHATTING_FILTER_WHISPER,
+            () => _isOnChatWhisper ? 1 : 0,
+            value => _isOnChatWhisper = (int)value > 0,
+            (UI_CHATTING_FILTER, 2)
+        ),
         new(UI_CHATTING_FILTER_PARTY, () => _isOnChatParty ? 1 : 0, value => _isOnChatParty = (int)value > 0, (UI_CHATTING_FILTER, 3)),
         new(UI_CHATTING_FILTER_GUILD, () => _isOnChatGuild ? 1 : 0, value => _isOnChatGuild = (int)value > 0, (UI_CHATTING_FILTER, 4)),
         new(UI_REAL_RESOURCE_VALUE, () => _isUIRealResourceValue ? 1 : 0, value => _isUIRealResourceValue = (int)value > 0),

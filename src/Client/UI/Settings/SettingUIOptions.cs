@@ -13,12 +13,13 @@ public static partial class SettingUIOptions
     {
         public object Start { get; } = Get();
 
-        public object Parse(string text) => Start switch
-        {
-            int => int.TryParse(text, CultureInfo.InvariantCulture, out var number) ? number : Start,
-            float => float.TryParse(text, CultureInfo.InvariantCulture, out var number) && float.IsFinite(number) ? number : Start,
-            _ => text,
-        };
+        public object Parse(string text) =>
+            Start switch
+            {
+                int => int.TryParse(text, CultureInfo.InvariantCulture, out var number) ? number : Start,
+                float => float.TryParse(text, CultureInfo.InvariantCulture, out var number) && float.IsFinite(number) ? number : Start,
+                _ => text,
+            };
     }
 
     static Dictionary<string, Option> _byKey;
@@ -28,7 +29,8 @@ public static partial class SettingUIOptions
 
     static void ResetStatics()
     {
-        foreach (var option in All) option.Set(option.Start);
+        foreach (var option in All)
+            option.Set(option.Start);
         _isBlockInviteFriend = _isBlockInviteWhisper = _isBlockInviteParty = _isBlockDuelRequest = false;
         _registered.Clear();
         mDefaultDataList = [];
@@ -40,13 +42,17 @@ public static partial class SettingUIOptions
         var isKept = Preferences.GetInt(GAMEOPTION_VERSION) == _gameOptionVer;
         _registered.Clear();
         mDefaultDataList = [];
-        foreach (var row in GExcelTableMgr.SettingTable.arrayData) mDefaultDataList.TryAdd(row.Name, row);
-        if (!isKept) _shortkeySlot_00 = DEFAULT_KEY_INVENTORY;
+        foreach (var row in GExcelTableMgr.SettingTable.arrayData)
+            mDefaultDataList.TryAdd(row.Name, row);
+        if (!isKept)
+            _shortkeySlot_00 = DEFAULT_KEY_INVENTORY;
         foreach (var option in All)
         {
-            if (Default(option) is not { } value) continue;
+            if (Default(option) is not { } value)
+                continue;
             _registered.Add(option.Key);
-            if (isKept && Preferences.Has(option.Key)) value = option.Parse(Preferences.GetText(option.Key));
+            if (isKept && Preferences.Has(option.Key))
+                value = option.Parse(Preferences.GetText(option.Key));
             SetValue(option.Key, value);
             option.Set(value);
         }
@@ -57,9 +63,12 @@ public static partial class SettingUIOptions
     // A list row with the wrong number of items leaves its options to themselves.
     static object Default(Option option)
     {
-        if (option.Start is string) return option.Get();
-        if (option.Key == GRAPHIC_RESOLUTION) return option.Get();
-        if (option.Share is not { } share) return option.Parse(GetSettingDataDefaultValueNumber(option.Key));
+        if (option.Start is string)
+            return option.Get();
+        if (option.Key == GRAPHIC_RESOLUTION)
+            return option.Get();
+        if (option.Share is not { } share)
+            return option.Parse(GetSettingDataDefaultValueNumber(option.Key));
         var items = GetSettingDataDefaultValue(share.Row).Split('|');
         return items.Length == All.Count(other => other.Share?.Row == share.Row) ? option.Parse(items[share.Item]) : null;
     }
@@ -70,9 +79,15 @@ public static partial class SettingUIOptions
             if (_registered.Contains(option.Key))
                 switch (option.Get())
                 {
-                    case int number: Preferences.Set(option.Key, number); break;
-                    case float number: Preferences.Set(option.Key, number); break;
-                    case string text: Preferences.Set(option.Key, text); break;
+                    case int number:
+                        Preferences.Set(option.Key, number);
+                        break;
+                    case float number:
+                        Preferences.Set(option.Key, number);
+                        break;
+                    case string text:
+                        Preferences.Set(option.Key, text);
+                        break;
                 }
         Preferences.Set(GAMEOPTION_VERSION, _gameOptionVer);
         Preferences.Save();
@@ -83,28 +98,47 @@ public static partial class SettingUIOptions
     {
         switch (key)
         {
-            case GRAPHIC_LIMIT_PER_SECOND: Runtime.Platform.FrameLimit = LIMIT_FRAME_PER_SECONDS[Math.Clamp((int)value, 0, LIMIT_FRAME_PER_SECONDS.Length - 1)]; break;
-            case DEVICE_VOLUME_MAIN: SoundMgr.MAINVolume = (float)value; break;
-            case DEVICE_VOLUME_BGM: SoundMgr.BGMVolume = (float)value; break;
-            case DEVICE_VOLUME_EFFECT: SoundMgr.SFXVolume = (float)value; break;
-            case DEVICE_VOLUME_VOICE: SoundMgr.VOCVolume = (float)value; break;
+            case GRAPHIC_LIMIT_PER_SECOND:
+                Runtime.Platform.FrameLimit = LIMIT_FRAME_PER_SECONDS[Math.Clamp((int)value, 0, LIMIT_FRAME_PER_SECONDS.Length - 1)];
+                break;
+            case DEVICE_VOLUME_MAIN:
+                SoundMgr.MAINVolume = (float)value;
+                break;
+            case DEVICE_VOLUME_BGM:
+                SoundMgr.BGMVolume = (float)value;
+                break;
+            case DEVICE_VOLUME_EFFECT:
+                SoundMgr.SFXVolume = (float)value;
+                break;
+            case DEVICE_VOLUME_VOICE:
+                SoundMgr.VOCVolume = (float)value;
+                break;
         }
     }
 
-    public static object GetData(string key) => key switch
-    {
-        SOCIAL_BLOCK_REQUEST_FRIEND => _isBlockInviteFriend ? 1 : 0,
-        SOCIAL_BLOCK_REQUEST_WHISPER => _isBlockInviteWhisper ? 1 : 0,
-        SOCIAL_BLOCK_REQUEST_PARTY => _isBlockInviteParty ? 1 : 0,
-        SOCIAL_BLOCK_REQUEST_DUEL => _isBlockDuelRequest ? 1 : 0,
-        _ => key != null && ByKey.TryGetValue(key, out var option) ? option.Get() : 0,
-    };
+    public static object GetData(string key) =>
+        key switch
+        {
+            SOCIAL_BLOCK_REQUEST_FRIEND => _isBlockInviteFriend ? 1 : 0,
+            SOCIAL_BLOCK_REQUEST_WHISPER => _isBlockInviteWhisper ? 1 : 0,
+            SOCIAL_BLOCK_REQUEST_PARTY => _isBlockInviteParty ? 1 : 0,
+            SOCIAL_BLOCK_REQUEST_DUEL => _isBlockDuelRequest ? 1 : 0,
+            _ => key != null && ByKey.TryGetValue(key, out var option) ? option.Get() : 0,
+        };
 
-    public static void SetData(string key, object value) { if (ByKey.TryGetValue(key, out var option)) option.Set(value); }
+    public static void SetData(string key, object value)
+    {
+        if (ByKey.TryGetValue(key, out var option))
+            option.Set(value);
+    }
 
     public static TData_Setting GetSettingData(string key) => mDefaultDataList.GetValueOrDefault(key);
+
     public static string GetSettingDataDefaultValue(string key) => GetSettingData(key)?.DefaultValue ?? "";
+
     public static string GetSettingDataDefaultValueNumber(string key) => GetSettingData(key)?.DefaultValue ?? "0";
+
     public static string GetSettingDataDescription(string key) => GetSettingData(key)?.Descriptions ?? "";
+
     public static string GetLanguageCode() => ((eLanguage)_setLanguage).ToString();
 }

@@ -5,13 +5,30 @@ public sealed class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWnd>
 {
     const int MainShop = 1;
 
-    public SceneObject tabs, categories, goods, detail, sale;
+    public SceneObject tabs,
+        categories,
+        goods,
+        detail,
+        sale;
     public ScrollView scroll;
-    public Label txt_title, txt_name, txt_desc, txt_owned, txt_count, txt_price, txt_gold, txt_tolen, txt_nogoods, txt_sale;
-    public Sprite spr_item, spr_price;
-    public Button btn_buy, btn_less, btn_more;
+    public Label txt_title,
+        txt_name,
+        txt_desc,
+        txt_owned,
+        txt_count,
+        txt_price,
+        txt_gold,
+        txt_tolen,
+        txt_nogoods,
+        txt_sale;
+    public Sprite spr_item,
+        spr_price;
+    public Button btn_buy,
+        btn_less,
+        btn_more;
 
-    int curShopID = MainShop, curCategoryID;
+    int curShopID = MainShop,
+        curCategoryID;
     TData_Goods _chosen;
     int _count = 1;
 
@@ -33,20 +50,29 @@ public sealed class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWnd>
     /// <summary>Category 0 is the first one.</summary>
     public void ShowShopWindow(int shopId, int categoryId)
     {
-        if (GExcelTableMgr.ShopTable.TryGetData(shopId) is not { } shop) { GLog.LogWarning("IsValidData - " + shopId); return; }
+        if (GExcelTableMgr.ShopTable.TryGetData(shopId) is not { } shop)
+        {
+            GLog.LogWarning("IsValidData - " + shopId);
+            return;
+        }
         curShopID = shopId;
         var isMain = shop.ShopType == 1;
         tabs.SetActive(isMain);
         txt_title.Text = ConstUtil.GetLanguageText(isMain ? "UICategory_Shop" : shop.Name);
-        GUtil.FillRows(tabs, [.. GExcelTableMgr.ShopTable.dicData.Values.Where(row => row.ShopType == 1).OrderBy(row => row.ShopID)], (tab, row) =>
-            Choice(tab, row.Name, row.ShopID == curShopID, () => ShowShopWindow(row.ShopID, 0)));
+        GUtil.FillRows(
+            tabs,
+            [.. GExcelTableMgr.ShopTable.dicData.Values.Where(row => row.ShopType == 1).OrderBy(row => row.ShopID)],
+            (tab, row) => Choice(tab, row.Name, row.ShopID == curShopID, () => ShowShopWindow(row.ShopID, 0))
+        );
         SetCategory(shopId, categoryId);
     }
 
     /// <summary>The category that sells a currency, or the first of all.</summary>
     public void ShowShopWindowByIdentifyKey(int identifyKey)
     {
-        var row = ConstShop.GetCategoryByShortcutIdentifyKey(identifyKey == (int)eCurrencyType.Currency_BlueTolen ? (int)eCurrencyType.Currency_GoldTolen : identifyKey);
+        var row = ConstShop.GetCategoryByShortcutIdentifyKey(
+            identifyKey == (int)eCurrencyType.Currency_BlueTolen ? (int)eCurrencyType.Currency_GoldTolen : identifyKey
+        );
         ShowShopWindow(row?.ShopID ?? MainShop, row?.Index ?? 0);
     }
 
@@ -63,7 +89,11 @@ public sealed class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWnd>
         var has = ConstShop.IsCategoryExist(shopId);
         curCategoryID = has ? Math.Max(1, categoryId) : 0;
         categories.SetActive(has);
-        GUtil.FillRows(categories, ConstShop.GetVisibleCategoryList(shopId) ?? [], (row, category) => Choice(row, category.Name, category.Index == curCategoryID, () => SetCategory(shopId, category.Index)));
+        GUtil.FillRows(
+            categories,
+            ConstShop.GetVisibleCategoryList(shopId) ?? [],
+            (row, category) => Choice(row, category.Name, category.Index == curCategoryID, () => SetCategory(shopId, category.Index))
+        );
         _chosen = null;
         WndRefresh();
         scroll.ResetPosition();
@@ -71,10 +101,12 @@ public sealed class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWnd>
 
     public override void WndRefresh()
     {
-        if (!Owner.ActiveInHierarchy) return;
+        if (!Owner.ActiveInHierarchy)
+            return;
         var rows = ConstShop.GetVisibleShopGoods(curShopID, curCategoryID);
         txt_nogoods.Owner.SetActive(rows.Count == 0);
-        if (_chosen == null && rows.Count > 0) (_chosen, _count) = (GExcelTableMgr.GoodsTable.TryGetData(rows[0].GoodsID), 1);
+        if (_chosen == null && rows.Count > 0)
+            (_chosen, _count) = (GExcelTableMgr.GoodsTable.TryGetData(rows[0].GoodsID), 1);
         GUtil.FillRows(goods, rows, (row, entry) => FillGoods(row, GExcelTableMgr.GoodsTable.TryGetData(entry.GoodsID)));
         txt_gold.Text = GUtilCore.NumberToCommaText(ConstItem.GetGold());
         txt_tolen.Text = GUtilCore.NumberToCommaText(ConstUtil.GetCurrencyTotalTolen());
@@ -91,25 +123,40 @@ public sealed class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWnd>
         ConstShop.SetCurrencyTypeIcon(GUtilCore.GetChild<Sprite>(row, "spr_price"), entry.CurrencyType);
         GUtilCore.SetActive(row, "sale", ConstShop.IsShowSaleMark(entry.GoodsID, out _));
         row.Get<Button>().NormalSprite = entry == _chosen ? "row_on" : "row";
-        GUtil.SetUIButtonOnClickEvent(row.Get<Button>(), () => { (_chosen, _count) = (entry, 1); WndRefresh(); });
+        GUtil.SetUIButtonOnClickEvent(
+            row.Get<Button>(),
+            () =>
+            {
+                (_chosen, _count) = (entry, 1);
+                WndRefresh();
+            }
+        );
     }
 
     static string Price(TData_Goods entry, long price) =>
-        ConstUtil.GetCurrency(entry.CurrencyType, true) < price ? $"[ff8a7a]{GUtilCore.NumberToCommaText(price)}[-]" : GUtilCore.NumberToCommaText(price);
+        ConstUtil.GetCurrency(entry.CurrencyType, true) < price
+            ? $"[ff8a7a]{GUtilCore.NumberToCommaText(price)}[-]"
+            : GUtilCore.NumberToCommaText(price);
 
     int MostOf(TData_Goods entry)
     {
-        if (entry.IsBulkBuyable != 1) return 1;
+        if (entry.IsBulkBuyable != 1)
+            return 1;
         var price = ConstShop.PriceOf(entry);
-        var most = Math.Min(entry.MaxPurchaseCount, price < 1 ? entry.MaxPurchaseCount : ConstUtil.GetCurrency(entry.CurrencyType, true) / price);
-        if (ConstShop.GetRemainPurchaseCount(entry) is >= 0 and var left) most = Math.Min(most, left);
+        var most = Math.Min(
+            entry.MaxPurchaseCount,
+            price < 1 ? entry.MaxPurchaseCount : ConstUtil.GetCurrency(entry.CurrencyType, true) / price
+        );
+        if (ConstShop.GetRemainPurchaseCount(entry) is >= 0 and var left)
+            most = Math.Min(most, left);
         return (int)Math.Max(1, most);
     }
 
     void ShowChosen()
     {
         detail.SetActive(_chosen != null);
-        if (_chosen == null) return;
+        if (_chosen == null)
+            return;
         var most = MostOf(_chosen);
         _count = Math.Clamp(_count, 1, most);
         GUtil.SetUISpriteAtlasSpr(spr_item, _chosen.IconAtlas, _chosen.IconSprite);
@@ -118,7 +165,8 @@ public sealed class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWnd>
         var owned = ConstItem.GetItemAmount(_chosen.ItemID, true, true, true, 0);
         txt_owned.Text = owned == 0 ? "" : ConstUtil.StringFormatKey("UI_Shop_Owned", GUtilCore.NumberToCommaText(owned));
         txt_count.Text = _count.ToString(System.Globalization.CultureInfo.InvariantCulture);
-        foreach (var button in (Button[])[btn_less, btn_more]) button.Owner.SetActive(_chosen.IsBulkBuyable == 1);
+        foreach (var button in (Button[])[btn_less, btn_more])
+            button.Owner.SetActive(_chosen.IsBulkBuyable == 1);
         txt_count.Owner.SetActive(_chosen.IsBulkBuyable == 1);
         (btn_less.Interactable, btn_more.Interactable) = (_count > 1, _count < most);
         txt_price.Text = GUtilCore.NumberToCommaText((long)ConstShop.PriceOf(_chosen) * _count);
@@ -126,7 +174,8 @@ public sealed class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWnd>
         GUtil.SetGoldButton(btn_buy, ConstShop.CheckGoodsRequirement(_chosen) != ConstShop.RequirementResult.LimitCount);
         var isSale = ConstShop.IsShowSaleMark(_chosen.GoodsID, out _);
         sale.SetActive(isSale);
-        if (isSale) txt_sale.Text = $"-{(int)(GExcelTableMgr.GoodsDiscountTable.TryGetData(_chosen.GoodsID).DiscountMark * 100)}%";
+        if (isSale)
+            txt_sale.Text = $"-{(int)(GExcelTableMgr.GoodsDiscountTable.TryGetData(_chosen.GoodsID).DiscountMark * 100)}%";
     }
 
     static string Facts(TData_Goods entry)
@@ -136,16 +185,40 @@ public sealed class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWnd>
         return facts.Length + reason.Length == 0 ? "" : $"{facts}{(facts.Length > 0 && reason.Length > 0 ? "    " : "")}{reason}\n";
     }
 
-    [Callable] public void OnClick_Count(int change) { _count += change; ShowChosen(); }
-    [Callable] public void OnClick_Buy() => BuyPurchaseAndGoodsCheck(_chosen, _count);
+    [Callable]
+    public void OnClick_Count(int change)
+    {
+        _count += change;
+        ShowChosen();
+    }
+
+    [Callable]
+    public void OnClick_Buy() => BuyPurchaseAndGoodsCheck(_chosen, _count);
 
     public void BuyPurchaseAndGoodsCheck(TData_Goods entry, int count)
     {
-        if (entry == null) return;
-        if (ConstUtil.GetCurrency(entry.CurrencyType, true) < (long)ConstShop.PriceOf(entry) * count) { GameMsgCore.Show_Msg_CurrenyInsufficient(entry.CurrencyType); return; }
-        if (ConstShop.CheckGoodsRequirement(entry) != ConstShop.RequirementResult.Rank || entry.LevelLimitedSale != 0) { BuyGoods(entry.GoodsID, count); return; }
-        GameMsgCore.instance.Show_GameMsgBox(ConstUtil.GetLanguageText("UI_Shop_LevelCondition_Title"), ConstUtil.GetLanguageText("UI_Shop_LevelCondition_Desc"), eMsgBoxType.YesNo,
-            (_, isYes) => { if (isYes && this != null) BuyGoods(entry.GoodsID, count); });
+        if (entry == null)
+            return;
+        if (ConstUtil.GetCurrency(entry.CurrencyType, true) < (long)ConstShop.PriceOf(entry) * count)
+        {
+            GameMsgCore.Show_Msg_CurrenyInsufficient(entry.CurrencyType);
+            return;
+        }
+        if (ConstShop.CheckGoodsRequirement(entry) != ConstShop.RequirementResult.Rank || entry.LevelLimitedSale != 0)
+        {
+            BuyGoods(entry.GoodsID, count);
+            return;
+        }
+        GameMsgCore.instance.Show_GameMsgBox(
+            ConstUtil.GetLanguageText("UI_Shop_LevelCondition_Title"),
+            ConstUtil.GetLanguageText("UI_Shop_LevelCondition_Desc"),
+            eMsgBoxType.YesNo,
+            (_, isYes) =>
+            {
+                if (isYes && this != null)
+                    BuyGoods(entry.GoodsID, count);
+            }
+        );
     }
 
     public void BuyGoods(int goodsId, int count)

@@ -3,15 +3,24 @@ namespace Vandor.Client;
 /// <summary>The mailbox: what a letter says, how long it is kept, and the gift inside.</summary>
 public sealed class PopupMail : BasePopup
 {
-    public SceneObject list, rows, detail, font_no_mail;
-    public Label txt_title, txt_detail, txt_claim;
-    public Button btn_claim, btn_tab_00, btn_tab_01;
+    public SceneObject list,
+        rows,
+        detail,
+        font_no_mail;
+    public Label txt_title,
+        txt_detail,
+        txt_claim;
+    public Button btn_claim,
+        btn_tab_00,
+        btn_tab_01;
 
     MAIL_CATEGORY mCurrentActiveTabNum;
     long mSelectMailSerialNumber;
 
     static FullCharInfo My => ConstUtil.GetMyCharInfo();
+
     static TData_SystemMail RowOf(MAIL_INFO mail) => GExcelTableMgr.SystemMailTable.TryGetData(mail.mail_table_id);
+
     static string TextOf(string key) => key == null ? "" : ConstUtil.GetLanguageText(key);
 
     List<MAIL_INFO> Mails => My._mailInfoList.FindAll(mail => mail.mail_category == mCurrentActiveTabNum);
@@ -20,7 +29,8 @@ public sealed class PopupMail : BasePopup
     public static void ShowMailUIWnd()
     {
         var popup = PopupUIWnd.TryGetPopupUI<PopupMail>(nameof(PopupMail));
-        if (popup == null) return;
+        if (popup == null)
+            return;
         popup.isCreatedOrSet();
         PopupUIMgr.instance.OpenPopup(popup.Owner);
         SoundMgr.instance.PlaySoundEffect("UI_MailOpen");
@@ -28,21 +38,25 @@ public sealed class PopupMail : BasePopup
     }
 
     protected override void OnDisabled() => mSelectMailSerialNumber = 0;
+
     public override void PopupRefresh() => RefreshMailList();
 
-    [Callable] public void OnClick_Tab(int category)
+    [Callable]
+    public void OnClick_Tab(int category)
     {
         (mCurrentActiveTabNum, mSelectMailSerialNumber) = ((MAIL_CATEGORY)category, 0);
         RefreshMailList();
     }
 
-    [Callable] public void OnClick_BackBtn()
+    [Callable]
+    public void OnClick_BackBtn()
     {
         mSelectMailSerialNumber = 0;
         RefreshMailList();
     }
 
-    [Callable] public void OnClick_CloseBtn()
+    [Callable]
+    public void OnClick_CloseBtn()
     {
         CloseSelf();
         SoundMgr.instance.PlaySoundEffect("UI_MailClose");
@@ -57,14 +71,19 @@ public sealed class PopupMail : BasePopup
         detail.SetActive(open != null);
         font_no_mail.SetActive(open == null && mails.Count == 0);
         btn_claim.Interactable = open != null || mails.Count > 0;
-        txt_claim.Text = TextOf(open == null ? "UI_Mail_TakeAllMail" : open.item_id > 0 ? "UI_CommonText_Take" : "UI_CommonText_Delete");
+        txt_claim.Text = TextOf(
+            open == null ? "UI_Mail_TakeAllMail"
+            : open.item_id > 0 ? "UI_CommonText_Take"
+            : "UI_CommonText_Delete"
+        );
         if (open != null)
         {
             txt_title.Text = TextOf(RowOf(open)?.MailTitleName);
             txt_detail.Text = TextOf(RowOf(open)?.MailContentsName);
             ShowItem(detail, open);
         }
-        else GUtil.FillRows(rows, mails, FillRow);
+        else
+            GUtil.FillRows(rows, mails, FillRow);
     }
 
     void FillRow(SceneObject row, MAIL_INFO mail)
@@ -73,20 +92,30 @@ public sealed class PopupMail : BasePopup
         GUtil.SetUILabelText(row, "txt_time", TimeLeft(mail));
         GUtil.SetUILabelText(row, "btn_take/txt", TextOf(mail.item_id > 0 ? "UI_CommonText_Take" : "UI_CommonText_MoreInfo"));
         ShowItem(row, mail);
-        void Read() { mSelectMailSerialNumber = mail.mail_serial_id; RefreshMailList(); }
-        GUtil.SetUIButtonOnClickEvent(row.Get<Button>(), Read);
-        GUtil.SetUIButtonOnClickEvent(GUtilCore.GetChild<Button>(row, "btn_take"), () =>
+        void Read()
         {
-            if (mail.item_id > 0 && RowOf(mail) is { IsReceiveAll: > 0 }) GamePacket.instance.SendReq_ReceptionMail([mail.mail_serial_id]);
-            else Read();
-        });
+            mSelectMailSerialNumber = mail.mail_serial_id;
+            RefreshMailList();
+        }
+        GUtil.SetUIButtonOnClickEvent(row.Get<Button>(), Read);
+        GUtil.SetUIButtonOnClickEvent(
+            GUtilCore.GetChild<Button>(row, "btn_take"),
+            () =>
+            {
+                if (mail.item_id > 0 && RowOf(mail) is { IsReceiveAll: > 0 })
+                    GamePacket.instance.SendReq_ReceptionMail([mail.mail_serial_id]);
+                else
+                    Read();
+            }
+        );
     }
 
     static void ShowItem(SceneObject row, MAIL_INFO mail)
     {
         var item = GExcelTableMgr.ItemTable.TryGetData(mail.item_id);
         GUtilCore.SetActive(row, "Item", item != null);
-        if (item == null) return;
+        if (item == null)
+            return;
         GUtil.SetUISpriteAtlasSpr(row, "Item/spr_icon", item.IconAtlas, item.IconSprite);
         GUtilCore.GetChild<Sprite>(row, "Item/spr_bg").SpriteName = ConstItem.ItemQualityTypeSprName(item);
         GUtil.SetUILabelText(row, "Item/txt_count", mail.item_amount > 1 ? GUtilCore.NumberToCommaText(mail.item_amount) : "");
@@ -94,19 +123,29 @@ public sealed class PopupMail : BasePopup
 
     static string TimeLeft(MAIL_INFO mail)
     {
-        if (RowOf(mail) is not { } row) return "";
-        if (row.KeepDay < 0) return TextOf("PopupMsg_Post_nolimit");
+        if (RowOf(mail) is not { } row)
+            return "";
+        if (row.KeepDay < 0)
+            return TextOf("PopupMsg_Post_nolimit");
         var left = GTimeMgr.CalcDateTime_SVR(mail.receive_time, false).AddDays(row.KeepDay) - GTimeMgr.GetNow_Server();
-        return ConstUtil.StringFormatKey("UI_DurationItem_SystemMail_Desc", ConstUtil.ChangeTimeSecToTwoString((int)Math.Max(0, left.TotalSeconds)));
+        return ConstUtil.StringFormatKey(
+            "UI_DurationItem_SystemMail_Desc",
+            ConstUtil.ChangeTimeSecToTwoString((int)Math.Max(0, left.TotalSeconds))
+        );
     }
 
     /// <summary>The open letter's gift, or all that may be taken at once.</summary>
-    [Callable] public void OnClick_ClaimAll()
+    [Callable]
+    public void OnClick_ClaimAll()
     {
-        List<long> taken = Selected is { } open ? [open.mail_serial_id] : [.. Mails.Where(mail => mail.item_id > 0 && RowOf(mail) is { IsReceiveAll: > 0 }).Select(mail => mail.mail_serial_id)];
+        List<long> taken = Selected is { } open
+            ? [open.mail_serial_id]
+            : [.. Mails.Where(mail => mail.item_id > 0 && RowOf(mail) is { IsReceiveAll: > 0 }).Select(mail => mail.mail_serial_id)];
         OnClick_BackBtn();
-        if (taken.Count > 0) GamePacket.instance.SendReq_ReceptionMail(taken);
-        else GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "UI_Mail_ReceiveNoMore");
+        if (taken.Count > 0)
+            GamePacket.instance.SendReq_ReceptionMail(taken);
+        else
+            GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "UI_Mail_ReceiveNoMore");
     }
 }
 
@@ -121,11 +160,13 @@ public sealed class MailButton : Component
     protected override void OnUpdate()
     {
         var letters = ConstUtil.GetMyCharInfo() is { } my ? my._mailInfoList.Count : 0;
-        if (letters == _shown) return;
+        if (letters == _shown)
+            return;
         _shown = letters;
         dot.SetActive(letters > 0);
         txt.Text = letters > 9 ? "9+" : letters.ToString();
     }
 
-    [Callable] public void OnClick() => PopupMail.ShowMailUIWnd();
+    [Callable]
+    public void OnClick() => PopupMail.ShowMailUIWnd();
 }

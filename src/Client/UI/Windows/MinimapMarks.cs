@@ -4,7 +4,8 @@ namespace Vandor.Client;
 public sealed class MinimapFieldMark : Component
 {
     readonly FieldObjData mObjData = new();
-    SceneObject mController, mGoQuest;
+    SceneObject mController,
+        mGoQuest;
     Sprite mSprMark;
     Label mTxtName;
 
@@ -16,7 +17,8 @@ public sealed class MinimapFieldMark : Component
     public string _objName => mTxtName == null ? "" : mTxtName.Text;
     public bool _isQuest => mGoQuest != null && mGoQuest.Active;
 
-    protected override void OnCreated() => (mSprMark, mTxtName, mGoQuest) = (Get<Sprite>(), GUtilCore.GetChild<Label>(Owner, "txt_name"), GUtilCore.GetChild(Owner, "quest"));
+    protected override void OnCreated() =>
+        (mSprMark, mTxtName, mGoQuest) = (Get<Sprite>(), GUtilCore.GetChild<Label>(Owner, "txt_name"), GUtilCore.GetChild(Owner, "quest"));
 
     public void SetFieldMarkInfo(SceneObject controller, FieldObjData objData, Vector3 ptInMap, bool isSmallMinimap)
     {
@@ -25,13 +27,27 @@ public sealed class MinimapFieldMark : Component
         Transform.LocalPosition = ptInMap;
         var type = ConstMinimap.DrawnType(mObjData);
         mSprMark.Enabled = type > eMinimapIconType.Channel;
-        if (mSprMark.Enabled) GUtil.SetUISpriteAtlasSpr(mSprMark, "MainUI_Atlas2", ConstMinimap.GetMinimapIconName(type, mObjData.subType));
+        if (mSprMark.Enabled)
+            GUtil.SetUISpriteAtlasSpr(mSprMark, "MainUI_Atlas2", ConstMinimap.GetMinimapIconName(type, mObjData.subType));
         if (type == eMinimapIconType.NPC)
         {
-            if (GExcelTableMgr.EntityNpcTable.TryGetData(mObjData.entityId) is not { IsMinimapViewValue: > 0 } npc) { SetIsUse(false); return; }
-            if (npc.IconAtlas.Length > 0 && npc.IconSprite.Length > 0) GUtil.SetUISpriteAtlasSpr(mSprMark, npc.IconAtlas, npc.IconSprite);
+            if (GExcelTableMgr.EntityNpcTable.TryGetData(mObjData.entityId) is not { IsMinimapViewValue: > 0 } npc)
+            {
+                SetIsUse(false);
+                return;
+            }
+            if (npc.IconAtlas.Length > 0 && npc.IconSprite.Length > 0)
+                GUtil.SetUISpriteAtlasSpr(mSprMark, npc.IconAtlas, npc.IconSprite);
         }
-        if (mObjData.iconType == eMinimapIconType.GuildWar_User && ConstUtil.IsGuildWarZone() && !NetObjectMgr.instance.IsMyTeamEntity(mObjData.objectId)) { SetIsUse(false); return; }
+        if (
+            mObjData.iconType == eMinimapIconType.GuildWar_User
+            && ConstUtil.IsGuildWarZone()
+            && !NetObjectMgr.instance.IsMyTeamEntity(mObjData.objectId)
+        )
+        {
+            SetIsUse(false);
+            return;
+        }
         mTxtName.Text = ConstMinimap.NameOf(mObjData);
         HoverTip.Set(Owner, () => mTxtName.Text);
         ShowQuestIcon(false);
@@ -45,13 +61,20 @@ public sealed class MinimapFieldMark : Component
         Transform.LocalPosition = ptInMap;
         mSprMark.Enabled = true;
         GUtil.SetUISpriteAtlasSpr(mSprMark, "MainUI_Atlas2", ConstMinimap.GetMinimapIconName(eMinimapIconType.Party, 0));
-        if (mTxtName.Text != partyMember.name) mTxtName.Text = partyMember.name;
+        if (mTxtName.Text != partyMember.name)
+            mTxtName.Text = partyMember.name;
         ShowQuestIcon(false);
         SetIsUse(true);
     }
 
-    public void SetIsUse(bool b) { _isUse = b; Owner.SetActive(b); }
+    public void SetIsUse(bool b)
+    {
+        _isUse = b;
+        Owner.SetActive(b);
+    }
+
     public void SetPos(Vector3 posWorld, Vector3 ptInMap) => (mObjData.posWorld, Transform.LocalPosition) = (posWorld, ptInMap);
+
     public void ShowQuestIcon(bool bShow) => GUtilCore.TrySetActive(mGoQuest, bShow);
 
     public void CheckAndShowTabObj(InfoMode modeCur)
@@ -64,7 +87,8 @@ public sealed class MinimapFieldMark : Component
             InfoMode.GuildWar_Building => _iconType == eMinimapIconType.GuildWar_Building,
             _ => null,
         };
-        if (shown is { } value) Owner.SetActive(value);
+        if (shown is { } value)
+            Owner.SetActive(value);
     }
 
     /// <summary>Where names would lie over each other, only the first is written; the pointer tells the others.</summary>
@@ -74,7 +98,8 @@ public sealed class MinimapFieldMark : Component
         var area = new Vector4(at.X - half.X, at.Y - half.Y, at.X + half.X, at.Y + half.Y);
         var isFree = !taken.Exists(other => area.X < other.Z && area.Z > other.X && area.Y < other.W && area.W > other.Y);
         mTxtName.Owner.SetActive(isFree);
-        if (isFree) taken.Add(area);
+        if (isFree)
+            taken.Add(area);
     }
 
     protected override void OnTap() => Calling.Call(mController, "SelectMark", this);
@@ -84,10 +109,12 @@ public sealed class MinimapFieldMark : Component
 public sealed class MinimapScrollItem : Component
 {
     readonly FieldObjData mObjData = new();
-    SceneObject mController, mGoQuest;
+    SceneObject mController,
+        mGoQuest;
     Button mBtnBack;
     Sprite mSprIcon;
-    Label mTxtName, mTxtFar;
+    Label mTxtName,
+        mTxtFar;
 
     public bool _isUse { get; private set; }
     public eMinimapIconType _iconType => mObjData.iconType;
@@ -98,7 +125,14 @@ public sealed class MinimapScrollItem : Component
     public string _objName => mTxtName == null ? "" : mTxtName.Text;
     public bool _isQuest => mGoQuest != null && mGoQuest.Active;
 
-    protected override void OnCreated() => (mBtnBack, mSprIcon, mTxtName, mTxtFar, mGoQuest) = (Get<Button>(), GUtilCore.GetChild<Sprite>(Owner, "spr_icon"), GUtilCore.GetChild<Label>(Owner, "txt_name"), GUtilCore.GetChild<Label>(Owner, "txt_far"), GUtilCore.GetChild(Owner, "quest"));
+    protected override void OnCreated() =>
+        (mBtnBack, mSprIcon, mTxtName, mTxtFar, mGoQuest) = (
+            Get<Button>(),
+            GUtilCore.GetChild<Sprite>(Owner, "spr_icon"),
+            GUtilCore.GetChild<Label>(Owner, "txt_name"),
+            GUtilCore.GetChild<Label>(Owner, "txt_far"),
+            GUtilCore.GetChild(Owner, "quest")
+        );
 
     public void SetScrollItemInfo(SceneObject controller, FieldObjData objData)
     {
@@ -106,33 +140,62 @@ public sealed class MinimapScrollItem : Component
         mObjData.LoadData(objData);
         mTxtName.Text = TextOf(mObjData);
         ShowBG(_iconType == eMinimapIconType.Channel && _data0 == ConstUtil.GetCurrentChannelId());
-        if (_iconType == eMinimapIconType.NPC && GExcelTableMgr.EntityNpcTable.TryGetData(_entityId) is { IconAtlas.Length: > 0, IconSprite.Length: > 0 } npc) ShowIcon(npc.IconAtlas, npc.IconSprite);
-        else ShowIcon(ConstMinimap.DrawnType(mObjData), mObjData.subType);
+        if (
+            _iconType == eMinimapIconType.NPC
+            && GExcelTableMgr.EntityNpcTable.TryGetData(_entityId) is { IconAtlas.Length: > 0, IconSprite.Length: > 0 } npc
+        )
+            ShowIcon(npc.IconAtlas, npc.IconSprite);
+        else
+            ShowIcon(ConstMinimap.DrawnType(mObjData), mObjData.subType);
         ShowQuestIcon(false);
         SetIsUse(true);
         ShowFar();
     }
 
-    protected override void OnUpdate() { if (Clock.Frame % 30 == 0) ShowFar(); }
+    protected override void OnUpdate()
+    {
+        if (Clock.Frame % 30 == 0)
+            ShowFar();
+    }
 
     /// <summary>How far away it is tells the grounds of one kind of foe apart.</summary>
     void ShowFar()
     {
         var me = ConstUtil.GetCurrentPlayer();
-        var shown = _iconType > eMinimapIconType.Channel && _posWorld != default && me != null && mController != null && mController.Get<ZoneMapController>().Is(out var map) && map._zoneId == ConstUtil.GetCurrentZoneID();
+        var shown =
+            _iconType > eMinimapIconType.Channel
+            && _posWorld != default
+            && me != null
+            && mController != null
+            && mController.Get<ZoneMapController>().Is(out var map)
+            && map._zoneId == ConstUtil.GetCurrentZoneID();
         mTxtFar.Text = shown ? ConstUtil.StringFormatKey("UI_Map_Far", (int)ConstUtil.GetDistanceNoY(_posWorld, me.Pos)) : "";
     }
 
     static string TextOf(FieldObjData thing)
     {
         var title = string.IsNullOrEmpty(thing.keyTitle) ? "" : $"[64f077]{ConstUtil.GetLanguageText(thing.keyTitle)}[-]\n";
-        if (thing.iconType is not (eMinimapIconType.Monster or eMinimapIconType.GuildWar_Building) || thing.entityId < 1) return title + ConstMinimap.NameOf(thing);
-        return GExcelTableMgr.EntityMonsterTable.GetData(thing.entityId) is { } row ? $"{title}Lv.{row.Level} {ConstMinimap.NameOf(thing)}" : "Unknown Monster";
+        if (thing.iconType is not (eMinimapIconType.Monster or eMinimapIconType.GuildWar_Building) || thing.entityId < 1)
+            return title + ConstMinimap.NameOf(thing);
+        return GExcelTableMgr.EntityMonsterTable.GetData(thing.entityId) is { } row
+            ? $"{title}Lv.{row.Level} {ConstMinimap.NameOf(thing)}"
+            : "Unknown Monster";
     }
 
-    public void SetIsUse(bool b) { _isUse = b; Owner.SetActive(b); }
+    public void SetIsUse(bool b)
+    {
+        _isUse = b;
+        Owner.SetActive(b);
+    }
+
     public void ShowQuestIcon(bool bShow) => GUtilCore.TrySetActive(mGoQuest, bShow);
-    public void ShowBG(bool bSelect) { if (mBtnBack != null) mBtnBack.NormalSprite = bSelect ? "01_slot_01" : "01_slot_02"; }
+
+    public void ShowBG(bool bSelect)
+    {
+        if (mBtnBack != null)
+            mBtnBack.NormalSprite = bSelect ? "01_slot_01" : "01_slot_02";
+    }
+
     public void ShowSelect(bool bSelect) => ShowBG(bSelect);
 
     public void ShowIcon(string atlasName, string spriteName)
@@ -143,8 +206,10 @@ public sealed class MinimapScrollItem : Component
 
     public void ShowIcon(eMinimapIconType iconType, int subType)
     {
-        if (iconType <= eMinimapIconType.Channel) mSprIcon.Owner.SetActive(false);
-        else ShowIcon("MainUI_Atlas2", ConstMinimap.GetMinimapIconName(iconType, subType));
+        if (iconType <= eMinimapIconType.Channel)
+            mSprIcon.Owner.SetActive(false);
+        else
+            ShowIcon("MainUI_Atlas2", ConstMinimap.GetMinimapIconName(iconType, subType));
     }
 
     protected override void OnTap() => Calling.Call(mController, "SelectScrollItem", this);

@@ -3,11 +3,16 @@ namespace Vandor.Client;
 /// <summary>Me on a map, the way before me, and my companions.</summary>
 public sealed class MinimapMyFieldMark : Component
 {
-    const int LINE_HEIGHT = 7, FirstLines = 50;
-    const float NogoalLife = 2, NogoalFade = 0.5f;
+    const int LINE_HEIGHT = 7,
+        FirstLines = 50;
+    const float NogoalLife = 2,
+        NogoalFade = 0.5f;
     static readonly Vector3 None = new(float.NegativeInfinity);
 
-    public SceneObject mGoMarkMe, mMarkGoal, mGoPathLineList, mGoPartyMembers;
+    public SceneObject mGoMarkMe,
+        mMarkGoal,
+        mGoPathLineList,
+        mGoPartyMembers;
     public Sprite mMarkNogoal;
 
     readonly List<Sprite> mPathLineSprList = [];
@@ -39,25 +44,39 @@ public sealed class MinimapMyFieldMark : Component
     {
         GUtilCore.TrySetActive(mMarkGoal, bShow);
         GUtilCore.TrySetActive(mGoPathLineList, bShow);
-        if (mMarkNogoal != null) mMarkNogoal.Owner.SetActive(false);
+        if (mMarkNogoal != null)
+            mMarkNogoal.Owner.SetActive(false);
         (tmLifeNogoal, mIsShowNavPath) = (0, bShow);
     }
 
     /// <summary>Nothing leads there.</summary>
     public void ShowNogoal(Vector3 posWorld)
     {
-        if (mMarkNogoal == null) return;
+        if (mMarkNogoal == null)
+            return;
         mMarkNogoal.Owner.SetActive(true);
         mMarkNogoal.Transform.LocalPosition = WorldPosToMapPos(posWorld);
         (mMarkNogoal.Alpha, tmLifeNogoal) = (1, NogoalLife);
     }
 
     public void GetMapCenterPosRate(ref Vector3 mapCenterPos, ref float mapSizeRate) =>
-        (mapCenterPos, mapSizeRate) = mZoneMapController == null ? (default, 1) : (mZoneMapController._mapCenterPos, mZoneMapController._mapSizeRate);
+        (mapCenterPos, mapSizeRate) =
+            mZoneMapController == null ? (default, 1) : (mZoneMapController._mapCenterPos, mZoneMapController._mapSizeRate);
 
-    (Vector3 Center, float Rate) Measures { get { var (center, rate) = (default(Vector3), 1f); GetMapCenterPosRate(ref center, ref rate); return (center, rate); } }
+    (Vector3 Center, float Rate) Measures
+    {
+        get
+        {
+            var (center, rate) = (default(Vector3), 1f);
+            GetMapCenterPosRate(ref center, ref rate);
+            return (center, rate);
+        }
+    }
+
     public Vector3 WorldPosToMapPos(Vector3 posWorld) => ConstMinimap.Convert_WorldPosToMapPos(posWorld, Measures.Center, Measures.Rate);
+
     public Vector3 MapPosToWorldPos(Vector3 ptMap) => ConstMinimap.Convert_MapPosToWorldPos(ptMap, Measures.Center, Measures.Rate);
+
     public int GetCurrentMinimapZoneId() => mZoneMapController == null ? 0 : mZoneMapController._zoneId;
 
     protected override void OnUpdate()
@@ -69,21 +88,29 @@ public sealed class MinimapMyFieldMark : Component
     void ShowMeAndMyWay()
     {
         var me = Me;
-        if (me == null) return;
+        if (me == null)
+            return;
         if (_isNavRun)
         {
-            if (!mIsShowNavPath) ShowNavPath(true);
+            if (!mIsShowNavPath)
+                ShowNavPath(true);
             List<Vector3> way = null;
             me.MyPlayerController.MyNavAgentController.GetWayPointList(ref way);
-            if (way is { Count: >= 2 }) DrawNavPathLine(way);
+            if (way is { Count: >= 2 })
+                DrawNavPathLine(way);
         }
-        else if (mIsShowNavPath) ShowNavPath(false);
-        if (mGoMarkMe != null) (mGoMarkMe.Transform.LocalPosition, mGoMarkMe.Transform.LocalEuler) = (WorldPosToMapPos(me.Pos), new(0, 0, -me.RotationAngle));
-        if (tmLifeNogoal <= 0) return;
+        else if (mIsShowNavPath)
+            ShowNavPath(false);
+        if (mGoMarkMe != null)
+            (mGoMarkMe.Transform.LocalPosition, mGoMarkMe.Transform.LocalEuler) = (WorldPosToMapPos(me.Pos), new(0, 0, -me.RotationAngle));
+        if (tmLifeNogoal <= 0)
+            return;
         tmLifeNogoal -= Clock.Delta;
         if (tmLifeNogoal < NogoalFade && mMarkNogoal != null)
-            if (tmLifeNogoal < 0) mMarkNogoal.Owner.SetActive(false);
-            else mMarkNogoal.Alpha = tmLifeNogoal / NogoalFade;
+            if (tmLifeNogoal < 0)
+                mMarkNogoal.Owner.SetActive(false);
+            else
+                mMarkNogoal.Alpha = tmLifeNogoal / NogoalFade;
     }
 
     // ---- The way, in steps of one length; what is shorter joins the next piece
@@ -92,10 +119,14 @@ public sealed class MinimapMyFieldMark : Component
     {
         var last = lstPos.Count - 1;
         AllocateLineSprite(last);
-        for (var i = last; i < mPathLineSprList.Count; i++) mPathLineSprList[i].Owner.SetActive(false);
+        for (var i = last; i < mPathLineSprList.Count; i++)
+            mPathLineSprList[i].Owner.SetActive(false);
         skipOldPoint = None;
-        if (mPathLineSprList.Count >= last) for (var i = last - 1; i >= 0; i--) SetNavPathLineSprite(mPathLineSprList[i], WorldPosToMapPos(lstPos[i + 1]), WorldPosToMapPos(lstPos[i]));
-        if (mMarkGoal != null) mMarkGoal.Transform.LocalPosition = WorldPosToMapPos(lstPos[last]);
+        if (mPathLineSprList.Count >= last)
+            for (var i = last - 1; i >= 0; i--)
+                SetNavPathLineSprite(mPathLineSprList[i], WorldPosToMapPos(lstPos[i + 1]), WorldPosToMapPos(lstPos[i]));
+        if (mMarkGoal != null)
+            mMarkGoal.Transform.LocalPosition = WorldPosToMapPos(lstPos[last]);
     }
 
     void SetNavPathLineSprite(Sprite sprLine, Vector3 ptInMap0, Vector3 ptInMap1)
@@ -105,17 +136,29 @@ public sealed class MinimapMyFieldMark : Component
         var way = ptInMap1 - start;
         var length = (int)way.Length();
         sprLine.Owner.SetActive(length >= LINE_HEIGHT);
-        if (length < LINE_HEIGHT) { skipOldPoint = start; return; }
+        if (length < LINE_HEIGHT)
+        {
+            skipOldPoint = start;
+            return;
+        }
         (sprLine.Width, sprLine.Height) = (LINE_HEIGHT, length / LINE_HEIGHT * LINE_HEIGHT);
-        (sprLine.Transform.LocalPosition, sprLine.Transform.LocalEuler) = (start, new(0, 0, MathF.Atan2(way.Y, way.X) * Maths.RadToDeg - 90));
+        (sprLine.Transform.LocalPosition, sprLine.Transform.LocalEuler) = (
+            start,
+            new(0, 0, MathF.Atan2(way.Y, way.X) * Maths.RadToDeg - 90)
+        );
     }
 
     void AllocateLineSprite(int lineMax)
     {
         while (mGoPathLineList != null && mPathLineSprList.Count < lineMax)
         {
-            var made = GUtilCore.NewPrefabGameObj<Sprite>("MinimapFieldPathLine", mGoPathLineList, $"minimap_path_line{mPathLineSprList.Count:00}");
-            if (made == null) return;
+            var made = GUtilCore.NewPrefabGameObj<Sprite>(
+                "MinimapFieldPathLine",
+                mGoPathLineList,
+                $"minimap_path_line{mPathLineSprList.Count:00}"
+            );
+            if (made == null)
+                return;
             mPathLineSprList.Add(made);
         }
     }
@@ -124,21 +167,32 @@ public sealed class MinimapMyFieldMark : Component
 
     void ShowParty()
     {
-        if (mGoPartyMembers == null) return;
+        if (mGoPartyMembers == null)
+            return;
         var (my, used) = (ConstUtil.GetMyCharInfo(), 0);
         if (ConstParty.IsParty())
             foreach (var member in ConstParty.GetPartyInfo().member_list)
             {
-                if (member == null || member.char_id == my._charId || member.zone_id != my._zoneId || member.zone_channel_id != my._channelId || member.coordinate_info == null
-                    || mZoneMapController != null && mZoneMapController.HasFieldMark(member.object_id)) continue;
+                if (
+                    member == null
+                    || member.char_id == my._charId
+                    || member.zone_id != my._zoneId
+                    || member.zone_channel_id != my._channelId
+                    || member.coordinate_info == null
+                    || mZoneMapController != null && mZoneMapController.HasFieldMark(member.object_id)
+                )
+                    continue;
                 if (used == mPartyMembers.Count)
                 {
                     var made = GUtilCore.NewPrefabGameObj<MinimapFieldMark>("MinimapFieldMark", mGoPartyMembers);
-                    if (made == null) return;
+                    if (made == null)
+                        return;
                     mPartyMembers.Add(made);
                 }
-                mPartyMembers[used++].SetFieldMarkInfo(null, member, WorldPosToMapPos(ConstUtil.Convert_CoordinateInfo(member.coordinate_info)));
+                mPartyMembers[used++]
+                    .SetFieldMarkInfo(null, member, WorldPosToMapPos(ConstUtil.Convert_CoordinateInfo(member.coordinate_info)));
             }
-        for (; used < mPartyMembers.Count; used++) mPartyMembers[used].Owner.SetActive(false);
+        for (; used < mPartyMembers.Count; used++)
+            mPartyMembers[used].Owner.SetActive(false);
     }
 }

@@ -3,8 +3,18 @@ namespace Vandor.Client;
 /// <summary>The options that one changes while playing.</summary>
 public sealed class SettingUIWnd : BaseUIWnd
 {
-    public Slider volume_main, volume_bgm, volume_sfx, camera_turn, potion_hp, potion_mp;
-    public Toggle names, shake, flights, boss, click_move, stick;
+    public Slider volume_main,
+        volume_bgm,
+        volume_sfx,
+        camera_turn,
+        potion_hp,
+        potion_mp;
+    public Toggle names,
+        shake,
+        flights,
+        boss,
+        click_move,
+        stick;
 
     /// <summary>One for each slot from the second on: whether auto play may use what lies there.</summary>
     public SceneObject auto_skills;
@@ -33,7 +43,8 @@ public sealed class SettingUIWnd : BaseUIWnd
         click_move.Value = SettingUIOptions._autoMove_Touch;
         stick.Value = Preferences.GetInt(GJoystick.ShownKey) > 0;
         ShowLanguage();
-        for (var i = 0; i < auto_skills.Transform.ChildCount; i++) AutoSkill(i).Value = SettingUIOptions.GetData(AutoSkillKey(i)) is > 0;
+        for (var i = 0; i < auto_skills.Transform.ChildCount; i++)
+            AutoSkill(i).Value = SettingUIOptions.GetData(AutoSkillKey(i)) is > 0;
         _filling = false;
     }
 
@@ -47,27 +58,46 @@ public sealed class SettingUIWnd : BaseUIWnd
     }
 
     /// <summary>Every window is made anew for it, so the game goes back to its title.</summary>
-    [Callable] public void OnChange_Language()
+    [Callable]
+    public void OnChange_Language()
     {
-        if (_filling || language.Index < 0) return;
+        if (_filling || language.Index < 0)
+            return;
         var chosen = Languages[language.Index].LanguageID;
-        if (chosen == SettingUIOptions._setLanguage) return;
-        GameMsgCore.instance.Show_GameMsgBox(ConstUtil.GetLanguageText("UI_Login_Language"), ConstUtil.StringFormatKey("UI_Setting_LanguageAsk", language.Value), eMsgBoxType.YesNo, (_, yes) =>
-        {
-            if (!yes) { ShowLanguage(); return; }
-            SelectLanguageUI.Speak(chosen);
-            ReConnectUIMgr.instance.LoginSceneChange();
-        });
+        if (chosen == SettingUIOptions._setLanguage)
+            return;
+        GameMsgCore.instance.Show_GameMsgBox(
+            ConstUtil.GetLanguageText("UI_Login_Language"),
+            ConstUtil.StringFormatKey("UI_Setting_LanguageAsk", language.Value),
+            eMsgBoxType.YesNo,
+            (_, yes) =>
+            {
+                if (!yes)
+                {
+                    ShowLanguage();
+                    return;
+                }
+                SelectLanguageUI.Speak(chosen);
+                ReConnectUIMgr.instance.LoginSceneChange();
+            }
+        );
     }
 
     Toggle AutoSkill(int option) => auto_skills.Transform.GetChild(option).Owner.Get<Toggle>();
 
-    protected override void OnDisabled() { if (!_filling) SettingUIOptions.SaveOptionInfo(); }
-
-    [Callable] public void OnChange()
+    protected override void OnDisabled()
     {
-        if (_filling) return;
-        for (var i = 0; i < auto_skills.Transform.ChildCount; i++) SettingUIOptions.SetData(AutoSkillKey(i), AutoSkill(i).Value ? 1 : 0);
+        if (!_filling)
+            SettingUIOptions.SaveOptionInfo();
+    }
+
+    [Callable]
+    public void OnChange()
+    {
+        if (_filling)
+            return;
+        for (var i = 0; i < auto_skills.Transform.ChildCount; i++)
+            SettingUIOptions.SetData(AutoSkillKey(i), AutoSkill(i).Value ? 1 : 0);
         SoundMgr.MAINVolume = SettingUIOptions._volume_Main = volume_main.Value;
         SoundMgr.BGMVolume = SettingUIOptions._volume_BGM = volume_bgm.Value;
         SoundMgr.SFXVolume = SettingUIOptions._volume_Effect = volume_sfx.Value;
@@ -83,6 +113,19 @@ public sealed class SettingUIWnd : BaseUIWnd
         GJoystick.instance.Refresh();
     }
 
-    [Callable] public void OnClick_Keys() => PopupControlPC.Open();
-    [Callable] public void OnClick_Title() => GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "UI_Common_Back_Beginning_Screen_Desc", eMsgBoxType.YesNo, (_, yes) => { if (yes) ReConnectUIMgr.instance.LoginSceneChange(); });
+    [Callable]
+    public void OnClick_Keys() => PopupControlPC.Open();
+
+    [Callable]
+    public void OnClick_Title() =>
+        GameMsgCore.instance.Show_GameMsgBoxKey(
+            "UI_System_Notice",
+            "UI_Common_Back_Beginning_Screen_Desc",
+            eMsgBoxType.YesNo,
+            (_, yes) =>
+            {
+                if (yes)
+                    ReConnectUIMgr.instance.LoginSceneChange();
+            }
+        );
 }

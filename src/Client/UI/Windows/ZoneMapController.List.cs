@@ -1,43 +1,100 @@
 namespace Vandor.Client;
 
 /// <summary>What the list beside the map holds.</summary>
-public enum InfoMode { None, Monster, NPC, Indun, Help, Channel, Current, GuildWar_User, GuildWar_Building }
+public enum InfoMode
+{
+    None,
+    Monster,
+    NPC,
+    Indun,
+    Help,
+    Channel,
+    Current,
+    GuildWar_User,
+    GuildWar_Building,
+}
 
 // The list, and what a click on the map, a mark or a row does.
 public sealed partial class ZoneMapController
 {
     // ---- Tabs
 
-    [Callable] public void OnClick_TabMonster() => SetFieldScrollItemList(InfoMode.Monster);
-    [Callable] public void OnClick_TabNPC() => SetFieldScrollItemList(InfoMode.NPC);
-    [Callable] public void OnClick_TabGuildWarUser() => SetFieldScrollItemList(InfoMode.GuildWar_User);
-    [Callable] public void OnClick_TabGuildWarBuilding() => SetFieldScrollItemList(InfoMode.GuildWar_Building);
-    [Callable] public void OnClick_TabHelp() => SetFieldScrollItemList(mInfoMode == InfoMode.Help ? InfoMode.Current : InfoMode.Help);
-    [Callable] public void OnClick_TabChannel() => SetFieldScrollItemList(mInfoMode == InfoMode.Channel ? InfoMode.Current : InfoMode.Channel);
-    public void OnClick_TabHelpOff() { if (mInfoMode == InfoMode.Help) OnClick_TabHelp(); }
+    [Callable]
+    public void OnClick_TabMonster() => SetFieldScrollItemList(InfoMode.Monster);
+
+    [Callable]
+    public void OnClick_TabNPC() => SetFieldScrollItemList(InfoMode.NPC);
+
+    [Callable]
+    public void OnClick_TabGuildWarUser() => SetFieldScrollItemList(InfoMode.GuildWar_User);
+
+    [Callable]
+    public void OnClick_TabGuildWarBuilding() => SetFieldScrollItemList(InfoMode.GuildWar_Building);
+
+    [Callable]
+    public void OnClick_TabHelp() => SetFieldScrollItemList(mInfoMode == InfoMode.Help ? InfoMode.Current : InfoMode.Help);
+
+    [Callable]
+    public void OnClick_TabChannel() => SetFieldScrollItemList(mInfoMode == InfoMode.Channel ? InfoMode.Current : InfoMode.Channel);
+
+    public void OnClick_TabHelpOff()
+    {
+        if (mInfoMode == InfoMode.Help)
+            OnClick_TabHelp();
+    }
+
     public void OnClick_TabChannelOff() => SetFieldScrollItemList(InfoMode.Current);
 
     InfoMode Resolve(InfoMode asked)
     {
-        if (asked is InfoMode.Current or InfoMode.None) asked = mIsIndunMap ? InfoMode.Indun : mInfoMode == InfoMode.NPC ? InfoMode.NPC : InfoMode.Monster;
-        return asked == InfoMode.Indun && mIsGuildWarMap ? mInfoMode == InfoMode.GuildWar_Building ? InfoMode.GuildWar_Building : InfoMode.GuildWar_User : asked;
+        if (asked is InfoMode.Current or InfoMode.None)
+            asked =
+                mIsIndunMap ? InfoMode.Indun
+                : mInfoMode == InfoMode.NPC ? InfoMode.NPC
+                : InfoMode.Monster;
+        return asked == InfoMode.Indun && mIsGuildWarMap
+            ? mInfoMode == InfoMode.GuildWar_Building
+                ? InfoMode.GuildWar_Building
+                : InfoMode.GuildWar_User
+            : asked;
     }
 
     void SetFieldScrollItemList(InfoMode modeCur)
     {
         mInfoMode = Resolve(modeCur);
         _listed.Clear();
-        if (mInfoMode is InfoMode.Monster or InfoMode.NPC) ListMonstersOrPeople();
-        else if (mInfoMode == InfoMode.Indun) _listed.AddRange(mFieldObjDataList);
-        else if (mInfoMode == InfoMode.Help) _listed.AddRange(ConstMinimap._ZoneHelpObjDataList);
-        else if (mInfoMode == InfoMode.Channel) ListChannels();
-        else _listed.AddRange(mFieldObjDataList.Where(thing => thing.iconType == (mInfoMode == InfoMode.GuildWar_User ? eMinimapIconType.GuildWar_User : eMinimapIconType.GuildWar_Building)).OrderByDescending(thing => thing.subType));
+        if (mInfoMode is InfoMode.Monster or InfoMode.NPC)
+            ListMonstersOrPeople();
+        else if (mInfoMode == InfoMode.Indun)
+            _listed.AddRange(mFieldObjDataList);
+        else if (mInfoMode == InfoMode.Help)
+            _listed.AddRange(ConstMinimap._ZoneHelpObjDataList);
+        else if (mInfoMode == InfoMode.Channel)
+            ListChannels();
+        else
+            _listed.AddRange(
+                mFieldObjDataList
+                    .Where(thing =>
+                        thing.iconType
+                        == (mInfoMode == InfoMode.GuildWar_User ? eMinimapIconType.GuildWar_User : eMinimapIconType.GuildWar_Building)
+                    )
+                    .OrderByDescending(thing => thing.subType)
+            );
         ShowTabs();
-        ConstMinimap.BuildFieldScrollItemList(Owner, _listed, mScrollItemList, GUtilCore.TryGetChild<ScrollView>(Owner, "ScrollView"), mGoList == null ? null : mGoList.Get<Grid>());
+        ConstMinimap.BuildFieldScrollItemList(
+            Owner,
+            _listed,
+            mScrollItemList,
+            GUtilCore.TryGetChild<ScrollView>(Owner, "ScrollView"),
+            mGoList == null ? null : mGoList.Get<Grid>()
+        );
         GUtilCore.TrySetActive(mTxtNoObj == null ? null : mTxtNoObj.Owner, _listed.Count == 0);
         if (mInfoMode is InfoMode.Monster or InfoMode.NPC or InfoMode.GuildWar_User or InfoMode.GuildWar_Building)
-            foreach (var mark in mFieldMarkList) if (mark._isUse) mark.CheckAndShowTabObj(mInfoMode);
-        if (mInfoMode is InfoMode.Monster or InfoMode.NPC) UpdateQuestObj(true);
+            foreach (var mark in mFieldMarkList)
+                if (mark._isUse)
+                    mark.CheckAndShowTabObj(mInfoMode);
+        if (mInfoMode is InfoMode.Monster or InfoMode.NPC)
+            UpdateQuestObj(true);
     }
 
     static int LevelOf(FieldObjData thing) => GExcelTableMgr.EntityMonsterTable.TryGetData(thing.entityId)?.Level ?? 0;
@@ -48,8 +105,10 @@ public sealed partial class ZoneMapController
         var monsters = mFieldObjDataList.Where(thing => ConstMinimap.IsMonsterTabObj(thing.iconType)).OrderBy(LevelOf).ToList();
         var people = mFieldObjDataList.FindAll(thing => ConstMinimap.IsNPCTabObj(thing.iconType));
         var seen = people.FindAll(thing => GExcelTableMgr.EntityNpcTable.TryGetData(thing.entityId) is { IsMinimapViewValue: > 0 });
-        if (mInfoMode == InfoMode.Monster && monsters.Count == 0 && people.Count > 0) mInfoMode = InfoMode.NPC;
-        else if (mInfoMode == InfoMode.NPC && seen.Count == 0 && monsters.Count > 0) mInfoMode = InfoMode.Monster;
+        if (mInfoMode == InfoMode.Monster && monsters.Count == 0 && people.Count > 0)
+            mInfoMode = InfoMode.NPC;
+        else if (mInfoMode == InfoMode.NPC && seen.Count == 0 && monsters.Count > 0)
+            mInfoMode = InfoMode.Monster;
         mBtnMonster.Interactable = monsters.Count > 0;
         mBtnNPC.Interactable = mInfoMode == InfoMode.NPC ? seen.Count > 0 : people.Count > 0;
         _listed.AddRange(mInfoMode == InfoMode.Monster ? monsters : seen);
@@ -58,12 +117,22 @@ public sealed partial class ZoneMapController
     void ListChannels()
     {
         var name = ConstUtil.GetLanguageText(GExcelTableMgr.ZoneTable.TryGetData(_zoneId)?.Name);
-        for (var i = 0; i < ConstMinimap.GetChannelMax(_zoneId); i++) _listed.Add(new(eMinimapIconType.Channel, 0, "") { data0 = i, realName = $"{name} {ConstUtil.StringFormatKey("UI_Map_CurrentChannel", i + 1)}" });
+        for (var i = 0; i < ConstMinimap.GetChannelMax(_zoneId); i++)
+            _listed.Add(
+                new(eMinimapIconType.Channel, 0, "")
+                {
+                    data0 = i,
+                    realName = $"{name} {ConstUtil.StringFormatKey("UI_Map_CurrentChannel", i + 1)}",
+                }
+            );
     }
 
     void ShowTabs()
     {
-        var (field, war) = (mInfoMode is InfoMode.Monster or InfoMode.NPC, mInfoMode is InfoMode.GuildWar_User or InfoMode.GuildWar_Building);
+        var (field, war) = (
+            mInfoMode is InfoMode.Monster or InfoMode.NPC,
+            mInfoMode is InfoMode.GuildWar_User or InfoMode.GuildWar_Building
+        );
         Tab(mBtnMonster, field, InfoMode.Monster);
         Tab(mBtnNPC, field, InfoMode.NPC);
         Tab(mBtnUser, war, InfoMode.GuildWar_User);
@@ -71,63 +140,115 @@ public sealed partial class ZoneMapController
         GUtilCore.TrySetActive(mGoTabHelp, mInfoMode == InfoMode.Help);
         GUtilCore.TrySetActive(mGoTabChannel, mInfoMode == InfoMode.Channel);
         GUtilCore.TrySetActive(mGoTabIndun, mInfoMode == InfoMode.Indun);
-        if (mTglHelp != null) { mTglHelp.Owner.SetActive(!war); mTglHelp.SetUIToggleValue(mInfoMode == InfoMode.Help); }
-        if (mTglChannel != null) mTglChannel.SetUIToggleValue(mInfoMode == InfoMode.Channel);
+        if (mTglHelp != null)
+        {
+            mTglHelp.Owner.SetActive(!war);
+            mTglHelp.SetUIToggleValue(mInfoMode == InfoMode.Help);
+        }
+        if (mTglChannel != null)
+            mTglChannel.SetUIToggleValue(mInfoMode == InfoMode.Channel);
     }
 
     void Tab(Button tab, bool shown, InfoMode mode)
     {
-        if (tab == null) return;
+        if (tab == null)
+            return;
         tab.Owner.SetActive(shown);
         tab.NormalSprite = mInfoMode == mode ? "tab_on" : "tab";
     }
 
     // ---- Clicks
 
-    [Callable] public void SelectMark(MinimapFieldMark fieldMark)
+    [Callable]
+    public void SelectMark(MinimapFieldMark fieldMark)
     {
-        if (mInfoMode == InfoMode.Channel) OnClick_TabChannelOff();
-        else if (mInfoMode == InfoMode.Help) OnClick_TabHelpOff();
-        else if (fieldMark != null) OnClick_FieldMark(fieldMark);
+        if (mInfoMode == InfoMode.Channel)
+            OnClick_TabChannelOff();
+        else if (mInfoMode == InfoMode.Help)
+            OnClick_TabHelpOff();
+        else if (fieldMark != null)
+            OnClick_FieldMark(fieldMark);
     }
 
-    [Callable] public void SelectScrollItem(MinimapScrollItem scrollItem)
+    [Callable]
+    public void SelectScrollItem(MinimapScrollItem scrollItem)
     {
-        if (scrollItem == null) return;
-        if (mInfoMode == InfoMode.Help) { OnClick_TabHelpOff(); return; }
+        if (scrollItem == null)
+            return;
+        if (mInfoMode == InfoMode.Help)
+        {
+            OnClick_TabHelpOff();
+            return;
+        }
         if (scrollItem._iconType == eMinimapIconType.Channel)
         {
-            if (scrollItem._data0 < 0 || scrollItem._data0 == ConstUtil.GetCurrentChannelId() || !ConstUtil.GetCurrentPlayer().Is(out var me)) return;
+            if (
+                scrollItem._data0 < 0
+                || scrollItem._data0 == ConstUtil.GetCurrentChannelId()
+                || !ConstUtil.GetCurrentPlayer().Is(out var me)
+            )
+                return;
             me.TrySend_ChannelChangeCast(CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL, scrollItem._data0, 0, 0, 0);
             GameUIWndMgr.instance.CloseWindow();
             return;
         }
-        var mark = ConstUtil.IsGuildWarZone() ? mFieldMarkList.Find(shown => shown._isUse && shown._objectId == scrollItem._objectId) : null;
+        var mark = ConstUtil.IsGuildWarZone()
+            ? mFieldMarkList.Find(shown => shown._isUse && shown._objectId == scrollItem._objectId)
+            : null;
         // Several grounds may be of one kind: each line leads to its own.
-        if (mark == null) mark = mFieldMarkList.Find(shown => Fits(shown) && shown._posWorld == scrollItem._posWorld);
-        if (mark == null) mark = mFieldMarkList.Find(Fits);
-        if (mark != null && mark.Owner.Active) OnClick_FieldMark(mark);
+        if (mark == null)
+            mark = mFieldMarkList.Find(shown => Fits(shown) && shown._posWorld == scrollItem._posWorld);
+        if (mark == null)
+            mark = mFieldMarkList.Find(Fits);
+        if (mark != null && mark.Owner.Active)
+            OnClick_FieldMark(mark);
 
-        bool Fits(MinimapFieldMark shown) => shown._isUse && shown._iconType == scrollItem._iconType && shown._entityId == scrollItem._entityId && shown._objectId == scrollItem._objectId;
+        bool Fits(MinimapFieldMark shown) =>
+            shown._isUse
+            && shown._iconType == scrollItem._iconType
+            && shown._entityId == scrollItem._entityId
+            && shown._objectId == scrollItem._objectId;
     }
 
     public void OnClick_FieldMark(MinimapFieldMark fieldMark)
     {
-        if (fieldMark == null) { GLog.Log("OnClick_FieldMark:NULL"); return; }
+        if (fieldMark == null)
+        {
+            GLog.Log("OnClick_FieldMark:NULL");
+            return;
+        }
         var attackable = ConstMinimap.IsAttackableObjectType(fieldMark._iconType);
         if (!IsHere)
         {
-            GoElsewhere(fieldMark._iconType == eMinimapIconType.Monster ? eAutoCommandType.Battle : eAutoCommandType.Move, fieldMark._entityId, fieldMark._posWorld);
+            GoElsewhere(
+                fieldMark._iconType == eMinimapIconType.Monster ? eAutoCommandType.Battle : eAutoCommandType.Move,
+                fieldMark._entityId,
+                fieldMark._posWorld
+            );
             return;
         }
-        if (attackable && ConstUtil.IsGuildWarZone()) { GoToWar(fieldMark); return; }
-        if (attackable) AutoPlayUtil.instance.SetFocusEntity(null);
-        else if (GUtilCore.IsEliteCrystal() && fieldMark._entityId > 0 && GExcelTableMgr.EntityTable.TryGetData(fieldMark._entityId) is { EntityType: (int)eEntityType.Gather })
+        if (attackable && ConstUtil.IsGuildWarZone())
+        {
+            GoToWar(fieldMark);
+            return;
+        }
+        if (attackable)
+            AutoPlayUtil.instance.SetFocusEntity(null);
+        else if (
+            GUtilCore.IsEliteCrystal()
+            && fieldMark._entityId > 0
+            && GExcelTableMgr.EntityTable.TryGetData(fieldMark._entityId) is { EntityType: (int)eEntityType.Gather }
+        )
         {
             Auto.CancelAutoMode();
             MyNavMgr.instance.MyNav_StopMove();
         }
-        Auto.SetJourneyMode(attackable ? eAutoCommandType.Battle : eAutoCommandType.Move, _zoneId, fieldMark._entityId, fieldMark._posWorld);
+        Auto.SetJourneyMode(
+            attackable ? eAutoCommandType.Battle : eAutoCommandType.Move,
+            _zoneId,
+            fieldMark._entityId,
+            fieldMark._posWorld
+        );
     }
 
     void GoToWar(MinimapFieldMark mark)
@@ -148,17 +269,22 @@ public sealed partial class ZoneMapController
 
     void GoElsewhere(eAutoCommandType type, int entityId, Vector3 place)
     {
-        if (GUtilCore.IsPhaseChange() || ConstDungeon.IsEliteDungeon() || !ConstQuest.IsMovableZonePathPos(Here, _zoneId, out _)) return;
+        if (GUtilCore.IsPhaseChange() || ConstDungeon.IsEliteDungeon() || !ConstQuest.IsMovableZonePathPos(Here, _zoneId, out _))
+            return;
         Auto.SetJourneyMode(type, _zoneId, entityId, place);
         ShowGoal(place);
     }
 
-    [Callable] public void OnClick_FieldMap()
+    [Callable]
+    public void OnClick_FieldMap()
     {
-        if (ConstUtil.GetCurrentPlayer() == null || !ConstMinimap.GetUIHitLocalPos(out _, out var local)) return;
+        if (ConstUtil.GetCurrentPlayer() == null || !ConstMinimap.GetUIHitLocalPos(out _, out var local))
+            return;
         Auto.SetMoveTargetMark(false);
         var place = ConstMinimap.Convert_MapPosToWorldPos(local, _mapCenterPos, _mapSizeRate);
-        if (IsHere) Auto.SetJourneyMode(eAutoCommandType.Move, _zoneId, 0, ConstUtil.GetNavPos(place));
-        else GoElsewhere(eAutoCommandType.Move, 0, place);
+        if (IsHere)
+            Auto.SetJourneyMode(eAutoCommandType.Move, _zoneId, 0, ConstUtil.GetNavPos(place));
+        else
+            GoElsewhere(eAutoCommandType.Move, 0, place);
     }
 }

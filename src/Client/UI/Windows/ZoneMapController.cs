@@ -5,21 +5,39 @@ public sealed partial class ZoneMapController : Component
 {
     const int ZONE_ID_GUILD_FORT = 10000;
 
-    public SceneObject mMarkList, mGoList, mGoTabHelp, mGoTabChannel, mGoTabIndun, mGoGuildFortBuildingName, mFieldOtherZoneGoal;
-    public Button mBtnMonster, mBtnNPC, mBtnUser, mBtnBuilding;
-    public KX_UIToggleBtn mTglChannel, mTglHelp;
-    public Label mTxtChannel, mTxtServerName, mTxtNoObj, mLblPkZone;
+    public SceneObject mMarkList,
+        mGoList,
+        mGoTabHelp,
+        mGoTabChannel,
+        mGoTabIndun,
+        mGoGuildFortBuildingName,
+        mFieldOtherZoneGoal;
+    public Button mBtnMonster,
+        mBtnNPC,
+        mBtnUser,
+        mBtnBuilding;
+    public KX_UIToggleBtn mTglChannel,
+        mTglHelp;
+    public Label mTxtChannel,
+        mTxtServerName,
+        mTxtNoObj,
+        mLblPkZone;
     public TouchArea mMapBGCollider;
     public Picture mMapTextureImage;
     public MinimapMyFieldMark mMyFieldMark;
 
-    readonly List<FieldObjData> mFieldObjDataList = [], _listed = [];
+    readonly List<FieldObjData> mFieldObjDataList = [],
+        _listed = [];
     readonly List<MinimapFieldMark> mFieldMarkList = [];
     readonly List<MinimapScrollItem> mScrollItemList = [];
     List<int> mQuestEntityIdList = [];
     InfoMode mInfoMode;
     string _picture = "";
-    bool mIsIndunMap, mIsGuildWarMap, mIsPhaseChange, mIsCreated, mNeedUpdateIndunSync;
+    bool mIsIndunMap,
+        mIsGuildWarMap,
+        mIsPhaseChange,
+        mIsCreated,
+        mNeedUpdateIndunSync;
     (int Zone, long Instance, long Char, string Name, Vector3 Pos) _wanted;
 
     public int _zoneId { get; private set; }
@@ -33,6 +51,7 @@ public sealed partial class ZoneMapController : Component
     bool IsHere => _zoneId == Here;
 
     public static bool IsIndunMap(int zoneId) => zoneId == 99 || ConstDungeon.IsDungeon(zoneId);
+
     public static bool IsGuildWarMap(int zoneId) => ConstUtil.IsGuildWarZone(zoneId);
 
     // ---- Showing a zone
@@ -41,31 +60,48 @@ public sealed partial class ZoneMapController : Component
 
     public void CreateUI()
     {
-        if (mIsCreated) return;
+        if (mIsCreated)
+            return;
         mIsCreated = true;
-        if (mTxtServerName != null) mTxtServerName.Text = LoginUI.ServerName(LoginPacket.LastConnectedWorld);
+        if (mTxtServerName != null)
+            mTxtServerName.Text = LoginUI.ServerName(LoginPacket.LastConnectedWorld);
         GUtilCore.TrySetActive(mGoGuildFortBuildingName, false);
     }
 
     public void Show(bool bShow, int zoneId)
     {
-        if (!mIsCreated) return;
+        if (!mIsCreated)
+            return;
         Owner.SetActive(bShow);
-        if (bShow) SetZone(zoneId, true);
-        else ClearWantedCharInfo();
+        if (bShow)
+            SetZone(zoneId, true);
+        else
+            ClearWantedCharInfo();
         GUtilCore.TrySetActive(mGoGuildFortBuildingName, zoneId == ZONE_ID_GUILD_FORT);
     }
 
     public void ForceSetCurrentZone() => SetZone(Here, false);
-    public void ForceUIMarkAsChanged() { if (mMapTextureImage != null) mMapTextureImage.Texture = mMapTextureImage.Texture; }
+
+    public void ForceUIMarkAsChanged()
+    {
+        if (mMapTextureImage != null)
+            mMapTextureImage.Texture = mMapTextureImage.Texture;
+    }
+
     public bool IsShowZoneMap() => Owner.ActiveInHierarchy;
 
     void SetZone(int zoneId, bool syncs)
     {
-        (_zoneId, mIsIndunMap, mIsGuildWarMap, mIsPhaseChange) = (zoneId, IsIndunMap(zoneId), IsGuildWarMap(zoneId), GUtilCore.IsPhaseChange());
+        (_zoneId, mIsIndunMap, mIsGuildWarMap, mIsPhaseChange) = (
+            zoneId,
+            IsIndunMap(zoneId),
+            IsGuildWarMap(zoneId),
+            GUtilCore.IsPhaseChange()
+        );
         mQuestEntityIdList = [];
         LoadMapFile(zoneId);
-        if (syncs && mIsIndunMap) UpdateIndunSyncObj();
+        if (syncs && mIsIndunMap)
+            UpdateIndunSyncObj();
         Refresh();
     }
 
@@ -74,7 +110,8 @@ public sealed partial class ZoneMapController : Component
         mFieldObjDataList.Clear();
         (_mapCenterPos, _mapSizeRate) = (default, 1);
         var zone = GExcelTableMgr.ZoneTable.TryGetData(zoneId);
-        if (zone != null && zone.MiniMapSprite.Length > 0) (_mapCenterPos, _mapSizeRate) = (new(zone.MiniMapCenterX, 0, zone.MiniMapCenterZ), zone.MiniMapSizeRate);
+        if (zone != null && zone.MiniMapSprite.Length > 0)
+            (_mapCenterPos, _mapSizeRate) = (new(zone.MiniMapCenterX, 0, zone.MiniMapCenterZ), zone.MiniMapSizeRate);
         ShowPicture(zone);
         if (zone != null && ConstMinimap.GetZoneInfo(zoneId) is { } info)
         {
@@ -88,12 +125,16 @@ public sealed partial class ZoneMapController : Component
     // The strip at the edge shows the same pictures, so they stay loaded.
     void ShowPicture(TData_Zone zone)
     {
-        if (mMapBGCollider != null) mMapBGCollider.Enabled = zone != null;
-        if (mMapTextureImage == null) return;
+        if (mMapBGCollider != null)
+            mMapBGCollider.Enabled = zone != null;
+        if (mMapTextureImage == null)
+            return;
         mMapTextureImage.Owner.SetActive(zone != null);
-        if (zone == null) return;
+        if (zone == null)
+            return;
         (mMapTextureImage.Width, mMapTextureImage.Height) = ((int)(zone.SizeX * _mapSizeRate), (int)(zone.SizeZ * _mapSizeRate));
-        if (_picture != zone.MiniMapSprite) GUtil.SetUITexture(mMapTextureImage, _picture = zone.MiniMapSprite);
+        if (_picture != zone.MiniMapSprite)
+            GUtil.SetUITexture(mMapTextureImage, _picture = zone.MiniMapSprite);
     }
 
     void RebuildMarks()
@@ -106,44 +147,60 @@ public sealed partial class ZoneMapController : Component
 
     // ---- Somebody whom a bounty is on
 
-    public void SetWantedCharInfo(int zoneId, long zoneInstanceId, string charName, long charId, Vector3 pos) => _wanted = (zoneId, zoneInstanceId, charId, charName, pos);
+    public void SetWantedCharInfo(int zoneId, long zoneInstanceId, string charName, long charId, Vector3 pos) =>
+        _wanted = (zoneId, zoneInstanceId, charId, charName, pos);
+
     public void ClearWantedCharInfo() => _wanted = (0, 0, 0, "", default);
 
     void RegistTempFieldMark()
     {
-        if (_wanted is { Zone: > 0, Char: > 0 } && _wanted.Zone == _zoneId) mFieldObjDataList.Add(new(eMinimapIconType.PK, 0, "") { realName = _wanted.Name, posWorld = _wanted.Pos });
+        if (_wanted is { Zone: > 0, Char: > 0 } && _wanted.Zone == _zoneId)
+            mFieldObjDataList.Add(new(eMinimapIconType.PK, 0, "") { realName = _wanted.Name, posWorld = _wanted.Pos });
     }
 
     // ---- What else the view tells
 
     public void Refresh()
     {
-        if (!mIsCreated) return;
+        if (!mIsCreated)
+            return;
         if (mLblPkZone != null)
-            mLblPkZone.Text = GExcelTableMgr.ZoneTable.TryGetData(_zoneId) is not { IsInstanceZone: not 1 } zone ? ""
-                : zone.PkRuleType != 0 ? $"[ff0000]{ConstUtil.GetLanguageText("UI_Map_PK_Allowed")}[-]" : $"[04d312]{ConstUtil.GetLanguageText("UI_Map_PK_NotAllowed")}[-]";
-        if (mMyFieldMark != null) mMyFieldMark.Show(IsHere);
+            mLblPkZone.Text =
+                GExcelTableMgr.ZoneTable.TryGetData(_zoneId) is not { IsInstanceZone: not 1 } zone ? ""
+                : zone.PkRuleType != 0 ? $"[ff0000]{ConstUtil.GetLanguageText("UI_Map_PK_Allowed")}[-]"
+                : $"[04d312]{ConstUtil.GetLanguageText("UI_Map_PK_NotAllowed")}[-]";
+        if (mMyFieldMark != null)
+            mMyFieldMark.Show(IsHere);
         var hasChannels = IsHere && !mIsIndunMap && !mIsPhaseChange;
         GUtilCore.SetActive(mTglChannel, hasChannels);
-        if (hasChannels) RefreshChannelId();
+        if (hasChannels)
+            RefreshChannelId();
         ShowGoal(IsHere ? default : GoalElsewhere());
         OnClick_TabHelpOff();
         mTglChannel.SetUIToggleValue(false);
         SetFieldScrollItemList(InfoMode.Current);
     }
 
-    public void RefreshChannelId() { if (mTxtChannel != null) mTxtChannel.Text = ConstUtil.StringFormatKey("UI_Map_CurrentChannel", ConstUtil.GetCurrentChannelId() + 1); }
+    public void RefreshChannelId()
+    {
+        if (mTxtChannel != null)
+            mTxtChannel.Text = ConstUtil.StringFormatKey("UI_Map_CurrentChannel", ConstUtil.GetCurrentChannelId() + 1);
+    }
 
     Vector3 GoalElsewhere()
     {
         var command = Auto.refrenceCommand;
-        if (!Auto.IsAutoMode() || command.targetZoneId != _zoneId) return default;
-        return command.targetEntityId > 0 && mFieldObjDataList.Find(thing => thing.entityId == command.targetEntityId) is { } aim ? aim.posWorld : command.realTargetPos;
+        if (!Auto.IsAutoMode() || command.targetZoneId != _zoneId)
+            return default;
+        return command.targetEntityId > 0 && mFieldObjDataList.Find(thing => thing.entityId == command.targetEntityId) is { } aim
+            ? aim.posWorld
+            : command.realTargetPos;
     }
 
     void ShowGoal(Vector3 world)
     {
-        if (mFieldOtherZoneGoal == null) return;
+        if (mFieldOtherZoneGoal == null)
+            return;
         mFieldOtherZoneGoal.SetActive(world != default);
         mFieldOtherZoneGoal.Transform.LocalPosition = MapPos(world);
     }
@@ -152,27 +209,36 @@ public sealed partial class ZoneMapController : Component
 
     protected override void OnUpdate()
     {
-        if (mFieldOtherZoneGoal != null && mFieldOtherZoneGoal.Active && !Auto.IsAutoMode()) mFieldOtherZoneGoal.SetActive(false);
-        if (mIsIndunMap) UpdateIndunSyncObj();
+        if (mFieldOtherZoneGoal != null && mFieldOtherZoneGoal.Active && !Auto.IsAutoMode())
+            mFieldOtherZoneGoal.SetActive(false);
+        if (mIsIndunMap)
+            UpdateIndunSyncObj();
         UpdateQuestObj(false);
     }
 
     void UpdateQuestObj(bool bForceUpdate)
     {
         var targets = ConstQuest.GetQuestTargetEntityIDList();
-        if (!bForceUpdate && targets.SequenceEqual(mQuestEntityIdList)) return;
+        if (!bForceUpdate && targets.SequenceEqual(mQuestEntityIdList))
+            return;
         mQuestEntityIdList = targets;
         foreach (var mark in mFieldMarkList)
         {
-            if (!mark._isUse) continue;
+            if (!mark._isUse)
+                continue;
             var wanted = targets.Contains(mark._entityId);
-            if (wanted) mark.Owner.SetActive(true);
-            else if (mark._isQuest) mark.CheckAndShowTabObj(mInfoMode);
+            if (wanted)
+                mark.Owner.SetActive(true);
+            else if (mark._isQuest)
+                mark.CheckAndShowTabObj(mInfoMode);
             mark.ShowQuestIcon(wanted);
         }
-        foreach (var row in mScrollItemList) if (row._isUse) row.ShowQuestIcon(targets.Contains(row._entityId));
+        foreach (var row in mScrollItemList)
+            if (row._isUse)
+                row.ShowQuestIcon(targets.Contains(row._entityId));
         List<Vector4> names = [];
-        foreach (var mark in mFieldMarkList.Where(mark => mark._isUse && mark.Owner.Active).OrderByDescending(mark => mark._isQuest)) mark.ShowNameUnless(names);
+        foreach (var mark in mFieldMarkList.Where(mark => mark._isUse && mark.Owner.Active).OrderByDescending(mark => mark._isQuest))
+            mark.ShowNameUnless(names);
     }
 
     // ---- Maps on which everything moves
@@ -180,19 +246,26 @@ public sealed partial class ZoneMapController : Component
     /// <summary>Somebody joined or left the party.</summary>
     public void SetNeedUpdateIndunSync(bool set) => mNeedUpdateIndunSync = true;
 
-    public bool HasFieldMark(long object_id) => mFieldMarkList.Find(mark => mark._objectId == object_id).Is(out var found) && found._isUse && found.Owner.Active;
+    public bool HasFieldMark(long object_id) =>
+        mFieldMarkList.Find(mark => mark._objectId == object_id).Is(out var found) && found._isUse && found.Owner.Active;
 
     void UpdateIndunSyncObj()
     {
         var living = NetObjectMgr.instance.objectCaching;
-        if (!mIsIndunMap || living.Count == 0) return;
+        if (!mIsIndunMap || living.Count == 0)
+            return;
         var changed = mNeedUpdateIndunSync;
         mNeedUpdateIndunSync = false;
-        changed |= mFieldObjDataList.RemoveAll(thing => thing.entityType != eEntityType.NPC && (!NetObjectMgr.instance.GetEntityByObjectId(thing.objectId).Is(out var entity) || entity.IsDead())) > 0;
+        changed |=
+            mFieldObjDataList.RemoveAll(thing =>
+                thing.entityType != eEntityType.NPC
+                && (!NetObjectMgr.instance.GetEntityByObjectId(thing.objectId).Is(out var entity) || entity.IsDead())
+            ) > 0;
         var known = mFieldObjDataList.Where(thing => thing.objectId != 0).ToDictionary(thing => thing.objectId);
         foreach (var entity in living)
         {
-            if (entity == null || entity._isMyAvatar || !entity.IsAlive()) continue;
+            if (entity == null || entity._isMyAvatar || !entity.IsAlive())
+                continue;
             if (!known.TryGetValue(entity._objectId, out var thing))
             {
                 mFieldObjDataList.Add(GenerateFieldObjDataByEntity(entity, mIsGuildWarMap));
@@ -204,14 +277,19 @@ public sealed partial class ZoneMapController : Component
             if (thing.iconType is eMinimapIconType.GuildWar_User or eMinimapIconType.GuildWar_Building && thing.subType != team)
             {
                 thing.subType = team;
-                if (mark != null) mark.SetFieldMarkInfo(Owner, thing, MapPos(thing.posWorld), IsSmallMinimap);
-                if (mScrollItemList.Find(row => row._objectId == entity._objectId).Is(out var shownRow)) shownRow.SetScrollItemInfo(Owner, thing);
+                if (mark != null)
+                    mark.SetFieldMarkInfo(Owner, thing, MapPos(thing.posWorld), IsSmallMinimap);
+                if (mScrollItemList.Find(row => row._objectId == entity._objectId).Is(out var shownRow))
+                    shownRow.SetScrollItemInfo(Owner, thing);
             }
-            if (thing.posWorld == entity.Pos) continue;
+            if (thing.posWorld == entity.Pos)
+                continue;
             thing.posWorld = entity.Pos;
-            if (mark != null) mark.SetPos(entity.Pos, MapPos(entity.Pos));
+            if (mark != null)
+                mark.SetPos(entity.Pos, MapPos(entity.Pos));
         }
-        if (!changed) return;
+        if (!changed)
+            return;
         RegistTempFieldMark();
         RebuildMarks();
         SetFieldScrollItemList(InfoMode.Indun);
@@ -219,12 +297,17 @@ public sealed partial class ZoneMapController : Component
 
     public static FieldObjData GenerateFieldObjDataByEntity(BaseEntity entity, bool isGuildWarMap)
     {
-        if (entity == null) return null;
+        if (entity == null)
+            return null;
         var made = new FieldObjData(entity);
-        if (!isGuildWarMap) return made;
-        if (made.iconType is eMinimapIconType.Monster or eMinimapIconType.None) made.subType = ConstMinimap.IsMyTeamObj(entity) ? 1 : 2;
-        if (made.iconType == eMinimapIconType.Monster && entity._netObjectInfo._objectMonsterType == eNetObjectMonsterType.BuldingMonster) made.iconType = eMinimapIconType.GuildWar_Building;
-        else if (made.iconType == eMinimapIconType.None && entity._objectType == eNetObjectType.OtherPlayerCharacter) made.iconType = eMinimapIconType.GuildWar_User;
+        if (!isGuildWarMap)
+            return made;
+        if (made.iconType is eMinimapIconType.Monster or eMinimapIconType.None)
+            made.subType = ConstMinimap.IsMyTeamObj(entity) ? 1 : 2;
+        if (made.iconType == eMinimapIconType.Monster && entity._netObjectInfo._objectMonsterType == eNetObjectMonsterType.BuldingMonster)
+            made.iconType = eMinimapIconType.GuildWar_Building;
+        else if (made.iconType == eMinimapIconType.None && entity._objectType == eNetObjectType.OtherPlayerCharacter)
+            made.iconType = eMinimapIconType.GuildWar_User;
         return made;
     }
 }

@@ -3,8 +3,12 @@ namespace Vandor.Client;
 /// <summary>Whom an ability may strike: how far, in what shape, and on which side.</summary>
 public sealed class AbilityTargetData
 {
-    public int id, offsetAngle, targetCount;
-    public float fireRange, radius, angle;
+    public int id,
+        offsetAngle,
+        targetCount;
+    public float fireRange,
+        radius,
+        angle;
     public Vector3 offsetPosition;
     public eAbilityTargetType abilityTargetType;
     public eFriendlyType friendlyType;
@@ -13,7 +17,12 @@ public sealed class AbilityTargetData
 
     public static AbilityTargetData GetData(eAbilityType abilityType, int skillId, int abilityId)
     {
-        if (abilityType == eAbilityType.Volume || !GExcelTableMgr.SkillActiveTable.GetData(skillId, out var skill) || !GExcelTableMgr.AbilityTargetBaseTable.GetData(abilityId, out var target)) return null;
+        if (
+            abilityType == eAbilityType.Volume
+            || !GExcelTableMgr.SkillActiveTable.GetData(skillId, out var skill)
+            || !GExcelTableMgr.AbilityTargetBaseTable.GetData(abilityId, out var target)
+        )
+            return null;
         var data = new AbilityTargetData();
         data.LoadInfo(target, skill);
         return data;
@@ -21,9 +30,20 @@ public sealed class AbilityTargetData
 
     public bool LoadInfo(TData_AbilityTargetBase target, TData_SkillActive skill)
     {
-        if (target == null) return false;
-        (id, offsetAngle, targetCount, fireRange) = (target.AbilityID, (int)target.AngleOffset, target.TargetCount, skill?.FireRange ?? fireRange);
-        (abilityTargetType, friendlyType, shapeType, shapeOriginType) = ((eAbilityTargetType)target.AbilityTargetType, (eFriendlyType)target.FriendlyType, (eShapeType)target.ShapeType, (eShapeOriginType)target.ShapeOriginType);
+        if (target == null)
+            return false;
+        (id, offsetAngle, targetCount, fireRange) = (
+            target.AbilityID,
+            (int)target.AngleOffset,
+            target.TargetCount,
+            skill?.FireRange ?? fireRange
+        );
+        (abilityTargetType, friendlyType, shapeType, shapeOriginType) = (
+            (eAbilityTargetType)target.AbilityTargetType,
+            (eFriendlyType)target.FriendlyType,
+            (eShapeType)target.ShapeType,
+            (eShapeOriginType)target.ShapeOriginType
+        );
         var share = shapeType == eShapeType.Retangle ? 0.5f : 1;
         (radius, angle) = (target.RadiusnLength * share, target.AnglenWidth * share);
         offsetPosition = new(target.PositionOffsetX, target.PositionOffsetY, target.PositionOffsetZ);
@@ -34,5 +54,8 @@ public sealed class AbilityTargetData
         $"TData_AbilityTargetBase({id}), radius({radius}) angle({angle}) offsetPos({GUtilCore.GetVec3StrInt(offsetPosition)}) offsetAngle({offsetAngle}) targetType({abilityTargetType}) friendlyType({friendlyType}) ShapeType({shapeType}) OriginType({shapeOriginType})";
 
     public Vector3 GetTargetPos(BaseEntity caster, BaseEntity target) =>
-        abilityTargetType == eAbilityTargetType.Target && target != null ? target.Pos : caster == null ? default : abilityTargetType == eAbilityTargetType.Target ? caster.Pos + caster.Forward * fireRange : caster.Pos;
+        abilityTargetType == eAbilityTargetType.Target && target != null ? target.Pos
+        : caster == null ? default
+        : abilityTargetType == eAbilityTargetType.Target ? caster.Pos + caster.Forward * fireRange
+        : caster.Pos;
 }

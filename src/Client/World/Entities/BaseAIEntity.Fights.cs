@@ -3,37 +3,66 @@ namespace Vandor.Client;
 // What fights do to it: the skills it casts, the blows it takes, death, and what holds it for a while.
 public partial class BaseAIEntity
 {
-    const float StepBack = 120, FarthestLeap = 30, FadeTime = 0.5f;
-    const float Twitch = 0.7f, OwnTwitch = 0.4f, Contact = 0.055f, HeavyContact = 0.1f, HandToHand = 5, Thrown = 0.22f;
-    const int TooFarBeforeWarp = 11, TargetNull = 133022, TargetDead = 133023, TargetFar = 133024;
+    const float StepBack = 120,
+        FarthestLeap = 30,
+        FadeTime = 0.5f;
+    const float Twitch = 0.7f,
+        OwnTwitch = 0.4f,
+        Contact = 0.055f,
+        HeavyContact = 0.1f,
+        HandToHand = 5,
+        Thrown = 0.22f;
+    const int TooFarBeforeWarp = 11,
+        TargetNull = 133022,
+        TargetDead = 133023,
+        TargetFar = 133024;
 
     eCCType mCCType;
     int mSkillErrorTooFar;
 
     // ---- Its skills
 
-    public virtual void RecvNtf_SkillCast(int skillId, int motionIndex, Vector3 moveDir, Vector3 moveToPos, List<long> lstTarget, int skillFlag)
+    public virtual void RecvNtf_SkillCast(
+        int skillId,
+        int motionIndex,
+        Vector3 moveDir,
+        Vector3 moveToPos,
+        List<long> lstTarget,
+        int skillFlag
+    )
     {
-        if (GExcelTableMgr.SkillActiveMotionTable.TryGetData(skillId, motionIndex) is not { } motion) return;
+        if (GExcelTableMgr.SkillActiveMotionTable.TryGetData(skillId, motionIndex) is not { } motion)
+            return;
         var animHash = EntityAnimHash.GetSkillAnimHashByMotionName(motion.MotionName);
-        if (animHash == EntityAnimHash.Evade && AngleBetween(moveDir, moveToPos - Pos) >= StepBack && HasAnimState(EntityAnimHash.Evade_Back)) animHash = EntityAnimHash.Evade_Back;
-        if (animHash == 0) return;
+        if (
+            animHash == EntityAnimHash.Evade
+            && AngleBetween(moveDir, moveToPos - Pos) >= StepBack
+            && HasAnimState(EntityAnimHash.Evade_Back)
+        )
+            animHash = EntityAnimHash.Evade_Back;
+        if (animHash == 0)
+            return;
         var control = MyAIEntityController;
         var skill = control._netSkillInfo;
         skill.Clear();
-        if (IsState_Attack()) control.FSM_ChangeState(eAIEntityState.Idle, animHash);
-        if (motion.MotionRotationType == 1 || GameUtil.IsNormalAttackSkill(skillId)) SetRotToTarget(Pos + moveDir);
+        if (IsState_Attack())
+            control.FSM_ChangeState(eAIEntityState.Idle, animHash);
+        if (motion.MotionRotationType == 1 || GameUtil.IsNormalAttackSkill(skillId))
+            SetRotToTarget(Pos + moveDir);
 
         BaseEntity target = null;
         var targetPos = Pos;
         if (lstTarget is { Count: > 0 })
         {
             target = NetObjectMgr.instance.GetEntityByObjectId(lstTarget[0]);
-            if (target != null) targetPos = target.Pos;
+            if (target != null)
+                targetPos = target.Pos;
         }
-        else if (GExcelTableMgr.SkillActiveTable.TryGetData(skillId) is { } row) targetPos += Forward * row.FireRange;
+        else if (GExcelTableMgr.SkillActiveTable.TryGetData(skillId) is { } row)
+            targetPos += Forward * row.FireRange;
         skill.SetCurrentSkill(skillId, motionIndex, animHash, targetPos, target == null ? 0 : target._objectId);
-        if (skill.mActiveRangeNotify > 0) GameMsgCore.instance.Show_BattleMsgNotice(ConstUtil.GetLanguageText(skill.mActiveNotifyDesc));
+        if (skill.mActiveRangeNotify > 0)
+            GameMsgCore.instance.Show_BattleMsgNotice(ConstUtil.GetLanguageText(skill.mActiveNotifyDesc));
         if (motion.MotionMoveType != (int)eMotionMoveType.None)
         {
             var end = skill.SetCurrentMoveInfo(motion, target, Pos, moveDir);
@@ -48,47 +77,76 @@ public partial class BaseAIEntity
         GProjectile.Launch(this, target, skillId, motionIndex);
     }
 
-    public virtual void RecvNtf_SkillMotion(int skillId, int motionIndex, Vector3 moveDir, Vector3 moveToPos, List<long> lstTarget, int skillFlag) =>
-        RecvNtf_SkillCast(skillId, motionIndex, moveDir, moveToPos, lstTarget, skillFlag);
+    public virtual void RecvNtf_SkillMotion(
+        int skillId,
+        int motionIndex,
+        Vector3 moveDir,
+        Vector3 moveToPos,
+        List<long> lstTarget,
+        int skillFlag
+    ) => RecvNtf_SkillCast(skillId, motionIndex, moveDir, moveToPos, lstTarget, skillFlag);
 
     public override void RecvNtf_SkillFire(int skillId, int abilityId, List<SKILL_FIRE_RESULT> lstSkillFireResult)
     {
         base.RecvNtf_SkillFire(skillId, abilityId, lstSkillFireResult);
-        if (!_isMyAvatar) MyAIEntityController._netSkillInfo.AddFireIndex();
+        if (!_isMyAvatar)
+            MyAIEntityController._netSkillInfo.AddFireIndex();
     }
 
     protected static float AngleBetween(Vector3 a, Vector3 b) =>
-        a.LengthSquared() < 1e-8f || b.LengthSquared() < 1e-8f ? 0 : MathF.Acos(Math.Clamp(Vector3.Dot(Vector3.Normalize(a), Vector3.Normalize(b)), -1, 1)) * 180 / MathF.PI;
+        a.LengthSquared() < 1e-8f || b.LengthSquared() < 1e-8f
+            ? 0
+            : MathF.Acos(Math.Clamp(Vector3.Dot(Vector3.Normalize(a), Vector3.Normalize(b)), -1, 1)) * 180 / MathF.PI;
 
     // ---- The blows it takes
 
     /// <summary>One blow of somebody's skill, which may have struck several: this is the n-th of them.</summary>
     public void OnHitBySkillFire(SKILL_FIRE_RESULT fireResult, long attackerId, int fireResultIndex, List<int> lstAbilityId)
     {
-        if (GetFSMState() == eAIEntityState.None) return;
-        var attacker = ConstUtil.IsMyObjectId(attackerId) ? BattleInfoMgr.MyPlayer : NetObjectMgr.instance.FindEntityFromAllObjects(attackerId);
-        if (fireResult.damageSpecified && fireResult.current_hpSpecified) _netObjectInfo.SetStatValue(STAT_TYPE.HP, Math.Max(0, (int)fireResult.current_hp));
-        if (IsDead()) { RefreshHP(); return; }
+        if (GetFSMState() == eAIEntityState.None)
+            return;
+        var attacker = ConstUtil.IsMyObjectId(attackerId)
+            ? BattleInfoMgr.MyPlayer
+            : NetObjectMgr.instance.FindEntityFromAllObjects(attackerId);
+        if (fireResult.damageSpecified && fireResult.current_hpSpecified)
+            _netObjectInfo.SetStatValue(STAT_TYPE.HP, Math.Max(0, (int)fireResult.current_hp));
+        if (IsDead())
+        {
+            RefreshHP();
+            return;
+        }
         ShowHPHUD();
         ThrowBack(fireResult);
-        if (mIsRotateOnHit && attacker != null && (!_isMyAvatar || fireResult.fire_result == SKILL_FIRE_RESULT.FIRE_RESULT.CRITICAL)) SetRotToTarget(attacker.Pos);
+        if (mIsRotateOnHit && attacker != null && (!_isMyAvatar || fireResult.fire_result == SKILL_FIRE_RESULT.FIRE_RESULT.CRITICAL))
+            SetRotToTarget(attacker.Pos);
         ShowDamage(fireResult, attacker, attackerId);
         var shown = false;
-        foreach (var abilityId in lstAbilityId) shown |= ShowHit(abilityId, fireResult, attacker, attackerId, fireResultIndex);
-        if (!shown) return;
+        foreach (var abilityId in lstAbilityId)
+            shown |= ShowHit(abilityId, fireResult, attacker, attackerId, fireResultIndex);
+        if (!shown)
+            return;
         ShowHitShaderEfx();
-        if (fireResult.damage > 0) Flinch(fireResult.fire_result == SKILL_FIRE_RESULT.FIRE_RESULT.CRITICAL || fireResult.hitback_result == SKILL_FIRE_RESULT.HITBACK_RESULT.DOWN, attacker);
+        if (fireResult.damage > 0)
+            Flinch(
+                fireResult.fire_result == SKILL_FIRE_RESULT.FIRE_RESULT.CRITICAL
+                    || fireResult.hitback_result == SKILL_FIRE_RESULT.HITBACK_RESULT.DOWN,
+                attacker
+            );
     }
 
     /// <summary>Every blow is felt, also one that stops nobody: the body gives way, and both stand still while steel meets it.</summary>
     void Flinch(bool heavy, BaseEntity attacker)
     {
-        if (MyAnimator == null) return;
-        if (GetFSMState() is not (eAIEntityState.Damaged or eAIEntityState.Falldown)) MyAnimator.Twitch(EntityAnimHash.GetRandomDamageAnimHash(), _isMyAvatar ? OwnTwitch : Twitch);
-        if (attacker == null || !(_isMyAvatar || attacker._isMyAvatar)) return;
+        if (MyAnimator == null)
+            return;
+        if (GetFSMState() is not (eAIEntityState.Damaged or eAIEntityState.Falldown))
+            MyAnimator.Twitch(EntityAnimHash.GetRandomDamageAnimHash(), _isMyAvatar ? OwnTwitch : Twitch);
+        if (attacker == null || !(_isMyAvatar || attacker._isMyAvatar))
+            return;
         var seconds = heavy ? HeavyContact : Contact;
         MyAnimator.Hold(seconds);
-        if (attacker.MyAnimator != null && ConstUtil.IsInnerDistance(attacker.Pos, Pos, HandToHand + _hitRadius)) attacker.MyAnimator.Hold(seconds);
+        if (attacker.MyAnimator != null && ConstUtil.IsInnerDistance(attacker.Pos, Pos, HandToHand + _hitRadius))
+            attacker.MyAnimator.Hold(seconds);
     }
 
     void ThrowBack(SKILL_FIRE_RESULT fireResult)
@@ -99,12 +157,16 @@ public partial class BaseAIEntity
             goal = ConstUtil.GetNavPos(goal);
             var before = Pos;
             SetEntityPosImmediately(goal);
-            if (_entityType == eEntityType.Monster) StartRoutine(SlideFrom(before - Pos), nameof(SlideFrom));
+            if (_entityType == eEntityType.Monster)
+                StartRoutine(SlideFrom(before - Pos), nameof(SlideFrom));
             // Else it would walk back.
-            if (!_isMyAvatar && IsState_Idle()) MyAIEntityController.SetReserveGoalPosForAI(goal);
+            if (!_isMyAvatar && IsState_Idle())
+                MyAIEntityController.SetReserveGoalPosForAI(goal);
         }
-        if (fireResult.hitback_result == SKILL_FIRE_RESULT.HITBACK_RESULT.DOWN) RefreshBuffState(eCCType.Falldown);
-        else if (fireResult.hitback_result == SKILL_FIRE_RESULT.HITBACK_RESULT.HITBACK) RefreshBuffState(eCCType.Damaged);
+        if (fireResult.hitback_result == SKILL_FIRE_RESULT.HITBACK_RESULT.DOWN)
+            RefreshBuffState(eCCType.Falldown);
+        else if (fireResult.hitback_result == SKILL_FIRE_RESULT.HITBACK_RESULT.HITBACK)
+            RefreshBuffState(eCCType.Damaged);
     }
 
     /// <summary>It is there at once, but one sees it go.</summary>
@@ -128,34 +190,49 @@ public partial class BaseAIEntity
             _ => eDamageHUDType.Normal,
         };
         var mine = ConstUtil.IsMyObjectId(attackerId) || _isMyAvatar;
-        if (!mine && (attacker == null || !ConstUtil.IsMyObjectId(attacker._ownerObjectId))) return;
-        if (type == eDamageHUDType.Miss || fireResult.damage > 0) ShowDamageHUD(type, fireResult.damage, 0);
-        if (mine) AutoPlayMgr.instance.OnHitMyPlayer(attackerId);
+        if (!mine && (attacker == null || !ConstUtil.IsMyObjectId(attacker._ownerObjectId)))
+            return;
+        if (type == eDamageHUDType.Miss || fireResult.damage > 0)
+            ShowDamageHUD(type, fireResult.damage, 0);
+        if (mine)
+            AutoPlayMgr.instance.OnHitMyPlayer(attackerId);
     }
 
     /// <summary>True when the ability is a blow.</summary>
     bool ShowHit(int abilityId, SKILL_FIRE_RESULT fireResult, BaseEntity attacker, long attackerId, int fireResultIndex)
     {
-        if (abilityId == 0 || GExcelTableMgr.AbilityTable.TryGetData(abilityId) is not { } ability) return false;
+        if (abilityId == 0 || GExcelTableMgr.AbilityTable.TryGetData(abilityId) is not { } ability)
+            return false;
         if (GExcelTableMgr.AbilityTargetBaseTable.TryGetData(abilityId) is { } target)
         {
-            if (target.ApplyVFX is { Length: > 0 } applied) ParseEffectParam(applied, attackerId);
-            if (fireResultIndex == 0 && target.TargetVFX is { Length: > 0 } there) ParseEffectParam(there, attackerId);
+            if (target.ApplyVFX is { Length: > 0 } applied)
+                ParseEffectParam(applied, attackerId);
+            if (fireResultIndex == 0 && target.TargetVFX is { Length: > 0 } there)
+                ParseEffectParam(there, attackerId);
         }
-        if (ability.AbilityType != (int)eAbilityType.Attack || GExcelTableMgr.AbilityAttackTable.TryGetData(abilityId) is not { } attack) return false;
+        if (ability.AbilityType != (int)eAbilityType.Attack || GExcelTableMgr.AbilityAttackTable.TryGetData(abilityId) is not { } attack)
+            return false;
         var (vfx, sfx, shake) = fireResult.fire_result switch
         {
             SKILL_FIRE_RESULT.FIRE_RESULT.NORMAL => (attack.HitVFX, attack.HitSFX, attack.HitCameraAnim),
-            SKILL_FIRE_RESULT.FIRE_RESULT.CRITICAL => (attack.CriticalHitVFX, string.IsNullOrEmpty(attack.CriticalHitSFX) ? attack.HitSFX : attack.CriticalHitSFX, attack.CriticalHitCameraAnim),
+            SKILL_FIRE_RESULT.FIRE_RESULT.CRITICAL => (
+                attack.CriticalHitVFX,
+                string.IsNullOrEmpty(attack.CriticalHitSFX) ? attack.HitSFX : attack.CriticalHitSFX,
+                attack.CriticalHitCameraAnim
+            ),
             _ => ("", "", ""),
         };
-        if (!string.IsNullOrEmpty(vfx)) ParseEffectParam(vfx, attackerId);
-        if (!string.IsNullOrEmpty(sfx) && (_isMyAvatar || attacker != null && attacker._isMyAvatar)) SoundMgr.instance.PlaySoundEffect(sfx);
-        if (!string.IsNullOrEmpty(shake) && attacker != null && attacker._isMyAvatar) ZoneCameraCore.instance.PlayShakeCameraAnim(shake);
+        if (!string.IsNullOrEmpty(vfx))
+            ParseEffectParam(vfx, attackerId);
+        if (!string.IsNullOrEmpty(sfx) && (_isMyAvatar || attacker != null && attacker._isMyAvatar))
+            SoundMgr.instance.PlaySoundEffect(sfx);
+        if (!string.IsNullOrEmpty(shake) && attacker != null && attacker._isMyAvatar)
+            ZoneCameraCore.instance.PlayShakeCameraAnim(shake);
         return true;
     }
 
     public void RecvAck_StealHP(PACKET_ACK_STEAL_HP pkt) => ShowDamageHUD(eDamageHUDType.Hp, pkt.steal_hp, 0);
+
     public void RecvNtf_StealHP(PACKET_NTF_STEAL_HP pkt) => ShowDamageHUD(eDamageHUDType.Hp, pkt.steal_hp, 0);
 
     // ---- Death and revival
@@ -164,8 +241,10 @@ public partial class BaseAIEntity
     {
         if (NetObjectMgr.instance.FindEntityFromAllObjects(killerObjectId).Is(out BaseAIEntity killer))
         {
-            if (mIsRotateOnHit) SetRotToTarget(killer.Pos);
-            if (killer._entityType == eEntityType.PlayerCharacter && _entityType == eEntityType.Monster) ShowTargetMark(false);
+            if (mIsRotateOnHit)
+                SetRotToTarget(killer.Pos);
+            if (killer._entityType == eEntityType.PlayerCharacter && _entityType == eEntityType.Monster)
+                ShowTargetMark(false);
         }
         MyAIEntityController.PlayState_Die();
     }
@@ -181,14 +260,24 @@ public partial class BaseAIEntity
     // ---- What works on it for a while
 
     public void RecvNtf_AddBuff(List<BUFF_INFO> lstBuffInfo, List<STAT_INFO> lstStatInfo) => RegistBuffInfoList(lstBuffInfo, lstStatInfo);
+
     public void RecvNtf_RemoveBuff(List<long> lstBuffSID, List<STAT_INFO> lstStatInfo) => UnregistBuffInfoList(lstBuffSID, lstStatInfo);
+
     public void RecvNtf_UpdateBuff(BUFF_INFO buffInfo) => ModifyBuffInfo(buffInfo);
 
     public override eCCType GetCurrentCCType() => mCCType;
 
     // The greatest skills and a leap aside break every hold.
-    bool IsBeyondControl => _isMyAvatar && (_lastPlayedAnimHash == EntityAnimHash.Skill90 || _lastPlayedAnimHash == EntityAnimHash.Skill91 || _lastPlayedAnimHash == EntityAnimHash.Skill92
-        || _lastPlayedAnimHash == EntityAnimHash.Evade || _lastPlayedAnimHash == EntityAnimHash.Evade_Back) && IsState_Attack();
+    bool IsBeyondControl =>
+        _isMyAvatar
+        && (
+            _lastPlayedAnimHash == EntityAnimHash.Skill90
+            || _lastPlayedAnimHash == EntityAnimHash.Skill91
+            || _lastPlayedAnimHash == EntityAnimHash.Skill92
+            || _lastPlayedAnimHash == EntityAnimHash.Evade
+            || _lastPlayedAnimHash == EntityAnimHash.Evade_Back
+        )
+        && IsState_Attack();
 
     public override bool RefreshBuffState(eCCType enterCCType)
     {
@@ -200,10 +289,15 @@ public partial class BaseAIEntity
         }
         RefreshBuffIcons();
         RefreshHUDColor();
-        if (IsBeyondControl) { mCCType = eCCType.None; return false; }
+        if (IsBeyondControl)
+        {
+            mCCType = eCCType.None;
+            return false;
+        }
         mCCType = RefreshCCType(enterCCType);
         var control = MyAIEntityController;
-        if (mCCType != eCCType.None) control.NavAgent_StopMove(false);
+        if (mCCType != eCCType.None)
+            control.NavAgent_StopMove(false);
         var held = mCCType switch
         {
             eCCType.Paralyze => eAIEntityState.CC_Paralyze,
@@ -213,30 +307,40 @@ public partial class BaseAIEntity
             eCCType.Freeze => eAIEntityState.Freeze,
             _ => eAIEntityState.None,
         };
-        if (held != eAIEntityState.None) control.FSM_ChangeState(held, 0);
+        if (held != eAIEntityState.None)
+            control.FSM_ChangeState(held, 0);
         // Who is held while he runs must not run on the spot.
-        else if (GetFSMState() is >= eAIEntityState.Damaged and <= eAIEntityState.Freeze || mCCType == eCCType.Hold && IsState_Move()) control.FSM_ChangeState(eAIEntityState.Idle, 0);
+        else if (GetFSMState() is >= eAIEntityState.Damaged and <= eAIEntityState.Freeze || mCCType == eCCType.Hold && IsState_Move())
+            control.FSM_ChangeState(eAIEntityState.Idle, 0);
         RefreshMotionSpeed(GetFSMState(), false);
         RefreshNavMoveSpeed();
         return mCCType > eCCType.Hold;
     }
 
-    void RefreshBuffIcons() { if (_isMyAvatar && MainUIWnd.instance != null) MainUIWnd.instance.RefreshBuffInfoIcon(); }
+    void RefreshBuffIcons()
+    {
+        if (_isMyAvatar && MainUIWnd.instance != null)
+            MainUIWnd.instance.RefreshBuffInfoIcon();
+    }
 
     /// <summary>The strongest that holds it. Who lies or staggers isn't lifted out of it by something weaker.</summary>
     public override eCCType RefreshCCType(eCCType enterCCType)
     {
-        if (IsBeyondControl) return eCCType.None;
+        if (IsBeyondControl)
+            return eCCType.None;
         var strongest = enterCCType;
         if (enterCCType <= eCCType.Damaged)
         {
-            if (GetFSMState() == eAIEntityState.Falldown) strongest = eCCType.Falldown;
-            else if (GetFSMState() == eAIEntityState.Damaged) strongest = eCCType.Damaged;
+            if (GetFSMState() == eAIEntityState.Falldown)
+                strongest = eCCType.Falldown;
+            else if (GetFSMState() == eAIEntityState.Damaged)
+                strongest = eCCType.Damaged;
         }
         var buffs = _netObjectInfo._buffList;
         for (var i = 0; i < buffs.Count; i++)
         {
-            if (buffs[i]._buffData is not { IsCrowdControl: not 0 } row) continue;
+            if (buffs[i]._buffData is not { IsCrowdControl: not 0 } row)
+                continue;
             var type = (eCrowdControlType)row.CrowdControlStateType switch
             {
                 eCrowdControlType.Hold => eCCType.Hold,
@@ -245,19 +349,23 @@ public partial class BaseAIEntity
                 eCrowdControlType.Freeze => eCCType.Freeze,
                 _ => eCCType.None,
             };
-            if (type > strongest) strongest = type;
+            if (type > strongest)
+                strongest = type;
         }
         return strongest;
     }
 
     public override void RefreshMotionSpeed(eAIEntityState stateCur, bool bEnd)
     {
-        var speed = mCCType == eCCType.Freeze ? 0 : bEnd ? 1 : stateCur switch
-        {
-            eAIEntityState.Idle or eAIEntityState.Attack => Math.Clamp(GetStatValue(STAT_TYPE.AttackSpeedRate) + 1, 0, 2),
-            eAIEntityState.Move => Math.Clamp(GetStatValue(STAT_TYPE.MoveSpeedRate) + 1, 0, 2),
-            _ => 1,
-        };
+        var speed =
+            mCCType == eCCType.Freeze ? 0
+            : bEnd ? 1
+            : stateCur switch
+            {
+                eAIEntityState.Idle or eAIEntityState.Attack => Math.Clamp(GetStatValue(STAT_TYPE.AttackSpeedRate) + 1, 0, 2),
+                eAIEntityState.Move => Math.Clamp(GetStatValue(STAT_TYPE.MoveSpeedRate) + 1, 0, 2),
+                _ => 1,
+            };
         SetAnimationSpeed(speed);
     }
 
@@ -266,8 +374,13 @@ public partial class BaseAIEntity
     public virtual void CommonAction(eCommonActionType actionType, long targetObjectId)
     {
         var control = MyAIEntityController;
-        if (actionType == eCommonActionType.GatherBegin) control.FSM_ChangeState(eAIEntityState.Gather, 0);
-        else if (actionType == eCommonActionType.GatherEnd) { if (IsState_Gather()) control.FSM_ChangeState(eAIEntityState.Idle, 0); }
+        if (actionType == eCommonActionType.GatherBegin)
+            control.FSM_ChangeState(eAIEntityState.Gather, 0);
+        else if (actionType == eCommonActionType.GatherEnd)
+        {
+            if (IsState_Gather())
+                control.FSM_ChangeState(eAIEntityState.Idle, 0);
+        }
         else if (actionType is >= eCommonActionType.SocialHello and <= eCommonActionType.SocialFirework && IsState_CanCastSkill())
             control.FSM_ChangeState(eAIEntityState.CommonAction, EntityAnimHash.GetSkillAnimHashByMotionName(actionType.ToString()));
     }
@@ -280,7 +393,8 @@ public partial class BaseAIEntity
         MatShader_InitDissolve();
         MatShader_InitFakeLight();
         EndFreezing();
-        if (!mIsOptionShowOffEntity) StartModelAlphaChange(0, 1, FadeTime);
+        if (!mIsOptionShowOffEntity)
+            StartModelAlphaChange(0, 1, FadeTime);
     }
 
     public override void RecvNtf_ObjectSpawn()
@@ -291,15 +405,21 @@ public partial class BaseAIEntity
         MatShader_SaveDiffuseColor();
         EndFreezing();
         ModifySpecularCubeMap();
-        if (!mIsOptionShowOffEntity) StartModelAlphaChange(0, 1, FadeTime);
+        if (!mIsOptionShowOffEntity)
+            StartModelAlphaChange(0, 1, FadeTime);
         MyAIEntityController.FSM_ChangeState(eAIEntityState.Spawn, 0);
     }
 
     public override void RecvNtf_InvisibleObject()
     {
         // Nobody sees it fade.
-        if (!Owner.ActiveInHierarchy) { DespawnEntity(); return; }
-        if (!mIsOptionShowOffEntity) StartModelAlphaChange(-1, 0, FadeTime);
+        if (!Owner.ActiveInHierarchy)
+        {
+            DespawnEntity();
+            return;
+        }
+        if (!mIsOptionShowOffEntity)
+            StartModelAlphaChange(-1, 0, FadeTime);
         StartFunc_Routine(KEY_Func_FadeOutEffect, FadeTime);
     }
 
@@ -316,11 +436,14 @@ public partial class BaseAIEntity
             case TargetFar:
                 var place = ConstUtil.GetNavPos(ConstUtil.Convert_CoordinateInfo(pkt.target_coordinate));
                 var warps = ++mSkillErrorTooFar >= TooFarBeforeWarp;
-                if (warps) mSkillErrorTooFar = 0;
+                if (warps)
+                    mSkillErrorTooFar = 0;
                 GLog.MustLog($"{what}SkillTargetFar {(warps ? "WARP" : "NTF")} {mSkillErrorTooFar} {GetFSMState()} {Pos} {place}");
-                if (!warps) break;
+                if (!warps)
+                    break;
                 SetEntityPosImmediately(place);
-                if (!IsDead()) MyAIEntityController.PlayState_Idle();
+                if (!IsDead())
+                    MyAIEntityController.PlayState_Idle();
                 break;
             case TargetDead when !IsDead():
                 GLog.MustLog($"{what} => SkillTargetDead FSM({GetFSMState()})");

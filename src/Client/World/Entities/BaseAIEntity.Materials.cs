@@ -3,25 +3,41 @@ namespace Vandor.Client;
 // How its body is drawn: it comes out of nothing, flashes when struck, freezes, is outlined, fades and dissolves.
 public partial class BaseAIEntity
 {
-    public const string KEY_Func_FadeChangeAlpha = nameof(Func_FadeChangeAlpha), KEY_Func_DissolveEffect = nameof(Func_DissolveEffect), KEY_Func_FakeLightEffect = nameof(Func_FakeLightEffect),
-        KEY_Func_FadeInEffect = nameof(Func_FadeInEffect), KEY_Func_FadeOutEffect = nameof(Func_FadeOutEffect);
+    public const string KEY_Func_FadeChangeAlpha = nameof(Func_FadeChangeAlpha),
+        KEY_Func_DissolveEffect = nameof(Func_DissolveEffect),
+        KEY_Func_FakeLightEffect = nameof(Func_FakeLightEffect),
+        KEY_Func_FadeInEffect = nameof(Func_FadeInEffect),
+        KEY_Func_FadeOutEffect = nameof(Func_FadeOutEffect);
     const string Ghost = "TolenGames/Character/Ghost";
-    const float WAIT_FadeChange = 0.03f, WAIT_DisolveEffect = 0.03f, WAIT_FakeLightEffect1 = 0.025f, WAIT_FakeLightEffect3 = 0.03f, ShortestFade = 0.1f, OutlineOfGreatOnes = 3;
-    const int Transparent = 3000, OwnOrder = -1;
+    const float WAIT_FadeChange = 0.03f,
+        WAIT_DisolveEffect = 0.03f,
+        WAIT_FakeLightEffect1 = 0.025f,
+        WAIT_FakeLightEffect3 = 0.03f,
+        ShortestFade = 0.1f,
+        OutlineOfGreatOnes = 3;
+    const int Transparent = 3000,
+        OwnOrder = -1;
 
     static readonly (string Plain, string Outline)[] OutlineFamilies =
     [
-        ("TolenGames/Character/Character [Normal + Spec + Gloss + AO + Cube + Rim]", "Hidden/TolenGames/Character/Character [Normal + Spec + Gloss + AO + Cube + Rim][Outline]"),
+        (
+            "TolenGames/Character/Character [Normal + Spec + Gloss + AO + Cube + Rim]",
+            "Hidden/TolenGames/Character/Character [Normal + Spec + Gloss + AO + Cube + Rim][Outline]"
+        ),
         ("TolenGames/Character/Character [Spec + Gloss + Rim]", "Hidden/TolenGames/Character/Character [Spec + Gloss + Rim][Outline]"),
         (Ghost, "Hidden/TolenGames/Character/Ghost [Outline]"),
     ];
-    static readonly Color COLOR_GlowReset = new(0, 0, 0, 0), COLOR_GlowWhite = new(0.8f, 0.8f, 0.8f, 0), COLOR_GlowDamaged = new(1, 0.5f, 0, 0), OutlineColor = new(2, 1.382353f, 1.778499f, 1);
+    static readonly Color COLOR_GlowReset = new(0, 0, 0, 0),
+        COLOR_GlowWhite = new(0.8f, 0.8f, 0.8f, 0),
+        COLOR_GlowDamaged = new(1, 0.5f, 0, 0),
+        OutlineColor = new(2, 1.382353f, 1.778499f, 1);
     static readonly Color mFreezingDiffuseColor = new(0.098f, 0.675f, 1, 1);
 
     MeshRenderer[] _renderers = [];
     Color mOldDiffuseColor = Color.White;
     bool mIsSavedDiffuseColor;
-    float mFadeChangeAlphaBegin, mFadeChangeAlphaMaxTime;
+    float mFadeChangeAlphaBegin,
+        mFadeChangeAlphaMaxTime;
     protected float mFadeChangeAlphaEnd { get; private set; }
     protected float mModelAlphaValue { get; private set; } = 1;
     float mModelDissolveValue = 1;
@@ -31,24 +47,40 @@ public partial class BaseAIEntity
 
     protected void RefreshFadeOfNewParts()
     {
-        if (mModelAlphaValue >= 1) return;
+        if (mModelAlphaValue >= 1)
+            return;
         Fill();
         MatShader_ToggleFadeMode(true, mModelAlphaValue);
     }
 
-    void Fill() { if (_renderers.Length == 0) _renderers = GetAllInChildren<MeshRenderer>(); }
+    void Fill()
+    {
+        if (_renderers.Length == 0)
+            _renderers = GetAllInChildren<MeshRenderer>();
+    }
 
     /// <summary>This body's own materials; no other's change with them.</summary>
     void Each<T>(T value, Action<Material, T> change)
     {
         foreach (var renderer in _renderers)
-            if (renderer != null) foreach (var material in renderer.Materials) change(material, value);
+            if (renderer != null)
+                foreach (var material in renderer.Materials)
+                    change(material, value);
     }
 
     void Keyword(string name, bool set)
     {
         Fill();
-        Each((name, set), static (material, word) => { if (word.set) material.Keywords.Add(word.name); else material.Keywords.Remove(word.name); });
+        Each(
+            (name, set),
+            static (material, word) =>
+            {
+                if (word.set)
+                    material.Keywords.Add(word.name);
+                else
+                    material.Keywords.Remove(word.name);
+            }
+        );
     }
 
     void InitMaterials()
@@ -62,29 +94,47 @@ public partial class BaseAIEntity
     public virtual void InitRendererSetting()
     {
         Fill();
-        foreach (var renderer in _renderers) renderer.CastsShadow = true;
+        foreach (var renderer in _renderers)
+            renderer.CastsShadow = true;
     }
 
     public virtual void ShowShadow(bool bShow)
     {
         Fill();
-        foreach (var renderer in _renderers) if (renderer != null) renderer.CastsShadow = bShow;
+        foreach (var renderer in _renderers)
+            if (renderer != null)
+                renderer.CastsShadow = bShow;
         var shadow = Get<GroundShadow>();
-        if (shadow != null) shadow.Enabled = bShow;
+        if (shadow != null)
+            shadow.Enabled = bShow;
     }
 
-    public void ChangeMeshVisible(bool bToggle) { foreach (var renderer in _renderers) if (renderer != null) renderer.Enabled = bToggle; }
-    public void ChangeMeshColor(string propertyName, Color newColor) => Each((propertyName, newColor), static (material, to) => material.SetColor(to.propertyName, to.newColor));
-    public void ChangeMeshFloat(string propertyName, float newValue) => Each((propertyName, newValue), static (material, to) => material.SetFloat(to.propertyName, to.newValue));
+    public void ChangeMeshVisible(bool bToggle)
+    {
+        foreach (var renderer in _renderers)
+            if (renderer != null)
+                renderer.Enabled = bToggle;
+    }
+
+    public void ChangeMeshColor(string propertyName, Color newColor) =>
+        Each((propertyName, newColor), static (material, to) => material.SetColor(to.propertyName, to.newColor));
+
+    public void ChangeMeshFloat(string propertyName, float newValue) =>
+        Each((propertyName, newValue), static (material, to) => material.SetFloat(to.propertyName, to.newValue));
 
     /// <summary>Once: a body that comes back from its pool keeps its first colour.</summary>
     public void MatShader_SaveDiffuseColor()
     {
-        if (mIsSavedDiffuseColor) return;
+        if (mIsSavedDiffuseColor)
+            return;
         mIsSavedDiffuseColor = true;
         Fill();
         foreach (var renderer in _renderers)
-            if (renderer.SharedMaterials is [var first, ..]) { mOldDiffuseColor = first.GetColor("_DiffuseColor"); return; }
+            if (renderer.SharedMaterials is [var first, ..])
+            {
+                mOldDiffuseColor = first.GetColor("_DiffuseColor");
+                return;
+            }
     }
 
     public void MatShader_InitFakeLight()
@@ -102,19 +152,31 @@ public partial class BaseAIEntity
 
     public void MatShader_ToggleFadeMode(bool toggle, float fadeValue)
     {
-        Each(toggle, static (material, on) =>
-        {
-            if (on) material.Keywords.Add("_ALPHABLEND_ON"); else material.Keywords.Remove("_ALPHABLEND_ON");
-            material.DrawOrder = on ? Transparent : OwnOrder;
-        });
-        if (fadeValue != -1) MatShader_FadeValue(fadeValue);
+        Each(
+            toggle,
+            static (material, on) =>
+            {
+                if (on)
+                    material.Keywords.Add("_ALPHABLEND_ON");
+                else
+                    material.Keywords.Remove("_ALPHABLEND_ON");
+                material.DrawOrder = on ? Transparent : OwnOrder;
+            }
+        );
+        if (fadeValue != -1)
+            MatShader_FadeValue(fadeValue);
     }
 
     public void MatShader_ToggleFakeLight(bool toggle) => Keyword("_FAKELIGHT_OFF", !toggle);
+
     public void MatShader_ToggleDissolveMode(bool toggle) => Keyword("_DISSOLVE_OFF", !toggle);
+
     public void MatShader_ToggleSpecularCubeMap(bool toggle) => Keyword("_SPECULARCUBEMAP_OFF", !toggle);
+
     public void MatShader_FadeValue(float value) => ChangeMeshFloat("_FadeValue", value);
+
     public void MatShader_DissolveValue(float value) => ChangeMeshFloat("_DissolveAmount", value);
+
     public void MatShader_OutlineColor(Color color) => ChangeMeshColor("_OutlineColor", color);
 
     // ---- Outlined
@@ -122,17 +184,24 @@ public partial class BaseAIEntity
     public void ChangeOutlineShader(bool toggle, bool applyDefaultColor)
     {
         Cancel(nameof(RollbackShader));
-        if (!toggle) { RollbackShader(); return; }
+        if (!toggle)
+        {
+            RollbackShader();
+            return;
+        }
         foreach (var renderer in GetAllInChildren<MeshRenderer>())
             if (renderer.Material is { } material)
                 foreach (var (plain, outline) in OutlineFamilies)
                 {
-                    if (!material.Shader.Contains(plain, StringComparison.Ordinal)) continue;
+                    if (!material.Shader.Contains(plain, StringComparison.Ordinal))
+                        continue;
                     material.Shader = outline;
-                    if (applyDefaultColor) material.SetColor("_OutlineColor", OutlineColor);
+                    if (applyDefaultColor)
+                        material.SetColor("_OutlineColor", OutlineColor);
                     break;
                 }
-        if (_entityType == eEntityType.NPC || _objectType == eNetObjectType.Monster && _monsterGrade >= 3) Delay(nameof(RollbackShader), OutlineOfGreatOnes);
+        if (_entityType == eEntityType.NPC || _objectType == eNetObjectType.Monster && _monsterGrade >= 3)
+            Delay(nameof(RollbackShader), OutlineOfGreatOnes);
     }
 
     [Callable]
@@ -141,44 +210,66 @@ public partial class BaseAIEntity
         foreach (var renderer in GetAllInChildren<MeshRenderer>())
             if (renderer.SharedMaterials is [var shown, ..])
                 foreach (var (plain, outline) in OutlineFamilies)
-                    if (shown.Shader.Contains(outline, StringComparison.Ordinal)) renderer.Material.Shader = plain;
+                    if (shown.Shader.Contains(outline, StringComparison.Ordinal))
+                        renderer.Material.Shader = plain;
     }
 
     // ---- Frozen
 
     public bool IsChangeableMeshColor()
     {
-        if (Owner.Name.Contains("ghost", StringComparison.Ordinal)) return false;
+        if (Owner.Name.Contains("ghost", StringComparison.Ordinal))
+            return false;
         foreach (var renderer in _renderers)
-            if (renderer != null) foreach (var material in renderer.SharedMaterials) if (material.Shader.Contains(Ghost, StringComparison.Ordinal)) return false;
+            if (renderer != null)
+                foreach (var material in renderer.SharedMaterials)
+                    if (material.Shader.Contains(Ghost, StringComparison.Ordinal))
+                        return false;
         return true;
     }
 
-    public void StartFreezing() { if (IsChangeableMeshColor()) ChangeMeshColor("_DiffuseColor", mFreezingDiffuseColor); }
-    public void EndFreezing() { if (IsChangeableMeshColor()) ChangeMeshColor("_DiffuseColor", mOldDiffuseColor); }
+    public void StartFreezing()
+    {
+        if (IsChangeableMeshColor())
+            ChangeMeshColor("_DiffuseColor", mFreezingDiffuseColor);
+    }
+
+    public void EndFreezing()
+    {
+        if (IsChangeableMeshColor())
+            ChangeMeshColor("_DiffuseColor", mOldDiffuseColor);
+    }
 
     /// <summary>Shine costs; who wants less of it keeps it on himself and on great foes first.</summary>
-    public virtual void ModifySpecularCubeMap() => MatShader_ToggleSpecularCubeMap(SettingUIOptions._graphicQuality switch
-    {
-        0 => false,
-        1 => _objectType is eNetObjectType.MyPlayerCharacter or eNetObjectType.NPC || _objectType == eNetObjectType.Monster && _monsterGrade >= 3,
-        _ => true,
-    });
+    public virtual void ModifySpecularCubeMap() =>
+        MatShader_ToggleSpecularCubeMap(
+            SettingUIOptions._graphicQuality switch
+            {
+                0 => false,
+                1 => _objectType is eNetObjectType.MyPlayerCharacter or eNetObjectType.NPC
+                    || _objectType == eNetObjectType.Monster && _monsterGrade >= 3,
+                _ => true,
+            }
+        );
 
     // ---- What lasts some frames. One of each at a time: a new one ends the old one.
 
     public void StartFunc_Routine(string funcName, float value = 0)
     {
-        if (!Owner.ActiveInHierarchy) return;
+        if (!Owner.ActiveInHierarchy)
+            return;
         StopRoutine(funcName);
-        StartRoutine(funcName switch
-        {
-            KEY_Func_FadeChangeAlpha => Func_FadeChangeAlpha(),
-            KEY_Func_DissolveEffect => Func_DissolveEffect(value),
-            KEY_Func_FakeLightEffect => Func_FakeLightEffect(),
-            KEY_Func_FadeInEffect => Func_FadeInEffect(value),
-            _ => Func_FadeOutEffect(value),
-        }, funcName);
+        StartRoutine(
+            funcName switch
+            {
+                KEY_Func_FadeChangeAlpha => Func_FadeChangeAlpha(),
+                KEY_Func_DissolveEffect => Func_DissolveEffect(value),
+                KEY_Func_FakeLightEffect => Func_FakeLightEffect(),
+                KEY_Func_FadeInEffect => Func_FadeInEffect(value),
+                _ => Func_FadeOutEffect(value),
+            },
+            funcName
+        );
     }
 
     public virtual void ShowHitShaderEfx() => StartFunc_Routine(KEY_Func_FakeLightEffect);
@@ -200,8 +291,10 @@ public partial class BaseAIEntity
     protected IEnumerator ChangeAlpha(float stepTime)
     {
         var (begin, end, seconds) = (mFadeChangeAlphaBegin, mFadeChangeAlphaEnd, mFadeChangeAlphaMaxTime);
-        if (begin < 0) begin = mModelAlphaValue;
-        if (begin == end && mModelAlphaValue == end) yield break;
+        if (begin < 0)
+            begin = mModelAlphaValue;
+        if (begin == end && mModelAlphaValue == end)
+            yield break;
         Fill();
         MatShader_ToggleFadeMode(true, begin);
         yield return null;
@@ -212,9 +305,10 @@ public partial class BaseAIEntity
     /// <summary>Shows rates up to 1 over these seconds, however long its waits really are.</summary>
     static IEnumerator Along(float seconds, float stepTime, Action<float> show)
     {
-        if (seconds <= 0) seconds = ShortestFade;
+        if (seconds <= 0)
+            seconds = ShortestFade;
         var begun = Clock.Time - Clock.Delta;
-        for (var rate = 0f; rate < 1;)
+        for (var rate = 0f; rate < 1; )
         {
             rate = Math.Min((Clock.Time - begun) / seconds, 1);
             show(rate);
@@ -231,7 +325,8 @@ public partial class BaseAIEntity
     void LeaveTheOthers()
     {
         ShowShadow(false);
-        if (_objectId != 0) ClearNetObjectId();
+        if (_objectId != 0)
+            ClearNetObjectId();
         ChangeOutlineShader(false, true);
     }
 
@@ -266,7 +361,18 @@ public partial class BaseAIEntity
 
     // ---- Trails
 
-    public override void OnAnimEvent_AfterImage(int stateHash, string param) { if (!string.IsNullOrEmpty(param)) ShowAfterImageEffect(param); }
-    public virtual void ShowAfterImageEffect(string param) => AfterImageEffectMgr2.instance.Show(_objectId, GetCurrentModelTransform().Owner, param);
-    public void RemoveAfterImageEffect() { if (AfterImageEffectMgr2.IsCreated()) AfterImageEffectMgr2.instance.RemovePool(_objectId); }
+    public override void OnAnimEvent_AfterImage(int stateHash, string param)
+    {
+        if (!string.IsNullOrEmpty(param))
+            ShowAfterImageEffect(param);
+    }
+
+    public virtual void ShowAfterImageEffect(string param) =>
+        AfterImageEffectMgr2.instance.Show(_objectId, GetCurrentModelTransform().Owner, param);
+
+    public void RemoveAfterImageEffect()
+    {
+        if (AfterImageEffectMgr2.IsCreated())
+            AfterImageEffectMgr2.instance.RemovePool(_objectId);
+    }
 }

@@ -3,33 +3,45 @@ namespace Vandor.Client;
 // How a monster comes into the zone, what its name says of it, and how the large ones stand.
 public partial class BaseAIEntity
 {
-    const float GroundEvery = 0.2f, GroundPace = 7, BlockHeight = 20, BlockReach = 2, TurnSpeed = 30, FacesWithin = 10;
+    const float GroundEvery = 0.2f,
+        GroundPace = 7,
+        BlockHeight = 20,
+        BlockReach = 2,
+        TurnSpeed = 30,
+        FacesWithin = 10;
     const int RareGrade = 3;
 
     long mEntityAttackTargetObjectId;
     bool mIsIdleRotateToTargetAction;
     public bool _isIdleRotateToTargetMonster { get; private set; }
 
-    public TData_EntityMonster _monsterData => _entityType == eEntityType.Monster ? GExcelTableMgr.EntityMonsterTable.TryGetData(_entityId) : null;
+    public TData_EntityMonster _monsterData =>
+        _entityType == eEntityType.Monster ? GExcelTableMgr.EntityMonsterTable.TryGetData(_entityId) : null;
 
     public void RecvNtf_SyncInfoMonster(MONSTER_SYNC_INFO pkt, eNetSyncType netSyncType)
     {
-        if (pkt == null) return;
+        if (pkt == null)
+            return;
         var control = MyAIEntityController;
         var objectId = pkt.object_sync_info.object_id;
         var sent = ConstUtil.Convert_CoordinateInfo(pkt.object_sync_info.coordinate_info);
         var born = ConstUtil.GetNavPos(sent);
         if (_entityId == 0 || _entityId != pkt.monster_id)
         {
-            if (!GExcelTableMgr.EntityTable.GetData(pkt.monster_id, out var row) || !GExcelTableMgr.EntityMonsterTable.GetData(pkt.monster_id, out var monster))
+            if (
+                !GExcelTableMgr.EntityTable.GetData(pkt.monster_id, out var row)
+                || !GExcelTableMgr.EntityMonsterTable.GetData(pkt.monster_id, out var monster)
+            )
             {
                 GUtilCore.Err_NoObj($"RecvNtf_SyncInfoMonster:EntityId({pkt.monster_id}), ObjectId({objectId})");
                 return;
             }
             BeMonster(row, monster, pkt, objectId);
         }
-        else _netObjectInfo.SetObjectId(objectId);
-        if (!NetObjectMgr.instance.IsValidData(objectId)) NetObjectMgr.instance.AddObject(objectId, this);
+        else
+            _netObjectInfo.SetObjectId(objectId);
+        if (!NetObjectMgr.instance.IsValidData(objectId))
+            NetObjectMgr.instance.AddObject(objectId, this);
         control.InitNavAgentController(born, Quaternion.Identity);
         _netObjectInfo.ClearStatAndBuffList();
         _netObjectInfo.AddStatInfoList(pkt.stat_info);
@@ -39,16 +51,19 @@ public partial class BaseAIEntity
         if (netSyncType == eNetSyncType.Spawn)
         {
             RecvNtf_ObjectSpawn();
-            if (!ConstUtil.IsDungeon(ConstUtil.GetCurrentZoneID()) || _monsterGrade < RareGrade) SetRotationAngle(random);
+            if (!ConstUtil.IsDungeon(ConstUtil.GetCurrentZoneID()) || _monsterGrade < RareGrade)
+                SetRotationAngle(random);
         }
         else
         {
             RecvAck_VisibleObject();
             SetRotationAngle(random);
-            if (_netObjectInfo._objectMonsterType == eNetObjectMonsterType.BuldingMonster) StandAsBuilding(sent, pkt.indun_team_id);
+            if (_netObjectInfo._objectMonsterType == eNetObjectMonsterType.BuldingMonster)
+                StandAsBuilding(sent, pkt.indun_team_id);
             TakeState(pkt.creature_state_info, born);
             // Else all of a herd would breathe as one.
-            if (IsState_Idle() && MyAnimator != null) MyAnimator.Play(EntityAnimHash.Idle, 0, Dice.Range(0f, 0.9f));
+            if (IsState_Idle() && MyAnimator != null)
+                MyAnimator.Play(EntityAnimHash.Idle, 0, Dice.Range(0f, 0.9f));
         }
     }
 
@@ -63,8 +78,13 @@ public partial class BaseAIEntity
         _netObjectInfo.SetEntityInfo(pkt.monster_id, eNetObjectType.Monster, objectId, 0, row.Name);
         _netObjectInfo.SetLevel(monster.Level);
         _netObjectInfo.SetGrade(monster.MonsterGradeType);
-        if (pkt.indun_team_idSpecified) _netObjectInfo.SetTeamId(pkt.indun_team_id);
-        (mPlayerTargetPKType, mIsRotateOnHit, _isIdleRotateToTargetMonster) = (monster.PlayerTargetPKType, monster.IsRotateOnHit > 0, monster.IsRotateToTarget > 0);
+        if (pkt.indun_team_idSpecified)
+            _netObjectInfo.SetTeamId(pkt.indun_team_id);
+        (mPlayerTargetPKType, mIsRotateOnHit, _isIdleRotateToTargetMonster) = (
+            monster.PlayerTargetPKType,
+            monster.IsRotateOnHit > 0,
+            monster.IsRotateToTarget > 0
+        );
         SetScaleWithDrawScale(row.DrawScale, row.HitRadius);
         if (control.IsFSM_Null())
         {
@@ -83,10 +103,20 @@ public partial class BaseAIEntity
     void BlockWay(TData_EntityMonster monster, TData_Entity row)
     {
         _isBlockObj = monster.IsBlock > 0 && monster.ShapeType is 1 or 2;
-        if (!_isBlockObj) { if (_navMeshObstacle != null) _navMeshObstacle.Enabled = false; return; }
+        if (!_isBlockObj)
+        {
+            if (_navMeshObstacle != null)
+                _navMeshObstacle.Enabled = false;
+            return;
+        }
         var width = monster.CollisionRadius * row.DrawScale * 2;
         _navMeshObstacle = Owner.GetOrAdd<NavObstacle>();
-        (_navMeshObstacle.Size, _navMeshObstacle.Center, _navMeshObstacle.Carving, _navMeshObstacle.Enabled) = (new(width, BlockHeight, width), new(0, 4, 0), true, true);
+        (_navMeshObstacle.Size, _navMeshObstacle.Center, _navMeshObstacle.Carving, _navMeshObstacle.Enabled) = (
+            new(width, BlockHeight, width),
+            new(0, 4, 0),
+            true,
+            true
+        );
     }
 
     protected virtual void StandAsBuilding(Vector3 sent, int teamId)
@@ -102,14 +132,18 @@ public partial class BaseAIEntity
         var control = MyAIEntityController;
         switch (state?.creature_state)
         {
-            case CREATURE_STATE.NON_INTERACTION or CREATURE_STATE.IDLE or CREATURE_STATE.BATTLE: control.PlayState_Idle(); break;
+            case CREATURE_STATE.NON_INTERACTION or CREATURE_STATE.IDLE or CREATURE_STATE.BATTLE:
+                control.PlayState_Idle();
+                break;
             case CREATURE_STATE.MOVE:
                 var goal = ConstUtil.Convert_CoordinateInfo(state.goal_coordinate_info);
                 control.PlayState_Idle();
                 SetRotToTarget(goal);
                 RecvNtf_MoveToGoalPos(state.move_mode, born, goal, state.target_object_id);
                 break;
-            case CREATURE_STATE.DEAD: control.FSM_ChangeState_AnimEndFrame(eAIEntityState.Die, control.GetDeathAnimHash()); break;
+            case CREATURE_STATE.DEAD:
+                control.FSM_ChangeState_AnimEndFrame(eAIEntityState.Die, control.GetDeathAnimHash());
+                break;
         }
     }
 
@@ -120,12 +154,20 @@ public partial class BaseAIEntity
 
     public void StandOnTheGround()
     {
-        if (_entityType != eEntityType.Monster || MyAnimator == null || !MyAnimator.FollowsGround && !IsState_Dead() && MyAnimator.Lean == Quaternion.Identity) return;
+        if (
+            _entityType != eEntityType.Monster
+            || MyAnimator == null
+            || !MyAnimator.FollowsGround && !IsState_Dead() && MyAnimator.Lean == Quaternion.Identity
+        )
+            return;
         if (Clock.Time - mGroundAskedAt > GroundEvery)
         {
             mGroundAskedAt = Clock.Time;
             var lies = MyAnimator.FollowsGround || IsState_Dead();
-            mGroundNormal = lies && Physics.Raycast(new Ray(Pos + Vector3.UnitY, -Vector3.UnitY), out var ground, 2, GLayers.Mask_Terrain) ? ground.Normal : Vector3.UnitY;
+            mGroundNormal =
+                lies && Physics.Raycast(new Ray(Pos + Vector3.UnitY, -Vector3.UnitY), out var ground, 2, GLayers.Mask_Terrain)
+                    ? ground.Normal
+                    : Vector3.UnitY;
         }
         var up = Vector3.Transform(mGroundNormal, Quaternion.Inverse(Rotation));
         var lean = Quaternion.Normalize(new(Vector3.Cross(Vector3.UnitY, up), 1 + up.Y));
@@ -138,7 +180,8 @@ public partial class BaseAIEntity
 
     public virtual void MonsterIdleRotateToTarget()
     {
-        if (!_isIdleRotateToTargetMonster || !mIsIdleRotateToTargetAction || !IsState_Idle()) return;
+        if (!_isIdleRotateToTargetMonster || !mIsIdleRotateToTargetAction || !IsState_Idle())
+            return;
         var machine = MyAIEntityController._simpleFSM;
         if (mEntityAttackTargetObjectId < 1)
         {
@@ -146,11 +189,17 @@ public partial class BaseAIEntity
             machine.FSM_CheckOrPlayAnim(EntityAnimHash.Idle);
             return;
         }
-        if (!NetObjectMgr.instance.FindEntityFromAllObjects(mEntityAttackTargetObjectId).Is(out BaseAIEntity target) || !target.IsAlive()) return;
+        if (!NetObjectMgr.instance.FindEntityFromAllObjects(mEntityAttackTargetObjectId).Is(out BaseAIEntity target) || !target.IsAlive())
+            return;
         var side = Maths.DeltaAngle(RotationAngle, ConstUtil.GetRotationY(target.Pos - Pos));
-        if (MathF.Abs(side) < FacesWithin) { machine.FSM_CheckOrPlayAnim(EntityAnimHash.Idle); return; }
+        if (MathF.Abs(side) < FacesWithin)
+        {
+            machine.FSM_CheckOrPlayAnim(EntityAnimHash.Idle);
+            return;
+        }
         var turn = side < 0 ? EntityAnimHash.TurnLeft : EntityAnimHash.TurnRight;
-        if (HasAnimState(turn)) machine.FSM_CheckOrPlayAnim(turn);
+        if (HasAnimState(turn))
+            machine.FSM_CheckOrPlayAnim(turn);
         MyAIEntityController.ProcessRotationWithRotationSpeed(target.Pos, TurnSpeed);
     }
 
@@ -158,10 +207,15 @@ public partial class BaseAIEntity
 
     public virtual void RefreshHUDColor()
     {
-        if (_objectType != eNetObjectType.Monster) return;
+        if (_objectType != eNetObjectType.Monster)
+            return;
         var row = _entityData;
-        var text = row is { Title.Length: > 0 } && ConstUtil.GetLanguageText(row.Title) is { Length: > 0 } title ? $"[00ff00]{title}\n" : "";
-        var color = mPlayerTargetPKType < 1 || row == null ? GetMonsterHUDColor_fromBp() : ConstUtil.GetMyCharInfo()._MyNetPlayerInfo._chaoticType == CHAOTIC_TYPE.CHAOTIC_RENEGADE ? "[d80504]" : "[01c8ff]";
+        var text =
+            row is { Title.Length: > 0 } && ConstUtil.GetLanguageText(row.Title) is { Length: > 0 } title ? $"[00ff00]{title}\n" : "";
+        var color =
+            mPlayerTargetPKType < 1 || row == null ? GetMonsterHUDColor_fromBp()
+            : ConstUtil.GetMyCharInfo()._MyNetPlayerInfo._chaoticType == CHAOTIC_TYPE.CHAOTIC_RENEGADE ? "[d80504]"
+            : "[01c8ff]";
         SetNameHUDText($"{text}{color}{_objectName}");
     }
 
@@ -169,19 +223,29 @@ public partial class BaseAIEntity
     public string GetMonsterHUDColor_fromBp()
     {
         var mine = ConstUtil.GetCurrentBattlePower();
-        if (_monsterData is not { } monster || mine <= 0) return "[ffffff]";
-        if (ConstUtil.IsGuildWarZone() && BattleInfoMgr.MyPlayer.Is(out var me) && me._teamId != _teamId) return "[d80504]";
+        if (_monsterData is not { } monster || mine <= 0)
+            return "[ffffff]";
+        if (ConstUtil.IsGuildWarZone() && BattleInfoMgr.MyPlayer.Is(out var me) && me._teamId != _teamId)
+            return "[d80504]";
         var rate = (float)monster.BattlePower / mine;
-        return rate < ConstDataMgr.GetDesignerConfigValue("UI_HUD_Color_BattlePower_Low", 0f) ? "[adb0b4]" : rate < ConstDataMgr.GetDesignerConfigValue("UI_HUD_Color_BattlePower_High", 0f) ? "[ffffff]" : "[d80504]";
+        return rate < ConstDataMgr.GetDesignerConfigValue("UI_HUD_Color_BattlePower_Low", 0f) ? "[adb0b4]"
+            : rate < ConstDataMgr.GetDesignerConfigValue("UI_HUD_Color_BattlePower_High", 0f) ? "[ffffff]"
+            : "[d80504]";
     }
 
-    public virtual void SetTeamMark() => GUtilCore.TrySetActive(GUtilCore.TryGetChildByName(Owner, _teamId == 1 ? "Team_1" : "Team_2"), true);
+    public virtual void SetTeamMark() =>
+        GUtilCore.TrySetActive(GUtilCore.TryGetChildByName(Owner, _teamId == 1 ? "Team_1" : "Team_2"), true);
 
     /// <summary>It stands in the way only of who comes near, so that others find theirs.</summary>
     public void CheckAndSetEnableNavMeshObstacle()
     {
-        if (_navMeshObstacle == null) return;
-        var near = !IsState_Dead() && BattleInfoMgr.MyPlayer.Is(out var me) && ConstUtil.IsInnerDistance(me.Pos, Pos, _navMeshObstacle.Size.X / 2 + BlockReach);
-        if (_navMeshObstacle.Enabled != near) _navMeshObstacle.Enabled = near;
+        if (_navMeshObstacle == null)
+            return;
+        var near =
+            !IsState_Dead()
+            && BattleInfoMgr.MyPlayer.Is(out var me)
+            && ConstUtil.IsInnerDistance(me.Pos, Pos, _navMeshObstacle.Size.X / 2 + BlockReach);
+        if (_navMeshObstacle.Enabled != near)
+            _navMeshObstacle.Enabled = near;
     }
 }

@@ -3,7 +3,8 @@ namespace Vandor.Client;
 /// <summary>Something that walks, fights and dies. The server says what it does; its states make that look right.</summary>
 public partial class BaseAIEntity : BaseEntity
 {
-    const float JumpInto = 20, Stray = 0.01f;
+    const float JumpInto = 20,
+        Stray = 0.01f;
 
     public BaseAIEntityController MyAIEntityController { get; protected set; }
     public Transform MyRotationObject => MyAIEntityController.MyRotationObject;
@@ -23,10 +24,13 @@ public partial class BaseAIEntity : BaseEntity
 
     protected override void OnDespawned()
     {
-        if (MyAIEntityController != null) MyAIEntityController.OnControllerDespawned();
+        if (MyAIEntityController != null)
+            MyAIEntityController.OnControllerDespawned();
         base.OnDespawned();
-        if (MyAnimator != _aniEntityModel) SetAnimationSpeed(1);
-        if (_aniEntityModel != null) _aniEntityModel.Speed = 1;
+        if (MyAnimator != _aniEntityModel)
+            SetAnimationSpeed(1);
+        if (_aniEntityModel != null)
+            _aniEntityModel.Speed = 1;
     }
 
     public virtual void PreLoadResources() { }
@@ -36,7 +40,10 @@ public partial class BaseAIEntity : BaseEntity
     {
         var row = _entityData;
         var body = Owner.GetOrAdd<CapsuleCollider>();
-        (body.Radius, body.Height) = (Math.Max(row?.PickSizeX ?? 0.8f, 0.8f) / 2 * _drawScale, Math.Max(row?.PickSizeY ?? 1.8f, 1) * _drawScale);
+        (body.Radius, body.Height) = (
+            Math.Max(row?.PickSizeX ?? 0.8f, 0.8f) / 2 * _drawScale,
+            Math.Max(row?.PickSizeY ?? 1.8f, 1) * _drawScale
+        );
         (body.Center, body.Enabled) = (new Vector3(0, body.Height / 2, 0), true);
         Owner.GetOrAdd<GroundShadow>().Radius = Math.Max(0.3f, _hitRadius) * 1.35f;
         MecanimEventEmitterWithExcel.Attach(this);
@@ -44,46 +51,81 @@ public partial class BaseAIEntity : BaseEntity
 
     // ---- It turns with its model
 
-    public override Quaternion Rotation { get => MyAIEntityController.Rotation; set => MyAIEntityController.Rotation = value; }
-    public override Quaternion LocalRotation { get => MyAIEntityController.LocalRotation; set => MyAIEntityController.LocalRotation = value; }
-    public override Vector3 EulerAngles { get => MyAIEntityController.EulerAngles; set => MyAIEntityController.EulerAngles = value; }
+    public override Quaternion Rotation
+    {
+        get => MyAIEntityController.Rotation;
+        set => MyAIEntityController.Rotation = value;
+    }
+    public override Quaternion LocalRotation
+    {
+        get => MyAIEntityController.LocalRotation;
+        set => MyAIEntityController.LocalRotation = value;
+    }
+    public override Vector3 EulerAngles
+    {
+        get => MyAIEntityController.EulerAngles;
+        set => MyAIEntityController.EulerAngles = value;
+    }
     public override float RotationAngle => EulerAngles.Y;
     public override Vector3 Forward => MyAIEntityController.Forward;
+
     public override void SetScale(Vector3 scale) => MyAIEntityController.SetScale(scale);
 
     public void SetRotToTarget(Vector3 vTarget)
     {
         var way = vTarget - Pos;
-        if (way.LengthSquared() >= 0.001f) EulerAngles = new(0, ConstUtil.GetRotationY(way), 0);
+        if (way.LengthSquared() >= 0.001f)
+            EulerAngles = new(0, ConstUtil.GetRotationY(way), 0);
     }
 
     // ---- What it is at
 
     public override eAIEntityState GetFSMState() => MyAIEntityController == null ? eAIEntityState.None : MyAIEntityController.GetStateID();
+
     bool IsState(eAIEntityState state) => GetFSMState() == state;
-    public override bool IsDead() => MyAIEntityController != null && !MyAIEntityController.IsFSM_Null() && GetFSMState() is eAIEntityState.Die or eAIEntityState.None;
+
+    public override bool IsDead() =>
+        MyAIEntityController != null && !MyAIEntityController.IsFSM_Null() && GetFSMState() is eAIEntityState.Die or eAIEntityState.None;
+
     public override bool IsAlive() => !IsDead();
+
     public bool IsState_Dead() => IsState(eAIEntityState.Die);
+
     public virtual bool IsState_CanMove() => IsState_Only_IdleOrMove();
+
     public virtual bool IsState_CanCastSkill() => IsState_Only_IdleOrMove();
+
     public bool IsState_Only_IdleOrMove() => GetFSMState() is eAIEntityState.Idle or eAIEntityState.Move;
+
     public bool IsState_Idle() => IsState(eAIEntityState.Idle);
+
     public bool IsState_Move() => IsState(eAIEntityState.Move);
+
     public bool IsState_Attack() => IsState(eAIEntityState.Attack);
+
     public bool IsState_Gather() => IsState(eAIEntityState.Gather);
+
     public bool IsState_CommonAction() => IsState(eAIEntityState.CommonAction);
+
     public bool IsState_MoveChannel() => IsState(eAIEntityState.ChangeChannel);
+
     public bool IsState_Flying() => IsState(eAIEntityState.Flying);
 
     // ---- Walking as the server says
 
     // In an arena a far step is a leap, not a walk.
-    bool LeapsTo(Vector3 pos) => _objectType == eNetObjectType.OtherPlayerCharacter && Vector3.Distance(Pos, pos) >= JumpInto
-        && ConstDataMgr._currentZoneInfo._eInstanceType is eInstanceType.Arena or eInstanceType.BattleField or eInstanceType.GuildFort_Pillage;
+    bool LeapsTo(Vector3 pos) =>
+        _objectType == eNetObjectType.OtherPlayerCharacter
+        && Vector3.Distance(Pos, pos) >= JumpInto
+        && ConstDataMgr._currentZoneInfo._eInstanceType
+            is eInstanceType.Arena
+                or eInstanceType.BattleField
+                or eInstanceType.GuildFort_Pillage;
 
     public virtual void RecvNtf_MoveToGoalPos(MOVE_MODE moveMode, Vector3 posFrom, Vector3 posTo, long objectId)
     {
-        if (LeapsTo(posFrom)) SetEntityPosImmediately(posFrom);
+        if (LeapsTo(posFrom))
+            SetEntityPosImmediately(posFrom);
         MyAIEntityController.SetMoveMode(moveMode);
         MyAIEntityController.SetReserveGoalPosForAI(posTo, objectId);
     }
@@ -91,26 +133,36 @@ public partial class BaseAIEntity : BaseEntity
     /// <summary>The last steps are walked, not skipped.</summary>
     public virtual void RecvNtf_MoveStop(Vector3 posTo)
     {
-        if (LeapsTo(posTo)) SetEntityPosImmediately(posTo);
-        else MyAIEntityController.SetReserveGoalPosForAI(posTo, 0);
+        if (LeapsTo(posTo))
+            SetEntityPosImmediately(posTo);
+        else
+            MyAIEntityController.SetReserveGoalPosForAI(posTo, 0);
     }
 
     public virtual void RecvNtf_SkillMoveInput(Vector3 posTo)
     {
         var skill = MyAIEntityController._netSkillInfo;
-        if (!_isMyAvatar && IsState_Attack() && skill.moveMotionType == eMotionMoveType.Input) skill.moveToPos = posTo;
+        if (!_isMyAvatar && IsState_Attack() && skill.moveMotionType == eMotionMoveType.Input)
+            skill.moveToPos = posTo;
     }
 
     public virtual void RecvNtf_SkillMoveStop(Vector3 posTo)
     {
         var skill = MyAIEntityController._netSkillInfo;
-        if (!_isMyAvatar && IsState_Attack() && skill.moveMotionType == eMotionMoveType.Input && skill.skillCurrentTime - skill.moveStartTime <= skill.moveDurationTime) skill.moveToPos = posTo;
+        if (
+            !_isMyAvatar
+            && IsState_Attack()
+            && skill.moveMotionType == eMotionMoveType.Input
+            && skill.skillCurrentTime - skill.moveStartTime <= skill.moveDurationTime
+        )
+            skill.moveToPos = posTo;
     }
 
     /// <summary>One frame on the way to where the server wants it.</summary>
     public void UpdateMove_OtherAIEntity()
     {
-        if (IsDead() || _isMyAvatar) return;
+        if (IsDead() || _isMyAvatar)
+            return;
         var (control, goal) = (MyAIEntityController, MyAIEntityController._netMoveInfo.mGoalPos);
         var arrived = ConstUtil.GetDistanceNoYSqr(Pos, goal) <= Stray;
         if (control.isNavRun)
@@ -124,25 +176,32 @@ public partial class BaseAIEntity : BaseEntity
         }
         if (!arrived)
         {
-            if (IsState_CanMove() && !(control.isNavRun && ConstUtil.IsReachGoal_Rough(control.GetNavDestination(), goal))) control.NavAgent_StartMove(goal);
+            if (IsState_CanMove() && !(control.isNavRun && ConstUtil.IsReachGoal_Rough(control.GetNavDestination(), goal)))
+                control.NavAgent_StartMove(goal);
             return;
         }
-        if (control.isNavRun || IsState_Move()) control.NavAgent_StopMove(true);
+        if (control.isNavRun || IsState_Move())
+            control.NavAgent_StopMove(true);
     }
 
     public override void SetEntityPosImmediately(Vector3 pos)
     {
         ConstUtil.CheckOrGetValidWorldPos(ref pos);
         var agent = MyAIEntityController.MyNavAgentController;
-        if (agent != null && agent.IsNaveMeshActiveAndEnabled) agent.WarpPosition(pos);
-        else SetEntityPos(pos);
+        if (agent != null && agent.IsNaveMeshActiveAndEnabled)
+            agent.WarpPosition(pos);
+        else
+            SetEntityPos(pos);
     }
 
     // ---- What happens within its animations
 
     public override void OnAnimEvent_Effect(int stateHash, string param) => ParseEffectParam(param, 0);
+
     public override void OnAnimEvent_FootStep(int stateHash) => PlayFootStep();
+
     public override void OnAnimEvent_CameraAnim(int stateHash, string param) => PlayCamera(param);
+
     public virtual void PlayFootStep() { }
 
     // A giant's steps would otherwise be heard through the whole zone.
@@ -150,7 +209,12 @@ public partial class BaseAIEntity : BaseEntity
 
     public void PlaySound3D(string clipName)
     {
-        if (_objectType == eNetObjectType.Monster && _monsterGrade < 1 || _objectType == eNetObjectType.OtherPlayerCharacter && !IsState_CommonAction()) return;
-        if (ConstUtil.GetDistanceNoY(Pos, ConstUtil.GetCurrentPlayerPos()) < FarthestHeard) SoundMgr.instance.PlaySoundEffectNearMe(clipName, Pos);
+        if (
+            _objectType == eNetObjectType.Monster && _monsterGrade < 1
+            || _objectType == eNetObjectType.OtherPlayerCharacter && !IsState_CommonAction()
+        )
+            return;
+        if (ConstUtil.GetDistanceNoY(Pos, ConstUtil.GetCurrentPlayerPos()) < FarthestHeard)
+            SoundMgr.instance.PlaySoundEffectNearMe(clipName, Pos);
     }
 }

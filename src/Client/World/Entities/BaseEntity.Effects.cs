@@ -3,34 +3,42 @@ namespace Vandor.Client;
 // Flashes and glows on a body. Those that last are kept by kind, serial number and key until somebody ends them.
 public partial class BaseEntity
 {
-    const string SmallBones = "Bip01", GreatBones = "Bip001";
+    const string SmallBones = "Bip01",
+        GreatBones = "Bip001";
 
     List<VFXCore> mVFXObjList;
 
     /// <summary>The player says whose effects he wants to see.</summary>
-    public bool IsOptionShowEntityEffect(long ownerObjectId) => !mIsOptionShowOffEntity && (eSettingShowVFX)SettingUIOptions._showViewEffect switch
-    {
-        eSettingShowVFX.AllOn => true,
-        eSettingShowVFX.OnlyMe => _isMyAvatar || ConstUtil.IsMyObjectId(ownerObjectId),
-        eSettingShowVFX.NoOtherPlayer => _entityType != eEntityType.PlayerCharacter || _isMyAvatar || ConstUtil.IsMyObjectId(ownerObjectId),
-        _ => false,
-    };
+    public bool IsOptionShowEntityEffect(long ownerObjectId) =>
+        !mIsOptionShowOffEntity
+        && (eSettingShowVFX)SettingUIOptions._showViewEffect switch
+        {
+            eSettingShowVFX.AllOn => true,
+            eSettingShowVFX.OnlyMe => _isMyAvatar || ConstUtil.IsMyObjectId(ownerObjectId),
+            eSettingShowVFX.NoOtherPlayer => _entityType != eEntityType.PlayerCharacter
+                || _isMyAvatar
+                || ConstUtil.IsMyObjectId(ownerObjectId),
+            _ => false,
+        };
 
     bool MayShow(EffectParam param) => param != null && (!param.Distorts || _isMyAvatar && SettingUIOptions._isDistortion);
 
     /// <summary>On the body, or where it stands.</summary>
     public SceneObject ParseEffectParam(string param, long objectId)
     {
-        if (!IsOptionShowEntityEffect(objectId) || EffectParam.Of(param) is not { OfPetRace: false } read || !MayShow(read)) return null;
+        if (!IsOptionShowEntityEffect(objectId) || EffectParam.Of(param) is not { OfPetRace: false } read || !MayShow(read))
+            return null;
         return SpawnEfxObj(read.Bundle, read.Asset, read.Bone, read.Attaches, read.Offset);
     }
 
     /// <summary>At a place of the world.</summary>
     public SceneObject ParseEffectParam(string param, Vector3 posWorld, long objectId)
     {
-        if (!IsOptionShowEntityEffect(objectId) || EffectParam.Of(param) is not { } read || !MayShow(read)) return null;
+        if (!IsOptionShowEntityEffect(objectId) || EffectParam.Of(param) is not { } read || !MayShow(read))
+            return null;
         var made = EfxMgr.NewEfxObj(read.Bundle, read.Asset, posWorld + read.Offset);
-        if (made == null) return null;
+        if (made == null)
+            return null;
         made.Transform.Rotation = Rotation;
         Begin(made);
         return made;
@@ -41,43 +49,67 @@ public partial class BaseEntity
     {
         var model = GetCurrentModelTransform();
         Transform anchor;
-        if (string.IsNullOrEmpty(boneName)) anchor = model;
-        else if (boneName.Contains(EntityAnimHash.KEY_MECANIM_SOCKET_ENTITY)) anchor = Transform;
-        else if (boneName.Contains(EntityAnimHash.KEY_MECANIM_SOCKET_MODEL)) anchor = model;
-        else if (boneName.Contains(EntityAnimHash.KEY_MECANIM_SOCKET_HEAD)) anchor = mSocketHead;
+        if (string.IsNullOrEmpty(boneName))
+            anchor = model;
+        else if (boneName.Contains(EntityAnimHash.KEY_MECANIM_SOCKET_ENTITY))
+            anchor = Transform;
+        else if (boneName.Contains(EntityAnimHash.KEY_MECANIM_SOCKET_MODEL))
+            anchor = model;
+        else if (boneName.Contains(EntityAnimHash.KEY_MECANIM_SOCKET_HEAD))
+            anchor = mSocketHead;
         else
         {
             anchor = model.FindDeep(boneName);
-            if (anchor == null && boneName.StartsWith(GreatBones, StringComparison.Ordinal)) anchor = model.FindDeep(boneName.Replace(GreatBones, SmallBones));
+            if (anchor == null && boneName.StartsWith(GreatBones, StringComparison.Ordinal))
+                anchor = model.FindDeep(boneName.Replace(GreatBones, SmallBones));
         }
-        if (anchor == null) GLog.TestLog($"해당오브젝트에 본 찾기 실패: obj({Owner.Name}) asset(({assetName}) bone({boneName})");
+        if (anchor == null)
+            GLog.TestLog($"해당오브젝트에 본 찾기 실패: obj({Owner.Name}) asset(({assetName}) bone({boneName})");
         return anchor == null || !anchor.Owner.ActiveInHierarchy ? null : anchor;
     }
 
     public SceneObject SpawnEfxObj(string bundleName, string assetName, string boneName, bool bIsAttach, Vector3 posParam)
     {
-        if (string.IsNullOrEmpty(bundleName) || string.IsNullOrEmpty(assetName)) { GUtilCore.Err_FuncDesc(nameof(SpawnEfxObj), bundleName, assetName, boneName); return null; }
+        if (string.IsNullOrEmpty(bundleName) || string.IsNullOrEmpty(assetName))
+        {
+            GUtilCore.Err_FuncDesc(nameof(SpawnEfxObj), bundleName, assetName, boneName);
+            return null;
+        }
         var anchor = FindAnchor(boneName, assetName);
-        if (anchor == null) return null;
+        if (anchor == null)
+            return null;
         var made = EfxMgr.NewEfxObj(bundleName, assetName);
-        if (made == null) return null;
+        if (made == null)
+            return null;
         var place = made.Transform;
         if (bIsAttach)
         {
             place.SetParent(anchor, keepWorld: false);
             (place.LocalPosition, place.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
         }
-        else (place.Position, place.Rotation) = (anchor.Position, Rotation);
+        else
+            (place.Position, place.Rotation) = (anchor.Position, Rotation);
         place.LocalScale = Vector3.One;
-        if (posParam != default) place.Position += place.DirectionToWorld(posParam);
+        if (posParam != default)
+            place.Position += place.DirectionToWorld(posParam);
         Begin(made);
         return made;
     }
 
-    public SceneObject SpawnEfxObj(string bundleName, string assetName, string boneName, bool bIsAttach, Vector3 posParam, eVFXObjType type, long serialId, string keyName)
+    public SceneObject SpawnEfxObj(
+        string bundleName,
+        string assetName,
+        string boneName,
+        bool bIsAttach,
+        Vector3 posParam,
+        eVFXObjType type,
+        long serialId,
+        string keyName
+    )
     {
         var made = SpawnEfxObj(bundleName, assetName, boneName, bIsAttach, posParam);
-        if (made != null && made.Get<VFXCore>() is var core && core != null) core.SetVFXObjType(type, serialId, keyName);
+        if (made != null && made.Get<VFXCore>() is var core && core != null)
+            core.SetVFXObjType(type, serialId, keyName);
         return made;
     }
 
@@ -86,25 +118,35 @@ public partial class BaseEntity
         // Else those of the greatest skills would vanish with the map.
         GUtilCore.SetLayer(made, GLayers.Effect);
         var core = made.Get<VFXCore>();
-        if (core == null) return;
+        if (core == null)
+            return;
         core.SetOwnerObjectId(_objectId);
         core.ResetAndPlay();
     }
 
-    public void PlayCamera(string clipName) { if (_isMyAvatar) ZoneCameraCore.instance.PlayCameraAnim(clipName); }
+    public void PlayCamera(string clipName)
+    {
+        if (_isMyAvatar)
+            ZoneCameraCore.instance.PlayCameraAnim(clipName);
+    }
 
     /// <summary>The camera clips among a hit's options.</summary>
     public void ParseHitEffect(string param)
     {
-        if (!_isMyAvatar || string.IsNullOrEmpty(param)) return;
+        if (!_isMyAvatar || string.IsNullOrEmpty(param))
+            return;
         foreach (var part in param.AsSpan().Split('|'))
-            if (param.AsSpan(part) is var option && option.Contains(EntityAnimHash.KEY_MECANIM_CAMERA, StringComparison.Ordinal)) PlayCamera(option[EntityAnimHash.KEY_MECANIM_CAMERA.Length..].ToString());
+            if (param.AsSpan(part) is var option && option.Contains(EntityAnimHash.KEY_MECANIM_CAMERA, StringComparison.Ordinal))
+                PlayCamera(option[EntityAnimHash.KEY_MECANIM_CAMERA.Length..].ToString());
     }
 
     /// <summary>The bundle and the asset that an effect's description names.</summary>
     public static bool PreloadEffectWithParam(string param, out string bundleName, out string assetName)
     {
-        (bundleName, assetName) = string.IsNullOrEmpty(param) || EffectParam.Of(param) is not { } read ? ("", "") : (read.Bundle, GUtilCore.AssetPathNameOnly(read.Asset));
+        (bundleName, assetName) =
+            string.IsNullOrEmpty(param) || EffectParam.Of(param) is not { } read
+                ? ("", "")
+                : (read.Bundle, GUtilCore.AssetPathNameOnly(read.Asset));
         return assetName.Length > 0;
     }
 
@@ -113,19 +155,27 @@ public partial class BaseEntity
     public void RegistVFXObj(SceneObject goVFX, eVFXObjType vfxObjType, long serialId, string keyName)
     {
         var core = goVFX == null ? null : goVFX.Get<VFXCore>();
-        if (core == null) return;
+        if (core == null)
+            return;
         core.SetVFXObjType(vfxObjType, serialId, keyName);
         (mVFXObjList ??= []).Add(core);
     }
 
     public bool ContainVFXObj(eVFXObjType vfxObjType, long serialId, string keyName)
     {
-        if (mVFXObjList == null || vfxObjType == eVFXObjType.None) return false;
+        if (mVFXObjList == null || vfxObjType == eVFXObjType.None)
+            return false;
         for (var i = mVFXObjList.Count - 1; i >= 0; i--)
         {
             var core = mVFXObjList[i];
-            if (core == null) mVFXObjList.RemoveAt(i);
-            else if (serialId >= 1 ? core.mSerialId == serialId : !string.IsNullOrEmpty(keyName) ? core.mKeyName == keyName : serialId == 0 && core.mVFXObjType == vfxObjType) return true;
+            if (core == null)
+                mVFXObjList.RemoveAt(i);
+            else if (
+                serialId >= 1 ? core.mSerialId == serialId
+                : !string.IsNullOrEmpty(keyName) ? core.mKeyName == keyName
+                : serialId == 0 && core.mVFXObjType == vfxObjType
+            )
+                return true;
         }
         return false;
     }
@@ -133,48 +183,76 @@ public partial class BaseEntity
     /// <summary>All of a kind, or those with this number or key.</summary>
     public void UnregistVFXObj(eVFXObjType objType, long serialId, string keyName)
     {
-        if (mVFXObjList == null) return;
+        if (mVFXObjList == null)
+            return;
         var ofKind = objType != eVFXObjType.None && serialId == 0 && string.IsNullOrEmpty(keyName);
         for (var i = mVFXObjList.Count - 1; i >= 0; i--)
         {
             var core = mVFXObjList[i];
-            if (core != null && !(ofKind ? core.mVFXObjType == objType : serialId >= 1 && core.mSerialId == serialId || !string.IsNullOrEmpty(keyName) && core.mKeyName == keyName)) continue;
+            if (
+                core != null
+                && !(
+                    ofKind
+                        ? core.mVFXObjType == objType
+                        : serialId >= 1 && core.mSerialId == serialId || !string.IsNullOrEmpty(keyName) && core.mKeyName == keyName
+                )
+            )
+                continue;
             mVFXObjList.RemoveAt(i);
-            if (core != null) core.ReleaseVFX();
+            if (core != null)
+                core.ReleaseVFX();
         }
     }
 
     public void UnregistVFXListAll()
     {
-        if (mVFXObjList == null) return;
-        foreach (var core in mVFXObjList) if (core != null) core.ReleaseVFX();
+        if (mVFXObjList == null)
+            return;
+        foreach (var core in mVFXObjList)
+            if (core != null)
+                core.ReleaseVFX();
         mVFXObjList.Clear();
     }
 
     public void DespawnEffectAllSameName(string efxName)
     {
-        foreach (var core in GetAllInChildren<VFXCore>(inactive: true)) if (core.mKeyName == efxName) core.ReleaseVFX();
+        foreach (var core in GetAllInChildren<VFXCore>(inactive: true))
+            if (core.mKeyName == efxName)
+                core.ReleaseVFX();
     }
 
     // ---- What works on it for a while
 
     public void CreateBuffVFX(int statusEffectId, long buffSerialId)
     {
-        if (ContainVFXObj(eVFXObjType.VFXObj_Buff, buffSerialId, "") || GExcelTableMgr.StatusEffectTable.TryGetData(statusEffectId) is not { Vfx.Length: > 0 } row) return;
+        if (
+            ContainVFXObj(eVFXObjType.VFXObj_Buff, buffSerialId, "")
+            || GExcelTableMgr.StatusEffectTable.TryGetData(statusEffectId) is not { Vfx.Length: > 0 } row
+        )
+            return;
         var made = ParseEffectParam(row.Vfx, _objectId);
         var core = made == null ? null : made.Get<VFXCore>();
-        if (core == null) return;
+        if (core == null)
+            return;
         // One with a time of its own ends by itself.
-        if (core._lifeTime <= 0) RegistVFXObj(made, eVFXObjType.VFXObj_Buff, buffSerialId, "");
-        else core.SetVFXObjType(eVFXObjType.VFXObj_Buff, buffSerialId, "");
+        if (core._lifeTime <= 0)
+            RegistVFXObj(made, eVFXObjType.VFXObj_Buff, buffSerialId, "");
+        else
+            core.SetVFXObjType(eVFXObjType.VFXObj_Buff, buffSerialId, "");
     }
 
     public void RefreshShowBuffEfx()
     {
-        if (IsDead() || _netObjectInfo._buffList.Count == 0) return;
-        if (!IsOptionShowEntityEffect(_objectId)) { UnregistVFXListAll(); return; }
+        if (IsDead() || _netObjectInfo._buffList.Count == 0)
+            return;
+        if (!IsOptionShowEntityEffect(_objectId))
+        {
+            UnregistVFXListAll();
+            return;
+        }
         foreach (var buff in _netObjectInfo._buffList)
-            if (buff._buffInfo.status_effect_id != 0) CreateBuffVFX(buff._buffInfo.status_effect_id, buff._buffInfo.buff_serial_id);
+            if (buff._buffInfo.status_effect_id != 0)
+                CreateBuffVFX(buff._buffInfo.status_effect_id, buff._buffInfo.buff_serial_id);
     }
 
     // ---- What its blow did
@@ -185,14 +263,27 @@ public partial class BaseEntity
         if (lstSkillFireResult is { Count: > 0 })
         {
             for (var i = 0; i < lstSkillFireResult.Count; i++)
-                if (NetObjectMgr.instance.FindEntityFromAllObjects(lstSkillFireResult[i].object_id).Is(out BaseAIEntity struck)) struck.OnHitBySkillFire(lstSkillFireResult[i], _objectId, i, [abilityId]);
-            if (_isMyAvatar && this.Is(out BaseAIEntity me)) ParseHitEffect(me.MyAIEntityController._netSkillInfo._hitEffectParam);
+                if (NetObjectMgr.instance.FindEntityFromAllObjects(lstSkillFireResult[i].object_id).Is(out BaseAIEntity struck))
+                    struck.OnHitBySkillFire(lstSkillFireResult[i], _objectId, i, [abilityId]);
+            if (_isMyAvatar && this.Is(out BaseAIEntity me))
+                ParseHitEffect(me.MyAIEntityController._netSkillInfo._hitEffectParam);
         }
-        else if (abilityId != 0 && GExcelTableMgr.AbilityTargetBaseTable.TryGetData(abilityId) is { TargetVFX.Length: > 0 } target && GExcelTableMgr.SkillActiveTable.TryGetData(skillId) is { } skill)
-            ParseEffectParam(target.TargetVFX, target.AbilityTargetType == (int)eAbilityTargetType.Caster ? Pos : Pos + Forward * skill.FireRange, _objectId);
+        else if (
+            abilityId != 0
+            && GExcelTableMgr.AbilityTargetBaseTable.TryGetData(abilityId) is { TargetVFX.Length: > 0 } target
+            && GExcelTableMgr.SkillActiveTable.TryGetData(skillId) is { } skill
+        )
+            ParseEffectParam(
+                target.TargetVFX,
+                target.AbilityTargetType == (int)eAbilityTargetType.Caster ? Pos : Pos + Forward * skill.FireRange,
+                _objectId
+            );
 
-        if (GExcelTableMgr.SkillPassiveAbilityTable.TryGetData(skillId) is not { } passive) return;
-        if (!string.IsNullOrEmpty(passive.FireVFX)) ParseEffectParam(passive.FireVFX, Pos, _objectId);
-        if (!string.IsNullOrEmpty(passive.FireSFX) && (_isMyAvatar || ConstUtil.IsMyObjectId(_objectId))) SoundMgr.instance.PlaySoundEffect(passive.FireSFX);
+        if (GExcelTableMgr.SkillPassiveAbilityTable.TryGetData(skillId) is not { } passive)
+            return;
+        if (!string.IsNullOrEmpty(passive.FireVFX))
+            ParseEffectParam(passive.FireVFX, Pos, _objectId);
+        if (!string.IsNullOrEmpty(passive.FireSFX) && (_isMyAvatar || ConstUtil.IsMyObjectId(_objectId)))
+            SoundMgr.instance.PlaySoundEffect(passive.FireSFX);
     }
 }

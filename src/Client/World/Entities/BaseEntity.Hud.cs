@@ -3,7 +3,8 @@ namespace Vandor.Client;
 // What floats over it: its name with its health, the ring at its feet, the numbers of its wounds.
 public partial class BaseEntity
 {
-    const float HeadOfNobody = 1.5f, RingHeight = 0.05f;
+    const float HeadOfNobody = 1.5f,
+        RingHeight = 0.05f;
 
     public Transform mSocketHead { get; private set; }
     public virtual BaseHUD _nameHUD { get; private set; }
@@ -17,9 +18,12 @@ public partial class BaseEntity
 
     public void SetSocketHead()
     {
-        if (mSocketHead == null) mSocketHead = new SceneObject(EntityAnimHash.KEY_MECANIM_SOCKET_HEAD, Transform).Transform;
-        if (_entityId < 1) mSocketHead.LocalPosition = new(0, HeadOfNobody, 0);
-        else if (_entityData is { } row) mSocketHead.LocalPosition = new(0, row.PickSizeY * row.DrawScale, 0);
+        if (mSocketHead == null)
+            mSocketHead = new SceneObject(EntityAnimHash.KEY_MECANIM_SOCKET_HEAD, Transform).Transform;
+        if (_entityId < 1)
+            mSocketHead.LocalPosition = new(0, HeadOfNobody, 0);
+        else if (_entityData is { } row)
+            mSocketHead.LocalPosition = new(0, row.PickSizeY * row.DrawScale, 0);
     }
 
     static BaseHUD Spawn(eSpawnPoolType pool)
@@ -32,33 +36,44 @@ public partial class BaseEntity
 
     public void SetNameHUDText(string entityName)
     {
-        if (string.IsNullOrEmpty(entityName)) return;
+        if (string.IsNullOrEmpty(entityName))
+            return;
         SpawnNameHUD(entityName);
         SetTargetMark();
     }
 
     public void SpawnNameHUD(string entityName)
     {
-        if (!HasPlate) return;
-        if (_nameHUD == null) SetNameHUD(Spawn(eSpawnPoolType.UI_EntityHUD));
-        if (_nameHUD == null) return;
+        if (!HasPlate)
+            return;
+        if (_nameHUD == null)
+            SetNameHUD(Spawn(eSpawnPoolType.UI_EntityHUD));
+        if (_nameHUD == null)
+            return;
         _nameHUD.SetText(entityName, _entityType);
-        if (!_isMyAvatar) _nameHUD.SetIsVisible(true);
+        if (!_isMyAvatar)
+            _nameHUD.SetIsVisible(true);
     }
 
     public void SetNameHUD(BaseHUD hud)
     {
-        if (hud == null) return;
+        if (hud == null)
+            return;
         SetSocketHead();
         _nameHUD = hud;
         hud.SetFollowTarget(mSocketHead == null ? Transform : mSocketHead, _isMyAvatar, _entityId, _objectId);
     }
 
-    public void SetNameHUDVisible(bool visible) { if (_nameHUD != null) _nameHUD.SetIsVisible(visible); }
+    public void SetNameHUDVisible(bool visible)
+    {
+        if (_nameHUD != null)
+            _nameHUD.SetIsVisible(visible);
+    }
 
     public void DeSpawnNameHUD()
     {
-        if (_nameHUD == null) return;
+        if (_nameHUD == null)
+            return;
         _nameHUD.SetHUDColor(Color.White);
         SpawnerMgr.DeSpawn(_nameHUD.MySceneObject);
         _nameHUD = null;
@@ -68,18 +83,25 @@ public partial class BaseEntity
 
     public void SetTargetMark()
     {
-        if (!HasPlate || mTargetMark != null) return;
+        if (!HasPlate || mTargetMark != null)
+            return;
         mTargetMark = Spawn(eSpawnPoolType.UI_TargetMark);
-        if (mTargetMark == null) return;
+        if (mTargetMark == null)
+            return;
         mTargetMark.SetFollowTargetMark(Transform, _entityId);
         mTargetMark.SetOffset(new(0, RingHeight, 0));
     }
 
-    public void ShowTargetMark(bool bActive) { if (HasPlate && mTargetMark != null) mTargetMark.SetTargetMarkType(bActive); }
+    public void ShowTargetMark(bool bActive)
+    {
+        if (HasPlate && mTargetMark != null)
+            mTargetMark.SetTargetMarkType(bActive);
+    }
 
     public void DeSpawnTargetMark()
     {
-        if (mTargetMark == null) return;
+        if (mTargetMark == null)
+            return;
         mTargetMark.SetFollowTargetMark(null, 0);
         SpawnerMgr.DeSpawn(mTargetMark.MySceneObject);
         mTargetMark = null;
@@ -87,22 +109,34 @@ public partial class BaseEntity
 
     // ---- Health and wounds
 
-    public void UpdataHPSlider() { if (_nameHUD != null) _nameHUD.SetSliderBarHp(_hpCur, _hpMax, _shield); }
+    public void UpdataHPSlider()
+    {
+        if (_nameHUD != null)
+            _nameHUD.SetSliderBarHp(_hpCur, _hpMax, _shield);
+    }
 
     public void ShowHPHUD()
     {
-        if (_isMyAvatar || _objectType is not (eNetObjectType.OtherPlayerCharacter or eNetObjectType.Monster)) return;
-        if (_nameHUD != null) _nameHUD.SetHpHUDActive(true);
+        if (_isMyAvatar || _objectType is not (eNetObjectType.OtherPlayerCharacter or eNetObjectType.Monster))
+            return;
+        if (_nameHUD != null)
+            _nameHUD.SetHpHUDActive(true);
         RefreshHP();
     }
 
-    public void DisableHPHud() { if (_nameHUD != null) _nameHUD.SetHpHUDActive(false); }
+    public void DisableHPHud()
+    {
+        if (_nameHUD != null)
+            _nameHUD.SetHpHUDActive(false);
+    }
 
     public void ShowDamageHUD(eDamageHUDType type, int damage, float stayTime)
     {
-        if (_entityType is < eEntityType.PlayerCharacter or > eEntityType.Monster) return;
+        if (_entityType is < eEntityType.PlayerCharacter or > eEntityType.Monster)
+            return;
         var number = Spawn(eSpawnPoolType.UI_DamageHUD);
-        if (number == null) return;
+        if (number == null)
+            return;
         SetDamageHUD(number);
         number.ShowDamageHUD(number.IsHaveSocket ? mSocketHead : Transform, _isMyAvatar, type, damage, stayTime);
     }

@@ -15,19 +15,23 @@ public partial class BaseEntity : EntityBehaviour
 
     public eEntityType _entityType { get; private set; }
     public int mEntityCollisionFlag { get; private set; }
+
     /// <summary>Whose pet it is, or who cast it.</summary>
     public long _ownerObjectId { get; private set; }
     public bool _isMyAvatar { get; private set; }
+
     /// <summary>There are more players than I want to see, and this is one of them.</summary>
     public bool mIsOptionShowOffEntity { get; set; }
     public float _drawScale { get; private set; } = 1;
     public float _hitRadius { get; private set; } = 1;
     public bool IsNetSyncEntity { get; private set; }
     public bool _isSpawned { get; set; }
+
     /// <summary>Nobody walks through it.</summary>
     public bool _isBlockObj { get; protected set; }
     public NavObstacle _navMeshObstacle { get; protected set; }
     public bool mIsRotateOnHit { get; protected set; } = true;
+
     /// <summary>Which players a monster hunts, by how they behave towards others.</summary>
     public int mPlayerTargetPKType { get; protected set; }
     public virtual BaseEntityController _myEntityController { get; protected set; }
@@ -40,18 +44,30 @@ public partial class BaseEntity : EntityBehaviour
     }
 
     protected void ShareNetObjectInfo(NetObjectInfo info) => mNetObjectInfo = info;
+
     public void SetMyAvatar(bool mine) => _isMyAvatar = mine;
+
     public void SetOwnerObjectId(long id) => _ownerObjectId = id;
+
     public void SetIsNetSyncEntity(bool synced) => IsNetSyncEntity = synced;
+
     public virtual void SetObjectName(string objectName) => mNetObjectInfo.SetObjectName(objectName);
+
     public virtual void SetTeamId(int teamId, bool bTeam) => mNetObjectInfo.SetTeamId(teamId);
-    public virtual void SetEntityType(eEntityType type) => (_entityType, mEntityCollisionFlag) = (type, eCollisionFlag.GetEntityCollisionFlag(type));
+
+    public virtual void SetEntityType(eEntityType type) =>
+        (_entityType, mEntityCollisionFlag) = (type, eCollisionFlag.GetEntityCollisionFlag(type));
 
     public bool IsActive() => Owner.Active;
+
     public bool IsPropEntity() => _entityType is < eEntityType.PlayerCharacter or > eEntityType.Gather;
+
     public virtual bool IsDead() => true;
+
     public virtual bool IsAlive() => false;
+
     public virtual eAIEntityState GetFSMState() => eAIEntityState.None;
+
     public virtual void SetEntityPosImmediately(Vector3 pos) => SetEntityPos(pos);
 
     public void SetScaleWithDrawScale(float drawScale, float hitRadius)
@@ -68,25 +84,40 @@ public partial class BaseEntity : EntityBehaviour
     // ---- Coming and going
 
     public virtual void RecvAck_VisibleObject() { }
+
     public virtual void RecvNtf_ObjectSpawn() { }
 
     /// <summary>It left my sight.</summary>
     public virtual void RecvNtf_InvisibleObject()
     {
-        if (_objectId != 0) ClearNetObjectId();
+        if (_objectId != 0)
+            ClearNetObjectId();
         DespawnEntity();
     }
 
     public virtual void DespawnEntity()
     {
-        if (_objectId != 0) ClearNetObjectId();
+        if (_objectId != 0)
+            ClearNetObjectId();
         OnDespawned();
         switch (_objectType)
         {
-            case eNetObjectType.MyPlayerCharacter or eNetObjectType.OtherPlayerCharacter: GUtilCore.SafeDestroy(Owner); break;
-            case eNetObjectType.NPC or eNetObjectType.Monster or eNetObjectType.Portal or eNetObjectType.Gathering or eNetObjectType.DynamicVolume: SpawnerMgr.DeSpawn(Owner); break;
-            case eNetObjectType.Pet when this.Is(out BasePet pet): PetMgr.instance.RemovePetObject(pet._allocateId); break;
-            default: GLog.LogError($"No Despawn() : Despawn => {_objectType}"); break;
+            case eNetObjectType.MyPlayerCharacter or eNetObjectType.OtherPlayerCharacter:
+                GUtilCore.SafeDestroy(Owner);
+                break;
+            case eNetObjectType.NPC
+            or eNetObjectType.Monster
+            or eNetObjectType.Portal
+            or eNetObjectType.Gathering
+            or eNetObjectType.DynamicVolume:
+                SpawnerMgr.DeSpawn(Owner);
+                break;
+            case eNetObjectType.Pet when this.Is(out BasePet pet):
+                PetMgr.instance.RemovePetObject(pet._allocateId);
+                break;
+            default:
+                GLog.LogError($"No Despawn() : Despawn => {_objectType}");
+                break;
         }
     }
 
@@ -104,12 +135,18 @@ public partial class BaseEntity : EntityBehaviour
     {
         switch (_entityType)
         {
-            case eEntityType.PlayerCharacter or eEntityType.Monster or eEntityType.Gather or eEntityType.DynamicVolume or eEntityType.DropItem when _objectId != 0:
-                if (NetObjectMgr.IsCreated()) NetObjectMgr.instance.RemoveObject(_objectId);
+            case eEntityType.PlayerCharacter
+            or eEntityType.Monster
+            or eEntityType.Gather
+            or eEntityType.DynamicVolume
+            or eEntityType.DropItem when _objectId != 0:
+                if (NetObjectMgr.IsCreated())
+                    NetObjectMgr.instance.RemoveObject(_objectId);
                 mNetObjectInfo.Clear(_isMyAvatar);
                 break;
             case eEntityType.NPC or eEntityType.Portal:
-                if (LocalObjectMgr.IsCreated()) LocalObjectMgr.instance.RemoveEntity(this);
+                if (LocalObjectMgr.IsCreated())
+                    LocalObjectMgr.instance.RemoveEntity(this);
                 break;
         }
     }

@@ -5,12 +5,17 @@ public class BaseEntityController : GameBehaviour
 {
     const float FastRate = 1.3f;
 
-    protected float mNavMoveSpeed = 1, mRotationSpeed = 16;
+    protected float mNavMoveSpeed = 1,
+        mRotationSpeed = 16;
+
     /// <summary>This frame's wish to move, in metres a second, and a push on top of it.</summary>
-    protected Vector3 mMoveDelta, mVelocity, mForce;
+    protected Vector3 mMoveDelta,
+        mVelocity,
+        mForce;
 
     public float MyMoveSpeed => mNavMoveSpeed;
     public float RotationSpeed => mRotationSpeed;
+
     /// <summary>What it woke with, or its row says.</summary>
     public float OriginMoveSpeed { get; protected set; }
     public float OriginRotationSpeed { get; private set; } = 16;
@@ -31,11 +36,16 @@ public class BaseEntityController : GameBehaviour
     public virtual void RotationToTarget(Vector3 target)
     {
         var way = target - Pos;
-        if (way != Vector3.Zero) EulerAngles = new(0, ConstUtil.GetRotationY(way), 0);
+        if (way != Vector3.Zero)
+            EulerAngles = new(0, ConstUtil.GetRotationY(way), 0);
     }
 
     public virtual void OnControllerDespawned() { }
-    public virtual void SetNavMoveSpeed(float value) => mNavMoveSpeed = value * Math.Clamp(1 + MyEntity.GetStatValue(STAT_TYPE.MoveSpeedRate), 0, 2);
+
+    public virtual void SetNavMoveSpeed(float value) =>
+        mNavMoveSpeed = value * Math.Clamp(1 + MyEntity.GetStatValue(STAT_TYPE.MoveSpeedRate), 0, 2);
+
     public virtual void SetNavMoveSpeedAbs(float value) => mNavMoveSpeed = value;
+
     public virtual void SetRotationSpeed(float value) => mRotationSpeed = value;
 }

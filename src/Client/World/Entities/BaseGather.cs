@@ -22,15 +22,21 @@ public sealed class BaseGather : BaseEntity
     public void RecvNtf_SyncInfoGather(GATHERING_SYNC_INFO pkt, eNetSyncType netSyncType)
     {
         var objectId = pkt.object_sync_info.object_id;
-        if (!GExcelTableMgr.EntityTable.GetData(pkt.gathering_id, out var row)) return;
+        if (!GExcelTableMgr.EntityTable.GetData(pkt.gathering_id, out var row))
+            return;
         SetIsNetSyncEntity(true);
         _netObjectInfo.SetEntityInfo(row.EntityID, eNetObjectType.Gathering, objectId, 0, row.Name);
         SetScaleWithDrawScale(row.DrawScale, row.HitRadius);
         var body = Owner.GetOrAdd<CapsuleCollider>();
-        (body.Radius, body.Height, body.Center) = (Math.Max(row.PickSizeX, 0.8f) / 2, Math.Max(row.PickSizeY, 1), new Vector3(0, row.PickSizeY / 2, 0));
+        (body.Radius, body.Height, body.Center) = (
+            Math.Max(row.PickSizeX, 0.8f) / 2,
+            Math.Max(row.PickSizeY, 1),
+            new Vector3(0, row.PickSizeY / 2, 0)
+        );
         GatherArea.Attach(this, Reach);
         SetEntityPos(ConstUtil.GetNavPos(ConstUtil.Convert_CoordinateInfo(pkt.object_sync_info.coordinate_info)));
-        if (!NetObjectMgr.instance.IsValidData(objectId)) NetObjectMgr.instance.AddObject(objectId, this);
+        if (!NetObjectMgr.instance.IsValidData(objectId))
+            NetObjectMgr.instance.AddObject(objectId, this);
         SetNameHUDText(_objectName);
         _isActivateOnQuest = GatherData is { IsActivateOnQuest: 1 };
         _isGatherAble = !_isActivateOnQuest;
@@ -39,7 +45,8 @@ public sealed class BaseGather : BaseEntity
 
     public void Refresh_NameHUDCheck()
     {
-        if (!_isActivateOnQuest) return;
+        if (!_isActivateOnQuest)
+            return;
         _isGatherAble = ConstQuest.IsGatherQuest(_entityId);
         SetNameHUDVisible(_isGatherAble);
     }
@@ -53,21 +60,32 @@ public sealed class GatherArea : Component
 
     public static void Attach(BaseGather gather, float reach)
     {
-        if (gather.GetInChildren<GatherArea>(inactive: true) != null) return;
+        if (gather.GetInChildren<GatherArea>(inactive: true) != null)
+            return;
         var area = new SceneObject("gather_area", gather.Transform) { Layer = GLayers.Effect };
         var shape = area.Add<SphereCollider>();
         (shape.Radius, shape.IsTrigger) = (reach, true);
         area.Add<GatherArea>()._gather = gather;
     }
 
-    protected override void OnTriggerEnter(Collider other) { if (_me.Enter(other)) ConstQuest.ShowGatherEnterEvent(_gather); }
+    protected override void OnTriggerEnter(Collider other)
+    {
+        if (_me.Enter(other))
+            ConstQuest.ShowGatherEnterEvent(_gather);
+    }
 
     // I may have stood here before anybody asked for it, or have given up once.
     protected override void OnTriggerStay(Collider other)
     {
-        if (_gather._isGatherAble && MyPresence.IsMe(other) && !ConstQuest.mDicShowGatherMark.ContainsKey(_gather._objectId)) ConstQuest.ShowGatherEnterEvent(_gather);
+        if (_gather._isGatherAble && MyPresence.IsMe(other) && !ConstQuest.mDicShowGatherMark.ContainsKey(_gather._objectId))
+            ConstQuest.ShowGatherEnterEvent(_gather);
     }
 
-    protected override void OnTriggerExit(Collider other) { if (_me.Leave(other)) ConstQuest.ShowGatherExitEvent(_gather); }
+    protected override void OnTriggerExit(Collider other)
+    {
+        if (_me.Leave(other))
+            ConstQuest.ShowGatherExitEvent(_gather);
+    }
+
     protected override void OnDisabled() => _me.Leave();
 }

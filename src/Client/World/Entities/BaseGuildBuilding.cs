@@ -22,30 +22,38 @@ public partial class GameUtilCore
     /// <summary>A level below 0 takes it down.</summary>
     public static BaseEntity SetGuildBuilding(int buildingType, int level)
     {
-        if (!InFort) return null;
+        if (!InFort)
+            return null;
         if (buildingType is <= (int)eBuildingType.None or >= (int)eBuildingType.Max)
         {
             GLog.TestLog($"InvalidBuilding: BuildingType({buildingType}) BuildingLevel({level})");
             return null;
         }
-        if (level >= 0) return CreateGuildBuilding((eBuildingType)buildingType, level);
+        if (level >= 0)
+            return CreateGuildBuilding((eBuildingType)buildingType, level);
         DespawnGuildBuilding((eBuildingType)buildingType);
         return null;
     }
 
     public static BaseEntity CreateGuildBuilding(eBuildingType type, int level)
     {
-        if (!InFort) return null;
-        if (GExcelTableMgr.GuildBuildingTable.TryGetData((int)type, level) is not { EntityID: > 0 } row || GExcelTableMgr.EntityTable.TryGetData(row.EntityID) is not { } entity)
+        if (!InFort)
+            return null;
+        if (
+            GExcelTableMgr.GuildBuildingTable.TryGetData((int)type, level) is not { EntityID: > 0 } row
+            || GExcelTableMgr.EntityTable.TryGetData(row.EntityID) is not { } entity
+        )
         {
             GLog.TestLog($"길드빌딩없슴: {type}, {level}");
             return null;
         }
         var standing = TryFindGuildBuilding(type);
-        if (standing != null && standing._netObjectInfo._level == level) return standing;
+        if (standing != null && standing._netObjectInfo._level == level)
+            return standing;
         DespawnGuildBuilding(type);
         var body = SpawnInstantEntity(entity, eEntityObjectRoot.NPCs);
-        if (body == null) return null;
+        if (body == null)
+            return null;
         var building = body.GetOrAdd<BaseGuildBuilding>();
         building._netObjectInfo.SetEntityInfo(row.EntityID, eNetObjectType.GuildBulding, row.EntityID);
         building._netObjectInfo.SetLevel(level);
@@ -56,16 +64,25 @@ public partial class GameUtilCore
         return building;
     }
 
-    public static BaseEntity TryFindGuildBuilding(eBuildingType type) => InFort ? LocalObjectMgr.instance._allEntityGroup.FindLast(entity => entity.Is(out BaseGuildBuilding building) && building._buildingType == type) : null;
+    public static BaseEntity TryFindGuildBuilding(eBuildingType type) =>
+        InFort
+            ? LocalObjectMgr.instance._allEntityGroup.FindLast(entity =>
+                entity.Is(out BaseGuildBuilding building) && building._buildingType == type
+            )
+            : null;
+
     public static void DespawnGuildBuilding(eBuildingType type) => Despawn(building => building._buildingType == type);
+
     public static void DespawnAllGuildBuilding() => Despawn(static _ => true);
 
     static void Despawn(Predicate<BaseGuildBuilding> which)
     {
-        if (!InFort) return;
+        if (!InFort)
+            return;
         LocalObjectMgr.instance._allEntityGroup.RemoveAll(entity =>
         {
-            if (!entity.Is(out BaseGuildBuilding building) || !which(building)) return false;
+            if (!entity.Is(out BaseGuildBuilding building) || !which(building))
+                return false;
             GUtilCore.SafeDestroy(building.Owner);
             return true;
         });
@@ -76,10 +93,23 @@ public partial class GameUtilCore
     public static Vector3 GetGuildBuildingRotation(int entityId, int teamId)
     {
         var level = Array.FindLast(GExcelTableMgr.GuildBuildingLevelTable.arrayData, row => row.EntityID == entityId);
-        var place = level == null ? null : Array.Find(GExcelTableMgr.GuildBuildingDispose.arrayData, row => row.ZoneID == ConstUtil.GetCurrentZoneID() && row.TeamIndex == teamId && row.GuildBuildingID == level.GuildBuildingID);
+        var place =
+            level == null
+                ? null
+                : Array.Find(
+                    GExcelTableMgr.GuildBuildingDispose.arrayData,
+                    row =>
+                        row.ZoneID == ConstUtil.GetCurrentZoneID()
+                        && row.TeamIndex == teamId
+                        && row.GuildBuildingID == level.GuildBuildingID
+                );
         return place == null ? default : new(place.RotX, place.RotY, place.RotZ);
     }
 
     /// <summary>0 for one whose looks never change.</summary>
-    public static int GetGuildBuildingResourceId(int entityId) => Array.Find(GExcelTableMgr.GuildBuildingLevelTable.arrayData, row => row.EntityID == entityId && row.GuildBuildingResourceID > 0)?.GuildBuildingResourceID ?? 0;
+    public static int GetGuildBuildingResourceId(int entityId) =>
+        Array
+            .Find(GExcelTableMgr.GuildBuildingLevelTable.arrayData, row => row.EntityID == entityId && row.GuildBuildingResourceID > 0)
+            ?.GuildBuildingResourceID
+        ?? 0;
 }

@@ -15,7 +15,12 @@ public class BaseNPC : BaseAIEntity
         PreLoadResources();
     }
 
-    public override void OnAnimEvent_AnimEnd(int stateHash) { if (IsAlive() && GetNextAnimHash() == 0) MyAIEntityController.PlayState_IdleOrMove(); }
+    public override void OnAnimEvent_AnimEnd(int stateHash)
+    {
+        if (IsAlive() && GetNextAnimHash() == 0)
+            MyAIEntityController.PlayState_IdleOrMove();
+    }
+
     public override void OnAnimEvent_Sound(int stateHash, string param) => PlaySound3D(param);
 
     protected override void OnDespawned()

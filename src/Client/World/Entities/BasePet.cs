@@ -15,10 +15,14 @@ public sealed class BasePet : BaseAIEntity
             (mSkillId, mFireRange, mSkillCoolTimeMax, mWeight, mSkillCoolTimeCur) = (skillId, fireRange, coolTimeMax, weight, 0);
     }
 
-    const float StaysWithin = 4, ComesWithin = 2, ThinksFor = 0.5f;
+    const float StaysWithin = 4,
+        ComesWithin = 2,
+        ThinksFor = 0.5f;
 
     long mAttackTargetObjectId;
-    float mAttackTotalTime, mAttackCoolTimeMax, mAttackCoolTimeCur;
+    float mAttackTotalTime,
+        mAttackCoolTimeMax,
+        mAttackCoolTimeCur;
 
     public BasePetAIController myPetController { get; private set; }
     public List<PetActiveSkill> _petAttackSkillList { get; } = [];
@@ -42,7 +46,8 @@ public sealed class BasePet : BaseAIEntity
     protected override void OnStarted()
     {
         base.OnStarted();
-        if (!IsNetSyncEntity) myPetController.InitFSM();
+        if (!IsNetSyncEntity)
+            myPetController.InitFSM();
         _ownerIsMyAvatar = OwnerPlayer != null && OwnerPlayer._isMyAvatar;
         GetReady();
     }
@@ -51,12 +56,14 @@ public sealed class BasePet : BaseAIEntity
 
     void GetReady()
     {
-        if (!_ownerIsMyAvatar) return;
+        if (!_ownerIsMyAvatar)
+            return;
         UpdatePetData();
         myPetController.FSM_ChangeState(eAIEntityState.Idle, 0);
     }
 
     public void SetAllocateId(long id) => _allocateId = id;
+
     public void SetAttackEntity(long targetObjectId) => mAttackTargetObjectId = targetObjectId;
 
     public void SetPetOwnerPlayer(BasePlayer player, ITEM_INFO itemInfo, int entityId)
@@ -67,11 +74,16 @@ public sealed class BasePet : BaseAIEntity
             _netObjectInfo.SetEntityInfo(entityId, eNetObjectType.Pet, 0);
         }
         myPetController.SetOwnerEntity(player);
-        if (player == null) { _netObjectInfo.SetObjectId(0); return; }
+        if (player == null)
+        {
+            _netObjectInfo.SetObjectId(0);
+            return;
+        }
         GUtilCore.SetParent(Transform, BattleInfoMgr.instance.PetsRoot.Transform);
         GUtilCore.SetLayer(Owner, Layers.Pet);
         GUtilCore.InitLocalPos(Owner);
-        if (_entityData is { } row) SetScaleWithDrawScale(row.DrawScale, row.HitRadius);
+        if (_entityData is { } row)
+            SetScaleWithDrawScale(row.DrawScale, row.HitRadius);
         MecanimEventEmitterWithExcel.Attach(this);
         Owner.GetOrAdd<GroundShadow>().Radius = Math.Max(0.2f, _hitRadius) * 1.35f;
         // Somewhere behind him.
@@ -84,15 +96,19 @@ public sealed class BasePet : BaseAIEntity
     /// <summary>What it can do at its level.</summary>
     public void UpdatePetData()
     {
-        if (_itemInfo == null || ConstCollection.GetRegistedCollectionItem(eItemType.Pet, 0) is not { } registered) return;
+        if (_itemInfo == null || ConstCollection.GetRegistedCollectionItem(eItemType.Pet, 0) is not { } registered)
+            return;
         mEquipmentLevel = registered.equipment_level;
-        if (GExcelTableMgr.ItemPetLevelTable.TryGetData(_itemInfo.item_id, mEquipmentLevel) is not { } level) return;
+        if (GExcelTableMgr.ItemPetLevelTable.TryGetData(_itemInfo.item_id, mEquipmentLevel) is not { } level)
+            return;
         (mAttackCoolTimeMax, mAttackCoolTimeCur) = (level.AttackDelay, 0);
-        if (GExcelTableMgr.ItemPetSkillTable.TryGetDataListById(_itemInfo.item_id) is not { Count: > 0 } skills) return;
+        if (GExcelTableMgr.ItemPetSkillTable.TryGetDataListById(_itemInfo.item_id) is not { Count: > 0 } skills)
+            return;
         _petAttackSkillList.Clear();
         foreach (var row in skills)
         {
-            if (GExcelTableMgr.SkillActiveTable.TryGetData(row.SkillID) is not { } active) continue;
+            if (GExcelTableMgr.SkillActiveTable.TryGetData(row.SkillID) is not { } active)
+                continue;
             var skill = new PetActiveSkill();
             skill.SetSkillInfo(row.SkillID, active.FireRange, active.CooldownTime, active.Weight);
             _petAttackSkillList.Add(skill);
@@ -106,34 +122,49 @@ public sealed class BasePet : BaseAIEntity
 
     void ProcessAI_Pet()
     {
-        if (OwnerPlayer == null) return;
+        if (OwnerPlayer == null)
+            return;
         var away = ConstUtil.GetDistanceNoYSqr(Pos, OwnerPlayer.Pos);
         if (IsState_Move())
         {
             CheckOrCastPetActiveSkill();
-            if (IsState_Move() && away <= ComesWithin * ComesWithin) myPetController.FSM_ChangeState(eAIEntityState.Idle, 0);
+            if (IsState_Move() && away <= ComesWithin * ComesWithin)
+                myPetController.FSM_ChangeState(eAIEntityState.Idle, 0);
         }
         else if (IsState_Idle())
         {
             CheckOrCastPetActiveSkill();
-            if (IsState_Idle() && away > StaysWithin * StaysWithin) myPetController.FSM_ChangeState(eAIEntityState.Move, 0);
+            if (IsState_Idle() && away > StaysWithin * StaysWithin)
+                myPetController.FSM_ChangeState(eAIEntityState.Move, 0);
         }
     }
 
     public bool CheckOrCastPetActiveSkill()
     {
-        if (!_ownerIsMyAvatar) return false;
-        if (mAttackTargetObjectId <= 0) { mAttackTotalTime = 0; return false; }
+        if (!_ownerIsMyAvatar)
+            return false;
+        if (mAttackTargetObjectId <= 0)
+        {
+            mAttackTotalTime = 0;
+            return false;
+        }
         mAttackCoolTimeCur = Math.Max(0, mAttackCoolTimeCur - Clock.Delta);
-        foreach (var skill in _petAttackSkillList) skill.mSkillCoolTimeCur = Math.Max(0, skill.mSkillCoolTimeCur - Clock.Delta);
+        foreach (var skill in _petAttackSkillList)
+            skill.mSkillCoolTimeCur = Math.Max(0, skill.mSkillCoolTimeCur - Clock.Delta);
         var target = AutoPlayUtil.instance.GetFocusEntityAttackable();
-        if (target == null || target.IsDead() || OwnerPlayer.IsDead() || !OwnerPlayer.IsState_Attack() && !OwnerPlayer.MyAIEntityController._simpleFSM._isBattleIdle)
+        if (
+            target == null
+            || target.IsDead()
+            || OwnerPlayer.IsDead()
+            || !OwnerPlayer.IsState_Attack() && !OwnerPlayer.MyAIEntityController._simpleFSM._isBattleIdle
+        )
         {
             (mAttackTargetObjectId, mAttackTotalTime) = (0, 0);
             return false;
         }
         mAttackTotalTime += Clock.Delta;
-        if (mAttackTotalTime < ThinksFor || mAttackCoolTimeCur > 0 || Draw() is not { } drawn) return false;
+        if (mAttackTotalTime < ThinksFor || mAttackCoolTimeCur > 0 || Draw() is not { } drawn)
+            return false;
         drawn.mSkillCoolTimeCur = drawn.mSkillCoolTimeMax;
         TrySend_PetSkillCast(drawn.mSkillId, target);
         return false;
@@ -142,11 +173,15 @@ public sealed class BasePet : BaseAIEntity
     PetActiveSkill Draw()
     {
         var sum = 0;
-        foreach (var skill in _petAttackSkillList) if (skill.mSkillCoolTimeCur <= 0) sum += skill.mWeight;
-        if (sum <= 0) return null;
+        foreach (var skill in _petAttackSkillList)
+            if (skill.mSkillCoolTimeCur <= 0)
+                sum += skill.mWeight;
+        if (sum <= 0)
+            return null;
         var draw = GUtilCore.Rand(0, sum);
         foreach (var skill in _petAttackSkillList)
-            if (skill.mSkillCoolTimeCur <= 0 && (draw -= skill.mWeight) < 0) return skill;
+            if (skill.mSkillCoolTimeCur <= 0 && (draw -= skill.mWeight) < 0)
+                return skill;
         return null;
     }
 
@@ -154,10 +189,12 @@ public sealed class BasePet : BaseAIEntity
 
     public void TrySend_PetSkillCast(int skillId, BaseEntity targetEntity)
     {
-        if (!_ownerIsMyAvatar) return;
+        if (!_ownerIsMyAvatar)
+            return;
         if (_itemInfo.equipment_level >= mEquipmentLevel)
         {
-            if (GExcelTableMgr.ItemPetLevelTable.TryGetData(_itemInfo.item_id, _itemInfo.equipment_level) is not { } level) return;
+            if (GExcelTableMgr.ItemPetLevelTable.TryGetData(_itemInfo.item_id, _itemInfo.equipment_level) is not { } level)
+                return;
             mAttackCoolTimeMax = level.AttackDelay;
         }
         mAttackCoolTimeCur = mAttackCoolTimeMax;
@@ -165,8 +202,12 @@ public sealed class BasePet : BaseAIEntity
         {
             var animHash = EntityAnimHash.GetSkillAnimHashByMotionName(motion.MotionName);
             myPetController.FSM_ChangeState(eAIEntityState.Attack, animHash);
-            if (targetEntity != null && (motion.MotionRotationType == 1 || GameUtil.IsNormalAttackSkill(skillId))) SetRotToTarget(targetEntity.Pos);
-            var place = targetEntity != null ? targetEntity.Pos : Pos + Forward * (GExcelTableMgr.SkillActiveTable.TryGetData(skillId)?.FireRange ?? 0);
+            if (targetEntity != null && (motion.MotionRotationType == 1 || GameUtil.IsNormalAttackSkill(skillId)))
+                SetRotToTarget(targetEntity.Pos);
+            var place =
+                targetEntity != null
+                    ? targetEntity.Pos
+                    : Pos + Forward * (GExcelTableMgr.SkillActiveTable.TryGetData(skillId)?.FireRange ?? 0);
             myPetController._netSkillInfo.SetCurrentSkill(skillId, 0, animHash, place, targetEntity == null ? 0 : targetEntity._objectId);
         }
         GamePacket.instance.SendReq_SkillCast(skillId, targetEntity == null ? [] : [targetEntity._objectId], true, 0);
@@ -175,22 +216,34 @@ public sealed class BasePet : BaseAIEntity
 
     public void TrySend_PetSkillFire(int skillId, int motionIndex, int fireIndex)
     {
-        if (!_ownerIsMyAvatar || myPetController._netSkillInfo._skillId < 0 || OwnerPlayer == null) return;
+        if (!_ownerIsMyAvatar || myPetController._netSkillInfo._skillId < 0 || OwnerPlayer == null)
+            return;
         var hit = new List<long>();
         var type = GameUtilCore.GetSkillAbilityType(skillId, 0, 0, out var abilityId);
-        if (type != eAbilityType.Volume) foreach (var entity in GameUtilCore.GetCollisionEntityBySkill(OwnerPlayer, AbilityTargetData.GetData(type, skillId, abilityId)) ?? []) hit.Add(entity._objectId);
-        else if (AutoPlayUtil.instance.GetFocusEntityAttackable() is var target && target != null) hit.Add(target._objectId);
+        if (type != eAbilityType.Volume)
+            foreach (
+                var entity in GameUtilCore.GetCollisionEntityBySkill(OwnerPlayer, AbilityTargetData.GetData(type, skillId, abilityId)) ?? []
+            )
+                hit.Add(entity._objectId);
+        else if (AutoPlayUtil.instance.GetFocusEntityAttackable() is var target && target != null)
+            hit.Add(target._objectId);
         GamePacket.instance.SendReq_SkillFire(skillId, OwnerPlayer.Pos, hit);
     }
 
     // ---- What happens within its animations. When it strikes, its skill's rows say.
 
-    public override void OnAnimEvent_Sound(int stateHash, string param) { if (_ownerIsMyAvatar) PlaySound3D(param); }
+    public override void OnAnimEvent_Sound(int stateHash, string param)
+    {
+        if (_ownerIsMyAvatar)
+            PlaySound3D(param);
+    }
 
     public override void OnAnimEvent_AnimEnd(int stateHash)
     {
-        if (IsDead() || GetNextAnimHash() != 0) return;
-        if (_ownerIsMyAvatar && IsState_Attack()) myPetController._netSkillInfo.Clear();
+        if (IsDead() || GetNextAnimHash() != 0)
+            return;
+        if (_ownerIsMyAvatar && IsState_Attack())
+            myPetController._netSkillInfo.Clear();
         myPetController.PlayState_Idle();
     }
 }

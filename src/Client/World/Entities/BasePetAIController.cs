@@ -3,7 +3,9 @@ namespace Vandor.Client;
 /// <summary>Carries a pet after its owner, past walls and, when it was left too far behind, in one leap.</summary>
 public sealed class BasePetAIController : BaseAIEntityController
 {
-    const float PET_MOVE_SPEED = 5, PET_MOVE_STOP_DISTANCE = 2, LeftBehind = 20;
+    const float PET_MOVE_SPEED = 5,
+        PET_MOVE_STOP_DISTANCE = 2,
+        LeftBehind = 20;
 
     BasePet myPetEntity;
 
@@ -24,22 +26,37 @@ public sealed class BasePetAIController : BaseAIEntityController
     /// <summary>After a cut its owner may be another body with the same number.</summary>
     public void FindOwner()
     {
-        if (!Globals.NetworkMode || OwnerEntity != null || myPetEntity._objectId == 0) return;
-        if (NetObjectMgr.instance.FindEntityFromAllObjects(myPetEntity._objectId).Is(out BaseAIEntity owner)) SetOwnerEntity(owner);
+        if (!Globals.NetworkMode || OwnerEntity != null || myPetEntity._objectId == 0)
+            return;
+        if (NetObjectMgr.instance.FindEntityFromAllObjects(myPetEntity._objectId).Is(out BaseAIEntity owner))
+            SetOwnerEntity(owner);
     }
 
     public override void ProcessAnimEnd(int animHash) { }
-    public override void ProcessRotation() { if (myPetEntity.IsAlive() && OwnerEntity != null) myPetEntity.SetRotToTarget(OwnerEntity.Pos); }
+
+    public override void ProcessRotation()
+    {
+        if (myPetEntity.IsAlive() && OwnerEntity != null)
+            myPetEntity.SetRotToTarget(OwnerEntity.Pos);
+    }
 
     // Only called for; the animation moves nobody by itself here.
     protected override void OnMotion() { }
 
     public override void ProcessAnimator()
     {
-        if (!Enabled || myPetEntity.MyAnimator == null || OwnerEntity == null) return;
-        var pushed = Clock.Delta > 0 ? myPetEntity.MyAnimator.DeltaPosition / Clock.Delta * Clock.SmoothDelta + mVelocity * Clock.Delta + mForce : default;
+        if (!Enabled || myPetEntity.MyAnimator == null || OwnerEntity == null)
+            return;
+        var pushed =
+            Clock.Delta > 0
+                ? myPetEntity.MyAnimator.DeltaPosition / Clock.Delta * Clock.SmoothDelta + mVelocity * Clock.Delta + mForce
+                : default;
         mVelocity = mVelocity.LengthSquared() >= 1 ? mVelocity * 0.2f : default;
-        if (GetStateID() == eAIEntityState.Move && (OwnerEntity.Pos - Pos) with { Y = 0 } is var way && way.Length() > PET_MOVE_STOP_DISTANCE)
+        if (
+            GetStateID() == eAIEntityState.Move
+            && (OwnerEntity.Pos - Pos) with { Y = 0 } is var way
+            && way.Length() > PET_MOVE_STOP_DISTANCE
+        )
             mMoveDelta = Vector3.Normalize(way) * Clock.Delta * PET_MOVE_SPEED;
         PlaySkillOn();
         ProcessAnimDeltaCollision(pushed);
@@ -49,14 +66,20 @@ public sealed class BasePetAIController : BaseAIEntityController
     void PlaySkillOn()
     {
         var skill = _netSkillInfo;
-        if (!myPetEntity._ownerIsMyAvatar || skill.mAbilityList.Count == 0) return;
+        if (!myPetEntity._ownerIsMyAvatar || skill.mAbilityList.Count == 0)
+            return;
         var before = skill.skillCurrentTime;
         var now = skill.skillCurrentTime = before + Clock.Delta * myPetEntity.GetAnimationSpeed();
-        if (now == before) return;
-        for (var i = 0; i < skill.mAbilityList.Count;)
+        if (now == before)
+            return;
+        for (var i = 0; i < skill.mAbilityList.Count; )
         {
             var ability = skill.mAbilityList[i];
-            if (ability.FireTime != 0 && !(ability.FireTime > before && ability.FireTime <= now)) { i++; continue; }
+            if (ability.FireTime != 0 && !(ability.FireTime > before && ability.FireTime <= now))
+            {
+                i++;
+                continue;
+            }
             myPetEntity.TrySend_PetSkillFire(ability.SkillID, ability.MotionIndex, ability.FireIndex);
             skill.SetFireIndex(ability.FireIndex);
             skill.mAbilityList.RemoveAt(i);
@@ -65,7 +88,8 @@ public sealed class BasePetAIController : BaseAIEntityController
 
     void ProcessAnimDeltaCollision(Vector3 pushed)
     {
-        if (mMoveDelta == default) return;
+        if (mMoveDelta == default)
+            return;
         var before = Pos;
         ProcessRotation();
         myPetEntity.SetEntityPos(before + mMoveDelta + pushed);
@@ -75,7 +99,15 @@ public sealed class BasePetAIController : BaseAIEntityController
             // It must not run into itself.
             var enabled = MyCollider.Enabled;
             MyCollider.Enabled = false;
-            if (Physics.Raycast(new Ray(before, Vector3.Normalize(way)), out _, way.Length() + MyCollider.WorldBounds.Extents.Z, GLayers.Mask_BlockingVolume)) myPetEntity.SetEntityPos(before);
+            if (
+                Physics.Raycast(
+                    new Ray(before, Vector3.Normalize(way)),
+                    out _,
+                    way.Length() + MyCollider.WorldBounds.Extents.Z,
+                    GLayers.Mask_BlockingVolume
+                )
+            )
+                myPetEntity.SetEntityPos(before);
             MyCollider.Enabled = enabled;
         }
         PetWarp();
@@ -83,6 +115,7 @@ public sealed class BasePetAIController : BaseAIEntityController
 
     void PetWarp()
     {
-        if (Vector3.Distance(Pos, OwnerEntity.Pos) > LeftBehind) MyNavAgentController.WarpPosition(OwnerEntity.Pos + new Vector3(0, 0, -2));
+        if (Vector3.Distance(Pos, OwnerEntity.Pos) > LeftBehind)
+            MyNavAgentController.WarpPosition(OwnerEntity.Pos + new Vector3(0, 0, -2));
     }
 }

@@ -3,7 +3,8 @@ namespace Vandor.Client;
 // What it does and the server hears of: skills, jumps, gestures, and going elsewhere.
 public partial class BasePlayer
 {
-    const int LastOwnSkill = 9999, PetSkill = 4;
+    const int LastOwnSkill = 9999,
+        PetSkill = 4;
 
     public CAST_INSTANCE_MOVE_TYPE mChannelChangeType;
     public eChangeChannelState mChangeChannelState;
@@ -17,12 +18,16 @@ public partial class BasePlayer
         {
             MyNavMgr.instance.TrySend_MoveStop();
             GamePacket.instance.SendReq_SkillCast(skillId, lstTarget, false, skillFlag);
-            if (lstTarget is { Count: > 0 }) SetPetTarget(lstTarget[0]);
+            if (lstTarget is { Count: > 0 })
+                SetPetTarget(lstTarget[0]);
         }
-        else GamePacket.instance.SendReq_SkillMotion(skillId, motionIndex, lstTarget, false, skillFlag);
-        if (GameUtil.IsNormalAttackSkill(skillId, motionIndex)) return;
+        else
+            GamePacket.instance.SendReq_SkillMotion(skillId, motionIndex, lstTarget, false, skillFlag);
+        if (GameUtil.IsNormalAttackSkill(skillId, motionIndex))
+            return;
         AutoPlayMgr.instance.lastSkillCastTime = GUtilCore.GetRealTime();
-        if (BattleUIWnd.instance == null) return;
+        if (BattleUIWnd.instance == null)
+            return;
         BattleUIWnd.instance.StartSkillSlotCoolTime(skillId);
         BattleUIWnd.instance.StartGlobalSkillCoolTime(GConsts.GLOBAL_SKILL_COOLTIME);
     }
@@ -34,86 +39,140 @@ public partial class BasePlayer
         if (type == eAbilityType.Volume)
         {
             var target = AutoPlayUtil.instance.GetFocusEntityAttackable();
-            if (target == null) target = AutoPlayUtil.instance.SearchAttackTargetEntity(null);
-            if (target != null) hit.Add(target._objectId);
+            if (target == null)
+                target = AutoPlayUtil.instance.SearchAttackTargetEntity(null);
+            if (target != null)
+                hit.Add(target._objectId);
         }
-        else foreach (var entity in GameUtilCore.GetCollisionEntityBySkill(this, AbilityTargetData.GetData(type, skillId, abilityId)) ?? []) hit.Add(entity._objectId);
+        else
+            foreach (var entity in GameUtilCore.GetCollisionEntityBySkill(this, AbilityTargetData.GetData(type, skillId, abilityId)) ?? [])
+                hit.Add(entity._objectId);
         GamePacket.instance.SendReq_SkillFire(MyPlayerController._netSkillInfo._skillId, Forward, hit);
     }
 
     // ---- What the server tells of a skill may be about my pet
 
     public static bool IsMySkillId(int skillId) => skillId is >= 1 and <= LastOwnSkill;
+
     public static bool IsPassiveSkill(int skillId) => skillId is >= 100001 and <= 199999;
+
     public static bool IsHPMPPotionSkillId(int skillId) => skillId is >= 31000 and <= 31199;
+
     public static bool IsPetSkillId(int skillId) => GExcelTableMgr.SkillTable.TryGetData(skillId) is { SkillUserType: PetSkill };
 
-    public override void RecvNtf_SkillCast(int skillId, int motionIndex, Vector3 moveDir, Vector3 moveToPos, List<long> lstTarget, int skillFlag)
+    public override void RecvNtf_SkillCast(
+        int skillId,
+        int motionIndex,
+        Vector3 moveDir,
+        Vector3 moveToPos,
+        List<long> lstTarget,
+        int skillFlag
+    )
     {
-        if (IsMySkillId(skillId) || IsChangeformSkillId(skillId)) base.RecvNtf_SkillCast(skillId, motionIndex, moveDir, moveToPos, lstTarget, skillFlag);
-        else if (IsPetSkillId(skillId) && PetForSkills.Is(out var pet)) pet.RecvNtf_SkillCast(skillId, motionIndex, moveDir, moveToPos, lstTarget, skillFlag);
+        if (IsMySkillId(skillId) || IsChangeformSkillId(skillId))
+            base.RecvNtf_SkillCast(skillId, motionIndex, moveDir, moveToPos, lstTarget, skillFlag);
+        else if (IsPetSkillId(skillId) && PetForSkills.Is(out var pet))
+            pet.RecvNtf_SkillCast(skillId, motionIndex, moveDir, moveToPos, lstTarget, skillFlag);
     }
 
-    public override void RecvNtf_SkillMotion(int skillId, int motionIndex, Vector3 moveDir, Vector3 moveToPos, List<long> lstTarget, int skillFlag) =>
-        RecvNtf_SkillCast(skillId, motionIndex, moveDir, moveToPos, lstTarget, skillFlag);
+    public override void RecvNtf_SkillMotion(
+        int skillId,
+        int motionIndex,
+        Vector3 moveDir,
+        Vector3 moveToPos,
+        List<long> lstTarget,
+        int skillFlag
+    ) => RecvNtf_SkillCast(skillId, motionIndex, moveDir, moveToPos, lstTarget, skillFlag);
 
     public override void RecvNtf_SkillFire(int skillId, int abilityId, List<SKILL_FIRE_RESULT> lstSkillFireResult)
     {
-        if (IsHPMPPotionSkillId(skillId) || IsPassiveSkill(skillId) || IsMySkillId(skillId) || IsChangeformSkillId(skillId)) base.RecvNtf_SkillFire(skillId, abilityId, lstSkillFireResult);
-        else if (IsPetSkillId(skillId) && PetForSkills.Is(out var pet)) pet.RecvNtf_SkillFire(skillId, abilityId, lstSkillFireResult);
+        if (IsHPMPPotionSkillId(skillId) || IsPassiveSkill(skillId) || IsMySkillId(skillId) || IsChangeformSkillId(skillId))
+            base.RecvNtf_SkillFire(skillId, abilityId, lstSkillFireResult);
+        else if (IsPetSkillId(skillId) && PetForSkills.Is(out var pet))
+            pet.RecvNtf_SkillFire(skillId, abilityId, lstSkillFireResult);
     }
 
     // ---- Jumps and gestures
 
     public virtual void Jump()
     {
-        if (IsState_Gather()) return;
+        if (IsState_Gather())
+            return;
         var control = MyPlayerController;
-        if (IsState_CommonAction()) control.PlayState_IdleOrMove();
-        if (!IsState_Only_IdleOrMove()) return;
+        if (IsState_CommonAction())
+            control.PlayState_IdleOrMove();
+        if (!IsState_Only_IdleOrMove())
+            return;
         if (_isModelVehicle)
         {
-            if (_aniVehicle == null || !_aniVehicle.HasState(EntityAnimHash.Jump) || _aniVehicle.Current().Hash == EntityAnimHash.Jump) return;
+            if (_aniVehicle == null || !_aniVehicle.HasState(EntityAnimHash.Jump) || _aniVehicle.Current().Hash == EntityAnimHash.Jump)
+                return;
             PlayVehicleAni(EntityAnimHash.Jump, EntityAnimHash.GetAnimHashBlendTime(EntityAnimHash.Jump));
             control.mIsJumpAni = true;
         }
         else
         {
-            if (!HasAnimState(EntityAnimHash.Jump) || IsAnimState(EntityAnimHash.Jump) || IsAnimState(EntityAnimHash.BattleJump)) return;
+            if (!HasAnimState(EntityAnimHash.Jump) || IsAnimState(EntityAnimHash.Jump) || IsAnimState(EntityAnimHash.BattleJump))
+                return;
             control.mIsJumpAni = true;
             control._simpleFSM.OnJumpBegin();
         }
-        if (_isMyAvatar) GamePacket.instance.SendReq_Jump();
+        if (_isMyAvatar)
+            GamePacket.instance.SendReq_Jump();
     }
 
     public void TrySend_CommonAction(eCommonActionType actionType, long targetObjectId)
     {
-        if (!_isMyAvatar) return;
-        if (!IsState_Idle() || MyJoystickMgr.instance._isMoving || _isChangeformMonsterOrNPC || AutoPlayMgr.instance.IsAutoMode() || !ConstUtil.IsHaveSocialActionItem(actionType))
+        if (!_isMyAvatar)
+            return;
+        if (
+            !IsState_Idle()
+            || MyJoystickMgr.instance._isMoving
+            || _isChangeformMonsterOrNPC
+            || AutoPlayMgr.instance.IsAutoMode()
+            || !ConstUtil.IsHaveSocialActionItem(actionType)
+        )
         {
             GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.MISSION_MSG, ConstUtil.GetLanguageText("GameMsgText_NoEmotion"));
             return;
         }
-        if (_isModelVehicle) SetModelToVehicle(null);
+        if (_isModelVehicle)
+            SetModelToVehicle(null);
         CommonAction(actionType, targetObjectId);
         GamePacket.instance.SendReq_CommonAction(actionType, targetObjectId);
     }
 
     // ---- To another channel, into a dungeon and out
 
-    public void TrySend_ChannelChangeCast(CAST_INSTANCE_MOVE_TYPE moveType, long channelId, int zoneId, int difficulty, long target_player_id)
+    public void TrySend_ChannelChangeCast(
+        CAST_INSTANCE_MOVE_TYPE moveType,
+        long channelId,
+        int zoneId,
+        int difficulty,
+        long target_player_id
+    )
     {
-        if (!_isMyAvatar) return;
-        var refused = !IsState_Only_IdleOrMove() || GetCurrentCCType() != eCCType.None && !MyPlayerController._simpleFSM._isBattleIdle
+        if (!_isMyAvatar)
+            return;
+        var refused =
+            !IsState_Only_IdleOrMove()
+            || GetCurrentCCType() != eCCType.None && !MyPlayerController._simpleFSM._isBattleIdle
             || moveType == CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL && channelId == ConstUtil.GetCurrentChannelId()
             || moveType == CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_ENTER_DUNGEON && ConstUtil.IsZone_GuildFort(ConstUtil.GetCurrentZoneID());
         if (refused)
         {
-            GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.GetLanguageText(moveType == CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_LEAVE_DUNGEON ? "GameMsgNotice_Leave_DelayDungeon_Fail" : "GameMsgNotice_Move_DelayDungeon_Fail"));
+            GameMsgCore.instance.Show_GameMsgNotice(
+                ConstUtil.GetLanguageText(
+                    moveType == CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_LEAVE_DUNGEON
+                        ? "GameMsgNotice_Leave_DelayDungeon_Fail"
+                        : "GameMsgNotice_Move_DelayDungeon_Fail"
+                )
+            );
             return;
         }
         (mChannelChangeType, mChangeChannelId, mChangeChannelState) = (moveType, channelId, eChangeChannelState.CastMoveChannelBegin);
-        if (moveType != CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_NONE) GamePacket.instance.SendReq_CastMoveInstance(moveType, channelId, zoneId, difficulty, target_player_id);
+        if (moveType != CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_NONE)
+            GamePacket.instance.SendReq_CastMoveInstance(moveType, channelId, zoneId, difficulty, target_player_id);
         AutoPlayMgr.instance.CancelAutoMode();
         MyNavMgr.instance.MyNav_StopMove();
         MyPlayerController.NavAgent_StopMove(true);
@@ -121,24 +180,37 @@ public partial class BasePlayer
 
     public void TrySend_ChannelChangeExecute(CAST_INSTANCE_MOVE_TYPE moveType)
     {
-        if (moveType != CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_NONE) GamePacket.instance.SendReq_ExecuteMoveInstance(moveType, moveType == CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL ? mChangeChannelId : 0);
+        if (moveType != CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_NONE)
+            GamePacket.instance.SendReq_ExecuteMoveInstance(
+                moveType,
+                moveType == CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL ? mChangeChannelId : 0
+            );
     }
 
     public void TrySend_ChannelChangeCancel(CAST_INSTANCE_MOVE_TYPE moveType)
     {
-        if (_isMyAvatar && moveType != CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_NONE) GamePacket.instance.SendReq_CancelMoveinstance(moveType);
+        if (_isMyAvatar && moveType != CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_NONE)
+            GamePacket.instance.SendReq_CancelMoveinstance(moveType);
     }
 
     /// <summary>Leaving that state tells the server.</summary>
-    public void SendReq_CancelChannelChange() { if (IsState_MoveChannel()) MyPlayerController.FSM_ChangeState(eAIEntityState.Idle, 0); }
+    public void SendReq_CancelChannelChange()
+    {
+        if (IsState_MoveChannel())
+            MyPlayerController.FSM_ChangeState(eAIEntityState.Idle, 0);
+    }
 
-    public void RecvNtf_CastChannelChange(CAST_INSTANCE_MOVE_TYPE channelType) => MyPlayerController.FSM_ChangeState(eAIEntityState.ChangeChannel, 0);
+    public void RecvNtf_CastChannelChange(CAST_INSTANCE_MOVE_TYPE channelType) =>
+        MyPlayerController.FSM_ChangeState(eAIEntityState.ChangeChannel, 0);
+
     public void RecvNtf_ExecuteChannelChange(bool bResult, CAST_INSTANCE_MOVE_TYPE channelType) => EndChannelChange();
+
     public void RecvNtf_CancelChannelChange(CAST_INSTANCE_MOVE_TYPE channelType) => EndChannelChange();
 
     void EndChannelChange()
     {
-        if (_isMyAvatar) (mChannelChangeType, mChangeChannelState) = (CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_NONE, eChangeChannelState.None);
+        if (_isMyAvatar)
+            (mChannelChangeType, mChangeChannelState) = (CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_NONE, eChangeChannelState.None);
         MyPlayerController.FSM_ChangeState(eAIEntityState.Idle, 0);
     }
 }

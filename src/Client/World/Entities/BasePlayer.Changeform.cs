@@ -19,18 +19,23 @@ public partial class BasePlayer
     public override Transform GetCurrentModelTransform() => _isChangeformMonsterOrNPC ? _goChangeform.Transform : _goEntityModel.Transform;
 
     public void OnRecv_ChangeformSync(ITEM_INFO item) => SetModelToChangeform(item);
+
     public void OnRecv_ChangeformSyncByItemId(int itemId) => SetModelToChangeform(ItemOf(itemId));
+
     public bool SetModelToChangeform(ITEM_INFO itemInfo) => SetModelToChangeform_2(itemInfo);
+
     public bool ReleaseChangeform() => SetModelToChangeform_2(null);
 
     /// <summary>Into the item's shape, or back with null. The record it already shows changes nothing.</summary>
     public bool SetModelToChangeform_2(ITEM_INFO itemInfo)
     {
-        if (ReferenceEquals(itemInfo, _itemInfoChangeform)) return true;
+        if (ReferenceEquals(itemInfo, _itemInfoChangeform))
+            return true;
         var done = itemInfo == null ? ReturnToOwnShape() : ChangeInto(itemInfo);
         ForgetRenderers();
         RefreshNavMoveSpeed();
-        if (_isMyAvatar) TellShapeChanged();
+        if (_isMyAvatar)
+            TellShapeChanged();
         ParseEffectParam("vfx_common|Common/Common_E_Changeform|y=1", _objectId);
         RefreshDrawMeshEnable(eRefreshDrawMeshType.ChangeformOrMount);
         return done;
@@ -44,26 +49,39 @@ public partial class BasePlayer
             BattleUIWnd.instance.Refresh();
         }
         var auto = AutoPlayMgr.instance;
-        if (!auto.IsAutoMode()) return;
-        if (auto.currentCommand.commandType == eAutoCommandType.Battle) auto.CancelAutoCommand();
-        else if (auto.currentCommand.commandType == eAutoCommandType.Move) auto.currentCommand.ResetTryMountTime();
+        if (!auto.IsAutoMode())
+            return;
+        if (auto.currentCommand.commandType == eAutoCommandType.Battle)
+            auto.CancelAutoCommand();
+        else if (auto.currentCommand.commandType == eAutoCommandType.Move)
+            auto.currentCommand.ResetTryMountTime();
     }
 
-    void ShowChangeformOn(bool on) { if (_isMyAvatar && MainUIWnd.instance != null) MainUIWnd.instance.SetChangeformOn(on); }
+    void ShowChangeformOn(bool on)
+    {
+        if (_isMyAvatar && MainUIWnd.instance != null)
+            MainUIWnd.instance.SetChangeformOn(on);
+    }
 
     bool ChangeInto(ITEM_INFO itemInfo)
     {
-        if (GExcelTableMgr.ItemChangeformTable.TryGetData(itemInfo.item_id) is not { } form || GExcelTableMgr.EntityTable.TryGetData(form.EntityID) is not { } row) return false;
+        if (
+            GExcelTableMgr.ItemChangeformTable.TryGetData(itemInfo.item_id) is not { } form
+            || GExcelTableMgr.EntityTable.TryGetData(form.EntityID) is not { } row
+        )
+            return false;
         if (form.ChangeformType == (int)eChangeformType.HeroChange)
         {
-            if (form.ChangeformClassType != _netObjectInfo._classId) return false;
+            if (form.ChangeformClassType != _netObjectInfo._classId)
+                return false;
             (_itemInfoChangeform, _modelChangeformType) = (itemInfo, eChangeformType.HeroChange);
             ShowChangeformOn(true);
             RefreshPlayerModelParts();
             return true;
         }
         var rot = Rotation;
-        if (NewBody(row) is var body && body == null) return false;
+        if (NewBody(row) is var body && body == null)
+            return false;
         var animator = body.GetInChildren<Animator>(inactive: true);
         if (animator == null)
         {
@@ -73,11 +91,19 @@ public partial class BasePlayer
         }
         var shape = animator.Owner;
         PutBelow(shape, Transform);
-        if (row.DrawScale != 1 && row.DrawScale >= SmallestScale) shape.Transform.LocalScale = new(row.DrawScale);
-        if (body != shape) GUtilCore.SafeDestroyImmediate(body);
+        if (row.DrawScale != 1 && row.DrawScale >= SmallestScale)
+            shape.Transform.LocalScale = new(row.DrawScale);
+        if (body != shape)
+            GUtilCore.SafeDestroyImmediate(body);
         var before = _goChangeform;
-        if (_modelObj != null) _modelObj.ReleaseAllEnchantVFX();
-        (_itemInfoChangeform, _modelChangeformType, _aniChangeform, _goChangeform) = (itemInfo, (eChangeformType)form.ChangeformType, animator, shape);
+        if (_modelObj != null)
+            _modelObj.ReleaseAllEnchantVFX();
+        (_itemInfoChangeform, _modelChangeformType, _aniChangeform, _goChangeform) = (
+            itemInfo,
+            (eChangeformType)form.ChangeformType,
+            animator,
+            shape
+        );
         AttachVFXModelToNewModel(before == null ? _goEntityModel : before, shape);
         GUtilCore.SafeDestroyImmediate(before);
         ShowChangeformOn(true);
@@ -110,17 +136,23 @@ public partial class BasePlayer
         return true;
     }
 
-    public void TrySend_CallChangeform(ITEM_INFO itemInfo, bool bCall) { if (itemInfo != null) GamePacket.instance.SendReq_CallCollectionItem(bCall, itemInfo.serial_number); }
+    public void TrySend_CallChangeform(ITEM_INFO itemInfo, bool bCall)
+    {
+        if (itemInfo != null)
+            GamePacket.instance.SendReq_CallCollectionItem(bCall, itemInfo.serial_number);
+    }
 
     public void PlayChangeformAni(int animHash, float tmBlend)
     {
-        if (_goChangeform == null || _aniChangeform == null || !_aniChangeform.HasState(animHash)) return;
+        if (_goChangeform == null || _aniChangeform == null || !_aniChangeform.HasState(animHash))
+            return;
         _aniChangeform.CrossFade(animHash, tmBlend);
         mAnimHashChangeform = animHash;
     }
 
     /// <summary>Its shape's skills, while it has one.</summary>
-    public bool IsChangeformSkillId(int skillId) => _isChangeformMonsterOrNPC && GExcelTableMgr.ItemChangeformSkillTable.IsValidData(_itemInfoChangeform.item_id, skillId);
+    public bool IsChangeformSkillId(int skillId) =>
+        _isChangeformMonsterOrNPC && GExcelTableMgr.ItemChangeformSkillTable.IsValidData(_itemInfoChangeform.item_id, skillId);
 
     // ---- What of it can be seen
 
@@ -132,35 +164,50 @@ public partial class BasePlayer
         SetAllRendererEnable(_goVehicle, own && _isModelVehicle);
         SetAllRendererEnable(_goEntityModel, own);
         SetAllRendererEnable(_goChangeform, !hidden && _isChangeformMonsterOrNPC);
-        if (mPetEntity != null) SetAllRendererEnable(mPetEntity.Owner, !hidden);
+        if (mPetEntity != null)
+            SetAllRendererEnable(mPetEntity.Owner, !hidden);
     }
 
     /// <summary>What works on him for a while goes on to be seen, on the bone of the same name; all else ends with the old body.</summary>
     public void AttachVFXModelToNewModel(SceneObject goOldModel, SceneObject goNewModel)
     {
-        if (goOldModel == null || goNewModel == null) return;
+        if (goOldModel == null || goNewModel == null)
+            return;
         foreach (var core in goOldModel.GetAllInChildren<VFXCore>(inactive: true))
         {
-            if (core.mVFXObjType != eVFXObjType.VFXObj_Buff) { core.ReleaseVFX(); continue; }
-            var bone = core.Transform.Parent == null ? null : goNewModel.Transform.FindDeep(core.Transform.Parent.Owner.Name, contains: true);
-            if (bone != null) core.Transform.SetParent(bone, keepWorld: false);
-            else core.Transform.SetParent(Transform, keepWorld: true);
+            if (core.mVFXObjType != eVFXObjType.VFXObj_Buff)
+            {
+                core.ReleaseVFX();
+                continue;
+            }
+            var bone =
+                core.Transform.Parent == null ? null : goNewModel.Transform.FindDeep(core.Transform.Parent.Owner.Name, contains: true);
+            if (bone != null)
+                core.Transform.SetParent(bone, keepWorld: false);
+            else
+                core.Transform.SetParent(Transform, keepWorld: true);
         }
     }
 
     protected override IEnumerator Func_FadeChangeAlpha()
     {
         RefreshDrawMeshEnable(eRefreshDrawMeshType.FadeinOrFadeout);
-        if (mFadeChangeAlphaEnd <= 0) ShowShadow(false);
+        if (mFadeChangeAlphaEnd <= 0)
+            ShowShadow(false);
         yield return ChangeAlpha(0);
-        if (mIsOptionShowOffEntity) UnregistVFXListAll(); else RefreshShowBuffEfx();
+        if (mIsOptionShowOffEntity)
+            UnregistVFXListAll();
+        else
+            RefreshShowBuffEfx();
         ShowShadow(!mIsOptionShowOffEntity && mModelAlphaValue >= 1);
         RefreshDrawMeshEnable(eRefreshDrawMeshType.OptionShowOffEntity);
     }
 
     public static void SetAllRendererEnable(SceneObject go, bool bEnable)
     {
-        if (go == null) return;
-        foreach (var renderer in go.GetAllInChildren<MeshRenderer>(inactive: true)) renderer.Enabled = bEnable;
+        if (go == null)
+            return;
+        foreach (var renderer in go.GetAllInChildren<MeshRenderer>(inactive: true))
+            renderer.Enabled = bEnable;
     }
 }

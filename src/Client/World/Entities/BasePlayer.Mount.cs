@@ -21,17 +21,21 @@ public partial class BasePlayer
     static ITEM_INFO ItemOf(int itemId) => new() { item_id = itemId, equipment_level = 1 };
 
     public void OnRecv_MountSync(ITEM_INFO item) => SetModelToVehicle(item);
+
     public void OnRecv_MountSyncByItemId(int itemId) => SetModelToVehicle(ItemOf(itemId));
+
     public bool ReleaseVehicle() => SetModelToVehicle(null);
 
     /// <summary>Up on a mount, or down with null. The record it already shows changes nothing.</summary>
     public bool SetModelToVehicle(ITEM_INFO itemInfo)
     {
-        if (ReferenceEquals(itemInfo, _itemInfoVehicle)) return true;
+        if (ReferenceEquals(itemInfo, _itemInfoVehicle))
+            return true;
         var rot = Rotation;
         var done = itemInfo == null ? Dismount(rot) : MountUp(itemInfo, rot);
         ForgetRenderers();
-        if (_isMyAvatar && BattleUIWnd.instance != null) BattleUIWnd.instance.Refresh();
+        if (_isMyAvatar && BattleUIWnd.instance != null)
+            BattleUIWnd.instance.Refresh();
         RefreshDrawMeshEnable(eRefreshDrawMeshType.ChangeformOrMount);
         return done;
     }
@@ -45,9 +49,18 @@ public partial class BasePlayer
             (_aniVehicle, _myVehicle, _goVehicle) = (null, null, null);
         }
         _itemInfoVehicle = null;
-        if (GExcelTableMgr.ItemMountTable.TryGetData(itemInfo.item_id) is not { } mount) { GLog.LogError("[Error]Not Found CollectionMount."); return false; }
-        if (GExcelTableMgr.EntityTable.TryGetData(mount.EntityID) is not { } row) { GLog.LogError("[Error]Not Found EntityData."); return false; }
-        if (NewBody(row) is var body && body == null) return false;
+        if (GExcelTableMgr.ItemMountTable.TryGetData(itemInfo.item_id) is not { } mount)
+        {
+            GLog.LogError("[Error]Not Found CollectionMount.");
+            return false;
+        }
+        if (GExcelTableMgr.EntityTable.TryGetData(mount.EntityID) is not { } row)
+        {
+            GLog.LogError("[Error]Not Found EntityData.");
+            return false;
+        }
+        if (NewBody(row) is var body && body == null)
+            return false;
         var animator = body.GetInChildren<Animator>(inactive: true);
         var saddle = body.Transform.FindDeep(Saddle);
         if (animator == null || saddle == null)
@@ -59,7 +72,8 @@ public partial class BasePlayer
         PutBelow(body, Transform);
         (_goVehicle, _itemInfoVehicle, _aniVehicle) = (body, itemInfo, animator);
         _myVehicle = body.GetInChildren<BaseVehicle>(inactive: true);
-        if (_myVehicle == null) _myVehicle = body.Add<BaseVehicle>();
+        if (_myVehicle == null)
+            _myVehicle = body.Add<BaseVehicle>();
         PutBelow(_goEntityModel, saddle);
         Stand(body, rot, _entityId);
         _myVehicle.SetVehicleInfo(row.EntityID, _isMyAvatar, this);
@@ -73,10 +87,12 @@ public partial class BasePlayer
         if (_goVehicle != null)
         {
             _goVehicle.SetActive(false);
-            if (_myVehicle != null) _myVehicle.SetVehicleInfo(0, false, null);
+            if (_myVehicle != null)
+                _myVehicle.SetVehicleInfo(0, false, null);
         }
         Stand(_goEntityModel, rot, _entityId);
-        if (_isMyAvatar && BattleUIWnd.instance != null) BattleUIWnd.instance.StartCooltime_Mount();
+        if (_isMyAvatar && BattleUIWnd.instance != null)
+            BattleUIWnd.instance.StartCooltime_Mount();
         return true;
     }
 
@@ -94,34 +110,52 @@ public partial class BasePlayer
     static SceneObject NewBody(TData_Entity row)
     {
         var template = Resources.Load<SceneObject>(row.BundleName, GUtilCore.AssetPathNameOnly(row.Prefab));
-        if (template == null) { GUtilCore.Err_NoObj($"{row.BundleName}|{row.Prefab}"); return null; }
+        if (template == null)
+        {
+            GUtilCore.Err_NoObj($"{row.BundleName}|{row.Prefab}");
+            return null;
+        }
         var body = GUtilCore.SafeInstantiate(template);
         body.SetActive(true);
-        if (string.IsNullOrEmpty(row.PrefabMaterial) || Resources.Load<Material>(row.BundleNameMaterial, GUtilCore.AssetPathNameOnly(row.PrefabMaterial)) is not { } material) return body;
-        if (body.GetInChildren<MeshRenderer>(inactive: true) is var renderer && renderer != null) renderer.SharedMaterials = [material];
+        if (
+            string.IsNullOrEmpty(row.PrefabMaterial)
+            || Resources.Load<Material>(row.BundleNameMaterial, GUtilCore.AssetPathNameOnly(row.PrefabMaterial)) is not { } material
+        )
+            return body;
+        if (body.GetInChildren<MeshRenderer>(inactive: true) is var renderer && renderer != null)
+            renderer.SharedMaterials = [material];
         return body;
     }
 
-    public void PlayVehicleAni(int animHash, float tmBlend) { if (_myVehicle != null) _myVehicle.Native_PlayAnim(animHash, tmBlend, 1, true); }
+    public void PlayVehicleAni(int animHash, float tmBlend)
+    {
+        if (_myVehicle != null)
+            _myVehicle.Native_PlayAnim(animHash, tmBlend, 1, true);
+    }
 
     public override void SetAnimationSpeed(float animSpeed)
     {
         base.SetAnimationSpeed(animSpeed);
-        if (_isModelVehicle && _aniVehicle != null) _aniVehicle.Speed = Math.Clamp(animSpeed, 0, 2);
+        if (_isModelVehicle && _aniVehicle != null)
+            _aniVehicle.Speed = Math.Clamp(animSpeed, 0, 2);
     }
 
     /// <summary>Asks for the mount in use, or to get off it.</summary>
     public void TrySend_MountMountingItem()
     {
-        if (ConstCollection.GetRegistedCollectionItem(eItemType.Mount, 0) is not { } mount) return;
-        if (_isModelVehicle || ConstDataMgr._currentZoneInfo._isMountable) GamePacket.instance.SendReq_CallCollectionItem(!_isModelVehicle, mount.serial_number);
+        if (ConstCollection.GetRegistedCollectionItem(eItemType.Mount, 0) is not { } mount)
+            return;
+        if (_isModelVehicle || ConstDataMgr._currentZoneInfo._isMountable)
+            GamePacket.instance.SendReq_CallCollectionItem(!_isModelVehicle, mount.serial_number);
     }
 
     public void RefreshSocketHeadPosition(int entityId)
     {
-        if (mSocketHead == null) SetSocketHead();
+        if (mSocketHead == null)
+            SetSocketHead();
         var height = GExcelTableMgr.EntityTable.TryGetData(entityId) is { } row ? row.PickSizeY * row.DrawScale : 1;
-        if (_isModelVehicle) height = height * HigherInSaddle + (GExcelTableMgr.ItemMountTable.TryGetData(_itemInfoVehicle.item_id)?.NameTagHeight ?? 0);
+        if (_isModelVehicle)
+            height = height * HigherInSaddle + (GExcelTableMgr.ItemMountTable.TryGetData(_itemInfoVehicle.item_id)?.NameTagHeight ?? 0);
         mSocketHead.LocalPosition = new(0, height, 0);
     }
 }

@@ -11,25 +11,41 @@ public partial class BasePlayer
     BaseAIEntity PetForSkills => mPetEntity;
 
     public void OnRecv_PetSync(ITEM_INFO item) => SetModelToPet(item);
+
     public void OnRecv_PetSyncByItemId(int itemId) => SetModelToPet(ItemOf(itemId));
-    void SetPetTarget(long objectId) { if (mPetEntity != null) mPetEntity.SetAttackEntity(objectId); }
+
+    void SetPetTarget(long objectId)
+    {
+        if (mPetEntity != null)
+            mPetEntity.SetAttackEntity(objectId);
+    }
 
     /// <summary>Calls it, or sends it home with null.</summary>
     public void SetModelToPet(ITEM_INFO itemInfo)
     {
-        if (mPetEntity != null && (itemInfo == null || !ReferenceEquals(itemInfo, mPetEntity._itemInfo))) DestroyPetFromPetMgr();
-        if (itemInfo == null || mPetEntity != null) return;
-        if (PetMgr.instance.IsValidData(_objectId)) PetMgr.instance.RemovePetObject(_objectId);
-        if (GExcelTableMgr.ItemPetTable.TryGetData(itemInfo.item_id) is not { } row) return;
+        if (mPetEntity != null && (itemInfo == null || !ReferenceEquals(itemInfo, mPetEntity._itemInfo)))
+            DestroyPetFromPetMgr();
+        if (itemInfo == null || mPetEntity != null)
+            return;
+        if (PetMgr.instance.IsValidData(_objectId))
+            PetMgr.instance.RemovePetObject(_objectId);
+        if (GExcelTableMgr.ItemPetTable.TryGetData(itemInfo.item_id) is not { } row)
+            return;
         GameUtilCore.CreatePet(this, itemInfo, row.EntityID, _objectId);
-        if (mIsOptionShowOffEntity && mPetEntity != null) SetAllRendererEnable(mPetEntity.Owner, false);
+        if (mIsOptionShowOffEntity && mPetEntity != null)
+            SetAllRendererEnable(mPetEntity.Owner, false);
     }
 
     public void SetPetEntity(SceneObject goPet, ITEM_INFO itemInfo, int entityId)
     {
         DestroyPetFromPetMgr();
-        if (goPet == null) return;
-        if (goPet.Get<BasePet>() is var pet && pet == null) { GUtilCore.SafeDestroy(goPet); return; }
+        if (goPet == null)
+            return;
+        if (goPet.Get<BasePet>() is var pet && pet == null)
+        {
+            GUtilCore.SafeDestroy(goPet);
+            return;
+        }
         pet.SetPetOwnerPlayer(this, itemInfo, entityId);
         pet.SetAllocateId(_objectId);
         mPetEntity = pet;
@@ -40,16 +56,19 @@ public partial class BasePlayer
 
     public void DestroyPetFromPetMgr()
     {
-        if (mPetEntity == null) return;
+        if (mPetEntity == null)
+            return;
         mPetEntity.SetPetOwnerPlayer(null, null, 0);
-        if (PetMgr.IsCreated()) PetMgr.instance.RemovePetObject(mPetEntity._allocateId);
+        if (PetMgr.IsCreated())
+            PetMgr.instance.RemovePetObject(mPetEntity._allocateId);
         mPetEntity = null;
     }
 
     /// <summary>It fades with him.</summary>
     void ReleasePetFromSight()
     {
-        if (mPetEntity == null) return;
+        if (mPetEntity == null)
+            return;
         mPetEntity.SetPetOwnerPlayer(null, null, 0);
         mPetEntity.RecvNtf_InvisibleObject();
         mPetEntity = null;
@@ -58,8 +77,11 @@ public partial class BasePlayer
     /// <summary>Who comes into sight may be riding, changed and in company.</summary>
     void TakeForms(CHAR_SYNC_INFO pkt)
     {
-        if (pkt.mount_idSpecified) OnRecv_MountSyncByItemId(pkt.mount_id);
-        if (pkt.changeform_idSpecified) OnRecv_ChangeformSyncByItemId(pkt.changeform_id);
-        if (pkt.pet_idSpecified) OnRecv_PetSyncByItemId(pkt.pet_id);
+        if (pkt.mount_idSpecified)
+            OnRecv_MountSyncByItemId(pkt.mount_id);
+        if (pkt.changeform_idSpecified)
+            OnRecv_ChangeformSyncByItemId(pkt.changeform_id);
+        if (pkt.pet_idSpecified)
+            OnRecv_PetSyncByItemId(pkt.pet_id);
     }
 }

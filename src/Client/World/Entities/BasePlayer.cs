@@ -11,8 +11,10 @@ public partial class BasePlayer : BaseAIEntity
     public NetPlayerInfo _netPlayerInfo => mNetPlayerInfo;
     public long _charId => mNetPlayerInfo._charId;
     public BasePlayerController MyPlayerController { get; private set; }
+
     /// <summary>The server knows that I can play here.</summary>
     public bool _clientStatePlayable { get; private set; }
+
     /// <summary>I asked to go through a gate.</summary>
     public bool isReqWarpZone { get; set; }
 
@@ -37,7 +39,8 @@ public partial class BasePlayer : BaseAIEntity
     public void SetClientStatePlayable(bool playable)
     {
         _clientStatePlayable = playable;
-        if (playable) AutoPlayMgr.instance.RestoreCurrentMode();
+        if (playable)
+            AutoPlayMgr.instance.RestoreCurrentMode();
     }
 
     // ---- Me
@@ -77,9 +80,17 @@ public partial class BasePlayer : BaseAIEntity
         CreateCurrentBuffVFXList();
     }
 
-    void SetScaleOfRow() { if (_entityData is { } row) SetScaleWithDrawScale(row.DrawScale, row.HitRadius); }
+    void SetScaleOfRow()
+    {
+        if (_entityData is { } row)
+            SetScaleWithDrawScale(row.DrawScale, row.HitRadius);
+    }
 
-    void CreateCurrentBuffVFXList() { foreach (var buff in _netObjectInfo._buffList) CreateBuffVFX(buff._buffInfo.status_effect_id, buff._buffInfo.buff_serial_id); }
+    void CreateCurrentBuffVFXList()
+    {
+        foreach (var buff in _netObjectInfo._buffList)
+            CreateBuffVFX(buff._buffInfo.status_effect_id, buff._buffInfo.buff_serial_id);
+    }
 
     // ---- Somebody else
 
@@ -90,7 +101,13 @@ public partial class BasePlayer : BaseAIEntity
         var row = GExcelTableMgr.ClassTable.TryGetData(essence.class_id);
         SetIsNetSyncEntity(true);
         SetEntityType(eEntityType.PlayerCharacter);
-        _netObjectInfo.SetEntityInfo(row?.EntityID ?? 0, eNetObjectType.OtherPlayerCharacter, pkt.object_sync_info.object_id, essence.class_id, essence.name);
+        _netObjectInfo.SetEntityInfo(
+            row?.EntityID ?? 0,
+            eNetObjectType.OtherPlayerCharacter,
+            pkt.object_sync_info.object_id,
+            essence.class_id,
+            essence.name
+        );
         mNetPlayerInfo.SetCharId(essence.char_id);
         Owner.Name = $"{nameof(BasePlayer)}_{essence.name}";
         SetScaleOfRow();
@@ -104,7 +121,8 @@ public partial class BasePlayer : BaseAIEntity
             control.SetOriginMoveSpeed(row?.MoveSpeed ?? 0);
             mRushRunSpeed = row?.RushSpeed ?? mRushRunSpeed;
         }
-        if (!NetObjectMgr.instance.IsValidData(_objectId)) NetObjectMgr.instance.AddObject(_objectId, this);
+        if (!NetObjectMgr.instance.IsValidData(_objectId))
+            NetObjectMgr.instance.AddObject(_objectId, this);
         TakeLooks(pkt);
         TakeStanding(pkt);
         _netObjectInfo.ClearStatAndBuffList();
@@ -113,8 +131,10 @@ public partial class BasePlayer : BaseAIEntity
         RefreshHUDColor();
         RefreshHUDbyGuild(false);
         RefreshBountyCoin();
-        if (netSyncType == eNetSyncType.Spawn) RecvNtf_ObjectSpawn();
-        else if (netSyncType == eNetSyncType.Visible) RecvAck_VisibleObject();
+        if (netSyncType == eNetSyncType.Spawn)
+            RecvNtf_ObjectSpawn();
+        else if (netSyncType == eNetSyncType.Visible)
+            RecvAck_VisibleObject();
         TakeForms(pkt);
         TakeState(pkt.creature_state_info, born);
         RefreshBuffState(eCCType.None);
@@ -128,13 +148,18 @@ public partial class BasePlayer : BaseAIEntity
             _netObjectInfo.SetLevel(grade.level);
             _netObjectInfo.SetExp(grade.experience);
         }
-        if (pkt.indun_team_idSpecified) _netObjectInfo.SetTeamId(pkt.indun_team_id);
+        if (pkt.indun_team_idSpecified)
+            _netObjectInfo.SetTeamId(pkt.indun_team_id);
         mNetPlayerInfo.SetPkInfo(pkt.pk_chaotic_typeSpecified ? pkt.pk_chaotic_type : CHAOTIC_TYPE.CHAOTIC_NORMAL, pkt.pk_bounty_coin);
         mNetPlayerInfo.SetBuffInfoList(pkt.buff_info_list);
-        if (pkt.party_idSpecified) mNetPlayerInfo.SetPartyId(pkt.party_id);
-        if (pkt.guild_idSpecified) mNetPlayerInfo.SetGuildId(pkt.guild_id);
-        if (pkt.guild_nameSpecified) mNetPlayerInfo.SetGuildName(pkt.guild_name);
-        if (pkt.guild_mark_info != null) mNetPlayerInfo.SetGuildMarkInfo(pkt.guild_mark_info);
+        if (pkt.party_idSpecified)
+            mNetPlayerInfo.SetPartyId(pkt.party_id);
+        if (pkt.guild_idSpecified)
+            mNetPlayerInfo.SetGuildId(pkt.guild_id);
+        if (pkt.guild_nameSpecified)
+            mNetPlayerInfo.SetGuildName(pkt.guild_name);
+        if (pkt.guild_mark_info != null)
+            mNetPlayerInfo.SetGuildMarkInfo(pkt.guild_mark_info);
     }
 
     void TakeState(CREATURE_STATE_INFO state, Vector3 born)
@@ -142,10 +167,19 @@ public partial class BasePlayer : BaseAIEntity
         switch (state?.creature_state)
         {
             case CREATURE_STATE.MOVE when state.move_mode != MOVE_MODE.MOVE_STOP:
-                RecvNtf_MoveToGoalPos(state.move_mode, born, ConstUtil.Convert_CoordinateInfo(state.goal_coordinate_info), state.target_object_id);
+                RecvNtf_MoveToGoalPos(
+                    state.move_mode,
+                    born,
+                    ConstUtil.Convert_CoordinateInfo(state.goal_coordinate_info),
+                    state.target_object_id
+                );
                 break;
-            case CREATURE_STATE.DEAD: MyPlayerController.FSM_ChangeState_AnimEndFrame(eAIEntityState.Die, MyPlayerController.GetDeathAnimHash()); break;
-            case CREATURE_STATE.NON_INTERACTION or CREATURE_STATE.IDLE or CREATURE_STATE.BATTLE: MyPlayerController.PlayState_Idle(); break;
+            case CREATURE_STATE.DEAD:
+                MyPlayerController.FSM_ChangeState_AnimEndFrame(eAIEntityState.Die, MyPlayerController.GetDeathAnimHash());
+                break;
+            case CREATURE_STATE.NON_INTERACTION or CREATURE_STATE.IDLE or CREATURE_STATE.BATTLE:
+                MyPlayerController.PlayState_Idle();
+                break;
         }
     }
 
@@ -158,34 +192,64 @@ public partial class BasePlayer : BaseAIEntity
     // ---- What it can do now
 
     public override bool IsState_CanMove() => GetCurrentCCType() == eCCType.None && IsInterruptible(MyPlayerController._isMoveConnectOn);
+
     public override bool IsState_CanCastSkill() => IsInterruptible(MyPlayerController._isMotionConnectOn);
 
-    bool IsInterruptible(bool inAttack) => GetFSMState() switch
-    {
-        eAIEntityState.Idle or eAIEntityState.Move or eAIEntityState.Gather or eAIEntityState.CommonAction or eAIEntityState.ChangeChannel => true,
-        eAIEntityState.Attack => inAttack,
-        _ => false,
-    };
+    bool IsInterruptible(bool inAttack) =>
+        GetFSMState() switch
+        {
+            eAIEntityState.Idle
+            or eAIEntityState.Move
+            or eAIEntityState.Gather
+            or eAIEntityState.CommonAction
+            or eAIEntityState.ChangeChannel => true,
+            eAIEntityState.Attack => inAttack,
+            _ => false,
+        };
 
     // ---- What happens within its animations
 
     public override void OnAnimEvent_AllowInput(int stateHash) => MyPlayerController.SetReserveAttackInputEnable();
-    public override void OnAnimEvent_MotionConnect(int stateHash) { if (stateHash == MyPlayerController._netSkillInfo._animHash) MyPlayerController.SetMotionConnectEnable(); }
-    public override void OnAnimEvent_MoveConnect(int stateHash) { if (stateHash == MyPlayerController._netSkillInfo._animHash) MyPlayerController.SetMoveConnectEnable(); }
+
+    public override void OnAnimEvent_MotionConnect(int stateHash)
+    {
+        if (stateHash == MyPlayerController._netSkillInfo._animHash)
+            MyPlayerController.SetMotionConnectEnable();
+    }
+
+    public override void OnAnimEvent_MoveConnect(int stateHash)
+    {
+        if (stateHash == MyPlayerController._netSkillInfo._animHash)
+            MyPlayerController.SetMoveConnectEnable();
+    }
 
     public override void OnAnimEvent_AnimEnd(int stateHash)
     {
         MyPlayerController.ClearRedovInfo();
-        if (!IsDead() && GetNextAnimHash() == 0) MyPlayerController.ProcessAnimEnd(stateHash);
+        if (!IsDead() && GetNextAnimHash() == 0)
+            MyPlayerController.ProcessAnimEnd(stateHash);
     }
 
     public override void OnAnimEvent_JumpEnd(int stateHash) => MyPlayerController._simpleFSM?.OnJumpEnd();
-    public override void PlayFootStep() { if (_isMyAvatar) FootStepMgr.instance.FootStepSound(_isModelVehicle ? GExcelTableMgr.ItemMountTable.TryGetData(_itemInfoVehicle.item_id)?.EntityID ?? 0 : _entityId); }
-    public override void OnAnimEvent_Sound(int stateHash, string param) { if (_isMyAvatar || IsState_CommonAction()) PlaySound3D(param); }
+
+    public override void PlayFootStep()
+    {
+        if (_isMyAvatar)
+            FootStepMgr.instance.FootStepSound(
+                _isModelVehicle ? GExcelTableMgr.ItemMountTable.TryGetData(_itemInfoVehicle.item_id)?.EntityID ?? 0 : _entityId
+            );
+    }
+
+    public override void OnAnimEvent_Sound(int stateHash, string param)
+    {
+        if (_isMyAvatar || IsState_CommonAction())
+            PlaySound3D(param);
+    }
 
     public override float GetAnimationSpeed()
     {
-        if (MyAnimator == null) return 1;
+        if (MyAnimator == null)
+            return 1;
         return MyAnimator.Speed = Math.Clamp(MyAnimator.Speed, 0, 2);
     }
 
@@ -193,32 +257,50 @@ public partial class BasePlayer : BaseAIEntity
 
     public override void RefreshNavMoveSpeed()
     {
-        var speed = _isChangeformMonsterOrNPC || _isModelVehicle ? GetStatValue(STAT_TYPE.FixedMoveSpeed) : MyPlayerController._simpleFSM is { _isRushRun: true } ? mRushRunSpeed : GetStatValue(STAT_TYPE.MoveSpeed);
+        var speed =
+            _isChangeformMonsterOrNPC || _isModelVehicle ? GetStatValue(STAT_TYPE.FixedMoveSpeed)
+            : MyPlayerController._simpleFSM is { _isRushRun: true } ? mRushRunSpeed
+            : GetStatValue(STAT_TYPE.MoveSpeed);
         MyPlayerController.SetNavMoveSpeed(GetCurrentCCType() != eCCType.None ? 0 : speed);
     }
 
-    public float GetCurrentOverNavMoveSpeed() => MyPlayerController.MyNavAgentController.GetNavMoveSpeedValue - MyPlayerController.OriginMoveSpeed;
+    public float GetCurrentOverNavMoveSpeed() =>
+        MyPlayerController.MyNavAgentController.GetNavMoveSpeedValue - MyPlayerController.OriginMoveSpeed;
 
     // ---- Mine shows on the main screen
 
     public override void RefreshHP()
     {
-        if (!_isMyAvatar) base.RefreshHP();
-        else if (MainUIWnd.instance != null) MainUIWnd.instance.RefreshStatInfoHP();
+        if (!_isMyAvatar)
+            base.RefreshHP();
+        else if (MainUIWnd.instance != null)
+            MainUIWnd.instance.RefreshStatInfoHP();
     }
 
-    public override void RefreshMP() { if (_isMyAvatar && MainUIWnd.instance != null) MainUIWnd.instance.RefreshStatInfoMP(); }
-    public override void RefreshRage() { if (_isMyAvatar && MainUIWnd.instance != null) MainUIWnd.instance.RefreshStatInfoRage(); }
+    public override void RefreshMP()
+    {
+        if (_isMyAvatar && MainUIWnd.instance != null)
+            MainUIWnd.instance.RefreshStatInfoMP();
+    }
+
+    public override void RefreshRage()
+    {
+        if (_isMyAvatar && MainUIWnd.instance != null)
+            MainUIWnd.instance.RefreshStatInfoRage();
+    }
 
     // ---- More players than I want to see
 
     public void SetOptionShowOffPlayer(bool bOff)
     {
-        if (mIsOptionShowOffEntity == bOff) return;
+        if (mIsOptionShowOffEntity == bOff)
+            return;
         mIsOptionShowOffEntity = bOff;
         // What he put on while nobody saw him wasn't loaded.
-        if (!bOff) RefreshPlayerModelParts();
-        if (bOff || _objectId >= 1) StartModelAlphaChange(-1, bOff ? 0 : 1, FadeTime);
+        if (!bOff)
+            RefreshPlayerModelParts();
+        if (bOff || _objectId >= 1)
+            StartModelAlphaChange(-1, bOff ? 0 : 1, FadeTime);
     }
 
     // ---- Luck
@@ -245,22 +327,31 @@ public partial class BasePlayer : BaseAIEntity
     {
         var control = MyPlayerController;
         var text = $"[{index}] Name({_objectName}) NetType({_objectType}) Hp({_hpCur}/{_hpMax}) CCType({GetCurrentCCType()}): ";
-        if (control._simpleFSM is not { } machine) return text + "FSM(NULL)";
-        text += $" StCur({machine._stateCur}) StTime({machine._stateTimeCur}) StOld({machine._stateOld})"
+        if (control._simpleFSM is not { } machine)
+            return text + "FSM(NULL)";
+        text +=
+            $" StCur({machine._stateCur}) StTime({machine._stateTimeCur}) StOld({machine._stateOld})"
             + $" AnimCur({GetCurrentAnimHash()}, {GetCurrentAnimHashName()}) AnimNext({GetNextAnimHash()}, {GetNextAnimHashName()}) LastAnim({_lastPlayedAnimHash}, {EntityAnimHash.GetAnimHashName(_lastPlayedAnimHash)})";
-        if (IsState_Move()) text += $" IsMoving({control.isNavRun}) NavGoal({control.GetNavDestination()}) InfoGoal({control._netMoveInfo.mGoalPos})";
+        if (IsState_Move())
+            text += $" IsMoving({control.isNavRun}) NavGoal({control.GetNavDestination()}) InfoGoal({control._netMoveInfo.mGoalPos})";
         text += DescOf("Ani", "AniModel", _aniEntityModel);
-        if (_isModelChangeform) text += $" ChangeformId({_itemInfoChangeform.item_id})" + DescOf("AniChangeform", "AniChangeform", _aniChangeform);
-        if (_isModelVehicle) text += $" VehicleId({_itemInfoVehicle.item_id})" + DescOf("AniVehicle", "AniVehicle", _aniVehicle);
+        if (_isModelChangeform)
+            text += $" ChangeformId({_itemInfoChangeform.item_id})" + DescOf("AniChangeform", "AniChangeform", _aniChangeform);
+        if (_isModelVehicle)
+            text += $" VehicleId({_itemInfoVehicle.item_id})" + DescOf("AniVehicle", "AniVehicle", _aniVehicle);
         var buffs = _netObjectInfo._buffList;
-        if (buffs.Count == 0) text += " Buff(0)";
-        for (var i = 0; i < buffs.Count; i++) text += $" Buff[{i}] AbilityId({buffs[i]._buffInfo.ability_id}) SerialId({buffs[i]._buffInfo.buff_serial_id}) statusEffectId({buffs[i]._buffInfo.status_effect_id}) LifeTime({buffs[i]._buffInfo.remain_time}) RemainRealTime({buffs[i]._realDestroyTime - GUtilCore.GetRealTime()}) ";
+        if (buffs.Count == 0)
+            text += " Buff(0)";
+        for (var i = 0; i < buffs.Count; i++)
+            text +=
+                $" Buff[{i}] AbilityId({buffs[i]._buffInfo.ability_id}) SerialId({buffs[i]._buffInfo.buff_serial_id}) statusEffectId({buffs[i]._buffInfo.status_effect_id}) LifeTime({buffs[i]._buffInfo.remain_time}) RemainRealTime({buffs[i]._realDestroyTime - GUtilCore.GetRealTime()}) ";
         return text + "\r\n";
     }
 
     static string DescOf(string none, string name, Animator animator)
     {
-        if (animator == null) return $" {none}(Null)";
+        if (animator == null)
+            return $" {none}(Null)";
         return $" {name} normalizedTime({animator.Current().Time}), speed({animator.Speed}) speedMultiplier(1) IsInTransition({animator.Fading()})";
     }
 }

@@ -9,20 +9,37 @@ public sealed class BaseVehicle : EntityBehaviour
 
     public void SetVehicleInfo(int entityId, bool isMyAvatar, BasePlayer basePlayer)
     {
-        if (entityId > 0) mEntityId = entityId;
+        if (entityId > 0)
+            mEntityId = entityId;
         (mIsMyAvatar, mOwnerPlayer) = (isMyAvatar, basePlayer);
-        if (basePlayer != null && GExcelTableMgr.EntityTable.TryGetData(mEntityId) is { } row) MecanimEventEmitterWithExcel.Attach(this, eAnimEntityType.Vehicle, row.Prefab);
+        if (basePlayer != null && GExcelTableMgr.EntityTable.TryGetData(mEntityId) is { } row)
+            MecanimEventEmitterWithExcel.Attach(this, eAnimEntityType.Vehicle, row.Prefab);
     }
 
-    public override void OnAnimEvent_Sound(int stateHash, string param) { if (mIsMyAvatar) SoundMgr.instance.PlaySoundEffectNearMe(param, Pos); }
+    public override void OnAnimEvent_Sound(int stateHash, string param)
+    {
+        if (mIsMyAvatar)
+            SoundMgr.instance.PlaySoundEffectNearMe(param, Pos);
+    }
+
     public override void OnAnimEvent_FootStep(int stateHash) => PlayFootStep();
-    public void PlayFootStep() { if (mIsMyAvatar) FootStepMgr.instance.FootStepSound(mEntityId); }
+
+    public void PlayFootStep()
+    {
+        if (mIsMyAvatar)
+            FootStepMgr.instance.FootStepSound(mEntityId);
+    }
 
     /// <summary>Back from the leap to what its rider does.</summary>
     public override void OnAnimEvent_JumpEnd(int stateHash)
     {
-        if (MyAnimator == null || mOwnerPlayer == null || !IsAnimState(EntityAnimHash.Jump) && !IsAnimState(EntityAnimHash.BattleJump)) return;
-        var next = mOwnerPlayer.IsState_Idle() ? EntityAnimHash.Idle : mOwnerPlayer.IsState_Move() ? EntityAnimHash.Run : 0;
-        if (next != 0) MyAnimator.CrossFade(next, EntityAnimHash.GetAnimHashBlendTime(EntityAnimHash.Run));
+        if (MyAnimator == null || mOwnerPlayer == null || !IsAnimState(EntityAnimHash.Jump) && !IsAnimState(EntityAnimHash.BattleJump))
+            return;
+        var next =
+            mOwnerPlayer.IsState_Idle() ? EntityAnimHash.Idle
+            : mOwnerPlayer.IsState_Move() ? EntityAnimHash.Run
+            : 0;
+        if (next != 0)
+            MyAnimator.CrossFade(next, EntityAnimHash.GetAnimHashBlendTime(EntityAnimHash.Run));
     }
 }

@@ -8,6 +8,7 @@ public sealed class BattleInfoMgr : MonoSingletonDestroyOnLoad<BattleInfoMgr>
     public BasePlayer mMyPlayer { get; private set; }
     public BasePet mMyPet { get; private set; }
     public SceneObject mLevelRoot { get; private set; }
+
     /// <summary>I stand where nobody may fight.</summary>
     public bool _isSafetyZone { get; set; }
 
@@ -23,14 +24,17 @@ public sealed class BattleInfoMgr : MonoSingletonDestroyOnLoad<BattleInfoMgr>
 
     public void SetLevelRoot()
     {
-        if (mLevelRoot == null) mLevelRoot = new SceneObject("Level Root");
+        if (mLevelRoot == null)
+            mLevelRoot = new SceneObject("Level Root");
         for (var i = 0; i < mEntityObjectRootList.Length; i++)
-            if (mEntityObjectRootList[i] == null) mEntityObjectRootList[i] = new SceneObject(((eEntityObjectRoot)i).ToString(), mLevelRoot.Transform);
+            if (mEntityObjectRootList[i] == null)
+                mEntityObjectRootList[i] = new SceneObject(((eEntityObjectRoot)i).ToString(), mLevelRoot.Transform);
     }
 
     public SceneObject GetEntityObjectRoot(eEntityObjectRoot root)
     {
-        if (mLevelRoot == null) SetLevelRoot();
+        if (mLevelRoot == null)
+            SetLevelRoot();
         return mEntityObjectRootList[(int)root];
     }
 
@@ -49,7 +53,9 @@ public sealed class BattleInfoMgr : MonoSingletonDestroyOnLoad<BattleInfoMgr>
     public SceneObject EtcRoot => GetEntityObjectRoot(eEntityObjectRoot.Etc);
 
     public void SetMyPet(BasePet pet) => mMyPet = pet;
+
     public void SetSafetyZone(bool b) => _isSafetyZone = b;
+
     public void SetPlayerSpawnPosition(Vector3 pos, Quaternion rot) => (mPlayerSpawnPointPosition, mPlayerSpawnPointRotation) = (pos, rot);
 
     // ---- Auto play is switched on the main screen; without one there is none.
@@ -57,9 +63,13 @@ public sealed class BattleInfoMgr : MonoSingletonDestroyOnLoad<BattleInfoMgr>
     static AutoBtnMgr Buttons => MainUIWnd.instance == null ? null : AutoPlayMgr.instance._autoBtnMgr;
 
     public void SetAutoPlay(bool toggle, bool isQuestNotifyClick) => Buttons?.OnClick_AI_Play(toggle, isQuestNotifyClick);
+
     public void SetAutoBattle(bool toggle) => Buttons?.SetAutoBattleButtonToggle(toggle);
+
     public bool IsAuto() => Buttons is { } buttons && buttons.IsAuto();
+
     public bool IsAutoBattle() => Buttons is { } buttons && buttons.IsAutoBattle();
+
     public bool IsAutoPlay() => Buttons is { } buttons && buttons.IsAutoPlay();
 
     /// <summary>This is me, and the camera follows.</summary>

@@ -3,15 +3,20 @@ namespace Vandor.Client;
 /// <summary>Whether a body's circle touches a shape on the ground.</summary>
 public static class ConstLine
 {
-    public static bool IsCollision_Circle_Point(Vector3 circle1, float radius1, Vector3 pos) => Vector3.DistanceSquared(circle1, pos) <= radius1 * radius1;
-    public static bool IsCollision_Circle_Circle(Vector3 circle1, float radius1, Vector3 circle2, float radius2) => IsCollision_Circle_Point(circle1, radius1 + radius2, circle2);
+    public static bool IsCollision_Circle_Point(Vector3 circle1, float radius1, Vector3 pos) =>
+        Vector3.DistanceSquared(circle1, pos) <= radius1 * radius1;
+
+    public static bool IsCollision_Circle_Circle(Vector3 circle1, float radius1, Vector3 circle2, float radius2) =>
+        IsCollision_Circle_Point(circle1, radius1 + radius2, circle2);
 
     /// <summary>The shape lies around the origin: half its width across, half its height along.</summary>
     public static bool IsCollision_Circle_Rect(Vector3 circlePos, float radius, float width2, float height2)
     {
         var (x, z) = (MathF.Abs(circlePos.X), MathF.Abs(circlePos.Z));
-        if (x > radius + width2 || z > radius + height2) return false;
-        if (x <= width2 || z <= height2) return true;
+        if (x > radius + width2 || z > radius + height2)
+            return false;
+        if (x <= width2 || z <= height2)
+            return true;
         return (x - width2) * (x - width2) + (z - height2) * (z - height2) <= radius * radius;
     }
 
@@ -19,8 +24,10 @@ public static class ConstLine
     public static bool IsCollision_Circle_Arc(Vector3 circlePos, float circleRadius, float arcRadius, float arcDegree)
     {
         var away = circlePos.LengthSquared();
-        if (away > (circleRadius + arcRadius) * (circleRadius + arcRadius)) return false;
-        if (away <= circleRadius * circleRadius || MathF.Abs(MathF.Atan2(circlePos.X, circlePos.Z)) * 180 / MathF.PI <= arcDegree / 2) return true;
+        if (away > (circleRadius + arcRadius) * (circleRadius + arcRadius))
+            return false;
+        if (away <= circleRadius * circleRadius || MathF.Abs(MathF.Atan2(circlePos.X, circlePos.Z)) * 180 / MathF.PI <= arcDegree / 2)
+            return true;
         return Touches(90 + arcDegree / 2) || Touches(90 - arcDegree / 2);
 
         bool Touches(float degrees)

@@ -3,7 +3,8 @@ namespace Vandor.Client;
 /// <summary>Somebody who waits, and does something small now and then; or a building that shows its wounds.</summary>
 public partial class DevNPC : BaseNPC
 {
-    const float Pause = 10, Blend = 0.4f;
+    const float Pause = 10,
+        Blend = 0.4f;
 
     /// <summary>Whom the zone itself brings; nobody on the server moves him.</summary>
     public void BeTownsfolk(TData_Entity row, Vector3 pos, Quaternion rotation)
@@ -12,7 +13,8 @@ public partial class DevNPC : BaseNPC
         _netObjectInfo.SetEntityInfo(row.EntityID, eNetObjectType.NPC, row.EntityID, 0, row.Name);
         SetScaleWithDrawScale(row.DrawScale, row.HitRadius);
         AddBody();
-        if (MyAIEntityController.IsFSM_Null()) MyAIEntityController.New_SimpleFSM_NPC();
+        if (MyAIEntityController.IsFSM_Null())
+            MyAIEntityController.New_SimpleFSM_NPC();
         MyAIEntityController.InitNavAgentController(pos, rotation);
         MyAIEntityController.InitFSM();
     }
@@ -25,7 +27,8 @@ public partial class DevNPC : BaseNPC
 
     void PlayIdle01Loop()
     {
-        if (_objectType != eNetObjectType.NPC || !HasAnimState(EntityAnimHash.Idle01)) return;
+        if (_objectType != eNetObjectType.NPC || !HasAnimState(EntityAnimHash.Idle01))
+            return;
         StopRoutine(nameof(Co_PlayIdle01));
         StartRoutine(Co_PlayIdle01());
     }
@@ -35,7 +38,8 @@ public partial class DevNPC : BaseNPC
         while (true)
         {
             yield return Wait.Seconds(Pause + Dice.Range(0f, Pause));
-            if (IsState_Idle() && IsAnimState(EntityAnimHash.Idle)) Native_PlayAnim(EntityAnimHash.Idle01, Blend, 1);
+            if (IsState_Idle() && IsAnimState(EntityAnimHash.Idle))
+                Native_PlayAnim(EntityAnimHash.Idle01, Blend, 1);
         }
     }
 

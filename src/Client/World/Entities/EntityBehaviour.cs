@@ -4,8 +4,10 @@ namespace Vandor.Client;
 public class EntityBehaviour : GameBehaviour
 {
     public SceneObject _goEntityModel { get; private set; }
+
     /// <summary>The one it woke with.</summary>
     public Animator _aniEntityModel { get; private set; }
+
     /// <summary>The one that plays: another while it has another shape.</summary>
     public Animator MyAnimator { get; private set; }
     public Animator _currentAnimator => MyAnimator;
@@ -16,7 +18,8 @@ public class EntityBehaviour : GameBehaviour
     protected void FindModel()
     {
         MyAnimator = Owner.GetInChildren<Animator>();
-        if (MyAnimator == null) return;
+        if (MyAnimator == null)
+            return;
         MyAnimator.AppliesRootMotion = false;
         (_goEntityModel, _aniEntityModel) = (MyAnimator.Owner, MyAnimator);
     }
@@ -25,40 +28,67 @@ public class EntityBehaviour : GameBehaviour
 
     public void Native_PlayAnim(int animHash, float animBlendTime, float animSpeed, bool bAnimForce = false)
     {
-        if (!HasAnimState(animHash)) return;
+        if (!HasAnimState(animHash))
+            return;
         MyAnimator.CrossFade(animHash, animBlendTime);
         SetAnimationSpeed(Math.Clamp(animSpeed, 0, 2));
         _lastPlayedAnimHash = animHash;
     }
 
     public void Native_PlayAnim_OneSpeed(int animHash) => Native_PlayAnim(animHash, EntityAnimHash.BLEND_ANI_TIME, 1);
+
     public void PlayDramaAnim(int animHash, float animBlendTime) => Native_PlayAnim(animHash, animBlendTime, 1);
 
     public int GetCurrentAnimHash() => MyAnimator == null ? 0 : MyAnimator.Current().Hash;
+
     public int GetNextAnimHash() => MyAnimator == null ? 0 : MyAnimator.Next().Hash;
+
     public string GetCurrentAnimHashName() => EntityAnimHash.GetAnimHashName(GetCurrentAnimHash());
-    public string GetNextAnimHashName() => GetNextAnimHash() is not 0 and var next ? EntityAnimHash.GetAnimHashName(next) : "없슴(nextAni, 0)";
+
+    public string GetNextAnimHashName() =>
+        GetNextAnimHash() is not 0 and var next ? EntityAnimHash.GetAnimHashName(next) : "없슴(nextAni, 0)";
+
     public bool IsInAnimTransition() => MyAnimator != null && MyAnimator.Fading();
+
     public bool IsAnimState(int animHash) => MyAnimator != null && MyAnimator.Current().Hash == animHash;
+
     public bool HasAnimState(int animHash) => animHash != 0 && MyAnimator != null && MyAnimator.HasState(animHash);
 
     public virtual float GetAnimationSpeed() => MyAnimator == null ? 1 : MyAnimator.Speed;
-    public virtual void SetAnimationSpeed(float animSpeed) { if (MyAnimator != null) MyAnimator.Speed = Math.Clamp(animSpeed, 0, 2); }
+
+    public virtual void SetAnimationSpeed(float animSpeed)
+    {
+        if (MyAnimator != null)
+            MyAnimator.Speed = Math.Clamp(animSpeed, 0, 2);
+    }
+
     public virtual Transform GetCurrentModelTransform() => Transform;
 
     // ---- What happens within an animation. The number is that of its state.
 
     public virtual void OnAnimEvent_AnimEnd(int stateHash) { }
+
     public virtual void OnAnimEvent_AllowInput(int stateHash) { }
+
     public virtual void OnAnimEvent_MotionConnect(int stateHash) { }
+
     public virtual void OnAnimEvent_MoveConnect(int stateHash) { }
+
     public virtual void OnAnimEvent_MoveStart(int stateHash) { }
+
     public virtual void OnAnimEvent_MoveEnd(int stateHash) { }
+
     public virtual void OnAnimEvent_Effect(int stateHash, string param) { }
+
     public virtual void OnAnimEvent_Sound(int stateHash, string param) { }
+
     public virtual void OnAnimEvent_FootStep(int stateHash) { }
+
     public virtual void OnAnimEvent_CameraAnim(int stateHash, string param) { }
+
     public virtual void OnAnimEvent_AfterImage(int stateHash, string param) { }
+
     public virtual void OnAnimEvent_JumpEnd(int stateHash) { }
+
     public virtual void OnAnimEvent_Fire(int stateHash) { }
 }

@@ -10,22 +10,28 @@ public static class GameAnimEventMgr
     const float ToTheEnd = 1.00001f;
 
     static Dictionary<(string Type, string Name), Dictionary<int, List<MecanimEvent>>> ExcelDatas;
+
     static void ResetStatics() => ExcelDatas = null;
 
     public static bool IsLoadExcelTableData() => ExcelDatas is { Count: > 0 };
 
     public static bool LoadExcelTableData(string filePath = Path)
     {
-        if (IsLoadExcelTableData()) return true;
+        if (IsLoadExcelTableData())
+            return true;
         ExcelDatas ??= [];
         if (Resources.Load<string>(filePath) is not { } text)
         {
             GLog.LogError($"[X] AnimEventMgr :: LoadExcelTableData - Load is Failed [{filePath}]");
             return false;
         }
-        using var reader = XmlReader.Create(new StringReader(text.Trim()), new XmlReaderSettings { DtdProcessing = DtdProcessing.Prohibit });
+        using var reader = XmlReader.Create(
+            new StringReader(text.Trim()),
+            new XmlReaderSettings { DtdProcessing = DtdProcessing.Prohibit }
+        );
         while (reader.Read())
-            if (reader.NodeType == XmlNodeType.Element && reader.Name == "data") Add(reader);
+            if (reader.NodeType == XmlNodeType.Element && reader.Name == "data")
+                Add(reader);
         return true;
     }
 
@@ -35,7 +41,9 @@ public static class GameAnimEventMgr
         string Get(string name) => row.GetAttribute(name) ?? "";
         var (type, value) = (GameTypeConverter.GetMecanimEventParamTypesByString(Get("ParameterType")), Get("Parameter"));
         var (whole, part, yes) = (0, 0f, false);
-        var good = int.TryParse(Get("StateFullPathHash"), NumberStyles.Integer, CultureInfo.InvariantCulture, out var state) & float.TryParse(Get("NormalizedTime"), NumberStyles.Float, CultureInfo.InvariantCulture, out var time)
+        var good =
+            int.TryParse(Get("StateFullPathHash"), NumberStyles.Integer, CultureInfo.InvariantCulture, out var state)
+                & float.TryParse(Get("NormalizedTime"), NumberStyles.Float, CultureInfo.InvariantCulture, out var time)
             && type switch
             {
                 MecanimEventParamTypes.Int32 => int.TryParse(value, NumberStyles.Integer, CultureInfo.InvariantCulture, out whole),
@@ -43,10 +51,16 @@ public static class GameAnimEventMgr
                 MecanimEventParamTypes.Boolean => bool.TryParse(value, out yes),
                 _ => true,
             };
-        if (!good) { GLog.LogError($"The animation event {Get("EntityName")} {Get("StateName")} {Get("FunctionName")} can't be read"); return; }
+        if (!good)
+        {
+            GLog.LogError($"The animation event {Get("EntityName")} {Get("StateName")} {Get("FunctionName")} can't be read");
+            return;
+        }
         var key = (Get("EntityType"), Get("EntityName"));
-        if (!ExcelDatas.TryGetValue(key, out var states)) ExcelDatas[key] = states = [];
-        if (!states.TryGetValue(state, out var events)) states[state] = events = [];
+        if (!ExcelDatas.TryGetValue(key, out var states))
+            ExcelDatas[key] = states = [];
+        if (!states.TryGetValue(state, out var events))
+            states[state] = events = [];
         events.Add(new(Get("FunctionName"), time, type, type == MecanimEventParamTypes.String ? value : null, whole, part, yes));
     }
 
@@ -55,34 +69,60 @@ public static class GameAnimEventMgr
         LoadExcelTableData() ? ExcelDatas.GetValueOrDefault((GameTypeConverter.GetAnimEntityType(entityType), entityName)) : null;
 
     /// <summary>Adds what happened on a layer between two looks at the animator. A state that was left early tells only what must not be missed.</summary>
-    public static void GetEvents(List<(MecanimEvent Event, EventContext Context)> found, Dictionary<int, List<MecanimEvent>> events, Animator animator, StateInfo last, StateInfo now, int controllerId = 0, int layer = 0)
+    public static void GetEvents(
+        List<(MecanimEvent Event, EventContext Context)> found,
+        Dictionary<int, List<MecanimEvent>> events,
+        Animator animator,
+        StateInfo last,
+        StateInfo now,
+        int controllerId = 0,
+        int layer = 0
+    )
     {
         var (lastLoops, loops) = (MathF.Floor(last.Time), MathF.Floor(now.Time));
         var (from, to) = (last.Time - lastLoops, now.Time - loops);
         if (last.Hash != now.Hash)
         {
             Collect(now, 0, to);
-            if (!last.Loops && lastLoops < 1) Collect(last, from, ToTheEnd, onlyCritical: true);
+            if (!last.Loops && lastLoops < 1)
+                Collect(last, from, ToTheEnd, onlyCritical: true);
         }
         else if (now.Loops)
         {
-            if (lastLoops == loops) { Collect(now, from, to); return; }
+            if (lastLoops == loops)
+            {
+                Collect(now, from, to);
+                return;
+            }
             Collect(now, from, ToTheEnd);
             Collect(now, 0, to);
         }
         else if (lastLoops < 1 && loops < 1)
         {
             // Begun anew before its end.
-            if (now.Time < last.Time) Collect(now, 0, to); else Collect(now, last.Time, now.Time);
+            if (now.Time < last.Time)
+                Collect(now, 0, to);
+            else
+                Collect(now, last.Time, now.Time);
         }
-        else if (lastLoops < 1) Collect(now, from, ToTheEnd);
-        else if (loops < 1) Collect(now, 0, to);
+        else if (lastLoops < 1)
+            Collect(now, from, ToTheEnd);
+        else if (loops < 1)
+            Collect(now, 0, to);
 
         void Collect(StateInfo state, float start, float end, bool onlyCritical = false)
         {
-            if (!events.TryGetValue(state.Hash, out var list)) return;
+            if (!events.TryGetValue(state.Hash, out var list))
+                return;
             foreach (var moment in list)
-                if (moment.isEnable && moment.normalizedTime >= start && moment.normalizedTime < end && (moment.critical || !onlyCritical) && moment.condition.Test(animator)) found.Add((moment, new(controllerId, layer, state.Hash, state.TagHash)));
+                if (
+                    moment.isEnable
+                    && moment.normalizedTime >= start
+                    && moment.normalizedTime < end
+                    && (moment.critical || !onlyCritical)
+                    && moment.condition.Test(animator)
+                )
+                    found.Add((moment, new(controllerId, layer, state.Hash, state.TagHash)));
         }
     }
 }

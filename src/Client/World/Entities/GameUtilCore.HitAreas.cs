@@ -7,13 +7,19 @@ public partial class GameUtilCore
 
     public static eAbilityType GetSkillAbilityType(int skillId, int motionIndex, int fireIndex, out int abilityId)
     {
-        abilityId = GExcelTableMgr.SkillActiveAbilityTable.TryGetDataListById(skillId)?.Find(row => row.MotionIndex == motionIndex && row.FireIndex == fireIndex)?.AbilityID ?? 0;
+        abilityId =
+            GExcelTableMgr
+                .SkillActiveAbilityTable.TryGetDataListById(skillId)
+                ?.Find(row => row.MotionIndex == motionIndex && row.FireIndex == fireIndex)
+                ?.AbilityID
+            ?? 0;
         return (eAbilityType)(GExcelTableMgr.AbilityTable.TryGetData(abilityId)?.AbilityType ?? 0);
     }
 
     // ---- Shapes
 
-    static Matrix4x4 Placed(Vector3 pos, float angle) => Matrix4x4.CreateRotationY(angle * MathF.PI / 180) * Matrix4x4.CreateTranslation(pos);
+    static Matrix4x4 Placed(Vector3 pos, float angle) =>
+        Matrix4x4.CreateRotationY(angle * MathF.PI / 180) * Matrix4x4.CreateTranslation(pos);
 
     /// <summary>From the shape's own frame into the world. One that begins at the caster's feet lies before him.</summary>
     public static Matrix4x4 CalcCollisionMatrix(Vector3 pos, float angle, Vector3 offsetPos, float offsetAngle, float radius, bool isBot) =>
@@ -24,11 +30,18 @@ public partial class GameUtilCore
 
     public static List<BaseEntity> GetCollisionEntityBySkill(BaseEntity caster, AbilityTargetData data)
     {
-        if (caster == null) return null;
+        if (caster == null)
+            return null;
         var (found, origin, focus) = (new List<BaseEntity>(), caster.Pos, (BaseEntity)null);
-        if (data == null) return found;
-        if (data.abilityTargetType == eAbilityTargetType.Caster) found.Add(caster);
-        else if (data.abilityTargetType == eAbilityTargetType.Target && AutoPlayUtil.instance.GetFocusEntityAttackable() is var wanted && wanted != null)
+        if (data == null)
+            return found;
+        if (data.abilityTargetType == eAbilityTargetType.Caster)
+            found.Add(caster);
+        else if (
+            data.abilityTargetType == eAbilityTargetType.Target
+            && AutoPlayUtil.instance.GetFocusEntityAttackable() is var wanted
+            && wanted != null
+        )
         {
             var way = (wanted.Pos - caster.Pos) with { Y = 0 };
             if (way.Length() < data.fireRange + wanted._hitRadius)
@@ -36,19 +49,53 @@ public partial class GameUtilCore
                 found.Add(focus = wanted);
                 origin = wanted.Pos;
             }
-            else origin = caster.Pos + Vector3.Normalize(way) * data.fireRange;
+            else
+                origin = caster.Pos + Vector3.Normalize(way) * data.fireRange;
         }
-        if (data.shapeType == eShapeType.None) return found;
-        var (zone, flag, isBot) = (NetObjectMgr.instance, eCollisionFlag.FLAG_PLAYER_AND_MONSTER, data.shapeOriginType == eShapeOriginType.Bottom);
+        if (data.shapeType == eShapeType.None)
+            return found;
+        var (zone, flag, isBot) = (
+            NetObjectMgr.instance,
+            eCollisionFlag.FLAG_PLAYER_AND_MONSTER,
+            data.shapeOriginType == eShapeOriginType.Bottom
+        );
         found = data.shapeType switch
         {
-            eShapeType.Radial => zone.GetCollisionEntities_ByCircle(caster, flag, data.radius, origin, data.offsetPosition, data.offsetAngle, isBot),
-            eShapeType.Retangle => zone.GetCollisionEntities_ByRectangle(caster, flag, data.radius, data.angle, origin, data.offsetPosition, data.offsetAngle, isBot),
-            eShapeType.Sector => zone.GetCollisionEntities_ByArc(caster, flag, data.radius, data.angle, origin, data.offsetPosition, data.offsetAngle, isBot),
+            eShapeType.Radial => zone.GetCollisionEntities_ByCircle(
+                caster,
+                flag,
+                data.radius,
+                origin,
+                data.offsetPosition,
+                data.offsetAngle,
+                isBot
+            ),
+            eShapeType.Retangle => zone.GetCollisionEntities_ByRectangle(
+                caster,
+                flag,
+                data.radius,
+                data.angle,
+                origin,
+                data.offsetPosition,
+                data.offsetAngle,
+                isBot
+            ),
+            eShapeType.Sector => zone.GetCollisionEntities_ByArc(
+                caster,
+                flag,
+                data.radius,
+                data.angle,
+                origin,
+                data.offsetPosition,
+                data.offsetAngle,
+                isBot
+            ),
             _ => [],
         };
-        if (found == null) return null;
-        if (caster._isMyAvatar) Filter(caster, data, found);
+        if (found == null)
+            return null;
+        if (caster._isMyAvatar)
+            Filter(caster, data, found);
         found = NetObjectMgr.SortHitEntityByCount(found, data.targetCount);
         if (focus != null && found.IndexOf(focus) is > 0 and var index)
         {
@@ -60,78 +107,147 @@ public partial class GameUtilCore
 
     static void Filter(BaseEntity caster, AbilityTargetData data, List<BaseEntity> found)
     {
-        if (data.friendlyType == eFriendlyType.Hostile) { FilteringInavlidEnemyEntities(caster, found); return; }
-        if (data.friendlyType != eFriendlyType.Friendly || ConstUtil.GetMyCharInfo()._pkModeType == PK_MODE_TYPE.PK_MODE_ALL) found.Clear();
-        if (data.friendlyType != eFriendlyType.Friendly) return;
+        if (data.friendlyType == eFriendlyType.Hostile)
+        {
+            FilteringInavlidEnemyEntities(caster, found);
+            return;
+        }
+        if (data.friendlyType != eFriendlyType.Friendly || ConstUtil.GetMyCharInfo()._pkModeType == PK_MODE_TYPE.PK_MODE_ALL)
+            found.Clear();
+        if (data.friendlyType != eFriendlyType.Friendly)
+            return;
         FilteringInavlidFriendlyEntities(caster, found);
-        if (!found.Contains(caster)) found.Add(caster);
+        if (!found.Contains(caster))
+            found.Add(caster);
     }
 
     public static void FilteringInavlidEnemyEntities(BaseEntity caster, List<BaseEntity> list)
     {
-        if (list is not { Count: > 0 } || caster == null || !caster._isMyAvatar) return;
-        if (!ConstUtil.IsIndunZone()) list.RemoveAll(entity => !IsMyAttackableEntity(entity, false));
-        else list.RemoveAll(entity => entity._teamId == caster._teamId && (entity._objectType == eNetObjectType.OtherPlayerCharacter || entity._objectType == eNetObjectType.Monster && entity._teamId != 0));
+        if (list is not { Count: > 0 } || caster == null || !caster._isMyAvatar)
+            return;
+        if (!ConstUtil.IsIndunZone())
+            list.RemoveAll(entity => !IsMyAttackableEntity(entity, false));
+        else
+            list.RemoveAll(entity =>
+                entity._teamId == caster._teamId
+                && (
+                    entity._objectType == eNetObjectType.OtherPlayerCharacter
+                    || entity._objectType == eNetObjectType.Monster && entity._teamId != 0
+                )
+            );
     }
 
     public static void FilteringInavlidFriendlyEntities(BaseEntity caster, List<BaseEntity> list)
     {
-        if (list is not { Count: > 0 } || caster == null || !caster._isMyAvatar) return;
-        if (ConstUtil.IsIndunZone()) list.RemoveAll(entity => entity._objectType == eNetObjectType.OtherPlayerCharacter && entity._teamId != caster._teamId);
-        else list.RemoveAll(entity => !entity.Is(out BasePlayer player) || player._isMyAvatar || !ConstUtil.GetMyCharInfo().IsOtherPlayerFriendly(player._charId, true));
+        if (list is not { Count: > 0 } || caster == null || !caster._isMyAvatar)
+            return;
+        if (ConstUtil.IsIndunZone())
+            list.RemoveAll(entity => entity._objectType == eNetObjectType.OtherPlayerCharacter && entity._teamId != caster._teamId);
+        else
+            list.RemoveAll(entity =>
+                !entity.Is(out BasePlayer player)
+                || player._isMyAvatar
+                || !ConstUtil.GetMyCharInfo().IsOtherPlayerFriendly(player._charId, true)
+            );
     }
 
     /// <summary>Whether I may strike somebody, by the rules of the zone and those I chose.</summary>
     public static bool IsMyAttackableEntity(BaseEntity entity, bool bTouchNow)
     {
-        if (entity == null || !entity.IsActive() || entity.IsDead()) return false;
-        if (entity._objectType == eNetObjectType.Monster) return IsAttackableMonster(entity);
-        return entity._objectType == eNetObjectType.OtherPlayerCharacter && entity.Is(out BasePlayer player) && IsAttackablePlayer(player, bTouchNow);
+        if (entity == null || !entity.IsActive() || entity.IsDead())
+            return false;
+        if (entity._objectType == eNetObjectType.Monster)
+            return IsAttackableMonster(entity);
+        return entity._objectType == eNetObjectType.OtherPlayerCharacter
+            && entity.Is(out BasePlayer player)
+            && IsAttackablePlayer(player, bTouchNow);
     }
 
     static bool IsAttackableMonster(BaseEntity entity)
     {
         var my = ConstUtil.GetMyCharInfo();
-        if (ConstUtil.IsGuildWarZone()) return entity._teamId != my._MyNetObjectInfo._teamId;
+        if (ConstUtil.IsGuildWarZone())
+            return entity._teamId != my._MyNetObjectInfo._teamId;
         var chaotic = my._MyNetPlayerInfo._chaoticType;
-        return entity.mPlayerTargetPKType < 1 || my._pkModeType is PK_MODE_TYPE.PK_MODE_HOSTILE or PK_MODE_TYPE.PK_MODE_ALL or PK_MODE_TYPE.PK_MODE_SELECT_TARGET || entity.mPlayerTargetPKType switch
-        {
-            3 => true,
-            2 => chaotic is CHAOTIC_TYPE.CHAOTIC_NORMAL or CHAOTIC_TYPE.CHAOTIC_BOUNTYHUNTER,
-            1 => chaotic == CHAOTIC_TYPE.CHAOTIC_RENEGADE,
-            _ => false,
-        };
+        return entity.mPlayerTargetPKType < 1
+            || my._pkModeType is PK_MODE_TYPE.PK_MODE_HOSTILE or PK_MODE_TYPE.PK_MODE_ALL or PK_MODE_TYPE.PK_MODE_SELECT_TARGET
+            || entity.mPlayerTargetPKType switch
+            {
+                3 => true,
+                2 => chaotic is CHAOTIC_TYPE.CHAOTIC_NORMAL or CHAOTIC_TYPE.CHAOTIC_BOUNTYHUNTER,
+                1 => chaotic == CHAOTIC_TYPE.CHAOTIC_RENEGADE,
+                _ => false,
+            };
     }
 
     static bool IsAttackablePlayer(BasePlayer player, bool bTouchNow)
     {
         var (my, rule) = (ConstUtil.GetMyCharInfo(), ConstDataMgr._currentZoneInfo._pkRuleType);
-        if (ConstUtil.IsIndunZone()) return player._teamId != my._MyNetObjectInfo._teamId;
-        if (rule == ePKRuleType.Safety || rule != ePKRuleType.FreePK && player._netObjectInfo.IsCCOn(eCrowdControlType.PKDefense) || NetObjectMgr.instance.IsInSafetyZone(player.Pos)) return false;
-        if (my._pkModeType == PK_MODE_TYPE.PK_MODE_PEACE) return false;
-        if (my._pkModeType == PK_MODE_TYPE.PK_MODE_ALL) return true;
-        if (my._pkModeType == PK_MODE_TYPE.PK_MODE_SELECT_TARGET) return bTouchNow || player._objectId == my._pkModeSelectTargetObjectId;
-        if (my._charPreemptiveAttackerList.Contains(player._charId)) return true;
-        if (my.IsMyFriendCharId(player._charId) || my.IsMyPartyMemberCharId(player._charId) || my.IsMyGuildMemberCharId(player._charId)) return false;
+        if (ConstUtil.IsIndunZone())
+            return player._teamId != my._MyNetObjectInfo._teamId;
+        if (
+            rule == ePKRuleType.Safety
+            || rule != ePKRuleType.FreePK && player._netObjectInfo.IsCCOn(eCrowdControlType.PKDefense)
+            || NetObjectMgr.instance.IsInSafetyZone(player.Pos)
+        )
+            return false;
+        if (my._pkModeType == PK_MODE_TYPE.PK_MODE_PEACE)
+            return false;
+        if (my._pkModeType == PK_MODE_TYPE.PK_MODE_ALL)
+            return true;
+        if (my._pkModeType == PK_MODE_TYPE.PK_MODE_SELECT_TARGET)
+            return bTouchNow || player._objectId == my._pkModeSelectTargetObjectId;
+        if (my._charPreemptiveAttackerList.Contains(player._charId))
+            return true;
+        if (my.IsMyFriendCharId(player._charId) || my.IsMyPartyMemberCharId(player._charId) || my.IsMyGuildMemberCharId(player._charId))
+            return false;
         var renegade = player._netPlayerInfo._chaoticType == CHAOTIC_TYPE.CHAOTIC_RENEGADE;
-        return my._pkModeType switch { PK_MODE_TYPE.PK_MODE_HOSTILE => true, PK_MODE_TYPE.PK_MODE_CHAOTIC => !renegade, PK_MODE_TYPE.PK_MODE_LAWFUL => renegade, _ => false };
+        return my._pkModeType switch
+        {
+            PK_MODE_TYPE.PK_MODE_HOSTILE => true,
+            PK_MODE_TYPE.PK_MODE_CHAOTIC => !renegade,
+            PK_MODE_TYPE.PK_MODE_LAWFUL => renegade,
+            _ => false,
+        };
     }
 
     // ---- Where a great blow will land
 
     public static void ShowSkillCastAttackCollision(BaseAIEntity castEntity, int skillId, int motionIndex)
     {
-        if (castEntity == null || GExcelTableMgr.SkillActiveAbilityTable.TryGetDataListById(skillId) is not { } rows) return;
-        foreach (var row in rows) if (row.MotionIndex == motionIndex) ShowSkillAbilityAttackCollision(castEntity, row.AbilityID);
+        if (castEntity == null || GExcelTableMgr.SkillActiveAbilityTable.TryGetDataListById(skillId) is not { } rows)
+            return;
+        foreach (var row in rows)
+            if (row.MotionIndex == motionIndex)
+                ShowSkillAbilityAttackCollision(castEntity, row.AbilityID);
     }
 
     public static void ShowSkillAbilityAttackCollision(BaseAIEntity castEntity, int abilityId)
     {
-        if (castEntity == null || GExcelTableMgr.AbilityTargetBaseTable.TryGetData(abilityId) is not { AbilityTargetType: (int)eAbilityTargetType.Caster, FriendlyType: (int)eFriendlyType.Hostile } row || row.ShapeType == (int)eShapeType.None) return;
+        if (
+            castEntity == null
+            || GExcelTableMgr.AbilityTargetBaseTable.TryGetData(abilityId)
+                is not { AbilityTargetType: (int)eAbilityTargetType.Caster, FriendlyType: (int)eFriendlyType.Hostile } row
+            || row.ShapeType == (int)eShapeType.None
+        )
+            return;
         var reach = row.ShapeType == (int)eShapeType.Retangle ? row.RadiusnLength / 2 : row.RadiusnLength;
-        var center = CalcCollisionMatrixNoWorld(new(row.PositionOffsetX, row.PositionOffsetY, row.PositionOffsetZ), row.AngleOffset, reach, row.ShapeOriginType == (int)eShapeOriginType.Bottom).Translation;
-        if (row.ShapeType == (int)eShapeType.Retangle) ShowAttackCollisionBox(castEntity, center, row.AngleOffset, new(row.AnglenWidth, 1, 2 * reach));
-        else ShowAttackCollisionCircle(castEntity, center, row.AngleOffset, 2 * reach, row.ShapeType == (int)eShapeType.Sector ? row.AnglenWidth : 0);
+        var center = CalcCollisionMatrixNoWorld(
+            new(row.PositionOffsetX, row.PositionOffsetY, row.PositionOffsetZ),
+            row.AngleOffset,
+            reach,
+            row.ShapeOriginType == (int)eShapeOriginType.Bottom
+        ).Translation;
+        if (row.ShapeType == (int)eShapeType.Retangle)
+            ShowAttackCollisionBox(castEntity, center, row.AngleOffset, new(row.AnglenWidth, 1, 2 * reach));
+        else
+            ShowAttackCollisionCircle(
+                castEntity,
+                center,
+                row.AngleOffset,
+                2 * reach,
+                row.ShapeType == (int)eShapeType.Sector ? row.AnglenWidth : 0
+            );
     }
 
     public static void ShowAttackCollisionCircle(BaseAIEntity castEntity, Vector3 pos, float rotateY, float size, float angle)
@@ -140,14 +256,20 @@ public partial class GameUtilCore
         Mark(castEntity, $"Common_Circle_{open}", pos, rotateY, new(size));
     }
 
-    public static void ShowAttackCollisionBox(BaseAIEntity castEntity, Vector3 pos, float rotateY, Vector3 scale) => Mark(castEntity, "Common_Box", pos, rotateY, scale);
+    public static void ShowAttackCollisionBox(BaseAIEntity castEntity, Vector3 pos, float rotateY, Vector3 scale) =>
+        Mark(castEntity, "Common_Box", pos, rotateY, scale);
 
     static void Mark(BaseAIEntity caster, string asset, Vector3 pos, float rotateY, Vector3 scale)
     {
         var mark = EfxMgr.NewEfxObj(ConstUtil.KEY_BUNDLE_ATTACK_COLLISION, asset);
-        if (mark == null) return;
+        if (mark == null)
+            return;
         GUtilCore.SetParent(mark.Transform, caster.MyRotationObject);
         var grown = caster._drawScale is not 1 and > 0.5f ? caster._drawScale : 1;
-        (mark.Transform.LocalPosition, mark.Transform.LocalEuler, mark.Transform.LocalScale) = (pos / grown, new(0, rotateY, 0), scale * MarkScale / grown);
+        (mark.Transform.LocalPosition, mark.Transform.LocalEuler, mark.Transform.LocalScale) = (
+            pos / grown,
+            new(0, rotateY, 0),
+            scale * MarkScale / grown
+        );
     }
 }

@@ -6,9 +6,20 @@ public partial class GameUtilCore
 
     public static SceneObject CreatePet(BasePlayer player, ITEM_INFO itemInfo, int entityId, long ownerObjectId)
     {
-        if (GExcelTableMgr.EntityTable.TryGetData(entityId) is not { } row) { GLog.LogError("EntityTable is not entityId : " + entityId); return null; }
-        var made = Resources.Load<SceneObject>(PetBundle, GUtilCore.AssetPathNameOnly(row.Prefab)) is var template && template == null ? null : GUtilCore.SafeInstantiate(template);
-        if (made == null) { GUtilCore.Err_FuncDesc(nameof(CreatePet), entityId, ownerObjectId); return null; }
+        if (GExcelTableMgr.EntityTable.TryGetData(entityId) is not { } row)
+        {
+            GLog.LogError("EntityTable is not entityId : " + entityId);
+            return null;
+        }
+        var made =
+            Resources.Load<SceneObject>(PetBundle, GUtilCore.AssetPathNameOnly(row.Prefab)) is var template && template == null
+                ? null
+                : GUtilCore.SafeInstantiate(template);
+        if (made == null)
+        {
+            GUtilCore.Err_FuncDesc(nameof(CreatePet), entityId, ownerObjectId);
+            return null;
+        }
         made.SetActive(true);
         made.GetOrAdd<BasePet>();
         player.SetPetEntity(made, itemInfo, entityId);

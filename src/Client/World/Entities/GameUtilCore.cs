@@ -7,14 +7,23 @@ public partial class GameUtilCore
 
     protected GameUtilCore() { }
 
-    static bool Row(int entityId, eEntityType type, out TData_Entity row) => GExcelTableMgr.EntityTable.GetData(entityId, out row) && row.EntityType == (int)type;
+    static bool Row(int entityId, eEntityType type, out TData_Entity row) =>
+        GExcelTableMgr.EntityTable.GetData(entityId, out row) && row.EntityType == (int)type;
 
     // ---- Bodies
 
     public static SceneObject SpawnInstantEntity(TData_Entity row, eEntityObjectRoot root)
     {
-        var made = GUtilCore.NewPrefabGameObj(Resources.Load<SceneObject>(row.BundleName, GUtilCore.AssetPathNameOnly(row.Prefab)), BattleInfoMgr.instance.GetEntityObjectRoot(root), $"{(eEntityType)row.EntityType}_{row.EntityID}");
-        if (made == null) { GLog.LogError($"[!] SpawnInstantEntity is failed : ({row.BundleName}, {row.Prefab})"); return null; }
+        var made = GUtilCore.NewPrefabGameObj(
+            Resources.Load<SceneObject>(row.BundleName, GUtilCore.AssetPathNameOnly(row.Prefab)),
+            BattleInfoMgr.instance.GetEntityObjectRoot(root),
+            $"{(eEntityType)row.EntityType}_{row.EntityID}"
+        );
+        if (made == null)
+        {
+            GLog.LogError($"[!] SpawnInstantEntity is failed : ({row.BundleName}, {row.Prefab})");
+            return null;
+        }
         made.SetActive(true);
         return made;
     }
@@ -25,10 +34,20 @@ public partial class GameUtilCore
     public static void PreparePool(TData_Entity row, eEntityObjectRoot root, int size)
     {
         var (name, pools) = (PoolOf(row), SpawnerMgr.instance);
-        if (pools.IsSpawn(name)) return;
+        if (pools.IsSpawn(name))
+            return;
         var template = row.Prefab.Length > 0 ? Resources.Load<SceneObject>(row.BundleName, name) : null;
-        if (template == null && row.Prefab.Length > 0) GLog.LogError($"[!] SpawnInstantEntity is failed : ({name})");
-        pools.Register(name, template != null ? template : SceneObject.NewTemplate(name), size, ObjectCache.eSpawnType.CharModel, ObjectCache.Type.FixedLimit, BattleInfoMgr.instance.GetEntityObjectRoot(root), bCache: true);
+        if (template == null && row.Prefab.Length > 0)
+            GLog.LogError($"[!] SpawnInstantEntity is failed : ({name})");
+        pools.Register(
+            name,
+            template != null ? template : SceneObject.NewTemplate(name),
+            size,
+            ObjectCache.eSpawnType.CharModel,
+            ObjectCache.Type.FixedLimit,
+            BattleInfoMgr.instance.GetEntityObjectRoot(root),
+            bCache: true
+        );
     }
 
     public static SceneObject SpawnPoolEntity(TData_Entity row, eEntityObjectRoot root, Vector3 pos)
@@ -42,9 +61,17 @@ public partial class GameUtilCore
     public static BaseEntity CreateOtherPlayer(CHAR_SYNC_INFO pkt)
     {
         var (id, classId) = (pkt.object_sync_info.object_id, pkt.char_essential_info?.class_id ?? 0);
-        if (Known(id) is var known && known != null) return known;
+        if (Known(id) is var known && known != null)
+            return known;
         var entityId = GExcelTableMgr.ClassTable.TryGetData(classId)?.EntityID ?? 0;
-        if (!Row(entityId, eEntityType.PlayerCharacter, out var row) || SpawnInstantEntity(row, eEntityObjectRoot.Players) is var body && body == null) { GUtilCore.Err_FuncDesc(nameof(CreateOtherPlayer), entityId, id, classId); return null; }
+        if (
+            !Row(entityId, eEntityType.PlayerCharacter, out var row)
+            || SpawnInstantEntity(row, eEntityObjectRoot.Players) is var body && body == null
+        )
+        {
+            GUtilCore.Err_FuncDesc(nameof(CreateOtherPlayer), entityId, id, classId);
+            return null;
+        }
         GUtilCore.SetLayer(body, GLayers.Player);
         var player = body.GetOrAdd<DevPlayer>();
         player.mIsOptionShowOffEntity = NetObjectMgr.instance.IsOverShowOffOtherPlayer();
@@ -53,25 +80,40 @@ public partial class GameUtilCore
 
     static BaseEntity Known(long id)
     {
-        if (!NetObjectMgr.instance.IsValidData(id)) return null;
+        if (!NetObjectMgr.instance.IsValidData(id))
+            return null;
         var known = NetObjectMgr.instance.FindEntityFromAllObjects(id);
-        if (known != null) known.Owner.SetActive(true);
+        if (known != null)
+            known.Owner.SetActive(true);
         return known;
     }
 
     public static BaseEntity CreateMonster(MONSTER_SYNC_INFO pkt)
     {
         var id = pkt.object_sync_info.object_id;
-        if (Known(id) is var known && known != null) return known;
-        if (!Row(pkt.monster_id, eEntityType.Monster, out var row)) { GUtilCore.Err_FuncDesc(nameof(CreateMonster), pkt.monster_id, id); return null; }
-        var body = SpawnPoolEntity(row, eEntityObjectRoot.Monsters, ConstUtil.GetNavPos(ConstUtil.Convert_CoordinateInfo(pkt.object_sync_info.coordinate_info)));
+        if (Known(id) is var known && known != null)
+            return known;
+        if (!Row(pkt.monster_id, eEntityType.Monster, out var row))
+        {
+            GUtilCore.Err_FuncDesc(nameof(CreateMonster), pkt.monster_id, id);
+            return null;
+        }
+        var body = SpawnPoolEntity(
+            row,
+            eEntityObjectRoot.Monsters,
+            ConstUtil.GetNavPos(ConstUtil.Convert_CoordinateInfo(pkt.object_sync_info.coordinate_info))
+        );
         GUtilCore.SetLayer(body, GLayers.Mob);
         return body.GetOrAdd<DevNPC>();
     }
 
     public static BaseEntity CreateGather(GATHERING_SYNC_INFO pkt)
     {
-        if (!Row(pkt.gathering_id, eEntityType.Gather, out var row)) { GUtilCore.Err_FuncDesc(nameof(CreateGather), pkt.gathering_id); return null; }
+        if (!Row(pkt.gathering_id, eEntityType.Gather, out var row))
+        {
+            GUtilCore.Err_FuncDesc(nameof(CreateGather), pkt.gathering_id);
+            return null;
+        }
         var body = SpawnPoolEntity(row, eEntityObjectRoot.Gather, ConstUtil.Convert_CoordinateInfo(pkt.object_sync_info.coordinate_info));
         GUtilCore.SetLayer(body, GLayers.NPC);
         return body.GetOrAdd<BaseGather>();
@@ -81,8 +123,16 @@ public partial class GameUtilCore
 
     public static BaseEntity CreateMyPlayer(FullCharInfo pkt)
     {
-        if (BattleInfoMgr.MyPlayer.Is(out var old)) old.DespawnEntity();
-        if (!Row(pkt._entityId, eEntityType.PlayerCharacter, out var row) || SpawnInstantEntity(row, eEntityObjectRoot.Players) is var body && body == null) { GUtilCore.Err_FuncDesc(nameof(CreateMyPlayer), pkt._entityId, pkt._objectId, pkt._classId); return null; }
+        if (BattleInfoMgr.MyPlayer.Is(out var old))
+            old.DespawnEntity();
+        if (
+            !Row(pkt._entityId, eEntityType.PlayerCharacter, out var row)
+            || SpawnInstantEntity(row, eEntityObjectRoot.Players) is var body && body == null
+        )
+        {
+            GUtilCore.Err_FuncDesc(nameof(CreateMyPlayer), pkt._entityId, pkt._objectId, pkt._classId);
+            return null;
+        }
         GUtilCore.SetLayer(body, GLayers.Player);
         var player = body.GetOrAdd<DevPlayer>();
         player.SetSyncInfo_MyPlayer(pkt);
@@ -94,7 +144,11 @@ public partial class GameUtilCore
 
     public static BaseEntity CreateNPC(int entityId, Vector3 pos, Quaternion? rotation = null)
     {
-        if (!GExcelTableMgr.EntityTable.GetData(entityId, out var row)) { GUtilCore.Err_FuncDesc(nameof(CreateNPC), entityId); return null; }
+        if (!GExcelTableMgr.EntityTable.GetData(entityId, out var row))
+        {
+            GUtilCore.Err_FuncDesc(nameof(CreateNPC), entityId);
+            return null;
+        }
         var body = SpawnPoolEntity(row, eEntityObjectRoot.NPCs, ConstUtil.GetNavPos(pos));
         GUtilCore.SetLayer(body, GLayers.NPC);
         var npc = body.GetOrAdd<DevNPC>();
@@ -104,7 +158,11 @@ public partial class GameUtilCore
 
     public static BaseEntity CreatePortal(TData_DisposePortal portal)
     {
-        if (!Row(portal.EntityID, eEntityType.Portal, out var row)) { GUtilCore.Err_FuncDesc(nameof(CreatePortal), portal.EntityID); return null; }
+        if (!Row(portal.EntityID, eEntityType.Portal, out var row))
+        {
+            GUtilCore.Err_FuncDesc(nameof(CreatePortal), portal.EntityID);
+            return null;
+        }
         var body = SpawnPoolEntity(row, eEntityObjectRoot.Props, portal.Position);
         GUtilCore.SetLayer(body, GLayers.NPC);
         var gate = body.GetOrAdd<BasePortal>();
@@ -118,8 +176,10 @@ public partial class GameUtilCore
     {
         var auto = AutoPlayMgr.instance;
         var channel = auto.IsAutoMode() && auto.refrenceCommand.targetChannelId > 0 ? auto.refrenceCommand.targetChannelId : 0;
-        if (ConstQuest.mAutoQuestID > 0) ConstQuest.mMoveZoneAutoQuestID = ConstQuest.mAutoQuestID;
-        if (auto.IsAutoMode() && auto.refrenceCommand.targetZoneId != ConstUtil.GetCurrentZoneID()) auto.BackupCurrentMode();
+        if (ConstQuest.mAutoQuestID > 0)
+            ConstQuest.mMoveZoneAutoQuestID = ConstQuest.mAutoQuestID;
+        if (auto.IsAutoMode() && auto.refrenceCommand.targetZoneId != ConstUtil.GetCurrentZoneID())
+            auto.BackupCurrentMode();
         var follows = auto._autoBtnMgr.IsAutoPlay();
         auto.CancelAutoMode();
         auto._autoBtnMgr.SetAIPlayButtonToggle(follows);
@@ -127,13 +187,15 @@ public partial class GameUtilCore
     }
 
     /// <summary>Whether effects of somebody's are to be seen.</summary>
-    public static bool IsOptionShowEntityEffect(long ownerObjectId) => SettingUIOptions._showViewEffect switch
-    {
-        3 => true,
-        1 => ConstUtil.IsMyObjectId(ownerObjectId),
-        2 => NetObjectMgr.instance.FindEntityFromAllObjects(ownerObjectId).Is(out BaseEntity owner) && (owner._entityType == eEntityType.PlayerCharacter ? owner._isMyAvatar : !owner.mIsOptionShowOffEntity),
-        _ => false,
-    };
+    public static bool IsOptionShowEntityEffect(long ownerObjectId) =>
+        SettingUIOptions._showViewEffect switch
+        {
+            3 => true,
+            1 => ConstUtil.IsMyObjectId(ownerObjectId),
+            2 => NetObjectMgr.instance.FindEntityFromAllObjects(ownerObjectId).Is(out BaseEntity owner)
+                && (owner._entityType == eEntityType.PlayerCharacter ? owner._isMyAvatar : !owner.mIsOptionShowOffEntity),
+            _ => false,
+        };
 
     // ---- What others ask of entities
 
@@ -145,19 +207,32 @@ public partial class GameUtilCore
         && GExcelTableMgr.AbilityAttackTable.TryGetData(ability.AbilityID) is { AttackType: (int)eAttackType.NormalAttack };
 
     public static bool IsAliveEntity(BaseEntity entity) => entity != null && entity.IsAlive();
-    public static string GetCharacterName(ePlayerClassId classId) => GExcelTableMgr.EntityTable.TryGetData((int)classId) is { } row ? ConstUtil.GetLanguageText(row.Name) : "";
-    public static int GetNumberSettingEnumDefine(string nameKey) => Array.Find(GExcelTableMgr.SettingTable.arrayData, row => row.Name == nameKey)?.Index ?? 0;
+
+    public static string GetCharacterName(ePlayerClassId classId) =>
+        GExcelTableMgr.EntityTable.TryGetData((int)classId) is { } row ? ConstUtil.GetLanguageText(row.Name) : "";
+
+    public static int GetNumberSettingEnumDefine(string nameKey) =>
+        Array.Find(GExcelTableMgr.SettingTable.arrayData, row => row.Name == nameKey)?.Index ?? 0;
 
     public static void OnRefreshShowViewEffect()
     {
         foreach (var entity in NetObjectMgr.instance.objectCaching)
-            if (entity._entityType == eEntityType.PlayerCharacter || entity._entityType == eEntityType.Monster && entity._netObjectInfo._grade > 0) entity.RefreshShowBuffEfx();
+            if (
+                entity._entityType == eEntityType.PlayerCharacter
+                || entity._entityType == eEntityType.Monster && entity._netObjectInfo._grade > 0
+            )
+                entity.RefreshShowBuffEfx();
     }
 
     public static bool IsExpiryDate(string startTime, string endTime)
     {
-        static bool Read(string text, out DateTime time) => DateTime.TryParse(text, System.Globalization.CultureInfo.InvariantCulture, out time);
-        return Read(startTime, out var start) && Read(endTime, out var end) && GTimeMgr.GetNow_Server() is var now && now > start && now < end;
+        static bool Read(string text, out DateTime time) =>
+            DateTime.TryParse(text, System.Globalization.CultureInfo.InvariantCulture, out time);
+        return Read(startTime, out var start)
+            && Read(endTime, out var end)
+            && GTimeMgr.GetNow_Server() is var now
+            && now > start
+            && now < end;
     }
 }
 
@@ -166,18 +241,34 @@ public sealed partial class GameUtil : GameUtilCore
 {
     public static void CreateSyncObjectList(SYNC_OBJECT_LIST_INFO objListInfo, eNetSyncType netSyncType)
     {
-        if (objListInfo == null) return;
-        if (netSyncType == eNetSyncType.EnterZone) NetObjectMgr.instance.mSyncObjectGenerageMgr.Clear();
+        if (objListInfo == null)
+            return;
+        if (netSyncType == eNetSyncType.EnterZone)
+            NetObjectMgr.instance.mSyncObjectGenerageMgr.Clear();
         NetObjectMgr.instance.mSyncObjectGenerageMgr.RegistSyncObjectList(objListInfo, netSyncType);
     }
 
-    public static void CreateSyncObj_OtherPlayer(CHAR_SYNC_INFO syncInfo, eNetSyncType netSyncType) { if (CreateOtherPlayer(syncInfo).Is(out BasePlayer player)) player.RecvNtf_SyncInfoOtherPlayer(syncInfo, netSyncType); }
+    public static void CreateSyncObj_OtherPlayer(CHAR_SYNC_INFO syncInfo, eNetSyncType netSyncType)
+    {
+        if (CreateOtherPlayer(syncInfo).Is(out BasePlayer player))
+            player.RecvNtf_SyncInfoOtherPlayer(syncInfo, netSyncType);
+    }
 
     public static void CreateSyncObj_Monster(MONSTER_SYNC_INFO syncInfo, eNetSyncType netSyncType)
     {
-        if (syncInfo.creature_state_info?.creature_state != CREATURE_STATE.DEAD && CreateMonster(syncInfo).Is(out BaseAIEntity monster)) monster.RecvNtf_SyncInfoMonster(syncInfo, netSyncType);
+        if (syncInfo.creature_state_info?.creature_state != CREATURE_STATE.DEAD && CreateMonster(syncInfo).Is(out BaseAIEntity monster))
+            monster.RecvNtf_SyncInfoMonster(syncInfo, netSyncType);
     }
 
-    public static void CreateSyncObj_Gathering(GATHERING_SYNC_INFO syncInfo, eNetSyncType netSyncType) { if (CreateGather(syncInfo).Is(out BaseGather gather)) gather.RecvNtf_SyncInfoGather(syncInfo, netSyncType); }
-    public static void CreateSyncObj_DynamicVolume(VOLUME_SYNC_INFO syncInfo, eNetSyncType netSyncType) { if (CreateDynamicVolume(syncInfo).Is(out DynamicVolume volume)) volume.RecvNtf_SyncInfoDynamicVolume(syncInfo, netSyncType); }
+    public static void CreateSyncObj_Gathering(GATHERING_SYNC_INFO syncInfo, eNetSyncType netSyncType)
+    {
+        if (CreateGather(syncInfo).Is(out BaseGather gather))
+            gather.RecvNtf_SyncInfoGather(syncInfo, netSyncType);
+    }
+
+    public static void CreateSyncObj_DynamicVolume(VOLUME_SYNC_INFO syncInfo, eNetSyncType netSyncType)
+    {
+        if (CreateDynamicVolume(syncInfo).Is(out DynamicVolume volume))
+            volume.RecvNtf_SyncInfoDynamicVolume(syncInfo, netSyncType);
+    }
 }

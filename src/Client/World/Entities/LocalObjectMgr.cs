@@ -12,8 +12,10 @@ public sealed class LocalObjectMgr : MonoSingletonDestroyOnLoad<LocalObjectMgr>
 
     public void AddEntity(BaseEntity entity)
     {
-        if (entity == null || _allEntityGroup.Contains(entity)) return;
-        if (entity._entityType == eEntityType.NPC) _npcGroup.Add(entity);
+        if (entity == null || _allEntityGroup.Contains(entity))
+            return;
+        if (entity._entityType == eEntityType.NPC)
+            _npcGroup.Add(entity);
         _allEntityGroup.Add(entity);
     }
 
@@ -29,15 +31,24 @@ public sealed class LocalObjectMgr : MonoSingletonDestroyOnLoad<LocalObjectMgr>
         _allEntityGroup.Clear();
     }
 
-    public BaseEntity SearchEntity(int entityId, Vector3 basePos, float maxDistance) => entityId <= 0 ? null : NetObjectMgr.Nearest(_allEntityGroup, entityId, eEntityType.None, basePos, maxDistance);
-    public BaseEntity SearchEntity(eEntityType entityType, Vector3 basePos, float maxDistance) => entityType == eEntityType.None ? null : NetObjectMgr.Nearest(_allEntityGroup, 0, entityType, basePos, maxDistance);
+    public BaseEntity SearchEntity(int entityId, Vector3 basePos, float maxDistance) =>
+        entityId <= 0 ? null : NetObjectMgr.Nearest(_allEntityGroup, entityId, eEntityType.None, basePos, maxDistance);
+
+    public BaseEntity SearchEntity(eEntityType entityType, Vector3 basePos, float maxDistance) =>
+        entityType == eEntityType.None ? null : NetObjectMgr.Nearest(_allEntityGroup, 0, entityType, basePos, maxDistance);
 
     /// <summary>The list is the same each time.</summary>
     public bool GetNearbyEnemyEntities(Vector3 basePos, float fLimitDistance, out List<BaseEntity> outDatas)
     {
         NearbyEntitiesCaching.Clear();
         foreach (var entity in _allEntityGroup)
-            if (entity != null && entity.ActiveAndEnabled && entity.IsAlive() && Vector3.DistanceSquared(entity.Pos, basePos) < fLimitDistance * fLimitDistance + entity._hitRadius * entity._hitRadius) NearbyEntitiesCaching.Add(entity);
+            if (
+                entity != null
+                && entity.ActiveAndEnabled
+                && entity.IsAlive()
+                && Vector3.DistanceSquared(entity.Pos, basePos) < fLimitDistance * fLimitDistance + entity._hitRadius * entity._hitRadius
+            )
+                NearbyEntitiesCaching.Add(entity);
         outDatas = NearbyEntitiesCaching.Count > 0 ? NearbyEntitiesCaching : null;
         return outDatas != null;
     }

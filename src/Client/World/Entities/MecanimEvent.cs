@@ -1,13 +1,44 @@
 namespace Vandor.Client;
 
-public enum MecanimEventParamTypes { None, Int32, Float, String, Boolean }
-public enum EventConditionParamTypes { Int, Float, Boolean }
-public enum EventConditionModes { Equal, NotEqual, GreaterThan, LessThan, GreaterEqualThan, LessEqualThan }
+public enum MecanimEventParamTypes
+{
+    None,
+    Int32,
+    Float,
+    String,
+    Boolean,
+}
+
+public enum EventConditionParamTypes
+{
+    Int,
+    Float,
+    Boolean,
+}
+
+public enum EventConditionModes
+{
+    Equal,
+    NotEqual,
+    GreaterThan,
+    LessThan,
+    GreaterEqualThan,
+    LessEqualThan,
+}
 
 /// <summary>A moment of an animation at which something happens: a step, a sound, a flash.</summary>
-public sealed record MecanimEvent(string functionName, float normalizedTime, MecanimEventParamTypes paramType = MecanimEventParamTypes.None, string stringParam = null, int intParam = 0, float floatParam = 0, bool boolParam = false)
+public sealed record MecanimEvent(
+    string functionName,
+    float normalizedTime,
+    MecanimEventParamTypes paramType = MecanimEventParamTypes.None,
+    string stringParam = null,
+    int intParam = 0,
+    float floatParam = 0,
+    bool boolParam = false
+)
 {
     public EventCondition condition { get; init; } = new();
+
     /// <summary>Happens also when its state is left before.</summary>
     public bool critical { get; init; }
     public bool isEnable { get; init; } = true;
@@ -26,28 +57,49 @@ public sealed class EventCondition
 
     public bool Test(Animator animator)
     {
-        foreach (var entry in conditions) if (!entry.Test(animator)) return false;
+        foreach (var entry in conditions)
+            if (!entry.Test(animator))
+                return false;
         return true;
     }
 }
 
-public sealed record EventConditionEntry(string conditionParam, EventConditionParamTypes conditionParamType, EventConditionModes conditionMode = default, float floatValue = 0, int intValue = 0, bool boolValue = false)
+public sealed record EventConditionEntry(
+    string conditionParam,
+    EventConditionParamTypes conditionParamType,
+    EventConditionModes conditionMode = default,
+    float floatValue = 0,
+    int intValue = 0,
+    bool boolValue = false
+)
 {
     public bool Test(Animator animator)
     {
-        if (string.IsNullOrEmpty(conditionParam)) return true;
+        if (string.IsNullOrEmpty(conditionParam))
+            return true;
         switch (conditionParamType)
         {
-            case EventConditionParamTypes.Boolean: return animator.GetBool(conditionParam) == boolValue;
+            case EventConditionParamTypes.Boolean:
+                return animator.GetBool(conditionParam) == boolValue;
             case EventConditionParamTypes.Float:
                 var number = animator.GetFloat(conditionParam);
-                return conditionMode switch { EventConditionModes.GreaterThan => number > floatValue, EventConditionModes.LessThan => number < floatValue, _ => true };
+                return conditionMode switch
+                {
+                    EventConditionModes.GreaterThan => number > floatValue,
+                    EventConditionModes.LessThan => number < floatValue,
+                    _ => true,
+                };
             default:
                 var whole = animator.GetInt(conditionParam);
                 return conditionMode switch
                 {
-                    EventConditionModes.Equal => whole == intValue, EventConditionModes.NotEqual => whole != intValue, EventConditionModes.GreaterThan => whole > intValue,
-                    EventConditionModes.LessThan => whole < intValue, EventConditionModes.GreaterEqualThan => whole >= intValue, EventConditionModes.LessEqualThan => whole <= intValue, _ => true,
+                    EventConditionModes.Equal => whole == intValue,
+                    EventConditionModes.NotEqual => whole != intValue,
+                    EventConditionModes.GreaterThan => whole > intValue,
+                    EventConditionModes.LessThan => whole < intValue,
+                    EventConditionModes.GreaterEqualThan => whole >= intValue,
+                    EventConditionModes.LessEqualThan => whole <= intValue,
+                    _ => true,
                 };
         }
     }

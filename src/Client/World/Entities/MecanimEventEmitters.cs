@@ -12,21 +12,30 @@ public abstract class MecanimEvent_DataBase : Component
     protected EntityBehaviour mOwnerEntity { get; private set; }
 
     public virtual eAnimEventDataType AnimEventDataType => eAnimEventDataType.UnKnown;
+
     public virtual bool IsLoaded() => false;
-    public void SetEventRecvEntity(EntityBehaviour entity) { if (entity != null) mOwnerEntity = entity; }
+
+    public void SetEventRecvEntity(EntityBehaviour entity)
+    {
+        if (entity != null)
+            mOwnerEntity = entity;
+    }
 
     protected override void OnStarted()
     {
-        if (mOwnerEntity == null && Transform.Parent is var parent && parent != null) mOwnerEntity = parent.Owner.Get<EntityBehaviour>();
+        if (mOwnerEntity == null && Transform.Parent is var parent && parent != null)
+            mOwnerEntity = parent.Owner.Get<EntityBehaviour>();
     }
 
     protected override void OnUpdate()
     {
-        if (Clock.Time < _pollAt || mOwnerEntity == null || !IsLoaded()) return;
+        if (Clock.Time < _pollAt || mOwnerEntity == null || !IsLoaded())
+            return;
         _pollAt = Clock.Time + PollEvery;
         _passed.Clear();
         Look(_passed);
-        foreach (var (moment, context) in _passed) moment.Hook?.Invoke(mOwnerEntity, context.stateHash, moment.stringParam);
+        foreach (var (moment, context) in _passed)
+            moment.Hook?.Invoke(mOwnerEntity, context.stateHash, moment.stringParam);
     }
 
     protected abstract void Look(List<(MecanimEvent Event, EventContext Context)> passed);
@@ -39,7 +48,9 @@ public sealed class MecanimEventEmitterWithExcel : MecanimEvent_DataBase
     StateInfo lastState;
 
     public override eAnimEventDataType AnimEventDataType => eAnimEventDataType.ExcelTable;
+
     public override bool IsLoaded() => loadedData is not null;
+
     public List<MecanimEvent> GetEventList(int stateHash) => loadedData?.GetValueOrDefault(stateHash);
 
     /// <summary>Nothing for a model without events.</summary>
@@ -47,7 +58,9 @@ public sealed class MecanimEventEmitterWithExcel : MecanimEvent_DataBase
     {
         var type = entity._entityType switch
         {
-            eEntityType.Monster => GExcelTableMgr.EntityMonsterTable.TryGetData(entity._entityId) is { MonsterGradeType: >= 4 } ? eAnimEntityType.BossMob : eAnimEntityType.NormalMob,
+            eEntityType.Monster => GExcelTableMgr.EntityMonsterTable.TryGetData(entity._entityId) is { MonsterGradeType: >= 4 }
+                ? eAnimEntityType.BossMob
+                : eAnimEntityType.NormalMob,
             eEntityType.NPC => eAnimEntityType.NPC,
             eEntityType.Pet => eAnimEntityType.Pet,
             _ => entity.Is(out BasePlayer _) ? eAnimEntityType.Player : eAnimEntityType.ETC,
@@ -60,8 +73,10 @@ public sealed class MecanimEventEmitterWithExcel : MecanimEvent_DataBase
     {
         var events = GameAnimEventMgr.GetAnimEvnetDataByExcelData(type, model);
         var emitter = entity.Get<MecanimEventEmitterWithExcel>();
-        if (events is null && emitter == null) return;
-        if (emitter == null) emitter = entity.Owner.Add<MecanimEventEmitterWithExcel>();
+        if (events is null && emitter == null)
+            return;
+        if (emitter == null)
+            emitter = entity.Owner.Add<MecanimEventEmitterWithExcel>();
         emitter.loadedData = events;
         emitter.SetEventRecvEntity(entity);
     }
@@ -69,7 +84,8 @@ public sealed class MecanimEventEmitterWithExcel : MecanimEvent_DataBase
     protected override void Look(List<(MecanimEvent Event, EventContext Context)> passed)
     {
         var animator = mOwnerEntity.MyAnimator;
-        if (animator == null) return;
+        if (animator == null)
+            return;
         var now = animator.Next() is { Hash: not 0 } next ? next : animator.Current();
         GameAnimEventMgr.GetEvents(passed, loadedData, animator, lastState, now);
         lastState = now;
@@ -94,22 +110,27 @@ public sealed class MecanimEventEmitterWithData : MecanimEvent_DataBase
     StateInfo[] lastStates;
 
     public override eAnimEventDataType AnimEventDataType => eAnimEventDataType.Mecanim;
+
     public override bool IsLoaded() => loadedData is not null;
-    public List<MecanimEvent> GetEventList(int layer, int stateHash) => loadedData is null || layer < 0 || layer >= loadedData.Length ? null : loadedData[layer].GetValueOrDefault(stateHash);
+
+    public List<MecanimEvent> GetEventList(int layer, int stateHash) =>
+        loadedData is null || layer < 0 || layer >= loadedData.Length ? null : loadedData[layer].GetValueOrDefault(stateHash);
 
     protected override void OnStarted()
     {
         base.OnStarted();
         if (animator == null || animator.Set == null || data == null)
         {
-            if (data != null) Log.Warning($"{Owner.Path}: there is no animator whose moments could be told");
+            if (data != null)
+                Log.Warning($"{Owner.Path}: there is no animator whose moments could be told");
             Enabled = false;
             return;
         }
         lastStates = new StateInfo[animator.Set.Layers.Length];
         loadedData = [.. lastStates.Select(static _ => new Dictionary<int, List<MecanimEvent>>())];
         foreach (var entry in data.data)
-            if (entry.animatorController == animator.Set && entry.layer >= 0 && entry.layer < loadedData.Length) loadedData[entry.layer][entry.stateNameHash] = [.. entry.events];
+            if (entry.animatorController == animator.Set && entry.layer >= 0 && entry.layer < loadedData.Length)
+                loadedData[entry.layer][entry.stateNameHash] = [.. entry.events];
     }
 
     protected override void Look(List<(MecanimEvent Event, EventContext Context)> passed)

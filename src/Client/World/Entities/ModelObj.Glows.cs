@@ -8,10 +8,19 @@ public partial class ModelObj
     VFXCore GenVFX(eVFXObjType vfxObjType, string boneName, string bundleName, string assetName)
     {
         var made = EfxMgr.NewEfxObj(bundleName, assetName);
-        if (made == null) return null;
-        var anchor = !string.IsNullOrEmpty(boneName) ? FindBelow(boneName) : mGoAni != null ? mGoAni.Transform : _goModel == null ? null : _goModel.Transform;
+        if (made == null)
+            return null;
+        var anchor =
+            !string.IsNullOrEmpty(boneName) ? FindBelow(boneName)
+            : mGoAni != null ? mGoAni.Transform
+            : _goModel == null ? null
+            : _goModel.Transform;
         var core = made.Get<VFXCore>();
-        if (anchor == null || core == null) { GUtilCore.SafeDestroy(made); return null; }
+        if (anchor == null || core == null)
+        {
+            GUtilCore.SafeDestroy(made);
+            return null;
+        }
         GUtilCore.SetParent(made.Transform, anchor);
         GUtilCore.InitLocalPos(made);
         core.SetVFXObjType(vfxObjType, 0, assetName);
@@ -25,20 +34,25 @@ public partial class ModelObj
 
     Transform FindBelow(string boneName)
     {
-        foreach (var child in Transform.Children) if (child.FindDeep(boneName) is var found && found != null) return found;
+        foreach (var child in Transform.Children)
+            if (child.FindDeep(boneName) is var found && found != null)
+                return found;
         return null;
     }
 
     void SetEnchantVFX(Part part, string boneName, string assetName)
     {
-        if (part == null) return;
+        if (part == null)
+            return;
         if (part.mEnchantVFX != null)
         {
-            if (assetName.Length > 0 && part.mEnchantVFX.mKeyName == assetName) return;
+            if (assetName.Length > 0 && part.mEnchantVFX.mKeyName == assetName)
+                return;
             part.mEnchantVFX.ReleaseVFX();
             part.mEnchantVFX = null;
         }
-        if (assetName.Length > 0) part.mEnchantVFX = GenVFX(eVFXObjType.VFXObj_Enchant, boneName, EffectBundle, assetName);
+        if (assetName.Length > 0)
+            part.mEnchantVFX = GenVFX(eVFXObjType.VFXObj_Enchant, boneName, EffectBundle, assetName);
     }
 
     public void ReleaseAllEnchantVFX()
@@ -52,30 +66,46 @@ public partial class ModelObj
 
     public void ApplyEnchantVFX(PartFullSet fullSet)
     {
-        if (mPlayerEntity != null && mPlayerEntity._isChangeformMonsterOrNPC || fullSet is { _heroChange: not null }) { ReleaseAllEnchantVFX(); return; }
-        if (fullSet == null) return;
+        if (mPlayerEntity != null && mPlayerEntity._isChangeformMonsterOrNPC || fullSet is { _heroChange: not null })
+        {
+            ReleaseAllEnchantVFX();
+            return;
+        }
+        if (fullSet == null)
+            return;
         // Whichever hand holds it, its level is told of the left one.
         var level = fullSet.FindPartInfo(PartType.Weapon_L).mItemValue;
         var glow = level < 1 ? "" : ConstModelObj.GetWeaponEnchantVFXAssetName(_classId, level);
         var (left, right) = ("", "");
         ConstModelObj.GetWeaponEnchantVFXBone((ePlayerClassId)_classId, ref left, ref right);
-        if (left.Length > 0) SetEnchantVFX(GetPart(PartType.Weapon_L), left, glow);
-        if (right.Length > 0) SetEnchantVFX(GetPart(PartType.Weapon_R), right, glow);
+        if (left.Length > 0)
+            SetEnchantVFX(GetPart(PartType.Weapon_L), left, glow);
+        if (right.Length > 0)
+            SetEnchantVFX(GetPart(PartType.Weapon_R), right, glow);
     }
 
     public void SetPlayerCollectionCustomEffect(PartFullSet fullSet)
     {
-        if (fullSet == null) return;
-        var itemId = fullSet._heroChange != null ? fullSet.FindPartInfo(PartType.HeroChange).mItemId : fullSet._costume != null ? fullSet.FindPartInfo(PartType.Costume).mItemId : 0;
+        if (fullSet == null)
+            return;
+        var itemId =
+            fullSet._heroChange != null ? fullSet.FindPartInfo(PartType.HeroChange).mItemId
+            : fullSet._costume != null ? fullSet.FindPartInfo(PartType.Costume).mItemId
+            : 0;
         var wanted = itemId > 0 ? GExcelTableMgr.ItemCollectionCustomEffectTable.TryGetDataListById(itemId)?.ToList() : [];
-        if (wanted == null) return;
+        if (wanted == null)
+            return;
         foreach (var core in (mPlayerEntity != null ? mPlayerEntity.Owner : Owner).GetAllInChildren<VFXCore>(inactive: true))
         {
-            if (core.mVFXObjType != eVFXObjType.VFXObj_Collection) continue;
+            if (core.mVFXObjType != eVFXObjType.VFXObj_Collection)
+                continue;
             var same = wanted.FindIndex(row => row.PrefabName == core.mKeyName && row.BoneName == core.Transform.Parent.Name);
-            if (same >= 0) wanted.RemoveAt(same);
-            else core.ReleaseVFX();
+            if (same >= 0)
+                wanted.RemoveAt(same);
+            else
+                core.ReleaseVFX();
         }
-        foreach (var row in wanted) GenVFX(eVFXObjType.VFXObj_Collection, row.BoneName, row.BundleName, row.PrefabName);
+        foreach (var row in wanted)
+            GenVFX(eVFXObjType.VFXObj_Collection, row.BoneName, row.BundleName, row.PrefabName);
     }
 }

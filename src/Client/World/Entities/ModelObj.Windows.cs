@@ -3,14 +3,16 @@ namespace Vandor.Client;
 // In windows it brings its own skeleton, at once.
 public partial class ModelObj
 {
-    string mModelPrefab = "", mMtrlPrefab = "";
+    string mModelPrefab = "",
+        mMtrlPrefab = "";
 
     /// <summary>The next load brings the skeleton anew.</summary>
     public void ModelPrefabClear() => (mModelPrefab, _classId) = ("", 0);
 
     public SceneObject LoadUIModel(TData_Entity datEntity, bool isRefreshRenderer)
     {
-        if (datEntity == null) return null;
+        if (datEntity == null)
+            return null;
         ReleaseAllEnchantVFX();
         var name = GUtilCore.AssetPathNameOnly(datEntity.Prefab);
         if (mModelPrefab.Length > 0 && mModelPrefab == name && datEntity.PrefabMaterial != mMtrlPrefab)
@@ -27,7 +29,9 @@ public partial class ModelObj
             wrapper = new SceneObject(template.Name + "_UIObj", Transform);
             GUtilCore.NewPrefabGameObj(animated == null ? template : animated.Owner, wrapper).SetActive(true);
             GUtilCore.SetLayer(wrapper, Owner.Layer);
-            if (isRefreshRenderer) foreach (var renderer in wrapper.GetAllInChildren<MeshRenderer>()) renderer.CastsShadow = true;
+            if (isRefreshRenderer)
+                foreach (var renderer in wrapper.GetAllInChildren<MeshRenderer>())
+                    renderer.CastsShadow = true;
             mAniModel = wrapper.GetInChildren<Animator>(inactive: true);
             mGoAni = mAniModel == null ? null : mAniModel.Owner;
         }
@@ -44,24 +48,46 @@ public partial class ModelObj
             ApplyCharFullSet(fullSet);
             return _goModel;
         }
-        if (GExcelTableMgr.EntityTable.TryGetData(classId) is not { } row) { _classId = classId; return null; }
+        if (GExcelTableMgr.EntityTable.TryGetData(classId) is not { } row)
+        {
+            _classId = classId;
+            return null;
+        }
         InitCharModel(LoadUIModel(row, false), classId, fullSet, true);
         return _goModel;
     }
 
-    public SceneObject LoadUICharModel(int classId, List<ITEM_INFO> lstEquipItem, List<ITEM_INFO> lstCollection, ModelCustomSet customSet, List<ITEM_INFO> lstCostume) =>
-        LoadUICharModel(classId, ConstModelObj.NewPartFullSet(classId, lstEquipItem, lstCollection, customSet, lstCostume, false));
+    public SceneObject LoadUICharModel(
+        int classId,
+        List<ITEM_INFO> lstEquipItem,
+        List<ITEM_INFO> lstCollection,
+        ModelCustomSet customSet,
+        List<ITEM_INFO> lstCostume
+    ) => LoadUICharModel(classId, ConstModelObj.NewPartFullSet(classId, lstEquipItem, lstCollection, customSet, lstCostume, false));
 
     /// <summary>Me, as I look now.</summary>
-    public SceneObject LoadMyUICharModel(PartFullSet fullSet = null) => LoadUICharModel(ConstUtil.GetMyCharInfo()._classId, fullSet ?? ConstModelObj.NewMyPartFullSet());
+    public SceneObject LoadMyUICharModel(PartFullSet fullSet = null) =>
+        LoadUICharModel(ConstUtil.GetMyCharInfo()._classId, fullSet ?? ConstModelObj.NewMyPartFullSet());
 
     void ChangeMaterial(SceneObject goModel, TData_Entity datEntity)
     {
-        if (goModel == null || datEntity == null || string.IsNullOrEmpty(datEntity.PrefabMaterial) || mMtrlPrefab == datEntity.PrefabMaterial) return;
+        if (
+            goModel == null
+            || datEntity == null
+            || string.IsNullOrEmpty(datEntity.PrefabMaterial)
+            || mMtrlPrefab == datEntity.PrefabMaterial
+        )
+            return;
         var first = goModel.GetInChildren<MeshRenderer>(inactive: true);
-        if (first == null) return;
-        if (mMtrlPrefab.Length == 0 && first.SharedMaterials is [var shown, ..]) mMtrlPrefab = shown.Name;
-        if (mMtrlPrefab == datEntity.PrefabMaterial || Resources.Load<Material>(datEntity.BundleNameMaterial, datEntity.PrefabMaterial) is not { } material) return;
+        if (first == null)
+            return;
+        if (mMtrlPrefab.Length == 0 && first.SharedMaterials is [var shown, ..])
+            mMtrlPrefab = shown.Name;
+        if (
+            mMtrlPrefab == datEntity.PrefabMaterial
+            || Resources.Load<Material>(datEntity.BundleNameMaterial, datEntity.PrefabMaterial) is not { } material
+        )
+            return;
         first.SharedMaterials = [material];
         mMtrlPrefab = datEntity.PrefabMaterial;
     }

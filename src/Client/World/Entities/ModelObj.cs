@@ -3,19 +3,23 @@ namespace Vandor.Client;
 /// <summary>A player's body: one skeleton that wears separate parts. Soft parts follow its bones, weapons hang on one.</summary>
 public partial class ModelObj : GameBehaviour
 {
-    const float HiddenBeyond = 1000, HideStep = 2000;
+    const float HiddenBeyond = 1000,
+        HideStep = 2000;
     static readonly Vector3 OutOfSight = new(0, -10000, 0);
 
     /// <summary>Where wings of the highest tier sit on each class's back.</summary>
     static readonly (string Dummy, Vector3 Position, float Scale)[] WingPlaces =
     [
         default,
-        ("PC_Slayer_Dummy01", new(-0.2f, -0.2f, 0), 0.25f), ("PC_Wizard_Dummy01", new(-0.2f, -0.1f, 0), 0.2f),
-        ("PC_Berserker_Dummy01", new(-0.4f, -0.2f, 0), 0.3f), ("PC_Ranger_Dummy01", new(-0.2f, -0.1f, 0), 0.2f),
+        ("PC_Slayer_Dummy01", new(-0.2f, -0.2f, 0), 0.25f),
+        ("PC_Wizard_Dummy01", new(-0.2f, -0.1f, 0), 0.2f),
+        ("PC_Berserker_Dummy01", new(-0.4f, -0.2f, 0), 0.3f),
+        ("PC_Ranger_Dummy01", new(-0.2f, -0.1f, 0), 0.2f),
     ];
 
     readonly Part[] mPartList = [.. Enumerable.Range(0, (int)PartType.Max).Select(type => new Part((PartType)type))];
-    bool mIsUIObj, mIsMyAvatar;
+    bool mIsUIObj,
+        mIsMyAvatar;
     int mLayerThis = Layers.Player;
     BasePlayer mPlayerEntity;
     SceneObject mGoAni;
@@ -27,15 +31,24 @@ public partial class ModelObj : GameBehaviour
     public SceneObject _goModel { get; private set; }
     public Animator mAniModel { get; private set; }
     public int _classId { get; private set; }
-    public int _Layer { set => mLayerThis = value; }
+    public int _Layer
+    {
+        set => mLayerThis = value;
+    }
+
     /// <summary>The loading of a part has ended, whatever came of it.</summary>
     public event Action<Part> eventOnCompletedLoadAndSetPart;
 
-    protected override void OnCreated() { foreach (var part in mPartList) part.SetModelObj(this); }
+    protected override void OnCreated()
+    {
+        foreach (var part in mPartList)
+            part.SetModelObj(this);
+    }
 
     protected override void OnEnabled()
     {
-        if (!_cutShort) return;
+        if (!_cutShort)
+            return;
         _cutShort = false;
         Dress();
     }
@@ -52,35 +65,55 @@ public partial class ModelObj : GameBehaviour
     /// <summary>Dresses an entity: beside its animator, where the skeleton begins.</summary>
     public static ModelObj AddModelObjComponent(SceneObject goEntity, int classId, PartFullSet fullSet, int layer = Layers.Player)
     {
-        if (goEntity == null) return null;
+        if (goEntity == null)
+            return null;
         var model = goEntity.Get<ModelObj>();
         if (model == null)
         {
             var animator = goEntity.GetInChildren<Animator>(inactive: true);
-            if (animator == null) return null;
+            if (animator == null)
+                return null;
             var parent = animator.Transform.Parent;
             model = (parent == null ? goEntity : parent.Owner).Add<ModelObj>();
         }
-        if (goEntity.Get<BasePlayer>() is var player && player != null) model.SetPlayer(player, player._isMyAvatar);
+        if (goEntity.Get<BasePlayer>() is var player && player != null)
+            model.SetPlayer(player, player._isMyAvatar);
         model.InitCharModel(goEntity, classId, fullSet, false);
         model.mLayerThis = layer;
         GUtilCore.SetLayer(model.Owner, layer);
         return model;
     }
 
-    public static ModelObj AddModelObjComponent(SceneObject goEntity, int classId, List<ITEM_INFO> lstEquipItem, List<ITEM_INFO> lstCollection, ModelCustomSet customSet, List<ITEM_INFO> lstCostume, int layer = Layers.Player) =>
-        AddModelObjComponent(goEntity, classId, ConstModelObj.NewPartFullSet(classId, lstEquipItem, lstCollection, customSet, lstCostume, false), layer);
+    public static ModelObj AddModelObjComponent(
+        SceneObject goEntity,
+        int classId,
+        List<ITEM_INFO> lstEquipItem,
+        List<ITEM_INFO> lstCollection,
+        ModelCustomSet customSet,
+        List<ITEM_INFO> lstCostume,
+        int layer = Layers.Player
+    ) =>
+        AddModelObjComponent(
+            goEntity,
+            classId,
+            ConstModelObj.NewPartFullSet(classId, lstEquipItem, lstCollection, customSet, lstCostume, false),
+            layer
+        );
 
     public void SetPlayer(BasePlayer player, bool isMyAvatar) => (mPlayerEntity, mIsMyAvatar) = (player, isMyAvatar);
+
     public void SetModel(SceneObject goModel) => _goModel = goModel;
 
     public void InitCharModel(SceneObject goModel, int classId, PartFullSet fullSet, bool isUIObj)
     {
-        if (goModel == null) return;
+        if (goModel == null)
+            return;
         (_goModel, mIsUIObj, _classId) = (goModel, isUIObj, classId);
-        if (mAniModel == null) mAniModel = goModel.GetInChildren<Animator>(inactive: true);
+        if (mAniModel == null)
+            mAniModel = goModel.GetInChildren<Animator>(inactive: true);
         mGoAni = mAniModel == null ? null : mAniModel.Owner;
-        if (!isUIObj) mLayerThis = Layers.Player;
+        if (!isUIObj)
+            mLayerThis = Layers.Player;
         GetPart(PartType.Weapon_R).SetAttchBone(FindBone(ConstModelObj.BONE_HAND_R));
         GetPart(PartType.Weapon_L).SetAttchBone(FindBone(ConstModelObj.BONE_HAND_L));
         GetPart(PartType.Wing).SetAttchBone(mGoAni);
@@ -90,18 +123,25 @@ public partial class ModelObj : GameBehaviour
     SceneObject FindBone(string name)
     {
         var bone = mGoAni == null ? null : mGoAni.Transform.FindDeep(name);
-        if (bone != null) return bone.Owner;
+        if (bone != null)
+            return bone.Owner;
         GUtilCore.Err_NoObj(mGoAni, name);
         return null;
     }
 
     public Part GetPart(PartType partType) => partType is > PartType.None and < PartType.Max ? mPartList[(int)partType] : null;
+
     public bool IsCostume() => GetPart(PartType.Costume)._goCur != null;
+
     public bool IsPartsLoading() => Array.Exists(mPartList, part => part.mIsPartLoading);
 
     // ---- Dressing
 
-    static bool KeepsWing(MeshInfo hero) => hero != null && (hero._meshPrefab.Contains("ChaosHero", StringComparison.Ordinal) || hero._meshPrefab.Contains("siege", StringComparison.Ordinal));
+    static bool KeepsWing(MeshInfo hero) =>
+        hero != null
+        && (
+            hero._meshPrefab.Contains("ChaosHero", StringComparison.Ordinal) || hero._meshPrefab.Contains("siege", StringComparison.Ordinal)
+        );
 
     /// <summary>Only parts that differ are loaded.</summary>
     public void ApplyCharFullSet(PartFullSet fullSet)
@@ -114,11 +154,14 @@ public partial class ModelObj : GameBehaviour
     {
         if (mIsUIObj)
         {
-            foreach (var part in mPartList) part.mIsPartLoading = false;
+            foreach (var part in mPartList)
+                part.mIsPartLoading = false;
             HideForChangePart(false);
         }
-        if (mPartFullSet._heroChange != null || mPartFullSet._costume != null) WearOnePiece();
-        else WearPieces();
+        if (mPartFullSet._heroChange != null || mPartFullSet._costume != null)
+            WearOnePiece();
+        else
+            WearPieces();
         SetPlayerCollectionCustomEffect(mPartFullSet);
         ApplyEnchantVFX(mPartFullSet);
     }
@@ -127,9 +170,13 @@ public partial class ModelObj : GameBehaviour
     {
         var (set, hero) = (mPartFullSet, mPartFullSet._heroChange);
         var keepsWing = KeepsWing(hero);
-        foreach (var type in (ReadOnlySpan<PartType>)[PartType.Head, PartType.Body, PartType.Hand, PartType.Feet, PartType.Weapon_L, PartType.Weapon_R, PartType.Wing])
+        foreach (
+            var type in (ReadOnlySpan<PartType>)
+                [PartType.Head, PartType.Body, PartType.Hand, PartType.Feet, PartType.Weapon_L, PartType.Weapon_R, PartType.Wing]
+        )
         {
-            if (type != PartType.Wing || !keepsWing) set[type] = null;
+            if (type != PartType.Wing || !keepsWing)
+                set[type] = null;
             GetPart(type).Unequip();
         }
         if (hero == null)
@@ -141,7 +188,8 @@ public partial class ModelObj : GameBehaviour
         set.SetCostumeNull();
         GetPart(PartType.Costume).Unequip();
         EquipPart(PartType.HeroChange, hero);
-        if (keepsWing) EquipAttachHeroWing(PartType.Wing, set[PartType.Wing]);
+        if (keepsWing)
+            EquipAttachHeroWing(PartType.Wing, set[PartType.Wing]);
     }
 
     void WearPieces()
@@ -149,9 +197,12 @@ public partial class ModelObj : GameBehaviour
         GetPart(PartType.Costume).Unequip();
         GetPart(PartType.HeroChange).Unequip();
         foreach (var type in (ReadOnlySpan<PartType>)[PartType.Head, PartType.Body, PartType.Hand, PartType.Feet])
-            if (mPartFullSet[type] is { } mesh) EquipPart(type, mesh);
-            else GetPart(type).Unequip();
-        foreach (var type in (ReadOnlySpan<PartType>)[PartType.Weapon_R, PartType.Weapon_L, PartType.Wing]) EquipAttach(type, mPartFullSet[type]);
+            if (mPartFullSet[type] is { } mesh)
+                EquipPart(type, mesh);
+            else
+                GetPart(type).Unequip();
+        foreach (var type in (ReadOnlySpan<PartType>)[PartType.Weapon_R, PartType.Weapon_L, PartType.Wing])
+            EquipAttach(type, mPartFullSet[type]);
     }
 
     // More players than one wants to see: what nobody sees isn't loaded.
@@ -159,26 +210,35 @@ public partial class ModelObj : GameBehaviour
 
     public bool EquipPart(PartType partType, MeshInfo meshInfo)
     {
-        if (meshInfo == null || IsHiddenPlayer || GetPart(partType) is not { } part) return false;
-        if (part.IsSameMeshInfo(meshInfo)) return true;
+        if (meshInfo == null || IsHiddenPlayer || GetPart(partType) is not { } part)
+            return false;
+        if (part.IsSameMeshInfo(meshInfo))
+            return true;
         if (mIsUIObj)
         {
             HideForChangePart(true);
             part.mIsPartLoading = true;
         }
         // Nothing is loaded for who is switched off; he is dressed when he comes back.
-        if (!ActiveAndEnabled) { _cutShort = true; return true; }
+        if (!ActiveAndEnabled)
+        {
+            _cutShort = true;
+            return true;
+        }
         _underWay++;
         StartRoutine(Func_LoadAndSetPart(part, meshInfo));
         return true;
     }
 
-    public bool EquipAttach(PartType partType, MeshInfo meshInfo) => GetPart(partType) is { } part && part._goBone != null && EquipAttachHeroWing(partType, meshInfo);
+    public bool EquipAttach(PartType partType, MeshInfo meshInfo) =>
+        GetPart(partType) is { } part && part._goBone != null && EquipAttachHeroWing(partType, meshInfo);
 
     public bool EquipAttachHeroWing(PartType partType, MeshInfo meshInfo)
     {
-        if (IsHiddenPlayer || GetPart(partType) is not { } part) return false;
-        if (meshInfo != null) return EquipPart(partType, meshInfo);
+        if (IsHiddenPlayer || GetPart(partType) is not { } part)
+            return false;
+        if (meshInfo != null)
+            return EquipPart(partType, meshInfo);
         part.Unequip();
         return true;
     }
@@ -194,15 +254,21 @@ public partial class ModelObj : GameBehaviour
                 var loading = Resources.LoadLater<SceneObject>(bundle, asset);
                 yield return loading;
                 // What comes late must not take the name of what is shown by now.
-                if (mPartFullSet.GetMeshInfo(part._partType) is { } wanted && wanted._meshPrefab == info._meshPrefab) part.ClearMeshString();
-                if (loading.Asset is var template && template != null) made = NewPartOf(template, info);
+                if (mPartFullSet.GetMeshInfo(part._partType) is { } wanted && wanted._meshPrefab == info._meshPrefab)
+                    part.ClearMeshString();
+                if (loading.Asset is var template && template != null)
+                    made = NewPartOf(template, info);
             }
-            else GLog.LogError($"No loadingMesh:Bundle({bundle}) Asset({asset})");
+            else
+                GLog.LogError($"No loadingMesh:Bundle({bundle}) Asset({asset})");
         }
         Material material = null;
         if (info._mtrlPrefab.Length > 0 && !part.IsSameMtrl(info._mtrlPrefab))
         {
-            var loading = Resources.LoadLater<Material>(GUtilCore.AssetPathNameOnly(info._mtrlBundle), GUtilCore.AssetPathNameOnly(info._mtrlPrefab));
+            var loading = Resources.LoadLater<Material>(
+                GUtilCore.AssetPathNameOnly(info._mtrlBundle),
+                GUtilCore.AssetPathNameOnly(info._mtrlPrefab)
+            );
             yield return loading;
             material = loading.Asset;
         }
@@ -211,7 +277,8 @@ public partial class ModelObj : GameBehaviour
             Hang(made, part, info);
             part.Equip(made, info._meshPrefab, material, info._mtrlPrefab);
         }
-        else if (material != null) part.SetMaterial(material, info._mtrlPrefab, info._mIsWingAttach);
+        else if (material != null)
+            part.SetMaterial(material, info._mtrlPrefab, info._mIsWingAttach);
         Finish(part);
     }
 
@@ -221,19 +288,29 @@ public partial class ModelObj : GameBehaviour
         {
             var wing = GUtilCore.NewPrefabGameObj(template, null);
             wing.Transform.LocalPosition = OutOfSight;
-            foreach (var skin in wing.GetAllInChildren<SkinnedRenderer>(inactive: true)) skin.CastsShadow = false;
+            foreach (var skin in wing.GetAllInChildren<SkinnedRenderer>(inactive: true))
+                skin.CastsShadow = false;
             return wing;
         }
         SceneObject bound = null;
-        foreach (var skin in template.GetAllInChildren<SkinnedRenderer>(inactive: true)) bound = ProcessBonedObject(skin);
+        foreach (var skin in template.GetAllInChildren<SkinnedRenderer>(inactive: true))
+            bound = ProcessBonedObject(skin);
         return bound != null ? bound : GUtilCore.NewPrefabGameObj(template, null);
     }
 
     /// <summary>The same mesh and materials on this skeleton's bones. A bone that it lacks stays empty.</summary>
     SceneObject ProcessBonedObject(SkinnedRenderer source)
     {
-        if (mGoAni == null) { GUtilCore.Err_NoObj("ModelObj : ProcessBonedObject => 모델이 NULL"); return null; }
-        if (source == null) { GUtilCore.Err_NoObj("ModelObj : ProcessBonedObject => 메쉬 렌더러가 NULL"); return null; }
+        if (mGoAni == null)
+        {
+            GUtilCore.Err_NoObj("ModelObj : ProcessBonedObject => 모델이 NULL");
+            return null;
+        }
+        if (source == null)
+        {
+            GUtilCore.Err_NoObj("ModelObj : ProcessBonedObject => 메쉬 렌더러가 NULL");
+            return null;
+        }
         var parent = source.Transform.Parent;
         var made = new SceneObject(parent == null ? source.Name : parent.Name, mGoAni.Transform) { Layer = mLayerThis };
         var skin = made.Add<SkinnedRenderer>();
@@ -244,7 +321,11 @@ public partial class ModelObj : GameBehaviour
 
     void Hang(SceneObject made, Part part, MeshInfo info)
     {
-        if (info._mIsWingAttach) { HangOnSpine(made, info); return; }
+        if (info._mIsWingAttach)
+        {
+            HangOnSpine(made, info);
+            return;
+        }
         if (part._goBone != null && made.Get<SkinnedRenderer>() == null)
         {
             GUtilCore.SetParent(made.Transform, part._goBone.Transform);
@@ -258,12 +339,18 @@ public partial class ModelObj : GameBehaviour
         var place = (int)info._mPlayerClassId is >= 1 and <= 4 and var classId ? WingPlaces[classId] : default;
         var holder = place.Dummy == null ? null : Transform.FindDeep(place.Dummy);
         var spine = (holder == null ? Transform : holder).FindDeep(ConstModelObj.BONE_WING);
-        if (spine == null) return;
+        if (spine == null)
+            return;
         GUtilCore.SetParent(made.Transform, spine);
         GUtilCore.SetLayer(made, mLayerThis);
         GUtilCore.InitLocalPos(made);
-        if (place.Dummy == null) return;
-        (made.Transform.LocalPosition, made.Transform.LocalEuler, made.Transform.LocalScale) = (place.Position, new(-70, 90, 0), new(place.Scale));
+        if (place.Dummy == null)
+            return;
+        (made.Transform.LocalPosition, made.Transform.LocalEuler, made.Transform.LocalScale) = (
+            place.Position,
+            new(-70, 90, 0),
+            new(place.Scale)
+        );
     }
 
     void Finish(Part part)
@@ -277,8 +364,13 @@ public partial class ModelObj : GameBehaviour
         if (mPlayerEntity != null)
         {
             mPlayerEntity.OnPartChanged();
-            if (IsHiddenPlayer) BasePlayer.SetAllRendererEnable(part._goCur, false);
-            if (SettingUIOptions._graphicQuality == 0 || SettingUIOptions._graphicQuality == 1 && mPlayerEntity._objectType == eNetObjectType.OtherPlayerCharacter) mPlayerEntity.MatShader_ToggleSpecularCubeMap(false);
+            if (IsHiddenPlayer)
+                BasePlayer.SetAllRendererEnable(part._goCur, false);
+            if (
+                SettingUIOptions._graphicQuality == 0
+                || SettingUIOptions._graphicQuality == 1 && mPlayerEntity._objectType == eNetObjectType.OtherPlayerCharacter
+            )
+                mPlayerEntity.MatShader_ToggleSpecularCubeMap(false);
         }
         eventOnCompletedLoadAndSetPart?.Invoke(part);
     }
@@ -286,9 +378,11 @@ public partial class ModelObj : GameBehaviour
     /// <summary>Nobody sees a hero half dressed: he waits beside the stage.</summary>
     public void HideForChangePart(bool hide)
     {
-        if (!mIsUIObj || _goModel == null) return;
+        if (!mIsUIObj || _goModel == null)
+            return;
         var place = _goModel.Transform.LocalPosition;
-        if (hide ? place.X > -HiddenBeyond : place.X < -HiddenBeyond) _goModel.Transform.LocalPosition = place with { X = place.X + (hide ? -HideStep : HideStep) };
+        if (hide ? place.X > -HiddenBeyond : place.X < -HiddenBeyond)
+            _goModel.Transform.LocalPosition = place with { X = place.X + (hide ? -HideStep : HideStep) };
     }
 
     // ---- Undressing
@@ -297,7 +391,8 @@ public partial class ModelObj : GameBehaviour
     {
         (mAniModel, mGoAni, _goModel, _classId) = (null, null, null, 0);
         (mModelPrefab, mMtrlPrefab) = ("", "");
-        foreach (var part in mPartList) part.Clear();
+        foreach (var part in mPartList)
+            part.Clear();
         StopAllRoutines();
         (_underWay, _cutShort) = (0, false);
     }

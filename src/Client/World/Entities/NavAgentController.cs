@@ -3,8 +3,12 @@ namespace Vandor.Client;
 /// <summary>An entity's own way over the ground: starts, stops and warps its agent, and notices when it runs without coming on.</summary>
 public class NavAgentController : Component
 {
-    public const float DEFAULT_NAV_ROATION_SPEED = 16, DEFAULT_NAV_ACCELERATION = 10000, DEFAULT_NAV_ANGULARSPEED = 30000;
-    const float FastestSpeed = 23, StuckAfter = 5, StuckWithin = 0.01f;
+    public const float DEFAULT_NAV_ROATION_SPEED = 16,
+        DEFAULT_NAV_ACCELERATION = 10000,
+        DEFAULT_NAV_ANGULARSPEED = 30000;
+    const float FastestSpeed = 23,
+        StuckAfter = 5,
+        StuckWithin = 0.01f;
 
     protected NavAgent mNavMeshAgent;
     protected BaseAIEntity mAIEntity;
@@ -19,21 +23,34 @@ public class NavAgentController : Component
     public bool IsNavRun => IsNaveMeshActiveAndEnabled && mNavMeshAgent.OnMesh && !mNavMeshAgent.Stopped;
 
     public virtual void GetWayPointList(ref List<Vector3> lstPos) { }
-    public virtual Vector3 GetNextWayPoint() => IsNaveMeshActiveAndEnabled && mNavMeshAgent.HasPath ? mNavMeshAgent.Corners[^1] : Transform.Position;
+
+    public virtual Vector3 GetNextWayPoint() =>
+        IsNaveMeshActiveAndEnabled && mNavMeshAgent.HasPath ? mNavMeshAgent.Corners[^1] : Transform.Position;
+
     public virtual float GetRemainDistance() => 0;
+
     public virtual int GetRemainPassZoneCount() => 0;
 
     public void Init(Vector3 bornPos, Quaternion bornRot)
     {
-        if (mAIEntity == null) mAIEntity = Get<BaseAIEntity>();
-        if (mAIEntityController == null) mAIEntityController = Get<BaseAIEntityController>();
+        if (mAIEntity == null)
+            mAIEntity = Get<BaseAIEntity>();
+        if (mAIEntityController == null)
+            mAIEntityController = Get<BaseAIEntityController>();
         bornPos = ConstUtil.GetNavPos(bornPos);
-        if (mNavMeshAgent == null) mNavMeshAgent = Get<NavAgent>();
+        if (mNavMeshAgent == null)
+            mNavMeshAgent = Get<NavAgent>();
         if (mNavMeshAgent == null)
         {
             Transform.Position = bornPos;
             mNavMeshAgent = Owner.Add<NavAgent>();
-            (mNavMeshAgent.Speed, mNavMeshAgent.Radius, mNavMeshAgent.Acceleration, mNavMeshAgent.TurningSpeed, mNavMeshAgent.Braking) = (mAIEntityController.MyMoveSpeed, 0.1f, DEFAULT_NAV_ACCELERATION, DEFAULT_NAV_ANGULARSPEED, true);
+            (mNavMeshAgent.Speed, mNavMeshAgent.Radius, mNavMeshAgent.Acceleration, mNavMeshAgent.TurningSpeed, mNavMeshAgent.Braking) = (
+                mAIEntityController.MyMoveSpeed,
+                0.1f,
+                DEFAULT_NAV_ACCELERATION,
+                DEFAULT_NAV_ANGULARSPEED,
+                true
+            );
         }
         mAIEntityController.NavAgent_StopMove(false);
         WarpPosition(bornPos);
@@ -42,7 +59,8 @@ public class NavAgentController : Component
 
     public virtual void StartMove(Vector3 posGoal)
     {
-        if (!IsNaveMeshActiveAndEnabled) return;
+        if (!IsNaveMeshActiveAndEnabled)
+            return;
         mNavMeshAgent.SetDestination(posGoal);
         mNavMeshAgent.Stopped = false;
     }
@@ -51,29 +69,34 @@ public class NavAgentController : Component
 
     public virtual void Stop()
     {
-        if (!IsNaveMeshActiveAndEnabled || !mNavMeshAgent.OnMesh) return;
+        if (!IsNaveMeshActiveAndEnabled || !mNavMeshAgent.OnMesh)
+            return;
         mNavMeshAgent.ResetPath();
         mNavMeshAgent.Stopped = true;
     }
 
     public virtual void WarpPosition(Vector3 pos)
     {
-        if (!IsNaveMeshActiveAndEnabled || ConstUtil.IsPos_NanOrInfinity(pos)) return;
+        if (!IsNaveMeshActiveAndEnabled || ConstUtil.IsPos_NanOrInfinity(pos))
+            return;
         mNavMeshAgent.Warp(pos);
         mNavMeshAgent.Stopped = true;
     }
 
-    public virtual bool CheckReachTheGoal() => IsNavRun && mNavMeshAgent.PathStatus == PathStatus.Complete && mNavMeshAgent.RemainingDistance == mNavMeshAgent.StoppingDistance;
+    public virtual bool CheckReachTheGoal() =>
+        IsNavRun && mNavMeshAgent.PathStatus == PathStatus.Complete && mNavMeshAgent.RemainingDistance == mNavMeshAgent.StoppingDistance;
 
     public virtual bool IsNoActualMoving()
     {
-        if (!IsNavRun) return false;
+        if (!IsNavRun)
+            return false;
         if (!ConstUtil.IsInnerDistance(Transform.Position, mEntityOldPos, StuckWithin))
         {
             (mEntityOldPos, mEntityOldPosTime) = (Transform.Position, 0);
             return false;
         }
-        if (mAIEntity.GetCurrentCCType() != eCCType.None || (mEntityOldPosTime += Clock.Delta) <= StuckAfter) return false;
+        if (mAIEntity.GetCurrentCCType() != eCCType.None || (mEntityOldPosTime += Clock.Delta) <= StuckAfter)
+            return false;
         mEntityOldPosTime = 0;
         return true;
     }
@@ -82,28 +105,38 @@ public class NavAgentController : Component
 
     public void SetNavMoveSpeedValue(float v)
     {
-        if (mNavMeshAgent == null || mNavMeshAgent.Speed == v) return;
+        if (mNavMeshAgent == null || mNavMeshAgent.Speed == v)
+            return;
         mNavMeshAgent.Speed = Math.Clamp(v, 0, FastestSpeed);
-        if (mAIEntity._isMyAvatar) RefreshNavAcceleration();
+        if (mAIEntity._isMyAvatar)
+            RefreshNavAcceleration();
     }
 
-    public void SetAcceleration(float accel) { if (mNavMeshAgent != null) mNavMeshAgent.Acceleration = accel; }
+    public void SetAcceleration(float accel)
+    {
+        if (mNavMeshAgent != null)
+            mNavMeshAgent.Acceleration = accel;
+    }
 
     /// <summary>By hand I turn at once, on a path in a curve.</summary>
     public void RefreshNavAcceleration()
     {
-        if (mNavMeshAgent == null || !mAIEntity._isMyAvatar) return;
+        if (mNavMeshAgent == null || !mAIEntity._isMyAvatar)
+            return;
         var byHand = MyJoystickMgr.instance._isJoystickMovePressed || !IsNavRun;
         mAIEntityController.SetRotationSpeed(byHand ? DEFAULT_NAV_ROATION_SPEED : mNavMeshAgent.Speed * 1.6f);
         mNavMeshAgent.Acceleration = byHand ? 30000 : mNavMeshAgent.Speed * 5;
     }
 
-    public PathStatus CalculatePath(Vector3 posTo, List<Vector3> navPath) => mNavMeshAgent == null ? PathStatus.None : Navigation.Path(Transform.Position, posTo, navPath);
+    public PathStatus CalculatePath(Vector3 posTo, List<Vector3> navPath) =>
+        mNavMeshAgent == null ? PathStatus.None : Navigation.Path(Transform.Position, posTo, navPath);
 
     public virtual void SetNavAgentEnable(bool bEnable)
     {
-        if (mNavMeshAgent == null || mNavMeshAgent.Enabled == bEnable) return;
+        if (mNavMeshAgent == null || mNavMeshAgent.Enabled == bEnable)
+            return;
         mNavMeshAgent.Enabled = bEnable;
-        if (bEnable) mNavMeshAgent.Stopped = true;
+        if (bEnable)
+            mNavMeshAgent.Stopped = true;
     }
 }

@@ -4,19 +4,27 @@ namespace Vandor.Client;
 public static class ConstNavAgent
 {
     public const float NAV_CLOSE_DIST = 2;
+
     /// <summary>How much longer a way over roads may be than the one across country.</summary>
     const float Detour = 1.25f;
 
     public static List<Vector3> Calc_Waypointlist(Vector3 posStart, Vector3 posGoal)
     {
-        if (WayPointAStarMgr.instance.Calc_PathVectorList(posStart, posGoal) is not { } roads) return Calc_WaypointlistMouseClick(posStart, posGoal);
-        return roads.Count > 2 && Calc_WaypointlistMouseClick(posStart, posGoal) is { } straight && LengthOf(roads) > LengthOf(straight) * Detour ? straight : roads;
+        if (WayPointAStarMgr.instance.Calc_PathVectorList(posStart, posGoal) is not { } roads)
+            return Calc_WaypointlistMouseClick(posStart, posGoal);
+        return
+            roads.Count > 2
+            && Calc_WaypointlistMouseClick(posStart, posGoal) is { } straight
+            && LengthOf(roads) > LengthOf(straight) * Detour
+            ? straight
+            : roads;
     }
 
     public static float LengthOf(List<Vector3> corners)
     {
         var sum = 0f;
-        for (var i = 1; i < corners.Count; i++) sum += ConstUtil.GetDistanceNoY(corners[i - 1], corners[i]);
+        for (var i = 1; i < corners.Count; i++)
+            sum += ConstUtil.GetDistanceNoY(corners[i - 1], corners[i]);
         return sum;
     }
 
@@ -33,20 +41,33 @@ public sealed class SmoothNavPath
     const float SameStart = 0.3f;
 
     public List<Vector3> mNavCornerList { get; } = [];
+
     /// <summary>The zones still to cross; filled when somebody asks.</summary>
     public List<int> mNavZoneIdList { get; } = [];
     public Vector3 _realGoalPos { get; private set; }
     public Vector3 mRealStartPos { get; private set; }
 
     public Vector3 GetNextWayPoint() => mNavCornerList.Count >= 2 ? mNavCornerList[1] : _realGoalPos;
-    public void RemoveCurrentNextPos() { if (mNavCornerList.Count > 1) mNavCornerList.RemoveAt(0); }
+
+    public void RemoveCurrentNextPos()
+    {
+        if (mNavCornerList.Count > 1)
+            mNavCornerList.RemoveAt(0);
+    }
 
     public bool BuildSmoothPath(Vector3 posGoal, Vector3 posStart) => Build(posGoal, posStart, ConstNavAgent.Calc_Waypointlist);
-    public bool BuildSmoothPathMouseClick(Vector3 posGoal, Vector3 posStart) => Build(posGoal, posStart, ConstNavAgent.Calc_WaypointlistMouseClick);
+
+    public bool BuildSmoothPathMouseClick(Vector3 posGoal, Vector3 posStart) =>
+        Build(posGoal, posStart, ConstNavAgent.Calc_WaypointlistMouseClick);
 
     bool Build(Vector3 goal, Vector3 start, Func<Vector3, Vector3, List<Vector3>> plan)
     {
-        if (Vector3.DistanceSquared(goal, _realGoalPos) < 1e-10f && mNavCornerList.Count > 1 && ConstUtil.IsInnerDistance(start, mNavCornerList[0], SameStart)) return true;
+        if (
+            Vector3.DistanceSquared(goal, _realGoalPos) < 1e-10f
+            && mNavCornerList.Count > 1
+            && ConstUtil.IsInnerDistance(start, mNavCornerList[0], SameStart)
+        )
+            return true;
         (_realGoalPos, mRealStartPos) = (goal, start);
         mNavZoneIdList.Clear();
         mNavCornerList.Refill(plan(start, goal) ?? []);
@@ -62,20 +83,35 @@ public sealed class NavAgentControllerEx : NavAgentController
     readonly SmoothNavPath mSmoothNavPath = new();
 
     public override Vector3 _navGoalPosition => mSmoothNavPath._realGoalPos;
+
     public override void GetWayPointList(ref List<Vector3> lstPos) => lstPos = mSmoothNavPath.mNavCornerList;
+
     public override Vector3 GetNextWayPoint() => mSmoothNavPath.GetNextWayPoint();
+
     public override bool IsNoActualMoving() => false;
 
-    public override void StartMove(Vector3 posGoal) { if (IsNaveMeshActiveAndEnabled && mSmoothNavPath.BuildSmoothPath(posGoal, mAIEntity.Pos)) NavEx_MoveToNextPos(); }
-    public override void StartMoveMouseClick(Vector3 posGoal) { if (IsNaveMeshActiveAndEnabled && mSmoothNavPath.BuildSmoothPathMouseClick(posGoal, mAIEntity.Pos)) NavEx_MoveToNextPos(); }
+    public override void StartMove(Vector3 posGoal)
+    {
+        if (IsNaveMeshActiveAndEnabled && mSmoothNavPath.BuildSmoothPath(posGoal, mAIEntity.Pos))
+            NavEx_MoveToNextPos();
+    }
 
-    public override bool CheckReachTheGoal() => IsNavRun && mNavMeshAgent.PathStatus == PathStatus.Complete && ConstUtil.IsReachGoal_Close(mAIEntity.Pos, _navGoalPosition);
+    public override void StartMoveMouseClick(Vector3 posGoal)
+    {
+        if (IsNaveMeshActiveAndEnabled && mSmoothNavPath.BuildSmoothPathMouseClick(posGoal, mAIEntity.Pos))
+            NavEx_MoveToNextPos();
+    }
+
+    public override bool CheckReachTheGoal() =>
+        IsNavRun && mNavMeshAgent.PathStatus == PathStatus.Complete && ConstUtil.IsReachGoal_Close(mAIEntity.Pos, _navGoalPosition);
 
     public override void SetNavAgentEnable(bool bEnable)
     {
-        if (mNavMeshAgent == null || mNavMeshAgent.Enabled == bEnable) return;
+        if (mNavMeshAgent == null || mNavMeshAgent.Enabled == bEnable)
+            return;
         mNavMeshAgent.Enabled = bEnable;
-        if (bEnable) WarpPosition(ConstUtil.GetNavPos(mAIEntity.Pos));
+        if (bEnable)
+            WarpPosition(ConstUtil.GetNavPos(mAIEntity.Pos));
     }
 
     void NavEx_MoveToNextPos()
@@ -85,7 +121,11 @@ public sealed class NavAgentControllerEx : NavAgentController
         {
             // Up to his skin, not into him.
             var way = target.Pos - mAIEntity.Pos;
-            if (way.LengthSquared() > 1e-4f && Physics.Raycast(new Ray(mAIEntity.Pos, Vector3.Normalize(way)), out var hit, way.Length(), GLayers.Mask_Mob)) next = hit.Point - Vector3.Normalize(way) * ShortOfTarget;
+            if (
+                way.LengthSquared() > 1e-4f
+                && Physics.Raycast(new Ray(mAIEntity.Pos, Vector3.Normalize(way)), out var hit, way.Length(), GLayers.Mask_Mob)
+            )
+                next = hit.Point - Vector3.Normalize(way) * ShortOfTarget;
         }
         base.StartMove(next);
     }
@@ -93,27 +133,31 @@ public sealed class NavAgentControllerEx : NavAgentController
     static bool IsCommandTarget(BaseEntity focus, out BaseEntity target)
     {
         target = focus;
-        if (focus == null || !AutoPlayMgr.instance.IsAutoMode()) return false;
+        if (focus == null || !AutoPlayMgr.instance.IsAutoMode())
+            return false;
         var command = AutoPlayMgr.instance.currentCommand;
         return focus._entityId == command.targetEntityId || focus == command.targetEntity;
     }
 
     protected override void OnUpdate()
     {
-        if (!IsNavRun || Clock.Delta <= 0) return;
+        if (!IsNavRun || Clock.Delta <= 0)
+            return;
         var corners = mSmoothNavPath.mNavCornerList;
         if (corners.Count > 2 && Vector3.Distance(mAIEntity.Pos, GetNextWayPoint()) <= ConstNavAgent.NAV_CLOSE_DIST)
         {
             mSmoothNavPath.RemoveCurrentNextPos();
             NavEx_MoveToNextPos();
         }
-        if (corners.Count > 0) corners[0] = mAIEntity.Pos;
+        if (corners.Count > 0)
+            corners[0] = mAIEntity.Pos;
     }
 
     public override float GetRemainDistance()
     {
         var (zone, goal) = (ConstUtil.GetCurrentZoneID(), AutoPlayMgr.instance.refrenceCommand.targetZoneId);
-        if (goal != 0 && goal != zone && mSmoothNavPath.mNavZoneIdList.Count == 0) mSmoothNavPath.mNavZoneIdList.AddRange(ZoneFind.instance.GetZonePathList(zone, goal));
+        if (goal != 0 && goal != zone && mSmoothNavPath.mNavZoneIdList.Count == 0)
+            mSmoothNavPath.mNavZoneIdList.AddRange(ZoneFind.instance.GetZonePathList(zone, goal));
         return ConstNavAgent.LengthOf(mSmoothNavPath.mNavCornerList);
     }
 
@@ -124,18 +168,23 @@ public sealed class NavAgentControllerEx : NavAgentController
     {
         var corners = mSmoothNavPath.mNavCornerList;
         var around = SceneObject.FindActive("_boss_around");
-        if (!IsNaveMeshActiveAndEnabled || corners.Count < 2 || around == null || around.Transform.ChildCount == 0) return;
+        if (!IsNaveMeshActiveAndEnabled || corners.Count < 2 || around == null || around.Transform.ChildCount == 0)
+            return;
         var side = around.Transform.GetChild((int)(mAIEntity._objectId % around.Transform.ChildCount % 100));
         var detour = new List<Vector3> { corners[^2] };
         for (var i = 0; i < side.ChildCount; i++)
         {
             var point = side.Find($"pt_{i}");
-            if (point == null) return;
+            if (point == null)
+                return;
             detour.Add(point.Position);
         }
-        if (detour.Count == 1) return;
+        if (detour.Count == 1)
+            return;
         detour.Add(corners[^1]);
-        for (var i = 1; i < detour.Count; i++) if (ConstNavAgent.Calc_Waypointlist(detour[i - 1], detour[i]) is not { Count: 2 }) return;
+        for (var i = 1; i < detour.Count; i++)
+            if (ConstNavAgent.Calc_Waypointlist(detour[i - 1], detour[i]) is not { Count: 2 })
+                return;
         corners.RemoveRange(corners.Count - 2, 2);
         corners.AddRange(detour);
         NavEx_MoveToNextPos();

@@ -17,19 +17,29 @@ public sealed partial class NetObjectMgr
 
         public CollisionSafetyVolume(TData_DisposeSafetyVolume row)
         {
-            (mMidPos, mRadiusSqr) = (row.Position, row.SafetyRadius > 0 ? row.SafetyRadius * row.SafetyRadius : Vector3.DistanceSquared(row.BoundsMin, row.BoundsMax));
+            (mMidPos, mRadiusSqr) = (
+                row.Position,
+                row.SafetyRadius > 0 ? row.SafetyRadius * row.SafetyRadius : Vector3.DistanceSquared(row.BoundsMin, row.BoundsMax)
+            );
             _isBall = row.SafetyRadius > 0;
             var turn = row.Rotation.LengthSquared() < 0.5f ? Quaternion.Identity : row.Rotation;
-            Matrix4x4.Invert(Matrix4x4.CreateScale(row.Scale) * Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(row.Position), out mWorldInverse);
+            Matrix4x4.Invert(
+                Matrix4x4.CreateScale(row.Scale) * Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(row.Position),
+                out mWorldInverse
+            );
         }
 
-        public bool IsInVolume(Vector3 pos) => Vector3.DistanceSquared(pos, mMidPos) <= mRadiusSqr && (_isBall || Vector3.Abs(Vector3.Transform(pos, mWorldInverse)) is { X: <= 0.5f, Y: <= 0.5f, Z: <= 0.5f });
+        public bool IsInVolume(Vector3 pos) =>
+            Vector3.DistanceSquared(pos, mMidPos) <= mRadiusSqr
+            && (_isBall || Vector3.Abs(Vector3.Transform(pos, mWorldInverse)) is { X: <= 0.5f, Y: <= 0.5f, Z: <= 0.5f });
     }
 
     public void BuildCollisionSafetyVolume(IEnumerable<TData_DisposeSafetyVolume> rows)
     {
         mSafetyVolumeList.Clear();
-        foreach (var row in rows ?? []) if (row.IsSafety) mSafetyVolumeList.Add(new(row));
+        foreach (var row in rows ?? [])
+            if (row.IsSafety)
+                mSafetyVolumeList.Add(new(row));
     }
 
     public bool IsInSafetyZone(Vector3 pos) => mSafetyVolumeList.Exists(volume => volume.IsInVolume(pos));
@@ -38,34 +48,94 @@ public sealed partial class NetObjectMgr
 
     public List<BaseEntity> GetCollisionEntities_ByCircle(BaseEntity baseEntity, Vector3 pos, float radius, int collisionFlag)
     {
-        if (baseEntity == null || mObjectsCaching.Count == 0) return null;
+        if (baseEntity == null || mObjectsCaching.Count == 0)
+            return null;
         var found = new List<BaseEntity>();
         foreach (var entity in mObjectsCaching)
-            if (entity != null && (collisionFlag & entity.mEntityCollisionFlag) != 0 && entity != baseEntity && entity.ActiveAndEnabled && entity.IsAlive()
-                && ConstUtil.IsInnerDistance(entity.Pos, pos, entity._hitRadius + radius)) found.Add(entity);
+            if (
+                entity != null
+                && (collisionFlag & entity.mEntityCollisionFlag) != 0
+                && entity != baseEntity
+                && entity.ActiveAndEnabled
+                && entity.IsAlive()
+                && ConstUtil.IsInnerDistance(entity.Pos, pos, entity._hitRadius + radius)
+            )
+                found.Add(entity);
         return found;
     }
 
-    public List<BaseEntity> GetCollisionEntities_ByCircle(BaseEntity baseEntity, int collisionFlag, float fLimitDistance, Vector3 pos, Vector3 offsetPos, float offsetAngle, bool isBot) =>
-        baseEntity == null ? null : GetCollisionEntities_ByCircle(baseEntity, Frame(baseEntity, pos, offsetPos, 0, fLimitDistance, isBot).Translation, fLimitDistance, collisionFlag);
+    public List<BaseEntity> GetCollisionEntities_ByCircle(
+        BaseEntity baseEntity,
+        int collisionFlag,
+        float fLimitDistance,
+        Vector3 pos,
+        Vector3 offsetPos,
+        float offsetAngle,
+        bool isBot
+    ) =>
+        baseEntity == null
+            ? null
+            : GetCollisionEntities_ByCircle(
+                baseEntity,
+                Frame(baseEntity, pos, offsetPos, 0, fLimitDistance, isBot).Translation,
+                fLimitDistance,
+                collisionFlag
+            );
 
-    public List<BaseEntity> GetCollisionEntities_ByRectangle(BaseEntity baseEntity, int collisionFlag, float height2, float width2, Vector3 pos, Vector3 offsetPos, float offsetAngle, bool isBot)
+    public List<BaseEntity> GetCollisionEntities_ByRectangle(
+        BaseEntity baseEntity,
+        int collisionFlag,
+        float height2,
+        float width2,
+        Vector3 pos,
+        Vector3 offsetPos,
+        float offsetAngle,
+        bool isBot
+    )
     {
-        if (baseEntity == null) return null;
+        if (baseEntity == null)
+            return null;
         var frame = Frame(baseEntity, pos, offsetPos, offsetAngle, height2, isBot);
-        var found = GetCollisionEntities_ByCircle(baseEntity, frame.Translation, MathF.Sqrt(height2 * height2 + width2 * width2), collisionFlag);
+        var found = GetCollisionEntities_ByCircle(
+            baseEntity,
+            frame.Translation,
+            MathF.Sqrt(height2 * height2 + width2 * width2),
+            collisionFlag
+        );
         Matrix4x4.Invert(frame, out var back);
-        found?.RemoveAll(entity => !ConstLine.IsCollision_Circle_Rect(Vector3.Transform(entity.Pos, back) with { Y = 0 }, entity._hitRadius, width2, height2));
+        found?.RemoveAll(entity =>
+            !ConstLine.IsCollision_Circle_Rect(Vector3.Transform(entity.Pos, back) with { Y = 0 }, entity._hitRadius, width2, height2)
+        );
         return found;
     }
 
-    public List<BaseEntity> GetCollisionEntities_ByArc(BaseEntity baseEntity, int collisionFlag, float fLimitDistance, float arcDegree, Vector3 pos, Vector3 offsetPos, float offsetAngle, bool isBot)
+    public List<BaseEntity> GetCollisionEntities_ByArc(
+        BaseEntity baseEntity,
+        int collisionFlag,
+        float fLimitDistance,
+        float arcDegree,
+        Vector3 pos,
+        Vector3 offsetPos,
+        float offsetAngle,
+        bool isBot
+    )
     {
-        if (baseEntity == null) return null;
+        if (baseEntity == null)
+            return null;
         var frame = Frame(baseEntity, pos, offsetPos, offsetAngle, fLimitDistance, isBot);
         var found = GetCollisionEntities_ByCircle(baseEntity, frame.Translation, fLimitDistance, collisionFlag);
         Matrix4x4.Invert(frame, out var back);
-        found?.RemoveAll(entity => !ConstLine.IsCollision_Circle_Arc(Vector3.Transform(entity.Pos, back) with { Y = 0 }, entity._hitRadius, fLimitDistance, arcDegree));
+        found?.RemoveAll(entity =>
+            !ConstLine.IsCollision_Circle_Arc(
+                Vector3.Transform(entity.Pos, back) with
+                {
+                    Y = 0,
+                },
+                entity._hitRadius,
+                fLimitDistance,
+                arcDegree
+            )
+        );
         return found;
     }
 
@@ -75,7 +145,8 @@ public sealed partial class NetObjectMgr
     /// <summary>The nearest first when there are more than a blow can take; nobody is dropped here.</summary>
     public static List<BaseEntity> SortHitEntityByCount(List<BaseEntity> lstHitEntity, int maxCount)
     {
-        if (lstHitEntity == null || lstHitEntity.Count <= maxCount) return lstHitEntity;
+        if (lstHitEntity == null || lstHitEntity.Count <= maxCount)
+            return lstHitEntity;
         var me = ConstUtil.GetCurrentPlayerPos();
         return [.. lstHitEntity.OrderBy(entity => Vector3.DistanceSquared(entity.Pos, me))];
     }
@@ -84,15 +155,18 @@ public sealed partial class NetObjectMgr
     public static Vector3 GetSkillMovePos(TData_SkillActiveMotion motionData, BaseEntity targetEntity, Vector3 curPos, Vector3 vForward)
     {
         ConstUtil.CheckOrGetValidNormalizeVector3(ref vForward);
-        if (motionData == null || motionData.MotionMoveType == (int)eMotionMoveType.None) return curPos;
+        if (motionData == null || motionData.MotionMoveType == (int)eMotionMoveType.None)
+            return curPos;
         var goal = curPos;
         if (motionData.MotionMoveType == (int)eMotionMoveType.Target && targetEntity != null)
         {
             var way = targetEntity.Pos - curPos;
             var length = Math.Min(way.Length(), motionData.MoveParameter);
-            if (length > targetEntity._hitRadius) goal += Vector3.Normalize(way) * (length - (targetEntity._hitRadius + StopShort));
+            if (length > targetEntity._hitRadius)
+                goal += Vector3.Normalize(way) * (length - (targetEntity._hitRadius + StopShort));
         }
-        else if (motionData.MotionMoveType is (int)eMotionMoveType.Target or (int)eMotionMoveType.Fixed && vForward != default) goal += Vector3.Normalize(vForward) * motionData.MoveParameter;
+        else if (motionData.MotionMoveType is (int)eMotionMoveType.Target or (int)eMotionMoveType.Fixed && vForward != default)
+            goal += Vector3.Normalize(vForward) * motionData.MoveParameter;
         ConstUtil.GetMoveSyncGoalPos(curPos, ref goal);
         return goal;
     }

@@ -8,6 +8,7 @@ public sealed partial class NetObjectMgr : MonoSingletonDestroyOnLoad<NetObjectM
 
     /// <summary>The list itself; only to be read.</summary>
     public List<BaseEntity> objectCaching => mObjectsCaching;
+
     /// <summary>Those who are announced and not made yet.</summary>
     public SyncObjectGenerateMgr mSyncObjectGenerageMgr { get; } = new();
 
@@ -17,15 +18,32 @@ public sealed partial class NetObjectMgr : MonoSingletonDestroyOnLoad<NetObjectM
 
     public void AddObject(long objectId, BaseEntity entity)
     {
-        if (objectId == 0) { GLog.LogError("NetObjectMgr::AddObject(objectId == 0)"); return; }
-        if (entity == null) { GLog.LogError("NetObjectMgr::AddObject(entity == null)"); return; }
-        if (IsValidData(objectId)) { GLog.LogError($"NetObjectMgr::AddObject() -- [IsValidData(skey) == true] [objectId : {objectId}]"); return; }
+        if (objectId == 0)
+        {
+            GLog.LogError("NetObjectMgr::AddObject(objectId == 0)");
+            return;
+        }
+        if (entity == null)
+        {
+            GLog.LogError("NetObjectMgr::AddObject(entity == null)");
+            return;
+        }
+        if (IsValidData(objectId))
+        {
+            GLog.LogError($"NetObjectMgr::AddObject() -- [IsValidData(skey) == true] [objectId : {objectId}]");
+            return;
+        }
         entity._netObjectInfo.SetObjectId(objectId);
         mAllObjects.Add(objectId, entity);
         mObjectsCaching.Add(entity);
     }
 
-    public void RemoveObject(long objectId) { if (mAllObjects.Remove(objectId, out var entity)) mObjectsCaching.Remove(entity); }
+    public void RemoveObject(long objectId)
+    {
+        if (mAllObjects.Remove(objectId, out var entity))
+            mObjectsCaching.Remove(entity);
+    }
+
     public bool IsValidData(long objectId) => mAllObjects.ContainsKey(objectId);
 
     public void CleanUp()
@@ -39,14 +57,16 @@ public sealed partial class NetObjectMgr : MonoSingletonDestroyOnLoad<NetObjectM
     {
         mSyncObjectGenerageMgr.Clear();
         for (var i = mObjectsCaching.Count - 1; i >= 0; i--)
-            if (i < mObjectsCaching.Count && mObjectsCaching[i]._objectType != eNetObjectType.MyPlayerCharacter) mObjectsCaching[i].DespawnEntity();
+            if (i < mObjectsCaching.Count && mObjectsCaching[i]._objectType != eNetObjectType.MyPlayerCharacter)
+                mObjectsCaching[i].DespawnEntity();
     }
 
     // ---- Asking for somebody. Who is announced comes at once then.
 
     public BaseEntity FindEntityFromAllObjects(long objectId)
     {
-        if (mAllObjects.TryGetValue(objectId, out var known)) return known;
+        if (mAllObjects.TryGetValue(objectId, out var known))
+            return known;
         mSyncObjectGenerageMgr.GenerateNow(objectId);
         return mAllObjects.GetValueOrDefault(objectId);
     }
@@ -54,25 +74,35 @@ public sealed partial class NetObjectMgr : MonoSingletonDestroyOnLoad<NetObjectM
     public BaseEntity GetEntityByObjectId(long objectId)
     {
         var found = FindEntityFromAllObjects(objectId);
-        if (found == null) ConstUtil.NetLog("Entity NULL:" + objectId);
+        if (found == null)
+            ConstUtil.NetLog("Entity NULL:" + objectId);
         return found;
     }
 
     public BaseAIEntity GetAIEntityByObjectId(long objectId) => GetEntityByObjectId(objectId) as BaseAIEntity;
+
     public BasePlayer GetPlayerByObjectId(long objectId) => GetEntityByObjectId(objectId) as BasePlayer;
 
     public BasePlayer GetPlayerByCharId(long charId)
     {
-        if (charId != 0) foreach (var entity in mObjectsCaching) if (entity.Is(out BasePlayer player) && player._charId == charId) return player;
+        if (charId != 0)
+            foreach (var entity in mObjectsCaching)
+                if (entity.Is(out BasePlayer player) && player._charId == charId)
+                    return player;
         ConstUtil.NetLog("Entity NULL CharID: " + charId);
         return null;
     }
 
-    public List<BaseEntity> GetEntityListByNetObjectType(eNetObjectType type) => mObjectsCaching.FindAll(entity => entity != null && entity._objectType == type) is { Count: > 0 } found ? found : null;
+    public List<BaseEntity> GetEntityListByNetObjectType(eNetObjectType type) =>
+        mObjectsCaching.FindAll(entity => entity != null && entity._objectType == type) is { Count: > 0 } found ? found : null;
+
     public bool IsExistEntity(BaseEntity entity) => entity != null && entity._objectId != 0 && IsValidData(entity._objectId);
 
-    public BaseEntity SearchEntity(int entityId, Vector3 basePos, float maxDistance) => entityId <= 0 ? null : Nearest(mObjectsCaching, entityId, eEntityType.None, basePos, maxDistance);
-    public BaseEntity SearchEntity(eEntityType entityType, Vector3 basePos, float maxDistance) => entityType == eEntityType.None ? null : Nearest(mObjectsCaching, 0, entityType, basePos, maxDistance);
+    public BaseEntity SearchEntity(int entityId, Vector3 basePos, float maxDistance) =>
+        entityId <= 0 ? null : Nearest(mObjectsCaching, entityId, eEntityType.None, basePos, maxDistance);
+
+    public BaseEntity SearchEntity(eEntityType entityType, Vector3 basePos, float maxDistance) =>
+        entityType == eEntityType.None ? null : Nearest(mObjectsCaching, 0, entityType, basePos, maxDistance);
 
     /// <summary>The nearest of a row or of a kind; a distance below 0 is no limit.</summary>
     internal static BaseEntity Nearest(List<BaseEntity> entities, int entityId, eEntityType type, Vector3 basePos, float maxDistance)
@@ -82,9 +112,11 @@ public sealed partial class NetObjectMgr : MonoSingletonDestroyOnLoad<NetObjectM
         for (var i = 0; i < entities.Count; i++)
         {
             var entity = entities[i];
-            if (entity == null || (entityId > 0 ? entity._entityId != entityId : entity._entityType != type)) continue;
+            if (entity == null || (entityId > 0 ? entity._entityId != entityId : entity._entityType != type))
+                continue;
             var away = ConstUtil.GetDistanceNoYSqr(entity.Pos, basePos);
-            if (away < nearest) (best, nearest) = (entity, away);
+            if (away < nearest)
+                (best, nearest) = (entity, away);
         }
         return best;
     }
@@ -92,11 +124,21 @@ public sealed partial class NetObjectMgr : MonoSingletonDestroyOnLoad<NetObjectM
     public int GetOtherPlayerCount()
     {
         var count = 0;
-        foreach (var entity in mObjectsCaching) if (entity._objectType == eNetObjectType.OtherPlayerCharacter) count++;
+        foreach (var entity in mObjectsCaching)
+            if (entity._objectType == eNetObjectType.OtherPlayerCharacter)
+                count++;
         return count;
     }
 
     public bool IsOverShowOffOtherPlayer() => GetOtherPlayerCount() > ConstUtil.GetOptionShowPlayerMax();
-    public bool IsMyTeamEntity(long objectId) => BattleInfoMgr.MyPlayer.Is(out var me) && GetAIEntityByObjectId(objectId).Is(out var other) && other._teamId == me._teamId;
-    public void ModifySpecularCubeMap() { foreach (var entity in mObjectsCaching) if (entity.Is(out BaseAIEntity body)) body.ModifySpecularCubeMap(); }
+
+    public bool IsMyTeamEntity(long objectId) =>
+        BattleInfoMgr.MyPlayer.Is(out var me) && GetAIEntityByObjectId(objectId).Is(out var other) && other._teamId == me._teamId;
+
+    public void ModifySpecularCubeMap()
+    {
+        foreach (var entity in mObjectsCaching)
+            if (entity.Is(out BaseAIEntity body))
+                body.ModifySpecularCubeMap();
+    }
 }

@@ -4,18 +4,21 @@ namespace Vandor.Client;
 public sealed class Part(PartType partType)
 {
     public VFXCore mEnchantVFX;
+
     /// <summary>Only models in windows ask.</summary>
     public bool mIsPartLoading;
     ModelObj mModelObj;
 
     public PartType _partType => partType;
     public SceneObject _goCur { get; private set; }
+
     /// <summary>What a stiff piece hangs on.</summary>
     public SceneObject _goBone { get; private set; }
     public string _meshName { get; private set; } = "";
     public string _mtrlName { get; private set; } = "";
 
     public void SetModelObj(ModelObj modelObj) => mModelObj = modelObj;
+
     public void SetAttchBone(SceneObject goBone) => _goBone = goBone;
 
     MeshInfo Wanted => mModelObj == null ? null : mModelObj.mPartFullSet.GetMeshInfo(partType);
@@ -26,7 +29,8 @@ public sealed class Part(PartType partType)
         if (wanted == null || wanted._meshPrefab != newMeshName)
         {
             GUtilCore.SafeDestroy(goPart);
-            if (wanted == null) Unequip();
+            if (wanted == null)
+                Unequip();
             return;
         }
         GUtilCore.SafeDestroy(_goCur);
@@ -37,16 +41,21 @@ public sealed class Part(PartType partType)
 
     public void SetMaterial(Material mtrl, string assetMtrl, bool bIsIgnoreShadow)
     {
-        if (assetMtrl == _mtrlName || _goCur == null || Wanted is not { } wanted || wanted._mtrlPrefab != assetMtrl) return;
+        if (assetMtrl == _mtrlName || _goCur == null || Wanted is not { } wanted || wanted._mtrlPrefab != assetMtrl)
+            return;
         _mtrlName = assetMtrl;
         if (bIsIgnoreShadow)
         {
-            if (mtrl != null) foreach (var renderer in _goCur.GetAllInChildren<MeshRenderer>(inactive: true)) renderer.SharedMaterials = [mtrl];
+            if (mtrl != null)
+                foreach (var renderer in _goCur.GetAllInChildren<MeshRenderer>(inactive: true))
+                    renderer.SharedMaterials = [mtrl];
             return;
         }
         var first = _goCur.GetInChildren<MeshRenderer>(inactive: true);
-        if (first == null) return;
-        if (mtrl != null) first.SharedMaterials = [mtrl];
+        if (first == null)
+            return;
+        if (mtrl != null)
+            first.SharedMaterials = [mtrl];
         first.CastsShadow = true;
     }
 
@@ -67,14 +76,25 @@ public sealed class Part(PartType partType)
     public void ClearMeshString() => (_meshName, _mtrlName) = ("", "");
 
     public bool IsSameMesh(string name) => _meshName == name;
+
     public bool IsSameMtrl(string name) => _mtrlName == name;
+
     public bool IsSameMeshInfo(MeshInfo info) => info != null && IsSameMesh(info._meshPrefab) && IsSameMtrl(info._mtrlPrefab);
 
     MeshRenderer FirstRenderer => _goCur == null ? null : _goCur.GetInChildren<MeshRenderer>(inactive: true);
 
-    public bool FindShader(string shaderName) => FirstRenderer is var first && first != null && Array.Exists(first.SharedMaterials, material => material.Shader.Contains(shaderName, StringComparison.Ordinal));
-    public void SetShader(string shaderName) { if (FirstRenderer is var first && first != null && first.Material is { } material && material.Shader != shaderName) material.Shader = shaderName; }
+    public bool FindShader(string shaderName) =>
+        FirstRenderer is var first
+        && first != null
+        && Array.Exists(first.SharedMaterials, material => material.Shader.Contains(shaderName, StringComparison.Ordinal));
+
+    public void SetShader(string shaderName)
+    {
+        if (FirstRenderer is var first && first != null && first.Material is { } material && material.Shader != shaderName)
+            material.Shader = shaderName;
+    }
 
     static string Shown(string name) => string.IsNullOrEmpty(name) ? "null" : GUtilCore.AssetPathNameOnly(name);
+
     public string GetDesc() => $"Part({partType}) : Mesh({Shown(_meshName)}) Mtrl({Shown(_mtrlName)}) IsLoading({mIsPartLoading})";
 }

@@ -10,9 +10,21 @@ public sealed class PetMgr : MonoSingletonDestroyOnLoad<PetMgr>
 
     public bool AddPetObject(long ownerObjectId, BaseEntity entity)
     {
-        if (ownerObjectId == 0) { GLog.LogError("PetMgr::AddObject(ownerObjectId == 0)"); return false; }
-        if (entity == null) { GLog.LogError("PetMgr::AddObject(entity == null)"); return false; }
-        if (IsValidData(ownerObjectId)) { GLog.LogError($"PetMgr::AddObject() -- [IsValidData(skey) == true] [ownerSID : {ownerObjectId}]"); return false; }
+        if (ownerObjectId == 0)
+        {
+            GLog.LogError("PetMgr::AddObject(ownerObjectId == 0)");
+            return false;
+        }
+        if (entity == null)
+        {
+            GLog.LogError("PetMgr::AddObject(entity == null)");
+            return false;
+        }
+        if (IsValidData(ownerObjectId))
+        {
+            GLog.LogError($"PetMgr::AddObject() -- [IsValidData(skey) == true] [ownerSID : {ownerObjectId}]");
+            return false;
+        }
         entity._netObjectInfo.SetObjectId(ownerObjectId);
         mAllObjects.Add(ownerObjectId, entity);
         mObjectsCaching.Add(entity);
@@ -21,13 +33,17 @@ public sealed class PetMgr : MonoSingletonDestroyOnLoad<PetMgr>
 
     public void RemovePetObject(long ownerSID)
     {
-        if (!mAllObjects.Remove(ownerSID, out var pet)) return;
+        if (!mAllObjects.Remove(ownerSID, out var pet))
+            return;
         mObjectsCaching.Remove(pet);
-        if (pet != null) GUtilCore.SafeDestroy(pet.Owner);
+        if (pet != null)
+            GUtilCore.SafeDestroy(pet.Owner);
     }
 
     public BaseEntity GetData(long ownerSID) => mAllObjects.GetValueOrDefault(ownerSID);
+
     public bool GetData(long ownerSID, out BaseEntity entity) => mAllObjects.TryGetValue(ownerSID, out entity);
+
     public bool IsValidData(long ownerSID) => mAllObjects.ContainsKey(ownerSID);
 
     public void CleanUp()

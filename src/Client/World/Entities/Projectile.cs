@@ -3,7 +3,8 @@ namespace Vandor.Client;
 /// <summary>Something that flies, and may turn a little towards whom it is meant for. Hits come from the server.</summary>
 public class BaseProjectile : GameBehaviour
 {
-    const float ChaseTargetThreshold = 0.17f, TurnPerFrame = 0.5f;
+    const float ChaseTargetThreshold = 0.17f,
+        TurnPerFrame = 0.5f;
 
     protected BaseEntity mOwner { get; private set; }
     BaseEntity mTarget;
@@ -12,15 +13,19 @@ public class BaseProjectile : GameBehaviour
     protected override void OnCreated() => mIsChaseTarget = false;
 
     public virtual void SetInfo(BaseEntity owner, BaseEntity target) => (mOwner, mTarget) = (owner, target);
+
     public void SetChaseTarget(bool bToggle) => mIsChaseTarget = bToggle;
 
     /// <summary>Only while he stays in front of it.</summary>
     protected override void OnLateUpdate()
     {
-        if (!mIsChaseTarget || mTarget == null) return;
+        if (!mIsChaseTarget || mTarget == null)
+            return;
         var way = Maths.Unit((mTarget.Pos - Pos) with { Y = 0 });
-        if (Vector3.Dot(Forward, way) > ChaseTargetThreshold) Rotation = Maths.RotateTowards(Rotation, Maths.LookRotation(way with { Y = Forward.Y }), TurnPerFrame);
-        else mIsChaseTarget = false;
+        if (Vector3.Dot(Forward, way) > ChaseTargetThreshold)
+            Rotation = Maths.RotateTowards(Rotation, Maths.LookRotation(way with { Y = Forward.Y }), TurnPerFrame);
+        else
+            mIsChaseTarget = false;
     }
 }
 
@@ -28,36 +33,68 @@ public class BaseProjectile : GameBehaviour
 public sealed class GProjectile : BaseProjectile
 {
     const string Bundle = "vfx_common";
-    const float SlowestArrow = 26, FarReach = 8, OutOfTheHand = 0.5f, Flight = 0.17f, Fall = 0.4f;
+    const float SlowestArrow = 26,
+        FarReach = 8,
+        OutOfTheHand = 0.5f,
+        Flight = 0.17f,
+        Fall = 0.4f;
     static readonly Vector3 Sky = new(-3, 12, -2);
 
-    public float m_LifeTime = 1, m_Speed = 5, m_GroundOffset = 0.1f;
+    public float m_LifeTime = 1,
+        m_Speed = 5,
+        m_GroundOffset = 0.1f;
+
     /// <summary>Fast at first, slower towards the end.</summary>
     public bool m_IsAcceleration;
+
     /// <summary>It starts on the ground.</summary>
     public bool m_isGround;
+
     /// <summary>Where it starts, along its own axes.</summary>
     public Vector3 m_Offset;
 
     /// <summary>One for each strike, there when it lands. Nothing for what is done with the hand, and for what comes down by itself.</summary>
     public static void Launch(BaseEntity from, BaseEntity to, int skillId, int motionIndex)
     {
-        if (to == null || skillId >= 9000 || GExcelTableMgr.SkillActiveTable.TryGetData(skillId) is not { FireRange: > FarReach } || ConstSkill.IsEvadeSkill(skillId)) return;
+        if (
+            to == null
+            || skillId >= 9000
+            || GExcelTableMgr.SkillActiveTable.TryGetData(skillId) is not { FireRange: > FarReach }
+            || ConstSkill.IsEvadeSkill(skillId)
+        )
+            return;
         var (falling, own) = ($"falling_{skillId}", $"projectile_{skillId}");
         var falls = Resources.Has<SceneObject>(Bundle, falling);
         var has = falls || Resources.Has<SceneObject>(Bundle, own);
         foreach (var strike in GExcelTableMgr.SkillActiveAbilityTable.TryGetDataListById(skillId) ?? [])
-            if (strike.MotionIndex == motionIndex && (has || GExcelTableMgr.AbilityTargetBaseTable.TryGetData(strike.AbilityID) is not { TargetVFX.Length: > 0 }))
-                from.StartRoutine(Send(from, to, falls ? falling : has ? own : from._netObjectInfo._classId == (int)ePlayerClassId.Ranger ? "projectile_4" : "projectile_2", strike.FireTime, falls));
+            if (
+                strike.MotionIndex == motionIndex
+                && (has || GExcelTableMgr.AbilityTargetBaseTable.TryGetData(strike.AbilityID) is not { TargetVFX.Length: > 0 })
+            )
+                from.StartRoutine(
+                    Send(
+                        from,
+                        to,
+                        falls ? falling
+                            : has ? own
+                            : from._netObjectInfo._classId == (int)ePlayerClassId.Ranger ? "projectile_4"
+                            : "projectile_2",
+                        strike.FireTime,
+                        falls
+                    )
+                );
     }
 
     static IEnumerator Send(BaseEntity from, BaseEntity to, string asset, float strikes, bool falls)
     {
         var flight = Math.Min(falls ? Fall : Flight, strikes);
-        if (strikes > flight) yield return Wait.Seconds(strikes - flight);
-        if (to == null) yield break;
+        if (strikes > flight)
+            yield return Wait.Seconds(strikes - flight);
+        if (to == null)
+            yield break;
         var made = GUtilCore.NewPrefabGameObj(Resources.Load<SceneObject>(Bundle, asset), null);
-        if (made == null) yield break;
+        if (made == null)
+            yield break;
         var start = falls ? to.Pos + Sky : from.ChestPos;
         var way = to.ChestPos - start;
         (made.Transform.Position, made.Transform.Rotation) = (start, Maths.LookRotation(Maths.Unit(way)));
@@ -75,13 +112,16 @@ public sealed class GProjectile : BaseProjectile
     IEnumerator Fire()
     {
         var start = Pos + Vector3.Transform(m_Offset, Rotation);
-        if (m_isGround) start = ConstUtil.GetNavPos(start) + new Vector3(0, m_GroundOffset, 0);
+        if (m_isGround)
+            start = ConstUtil.GetNavPos(start) + new Vector3(0, m_GroundOffset, 0);
         SetEntityPos(start);
         var end = start + Forward * (m_Speed * m_LifeTime);
         for (var time = 0f; time < m_LifeTime; time += Clock.Delta)
         {
-            if (m_IsAcceleration) SetEntityPos(Vector3.Lerp(start, end, Easing.EaseOutCubic(time, 0, 1, m_LifeTime)));
-            else SetEntityPos(Pos + Forward * (m_Speed * Clock.Delta));
+            if (m_IsAcceleration)
+                SetEntityPos(Vector3.Lerp(start, end, Easing.EaseOutCubic(time, 0, 1, m_LifeTime)));
+            else
+                SetEntityPos(Pos + Forward * (m_Speed * Clock.Delta));
             yield return null;
         }
         OnEventDestroy();

@@ -4,7 +4,8 @@ namespace Vandor.Client;
 public abstract class SimpleFSM
 {
     protected const float BattleIdleTime = 5;
-    const float DissolveAfter = 1, DissolveTime = 3;
+    const float DissolveAfter = 1,
+        DissolveTime = 3;
 
     int mReservedAnimHash;
     bool mIsDissolve;
@@ -13,11 +14,13 @@ public abstract class SimpleFSM
 
     public eAIEntityState _stateCur { get; private set; }
     public eAIEntityState _stateOld { get; private set; }
+
     /// <summary>Counted by the state itself.</summary>
     public float _stateTimeCur { get; private set; }
     float mStateRealTimeBegin;
     public BaseAIEntity mMyAIEntity { get; private set; }
     public BaseAIEntityController mMyAIEntityController { get; private set; }
+
     /// <summary>It sprints.</summary>
     public bool _isRushRun { get; protected set; }
 
@@ -27,18 +30,23 @@ public abstract class SimpleFSM
         return newFSM;
     }
 
-    public virtual void InitState(BaseAIEntity aiEntity) => (mMyAIEntity, mMyAIEntityController) = (aiEntity, aiEntity.MyAIEntityController);
+    public virtual void InitState(BaseAIEntity aiEntity) =>
+        (mMyAIEntity, mMyAIEntityController) = (aiEntity, aiEntity.MyAIEntityController);
+
     public virtual void Clear() => (_stateOld, _stateCur) = (_stateCur, eAIEntityState.None);
+
     public virtual void Destroy() => (mMyAIEntity, mMyAIEntityController) = (null, null);
 
     public void SetStateTimeCur(float time) => _stateTimeCur = time;
+
     public float GetStateRealTimeCur() => GUtilCore.GetRealTime() - mStateRealTimeBegin;
 
     /// <summary>Asked for the same again, it only starts its clock anew and plays.</summary>
     public void ChangeState(eAIEntityState st, int animHash)
     {
         mReservedAnimHash = animHash;
-        if (st == _stateCur) mStateRealTimeBegin = GUtilCore.GetRealTime();
+        if (st == _stateCur)
+            mStateRealTimeBegin = GUtilCore.GetRealTime();
         else
         {
             UpdateState(false, false, true);
@@ -46,16 +54,19 @@ public abstract class SimpleFSM
             UpdateState(true, true, false);
         }
         // The beginning may have led on to another state, which says what to play.
-        if (mReservedAnimHash != 0) FSM_PlayAnim(mReservedAnimHash);
+        if (mReservedAnimHash != 0)
+            FSM_PlayAnim(mReservedAnimHash);
     }
 
     public void ChangeState_AnimEndFrame(eAIEntityState st, int animHash)
     {
         ChangeState(st, 0);
-        if (mMyAIEntity.MyAnimator != null) mMyAIEntity.MyAnimator.Play(animHash, 0, 1);
+        if (mMyAIEntity.MyAnimator != null)
+            mMyAIEntity.MyAnimator.Play(animHash, 0, 1);
     }
 
     public void Update() => UpdateState(true, false, false);
+
     protected abstract void UpdateState(bool isUpdate, bool isBegin, bool isEnd);
 
     // ---- What it plays
@@ -65,30 +76,43 @@ public abstract class SimpleFSM
         var blend = EntityAnimHash.GetAnimHashBlendTime(animHash);
         var playing = mMyAIEntity.GetCurrentAnimHash();
         // In the saddle there is no way between.
-        if ((playing == EntityAnimHash.VehicleIdle || playing == EntityAnimHash.VehicleRun) && animHash != EntityAnimHash.VehicleIdle && animHash != EntityAnimHash.VehicleRun) blend = 0;
+        if (
+            (playing == EntityAnimHash.VehicleIdle || playing == EntityAnimHash.VehicleRun)
+            && animHash != EntityAnimHash.VehicleIdle
+            && animHash != EntityAnimHash.VehicleRun
+        )
+            blend = 0;
         FSM_PlayAnim(animHash, blend);
     }
 
-    public virtual void FSM_PlayAnim(int animHash, float tmBlend) => mMyAIEntity.Native_PlayAnim(animHash, tmBlend, _stateCur switch
-    {
-        eAIEntityState.Attack or eAIEntityState.Idle => Math.Clamp(mMyAIEntity.GetStatValue(STAT_TYPE.AttackSpeedRate) + 1, 0, 2),
-        eAIEntityState.Move => Math.Clamp(mMyAIEntity.GetStatValue(STAT_TYPE.MoveSpeedRate) + 1, 0, 2),
-        _ => 1,
-    });
+    public virtual void FSM_PlayAnim(int animHash, float tmBlend) =>
+        mMyAIEntity.Native_PlayAnim(
+            animHash,
+            tmBlend,
+            _stateCur switch
+            {
+                eAIEntityState.Attack or eAIEntityState.Idle => Math.Clamp(mMyAIEntity.GetStatValue(STAT_TYPE.AttackSpeedRate) + 1, 0, 2),
+                eAIEntityState.Move => Math.Clamp(mMyAIEntity.GetStatValue(STAT_TYPE.MoveSpeedRate) + 1, 0, 2),
+                _ => 1,
+            }
+        );
 
     public bool FSM_CheckOrPlayAnim(int animHash) => FSM_CheckOrPlayAnim(animHash, EntityAnimHash.GetAnimHashBlendTime(animHash));
 
     public bool FSM_CheckOrPlayAnim(int animHash, float tmBlend)
     {
-        if (!IsNeedPlayAnim(mMyAIEntity, mMyAIEntity.MyAnimator, animHash, mMyAIEntity.GetCurrentAnimHash())) return false;
+        if (!IsNeedPlayAnim(mMyAIEntity, mMyAIEntity.MyAnimator, animHash, mMyAIEntity.GetCurrentAnimHash()))
+            return false;
         FSM_PlayAnim(animHash, tmBlend);
         return true;
     }
 
     public static bool IsNeedPlayAnim(BaseAIEntity entity, Animator animator, int animHashTo, int animHashCur)
     {
-        if (animator == null) return false;
-        if (animator.Fading()) return animHashTo != entity._lastPlayedAnimHash;
+        if (animator == null)
+            return false;
+        if (animator.Fading())
+            return animHashTo != entity._lastPlayedAnimHash;
         return animHashTo != animHashCur || animHashCur != entity._lastPlayedAnimHash;
     }
 
@@ -99,8 +123,10 @@ public abstract class SimpleFSM
     public void SetBattleIdleActive(bool bBattlIdle)
     {
         mBattleIdleTime = bBattlIdle ? Math.Max(Clock.Time, 0.001f) : 0;
-        if (!mMyAIEntity._isMyAvatar) return;
-        if (BattleUIWnd.instance != null) BattleUIWnd.instance.RefreshJumpOrEvadeButtonVisible();
+        if (!mMyAIEntity._isMyAvatar)
+            return;
+        if (BattleUIWnd.instance != null)
+            BattleUIWnd.instance.RefreshJumpOrEvadeButtonVisible();
         AutoPlayUtil.instance.ClearPreemitiveAttacker();
     }
 
@@ -109,14 +135,24 @@ public abstract class SimpleFSM
     public void OnRefreshMoveAni()
     {
         var fast = mMyAIEntityController._moveMode == MOVE_MODE.MOVE_FAST_RUN;
-        if (fast) SetBattleIdleActive(true);
-        var wanted = fast ? EntityAnimHash.FastRun : mMyAIEntityController._moveMode == MOVE_MODE.MOVE_WALK ? EntityAnimHash.Walk : EntityAnimHash.Run;
+        if (fast)
+            SetBattleIdleActive(true);
+        var wanted =
+            fast ? EntityAnimHash.FastRun
+            : mMyAIEntityController._moveMode == MOVE_MODE.MOVE_WALK ? EntityAnimHash.Walk
+            : EntityAnimHash.Run;
         FSM_CheckOrPlayAnim(mMyAIEntity.HasAnimState(wanted) ? wanted : EntityAnimHash.Run);
     }
 
-    public void OnJumpBegin() => FSM_PlayAnim(_isBattleIdle && mMyAIEntity.HasAnimState(EntityAnimHash.BattleJump) ? EntityAnimHash.BattleJump : EntityAnimHash.Jump);
+    public void OnJumpBegin() =>
+        FSM_PlayAnim(
+            _isBattleIdle && mMyAIEntity.HasAnimState(EntityAnimHash.BattleJump) ? EntityAnimHash.BattleJump : EntityAnimHash.Jump
+        );
+
     public void OnJumpEnd() { }
+
     public void OnRushRunBegin() => _isRushRun = true;
+
     public virtual void OnRushRunEnd(bool resetAni) => _isRushRun = false;
 
     // ---- What everybody does whom the server moves
@@ -129,30 +165,48 @@ public abstract class SimpleFSM
         switch (_stateCur)
         {
             case eAIEntityState.Born:
-                if (isBegin) ChangeState(eAIEntityState.Idle, 0);
+                if (isBegin)
+                    ChangeState(eAIEntityState.Idle, 0);
                 break;
             case eAIEntityState.Spawn:
                 if (isBegin)
                 {
-                    if (entity.HasAnimState(EntityAnimHash.Spawn)) entity.MyAnimator.Play(EntityAnimHash.Spawn);
-                    else ChangeState(eAIEntityState.Idle, 0);
+                    if (entity.HasAnimState(EntityAnimHash.Spawn))
+                        entity.MyAnimator.Play(EntityAnimHash.Spawn);
+                    else
+                        ChangeState(eAIEntityState.Idle, 0);
                 }
-                else if (isUpdate && entity.MyAnimator != null && entity.MyAnimator.Current() is var state && state.Hash == EntityAnimHash.Spawn && state.Time >= 1) ChangeState(eAIEntityState.Idle, 0);
+                else if (
+                    isUpdate
+                    && entity.MyAnimator != null
+                    && entity.MyAnimator.Current() is var state
+                    && state.Hash == EntityAnimHash.Spawn
+                    && state.Time >= 1
+                )
+                    ChangeState(eAIEntityState.Idle, 0);
                 break;
             case eAIEntityState.Idle:
                 if (isBegin)
                 {
-                    if (entity.RefreshBuffState(eCCType.None)) return;
+                    if (entity.RefreshBuffState(eCCType.None))
+                        return;
                     FSM_PlayAnim(EntityAnimHash.Idle);
                     entity.RefreshMotionSpeed(_stateCur, false);
                 }
                 else if (isUpdate)
                 {
-                    if (control.CheckMovingRequired()) { control.NavAgent_StartMove(control._netMoveInfo.mGoalPos); return; }
-                    if (entity._objectType == eNetObjectType.Monster && entity._isIdleRotateToTargetMonster) entity.MonsterIdleRotateToTarget();
+                    if (control.CheckMovingRequired())
+                    {
+                        control.NavAgent_StartMove(control._netMoveInfo.mGoalPos);
+                        return;
+                    }
+                    if (entity._objectType == eNetObjectType.Monster && entity._isIdleRotateToTargetMonster)
+                        entity.MonsterIdleRotateToTarget();
                 }
-                if (isUpdate) control.ProcessAnimator();
-                if (isEnd) entity.RefreshMotionSpeed(_stateCur, true);
+                if (isUpdate)
+                    control.ProcessAnimator();
+                if (isEnd)
+                    entity.RefreshMotionSpeed(_stateCur, true);
                 break;
             case eAIEntityState.Move:
                 if (isBegin)
@@ -164,7 +218,11 @@ public abstract class SimpleFSM
                 }
                 if (isUpdate)
                 {
-                    if (mIsRefreshAni) { mIsRefreshAni = false; OnRefreshMoveAni(); }
+                    if (mIsRefreshAni)
+                    {
+                        mIsRefreshAni = false;
+                        OnRefreshMoveAni();
+                    }
                     entity.UpdateMove_OtherAIEntity();
                     control.ProcessAnimator();
                 }
@@ -179,7 +237,8 @@ public abstract class SimpleFSM
                 control.ProcessAnimator();
                 if (isBegin)
                 {
-                    if (!entity._isMyAvatar && entity._entityType == eEntityType.Monster) entity.ClearNetObjectId();
+                    if (!entity._isMyAvatar && entity._entityType == eEntityType.Monster)
+                        entity.ClearNetObjectId();
                     mIsDissolve = false;
                     Stop();
                     entity.UnregistVFXListAll();
@@ -187,26 +246,56 @@ public abstract class SimpleFSM
                 else if (isUpdate && entity._objectType == eNetObjectType.Monster)
                 {
                     _stateTimeCur += Clock.Delta;
-                    if (_stateTimeCur <= DissolveAfter || mIsDissolve) break;
+                    if (_stateTimeCur <= DissolveAfter || mIsDissolve)
+                        break;
                     mIsDissolve = true;
                     entity.StartFunc_Routine(BaseAIEntity.KEY_Func_DissolveEffect, DissolveTime);
                 }
                 break;
-            case eAIEntityState.Damaged: if (isBegin) Hold(EntityAnimHash.GetRandomDamageAnimHash()); break;
-            case eAIEntityState.Falldown: if (isBegin) Hold(EntityAnimHash.Damage_Down); break;
-            case eAIEntityState.CC_Stun: if (isBegin) Hold(EntityAnimHash.CC_Stun); break;
-            case eAIEntityState.CC_Paralyze: if (isBegin) Hold(EntityAnimHash.CC_Paralyze); break;
+            case eAIEntityState.Damaged:
+                if (isBegin)
+                    Hold(EntityAnimHash.GetRandomDamageAnimHash());
+                break;
+            case eAIEntityState.Falldown:
+                if (isBegin)
+                    Hold(EntityAnimHash.Damage_Down);
+                break;
+            case eAIEntityState.CC_Stun:
+                if (isBegin)
+                    Hold(EntityAnimHash.CC_Stun);
+                break;
+            case eAIEntityState.CC_Paralyze:
+                if (isBegin)
+                    Hold(EntityAnimHash.CC_Paralyze);
+                break;
             case eAIEntityState.Freeze:
-                if (isBegin) { OnCC_StopMove(); entity.StartFreezing(); }
-                if (isEnd) entity.EndFreezing();
+                if (isBegin)
+                {
+                    OnCC_StopMove();
+                    entity.StartFreezing();
+                }
+                if (isEnd)
+                    entity.EndFreezing();
                 break;
             case eAIEntityState.Attack:
-                if (isBegin) entity.RefreshMotionSpeed(_stateCur, false);
-                if (isUpdate) control.ProcessAnimator();
-                if (isEnd) { entity.RefreshMotionSpeed(_stateCur, true); control._netSkillInfo.Clear(); }
+                if (isBegin)
+                    entity.RefreshMotionSpeed(_stateCur, false);
+                if (isUpdate)
+                    control.ProcessAnimator();
+                if (isEnd)
+                {
+                    entity.RefreshMotionSpeed(_stateCur, true);
+                    control._netSkillInfo.Clear();
+                }
                 break;
-            case eAIEntityState.Gather: if (isBegin) FSM_PlayAnim(EntityAnimHash.Gather); break;
-            case eAIEntityState.ChangeChannel: if (isBegin) FSM_PlayAnim(EntityAnimHash.Channel_Change); break;
+            case eAIEntityState.Gather:
+                if (isBegin)
+                    FSM_PlayAnim(EntityAnimHash.Gather);
+                break;
+            case eAIEntityState.ChangeChannel:
+                if (isBegin)
+                    FSM_PlayAnim(EntityAnimHash.Channel_Change);
+                break;
         }
     }
 
@@ -243,7 +332,8 @@ public sealed class SimpleFSM_Pet : SimpleFSM
         {
             case eAIEntityState.Born or eAIEntityState.Idle:
                 Update_DefaultOtherAIEntity(isUpdate, isBegin, isEnd);
-                if (isBegin) Rearm();
+                if (isBegin)
+                    Rearm();
                 else if (isUpdate && tmIdleAniBegin >= 0 && (tmIdleAniBegin -= Math.Min(Clock.Delta, 0.5f)) <= 0)
                 {
                     Rearm();
@@ -251,10 +341,14 @@ public sealed class SimpleFSM_Pet : SimpleFSM
                 }
                 break;
             case eAIEntityState.Move:
-                if (isBegin) FSM_PlayAnim(EntityAnimHash.Run);
-                if (isUpdate) mMyAIEntityController.ProcessAnimator();
+                if (isBegin)
+                    FSM_PlayAnim(EntityAnimHash.Run);
+                if (isUpdate)
+                    mMyAIEntityController.ProcessAnimator();
                 break;
-            case eAIEntityState.Attack: Update_DefaultOtherAIEntity(isUpdate, isBegin, isEnd); break;
+            case eAIEntityState.Attack:
+                Update_DefaultOtherAIEntity(isUpdate, isBegin, isEnd);
+                break;
         }
     }
 }

@@ -3,7 +3,9 @@ namespace Vandor.Client;
 /// <summary>My own character: stick, keys and buttons are asked in each frame, and the server hears what I do.</summary>
 public sealed class SimpleFSM_MyPlayer : SimpleFSM_Player
 {
-    const float StuckAfter = 20, NoticeAfter = 2, FlyHeight = 5;
+    const float StuckAfter = 20,
+        NoticeAfter = 2,
+        FlyHeight = 5;
 
     int mChangeChannelRemainSec = -1;
     float mChangeChannelMaxTime = 5;
@@ -18,10 +20,12 @@ public sealed class SimpleFSM_MyPlayer : SimpleFSM_Player
 
     public override void OnRushRunEnd(bool resetAni)
     {
-        if (!_isRushRun) return;
+        if (!_isRushRun)
+            return;
         _isRushRun = false;
         mMyPlayer.RefreshNavMoveSpeed();
-        if (resetAni && mMyPlayer.IsAnimState(EntityAnimHash.FastRun)) mMyPlayerController.RefreshPlayerIdlerOrMoveAni();
+        if (resetAni && mMyPlayer.IsAnimState(EntityAnimHash.FastRun))
+            mMyPlayerController.RefreshPlayerIdlerOrMoveAni();
     }
 
     protected override void OnCC_StopMove()
@@ -32,7 +36,8 @@ public sealed class SimpleFSM_MyPlayer : SimpleFSM_Player
 
     void Input()
     {
-        if (!mMyPlayerController.ProcessButtonInput()) mMyPlayerController.ProcessMoveInput();
+        if (!mMyPlayerController.ProcessButtonInput())
+            mMyPlayerController.ProcessMoveInput();
         mMyPlayerController.ProcessAnimator();
     }
 
@@ -43,24 +48,32 @@ public sealed class SimpleFSM_MyPlayer : SimpleFSM_Player
         var (player, control) = (mMyPlayer, mMyPlayerController);
         switch (_stateCur)
         {
-            case eAIEntityState.Born: if (isUpdate) ChangeState(eAIEntityState.Idle, 0); break;
+            case eAIEntityState.Born:
+                if (isUpdate)
+                    ChangeState(eAIEntityState.Idle, 0);
+                break;
             case eAIEntityState.Idle:
-                if (isBegin && !BeginIdle()) return;
+                if (isBegin && !BeginIdle())
+                    return;
                 if (isUpdate)
                 {
                     LandFromJump();
                     WhileIdle();
                 }
-                if (isUpdate && !isBegin) Input();
-                if (isEnd) player.RefreshMotionSpeed(eAIEntityState.Idle, true);
+                if (isUpdate && !isBegin)
+                    Input();
+                if (isEnd)
+                    player.RefreshMotionSpeed(eAIEntityState.Idle, true);
                 break;
             case eAIEntityState.Move:
-                if (isBegin) BeginMove();
+                if (isBegin)
+                    BeginMove();
                 if (isUpdate)
                 {
                     RefreshMoveAni();
                     control.RefreshNavAcceleration();
-                    if (!isBegin) Input();
+                    if (!isBegin)
+                        Input();
                     CalmDownOnTheWay();
                 }
                 if (isEnd)
@@ -70,7 +83,8 @@ public sealed class SimpleFSM_MyPlayer : SimpleFSM_Player
                 }
                 break;
             case eAIEntityState.Die:
-                if (!isBegin) break;
+                if (!isBegin)
+                    break;
                 Stop();
                 player.UnregistVFXListAll();
                 ShowMap();
@@ -81,24 +95,42 @@ public sealed class SimpleFSM_MyPlayer : SimpleFSM_Player
                 }
                 AutoPlayUtil.instance.ClearPreemitiveAttacker();
                 break;
-            case eAIEntityState.Damaged or eAIEntityState.Falldown or eAIEntityState.CC_Stun or eAIEntityState.CC_Paralyze or eAIEntityState.Freeze: Update_DefaultOtherAIEntity(isUpdate, isBegin, isEnd); break;
-            case eAIEntityState.Attack: Attack(isUpdate, isBegin, isEnd); break;
+            case eAIEntityState.Damaged
+            or eAIEntityState.Falldown
+            or eAIEntityState.CC_Stun
+            or eAIEntityState.CC_Paralyze
+            or eAIEntityState.Freeze:
+                Update_DefaultOtherAIEntity(isUpdate, isBegin, isEnd);
+                break;
+            case eAIEntityState.Attack:
+                Attack(isUpdate, isBegin, isEnd);
+                break;
             case eAIEntityState.Gather:
                 if (isBegin)
                 {
-                    if (player._modelChangeformType != eChangeformType.Monster) FSM_PlayAnim(EntityAnimHash.Gather);
+                    if (player._modelChangeformType != eChangeformType.Monster)
+                        FSM_PlayAnim(EntityAnimHash.Gather);
                     GamePacket.instance.SendReq_CommonAction(eCommonActionType.GatherBegin, player._objectId);
                 }
-                else if (isUpdate && WantsToGo) ChangeState(eAIEntityState.Idle, 0);
+                else if (isUpdate && WantsToGo)
+                    ChangeState(eAIEntityState.Idle, 0);
                 if (isEnd)
                 {
-                    if (MainUI_QuestController.instance != null) MainUI_QuestController.instance.CancelGather();
+                    if (MainUI_QuestController.instance != null)
+                        MainUI_QuestController.instance.CancelGather();
                     GamePacket.instance.SendReq_CommonAction(eCommonActionType.GatherEnd, player._objectId);
                 }
                 break;
-            case eAIEntityState.CommonAction: if (isUpdate && !isBegin && WantsToGo) ChangeState(eAIEntityState.Idle, 0); break;
-            case eAIEntityState.ChangeChannel: ChangeChannel(isUpdate, isBegin, isEnd); break;
-            case eAIEntityState.Flying: Fly(isUpdate, isBegin, isEnd); break;
+            case eAIEntityState.CommonAction:
+                if (isUpdate && !isBegin && WantsToGo)
+                    ChangeState(eAIEntityState.Idle, 0);
+                break;
+            case eAIEntityState.ChangeChannel:
+                ChangeChannel(isUpdate, isBegin, isEnd);
+                break;
+            case eAIEntityState.Flying:
+                Fly(isUpdate, isBegin, isEnd);
+                break;
         }
     }
 
@@ -114,9 +146,16 @@ public sealed class SimpleFSM_MyPlayer : SimpleFSM_Player
         else if (isUpdate)
         {
             Input();
-            if (_stateCur == eAIEntityState.Attack && GetStateRealTimeCur() >= StuckAfter && player.GetCurrentCCType() == eCCType.None && EntityAnimHash.IsAttackAnimHash(player.GetCurrentAnimHash())) ChangeState(eAIEntityState.Idle, 0);
+            if (
+                _stateCur == eAIEntityState.Attack
+                && GetStateRealTimeCur() >= StuckAfter
+                && player.GetCurrentCCType() == eCCType.None
+                && EntityAnimHash.IsAttackAnimHash(player.GetCurrentAnimHash())
+            )
+                ChangeState(eAIEntityState.Idle, 0);
         }
-        if (!isEnd) return;
+        if (!isEnd)
+            return;
         player.RefreshMotionSpeed(eAIEntityState.Attack, true);
         control._netSkillInfo.Clear();
         SetBattleIdleActive(true);
@@ -125,7 +164,11 @@ public sealed class SimpleFSM_MyPlayer : SimpleFSM_Player
         ZoneCameraCore.instance.SetPivotFadeToZeroImmediately();
     }
 
-    static void ShowMap() { if (ZoneCameraCore.instance._isHideMap) ZoneCameraCore.instance.HideMap(false); }
+    static void ShowMap()
+    {
+        if (ZoneCameraCore.instance._isHideMap)
+            ZoneCameraCore.instance.HideMap(false);
+    }
 
     // ---- Going to another channel, or into a dungeon and out, takes a while
 
@@ -139,11 +182,18 @@ public sealed class SimpleFSM_MyPlayer : SimpleFSM_Player
         }
         else if (isUpdate)
         {
-            if (WantsToGo) { ChangeState(eAIEntityState.Idle, 0); return; }
-            if (player.mChangeChannelState == eChangeChannelState.CastMoveChannelBegin) CountDown(GetStateRealTimeCur());
+            if (WantsToGo)
+            {
+                ChangeState(eAIEntityState.Idle, 0);
+                return;
+            }
+            if (player.mChangeChannelState == eChangeChannelState.CastMoveChannelBegin)
+                CountDown(GetStateRealTimeCur());
         }
-        if (!isEnd) return;
-        if (player.mChangeChannelState == eChangeChannelState.CastMoveChannelBegin) player.TrySend_ChannelChangeCancel(player.mChannelChangeType);
+        if (!isEnd)
+            return;
+        if (player.mChangeChannelState == eChangeChannelState.CastMoveChannelBegin)
+            player.TrySend_ChannelChangeCancel(player.mChannelChangeType);
         EndReturn();
         (player.mChangeChannelState, player.mChannelChangeType) = (eChangeChannelState.None, CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_NONE);
     }
@@ -155,15 +205,21 @@ public sealed class SimpleFSM_MyPlayer : SimpleFSM_Player
         if (elapsed >= NoticeAfter && remain > 0 && remain != mChangeChannelRemainSec)
         {
             mChangeChannelRemainSec = remain;
-            GameMsgCore.instance.Show_GameMsgNotice(player.mChannelChangeType switch
-            {
-                CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL => ConstUtil.StringFormatKey("GameMsgNotice_Change_Channel_Waiting", remain),
-                CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_ENTER_DUNGEON => ConstUtil.StringFormatKey("GameMsgNotice_Change_Dungeon_Waiting", remain),
-                CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_LEAVE_DUNGEON => ConstUtil.StringFormatKey("UI_Dungeon_Out_DelayTime", remain),
-                _ => "Move Channel !!",
-            });
+            GameMsgCore.instance.Show_GameMsgNotice(
+                player.mChannelChangeType switch
+                {
+                    CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL => ConstUtil.StringFormatKey("GameMsgNotice_Change_Channel_Waiting", remain),
+                    CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_ENTER_DUNGEON => ConstUtil.StringFormatKey(
+                        "GameMsgNotice_Change_Dungeon_Waiting",
+                        remain
+                    ),
+                    CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_LEAVE_DUNGEON => ConstUtil.StringFormatKey("UI_Dungeon_Out_DelayTime", remain),
+                    _ => "Move Channel !!",
+                }
+            );
         }
-        if (elapsed < mChangeChannelMaxTime) return;
+        if (elapsed < mChangeChannelMaxTime)
+            return;
         player.TrySend_ChannelChangeExecute(player.mChannelChangeType);
         player.mChangeChannelState = eChangeChannelState.CastMoveChannelEnd;
     }
@@ -183,16 +239,21 @@ public sealed class SimpleFSM_MyPlayer : SimpleFSM_Player
         }
         if (isUpdate && mFlyState == eFlyState.Flying)
         {
-            if (!control.ProcessButtonInput_Flying()) control.ProcessMoveInput_Flying();
+            if (!control.ProcessButtonInput_Flying())
+                control.ProcessMoveInput_Flying();
             control.ProcessAnimator();
         }
         else if (isUpdate && mFlyState == eFlyState.TakeOff)
         {
             var time = GetStateRealTimeCur();
-            player.SetEntityPos(ConstUtil.GetNavPos(player.Pos) + new Vector3(0, FlyHeight * Easing2.easeOutCubic(0, 1, Math.Min(2 * time, 1)), 0));
-            if (time >= 1) mFlyState = eFlyState.Flying;
+            player.SetEntityPos(
+                ConstUtil.GetNavPos(player.Pos) + new Vector3(0, FlyHeight * Easing2.easeOutCubic(0, 1, Math.Min(2 * time, 1)), 0)
+            );
+            if (time >= 1)
+                mFlyState = eFlyState.Flying;
         }
-        if (!isEnd) return;
+        if (!isEnd)
+            return;
         mFlyState = eFlyState.None;
         control.MyNavAgentController.SetNavAgentEnable(true);
         player.SetEntityPos(ConstUtil.GetNavPos(player.Pos));

@@ -5,9 +5,11 @@ public sealed class SimpleFSM_OtherPlayer : SimpleFSM_Player
 {
     public override void OnRushRunEnd(bool resetAni)
     {
-        if (!_isRushRun) return;
+        if (!_isRushRun)
+            return;
         _isRushRun = false;
-        if (resetAni && mMyPlayer.IsAnimState(EntityAnimHash.FastRun)) mMyPlayerController.RefreshPlayerIdlerOrMoveAni();
+        if (resetAni && mMyPlayer.IsAnimState(EntityAnimHash.FastRun))
+            mMyPlayerController.RefreshPlayerIdlerOrMoveAni();
     }
 
     protected override void UpdateState(bool isUpdate, bool isBegin, bool isEnd)
@@ -16,12 +18,16 @@ public sealed class SimpleFSM_OtherPlayer : SimpleFSM_Player
         switch (_stateCur)
         {
             case eAIEntityState.Idle:
-                if (isBegin && !BeginIdle()) return;
-                if (isUpdate) Idle(isBegin);
-                if (isEnd) player.RefreshMotionSpeed(_stateCur, true);
+                if (isBegin && !BeginIdle())
+                    return;
+                if (isUpdate)
+                    Idle(isBegin);
+                if (isEnd)
+                    player.RefreshMotionSpeed(_stateCur, true);
                 break;
             case eAIEntityState.Move:
-                if (isBegin) BeginMove();
+                if (isBegin)
+                    BeginMove();
                 if (isUpdate)
                 {
                     RefreshMoveAni();
@@ -29,14 +35,17 @@ public sealed class SimpleFSM_OtherPlayer : SimpleFSM_Player
                     control.ProcessAnimator();
                     CalmDownOnTheWay();
                 }
-                if (isEnd) EndMove();
+                if (isEnd)
+                    EndMove();
                 break;
             case eAIEntityState.Attack:
-                if (isBegin) player.RefreshMotionSpeed(_stateCur, false);
+                if (isBegin)
+                    player.RefreshMotionSpeed(_stateCur, false);
                 if (isUpdate)
                 {
                     control.ProcessAnimator();
-                    if (control._isMoveConnectOn && control.CheckMovingRequired()) control.NavAgent_StartMove(control._netMoveInfo.mGoalPos);
+                    if (control._isMoveConnectOn && control.CheckMovingRequired())
+                        control.NavAgent_StartMove(control._netMoveInfo.mGoalPos);
                 }
                 if (isEnd)
                 {
@@ -46,20 +55,30 @@ public sealed class SimpleFSM_OtherPlayer : SimpleFSM_Player
                     SetBattleIdleActive(true);
                 }
                 break;
-            case eAIEntityState.Gather: if (isBegin && (!player._isModelChangeform || player._isChangeformHeroChange || player._isChangeformNPC)) FSM_PlayAnim(EntityAnimHash.Gather); break;
-            case eAIEntityState.CommonAction: break;
-            case eAIEntityState.ChangeChannel:
-                if (isBegin) BeginReturn();
-                if (isEnd) EndReturn();
+            case eAIEntityState.Gather:
+                if (isBegin && (!player._isModelChangeform || player._isChangeformHeroChange || player._isChangeformNPC))
+                    FSM_PlayAnim(EntityAnimHash.Gather);
                 break;
-            default: Update_DefaultOtherAIEntity(isUpdate, isBegin, isEnd); break;
+            case eAIEntityState.CommonAction:
+                break;
+            case eAIEntityState.ChangeChannel:
+                if (isBegin)
+                    BeginReturn();
+                if (isEnd)
+                    EndReturn();
+                break;
+            default:
+                Update_DefaultOtherAIEntity(isUpdate, isBegin, isEnd);
+                break;
         }
     }
 
     void Idle(bool isBegin)
     {
         LandFromJump();
-        if (!isBegin && mMyPlayerController.CheckMovingRequired()) mMyPlayerController.NavAgent_StartMove(mMyPlayerController._netMoveInfo.mGoalPos);
-        else WhileIdle();
+        if (!isBegin && mMyPlayerController.CheckMovingRequired())
+            mMyPlayerController.NavAgent_StartMove(mMyPlayerController._netMoveInfo.mGoalPos);
+        else
+            WhileIdle();
     }
 }

@@ -28,7 +28,8 @@ public abstract class SimpleFSM_Player : SimpleFSM
     /// <summary>False when something holds him instead.</summary>
     protected bool BeginIdle()
     {
-        if (mMyPlayer.RefreshBuffState(eCCType.None)) return false;
+        if (mMyPlayer.RefreshBuffState(eCCType.None))
+            return false;
         mMyPlayerController.RefreshPlayerIdlerOrMoveAni();
         mMyPlayer.RefreshMotionSpeed(_stateCur, false);
         Rearm();
@@ -45,13 +46,19 @@ public abstract class SimpleFSM_Player : SimpleFSM
 
     protected void RefreshMoveAni()
     {
-        if (mIsRefreshAni) { mIsRefreshAni = false; mMyPlayerController.RefreshPlayerIdlerOrMoveAni(); }
-        else if (mMyPlayerController.mIsJumpAni) mMyPlayerController.RefreshJumpToIdleOrMoveAni();
+        if (mIsRefreshAni)
+        {
+            mIsRefreshAni = false;
+            mMyPlayerController.RefreshPlayerIdlerOrMoveAni();
+        }
+        else if (mMyPlayerController.mIsJumpAni)
+            mMyPlayerController.RefreshJumpToIdleOrMoveAni();
     }
 
     protected void CalmDownOnTheWay()
     {
-        if (!IsBattleIdleOver) return;
+        if (!IsBattleIdleOver)
+            return;
         SetBattleIdleActive(false);
         mMyPlayerController.RefreshPlayerIdlerOrMoveAni();
     }
@@ -66,7 +73,8 @@ public abstract class SimpleFSM_Player : SimpleFSM
 
     protected void LandFromJump()
     {
-        if (!mMyPlayerController.mIsJumpAni) return;
+        if (!mMyPlayerController.mIsJumpAni)
+            return;
         mMyPlayerController.RefreshJumpToIdleOrMoveAni();
         Rearm();
     }
@@ -78,20 +86,36 @@ public abstract class SimpleFSM_Player : SimpleFSM
         if (IsBattleIdleOver)
         {
             SetBattleIdleActive(false);
-            if (player.IsAnimState(EntityAnimHash.IdleBattle)) { FSM_PlayAnim(EntityAnimHash.Idle); Rearm(); }
+            if (player.IsAnimState(EntityAnimHash.IdleBattle))
+            {
+                FSM_PlayAnim(EntityAnimHash.Idle);
+                Rearm();
+            }
         }
         else if (!player._isChangeformMonsterOrNPC && tmIdleAniBegin >= 0 && (tmIdleAniBegin -= Math.Min(Clock.Delta, 0.5f)) <= 0)
         {
             Rearm();
-            if (player._isModelVehicle) player.PlayVehicleAni(EntityAnimHash.Idle01, 0.1f);
-            else FSM_PlayAnim(EntityAnimHash.Idle01);
+            if (player._isModelVehicle)
+                player.PlayVehicleAni(EntityAnimHash.Idle01, 0.1f);
+            else
+                FSM_PlayAnim(EntityAnimHash.Idle01);
         }
     }
 
     protected void BeginReturn()
     {
-        if (!mMyPlayer._isChangeformMonsterOrNPC) FSM_PlayAnim(EntityAnimHash.Channel_Change);
-        mMyPlayer.SpawnEfxObj("vfx_common", ReturnEffect, EntityAnimHash.KEY_MECANIM_SOCKET_ENTITY, true, default, eVFXObjType.VFXObj_Visual, 0, ReturnEffect);
+        if (!mMyPlayer._isChangeformMonsterOrNPC)
+            FSM_PlayAnim(EntityAnimHash.Channel_Change);
+        mMyPlayer.SpawnEfxObj(
+            "vfx_common",
+            ReturnEffect,
+            EntityAnimHash.KEY_MECANIM_SOCKET_ENTITY,
+            true,
+            default,
+            eVFXObjType.VFXObj_Visual,
+            0,
+            ReturnEffect
+        );
     }
 
     protected void EndReturn() => mMyPlayer.DespawnEffectAllSameName(ReturnEffect);

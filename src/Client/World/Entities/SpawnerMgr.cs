@@ -8,14 +8,19 @@ public sealed class SpawnerMgr : Component
     readonly Dictionary<SceneObject, ObjectCache> mReferenceCachedObject = [];
     readonly List<SceneObject> tempActivatedUI_WhileLoadScene = [];
     Transform mTransSource;
-    bool bIsInitSpawn, mIsLoading;
+    bool bIsInitSpawn,
+        mIsLoading;
 
     static bool mIsQuit;
     public static SpawnerMgr instance { get; private set; }
+
     static void ResetStatics() => (instance, mIsQuit) = (null, false);
 
     /// <summary>While a scene loads, what comes back stays where it hangs.</summary>
-    public bool _IsLoading { set => mIsLoading = value; }
+    public bool _IsLoading
+    {
+        set => mIsLoading = value;
+    }
 
     protected override void OnCreated()
     {
@@ -31,11 +36,13 @@ public sealed class SpawnerMgr : Component
     }
 
     protected override void OnEnabled() => (mIsQuit, mIsLoading) = (false, false);
+
     protected override void OnQuit() => mIsQuit = true;
 
     protected override void OnDestroyed()
     {
-        if (instance != this && instance != null) return;
+        if (instance != this && instance != null)
+            return;
         Clear();
         instance = null;
     }
@@ -45,16 +52,27 @@ public sealed class SpawnerMgr : Component
 
     string KeyOf(string bundleName, string assetName)
     {
-        if (!_keys.TryGetValue((bundleName, assetName), out var key)) _keys.Add((bundleName, assetName), key = $"{bundleName ?? ""}_{GUtilCore.AssetPathNameOnly(assetName)}");
+        if (!_keys.TryGetValue((bundleName, assetName), out var key))
+            _keys.Add((bundleName, assetName), key = $"{bundleName ?? ""}_{GUtilCore.AssetPathNameOnly(assetName)}");
         return key;
     }
 
     // ---- Pools
 
-    public bool Register(string entityID, SceneObject template, int cacheSize, ObjectCache.eSpawnType spawnType, ObjectCache.Type type = ObjectCache.Type.Recycle, SceneObject root = null, bool bCache = false)
+    public bool Register(
+        string entityID,
+        SceneObject template,
+        int cacheSize,
+        ObjectCache.eSpawnType spawnType,
+        ObjectCache.Type type = ObjectCache.Type.Recycle,
+        SceneObject root = null,
+        bool bCache = false
+    )
     {
-        if (template == null) return false;
-        if (_caches.ContainsKey(entityID)) return true;
+        if (template == null)
+            return false;
+        if (_caches.ContainsKey(entityID))
+            return true;
         // Made below what is switched off, it never wakes.
         var own = Engine.Objects.Copy(template, mTransSource);
         own.Name = template.Name;
@@ -69,11 +87,14 @@ public sealed class SpawnerMgr : Component
 
     public SceneObject Spawn(string templateName, Vector3 pos)
     {
-        if (string.IsNullOrEmpty(templateName) || !_caches.TryGetValue(GUtilCore.AssetPathNameOnly(templateName), out var cache)) return null;
+        if (string.IsNullOrEmpty(templateName) || !_caches.TryGetValue(GUtilCore.AssetPathNameOnly(templateName), out var cache))
+            return null;
         var found = cache.GetNextObject();
         // A full pool lends one that isn't kept afterwards.
-        if (found == null) found = cache.CreateObject(false);
-        else mActivateCachedObject[found] = true;
+        if (found == null)
+            found = cache.CreateObject(false);
+        else
+            mActivateCachedObject[found] = true;
         found.Transform.LocalPosition = pos;
         found.SetActive(true);
         return found;
@@ -82,18 +103,36 @@ public sealed class SpawnerMgr : Component
     /// <summary>An effect of a bundle; its pool comes with the first use and grows.</summary>
     public SceneObject GetGameObject(string bundleName, string assetName)
     {
-        if (string.IsNullOrEmpty(assetName)) return null;
+        if (string.IsNullOrEmpty(assetName))
+            return null;
         var key = KeyOf(bundleName, assetName);
         if (!_caches.TryGetValue(key, out var cache))
         {
             var template = Resources.Load<SceneObject>(bundleName, GUtilCore.AssetPathNameOnly(assetName));
-            if (template == null) { GLog.Log("[SpawnerMgr] Spawner Object Is Null!!!"); return null; }
-            if (template.Get<VFXCore>() is var core && core != null && !core.usePool) return Loose(template);
-            Register(key, template, 1, ObjectCache.eSpawnType.Effect, ObjectCache.Type.FixedLimit, BattleInfoMgr.instance.EtcRoot, bCache: true);
+            if (template == null)
+            {
+                GLog.Log("[SpawnerMgr] Spawner Object Is Null!!!");
+                return null;
+            }
+            if (template.Get<VFXCore>() is var core && core != null && !core.usePool)
+                return Loose(template);
+            Register(
+                key,
+                template,
+                1,
+                ObjectCache.eSpawnType.Effect,
+                ObjectCache.Type.FixedLimit,
+                BattleInfoMgr.instance.EtcRoot,
+                bCache: true
+            );
             cache = _caches[key];
         }
         var found = cache.GetNextObject();
-        if (found == null) { GLog.Log("[SpawnerMgr] Spawner Object Is Null!!!"); return null; }
+        if (found == null)
+        {
+            GLog.Log("[SpawnerMgr] Spawner Object Is Null!!!");
+            return null;
+        }
         found.SetActive(true);
         mActivateCachedObject[found] = true;
         return found;
@@ -109,7 +148,8 @@ public sealed class SpawnerMgr : Component
 
     public void RemoveGameObject(string bundleName, string assetName)
     {
-        if (_caches.Remove(KeyOf(bundleName, assetName), out var cache)) cache.Clear();
+        if (_caches.Remove(KeyOf(bundleName, assetName), out var cache))
+            cache.Clear();
     }
 
     internal bool IsHandedOut(SceneObject obj) => mActivateCachedObject.GetValueOrDefault(obj);
@@ -119,15 +159,26 @@ public sealed class SpawnerMgr : Component
     public static void DeSpawn(SceneObject obj, bool reAttachRoot = false)
     {
         // What goes down with its parent can't be kept.
-        if (obj == null || obj.IsLeaving || instance == null) return;
-        if (mIsQuit || !instance.mActivateCachedObject.ContainsKey(obj)) GUtilCore.SafeDestroy(obj);
-        else instance.Park(obj, reAttachRoot);
+        if (obj == null || obj.IsLeaving || instance == null)
+            return;
+        if (mIsQuit || !instance.mActivateCachedObject.ContainsKey(obj))
+            GUtilCore.SafeDestroy(obj);
+        else
+            instance.Park(obj, reAttachRoot);
     }
 
     void Park(SceneObject obj, bool reAttachRoot)
     {
-        if (obj.Active) obj.SetActive(false);
-        if (reAttachRoot && !mIsLoading && mReferenceCachedObject.TryGetValue(obj, out var maker) && maker._root != null && obj.Transform.Parent != null && maker._root.ActiveInHierarchy)
+        if (obj.Active)
+            obj.SetActive(false);
+        if (
+            reAttachRoot
+            && !mIsLoading
+            && mReferenceCachedObject.TryGetValue(obj, out var maker)
+            && maker._root != null
+            && obj.Transform.Parent != null
+            && maker._root.ActiveInHierarchy
+        )
             obj.Transform.SetParent(maker._root.Transform, keepWorld: false);
         obj.Transform.LocalPosition = ConstUtil.TEMP_SPAWN_POS;
         mActivateCachedObject[obj] = false;
@@ -136,7 +187,8 @@ public sealed class SpawnerMgr : Component
     internal void AddReferenceInfo(SceneObject obj, ObjectCache maker, bool kept)
     {
         mReferenceCachedObject.TryAdd(obj, maker);
-        if (kept) mActivateCachedObject.TryAdd(obj, false);
+        if (kept)
+            mActivateCachedObject.TryAdd(obj, false);
     }
 
     internal void RemoveReferenceInfo(SceneObject obj)
@@ -154,18 +206,29 @@ public sealed class SpawnerMgr : Component
         bIsInitSpawn = true;
         tempActivatedUI_WhileLoadScene.Clear();
         foreach (var key in _caches.Keys.ToArray())
-            if (_caches[key]._eSpawnType == ObjectCache.eSpawnType.UI) _caches[key].OriginalCacheSize(true);
-            else { _caches[key].Clear(); _caches.Remove(key); }
-        foreach (var obj in tempActivatedUI_WhileLoadScene) mActivateCachedObject[obj] = false;
+            if (_caches[key]._eSpawnType == ObjectCache.eSpawnType.UI)
+                _caches[key].OriginalCacheSize(true);
+            else
+            {
+                _caches[key].Clear();
+                _caches.Remove(key);
+            }
+        foreach (var obj in tempActivatedUI_WhileLoadScene)
+            mActivateCachedObject[obj] = false;
         tempActivatedUI_WhileLoadScene.Clear();
         bIsInitSpawn = false;
     }
 
-    public void AddTempActivatedObject(SceneObject obj) { if (bIsInitSpawn) tempActivatedUI_WhileLoadScene.Add(obj); }
+    public void AddTempActivatedObject(SceneObject obj)
+    {
+        if (bIsInitSpawn)
+            tempActivatedUI_WhileLoadScene.Add(obj);
+    }
 
     public void Clear()
     {
-        foreach (var cache in _caches.Values) cache.Clear();
+        foreach (var cache in _caches.Values)
+            cache.Clear();
         _caches.Clear();
         mActivateCachedObject.Clear();
         mReferenceCachedObject.Clear();
@@ -173,21 +236,44 @@ public sealed class SpawnerMgr : Component
 }
 
 /// <summary>The copies of one template.</summary>
-public sealed class ObjectCache(SceneObject template, SceneObject root, int size, ObjectCache.eSpawnType spawnType, ObjectCache.Type type, bool grows)
+public sealed class ObjectCache(
+    SceneObject template,
+    SceneObject root,
+    int size,
+    ObjectCache.eSpawnType spawnType,
+    ObjectCache.Type type,
+    bool grows
+)
 {
     /// <summary>When all are in use: take one back, or say no.</summary>
-    public enum Type { Recycle, FixedLimit }
-    public enum eSpawnType { None, CharModel, Effect, UI }
+    public enum Type
+    {
+        Recycle,
+        FixedLimit,
+    }
+
+    public enum eSpawnType
+    {
+        None,
+        CharModel,
+        Effect,
+        UI,
+    }
 
     readonly List<SceneObject> _lstObjects = [];
     readonly int _originalCacheSize = size;
-    int _cacheSize = size, _lastCachedIndex;
+    int _cacheSize = size,
+        _lastCachedIndex;
 
     public SceneObject _root => root;
     public SceneObject _template => template;
     public eSpawnType _eSpawnType => spawnType;
 
-    public void Generate() { for (var i = 0; i < _cacheSize; i++) CreateObject(true); }
+    public void Generate()
+    {
+        for (var i = 0; i < _cacheSize; i++)
+            CreateObject(true);
+    }
 
     public SceneObject CreateObject(bool bAddList)
     {
@@ -195,7 +281,8 @@ public sealed class ObjectCache(SceneObject template, SceneObject root, int size
         copy.SetActive(false);
         copy.Transform.LocalScale = Vector3.One;
         copy.Transform.LocalPosition = ConstUtil.TEMP_SPAWN_POS;
-        if (bAddList) _lstObjects.Add(copy);
+        if (bAddList)
+            _lstObjects.Add(copy);
         SpawnerMgr.instance.AddReferenceInfo(copy, this, bAddList);
         return copy;
     }
@@ -206,22 +293,26 @@ public sealed class ObjectCache(SceneObject template, SceneObject root, int size
         SceneObject last = null;
         for (var left = _cacheSize; left > 0 && _lstObjects.Count > 0; left--)
         {
-            if (_lastCachedIndex >= _lstObjects.Count) _lastCachedIndex = 0;
+            if (_lastCachedIndex >= _lstObjects.Count)
+                _lastCachedIndex = 0;
             last = _lstObjects[_lastCachedIndex];
             if (last == null)
             {
                 GLog.Log("[SpawnerMgr] Pool Object is Null !! " + (template == null ? "" : template.Name));
                 _lstObjects.RemoveAt(_lastCachedIndex);
-                if (_lastCachedIndex >= --_cacheSize) _lastCachedIndex = 0;
+                if (_lastCachedIndex >= --_cacheSize)
+                    _lastCachedIndex = 0;
                 continue;
             }
             _lastCachedIndex = (_lastCachedIndex + 1) % Math.Max(1, _cacheSize);
             // What only sleeps, as a trigger that isn't armed, still belongs to its place.
-            if (!last.Active && (spawnType != eSpawnType.CharModel || !SpawnerMgr.instance.IsHandedOut(last))) return last;
+            if (!last.Active && (spawnType != eSpawnType.CharModel || !SpawnerMgr.instance.IsHandedOut(last)))
+                return last;
         }
         if (type == Type.FixedLimit)
         {
-            if (!grows) return null;
+            if (!grows)
+                return null;
             _cacheSize++;
             return CreateObject(true);
         }
@@ -241,8 +332,10 @@ public sealed class ObjectCache(SceneObject template, SceneObject root, int size
             if (i < _originalCacheSize && copy != null)
             {
                 copy.Transform.LocalPosition = ConstUtil.TEMP_SPAWN_POS;
-                if (!copy.Active) continue;
-                if (bKeepObjectWhileLoadingScene) SpawnerMgr.instance.AddTempActivatedObject(copy);
+                if (!copy.Active)
+                    continue;
+                if (bKeepObjectWhileLoadingScene)
+                    SpawnerMgr.instance.AddTempActivatedObject(copy);
                 copy.SetActive(false);
                 continue;
             }
@@ -254,13 +347,15 @@ public sealed class ObjectCache(SceneObject template, SceneObject root, int size
 
     static void Drop(SceneObject copy)
     {
-        if (SpawnerMgr.instance != null) SpawnerMgr.instance.RemoveReferenceInfo(copy);
+        if (SpawnerMgr.instance != null)
+            SpawnerMgr.instance.RemoveReferenceInfo(copy);
         GUtilCore.SafeDestroy(copy);
     }
 
     public void Clear()
     {
-        foreach (var copy in _lstObjects) Drop(copy);
+        foreach (var copy in _lstObjects)
+            Drop(copy);
         _lstObjects.Clear();
         GUtilCore.SafeDestroy(template);
     }

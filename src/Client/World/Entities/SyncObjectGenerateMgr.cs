@@ -12,15 +12,21 @@ public sealed class SyncObjectGenerateMgr
 
     public void RegistSyncObjectList(SYNC_OBJECT_LIST_INFO objListInfo, eNetSyncType netSyncType)
     {
-        if (objListInfo == null) return;
-        foreach (var info in objListInfo.char_sync_info) Add(eNetObjectType.OtherPlayerCharacter, info.object_sync_info, info);
-        foreach (var info in objListInfo.monster_sync_info) Add(eNetObjectType.Monster, info.object_sync_info, info);
-        foreach (var info in objListInfo.gathering_sync_info) Add(eNetObjectType.Gathering, info.object_sync_info, info);
-        foreach (var info in objListInfo.volume_sync_info) Add(eNetObjectType.DynamicVolume, info.object_sync_info, info);
+        if (objListInfo == null)
+            return;
+        foreach (var info in objListInfo.char_sync_info)
+            Add(eNetObjectType.OtherPlayerCharacter, info.object_sync_info, info);
+        foreach (var info in objListInfo.monster_sync_info)
+            Add(eNetObjectType.Monster, info.object_sync_info, info);
+        foreach (var info in objListInfo.gathering_sync_info)
+            Add(eNetObjectType.Gathering, info.object_sync_info, info);
+        foreach (var info in objListInfo.volume_sync_info)
+            Add(eNetObjectType.DynamicVolume, info.object_sync_info, info);
 
         void Add(eNetObjectType type, OBJECT_SYNC_INFO place, Record info)
         {
-            if (place == null || place.object_id <= 0) return;
+            if (place == null || place.object_id <= 0)
+                return;
             var item = new GenObject(type, netSyncType, place.object_id, info);
             _waiting[place.object_id] = item;
             mGenObjectList.Enqueue(item);
@@ -30,11 +36,19 @@ public sealed class SyncObjectGenerateMgr
     public void GenerateOneSyncObj()
     {
         while (mGenObjectList.TryDequeue(out var item))
-            if (_waiting.TryGetValue(item.ObjectId, out var latest) && latest == item) { Generate(item); return; }
+            if (_waiting.TryGetValue(item.ObjectId, out var latest) && latest == item)
+            {
+                Generate(item);
+                return;
+            }
     }
 
     /// <summary>Whoever a message is about can't wait for his turn.</summary>
-    public void GenerateNow(long objectId) { if (_waiting.TryGetValue(objectId, out var item)) Generate(item); }
+    public void GenerateNow(long objectId)
+    {
+        if (_waiting.TryGetValue(objectId, out var item))
+            Generate(item);
+    }
 
     /// <summary>He left before he came.</summary>
     public bool Forget(long objectId) => _waiting.Remove(objectId);
@@ -44,10 +58,18 @@ public sealed class SyncObjectGenerateMgr
         _waiting.Remove(item.ObjectId);
         switch (item._netObjInfo)
         {
-            case CHAR_SYNC_INFO info: GameUtil.CreateSyncObj_OtherPlayer(info, item._netSyncType); break;
-            case MONSTER_SYNC_INFO info: GameUtil.CreateSyncObj_Monster(info, item._netSyncType); break;
-            case GATHERING_SYNC_INFO info: GameUtil.CreateSyncObj_Gathering(info, item._netSyncType); break;
-            case VOLUME_SYNC_INFO info: GameUtil.CreateSyncObj_DynamicVolume(info, item._netSyncType); break;
+            case CHAR_SYNC_INFO info:
+                GameUtil.CreateSyncObj_OtherPlayer(info, item._netSyncType);
+                break;
+            case MONSTER_SYNC_INFO info:
+                GameUtil.CreateSyncObj_Monster(info, item._netSyncType);
+                break;
+            case GATHERING_SYNC_INFO info:
+                GameUtil.CreateSyncObj_Gathering(info, item._netSyncType);
+                break;
+            case VOLUME_SYNC_INFO info:
+                GameUtil.CreateSyncObj_DynamicVolume(info, item._netSyncType);
+                break;
         }
     }
 

@@ -6,16 +6,26 @@ namespace Vandor.Client;
 /// </summary>
 public sealed class GameZoneMgr : MonoSingletonDestroyOnLoad<GameZoneMgr>
 {
-    const float SHOW_PLAYER_REFRESH_TIME = 3, Tick = 0.1f, AskAgain = 5, Caught = 3;
+    const float SHOW_PLAYER_REFRESH_TIME = 3,
+        Tick = 0.1f,
+        AskAgain = 5,
+        Caught = 3;
 
-    readonly List<long> mTempShowPlayerIdList = [], mTempHidePlayerIdList = [];
-    readonly List<BasePlayer>[] mTempPlayerListArray = [[], [], []];
+    readonly List<long> mTempShowPlayerIdList = [],
+        mTempHidePlayerIdList = [];
+    readonly List<BasePlayer>[] mTempPlayerListArray =
+    [
+        [],
+        [],
+        [],
+    ];
     float mLastShowPlayerIdBuildTime;
     long _hunted;
 
     static FullCharInfo My => ConstUtil.GetMyCharInfo();
 
     protected override void OnEnabled() => Repeat(UpdateOptionShowPlayer, 0, Tick);
+
     protected override void OnDisabled() => CancelAll();
 
     // ---- How many one sees
@@ -38,7 +48,12 @@ public sealed class GameZoneMgr : MonoSingletonDestroyOnLoad<GameZoneMgr>
         {
             var id = players[^1];
             players.RemoveAt(players.Count - 1);
-            if (!NetObjectMgr.instance.IsValidData(id) || !NetObjectMgr.instance.GetPlayerByObjectId(id).Is(out var player) || player.mIsOptionShowOffEntity == off) continue;
+            if (
+                !NetObjectMgr.instance.IsValidData(id)
+                || !NetObjectMgr.instance.GetPlayerByObjectId(id).Is(out var player)
+                || player.mIsOptionShowOffEntity == off
+            )
+                continue;
             player.SetOptionShowOffPlayer(off);
             return;
         }
@@ -46,41 +61,59 @@ public sealed class GameZoneMgr : MonoSingletonDestroyOnLoad<GameZoneMgr>
 
     public void RefreshShowPlayerList()
     {
-        if (ConstUtil.GetCurrentPlayer() == null) return;
+        if (ConstUtil.GetCurrentPlayer() == null)
+            return;
         mTempShowPlayerIdList.Clear();
         mTempHidePlayerIdList.Clear();
         var (most, count) = (ConstUtil.GetOptionShowPlayerMax(), NetObjectMgr.instance.GetOtherPlayerCount());
         foreach (var entity in NetObjectMgr.instance.objectCaching)
         {
-            if (entity._objectType != eNetObjectType.OtherPlayerCharacter || !entity.Is(out BasePlayer player)) continue;
-            if (count < most) player.SetOptionShowOffPlayer(false);
-            else if (player._objectId >= 1) mTempPlayerListArray[GroupOf(player._charId)].Add(player);
+            if (entity._objectType != eNetObjectType.OtherPlayerCharacter || !entity.Is(out BasePlayer player))
+                continue;
+            if (count < most)
+                player.SetOptionShowOffPlayer(false);
+            else if (player._objectId >= 1)
+                mTempPlayerListArray[GroupOf(player._charId)].Add(player);
         }
         foreach (var group in mTempPlayerListArray)
         {
-            if (mTempShowPlayerIdList.Count < most && mTempShowPlayerIdList.Count + group.Count > most) GUtilCore.ShuffleList(group);
-            foreach (var player in group) (mTempShowPlayerIdList.Count < most ? mTempShowPlayerIdList : mTempHidePlayerIdList).Add(player._objectId);
+            if (mTempShowPlayerIdList.Count < most && mTempShowPlayerIdList.Count + group.Count > most)
+                GUtilCore.ShuffleList(group);
+            foreach (var player in group)
+                (mTempShowPlayerIdList.Count < most ? mTempShowPlayerIdList : mTempHidePlayerIdList).Add(player._objectId);
             group.Clear();
         }
     }
 
-    static int GroupOf(long charId) => My.IsPreemptiveAttackerCharId(charId) ? 0 : My.IsMyFriendCharId(charId) || My.IsMyPartyMemberCharId(charId) ? 1 : 2;
+    static int GroupOf(long charId) =>
+        My.IsPreemptiveAttackerCharId(charId) ? 0
+        : My.IsMyFriendCharId(charId) || My.IsMyPartyMemberCharId(charId) ? 1
+        : 2;
 
     // ---- The hunt
 
     /// <summary>The server said where he is, and auto play goes there: shall I ask again?</summary>
     public void SetInfoWantedChase(PACKET_ACK_CHASE_WANTED_COORDINATE pkt)
     {
-        if (pkt.char_id < 1 || !My._wantedCharInfoList.Exists(wanted => wanted.char_basic_info?.char_id == pkt.char_id)) return;
-        if (GUtilCore.IsPhaseChange() || GExcelTableMgr.ZoneInstanceTable.TryGetData(My._zoneId) != null || GExcelTableMgr.ZoneInstanceTable.TryGetData(pkt.zone_id) != null || ConstDungeon.IsEliteDungeon())
+        if (pkt.char_id < 1 || !My._wantedCharInfoList.Exists(wanted => wanted.char_basic_info?.char_id == pkt.char_id))
+            return;
+        if (
+            GUtilCore.IsPhaseChange()
+            || GExcelTableMgr.ZoneInstanceTable.TryGetData(My._zoneId) != null
+            || GExcelTableMgr.ZoneInstanceTable.TryGetData(pkt.zone_id) != null
+            || ConstDungeon.IsEliteDungeon()
+        )
         {
             GLog.Log("My Character IsPhase or InstanceDungeon and PartyMember InstanceDungeon");
             return;
         }
-        if (pkt.zone_instance_id < 0) return;
+        if (pkt.zone_instance_id < 0)
+            return;
         var goal = AutoPlayMgr.instance.refrenceCommand;
-        if (My._zoneId == goal.targetZoneId && ConstUtil.GetDistanceNoY(ConstUtil.GetCurrentPlayerPos(), goal.targetPos) < Caught) ClearWantedChase();
-        else SetWantedChaseContinue(pkt.char_id);
+        if (My._zoneId == goal.targetZoneId && ConstUtil.GetDistanceNoY(ConstUtil.GetCurrentPlayerPos(), goal.targetPos) < Caught)
+            ClearWantedChase();
+        else
+            SetWantedChaseContinue(pkt.char_id);
     }
 
     /// <summary>At most one question is under way.</summary>
@@ -92,5 +125,6 @@ public sealed class GameZoneMgr : MonoSingletonDestroyOnLoad<GameZoneMgr>
     }
 
     void CheckWantedChase() => GamePacket.instance.SendReq_ChaseWanted_Coordinate(_hunted, true);
+
     public void ClearWantedChase() => Cancel(CheckWantedChase);
 }

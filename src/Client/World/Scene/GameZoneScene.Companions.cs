@@ -6,62 +6,102 @@ public sealed partial class GameZoneScene
     static readonly Dictionary<eItemType, (Action<BasePlayer, ITEM_INFO> Sync, Action<BasePlayer, int> SyncById)> Callable = new()
     {
         [eItemType.Mount] = ((player, item) => player.OnRecv_MountSync(item), (player, id) => player.OnRecv_MountSyncByItemId(id)),
-        [eItemType.Changeform] = ((player, item) => player.OnRecv_ChangeformSync(item), (player, id) => player.OnRecv_ChangeformSyncByItemId(id)),
+        [eItemType.Changeform] = (
+            (player, item) => player.OnRecv_ChangeformSync(item),
+            (player, id) => player.OnRecv_ChangeformSyncByItemId(id)
+        ),
         [eItemType.Pet] = ((player, item) => player.OnRecv_PetSync(item), (player, id) => player.OnRecv_PetSyncByItemId(id)),
     };
 
     /// <summary>None for an item that is no collection item.</summary>
     static eItemType CollectedType(int itemId) =>
-        GExcelTableMgr.ItemTable.GetData(itemId, out var row) && GExcelTableMgr.ItemCollectionTable.GetData(itemId) != null ? (eItemType)row.ItemType : eItemType.None;
+        GExcelTableMgr.ItemTable.GetData(itemId, out var row) && GExcelTableMgr.ItemCollectionTable.GetData(itemId) != null
+            ? (eItemType)row.ItemType
+            : eItemType.None;
 
     void RecvAck_CollectionInfo(PACKET_ACK_COLLECTION_INFO _) { }
+
     void RecvAck_UpgradeCollection(PACKET_ACK_UPGRAE_COLLECTION packet) => Refused(packet.result);
+
     void RecvAck_SelectCollection(PACKET_ACK_SELECT_COLLECTION packet) => Refused(packet.result);
+
     void RecvNtf_SelectCollection(PACKET_NTF_SELECT_COLLECTION _) { }
+
     void RecvAck_CallCollection(PACKET_ACK_CALL_COLLECTION packet) => Refused(packet.result);
+
     void RecvNtf_CallCollection(PACKET_NTF_CALL_COLLECTION _) { }
 
     void RecvAck_AttachCollectionItem(PACKET_ACK_ATTACH_COLLECTION_ITEM packet)
     {
-        if (Refused(packet.result)) return;
+        if (Refused(packet.result))
+            return;
         SoundMgr.instance.PlaySoundEffect("UI_ArmorON");
         Wear(packet.item_list, []);
         foreach (var changed in packet.item_list)
-            if (ConstItem.GetItemInfoBySN(changed.serial_number) is { } item && CollectedType(item.item_id) == eItemType.Pet && ConstCollection.IsRegistedCollectionItem(item, 0)
-                && Me != null && Me.IsAlive() && !Me._isModelVehicle && ConstDataMgr._currentZoneInfo._isPetSummonable) GamePacket.instance.SendReq_CallCollectionItem(true, item.serial_number);
+            if (
+                ConstItem.GetItemInfoBySN(changed.serial_number) is { } item
+                && CollectedType(item.item_id) == eItemType.Pet
+                && ConstCollection.IsRegistedCollectionItem(item, 0)
+                && Me != null
+                && Me.IsAlive()
+                && !Me._isModelVehicle
+                && ConstDataMgr._currentZoneInfo._isPetSummonable
+            )
+                GamePacket.instance.SendReq_CallCollectionItem(true, item.serial_number);
     }
 
     void RecvAck_DetachCollectionItem(PACKET_ACK_DETACH_COLLECTION_ITEM packet)
     {
-        if (Refused(packet.result)) return;
+        if (Refused(packet.result))
+            return;
         SoundMgr.instance.PlaySoundEffect("UI_ArmorOFF");
         Wear(packet.item_list, []);
-        if (Me != null && packet.item_list.Exists(item => CollectedType(item.item_id) == eItemType.Pet) && ConstCollection.GetRegistedCollectionItem(eItemType.Pet, 0) == null) Me.OnRecv_PetSync(null);
+        if (
+            Me != null
+            && packet.item_list.Exists(item => CollectedType(item.item_id) == eItemType.Pet)
+            && ConstCollection.GetRegistedCollectionItem(eItemType.Pet, 0) == null
+        )
+            Me.OnRecv_PetSync(null);
     }
 
     void RecvNtf_AttachCollectionItem(PACKET_NTF_ATTACH_COLLECTION_ITEM packet)
     {
-        if (packet.item_info != null && Somebody(packet.object_id) is var other && other != null && GExcelTableMgr.ItemTable.GetData(packet.item_info.item_id, out var row))
-            if (row.ItemType == (int)eItemType.Costume) other.AddCostumeItemList(packet.item_info); else other.AddCollectionItem(packet.item_info);
+        if (
+            packet.item_info != null
+            && Somebody(packet.object_id) is var other
+            && other != null
+            && GExcelTableMgr.ItemTable.GetData(packet.item_info.item_id, out var row)
+        )
+            if (row.ItemType == (int)eItemType.Costume)
+                other.AddCostumeItemList(packet.item_info);
+            else
+                other.AddCollectionItem(packet.item_info);
     }
 
     void RecvNtf_DetachCollectionItem(PACKET_NTF_DETACH_COLLECTION_ITEM packet)
     {
         if (Somebody(packet.object_id) is var other && other != null && GExcelTableMgr.ItemTable.GetData(packet.item_id, out var row))
-            if (row.ItemType == (int)eItemType.Costume) other.RemoveCostumeItemId(packet.item_id); else other.RemoveCollectionItemId(packet.item_id);
+            if (row.ItemType == (int)eItemType.Costume)
+                other.RemoveCostumeItemId(packet.item_id);
+            else
+                other.RemoveCollectionItemId(packet.item_id);
     }
 
     void RecvAck_CallCollectionItem(PACKET_ACK_CALL_COLLECTION_ITEM packet)
     {
-        if (Refused(packet.result) || ConstItem.GetItemInfoBySN(packet.serial_number) is not { } item) return;
+        if (Refused(packet.result) || ConstItem.GetItemInfoBySN(packet.serial_number) is not { } item)
+            return;
         var type = CollectedType(item.item_id);
-        if (type == eItemType.None) return;
+        if (type == eItemType.None)
+            return;
         if (Me != null && Callable.TryGetValue(type, out var call))
         {
             Me.RegistStatInfoList(packet.stat_list, true);
-            if (type == eItemType.Changeform) SoundMgr.instance.PlaySoundEffect("UI_Changeform");
+            if (type == eItemType.Changeform)
+                SoundMgr.instance.PlaySoundEffect("UI_Changeform");
             call.Sync(Me, packet.is_call ? item : null);
-            if (type == eItemType.Changeform && BattleUIWnd.instance != null && !packet.is_call) BattleUIWnd.instance.SetChangeformButtonToggle(false, -1);
+            if (type == eItemType.Changeform && BattleUIWnd.instance != null && !packet.is_call)
+                BattleUIWnd.instance.SetChangeformButtonToggle(false, -1);
         }
         RefreshWindows();
     }
@@ -69,18 +109,26 @@ public sealed partial class GameZoneScene
     void RecvNtf_CallCollectionItem(PACKET_NTF_CALL_COLLECTION_ITEM packet)
     {
         var (type, other) = (CollectedType(packet.item_id), Somebody(packet.object_id));
-        if (type == eItemType.None || other == null) return;
+        if (type == eItemType.None || other == null)
+            return;
         other.RegistStatInfoList(packet.stat_list, false);
-        if (!Callable.TryGetValue(type, out var call)) return;
-        if (packet.is_call) call.SyncById(other, packet.item_id); else call.Sync(other, null);
+        if (!Callable.TryGetValue(type, out var call))
+            return;
+        if (packet.is_call)
+            call.SyncById(other, packet.item_id);
+        else
+            call.Sync(other, null);
     }
 
-    void RecvAck_UpgradeCollectionItem(PACKET_ACK_UPGRADE_COLLECTION_ITEM packet) => Changed(packet.result, packet.item_list, packet.stat_list);
+    void RecvAck_UpgradeCollectionItem(PACKET_ACK_UPGRADE_COLLECTION_ITEM packet) =>
+        Changed(packet.result, packet.item_list, packet.stat_list);
+
     void RecvAck_CompoundCollectionItem(PACKET_ACK_COMPOUND_COLLECTION_ITEM packet) => Changed(packet.result, packet.item_list, []);
 
     void RecvAck_UnlockCollectionItemSlot(PACKET_ACK_UNLOCK_COLLECTION_ITEM_SLOT packet)
     {
-        if (Refused(packet.result)) return;
+        if (Refused(packet.result))
+            return;
         My._collectionSlotSizeList[packet.symboliclink_category] = packet.slot_size;
         RefreshWindows();
     }
@@ -89,21 +137,35 @@ public sealed partial class GameZoneScene
     {
         foreach (var complete in ConstCollection.UpdateCollectionSetWithNewList(packet.collection_set_info_list))
             if (GExcelTableMgr.CollectionSetTable.GetData(complete.collection_set_id) is { } row)
-                GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.StringFormatKey("UI_CollectionSet_SystemMsg_Complete", ConstUtil.GetLanguageText(row.Name)));
+                GameMsgCore.instance.Show_GameMsgNotice(
+                    ConstUtil.StringFormatKey("UI_CollectionSet_SystemMsg_Complete", ConstUtil.GetLanguageText(row.Name))
+                );
         RefreshWindows();
     }
 
     void RecvAck_CollectionSetDouble(PACKET_ACK_COLLECTION_SET_DOUBLE packet) => ChangedSets(packet.result, [packet.collection_set_info]);
-    void RecvAck_CollectionSetDoubles(PACKET_ACK_COLLECTION_SET_DOUBLES packet) => ChangedSets(packet.result, packet.collection_set_info_list);
-    void RecvAck_CollectionSetLevelUp(PACKET_ACK_COLLECTION_SET_LEVEL_UP packet) => ChangedSets(packet.result, [packet.collection_set_info]);
-    void RecvAck_CollectionSetAddBookmark(PACKET_ACK_ADD_COLLECTION_SET_BOOKMARK packet) => ChangedSets(packet.result, [packet.collection_set_info]);
-    void RecvAck_CollectionSetRemoveBookmark(PACKET_ACK_REMOVE_COLLECTION_SET_BOOKMARK packet) => ChangedSets(packet.result, [packet.collection_set_info]);
+
+    void RecvAck_CollectionSetDoubles(PACKET_ACK_COLLECTION_SET_DOUBLES packet) =>
+        ChangedSets(packet.result, packet.collection_set_info_list);
+
+    void RecvAck_CollectionSetLevelUp(PACKET_ACK_COLLECTION_SET_LEVEL_UP packet) =>
+        ChangedSets(packet.result, [packet.collection_set_info]);
+
+    void RecvAck_CollectionSetAddBookmark(PACKET_ACK_ADD_COLLECTION_SET_BOOKMARK packet) =>
+        ChangedSets(packet.result, [packet.collection_set_info]);
+
+    void RecvAck_CollectionSetRemoveBookmark(PACKET_ACK_REMOVE_COLLECTION_SET_BOOKMARK packet) =>
+        ChangedSets(packet.result, [packet.collection_set_info]);
 
     static void ChangedSets(int result, List<COLLECTION_SET_INFO> sets)
     {
-        if (Refused(result)) return;
-        foreach (var set in sets) if (set != null) ConstCollection.UpdateCollectionSet(set);
-        if (MainUIWnd.instance != null) MainUIWnd.instance.RefreshBuffInfoIcon();
+        if (Refused(result))
+            return;
+        foreach (var set in sets)
+            if (set != null)
+                ConstCollection.UpdateCollectionSet(set);
+        if (MainUIWnd.instance != null)
+            MainUIWnd.instance.RefreshBuffInfoIcon();
         RefreshWindows();
     }
 
@@ -112,10 +174,14 @@ public sealed partial class GameZoneScene
     {
         if (Me != null)
         {
-            if (packet.mount_itemSpecified) Me.OnRecv_MountSync(ConstItem.GetItemInfoBySN(packet.mount_item));
-            if (packet.changeform_itemSpecified) Me.OnRecv_ChangeformSync(ConstItem.GetItemInfoBySN(packet.changeform_item));
-            if (packet.pet_itemSpecified) Me.OnRecv_PetSync(ConstItem.GetItemInfoBySN(packet.pet_item));
+            if (packet.mount_itemSpecified)
+                Me.OnRecv_MountSync(ConstItem.GetItemInfoBySN(packet.mount_item));
+            if (packet.changeform_itemSpecified)
+                Me.OnRecv_ChangeformSync(ConstItem.GetItemInfoBySN(packet.changeform_item));
+            if (packet.pet_itemSpecified)
+                Me.OnRecv_PetSync(ConstItem.GetItemInfoBySN(packet.pet_item));
         }
-        if (packet.changeform_remain_timeSpecified && BattleUIWnd.instance != null) BattleUIWnd.instance.SetChangeformButtonToggle(true, packet.changeform_remain_time);
+        if (packet.changeform_remain_timeSpecified && BattleUIWnd.instance != null)
+            BattleUIWnd.instance.SetChangeformButtonToggle(true, packet.changeform_remain_time);
     }
 }

@@ -6,7 +6,12 @@ public sealed partial class GameZoneScene
     static void Ask(string text, Action<bool> answer)
     {
         SoundMgr.instance.PlaySoundEffect("UI_Goodnews");
-        GameMsgCore.instance.Show_GameMsgBox(ConstUtil.GetLanguageText("UI_System_Notice"), text, eMsgBoxType.YesNo, (_, isYes) => answer(isYes));
+        GameMsgCore.instance.Show_GameMsgBox(
+            ConstUtil.GetLanguageText("UI_System_Notice"),
+            text,
+            eMsgBoxType.YesNo,
+            (_, isYes) => answer(isYes)
+        );
     }
 
     void RecvAck_FriendInfo(PACKET_ACK_FRIEND_INFO packet)
@@ -15,36 +20,89 @@ public sealed partial class GameZoneScene
         var known = My._allFriendInfoList.Find(entry => entry.char_id == friend.char_id);
         if (friend.friend_state == FRIEND_INFO.FRIEND_STATE.DELETE)
         {
-            if (known?.friend_state == FRIEND_INFO.FRIEND_STATE.FRIEND) Notice("GameMsgNotice_Friend_Delete", known.char_info?.char_name ?? "");
+            if (known?.friend_state == FRIEND_INFO.FRIEND_STATE.FRIEND)
+                Notice("GameMsgNotice_Friend_Delete", known.char_info?.char_name ?? "");
             My.RemoveFriendByID(friend.char_id);
             return;
         }
         My.SetFriendInfoList([friend]);
-        if (known != null || friend.friend_state != FRIEND_INFO.FRIEND_STATE.ANSWER || SettingUIOptions._isBlockInviteFriend || My.IsTargetExistBlockList(friend.char_id)) return;
-        Ask(ConstUtil.StringFormatKey("UI_Friend_Asks", friend.char_info?.char_name ?? ""), isYes => GamePacket.instance.SendReq_AcceptFriend(friend.char_id, isYes));
+        if (
+            known != null
+            || friend.friend_state != FRIEND_INFO.FRIEND_STATE.ANSWER
+            || SettingUIOptions._isBlockInviteFriend
+            || My.IsTargetExistBlockList(friend.char_id)
+        )
+            return;
+        Ask(
+            ConstUtil.StringFormatKey("UI_Friend_Asks", friend.char_info?.char_name ?? ""),
+            isYes => GamePacket.instance.SendReq_AcceptFriend(friend.char_id, isYes)
+        );
     }
 
-    void RecvAck_DeleteFriend(PACKET_ACK_DELETE_FRIEND packet) { if (!Refused(packet.result)) My.RemoveFriendByID(packet.char_id); }
+    void RecvAck_DeleteFriend(PACKET_ACK_DELETE_FRIEND packet)
+    {
+        if (!Refused(packet.result))
+            My.RemoveFriendByID(packet.char_id);
+    }
+
     void RecvAck_AskFriend(PACKET_ACK_ASK_FRIEND packet) => Refused(packet.result);
+
     void RecvAck_AcceptFriend(PACKET_ACK_ACCEPT_FRIEND packet) => Refused(packet.result);
 
     void RecvAck_CreateParty(PACKET_ACK_CREATE_PARTY packet) => Refused(packet.result);
+
     void RecvAck_KickPartyMember(PACKET_ACK_KICK_PARTY_MEMBER packet) => Refused(packet.result);
+
     void RecvAck_JoinSearchParty(PACKET_ACK_JOIN_SEARCH_PARTY packet) => Refused(packet.result);
+
     void RecvAck_PromoteParty(PACKET_ACK_PROMOTE_PARTY packet) => Refused(packet.result);
-    void RecvAck_ChangePartyLeader(PACKET_ACK_CHANGE_PARTY_LEADER packet) { if (!Refused(packet.result)) My.SetPartyState(ConstParty.PartyState.NONE); }
-    void RecvAck_ChangePartyOption(PACKET_ACK_CHANGE_PARTY_OPTION packet) { if (!Refused(packet.result)) My.SetPartyOption(packet.party_option); }
-    void RecvAck_QuickJoinParty(PACKET_ACK_QUICKJOIN_PARTY packet) { if (!Refused(packet.result)) My.SetPartyState(ConstParty.PartyState.FIND_PARTY); }
-    void RecvAck_StopQuickJoinParty(PACKET_ACK_STOP_QUICKJOIN_PARTY packet) { if (!Refused(packet.result)) My.SetPartyState(ConstParty.PartyState.NONE); }
+
+    void RecvAck_ChangePartyLeader(PACKET_ACK_CHANGE_PARTY_LEADER packet)
+    {
+        if (!Refused(packet.result))
+            My.SetPartyState(ConstParty.PartyState.NONE);
+    }
+
+    void RecvAck_ChangePartyOption(PACKET_ACK_CHANGE_PARTY_OPTION packet)
+    {
+        if (!Refused(packet.result))
+            My.SetPartyOption(packet.party_option);
+    }
+
+    void RecvAck_QuickJoinParty(PACKET_ACK_QUICKJOIN_PARTY packet)
+    {
+        if (!Refused(packet.result))
+            My.SetPartyState(ConstParty.PartyState.FIND_PARTY);
+    }
+
+    void RecvAck_StopQuickJoinParty(PACKET_ACK_STOP_QUICKJOIN_PARTY packet)
+    {
+        if (!Refused(packet.result))
+            My.SetPartyState(ConstParty.PartyState.NONE);
+    }
 
     void RecvAck_InviteParty(PACKET_ACK_INVITE_PARTY packet)
     {
         // The one who invites hears the same message without a name.
-        if (Refused(packet.result) || !packet.request_char_nameSpecified || SettingUIOptions._isBlockInviteParty || My.IsTargetExistBlockList(packet.request_char_name) || ConstParty.IsParty()) return;
-        Ask(ConstUtil.StringFormatKey("UI_Party_Invite", packet.request_char_name, ""), isYes => GamePacket.instance.SendReq_InviteReplyParty(packet.request_char_name, isYes));
+        if (
+            Refused(packet.result)
+            || !packet.request_char_nameSpecified
+            || SettingUIOptions._isBlockInviteParty
+            || My.IsTargetExistBlockList(packet.request_char_name)
+            || ConstParty.IsParty()
+        )
+            return;
+        Ask(
+            ConstUtil.StringFormatKey("UI_Party_Invite", packet.request_char_name, ""),
+            isYes => GamePacket.instance.SendReq_InviteReplyParty(packet.request_char_name, isYes)
+        );
     }
 
-    void RecvAck_InviteReplyParty(PACKET_ACK_INVITE_REPLY_PARTY packet) { if (!Refused(packet.result) && packet.agree) Notice("GameMsgNotice_Party_Increased"); }
+    void RecvAck_InviteReplyParty(PACKET_ACK_INVITE_REPLY_PARTY packet)
+    {
+        if (!Refused(packet.result) && packet.agree)
+            Notice("GameMsgNotice_Party_Increased");
+    }
 
     void RecvAck_PartyInfo(PACKET_ACK_PARTY_INFO packet)
     {
@@ -55,8 +113,14 @@ public sealed partial class GameZoneScene
             My.SetPartyState(ConstParty.PartyState.NONE);
             return;
         }
-        if (joined) Notice("GameMsgNotice_Party_JoinSuccess");
-        else if (party.party_leader_idSpecified && !ConstParty.IsMyPartyLeader(party.party_leader_id) && ConstParty.GetPartyInfo(party.party_leader_id) is { } leader) Notice("GameMsgNotice_Party_ChangeLeader", leader.name);
+        if (joined)
+            Notice("GameMsgNotice_Party_JoinSuccess");
+        else if (
+            party.party_leader_idSpecified
+            && !ConstParty.IsMyPartyLeader(party.party_leader_id)
+            && ConstParty.GetPartyInfo(party.party_leader_id) is { } leader
+        )
+            Notice("GameMsgNotice_Party_ChangeLeader", leader.name);
         My.SetPartyInfo(party);
     }
 
@@ -65,32 +129,56 @@ public sealed partial class GameZoneScene
     void RecvAck_PartyMemberExit(PACKET_ACK_PARTY_MEMBER_EXIT packet)
     {
         var isMe = packet.exit_char_id == My._charId;
-        if (packet.is_kick && isMe) Notice("GameMsgNotice_Party_Kick");
-        else if (packet.is_kick) { if (ConstParty.GetPartyInfo(packet.exit_char_id) is { } gone) Notice("GameMsgNotice_Party_KickMember", gone.name); }
-        else if (!isMe) Notice("GameMsgNotice_Party_Decreased");
+        if (packet.is_kick && isMe)
+            Notice("GameMsgNotice_Party_Kick");
+        else if (packet.is_kick)
+        {
+            if (ConstParty.GetPartyInfo(packet.exit_char_id) is { } gone)
+                Notice("GameMsgNotice_Party_KickMember", gone.name);
+        }
+        else if (!isMe)
+            Notice("GameMsgNotice_Party_Decreased");
         ConstParty.RemovePartyMember(packet.exit_char_id);
-        if (!isMe) return;
+        if (!isMe)
+            return;
         My.SetPartyState(ConstParty.PartyState.NONE);
         ConstParty.ResetPartyInfo();
     }
 
     void RecvAck_LeaveParty(PACKET_ACK_LEAVE_PARTY packet)
     {
-        if (Refused(packet.result)) return;
+        if (Refused(packet.result))
+            return;
         ConstParty.ResetPartyInfo();
         My.SetPartyState(ConstParty.PartyState.NONE);
     }
 
     void RecvAck_CreateGuild(PACKET_ACK_CREATE_GUILD packet) => Refused(packet.result);
+
     void RecvAck_ManageJoinRequestGuild(PACKET_ACK_MANAGE_JOIN_REQUEST_GUILD packet) => Refused(packet.result);
+
     void RecvAck_AcceptInviteGuild(PACKET_ACK_ACCEPT_INVITE_GUILD packet) => Refused(packet.result);
-    void RecvAck_JoinRequestGuild(PACKET_ACK_JOIN_REQUEST_GUILD packet) { if (!Refused(packet.result)) Notice("GameMsgNotice_Guild_JoinRequest", packet.guild_name); }
-    void RecvNtf_CancelJoinRequestGuild(PACKET_NTF_CANCEL_JOIN_REQUEST_GUILD packet) { if (!Refused(packet.result)) My.RemoveGuildJoinRequestPlayer(packet.char_id); }
+
+    void RecvAck_JoinRequestGuild(PACKET_ACK_JOIN_REQUEST_GUILD packet)
+    {
+        if (!Refused(packet.result))
+            Notice("GameMsgNotice_Guild_JoinRequest", packet.guild_name);
+    }
+
+    void RecvNtf_CancelJoinRequestGuild(PACKET_NTF_CANCEL_JOIN_REQUEST_GUILD packet)
+    {
+        if (!Refused(packet.result))
+            My.RemoveGuildJoinRequestPlayer(packet.char_id);
+    }
 
     void RecvAck_InviteGuild(PACKET_ACK_INVITE_GUILD packet)
     {
-        if (Refused(packet.result) || !packet.guild_idSpecified || HasGuild) return;
-        Ask($"{packet.guild_name} {ConstUtil.GetLanguageText("UI_Guild_Member_Authority_Inviting")}", isYes => GamePacket.instance.SendReq_AcceptInviteGuild(packet.guild_id, isYes));
+        if (Refused(packet.result) || !packet.guild_idSpecified || HasGuild)
+            return;
+        Ask(
+            $"{packet.guild_name} {ConstUtil.GetLanguageText("UI_Guild_Member_Authority_Inviting")}",
+            isYes => GamePacket.instance.SendReq_AcceptInviteGuild(packet.guild_id, isYes)
+        );
     }
 
     void RecvAck_JoinGuild(PACKET_ACK_JOIN_GUILD packet)
@@ -99,29 +187,53 @@ public sealed partial class GameZoneScene
         Notice("GameMsgNotice_Guild_JoinSuccess", packet.guild_info.guild_basic_info?.guild_name ?? "");
     }
 
-    void RecvAck_LeaveGuild(PACKET_ACK_LEAVE_GUILD packet) { if (!Refused(packet.result)) My.SetGuildInfo(new GUILD_INFO()); }
+    void RecvAck_LeaveGuild(PACKET_ACK_LEAVE_GUILD packet)
+    {
+        if (!Refused(packet.result))
+            My.SetGuildInfo(new GUILD_INFO());
+    }
 
     void RecvNtf_LeaveGuild(PACKET_NTF_LEAVE_GUILD packet)
     {
-        if (MemberName(packet.char_id) is { } name) Notice("UI_Guild_Quit_Message", name);
+        if (MemberName(packet.char_id) is { } name)
+            Notice("UI_Guild_Quit_Message", name);
         My.RemoveGuildMember(packet.char_id);
     }
 
-    void RecvAck_KickOutGuildMember(PACKET_ACK_KICK_OUT_GUILD_MEMBER packet) { if (!Refused(packet.result) && packet.char_nameSpecified) Notice("GameMsgNotice_Guild_KickMember", packet.char_name); }
+    void RecvAck_KickOutGuildMember(PACKET_ACK_KICK_OUT_GUILD_MEMBER packet)
+    {
+        if (!Refused(packet.result) && packet.char_nameSpecified)
+            Notice("GameMsgNotice_Guild_KickMember", packet.char_name);
+    }
+
     void RecvNtf_KickOutGuildMember(PACKET_NTF_KICK_OUT_GUILD_MEMBER packet) => My.RemoveGuildMember(packet.char_id);
+
     void RecvNtf_RemoveGuildNotification(PACKET_NTF_REMOVE_GUILD_NOTIFICATION packet) => My.RemoveGuildNotification(packet.notification_id);
-    void RecvAck_ReNameGuild(PACKET_ACK_RENAME_GUILD packet) { if (!Refused(packet.result) && HasGuild) My._guildInfo.guild_basic_info.guild_name = packet.new_name; }
+
+    void RecvAck_ReNameGuild(PACKET_ACK_RENAME_GUILD packet)
+    {
+        if (!Refused(packet.result) && HasGuild)
+            My._guildInfo.guild_basic_info.guild_name = packet.new_name;
+    }
 
     void RecvNtf_GuildSyncInfo(PACKET_NTF_GUILD_SYNC_INFO packet)
     {
-        if (packet.guild_sync_info is not { } news) return;
-        if (news.guild_basic_info is { guild_master_char_idSpecified: true } basics && basics.guild_master_char_id != (My._guildInfo.guild_basic_info?.guild_master_char_id ?? 0) && MemberName(basics.guild_master_char_id) is { } master)
+        if (packet.guild_sync_info is not { } news)
+            return;
+        if (
+            news.guild_basic_info is { guild_master_char_idSpecified: true } basics
+            && basics.guild_master_char_id != (My._guildInfo.guild_basic_info?.guild_master_char_id ?? 0)
+            && MemberName(basics.guild_master_char_id) is { } master
+        )
             Notice("GameMsgNotice_Guild_ChangeMaster", master);
         foreach (var member in news.guild_member_info_list)
-            if (member.char_id != My._charId && member.grade_typeSpecified && MemberName(member.char_id) == null) Notice("UI_Guild_Join_Message", member.char_basic_info?.char_name ?? "");
+            if (member.char_id != My._charId && member.grade_typeSpecified && MemberName(member.char_id) == null)
+                Notice("UI_Guild_Join_Message", member.char_basic_info?.char_name ?? "");
         My.SetGuildInfo(news);
     }
 
     static bool HasGuild => My._guildInfo.guild_basic_info is { guild_id: > 0 };
-    static string MemberName(long charId) => My._guildInfo.guild_member_info_list.Find(member => member.char_id == charId)?.char_basic_info?.char_name;
+
+    static string MemberName(long charId) =>
+        My._guildInfo.guild_member_info_list.Find(member => member.char_id == charId)?.char_basic_info?.char_name;
 }

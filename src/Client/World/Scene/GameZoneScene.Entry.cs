@@ -3,7 +3,8 @@ namespace Vandor.Client;
 // Coming into a zone: what stands there, my own body, and who else is about.
 public sealed partial class GameZoneScene
 {
-    const float SweepEvery = 0.5f, SweepDistance = 30;
+    const float SweepEvery = 0.5f,
+        SweepDistance = 30;
 
     Timer mCheckTimer;
 
@@ -11,10 +12,18 @@ public sealed partial class GameZoneScene
     {
         switch (eventName)
         {
-            case "EnteredZoneByEnterChar": ZoneLoadDisposeData(eEnterZoneType.EnterChar, false); break;
-            case "EnteredZoneByWarpZone": EnteredZoneByWarpZone(); break;
-            case "Resync" when parameter is [PACKET_ACK_RECONNECT state]: Resync(state); break;
-            default: GLog.MustLog("GameZoneScene:리시브함수 없슴:" + eventName); break;
+            case "EnteredZoneByEnterChar":
+                ZoneLoadDisposeData(eEnterZoneType.EnterChar, false);
+                break;
+            case "EnteredZoneByWarpZone":
+                EnteredZoneByWarpZone();
+                break;
+            case "Resync" when parameter is [PACKET_ACK_RECONNECT state]:
+                Resync(state);
+                break;
+            default:
+                GLog.MustLog("GameZoneScene:리시브함수 없슴:" + eventName);
+                break;
         }
         return true;
     }
@@ -25,22 +34,26 @@ public sealed partial class GameZoneScene
         var follows = _followsStory;
         ZoneLoadDisposeData(eEnterZoneType.WarpZone, false);
         AutoPlayMgr.instance._autoBtnMgr.SetAIPlayButtonToggle(follows);
-        if (ConstQuest.mMoveZoneAutoQuestID != 0) (ConstQuest.mAutoQuestID, ConstQuest.mMoveZoneAutoQuestID) = (ConstQuest.mMoveZoneAutoQuestID, 0);
+        if (ConstQuest.mMoveZoneAutoQuestID != 0)
+            (ConstQuest.mAutoQuestID, ConstQuest.mMoveZoneAutoQuestID) = (ConstQuest.mMoveZoneAutoQuestID, 0);
     }
 
     void ZoneLoadDisposeData(eEnterZoneType enterZoneType, bool isSameZone)
     {
         var zoneId = ConstUtil.GetCurrentZoneID();
-        if (zoneId == 0) return;
+        if (zoneId == 0)
+            return;
         var places = ZoneDisposeDataMgr.instance;
-        if (enterZoneType == eEnterZoneType.WarpZone) LeaveOldLevel();
+        if (enterZoneType == eEnterZoneType.WarpZone)
+            LeaveOldLevel();
         else
         {
             places.DeSpawnLocalObjectsCaching();
             Zone.DeSpawnNetObjectsCaching();
         }
         ReConnectUIMgr.instance.SessionReconnectCount = 0;
-        if (!isSameZone) AutoPlayMgr.instance.CancelAutoMode();
+        if (!isSameZone)
+            AutoPlayMgr.instance.CancelAutoMode();
         if (!GExcelTableMgr.ZoneTable.GetData(zoneId, out _))
         {
             // Nothing would ever end this entry.
@@ -48,11 +61,14 @@ public sealed partial class GameZoneScene
             return;
         }
         My.SetZoneData(zoneId);
-        if (Pad != null) Pad.SetCurrentZoneInfo(zoneId);
+        if (Pad != null)
+            Pad.SetCurrentZoneInfo(zoneId);
         places.LoadData("DisposeData/" + ConstDungeon.GetZoneDisposeFileName(zoneId));
         places.PreLoadZoneData(zoneId, isSameZone ? null : On_PreLoadComplete);
-        if (!isSameZone) FootStepMgr.instance.LoadBmp(My.mZoneData.BundleName, My.mZoneData.Prefab);
-        if (isSameZone) GamePacket.instance.SendReq_SyncObjectList(zoneId);
+        if (!isSameZone)
+            FootStepMgr.instance.LoadBmp(My.mZoneData.BundleName, My.mZoneData.Prefab);
+        if (isSameZone)
+            GamePacket.instance.SendReq_SyncObjectList(zoneId);
     }
 
     // Its objects went with it.
@@ -69,15 +85,21 @@ public sealed partial class GameZoneScene
         WayPointAStarMgr.instance.BuildWayPointAStar();
         APAObjectDictionary.instance.Init();
         ShowLight();
-        if (!GameUtilCore.CreateMyPlayer(My).Is(out BasePlayer player)) { ReConnectUIMgr.instance.LoginSceneChange(); return; }
-        if (ZoneDisposeDataMgr.instance.GetSpawnPointRotation(player.Pos) is { IsIdentity: false } way) player.Rotation = way;
+        if (!GameUtilCore.CreateMyPlayer(My).Is(out BasePlayer player))
+        {
+            ReConnectUIMgr.instance.LoginSceneChange();
+            return;
+        }
+        if (ZoneDisposeDataMgr.instance.GetSpawnPointRotation(player.Pos) is { IsIdentity: false } way)
+            player.Rotation = way;
         ZoneCameraCore.instance.SetOwnerEntity(player);
         ZoneCameraCore.instance.ResetToBackView(0);
         ZoneCameraCore.instance.HideMap(false);
         GamePacket.instance.SendReq_SyncObjectList(My._zoneId);
         DoVisibleCheck(true, SweepEvery, SweepDistance, Owner, nameof(OnVisibleCheck_InZone));
         OnVisibleCheck_InZone();
-        if (PopupUIWnd.instance != null && PopupUIWnd.instance._popupMessage is var notices && notices != null) notices.SceneChangeNotifyCheck();
+        if (PopupUIWnd.instance != null && PopupUIWnd.instance._popupMessage is var notices && notices != null)
+            notices.SceneChangeNotifyCheck();
         ZoneCameraCore.instance.NewZoneCameraSet();
         RefreshPad();
         Zone.BuildCollisionSafetyVolume(ZoneDisposeDataMgr.instance.SafetyZones);
@@ -87,57 +109,86 @@ public sealed partial class GameZoneScene
 
     static void ShowLight()
     {
-        if (GExcelTableMgr.ZoneSettingTable.TryGetData(My._zoneId) is not { } row) return;
+        if (GExcelTableMgr.ZoneSettingTable.TryGetData(My._zoneId) is not { } row)
+            return;
         Environment3D.Sun = Shade(row.DirectionalLight_RGB) * row.DirectionalLight;
         Environment3D.Ambient = Shade(row.AmbientLightChar_RGB) * row.AmbientLightChar;
         Environment3D.SkyHorizon = Shade(row.CameraBackground_RGB);
         Environment3D.FogColor = Shade(row.Fog_RGB);
         (Environment3D.FogStart, Environment3D.FogEnd) = (row.Fog_Start, row.Fog_End);
-        if (Camera.Main is var camera && camera != null && row.ClippingPlanes_Far > row.ClippingPlanes_Near) (camera.Near, camera.Far) = (row.ClippingPlanes_Near, row.ClippingPlanes_Far);
+        if (Camera.Main is var camera && camera != null && row.ClippingPlanes_Far > row.ClippingPlanes_Near)
+            (camera.Near, camera.Far) = (row.ClippingPlanes_Near, row.ClippingPlanes_Far);
     }
 
-    static Color Shade(string text) => text.Split(',') is [var r, var g, var b] && int.TryParse(r, out var red) && int.TryParse(g, out var green) && int.TryParse(b, out var blue)
-        ? Color.FromBytes(red, green, blue) : Color.White;
+    static Color Shade(string text) =>
+        text.Split(',') is [var r, var g, var b]
+        && int.TryParse(r, out var red)
+        && int.TryParse(g, out var green)
+        && int.TryParse(b, out var blue)
+            ? Color.FromBytes(red, green, blue)
+            : Color.White;
 
     // ---- Who of the zone's own is near enough to be seen
 
     /// <summary>Starts the regular look at the placed townsfolk and gates, or stops it.</summary>
     public void DoVisibleCheck(bool bToggle, float checkIntervalTime, float distance, SceneObject callbackRecvTrget, string methodName)
     {
-        if (!bToggle) { CheckTimerStop(); return; }
-        if (mCheckTimer == null) mCheckTimer = Owner.GetOrAdd<Timer>();
+        if (!bToggle)
+        {
+            CheckTimerStop();
+            return;
+        }
+        if (mCheckTimer == null)
+            mCheckTimer = Owner.GetOrAdd<Timer>();
         ZoneDisposeDataMgr.instance.CheckDistance = distance;
-        if (callbackRecvTrget != null && !string.IsNullOrEmpty(methodName)) mCheckTimer.SetupTimer(callbackRecvTrget, checkIntervalTime, methodName, null, loop: true, autoDestroy: false);
-        else mCheckTimer.SetupTimer(Owner, checkIntervalTime, nameof(OnVisibleCheck_InZone), null, loop: true, autoDestroy: false);
+        if (callbackRecvTrget != null && !string.IsNullOrEmpty(methodName))
+            mCheckTimer.SetupTimer(callbackRecvTrget, checkIntervalTime, methodName, null, loop: true, autoDestroy: false);
+        else
+            mCheckTimer.SetupTimer(Owner, checkIntervalTime, nameof(OnVisibleCheck_InZone), null, loop: true, autoDestroy: false);
         mCheckTimer.StartTimer();
     }
 
-    public void CheckTimerStop() { if (mCheckTimer != null) mCheckTimer.StopTimer(); }
+    public void CheckTimerStop()
+    {
+        if (mCheckTimer != null)
+            mCheckTimer.StopTimer();
+    }
 
     // ---- What my blows look like, before the first one
 
     /// <summary>A little each frame: the flashes of the plain blows and of the skills that lie on the pad.</summary>
     static IEnumerator Co_PreLoadEffect()
     {
-        if (!Me.Is(out var player)) yield break;
+        if (!Me.Is(out var player))
+            yield break;
         var states = new List<int> { EntityAnimHash.Attack00, EntityAnimHash.Attack01, EntityAnimHash.Attack02, EntityAnimHash.Attack03 };
         foreach (var skill in ConstSkill.GetAllSkillInfoList().Keys.ToArray())
         {
-            if (ConstSkill.GetSkillSlot(skill, ConstSkill.GetCurrentSkillGroupNo()) < 1 || GExcelTableMgr.SkillTable.TryGetData(skill) is not { SkillUserType: 1, SkillType: 1 }) continue;
+            if (
+                ConstSkill.GetSkillSlot(skill, ConstSkill.GetCurrentSkillGroupNo()) < 1
+                || GExcelTableMgr.SkillTable.TryGetData(skill) is not { SkillUserType: 1, SkillType: 1 }
+            )
+                continue;
             foreach (var motion in GExcelTableMgr.SkillActiveMotionTable.TryGetDataListById(skill) ?? [])
             {
-                if (motion.MotionName.Length > 0) states.Add(EntityAnimHash.GetSkillAnimHashByMotionName(motion.MotionName));
+                if (motion.MotionName.Length > 0)
+                    states.Add(EntityAnimHash.GetSkillAnimHashByMotionName(motion.MotionName));
                 yield return null;
             }
         }
-        if (player == null || GameAnimEventMgr.GetAnimEvnetDataByExcelData(eAnimEntityType.Player, player._entityData.Prefab) is not { } events) yield break;
+        if (
+            player == null
+            || GameAnimEventMgr.GetAnimEvnetDataByExcelData(eAnimEntityType.Player, player._entityData.Prefab) is not { } events
+        )
+            yield break;
         foreach (var state in states.Distinct())
-            foreach (var moment in events.GetValueOrDefault(state) ?? [])
-            {
-                if (moment.functionName != "OnAnimEvent_Effect" || moment.stringParam?.Split('|') is not [var bundle, var asset, ..]) continue;
-                Resources.Load<SceneObject>(bundle, GUtilCore.AssetPathNameOnly(asset));
-                yield return null;
-            }
+        foreach (var moment in events.GetValueOrDefault(state) ?? [])
+        {
+            if (moment.functionName != "OnAnimEvent_Effect" || moment.stringParam?.Split('|') is not [var bundle, var asset, ..])
+                continue;
+            Resources.Load<SceneObject>(bundle, GUtilCore.AssetPathNameOnly(asset));
+            yield return null;
+        }
     }
 
     // ---- After a cut
@@ -153,12 +204,16 @@ public sealed partial class GameZoneScene
         }
         Zone.DeSpawnNetObjectsCaching();
         // An answer that was lost must not hold the skills.
-        if (Pad != null) Pad.IsSwitchSkillGroup = false;
+        if (Pad != null)
+            Pad.IsSwitchSkillGroup = false;
         Me.RegistStatInfoList(state.player_stat_list, false);
         Me.SetEntityPosImmediately(ConstUtil.Convert_CoordinateInfo(state.player_coordinate));
         GameUtil.CreateSyncObjectList(state.sync_object_list_info, eNetSyncType.Visible);
-        foreach (var trigger in state.dungeon_trigger_state_list) TriggerMgr.instance.Reconnect_TriggerActive(trigger);
-        if (state.player_state == CREATURE_STATE.DEAD && !Me.IsDead()) Fall(0);
-        if (state.player_state != CREATURE_STATE.DEAD && Me.IsDead()) Rise(Me.Pos, state.player_stat_list);
+        foreach (var trigger in state.dungeon_trigger_state_list)
+            TriggerMgr.instance.Reconnect_TriggerActive(trigger);
+        if (state.player_state == CREATURE_STATE.DEAD && !Me.IsDead())
+            Fall(0);
+        if (state.player_state != CREATURE_STATE.DEAD && Me.IsDead())
+            Rise(Me.Pos, state.player_stat_list);
     }
 }

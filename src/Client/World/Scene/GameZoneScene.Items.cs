@@ -13,7 +13,8 @@ public sealed partial class GameZoneScene
     {
         var gained = new List<ITEM_INFO>();
         ConstItem.UpdateMyItem(items, gained);
-        foreach (var gain in gained) TellItem(gain.item_id, gain.amount);
+        foreach (var gain in gained)
+            TellItem(gain.item_id, gain.amount);
         return gained;
     }
 
@@ -27,28 +28,47 @@ public sealed partial class GameZoneScene
             var gained = new List<ITEM_INFO>();
             ConstItem.UpdateMyItem(bought.item_list, gained);
             foreach (var gain in gained)
-                if (gain.item_id == Gold && merged.Find(item => item.item_id == Gold) is { } purse) purse.amount += gain.amount;
-                else merged.Add(gain.item_id == Gold ? new ITEM_INFO { item_id = Gold, serial_number = gain.serial_number, amount = gain.amount } : gain);
-            if (bought.purchase_info != null) My.Set_GOODS_PURCHASE_INFO(bought.purchase_info);
+                if (gain.item_id == Gold && merged.Find(item => item.item_id == Gold) is { } purse)
+                    purse.amount += gain.amount;
+                else
+                    merged.Add(
+                        gain.item_id == Gold
+                            ? new ITEM_INFO
+                            {
+                                item_id = Gold,
+                                serial_number = gain.serial_number,
+                                amount = gain.amount,
+                            }
+                            : gain
+                    );
+            if (bought.purchase_info != null)
+                My.Set_GOODS_PURCHASE_INFO(bought.purchase_info);
         }
-        foreach (var gain in merged) TellItem(gain.item_id, gain.amount);
+        foreach (var gain in merged)
+            TellItem(gain.item_id, gain.amount);
         HideSpinner();
         RefreshWindows();
     }
 
     void RecvAck_PurchaseGoods(PACKET_ACK_PURCHASE_GOODS packet)
     {
-        if (Refused(packet.result)) return;
-        if (packet.purchase_info != null) My.Set_GOODS_PURCHASE_INFO(packet.purchase_info);
-        foreach (var item in packet.item_list) TellItem(item.item_id, item.amount);
+        if (Refused(packet.result))
+            return;
+        if (packet.purchase_info != null)
+            My.Set_GOODS_PURCHASE_INFO(packet.purchase_info);
+        foreach (var item in packet.item_list)
+            TellItem(item.item_id, item.amount);
         HideSpinner();
         RefreshWindows(eMenuType.Shop);
     }
 
     void RecvAck_UseItem(PACKET_ACK_USE_ITEM packet)
     {
-        if (Refused(packet.result) || Me == null) return;
-        var wasLast = packet.item_list.Exists(item => item.amountSpecified && item.amount <= 0 && GExcelTableMgr.ItemPotionTable.IsValidData(item.item_id));
+        if (Refused(packet.result) || Me == null)
+            return;
+        var wasLast = packet.item_list.Exists(item =>
+            item.amountSpecified && item.amount <= 0 && GExcelTableMgr.ItemPotionTable.IsValidData(item.item_id)
+        );
         var gained = Gain(packet.item_list);
         TakeStats(packet.stat_list, false);
         // An empty quick slot takes what has come in, and what is left when its potion was the last.
@@ -58,20 +78,28 @@ public sealed partial class GameZoneScene
             My.SetElixirStatInfo(packet.elixir_stat_info_list);
             Play("UI_LevelUp");
         }
-        if (packet.item_container_info != null) My.SetItemContainerInfo(packet.item_container_info);
-        if (packet.consumption_slot_sizeSpecified) My._myCharSpecificInfo.SetConsumptionSlotSize(packet.consumption_slot_size);
-        if (packet.skill_active_slot_lockSpecified) My._myCharSpecificInfo.SetSkillActiveLock(packet.skill_active_slot_lock);
-        if (packet.skill_group_sizeSpecified) ConstSkill._skillInfoMgr._groupSize = packet.skill_group_size;
-        if (packet.account_item_container_info != null) My.SetStorageContainerInfo(packet.account_item_container_info);
+        if (packet.item_container_info != null)
+            My.SetItemContainerInfo(packet.item_container_info);
+        if (packet.consumption_slot_sizeSpecified)
+            My._myCharSpecificInfo.SetConsumptionSlotSize(packet.consumption_slot_size);
+        if (packet.skill_active_slot_lockSpecified)
+            My._myCharSpecificInfo.SetSkillActiveLock(packet.skill_active_slot_lock);
+        if (packet.skill_group_sizeSpecified)
+            ConstSkill._skillInfoMgr._groupSize = packet.skill_group_size;
+        if (packet.account_item_container_info != null)
+            My.SetStorageContainerInfo(packet.account_item_container_info);
         HideSpinner();
-        if (packet.skill_active_slot_lockSpecified || packet.skill_group_sizeSpecified) RefreshPad();
-        if (GExcelTableMgr.ItemPotionTable.TryGetData(packet.use_item_id) is { } potion) Me.ParseEffectParam(potion.PotionType == (int)ePotionType.MP ? "vfx_common|mana" : "vfx_common|heal", Me._objectId);
+        if (packet.skill_active_slot_lockSpecified || packet.skill_group_sizeSpecified)
+            RefreshPad();
+        if (GExcelTableMgr.ItemPotionTable.TryGetData(packet.use_item_id) is { } potion)
+            Me.ParseEffectParam(potion.PotionType == (int)ePotionType.MP ? "vfx_common|mana" : "vfx_common|heal", Me._objectId);
         RefreshWindows();
     }
 
     void RecvAck_SellItem(PACKET_ACK_SELL_ITEM packet)
     {
-        if (Refused(packet.result)) return;
+        if (Refused(packet.result))
+            return;
         ConstItem.UpdateMyItem(packet.item_info, null);
         TakeStats(packet.stat_info, false);
         Play("UI_Coin");
@@ -81,7 +109,8 @@ public sealed partial class GameZoneScene
 
     void RecvAck_BreakItem(PACKET_ACK_BREAK_ITEM packet)
     {
-        if (Refused(packet.result)) return;
+        if (Refused(packet.result))
+            return;
         Gain(packet.item_info);
         TakeStats(packet.stat_info, false);
         HideSpinner();
@@ -96,9 +125,16 @@ public sealed partial class GameZoneScene
         ConstItem.AutoRegisterPotion_fromGetItemList(gained);
         foreach (var gain in gained)
         {
-            if (GExcelTableMgr.ItemTable.TryGetData(gain.item_id) is not { ItemType: (int)eItemType.Changeform } || GExcelTableMgr.ItemChangeformTable.TryGetData(gain.item_id) is not { InstantChangeform: > 0 } || Me == null) continue;
-            if (Me._isModelChangeform) GamePacket.instance.SendReq_CallCollectionItem(false, Me._itemInfoChangeform.serial_number);
-            if (gain.amount >= 1) GamePacket.instance.SendReq_CallCollectionItem(true, gain.serial_number);
+            if (
+                GExcelTableMgr.ItemTable.TryGetData(gain.item_id) is not { ItemType: (int)eItemType.Changeform }
+                || GExcelTableMgr.ItemChangeformTable.TryGetData(gain.item_id) is not { InstantChangeform: > 0 }
+                || Me == null
+            )
+                continue;
+            if (Me._isModelChangeform)
+                GamePacket.instance.SendReq_CallCollectionItem(false, Me._itemInfoChangeform.serial_number);
+            if (gain.amount >= 1)
+                GamePacket.instance.SendReq_CallCollectionItem(true, gain.serial_number);
         }
         RefreshWindows();
     }
@@ -107,10 +143,16 @@ public sealed partial class GameZoneScene
     {
         var potion = ConstItem.GetTypeRemovePotion(packet.item_list);
         foreach (var item in packet.item_list)
-            if (ConstItem.GetItemInfoBySN(item.serial_number) is { } held && GExcelTableMgr.ItemTable.TryGetData(held.item_id) is { UseSFX.Length: > 0 } row) Play(row.UseSFX);
+            if (
+                ConstItem.GetItemInfoBySN(item.serial_number) is { } held
+                && GExcelTableMgr.ItemTable.TryGetData(held.item_id) is { UseSFX.Length: > 0 } row
+            )
+                Play(row.UseSFX);
         ConstItem.UpdateMyItem(packet.item_list, null);
-        if (potion != 0 && !mDeleteItemFromMarket) ConstItem.AutoRegisterPotion_fromGetItemList(ConstItem.GetCurrentItemList());
-        if (potion != 0) mDeleteItemFromMarket = false;
+        if (potion != 0 && !mDeleteItemFromMarket)
+            ConstItem.AutoRegisterPotion_fromGetItemList(ConstItem.GetCurrentItemList());
+        if (potion != 0)
+            mDeleteItemFromMarket = false;
         RefreshWindows();
     }
 
@@ -126,7 +168,8 @@ public sealed partial class GameZoneScene
 
     void RecvAck_LockItem(PACKET_ACK_LOCK_ITEM packet)
     {
-        if (Refused(packet.result)) return;
+        if (Refused(packet.result))
+            return;
         ConstItem.UpdateMyItem(packet.item_info, null);
         RefreshWindows();
     }
@@ -137,24 +180,36 @@ public sealed partial class GameZoneScene
 
     void RecvAck_AttachConsumptionItem(PACKET_ACK_ATTACH_CONSUMPTION_ITEM packet)
     {
-        if (Refused(packet.result)) return;
+        if (Refused(packet.result))
+            return;
         foreach (var item in packet.item_info)
         {
-            if (item.symboliclink_info_list.Count == 0 || ConstItem.GetItemInfoBySN(item.serial_number) is not { } held || GExcelTableMgr.ItemTable.TryGetData(held.item_id) is not { } row) continue;
+            if (
+                item.symboliclink_info_list.Count == 0
+                || ConstItem.GetItemInfoBySN(item.serial_number) is not { } held
+                || GExcelTableMgr.ItemTable.TryGetData(held.item_id) is not { } row
+            )
+                continue;
             Notice("GameMsgNotice_Potion_Registered", ConstUtil.GetLanguageText(row.Name));
-            if (GExcelTableMgr.ItemPotionTable.TryGetData(held.item_id) is { PotionType: 1 or 2 } potion) Play(potion.PotionType == 1 ? "UI_HP_01" : "UI_HP_02");
+            if (GExcelTableMgr.ItemPotionTable.TryGetData(held.item_id) is { PotionType: 1 or 2 } potion)
+                Play(potion.PotionType == 1 ? "UI_HP_01" : "UI_HP_02");
         }
         TakePotions(packet.item_info, packet.stat_info);
     }
 
     void RecvAck_DetachConsumptionItem(PACKET_ACK_DETACH_CONSUMPTION_ITEM packet)
     {
-        if (Refused(packet.result)) return;
+        if (Refused(packet.result))
+            return;
         Play("UI_Equip");
         TakePotions(packet.item_info, packet.stat_info);
     }
 
-    void RecvAck_SyncConsumptionItem(PACKET_ACK_SYNC_CONSUMPTION_ITEM packet) { if (!Refused(packet.result)) TakePotions(packet.item_info, packet.stat_info); }
+    void RecvAck_SyncConsumptionItem(PACKET_ACK_SYNC_CONSUMPTION_ITEM packet)
+    {
+        if (!Refused(packet.result))
+            TakePotions(packet.item_info, packet.stat_info);
+    }
 
     static void TakePotions(List<ITEM_INFO> items, List<STAT_INFO> stats)
     {

@@ -19,29 +19,39 @@ public sealed partial class GameZoneScene
 
     void RecvAck_MoveZone(PACKET_ACK_MOVE_ZONE packet)
     {
-        if (Refused(packet.result)) return;
-        if (packet.enter_reason is ENTER_REASON.LEAVE_DUNGEON or ENTER_REASON.ENTER_DUNGEON) ConstParty.IsPartyLeaderCastMove = false;
-        if (Me != null) Me.isReqWarpZone = false;
+        if (Refused(packet.result))
+            return;
+        if (packet.enter_reason is ENTER_REASON.LEAVE_DUNGEON or ENTER_REASON.ENTER_DUNGEON)
+            ConstParty.IsPartyLeaderCastMove = false;
+        if (Me != null)
+            Me.isReqWarpZone = false;
         MoveZone(packet);
     }
 
     void MoveZone(PACKET_ACK_MOVE_ZONE pkt)
     {
         var before = ConstUtil.GetCurrentZoneID();
-        if (!GExcelTableMgr.ZoneTable.GetData(pkt.zone_id, out var zone)) { ShowMsgBox_ErrorPacket(0, $"와프 존 실패 ZoneData(null):{pkt.zone_id}"); return; }
+        if (!GExcelTableMgr.ZoneTable.GetData(pkt.zone_id, out var zone))
+        {
+            ShowMsgBox_ErrorPacket(0, $"와프 존 실패 ZoneData(null):{pkt.zone_id}");
+            return;
+        }
         AutoPlayUtil.instance.ClearPreemitiveAttacker();
         My.SetEnterZoneInfo(pkt.zone_id, pkt.coordinate_info, pkt.zone_parameterSpecified, pkt.zone_parameter);
         My._enterReason = pkt.enter_reason;
-        if (pkt.enter_reason is ENTER_REASON.PHASE_CHANGE or ENTER_REASON.PHASE_CHANGE_LEAVE) ZoneLoadDisposeData(eEnterZoneType.MoveZone, true);
+        if (pkt.enter_reason is ENTER_REASON.PHASE_CHANGE or ENTER_REASON.PHASE_CHANGE_LEAVE)
+            ZoneLoadDisposeData(eEnterZoneType.MoveZone, true);
         else if (pkt.zone_id == before)
         {
-            if (Me != null && pkt.coordinate_info != null) Me.SetEntityPosImmediately(ConstUtil.GetNavPos(ConstUtil.Convert_CoordinateInfo(pkt.coordinate_info)));
+            if (Me != null && pkt.coordinate_info != null)
+                Me.SetEntityPosImmediately(ConstUtil.GetNavPos(ConstUtil.Convert_CoordinateInfo(pkt.coordinate_info)));
             ZoneLoadDisposeData(eEnterZoneType.MoveZone, true);
         }
         else
         {
             Globals.isEnteredZone = false;
-            if (ConstQuest.mAutoQuestID > 0) ConstQuest.mMoveZoneAutoQuestID = ConstQuest.mAutoQuestID;
+            if (ConstQuest.mAutoQuestID > 0)
+                ConstQuest.mMoveZoneAutoQuestID = ConstQuest.mAutoQuestID;
             _followsStory = AutoPlayMgr.instance._autoBtnMgr.IsAutoPlay();
             AutoPlayMgr.instance.CancelAutoMode();
             // From here on nothing is handled until the new zone is ready; the loader closes the popups.
@@ -60,28 +70,40 @@ public sealed partial class GameZoneScene
             GameUIWndMgr.instance.CloseAllWindows();
             GameUIWndMgr.instance.SetMainUICloseType(eMainUICloseType.Init, false);
         }
-        if (My.mZoneData.Bgm.Length > 0) SoundMgr.instance.PlayBGM(My.mZoneData.BundleNameBgm, My.mZoneData.Bgm, true, 1);
-        if (MainUIWnd.instance != null) MainUIWnd.instance.InitWndRefresh(My.mZoneData.ZoneUIType);
+        if (My.mZoneData.Bgm.Length > 0)
+            SoundMgr.instance.PlayBGM(My.mZoneData.BundleNameBgm, My.mZoneData.Bgm, true, 1);
+        if (MainUIWnd.instance != null)
+            MainUIWnd.instance.InitWndRefresh(My.mZoneData.ZoneUIType);
         TakeTriggers(packet);
         ConstQuest.EnteredZone();
-        if (Me != null && !Me.IsDead()) PopupRevival.Close();
-        if (!ConstParty.IsParty() && My._partyState != ConstParty.PartyState.FIND_PARTY) My.SetPartyState(ConstParty.PartyState.NONE);
-        if (MsgBox.IsCreated() && MsgBox.instance.IsActive()) MsgBox.instance.CloseMsgBox();
+        if (Me != null && !Me.IsDead())
+            PopupRevival.Close();
+        if (!ConstParty.IsParty() && My._partyState != ConstParty.PartyState.FIND_PARTY)
+            My.SetPartyState(ConstParty.PartyState.NONE);
+        if (MsgBox.IsCreated() && MsgBox.instance.IsActive())
+            MsgBox.instance.CloseMsgBox();
         AutoPlayUtil.instance.ClearPreemitiveAttacker();
         GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.ZONE, ConstUtil.GetLanguageText(My.mZoneData.Name));
-        if (Me != null && Me._hpCur <= 0) Fall(0);
+        if (Me != null && Me._hpCur <= 0)
+            Fall(0);
     }
 
     // ---- After a countdown: another channel, a dungeon
 
-    static void TellMove(CAST_INSTANCE_MOVE_TYPE type, Func<(string Mine, string Others, string Cancelled), string> text) { if ((int)type is >= 1 and <= 3) Notice(text(MoveTexts[(int)type])); }
+    static void TellMove(CAST_INSTANCE_MOVE_TYPE type, Func<(string Mine, string Others, string Cancelled), string> text)
+    {
+        if ((int)type is >= 1 and <= 3)
+            Notice(text(MoveTexts[(int)type]));
+    }
 
     void RecvAck_CastMoveInstance(PACKET_ACK_CAST_MOVE_INSTANCE packet)
     {
-        if (Refused(packet.result)) return;
+        if (Refused(packet.result))
+            return;
         if (packet.cast_player_idSpecified && packet.cast_player_id != My._charId)
         {
-            if (ConstParty.IsParty() && ConstParty.IsMyPartyLeader(packet.cast_player_id)) ConstParty.IsPartyLeaderCastMove = true;
+            if (ConstParty.IsParty() && ConstParty.IsMyPartyLeader(packet.cast_player_id))
+                ConstParty.IsPartyLeaderCastMove = true;
             TellMove(packet.type, text => text.Others);
             return;
         }
@@ -97,55 +119,96 @@ public sealed partial class GameZoneScene
     {
         Refused(packet.result);
         ConstParty.IsPartyLeaderCastMove = false;
-        if (Me != null && (int)packet.type is >= 1 and <= 3) Me.RecvNtf_ExecuteChannelChange(packet.result == 0, packet.type);
+        if (Me != null && (int)packet.type is >= 1 and <= 3)
+            Me.RecvNtf_ExecuteChannelChange(packet.result == 0, packet.type);
         if (packet.type != CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL)
         {
-            if (packet.result == 0 || packet.type == CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_LEAVE_DUNGEON) GameMsgCore.instance.Hide_GameMsgNotice();
+            if (packet.result == 0 || packet.type == CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_LEAVE_DUNGEON)
+                GameMsgCore.instance.Hide_GameMsgNotice();
         }
-        else if (packet.result == 0) Notice("GameMsgNotice_Change_Channel_Success", ConstUtil.GetLanguageText(My.mZoneData.Name), packet.channel_id + 1);
-        else Notice("GameMsgNotice_Change_Channel_Fail");
+        else if (packet.result == 0)
+            Notice("GameMsgNotice_Change_Channel_Success", ConstUtil.GetLanguageText(My.mZoneData.Name), packet.channel_id + 1);
+        else
+            Notice("GameMsgNotice_Change_Channel_Fail");
     }
 
     void RecvAck_CancelMoveInstance(PACKET_ACK_CANCEL_MOVE_INSTANCE packet)
     {
-        if (Refused(packet.result)) return;
+        if (Refused(packet.result))
+            return;
         ConstParty.IsPartyLeaderCastMove = false;
-        if (Me == null) return;
+        if (Me == null)
+            return;
         Me.RecvNtf_CancelChannelChange(packet.type);
         TellMove(packet.type, text => text.Cancelled);
     }
 
-    void RecvNtf_CastMoveInstance(PACKET_NTF_CAST_MOVE_INSTANCE packet) { if (Zone.GetPlayerByObjectId(packet.object_id).Is(out var player)) player.RecvNtf_CastChannelChange(CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL); }
-    void RecvNtf_ExecuteMoveInstance(PACKET_NTF_EXECUTE_MOVE_INSTANCE packet) { if (Zone.GetPlayerByObjectId(packet.object_id).Is(out var player)) player.RecvNtf_ExecuteChannelChange(packet.result == 0, CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL); }
-    void RecvNtf_CancelMoveInstance(PACKET_NTF_CANCEL_MOVE_INSTANCE packet) { if (Zone.GetPlayerByObjectId(packet.object_id).Is(out var player)) player.RecvNtf_CancelChannelChange(CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL); }
+    void RecvNtf_CastMoveInstance(PACKET_NTF_CAST_MOVE_INSTANCE packet)
+    {
+        if (Zone.GetPlayerByObjectId(packet.object_id).Is(out var player))
+            player.RecvNtf_CastChannelChange(CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL);
+    }
+
+    void RecvNtf_ExecuteMoveInstance(PACKET_NTF_EXECUTE_MOVE_INSTANCE packet)
+    {
+        if (Zone.GetPlayerByObjectId(packet.object_id).Is(out var player))
+            player.RecvNtf_ExecuteChannelChange(packet.result == 0, CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL);
+    }
+
+    void RecvNtf_CancelMoveInstance(PACKET_NTF_CANCEL_MOVE_INSTANCE packet)
+    {
+        if (Zone.GetPlayerByObjectId(packet.object_id).Is(out var player))
+            player.RecvNtf_CancelChannelChange(CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL);
+    }
 
     // ---- To another spot
 
     void RecvAck_UsePortal(PACKET_ACK_USE_PORTAL packet)
     {
-        if (Me != null) Me.isReqWarpZone = false;
+        if (Me != null)
+            Me.isReqWarpZone = false;
         Refused(packet.result);
     }
 
     void RecvAck_RideWyvern(PACKET_ACK_RIDE_WYVERN packet) => Refused(packet.result);
-    void RecvAck_TeleportToPlayer(PACKET_ACK_TELEPORT_TO_PLAYER packet) { if (!Refused(packet.result)) FightOn(); }
-    void RecvAck_TeleportToDestination(PACKET_ACK_TELEPORT_TO_DESTINATION packet) { if (!Refused(packet.result)) FightOn(); }
+
+    void RecvAck_TeleportToPlayer(PACKET_ACK_TELEPORT_TO_PLAYER packet)
+    {
+        if (!Refused(packet.result))
+            FightOn();
+    }
+
+    void RecvAck_TeleportToDestination(PACKET_ACK_TELEPORT_TO_DESTINATION packet)
+    {
+        if (!Refused(packet.result))
+            FightOn();
+    }
 
     // Whoever jumps to a foe wants to fight him.
     static void FightOn()
     {
-        if (AutoPlayUtil.instance.GetFocusEntity().Is(out var foe) && GameUtilCore.IsMyAttackableEntity(foe, false) && !AutoPlayMgr.instance._autoBtnMgr.IsAuto()) AutoPlayMgr.instance._autoBtnMgr.SetAutoBattleButtonToggle(true);
+        if (
+            AutoPlayUtil.instance.GetFocusEntity().Is(out var foe)
+            && GameUtilCore.IsMyAttackableEntity(foe, false)
+            && !AutoPlayMgr.instance._autoBtnMgr.IsAuto()
+        )
+            AutoPlayMgr.instance._autoBtnMgr.SetAutoBattleButtonToggle(true);
     }
 
     void RecvAck_WarpPosition(PACKET_ACK_WARP_POSITION packet)
     {
-        if (Me != null) Me.SetEntityPosImmediately(ConstUtil.GetNavPos(ConstUtil.Convert_CoordinateInfo(packet.current_coordinate_info)));
+        if (Me != null)
+            Me.SetEntityPosImmediately(ConstUtil.GetNavPos(ConstUtil.Convert_CoordinateInfo(packet.current_coordinate_info)));
         OnVisibleCheck_InZone();
     }
 
     void RecvNtf_WarpPosition(PACKET_NTF_WARP_POSITION packet)
     {
-        if (!Zone.GetAIEntityByObjectId(packet.object_id).Is(out var other)) { GUtilCore.Err_NoObj($"RecvNtf_SyncMovement:No aiEntity:{packet.object_id}"); return; }
+        if (!Zone.GetAIEntityByObjectId(packet.object_id).Is(out var other))
+        {
+            GUtilCore.Err_NoObj($"RecvNtf_SyncMovement:No aiEntity:{packet.object_id}");
+            return;
+        }
         var real = ConstUtil.Convert_CoordinateInfo(packet.current_coordinate_info);
         var place = ConstUtil.GetNavPos(real);
         GLog.Log($"와프받음 Real({real}) Nav({place})");
@@ -155,37 +218,55 @@ public sealed partial class GameZoneScene
 
     // ---- Death and the way back
 
-    void RecvAck_CharDead(PACKET_ACK_CHAR_DEAD packet) => Fall(packet.killer_object_id, packet.death_penalty_item_info_list.FirstOrDefault());
+    void RecvAck_CharDead(PACKET_ACK_CHAR_DEAD packet) =>
+        Fall(packet.killer_object_id, packet.death_penalty_item_info_list.FirstOrDefault());
 
     void Fall(long killer, DEATH_PENALTY_ITEM_INFO worn = null)
     {
-        if (Me == null || Me.IsDead()) return;
+        if (Me == null || Me.IsDead())
+            return;
         AutoPlayMgr.instance.CancelAutoMode();
         Me.RecvNtf_ObjectDead(killer);
-        if (MainUIWnd.instance != null) MainUIWnd.instance.ShowRevivalUI(Zone.FindEntityFromAllObjects(killer), RevivalDelay, worn);
+        if (MainUIWnd.instance != null)
+            MainUIWnd.instance.ShowRevivalUI(Zone.FindEntityFromAllObjects(killer), RevivalDelay, worn);
     }
 
     void RecvAck_Revive(PACKET_ACK_REVIVE packet)
     {
-        if (Refused(packet.result)) { PopupRevival.AnswerAgain(); return; }
-        Rise(packet.current_coordinate_info == null ? null : ConstUtil.GetNavPos(ConstUtil.Convert_CoordinateInfo(packet.current_coordinate_info)), packet.stat_info);
+        if (Refused(packet.result))
+        {
+            PopupRevival.AnswerAgain();
+            return;
+        }
+        Rise(
+            packet.current_coordinate_info == null
+                ? null
+                : ConstUtil.GetNavPos(ConstUtil.Convert_CoordinateInfo(packet.current_coordinate_info)),
+            packet.stat_info
+        );
         PopupUIMgr.instance.CloseAllPopup();
     }
 
     void Rise(Vector3? place, List<STAT_INFO> stats)
     {
         PopupRevival.Close();
-        if (Me == null) return;
-        if (place is { } spot) Me.SetEntityPosImmediately(spot);
+        if (Me == null)
+            return;
+        if (place is { } spot)
+            Me.SetEntityPosImmediately(spot);
         Me.RecvNtf_ObjectRevive(stats);
         EfxMgr.NewEfxObj("vfx_common", "warp", Me.Pos);
         OnVisibleCheck_InZone();
     }
 
-    void RecvNtf_Revive(PACKET_NTF_REVIVE packet) => Other(packet.object_id, risen =>
-    {
-        risen.SetEntityPosImmediately(ConstUtil.Convert_CoordinateInfo(packet.current_coordinate_info));
-        risen.RecvNtf_ObjectRevive(packet.stat_info);
-        EfxMgr.NewEfxObj("vfx_common", "warp", risen.Pos);
-    });
+    void RecvNtf_Revive(PACKET_NTF_REVIVE packet) =>
+        Other(
+            packet.object_id,
+            risen =>
+            {
+                risen.SetEntityPosImmediately(ConstUtil.Convert_CoordinateInfo(packet.current_coordinate_info));
+                risen.RecvNtf_ObjectRevive(packet.stat_info);
+                EfxMgr.NewEfxObj("vfx_common", "warp", risen.Pos);
+            }
+        );
 }

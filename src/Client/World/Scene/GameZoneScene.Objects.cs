@@ -7,60 +7,81 @@ public sealed partial class GameZoneScene
 
     void RecvAck_SyncObjectList(PACKET_ACK_SYNC_OBJECT_LIST packet)
     {
-        if (Refused(packet.result)) return;
+        if (Refused(packet.result))
+            return;
         GameUtil.CreateSyncObjectList(packet.sync_object_list_info, eNetSyncType.EnterZone);
         GamePacket.instance.SendReq_ClientStatePlayable(ConstUtil.GetCurrentZoneID());
     }
 
-    void RecvAck_VisibleObject(PACKET_ACK_VISIBLE_OBJECT packet) => GameUtil.CreateSyncObjectList(packet.sync_object_list_info, eNetSyncType.Visible);
-    void RecvNtf_ObjectSpawn(PACKET_NTF_OBJECT_SPAWN packet) => GameUtil.CreateSyncObjectList(packet.sync_object_list_info, eNetSyncType.Spawn);
+    void RecvAck_VisibleObject(PACKET_ACK_VISIBLE_OBJECT packet) =>
+        GameUtil.CreateSyncObjectList(packet.sync_object_list_info, eNetSyncType.Visible);
+
+    void RecvNtf_ObjectSpawn(PACKET_NTF_OBJECT_SPAWN packet) =>
+        GameUtil.CreateSyncObjectList(packet.sync_object_list_info, eNetSyncType.Spawn);
 
     void RecvAck_InvisibleObject(PACKET_ACK_INVISIBLE_OBJECT packet)
     {
         foreach (var id in packet.object_id)
         {
             // He may leave before he came.
-            if (Zone.mSyncObjectGenerageMgr.Forget(id)) continue;
-            if (!Zone.GetEntityByObjectId(id).Is(out var entity)) { GUtilCore.Err_NoObj($"RecvNtf_InvisibleObject:No aiEntity:{id}"); continue; }
-            if (AutoPlayUtil.instance.GetFocusEntity() == entity) AutoPlayUtil.instance.SetFocusTargetEntity(null, eAutoTargetType.None);
+            if (Zone.mSyncObjectGenerageMgr.Forget(id))
+                continue;
+            if (!Zone.GetEntityByObjectId(id).Is(out var entity))
+            {
+                GUtilCore.Err_NoObj($"RecvNtf_InvisibleObject:No aiEntity:{id}");
+                continue;
+            }
+            if (AutoPlayUtil.instance.GetFocusEntity() == entity)
+                AutoPlayUtil.instance.SetFocusTargetEntity(null, eAutoTargetType.None);
             entity.RecvNtf_InvisibleObject();
         }
     }
 
     void RecvAck_ClientStatePlayable(PACKET_ACK_CLIENT_STATE_PLAYABLE packet)
     {
-        if (Refused(packet.result)) return;
+        if (Refused(packet.result))
+            return;
         GLog.Log("RecvAck_ClientStatePlayable 성공");
-        if (Me != null) Me.SetClientStatePlayable(true);
+        if (Me != null)
+            Me.SetClientStatePlayable(true);
         TakeCompanions(packet);
     }
 
     /// <summary>Townsfolk and gates stand only where I can see them.</summary>
-    [Callable] public void OnVisibleCheck_InZone()
+    [Callable]
+    public void OnVisibleCheck_InZone()
     {
         var places = ZoneDisposeDataMgr.instance;
-        if (!places.IsPreloadComplete || Me == null) return;
-        Sweep(places.NPCs, static row =>
-        {
-            if (!GameUtilCore.CreateNPC(row.EntityID, row.Position, row.Rotation).Is(out DevNPC npc)) return null;
-            npc._disposeID = row.DisposeID;
-            npc._netObjectInfo.SetObjectId(row.DisposeID);
-            npc.SetNameHUDText(ZoneDisposeDataMgr.GetNPCHUDName(row.EntityID));
-            return npc;
-        });
+        if (!places.IsPreloadComplete || Me == null)
+            return;
+        Sweep(
+            places.NPCs,
+            static row =>
+            {
+                if (!GameUtilCore.CreateNPC(row.EntityID, row.Position, row.Rotation).Is(out DevNPC npc))
+                    return null;
+                npc._disposeID = row.DisposeID;
+                npc._netObjectInfo.SetObjectId(row.DisposeID);
+                npc.SetNameHUDText(ZoneDisposeDataMgr.GetNPCHUDName(row.EntityID));
+                return npc;
+            }
+        );
         Sweep(places.Portals, static row => GameUtilCore.CreatePortal(row));
     }
 
-    static void Sweep<T>(List<T> rows, Func<T, BaseEntity> make) where T : TData_DisposeBase
+    static void Sweep<T>(List<T> rows, Func<T, BaseEntity> make)
+        where T : TData_DisposeBase
     {
         var (here, reach) = (Me.Pos, ZoneDisposeDataMgr.instance.CheckDistance);
         foreach (var row in rows)
         {
             var near = Vector3.DistanceSquared(row.Position, here) <= reach * reach;
-            if (near == row.IsVisible) continue;
+            if (near == row.IsVisible)
+                continue;
             if (!near)
             {
-                if ((row.Placed as BaseEntity).Is(out BaseEntity gone)) gone.RecvNtf_InvisibleObject();
+                if ((row.Placed as BaseEntity).Is(out BaseEntity gone))
+                    gone.RecvNtf_InvisibleObject();
                 (row.Placed, row.IsVisible) = (null, false);
             }
             else if (make(row).Is(out var entity))
@@ -75,38 +96,63 @@ public sealed partial class GameZoneScene
     // ---- Walking, jumping, waving
 
     void RecvAck_MoveToGoalPos(PACKET_ACK_MOVE_TO_GOAL_COORDINATE packet) => Refused(packet.result);
+
     void RecvAck_MoveStop(PACKET_ACK_MOVE_STOP packet) => Refused(packet.result);
+
     void RecvNtf_SyncObjectMovementUpdate(PACKET_NTF_SYNC_OBJECT_MOVEMENT_UPDATE _) { }
 
     void RecvNtf_MoveToGoalPos(PACKET_NTF_MOVE_TO_GOAL_COORDINATE packet)
     {
         var id = packet.object_sync_info.object_id;
-        if (!Zone.GetAIEntityByObjectId(id).Is(out var walker)) { GUtilCore.Err_NoObj($"RecvNtf_SyncMovement:No aiEntity:{id}"); return; }
+        if (!Zone.GetAIEntityByObjectId(id).Is(out var walker))
+        {
+            GUtilCore.Err_NoObj($"RecvNtf_SyncMovement:No aiEntity:{id}");
+            return;
+        }
         var from = ConstUtil.Convert_CoordinateInfo(packet.object_sync_info.coordinate_info);
         var goal = packet.goal_coordinate_info == null ? from : ConstUtil.Convert_CoordinateInfo(packet.goal_coordinate_info);
-        if (packet.move_mode == MOVE_MODE.MOVE_WITH_SKILL) walker.RecvNtf_SkillMoveInput(goal);
-        else walker.RecvNtf_MoveToGoalPos(packet.move_mode, from, goal, id);
+        if (packet.move_mode == MOVE_MODE.MOVE_WITH_SKILL)
+            walker.RecvNtf_SkillMoveInput(goal);
+        else
+            walker.RecvNtf_MoveToGoalPos(packet.move_mode, from, goal, id);
         walker.RegistStatInfoList(packet.stat_info, false);
     }
 
     void RecvNtf_MoveStop(PACKET_NTF_MOVE_STOP packet)
     {
-        if (!Zone.GetAIEntityByObjectId(packet.object_sync_info.object_id).Is(out var walker)) return;
+        if (!Zone.GetAIEntityByObjectId(packet.object_sync_info.object_id).Is(out var walker))
+            return;
         var place = ConstUtil.Convert_CoordinateInfo(packet.object_sync_info.coordinate_info);
-        if (packet.move_mode == MOVE_MODE.MOVE_WITH_SKILL) walker.RecvNtf_SkillMoveStop(place);
-        else walker.RecvNtf_MoveStop(place);
+        if (packet.move_mode == MOVE_MODE.MOVE_WITH_SKILL)
+            walker.RecvNtf_SkillMoveStop(place);
+        else
+            walker.RecvNtf_MoveStop(place);
     }
 
-    void RecvNtf_Jump(PACKET_NTF_JUMP packet) { if (Somebody(packet.object_id).Is(out var jumper)) jumper.Jump(); }
-    void RecvNtf_CommonAction(PACKET_NTF_COMMON_ACTION packet) => Other(packet.object_id, other => other.CommonAction((eCommonActionType)packet.common_action_id, packet.target_object_id));
+    void RecvNtf_Jump(PACKET_NTF_JUMP packet)
+    {
+        if (Somebody(packet.object_id).Is(out var jumper))
+            jumper.Jump();
+    }
+
+    void RecvNtf_CommonAction(PACKET_NTF_COMMON_ACTION packet) =>
+        Other(packet.object_id, other => other.CommonAction((eCommonActionType)packet.common_action_id, packet.target_object_id));
 
     // ---- What is hidden of somebody's clothes
 
     void RecvAck_CharLook(PACKET_ACK_CHAR_LOOK packet)
     {
-        if (Refused(packet.result)) return;
-        if (Dress(My._modelCustomSet, packet.option_hide_helmSpecified ? packet.option_hide_helm : null, packet.option_hide_wingSpecified ? packet.option_hide_wing : null,
-            packet.option_hide_costumeSpecified ? packet.option_hide_costume : null, packet.option_hide_costume_backSpecified ? packet.option_hide_costume_back : null))
+        if (Refused(packet.result))
+            return;
+        if (
+            Dress(
+                My._modelCustomSet,
+                packet.option_hide_helmSpecified ? packet.option_hide_helm : null,
+                packet.option_hide_wingSpecified ? packet.option_hide_wing : null,
+                packet.option_hide_costumeSpecified ? packet.option_hide_costume : null,
+                packet.option_hide_costume_backSpecified ? packet.option_hide_costume_back : null
+            )
+        )
         {
             ConstUtil.MyPlayerRefreshCharModel();
             RefreshPopup("PopupCharEquipSlot");
@@ -116,19 +162,31 @@ public sealed partial class GameZoneScene
 
     void RecvNtf_CharLook(PACKET_NTF_CHAR_LOOK packet)
     {
-        if (Somebody(packet.object_id).Is(out var other)
-            && Dress(other._netPlayerInfo._modelCustomSet, packet.option_hide_helmSpecified ? packet.option_hide_helm : null, packet.option_hide_wingSpecified ? packet.option_hide_wing : null,
-                packet.option_hide_costumeSpecified ? packet.option_hide_costume : null, packet.option_hide_costume_backSpecified ? packet.option_hide_costume_back : null)) other.RefreshPlayerModelParts();
+        if (
+            Somebody(packet.object_id).Is(out var other)
+            && Dress(
+                other._netPlayerInfo._modelCustomSet,
+                packet.option_hide_helmSpecified ? packet.option_hide_helm : null,
+                packet.option_hide_wingSpecified ? packet.option_hide_wing : null,
+                packet.option_hide_costumeSpecified ? packet.option_hide_costume : null,
+                packet.option_hide_costume_backSpecified ? packet.option_hide_costume_back : null
+            )
+        )
+            other.RefreshPlayerModelParts();
     }
 
     /// <summary>True when something of it is new.</summary>
     static bool Dress(ModelCustomSet look, bool? helmet, bool? wing, bool? costume, bool? back)
     {
         var before = (look._hideHelmet, look._hideWing, look._hideCostume, look._hideCostumeBack);
-        if (helmet is { } h) look.SetHideHelmet(h);
-        if (wing is { } w) look.SetHideWing(w);
-        if (costume is { } c) look.SetHideCostume(c);
-        if (back is { } b) look.SetHideCostumeBack(b);
+        if (helmet is { } h)
+            look.SetHideHelmet(h);
+        if (wing is { } w)
+            look.SetHideWing(w);
+        if (costume is { } c)
+            look.SetHideCostume(c);
+        if (back is { } b)
+            look.SetHideCostumeBack(b);
         return before != (look._hideHelmet, look._hideWing, look._hideCostume, look._hideCostumeBack);
     }
 }

@@ -7,12 +7,14 @@ public sealed partial class GameZoneScene
 
     void RecvAck_AcceptQuest(PACKET_ACK_ACCEPT_QUEST packet)
     {
-        if (Refused(packet.result)) return;
+        if (Refused(packet.result))
+            return;
         ConstQuest.UpdateProgressQuestInfo(null, packet.quest_progress_info);
         if (Quests != null)
         {
             Quests.Refresh(false);
-            if (ConstQuest.mAutoQuestID == packet.quest_progress_info.quest_id) Quests.AutoQuest(false);
+            if (ConstQuest.mAutoQuestID == packet.quest_progress_info.quest_id)
+                Quests.AutoQuest(false);
         }
         HideSpinner();
         RefreshWindows(eMenuType.Quest);
@@ -21,44 +23,62 @@ public sealed partial class GameZoneScene
     void RecvAck_ProgressQuest(PACKET_ACK_PROGRESS_QUEST packet)
     {
         var finished = ConstQuest.UpdateProgressQuestInfo(null, packet.quest_progress_info);
-        if (packet.quest_progress_info.quest_category == QUEST_CATEGORY.MAIN) GameUtil.UICategoryOpenNotify(true);
-        if (packet.reward_info is { } reward) TellGains(reward.gold, reward.exp);
+        if (packet.quest_progress_info.quest_category == QUEST_CATEGORY.MAIN)
+            GameUtil.UICategoryOpenNotify(true);
+        if (packet.reward_info is { } reward)
+            TellGains(reward.gold, reward.exp);
         if (Quests != null)
         {
             Quests.Refresh(finished);
-            if (!Quests.IsAutoQuestCompleteCheck(packet.quest_progress_info.quest_id)) Quests.AutoQuest(false);
+            if (!Quests.IsAutoQuestCompleteCheck(packet.quest_progress_info.quest_id))
+                Quests.AutoQuest(false);
         }
         RefreshWindows(eMenuType.Quest);
     }
 
     void RecvAck_CompleteQuest(PACKET_ACK_COMPLETE_QUEST packet)
     {
-        if (Refused(packet.result)) return;
+        if (Refused(packet.result))
+            return;
         Play("UI_QuestClear");
-        if (packet.complete_info != null) ConstQuest.SetCompleteQuestInfo(packet.complete_info);
+        if (packet.complete_info != null)
+            ConstQuest.SetCompleteQuestInfo(packet.complete_info);
         ConstQuest.UpdateProgressQuestInfo(packet.quest_info, packet.next_quest_info);
-        if (packet.reward_info is { } reward) TellGains(reward.gold, reward.exp);
+        if (packet.reward_info is { } reward)
+            TellGains(reward.gold, reward.exp);
         if (packet.next_quest_info is { quest_category: QUEST_CATEGORY.MAIN } next)
         {
-            if (packet.quest_info != null && GExcelTableMgr.QuestTable.TryGetData(packet.quest_info.quest_id) is { } done && GExcelTableMgr.QuestTable.TryGetData(next.quest_id) is { } after && done.ChapterID != after.ChapterID) Play("UI_ChapterClear");
+            if (
+                packet.quest_info != null
+                && GExcelTableMgr.QuestTable.TryGetData(packet.quest_info.quest_id) is { } done
+                && GExcelTableMgr.QuestTable.TryGetData(next.quest_id) is { } after
+                && done.ChapterID != after.ChapterID
+            )
+                Play("UI_ChapterClear");
             // Who isn't strong enough yet takes it with the level that it needs.
             if (Quests != null && next.quest_id != 0 && ConstQuest.IsQuestLevel(next.quest_id))
             {
-                if (next.branch_quest_list.Count < 2) Quests.SendQuestAccept(next.quest_id, QUEST_CATEGORY.MAIN);
-                else if (PopupUIWnd.TryGetPopupUI<PopupQuestDiverge>(nameof(PopupQuestDiverge)) is var choice && choice != null) choice.ShowQuestDiverge(next.branch_quest_list);
+                if (next.branch_quest_list.Count < 2)
+                    Quests.SendQuestAccept(next.quest_id, QUEST_CATEGORY.MAIN);
+                else if (PopupUIWnd.TryGetPopupUI<PopupQuestDiverge>(nameof(PopupQuestDiverge)) is var choice && choice != null)
+                    choice.ShowQuestDiverge(next.branch_quest_list);
             }
         }
-        if (Quests != null) Quests.Refresh(false);
-        if (packet.complete_info != null) ConstQuest.QuestExclamationMarkComplete(packet.complete_info.quest_id);
+        if (Quests != null)
+            Quests.Refresh(false);
+        if (packet.complete_info != null)
+            ConstQuest.QuestExclamationMarkComplete(packet.complete_info.quest_id);
         HideSpinner();
         RefreshWindows(eMenuType.Quest);
     }
 
     void RecvAck_CancelQuest(PACKET_ACK_CANCEL_QUEST packet)
     {
-        if (Refused(packet.result)) return;
+        if (Refused(packet.result))
+            return;
         ConstQuest.UpdateProgressQuestInfo(packet.quest_info, null);
-        if (Quests != null) Quests.Refresh(false);
+        if (Quests != null)
+            Quests.Refresh(false);
         HideSpinner();
         RefreshWindows(eMenuType.Quest);
     }
@@ -69,20 +89,29 @@ public sealed partial class GameZoneScene
 
     void RecvAck_BeginGather(PACKET_ACK_BEGIN_GATHER packet)
     {
-        if (ConstDungeon.IsEliteCrystal()) AutoPlayMgr.instance.CurrentGatherObjectID = 0;
-        if (!Refused(packet.result)) { Quests.AckBeginGather(packet.object_id); return; }
+        if (ConstDungeon.IsEliteCrystal())
+            AutoPlayMgr.instance.CurrentGatherObjectID = 0;
+        if (!Refused(packet.result))
+        {
+            Quests.AckBeginGather(packet.object_id);
+            return;
+        }
         ConstQuest.GatherCancel();
         ConstQuest.mGatherObjectID = 0;
-        if (ConstDungeon.IsEliteCrystal()) AutoPlayMgr.instance.CancelAutoMode();
+        if (ConstDungeon.IsEliteCrystal())
+            AutoPlayMgr.instance.CancelAutoMode();
     }
 
     void RecvAck_EndGather(PACKET_ACK_END_GATHER packet)
     {
         Quests.AckEndGather();
-        if (Refused(packet.result)) return;
-        if (ConstDungeon.IsEliteCrystal() && packet is { gather_resultSpecified: true, gather_result: false }) Notice("UI_CrystalMine_Not_BigCrystal");
+        if (Refused(packet.result))
+            return;
+        if (ConstDungeon.IsEliteCrystal() && packet is { gather_resultSpecified: true, gather_result: false })
+            Notice("UI_CrystalMine_Not_BigCrystal");
         var gained = Gain(packet.item_list);
-        if (ConstDungeon.IsEliteCrystal() && packet.gather_result && gained.Find(item => item.item_id == 2) is { } crystals) Notice("UI_CrystalMine_Gather_BigCrystal", crystals.amount);
+        if (ConstDungeon.IsEliteCrystal() && packet.gather_result && gained.Find(item => item.item_id == 2) is { } crystals)
+            Notice("UI_CrystalMine_Gather_BigCrystal", crystals.amount);
         RefreshWindows();
     }
 
@@ -90,34 +119,51 @@ public sealed partial class GameZoneScene
 
     void RecvAck_RefreshMissionInfo(PACKET_ACK_REFRESH_MISSION_INFO packet)
     {
-        if (Refused(packet.result)) return;
+        if (Refused(packet.result))
+            return;
         My.SetMissionList(packet.mission_info_list);
         RefreshWindows(eMenuType.Quest);
     }
 
     void RecvAck_MissionInfo(PACKET_ACK_MISSION_INFO packet)
     {
-        if (packet.mission_info is not { } mission) return;
+        if (packet.mission_info is not { } mission)
+            return;
         var was = ConstQuest.GetMissionInfoByMissionID(mission.mission_id) is { } before && ConstQuest.IsMissionComplete(before);
         My.SetMissionInfo(mission);
-        if (!was && ConstQuest.IsMissionComplete(mission) && GExcelTableMgr.MissionTable.TryGetData(mission.mission_id) is { MissionCategoryType: 1 or 2 or 5 })
-            GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.ACHIEVEMENT, $"{mission.mission_id},{mission.phase_index},{mission.objective_value}");
+        if (
+            !was
+            && ConstQuest.IsMissionComplete(mission)
+            && GExcelTableMgr.MissionTable.TryGetData(mission.mission_id) is { MissionCategoryType: 1 or 2 or 5 }
+        )
+            GameMsgCore.instance.Show_PopupMessage_UINotify(
+                eNotifyType.ACHIEVEMENT,
+                $"{mission.mission_id},{mission.phase_index},{mission.objective_value}"
+            );
         RefreshWindows(eMenuType.Quest, eMenuType.Event);
     }
 
     void RecvAck_RewardMission(PACKET_ACK_REWARD_MISSION packet)
     {
-        if (Refused(packet.result)) return;
-        if (packet.mission_info != null) My.SetMissionInfo(packet.mission_info);
-        if (ItemNotifyMgr.instance != null) ItemNotifyMgr.instance.SetUIItemList([.. packet.item_list.Select(item => new ITEM_AMOUNT { item_id = item.item_id, amount = item.amount })]);
+        if (Refused(packet.result))
+            return;
+        if (packet.mission_info != null)
+            My.SetMissionInfo(packet.mission_info);
+        if (ItemNotifyMgr.instance != null)
+            ItemNotifyMgr.instance.SetUIItemList([
+                .. packet.item_list.Select(item => new ITEM_AMOUNT { item_id = item.item_id, amount = item.amount }),
+            ]);
         RefreshWindows();
     }
 
     void RecvAck_RestReward(PACKET_ACK_REST_REWARD packet)
     {
-        if (Refused(packet.result)) return;
-        if (packet.rest_secondsSpecified) My._myCharSpecificInfo.SetRestSeconds(packet.rest_seconds);
-        foreach (var item in packet.item_list) TellItem(item.item_id, item.amount);
+        if (Refused(packet.result))
+            return;
+        if (packet.rest_secondsSpecified)
+            My._myCharSpecificInfo.SetRestSeconds(packet.rest_seconds);
+        foreach (var item in packet.item_list)
+            TellItem(item.item_id, item.amount);
         RefreshWindows(eMenuType.Event);
     }
 }

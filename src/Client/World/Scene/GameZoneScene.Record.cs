@@ -5,31 +5,61 @@ public sealed partial class GameZoneScene
 {
     // ---- The smith's work
 
-    void RecvAck_LevelUpEquipmentItem(PACKET_ACK_LEVEL_UP_EQUIPMENT_ITEM packet) => Changed(packet.result, packet.item_info, packet.stat_info);
-    void RecvAck_EnchantEquipmentItem(PACKET_ACK_ENCHANT_EQUIPMENT_ITEM packet) => Changed(packet.result, packet.item_info, packet.stat_info);
+    void RecvAck_LevelUpEquipmentItem(PACKET_ACK_LEVEL_UP_EQUIPMENT_ITEM packet) =>
+        Changed(packet.result, packet.item_info, packet.stat_info);
+
+    void RecvAck_EnchantEquipmentItem(PACKET_ACK_ENCHANT_EQUIPMENT_ITEM packet) =>
+        Changed(packet.result, packet.item_info, packet.stat_info);
+
     void RecvAck_RepairEquipmentItem(PACKET_ACK_REPAIR_EQUIPMENT_ITEM packet) => Changed(packet.result, packet.item_info, packet.stat_info);
-    void RecvAck_MagicEnhanceCostumeItem(PACKET_ACK_MAGIC_ENHANCE_COSTUME_ITEM packet) => Changed(packet.result, packet.item_info, packet.stat_info);
-    void RecvAck_OptionRerollEquipmentItem(PACKET_ACK_OPTION_REROLL_EQUIPMENT_ITEM packet) => Changed(packet.result, packet.item_info, packet.stat_info);
-    void RecvAck_ComposeEquipmentItem(PACKET_ACK_COMPOSE_EQUIPMENT_ITEM packet) => Changed(packet.result, packet.item_info, packet.stat_info);
-    void RecvAck_AddSocketEquipmentItem(PACKET_ACK_ADD_SOCKET_EQUIPMENT_ITEM packet) => Changed(packet.result, packet.item_info, packet.stat_info);
-    void RecvAck_ChangeColorSocketEquipmentItem(PACKET_ACK_CHANGE_COLOR_SOCKET_EQUIPMENT_ITEM packet) => Changed(packet.result, packet.item_info, packet.stat_info);
-    void RecvAck_InsertGemSocketEquipmentItem(PACKET_ACK_INSERT_GEM_SOCKET_EQUIPMENT_ITEM packet) => Changed(packet.result, packet.item_info, packet.stat_info);
-    void RecvAck_RemoveGemSocketEquipmentItem(PACKET_ACK_REMOVE_GEM_SOCKET_EQUIPMENT_ITEM packet) => Changed(packet.result, packet.item_info, packet.stat_info);
-    void RecvAck_LevelUpGemSocketEquipmentItem(PACKET_ACK_LEVEL_UP_GEM_SOCKET_EQUIPMENT_ITEM packet) => Changed(packet.result, packet.item_info, packet.stat_info);
-    void RecvAck_ComposeGemSocketEquipmentItem(PACKET_ACK_COMPOSE_GEM_SOCKET_EQUIPMENT_ITEM packet) => Changed(packet.result, packet.item_info, packet.stat_info);
-    void RecvAck_ExchangeEquipmentItem(PACKET_ACK_EXCHANGE_EQUIPMENT_ITEM packet) => Changed(packet.result, packet.item_info, packet.stat_info);
+
+    void RecvAck_MagicEnhanceCostumeItem(PACKET_ACK_MAGIC_ENHANCE_COSTUME_ITEM packet) =>
+        Changed(packet.result, packet.item_info, packet.stat_info);
+
+    void RecvAck_OptionRerollEquipmentItem(PACKET_ACK_OPTION_REROLL_EQUIPMENT_ITEM packet) =>
+        Changed(packet.result, packet.item_info, packet.stat_info);
+
+    void RecvAck_ComposeEquipmentItem(PACKET_ACK_COMPOSE_EQUIPMENT_ITEM packet) =>
+        Changed(packet.result, packet.item_info, packet.stat_info);
+
+    void RecvAck_AddSocketEquipmentItem(PACKET_ACK_ADD_SOCKET_EQUIPMENT_ITEM packet) =>
+        Changed(packet.result, packet.item_info, packet.stat_info);
+
+    void RecvAck_ChangeColorSocketEquipmentItem(PACKET_ACK_CHANGE_COLOR_SOCKET_EQUIPMENT_ITEM packet) =>
+        Changed(packet.result, packet.item_info, packet.stat_info);
+
+    void RecvAck_InsertGemSocketEquipmentItem(PACKET_ACK_INSERT_GEM_SOCKET_EQUIPMENT_ITEM packet) =>
+        Changed(packet.result, packet.item_info, packet.stat_info);
+
+    void RecvAck_RemoveGemSocketEquipmentItem(PACKET_ACK_REMOVE_GEM_SOCKET_EQUIPMENT_ITEM packet) =>
+        Changed(packet.result, packet.item_info, packet.stat_info);
+
+    void RecvAck_LevelUpGemSocketEquipmentItem(PACKET_ACK_LEVEL_UP_GEM_SOCKET_EQUIPMENT_ITEM packet) =>
+        Changed(packet.result, packet.item_info, packet.stat_info);
+
+    void RecvAck_ComposeGemSocketEquipmentItem(PACKET_ACK_COMPOSE_GEM_SOCKET_EQUIPMENT_ITEM packet) =>
+        Changed(packet.result, packet.item_info, packet.stat_info);
+
+    void RecvAck_ExchangeEquipmentItem(PACKET_ACK_EXCHANGE_EQUIPMENT_ITEM packet) =>
+        Changed(packet.result, packet.item_info, packet.stat_info);
+
     void RecvAck_LevelUpGemItem(PACKET_ACK_LEVEL_UP_GEM_ITEM packet) => Changed(packet.result, packet.item_info, []);
+
     void RecvAck_ComposeGemItem(PACKET_ACK_COMPOSE_GEM_ITEM packet) => Changed(packet.result, packet.item_info, []);
+
     void RecvAck_ExtendExpiredTimeItem(PACKET_ACK_EXTEND_EXPIRED_TIME_ITEM packet) => Changed(packet.result, packet.item_info, []);
+
     void RecvAck_ReleaseBelongItem(PACKET_ACK_RELEASE_BELONG_ITEM packet) => Changed(packet.result, packet.item_info, []);
 
     void RecvAck_UpgradeEquipmentItem(PACKET_ACK_UPGRADE_EQUIPMENT_ITEM packet)
     {
         HideSpinner();
-        if (Refused(packet.result)) return;
+        if (Refused(packet.result))
+            return;
         Wear(packet.item_info, packet.stat_info);
         Play("UI_Goodnews");
-        if (packet.item_info.Find(item => item.amount > 0 && GExcelTableMgr.ItemEquipmentTable.IsValidData(item.item_id)) is { } made) TellItem(made.item_id, 1);
+        if (packet.item_info.Find(item => item.amount > 0 && GExcelTableMgr.ItemEquipmentTable.IsValidData(item.item_id)) is { } made)
+            TellItem(made.item_id, 1);
     }
 
     // ---- Letters, the market, talk
@@ -42,46 +72,110 @@ public sealed partial class GameZoneScene
 
     void RecvAck_ReceptionMail(PACKET_ACK_RECEPTION_MAIL packet)
     {
-        if (Refused(packet.result)) return;
+        if (Refused(packet.result))
+            return;
         My.RemoveMailInfoListBySN(packet.mail_serial_list);
         RefreshWindows();
-        foreach (var item in packet.item_list) TellItem(item.item_id, item.amount);
+        foreach (var item in packet.item_list)
+            TellItem(item.item_id, item.amount);
     }
 
-    void RecvAck_UpdateManagedMarketItemList(PACKET_ACK_UPDATE_MANAGED_MARKET_ITEM packet) => My.SetMarketManageList(packet.market_item_list);
+    void RecvAck_UpdateManagedMarketItemList(PACKET_ACK_UPDATE_MANAGED_MARKET_ITEM packet) =>
+        My.SetMarketManageList(packet.market_item_list);
+
     void RecvAck_MarketLog(PACKET_ACK_UPDATE_MARKET_LOG packet) => My.SetMarketLogList(packet.market_log_list);
+
     void RecvAck_Chat(PACKET_ACK_CHAT packet) => Refused(packet.result);
+
     void RecvNtf_Chat(PACKET_NTF_CHAT packet) => ChatUI.Say(packet.char_basic_info?.char_name ?? "", packet.message, packet.message_type);
 
     // ---- Other people
 
-    void RecvNtf_ObjectParty(PACKET_NTF_OBJECT_PARTY packet) { if (Zone.GetPlayerByObjectId(packet.object_id).Is(out var player)) player._netPlayerInfo.SetPartyId(packet.party_id); }
+    void RecvNtf_ObjectParty(PACKET_NTF_OBJECT_PARTY packet)
+    {
+        if (Zone.GetPlayerByObjectId(packet.object_id).Is(out var player))
+            player._netPlayerInfo.SetPartyId(packet.party_id);
+    }
 
     void RecvNtf_ObjectGuild(PACKET_NTF_OBJECT_GUILD packet)
     {
-        if (!Zone.GetPlayerByObjectId(packet.object_id).Is(out var player)) return;
+        if (!Zone.GetPlayerByObjectId(packet.object_id).Is(out var player))
+            return;
         player._netPlayerInfo.SetGuildId(packet.guild_id);
         player._netPlayerInfo.SetGuildName(packet.guild_name);
-        if (packet.guild_mark_info != null) player._netPlayerInfo.SetGuildMarkInfo(packet.guild_mark_info);
+        if (packet.guild_mark_info != null)
+            player._netPlayerInfo.SetGuildMarkInfo(packet.guild_mark_info);
     }
 
     void RecvAck_BlockTime(PACKET_ACK_BLOCK_TIME packet) => My.SetChatBlock(packet.block_time_info);
-    void RecvAck_AddBlockPlayer(PACKET_ACK_ADD_BLOCK_PLAYER packet) { if (!Refused(packet.result) && packet.block_player != null) My.AddPlayerBlockInfo(packet.block_player); }
-    void RecvAck_RemoveBlockPlayer(PACKET_ACK_REMOVE_BLOCK_PLAYER packet) { if (!Refused(packet.result)) My.RemovePlayerBlockInfo(packet.char_id); }
-    void RecvAck_SocialBlockOption(PACKET_ACK_SOCIAL_BLOCK_OPTION packet) { if (!Refused(packet.result)) My.SetSocialBlockOption(packet.social_block_option_list); }
-    void RecvAck_UpdatePKModeType(PACKET_ACK_UPDATE_PK_MODE_TYPE packet) { if (!Refused(packet.result)) My.SetPKModeType(packet.pk_mode_type); }
-    void RecvAck_PKSelectTarget(PACKET_ACK_PK_SELECT_TARGET packet) { if (!Refused(packet.result)) My.SetPKModeSelectTargetObjectId(packet.object_id); }
-    void RecvAck_ZoneWantedList(PACKET_ACK_ZONE_WANTED_LIST packet) { if (!Refused(packet.result)) My.SetZoneWantedList(packet.current_page_number, packet.char_wanted_info_list, packet.total_player_count); }
+
+    void RecvAck_AddBlockPlayer(PACKET_ACK_ADD_BLOCK_PLAYER packet)
+    {
+        if (!Refused(packet.result) && packet.block_player != null)
+            My.AddPlayerBlockInfo(packet.block_player);
+    }
+
+    void RecvAck_RemoveBlockPlayer(PACKET_ACK_REMOVE_BLOCK_PLAYER packet)
+    {
+        if (!Refused(packet.result))
+            My.RemovePlayerBlockInfo(packet.char_id);
+    }
+
+    void RecvAck_SocialBlockOption(PACKET_ACK_SOCIAL_BLOCK_OPTION packet)
+    {
+        if (!Refused(packet.result))
+            My.SetSocialBlockOption(packet.social_block_option_list);
+    }
+
+    void RecvAck_UpdatePKModeType(PACKET_ACK_UPDATE_PK_MODE_TYPE packet)
+    {
+        if (!Refused(packet.result))
+            My.SetPKModeType(packet.pk_mode_type);
+    }
+
+    void RecvAck_PKSelectTarget(PACKET_ACK_PK_SELECT_TARGET packet)
+    {
+        if (!Refused(packet.result))
+            My.SetPKModeSelectTargetObjectId(packet.object_id);
+    }
+
+    void RecvAck_ZoneWantedList(PACKET_ACK_ZONE_WANTED_LIST packet)
+    {
+        if (!Refused(packet.result))
+            My.SetZoneWantedList(packet.current_page_number, packet.char_wanted_info_list, packet.total_player_count);
+    }
+
     /// <summary>Where he whom I hunt was just now: after him.</summary>
     void RecvAck_ChaseWanted_Coordinate(PACKET_ACK_CHASE_WANTED_COORDINATE packet)
     {
-        if (Refused(packet.result) || packet.char_id < 1 || My._wantedCharInfoList.Find(entry => entry.char_basic_info?.char_id == packet.char_id) is not { } wanted) return;
+        if (
+            Refused(packet.result)
+            || packet.char_id < 1
+            || My._wantedCharInfoList.Find(entry => entry.char_basic_info?.char_id == packet.char_id) is not { } wanted
+        )
+            return;
         var place = ConstUtil.Convert_CoordinateInfo(packet.coordinate_info);
-        AutoPlayMgr.instance.SetJourneyModeToChar(eAutoCommandType.Move, packet.zone_id, 0, 0, packet.char_id, packet.zone_instance_id, place);
+        AutoPlayMgr.instance.SetJourneyModeToChar(
+            eAutoCommandType.Move,
+            packet.zone_id,
+            0,
+            0,
+            packet.char_id,
+            packet.zone_instance_id,
+            place
+        );
         GameZoneMgr.instance.SetInfoWantedChase(packet);
-        GLog.Log($"* 수배자 위치 받음: name({wanted.char_basic_info.char_name}) charId({packet.char_id}) zoneId({packet.zone_id}) zoneinstanceId({packet.zone_instance_id}) pos({place:0})");
+        GLog.Log(
+            $"* 수배자 위치 받음: name({wanted.char_basic_info.char_name}) charId({packet.char_id}) zoneId({packet.zone_id}) zoneinstanceId({packet.zone_instance_id}) pos({place:0})"
+        );
     }
 
-    void RecvAck_AddPreemptiveAttacker(PACKET_ACK_ADD_PREEMPTIVE_ATTACKER packet) { if (!My.IsPreemptiveAttackerCharId(packet.char_id)) My._charPreemptiveAttackerList.Add(packet.char_id); }
-    void RecvAck_RemovePreemptiveAttacker(PACKET_ACK_REMOVE_PREEMPTIVE_ATTACKER packet) => My._charPreemptiveAttackerList.RemoveAll(packet.char_id_list.Contains);
+    void RecvAck_AddPreemptiveAttacker(PACKET_ACK_ADD_PREEMPTIVE_ATTACKER packet)
+    {
+        if (!My.IsPreemptiveAttackerCharId(packet.char_id))
+            My._charPreemptiveAttackerList.Add(packet.char_id);
+    }
+
+    void RecvAck_RemovePreemptiveAttacker(PACKET_ACK_REMOVE_PREEMPTIVE_ATTACKER packet) =>
+        My._charPreemptiveAttackerList.RemoveAll(packet.char_id_list.Contains);
 }

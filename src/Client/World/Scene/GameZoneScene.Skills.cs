@@ -8,11 +8,40 @@ public sealed partial class GameZoneScene
 
     // ---- Others' skills
 
-    void RecvNtf_SkillCast(PACKET_NTF_SKILL_CAST packet) => Other(packet.object_id, caster =>
-        caster.RecvNtf_SkillCast(packet.skill_id, 0, Direction(packet.direction_coordinate), Goal(packet.move_coordinate), packet.target_list, 0));
-    void RecvNtf_SkillMotion(PACKET_NTF_SKILL_MOTION packet) => Other(packet.object_id, caster =>
-        caster.RecvNtf_SkillMotion(packet.skill_id, packet.skill_motion_index, Direction(packet.direction_coordinate), Goal(packet.move_coordinate), packet.target_list, 0));
-    void RecvNtf_SkillFire(PACKET_NTF_SKILL_FIRE packet) { if (!ConstUtil.IsMyObjectId(packet.object_id) && Zone.GetEntityByObjectId(packet.object_id).Is(out var caster)) caster.RecvNtf_SkillFire(packet.skill_id, packet.ability_id, packet.result_list); }
+    void RecvNtf_SkillCast(PACKET_NTF_SKILL_CAST packet) =>
+        Other(
+            packet.object_id,
+            caster =>
+                caster.RecvNtf_SkillCast(
+                    packet.skill_id,
+                    0,
+                    Direction(packet.direction_coordinate),
+                    Goal(packet.move_coordinate),
+                    packet.target_list,
+                    0
+                )
+        );
+
+    void RecvNtf_SkillMotion(PACKET_NTF_SKILL_MOTION packet) =>
+        Other(
+            packet.object_id,
+            caster =>
+                caster.RecvNtf_SkillMotion(
+                    packet.skill_id,
+                    packet.skill_motion_index,
+                    Direction(packet.direction_coordinate),
+                    Goal(packet.move_coordinate),
+                    packet.target_list,
+                    0
+                )
+        );
+
+    void RecvNtf_SkillFire(PACKET_NTF_SKILL_FIRE packet)
+    {
+        if (!ConstUtil.IsMyObjectId(packet.object_id) && Zone.GetEntityByObjectId(packet.object_id).Is(out var caster))
+            caster.RecvNtf_SkillFire(packet.skill_id, packet.ability_id, packet.result_list);
+    }
+
     void RecvNtf_StealHP(PACKET_NTF_STEAL_HP packet) => Other(packet.object_id, thief => thief.RecvNtf_StealHP(packet));
 
     static Vector3 Goal(COORDINATE_INFO place) => place == null ? default : ConstUtil.Convert_CoordinateInfo(place);
@@ -27,46 +56,70 @@ public sealed partial class GameZoneScene
     // ---- My own
 
     void RecvAck_SkillCast(PACKET_ACK_SKILL_CAST packet) => RefuseSkill(packet.result, packet.skill_id);
+
     void RecvAck_SkillMotion(PACKET_ACK_SKILL_MOTION packet) => RefuseSkill(packet.result, packet.skill_id);
 
     // It was shown at once; what the server refuses is taken back.
     static void RefuseSkill(int result, int skillId)
     {
-        if (!Refused(result)) return;
+        if (!Refused(result))
+            return;
         ConstSkill._skillInfoMgr.LastCastTimeClear(skillId);
-        if (Me != null && Me.IsState_Attack() && Me.MyPlayerController._netSkillInfo._skillId == skillId) Me.MyPlayerController.PlayState_Idle();
+        if (Me != null && Me.IsState_Attack() && Me.MyPlayerController._netSkillInfo._skillId == skillId)
+            Me.MyPlayerController.PlayState_Idle();
     }
 
     void RecvAck_SkillFire(PACKET_ACK_SKILL_FIRE packet)
     {
-        if (Me == null || Refused(packet.result)) return;
+        if (Me == null || Refused(packet.result))
+            return;
         Me.RecvNtf_SkillFire(packet.skill_id, packet.ability_id, packet.result_list);
-        if (packet.redov_countSpecified && UserDataMgr.myUserInfo._IsPCStyleServer) ConstUtil.SetCurrentRedovNumber(packet.redov_count);
-        foreach (var result in packet.result_list) ShowGain(result);
+        if (packet.redov_countSpecified && UserDataMgr.myUserInfo._IsPCStyleServer)
+            ConstUtil.SetCurrentRedovNumber(packet.redov_count);
+        foreach (var result in packet.result_list)
+            ShowGain(result);
     }
 
     /// <summary>What a blow gave back to me.</summary>
     static void ShowGain(SKILL_FIRE_RESULT result)
     {
-        if (result == null || Me == null || result.object_id != Me._objectId) return;
-        if (result.changed_hp > 0) Me.ShowDamageHUD(eDamageHUDType.Hp, result.changed_hp, 0);
-        if (result.changed_mp > 0) Me.ShowDamageHUD(eDamageHUDType.Mp, result.changed_mp, 0);
+        if (result == null || Me == null || result.object_id != Me._objectId)
+            return;
+        if (result.changed_hp > 0)
+            Me.ShowDamageHUD(eDamageHUDType.Hp, result.changed_hp, 0);
+        if (result.changed_mp > 0)
+            Me.ShowDamageHUD(eDamageHUDType.Mp, result.changed_mp, 0);
     }
 
-    void RecvAck_SkillCoolTime(PACKET_ACK_SKILL_COOLTIME packet) { if (Pad != null) Pad.OnRecv_SkillCoolTime(packet.skill_cooltime); }
+    void RecvAck_SkillCoolTime(PACKET_ACK_SKILL_COOLTIME packet)
+    {
+        if (Pad != null)
+            Pad.OnRecv_SkillCoolTime(packet.skill_cooltime);
+    }
+
     void RecvAck_SkillRedov(PACKET_ACK_SKILL_REDOV packet) => ConstUtil.SetCurrentRedovNumber(packet.redov_count);
-    void RecvAck_StealHP(PACKET_ACK_STEAL_HP packet) { if (Me != null && packet.steal_hp > 0) Me.RecvAck_StealHP(packet); }
+
+    void RecvAck_StealHP(PACKET_ACK_STEAL_HP packet)
+    {
+        if (Me != null && packet.steal_hp > 0)
+            Me.RecvAck_StealHP(packet);
+    }
+
     // It comes with no place of whom it is about.
     void RecvAck_SkillError(PACKET_ACK_SKILL_ERROR packet) => GLog.MustLog($"SKillError({packet.error_id}): Null Entity(0)");
 
     void RecvAck_SkillUp(PACKET_ACK_SKILL_UP packet)
     {
-        if (Refused(packet.result) || packet.skill_info is not { } skill) return;
+        if (Refused(packet.result) || packet.skill_info is not { } skill)
+            return;
         var learned = ConstSkill.AddSkillList(skill);
         TakeStats(packet.stat_info, true);
-        if (GExcelTableMgr.SkillTable.GetData(skill.skill_id) is not { } row) return;
-        if (learned && row is { SkillUserType: 1, SkillType: 1 }) Learn(skill.skill_id);
-        else Play("UI_LevelUp");
+        if (GExcelTableMgr.SkillTable.GetData(skill.skill_id) is not { } row)
+            return;
+        if (learned && row is { SkillUserType: 1, SkillType: 1 })
+            Learn(skill.skill_id);
+        else
+            Play("UI_LevelUp");
         RefreshWindows(eMenuType.Skill);
     }
 
@@ -79,74 +132,117 @@ public sealed partial class GameZoneScene
     // New levels bring new skills the same way as a reset brings the old ones back.
     void RecvAck_SkillInit(PACKET_ACK_SKILL_INIT packet)
     {
-        if (Refused(packet.result)) return;
+        if (Refused(packet.result))
+            return;
         var learned = false;
         foreach (var skill in packet.skill_info)
-            if (skill != null && ConstSkill.AddSkillList(skill)) { Learn(skill.skill_id); learned = true; }
+            if (skill != null && ConstSkill.AddSkillList(skill))
+            {
+                Learn(skill.skill_id);
+                learned = true;
+            }
         TakeStats(packet.stat_info, true);
         RefreshPad();
         RefreshWindows(eMenuType.Skill);
-        if (!learned) Play("UI_ArmorOFF");
+        if (!learned)
+            Play("UI_ArmorOFF");
     }
 
     // ---- The pad
 
     void RecvAck_AttachSkill(PACKET_ACK_ATTACH_SKILL packet)
     {
-        if (Refused(packet.result)) return;
+        if (Refused(packet.result))
+            return;
         Play("UI_SkillON");
-        foreach (var slot in packet.skill_group_info) if (slot != null) ConstSkill.SetRegisterSkillList(slot.skill_id, slot.skill_slot, slot.index);
+        foreach (var slot in packet.skill_group_info)
+            if (slot != null)
+                ConstSkill.SetRegisterSkillList(slot.skill_id, slot.skill_slot, slot.index);
         RefreshPad();
         RefreshWindows(eMenuType.Skill);
     }
 
     void RecvAck_DetachSkill(PACKET_ACK_DETACH_SKILL packet)
     {
-        if (Refused(packet.result)) return;
+        if (Refused(packet.result))
+            return;
         Play("UI_SkillOFF");
-        foreach (var slot in packet.skill_group_info) if (slot != null) ConstSkill.SetRegisterSkillList(slot.skill_id, 0, slot.index);
+        foreach (var slot in packet.skill_group_info)
+            if (slot != null)
+                ConstSkill.SetRegisterSkillList(slot.skill_id, 0, slot.index);
         RefreshPad();
         RefreshWindows(eMenuType.Skill);
-        if (AutoPlayMgr.instance.IsAutoCommand_Battle()) AutoPlayMgr.instance.CancelAutoCommand();
+        if (AutoPlayMgr.instance.IsAutoCommand_Battle())
+            AutoPlayMgr.instance.CancelAutoCommand();
     }
 
     void RecvAck_SwitchSkillGroup(PACKET_ACK_SWITCH_SKILL_GROUP packet)
     {
-        if (Pad != null) Pad.IsSwitchSkillGroup = false;
-        if (Refused(packet.result)) return;
-        if (packet.indexSpecified) ConstSkill._skillInfoMgr._groupNo = Math.Clamp(packet.index, 0, ConstSkill._skillInfoMgr._groupSize - 1);
+        if (Pad != null)
+            Pad.IsSwitchSkillGroup = false;
+        if (Refused(packet.result))
+            return;
+        if (packet.indexSpecified)
+            ConstSkill._skillInfoMgr._groupNo = Math.Clamp(packet.index, 0, ConstSkill._skillInfoMgr._groupSize - 1);
         RefreshPad();
-        if (Pad != null) Pad.StartCoolTime_BySwitchGroup();
+        if (Pad != null)
+            Pad.StartCoolTime_BySwitchGroup();
         RefreshWindows(eMenuType.Skill);
     }
 
     // ---- Buffs
 
-    void RecvNtf_AddBuff(PACKET_NTF_ADD_BUFF packet) => Other(packet.object_id, other => other.RecvNtf_AddBuff(packet.buff_info_list, packet.stat_info_list));
-    void RecvNtf_RemoveBuff(PACKET_NTF_REMOVE_BUFF packet) => Other(packet.object_id, other => other.RecvNtf_RemoveBuff(packet.buff_serial_id_list, packet.stat_info_list));
+    void RecvNtf_AddBuff(PACKET_NTF_ADD_BUFF packet) =>
+        Other(packet.object_id, other => other.RecvNtf_AddBuff(packet.buff_info_list, packet.stat_info_list));
+
+    void RecvNtf_RemoveBuff(PACKET_NTF_REMOVE_BUFF packet) =>
+        Other(packet.object_id, other => other.RecvNtf_RemoveBuff(packet.buff_serial_id_list, packet.stat_info_list));
+
     void RecvNtf_UpdateBuff(PACKET_NTF_UPDATE_BUFF packet) => Other(packet.object_id, other => other.RecvNtf_UpdateBuff(packet.buff_info));
-    void RecvAck_RemoveBuff(PACKET_ACK_REMOVE_BUFF packet) { if (Me != null) Me.RecvNtf_RemoveBuff(packet.buff_serial_id_list, packet.stat_info_list); }
-    void RecvAck_UpdateBuff(PACKET_ACK_UPDATE_BUFF packet) { if (Me != null) Me.RecvNtf_UpdateBuff(packet.buff_info); }
+
+    void RecvAck_RemoveBuff(PACKET_ACK_REMOVE_BUFF packet)
+    {
+        if (Me != null)
+            Me.RecvNtf_RemoveBuff(packet.buff_serial_id_list, packet.stat_info_list);
+    }
+
+    void RecvAck_UpdateBuff(PACKET_ACK_UPDATE_BUFF packet)
+    {
+        if (Me != null)
+            Me.RecvNtf_UpdateBuff(packet.buff_info);
+    }
 
     void RecvAck_AddBuff(PACKET_ACK_ADD_BUFF packet)
     {
-        if (Me == null) return;
+        if (Me == null)
+            return;
         Me.RecvNtf_AddBuff(packet.buff_info_list, packet.stat_info_list);
         foreach (var buff in packet.buff_info_list)
         {
-            if (buff == null || GExcelTableMgr.StatusEffectTable.TryGetData(buff.status_effect_id) is not { } row) continue;
-            if (row.isViewonHUD == 1) ShowName(row);
-            if (row.isViewonHUD == 1 && row.IsBuff != 0 && PeaceEffects.Contains(row.StatusEffectID) && My._pkModeType != PK_MODE_TYPE.PK_MODE_PEACE) GamePacket.instance.SendReq_UpdatePKModeType(PK_MODE_TYPE.PK_MODE_PEACE);
-            if (row.SystemNotifyDesc is { Length: > 0 }) Notice(row.SystemNotifyDesc);
+            if (buff == null || GExcelTableMgr.StatusEffectTable.TryGetData(buff.status_effect_id) is not { } row)
+                continue;
+            if (row.isViewonHUD == 1)
+                ShowName(row);
+            if (
+                row.isViewonHUD == 1
+                && row.IsBuff != 0
+                && PeaceEffects.Contains(row.StatusEffectID)
+                && My._pkModeType != PK_MODE_TYPE.PK_MODE_PEACE
+            )
+                GamePacket.instance.SendReq_UpdatePKModeType(PK_MODE_TYPE.PK_MODE_PEACE);
+            if (row.SystemNotifyDesc is { Length: > 0 })
+                Notice(row.SystemNotifyDesc);
         }
     }
 
     /// <summary>A blessing in green, a curse in red, over my head.</summary>
     static void ShowName(TData_StatusEffect row)
     {
-        if (LoadLevelMgr.IsLoading || SpawnerMgr.instance == null) return;
+        if (LoadLevelMgr.IsLoading || SpawnerMgr.instance == null)
+            return;
         var notice = SpawnerMgr.instance.Spawn(nameof(eSpawnPoolType.UI_BufferHUD), ConstUtil.TEMP_SPAWN_POS);
-        if (notice != null) notice.Get<NotifyHUD>().Show(Me.Transform, (row.IsBuff != 0 ? "[70f38d]" : "[d80504]") + ConstUtil.GetLanguageText(row.Name));
+        if (notice != null)
+            notice.Get<NotifyHUD>().Show(Me.Transform, (row.IsBuff != 0 ? "[70f38d]" : "[d80504]") + ConstUtil.GetLanguageText(row.Name));
     }
 
     /// <summary>A buff does its work again and again.</summary>
@@ -155,8 +251,10 @@ public sealed partial class GameZoneScene
         List<int> abilities = [packet.ability_id];
         for (var i = 0; i < packet.result_list.Count; i++)
         {
-            if (packet.result_list[i] is not { } result) continue;
-            if (Zone.GetAIEntityByObjectId(result.object_id).Is(out var struck)) struck.OnHitBySkillFire(result, packet.object_id, i, abilities);
+            if (packet.result_list[i] is not { } result)
+                continue;
+            if (Zone.GetAIEntityByObjectId(result.object_id).Is(out var struck))
+                struck.OnHitBySkillFire(result, packet.object_id, i, abilities);
             ShowGain(result);
         }
     }

@@ -4,24 +4,33 @@ namespace Vandor.Client;
 public sealed partial class GameZoneScene
 {
     void RecvAck_CharStat(PACKET_ACK_CHAR_STAT packet) => TakeStats(packet.stat_list, false);
-    void RecvNtf_ObjectStat(PACKET_NTF_OBJECT_STAT packet) => Other(packet.object_id, other => other.RegistStatInfoList(packet.stat_list, false));
 
-    void RecvNtf_ObjectGrade(PACKET_NTF_OBJECT_GRADE packet) => Other(packet.object_id, other =>
-    {
-        var before = other._netObjectInfo._level;
-        other._netObjectInfo.Get_CHAR_GRADE_INFO(packet.grade_info);
-        if (other._netObjectInfo._level > before) other.ParseEffectParam("vfx_common|levelup", other._objectId);
-    });
+    void RecvNtf_ObjectStat(PACKET_NTF_OBJECT_STAT packet) =>
+        Other(packet.object_id, other => other.RegistStatInfoList(packet.stat_list, false));
+
+    void RecvNtf_ObjectGrade(PACKET_NTF_OBJECT_GRADE packet) =>
+        Other(
+            packet.object_id,
+            other =>
+            {
+                var before = other._netObjectInfo._level;
+                other._netObjectInfo.Get_CHAR_GRADE_INFO(packet.grade_info);
+                if (other._netObjectInfo._level > before)
+                    other.ParseEffectParam("vfx_common|levelup", other._objectId);
+            }
+        );
 
     void RecvAck_CharGrade(PACKET_ACK_CHAR_GRADE packet)
     {
         var before = My._level;
         My.Get_CHAR_GRADE_INFO(packet.grade_info);
         My.SetMasteryStatPointList(packet.mastery_stat_point_list);
-        if (My._level <= before || Me == null) return;
+        if (My._level <= before || Me == null)
+            return;
         ConstQuest.ShowSubQuestExclamationMark();
         GameUtil.UICategoryOpenNotify(false);
-        if (Quests != null) Quests.Refresh(false);
+        if (Quests != null)
+            Quests.Refresh(false);
         Me.ParseEffectParam("vfx_common|levelup", Me._objectId);
     }
 
@@ -30,33 +39,43 @@ public sealed partial class GameZoneScene
         var (news, before) = (packet.specific_info, My._MyNetPlayerInfo._bountyCoin);
         My.Set_CHAR_SPECIFIC_INFO(news);
         if (news.pk_bounty_coinSpecified && news.pk_bounty_coin > before)
-            GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.PK_MSG, ConstUtil.StringFormatKey("UI_Bounty_Msg_BountyGold_Up", GUtilCore.NumberToCommaText(news.pk_bounty_coin - before)));
-        if (Me != null) Me.RefreshChaoticSystem();
+            GameMsgCore.instance.Show_PopupMessage_UINotify(
+                eNotifyType.PK_MSG,
+                ConstUtil.StringFormatKey("UI_Bounty_Msg_BountyGold_Up", GUtilCore.NumberToCommaText(news.pk_bounty_coin - before))
+            );
+        if (Me != null)
+            Me.RefreshChaoticSystem();
     }
 
     void RecvAck_CharReputation(PACKET_ACK_CHAR_REPUTATION packet) => packet.reputation_info_list.ForEach(My.SetReputation);
 
     void RecvAck_CharPKSystem(PACKET_NTF_CHAR_PK_SYSTEM packet)
     {
-        if (!Zone.GetPlayerByObjectId(packet.object_id).Is(out var player)) return;
-        if (packet.pk_bounty_coinSpecified) player._netPlayerInfo.SetBountyCoin(packet.pk_bounty_coin);
-        if (packet.pk_chaotic_typeSpecified) player._netPlayerInfo.SetChaoticType(packet.pk_chaotic_type);
+        if (!Zone.GetPlayerByObjectId(packet.object_id).Is(out var player))
+            return;
+        if (packet.pk_bounty_coinSpecified)
+            player._netPlayerInfo.SetBountyCoin(packet.pk_bounty_coin);
+        if (packet.pk_chaotic_typeSpecified)
+            player._netPlayerInfo.SetChaoticType(packet.pk_chaotic_type);
         player.RefreshChaoticSystem();
         RefreshWindows(eMenuType.Character);
     }
 
-    void RecvNtf_ObjectDead(PACKET_NTF_OBJECT_DEAD packet) => Other(packet.object_id, dead => dead.RecvNtf_ObjectDead(packet.killer_object_id));
+    void RecvNtf_ObjectDead(PACKET_NTF_OBJECT_DEAD packet) =>
+        Other(packet.object_id, dead => dead.RecvNtf_ObjectDead(packet.killer_object_id));
 
     void RecvAck_CharKillReward(PACKET_ACK_CHAR_KILL_REWARD packet)
     {
-        if (MainUIWnd.instance == null) return;
+        if (MainUIWnd.instance == null)
+            return;
         TellGains(packet.gold, packet.exp);
         TellFinds(packet.item_list);
     }
 
     static void TellGains(long gold, long exp)
     {
-        if (MainUIWnd.instance == null) return;
+        if (MainUIWnd.instance == null)
+            return;
         MainUIWnd.instance.RefreshExp(exp);
         MainUIWnd.instance.RefreshGold(gold);
     }
@@ -64,23 +83,34 @@ public sealed partial class GameZoneScene
     /// <summary>What lay beside the fallen, or grew there.</summary>
     static void TellFinds(List<ITEM_AMOUNT> items)
     {
-        if (items.Count == 0 || ItemNotifyMgr.instance == null) return;
+        if (items.Count == 0 || ItemNotifyMgr.instance == null)
+            return;
         ItemNotifyMgr.instance.SetHuntItemList(items);
         Play("UI_ItemGet");
     }
 
     static void TellItem(int itemId, long amount)
     {
-        if (GExcelTableMgr.ItemTable.TryGetData(itemId) is not { } row) return;
-        HudFeed.Add(ConstUtil.StringFormatKey("UI_Notice_Item", ConstUtil.GetLanguageText(row.Name), amount), row.IconAtlas, row.IconSprite);
+        if (GExcelTableMgr.ItemTable.TryGetData(itemId) is not { } row)
+            return;
+        HudFeed.Add(
+            ConstUtil.StringFormatKey("UI_Notice_Item", ConstUtil.GetLanguageText(row.Name), amount),
+            row.IconAtlas,
+            row.IconSprite
+        );
         Play("UI_ItemGet");
     }
 
-    void RecvAck_MasteryStatUp(PACKET_ACK_MASTERY_STAT_UP packet) { if (!Refused(packet.result)) TakeMastery(packet.mastery_stat_list, packet.mastery_stat_point_list, packet.stat_info); }
+    void RecvAck_MasteryStatUp(PACKET_ACK_MASTERY_STAT_UP packet)
+    {
+        if (!Refused(packet.result))
+            TakeMastery(packet.mastery_stat_list, packet.mastery_stat_point_list, packet.stat_info);
+    }
 
     void RecvAck_MasteryStatInit(PACKET_ACK_MASTERY_STAT_INIT packet)
     {
-        if (Refused(packet.result)) return;
+        if (Refused(packet.result))
+            return;
         TakeMastery(packet.mastery_stat_list, packet.mastery_stat_point_list, packet.stat_info);
         TakeStats(packet.stat_info, true);
         Play("UI_ArmorOFF");
@@ -94,6 +124,8 @@ public sealed partial class GameZoneScene
         RefreshWindows(eMenuType.Character);
     }
 
-    void RecvAck_AdminCommand(PACKET_ACK_ADMIN_COMMAND packet) => GLog.MustLog($"Admin:{packet.command}, {packet.result}".ReplaceLineEndings(" "));
+    void RecvAck_AdminCommand(PACKET_ACK_ADMIN_COMMAND packet) =>
+        GLog.MustLog($"Admin:{packet.command}, {packet.result}".ReplaceLineEndings(" "));
+
     void RecvTest_TestBroadCast(PACKET_TEST_BROADCAST _) { }
 }

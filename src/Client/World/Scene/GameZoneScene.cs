@@ -12,6 +12,7 @@ public sealed partial class GameZoneScene : EventBehaviour
     readonly HashSet<MessageType> _told = [];
 
     public static GameZoneScene instance { get; private set; }
+
     static void ResetStatics() => instance = null;
 
     static FullCharInfo My => ConstUtil.GetMyCharInfo();
@@ -57,12 +58,21 @@ public sealed partial class GameZoneScene : EventBehaviour
     void RegisterNetRecvPackets()
     {
         var bind = typeof(GameZoneScene).GetMethod(nameof(Bind), BindingFlags.NonPublic | BindingFlags.Instance);
-        foreach (var method in typeof(GameZoneScene).GetMethods(BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.Static | BindingFlags.DeclaredOnly))
-            if (method.Name.StartsWith("Recv") && method.GetParameters() is [{ ParameterType: var record }] && MessageTable.TypeOf(record) is { } type)
+        foreach (
+            var method in typeof(GameZoneScene).GetMethods(
+                BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.Static | BindingFlags.DeclaredOnly
+            )
+        )
+            if (
+                method.Name.StartsWith("Recv")
+                && method.GetParameters() is [{ ParameterType: var record }]
+                && MessageTable.TypeOf(record) is { } type
+            )
                 mNetRecvPackets.Add(type, (Action<Record>)bind.MakeGenericMethod(record).Invoke(this, [method]));
     }
 
-    Action<Record> Bind<T>(MethodInfo method) where T : Record
+    Action<Record> Bind<T>(MethodInfo method)
+        where T : Record
     {
         var handler = method.CreateDelegate<Action<T>>(method.IsStatic ? null : this);
         return packet => handler((T)packet);
@@ -77,80 +87,128 @@ public sealed partial class GameZoneScene : EventBehaviour
         while (true)
         {
             yield return null;
-            if (Globals._eSceneType != Globals.eSCENE_TYPE.GAMEZONE_SCENE || !Globals.isLockPacket) continue;
+            if (Globals._eSceneType != Globals.eSCENE_TYPE.GAMEZONE_SCENE || !Globals.isLockPacket)
+                continue;
             for (var left = Budget(waiting.Count); left >= 0 && Globals.isLockPacket; left--)
             {
-                if (Zone.mSyncObjectGenerageMgr.Count > 0) { MakeOne(); break; }
-                if (left > 0 && waiting.TryDequeue(out var message)) Handle(message.msgType, message.body);
+                if (Zone.mSyncObjectGenerageMgr.Count > 0)
+                {
+                    MakeOne();
+                    break;
+                }
+                if (left > 0 && waiting.TryDequeue(out var message))
+                    Handle(message.msgType, message.body);
             }
         }
     }
 
     static void MakeOne()
     {
-        try { Zone.mSyncObjectGenerageMgr.GenerateOneSyncObj(); }
-        catch (Exception error) when (error is not OutOfMemoryException) { GLog.LogError($"Somebody can't be made: {error}"); }
+        try
+        {
+            Zone.mSyncObjectGenerageMgr.GenerateOneSyncObj();
+        }
+        catch (Exception error) when (error is not OutOfMemoryException)
+        {
+            GLog.LogError($"Somebody can't be made: {error}");
+        }
     }
 
-    public static int Budget(int waiting) => waiting switch { < 10 => waiting, <= 100 => 10, _ => (int)(waiting * 0.16f) };
+    public static int Budget(int waiting) =>
+        waiting switch
+        {
+            < 10 => waiting,
+            <= 100 => 10,
+            _ => (int)(waiting * 0.16f),
+        };
 
     /// <summary>One message that can't be handled must not stop the game; it is told once of each kind.</summary>
     public bool Handle(MessageType type, Record body)
     {
         if (!mNetRecvPackets.TryGetValue(type, out var handler))
         {
-            if (_told.Add(type)) GLog.MustLog("GameZoneScene:리시브함수 없슴:" + type);
+            if (_told.Add(type))
+                GLog.MustLog("GameZoneScene:리시브함수 없슴:" + type);
             return false;
         }
-        try { handler(body); }
-        catch (Exception error) when (error is not OutOfMemoryException) { if (_told.Add(type)) GLog.LogError($"{type}: {error}"); }
+        try
+        {
+            handler(body);
+        }
+        catch (Exception error) when (error is not OutOfMemoryException)
+        {
+            if (_told.Add(type))
+                GLog.LogError($"{type}: {error}");
+        }
         return true;
     }
 
     /// <summary>A refusal that the player should know of; true when there was one.</summary>
     static bool Refused(int result)
     {
-        if (result != 0) ShowMsgBox_ErrorPacket(result);
+        if (result != 0)
+            ShowMsgBox_ErrorPacket(result);
         return result != 0;
     }
 
     public static void ShowMsgBox_ErrorPacket(int errCode, string addText = "", GameMsgCore.CALLBACK callback = null)
     {
         PopupSendAsk.Show(false);
-        if (addText.Length > 0) GLog.LogError(addText);
+        if (addText.Length > 0)
+            GLog.LogError(addText);
         GameMsgCore.instance.Show_ErrorMsgBox(errCode, callback);
     }
 
     // ---- What most handlers need
 
     /// <summary>Somebody else who is in sight: what I do myself, I have shown already.</summary>
-    static void Other(long objectId, Action<BaseAIEntity> act) { if (!ConstUtil.IsMyObjectId(objectId) && Zone.GetAIEntityByObjectId(objectId).Is(out var other)) act(other); }
+    static void Other(long objectId, Action<BaseAIEntity> act)
+    {
+        if (!ConstUtil.IsMyObjectId(objectId) && Zone.GetAIEntityByObjectId(objectId).Is(out var other))
+            act(other);
+    }
+
     static BasePlayer Somebody(long objectId) => ConstUtil.IsMyObjectId(objectId) ? null : Zone.GetPlayerByObjectId(objectId);
 
-    static void Notice(string key, params object[] values) => GameMsgCore.instance.Show_GameMsgNotice(values.Length == 0 ? ConstUtil.GetLanguageText(key) : ConstUtil.StringFormatKey(key, values));
+    static void Notice(string key, params object[] values) =>
+        GameMsgCore.instance.Show_GameMsgNotice(
+            values.Length == 0 ? ConstUtil.GetLanguageText(key) : ConstUtil.StringFormatKey(key, values)
+        );
+
     static void Play(string sound) => SoundMgr.instance.PlaySoundEffect(sound);
+
     static void HideSpinner() => PopupSendAsk.Show(false);
 
     static void RefreshWindows()
     {
-        if (GameUIWndMgr.instance != null) GameUIWndMgr.instance.WindowRefresh();
+        if (GameUIWndMgr.instance != null)
+            GameUIWndMgr.instance.WindowRefresh();
         PopupUIMgr.instance.PopupRefresh();
     }
 
     /// <summary>Those of these menus' windows that are open.</summary>
     static void RefreshWindows(params ReadOnlySpan<eMenuType> menus)
     {
-        if (GameUIWndMgr.instance == null) return;
-        foreach (var menu in menus) GameUIWndMgr.instance.WindowRefresh(GameUIWndMgr.TryGetWnd(menu));
+        if (GameUIWndMgr.instance == null)
+            return;
+        foreach (var menu in menus)
+            GameUIWndMgr.instance.WindowRefresh(GameUIWndMgr.TryGetWnd(menu));
     }
 
     static void RefreshPopup(string name) => PopupUIMgr.instance.PopupRefresh(PopupUIWnd.Existing(name));
-    static void RefreshPad() { if (Pad != null) Pad.Refresh(); }
+
+    static void RefreshPad()
+    {
+        if (Pad != null)
+            Pad.Refresh();
+    }
 
     /// <summary>My own values, also while I have no body.</summary>
     static void TakeStats(List<STAT_INFO> stats, bool isBattlePower)
     {
-        if (Me != null) Me.RegistStatInfoList(stats, isBattlePower);
-        else My._MyNetObjectInfo.AddStatInfoList(stats);
+        if (Me != null)
+            Me.RegistStatInfoList(stats, isBattlePower);
+        else
+            My._MyNetObjectInfo.AddStatInfoList(stats);
     }
 }

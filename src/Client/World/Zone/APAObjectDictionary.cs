@@ -8,21 +8,32 @@ public sealed class APAObjectDictionary : MonoSingletonDestroyOnLoad<APAObjectDi
     APAOctreeArea mOctreeArea;
 
     protected override void AwakeSelf() => SetParent("Manager - Volatile");
+
     protected override void OnDestroySelf() => Clear();
 
     /// <summary>Begins with a level: with the area that stands in it, else with that of the zone's settings.</summary>
     public void Init()
     {
         Clear();
-        if (SceneObject.FindAny<APAOctreeArea>().Is(out var area)) Fill(area);
-        else CreateOctreeByTable(ConstUtil.GetCurrentZoneID());
+        if (SceneObject.FindAny<APAOctreeArea>().Is(out var area))
+            Fill(area);
+        else
+            CreateOctreeByTable(ConstUtil.GetCurrentZoneID());
     }
 
     public bool CreateOctreeByTable(int zoneID)
     {
-        if (mOctreeArea != null || SceneObject.FindAny<APAOctreeArea>() != null || !GExcelTableMgr.ZoneSettingTable.GetData(zoneID, out var row)) return false;
+        if (
+            mOctreeArea != null
+            || SceneObject.FindAny<APAOctreeArea>() != null
+            || !GExcelTableMgr.ZoneSettingTable.GetData(zoneID, out var row)
+        )
+            return false;
         var area = new SceneObject("APAOctreeArea", Transform).Add<APAOctreeArea>();
-        (area.Center, area.Extents) = (new(row.APAOctreeArea_Center_X, row.APAOctreeArea_Center_Y, row.APAOctreeArea_Center_Z), new(row.APAOctreeArea_Extent_X, row.APAOctreeArea_Extent_Y, row.APAOctreeArea_Extent_Z));
+        (area.Center, area.Extents) = (
+            new(row.APAOctreeArea_Center_X, row.APAOctreeArea_Center_Y, row.APAOctreeArea_Center_Z),
+            new(row.APAOctreeArea_Extent_X, row.APAOctreeArea_Extent_Y, row.APAOctreeArea_Extent_Z)
+        );
         Fill(area);
         return true;
     }
@@ -32,9 +43,11 @@ public sealed class APAObjectDictionary : MonoSingletonDestroyOnLoad<APAObjectDi
     public void Clear()
     {
         StopAllRoutines();
-        if (mOctreeArea == null) return;
+        if (mOctreeArea == null)
+            return;
         mOctreeArea.Clear();
-        if (mOctreeArea.Transform.Parent == Transform) Engine.Objects.DestroyNow(mOctreeArea.Owner);
+        if (mOctreeArea.Transform.Parent == Transform)
+            Engine.Objects.DestroyNow(mOctreeArea.Owner);
         mOctreeArea = null;
     }
 
@@ -50,14 +63,21 @@ public sealed class APAObjectDictionary : MonoSingletonDestroyOnLoad<APAObjectDi
         var since = 0;
         foreach (var renderer in SceneObject.FindAll<MeshRenderer>())
         {
-            if (renderer == null || renderer is SkinnedRenderer || renderer.Mesh is not { } mesh || renderer.Owner.Layer is not (GLayers.Terrain or GLayers.HideObejct)) continue;
+            if (
+                renderer == null
+                || renderer is SkinnedRenderer
+                || renderer.Mesh is not { } mesh
+                || renderer.Owner.Layer is not (GLayers.Terrain or GLayers.HideObejct)
+            )
+                continue;
             var (points, corners) = (mesh.Positions, mesh.Triangles);
             for (var i = 0; i < corners.Length; i += 3)
             {
                 var triangle = new Triangle(points[corners[i]], points[corners[i + 1]], points[corners[i + 2]], renderer.Transform);
                 octree.IndexTriangle(triangle).AddTriangle(triangle);
             }
-            if ((since += corners.Length / 3) < TrianglesPerFrame) continue;
+            if ((since += corners.Length / 3) < TrianglesPerFrame)
+                continue;
             since = 0;
             yield return null;
         }

@@ -3,19 +3,31 @@ namespace Vandor.Client;
 /// <summary>A box of the level with the triangles that lie across its middle, and eight smaller boxes for the rest.</summary>
 public sealed class APAOctree
 {
-    readonly Vector3 _low, _high;
+    readonly Vector3 _low,
+        _high;
 
     public Bounds mOctreeBounds { get; }
     public APAOctree mParentOctree { get; private set; }
     public List<Triangle> mTriangles { get; } = [];
     public APAOctree[] mChildren { get; private set; } = [];
 
-    public APAOctree(Bounds bounds, int generations) : this(bounds, null, generations + 1) { }
+    public APAOctree(Bounds bounds, int generations)
+        : this(bounds, null, generations + 1) { }
 
     APAOctree(Bounds bounds, APAOctree parent, int generations)
     {
         (mOctreeBounds, mParentOctree, _low, _high) = (bounds, parent, bounds.Min, bounds.Max);
-        if (generations > 0) mChildren = [.. Enumerable.Range(0, 8).Select(i => new APAOctree(new(bounds.Center + bounds.Extents / 2 * Side(i), bounds.Extents / 2), this, generations - 1))];
+        if (generations > 0)
+            mChildren =
+            [
+                .. Enumerable
+                    .Range(0, 8)
+                    .Select(i => new APAOctree(
+                        new(bounds.Center + bounds.Extents / 2 * Side(i), bounds.Extents / 2),
+                        this,
+                        generations - 1
+                    )),
+            ];
     }
 
     // Four of them lie to the left, two of each four below, and one of each two in front.
@@ -24,19 +36,26 @@ public sealed class APAOctree
     /// <summary>The smallest box that a triangle doesn't reach out of. What lies outside all of them goes where it is nearest.</summary>
     public APAOctree IndexTriangle(Triangle triangle)
     {
-        var (min, max) = (Vector3.Min(Vector3.Min(triangle.pt0, triangle.pt1), triangle.pt2), Vector3.Max(Vector3.Max(triangle.pt0, triangle.pt1), triangle.pt2));
+        var (min, max) = (
+            Vector3.Min(Vector3.Min(triangle.pt0, triangle.pt1), triangle.pt2),
+            Vector3.Max(Vector3.Max(triangle.pt0, triangle.pt1), triangle.pt2)
+        );
         var at = this;
         while (at.mChildren.Length > 0)
         {
             var center = at.mOctreeBounds.Center;
-            if (max.X >= center.X && min.X < center.X || max.Y >= center.Y && min.Y < center.Y || max.Z >= center.Z && min.Z < center.Z) return at;
+            if (max.X >= center.X && min.X < center.X || max.Y >= center.Y && min.Y < center.Y || max.Z >= center.Z && min.Z < center.Z)
+                return at;
             at = at.mChildren[(min.X < center.X ? 4 : 0) + (min.Y < center.Y ? 2 : 0) + (min.Z < center.Z ? 1 : 0)];
         }
         return at;
     }
 
     public void AddTriangle(Triangle t) => mTriangles.Add(t);
-    public bool ContainsTriangle(Triangle triangle) => mOctreeBounds.Contains(triangle.pt0) && mOctreeBounds.Contains(triangle.pt1) && mOctreeBounds.Contains(triangle.pt2);
+
+    public bool ContainsTriangle(Triangle triangle) =>
+        mOctreeBounds.Contains(triangle.pt0) && mOctreeBounds.Contains(triangle.pt1) && mOctreeBounds.Contains(triangle.pt2);
+
     public int GetTriangleCount() => mTriangles.Count + mChildren.Sum(child => child.GetTriangleCount());
 
     public void Clear() => GLog.Log("Total Nodes Cleared: " + Empty());
@@ -54,10 +73,13 @@ public sealed class APAOctree
     {
         var (a, b) = ((_low - ray.Origin) * inverse, (_high - ray.Origin) * inverse);
         var (near, far) = (Vector3.Min(a, b), Vector3.Max(a, b));
-        if (!(MathF.Max(MathF.Max(near.X, near.Y), MathF.Max(near.Z, 0)) <= MathF.Min(MathF.Min(far.X, far.Y), MathF.Min(far.Z, dist)))) return;
+        if (!(MathF.Max(MathF.Max(near.X, near.Y), MathF.Max(near.Z, 0)) <= MathF.Min(MathF.Min(far.X, far.Y), MathF.Min(far.Z, dist))))
+            return;
         foreach (var triangle in mTriangles)
-            if (APARaycast.TestIntersection(triangle, ray, out var distance, out var place) && distance <= dist) hits.Add(new(triangle, distance, place));
-        foreach (var child in mChildren) child.Raycast(ray, inverse, dist, hits);
+            if (APARaycast.TestIntersection(triangle, ray, out var distance, out var place) && distance <= dist)
+                hits.Add(new(triangle, distance, place));
+        foreach (var child in mChildren)
+            child.Raycast(ray, inverse, dist, hits);
     }
 }
 
@@ -65,10 +87,12 @@ public sealed class APAOctree
 public sealed class APAOctreeArea : Component
 {
     public int OCTREE_DEPTH = 2;
-    public Vector3 Center, Extents;
+    public Vector3 Center,
+        Extents;
     APAOctree mOctree;
 
     public void CreateOctree() => mOctree ??= new APAOctree(new(Center, Extents), OCTREE_DEPTH);
+
     public APAOctree GetOctree() => mOctree;
 
     public void Clear()

@@ -1,10 +1,22 @@
 namespace Vandor.Client;
 
 /// <param name="barycentricCoordinate">Where within the triangle.</param>
-public readonly record struct APARaycastHit(float distance, Vector3 point, Vector3 normal, Vector2 barycentricCoordinate, Transform myTransform)
+public readonly record struct APARaycastHit(
+    float distance,
+    Vector3 point,
+    Vector3 normal,
+    Vector2 barycentricCoordinate,
+    Transform myTransform
+)
 {
     internal APARaycastHit(Triangle triangle, float distance, Vector2 place)
-        : this(distance, triangle.pt0 + place.X * (triangle.pt1 - triangle.pt0) + place.Y * (triangle.pt2 - triangle.pt0), triangle.normal, place, triangle.MyTransform) { }
+        : this(
+            distance,
+            triangle.pt0 + place.X * (triangle.pt1 - triangle.pt0) + place.Y * (triangle.pt2 - triangle.pt0),
+            triangle.normal,
+            place,
+            triangle.MyTransform
+        ) { }
 }
 
 /// <summary>Rays against the level's own triangles, exact and one-sided. Directions have the length 1.</summary>
@@ -16,7 +28,8 @@ public static class APARaycast
     public static bool RaycastAll(Ray ray, float dist, int mask, List<APARaycastHit> outRayHits)
     {
         outRayHits.Clear();
-        if (!APAObjectDictionary.IsCreated() || APAObjectDictionary.instance.GetOctree() is not { } octree) return false;
+        if (!APAObjectDictionary.IsCreated() || APAObjectDictionary.instance.GetOctree() is not { } octree)
+            return false;
         octree.Raycast(ray, Vector3.One / ray.Direction, dist, outRayHits);
         outRayHits.RemoveAll(hit => hit.myTransform == null || (mask & 1 << hit.myTransform.Owner.Layer) == 0);
         outRayHits.Sort(static (a, b) => a.distance.CompareTo(b.distance));
@@ -29,15 +42,19 @@ public static class APARaycast
         var (edge1, edge2) = (triangle.pt1 - triangle.pt0, triangle.pt2 - triangle.pt0);
         var pVec = Vector3.Cross(ray.Direction, edge2);
         var det = Vector3.Dot(edge1, pVec);
-        if (det < epsilon) return false;
+        if (det < epsilon)
+            return false;
         var tVec = ray.Origin - triangle.pt0;
         var u = Vector3.Dot(tVec, pVec);
-        if (u < 0 || u > det) return false;
+        if (u < 0 || u > det)
+            return false;
         var qVec = Vector3.Cross(tVec, edge1);
         var v = Vector3.Dot(ray.Direction, qVec);
-        if (v < 0 || u + v > det) return false;
+        if (v < 0 || u + v > det)
+            return false;
         // What lies behind the eye can't be touched.
-        if (Vector3.Dot(edge2, qVec) is var along && along < 0) return false;
+        if (Vector3.Dot(edge2, qVec) is var along && along < 0)
+            return false;
         (outDistance, outBaryCoord) = (along / det, new Vector2(u, v) / det);
         return true;
     }

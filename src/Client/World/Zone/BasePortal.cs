@@ -34,13 +34,22 @@ public sealed class BasePortal : ZoneArea
         SetScaleWithDrawScale(row.DrawScale, row.HitRadius);
         Rotation = portal.Rotation.LengthSquared() < 0.5f ? Quaternion.Identity : portal.Rotation;
         var body = Owner.GetOrAdd<CapsuleCollider>();
-        (body.Radius, body.Height, body.Center) = (Math.Max(row.PickSizeX, 0.8f) / 2, Math.Max(row.PickSizeY, 1), new Vector3(0, row.PickSizeY / 2, 0));
+        (body.Radius, body.Height, body.Center) = (
+            Math.Max(row.PickSizeX, 0.8f) / 2,
+            Math.Max(row.PickSizeY, 1),
+            new Vector3(0, row.PickSizeY / 2, 0)
+        );
     }
 
     protected override void OnMyStay()
     {
-        if (mIsInPortal || !Globals.isEnteredZone || BattleInfoMgr.MyPlayer.IsDead()) return;
-        if (DisposeID < 1) { GLog.LogError("DisposeID is Missing! -- " + DisposeID); return; }
+        if (mIsInPortal || !Globals.isEnteredZone || BattleInfoMgr.MyPlayer.IsDead())
+            return;
+        if (DisposeID < 1)
+        {
+            GLog.LogError("DisposeID is Missing! -- " + DisposeID);
+            return;
+        }
         mIsInPortal = true;
         EfxMgr.NewEfxObj("vfx_common", "warp", BattleInfoMgr.MyPlayer.Pos);
         eventOnEnterPortal?.Invoke(DisposeID);
@@ -52,7 +61,9 @@ public sealed class BasePortal : ZoneArea
 /// <summary>The gate's own stones and light, which wake when I come near.</summary>
 public sealed class BasePortalController : EntityBehaviour
 {
-    const float m_GateOpenDistance = 16, m_GateCloseDistance = 18, LookEvery = 0.5f;
+    const float m_GateOpenDistance = 16,
+        m_GateCloseDistance = 18,
+        LookEvery = 0.5f;
 
     bool mIsOnEnter;
 
@@ -68,15 +79,19 @@ public sealed class BasePortalController : EntityBehaviour
     public void ToggleCollisionCheck(bool bToggle)
     {
         Cancel(CollisionCheck);
-        if (bToggle) Repeat(CollisionCheck, LookEvery, LookEvery);
+        if (bToggle)
+            Repeat(CollisionCheck, LookEvery, LookEvery);
     }
 
     public void CollisionCheck()
     {
-        if (!BattleInfoMgr.MyPlayer.Is(out var me) || !me.ActiveAndEnabled || !me.IsAlive()) return;
+        if (!BattleInfoMgr.MyPlayer.Is(out var me) || !me.ActiveAndEnabled || !me.IsAlive())
+            return;
         var away = Vector3.DistanceSquared(me.Pos, Pos);
-        if (!mIsOnEnter && away <= m_GateOpenDistance * m_GateOpenDistance) Turn(true);
-        else if (mIsOnEnter && away > m_GateCloseDistance * m_GateCloseDistance) Turn(false);
+        if (!mIsOnEnter && away <= m_GateOpenDistance * m_GateOpenDistance)
+            Turn(true);
+        else if (mIsOnEnter && away > m_GateCloseDistance * m_GateCloseDistance)
+            Turn(false);
     }
 
     void Turn(bool open)

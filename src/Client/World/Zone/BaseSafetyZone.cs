@@ -5,6 +5,7 @@ public sealed class BaseSafetyZone : ZoneArea
 {
     // Areas overlap: I am safe until I left the last one that says so.
     static readonly HashSet<BaseSafetyZone> Safe = new(ReferenceEqualityComparer.Instance);
+
     static void ResetStatics() => Safe.Clear();
 
     TData_DisposeSafetyVolume _row;
@@ -32,15 +33,18 @@ public sealed class BaseSafetyZone : ZoneArea
         }
         TellSafety();
         // Whoever arrives inside is reading the zone's own name.
-        if (BattleUIWnd.instance.Is(out var pad)) pad.OnEventEnterSafetyZone(Globals.isEnteredZone ? _row.SafetyName : "");
+        if (BattleUIWnd.instance.Is(out var pad))
+            pad.OnEventEnterSafetyZone(Globals.isEnteredZone ? _row.SafetyName : "");
     }
 
     // The zone's own music begins with the arrival, and this one after it.
     protected override void OnMyStay()
     {
-        if (_heard || !Globals.isEnteredZone) return;
+        if (_heard || !Globals.isEnteredZone)
+            return;
         _heard = true;
-        if (!_row.IsBgmReplaceable || !IsExpiryDate()) return;
+        if (!_row.IsBgmReplaceable || !IsExpiryDate())
+            return;
         SoundMgr.instance.StopBGM(0);
         SoundMgr.instance.PlayBGM(_row.BgmKey, 1);
     }
@@ -49,10 +53,13 @@ public sealed class BaseSafetyZone : ZoneArea
     {
         Safe.Remove(this);
         _heard = false;
-        if (!BattleInfoMgr.IsCreated()) return;
+        if (!BattleInfoMgr.IsCreated())
+            return;
         TellSafety();
-        if (BattleUIWnd.instance.Is(out var pad)) pad.OnEventExitSafetyZone();
-        if (!_row.IsBgmReplaceable || !Globals.isEnteredZone || ConstUtil.GetMyCharInfo().mZoneData is not { Bgm.Length: > 0 } zone) return;
+        if (BattleUIWnd.instance.Is(out var pad))
+            pad.OnEventExitSafetyZone();
+        if (!_row.IsBgmReplaceable || !Globals.isEnteredZone || ConstUtil.GetMyCharInfo().mZoneData is not { Bgm.Length: > 0 } zone)
+            return;
         SoundMgr.instance.StopBGM(0);
         SoundMgr.instance.PlayBGM(zone.BundleNameBgm, zone.Bgm, true, 1);
     }

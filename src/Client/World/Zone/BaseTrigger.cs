@@ -20,7 +20,11 @@ public sealed class BaseTrigger : ZoneArea
         Owner.SetActive(row.SwitchOnOff);
     }
 
-    protected override void OnMyEnter() { if (Globals.isEnteredZone && _row.ConditionType == eTriggerConditionType.Trigger) GamePacket.instance.SendReq_TriggerActive(_disposeID); }
+    protected override void OnMyEnter()
+    {
+        if (Globals.isEnteredZone && _row.ConditionType == eTriggerConditionType.Trigger)
+            GamePacket.instance.SendReq_TriggerActive(_disposeID);
+    }
 }
 
 /// <summary>A place that an objective names: who is on that quest has reached it.</summary>
@@ -40,22 +44,32 @@ public sealed class BaseQuestTrigger : ZoneArea
     }
 
     public void Arm(int disposeID) => (_disposeID, mIsOneEnter) = (disposeID, true);
+
     protected override void OnEnabled() => mIsOneEnter = true;
+
     /// <summary>Whoever was called away before he had done here may come back.</summary>
     protected override void OnMyExit() => mIsOneEnter = true;
 
     protected override void OnMyStay()
     {
-        if (Globals.isReconnect) { mIsOneEnter = true; return; }
-        if (!mIsOneEnter || !Globals.isEnteredZone || !ConstDataMgr._currentZoneInfo._isInstanceZone && !IsAskedFor()) return;
+        if (Globals.isReconnect)
+        {
+            mIsOneEnter = true;
+            return;
+        }
+        if (!mIsOneEnter || !Globals.isEnteredZone || !ConstDataMgr._currentZoneInfo._isInstanceZone && !IsAskedFor())
+            return;
         mIsOneEnter = false;
         ConstQuest.QuestTriggerEnter(_entityId);
     }
 
     bool IsAskedFor()
     {
-        if (ConstUtil.GetCurrentLevel() < mQuestLevel) return false;
-        foreach (var quest in ConstUtil.GetMyCharInfo()._questProgressList) if (quest.quest_id == mQuestID && quest.quest_objective_index == mObjectiveIndex) return true;
+        if (ConstUtil.GetCurrentLevel() < mQuestLevel)
+            return false;
+        foreach (var quest in ConstUtil.GetMyCharInfo()._questProgressList)
+            if (quest.quest_id == mQuestID && quest.quest_objective_index == mObjectiveIndex)
+                return true;
         return false;
     }
 }
@@ -63,7 +77,8 @@ public sealed class BaseQuestTrigger : ZoneArea
 /// <summary>A door or a barricade: shut, nobody's way leads through it.</summary>
 public sealed class BaseNavBlockingVolume : BaseEntity
 {
-    static readonly int Open = Animator.HashOf("Base Layer.Open"), Close = Animator.HashOf("Base Layer.Close");
+    static readonly int Open = Animator.HashOf("Base Layer.Open"),
+        Close = Animator.HashOf("Base Layer.Close");
 
     public int _disposeID { get; set; }
 
@@ -75,7 +90,8 @@ public sealed class BaseNavBlockingVolume : BaseEntity
 
     public void SetBlocking(bool blocks)
     {
-        if (GetInChildren<NavObstacle>(inactive: true).Is(out var obstacle)) obstacle.Enabled = blocks;
+        if (GetInChildren<NavObstacle>(inactive: true).Is(out var obstacle))
+            obstacle.Enabled = blocks;
         PlayDramaAnim(blocks ? Close : Open, 0);
     }
 }

@@ -15,7 +15,8 @@ public class BaseVolume : Component
     public void AddBoxCollider(bool isTrigger)
     {
         boxCollider = Get<BoxCollider>();
-        if (boxCollider == null) (boxCollider = Add<BoxCollider>()).IsTrigger = isTrigger;
+        if (boxCollider == null)
+            (boxCollider = Add<BoxCollider>()).IsTrigger = isTrigger;
     }
 }
 
@@ -32,22 +33,45 @@ public sealed class BlockingVolume : BaseVolume
 /// <summary>Tells that a player came in; a force field also that he left.</summary>
 public sealed class CustomTrigger : BaseVolume
 {
-    public enum eTriggerType { EnemySpawn, OpenDoor, CloseDoor, ForceField, CameraDirection }
-    public enum eTriggerState { Enter, Stay, Exit }
+    public enum eTriggerType
+    {
+        EnemySpawn,
+        OpenDoor,
+        CloseDoor,
+        ForceField,
+        CameraDirection,
+    }
+
+    public enum eTriggerState
+    {
+        Enter,
+        Stay,
+        Exit,
+    }
+
     public delegate void TriggerEventHandler(BoxCollider myCollider, Collider otherCollider, int triggerID, eTriggerState eState);
 
     public int m_TriggerID;
     public eTriggerType m_Type;
     public event TriggerEventHandler TriggerHandleEvent;
 
-    public eTriggerType TriggerType { get => m_Type; set => m_Type = value; }
-    public bool TriggerActive { get => boxCollider.Enabled; set => boxCollider.Enabled = value; }
+    public eTriggerType TriggerType
+    {
+        get => m_Type;
+        set => m_Type = value;
+    }
+    public bool TriggerActive
+    {
+        get => boxCollider.Enabled;
+        set => boxCollider.Enabled = value;
+    }
 
     public int TriggerID
     {
         get
         {
-            if (m_Type != eTriggerType.EnemySpawn || m_TriggerID >= 0) return m_TriggerID;
+            if (m_Type != eTriggerType.EnemySpawn || m_TriggerID >= 0)
+                return m_TriggerID;
             GLog.LogError("[x] TriggerID is wrong: " + m_TriggerID);
             return 0;
         }
@@ -59,14 +83,17 @@ public sealed class CustomTrigger : BaseVolume
 
     protected override void OnTriggerEnter(Collider other)
     {
-        if (other.Owner.Tag != GTags.Player || !IsHeard) return;
-        if (m_Type != eTriggerType.ForceField) TriggerActive = false;
+        if (other.Owner.Tag != GTags.Player || !IsHeard)
+            return;
+        if (m_Type != eTriggerType.ForceField)
+            TriggerActive = false;
         TriggerHandleEvent?.Invoke(boxCollider, other, m_TriggerID, eTriggerState.Enter);
     }
 
     protected override void OnTriggerExit(Collider other)
     {
-        if (m_Type == eTriggerType.ForceField && other != null && other.Owner.Tag == GTags.Player) TriggerHandleEvent?.Invoke(boxCollider, other, m_TriggerID, eTriggerState.Exit);
+        if (m_Type == eTriggerType.ForceField && other != null && other.Owner.Tag == GTags.Player)
+            TriggerHandleEvent?.Invoke(boxCollider, other, m_TriggerID, eTriggerState.Exit);
     }
 }
 
@@ -81,6 +108,7 @@ public sealed class RoundVolume : BaseVolume
     protected override void OnCreated()
     {
         base.OnCreated();
-        if (boxCollider != null) boxCollider.Size = size;
+        if (boxCollider != null)
+            boxCollider.Size = size;
     }
 }

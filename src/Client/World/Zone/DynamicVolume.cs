@@ -3,9 +3,12 @@ namespace Vandor.Client;
 /// <summary>What a skill leaves in a place for a while: it goes by itself when the server forgets to say so.</summary>
 public sealed class DynamicVolume : BaseEntity
 {
-    const float LongestLife = 10, Grace = 3, SameSpot = 0.1f;
+    const float LongestLife = 10,
+        Grace = 3,
+        SameSpot = 0.1f;
 
-    float mMaxLifeTime = LongestLife, mTmCur;
+    float mMaxLifeTime = LongestLife,
+        mTmCur;
 
     protected override void OnCreated()
     {
@@ -17,17 +20,28 @@ public sealed class DynamicVolume : BaseEntity
     {
         var (objectId, place) = (pkt.object_sync_info.object_id, ConstUtil.Convert_CoordinateInfo(pkt.object_sync_info.coordinate_info));
         var ground = ConstUtil.GetNavPos(place);
-        if (MathF.Abs(ground.X - place.X) <= SameSpot && MathF.Abs(ground.Z - place.Z) <= SameSpot) place.Y = ground.Y;
+        if (MathF.Abs(ground.X - place.X) <= SameSpot && MathF.Abs(ground.Z - place.Z) <= SameSpot)
+            place.Y = ground.Y;
         SetIsNetSyncEntity(true);
         _netObjectInfo.SetEntityInfo(pkt.volume_id, eNetObjectType.DynamicVolume, objectId);
         SetOwnerObjectId(pkt.owner_object_id);
-        Rotation = NetObjectMgr.instance.FindEntityFromAllObjects(pkt.owner_object_id).Is(out BaseAIEntity caster) ? caster.Rotation : Quaternion.Identity;
-        mMaxLifeTime = GExcelTableMgr.EntityDynamicVolume.GetData(pkt.volume_id, out var row) ? Math.Min(row.LifeSpan + Grace, LongestLife) : LongestLife;
-        if (Get<VFXCore>().Is(out var effect)) effect.SetLifeTime(mMaxLifeTime);
+        Rotation = NetObjectMgr.instance.FindEntityFromAllObjects(pkt.owner_object_id).Is(out BaseAIEntity caster)
+            ? caster.Rotation
+            : Quaternion.Identity;
+        mMaxLifeTime = GExcelTableMgr.EntityDynamicVolume.GetData(pkt.volume_id, out var row)
+            ? Math.Min(row.LifeSpan + Grace, LongestLife)
+            : LongestLife;
+        if (Get<VFXCore>().Is(out var effect))
+            effect.SetLifeTime(mMaxLifeTime);
         SetEntityPos(place);
-        if (!NetObjectMgr.instance.IsValidData(objectId)) NetObjectMgr.instance.AddObject(objectId, this);
+        if (!NetObjectMgr.instance.IsValidData(objectId))
+            NetObjectMgr.instance.AddObject(objectId, this);
         mTmCur = 0;
     }
 
-    protected override void OnUpdate() { if ((mTmCur += Clock.UnscaledDelta) > mMaxLifeTime) DespawnEntity(); }
+    protected override void OnUpdate()
+    {
+        if ((mTmCur += Clock.UnscaledDelta) > mMaxLifeTime)
+            DespawnEntity();
+    }
 }

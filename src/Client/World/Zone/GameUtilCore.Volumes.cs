@@ -6,9 +6,22 @@ public partial class GameUtilCore
     static readonly Quaternion Unturned = default;
 
     /// <summary>Their scale is their extent.</summary>
-    static T SpawnVolume<T>(int entityId, eEntityType type, eEntityObjectRoot root, Vector3 pos, Quaternion rotation, Vector3 scale, string called) where T : BaseEntity, new()
+    static T SpawnVolume<T>(
+        int entityId,
+        eEntityType type,
+        eEntityObjectRoot root,
+        Vector3 pos,
+        Quaternion rotation,
+        Vector3 scale,
+        string called
+    )
+        where T : BaseEntity, new()
     {
-        if (!Row(entityId, type, out var row)) { GUtilCore.Err_FuncDesc(called, entityId); return null; }
+        if (!Row(entityId, type, out var row))
+        {
+            GUtilCore.Err_FuncDesc(called, entityId);
+            return null;
+        }
         var body = SpawnPoolEntity(row, root, pos);
         body.Transform.Rotation = rotation == Unturned ? Quaternion.Identity : rotation;
         body.Transform.LocalScale = scale;
@@ -25,8 +38,17 @@ public partial class GameUtilCore
 
     public static BaseTrigger CreateTrigger(int entityId, Vector3 pos, Quaternion rotation, Vector3 scale)
     {
-        var trigger = SpawnVolume<BaseTrigger>(entityId, eEntityType.Trigger, eEntityObjectRoot.Trigger, pos, rotation, scale, nameof(CreateTrigger));
-        if (trigger == null) return null;
+        var trigger = SpawnVolume<BaseTrigger>(
+            entityId,
+            eEntityType.Trigger,
+            eEntityObjectRoot.Trigger,
+            pos,
+            rotation,
+            scale,
+            nameof(CreateTrigger)
+        );
+        if (trigger == null)
+            return null;
         WatchBox(trigger);
         trigger._netObjectInfo.SetEntityInfo(entityId, eNetObjectType.None, entityId);
         return trigger;
@@ -34,8 +56,17 @@ public partial class GameUtilCore
 
     public static BaseQuestTrigger CreateQuestTrigger(TData_DisposeQuestTrigger placed)
     {
-        var trigger = SpawnVolume<BaseQuestTrigger>(placed.EntityID, eEntityType.QuestTrigger, eEntityObjectRoot.QuestTrigger, placed.Position, placed.Rotation, placed.Scale, nameof(CreateQuestTrigger));
-        if (trigger == null) return null;
+        var trigger = SpawnVolume<BaseQuestTrigger>(
+            placed.EntityID,
+            eEntityType.QuestTrigger,
+            eEntityObjectRoot.QuestTrigger,
+            placed.Position,
+            placed.Rotation,
+            placed.Scale,
+            nameof(CreateQuestTrigger)
+        );
+        if (trigger == null)
+            return null;
         WatchBox(trigger);
         trigger.Arm(placed.DisposeID);
         trigger._netObjectInfo.SetEntityInfo(placed.EntityID, eNetObjectType.QuestTrigger, placed.DisposeID);
@@ -44,16 +75,35 @@ public partial class GameUtilCore
 
     public static BaseNavBlockingVolume CreateNavBlocking(int entityId, Vector3 pos, Quaternion rotation, Vector3 scale)
     {
-        var barrier = SpawnVolume<BaseNavBlockingVolume>(entityId, eEntityType.NavBlockingVolume, eEntityObjectRoot.NavBlockingVolume, pos, rotation, scale, "SpawnBlock");
-        if (barrier != null) barrier._netObjectInfo.SetEntityInfo(entityId, eNetObjectType.None, entityId);
+        var barrier = SpawnVolume<BaseNavBlockingVolume>(
+            entityId,
+            eEntityType.NavBlockingVolume,
+            eEntityObjectRoot.NavBlockingVolume,
+            pos,
+            rotation,
+            scale,
+            "SpawnBlock"
+        );
+        if (barrier != null)
+            barrier._netObjectInfo.SetEntityInfo(entityId, eNetObjectType.None, entityId);
         return barrier;
     }
 
     public static BaseSafetyZone CreateSafetyVolume(TData_DisposeSafetyVolume placed)
     {
-        var area = SpawnVolume<BaseSafetyZone>(placed.EntityID, eEntityType.SafetyVolume, eEntityObjectRoot.SafetyVolume, placed.Position, placed.Rotation, placed.Scale, "SafetyZone");
-        if (area == null) return null;
-        if (placed.SafetyRadius <= 0) WatchBox(area);
+        var area = SpawnVolume<BaseSafetyZone>(
+            placed.EntityID,
+            eEntityType.SafetyVolume,
+            eEntityObjectRoot.SafetyVolume,
+            placed.Position,
+            placed.Rotation,
+            placed.Scale,
+            "SafetyZone"
+        );
+        if (area == null)
+            return null;
+        if (placed.SafetyRadius <= 0)
+            WatchBox(area);
         else
         {
             GUtilCore.SetLayer(area.Owner, GLayers.Effect);
@@ -68,9 +118,15 @@ public partial class GameUtilCore
     /// <summary>What somebody's skill leaves lying about for a while. Nobody, when I don't want to see such things.</summary>
     public static BaseEntity CreateDynamicVolume(VOLUME_SYNC_INFO pkt)
     {
-        if (Known(pkt.object_sync_info.object_id) is var known && known != null) return known;
-        if (!Row(pkt.volume_id, eEntityType.DynamicVolume, out var row)) { GUtilCore.Err_FuncDesc(nameof(CreateDynamicVolume), pkt.volume_id); return null; }
-        if (!IsOptionShowEntityEffect(pkt.owner_object_id)) return null;
+        if (Known(pkt.object_sync_info.object_id) is var known && known != null)
+            return known;
+        if (!Row(pkt.volume_id, eEntityType.DynamicVolume, out var row))
+        {
+            GUtilCore.Err_FuncDesc(nameof(CreateDynamicVolume), pkt.volume_id);
+            return null;
+        }
+        if (!IsOptionShowEntityEffect(pkt.owner_object_id))
+            return null;
         return EfxMgr.NewEfxObj(row.BundleName, row.Prefab, out var made) ? made.GetOrAdd<DynamicVolume>() : null;
     }
 }

@@ -9,6 +9,7 @@ public sealed class Graph
 
     public List<Edge> edges { get; } = [];
     public List<Node> nodes { get; } = [];
+
     /// <summary>The last way found, its start first.</summary>
     public List<Node> pathList { get; } = [];
 
@@ -22,19 +23,26 @@ public sealed class Graph
 
     public void AddEdge(int fromNode, int toNode)
     {
-        if (findNode(fromNode) is not { } from || findNode(toNode) is not { } to) return;
+        if (findNode(fromNode) is not { } from || findNode(toNode) is not { } to)
+            return;
         var edge = new Edge(from, to);
         edges.Add(edge);
         from.edgelist.Add(edge);
     }
 
     public Node findNode(int id) => _byId.GetValueOrDefault(id);
+
     public static float distance(Node a, Node b) => Vector3.DistanceSquared(a.pos, b.pos);
 
     public bool AStar(int startId, int endId)
     {
-        if (startId == endId) { pathList.Clear(); return false; }
-        if (findNode(startId) is not { } start || findNode(endId) is not { } end) return false;
+        if (startId == endId)
+        {
+            pathList.Clear();
+            return false;
+        }
+        if (findNode(startId) is not { } start || findNode(endId) is not { } end)
+            return false;
         _search++;
         _open.Clear();
         Reach(start, null, 0, end);
@@ -42,14 +50,20 @@ public sealed class Graph
         {
             var at = lowestF(_open);
             var node = _open[at];
-            if (node == end) { reconstructPath(start, end); return true; }
+            if (node == end)
+            {
+                reconstructPath(start, end);
+                return true;
+            }
             _open.RemoveAt(at);
             node.closed = true;
             foreach (var edge in node.edgelist)
             {
                 var (next, cost) = (edge.endNode, node.g + distance(node, edge.endNode));
-                if (next.search != _search) Reach(next, node, cost, end);
-                else if (!next.closed && cost < next.g) (next.cameFrom, next.g, next.f) = (node, cost, cost + next.h);
+                if (next.search != _search)
+                    Reach(next, node, cost, end);
+                else if (!next.closed && cost < next.g)
+                    (next.cameFrom, next.g, next.f) = (node, cost, cost + next.h);
             }
         }
         return false;
@@ -66,20 +80,29 @@ public sealed class Graph
     public static int lowestF(List<Node> l)
     {
         var lowest = 0;
-        for (var i = 1; i < l.Count; i++) if (l[i].f < l[lowest].f) lowest = i;
+        for (var i = 1; i < l.Count; i++)
+            if (l[i].f < l[lowest].f)
+                lowest = i;
         return lowest;
     }
 
     void reconstructPath(Node start, Node end)
     {
         pathList.Clear();
-        for (var node = end; node != null; node = node == start ? null : node.cameFrom) pathList.Add(node);
+        for (var node = end; node != null; node = node == start ? null : node.cameFrom)
+            pathList.Add(node);
         pathList.Reverse();
     }
 
     public int getPathLength() => pathList.Count;
+
     public int getPathPoint(int index) => pathList[index].id;
-    public void printPath() { foreach (var node in pathList) GLog.Log(node.id.ToString()); }
+
+    public void printPath()
+    {
+        foreach (var node in pathList)
+            GLog.Log(node.id.ToString());
+    }
 }
 
 public sealed class Node(int id, Vector3 pos)
@@ -90,8 +113,11 @@ public sealed class Node(int id, Vector3 pos)
     public readonly int id = id;
     public readonly Vector3 pos = pos;
     public readonly List<Edge> edgelist = [];
+
     /// <summary>The whole estimate, what it cost to get here, and what is left.</summary>
-    public float f, g, h;
+    public float f,
+        g,
+        h;
     public Node cameFrom;
 }
 

@@ -28,5 +28,6 @@ public sealed class TransformKey : Equatable<TransformKey>
 {
     int? mHashCode;
     public Transform MyTransform { get; set; }
+
     public override int GetHashCode() => mHashCode ??= HashCodeUtils.HashObject(HashCodeUtils.Base, MyTransform.Name);
 }

@@ -9,7 +9,8 @@ public sealed class TriggerMgr : MonoSingleton<TriggerMgr>
     {
         foreach (var row in Places.Triggers)
         {
-            if (row.DisposeID != trigger_dispos_id || !Switch(row, status == TRIGGER_STATUS.TRIGGER_STATUS_ON)) continue;
+            if (row.DisposeID != trigger_dispos_id || !Switch(row, status == TRIGGER_STATUS.TRIGGER_STATUS_ON))
+                continue;
             if (status == TRIGGER_STATUS.TRIGGER_STATUS_OFF)
             {
                 TriggerOnIDList(row.DisposeTriggerOnIDList);
@@ -23,12 +24,15 @@ public sealed class TriggerMgr : MonoSingleton<TriggerMgr>
     public void Reconnect_TriggerActive(TRIGGER_STATE_INFO trigger_state_info)
     {
         var armed = trigger_state_info.trigger_status == TRIGGER_STATUS.TRIGGER_STATUS_ON;
-        foreach (var row in Places.Triggers) if (row.DisposeID == trigger_state_info.trigger_dispos_id && Switch(row, armed) && !armed) MoveDoors(row);
+        foreach (var row in Places.Triggers)
+            if (row.DisposeID == trigger_state_info.trigger_dispos_id && Switch(row, armed) && !armed)
+                MoveDoors(row);
     }
 
     static bool Switch(TData_DisposeTrigger row, bool on)
     {
-        if (row == null || !(row.Placed as BaseEntity).Is(out BaseEntity trigger)) return false;
+        if (row == null || !(row.Placed as BaseEntity).Is(out BaseEntity trigger))
+            return false;
         trigger.Owner.SetActive(on);
         return true;
     }
@@ -36,17 +40,32 @@ public sealed class TriggerMgr : MonoSingleton<TriggerMgr>
     void MoveDoors(TData_DisposeTrigger row)
     {
         foreach (var action in row.EventActionList)
-            if (action.ActionType == eTriggerActionType.NavBlockingOn) NavBlockingOnIDList(action.ActionDisposeIDList);
-            else if (action.ActionType == eTriggerActionType.NavBlockingOff) NavBlockingOffIDList(action.ActionDisposeIDList);
+            if (action.ActionType == eTriggerActionType.NavBlockingOn)
+                NavBlockingOnIDList(action.ActionDisposeIDList);
+            else if (action.ActionType == eTriggerActionType.NavBlockingOff)
+                NavBlockingOffIDList(action.ActionDisposeIDList);
     }
 
-    public void TriggerOnIDList(List<int> ids) { foreach (var id in ids) Switch(Places.Triggers.Find(row => row.DisposeID == id), true); }
-    public void TriggerOffIDList(List<int> ids) { foreach (var id in ids) Switch(Places.Triggers.Find(row => row.DisposeID == id), false); }
+    public void TriggerOnIDList(List<int> ids)
+    {
+        foreach (var id in ids)
+            Switch(Places.Triggers.Find(row => row.DisposeID == id), true);
+    }
+
+    public void TriggerOffIDList(List<int> ids)
+    {
+        foreach (var id in ids)
+            Switch(Places.Triggers.Find(row => row.DisposeID == id), false);
+    }
+
     public void NavBlockingOnIDList(List<int> ids) => Block(ids, true);
+
     public void NavBlockingOffIDList(List<int> ids) => Block(ids, false);
 
     static void Block(List<int> ids, bool blocks)
     {
-        foreach (var id in ids) if ((Places.NavBlockingVolumes.Find(row => row.DisposeID == id)?.Placed as BaseEntity).Is(out BaseNavBlockingVolume door)) door.SetBlocking(blocks);
+        foreach (var id in ids)
+            if ((Places.NavBlockingVolumes.Find(row => row.DisposeID == id)?.Placed as BaseEntity).Is(out BaseNavBlockingVolume door))
+                door.SetBlocking(blocks);
     }
 }

@@ -6,7 +6,9 @@ public sealed class WaypointManager : Component;
 /// <summary>Plans ways over the level's waypoints, so that one walks along its roads and not straight through the wood.</summary>
 public sealed class WayPointAStarMgr : MonoSingletonDestroyOnLoad<WayPointAStarMgr>
 {
-    const float StraightWalk = 20, JunctionSqr = 2, Stray = 1;
+    const float StraightWalk = 20,
+        JunctionSqr = 2,
+        Stray = 1;
 
     readonly List<WPPathInfo> mWPPathInfoList = [];
     readonly List<Vector3> _leg = [];
@@ -16,8 +18,10 @@ public sealed class WayPointAStarMgr : MonoSingletonDestroyOnLoad<WayPointAStarM
     sealed class WPPathInfo(Transform path)
     {
         public readonly Vector3[] Points = [.. Enumerable.Range(0, path.ChildCount).Select(i => path.GetChild(i).Position)];
+
         /// <summary>Its first or last point is also that of another path.</summary>
-        public bool _headConnect, _tailConnect;
+        public bool _headConnect,
+            _tailConnect;
         public int FirstId;
         public readonly List<Node> _nodeList = [];
 
@@ -32,37 +36,49 @@ public sealed class WayPointAStarMgr : MonoSingletonDestroyOnLoad<WayPointAStarM
     /// <summary>True once it stands for the present level; one that isn't there yet is looked at again.</summary>
     public bool BuildWayPointAStar()
     {
-        if (mWaypointMgr != null) return true;
+        if (mWaypointMgr != null)
+            return true;
         mGraph = new();
         mWPPathInfoList.Clear();
-        if (!SceneObject.FindAny<WaypointManager>().Is(out var ways)) return false;
+        if (!SceneObject.FindAny<WaypointManager>().Is(out var ways))
+            return false;
         mWaypointMgr = ways;
         var id = 0;
         for (var i = 0; i < ways.Transform.ChildCount; i++)
         {
-            if (ways.Transform.GetChild(i).ChildCount < 2) continue;
+            if (ways.Transform.GetChild(i).ChildCount < 2)
+                continue;
             var path = new WPPathInfo(ways.Transform.GetChild(i)) { FirstId = id };
             mWPPathInfoList.Add(path);
             id += path.Points.Length;
         }
         var crossings = new HashSet<(int, int)>();
         foreach (var a in mWPPathInfoList)
-            foreach (var b in mWPPathInfoList)
-            {
-                if (a == b) continue;
-                if (IsCross(a._posBegin, b._posBegin)) Cross(a, true, b, true); else if (IsCross(a._posBegin, b._posEnd)) Cross(a, true, b, false);
-                if (IsCross(a._posEnd, b._posBegin)) Cross(a, false, b, true); else if (IsCross(a._posEnd, b._posEnd)) Cross(a, false, b, false);
-            }
+        foreach (var b in mWPPathInfoList)
+        {
+            if (a == b)
+                continue;
+            if (IsCross(a._posBegin, b._posBegin))
+                Cross(a, true, b, true);
+            else if (IsCross(a._posBegin, b._posEnd))
+                Cross(a, true, b, false);
+            if (IsCross(a._posEnd, b._posBegin))
+                Cross(a, false, b, true);
+            else if (IsCross(a._posEnd, b._posEnd))
+                Cross(a, false, b, false);
+        }
         foreach (var path in mWPPathInfoList)
         {
             var (first, end) = (path._headConnect ? 1 : 0, path.Points.Length - (path._tailConnect ? 1 : 0));
             for (var i = first; i < end; i++)
             {
                 path._nodeList.Add(mGraph.AddNode(path.FirstId + i, ConstUtil.GetNavPos(path.Points[i])));
-                if (i > first) Link(path.FirstId + i - 1, path.FirstId + i);
+                if (i > first)
+                    Link(path.FirstId + i - 1, path.FirstId + i);
             }
         }
-        foreach (var (a, b) in crossings) Link(a, b);
+        foreach (var (a, b) in crossings)
+            Link(a, b);
         return true;
 
         // People cut corners: what lies next to a junction is joined, and the junction itself is left out.
@@ -73,10 +89,17 @@ public sealed class WayPointAStarMgr : MonoSingletonDestroyOnLoad<WayPointAStarM
         }
         static int Beside(WPPathInfo path, bool head)
         {
-            if (head) path._headConnect = true; else path._tailConnect = true;
+            if (head)
+                path._headConnect = true;
+            else
+                path._tailConnect = true;
             return path.FirstId + (head ? 1 : path.Points.Length - 2);
         }
-        void Link(int a, int b) { mGraph.AddEdge(a, b); mGraph.AddEdge(b, a); }
+        void Link(int a, int b)
+        {
+            mGraph.AddEdge(a, b);
+            mGraph.AddEdge(b, a);
+        }
     }
 
     static bool IsCross(Vector3 a, Vector3 b) => Vector3.DistanceSquared(a, b) < JunctionSqr;
@@ -93,8 +116,11 @@ public sealed class WayPointAStarMgr : MonoSingletonDestroyOnLoad<WayPointAStarM
             var (found, least) = ((Node)null, float.PositiveInfinity);
             foreach (var path in mWPPathInfoList)
             {
-                if (near && Vector3.DistanceSquared(path._midPos, place) > path._radiusSqrMagnitude * 2) continue;
-                foreach (var node in path._nodeList) if (Vector3.DistanceSquared(node.pos, place) is var away && away < least) (found, least) = (node, away);
+                if (near && Vector3.DistanceSquared(path._midPos, place) > path._radiusSqrMagnitude * 2)
+                    continue;
+                foreach (var node in path._nodeList)
+                    if (Vector3.DistanceSquared(node.pos, place) is var away && away < least)
+                        (found, least) = (node, away);
             }
             return found;
         }
@@ -104,19 +130,28 @@ public sealed class WayPointAStarMgr : MonoSingletonDestroyOnLoad<WayPointAStarM
     public List<Vector3> Calc_PathVectorList(Vector3 posCur, Vector3 posGoal)
     {
         var far = Vector3.Distance(posCur, posGoal);
-        if (far <= StraightWalk && IsStraight(posCur, posGoal)) return [.. _leg];
-        if (TryFindNearstNode(posCur) is not { } from) return null;
-        if (Vector3.Distance(from.pos, posCur) > far) return Walk(posCur, posGoal) ? [.. _leg] : null;
-        if (TryFindNearstNode(posGoal) is not { } to || !Calc_AStar(from.id, to.id) || !Walk(posCur, from.pos)) return null;
+        if (far <= StraightWalk && IsStraight(posCur, posGoal))
+            return [.. _leg];
+        if (TryFindNearstNode(posCur) is not { } from)
+            return null;
+        if (Vector3.Distance(from.pos, posCur) > far)
+            return Walk(posCur, posGoal) ? [.. _leg] : null;
+        if (TryFindNearstNode(posGoal) is not { } to || !Calc_AStar(from.id, to.id) || !Walk(posCur, from.pos))
+            return null;
         var route = new List<Vector3>(_leg);
-        for (var i = 1; i < mGraph.pathList.Count - 1; i++) route.Add(mGraph.pathList[i].pos + new Vector3(Dice.Range(-Stray, Stray), 0, Dice.Range(-Stray, Stray)));
-        if (!Walk(to.pos, posGoal)) return null;
+        for (var i = 1; i < mGraph.pathList.Count - 1; i++)
+            route.Add(mGraph.pathList[i].pos + new Vector3(Dice.Range(-Stray, Stray), 0, Dice.Range(-Stray, Stray)));
+        if (!Walk(to.pos, posGoal))
+            return null;
         route.AddRange(_leg);
-        if (route.Count > 2 && IsStraight(posCur, route[2])) route.RemoveAt(1);
-        if (route.Count > 2 && IsStraight(posGoal, route[^3])) route.RemoveAt(route.Count - 2);
+        if (route.Count > 2 && IsStraight(posCur, route[2]))
+            route.RemoveAt(1);
+        if (route.Count > 2 && IsStraight(posGoal, route[^3]))
+            route.RemoveAt(route.Count - 2);
         return route;
     }
 
     bool Walk(Vector3 from, Vector3 to) => Navigation.Path(from, to, _leg) == PathStatus.Complete;
+
     bool IsStraight(Vector3 from, Vector3 to) => Walk(from, to) && _leg.Count == 2;
 }

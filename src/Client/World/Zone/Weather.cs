@@ -5,15 +5,21 @@ public sealed class Weather : ZoneArea
 {
     static readonly Color Neutral = new(128 / 255f, 128 / 255f, 128 / 255f, 128 / 255f);
 
-    public SceneObject mGoRain, mGoSnow, mGoFire, mGoFog;
+    public SceneObject mGoRain,
+        mGoSnow,
+        mGoFire,
+        mGoFog;
     public eWeatherType _weatherType;
     public Color _skyColor = Neutral;
 
-    Falling mRain, mSnow, mFire;
+    Falling mRain,
+        mSnow,
+        mFire;
     Fog mFog;
 
     /// <summary>Whose mist came last. It alone may still change the air.</summary>
     static Weather mAir;
+
     static void ResetStatics() => mAir = null;
 
     protected override void OnStarted() => Init();
@@ -23,35 +29,48 @@ public sealed class Weather : ZoneArea
         mRain = Effect<Falling>(ref mGoRain, "Rain");
         mSnow = Effect<Falling>(ref mGoSnow, "Snow");
         mFire = Effect<Falling>(ref mGoFire, "Fire");
-        if ((mFog = Effect<Fog>(ref mGoFog, "Fog")) == null) return;
+        if ((mFog = Effect<Fog>(ref mGoFog, "Fog")) == null)
+            return;
         mFog.Init();
         Delay(DefaultSkyBox, 1);
     }
 
-    T Effect<T>(ref SceneObject child, string name) where T : Component
+    T Effect<T>(ref SceneObject child, string name)
+        where T : Component
     {
-        if (child == null && Transform.Find(name).Is(out var found)) child = found.Owner;
+        if (child == null && Transform.Find(name).Is(out var found))
+            child = found.Owner;
         return child == null ? null : child.Get<T>();
     }
 
     /// <summary>The sky may come later than the weather.</summary>
     public void DefaultSkyBox()
     {
-        if (Environment3D.Sky == null) Delay(DefaultSkyBox, 1);
-        else if (!IsInside) Environment3D.Sky.SetColor("_Tint", _skyColor);
+        if (Environment3D.Sky == null)
+            Delay(DefaultSkyBox, 1);
+        else if (!IsInside)
+            Environment3D.Sky.SetColor("_Tint", _skyColor);
     }
 
     protected override void OnMyEnter() => SetWeather();
 
     public void SetWeather()
     {
-        var (rain, snow, fire) = (_weatherType is eWeatherType.Rain or eWeatherType.RainOrFog, _weatherType is eWeatherType.Snow or eWeatherType.SnowOrFog, _weatherType == eWeatherType.Fire);
+        var (rain, snow, fire) = (
+            _weatherType is eWeatherType.Rain or eWeatherType.RainOrFog,
+            _weatherType is eWeatherType.Snow or eWeatherType.SnowOrFog,
+            _weatherType == eWeatherType.Fire
+        );
         var fog = _weatherType is eWeatherType.Fog or eWeatherType.RainOrFog or eWeatherType.SnowOrFog;
         Show(rain, snow, fire, fog);
-        if (rain) TriggerEnter(mRain);
-        if (snow) TriggerEnter(mSnow);
-        if (fire) TriggerEnter(mFire);
-        if (!fog || mFog == null) return;
+        if (rain)
+            TriggerEnter(mRain);
+        if (snow)
+            TriggerEnter(mSnow);
+        if (fire)
+            TriggerEnter(mFire);
+        if (!fog || mFog == null)
+            return;
         mAir = this;
         Fade(mFog.mTriggerFogColor, mFog.mTriggerFogStart, mFog.mTriggerFogEnd, mFog.mTriggerSkyColor);
     }
@@ -59,10 +78,13 @@ public sealed class Weather : ZoneArea
     protected override void OnMyExit()
     {
         Show(false, false, false, false);
-        if (mAir != this) return;
+        if (mAir != this)
+            return;
         // A level that goes takes its weather along.
-        if (ActiveAndEnabled) Fade(mFog.mZoneFogColor, mFog.mZoneFogStart, mFog.mZoneFogEnd, _skyColor);
-        else mAir = null;
+        if (ActiveAndEnabled)
+            Fade(mFog.mZoneFogColor, mFog.mZoneFogStart, mFog.mZoneFogEnd, _skyColor);
+        else
+            mAir = null;
     }
 
     void Show(bool rain, bool snow, bool fire, bool fog)
@@ -72,7 +94,11 @@ public sealed class Weather : ZoneArea
         Switch(mGoFire, fire);
         Switch(mGoFog, fog);
 
-        static void Switch(SceneObject effect, bool on) { if (effect != null) effect.SetActive(on); }
+        static void Switch(SceneObject effect, bool on)
+        {
+            if (effect != null)
+                effect.SetActive(on);
+        }
     }
 
     // Fast first, then ever slower.
@@ -80,7 +106,16 @@ public sealed class Weather : ZoneArea
 
     static void TriggerEnter(Falling drops)
     {
-        if (drops != null) TweenValue.Begin(drops.Owner, drops.mDurationTimer, 0, 1, part => drops.SetMaximum((int)float.Lerp(1, drops.mMaxParticles, Soft(part)))).Easing = TweenEase.Linear;
+        if (drops != null)
+            TweenValue
+                .Begin(
+                    drops.Owner,
+                    drops.mDurationTimer,
+                    0,
+                    1,
+                    part => drops.SetMaximum((int)float.Lerp(1, drops.mMaxParticles, Soft(part)))
+                )
+                .Easing = TweenEase.Linear;
     }
 
     /// <summary>From what is to be seen now, so that neighbouring weathers flow into each other.</summary>
@@ -88,22 +123,39 @@ public sealed class Weather : ZoneArea
     {
         var (oldColor, oldStart, oldEnd) = (Environment3D.FogColor, Environment3D.FogStart, Environment3D.FogEnd);
         var oldTint = Environment3D.Sky != null && Environment3D.Sky.Has("_Tint") ? Environment3D.Sky.GetColor("_Tint") : _skyColor;
-        TweenValue.Begin(Owner, mFog.mDurationTimer, 0, 1, part =>
-        {
-            if (mAir != this) return;
-            if (part >= 1 && !IsInside) mAir = null;
-            part = Soft(part);
-            (Environment3D.FogColor, Environment3D.FogStart, Environment3D.FogEnd) = (Color.Lerp(oldColor, color, part), float.Lerp(oldStart, start, part), float.Lerp(oldEnd, end, part));
-            if (Environment3D.Sky != null) Environment3D.Sky.SetColor("_Tint", Color.Lerp(oldTint, tint, part));
-        }).Easing = TweenEase.Linear;
+        TweenValue
+            .Begin(
+                Owner,
+                mFog.mDurationTimer,
+                0,
+                1,
+                part =>
+                {
+                    if (mAir != this)
+                        return;
+                    if (part >= 1 && !IsInside)
+                        mAir = null;
+                    part = Soft(part);
+                    (Environment3D.FogColor, Environment3D.FogStart, Environment3D.FogEnd) = (
+                        Color.Lerp(oldColor, color, part),
+                        float.Lerp(oldStart, start, part),
+                        float.Lerp(oldEnd, end, part)
+                    );
+                    if (Environment3D.Sky != null)
+                        Environment3D.Sky.SetColor("_Tint", Color.Lerp(oldTint, tint, part));
+                }
+            )
+            .Easing = TweenEase.Linear;
     }
 }
 
 /// <summary>Drops, flakes or sparks. They fall about whoever looks, however large the place is.</summary>
 public sealed class Falling : Component
 {
-    public int mMaxParticles = 5000, mEmissionCount = 1000;
-    public float mDurationTimer = 1, Height = 9;
+    public int mMaxParticles = 5000,
+        mEmissionCount = 1000;
+    public float mDurationTimer = 1,
+        Height = 9;
 
     ParticleSystem mPS;
 
@@ -115,14 +167,21 @@ public sealed class Falling : Component
 
     public void SetMaximum(int count) => mPS.Maximum = count;
 
-    protected override void OnUpdate() { if (BattleInfoMgr.MyPlayer.Is(out var me)) Transform.Position = me.Pos + new Vector3(0, Height, 0); }
+    protected override void OnUpdate()
+    {
+        if (BattleInfoMgr.MyPlayer.Is(out var me))
+            Transform.Position = me.Pos + new Vector3(0, Height, 0);
+    }
 }
 
 /// <summary>How far one sees in a place, against the rest of the zone.</summary>
 public sealed class Fog : Component
 {
-    public Color mTriggerFogColor = Color.White, mTriggerSkyColor = Color.White;
-    public float mTriggerFogStart, mTriggerFogEnd, mDurationTimer = 1;
+    public Color mTriggerFogColor = Color.White,
+        mTriggerSkyColor = Color.White;
+    public float mTriggerFogStart,
+        mTriggerFogEnd,
+        mDurationTimer = 1;
 
     public Color mZoneFogColor { get; private set; }
     public float mZoneFogStart { get; private set; }
@@ -130,7 +189,8 @@ public sealed class Fog : Component
 
     public void Init()
     {
-        if (GExcelTableMgr.ZoneSettingTable.TryGetData(ConstUtil.GetCurrentZoneID(), out var row)) (mZoneFogColor, mZoneFogStart, mZoneFogEnd) = (MyUtil.StringToColor(row.Fog_RGB), row.Fog_Start, row.Fog_End);
+        if (GExcelTableMgr.ZoneSettingTable.TryGetData(ConstUtil.GetCurrentZoneID(), out var row))
+            (mZoneFogColor, mZoneFogStart, mZoneFogEnd) = (MyUtil.StringToColor(row.Fog_RGB), row.Fog_Start, row.Fog_End);
     }
 }
 
@@ -139,5 +199,9 @@ public sealed class SkyBoxChange : ZoneArea
 {
     public Material mSkyBox;
 
-    protected override void OnMyEnter() { if (mSkyBox != null) Environment3D.Sky = mSkyBox.Copy(); }
+    protected override void OnMyEnter()
+    {
+        if (mSkyBox != null)
+            Environment3D.Sky = mSkyBox.Copy();
+    }
 }

@@ -8,20 +8,37 @@ public abstract class ZoneArea : BaseEntity
     protected bool IsInside => mMe.IsInside;
 
     protected virtual void OnMyEnter() { }
+
     protected virtual void OnMyStay() { }
+
     protected virtual void OnMyExit() { }
 
-    protected override void OnTriggerEnter(Collider other) { if (mMe.Enter(other)) OnMyEnter(); }
+    protected override void OnTriggerEnter(Collider other)
+    {
+        if (mMe.Enter(other))
+            OnMyEnter();
+    }
 
     protected override void OnTriggerStay(Collider other)
     {
-        if (!MyPresence.IsMe(other)) return;
-        if (mMe.Enter(other)) OnMyEnter();
+        if (!MyPresence.IsMe(other))
+            return;
+        if (mMe.Enter(other))
+            OnMyEnter();
         OnMyStay();
     }
 
-    protected override void OnTriggerExit(Collider other) { if (mMe.Leave(other)) OnMyExit(); }
-    protected override void OnDisabled() { if (mMe.Leave()) OnMyExit(); }
+    protected override void OnTriggerExit(Collider other)
+    {
+        if (mMe.Leave(other))
+            OnMyExit();
+    }
+
+    protected override void OnDisabled()
+    {
+        if (mMe.Leave())
+            OnMyExit();
+    }
 }
 
 /// <summary>Whether I am within a trigger, by the body that came in.</summary>
@@ -30,18 +47,21 @@ public struct MyPresence
     Collider mBody;
 
     public readonly bool IsInside => !ReferenceEquals(mBody, null);
+
     public static bool IsMe(Collider other) => other != null && BattleInfoMgr.MyPlayer.Is(out var me) && other.Owner == me.Owner;
 
     /// <summary>True when I wasn't there before.</summary>
     public bool Enter(Collider other)
     {
-        if (IsInside || !IsMe(other)) return false;
+        if (IsInside || !IsMe(other))
+            return false;
         mBody = other;
         return true;
     }
 
     /// <summary>True when I was there until now. A trigger doesn't name who vanished in it.</summary>
-    public bool Leave(Collider other) => (other == null ? IsInside && (mBody == null || !mBody.ActiveAndEnabled) : ReferenceEquals(other, mBody)) && Leave();
+    public bool Leave(Collider other) =>
+        (other == null ? IsInside && (mBody == null || !mBody.ActiveAndEnabled) : ReferenceEquals(other, mBody)) && Leave();
 
     public bool Leave()
     {

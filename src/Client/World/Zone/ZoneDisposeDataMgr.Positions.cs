@@ -3,16 +3,18 @@ namespace Vandor.Client;
 // Where things are, and which way they look.
 public sealed partial class ZoneDisposeDataMgr
 {
-    TData_DisposeBase Find(eEntityType entityType, int entityId) => entityType switch
-    {
-        eEntityType.NPC => NPCs.Find(row => row.EntityID == entityId),
-        eEntityType.Monster => MOBs.Find(row => row.EntityID == entityId && row.IsDefaultMonster) ?? MOBs.FindLast(row => row.EntityID == entityId),
-        eEntityType.Gather => Gathers.Find(row => row.EntityID == entityId),
-        eEntityType.QuestTrigger => QuestTriggers.Find(row => row.EntityID == entityId),
-        eEntityType.Portal => Portals.Find(row => row.TargetZoneID == entityId),
-        eEntityType.Trigger => Triggers.Find(row => row.EntityID == entityId),
-        _ => null,
-    };
+    TData_DisposeBase Find(eEntityType entityType, int entityId) =>
+        entityType switch
+        {
+            eEntityType.NPC => NPCs.Find(row => row.EntityID == entityId),
+            eEntityType.Monster => MOBs.Find(row => row.EntityID == entityId && row.IsDefaultMonster)
+                ?? MOBs.FindLast(row => row.EntityID == entityId),
+            eEntityType.Gather => Gathers.Find(row => row.EntityID == entityId),
+            eEntityType.QuestTrigger => QuestTriggers.Find(row => row.EntityID == entityId),
+            eEntityType.Portal => Portals.Find(row => row.TargetZoneID == entityId),
+            eEntityType.Trigger => Triggers.Find(row => row.EntityID == entityId),
+            _ => null,
+        };
 
     /// <summary>Nowhere is the zero point. For a gate the number is that of the zone behind it.</summary>
     public Vector3 GetZoneDisposePos(eEntityType entityType, int entityId) => Find(entityType, entityId)?.Position ?? default;
@@ -27,7 +29,8 @@ public sealed partial class ZoneDisposeDataMgr
     {
         var (nearest, way) = (ConstUtil.IsGuildWarZone() ? 15f : 10f, Quaternion.Identity);
         foreach (var row in SpawnPoints)
-            if (Vector3.Distance(row.Position, pos) is var away && away < nearest) (nearest, way) = (away, row.Rotation);
+            if (Vector3.Distance(row.Position, pos) is var away && away < nearest)
+                (nearest, way) = (away, row.Rotation);
         return way;
     }
 

@@ -10,6 +10,7 @@ public sealed partial class ZoneDisposeDataMgr : MonoSingleton<ZoneDisposeDataMg
     Action _whenReady;
 
     public bool IsPreloadComplete { get; private set; }
+
     /// <summary>From how far one sees the zone's townsfolk and gates.</summary>
     public float CheckDistance { get; set; }
 
@@ -30,9 +31,17 @@ public sealed partial class ZoneDisposeDataMgr : MonoSingleton<ZoneDisposeDataMg
     public bool LoadData(string path)
     {
         ClearAll();
-        if (Resources.Load<byte[]>("disposedata", GUtilCore.AssetPathNameOnly(path)) is not { } file) return false;
-        try { mPlacement = Placement.Read(file, path); }
-        catch (InvalidDataException error) { GLog.LogError($"{path}: {error.Message}"); return false; }
+        if (Resources.Load<byte[]>("disposedata", GUtilCore.AssetPathNameOnly(path)) is not { } file)
+            return false;
+        try
+        {
+            mPlacement = Placement.Read(file, path);
+        }
+        catch (InvalidDataException error)
+        {
+            GLog.LogError($"{path}: {error.Message}");
+            return false;
+        }
         return true;
     }
 
@@ -48,44 +57,55 @@ public sealed partial class ZoneDisposeDataMgr : MonoSingleton<ZoneDisposeDataMg
         StopAllRoutines();
         _whenReady = callBack ?? _whenReady;
         BattleInfoMgr.instance.SetLevelRoot();
-        if (callBack != null) SpawnerMgr.instance.SpawnZoneInit();
-        if (FieldBox == null) GLog.LogWarning("(mDisposeFieldBox == null)");
+        if (callBack != null)
+            SpawnerMgr.instance.SpawnZoneInit();
+        if (FieldBox == null)
+            GLog.LogWarning("(mDisposeFieldBox == null)");
         else if (FieldBox.ZoneID != zoneID)
         {
             // Another zone's places would stand in the air here.
             GLog.LogWarning($"[mDisposeFieldBox.ZoneID != zoneID] => [{FieldBox.ZoneID} != {zoneID}]");
             ClearAll();
         }
-        else foreach (var needed in CreatePreLoadPool()) PreLoad(needed);
+        else
+            foreach (var needed in CreatePreLoadPool())
+                PreLoad(needed);
         StartRoutine(Co_CheckPreLoadComplete());
     }
 
     static void PreLoad(PreLoadRef needed)
     {
-        if (!GExcelTableMgr.EntityTable.TryGetData(needed.entityID, out var row)) GLog.LogError($"ZoneDataManager::PreLoadZoneData() -- [GetGameObject() return null][entityID : {needed.entityID}]");
-        else GameUtilCore.PreparePool(row, RootOf(needed.eType), needed.spawnMaxCount);
+        if (!GExcelTableMgr.EntityTable.TryGetData(needed.entityID, out var row))
+            GLog.LogError($"ZoneDataManager::PreLoadZoneData() -- [GetGameObject() return null][entityID : {needed.entityID}]");
+        else
+            GameUtilCore.PreparePool(row, RootOf(needed.eType), needed.spawnMaxCount);
     }
 
-    static eEntityObjectRoot RootOf(eEntityType type) => type switch
-    {
-        eEntityType.Monster => eEntityObjectRoot.Monsters,
-        eEntityType.NPC => eEntityObjectRoot.NPCs,
-        eEntityType.Portal => eEntityObjectRoot.Props,
-        eEntityType.Gather => eEntityObjectRoot.Gather,
-        eEntityType.QuestTrigger => eEntityObjectRoot.QuestTrigger,
-        eEntityType.Trigger => eEntityObjectRoot.Trigger,
-        eEntityType.SafetyVolume => eEntityObjectRoot.SafetyVolume,
-        eEntityType.NavBlockingVolume => eEntityObjectRoot.NavBlockingVolume,
-        _ => eEntityObjectRoot.Etc,
-    };
+    static eEntityObjectRoot RootOf(eEntityType type) =>
+        type switch
+        {
+            eEntityType.Monster => eEntityObjectRoot.Monsters,
+            eEntityType.NPC => eEntityObjectRoot.NPCs,
+            eEntityType.Portal => eEntityObjectRoot.Props,
+            eEntityType.Gather => eEntityObjectRoot.Gather,
+            eEntityType.QuestTrigger => eEntityObjectRoot.QuestTrigger,
+            eEntityType.Trigger => eEntityObjectRoot.Trigger,
+            eEntityType.SafetyVolume => eEntityObjectRoot.SafetyVolume,
+            eEntityType.NavBlockingVolume => eEntityObjectRoot.NavBlockingVolume,
+            _ => eEntityObjectRoot.Etc,
+        };
 
     /// <summary>One entry for each entity, however often it is placed; the first kind that names it decides.</summary>
     public List<PreLoadRef> CreatePreLoadPool()
     {
         var needed = new List<PreLoadRef>();
-        foreach (var rows in (IEnumerable<TData_DisposeBase>[])[MOBs, NPCs, Gathers, Portals, Triggers, NavBlockingVolumes, SafetyZones, QuestTriggers])
-            foreach (var row in rows)
-                if (!needed.Exists(known => known.entityID == row.EntityID)) needed.Add(new(row.EntityID, row.EntityType, Math.Min(LimitSpawnMax, GetDisposedCount(row.EntityType, row.EntityID))));
+        foreach (
+            var rows in (IEnumerable<TData_DisposeBase>[])
+                [MOBs, NPCs, Gathers, Portals, Triggers, NavBlockingVolumes, SafetyZones, QuestTriggers]
+        )
+        foreach (var row in rows)
+            if (!needed.Exists(known => known.entityID == row.EntityID))
+                needed.Add(new(row.EntityID, row.EntityType, Math.Min(LimitSpawnMax, GetDisposedCount(row.EntityType, row.EntityID))));
         return needed;
     }
 
@@ -104,10 +124,13 @@ public sealed partial class ZoneDisposeDataMgr : MonoSingleton<ZoneDisposeDataMg
             _ => 0,
         };
 
-        int Most<T>(List<T> rows, Func<T, int> atOnce = null) where T : TData_DisposeBase
+        int Most<T>(List<T> rows, Func<T, int> atOnce = null)
+            where T : TData_DisposeBase
         {
             var (count, most) = (0, 0);
-            foreach (var row in rows) if (row.EntityID == ID) (count, most) = (count + 1, Math.Max(most, atOnce?.Invoke(row) ?? 0));
+            foreach (var row in rows)
+                if (row.EntityID == ID)
+                    (count, most) = (count + 1, Math.Max(most, atOnce?.Invoke(row) ?? 0));
             return Math.Max(count, most);
         }
     }

@@ -9,10 +9,15 @@ public sealed class ZoneFind : MonoSingletonDestroyOnLoad<ZoneFind>
 
     public void Init()
     {
-        if (mGraph != null) return;
+        if (mGraph != null)
+            return;
         mGraph = new();
-        foreach (var row in GExcelTableMgr.ZonePermanentTable.arrayData) if (row.IsWorldMap > 0 && mGraph.findNode(row.ZoneID) == null) mGraph.AddNode(row.ZoneID);
-        foreach (var zone in mGraph.nodes) foreach (var link in GExcelTableMgr.ZonePermanentLinkTable.GetDataListById(zone.id) ?? []) mGraph.AddEdge(link.ZoneID, link.LinkZoneID);
+        foreach (var row in GExcelTableMgr.ZonePermanentTable.arrayData)
+            if (row.IsWorldMap > 0 && mGraph.findNode(row.ZoneID) == null)
+                mGraph.AddNode(row.ZoneID);
+        foreach (var zone in mGraph.nodes)
+        foreach (var link in GExcelTableMgr.ZonePermanentLinkTable.GetDataListById(zone.id) ?? [])
+            mGraph.AddEdge(link.ZoneID, link.LinkZoneID);
     }
 
     /// <summary>The zones after the first, the goal last; none where no way leads there.</summary>

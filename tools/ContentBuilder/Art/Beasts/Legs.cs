@@ -11,7 +11,8 @@ static class Legs
 {
     public static Pose Plant(Skeleton skeleton, Pose pose)
     {
-        if (skeleton.Legs.Count == 0 || pose.Loose >= 1) return pose;
+        if (skeleton.Legs.Count == 0 || pose.Loose >= 1)
+            return pose;
         foreach (var leg in skeleton.Legs)
         {
             var (parentTurn, hip) = Reach(skeleton, pose, leg.Upper);
@@ -37,14 +38,16 @@ static class Legs
         return pose;
     }
 
-    static void Set(Pose pose, string bone, Quaternion turn) => pose.Exact[bone] = pose.Loose <= 0 ? turn : Quaternion.Slerp(turn, Motions.Turn(pose.Turns.GetValueOrDefault(bone)), pose.Loose);
+    static void Set(Pose pose, string bone, Quaternion turn) =>
+        pose.Exact[bone] = pose.Loose <= 0 ? turn : Quaternion.Slerp(turn, Motions.Turn(pose.Turns.GetValueOrDefault(bone)), pose.Loose);
 
     /// <summary>How the bone above stands, and where this one begins.</summary>
     static (Quaternion Turn, Vector3 Place) Reach(Skeleton skeleton, Pose pose, string bone)
     {
         var number = skeleton.Number(bone);
         var parent = skeleton.Bones[number].Parent;
-        if (parent.Length == 0) return (Quaternion.Identity, skeleton.Bones[number].Place + pose.Root);
+        if (parent.Length == 0)
+            return (Quaternion.Identity, skeleton.Bones[number].Place + pose.Root);
         var (turn, place) = Reach(skeleton, pose, parent);
         turn *= pose.Exact.TryGetValue(parent, out var exact) ? exact : Motions.Turn(pose.Turns.GetValueOrDefault(parent));
         return (turn, place + Vector3.Transform(skeleton.Local(number) + pose.Shifts.GetValueOrDefault(bone), turn));
@@ -54,7 +57,9 @@ static class Legs
     {
         (from, to) = (Maths.Unit(from), Maths.Unit(to));
         var cosine = Vector3.Dot(from, to);
-        return cosine < -0.9999f ? Quaternion.CreateFromAxisAngle(Vector3.UnitX, MathF.PI) : Quaternion.Normalize(new(Vector3.Cross(from, to), 1 + cosine));
+        return cosine < -0.9999f
+            ? Quaternion.CreateFromAxisAngle(Vector3.UnitX, MathF.PI)
+            : Quaternion.Normalize(new(Vector3.Cross(from, to), 1 + cosine));
     }
 
     /// <summary>One step: how far a foot is from its rest, at a moment of the walk. On the ground it goes back as fast as the body comes forward.</summary>
@@ -62,7 +67,8 @@ static class Legs
     {
         t -= MathF.Floor(t);
         var half = speed * length * stands / 2;
-        if (t < stands) return (new(0, 0, half - t / stands * half * 2), 0);
+        if (t < stands)
+            return (new(0, 0, half - t / stands * half * 2), 0);
         var s = (t - stands) / (1 - stands);
         var lift = MathF.Sin(s * MathF.PI);
         return (new(0, lift * height, -half + half * 2 * (s * s * (3 - 2 * s))), lift * (1 - s * 0.4f));

@@ -9,13 +9,26 @@ static class Cameras
     public static void Make(Build build)
     {
         var bundle = build.Bundle("ent_camera");
-        Save(bundle, "zone_camera", Rest(), Push("Push", 0.7f, 1.5f), Quake("Quake", 0.35f, 0.09f), Quake("GreatQuake", 0.55f, 0.17f), Round("Finale", 1.5f));
+        Save(
+            bundle,
+            "zone_camera",
+            Rest(),
+            Push("Push", 0.7f, 1.5f),
+            Quake("Quake", 0.35f, 0.09f),
+            Quake("GreatQuake", 0.55f, 0.17f),
+            Round("Finale", 1.5f)
+        );
         Save(bundle, "zone_camera_shake", Rest(), Shake("Hit", 0.2f, 0.05f, 0.25f), Shake("CriticalHit", 0.32f, 0.12f, 0.6f));
     }
 
     static void Save(BundleWriter bundle, string name, params AnimationState[] states)
     {
-        var set = new AnimationSet { Name = name, ControllerId = name, Layers = [new AnimationLayer { Start = "Empty", States = states }] };
+        var set = new AnimationSet
+        {
+            Name = name,
+            ControllerId = name,
+            Layers = [new AnimationLayer { Start = "Empty", States = states }],
+        };
         bundle.Add("animation", name, writer => AnimationFiles.WriteSet(writer, set));
     }
 
@@ -28,8 +41,26 @@ static class Cameras
             Name = name,
             Clip = new AnimationClip
             {
-                Name = name, Length = length, Frames = frames, Bones = [""], Scales = [[]], Alphas = [[]],
-                Positions = [[.. poses.Select(pose => pose.Place)]], Rotations = [[.. poses.Select(pose => Maths.Euler(pose.Turn))]],
+                Name = name,
+                Length = length,
+                Frames = frames,
+                Bones = [""],
+                Scales =
+                [
+                    [],
+                ],
+                Alphas =
+                [
+                    [],
+                ],
+                Positions =
+                [
+                    [.. poses.Select(pose => pose.Place)],
+                ],
+                Rotations =
+                [
+                    [.. poses.Select(pose => Maths.Euler(pose.Turn))],
+                ],
             },
         };
     }
@@ -37,27 +68,60 @@ static class Cameras
     static AnimationState Rest() => State("Empty", 0.1f, _ => default);
 
     // Quick at first, and still at the end.
-    static AnimationState Shake(string name, float length, float far, float turn) => State(name, length, t =>
-    {
-        var left = (1 - t) * (1 - t);
-        return t >= 1 ? default : (new Vector3(MathF.Sin(t * 31), MathF.Cos(t * 23), 0) * (far * left * MathF.Min(1, t * 6)), new Vector3(0, 0, MathF.Sin(t * 27) * turn * left));
-    });
+    static AnimationState Shake(string name, float length, float far, float turn) =>
+        State(
+            name,
+            length,
+            t =>
+            {
+                var left = (1 - t) * (1 - t);
+                return t >= 1
+                    ? default
+                    : (
+                        new Vector3(MathF.Sin(t * 31), MathF.Cos(t * 23), 0) * (far * left * MathF.Min(1, t * 6)),
+                        new Vector3(0, 0, MathF.Sin(t * 27) * turn * left)
+                    );
+            }
+        );
 
     /// <summary>The ground gives way, and swings until it lies still.</summary>
-    static AnimationState Quake(string name, float length, float far) => State(name, length, t =>
-        t >= 1 ? default : (new Vector3(MathF.Sin(t * 41) * 0.4f, -MathF.Cos(t * 30), 0) * (far * (1 - t) * (1 - t)), new Vector3(0, 0, MathF.Sin(t * 25) * far * 3 * (1 - t) * (1 - t))));
+    static AnimationState Quake(string name, float length, float far) =>
+        State(
+            name,
+            length,
+            t =>
+                t >= 1
+                    ? default
+                    : (
+                        new Vector3(MathF.Sin(t * 41) * 0.4f, -MathF.Cos(t * 30), 0) * (far * (1 - t) * (1 - t)),
+                        new Vector3(0, 0, MathF.Sin(t * 25) * far * 3 * (1 - t) * (1 - t))
+                    )
+        );
 
     /// <summary>Towards the foe with the blow, and back.</summary>
-    static AnimationState Push(string name, float length, float far) => State(name, length, t =>
-        t >= 1 ? default : (new Vector3(0, -0.25f, far) * (t < 0.3f ? Smooth(t / 0.3f) : 1 - Smooth((t - 0.3f) / 0.7f)), default));
+    static AnimationState Push(string name, float length, float far) =>
+        State(
+            name,
+            length,
+            t => t >= 1 ? default : (new Vector3(0, -0.25f, far) * (t < 0.3f ? Smooth(t / 0.3f) : 1 - Smooth((t - 0.3f) / 0.7f)), default)
+        );
 
     /// <summary>From beside the hero's face round to his back. The camera is seen from his feet, and he looks along z.</summary>
-    static AnimationState Round(string name, float length) => State(name, length, t =>
-    {
-        var angle = Maths.Lerp(150, 15, Smooth(t)) * Maths.DegToRad;
-        var place = new Vector3(-MathF.Sin(angle) * 4.6f, Maths.Lerp(1.1f, 2.6f, Smooth(t)), -MathF.Cos(angle) * Maths.Lerp(4.6f, 7, t));
-        return (place, Maths.ToEuler(Maths.LookRotation(new Vector3(0, 1.25f, 0.6f) - place)));
-    });
+    static AnimationState Round(string name, float length) =>
+        State(
+            name,
+            length,
+            t =>
+            {
+                var angle = Maths.Lerp(150, 15, Smooth(t)) * Maths.DegToRad;
+                var place = new Vector3(
+                    -MathF.Sin(angle) * 4.6f,
+                    Maths.Lerp(1.1f, 2.6f, Smooth(t)),
+                    -MathF.Cos(angle) * Maths.Lerp(4.6f, 7, t)
+                );
+                return (place, Maths.ToEuler(Maths.LookRotation(new Vector3(0, 1.25f, 0.6f) - place)));
+            }
+        );
 
     static float Smooth(float t) => t * t * (3 - 2 * t);
 }

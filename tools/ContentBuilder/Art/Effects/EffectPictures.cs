@@ -7,6 +7,7 @@ namespace Vandor.ContentBuilder;
 static class EffectPictures
 {
     const int Size = 128;
+
     /// <summary>How much of their picture marks on the ground fill.</summary>
     public const float MarkReach = 0.92f;
 
@@ -16,28 +17,144 @@ static class EffectPictures
         Paint(bundle, "mark", p => Line(p.Length() - MarkReach + 0.02f, 0.025f) + 0.16f * Soft(MarkReach - p.Length(), 0.02f));
         Paint(bundle, "disc", p => Soft(MarkReach - p.Length(), 0.03f) * (0.25f + 0.45f * p.LengthSquared()));
         Paint(bundle, "flare", p => Star(p, 4, 0.03f) + 0.45f * Star(Turn(p, 45), 4, 0.02f) * Fall(p, 0.6f) + Fall(p, 0.35f));
-        Paint(bundle, "burst", p => (Star(p, 5, 0.07f) + 0.7f * Star(Turn(p, 22), 7, 0.04f) * Fall(p, 0.8f) + Fall(p, 0.45f)) * Soft(1 - p.Length(), 0.2f));
-        Paint(bundle, "cut", p => 1 - p.X * p.X is var along ? Line(p.Y - 0.13f * along, 0.012f + 0.05f * along * along) * MathF.Sqrt(MathF.Max(0, along)) : 0);
+        Paint(
+            bundle,
+            "burst",
+            p => (Star(p, 5, 0.07f) + 0.7f * Star(Turn(p, 22), 7, 0.04f) * Fall(p, 0.8f) + Fall(p, 0.45f)) * Soft(1 - p.Length(), 0.2f)
+        );
+        Paint(
+            bundle,
+            "cut",
+            p =>
+                1 - p.X * p.X is var along ? Line(p.Y - 0.13f * along, 0.012f + 0.05f * along * along) * MathF.Sqrt(MathF.Max(0, along)) : 0
+        );
         Paint(bundle, "swing", p => p.Y < -0.2f ? 0 : Crescent(p, 0.8f, 0.16f) * Math.Clamp((p.Y + 0.2f) * 2, 0, 1));
-        Paint(bundle, "claws", p => Enumerable.Range(-1, 3).Max(i => Line(p.X - i * 0.34f - p.Y * p.Y * 0.2f, 0.05f * (1 - p.Y * p.Y)) * (1 - p.Y * p.Y)));
+        Paint(
+            bundle,
+            "claws",
+            p => Enumerable.Range(-1, 3).Max(i => Line(p.X - i * 0.34f - p.Y * p.Y * 0.2f, 0.05f * (1 - p.Y * p.Y)) * (1 - p.Y * p.Y))
+        );
         Paint(bundle, "beam", p => MathF.Pow(Fall(new(p.X, 0), 0.42f), 1.2f) * Math.Clamp(1 - p.Y * p.Y, 0, 1));
         Paint(bundle, "puff", p => Fall(p, 0.95f) * (0.55f + 0.45f * Cloud(p * 3.1f)));
         Paint(bundle, "drop", p => Fall(new(p.X * 2.2f, p.Y), 0.9f));
         Paint(bundle, "rune", Rune);
         Paint(bundle, "glow", p => Fall(p, 0.97f));
-        Paint(bundle, "bolt", p => Bolt(p, 1, 0) + 0.6f * Bolt(p with { X = p.X * 1.6f + p.Y * 0.5f - 0.15f }, 0.6f, 2) * Soft(0.35f - p.Y, 0.2f));
+        Paint(
+            bundle,
+            "bolt",
+            p => Bolt(p, 1, 0) + 0.6f * Bolt(p with { X = p.X * 1.6f + p.Y * 0.5f - 0.15f }, 0.6f, 2) * Soft(0.35f - p.Y, 0.2f)
+        );
         Paint(bundle, "crack", p => Enumerable.Range(0, 9).Max(i => Crack(p, i)));
-        Paint(bundle, "flame", p => Soft(0.62f * MathF.Sqrt(MathF.Max(0, 0.86f - p.Y)) * MathF.Sqrt(MathF.Max(0, p.Y + 0.92f)) * (0.8f + 0.12f * MathF.Sin(p.Y * 9)) - MathF.Abs(p.X + MathF.Sin(p.Y * 5) * 0.08f), 0.4f));
+        Paint(
+            bundle,
+            "flame",
+            p =>
+                Soft(
+                    0.62f
+                        * MathF.Sqrt(MathF.Max(0, 0.86f - p.Y))
+                        * MathF.Sqrt(MathF.Max(0, p.Y + 0.92f))
+                        * (0.8f + 0.12f * MathF.Sin(p.Y * 9))
+                        - MathF.Abs(p.X + MathF.Sin(p.Y * 5) * 0.08f),
+                    0.4f
+                )
+        );
         // Ice grows from the ground, which is the picture's middle.
-        Paint(bundle, "spike", p => p.Y < 0 ? 0 : Enumerable.Range(-1, 3).Max(i => (p.X - i * 0.24f - i * p.Y * 0.35f) / (0.17f - MathF.Abs(i) * 0.05f) is var x ? Soft(1 - p.Y / (0.9f - MathF.Abs(i) * 0.35f) - MathF.Abs(x), 0.08f) * (x < 0 ? 1 : 0.6f) : 0));
-        Paint(bundle, "stone", p => Soft(0.6f - MathF.Max(MathF.Max(MathF.Abs(p.X), MathF.Abs(p.Y) * 1.15f), MathF.Max(MathF.Abs(p.X * 0.8f + p.Y * 0.7f), MathF.Abs(p.X * 0.6f - p.Y * 0.9f))), 0.05f));
-        Paint(bundle, "arrow", p => MathF.Max(Soft(0.035f - MathF.Abs(p.X), 0.02f) * Soft(0.9f - MathF.Abs(p.Y), 0.05f), MathF.Max(Soft((0.92f - p.Y) * 0.5f - MathF.Abs(p.X), 0.03f) * Soft(p.Y - 0.62f, 0.03f), Soft(0.13f - MathF.Abs(p.X), 0.03f) * Soft(-0.55f - p.Y, 0.05f) * 0.8f)));
-        Paint(bundle, "leaf", p => Soft(0.36f * MathF.Cos(p.Y * 1.7f) - MathF.Abs(p.X), 0.06f) * (0.75f + 0.25f * Soft(MathF.Abs(p.X), 0.05f)) * Soft(0.88f - MathF.Abs(p.Y), 0.05f));
-        Paint(bundle, "hawk", p => MathF.Abs(p.X) is var x ? MathF.Max(Soft(0.13f * MathF.Cos(p.Y * 2) - x, 0.04f) * Soft(0.75f - MathF.Abs(p.Y), 0.05f), Soft(0.24f * (1.05f - x) * (0.75f + 0.25f * MathF.Abs(MathF.Sin(x * 16))) - MathF.Abs(p.Y - 0.34f * MathF.Sin(x * 3.1f) + 0.05f), 0.05f)) : 0);
-        Paint(bundle, "alert", p => MathF.Max(Soft(0.1f + p.Y * 0.08f + 0.02f - MathF.Abs(p.X), 0.05f) * Soft(0.85f - p.Y, 0.06f) * Soft(p.Y + 0.2f, 0.06f), Soft(0.15f - new Vector2(p.X, p.Y + 0.55f).Length(), 0.05f)));
-        Paint(bundle, "snow", p => Enumerable.Range(0, 3).Max(i => Turn(p, i * 60) is var q ? Line(q.X, 0.05f) * Soft(0.85f - MathF.Abs(q.Y), 0.1f) + Line(MathF.Abs(q.X) - MathF.Abs(MathF.Abs(q.Y) - 0.45f), 0.04f) * Soft(0.24f - MathF.Abs(q.X), 0.05f) : 0));
-        Paint(bundle, "skull", p => Math.Max(0, Soft(0.55f - new Vector2(p.X, p.Y - 0.15f).Length(), 0.06f) + Soft(0.3f - MathF.Max(MathF.Abs(p.X), MathF.Abs(p.Y + 0.42f)), 0.05f)
-            - Soft(0.15f - new Vector2(MathF.Abs(p.X) - 0.23f, p.Y - 0.08f).Length(), 0.05f) * 2 - Line(p.X, 0.03f) * Soft(-0.35f - p.Y, 0.03f)));
+        Paint(
+            bundle,
+            "spike",
+            p =>
+                p.Y < 0
+                    ? 0
+                    : Enumerable
+                        .Range(-1, 3)
+                        .Max(i =>
+                            (p.X - i * 0.24f - i * p.Y * 0.35f) / (0.17f - MathF.Abs(i) * 0.05f) is var x
+                                ? Soft(1 - p.Y / (0.9f - MathF.Abs(i) * 0.35f) - MathF.Abs(x), 0.08f) * (x < 0 ? 1 : 0.6f)
+                                : 0
+                        )
+        );
+        Paint(
+            bundle,
+            "stone",
+            p =>
+                Soft(
+                    0.6f
+                        - MathF.Max(
+                            MathF.Max(MathF.Abs(p.X), MathF.Abs(p.Y) * 1.15f),
+                            MathF.Max(MathF.Abs(p.X * 0.8f + p.Y * 0.7f), MathF.Abs(p.X * 0.6f - p.Y * 0.9f))
+                        ),
+                    0.05f
+                )
+        );
+        Paint(
+            bundle,
+            "arrow",
+            p =>
+                MathF.Max(
+                    Soft(0.035f - MathF.Abs(p.X), 0.02f) * Soft(0.9f - MathF.Abs(p.Y), 0.05f),
+                    MathF.Max(
+                        Soft((0.92f - p.Y) * 0.5f - MathF.Abs(p.X), 0.03f) * Soft(p.Y - 0.62f, 0.03f),
+                        Soft(0.13f - MathF.Abs(p.X), 0.03f) * Soft(-0.55f - p.Y, 0.05f) * 0.8f
+                    )
+                )
+        );
+        Paint(
+            bundle,
+            "leaf",
+            p =>
+                Soft(0.36f * MathF.Cos(p.Y * 1.7f) - MathF.Abs(p.X), 0.06f)
+                * (0.75f + 0.25f * Soft(MathF.Abs(p.X), 0.05f))
+                * Soft(0.88f - MathF.Abs(p.Y), 0.05f)
+        );
+        Paint(
+            bundle,
+            "hawk",
+            p =>
+                MathF.Abs(p.X) is var x
+                    ? MathF.Max(
+                        Soft(0.13f * MathF.Cos(p.Y * 2) - x, 0.04f) * Soft(0.75f - MathF.Abs(p.Y), 0.05f),
+                        Soft(
+                            0.24f * (1.05f - x) * (0.75f + 0.25f * MathF.Abs(MathF.Sin(x * 16)))
+                                - MathF.Abs(p.Y - 0.34f * MathF.Sin(x * 3.1f) + 0.05f),
+                            0.05f
+                        )
+                    )
+                    : 0
+        );
+        Paint(
+            bundle,
+            "alert",
+            p =>
+                MathF.Max(
+                    Soft(0.1f + p.Y * 0.08f + 0.02f - MathF.Abs(p.X), 0.05f) * Soft(0.85f - p.Y, 0.06f) * Soft(p.Y + 0.2f, 0.06f),
+                    Soft(0.15f - new Vector2(p.X, p.Y + 0.55f).Length(), 0.05f)
+                )
+        );
+        Paint(
+            bundle,
+            "snow",
+            p =>
+                Enumerable
+                    .Range(0, 3)
+                    .Max(i =>
+                        Turn(p, i * 60) is var q
+                            ? Line(q.X, 0.05f) * Soft(0.85f - MathF.Abs(q.Y), 0.1f)
+                                + Line(MathF.Abs(q.X) - MathF.Abs(MathF.Abs(q.Y) - 0.45f), 0.04f) * Soft(0.24f - MathF.Abs(q.X), 0.05f)
+                            : 0
+                    )
+        );
+        Paint(
+            bundle,
+            "skull",
+            p =>
+                Math.Max(
+                    0,
+                    Soft(0.55f - new Vector2(p.X, p.Y - 0.15f).Length(), 0.06f)
+                        + Soft(0.3f - MathF.Max(MathF.Abs(p.X), MathF.Abs(p.Y + 0.42f)), 0.05f)
+                        - Soft(0.15f - new Vector2(MathF.Abs(p.X) - 0.23f, p.Y - 0.08f).Length(), 0.05f) * 2
+                        - Line(p.X, 0.03f) * Soft(-0.35f - p.Y, 0.03f)
+                )
+        );
     }
 
     static void Paint(BundleWriter bundle, string name, Func<Vector2, float> lightAt)
@@ -48,14 +165,22 @@ static class EffectPictures
             var p = new Vector2(i % Size + 0.5f, i / Size + 0.5f) / Size * 2 - Vector2.One;
             // Nothing may touch the border, or the quad's edge shows.
             var border = Math.Clamp((1 - MathF.Max(MathF.Abs(p.X), MathF.Abs(p.Y))) * 12, 0, 1);
-            (pixels[i * 4], pixels[i * 4 + 1], pixels[i * 4 + 2], pixels[i * 4 + 3]) = (255, 255, 255, (byte)(Math.Clamp(lightAt(p with { Y = -p.Y }) * border, 0, 1) * 255));
+            (pixels[i * 4], pixels[i * 4 + 1], pixels[i * 4 + 2], pixels[i * 4 + 3]) = (
+                255,
+                255,
+                255,
+                (byte)(Math.Clamp(lightAt(p with { Y = -p.Y }) * border, 0, 1) * 255)
+            );
         }
         Interface.SavePicture(bundle, name, Size, Size, pixels);
     }
 
     static float Line(float away, float width) => MathF.Exp(-away * away / (width * width));
+
     static float Soft(float inside, float edge) => Math.Clamp(inside / edge, 0, 1);
+
     static float Fall(Vector2 p, float reach) => MathF.Pow(Math.Clamp(1 - p.Length() / reach, 0, 1), 1.6f);
+
     static Vector2 Turn(Vector2 p, float degrees) => Vector2.Transform(p, Matrix3x2.CreateRotation(degrees * MathF.PI / 180));
 
     static float Star(Vector2 p, int rays, float width)
@@ -68,7 +193,8 @@ static class EffectPictures
     static float Crescent(Vector2 p, float radius, float breadth)
     {
         var along = 1 - MathF.Abs(MathF.Atan2(p.X, p.Y)) / 1.9f;
-        if (along <= 0) return 0;
+        if (along <= 0)
+            return 0;
         var inside = radius - p.Length();
         return inside < 0 ? Line(inside, 0.03f) * along : MathF.Exp(-inside / (breadth * along)) * MathF.Sqrt(along);
     }
@@ -90,12 +216,14 @@ static class EffectPictures
         return q.X < 0 ? 0 : Soft(0.055f * (1 - far / (0.7f + 0.25f * MathF.Sin(number * 3.3f))) - MathF.Abs(q.Y - jag), 0.02f);
     }
 
-    static float Cloud(Vector2 p) => (MathF.Sin(p.X * 2.1f + MathF.Sin(p.Y * 1.7f)) + MathF.Sin(p.Y * 2.7f + MathF.Cos(p.X * 3.1f)) + 2) / 4;
+    static float Cloud(Vector2 p) =>
+        (MathF.Sin(p.X * 2.1f + MathF.Sin(p.Y * 1.7f)) + MathF.Sin(p.Y * 2.7f + MathF.Cos(p.X * 3.1f)) + 2) / 4;
 
     static float Rune(Vector2 p)
     {
         var light = Line(p.Length() - 0.9f, 0.018f) + Line(p.Length() - 0.8f, 0.012f) + Line(p.Length() - 0.42f, 0.014f);
-        for (var i = 0; i < 3; i++) light += Line(MathF.Abs(Turn(p, i * 120).Y) - 0.4f, 0.012f) * Soft(0.8f - p.Length(), 0.03f) * 0.8f;
+        for (var i = 0; i < 3; i++)
+            light += Line(MathF.Abs(Turn(p, i * 120).Y) - 0.4f, 0.012f) * Soft(0.8f - p.Length(), 0.03f) * 0.8f;
         var step = MathF.Abs(MathF.Sin(MathF.Atan2(p.Y, p.X) * 12));
         return light + (p.Length() is > 0.8f and < 0.9f && step < 0.35f ? 0.6f : 0) + 0.12f * Soft(0.9f - p.Length(), 0.6f);
     }

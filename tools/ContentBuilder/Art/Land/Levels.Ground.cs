@@ -7,7 +7,12 @@ namespace Vandor.ContentBuilder;
 // The lie of the land, and what one walks on.
 sealed partial class Level
 {
-    static float Hash(int x, int z) { var n = (uint)(x * 374761393 + z * 668265263); n = (n ^ n >> 13) * 1274126177; return ((n ^ n >> 16) & 0xffff) / 65535f; }
+    static float Hash(int x, int z)
+    {
+        var n = (uint)(x * 374761393 + z * 668265263);
+        n = (n ^ n >> 13) * 1274126177;
+        return ((n ^ n >> 16) & 0xffff) / 65535f;
+    }
 
     static float Noise(float x, float z)
     {
@@ -17,26 +22,41 @@ sealed partial class Level
         return Maths.Lerp(Maths.Lerp(Hash(ix, iz), Hash(ix + 1, iz), fx), Maths.Lerp(Hash(ix, iz + 1), Hash(ix + 1, iz + 1), fx), fz);
     }
 
-    static float Smooth(float from, float to, float value) { var t = Math.Clamp((value - from) / (to - from), 0, 1); return t * t * (3 - 2 * t); }
+    static float Smooth(float from, float to, float value)
+    {
+        var t = Math.Clamp((value - from) / (to - from), 0, 1);
+        return t * t * (3 - 2 * t);
+    }
 
     float Height(float x, float z)
     {
         var p = new Vector2(x, z);
         var height = _base + (Noise(x * 0.022f, z * 0.022f) - 0.5f) * _rough * 2.4f + (Noise(x * 0.07f, z * 0.07f) - 0.5f) * _rough * 0.7f;
-        foreach (var hill in _hills) height += hill.Height * (1 - Smooth(0, 1, Vector2.Distance(p, hill.Center) / hill.Radius));
-        foreach (var flat in _flats) height = Maths.Lerp(flat.Height, height, Smooth(flat.Radius * 0.75f, flat.Radius * 1.7f, Vector2.Distance(p, flat.Center)));
-        foreach (var (way, deep) in _sunken) height -= deep * (1 - Smooth(2.2f, 6, Away(way, p) + (Noise(x * 0.2f, z * 0.2f) - 0.5f) * 1.6f)) * Smooth(0, 12, MathF.Min(Vector2.Distance(p, way[0]), Vector2.Distance(p, way[^1])));
+        foreach (var hill in _hills)
+            height += hill.Height * (1 - Smooth(0, 1, Vector2.Distance(p, hill.Center) / hill.Radius));
+        foreach (var flat in _flats)
+            height = Maths.Lerp(flat.Height, height, Smooth(flat.Radius * 0.75f, flat.Radius * 1.7f, Vector2.Distance(p, flat.Center)));
+        foreach (var (way, deep) in _sunken)
+            height -=
+                deep
+                * (1 - Smooth(2.2f, 6, Away(way, p) + (Noise(x * 0.2f, z * 0.2f) - 0.5f) * 1.6f))
+                * Smooth(0, 12, MathF.Min(Vector2.Distance(p, way[0]), Vector2.Distance(p, way[^1])));
         foreach (var water in _waters)
         {
             var away = Vector2.Distance(p, water.Center) + (Noise(x * 0.09f, z * 0.09f) - 0.5f) * 7;
             height = Maths.Lerp(water.Height - 3.2f, height, Smooth(water.Radius * 0.55f, water.Radius * 1.35f, away));
         }
         var beyond = Beyond(x, z);
-        if (beyond < -14) return height;
+        if (beyond < -14)
+            return height;
         // Rubble, a wall of rock, a ledge, a second wall; then hills.
         var (first, second) = (5 + 7 * Noise(x * 0.021f + 20, z * 0.021f), 9 * Smooth(0.35f, 0.75f, Noise(x * 0.03f, z * 0.03f + 33)));
-        height += Smooth(-14, 2, beyond) * 2.4f + Smooth(0, 4.6f, beyond) * first + Smooth(8.5f, 13, beyond) * second
-            + Smooth(5, 60, beyond) * (2 + 13 * Noise(x * 0.024f, z * 0.024f + 7)) + Smooth(50, 170, beyond) * (4 + 30 * Noise(x * 0.013f + 3, z * 0.013f));
+        height +=
+            Smooth(-14, 2, beyond) * 2.4f
+            + Smooth(0, 4.6f, beyond) * first
+            + Smooth(8.5f, 13, beyond) * second
+            + Smooth(5, 60, beyond) * (2 + 13 * Noise(x * 0.024f, z * 0.024f + 7))
+            + Smooth(50, 170, beyond) * (4 + 30 * Noise(x * 0.013f + 3, z * 0.013f));
         return Math.Clamp(height, 4, 110);
     }
 
@@ -44,8 +64,16 @@ sealed partial class Level
     float Beyond(float x, float z)
     {
         var p = new Vector2(x, z);
-        var edge = MathF.Max(MathF.Abs(x - 300), MathF.Abs(z - 300)) * 0.45f + Vector2.Distance(p, new(300)) * 0.55f + (Noise(x * 0.05f, z * 0.05f) - 0.5f) * 12 + (Noise(x * 0.017f + 3, z * 0.017f) - 0.5f) * 14 + (Noise(x * 0.16f, z * 0.16f) - 0.5f) * 5 - _border;
-        if (edge > -16) foreach (var flat in _flats) edge -= 14 * (1 - Smooth(flat.Radius * 0.9f, flat.Radius * 1.9f, Vector2.Distance(p, flat.Center)));
+        var edge =
+            MathF.Max(MathF.Abs(x - 300), MathF.Abs(z - 300)) * 0.45f
+            + Vector2.Distance(p, new(300)) * 0.55f
+            + (Noise(x * 0.05f, z * 0.05f) - 0.5f) * 12
+            + (Noise(x * 0.017f + 3, z * 0.017f) - 0.5f) * 14
+            + (Noise(x * 0.16f, z * 0.16f) - 0.5f) * 5
+            - _border;
+        if (edge > -16)
+            foreach (var flat in _flats)
+                edge -= 14 * (1 - Smooth(flat.Radius * 0.9f, flat.Radius * 1.9f, Vector2.Distance(p, flat.Center)));
         return edge;
     }
 
@@ -64,63 +92,103 @@ sealed partial class Level
     float RoadAt(Vector2 p)
     {
         var nearest = 1000f;
-        foreach (var road in _roads) nearest = MathF.Min(nearest, Away(road, p));
+        foreach (var road in _roads)
+            nearest = MathF.Min(nearest, Away(road, p));
         return nearest + (Noise(p.X * 0.35f, p.Y * 0.35f) - 0.5f) * 1.8f;
     }
 
     float DepthAt(float x, float z, float height)
     {
-        foreach (var water in _waters) if (Vector2.Distance(new(x, z), water.Center) < water.Radius * 1.6f && height < water.Height) return water.Height - height;
+        foreach (var water in _waters)
+            if (Vector2.Distance(new(x, z), water.Center) < water.Radius * 1.6f && height < water.Height)
+                return water.Height - height;
         return 0;
     }
 
     bool Walkable(float x, float z) => DepthAt(x, z, Height(x, z)) < 0.45f && Steep(x, z) < 0.8f;
+
     float Steep(float x, float z) => new Vector2(Height(x + 1, z) - Height(x - 1, z), Height(x, z + 1) - Height(x, z - 1)).Length() / 2;
 
     void Ground(BundleWriter bundle, int id, string name, System.Text.StringBuilder text)
     {
         var cells = (int)((High - Low) / Cell);
         var heights = new float[cells + 1, cells + 1];
-        Parallel.For(0, cells + 1, i => { for (var j = 0; j <= cells; j++) heights[i, j] = Height(Low + i * Cell, Low + j * Cell); });
+        Parallel.For(
+            0,
+            cells + 1,
+            i =>
+            {
+                for (var j = 0; j <= cells; j++)
+                    heights[i, j] = Height(Low + i * Cell, Low + j * Cell);
+            }
+        );
         Paint(bundle, name, heights);
         var (points, triangles) = (new List<Vector3>(), new List<int>());
         Vector3 P(int i, int j) => new(Low + i * Cell, heights[Math.Clamp(i, 0, cells), Math.Clamp(j, 0, cells)], Low + j * Cell);
         var step = (int)(Field / Cell);
         for (var ci = 0; ci < cells; ci += step)
-            for (var cj = 0; cj < cells; cj += step)
+        for (var cj = 0; cj < cells; cj += step)
+        {
+            var mesh = new Mesh { Name = $"earth_{ci / step}_{cj / step}" };
+            var (w, h) = (Math.Min(step, cells - ci), Math.Min(step, cells - cj));
+            var (positions, normals, places, faces) = (new List<Vector3>(), new List<Vector3>(), new List<Vector2>(), new List<int>());
+            for (var i = 0; i <= w; i++)
+            for (var j = 0; j <= h; j++)
             {
-                var mesh = new Mesh { Name = $"earth_{ci / step}_{cj / step}" };
-                var (w, h) = (Math.Min(step, cells - ci), Math.Min(step, cells - cj));
-                var (positions, normals, places, faces) = (new List<Vector3>(), new List<Vector3>(), new List<Vector2>(), new List<int>());
-                for (var i = 0; i <= w; i++)
-                    for (var j = 0; j <= h; j++)
-                    {
-                        positions.Add(P(ci + i, cj + j));
-                        normals.Add(Maths.Unit(new Vector3(P(ci + i - 1, cj + j).Y - P(ci + i + 1, cj + j).Y, Cell * 2, P(ci + i, cj + j - 1).Y - P(ci + i, cj + j + 1).Y)));
-                        places.Add(new((ci + i) / (float)cells, (cj + j) / (float)cells));
-                    }
-                for (var i = 0; i < w; i++)
-                    for (var j = 0; j < h; j++)
-                    {
-                        var a = i * (h + 1) + j;
-                        var b = a + h + 1;
-                        // Along the lower diagonal, so that ridges and furrows stay smooth.
-                        var along = MathF.Abs(positions[a].Y - positions[b + 1].Y) < MathF.Abs(positions[a + 1].Y - positions[b].Y);
-                        int[] cell = along ? [a, a + 1, b + 1, a, b + 1, b] : [a, a + 1, b, a + 1, b + 1, b];
-                        faces.AddRange(cell);
-                        var middle = (positions[a] + positions[b + 1]) / 2;
-                        if (DepthAt(middle.X, middle.Z, middle.Y) > 0.5f || MathF.Abs(middle.X - 300) > 142 || MathF.Abs(middle.Z - 300) > 142 || Beyond(middle.X, middle.Z) > 5) continue;
-                        foreach (var corner in cell) { triangles.Add(points.Count); points.Add(positions[corner]); }
-                    }
-                (mesh.Positions, mesh.Normals, mesh.Triangles, mesh.TexturePlaces) = ([.. positions], [.. normals], [.. faces], [.. places]);
-                mesh.FitBounds();
-                Models.Add(bundle, mesh);
-                text.Append($"  Mesh {mesh.Name} tag=NoCull layer=8 Mesh={name}|{mesh.Name} SharedMaterials={name}|earth\n    +MeshCollider Mesh={name}|{mesh.Name}\n{Barrier(name, mesh)}");
+                positions.Add(P(ci + i, cj + j));
+                normals.Add(
+                    Maths.Unit(
+                        new Vector3(
+                            P(ci + i - 1, cj + j).Y - P(ci + i + 1, cj + j).Y,
+                            Cell * 2,
+                            P(ci + i, cj + j - 1).Y - P(ci + i, cj + j + 1).Y
+                        )
+                    )
+                );
+                places.Add(new((ci + i) / (float)cells, (cj + j) / (float)cells));
             }
+            for (var i = 0; i < w; i++)
+            for (var j = 0; j < h; j++)
+            {
+                var a = i * (h + 1) + j;
+                var b = a + h + 1;
+                // Along the lower diagonal, so that ridges and furrows stay smooth.
+                var along = MathF.Abs(positions[a].Y - positions[b + 1].Y) < MathF.Abs(positions[a + 1].Y - positions[b].Y);
+                int[] cell = along ? [a, a + 1, b + 1, a, b + 1, b] : [a, a + 1, b, a + 1, b + 1, b];
+                faces.AddRange(cell);
+                var middle = (positions[a] + positions[b + 1]) / 2;
+                if (
+                    DepthAt(middle.X, middle.Z, middle.Y) > 0.5f
+                    || MathF.Abs(middle.X - 300) > 142
+                    || MathF.Abs(middle.Z - 300) > 142
+                    || Beyond(middle.X, middle.Z) > 5
+                )
+                    continue;
+                foreach (var corner in cell)
+                {
+                    triangles.Add(points.Count);
+                    points.Add(positions[corner]);
+                }
+            }
+            (mesh.Positions, mesh.Normals, mesh.Triangles, mesh.TexturePlaces) = ([.. positions], [.. normals], [.. faces], [.. places]);
+            mesh.FitBounds();
+            Models.Add(bundle, mesh);
+            text.Append(
+                $"  Mesh {mesh.Name} tag=NoCull layer=8 Mesh={name}|{mesh.Name} SharedMaterials={name}|earth\n    +MeshCollider Mesh={name}|{mesh.Name}\n{Barrier(name, mesh)}"
+            );
+        }
         var home = Of("spawn").First().Point(1);
-        var ground = NavMeshBuilder.Connected(NavMeshBuilder.Build(points, triangles, _blockers, steepest: 42), new(home.X, Height(home.X, home.Y), home.Y));
+        var ground = NavMeshBuilder.Connected(
+            NavMeshBuilder.Build(points, triangles, _blockers, steepest: 42),
+            new(home.X, Height(home.X, home.Y), home.Y)
+        );
         bundle.Add("navmesh", "ground", ground.Write);
-        build.ForServer($"ground_{id}", FreeGround.Pack([.. ground.Triangles.Select(corner => ground.Vertices[corner]).Select(corner => new Vector2(corner.X, corner.Z))]));
+        build.ForServer(
+            $"ground_{id}",
+            FreeGround.Pack([
+                .. ground.Triangles.Select(corner => ground.Vertices[corner]).Select(corner => new Vector2(corner.X, corner.Z)),
+            ])
+        );
     }
 
     /// <summary>What no camera goes through.</summary>
@@ -131,22 +199,33 @@ sealed partial class Level
         for (var w = 0; w < _waters.Count; w++)
         {
             var (center, radius, height) = _waters[w];
-            const int rings = 20, sides = 48;
+            const int rings = 20,
+                sides = 48;
             var mesh = new Mesh { Name = $"water_{w}" };
             var (positions, colors, faces) = (new List<Vector3>(), new List<uint>(), new List<int>());
             for (var r = 0; r <= rings; r++)
-                for (var s = 0; s <= sides; s++)
-                {
-                    var a = MathF.Tau * s / sides;
-                    // Closer together towards the shore, where the depth changes.
-                    var away = radius * 1.45f * MathF.Sqrt((float)r / rings);
-                    var (x, z) = (center.X + MathF.Cos(a) * away, center.Y + MathF.Sin(a) * away);
-                    positions.Add(new(x, height, z));
-                    colors.Add((uint)(Math.Clamp((height - Height(x, z)) / 3, 0, 1) * 255) << 24 | 0xffffff);
-                }
+            for (var s = 0; s <= sides; s++)
+            {
+                var a = MathF.Tau * s / sides;
+                // Closer together towards the shore, where the depth changes.
+                var away = radius * 1.45f * MathF.Sqrt((float)r / rings);
+                var (x, z) = (center.X + MathF.Cos(a) * away, center.Y + MathF.Sin(a) * away);
+                positions.Add(new(x, height, z));
+                colors.Add((uint)(Math.Clamp((height - Height(x, z)) / 3, 0, 1) * 255) << 24 | 0xffffff);
+            }
             for (var r = 0; r < rings; r++)
-                for (var s = 0; s < sides; s++) { var a = r * (sides + 1) + s; faces.AddRange([a, a + 1, a + sides + 1, a + 1, a + sides + 2, a + sides + 1]); }
-            (mesh.Positions, mesh.Normals, mesh.Colors, mesh.Triangles, mesh.TexturePlaces) = ([.. positions], [.. positions.Select(_ => Vector3.UnitY)], [.. colors], [.. faces], new Vector2[positions.Count]);
+            for (var s = 0; s < sides; s++)
+            {
+                var a = r * (sides + 1) + s;
+                faces.AddRange([a, a + 1, a + sides + 1, a + 1, a + sides + 2, a + sides + 1]);
+            }
+            (mesh.Positions, mesh.Normals, mesh.Colors, mesh.Triangles, mesh.TexturePlaces) = (
+                [.. positions],
+                [.. positions.Select(_ => Vector3.UnitY)],
+                [.. colors],
+                [.. faces],
+                new Vector2[positions.Count]
+            );
             mesh.FitBounds();
             Models.Add(bundle, mesh);
             text.Append($"  Mesh water_{w} Mesh={name}|water_{w} SharedMaterials=ent_common|water\n{Barrier(name, mesh)}");

@@ -17,7 +17,8 @@ sealed partial class Level
     float PathAt(Vector2 p)
     {
         var nearest = 1000f;
-        foreach (var (way, wide) in _paths) nearest = MathF.Min(nearest, Away(way, p) + 1.5f - wide);
+        foreach (var (way, wide) in _paths)
+            nearest = MathF.Min(nearest, Away(way, p) + 1.5f - wide);
         return nearest;
     }
 }

@@ -8,31 +8,60 @@ namespace Vandor.ContentBuilder;
 // Who waits where, the ways between them, and what is in the air.
 sealed partial class Level
 {
-    static (float Width, float Depth) Size(Line line) => line.Text("size", "10,10").Split(',') is var parts ? (float.Parse(parts[0], CultureInfo.InvariantCulture), float.Parse(parts[1], CultureInfo.InvariantCulture)) : default;
+    static (float Width, float Depth) Size(Line line) =>
+        line.Text("size", "10,10").Split(',') is var parts
+            ? (float.Parse(parts[0], CultureInfo.InvariantCulture), float.Parse(parts[1], CultureInfo.InvariantCulture))
+            : default;
 
     /// <summary>"Dead:312,313": what, and with which of the placed things.</summary>
-    static (string Code, string Ids) Named<T>(string text) where T : struct, Enum => text.Split(':') is var parts ? (Convert.ToInt32(Enum.Parse<T>(parts[0]), CultureInfo.InvariantCulture).ToString(CultureInfo.InvariantCulture), parts.ElementAtOrDefault(1) ?? "") : default;
+    static (string Code, string Ids) Named<T>(string text)
+        where T : struct, Enum =>
+        text.Split(':') is var parts
+            ? (
+                Convert.ToInt32(Enum.Parse<T>(parts[0]), CultureInfo.InvariantCulture).ToString(CultureInfo.InvariantCulture),
+                parts.ElementAtOrDefault(1) ?? ""
+            )
+            : default;
 
     // ---- What is in the air
 
-    const string Rain = "Additive=false Shape=Box BoxSize=34,1,34 StartSpeed=-15 Life=0.8 StartSize=0.035 EndSize=0.035 Stretch=0.035 StartColor=c4d4e488 EndColor=c4d4e466", RainFall = "Height=10",
-        Snow = "Additive=false Shape=Box BoxSize=32,3,32 StartSpeed=-1.7 SpeedSpread=0.3 Life=5 StartSize=0.08 EndSize=0.07 StartColor=ffffffee EndColor=ffffff99", SnowFall = "mEmissionCount=260 Height=7",
-        Fire = "Shape=Box BoxSize=30,1,30 StartSpeed=1.1 SpeedSpread=0.5 Life=4 Spin=40 StartSize=0.15 EndSize=0.04 StartColor=ffc070ff EndColor=ff4a2000", FireFall = "mEmissionCount=190 Height=0.6";
+    const string Rain =
+            "Additive=false Shape=Box BoxSize=34,1,34 StartSpeed=-15 Life=0.8 StartSize=0.035 EndSize=0.035 Stretch=0.035 StartColor=c4d4e488 EndColor=c4d4e466",
+        RainFall = "Height=10",
+        Snow =
+            "Additive=false Shape=Box BoxSize=32,3,32 StartSpeed=-1.7 SpeedSpread=0.3 Life=5 StartSize=0.08 EndSize=0.07 StartColor=ffffffee EndColor=ffffff99",
+        SnowFall = "mEmissionCount=260 Height=7",
+        Fire =
+            "Shape=Box BoxSize=30,1,30 StartSpeed=1.1 SpeedSpread=0.5 Life=4 Spin=40 StartSize=0.15 EndSize=0.04 StartColor=ffc070ff EndColor=ff4a2000",
+        FireFall = "mEmissionCount=190 Height=0.6";
 
     void Weather(Line line)
     {
         var (at, (width, depth)) = (line.Point(1), Size(line));
-        _extra.Append(FormattableString.Invariant($"  Node weather_{line.Number} at={at.X:0.##},{Height(at.X, at.Y):0.##},{at.Y:0.##} layer=12\n    +BoxCollider Size={width},80,{depth} IsTrigger=true\n    +Weather _weatherType={line.Words[0]}\n"));
+        _extra.Append(
+            FormattableString.Invariant(
+                $"  Node weather_{line.Number} at={at.X:0.##},{Height(at.X, at.Y):0.##},{at.Y:0.##} layer=12\n    +BoxCollider Size={width},80,{depth} IsTrigger=true\n    +Weather _weatherType={line.Words[0]}\n"
+            )
+        );
         foreach (var (name, look, fall) in new[] { ("Rain", Rain, RainFall), ("Snow", Snow, SnowFall), ("Fire", Fire, FireFall) })
-            if (line.Words[0].StartsWith(name, StringComparison.Ordinal)) _extra.Append($"    Particles {name} off Loop=true Maximum=1 {look}\n      +Falling {fall}\n");
+            if (line.Words[0].StartsWith(name, StringComparison.Ordinal))
+                _extra.Append($"    Particles {name} off Loop=true Maximum=1 {look}\n      +Falling {fall}\n");
         if (line.Words[0].EndsWith("Fog", StringComparison.Ordinal))
-            _extra.Append(FormattableString.Invariant($"    Node Fog off\n      +Fog mTriggerFogColor={line.Text("fog")} mTriggerFogStart={line.Get("near")} mTriggerFogEnd={line.Get("far")} mTriggerSkyColor={line.Text("tint", "808080")}\n"));
+            _extra.Append(
+                FormattableString.Invariant(
+                    $"    Node Fog off\n      +Fog mTriggerFogColor={line.Text("fog")} mTriggerFogStart={line.Get("near")} mTriggerFogEnd={line.Get("far")} mTriggerSkyColor={line.Text("tint", "808080")}\n"
+                )
+            );
     }
 
     void Sky(Line line)
     {
         var (at, (width, depth)) = (line.Point(1), Size(line));
-        _extra.Append(FormattableString.Invariant($"  Node sky_{line.Number} at={at.X:0.##},{Height(at.X, at.Y):0.##},{at.Y:0.##} layer=12\n    +BoxCollider Size={width},80,{depth} IsTrigger=true\n    +SkyBoxChange mSkyBox=ent_common|sky_{line.Words[0]}\n"));
+        _extra.Append(
+            FormattableString.Invariant(
+                $"  Node sky_{line.Number} at={at.X:0.##},{Height(at.X, at.Y):0.##},{at.Y:0.##} layer=12\n    +BoxCollider Size={width},80,{depth} IsTrigger=true\n    +SkyBoxChange mSkyBox=ent_common|sky_{line.Words[0]}\n"
+            )
+        );
     }
 
     /// <summary>People walk along the roads: a path for each piece between two crossings.</summary>
@@ -40,7 +69,12 @@ sealed partial class Level
     {
         const float step = 9;
         text.Append("  Node waypoints\n    +WaypointManager\n");
-        var crossings = _roads.SelectMany(road => road.Distinct()).GroupBy(point => point).Where(group => group.Count() > 1).Select(group => group.Key).ToHashSet();
+        var crossings = _roads
+            .SelectMany(road => road.Distinct())
+            .GroupBy(point => point)
+            .Where(group => group.Count() > 1)
+            .Select(group => group.Key)
+            .ToHashSet();
         var number = 0;
         foreach (var road in _roads)
         {
@@ -49,10 +83,15 @@ sealed partial class Level
             {
                 // At least four, since the ends of a path are left out where it meets others.
                 var parts = Math.Max(3, (int)(Vector2.Distance(road[i - 1], road[i]) / step));
-                for (var part = 1; part <= parts; part++) piece.Add(Vector2.Lerp(road[i - 1], road[i], (float)part / parts));
-                if (i < road.Length - 1 && !crossings.Contains(road[i])) continue;
+                for (var part = 1; part <= parts; part++)
+                    piece.Add(Vector2.Lerp(road[i - 1], road[i], (float)part / parts));
+                if (i < road.Length - 1 && !crossings.Contains(road[i]))
+                    continue;
                 text.Append($"    Node path_{number++}\n");
-                foreach (var point in piece) text.Append(FormattableString.Invariant($"      Node point at={point.X:0.##},{Height(point.X, point.Y):0.##},{point.Y:0.##}\n"));
+                foreach (var point in piece)
+                    text.Append(
+                        FormattableString.Invariant($"      Node point at={point.X:0.##},{Height(point.X, point.Y):0.##},{point.Y:0.##}\n")
+                    );
                 piece = [road[i]];
             }
         }
@@ -65,36 +104,101 @@ sealed partial class Level
         var at = line.Point(line.Kind is "spawn" ? 1 : 2);
         var place = new Vector3(at.X, Height(at.X, at.Y), at.Y);
         var turn = Quaternion.CreateFromAxisAngle(Vector3.UnitY, line.Get("yaw") * Maths.DegToRad);
-        var record = new PlacementRecord { ["DisposeID"] = line.Words[0], ["Position"] = Text(place), ["Rotation"] = FormattableString.Invariant($"{turn.X:0.####},{turn.Y:0.####},{turn.Z:0.####},{turn.W:0.####}") };
-        void Spots() { record["SpawnRadius"] = line.Text("radius"); record["SpawnMax"] = line.Text("amount"); record["SpawnInterval"] = line.Text("every", "10"); }
+        var record = new PlacementRecord
+        {
+            ["DisposeID"] = line.Words[0],
+            ["Position"] = Text(place),
+            ["Rotation"] = FormattableString.Invariant($"{turn.X:0.####},{turn.Y:0.####},{turn.Z:0.####},{turn.W:0.####}"),
+        };
+        void Spots()
+        {
+            record["SpawnRadius"] = line.Text("radius");
+            record["SpawnMax"] = line.Text("amount");
+            record["SpawnInterval"] = line.Text("every", "10");
+        }
         void Box()
         {
             var (width, depth) = Size(line);
-            (record["Scale"], record["BoundaryMin"], record["BoundaryMax"]) = (Text(new(width, 60, depth)), Text(place - new Vector3(width / 2, 30, depth / 2)), Text(place + new Vector3(width / 2, 30, depth / 2)));
+            (record["Scale"], record["BoundaryMin"], record["BoundaryMax"]) = (
+                Text(new(width, 60, depth)),
+                Text(place - new Vector3(width / 2, 30, depth / 2)),
+                Text(place + new Vector3(width / 2, 30, depth / 2))
+            );
         }
         switch (line.Kind)
         {
-            case "spawn": record["EntityType"] = "8"; if (line.Has("default")) record["IsDefaultSpawnPoint"] = "true"; break;
-            case "npc": (record["EntityType"], record["EntityID"], record["SpawnMax"]) = ("5", line.Words[1], "1"); break;
-            case "monsters": (record["EntityType"], record["EntityID"], record["IsDefaultMonster"], record["AutoRespwan"]) = ("6", line.Words[1], "true", "true"); Spots(); break;
-            case "gather": (record["EntityType"], record["EntityID"], record["IsDefaultGather"], record["AutoRespwan"]) = ("7", line.Words[1], "true", "true"); Spots(); break;
-            case "portal": (record["EntityType"], record["EntityID"], record["TargetZoneID"], record["TargetSpawnPointDisposeID"], record["PortalRadius"]) = ("10", line.Words[1], line.Text("zone"), line.Text("to"), line.Text("radius")); break;
-            case "area":
-                (record["EntityType"], record["EntityID"], record["SafetyName"], record["IsSafety"]) = ("12", "3601", line.Words[1], line.Has("safe") ? "true" : "false");
-                Box();
-                if (line.Text("bgm").Length > 0) (record["BgmKey"], record["IsBgmReplaceable"], record["BgmStart"], record["BgmEnd"]) = (line.Text("bgm"), "true", "2000-01-01", "2100-01-01");
+            case "spawn":
+                record["EntityType"] = "8";
+                if (line.Has("default"))
+                    record["IsDefaultSpawnPoint"] = "true";
                 break;
-            case "quest": (record["EntityType"], record["EntityID"]) = ("9", line.Words[1]); Box(); break;
+            case "npc":
+                (record["EntityType"], record["EntityID"], record["SpawnMax"]) = ("5", line.Words[1], "1");
+                break;
+            case "monsters":
+                (record["EntityType"], record["EntityID"], record["IsDefaultMonster"], record["AutoRespwan"]) = (
+                    "6",
+                    line.Words[1],
+                    "true",
+                    "true"
+                );
+                Spots();
+                break;
+            case "gather":
+                (record["EntityType"], record["EntityID"], record["IsDefaultGather"], record["AutoRespwan"]) = (
+                    "7",
+                    line.Words[1],
+                    "true",
+                    "true"
+                );
+                Spots();
+                break;
+            case "portal":
+                (
+                    record["EntityType"],
+                    record["EntityID"],
+                    record["TargetZoneID"],
+                    record["TargetSpawnPointDisposeID"],
+                    record["PortalRadius"]
+                ) = ("10", line.Words[1], line.Text("zone"), line.Text("to"), line.Text("radius"));
+                break;
+            case "area":
+                (record["EntityType"], record["EntityID"], record["SafetyName"], record["IsSafety"]) = (
+                    "12",
+                    "3601",
+                    line.Words[1],
+                    line.Has("safe") ? "true" : "false"
+                );
+                Box();
+                if (line.Text("bgm").Length > 0)
+                    (record["BgmKey"], record["IsBgmReplaceable"], record["BgmStart"], record["BgmEnd"]) = (
+                        line.Text("bgm"),
+                        "true",
+                        "2000-01-01",
+                        "2100-01-01"
+                    );
+                break;
+            case "quest":
+                (record["EntityType"], record["EntityID"]) = ("9", line.Words[1]);
+                Box();
+                break;
             case "barrier":
                 (record["EntityType"], record["EntityID"]) = ("13", line.Words[1]);
                 (record["BoundaryMin"], record["BoundaryMax"]) = (Text(place - new Vector3(3, 0, 3)), Text(place + new Vector3(3, 4, 3)));
                 break;
             case "trigger":
-                (record["EntityType"], record["EntityID"], record["SwitchOnOff"], record["ActionListCount"]) = ("11", line.Words[1], line.Has("off") ? "False" : "True", line.Text("does").Length > 0 ? "1" : "0");
+                (record["EntityType"], record["EntityID"], record["SwitchOnOff"], record["ActionListCount"]) = (
+                    "11",
+                    line.Words[1],
+                    line.Has("off") ? "False" : "True",
+                    line.Text("does").Length > 0 ? "1" : "0"
+                );
                 Box();
                 (record["ConditionType"], record["ConditionDisposeIDList"]) = Named<eTriggerConditionType>(line.Text("when", "Trigger"));
-                if (line.Text("does").Length > 0) (record["ActionType0"], record["ActionDisposeIDList0"]) = Named<eTriggerActionType>(line.Text("does"));
-                if (line.Text("hp").Length > 0) record["HP"] = line.Text("hp");
+                if (line.Text("does").Length > 0)
+                    (record["ActionType0"], record["ActionDisposeIDList0"]) = Named<eTriggerActionType>(line.Text("does"));
+                if (line.Text("hp").Length > 0)
+                    record["HP"] = line.Text("hp");
                 (record["DisposeTriggerOnIDList"], record["DisposeTriggerOffIDList"]) = (line.Text("arms"), line.Text("disarms"));
                 break;
         }

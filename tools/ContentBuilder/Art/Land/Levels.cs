@@ -12,45 +12,87 @@ public static class Levels
     {
         build.Bundle("ent_common").Add("material", "terrain", "shader Terrain\ncolor ffffff\n");
         // Trees are whole up to some distance, and mere outlines beyond. Only single leaves are seen from both sides.
-        foreach (var (name, look) in new[] { ("cloth", "keyword TwoSided"), ("foliage", "_Leafy 1\nkeyword TwoSided"), ("undergrowth", "_Leafy 0.7\n_Reach 46\nkeyword TwoSided"), ("leaves", "_Leafy 1\n_Reach 92"), ("distance", "_Leafy 1\n_From 90"), ("woods", "_Leafy 1") })
+        foreach (
+            var (name, look) in new[]
+            {
+                ("cloth", "keyword TwoSided"),
+                ("foliage", "_Leafy 1\nkeyword TwoSided"),
+                ("undergrowth", "_Leafy 0.7\n_Reach 46\nkeyword TwoSided"),
+                ("leaves", "_Leafy 1\n_Reach 92"),
+                ("distance", "_Leafy 1\n_From 90"),
+                ("woods", "_Leafy 1"),
+            }
+        )
             build.Bundle("ent_common").Add("material", name, $"shader Foliage\ncolor ffffff\n{look}\n");
         build.Bundle("ent_common").Add("material", "trunks", "shader Standard\ncolor ffffff\n_Reach 92\n");
         build.Bundle("ent_common").Add("material", "horizon", "shader Horizon\n");
         // A tint of one half leaves a sky as it is.
-        foreach (var (name, look) in new[] { ("day", "_Clouds 1"), ("gloom", "_Top 0.34,0.46,0.5,1\n_Horizon 0.62,0.68,0.62,1\n_Clouds 1.35"), ("dusk", "_Top 0.16,0.13,0.3,1\n_Horizon 0.78,0.42,0.36,1\n_Clouds 1.2") })
+        foreach (
+            var (name, look) in new[]
+            {
+                ("day", "_Clouds 1"),
+                ("gloom", "_Top 0.34,0.46,0.5,1\n_Horizon 0.62,0.68,0.62,1\n_Clouds 1.35"),
+                ("dusk", "_Top 0.16,0.13,0.3,1\n_Horizon 0.78,0.42,0.36,1\n_Clouds 1.2"),
+            }
+        )
             build.Bundle("ent_common").Add("material", "sky_" + name, $"shader Sky\n_Tint 0.5,0.5,0.5,0.5\n{look}\n");
         build.Bundle("ent_common").Add("material", "water", "shader Water\ncolor 24607ae0\n");
-        foreach (var file in build.Files("levels", "*.txt")) new Level(build, file).Make();
+        foreach (var file in build.Files("levels", "*.txt"))
+            new Level(build, file).Make();
     }
 }
 
 sealed partial class Level(Build build, string file)
 {
-    const float Low = 150, High = 450, Cell = 2.5f, Chunk = 25, Field = 50;
+    const float Low = 150,
+        High = 450,
+        Cell = 2.5f,
+        Chunk = 25,
+        Field = 50;
 
     sealed record Line(int Number, string Kind, string[] Words, Dictionary<string, string> Values)
     {
-        public Vector2 Point(int word) { var parts = Words[word].Split(','); return new(Parse(parts[0]), Parse(parts[1])); }
+        public Vector2 Point(int word)
+        {
+            var parts = Words[word].Split(',');
+            return new(Parse(parts[0]), Parse(parts[1]));
+        }
+
         public float Get(string key, float otherwise = 0) => Values.TryGetValue(key, out var text) ? Parse(text) : otherwise;
+
         public string Text(string key, string otherwise = "") => Values.GetValueOrDefault(key, otherwise);
+
         public bool Has(string word) => Words.Contains(word);
+
         static float Parse(string text) => float.Parse(text, CultureInfo.InvariantCulture);
     }
 
     readonly List<Line> _lines = [];
     readonly List<Vector2[]> _roads = [];
-    readonly List<(Vector2 Center, float Radius, float Height)> _flats = [], _hills = [], _waters = [], _snows = [];
+    readonly List<(Vector2 Center, float Radius, float Height)> _flats = [],
+        _hills = [],
+        _waters = [],
+        _snows = [];
     readonly List<(Vector2[] Way, float Deep)> _sunken = [];
     readonly List<NavBlocker> _blockers = [];
     readonly HashSet<Vector2> _stems = [];
     readonly List<(Vector2 At, Color Paint)> _dots = [];
     readonly List<(Vector2 At, float Radius, Color Paint, float Strength)> _shines = [];
-    readonly Dictionary<(int X, int Z), Shape> _solid = [], _cloth = [], _glow = [], _trunks = [], _leaves = [], _fine = [], _far = [], _behind = [];
+    readonly Dictionary<(int X, int Z), Shape> _solid = [],
+        _cloth = [],
+        _glow = [],
+        _trunks = [],
+        _leaves = [],
+        _fine = [],
+        _far = [],
+        _behind = [];
     readonly List<(Vector3 At, float Reach, Color Color)> _lights = [];
     readonly List<PlacementRecord> _placed = [];
     readonly System.Text.StringBuilder _extra = new();
     readonly Random _random = new(7);
-    float _base, _rough, _border;
+    float _base,
+        _rough,
+        _border;
     Color[] _paints = [];
 
     IEnumerable<Line> Of(string kind) => _lines.Where(line => line.Kind == kind);
@@ -62,9 +104,18 @@ sealed partial class Level(Build build, string file)
         {
             number++;
             var text = raw.Split(" #")[0].Trim();
-            if (text.Length == 0 || text[0] == '#') continue;
+            if (text.Length == 0 || text[0] == '#')
+                continue;
             var parts = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
-            var line = new Line(number, parts[0], [.. parts.Skip(1).Where(part => !part.Contains('='))], parts.Skip(1).Where(part => part.Contains('=')).ToDictionary(part => part[..part.IndexOf('=')], part => part[(part.IndexOf('=') + 1)..]));
+            var line = new Line(
+                number,
+                parts[0],
+                [.. parts.Skip(1).Where(part => !part.Contains('='))],
+                parts
+                    .Skip(1)
+                    .Where(part => part.Contains('='))
+                    .ToDictionary(part => part[..part.IndexOf('=')], part => part[(part.IndexOf('=') + 1)..])
+            );
             _lines.Add(line);
         }
     }
@@ -75,83 +126,168 @@ sealed partial class Level(Build build, string file)
         var zone = Of("zone").First();
         var (id, name) = (int.Parse(zone.Words[0], CultureInfo.InvariantCulture), zone.Words[1]);
         var level = Of("level").First();
-        (_base, _rough, _border) = (float.Parse(level.Words[0], CultureInfo.InvariantCulture), level.Get("rough", 2), level.Get("border", 115));
+        (_base, _rough, _border) = (
+            float.Parse(level.Words[0], CultureInfo.InvariantCulture),
+            level.Get("rough", 2),
+            level.Get("border", 115)
+        );
         _paints = [.. Of("ground").First().Words.Select(Humans.Hex)];
-        foreach (var line in Of("flat")) _flats.Add((line.Point(0), line.Get("radius"), line.Get("height")));
-        foreach (var line in Of("hill")) _hills.Add((line.Point(0), line.Get("radius"), line.Get("height")));
-        foreach (var line in Of("water")) _waters.Add((line.Point(0), line.Get("radius"), line.Get("height")));
-        foreach (var line in Of("snow")) _snows.Add((line.Point(0), line.Get("radius"), 0));
+        foreach (var line in Of("flat"))
+            _flats.Add((line.Point(0), line.Get("radius"), line.Get("height")));
+        foreach (var line in Of("hill"))
+            _hills.Add((line.Point(0), line.Get("radius"), line.Get("height")));
+        foreach (var line in Of("water"))
+            _waters.Add((line.Point(0), line.Get("radius"), line.Get("height")));
+        foreach (var line in Of("snow"))
+            _snows.Add((line.Point(0), line.Get("radius"), 0));
         foreach (var line in Of("road"))
         {
             _roads.Add([.. Enumerable.Range(0, line.Words.Length).Select(line.Point)]);
-            if (line.Get("deep") > 0) _sunken.Add((_roads[^1], line.Get("deep")));
+            if (line.Get("deep") > 0)
+                _sunken.Add((_roads[^1], line.Get("deep")));
         }
         foreach (var line in _lines)
-            try { Place(line); }
-            catch (Exception error) when (error is FormatException or IndexOutOfRangeException) { build.Problem(file, line.Number, $"'{line.Kind}': {error.Message}"); }
+            try
+            {
+                Place(line);
+            }
+            catch (Exception error) when (error is FormatException or IndexOutOfRangeException)
+            {
+                build.Problem(file, line.Number, $"'{line.Kind}': {error.Message}");
+            }
 
         Rim();
         var bundle = build.Bundle(name);
-        var text = new System.Text.StringBuilder($"Node level tag=CullRoot scene\n  +LevelGround Mesh={name}|ground\n  +LevelSky Sky=ent_common|sky_{zone.Text("sky", "day")}\n");
+        var text = new System.Text.StringBuilder(
+            $"Node level tag=CullRoot scene\n  +LevelGround Mesh={name}|ground\n  +LevelSky Sky=ent_common|sky_{zone.Text("sky", "day")}\n"
+        );
         Ground(bundle, id, name, text);
         Horizon(bundle, name, text);
         Water(bundle, name, text);
         Waypoints(text);
-        var stands = new[] { ("solid", _solid, "plain"), ("cloth", _cloth, "cloth"), ("glow", _glow, "glow"), ("trunks", _trunks, "trunks"), ("leaves", _leaves, "leaves"), ("far", _far, "distance"), ("behind", _behind, "woods"), ("fine", _fine, "undergrowth") }
-            .SelectMany(kind => kind.Item2.Where(entry => entry.Value.Count > 0).Select(entry => (entry.Key, Mesh: entry.Value.ToMesh($"{kind.Item1}_{entry.Key.Item1}_{entry.Key.Item2}"), Material: kind.Item3))).OrderBy(thing => thing.Mesh.Name, StringComparer.Ordinal).ToArray();
+        var stands = new[]
+        {
+            ("solid", _solid, "plain"),
+            ("cloth", _cloth, "cloth"),
+            ("glow", _glow, "glow"),
+            ("trunks", _trunks, "trunks"),
+            ("leaves", _leaves, "leaves"),
+            ("far", _far, "distance"),
+            ("behind", _behind, "woods"),
+            ("fine", _fine, "undergrowth"),
+        }
+            .SelectMany(kind =>
+                kind.Item2.Where(entry => entry.Value.Count > 0)
+                    .Select(entry =>
+                        (entry.Key, Mesh: entry.Value.ToMesh($"{kind.Item1}_{entry.Key.Item1}_{entry.Key.Item2}"), Material: kind.Item3)
+                    )
+            )
+            .OrderBy(thing => thing.Mesh.Name, StringComparer.Ordinal)
+            .ToArray();
         // Crowns have a shade of their own.
-        Shade.Bake([.. stands.Where(thing => thing.Material is "plain" or "cloth").GroupBy(thing => thing.Key, thing => thing.Mesh).Select(place => place.ToArray())], Height, _lights);
+        Shade.Bake(
+            [
+                .. stands
+                    .Where(thing => thing.Material is "plain" or "cloth")
+                    .GroupBy(thing => thing.Key, thing => thing.Mesh)
+                    .Select(place => place.ToArray()),
+            ],
+            Height,
+            _lights
+        );
         Parallel.ForEach(stands.Where(thing => thing.Material == "plain"), thing => Simplify.Coarsen(thing.Mesh, 0.4f));
         foreach (var (_, mesh, material) in stands)
         {
             Models.Add(bundle, mesh);
-            text.Append($"  Mesh {mesh.Name} Mesh={name}|{mesh.Name} SharedMaterials=ent_common|{material}{(material is "undergrowth" or "distance" or "woods" ? " CastsShadow=false" : "")}\n");
+            text.Append(
+                $"  Mesh {mesh.Name} Mesh={name}|{mesh.Name} SharedMaterials=ent_common|{material}{(material is "undergrowth" or "distance" or "woods" ? " CastsShadow=false" : "")}\n"
+            );
         }
         text.Append(_extra);
         bundle.Add("template", name, text.ToString());
 
-        _placed.Insert(0, new PlacementRecord { ["DisposeID"] = "1000", ["EntityType"] = "14", ["ZoneID"] = id.ToString(CultureInfo.InvariantCulture), ["BoundaryMin"] = "0,0,0", ["BoundaryMax"] = "600,200,600" });
+        _placed.Insert(
+            0,
+            new PlacementRecord
+            {
+                ["DisposeID"] = "1000",
+                ["EntityType"] = "14",
+                ["ZoneID"] = id.ToString(CultureInfo.InvariantCulture),
+                ["BoundaryMin"] = "0,0,0",
+                ["BoundaryMax"] = "600,200,600",
+            }
+        );
         var placement = Placement.Pack(_placed);
         build.Bundle("disposedata").Add("bytes", $"zone_{id}", placement);
         build.ForServer($"zone_{id}", placement);
         foreach (var line in _lines.Where(line => line.Kind is "npc" or "monsters" or "gather" or "portal" or "quest" or "trigger"))
-            if (!Walkable(line.Point(2).X, line.Point(2).Y)) build.Problem(file, line.Number, $"nobody can stand at {line.Words[2]}");
+            if (!Walkable(line.Point(2).X, line.Point(2).Y))
+                build.Problem(file, line.Number, $"nobody can stand at {line.Words[2]}");
     }
 
     // ---- What stands there
 
-    void Block(Vector2 at, float width, float depth, float yaw, float height = 4) => _blockers.Add(new(new(at.X, Height(at.X, at.Y) + height / 2 - 0.5f, at.Y), new(width, height, depth), yaw));
+    void Block(Vector2 at, float width, float depth, float yaw, float height = 4) =>
+        _blockers.Add(new(new(at.X, Height(at.X, at.Y) + height / 2 - 0.5f, at.Y), new(width, height, depth), yaw));
 
     void Place(Line line)
     {
         switch (line.Kind)
         {
-            case "zone" or "ground" or "level" or "flat" or "hill" or "water" or "road" or "snow": return;
-            case "forest" or "shore" or "rocks" or "meadow" or "reeds" or "barley" or "glowcaps": Scatter(line); return;
-            case "tree": OneTree(line); return;
-            case "stain": _shines.Add((line.Point(0), line.Get("radius"), Humans.Hex(line.Text("paint")), line.Get("strength", 0.8f))); return;
-            case "hedge": Hedge(line); return;
-            case "path": Path(line); return;
-            case "fence": Fence(line); return;
-            case "spawn" or "npc" or "monsters" or "gather" or "portal" or "area" or "quest" or "trigger" or "barrier": Record(line); return;
-            case "weather": Weather(line); return;
-            case "sky": Sky(line); return;
+            case "zone" or "ground" or "level" or "flat" or "hill" or "water" or "road" or "snow":
+                return;
+            case "forest" or "shore" or "rocks" or "meadow" or "reeds" or "barley" or "glowcaps":
+                Scatter(line);
+                return;
+            case "tree":
+                OneTree(line);
+                return;
+            case "stain":
+                _shines.Add((line.Point(0), line.Get("radius"), Humans.Hex(line.Text("paint")), line.Get("strength", 0.8f)));
+                return;
+            case "hedge":
+                Hedge(line);
+                return;
+            case "path":
+                Path(line);
+                return;
+            case "fence":
+                Fence(line);
+                return;
+            case "spawn" or "npc" or "monsters" or "gather" or "portal" or "area" or "quest" or "trigger" or "barrier":
+                Record(line);
+                return;
+            case "weather":
+                Weather(line);
+                return;
+            case "sky":
+                Sky(line);
+                return;
         }
         var (at, yaw) = (line.Point(0), line.Get("yaw"));
         var site = new Site(In(_solid, at), In(_cloth, at), In(_glow, at), new(at.X, Height(at.X, at.Y), at.Y), yaw);
-        if (!Props.Paint(site, line.Kind, line.Values)) build.Problem(file, line.Number, $"there is nothing called '{line.Kind}'");
+        if (!Props.Paint(site, line.Kind, line.Values))
+            build.Problem(file, line.Number, $"there is nothing called '{line.Kind}'");
         Stand(site, at, yaw);
     }
 
     /// <summary>What a thing brings besides its looks.</summary>
     void Stand(Site site, Vector2 at, float yaw)
     {
-        var (turn, foot) = (Quaternion.CreateFromAxisAngle(Vector3.UnitY, yaw * Maths.DegToRad), new Vector3(at.X, Height(at.X, at.Y), at.Y));
+        var (turn, foot) = (
+            Quaternion.CreateFromAxisAngle(Vector3.UnitY, yaw * Maths.DegToRad),
+            new Vector3(at.X, Height(at.X, at.Y), at.Y)
+        );
         foreach (var (center, size, own) in site.Blocks)
         {
             var place = foot + Vector3.Transform(center, turn);
             Block(new(place.X, place.Z), size.X, size.Z, yaw + own, MathF.Max(2, size.Y));
-            if (size.Y > 2.6f) _extra.Append(FormattableString.Invariant($"  Node wall at={Text(place)} rot=0,{yaw + own:0.#},0 layer=31\n    +BoxCollider Size={Text(size)}\n"));
+            if (size.Y > 2.6f)
+                _extra.Append(
+                    FormattableString.Invariant(
+                        $"  Node wall at={Text(place)} rot=0,{yaw + own:0.#},0 layer=31\n    +BoxCollider Size={Text(size)}\n"
+                    )
+                );
         }
         _lights.AddRange(site.Lights);
         _extra.Append(site.Lines());
@@ -166,11 +302,13 @@ sealed partial class Level(Build build, string file)
             for (var i = 0; i < parts; i++)
             {
                 var (p, q) = (Vector2.Lerp(a, b, (float)i / parts), Vector2.Lerp(a, b, (i + 1f) / parts));
-                if (RoadAt((p + q) / 2) < 2.6f) continue;
+                if (RoadAt((p + q) / 2) < 2.6f)
+                    continue;
                 var (hp, hq) = (Height(p.X, p.Y), Height(q.X, q.Y));
                 var s = In(_solid, p).Home().With(Humans.Hex("7d6248"));
                 s.Tube(new(p.X, hp - 0.2f, p.Y), new(p.X, hp + 1.1f, p.Y), [(0, 0.09f), (1, 0.07f)], 5);
-                foreach (var up in (ReadOnlySpan<float>)[0.45f, 0.85f]) s.Tube(new(p.X, hp + up, p.Y), new(q.X, hq + up, q.Y), [(0, 0.045f), (1, 0.045f)], 4);
+                foreach (var up in (ReadOnlySpan<float>)[0.45f, 0.85f])
+                    s.Tube(new(p.X, hp + up, p.Y), new(q.X, hq + up, q.Y), [(0, 0.045f), (1, 0.045f)], 4);
                 var middle = (p + q) / 2;
                 Block(middle, 0.2f, Vector2.Distance(p, q), MathF.Atan2(q.X - p.X, q.Y - p.Y) * Maths.RadToDeg, 2);
             }

@@ -12,15 +12,55 @@ readonly record struct Grip(float Tilt = 0, bool Turned = false, bool RightHande
 /// </summary>
 sealed class Stance
 {
-    const int Hips = 0, HipsTurn = 1, Back = 2, Eyes = 3, Whole = 4, Feet = 5, Soles = 7, Hands = 9, Wrists = 11, Aims = 13, Elbows = 15, Rest = 16, Base = 17, Count = 18;
+    const int Hips = 0,
+        HipsTurn = 1,
+        Back = 2,
+        Eyes = 3,
+        Whole = 4,
+        Feet = 5,
+        Soles = 7,
+        Hands = 9,
+        Wrists = 11,
+        Aims = 13,
+        Elbows = 15,
+        Rest = 16,
+        Base = 17,
+        Count = 18;
+
     /// <summary>Hips lead, hands follow, and what they hold comes last: seconds before and after the chest.</summary>
-    static readonly float[] Lead = [0.035f, 0.045f, 0.015f, 0.04f, 0, 0.03f, 0.03f, 0.03f, 0.03f, -0.01f, -0.01f, -0.03f, -0.03f, -0.025f, -0.025f, 0, 0, 0.02f];
+    static readonly float[] Lead =
+    [
+        0.035f,
+        0.045f,
+        0.015f,
+        0.04f,
+        0,
+        0.03f,
+        0.03f,
+        0.03f,
+        0.03f,
+        -0.01f,
+        -0.01f,
+        -0.03f,
+        -0.03f,
+        -0.025f,
+        -0.025f,
+        0,
+        0,
+        0.02f,
+    ];
 
     readonly Vector3[] _says = new Vector3[Count];
 
     Stance() { }
 
-    public static readonly Stance Plain = new Stance().Foot('L', 0.11f, 0).Foot('R', 0.11f, 0).Hand('L', 12, -82, 0.97f).Hand('R', 12, -82, 0.97f).Elbow('L', 14).Elbow('R', 14);
+    public static readonly Stance Plain = new Stance()
+        .Foot('L', 0.11f, 0)
+        .Foot('R', 0.11f, 0)
+        .Hand('L', 12, -82, 0.97f)
+        .Hand('R', 12, -82, 0.97f)
+        .Elbow('L', 14)
+        .Elbow('R', 14);
 
     static int Of(char side) => side == 'L' ? 0 : 1;
 
@@ -34,31 +74,48 @@ sealed class Stance
 
     /// <summary>Hips away from where they rest: negative is lower.</summary>
     public Stance Hip(float x, float y, float z = 0) => With(Hips, new(x, y, z));
+
     public Stance Sink(float by) => With(Hips, _says[Hips] - new Vector3(0, by, 0));
+
     public Stance Shift(float x, float z) => With(Hips, _says[Hips] + new Vector3(x, 0, z));
+
     /// <summary>Forward, to the right, and over to the left.</summary>
     public Stance Turn(float pitch, float yaw = 0, float roll = 0) => With(HipsTurn, new(pitch, yaw, roll));
+
     /// <summary>From the hips up to the shoulders.</summary>
     public Stance Bend(float pitch, float yaw = 0, float roll = 0) => With(Back, new(pitch, yaw, roll));
+
     public Stance Lean(float pitch, float yaw = 0, float roll = 0) => With(Back, _says[Back] + new Vector3(pitch, yaw, roll));
+
     /// <summary>Where he looks, seen from his feet: the neck makes up for the back.</summary>
     public Stance Look(float pitch, float yaw = 0, float roll = 0) => With(Eyes, new(pitch, yaw, roll));
+
     /// <summary>The whole figure, legs and all, round its hips: falls, rolls and turns on the spot.</summary>
     public Stance Tumble(float pitch, float yaw = 0, float roll = 0) => With(Whole, new(pitch, yaw, roll));
+
     /// <summary>And away from where it stood.</summary>
     public Stance Carry(float up, float ahead = 0) => With(Base, new(0, up, ahead));
+
     public Stance Foot(char side, float x, float z, float y = 0) => With(Feet + Of(side), new(x, y, z));
+
     /// <summary>The heel up (or the toes, below 0), the toes outward, the knee outward.</summary>
     public Stance Sole(char side, float heel, float yaw = 0, float knee = 0) => With(Soles + Of(side), new(heel, yaw, knee));
+
     /// <summary>Seen from the shoulder: 0 is ahead, -90 down, 90 up, and beyond either the back begins. Reach 1 is a straight arm.</summary>
     public Stance Hand(char side, float yaw, float height, float reach = 0.97f) => With(Hands + Of(side), new(yaw, height, reach));
-    public Stance Elbow(char side, float outward) => With(Elbows, side == 'L' ? _says[Elbows] with { X = outward } : _says[Elbows] with { Y = outward });
+
+    public Stance Elbow(char side, float outward) =>
+        With(Elbows, side == 'L' ? _says[Elbows] with { X = outward } : _says[Elbows] with { Y = outward });
+
     /// <summary>Down, outward, and turned over.</summary>
     public Stance Wrist(char side, float pitch, float yaw = 0, float roll = 0) => With(Wrists + Of(side), new(pitch, yaw, roll));
+
     /// <summary>Where the held thing points, seen from the chest, however the wrist must turn for it.</summary>
     public Stance Aim(char side, float yaw, float height, float sure = 1) => With(Aims + Of(side), new(yaw, height, sure));
+
     /// <summary>The right hand takes hold of what the left one holds, this far along it.</summary>
     public Stance Both(float along, float sure = 1) => With(Rest, _says[Rest] with { X = sure, Y = along });
+
     /// <summary>The head hangs with the back instead of looking ahead.</summary>
     public Stance Limp(float how = 1) => With(Rest, _says[Rest] with { Z = how });
 
@@ -66,7 +123,8 @@ sealed class Stance
     public Stance ArmsOf(Stance other)
     {
         var changed = With(Elbows, other._says[Elbows]);
-        for (var i = Hands; i < Elbows; i++) changed._says[i] = other._says[i];
+        for (var i = Hands; i < Elbows; i++)
+            changed._says[i] = other._says[i];
         (changed._says[Rest].X, changed._says[Rest].Y) = (other._says[Rest].X, other._says[Rest].Y);
         return changed;
     }
@@ -74,7 +132,8 @@ sealed class Stance
     public static Stance Blend(Stance a, Stance b, float share)
     {
         var changed = new Stance();
-        for (var i = 0; i < Count; i++) changed._says[i] = Vector3.Lerp(a._says[i], b._says[i], share);
+        for (var i = 0; i < Count; i++)
+            changed._says[i] = Vector3.Lerp(a._says[i], b._says[i], share);
         return changed;
     }
 
@@ -84,14 +143,16 @@ sealed class Stance
     public static Stance Between((float At, Stance Stance)[] keys, float t, float length)
     {
         var changed = new Stance();
-        for (var i = 0; i < Count; i++) changed._says[i] = Smooth(keys, i, Math.Clamp(t + Lead[i] / length, 0, 1));
+        for (var i = 0; i < Count; i++)
+            changed._says[i] = Smooth(keys, i, Math.Clamp(t + Lead[i] / length, 0, 1));
         return changed;
     }
 
     static Vector3 Smooth((float At, Stance Stance)[] keys, int what, float t)
     {
         var next = Array.FindIndex(keys, key => key.At >= t);
-        if (next <= 0) return (next == 0 ? keys[0] : keys[^1]).Stance._says[what];
+        if (next <= 0)
+            return (next == 0 ? keys[0] : keys[^1]).Stance._says[what];
         var (from, to) = (keys[next - 1], keys[next]);
         var (span, a, b) = (to.At - from.At, from.Stance._says[what], to.Stance._says[what]);
         var (leaving, coming) = (Slope(keys, next - 1, what) * span, Slope(keys, next, what) * span);
@@ -102,17 +163,24 @@ sealed class Stance
 
     static Vector3 Slope((float At, Stance Stance)[] keys, int key, int what)
     {
-        if (key == 0 || key == keys.Length - 1) return default;
+        if (key == 0 || key == keys.Length - 1)
+            return default;
         var (before, after) = (keys[key].At - keys[key - 1].At, keys[key + 1].At - keys[key].At);
-        var (a, b) = ((keys[key].Stance._says[what] - keys[key - 1].Stance._says[what]) / before, (keys[key + 1].Stance._says[what] - keys[key].Stance._says[what]) / after);
+        var (a, b) = (
+            (keys[key].Stance._says[what] - keys[key - 1].Stance._says[what]) / before,
+            (keys[key + 1].Stance._says[what] - keys[key].Stance._says[what]) / after
+        );
         float One(float x, float y) => x * y <= 0 ? 0 : 3 * (before + after) / ((2 * after + before) / x + (after + 2 * before) / y);
         return new(One(a.X, b.X), One(a.Y, b.Y), One(a.Z, b.Z));
     }
 
     // ---- The joints
 
-    static Quaternion Q(Vector3 degrees) => Quaternion.CreateFromYawPitchRoll(degrees.Y * Maths.DegToRad, degrees.X * Maths.DegToRad, degrees.Z * Maths.DegToRad);
+    static Quaternion Q(Vector3 degrees) =>
+        Quaternion.CreateFromYawPitchRoll(degrees.Y * Maths.DegToRad, degrees.X * Maths.DegToRad, degrees.Z * Maths.DegToRad);
+
     static Vector3 Rotate(Quaternion by, Vector3 v) => Vector3.Transform(v, by);
+
     static Vector3 Towards(float s, float yaw, float height)
     {
         var ((sy, cy), (sh, ch)) = (MathF.SinCos(yaw * Maths.DegToRad), MathF.SinCos(height * Maths.DegToRad));
@@ -142,7 +210,10 @@ sealed class Stance
         var along = (a * a + d * d - b * b) / (2 * d);
         var middle = way * along + poke * MathF.Sqrt(MathF.Max(0, a * a - along * along));
         var axis = Vector3.Cross(way, poke) * hinge;
-        return (Frame(middle, axis) * Quaternion.Inverse(Frame(upper, Vector3.UnitX)), Frame(way * d - middle, axis) * Quaternion.Inverse(Frame(lower, Vector3.UnitX)));
+        return (
+            Frame(middle, axis) * Quaternion.Inverse(Frame(upper, Vector3.UnitX)),
+            Frame(way * d - middle, axis) * Quaternion.Inverse(Frame(lower, Vector3.UnitX))
+        );
     }
 
     public Pose Solve(Grip grip = default)
@@ -156,9 +227,11 @@ sealed class Stance
         pose.Exact[Humans.Spine] = Q(back * 0.45f);
         pose.Exact[Humans.Chest] = Quaternion.Inverse(spine) * chest;
         var neck = Quaternion.Slerp(Quaternion.Inverse(chest) * Q(_says[Eyes]), Q(_says[Eyes]), _says[Rest].Z);
-        if (neck.W < 0) neck = -neck;
+        if (neck.W < 0)
+            neck = -neck;
         // Nobody looks over his own back.
-        if (MathF.Acos(Math.Clamp(neck.W, -1, 1)) * 2 / Maths.DegToRad is > 65 and var far) neck = Quaternion.Slerp(Quaternion.Identity, neck, 65 / far);
+        if (MathF.Acos(Math.Clamp(neck.W, -1, 1)) * 2 / Maths.DegToRad is > 65 and var far)
+            neck = Quaternion.Slerp(Quaternion.Identity, neck, 65 / far);
         pose.Exact[Humans.Neck] = Quaternion.Slerp(Quaternion.Identity, neck, 0.35f);
         pose.Exact[Humans.Head] = Quaternion.Inverse(pose.Exact[Humans.Neck]) * neck;
 
@@ -169,8 +242,18 @@ sealed class Stance
         {
             var (sole, ankle) = Ankle(side);
             var s = side == 'L' ? -1 : 1;
-            var ahead = Rotate(Q(new(0, (_says[HipsTurn].Y + s * _says[Soles + Of(side)].Y) * 0.5f + s * _says[Soles + Of(side)].Z, 0)), Vector3.UnitZ);
-            var (thigh, calf) = Limb(hip + Rotate(hips, Local(Humans.Thigh(side))), ankle, ahead, Local(Humans.Calf(side)), Local(Humans.Foot(side)), -1);
+            var ahead = Rotate(
+                Q(new(0, (_says[HipsTurn].Y + s * _says[Soles + Of(side)].Y) * 0.5f + s * _says[Soles + Of(side)].Z, 0)),
+                Vector3.UnitZ
+            );
+            var (thigh, calf) = Limb(
+                hip + Rotate(hips, Local(Humans.Thigh(side))),
+                ankle,
+                ahead,
+                Local(Humans.Calf(side)),
+                Local(Humans.Foot(side)),
+                -1
+            );
             pose.Exact[Humans.Thigh(side)] = Quaternion.Inverse(hips) * thigh;
             pose.Exact[Humans.Calf(side)] = Quaternion.Inverse(thigh) * calf;
             pose.Exact[Humans.Foot(side)] = Quaternion.Inverse(calf) * sole;
@@ -178,7 +261,10 @@ sealed class Stance
 
         var breast = hip + Rotate(hips, Local(Humans.Spine)) + Rotate(spine, Local(Humans.Chest));
         var (held, shaft) = Reach('L', default, default);
-        if (_says[Rest].X > 0) Reach('R', held + shaft * _says[Rest].Y, shaft); else Reach('R', default, default);
+        if (_says[Rest].X > 0)
+            Reach('R', held + shaft * _says[Rest].Y, shaft);
+        else
+            Reach('R', default, default);
         return grip.RightHanded ? Mirrored(pose) : pose;
 
         // Returns where what it holds is held, and which way that points.
@@ -188,21 +274,28 @@ sealed class Stance
             var (arm, fore, palm) = (Local(Humans.Fore(side)), Local(Humans.Hand(side)), Local(side == 'L' ? "B_LeftHand" : "B_RightHand"));
             var shoulder = breast + Rotate(chest, Local(Humans.Arm(side)));
             var to = shoulder + Rotate(chest, Towards(s, say.X, say.Y)) * (say.Z * (arm.Length() + fore.Length()));
-            if (hold != default) to = Vector3.Lerp(to, hold - Vector3.Normalize(hold - shoulder) * palm.Length(), _says[Rest].X);
+            if (hold != default)
+                to = Vector3.Lerp(to, hold - Vector3.Normalize(hold - shoulder) * palm.Length(), _says[Rest].X);
             // The elbow hangs, and turns outward by as much as one says.
             var (yaw, pitch) = (Q(new(0, s * say.X, 0)), Q(new(-90 - say.Y, 0, 0)));
             var (sine, cosine) = MathF.SinCos((side == 'L' ? _says[Elbows].X : _says[Elbows].Y) * Maths.DegToRad);
             var poke = Rotate(chest, Rotate(yaw, Rotate(pitch, -Vector3.UnitZ) * cosine + new Vector3(s * sine, 0, 0)));
             var (upper, lower) = Limb(shoulder, to, poke, arm, fore, 1);
-            var (wrist, aim, tilt) = (_says[Wrists + Of(side)], _says[Aims + Of(side)], side == 'L' || hold == default ? grip.Tilt * Maths.DegToRad : 0);
+            var (wrist, aim, tilt) = (
+                _says[Wrists + Of(side)],
+                _says[Aims + Of(side)],
+                side == 'L' || hold == default ? grip.Tilt * Maths.DegToRad : 0
+            );
             var hand = lower * Q(new(wrist.X, s * wrist.Y, s * wrist.Z));
             var points = new Vector3(0, MathF.Sin(tilt), MathF.Cos(tilt));
-            if (hold != default) hand = Quaternion.Slerp(hand, Arc(Rotate(hand, Vector3.UnitZ), along) * hand, _says[Rest].X);
+            if (hold != default)
+                hand = Quaternion.Slerp(hand, Arc(Rotate(hand, Vector3.UnitZ), along) * hand, _says[Rest].X);
             else if (aim.Z > 0)
             {
                 var way = Rotate(chest, Towards(s, aim.X, aim.Y));
                 var sure = Arc(Rotate(lower, points), way) * lower;
-                if (grip.Turned) sure = Quaternion.CreateFromAxisAngle(way, MathF.PI) * sure;
+                if (grip.Turned)
+                    sure = Quaternion.CreateFromAxisAngle(way, MathF.PI) * sure;
                 hand = Quaternion.Slerp(hand, sure, aim.Z);
             }
             pose.Exact[Humans.Arm(side)] = Quaternion.Inverse(chest) * upper;
@@ -224,7 +317,12 @@ sealed class Stance
     {
         var other = new Pose { Root = pose.Root with { X = -pose.Root.X } };
         foreach (var (bone, turn) in pose.Exact)
-            other.Exact[bone.Contains(" L ", StringComparison.Ordinal) ? bone.Replace(" L ", " R ") : bone.Replace(" R ", " L ")] = new(turn.X, -turn.Y, -turn.Z, turn.W);
+            other.Exact[bone.Contains(" L ", StringComparison.Ordinal) ? bone.Replace(" L ", " R ") : bone.Replace(" R ", " L ")] = new(
+                turn.X,
+                -turn.Y,
+                -turn.Z,
+                turn.W
+            );
         return other;
     }
 
@@ -243,11 +341,13 @@ sealed class Stance
         var down = 0f;
         foreach (var side in Humans.Sides)
         {
-            if (_says[Feet + Of(side)].Y >= 0.15f) continue;
+            if (_says[Feet + Of(side)].Y >= 0.15f)
+                continue;
             var away = Ankle(side).Ankle - hip - Rotate(hips, Humans.Bones.Local(Humans.Bones.Number(Humans.Thigh(side))));
             var most = 0.826f;
             var (flat, deep) = (away.X * away.X + away.Z * away.Z, -away.Y);
-            if (flat + deep * deep > most * most && flat < most * most) down = MathF.Max(down, (deep - MathF.Sqrt(most * most - flat)) * (1 - MathF.Max(0, _says[Feet + Of(side)].Y) / 0.15f));
+            if (flat + deep * deep > most * most && flat < most * most)
+                down = MathF.Max(down, (deep - MathF.Sqrt(most * most - flat)) * (1 - MathF.Max(0, _says[Feet + Of(side)].Y) / 0.15f));
         }
         return down;
     }

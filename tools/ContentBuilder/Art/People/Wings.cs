@@ -7,7 +7,18 @@ namespace Vandor.ContentBuilder;
 static class Wings
 {
     /// <summary>Rows of quills, the long ones below; how long and wide they are, how high the wing is held, and what light it gives.</summary>
-    sealed record Kind(string Root, string Tip, string Spine, int Quills, int Rows, float Length, float Wide, float Lift, float Point, float Glow);
+    sealed record Kind(
+        string Root,
+        string Tip,
+        string Spine,
+        int Quills,
+        int Rows,
+        float Length,
+        float Wide,
+        float Lift,
+        float Point,
+        float Glow
+    );
 
     static readonly Kind[] Kinds =
     [
@@ -34,19 +45,24 @@ static class Wings
         foreach (var side in (ReadOnlySpan<int>)[-1, 1])
         {
             // Shoulder, elbow and wrist of the wing, as a bird has them.
-            Vector3 shoulder = new(side * 0.05f, 0.06f, -0.16f), elbow = shoulder + new Vector3(side * 0.22f, 0.1f + kind.Lift * 0.6f, -0.12f) * kind.Length, wrist = elbow + new Vector3(side * 0.26f, 0.14f + kind.Lift * 0.5f, -0.02f) * kind.Length;
-            shape.With(Humans.Hex(kind.Spine)).Tube(shoulder, elbow, [(0, 0.026f), (1, 0.021f)], 6).Tube(elbow, wrist, [(0, 0.021f), (1, 0.009f)], 6);
+            Vector3 shoulder = new(side * 0.05f, 0.06f, -0.16f),
+                elbow = shoulder + new Vector3(side * 0.22f, 0.1f + kind.Lift * 0.6f, -0.12f) * kind.Length,
+                wrist = elbow + new Vector3(side * 0.26f, 0.14f + kind.Lift * 0.5f, -0.02f) * kind.Length;
+            shape
+                .With(Humans.Hex(kind.Spine))
+                .Tube(shoulder, elbow, [(0, 0.026f), (1, 0.021f)], 6)
+                .Tube(elbow, wrist, [(0, 0.021f), (1, 0.009f)], 6);
             for (var row = kind.Rows - 1; row >= 0; row--)
-                for (var i = 0; i < kind.Quills; i++)
-                {
-                    // The first points up and out, the last down along the back.
-                    var along = i / (kind.Quills - 1f);
-                    var angle = 1.05f - along * 2.25f;
-                    var root = along < 0.5f ? Vector3.Lerp(wrist, elbow, along * 2) : Vector3.Lerp(elbow, shoulder, along * 2 - 1);
-                    var length = kind.Length * (0.95f - MathF.Pow(along, 1.4f) * 0.5f) * (1 - row * 0.3f);
-                    var way = Maths.Unit(new Vector3(side * MathF.Cos(angle), MathF.Sin(angle), -0.16f - along * 0.12f));
-                    Quill(shape, kind, root + new Vector3(0, 0, row * 0.012f), way, side, length, kind.Wide * (1 - row * 0.15f), row);
-                }
+            for (var i = 0; i < kind.Quills; i++)
+            {
+                // The first points up and out, the last down along the back.
+                var along = i / (kind.Quills - 1f);
+                var angle = 1.05f - along * 2.25f;
+                var root = along < 0.5f ? Vector3.Lerp(wrist, elbow, along * 2) : Vector3.Lerp(elbow, shoulder, along * 2 - 1);
+                var length = kind.Length * (0.95f - MathF.Pow(along, 1.4f) * 0.5f) * (1 - row * 0.3f);
+                var way = Maths.Unit(new Vector3(side * MathF.Cos(angle), MathF.Sin(angle), -0.16f - along * 0.12f));
+                Quill(shape, kind, root + new Vector3(0, 0, row * 0.012f), way, side, length, kind.Wide * (1 - row * 0.15f), row);
+            }
         }
     }
 
@@ -56,8 +72,17 @@ static class Wings
         var across = Maths.Unit(Vector3.Cross(way, Vector3.UnitZ)) * side;
         var back = Vector3.Cross(across, way) * side;
         // It bends a little downwards on its way out.
-        Vector3 At(float t, float half) => root + way * length * t - Vector3.UnitY * t * t * length * 0.1f + across * half * wide * Breadth(t) - back * (MathF.Abs(half) * 0.012f - 0.006f);
-        float Breadth(float t) => t > 0.99f ? 0 : (0.25f + 0.75f * MathF.Sin(MathF.PI * MathF.Min(1, t / (0.6f + kind.Point * 0.5f)) * 0.5f)) * MathF.Sqrt(MathF.Max(0, 1 - MathF.Pow(t, 1.5f + kind.Point * 5)));
+        Vector3 At(float t, float half) =>
+            root
+            + way * length * t
+            - Vector3.UnitY * t * t * length * 0.1f
+            + across * half * wide * Breadth(t)
+            - back * (MathF.Abs(half) * 0.012f - 0.006f);
+        float Breadth(float t) =>
+            t > 0.99f
+                ? 0
+                : (0.25f + 0.75f * MathF.Sin(MathF.PI * MathF.Min(1, t / (0.6f + kind.Point * 0.5f)) * 0.5f))
+                    * MathF.Sqrt(MathF.Max(0, 1 - MathF.Pow(t, 1.5f + kind.Point * 5)));
         ReadOnlySpan<float> steps = [0, 0.4f, 0.8f, 1];
         var hold = Humans.On(Humans.Chest);
         foreach (var face in (ReadOnlySpan<int>)[-1, 1])
@@ -66,13 +91,31 @@ static class Wings
             foreach (var t in steps)
                 for (var half = -1; half <= 1; half++)
                 {
-                    if (t == 1 && half != 0) continue;
+                    if (t == 1 && half != 0)
+                        continue;
                     var paint = Color.Lerp(Humans.Hex(kind.Root), Humans.Hex(kind.Tip), MathF.Min(1, t * 1.15f + row * 0.12f));
                     shape.Glow = kind.Glow * t;
-                    shape.Point(At(t, half), (back + across * half * 0.5f * side) * face * side, Color.Lerp(paint, Color.Black, half == 0 ? 0.16f : 0), hold);
+                    shape.Point(
+                        At(t, half),
+                        (back + across * half * 0.5f * side) * face * side,
+                        Color.Lerp(paint, Color.Black, half == 0 ? 0.16f : 0),
+                        hold
+                    );
                 }
-            void Triangle(int a, int b, int c) { if (face > 0) shape.Triangle(first + a, first + b, first + c); else shape.Triangle(first + a, first + c, first + b); }
-            for (var i = 0; i < 2; i++) for (var half = 0; half < 2; half++) { var a = i * 3 + half; Triangle(a, a + 1, a + 3); Triangle(a + 1, a + 4, a + 3); }
+            void Triangle(int a, int b, int c)
+            {
+                if (face > 0)
+                    shape.Triangle(first + a, first + b, first + c);
+                else
+                    shape.Triangle(first + a, first + c, first + b);
+            }
+            for (var i = 0; i < 2; i++)
+            for (var half = 0; half < 2; half++)
+            {
+                var a = i * 3 + half;
+                Triangle(a, a + 1, a + 3);
+                Triangle(a + 1, a + 4, a + 3);
+            }
             Triangle(6, 7, 9);
             Triangle(7, 8, 9);
         }

@@ -7,7 +7,10 @@ namespace Vandor.ContentBuilder;
 /// what nobody walks or looks through, and what else hangs there.</summary>
 sealed class Site
 {
-    public readonly Shape Solid, Cloth, Glow;
+    public readonly Shape Solid,
+        Cloth,
+        Glow;
+
     /// <summary>High ones also hold the camera back.</summary>
     public readonly List<(Vector3 Center, Vector3 Size, float Yaw)> Blocks = [];
     public readonly List<(Vector3 At, float Yaw, string Name, string Keys, string Below)> Nodes = [];
@@ -45,10 +48,15 @@ sealed class Site
 
     public float Chance(float from, float to) => from + (to - from) * Random.NextSingle();
 
-    public Site Block(float x, float z, float width, float depth, float height = 2, float yaw = 0) { Blocks.Add((Vector3.Transform(new(x, height / 2, z), _part), new(width, height, depth), _yaw + yaw)); return this; }
+    public Site Block(float x, float z, float width, float depth, float height = 2, float yaw = 0)
+    {
+        Blocks.Add((Vector3.Transform(new(x, height / 2, z), _part), new(width, height, depth), _yaw + yaw));
+        return this;
+    }
 
     /// <summary>A node of the level: its kind, then its keys, then lines that hang on it.</summary>
-    public void Hang(float x, float y, float z, string kind, string keys, string below = "") => Nodes.Add((Vector3.Transform(new(x, y, z), _part), _yaw, kind, keys, below));
+    public void Hang(float x, float y, float z, string kind, string keys, string below = "") =>
+        Nodes.Add((Vector3.Transform(new(x, y, z), _part), _yaw, kind, keys, below));
 
     /// <summary>What hangs here, as lines of a level.</summary>
     public string Lines()
@@ -57,21 +65,48 @@ sealed class Site
         foreach (var (local, own, name, keys, below) in Nodes)
         {
             var at = Vector3.Transform(local, _home);
-            text.Append(FormattableString.Invariant($"  {name} at={at.X:0.##},{at.Y:0.##},{at.Z:0.##} rot=0,{_turn + own:0.#},0 {keys}\n{below}"));
+            text.Append(
+                FormattableString.Invariant($"  {name} at={at.X:0.##},{at.Y:0.##},{at.Z:0.##} rot=0,{_turn + own:0.#},0 {keys}\n{below}")
+            );
         }
         return text.ToString();
     }
 
     public void Smoke(float x, float y, float z, float size = 1) =>
-        Hang(x, y, z, "Particles", FormattableString.Invariant($"Texture=vfx_common|puff Additive=false Loop=true Radius={0.12f * size:0.##} Spread=6 StartSpeed=0.9 Life=6 Rate=3 Drag=0.12 Spin=20 StartSize={0.5f * size:0.##} EndSize={2.4f * size:0.##} StartColor=d8d4cc66 EndColor=e8ecf000"));
+        Hang(
+            x,
+            y,
+            z,
+            "Particles",
+            FormattableString.Invariant(
+                $"Texture=vfx_common|puff Additive=false Loop=true Radius={0.12f * size:0.##} Spread=6 StartSpeed=0.9 Life=6 Rate=3 Drag=0.12 Spin=20 StartSize={0.5f * size:0.##} EndSize={2.4f * size:0.##} StartColor=d8d4cc66 EndColor=e8ecf000"
+            )
+        );
 
     /// <summary>Shines on what stands around.</summary>
-    public void Shine(float x, float y, float z, float reach, string color) => Lights.Add((Vector3.Transform(new(x, y, z), _part * _home), reach, Humans.Hex(color)));
+    public void Shine(float x, float y, float z, float reach, string color) =>
+        Lights.Add((Vector3.Transform(new(x, y, z), _part * _home), reach, Humans.Hex(color)));
 
     public void Fire(float x, float y, float z, float size = 1)
     {
         Shine(x, y + 0.5f, z, 5 * size, "ff9040");
-        Hang(x, y, z, "Particles", FormattableString.Invariant($"Loop=true Radius={0.26f * size:0.##} Spread=6 StartSpeed={1.5f * size:0.##} Life=0.8 Rate=26 StartSize={0.55f * size:0.##} EndSize={0.08f * size:0.##} StartColor=ff9a3acc EndColor=ff3a1000"));
-        Hang(x, y + 0.2f, z, "Particles", FormattableString.Invariant($"Loop=true Radius={0.2f * size:0.##} Spread=24 StartSpeed=1.8 Gravity=-0.6 Drag=0.4 Life=1.7 Rate=7 StartSize=0.05 EndSize=0.02 Stretch=0.03 StartColor=ffc060ff EndColor=ff5a1000"));
+        Hang(
+            x,
+            y,
+            z,
+            "Particles",
+            FormattableString.Invariant(
+                $"Loop=true Radius={0.26f * size:0.##} Spread=6 StartSpeed={1.5f * size:0.##} Life=0.8 Rate=26 StartSize={0.55f * size:0.##} EndSize={0.08f * size:0.##} StartColor=ff9a3acc EndColor=ff3a1000"
+            )
+        );
+        Hang(
+            x,
+            y + 0.2f,
+            z,
+            "Particles",
+            FormattableString.Invariant(
+                $"Loop=true Radius={0.2f * size:0.##} Spread=24 StartSpeed=1.8 Gravity=-0.6 Drag=0.4 Life=1.7 Rate=7 StartSize=0.05 EndSize=0.02 Stretch=0.03 StartColor=ffc060ff EndColor=ff5a1000"
+            )
+        );
     }
 }

@@ -11,36 +11,80 @@ static class Stage
         var bundle = build.Bundle("ent_stage");
         var (stone, leaves, glow) = (new Shape { Variety = 0.05f }, new Shape { Variety = 0.06f }, new Shape());
         // The ground rolls away behind him.
-        static float Height(float x, float z) => z < 3 ? -0.12f : -0.12f + MathF.Sin(x * 0.21f) * 0.5f * MathF.Min(1, (z - 3) / 8) + MathF.Max(0, z - 12) * 0.16f;
+        static float Height(float x, float z) =>
+            z < 3 ? -0.12f : -0.12f + MathF.Sin(x * 0.21f) * 0.5f * MathF.Min(1, (z - 3) / 8) + MathF.Max(0, z - 12) * 0.16f;
         var ground = new Mesh { Name = "earth" };
-        const int wide = 81, deep = 63;
+        const int wide = 81,
+            deep = 63;
         var (positions, normals, colors, faces) = (new List<Vector3>(), new List<Vector3>(), new List<uint>(), new List<int>());
         for (var i = 0; i < wide * deep; i++)
         {
             var (x, z) = (i % wide - 40f, i / wide - 6f);
             var wave = MathF.Sin(x * 0.7f + z * 0.4f) + MathF.Sin(x * 1.9f - z * 1.3f) * 0.6f;
             var road = MathF.Min(MathF.Abs(x + 1 + MathF.Sin(z * 0.2f) * 2) - 1.9f, new Vector2(x, z).Length() - 4.6f) + wave * 0.35f;
-            var paint = Color.Lerp(Humans.Hex("b49a6c"), Color.Lerp(Humans.Hex("7da65a"), Humans.Hex("5f8a48"), (wave + 1.6f) / 3.2f), Math.Clamp(road / 1.4f, 0, 1));
+            var paint = Color.Lerp(
+                Humans.Hex("b49a6c"),
+                Color.Lerp(Humans.Hex("7da65a"), Humans.Hex("5f8a48"), (wave + 1.6f) / 3.2f),
+                Math.Clamp(road / 1.4f, 0, 1)
+            );
             positions.Add(new(x, Height(x, z), z));
             normals.Add(Maths.Unit(new Vector3(Height(x - 1, z) - Height(x + 1, z), 2, Height(x, z - 1) - Height(x, z + 1))));
             colors.Add((uint)(paint.R * 255) | (uint)(paint.G * 255) << 8 | (uint)(paint.B * 255) << 16 | 0xff000000);
-            if (i % wide + 1 < wide && i / wide + 1 < deep) faces.AddRange([i, i + wide, i + wide + 1, i, i + wide + 1, i + 1]);
+            if (i % wide + 1 < wide && i / wide + 1 < deep)
+                faces.AddRange([i, i + wide, i + wide + 1, i, i + wide + 1, i + 1]);
         }
-        (ground.Positions, ground.Normals, ground.Colors, ground.Triangles, ground.TexturePlaces) = ([.. positions], [.. normals], [.. colors], [.. faces], new Vector2[positions.Count]);
+        (ground.Positions, ground.Normals, ground.Colors, ground.Triangles, ground.TexturePlaces) = (
+            [.. positions],
+            [.. normals],
+            [.. colors],
+            [.. faces],
+            new Vector2[positions.Count]
+        );
         ground.FitBounds();
         stone.Bulge = 0;
-        stone.With(Humans.Hex("9a988f")).Tube(new(0, -0.3f, 0), new(0, 0, 0), [(0, 2.1f), (0.5f, 2.05f), (1, 1.95f)], 26).With(Humans.Hex("8a857a")).Tube(new(0, -0.02f, 0), new(0, 0.012f, 0), [(0, 1.35f), (1, 1.35f)], 26);
+        stone
+            .With(Humans.Hex("9a988f"))
+            .Tube(new(0, -0.3f, 0), new(0, 0, 0), [(0, 2.1f), (0.5f, 2.05f), (1, 1.95f)], 26)
+            .With(Humans.Hex("8a857a"))
+            .Tube(new(0, -0.02f, 0), new(0, 0.012f, 0), [(0, 1.35f), (1, 1.35f)], 26);
         stone.Bulge = 0.25f;
-        Props.Paint(new Site(stone, leaves, glow, Vector3.Zero, 0), "paving", new() { ["radius"] = "1.2", ["whole"] = "1", ["color"] = "bdb29a" });
+        Props.Paint(
+            new Site(stone, leaves, glow, Vector3.Zero, 0),
+            "paving",
+            new()
+            {
+                ["radius"] = "1.2",
+                ["whole"] = "1",
+                ["color"] = "bdb29a",
+            }
+        );
         for (var i = 0; i < 24; i++)
         {
             // Signs of gold run round him.
             stone.Move(0, 0.02f, 0, i * 15).With(Humans.Hex("d8b050")).Box(0, 0, 1.66f, 0.05f, 0.02f, 0.17f);
-            if (i % 2 == 0) stone.Box(0.09f, 0, 1.66f + (i % 4 - 1) * 0.05f, 0.12f, 0.02f, 0.04f);
+            if (i % 2 == 0)
+                stone.Box(0.09f, 0, 1.66f + (i % 4 - 1) * 0.05f, 0.12f, 0.02f, 0.04f);
         }
         var (hangs, lights) = (new System.Text.StringBuilder(), new List<(Vector3, float, Color)>());
-        foreach (var (x, z, yaw, kind) in (ReadOnlySpan<(float, float, float, string)>)[(-2.6f, 15, 170, "arch"), (-4.4f, 4, 10, "ruin"), (4.6f, 4.4f, 70, "ruin"), (-6.8f, 8, 130, "ruin"), (7, 9.5f, 30, "ruin"), (-3.3f, 3, 180, "banner"), (3.4f, 3.1f, 180, "banner"), (5.6f, 10, 200, "altar"),
-            (3.5f, 52, 170, "hall"), (-7, 48, 160, "house"), (11, 47, 205, "cottage"), (-15, 52, 150, "cottage"), (20, 51, 200, "inn"), (-25, 50, 165, "mill")])
+        foreach (
+            var (x, z, yaw, kind) in (ReadOnlySpan<(float, float, float, string)>)
+                [
+                    (-2.6f, 15, 170, "arch"),
+                    (-4.4f, 4, 10, "ruin"),
+                    (4.6f, 4.4f, 70, "ruin"),
+                    (-6.8f, 8, 130, "ruin"),
+                    (7, 9.5f, 30, "ruin"),
+                    (-3.3f, 3, 180, "banner"),
+                    (3.4f, 3.1f, 180, "banner"),
+                    (5.6f, 10, 200, "altar"),
+                    (3.5f, 52, 170, "hall"),
+                    (-7, 48, 160, "house"),
+                    (11, 47, 205, "cottage"),
+                    (-15, 52, 150, "cottage"),
+                    (20, 51, 200, "inn"),
+                    (-25, 50, 165, "mill"),
+                ]
+        )
         {
             var site = new Site(stone, leaves, glow, new(x, Height(x, z), z), yaw);
             Props.Paint(site, kind, []);
@@ -54,15 +98,25 @@ static class Stage
         for (var i = 0; i < 64; i++)
         {
             var (x, z) = ((random.NextSingle() - 0.5f) * 74, 9 + random.NextSingle() * 42);
-            if (MathF.Abs(x) < 5 + z * 0.25f || z > 42) continue;
+            if (MathF.Abs(x) < 5 + z * 0.25f || z > 42)
+                continue;
             plants.Grow((Tree)random.Next(3), new(x, Height(x, z), z), 0.9f + random.NextSingle() * 0.7f);
         }
-        for (var i = 0; i < 160; i++) plants.Flower(new((random.NextSingle() - 0.5f) * 22, -0.12f, 2.6f + random.NextSingle() * 4), 0.8f + random.NextSingle() * 0.5f, Humans.Hex(i % 3 == 0 ? "f6f2e6" : "f4d84a"));
+        for (var i = 0; i < 160; i++)
+            plants.Flower(
+                new((random.NextSingle() - 0.5f) * 22, -0.12f, 2.6f + random.NextSingle() * 4),
+                0.8f + random.NextSingle() * 0.5f,
+                Humans.Hex(i % 3 == 0 ? "f6f2e6" : "f4d84a")
+            );
         Models.Add(bundle, ground);
         Mesh[] stands = [stone.ToMesh("stone"), leaves.ToMesh("leaves")];
         Shade.Bake([stands], Height, lights);
-        foreach (var mesh in (ReadOnlySpan<Mesh>)[.. stands, glow.ToMesh("glow")]) Models.Add(bundle, mesh);
-        bundle.Add("template", "stage", """
+        foreach (var mesh in (ReadOnlySpan<Mesh>)[.. stands, glow.ToMesh("glow")])
+            Models.Add(bundle, mesh);
+        bundle.Add(
+            "template",
+            "stage",
+            """
             Node stage
               Mesh earth Mesh=ent_stage|earth SharedMaterials=ent_common|terrain
               Mesh stone Mesh=ent_stage|stone SharedMaterials=ent_common|plain
@@ -70,6 +124,7 @@ static class Stage
               Mesh glow Mesh=ent_stage|glow SharedMaterials=ent_common|glow
               Particles dust at=0,1.4,2 Loop=true Shape=Box BoxSize=14,3,8 StartSpeed=0.12 Life=5 Rate=9 StartSize=0.03 EndSize=0.05 StartColor=fff0c0aa EndColor=fff0c000
 
-            """ + hangs);
+            """ + hangs
+        );
     }
 }

@@ -7,11 +7,19 @@ namespace Vandor.ContentBuilder;
 /// A place is filled into a grid of cells, and each corner looks around in it.</summary>
 sealed class Shade
 {
-    const float Cell = 0.25f, Reach = 2.5f, Strength = 0.85f;
+    const float Cell = 0.25f,
+        Reach = 2.5f,
+        Strength = 0.85f;
 
     /// <summary>How far one looks, in how large cells, and how much that counts.</summary>
     static readonly (float Far, int Level, float Weight)[] Looks = [(0.42f, 0, 0.9f), (0.95f, 1, 0.75f), (2, 2, 0.45f)];
-    static readonly Vector3[] Ways = [Vector3.UnitY, .. Enumerable.Range(0, 6).Select(i => new Vector3(MathF.Cos(i * MathF.Tau / 6) * 0.84f, 0.54f, MathF.Sin(i * MathF.Tau / 6) * 0.84f))];
+    static readonly Vector3[] Ways =
+    [
+        Vector3.UnitY,
+        .. Enumerable
+            .Range(0, 6)
+            .Select(i => new Vector3(MathF.Cos(i * MathF.Tau / 6) * 0.84f, 0.54f, MathF.Sin(i * MathF.Tau / 6) * 0.84f)),
+    ];
 
     readonly Vector3 _low;
     readonly (int X, int Y, int Z) _size;
@@ -20,63 +28,91 @@ sealed class Shade
     /// <param name="places">Meshes by the place where they stand; neighbours shade each other too.</param>
     /// <param name="ground">How high the ground lies at x and z.</param>
     /// <param name="fires">What shines by itself, how far, and in which colour.</param>
-    public static void Bake(IReadOnlyList<Mesh[]> places, Func<float, float, float> ground, IReadOnlyList<(Vector3 At, float Reach, Color Color)> fires)
+    public static void Bake(
+        IReadOnlyList<Mesh[]> places,
+        Func<float, float, float> ground,
+        IReadOnlyList<(Vector3 At, float Reach, Color Color)> fires
+    )
     {
         var all = places.SelectMany(place => place).ToArray();
         // All grids together would fill the memory.
-        Parallel.ForEach(places, new ParallelOptions { MaxDegreeOfParallelism = Math.Min(8, Environment.ProcessorCount) }, place =>
-        {
-            var shade = new Shade(place, all, ground);
-            foreach (var mesh in place)
+        Parallel.ForEach(
+            places,
+            new ParallelOptions { MaxDegreeOfParallelism = Math.Min(8, Environment.ProcessorCount) },
+            place =>
             {
-                var near = fires.Where(fire => mesh.Bounds.Intersects(new Bounds(fire.At, new Vector3(fire.Reach)))).ToArray();
-                for (var i = 0; i < mesh.Positions.Length; i++)
+                var shade = new Shade(place, all, ground);
+                foreach (var mesh in place)
                 {
-                    var (at, normal, c) = (mesh.Positions[i], mesh.Normals[i], mesh.Colors[i]);
-                    var color = new Vector3(c & 255, c >> 8 & 255, c >> 16 & 255) * shade.LightAt(at, normal);
-                    foreach (var (fire, reach, shine) in near)
+                    var near = fires.Where(fire => mesh.Bounds.Intersects(new Bounds(fire.At, new Vector3(fire.Reach)))).ToArray();
+                    for (var i = 0; i < mesh.Positions.Length; i++)
                     {
-                        var away = Vector3.Distance(at, fire);
-                        if (away < reach) color += new Vector3(shine.R, shine.G, shine.B) * (170 * (1 - away / reach) * (1 - away / reach) * MathF.Max(0.1f, Vector3.Dot(normal, (fire - at) / MathF.Max(away, 0.1f))));
+                        var (at, normal, c) = (mesh.Positions[i], mesh.Normals[i], mesh.Colors[i]);
+                        var color = new Vector3(c & 255, c >> 8 & 255, c >> 16 & 255) * shade.LightAt(at, normal);
+                        foreach (var (fire, reach, shine) in near)
+                        {
+                            var away = Vector3.Distance(at, fire);
+                            if (away < reach)
+                                color +=
+                                    new Vector3(shine.R, shine.G, shine.B)
+                                    * (
+                                        170
+                                        * (1 - away / reach)
+                                        * (1 - away / reach)
+                                        * MathF.Max(0.1f, Vector3.Dot(normal, (fire - at) / MathF.Max(away, 0.1f)))
+                                    );
+                        }
+                        color = Vector3.Min(color, new Vector3(255));
+                        mesh.Colors[i] = (uint)color.X | (uint)color.Y << 8 | (uint)color.Z << 16 | c & 0xff000000;
                     }
-                    color = Vector3.Min(color, new Vector3(255));
-                    mesh.Colors[i] = (uint)color.X | (uint)color.Y << 8 | (uint)color.Z << 16 | c & 0xff000000;
                 }
             }
-        });
+        );
     }
 
     Shade(Mesh[] place, Mesh[] all, Func<float, float, float> ground)
     {
         var margin = new Vector3(Reach);
-        var (low, high) = (place.Aggregate(new Vector3(float.MaxValue), (at, mesh) => Vector3.Min(at, mesh.Bounds.Min)) - margin, place.Aggregate(new Vector3(float.MinValue), (at, mesh) => Vector3.Max(at, mesh.Bounds.Max)) + margin);
+        var (low, high) = (
+            place.Aggregate(new Vector3(float.MaxValue), (at, mesh) => Vector3.Min(at, mesh.Bounds.Min)) - margin,
+            place.Aggregate(new Vector3(float.MinValue), (at, mesh) => Vector3.Max(at, mesh.Bounds.Max)) + margin
+        );
         _low = low;
         // A multiple of the largest cells.
         int Count(float length) => ((int)(length / Cell) / 4 + 1) * 4;
         _size = (Count(high.X - low.X), Count(high.Y - low.Y), Count(high.Z - low.Z));
         var cells = _cells[0] = new float[_size.X * _size.Y * _size.Z];
         for (var x = 0; x < _size.X; x++)
-            for (var z = 0; z < _size.Z; z++)
-            {
-                var top = Math.Min(_size.Y, (int)MathF.Round((ground(low.X + (x + 0.5f) * Cell, low.Z + (z + 0.5f) * Cell) - low.Y) / Cell));
-                for (var y = 0; y < top; y++) cells[(x * _size.Z + z) * _size.Y + y] = 1;
-            }
+        for (var z = 0; z < _size.Z; z++)
+        {
+            var top = Math.Min(_size.Y, (int)MathF.Round((ground(low.X + (x + 0.5f) * Cell, low.Z + (z + 0.5f) * Cell) - low.Y) / Cell));
+            for (var y = 0; y < top; y++)
+                cells[(x * _size.Z + z) * _size.Y + y] = 1;
+        }
         foreach (var mesh in all)
             if (mesh.Bounds.Intersects(Bounds.FromMinMax(low, high)))
-                for (var i = 0; i < mesh.Triangles.Length; i += 3) Fill(mesh.Positions[mesh.Triangles[i]], mesh.Positions[mesh.Triangles[i + 1]], mesh.Positions[mesh.Triangles[i + 2]]);
-        for (var level = 1; level < 3; level++) _cells[level] = Coarser(_cells[level - 1], level);
+                for (var i = 0; i < mesh.Triangles.Length; i += 3)
+                    Fill(mesh.Positions[mesh.Triangles[i]], mesh.Positions[mesh.Triangles[i + 1]], mesh.Positions[mesh.Triangles[i + 2]]);
+        for (var level = 1; level < 3; level++)
+            _cells[level] = Coarser(_cells[level - 1], level);
     }
 
     void Fill(Vector3 a, Vector3 b, Vector3 c)
     {
-        var steps = (int)(MathF.Sqrt(MathF.Max(Vector3.DistanceSquared(a, b), MathF.Max(Vector3.DistanceSquared(b, c), Vector3.DistanceSquared(a, c)))) / (Cell * 0.8f)) + 1;
+        var steps =
+            (int)(
+                MathF.Sqrt(
+                    MathF.Max(Vector3.DistanceSquared(a, b), MathF.Max(Vector3.DistanceSquared(b, c), Vector3.DistanceSquared(a, c)))
+                ) / (Cell * 0.8f)
+            ) + 1;
         for (var i = 0; i <= steps; i++)
-            for (var j = 0; j <= steps - i; j++)
-            {
-                var at = (a + (b - a) * ((float)i / steps) + (c - a) * ((float)j / steps) - _low) / Cell;
-                var (x, y, z) = ((int)at.X, (int)at.Y, (int)at.Z);
-                if (at.X >= 0 && at.Y >= 0 && at.Z >= 0 && x < _size.X && y < _size.Y && z < _size.Z) _cells[0][(x * _size.Z + z) * _size.Y + y] = 1;
-            }
+        for (var j = 0; j <= steps - i; j++)
+        {
+            var at = (a + (b - a) * ((float)i / steps) + (c - a) * ((float)j / steps) - _low) / Cell;
+            var (x, y, z) = ((int)at.X, (int)at.Y, (int)at.Z);
+            if (at.X >= 0 && at.Y >= 0 && at.Z >= 0 && x < _size.X && y < _size.Y && z < _size.Z)
+                _cells[0][(x * _size.Z + z) * _size.Y + y] = 1;
+        }
     }
 
     /// <summary>Eight cells in one. A wall fills half of them, and yet lets nothing through.</summary>
@@ -85,13 +121,17 @@ sealed class Shade
         var (w, h, d) = (_size.X >> level, _size.Y >> level, _size.Z >> level);
         var cells = new float[w * h * d];
         for (var x = 0; x < w; x++)
-            for (var z = 0; z < d; z++)
-                for (var y = 0; y < h; y++)
-                {
-                    var sum = 0f;
-                    for (var k = 0; k < 4; k++) { var from = ((x * 2 + (k & 1)) * d * 2 + z * 2 + (k >> 1)) * h * 2 + y * 2; sum += finer[from] + finer[from + 1]; }
-                    cells[(x * d + z) * h + y] = MathF.Min(1, sum / 4);
-                }
+        for (var z = 0; z < d; z++)
+        for (var y = 0; y < h; y++)
+        {
+            var sum = 0f;
+            for (var k = 0; k < 4; k++)
+            {
+                var from = ((x * 2 + (k & 1)) * d * 2 + z * 2 + (k >> 1)) * h * 2 + y * 2;
+                sum += finer[from] + finer[from + 1];
+            }
+            cells[(x * d + z) * h + y] = MathF.Min(1, sum / 4);
+        }
         return cells;
     }
 
@@ -99,10 +139,14 @@ sealed class Shade
     {
         var at = (place - _low) / (Cell * (1 << level)) - new Vector3(0.5f);
         var (x, y, z, h, d) = ((int)at.X, (int)at.Y, (int)at.Z, _size.Y >> level, _size.Z >> level);
-        if (at.X < 0 || at.Y < 0 || at.Z < 0 || x + 1 >= _size.X >> level || y + 1 >= h || z + 1 >= d) return 0;
+        if (at.X < 0 || at.Y < 0 || at.Z < 0 || x + 1 >= _size.X >> level || y + 1 >= h || z + 1 >= d)
+            return 0;
         var (cells, fx, fy, fz, first) = (_cells[level], at.X - x, at.Y - y, at.Z - z, (x * d + z) * h + y);
         float Up(int from) => cells[from] + (cells[from + 1] - cells[from]) * fy;
-        var (near, far) = (Up(first) + (Up(first + h) - Up(first)) * fz, Up(first + d * h) + (Up(first + d * h + h) - Up(first + d * h)) * fz);
+        var (near, far) = (
+            Up(first) + (Up(first + h) - Up(first)) * fz,
+            Up(first + d * h) + (Up(first + d * h + h) - Up(first + d * h)) * fz
+        );
         return near + (far - near) * fx;
     }
 
@@ -113,7 +157,8 @@ sealed class Shade
         foreach (var way in Ways)
         {
             var (ray, open) = (side * way.X + normal * way.Y + front * way.Z, 1f);
-            foreach (var (far, level, weight) in Looks) open *= 1 - weight * At(from + ray * far, level);
+            foreach (var (far, level, weight) in Looks)
+                open *= 1 - weight * At(from + ray * far, level);
             light += open;
         }
         // Colours are squared for lighting.

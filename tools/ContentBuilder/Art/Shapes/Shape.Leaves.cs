@@ -7,7 +7,8 @@ namespace Vandor.ContentBuilder;
 sealed partial class Shape
 {
     /// <summary>A corner of its own, so that light can run softly over neighbours.</summary>
-    public int Corner(Vector3 place, Vector3 normal, float light = 1, float loose = 0) => Add(place, Maths.Unit(normal), Pack(Paint with { A = 1 - loose }, light));
+    public int Corner(Vector3 place, Vector3 normal, float light = 1, float loose = 0) =>
+        Add(place, Maths.Unit(normal), Pack(Paint with { A = 1 - loose }, light));
 
     /// <summary>A triangle that looks where its corners' light comes from.</summary>
     public void Join(int a, int b, int c)
@@ -39,19 +40,29 @@ sealed partial class Shape
                 var (v, u) = (MathF.PI * r / rings, MathF.Tau * (s + r % 2 * 0.5f) / sides);
                 var n = new Vector3(MathF.Sin(v) * MathF.Cos(u), MathF.Cos(v), MathF.Sin(v) * MathF.Sin(u));
                 var place = center + n * radius * (0.84f + random.NextSingle() * 0.3f);
-                Corner(place, Maths.Unit(n / radius) + Maths.Unit(place - heart) * 0.8f, tone * (0.86f + 0.26f * n.Y + random.NextSingle() * 0.08f), loose);
+                Corner(
+                    place,
+                    Maths.Unit(n / radius) + Maths.Unit(place - heart) * 0.8f,
+                    tone * (0.86f + 0.26f * n.Y + random.NextSingle() * 0.08f),
+                    loose
+                );
             }
         }
-        int At(int r, int s) => r == 0 ? first : r == rings ? first + 1 + (rings - 1) * sides : first + 1 + (r - 1) * sides + s % sides;
+        int At(int r, int s) =>
+            r == 0 ? first
+            : r == rings ? first + 1 + (rings - 1) * sides
+            : first + 1 + (r - 1) * sides + s % sides;
         for (var r = 0; r < rings; r++)
-            for (var s = 0; s < sides; s++)
-            {
-                // Every second ring is turned by half a side.
-                var turn = r % 2;
-                var (a, b, c, d) = (At(r, s), At(r, s + 1), At(r + 1, s + turn), At(r + 1, s + 1 + turn));
-                if (r > 0) Join(a, b, c);
-                if (r < rings - 1) Join(b, d, c);
-            }
+        for (var s = 0; s < sides; s++)
+        {
+            // Every second ring is turned by half a side.
+            var turn = r % 2;
+            var (a, b, c, d) = (At(r, s), At(r, s + 1), At(r + 1, s + turn), At(r + 1, s + 1 + turn));
+            if (r > 0)
+                Join(a, b, c);
+            if (r < rings - 1)
+                Join(b, d, c);
+        }
         return this;
     }
 
@@ -63,10 +74,20 @@ sealed partial class Shape
             var (y, u) = (random.NextSingle() * 1.5f - 0.5f, random.NextSingle() * MathF.Tau);
             var flat = MathF.Sqrt(MathF.Max(0, 1 - y * y));
             var n = new Vector3(flat * MathF.Cos(u), y, flat * MathF.Sin(u));
-            var along = Maths.Unit(new Vector3(random.NextSingle() - 0.5f, random.NextSingle() - 0.7f, random.NextSingle() - 0.5f) + n * 0.35f);
+            var along = Maths.Unit(
+                new Vector3(random.NextSingle() - 0.5f, random.NextSingle() - 0.7f, random.NextSingle() - 0.5f) + n * 0.35f
+            );
             var across = Maths.Unit(Vector3.Cross(along, n)) * size * 0.5f;
             var place = center + n * radius * 0.93f;
-            Leaf(place - across, place + across, place + along * size, n + Maths.Unit(place - heart), 0.86f + 0.22f * y, 1.02f + 0.26f * y + random.NextSingle() * 0.12f, loose);
+            Leaf(
+                place - across,
+                place + across,
+                place + along * size,
+                n + Maths.Unit(place - heart),
+                0.86f + 0.22f * y,
+                1.02f + 0.26f * y + random.NextSingle() * 0.12f,
+                loose
+            );
         }
     }
 }

@@ -14,12 +14,23 @@ static partial class Simplify
         var whole = new int[mesh.Positions.Length];
         for (var i = 0; i < whole.Length; i++)
         {
-            if (!numbers.TryGetValue(mesh.Positions[i], out whole[i])) { numbers.Add(mesh.Positions[i], whole[i] = points.Count); points.Add(mesh.Positions[i]); same.Add([]); }
+            if (!numbers.TryGetValue(mesh.Positions[i], out whole[i]))
+            {
+                numbers.Add(mesh.Positions[i], whole[i] = points.Count);
+                points.Add(mesh.Positions[i]);
+                same.Add([]);
+            }
             same[whole[i]].Add(i);
         }
         var corners = new List<int>();
         for (var t = 0; t < mesh.Triangles.Length; t += 3)
-            if (mesh.Triangles.AsSpan(t, 3) is [var a, var b, var c] && whole[a] != whole[b] && whole[b] != whole[c] && whole[c] != whole[a]) corners.AddRange([a, b, c]);
+            if (
+                mesh.Triangles.AsSpan(t, 3) is [var a, var b, var c]
+                && whole[a] != whole[b]
+                && whole[b] != whole[c]
+                && whole[c] != whole[a]
+            )
+                corners.AddRange([a, b, c]);
 
         Vector3 Paint(int v) => new Vector3(mesh.Colors[v] & 255, mesh.Colors[v] >> 8 & 255, mesh.Colors[v] >> 16 & 255) / 255;
         float Strange(int a, int b) => same[a].Max(v => same[b].Min(other => Vector3.DistanceSquared(Paint(v), Paint(other))));
@@ -29,15 +40,29 @@ static partial class Simplify
         var places = Collapse([.. points], triangles, (int)(triangles.Length / 3 * share), false, null, Loss);
         var coarse = new List<int>();
         for (var i = 0; i < triangles.Length; i++)
-            if (triangles[i / 3 * 3] >= 0) coarse.Add(same[places[triangles[i]]].MinBy(v => Vector3.DistanceSquared(Paint(v), Paint(corners[i])) * 4 + Vector3.DistanceSquared(mesh.Normals[v], mesh.Normals[corners[i]])));
+            if (triangles[i / 3 * 3] >= 0)
+                coarse.Add(
+                    same[places[triangles[i]]]
+                        .MinBy(v =>
+                            Vector3.DistanceSquared(Paint(v), Paint(corners[i])) * 4
+                            + Vector3.DistanceSquared(mesh.Normals[v], mesh.Normals[corners[i]])
+                        )
+                );
 
         var order = coarse.Distinct().ToList();
         mesh.CoarseVertices = order.Count;
         order.AddRange(Enumerable.Range(0, whole.Length).Except(order));
         var now = new int[order.Count];
-        for (var i = 0; i < now.Length; i++) now[order[i]] = i;
+        for (var i = 0; i < now.Length; i++)
+            now[order[i]] = i;
         T[] Sorted<T>(T[] values) => values.Length == 0 ? values : [.. order.Select(v => values[v])];
-        (mesh.Positions, mesh.Normals, mesh.Colors, mesh.TexturePlaces, mesh.BoneWeights) = (Sorted(mesh.Positions), Sorted(mesh.Normals), Sorted(mesh.Colors), Sorted(mesh.TexturePlaces), Sorted(mesh.BoneWeights));
+        (mesh.Positions, mesh.Normals, mesh.Colors, mesh.TexturePlaces, mesh.BoneWeights) = (
+            Sorted(mesh.Positions),
+            Sorted(mesh.Normals),
+            Sorted(mesh.Colors),
+            Sorted(mesh.TexturePlaces),
+            Sorted(mesh.BoneWeights)
+        );
         mesh.BoneIndices = MemoryMarshal.AsBytes<uint>(Sorted(MemoryMarshal.Cast<byte, uint>(mesh.BoneIndices).ToArray())).ToArray();
         mesh.Triangles = [.. mesh.Triangles.Select(v => now[v])];
         mesh.Coarse = [.. coarse.Select(v => now[v])];

@@ -14,6 +14,8 @@ sealed class Dice(uint seed)
 
     /// <summary>From -1 to 1.</summary>
     public float Noise() => (int)Next() * (1f / int.MaxValue);
+
     public double In(double from, double to) => from + (to - from) * Next() / uint.MaxValue;
+
     public int Whole(int from, int to) => from + (int)(Next() % (uint)(to - from));
 }

@@ -18,9 +18,11 @@ static class Loudness
                 var heard = deep.Next(head.Next(channel[i]));
                 sums[i + 1] = sums[i] + heard * heard;
             }
-            for (var i = 0; i < power.Length; i++) power[i] += (sums[Math.Min(channel.Length, i * step + block)] - sums[i * step]) / block;
+            for (var i = 0; i < power.Length; i++)
+                power[i] += (sums[Math.Min(channel.Length, i * step + block)] - sums[i * step]) / block;
         }
-        if (!whole) return Decibels(power.Max());
+        if (!whole)
+            return Decibels(power.Max());
         var loud = power.Where(one => Decibels(one) > -70).DefaultIfEmpty(1e-7).ToArray();
         var gate = Decibels(loud.Average()) - 10;
         return Decibels(loud.Where(one => Decibels(one) > gate).Average());
@@ -30,7 +32,8 @@ static class Loudness
 
     struct Filter(double b0, double b1, double b2, double a1, double a2)
     {
-        double _z1, _z2;
+        double _z1,
+            _z2;
 
         public double Next(double value)
         {
@@ -47,17 +50,22 @@ static class Loudness
         const int Ahead = 96;
         var length = channels[0].Length;
         var need = new float[length];
-        foreach (var channel in channels) for (var i = 0; i < length; i++) need[i] = MathF.Max(need[i], MathF.Abs(channel[i]));
-        for (var i = 0; i < length; i++) need[i] = MathF.Min(1, most / (need[i] * gain + 1e-9f));
+        foreach (var channel in channels)
+            for (var i = 0; i < length; i++)
+                need[i] = MathF.Max(need[i], MathF.Abs(channel[i]));
+        for (var i = 0; i < length; i++)
+            need[i] = MathF.Min(1, most / (need[i] * gain + 1e-9f));
         var now = 1f;
         // Twice round a circle, so that its end knows of its beginning.
         for (var round = circle ? 0 : 1; round < 2; round++)
-            for (var i = length - 1; i >= 0; i--) need[i] = now = Math.Min(need[i], now + (1 - now) / Ahead + 1e-5f);
+        for (var i = length - 1; i >= 0; i--)
+            need[i] = now = Math.Min(need[i], now + (1 - now) / Ahead + 1e-5f);
         now = 1;
         for (var i = 0; i < length; i++)
         {
             now = Math.Min(need[i], now + (1 - now) * 0.0006f + 1e-6f);
-            foreach (var channel in channels) channel[i] = Math.Clamp(channel[i] * gain * now, -most, most);
+            foreach (var channel in channels)
+                channel[i] = Math.Clamp(channel[i] * gain * now, -most, most);
         }
     }
 }

@@ -5,19 +5,35 @@ namespace Vandor.ContentBuilder;
 /// <summary>Packs sound into the "Quite OK Audio" format: a fifth of the samples' size, and quick to play from.</summary>
 static class Qoa
 {
-    const int SliceLength = 20, FrameLength = 256 * SliceLength;
+    const int SliceLength = 20,
+        FrameLength = 256 * SliceLength;
 
     static readonly int[] Scales = [.. Enumerable.Range(1, 16).Select(s => (int)Math.Round(Math.Pow(s, 2.75)))];
     static readonly double[] Steps = [0.75, -0.75, 2.5, -2.5, 4.5, -4.5, 7, -7];
+
     // What a code stands for at each scale, rounded away from zero.
-    static readonly int[][] Values = [.. Scales.Select(scale => Steps.Select(step => (int)Math.Round(scale * step, MidpointRounding.AwayFromZero)).ToArray())];
+    static readonly int[][] Values =
+    [
+        .. Scales.Select(scale => Steps.Select(step => (int)Math.Round(scale * step, MidpointRounding.AwayFromZero)).ToArray()),
+    ];
+
     // The code nearest to each eighth of a scale, from -8 to 8 scales.
-    static readonly byte[] Nearest = [.. Enumerable.Range(-64, 129).Select(place => (byte)Enumerable.Range(0, 8).MinBy(code => Math.Abs(Steps[code] - place / 8.0)))];
+    static readonly byte[] Nearest =
+    [
+        .. Enumerable.Range(-64, 129).Select(place => (byte)Enumerable.Range(0, 8).MinBy(code => Math.Abs(Steps[code] - place / 8.0))),
+    ];
 
     /// <summary>Guesses the next sample from the last four, and learns from its mistakes.</summary>
     struct Guess
     {
-        public int H0, H1, H2, H3, W0, W1, W2, W3;
+        public int H0,
+            H1,
+            H2,
+            H3,
+            W0,
+            W1,
+            W2,
+            W3;
 
         public readonly int Next => (H0 * W0 + H1 * W1 + H2 * W2 + H3 * W3) >> 13;
 
@@ -45,7 +61,8 @@ static class Qoa
         Write(0x716f6166, 4);
         Write((ulong)length, 4);
         var guesses = new Guess[channels.Length];
-        for (var c = 0; c < guesses.Length; c++) guesses[c] = new Guess { W2 = -(1 << 13), W3 = 1 << 14 };
+        for (var c = 0; c < guesses.Length; c++)
+            guesses[c] = new Guess { W2 = -(1 << 13), W3 = 1 << 14 };
         var scales = new int[channels.Length];
         for (var from = 0; from < length; from += FrameLength)
         {
@@ -56,12 +73,14 @@ static class Qoa
             Write((ulong)(8 + channels.Length * (16 + (count + SliceLength - 1) / SliceLength * 8)), 2);
             foreach (var guess in guesses)
             {
-                foreach (var part in (int[])[guess.H0, guess.H1, guess.H2, guess.H3]) Write((ushort)part, 2);
-                foreach (var part in (int[])[guess.W0, guess.W1, guess.W2, guess.W3]) Write((ushort)part, 2);
+                foreach (var part in (int[])[guess.H0, guess.H1, guess.H2, guess.H3])
+                    Write((ushort)part, 2);
+                foreach (var part in (int[])[guess.W0, guess.W1, guess.W2, guess.W3])
+                    Write((ushort)part, 2);
             }
             for (var at = from; at < from + count; at += SliceLength)
-                for (var c = 0; c < channels.Length; c++)
-                    Write(Slice(channels[c].AsSpan(at, Math.Min(SliceLength, from + count - at)), ref guesses[c], ref scales[c]), 8);
+            for (var c = 0; c < channels.Length; c++)
+                Write(Slice(channels[c].AsSpan(at, Math.Min(SliceLength, from + count - at)), ref guesses[c], ref scales[c]), 8);
         }
         return memory.ToArray();
     }
@@ -72,7 +91,8 @@ static class Qoa
         var (least, best, bestGuess, bestScale) = (long.MaxValue, 0ul, guess, scale);
         for (var tried = 0; tried < 16; tried++)
         {
-            if (tried == 7 && least < samples.Length * (long)Scales[bestScale] * Scales[bestScale]) break;
+            if (tried == 7 && least < samples.Length * (long)Scales[bestScale] * Scales[bestScale])
+                break;
             var s = (scale + (tried % 2 == 0 ? -tried / 2 : (tried + 1) / 2)) & 15;
             var (now, wrong, slice) = (guess, 0L, (ulong)s);
             var (values, eighths) = (Values[s], 8f / Scales[s]);
@@ -83,14 +103,17 @@ static class Qoa
                 var heard = Math.Clamp(next + values[code], short.MinValue, short.MaxValue);
                 long error = sample - heard;
                 wrong += error * error;
-                if (wrong >= least) break;
+                if (wrong >= least)
+                    break;
                 now.Learn(heard, values[code]);
                 slice = slice << 3 | code;
             }
             // Weights that grow too large would burst later.
             var weights = ((long)now.W0 * now.W0 + (long)now.W1 * now.W1 + (long)now.W2 * now.W2 + (long)now.W3 * now.W3 >> 18) - 0x8ff;
-            if (weights > 0) wrong += weights * weights;
-            if (wrong < least) (least, best, bestGuess, bestScale) = (wrong, slice, now, s);
+            if (weights > 0)
+                wrong += weights * weights;
+            if (wrong < least)
+                (least, best, bestGuess, bestScale) = (wrong, slice, now, s);
         }
         (guess, scale) = (bestGuess, bestScale);
         return best << (SliceLength - samples.Length) * 3;

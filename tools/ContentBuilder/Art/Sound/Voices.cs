@@ -12,7 +12,8 @@ static class Voices
     /// <summary>One way in which a struck thing rings: it falls to a thousandth within some seconds.</summary>
     public static void Ring(float[] into, double pitch, double loud, double fall, double at = 0)
     {
-        if (pitch > Rate * 0.45) return;
+        if (pitch > Rate * 0.45)
+            return;
         var (turn, keep) = (Math.Tau * pitch / Rate, Math.Pow(0.001, 1 / (fall * Rate)));
         var (first, second) = (2 * keep * Math.Cos(turn), -keep * keep);
         var (before, now, from) = (0.0, loud * Math.Sin(turn), (int)(at * Rate) + 1);
@@ -24,7 +25,11 @@ static class Voices
     }
 
     // No voice ends in a click.
-    static void Ease(float[] sound) { for (var i = 0; i < Math.Min(256, sound.Length); i++) sound[^(i + 1)] *= i / 256f; }
+    static void Ease(float[] sound)
+    {
+        for (var i = 0; i < Math.Min(256, sound.Length); i++)
+            sound[^(i + 1)] *= i / 256f;
+    }
 
     /// <summary>Where a string is pulled, how dull it is, how long it rings, how stiff it is, and how much one hears of the finger.</summary>
     public sealed record String(double At, double Dull, double Long, double Stiff, double Finger, int Courses = 1);
@@ -34,11 +39,16 @@ static class Voices
         var fall = kind.Long * Math.Pow(220 / pitch, 0.5);
         var sound = Silence(Math.Min(5, fall * 1.1) + 0.05);
         for (var course = 0; course < kind.Courses; course++)
-            for (var n = 1; n <= 28; n++)
-            {
-                var share = Math.Sin(Math.PI * n * kind.At) / Math.Pow(n, kind.Dull - 0.3 * firm) / kind.Courses;
-                Ring(sound, pitch * n * Math.Sqrt(1 + kind.Stiff * n * n) * (1 + course * 0.0007), share, fall / (1 + 0.16 * (n - 1) + 0.012 * (n - 1) * (n - 1)));
-            }
+        for (var n = 1; n <= 28; n++)
+        {
+            var share = Math.Sin(Math.PI * n * kind.At) / Math.Pow(n, kind.Dull - 0.3 * firm) / kind.Courses;
+            Ring(
+                sound,
+                pitch * n * Math.Sqrt(1 + kind.Stiff * n * n) * (1 + course * 0.0007),
+                share,
+                fall / (1 + 0.16 * (n - 1) + 0.012 * (n - 1) * (n - 1))
+            );
+        }
         Hiss(sound, 0, 0.025, 900 + pitch, 500, kind.Finger * (0.3 + 0.7 * firm), 0.001, 5, 0.8, dice);
         Ease(sound);
         return sound;
@@ -48,26 +58,52 @@ static class Voices
     public static float[] Chime(double pitch, double fall, double firm)
     {
         var sound = Silence(Math.Min(5, fall * 1.1));
-        foreach (var (ratio, share, part) in (ReadOnlySpan<(double, double, double)>)[(1, 0.8, 1), (2.003, 0.14, 0.7), (2.756, 0.2, 0.36), (5.404, 0.07, 0.15), (8.93, 0.03, 0.07)])
+        foreach (
+            var (ratio, share, part) in (ReadOnlySpan<(double, double, double)>)
+                [(1, 0.8, 1), (2.003, 0.14, 0.7), (2.756, 0.2, 0.36), (5.404, 0.07, 0.15), (8.93, 0.03, 0.07)]
+        )
             Ring(sound, pitch * ratio, share * (ratio > 2.5 ? 0.5 + firm : 1), fall * part);
         Ease(sound);
         return sound;
     }
 
     /// <summary>A tone that slides from one pitch to another while it dies away.</summary>
-    public static void Tone(float[] into, double at, double length, double from, double to, double loud, double attack, double fall, double wobble = 0)
+    public static void Tone(
+        float[] into,
+        double at,
+        double length,
+        double from,
+        double to,
+        double loud,
+        double attack,
+        double fall,
+        double wobble = 0
+    )
     {
         var (first, count, phase) = ((int)(at * Rate), (int)(length * Rate), 0.0);
         for (var i = 0; i < Math.Min(count, into.Length - first); i++)
         {
             var time = i / (double)count;
             phase += from * Math.Pow(to / from, time) * (1 + wobble * Math.Sin(i * 0.0011)) / Rate;
-            into[first + i] += (float)((Math.Sin(Math.Tau * phase) + 0.16 * Math.Sin(Math.Tau * phase * 2)) * loud * Shape(i, count, attack, fall));
+            into[first + i] += (float)(
+                (Math.Sin(Math.Tau * phase) + 0.16 * Math.Sin(Math.Tau * phase * 2)) * loud * Shape(i, count, attack, fall)
+            );
         }
     }
 
     /// <summary>Air, cloth and rubble: noise through a filter that slides along.</summary>
-    public static void Hiss(float[] into, double at, double length, double from, double to, double loud, double attack, double fall, double narrow, Dice dice)
+    public static void Hiss(
+        float[] into,
+        double at,
+        double length,
+        double from,
+        double to,
+        double loud,
+        double attack,
+        double fall,
+        double narrow,
+        Dice dice
+    )
     {
         var (first, count) = ((int)(at * Rate), (int)(length * Rate));
         var (low, band, cut, level, broad) = (0f, 0f, 0f, 0f, (float)narrow);
@@ -99,7 +135,8 @@ static class Voices
         var sound = Silence(fall * 1.3);
         Tone(sound, 0, fall * 1.2, pitch * (1.25 + 0.35 * firm), pitch, 0.05, 0.001, 5);
         Tone(sound, 0, fall * 1.25, pitch * 1.06, pitch, 0.9, 0.003, 6);
-        foreach (var (ratio, share) in (ReadOnlySpan<(double, double)>)[(1.59, 0.3), (2.14, 0.2), (2.65, 0.12), (3.16, 0.08)]) Ring(sound, pitch * ratio, share * (0.4 + 0.8 * firm), fall * 0.45 / ratio);
+        foreach (var (ratio, share) in (ReadOnlySpan<(double, double)>)[(1.59, 0.3), (2.14, 0.2), (2.65, 0.12), (3.16, 0.08)])
+            Ring(sound, pitch * ratio, share * (0.4 + 0.8 * firm), fall * 0.45 / ratio);
         Hiss(sound, 0, 0.05, 700 + 1700 * slap, 300, slap * (0.3 + firm), 0.001, 5, 0.9, dice);
         return sound;
     }
@@ -119,12 +156,21 @@ static class Voices
         var (begin, breathes) = (notes[0].At, kind.Air > 0);
         var sound = Silence(notes[^1].At + notes[^1].Long - begin + kind.Attack + 0.25);
         var tables = notes.Select(note => (Soft: Table(kind, note.Pitch, 0.15), Firm: Table(kind, note.Pitch, 1))).ToArray();
-        var (phase, pitch, level, tremble, air, airLow, n) = ((uint)dice.Whole(0, int.MaxValue), Math.Log2(notes[0].Pitch) - 0.012, 0.0, dice.In(0, 1), 0f, 0f, 0);
+        var (phase, pitch, level, tremble, air, airLow, n) = (
+            (uint)dice.Whole(0, int.MaxValue),
+            Math.Log2(notes[0].Pitch) - 0.012,
+            0.0,
+            dice.In(0, 1),
+            0f,
+            0f,
+            0
+        );
         var (speed, drift, loud) = (dice.In(4.9, 5.6), 0.0, 0f);
         for (var i = 0; i < sound.Length; i += Step)
         {
             var time = begin + i / (double)Rate;
-            while (n + 1 < notes.Count && time >= notes[n + 1].At) n++;
+            while (n + 1 < notes.Count && time >= notes[n + 1].At)
+                n++;
             var (note, into) = (notes[n], time - notes[n].At);
             var over = n == notes.Count - 1 && into > note.Long;
             // Long notes bloom and ease off again.
@@ -161,44 +207,127 @@ static class Voices
     static readonly ConcurrentDictionary<(Throat, double, double), float[]> Tables = [];
 
     // One wave of a voice, without the overtones that the rate can't hold.
-    static float[] Table(Throat kind, double pitch, double firm) => Tables.GetOrAdd((kind, pitch, firm), static key =>
-    {
-        var (kind, pitch, firm) = key;
-        var table = new float[1025];
-        var power = 0.0;
-        for (var n = 1; n <= 48 && n * pitch < Rate * 0.42; n++)
-        {
-            var share = kind.Share(n, n * pitch, firm);
-            if (share < 0.0008) continue;
-            power += share * share;
-            // Scattered phases keep the wave from standing up in one peak.
-            var (turn, phase) = (Math.Tau * n / 1024, n * n * 0.71);
-            for (var i = 0; i < 1025; i++) table[i] += (float)(share * Math.Sin(turn * i + phase));
-        }
-        var scale = (float)(1 / Math.Sqrt(power + 1e-9));
-        for (var i = 0; i < 1025; i++) table[i] *= scale;
-        return table;
-    });
+    static float[] Table(Throat kind, double pitch, double firm) =>
+        Tables.GetOrAdd(
+            (kind, pitch, firm),
+            static key =>
+            {
+                var (kind, pitch, firm) = key;
+                var table = new float[1025];
+                var power = 0.0;
+                for (var n = 1; n <= 48 && n * pitch < Rate * 0.42; n++)
+                {
+                    var share = kind.Share(n, n * pitch, firm);
+                    if (share < 0.0008)
+                        continue;
+                    power += share * share;
+                    // Scattered phases keep the wave from standing up in one peak.
+                    var (turn, phase) = (Math.Tau * n / 1024, n * n * 0.71);
+                    for (var i = 0; i < 1025; i++)
+                        table[i] += (float)(share * Math.Sin(turn * i + phase));
+                }
+                var scale = (float)(1 / Math.Sqrt(power + 1e-9));
+                for (var i = 0; i < 1025; i++)
+                    table[i] *= scale;
+                return table;
+            }
+        );
 
     static double Hump(double pitch, double middle, double width) => Math.Exp(-Math.Pow(Math.Log2(pitch / middle) / width, 2));
 
-    public static readonly Throat
-        Flute = new(0.07, 0.0045, 0.16, (n, pitch, firm) => n switch { 1 => 1, 2 => 0.1 + 0.28 * firm, 3 => 0.05 + 0.16 * firm, 4 => 0.015 + 0.06 * firm, 5 => 0.03 * firm, _ => 0 }),
-        Fiddle = new(0.06, 0.0055, 0.05, (n, pitch, firm) => Math.Pow(n, -1.05) * Math.Exp(-pitch / (2300 + 3200 * firm)) * (0.45 + Hump(pitch, 290, 0.3) + 0.9 * Hump(pitch, 520, 0.35) + 0.6 * Hump(pitch, 1100, 0.4) + 0.5 * Hump(pitch, 2500, 0.35))),
-        Cello = new(0.09, 0.005, 0.04, (n, pitch, firm) => Math.Pow(n, -1.1) * Math.Exp(-pitch / (1300 + 2400 * firm)) * (0.5 + Hump(pitch, 190, 0.4) + 0.8 * Hump(pitch, 400, 0.4) + 0.5 * Hump(pitch, 900, 0.4))),
+    public static readonly Throat Flute =
+            new(
+                0.07,
+                0.0045,
+                0.16,
+                (n, pitch, firm) =>
+                    n switch
+                    {
+                        1 => 1,
+                        2 => 0.1 + 0.28 * firm,
+                        3 => 0.05 + 0.16 * firm,
+                        4 => 0.015 + 0.06 * firm,
+                        5 => 0.03 * firm,
+                        _ => 0,
+                    }
+            ),
+        Fiddle =
+            new(
+                0.06,
+                0.0055,
+                0.05,
+                (n, pitch, firm) =>
+                    Math.Pow(n, -1.05)
+                    * Math.Exp(-pitch / (2300 + 3200 * firm))
+                    * (
+                        0.45
+                        + Hump(pitch, 290, 0.3)
+                        + 0.9 * Hump(pitch, 520, 0.35)
+                        + 0.6 * Hump(pitch, 1100, 0.4)
+                        + 0.5 * Hump(pitch, 2500, 0.35)
+                    )
+            ),
+        Cello =
+            new(
+                0.09,
+                0.005,
+                0.04,
+                (n, pitch, firm) =>
+                    Math.Pow(n, -1.1)
+                    * Math.Exp(-pitch / (1300 + 2400 * firm))
+                    * (0.5 + Hump(pitch, 190, 0.4) + 0.8 * Hump(pitch, 400, 0.4) + 0.5 * Hump(pitch, 900, 0.4))
+            ),
         Horn = new(0.08, 0.0018, 0.02, (n, pitch, firm) => Math.Exp(-(n - 1) * (0.85 - 0.5 * firm)) * (0.5 + Hump(pitch, 480, 0.8))),
-        Strings = new(0.38, 0.004, 0, (n, pitch, firm) => Math.Pow(n, -1.15) * Math.Exp(-pitch / (1700 + 2900 * firm)) * (0.6 + Hump(pitch, 480, 0.5) + 0.4 * Hump(pitch, 1000, 0.5))),
-        Choir = new(0.42, 0.005, 0.06, (n, pitch, firm) => Math.Pow(n, -0.9) * (0.03 + Hump(pitch, 480, 0.5) + 0.6 * Hump(pitch, 900, 0.3) + 0.3 * firm * Hump(pitch, 2700, 0.3))),
-        Bow = new(0.03, 0.001, 0.1, (n, pitch, firm) => Math.Pow(n, -1.0) * Math.Exp(-pitch / (1100 + 2600 * firm)) * (0.5 + Hump(pitch, 210, 0.5) + 0.7 * Hump(pitch, 500, 0.5)));
+        Strings =
+            new(
+                0.38,
+                0.004,
+                0,
+                (n, pitch, firm) =>
+                    Math.Pow(n, -1.15)
+                    * Math.Exp(-pitch / (1700 + 2900 * firm))
+                    * (0.6 + Hump(pitch, 480, 0.5) + 0.4 * Hump(pitch, 1000, 0.5))
+            ),
+        Choir =
+            new(
+                0.42,
+                0.005,
+                0.06,
+                (n, pitch, firm) =>
+                    Math.Pow(n, -0.9) * (0.03 + Hump(pitch, 480, 0.5) + 0.6 * Hump(pitch, 900, 0.3) + 0.3 * firm * Hump(pitch, 2700, 0.3))
+            ),
+        Bow =
+            new(
+                0.03,
+                0.001,
+                0.1,
+                (n, pitch, firm) =>
+                    Math.Pow(n, -1.0)
+                    * Math.Exp(-pitch / (1100 + 2600 * firm))
+                    * (0.5 + Hump(pitch, 210, 0.5) + 0.7 * Hump(pitch, 500, 0.5))
+            );
 
     // ---- Beasts
 
     /// <summary>A growl: folds that beat unevenly in a mouth that opens. Its size in metres sets how low the mouth sounds.</summary>
-    public static void Growl(float[] into, double at, double length, double from, double to, double loud, double attack, double fall, double rough, double size, Dice dice)
+    public static void Growl(
+        float[] into,
+        double at,
+        double length,
+        double from,
+        double to,
+        double loud,
+        double attack,
+        double fall,
+        double rough,
+        double size,
+        Dice dice
+    )
     {
         var (first, count) = ((int)(at * Rate), (int)(length * Rate));
         var (phase, pulse, beat, jitter) = (0.0, 0f, 1f, 0.0);
-        Span<float> low = stackalloc float[3], band = stackalloc float[3];
+        Span<float> low = stackalloc float[3],
+            band = stackalloc float[3];
         Span<float> cut = stackalloc float[3];
         for (var i = 0; i < Math.Min(count, into.Length - first); i++)
         {
@@ -208,7 +337,8 @@ static class Voices
                 // The mouth opens and shuts again.
                 var open = Math.Sin(Math.PI * Math.Min(1, time * 1.1));
                 Span<double> mouth = [(300 + 420 * open) / size, (900 + 500 * open) / size, 2500 / Math.Sqrt(size)];
-                for (var f = 0; f < 3; f++) cut[f] = (float)(2 * Math.Sin(Math.PI * Math.Min(0.2, mouth[f] / Rate)));
+                for (var f = 0; f < 3; f++)
+                    cut[f] = (float)(2 * Math.Sin(Math.PI * Math.Min(0.2, mouth[f] / Rate)));
             }
             phase += from * Math.Pow(to / from, time) * (1 + jitter) / Rate;
             if (phase >= 1)
@@ -225,7 +355,13 @@ static class Voices
                 var high = pulse - low[f] - 0.28f * band[f];
                 band[f] += cut[f] * high;
                 low[f] += cut[f] * band[f];
-                sum += band[f] * (f == 0 ? 0.6f : f == 1 ? 0.35f : 0.14f);
+                sum +=
+                    band[f]
+                    * (
+                        f == 0 ? 0.6f
+                        : f == 1 ? 0.35f
+                        : 0.14f
+                    );
             }
             into[first + i] += (float)(sum * loud * Shape(i, count, attack, fall));
         }

@@ -3,18 +3,32 @@ namespace Vandor.Client;
 /// <summary>One number over whoever was hit, missed or healed. It pops up, rises, fades and goes back by itself.</summary>
 public sealed class DamageHUD : BaseHUD
 {
-    const float MAX_HUDSCALE = 1.24f, CriticalScale = 2, Rest = 0.4f, Rising = 0.4f, Speed = 0.6f, Aside = 90, Above = 70, Enough = 50;
+    const float MAX_HUDSCALE = 1.24f,
+        CriticalScale = 2,
+        Rest = 0.4f,
+        Rising = 0.4f,
+        Speed = 0.6f,
+        Aside = 90,
+        Above = 70,
+        Enough = 50;
     const int Tries = 8;
 
-    public Color _normalColor = Color.White, _criticalColor = Color.White, _missColor = Color.White, _hpColor = Color.White, _mpColor = Color.White, _enemy_normalColor = Color.White;
+    public Color _normalColor = Color.White,
+        _criticalColor = Color.White,
+        _missColor = Color.White,
+        _hpColor = Color.White,
+        _mpColor = Color.White,
+        _enemy_normalColor = Color.White;
     public Label mTxtLable;
 
     static readonly List<DamageHUD> _shown = [];
+
     static void ResetStatics() => _shown.Clear();
 
     bool mIsMyAvatar;
 
-    public override void SetFollowTarget(Transform target, bool isMyAvatar, int entityId, long objectId) => (TargetTransform, mIsMyAvatar) = (target, isMyAvatar);
+    public override void SetFollowTarget(Transform target, bool isMyAvatar, int entityId, long objectId) =>
+        (TargetTransform, mIsMyAvatar) = (target, isMyAvatar);
 
     public override void ShowDamageHUD(Transform target, bool isMyAvatar, eDamageHUDType type, int amount, float stayTime)
     {
@@ -34,7 +48,8 @@ public sealed class DamageHUD : BaseHUD
         mTxtLable.Color = mIsMyAvatar || !isKnown ? own : _enemy_normalColor;
         mTxtLable.Owner.SetActive(true);
         UpdatePosition();
-        if (Owner.ActiveInHierarchy) StartRoutine(Display(type == eDamageHUDType.Critical));
+        if (Owner.ActiveInHierarchy)
+            StartRoutine(Display(type == eDamageHUDType.Critical));
     }
 
     // The words that the number font would draw as pictures.
@@ -42,17 +57,27 @@ public sealed class DamageHUD : BaseHUD
 
     void UpdatePosition()
     {
-        if (TargetTransform == null) return;
-        var high = IsHaveSocket ? 0.3f : IsBoss ? 3.7f : 2.5f;
-        if (!WorldUI.Project(TargetTransform.Position + new Vector3(0, high, 0), out var head)) { mTxtLable.Owner.SetActive(false); return; }
+        if (TargetTransform == null)
+            return;
+        var high =
+            IsHaveSocket ? 0.3f
+            : IsBoss ? 3.7f
+            : 2.5f;
+        if (!WorldUI.Project(TargetTransform.Position + new Vector3(0, high, 0), out var head))
+        {
+            mTxtLable.Owner.SetActive(false);
+            return;
+        }
         // Close to the head, or farther off while other numbers still stand there.
         var (best, free, unit) = (head, -1f, 2 * WorldUI.instance.view.OrthographicSize / UIRoot.Height);
         for (var i = 1; i <= Tries && free < Enough * unit; i++)
         {
             var place = head + new Vector3(Dice.Range(-Aside, Aside), Dice.Range(0, Above), 0) * (unit * i / Tries);
             var nearest = float.MaxValue;
-            foreach (var other in _shown) nearest = Math.Min(nearest, Apart(place - other.mTxtLable.Transform.Position));
-            if (nearest > free) (free, best) = (nearest, place);
+            foreach (var other in _shown)
+                nearest = Math.Min(nearest, Apart(place - other.mTxtLable.Transform.Position));
+            if (nearest > free)
+                (free, best) = (nearest, place);
         }
         mTxtLable.Transform.Position = best;
         _shown.Add(this);
@@ -89,6 +114,7 @@ public sealed class DamageHUD : BaseHUD
         _shown.Remove(this);
         StopAllRoutines();
         TargetTransform = null;
-        if (Owner.Active) SpawnerMgr.DeSpawn(Owner);
+        if (Owner.Active)
+            SpawnerMgr.DeSpawn(Owner);
     }
 }

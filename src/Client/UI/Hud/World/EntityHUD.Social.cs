@@ -9,11 +9,15 @@ public sealed partial class EntityHUD
     const float ChatTime = 10;
     static readonly Color OwnGuild = new(0, 1, 0);
 
-    public SceneObject guild, chat;
-    public Label txt_guild, txt_chat, txt_coin;
+    public SceneObject guild,
+        chat;
+    public Label txt_guild,
+        txt_chat,
+        txt_coin;
     public Table bounty;
 
-    Vector3 mGuildPos, mPKPos;
+    Vector3 mGuildPos,
+        mPKPos;
 
     // ---- Guild
 
@@ -24,7 +28,10 @@ public sealed partial class EntityHUD
         if (guildId != 0)
         {
             txt_guild.Text = guildName;
-            txt_guild.Color = charId != my._charId && ConstUtil.GetCurrentGuildID() > 0 && guildId == ConstUtil.GetCurrentGuildID() ? OwnGuild : Color.White;
+            txt_guild.Color =
+                charId != my._charId && ConstUtil.GetCurrentGuildID() > 0 && guildId == ConstUtil.GetCurrentGuildID()
+                    ? OwnGuild
+                    : Color.White;
         }
         _isGuild = guildId != 0;
         RefreshSprIconPos();
@@ -60,7 +67,14 @@ public sealed partial class EntityHUD
     public override void SetChatVisible(bool visible)
     {
         chat.SetActive(visible);
-        if (visible) chat.Transform.LocalPosition = new(0, !IsNameShown ? 0.35f : guild.Active ? 0.85f : 0.609f, 0);
+        if (visible)
+            chat.Transform.LocalPosition = new(
+                0,
+                !IsNameShown ? 0.35f
+                    : guild.Active ? 0.85f
+                    : 0.609f,
+                0
+            );
         RefreshBountyCoinPosition();
     }
 
@@ -71,10 +85,12 @@ public sealed partial class EntityHUD
     public override void SetBountyCoin(int coin)
     {
         mBountyCoin = coin;
-        if (mIsMyAvatar && !SettingUIOptions._displayNickName) return;
+        if (mIsMyAvatar && !SettingUIOptions._displayNickName)
+            return;
         txt_coin.Text = GUtilCore.NumberToCommaText(coin);
         SetBountyCoinVisible(LeastBounty <= coin);
-        if (bounty.Owner.Active) bounty.Reposition();
+        if (bounty.Owner.Active)
+            bounty.Reposition();
     }
 
     public void SetBountyCoinVisible(bool visible)
@@ -95,7 +111,8 @@ public sealed partial class EntityHUD
     {
         var mark = mEntityType == eEntityType.NPC ? ConstQuest.GetQuestMark(mEntityID) : null;
         var marked = mark != null && mark.IsShown;
-        if (_marked == marked) return;
+        if (_marked == marked)
+            return;
         _marked = marked;
         spr_dialog.Transform.LocalPosition = marked ? DialogIconPos with { X = -0.6f } : DialogIconPos;
     }

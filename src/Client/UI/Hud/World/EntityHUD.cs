@@ -4,22 +4,37 @@ namespace Vandor.Client;
 [UpdateOrder(100)]
 public sealed partial class EntityHUD : BaseHUD
 {
-    public enum eIconType { None, Hero, Unbeatable }
+    public enum eIconType
+    {
+        None,
+        Hero,
+        Unbeatable,
+    }
 
-    const string SPR_HP_BAR_RED = "00_spr_bar_enemy_hp", SPR_HP_BAR_ORANGE = "00_spr_bar_enemy_hp_02";
-    const float UnbeatableTime = 5, Reach = 30, BossReach = 60, FadeOver = 4, CoverTime = 0.15f;
+    const string SPR_HP_BAR_RED = "00_spr_bar_enemy_hp",
+        SPR_HP_BAR_ORANGE = "00_spr_bar_enemy_hp_02";
+    const float UnbeatableTime = 5,
+        Reach = 30,
+        BossReach = 60,
+        FadeOver = 4,
+        CoverTime = 0.15f;
     static readonly Vector3 DialogIconPos = new(0, 0.8f, 0);
 
     public Widget body;
     public Label txt_name;
     public SceneObject hp;
-    public Sprite spr_hp, spr_shield, spr_icon, spr_dialog;
+    public Sprite spr_hp,
+        spr_shield,
+        spr_icon,
+        spr_dialog;
 
     eEntityType mEntityType;
-    bool mIsMyAvatar, _isGuild;
+    bool mIsMyAvatar,
+        _isGuild;
     Vector3 mTargetPosition;
     long mObjectID;
-    int mEntityID, mBountyCoin;
+    int mEntityID,
+        mBountyCoin;
     eIconType mIconType;
 
     public bool _isMyAvatar => mIsMyAvatar;
@@ -37,7 +52,8 @@ public sealed partial class EntityHUD : BaseHUD
     // Whoever takes the plate next must not inherit what was still to happen to it.
     protected override void OnDisabled()
     {
-        if (Owner.Active) return;
+        if (Owner.Active)
+            return;
         CancelAll();
         TargetTransform = null;
         InitHUD();
@@ -55,6 +71,7 @@ public sealed partial class EntityHUD : BaseHUD
     }
 
     public override void OnSpawned() => OnDespawned();
+
     public override void OnDespawned()
     {
         mBountyCoin = 0;
@@ -79,29 +96,42 @@ public sealed partial class EntityHUD : BaseHUD
 
     public void UpdatePosition()
     {
-        if (TargetTransform == null) return;
+        if (TargetTransform == null)
+            return;
         mTargetPosition = TargetTransform.Position;
         Transform.Position = WorldUI.Project(mTargetPosition, out var place) ? place : ConstUtil.TEMP_SPAWN_POS;
     }
 
     protected override void OnLateUpdate()
     {
-        if (TargetTransform == null || TargetTransform.Parent == null) return;
+        if (TargetTransform == null || TargetTransform.Parent == null)
+            return;
         UpdatePosition();
         Fade();
-        if (Clock.Frame % 16 == 0) RefreshQuestMark();
+        if (Clock.Frame % 16 == 0)
+            RefreshQuestMark();
     }
 
     // A crowd far away would only be a wall of names.
     void Fade()
     {
         var me = BattleInfoMgr.MyPlayer;
-        if (me == null || mIsMyAvatar) { body.Alpha = 1; return; }
+        if (me == null || mIsMyAvatar)
+        {
+            body.Alpha = 1;
+            return;
+        }
         var away = Vector3.Distance(me.Pos, mTargetPosition);
         var half = new Vector3(txt_name.PrintedSize.X / 2, 0, 0);
         var high = half with { Y = txt_name.PrintedSize.Y };
-        var covered = CoversNames.Touch(Vector3.Transform(-half, txt_name.Transform.World), Vector3.Transform(high, txt_name.Transform.World));
-        body.Alpha = Math.Min(Maths.Clamp01(((IsBoss ? BossReach : Reach) - away) / FadeOver), Maths.MoveTowards(body.Alpha, covered ? 0 : 1, Clock.Delta / CoverTime));
+        var covered = CoversNames.Touch(
+            Vector3.Transform(-half, txt_name.Transform.World),
+            Vector3.Transform(high, txt_name.Transform.World)
+        );
+        body.Alpha = Math.Min(
+            Maths.Clamp01(((IsBoss ? BossReach : Reach) - away) / FadeOver),
+            Maths.MoveTowards(body.Alpha, covered ? 0 : 1, Clock.Delta / CoverTime)
+        );
     }
 
     // ---- Name
@@ -115,8 +145,10 @@ public sealed partial class EntityHUD : BaseHUD
 
     public void ShowDialog()
     {
-        if (mEntityType != eEntityType.NPC) spr_dialog.Owner.SetActive(false);
-        else if (GExcelTableMgr.EntityNpcTable.TryGetData(mEntityID) is { DefaultDialogID: not 0 }) spr_dialog.Owner.SetActive(true);
+        if (mEntityType != eEntityType.NPC)
+            spr_dialog.Owner.SetActive(false);
+        else if (GExcelTableMgr.EntityNpcTable.TryGetData(mEntityID) is { DefaultDialogID: not 0 })
+            spr_dialog.Owner.SetActive(true);
     }
 
     public override void SetHUDColor(Color color) => txt_name.Color = color;
@@ -133,7 +165,8 @@ public sealed partial class EntityHUD : BaseHUD
         SetGuildInfoVisible(visible);
         SetChatVisible(chat.Active);
         SetBountyCoinVisible(visible);
-        if (visible) ShowWhoItIs();
+        if (visible)
+            ShowWhoItIs();
         RefreshBountyCoinPosition();
     }
 
@@ -142,16 +175,26 @@ public sealed partial class EntityHUD : BaseHUD
         var my = ConstUtil.GetMyCharInfo();
         if (mIsMyAvatar)
         {
-            if (ConstUtil.GetCurrentGuildID() < 1) SetGuildInfoVisible(false);
-            else SetGuildInfo(my._charId, ConstUtil.GetCurrentGuildID(), my._guildInfo.guild_basic_info.guild_name, my._guildInfo.guild_mark_info);
+            if (ConstUtil.GetCurrentGuildID() < 1)
+                SetGuildInfoVisible(false);
+            else
+                SetGuildInfo(
+                    my._charId,
+                    ConstUtil.GetCurrentGuildID(),
+                    my._guildInfo.guild_basic_info.guild_name,
+                    my._guildInfo.guild_mark_info
+                );
             SetBountyCoin(my._MyNetPlayerInfo._bountyCoin);
         }
-        else if (mEntityType != eEntityType.PlayerCharacter) SetGuildInfoVisible(false);
+        else if (mEntityType != eEntityType.PlayerCharacter)
+            SetGuildInfoVisible(false);
         else if (NetObjectMgr.instance.GetEntityByObjectId(mObjectID).Is(out BasePlayer player))
         {
             var info = player._netPlayerInfo;
-            if (info._guildId < 1) SetGuildInfoVisible(false);
-            else SetGuildInfo(info._charId, info._guildId, info._guildName, info._guildMarkInfo);
+            if (info._guildId < 1)
+                SetGuildInfoVisible(false);
+            else
+                SetGuildInfo(info._charId, info._guildId, info._guildName, info._guildMarkInfo);
             SetBountyCoin(info._bountyCoin);
         }
     }
@@ -160,7 +203,8 @@ public sealed partial class EntityHUD : BaseHUD
 
     public void SetMonsterHpBackground(int entityId)
     {
-        if (GExcelTableMgr.EntityMonsterTable.TryGetData(entityId) is { } row) spr_hp.SpriteName = row.IsHostile == 1 ? SPR_HP_BAR_RED : SPR_HP_BAR_ORANGE;
+        if (GExcelTableMgr.EntityMonsterTable.TryGetData(entityId) is { } row)
+            spr_hp.SpriteName = row.IsHostile == 1 ? SPR_HP_BAR_RED : SPR_HP_BAR_ORANGE;
     }
 
     public override void SetHpHUDActive(bool visible) => hp.SetActive(visible);
@@ -172,7 +216,8 @@ public sealed partial class EntityHUD : BaseHUD
         var (life, guard) = hpMax < 1 ? (0, 0) : (hp / total, shield / total);
         spr_hp.Fill = life;
         spr_shield.Owner.SetActive(shield > 0);
-        if (shield > 0) spr_shield.Fill = guard + life;
+        if (shield > 0)
+            spr_shield.Fill = guard + life;
     }
 
     // ---- The sign of heroes
@@ -180,8 +225,13 @@ public sealed partial class EntityHUD : BaseHUD
     public override void SetIconActive(int iconType)
     {
         mIconType = (eIconType)iconType;
-        if (mIconType == eIconType.None) { spr_icon.Owner.SetActive(false); return; }
-        if (mIconType == eIconType.Hero) spr_icon.SpriteName = "00_pk_icon_chaotic";
+        if (mIconType == eIconType.None)
+        {
+            spr_icon.Owner.SetActive(false);
+            return;
+        }
+        if (mIconType == eIconType.Hero)
+            spr_icon.SpriteName = "00_pk_icon_chaotic";
         else if (mIconType == eIconType.Unbeatable)
         {
             spr_icon.SpriteName = "00_pk_icon_defence";
@@ -192,6 +242,11 @@ public sealed partial class EntityHUD : BaseHUD
         RefreshBountyCoinPosition();
     }
 
-    public void HideIcon() { if (mIconType != eIconType.Hero) spr_icon.Owner.SetActive(false); }
+    public void HideIcon()
+    {
+        if (mIconType != eIconType.Hero)
+            spr_icon.Owner.SetActive(false);
+    }
+
     public void RefreshSprIconPos() => spr_icon.Transform.LocalPosition = new(0, guild.Active ? 0.7f : 0.35f, 0);
 }

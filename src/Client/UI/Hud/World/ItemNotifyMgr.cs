@@ -12,6 +12,7 @@ public sealed class ItemNotifyMgr : Component
     bool mIsUIItemShow;
 
     public static ItemNotifyMgr instance { get; private set; }
+
     static void ResetStatics() => instance = null;
 
     protected override void OnCreated() => instance = this;
@@ -20,23 +21,28 @@ public sealed class ItemNotifyMgr : Component
     {
         mHuntItemList.Clear();
         mUIItemList.Clear();
-        if (ReferenceEquals(instance, this)) instance = null;
+        if (ReferenceEquals(instance, this))
+            instance = null;
     }
 
     public static float Aspect => UIRoot.WidthNow / UIRoot.Height;
 
     public void Init()
     {
-        if (mZoneID == ConstUtil.GetCurrentZoneID()) return;
+        if (mZoneID == ConstUtil.GetCurrentZoneID())
+            return;
         mZoneID = ConstUtil.GetCurrentZoneID();
         mHuntItemList.Clear();
         // Those that still wait would never be shown nor come back.
-        foreach (var waiting in mUIItemList) if (waiting != null && !waiting._isActive) SpawnerMgr.DeSpawn(waiting.Owner);
+        foreach (var waiting in mUIItemList)
+            if (waiting != null && !waiting._isActive)
+                SpawnerMgr.DeSpawn(waiting.Owner);
         mUIItemList.Clear();
         mIsUIItemShow = false;
     }
 
-    static T Spawn<T>(eSpawnPoolType pool) where T : Component
+    static T Spawn<T>(eSpawnPoolType pool)
+        where T : Component
     {
         var made = SpawnerMgr.instance == null ? null : SpawnerMgr.instance.Spawn(pool.ToString(), ConstUtil.TEMP_SPAWN_POS);
         return made == null ? null : made.Get<T>();
@@ -44,13 +50,16 @@ public sealed class ItemNotifyMgr : Component
 
     public void SetHuntItemList(List<ITEM_AMOUNT> itemList)
     {
-        if (itemList == null) return;
+        if (itemList == null)
+            return;
         Init();
         foreach (var item in itemList)
         {
-            if (!GExcelTableMgr.ItemTable.TryGetData(item.item_id, out _)) continue;
+            if (!GExcelTableMgr.ItemTable.TryGetData(item.item_id, out _))
+                continue;
             var card = Spawn<HuntItemNotify>(eSpawnPoolType.UI_HuntItemNotify);
-            if (card == null) continue;
+            if (card == null)
+                continue;
             card.Transform.LocalScale = Vector3.One;
             card.SetItem(item.item_id, item.amount);
             mHuntItemList.Add(card);
@@ -61,23 +70,30 @@ public sealed class ItemNotifyMgr : Component
     public void RePosition()
     {
         var place = 0;
-        foreach (var card in mHuntItemList) if (card != null && !card.mIsMove) card.Transform.LocalPosition = new(Aspect * mPos.X, mPos.Y - CardHeight * place++, 0);
+        foreach (var card in mHuntItemList)
+            if (card != null && !card.mIsMove)
+                card.Transform.LocalPosition = new(Aspect * mPos.X, mPos.Y - CardHeight * place++, 0);
     }
 
     public void HuntItemListRemove(HuntItemNotify notice) => mHuntItemList.Remove(notice);
 
     public void SetUIItemList(List<ITEM_AMOUNT> itemList)
     {
-        if (itemList == null) return;
+        if (itemList == null)
+            return;
         Init();
         foreach (var item in itemList)
         {
-            var notice = GExcelTableMgr.ItemTable.TryGetData(item.item_id, out _) ? Spawn<UIItemNotify>(eSpawnPoolType.UI_UIItemNotify) : null;
-            if (notice == null) continue;
+            var notice = GExcelTableMgr.ItemTable.TryGetData(item.item_id, out _)
+                ? Spawn<UIItemNotify>(eSpawnPoolType.UI_UIItemNotify)
+                : null;
+            if (notice == null)
+                continue;
             notice.Init(item);
             mUIItemList.Add(notice);
         }
-        if (!mIsUIItemShow) ShowNext();
+        if (!mIsUIItemShow)
+            ShowNext();
     }
 
     public void UIItemListRemove(UIItemNotify notice)
@@ -89,24 +105,29 @@ public sealed class ItemNotifyMgr : Component
     void ShowNext()
     {
         mIsUIItemShow = mUIItemList.Count > 0;
-        if (mIsUIItemShow) mUIItemList[0].SetItem();
+        if (mIsUIItemShow)
+            mUIItemList[0].SetItem();
     }
 }
 
 /// <summary>A find: it stands a while, then flies off.</summary>
 public sealed class HuntItemNotify : Component
 {
-    const float Stay = 3, mMoveTime = 0.3f, Small = 0.3f;
+    const float Stay = 3,
+        mMoveTime = 0.3f,
+        Small = 0.3f;
     static readonly Vector2 Goal = new(204, 324);
 
-    public Sprite spr_bg, spr_item;
+    public Sprite spr_bg,
+        spr_item;
     public Label txt_name;
 
     public bool mIsMove { get; private set; }
 
     public void SetItem(int itemId, long amount)
     {
-        if (!GExcelTableMgr.ItemTable.TryGetData(itemId, out var row)) return;
+        if (!GExcelTableMgr.ItemTable.TryGetData(itemId, out var row))
+            return;
         mIsMove = false;
         spr_bg.SpriteName = ConstItem.ItemQualityTypeSprName(row);
         GUtil.SetUISpriteAtlasSpr(spr_item, row.IconAtlas, row.IconSprite);
@@ -128,22 +149,31 @@ public sealed class HuntItemNotify : Component
 
     public void MoveEnd()
     {
-        if (ItemNotifyMgr.instance != null) ItemNotifyMgr.instance.HuntItemListRemove(this);
+        if (ItemNotifyMgr.instance != null)
+            ItemNotifyMgr.instance.HuntItemListRemove(this);
         SpawnerMgr.DeSpawn(Owner);
     }
 
-    protected override void OnDisabled() { if (!Owner.Active) CancelAll(); }
+    protected override void OnDisabled()
+    {
+        if (!Owner.Active)
+            CancelAll();
+    }
 }
 
 /// <summary>A reward: its name and number on the colour of its quality.</summary>
 public sealed class UIItemNotify : Component
 {
-    const float Stay = 1.5f, mFadeTime = 0.3f;
+    const float Stay = 1.5f,
+        mFadeTime = 0.3f;
 
-    public Sprite spr_bg, spr_item_bg, spr_item;
+    public Sprite spr_bg,
+        spr_item_bg,
+        spr_item;
     public Label txt_name;
 
-    int mItemID, mCount;
+    int mItemID,
+        mCount;
     float mDeltaTime;
 
     public bool _isActive { get; private set; }
@@ -157,7 +187,11 @@ public sealed class UIItemNotify : Component
 
     public void SetItem()
     {
-        if (mItemID == 0 || !GExcelTableMgr.ItemTable.GetData(mItemID, out var row)) { End(); return; }
+        if (mItemID == 0 || !GExcelTableMgr.ItemTable.GetData(mItemID, out var row))
+        {
+            End();
+            return;
+        }
         _isActive = true;
         InitPlace();
         spr_item_bg.SpriteName = ConstItem.ItemQualityTypeSprName(row);
@@ -169,7 +203,8 @@ public sealed class UIItemNotify : Component
 
     protected override void OnUpdate()
     {
-        if (!_isActive || (mDeltaTime -= Clock.Delta) > 0) return;
+        if (!_isActive || (mDeltaTime -= Clock.Delta) > 0)
+            return;
         _isActive = false;
         TweenAlpha.Begin(spr_bg.Owner, mFadeTime, 0);
         Delay(End, mFadeTime);
@@ -178,7 +213,8 @@ public sealed class UIItemNotify : Component
     public void End()
     {
         _isActive = false;
-        if (ItemNotifyMgr.instance != null) ItemNotifyMgr.instance.UIItemListRemove(this);
+        if (ItemNotifyMgr.instance != null)
+            ItemNotifyMgr.instance.UIItemListRemove(this);
         SpawnerMgr.DeSpawn(Owner);
     }
 }

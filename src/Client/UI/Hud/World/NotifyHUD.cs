@@ -3,7 +3,8 @@ namespace Vandor.Client;
 /// <summary>The names of blessings and curses just received: they jump up near the middle of the screen and rise.</summary>
 public sealed class NotifyHUD : BaseHUD
 {
-    const float Stay = 2, Grow = 1.5f;
+    const float Stay = 2,
+        Grow = 1.5f;
 
     public float mSpeed = 0.3f;
     public Label mTxtLabel;
@@ -12,7 +13,8 @@ public sealed class NotifyHUD : BaseHUD
 
     public bool Show(Transform target, string text)
     {
-        if (!Owner.ActiveInHierarchy) return false;
+        if (!Owner.ActiveInHierarchy)
+            return false;
         mIsShowing = true;
         Transform.Position = new(Dice.Range(-0.5f, 0.5f), Dice.Range(-0.5f, 0f), 0);
         StartRoutine(Rise(text));
@@ -24,7 +26,7 @@ public sealed class NotifyHUD : BaseHUD
         mTxtLabel.Text = text;
         Transform.LocalScale = default;
         TweenScale.Begin(Owner, Grow, Vector3.One).Easing = TweenEase.ElasticOut;
-        for (var until = Clock.Time + Stay; Clock.Time < until;)
+        for (var until = Clock.Time + Stay; Clock.Time < until; )
         {
             yield return null;
             Transform.Position += new Vector3(0, mSpeed * Clock.Delta, 0);
@@ -41,6 +43,7 @@ public sealed class NotifyHUD : BaseHUD
     protected override void OnDisabled()
     {
         StopAllRoutines();
-        if (mIsShowing) End();
+        if (mIsShowing)
+            End();
     }
 }

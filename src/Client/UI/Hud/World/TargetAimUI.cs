@@ -4,11 +4,20 @@ namespace Vandor.Client;
 [UpdateOrder(100)]
 public sealed class TargetAimUI : Component
 {
-    const float SCALE_VALUE_MAX = 2.5f, SCALE_VALUE_MIN = 0.75f, SCALE_UNIT = 0.05f, POSITION_DIVIDE_UNIT = 0.1f, POSITION_ENTITY_OFFSET_Y = 0.15f, ALPHA_VALUE_MIN = 0.75f;
-    const float GuideTime = 0.25f, ArrowTime = 0.15f;
+    const float SCALE_VALUE_MAX = 2.5f,
+        SCALE_VALUE_MIN = 0.75f,
+        SCALE_UNIT = 0.05f,
+        POSITION_DIVIDE_UNIT = 0.1f,
+        POSITION_ENTITY_OFFSET_Y = 0.15f,
+        ALPHA_VALUE_MIN = 0.75f;
+    const float GuideTime = 0.25f,
+        ArrowTime = 0.15f;
 
     public SceneObject aim;
-    public Sprite guide_left, arrow_left, guide_right, arrow_right;
+    public Sprite guide_left,
+        arrow_left,
+        guide_right,
+        arrow_right;
 
     BaseEntity mTargetEntity;
 
@@ -25,16 +34,19 @@ public sealed class TargetAimUI : Component
         var focus = AutoPlayUtil.IsCreated() ? AutoPlayUtil.instance.GetFocusEntity() : null;
         if (focus != null && GameUtilCore.IsMyAttackableEntity(focus, false))
         {
-            if (focus != mTargetEntity) SetAttackTarget(true);
+            if (focus != mTargetEntity)
+                SetAttackTarget(true);
             mTargetEntity = focus;
             UpdatePosition(focus, aim);
         }
-        else if (!ReferenceEquals(mTargetEntity, null)) Init();
+        else if (!ReferenceEquals(mTargetEntity, null))
+            Init();
     }
 
     public void SetAttackTarget(bool on)
     {
-        if (on) PlayAimTween();
+        if (on)
+            PlayAimTween();
         aim.SetActive(on);
     }
 
@@ -49,31 +61,44 @@ public sealed class TargetAimUI : Component
     public static void PlayTween(Sprite sprite, float seconds)
     {
         var way = sprite == null ? null : sprite.Get<TweenPosition>();
-        if (way == null) return;
+        if (way == null)
+            return;
         (way.Duration, way.Easing) = (seconds, TweenEase.EaseIn);
         way.Restart();
     }
 
     public static bool CheckExistEntity(long objectId) => NetObjectMgr.instance.GetEntityByObjectId(objectId).Is(out BaseAIEntity _);
 
-    public void UpdatePosition(BaseEntity entity, SceneObject aim) { if (CheckExistEntity(entity._objectId)) SetTargetPosition(aim.Transform, entity.Transform, entity._entityId); }
+    public void UpdatePosition(BaseEntity entity, SceneObject aim)
+    {
+        if (CheckExistEntity(entity._objectId))
+            SetTargetPosition(aim.Transform, entity.Transform, entity._entityId);
+    }
 
     public void SetTargetPosition(Transform aim, Transform target, int entityId)
     {
         var camera = Camera.Main;
-        if (camera == null) return;
+        if (camera == null)
+            return;
         var distance = Vector3.Distance(camera.Transform.Position, target.Position);
         var widget = aim.Owner.Get<Widget>();
-        if (widget != null) widget.Alpha = MathF.Max(ALPHA_VALUE_MIN, 1 - distance * 1.4f / 100);
+        if (widget != null)
+            widget.Alpha = MathF.Max(ALPHA_VALUE_MIN, 1 - distance * 1.4f / 100);
         aim.LocalScale = new(MathF.Max(SCALE_VALUE_MIN, SCALE_VALUE_MAX - distance * SCALE_UNIT));
-        aim.Position = WorldUI.Project(target.Position, out var place) ? place + new Vector3(0, GetTargetPickSizeY_FromEntityHeight(entityId, distance), 0) : ConstUtil.TEMP_SPAWN_POS;
+        aim.Position = WorldUI.Project(target.Position, out var place)
+            ? place + new Vector3(0, GetTargetPickSizeY_FromEntityHeight(entityId, distance), 0)
+            : ConstUtil.TEMP_SPAWN_POS;
     }
 
     public static float GetTargetPickSizeY_FromEntityHeight(int entityId, float distance) =>
-        GExcelTableMgr.EntityTable.TryGetData(entityId) is { } row ? POSITION_ENTITY_OFFSET_Y + (row.PickSizeY * row.DrawScale * 0.5f * POSITION_DIVIDE_UNIT - POSITION_DIVIDE_UNIT * SCALE_UNIT * distance) : 0;
+        GExcelTableMgr.EntityTable.TryGetData(entityId) is { } row
+            ? POSITION_ENTITY_OFFSET_Y
+                + (row.PickSizeY * row.DrawScale * 0.5f * POSITION_DIVIDE_UNIT - POSITION_DIVIDE_UNIT * SCALE_UNIT * distance)
+            : 0;
 
     public void SetTouchTarget_color(bool canAttack)
     {
-        foreach (var sprite in new[] { guide_left, arrow_left, guide_right, arrow_right }) sprite.Color = canAttack ? ConstUtil.COLOR_RED : ConstUtil.COLOR_WHITE;
+        foreach (var sprite in new[] { guide_left, arrow_left, guide_right, arrow_right })
+            sprite.Color = canAttack ? ConstUtil.COLOR_RED : ConstUtil.COLOR_WHITE;
     }
 }

@@ -18,14 +18,23 @@ public sealed class TargetMark : BaseHUD
         (TargetTransform, mEntityID, isDead) = (target, entityId, false);
         ring.Owner.SetActive(false);
         // A ring on the ground would have its size in metres; on the screen only the greater ones stand out.
-        if (GExcelTableMgr.EntityTable.TryGetData(entityId) is { } row) ring.Transform.LocalScale = new(Math.Clamp(row.HitRadius * row.DrawScale, 0.8f, 2));
-        if (target != null) UpdatePosition();
+        if (GExcelTableMgr.EntityTable.TryGetData(entityId) is { } row)
+            ring.Transform.LocalScale = new(Math.Clamp(row.HitRadius * row.DrawScale, 0.8f, 2));
+        if (target != null)
+            UpdatePosition();
     }
 
     public void UpdatePosition() =>
-        Transform.Position = WorldUI.Project(TargetTransform.Position + new Vector3(0, Above, 0), out var place) ? place : ConstUtil.TEMP_SPAWN_POS;
+        Transform.Position = WorldUI.Project(TargetTransform.Position + new Vector3(0, Above, 0), out var place)
+            ? place
+            : ConstUtil.TEMP_SPAWN_POS;
 
-    public override void SetOffset(Vector3 pos) { if (TargetTransform != null) ring.Transform.LocalPosition = pos; }
+    public override void SetOffset(Vector3 pos)
+    {
+        if (TargetTransform != null)
+            ring.Transform.LocalPosition = pos;
+    }
+
     public override void SetHUDActive(bool visible) => ring.Owner.SetActive(visible);
 
     public override void SetTargetMarkType(bool active)
@@ -38,15 +47,19 @@ public sealed class TargetMark : BaseHUD
 
     protected override void OnLateUpdate()
     {
-        if (TargetTransform == null || TargetTransform.Parent == null) return;
+        if (TargetTransform == null || TargetTransform.Parent == null)
+            return;
         var hunted = mEntityID == ConstQuest.mAutoQuestTargetID && TargetTransform.Owner.ActiveInHierarchy && !isDead;
-        if (ring.Owner.Active != hunted) ring.Owner.SetActive(hunted);
-        if (hunted) UpdatePosition();
+        if (ring.Owner.Active != hunted)
+            ring.Owner.SetActive(hunted);
+        if (hunted)
+            UpdatePosition();
     }
 
     protected override void OnDisabled()
     {
-        if (Owner.Active) return;
+        if (Owner.Active)
+            return;
         TargetTransform = null;
         ring.Owner.SetActive(false);
     }

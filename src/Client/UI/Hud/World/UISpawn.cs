@@ -3,12 +3,15 @@ namespace Vandor.Client;
 /// <summary>Makes the small things that pop up over the game: numbers, finds, marks. Each of its two layers shows and hides as one.</summary>
 public sealed class UISpawn : MonoSingletonDestroyOnLoad<UISpawn>
 {
-    const float MAX_HUDSCALE = 0.74f, LeastZoom = 0.4f;
+    const float MAX_HUDSCALE = 0.74f,
+        LeastZoom = 0.4f;
     const int mDamageHUDPoolCount = 30;
     static readonly Color Unseen = new(0, 0, 0, 0);
 
-    SceneObject mSundryRoot, mDamageHUDRoot;
-    Sprite mSprSundryHURRoot, mSprDamageHURRoot;
+    SceneObject mSundryRoot,
+        mDamageHUDRoot;
+    Sprite mSprSundryHURRoot,
+        mSprDamageHURRoot;
 
     public SceneObject _sundryRoot => mSundryRoot;
 
@@ -38,18 +41,35 @@ public sealed class UISpawn : MonoSingletonDestroyOnLoad<UISpawn>
     {
         var spawner = SpawnerMgr.instance;
         if (!spawner.IsSpawn(pool.ToString()))
-            spawner.Register(pool.ToString(), Resources.Load<SceneObject>("ingameui", template), count, ObjectCache.eSpawnType.UI, ObjectCache.Type.FixedLimit, root, grows);
+            spawner.Register(
+                pool.ToString(),
+                Resources.Load<SceneObject>("ingameui", template),
+                count,
+                ObjectCache.eSpawnType.UI,
+                ObjectCache.Type.FixedLimit,
+                root,
+                grows
+            );
     }
 
     public void ShowSundryHUD() => Tint(mSprSundryHURRoot, Color.White);
+
     public void HideSundryHUD() => Tint(mSprSundryHURRoot, Unseen);
+
     public void ShowDamageHUD() => Tint(mSprDamageHURRoot, Color.White);
+
     public void HideDamageHUD() => Tint(mSprDamageHURRoot, Unseen);
-    static void Tint(Sprite root, Color color) { if (root != null) root.Color = color; }
+
+    static void Tint(Sprite root, Color color)
+    {
+        if (root != null)
+            root.Color = color;
+    }
 
     /// <summary>Numbers get smaller the farther the view stands.</summary>
     public void SetScaleDamageHUD(float value)
     {
-        if (mDamageHUDRoot != null) mDamageHUDRoot.Transform.LocalScale = new(MathF.Min(1.4f - MathF.Max(value, LeastZoom), MAX_HUDSCALE));
+        if (mDamageHUDRoot != null)
+            mDamageHUDRoot.Transform.LocalScale = new(MathF.Min(1.4f - MathF.Max(value, LeastZoom), MAX_HUDSCALE));
     }
 }

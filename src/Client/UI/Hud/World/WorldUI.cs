@@ -3,9 +3,12 @@ namespace Vandor.Client;
 /// <summary>What hangs in the air over the zone: names over heads, rings under feet. Its object is their root.</summary>
 public sealed class WorldUI : BaseUIWndSingletonDestroyOnLoad<WorldUI>
 {
-    const int mEntityHUDPoolCount = 10, mTargetMarkPoolCount = 5;
+    const int mEntityHUDPoolCount = 10,
+        mTargetMarkPoolCount = 5;
+
     /// <summary>Units of the interface to one unit of a plate, whose parts stand in metres over a head.</summary>
-    const float PlateUnit = 60, HideTime = 0.15f;
+    const float PlateUnit = 60,
+        HideTime = 0.15f;
 
     public Camera view;
 
@@ -18,16 +21,21 @@ public sealed class WorldUI : BaseUIWndSingletonDestroyOnLoad<WorldUI>
     protected override void OnUpdate()
     {
         // The pools come with the zone, a moment after the interface.
-        if (SpawnerMgr.instance == null) return;
+        if (SpawnerMgr.instance == null)
+            return;
         CreateUI();
         // Names would shine through windows, choices and banners.
-        var hidden = GameUIWndMgr.instance._isStackExist || GameUIWndMgr.instance.MainUICloseType == eMainUICloseType.Dialog || PopupUIWnd.instance._popupMessage is var message && message != null && message.IsPresenting;
+        var hidden =
+            GameUIWndMgr.instance._isStackExist
+            || GameUIWndMgr.instance.MainUICloseType == eMainUICloseType.Dialog
+            || PopupUIWnd.instance._popupMessage is var message && message != null && message.IsPresenting;
         mPanel.Alpha += (hidden ? -1 : 1) * Clock.Delta / HideTime;
     }
 
     public void CreateUI()
     {
-        if (mGoRoot != null) return;
+        if (mGoRoot != null)
+            return;
         (mGoRoot, mPanel) = (Owner, Get<Panel>());
         UISpawn.Register(eSpawnPoolType.UI_EntityHUD, "EntityHUD", mEntityHUDPoolCount, NewPool("EntityHUDPool", PlateUnit), grows: true);
         UISpawn.Register(eSpawnPoolType.UI_TargetMark, "TargetMark", mTargetMarkPoolCount, NewPool("TargetMarkPool", 1), grows: true);
@@ -46,9 +54,11 @@ public sealed class WorldUI : BaseUIWndSingletonDestroyOnLoad<WorldUI>
     {
         place = ConstUtil.TEMP_SPAWN_POS;
         var (world, it) = (Camera.Main, instance);
-        if (world == null || it == null || it.view == null) return false;
+        if (world == null || it == null || it.view == null)
+            return false;
         var seen = world.WorldToViewport(point);
-        if (seen.Z < 0.5f || seen.X is < -0.15f or > 1.15f || seen.Y is < -0.15f or > 1.15f) return false;
+        if (seen.Z < 0.5f || seen.X is < -0.15f or > 1.15f || seen.Y is < -0.15f or > 1.15f)
+            return false;
         place = it.view.ViewportToWorld(new(seen.X, seen.Y, 0));
         place.Z = 0;
         return true;
@@ -57,12 +67,19 @@ public sealed class WorldUI : BaseUIWndSingletonDestroyOnLoad<WorldUI>
     /// <summary>One mark that goes with whom I attack; null hides it.</summary>
     public void ShowAttackTargetMark(BaseEntity entity)
     {
-        if (mTargetMark == null && entity != null && SpawnerMgr.instance.Spawn(nameof(eSpawnPoolType.UI_TargetMark), ConstUtil.TEMP_SPAWN_POS) is var made && made != null)
+        if (
+            mTargetMark == null
+            && entity != null
+            && SpawnerMgr.instance.Spawn(nameof(eSpawnPoolType.UI_TargetMark), ConstUtil.TEMP_SPAWN_POS) is var made
+            && made != null
+        )
         {
             mTargetMark = made.Get<TargetMark>();
-            if (mTargetMark != null) mTargetMark.SetTargetMarkType(true);
+            if (mTargetMark != null)
+                mTargetMark.SetTargetMarkType(true);
         }
-        if (mTargetMark == null) return;
+        if (mTargetMark == null)
+            return;
         if (entity == null)
         {
             mTargetMark.Owner.SetActive(false);
@@ -74,6 +91,7 @@ public sealed class WorldUI : BaseUIWndSingletonDestroyOnLoad<WorldUI>
             mTargetMark.Owner.SetActive(true);
             mTargetMark.SetHUDActive(true);
         }
-        if (mTargetMark.TargetTransform != entity.Transform) mTargetMark.SetFollowTargetMark(entity.Transform, entity._entityId);
+        if (mTargetMark.TargetTransform != entity.Transform)
+            mTargetMark.SetFollowTargetMark(entity.Transform, entity._entityId);
     }
 }
