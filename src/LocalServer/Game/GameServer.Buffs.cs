@@ -29,7 +29,7 @@ public sealed partial class GameServer
         (buff.Ability, buff.Level, buff.Ends) = (ability, level, Stamp + (long)(row.Duration + row.DurationPerSkillLevel * (level - 1)));
         if (known)
         {
-            player.Session.Send(MessageType.packet_ack_update_buff, new PACKET_ACK_UPDATE_BUFF { buff_info = InfoOf(buff) });
+            player.Tell(MessageType.packet_ack_update_buff, new PACKET_ACK_UPDATE_BUFF { buff_info = InfoOf(buff) });
             player.Zone?.Tell(
                 MessageType.packet_ntf_update_buff,
                 new PACKET_NTF_UPDATE_BUFF { object_id = player.ObjectId, buff_info = InfoOf(buff) },
@@ -38,7 +38,7 @@ public sealed partial class GameServer
             return;
         }
         Calculate(player);
-        player.Session.Send(
+        player.Tell(
             MessageType.packet_ack_add_buff,
             new PACKET_ACK_ADD_BUFF { buff_info_list = { InfoOf(buff) }, stat_info_list = { StatsOf(player) } }
         );
@@ -62,7 +62,7 @@ public sealed partial class GameServer
         player.Character.Buffs.RemoveAll(which);
         Calculate(player);
         var serials = ended.Select(buff => buff.Serial);
-        player.Session.Send(
+        player.Tell(
             MessageType.packet_ack_remove_buff,
             new PACKET_ACK_REMOVE_BUFF { buff_serial_id_list = { serials }, stat_info_list = { StatsOf(player) } }
         );

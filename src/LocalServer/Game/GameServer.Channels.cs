@@ -17,10 +17,7 @@ public sealed partial class GameServer
             (player, request) =>
             {
                 player.Leaves = default;
-                player.Session.Send(
-                    MessageType.packet_ack_cancel_move_instance,
-                    new PACKET_ACK_CANCEL_MOVE_INSTANCE { type = request.type }
-                );
+                player.Tell(MessageType.packet_ack_cancel_move_instance, new PACKET_ACK_CANCEL_MOVE_INSTANCE { type = request.type });
             }
         );
         _routes.On<PACKET_REQ_TELEPORT_TO_DESTINATION>(MessageType.packet_req_teleport_to_destination, Teleport);
@@ -49,7 +46,7 @@ public sealed partial class GameServer
                 except: player
             );
         }
-        player.Session.Send(MessageType.packet_ack_cast_move_instance, answer);
+        player.Tell(MessageType.packet_ack_cast_move_instance, answer);
     }
 
     void ExecuteMove(Player player, PACKET_REQ_EXECUTE_MOVE_INSTANCE request)
@@ -59,7 +56,7 @@ public sealed partial class GameServer
         var answer = new PACKET_ACK_EXECUTE_MOVE_INSTANCE { type = request.type, channel_id = channel };
         if (player.Zone is not { } zone || player.Dead || from == 0 || Now < from || request.channel_id != channel)
             answer.result = Errors.CannotGo;
-        player.Session.Send(MessageType.packet_ack_execute_move_instance, answer);
+        player.Tell(MessageType.packet_ack_execute_move_instance, answer);
         if (answer.result == 0)
             MoveTo(player, ZoneOf(player.Zone!.Id, channel), player.Position);
     }
@@ -72,7 +69,7 @@ public sealed partial class GameServer
             result = Errors.CannotGo;
         else if (!PayWith(player, "TeleportItemID") && !PayTolens(player, "TeleportTolenCost"))
             result = Errors.TooPoor;
-        player.Session.Send(MessageType.packet_ack_teleport_to_destination, new PACKET_ACK_TELEPORT_TO_DESTINATION { result = result });
+        player.Tell(MessageType.packet_ack_teleport_to_destination, new PACKET_ACK_TELEPORT_TO_DESTINATION { result = result });
         if (result != 0)
             return;
         if (request.zone_id != player.Zone!.Id)
@@ -81,10 +78,7 @@ public sealed partial class GameServer
             return;
         }
         player.Position = player.Goal = place;
-        player.Session.Send(
-            MessageType.packet_ack_warp_position,
-            new PACKET_ACK_WARP_POSITION { current_coordinate_info = place.ToRecord() }
-        );
+        player.Tell(MessageType.packet_ack_warp_position, new PACKET_ACK_WARP_POSITION { current_coordinate_info = place.ToRecord() });
         player.Zone.Tell(
             MessageType.packet_ntf_warp_position,
             new PACKET_NTF_WARP_POSITION { object_id = player.ObjectId, current_coordinate_info = place.ToRecord() },

@@ -22,7 +22,7 @@ public sealed partial class GameServer
             (player, _) =>
             {
                 Leave(player);
-                player.Session.Send(MessageType.packet_ack_leave_char, new PACKET_ACK_LEAVE_CHAR());
+                player.Tell(MessageType.packet_ack_leave_char, new PACKET_ACK_LEAVE_CHAR());
             }
         );
     }
@@ -30,10 +30,7 @@ public sealed partial class GameServer
     void Authorize(Player player, PACKET_REQ_AUTH_GAME request)
     {
         player.Account = _game.Login.Redeem(request.account, request.access_token);
-        player.Session.Send(
-            MessageType.packet_ack_auth_game,
-            new PACKET_ACK_AUTH_GAME { result = player.Account is null ? Errors.WrongToken : 0 }
-        );
+        player.Tell(MessageType.packet_ack_auth_game, new PACKET_ACK_AUTH_GAME { result = player.Account is null ? Errors.WrongToken : 0 });
         if (player.Account is null)
             return;
         // The last one to come plays on; whoever held the account before is gone.
@@ -71,7 +68,7 @@ public sealed partial class GameServer
                 except: player
             );
         }
-        player.Session.Send(MessageType.packet_ack_reconnect, answer);
+        player.Tell(MessageType.packet_ack_reconnect, answer);
     }
 
     IEnumerable<Character> CharactersOf(Player player) => player.Account!.Characters.Where(character => character.Deleted == 0);
@@ -102,7 +99,7 @@ public sealed partial class GameServer
             info.equipment_item_list.AddRange(worn);
             answer.char_list_info.Add(info);
         }
-        player.Session.Send(MessageType.packet_ack_char_list, answer);
+        player.Tell(MessageType.packet_ack_char_list, answer);
     }
 
     [GeneratedRegex(@"^[\p{L}\p{Nd}]{2,12}\z")]
@@ -157,7 +154,7 @@ public sealed partial class GameServer
             _game.Accounts.Save();
             answer.created_char_id = character.Id;
         }
-        player.Session.Send(MessageType.packet_ack_create_char, answer);
+        player.Tell(MessageType.packet_ack_create_char, answer);
     }
 
     void DeleteCharacter(Player player, PACKET_REQ_DELETE_CHAR request)
@@ -171,7 +168,7 @@ public sealed partial class GameServer
             _game.Accounts.Save();
             (answer.result, answer.deleted_char_id, answer.delete_time) = (0, gone.Id, gone.Deleted);
         }
-        player.Session.Send(MessageType.packet_ack_delete_char, answer);
+        player.Tell(MessageType.packet_ack_delete_char, answer);
     }
 
     void RenameCharacter(Player player, PACKET_REQ_RENAME_CHAR request)
@@ -185,14 +182,14 @@ public sealed partial class GameServer
             _game.Accounts.Save();
             (answer.char_id, answer.new_name) = (character.Id, character.Name);
         }
-        player.Session.Send(MessageType.packet_ack_rename_char, answer);
+        player.Tell(MessageType.packet_ack_rename_char, answer);
     }
 
     void EnterCharacter(Player player, PACKET_REQ_ENTER_CHAR request)
     {
         if (CharactersOf(player).FirstOrDefault(character => character.Id == request.char_id) is not { } character)
         {
-            player.Session.Send(MessageType.packet_ack_enter_char, new PACKET_ACK_ENTER_CHAR { result = Errors.NoCharacter });
+            player.Tell(MessageType.packet_ack_enter_char, new PACKET_ACK_ENTER_CHAR { result = Errors.NoCharacter });
             return;
         }
         if (player.Character is not null && player.Character != character)
@@ -202,7 +199,7 @@ public sealed partial class GameServer
             character.Zone = FirstZone;
         SendHome(character, kind => kind == Pet);
         Place(player, character);
-        player.Session.Send(MessageType.packet_ack_enter_char, Snapshot(player, character));
+        player.Tell(MessageType.packet_ack_enter_char, Snapshot(player, character));
         TellPresence(character);
     }
 

@@ -23,7 +23,7 @@ public sealed partial class GameServer
                 var known = player.Cast.Skill == request.skill_id;
                 if (known)
                     player.Cast = (request.skill_id, request.skill_motion_index, 0, Now);
-                player.Session.Send(
+                player.Tell(
                     MessageType.packet_ack_skill_motion,
                     new PACKET_ACK_SKILL_MOTION { result = known ? 0 : Errors.SkillNotReady, skill_id = request.skill_id }
                 );
@@ -61,7 +61,7 @@ public sealed partial class GameServer
             return;
         var row = Tables.SkillActiveTable.TryGetData(request.skill_id);
         var result = MayCast(player, request.skill_id, row);
-        player.Session.Send(MessageType.packet_ack_skill_cast, new PACKET_ACK_SKILL_CAST { result = result, skill_id = request.skill_id });
+        player.Tell(MessageType.packet_ack_skill_cast, new PACKET_ACK_SKILL_CAST { result = result, skill_id = request.skill_id });
         if (result != 0)
             return;
         var cost = Tables.SkillLevelTable.TryGetData(request.skill_id, LevelOf(player, request.skill_id))?.ResourceCost ?? 0;
@@ -105,7 +105,7 @@ public sealed partial class GameServer
         if (cast.Skill != request.skill_id || cast.Fires >= abilities.Count || Now - cast.At > 4)
         {
             answer.result = Errors.SkillNotReady;
-            player.Session.Send(MessageType.packet_ack_skill_fire, answer);
+            player.Tell(MessageType.packet_ack_skill_fire, answer);
             return;
         }
         var ability = abilities[cast.Fires].AbilityID;
@@ -142,7 +142,7 @@ public sealed partial class GameServer
         }
         if (!IsPets(request.skill_id))
             Affect(player, ability, LevelOf(player, request.skill_id));
-        player.Session.Send(MessageType.packet_ack_skill_fire, answer);
+        player.Tell(MessageType.packet_ack_skill_fire, answer);
         var told = new PACKET_NTF_SKILL_FIRE
         {
             object_id = player.ObjectId,
@@ -243,7 +243,7 @@ public sealed partial class GameServer
                 changed.Add(item);
                 reward.item_list.Add(new ITEM_AMOUNT { item_id = loot.ItemID, amount = 1 });
             }
-        player.Session.Send(MessageType.packet_ack_char_kill_reward, reward);
+        player.Tell(MessageType.packet_ack_char_kill_reward, reward);
         GainExperience(player, experience);
         TellItems(player, changed);
         Count(player, ObjectiveKind.Kill, monster.Row.EntityID);

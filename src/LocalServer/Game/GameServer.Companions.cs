@@ -47,7 +47,7 @@ public sealed partial class GameServer
                         except: player
                     );
                 }
-                player.Session.Send(MessageType.packet_ack_attach_collection_item, answer);
+                player.Tell(MessageType.packet_ack_attach_collection_item, answer);
             }
         );
         _routes.On<PACKET_REQ_DETACH_COLLECTION_ITEM>(
@@ -70,7 +70,7 @@ public sealed partial class GameServer
                         except: player
                     );
                 }
-                player.Session.Send(MessageType.packet_ack_detach_collection_item, answer);
+                player.Tell(MessageType.packet_ack_detach_collection_item, answer);
             }
         );
         _routes.On<PACKET_REQ_CALL_COLLECTION_ITEM>(
@@ -83,10 +83,7 @@ public sealed partial class GameServer
                     : request.is_call ? Call(player, item)
                     : 0;
                 if (result != 0)
-                    player.Session.Send(
-                        MessageType.packet_ack_call_collection_item,
-                        new PACKET_ACK_CALL_COLLECTION_ITEM { result = result }
-                    );
+                    player.Tell(MessageType.packet_ack_call_collection_item, new PACKET_ACK_CALL_COLLECTION_ITEM { result = result });
                 else if (!request.is_call && item!.Called)
                     Dismiss(player, item);
             }
@@ -122,7 +119,7 @@ public sealed partial class GameServer
                         except: player
                     );
                 }
-                player.Session.Send(MessageType.packet_ack_attach_costume_item, answer);
+                player.Tell(MessageType.packet_ack_attach_costume_item, answer);
             }
         );
         _routes.On<PACKET_REQ_DETACH_COSTUME_ITEM>(
@@ -142,7 +139,7 @@ public sealed partial class GameServer
                         except: player
                     );
                 }
-                player.Session.Send(MessageType.packet_ack_detach_costume_item, answer);
+                player.Tell(MessageType.packet_ack_detach_costume_item, answer);
             }
         );
     }
@@ -265,7 +262,7 @@ public sealed partial class GameServer
     {
         Calculate(player);
         var stats = StatsOf(player);
-        player.Session.Send(
+        player.Tell(
             MessageType.packet_ack_call_collection_item,
             new PACKET_ACK_CALL_COLLECTION_ITEM
             {
@@ -290,7 +287,7 @@ public sealed partial class GameServer
     void TellStrength(Player player)
     {
         Calculate(player);
-        player.Session.Send(MessageType.packet_ack_char_stat, new PACKET_ACK_CHAR_STAT { stat_list = { StatsOf(player) } });
+        player.Tell(MessageType.packet_ack_char_stat, new PACKET_ACK_CHAR_STAT { stat_list = { StatsOf(player) } });
     }
 
     /// <summary>Who strikes, falls or begins to fight stands on his own feet.</summary>

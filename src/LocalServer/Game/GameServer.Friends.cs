@@ -20,7 +20,7 @@ public sealed partial class GameServer
                     : other.Refuses.Contains(BLOCK_OPTION_TYPE.BLOCK_OPTION_TYPE_INVITE_FRIEND) || other.Blocked.ContainsKey(me.Id)
                         ? Errors.Declines
                     : 0;
-                player.Session.Send(MessageType.packet_ack_ask_friend, new PACKET_ACK_ASK_FRIEND { result = error });
+                player.Tell(MessageType.packet_ack_ask_friend, new PACKET_ACK_ASK_FRIEND { result = error });
                 if (error != 0)
                     return;
                 // Two who ask each other have both said yes.
@@ -36,7 +36,7 @@ public sealed partial class GameServer
                 var me = player.Character!;
                 var other =
                     me.Friends.GetValueOrDefault(request.char_id) == FRIEND_INFO.FRIEND_STATE.ANSWER ? CharacterOf(request.char_id) : null;
-                player.Session.Send(
+                player.Tell(
                     MessageType.packet_ack_accept_friend,
                     new PACKET_ACK_ACCEPT_FRIEND { result = other is null ? Errors.Nobody : 0 }
                 );
@@ -53,7 +53,7 @@ public sealed partial class GameServer
             {
                 var me = player.Character!;
                 var known = me.Friends.Remove(request.char_id);
-                player.Session.Send(
+                player.Tell(
                     MessageType.packet_ack_delete_friend,
                     new PACKET_ACK_DELETE_FRIEND { result = known ? 0 : Errors.Nobody, char_id = request.char_id }
                 );
@@ -71,7 +71,7 @@ public sealed partial class GameServer
                 var answer = new PACKET_ACK_SEARCH_FRIEND { result = found is null ? Errors.Nobody : 0 };
                 if (found is not null)
                     (answer.char_info, answer.logout_time) = (BasicsOf(found), LastSeen(found));
-                player.Session.Send(MessageType.packet_ack_search_friend, answer);
+                player.Tell(MessageType.packet_ack_search_friend, answer);
             }
         );
         _routes.On<PACKET_REQ_RECOMMEND_PLAYER>(
@@ -90,7 +90,7 @@ public sealed partial class GameServer
                                 logout_time = 0,
                             }
                         );
-                player.Session.Send(MessageType.packet_ack_recommend_player, answer);
+                player.Tell(MessageType.packet_ack_recommend_player, answer);
             }
         );
         _routes.On<PACKET_REQ_SIMPLE_REFERENCE_CHAR>(
@@ -107,7 +107,7 @@ public sealed partial class GameServer
                         (int)(GuildOf(found.Id)?.guild_basic_info.guild_id ?? 0)
                     );
                 }
-                player.Session.Send(MessageType.packet_ack_simple_reference_char, answer);
+                player.Tell(MessageType.packet_ack_simple_reference_char, answer);
             }
         );
         _routes.On<PACKET_REQ_ADD_BLOCK_PLAYER>(
@@ -128,13 +128,13 @@ public sealed partial class GameServer
                 };
                 if (answer.result == 0)
                     answer.block_player = BlockOf(found!.Id, Stamp)!;
-                player.Session.Send(MessageType.packet_ack_add_block_player, answer);
+                player.Tell(MessageType.packet_ack_add_block_player, answer);
             }
         );
         _routes.On<PACKET_REQ_REMOVE_BLOCK_PLAYER>(
             MessageType.packet_req_remove_block_player,
             (player, request) =>
-                player.Session.Send(
+                player.Tell(
                     MessageType.packet_ack_remove_block_player,
                     new PACKET_ACK_REMOVE_BLOCK_PLAYER
                     {
@@ -152,7 +152,7 @@ public sealed partial class GameServer
                         player.Character!.Refuses.Add(option.block_option_type);
                     else
                         player.Character!.Refuses.Remove(option.block_option_type);
-                player.Session.Send(
+                player.Tell(
                     MessageType.packet_ack_social_block_option,
                     new PACKET_ACK_SOCIAL_BLOCK_OPTION { social_block_option_list = { request.social_block_option_list } }
                 );
@@ -183,8 +183,7 @@ public sealed partial class GameServer
             owner.Friends.Remove(other.Id);
         else
             owner.Friends[other.Id] = state;
-        Online(owner.Id)
-            ?.Session.Send(MessageType.packet_ack_friend_info, new PACKET_ACK_FRIEND_INFO { friend_info = FriendOf(owner, other.Id)! });
+        Online(owner.Id)?.Tell(MessageType.packet_ack_friend_info, new PACKET_ACK_FRIEND_INFO { friend_info = FriendOf(owner, other.Id)! });
     }
 
     /// <summary>Friends and fellows learn that somebody has come or gone.</summary>
@@ -192,7 +191,7 @@ public sealed partial class GameServer
     {
         foreach (var (id, state) in character.Friends)
             if (state == FRIEND_INFO.FRIEND_STATE.FRIEND && Online(id) is { } friend)
-                friend.Session.Send(
+                friend.Tell(
                     MessageType.packet_ack_friend_info,
                     new PACKET_ACK_FRIEND_INFO { friend_info = FriendOf(friend.Character!, character.Id)! }
                 );

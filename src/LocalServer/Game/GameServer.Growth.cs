@@ -109,7 +109,7 @@ public sealed partial class GameServer
     void TellVitals(Player player)
     {
         List<STAT_INFO> stats = [Stat(STAT_TYPE.HP, player.Health), Stat(STAT_TYPE.MP, player.Mana), Stat(STAT_TYPE.Rage, player.Rage)];
-        player.Session.Send(MessageType.packet_ack_char_stat, new PACKET_ACK_CHAR_STAT { stat_list = { stats } });
+        player.Tell(MessageType.packet_ack_char_stat, new PACKET_ACK_CHAR_STAT { stat_list = { stats } });
         player.Zone!.Tell(
             MessageType.packet_ntf_object_stat,
             new PACKET_NTF_OBJECT_STAT { object_id = player.ObjectId, stat_list = { stats[0] } },
@@ -151,12 +151,12 @@ public sealed partial class GameServer
             character.Experience -= row.RequireExp;
             character.Level++;
         }
-        player.Session.Send(MessageType.packet_ack_char_grade, new PACKET_ACK_CHAR_GRADE { grade_info = GradeOf(character) });
+        player.Tell(MessageType.packet_ack_char_grade, new PACKET_ACK_CHAR_GRADE { grade_info = GradeOf(character) });
         if (level == character.Level)
             return;
         Calculate(player);
         (player.Health, player.Mana) = (player.MaxHealth, player.MaxMana);
-        player.Session.Send(MessageType.packet_ack_char_stat, new PACKET_ACK_CHAR_STAT { stat_list = { StatsOf(player) } });
+        player.Tell(MessageType.packet_ack_char_stat, new PACKET_ACK_CHAR_STAT { stat_list = { StatsOf(player) } });
         player.Zone!.Tell(
             MessageType.packet_ntf_object_grade,
             new PACKET_NTF_OBJECT_GRADE { object_id = player.ObjectId, grade_info = GradeOf(character) },
@@ -178,6 +178,6 @@ public sealed partial class GameServer
         learned.skill_info.Clear();
         learned.skill_info.AddRange(character.Skills.Select(skill => new SKILL_INFO { skill_id = skill.Key, skill_level = skill.Value }));
         learned.stat_info.AddRange(StatsOf(player));
-        player.Session.Send(MessageType.packet_ack_skill_init, learned);
+        player.Tell(MessageType.packet_ack_skill_init, learned);
     }
 }

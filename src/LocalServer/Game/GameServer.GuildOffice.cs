@@ -15,7 +15,7 @@ public sealed partial class GameServer
             {
                 var guild = Holding(player, right);
                 var news = guild is null ? null : change(player, guild, request);
-                player.Session.Send(type + 1, answer(news is null ? Errors.NoRight : 0));
+                player.Tell(type + 1, answer(news is null ? Errors.NoRight : 0));
                 if (news is null)
                     return;
                 _game.Accounts.Save();
@@ -148,7 +148,7 @@ public sealed partial class GameServer
                     member is not null
                     && request.grade_type != Rank.GUILD_MEMBER_GRADE_NONE
                     && (crowns || request.grade_type > MemberOf(guild!, player.Character!.Id)!.grade_type);
-                player.Session.Send(
+                player.Tell(
                     MessageType.packet_ack_change_guild_member_grade,
                     new PACKET_ACK_CHANGE_GUILD_MEMBER_GRADE
                     {
@@ -179,11 +179,11 @@ public sealed partial class GameServer
                 var answer = new PACKET_ACK_KICK_OUT_GUILD_MEMBER { result = member is null ? Errors.NoRight : 0 };
                 if (member is not null)
                     answer.char_name = CharacterOf(request.char_id)?.Name ?? "";
-                player.Session.Send(MessageType.packet_ack_kick_out_guild_member, answer);
+                player.Tell(MessageType.packet_ack_kick_out_guild_member, answer);
                 if (member is null)
                     return;
                 LeaveGuild(request.char_id, kicked: true);
-                Online(request.char_id)?.Session.Send(MessageType.packet_ack_leave_guild, new PACKET_ACK_LEAVE_GUILD());
+                Online(request.char_id)?.Tell(MessageType.packet_ack_leave_guild, new PACKET_ACK_LEAVE_GUILD());
             }
         );
         _routes.On<PACKET_REQ_RENAME_GUILD>(
@@ -193,7 +193,7 @@ public sealed partial class GameServer
                 var guild = GuildOf(player.Character!.Id);
                 var error =
                     guild?.guild_basic_info.guild_master_char_id != player.Character.Id ? Errors.NoRight : CheckGuildName(request.new_name);
-                player.Session.Send(
+                player.Tell(
                     MessageType.packet_ack_rename_guild,
                     new PACKET_ACK_RENAME_GUILD { result = error, new_name = request.new_name }
                 );

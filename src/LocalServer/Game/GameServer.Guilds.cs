@@ -17,7 +17,7 @@ public sealed partial class GameServer
                 var error = GuildOf(me.Id) is not null ? Errors.Taken : CheckGuildName(request.guild_name);
                 if (error == 0 && !Pay(player, 1, FoundingCost))
                     error = Errors.TooPoor;
-                player.Session.Send(MessageType.packet_ack_create_guild, new PACKET_ACK_CREATE_GUILD { result = error });
+                player.Tell(MessageType.packet_ack_create_guild, new PACKET_ACK_CREATE_GUILD { result = error });
                 if (error != 0)
                     return;
                 var guild = new GUILD_INFO
@@ -66,7 +66,7 @@ public sealed partial class GameServer
                 );
                 _game.Accounts.Guilds.Add(guild);
                 _game.Accounts.Save();
-                player.Session.Send(MessageType.packet_ack_guild_info, new PACKET_ACK_GUILD_INFO { guild_info = Known(guild) });
+                player.Tell(MessageType.packet_ack_guild_info, new PACKET_ACK_GUILD_INFO { guild_info = Known(guild) });
                 TellGuild(guild, new() { guild_basic_info = guild.guild_basic_info });
                 ShowGuild(player, guild);
             }
@@ -84,7 +84,7 @@ public sealed partial class GameServer
                         .Accounts.Guilds.Where(guild => Applies(guild, player.Character!.Id))
                         .Select(guild => guild.guild_basic_info.guild_id)
                 );
-                player.Session.Send(MessageType.packet_ack_recommend_guild, answer);
+                player.Tell(MessageType.packet_ack_recommend_guild, answer);
             }
         );
         _routes.On<PACKET_REQ_SEARCH_GUILD>(
@@ -100,7 +100,7 @@ public sealed partial class GameServer
                         .Take(Page)
                         .Select(Advertise)
                 );
-                player.Session.Send(MessageType.packet_ack_search_guild, answer);
+                player.Tell(MessageType.packet_ack_search_guild, answer);
             }
         );
         _routes.On<PACKET_REQ_RECOMMEND_GUILD_DETAIL_INFO>(
@@ -118,7 +118,7 @@ public sealed partial class GameServer
                             guild_hall_level = HallLevel(guild),
                         }
                     );
-                player.Session.Send(MessageType.packet_ack_recommend_guild_detail_info, answer);
+                player.Tell(MessageType.packet_ack_recommend_guild_detail_info, answer);
             }
         );
         _routes.On<PACKET_REQ_RECOMMEND_GUILD_MEMBER_LIST>(
@@ -132,7 +132,7 @@ public sealed partial class GameServer
                     answer.guild_member_info_list.AddRange(Known(guild).guild_member_info_list);
                     answer.guild_member_grade_name_info.AddRange(guild.guild_member_grade_name_info_list);
                 }
-                player.Session.Send(MessageType.packet_ack_recommend_guild_member_list, answer);
+                player.Tell(MessageType.packet_ack_recommend_guild_member_list, answer);
             }
         );
         _routes.On<PACKET_REQ_JOIN_REQUEST_GUILD>(
@@ -154,7 +154,7 @@ public sealed partial class GameServer
                         guild!.guild_basic_info.guild_name,
                         terms!.auto_join
                     );
-                player.Session.Send(MessageType.packet_ack_join_request_guild, answer);
+                player.Tell(MessageType.packet_ack_join_request_guild, answer);
                 if (error != 0)
                     return;
                 if (terms!.auto_join)
@@ -173,7 +173,7 @@ public sealed partial class GameServer
             {
                 var guild = GuildBy(request.guild_id);
                 var asked = guild is not null && Forget(guild, player.Character!.Id);
-                player.Session.Send(
+                player.Tell(
                     MessageType.packet_ack_cancel_join_request_guild,
                     new PACKET_ACK_CANCEL_JOIN_REQUEST_GUILD { result = asked ? 0 : Errors.Nobody, guild_id = request.guild_id }
                 );
@@ -191,12 +191,12 @@ public sealed partial class GameServer
                     : IsFull(guild) ? Errors.Full
                     : guest.Character.Blocked.ContainsKey(player.Character!.Id) ? Errors.Declines
                     : 0;
-                player.Session.Send(MessageType.packet_ack_invite_guild, new PACKET_ACK_INVITE_GUILD { result = error });
+                player.Tell(MessageType.packet_ack_invite_guild, new PACKET_ACK_INVITE_GUILD { result = error });
                 if (error != 0)
                     return;
                 var id = guild!.guild_basic_info.guild_id;
                 guest!.Invitations[id] = Now + InvitationLife;
-                guest.Session.Send(
+                guest.Tell(
                     MessageType.packet_ack_invite_guild,
                     new PACKET_ACK_INVITE_GUILD { guild_id = id, guild_name = guild.guild_basic_info.guild_name }
                 );
@@ -213,7 +213,7 @@ public sealed partial class GameServer
                     : GuildOf(player.Character!.Id) is not null ? Errors.Taken
                     : IsFull(guild) ? Errors.Full
                     : 0;
-                player.Session.Send(MessageType.packet_ack_accept_invite_guild, new PACKET_ACK_ACCEPT_INVITE_GUILD { result = error });
+                player.Tell(MessageType.packet_ack_accept_invite_guild, new PACKET_ACK_ACCEPT_INVITE_GUILD { result = error });
                 if (error == 0 && request.accept)
                     Admit(guild!, player.Character!);
             }
@@ -226,10 +226,7 @@ public sealed partial class GameServer
                 // A master first hands his guild on, unless he is the last.
                 var allowed =
                     guild is not null && (guild.guild_basic_info.guild_master_char_id != id || guild.guild_member_info_list.Count == 1);
-                player.Session.Send(
-                    MessageType.packet_ack_leave_guild,
-                    new PACKET_ACK_LEAVE_GUILD { result = allowed ? 0 : Errors.NoRight }
-                );
+                player.Tell(MessageType.packet_ack_leave_guild, new PACKET_ACK_LEAVE_GUILD { result = allowed ? 0 : Errors.NoRight });
                 if (allowed)
                     LeaveGuild(id);
             }
@@ -255,7 +252,7 @@ public sealed partial class GameServer
                         HallLevel(guild)
                     );
                 }
-                player.Session.Send(MessageType.packet_ack_reference_guild_info, answer);
+                player.Tell(MessageType.packet_ack_reference_guild_info, answer);
             }
         );
     }
@@ -320,7 +317,7 @@ public sealed partial class GameServer
     {
         foreach (var member in guild.guild_member_info_list)
             if (member.char_id != except)
-                Online(member.char_id)?.Session.Send(type, record);
+                Online(member.char_id)?.Tell(type, record);
     }
 
     static void ShowGuild(Player player, GUILD_INFO? guild)
@@ -358,7 +355,7 @@ public sealed partial class GameServer
         TellGuild(guild, new() { guild_member_info_list = { Known(member) } }, except: character.Id);
         if (Online(character.Id) is not { } player)
             return;
-        player.Session.Send(MessageType.packet_ack_join_guild, new PACKET_ACK_JOIN_GUILD { guild_info = Known(guild) });
+        player.Tell(MessageType.packet_ack_join_guild, new PACKET_ACK_JOIN_GUILD { guild_info = Known(guild) });
         ShowGuild(player, guild);
     }
 

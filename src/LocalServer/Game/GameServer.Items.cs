@@ -45,7 +45,7 @@ public sealed partial class GameServer
                         except: player
                     );
                 }
-                player.Session.Send(MessageType.packet_ack_attach_equipment_item, answer);
+                player.Tell(MessageType.packet_ack_attach_equipment_item, answer);
             }
         );
         _routes.On<PACKET_REQ_DETACH_EQUIPMENT_ITEM>(
@@ -67,7 +67,7 @@ public sealed partial class GameServer
                         except: player
                     );
                 }
-                player.Session.Send(MessageType.packet_ack_detach_equipment_item, answer);
+                player.Tell(MessageType.packet_ack_detach_equipment_item, answer);
             }
         );
         _routes.On<PACKET_REQ_ATTACH_CONSUMPTION_ITEM>(
@@ -91,7 +91,7 @@ public sealed partial class GameServer
                     item.Slot = potion.PotionType;
                     answer.item_info.Add(InfoOf(item));
                 }
-                player.Session.Send(MessageType.packet_ack_attach_consumption_item, answer);
+                player.Tell(MessageType.packet_ack_attach_consumption_item, answer);
             }
         );
         _routes.On<PACKET_REQ_DETACH_CONSUMPTION_ITEM>(
@@ -106,7 +106,7 @@ public sealed partial class GameServer
                     item.Slot = 0;
                     answer.item_info.Add(InfoOf(item));
                 }
-                player.Session.Send(MessageType.packet_ack_detach_consumption_item, answer);
+                player.Tell(MessageType.packet_ack_detach_consumption_item, answer);
             }
         );
         _routes.On<PACKET_REQ_USE_ITEM>(MessageType.packet_req_use_item, UseItem);
@@ -133,7 +133,7 @@ public sealed partial class GameServer
                     answer.result = Errors.NoItem;
                 else
                     answer.item_info.Add(InfoOf(Gain(player.Character!, 1, earned)!));
-                player.Session.Send(MessageType.packet_ack_sell_item, answer);
+                player.Tell(MessageType.packet_ack_sell_item, answer);
             }
         );
         _routes.On<PACKET_REQ_LOCK_ITEM>(
@@ -148,7 +148,7 @@ public sealed partial class GameServer
                     item.Locked = request.is_lock;
                     answer.item_info.Add(InfoOf(item));
                 }
-                player.Session.Send(MessageType.packet_ack_lock_item, answer);
+                player.Tell(MessageType.packet_ack_lock_item, answer);
             }
         );
         _routes.On<PACKET_REQ_REMOVE_ITEM>(
@@ -162,12 +162,12 @@ public sealed partial class GameServer
                         Lose(player.Character!, item, Math.Min(thrown.amount, item.Amount));
                         answer.item_list.Add(InfoOf(item));
                     }
-                player.Session.Send(MessageType.packet_ack_removed_item, answer);
+                player.Tell(MessageType.packet_ack_removed_item, answer);
             }
         );
         _routes.On<PACKET_REQ_ARRANGE_ITEM>(
             MessageType.packet_req_arrange_item,
-            (player, _) => player.Session.Send(MessageType.packet_ack_arrange_item, new PACKET_ACK_ARRANGE_ITEM())
+            (player, _) => player.Tell(MessageType.packet_ack_arrange_item, new PACKET_ACK_ARRANGE_ITEM())
         );
         _routes.On<PACKET_REQ_UPGRADE_EQUIPMENT_ITEM>(MessageType.packet_req_upgrade_equipment_item, UpgradeEquipment);
         _routes.On<PACKET_REQ_BUY_GOODS>(MessageType.packet_req_buy_goods, BuyGoods);
@@ -237,7 +237,7 @@ public sealed partial class GameServer
     }
 
     void TellItems(Player player, IEnumerable<HeldItem> items) =>
-        player.Session.Send(
+        player.Tell(
             MessageType.packet_ack_updated_item,
             new PACKET_ACK_UPDATED_ITEM { item_list = { items.Distinct().Select(InfoOf).ToList() } }
         );
@@ -304,7 +304,7 @@ public sealed partial class GameServer
             answer.item_list.Add(InfoOf(item));
             answer.stat_list.AddRange([Stat(STAT_TYPE.HP, player.Health), Stat(STAT_TYPE.MP, player.Mana)]);
         }
-        player.Session.Send(MessageType.packet_ack_use_item, answer);
+        player.Tell(MessageType.packet_ack_use_item, answer);
         if (answer.result == 0)
             TellVitals(player);
     }
@@ -418,7 +418,7 @@ public sealed partial class GameServer
                     );
             }
         }
-        player.Session.Send(MessageType.packet_ack_upgrade_equipment_item, answer);
+        player.Tell(MessageType.packet_ack_upgrade_equipment_item, answer);
     }
 
     bool Offers(int shopId, TData_Goods goods) =>
@@ -470,6 +470,6 @@ public sealed partial class GameServer
             }
             answer.result_list.Add(new BUY_GOODS_RESULT { goods_id = wanted.goods_id, item_list = { InfoOf(item) } });
         }
-        player.Session.Send(MessageType.packet_ack_buy_goods, answer);
+        player.Tell(MessageType.packet_ack_buy_goods, answer);
     }
 }

@@ -35,7 +35,7 @@ public sealed partial class GameServer
                     answer.result = Errors.CannotUse;
                 if (gained.Count > 0)
                     TellItems(player, gained);
-                player.Session.Send(MessageType.packet_ack_reception_mail, answer);
+                player.Tell(MessageType.packet_ack_reception_mail, answer);
             }
         );
 
@@ -59,7 +59,7 @@ public sealed partial class GameServer
             Amount = amount,
         };
         character.Mail.Add(letter);
-        Online(character.Id)?.Session.Send(MessageType.packet_ack_mail_info, new PACKET_ACK_MAIL_INFO { mail_list = { InfoOf(letter) } });
+        Online(character.Id)?.Tell(MessageType.packet_ack_mail_info, new PACKET_ACK_MAIL_INFO { mail_list = { InfoOf(letter) } });
     }
 
     static MAIL_INFO InfoOf(Letter letter)

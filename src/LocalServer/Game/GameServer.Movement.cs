@@ -19,7 +19,7 @@ public sealed partial class GameServer
                     return;
                 var sound = Believe(player, request.current_coordinate_info);
                 (player.Goal, player.Mode) = (request.goal_coordinate_info.ToPoint(), request.move_mode);
-                player.Session.Send(
+                player.Tell(
                     MessageType.packet_ack_move_to_goal_coordinate,
                     new PACKET_ACK_MOVE_TO_GOAL_COORDINATE { move_mode = request.move_mode }
                 );
@@ -46,7 +46,7 @@ public sealed partial class GameServer
                     return;
                 Believe(player, request.current_coordinate_info);
                 player.Mode = MOVE_MODE.MOVE_STOP;
-                player.Session.Send(
+                player.Tell(
                     MessageType.packet_ack_move_stop,
                     new PACKET_ACK_MOVE_STOP { move_mode = request.move_mode, current_coordinate_info = player.Position.ToRecord() }
                 );
@@ -101,7 +101,7 @@ public sealed partial class GameServer
         var reach = Tables.ClassTable.TryGetData(player.Character!.Class)!.RushSpeed * SpeedTolerance * (float)elapsed + Slack;
         if (!Geometry.IsInWorld(place) || Geometry.Flat(player.Position, place) > reach)
         {
-            player.Session.Send(
+            player.Tell(
                 MessageType.packet_ack_warp_position,
                 new PACKET_ACK_WARP_POSITION { current_coordinate_info = player.Position.ToRecord() }
             );

@@ -25,7 +25,7 @@ public sealed partial class GameServer
             (player, request) =>
             {
                 var free = PartyOf(player) is null;
-                player.Session.Send(MessageType.packet_ack_create_party, new PACKET_ACK_CREATE_PARTY { result = free ? 0 : Errors.Taken });
+                player.Tell(MessageType.packet_ack_create_party, new PACKET_ACK_CREATE_PARTY { result = free ? 0 : Errors.Taken });
                 if (free)
                     Join(Found(request.party_option), player);
             }
@@ -42,11 +42,11 @@ public sealed partial class GameServer
                     : party is not null && IsFull(party) ? Errors.Full
                     : Declines(guest, me, BLOCK_OPTION_TYPE.BLOCK_OPTION_TYPE_INVITE_PARTY) ? Errors.Declines
                     : 0;
-                player.Session.Send(MessageType.packet_ack_invite_party, new PACKET_ACK_INVITE_PARTY { result = error });
+                player.Tell(MessageType.packet_ack_invite_party, new PACKET_ACK_INVITE_PARTY { result = error });
                 if (error != 0)
                     return;
                 guest!.Invitations[me.Id] = Now + InvitationLife;
-                guest.Session.Send(MessageType.packet_ack_invite_party, new PACKET_ACK_INVITE_PARTY { request_char_name = me.Name });
+                guest.Tell(MessageType.packet_ack_invite_party, new PACKET_ACK_INVITE_PARTY { request_char_name = me.Name });
             }
         );
         _routes.On<PACKET_REQ_INVITE_REPLY_PARTY>(
@@ -62,13 +62,10 @@ public sealed partial class GameServer
                     : party is not null && IsFull(party) ? Errors.Full
                     : 0;
                 var joins = error == 0 && request.agree;
-                player.Session.Send(
-                    MessageType.packet_ack_invite_reply_party,
-                    new PACKET_ACK_INVITE_REPLY_PARTY { result = error, agree = joins }
-                );
+                player.Tell(MessageType.packet_ack_invite_reply_party, new PACKET_ACK_INVITE_REPLY_PARTY { result = error, agree = joins });
                 if (error != 0)
                     return;
-                host!.Session.Send(
+                host!.Tell(
                     MessageType.packet_ack_invite_reply_party,
                     new PACKET_ACK_INVITE_REPLY_PARTY { target_char_name = player.Character!.Name, agree = joins }
                 );
@@ -82,7 +79,7 @@ public sealed partial class GameServer
         _routes.On<PACKET_REQ_LEAVE_PARTY>(
             MessageType.packet_req_leave_party,
             (player, _) =>
-                player.Session.Send(
+                player.Tell(
                     MessageType.packet_ack_leave_party,
                     new PACKET_ACK_LEAVE_PARTY { result = LeaveParty(player, kicked: false) ? 0 : Errors.NoRight }
                 )
@@ -97,7 +94,7 @@ public sealed partial class GameServer
                     result = party is null ? Errors.NoRight : 0,
                     party_option = request.party_option,
                 };
-                player.Session.Send(MessageType.packet_ack_change_party_option, answer);
+                player.Tell(MessageType.packet_ack_change_party_option, answer);
                 if (party is null)
                     return;
                 party.Option = request.party_option;
@@ -117,7 +114,7 @@ public sealed partial class GameServer
                 var allowed = party is not null && party.Members.Remove(request.target_char_id);
                 if (allowed)
                     party!.Members.Insert(0, request.target_char_id);
-                player.Session.Send(
+                player.Tell(
                     MessageType.packet_ack_change_party_leader,
                     new PACKET_ACK_CHANGE_PARTY_LEADER { result = allowed ? 0 : Errors.NoRight }
                 );
@@ -132,7 +129,7 @@ public sealed partial class GameServer
                 var gone =
                     LedBy(player) is { } party && party.Members.Contains(request.target_char_id) ? Online(request.target_char_id) : null;
                 var allowed = gone is not null && gone != player;
-                player.Session.Send(
+                player.Tell(
                     MessageType.packet_ack_kick_party_member,
                     new PACKET_ACK_KICK_PARTY_MEMBER { result = allowed ? 0 : Errors.NoRight }
                 );
@@ -143,7 +140,7 @@ public sealed partial class GameServer
         _routes.On<PACKET_REQ_PROMOTE_PARTY>(
             MessageType.packet_req_promote_party,
             (player, _) =>
-                player.Session.Send(
+                player.Tell(
                     MessageType.packet_ack_promote_party,
                     new PACKET_ACK_PROMOTE_PARTY { result = LedBy(player) is null ? Errors.NoRight : 0 }
                 )
@@ -151,7 +148,7 @@ public sealed partial class GameServer
         _routes.On<PACKET_REQ_SEARCH_PARTY>(
             MessageType.packet_req_search_party,
             (player, request) =>
-                player.Session.Send(
+                player.Tell(
                     MessageType.packet_ack_search_party,
                     new PACKET_ACK_SEARCH_PARTY
                     {
@@ -170,7 +167,7 @@ public sealed partial class GameServer
                     : IsFull(party) ? Errors.Full
                     : PowerOf(player.Character!) < party.Option.require_power ? Errors.NoRight
                     : 0;
-                player.Session.Send(MessageType.packet_ack_join_search_party, new PACKET_ACK_JOIN_SEARCH_PARTY { result = error });
+                player.Tell(MessageType.packet_ack_join_search_party, new PACKET_ACK_JOIN_SEARCH_PARTY { result = error });
                 if (error == 0)
                     Join(party!, player);
             }
@@ -180,10 +177,7 @@ public sealed partial class GameServer
             (player, request) =>
             {
                 var free = PartyOf(player) is null;
-                player.Session.Send(
-                    MessageType.packet_ack_quickjoin_party,
-                    new PACKET_ACK_QUICKJOIN_PARTY { result = free ? 0 : Errors.Taken }
-                );
+                player.Tell(MessageType.packet_ack_quickjoin_party, new PACKET_ACK_QUICKJOIN_PARTY { result = free ? 0 : Errors.Taken });
                 if (free)
                     player.Seeks = request.party_option;
             }
@@ -193,7 +187,7 @@ public sealed partial class GameServer
             (player, _) =>
             {
                 player.Seeks = null;
-                player.Session.Send(MessageType.packet_ack_stop_quickjoin_party, new PACKET_ACK_STOP_QUICKJOIN_PARTY());
+                player.Tell(MessageType.packet_ack_stop_quickjoin_party, new PACKET_ACK_STOP_QUICKJOIN_PARTY());
             }
         );
     }
@@ -227,7 +221,7 @@ public sealed partial class GameServer
             new PACKET_ACK_PARTY_MEMBER_INFO { party_member_info = InfoOf(player) },
             except: player
         );
-        player.Session.Send(MessageType.packet_ack_party_info, new PACKET_ACK_PARTY_INFO { party_info = InfoOf(party) });
+        player.Tell(MessageType.packet_ack_party_info, new PACKET_ACK_PARTY_INFO { party_info = InfoOf(party) });
         player.Zone?.Tell(
             MessageType.packet_ntf_object_party,
             new PACKET_NTF_OBJECT_PARTY { object_id = player.ObjectId, party_id = party.Id }
@@ -242,7 +236,7 @@ public sealed partial class GameServer
         var (id, led) = (player.Character!.Id, party.Members[0] == player.Character.Id);
         var exit = new PACKET_ACK_PARTY_MEMBER_EXIT { exit_char_id = id, is_kick = kicked };
         if (kicked)
-            player.Session.Send(MessageType.packet_ack_party_member_exit, exit);
+            player.Tell(MessageType.packet_ack_party_member_exit, exit);
         party.Members.Remove(id);
         player.Zone?.Tell(MessageType.packet_ntf_object_party, new PACKET_NTF_OBJECT_PARTY { object_id = player.ObjectId, party_id = 0 });
         TellParty(party, MessageType.packet_ack_party_member_exit, exit);
@@ -257,7 +251,7 @@ public sealed partial class GameServer
     {
         foreach (var member in party.Members)
             if (Online(member) is { } player && player != except)
-                player.Session.Send(type, record);
+                player.Tell(type, record);
     }
 
     /// <summary>Where the others are and how they fare; and places for those who look for some.</summary>

@@ -42,7 +42,7 @@ public sealed partial class GameServer
                         (character.Quest, character.QuestState) = (chosen, QUEST_PROGRESS_TYPE.WORK);
                     (answer.result, answer.quest_progress_info) = (0, ProgressOf(character));
                 }
-                player.Session.Send(MessageType.packet_ack_accept_quest, answer);
+                player.Tell(MessageType.packet_ack_accept_quest, answer);
             }
         );
         _routes.On<PACKET_REQ_COMPLETE_QUEST>(MessageType.packet_req_complete_quest, CompleteQuest);
@@ -85,7 +85,7 @@ public sealed partial class GameServer
                     Dismount(player);
                     (player.Gathering, player.GatherSince) = (point!.ObjectId, Now);
                 }
-                player.Session.Send(
+                player.Tell(
                     MessageType.packet_ack_begin_gather,
                     new PACKET_ACK_BEGIN_GATHER { result = near ? 0 : Errors.TooFar, object_id = request.object_id }
                 );
@@ -149,10 +149,7 @@ public sealed partial class GameServer
                 character.QuestState = QUEST_PROGRESS_TYPE.FINISHED;
             }
         }
-        player.Session.Send(
-            MessageType.packet_ack_progress_quest,
-            new PACKET_ACK_PROGRESS_QUEST { quest_progress_info = ProgressOf(character) }
-        );
+        player.Tell(MessageType.packet_ack_progress_quest, new PACKET_ACK_PROGRESS_QUEST { quest_progress_info = ProgressOf(character) });
     }
 
     void CompleteQuest(Player player, PACKET_REQ_COMPLETE_QUEST request)
@@ -170,7 +167,7 @@ public sealed partial class GameServer
             || Tables.QuestTable.TryGetData(character.Quest) is not { } quest
         )
         {
-            player.Session.Send(MessageType.packet_ack_complete_quest, answer);
+            player.Tell(MessageType.packet_ack_complete_quest, answer);
             return;
         }
         character.CompletedQuests[quest.QuestID] = Stamp;
@@ -204,7 +201,7 @@ public sealed partial class GameServer
             QUEST_PROGRESS_TYPE.CLOSED
         );
         answer.next_quest_info = next is null ? new QUEST_PROGRESS_INFO { quest_id = 0 } : ProgressOf(character);
-        player.Session.Send(MessageType.packet_ack_complete_quest, answer);
+        player.Tell(MessageType.packet_ack_complete_quest, answer);
         Befriend(player, gained);
         GainExperience(player, quest.RewardExp);
     }
@@ -259,7 +256,7 @@ public sealed partial class GameServer
             );
         }
         player.Gathering = 0;
-        player.Session.Send(MessageType.packet_ack_end_gather, answer);
+        player.Tell(MessageType.packet_ack_end_gather, answer);
         if (answer.gather_result)
             Count(player, ObjectiveKind.Gather, row!.EntityID);
     }

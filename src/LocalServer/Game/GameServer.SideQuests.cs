@@ -57,7 +57,7 @@ public sealed partial class GameServer
             player.Character!.SideQuests.Add(quest);
             (answer.result, answer.quest_progress_info) = (0, ProgressOf(quest));
         }
-        player.Session.Send(MessageType.packet_ack_accept_quest, answer);
+        player.Tell(MessageType.packet_ack_accept_quest, answer);
     }
 
     void CountSideQuests(Player player, ObjectiveKind kind, int entity)
@@ -82,10 +82,7 @@ public sealed partial class GameServer
                 else
                     quest.State = QUEST_PROGRESS_TYPE.FINISHED;
             }
-            player.Session.Send(
-                MessageType.packet_ack_progress_quest,
-                new PACKET_ACK_PROGRESS_QUEST { quest_progress_info = ProgressOf(quest) }
-            );
+            player.Tell(MessageType.packet_ack_progress_quest, new PACKET_ACK_PROGRESS_QUEST { quest_progress_info = ProgressOf(quest) });
         }
     }
 
@@ -113,7 +110,7 @@ public sealed partial class GameServer
             || Tables.QuestTable.TryGetData(quest.Quest) is not { } row
         )
         {
-            player.Session.Send(MessageType.packet_ack_complete_quest, answer);
+            player.Tell(MessageType.packet_ack_complete_quest, answer);
             return;
         }
         character.SideQuests.Remove(quest);
@@ -127,7 +124,7 @@ public sealed partial class GameServer
             complete_time = Stamp,
         };
         answer.reward_info = new QUEST_REWARD_INFO { exp = row.RewardExp, gold = row.RewardGold };
-        player.Session.Send(MessageType.packet_ack_complete_quest, answer);
+        player.Tell(MessageType.packet_ack_complete_quest, answer);
         Give(player, [(1, row.RewardGold), .. RewardsOf(character, row)]);
         GainExperience(player, row.RewardExp);
     }
@@ -137,7 +134,7 @@ public sealed partial class GameServer
         var dropped =
             request.quest_info.quest_category == QUEST_CATEGORY.SUB
             && player.Character!.SideQuests.RemoveAll(quest => quest.Quest == request.quest_info.quest_id) > 0;
-        player.Session.Send(
+        player.Tell(
             MessageType.packet_ack_cancel_quest,
             dropped
                 ? new PACKET_ACK_CANCEL_QUEST { quest_info = request.quest_info }

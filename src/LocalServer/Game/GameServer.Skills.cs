@@ -26,7 +26,7 @@ public sealed partial class GameServer
                     answer.skill_info = new SKILL_INFO { skill_id = request.skill_id, skill_level = next };
                     answer.stat_info.AddRange(StatsOf(player));
                 }
-                player.Session.Send(MessageType.packet_ack_skill_up, answer);
+                player.Tell(MessageType.packet_ack_skill_up, answer);
             }
         );
         _routes.On<PACKET_REQ_ATTACH_SKILL>(
@@ -43,7 +43,7 @@ public sealed partial class GameServer
                     character.Slots[PlaceOf(character.SkillRow, request.skill_slot)] = request.skill_id;
                     answer.skill_group_info.AddRange(RowsOf(character).Where(slot => slot.index == character.SkillRow));
                 }
-                player.Session.Send(MessageType.packet_ack_attach_skill, answer);
+                player.Tell(MessageType.packet_ack_attach_skill, answer);
             }
         );
         _routes.On<PACKET_REQ_DETACH_SKILL>(
@@ -54,7 +54,7 @@ public sealed partial class GameServer
                 answer.skill_group_info.AddRange(TakeOut(player.Character!, request.skill_id));
                 if (answer.skill_group_info.Count == 0)
                     answer.result = Errors.SkillNotReady;
-                player.Session.Send(MessageType.packet_ack_detach_skill, answer);
+                player.Tell(MessageType.packet_ack_detach_skill, answer);
             }
         );
         _routes.On<PACKET_REQ_SWITCH_SKILL_GROUP>(
@@ -67,7 +67,7 @@ public sealed partial class GameServer
                     answer.result = Errors.SkillNotReady;
                 else
                     answer.index = character.SkillRow = request.index;
-                player.Session.Send(MessageType.packet_ack_switch_skill_group, answer);
+                player.Tell(MessageType.packet_ack_switch_skill_group, answer);
             }
         );
     }

@@ -18,7 +18,7 @@ public sealed partial class GameServer
                     answer.result = Errors.Nobody;
                 else if (addressee is not null && Declines(addressee, character, BLOCK_OPTION_TYPE.BLOCK_OPTION_TYPE_CHAT_PERSONAL))
                     answer.result = Errors.Declines;
-                player.Session.Send(MessageType.packet_ack_chat, answer);
+                player.Tell(MessageType.packet_ack_chat, answer);
                 if (!wanted || answer.result != 0)
                     return;
 
@@ -43,7 +43,7 @@ public sealed partial class GameServer
                             _ => other == player || other == addressee,
                         }
                     )
-                        other.Session.Send(MessageType.packet_ntf_chat, told);
+                        other.Tell(MessageType.packet_ntf_chat, told);
             }
         );
 

@@ -104,6 +104,6 @@ public sealed partial class GameServer
     {
         foreach (var trigger in zone.Placement.Triggers)
             if (trigger.SwitchOnOff && !zone.Armed.Contains(trigger.DisposeID))
-                player.Session.Send(MessageType.packet_ack_trigger_active, Stands(trigger, TRIGGER_STATUS.TRIGGER_STATUS_OFF));
+                player.Tell(MessageType.packet_ack_trigger_active, Stands(trigger, TRIGGER_STATUS.TRIGGER_STATUS_OFF));
     }
 }

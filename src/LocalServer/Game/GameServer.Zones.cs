@@ -13,7 +13,7 @@ public sealed partial class GameServer
             {
                 if (player.Zone is null)
                     return;
-                player.Session.Send(
+                player.Tell(
                     MessageType.packet_ack_sync_object_list,
                     new PACKET_ACK_SYNC_OBJECT_LIST { sync_object_list_info = Around(player) }
                 );
@@ -25,17 +25,17 @@ public sealed partial class GameServer
             {
                 if (player.Zone is not { } zone)
                     return;
-                player.Session.Send(MessageType.packet_ack_client_state_playable, Arrived(player));
-                player.Session.Send(
+                player.Tell(MessageType.packet_ack_client_state_playable, Arrived(player));
+                player.Tell(
                     MessageType.packet_ack_entered_zone,
                     new PACKET_ACK_ENTERED_ZONE { zone_id = zone.Id, zone_instance_id = zone.Channel }
                 );
                 TellTriggers(zone, player);
                 player.Sees = true;
                 if (PartyOf(player) is { } party)
-                    player.Session.Send(MessageType.packet_ack_party_info, new PACKET_ACK_PARTY_INFO { party_info = InfoOf(party) });
+                    player.Tell(MessageType.packet_ack_party_info, new PACKET_ACK_PARTY_INFO { party_info = InfoOf(party) });
                 if (GuildOf(player.Character!.Id) is { } guild)
-                    player.Session.Send(MessageType.packet_ack_guild_info, new PACKET_ACK_GUILD_INFO { guild_info = Known(guild) });
+                    player.Tell(MessageType.packet_ack_guild_info, new PACKET_ACK_GUILD_INFO { guild_info = Known(guild) });
                 zone.Tell(
                     MessageType.packet_ack_visible_object,
                     new PACKET_ACK_VISIBLE_OBJECT { sync_object_list_info = new() { char_sync_info = { Seen(player) } } },
@@ -47,7 +47,7 @@ public sealed partial class GameServer
         _routes.On<PACKET_REQ_REVIVE>(MessageType.packet_req_revive, Revive);
         _routes.On<PACKET_REQ_ZONE_WANTED_LIST>(
             MessageType.packet_req_zone_wanted_list,
-            (player, _) => player.Session.Send(MessageType.packet_ack_zone_wanted_list, new PACKET_ACK_ZONE_WANTED_LIST())
+            (player, _) => player.Tell(MessageType.packet_ack_zone_wanted_list, new PACKET_ACK_ZONE_WANTED_LIST())
         );
     }
 
@@ -124,10 +124,10 @@ public sealed partial class GameServer
         // A step of tolerance: he has walked on while the message travelled.
         if (portal is null || player.Dead || Geometry.Flat(portal.Position, player.Position) > portal.PortalRadius + 6)
         {
-            player.Session.Send(MessageType.packet_ack_use_portal, new PACKET_ACK_USE_PORTAL { result = Errors.CannotGo });
+            player.Tell(MessageType.packet_ack_use_portal, new PACKET_ACK_USE_PORTAL { result = Errors.CannotGo });
             return;
         }
-        player.Session.Send(MessageType.packet_ack_use_portal, new PACKET_ACK_USE_PORTAL());
+        player.Tell(MessageType.packet_ack_use_portal, new PACKET_ACK_USE_PORTAL());
         MoveTo(player, portal.TargetZoneID, portal.TargetSpawnPointDisposeID);
     }
 
@@ -141,7 +141,7 @@ public sealed partial class GameServer
         (player.Position, player.Sees, player.Zone) = (place, false, zone);
         SendHome(character, kind => Allows(zone, kind));
         zone.Players.Add(player);
-        player.Session.Send(
+        player.Tell(
             MessageType.packet_ack_move_zone,
             new PACKET_ACK_MOVE_ZONE
             {
@@ -158,7 +158,7 @@ public sealed partial class GameServer
         (player.Health, player.Cast) = (0, default);
         ComeBack(player);
         DieWithBuffs(player);
-        player.Session.Send(MessageType.packet_ack_char_dead, new PACKET_ACK_CHAR_DEAD { killer_object_id = killer.ObjectId });
+        player.Tell(MessageType.packet_ack_char_dead, new PACKET_ACK_CHAR_DEAD { killer_object_id = killer.ObjectId });
         player.Zone!.Tell(
             MessageType.packet_ntf_object_dead,
             new PACKET_NTF_OBJECT_DEAD { object_id = player.ObjectId, killer_object_id = killer.ObjectId },
@@ -201,7 +201,7 @@ public sealed partial class GameServer
                 );
             }
         }
-        player.Session.Send(MessageType.packet_ack_revive, answer);
+        player.Tell(MessageType.packet_ack_revive, answer);
     }
 
     /// <summary>Free some times a day, then for a feather, then for money.</summary>
@@ -211,7 +211,7 @@ public sealed partial class GameServer
         if (RevivesToday(character) < Setting("Revive_Instant_DailyCount"))
         {
             (character.DailyRevives, character.DailyRevivesOn) = (RevivesToday(character) + 1, Stamp / 86400);
-            player.Session.Send(
+            player.Tell(
                 MessageType.packet_ack_char_specific,
                 new PACKET_ACK_CHAR_SPECIFIC { specific_info = new() { daily_instant_revive = character.DailyRevives } }
             );

@@ -6,6 +6,10 @@ namespace Vandor.LocalServer;
 public sealed class Player(ServerSession session) : Creature
 {
     public ServerSession Session { get; } = session;
+
+    /// <summary>Tells him something: his game gets it as a message.</summary>
+    public void Tell(MessageType type, Record record) => Session.Send(type, record);
+
     public Account? Account;
     public Character? Character;
 

@@ -41,7 +41,7 @@ public sealed class Zone(int id, long channel, Placement placement, FreeGround? 
     {
         foreach (var player in Players)
             if (player != except && player.Sees)
-                player.Session.Send(type, record);
+                player.Tell(type, record);
     }
 
     public Creature? Find(long objectId) =>
