@@ -12,13 +12,16 @@ public sealed class Routes<TWho>
 
     public void On<T>(MessageType type, Action<TWho, T> handler)
         where T : Record, new() =>
-        _handlers[(int)type] = (who, message) =>
-        {
-            var request = new T();
-            if (message.Kept is null || !message.Kept.Extract((int)type, request))
-                throw new ProtocolException($"{type} came without its record");
-            handler(who, request);
-        };
+        _handlers.Add(
+            (int)type,
+            (who, message) =>
+            {
+                var request = new T();
+                if (message.Kept is null || !message.Kept.Extract((int)type, request))
+                    throw new ProtocolException($"{type} came without its record");
+                handler(who, request);
+            }
+        );
 
     public void Handle(TWho who, ServerSession session, int type, QuoMessage message)
     {

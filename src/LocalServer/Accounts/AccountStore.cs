@@ -4,15 +4,16 @@ using System.Text.Json.Serialization;
 
 namespace Vandor.LocalServer;
 
-public sealed class Account
+/// <summary>What belongs to all characters of somebody. A feature adds what it keeps in its own file.</summary>
+public sealed partial class Account
 {
     public string Id { get; set; } = "";
     public long LastCharacter { get; set; }
     public List<Character> Characters { get; set; } = [];
 }
 
-/// <summary>One character as it is kept between visits.</summary>
-public sealed class Character
+/// <summary>One character as it is kept between visits. A feature adds what it keeps in its own file.</summary>
+public sealed partial class Character
 {
     public long Id { get; set; }
     public int Server { get; set; } = 1;
@@ -58,6 +59,9 @@ public sealed class Character
     public Dictionary<int, float> Elixirs { get; set; } = [];
 }
 
+/// <summary>What belongs to the world and to nobody in it: offers, rankings, races. A feature adds what it keeps in its own file.</summary>
+public sealed partial class Realm { }
+
 public sealed class HeldBuff
 {
     public long Serial { get; set; }
@@ -86,7 +90,7 @@ public sealed class SideQuest
     public QUEST_PROGRESS_TYPE State { get; set; }
 }
 
-public sealed class HeldItem
+public sealed partial class HeldItem
 {
     public long Serial { get; set; }
     public int Item { get; set; }
@@ -115,6 +119,7 @@ public sealed class AccountStore
         public long NextId { get; set; } = 1001;
         public List<Account> Accounts { get; set; } = [];
         public List<byte[]> Guilds { get; set; } = [];
+        public Realm Realm { get; set; } = new();
     }
 
     static readonly JsonSerializerOptions Form = new() { WriteIndented = true };
@@ -153,6 +158,8 @@ public sealed class AccountStore
     /// <summary>Kept in the form in which their members are told of them.</summary>
     public List<GUILD_INFO> Guilds { get; } = [];
     public IEnumerable<Character> Characters => _content.Accounts.SelectMany(account => account.Characters);
+
+    public Realm Realm => _content.Realm;
 
     public Account? Find(string id) => _byId.GetValueOrDefault(id);
 

@@ -127,8 +127,6 @@ public sealed partial class GameServer
                 return new() { guild_member_grade_authorize_info_list = { guild.guild_member_grade_authorize_info_list } };
             }
         );
-        RouteRanks();
-        RouteNotices();
     }
 
     void RouteRanks()

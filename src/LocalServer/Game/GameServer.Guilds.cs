@@ -8,7 +8,6 @@ public sealed partial class GameServer
 
     void RouteGuilds()
     {
-        RouteGuildOffice();
         _routes.On<PACKET_REQ_CREATE_GUILD>(
             MessageType.packet_req_create_guild,
             (player, request) =>

@@ -1,3 +1,4 @@
+using System.Reflection;
 using Vandor.GameData;
 
 namespace Vandor.LocalServer;
@@ -22,21 +23,10 @@ public sealed partial class GameServer
     public GameServer(LocalGame game, GameTables tables, byte[] secret, Func<string, byte[]?> file)
     {
         (_game, Tables, _file, _random) = (game, tables, file, new Random(game.Options.Seed));
-        RouteCharacters();
-        RouteZones();
-        RouteTriggers();
-        RouteChannels();
-        RouteMovement();
-        RouteCombat();
-        RouteSkills();
-        RouteItems();
-        RouteCompanions();
-        RouteQuests();
-        RouteSocial();
-        RouteFriends();
-        RouteMail();
-        RouteParties();
-        RouteGuilds();
+        // A feature's file says in a method of this name what it answers.
+        foreach (var method in typeof(GameServer).GetMethods(BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.DeclaredOnly))
+            if (method.Name.StartsWith("Route", StringComparison.Ordinal) && method.GetParameters().Length == 0)
+                method.CreateDelegate<Action>(this)();
         Wire = new WireServer(game.Loop, secret)
         {
             Opened = session => session.Owner = new Player(session),

@@ -2,8 +2,8 @@ using System.Numerics;
 
 namespace Vandor.LocalServer;
 
-/// <summary>Whoever is behind a session of the game server: an account, and while he plays a character.</summary>
-public sealed class Player(ServerSession session) : Creature
+/// <summary>Whoever is behind a session of the game server: an account, and while he plays a character. A feature adds what it needs in its own file.</summary>
+public sealed partial class Player(ServerSession session) : Creature
 {
     public ServerSession Session { get; } = session;
 
