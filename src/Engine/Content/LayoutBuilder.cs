@@ -163,9 +163,13 @@ public static partial class Layouts
                 case "sprite" when made.Get<Sprite>() is { } sprite:
                     SetSprite(sprite, place, value);
                     return true;
+                // Holds it to a side of the screen, or of the widget that it lies in.
                 case "anchor":
+                case "pin":
                     var parts = value.Split(',');
                     var anchor = made.GetOrAdd<Anchor>();
+                    if (key == "pin")
+                        anchor.Container = made.Transform.Parent?.Owner.Get<Widget>();
                     anchor.Side = Enum.Parse<Pivot>(parts[0], ignoreCase: true);
                     if (parts.Length == 3)
                         anchor.Offset = new Vector2(Numbers(parts[1])[0], Numbers(parts[2])[0]);

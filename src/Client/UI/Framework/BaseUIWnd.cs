@@ -20,6 +20,9 @@ public abstract class BaseUIWnd : Component
 
     public virtual void WndRefresh() { }
 
+    /// <summary>The menu has opened the window: it begins with its first page.</summary>
+    public virtual void ShowFirstPage() { }
+
     public virtual void RegistGroup(BaseGroupUI groupUI)
     {
         if (groupUI == null)
@@ -122,6 +125,14 @@ public class BasePopup : Component
     }
 
     public virtual void PopupRefresh() { }
+
+    /// <summary>A button of the main screen asks for it.</summary>
+    public virtual void OpenFromMenu()
+    {
+        isCreatedOrSet();
+        PopupUIMgr.instance.OpenPopup(Owner);
+        PopupRefresh();
+    }
 
     [Callable]
     public virtual void CloseSelf()

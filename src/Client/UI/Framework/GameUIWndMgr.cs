@@ -117,6 +117,9 @@ public sealed partial class GameUIWndMgr : Component
             ? window.Owner
             : null;
 
+    /// <summary>Whether a menu's window stands; it is made if need be.</summary>
+    public static bool HasWindow(eMenuType type) => Menus.TryGetValue(type, out var menu) && TryGetWnd(menu.Window) != null;
+
     public static int MainUITypeToSubCategoryId(eMenuType type) => Menus.GetValueOrDefault(type).SubCategory;
 
     /// <summary>Opens a menu's window on top. One that can't be found changes nothing.</summary>

@@ -31,6 +31,13 @@ public sealed class PopupTopMenu : BasePopup
         Owner.SetActive(bActive);
     }
 
+    /// <summary>For a window whose pages have names of their own. Without the bar it does nothing.</summary>
+    public static void SetTitle(string title)
+    {
+        if (PopupUIWnd.Existing(TopMenuAssetName) is var bar && bar != null && bar.Active)
+            bar.Get<PopupTopMenu>().SetTopMenu(title, true);
+    }
+
     /// <summary>Up to four currencies, from right to left; one that is sold takes more room for its button.</summary>
     public void SetGoods(int uiSubCategoryId)
     {
@@ -59,22 +66,34 @@ public sealed class PopupTopMenu : BasePopup
 
     public static bool IsShopOpenWindow(int currencyType) => (eGoodsType)currencyType is eGoodsType.Gold or eGoodsType.GoldTolen;
 
+    /// <summary>The one way back: the newest popup and the top window close, and the main screen returns with the last of them.</summary>
     [Callable]
     public void OnClick_Back()
     {
         Owner.SetActive(false);
-        if (GameUIWndMgr.instance != null)
-            GameUIWndMgr.instance.CloseWindow();
+        GameUIWndMgr.instance.CloseWindow();
+        PopupUIMgr.instance.ClosePopup();
+        BadgeUIMgr2.instance.UpdateMainMenuBadge();
     }
 
     [Callable]
     public void OnClick_Close() => OnClick_Back();
 
     [Callable]
-    public void OnClick_GotoShop_Gold() => GameUIWndMgr.instance.OpenWindow(eMenuType.Shop, true);
+    public void OnClick_GotoShop_Gold() => OpenShopPage(1);
 
     [Callable]
-    public void OnClick_GotoShop_Tolen() => GameUIWndMgr.instance.OpenWindow(eMenuType.Shop, true);
+    public void OnClick_GotoShop_Tolen() => OpenShopPage(2);
+
+    [Callable]
+    public void OnClick_Currency() => OpenShopPage(2);
+
+    static void OpenShopPage(int identifyKey)
+    {
+        GameUIWndMgr.instance.OpenWindow(eMenuType.Shop, true);
+        if (ShopUIWnd.instance != null)
+            ShopUIWnd.instance.ShowShopWindowByIdentifyKey(identifyKey);
+    }
 
     [Callable]
     public void OnClick_Help()
@@ -125,7 +144,18 @@ public sealed class UIGoods : Component
         var row = GExcelTableMgr.ItemTable.TryGetData(Items.GetValueOrDefault((eGoodsType)type));
         GUtil.SetUISpriteAtlasSpr(Owner, "spr_icon", row?.IconAtlas, row?.IconSprite);
         GUtilCore.TrySetActive(GUtilCore.TryGetChild(Owner, "btn_plus"), withButton);
+        if (withButton)
+            GUtil.SetUIButtonOnClickEvent(GUtilCore.GetChild<Button>(Owner, "btn_plus"), GotoShop);
         Refresh();
+    }
+
+    void GotoShop()
+    {
+        var bar = GetInParents<PopupTopMenu>();
+        if ((eGoodsType)GoodsType == eGoodsType.Gold)
+            bar.OnClick_GotoShop_Gold();
+        else
+            bar.OnClick_GotoShop_Tolen();
     }
 
     void Refresh()

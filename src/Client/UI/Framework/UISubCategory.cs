@@ -17,6 +17,8 @@ public sealed class UISubCategory : Component
         mGoLock = Owner.Find(SPR_NAME_LOCK);
         if (mGoLock == null)
             mGoLock = GUtilCore.NewGameObj(Owner, SPR_NAME_LOCK);
+        if (Get<Button>().Is(out var button))
+            button.Tapped.Add(OnClick);
     }
 
     protected override void OnEnabled() => LockCheck();
@@ -61,7 +63,7 @@ public sealed class UISubCategory : Component
     [Callable]
     public void OnClick()
     {
-        if (!mUseOnClickEvent)
+        if (!mUseOnClickEvent || mUISubCategoryID == 0)
             return;
         var bar = PopupUIWnd.TryGetPopupUI<PopupTopMenu>(PopupTopMenu.TopMenuAssetName);
         if (bar != null)
@@ -71,7 +73,7 @@ public sealed class UISubCategory : Component
     [Callable]
     public void OnClick_Lock()
     {
-        if (mGoLock.Active && GExcelTableMgr.UISubCategoryTable.TryGetData(mUISubCategoryID) is { } row)
-            GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.StringFormatKey("UI_Item_Level", row.UnlockLevel));
+        if (mGoLock.Active)
+            PopupMenuLockTooltip.ShowFor(mUISubCategoryID, mGoLock.Get<Widget>());
     }
 }

@@ -94,34 +94,62 @@ public sealed partial class MainUIWnd
 
     // ---- Windows
 
+    /// <summary>Menus whose windows leave the world in view and have no top bar.</summary>
+    static readonly HashSet<eMenuType> WithoutBar = [eMenuType.Event, eMenuType.Setting, eMenuType.MiniMap];
+
     /// <summary>Opens a window; the one that is open closes.</summary>
     [Callable]
     public void OpenMenu(int menu)
     {
         var windows = GameUIWndMgr.instance;
         if (windows.IsWindows((eMenuType)menu))
-        {
             windows.CloseWindow();
-            return;
-        }
-        OnClick_RootMenu((eMenuType)menu);
+        else
+            OnClick_RootMenu((eMenuType)menu);
     }
 
+    /// <summary>Every way from the main screen into a menu: buttons, keys, shortcuts, the pad.</summary>
     public void OnClick_RootMenu(eMenuType eType)
     {
         if (IsMainMenuOpen)
             MainMenuOpen(false);
-        if (eType == eMenuType.None)
+        if (eType == eMenuType.None || !GameUtil.IsOpenOrSay(GameUIWndMgr.MainUITypeToSubCategoryId(eType)))
             return;
         if (eType == eMenuType.Market && ConstUtil.GetMyUserInfo().SelectProvide == SERVICE_PROVIDER.GUEST)
         {
             GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "UI_Market_Popup_Error_Desc");
             return;
         }
+        if (eType == eMenuType.Dungeon)
+        {
+            OpenPopup("PopupDungeonSelect");
+            return;
+        }
+        if (!GameUIWndMgr.HasWindow(eType))
+        {
+            SayNotYet();
+            return;
+        }
         PopupBuffInfo.Close();
         SoundMgr.instance.PlaySoundEffect("UI_Open");
-        GameUIWndMgr.instance.OpenWindow(eType, false);
+        GameUIWndMgr.instance.OpenWindow(eType, !WithoutBar.Contains(eType));
+        GameUIWndMgr.TryGetWnd(eType).Get<BaseUIWnd>().ShowFirstPage();
     }
+
+    /// <summary>A popup that a button of the main screen opens.</summary>
+    [Callable]
+    public void OpenPopup(string popupName)
+    {
+        if (IsMainMenuOpen)
+            MainMenuOpen(false);
+        var popup = PopupUIWnd.TryGetPopupUI<BasePopup>(popupName);
+        if (popup == null)
+            SayNotYet();
+        else
+            popup.OpenFromMenu();
+    }
+
+    static void SayNotYet() => GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.GetLanguageText("UI_Menu_NotYet"));
 
     public void OnClick_ShortkeyBtn(int index) =>
         OpenWindow_fromSettingShortKey(

@@ -11,14 +11,11 @@ public sealed class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWnd>
         detail,
         sale;
     public ScrollView scroll;
-    public Label txt_title,
-        txt_name,
+    public Label txt_name,
         txt_desc,
         txt_owned,
         txt_count,
         txt_price,
-        txt_gold,
-        txt_tolen,
         txt_nogoods,
         txt_sale;
     public Sprite spr_item,
@@ -47,6 +44,8 @@ public sealed class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWnd>
         curShopID = MainShop;
     }
 
+    public override void ShowFirstPage() => ShowShopWindow(MainShop, 0);
+
     /// <summary>Category 0 is the first one.</summary>
     public void ShowShopWindow(int shopId, int categoryId)
     {
@@ -58,7 +57,7 @@ public sealed class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWnd>
         curShopID = shopId;
         var isMain = shop.ShopType == 1;
         tabs.SetActive(isMain);
-        txt_title.Text = ConstUtil.GetLanguageText(isMain ? "UICategory_Shop" : shop.Name);
+        PopupTopMenu.SetTitle(ConstUtil.GetLanguageText(isMain ? "UICategory_Shop" : shop.Name));
         GUtil.FillRows(
             tabs,
             [.. GExcelTableMgr.ShopTable.dicData.Values.Where(row => row.ShopType == 1).OrderBy(row => row.ShopID)],
@@ -108,8 +107,6 @@ public sealed class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWnd>
         if (_chosen == null && rows.Count > 0)
             (_chosen, _count) = (GExcelTableMgr.GoodsTable.TryGetData(rows[0].GoodsID), 1);
         GUtil.FillRows(goods, rows, (row, entry) => FillGoods(row, GExcelTableMgr.GoodsTable.TryGetData(entry.GoodsID)));
-        txt_gold.Text = GUtilCore.NumberToCommaText(ConstItem.GetGold());
-        txt_tolen.Text = GUtilCore.NumberToCommaText(ConstUtil.GetCurrencyTotalTolen());
         ShowChosen();
     }
 

@@ -21,7 +21,6 @@ public sealed class InventoryUIWnd : BaseUIWnd
         detail,
         hint;
     public Label txt_slots,
-        txt_gold,
         txt_name,
         txt_type,
         txt_desc,
@@ -84,7 +83,6 @@ public sealed class InventoryUIWnd : BaseUIWnd
             bag.Count,
             My._itemContainerList.Find(box => box.item_container_category == ITEM_CONTAINER_CATEGORY.COMMON)?.available_slot_size ?? 60
         );
-        txt_gold.Text = GUtilCore.NumberToCommaText(ConstItem.GetGold());
         foreach (var place in worn.Transform.Children)
         {
             var slot = int.Parse(place.Name["worn_".Length..], System.Globalization.CultureInfo.InvariantCulture);

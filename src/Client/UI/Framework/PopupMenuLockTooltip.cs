@@ -1,0 +1,37 @@
+namespace Vandor.Client;
+
+/// <summary>What a locked entry waits for: a step of the story, a level, or both.</summary>
+public sealed class PopupMenuLockTooltip : BesidePopup
+{
+    public Label txt_name,
+        txt_desc,
+        txt_quest,
+        txt_level;
+    public Table lines;
+
+    public static void ShowFor(int uiSubCategoryId, Widget beside)
+    {
+        var popup = PopupUIWnd.TryGetPopupUI<PopupMenuLockTooltip>(nameof(PopupMenuLockTooltip));
+        if (popup != null)
+            popup.ShowTooltip(uiSubCategoryId, beside);
+    }
+
+    public void ShowTooltip(int uiSubCategoryId, Widget tarSpr)
+    {
+        Open();
+        var row = GExcelTableMgr.UISubCategoryTable.TryGetData(uiSubCategoryId);
+        var category = GExcelTableMgr.UICategoryTable.TryGetData(row?.UICategoryID ?? 0);
+        txt_name.Text = category == null ? "" : ConstUtil.GetLanguageText(category.Name);
+        txt_desc.Text = string.IsNullOrEmpty(category?.Descriptions) ? "" : ConstUtil.GetLanguageText(category.Descriptions);
+        Write(txt_quest, GameUtil.RequiredQuest(uiSubCategoryId));
+        Write(txt_level, GameUtil.RequiredLevel(uiSubCategoryId));
+        lines.Reposition();
+        PlaceBeside(tarSpr);
+    }
+
+    static void Write(Label line, string text)
+    {
+        line.Text = text ?? "";
+        line.Owner.SetActive(text != null);
+    }
+}

@@ -1,0 +1,36 @@
+namespace Vandor.Client;
+
+/// <summary>A row of tabs, one of which is chosen. Its buttons hang below it in their order.</summary>
+public sealed class TabRow : Component
+{
+    const string On = "tab_on",
+        Off = "tab";
+
+    /// <summary>Called with the number of the tab when another one, or the same again, is chosen.</summary>
+    public Action<int> Chose;
+
+    public int Chosen { get; private set; } = -1;
+
+    protected override void OnCreated()
+    {
+        for (var i = 0; i < Transform.ChildCount; i++)
+        {
+            var tab = i;
+            Transform.GetChild(i).Owner.Get<Button>().Tapped.Add(() => Choose(tab));
+        }
+    }
+
+    public void Choose(int tab)
+    {
+        Mark(tab);
+        Chose?.Invoke(tab);
+    }
+
+    /// <summary>Without telling anybody.</summary>
+    public void Mark(int tab)
+    {
+        Chosen = tab;
+        for (var i = 0; i < Transform.ChildCount; i++)
+            Transform.GetChild(i).Owner.Get<Button>().NormalSprite = i == tab ? On : Off;
+    }
+}
