@@ -177,3 +177,29 @@ public sealed class LoginServer
             ? _game.Accounts.Find(account)
             : null;
 }
+
+/// <summary>What goes wrong, in the numbers that the game has texts for.</summary>
+static class Errors
+{
+    public const int WrongAccount = 120001,
+        WrongToken = 120002,
+        OldVersion = 120003;
+    public const int NameTaken = 130001,
+        WrongName = 130002,
+        TooManyCharacters = 130003,
+        NoCharacter = 130004;
+    public const int SkillNotReady = 131001,
+        TooFar = 131002,
+        NoResource = 131003,
+        MaxLevel = 131004;
+    public const int QuestNotReady = 132001;
+    public const int NoItem = 134001,
+        CannotUse = 134002,
+        TooPoor = 134039;
+    public const int CannotGo = 135001;
+    public const int Nobody = 136001,
+        Declines = 136002,
+        Taken = 136003,
+        Full = 136004,
+        NoRight = 136005;
+}

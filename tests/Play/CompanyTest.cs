@@ -111,7 +111,7 @@ public class CompanyTest
         game.Enter();
         var (letter, potions) = (My._mailInfoList.Single(), ConstItem.GetItemAmount(20001, true, true, true, 0));
         game.Tap("btn_mail");
-        game.Tap("PopupMail/list/rows/row/btn_take");
+        game.Tap("PopupMail/list/grid/row/btn_take");
         GamePacket.instance.SendReq_ReceptionMail([letter.mail_serial_id]);
         game.Until(() => My._mailInfoList.Count == 0 && ConstItem.GetItemAmount(20001, true, true, true, 0) > potions, "the gift");
         game.Until(() => SceneObject.FindActive("PopupMail/font_no_mail") != null, "an empty box");

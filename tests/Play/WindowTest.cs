@@ -73,7 +73,7 @@ public sealed class WindowTest : IDisposable
             }
             game.Tap("btn_mail");
             Show("mail", 0.5);
-            game.Tap("PopupMail/list/rows/row");
+            game.Tap("PopupMail/list/grid/row");
             Show("letter", 0.5);
             PopupUIMgr.instance.ClosePopup();
             // While something covers it, or its camera is off, the world keeps its last picture.

@@ -5,7 +5,8 @@ public static partial class ConstItem
 {
     public static Dictionary<long, int> _dicBattlePower { get; } = [];
 
-    static float Weight(int statType) => GExcelTableMgr.CharacterStatTypeTable.GetData(statType)?.PowerWeight ?? 0;
+    // Gear may have no second stat.
+    static float Weight(int statType) => statType < 1 ? 0 : GExcelTableMgr.CharacterStatTypeTable.GetData(statType)?.PowerWeight ?? 0;
 
     static int Weighted(float value, int statType) => (int)MathF.Round(value * Weight(statType));
 
@@ -16,6 +17,17 @@ public static partial class ConstItem
         SetBattlePowerByItemInfo(itemInfo);
         return _dicBattlePower.GetValueOrDefault(itemInfo.serial_number);
     }
+
+    /// <summary>How much stronger it is than what I wear in its place. Everything that asks which gear is better asks here.</summary>
+    public static int GetBattlePowerGain(ITEM_INFO itemInfo)
+    {
+        var worn = GetItemInfoByEquipmentType(GetEquipmentType(itemInfo.item_id));
+        return GetBattlePowerByItemInfo(itemInfo) - (worn == null ? 0 : GetBattlePowerByItemInfo(worn));
+    }
+
+    /// <summary>Gear that I may wear, and that is stronger than what I do.</summary>
+    public static bool IsBetterThanWorn(ITEM_INFO itemInfo) =>
+        RowOf(itemInfo) is { ItemType: (int)eItemType.Equipment } row && CheckItemRequirement(row) && GetBattlePowerGain(itemInfo) > 0;
 
     public static void SetBattlePowerByItemInfo(ITEM_INFO itemInfo)
     {

@@ -19,7 +19,7 @@ sealed class LayoutNode(string kind, string name, LayoutPlace place)
 
     public LayoutNode Copy(Func<string, string> fill)
     {
-        var copy = new LayoutNode(Kind, fill(Name), Place);
+        var copy = new LayoutNode(fill(Kind), fill(Name), Place);
         foreach (var (key, value) in Values)
             copy.Values.Add((key, fill(value)));
         foreach (var child in Children)

@@ -23,22 +23,16 @@ public sealed partial class GameServer
                 {
                     if (letter.Item > 0)
                     {
-                        var gift = new Thing(letter.Item, letter.Amount)
-                        {
-                            Hours = letter.Hours,
-                            Bound = letter.Bound,
-                            Enchant = letter.Enchant,
-                        };
-                        if (!HasRoom(character, gift))
+                        if (Gain(character, letter.Item, letter.Amount) is not { } item)
                             continue;
-                        Give(character, [gift], gained);
+                        gained.Add(item);
                         answer.item_list.Add(new ITEM_AMOUNT { item_id = letter.Item, amount = letter.Amount });
                     }
                     character.Mail.Remove(letter);
                     answer.mail_serial_list.Add(letter.Serial);
                 }
                 if (answer.mail_serial_list.Count == 0)
-                    answer.result = Errors.NoRoom;
+                    answer.result = Errors.CannotUse;
                 if (gained.Count > 0)
                     TellItems(player, gained);
                 player.Tell(MessageType.packet_ack_reception_mail, answer);
@@ -54,19 +48,15 @@ public sealed partial class GameServer
         return character.Mail;
     }
 
-    /// <summary>A letter, with a gift unless there is none.</summary>
-    void Post(Character character, LetterKind kind, Thing gift = default)
+    void Post(Character character, LetterKind kind, int item, long amount)
     {
         var letter = new Letter
         {
             Serial = _game.Accounts.NewId(),
             Kind = (int)kind,
             Sent = Stamp,
-            Item = gift.Item,
-            Amount = gift.Amount,
-            Hours = gift.Hours,
-            Bound = gift.Bound,
-            Enchant = gift.Enchant,
+            Item = item,
+            Amount = amount,
         };
         character.Mail.Add(letter);
         Online(character.Id)?.Tell(MessageType.packet_ack_mail_info, new PACKET_ACK_MAIL_INFO { mail_list = { InfoOf(letter) } });
@@ -83,8 +73,6 @@ public sealed partial class GameServer
         };
         if (letter.Item > 0)
             (info.item_id, info.item_amount) = (letter.Item, letter.Amount);
-        if (letter.Hours > 0)
-            info.item_duration = letter.Hours;
         return info;
     }
 }

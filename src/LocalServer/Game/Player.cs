@@ -17,7 +17,10 @@ public sealed partial class Player(ServerSession session) : Creature
     public bool Sees;
 
     public float Mana,
-        Rage;
+        MaxMana,
+        Rage,
+        Damage,
+        Armor;
     public Vector3 Goal;
     public MOVE_MODE Mode;
     public double MovedAt,

@@ -45,4 +45,36 @@ public class RecycledListTest : ClientTest
         Runtime.Step();
         Assert.Equal([0, 1, 2], view.GetListViewItemList().Select(node => node.index));
     }
+
+    // Where the first three of seven entries stand, two to a line, and which are seen once the list has come to its end.
+    [Theory]
+    [InlineData(false, Pivot.TopLeft, "0,0 50,0 0,-20", "4 5 6")]
+    [InlineData(false, Pivot.BottomRight, "0,0 -50,0 0,20", "4 5 6")]
+    [InlineData(true, Pivot.TopLeft, "0,0 0,-20 50,0", "4 5 6")]
+    [InlineData(true, Pivot.BottomRight, "0,0 0,20 -50,0", "4 5 6")]
+    public void TheFirstEntryStandsOnThePivotsSide(bool across, Pivot pivot, string places, string atTheEnd)
+    {
+        var holder = new SceneObject("list");
+        var panel = holder.Add<Panel>();
+        (panel.Clips, panel.ClipArea) = (true, new(0, 0, 100, 40));
+        var view = holder.Add<UIScrollViewRecycle>();
+        (view.Horizontal, view.Vertical, view.FillsView, view.addScrollItemCount) = (across, !across, true, 0);
+        view.mainGrid = new SceneObject("grid", holder.Transform).Add<Grid>();
+        (view.mainGrid.CellWidth, view.mainGrid.CellHeight, view.mainGrid.PerLine) = (50, 20, 2);
+        (view.mainGrid.Vertical, view.mainGrid.Pivot) = (across, pivot);
+        _ = new SceneObject("row", view.mainGrid.Transform);
+        view.Show([0, 1, 2, 3, 4, 5, 6], (row, entry) => row.Name = entry.ToString());
+        Runtime.Step();
+        Assert.Equal(
+            places,
+            string.Join(' ', Enumerable.Range(0, 3).Select(i => view.RowOf(i).Transform.LocalPosition).Select(at => $"{at.X},{at.Y}"))
+        );
+
+        view.ScrollTo(6, instant: true);
+        Runtime.Step();
+        Assert.Equal(atTheEnd, string.Join(' ', view.GetListViewItemList().Select(node => node.Row.Name)));
+        view.ScrollTo(0, instant: true);
+        Assert.Equal("0", view.RowOf(0).Name);
+        Assert.Null(view.RowOf(6));
+    }
 }

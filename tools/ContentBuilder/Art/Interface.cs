@@ -306,6 +306,10 @@ public static class Interface
                 1.6f,
                 false
             );
+        // Laid over an item: chosen for sale, for breaking or for use, and out of the question.
+        foreach (var (name, color) in new[] { ("sale_bg", "ffc94a"), ("decomposition_bg", "b88aff"), ("use_bg", "7cf08a") })
+            yield return Box($"03_item_{name}", 50, 12, 7, C(color, 46), C(color, 70), C(color), C(color), 2.4f, false);
+        yield return Box("03_item_not_sale", 50, 12, 7, C("0a0d11", 176), C("0a0d11", 176), C("39434f"), C("39434f"), 1, false);
         yield return Box("00_btn_pad_skill_on", 60, 18, 14, C("27303b", 235), C("12161c", 240), gold, pale, 1.6f);
         yield return Box("00_btn_pad_skill_off", 60, 18, 14, C("1c222a", 150), C("12161c", 170), C("39434f"), C("434e5b"), 1);
         yield return Box(

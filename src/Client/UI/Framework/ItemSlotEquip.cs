@@ -27,9 +27,8 @@ public class ItemSlotEquip : ItemSlotBasic
         base.CreateUI();
         if (mTxtQuality != null && mSprBack != null)
         {
-            var rate = UNIT_IMG_SIZE / Math.Max(1, mSprBack.Width);
             POSITION_Y_ORIGINAL = mTxtQuality.Transform.LocalPosition.Y;
-            POSITION_Y_GEMINFO = rate * (POSITION_Y_ORIGINAL + rate * GAP_Y);
+            POSITION_Y_GEMINFO = POSITION_Y_ORIGINAL + GAP_Y * mSprBack.Width / UNIT_IMG_SIZE;
         }
         (mTxtEquipmentLevel, mTxtEnchantLevel, mTxtTier) = (
             Part<Label>("txt_option_level"),

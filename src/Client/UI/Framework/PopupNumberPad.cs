@@ -14,6 +14,13 @@ public sealed class PopupNumberPad : BasePopup
         mFirstClear;
     OnClickConfirm mCallBackConfirm;
 
+    /// <summary>Asks for a whole amount; no answer if the pad is closed without one.</summary>
+    public static void Ask(long first, long min, long max, OnClickConfirm answer)
+    {
+        if (PopupUIWnd.TryGetPopupUI<PopupNumberPad>(nameof(PopupNumberPad)).Is(out var pad))
+            pad.ShowNumberPad(first, max, min, answer, minclear: true);
+    }
+
     public void ShowNumberPad(
         long firstNumber,
         long max,

@@ -3,9 +3,8 @@ namespace Vandor.Client;
 /// <summary>The mailbox: what a letter says, how long it is kept, and the gift inside.</summary>
 public sealed class PopupMail : BasePopup
 {
-    public SceneObject list,
-        rows,
-        detail,
+    public UIScrollViewRecycle list;
+    public SceneObject detail,
         font_no_mail;
     public Label txt_title,
         txt_detail,
@@ -67,7 +66,7 @@ public sealed class PopupMail : BasePopup
         var (mails, open) = (Mails, Selected);
         btn_tab_00.NormalSprite = mCurrentActiveTabNum == MAIL_CATEGORY.MAIL_CHARACTER ? "tab_on" : "tab";
         btn_tab_01.NormalSprite = mCurrentActiveTabNum == MAIL_CATEGORY.MAIL_ACCOUNT ? "tab_on" : "tab";
-        list.SetActive(open == null);
+        list.Owner.SetActive(open == null);
         detail.SetActive(open != null);
         font_no_mail.SetActive(open == null && mails.Count == 0);
         btn_claim.Interactable = open != null || mails.Count > 0;
@@ -83,7 +82,7 @@ public sealed class PopupMail : BasePopup
             ShowItem(detail, open);
         }
         else
-            GUtil.FillRows(rows, mails, FillRow);
+            list.Show(mails, FillRow);
     }
 
     void FillRow(SceneObject row, MAIL_INFO mail)

@@ -151,7 +151,7 @@ public sealed class InventoryUIWnd : BaseUIWnd
         if (item != null && IsInUse(item))
             slot.SetItemCountText(ConstUtil.GetLanguageText("UI_Inven_InUse"));
         GUtilCore.SetActive(cell, "chosen", item != null && item.serial_number == _chosen);
-        GUtilCore.SetActive(cell, "better", item != null && IsBetter(item));
+        GUtilCore.SetActive(cell, "spr_updown", item != null && ConstItem.IsBetterThanWorn(item));
         GUtil.SetUIButtonOnClickEvent(cell.Get<Button>(), () => Choose(item));
         HoverTip.Set(
             cell,
@@ -222,12 +222,6 @@ public sealed class InventoryUIWnd : BaseUIWnd
             ? $"[8fe08a]{string.Join("  ", ConstItem.GetEquipmentOptionToString(item).Split('\n', StringSplitOptions.RemoveEmptyEntries))}[-]"
         : GExcelTableMgr.ItemEquipmentTable.TryGetData(item.item_id) is { } row ? GearFacts.Of(row, !IsWorn(item))
         : "";
-
-    static bool IsBetter(ITEM_INFO item) =>
-        !IsWorn(item)
-        && GExcelTableMgr.ItemEquipmentTable.TryGetData(item.item_id) is { } row
-        && GearFacts.Gain(row) > 0
-        && ConstItem.CheckItemRequirement(Row(item));
 
     [Callable]
     public void OnClick_Use()

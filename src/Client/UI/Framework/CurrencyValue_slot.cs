@@ -1,0 +1,23 @@
+namespace Vandor.Client;
+
+/// <summary>An amount of a currency, which is the number of its item.</summary>
+public readonly record struct CurrencyValue(int mCurrencyType, int mValue);
+
+/// <summary>A price, as the currency's picture and a number.</summary>
+public sealed class CurrencyValue_slot : Component
+{
+    Sprite mSprIcon;
+    Label mTxtValue;
+
+    public void SetData(CurrencyValue currencyValue)
+    {
+        if (mSprIcon == null)
+            (mSprIcon, mTxtValue) = (Get<Sprite>(), GUtilCore.GetChild<Label>(Owner, "txt_value"));
+        if (mSprIcon != null)
+            mSprIcon.SpriteName =
+                currencyValue.mCurrencyType == (int)eCurrencyType.Currency_BlueTolen
+                    ? "currency_goldbluetolen"
+                    : GameUtil.GetCurrencyTypeSprName(currencyValue.mCurrencyType);
+        GUtil.SetUILabelText(mTxtValue, ConstShop.GetPriceText(currencyValue.mValue));
+    }
+}

@@ -1,0 +1,97 @@
+using System.Globalization;
+
+namespace Vandor.Client;
+
+/// <summary>An item that somebody holds: worn, better than what I wear, locked, broken, or for a higher level.</summary>
+public class InvenItemSlot : ItemSlotEquip
+{
+    Sprite mSprUpDown,
+        mSprEquipped,
+        mSprSelect,
+        mSprLock,
+        mSprDurability;
+    Label mTxtLockLevel,
+        mTxtSaleMoney;
+    UIBadge mBadge;
+    long mSN;
+
+    public long _sn => mSN;
+    public bool _isSelect { get; protected set; }
+    public bool _isValid => mSN >= 1 && _itemID > 0;
+
+    public override void CreateUI()
+    {
+        if (mIsCreated)
+            return;
+        base.CreateUI();
+        (mSprUpDown, mSprEquipped, mSprSelect) = (Part<Sprite>("spr_updown"), Part<Sprite>("spr_equipped"), Part<Sprite>("spr_select"));
+        (mSprLock, mSprDurability) = (Part<Sprite>("spr_lock"), Part<Sprite>("spr_durability"));
+        (mTxtLockLevel, mTxtSaleMoney) = (Part<Label>("txt_lock_level"), Part<Label>("txt_sale_money"));
+        mBadge = Part<UIBadge>("spr_badge");
+    }
+
+    public override void Clear()
+    {
+        base.Clear();
+        (mSN, _isSelect) = (0, false);
+        foreach (var mark in (Component[])[mSprUpDown, mSprEquipped, mSprSelect, mSprLock, mSprDurability, mTxtLockLevel, mTxtSaleMoney])
+            Show(mark, false);
+        ShowBadge();
+    }
+
+    /// <summary>None empties and hides the row.</summary>
+    public virtual void SetInvenItemSlot(ITEM_INFO itemInfo, TData_Item itemData, bool isMyItem)
+    {
+        _isSelect = false;
+        if (itemInfo == null)
+        {
+            Clear();
+            Owner.SetActive(false);
+            return;
+        }
+        Owner.SetActive(true);
+        SetItemInfo(itemInfo, true, true);
+        mSN = itemInfo.serial_number;
+        if (mItemData == null)
+            return;
+        ShowIconEquipped();
+        ShowLockLevel();
+        ShowLock();
+        ShowBadge();
+        ShowIconUpDown(itemInfo);
+        ShowIconRepair(isMyItem);
+    }
+
+    static bool IsGear(TData_Item row) => (eItemType)row.ItemType is eItemType.AntiqueEquipment or eItemType.Equipment;
+
+    public void ShowIconEquipped() =>
+        Show(
+            mSprEquipped,
+            mItemInfo != null
+                && IsGear(mItemData)
+                && (ConstItem.IsHaveEquipItem(mSN) || ConstItem.IsRegisterEquipmentPresetNotActive(mItemInfo))
+        );
+
+    public void ShowLockLevel()
+    {
+        if (mTxtLockLevel == null)
+            return;
+        var isLocked = ConstItem.IsShowLockText(mItemData);
+        Show(mTxtLockLevel, isLocked);
+        if (isLocked)
+            mTxtLockLevel.Text = string.Create(CultureInfo.InvariantCulture, $"Lv.{mItemData.RequireLevel}");
+    }
+
+    public void ShowLock() => Show(mSprLock, mItemInfo is { locked: true });
+
+    public void ShowBadge()
+    {
+        if (mBadge != null)
+            mBadge.ShowBadge(mItemData is { ItemType: (int)eItemType.LootBox });
+    }
+
+    public void ShowIconUpDown(ITEM_INFO curItemInfo) => Show(mSprUpDown, ConstItem.IsBetterThanWorn(curItemInfo));
+
+    public void ShowIconRepair(bool isMyItem) =>
+        Show(mSprDurability, isMyItem && mItemInfo is { durability: < 1 } && mItemData.ItemType == (int)eItemType.Equipment);
+}
