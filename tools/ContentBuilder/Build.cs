@@ -8,6 +8,9 @@ public sealed class Build(string content, string output)
 {
     readonly SortedDictionary<string, BundleWriter> _bundles = new(StringComparer.Ordinal);
 
+    public string Output { get; } = output;
+    public SortedDictionary<string, BundleWriter> Bundles => _bundles;
+
     public string Content { get; } = content;
     public ConcurrentBag<string> Problems { get; } = [];
     public int AssetCount => _bundles.Values.Sum(bundle => bundle.Count);
@@ -26,6 +29,22 @@ public sealed class Build(string content, string output)
     }
 
     readonly Dictionary<string, byte[]> _server = new(StringComparer.Ordinal);
+
+    /// <summary>Files beside the bundles, by folder and name.</summary>
+    public Dictionary<string, byte[]> Beside => _server;
+
+    /// <summary>Adds all that a step made by itself.</summary>
+    public void Take(Build part)
+    {
+        foreach (var problem in part.Problems)
+            Problems.Add(problem);
+        Sprites.UnionWith(part.Sprites);
+        foreach (var (name, bundle) in part._bundles)
+        foreach (var ((kind, asset), content) in bundle.Assets)
+            Bundle(name).Add(kind, asset, content);
+        foreach (var (name, content) in part._server)
+            _server[name] = content;
+    }
 
     /// <summary>What the local server reads: plain files, since it knows no bundles.</summary>
     public void ForServer(string name, byte[] content) => _server["server/" + name] = content;
@@ -72,21 +91,21 @@ public sealed class Build(string content, string output)
 
     public void Save()
     {
-        Directory.CreateDirectory(output);
-        foreach (var old in Directory.EnumerateFiles(output))
+        Directory.CreateDirectory(Output);
+        foreach (var old in Directory.EnumerateFiles(Output))
             if (!_bundles.ContainsKey(Path.GetFileName(old)))
                 File.Delete(old);
         foreach (var (name, bundle) in _bundles)
-            bundle.Save(Path.Combine(output, name));
+            bundle.Save(Path.Combine(Output, name));
         foreach (var folder in (string[])["server", "pages"])
         {
-            var path = Path.Combine(output, "..", folder);
+            var path = Path.Combine(Output, "..", folder);
             Directory.CreateDirectory(path);
             foreach (var old in Directory.EnumerateFiles(path))
                 if (!_server.ContainsKey(folder + "/" + Path.GetFileName(old)))
                     File.Delete(old);
         }
         foreach (var (name, content) in _server)
-            File.WriteAllBytes(Path.Combine(output, "..", name), content);
+            File.WriteAllBytes(Path.Combine(Output, "..", name), content);
     }
 }

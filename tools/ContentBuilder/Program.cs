@@ -10,15 +10,23 @@ if (args is not [var content, var output])
 var clock = Stopwatch.StartNew();
 var build = new Build(content, output);
 
-// Sounds need nothing of the others, only time.
-var sounds = Task.Run(() => Sounds.Make(build));
+// What takes long comes from sources of its own, and is kept for the next run.
+var kept = new Kept(build, Path.Combine(output, "..", "..", "kept"));
+Task<Build>[] steps =
+[
+    kept.Make("sounds", build.Files("sounds", "*.txt"), Sounds.Make),
+    kept.Make("models", [], Models.Make),
+    .. build
+        .Files("levels", "*.txt")
+        .Select(file => kept.Make("level-" + Path.GetFileNameWithoutExtension(file), [file], part => Levels.Make(part, file))),
+    kept.Make("sprites", build.Files("sprites", "*.txt"), Interface.Make),
+];
 Tables.Make(build);
 LayoutFiles.Make(build);
 AnimationEvents.Make(build);
-Interface.Make(build);
-Models.Make(build);
 Levels.Make(build);
-await sounds;
+foreach (var step in steps)
+    build.Take(await step);
 build.CheckNeeds();
 build.Save();
 foreach (var problem in build.Problems.Order(StringComparer.Ordinal))

@@ -100,6 +100,7 @@ public sealed class BundleWriter
     );
 
     public int Count => _assets.Count;
+    public IReadOnlyDictionary<(string Kind, string Name), byte[]> Assets => _assets;
 
     public bool Has(string name) => _assets.Keys.Any(key => key.Name == name);
 

@@ -37,9 +37,9 @@ public static class Levels
         )
             build.Bundle("ent_common").Add("material", "sky_" + name, $"shader Sky\n_Tint 0.5,0.5,0.5,0.5\n{look}\n");
         build.Bundle("ent_common").Add("material", "water", "shader Water\ncolor 24607ae0\n");
-        foreach (var file in build.Files("levels", "*.txt"))
-            new Level(build, file).Make();
     }
+
+    public static void Make(Build build, string file) => new Level(build, file).Make();
 }
 
 sealed partial class Level(Build build, string file)

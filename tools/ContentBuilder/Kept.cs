@@ -1,0 +1,99 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Vandor.ContentBuilder;
+
+/// <summary>Steps that take long leave what they made here, and the next run takes it as long as their sources and the code are the same.</summary>
+public sealed class Kept(Build build, string folder)
+{
+    readonly Lazy<string> _code = new(() =>
+        Stamp([.. build.Files("../tools/ContentBuilder", "*.cs"), .. build.Files("../src/Engine", "*.cs")])
+    );
+
+    /// <summary>A step adds to a build of its own and sees nothing of the others, so all can run at once.</summary>
+    public Task<Build> Make(string name, IEnumerable<string> sources, Action<Build> step) =>
+        Task.Run(() =>
+        {
+            var path = Path.Combine(folder, $"{name}-{Stamp([_code.Value, .. sources])[..16]}");
+            if (File.Exists(path))
+            {
+                using var input = new BinaryReader(new MemoryStream(File.ReadAllBytes(path)), Encoding.UTF8);
+                return Read(input);
+            }
+            var part = new Build(build.Content, build.Output);
+            step(part);
+            if (part.Problems.IsEmpty)
+                Keep(name, path, part);
+            return part;
+        });
+
+    void Keep(string name, string path, Build part)
+    {
+        const int most = 8;
+        Directory.CreateDirectory(folder);
+        foreach (var old in new DirectoryInfo(folder).GetFiles(name + "-*").OrderByDescending(file => file.LastWriteTimeUtc).Skip(most - 1))
+            old.Delete();
+        // Two runs may do the same at once.
+        var written = Path.Combine(folder, Path.GetRandomFileName());
+        using (var output = new BinaryWriter(File.Create(written), Encoding.UTF8))
+            Write(output, part);
+        File.Move(written, path, overwrite: true);
+    }
+
+    static string Stamp(IEnumerable<string> files)
+    {
+        using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
+        foreach (var file in files)
+            if (!File.Exists(file))
+                hash.AppendData(Encoding.UTF8.GetBytes(file));
+            else if (!file.Contains("/obj/", StringComparison.Ordinal) && !file.Contains("\\obj\\", StringComparison.Ordinal))
+                hash.AppendData(File.ReadAllBytes(file));
+        return Convert.ToHexStringLower(hash.GetHashAndReset());
+    }
+
+    static void Write(BinaryWriter output, Build part)
+    {
+        output.Write(part.Sprites.Count);
+        foreach (var (atlas, name) in part.Sprites)
+        {
+            output.Write(atlas);
+            output.Write(name);
+        }
+        output.Write(part.Bundles.Count);
+        foreach (var (name, bundle) in part.Bundles)
+        {
+            output.Write(name);
+            output.Write(bundle.Assets.Count);
+            foreach (var ((kind, asset), content) in bundle.Assets)
+            {
+                output.Write(kind);
+                output.Write(asset);
+                output.Write(content.Length);
+                output.Write(content);
+            }
+        }
+        output.Write(part.Beside.Count);
+        foreach (var (name, content) in part.Beside)
+        {
+            output.Write(name);
+            output.Write(content.Length);
+            output.Write(content);
+        }
+    }
+
+    Build Read(BinaryReader input)
+    {
+        var part = new Build(build.Content, build.Output);
+        for (var left = input.ReadInt32(); left > 0; left--)
+            part.Sprites.Add((input.ReadString(), input.ReadString()));
+        for (var bundles = input.ReadInt32(); bundles > 0; bundles--)
+        {
+            var bundle = part.Bundle(input.ReadString());
+            for (var left = input.ReadInt32(); left > 0; left--)
+                bundle.Add(input.ReadString(), input.ReadString(), input.ReadBytes(input.ReadInt32()));
+        }
+        for (var left = input.ReadInt32(); left > 0; left--)
+            part.Beside[input.ReadString()] = input.ReadBytes(input.ReadInt32());
+        return part;
+    }
+}
