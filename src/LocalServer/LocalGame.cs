@@ -11,12 +11,38 @@ public sealed record LocalGameOptions
     public required string ContentFolder { get; init; }
     public string GateKey { get; init; } = "0123456789abcdef0123456789abcdef";
     public string GateVector { get; init; } = "000102030405060708090a0b0c0d0e0f";
-    public bool Maintenance { get; set; }
+
+    /// <summary>"live"; "qa" refuses old versions at once; "error" sends everybody to the store.</summary>
+    public string Service { get; set; } = "live";
+
+    /// <summary>The versions of the game that may enter.</summary>
+    public List<string> Versions { get; set; } = [typeof(LocalGame).Assembly.GetName().Version!.ToString(3)];
+
+    /// <summary>Seconds on the servers' clock between which nobody may sign in.</summary>
+    public (long From, long Until) Maintenance { get; set; }
+    public List<string> ClosedNations { get; set; } = [];
+
+    /// <summary>Newcomers are asked for their consent first, as where the law wants it.</summary>
+    public bool AsksConsent { get; set; }
+
+    /// <summary>What there is to say of single game servers, by number.</summary>
+    public Dictionary<int, ServerNature> Servers { get; set; } =
+        new()
+        {
+            [1] = new(Load: 12),
+            [2] = new(Load: 4),
+            [3] = new(Load: 85, Line: 3),
+            [4] = new(Closed: true),
+            [5] = new(PcStyle: true),
+        };
 
     /// <summary>How many places each newcomer waits in line, for trying that out.</summary>
     public int WaitingLine { get; set; }
     public int Seed { get; init; } = Environment.TickCount;
 }
+
+/// <summary>How a game server is doing: closed, its load in percent, and how many wait before it.</summary>
+public sealed record ServerNature(bool Closed = false, int Load = 0, int Line = 0, bool PcStyle = false);
 
 /// <summary>Everything that a player's game talks to, on this machine: gate, patch files, login server and game server.</summary>
 public sealed class LocalGame : IDisposable
@@ -25,6 +51,8 @@ public sealed class LocalGame : IDisposable
     public ServerLoop Loop { get; } = new("server");
     public GateCipher Cipher { get; }
     public AccountStore Accounts { get; }
+    public Members Members { get; }
+    public Providers Providers { get; }
     public PatchFiles Patches { get; }
     public LoginServer Login { get; }
     public GameServer Game { get; }
@@ -39,6 +67,7 @@ public sealed class LocalGame : IDisposable
         Options = options;
         Cipher = new GateCipher(options.GateKey, options.GateVector);
         Accounts = new AccountStore(Path.Combine(options.DataFolder, "accounts.json"));
+        (Members, Providers) = (new Members(this), new Providers(this));
         Patches = new PatchFiles(Path.Combine(options.ContentFolder, "bundles"));
         var secret = ReadSecret(Path.Combine(options.DataFolder, "server.secret"));
         var tables = new GameTables();
@@ -84,5 +113,6 @@ public sealed class LocalGame : IDisposable
         Login.Wire.Dispose();
         Game.Wire.Dispose();
         Loop.Dispose();
+        GameServer.Ahead = 0;
     }
 }

@@ -3,7 +3,7 @@ using System.Security.Cryptography;
 namespace Vandor.LocalServer;
 
 /// <summary>Knows accounts, lists the game servers and lets players through to them.</summary>
-public sealed class LoginServer
+public sealed partial class LoginServer
 {
     sealed class Visitor
     {
@@ -11,13 +11,15 @@ public sealed class LoginServer
         public Account? Account;
         public int WaitsFor,
             Place;
+
+        public void Tell(MessageType type, Record record) => Session.Send(type, record);
     }
 
     const double TokenLife = 3600;
 
     readonly LocalGame _game;
     readonly Routes<Visitor> _routes = new();
-    readonly Dictionary<string, (string Account, double Until)> _tokens = new(StringComparer.Ordinal);
+    readonly Dictionary<string, (string Account, int Server, double Until)> _tokens = new(StringComparer.Ordinal);
 
     public WireServer Wire { get; }
     public ushort Port => Wire.Port;
@@ -25,13 +27,11 @@ public sealed class LoginServer
     public LoginServer(LocalGame game, byte[] secret)
     {
         _game = game;
-        _routes.On<PACKET_REQ_AUTH>(MessageType.packet_req_auth, Enter);
-        _routes.On<PACKET_REQ_NEW_ACCOUNT>(MessageType.packet_req_new_account, NewAccount);
+        RouteAccounts();
         _routes.On<PACKET_REQ_SERVER_CHAR>(MessageType.packet_req_server_char, ListCharacters);
         _routes.On<PACKET_REQ_REFRESH_SERVER>(
             MessageType.packet_req_refresh_server,
-            (who, _) =>
-                who.Session.Send(MessageType.packet_ack_refresh_server, new PACKET_ACK_REFRESH_SERVER { server_list = { Servers() } })
+            (who, _) => who.Tell(MessageType.packet_ack_refresh_server, new PACKET_ACK_REFRESH_SERVER { server_list = { Servers() } })
         );
         _routes.On<PACKET_REQ_CONNECT_SERVER>(MessageType.packet_req_connect_server, Connect);
         _routes.On<PACKET_REQ_CANCEL_CONNECT>(
@@ -39,7 +39,7 @@ public sealed class LoginServer
             (who, _) =>
             {
                 who.WaitsFor = 0;
-                who.Session.Send(MessageType.packet_ack_cancel_connect, new PACKET_ACK_CANCEL_CONNECT());
+                who.Tell(MessageType.packet_ack_cancel_connect, new PACKET_ACK_CANCEL_CONNECT());
             }
         );
         Wire = new WireServer(game.Loop, secret)
@@ -50,93 +50,63 @@ public sealed class LoginServer
         game.Loop.Every(1, MoveLine);
     }
 
+    static readonly ServerNature Plain = new();
+
+    ServerNature NatureOf(int server) => _game.Options.Servers.GetValueOrDefault(server, Plain);
+
     List<SERVER_INFO> Servers() =>
         [
-            .. _game.Game.Tables.ServerListTable.arrayData.Select(
-                (row, i) =>
-                    new SERVER_INFO
-                    {
-                        server_id = row.ServerID,
-                        server_address = "127.0.0.1",
-                        server_port = _game.Game.Wire.Port,
-                        server_state = SERVER_INFO.SERVER_STATE.OPEN,
-                        session_ratio = Math.Min(100, 8 + 22 * i + _game.Game.PlayerCount),
-                        is_new_server = row.IsNewServer == 1,
-                        is_recommended_server = row.IsRecommended == 1,
-                    }
-            ),
+            .. _game.Game.Tables.ServerListTable.arrayData.Select(row =>
+            {
+                var nature = NatureOf(row.ServerID);
+                var info = new SERVER_INFO
+                {
+                    server_id = row.ServerID,
+                    server_address = "127.0.0.1",
+                    server_port = _game.Game.Wire.Port,
+                    server_state = nature.Closed ? SERVER_INFO.SERVER_STATE.CLOSED : SERVER_INFO.SERVER_STATE.OPEN,
+                    session_ratio = Math.Min(100, nature.Load + _game.Game.PlayerCount),
+                    is_new_server = row.IsNewServer == 1,
+                    is_recommended_server = row.IsRecommended == 1,
+                    is_pcstyle_server = nature.PcStyle,
+                };
+                if (row.RecommendedServerRewardItemID > 0)
+                    info.recommended_server_item_id = row.RecommendedServerRewardItemID;
+                return info;
+            }),
         ];
-
-    static SERVICE_PROVIDER_INFO Guest(Account account) => new() { service_provider = SERVICE_PROVIDER.GUEST, service_id = account.Id };
-
-    void Enter(Visitor who, PACKET_REQ_AUTH request)
-    {
-        var answer = new PACKET_ACK_AUTH();
-        who.Account = request.account_id.Length > 0 ? _game.Accounts.Find(request.account_id) : null;
-        if (request.protocol_version != (int)PROTOCOL_INFO.VERSION)
-            answer.result = Errors.OldVersion;
-        else if (who.Account is null)
-            answer.result = Errors.WrongAccount;
-        else
-        {
-            answer.account_id = who.Account.Id;
-            answer.provider = Guest(who.Account);
-            answer.server_list.AddRange(Servers());
-        }
-        who.Session.Send(MessageType.packet_ack_auth, answer);
-    }
-
-    void NewAccount(Visitor who, PACKET_REQ_NEW_ACCOUNT request)
-    {
-        var answer = new PACKET_ACK_NEW_ACCOUNT();
-        // Nobody here can vouch for other services' users.
-        if (request.protocol_version != (int)PROTOCOL_INFO.VERSION)
-            answer.result = Errors.OldVersion;
-        else if (request.provider.service_provider != SERVICE_PROVIDER.GUEST)
-            answer.result = Errors.WrongAccount;
-        else
-        {
-            who.Account = _game.Accounts.Create();
-            answer.account_id = who.Account.Id;
-            answer.provider = Guest(who.Account);
-            answer.server_list.AddRange(Servers());
-        }
-        who.Session.Send(MessageType.packet_ack_new_account, answer);
-    }
 
     void ListCharacters(Visitor who, PACKET_REQ_SERVER_CHAR _)
     {
         var answer = new PACKET_ACK_SERVER_CHAR();
         if (who.Account is not null)
-            answer.char_list.AddRange(
-                who.Account.Characters.Select(character => new SERVER_CHAR_INFO
-                {
-                    server_id = character.Server,
-                    char_name = character.Name,
-                    char_class = character.Class,
-                    char_level = character.Level,
-                    logout_time = character.LastLogout,
-                })
-            );
-        who.Session.Send(MessageType.packet_ack_server_char, answer);
+            answer.char_list.AddRange(who.Account.Characters.Select(Providers.Describe));
+        who.Tell(MessageType.packet_ack_server_char, answer);
     }
 
     void Connect(Visitor who, PACKET_REQ_CONNECT_SERVER request)
     {
-        if (who.Account is null || !_game.Game.Tables.ServerListTable.arrayData.Any(row => row.ServerID == request.server_id))
+        var known = _game.Game.Tables.ServerListTable.arrayData.Any(row => row.ServerID == request.server_id);
+        var nature = NatureOf(request.server_id);
+        if (who.Account is null || !known || nature.Closed)
         {
-            who.Session.Send(MessageType.packet_ack_connect_server, new PACKET_ACK_CONNECT_SERVER { result = Errors.WrongAccount });
+            who.Tell(
+                MessageType.packet_ack_connect_server,
+                new PACKET_ACK_CONNECT_SERVER { result = who.Account is null || !known ? Errors.WrongRequest : Errors.ClosedServer }
+            );
             return;
         }
-        (who.WaitsFor, who.Place) = (request.server_id, _game.Options.WaitingLine);
+        // Who asks again keeps his place.
+        if (who.WaitsFor != request.server_id)
+            (who.WaitsFor, who.Place) = (request.server_id, Math.Max(nature.Line, _game.Options.WaitingLine));
         if (who.Place > 0)
-            who.Session.Send(
-                MessageType.packet_ack_wait_connect,
-                new PACKET_ACK_WAIT_CONNECT { server_id = who.WaitsFor, wait_count = who.Place }
-            );
+            TellPlace(who);
         else
             Admit(who);
     }
+
+    static void TellPlace(Visitor who) =>
+        who.Tell(MessageType.packet_ack_wait_connect, new PACKET_ACK_WAIT_CONNECT { server_id = who.WaitsFor, wait_count = who.Place });
 
     void MoveLine()
     {
@@ -144,10 +114,7 @@ public sealed class LoginServer
             if (session.Owner is Visitor { WaitsFor: > 0 } who)
             {
                 if (--who.Place > 0)
-                    session.Send(
-                        MessageType.packet_ack_wait_connect,
-                        new PACKET_ACK_WAIT_CONNECT { server_id = who.WaitsFor, wait_count = who.Place }
-                    );
+                    TellPlace(who);
                 else
                     Admit(who);
             }
@@ -158,8 +125,8 @@ public sealed class LoginServer
         var token = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(24));
         foreach (var old in _tokens.Where(entry => entry.Value.Account == who.Account!.Id || entry.Value.Until < _game.Loop.Now).ToList())
             _tokens.Remove(old.Key);
-        _tokens[token] = (who.Account!.Id, _game.Loop.Now + TokenLife);
-        who.Session.Send(
+        _tokens[token] = (who.Account!.Id, who.WaitsFor, _game.Loop.Now + TokenLife);
+        who.Tell(
             MessageType.packet_ack_connect_server,
             new PACKET_ACK_CONNECT_SERVER
             {
@@ -171,20 +138,25 @@ public sealed class LoginServer
         who.WaitsFor = 0;
     }
 
-    /// <summary>The account that a token was given to. It serves until it lapses: a game that lost its connection comes with it again.</summary>
-    public Account? Redeem(string account, string token) =>
+    /// <summary>The account and the server that a token was given for. It serves until it lapses: a game that lost its connection comes with it again.</summary>
+    public (Account? Account, int Server) Redeem(string account, string token) =>
         _tokens.TryGetValue(token, out var entry) && entry.Account == account && entry.Until > _game.Loop.Now
-            ? _game.Accounts.Find(account)
-            : null;
+            ? (_game.Accounts.Find(account), entry.Server)
+            : default;
 }
 
-/// <summary>What goes wrong, in the numbers that the game has texts for.</summary>
-static class Errors
+/// <summary>What goes wrong, in the numbers that the game has texts for. A feature adds its own in its own file.</summary>
+static partial class Errors
 {
-    public const int WrongAccount = 120001,
-        WrongToken = 120002,
-        OldVersion = 120003;
-    public const int NameTaken = 130001,
+    public const int WrongProvider = 120001,
+        OldProtocol = 120002,
+        WrongToken = 120003,
+        WrongAccount = 120006,
+        ClosedServer = 120011,
+        WrongServiceToken = 120018,
+        WrongRequest = 120024;
+    public const int SignedInElsewhere = 130000,
+        NameTaken = 130001,
         WrongName = 130002,
         TooManyCharacters = 130003,
         NoCharacter = 130004;

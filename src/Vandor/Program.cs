@@ -94,9 +94,7 @@ try
                 GateVector = Deployment.GateVector,
             }
         );
-        Deployment.Set("gate.address", local.GateAddress);
-        Deployment.Set("server.publickey", local.PublicKey);
-        Deployment.Set("consent.address", local.Web.Root + "getconfig/pubvendors");
+        Deployment.PlayAtHome(local.GateAddress, local.PublicKey, local.Web.Root);
     }
     Runtime.Start(window);
     ComponentTypes.Add(typeof(LoginUI).Assembly);

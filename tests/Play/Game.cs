@@ -31,9 +31,7 @@ public sealed class Game : IDisposable
         ComponentTypes.Add(typeof(LoginUI).Assembly);
         Fonts.Regular = new Font(Resources.Load<byte[]>("Fonts/Regular"));
         Fonts.Bold = new Font(Resources.Load<byte[]>("Fonts/Bold"));
-        Deployment.Set("gate.address", Server.GateAddress);
-        Deployment.Set("server.publickey", Server.PublicKey);
-        Deployment.Set("consent.address", Server.Web.Root + "getconfig/pubvendors");
+        Deployment.PlayAtHome(Server.GateAddress, Server.PublicKey, Server.Web.Root);
         GLog.UseLog = true;
         Startup.Prepare();
     }
@@ -95,9 +93,12 @@ public sealed class Game : IDisposable
         Tap("btn_left");
         Tap("btn_right");
         Tap("touchScreen");
-        Tap("btnYES");
         Until(() => CharSelectWnd.instance != null && SceneObject.FindActive("SLOT_CREATE") != null, "the making of a hero");
+        Tap("BackCollider");
         Tap($"btn_class_{hero}");
+        if (SceneObject.FindActive("BackCollider") != null)
+            Tap("BackCollider");
+        Until(() => SceneObject.FindActive("input_nickname") != null, "a place for the name");
         SceneObject.FindActive("input_nickname").Get<TextInput>().Text = name;
         Tap("btn_create_char");
     }

@@ -28,7 +28,7 @@ public class SignInTest
     [InlineData("garbage", "can't be reached")]
     public void WhoeverCannotComeInReadsWhy(string what, string text)
     {
-        using var game = new Game(change: options => options.Maintenance = what == "maintenance");
+        using var game = new Game(change: options => options.Maintenance = what == "maintenance" ? (0, GameServer.Stamp + 3600) : default);
         if (what == "down")
             Deployment.Set("gate.address", "http://127.0.0.1:9/?data={0}");
         if (what == "garbage")

@@ -36,9 +36,8 @@ public sealed class WindowTest : IDisposable
             game.Until(() => SceneObject.FindActive("touchScreen") != null, "the title");
             Show("title");
             game.Tap("touchScreen");
-            game.Tap("btnYES");
             game.Until(() => CharSelectWnd.instance != null && SceneObject.FindActive("SLOT_CREATE") != null, "the making of a hero");
-            Show("hero", 3);
+            Show("hero", 4);
             SceneObject.FindActive("input_nickname").Get<TextInput>().Text = "Ash";
             game.Tap("btn_create_char");
             game.Until(() => Globals.isEnteredZone, "the first zone");

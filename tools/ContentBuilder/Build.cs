@@ -79,10 +79,16 @@ public sealed class Build(string content, string output)
                         name[^1] == '*' ? sprite.Name.StartsWith(name[..^1], StringComparison.Ordinal) : sprite.Name == name
                     )
                 )
-                && !(_bundles.TryGetValue(place, out var bundle) && bundle.Has(name))
+                && !FormsOf(place).Any(bundle => bundle.Has(name))
             )
                 Problem(file, line, $"'{name}' isn't in {(place.Length == 0 ? "any atlas" : place)}");
     }
+
+    /// <summary>A bundle, or its forms for several languages.</summary>
+    IEnumerable<BundleWriter> FormsOf(string bundle) =>
+        _bundles
+            .Where(entry => entry.Key == bundle || entry.Key.StartsWith(bundle + ".", StringComparison.Ordinal))
+            .Select(entry => entry.Value);
 
     public IEnumerable<string> Files(string folder, string pattern) =>
         Directory.Exists(Path.Combine(Content, folder))

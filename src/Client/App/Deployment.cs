@@ -35,6 +35,16 @@ public static class Deployment
 
     public static void Set(string name, string value) => _values[name] = value;
 
+    /// <summary>The game has brought its own servers: they stand for everything that isn't set otherwise.</summary>
+    public static void PlayAtHome(string gate, string publicKey, string web)
+    {
+        Set("gate.address", gate);
+        Set("server.publickey", publicKey);
+        Set("consent.address", web + "getconfig/pubvendors");
+        Set("member.address", web);
+        Set("home", "1");
+    }
+
     static string Get(string name, string fallback = "") => _values.GetValueOrDefault(name, fallback);
 
     /// <summary>The gate service, with {0} where its enciphered question goes. Empty: play on this machine.</summary>
@@ -45,6 +55,18 @@ public static class Deployment
     /// <summary>The game servers' public key, 64 hexadecimal characters.</summary>
     public static string ServerPublicKey => Get("server.publickey");
     public static string ConsentAddress => Get("consent.address");
+
+    /// <summary>The game brought its own servers, so whatever is asked for lies on this machine.</summary>
+    public static bool AtHome => Get("home") == "1";
+
+    /// <summary>The host of the maker's account service.</summary>
+    public static string MemberAddress => Get("member.address").TrimEnd('/');
+
+    /// <summary>Where a newer version is to be had, where players talk, and where they are helped.</summary>
+    public static string StoreAddress => Get("store.address");
+    public static string ForumAddress => Get("forum.address");
+    public static string HelpAddress => Get("help.address");
+    public static string TranslateAddress => Get("translate.address");
     public static string ClientOS => Get("client.os", Device.PlatformName + "Player");
     public static bool UsePing => Get("server.ping") == "1";
 }

@@ -134,6 +134,10 @@ public sealed class LoadingUIMgr : MonoSingleton<LoadingUIMgr>
             "txt_tip",
             tips.Length == 0 ? "" : "[ffda20]Tip.[-]  " + ConstUtil.GetLanguageText(tips[GUtilCore.Rand(0, tips.Length)].Key)
         );
+        if (LoadingScreens.LoadAny() is { } picture)
+            GUtilCore.GetChild<Picture>(mPanel, "tex_bg").Texture = picture;
+        // What happens in the zone behind it is for later.
+        SoundMgr.instance._DoNotPlay = true;
         mLoadingRoot.SetActive(true);
         mPanel.Get<Panel>().Alpha = 0;
         TweenAlpha.Begin(mPanel, Fade, 1).Unscaled = true;
@@ -156,6 +160,7 @@ public sealed class LoadingUIMgr : MonoSingleton<LoadingUIMgr>
     IEnumerator Leave()
     {
         yield return Wait.Seconds(0.2f);
+        SoundMgr.instance._DoNotPlay = false;
         TweenAlpha.Begin(mPanel, Fade, 0).Unscaled = true;
         yield return Wait.Seconds(Fade);
         if (_leaving)

@@ -1,17 +1,29 @@
 using System.Collections.Concurrent;
+using System.Net.Http.Headers;
+using System.Security.Cryptography;
 
 namespace Vandor.Client;
 
 /// <summary>One file that the patch server offers.</summary>
-public sealed record PatchInfo(string mName, long mLength, string mHash);
+public sealed record PatchInfo(string mName, long mLength, string mHash)
+{
+    public ePatchType mPatchType =>
+        mName.Contains(".mp") || mName.Contains(".og") ? ePatchType.Video
+        : mName.Contains(".popfx") ? ePatchType.PopcornFX
+        : ePatchType.Bundle;
+
+    /// <summary>Of "name.form", a bundle's form for one language.</summary>
+    public string BaseName => mName.Split('.')[0];
+}
 
 /// <summary>The list of files, what of it is here already, and the thread that fetches the rest.</summary>
 public sealed class PatchThread(string address, int version, string folder) : IDisposable
 {
     const int Tries = 4,
-        PauseMs = 2000,
         Piece = 81920;
-    const string CachingFile = "caching.txt";
+    const string CachingFile = "caching.txt",
+        NoHash = "00000000000000000000000000000000";
+    static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
 
     readonly Dictionary<string, string> _cached = ReadCaching(folder);
     readonly CancellationTokenSource _stop = new();
@@ -19,13 +31,20 @@ public sealed class PatchThread(string address, int version, string folder) : ID
     long _received,
         _accumulated;
     volatile int _index;
+    volatile bool _done;
+    volatile string _error = "";
+
+    public int PauseMs { private get; init; } = 5000;
+
+    /// <summary>What the program brought along; a file that is the same there needs no other copy.</summary>
+    public string Shipped { private get; init; } = "";
 
     public List<PatchInfo> mPatchList { get; private set; } = [];
     public long mTotalSize { get; private set; }
     public int _CurPatchIndex => _index;
     public long Received => Interlocked.Read(ref _accumulated) + Interlocked.Read(ref _received);
-    public string Error { get; private set; } = "";
-    public bool Done { get; private set; }
+    public string Error => _error;
+    public bool Done => _done;
 
     public string AddressOf(string name) => $"{address}{Uri.EscapeDataString(name)}?v={version}";
 
@@ -35,51 +54,95 @@ public sealed class PatchThread(string address, int version, string folder) : ID
     {
         var path = Path.Combine(folder, "..", CachingFile);
         var cached = new Dictionary<string, string>(StringComparer.Ordinal);
-        if (File.Exists(path))
-            foreach (var line in File.ReadAllLines(path))
-                if (line.Split(',') is [var name, var hash, ..])
-                    cached.TryAdd(name, hash);
+        try
+        {
+            if (File.Exists(path))
+                foreach (var line in File.ReadAllLines(path))
+                    if (line.Split(',') is [var name, var hash, ..])
+                        cached.TryAdd(name, hash);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            GLog.LogWarning("What was downloaded before is unknown: " + error.Message);
+        }
         return cached;
     }
 
-    /// <summary>Reads "name,length,hash" lines. A list that names places outside the folder, or nonsense, is refused whole.</summary>
+    /// <summary>Reads "name,length,hash" lines. A list that names places outside the folder, or nonsense, is refused whole, and nothing is touched.</summary>
     public bool Compare(string list)
     {
         var all = new Dictionary<string, PatchInfo>(StringComparer.Ordinal);
+        var bases = new HashSet<string>(StringComparer.Ordinal);
         foreach (var line in list.Split('\n', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
         {
             if (
                 line.Split(',') is not [var name, var size, var hash, ..]
                 || !long.TryParse(size, out var length)
                 || length < 0
+                || name != Path.GetFileName(name)
                 || Resources.SafePath(folder, name) is null
             )
             {
                 GLog.LogError("The patch list has a line that can't be used.");
                 return false;
             }
-            all[name] = new(name, length, hash);
+            var info = new PatchInfo(name, length, hash);
+            if (info.mPatchType == ePatchType.Bundle && name.Contains('.'))
+            {
+                bases.Add(info.BaseName);
+                // Another language's form stays where it is, but isn't fetched.
+                if (name.Split('.')[1] != Startup.VariantOf(info.BaseName))
+                    continue;
+            }
+            all[name] = info;
         }
         if (all.Count == 0)
             return false;
-        Directory.CreateDirectory(folder);
-        // Files that the server no longer knows only take room.
-        foreach (var old in _cached.Keys.Where(name => !all.ContainsKey(name)).ToList())
+        try
         {
-            _cached.Remove(old);
-            if (Resources.SafePath(folder, old) is { } path && File.Exists(path))
-                File.Delete(path);
+            Directory.CreateDirectory(folder);
+            foreach (var old in _cached.Keys.ToList())
+                if (_cached[old].Contains(NoHash) || !all.ContainsKey(old) && !bases.Contains(old.Split('.')[0]))
+                    Forget(old);
+            mPatchList = [.. all.Values.Where(info => !IsHere(info))];
         }
-        mPatchList =
-        [
-            .. all.Values.Where(info =>
-                _cached.GetValueOrDefault(info.mName) != info.mHash
-                || new FileInfo(Path.Combine(folder, info.mName)) is not { Exists: true } file
-                || file.Length != info.mLength
-            ),
-        ];
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            _error = error.Message;
+            return false;
+        }
         mTotalSize = mPatchList.Sum(info => info.mLength);
-        Done = mPatchList.Count == 0;
+        _done = mPatchList.Count == 0;
+        return true;
+    }
+
+    void Forget(string name)
+    {
+        _cached.Remove(name);
+        if (Resources.SafePath(folder, name) is not { } path || !File.Exists(path))
+            return;
+        Resources.Renew(name);
+        File.Delete(path);
+    }
+
+    bool IsHere(PatchInfo info)
+    {
+        var file = new FileInfo(Path.Combine(folder, info.mName));
+        if (_cached.GetValueOrDefault(info.mName) == info.mHash)
+        {
+            if (info.mPatchType == ePatchType.PopcornFX && !file.Exists)
+                return true;
+            if (file.Exists && file.Length == info.mLength)
+                return true;
+        }
+        var shipped = new FileInfo(Path.Combine(Shipped, info.mName));
+        if (Shipped.Length == 0 || !shipped.Exists || shipped.Length != info.mLength)
+            return false;
+        using (var content = shipped.OpenRead())
+            if (!Convert.ToHexString(MD5.HashData(content)).Equals(info.mHash, StringComparison.OrdinalIgnoreCase))
+                return false;
+        // A downloaded one would come before it.
+        Forget(info.mName);
         return true;
     }
 
@@ -87,7 +150,8 @@ public sealed class PatchThread(string address, int version, string folder) : ID
 
     void Run()
     {
-        using var client = new HttpClient { Timeout = TimeSpan.FromSeconds(30) };
+        using var client = new HttpClient { Timeout = Patience };
+        client.DefaultRequestHeaders.CacheControl = new CacheControlHeaderValue { NoCache = true };
         for (_index = 0; _index < mPatchList.Count && !_stop.IsCancellationRequested; _index++)
         for (var attempt = 1; ; attempt++)
         {
@@ -99,12 +163,12 @@ public sealed class PatchThread(string address, int version, string folder) : ID
                 return;
             if (attempt == Tries)
             {
-                Error = reason;
+                _error = reason;
                 return;
             }
             _stop.Token.WaitHandle.WaitOne(PauseMs);
         }
-        Done = true;
+        _done = true;
     }
 
     // A file takes its place only when it has come whole, so an old one serves until then.
@@ -113,40 +177,57 @@ public sealed class PatchThread(string address, int version, string folder) : ID
         var path = Path.Combine(folder, info.mName);
         try
         {
-            using (
-                var answer = client
-                    .GetAsync(AddressOf(info.mName), HttpCompletionOption.ResponseHeadersRead, _stop.Token)
-                    .GetAwaiter()
-                    .GetResult()
-            )
-            {
-                if (!answer.IsSuccessStatusCode)
-                    return $"{info.mName}: the server answered {(int)answer.StatusCode}";
-                using var body = answer.Content.ReadAsStream(_stop.Token);
-                using var file = File.Create(path + ".part");
-                var buffer = new byte[Piece];
-                for (int read; (read = body.Read(buffer)) > 0; )
-                {
-                    file.Write(buffer, 0, read);
-                    if (Interlocked.Add(ref _received, read) > info.mLength)
-                        return $"{info.mName} is longer than it should be";
-                }
-            }
+            Receive(client, info, path + ".part");
             if (new FileInfo(path + ".part").Length != info.mLength)
                 return $"{info.mName} came incomplete";
+            if (info.mPatchType == ePatchType.Bundle)
+                Bundle.Open(path + ".part").Dispose();
             Resources.Renew(info.mName);
             File.Move(path + ".part", path, overwrite: true);
             Interlocked.Exchange(ref _received, 0);
             Interlocked.Add(ref _accumulated, info.mLength);
             _cached[info.mName] = info.mHash;
-            File.WriteAllLines(Path.Combine(folder, "..", CachingFile), _cached.Select(entry => $"{entry.Key},{entry.Value}"));
+            var caching = Path.Combine(folder, "..", CachingFile);
+            File.WriteAllLines(caching + ".new", _cached.Select(entry => $"{entry.Key},{entry.Value}"));
+            File.Move(caching + ".new", caching, overwrite: true);
             _finished.Enqueue(info.mName);
             return "";
         }
         catch (Exception error)
-            when (error is HttpRequestException or IOException or OperationCanceledException or UnauthorizedAccessException)
+            when (error
+                    is HttpRequestException
+                        or IOException
+                        or OperationCanceledException
+                        or UnauthorizedAccessException
+                        or InvalidDataException
+            )
         {
             return error.Message;
+        }
+    }
+
+    void Receive(HttpClient client, PatchInfo info, string path)
+    {
+        using var answer = client
+            .GetAsync(AddressOf(info.mName), HttpCompletionOption.ResponseHeadersRead, _stop.Token)
+            .GetAwaiter()
+            .GetResult();
+        if (!answer.IsSuccessStatusCode)
+            throw new IOException($"{info.mName}: the server answered {(int)answer.StatusCode}");
+        using var body = answer.Content.ReadAsStream(_stop.Token);
+        using var file = File.Create(path);
+        var buffer = new byte[Piece];
+        while (true)
+        {
+            // A line that goes dead in the midst is given up like one that never spoke.
+            using var silence = CancellationTokenSource.CreateLinkedTokenSource(_stop.Token);
+            silence.CancelAfter(Patience);
+            var read = body.ReadAsync(buffer, silence.Token).AsTask().GetAwaiter().GetResult();
+            if (read == 0)
+                return;
+            file.Write(buffer, 0, read);
+            if (Interlocked.Add(ref _received, read) > info.mLength)
+                throw new IOException($"{info.mName} is longer than it should be");
         }
     }
 

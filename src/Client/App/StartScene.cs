@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Vandor.Client;
 
 /// <summary>What every start needs before anything is shown in words: tables, options, where and in which language we are.</summary>
@@ -21,11 +19,27 @@ public static class Startup
         SetLanguage();
         GExcelTableMgr.LoadResourceLocaleTable();
         Layouts.TextLookup = ConstUtil.GetLanguageText;
+        Resources.VariantOf = VariantOf;
+        (Globals.SCREEN_NATIVE_RESOLUTIOIN_X, Globals.SCREEN_NATIVE_RESOLUTIOIN_Y) = (Runtime.Platform.Width, Runtime.Platform.Height);
+        Globals.ScreenRatioNative =
+            Runtime.Platform.Height > 0 ? (float)Runtime.Platform.Width / Runtime.Platform.Height : Globals.ScreenRatioDefault;
         Session.QuorinEncryptor.public_key = Deployment.ServerPublicKey;
         Button.AnyTapped += () => SoundMgr.instance.PlaySoundEffect("UI_Click");
         _ = ZekoSessionMgr.instance;
         _ = GameZoneScenePacketMgr.instance;
         _ = ReConnectUIMgr.instance;
+        PushMgr.instance.Init();
+        AnalysisMgr.Event_ApplicationInit();
+    }
+
+    /// <summary>Voices, loading pictures and everything else may each speak another language.</summary>
+    public static string VariantOf(string bundle)
+    {
+        var row = GExcelTableMgr.LanguageListTable.TryGetData(SettingUIOptions._setLanguage);
+        return bundle.Contains("snd_") ? row?.SoundCode ?? ""
+            : bundle.Contains("ui_loading") ? row?.LoadingCode ?? ""
+            : SettingUIOptions._setLanguage == (int)eLanguage.ko ? "kr"
+            : "en";
     }
 
     static void SetNation()
@@ -33,7 +47,7 @@ public static class Startup
         var nation = Preferences.GetInt(ZekoSessionMgr.KeyNation, -1);
         if (nation == -1)
         {
-            nation = (int)ZekoSessionMgr.GetConnectRegionByNation(RegionInfo.CurrentRegion.TwoLetterISORegionName.ToUpperInvariant());
+            nation = (int)ZekoSessionMgr.GetConnectRegionByNation(Device.Country.ToUpperInvariant());
             Preferences.Set(ZekoSessionMgr.KeyNation, nation);
             Preferences.Save();
         }
@@ -48,7 +62,7 @@ public static class Startup
             return;
         var language = Preferences.Has("Setting_LanguageType")
             ? Preferences.GetInt("Setting_LanguageType", 1)
-            : (int)Globals.MatchLanguage(CultureInfo.CurrentUICulture.TwoLetterISOLanguageName);
+            : (int)Globals.MatchLanguage(Device.Language);
         if (!InUse(language))
             language = (int)eLanguage.en;
         SettingUIOptions._setLanguage = language;

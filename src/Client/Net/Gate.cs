@@ -48,17 +48,20 @@ public sealed class LoginData
 /// <summary>One question to the gate service, to be waited for in a routine.</summary>
 public sealed class GateCheck
 {
+    public const int GameID_VandorM = 10001;
     const float Patience = 10;
 
     public FirstConnectInfo Answer { get; private set; }
-    public bool NeedsNewVersion => Answer != null && !Answer.info.version.Contains(GUtilCore.GetAppVersion());
-    public bool IsMaintenance => Answer is { service: "live", info.maintance.server_state: 0 };
+    public bool NeedsNewVersion => Answer is { service: "live" or "qa" } && !Answer.info.version.Contains(GUtilCore.GetAppVersion());
+    public bool IsMaintenance => Answer is { service: "live" or "qa", info.maintance.server_state: 0 };
 
     public IEnumerator Run()
     {
         // The question tells our version and device; it is never logged.
-        var question = Globals.Encription(JsonSerializer.Serialize(new { version = GUtilCore.GetAppVersion(), device = Device.Id }));
-        var request = WebRequest.Get(Deployment.GateAddress.Replace("{0}", Uri.EscapeDataString(question)), Patience);
+        var question = Globals.Encription(
+            $"gID={GameID_VandorM}&region={ZekoSessionMgr._Nation}&store=google&version={GUtilCore.GetAppVersion()}&cID={Device.Id}"
+        );
+        var request = WebRequest.Get(Deployment.GateAddress.Replace("{0}", question), Patience);
         yield return request;
         if (!request.Succeeded)
         {

@@ -118,6 +118,9 @@ public sealed class LoginPacket
         // A guest without an account first has to choose how he wants to be known.
         if (User.SelectProvide == SERVICE_PROVIDER.GUEST && string.IsNullOrEmpty(User.AccountID))
             EventNotifier.instance.SendEvent("LoginUI", "", "LinkAccountUI");
+        // One who comes with somebody to vouch for him finds his account by that, or gets one.
+        else if (string.IsNullOrEmpty(User.AccountID))
+            SendReq_NewAccount(User.SelectProvide, User.LinkUserID, User.ProviderToken);
         else
             SendReq_Auth(
                 User.SelectProvide,
@@ -143,6 +146,8 @@ public sealed class LoginPacket
         Preferences.Set(KeyLastServer, ConstUtil.GetCurrentServerId().ToString());
         Preferences.Save();
     }
+
+    public static void ForgetLastConnectedWorld() => Preferences.Delete(KeyLastServer);
 
     public static int LastConnectedWorld => int.TryParse(Preferences.GetText(KeyLastServer), out var id) ? id : 0;
 

@@ -127,6 +127,8 @@ public sealed class ZekoSessionMgr : MonoSingleton<ZekoSessionMgr>
         return exceptionDefault ? GetDefaultNation() : GameServiceNation.End;
     }
 
+    public static bool IsExceptionNation(GameServiceNation nation) => _ExceptionNationList.Contains(nation.ToString());
+
     public static GameServiceNation GetDefaultNation() => GameServiceNation.Global;
 
     /// <summary>The region that serves a country; the first row's for an unknown country.</summary>

@@ -83,20 +83,19 @@ public sealed class UserInfo
     public void SetProviderInfo(SERVICE_PROVIDER sp, string accountID, string linkID, string token) =>
         (SelectProvide, AccountID, LinkUserID, ProviderToken) = (sp, accountID, linkID, token);
 
-    /// <summary>For the next start. A guest's id is all that stands for him, so it is kept as a secret.</summary>
+    /// <summary>For the next start. An account's id lets in whoever has it, so it is kept as a secret.</summary>
     public void SaveProviderInfo()
     {
         Preferences.Set(KeyProvider, SelectProvide.ToString());
-        SaveId(KeyAccount, AccountID);
-        SaveId(KeyLinkID, LinkUserID);
+        SaveId(KeyAccount, AccountID, isSecret: true);
+        SaveId(KeyLinkID, LinkUserID, isSecret: SelectProvide == SERVICE_PROVIDER.GUEST);
         Preferences.Save();
     }
 
-    void SaveId(string key, string id)
+    static void SaveId(string key, string id, bool isSecret)
     {
-        var isGuest = SelectProvide == SERVICE_PROVIDER.GUEST;
-        Preferences.Set(key, isGuest ? "" : id);
-        if (isGuest)
+        Preferences.Set(key, isSecret ? "" : id);
+        if (isSecret)
             Secrets.Set(key, id);
         else
             Secrets.Delete(key);

@@ -62,6 +62,9 @@ public static partial class Resources
         Bundles.Clear();
     }
 
+    /// <summary>Which form of a bundle is wanted. Some come in several, one for each language, and only as "name.form".</summary>
+    public static Func<string, string>? VariantOf { get; set; }
+
     /// <summary>Joins a name from outside to a folder; null when the name is rooted or climbs out of it.</summary>
     public static string? SafePath(string folder, string name)
     {
@@ -86,6 +89,8 @@ public static partial class Resources
                         Log.Error($"'{name}' is no name for a bundle.");
                         return null;
                     }
+                    if (!File.Exists(path) && VariantOf is not null)
+                        path += "." + VariantOf(name);
                     if (!File.Exists(path))
                         continue;
                     try

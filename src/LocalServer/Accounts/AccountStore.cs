@@ -159,6 +159,8 @@ public sealed class AccountStore
     public List<GUILD_INFO> Guilds { get; } = [];
     public IEnumerable<Character> Characters => _content.Accounts.SelectMany(account => account.Characters);
 
+    public IEnumerable<Account> All => _content.Accounts;
+
     public Realm Realm => _content.Realm;
 
     public Account? Find(string id) => _byId.GetValueOrDefault(id);
@@ -173,6 +175,13 @@ public sealed class AccountStore
         _byId.Add(account.Id, account);
         Save();
         return account;
+    }
+
+    public void Remove(Account account)
+    {
+        _content.Accounts.Remove(account);
+        _byId.Remove(account.Id);
+        Save();
     }
 
     public void Save()

@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Vandor.LocalServer;
 
-// Signing in at the game server, the list of characters, and entering with one.
+// The list of characters, and entering with one.
 public sealed partial class GameServer
 {
     const int MostCharacters = 4;
@@ -10,7 +10,6 @@ public sealed partial class GameServer
 
     void RouteCharacters()
     {
-        _routes.On<PACKET_REQ_AUTH_GAME>(MessageType.packet_req_auth_game, Authorize);
         _routes.On<PACKET_REQ_RECONNECT>(MessageType.packet_req_reconnect, Reconnect);
         _routes.On<PACKET_REQ_CHAR_LIST>(MessageType.packet_req_char_list, (player, _) => ListCharacters(player));
         _routes.On<PACKET_REQ_CREATE_CHAR>(MessageType.packet_req_create_char, CreateCharacter);
@@ -27,28 +26,6 @@ public sealed partial class GameServer
         );
     }
 
-    void Authorize(Player player, PACKET_REQ_AUTH_GAME request)
-    {
-        player.Account = _game.Login.Redeem(request.account, request.access_token);
-        player.Tell(MessageType.packet_ack_auth_game, new PACKET_ACK_AUTH_GAME { result = player.Account is null ? Errors.WrongToken : 0 });
-        if (player.Account is null)
-            return;
-        // The last one to come plays on; whoever held the account before is gone.
-        foreach (var other in Wire.Sessions)
-            if (other != player.Session && other.Owner is Player { Account: { } account } earlier && account == player.Account)
-            {
-                if (earlier.Character is { } character)
-                {
-                    earlier.Remember();
-                    // His game knows him by this number.
-                    (player.Character, player.ObjectId) = (character, earlier.ObjectId);
-                    Disappear(earlier);
-                    earlier.Character = null;
-                }
-                other.Close();
-            }
-    }
-
     /// <summary>A game that lost its session comes with a new one and finds its character standing where it was.</summary>
     void Reconnect(Player player, PACKET_REQ_RECONNECT request)
     {
@@ -61,6 +38,7 @@ public sealed partial class GameServer
             answer.player_state = player.Dead ? CREATURE_STATE.DEAD : CREATURE_STATE.IDLE;
             answer.player_coordinate = player.Position.ToRecord();
             answer.player_stat_list.AddRange(StatsOf(player));
+            answer.player_buff_list.AddRange(character.Buffs.Where(buff => buff.Ends > Stamp).Select(InfoOf));
             answer.sync_object_list_info = Around(player);
             player.Zone!.Tell(
                 MessageType.packet_ack_visible_object,
@@ -71,7 +49,12 @@ public sealed partial class GameServer
         player.Tell(MessageType.packet_ack_reconnect, answer);
     }
 
-    IEnumerable<Character> CharactersOf(Player player) => player.Account!.Characters.Where(character => character.Deleted == 0);
+    /// <summary>His on this server, those that are being deleted too.</summary>
+    static IEnumerable<Character> CharactersOf(Player player) =>
+        player.Account!.Characters.Where(character => character.Server == player.Server);
+
+    static Character? Living(Player player, long charId) =>
+        CharactersOf(player).FirstOrDefault(character => character.Id == charId && character.Deleted == 0);
 
     void ListCharacters(Player player)
     {
@@ -93,6 +76,7 @@ public sealed partial class GameServer
                 mastery_exp = 0,
                 battle_power = PowerOf(character),
                 create_time = character.Created,
+                delete_time = character.Deleted,
                 last_logout_time = character.LastLogout,
                 last_zone_id = character.Zone,
             };
@@ -102,13 +86,12 @@ public sealed partial class GameServer
         player.Tell(MessageType.packet_ack_char_list, answer);
     }
 
-    [GeneratedRegex(@"^[\p{L}\p{Nd}]{2,12}\z")]
+    [GeneratedRegex(@"^\p{L}[\p{L}\p{Nd}]{1,9}\z")]
     private static partial Regex GoodName();
 
     int CheckName(string name) =>
         !GoodName().IsMatch(name) ? Errors.WrongName
-        : _game.Accounts.Characters.Any(other => other.Deleted == 0 && string.Equals(other.Name, name, StringComparison.OrdinalIgnoreCase))
-            ? Errors.NameTaken
+        : _game.Accounts.Characters.Any(other => string.Equals(other.Name, name, StringComparison.OrdinalIgnoreCase)) ? Errors.NameTaken
         : 0;
 
     void CreateCharacter(Player player, PACKET_REQ_CREATE_CHAR request)
@@ -125,6 +108,7 @@ public sealed partial class GameServer
             var character = new Character
             {
                 Id = _game.Accounts.NewId(),
+                Server = player.Server,
                 Name = request.name,
                 Class = request.class_id,
                 Head = request.head_type,
@@ -157,39 +141,16 @@ public sealed partial class GameServer
         player.Tell(MessageType.packet_ack_create_char, answer);
     }
 
-    void DeleteCharacter(Player player, PACKET_REQ_DELETE_CHAR request)
-    {
-        var answer = new PACKET_ACK_DELETE_CHAR { result = Errors.NoCharacter };
-        if (CharactersOf(player).FirstOrDefault(character => character.Id == request.char_id) is { } gone)
-        {
-            // Kept in the file, so that a mistake can still be mended by hand.
-            gone.Deleted = Stamp;
-            LeaveGuild(gone.Id);
-            _game.Accounts.Save();
-            (answer.result, answer.deleted_char_id, answer.delete_time) = (0, gone.Id, gone.Deleted);
-        }
-        player.Tell(MessageType.packet_ack_delete_char, answer);
-    }
-
-    void RenameCharacter(Player player, PACKET_REQ_RENAME_CHAR request)
-    {
-        var answer = new PACKET_ACK_RENAME_CHAR { result = CheckName(request.new_name) };
-        if (CharactersOf(player).FirstOrDefault(character => character.Id == request.char_id) is not { } character)
-            answer.result = Errors.NoCharacter;
-        else if (answer.result == 0)
-        {
-            character.Name = request.new_name;
-            _game.Accounts.Save();
-            (answer.char_id, answer.new_name) = (character.Id, character.Name);
-        }
-        player.Tell(MessageType.packet_ack_rename_char, answer);
-    }
-
     void EnterCharacter(Player player, PACKET_REQ_ENTER_CHAR request)
     {
-        if (CharactersOf(player).FirstOrDefault(character => character.Id == request.char_id) is not { } character)
+        if (Living(player, request.char_id) is not { } character || character.Name.Contains(NewNameWanted))
         {
             player.Tell(MessageType.packet_ack_enter_char, new PACKET_ACK_ENTER_CHAR { result = Errors.NoCharacter });
+            return;
+        }
+        if (character.BlockedUntil > Stamp)
+        {
+            player.Tell(MessageType.packet_ack_block_char, new PACKET_ACK_BLOCK_CHAR { block_time = character.BlockedUntil });
             return;
         }
         if (player.Character is not null && player.Character != character)

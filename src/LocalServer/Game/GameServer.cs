@@ -33,6 +33,8 @@ public sealed partial class GameServer
             Received = (session, type, message) =>
             {
                 var player = (Player)session.Owner!;
+                if (player.Deleted)
+                    return;
                 if (player.Account is null && type is not (int)MessageType.packet_req_auth_game)
                 {
                     session.Close();
@@ -61,7 +63,10 @@ public sealed partial class GameServer
     double Now => _game.Loop.Now;
 
     /// <summary>Seconds since 1970 on the servers' clock, which is nine hours ahead.</summary>
-    public static long Stamp => DateTimeOffset.UtcNow.ToUnixTimeSeconds() + 32400;
+    public static long Stamp => DateTimeOffset.UtcNow.ToUnixTimeSeconds() + 32400 + Ahead;
+
+    /// <summary>Seconds that the servers' clock goes ahead of the machine's, to see today what tomorrow brings.</summary>
+    public static long Ahead { get; set; }
 
     long NewObject() => ++_lastObject;
 

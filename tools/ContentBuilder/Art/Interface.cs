@@ -69,14 +69,20 @@ public static class Interface
         Save(build.BuiltIn, "Pictures/login", Landscape(1, dusk: true));
         Save(build.Bundle("ui_loading_bg"), "loading_1", Landscape(2, dusk: false));
         Save(build.Bundle("ui_loading_bg"), "loading_2", Landscape(3, dusk: true));
-        foreach (var picture in new[] { "loading_1", "loading_2" })
-            build
-                .Bundle("ui_loading_bg")
-                .Add(
-                    "template",
-                    picture,
-                    $"Panel {picture} layer=5\n  Picture picture layer=5 size=1720,720 Texture=ui_loading_bg|{picture}\n    +CoverScreen\n"
-                );
+        // The one with words on it comes in every language.
+        foreach (var (form, words) in ((string, string)[])[("en", "The wilds remember"), ("ko", "숲은 기억하고 있다")])
+            Save(build.Bundle("ui_loading_words." + form), "loading_words", Written(build, Landscape(4, dusk: true), words));
+    }
+
+    static SKBitmap Written(Build build, SKBitmap picture, string words)
+    {
+        using var canvas = new SKCanvas(picture);
+        using var face = SKTypeface.FromFile(Path.Combine(build.Content, "fonts", "Pretendard-Bold.ttf"));
+        using var font = new SKFont(face, 58);
+        foreach (var (offset, color) in ((float, SKColor)[])[(3, C("1c1428", 160)), (0, C("ffeec4"))])
+            using (var paint = Fill(color))
+                canvas.DrawText(words, picture.Width / 2f + offset, 250 + offset, SKTextAlign.Center, font, paint);
+        return picture;
     }
 
     static byte[] Pack(Build build, string name, List<Drawn> sprites)

@@ -9,7 +9,7 @@ public sealed class CharSelectScene : EventBehaviour
     {
         base.OnEnabled();
         Globals._eSceneType = Globals.eSCENE_TYPE.CHARSELECT_SCENE;
-        SoundMgr.instance.PlayBGM("Bgm_Login", 1);
+        SoundMgr.instance.PlayBGM("BGM_MainTitle", 1);
     }
 
     public override bool OnReceiveEvent(string eventName, object[] parameter)
@@ -58,7 +58,12 @@ public sealed class CharSelectScene : EventBehaviour
     {
         if (!Accepted(packet.result) || User.entryCharInfoList.Find(info => info.char_id == packet.deleted_char_id) is not { } entry)
             return;
-        User.entryCharInfoList.Remove(entry);
+        // A hero of today is kept for a day; the answer says since when.
+        var age = GTimeMgr.GetNow_Server() - GTimeMgr.CalcDateTime_SVR(entry.create_time, false);
+        if (age.TotalHours >= 24 || packet.delete_time == 0)
+            User.entryCharInfoList.Remove(entry);
+        else
+            entry.delete_time = packet.delete_time;
         User.SetSelectedSimpleCharId(-1);
         CharSelectWnd.instance.WndRefresh();
     }
@@ -89,6 +94,7 @@ public sealed class CharSelectScene : EventBehaviour
     {
         if (!Accepted(packet.result))
         {
+            CharSelectWnd.sPlayPrologue = false;
             CharSelectWnd.instance.SetWorldEnterButton(true);
             return;
         }

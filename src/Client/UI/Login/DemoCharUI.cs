@@ -31,8 +31,8 @@ public sealed class DemoCharUI : Component
         Play("SelectAction", 0.2f);
     }
 
-    public void SetTopTierChar(int classId, int headType) =>
-        Wear(classId, ConstModelObj.GetTopTierPartFullSet(classId, headType, hideHelmet: false));
+    public void SetTopTierChar(int classId, int headType, bool hideHelmet) =>
+        Wear(classId, ConstModelObj.GetTopTierPartFullSet(classId, headType, hideHelmet));
 
     void Wear(int classId, PartFullSet look)
     {

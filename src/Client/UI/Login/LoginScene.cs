@@ -3,8 +3,8 @@ namespace Vandor.Client;
 /// <summary>Hears the login server's answers and decides what a refusal means, before the login window acts on them.</summary>
 public sealed class LoginScene : EventBehaviour
 {
-    // Codes after which the kept account is worth nothing any more are 120006 and its kin; these others say something about now.
-    static readonly int[] SaidPlainly = [120004, 120014, 120015, 120022];
+    const int WrongAccount = 120006,
+        WrongServiceToken = 120018;
 
     int nRetry;
 
@@ -15,7 +15,7 @@ public sealed class LoginScene : EventBehaviour
         base.OnEnabled();
         Globals.isReconnect = false;
         Globals._eSceneType = Globals.eSCENE_TYPE.LOGIN_SCENE;
-        SoundMgr.instance.PlayBGM("Bgm_Login", 1);
+        SoundMgr.instance.PlayBGM("BGM_MainTitle", 1);
     }
 
     static void Forward(string eventName, params object[] parameter) =>
@@ -29,7 +29,11 @@ public sealed class LoginScene : EventBehaviour
                 RecvAck_Auth(auth);
                 break;
             case ("RecvAck_NewAccount", PACKET_ACK_NEW_ACCOUNT account):
-                RecvAck_NewAccount(account);
+                if (Accepted(account.result, needRetry: true))
+                {
+                    User.ServerInfo = account.server_list;
+                    Forward("Recv_NewAccount", account);
+                }
                 break;
             case ("RecvAck_Server_Char", PACKET_ACK_SERVER_CHAR characters):
                 Forward("RecvServerCharInfo", characters);
@@ -44,115 +48,103 @@ public sealed class LoginScene : EventBehaviour
                 if (Accepted(cancel.result))
                     Forward("CancelConnectGameServer", cancel);
                 break;
+            case ("RecvAck_Link_Provider", PACKET_ACK_LINK_PROVIDER link):
+                if (Accepted(link.result))
+                    Forward("Link_Provider", link);
+                break;
+            case ("RecvAck_Overlap_Provider", PACKET_ACK_OVERLAP_PROVIDER overlap):
+                Forward("Overlap_Provider", overlap);
+                break;
+            case ("RecvAck_Select_Provider", PACKET_ACK_SELECT_PROVIDER select):
+                if (Accepted(select.result))
+                    Forward("Select_Provider", select);
+                break;
+            case ("RecvAck_Overwrite_Provider", PACKET_ACK_OVERWRITE_PROVIDER overwrite):
+                if (Accepted(overwrite.result))
+                    Forward("Select_Provider_Overwrite", overwrite);
+                break;
+            case ("RecvAck_UnLink_Provider", PACKET_ACK_UNLINK_PROVIDER unlink):
+                if (Accepted(unlink.result, needRetry: true))
+                    Forward("UnLink_Provider", unlink);
+                break;
         }
         return true;
     }
 
-    bool Accepted(int result)
+    bool Accepted(int result, bool needRetry = false)
     {
         GameMsgCore.instance.Hide_SystemMsgText();
         if (result == 0)
             nRetry = 0;
         else
-            Recv_Error(result);
+            Recv_Error(result, needRetry);
         return result == 0;
     }
 
-    void Recv_Error(int result)
+    // After every refusal the title can be started again.
+    void Recv_Error(int errorCode, bool needRetry)
     {
-        GameMsgCore.instance.Hide_SystemMsgText();
-        GameMsgCore.instance.Show_ErrorMsgBox(result, (_, _) => Forward("ConnectBtnEnable"));
+        if (needRetry && nRetry == 0)
+        {
+            nRetry++;
+            StartRoutine(Co_TryReconnect());
+            return;
+        }
+        GameMsgCore.instance.Show_ErrorMsgBox(errorCode, (_, _) => Forward("ConnectBtnEnable"));
     }
 
+    // The server ends the session after what it can't make sense of; once, that may have been chance.
+    IEnumerator Co_TryReconnect()
+    {
+        const float Patience = 3;
+        var until = Clock.Time + Patience;
+        while (ZekoSessionMgr.instance.mLoginSession.getSessionID.Length > 0 && Clock.Time < until)
+            yield return null;
+        Forward("Reconnect");
+    }
+
+    // A guest's id is the only key to his heroes: it is given up for one reason, and only by the player himself.
     void RecvAck_Auth(PACKET_ACK_AUTH packet)
     {
-        if (packet.result == 0)
-        {
-            Take(packet.account_id, packet.server_list);
-            Forward("ShowChannelList", packet);
-            return;
-        }
-        if (SaidPlainly.Contains(packet.result) || nRetry > 0)
-        {
-            Recv_Error(packet.result);
-            return;
-        }
-        // A server that doesn't know the account says so; only the player may give the account up for it.
         GameMsgCore.instance.Hide_SystemMsgText();
-        GameMsgCore.GetErrorCodeTitleAndText(packet.result, out var title, out var text);
-        GameMsgCore.instance.Show_GameMsgBox(
-            title,
-            text + "\n" + ConstUtil.GetLanguageText("UI_Login_NewGuestAsk"),
-            eMsgBoxType.YesNo,
-            (_, isYes) =>
-            {
-                if (!isYes)
-                {
-                    Forward("ConnectBtnEnable");
-                    return;
-                }
-                nRetry++;
-                Forward("LinkAccountUI");
-            }
-        );
-    }
-
-    void RecvAck_NewAccount(PACKET_ACK_NEW_ACCOUNT packet)
-    {
-        if (!Accepted(packet.result))
-            return;
-        Take(packet.account_id, packet.server_list);
-        Forward("Recv_NewAccount", packet);
-    }
-
-    void Take(string accountId, List<SERVER_INFO> servers)
-    {
-        nRetry = 0;
-        GameMsgCore.instance.Hide_SystemMsgText();
-        User.ServerInfo = servers;
-        if (accountId.Length > 0)
-            User.AccountID = accountId;
+        switch (packet.result)
+        {
+            case 0:
+                nRetry = 0;
+                User.ServerInfo = packet.server_list;
+                Forward("ShowChannelList", packet);
+                break;
+            case WrongAccount:
+                GameMsgCore.GetErrorCodeTitleAndText(packet.result, out var title, out var text);
+                GameMsgCore.instance.Show_GameMsgBox(
+                    title,
+                    text + "\n" + ConstUtil.GetLanguageText("UI_Login_NewGuestAsk"),
+                    eMsgBoxType.YesNo,
+                    (_, isYes) => Forward(isYes ? "NewGuest" : "ConnectBtnEnable")
+                );
+                break;
+            case WrongServiceToken:
+                GameMsgCore.instance.Show_ErrorMsgBox(packet.result, (_, _) => Forward("LinkAccountUI"));
+                break;
+            default:
+                Recv_Error(packet.result, needRetry: false);
+                break;
+        }
     }
 
     void RecvAck_ConnectServer(PACKET_ACK_CONNECT_SERVER packet)
     {
-        if (!Accepted(packet.result))
+        GameMsgCore.instance.Hide_SystemMsgText();
+        if (packet.result != 0)
         {
+            GameMsgCore.instance.Show_ErrorMsgBox(packet.result);
             Forward("Toggle_ScreenTouchUI", false);
             return;
         }
+        nRetry = 0;
         UserDataMgr.SetLoginInfo(packet.access_token);
         ReConnectUIMgr.IgnoreLosses = true;
         ZekoSessionMgr.instance.mLoginSession.CloseSession();
         Forward("ConnectGameServer");
     }
-}
-
-/// <summary>The game servers that the account may choose from, and where it has characters.</summary>
-public sealed class GameServerMgr : MonoSingleton<GameServerMgr>
-{
-    public List<SERVER_INFO> GameServerList { get; private set; } = [];
-    public List<SERVER_INFO> RecommendServerList { get; private set; } = [];
-    public List<SERVER_CHAR_INFO> CreatedMyCahrInfoList { get; private set; } = [];
-
-    public void SetGameServerLitst(List<SERVER_INFO> list)
-    {
-        if (list == null)
-            return;
-        GameServerList = [.. list.OrderBy(server => server.server_id)];
-        RecommendServerList = [.. GameServerList.Where(server => server.is_recommended_server && !server.is_pcstyle_server)];
-    }
-
-    public void SetMyCharList(List<SERVER_CHAR_INFO> list)
-    {
-        if (list != null)
-            CreatedMyCahrInfoList = [.. list];
-    }
-
-    public SERVER_INFO GetGameServerInfo(int serverId) => GameServerList.Find(server => server.server_id == serverId);
-
-    public SERVER_INFO GetCharHaveServerInfo() =>
-        CreatedMyCahrInfoList.MaxBy(character => character.logout_time) is { } last ? GetGameServerInfo(last.server_id) : null;
-
-    public bool IsHaveGameServer() => GameServerList.Exists(server => server.server_state == SERVER_INFO.SERVER_STATE.OPEN);
 }

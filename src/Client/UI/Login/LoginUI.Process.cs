@@ -5,94 +5,123 @@ namespace Vandor.Client;
 // From the gate to the login server: version, maintenance, consents, account.
 public sealed partial class LoginUI
 {
+    const string KeyTerms = "TermsKey",
+        KeyAge = "AgeAgreeKey",
+        KeyNationSelect = "NationSelectKey";
+
+    bool mMayGoOn;
+
+    // Where the game brings its own servers, a region, an account and a server make no difference yet; buttons lead there all the same.
+    static bool AsksNewcomers => !Deployment.AtHome;
+
     IEnumerator Co_LoginProcess()
     {
-        Status("UI_LogIn_Connecting_Gate");
-        var gate = new GateCheck();
-        yield return gate.Run();
-        if (gate.Answer == null)
-        {
-            Failed("SystemMsgBox_ConnectFailed_Title", "SystemMsgBox_ConnectFailed_Desc");
+        ShowTitle(eTitle.Busy);
+        mMayGoOn = false;
+        yield return Co_CheckVersion();
+        if (!mMayGoOn)
             yield break;
-        }
-        if (gate.NeedsNewVersion)
+        LoadAccount();
+        var isNew = Preferences.GetInt(KeyTerms) == 0;
+        if (Preferences.GetInt(KeyNationSelect) == 0)
         {
-            Failed("UI_System_Notice", "UI_login_OldversionUpdate");
-            yield break;
-        }
-        var before = ZekoSessionMgr.mFirstConnectInfo;
-        if (before != null && before.info.patch_version != gate.Answer.info.patch_version)
-            PatchSceneUIWnd.mIsTableClear = true;
-        ZekoSessionMgr.mFirstConnectInfo = gate.Answer;
-        ZekoSessionMgr.mLoginWebUrl = gate.Answer.info.path_aweb;
-        ZekoSessionMgr._ExceptionNationList = gate.Answer.serviceNationExcept ?? [];
-        if (gate.IsMaintenance)
-        {
-            Maintenance(gate.Answer.info.maintance);
-            yield break;
-        }
-
-        if (Preferences.GetInt("AgeAgreeKey") == 0)
-            yield return Co_CheckGDPR();
-        if (Preferences.GetInt("TermsKey") == 0)
-        {
-            Status("");
-            var terms = GUtilCore.NewPrefabGameObj(Resources.Load<SceneObject>("Prefabs/UI/LoginUI/TermsUI"), Owner).Get<TermsUI>();
-            terms.Owner.SetActive(true);
-            yield return Wait.Until(() => terms.Agreed);
-            GUtilCore.SafeDestroy(terms.Owner);
-            Preferences.Set("TermsKey", 1);
+            Preferences.Set(KeyNationSelect, 1);
             Preferences.Save();
+            if (isNew && AsksNewcomers)
+            {
+                Status("");
+                GetCreateUI("SelectNationUI");
+                yield return Wait.Until(() => !IsActiveUI("SelectNationUI"));
+            }
         }
-        Status("UI_LogIn_Connecting_LoginServer");
+        if (Preferences.GetInt(KeyAge) == 0)
+            yield return Co_CheckGDPR();
+        if (isNew)
+            yield return Co_Terms();
+        yield return Co_SignInProvider();
+        OnClick_ConnectLoginServer();
+    }
+
+    IEnumerator Co_Terms()
+    {
+        Status("");
+        var terms = GUtilCore.NewPrefabGameObj(Resources.Load<SceneObject>("Prefabs/UI/LoginUI/TermsUI"), Owner).Get<TermsUI>();
+        terms.Owner.SetActive(true);
+        yield return Wait.Until(() => terms.Agreed);
+        GUtilCore.SafeDestroy(terms.Owner);
+        Preferences.Set(KeyTerms, 1);
+        Preferences.Save();
+        TrackingMgr.instance.FirstTimeExperience(TrackingMgr.FIRST_AGREEMENT_EULA);
+        AnalysisMgr.Event_TermAgree();
+        if (!AsksNewcomers)
+            yield break;
+        var read = false;
+        GameMsgCore.instance.Show_GameMsgBox(
+            ConstUtil.GetLanguageText("UI_LogIn_Notice"),
+            ConstUtil.StringFormatKey("UI_LogIn_Push_Ads_Agreement", GTimeMgr.GetNow_Local().ToString("yyyy.MM.dd")),
+            eMsgBoxType.Ok,
+            (_, _) => read = true
+        );
+        yield return Wait.Until(() => read);
+    }
+
+    /// <summary>What this machine knows of the player. A nation that he comes back to still has his guest.</summary>
+    void LoadAccount()
+    {
         User.SetProviderInfo(
             UserInfo.GetProvider(Preferences.GetText(UserInfo.KeyProvider)),
             UserInfo.LoadId(UserInfo.KeyAccount),
             UserInfo.LoadId(UserInfo.KeyLinkID),
             ""
         );
-        ZekoSessionMgr.instance.CloseAll();
-        if (!LoginPacket.instance.ConnectLoginServer())
-            Failed("SystemMsgBox_ConnectFailed_Title", "SystemMsgBox_ConnectFailed_Desc");
+        if (User.SelectProvide != SERVICE_PROVIDER.GUEST && User.LinkUserID.Length == 0)
+            LinkData.SignOut();
+        if (User.SelectProvide == SERVICE_PROVIDER.GUEST && User.AccountID.Length == 0 && LinkData.Guest is { Length: > 0 } guest)
+            User.SetProviderInfo(SERVICE_PROVIDER.GUEST, guest, guest, "");
+        Refresh();
     }
 
-    static void Status(string key) =>
-        GUtil.SetUILabelText(
-            instance.Owner,
-            "Bottom/spr_server_back/txt_server_name",
-            key.Length == 0 ? "" : ConstUtil.GetLanguageText(key)
-        );
+    // The token of the last time has run out; the kept password gets a new one. If not, the login server says what is wrong.
+    IEnumerator Co_SignInProvider()
+    {
+        if (User.SelectProvide == SERVICE_PROVIDER.GUEST)
+            yield break;
+        Status("UI_LogIn_AccountLink");
+        var answered = false;
+        SocialConnect.CBLinkAccount success = (sp, id, token) =>
+        {
+            answered = true;
+            LinkData.SetLast(sp, id, token);
+            LinkData.Adopt(sp, User.AccountID, id, token);
+        };
+        if (User.SelectProvide == SERVICE_PROVIDER.TOLEN)
+            SocialConnect.instance.LoginTolen(success, () => answered = true, User.LinkUserID, LinkData.Password);
+        else
+            SocialConnect.instance.Login(User.SelectProvide, success, () => answered = true);
+        const float Patience = 20;
+        var until = Clock.Time + Patience;
+        yield return Wait.Until(() => answered || Clock.Time > until);
+    }
+
+    /// <summary>Also the way to try again after a failure.</summary>
+    [Callable]
+    public void OnClick_ConnectLoginServer()
+    {
+        ShowTitle(eTitle.Busy);
+        Status("UI_LogIn_Connecting_LoginServer");
+        ZekoSessionMgr.instance.CloseAll();
+        mIsLoginAuth = false;
+        if (!LoginPacket.instance.ConnectLoginServer())
+            Failed();
+    }
 
     // Nothing is lost by a failure here: OK tries again.
-    void Failed(string title, string text)
+    void Failed()
     {
         Status("");
         GameMsgCore.instance.Show_GameMsgBox(
-            ConstUtil.GetLanguageText(title),
-            ConstUtil.GetLanguageText(text),
-            eMsgBoxType.YesNo,
-            (_, isYes) =>
-            {
-                if (isYes)
-                    StartRoutine(Co_LoginProcess());
-                else
-                    ReConnectUIMgr.Quit();
-            },
-            strBtn1: ConstUtil.GetLanguageText("UI_Login_TryAgain"),
-            strBtn2: ConstUtil.GetLanguageText("UI_Login_Exit")
-        );
-    }
-
-    void Maintenance(Maintance maintenance)
-    {
-        ReConnectUIMgr.IgnoreLosses = true;
-        var text = SettingUIOptions._setLanguage == (int)eLanguage.ko ? maintenance.server_state_text.kr : maintenance.server_state_text.en;
-        if (maintenance.server_state_time_end.Length > 0)
-            text += $"\n\n{maintenance.server_state_time_begin} ~ {maintenance.server_state_time_end}";
-        Status("");
-        GameMsgCore.instance.Show_GameMsgBox(
-            ConstUtil.GetLanguageText("UI_System_Notice"),
-            text.Length > 0 ? text : ConstUtil.GetLanguageText("UI_Login_Maintenance"),
+            ConstUtil.GetLanguageText("SystemMsgBox_ConnectFailed_Title"),
+            ConstUtil.GetLanguageText("SystemMsgBox_ConnectFailed_Desc"),
             eMsgBoxType.YesNo,
             (_, isYes) =>
             {
@@ -111,26 +140,43 @@ public sealed partial class LoginUI
         public bool is_request_in_eea_or_unknown { get; set; }
     }
 
-    // Where the law asks for it, consent is part of the terms that follow; the answer is only kept so that nobody is asked again.
     IEnumerator Co_CheckGDPR()
     {
         if (Deployment.ConsentAddress.Length == 0)
             yield break;
         var request = WebRequest.Get(Deployment.ConsentAddress, 10);
         yield return request;
-        if (!request.Succeeded)
-        {
-            GLog.LogWarning("The consent service doesn't answer: " + request.Error);
-            yield break;
-        }
+        var asks = false;
         try
         {
-            if (JsonSerializer.Deserialize<EUInfo>(request.Body) is { is_request_in_eea_or_unknown: false })
-                Preferences.Set("AgeAgreeKey", 1);
+            if (request.Succeeded)
+                asks = JsonSerializer.Deserialize<EUInfo>(request.Body) is { is_request_in_eea_or_unknown: true };
+            else
+            {
+                // Nobody is kept out by a service that doesn't answer; the next start asks again.
+                GLog.LogWarning("The consent service doesn't answer: " + request.Error);
+                yield break;
+            }
         }
         catch (JsonException error)
         {
             GLog.LogWarning("The consent service's answer can't be read: " + error.Message);
+            yield break;
         }
+        if (asks)
+        {
+            Status("");
+            var page = GUtilCore.NewPrefabGameObj(Resources.Load<SceneObject>("Prefabs/UI/LoginUI/WebviewUI"), Owner).Get<WebviewUI>();
+            page.Owner.SetActive(true);
+            var done = false;
+            page._SetCBAgree(() => done = true);
+            page.Load(
+                $"{new Uri(Deployment.GateAddress.Replace("{0}", "")).GetLeftPart(UriPartial.Authority)}/auth/agreement?gID={GateCheck.GameID_VandorM}&cID={Device.Id}&lang={Globals.GetCurrentLanguage()}"
+            );
+            yield return Wait.Until(() => done);
+            GUtilCore.SafeDestroy(page.Owner);
+        }
+        Preferences.Set(KeyAge, 1);
+        Preferences.Save();
     }
 }

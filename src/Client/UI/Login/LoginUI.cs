@@ -3,13 +3,28 @@ namespace Vandor.Client;
 /// <summary>The title screen: takes the player from the first picture to a game server that expects him.</summary>
 public sealed partial class LoginUI : EventBehaviour
 {
-    const float ConnectPatience = 30;
+    enum eTitle
+    {
+        /// <summary>Something is under way; a tap does nothing.</summary>
+        Busy,
+
+        /// <summary>A tap starts the game.</summary>
+        Ready,
+
+        /// <summary>Signing in failed; a tap tries again.</summary>
+        Again,
+    }
 
     /// <summary>The player signed out: let him choose a server again.</summary>
     public static bool IsNeedServerUI;
     public static LoginUI instance { get; private set; }
 
-    static void ResetStatics() => (IsNeedServerUI, instance) = (false, null);
+    static void ResetStatics()
+    {
+        (IsNeedServerUI, instance) = (false, null);
+        sUIDic.Clear();
+        sSceneUIDic.Clear();
+    }
 
     static UserInfo User => UserDataMgr.myUserInfo;
 
@@ -17,8 +32,11 @@ public sealed partial class LoginUI : EventBehaviour
     SceneObject mTextTouch;
     SelectGameServerUI mServerUI;
     ServerWaitUI mWaitUI;
-    bool mIsLoginAuth;
+    InspectUI mInspectUI;
+    eTitle mTitle;
 
+    /// <summary>The login server knows whose account this is.</summary>
+    public bool mIsLoginAuth { get; private set; }
     public SERVER_INFO SelectedServerInfo { get; private set; }
 
     protected override void OnCreated()
@@ -29,15 +47,18 @@ public sealed partial class LoginUI : EventBehaviour
         mTextTouch = GUtilCore.GetChild(Owner, "Bottom/txt_touch_screen");
         mServerUI = GUtilCore.GetChild<SelectGameServerUI>(Owner, "Center/SelectGameServerUI");
         mWaitUI = GUtilCore.GetChild<ServerWaitUI>(Owner, "Center/ServerWaitUI");
-        GUtil.SetUILabelText(Owner, "BotRight/txt_version", $"Ver. {GUtilCore.GetAppVersion()}");
-        ShowReady(false);
+        mInspectUI = GUtilCore.GetChild<InspectUI>(Owner, "Center/InspectUI");
+        AppVersion(null);
+        ShowTitle(eTitle.Busy);
     }
 
     protected override void OnStarted()
     {
         base.OnStarted();
+        ClearUI();
         ReConnectUIMgr.IgnoreLosses = false;
-        ReConnectUIMgr.SceneBackAction = CloseLast;
+        ReConnectUIMgr.SceneBackAction = CloseLastUI;
+        Refresh();
         StartRoutine(Co_LoginProcess());
     }
 
@@ -48,14 +69,6 @@ public sealed partial class LoginUI : EventBehaviour
             instance = null;
     }
 
-    bool CloseLast()
-    {
-        foreach (var window in Owner.GetAllInChildren<Login_BaseUI>())
-            if (window.Owner.Active)
-                return window.CloseUI();
-        return false;
-    }
-
     public override bool OnReceiveEvent(string eventName, object[] parameter)
     {
         switch (eventName, parameter.FirstOrDefault())
@@ -64,6 +77,7 @@ public sealed partial class LoginUI : EventBehaviour
                 Accepted(account.provider, account.account_id, account.server_list);
                 break;
             case ("ShowChannelList", PACKET_ACK_AUTH auth):
+                TrackingMgr.instance.ShowNoticePopup("notice_login");
                 Accepted(auth.provider, auth.account_id, auth.server_list);
                 break;
             case ("RecvServerCharInfo", PACKET_ACK_SERVER_CHAR characters):
@@ -74,100 +88,115 @@ public sealed partial class LoginUI : EventBehaviour
                 mWaitUI.SetServerWaitUI(wait.server_id, wait.wait_count);
                 break;
             case ("CancelConnectGameServer", _):
+                StopRoutine(nameof(Co_GetGameServerInfo));
                 mWaitUI.Owner.SetActive(false);
-                ShowReady(true);
+                ShowTitle(eTitle.Ready);
                 break;
             case ("ConnectGameServer", _):
                 IsNeedServerUI = false;
                 LoadLevelMgr.instance.LoadScene(ConstUtil.PATCH_SCENE);
                 break;
-            case ("LinkAccountUI", _):
-                GuestAccount();
+            case ("Toggle_ScreenTouchUI", _):
+                StopRoutine(nameof(Co_GetGameServerInfo));
+                mWaitUI.Owner.SetActive(false);
+                ShowTitle(eTitle.Ready);
                 break;
-            case ("ConnectBtnEnable" or "Toggle_ScreenTouchUI", _):
-                ShowReady(true);
+            case ("LinkAccountUI", _):
+                LinkAccount_UI();
+                break;
+            case ("NewGuest", _):
+                NewGuest();
+                break;
+            case ("ConnectBtnEnable", _):
+                ShowTitle(mIsLoginAuth ? eTitle.Ready : eTitle.Again);
+                break;
+            case ("Reconnect", _):
+                OnClick_ConnectLoginServer();
                 break;
             case ("BlockUser", _):
                 StopRoutine(nameof(Co_GetGameServerInfo));
+                ReConnectUIMgr.IgnoreLosses = true;
+                break;
+            case ("Link_Provider", PACKET_ACK_LINK_PROVIDER link):
+                Link_Provider(link);
+                break;
+            case ("Overlap_Provider", PACKET_ACK_OVERLAP_PROVIDER overlap):
+                Overlap_Provider(overlap);
+                break;
+            case ("Select_Provider", PACKET_ACK_SELECT_PROVIDER select):
+                Select_Provider(select);
+                break;
+            case ("Select_Provider_Overwrite", PACKET_ACK_OVERWRITE_PROVIDER overwrite):
+                Select_Provider_Overwrite(overwrite);
+                break;
+            case ("UnLink_Provider", PACKET_ACK_UNLINK_PROVIDER unlink):
+                UnLink_Provider(unlink);
                 break;
         }
         return true;
     }
 
-    void ShowReady(bool ready)
+    void ShowTitle(eTitle title)
     {
+        mTitle = title;
         if (mTouchScreen != null)
-            mTouchScreen.Interactable = ready;
-        GUtilCore.TrySetActive(mTextTouch, ready);
-    }
-
-    // No other service vouches for players here, so whoever has no account plays as a guest.
-    void GuestAccount()
-    {
-        User.SetProviderInfo(SERVICE_PROVIDER.GUEST, "", "", "");
-        LoginPacket.instance.SendReq_NewAccount(SERVICE_PROVIDER.GUEST, "", "");
-    }
-
-    void Accepted(SERVICE_PROVIDER_INFO provider, string accountId, List<SERVER_INFO> servers)
-    {
-        mIsLoginAuth = true;
-        User.SetProviderInfo(provider?.service_provider ?? SERVICE_PROVIDER.GUEST, accountId, provider?.service_id ?? accountId, "");
-        User.SaveProviderInfo();
-        GameServerMgr.instance.SetGameServerLitst(servers);
-        FirstSelectServer();
-        LoginPacket.instance.SendReq_ServerChar();
-    }
-
-    void FirstSelectServer()
-    {
-        var servers = GameServerMgr.instance;
-        if (servers.GameServerList.Count == 0)
-        {
-            GameMsgCore.instance.Show_GameMsgBoxKey("SVR_ERROR_COMMON_TITLE_ERROR", "SVR_ERROR_COMMON_CLOSE_SERVER", eMsgBoxType.Ok);
+            mTouchScreen.Interactable = title != eTitle.Busy;
+        GUtilCore.TrySetActive(mTextTouch, title != eTitle.Busy);
+        if (title == eTitle.Busy)
             return;
-        }
-        var last = IsNeedServerUI ? null : servers.GetGameServerInfo(LoginPacket.LastConnectedWorld);
-        OnChange_GameServerSelect(last ?? servers.RecommendServerList.FirstOrDefault() ?? servers.GameServerList[^1]);
-        ShowReady(true);
-    }
-
-    public static string ServerName(int serverId) =>
-        ConstUtil.GetLanguageText(
-            GExcelTableMgr.ServerListTable.arrayData.FirstOrDefault(row => row.ServerID == serverId)?.ServerName ?? "Server_Unknown"
-        );
-
-    public void OnChange_GameServerSelect(SERVER_INFO server)
-    {
-        if (server == null)
-            return;
-        SelectedServerInfo = server;
-        var open = server.server_state == SERVER_INFO.SERVER_STATE.OPEN;
-        var name = ServerName(server.server_id);
         GUtil.SetUILabelText(
             Owner,
-            "Bottom/spr_server_back/txt_server_name",
-            open ? name : $"{name} [{ConstUtil.GetLanguageText("UI_LogIn_ServerState_Down")}]"
+            "Bottom/txt_touch_screen",
+            ConstUtil.GetLanguageText(title == eTitle.Ready ? "UI_Login_Touch" : "UI_Login_TouchAgain")
         );
+        if (title == eTitle.Again)
+            Status("");
     }
 
-    void RecvServerCharInfo(PACKET_ACK_SERVER_CHAR packet)
+    /// <summary>What the title says of itself while it works, where the server's name will stand.</summary>
+    static void Status(string key) =>
+        GUtil.SetUILabelText(
+            instance.Owner,
+            "Bottom/spr_server_back/txt_server_name",
+            key.Length == 0 ? "" : ConstUtil.GetLanguageText(key)
+        );
+
+    void AppVersion(string service) =>
+        GUtil.SetUILabelText(
+            Owner,
+            "BotRight/txt_version",
+            string.IsNullOrEmpty(service)
+                ? $"Ver.{GUtilCore.GetAppVersion()}"
+                : $"{service.ToUpperInvariant()} Ver.{GUtilCore.GetAppVersion()}_{Globals.CreateTime}"
+        );
+
+    /// <summary>The buttons show whose account it is, and of which nation.</summary>
+    void Refresh()
     {
-        GameServerMgr.instance.SetMyCharList(packet.char_list);
-        if (LoginPacket.LastConnectedWorld == 0 || IsNeedServerUI)
-            OnChange_GameServerSelect(GameServerMgr.instance.GetCharHaveServerInfo());
-        if (mServerUI.Owner.Active)
-            mServerUI.ActivateUI(SelectedServerInfo);
+        var sp = User.SelectProvide;
+        GUtil.SetUISprite(Owner, "Bottom/spr_account_back/spr_selected_account", Login_BaseUI.GetPlatformSprName(sp));
+        GUtil.SetUILabelText(
+            Owner,
+            "Bottom/spr_account_back/txt_name",
+            sp == SERVICE_PROVIDER.GUEST ? Login_BaseUI.GetPlatformName(sp) : User.LinkUserID
+        );
+        if (ZekoSessionMgr.GetLocalInfoByEnum(ZekoSessionMgr._Nation) is { } nation)
+            GUtil.SetUILabelText(Owner, "Bottom/btn_nation_setting/txt_name", ConstUtil.GetLanguageText(nation.loginLocal));
     }
 
     [Callable]
-    public void OnClick_ChangeServer()
-    {
-        if (mIsLoginAuth && GameServerMgr.instance.GameServerList.Count > 0)
-            mServerUI.ActivateUI(SelectedServerInfo);
-    }
+    public void OnClick_LanguageSetting() => GetCreateUI("SelectLanguageUI");
 
     [Callable]
-    public void OnClick_LanguageSetting() => GUtilCore.SetActive(Owner, "Center/SelectLanguageUI", true);
+    public void OnClick_NationSetting() => GetCreateUI("SelectNationUI");
+
+    /// <summary>Before the account is known there is nothing to link.</summary>
+    [Callable]
+    public void OnClick_LinkAccount()
+    {
+        if (mIsLoginAuth || mTitle == eTitle.Again)
+            LinkAccount_UI();
+    }
 
     [Callable]
     public void OnClick_Exit() =>
@@ -185,26 +214,9 @@ public sealed partial class LoginUI : EventBehaviour
     [Callable]
     public void OnClick_TouchScreen()
     {
-        if (SelectedServerInfo == null)
-            return;
-        ShowReady(false);
-        FullCharInfo.mGameServerInfo = SelectedServerInfo;
-        StopRoutine(nameof(Co_GetGameServerInfo));
-        StartRoutine(Co_GetGameServerInfo());
-    }
-
-    IEnumerator Co_GetGameServerInfo()
-    {
-        ZekoSessionMgr.instance.mGameSession.CloseSession();
-        yield return null;
-        LoginPacket.instance.SendReq_ConnectServer(SelectedServerInfo.server_id, "");
-        yield return Wait.Seconds(ConnectPatience);
-        ZekoSessionMgr.instance.CloseAll();
-        GameMsgCore.instance.Show_SystemMsgBoxKey(
-            "SystemMsgBox_ConnectFailed_Title",
-            "SystemMsgBox_ConnectFailed_Desc",
-            eMsgBoxType.Ok,
-            (_, _) => LoadLevelMgr.instance.LoadScene(ConstUtil.LOGIN_SCENE)
-        );
+        if (mTitle == eTitle.Again)
+            OnClick_ConnectLoginServer();
+        else if (mTitle == eTitle.Ready && SelectedServerInfo != null)
+            StartGame();
     }
 }

@@ -1,0 +1,50 @@
+namespace Vandor.Client;
+
+/// <summary>The forum and the help desk: pages in the player's browser, whose addresses are settings. Without one, a page of the game's own tells whom to ask.</summary>
+public sealed class PlayNANOOMgr
+{
+    public static PlayNANOOMgr instance { get; } = new();
+
+    string gameNickname = "Nickname",
+        gameLanguage = "ko_KR";
+    int versionCode;
+
+    static string LanguageCode(eLanguage language) =>
+        language switch
+        {
+            eLanguage.ko => "ko_KR",
+            eLanguage.es => "es_ES",
+            eLanguage.pt => "pt_PT",
+            eLanguage.th => "th_TH",
+            eLanguage.zh_cn => "zh_CN",
+            eLanguage.zh_tw => "zh_TW",
+            _ => "en_US",
+        };
+
+    /// <summary>After a character has entered.</summary>
+    public void Init()
+    {
+        gameLanguage = LanguageCode(Globals.GetCurrentLanguage());
+        gameNickname = ConstUtil.GetMyCharInfo()._charName;
+        versionCode = int.TryParse(GUtilCore.GetAppVersion().Replace(".", ""), out var code) ? code : 0;
+    }
+
+    static string With(string address, params (string Name, string Value)[] fields) =>
+        address
+        + (address.Contains('?') ? '&' : '?')
+        + string.Join('&', fields.Select(field => $"{field.Name}={Uri.EscapeDataString(field.Value)}"));
+
+    // Who the player is stays here; the desk only learns what helps to help him.
+    (string, string)[] Known => [("nickname", gameNickname), ("language", gameLanguage), ("version", versionCode.ToString())];
+
+    public void OpenHelp() =>
+        Open(
+            Deployment.HelpAddress,
+            [.. Known, ("svrname", LoginUI.ServerName(ConstUtil.GetCurrentServerId())), ("Region", ZekoSessionMgr._Nation.ToString())]
+        );
+
+    public void OpenForum() => Open(Deployment.ForumAddress, Known);
+
+    static void Open(string address, (string, string)[] fields) =>
+        Device.OpenAddress(address.Length > 0 ? With(address, fields) : ZekoSessionMgr.mLoginWebUrl + "Help_Global.html");
+}

@@ -1,0 +1,110 @@
+namespace Vandor.Client;
+
+/// <summary>A platform's messages to players who aren't playing. There are none on this machine; a real service can be put in its place.</summary>
+public interface IPushService
+{
+    string Token { get; }
+    void Subscribe(string topic);
+    void Unsubscribe(string topic);
+    void CancelNotice(int id);
+    void Schedule(int id, TimeSpan delay, string title, string message, bool sound);
+}
+
+/// <summary>Something that ends at a time, of which its owner wants to hear before.</summary>
+public sealed class PushRecord
+{
+    public string mCharName = "";
+    public ePushType mPushType;
+    public DateTime mPushTime;
+    public int mArg1;
+}
+
+/// <summary>Topics that a player hears of, and reminders for after the game.</summary>
+public sealed class PushMgr : MonoSingleton<PushMgr>
+{
+    const string KeyPush = "KeyPush",
+        KeyCount = "PushCount",
+        All = "All";
+    static readonly TimeSpan NightBegins = new(22, 0, 0),
+        NightEnds = new(6, 30, 0);
+
+    readonly Dictionary<string, List<PushRecord>> mPushRecords = [];
+
+    public IPushService Service { get; set; }
+    public bool IsAvailableFCM => Service != null;
+    public string _FCMToken => Service?.Token ?? "";
+
+    public void Init()
+    {
+        for (var id = 0; Service != null && id < Preferences.GetInt(KeyCount); id++)
+            Service.CancelNotice(id);
+    }
+
+    public void SetPushState(bool isOn)
+    {
+        if (Service == null)
+            return;
+        var (before, now) = (Preferences.GetInt(KeyPush, -1), (int)ZekoSessionMgr._Nation);
+        if (before >= 0 && (before != now || !isOn))
+            Service.Unsubscribe(((GameServiceNation)before).ToString());
+        if (isOn)
+        {
+            Service.Subscribe(All);
+            Service.Subscribe(ZekoSessionMgr._Nation.ToString());
+        }
+        else
+            Service.Unsubscribe(All);
+        Preferences.Set(KeyPush, isOn ? now : -1);
+        Preferences.Save();
+    }
+
+    public void AddPushRecord(PushRecord record)
+    {
+        if (!mPushRecords.TryGetValue(record.mCharName, out var records))
+            mPushRecords.Add(record.mCharName, records = []);
+        if (records.Find(known => known.mPushType == record.mPushType && known.mArg1 == record.mArg1) is { } same)
+            same.mPushTime = record.mPushTime;
+        else
+            records.Add(record);
+    }
+
+    public static bool IsNight(DateTime local) => local.TimeOfDay >= NightBegins || local.TimeOfDay <= NightEnds;
+
+    protected override void OnQuit()
+    {
+        SendPush();
+        base.OnQuit();
+    }
+
+    void SendPush()
+    {
+        if (Service == null || mPushRecords.Count == 0)
+            return;
+        var lead = TimeSpan.FromHours((int)ConstDataMgr.GetDesignerConfigValue("ExtendItem_PushNotice", 0));
+        var count = 0;
+        foreach (var record in mPushRecords.Values.SelectMany(records => records))
+        {
+            var left = record.mPushTime - GTimeMgr.GetNow_Server();
+            if (
+                !SettingUIOptions._isReceivePeriodPushMessage
+                || left < lead
+                || GExcelTableMgr.ItemTable.TryGetData(record.mArg1) is not { } item
+            )
+                continue;
+            Service.Schedule(
+                count++,
+                left - lead,
+                Device.Package,
+                ConstUtil.StringFormatKey(
+                    "PushMsg_ExtendItem_Notice_1Hour",
+                    record.mCharName,
+                    ConstUtil.GetLanguageText(item.Name),
+                    (int)lead.TotalHours
+                ),
+                sound: !IsNight(GTimeMgr.GetNow_Local() + left - lead)
+            );
+        }
+        Preferences.Set(KeyCount, count);
+        Preferences.Save();
+    }
+}

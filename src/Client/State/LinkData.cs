@@ -1,0 +1,124 @@
+namespace Vandor.Client;
+
+/// <summary>Who vouches for the player on this machine. Ids lie with the options, tokens and the password with the secrets.</summary>
+public static class LinkData
+{
+    const string KeyPassword = "LinkTolenPw";
+
+    static readonly Dictionary<SERVICE_PROVIDER, (string Id, string Token)> Keys = new()
+    {
+        [SERVICE_PROVIDER.GOOGLE] = ("LinkGoogleId", "LinkGoogleToken"),
+        [SERVICE_PROVIDER.FACEBOOK] = ("LinkFBId", "LinkFBToken"),
+        [SERVICE_PROVIDER.NAVER] = ("LinkNaverId", "LinkNaverToken"),
+        [SERVICE_PROVIDER.GAMECENTER] = ("LinkGCenterId", "LinkGCenterToken"),
+        [SERVICE_PROVIDER.APPLE] = ("LinkAppleId", "LinkAppleToken"),
+        [SERVICE_PROVIDER.OWN] = ("LinkOwnId", "LinkOwnToken"),
+        [SERVICE_PROVIDER.TOLEN] = ("LinkTolenId", "LinkTolenToken"),
+    };
+
+    /// <summary>The sign-in whose answer is awaited.</summary>
+    public static SERVICE_PROVIDER mLastProvider { get; private set; }
+    public static string mLastUserID { get; private set; } = "";
+    public static string mLastToken { get; private set; } = "";
+
+    static void ResetStatics() => ClearLast();
+
+    public static void SetLast(SERVICE_PROVIDER sp, string userId, string userToken) =>
+        (mLastProvider, mLastUserID, mLastToken) = (sp, userId ?? "", userToken ?? "");
+
+    public static void ClearLast() => SetLast(SERVICE_PROVIDER.GUEST, "", "");
+
+    /// <summary>The token of the sign-in made just now, if it was there, else the kept one.</summary>
+    public static string TokenOf(SERVICE_PROVIDER sp) => sp == mLastProvider && mLastToken.Length > 0 ? mLastToken : GetToken(sp);
+
+    public static string Password
+    {
+        get => Secrets.Get(KeyPassword);
+        set => Secrets.Set(KeyPassword, value);
+    }
+
+    public static string GetId(SERVICE_PROVIDER sp) => Keys.TryGetValue(sp, out var key) ? Preferences.GetText(key.Id) : "";
+
+    public static string GetToken(SERVICE_PROVIDER sp) => Keys.TryGetValue(sp, out var key) ? Secrets.Get(key.Token) : "";
+
+    public static bool IsLinked(SERVICE_PROVIDER sp) =>
+        sp == SERVICE_PROVIDER.GUEST
+            ? UserInfo.GetProvider(Preferences.GetText(UserInfo.KeyProvider)) == SERVICE_PROVIDER.GUEST
+                && UserInfo.LoadId(UserInfo.KeyAccount).Length > 0
+            : GetId(sp).Length > 0;
+
+    public static void SaveLinkInfo(SERVICE_PROVIDER sp, string userId, string userToken)
+    {
+        if (Keys.TryGetValue(sp, out var key))
+        {
+            Preferences.Set(key.Id, userId);
+            Secrets.Set(key.Token, userToken);
+        }
+        Preferences.Save();
+    }
+
+    public static void ClearLinkAccount(SERVICE_PROVIDER removeSP)
+    {
+        Forget(removeSP);
+        if (removeSP == SERVICE_PROVIDER.TOLEN)
+            Secrets.Delete(KeyPassword);
+        Preferences.Save();
+    }
+
+    static void Forget(SERVICE_PROVIDER sp)
+    {
+        if (!Keys.TryGetValue(sp, out var key))
+            return;
+        Preferences.Delete(key.Id);
+        Secrets.Delete(key.Token);
+    }
+
+    /// <summary>The password stays: whoever comes back to the maker's account needs it.</summary>
+    public static void ClearLinkExceptAccount(SERVICE_PROVIDER exceptSP)
+    {
+        foreach (var sp in Keys.Keys)
+            if (sp != exceptSP)
+                Forget(sp);
+        Preferences.Save();
+    }
+
+    public static void ClearLinkAccount()
+    {
+        foreach (var sp in Keys.Keys)
+            Forget(sp);
+        Secrets.Delete(KeyPassword);
+        Preferences.Save();
+    }
+
+    /// <summary>From now on this machine plays this account, and only this provider vouches for it.</summary>
+    public static void Adopt(SERVICE_PROVIDER sp, string accountId, string userId, string userToken)
+    {
+        SaveLinkInfo(sp, userId, userToken);
+        UserDataMgr.myUserInfo.SetProviderInfo(sp, accountId, userId, userToken);
+        UserDataMgr.myUserInfo.SaveProviderInfo();
+        ClearLinkExceptAccount(sp);
+    }
+
+    /// <summary>Nobody is signed in on this machine any more. A guest's account waits under its nation's key.</summary>
+    public static void SignOut()
+    {
+        ClearLinkAccount();
+        UserDataMgr.myUserInfo.SetProviderInfo(SERVICE_PROVIDER.GUEST, "", "", "");
+        UserDataMgr.myUserInfo.SaveProviderInfo();
+    }
+
+    static string GuestKey => $"{ZekoSessionMgr._Nation}_GuestAccountKey";
+
+    /// <summary>The guest's account of this nation. Its id is all that lets him in again, so it lies with the secrets.</summary>
+    public static string Guest
+    {
+        get => Secrets.Get(GuestKey);
+        set
+        {
+            if (string.IsNullOrEmpty(value))
+                Secrets.Delete(GuestKey);
+            else
+                Secrets.Set(GuestKey, value);
+        }
+    }
+}

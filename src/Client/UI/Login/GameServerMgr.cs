@@ -1,0 +1,59 @@
+namespace Vandor.Client;
+
+/// <summary>The game servers that the account may choose from, and where it has characters.</summary>
+public sealed class GameServerMgr : MonoSingleton<GameServerMgr>
+{
+    public List<SERVER_INFO> GameServerList { get; private set; } = [];
+    public List<SERVER_INFO> RecommendServerList { get; private set; } = [];
+    public List<SERVER_CHAR_INFO> CreatedMyCahrInfoList { get; private set; } = [];
+
+    public void SetGameServerLitst(List<SERVER_INFO> list)
+    {
+        if (list == null)
+            return;
+        GameServerList = [.. list.OrderBy(server => server.server_id)];
+        RecommendServerList = [.. GameServerList.Where(server => server.is_recommended_server && !server.is_pcstyle_server)];
+    }
+
+    public void SetMyCharList(List<SERVER_CHAR_INFO> list)
+    {
+        if (list != null)
+            CreatedMyCahrInfoList = [.. list];
+    }
+
+    public static bool IsOpen(SERVER_INFO server) => server.server_state == SERVER_INFO.SERVER_STATE.OPEN;
+
+    public SERVER_INFO GetGameServerInfo(int serverId) => GameServerList.Find(server => server.server_id == serverId);
+
+    /// <summary>The last open one that is recommended, else the first open one.</summary>
+    public SERVER_INFO GetRecommendServer() =>
+        RecommendServerList.FindLast(IsOpen) ?? GameServerList.Find(server => IsOpen(server) && !server.is_pcstyle_server);
+
+    /// <summary>Where the character lives who played last.</summary>
+    public SERVER_INFO GetCharHaveServerInfo() =>
+        CreatedMyCahrInfoList.MaxBy(character => character.logout_time) is { } last ? GetGameServerInfo(last.server_id) : null;
+
+    public bool IsHaveGameServer() => GameServerList.Exists(IsOpen);
+
+    public bool IsHaveRecommendServer() => RecommendServerList.Count > 0;
+
+    public bool IsHaveCreatedChar() => CreatedMyCahrInfoList.Count > 0;
+
+    /// <summary>Whether one gets something for playing on the server chosen, and what.</summary>
+    public bool IsInRewardServer(out TData_Item item)
+    {
+        item = null;
+        return RecommendServerList.Find(server => server.server_id == ConstUtil.GetCurrentServerId()) is { } here
+            && IsOpen(here)
+            && here.recommended_server_item_idSpecified
+            && (item = GExcelTableMgr.ItemTable.TryGetData(here.recommended_server_item_id)) != null;
+    }
+
+    public void SetRewardServerItemButtonActive(Button button)
+    {
+        var given = IsInRewardServer(out var item);
+        GUtil.SetUIButtonActive(button, given);
+        if (given)
+            GUtil.NoAssetUIMgr_SetUIButtonAtlasSprite(button, item.IconAtlas, item.IconSprite);
+    }
+}

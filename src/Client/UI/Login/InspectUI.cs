@@ -1,0 +1,108 @@
+using System.Globalization;
+
+namespace Vandor.Client;
+
+/// <summary>The servers are being looked after: from when to when, why, and a button that counts down to the end and then asks again.</summary>
+public sealed class InspectUI : Component
+{
+    const string Form = "yyyy/MM/dd HH:mm";
+    const float TIME_UPDATE_INFO_SEC = 300;
+
+    Button mBtnConnectGate;
+    DateTime mDtEnd;
+    int mUtc;
+    float mLastUpdateInfo;
+    bool mIsTryLogin;
+    int _shown;
+
+    /// <summary>The gate's answer that let everybody in again.</summary>
+    public GateCheck Opened { get; private set; }
+
+    static DateTime Convert_DateTime(string text, DateTime fallback) =>
+        DateTime.TryParseExact(text, Form, CultureInfo.InvariantCulture, DateTimeStyles.None, out var moment) ? moment : fallback;
+
+    public void SetData(Maintance maintenance)
+    {
+        mBtnConnectGate = GUtilCore.GetChild<Button>(Owner, "btn_connect_gate");
+        (Opened, mUtc, _shown) = (null, maintenance.server_state_utc, -1);
+        if (!Owner.Active)
+        {
+            Owner.SetActive(true);
+            OpenMotion.Play(Owner);
+        }
+        mLastUpdateInfo = Clock.Time + TIME_UPDATE_INFO_SEC;
+        var now = GTimeMgr.GetNow_UTC().AddHours(mUtc);
+        var begin = Convert_DateTime(maintenance.server_state_time_begin, now);
+        mDtEnd = Convert_DateTime(maintenance.server_state_time_end, now);
+        GUtil.SetUILabelText(
+            Owner,
+            "txt_desc_time",
+            $"{ConstUtil.GetLanguageText("UI_login_InspectionTime")}\n{begin.ToString(Form, CultureInfo.InvariantCulture)} ~ {mDtEnd.ToString(Form, CultureInfo.InvariantCulture)} {string.Format(CultureInfo.InvariantCulture, "(UTC{0:+0;-0})", mUtc)} ({Length(mDtEnd - begin)})"
+        );
+        var text = Globals.GetCurrentLanguage() == eLanguage.ko ? maintenance.server_state_text.kr : maintenance.server_state_text.en;
+        GUtil.SetUILabelText(
+            Owner,
+            "txt_desc_text",
+            $"{ConstUtil.GetLanguageText("UI_login_InspectionIssue")}\n{GUtilCore.Literal(text).Replace('|', '\n')}"
+        );
+        RefresConnectGateButton();
+    }
+
+    public static string Length(TimeSpan span)
+    {
+        var (hours, minutes) = ((int)span.TotalHours, span.Minutes);
+        var text = minutes > 0 || hours == 0 ? minutes + ConstUtil.GetLanguageText("UI_CommonText_Min") : "";
+        return hours > 0 ? $"{hours}{ConstUtil.GetLanguageText("UI_CommonText_Hour")} {text}".TrimEnd() : text;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (mBtnConnectGate == null || mIsTryLogin)
+            return;
+        if (Clock.Time > mLastUpdateInfo)
+            OnClick_ConnectGate();
+        else
+            RefresConnectGateButton();
+    }
+
+    void RefresConnectGateButton()
+    {
+        var left = (int)Math.Clamp(Math.Ceiling((mDtEnd - GTimeMgr.GetNow_UTC().AddHours(mUtc)).TotalSeconds), 0, int.MaxValue);
+        if (left == _shown)
+            return;
+        _shown = left;
+        GUtil.SetUILabelText(
+            Owner,
+            "btn_connect_gate/txt",
+            left > 0 ? $"{left / 3600}:{left / 60 % 60:00}:{left % 60:00}" : ConstUtil.GetLanguageText("UI_login_Connect")
+        );
+        GUtil.SetGoldButton(mBtnConnectGate, left == 0);
+    }
+
+    [Callable]
+    public void OnClick_ConnectGate()
+    {
+        if (!mIsTryLogin)
+            StartRoutine(Co_GetGateInfoAndCheck());
+    }
+
+    IEnumerator Co_GetGateInfoAndCheck()
+    {
+        mIsTryLogin = true;
+        GUtil.SetGoldButton(mBtnConnectGate, false);
+        GUtil.SetUILabelText(Owner, "btn_connect_gate/txt", ConstUtil.GetLanguageText("UI_login_Connecting"));
+        var gate = new GateCheck();
+        yield return gate.Run();
+        mIsTryLogin = false;
+        (_shown, mLastUpdateInfo) = (-1, Clock.Time + TIME_UPDATE_INFO_SEC);
+        if (gate.Answer == null)
+            yield break;
+        if (gate.IsMaintenance)
+            SetData(gate.Answer.info.maintance);
+        else
+            Opened = gate;
+    }
+
+    [Callable]
+    public void OnClick_ChangeNation() => LoginUI.GetCreateUI("SelectNationUI");
+}

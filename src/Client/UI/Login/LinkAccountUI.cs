@@ -1,0 +1,158 @@
+namespace Vandor.Client;
+
+/// <summary>How the player wants to be known: by somebody who vouches for him, or as a guest. Later it links, frees and signs out.</summary>
+public sealed class LinkAccountUI : Login_BaseUI
+{
+    // Signing out has a row of its own among them.
+    const SERVICE_PROVIDER Logout = SERVICE_PROVIDER.KAKAO;
+    const float Patience = 60;
+
+    static UserInfo User => UserDataMgr.myUserInfo;
+    static bool IsLoginAuth => LoginUI.instance != null && LoginUI.instance.mIsLoginAuth;
+
+    bool _chosen;
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        ActiveFrontCollider(false);
+        Refresh();
+    }
+
+    public void Refresh()
+    {
+        List<SERVICE_PROVIDER> rows = [SERVICE_PROVIDER.TOLEN, SERVICE_PROVIDER.GOOGLE, SERVICE_PROVIDER.FACEBOOK];
+        var linked = rows.Exists(LinkData.IsLinked);
+        if (!IsLoginAuth || User.SelectProvide != SERVICE_PROVIDER.GUEST)
+            rows.Add(SERVICE_PROVIDER.GUEST);
+        if (linked)
+            rows.Add(Logout);
+        GUtil.FillRows(GUtilCore.GetChild(Owner, "body"), rows, Fill);
+    }
+
+    static bool IsHere(SERVICE_PROVIDER sp) =>
+        sp is SERVICE_PROVIDER.TOLEN or SERVICE_PROVIDER.GUEST or Logout || SocialConnect.instance.Services.ContainsKey(sp);
+
+    static string TextOf(SERVICE_PROVIDER sp, bool isLinked) =>
+        sp switch
+        {
+            Logout => "Setting_Logout",
+            SERVICE_PROVIDER.GUEST => isLinked ? "UI_Login_GuestAccountLinked" : "UI_Login_GuestAccountLink",
+            SERVICE_PROVIDER.GOOGLE => isLinked ? "UI_Login_GoogleplayLink" : "UI_GoogleplayLink",
+            SERVICE_PROVIDER.FACEBOOK => isLinked ? "UI_Login_FacebookLinked" : "UI_FacebookLink",
+            _ => isLinked ? "UI_Login_OfficialAccountLinked" : "UI_Login_OfficialAccountLink",
+        };
+
+    void Fill(SceneObject row, SERVICE_PROVIDER sp)
+    {
+        var isLinked = LinkData.IsLinked(sp);
+        GUtil.SetUISprite(row, "spr_icon", sp == Logout ? "icon_exit" : GetPlatformSprName(sp));
+        GUtil.SetUILabelText(row, "txt_state", ConstUtil.GetLanguageText(TextOf(sp, isLinked)));
+        GUtilCore.SetActive(row, "spr_check", isLinked);
+        var button = row.Get<Button>();
+        GUtil.SetUIButtonSprite(button, isLinked ? "row_on" : "row");
+        foreach (var widget in row.GetAllInChildren<Widget>())
+            widget.Alpha = IsHere(sp) ? 1 : 0.45f;
+        GUtil.SetUIButtonOnClickEvent(button, () => OnClick_Slot(sp, isLinked));
+    }
+
+    void OnClick_Slot(SERVICE_PROVIDER sp, bool isLinked)
+    {
+        LinkData.ClearLast();
+        if (sp == Logout)
+            AskLogout();
+        else if (isLinked && IsLoginAuth)
+            return;
+        else if (sp == SERVICE_PROVIDER.TOLEN)
+            LoginUI.GetCreateUI("OfficialAccountUI");
+        else if (sp == SERVICE_PROVIDER.GUEST)
+            ConnectGuest();
+        else
+        {
+            ActiveFrontCollider(true);
+            SocialConnect.instance.Logout(sp, false);
+            SocialConnect.instance.Login(sp, SignedIn, () => ActiveFrontCollider(false));
+        }
+    }
+
+    /// <summary>Covers the window while somebody else is asked; not for ever.</summary>
+    public void ActiveFrontCollider(bool show)
+    {
+        Cancel(Uncover);
+        GUtilCore.SetActive(Owner, "front_collider", show);
+        if (show)
+            Delay(Uncover, Patience);
+    }
+
+    void Uncover() => ActiveFrontCollider(false);
+
+    /// <summary>Somebody vouches for the player. Who is signed in links it to his account, anybody else comes in by it.</summary>
+    public void SignedIn(SERVICE_PROVIDER sp, string userId, string userToken)
+    {
+        LinkData.SetLast(sp, userId, userToken);
+        if (IsLoginAuth)
+        {
+            ActiveFrontCollider(true);
+            LoginPacket.instance.SendReq_Link_Provider(sp, userId, userToken);
+            return;
+        }
+        _chosen = true;
+        LoginUI.instance.SignInWith(sp, userId, userToken);
+        CloseUI();
+    }
+
+    void ConnectGuest()
+    {
+        if (!IsLoginAuth)
+        {
+            CloseUI();
+            return;
+        }
+        GameMsgCore.instance.Show_SystemMsgBoxKey(
+            "UI_LogIn_UnLink_Title",
+            "UI_LogIn_UnLink_Desc",
+            eMsgBoxType.YesNo,
+            (_, isYes) =>
+            {
+                if (isYes)
+                    LoginPacket.instance.SendReq_UnLink_Provider(
+                        new SERVICE_PROVIDER_INFO { service_provider = SERVICE_PROVIDER.GUEST, service_id = User.AccountID }
+                    );
+            }
+        );
+    }
+
+    static void AskLogout() =>
+        GameMsgCore.instance.Show_GameMsgBoxKey(
+            "UI_CommonText_Logout",
+            "UI_Login_LogOut_Alert",
+            eMsgBoxType.YesNo,
+            (_, isYes) =>
+            {
+                if (!isYes)
+                    return;
+                SocialConnect.instance.Logout(User.SelectProvide, User.SelectProvide == SERVICE_PROVIDER.GOOGLE);
+                LinkData.SignOut();
+                LoginUI.BeginAnew();
+            }
+        );
+
+    // Whoever isn't signed in has to become somebody; without a choice he stays who he was, or becomes a guest.
+    public override bool CloseUI()
+    {
+        var title = LoginUI.instance;
+        if (title != null && !title.mIsLoginAuth && !_chosen)
+        {
+            _chosen = true;
+            if (User.AccountID.Length > 0)
+                title.OnClick_ConnectLoginServer();
+            else
+                title.NewGuest();
+        }
+        LoginUI.RemoveUI("OfficialAccountUI", isScene: false);
+        return base.CloseUI();
+    }
+
+    [Callable]
+    public void Onclick_SelectNation() => LoginUI.GetCreateUI("SelectNationUI");
+}

@@ -1,0 +1,90 @@
+namespace Vandor.Client;
+
+// What the gate says, and whether it lets anybody on.
+public sealed partial class LoginUI
+{
+    IEnumerator Co_CheckVersion()
+    {
+        Status("UI_LogIn_LoadingServerData");
+        var gate = new GateCheck();
+        yield return gate.Run();
+        while (gate.Answer != null)
+        {
+            var answer = gate.Answer;
+            if (answer.service == "error")
+            {
+                MoveMarket();
+                yield break;
+            }
+            ZekoSessionMgr._ExceptionNationList = [.. (answer.serviceNationExcept ?? []).Where(name => !string.IsNullOrEmpty(name))];
+            // The region for everybody can't be closed, or there would be none left.
+            if (ZekoSessionMgr._Nation != GameServiceNation.Global && ZekoSessionMgr.IsExceptionNation(ZekoSessionMgr._Nation))
+            {
+                SetNation(GameServiceNation.Global);
+                LoadLevelMgr.instance.LoadScene(ConstUtil.LOGIN_SCENE);
+                yield break;
+            }
+            if (answer.service == "qa" && gate.NeedsNewVersion)
+            {
+                Status("");
+                GameMsgCore.instance.Show_SystemMsgBox(
+                    "Update",
+                    ConstUtil.GetLanguageText("UI_login_OldversionUpdate"),
+                    eMsgBoxType.Ok,
+                    (_, _) => ReConnectUIMgr.Quit()
+                );
+                yield break;
+            }
+            if (!gate.IsMaintenance)
+                break;
+            // It asks by itself from time to time, and says so when the servers are open.
+            ReConnectUIMgr.IgnoreLosses = true;
+            Status("");
+            mInspectUI.SetData(answer.info.maintance);
+            yield return Wait.Until(() => mInspectUI.Opened != null);
+            gate = mInspectUI.Opened;
+            mInspectUI.Owner.SetActive(false);
+            ReConnectUIMgr.IgnoreLosses = false;
+        }
+        if (gate.Answer == null)
+        {
+            Failed();
+            yield break;
+        }
+        var before = ZekoSessionMgr.mFirstConnectInfo;
+        if (before != null && before.info.patch_version != gate.Answer.info.patch_version)
+            PatchSceneUIWnd.mIsTableClear = true;
+        ZekoSessionMgr.mFirstConnectInfo = gate.Answer;
+        ZekoSessionMgr.mLoginWebUrl = gate.Answer.info.path_aweb;
+        AnalysisMgr._IsTest = gate.Answer.service != "live";
+        AppVersion(gate.Answer.service);
+        if (gate.NeedsNewVersion)
+            MoveMarket();
+        else
+            mMayGoOn = true;
+    }
+
+    /// <summary>This version is too old, and no setting helps: only the store has a newer one.</summary>
+    static void MoveMarket()
+    {
+        Status("");
+        GameMsgCore.instance.Show_SystemMsgBox(
+            "Update",
+            ConstUtil.GetLanguageText("UI_LogIn_System_Store"),
+            eMsgBoxType.Ok,
+            (_, _) =>
+            {
+                if (Deployment.StoreAddress.Length > 0)
+                    Device.OpenAddress(Deployment.StoreAddress);
+                ReConnectUIMgr.Quit();
+            }
+        );
+    }
+
+    public static void SetNation(GameServiceNation nation)
+    {
+        ZekoSessionMgr._Nation = nation;
+        Preferences.Set(ZekoSessionMgr.KeyNation, (int)nation);
+        Preferences.Save();
+    }
+}

@@ -1,0 +1,41 @@
+namespace Vandor.Client;
+
+/// <summary>A window about signing in. It opens over the title, and in the world from the settings; the back key closes the last one.</summary>
+public abstract class Login_BaseUI : Component, PopupUIMgr.IAsked
+{
+    protected static bool InZone => Globals._eSceneType == Globals.eSCENE_TYPE.GAMEZONE_SCENE;
+
+    protected override void OnEnabled() => OpenMotion.Play(Owner);
+
+    protected override void OnDestroyed() => LoginUI.Forget(this);
+
+    /// <summary>False when something in it closed, but not the window itself.</summary>
+    [Callable]
+    public virtual bool CloseUI()
+    {
+        if (PopupUIMgr.IsCreated() && PopupUIMgr.instance.IsOpen(Owner.Name))
+            PopupUIMgr.instance.AbsoluteClosePopup(Owner);
+        GUtilCore.SafeDestroy(Owner);
+        return true;
+    }
+
+    public static string GetPlatformSprName(SERVICE_PROVIDER provider) =>
+        provider switch
+        {
+            SERVICE_PROVIDER.GUEST => "icon_account_guest",
+            SERVICE_PROVIDER.TOLEN => "icon_account_home",
+            _ => "icon_account_other",
+        };
+
+    public static string GetPlatformName(SERVICE_PROVIDER provider) =>
+        provider switch
+        {
+            SERVICE_PROVIDER.GUEST => ConstUtil.GetLanguageText("Setting_AccountLink_Guest"),
+            SERVICE_PROVIDER.GOOGLE => ConstUtil.GetLanguageText("Setting_AccountLink_GooglePlay"),
+            SERVICE_PROVIDER.GAMECENTER => ConstUtil.GetLanguageText("Setting_AccountLink_GameCenter"),
+            SERVICE_PROVIDER.APPLE => ConstUtil.GetLanguageText("Setting_AccountLink_Apple"),
+            SERVICE_PROVIDER.FACEBOOK => ConstUtil.GetLanguageText("Setting_AccountLink_Facebook"),
+            SERVICE_PROVIDER.TOLEN => ConstUtil.GetLanguageText("Setting_AccountLink_Tolen"),
+            _ => "",
+        };
+}

@@ -1,0 +1,59 @@
+namespace Vandor.Client;
+
+/// <summary>Signing in at the maker's account service. Becoming a member needs a form, so that opens in the player's browser.</summary>
+public sealed class OfficialAccountUI : Login_BaseUI
+{
+    TextInput mInputOwnId,
+        mInputOwnPw;
+
+    protected override void OnCreated()
+    {
+        mInputOwnId = GUtilCore.GetChild<TextInput>(Owner, "spr_input_id");
+        mInputOwnPw = GUtilCore.GetChild<TextInput>(Owner, "spr_input_pw");
+    }
+
+    protected override void OnStarted() => mInputOwnId.Text = LinkData.GetId(SERVICE_PROVIDER.TOLEN);
+
+    [Callable]
+    public void OnClick_OwnLogin()
+    {
+        Wait(true);
+        SocialConnect.instance.LoginTolen(SendPacketOwn, () => Wait(false), mInputOwnId.Text.Trim(), mInputOwnPw.Text);
+    }
+
+    // The window may be gone when the answer comes.
+    void Wait(bool wait)
+    {
+        if (this != null)
+            GUtil.SetGoldButton(GUtilCore.GetChild<Button>(Owner, "btn_login"), !wait);
+    }
+
+    void SendPacketOwn(SERVICE_PROVIDER provider, string userID, string userToken)
+    {
+        if (this == null)
+            return;
+        Wait(false);
+        LinkData.SetLast(provider, userID, userToken);
+        LinkData.Password = mInputOwnPw.Text;
+        if (InZone)
+        {
+            PopupSendAsk.Show(true);
+            GamePacket.instance.SendReq_LinkProviderGame(
+                new SERVICE_PROVIDER_INFO
+                {
+                    service_provider = provider,
+                    service_id = userID,
+                    service_token = userToken,
+                }
+            );
+        }
+        else if (LoginUI.GetUI("LinkAccountUI") is var window && window != null)
+            ((LinkAccountUI)window).SignedIn(provider, userID, userToken);
+    }
+
+    [Callable]
+    public void OnClick_OwnJoin() => Device.OpenAddress(SocialConnect.AddressOf("signup/index.php"));
+
+    [Callable]
+    public void OnClick_FindPW() => Device.OpenAddress(SocialConnect.AddressOf("kxlogin/fpw/index.php"));
+}

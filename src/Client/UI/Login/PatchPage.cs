@@ -1,0 +1,133 @@
+namespace Vandor.Client;
+
+/// <summary>The pictures that are shown while one waits: which of the table's are for now, and of these, which load.</summary>
+public static class LoadingScreens
+{
+    /// <summary>For the patch screen, and for loading a zone.</summary>
+    public static List<TData_LoadingScreen> Pages { get; } = [];
+    public static List<TData_LoadingScreen> mLoadingTexInfoList { get; } = [];
+
+    static void ResetStatics()
+    {
+        Pages.Clear();
+        mLoadingTexInfoList.Clear();
+    }
+
+    public static void Choose()
+    {
+        ResetStatics();
+        foreach (var row in GExcelTableMgr.LoadingScreenTable.arrayData)
+        {
+            if (!IsNow(row))
+                continue;
+            if (row.IsUpdate > 0)
+                Pages.Add(row);
+            if (row.IsSceneLoading > 0)
+                mLoadingTexInfoList.Add(row);
+        }
+    }
+
+    static bool IsNow(TData_LoadingScreen row)
+    {
+        static bool Read(string text, out DateTime moment) =>
+            DateTime.TryParse(
+                text,
+                System.Globalization.CultureInfo.InvariantCulture,
+                System.Globalization.DateTimeStyles.None,
+                out moment
+            );
+        var now = GTimeMgr.GetNow_Server();
+        return Read(row.StartDate, out var start)
+            && start <= now
+            && (string.IsNullOrEmpty(row.EndDate) || Read(row.EndDate, out var end) && now <= end);
+    }
+
+    /// <summary>Null for a picture that isn't there.</summary>
+    public static Texture Load(TData_LoadingScreen row)
+    {
+        var picture = Resources.Load<Texture>(row.BundleName, row.Resource);
+        if (picture == null)
+            GLog.LogError($"[PatchScene] Error. {row.BundleName} {row.Resource}");
+        return picture;
+    }
+
+    /// <summary>Any of those for zones; what can't be shown isn't tried again.</summary>
+    public static Texture LoadAny()
+    {
+        while (mLoadingTexInfoList.Count > 0)
+        {
+            var index = GUtilCore.Rand(0, mLoadingTexInfoList.Count);
+            if (Load(mLoadingTexInfoList[index]) is { } picture)
+                return picture;
+            mLoadingTexInfoList.RemoveAt(index);
+        }
+        return null;
+    }
+}
+
+/// <summary>Pictures to look at during a long download. They turn by themselves, or by two arrows.</summary>
+public sealed class PatchPage : Component
+{
+    const float mAutoPageTime = 5,
+        Fade = 0.6f;
+
+    Picture mBG1,
+        mBG2;
+    int mPageSelect;
+    float mTurnAt;
+    bool mIsMulti;
+
+    public bool IsShowing { get; private set; }
+
+    static List<TData_LoadingScreen> Pages => LoadingScreens.Pages;
+
+    protected override void OnCreated() =>
+        (mBG1, mBG2) = (GUtilCore.GetChild<Picture>(Owner, "tex_bg1"), GUtilCore.GetChild<Picture>(Owner, "tex_bg2"));
+
+    public void CreatePageUI(bool isMulti)
+    {
+        IsShowing = true;
+        if (Pages.Count < 2)
+            return;
+        mIsMulti = isMulti;
+        mPageSelect = isMulti ? 0 : GUtilCore.Rand(0, Pages.Count);
+        GUtilCore.SetActive(Owner, "Panel_Front/btn_left", isMulti);
+        GUtilCore.SetActive(Owner, "Panel_Front/btn_right", isMulti);
+        Turn(0);
+    }
+
+    // The one before stays below until the new one covers it.
+    void Turn(int by)
+    {
+        Texture next = null;
+        for (var tries = 0; tries < Pages.Count && next == null; tries++)
+        {
+            mPageSelect = (mPageSelect + by + Pages.Count) % Pages.Count;
+            next = LoadingScreens.Load(Pages[mPageSelect]);
+            by = by == 0 ? 1 : by;
+        }
+        mTurnAt = Clock.Time + mAutoPageTime;
+        if (next == null)
+            return;
+        (mBG1.Texture, mBG2.Texture, mBG2.Alpha) = (mBG2.Alpha > 0 ? mBG2.Texture : mBG1.Texture, next, 0);
+        TweenAlpha.Begin(mBG2.Owner, Fade, 1);
+        if (mIsMulti)
+            GUtil.FillRows(
+                GUtilCore.GetChild(Owner, "Panel_Front/page_list"),
+                Pages,
+                (mark, page) => mark.Get<Widget>().Alpha = ReferenceEquals(page, Pages[mPageSelect]) ? 1 : 0.35f
+            );
+    }
+
+    protected override void OnUpdate()
+    {
+        if (mIsMulti && Clock.Time > mTurnAt)
+            Turn(1);
+    }
+
+    [Callable]
+    public void OnClick_RightButton() => Turn(1);
+
+    [Callable]
+    public void OnClick_LeftButton() => Turn(-1);
+}

@@ -1,0 +1,213 @@
+namespace Vandor.Client;
+
+/// <summary>Brings the game's content up to date, reads the tables, and knocks at the game server.</summary>
+public sealed class PatchSceneUIWnd : Component
+{
+    const float ConnectPatience = 30;
+    const int FilesOfAShow = 5;
+    const long SizeOfAShow = 4 << 20;
+
+    /// <summary>The content changed while the game ran: read the tables anew.</summary>
+    public static bool mIsTableClear;
+
+    static void ResetStatics() => mIsTableClear = false;
+
+    PatchThread mPatchThread;
+    PatchPage mPatchPage;
+    Slider mSldBar;
+    bool mTablesRead,
+        mTablesStarted,
+        mIsAgreed;
+    float mDownStartTime;
+
+    protected override void OnStarted()
+    {
+        mSldBar = GUtilCore.GetChild<Slider>(Owner, "Panel_Front/LoadingBar");
+        mPatchPage = Owner.Get<PatchPage>();
+        if (mIsTableClear)
+            GExcelTableMgr.Clear();
+        mIsTableClear = false;
+        StartRoutine(Co_Patch());
+    }
+
+    protected override void OnDestroyed() => mPatchThread?.Dispose();
+
+    void Show(string key, float share, string count = "", string percent = "", string left = "")
+    {
+        GUtil.SetUILabelText(Owner, "Panel_Front/txt_explainprogress", ConstUtil.GetLanguageText(key));
+        GUtil.SetUILabelText(Owner, "Panel_Front/txt_count", count);
+        GUtil.SetUILabelText(Owner, "Panel_Front/txt_percent", percent);
+        GUtil.SetUILabelText(Owner, "Panel_Front/txt_remaintime", left);
+        if (mSldBar != null)
+            mSldBar.Value = share;
+    }
+
+    IEnumerator Co_Patch()
+    {
+        Show("UI_Patch_Check", 0);
+        var gate = ZekoSessionMgr.mFirstConnectInfo.info;
+        mPatchThread?.Dispose();
+        mPatchThread = new PatchThread(gate.path_bundle, gate.patch_version, Resources.DownloadFolder)
+        {
+            Shipped = Path.Combine(Resources.ContentFolder, "bundles"),
+        };
+        var list = WebRequest.Get(mPatchThread.AddressOf("PatchList.txt"));
+        yield return list;
+        var compare = list.Succeeded ? Task.Run(() => mPatchThread.Compare(list.Text)) : Task.FromResult(false);
+        yield return Wait.Until(() => compare.IsCompleted);
+        if (!compare.IsCompletedSuccessfully || !compare.Result)
+        {
+            GLog.LogError("[PatchScene] Error : " + (list.Succeeded ? mPatchThread.Error : list.Error));
+            Popup_FailDownload();
+            yield break;
+        }
+        if (mPatchThread.mPatchList.Count > 0)
+        {
+            // What comes from this very machine costs nobody anything.
+            if (!Deployment.AtHome)
+                yield return Ask(ConstUtil.StringFormatKey("UI_LogIn_System_AutoPatch", ToFileSize(mPatchThread.mTotalSize)), sub: true);
+            if (mPatchThread.mTotalSize > Device.FreeSpace)
+                yield return Ask(ConstUtil.GetLanguageText("UI_Common_Continue_Download"), sub: false);
+            TrackingMgr.instance.FirstTimeExperience(TrackingMgr.FIRST_START_PATCH);
+            AnalysisMgr.Event_StartPatch();
+            mDownStartTime = Clock.Time;
+            mPatchThread.Start();
+        }
+        // Tables are read as soon as they are here, while later files still come.
+        while (!mPatchThread.Done || !mTablesRead)
+        {
+            if (mPatchThread.Error.Length > 0)
+            {
+                GLog.LogError("[PatchScene] Error : " + mPatchThread.Error);
+                Popup_FailDownload();
+                yield break;
+            }
+            while (mPatchThread.TryTakeFinished(out var name))
+                ProcBundleDownload(name);
+            CheckPreLoad();
+            if (mPatchThread.Done)
+                Show("UI_Loading_LoadingData", GExcelTableMgr._Progress);
+            else
+                RefreshUI_Downloading();
+            yield return null;
+        }
+        AnalysisMgr.Event_CompletePatch();
+        Show("UI_Loading_LoadingData", 1);
+        yield return Co_ConnectGameServer();
+    }
+
+    static void ProcBundleDownload(string name)
+    {
+        if (name != "datatable")
+            return;
+        Preferences.Set(
+            GExcelTableMgr.KeyUpdateDataTable,
+            GTimeMgr.GetNow_Server().ToString("yyyy-MM-dd HH:mm:ss", System.Globalization.CultureInfo.InvariantCulture)
+        );
+        Preferences.Save();
+        GExcelTableMgr.Clear();
+    }
+
+    /// <summary>Whether a bundle is still on its way.</summary>
+    bool IsComing(string bundle) =>
+        !mPatchThread.Done && mPatchThread.mPatchList.FindIndex(info => info.BaseName == bundle) >= mPatchThread._CurPatchIndex;
+
+    void CheckPreLoad()
+    {
+        if (!mTablesStarted && !IsComing("datatable"))
+        {
+            mTablesStarted = true;
+            StartRoutine(Co_PreLoad_Table());
+        }
+        if (mTablesRead && !mPatchThread.Done && mPatchPage != null && !mPatchPage.IsShowing && !IsComing("ui_loading_bg"))
+            mPatchPage.CreatePageUI(
+                isMulti: mPatchThread.mPatchList.Count > FilesOfAShow && mPatchThread.mTotalSize - mPatchThread.Received > SizeOfAShow
+            );
+    }
+
+    IEnumerator Co_PreLoad_Table()
+    {
+        yield return GExcelTableMgr.Co_LoadBundleTable();
+        LoadingScreens.Choose();
+        mTablesRead = true;
+    }
+
+    void RefreshUI_Downloading()
+    {
+        var (received, total) = (mPatchThread.Received, Math.Max(1, mPatchThread.mTotalSize));
+        var left =
+            received == 0
+                ? "..."
+                : ConstUtil.ChangeTimeSecToTwoString((int)((Clock.Time - mDownStartTime) * (total - received) / received));
+        Show(
+            "UI_Loading_Downloading",
+            (float)received / total,
+            $"{Math.Min(mPatchThread._CurPatchIndex + 1, mPatchThread.mPatchList.Count)} / {mPatchThread.mPatchList.Count}",
+            FormattableString.Invariant($"{received * 100f / total:0.0}%"),
+            ConstUtil.StringFormatKey("UI_Loading_LeftTime", left)
+        );
+    }
+
+    IEnumerator Co_ConnectGameServer()
+    {
+        ConstDataMgr.InitAndLoadValue();
+        ZekoSessionMgr.instance.mGameSession.CloseSession();
+        yield return null;
+        if (LoginPacket.instance.ConnectGameServer())
+            yield return Wait.Seconds(ConnectPatience);
+        // Still here: nobody answered.
+        ZekoSessionMgr.instance.CloseAll();
+        GameMsgCore.instance.Show_SystemMsgBoxKey(
+            "SystemMsgBox_ConnectFailed_Title",
+            "SystemMsgBox_ConnectFailed_Desc",
+            eMsgBoxType.Ok,
+            (_, _) => LoadLevelMgr.instance.LoadScene(ConstUtil.LOGIN_SCENE)
+        );
+    }
+
+    // Only a yes goes on; anything else leads back to the title.
+    Wait Ask(string text, bool sub)
+    {
+        mIsAgreed = false;
+        var box = GameMsgCore.instance.Show_GameMsgBox(
+            ConstUtil.GetLanguageText("UI_System_Notice"),
+            text,
+            eMsgBoxType.YesNo,
+            CB_DownloadAgree
+        );
+        if (sub)
+            box.SetSubMessage(ConstUtil.GetLanguageText("UI_LogIn_System_AutoPatch2"));
+        return Wait.Until(() => mIsAgreed);
+    }
+
+    void CB_DownloadAgree(eMsgBoxType boxType, bool isYes)
+    {
+        mIsAgreed = isYes;
+        if (!isYes)
+            LoadLevelMgr.instance.LoadScene(ConstUtil.LOGIN_SCENE);
+    }
+
+    void Popup_FailDownload() =>
+        GameMsgCore.instance.Show_GameMsgBoxKey(
+            "SystemMsgBox_Disconnected_Title",
+            "UI_Patch_Failed",
+            eMsgBoxType.YesNo,
+            (_, isYes) =>
+            {
+                mPatchThread.Dispose();
+                if (isYes)
+                    StartRoutine(Co_Patch());
+                else
+                    LoadLevelMgr.instance.LoadScene(ConstUtil.LOGIN_SCENE);
+            }
+        );
+
+    public static string ToFileSize(long length) =>
+        length switch
+        {
+            >= 1L << 30 => FormattableString.Invariant($"{length / (float)(1 << 30):0.##} GB"),
+            >= 1 << 20 => FormattableString.Invariant($"{length / (float)(1 << 20):0.00} MB"),
+            >= 1 << 10 => FormattableString.Invariant($"{length / 1024f:0.00} KB"),
+            _ => $"{length} Bytes",
+        };
+}

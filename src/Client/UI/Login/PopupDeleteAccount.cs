@@ -1,0 +1,46 @@
+namespace Vandor.Client;
+
+/// <summary>Deletes the whole account, once the player has typed six signs that he is shown. Nobody does that by mistake.</summary>
+public sealed class PopupDeleteAccount : ZonePopup<PopupDeleteAccount>
+{
+    const string mRndChar = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789";
+    const int Length = 6;
+
+    string _code = "";
+
+    public static void Open()
+    {
+        if (Self is var popup && popup != null)
+            popup.Ask();
+    }
+
+    void Ask()
+    {
+        Show();
+        _code = GetRndText(Length);
+        GUtil.SetUILabelText(Owner, "TEXT/txt_rnd", _code);
+        GUtilCore.GetChild<TextInput>(Owner, "Input").Text = "";
+    }
+
+    public static string GetRndText(int count) =>
+        string.Create(
+            count,
+            0,
+            static (text, _) =>
+            {
+                for (var i = 0; i < text.Length; i++)
+                    text[i] = mRndChar[GUtilCore.Rand(0, mRndChar.Length)];
+            }
+        );
+
+    [Callable]
+    public void OnClickConfirm()
+    {
+        if (GUtilCore.GetChild<TextInput>(Owner, "Input").Text == _code)
+        {
+            PopupSendAsk.Show(true);
+            GamePacket.instance.SendReq_Delete_Provider_Game();
+        }
+        CloseSelf();
+    }
+}

@@ -1,0 +1,110 @@
+namespace Vandor.Client;
+
+/// <summary>Whoever is to vouch for the player has another account already: these two windows offer to go over to it.</summary>
+public abstract class OtherAccountUI : Login_BaseUI
+{
+    protected SERVICE_PROVIDER_INFO mNow,
+        mOther;
+
+    protected abstract string Warning { get; }
+
+    [Callable]
+    public void OnClick_AccountConfirm()
+    {
+        // The window is gone when the question is answered.
+        var other = mOther;
+        if (other != null)
+            GameMsgCore.instance.Show_GameMsgBox(
+                ConstUtil.GetLanguageText("UI_Login_AccountLink_Changed_Title"),
+                Warning,
+                eMsgBoxType.YesNo,
+                (_, isYes) =>
+                {
+                    if (isYes)
+                        Go(other);
+                }
+            );
+        CloseUI();
+    }
+
+    static void Go(SERVICE_PROVIDER_INFO other)
+    {
+        other.service_token = LinkData.TokenOf(other.service_provider);
+        LinkData.SetLast(other.service_provider, other.service_id, other.service_token);
+        if (InZone)
+            GamePacket.instance.SendReq_SelectProviderGame(other);
+        else
+            LoginPacket.instance.SendReq_Select_Provider(other);
+    }
+}
+
+/// <summary>The other account has heroes: when and where it was played last, and with whom.</summary>
+public sealed class SelectAccountUI : OtherAccountUI
+{
+    protected override string Warning =>
+        mNow.service_provider == SERVICE_PROVIDER.GUEST
+            ? ConstUtil.StringFormatKey("UI_LogIn_SelectData_ChangeAcc_Warning_Target_Guest", GetPlatformName(mOther.service_provider))
+            : ConstUtil.StringFormatKey(
+                "UI_LogIn_SelectData_ChangeAcc_Warning_Target",
+                GetPlatformName(mOther.service_provider),
+                GetPlatformName(mNow.service_provider)
+            );
+
+    public void SetData(SERVICE_PROVIDER_INFO current, SERVICE_PROVIDER_INFO old)
+    {
+        (mNow, mOther) = (current, old);
+        GUtil.SetUILabelText(
+            Owner,
+            "txt_exp",
+            ConstUtil.StringFormatKey("UI_LogIn_SelectData_Desc", GetPlatformName(old.service_provider))
+        );
+        GUtil.SetUISprite(Owner, "right/spr_icon", GetPlatformSprName(old.service_provider));
+        GUtil.SetUILabelText(Owner, "right/txt_name", GUtilCore.Literal(old.service_id));
+        var time =
+            old.last_time > 0
+                ? ConstUtil.ChangeBeforeTimeSecToOneString(
+                    (int)(GTimeMgr.GetNow_UTC() - GTimeMgr.CalcDateTime_UTC0(old.last_time)).TotalSeconds,
+                    -1
+                )
+                : "-";
+        Line("txt_time", "UI_LogIn_LatestAccess", time);
+        Line("txt_server", "UI_LogIn_LatestServer", old.last_server_id > 0 ? LoginUI.ServerName(old.last_server_id) : "-");
+        Line(
+            "txt_char",
+            "UI_LogIn_LatestAccessCharacter",
+            old.last_char_info is { } hero ? $"Lv.{GUtilCore.GetShowLevel(hero.char_level)} {GUtilCore.Literal(hero.char_name)}" : "-"
+        );
+    }
+
+    void Line(string path, string key, string value) =>
+        GUtil.SetUILabelText(Owner, "right/" + path, $"{ConstUtil.GetLanguageText(key)}: [ffffff]{value}");
+}
+
+/// <summary>The other account has nobody yet.</summary>
+public sealed class MoveAccountUI : OtherAccountUI
+{
+    protected override string Warning =>
+        ConstUtil.StringFormatKey(
+            "UI_LogIn_SelectData_ChangeAcc_Warning_Present",
+            GetPlatformName(mNow.service_provider),
+            GetPlatformName(mOther.service_provider)
+        );
+
+    public void SetData(SERVICE_PROVIDER_INFO old, SERVICE_PROVIDER_INFO current)
+    {
+        (mNow, mOther) = (old, current);
+        Show("left", old);
+        Show("right", current);
+        GUtil.SetUILabelText(
+            Owner,
+            "txt_exp",
+            ConstUtil.StringFormatKey("UI_LogIn_SelectData_ChangeAcc_Warning_Desc_PopUp", GetPlatformName(current.service_provider))
+        );
+    }
+
+    void Show(string side, SERVICE_PROVIDER_INFO account)
+    {
+        GUtil.SetUISprite(Owner, side + "/spr_icon", GetPlatformSprName(account.service_provider));
+        GUtil.SetUILabelText(Owner, side + "/txt_title", GetPlatformName(account.service_provider));
+    }
+}

@@ -1,0 +1,198 @@
+namespace Vandor.Client;
+
+/// <summary>How a game server and a hero on it are told in the lists of the title.</summary>
+static class ServerRows
+{
+    public static string StateText(SERVER_INFO server) =>
+        !GameServerMgr.IsOpen(server) ? "[9aa0a8]" + ConstUtil.GetLanguageText("UI_LogIn_ServerState_Down")
+        : server.session_ratio > 79 ? "[ff8a6a]" + ConstUtil.GetLanguageText("UI_LogIn_ServerState_Crowd")
+        : server.session_ratio > 49 ? "[ffd27a]" + ConstUtil.GetLanguageText("UI_LogIn_ServerState_Nomal")
+        : "[8fe08a]" + ConstUtil.GetLanguageText("UI_LogIn_ServerState_Good");
+
+    public static void FillHero(SceneObject row, SERVER_CHAR_INFO hero)
+    {
+        var type = ConstUtil.Convert_ClassId(hero.char_class);
+        GUtil.SetUISprite(row, "spr_class", "class_" + type.ToString().ToLowerInvariant());
+        GUtil.SetUILabelText(row, "txt_nickname", GUtilCore.Literal(hero.char_name));
+        GUtil.SetUILabelText(
+            row,
+            "txt_class",
+            $"{ConstUtil.GetLanguageText(CharSelectWnd.ClassKey(type))}  Lv.{GUtilCore.GetShowLevel(hero.char_level)}"
+        );
+        GUtil.SetUILabelText(
+            row,
+            "txt_last_connected",
+            hero.logout_time > 0 ? $"{GTimeMgr.CalcDateTime_SVR(hero.logout_time, false):yyyy-MM-dd HH:mm} {GTimeMgr._utcHourString}" : ""
+        );
+    }
+}
+
+/// <summary>The game servers by group: how busy they are, and who of mine lives there.</summary>
+public sealed class SelectGameServerUI : Login_BaseUI
+{
+    SERVER_INFO mSelectedServerInfo,
+        mLastConnectedServerInfo;
+    int mSelectGroupKey;
+
+    static GameServerMgr Servers => GameServerMgr.instance;
+
+    public void ActivateUI(SERVER_INFO current)
+    {
+        if (Owner.Active)
+        {
+            Fill();
+            return;
+        }
+        mSelectedServerInfo = mLastConnectedServerInfo = current;
+        mSelectGroupKey = Groups()[0];
+        Owner.SetActive(true);
+        LoginUI.AddUI(Owner.Name, this, isScene: true);
+        Fill();
+    }
+
+    protected override void OnDisabled() => LoginUI.Forget(this);
+
+    /// <summary>The recommended ones first, then the groups in the order of their first servers.</summary>
+    static List<int> Groups()
+    {
+        List<int> groups = Servers.IsHaveRecommendServer() ? [GConsts.SERVERGROUP_RECOMMEND_ID] : [];
+        groups.AddRange(
+            Servers
+                .GameServerList.Where(server => !server.is_pcstyle_server)
+                .Select(server => ConstLogin.GetServerGroupId(server.server_id))
+                .Where(group => group >= 0)
+                .Distinct()
+        );
+        return groups.Count > 0 ? groups : [-1];
+    }
+
+    static List<SERVER_INFO> ServersOf(int group) =>
+        group == GConsts.SERVERGROUP_RECOMMEND_ID
+            ? [.. Servers.RecommendServerList.AsEnumerable().Reverse()]
+            : Servers.GameServerList.FindAll(server => !server.is_pcstyle_server && ConstLogin.GetServerGroupId(server.server_id) == group);
+
+    void Fill()
+    {
+        GUtil.FillRows(
+            GUtilCore.GetChild(Owner, "TabBtnList"),
+            Groups(),
+            (tab, group) =>
+            {
+                var name =
+                    group == GConsts.SERVERGROUP_RECOMMEND_ID
+                        ? "UI_LogIn_RecommendServer"
+                        : GExcelTableMgr.ServerGroupTable.TryGetData(group)?.Name ?? "";
+                GUtil.SetUILabelText(tab, "txt", ConstUtil.GetLanguageText(name));
+                GUtil.SetUIButtonSprite(tab.Get<Button>(), group == mSelectGroupKey ? "tab_on" : "tab");
+                GUtil.SetUIButtonOnClickEvent(
+                    tab.Get<Button>(),
+                    () =>
+                    {
+                        mSelectGroupKey = group;
+                        Fill();
+                        GUtilCore.GetChild<ScrollView>(Owner, "ScrollView").ResetPosition();
+                    }
+                );
+            }
+        );
+        GUtil.FillRows(GUtilCore.GetChild(Owner, "ScrollView/Table"), ServersOf(mSelectGroupKey), FillServer);
+        var heroes = Servers.CreatedMyCahrInfoList.Count;
+        var button = GUtilCore.GetChild<Button>(Owner, "btn_mychar");
+        GUtil.SetUIButtonEnable(button, heroes > 0);
+        GUtil.SetUIButtonLabel(button, ConstUtil.GetLanguageText("UI_CommonText_MyCharacter") + (heroes > 0 ? $" ({heroes})" : ""));
+    }
+
+    const int RowHeight = 58,
+        HeroHeight = 36;
+
+    void FillServer(SceneObject row, SERVER_INFO server)
+    {
+        var heroes = Servers.CreatedMyCahrInfoList.FindAll(hero => hero.server_id == server.server_id);
+        GUtil.SetUILabelText(row, "txt_server_name", LoginUI.ServerName(server.server_id));
+        GUtil.SetUILabelText(row, "txt_server_state", ServerRows.StateText(server));
+        GUtilCore.SetActive(row, "font_server_lastconnet", server.server_id == LoginPacket.LastConnectedWorld);
+        GUtilCore.SetActive(row, "font_server_recommend", server.is_recommended_server);
+        GUtilCore.SetActive(row, "font_new", server.is_new_server);
+        GUtil.FillRows(GUtilCore.GetChild(row, "tween"), heroes, ServerRows.FillHero);
+        row.Get<Widget>().Height = RowHeight + HeroHeight * heroes.Count;
+        var button = row.Get<Button>();
+        GUtil.SetUIButtonSprite(button, server == mSelectedServerInfo ? "row_on" : "row");
+        GUtil.SetUIButtonOnClickEvent(
+            button,
+            () =>
+            {
+                mSelectedServerInfo = server;
+                Fill();
+            }
+        );
+    }
+
+    [Callable]
+    public void OnClick_SelectGameServerUI_Close() => Take(mSelectedServerInfo ?? ServersOf(mSelectGroupKey).FirstOrDefault());
+
+    public void Take(SERVER_INFO server)
+    {
+        if (server != mLastConnectedServerInfo)
+            TrackingMgr.instance.FirstTimeExperience(TrackingMgr.FIRST_SERVER_CHANGE);
+        LoginUI.instance.OnChange_GameServerSelect(server);
+        CloseUI();
+    }
+
+    [Callable]
+    public void OnClick_FindMyCharacter() => GUtilCore.GetChild<FindMyCharacterUI>(Owner, "MyCharListUI").ActivateUI();
+
+    /// <summary>Without a choice the server stays.</summary>
+    public override bool CloseUI()
+    {
+        GUtilCore.SetActive(Owner, "MyCharListUI", false);
+        Owner.SetActive(false);
+        return true;
+    }
+}
+
+/// <summary>All my heroes and where they live; a tap on one chooses his server.</summary>
+public sealed class FindMyCharacterUI : Login_BaseUI
+{
+    public void ActivateUI()
+    {
+        Owner.SetActive(true);
+        LoginUI.AddUI(Owner.Name, this, isScene: true);
+        GUtil.FillRows(
+            GUtilCore.GetChild(Owner, "ScrollView/Table"),
+            GameServerMgr.instance.CreatedMyCahrInfoList.FindAll(hero => GameServerMgr.instance.GetGameServerInfo(hero.server_id) != null),
+            (row, hero) =>
+            {
+                var server = GameServerMgr.instance.GetGameServerInfo(hero.server_id);
+                ServerRows.FillHero(row, hero);
+                GUtil.SetUILabelText(row, "txt_server_name", LoginUI.ServerName(server.server_id));
+                GUtil.SetUILabelText(row, "txt_server_state", ServerRows.StateText(server));
+                GUtil.SetUIButtonOnClickEvent(row.Get<Button>(), () => Transform.Parent.Owner.Get<SelectGameServerUI>().Take(server));
+            }
+        );
+    }
+
+    protected override void OnDisabled() => LoginUI.Forget(this);
+
+    public override bool CloseUI()
+    {
+        Owner.SetActive(false);
+        return true;
+    }
+}
+
+/// <summary>The place in a full server's waiting line.</summary>
+public sealed class ServerWaitUI : Component
+{
+    int mServerId;
+
+    public void SetServerWaitUI(int serverId, int waitCount)
+    {
+        mServerId = serverId;
+        Owner.SetActive(true);
+        GUtil.SetUILabelText(Owner, "txt_title", LoginUI.ServerName(serverId));
+        GUtil.SetUILabelText(Owner, "txt_desc", ConstUtil.StringFormatKey("UI_LogIn_ServerState_CrowdWaitLine", waitCount));
+    }
+
+    [Callable]
+    public void OnClick_Cancel() => LoginPacket.instance.SendReq_CancelConnect(mServerId);
+}

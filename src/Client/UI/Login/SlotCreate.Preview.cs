@@ -1,0 +1,117 @@
+namespace Vandor.Client;
+
+// What a class is like: a short scene when it is chosen, and its skills one by one.
+public sealed partial class SlotCreate
+{
+    const string SceneBundle = "cutscene_charselect";
+    const float MoveTime = 0.5f,
+        SkillTime = 1.7f;
+
+    bool mCutSceneIsPlay,
+        mPerviewAction;
+    CharSelectCamera mCharSelectCamera;
+
+    CharSelectCamera Camera => mCharSelectCamera = mCharSelectCamera != null ? mCharSelectCamera : SceneObject.FindAny<CharSelectCamera>();
+
+    /// <summary>Faces are chosen from near, everything else shows the whole hero.</summary>
+    void Look(bool near)
+    {
+        if (Camera == null)
+            return;
+        Camera.DoZoomIn(near ? 2.1f : Camera.StartDistance, TweenEase.EaseInOut, MoveTime);
+        Camera.DoLookAtHeight(near ? 1.42f : 1.1f, TweenEase.EaseInOut, MoveTime);
+    }
+
+    void ShowPanels(bool show)
+    {
+        GUtilCore.SetActive(Owner, "LEFT", show);
+        GUtilCore.SetActive(Owner, "RIGHT", show);
+        GUtilCore.SetActive(Owner, "BackCollider", !show);
+    }
+
+    /// <summary>A scene that isn't there is none; the hero just takes his stand.</summary>
+    IEnumerator Co_CutScene()
+    {
+        var template = Resources.Load<SceneObject>(SceneBundle, "Select_" + newClassType);
+        if (Camera == null || template == null)
+        {
+            Hero.Play("StartAction", 0);
+            Look(near: false);
+            yield break;
+        }
+        mCutSceneIsPlay = true;
+        ShowPanels(false);
+        var scene = GUtilCore.NewPrefabGameObj(template, null);
+        var (eye, field) = (Camera.UsedCamera, Camera.UsedCamera.FieldOfView);
+        Camera.Enabled = false;
+        Hero.Play("StartAction", 0);
+        foreach (var shot in scene.GetAllInChildren<CutSceneShot>(inactive: true))
+            for (var t = 0f; t < shot.Length && mCutSceneIsPlay; t += Clock.Delta)
+            {
+                shot.Film(eye, t / shot.Length);
+                yield return null;
+            }
+        eye.FieldOfView = field;
+        Camera.Enabled = true;
+        GUtilCore.SafeDestroy(scene);
+        mCutSceneIsPlay = false;
+        mIsHideHelmet = true;
+        ShowPanels(true);
+        Dress();
+        Look(near: false);
+    }
+
+    /// <summary>Passes the scene. True when there was one.</summary>
+    [Callable]
+    public bool Onclick_Back()
+    {
+        var playing = mCutSceneIsPlay;
+        mCutSceneIsPlay = false;
+        return playing;
+    }
+
+    // ---- Skills
+
+    void FillSkills()
+    {
+        var id = (int)newClassType;
+        GUtil.FillRows(
+            GUtilCore.GetChild(Owner, "RIGHT/Skills"),
+            GExcelTableMgr.ClassSkillTable.arrayData.Where(row => row.ClassID == id && row.IsPreviewable == 1).Take(6).ToList(),
+            (row, skill) =>
+            {
+                if (GExcelTableMgr.SkillTable.TryGetData(skill.SkillID) is { } data)
+                    GUtil.SetUIButtonAtlasSprite(row.Get<Button>(), data.IconAtlas, data.IconSprite);
+                GUtil.SetUIButtonOnClickEvent(row.Get<Button>(), () => PreviewAction(skill.SkillID));
+            }
+        );
+    }
+
+    void PreviewAction(int skillId)
+    {
+        if (IsBusy || GExcelTableMgr.SkillTable.TryGetData(skillId) is not { } skill)
+            return;
+        GUtil.SetUILabelText(
+            Owner,
+            "RIGHT/txt_skill",
+            $"[ffd27a]{ConstUtil.GetLanguageText(skill.Name)}[-]\n{ConstUtil.GetLanguageText(skill.Descriptions)}"
+        );
+        Hero.PlaySkill((int)newClassType, skillId % 100);
+        StartRoutine(DoCameraAction());
+    }
+
+    // The whole move shall be seen: back and a little up, then home again.
+    IEnumerator DoCameraAction()
+    {
+        var (home, away) = (new Vector3(0, 0.3f, 0), new Vector3(0.5f, 0.75f, 0));
+        if (Camera == null)
+            yield break;
+        mPerviewAction = true;
+        Look(near: false);
+        Camera.DoZoomInEx(7.6f, Camera.LocalPos, away, TweenEase.EaseInOut, MoveTime);
+        yield return Wait.Seconds(SkillTime);
+        Camera.DoZoomOutEx(Camera.StartDistance, away, home, TweenEase.EaseInOut, MoveTime);
+        yield return Wait.Seconds(MoveTime);
+        mPerviewAction = false;
+    }
+}

@@ -1,0 +1,134 @@
+namespace Vandor.Client;
+
+/// <summary>A new hero: one of four classes, a face, a name.</summary>
+public sealed partial class SlotCreate : Component
+{
+    const float CreatePatience = 10;
+
+    ePlayerClassId newClassType;
+    int mHeadType;
+    bool mIsHideHelmet,
+        mAnswerAwaited;
+    TextInput _inputNickName;
+
+    static DemoCharUI Hero => CharSelectWnd.instance._cDemoCharUI;
+
+    public void Show()
+    {
+        _inputNickName = GUtilCore.GetChild<TextInput>(Owner, "RIGHT/input_nickname");
+        _inputNickName.Text = "";
+        mAnswerAwaited = mCutSceneIsPlay = mPerviewAction = false;
+        CharSelectWnd.ShowReward(Owner, "LEFT/btn_recommend_server_reward");
+        RefreshCreateButton();
+        SetClass(GUtilCore.Rand(1, 5));
+    }
+
+    /// <summary>A scene or a skill is being shown; it wants no other one meanwhile.</summary>
+    public bool IsBusy => mCutSceneIsPlay || mPerviewAction;
+
+    [Callable]
+    public void OnClick_Class(int id)
+    {
+        if (!IsBusy && (int)newClassType != id)
+            SetClass(id);
+    }
+
+    void SetClass(int id)
+    {
+        newClassType = (ePlayerClassId)id;
+        for (var i = 1; i < (int)ePlayerClassId.Max; i++)
+            GUtil.SetUIButtonSprite(GUtilCore.GetChild<Button>(Owner, $"LEFT/btn_class_{i}"), i == id ? "row_on" : "row");
+        var key = CharSelectWnd.ClassKey(newClassType);
+        GUtil.SetUILabelText(Owner, "RIGHT/txt_model_type_name", ConstUtil.GetLanguageText(key));
+        GUtil.SetUILabelText(Owner, "RIGHT/txt_model_desc", ConstUtil.GetLanguageText("Desc_" + key));
+        GUtil.SetUISprite(Owner, "RIGHT/spr_model_mark", CharSelectWnd.ClassIcon(newClassType));
+        GUtil.SetUILabelText(Owner, "RIGHT/txt_skill", ConstUtil.GetLanguageText("UI_Char_SkillHint"));
+        FillSkills();
+        // The scene shows him with all he will wear one day; afterwards his face matters.
+        (mHeadType, mIsHideHelmet) = (0, false);
+        Dress();
+        StartRoutine(Co_CutScene());
+    }
+
+    void Dress()
+    {
+        for (var i = 0; i < 3; i++)
+            GUtil.SetUIButtonSprite(GUtilCore.GetChild<Button>(Owner, $"LEFT/btn_face_{i}"), i == mHeadType ? "btn_over" : "btn");
+        GUtilCore.SetActive(Owner, "LEFT/btn_hide_helmet/spr_select", mIsHideHelmet);
+        Hero.SetTopTierChar((int)newClassType, mHeadType, mIsHideHelmet);
+    }
+
+    [Callable]
+    public void SetHeadType(int headType)
+    {
+        if (IsBusy)
+            return;
+        mHeadType = headType;
+        Dress();
+        Look(near: true);
+    }
+
+    [Callable]
+    public void OnClick_HideHelmet()
+    {
+        if (IsBusy)
+            return;
+        mIsHideHelmet = !mIsHideHelmet;
+        Dress();
+    }
+
+    // ---- The name, and the request
+
+    [Callable]
+    public void Input_CharNameChanged() => RefreshCreateButton();
+
+    void RefreshCreateButton() =>
+        GUtil.SetGoldButton(
+            GUtilCore.GetChild<Button>(Owner, "RIGHT/btn_create_char"),
+            !mAnswerAwaited && _inputNickName.Text.Trim().Length > 0
+        );
+
+    public void SetCreateCharButton(bool enable)
+    {
+        mAnswerAwaited = !enable;
+        RefreshCreateButton();
+        Cancel(EnableCreate);
+        // A lost answer must not block the button for good.
+        if (!enable)
+            Delay(EnableCreate, CreatePatience);
+    }
+
+    void EnableCreate() => SetCreateCharButton(true);
+
+    [Callable]
+    public void OnClick_CreateChar()
+    {
+        if (mAnswerAwaited)
+            return;
+        var name = _inputNickName.Text.Trim();
+        if (ConstUtil.IsNotPossibleName(name.ToLowerInvariant()))
+        {
+            GameMsgCore.instance.Show_GameMsgBoxKey("UI_CharacterSelection_Create_Error_Title", "UI_Char_NameRule");
+            return;
+        }
+        TrackingMgr.instance.FirstTimeExperience(TrackingMgr.FIRST_CREATE_CHARACTER);
+        AnalysisMgr.Event_CreateCharacter("create_" + newClassType.ToString().ToLowerInvariant());
+        GameMsgCore.instance.Show_SystemMsgText(
+            "[70f38d]" + ConstUtil.GetLanguageText("UI_CharacterSelection_Creating"),
+            new Vector3(0, -60, 0)
+        );
+        GamePacket.instance.SendReq_CreateChar(name, (int)newClassType, mHeadType);
+        SetCreateCharButton(false);
+    }
+
+    [Callable]
+    public void OnClick_BackSlotPlayer()
+    {
+        if (IsBusy)
+            return;
+        if (UserDataMgr.myUserInfo.entryCharInfoList.Count == 0)
+            ReConnectUIMgr.instance.LoginSceneChange();
+        else
+            CharSelectWnd.instance.ChangeUI(create: false);
+    }
+}

@@ -1,0 +1,238 @@
+namespace Vandor.Client;
+
+/// <summary>My heroes: who they are, and into the world with one of them.</summary>
+public sealed class SlotPlayer : Component
+{
+    static readonly TimeSpan Kept = TimeSpan.FromDays(1);
+    const float NameUp = 14;
+
+    static UserInfo User => UserDataMgr.myUserInfo;
+    static EntryCharInfo Selected => User.entryCharInfoList.Find(info => info.char_id == User.selectedCharId);
+
+    SceneObject mRenamePopup,
+        mDeletePopup;
+
+    protected override void OnCreated()
+    {
+        mRenamePopup = GUtilCore.GetChild(Owner, "Rename");
+        mDeletePopup = GUtilCore.GetChild(Owner, "Delete");
+    }
+
+    public void ShowCharSlot()
+    {
+        CloseQuestion();
+        // Whoever was made later stands below, also among those of one second.
+        var sorted = User.entryCharInfoList.OrderBy(info => info.create_time).ToList();
+        User.entryCharInfoList.Clear();
+        User.entryCharInfoList.AddRange(sorted);
+        if (Selected is not { delete_time: 0 })
+            User.SetSelectedSimpleCharId((sorted.FindLast(info => info.delete_time == 0) ?? sorted.FirstOrDefault())?.char_id ?? -1);
+        Refresh();
+    }
+
+    void Refresh()
+    {
+        List<EntryCharInfo> rows = [.. User.entryCharInfoList];
+        if (rows.Count < CharSelectWnd.MaxCharacters)
+            rows.Add(null);
+        GUtil.FillRows(GUtilCore.GetChild(Owner, "LEFT/UITable"), rows, SetPlayerInfo);
+        GUtil.SetUILabelText(
+            Owner,
+            "LEFT/txt_char_list",
+            $"{ConstUtil.GetLanguageText("UI_CharacterSelection_CharacterList")}   [9aa0a8]{User.entryCharInfoList.Count}/{CharSelectWnd.MaxCharacters}"
+        );
+        ShowDescription();
+    }
+
+    /// <summary>Until when somebody who is being deleted takes up his place.</summary>
+    static TimeSpan TimeLeft(EntryCharInfo info)
+    {
+        var left = GTimeMgr.CalcDateTime_SVR(info.delete_time, false) + Kept - GTimeMgr.GetNow_Server();
+        return left > TimeSpan.Zero ? left : TimeSpan.Zero;
+    }
+
+    static string TimeLeftText(string key, EntryCharInfo info)
+    {
+        var left = TimeLeft(info);
+        return ConstUtil.StringFormatKey(key, (int)left.TotalHours, left.Minutes);
+    }
+
+    static string ClassAndLevel(EntryCharInfo info) =>
+        $"{ConstUtil.GetLanguageText(CharSelectWnd.ClassKey(info.class_id))}  {ConstUtil.StringFormatKey("UI_Char_Level", info.level)}";
+
+    void SetPlayerInfo(SceneObject row, EntryCharInfo info)
+    {
+        GUtilCore.SetActive(row, "spr_plus_icon", info == null);
+        GUtilCore.SetActive(row, "spr_class_icon", info != null);
+        GUtil.SetUILabelText(
+            row,
+            "txt_char_name",
+            info == null ? ConstUtil.GetLanguageText("UI_CharacterSelection_Create") : GUtilCore.Literal(info.name)
+        );
+        var name = GUtilCore.GetChild(row, "txt_char_name").Transform;
+        name.LocalPosition = name.LocalPosition with { Y = info == null ? 0 : NameUp };
+        GUtil.SetUILabelText(row, "txt_level", info == null ? "" : ClassAndLevel(info));
+        GUtilCore.SetActive(row, "spr_deleting_bg", info is { delete_time: not 0 });
+        if (info != null)
+        {
+            GUtil.SetUISprite(row, "spr_class_icon", CharSelectWnd.ClassIcon(info.class_id));
+            if (info.delete_time != 0)
+                GUtil.SetUILabelText(
+                    row,
+                    "spr_deleting_bg/txt_delete_remaintime",
+                    TimeLeftText("UI_CharacterSelection_Delete_RemainingTime", info)
+                );
+        }
+        else
+            CharSelectWnd.ShowReward(row, "btn_recommend_server_reward");
+        if (info != null)
+            GUtilCore.SetActive(row, "btn_recommend_server_reward", false);
+        var button = row.Get<Button>();
+        GUtil.SetUIButtonSprite(button, info != null && info.char_id == User.selectedCharId ? "row_on" : "row");
+        GUtil.SetUIButtonOnClickEvent(button, () => SlotPress(info));
+    }
+
+    void SlotPress(EntryCharInfo info)
+    {
+        if (info == null)
+        {
+            CharSelectWnd.instance.ChangeUI(create: true);
+            return;
+        }
+        User.SetSelectedSimpleCharId(info.char_id);
+        Refresh();
+        if (info.delete_time != 0)
+            GameMsgCore.instance.Show_GameMsgBox(
+                ConstUtil.GetLanguageText("UI_CharacterSelection_CantCreateCharacter"),
+                $"{ConstUtil.GetLanguageText("UI_CharacterSelection_CantCreate_Desc")}\n[ff8a6a]{TimeLeftText("UI_CharacterSelection_RemainingTime_Popup", info)}[-]"
+            );
+    }
+
+    void ShowDescription()
+    {
+        GUtilCore.SetActive(Owner, "RIGHT", Selected != null);
+        GUtilCore.SetActive(Owner, "LEFT/btn_char_delete", Selected != null);
+        if (Selected is not { } info)
+        {
+            CharSelectWnd.instance._cDemoCharUI.Clear();
+            return;
+        }
+        GUtil.SetUIButtonEnable(GUtilCore.GetChild<Button>(Owner, "LEFT/btn_char_delete"), info.delete_time == 0);
+        GUtil.SetUISprite(Owner, "RIGHT/spr_class", CharSelectWnd.ClassIcon(info.class_id));
+        GUtil.SetUILabelText(Owner, "RIGHT/txt_nickname", GUtilCore.Literal(info.name));
+        GUtil.SetUILabelText(Owner, "RIGHT/txt_class", ClassAndLevel(info));
+        GUtil.SetUILabelText(
+            Owner,
+            "RIGHT/txt_location_name",
+            GExcelTableMgr.ZoneTable.TryGetData(info.last_zone_id) is { } zone ? ConstUtil.GetLanguageText(zone.Name) : ""
+        );
+        GUtil.SetUILabelText(Owner, "RIGHT/txt_power_value", GUtilCore.NumberToCommaText(info.battle_power));
+        var needed = Math.Max(1, GExcelTableMgr.PlayerCharacterLevelTable.TryGetData(info.level)?.RequireExp ?? 1);
+        GUtil.SetUILabelText(Owner, "RIGHT/txt_exp_value", GUtilCore.NumberToTextF2(info.exp * 100f / needed) + "%");
+        var gauge = GUtilCore.GetChild<Slider>(Owner, "RIGHT/gauge_exp");
+        if (gauge != null)
+            gauge.Value = (float)info.exp / needed;
+        GUtil.SetUILabelText(
+            Owner,
+            "RIGHT/txt_connected_time",
+            info.last_logout_time == 0
+                ? "-"
+                : ConstUtil.ChangeBeforeTimeSecToOneString(
+                    Math.Max(0, (int)(GTimeMgr.GetNow_UTC() - GTimeMgr.CalcDateTime_UTC0(info.last_logout_time)).TotalSeconds),
+                    -1
+                )
+        );
+        SetWorldEnterButton(info.delete_time == 0);
+        CharSelectWnd.instance._cDemoCharUI.SetDemoChar(info);
+    }
+
+    public void SetWorldEnterButton(bool enable) => GUtil.SetGoldButton(GUtilCore.GetChild<Button>(Owner, "RIGHT/btn_world_enter"), enable);
+
+    [Callable]
+    public void OnClick_WorldEnter()
+    {
+        if (Selected is not { delete_time: 0 } info)
+            return;
+        if (User.entryCharInfoList.Count(hero => hero.delete_time == 0) > CharSelectWnd.MaxCharacters)
+        {
+            GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "UI_LogIn_OverMaxCharacterSlot");
+            return;
+        }
+        if (info.name.Contains('#'))
+        {
+            Ask(mRenamePopup);
+            return;
+        }
+        SetWorldEnterButton(false);
+        GameMsgCore.instance.Show_SystemMsgText(
+            "[70f38d]" + ConstUtil.GetLanguageText("UI_LogIn_Entering_World_Requesting"),
+            new Vector3(0, -60, 0)
+        );
+        GamePacket.instance.SendReq_EnterChar(info.char_id);
+    }
+
+    // ---- Two questions that are answered by typing a name
+
+    static void Ask(SceneObject popup)
+    {
+        var input = GUtilCore.GetChild<TextInput>(popup, "input_nickname");
+        input.Text = "";
+        popup.SetActive(true);
+        OpenMotion.Play(popup);
+        input.Focused = true;
+    }
+
+    /// <summary>The back key. True when there was one.</summary>
+    [Callable]
+    public bool CloseQuestion()
+    {
+        var open = mRenamePopup.Active || mDeletePopup.Active;
+        mRenamePopup.SetActive(false);
+        mDeletePopup.SetActive(false);
+        return open;
+    }
+
+    [Callable]
+    public void OnClick_CharDelete()
+    {
+        if (Selected is not { delete_time: 0 } info)
+            return;
+        GUtil.SetUILabelText(
+            mDeletePopup,
+            "txt_des",
+            ConstUtil.StringFormatKey("UI_CharacterSelection_Delete_Desc", GUtilCore.Literal(info.name))
+        );
+        Ask(mDeletePopup);
+    }
+
+    [Callable]
+    public void OnClick_DeleteOk()
+    {
+        if (!mDeletePopup.Active || Selected is not { } info)
+            return;
+        var typed = GUtilCore.GetChild<TextInput>(mDeletePopup, "input_nickname").Text;
+        CloseQuestion();
+        if (typed == info.name)
+            GamePacket.instance.SendReq_DeleteChar(info.char_id);
+        else
+            GameMsgCore.instance.Show_GameMsgBoxKey("UI_CharacterSelection_Delete", "UI_CharacterSelection_Delete_WrongName");
+    }
+
+    [Callable]
+    public void OnClick_RenameOk()
+    {
+        if (!mRenamePopup.Active || Selected is not { } info)
+            return;
+        var name = GUtilCore.GetChild<TextInput>(mRenamePopup, "input_nickname").Text.Trim();
+        if (ConstUtil.IsNotPossibleName(name))
+        {
+            GameMsgCore.instance.Show_GameMsgBoxKey("UI_CharacterSelection_Create_Error_Title", "SVR_ERROR_CHAR_WRONG_NAME");
+            return;
+        }
+        CloseQuestion();
+        GamePacket.instance.SendReq_RenameChar(info.char_id, name);
+    }
+
+    [Callable]
+    public void OnClick_SceneBack() => ReConnectUIMgr.instance.LoginSceneChange();
+}

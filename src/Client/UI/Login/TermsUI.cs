@@ -1,0 +1,58 @@
+namespace Vandor.Client;
+
+/// <summary>Terms and privacy policy side by side; the game goes on when both are accepted.</summary>
+public sealed class TermsUI : Component
+{
+    int _agreed;
+
+    public bool Agreed => _agreed == 3;
+
+    protected override void OnStarted()
+    {
+        OpenMotion.Play(Owner);
+        GUtilCore.GetChild<WebviewUI>(Owner, "spr_bg_left").Load(ZekoSessionMgr._TermsPath);
+        GUtilCore.GetChild<WebviewUI>(Owner, "spr_bg_right").Load(ZekoSessionMgr._PolicyPath);
+    }
+
+    [Callable]
+    public void OnClick_Agree(int side)
+    {
+        _agreed |= side;
+        var button = GUtilCore.GetChild<Button>(Owner, side == 1 ? "btn_left" : "btn_right");
+        button.Interactable = false;
+        GUtilCore.SetActive(button.Owner, "spr_check", true);
+    }
+}
+
+/// <summary>One of the three pages to read again, in the world.</summary>
+public sealed class PopupTerms : ZonePopup<PopupTerms>
+{
+    public enum eTermsType
+    {
+        Withdraw,
+        TermsOfService,
+        Privacy_Policy,
+    }
+
+    public static void Open(eTermsType termsType)
+    {
+        if (Self is var popup && popup != null)
+            popup.ShowPopup(termsType);
+    }
+
+    public void ShowPopup(eTermsType termsType)
+    {
+        Show();
+        var (title, page) = termsType switch
+        {
+            eTermsType.Privacy_Policy => ("Setting_Privacy_Policy", ZekoSessionMgr._PolicyPath),
+            eTermsType.TermsOfService => ("Setting_TermofService", ZekoSessionMgr._TermsPath),
+            _ => ("UI_Shop_WithdrawSubscribeTile", ZekoSessionMgr._Withdrawl),
+        };
+        GUtil.SetUILabelText(Owner, "font_title", ConstUtil.GetLanguageText(title));
+        GUtilCore.GetChild<WebviewUI>(Owner, "spr_bg").Load(page);
+    }
+
+    [Callable]
+    public void OnClick_Close() => CloseSelf();
+}

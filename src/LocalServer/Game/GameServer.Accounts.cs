@@ -1,0 +1,206 @@
+namespace Vandor.LocalServer;
+
+public sealed partial class Character
+{
+    /// <summary>He may not enter before this moment on the servers' clock. Set by hand.</summary>
+    public long BlockedUntil { get; set; }
+}
+
+public sealed partial class Player
+{
+    /// <summary>The game server that he chose; his characters of the others stay out of sight.</summary>
+    public int Server { get; set; } = 1;
+
+    /// <summary>His account is gone, and nothing that he says counts any more.</summary>
+    public bool Deleted { get; set; }
+}
+
+// Signing in at the game server, whom the account belongs to, and the end of accounts and characters.
+public sealed partial class GameServer
+{
+    const long Day = 86400;
+
+    void RouteAccounts()
+    {
+        _routes.On<PACKET_REQ_AUTH_GAME>(MessageType.packet_req_auth_game, Authorize);
+        _routes.On<PACKET_REQ_LINK_PROVIDER_GAME>(MessageType.packet_req_link_provider_game, Link);
+        _routes.On<PACKET_REQ_SELECT_PROVIDER_GAME>(MessageType.packet_req_select_provider_game, Select);
+        _routes.On<PACKET_REQ_OVERWRITE_PROVIDER_GAME>(MessageType.packet_req_overwrite_provider_game, Overwrite);
+        _routes.On<PACKET_REQ_UNLINK_PROVIDER_GAME>(MessageType.packet_req_unlink_provider_game, Unlink);
+        _routes.On<PACKET_REQ_DELETE_PROVIDER_GAME>(MessageType.packet_req_delete_provider_game, (player, _) => DeleteAccount(player));
+        _game.Loop.Post(() =>
+        {
+            ClearDeleted();
+            MarkSharedNames();
+        });
+        _game.Loop.Every(1, ClearDeleted);
+    }
+
+    void Authorize(Player player, PACKET_REQ_AUTH_GAME request)
+    {
+        (player.Account, player.Server) = _game.Login.Redeem(request.account, request.access_token);
+        player.Tell(MessageType.packet_ack_auth_game, new PACKET_ACK_AUTH_GAME { result = player.Account is null ? Errors.WrongToken : 0 });
+        if (player.Account is null)
+            return;
+        // The last one to come plays on; whoever held the account before hears so, and is gone.
+        foreach (var other in Wire.Sessions)
+            if (other != player.Session && other.Owner is Player { Account: { } account } earlier && account == player.Account)
+            {
+                if (earlier.Character is { } character)
+                {
+                    earlier.Remember();
+                    // His game knows him by this number.
+                    if (character.Server == player.Server)
+                        (player.Character, player.ObjectId) = (character, earlier.ObjectId);
+                    Disappear(earlier);
+                    earlier.Character = null;
+                }
+                earlier.Tell(
+                    MessageType.packet_ack_force_disconnect,
+                    new PACKET_ACK_FORCE_DISCONNECT { reason = Errors.SignedInElsewhere }
+                );
+                earlier.Account = null;
+                other.Close();
+            }
+    }
+
+    void Link(Player player, PACKET_REQ_LINK_PROVIDER_GAME request)
+    {
+        var answer = new PACKET_ACK_LINK_PROVIDER_GAME
+        {
+            result = _game.Providers.Link(player.Account!, request.provider_info, out var other),
+        };
+        if (other is not null)
+        {
+            player.Tell(
+                MessageType.packet_ack_overlap_provider_game,
+                new PACKET_ACK_OVERLAP_PROVIDER_GAME
+                {
+                    now_provider = Providers.Of(player.Account!),
+                    new_provider = Providers.Describe(other),
+                    check_provider = other.Characters.Count > 0 ? 1 : 0,
+                }
+            );
+            return;
+        }
+        if (answer.result == 0)
+            (answer.account_id, answer.provider) = (player.Account!.Id, Providers.Of(player.Account));
+        player.Tell(MessageType.packet_ack_link_provider_game, answer);
+    }
+
+    // The game goes back to the title with what it hears, and signs in as the other account from there.
+    void Select(Player player, PACKET_REQ_SELECT_PROVIDER_GAME request)
+    {
+        var answer = new PACKET_ACK_SELECT_PROVIDER_GAME { result = _game.Providers.Select(request.select_provider, out var account) };
+        if (account is not null)
+            (answer.account_id, answer.provider) = (account.Id, Providers.Of(account));
+        player.Tell(MessageType.packet_ack_select_provider_game, answer);
+    }
+
+    void Overwrite(Player player, PACKET_REQ_OVERWRITE_PROVIDER_GAME request)
+    {
+        var answer = new PACKET_ACK_OVERWRITE_PROVIDER_GAME
+        {
+            result = _game.Providers.Overwrite(player.Account!, request.select_provider),
+        };
+        if (answer.result == 0)
+            (answer.account_id, answer.provider) = (player.Account!.Id, Providers.Of(player.Account));
+        player.Tell(MessageType.packet_ack_overwrite_provider_game, answer);
+    }
+
+    void Unlink(Player player, PACKET_REQ_UNLINK_PROVIDER_GAME _)
+    {
+        _game.Providers.Bind(player.Account!, "");
+        player.Tell(
+            MessageType.packet_ack_unlink_provider_game,
+            new PACKET_ACK_UNLINK_PROVIDER_GAME { account_id = player.Account!.Id, provider = Providers.Of(player.Account) }
+        );
+    }
+
+    /// <summary>Everything that belongs to the account goes. His game says farewell and ends the session by itself.</summary>
+    void DeleteAccount(Player player)
+    {
+        var account = player.Account!;
+        Leave(player);
+        foreach (var character in account.Characters)
+            LeaveGuild(character.Id);
+        _game.Accounts.Remove(account);
+        player.Deleted = true;
+        player.Tell(MessageType.packet_ack_delete_provider_game, new PACKET_ACK_DELETE_PROVIDER_GAME { account_id = account.Id });
+    }
+
+    // ---- Characters that go
+
+    void DeleteCharacter(Player player, PACKET_REQ_DELETE_CHAR request)
+    {
+        var answer = new PACKET_ACK_DELETE_CHAR { result = Errors.NoCharacter };
+        if (CharactersOf(player).FirstOrDefault(character => character.Id == request.char_id) is { } gone)
+        {
+            (answer.result, answer.deleted_char_id) = (0, gone.Id);
+            if (gone.Deleted == 0)
+            {
+                if (player.Character == gone)
+                    Leave(player);
+                LeaveGuild(gone.Id);
+                gone.Deleted = Stamp;
+                // A hero of today is kept for a day; there is no way back, but no place for another one either.
+                if (gone.Deleted - gone.Created >= Day)
+                    player.Account!.Characters.Remove(gone);
+                _game.Accounts.Save();
+            }
+            answer.delete_time = gone.Deleted;
+        }
+        player.Tell(MessageType.packet_ack_delete_char, answer);
+    }
+
+    void ClearDeleted()
+    {
+        var now = Stamp;
+        var any = false;
+        foreach (var account in _game.Accounts.All)
+            any |= account.Characters.RemoveAll(character => character.Deleted > 0 && now >= character.Deleted + Day) > 0;
+        if (any)
+            _game.Accounts.Save();
+    }
+
+    // ---- Names
+
+    const char NewNameWanted = '#';
+
+    /// <summary>Two may have come to one name by a mended file. The younger one gets a mark, and has to choose another before he enters.</summary>
+    void MarkSharedNames()
+    {
+        var any = false;
+        foreach (
+            var same in _game
+                .Accounts.Characters.Where(character => character.Deleted == 0)
+                .GroupBy(character => character.Name, StringComparer.OrdinalIgnoreCase)
+                .Where(same => same.Count() > 1)
+                .ToList()
+        )
+        foreach (var younger in same.OrderBy(character => character.Created).Skip(1))
+        {
+            younger.Name += $"{NewNameWanted}{younger.Id}";
+            any = true;
+        }
+        if (any)
+            _game.Accounts.Save();
+    }
+
+    void RenameCharacter(Player player, PACKET_REQ_RENAME_CHAR request)
+    {
+        var answer = new PACKET_ACK_RENAME_CHAR { result = CheckName(request.new_name) };
+        if (Living(player, request.char_id) is not { } character)
+            answer.result = Errors.NoCharacter;
+        else if (answer.result == 0 && !character.Name.Contains(NewNameWanted))
+            // Everybody else needs a thing for it.
+            answer.result = Errors.WrongName;
+        else if (answer.result == 0)
+        {
+            character.Name = request.new_name;
+            _game.Accounts.Save();
+            (answer.char_id, answer.new_name) = (character.Id, character.Name);
+        }
+        player.Tell(MessageType.packet_ack_rename_char, answer);
+    }
+}

@@ -1,0 +1,152 @@
+namespace Vandor.LocalServer;
+
+// Signing in, and whom an account belongs to.
+public sealed partial class LoginServer
+{
+    void RouteAccounts()
+    {
+        _routes.On<PACKET_REQ_AUTH>(MessageType.packet_req_auth, Enter);
+        _routes.On<PACKET_REQ_NEW_ACCOUNT>(MessageType.packet_req_new_account, NewAccount);
+        _routes.On<PACKET_REQ_LINK_PROVIDER>(MessageType.packet_req_link_provider, Link);
+        _routes.On<PACKET_REQ_SELECT_PROVIDER>(MessageType.packet_req_select_provider, Select);
+        _routes.On<PACKET_REQ_OVERWRITE_PROVIDER>(MessageType.packet_req_overwrite_provider, Overwrite);
+        _routes.On<PACKET_REQ_UNLINK_PROVIDER>(MessageType.packet_req_unlink_provider, Unlink);
+    }
+
+    /// <summary>A blocked player hears until when, and nothing else.</summary>
+    static bool IsBlocked(Visitor who, Account account)
+    {
+        if (account.BlockedUntil <= GameServer.Stamp)
+            return false;
+        who.Account = null;
+        who.Tell(MessageType.packet_ack_block_account, new PACKET_ACK_BLOCK_ACCOUNT { block_time = account.BlockedUntil });
+        return true;
+    }
+
+    void Enter(Visitor who, PACKET_REQ_AUTH request)
+    {
+        var answer = new PACKET_ACK_AUTH();
+        who.Account = null;
+        Account? account = null;
+        if (request.protocol_version != (int)PROTOCOL_INFO.VERSION)
+            answer.result = Errors.OldProtocol;
+        else if (request.provider is { service_provider: SERVICE_PROVIDER.GUEST })
+            account = request.account_id.Length > 0 ? _game.Accounts.Find(request.account_id) : null;
+        else if ((answer.result = _game.Providers.Check(request.provider)) == 0)
+            account = _game.Providers.Find(request.provider.service_id);
+        if (answer.result == 0 && account is null)
+            answer.result = Errors.WrongAccount;
+        if (account is not null)
+        {
+            if (IsBlocked(who, account))
+                return;
+            who.Account = account;
+            answer.account_id = account.Id;
+            answer.provider = Providers.Of(account);
+            answer.server_list.AddRange(Servers());
+        }
+        who.Tell(MessageType.packet_ack_auth, answer);
+    }
+
+    void NewAccount(Visitor who, PACKET_REQ_NEW_ACCOUNT request)
+    {
+        var answer = new PACKET_ACK_NEW_ACCOUNT();
+        who.Account = null;
+        if (request.protocol_version != (int)PROTOCOL_INFO.VERSION)
+            answer.result = Errors.OldProtocol;
+        else if (request.provider is not { service_provider: SERVICE_PROVIDER.GUEST })
+            answer.result = _game.Providers.Check(request.provider);
+        if (answer.result == 0)
+        {
+            // A member comes from a new machine this way, and finds his heroes.
+            var member = request.provider.service_provider == SERVICE_PROVIDER.TOLEN ? request.provider.service_id : "";
+            var account = member.Length > 0 ? _game.Providers.Find(member) : null;
+            if (account is not null && IsBlocked(who, account))
+                return;
+            if (account is null)
+            {
+                account = _game.Accounts.Create();
+                if (member.Length > 0)
+                    _game.Providers.Bind(account, member);
+            }
+            who.Account = account;
+            answer.account_id = account.Id;
+            answer.provider = Providers.Of(account);
+            answer.server_list.AddRange(Servers());
+        }
+        who.Tell(MessageType.packet_ack_new_account, answer);
+        CloseRefused(who, answer.result);
+    }
+
+    // After these a game waits for the session's end before it tries again.
+    static void CloseRefused(Visitor who, int result)
+    {
+        if (result is Errors.WrongProvider or Errors.OldProtocol or Errors.WrongRequest)
+            who.Session.Close();
+    }
+
+    void Link(Visitor who, PACKET_REQ_LINK_PROVIDER request)
+    {
+        Account? other = null;
+        var answer = new PACKET_ACK_LINK_PROVIDER
+        {
+            result = who.Account is null ? Errors.WrongRequest : _game.Providers.Link(who.Account, request.provider_info, out other),
+        };
+        if (other is not null)
+        {
+            who.Tell(
+                MessageType.packet_ack_overlap_provider,
+                new PACKET_ACK_OVERLAP_PROVIDER
+                {
+                    now_provider = Providers.Of(who.Account!),
+                    new_provider = Providers.Describe(other),
+                    check_provider = other.Characters.Count > 0 ? 1 : 0,
+                }
+            );
+            return;
+        }
+        if (answer.result == 0)
+            (answer.account_id, answer.provider) = (who.Account!.Id, Providers.Of(who.Account));
+        who.Tell(MessageType.packet_ack_link_provider, answer);
+    }
+
+    void Select(Visitor who, PACKET_REQ_SELECT_PROVIDER request)
+    {
+        Account? account = null;
+        var answer = new PACKET_ACK_SELECT_PROVIDER
+        {
+            result = who.Account is null ? Errors.WrongRequest : _game.Providers.Select(request.select_provider, out account),
+        };
+        if (account is not null)
+        {
+            if (IsBlocked(who, account))
+                return;
+            who.Account = account;
+            (answer.account_id, answer.provider) = (account.Id, Providers.Of(account));
+        }
+        who.Tell(MessageType.packet_ack_select_provider, answer);
+    }
+
+    void Overwrite(Visitor who, PACKET_REQ_OVERWRITE_PROVIDER request)
+    {
+        var answer = new PACKET_ACK_OVERWRITE_PROVIDER
+        {
+            result = who.Account is null ? Errors.WrongRequest : _game.Providers.Overwrite(who.Account, request.select_provider),
+        };
+        if (answer.result == 0)
+            (answer.account_id, answer.provider) = (who.Account!.Id, Providers.Of(who.Account));
+        who.Tell(MessageType.packet_ack_overwrite_provider, answer);
+    }
+
+    void Unlink(Visitor who, PACKET_REQ_UNLINK_PROVIDER _)
+    {
+        var answer = new PACKET_ACK_UNLINK_PROVIDER { result = who.Account is null ? Errors.WrongRequest : 0 };
+        if (who.Account is { } account)
+        {
+            _game.Providers.Bind(account, "");
+            answer.provider_info = Providers.Of(account);
+        }
+        who.Tell(MessageType.packet_ack_unlink_provider, answer);
+        CloseRefused(who, answer.result);
+    }
+}
