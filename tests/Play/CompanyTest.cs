@@ -39,7 +39,7 @@ public class CompanyTest
         game.Until(() => My.IsMyFriendCharId(bryn.Id), "a friend");
 
         bryn.Say(MessageType.packet_req_invite_party, new PACKET_REQ_INVITE_PARTY { target_char_name = "Ash" });
-        game.Tap("btnYES");
+        game.Tap("banner_msg/btn_ok");
         game.Until(() => ConstParty.GetPartyCount() == 2 && ConstParty.IsMyPartyLeader(bryn.Id), "a party of two");
         // Only who leads may send others away.
         GamePacket.instance.SendReq_KickPartyMember(bryn.Id);

@@ -26,6 +26,8 @@ public enum eShortcutType
     Look_At_Front,
     SkillGroup_Left,
     SkillGroup_Right,
+    Skill_9,
+    Auto,
     Move = 100,
     Move_Forward,
     Move_Back,
@@ -40,6 +42,8 @@ public enum eShortcutType
     UI_Collection,
     UI_Quest,
     UI_Minimap,
+    UI_Shop,
+    UI_Setting,
 }
 
 /// <summary>Which key does what, as the player likes it; kept with the preferences.</summary>
@@ -77,7 +81,18 @@ public sealed class KeyboardShortCutManager : MonoSingletonDestroyOnLoad<Keyboar
         (eShortcutType.UI_Collection, Key.H),
         (eShortcutType.UI_Quest, Key.J),
         (eShortcutType.UI_Minimap, Key.M),
+        (eShortcutType.Skill_9, Key.Alpha9),
+        (eShortcutType.Potion_HP, Key.Z),
+        (eShortcutType.Potion_MP, Key.X),
+        (eShortcutType.ChangeForm, Key.C),
+        (eShortcutType.Mount, Key.V),
+        (eShortcutType.Auto, Key.G),
+        (eShortcutType.UI_Shop, Key.B),
+        (eShortcutType.UI_Setting, Key.F10),
     ];
+
+    /// <summary>Everything that has a key, in the order of the settings.</summary>
+    public static IEnumerable<eShortcutType> Actions => Defaults.Select(entry => entry.Action);
 
     OrderedDictionary<eShortcutType, Key> mDicFuncKeyMapping,
         mDicFuncKeyMapping_Default;
@@ -174,7 +189,8 @@ public sealed class KeyboardShortCutManager : MonoSingletonDestroyOnLoad<Keyboar
         }
         if (mDicFuncKeyMapping_Default is null || !mDicFuncKeyMapping_Default.TryGetValue(action, out known))
             return false;
-        ChangeShortcutKey(action, key = known);
+        // An action that the stored keys don't know yet takes its own only while nobody has it.
+        ChangeShortcutKey(action, key = IsHaveKeyCode(known) ? Key.None : known);
         return true;
     }
 

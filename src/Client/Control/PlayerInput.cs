@@ -34,27 +34,30 @@ public sealed class PlayerInput : Component
         for (var slot = 1; slot <= 8; slot++)
             if (keys.GetKeyDown(eShortcutType.Skill_0 + slot))
                 UseSlot(slot);
-        if (Input.Down(Key.Alpha9))
+        if (keys.GetKeyDown(eShortcutType.Skill_9))
             UseSlot(9);
         if (keys.GetKeyDown(eShortcutType.BasicAttack))
             UseSlot(1);
         evades |= keys.GetKey(eShortcutType.Move_Evade);
-        // There is one group of skills, so the keys that would change it are for drinking.
-        if (keys.GetKeyDown(eShortcutType.Potion_HP) || keys.GetKeyDown(eShortcutType.SkillGroup_Left))
+        if (keys.GetKeyDown(eShortcutType.Potion_HP))
             ItemActions.DrinkPotion(ePotionType.HP);
-        if (keys.GetKeyDown(eShortcutType.Potion_MP) || keys.GetKeyDown(eShortcutType.SkillGroup_Right))
+        if (keys.GetKeyDown(eShortcutType.Potion_MP))
             ItemActions.DrinkPotion(ePotionType.MP);
+        if (keys.GetKeyDown(eShortcutType.SkillGroup_Left))
+            ConstSkill.ChangeGroup(-1);
+        if (keys.GetKeyDown(eShortcutType.SkillGroup_Right))
+            ConstSkill.ChangeGroup(1);
         if (keys.GetKeyDown(eShortcutType.Talk))
             BattleUIWnd.Interact();
         if (keys.GetKeyDown(eShortcutType.Look_At_Target))
             NextTarget();
         if (keys.GetKeyDown(eShortcutType.Look_At_Front))
             MainUIWnd.instance.OnClick_FrontView();
-        if (keys.GetKeyDown(eShortcutType.Mount) || Input.Down(Key.V))
+        if (keys.GetKeyDown(eShortcutType.Mount))
             BattleUIWnd.instance.OnClick_Mount();
-        if (keys.GetKeyDown(eShortcutType.ChangeForm) || Input.Down(Key.C))
+        if (keys.GetKeyDown(eShortcutType.ChangeForm))
             BattleUIWnd.instance.OnClick_Changeform();
-        if (Input.Down(Key.G))
+        if (keys.GetKeyDown(eShortcutType.Auto))
             MainUIWnd.instance.OnClick_Auto();
     }
 

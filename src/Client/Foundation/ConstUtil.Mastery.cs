@@ -78,12 +78,12 @@ public static partial class ConstUtil
     public static bool IsPlayer_Ranger(int classId) => IsPlayer_Ranger((ePlayerClassId)classId);
 
     /// <summary>Keys steer the character while nobody types and no window covers the world.</summary>
-    public static bool IsAbleKeyboardInput() =>
-        IsAbleUIShortCutKeyInput() && (GameUIWndMgr.instance == null || !GameUIWndMgr.instance._isStackExist);
+    public static bool IsAbleKeyboardInput() => IsFreeOfTexts() && (GameUIWndMgr.instance == null || !GameUIWndMgr.instance._isStackExist);
 
-    /// <summary>Keys that open windows work over open ones too.</summary>
-    public static bool IsAbleUIShortCutKeyInput() =>
-        !TextInput.AnyFocused && (PopupControlPC.Instance == null || !PopupControlPC.Instance.IsModify);
+    /// <summary>Keys that open windows rest while a text, a question, a talk or any other popup is open.</summary>
+    public static bool IsAbleUIShortCutKeyInput() => IsFreeOfTexts() && !(PopupUIMgr.IsCreated() && PopupUIMgr.instance.AnyOpen);
+
+    static bool IsFreeOfTexts() => !TextInput.AnyFocused && (PopupControlPC.Instance == null || !PopupControlPC.Instance.IsModify);
 
     /// <summary>The object under which marks over heads hang.</summary>
     public static Transform GetMarkRootTransform()

@@ -9,9 +9,12 @@ public sealed class CutSceneUIMgr : Component
 
     /// <summary>One has begun, and the server doesn't know its end yet.</summary>
     public static bool mIsCutScene { get; private set; }
+
+    /// <summary>A wyvern carries the player; the ground can't reach him.</summary>
+    public static bool mIsRideWyvern { get; set; }
     static bool mIsAutoPlay;
 
-    static void ResetStatics() => (instance, mIsCutScene, mIsAutoPlay) = (null, false, false);
+    static void ResetStatics() => (instance, mIsCutScene, mIsRideWyvern, mIsAutoPlay) = (null, false, false, false);
 
     int mEntityId;
     SceneObject mGoEntityCutScene;

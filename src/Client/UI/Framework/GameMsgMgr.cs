@@ -161,9 +161,18 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
                 ? (_, isYes) =>
                 {
                     if (isYes && GameUIWndMgr.instance != null)
-                        GameUIWndMgr.instance.OpenWindow(eMenuType.Shop, true);
+                        PopupTopMenu.OpenShopPage(itemID);
                 }
                 : null
         );
     }
+
+    public static void Show_Msg_CurrenyInsufficient(TData_Item itemTable)
+    {
+        if (itemTable is { ItemType: (int)eItemType.Currency })
+            Show_Msg_CurrenyInsufficient(itemTable.ItemID);
+    }
+
+    /// <summary>Where the currency that is paid for would be confirmed; here it is spent at once.</summary>
+    public static void Show_MsgConfirmUseGoldTolen(long price, Action confirmCB) => confirmCB?.Invoke();
 }

@@ -44,7 +44,6 @@ public sealed partial class GameUIWndMgr : Component
 
     readonly Dictionary<string, BaseUIWnd> mListUIWnd = [];
     readonly List<MenuWindow> mWindowsList = [];
-    eMainUICloseType mMainUICloseType;
 
     public bool _isStackExist => mWindowsList.Count > 0;
 
@@ -75,6 +74,7 @@ public sealed partial class GameUIWndMgr : Component
     {
         foreach (var window in mListUIWnd.Values.ToArray())
             window.ShowWnd(window.isShowWndOnLoad);
+        TellAfterEntry();
     }
 
     protected override void OnDestroyed()
@@ -131,6 +131,8 @@ public sealed partial class GameUIWndMgr : Component
             GLog.LogWarning($"There is no window for {type}");
             return;
         }
+        if (type != eMenuType.Guild && PopupUIWnd.Existing("PopupGuildMission") is var missions && missions != null)
+            PopupUIMgr.instance.ClosePopup(missions);
         if (mWindowsList.Count > 0 && mWindowsList[^1].mGo == window.Owner)
             return;
         foreach (var entry in mWindowsList)
@@ -184,43 +186,18 @@ public sealed partial class GameUIWndMgr : Component
 
     public bool IsWindows(eMenuType type) => mWindowsList.Find(entry => entry.mMenuType == type) is { } entry && entry.mGo.Active;
 
-    public void WindowRefresh()
+    /// <summary>Hides the main screen and the top window together, or brings them back. The bar may stay.</summary>
+    public void SetActiveWnd(bool isActive, bool isTopMenuActive)
     {
-        foreach (var entry in mWindowsList.ToArray())
-            WindowRefresh(entry.mGo);
+        if (MainUIWnd.instance != null)
+            MainUIWnd.instance.IsShowMainUIAll = isActive;
+        if (mWindowsList.Count == 0)
+            return;
+        mWindowsList[^1].mGo.SetActive(isActive);
+        var bar = PopupUIWnd.TryGetPopupUI<PopupTopMenu>(PopupTopMenu.TopMenuAssetName);
+        if (bar != null)
+            bar.Owner.SetActive(isTopMenuActive || isActive && mWindowsList[^1].mIsShowTopMenu);
     }
-
-    public void WindowRefresh(SceneObject obj)
-    {
-        if (
-            obj != null
-            && obj.Active
-            && mWindowsList.Exists(entry => entry.mGo == obj)
-            && obj.Get<BaseUIWnd>() is var window
-            && window != null
-        )
-            window.WndRefresh();
-    }
-
-    public void SetServerSendAsk(bool visible) => PopupSendAsk.Show(visible);
-
-    /// <summary>How much of the main screen shows: all of it, or what a menu, a cut scene, a dialog or a picture leaves.</summary>
-    public void SetMainUICloseType(eMainUICloseType type, bool bIsDialog)
-    {
-        mMainUICloseType = type;
-        Cancel(StopScreenShot);
-        if (type is eMainUICloseType.CutScene or eMainUICloseType.Dialog)
-            CloseAllWindows();
-        if (type == eMainUICloseType.ScreenShot)
-            Delay(StopScreenShot, 60);
-        MainUIShown?.Invoke(type);
-    }
-
-    /// <summary>The main screen listens here.</summary>
-    public event Action<eMainUICloseType> MainUIShown;
-    public eMainUICloseType MainUICloseType => mMainUICloseType;
-
-    public void StopScreenShot() => SetMainUICloseType(eMainUICloseType.Init, false);
 }
 
 /// <summary>The root of the interface in the zone.</summary>

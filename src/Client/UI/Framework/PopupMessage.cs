@@ -99,6 +99,26 @@ public sealed partial class PopupMessage : BasePopup
         }
     }
 
+    BannerMsg Banner => GUtilCore.GetChild<BannerMsg>(Owner, "banner_msg");
+
+    /// <summary>Asks what others want of the player. In the air nobody can answer, and they won't wait that long.</summary>
+    public void UINotifyBanner(
+        eNotifyType type,
+        eBannerVoteType voteType,
+        string value,
+        Callback_OnClickVote callbackVote = null,
+        int itemID = 0,
+        int itemValue = 0,
+        float agreeSecond = 0,
+        long voteSerialNum = 0
+    )
+    {
+        if (!CutSceneUIMgr.mIsRideWyvern)
+            Banner.ShowBanner(type, voteType, value, callbackVote, itemID, itemValue, agreeSecond, voteSerialNum);
+    }
+
+    public void UINotifyBannerClose() => Banner.OnClick_BannerExit();
+
     [GeneratedRegex(@"\d+")]
     private static partial Regex Numbers();
 

@@ -88,7 +88,8 @@ public sealed class PopupTopMenu : BasePopup
     [Callable]
     public void OnClick_Currency() => OpenShopPage(2);
 
-    static void OpenShopPage(int identifyKey)
+    /// <summary>The shop, where it sells a currency.</summary>
+    public static void OpenShopPage(int identifyKey)
     {
         GameUIWndMgr.instance.OpenWindow(eMenuType.Shop, true);
         if (ShopUIWnd.instance != null)

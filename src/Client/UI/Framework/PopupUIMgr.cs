@@ -6,6 +6,7 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
     static readonly HashSet<string> Kept = ["PopupRevival", "PopupDungeonResult", "PopupGuildWarResult", "PopupRaceStart"];
 
     readonly List<SceneObject> mPopupList = [];
+    readonly HashSet<SceneObject> _changed = [];
 
     static bool InZone => Globals._eSceneType == Globals.eSCENE_TYPE.GAMEZONE_SCENE && PopupUIWnd.instance != null;
 
@@ -56,7 +57,7 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
         if (SMsgBox.IsCreated() && SMsgBox.instance.IsBox(last))
             SMsgBox.instance.Answer(true);
         else if (MsgBox.IsCreated() && MsgBox.instance.IsBox(last))
-            MsgBox.instance.CloseMsgBox();
+            MsgBox.instance.AnswerBack();
         else
             ClosePopup(last);
         return true;
@@ -76,12 +77,24 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
             goPopup.SetActive(false);
     }
 
+    /// <summary>Without any rule. Open questions get a no.</summary>
     public void CloseAllPopup()
     {
         foreach (var popup in mPopupList.ToArray())
             if (popup != null)
                 popup.SetActive(false);
         mPopupList.Clear();
+        if (MsgBox.IsCreated())
+            MsgBox.instance.Dismiss();
+        if (SMsgBox.IsCreated())
+            SMsgBox.instance.Dismiss();
+    }
+
+    public void CloseAllPopupExceptPetRace()
+    {
+        foreach (var popup in Enumerable.Reverse(mPopupList).ToArray())
+            if (popup != null && popup.Name != "PopupPetRaceRank")
+                ClosePopup(popup);
     }
 
     public void SetActivePopup(bool isActive)
@@ -90,19 +103,24 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
             mPopupList[^1].SetActive(isActive);
     }
 
-    public void PopupRefresh()
-    {
-        foreach (var popup in mPopupList.ToArray())
-            PopupRefresh(popup);
-    }
+    /// <summary>Every open popup has to look anew; it does so once, at the end of this frame.</summary>
+    public void PopupRefresh() => _changed.UnionWith(mPopupList);
 
     public void PopupRefresh(SceneObject obj)
     {
-        if (obj == null || !obj.Active)
+        if (obj != null)
+            _changed.Add(obj);
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (_changed.Count == 0)
             return;
-        var popup = obj.Get<BasePopup>();
-        if (popup != null)
-            popup.PopupRefresh();
+        SceneObject[] changed = [.. _changed];
+        _changed.Clear();
+        foreach (var obj in changed)
+            if (obj != null && obj.Active && obj.Get<BasePopup>().Is(out var popup))
+                popup.PopupRefresh();
     }
 
     public bool IsOpen(string popupName) => mPopupList.Exists(popup => popup != null && popup.Name == popupName);

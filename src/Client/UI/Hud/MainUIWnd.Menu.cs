@@ -15,6 +15,8 @@ public sealed partial class MainUIWnd
         (eShortcutType.UI_Collection, eMenuType.Collection),
         (eShortcutType.UI_Quest, eMenuType.Quest),
         (eShortcutType.UI_Minimap, eMenuType.MiniMap),
+        (eShortcutType.UI_Shop, eMenuType.Shop),
+        (eShortcutType.UI_Setting, eMenuType.Setting),
     ];
 
     /// <summary>What a quick slot of the settings may open. Company has no window of its own.</summary>
@@ -61,13 +63,11 @@ public sealed partial class MainUIWnd
             MainMenuOpen(false);
         if (!KeyboardShortCutManager.IsKeyboardPlay || !ConstUtil.IsAbleUIShortCutKeyInput() || !Globals.isEnteredZone)
             return;
+        // While a window is open, only its own key does something: it closes it.
+        var windows = GameUIWndMgr.instance;
         foreach (var (action, menu) in Keys)
-            if (KeyboardShortCutManager.instance.GetKeyDown(action))
+            if (KeyboardShortCutManager.instance.GetKeyDown(action) && (!windows._isStackExist || windows.IsWindows(menu)))
                 OpenMenu((int)menu);
-        if (Input.Down(Key.B))
-            OpenMenu((int)eMenuType.Shop);
-        if (Input.Down(Key.F10))
-            OpenMenu((int)eMenuType.Setting);
     }
 
     // ---- The action menu
@@ -90,7 +90,38 @@ public sealed partial class MainUIWnd
     {
         foreach (var entry in GetAllInChildren<UISubCategory>())
             entry.LockCheck();
+        BadgeUIMgr2.instance.UpdateMainMenuBadge();
+        BadgeUIMgr2.instance.UpdateBadge(eBadgeType.FriendBtn, eCreateType.MainMenu);
     }
+
+    /// <summary>The dots that show without the menu being open.</summary>
+    void BadgeCheckTimer()
+    {
+        if (!Owner.ActiveInHierarchy)
+            return;
+        var badges = BadgeUIMgr2.instance;
+        badges.UpdateBadge(eBadgeType.MenuShop, eCreateType.MainMenu);
+        if (badges.GetUIBadge(eBadgeType.MainMenu, eCreateType.MainMenu).Is(out var menu))
+            menu.ShowBadge(badges.CheckMainMenuBadge());
+    }
+
+    // ---- What else the menu offers
+
+    [Callable]
+    public void OnClickScreenShotMode()
+    {
+        MainMenuOpen(false);
+        if (PopupUIWnd.TryGetPopupUI<BasePopup>("PopupScreenShot") == null)
+        {
+            SayNotYet();
+            return;
+        }
+        GameUIWndMgr.instance.SetMainUICloseType(eMainUICloseType.ScreenShot, false);
+        OpenPopup("PopupScreenShot");
+    }
+
+    [Callable]
+    public void OnClickPowerSavingMode() => OpenPopup("PopupPowerSaving");
 
     // ---- Windows
 
@@ -151,6 +182,7 @@ public sealed partial class MainUIWnd
 
     static void SayNotYet() => GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.GetLanguageText("UI_Menu_NotYet"));
 
+    [Callable]
     public void OnClick_ShortkeyBtn(int index) =>
         OpenWindow_fromSettingShortKey(
             index switch

@@ -3,7 +3,8 @@ namespace Vandor.Client;
 /// <summary>The main screen: everything around the edges while one plays. It builds and owns its parts, and tells them when to look anew.</summary>
 public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWnd>
 {
-    const float Tick = 0.2f;
+    const float Tick = 0.2f,
+        BadgeTick = 3;
 
     /// <summary>What a zone of its own kind leaves of the screen.</summary>
     static readonly Dictionary<int, eMainUIPartFlag> dicPartUIFlag = new()
@@ -56,6 +57,7 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
         GameUIWndMgr.instance.MainUIShown += Show;
         Init_UIObj();
         Repeat(CustomUpdate, Tick, Tick);
+        Repeat(BadgeCheckTimer, 1, BadgeTick);
     }
 
     protected override void OnDestroySelf()
@@ -121,6 +123,7 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
         RefreshMyCharInfo();
         RefreshByReconnect();
         ShowMailBtn(My._mailInfoList.Count > 0);
+        GameUIWndMgr.instance._isWaitEventUI = false;
     }
 
     public override void WndRefresh()
@@ -201,9 +204,9 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
             BattleUIWnd.instance.SetChangeformButtonToggle(on, -1);
     }
 
-    /// <summary>The dot on the envelope looks after itself.</summary>
     public void ShowMailBtn(bool show)
     {
+        BadgeUIMgr2.instance.UpdateBadge(eBadgeType.MenuMail, eCreateType.MainMenu);
         if (show)
             SoundMgr.instance.PlaySoundEffect("UI_Goodnews");
     }

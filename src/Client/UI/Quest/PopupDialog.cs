@@ -30,6 +30,7 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>, PopupUIMgr.IAs
     public static bool HasJustEnded => instance != null && Clock.Real < instance.mEndTime + Aftermath;
 
     TData_Dialog Row => GExcelTableMgr.DialogTable.TryGetData(mDialogID);
+    static KeyboardShortCutManager Keys => KeyboardShortCutManager.instance;
     static GameUIWndMgr Windows => GameUIWndMgr.instance;
 
     // ---- Beginning
@@ -143,7 +144,7 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>, PopupUIMgr.IAs
             DialogClose();
             return;
         }
-        if (Input.Down(Key.Space) || Input.Down(Key.Return) || KeyboardShortCutManager.instance.GetKeyDown(eShortcutType.Talk))
+        if (Input.Down(Key.Return) || Keys.GetKeyDown(eShortcutType.Move_Evade) || Keys.GetKeyDown(eShortcutType.Talk))
             OnClick_Next();
     }
 

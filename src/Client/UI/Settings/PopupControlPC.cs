@@ -73,35 +73,7 @@ public sealed class PopupControlPC : BasePopup, PopupUIMgr.IAsked
 /// <summary>The list of keys. Changes are made on the list; only Apply makes them count.</summary>
 public sealed class PC_Settings_ShortCut : Component
 {
-    static readonly eShortcutType[] listScTypes =
-    [
-        eShortcutType.Skill_1,
-        eShortcutType.Skill_2,
-        eShortcutType.Skill_3,
-        eShortcutType.Skill_4,
-        eShortcutType.Skill_5,
-        eShortcutType.Skill_6,
-        eShortcutType.Skill_7,
-        eShortcutType.Skill_8,
-        eShortcutType.SkillGroup_Left,
-        eShortcutType.SkillGroup_Right,
-        eShortcutType.Move_Forward,
-        eShortcutType.Move_Back,
-        eShortcutType.Move_Left,
-        eShortcutType.Move_Right,
-        eShortcutType.BasicAttack,
-        eShortcutType.Talk,
-        eShortcutType.Move_Evade,
-        eShortcutType.Look_At_Target,
-        eShortcutType.Look_At_Front,
-        eShortcutType.UI_Inventory,
-        eShortcutType.UI_Skill,
-        eShortcutType.UI_Character,
-        eShortcutType.UI_Blacksmith,
-        eShortcutType.UI_Collection,
-        eShortcutType.UI_Quest,
-        eShortcutType.UI_Minimap,
-    ];
+    static readonly eShortcutType[] listScTypes = [.. KeyboardShortCutManager.Actions];
 
     readonly List<SettingUnit> listUnits = [];
     SettingUnit curWaitUnit;
@@ -183,12 +155,12 @@ public sealed class PC_Settings_ShortCut : Component
         }
     }
 
-    // Whoever had the key goes without.
+    // Whoever had the key takes the other one, so that nothing goes without.
     void Take(Key key)
     {
         foreach (var unit in listUnits)
             if (unit != curWaitUnit && unit.Key == key)
-                unit.SetType(unit.Type, Key.None);
+                unit.SetType(unit.Type, curWaitUnit.Key);
         curWaitUnit.SetType(curWaitUnit.Type, key);
         bIsChanged = true;
         ApplyKeyChanged();
@@ -340,7 +312,7 @@ public sealed class PC_ShortCut : Component
 
     public void RefreshMyKey()
     {
-        if (lblMyKey == null)
+        if (lblMyKey == null || scType == eShortcutType.None)
             return;
         var keys = KeyboardShortCutManager.instance;
         lblMyKey.Text =

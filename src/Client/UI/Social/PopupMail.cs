@@ -36,6 +36,8 @@ public sealed class PopupMail : BasePopup
         popup.OnClick_Tab(0);
     }
 
+    public override void OpenFromMenu() => ShowMailUIWnd();
+
     protected override void OnDisabled() => mSelectMailSerialNumber = 0;
 
     public override void PopupRefresh() => RefreshMailList();
@@ -146,26 +148,4 @@ public sealed class PopupMail : BasePopup
         else
             GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "UI_Mail_ReceiveNoMore");
     }
-}
-
-/// <summary>A dot on the envelope while letters lie in the box.</summary>
-public sealed class MailButton : Component
-{
-    public SceneObject dot;
-    public Label txt;
-
-    int _shown;
-
-    protected override void OnUpdate()
-    {
-        var letters = ConstUtil.GetMyCharInfo() is { } my ? my._mailInfoList.Count : 0;
-        if (letters == _shown)
-            return;
-        _shown = letters;
-        dot.SetActive(letters > 0);
-        txt.Text = letters > 9 ? "9+" : letters.ToString();
-    }
-
-    [Callable]
-    public void OnClick() => PopupMail.ShowMailUIWnd();
 }

@@ -3,15 +3,20 @@ namespace Vandor.Client;
 // Friends, the party and the guild: who asks, who comes and who goes.
 public sealed partial class GameZoneScene
 {
-    static void Ask(string text, Action<bool> answer)
+    /// <summary>Somebody waits for the player's answer, as long as votes last.</summary>
+    static void Ask(eBannerVoteType vote, string text, Action<bool> answer)
     {
         SoundMgr.instance.PlaySoundEffect("UI_Goodnews");
-        GameMsgCore.instance.Show_GameMsgBox(
-            ConstUtil.GetLanguageText("UI_System_Notice"),
-            text,
-            eMsgBoxType.YesNo,
-            (_, isYes) => answer(isYes)
-        );
+        if (PopupUIWnd.instance != null && PopupUIWnd.instance._popupMessage.Is(out var notices))
+            notices.UINotifyBanner(
+                eNotifyType.BANNER_CANCEL_OK,
+                vote,
+                text,
+                (isYes, _) => answer(isYes),
+                agreeSecond: ConstDataMgr.GetDesignerConfigValue("DungeonVoteTime", 0)
+            );
+        else
+            answer(false);
     }
 
     void RecvAck_FriendInfo(PACKET_ACK_FRIEND_INFO packet)
@@ -34,6 +39,7 @@ public sealed partial class GameZoneScene
         )
             return;
         Ask(
+            eBannerVoteType.None,
             ConstUtil.StringFormatKey("UI_Friend_Asks", friend.char_info?.char_name ?? ""),
             isYes => GamePacket.instance.SendReq_AcceptFriend(friend.char_id, isYes)
         );
@@ -93,6 +99,7 @@ public sealed partial class GameZoneScene
         )
             return;
         Ask(
+            eBannerVoteType.InviteParty,
             ConstUtil.StringFormatKey("UI_Party_Invite", packet.request_char_name, ""),
             isYes => GamePacket.instance.SendReq_InviteReplyParty(packet.request_char_name, isYes)
         );
@@ -176,6 +183,7 @@ public sealed partial class GameZoneScene
         if (Refused(packet.result) || !packet.guild_idSpecified || HasGuild)
             return;
         Ask(
+            eBannerVoteType.InviteGuild,
             $"{packet.guild_name} {ConstUtil.GetLanguageText("UI_Guild_Member_Authority_Inviting")}",
             isYes => GamePacket.instance.SendReq_AcceptInviteGuild(packet.guild_id, isYes)
         );

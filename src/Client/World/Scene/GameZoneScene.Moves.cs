@@ -80,10 +80,9 @@ public sealed partial class GameZoneScene
             PopupRevival.Close();
         if (!ConstParty.IsParty() && My._partyState != ConstParty.PartyState.FIND_PARTY)
             My.SetPartyState(ConstParty.PartyState.NONE);
-        if (MsgBox.IsCreated() && MsgBox.instance.IsActive())
-            MsgBox.instance.CloseMsgBox();
+        if (MsgBox.IsCreated())
+            MsgBox.instance.Dismiss();
         AutoPlayUtil.instance.ClearPreemitiveAttacker();
-        GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.ZONE, ConstUtil.GetLanguageText(My.mZoneData.Name));
         if (Me != null && Me._hpCur <= 0)
             Fall(0);
     }

@@ -28,7 +28,6 @@ public sealed partial class GameZoneScene
         if (My._level <= before || Me == null)
             return;
         ConstQuest.ShowSubQuestExclamationMark();
-        GameUtil.UICategoryOpenNotify(false);
         if (Quests != null)
             Quests.Refresh(false);
         Me.ParseEffectParam("vfx_common|levelup", Me._objectId);

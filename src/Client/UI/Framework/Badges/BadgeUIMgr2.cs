@@ -19,6 +19,22 @@ public sealed class BadgeUIMgr2 : MonoSingleton<BadgeUIMgr2>
         eBadgeType.MenuSkill,
     ];
 
+    static readonly eBadgeType[] MainMenuChecked =
+    [
+        eBadgeType.MenuChar,
+        eBadgeType.MenuInventory,
+        eBadgeType.MenuCollection,
+        eBadgeType.MenuBlacksmith,
+        eBadgeType.MenuQuest,
+        eBadgeType.MenuDungeon,
+        eBadgeType.MenuGuild,
+        eBadgeType.MenuEvent,
+        eBadgeType.MenuPvp,
+        eBadgeType.MenuSkill,
+        eBadgeType.MenuMarket,
+        eBadgeType.MenuMail,
+    ];
+
     readonly Dictionary<(eCreateType, eBadgeType), UIBadge> mBadges = [];
 
     /// <summary>The first widget of a type stays the one that is refreshed, for as long as it lives.</summary>
@@ -45,5 +61,33 @@ public sealed class BadgeUIMgr2 : MonoSingleton<BadgeUIMgr2>
     {
         foreach (var type in MainMenu)
             UpdateBadge(type, eCreateType.MainMenu);
+    }
+
+    /// <summary>Whether anything in the menu waits. The dots after the first that shines keep what they showed.</summary>
+    public bool CheckMainMenuBadge() => Array.Exists(MainMenuChecked, type => UpdateBadge(type, eCreateType.MainMenu));
+
+    public void UpdateEventBadge()
+    {
+        if (BadgeRules.IsHaveWeekEvent())
+            UpdateBadge(eBadgeType.EventTab_Week, eCreateType.SubTab);
+        Update(eBadgeType.EventTab_Month, eBadgeType.EventTab_Continuation, eBadgeType.EventTab_Extra, eBadgeType.EventTab_Comback);
+    }
+
+    public void UpdateInventory() =>
+        Update(
+            eBadgeType.InventoryTab_Equipment,
+            eBadgeType.InventoryTab_Gem,
+            eBadgeType.InventoryTab_Consumable,
+            eBadgeType.InventoryTab_Duration,
+            eBadgeType.InventoryTab_Other
+        );
+
+    public void UpdateSkill() => Update(eBadgeType.SkillTab_Active, eBadgeType.SkillTab_Passive);
+
+    /// <summary>Dots on tabs and buttons inside windows.</summary>
+    public void Update(params ReadOnlySpan<eBadgeType> types)
+    {
+        foreach (var type in types)
+            UpdateBadge(type, eCreateType.SubTab);
     }
 }

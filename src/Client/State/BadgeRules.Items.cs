@@ -1,0 +1,113 @@
+namespace Vandor.Client;
+
+// What lies in the bag and can be used, set in or forged.
+public static partial class BadgeRules
+{
+    const int ExchangesInAll = 19,
+        ExchangesOfOne = 3;
+
+    /// <summary>An elixir that still helps.</summary>
+    [Badge(eBadgeType.CharTab_Elixir, eBadgeType.MenuChar, eBadgeType.MainMenu)]
+    public static bool GetIsElixirItem() =>
+        My._itemList.Exists(item =>
+            item.amount > 0
+            && GExcelTableMgr.ItemElixirTable.IsValidData(item.item_id)
+            && GExcelTableMgr.ItemElixirStatTable.TryGetDataListById(item.item_id) is { } stats
+            && stats.Exists(stat =>
+                stat.MaxStatValue > 0
+                && GameUtil.GetClassElixirMaxStat((STAT_TYPE)stat.StatType)
+                    > (My._elixirStatList.Find(held => held.stat_type == (STAT_TYPE)stat.StatType)?.value ?? 0)
+            )
+        );
+
+    public static bool IsEquipOrbAndSlot(ORB_INFO.ORB_TYPE orbType) =>
+        ConstGem.GetOrbListByType(orbType).Exists(slot => slot.item_id < 1)
+        && My._itemList.Exists(item => GExcelTableMgr.ItemOrbTable.TryGetData(item.item_id)?.OrbType == (int)orbType);
+
+    [Badge(eBadgeType.CharTab_Orb, eBadgeType.MenuChar)]
+    public static bool GetIsOrbItem() => My._orbList.Exists(slot => slot.item_id < 1 && IsEquipOrbAndSlot(slot.orb_type));
+
+    static bool IsLootBox(ITEM_INFO item) => GExcelTableMgr.ItemTable.TryGetData(item.item_id)?.ItemType == (int)eItemType.LootBox;
+
+    [Badge(eBadgeType.MenuInventory, eBadgeType.MainMenu)]
+    public static bool GetIsInventoryRootBox() =>
+        My._itemList.Exists(item => item.item_container_category == ITEM_CONTAINER_CATEGORY.COMMON && IsLootBox(item));
+
+    public static bool GetIsInventoryRootBox(eInvenTabType invenTabType) =>
+        ConstItem.GetInvenTabSorting(invenTabType)?.Exists(IsLootBox) == true;
+
+    [Badge(eBadgeType.InventoryTab_Equipment)]
+    static bool BoxesAmongEquipment() => GetIsInventoryRootBox(eInvenTabType.Equipment);
+
+    [Badge(eBadgeType.InventoryTab_Gem)]
+    static bool BoxesAmongGems() => GetIsInventoryRootBox(eInvenTabType.Gem);
+
+    [Badge(eBadgeType.InventoryTab_Consumable)]
+    static bool BoxesAmongSupplies() => GetIsInventoryRootBox(eInvenTabType.Consumable);
+
+    [Badge(eBadgeType.InventoryTab_Other)]
+    static bool BoxesAmongTheRest() => GetIsInventoryRootBox(eInvenTabType.Other);
+
+    [Badge(eBadgeType.InventoryTab_Duration)]
+    static bool BoxesThatExpire() => GetIsInventoryRootBox(eInvenTabType.Duration);
+
+    // ---- The smith
+
+    static TData_Item RowOf(ITEM_INFO item) => GExcelTableMgr.ItemTable.TryGetData(item.item_id);
+
+    /// <summary>A gem, and an empty socket in something worn.</summary>
+    [Badge(eBadgeType.BlacksmithTab_Gem, eBadgeType.MenuBlacksmith)]
+    public static bool IsBlacksmithGem() =>
+        My._itemList.Exists(item => RowOf(item)?.ItemType == (int)eItemType.Gem)
+        && My._equipItemList.Exists(item =>
+            RowOf(item) is { ItemType: (int)eItemType.Equipment } row
+            && ConstItem.CheckItemRequirement(row)
+            && item.socket_info_list.Exists(socket => socket.item_id == 0)
+        );
+
+    [Badge(eBadgeType.BlacksmithTab_Upgrade_Upgrade, eBadgeType.BlacksmithTab_Upgrade, eBadgeType.MenuBlacksmith)]
+    public static bool IsBlacksmithUpgrade() =>
+        ConstItem
+            .GetEquipmentList()
+            .Exists(item =>
+                item.durability != 0
+                && GExcelTableMgr.EquipmentUpgradeTable.TryGetData(item.item_id) is { } upgrade
+                && RowOf(item) is { ItemType: (int)eItemType.Equipment } row
+                && ConstItem.CheckItemRequirement(row)
+                && GExcelTableMgr.ItemEquipmentTable.TryGetData(item.item_id)?.MaxEquipmentLevel == item.equipment_level
+                && Has(upgrade.MaterialItem, upgrade.MaterialCost)
+                && Has(upgrade.MaterialItem2, upgrade.MaterialCost2)
+                && Has(upgrade.MaterialItem3, upgrade.MaterialCost3)
+                && Has(upgrade.MaterialItem4, upgrade.MaterialCost4)
+                && Has(upgrade.MaterialItem5, upgrade.MaterialCost5)
+            );
+
+    static bool Has(int itemId, int amount) => itemId == 0 || Owned(itemId) is > 0 and var owned && owned >= amount;
+
+    [Badge(eBadgeType.BlacksmithTab_Upgrade_Compose, eBadgeType.BlacksmithTab_Upgrade, eBadgeType.MenuBlacksmith)]
+    public static bool IsBlacksmithCompose() =>
+        ConstItem
+            .GetInvenTabSorting(eInvenTabType.Equipment)
+            ?.Exists(item =>
+                item.durability != 0
+                && item.expiry_time < 1
+                && RowOf(item) is { ItemComposeable: not 0, ItemQualityType: not (int)eItemQualityType.Mythic } row
+                && row.ItemType != (int)eItemType.AntiqueEquipment
+                && GExcelTableMgr.ItemEquipmentTable.TryGetData(item.item_id) is { } equipment
+                && item.equipment_level >= equipment.MaxEquipmentLevel
+                && ConstItem.IsEquipmentSame(item)
+            ) == true;
+
+    [Badge(eBadgeType.BlacksmithTab_Exchange, eBadgeType.MenuBlacksmith)]
+    public static bool IsBlacksmithExchange() =>
+        GameUtil.GetItemExchangeInfoCount(0) <= ExchangesInAll
+        && ConstItem
+            .GetEquipmentList()
+            .Exists(item =>
+                RowOf(item) is { } row
+                && row.ItemType != (int)eItemType.Equipment
+                && ConstItem.CheckItemRequirement(row)
+                && GameUtil.GetItemExchangeInfoCount(GExcelTableMgr.ItemEquipmentTable.TryGetData(item.item_id)?.EquipmentType ?? 0)
+                    < ExchangesOfOne
+            );
+}

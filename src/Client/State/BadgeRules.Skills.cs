@@ -1,0 +1,55 @@
+namespace Vandor.Client;
+
+// Skills that can be trained.
+public static partial class BadgeRules
+{
+    const int OfPlayers = 1,
+        Active = 1,
+        Passive = 2;
+
+    static readonly Dictionary<int, int> _books = [];
+    static TData_ItemSkillBook[] _booksOf;
+
+    static void ResetStatics() => _booksOf = null;
+
+    /// <summary>The item that teaches a skill; 0 without one. The last row counts.</summary>
+    public static int BookOf(int skillId)
+    {
+        var rows = GExcelTableMgr.ItemSkillBookTable.arrayData;
+        if (!ReferenceEquals(rows, _booksOf))
+        {
+            _books.Clear();
+            _booksOf = rows;
+            foreach (var row in rows)
+                _books[row.SkillID] = row.ItemID;
+        }
+        return _books.GetValueOrDefault(skillId);
+    }
+
+    public static bool IsSkillLevelUp(SkillInfo skillInfo, TData_Skill skillData) =>
+        skillInfo != null
+        && skillData != null
+        && skillInfo._skillLevel < skillData.MaxSkillLevel
+        && GExcelTableMgr.SkillLevelTable.TryGetData(skillData.SkillID, skillInfo._skillLevel + 1) is { } next
+        && ConstUtil.GetCurrentLevel() >= next.RequireLevel
+        && (
+            skillData.IsSkillBookRequired != 0
+                ? Owned(BookOf(skillData.SkillID)) >= 1
+                : Owned(next.ItemID_2) >= next.Cost_2 && Owned(next.ItemID_1) >= next.Cost_1
+        );
+
+    static bool AnySkill(int type) =>
+        ConstSkill
+            .GetAllSkillInfoList()
+            .Any(skill =>
+                GExcelTableMgr.SkillTable.TryGetData(skill.Key) is { SkillUserType: OfPlayers } row
+                && row.SkillType == type
+                && IsSkillLevelUp(skill.Value, row)
+            );
+
+    [Badge(eBadgeType.SkillTab_Active, eBadgeType.MenuSkill)]
+    public static bool IsActiveSkill() => AnySkill(Active);
+
+    [Badge(eBadgeType.SkillTab_Passive, eBadgeType.MenuSkill)]
+    public static bool IsPassiveSkill() => AnySkill(Passive);
+}

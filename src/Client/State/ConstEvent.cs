@@ -1,0 +1,36 @@
+namespace Vandor.Client;
+
+/// <summary>Which goals of the common rewards are events.</summary>
+public static partial class ConstEvent
+{
+    const int AccumulatedAttendance = 20050,
+        Weekly = 2,
+        Period = 3,
+        Complete = 4;
+    const int DailyPlayTime = 48,
+        Attendance = 49,
+        DailyLoginTime = 51,
+        ComebackReward = 67;
+
+    static IEnumerable<TData_Mission> Rows(int objective) =>
+        GExcelTableMgr.MissionTable.arrayData.Where(row =>
+            row.MissionCategoryType == (int)eMissionCategoryType.CommonReward && row.MissionObjectiveType == objective
+        );
+
+    public static TData_Mission GetWeeklyAttendanceData() => Rows(Attendance).FirstOrDefault(row => row.MissionResetType == Weekly);
+
+    public static TData_Mission GetMonthlyAttendanceData() => Rows(Attendance).FirstOrDefault(row => row.MissionResetType == Complete);
+
+    public static TData_Mission GetAccmulateAttendanceData() => GExcelTableMgr.MissionTable.TryGetData(AccumulatedAttendance);
+
+    public static TData_Mission GetDailyPlayTimeData() => Rows(DailyPlayTime).FirstOrDefault();
+
+    public static List<TData_Mission> GetOnTimeDataList() => [.. Rows(DailyLoginTime)];
+
+    /// <summary>Of the rewards for coming back, the one that runs for me.</summary>
+    public static TData_Mission GetCombackUserRewardData() =>
+        Rows(ComebackReward)
+            .FirstOrDefault(row => row.MissionResetType == Period && GetCombackUserRewardInfo(row) is { objective_value: > 0 });
+
+    public static MISSION_INFO GetCombackUserRewardInfo(TData_Mission mission) => ConstQuest.GetMissionInfoByMissionID(mission.MissionID);
+}

@@ -1,0 +1,73 @@
+namespace Vandor.Client;
+
+// What is told once the player has come into the game: rewards that wait, and helpers that have come home.
+public sealed partial class GameUIWndMgr
+{
+    const float EventWait = 1,
+        DispatchEvery = 3;
+    const int EventCategory = 100;
+
+    static readonly Func<bool>[] Rewards =
+    [
+        BadgeRules.GetIsDailyEvent,
+        BadgeRules.GetIsWeeklyEvent,
+        BadgeRules.GetIsMonthlyEvent,
+        BadgeRules.GetIsContinuationEvent,
+        BadgeRules.GetIsRestReward,
+    ];
+
+    readonly HashSet<int> mDispatchAlreadyShowList = [];
+
+    /// <summary>Until the main screen has taken in the first zone.</summary>
+    public bool _isWaitEventUI { get; set; } = true;
+
+    void TellAfterEntry()
+    {
+        StartRoutine(OpenEventWnd_atFirst());
+        StartRoutine(OpenDispatchCheck_atFirst(ConstDataMgr.GetDesignerConfigValue("DispatchFirstNotifyTime", 10)));
+    }
+
+    IEnumerator OpenEventWnd_atFirst()
+    {
+        while (_isWaitEventUI)
+            yield return null;
+        yield return Wait.Seconds(EventWait);
+        if (GameUtil.IsOpenUI(EventCategory) && HasWindow(eMenuType.Event) && Array.Exists(Rewards, reward => reward()))
+            OpenWindow(eMenuType.Event, false);
+    }
+
+    IEnumerator OpenDispatchCheck_atFirst(float wait)
+    {
+        while (_isWaitEventUI)
+            yield return null;
+        yield return Wait.Seconds(wait);
+        Repeat(CheckFinishedDispatch, DispatchEvery, DispatchEvery);
+        foreach (var mission in ConstUtil.GetMyCharInfo()._dispatchInfoList)
+            if (ConstQuest.IsDispatchFinished(mission))
+                mDispatchAlreadyShowList.Add(mission.dispatch_mission_id);
+        if (mDispatchAlreadyShowList.Count > 0)
+            TellDispatch(ConstUtil.StringFormatKey("UI_DispatchMission_Msg_MissionNoti", mDispatchAlreadyShowList.Count));
+    }
+
+    public void CheckFinishedDispatch()
+    {
+        foreach (var mission in ConstUtil.GetMyCharInfo()._dispatchInfoList)
+            if (
+                ConstQuest.IsDispatchFinished(mission)
+                && mDispatchAlreadyShowList.Add(mission.dispatch_mission_id)
+                && GExcelTableMgr.DispatchMission.TryGetData(mission.dispatch_mission_id) is { } row
+            )
+                TellDispatch(ConstUtil.StringFormatKey("UI_DispatchMission_Msg_FinishNoti", ConstUtil.GetLanguageText(row.MissionTitle)));
+    }
+
+    static void TellDispatch(string text)
+    {
+        GameMsgCore.instance.Show_GameMsgText(text);
+        ChatUI.Tell(text);
+    }
+
+    /// <summary>Its reward has been taken: the next end of the same mission is told again.</summary>
+    public bool RefreshDispatchInfo(DISPATCH_MISSION_INFO dInfo) => mDispatchAlreadyShowList.Remove(dInfo.dispatch_mission_id);
+
+    public void CleanDispatchInfo() => mDispatchAlreadyShowList.Clear();
+}

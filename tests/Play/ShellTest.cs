@@ -1,0 +1,124 @@
+using Vandor.LocalServer;
+
+namespace Vandor.Play.Tests;
+
+/// <summary>What all windows stand on: menu, locks, dots, keys, questions and banners.</summary>
+public class ShellTest
+{
+    static GameUIWndMgr Windows => GameUIWndMgr.instance;
+
+    static bool Shows(string path) => SceneObject.FindActive(path) != null;
+
+    static void Press(Game game, Key key)
+    {
+        game.Platform.Next.Held[(int)key] = true;
+        Runtime.Step();
+        game.Platform.Next.Held[(int)key] = false;
+        Runtime.Step();
+    }
+
+    [Fact]
+    public void TheMenuOpensWithTheHeroAndEveryWayLeadsBack()
+    {
+        using var game = new Game();
+        game.Enter();
+
+        // What is still closed says why, by its lock and by its key.
+        game.Tap("btn_menu");
+        game.Tap("btn_menu_skills/spr_lock");
+        Assert.Equal(
+            ConstUtil.StringFormatKey("UI_Menu_ToolTip_RequiredLevel", 2),
+            Game.Text("PopupMenuLockTooltip/Tooltip/lines/txt_level")
+        );
+        Assert.False(Shows("PopupMenuLockTooltip/Tooltip/lines/txt_quest"));
+        PopupUIMgr.instance.ClosePopup();
+        MainUIWnd.instance.MainMenuOpen(false);
+        Press(game, Key.K);
+        Assert.False(Windows._isStackExist);
+
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.GainExperience(game.Hero(), 100_000);
+            return true;
+        });
+        game.Until(() => ConstUtil.GetCurrentLevel() >= 5, "a higher level");
+        game.Tap("btn_menu");
+        game.Tap("btn_menu_skills");
+        Assert.True(Windows.IsWindows(eMenuType.Skill) && Shows("PopupTopMenu/Top"));
+        Assert.Equal(ConstUtil.GetLanguageText("UICategory_Skill"), Game.Text("PopupTopMenu/Top/spr_top_wnd/txt_title_name"));
+        // Keys of other windows rest; its own one closes it.
+        Press(game, Key.I);
+        Assert.True(Windows.IsWindows(eMenuType.Skill));
+        Press(game, Key.K);
+        Assert.False(Windows._isStackExist || Camera.WorldRests);
+
+        // From the bag to the shop where gold is sold, and back the same way.
+        Press(game, Key.I);
+        game.Tap("PopupTopMenu/Top/spr_top_wnd/Goods_0/btn_plus");
+        Assert.True(Windows.IsWindows(eMenuType.Shop) && !Windows.IsWindows(eMenuType.Inventory));
+        game.Tap("PopupTopMenu/Top/spr_top_wnd/btn_back");
+        Assert.True(Windows.IsWindows(eMenuType.Inventory) && Camera.WorldRests);
+        game.Tap("PopupTopMenu/Top/spr_top_wnd/btn_back");
+        Assert.False(Windows._isStackExist || Camera.WorldRests);
+
+        // Every entry leads somewhere or says that it doesn't.
+        foreach (var menu in Enum.GetValues<eMenuType>())
+        {
+            MainUIWnd.instance.OnClick_RootMenu(menu);
+            Runtime.Step();
+            Windows.CloseAllWindows();
+            PopupUIMgr.instance.CloseAllPopup();
+        }
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void QuestionsWaitForTheirAnswers()
+    {
+        using var game = new Game();
+        game.Enter();
+        var heard = new List<string>();
+        GameMsgCore.CALLBACK Hear(string who) => (_, isYes) => heard.Add($"{who} {isYes}");
+
+        GameMsgCore.instance.Show_GameMsgBox("A", "first", eMsgBoxType.YesNo, Hear("first"));
+        GameMsgCore.instance.Show_GameMsgBox("B", "second", eMsgBoxType.Ok, Hear("second"));
+        Assert.Equal("first", Game.Text("MsgBox(Clone)/TEXT/msg"));
+        Press(game, Key.I);
+        Assert.False(Windows._isStackExist);
+        game.Tap("btnYES");
+        Assert.Equal((["first True"], "second"), (heard.ToArray(), Game.Text("MsgBox(Clone)/TEXT/msg")));
+        // Something else takes the screen: a notice that somebody waits for comes back.
+        PopupUIMgr.instance.CloseAllPopup();
+        Assert.Single(heard);
+        game.Tap("btnOK");
+        Assert.Equal(["first True", "second True"], heard);
+        heard.Clear();
+
+        var banner = PopupUIWnd.instance._popupMessage;
+        Callback_OnClickVote Vote(string who) => (isYes, serial) => heard.Add($"{who} {isYes} {serial}");
+        banner.UINotifyBanner(eNotifyType.BANNER_CANCEL_OK, eBannerVoteType.InviteParty, "party", Vote("party"), agreeSecond: 20);
+        banner.UINotifyBanner(
+            eNotifyType.BANNER_CANCEL_OK,
+            eBannerVoteType.Dungeon,
+            "dungeon",
+            Vote("dungeon"),
+            agreeSecond: 0.6f,
+            voteSerialNum: 7
+        );
+        banner.UINotifyBanner(
+            eNotifyType.BANNER_CANCEL_OK,
+            eBannerVoteType.Dungeon,
+            "again",
+            Vote("again"),
+            agreeSecond: 9,
+            voteSerialNum: 7
+        );
+        Assert.Equal("1", Game.Text("banner_msg/count/txt_count"));
+        game.Tap("banner_msg/btn_cancel");
+        Assert.Equal("dungeon", Game.Text("banner_msg/txt_msg"));
+        game.Until(() => heard.Count == 2, "the end of its time");
+        Assert.Equal(["party False 0", "dungeon True 7"], heard);
+        Assert.False(Shows("banner_msg"));
+        Assert.Empty(game.Lines.Errors);
+    }
+}
