@@ -86,7 +86,8 @@ public class ShellTest
         Press(game, Key.I);
         Assert.False(Windows._isStackExist);
         game.Tap("btnYES");
-        Assert.Equal((["first True"], "second"), (heard.ToArray(), Game.Text("MsgBox(Clone)/TEXT/msg")));
+        Assert.Equal(["first True"], heard);
+        Assert.Equal("second", Game.Text("MsgBox(Clone)/TEXT/msg"));
         // Something else takes the screen: a notice that somebody waits for comes back.
         PopupUIMgr.instance.CloseAllPopup();
         Assert.Single(heard);

@@ -137,7 +137,7 @@ public sealed partial class GameServer
     }
 
     /// <summary>Experience, with all that a new level brings.</summary>
-    internal void GainExperience(Player player, long gained)
+    public void GainExperience(Player player, long gained)
     {
         var character = player.Character!;
         var level = character.Level;

@@ -3,7 +3,7 @@ namespace Vandor.Client.Tests;
 public class KeyMapTests : ClientTest
 {
     const string DefaultText =
-        "11.49,12.50,13.51,14.52,15.53,16.54,17.55,18.56,101.119,102.115,103.97,104.100,19.256,24.102,105.32,25.9,26.114,27.113,28.101,203.105,202.107,201.112,204.111,205.104,206.106,207.109,";
+        "11.49,12.50,13.51,14.52,15.53,16.54,17.55,18.56,101.119,102.115,103.97,104.100,19.256,24.102,105.32,25.9,26.114,27.113,28.101,203.105,202.107,201.112,204.111,205.104,206.106,207.109,29.57,20.122,21.120,22.99,23.118,30.103,208.98,209.291,";
 
     static KeyboardShortCutManager Keys => KeyboardShortCutManager.instance;
 
@@ -24,12 +24,12 @@ public class KeyMapTests : ClientTest
         Assert.Equal(DefaultText, Preferences.GetText(KeyboardShortCutManager.strKeyMappingSaveKey));
         Assert.Equal(
             ("1", "Keypad0", ""),
-            (Keys.GetKeyString(eShortcutType.Skill_1), Keys.GetKeyString(eShortcutType.BasicAttack), Keys.GetKeyString(eShortcutType.Mount))
+            (Keys.GetKeyString(eShortcutType.Skill_1), Keys.GetKeyString(eShortcutType.BasicAttack), Keys.GetKeyString(eShortcutType.UI))
         );
         // An action without a key doesn't answer to the back key.
         Platform.Next.Held[(int)Key.Escape] = Platform.Next.Held[(int)Key.D] = true;
         Steps();
-        Assert.False(Keys.GetKey(eShortcutType.Mount));
+        Assert.False(Keys.GetKey(eShortcutType.UI));
         Assert.Equal((1, 0), (Keys.GetAxis(true), Keys.GetAxis(false)));
         KeyboardShortCutManager.IsKeyboardPlay = false;
         Assert.Equal(0, Keys.GetAxis(true));

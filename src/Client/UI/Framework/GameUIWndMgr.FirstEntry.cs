@@ -32,7 +32,7 @@ public sealed partial class GameUIWndMgr
         while (_isWaitEventUI)
             yield return null;
         yield return Wait.Seconds(EventWait);
-        if (GameUtil.IsOpenUI(EventCategory) && HasWindow(eMenuType.Event) && Array.Exists(Rewards, reward => reward()))
+        if (GameUtil.IsOpenUI(EventCategory) && WindowOf(eMenuType.Event) != null && Array.Exists(Rewards, reward => reward()))
             OpenWindow(eMenuType.Event, false);
     }
 

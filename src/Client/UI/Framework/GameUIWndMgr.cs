@@ -117,15 +117,15 @@ public sealed partial class GameUIWndMgr : Component
             ? window.Owner
             : null;
 
-    /// <summary>Whether a menu's window stands; it is made if need be.</summary>
-    public static bool HasWindow(eMenuType type) => Menus.TryGetValue(type, out var menu) && TryGetWnd(menu.Window) != null;
+    /// <summary>A menu's window, made if need be; null as long as there is none.</summary>
+    public static BaseUIWnd WindowOf(eMenuType type) => Menus.TryGetValue(type, out var menu) ? TryGetWnd(menu.Window) : null;
 
     public static int MainUITypeToSubCategoryId(eMenuType type) => Menus.GetValueOrDefault(type).SubCategory;
 
     /// <summary>Opens a menu's window on top. One that can't be found changes nothing.</summary>
     public void OpenWindow(eMenuType type, bool showTopMenu)
     {
-        var window = Menus.TryGetValue(type, out var menu) ? TryGetWnd(menu.Window) : null;
+        var window = WindowOf(type);
         if (window == null)
         {
             GLog.LogWarning($"There is no window for {type}");

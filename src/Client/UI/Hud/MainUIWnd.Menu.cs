@@ -156,7 +156,8 @@ public sealed partial class MainUIWnd
             OpenPopup("PopupDungeonSelect");
             return;
         }
-        if (!GameUIWndMgr.HasWindow(eType))
+        var window = GameUIWndMgr.WindowOf(eType);
+        if (window == null)
         {
             SayNotYet();
             return;
@@ -164,7 +165,7 @@ public sealed partial class MainUIWnd
         PopupBuffInfo.Close();
         SoundMgr.instance.PlaySoundEffect("UI_Open");
         GameUIWndMgr.instance.OpenWindow(eType, !WithoutBar.Contains(eType));
-        GameUIWndMgr.TryGetWnd(eType).Get<BaseUIWnd>().ShowFirstPage();
+        window.ShowFirstPage();
     }
 
     /// <summary>A popup that a button of the main screen opens.</summary>
