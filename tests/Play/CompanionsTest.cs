@@ -8,7 +8,7 @@ public class CompanionsTest
 
     static ITEM_INFO Held(int itemId) => ConstItem.GetItemInfoByItemId(itemId);
 
-    static void Give(Game game, string name, params (int Item, long Amount)[] things) =>
+    static void Give(Game game, string name, params Thing[] things) =>
         game.Server.Loop.Ask(() =>
         {
             game.Server.Game.Give(game.Hero(name), things);

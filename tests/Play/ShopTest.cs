@@ -68,6 +68,7 @@ public class ShopTest
         game.Server.Loop.Ask(() =>
         {
             var player = game.Hero();
+            player.Character!.Items.Find(item => item.Serial == weapon.serial_number)!.Enchant = 1;
             game.Server.Game.Give(player, [(1, 5000), (21001, 40), (30004, 10), (30101, 3)]);
             return true;
         });

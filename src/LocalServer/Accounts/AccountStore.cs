@@ -80,6 +80,9 @@ public sealed class Letter
     public long Sent { get; set; }
     public int Item { get; set; }
     public long Amount { get; set; }
+    public int Hours { get; set; }
+    public bool Bound { get; set; }
+    public int Enchant { get; set; }
 }
 
 public sealed class SideQuest
@@ -88,27 +91,6 @@ public sealed class SideQuest
     public int Objective { get; set; }
     public int Progress { get; set; }
     public QUEST_PROGRESS_TYPE State { get; set; }
-}
-
-public sealed partial class HeldItem
-{
-    public long Serial { get; set; }
-    public int Item { get; set; }
-    public long Amount { get; set; }
-    public bool Locked { get; set; }
-
-    /// <summary>How often the smith has worked on what it was made of.</summary>
-    public int Enchant { get; set; }
-
-    /// <summary>The equipment or potion slot that it is in, 0 for none.</summary>
-    public int Slot { get; set; }
-
-    /// <summary>A companion that is out with its owner.</summary>
-    public bool Called { get; set; }
-
-    /// <summary>When a shape wears off, on the clock of this run.</summary>
-    [JsonIgnore]
-    public double Ends { get; set; }
 }
 
 /// <summary>All accounts, in one file that is replaced whole, so that a crash never leaves half of one.</summary>

@@ -25,7 +25,7 @@ public sealed partial class GameServer
         var buff = character.Buffs.Find(held => held.Effect == effect);
         var known = buff is not null;
         if (buff is null)
-            character.Buffs.Add(buff = new HeldBuff { Serial = NewObject(), Effect = effect });
+            character.Buffs.Add(buff = new HeldBuff { Serial = _game.Accounts.NewId(), Effect = effect });
         (buff.Ability, buff.Level, buff.Ends) = (ability, level, Stamp + (long)(row.Duration + row.DurationPerSkillLevel * (level - 1)));
         if (known)
         {
@@ -91,10 +91,10 @@ public sealed partial class GameServer
             AddBuff(player, ability, ability, level);
     }
 
-    void AddBuffs(Character character, Action<STAT_TYPE, float> add)
+    void AddBuffs(Character character, Strength sum)
     {
         foreach (var buff in character.Buffs)
         foreach (var row in Tables.StatusEffectStatTable.TryGetDataListById(buff.Effect) ?? [])
-            add((STAT_TYPE)row.StatType, row.StatValue + row.StatValuePerSkillLevel * (buff.Level - 1));
+            sum.Add(row.StatType, row.StatValue + row.StatValuePerSkillLevel * (buff.Level - 1));
     }
 }

@@ -90,21 +90,14 @@ public sealed partial class GameServer
     bool PayWith(Player player, string setting)
     {
         var wanted = (int)Setting(setting);
-        if (player.Character!.Items.Find(item => item.Item == wanted && item.Amount > 0) is not { } held)
-            return false;
-        Lose(player.Character, held, 1);
-        TellItems(player, [held]);
-        return true;
+        return wanted > 0 && Take(player, (wanted, 1));
     }
 
     /// <summary>Blue ones first.</summary>
     bool PayTolens(Player player, string setting)
     {
         var price = (long)Setting(setting);
-        var blue = player.Character!.Items.Find(item => item.Item == BlueTolen)?.Amount ?? 0;
-        var gold = player.Character.Items.Find(item => item.Item == GoldTolen)?.Amount ?? 0;
-        return blue + gold >= price
-            && Pay(player, BlueTolen, Math.Min(blue, price))
-            && Pay(player, GoldTolen, price - Math.Min(blue, price));
+        var blue = Math.Min(price, AmountOf(player.Character!, BlueTolen));
+        return Take(player, (BlueTolen, blue), (GoldTolen, price - blue));
     }
 }

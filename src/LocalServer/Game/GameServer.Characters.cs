@@ -61,9 +61,7 @@ public sealed partial class GameServer
         var answer = new PACKET_ACK_CHAR_LIST { last_char_id = player.Account!.LastCharacter };
         foreach (var character in CharactersOf(player))
         {
-            var worn = character
-                .Items.Where(item => item.Slot > 0 && Tables.ItemEquipmentTable.IsValidData(item.Item))
-                .Select(item => item.Item);
+            var worn = WornBy(character).Select(item => item.Item);
             var info = new CHAR_LIST_INFO
             {
                 char_id = character.Id,
@@ -127,13 +125,14 @@ public sealed partial class GameServer
                 Quest = row.DefaultQuest,
                 QuestState = QUEST_PROGRESS_TYPE.WORK,
             };
-            for (var currency = 1; currency <= 16; currency++)
+            for (var currency = 1; IsMoney(currency); currency++)
                 if (Tables.ItemTable.IsValidData(currency))
-                    Gain(character, currency, currency == 1 ? 150 : 0);
-            Gain(character, row.DefaultItem, 1)!.Slot = 1;
-            Gain(character, 20001, 15)!.Slot = 1;
-            Gain(character, 20002, 10)!.Slot = 2;
-            Post(character, LetterKind.Welcome, 20001, 10);
+                    character.Items.Add(Make((currency, 0)));
+            var first = new List<HeldItem>();
+            Give(character, [(1, 150), (row.DefaultItem, 1), (20001, 15), (20002, 10)], first);
+            for (var slot = 1; slot < first.Count; slot++)
+                first[slot].Slot = Math.Max(1, slot - 1);
+            Post(character, LetterKind.Welcome, (20001, 10));
             player.Account!.Characters.Add(character);
             _game.Accounts.Save();
             answer.created_char_id = character.Id;
@@ -204,12 +203,10 @@ public sealed partial class GameServer
             activate_skill_group_index = Math.Min(character.SkillRow, SkillRows(character) - 1),
         };
         snapshot.overall_stat_list.AddRange(StatsOf(player));
-        snapshot.item_container_list.Add(
-            new ITEM_CONTAINER_INFO { item_container_category = ITEM_CONTAINER_CATEGORY.COMMON, available_slot_size = 60 }
-        );
-        snapshot.item_container_list.Add(
-            new ITEM_CONTAINER_INFO { item_container_category = ITEM_CONTAINER_CATEGORY.COLLECTIONITEM, available_slot_size = 300 }
-        );
+        foreach (var container in Enum.GetValues<ITEM_CONTAINER_CATEGORY>())
+            snapshot.item_container_list.Add(
+                new ITEM_CONTAINER_INFO { item_container_category = container, available_slot_size = SizeOf(character, container) }
+            );
         snapshot.item_list.AddRange(character.Items.Select(InfoOf));
         snapshot.skill_list.AddRange(character.Skills.Select(skill => new SKILL_INFO { skill_id = skill.Key, skill_level = skill.Value }));
         snapshot.skill_group_list.AddRange(RowsOf(character));
@@ -239,7 +236,11 @@ public sealed partial class GameServer
         snapshot.quest_progress_list.AddRange(character.SideQuests.Select(ProgressOf));
         foreach (var category in Enum.GetValues<SYMBOLICLINK_CATEGORY>())
             snapshot.activate_symboliclink_index_list.Add(
-                new ACTIVATE_SYMBOLICLINK_INDEX { symboliclink_category = category, activate_index = 0 }
+                new ACTIVATE_SYMBOLICLINK_INDEX
+                {
+                    symboliclink_category = category,
+                    activate_index = category == SYMBOLICLINK_CATEGORY.EQUIPMENT ? character.GearSet : 0,
+                }
             );
         return snapshot;
     }

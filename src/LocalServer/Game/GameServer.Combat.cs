@@ -164,14 +164,15 @@ public sealed partial class GameServer
             fire_result = SKILL_FIRE_RESULT.FIRE_RESULT.MISS,
             current_hp = monster.Health,
         };
-        if (!Chance(0.03))
+        if (Chance(0.97 * Share(player, STAT_TYPE.HitRating)))
         {
-            var critical = Chance(attack.CriticalHitChance + 0.05);
+            var critical = Chance(attack.CriticalHitChance + Share(player, STAT_TYPE.CriticalHitRating));
             var raw =
                 player.Damage
                 * (0.85f + _random.NextSingle() * 0.3f)
                 * (attack.DamageRate + attack.DamageRatePerSkillLevel * (level - 1))
-                * (critical ? 1.8f : 1);
+                * Share(player, attack.AttackType == SkillAttack ? STAT_TYPE.SkillPower : STAT_TYPE.BasicAttackPower)
+                * (critical ? Share(player, STAT_TYPE.CriticalHitPower) : 1);
             var damage = Math.Max(1, (int)(raw * 100 / (100 + monster.Row.Armor * 2)));
             monster.Health = Math.Max(0, monster.Health - damage);
             monster.Hurt[player] = monster.Hurt.GetValueOrDefault(player) + damage;
@@ -236,13 +237,11 @@ public sealed partial class GameServer
         var experience = (long)Math.Max(1, monster.Row.RewardExp * lesson * luck.Experience);
         var gold = (int)(_random.Next(monster.Row.MinRewardGold, monster.Row.MaxRewardGold + 1) * luck.Gold);
         var reward = new PACKET_ACK_CHAR_KILL_REWARD { exp = experience, gold = gold };
-        var changed = new List<HeldItem> { Gain(character, 1, gold)! };
+        var changed = new List<HeldItem>();
+        Give(character, [(1, gold)], changed);
         foreach (var loot in Tables.LootRewardTable.arrayData)
-            if (loot.LootID == monster.Row.LootID && Chance(loot.DropChance) && Gain(character, loot.ItemID, 1) is { } item)
-            {
-                changed.Add(item);
+            if (loot.LootID == monster.Row.LootID && Chance(loot.DropChance) && Keep(character, (loot.ItemID, 1), changed) == 0)
                 reward.item_list.Add(new ITEM_AMOUNT { item_id = loot.ItemID, amount = 1 });
-            }
         player.Tell(MessageType.packet_ack_char_kill_reward, reward);
         GainExperience(player, experience);
         TellItems(player, changed);

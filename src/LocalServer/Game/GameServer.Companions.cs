@@ -5,6 +5,10 @@ namespace Vandor.LocalServer;
 // Mounts, pets, shapes and wings: which of them somebody has put to use, and which are out with him now.
 public sealed partial class GameServer
 {
+    const int Relic = 4,
+        Gear = 14,
+        GemKind = 15;
+
     const int Costume = 13,
         Mount = 16,
         Pet = 17,
@@ -149,42 +153,30 @@ public sealed partial class GameServer
 
     static bool IsCompanion(int kind) => kind is Costume or Mount or Pet or Shape or Wing;
 
-    int KindOf(HeldItem item) => Tables.ItemTable.TryGetData(item.Item)?.ItemType ?? 0;
+    int KindOf(int itemId) => Tables.ItemTable.TryGetData(itemId)?.ItemType ?? 0;
 
-    /// <summary>Where it is kept: companions and dress have a place of their own beside the bag.</summary>
-    ITEM_CONTAINER_CATEGORY PlaceOf(HeldItem item) =>
-        IsMoney(item.Item) ? ITEM_CONTAINER_CATEGORY.CURRENCY
-        : IsCompanion(KindOf(item)) ? ITEM_CONTAINER_CATEGORY.COLLECTIONITEM
-        : ITEM_CONTAINER_CATEGORY.COMMON;
+    int KindOf(HeldItem item) => KindOf(item.Item);
 
-    SYMBOLICLINK_INFO LinkOf(HeldItem item)
-    {
-        SYMBOLICLINK_CATEGORY? companion = KindOf(item) switch
+    SYMBOLICLINK_INFO LinkOf(HeldItem item, HeldPlace place) =>
+        KindOf(item) switch
         {
-            Costume => SYMBOLICLINK_CATEGORY.SYMBOLICLINK_COSTUME,
-            Mount => SYMBOLICLINK_CATEGORY.SYMBOLICLINK_MOUNT,
-            Pet => SYMBOLICLINK_CATEGORY.SYMBOLICLINK_PET,
-            Shape => SYMBOLICLINK_CATEGORY.SYMBOLICLINK_CHANGEFORM,
-            Wing => SYMBOLICLINK_CATEGORY.SYMBOLICLINK_WING,
-            _ => null,
+            Costume => Link(SYMBOLICLINK_CATEGORY.SYMBOLICLINK_COSTUME, place.Slot),
+            // Companions' places count from 0.
+            Mount => Link(SYMBOLICLINK_CATEGORY.SYMBOLICLINK_MOUNT, place.Slot - 1),
+            Pet => Link(SYMBOLICLINK_CATEGORY.SYMBOLICLINK_PET, place.Slot - 1),
+            Shape => Link(SYMBOLICLINK_CATEGORY.SYMBOLICLINK_CHANGEFORM, place.Slot - 1),
+            Wing => Link(SYMBOLICLINK_CATEGORY.SYMBOLICLINK_WING, place.Slot - 1),
+            Gear or Relic => Link(SYMBOLICLINK_CATEGORY.EQUIPMENT, place.Slot, place.Set),
+            _ => Link(SYMBOLICLINK_CATEGORY.CONSUMPTION, place.Slot),
         };
-        // Companions' places count from 0.
-        return companion is { } category
-            ? new()
-            {
-                symboliclink_category = category,
-                index = 0,
-                slot = category == SYMBOLICLINK_CATEGORY.SYMBOLICLINK_COSTUME ? item.Slot : item.Slot - 1,
-            }
-            : new()
-            {
-                symboliclink_category = Tables.ItemPotionTable.IsValidData(item.Item)
-                    ? SYMBOLICLINK_CATEGORY.CONSUMPTION
-                    : SYMBOLICLINK_CATEGORY.EQUIPMENT,
-                index = 0,
-                slot = item.Slot,
-            };
-    }
+
+    static SYMBOLICLINK_INFO Link(SYMBOLICLINK_CATEGORY category, int slot, int set = 0) =>
+        new()
+        {
+            symboliclink_category = category,
+            index = set,
+            slot = slot,
+        };
 
     /// <summary>Somebody's first beast is his at once, and a pet runs to him.</summary>
     void Befriend(Player player, List<HeldItem> gained)
@@ -238,7 +230,7 @@ public sealed partial class GameServer
             Dismiss(player, other);
         item.Called = true;
         if (kind == Shape)
-            item.Ends = Now + (Tables.ItemChangeformLevelTable.TryGetData(item.Item, 1)?.Duration ?? 60);
+            item.Ends = Now + (Tables.ItemChangeformLevelTable.TryGetData(item.Item, item.Level)?.Duration ?? 60);
         player.Gathering = 0;
         TellCall(player, item);
         return 0;
@@ -254,7 +246,7 @@ public sealed partial class GameServer
     {
         item.Called = false;
         if (KindOf(item) == Mount)
-            player.RidesAt = Now + (Tables.ItemMountLevelTable.TryGetData(item.Item, 1)?.CooldownTime ?? 0);
+            player.RidesAt = Now + (Tables.ItemMountLevelTable.TryGetData(item.Item, item.Level)?.CooldownTime ?? 0);
         TellCall(player, item);
     }
 
@@ -284,12 +276,6 @@ public sealed partial class GameServer
         );
     }
 
-    void TellStrength(Player player)
-    {
-        Calculate(player);
-        player.Tell(MessageType.packet_ack_char_stat, new PACKET_ACK_CHAR_STAT { stat_list = { StatsOf(player) } });
-    }
-
     /// <summary>Who strikes, falls or begins to fight stands on his own feet.</summary>
     void Dismount(Player player)
     {
@@ -314,61 +300,51 @@ public sealed partial class GameServer
     // ---- What they are worth
 
     /// <summary>Those in use make their owner stronger, and a shape as long as it lasts.</summary>
-    void AddCompanions(Character character, Action<STAT_TYPE, float> add)
+    void AddCompanions(Character character, Strength sum)
     {
         foreach (var item in character.Items)
         {
             if (
-                item.Slot > 0
+                item.InUse
                 && KindOf(item) is Mount or Pet or Shape or Wing
-                && Tables.ItemCollectionLevelTable.TryGetData(item.Item, 1) is { EquipStatType: > 0 } worth
+                && Tables.ItemCollectionLevelTable.TryGetData(item.Item, item.Level) is { } worth
             )
-                add((STAT_TYPE)worth.EquipStatType, worth.EquipStatValue);
-            if (item.Slot > 0 && Tables.ItemWingLevelTable.TryGetData(item.Item, 1) is { } wing)
+                sum.Add(worth.EquipStatType, worth.EquipStatValue);
+            if (item.InUse && Tables.ItemWingLevelTable.TryGetData(item.Item, item.Level) is { } wing)
                 Add(wing.Damage, wing.Armor, wing.MaxHP, wing.MaxMP);
-            if (item.Called && Tables.ItemChangeformLevelTable.TryGetData(item.Item, 1) is { } shape)
+            if (item.Called && Tables.ItemChangeformLevelTable.TryGetData(item.Item, item.Level) is { } shape)
+            {
                 Add(shape.Damage, shape.Armor, shape.MaxHP, shape.MaxMP);
+                sum.Add(STAT_TYPE.AttackSpeedRate, shape.AtkSpdStatValue);
+                sum.Add(STAT_TYPE.MoveSpeedRate, shape.MovSpdStatValue);
+            }
         }
 
         void Add(float damage, float armor, float health, float mana)
         {
-            add(STAT_TYPE.Damage, damage);
-            add(STAT_TYPE.Armor, armor);
-            add(STAT_TYPE.MaxHP, health);
-            add(STAT_TYPE.MaxMP, mana);
+            sum.Add(STAT_TYPE.Damage, damage);
+            sum.Add(STAT_TYPE.Armor, armor);
+            sum.Add(STAT_TYPE.MaxHP, health);
+            sum.Add(STAT_TYPE.MaxMP, mana);
         }
     }
 
     float CarriedSpeed(Character character, float otherwise) =>
-        CalledOf(character, Mount) is { } mount && Tables.ItemMountLevelTable.TryGetData(mount.Item, 1) is { } ride ? ride.FixedMoveSpeed
+        CalledOf(character, Mount) is { } mount && Tables.ItemMountLevelTable.TryGetData(mount.Item, mount.Level) is { } ride
+            ? ride.FixedMoveSpeed
         : CalledOf(character, Shape) is { } shape && Tables.ItemChangeformTable.TryGetData(shape.Item) is { FixedMoveSpeed: > 0 } form
             ? form.FixedMoveSpeed
         : otherwise;
 
-    IEnumerable<STAT_INFO> Haste(Character character)
-    {
-        var shape = CalledOf(character, Shape) is { } called ? Tables.ItemChangeformLevelTable.TryGetData(called.Item, 1) : null;
-        var (attack, move) = (shape?.AtkSpdStatValue ?? 0, shape?.MovSpdStatValue ?? 0);
-        AddBuffs(
-            character,
-            (type, value) =>
-            {
-                if (type == STAT_TYPE.AttackSpeedRate)
-                    attack += value;
-                else if (type == STAT_TYPE.MoveSpeedRate)
-                    move += value;
-            }
-        );
-        return [Stat(STAT_TYPE.AttackSpeedRate, attack), Stat(STAT_TYPE.MoveSpeedRate, move)];
-    }
-
     /// <summary>The share of its time that a shape saves him when he gathers.</summary>
     float Deftness(Character character) =>
-        CalledOf(character, Shape) is { } shape ? Tables.ItemChangeformLevelTable.TryGetData(shape.Item, 1)?.GatheringSpeed ?? 0 : 0;
+        CalledOf(character, Shape) is { } shape
+            ? Tables.ItemChangeformLevelTable.TryGetData(shape.Item, shape.Level)?.GatheringSpeed ?? 0
+            : 0;
 
     /// <summary>A pet that is with him finds more.</summary>
     (float Experience, float Gold) Luck(Character character) =>
-        CalledOf(character, Pet) is { } pet && Tables.ItemPetLevelTable.TryGetData(pet.Item, 1) is { } row
+        CalledOf(character, Pet) is { } pet && Tables.ItemPetLevelTable.TryGetData(pet.Item, pet.Level) is { } row
             ? (1 + row.ExpBonusRate, 1 + row.GoldBonusRate)
             : (1, 1);
 

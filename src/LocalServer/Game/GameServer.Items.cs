@@ -3,73 +3,14 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-// What somebody holds, wears, drinks, sells and buys.
+// What somebody drinks, opens, sells and buys.
 public sealed partial class GameServer
 {
-    const int BagSize = 60;
-
     /// <summary>A sack that holds all that its table says, not one thing of it.</summary>
     const int Package = 1;
 
     void RouteItems()
     {
-        _routes.On<PACKET_REQ_ATTACH_EQUIPMENT_ITEM>(
-            MessageType.packet_req_attach_equipment_item,
-            (player, request) =>
-            {
-                var answer = new PACKET_ACK_ATTACH_EQUIPMENT_ITEM();
-                if (
-                    Held(player, request.serial_number) is not { } item
-                    || Tables.ItemEquipmentTable.TryGetData(item.Item) is not { } equipment
-                )
-                    answer.result = Errors.NoItem;
-                else if (!MayUse(player, item.Item))
-                    answer.result = Errors.CannotUse;
-                else
-                {
-                    var before = player.Character!.Items.Find(other =>
-                        other.Slot == equipment.EquipmentType && Tables.ItemEquipmentTable.IsValidData(other.Item)
-                    );
-                    if (before is not null)
-                    {
-                        before.Slot = 0;
-                        answer.item_info.Add(InfoOf(before));
-                    }
-                    item.Slot = equipment.EquipmentType;
-                    answer.item_info.Add(InfoOf(item));
-                    Calculate(player);
-                    answer.stat_info.AddRange(StatsOf(player));
-                    player.Zone?.Tell(
-                        MessageType.packet_ntf_attach_equipment_item,
-                        new PACKET_NTF_ATTACH_EQUIPMENT_ITEM { object_id = player.ObjectId, item_info = InfoOf(item) },
-                        except: player
-                    );
-                }
-                player.Tell(MessageType.packet_ack_attach_equipment_item, answer);
-            }
-        );
-        _routes.On<PACKET_REQ_DETACH_EQUIPMENT_ITEM>(
-            MessageType.packet_req_detach_equipment_item,
-            (player, request) =>
-            {
-                var answer = new PACKET_ACK_DETACH_EQUIPMENT_ITEM();
-                if (Held(player, request.serial_number) is not { Slot: > 0 } item)
-                    answer.result = Errors.NoItem;
-                else
-                {
-                    item.Slot = 0;
-                    answer.item_info.Add(InfoOf(item));
-                    Calculate(player);
-                    answer.stat_info.AddRange(StatsOf(player));
-                    player.Zone?.Tell(
-                        MessageType.packet_ntf_detach_equipment_item,
-                        new PACKET_NTF_DETACH_EQUIPMENT_ITEM { object_id = player.ObjectId, item_id = item.Item },
-                        except: player
-                    );
-                }
-                player.Tell(MessageType.packet_ack_detach_equipment_item, answer);
-            }
-        );
         _routes.On<PACKET_REQ_ATTACH_CONSUMPTION_ITEM>(
             MessageType.packet_req_attach_consumption_item,
             (player, request) =>
@@ -110,32 +51,7 @@ public sealed partial class GameServer
             }
         );
         _routes.On<PACKET_REQ_USE_ITEM>(MessageType.packet_req_use_item, UseItem);
-        _routes.On<PACKET_REQ_SELL_ITEM>(
-            MessageType.packet_req_sell_item,
-            (player, request) =>
-            {
-                var answer = new PACKET_ACK_SELL_ITEM();
-                var earned = 0L;
-                foreach (var sold in request.item_amount)
-                    if (
-                        Held(player, sold.serial_number) is { Locked: false } item
-                        && IsFree(item)
-                        && Tables.ItemTable.TryGetData(item.Item) is { IsSellable: 1 } row
-                        && sold.amount > 0
-                    )
-                    {
-                        var amount = Math.Min(sold.amount, item.Amount);
-                        Lose(player.Character!, item, amount);
-                        earned += PriceOf(row) * amount;
-                        answer.item_info.Add(InfoOf(item));
-                    }
-                if (answer.item_info.Count == 0)
-                    answer.result = Errors.NoItem;
-                else
-                    answer.item_info.Add(InfoOf(Gain(player.Character!, 1, earned)!));
-                player.Tell(MessageType.packet_ack_sell_item, answer);
-            }
-        );
+        _routes.On<PACKET_REQ_SELL_ITEM>(MessageType.packet_req_sell_item, Sell);
         _routes.On<PACKET_REQ_LOCK_ITEM>(
             MessageType.packet_req_lock_item,
             (player, request) =>
@@ -151,20 +67,7 @@ public sealed partial class GameServer
                 player.Tell(MessageType.packet_ack_lock_item, answer);
             }
         );
-        _routes.On<PACKET_REQ_REMOVE_ITEM>(
-            MessageType.packet_req_remove_item,
-            (player, request) =>
-            {
-                var answer = new PACKET_ACK_REMOVED_ITEM();
-                foreach (var thrown in request.item_amount)
-                    if (Held(player, thrown.serial_number) is { Locked: false } item && IsFree(item) && thrown.amount > 0)
-                    {
-                        Lose(player.Character!, item, Math.Min(thrown.amount, item.Amount));
-                        answer.item_list.Add(InfoOf(item));
-                    }
-                player.Tell(MessageType.packet_ack_removed_item, answer);
-            }
-        );
+        _routes.On<PACKET_REQ_REMOVE_ITEM>(MessageType.packet_req_remove_item, ThrowAway);
         _routes.On<PACKET_REQ_ARRANGE_ITEM>(
             MessageType.packet_req_arrange_item,
             (player, _) => player.Tell(MessageType.packet_ack_arrange_item, new PACKET_ACK_ARRANGE_ITEM())
@@ -173,168 +76,135 @@ public sealed partial class GameServer
         _routes.On<PACKET_REQ_BUY_GOODS>(MessageType.packet_req_buy_goods, BuyGoods);
     }
 
-    // Gear and gems sell by quality and level, as the player's windows say; all of them are of level 1 here.
-    long PriceOf(TData_Item row) =>
-        row.ItemType switch
-        {
-            14 => Tables.EquipmentLevelTable.TryGetData(row.ItemQualityType, 1)?.SellPrice ?? 0,
-            15 => Tables.GemLevelTable.TryGetData(row.ItemQualityType, 1)?.SellPrice ?? 0,
-            _ => row.SellPrice,
-        };
+    /// <summary>What a trader gives, as the windows say.</summary>
+    long PriceOf(HeldItem item, long amount) =>
+        Tables.ItemTable.TryGetData(item.Item) is not { } row
+            ? 0
+            : row.ItemType switch
+            {
+                GemKind => GemPrice(item.Item, item.Level),
+                Gear => Tables.EquipmentLevelTable.TryGetData(row.ItemQualityType, item.Level) is { } level
+                    ? level.SellPrice + item.Sockets.Sum(socket => GemPrice(socket.Gem, socket.Level))
+                    : 0,
+                _ => row.SellPrice * amount,
+            };
 
-    // A potion on the pad is still in the bag.
-    bool IsFree(HeldItem item) => item.Slot == 0 || Tables.ItemPotionTable.IsValidData(item.Item);
+    long GemPrice(int gem, int level) =>
+        Tables.ItemTable.TryGetData(gem) is { } row ? Tables.GemLevelTable.TryGetData(row.ItemQualityType, level)?.SellPrice ?? 0 : 0;
 
-    static HeldItem? Held(Player player, long serial) => player.Character!.Items.Find(item => item.Serial == serial && item.Amount > 0);
-
-    bool MayUse(Player player, int itemId) =>
-        Tables.ItemTable.TryGetData(itemId) is { } row
-        && (row.RequireClassID == 0 || row.RequireClassID == player.Character!.Class)
-        && player.Character!.Level >= row.RequireLevel
-        && player.Character.Level <= row.MaxRequireLevel;
-
-    /// <summary>Adds to a stack or begins one; null when the bag is full or there is no such item.</summary>
-    HeldItem? Gain(Character character, int itemId, long amount)
+    void Sell(Player player, PACKET_REQ_SELL_ITEM request)
     {
-        if (Tables.ItemTable.TryGetData(itemId) is not { } row)
-            return null;
-        var item = row.MaxStackAmount > 1 ? character.Items.Find(held => held.Item == itemId) : null;
-        if (item is null)
+        var answer = new PACKET_ACK_SELL_ITEM();
+        var character = player.Character!;
+        if (Named(character, request.item_amount) is not { } sold)
+            answer.result = Errors.NoItem;
+        else if (!sold.TrueForAll(one => MayGo(one.Item) && Tables.ItemTable.TryGetData(one.Item.Item) is { IsSellable: 1 }))
+            answer.result = Errors.CannotUse;
+        else
         {
-            if (row.ItemType != 1 && !IsCompanion(row.ItemType) && Carried(character) >= BagSize)
-                return null;
-            character.Items.Add(item = new HeldItem { Serial = _game.Accounts.NewId(), Item = itemId });
+            var changed = new List<HeldItem>();
+            var earned = sold.Sum(one => PriceOf(one.Item, one.Amount));
+            foreach (var (item, amount) in sold)
+                Lose(character, item, amount, changed);
+            Give(character, [(1, earned)], changed);
+            answer.item_info.AddRange(changed.Select(InfoOf));
         }
-        item.Amount = Math.Min(row.MaxStackAmount, item.Amount + amount);
-        return item;
+        player.Tell(MessageType.packet_ack_sell_item, answer);
     }
 
-    /// <summary>Puts things into somebody's bag and tells him.</summary>
-    public void Give(Player player, IEnumerable<(int Item, long Amount)> things) =>
-        TellItems(player, things.Select(thing => Gain(player.Character!, thing.Item, thing.Amount)).OfType<HeldItem>().ToList());
-
-    static bool IsMoney(int itemId) => itemId <= 16;
-
-    int Carried(Character character) => character.Items.Count(item => PlaceOf(item) == ITEM_CONTAINER_CATEGORY.COMMON);
-
-    // Gone things stay in the answer with an amount of 0; money stays for good.
-    static void Lose(Character character, HeldItem item, long amount)
+    void ThrowAway(Player player, PACKET_REQ_REMOVE_ITEM request)
     {
-        item.Amount -= amount;
-        if (item.Amount <= 0 && !IsMoney(item.Item))
-            character.Items.Remove(item);
-    }
-
-    bool Pay(Player player, int currency, long price)
-    {
-        if (price <= 0)
-            return true;
-        if (player.Character!.Items.Find(item => item.Item == currency) is not { } purse || purse.Amount < price)
-            return false;
-        purse.Amount -= price;
-        TellItems(player, [purse]);
-        return true;
-    }
-
-    void TellItems(Player player, IEnumerable<HeldItem> items) =>
-        player.Tell(
-            MessageType.packet_ack_updated_item,
-            new PACKET_ACK_UPDATED_ITEM { item_list = { items.Distinct().Select(InfoOf).ToList() } }
-        );
-
-    ITEM_INFO InfoOf(HeldItem item)
-    {
-        var info = new ITEM_INFO
+        var character = player.Character!;
+        if (Named(character, request.item_amount) is not { } thrown || !thrown.TrueForAll(one => MayGo(one.Item, timed: true)))
         {
-            serial_number = item.Serial,
-            item_id = item.Item,
-            amount = Math.Max(0, item.Amount),
-            locked = item.Locked,
-            enchant_level = item.Enchant,
-            equipment_level = 1,
-            durability = 100,
-            max_durability = 100,
-            item_container_category = PlaceOf(item),
-            belong = BELONG_TYPE.BELONG_GENERAL,
-            antique_equipment_option_sync = true,
-            equipment_option_sync = true,
-            socket_info_sync = true,
-            symboliclink_info_sync = true,
-        };
-        if (item.Slot > 0)
-            info.symboliclink_info_list.Add(LinkOf(item));
-        return info;
+            player.Tell(MessageType.packet_ack_updated_item_notice, new PACKET_ACK_UPDATED_ITEM_NOTICE { result = { Errors.CannotUse } });
+            return;
+        }
+        var changed = new List<HeldItem>();
+        foreach (var (item, amount) in thrown)
+            Lose(character, item, amount, changed);
+        player.Tell(MessageType.packet_ack_removed_item, new PACKET_ACK_REMOVED_ITEM { item_list = { changed.Select(InfoOf) } });
     }
+
+    /// <summary>Whether it may leave him for good.</summary>
+    bool MayGo(HeldItem item, bool timed = false) => !item.Locked && IsFree(item) && !IsMoney(item.Item) && (timed || item.Expires == 0);
 
     void UseItem(Player player, PACKET_REQ_USE_ITEM request)
     {
         var answer = new PACKET_ACK_USE_ITEM();
-        if (Held(player, request.serial_number) is not { } item)
+        var changed = new List<HeldItem>();
+        if (Held(player, request.serial_number) is not { } item || request.amount < 1 || request.amount > item.Amount)
             answer.result = Errors.NoItem;
-        else if (!player.Dead && MayUse(player, item.Item) && Consume(player, item.Item, answer))
-        {
-            Lose(player.Character!, item, 1);
-            answer.use_item_id = item.Item;
-            answer.item_list.Add(InfoOf(item));
-        }
-        else if (Tables.ItemPotionTable.TryGetData(item.Item) is { StatusEffectID: > 0 } tonic && !player.Dead && MayUse(player, item.Item))
-        {
-            Lose(player.Character!, item, 1);
-            AddBuff(player, tonic.StatusEffectID, 0, 1);
-            answer.use_item_id = item.Item;
-            answer.item_list.Add(InfoOf(item));
-        }
-        else if (
-            Tables.ItemPotionTable.TryGetData(item.Item) is not { StatusEffectID: 0 } potion
-            || player.Dead
-            || !MayUse(player, item.Item)
-            || player.ReadyAt.GetValueOrDefault(potion.SkillID) > Now + 0.3
-        )
+        else if (player.Dead || HasRunOut(item) || !MayUse(player, item.Item))
             answer.result = Errors.CannotUse;
-        else
+        else if ((answer.result = Use(player, item, answer, changed)) == 0)
         {
-            player.ReadyAt[potion.SkillID] = Now + (Tables.SkillActiveTable.TryGetData(potion.SkillID)?.CooldownTime ?? 0);
-            var strength = item.Item % 10 >= 1 && item.Item >= 20010 ? 0.5f : 0.35f;
-            if (potion.PotionType == 1)
-                player.Health = Math.Min(player.MaxHealth, player.Health + player.MaxHealth * strength);
-            else
-                player.Mana = Math.Min(player.MaxMana, player.Mana + player.MaxMana * strength);
-            Lose(player.Character!, item, 1);
+            Lose(player.Character!, item, 1, changed);
             answer.use_item_id = item.Item;
-            answer.item_list.Add(InfoOf(item));
-            answer.stat_list.AddRange([Stat(STAT_TYPE.HP, player.Health), Stat(STAT_TYPE.MP, player.Mana)]);
+            answer.item_list.AddRange(changed.Select(InfoOf));
         }
         player.Tell(MessageType.packet_ack_use_item, answer);
         if (answer.result == 0)
             TellVitals(player);
     }
 
-    /// <summary>Reads notes and opens sacks; false for anything else, and for a sack that the bag has no room for.</summary>
-    bool Consume(Player player, int itemId, PACKET_ACK_USE_ITEM answer)
+    /// <summary>Lets one piece do what it is for; answers what hinders it.</summary>
+    int Use(Player player, HeldItem item, PACKET_ACK_USE_ITEM answer, List<HeldItem> changed)
     {
         const int notes = 1;
-        var character = player.Character!;
-        if (Tables.ItemConsumable.TryGetData(itemId) is { ConsumableType: notes } lesson)
+        if (Tables.ItemConsumable.TryGetData(item.Item) is { ConsumableType: notes } lesson)
         {
             GainExperience(player, lesson.Parameter);
-            return true;
+            return 0;
         }
-        if (Tables.ItemElixirTable.IsValidData(itemId))
-            return Drink(player, itemId, answer);
-        if (Tables.ItemTreasureBoxTable.TryGetData(itemId) is not { } box || Carried(character) + box.MaxItemSlotRequired > BagSize)
-            return false;
-        var inside = (Tables.ItemTreasureBoxRewardTable.TryGetDataListById(itemId) ?? []).FindAll(row =>
+        if (Tables.ItemElixirTable.IsValidData(item.Item))
+            return Drink(player, item.Item, answer) ? 0 : Errors.CannotUse;
+        if (Tables.ItemTreasureBoxTable.TryGetData(item.Item) is { } box)
+            return Open(player.Character!, box, changed);
+        if (Tables.ItemPotionTable.TryGetData(item.Item) is not { } potion)
+            return Errors.CannotUse;
+        if (potion.StatusEffectID > 0)
+        {
+            AddBuff(player, potion.StatusEffectID, 0, 1);
+            return 0;
+        }
+        if (player.ReadyAt.GetValueOrDefault(potion.SkillID) > Now + 0.3)
+            return Errors.CannotUse;
+        player.ReadyAt[potion.SkillID] = Now + (Tables.SkillActiveTable.TryGetData(potion.SkillID)?.CooldownTime ?? 0);
+        var strength = item.Item % 10 >= 1 && item.Item >= 20010 ? 0.5f : 0.35f;
+        if (potion.PotionType == 1)
+            player.Health = Math.Min(player.MaxHealth, player.Health + player.MaxHealth * strength);
+        else
+            player.Mana = Math.Min(player.MaxMana, player.Mana + player.MaxMana * strength);
+        answer.stat_list.AddRange([Stat(STAT_TYPE.HP, player.Health), Stat(STAT_TYPE.MP, player.Mana)]);
+        return 0;
+    }
+
+    int Open(Character character, TData_ItemTreasureBox box, List<HeldItem> changed)
+    {
+        if (FreeIn(character, ITEM_CONTAINER_CATEGORY.COMMON) < box.MaxItemSlotRequired)
+            return Errors.NoRoom;
+        var inside = (Tables.ItemTreasureBoxRewardTable.TryGetDataListById(box.ItemID) ?? []).FindAll(row =>
             row.ClassID == 0 || row.ClassID == character.Class
         );
-        if (box.TreasureBoxType != Package && inside.Count > 0)
+        if (inside.Count == 0)
+            return Errors.CannotUse;
+        if (box.TreasureBoxType != Package)
         {
             var draw = _random.Next(Math.Max(1, inside.Sum(row => row.Weight)));
             inside = [inside.First(row => (draw -= row.Weight) < 0)];
         }
-        foreach (var row in inside)
-            if (Gain(character, row.RewardItemID, _random.Next(row.MinAmount, row.MaxAmount + 1)) is { } found)
-                answer.item_list.Add(InfoOf(found));
-        return inside.Count > 0;
+        Give(
+            character,
+            inside.Select(row => new Thing(row.RewardItemID, _random.Next(row.MinAmount, row.MaxAmount + 1))
+            {
+                Hours = row.Duration,
+                Bound = row.SetBelong == 1,
+                Enchant = Chance(row.EnchantRate) ? _random.Next(row.EnchantMin, row.EnchantMax + 1) : 0,
+            }),
+            changed
+        );
+        return 0;
     }
 
     /// <summary>Stronger for good, as far as his level can bear it.</summary>
@@ -382,40 +252,31 @@ public sealed partial class GameServer
             answer.result = Errors.CannotUse;
         else
         {
-            var needs = new[]
-            {
+            var changed = new List<HeldItem>();
+            Thing[] price =
+            [
+                (1, row.GoldCost),
                 (row.MaterialItem, row.MaterialCost),
                 (row.MaterialItem2, row.MaterialCost2),
                 (row.MaterialItem3, row.MaterialCost3),
                 (row.MaterialItem4, row.MaterialCost4),
                 (row.MaterialItem5, row.MaterialCost5),
-            }
-                .Where(need => need.Item1 > 0)
-                .Select(need => (Stack: character.Items.Find(item => item.Item == need.Item1), Amount: need.Item2))
-                .ToList();
-            if (needs.Exists(need => need.Stack is null || need.Stack.Amount < need.Amount) || !Pay(player, 1, row.GoldCost))
+            ];
+            if (!Take(character, price, changed))
                 answer.result = Errors.TooPoor;
             else
             {
-                foreach (var (stack, amount) in needs)
-                {
-                    Lose(character, stack!, amount);
-                    answer.item_info.Add(InfoOf(stack!));
-                }
-                var slot = old.Slot;
-                old.Slot = 0;
-                Lose(character, old, old.Amount);
-                var made = Gain(character, row.ResultItemID, 1)!;
-                (made.Slot, made.Enchant) = (slot, old.Enchant + 1);
-                answer.item_info.AddRange([InfoOf(old), InfoOf(made)]);
+                var made = Make((row.ResultItemID, 1));
+                (made.Amount, made.Places, made.Sockets) = (1, old.Places, old.Sockets);
+                (made.Enchant, made.Forge) = (old.Enchant, old.Forge);
+                old.Places = [];
+                Lose(character, old, old.Amount, []);
+                character.Items.Add(made);
+                answer.item_info.AddRange([InfoOf(old), InfoOf(made), .. changed.Select(InfoOf)]);
                 Calculate(player);
                 answer.stat_info.AddRange(StatsOf(player));
-                if (slot > 0)
-                    player.Zone?.Tell(
-                        MessageType.packet_ntf_attach_equipment_item,
-                        new PACKET_NTF_ATTACH_EQUIPMENT_ITEM { object_id = player.ObjectId, item_info = InfoOf(made) },
-                        except: player
-                    );
+                if (made.SlotIn(character.GearSet) > 0)
+                    ShowWorn(player, made);
             }
         }
         player.Tell(MessageType.packet_ack_upgrade_equipment_item, answer);
@@ -451,24 +312,20 @@ public sealed partial class GameServer
             }
             var amount = goods.IsBulkBuyable == 1 ? Math.Clamp(wanted.amount, 1, Math.Max(1, goods.MaxPurchaseCount)) : 1;
             var character = player.Character!;
-            if (goods.ClassCondition != 0 && goods.ClassCondition != character.Class || character.Level < goods.MinLevel)
-            {
-                answer.result = Errors.CannotUse;
+            var thing = new Thing(goods.ItemID, (long)goods.Amount * amount) { Hours = goods.Duration };
+            var changed = new List<HeldItem>();
+            answer.result =
+                wanted.amount < 0
+                || goods.ClassCondition != 0 && goods.ClassCondition != character.Class
+                || character.Level < goods.MinLevel
+                    ? Errors.CannotUse
+                : !HasRoom(character, thing) ? Errors.NoRoom
+                : !Take(character, [(goods.CurrencyType, (long)PriceOf(goods) * amount)], changed) ? Errors.TooPoor
+                : 0;
+            if (answer.result != 0)
                 break;
-            }
-            if (!Pay(player, goods.CurrencyType, (long)PriceOf(goods) * amount))
-            {
-                answer.result = Errors.TooPoor;
-                break;
-            }
-            if (Gain(character, goods.ItemID, (long)goods.Amount * amount) is not { } item)
-            {
-                // A full bag takes nothing and costs nothing.
-                TellItems(player, [Gain(character, goods.CurrencyType, (long)PriceOf(goods) * amount)!]);
-                answer.result = Errors.CannotUse;
-                break;
-            }
-            answer.result_list.Add(new BUY_GOODS_RESULT { goods_id = wanted.goods_id, item_list = { InfoOf(item) } });
+            Give(character, [thing], changed);
+            answer.result_list.Add(new BUY_GOODS_RESULT { goods_id = wanted.goods_id, item_list = { changed.Select(InfoOf) } });
         }
         player.Tell(MessageType.packet_ack_buy_goods, answer);
     }

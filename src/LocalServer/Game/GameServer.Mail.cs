@@ -23,16 +23,22 @@ public sealed partial class GameServer
                 {
                     if (letter.Item > 0)
                     {
-                        if (Gain(character, letter.Item, letter.Amount) is not { } item)
+                        var gift = new Thing(letter.Item, letter.Amount)
+                        {
+                            Hours = letter.Hours,
+                            Bound = letter.Bound,
+                            Enchant = letter.Enchant,
+                        };
+                        if (!HasRoom(character, gift))
                             continue;
-                        gained.Add(item);
+                        Give(character, [gift], gained);
                         answer.item_list.Add(new ITEM_AMOUNT { item_id = letter.Item, amount = letter.Amount });
                     }
                     character.Mail.Remove(letter);
                     answer.mail_serial_list.Add(letter.Serial);
                 }
                 if (answer.mail_serial_list.Count == 0)
-                    answer.result = Errors.CannotUse;
+                    answer.result = Errors.NoRoom;
                 if (gained.Count > 0)
                     TellItems(player, gained);
                 player.Tell(MessageType.packet_ack_reception_mail, answer);
@@ -48,15 +54,19 @@ public sealed partial class GameServer
         return character.Mail;
     }
 
-    void Post(Character character, LetterKind kind, int item, long amount)
+    /// <summary>A letter, with a gift unless there is none.</summary>
+    void Post(Character character, LetterKind kind, Thing gift = default)
     {
         var letter = new Letter
         {
             Serial = _game.Accounts.NewId(),
             Kind = (int)kind,
             Sent = Stamp,
-            Item = item,
-            Amount = amount,
+            Item = gift.Item,
+            Amount = gift.Amount,
+            Hours = gift.Hours,
+            Bound = gift.Bound,
+            Enchant = gift.Enchant,
         };
         character.Mail.Add(letter);
         Online(character.Id)?.Tell(MessageType.packet_ack_mail_info, new PACKET_ACK_MAIL_INFO { mail_list = { InfoOf(letter) } });
@@ -73,6 +83,8 @@ public sealed partial class GameServer
         };
         if (letter.Item > 0)
             (info.item_id, info.item_amount) = (letter.Item, letter.Amount);
+        if (letter.Hours > 0)
+            info.item_duration = letter.Hours;
         return info;
     }
 }

@@ -271,7 +271,11 @@ public sealed partial class GameServer
             fire_result = SKILL_FIRE_RESULT.FIRE_RESULT.MISS,
             current_hp = target.Health,
         };
-        if (Geometry.Flat(aimed ?? monster.Position, PlaceOf(target)) <= reach && !Rolls(target) && !Chance(0.06))
+        if (
+            Geometry.Flat(aimed ?? monster.Position, PlaceOf(target)) <= reach
+            && !Rolls(target)
+            && !Chance(0.06 + Share(target, STAT_TYPE.DodgeRating))
+        )
             Wound(monster, target, hit);
         target.FoughtAt = Now;
         zone.Tell(
@@ -293,7 +297,7 @@ public sealed partial class GameServer
     void Wound(Monster monster, Player target, SKILL_FIRE_RESULT hit, float rate = 1)
     {
         var raw = (monster.Row.MinDamage + _random.NextSingle() * (monster.Row.MaxDamage - monster.Row.MinDamage)) * rate;
-        var damage = Math.Max(1, (int)(raw * 100 / (100 + target.Armor * 2)));
+        var damage = Math.Max(1, (int)(raw * (1 - Share(target, STAT_TYPE.Armor))));
         target.Health = Math.Max(0, target.Health - damage);
         target.Rage = Math.Min(100, target.Rage + 4);
         (hit.fire_result, hit.damage, hit.current_hp) = (SKILL_FIRE_RESULT.FIRE_RESULT.NORMAL, damage, target.Health);

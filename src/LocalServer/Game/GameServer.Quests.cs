@@ -171,14 +171,8 @@ public sealed partial class GameServer
             return;
         }
         character.CompletedQuests[quest.QuestID] = Stamp;
-        var gained = new List<HeldItem> { Gain(character, 1, quest.RewardGold)! };
-        foreach (var (item, amount) in RewardsOf(character, quest))
-        {
-            if (Gain(character, item, amount) is { } reward)
-                gained.Add(reward);
-            else
-                Post(character, LetterKind.BagFull, item, amount);
-        }
+        var gained = new List<HeldItem>();
+        Give(character, [(1, quest.RewardGold), .. RewardsOf(character, quest)], gained);
         answer.result = 0;
         answer.quest_info = request.quest_info;
         answer.complete_info = new QUEST_COMPLETE_INFO
@@ -207,7 +201,7 @@ public sealed partial class GameServer
     }
 
     /// <summary>A package is what is in it for his class, as his window has shown it.</summary>
-    List<(int Item, long Amount)> RewardsOf(Character character, TData_Quest quest)
+    List<Thing> RewardsOf(Character character, TData_Quest quest)
     {
         if (quest.RewardItemID == 0)
             return [];
@@ -218,7 +212,7 @@ public sealed partial class GameServer
             .. Tables
                 .ItemTreasureBoxRewardTable.TryGetDataListById(quest.RewardItemID)!
                 .Where(row => row.ClassID == 0 || row.ClassID == character.Class)
-                .Select(row => (row.RewardItemID, (long)row.MinAmount)),
+                .Select(row => new Thing(row.RewardItemID, row.MinAmount) { Hours = row.Duration, Bound = row.SetBelong == 1 }),
         ];
     }
 
@@ -237,9 +231,11 @@ public sealed partial class GameServer
         else
         {
             answer.gather_result = true;
+            var found = new List<HeldItem>();
             foreach (var loot in Tables.LootRewardTable.arrayData)
-                if (loot.LootID == row.LootID && Chance(loot.DropChance) && Gain(player.Character!, loot.ItemID, 1) is { } item)
-                    answer.item_list.Add(InfoOf(item));
+                if (loot.LootID == row.LootID && Chance(loot.DropChance))
+                    Keep(player.Character!, (loot.ItemID, 1), found);
+            answer.item_list.AddRange(found.Select(InfoOf));
             point!.BackAt = Now + 25;
             player.Zone!.Tell(MessageType.packet_ack_invisible_object, new PACKET_ACK_INVISIBLE_OBJECT { object_id = { point.ObjectId } });
             var (zone, gone) = (player.Zone, point);

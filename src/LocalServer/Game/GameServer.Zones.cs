@@ -90,10 +90,9 @@ public sealed partial class GameServer
                 guild.guild_mark_info
             );
         info.stat_info.AddRange(StatsOf(player));
+        info.equipment_item_info.AddRange(WornBy(player.Character!).Select(InfoOf));
         foreach (var item in player.Character!.Items)
-            if (item.Slot > 0 && Tables.ItemEquipmentTable.IsValidData(item.Item))
-                info.equipment_item_info.Add(InfoOf(item));
-            else if (item.Slot > 0 && KindOf(item) == Costume)
+            if (item.Slot > 0 && KindOf(item) == Costume)
                 info.costume_item_info.Add(InfoOf(item));
             else if (item.Slot > 0 && KindOf(item) == Wing)
                 info.wing_id = item.Item;

@@ -27,6 +27,8 @@ public sealed partial class GameServer
         foreach (var method in typeof(GameServer).GetMethods(BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.DeclaredOnly))
             if (method.Name.StartsWith("Route", StringComparison.Ordinal) && method.GetParameters().Length == 0)
                 method.CreateDelegate<Action>(this)();
+        foreach (var character in game.Accounts.Characters)
+            Restore(character);
         Wire = new WireServer(game.Loop, secret)
         {
             Opened = session => session.Owner = new Player(session),

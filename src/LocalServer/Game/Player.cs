@@ -17,10 +17,7 @@ public sealed partial class Player(ServerSession session) : Creature
     public bool Sees;
 
     public float Mana,
-        MaxMana,
-        Rage,
-        Damage,
-        Armor;
+        Rage;
     public Vector3 Goal;
     public MOVE_MODE Mode;
     public double MovedAt,

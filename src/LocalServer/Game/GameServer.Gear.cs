@@ -1,0 +1,248 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+// What somebody wears: two sets of gear, of which one counts, and what each piece is worth.
+public sealed partial class GameServer
+{
+    const int MostGearSets = 2;
+
+    /// <summary>An option that is a skill, not a stat.</summary>
+    const int SkillOption = 2;
+
+    void RouteGear()
+    {
+        _routes.On<PACKET_REQ_ATTACH_EQUIPMENT_ITEM>(MessageType.packet_req_attach_equipment_item, PutOn);
+        _routes.On<PACKET_REQ_DETACH_EQUIPMENT_ITEM>(
+            MessageType.packet_req_detach_equipment_item,
+            (player, request) =>
+            {
+                var answer = new PACKET_ACK_DETACH_EQUIPMENT_ITEM();
+                var set = player.Character!.GearSet;
+                if (Held(player, request.serial_number) is not { } item || SlotOf(item.Item) == 0 || item.SlotIn(set) == 0)
+                    answer.result = Errors.NoItem;
+                else
+                {
+                    TakeOff(player, item);
+                    answer.item_info.Add(InfoOf(item));
+                    Calculate(player);
+                    answer.stat_info.AddRange(StatsOf(player));
+                }
+                player.Tell(MessageType.packet_ack_detach_equipment_item, answer);
+            }
+        );
+        _routes.On<PACKET_REQ_SWAP_EQUIPMENT_ITEM>(
+            MessageType.packet_req_swap_equipment_item,
+            (player, request) =>
+            {
+                var answer = new PACKET_ACK_SWAP_EQUIPMENT_ITEM();
+                if (request.index is < 0 or >= MostGearSets || player.Dead)
+                    answer.result = Errors.CannotUse;
+                else
+                {
+                    answer.index = player.Character!.GearSet = request.index;
+                    Calculate(player);
+                    answer.stat_info.AddRange(StatsOf(player));
+                    var worn = WornBy(player.Character).Select(InfoOf);
+                    player.Zone?.Tell(
+                        MessageType.packet_ntf_swap_equipment_item,
+                        new PACKET_NTF_SWAP_EQUIPMENT_ITEM { object_id = player.ObjectId, equipment_item_info = { worn } },
+                        except: player
+                    );
+                }
+                player.Tell(MessageType.packet_ack_swap_equipment_item, answer);
+            }
+        );
+    }
+
+    void PutOn(Player player, PACKET_REQ_ATTACH_EQUIPMENT_ITEM request)
+    {
+        var answer = new PACKET_ACK_ATTACH_EQUIPMENT_ITEM();
+        var (character, set) = (player.Character!, player.Character!.GearSet);
+        if (Held(player, request.serial_number) is not { } item || SlotOf(item.Item) is not (> 0 and var slot))
+            answer.result = Errors.NoItem;
+        else if (!MayUse(player, item.Item) || HasRunOut(item))
+            answer.result = Errors.CannotUse;
+        else if (IsBroken(item))
+            answer.result = Errors.Broken;
+        else
+        {
+            if (WornBy(character).FirstOrDefault(other => other != item && other.SlotIn(set) == slot) is { } before)
+            {
+                before.Put(set, 0);
+                answer.item_info.Add(InfoOf(before));
+            }
+            item.Put(set, slot);
+            if (item.Belong == BELONG_TYPE.BELONG_NONE && Tables.ItemTable.TryGetData(item.Item) is { ItemBelongType: 1 })
+                item.Belong = BELONG_TYPE.BELONG_GENERAL;
+            answer.item_info.Add(InfoOf(item));
+            Calculate(player);
+            answer.stat_info.AddRange(StatsOf(player));
+            ShowWorn(player, item);
+        }
+        player.Tell(MessageType.packet_ack_attach_equipment_item, answer);
+    }
+
+    /// <summary>Others see what he has put on, and what has become of it.</summary>
+    void ShowWorn(Player player, HeldItem item) =>
+        player.Zone?.Tell(
+            MessageType.packet_ntf_attach_equipment_item,
+            new PACKET_NTF_ATTACH_EQUIPMENT_ITEM { object_id = player.ObjectId, item_info = InfoOf(item) },
+            except: player
+        );
+
+    /// <summary>Off his body; he himself must be told by whoever calls this.</summary>
+    void TakeOff(Player player, HeldItem item)
+    {
+        item.Put(player.Character!.GearSet, 0);
+        player.Zone?.Tell(
+            MessageType.packet_ntf_detach_equipment_item,
+            new PACKET_NTF_DETACH_EQUIPMENT_ITEM { object_id = player.ObjectId, item_id = item.Item },
+            except: player
+        );
+    }
+
+    /// <summary>Where on the body a thing is worn, 0 for what isn't gear.</summary>
+    int SlotOf(int itemId) =>
+        Tables.ItemEquipmentTable.TryGetData(itemId)?.EquipmentType
+        ?? Tables.ItemAntiqueEquipmentTable.TryGetData(itemId)?.EquipmentType
+        ?? 0;
+
+    IEnumerable<HeldItem> WornBy(Character character) =>
+        character.Items.Where(item => item.InUse && item.SlotIn(character.GearSet) > 0 && SlotOf(item.Item) > 0);
+
+    bool IsBroken(HeldItem item) => item.Durability <= 0 && Tables.ItemEquipmentTable.IsValidData(item.Item);
+
+    static bool HasRunOut(HeldItem item) => item.Expires > 0 && item.Expires <= Stamp;
+
+    bool MayUse(Player player, int itemId) =>
+        Tables.ItemTable.TryGetData(itemId) is { } row
+        && (row.RequireClassID == 0 || row.RequireClassID == player.Character!.Class)
+        && player.Character!.Level >= row.RequireLevel
+        && player.Character.Level <= row.MaxRequireLevel;
+
+    // ---- What it is worth
+
+    void AddGear(Character character, Strength sum)
+    {
+        var worn = WornBy(character).ToList();
+        foreach (var item in worn)
+        {
+            if (Tables.ItemEquipmentTable.TryGetData(item.Item) is { } gear)
+            {
+                AddMainStats(item, gear, sum);
+                foreach (var socket in item.Sockets)
+                    AddGem(socket, gear.EquipmentOptionCategoryType, sum);
+            }
+            else
+                AddRelic(item, sum);
+            foreach (var option in item.Options)
+                if (Tables.EquipmentOptionTable.TryGetData(option.Id) is { EquipmentOptionType: not SkillOption } row)
+                    sum.Add(row.StatType, option.Value);
+        }
+        foreach (var set in Tables.EquipmentSetTable.arrayData)
+            if (set.ClassID == character.Class)
+            {
+                var pieces = worn.Count(item => Tables.EquipmentSetPieceTable.IsValidData(set.EquipmentSetID, item.Item));
+                if (pieces > 0)
+                    foreach (var row in Tables.EquipmentSetOptionTable.TryGetDataListById(set.EquipmentSetID) ?? [])
+                        if (row.PieceAmount <= pieces && row.EquipmentOptionType != SkillOption)
+                            sum.Add(row.StatType, row.StatValue);
+            }
+    }
+
+    void AddMainStats(HeldItem item, TData_ItemEquipment gear, Strength sum)
+    {
+        var rate = Setting(item.Enchant <= 30 ? "EnchantLevel_MainStatBonusRate" : "EnchantLevel_MainStatBonusRate_30_Over");
+        var (bonus, level) = (1 + item.Enchant * rate, item.Level + item.Forge * Setting("ForgeLevel_EquipmentLevel_EvaluateRate"));
+        Add(gear.MainStatType, gear.MainStatValue, gear.MainStatPerEquipmentLevel);
+        Add(gear.MainStatType2, gear.MainStatValue2, gear.MainStatPerEquipmentLevel2);
+
+        // A weapon's lower and upper end make one mean.
+        void Add(int stat, int value, float perLevel)
+        {
+            var worth = MathF.Floor(bonus * (value + level * perLevel));
+            if ((STAT_TYPE)stat is STAT_TYPE.MinDamage or STAT_TYPE.MaxDamage)
+                sum.Add(STAT_TYPE.Damage, worth / 2);
+            else
+                sum.Add(stat, worth);
+        }
+    }
+
+    void AddGem(HeldSocket socket, int category, Strength sum)
+    {
+        if (
+            Tables.ItemGemTable.TryGetData(socket.Gem) is not { } gem
+            || Tables.ItemGemStatTable.TryGetData(socket.Gem, category) is not { } row
+        )
+            return;
+        var suits = gem.GemType == (int)socket.Colour ? 1 + Setting("Gem_SameSocketStatBonus") : 1;
+        sum.Add(row.StatType, MathF.Floor((row.StatValue + row.StatValuePerGemLevel * socket.Level) * suits));
+    }
+
+    void AddRelic(HeldItem item, Strength sum)
+    {
+        if (Tables.ItemWeaponTable.TryGetData(item.Item) is { } weapon)
+            sum.Add(
+                STAT_TYPE.Damage,
+                (weapon.MinDamage + weapon.MaxDamage + item.Enchant * (weapon.MinDamagePerEnchantLevel + weapon.MaxDamagePerEnchantLevel))
+                    / 2f
+            );
+        if (Tables.ItemArmorTable.TryGetData(item.Item) is { } armor)
+            sum.Add(STAT_TYPE.Armor, armor.Armor + item.Enchant * armor.ArmorPerEnchantLevel);
+        if (Tables.ItemJewelryTable.TryGetData(item.Item) is { } jewel)
+            sum.Add(STAT_TYPE.MaxHP, jewel.MaxHP + item.Enchant * jewel.MaxHPPerEnchantLevel);
+        foreach (var roll in item.Rolls)
+            sum.Add(roll.Stat, roll.Value);
+    }
+
+    // ---- How it is made
+
+    void RollOptions(HeldItem item, TData_ItemEquipment gear)
+    {
+        if (Tables.EquipmentOptionTable.TryGetData(gear.FixedOptionID) is { } own)
+            item.Options.Add(new(own.EquipmentOptionID, Roll(own)));
+        for (var n = 0; n < gear.OptionAmount; n++)
+            if (RollOption(item, row => row.EquipmentOptionCategoryType == gear.EquipmentOptionCategoryType) is { } option)
+                item.Options.Add(option);
+    }
+
+    /// <summary>One that suits the piece and that it doesn't have: windows tell options apart by number and by stat.</summary>
+    HeldOption? RollOption(HeldItem item, Func<TData_EquipmentOption, bool> suits)
+    {
+        var level =
+            Setting("EquipmentLevel_ItemLevel_EvaluateRate") * (Setting("ForgeLevel_EquipmentLevel_EvaluateRate") * item.Forge + item.Level)
+            + (Tables.ItemTable.TryGetData(item.Item)?.ItemLevel ?? 0);
+        var held = item.Options.ConvertAll(option => Tables.EquipmentOptionTable.TryGetData(option.Id)?.StatType);
+        var rows = Tables
+            .EquipmentOptionTable.arrayData.Where(row =>
+                suits(row)
+                && row.IsUnique == 0
+                && level >= row.MinEvaluateLevel
+                && level <= row.MaxEvaluateLevel
+                && !held.Contains(row.StatType)
+                && !item.Options.Exists(option => option.Id == row.EquipmentOptionID)
+            )
+            .ToList();
+        var draw = _random.Next(Math.Max(1, rows.Sum(row => row.PickWeight)));
+        return rows.Find(row => (draw -= row.PickWeight) < 0) is { } drawn ? new(drawn.EquipmentOptionID, Roll(drawn)) : null;
+    }
+
+    float Roll(TData_EquipmentOption row)
+    {
+        var value = row.MinStatValue + _random.NextSingle() * (row.MaxStatValue - row.MinStatValue);
+        return Tables.CharacterStatTypeTable.TryGetData(row.StatType) is { isRateStat: 1 } ? value : MathF.Round(value);
+    }
+
+    /// <summary>Things of older files lack what is told of them today.</summary>
+    void Restore(Character character)
+    {
+        foreach (var item in character.Items)
+        {
+            if (Tables.ItemEquipmentTable.TryGetData(item.Item) is { } gear && item.MaxDurability == 0)
+                item.Durability = item.MaxDurability = gear.BaseDurability;
+            if (item.Level == 0 && KindOf(item) is GemKind or Mount or Pet or Shape or Wing)
+                item.Level = 1;
+        }
+    }
+}

@@ -1,0 +1,213 @@
+using System.Reflection;
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+// One sum of stats from everything that makes somebody stronger; blows, battle power and what his game shows all go by it.
+//
+// A feature adds its share in a file of its own, by a method of this form, which is found by itself:
+//
+//   void AddCollections(Character character, Strength sum) => sum.Add(STAT_TYPE.MaxHP, 20);
+//
+// Whatever changes such a share calls Calculate(player) and tells StatsOf(player), or does both by TellStrength(player).
+public sealed partial class GameServer
+{
+    static readonly (float Health, float HealthUp, float Mana, float ManaUp, float Damage, float DamageUp)[] Nature =
+    [
+        default,
+        (170, 27, 90, 8, 11, 3.1f),
+        (120, 20, 150, 14, 13, 3.7f),
+        (210, 33, 70, 6, 14, 3.5f),
+        (140, 22, 110, 10, 12, 3.3f),
+    ];
+
+    /// <summary>Weapons strike between these shares of their mean.</summary>
+    const float Weakest = 0.85f,
+        Strongest = 1.15f;
+
+    Action<Character, Strength>[]? _shares;
+
+    Action<Character, Strength>[] Shares =>
+        _shares ??= [
+            .. typeof(GameServer)
+                .GetMethods(BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.DeclaredOnly)
+                .Where(method =>
+                    method.ReturnType == typeof(void)
+                    && method.GetParameters() is [var character, var sum]
+                    && (character.ParameterType, sum.ParameterType) == (typeof(Character), typeof(Strength))
+                )
+                .Select(method => method.CreateDelegate<Action<Character, Strength>>(this)),
+        ];
+
+    Strength StrengthOf(Character character)
+    {
+        var sum = new Strength();
+        foreach (var add in Shares)
+            add(character, sum);
+        sum[STAT_TYPE.MaxHP] *= 1 + sum[STAT_TYPE.HPRate];
+        sum[STAT_TYPE.MaxMP] *= 1 + sum[STAT_TYPE.MPRate];
+        sum[STAT_TYPE.Damage] *= 1 + sum[STAT_TYPE.DamageRate];
+        sum[STAT_TYPE.Armor] *= 1 + sum[STAT_TYPE.ArmorRate];
+        sum[STAT_TYPE.BattlePower] = PowerOf(sum);
+        sum[STAT_TYPE.MinDamage] = sum[STAT_TYPE.Damage] * Weakest;
+        sum[STAT_TYPE.MaxDamage] = sum[STAT_TYPE.Damage] * Strongest;
+        for (var stat = STAT_TYPE.HitRating; stat <= STAT_TYPE.PvpResist; stat++)
+            if (IsRating(stat))
+                sum.Add(stat, RatingBase(character.Level));
+        return sum;
+    }
+
+    /// <summary>What makes him better than he began; each counts as his game shows it on a thing's page.</summary>
+    float PowerOf(Strength sum)
+    {
+        var power = 0f;
+        foreach (var row in Tables.CharacterStatTypeTable.arrayData)
+            if (row.Index < (int)STAT_TYPE.MaxStat && (STAT_TYPE)row.Index is not (STAT_TYPE.MinDamage or STAT_TYPE.MaxDamage))
+                power += sum[(STAT_TYPE)row.Index] * row.PowerWeight;
+        return MathF.Floor(power);
+    }
+
+    int PowerOf(Character character) => (int)StrengthOf(character)[STAT_TYPE.BattlePower];
+
+    // ---- Ratings
+
+    static bool IsRating(STAT_TYPE stat) =>
+        stat is >= STAT_TYPE.HitRating and <= STAT_TYPE.PvpPower or >= STAT_TYPE.DodgeRating and <= STAT_TYPE.PvpResist;
+
+    /// <summary>The rating at which somebody of a level is neither good nor bad at something.</summary>
+    float RatingBase(int level) => Setting("CommonStatCaculate_BaseValue") * Growing(level);
+
+    float Growing(int level) => (Setting("CommonStatCaculate_LinearCoefficient") * level + 1) * MathF.Pow(1.0002f, level);
+
+    /// <summary>What a rating comes to at his level, as his game explains it to him: 1 is the whole.</summary>
+    float Share(Player player, STAT_TYPE stat)
+    {
+        var (value, middle) = (player.Stats[stat], RatingBase(player.Character!.Level));
+        return stat switch
+        {
+            STAT_TYPE.HitRating => Math.Clamp(2 * value / (value + middle), 0, 1),
+            STAT_TYPE.CriticalHitRating => Math.Clamp(MathF.Pow(value / (value + middle), 4), 0, 1),
+            STAT_TYPE.CriticalHitPower => Math.Clamp(4 * value / (value + middle), 1.5f, 4),
+            STAT_TYPE.BasicAttackPower or STAT_TYPE.SkillPower or STAT_TYPE.PvpPower => Math.Clamp(2 * value / (value + middle), 0.5f, 2),
+            >= STAT_TYPE.PhysicalPower and <= STAT_TYPE.LightPower => Math.Clamp(3 * value / (value + 2 * middle), 0.33f, 3),
+            STAT_TYPE.Armor => Math.Clamp(
+                value / (value + Setting("CommonStatCaculate_ArmorValue") * Growing(player.Character.Level)),
+                0,
+                1
+            ),
+            STAT_TYPE.DodgeRating => Math.Clamp(1 - 2 * middle / (value + middle), 0, 1),
+            STAT_TYPE.CriticalHitDodgeRating => Math.Clamp(MathF.Pow(middle / (value + middle), 4), 0, 1),
+            STAT_TYPE.CriticalHitResist => Math.Clamp(4 * middle / (value + middle), 1.5f, 4),
+            STAT_TYPE.BasicAttackResist or STAT_TYPE.SkillResist or STAT_TYPE.PvpResist => Math.Clamp(
+                2 * middle / (value + middle),
+                0.5f,
+                2
+            ),
+            >= STAT_TYPE.PhysicalResist and <= STAT_TYPE.LightResist => Math.Clamp(3 * middle / (2 * value + middle), 0.33f, 3),
+            _ => 0,
+        };
+    }
+
+    // ---- What everybody has
+
+    void AddNature(Character character, Strength sum)
+    {
+        var (nature, up) = (Nature[character.Class], character.Level - 1);
+        sum.Add(STAT_TYPE.MaxHP, nature.Health + nature.HealthUp * up);
+        sum.Add(STAT_TYPE.MaxMP, nature.Mana + nature.ManaUp * up);
+        sum.Add(STAT_TYPE.Damage, nature.Damage + nature.DamageUp * up);
+        sum.Add(STAT_TYPE.Armor, 2 + up);
+    }
+
+    void AddRank(Character character, Strength sum)
+    {
+        if (
+            Tables.PlayerCharacterLevelTable.TryGetData(character.Level) is not { } level
+            || Tables.ClassRankStatTable.TryGetData(character.Class, level.Rank) is not { } rank
+        )
+            return;
+        foreach (var (stat, valueOf) in RankStats)
+            sum.Add(stat, valueOf(rank));
+    }
+
+    /// <summary>The columns that are named like a stat.</summary>
+    static readonly (STAT_TYPE Stat, Func<TData_ClassRankStat, int> ValueOf)[] RankStats =
+    [
+        .. typeof(TData_ClassRankStat)
+            .GetProperties()
+            .Where(column => column.PropertyType == typeof(int) && Enum.TryParse<STAT_TYPE>(column.Name, out _))
+            .Select(column => (Enum.Parse<STAT_TYPE>(column.Name), column.GetMethod!.CreateDelegate<Func<TData_ClassRankStat, int>>())),
+    ];
+
+    void AddElixirs(Character character, Strength sum)
+    {
+        foreach (var (stat, value) in character.Elixirs)
+            sum.Add(stat, value);
+    }
+
+    // ---- What is told of it
+
+    void Calculate(Player player)
+    {
+        player.Stats = StrengthOf(player.Character!);
+        player.MaxHealth = player.Stats[STAT_TYPE.MaxHP];
+        player.Health = Math.Min(player.Health, player.MaxHealth);
+        player.Mana = Math.Min(player.Mana, player.MaxMana);
+    }
+
+    static STAT_INFO Stat(STAT_TYPE type, float value) => new() { stat_type = type, value = value };
+
+    List<STAT_INFO> StatsOf(Player player)
+    {
+        var row = Tables.ClassTable.TryGetData(player.Character!.Class)!;
+        List<STAT_INFO> stats =
+        [
+            Stat(STAT_TYPE.HP, player.Health),
+            Stat(STAT_TYPE.MP, player.Mana),
+            Stat(STAT_TYPE.Rage, player.Rage),
+            Stat(STAT_TYPE.MaxRage, 100),
+            Stat(STAT_TYPE.MoveSpeed, row.MoveSpeed),
+            Stat(STAT_TYPE.FixedMoveSpeed, CarriedSpeed(player.Character, row.RushSpeed)),
+            Stat(STAT_TYPE.BattlePower, player.Stats[STAT_TYPE.BattlePower]),
+        ];
+        foreach (var stat in Tables.CharacterStatTypeTable.arrayData)
+            if (stat.IsClientUsable == 1 && stat.Index is < (int)STAT_TYPE.MaxStat and not (int)STAT_TYPE.MoveSpeed)
+                stats.Add(Stat((STAT_TYPE)stat.Index, player.Stats[(STAT_TYPE)stat.Index]));
+        return stats;
+    }
+
+    void TellStrength(Player player)
+    {
+        Calculate(player);
+        player.Tell(MessageType.packet_ack_char_stat, new PACKET_ACK_CHAR_STAT { stat_list = { StatsOf(player) } });
+    }
+}
+
+/// <summary>All that somebody's gear, growth and company make of him.</summary>
+public sealed class Strength
+{
+    readonly float[] _values = new float[(int)STAT_TYPE.MaxStat];
+
+    public float this[STAT_TYPE stat]
+    {
+        get => _values[(int)stat];
+        set => _values[(int)stat] = value;
+    }
+
+    public void Add(STAT_TYPE stat, float value)
+    {
+        if (stat is > 0 and < STAT_TYPE.MaxStat)
+            _values[(int)stat] += value;
+    }
+
+    /// <summary>By the number that tables give a stat.</summary>
+    public void Add(int stat, float value) => Add((STAT_TYPE)stat, value);
+}
+
+public sealed partial class Player
+{
+    public Strength Stats = new();
+    public float MaxMana => Stats[STAT_TYPE.MaxMP];
+    public float Damage => Stats[STAT_TYPE.Damage];
+    public float Armor => Stats[STAT_TYPE.Armor];
+}
