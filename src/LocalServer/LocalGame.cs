@@ -38,6 +38,9 @@ public sealed record LocalGameOptions
 
     /// <summary>How many places each newcomer waits in line, for trying that out.</summary>
     public int WaitingLine { get; set; }
+
+    /// <summary>How many people of the server's own live in the world at most.</summary>
+    public int People { get; set; } = int.MaxValue;
     public int Seed { get; init; } = Environment.TickCount;
 }
 
@@ -107,6 +110,7 @@ public sealed class LocalGame : IDisposable
         Loop.Ask(() =>
         {
             Game.SaveAll();
+            Game.KeepPeople();
             return 0;
         });
         Web.Dispose();

@@ -9,9 +9,12 @@ public sealed class Routes<TWho>
     static readonly HashSet<int> Silent = [20115, 20117, 20610, 20906, 29002];
 
     readonly Dictionary<int, Action<TWho, QuoMessage>> _handlers = [];
+    readonly Dictionary<Type, Delegate> _byRequest = [];
 
     public void On<T>(MessageType type, Action<TWho, T> handler)
-        where T : Record, new() =>
+        where T : Record, new()
+    {
+        _byRequest.TryAdd(typeof(T), handler);
         _handlers.Add(
             (int)type,
             (who, message) =>
@@ -22,6 +25,15 @@ public sealed class Routes<TWho>
                 handler(who, request);
             }
         );
+    }
+
+    /// <summary>The way of somebody who has no wire to send his request over: the same handler, with the same rules.</summary>
+    public void Do<T>(TWho who, T request)
+        where T : Record
+    {
+        if (_byRequest.TryGetValue(typeof(T), out var handler))
+            ((Action<TWho, T>)handler)(who, request);
+    }
 
     public void Handle(TWho who, ServerSession session, int type, QuoMessage message)
     {

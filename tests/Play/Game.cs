@@ -21,6 +21,7 @@ public sealed class Game : IDisposable
             DataFolder = Path.Combine(_data.FullName, "server"),
             ContentFolder = content,
             Seed = 5,
+            People = 0,
         };
         change?.Invoke(options);
         Server = new LocalGame(options);

@@ -25,6 +25,7 @@ Tables.Make(build);
 LayoutFiles.Make(build);
 AnimationEvents.Make(build);
 Levels.Make(build);
+People.Make(build);
 foreach (var step in steps)
     build.Take(await step);
 build.CheckNeeds();

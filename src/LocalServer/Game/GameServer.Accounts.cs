@@ -6,7 +6,7 @@ public sealed partial class Character
     public long BlockedUntil { get; set; }
 }
 
-public sealed partial class Player
+public partial class Player
 {
     /// <summary>The game server that he chose; his characters of the others stay out of sight.</summary>
     public int Server { get; set; } = 1;
@@ -39,6 +39,7 @@ public sealed partial class GameServer
     void Authorize(Player player, PACKET_REQ_AUTH_GAME request)
     {
         (player.Account, player.Server) = _game.Login.Redeem(request.account, request.access_token);
+        player.Locale = request.client_locale;
         player.Tell(MessageType.packet_ack_auth_game, new PACKET_ACK_AUTH_GAME { result = player.Account is null ? Errors.WrongToken : 0 });
         if (player.Account is null)
             return;
@@ -50,8 +51,12 @@ public sealed partial class GameServer
                 {
                     earlier.Remember();
                     // His game knows him by this number.
+                    _playing.Remove(character.Id);
                     if (character.Server == player.Server)
+                    {
                         (player.Character, player.ObjectId) = (character, earlier.ObjectId);
+                        _playing.Add(character.Id, player);
+                    }
                     Disappear(earlier);
                     earlier.Character = null;
                 }

@@ -89,7 +89,7 @@ public sealed partial class GameServer
 
     int CheckName(string name) =>
         !GoodName().IsMatch(name) ? Errors.WrongName
-        : _game.Accounts.Characters.Any(other => string.Equals(other.Name, name, StringComparison.OrdinalIgnoreCase)) ? Errors.NameTaken
+        : IsNameTaken(name) ? Errors.NameTaken
         : 0;
 
     void CreateCharacter(Player player, PACKET_REQ_CREATE_CHAR request)
@@ -163,9 +163,10 @@ public sealed partial class GameServer
         TellPresence(character);
     }
 
-    void Place(Player player, Character character)
+    void Place(Player player, Character character, Zone? zone = null)
     {
         player.Character = character;
+        _playing[character.Id] = player;
         if (player.ObjectId == 0)
             player.ObjectId = NewObject();
         player.Position = new(character.X, character.Y, character.Z);
@@ -173,9 +174,7 @@ public sealed partial class GameServer
         Calculate(player);
         player.Health = character.Health > 0 ? Math.Min(character.Health, player.MaxHealth) : player.MaxHealth;
         player.Mana = character.Mana > 0 ? Math.Min(character.Mana, player.MaxMana) : player.MaxMana;
-        player.Zone = ZoneOf(character.Zone);
-        if (!player.Zone.Players.Contains(player))
-            player.Zone.Players.Add(player);
+        GoInto(zone ?? ZoneOf(character.Zone), player);
     }
 
     PACKET_ACK_ENTER_CHAR Snapshot(Player player, Character character)

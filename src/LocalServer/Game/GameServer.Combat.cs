@@ -225,11 +225,14 @@ public sealed partial class GameServer
         Happened(zone, eTriggerConditionType.Dead, monster);
         var player =
             monster
-                .Hurt.Where(entry => entry.Key.Zone == zone && entry.Key.Character is not null)
+                .Hurt.Where(entry => entry.Key.Zone == zone && entry.Key is { Character: not null } and not Person)
                 .OrderByDescending(entry => entry.Value)
                 .Select(entry => entry.Key)
                 .FirstOrDefault()
             ?? killer;
+        // The server's own people have no use for a reward.
+        if (player is Person)
+            return;
         var character = player.Character!;
         // Far below one's own strength there is little to learn.
         var lesson = Math.Clamp(1 - (character.Level - monster.Row.Level - 5) * 0.15, 0.1, 1);

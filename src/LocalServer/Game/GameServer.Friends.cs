@@ -65,8 +65,8 @@ public sealed partial class GameServer
             MessageType.packet_req_search_friend,
             (player, request) =>
             {
-                var found = _game.Accounts.Characters.FirstOrDefault(character =>
-                    character.Deleted == 0 && string.Equals(character.Name, request.char_name, StringComparison.OrdinalIgnoreCase)
+                var found = Everybody.FirstOrDefault(character =>
+                    string.Equals(character.Name, request.char_name, StringComparison.OrdinalIgnoreCase)
                 );
                 var answer = new PACKET_ACK_SEARCH_FRIEND { result = found is null ? Errors.Nobody : 0 };
                 if (found is not null)
@@ -114,10 +114,8 @@ public sealed partial class GameServer
             MessageType.packet_req_add_block_player,
             (player, request) =>
             {
-                var found = _game.Accounts.Characters.FirstOrDefault(character =>
-                    character.Deleted == 0
-                    && character != player.Character
-                    && (character.Id == request.char_id || character.Name == request.char_name)
+                var found = Everybody.FirstOrDefault(character =>
+                    character != player.Character && (character.Id == request.char_id || character.Name == request.char_name)
                 );
                 var answer = new PACKET_ACK_ADD_BLOCK_PLAYER
                 {

@@ -90,7 +90,7 @@ public sealed partial class GameServer
         }
         if (Now < monster.HeldUntil)
             return;
-        GoOn(monster);
+        monster.Position = Along(monster.Way, monster.Position, monster.Speed * (float)Step);
         if (monster.Target is { } target)
         {
             if (target.Dead || target.Zone != zone || Geometry.Flat(monster.Position, monster.Home) > Leash)
@@ -131,19 +131,17 @@ public sealed partial class GameServer
         Walk(monster, goal, monster.Row.WalkSpeed, MOVE_MODE.MOVE_WALK);
     }
 
-    static void GoOn(Monster monster)
+    /// <summary>So far along a way, from corner to corner.</summary>
+    static Vector3 Along(Queue<Vector3> way, Vector3 from, float left)
     {
-        var left = monster.Speed * (float)Step;
-        while (monster.Way.TryPeek(out var corner))
+        while (way.TryPeek(out var corner))
         {
-            var away = Vector3.Distance(corner, monster.Position);
+            var away = Vector3.Distance(corner, from);
             if (away > left)
-            {
-                monster.Position += (corner - monster.Position) * (left / away);
-                return;
-            }
-            (monster.Position, left) = (monster.Way.Dequeue(), left - away);
+                return from + (corner - from) * (left / away);
+            (from, left) = (way.Dequeue(), left - away);
         }
+        return from;
     }
 
     /// <summary>It stops, looks at him and threatens, before it comes.</summary>

@@ -43,9 +43,20 @@ public sealed partial class GameServer
                             _ => other == player || other == addressee,
                         }
                     )
-                        other.Tell(MessageType.packet_ntf_chat, told);
+                        other.Tell(MessageType.packet_ntf_chat, InHisLanguage(told, player, other));
             }
         );
+
+    static PACKET_NTF_CHAT InHisLanguage(PACKET_NTF_CHAT told, Player speaker, Player listener) =>
+        (speaker as Person)?.Says is not { } line || line.In(listener.Locale) == told.message
+            ? told
+            : new()
+            {
+                message_type = told.message_type,
+                char_basic_info = told.char_basic_info,
+                target_char_id = told.target_char_id,
+                message = line.Korean,
+            };
 
     /// <summary>Whether somebody has said that he doesn't want such a thing, from anybody or from this one.</summary>
     static bool Declines(Player player, Character from, BLOCK_OPTION_TYPE what) =>

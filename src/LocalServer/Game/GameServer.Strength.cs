@@ -204,7 +204,7 @@ public sealed class Strength
     public void Add(int stat, float value) => Add((STAT_TYPE)stat, value);
 }
 
-public sealed partial class Player
+public partial class Player
 {
     public Strength Stats = new();
     public float MaxMana => Stats[STAT_TYPE.MaxMP];

@@ -105,6 +105,16 @@ public sealed partial class GameServer
         return info;
     }
 
+    void GoInto(Zone zone, Player player)
+    {
+        player.Zone = zone;
+        if (zone.Players.Contains(player))
+            return;
+        if (player is not Person && !zone.IsWatched)
+            WakeUp(zone);
+        zone.Players.Add(player);
+    }
+
     void Disappear(Player player)
     {
         if (player.Zone is not { } zone)
@@ -137,9 +147,9 @@ public sealed partial class GameServer
         Disappear(player);
         var (character, zoneId) = (player.Character!, zone.Id);
         (character.Zone, character.X, character.Y, character.Z) = (zoneId, place.X, place.Y, place.Z);
-        (player.Position, player.Sees, player.Zone) = (place, false, zone);
+        (player.Position, player.Sees) = (place, false);
         SendHome(character, kind => Allows(zone, kind));
-        zone.Players.Add(player);
+        GoInto(zone, player);
         player.Tell(
             MessageType.packet_ack_move_zone,
             new PACKET_ACK_MOVE_ZONE

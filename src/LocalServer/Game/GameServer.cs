@@ -12,6 +12,8 @@ public sealed partial class GameServer
     readonly LocalGame _game;
     readonly Routes<Player> _routes = new();
     readonly Dictionary<(int Id, long Channel), Zone> _zones = [];
+    readonly Dictionary<long, Player> _playing = [];
+    int _ticks;
     readonly Func<string, byte[]?> _file;
     readonly Random _random;
     long _lastObject = 1000;
@@ -56,10 +58,12 @@ public sealed partial class GameServer
             () =>
             {
                 foreach (var zone in _zones.Values)
-                    CallWanted(zone);
+                    if (zone.IsWatched)
+                        CallWanted(zone);
             }
         );
         game.Loop.Every(SaveEvery, SaveAll);
+        game.Loop.Post(Settle);
     }
 
     double Now => _game.Loop.Now;
@@ -96,12 +100,17 @@ public sealed partial class GameServer
 
     void Tick()
     {
+        _ticks++;
         foreach (var zone in _zones.Values)
         {
-            if (zone.Players.Count == 0)
+            if (!zone.IsWatched)
                 continue;
             foreach (var player in zone.Players.ToArray())
+            {
                 Recover(player);
+                if (player is Person person)
+                    Live(zone, person);
+            }
             foreach (var monster in zone.Monsters)
                 Think(zone, monster);
         }
@@ -120,15 +129,16 @@ public sealed partial class GameServer
             _game.Accounts.Save();
     }
 
-    IEnumerable<Player> Playing =>
-        Wire.Sessions.Select(session => session.Owner).OfType<Player>().Where(player => player.Character is not null);
+    /// <summary>Everybody in the world, the server's own people among them.</summary>
+    Dictionary<long, Player>.ValueCollection Playing => _playing.Values;
 
-    Player? Online(long charId) => Playing.FirstOrDefault(player => player.Character!.Id == charId);
+    Player? Online(long charId) => _playing.GetValueOrDefault(charId);
 
     Player? Online(string name) => Playing.FirstOrDefault(player => player.Character!.Name == name);
 
     Character? CharacterOf(long charId) =>
-        _game.Accounts.Characters.FirstOrDefault(character => character.Id == charId && character.Deleted == 0);
+        _selves.GetValueOrDefault(charId)
+        ?? _game.Accounts.Characters.FirstOrDefault(character => character.Id == charId && character.Deleted == 0);
 
     void Leave(Player player)
     {
@@ -139,7 +149,9 @@ public sealed partial class GameServer
         character.LastLogout = Stamp;
         Disappear(player);
         player.Character = null;
+        _playing.Remove(character.Id);
         TellPresence(character);
-        _game.Accounts.Save();
+        if (player is not Person)
+            _game.Accounts.Save();
     }
 }

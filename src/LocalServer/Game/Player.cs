@@ -2,13 +2,19 @@ using System.Numerics;
 
 namespace Vandor.LocalServer;
 
-/// <summary>Whoever is behind a session of the game server: an account, and while he plays a character. A feature adds what it needs in its own file.</summary>
-public sealed partial class Player(ServerSession session) : Creature
+/// <summary>
+/// Somebody in the world. Mostly a session of the game server is behind him, with an account, and while he plays a character; a
+/// <see cref="Person"/> has none. A feature adds what it needs in its own file.
+/// </summary>
+public partial class Player(ServerSession? session) : Creature
 {
-    public ServerSession Session { get; } = session;
+    public ServerSession? Session { get; } = session;
 
     /// <summary>Tells him something: his game gets it as a message.</summary>
-    public void Tell(MessageType type, Record record) => Session.Send(type, record);
+    public virtual void Tell(MessageType type, Record record) => Session?.Send(type, record);
+
+    /// <summary>The language of his game.</summary>
+    public string Locale = "en";
 
     public Account? Account;
     public Character? Character;

@@ -40,9 +40,12 @@ public sealed class Zone(int id, long channel, Placement placement, FreeGround? 
     public void Tell(MessageType type, Record record, Player? except = null)
     {
         foreach (var player in Players)
-            if (player != except && player.Sees)
+            if (player != except && player.Sees && player is not Person)
                 player.Tell(type, record);
     }
+
+    /// <summary>Whether anybody plays here. Otherwise nothing needs to move.</summary>
+    public bool IsWatched => Players.Exists(static player => player is not Person);
 
     public Creature? Find(long objectId) =>
         (Creature?)Players.Find(player => player.ObjectId == objectId) ?? Monsters.Find(monster => monster.ObjectId == objectId);

@@ -1,0 +1,103 @@
+using System.Globalization;
+using System.Numerics;
+using System.Text.RegularExpressions;
+
+namespace Vandor.GameData;
+
+/// <summary>What somebody does with his days.</summary>
+public enum Trade
+{
+    Stroller,
+    Hunter,
+    Gatherer,
+    Leader,
+    Renegade,
+
+    /// <summary>A stroller who wants no friends.</summary>
+    Grump,
+}
+
+/// <summary>A line in every language that the game speaks.</summary>
+public sealed record Saying(string English, string Korean)
+{
+    public string In(string locale) => locale.StartsWith("ko", StringComparison.OrdinalIgnoreCase) ? Korean : English;
+}
+
+public sealed record Inhabitant(int Id, string Name, int Class, int Head, int Level, Trade Trade, int Zone, string Guild, Saying Line);
+
+/// <summary>The people of the server's own, as their file describes them. A malformed line is told and left out; the others stand.</summary>
+public sealed partial class Inhabitants
+{
+    const int Highest = 999;
+
+    public List<Inhabitant> People { get; } = [];
+
+    /// <summary>Names for those who find their own taken.</summary>
+    public List<string> Spares { get; } = [];
+
+    /// <summary>Where strollers stand about: zone and place, seen from above.</summary>
+    public List<(int Zone, Vector2 Place)> Spots { get; } = [];
+
+    [GeneratedRegex(@"^\p{L}{2,10}\z")]
+    private static partial Regex GoodName();
+
+    public static Inhabitants Read(string text, Action<int, string> problem)
+    {
+        var (all, number, lines) = (new Inhabitants(), 0, text.Split('\n'));
+        for (var i = 0; i < lines.Length; i++)
+        {
+            number = i + 1;
+            var line = lines[i].TrimEnd();
+            if (line.Length == 0 || line[0] == '#')
+                continue;
+            try
+            {
+                all.Add(line.Split(' ', StringSplitOptions.RemoveEmptyEntries), line[0] == ' ', i + 1 < lines.Length ? lines[i + 1] : "");
+            }
+            catch (Exception error) when (error is FormatException or OverflowException or ArgumentException or IndexOutOfRangeException)
+            {
+                problem(number, error.Message);
+            }
+        }
+        return all;
+    }
+
+    void Add(string[] words, bool isSaying, string next)
+    {
+        if (isSaying)
+            return;
+        if (words[0] == "spare")
+        {
+            Spares.AddRange(words[1..].Select(Good));
+            return;
+        }
+        if (words[0] == "spot")
+        {
+            var place = words[2].Split(',');
+            Spots.Add((int.Parse(words[1], CultureInfo.InvariantCulture), new(Number(place[0]), Number(place[1]))));
+            return;
+        }
+        if (next.Split('|') is not [var english, var korean] || next[0] != ' ' || english.Trim().Length == 0 || korean.Trim().Length == 0)
+            throw new FormatException("his line is missing below him: English | Korean");
+        var person = new Inhabitant(
+            int.Parse(words[0], CultureInfo.InvariantCulture),
+            Good(words[1]),
+            int.Parse(words[2], CultureInfo.InvariantCulture),
+            int.Parse(words[3], CultureInfo.InvariantCulture),
+            int.Parse(words[4], CultureInfo.InvariantCulture),
+            Enum.Parse<Trade>(words[5], ignoreCase: true),
+            int.Parse(words[6], CultureInfo.InvariantCulture),
+            words[7] == "-" ? "" : words[7],
+            new(english.Trim(), korean.Trim())
+        );
+        if (person is not { Id: > 0 and <= Highest, Class: > 0, Head: >= 0 and <= 2, Level: > 0 })
+            throw new FormatException($"{person.Name} has an id, class, head or level that nobody has");
+        if (People.Exists(other => other.Id == person.Id || other.Name == person.Name))
+            throw new FormatException($"{person.Name} or his id stands twice");
+        People.Add(person);
+    }
+
+    static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
+
+    static string Good(string name) => GoodName().IsMatch(name) ? name : throw new FormatException($"nobody may be called {name}");
+}

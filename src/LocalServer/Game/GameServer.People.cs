@@ -1,0 +1,222 @@
+using System.Numerics;
+using System.Text;
+using System.Text.Json;
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+// The people of the server's own: who they are, and how they come and go. What they do all day stands in GameServer.PeopleDays.cs.
+//
+// A feature teaches them its part in its own Route method:
+//
+//     _deeds.Add(new Deed(0.3, person => person.Row.Trade == Trade.Renegade && ..., person => Do(person, new PACKET_REQ_DUEL { ... })));
+//     Answer<PACKET_ACK_DUEL>((person, told) => told.request_char_name == "" ? null : () => Do(person, new PACKET_REQ_DUEL_REPLY { ... }));
+//
+// The first is something that they do now and then of themselves. The second is what one of them does, some seconds later, when he
+// is told such a thing; null when it doesn't concern him. Do sends a request along the way that a player's takes, with all its rules.
+public sealed partial class GameServer
+{
+    const double ComesEvery = 300;
+
+    readonly List<Person> _people = [];
+    readonly Dictionary<long, Character> _selves = [];
+    readonly List<Deed> _deeds = [];
+    readonly Dictionary<Type, Func<Person, Record, Action?>> _answers = [];
+    Inhabitants _inhabitants = new();
+
+    /// <summary>Channels by how many live there; whoever finds no place is away.</summary>
+    static readonly ((int Zone, long Channel) Home, int Places)[] Homes =
+    [
+        ((10, 0), 24),
+        ((10, 1), 2),
+        ((10, 2), 2),
+        ((20, 0), 14),
+        ((20, 1), 2),
+        ((20, 2), 2),
+    ];
+
+    string PeoplePath => Path.Combine(_game.Options.DataFolder, "people.json");
+
+    /// <summary>Everybody whom one could meet, whether he is here or not.</summary>
+    IEnumerable<Character> Everybody => _game.Accounts.Characters.Where(static character => character.Deleted == 0).Concat(_selves.Values);
+
+    /// <summary>A request of his own, by the way that a player's takes.</summary>
+    void Do<T>(Player person, T request)
+        where T : Record => _routes.Do(person, request);
+
+    void Answer<T>(Func<Person, T, Action?> answer)
+        where T : Record => _answers[typeof(T)] = (person, told) => answer(person, (T)told);
+
+    void Hear(Person person, Record told)
+    {
+        if (!_answers.TryGetValue(told.GetType(), out var answer) || answer(person, told) is not { } does)
+            return;
+        _game.Loop.After(
+            2 + _random.NextDouble() * 4,
+            () =>
+            {
+                if (person.Character is not null)
+                    Mind(person, does);
+            }
+        );
+    }
+
+    /// <summary>A fault in one person's mind costs him a minute's rest, and nobody else anything.</summary>
+    void Mind(Person person, Action does)
+    {
+        try
+        {
+            does();
+        }
+        catch (Exception error)
+        {
+            Faint(person, error);
+        }
+    }
+
+    void Faint(Person person, Exception error)
+    {
+        Log.Error($"[server] {person.Row.Name}'s mind", error);
+        person.Task = null;
+        person.Way.Clear();
+        person.ThinksAt = Now + 60;
+    }
+
+    // ---- Coming into the world
+
+    void Settle()
+    {
+        if (_game.Options.People <= 0 || _file("people") is not { } file)
+            return;
+        _inhabitants = Inhabitants.Read(Encoding.UTF8.GetString(file), (line, what) => Log.Error($"people.txt({line}): {what}"));
+        var kept = ReadPeople();
+        var spares = new Queue<string>(_inhabitants.Spares);
+        foreach (var row in _inhabitants.People.Take(_game.Options.People))
+        {
+            if (Tables.ClassTable.TryGetData(row.Class) is null)
+                continue;
+            var self = kept.GetValueOrDefault(row.Id) ?? new Character { Created = Stamp };
+            (self.Id, self.Name, self.Class, self.Head, self.Level) = (row.Id, row.Name, row.Class, row.Head, row.Level);
+            while (IsNameTaken(self.Name) && spares.TryDequeue(out var spare))
+                self.Name = spare;
+            Outfit(self, row);
+            _selves[self.Id] = self;
+            _people.Add(new Person(row, self, Hear));
+        }
+        // Friendship stands on both sides; the heroes' side is the one that is kept.
+        foreach (var self in _selves.Values)
+            self.Friends.Clear();
+        foreach (var hero in _game.Accounts.Characters)
+        foreach (var (id, state) in hero.Friends)
+            if (_selves.TryGetValue(id, out var self) && hero.Deleted == 0)
+                self.Friends[hero.Id] = state switch
+                {
+                    FRIEND_INFO.FRIEND_STATE.ASK => FRIEND_INFO.FRIEND_STATE.ANSWER,
+                    FRIEND_INFO.FRIEND_STATE.ANSWER => FRIEND_INFO.FRIEND_STATE.ASK,
+                    _ => state,
+                };
+        foreach (var (home, places) in Homes)
+        foreach (var person in _people.Where(person => person.Character is null && person.Row.Zone == home.Zone).Take(places).ToList())
+            Come(person, home);
+        _game.Loop.Every(ComesEvery, Change);
+        _game.Loop.Every(60, KeepPeople);
+    }
+
+    /// <summary>Also by heroes who may still come back.</summary>
+    bool IsNameTaken(string name) =>
+        _game.Accounts.Characters.Concat(_selves.Values).Any(other => string.Equals(other.Name, name, StringComparison.OrdinalIgnoreCase));
+
+    void Come(Person person, (int Zone, long Channel) home)
+    {
+        person.Home = home;
+        var zone = ZoneOf(home.Zone, home.Channel);
+        (person.Self.Zone, person.Self.Health, person.Self.Mana) = (home.Zone, 0, 0);
+        Place(person, person.Self, zone);
+        PutOnHisRound(person);
+        Do(person, new PACKET_REQ_CLIENT_STATE_PLAYABLE());
+        TellPresence(person.Self);
+    }
+
+    /// <summary>One goes and another comes, so that it isn't always the same crowd.</summary>
+    void Change()
+    {
+        var goes = Draw(_people.FindAll(person => person.Character is not null && PartyOf(person) is null && person.Task is null));
+        if (goes is null || Draw(_people.FindAll(person => person.Character is null && person.Row.Zone == goes.Home.Zone)) is not { } comes)
+            return;
+        Leave(goes);
+        Come(comes, goes.Home);
+    }
+
+    T? Draw<T>(List<T> among)
+        where T : class => among.Count == 0 ? null : among[_random.Next(among.Count)];
+
+    // ---- What they own follows from level and number; what changes beside that lies in a file of its own
+
+    void Outfit(Character self, Inhabitant row)
+    {
+        self.Items.Clear();
+        self.Skills.Clear();
+        var serial = self.Id * 1000;
+        for (var currency = 1; currency <= 16; currency++)
+            Hold(currency, currency == 1 ? row.Level * 400 : 50, 0);
+        var tier = Math.Clamp((row.Level + 7) / 5 - (row.Id % 3 == 0 ? 1 : 0), 1, 5);
+        Hold(10000 + row.Class * 100 + tier, 1, 1);
+        for (var kind = 2; kind <= 5; kind++)
+            if (row.Level > 2 || kind != 2)
+                Hold(11000 + kind * 100 + Math.Max(1, tier - (row.Id + kind) % 2), 1, kind);
+        for (var kind = 6; kind <= 7; kind++)
+            if (row.Level >= 4)
+                Hold(12000 + kind * 100 + Math.Clamp(tier - 1, 1, 3), 1, kind);
+        Hold(row.Level < 10 ? 20001 : 20011, 99, 1);
+        Hold(row.Level < 10 ? 20002 : 20012, 99, 2);
+        if (row.Level >= 8)
+            Hold(row.Level >= 15 ? 50002 : 50001, 1, 1);
+        if (row.Id % 3 == 0)
+            Hold(51001 + row.Id / 3 % 3, 1, 1);
+        if (row.Level >= 12 && row.Id % 4 == 0)
+            Hold(52001 + row.Id / 4 % 2, 1, 1);
+        if (row.Id % 5 == 0)
+            Hold(53000 + row.Class, 1, Tables.ItemCostumeTable.TryGetData(53000 + row.Class)?.CostumeEquipSlotType ?? 0);
+        foreach (var skill in Tables.ClassSkillTable.arrayData)
+            if (skill.ClassID == row.Class && skill.LearnSkillLevel <= row.Level)
+                self.Skills[skill.SkillID] = 1;
+
+        void Hold(int item, long amount, int slot)
+        {
+            if (Tables.ItemTable.IsValidData(item))
+                self.Items.Add(
+                    new HeldItem
+                    {
+                        Serial = ++serial,
+                        Item = item,
+                        Amount = amount,
+                        Slot = slot,
+                    }
+                );
+        }
+    }
+
+    Dictionary<long, Character> ReadPeople()
+    {
+        try
+        {
+            return File.Exists(PeoplePath)
+                ? (JsonSerializer.Deserialize<List<Character>>(File.ReadAllBytes(PeoplePath)) ?? []).ToDictionary(self => self.Id)
+                : [];
+        }
+        catch (Exception error) when (error is JsonException or ArgumentException)
+        {
+            Log.Error($"What the server's people have done can't be read ({error.Message}). They begin anew.");
+            return [];
+        }
+    }
+
+    public void KeepPeople()
+    {
+        if (_people.Count == 0)
+            return;
+        var written = PeoplePath + ".new";
+        File.WriteAllBytes(written, JsonSerializer.SerializeToUtf8Bytes(_selves.Values));
+        File.Move(written, PeoplePath, overwrite: true);
+    }
+}

@@ -1,0 +1,98 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+public partial class Player
+{
+    /// <summary>When somebody of the server's own last turned to him because he had spoken aloud.</summary>
+    public double GreetedAt = double.NegativeInfinity;
+}
+
+// What the server's people answer when they are spoken to, or asked for something.
+public sealed partial class GameServer
+{
+    const float Earshot = 15;
+    const double GreetsAgain = 300;
+    const int LevelsApart = 8;
+
+    void RoutePeopleAnswers()
+    {
+        Answer<PACKET_NTF_CHAT>(
+            (person, told) =>
+            {
+                var speaker = Online(told.char_basic_info.char_id);
+                if (speaker is null or Person)
+                    return null;
+                if (told.message_type == MESSAGE_TYPE.MESSAGE_PERSONAL)
+                    return () => Whisper(person, speaker);
+                if (
+                    told.message_type != MESSAGE_TYPE.MESSAGE_ZONE
+                    || Now - speaker.GreetedAt < GreetsAgain
+                    || NearestListener(speaker) != person
+                )
+                    return null;
+                speaker.GreetedAt = Now;
+                return () =>
+                {
+                    Do(person, new PACKET_REQ_COMMON_ACTION { common_action_id = 100, target_object_id = speaker.ObjectId });
+                    Whisper(person, speaker);
+                };
+            }
+        );
+        Answer<PACKET_ACK_FRIEND_INFO>(
+            (person, told) =>
+                told.friend_info.friend_state != FRIEND_INFO.FRIEND_STATE.ANSWER
+                    ? null
+                    : () =>
+                        Do(
+                            person,
+                            new PACKET_REQ_ACCEPT_FRIEND { char_id = told.friend_info.char_id, accept = person.Row.Trade != Trade.Grump }
+                        )
+        );
+        Answer<PACKET_ACK_INVITE_PARTY>(
+            (person, told) =>
+                Online(told.request_char_name) is not { } host
+                    ? null
+                    : () =>
+                        Do(
+                            person,
+                            new PACKET_REQ_INVITE_REPLY_PARTY
+                            {
+                                request_char_name = told.request_char_name,
+                                agree =
+                                    Now - person.FoughtAt > 2
+                                    && Math.Abs((host.Character?.Level ?? int.MaxValue / 2) - person.Self.Level) <= LevelsApart,
+                            }
+                        )
+        );
+        Answer<PACKET_ACK_SUGGEST_DUEL>(
+            (person, told) =>
+                person.Row.Trade == Trade.Gatherer
+                    ? null
+                    : () =>
+                        Do(
+                            person,
+                            new PACKET_REQ_ACCEPT_DUEL
+                            {
+                                player_id = told.player_id,
+                                agree = person.Row.Trade is Trade.Hunter or Trade.Leader or Trade.Renegade,
+                            }
+                        )
+        );
+        Answer<PACKET_NTF_VOTE_JOIN_DUNGEON>(
+            (person, told) => () => Do(person, new PACKET_REQ_VOTE_JOIN_DUNGEON { agree = true, vote_serial_num = told.vote_serial_num })
+        );
+    }
+
+    void Whisper(Person person, Player to)
+    {
+        if (to.Character is { } listener)
+            Say(person, person.Row.Line, MESSAGE_TYPE.MESSAGE_PERSONAL, listener.Id);
+    }
+
+    static Person? NearestListener(Player speaker) =>
+        speaker
+            .Zone?.Players.OfType<Person>()
+            .Where(person => !person.Dead && Geometry.Flat(person.Position, speaker.Position) < Earshot)
+            .MinBy(person => Geometry.Flat(person.Position, speaker.Position));
+}

@@ -1,0 +1,368 @@
+using System.Numerics;
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+// A day of the server's people: they stroll, hunt, gather and wave, and get out of the players' way.
+public sealed partial class GameServer
+{
+    /// <summary>So far from a player they leave the game to him.</summary>
+    const float RoomForHeroes = 25,
+        KeepsFree = 3,
+        LongWay = 40,
+        StrollPace = 2.2f;
+    const double LinesApart = 60;
+
+    double _linesFrom;
+    int _longWayIn;
+
+    void RoutePeople()
+    {
+        _deeds.Add(new(1, person => Spots(person).Count > 0, Stroll));
+        _deeds.Add(new(0.25, person => !person.Walking, person => Do(person, new PACKET_REQ_COMMON_ACTION { common_action_id = 100 })));
+        _deeds.Add(new(4, person => person.Row.Trade is Trade.Hunter or Trade.Leader or Trade.Renegade, GoHunting));
+        _deeds.Add(new(4, person => person.Row.Trade == Trade.Gatherer, GoGathering));
+        _deeds.Add(new(0.3, _ => Now >= _linesFrom, person => Say(person, person.Row.Line, MESSAGE_TYPE.MESSAGE_ZONE)));
+        Answer<PACKET_ACK_MOVE_ZONE>((person, _) => () => Do(person, new PACKET_REQ_CLIENT_STATE_PLAYABLE()));
+        Answer<PACKET_ACK_CHAR_DEAD>(
+            (person, _) =>
+            {
+                _game.Loop.After(
+                    10,
+                    () =>
+                    {
+                        Do(person, new PACKET_REQ_REVIVE { revive_option = REVIVE_OPTION.SPOT });
+                        person.ThinksAt = Now + 1;
+                    }
+                );
+                return null;
+            }
+        );
+    }
+
+    // ---- From one thought to the next
+
+    void Live(Zone zone, Person person)
+    {
+        if (person.Dead || !person.Sees)
+            return;
+        try
+        {
+            LiveOn(zone, person);
+        }
+        catch (Exception error)
+        {
+            Faint(person, error);
+        }
+    }
+
+    void LiveOn(Zone zone, Person person)
+    {
+        person.Position = Along(person.Way, person.Position, person.Pace * (float)Step);
+        if (person.Task is { } task)
+        {
+            if (task())
+                return;
+            person.Task = null;
+            person.ThinksAt = Now + 2 + _random.NextDouble() * 4;
+        }
+        if (Now - person.FoughtAt < 2 && zone.Monsters.Find(monster => monster.Target == person && !monster.Dead) is { } attacker)
+        {
+            person.Task = () => Fight(person, attacker);
+            return;
+        }
+        if (person.Walking || Now < person.ThinksAt)
+            return;
+        person.ThinksAt = Now + 4 + _random.NextDouble() * 8;
+        var possible = _deeds.FindAll(deed => deed.May(person));
+        var draw = _random.NextDouble() * possible.Sum(deed => deed.Often);
+        possible.Find(deed => (draw -= deed.Often) < 0)?.Does(person);
+    }
+
+    /// <summary>Sends him on his way, round whatever stands there. False when he has to try again: only one long way is looked for at a time.</summary>
+    bool GoTo(Person person, Vector3 goal, float pace)
+    {
+        var zone = person.Zone!;
+        if (Geometry.Flat(person.Position, goal) > LongWay)
+        {
+            if (_longWayIn == _ticks)
+                return false;
+            _longWayIn = _ticks;
+        }
+        person.Pace = pace;
+        var end = zone.Ways.Find(person.Position, goal, person.Way);
+        zone.Tell(
+            MessageType.packet_ntf_move_to_goal_coordinate,
+            new PACKET_NTF_MOVE_TO_GOAL_COORDINATE
+            {
+                object_sync_info = person.Sync,
+                goal_coordinate_info = end.ToRecord(),
+                move_mode = pace > StrollPace ? MOVE_MODE.MOVE_RUN : MOVE_MODE.MOVE_WALK,
+                stat_info = { Stat(STAT_TYPE.MoveSpeed, pace) },
+            }
+        );
+        return true;
+    }
+
+    static void Halt(Person person)
+    {
+        if (!person.Walking)
+            return;
+        person.Way.Clear();
+        person.Zone!.Tell(
+            MessageType.packet_ntf_move_stop,
+            new PACKET_NTF_MOVE_STOP { object_sync_info = person.Sync, move_mode = MOVE_MODE.MOVE_STOP }
+        );
+    }
+
+    float PaceOf(Player player) => Tables.ClassTable.TryGetData(player.Character!.Class)!.MoveSpeed;
+
+    // ---- Strolling
+
+    List<Vector3> Spots(Person person)
+    {
+        var zone = person.Zone!;
+        var height = zone.SpawnPoint().Y;
+        return
+        [
+            .. _inhabitants
+                .Spots.Where(spot => spot.Zone == zone.Id)
+                .Select(spot => new Vector3(spot.Place.X, height, spot.Place.Y))
+                .Where(place => !zone.Players.Exists(other => Geometry.Flat(other.Position, place) < 1.5f)),
+        ];
+    }
+
+    void Stroll(Person person)
+    {
+        var spots = Spots(person);
+        var near = spots.FindAll(spot => Geometry.Flat(spot, person.Position) < LongWay);
+        var goal = Beside(person.Zone!, (near.Count > 0 ? near : spots)[_random.Next(near.Count > 0 ? near.Count : spots.Count)], 1.2f);
+        var far = Geometry.Flat(goal, person.Position) > LongWay;
+        if (
+            far
+            && CalledOf(person.Self, Mount) is null
+            && person.Self.Items.Find(item => item.Slot > 0 && KindOf(item) == Mount) is { } mount
+        )
+            Do(person, new PACKET_REQ_CALL_COLLECTION_ITEM { is_call = true, serial_number = mount.Serial });
+        GoTo(person, goal, far ? CarriedSpeed(person.Self, PaceOf(person)) : StrollPace);
+    }
+
+    /// <summary>A place nearby that isn't in a gate, where heroes arrive, or in front of somebody who has something to say.</summary>
+    Vector3 Beside(Zone zone, Vector3 center, float radius)
+    {
+        for (var attempt = 0; attempt < 6; attempt++)
+        {
+            var place = zone.Ways.Free(Near(center, radius));
+            if (
+                !zone.Placement.Portals.Exists(portal => Geometry.Flat(portal.Position, place) < KeepsFree + portal.PortalRadius)
+                && !zone.Placement.SpawnPoints.Exists(point => Geometry.Flat(point.Position, place) < KeepsFree)
+                && !zone.Placement.NPCs.Exists(npc => Geometry.Flat(npc.Position, place) < KeepsFree)
+            )
+                return place;
+            radius += 1.5f;
+        }
+        return zone.Ways.Free(center);
+    }
+
+    /// <summary>As if he had been about all the time: nobody saw him, so nobody sees him leap.</summary>
+    void PutOnHisRound(Person person)
+    {
+        var (zone, spots) = (person.Zone!, Spots(person));
+        var grounds = person.Row.Trade is Trade.Hunter or Trade.Renegade ? HuntingGrounds(person) : [];
+        person.Position =
+            grounds.Count > 0 ? Beside(zone, grounds[_random.Next(grounds.Count)].Home, 6)
+            : spots.Count > 0 ? Beside(zone, spots[_random.Next(spots.Count)], 1.2f)
+            : Beside(zone, zone.SpawnPoint(), 8);
+        (person.Health, person.Mana, person.Task, person.ThinksAt) = (
+            person.MaxHealth,
+            person.MaxMana,
+            null,
+            Now + _random.NextDouble() * 8
+        );
+        person.Way.Clear();
+    }
+
+    /// <summary>A zone stood still until this player came.</summary>
+    void WakeUp(Zone zone)
+    {
+        foreach (var monster in zone.Monsters)
+            if (monster.Target is Person)
+            {
+                monster.Target = null;
+                monster.Hurt.Clear();
+                monster.Position = monster.Home;
+                monster.Way.Clear();
+            }
+        foreach (var person in zone.Players.OfType<Person>())
+            PutOnHisRound(person);
+    }
+
+    // ---- Hunting and gathering
+
+    /// <summary>Whether a player has use for this place.</summary>
+    bool IsHeroesOwn(Person person, Vector3 place) =>
+        person.Zone!.Players.Exists(player =>
+            player is not Person && !AreFellows(player, person) && Geometry.Flat(PlaceOf(player), place) < RoomForHeroes
+        );
+
+    bool AreFellows(Player one, Player other) => PartyOf(one) is { } party && party == PartyOf(other);
+
+    bool MayStrike(Person person, Monster monster) =>
+        !monster.Dead
+        && monster.Zone == person.Zone
+        && !IsHeroesOwn(person, monster.Position)
+        && (monster.Target is null or Person || AreFellows(monster.Target, person))
+        && !monster.Hurt.Keys.Any(other => other is not Person && !AreFellows(other, person));
+
+    List<Monster> HuntingGrounds(Person person) =>
+        person.Zone!.Monsters.FindAll(monster =>
+            monster.Row.MonsterGradeType <= 1
+            && monster.Row.Level <= person.Self.Level
+            && monster.Row.Level >= Math.Min(person.Self.Level - 6, 12)
+            && MayStrike(person, monster)
+        );
+
+    void GoHunting(Person person)
+    {
+        var prey = HuntingGrounds(person);
+        if (prey.Count == 0)
+        {
+            if (Spots(person).Count > 0)
+                Stroll(person);
+            return;
+        }
+        var nearest = prey.MinBy(monster => Geometry.Flat(monster.Position, person.Position))!;
+        person.Task = () => Fight(person, nearest);
+    }
+
+    /// <summary>One step of a fight: to his foe, blow by blow, and a drink when it goes badly.</summary>
+    bool Fight(Person person, Monster monster)
+    {
+        if (!MayStrike(person, monster) && monster.Target != person || monster.Dead || monster.Zone != person.Zone)
+        {
+            Halt(person);
+            return false;
+        }
+        var basic = Tables.ClassTable.TryGetData(person.Self.Class)!.BasicAttackSkill;
+        var reach = (Tables.SkillActiveTable.TryGetData(basic)?.FireRange ?? 3) * 0.85f;
+        if (Geometry.Flat(person.Position, monster.Position) > reach)
+        {
+            if (!person.Walking || Geometry.Flat(person.Way.Last(), monster.Position) > reach)
+                GoTo(
+                    person,
+                    monster.Position + Vector3.Normalize(person.Position - monster.Position + new Vector3(0.01f, 0, 0)) * reach * 0.8f,
+                    PaceOf(person)
+                );
+            return true;
+        }
+        Halt(person);
+        if (Now < person.StrikesAt)
+            return true;
+        if (person.Health < person.MaxHealth / 2)
+            DrinkPotion(person);
+        Blow(person, monster, basic);
+        return true;
+    }
+
+    void DrinkPotion(Person person)
+    {
+        if (
+            person.Self.Items.Find(item => item.Slot == 1 && Tables.ItemPotionTable.IsValidData(item.Item)) is { } potion
+            && person.ReadyAt.GetValueOrDefault(Tables.ItemPotionTable.TryGetData(potion.Item)!.SkillID) <= Now
+        )
+            Do(person, new PACKET_REQ_USE_ITEM { serial_number = potion.Serial });
+    }
+
+    void Blow(Person person, Monster monster, int basic)
+    {
+        var skill = basic;
+        foreach (var known in person.Self.Skills.Keys)
+            if (
+                Tables.SkillActiveTable.TryGetData(known) is { ActiveSkillCategoryType: 2 or 3 } row
+                && MayCast(person, known, row) == 0
+                && Chance(0.3)
+            )
+                skill = known;
+        var way = Vector3.Normalize(monster.Position - person.Position + new Vector3(0, 0, 0.001f)).ToRecord();
+        var motion = skill == basic && person.Cast.Skill == basic ? person.Blow++ % 3 : 0;
+        if (motion == 0)
+            Do(
+                person,
+                new PACKET_REQ_SKILL_CAST
+                {
+                    skill_id = skill,
+                    target_list = { monster.ObjectId },
+                    direction_coordinate = way,
+                }
+            );
+        else
+            Do(
+                person,
+                new PACKET_REQ_SKILL_MOTION
+                {
+                    skill_id = skill,
+                    skill_motion_index = motion,
+                    target_list = { monster.ObjectId },
+                    direction_coordinate = way,
+                }
+            );
+        person.StrikesAt = Now + 0.9 + _random.NextDouble() * 0.5;
+        foreach (var hit in Tables.SkillActiveAbilityTable.TryGetDataListById(skill) ?? [])
+            if (hit.MotionIndex == motion)
+                _game.Loop.After(
+                    hit.FireTime,
+                    () => Do(person, new PACKET_REQ_SKILL_FIRE { skill_id = skill, target_list = { monster.ObjectId } })
+                );
+    }
+
+    void GoGathering(Person person)
+    {
+        var points = person.Zone!.Gathers.FindAll(point => point.BackAt <= Now && !IsHeroesOwn(person, point.Position));
+        if (points.Count == 0)
+            return;
+        var point = points
+            .OrderBy(point => Geometry.Flat(point.Position, person.Position))
+            .ElementAt(_random.Next(Math.Min(3, points.Count)));
+        var place = person.Zone.Ways.Free(point.Position + new Vector3(0.8f, 0, 0));
+        if (!GoTo(person, place, PaceOf(person)))
+            return;
+        var until = 0.0;
+        person.Task = () =>
+        {
+            if (person.Walking)
+                return true;
+            if (until == 0)
+            {
+                until = Now + 5;
+                Do(person, new PACKET_REQ_BEGIN_GATHER { object_id = point.ObjectId });
+                Do(person, new PACKET_REQ_COMMON_ACTION { common_action_id = 1, target_object_id = point.ObjectId });
+                return true;
+            }
+            if (Now < until)
+                return true;
+            // What grows there stays for the players.
+            Do(person, new PACKET_REQ_END_GATHER { object_id = point.ObjectId, cancel = true });
+            return false;
+        };
+    }
+
+    // ---- Talking
+
+    /// <summary>All of them together say one line a minute aloud, so that there is silence in between.</summary>
+    void Say(Person person, Saying line, MESSAGE_TYPE channel, long to = 0)
+    {
+        if (to == 0)
+            _linesFrom = Now + LinesApart;
+        person.Says = line;
+        Do(
+            person,
+            new PACKET_REQ_CHAT
+            {
+                message_type = channel,
+                message = line.English,
+                target_char_id = to,
+            }
+        );
+        person.Says = null;
+    }
+}

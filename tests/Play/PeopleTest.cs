@@ -1,0 +1,53 @@
+using System.Numerics;
+using Vandor.GameData;
+using Vandor.LocalServer;
+
+namespace Vandor.Play.Tests;
+
+/// <summary>The people of the server's own, met by a player.</summary>
+public class PeopleTest
+{
+    static IEnumerable<BasePlayer> Others =>
+        NetObjectMgr.instance.objectCaching.Where(entity => entity.Is(out BasePlayer other) && !other._isMyAvatar).OfType<BasePlayer>();
+
+    [Fact]
+    public void NeighboursGoAboutTheirDayAnswerBecomeFriendsAndComeAlong()
+    {
+        using var game = new Game(options => options.People = 60);
+        game.Enter();
+        game.Until(() => Others.Count() >= 20, "neighbours");
+        var places = Others.ToDictionary(other => other._charId, other => other.Pos);
+        game.UntilFast(
+            () => Others.Count(other => Vector3.Distance(places.GetValueOrDefault(other._charId, other.Pos), other.Pos) > 3) > 5,
+            "people about their day",
+            60
+        );
+
+        // Whoever is called by name answers in the hero's language, says yes to a friend, and joins his party.
+        var neighbour = game.Server.Loop.Ask(() =>
+            game.Hero("Ash").Zone!.Players.OfType<Person>().First(person => person is { Row.Level: < 8, Row.Trade: Trade.Stroller })
+        );
+        using var bryn = new Companion(game, "Bryn", 2);
+        bryn.Say(
+            MessageType.packet_req_chat,
+            new PACKET_REQ_CHAT
+            {
+                message_type = MESSAGE_TYPE.MESSAGE_PERSONAL,
+                message = "Hello",
+                target_char_id = neighbour.Self.Id,
+            }
+        );
+        while (
+            bryn.Hear<PACKET_NTF_CHAT>(MessageType.packet_ntf_chat) is var heard
+            && (heard.char_basic_info.char_id != neighbour.Self.Id || heard.message != neighbour.Row.Line.English)
+        ) { }
+        GamePacket.instance.SendReq_AskFriend(neighbour.Self.Id);
+        GamePacket.instance.SendReq_InviteParty(neighbour.Self.Name);
+        game.UntilFast(
+            () => ConstUtil.GetMyCharInfo().IsMyFriendCharId(neighbour.Self.Id) && ConstParty.GetPartyCount() == 2,
+            "a friend in the party",
+            60
+        );
+        Assert.Empty(game.Lines.Errors);
+    }
+}
