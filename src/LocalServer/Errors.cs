@@ -28,5 +28,6 @@ static partial class Errors
         Declines = 136002,
         Taken = 136003,
         Full = 136004,
-        NoRight = 136005;
+        NoRight = 136005,
+        TooWeak = 136006;
 }

@@ -39,6 +39,12 @@ public sealed record LocalGameOptions
     /// <summary>How many places each newcomer waits in line, for trying that out.</summary>
     public int WaitingLine { get; set; }
 
+    /// <summary>What everybody reads who comes.</summary>
+    public string Note { get; set; } = "";
+
+    /// <summary>Nobody may speak aloud.</summary>
+    public bool Silenced { get; set; }
+
     /// <summary>How many people of the server's own live in the world at most.</summary>
     public int People { get; set; } = int.MaxValue;
     public int Seed { get; init; } = Environment.TickCount;

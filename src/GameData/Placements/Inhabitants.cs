@@ -25,6 +25,9 @@ public sealed record Saying(string English, string Korean)
 
 public sealed record Inhabitant(int Id, string Name, int Class, int Head, int Level, Trade Trade, int Zone, string Guild, Saying Line);
 
+/// <summary>A party that is always there to be found. Its purpose is a row of PartyPurposeSet.</summary>
+public sealed record StandingParty(long Leader, int Purpose, int Power, long[] Members);
+
 /// <summary>The people of the server's own, as their file describes them. A malformed line is told and left out; the others stand.</summary>
 public sealed partial class Inhabitants
 {
@@ -37,6 +40,8 @@ public sealed partial class Inhabitants
 
     /// <summary>Where strollers stand about: zone and place, seen from above.</summary>
     public List<(int Zone, Vector2 Place)> Spots { get; } = [];
+
+    public List<StandingParty> Parties { get; } = [];
 
     [GeneratedRegex(@"^\p{L}{2,10}\z")]
     private static partial Regex GoodName();
@@ -69,6 +74,12 @@ public sealed partial class Inhabitants
         if (words[0] == "spare")
         {
             Spares.AddRange(words[1..].Select(Good));
+            return;
+        }
+        if (words[0] == "party")
+        {
+            var numbers = words[1..].Select(word => int.Parse(word, CultureInfo.InvariantCulture)).ToArray();
+            Parties.Add(new(numbers[0], numbers[1], numbers[2], [.. numbers[3..].Select(id => (long)id)]));
             return;
         }
         if (words[0] == "spot")

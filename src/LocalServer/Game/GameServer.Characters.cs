@@ -47,6 +47,9 @@ public sealed partial class GameServer
             );
         }
         player.Tell(MessageType.packet_ack_reconnect, answer);
+        // His game has forgotten his company.
+        if (player.Character is not null && PartyOf(player) is { } party)
+            TellWhole(party, player);
     }
 
     /// <summary>His on this server, those that are being deleted too.</summary>
@@ -160,7 +163,9 @@ public sealed partial class GameServer
         SendHome(character, kind => kind == Pet);
         Place(player, character);
         player.Tell(MessageType.packet_ack_enter_char, Snapshot(player, character));
+        TellRules(player);
         TellPresence(character);
+        BringGifts(character);
     }
 
     void Place(Player player, Character character, Zone? zone = null)
@@ -228,6 +233,7 @@ public sealed partial class GameServer
         snapshot.social_block_option_list.AddRange(
             character.Refuses.Select(option => new SOCIAL_BLOCK_OPTION { block_option_type = option, is_block = true })
         );
+        snapshot.block_time_info_list.AddRange(BarsOf(character));
         if (GuildOf(character.Id) is { } guild)
             snapshot.guild_info = Known(guild);
         if (character.Quest > 0)

@@ -7,6 +7,9 @@ namespace Vandor.LocalServer;
 public sealed partial class GameServer
 {
     const float RangeTolerance = 3.5f;
+
+    /// <summary>What a party gains more by each of its players.</summary>
+    const double EachMore = 0.25;
     const int Mana = 2,
         Rage = 4,
         SkillAttack = 2;
@@ -115,19 +118,31 @@ public sealed partial class GameServer
         var killed = new List<Monster>();
         if (Tables.AbilityRecoverResourceTable.TryGetData(ability) is { } recovery)
         {
-            var healed = (int)(
-                player.MaxHealth * (recovery.RecoverRate + recovery.RecoverRatePerSkillLevel * LevelOf(player, request.skill_id))
-            );
-            player.Health = Math.Min(player.MaxHealth, player.Health + healed);
-            answer.result_list.Add(
-                new SKILL_FIRE_RESULT
-                {
-                    object_id = player.ObjectId,
-                    fire_result = SKILL_FIRE_RESULT.FIRE_RESULT.NORMAL,
-                    changed_hp = healed,
-                    current_hp = player.Health,
-                }
-            );
+            var rate = recovery.RecoverRate + recovery.RecoverRatePerSkillLevel * LevelOf(player, request.skill_id);
+            foreach (
+                var friend in zone.Players.FindAll(other =>
+                    other == player
+                    || !other.Dead
+                        && request.target_list.Contains(other.ObjectId)
+                        && AreFellows(other, player)
+                        && Geometry.Flat(other.Position, player.Position) <= NearBy
+                )
+            )
+            {
+                var healed = (int)(friend.MaxHealth * rate);
+                friend.Health = Math.Min(friend.MaxHealth, friend.Health + healed);
+                answer.result_list.Add(
+                    new SKILL_FIRE_RESULT
+                    {
+                        object_id = friend.ObjectId,
+                        fire_result = SKILL_FIRE_RESULT.FIRE_RESULT.NORMAL,
+                        changed_hp = healed,
+                        current_hp = friend.Health,
+                    }
+                );
+                if (friend != player)
+                    TellVitals(friend);
+            }
         }
         else if (Tables.AbilityAttackTable.TryGetData(ability) is { } attack)
         {
@@ -233,18 +248,41 @@ public sealed partial class GameServer
         // The server's own people have no use for a reward.
         if (player is Person)
             return;
+        TellBoss(monster, player.Character!.Name);
+        var company = CompanyOf(player);
+        foreach (var member in company)
+            Reward(member, monster, (1 + EachMore * (company.Count - 1)) / company.Count);
+    }
+
+    /// <summary>Those of his party who are near enough to have had a part in it.</summary>
+    List<Player> CompanyOf(Player player) =>
+        PartyOf(player) is { } party
+            ? player.Zone!.Players.FindAll(other =>
+                other == player
+                || other is not Person
+                    && !other.Dead
+                    && party.Members.Contains(other.Character!.Id)
+                    && Geometry.Flat(other.Position, player.Position) <= NearBy
+            )
+            : [player];
+
+    void Reward(Player player, Monster monster, double share)
+    {
         var character = player.Character!;
         // Far below one's own strength there is little to learn.
         var lesson = Math.Clamp(1 - (character.Level - monster.Row.Level - 5) * 0.15, 0.1, 1);
         var luck = Luck(character);
-        var experience = (long)Math.Max(1, monster.Row.RewardExp * lesson * luck.Experience);
-        var gold = (int)(_random.Next(monster.Row.MinRewardGold, monster.Row.MaxRewardGold + 1) * luck.Gold);
+        var experience = (long)Math.Max(1, monster.Row.RewardExp * lesson * luck.Experience * share);
+        var gold = (int)(_random.Next(monster.Row.MinRewardGold, monster.Row.MaxRewardGold + 1) * luck.Gold * share);
         var reward = new PACKET_ACK_CHAR_KILL_REWARD { exp = experience, gold = gold };
         var changed = new List<HeldItem>();
         Give(character, [(1, gold)], changed);
         foreach (var loot in Tables.LootRewardTable.arrayData)
             if (loot.LootID == monster.Row.LootID && Chance(loot.DropChance) && Keep(character, (loot.ItemID, 1), changed) == 0)
+            {
                 reward.item_list.Add(new ITEM_AMOUNT { item_id = loot.ItemID, amount = 1 });
+                TellFind(character, loot.ItemID);
+            }
         player.Tell(MessageType.packet_ack_char_kill_reward, reward);
         GainExperience(player, experience);
         TellItems(player, changed);

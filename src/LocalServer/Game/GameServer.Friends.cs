@@ -1,9 +1,21 @@
 namespace Vandor.LocalServer;
 
+public sealed partial class Character
+{
+    /// <summary>Whom he was last in a party with, the latest first.</summary>
+    public List<long> PlayedWith { get; set; } = [];
+
+    /// <summary>The day on which his coming last brought his friends something.</summary>
+    public long GiftsOn { get; set; }
+}
+
 // Friends, and people one would rather not hear.
 public sealed partial class GameServer
 {
-    const int MostFriends = 50;
+    const int MostBlocked = 100,
+        MostSuggestions = 10,
+        FriendPoints = 6;
+    const float NearBy = 50;
 
     void RouteFriends()
     {
@@ -16,7 +28,7 @@ public sealed partial class GameServer
                 var error =
                     other is null || other == me ? Errors.Nobody
                     : me.Friends.TryGetValue(other.Id, out var state) && state != FRIEND_INFO.FRIEND_STATE.ANSWER ? Errors.Taken
-                    : me.Friends.Count >= MostFriends || other.Friends.Count >= MostFriends ? Errors.Full
+                    : HasEnough(me) || HasEnough(other) ? Errors.Full
                     : other.Refuses.Contains(BLOCK_OPTION_TYPE.BLOCK_OPTION_TYPE_INVITE_FRIEND) || other.Blocked.ContainsKey(me.Id)
                         ? Errors.Declines
                     : 0;
@@ -36,15 +48,16 @@ public sealed partial class GameServer
                 var me = player.Character!;
                 var other =
                     me.Friends.GetValueOrDefault(request.char_id) == FRIEND_INFO.FRIEND_STATE.ANSWER ? CharacterOf(request.char_id) : null;
-                player.Tell(
-                    MessageType.packet_ack_accept_friend,
-                    new PACKET_ACK_ACCEPT_FRIEND { result = other is null ? Errors.Nobody : 0 }
-                );
-                if (other is null)
+                var error =
+                    other is null ? Errors.Nobody
+                    : request.accept && (HasEnough(me) || HasEnough(other)) ? Errors.Full
+                    : 0;
+                player.Tell(MessageType.packet_ack_accept_friend, new PACKET_ACK_ACCEPT_FRIEND { result = error });
+                if (error != 0)
                     return;
                 var state = request.accept ? FRIEND_INFO.FRIEND_STATE.FRIEND : FRIEND_INFO.FRIEND_STATE.DELETE;
-                Relate(me, other, state);
-                Relate(other, me, state);
+                Relate(me, other!, state);
+                Relate(other!, me, state);
             }
         );
         _routes.On<PACKET_REQ_DELETE_FRIEND>(
@@ -52,13 +65,20 @@ public sealed partial class GameServer
             (player, request) =>
             {
                 var me = player.Character!;
-                var known = me.Friends.Remove(request.char_id);
+                var known = me.Friends.ContainsKey(request.char_id);
                 player.Tell(
                     MessageType.packet_ack_delete_friend,
                     new PACKET_ACK_DELETE_FRIEND { result = known ? 0 : Errors.Nobody, char_id = request.char_id }
                 );
-                if (known && CharacterOf(request.char_id) is { } other)
+                if (!known)
+                    return;
+                if (CharacterOf(request.char_id) is { } other)
+                {
+                    Relate(me, other, FRIEND_INFO.FRIEND_STATE.DELETE);
                     Relate(other, me, FRIEND_INFO.FRIEND_STATE.DELETE);
+                }
+                else
+                    me.Friends.Remove(request.char_id);
             }
         );
         _routes.On<PACKET_REQ_SEARCH_FRIEND>(
@@ -78,19 +98,36 @@ public sealed partial class GameServer
             MessageType.packet_req_recommend_player,
             (player, _) =>
             {
-                var answer = new PACKET_ACK_RECOMMEND_PLAYER();
-                foreach (var other in player.Zone?.Players ?? [])
-                    if (other != player && !player.Character!.Friends.ContainsKey(other.Character!.Id))
-                        answer.near_player_info_list.Add(
-                            new FRIEND_INFO
+                var me = player.Character!;
+                var near = (player.Zone?.Players ?? [])
+                    .Where(other => other != player && Geometry.Flat(other.Position, player.Position) <= NearBy)
+                    .OrderBy(other => Geometry.Flat(other.Position, player.Position))
+                    .Select(other => other.Character!);
+                player.Tell(
+                    MessageType.packet_ack_recommend_player,
+                    new PACKET_ACK_RECOMMEND_PLAYER
+                    {
+                        near_player_info_list = { Suggest(near, FRIEND_INFO.FRIEND_STATE.NEAR_PLAYER) },
+                        recently_player_info_list =
+                        {
+                            Suggest(me.PlayedWith.Select(CharacterOf).OfType<Character>(), FRIEND_INFO.FRIEND_STATE.RECENTLY_PLAY),
+                        },
+                    }
+                );
+
+                List<FRIEND_INFO> Suggest(IEnumerable<Character> among, FRIEND_INFO.FRIEND_STATE state) =>
+                    [
+                        .. among
+                            .Where(other => !me.Friends.ContainsKey(other.Id) && !me.Blocked.ContainsKey(other.Id))
+                            .Take(MostSuggestions)
+                            .Select(other => new FRIEND_INFO
                             {
-                                char_id = other.Character.Id,
-                                char_info = BasicsOf(other.Character),
-                                friend_state = FRIEND_INFO.FRIEND_STATE.NEAR_PLAYER,
-                                logout_time = 0,
-                            }
-                        );
-                player.Tell(MessageType.packet_ack_recommend_player, answer);
+                                char_id = other.Id,
+                                char_info = BasicsOf(other),
+                                friend_state = state,
+                                logout_time = LastSeen(other),
+                            }),
+                    ];
             }
         );
         _routes.On<PACKET_REQ_SIMPLE_REFERENCE_CHAR>(
@@ -121,11 +158,15 @@ public sealed partial class GameServer
                 {
                     result =
                         found is null ? Errors.Nobody
-                        : player.Character!.Blocked.TryAdd(found.Id, Stamp) ? 0
-                        : Errors.Taken,
+                        : player.Character!.Blocked.ContainsKey(found.Id) ? Errors.Taken
+                        : player.Character.Blocked.Count >= MostBlocked ? Errors.Full
+                        : 0,
                 };
                 if (answer.result == 0)
-                    answer.block_player = BlockOf(found!.Id, Stamp)!;
+                {
+                    player.Character!.Blocked.Add(found!.Id, Stamp);
+                    answer.block_player = BlockOf(found.Id, Stamp)!;
+                }
                 player.Tell(MessageType.packet_ack_add_block_player, answer);
             }
         );
@@ -156,6 +197,30 @@ public sealed partial class GameServer
                 );
             }
         );
+    }
+
+    /// <summary>Requests don't count.</summary>
+    bool HasEnough(Character character) =>
+        character.Friends.Values.Count(state => state == FRIEND_INFO.FRIEND_STATE.FRIEND) >= (int)Setting("Friend_MaxMember");
+
+    IEnumerable<Player> FriendsHere(Character character) =>
+        character
+            .Friends.Where(friend => friend.Value == FRIEND_INFO.FRIEND_STATE.FRIEND)
+            .Select(friend => Online(friend.Key))
+            .OfType<Player>();
+
+    /// <summary>Whoever comes for the first time in a day brings his friends points, the more, the more friends each of them has here.</summary>
+    void BringGifts(Character comer)
+    {
+        if (comer.GiftsOn == Stamp / 86400)
+            return;
+        comer.GiftsOn = Stamp / 86400;
+        foreach (var friend in FriendsHere(comer).ToList())
+        {
+            var here = FriendsHere(friend.Character!).Count();
+            Give(friend, [(FriendPoints, here * (long)Setting("Friend_GiftAmount"))]);
+            friend.Tell(MessageType.packet_ack_friend_gift, new PACKET_ACK_FRIEND_GIFT { char_id = comer.Id, online_friend_count = here });
+        }
     }
 
     /// <summary>0 for somebody who is here now.</summary>

@@ -86,6 +86,7 @@ public sealed partial class GameServer
                 new PACKET_NTF_OBJECT_SPAWN { sync_object_list_info = new() { monster_sync_info = { Seen(monster) } } }
             );
             Happened(zone, eTriggerConditionType.Spawn, monster);
+            TellBoss(monster);
             return;
         }
         if (Now < monster.HeldUntil)

@@ -1,3 +1,6 @@
+using System.Numerics;
+using Vandor.GameData;
+
 namespace Vandor.LocalServer;
 
 /// <summary>People who play together. Its members are characters: a player whose connection broke comes back with another session.</summary>
@@ -8,12 +11,30 @@ sealed class Party(int id, PARTY_OPTION option)
 
     /// <summary>The leader comes first.</summary>
     public readonly List<long> Members = [];
+
+    /// <summary>What the others last heard of each.</summary>
+    public readonly Dictionary<long, (int Zone, long Channel, Vector3 Place, float Health, float Most)> Known = [];
 }
 
+public partial class Player
+{
+    /// <summary>What kind of party he would join as soon as one has room.</summary>
+    public PARTY_OPTION? Seeks;
+
+    /// <summary>His game has been told whom he plays with.</summary>
+    public int KnownParty;
+
+    /// <summary>When he may advertise his party again.</summary>
+    public double AdvertisesFrom;
+}
+
+// Finding each other, and playing together.
 public sealed partial class GameServer
 {
-    const double InvitationLife = 60;
-    const int MostPartyMembers = 4;
+    const double InvitationLife = 60,
+        AnswersLate = 5;
+    const int MostPartyMembers = 5,
+        MostPlayedWith = 10;
 
     readonly List<Party> _parties = [];
     int _lastParty;
@@ -24,94 +45,35 @@ public sealed partial class GameServer
             MessageType.packet_req_create_party,
             (player, request) =>
             {
-                var free = PartyOf(player) is null;
-                player.Tell(MessageType.packet_ack_create_party, new PACKET_ACK_CREATE_PARTY { result = free ? 0 : Errors.Taken });
-                if (free)
+                var error =
+                    PartyOf(player) is not null ? Errors.Taken
+                    : PurposeOf(request.party_option) is null ? Errors.Nobody
+                    : 0;
+                player.Tell(MessageType.packet_ack_create_party, new PACKET_ACK_CREATE_PARTY { result = error });
+                if (error == 0)
                     Join(Found(request.party_option), player);
             }
         );
-        _routes.On<PACKET_REQ_INVITE_PARTY>(
-            MessageType.packet_req_invite_party,
-            (player, request) =>
-            {
-                var (me, party, guest) = (player.Character!, PartyOf(player), Online(request.target_char_name));
-                var error =
-                    guest is null || guest == player ? Errors.Nobody
-                    : party is not null && party.Members[0] != me.Id ? Errors.NoRight
-                    : PartyOf(guest) is not null ? Errors.Taken
-                    : party is not null && IsFull(party) ? Errors.Full
-                    : Declines(guest, me, BLOCK_OPTION_TYPE.BLOCK_OPTION_TYPE_INVITE_PARTY) ? Errors.Declines
-                    : 0;
-                player.Tell(MessageType.packet_ack_invite_party, new PACKET_ACK_INVITE_PARTY { result = error });
-                if (error != 0)
-                    return;
-                guest!.Invitations[me.Id] = Now + InvitationLife;
-                guest.Tell(MessageType.packet_ack_invite_party, new PACKET_ACK_INVITE_PARTY { request_char_name = me.Name });
-            }
-        );
-        _routes.On<PACKET_REQ_INVITE_REPLY_PARTY>(
-            MessageType.packet_req_invite_reply_party,
-            (player, request) =>
-            {
-                var host = Online(request.request_char_name);
-                var invited = host is not null && player.Invitations.Remove(host.Character!.Id, out var until) && until > Now;
-                var party = invited ? PartyOf(host!) : null;
-                var error =
-                    !invited ? Errors.Nobody
-                    : PartyOf(player) is not null ? Errors.Taken
-                    : party is not null && IsFull(party) ? Errors.Full
-                    : 0;
-                var joins = error == 0 && request.agree;
-                player.Tell(MessageType.packet_ack_invite_reply_party, new PACKET_ACK_INVITE_REPLY_PARTY { result = error, agree = joins });
-                if (error != 0)
-                    return;
-                host!.Tell(
-                    MessageType.packet_ack_invite_reply_party,
-                    new PACKET_ACK_INVITE_REPLY_PARTY { target_char_name = player.Character!.Name, agree = joins }
-                );
-                if (!joins)
-                    return;
-                if (party is null)
-                    Join(party = Found(new PARTY_OPTION { match_id = 1 }), host);
-                Join(party, player);
-            }
-        );
+        _routes.On<PACKET_REQ_INVITE_PARTY>(MessageType.packet_req_invite_party, InviteToParty);
+        _routes.On<PACKET_REQ_INVITE_REPLY_PARTY>(MessageType.packet_req_invite_reply_party, AnswerInvitation);
         _routes.On<PACKET_REQ_LEAVE_PARTY>(
             MessageType.packet_req_leave_party,
             (player, _) =>
-                player.Tell(
-                    MessageType.packet_ack_leave_party,
-                    new PACKET_ACK_LEAVE_PARTY { result = LeaveParty(player, kicked: false) ? 0 : Errors.NoRight }
-                )
-        );
-        _routes.On<PACKET_REQ_CHANGE_PARTY_OPTION>(
-            MessageType.packet_req_change_party_option,
-            (player, request) =>
             {
-                var party = LedBy(player);
-                var answer = new PACKET_ACK_CHANGE_PARTY_OPTION
-                {
-                    result = party is null ? Errors.NoRight : 0,
-                    party_option = request.party_option,
-                };
-                player.Tell(MessageType.packet_ack_change_party_option, answer);
-                if (party is null)
-                    return;
-                party.Option = request.party_option;
-                TellParty(
-                    party,
-                    MessageType.packet_ack_party_info,
-                    new PACKET_ACK_PARTY_INFO { party_info = InfoOf(party) },
-                    except: player
-                );
+                var error = PartyOf(player) is null || IsPartyInstance(player.Zone) ? Errors.NoRight : 0;
+                player.Tell(MessageType.packet_ack_leave_party, new PACKET_ACK_LEAVE_PARTY { result = error });
+                if (error == 0)
+                    LeaveParty(player, kicked: false);
             }
         );
+        _routes.On<PACKET_REQ_CHANGE_PARTY_OPTION>(MessageType.packet_req_change_party_option, ChangeOption);
         _routes.On<PACKET_REQ_CHANGE_PARTY_LEADER>(
             MessageType.packet_req_change_party_leader,
             (player, request) =>
             {
                 var party = LedBy(player);
-                var allowed = party is not null && party.Members.Remove(request.target_char_id);
+                var allowed =
+                    party is not null && Online(request.target_char_id) is not null && party.Members.Remove(request.target_char_id);
                 if (allowed)
                     party!.Members.Insert(0, request.target_char_id);
                 player.Tell(
@@ -119,31 +81,33 @@ public sealed partial class GameServer
                     new PACKET_ACK_CHANGE_PARTY_LEADER { result = allowed ? 0 : Errors.NoRight }
                 );
                 if (allowed)
-                    TellParty(party!, MessageType.packet_ack_party_info, new PACKET_ACK_PARTY_INFO { party_info = InfoOf(party!) });
+                    TellLeader(party!);
             }
         );
         _routes.On<PACKET_REQ_KICK_PARTY_MEMBER>(
             MessageType.packet_req_kick_party_member,
             (player, request) =>
             {
-                var gone =
-                    LedBy(player) is { } party && party.Members.Contains(request.target_char_id) ? Online(request.target_char_id) : null;
-                var allowed = gone is not null && gone != player;
+                var (party, id) = (LedBy(player), request.target_char_id);
+                var allowed =
+                    party is not null && id != player.Character!.Id && party.Members.Contains(id) && !IsPartyInstance(player.Zone);
                 player.Tell(
                     MessageType.packet_ack_kick_party_member,
                     new PACKET_ACK_KICK_PARTY_MEMBER { result = allowed ? 0 : Errors.NoRight }
                 );
                 if (allowed)
-                    LeaveParty(gone!, kicked: true);
+                    LeaveParty(party!, id, kicked: true);
             }
         );
         _routes.On<PACKET_REQ_PROMOTE_PARTY>(
             MessageType.packet_req_promote_party,
             (player, _) =>
-                player.Tell(
-                    MessageType.packet_ack_promote_party,
-                    new PACKET_ACK_PROMOTE_PARTY { result = LedBy(player) is null ? Errors.NoRight : 0 }
-                )
+            {
+                var allowed = LedBy(player) is not null && Now >= player.AdvertisesFrom;
+                if (allowed)
+                    (player.Advertises, player.AdvertisesFrom) = (true, Now + Setting("Party_Promote_Delay"));
+                player.Tell(MessageType.packet_ack_promote_party, new PACKET_ACK_PROMOTE_PARTY { result = allowed ? 0 : Errors.NoRight });
+            }
         );
         _routes.On<PACKET_REQ_SEARCH_PARTY>(
             MessageType.packet_req_search_party,
@@ -152,7 +116,10 @@ public sealed partial class GameServer
                     MessageType.packet_ack_search_party,
                     new PACKET_ACK_SEARCH_PARTY
                     {
-                        party_list = { _parties.Where(party => Suits(party, request.party_option)).Select(InfoOf).ToList() },
+                        party_list =
+                        {
+                            _parties.Where(party => Suits(party, request.party_option)).Select(party => InfoOf(party)).ToList(),
+                        },
                     }
                 )
         );
@@ -165,7 +132,7 @@ public sealed partial class GameServer
                     party is null || party.Option.access_type == PARTY_ACCESS_TYPE.PARTY_ACCESS_PRIVATE ? Errors.Nobody
                     : PartyOf(player) is not null ? Errors.Taken
                     : IsFull(party) ? Errors.Full
-                    : PowerOf(player.Character!) < party.Option.require_power ? Errors.NoRight
+                    : PowerOf(player.Character!) < party.Option.require_power ? Errors.TooWeak
                     : 0;
                 player.Tell(MessageType.packet_ack_join_search_party, new PACKET_ACK_JOIN_SEARCH_PARTY { result = error });
                 if (error == 0)
@@ -192,16 +159,108 @@ public sealed partial class GameServer
         );
     }
 
-    Party? PartyOf(Player player) => _parties.Find(party => party.Members.Contains(player.Character!.Id));
+    // ---- Invitations
+
+    void InviteToParty(Player player, PACKET_REQ_INVITE_PARTY request)
+    {
+        var (me, party, guest) = (player.Character!, PartyOf(player), Online(request.target_char_name));
+        var error =
+            guest is null || guest == player ? Errors.Nobody
+            : party is not null && party.Members[0] != me.Id ? Errors.NoRight
+            : PartyOf(guest) is not null ? Errors.Taken
+            : party is not null && IsFull(party) ? Errors.Full
+            : Declines(guest, me, BLOCK_OPTION_TYPE.BLOCK_OPTION_TYPE_INVITE_PARTY) ? Errors.Declines
+            : 0;
+        player.Tell(MessageType.packet_ack_invite_party, new PACKET_ACK_INVITE_PARTY { result = error });
+        if (error != 0)
+            return;
+        // His game asks him for so long; the rest is for the way.
+        guest!.Invitations[me.Id] = Now + Setting("DungeonVoteTime") + AnswersLate;
+        guest.Tell(MessageType.packet_ack_invite_party, new PACKET_ACK_INVITE_PARTY { request_char_name = me.Name });
+    }
+
+    void AnswerInvitation(Player player, PACKET_REQ_INVITE_REPLY_PARTY request)
+    {
+        var host = Online(request.request_char_name);
+        var invited = host is not null && player.Invitations.Remove(host.Character!.Id, out var until) && until > Now;
+        var party = invited ? PartyOf(host!) : null;
+        var error =
+            !invited ? Errors.Nobody
+            : !request.agree ? 0
+            : PartyOf(player) is not null ? Errors.Taken
+            : party is not null && IsFull(party) ? Errors.Full
+            : 0;
+        var joins = error == 0 && request.agree;
+        player.Tell(MessageType.packet_ack_invite_reply_party, new PACKET_ACK_INVITE_REPLY_PARTY { result = error, agree = joins });
+        if (error != 0)
+            return;
+        host!.Tell(
+            MessageType.packet_ack_invite_reply_party,
+            new PACKET_ACK_INVITE_REPLY_PARTY { target_char_name = player.Character!.Name, agree = joins }
+        );
+        if (!joins)
+            return;
+        if (party is null)
+            Join(party = Found(new PARTY_OPTION { match_id = WidestFieldPurpose }), host);
+        Join(party, player);
+    }
+
+    // ---- What a party is for
+
+    TData_PartyPurposeSet? PurposeOf(PARTY_OPTION option) => Tables.PartyPurposeSetTable.TryGetData(option.match_id);
+
+    int PlacesOf(PARTY_OPTION option) => PurposeOf(option)?.MaxPartyMemberCount ?? MostPartyMembers;
+
+    int WidestFieldPurpose =>
+        Tables
+            .PartyPurposeSetTable.arrayData.Where(static row => row.InstanceType == 0)
+            .MaxBy(static row => row.MaxPartyMemberCount)
+            ?.MatchID
+        ?? 1;
+
+    /// <summary>Where a party stands together: nobody leaves it there.</summary>
+    bool IsPartyInstance(Zone? zone) =>
+        zone is not null && Tables.ZoneInstanceTable.TryGetData(zone.Id) is { InstanceType: 1 or 4 or 6 or 14 };
+
+    void ChangeOption(Player player, PACKET_REQ_CHANGE_PARTY_OPTION request)
+    {
+        var party = LedBy(player);
+        var error =
+            party is null ? Errors.NoRight
+            : PurposeOf(request.party_option) is null ? Errors.Nobody
+            : party.Members.Count > PlacesOf(request.party_option) ? Errors.Full
+            : 0;
+        var answer = new PACKET_ACK_CHANGE_PARTY_OPTION { result = error, party_option = request.party_option };
+        player.Tell(MessageType.packet_ack_change_party_option, answer);
+        if (error != 0)
+            return;
+        party!.Option = request.party_option;
+        TellParty(
+            party,
+            MessageType.packet_ack_party_info,
+            new PACKET_ACK_PARTY_INFO
+            {
+                party_info = new() { party_id = party.Id, party_option = party.Option },
+            },
+            except: player
+        );
+    }
+
+    /// <summary>As all games read it: party, purpose, power, members, places, and one number for later.</summary>
+    string AdvertOf(Party party) =>
+        string.Join('.', party.Id, party.Option.match_id, party.Option.require_power, party.Members.Count, PlacesOf(party.Option), 0);
+
+    // ---- Coming and going
+
+    Party? PartyOf(Player player) =>
+        player.Character is { } character ? _parties.Find(party => party.Members.Contains(character.Id)) : null;
 
     Party? LedBy(Player player) => _parties.Find(party => party.Members[0] == player.Character!.Id);
 
-    bool IsFull(Party party) =>
-        party.Members.Count >= (Tables.PartyPurposeSetTable.TryGetData(party.Option.match_id)?.MaxPartyMemberCount ?? MostPartyMembers);
+    bool IsFull(Party party) => party.Members.Count >= PlacesOf(party.Option);
 
-    bool Suits(Party party, PARTY_OPTION wanted) =>
+    static bool Suits(Party party, PARTY_OPTION wanted) =>
         party.Option.access_type == PARTY_ACCESS_TYPE.PARTY_ACCESS_PUBLIC
-        && !IsFull(party)
         && (wanted.match_id == 0 || wanted.match_id == party.Option.match_id);
 
     Party Found(PARTY_OPTION option)
@@ -213,39 +272,65 @@ public sealed partial class GameServer
 
     void Join(Party party, Player player)
     {
+        var me = player.Character!;
         player.Seeks = null;
-        party.Members.Add(player.Character!.Id);
+        foreach (var member in party.Members)
+        {
+            RememberFellow(me, member);
+            if (CharacterOf(member) is { } fellow)
+                RememberFellow(fellow, me.Id);
+        }
         TellParty(
             party,
             MessageType.packet_ack_party_member_info,
-            new PACKET_ACK_PARTY_MEMBER_INFO { party_member_info = InfoOf(player) },
-            except: player
+            new PACKET_ACK_PARTY_MEMBER_INFO { party_member_info = MemberInfo(me.Id) }
         );
-        player.Tell(MessageType.packet_ack_party_info, new PACKET_ACK_PARTY_INFO { party_info = InfoOf(party) });
+        party.Members.Add(me.Id);
+        TellWhole(party, player);
         player.Zone?.Tell(
             MessageType.packet_ntf_object_party,
             new PACKET_NTF_OBJECT_PARTY { object_id = player.ObjectId, party_id = party.Id }
         );
     }
 
-    bool LeaveParty(Player player, bool kicked)
+    static void RememberFellow(Character character, long fellow)
+    {
+        character.PlayedWith.Remove(fellow);
+        character.PlayedWith.Insert(0, fellow);
+        if (character.PlayedWith.Count > MostPlayedWith)
+            character.PlayedWith.RemoveRange(MostPlayedWith, character.PlayedWith.Count - MostPlayedWith);
+    }
+
+    void LeaveParty(Player player, bool kicked)
     {
         player.Seeks = null;
-        if (PartyOf(player) is not { } party)
-            return false;
-        var (id, led) = (player.Character!.Id, party.Members[0] == player.Character.Id);
-        var exit = new PACKET_ACK_PARTY_MEMBER_EXIT { exit_char_id = id, is_kick = kicked };
+        if (PartyOf(player) is { } party)
+            LeaveParty(party, player.Character!.Id, kicked);
+    }
+
+    void LeaveParty(Party party, long id, bool kicked)
+    {
+        var led = party.Members[0] == id;
+        var exit = new PACKET_ACK_PARTY_MEMBER_EXIT { exit_char_id = id };
         if (kicked)
-            player.Tell(MessageType.packet_ack_party_member_exit, exit);
+            exit.is_kick = true;
+        if (Online(id) is { } gone)
+        {
+            gone.KnownParty = 0;
+            if (kicked)
+                gone.Tell(MessageType.packet_ack_party_member_exit, exit);
+            gone.Zone?.Tell(MessageType.packet_ntf_object_party, new PACKET_NTF_OBJECT_PARTY { object_id = gone.ObjectId, party_id = 0 });
+        }
         party.Members.Remove(id);
-        player.Zone?.Tell(MessageType.packet_ntf_object_party, new PACKET_NTF_OBJECT_PARTY { object_id = player.ObjectId, party_id = 0 });
+        party.Known.Remove(id);
         TellParty(party, MessageType.packet_ack_party_member_exit, exit);
         if (party.Members.Count == 0)
             _parties.Remove(party);
         else if (led)
-            TellParty(party, MessageType.packet_ack_party_info, new PACKET_ACK_PARTY_INFO { party_info = InfoOf(party) });
-        return true;
+            TellLeader(party);
     }
+
+    // ---- What its members hear of each other
 
     void TellParty(Party party, MessageType type, Record record, Player? except = null)
     {
@@ -254,27 +339,89 @@ public sealed partial class GameServer
                 player.Tell(type, record);
     }
 
+    void TellLeader(Party party) =>
+        TellParty(
+            party,
+            MessageType.packet_ack_party_info,
+            new PACKET_ACK_PARTY_INFO
+            {
+                party_info = new() { party_id = party.Id, party_leader_id = party.Members[0] },
+            }
+        );
+
+    void TellWhole(Party party, Player player)
+    {
+        player.KnownParty = party.Id;
+        player.Tell(MessageType.packet_ack_party_info, new PACKET_ACK_PARTY_INFO { party_info = InfoOf(party) });
+    }
+
+    /// <summary>Whoever comes into a zone: he learns of his party if he doesn't know it yet, and it learns where he is.</summary>
+    void ArriveInParty(Player player)
+    {
+        if (PartyOf(player) is not { } party)
+            return;
+        if (player.KnownParty != party.Id)
+            TellWhole(party, player);
+        party.Known.Remove(player.Character!.Id);
+        TellNews(party, player);
+    }
+
     /// <summary>Where the others are and how they fare; and places for those who look for some.</summary>
     void TellParties()
     {
         foreach (var party in _parties)
-            if (party.Members.Count > 1)
+            if (party.Members.Exists(member => Online(member) is { } player and not Person))
                 foreach (var member in party.Members)
                     if (Online(member) is { Sees: true } player)
-                        TellParty(
-                            party,
-                            MessageType.packet_ack_party_member_info,
-                            new PACKET_ACK_PARTY_MEMBER_INFO { party_member_info = Whereabouts(player) },
-                            except: player
-                        );
+                        TellNews(party, player);
         if (_parties.Count > 0)
             foreach (var player in Playing)
                 if (
                     player.Seeks is { } wanted
-                    && _parties.Find(party => Suits(party, wanted) && PowerOf(player.Character!) >= party.Option.require_power) is { } found
+                    && _parties.Find(party =>
+                        Suits(party, wanted) && !IsFull(party) && PowerOf(player.Character!) >= party.Option.require_power
+                    )
+                        is { } found
                 )
                     Join(found, player);
     }
+
+    /// <summary>Only what has changed: each of these messages redraws all that shows the party.</summary>
+    void TellNews(Party party, Player player)
+    {
+        var id = player.Character!.Id;
+        var place = PlaceOf(player);
+        (int Zone, long Channel, Vector3 Place, float Health, float Most) now = (
+            player.Zone?.Id ?? 0,
+            ChannelOf(player),
+            place,
+            MathF.Round(player.Health),
+            MathF.Round(player.MaxHealth)
+        );
+        var known = party.Known.TryGetValue(id, out var before);
+        var moved = !known || (before.Zone, before.Channel) != (now.Zone, now.Channel);
+        var walked = moved || Geometry.Flat(before.Place, place) >= 1;
+        var hurt = !known || (before.Health, before.Most) != (now.Health, now.Most);
+        if (!walked && !hurt)
+            return;
+        party.Known[id] = walked ? now : now with { Place = before.Place };
+        var info = new PARTY_MEMBER_INFO { char_id = id };
+        if (moved)
+            (info.zone_id, info.zone_channel_id, info.object_id) = (now.Zone, now.Channel, player.ObjectId);
+        if (walked)
+            info.coordinate_info = place.ToRecord();
+        if (hurt)
+            info.stat_list.AddRange([Stat(STAT_TYPE.HP, player.Health), Stat(STAT_TYPE.MaxHP, player.MaxHealth)]);
+        TellParty(
+            party,
+            MessageType.packet_ack_party_member_info,
+            new PACKET_ACK_PARTY_MEMBER_INFO { party_member_info = info },
+            except: player
+        );
+    }
+
+    /// <summary>-1 where no channel leads.</summary>
+    long ChannelOf(Player player) => player.Zone is { } zone && !Tables.ZoneInstanceTable.IsValidData(zone.Id) ? zone.Channel : -1;
 
     PARTY_INFO InfoOf(Party party) =>
         new()
@@ -282,29 +429,21 @@ public sealed partial class GameServer
             party_id = party.Id,
             party_leader_id = party.Members[0],
             party_option = party.Option,
-            member_list = { party.Members.Select(Online).OfType<Player>().Select(InfoOf).ToList() },
+            member_list = { party.Members.Select(MemberInfo).ToList() },
         };
 
-    PARTY_MEMBER_INFO Whereabouts(Player player) =>
-        new()
-        {
-            char_id = player.Character!.Id,
-            object_id = player.ObjectId,
-            zone_id = player.Zone?.Id ?? 0,
-            zone_channel_id = player.Zone?.Channel ?? 0,
-            coordinate_info = player.Position.ToRecord(),
-            stat_list = { Stat(STAT_TYPE.HP, player.Health), Stat(STAT_TYPE.MaxHP, player.MaxHealth) },
-        };
-
-    PARTY_MEMBER_INFO InfoOf(Player player)
+    /// <summary>All of him; of somebody whose line is cut, who he is.</summary>
+    PARTY_MEMBER_INFO MemberInfo(long id)
     {
-        var info = Whereabouts(player);
-        (info.name, info.class_id, info.level, info.mastery_level) = (
-            player.Character!.Name,
-            player.Character.Class,
-            player.Character.Level,
-            0
-        );
+        var info = new PARTY_MEMBER_INFO { char_id = id };
+        if (CharacterOf(id) is { } character)
+            (info.name, info.class_id, info.level, info.mastery_level) = (character.Name, character.Class, character.Level, 0);
+        if (Online(id) is { } player)
+        {
+            (info.object_id, info.zone_id, info.zone_channel_id) = (player.ObjectId, player.Zone?.Id ?? 0, ChannelOf(player));
+            info.coordinate_info = player.Position.ToRecord();
+            info.stat_list.AddRange([Stat(STAT_TYPE.HP, player.Health), Stat(STAT_TYPE.MaxHP, player.MaxHealth)]);
+        }
         return info;
     }
 }

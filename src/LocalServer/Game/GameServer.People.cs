@@ -135,6 +135,7 @@ public sealed partial class GameServer
         PutOnHisRound(person);
         Do(person, new PACKET_REQ_CLIENT_STATE_PLAYABLE());
         TellPresence(person.Self);
+        BringGifts(person.Self);
     }
 
     /// <summary>One goes and another comes, so that it isn't always the same crowd.</summary>
@@ -191,6 +192,9 @@ public sealed partial class GameServer
                         Item = item,
                         Amount = amount,
                         Slot = slot,
+                        Level = IsCompanion(KindOf(item)) ? 1 : 0,
+                        Durability = Tables.ItemEquipmentTable.TryGetData(item)?.BaseDurability ?? 0,
+                        MaxDurability = Tables.ItemEquipmentTable.TryGetData(item)?.BaseDurability ?? 0,
                     }
                 );
         }

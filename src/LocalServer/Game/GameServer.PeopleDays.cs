@@ -18,6 +18,8 @@ public sealed partial class GameServer
 
     void RoutePeople()
     {
+        _game.Loop.Every(10, KeepCompany);
+        _game.Loop.Every(1, FollowHeroes);
         _deeds.Add(new(1, person => Spots(person).Count > 0, Stroll));
         _deeds.Add(new(0.25, person => !person.Walking, person => Do(person, new PACKET_REQ_COMMON_ACTION { common_action_id = 100 })));
         _deeds.Add(new(4, person => person.Row.Trade is Trade.Hunter or Trade.Leader or Trade.Renegade, GoHunting));
@@ -59,6 +61,8 @@ public sealed partial class GameServer
     void LiveOn(Zone zone, Person person)
     {
         person.Position = Along(person.Way, person.Position, person.Pace * (float)Step);
+        if (Accompany(zone, person))
+            return;
         if (person.Task is { } task)
         {
             if (task())

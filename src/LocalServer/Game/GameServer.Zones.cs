@@ -32,8 +32,7 @@ public sealed partial class GameServer
                 );
                 TellTriggers(zone, player);
                 player.Sees = true;
-                if (PartyOf(player) is { } party)
-                    player.Tell(MessageType.packet_ack_party_info, new PACKET_ACK_PARTY_INFO { party_info = InfoOf(party) });
+                ArriveInParty(player);
                 if (GuildOf(player.Character!.Id) is { } guild)
                     player.Tell(MessageType.packet_ack_guild_info, new PACKET_ACK_GUILD_INFO { guild_info = Known(guild) });
                 zone.Tell(

@@ -43,9 +43,6 @@ public partial class Player(ServerSession? session) : Creature
     /// <summary>Parties (by their leader) and guilds that have asked him in, and until when he may say yes.</summary>
     public readonly Dictionary<long, double> Invitations = [];
 
-    /// <summary>What kind of party he would join as soon as one has room.</summary>
-    public PARTY_OPTION? Seeks;
-
     public void Remember()
     {
         if (Character is not { } character)

@@ -1,0 +1,147 @@
+using System.Numerics;
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+public sealed partial class Character
+{
+    /// <summary>Somebody of the server's own has asked for his friendship.</summary>
+    public bool Courted { get; set; }
+}
+
+public sealed partial class Person
+{
+    /// <summary>Since when he has been in a party with a player, and whether he has asked one of them for friendship.</summary>
+    public double JoinedAt = double.PositiveInfinity;
+    public bool Asked;
+
+    /// <summary>When he noticed that his leader is gone through a gate.</summary>
+    public double LeftBehindAt = double.PositiveInfinity;
+}
+
+// The server's people in parties: some lead one of their own, others go along with a player and fight at his side.
+public sealed partial class GameServer
+{
+    const float AtHisSide = 6,
+        Hurries = 12;
+    const double Stays = 1800,
+        KnowsHimAfter = 300,
+        FollowsAfter = 2;
+    const int QuestsOfAnOldHand = 3;
+
+    /// <summary>The parties that are always there to be found, as long as their people are.</summary>
+    void KeepCompany()
+    {
+        foreach (var plan in _inhabitants.Parties)
+        {
+            if (Online(plan.Leader) is not Person leader || PartyOf(leader) is not null)
+                continue;
+            Do(
+                leader,
+                new PACKET_REQ_CREATE_PARTY
+                {
+                    party_option = new() { match_id = plan.Purpose, require_power = plan.Power },
+                }
+            );
+            if (PartyOf(leader) is { } party)
+                foreach (var member in plan.Members)
+                    if (Online(member) is Person fellow && PartyOf(fellow) is null && !IsFull(party))
+                        Join(party, fellow);
+        }
+        foreach (var hero in Playing.ToList())
+            if (
+                hero is not Person and { Zone: { } zone, Character: { Courted: false } character }
+                && character.CompletedQuests.Count >= QuestsOfAnOldHand
+                && zone.Players.Find(other => other is Person { Row.Trade: Trade.Stroller }) is Person neighbour
+            )
+                Court(neighbour, character);
+    }
+
+    void Court(Person person, Character hero)
+    {
+        hero.Courted = true;
+        Do(person, new PACKET_REQ_ASK_FRIEND { char_id = hero.Id });
+    }
+
+    bool HasPlan(Person person) =>
+        _inhabitants.Parties.Exists(plan => plan.Leader == person.Self.Id || plan.Members.Contains(person.Self.Id));
+
+    /// <summary>One step beside his leader. False when he has none, and his time is his own.</summary>
+    bool Accompany(Zone zone, Person person)
+    {
+        if (PartyOf(person) is not { } party)
+        {
+            (person.JoinedAt, person.Asked) = (double.PositiveInfinity, false);
+            return false;
+        }
+        var hero = party.Members.Select(Online).FirstOrDefault(member => member is not null and not Person);
+        if (hero is null)
+        {
+            person.JoinedAt = double.PositiveInfinity;
+            if (!HasPlan(person))
+                LeaveParty(person, kicked: false);
+        }
+        else if (double.IsPositiveInfinity(person.JoinedAt))
+            person.JoinedAt = Now;
+        else if (!HasPlan(person) && Now - person.JoinedAt > Stays && !IsPartyInstance(zone))
+        {
+            LeaveParty(person, kicked: false);
+            return false;
+        }
+        else if (!person.Asked && Now - person.JoinedAt > KnowsHimAfter)
+        {
+            person.Asked = true;
+            if (!person.Self.Friends.ContainsKey(hero.Character!.Id))
+                Do(person, new PACKET_REQ_ASK_FRIEND { char_id = hero.Character.Id });
+        }
+        if (party.Members.Count == 0 || Online(party.Members[0]) is not { } leader || leader == person)
+            return false;
+        if (leader.Zone != zone)
+        {
+            FollowThroughGate(person, leader);
+            return true;
+        }
+        person.LeftBehindAt = double.PositiveInfinity;
+        if (person.Task is not null)
+            return false;
+        if (
+            Now - leader.FoughtAt < 4
+            && zone.Monsters.Find(monster => !monster.Dead && (monster.Hurt.ContainsKey(leader) || monster.Target == leader)) is { } foe
+        )
+        {
+            person.Task = () => Fight(person, foe);
+            return true;
+        }
+        var place = PlaceOf(leader);
+        var away = Geometry.Flat(person.Position, place);
+        if (away <= AtHisSide)
+            return true;
+        if (!person.Walking || Geometry.Flat(person.Way.Last(), place) > AtHisSide)
+            GoTo(person, zone.Ways.Free(Near(place, 3)), away > Hurries ? 8 : PaceOf(person));
+        return true;
+    }
+
+    void FollowThroughGate(Person person, Player leader)
+    {
+        if (leader is not { Zone: { } there, Sees: true })
+            return;
+        if (double.IsPositiveInfinity(person.LeftBehindAt))
+            person.LeftBehindAt = Now;
+        if (Now - person.LeftBehindAt < FollowsAfter)
+            return;
+        person.LeftBehindAt = double.PositiveInfinity;
+        person.Way.Clear();
+        person.Task = null;
+        MoveTo(person, there, there.Ways.Free(Near(leader.Position, 3)));
+    }
+
+    /// <summary>Whoever stands in a zone that nobody plays in follows all the same.</summary>
+    void FollowHeroes()
+    {
+        foreach (var party in _parties.ToList())
+            if (Online(party.Members[0]) is { Zone: { } there } leader and not Person)
+                foreach (var member in party.Members.ToList())
+                    if (Online(member) is Person { Zone: { IsWatched: false } } person && person.Zone != there)
+                        FollowThroughGate(person, leader);
+    }
+}
