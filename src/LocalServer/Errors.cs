@@ -22,6 +22,8 @@ static partial class Errors
     public const int QuestNotReady = 132001;
     public const int NoItem = 134001,
         CannotUse = 134002,
+        NoRoom = 134004,
+        Broken = 134083,
         TooPoor = 134039;
     public const int CannotGo = 135001;
     public const int Nobody = 136001,
