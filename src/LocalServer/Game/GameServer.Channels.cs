@@ -94,9 +94,10 @@ public sealed partial class GameServer
     }
 
     /// <summary>Blue ones first.</summary>
-    bool PayTolens(Player player, string setting)
+    bool PayTolens(Player player, string setting) => PayTolens(player, (long)Setting(setting));
+
+    bool PayTolens(Player player, long price)
     {
-        var price = (long)Setting(setting);
         var blue = Math.Min(price, AmountOf(player.Character!, BlueTolen));
         return Take(player, (BlueTolen, blue), (GoldTolen, price - blue));
     }

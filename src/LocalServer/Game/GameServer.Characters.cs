@@ -48,8 +48,12 @@ public sealed partial class GameServer
         }
         player.Tell(MessageType.packet_ack_reconnect, answer);
         // His game has forgotten his company.
-        if (player.Character is not null && PartyOf(player) is { } party)
-            TellWhole(party, player);
+        if (player.Character is not null)
+        {
+            if (PartyOf(player) is { } party)
+                TellWhole(party, player);
+            TellGuildInfo(player);
+        }
     }
 
     /// <summary>His on this server, those that are being deleted too.</summary>
@@ -203,6 +207,8 @@ public sealed partial class GameServer
                 rest_seconds = 0,
                 daily_instant_revive = RevivesToday(character),
                 pk_mode_type = PK_MODE_TYPE.PK_MODE_PEACE,
+                last_guild_gold_harvest_time = character.GoldHarvested,
+                last_guild_aether_harvest_time = character.AetherHarvested,
             },
             activate_skill_group_index = Math.Min(character.SkillRow, SkillRows(character) - 1),
         };
@@ -212,6 +218,7 @@ public sealed partial class GameServer
                 new ITEM_CONTAINER_INFO { item_container_category = container, available_slot_size = SizeOf(character, container) }
             );
         snapshot.item_list.AddRange(character.Items.Select(InfoOf));
+        snapshot.last_buy_time_guild_halidom_buff_list.AddRange(BlessingsOf(character));
         snapshot.skill_list.AddRange(character.Skills.Select(skill => new SKILL_INFO { skill_id = skill.Key, skill_level = skill.Value }));
         snapshot.skill_group_list.AddRange(RowsOf(character));
         snapshot.quest_complete_list.AddRange(

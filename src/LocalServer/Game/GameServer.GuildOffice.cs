@@ -3,23 +3,24 @@ namespace Vandor.LocalServer;
 // What those may do in a guild who hold a right to it. All members hear of every change.
 public sealed partial class GameServer
 {
-    const int MostNotices = 20,
-        LongestNotice = 500;
+    const int MostNotices = 3,
+        LongestNotice = 500,
+        LongestTitle = 40,
+        LowestPower = 10_000_000;
 
-    /// <summary>A change by whoever holds the right; it returns what is new, or nothing when it can't be.</summary>
-    void OnGuild<T>(MessageType type, Right right, Func<int, Record> answer, Func<Player, GUILD_INFO, T, GUILD_SYNC_INFO?> change)
+    /// <summary>A change by whoever holds the right. It tells the members, and answers what is wrong with it, or 0.</summary>
+    void OnGuild<T>(MessageType type, Right right, Func<int, Record> answer, Func<Player, GUILD_INFO, T, int> change)
         where T : Record, new() =>
         _routes.On<T>(
             type,
             (player, request) =>
             {
-                var guild = Holding(player, right);
-                var news = guild is null ? null : change(player, guild, request);
-                player.Tell(type + 1, answer(news is null ? Errors.NoRight : 0));
-                if (news is null)
-                    return;
-                _game.Accounts.Save();
-                TellGuild(guild!, news);
+                var error = Holding(player, right, out var guild);
+                if (error == 0)
+                    error = change(player, guild, request);
+                if (error == 0)
+                    _game.Accounts.Save();
+                player.Tell(type + 1, answer(error));
             }
         );
 
@@ -31,21 +32,14 @@ public sealed partial class GameServer
             result => new PACKET_ACK_MANAGE_JOIN_REQUEST_GUILD { result = result },
             (_, guild, request) =>
             {
-                if (
-                    !Applies(guild, request.char_id)
-                    || request.accept && IsFull(guild)
-                    || CharacterOf(request.char_id) is not { } applicant
-                )
-                    return null;
+                if (!Applies(guild, request.char_id))
+                    return Errors.Nobody;
+                if (request.accept && IsFull(guild))
+                    return Errors.Full;
                 Forget(guild, request.char_id);
-                TellGuild(
-                    guild,
-                    MessageType.packet_ntf_cancel_join_request_guild,
-                    new PACKET_NTF_CANCEL_JOIN_REQUEST_GUILD { char_id = request.char_id }
-                );
-                if (request.accept)
-                    Admit(guild, applicant);
-                return new();
+                if (request.accept && CharacterOf(request.char_id) is { } applicant)
+                    Admit(guild, applicant, GUILD_JOIN_TYPE.GUILD_JOIN_JOIN_REQUIREMENT);
+                return 0;
             }
         );
         OnGuild<PACKET_REQ_CHANGE_GUILD_MARK>(
@@ -54,49 +48,65 @@ public sealed partial class GameServer
             result => new PACKET_ACK_CHANGE_GUILD_MARK { result = result },
             (player, guild, request) =>
             {
-                var (now, wanted) = (guild.guild_mark_info, request.guild_mark_info);
-                var price = new[]
-                {
-                    (now.main_guild_mark_id, wanted.main_guild_mark_id),
-                    (now.pattern_id, wanted.pattern_id),
-                    (now.decoration_id, wanted.decoration_id),
-                    (now.nationalflag_id, wanted.nationalflag_id),
-                }
-                    .Where(part => part.Item1 != part.Item2)
-                    .Sum(part => Tables.GuildMarkTable.TryGetData(part.Item2)?.TolenCost ?? 0);
-                if (!Pay(player, 2, price))
-                    return null;
+                var wanted = request.guild_mark_info;
+                if (!IsEmblem(wanted))
+                    return Errors.CannotUse;
+                if (!PayTolens(player, PriceOfChange(guild.guild_mark_info, wanted)))
+                    return Errors.TooPoor;
                 guild.guild_mark_info = wanted;
-                foreach (var member in Playing.Where(other => MemberOf(guild, other.Character!.Id) is not null))
-                    ShowGuild(member, guild);
-                return new() { guild_mark_info = wanted };
+                Write(guild, GUILD_LOG_TYPE.GUILD_LOG_CHANGE_MARK, player.Character!.Name);
+                TellGuild(guild, new() { guild_mark_info = wanted });
+                ShowGuild(guild);
+                return 0;
             }
         );
         OnGuild<PACKET_REQ_CHANGE_JOIN_REQUIREMENT_GUILD>(
             MessageType.packet_req_change_join_requirement_guild,
             Right.GUILD_MEMBER_GRADE_AUTHORIZE_CHANGE_JOIN_REQUIREMENT,
             result => new PACKET_ACK_CHANGE_JOIN_REQUIREMENT_GUILD { result = result },
-            (_, guild, request) =>
-                new() { guild_join_requirement_info = guild.guild_join_requirement_info = request.guild_join_requirement_info }
+            (player, guild, request) =>
+            {
+                var (before, asked) = (guild.guild_join_requirement_info, request.guild_join_requirement_info);
+                var now = new GUILD_JOIN_REQUIREMENT_INFO
+                {
+                    min_level = Math.Clamp(asked.min_level, 1, Math.Max(1, (int)Setting("MaxLevel"))),
+                    min_power = Math.Clamp(asked.min_power, 0, LowestPower),
+                    auto_join = asked.auto_join,
+                };
+                guild.guild_join_requirement_info = now;
+                if ((before.min_level, before.min_power) != (now.min_level, now.min_power))
+                    Write(
+                        guild,
+                        GUILD_LOG_TYPE.GUILD_LOG_CHANGE_JOIN_REQUIREMENT,
+                        player.Character!.Name,
+                        now.min_level,
+                        now.min_power
+                    );
+                if (before.auto_join != now.auto_join)
+                    Write(guild, GUILD_LOG_TYPE.GUILD_LOG_CHANGE_ASK_JOIN_REQUEST, player.Character!.Name, now.auto_join ? 1 : 2);
+                TellGuild(guild, new() { guild_join_requirement_info = now });
+                return 0;
+            }
         );
         OnGuild<PACKET_REQ_CHANGE_GUILD_INTRODUCE>(
             MessageType.packet_req_change_guild_introduce,
             Right.GUILD_MEMBER_GRADE_AUTHORIZE_CHANGE_INTRODUCE,
             result => new PACKET_ACK_CHANGE_GUILD_INTRODUCE { result = result },
             (player, guild, request) =>
-                request.introduce_message.Length > LongestNotice
-                    ? null
-                    : new()
-                    {
-                        guild_introduce_info = guild.guild_introduce_info =
-                            new()
-                            {
-                                introduce_message = request.introduce_message,
-                                char_id = player.Character!.Id,
-                                char_name = player.Character.Name,
-                                last_update_time = Stamp,
-                            },
-                    }
+            {
+                if (request.introduce_message.Length > LongestNotice)
+                    return Errors.CannotUse;
+                guild.guild_introduce_info = new()
+                {
+                    introduce_message = request.introduce_message,
+                    char_id = player.Character!.Id,
+                    char_name = player.Character.Name,
+                    last_update_time = Stamp,
+                };
+                Write(guild, GUILD_LOG_TYPE.GUILD_LOG_CHANGE_INTRODUCE, player.Character.Name);
+                TellGuild(guild, new() { guild_introduce_info = guild.guild_introduce_info });
+                return 0;
+            }
         );
         OnGuild<PACKET_REQ_CHANGE_GUILD_MEMBER_GRADE_NAME>(
             MessageType.packet_req_change_guild_member_grade_name,
@@ -104,11 +114,15 @@ public sealed partial class GameServer
             result => new PACKET_ACK_CHANGE_GUILD_MEMBER_GRADE_NAME { result = result },
             (_, guild, request) =>
             {
-                if (!GoodName().IsMatch(request.grade_name_info.grade_name))
-                    return null;
-                guild.guild_member_grade_name_info_list.RemoveAll(name => name.grade_type == request.grade_name_info.grade_type);
-                guild.guild_member_grade_name_info_list.Add(request.grade_name_info);
-                return new() { guild_member_grade_name_info = request.grade_name_info };
+                var name = request.grade_name_info;
+                if (!GoodGuildName().IsMatch(name.grade_name))
+                    return Errors.WrongName;
+                if (!IsRank(name.grade_type))
+                    return Errors.CannotUse;
+                guild.guild_member_grade_name_info_list.RemoveAll(held => held.grade_type == name.grade_type);
+                guild.guild_member_grade_name_info_list.Add(name);
+                TellGuild(guild, new() { guild_member_grade_name_info = name });
+                return 0;
             }
         );
         OnGuild<PACKET_REQ_CHANGE_GUILD_MEMBER_GRADE_AUTHORIZE>(
@@ -117,16 +131,42 @@ public sealed partial class GameServer
             result => new PACKET_ACK_CHANGE_GUILD_MEMBER_GRADE_AUTHORIZE { result = result },
             (_, guild, request) =>
             {
+                var rights = guild.guild_member_grade_authorize_info_list;
+                if (request.authorize_info_list.Exists(wanted => !MayFallTo(wanted.authorize_type, wanted.min_grade_type)))
+                    return Errors.CannotUse;
                 foreach (var wanted in request.authorize_info_list)
-                    if (
-                        wanted.min_grade_type != Rank.GUILD_MEMBER_GRADE_NONE
-                        && guild.guild_member_grade_authorize_info_list.Find(right => right.authorize_type == wanted.authorize_type)
-                            is { } right
-                    )
+                    if (rights.Find(right => right.authorize_type == wanted.authorize_type) is { } right)
                         right.min_grade_type = wanted.min_grade_type;
-                return new() { guild_member_grade_authorize_info_list = { guild.guild_member_grade_authorize_info_list } };
+                TellGuild(guild, new() { guild_member_grade_authorize_info_list = { rights } });
+                return 0;
             }
         );
+    }
+
+    static bool IsRank(Rank rank) => rank is >= Rank.GUILD_MEMBER_GRADE_MASTER and <= Rank.GUILD_MEMBER_GRADE_NORMAL;
+
+    /// <summary>Who may send others away or lift them needs somebody below; the highest rights stay with the master.</summary>
+    static bool MayFallTo(Right right, Rank rank) =>
+        rank >= Rank.GUILD_MEMBER_GRADE_MASTER
+        && rank
+            <= right switch
+            {
+                Right.GUILD_MEMBER_GRADE_AUTHORIZE_DELEGATE_MASTER
+                or Right.GUILD_MEMBER_GRADE_AUTHORIZE_CHANGE_GRADE_AUTHORIZE
+                or Right.GUILD_MEMBER_GRADE_AUTHORIZE_CHANGE_GRADE_NAME => Rank.GUILD_MEMBER_GRADE_MASTER,
+                Right.GUILD_MEMBER_GRADE_AUTHORIZE_APPOINTMENT_MEMBER => Rank.GUILD_MEMBER_GRADE_COMMANDER,
+                Right.GUILD_MEMBER_GRADE_AUTHORIZE_KICK_OUT => Rank.GUILD_MEMBER_GRADE_EXPERT,
+                _ => Rank.GUILD_MEMBER_GRADE_NORMAL,
+            };
+
+    /// <summary>What changes is paid; a flag stands for all of it.</summary>
+    int PriceOfChange(GUILD_MARK_INFO now, GUILD_MARK_INFO wanted)
+    {
+        if (now.nationalflag_id != wanted.nationalflag_id && Tables.GuildMarkTable.IsValidData(wanted.nationalflag_id))
+            return PriceOfPart(wanted.nationalflag_id);
+        return (now.main_guild_mark_id == wanted.main_guild_mark_id ? 0 : PriceOfPart(wanted.main_guild_mark_id))
+            + (now.pattern_id == wanted.pattern_id ? 0 : PriceOfPart(wanted.pattern_id))
+            + (now.decoration_id == wanted.decoration_id ? 0 : PriceOfPart(wanted.decoration_id));
     }
 
     void RouteRanks()
@@ -136,103 +176,128 @@ public sealed partial class GameServer
             (player, request) =>
             {
                 var crowns = request.grade_type == Rank.GUILD_MEMBER_GRADE_MASTER;
-                var guild = Holding(
+                var error = Holding(
                     player,
-                    crowns ? Right.GUILD_MEMBER_GRADE_AUTHORIZE_DELEGATE_MASTER : Right.GUILD_MEMBER_GRADE_AUTHORIZE_APPOINTMENT_MEMBER
+                    crowns ? Right.GUILD_MEMBER_GRADE_AUTHORIZE_DELEGATE_MASTER : Right.GUILD_MEMBER_GRADE_AUTHORIZE_APPOINTMENT_MEMBER,
+                    out var guild
                 );
-                var member = guild is null ? null : Below(guild, player, request.char_id);
+                var member = error == 0 ? Below(guild, player, request.char_id) : null;
                 // Nobody lifts another to his own height, but a master who steps down.
-                var allowed =
-                    member is not null
-                    && request.grade_type != Rank.GUILD_MEMBER_GRADE_NONE
-                    && (crowns || request.grade_type > MemberOf(guild!, player.Character!.Id)!.grade_type);
+                if (
+                    error == 0
+                    && (
+                        member is null
+                        || !IsRank(request.grade_type)
+                        || !crowns && request.grade_type <= MemberOf(guild, player.Character!.Id)!.grade_type
+                    )
+                )
+                    error = Errors.NoRight;
+                if (error == 0 && crowns)
+                    Crown(guild, member!, GUILD_MASTER_DELEGATION_TYPE.GUILD_MASTER_DELEGATION_MANUAL);
+                else if (error == 0)
+                {
+                    Write(
+                        guild,
+                        GUILD_LOG_TYPE.GUILD_LOG_APPOINTMENT_MEMBER,
+                        player.Character!.Name,
+                        (long)member!.grade_type,
+                        (long)request.grade_type,
+                        member.char_basic_info?.char_name ?? ""
+                    );
+                    member.grade_type = request.grade_type;
+                    TellGuild(guild, new() { guild_member_info_list = { member } });
+                }
+                if (error == 0)
+                    _game.Accounts.Save();
                 player.Tell(
                     MessageType.packet_ack_change_guild_member_grade,
                     new PACKET_ACK_CHANGE_GUILD_MEMBER_GRADE
                     {
-                        result = allowed ? 0 : Errors.NoRight,
+                        result = error,
                         char_id = request.char_id,
                         grade_type = request.grade_type,
                     }
                 );
-                if (!allowed)
-                    return;
-                if (crowns)
-                    Crown(guild!, member!);
-                else
-                {
-                    member!.grade_type = request.grade_type;
-                    TellGuild(guild!, new() { guild_member_info_list = { member } });
-                }
-                _game.Accounts.Save();
             }
         );
         _routes.On<PACKET_REQ_KICK_OUT_GUILD_MEMBER>(
             MessageType.packet_req_kick_out_guild_member,
             (player, request) =>
             {
-                var member = Holding(player, Right.GUILD_MEMBER_GRADE_AUTHORIZE_KICK_OUT) is { } guild
-                    ? Below(guild, player, request.char_id)
-                    : null;
-                var answer = new PACKET_ACK_KICK_OUT_GUILD_MEMBER { result = member is null ? Errors.NoRight : 0 };
+                var error = Holding(player, Right.GUILD_MEMBER_GRADE_AUTHORIZE_KICK_OUT, out var guild);
+                var member = error == 0 ? Below(guild, player, request.char_id) : null;
+                var answer = new PACKET_ACK_KICK_OUT_GUILD_MEMBER
+                {
+                    result =
+                        error != 0 ? error
+                        : member is null ? Errors.NoRight
+                        : 0,
+                };
                 if (member is not null)
-                    answer.char_name = CharacterOf(request.char_id)?.Name ?? "";
+                {
+                    answer.char_name = member.char_basic_info?.char_name ?? "";
+                    LeaveGuild(request.char_id, kicked: true);
+                    Online(request.char_id)?.Tell(MessageType.packet_ack_leave_guild, new PACKET_ACK_LEAVE_GUILD());
+                }
                 player.Tell(MessageType.packet_ack_kick_out_guild_member, answer);
-                if (member is null)
-                    return;
-                LeaveGuild(request.char_id, kicked: true);
-                Online(request.char_id)?.Tell(MessageType.packet_ack_leave_guild, new PACKET_ACK_LEAVE_GUILD());
             }
         );
         _routes.On<PACKET_REQ_RENAME_GUILD>(
             MessageType.packet_req_rename_guild,
             (player, request) =>
             {
-                var guild = GuildOf(player.Character!.Id);
+                var guild = GuildOf(player);
                 var error =
-                    guild?.guild_basic_info.guild_master_char_id != player.Character.Id ? Errors.NoRight : CheckGuildName(request.new_name);
+                    guild is null ? Errors.Nobody
+                    : guild.guild_basic_info.guild_master_char_id != player.Character!.Id ? Errors.NoRight
+                    : CheckGuildName(request.new_name);
+                if (error == 0)
+                {
+                    guild!.guild_basic_info.guild_name = request.new_name;
+                    _game.Accounts.Save();
+                    TellGuild(guild, new() { guild_basic_info = guild.guild_basic_info });
+                    ShowGuild(guild);
+                }
                 player.Tell(
                     MessageType.packet_ack_rename_guild,
                     new PACKET_ACK_RENAME_GUILD { result = error, new_name = request.new_name }
                 );
-                if (error != 0)
-                    return;
-                guild!.guild_basic_info.guild_name = request.new_name;
-                _game.Accounts.Save();
-                TellGuild(guild, new() { guild_basic_info = guild.guild_basic_info }, except: player.Character.Id);
-                foreach (var member in Playing.Where(other => MemberOf(guild, other.Character!.Id) is not null))
-                    ShowGuild(member, guild);
             }
         );
     }
 
+    // What the news say of a notice.
+    const int Removed = 0,
+        Added = 1,
+        Changed = 2;
+
     void RouteNotices()
     {
         const Right right = Right.GUILD_MEMBER_GRADE_AUTHORIZE_CHANGE_NOTIFICATION;
-        static bool Fits(string title, string text) => title.Length <= LongestLine && text.Length <= LongestNotice;
+        static bool Fits(string title, string text) => title.Length <= LongestTitle && text.Length <= LongestNotice;
+        // One that its writer has locked is his and the master's.
+        static bool IsLocked(GUILD_INFO guild, GUILD_NOTIFICATION_INFO notice, long charId) =>
+            notice.update_option && notice.last_update_char_id != charId && guild.guild_basic_info.guild_master_char_id != charId;
         OnGuild<PACKET_REQ_ADD_GUILD_NOTIFICATION>(
             MessageType.packet_req_add_guild_notification,
             right,
             result => new PACKET_ACK_ADD_GUILD_NOTIFICATION { result = result },
             (player, guild, request) =>
             {
-                if (
-                    guild.guild_notification_info_list.Count >= MostNotices
-                    || !Fits(request.notification_title, request.notification_message)
-                )
-                    return null;
-                var notice = Signed(
-                    new()
-                    {
-                        notification_id = _game.Accounts.NewId(),
-                        notification_title = request.notification_title,
-                        notification_message = request.notification_message,
-                        update_option = request.update_option,
-                    },
-                    player
-                );
+                if (!Fits(request.notification_title, request.notification_message))
+                    return Errors.CannotUse;
+                if (guild.guild_notification_info_list.Count >= MostNotices)
+                    return Errors.Full;
+                var notice = new GUILD_NOTIFICATION_INFO
+                {
+                    notification_id = _game.Accounts.NewId(),
+                    notification_title = request.notification_title,
+                    notification_message = request.notification_message,
+                    update_option = request.update_option,
+                };
                 guild.guild_notification_info_list.Add(notice);
-                return new() { guild_notification_info = notice };
+                Publish(guild, notice, player.Character!, Added);
+                return 0;
             }
         );
         OnGuild<PACKET_REQ_CHANGE_GUILD_NOTIFICATION>(
@@ -241,55 +306,64 @@ public sealed partial class GameServer
             result => new PACKET_ACK_CHANGE_GUILD_NOTIFICATION { result = result },
             (player, guild, request) =>
             {
-                if (
-                    guild.guild_notification_info_list.Find(notice => notice.notification_id == request.notification_id) is not { } notice
-                    || !Fits(request.notification_title, request.notification_message)
-                )
-                    return null;
+                if (guild.guild_notification_info_list.Find(held => held.notification_id == request.notification_id) is not { } notice)
+                    return Errors.Nobody;
+                if (IsLocked(guild, notice, player.Character!.Id))
+                    return Errors.NoRight;
+                if (!Fits(request.notification_title, request.notification_message))
+                    return Errors.CannotUse;
                 if (request.notification_titleSpecified)
                     notice.notification_title = request.notification_title;
                 if (request.notification_messageSpecified)
                     notice.notification_message = request.notification_message;
                 if (request.update_optionSpecified)
                     notice.update_option = request.update_option;
-                return new() { guild_notification_info = Signed(notice, player) };
+                Publish(guild, notice, player.Character, Changed);
+                return 0;
             }
         );
         OnGuild<PACKET_REQ_REMOVE_GUILD_NOTIFICATION>(
             MessageType.packet_req_remove_guild_notification,
             right,
             result => new PACKET_ACK_REMOVE_GUILD_NOTIFICATION { result = result },
-            (_, guild, request) =>
+            (player, guild, request) =>
             {
-                if (guild.guild_notification_info_list.RemoveAll(notice => notice.notification_id == request.notification_id) == 0)
-                    return null;
+                if (guild.guild_notification_info_list.Find(held => held.notification_id == request.notification_id) is not { } notice)
+                    return Errors.Nobody;
+                if (IsLocked(guild, notice, player.Character!.Id))
+                    return Errors.NoRight;
+                guild.guild_notification_info_list.Remove(notice);
+                Write(guild, GUILD_LOG_TYPE.GUILD_LOG_CHANGE_NOTIFICATION, player.Character.Name, Removed);
                 TellGuild(
                     guild,
                     MessageType.packet_ntf_remove_guild_notification,
                     new PACKET_NTF_REMOVE_GUILD_NOTIFICATION { notification_id = request.notification_id }
                 );
-                return new();
+                return 0;
             }
         );
     }
 
-    static GUILD_NOTIFICATION_INFO Signed(GUILD_NOTIFICATION_INFO notice, Player player)
+    void Publish(GUILD_INFO guild, GUILD_NOTIFICATION_INFO notice, Character writer, int how)
     {
-        (notice.last_update_time, notice.last_update_char_id, notice.last_update_char_name) = (
-            Stamp,
-            player.Character!.Id,
-            player.Character.Name
-        );
-        return notice;
+        (notice.last_update_time, notice.last_update_char_id, notice.last_update_char_name) = (Stamp, writer.Id, writer.Name);
+        Write(guild, GUILD_LOG_TYPE.GUILD_LOG_CHANGE_NOTIFICATION, writer.Name, how);
+        TellGuild(guild, new() { guild_notification_info = notice });
     }
 
-    /// <summary>Somebody's guild, when his rank there holds a right.</summary>
-    GUILD_INFO? Holding(Player player, Right right) =>
-        GuildOf(player.Character!.Id) is { } guild
-        && guild.guild_member_grade_authorize_info_list.Find(entry => entry.authorize_type == right) is { } held
-        && MemberOf(guild, player.Character.Id)!.grade_type <= held.min_grade_type
-            ? guild
-            : null;
+    /// <summary>Somebody's guild, if his rank there holds a right; else what to answer him. With no right named it is enough to belong to it.</summary>
+    int Holding(Player player, Right right, out GUILD_INFO guild)
+    {
+        guild = GuildOf(player)!;
+        return guild is null ? Errors.Nobody
+            : right == 0 || Holds(guild, player.Character!.Id, right) ? 0
+            : Errors.NoRight;
+    }
+
+    static bool Holds(GUILD_INFO guild, long charId, Right right) =>
+        guild.guild_member_grade_authorize_info_list.Find(entry => entry.authorize_type == right) is { } held
+        && MemberOf(guild, charId) is { } member
+        && member.grade_type <= held.min_grade_type;
 
     static GUILD_MEMBER_INFO? Below(GUILD_INFO guild, Player player, long charId) =>
         MemberOf(guild, charId) is { } member && member.grade_type > MemberOf(guild, player.Character!.Id)!.grade_type ? member : null;

@@ -1,199 +1,62 @@
+using System.Text.RegularExpressions;
+
 namespace Vandor.LocalServer;
 
-// Founding, finding, joining and leaving guilds.
+// Founding a guild, coming into it and leaving it. Whatever changes in one is told to all its members, before the answer to who did it:
+// his windows draw anew when that comes.
 public sealed partial class GameServer
 {
-    const int Page = 25;
-    const int FoundingCost = 1000;
+    const int GuildCoin = 8,
+        DarkAether = 9,
+        GuildGold = 12;
 
     void RouteGuilds()
     {
+        foreach (var guild in _game.Accounts.Guilds)
+            Mend(guild);
         _routes.On<PACKET_REQ_CREATE_GUILD>(
             MessageType.packet_req_create_guild,
             (player, request) =>
             {
-                var me = player.Character!;
-                var error = GuildOf(me.Id) is not null ? Errors.Taken : CheckGuildName(request.guild_name);
-                if (error == 0 && !Pay(player, 1, FoundingCost))
+                var mark = request.guild_mark_info;
+                var error =
+                    GuildOf(player) is not null ? Errors.Taken
+                    : !Enum.IsDefined(request.guild_join_requiredment_type) || !IsEmblem(mark) ? Errors.CannotUse
+                    : CheckGuildName(request.guild_name);
+                if (error == 0 && !PayFounding(player, mark))
                     error = Errors.TooPoor;
                 player.Tell(MessageType.packet_ack_create_guild, new PACKET_ACK_CREATE_GUILD { result = error });
                 if (error != 0)
                     return;
-                var guild = new GUILD_INFO
-                {
-                    guild_basic_info = new()
-                    {
-                        guild_id = _game.Accounts.NewId(),
-                        guild_name = request.guild_name,
-                        guild_level = 1,
-                        guild_exp = 0,
-                        guild_master_char_id = me.Id,
-                    },
-                    guild_currency_info = new()
-                    {
-                        guild_gold = 0,
-                        guild_dark_aether = 0,
-                        guild_gold_harvest_amount = 0,
-                        guild_aether_harvest_amount = 0,
-                    },
-                    guild_join_requirement_info = new()
-                    {
-                        min_level = 1,
-                        min_power = 0,
-                        auto_join = request.guild_join_requiredment_type == GUILD_JOIN_REQUIREMENT_TYPE.GUILD_JOIN_REQUIREMENT_AUTO,
-                    },
-                    guild_mark_info = request.guild_mark_info,
-                    guild_warfare_info = new(),
-                };
-                foreach (var right in Enum.GetValues<Right>())
-                    if (right != Right.GUILD_MEMBER_GRADE_AUTHORIZE_NONE)
-                        guild.guild_member_grade_authorize_info_list.Add(
-                            new() { authorize_type = right, min_grade_type = FirstRank(right) }
-                        );
-                foreach (var building in Enum.GetValues<GUILD_BUILDING_TYPE>())
-                    if (building != 0)
-                        guild.guild_building_info_list.Add(
-                            new() { guild_building_type = building, guild_building_level = (int)building == 1 ? 1 : 0 }
-                        );
-                guild.guild_member_info_list.Add(
-                    new()
-                    {
-                        char_id = me.Id,
-                        grade_type = Rank.GUILD_MEMBER_GRADE_MASTER,
-                        join_time = Stamp,
-                    }
+                var guild = Found(
+                    request.guild_name,
+                    mark,
+                    request.guild_join_requiredment_type == GUILD_JOIN_REQUIREMENT_TYPE.GUILD_JOIN_REQUIREMENT_AUTO,
+                    player.Character!
                 );
-                _game.Accounts.Guilds.Add(guild);
                 _game.Accounts.Save();
-                player.Tell(MessageType.packet_ack_guild_info, new PACKET_ACK_GUILD_INFO { guild_info = Known(guild) });
+                TellGuildInfo(player);
                 TellGuild(guild, new() { guild_basic_info = guild.guild_basic_info });
                 ShowGuild(player, guild);
-            }
-        );
-        _routes.On<PACKET_REQ_RECOMMEND_GUILD>(
-            MessageType.packet_req_recommend_guild,
-            (player, request) =>
-            {
-                var answer = new PACKET_ACK_RECOMMEND_GUILD { page_number = request.page_number };
-                answer.guild_recommend_info_list.AddRange(
-                    _game.Accounts.Guilds.Skip(Math.Max(0, request.page_number) * Page).Take(Page).Select(Advertise)
-                );
-                answer.request_guild_id_list.AddRange(
-                    _game
-                        .Accounts.Guilds.Where(guild => Applies(guild, player.Character!.Id))
-                        .Select(guild => guild.guild_basic_info.guild_id)
-                );
-                player.Tell(MessageType.packet_ack_recommend_guild, answer);
-            }
-        );
-        _routes.On<PACKET_REQ_SEARCH_GUILD>(
-            MessageType.packet_req_search_guild,
-            (player, request) =>
-            {
-                var answer = new PACKET_ACK_SEARCH_GUILD { page_number = 0 };
-                answer.guild_recommend_info_list.AddRange(
-                    _game
-                        .Accounts.Guilds.Where(guild =>
-                            guild.guild_basic_info.guild_name.Contains(request.guild_name, StringComparison.OrdinalIgnoreCase)
-                        )
-                        .Take(Page)
-                        .Select(Advertise)
-                );
-                player.Tell(MessageType.packet_ack_search_guild, answer);
-            }
-        );
-        _routes.On<PACKET_REQ_RECOMMEND_GUILD_DETAIL_INFO>(
-            MessageType.packet_req_recommend_guild_detail_info,
-            (player, request) =>
-            {
-                var answer = new PACKET_ACK_RECOMMEND_GUILD_DETAIL_INFO { result = Errors.Nobody };
-                if (GuildBy(request.guild_id) is { } guild)
-                    (answer.result, answer.guild_recommend_detail_info) = (
-                        0,
-                        new()
-                        {
-                            guild_id = request.guild_id,
-                            guild_introduce_message = guild.guild_introduce_info?.introduce_message ?? "",
-                            guild_hall_level = HallLevel(guild),
-                        }
-                    );
-                player.Tell(MessageType.packet_ack_recommend_guild_detail_info, answer);
-            }
-        );
-        _routes.On<PACKET_REQ_RECOMMEND_GUILD_MEMBER_LIST>(
-            MessageType.packet_req_recommend_guild_member_list,
-            (player, request) =>
-            {
-                var answer = new PACKET_ACK_RECOMMEND_GUILD_MEMBER_LIST { result = Errors.Nobody };
-                if (GuildBy(request.guild_id) is { } guild)
-                {
-                    answer.result = 0;
-                    answer.guild_member_info_list.AddRange(Known(guild).guild_member_info_list);
-                    answer.guild_member_grade_name_info.AddRange(guild.guild_member_grade_name_info_list);
-                }
-                player.Tell(MessageType.packet_ack_recommend_guild_member_list, answer);
-            }
-        );
-        _routes.On<PACKET_REQ_JOIN_REQUEST_GUILD>(
-            MessageType.packet_req_join_request_guild,
-            (player, request) =>
-            {
-                var (me, guild) = (player.Character!, GuildBy(request.guild_id));
-                var terms = guild?.guild_join_requirement_info;
-                var error =
-                    guild is null ? Errors.Nobody
-                    : GuildOf(me.Id) is not null || Applies(guild, me.Id) ? Errors.Taken
-                    : IsFull(guild) ? Errors.Full
-                    : me.Level < terms!.min_level || PowerOf(me) < terms.min_power ? Errors.NoRight
-                    : 0;
-                var answer = new PACKET_ACK_JOIN_REQUEST_GUILD { result = error };
-                if (error == 0)
-                    (answer.guild_id, answer.guild_name, answer.is_auto_join) = (
-                        request.guild_id,
-                        guild!.guild_basic_info.guild_name,
-                        terms!.auto_join
-                    );
-                player.Tell(MessageType.packet_ack_join_request_guild, answer);
-                if (error != 0)
-                    return;
-                if (terms!.auto_join)
-                {
-                    Admit(guild!, me);
-                    return;
-                }
-                var asked = new GUILD_JOIN_REQUEST_PLAYER_INFO { char_basic_info = BasicsOf(me), request_time = Stamp };
-                guild!.guild_join_request_player_info_list.Add(asked);
-                TellGuild(guild, new() { guild_join_request_player_info = asked });
-            }
-        );
-        _routes.On<PACKET_REQ_CANCEL_JOIN_REQUEST_GUILD>(
-            MessageType.packet_req_cancel_join_request_guild,
-            (player, request) =>
-            {
-                var guild = GuildBy(request.guild_id);
-                var asked = guild is not null && Forget(guild, player.Character!.Id);
-                player.Tell(
-                    MessageType.packet_ack_cancel_join_request_guild,
-                    new PACKET_ACK_CANCEL_JOIN_REQUEST_GUILD { result = asked ? 0 : Errors.Nobody, guild_id = request.guild_id }
-                );
             }
         );
         _routes.On<PACKET_REQ_INVITE_GUILD>(
             MessageType.packet_req_invite_guild,
             (player, request) =>
             {
-                var (guild, guest) = (Holding(player, Right.GUILD_MEMBER_GRADE_AUTHORIZE_INVITE), Online(request.char_name));
-                var error =
-                    guild is null ? Errors.NoRight
-                    : guest is null ? Errors.Nobody
-                    : GuildOf(guest.Character!.Id) is not null ? Errors.Taken
-                    : IsFull(guild) ? Errors.Full
-                    : guest.Character.Blocked.ContainsKey(player.Character!.Id) ? Errors.Declines
-                    : 0;
+                var error = Holding(player, Right.GUILD_MEMBER_GRADE_AUTHORIZE_INVITE, out var guild);
+                var guest = Online(request.char_name);
+                if (error == 0)
+                    error =
+                        guest is null ? Errors.Nobody
+                        : GuildOf(guest) is not null ? Errors.Taken
+                        : IsFull(guild) ? Errors.Full
+                        : guest.Character!.Blocked.ContainsKey(player.Character!.Id) ? Errors.Declines
+                        : 0;
                 player.Tell(MessageType.packet_ack_invite_guild, new PACKET_ACK_INVITE_GUILD { result = error });
                 if (error != 0)
                     return;
-                var id = guild!.guild_basic_info.guild_id;
+                var id = guild.guild_basic_info.guild_id;
                 guest!.Invitations[id] = Now + InvitationLife;
                 guest.Tell(
                     MessageType.packet_ack_invite_guild,
@@ -209,86 +72,168 @@ public sealed partial class GameServer
                 var error =
                     guild is null ? Errors.Nobody
                     : !request.accept ? 0
-                    : GuildOf(player.Character!.Id) is not null ? Errors.Taken
+                    : GuildOf(player) is not null ? Errors.Taken
                     : IsFull(guild) ? Errors.Full
                     : 0;
                 player.Tell(MessageType.packet_ack_accept_invite_guild, new PACKET_ACK_ACCEPT_INVITE_GUILD { result = error });
                 if (error == 0 && request.accept)
-                    Admit(guild!, player.Character!);
+                    Admit(guild!, player.Character!, GUILD_JOIN_TYPE.GUILD_JOIN_INVITE);
             }
         );
         _routes.On<PACKET_REQ_LEAVE_GUILD>(
             MessageType.packet_req_leave_guild,
             (player, _) =>
             {
-                var (id, guild) = (player.Character!.Id, GuildOf(player.Character.Id));
-                // A master first hands his guild on, unless he is the last.
-                var allowed =
-                    guild is not null && (guild.guild_basic_info.guild_master_char_id != id || guild.guild_member_info_list.Count == 1);
-                player.Tell(MessageType.packet_ack_leave_guild, new PACKET_ACK_LEAVE_GUILD { result = allowed ? 0 : Errors.NoRight });
-                if (allowed)
-                    LeaveGuild(id);
+                var error = GuildOf(player) is null ? Errors.Nobody : 0;
+                if (error == 0)
+                    LeaveGuild(player.Character!.Id);
+                player.Tell(MessageType.packet_ack_leave_guild, new PACKET_ACK_LEAVE_GUILD { result = error });
             }
         );
-        _routes.On<PACKET_REQ_REFERENCE_GUILD_INFO>(
-            MessageType.packet_req_reference_guild_info,
-            (player, request) =>
+    }
+
+    GUILD_INFO Found(string name, GUILD_MARK_INFO mark, bool autoJoin, Character master)
+    {
+        var guild = new GUILD_INFO
+        {
+            guild_basic_info = new()
             {
-                var answer = new PACKET_ACK_REFERENCE_GUILD_INFO { result = Errors.Nobody };
-                if (GuildBy(request.guild_id) is { } guild)
-                {
-                    (answer.result, answer.guild_basic_info, answer.guild_mark_info, answer.guild_join_requirement_info) = (
-                        0,
-                        guild.guild_basic_info,
-                        guild.guild_mark_info,
-                        guild.guild_join_requirement_info
-                    );
-                    answer.guild_master_info = Known(MemberOf(guild, guild.guild_basic_info.guild_master_char_id)!);
-                    answer.guild_introduce_message = guild.guild_introduce_info?.introduce_message ?? "";
-                    (answer.total_member_count, answer.max_member_count, answer.guild_hall_level) = (
-                        guild.guild_member_info_list.Count,
-                        Room(guild),
-                        HallLevel(guild)
-                    );
-                }
-                player.Tell(MessageType.packet_ack_reference_guild_info, answer);
-            }
+                guild_id = _game.Accounts.NewId(),
+                guild_name = name,
+                guild_level = 1,
+                guild_exp = 0,
+                guild_master_char_id = master.Id,
+            },
+            guild_join_requirement_info = new()
+            {
+                min_level = 1,
+                min_power = 0,
+                auto_join = autoJoin,
+            },
+            guild_mark_info = mark,
+        };
+        guild.guild_member_info_list.Add(NewMember(master.Id, Rank.GUILD_MEMBER_GRADE_MASTER));
+        Mend(guild);
+        _game.Accounts.Guilds.Add(guild);
+        Write(guild, GUILD_LOG_TYPE.GUILD_LOG_CREATE, master.Name);
+        return guild;
+    }
+
+    static GUILD_MEMBER_INFO NewMember(long charId, Rank rank) =>
+        new()
+        {
+            char_id = charId,
+            grade_type = rank,
+            daily_contribution = 0,
+            weekly_contribution = 0,
+            last_week_contribution = 0,
+            total_contribution = 0,
+            join_time = Stamp,
+        };
+
+    /// <summary>Gives a guild what every one has: a new one, and one that was kept before there was such a thing.</summary>
+    void Mend(GUILD_INFO guild)
+    {
+        guild.guild_currency_info ??= new();
+        var purse = guild.guild_currency_info;
+        (purse.guild_gold, purse.guild_dark_aether, purse.guild_gold_harvest_amount, purse.guild_aether_harvest_amount) = (
+            purse.guild_gold,
+            purse.guild_dark_aether,
+            purse.guild_gold_harvest_amount,
+            purse.guild_aether_harvest_amount
         );
+        foreach (var right in Enum.GetValues<Right>())
+            if (right != 0 && !guild.guild_member_grade_authorize_info_list.Exists(held => held.authorize_type == right))
+                guild.guild_member_grade_authorize_info_list.Add(new() { authorize_type = right, min_grade_type = FirstRank(right) });
+        // What was never begun has no entry.
+        guild.guild_building_info_list.RemoveAll(building => building.guild_building_level < 1 && building.build_complete_time == 0);
+        foreach (var row in Tables.GuildBuildingMainTable.arrayData)
+            if (row.InitialLevel > 0 && BuildingOf(guild, (GUILD_BUILDING_TYPE)row.GuildBuildingID) is null)
+                guild.guild_building_info_list.Add(
+                    new()
+                    {
+                        guild_building_type = (GUILD_BUILDING_TYPE)row.GuildBuildingID,
+                        guild_building_level = row.InitialLevel,
+                        build_complete_time = 0,
+                        repair_complete_time = 0,
+                    }
+                );
+        // News of these never add one, so all are there from the start.
+        foreach (var row in Tables.GuildBuffGroupTable.arrayData)
+            if (!guild.guild_support_info_list.Exists(buff => buff.buff_id == row.BuffGroupId))
+                guild.guild_support_info_list.Add(
+                    new()
+                    {
+                        buff_id = row.BuffGroupId,
+                        exp = 0,
+                        level = 1,
+                    }
+                );
+        guild.guild_support_info_list.RemoveAll(buff => !Tables.GuildBuffGroupTable.IsValidData(buff.buff_id));
+        guild.guild_warfare_info ??= new();
     }
 
     GUILD_INFO? GuildBy(long id) => _game.Accounts.Guilds.Find(guild => guild.guild_basic_info.guild_id == id);
 
     GUILD_INFO? GuildOf(long charId) => _game.Accounts.Guilds.Find(guild => MemberOf(guild, charId) is not null);
 
+    GUILD_INFO? GuildOf(Player player) => GuildOf(player.Character!.Id);
+
     static GUILD_MEMBER_INFO? MemberOf(GUILD_INFO guild, long charId) =>
         guild.guild_member_info_list.Find(member => member.char_id == charId);
 
-    static bool Applies(GUILD_INFO guild, long charId) =>
-        guild.guild_join_request_player_info_list.Exists(request => request.char_basic_info.char_id == charId);
+    static int HallLevel(GUILD_INFO guild) => LevelOf(guild, GUILD_BUILDING_TYPE.GUILD_BUILDING_GUILD_HALL);
 
-    static int HallLevel(GUILD_INFO guild) =>
-        guild.guild_building_info_list.Find(building => (int)building.guild_building_type == 1)?.guild_building_level ?? 1;
-
-    int Room(GUILD_INFO guild) => Tables.GuildBuildingTable.TryGetData(1, HallLevel(guild))?.Value ?? 20;
+    int Room(GUILD_INFO guild) => Tables.GuildBuildingTable.TryGetData(1, Math.Max(1, HallLevel(guild)))?.Value ?? 20;
 
     bool IsFull(GUILD_INFO guild) => guild.guild_member_info_list.Count >= Room(guild);
 
+    [GeneratedRegex(@"^\p{L}[\p{L}\p{Nd}]{1,9}\z")]
+    private static partial Regex GoodGuildName();
+
     int CheckGuildName(string name) =>
-        !GoodName().IsMatch(name) ? Errors.WrongName
+        !GoodGuildName().IsMatch(name) ? Errors.WrongName
         : _game.Accounts.Guilds.Exists(guild => string.Equals(guild.guild_basic_info.guild_name, name, StringComparison.OrdinalIgnoreCase))
             ? Errors.NameTaken
         : 0;
 
-    GUILD_RECOMMEND_INFO Advertise(GUILD_INFO guild) =>
-        new()
-        {
-            guild_basic_info = guild.guild_basic_info,
-            guild_join_requirement_info = guild.guild_join_requirement_info,
-            guild_mark_info = guild.guild_mark_info,
-            total_member_count = guild.guild_member_info_list.Count,
-            max_member_count = Room(guild),
-            guild_ranking = _game.Accounts.Guilds.IndexOf(guild) + 1,
-        };
+    // ---- Emblems
+
+    enum EmblemPart
+    {
+        Sign = 1,
+        Pattern,
+        Ornament,
+        Flag,
+    }
+
+    /// <summary>A sign or a flag, and nothing that isn't for sale.</summary>
+    bool IsEmblem(GUILD_MARK_INFO? mark) =>
+        mark is not null
+        && (mark.main_guild_mark_id > 0 || mark.nationalflag_id > 0)
+        && IsPart(mark.main_guild_mark_id, EmblemPart.Sign)
+        && IsPart(mark.pattern_id, EmblemPart.Pattern)
+        && IsPart(mark.decoration_id, EmblemPart.Ornament)
+        && IsPart(mark.nationalflag_id, EmblemPart.Flag)
+        && IsColor(mark.main_guild_mark_color_id, EmblemPart.Sign)
+        && IsColor(mark.pattern_color_id, EmblemPart.Pattern);
+
+    bool IsPart(int id, EmblemPart kind) => id == 0 || Tables.GuildMarkTable.TryGetData(id)?.GuildMarkType == (int)kind;
+
+    bool IsColor(int id, EmblemPart kind) => id == 0 || Tables.GuildMarkColor.TryGetData(id)?.GuildMarkType == (int)kind;
+
+    int PriceOfPart(int id) => Tables.GuildMarkTable.TryGetData(id)?.TolenCost ?? 0;
+
+    /// <summary>For a new guild only the ornament has a price. Whoever lacks either of both pays neither.</summary>
+    bool PayFounding(Player player, GUILD_MARK_INFO mark)
+    {
+        var gold = (long)Setting("Guild_Creation_GoldCost");
+        return (player.Character!.Items.Find(item => item.Item == 1)?.Amount ?? 0) >= gold
+            && PayTolens(player, PriceOfPart(mark.decoration_id))
+            && Pay(player, 1, gold);
+    }
+
+    // ---- Who is told
 
     /// <summary>With what is known of its members now.</summary>
     GUILD_INFO Known(GUILD_INFO guild)
@@ -309,14 +254,21 @@ public sealed partial class GameServer
         return member;
     }
 
+    void TellGuildInfo(Player player)
+    {
+        if (GuildOf(player) is { } guild)
+            player.Tell(MessageType.packet_ack_guild_info, new PACKET_ACK_GUILD_INFO { guild_info = Known(guild) });
+    }
+
     void TellGuild(GUILD_INFO guild, GUILD_SYNC_INFO news, long except = 0) =>
         TellGuild(guild, MessageType.packet_ntf_guild_sync_info, new PACKET_NTF_GUILD_SYNC_INFO { guild_sync_info = news }, except);
 
+    // Whoever is on his way into a zone gets the whole guild there.
     void TellGuild(GUILD_INFO guild, MessageType type, Record record, long except = 0)
     {
-        foreach (var member in guild.guild_member_info_list)
-            if (member.char_id != except)
-                Online(member.char_id)?.Tell(type, record);
+        foreach (var player in Playing)
+            if (player.Sees && player.Character!.Id != except && MemberOf(guild, player.Character.Id) is not null)
+                player.Tell(type, record);
     }
 
     static void ShowGuild(Player player, GUILD_INFO? guild)
@@ -336,20 +288,22 @@ public sealed partial class GameServer
         player.Zone?.Tell(MessageType.packet_ntf_object_guild, told);
     }
 
-    static bool Forget(GUILD_INFO guild, long charId) =>
-        guild.guild_join_request_player_info_list.RemoveAll(request => request.char_basic_info.char_id == charId) > 0;
+    void ShowGuild(GUILD_INFO guild)
+    {
+        foreach (var player in Playing)
+            if (MemberOf(guild, player.Character!.Id) is not null)
+                ShowGuild(player, guild);
+    }
 
-    void Admit(GUILD_INFO guild, Character character)
+    // ---- Coming and going
+
+    void Admit(GUILD_INFO guild, Character character, GUILD_JOIN_TYPE how)
     {
         foreach (var other in _game.Accounts.Guilds)
             Forget(other, character.Id);
-        var member = new GUILD_MEMBER_INFO
-        {
-            char_id = character.Id,
-            grade_type = Rank.GUILD_MEMBER_GRADE_NORMAL,
-            join_time = Stamp,
-        };
+        var member = NewMember(character.Id, Rank.GUILD_MEMBER_GRADE_NORMAL);
         guild.guild_member_info_list.Add(member);
+        Write(guild, GUILD_LOG_TYPE.GUILD_LOG_JOIN, character.Name, (long)how);
         _game.Accounts.Save();
         TellGuild(guild, new() { guild_member_info_list = { Known(member) } }, except: character.Id);
         if (Online(character.Id) is not { } player)
@@ -363,30 +317,59 @@ public sealed partial class GameServer
     {
         if (GuildOf(charId) is not { } guild)
             return;
-        guild.guild_member_info_list.RemoveAll(member => member.char_id == charId);
-        if (kicked)
-            TellGuild(guild, MessageType.packet_ntf_kick_out_guild_member, new PACKET_NTF_KICK_OUT_GUILD_MEMBER { char_id = charId });
+        var leaver = MemberOf(guild, charId)!;
+        if (guild.guild_member_info_list.Count == 1)
+            Dissolve(guild);
         else
-            TellGuild(guild, MessageType.packet_ntf_leave_guild, new PACKET_NTF_LEAVE_GUILD { char_id = charId });
-        if (guild.guild_member_info_list.Count == 0)
-            _game.Accounts.Guilds.Remove(guild);
-        else if (guild.guild_basic_info.guild_master_char_id == charId)
-            Crown(guild, guild.guild_member_info_list.MinBy(member => (member.grade_type, member.join_time))!);
+        {
+            if (guild.guild_basic_info.guild_master_char_id == charId)
+                Crown(guild, HeirOf(guild), GUILD_MASTER_DELEGATION_TYPE.GUILD_MASTER_DELEGATION_LEAVE);
+            Write(
+                guild,
+                GUILD_LOG_TYPE.GUILD_LOG_LEAVE,
+                leaver.char_basic_info?.char_name ?? "",
+                (long)(kicked ? GUILD_LEAVE_TYPE.GUILD_LEAVE_KICK_OUT : GUILD_LEAVE_TYPE.GUILD_LEAVE_LEAVE)
+            );
+            guild.guild_member_info_list.Remove(leaver);
+            if (kicked)
+                TellGuild(guild, MessageType.packet_ntf_kick_out_guild_member, new PACKET_NTF_KICK_OUT_GUILD_MEMBER { char_id = charId });
+            else
+                TellGuild(guild, MessageType.packet_ntf_leave_guild, new PACKET_NTF_LEAVE_GUILD { char_id = charId });
+        }
         _game.Accounts.Save();
         if (Online(charId) is { } gone)
             ShowGuild(gone, null);
     }
 
-    void Crown(GUILD_INFO guild, GUILD_MEMBER_INFO heir)
+    void Dissolve(GUILD_INFO guild)
+    {
+        _game.Accounts.Guilds.Remove(guild);
+        _game.Accounts.Realm.GuildBooks.Remove(guild.guild_basic_info.guild_id);
+    }
+
+    static GUILD_MEMBER_INFO HeirOf(GUILD_INFO guild) =>
+        guild
+            .guild_member_info_list.Where(member => member.char_id != guild.guild_basic_info.guild_master_char_id)
+            .MinBy(member => (member.grade_type, member.join_time))!;
+
+    void Crown(GUILD_INFO guild, GUILD_MEMBER_INFO heir, GUILD_MASTER_DELEGATION_TYPE why)
     {
         var changed = new GUILD_SYNC_INFO { guild_basic_info = guild.guild_basic_info, guild_member_info_list = { heir } };
-        if (MemberOf(guild, guild.guild_basic_info.guild_master_char_id) is { } before)
+        var before = MemberOf(guild, guild.guild_basic_info.guild_master_char_id);
+        if (before is not null)
         {
             before.grade_type = Rank.GUILD_MEMBER_GRADE_ELDER;
             changed.guild_member_info_list.Add(before);
         }
         heir.grade_type = Rank.GUILD_MEMBER_GRADE_MASTER;
         guild.guild_basic_info.guild_master_char_id = heir.char_id;
+        Write(
+            guild,
+            GUILD_LOG_TYPE.GUILD_LOG_DELEGATE_MASTER,
+            before is null ? "" : Known(before).char_basic_info?.char_name ?? "",
+            (long)why,
+            target: Known(heir).char_basic_info?.char_name ?? ""
+        );
         TellGuild(guild, changed);
     }
 }

@@ -33,8 +33,7 @@ public sealed partial class GameServer
                 TellTriggers(zone, player);
                 player.Sees = true;
                 ArriveInParty(player);
-                if (GuildOf(player.Character!.Id) is { } guild)
-                    player.Tell(MessageType.packet_ack_guild_info, new PACKET_ACK_GUILD_INFO { guild_info = Known(guild) });
+                TellGuildInfo(player);
                 zone.Tell(
                     MessageType.packet_ack_visible_object,
                     new PACKET_ACK_VISIBLE_OBJECT { sync_object_list_info = new() { char_sync_info = { Seen(player) } } },

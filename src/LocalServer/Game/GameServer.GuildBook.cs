@@ -1,0 +1,190 @@
+namespace Vandor.LocalServer;
+
+/// <summary>What a guild keeps beside the record that its members know.</summary>
+public sealed class GuildBook
+{
+    public List<GuildEvent> Events { get; set; } = [];
+
+    /// <summary>The day for which contributions were counted last.</summary>
+    public long Day { get; set; }
+
+    /// <summary>The hour up to which foundry and refinery have laid.</summary>
+    public long Hour { get; set; }
+}
+
+public sealed class GuildEvent
+{
+    public long Id { get; set; }
+    public GUILD_LOG_TYPE Type { get; set; }
+    public long Time { get; set; }
+    public string Name { get; set; } = "";
+    public string Target { get; set; } = "";
+    public long Value1 { get; set; }
+    public long Value2 { get; set; }
+}
+
+public sealed partial class Realm
+{
+    public Dictionary<long, GuildBook> GuildBooks { get; set; } = [];
+}
+
+// What happens in a guild is written down, and what its members do for it is counted.
+public sealed partial class GameServer
+{
+    const int EventsPerPage = 20,
+        MostEvents = 400;
+
+    void RouteGuildBook()
+    {
+        _game.Loop.Every(1, TendGuilds);
+        _routes.On<PACKET_REQ_GUILD_LOG>(
+            MessageType.packet_req_guild_log,
+            (player, request) =>
+            {
+                var answer = new PACKET_ACK_GUILD_LOG { guild_log_group_type = request.guild_log_group_type };
+                if (GuildOf(player) is not { } guild)
+                    answer.result = Errors.Nobody;
+                else
+                    answer.guild_log_info_list.AddRange(
+                        BookOf(guild)
+                            .Events.AsEnumerable()
+                            .Reverse()
+                            .Where(entry =>
+                                (request.guild_log_id == 0 || entry.Id < request.guild_log_id)
+                                && (
+                                    request.guild_log_group_type == GUILD_LOG_GROUP_TYPE.GUILD_LOG_GROUP_ALL
+                                    || GroupOf(entry.Type) == request.guild_log_group_type
+                                )
+                            )
+                            .Take(EventsPerPage)
+                            .Select(InfoOf)
+                    );
+                player.Tell(MessageType.packet_ack_guild_log, answer);
+            }
+        );
+    }
+
+    GuildBook BookOf(GUILD_INFO guild)
+    {
+        var books = _game.Accounts.Realm.GuildBooks;
+        if (!books.TryGetValue(guild.guild_basic_info.guild_id, out var book))
+            books.Add(guild.guild_basic_info.guild_id, book = new() { Day = Stamp / OneDay, Hour = Stamp / OneHour });
+        return book;
+    }
+
+    void Write(GUILD_INFO guild, GUILD_LOG_TYPE type, string name = "", long value1 = 0, long value2 = 0, string target = "")
+    {
+        var events = BookOf(guild).Events;
+        events.Add(
+            new()
+            {
+                Id = _game.Accounts.NewId(),
+                Type = type,
+                Time = Stamp,
+                Name = name,
+                Target = target,
+                Value1 = value1,
+                Value2 = value2,
+            }
+        );
+        if (events.Count > MostEvents)
+            events.RemoveAt(0);
+    }
+
+    static GUILD_LOG_INFO InfoOf(GuildEvent entry) =>
+        new()
+        {
+            log_id = entry.Id,
+            log_group_type = GroupOf(entry.Type),
+            log_type = entry.Type,
+            create_time = entry.Time,
+            name = entry.Name,
+            target_name = entry.Target,
+            value_1 = entry.Value1,
+            value_2 = entry.Value2,
+        };
+
+    static GUILD_LOG_GROUP_TYPE GroupOf(GUILD_LOG_TYPE type) =>
+        (int)type switch
+        {
+            <= 3 or 25 or 26 => GUILD_LOG_GROUP_TYPE.GUILD_LOG_GROUP_GROW,
+            (>= 4 and <= 10) or 14 or 15 or 17 => GUILD_LOG_GROUP_TYPE.GUILD_LOG_GROUP_MANAGEMENT,
+            <= 19 => GUILD_LOG_GROUP_TYPE.GUILD_LOG_GROUP_ACTIVITY,
+            <= 24 => GUILD_LOG_GROUP_TYPE.GUILD_LOG_GROUP_FUNCTIOLITY,
+            _ => GUILD_LOG_GROUP_TYPE.GUILD_LOG_GROUP_GUILD_WARFARE,
+        };
+
+    /// <summary>What a member does for his guild makes it grow.</summary>
+    void Contribute(GUILD_INFO guild, long charId, double points)
+    {
+        if (MemberOf(guild, charId) is not { } member || points < 1)
+            return;
+        var more = (int)Math.Min(points, int.MaxValue / 4);
+        member.daily_contribution = Sum(member.daily_contribution, more);
+        member.weekly_contribution = Sum(member.weekly_contribution, more);
+        member.total_contribution = Sum(member.total_contribution, more);
+        var basics = guild.guild_basic_info;
+        basics.guild_exp += more;
+        while (
+            Tables.GuildLevel.TryGetData(basics.guild_level) is { RequireExp: > 0 } row
+            && basics.guild_exp >= row.RequireExp
+            && Tables.GuildLevel.IsValidData(basics.guild_level + 1)
+        )
+        {
+            basics.guild_exp -= row.RequireExp;
+            basics.guild_level++;
+            Write(guild, GUILD_LOG_TYPE.GUILD_LOG_INCREASE_LEVEL, value1: basics.guild_level);
+        }
+        TellGuild(guild, new() { guild_basic_info = basics, guild_member_info_list = { member } });
+
+        static int Sum(int a, int b) => (int)Math.Min((long)a + b, int.MaxValue);
+    }
+
+    const long OneHour = 3600,
+        OneDay = 24 * OneHour,
+        MasterStaysAway = 30 * OneDay;
+
+    /// <summary>What goes on in guilds by itself.</summary>
+    void TendGuilds()
+    {
+        var changed = false;
+        foreach (var guild in _game.Accounts.Guilds.ToArray())
+        {
+            var book = BookOf(guild);
+            if (Stamp / OneDay != book.Day)
+            {
+                TurnDay(guild, book);
+                changed = true;
+            }
+            changed |= TendFort(guild, book) | TendRelics(guild);
+        }
+        if (changed)
+            _game.Accounts.Save();
+    }
+
+    void TurnDay(GUILD_INFO guild, GuildBook book)
+    {
+        // Weeks begin on Monday; the first day of 1970 was a Thursday.
+        static long WeekOf(long day) => (day + 3) / 7;
+        var (today, newWeek) = (Stamp / OneDay, WeekOf(Stamp / OneDay) != WeekOf(book.Day));
+        foreach (var member in guild.guild_member_info_list)
+        {
+            member.daily_contribution = 0;
+            if (newWeek)
+                (member.last_week_contribution, member.weekly_contribution) = (
+                    WeekOf(today) == WeekOf(book.Day) + 1 ? member.weekly_contribution : 0,
+                    0
+                );
+        }
+        book.Day = today;
+        TellGuild(guild, new() { guild_member_info_list = { guild.guild_member_info_list } });
+        if (
+            MemberOf(guild, guild.guild_basic_info.guild_master_char_id) is { } master
+            && !Known(master).online
+            && master.logout_time > 0
+            && Stamp - master.logout_time > MasterStaysAway
+            && guild.guild_member_info_list.Count > 1
+        )
+            Crown(guild, HeirOf(guild), GUILD_MASTER_DELEGATION_TYPE.GUILD_MASTER_DELEGATION_NOT_JOIN);
+    }
+}

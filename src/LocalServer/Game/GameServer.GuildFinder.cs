@@ -1,0 +1,182 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+// Guilds as others see them, and asking to be taken in.
+public sealed partial class GameServer
+{
+    const int GuildsPerPage = 25;
+
+    void RouteGuildFinder()
+    {
+        _routes.On<PACKET_REQ_RECOMMEND_GUILD>(
+            MessageType.packet_req_recommend_guild,
+            (player, request) =>
+            {
+                var me = player.Character!;
+                var answer = new PACKET_ACK_RECOMMEND_GUILD { page_number = request.page_number };
+                answer.guild_recommend_info_list.AddRange(
+                    Ranked()
+                        .Where(guild =>
+                            request.guild_recommend_type switch
+                            {
+                                GUILD_RECOMMEND_TYPE.GUILD_RECOMMEND_RECOMMEND => !IsFull(guild) && Suits(guild, me),
+                                GUILD_RECOMMEND_TYPE.GUILD_RECOMMEND_AUTO_JOIN => guild.guild_join_requirement_info.auto_join,
+                                GUILD_RECOMMEND_TYPE.GUILD_RECOMMEND_JOIN_REQUEST => Applies(guild, me.Id),
+                                _ => true,
+                            }
+                        )
+                        .Skip((int)Math.Min(int.MaxValue, Math.Max(0L, request.page_number) * GuildsPerPage))
+                        .Take(GuildsPerPage)
+                        .Select(Advertise)
+                );
+                if (request.need_request_guild_id_list)
+                    answer.request_guild_id_list.AddRange(
+                        _game.Accounts.Guilds.Where(guild => Applies(guild, me.Id)).Select(guild => guild.guild_basic_info.guild_id)
+                    );
+                player.Tell(MessageType.packet_ack_recommend_guild, answer);
+            }
+        );
+        _routes.On<PACKET_REQ_SEARCH_GUILD>(
+            MessageType.packet_req_search_guild,
+            (player, request) =>
+            {
+                var answer = new PACKET_ACK_SEARCH_GUILD { page_number = 0 };
+                answer.guild_recommend_info_list.AddRange(
+                    Ranked()
+                        .Where(guild => guild.guild_basic_info.guild_name.Contains(request.guild_name, StringComparison.OrdinalIgnoreCase))
+                        .Take(GuildsPerPage)
+                        .Select(Advertise)
+                );
+                player.Tell(MessageType.packet_ack_search_guild, answer);
+            }
+        );
+        _routes.On<PACKET_REQ_RECOMMEND_GUILD_DETAIL_INFO>(
+            MessageType.packet_req_recommend_guild_detail_info,
+            (player, request) =>
+            {
+                var answer = new PACKET_ACK_RECOMMEND_GUILD_DETAIL_INFO { result = Errors.Nobody };
+                if (GuildBy(request.guild_id) is { } guild)
+                    (answer.result, answer.guild_recommend_detail_info) = (
+                        0,
+                        new()
+                        {
+                            guild_id = request.guild_id,
+                            guild_introduce_message = guild.guild_introduce_info?.introduce_message ?? "",
+                            guild_hall_level = HallLevel(guild),
+                        }
+                    );
+                player.Tell(MessageType.packet_ack_recommend_guild_detail_info, answer);
+            }
+        );
+        _routes.On<PACKET_REQ_RECOMMEND_GUILD_MEMBER_LIST>(
+            MessageType.packet_req_recommend_guild_member_list,
+            (player, request) =>
+            {
+                var answer = new PACKET_ACK_RECOMMEND_GUILD_MEMBER_LIST { result = Errors.Nobody };
+                if (GuildBy(request.guild_id) is { } guild)
+                {
+                    answer.result = 0;
+                    answer.guild_member_info_list.AddRange(Known(guild).guild_member_info_list);
+                    answer.guild_member_grade_name_info.AddRange(guild.guild_member_grade_name_info_list);
+                }
+                player.Tell(MessageType.packet_ack_recommend_guild_member_list, answer);
+            }
+        );
+        _routes.On<PACKET_REQ_JOIN_REQUEST_GUILD>(MessageType.packet_req_join_request_guild, AskToJoin);
+        _routes.On<PACKET_REQ_CANCEL_JOIN_REQUEST_GUILD>(
+            MessageType.packet_req_cancel_join_request_guild,
+            (player, request) =>
+            {
+                var guild = GuildBy(request.guild_id);
+                var asked = guild is not null && Forget(guild, player.Character!.Id);
+                player.Tell(
+                    MessageType.packet_ack_cancel_join_request_guild,
+                    new PACKET_ACK_CANCEL_JOIN_REQUEST_GUILD { result = asked ? 0 : Errors.Nobody, guild_id = request.guild_id }
+                );
+                if (asked)
+                    _game.Accounts.Save();
+            }
+        );
+    }
+
+    void AskToJoin(Player player, PACKET_REQ_JOIN_REQUEST_GUILD request)
+    {
+        var (me, guild) = (player.Character!, GuildBy(request.guild_id));
+        var error = guild is null ? Errors.Nobody : MayJoin(guild, me);
+        var answer = new PACKET_ACK_JOIN_REQUEST_GUILD { result = error };
+        if (error == 0)
+            (answer.guild_id, answer.guild_name, answer.is_auto_join) = (
+                request.guild_id,
+                guild!.guild_basic_info.guild_name,
+                guild.guild_join_requirement_info.auto_join
+            );
+        player.Tell(MessageType.packet_ack_join_request_guild, answer);
+        if (error == 0)
+            Apply(guild!, me);
+    }
+
+    int MayJoin(GUILD_INFO guild, Character character) =>
+        GuildOf(character.Id) is not null || Applies(guild, character.Id) ? Errors.Taken
+        : IsFull(guild) ? Errors.Full
+        : !Suits(guild, character) ? Errors.CannotUse
+        : 0;
+
+    bool Suits(GUILD_INFO guild, Character character) =>
+        character.Level >= guild.guild_join_requirement_info.min_level && PowerOf(character) >= guild.guild_join_requirement_info.min_power;
+
+    /// <summary>In at once, or on the list of those who ask.</summary>
+    void Apply(GUILD_INFO guild, Character character)
+    {
+        if (guild.guild_join_requirement_info.auto_join)
+        {
+            Admit(guild, character, GUILD_JOIN_TYPE.GUILD_JOIN_JOIN_REQUIREMENT);
+            return;
+        }
+        var asked = new GUILD_JOIN_REQUEST_PLAYER_INFO { char_basic_info = BasicsOf(character), request_time = Stamp };
+        guild.guild_join_request_player_info_list.Add(asked);
+        _game.Accounts.Save();
+        TellGuild(guild, new() { guild_join_request_player_info = asked });
+    }
+
+    static bool Applies(GUILD_INFO guild, long charId) =>
+        guild.guild_join_request_player_info_list.Exists(request => request.char_basic_info.char_id == charId);
+
+    /// <summary>Somebody doesn't ask any more, whether taken, refused or because he changed his mind.</summary>
+    bool Forget(GUILD_INFO guild, long charId)
+    {
+        if (guild.guild_join_request_player_info_list.RemoveAll(request => request.char_basic_info.char_id == charId) == 0)
+            return false;
+        TellGuild(
+            guild,
+            MessageType.packet_ntf_cancel_join_request_guild,
+            new PACKET_NTF_CANCEL_JOIN_REQUEST_GUILD { char_id = charId }
+        );
+        return true;
+    }
+
+    /// <summary>The highest level first, then the most experience.</summary>
+    IOrderedEnumerable<GUILD_INFO> Ranked() =>
+        _game
+            .Accounts.Guilds.OrderByDescending(guild => guild.guild_basic_info.guild_level)
+            .ThenByDescending(guild => guild.guild_basic_info.guild_exp);
+
+    GUILD_RECOMMEND_INFO Advertise(GUILD_INFO guild)
+    {
+        var (level, exp) = (guild.guild_basic_info.guild_level, guild.guild_basic_info.guild_exp);
+        return new()
+        {
+            guild_basic_info = guild.guild_basic_info,
+            guild_join_requirement_info = guild.guild_join_requirement_info,
+            guild_mark_info = guild.guild_mark_info,
+            total_member_count = guild.guild_member_info_list.Count,
+            max_member_count = Room(guild),
+            guild_ranking =
+                1
+                + _game.Accounts.Guilds.Count(other =>
+                    other.guild_basic_info.guild_level > level
+                    || other.guild_basic_info.guild_level == level && other.guild_basic_info.guild_exp > exp
+                ),
+        };
+    }
+}
