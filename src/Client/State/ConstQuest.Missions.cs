@@ -33,14 +33,15 @@ public static partial class ConstQuest
                 )
                 .OrderBy(row => StateOf(row.MissionID, records.GetValueOrDefault(row.MissionID))),
         ];
+    }
 
-        static int StateOf(int missionId, MISSION_INFO info)
-        {
-            var phases = GExcelTableMgr.MissionPhaseTable.TryGetDataListById(missionId).Count;
-            return info?.phase_index == phases ? 1
-                : IsReached(missionId, info?.phase_index ?? 0, info?.objective_value ?? 0) ? 0
-                : 2;
-        }
+    /// <summary>0 when a reward waits, 1 when all is done, 2 while it is under way.</summary>
+    public static int StateOf(int missionId, MISSION_INFO info)
+    {
+        var phases = GExcelTableMgr.MissionPhaseTable.TryGetDataListById(missionId)?.Count ?? 0;
+        return info?.phase_index == phases ? 1
+            : IsReached(missionId, info?.phase_index ?? 0, info?.objective_value ?? 0) ? 0
+            : 2;
     }
 
     static bool IsReached(int missionId, int phasesDone, long value)

@@ -171,6 +171,7 @@ public sealed partial class GameServer
                 );
         guild.guild_support_info_list.RemoveAll(buff => !Tables.GuildBuffGroupTable.IsValidData(buff.buff_id));
         guild.guild_warfare_info ??= new();
+        JoinCycle(guild);
     }
 
     GUILD_INFO? GuildBy(long id) => _game.Accounts.Guilds.Find(guild => guild.guild_basic_info.guild_id == id);
@@ -343,6 +344,12 @@ public sealed partial class GameServer
 
     void Dissolve(GUILD_INFO guild)
     {
+        if (FightOf(guild) is { Match: { Over: false, Sides.Count: 2 } match } fight)
+        {
+            match.Sides.Remove(fight.Side);
+            LeaveBattle(match, null);
+            WinByDefault(match);
+        }
         _game.Accounts.Guilds.Remove(guild);
         _game.Accounts.Realm.GuildBooks.Remove(guild.guild_basic_info.guild_id);
     }

@@ -1,0 +1,129 @@
+namespace Vandor.Client;
+
+// Guild wars: when one may apply, what both sides stand to win, and how the buildings fare.
+public static partial class ConstGuild
+{
+    const int UNIT_SECOND = 60;
+    static readonly int[] LIST_TIME_APPLICATION_UNIT_LIMIT = [1800, 1200, 600, 300],
+        LIST_TIME_START_UNIT_LIMIT = [1200, 900, 600, 300, 60];
+
+    public static GUILD_WARFARE_STATE_TYPE _curGuildWarMatchingState;
+
+    /// <summary>Both sides, as the server last told them.</summary>
+    public static PACKET_ACK_GUILD_WARFARE_CONDITION _guildWarConditionInfo;
+
+    public static int iGuildWarScore_Building_My { get; private set; }
+    public static int iGuildWarScore_Building_Enemy { get; private set; }
+
+    /// <summary>What the enemy's fortress would yield.</summary>
+    public static long _totalGuildWarGetGuildGold { get; private set; }
+    public static long _totalGuildWarGetDarkAether { get; private set; }
+
+    static void ResetWar()
+    {
+        _curGuildWarMatchingState = 0;
+        _guildWarConditionInfo = null;
+        (iGuildWarScore_Building_My, iGuildWarScore_Building_Enemy) = (0, 0);
+        (_totalGuildWarGetGuildGold, _totalGuildWarGetDarkAether) = (0, 0);
+    }
+
+    public static bool IsGuildRaid(int zoneId) => zoneId > 0 && ConstDungeon.GetDungeonInstanceType(zoneId) == eInstanceType.Raid_Guild;
+
+    public static bool IsGuildWar(int zoneId) => zoneId > 0 && ConstDungeon.GetDungeonInstanceType(zoneId) == eInstanceType.GuildFort_Pillage;
+
+    /// <summary>True for every nation.</summary>
+    public static bool IsGuildWarBlockedNation() => true;
+
+    // ---- Notices before a war. Each mark is met once, as the seconds pass it.
+
+    static int MinutesOf(string setting) => (int)ConstDataMgr.GetDesignerConfigValue(setting, 0f);
+
+    public static void SetGuildWarApplicationNotice()
+    {
+        if (GetMyGuildWarInfo() is { guild_warfare_state: GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION } war)
+            TellAt(
+                LIST_TIME_APPLICATION_UNIT_LIMIT,
+                SecondsUntil(war.guild_warfare_start_time) - MinutesOf("GuildWar_Maching_Waiting_TimeMinutes") * UNIT_SECOND,
+                "UI_GuildWar_CenterNotice_Reservation"
+            );
+    }
+
+    public static void SetGuildWarStartNotice()
+    {
+        if (GetMyGuildWarInfo() is { guild_warfare_state: <= GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_MATCHMAKING } war)
+            TellAt(LIST_TIME_START_UNIT_LIMIT, SecondsUntil(war.guild_warfare_start_time), "UI_GuildWar_CenterNotice_Start");
+    }
+
+    static void TellAt(int[] marks, int left, string key)
+    {
+        if (Array.IndexOf(marks, left) >= 0)
+            GameMsgCore.instance.Show_GameMsgText(ConstUtil.StringFormatKey(key, left / UNIT_SECOND));
+    }
+
+    // ---- Buffs
+
+    /// <summary>Null when the guild has none of the kind.</summary>
+    public static List<GUILD_SUPPORT_INFO> GetGuildWarBuffList_byType(int buffType)
+    {
+        var found = GetMyGuildInfo()
+            .guild_support_info_list.FindAll(buff => GExcelTableMgr.GuildBuffGroupTable.TryGetData(buff.buff_id)?.BuffType == buffType);
+        return found.Count > 0 ? found : null;
+    }
+
+    /// <summary>Whether the guild takes it into the coming war.</summary>
+    public static bool IsGuildWarTowerBuff(int buffId) =>
+        GetMyGuildWarInfo()?.reserved_guild_buff_group_list.Exists(buff => buff.buff_id == buffId) ?? false;
+
+    public static bool IsCanBuffBuy() =>
+        GetMyGuildInfo().guild_currency_info != null
+        && GetGuildWarBuffList_byType(2) is { } buffs
+        && (GetGuildGold() > 0 || buffs.Exists(buff => IsGuildWarTowerBuff(buff.buff_id)));
+
+    public static bool IsCanBuffSelect() => false;
+
+    public static bool IsCanReceiveGuildWarReward() => false;
+
+    /// <summary>Whether I carry a buff myself.</summary>
+    public static bool IsGuildWarPersonalBuff(int buffStatusEffectId) => ConstItem.IsHaveBuff(buffStatusEffectId);
+
+    // ---- The war itself
+
+    public static bool IsCompleteCurrentGuildWar() =>
+        GetMyGuildWarInfo() is { } war && war.guild_warfare_complete_id == war.guild_warfare_id;
+
+    public static float GetTotalGuildBuildingHp(GUILD_WARFARE_CONDITION_INFO warfareInfo) =>
+        warfareInfo.guild_building_info_list.Sum(building =>
+            (int)(building.stat_info_list.Find(stat => stat.stat_type == STAT_TYPE.HP)?.value ?? 0)
+        );
+
+    public static float GetTotalGuildBuildingHpMax(GUILD_WARFARE_CONDITION_INFO warfareInfo) =>
+        warfareInfo.guild_building_info_list.Sum(building =>
+            Row(building.guild_building_type, building.guild_building_level) is { } row
+                ? GExcelTableMgr.EntityMonsterTable.TryGetData(row.EntityID)?.MaxHP ?? 0
+                : 0
+        );
+
+    public static void SetTotalGuildWarGetGuildGold(GUILD_WARFARE_CONDITION_INFO targetInfo)
+    {
+        if (targetInfo?.guild_currency_info == null)
+            return;
+        (_totalGuildWarGetGuildGold, _totalGuildWarGetDarkAether) = (0, 0);
+        var bank = GetBankLevelRow(GetBankBuildingLevel(targetInfo));
+        foreach (var building in targetInfo.guild_building_info_list)
+        {
+            var (gold, aether) = Plunder(
+                targetInfo,
+                bank,
+                (int)building.guild_building_type,
+                Math.Max(1, building.guild_building_level)
+            );
+            _totalGuildWarGetGuildGold += gold;
+            _totalGuildWarGetDarkAether += aether;
+        }
+    }
+
+    public static TEAM_MEMBER_INFO GetMyTeamInfo(List<TEAM_MEMBER_INFO> myTeamList, int rank) =>
+        myTeamList.Find(member => member.progress_info?.ranking == rank);
+
+    public static TEAM_MEMBER_INFO GetOtherTeamInfo(List<TEAM_MEMBER_INFO> otherTeamList, int rank) => GetMyTeamInfo(otherTeamList, rank);
+}
