@@ -142,8 +142,7 @@ public static partial class ConstGuild
     {
         var text = (eGuildHaildomType)guildHalidomData.HalidomType switch
         {
-            eGuildHaildomType.Ancient =>
-                $"{ConstUtil.GetLanguageText("UI_Guild_Fort_Workshop")} Lv.{guildHalidomData.WorkshopLevel}",
+            eGuildHaildomType.Ancient => $"{ConstUtil.GetLanguageText("UI_Guild_Fort_Workshop")} Lv.{guildHalidomData.WorkshopLevel}",
             eGuildHaildomType.Enhance =>
                 $"{ConstUtil.GetLanguageText(Relic(guildHalidomData.ConditionHalidomID, guildHalidomData.ConditionHalidomLevel)?.Name)} Lv.{guildHalidomData.ConditionHalidomLevel}",
             _ => "",

@@ -29,7 +29,8 @@ public static partial class ConstGuild
 
     public static bool IsGuildRaid(int zoneId) => zoneId > 0 && ConstDungeon.GetDungeonInstanceType(zoneId) == eInstanceType.Raid_Guild;
 
-    public static bool IsGuildWar(int zoneId) => zoneId > 0 && ConstDungeon.GetDungeonInstanceType(zoneId) == eInstanceType.GuildFort_Pillage;
+    public static bool IsGuildWar(int zoneId) =>
+        zoneId > 0 && ConstDungeon.GetDungeonInstanceType(zoneId) == eInstanceType.GuildFort_Pillage;
 
     /// <summary>True for every nation.</summary>
     public static bool IsGuildWarBlockedNation() => true;
@@ -111,12 +112,7 @@ public static partial class ConstGuild
         var bank = GetBankLevelRow(GetBankBuildingLevel(targetInfo));
         foreach (var building in targetInfo.guild_building_info_list)
         {
-            var (gold, aether) = Plunder(
-                targetInfo,
-                bank,
-                (int)building.guild_building_type,
-                Math.Max(1, building.guild_building_level)
-            );
+            var (gold, aether) = Plunder(targetInfo, bank, (int)building.guild_building_type, Math.Max(1, building.guild_building_level));
             _totalGuildWarGetGuildGold += gold;
             _totalGuildWarGetDarkAether += aether;
         }

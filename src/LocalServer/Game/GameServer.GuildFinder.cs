@@ -147,11 +147,7 @@ public sealed partial class GameServer
     {
         if (guild.guild_join_request_player_info_list.RemoveAll(request => request.char_basic_info.char_id == charId) == 0)
             return false;
-        TellGuild(
-            guild,
-            MessageType.packet_ntf_cancel_join_request_guild,
-            new PACKET_NTF_CANCEL_JOIN_REQUEST_GUILD { char_id = charId }
-        );
+        TellGuild(guild, MessageType.packet_ntf_cancel_join_request_guild, new PACKET_NTF_CANCEL_JOIN_REQUEST_GUILD { char_id = charId });
         return true;
     }
 

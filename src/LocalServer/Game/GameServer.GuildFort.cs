@@ -90,7 +90,11 @@ public sealed partial class GameServer
         building.build_complete_time = Stamp + row.BuildTime * 60L;
         Write(guild, GUILD_LOG_TYPE.GUILD_LOG_START_BUILD, value1: (long)type, value2: level);
         TellGuild(guild, new() { guild_currency_info = guild.guild_currency_info, guild_building_info = building });
-        Contribute(guild, beginner.Id, row.BuildTime * (Tables.GuildBuildingMainTable.TryGetData((int)type)?.AddContributionPerMinute ?? 0));
+        Contribute(
+            guild,
+            beginner.Id,
+            row.BuildTime * (Tables.GuildBuildingMainTable.TryGetData((int)type)?.AddContributionPerMinute ?? 0)
+        );
         return 0;
     }
 
@@ -109,12 +113,7 @@ public sealed partial class GameServer
     {
         building.guild_building_level++;
         building.build_complete_time = 0;
-        Write(
-            guild,
-            GUILD_LOG_TYPE.GUILD_LOG_END_BUILD,
-            value1: (long)building.guild_building_type,
-            value2: building.guild_building_level
-        );
+        Write(guild, GUILD_LOG_TYPE.GUILD_LOG_END_BUILD, value1: (long)building.guild_building_type, value2: building.guild_building_level);
         TellGuild(guild, new() { guild_building_info = building });
         TellGuild(guild, MessageType.packet_ack_badge_guild_building_complete, new PACKET_ACK_BADGE_GUILD_BUILDING_COMPLETE());
     }

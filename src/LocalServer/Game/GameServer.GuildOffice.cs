@@ -75,13 +75,7 @@ public sealed partial class GameServer
                 };
                 guild.guild_join_requirement_info = now;
                 if ((before.min_level, before.min_power) != (now.min_level, now.min_power))
-                    Write(
-                        guild,
-                        GUILD_LOG_TYPE.GUILD_LOG_CHANGE_JOIN_REQUIREMENT,
-                        player.Character!.Name,
-                        now.min_level,
-                        now.min_power
-                    );
+                    Write(guild, GUILD_LOG_TYPE.GUILD_LOG_CHANGE_JOIN_REQUIREMENT, player.Character!.Name, now.min_level, now.min_power);
                 if (before.auto_join != now.auto_join)
                     Write(guild, GUILD_LOG_TYPE.GUILD_LOG_CHANGE_ASK_JOIN_REQUEST, player.Character!.Name, now.auto_join ? 1 : 2);
                 TellGuild(guild, new() { guild_join_requirement_info = now });

@@ -31,9 +31,10 @@ public sealed partial class GameServer
             {
                 var (character, id) = (player.Character!, request.guild_halidom_id);
                 var guild = GuildOf(player);
-                var row = guild is not null && RelicOf(guild, id) is { guild_halidom_level: > 0 } relic
-                    ? Tables.GuildHalidom.TryGetData(id, relic.guild_halidom_level)
-                    : null;
+                var row =
+                    guild is not null && RelicOf(guild, id) is { guild_halidom_level: > 0 } relic
+                        ? Tables.GuildHalidom.TryGetData(id, relic.guild_halidom_level)
+                        : null;
                 var error =
                     guild is null ? Errors.Nobody
                     : row is null
@@ -55,7 +56,8 @@ public sealed partial class GameServer
         );
     }
 
-    static GUILD_HALIDOM_INFO? RelicOf(GUILD_INFO guild, int id) => guild.guild_halidom_info_list.Find(relic => relic.guild_halidom_id == id);
+    static GUILD_HALIDOM_INFO? RelicOf(GUILD_INFO guild, int id) =>
+        guild.guild_halidom_info_list.Find(relic => relic.guild_halidom_id == id);
 
     bool IsSpecial(int relic) => Tables.GuildHalidom.TryGetData(relic, 1)?.HalidomType == Special;
 

@@ -299,10 +299,7 @@ public sealed partial class GameServer
         player.Tell(MessageType.packet_ack_application_guild_warfare, answer);
         if (error != 0)
             return;
-        TellGuild(
-            guild,
-            new() { guild_currency_info = guild.guild_currency_info, guild_warfare_info = guild.guild_warfare_info }
-        );
+        TellGuild(guild, new() { guild_currency_info = guild.guild_currency_info, guild_warfare_info = guild.guild_warfare_info });
         TellReserved(guild);
     }
 
@@ -434,7 +431,9 @@ public sealed partial class GameServer
 
     (long Gold, long Aether) WorthOf(GuildSide side)
     {
-        var rows = side.Buildings.Select(building => Tables.GuildBuildingLevelTable.TryGetData((int)building.Type, building.Level)).ToList();
+        var rows = side
+            .Buildings.Select(building => Tables.GuildBuildingLevelTable.TryGetData((int)building.Type, building.Level))
+            .ToList();
         return (rows.Sum(row => row?.GuildWarGuildGoldBasicReward ?? 0L), rows.Sum(row => row?.GuildWarDarkAetherBasicReward ?? 0L));
     }
 

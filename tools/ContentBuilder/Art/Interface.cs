@@ -6,7 +6,7 @@ using Vandor.Engine.UI;
 namespace Vandor.ContentBuilder;
 
 /// <summary>What windows are made of: frames, icons and pictures, painted here and packed into atlases.</summary>
-public static class Interface
+public static partial class Interface
 {
     const float Scale = 2;
 
@@ -25,6 +25,9 @@ public static class Interface
             .SelectMany(File.ReadLines)
             .Where(line => line.Length > 0 && line[0] != '#')
             .ToDictionary(line => line[..line.IndexOf(' ')], line => SKPath.ParseSvgPathData(line[(line.IndexOf(' ') + 1)..]));
+        atlases["GuildEmblem_Atlas"] = [.. Emblems(drawings)];
+        atlases["GuildUI_Atlas"] = [];
+        atlases["GuildWarIcon_Atlas"] = [.. Buildings(drawings)];
         foreach (var file in build.Files("sprites", "icons.txt"))
         {
             var number = 0;
