@@ -123,3 +123,41 @@ public static partial class ConstGuild
 
     public static TEAM_MEMBER_INFO GetOtherTeamInfo(List<TEAM_MEMBER_INFO> otherTeamList, int rank) => GetMyTeamInfo(otherTeamList, rank);
 }
+
+// The ways into what belongs to a guild alone.
+public static partial class ConstGuild
+{
+    /// <summary>Into the fort, a raid or the war. None of them takes parties along.</summary>
+    public static void EnterZone(int zoneId)
+    {
+        if (!ConstParty.IsParty())
+        {
+            Go();
+            return;
+        }
+        GameMsgCore.instance.Show_GameMsgBoxKey(
+            "UI_Dungeon_NoPartyLeader_Title",
+            "UI_Dungeon_NoPartyLeader_Desc",
+            eMsgBoxType.YesNo,
+            (_, isYes) =>
+            {
+                if (!isYes)
+                    return;
+                GamePacket.instance.SendReq_LeaveParty();
+                Go();
+            }
+        );
+
+        void Go()
+        {
+            if (IsGuildWar(zoneId))
+                GamePacket.instance.SendReq_JoinGuildWarfare(zoneId);
+            else if (!IsGuildRaid(zoneId))
+                GamePacket.instance.SendReq_EnterGuildFort();
+            else if (IsOpenGuildRaidNow())
+                GamePacket.instance.SendReq_JoinGuildRaid(zoneId);
+            else
+                GamePacket.instance.SendReq_OpenGuildRaid(0, zoneId, 1);
+        }
+    }
+}

@@ -191,6 +191,13 @@ public static partial class ConstGuild
                 .OrderBy(row => ConstQuest.StateOf(row.MissionID, MissionInfoOf(row))),
         ];
 
+    /// <summary>Whether a goal of the kind has been reached and not been paid yet.</summary>
+    public static bool IsRewardWaiting(eGuildUnlockContentsType kind)
+    {
+        var list = kind == eGuildUnlockContentsType.GuildPersonalMission ? GetGuildPersonalMissionList() : GetGuildCooperativeMissionList();
+        return list.Count > 0 && ConstQuest.StateOf(list[0].MissionID, MissionInfoOf(list[0])) == 0;
+    }
+
     /// <summary>Common goals are counted by the guild, the others for me.</summary>
     static MISSION_INFO MissionInfoOf(TData_Mission row) =>
         row.MissionCategoryType == (int)eMissionCategoryType.GuildCooperativeMission

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// Friends, the party and the guild: who asks, who comes and who goes.
+// Friends and the party: who asks, who comes and who goes.
 public sealed partial class GameZoneScene
 {
     /// <summary>Somebody waits for the player's answer, as long as votes last.</summary>
@@ -159,89 +159,4 @@ public sealed partial class GameZoneScene
         ConstParty.ResetPartyInfo();
         My.SetPartyState(ConstParty.PartyState.NONE);
     }
-
-    void RecvAck_CreateGuild(PACKET_ACK_CREATE_GUILD packet) => Refused(packet.result);
-
-    void RecvAck_ManageJoinRequestGuild(PACKET_ACK_MANAGE_JOIN_REQUEST_GUILD packet) => Refused(packet.result);
-
-    void RecvAck_AcceptInviteGuild(PACKET_ACK_ACCEPT_INVITE_GUILD packet) => Refused(packet.result);
-
-    void RecvAck_JoinRequestGuild(PACKET_ACK_JOIN_REQUEST_GUILD packet)
-    {
-        if (!Refused(packet.result))
-            Notice("GameMsgNotice_Guild_JoinRequest", packet.guild_name);
-    }
-
-    void RecvNtf_CancelJoinRequestGuild(PACKET_NTF_CANCEL_JOIN_REQUEST_GUILD packet)
-    {
-        if (!Refused(packet.result))
-            My.RemoveGuildJoinRequestPlayer(packet.char_id);
-    }
-
-    void RecvAck_InviteGuild(PACKET_ACK_INVITE_GUILD packet)
-    {
-        if (Refused(packet.result) || !packet.guild_idSpecified || HasGuild)
-            return;
-        Ask(
-            eBannerVoteType.InviteGuild,
-            $"{packet.guild_name} {ConstUtil.GetLanguageText("UI_Guild_Member_Authority_Inviting")}",
-            isYes => GamePacket.instance.SendReq_AcceptInviteGuild(packet.guild_id, isYes)
-        );
-    }
-
-    void RecvAck_JoinGuild(PACKET_ACK_JOIN_GUILD packet)
-    {
-        My.SetGuildInfo(packet.guild_info);
-        Notice("GameMsgNotice_Guild_JoinSuccess", packet.guild_info.guild_basic_info?.guild_name ?? "");
-    }
-
-    void RecvAck_LeaveGuild(PACKET_ACK_LEAVE_GUILD packet)
-    {
-        if (!Refused(packet.result))
-            My.SetGuildInfo(new GUILD_INFO());
-    }
-
-    void RecvNtf_LeaveGuild(PACKET_NTF_LEAVE_GUILD packet)
-    {
-        if (MemberName(packet.char_id) is { } name)
-            Notice("UI_Guild_Quit_Message", name);
-        My.RemoveGuildMember(packet.char_id);
-    }
-
-    void RecvAck_KickOutGuildMember(PACKET_ACK_KICK_OUT_GUILD_MEMBER packet)
-    {
-        if (!Refused(packet.result) && packet.char_nameSpecified)
-            Notice("GameMsgNotice_Guild_KickMember", packet.char_name);
-    }
-
-    void RecvNtf_KickOutGuildMember(PACKET_NTF_KICK_OUT_GUILD_MEMBER packet) => My.RemoveGuildMember(packet.char_id);
-
-    void RecvNtf_RemoveGuildNotification(PACKET_NTF_REMOVE_GUILD_NOTIFICATION packet) => My.RemoveGuildNotification(packet.notification_id);
-
-    void RecvAck_ReNameGuild(PACKET_ACK_RENAME_GUILD packet)
-    {
-        if (!Refused(packet.result) && HasGuild)
-            My._guildInfo.guild_basic_info.guild_name = packet.new_name;
-    }
-
-    void RecvNtf_GuildSyncInfo(PACKET_NTF_GUILD_SYNC_INFO packet)
-    {
-        if (packet.guild_sync_info is not { } news)
-            return;
-        if (
-            news.guild_basic_info is { guild_master_char_idSpecified: true } basics
-            && basics.guild_master_char_id != (My._guildInfo.guild_basic_info?.guild_master_char_id ?? 0)
-            && MemberName(basics.guild_master_char_id) is { } master
-        )
-            Notice("GameMsgNotice_Guild_ChangeMaster", master);
-        foreach (var member in news.guild_member_info_list)
-            if (member.char_id != My._charId && member.grade_typeSpecified && MemberName(member.char_id) == null)
-                Notice("UI_Guild_Join_Message", member.char_basic_info?.char_name ?? "");
-        My.SetGuildInfo(news);
-    }
-
-    static bool HasGuild => My._guildInfo.guild_basic_info is { guild_id: > 0 };
-
-    static string MemberName(long charId) =>
-        My._guildInfo.guild_member_info_list.Find(member => member.char_id == charId)?.char_basic_info?.char_name;
 }

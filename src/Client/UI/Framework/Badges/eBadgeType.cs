@@ -112,6 +112,9 @@ public enum eBadgeType
 
     Guild_Fort = 1200,
 
+    /// <summary>Somebody asks to be let in.</summary>
+    Guild_Member,
+
     MarketManage = 1300,
 
     EventTab_Comback = 1400,

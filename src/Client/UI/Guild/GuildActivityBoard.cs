@@ -1,0 +1,79 @@
+using System.Globalization;
+
+namespace Vandor.Client;
+
+/// <summary>The guild's news by kind, page after page until there are no more.</summary>
+public sealed class GuildActivityBoard : Component
+{
+    public TabRow tabs;
+    public UIScrollViewRecycle list;
+    public SceneObject font_hold;
+
+    readonly Dictionary<GUILD_LOG_GROUP_TYPE, List<GUILD_LOG_INFO>> mGuildLogDic = [];
+    GUILD_LOG_GROUP_TYPE mGuildLogType;
+
+    GUILD_LOG_GROUP_TYPE Chosen => (GUILD_LOG_GROUP_TYPE)(tabs.Chosen + 1);
+
+    protected override void OnCreated()
+    {
+        tabs.Chose = _ => SetGuildActivityBoard();
+        tabs.Mark(0);
+    }
+
+    public void Init()
+    {
+        mGuildLogType = GUILD_LOG_GROUP_TYPE.GUILD_LOG_GROUP_NONE;
+        SetGuildActivityBoard();
+    }
+
+    /// <summary>What is known shows at once; what is new comes from the server.</summary>
+    void SetGuildActivityBoard()
+    {
+        ShowGroup(Chosen);
+        RequestLogPacket();
+    }
+
+    /// <summary>From the newest on: whatever has happened since stands before what is known.</summary>
+    public void RequestLogPacket() => GamePacket.instance.SendReq_GuildLog(Chosen, 0);
+
+    /// <summary>A page, newest first.</summary>
+    public void SetGuildLog(GUILD_LOG_GROUP_TYPE type, List<GUILD_LOG_INFO> infoList)
+    {
+        if (!mGuildLogDic.TryGetValue(type, out var known))
+            mGuildLogDic.Add(type, known = []);
+        var fresh = infoList.FindAll(entry => !known.Exists(other => other.log_id == entry.log_id));
+        known.AddRange(fresh);
+        known.Sort((a, b) => b.log_id.CompareTo(a.log_id));
+        if (type != Chosen)
+            return;
+        ShowGroup(type);
+        // The last page holds nothing, or nothing new.
+        if (fresh.Count > 0)
+            GamePacket.instance.SendReq_GuildLog(type, infoList.Min(entry => entry.log_id));
+    }
+
+    void ShowGroup(GUILD_LOG_GROUP_TYPE type)
+    {
+        var entries = mGuildLogDic.GetValueOrDefault(type) ?? [];
+        list.Show(entries, (row, entry) => row.Get<GuildNewsScrollItem>().SetGuildNewsScrollItem(entry));
+        if (mGuildLogType != type)
+            list.ResetPosition();
+        mGuildLogType = type;
+        font_hold.SetActive(entries.Count == 0);
+    }
+
+    public void ClearActivity() => mGuildLogDic.Clear();
+}
+
+/// <summary>A piece of news.</summary>
+public sealed class GuildNewsScrollItem : Component
+{
+    public Label txt_day,
+        txt_desc;
+
+    public void SetGuildNewsScrollItem(GUILD_LOG_INFO info)
+    {
+        txt_day.Text = GTimeMgr.CalcDateTime_SVR(info.create_time, false).ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
+        txt_desc.Text = ConstGuild.ChangeGuildLogToString(info);
+    }
+}

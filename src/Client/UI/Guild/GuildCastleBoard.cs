@@ -1,0 +1,171 @@
+using Building = Vandor.Protocol.GUILD_BUILDING_TYPE;
+
+namespace Vandor.Client;
+
+/// <summary>The fortress: treasury and eight buildings, with what each gives and what can be done there.</summary>
+public sealed class GuildCastleBoard : Component
+{
+    public Label txt_gold,
+        txt_aether,
+        txt_level;
+    public SceneObject buildings;
+
+    static readonly Building[] Kinds = [.. Enum.GetValues<Building>().Where(kind => kind != 0)];
+
+    /// <summary>Who has seen the fortress knows what is ready.</summary>
+    public void UpdateUI()
+    {
+        txt_gold.Text = GUtilCore.NumberToCommaText(ConstGuild.GetGuildGold());
+        txt_aether.Text = GUtilCore.NumberToCommaText(ConstGuild.GetGuildDarkAether());
+        txt_level.Text = $"{ConstUtil.GetLanguageText("UI_Guild_Level")} Lv {ConstGuild.GetGuildLevel()}";
+        GUtil.FillRows(buildings, Kinds, (row, kind) => row.Get<GuildBuildingPanel>().SetUpBuilding(kind));
+        ConstUtil.GetMyCharInfo().SetBadgeGuildBuildingComplete(false);
+        BadgeUIMgr2.instance.UpdateBadge(eBadgeType.Guild_Fort, eCreateType.SubTab);
+    }
+}
+
+/// <summary>One building: its picture and level, its clock while somebody works on it, and its own buttons.</summary>
+public sealed class GuildBuildingPanel : Component
+{
+    const string Grey = "[adb0b4]";
+
+    public Sprite spr_building,
+        spr_lock;
+    public Label txt_name,
+        txt_time,
+        txt_building_state,
+        txt_building_desc;
+    public Button btn_first,
+        btn_second;
+
+    Building _kind;
+    GUILD_BUILDING_INFO _building;
+    float _tick;
+
+    public void SetUpBuilding(Building kind)
+    {
+        (_kind, _building) = (kind, ConstGuild.GetGuildBuildingInfo(kind));
+        var level = _building?.guild_building_level ?? 0;
+        var row = GExcelTableMgr.GuildBuildingTable.TryGetData((int)kind, Math.Max(1, level));
+        Owner.SetActive(row != null);
+        if (row == null)
+            return;
+        var (name, state) = (ConstUtil.GetLanguageText(row.Name), ConstGuild.GetBuildingState(kind));
+        GUtil.SetUISpriteAtlasSpr(spr_building, row.IconAtlas, row.IconSprite);
+        spr_lock.Owner.SetActive(level < 1 && state == eBuildingState.BuildNotPossible);
+        spr_building.Color = spr_lock.Owner.Active ? new Color(0.5f, 0.5f, 0.5f) : Color.White;
+        txt_name.Text = level < 1 ? name : $"Lv.{level} {name}";
+        txt_building_state.Owner.SetActive(state == eBuildingState.BuildPossible);
+        txt_building_state.Text = ConstUtil.GetLanguageText(level < 1 ? "UI_Guild_Fort_NoBuilding" : "UI_Guild_Fort_Upgradeable");
+        txt_building_desc.Text = level < 1 ? ConstUtil.GetLanguageText(row.ShotDesc) : Gives(row);
+        ShowButtons(level, row);
+        UpdateTime();
+    }
+
+    string Gives(TData_GuildBuilding row)
+    {
+        string Value(int value, int number) => ConstGuild.GetGuildBuildingValue(_kind, value, number);
+        string Line(int value, int number) => $"{Grey}{ConstGuild.GetGuildBuildingValueTitle(_kind, number)}[-] {Value(value, number)}";
+        return _kind switch
+        {
+            Building.GUILD_BUILDING_GUILD_HALL => ConstUtil.StringFormatKey("UI_Guild_MaxMember", Grey, row.Value),
+            Building.GUILD_BUILDING_GUARDIAN_TOWER => ConstUtil.StringFormatKey(
+                "UI_Guild_Plunder_BuildingSummary",
+                Grey,
+                ConstUtil.ChangeTimeSecToTwoString(row.Value * 60)
+            ),
+            Building.GUILD_BUILDING_BARRACK => Line(row.Value, 1),
+            Building.GUILD_BUILDING_BANK =>
+                $"{Grey}{ConstUtil.GetLanguageText("UI_Guild_Fort_Save_Material")}[-]\n{Line(row.Value, 1)}\n{Line(row.Value2, 2)}",
+            Building.GUILD_BUILDING_GOLD_FOUNDRY =>
+                $"{Line(row.Value, 1)}\n{Waits(ConstGuild.GetGuildGoldHarvestAmount())}\n{Line(row.Value2, 2)}",
+            Building.GUILD_BUILDING_AETHER_REFINERY =>
+                $"{Line(row.Value, 1)}\n{Waits(ConstGuild.GetGuildDarkAetherHarvestAmount())}\n{Line(row.Value2, 2)}",
+            Building.GUILD_BUILDING_WORK_SHOP => $"{Value(row.Value, 1)}\n{Value(row.Value, 2)}",
+            _ => Value(row.Value, 1),
+        };
+
+        static string Waits(long amount) =>
+            $"{Grey}{ConstUtil.GetLanguageText("UI_Guild_Fort_Waiting")}[-] {GUtilCore.NumberToCommaText(amount)}";
+    }
+
+    void ShowButtons(int level, TData_GuildBuilding row)
+    {
+        var (first, second) = ((string)null, (string)null);
+        Action does = null;
+        if (level > 0)
+            switch (_kind)
+            {
+                case Building.GUILD_BUILDING_GOLD_FOUNDRY or Building.GUILD_BUILDING_AETHER_REFINERY when ConstGuild.IsHarvest(_kind):
+                    (first, does) = ("UI_Guild_Fort_Harvest", () => GamePacket.instance.SendReq_HarvestGuildCurrency(_kind));
+                    break;
+                case Building.GUILD_BUILDING_WORK_SHOP:
+                    (first, second, does) = ("UISub_Recipes", "UISub_Relics", () => GuildUIWnd.OpenPage(eMenuType.GuildCraft));
+                    break;
+                case Building.GUILD_BUILDING_TRADING_POST:
+                    (first, does) = ("Shop_Guild", () => OpenShop(row.Value));
+                    break;
+            }
+        Set(btn_first, first, does);
+        Set(btn_second, second, static () => GuildUIWnd.OpenPage(eMenuType.GuildHalidom));
+
+        static void Set(Button button, string key, Action does)
+        {
+            button.Owner.SetActive(key != null);
+            GUtil.SetUIButtonLabel(button, ConstUtil.GetLanguageText(key));
+            GUtil.SetUIButtonOnClickEvent(button, does);
+        }
+    }
+
+    static void OpenShop(int shop)
+    {
+        GameUIWndMgr.instance.OpenWindow(eMenuType.Shop, true);
+        if (GameUIWndMgr.TryGetWnd<ShopUIWnd>(nameof(ShopUIWnd)) is var window && window != null)
+            window.ShowShopWindow(shop, 0);
+        if (PopupUIWnd.TryGetPopupUI<PopupTopMenu>(PopupTopMenu.TopMenuAssetName) is var bar && bar != null)
+            bar.SetGoods(95);
+    }
+
+    // ---- Clocks
+
+    protected override void OnUpdate()
+    {
+        _tick += Clock.Delta;
+        if (_tick < 1)
+            return;
+        _tick = 0;
+        UpdateTime();
+    }
+
+    void UpdateTime()
+    {
+        var (build, fix) = (_building?.build_complete_time ?? 0, _building?.repair_complete_time ?? 0);
+        txt_time.Owner.SetActive(build > 0 || fix > 0);
+        if (!txt_time.Owner.Active)
+            return;
+        static string Left(string key, long end) =>
+            end > 0
+                ? $"{ConstUtil.GetLanguageText(key)}\n{ConstUtil.ChangeTimeSecToTwoString(Math.Max(0, ConstGuild.SecondsUntil(end)))}"
+                : "";
+        txt_time.Text = string.Join(
+            '\n',
+            ((string[])[Left("UI_Guild_Fort_Build_BuildInprogress", build), Left("UI_Guild_Fort_Build_RepairInprogress", fix)]).Where(
+                static line => line.Length > 0
+            )
+        );
+    }
+
+    [Callable]
+    public void OnClickThumb()
+    {
+        if (ConstGuild._curGuildWarMatchingState > GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION)
+            GameMsgCore.instance.Show_GameMsgBoxKey(
+                "UI_GuildWar_Inability_proceed",
+                "UI_GuildWar_Popup_Buildings_cant_be_repair",
+                eMsgBoxType.Ok,
+                null
+            );
+        else if (PopupUIWnd.TryGetPopupUI<PopupGuildBuildUpAndFix>(nameof(PopupGuildBuildUpAndFix)) is var popup && popup != null)
+            popup.ShowPopup(_kind);
+    }
+}

@@ -1,0 +1,173 @@
+namespace Vandor.Client;
+
+/// <summary>My guild: a board for each tab, and the way to its raids, wars, goals and fortress.</summary>
+public sealed class GuildController : Component
+{
+    public enum GuildTab
+    {
+        None,
+        Summary,
+        Status,
+        Member,
+        Castle,
+        Activity,
+    }
+
+    /// <summary>In the order of their buttons; there is nothing to show for Status.</summary>
+    static readonly GuildTab[] Tabs = [GuildTab.Summary, GuildTab.Member, GuildTab.Castle, GuildTab.Activity];
+
+    public TabRow tabs;
+    public GuildSummaryBoard _guildSummaryBoard;
+    public GuildMemberBoard _guildMemberBoard;
+    public GuildCastleBoard _guildCastleBoard;
+    public GuildActivityBoard _guildActivityBoard;
+    public Button btn_guild_raid,
+        btn_guild_grade,
+        btn_guild_war,
+        btn_enter_castle;
+
+    GuildTab mCurTab;
+
+    protected override void OnCreated() => tabs.Chose = tab => OnClick_TabBtn(Tabs[tab]);
+
+    protected override void OnEnabled()
+    {
+        if (mCurTab != GuildTab.None)
+            UpdateBTN();
+    }
+
+    public void OnClick_TabBtn(GuildTab tab)
+    {
+        if (tab == mCurTab)
+        {
+            UpdateBTN();
+            return;
+        }
+        mCurTab = tab;
+        tabs.Mark(Array.IndexOf(Tabs, tab));
+        _guildSummaryBoard.Owner.SetActive(tab == GuildTab.Summary);
+        _guildMemberBoard.Owner.SetActive(tab == GuildTab.Member);
+        _guildCastleBoard.Owner.SetActive(tab == GuildTab.Castle);
+        _guildActivityBoard.Owner.SetActive(tab == GuildTab.Activity);
+        switch (tab)
+        {
+            case GuildTab.Summary:
+                _guildSummaryBoard.SetGuildSummaryBoard();
+                break;
+            case GuildTab.Member:
+                _guildMemberBoard.InitNewItem(true);
+                break;
+            case GuildTab.Castle:
+                _guildCastleBoard.UpdateUI();
+                break;
+            case GuildTab.Activity:
+                _guildActivityBoard.Init();
+                break;
+        }
+        UpdateBTN();
+    }
+
+    public void Refresh()
+    {
+        switch (mCurTab)
+        {
+            case GuildTab.Summary:
+                _guildSummaryBoard.Refresh();
+                break;
+            case GuildTab.Member:
+                _guildMemberBoard.Refresh();
+                break;
+            case GuildTab.Castle:
+                _guildCastleBoard.UpdateUI();
+                break;
+            case GuildTab.Activity:
+                _guildActivityBoard.RequestLogPacket();
+                break;
+        }
+        UpdateBTN();
+    }
+
+    void UpdateBTN()
+    {
+        var zone = ConstUtil.GetCurrentZoneID();
+        var free = !ConstDungeon.IsDungeon(zone) && !GUtilCore.IsPhaseChange();
+        btn_guild_grade.Owner.SetActive(mCurTab == GuildTab.Member);
+        btn_enter_castle.Owner.SetActive(free);
+        btn_guild_raid.Owner.SetActive(free || ConstUtil.IsZone_GuildFort(zone) || ConstDungeon.IsEliteDungeon());
+        btn_guild_war.Owner.SetActive(
+            (int)ConstDataMgr.GetDesignerConfigValue("GuildWar_OpenValue", 0f) == 1 && ConstGuild.IsGuildWarBlockedNation()
+        );
+    }
+
+    [Callable]
+    public void OnClick_LeaveGuild() =>
+        GameMsgCore.instance.Show_GameMsgBoxKey(
+            "UI_Guild_GuildLeave_Warning_Title",
+            "UI_Guild_GuildLeave_Warning_Desc",
+            eMsgBoxType.YesNo,
+            (_, isYes) =>
+            {
+                if (isYes)
+                    GamePacket.instance.SendReq_LeaveGuild();
+            }
+        );
+
+    [Callable]
+    public void OnClick_GuildMission()
+    {
+        GameUIWndMgr.instance.CloseWindow();
+        if (PopupUIWnd.TryGetPopupUI<PopupGuildMission>(nameof(PopupGuildMission)) is var popup && popup != null)
+            popup.ShowPopup(eGuildMissionTabType.Person);
+    }
+
+    [Callable]
+    public void OnClick_GuildRaid() => GuildUIWnd.OpenPage(eMenuType.GuildRaid);
+
+    [Callable]
+    public void OnClick_GuildWar() => GuildUIWnd.OpenPage(eMenuType.GuildWar);
+
+    [Callable]
+    public void OnClick_GuildGrade()
+    {
+        if (PopupUIWnd.TryGetPopupUI<PopupEditGuildGrade>(nameof(PopupEditGuildGrade)) is var popup && popup != null)
+            popup.SetPopupEditGuildGrade();
+    }
+
+    [Callable]
+    public void OnClick_EnterCastle() => ConstGuild.EnterZone(ConstUtil.Zone_GuildFort);
+}
+
+/// <summary>What one sees of the guild first: who it is, its notices and its newest news.</summary>
+public sealed class GuildSummaryBoard : Component
+{
+    const int Notices = 3,
+        News = 10;
+
+    public GuildInfoBoard info;
+    public SceneObject notices,
+        news;
+
+    public void SetGuildSummaryBoard()
+    {
+        Refresh();
+        SetGuildLog(null);
+    }
+
+    public void Refresh()
+    {
+        info.SetGuildInfoBoard(ConstGuild.GetMyGuildInfo());
+        SetGuildNotice(ConstGuild.GetMyGuildInfo().guild_notification_info_list);
+        GamePacket.instance.SendReq_GuildLog(GUILD_LOG_GROUP_TYPE.GUILD_LOG_GROUP_ALL, 0);
+    }
+
+    /// <summary>Slots without a notice stay, for adding one.</summary>
+    public void SetGuildNotice(List<GUILD_NOTIFICATION_INFO> list) =>
+        GUtil.FillRows(
+            notices,
+            [.. Enumerable.Range(0, Notices)],
+            (row, i) => row.Get<GuildNotificationItem>().SetNotificationItem(list.ElementAtOrDefault(i))
+        );
+
+    public void SetGuildLog(List<GUILD_LOG_INFO> list) =>
+        GUtil.FillRows(news, [.. (list ?? []).Take(News)], (row, entry) => row.Get<GuildNewsScrollItem>().SetGuildNewsScrollItem(entry));
+}

@@ -1,0 +1,327 @@
+namespace Vandor.Client;
+
+/// <summary>Guilds to join: lists of several kinds, a search by name, what one of them is like, and the way to found one.</summary>
+public sealed class GuildFindController : Component
+{
+    const int InfoTab = 0,
+        MemberTab = 1;
+
+    static readonly GUILD_RECOMMEND_TYPE[] Kinds =
+    [
+        GUILD_RECOMMEND_TYPE.GUILD_RECOMMEND_RECOMMEND,
+        GUILD_RECOMMEND_TYPE.GUILD_RECOMMEND_AUTO_JOIN,
+        GUILD_RECOMMEND_TYPE.GUILD_RECOMMEND_JOIN_REQUEST,
+    ];
+
+    public TabRow tabs;
+    public GuildInfoBoard _guildInfoBoard;
+    public GuildFindMemberBoard _guildFindMemberBoard;
+    public UIScrollViewRecycle list;
+    public DropDown kinds;
+    public TextInput btn_input;
+    public Button btn_join_guild;
+    public SceneObject font_no_guild,
+        font_no_search;
+
+    List<GUILD_RECOMMEND_INFO> mRecommendGuildList = [];
+    GUILD_RECOMMEND_INFO mSelectedGuildInfo;
+    GUILD_RECOMMEND_DETAIL_INFO mSelectedGuildDetailInfo;
+    List<GUILD_MEMBER_INFO> mSelectedGuildMemberInfo;
+    List<GUILD_MEMBER_GRADE_NAME_INFO> mSelectedGuildMemberNameInfo;
+    GUILD_RECOMMEND_TYPE mPrevGuildRecommendType,
+        mGuildRecommendType = GUILD_RECOMMEND_TYPE.GUILD_RECOMMEND_RECOMMEND;
+    bool mIsLastPage = true;
+    int mCurTabNum,
+        mCurPageIndex = -1,
+        _asked;
+
+    static string NameOf(GUILD_RECOMMEND_TYPE kind) => ConstGuild.GetGuildRecommendTypeString(kind);
+
+    protected override void OnCreated()
+    {
+        kinds.Items = [.. Kinds.Select(NameOf)];
+        kinds.Value = NameOf(mGuildRecommendType);
+        kinds.Changed.Add(OnValueChange_PopupList);
+        tabs.Chose = OnClick_TabBtn;
+    }
+
+    protected override void OnDisabled()
+    {
+        (mSelectedGuildInfo, mSelectedGuildDetailInfo, mSelectedGuildMemberInfo) = (null, null, null);
+        (mCurTabNum, mCurPageIndex) = (InfoTab, -1);
+        mRecommendGuildList = [];
+    }
+
+    // ---- Lists
+
+    public void SetGuildFindController(GUILD_RECOMMEND_TYPE guildRecommendType)
+    {
+        mCurTabNum = InfoTab;
+        _guildInfoBoard.Owner.SetActive(false);
+        _guildFindMemberBoard.Owner.SetActive(false);
+        if (guildRecommendType == mGuildRecommendType)
+            Ask(0, withRequests: true);
+        else
+            kinds.Value = NameOf(guildRecommendType);
+        OnClick_TabBtn(InfoTab);
+    }
+
+    public void SetGuildFindController(List<GUILD_RECOMMEND_INFO> recommendList, int pageIndex, bool isLastPage)
+    {
+        // The next page goes on where the last one ended.
+        mRecommendGuildList =
+            pageIndex > 0 && pageIndex == mCurPageIndex + 1 ? [.. mRecommendGuildList, .. recommendList] : [.. recommendList];
+        (mIsLastPage, mCurPageIndex, _asked) = (isLastPage, pageIndex, 0);
+        font_no_search.SetActive(mRecommendGuildList.Count == 0);
+        ShowList();
+        if (mPrevGuildRecommendType != mGuildRecommendType || pageIndex == 0)
+            list.ResetPosition();
+        mPrevGuildRecommendType = mGuildRecommendType;
+        ShowBtn();
+    }
+
+    void ShowList() =>
+        list.Show(
+            mRecommendGuildList,
+            (row, guild) => row.Get<GuildFindScrollItem>().SetGuildFindScrollItem(guild, guild == mSelectedGuildInfo, OnClick_ScrollItem)
+        );
+
+    void OnValueChange_PopupList()
+    {
+        var kind = Array.Find(Kinds, kind => NameOf(kind) == kinds.Value);
+        if (kind == 0)
+            return;
+        mGuildRecommendType = kind;
+        Ask(0, withRequests: true);
+    }
+
+    void Ask(int page, bool withRequests) => GamePacket.instance.SendReq_RecommendGuild(mGuildRecommendType, page, withRequests);
+
+    /// <summary>Whoever has scrolled to the end wants to see more, once for each page.</summary>
+    protected override void OnUpdate()
+    {
+        if (mIsLastPage || _asked > mCurPageIndex || mRecommendGuildList.Count == 0 || list.scrollPosition.Y > 0.02f)
+            return;
+        _asked = mCurPageIndex + 1;
+        Ask(_asked, withRequests: false);
+    }
+
+    [Callable]
+    public void OnClick_GuildRecommend()
+    {
+        ResetSelectedInfo();
+        Ask(0, withRequests: false);
+    }
+
+    [Callable]
+    public void OnClick_Search()
+    {
+        var name = btn_input.Text;
+        if (name.Length == 0)
+        {
+            if (mGuildRecommendType == GUILD_RECOMMEND_TYPE.GUILD_RECOMMEND_RECOMMEND)
+                OnClick_GuildRecommend();
+            else
+                kinds.Value = NameOf(GUILD_RECOMMEND_TYPE.GUILD_RECOMMEND_RECOMMEND);
+        }
+        else if (ConstUtil.IsNotPossibleFindName(name))
+            GameMsgCore.instance.Show_GameMsgBoxKey("UI_MSG_Seach_Error", "UI_MSG_Seach_Error_Desc", eMsgBoxType.Ok, null);
+        else
+            GamePacket.instance.SendReq_SearchGuild(name);
+    }
+
+    // ---- The chosen one
+
+    void OnClick_ScrollItem(GUILD_RECOMMEND_INFO guild)
+    {
+        if (guild == mSelectedGuildInfo)
+            return;
+        (mSelectedGuildInfo, mSelectedGuildDetailInfo, mSelectedGuildMemberInfo) = (guild, null, null);
+        ShowList();
+        OnClick_TabBtn(mCurTabNum);
+        ShowBtn();
+    }
+
+    void OnClick_TabBtn(int tabNum)
+    {
+        tabs.Mark(tabNum);
+        if (mSelectedGuildInfo is not { } guild)
+        {
+            font_no_guild.SetActive(true);
+            return;
+        }
+        mCurTabNum = tabNum;
+        _guildInfoBoard.Owner.SetActive(tabNum == InfoTab);
+        _guildFindMemberBoard.Owner.SetActive(tabNum == MemberTab);
+        if (tabNum == MemberTab)
+        {
+            if (mSelectedGuildMemberInfo is { Count: > 0 })
+                SetSelectedGuildMemberInfo(mSelectedGuildMemberInfo, mSelectedGuildMemberNameInfo);
+            else
+                GamePacket.instance.SendReq_RecommendGuildMemberList(guild.guild_basic_info.guild_id);
+        }
+        else if (mSelectedGuildDetailInfo != null)
+            SetSelectedGuildDetailInfo(mSelectedGuildDetailInfo);
+        else
+            GamePacket.instance.SendReq_RecommendGuildDetalInfo(guild.guild_basic_info.guild_id);
+    }
+
+    /// <summary>An answer about a guild that isn't chosen any more says nothing.</summary>
+    public void SetSelectedGuildDetailInfo(GUILD_RECOMMEND_DETAIL_INFO detailInfo)
+    {
+        if (detailInfo != null && detailInfo.guild_id != mSelectedGuildInfo?.guild_basic_info.guild_id)
+            return;
+        mSelectedGuildDetailInfo = detailInfo;
+        font_no_guild.SetActive(detailInfo == null);
+        if (mCurTabNum == InfoTab && detailInfo != null)
+            _guildInfoBoard.SetGuildInfoBoard(mSelectedGuildInfo, detailInfo);
+        else
+            _guildInfoBoard.Owner.SetActive(false);
+        ShowBtn();
+    }
+
+    public void SetSelectedGuildMemberInfo(List<GUILD_MEMBER_INFO> memberList, List<GUILD_MEMBER_GRADE_NAME_INFO> nameInfo)
+    {
+        (mSelectedGuildMemberInfo, mSelectedGuildMemberNameInfo) = (memberList, nameInfo);
+        var known = mSelectedGuildInfo != null && memberList != null && nameInfo != null;
+        font_no_guild.SetActive(!known);
+        if (known && mCurTabNum == MemberTab)
+            _guildFindMemberBoard.SetGuildFindMemberBoard(mSelectedGuildInfo, memberList, nameInfo);
+        else
+            _guildFindMemberBoard.Owner.SetActive(false);
+    }
+
+    public void ResetSelectedInfo()
+    {
+        (mSelectedGuildInfo, mSelectedGuildDetailInfo) = (null, null);
+        _guildInfoBoard.Owner.SetActive(false);
+        SetSelectedGuildMemberInfo(null, null);
+        ShowBtn();
+    }
+
+    // ---- Asking to join, and founding
+
+    public void Refresh() => ShowBtn();
+
+    void ShowBtn()
+    {
+        var asked = mSelectedGuildInfo != null && ConstGuild.IsRequestedGuild(mSelectedGuildInfo.guild_basic_info.guild_id);
+        GUtil.SetUIButtonLabel(
+            btn_join_guild,
+            ConstUtil.GetLanguageText(asked ? "UI_Guild_JoiningRequest_Cancel" : "UI_Guild_JoiningRequest")
+        );
+        btn_join_guild.Interactable = mSelectedGuildInfo != null;
+    }
+
+    /// <summary>In the list of those that I have asked, one that I haven't asked any more has no place.</summary>
+    public void RemoveCancelRequestGuild(long guildId)
+    {
+        if (
+            mGuildRecommendType != GUILD_RECOMMEND_TYPE.GUILD_RECOMMEND_JOIN_REQUEST
+            || ConstGuild.IsRequestedGuild(guildId)
+            || !mRecommendGuildList.RemoveFirst(guild => guild.guild_basic_info.guild_id == guildId)
+        )
+            return;
+        ResetSelectedInfo();
+        font_no_search.SetActive(mRecommendGuildList.Count == 0);
+        ShowList();
+    }
+
+    [Callable]
+    public void OnClick_JoinRequest()
+    {
+        if (mSelectedGuildInfo?.guild_basic_info is not { guild_id: var id })
+            return;
+        if (ConstGuild.IsRequestedGuild(id))
+            GamePacket.instance.SendReq_CancelJoinRequestGuild(id);
+        else
+            GamePacket.instance.SendReq_JoinRequestGuild(id);
+    }
+
+    [Callable]
+    public void OnClick_CreateGuild()
+    {
+        var cost = (int)ConstDataMgr.GetDesignerConfigValue("Guild_Creation_GoldCost", 0f);
+        if (ConstItem.GetCurrency(eCurrencyType.Currency_Gold) < cost)
+            GameMsgCore.instance.Show_GameMsgBox(
+                ConstUtil.GetLanguageText("PopupMsg_Guildmake_error_title"),
+                ConstUtil.StringFormatKey("PopupMsg_Guildmake_error_Lackcost", GUtilCore.NumberToCommaText(cost)),
+                eMsgBoxType.Ok,
+                null
+            );
+        else if (PopupUIWnd.TryGetPopupUI<PopupCreateGuild>(nameof(PopupCreateGuild)) is var popup && popup != null)
+            popup.SetPopupCreateGuild();
+    }
+}
+
+/// <summary>A guild in the finder's list.</summary>
+public sealed class GuildFindScrollItem : Component
+{
+    public SceneObject GuildMark;
+    public Label txt_name,
+        txt_level,
+        txt_rank,
+        txt_limit_level,
+        txt_limit_battlepower,
+        txt_join_type,
+        txt_member_count;
+
+    public void SetGuildFindScrollItem(GUILD_RECOMMEND_INFO guild, bool selected, Action<GUILD_RECOMMEND_INFO> choose)
+    {
+        var (basics, terms) = (guild.guild_basic_info, guild.guild_join_requirement_info);
+        txt_name.Text = GUtilCore.Literal(basics.guild_name);
+        txt_level.Text = $"Lv.{basics.guild_level}";
+        txt_rank.Text = $"{guild.guild_ranking}";
+        txt_limit_level.Text = $"Lv.{terms.min_level} {ConstUtil.GetLanguageText("UI_CommonText_More")}";
+        txt_limit_battlepower.Text = ConstUtil.StringFormatKey("UI_Guild_BattlePowerCondition_Value", terms.min_power);
+        txt_join_type.Text = ConstUtil.GetLanguageText(terms.auto_join ? "UI_Guild_JoinType_Free" : "UI_Guild_JoinType_NeedApproval");
+        txt_member_count.Text = ConstUtil.StringFormatKey("UI_CommonText_Member_Count", guild.total_member_count, guild.max_member_count);
+        ConstGuild.SetGuildMark(GuildMark, guild.guild_mark_info);
+        var button = Get<Button>();
+        button.NormalSprite = selected ? "01_slot_01" : "01_slot_02";
+        GUtil.SetUIButtonOnClickEvent(button, () => choose(guild));
+    }
+}
+
+/// <summary>Who belongs to the guild that one looks at.</summary>
+public sealed class GuildFindMemberBoard : Component
+{
+    public UIScrollViewRecycle list;
+    public Label txt_member_count;
+
+    public void SetGuildFindMemberBoard(
+        GUILD_RECOMMEND_INFO guild,
+        List<GUILD_MEMBER_INFO> members,
+        List<GUILD_MEMBER_GRADE_NAME_INFO> nameInfo
+    )
+    {
+        Owner.SetActive(true);
+        txt_member_count.Text = $"{members.Count}/{guild.max_member_count}";
+        list.Show(members, (row, member) => row.Get<SmallGuildMemberScrollItem>().SetMemberScrollItem(member, nameInfo));
+        list.ResetPosition();
+    }
+}
+
+public sealed class SmallGuildMemberScrollItem : Component
+{
+    public Label txt_title,
+        txt_name,
+        txt_class,
+        txt_level;
+    public Sprite spr_class;
+    public Button btn_info;
+
+    public void SetMemberScrollItem(GUILD_MEMBER_INFO info, List<GUILD_MEMBER_GRADE_NAME_INFO> gradeInfoList)
+    {
+        if (info.char_basic_info is not { } who)
+            return;
+        txt_title.Text =
+            $"{ConstGuild.GetGuildGradeNameColor(info.grade_type)}[\u200b{ConstGuild.GetOtherGuildGradeNameByGradeType(gradeInfoList, info.grade_type)}][-]";
+        txt_name.Text = GUtilCore.Literal(who.char_name);
+        txt_class.Text = ConstUtil.GetLanguageText(GExcelTableMgr.ClassTable.TryGetData(who.char_class)?.Name);
+        txt_level.Text = $"Lv.{who.char_level}";
+        GUtil.SetUISprite(spr_class, ConstUtil.GetCharClassIcon(who.char_class, true));
+        btn_info.Owner.SetActive(Globals.isShowUserInfo && info.char_id > 0 && info.char_id != ConstUtil.GetMyCharInfo()._charId);
+        GUtil.SetUIButtonOnClickEvent(btn_info, () => GamePacket.instance.SendReq_ReferenceChar(info.char_id));
+    }
+}

@@ -1,0 +1,160 @@
+namespace Vandor.Client;
+
+/// <summary>The guild's relics by category: a basic one, and special ones that need it; each gives a blessing for coins.</summary>
+public sealed class GuildHalidomUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildHalidomUIWnd>
+{
+    public TabRow tabs;
+    public SceneObject relics,
+        SelectUI,
+        NoSelectUI;
+    public Label txt_halidom_name,
+        txt_halidom_type,
+        txt_halidom_desc,
+        txt_time,
+        txt_effect,
+        txt_effect_time,
+        txt_buy,
+        txt_value;
+    public Button btn_craft,
+        btn_effect;
+
+    eGuildHaildomCategory mGuildHalidomCategory = eGuildHaildomCategory.Attack;
+    int _selected;
+    float mTmCur;
+
+    protected override void AwakeSelf() => tabs.Chose = tab => ChooseCategory((eGuildHaildomCategory)(tab + 1));
+
+    protected override void OnEnabled() => ChooseCategory(mGuildHalidomCategory);
+
+    void ChooseCategory(eGuildHaildomCategory category)
+    {
+        (mGuildHalidomCategory, _selected) = (category, 0);
+        tabs.Mark((int)category - 1);
+        WndRefresh();
+    }
+
+    // Clocks run, blessings become ready.
+    protected override void OnUpdate()
+    {
+        mTmCur += Clock.Delta;
+        if (mTmCur < 1)
+            return;
+        mTmCur = 0;
+        WndRefresh();
+    }
+
+    public override void WndRefresh()
+    {
+        // The basic relic of a category has its number.
+        GUtil.FillRows(
+            relics,
+            [(int)mGuildHalidomCategory, .. ConstGuild.GetEnhanceGuildHalidomIDList(mGuildHalidomCategory)],
+            (row, id) =>
+                row.Get<GuildHalidomThumb>()
+                    .SetGuildHalidomThumb(
+                        id,
+                        id == _selected,
+                        () =>
+                        {
+                            _selected = id;
+                            WndRefresh();
+                        }
+                    )
+        );
+        UpdateSelectUI();
+    }
+
+    TData_GuildHalidom Selected =>
+        GExcelTableMgr.GuildHalidom.TryGetData(_selected, Math.Max(1, ConstGuild.GetHalidomInfo(_selected)?.guild_halidom_level ?? 0));
+
+    void UpdateSelectUI()
+    {
+        var row = _selected == 0 ? null : Selected;
+        SelectUI.SetActive(row != null);
+        NoSelectUI.SetActive(row == null);
+        if (row == null)
+            return;
+        var (basic, name) = (row.HalidomType == (int)eGuildHaildomType.Ancient, ConstUtil.GetLanguageText(row.Name));
+        txt_halidom_name.Text = basic ? $"{name} Lv.{row.HalidomLevel}" : name;
+        txt_halidom_type.Text = ConstUtil.GetLanguageText(
+            basic ? "UI_Guild_Fort_Halidom_BasicHalidom" : "UI_Guild_Fort_Halidom_SpecialHalidom"
+        );
+        txt_halidom_desc.Text = ConstUtil.GetLanguageText(row.Descriptions);
+        txt_time.Text = basic
+            ? ConstUtil.GetLanguageText("UI_Guild_Fort_Halidom_Duration_Immortal")
+            : ConstUtil.ChangeTimeSecToTwoString(row.DestructTime);
+        txt_effect.Text = PopupGuildHalidom.EffectOf(row);
+        txt_effect_time.Text = ConstUtil.ChangeTimeSecToTwoString(
+            (int)ConstDataMgr.GetDesignerConfigValue("Guild_Halidom_CooldownTime", 0f)
+        );
+        txt_buy.Text = ConstUtil.GetLanguageText(
+            ConstGuild.IsPossibleBuyGuildHalidomBuff(row.HalidomID)
+                ? "UI_Guild_Fort_Halidom_Cooldown_End"
+                : "UI_Guild_Fort_Halidom_Cannot_Get"
+        );
+        var made = ConstGuild.GetHalidomInfo(row.HalidomID) is { guild_halidom_level: > 0 };
+        txt_value.Text = made ? GUtilCore.NumberToCommaText(row.GuildCoinCost) : "-";
+        GUtil.SetUILabelColor(txt_value, ConstItem.GetCurrency(eCurrencyType.Currency_Guild_Coin) >= row.GuildCoinCost);
+        btn_effect.Interactable = made;
+    }
+
+    [Callable]
+    public void OnClick_CraftBtn()
+    {
+        if (Selected is { } row && PopupUIWnd.TryGetPopupUI<PopupGuildHalidom>(nameof(PopupGuildHalidom)) is var popup && popup != null)
+            popup.ShowPopup(row);
+    }
+
+    [Callable]
+    public void OnClick_BuyBtn()
+    {
+        if (Selected is not { } row)
+            return;
+        if (ConstItem.GetCurrency(eCurrencyType.Currency_Guild_Coin) < row.GuildCoinCost)
+            GameMsgCore.Show_Msg_CurrenyInsufficient((int)eCurrencyType.Currency_Guild_Coin);
+        else
+            GamePacket.instance.SendReq_BuyGuildHalidomBuff(row.HalidomID);
+    }
+}
+
+/// <summary>A relic: what it is, and whether it is made, in the making, or about to crumble.</summary>
+public sealed class GuildHalidomThumb : Component
+{
+    public Sprite spr_icon,
+        spr_select;
+    public Label txt_name,
+        txt_state,
+        txt_time;
+
+    public void SetGuildHalidomThumb(int id, bool selected, Action choose)
+    {
+        var relic = ConstGuild.GetHalidomInfo(id);
+        var level = relic?.guild_halidom_level ?? 0;
+        if (GExcelTableMgr.GuildHalidom.TryGetData(id, Math.Max(1, level)) is not { } row)
+            return;
+        GUtil.SetUISpriteAtlasSpr(spr_icon, row.IconAtlas, row.IconSprite);
+        spr_icon.Color = level > 0 ? Color.White : ConstUtil.COLOR_GRAY;
+        spr_select.Owner.SetActive(selected);
+        var name = ConstUtil.GetLanguageText(row.Name);
+        txt_name.Text = level > 0 && row.HalidomType == (int)eGuildHaildomType.Ancient ? $"{name} Lv.{level}" : name;
+        var end = relic is { build_complete_time: > 0 } ? relic.build_complete_time : relic?.remove_time ?? 0;
+        txt_time.Text = end > 0 ? ConstUtil.ChangeTimeSecToTwoString(Math.Max(0, ConstGuild.SecondsUntil(end))) : "";
+        txt_state.Text = StateOf(relic, GExcelTableMgr.GuildHalidom.TryGetData(id, level + 1));
+        GUtil.SetUIButtonOnClickEvent(Get<Button>(), choose);
+    }
+
+    static string StateOf(GUILD_HALIDOM_INFO relic, TData_GuildHalidom next)
+    {
+        if (relic is { build_complete_time: > 0 })
+            return ConstUtil.GetLanguageText("UI_Guild_Fort_Halidom_CraftInprogress");
+        if (next == null)
+            return "";
+        if (!ConstGuild.IsGuildHalidomCondition(next))
+            return next.HalidomType == (int)eGuildHaildomType.Enhance ? $"[ff002a]Lv.{next.ConditionHalidomLevel}[-]" : "";
+        return ConstUtil.GetLanguageText(
+            ConstGuild.GetMyAuthorizeByType(GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_CRAFT_HALIDOM)
+                ? "UI_Guild_Fort_Halidom_CraftReady"
+                : "UI_Guild_Fort_Halidom_NoHalidom"
+        );
+    }
+}

@@ -1,0 +1,148 @@
+namespace Vandor.Client;
+
+/// <summary>Who a guild is and whom it takes: my own, with buttons for what I may change, or one that I look at.</summary>
+public sealed class GuildInfoBoard : Component
+{
+    public SceneObject GuildMark,
+        rename;
+    public Label txt_guild_name,
+        txt_guild_level,
+        txt_exp,
+        txt_guild_castle_level,
+        txt_desc,
+        txt_level_limit,
+        txt_battle_power_limit,
+        txt_join_type;
+    public Slider exp;
+    public Button btn_edit_guild_mark,
+        btn_edit_requirement,
+        btn_edit_message,
+        btn_edit_guild_name;
+    public TextInput inp_input;
+
+    GUILD_MARK_INFO mGuildMarkInfo;
+    string mIntroduceMessage;
+
+    public void SetGuildInfoBoard(GUILD_INFO guildInfo)
+    {
+        ShowBtns(own: true);
+        if (guildInfo?.guild_basic_info is not { } basics)
+            return;
+        SetGuildBasicInfo(
+            basics,
+            ConstGuild.GetGuildBuildingInfo(GUILD_BUILDING_TYPE.GUILD_BUILDING_GUILD_HALL)?.guild_building_level ?? 0
+        );
+        SetGuildMark(guildInfo.guild_mark_info);
+        SetGuildRequirement(guildInfo.guild_join_requirement_info);
+        SetGuildMessage(guildInfo.guild_introduce_info?.introduce_message);
+    }
+
+    public void SetGuildInfoBoard(GUILD_RECOMMEND_INFO guildInfo, GUILD_RECOMMEND_DETAIL_INFO detailInfo)
+    {
+        ShowBtns(own: false);
+        if (guildInfo == null || detailInfo == null)
+            return;
+        SetGuildBasicInfo(guildInfo.guild_basic_info, detailInfo.guild_hall_level);
+        SetGuildMark(guildInfo.guild_mark_info);
+        SetGuildRequirement(guildInfo.guild_join_requirement_info);
+        SetGuildMessage(detailInfo.guild_introduce_message);
+    }
+
+    void ShowBtns(bool own)
+    {
+        Owner.SetActive(true);
+        Allow(btn_edit_guild_mark, GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_CHANGE_MARK);
+        Allow(btn_edit_requirement, GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_CHANGE_JOIN_REQUIREMENT);
+        Allow(btn_edit_message, GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_CHANGE_INTRODUCE);
+        btn_edit_guild_name.Owner.SetActive(
+            own && ConstGuild.IsGuildMaster(ConstUtil.GetMyCharInfo()._charId) && ConstGuild.IsMustGuildReName()
+        );
+
+        void Allow(Button button, GUILD_MEMBER_GRADE_AUTHORIZE_TYPE right) =>
+            button.Owner.SetActive(own && ConstGuild.GetMyAuthorizeByType(right));
+    }
+
+    public void SetGuildBasicInfo(GUILD_BASIC_INFO basicInfo, int castleLevel)
+    {
+        txt_guild_name.Text = GUtilCore.Literal(basicInfo.guild_name);
+        txt_guild_level.Text = $"Lv.{basicInfo.guild_level}";
+        txt_guild_castle_level.Text = $"Lv.{castleLevel}";
+        var most = ConstGuild.GetGuildCurrentMaxExp(basicInfo.guild_level);
+        var share = most < 1 ? 1 : (float)basicInfo.guild_exp / most;
+        exp.Value = share;
+        txt_exp.Text =
+            most < 1
+                ? "MAX"
+                : $"{GUtilCore.NumberToCommaText(basicInfo.guild_exp)} / {GUtilCore.NumberToCommaText(most)} ({GUtilCore.NumberToTextF2(share * 100)}%)";
+    }
+
+    public void SetGuildMark(GUILD_MARK_INFO markInfo)
+    {
+        mGuildMarkInfo = markInfo;
+        ConstGuild.SetGuildMark(GuildMark, markInfo);
+    }
+
+    public void SetGuildRequirement(GUILD_JOIN_REQUIREMENT_INFO info)
+    {
+        txt_level_limit.Text =
+            $"{ConstUtil.GetLanguageText("UI_CommonText_Lv")} {GUtilCore.GetShowLevel(info.min_level)} {ConstUtil.GetLanguageText("UI_CommonText_More")}";
+        txt_battle_power_limit.Text = ConstUtil.StringFormatKey("UI_Guild_BattlePowerCondition_Value", info.min_power);
+        txt_join_type.Text = ConstUtil.GetLanguageText(info.auto_join ? "UI_Guild_JoinType_Free" : "UI_Guild_JoinType_NeedApproval");
+    }
+
+    public void SetGuildMessage(string introduceMessage)
+    {
+        mIntroduceMessage = string.IsNullOrEmpty(introduceMessage)
+            ? ConstUtil.GetLanguageText("UI_Guild_GuildInfo_Default")
+            : introduceMessage;
+        txt_desc.Text = GUtilCore.Literal(mIntroduceMessage);
+    }
+
+    [Callable]
+    public void OnClick_EditGuildMark()
+    {
+        if (PopupUIWnd.TryGetPopupUI<PopupCreateEmblem>(nameof(PopupCreateEmblem)) is var popup && popup != null)
+            popup.SetPopupCreateEmblem(mGuildMarkInfo, false);
+    }
+
+    [Callable]
+    public void OnClick_EditGuildRequirement()
+    {
+        if (PopupUIWnd.TryGetPopupUI<PopupJoinGuildRequirement>(nameof(PopupJoinGuildRequirement)) is var popup && popup != null)
+            popup.SetPopupJoinGuildRequirement();
+    }
+
+    [Callable]
+    public void OnClick_EditMessage()
+    {
+        if (PopupUIWnd.TryGetPopupUI<PopupEditGuildIntroduce>(nameof(PopupEditGuildIntroduce)) is var popup && popup != null)
+            popup.SetPopupEditGuildIntroduce(mIntroduceMessage);
+    }
+
+    // ---- A new name, where two guilds had the same
+
+    [Callable]
+    public void OnClick_GuildReName()
+    {
+        (inp_input.Prompt, inp_input.Text) = (ConstUtil.GetLanguageText("UI_Guild_SetName"), "");
+        rename.SetActive(true);
+    }
+
+    [Callable]
+    public void OnClickYes_GuildNewName()
+    {
+        if (ConstUtil.IsNotPossibleName(inp_input.Text))
+            GameMsgCore.instance.Show_GameMsgBoxKey(
+                "UI_CharacterSelection_Create_Error_Title",
+                "UI_Guild_WrongName_Desc",
+                eMsgBoxType.Ok,
+                null
+            );
+        else
+            GamePacket.instance.SendReq_ReName_Guild(inp_input.Text);
+        rename.SetActive(false);
+    }
+
+    [Callable]
+    public void OnClickCancel_GuildNewName() => rename.SetActive(false);
+}

@@ -1,0 +1,65 @@
+namespace Vandor.Client;
+
+/// <summary>The guild window: the finder for whoever has no guild, else the guild itself.</summary>
+public sealed class GuildUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildUIWnd>
+{
+    public GuildFindController _guildFindController;
+    public GuildController _guildController;
+
+    DateTime mMissionRequestTime = DateTime.MinValue;
+
+    /// <summary>The same window, but never one that isn't there yet.</summary>
+    public static GuildUIWnd Existing => IsCreated() ? instance : null;
+
+    protected override void OnEnabled()
+    {
+        ShowController();
+        if (!Globals.isLockPacket || mMissionRequestTime.AddSeconds(ConstDataMgr.mLoadMissionRequestDelayTime) >= Clock.UtcNow)
+            return;
+        mMissionRequestTime = Clock.UtcNow;
+        GamePacket.instance.SendReq_RefreshMissionInfo();
+    }
+
+    public override void ShowFirstPage()
+    {
+        _guildFindController.ResetSelectedInfo();
+        SetGuildWindow(GuildController.GuildTab.Summary);
+    }
+
+    bool ShowController()
+    {
+        var has = ConstUtil.GetCurrentGuildID() != 0;
+        _guildFindController.Owner.SetActive(!has);
+        _guildController.Owner.SetActive(has);
+        return has;
+    }
+
+    public void SetGuildWindow(GuildController.GuildTab guildTab)
+    {
+        if (!ShowController())
+        {
+            _guildFindController.SetGuildFindController(GUILD_RECOMMEND_TYPE.GUILD_RECOMMEND_RECOMMEND);
+            _guildController._guildActivityBoard.ClearActivity();
+            return;
+        }
+        if (guildTab != GuildController.GuildTab.None)
+            _guildController.OnClick_TabBtn(guildTab);
+        _guildController.Refresh();
+    }
+
+    public override void WndRefresh() => Refresh();
+
+    public void Refresh()
+    {
+        if (ShowController())
+            _guildController.Refresh();
+    }
+
+    /// <summary>Opens a window that belongs to the guild, with the title and currencies of its row in UISubCategory.</summary>
+    public static void OpenPage(eMenuType menu)
+    {
+        GameUIWndMgr.instance.OpenWindow(menu, true);
+        if (GExcelTableMgr.UISubCategoryTable.TryGetData(GameUIWndMgr.MainUITypeToSubCategoryId(menu)) is { } row)
+            PopupTopMenu.SetTitle(ConstUtil.GetLanguageText(row.Name));
+    }
+}

@@ -1,0 +1,281 @@
+namespace Vandor.Client;
+
+/// <summary>Work that the guild pays: what the next level brings and costs, or, while it is under way, how long it takes and what haste costs.</summary>
+public abstract class GuildWorkPopup : BasePopup
+{
+    public Label txt_title,
+        txt_level,
+        txt_gold,
+        txt_aether,
+        txt_desc,
+        txt_need_gold,
+        txt_need_aether,
+        txt_need_time,
+        txt_running,
+        txt_time,
+        txt_price,
+        txt_hint;
+    public Sprite spr_gold,
+        spr_price;
+    public SceneObject info,
+        rows,
+        running;
+    public Button btn_ok;
+
+    Action _does;
+    float _tick;
+
+    /// <summary>Reads everything anew: others may have built, paid or taken a right away meanwhile.</summary>
+    protected abstract void Draw();
+
+    protected void Begin()
+    {
+        isCreatedOrSet();
+        PopupUIMgr.instance.OpenPopup(Owner);
+        Draw();
+    }
+
+    public override void PopupRefresh() => Draw();
+
+    protected override void OnUpdate()
+    {
+        _tick += Clock.Delta;
+        if (_tick < 1)
+            return;
+        _tick = 0;
+        Draw();
+    }
+
+    protected void DrawHead(string name, string desc, int level, bool ownGold)
+    {
+        (txt_title.Text, txt_desc.Text) = (ConstUtil.GetLanguageText(name), ConstUtil.GetLanguageText(desc));
+        txt_level.Text = $"Lv.{level}";
+        var coin = GExcelTableMgr.ItemTable.TryGetData((int)(ownGold ? eGoodsKind.Gold : eGoodsKind.GuildGold));
+        foreach (var icon in (ReadOnlySpan<Sprite>)[spr_gold, spr_price])
+            GUtil.SetUISpriteAtlasSpr(icon, coin?.IconAtlas, coin?.IconSprite);
+        txt_gold.Text = GUtilCore.NumberToCommaText(Purse(ownGold));
+        txt_aether.Text = GUtilCore.NumberToCommaText(ConstGuild.GetGuildDarkAether());
+    }
+
+    protected enum eGoodsKind
+    {
+        Gold = 1,
+        GuildGold = 12,
+    }
+
+    static long Purse(bool ownGold) => ownGold ? ConstItem.GetCurrency(eCurrencyType.Currency_Gold) : ConstGuild.GetGuildGold();
+
+    /// <summary>What changes with the next level; without a cost there is none.</summary>
+    protected void DrawInfo(List<(string Title, string Now, string Next)> lines, (int Gold, int Aether, int Minutes)? cost)
+    {
+        info.SetActive(true);
+        running.SetActive(false);
+        GUtil.FillRows(
+            rows,
+            lines,
+            static (row, line) =>
+            {
+                GUtil.SetUILabelText(row, "txt_title", line.Title);
+                GUtil.SetUILabelText(row, "txt_value1", line.Now);
+                GUtil.SetUILabelText(row, "txt_value2", line.Next);
+                GUtilCore.SetActive(row, "spr_arrow", line.Now.Length > 0);
+            }
+        );
+        txt_need_gold.Text = cost is { } gold ? GUtilCore.NumberToCommaText(gold.Gold) : "-";
+        txt_need_aether.Text = cost is { } aether ? GUtilCore.NumberToCommaText(aether.Aether) : "-";
+        txt_need_time.Text = cost is { } time ? ConstUtil.ChangeTimeSecToTwoString(time.Minutes * 60) : "-";
+        GUtil.SetUILabelColor(txt_need_gold, cost == null || ConstGuild.GetGuildGold() >= cost.Value.Gold);
+        GUtil.SetUILabelColor(txt_need_aether, cost == null || ConstGuild.GetGuildDarkAether() >= cost.Value.Aether);
+    }
+
+    /// <summary>Answers whether haste can be paid.</summary>
+    protected bool DrawRunning(string title, string hint, long end, string setting, bool ownGold)
+    {
+        info.SetActive(false);
+        running.SetActive(true);
+        var left = Math.Max(0, ConstGuild.SecondsUntil(end));
+        var price = (long)((left + 59) / 60) * (int)ConstDataMgr.GetDesignerConfigValue(setting, 0f);
+        (txt_running.Text, txt_hint.Text) = (ConstUtil.GetLanguageText(title), ConstUtil.GetLanguageText(hint));
+        (txt_time.Text, txt_price.Text) = (ConstUtil.ChangeTimeSecToTwoString(left), GUtilCore.NumberToCommaText(price));
+        GUtil.SetUILabelColor(txt_price, Purse(ownGold) >= price);
+        return Purse(ownGold) >= price;
+    }
+
+    /// <summary>Without anything to do the button closes the popup.</summary>
+    protected void DrawButton(string key, bool enabled, Action does)
+    {
+        _does = does;
+        GUtil.SetUIButtonLabel(btn_ok, ConstUtil.GetLanguageText(does == null ? "UI_CommonText_CloseLong" : key));
+        btn_ok.Interactable = does == null || enabled;
+    }
+
+    [Callable]
+    public void OnClick_OkBtn()
+    {
+        _does?.Invoke();
+        CloseSelf();
+    }
+}
+
+/// <summary>Builds, raises and repairs a building of the fortress.</summary>
+public sealed class PopupGuildBuildUpAndFix : GuildWorkPopup
+{
+    GUILD_BUILDING_TYPE mBuildingType;
+
+    public void ShowPopup(GUILD_BUILDING_TYPE buildingType)
+    {
+        mBuildingType = buildingType;
+        Begin();
+    }
+
+    TData_GuildBuilding RowOf(int level) => GExcelTableMgr.GuildBuildingTable.TryGetData((int)mBuildingType, level);
+
+    protected override void Draw()
+    {
+        var (building, state) = (ConstGuild.GetGuildBuildingInfo(mBuildingType), ConstGuild.GetBuildingState(mBuildingType));
+        var level = building?.guild_building_level ?? 0;
+        if (RowOf(Math.Max(1, level)) is not { } row)
+            return;
+        var fixes = state is eBuildingState.Fix or eBuildingState.BuildAndFix;
+        DrawHead(row.Name, row.Descriptions, level, ownGold: fixes);
+        var may = ConstGuild.GetMyAuthorizeByType(GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_MANAGE_FORT);
+        if (fixes)
+        {
+            var paid = DrawRunning(
+                "UI_Guild_Fort_Build_RepairInprogress",
+                "UI_Guild_Fort_Build_RepairInprogress_Hint",
+                building.repair_complete_time,
+                "Guild_QuickRepair_GoldCostPerMin",
+                ownGold: true
+            );
+            DrawButton(
+                "UI_Guild_Fort_Build_QuickRepair",
+                paid,
+                may ? () => GamePacket.instance.SendReq_RepairGuildBuiling(mBuildingType, true) : null
+            );
+            return;
+        }
+        if (state == eBuildingState.Build)
+        {
+            var paid = DrawRunning(
+                "UI_Guild_Fort_Build_BuildInprogress",
+                "UI_Guild_Fort_Build_BuildInprogress_Hint",
+                building.build_complete_time,
+                "Guild_QuickBuilding_GoldCostPerMin",
+                ownGold: false
+            );
+            DrawButton(
+                "UI_Guild_Fort_Build_QuickBuild",
+                paid,
+                may ? () => GamePacket.instance.SendReq_BuildGuildBuiling(mBuildingType, true) : null
+            );
+            return;
+        }
+        var next = RowOf(level + 1);
+        DrawInfo(LinesOf(row, next, level), next == null ? null : (next.GoldCost, next.DarkAetherCost, next.BuildTime));
+        DrawButton(
+            "UI_Guild_Fort_Build_Start",
+            state == eBuildingState.BuildPossible
+                && ConstGuild.GetGuildGold() >= next.GoldCost
+                && ConstGuild.GetGuildDarkAether() >= next.DarkAetherCost,
+            may && next != null ? () => GamePacket.instance.SendReq_BuildGuildBuiling(mBuildingType, false) : null
+        );
+    }
+
+    List<(string, string, string)> LinesOf(TData_GuildBuilding row, TData_GuildBuilding next, int level)
+    {
+        List<(string, string, string)> lines = [];
+        if (next != null)
+            lines.Add(
+                (
+                    ConstUtil.GetLanguageText("UI_Guild_Fort_Needs"),
+                    "",
+                    ConstGuild.IsBuildingEnoughCondition(mBuildingType)
+                        ? ConstGuild.GetBuildingCondition(next)
+                        : $"[ff002a]{ConstGuild.GetBuildingCondition(next)}[-]"
+                )
+            );
+        lines.Add(
+            (
+                ConstUtil.GetLanguageText("UI_Guild_Fort_Level"),
+                next == null ? "" : Now($"{level}"),
+                next == null ? ConstUtil.GetLanguageText("UI_CommonText_MaxLevel") : Next($"{level + 1}")
+            )
+        );
+        for (var number = 1; number <= 2; number++)
+            if (ConstGuild.GetGuildBuildingValueTitle(mBuildingType, number) is { Length: > 0 } title)
+                lines.Add(
+                    (title, next == null ? "" : Now(Value(row, number)), next == null ? Value(row, number) : Next(Value(next, number)))
+                );
+        return lines;
+
+        string Value(TData_GuildBuilding of, int number) =>
+            ConstGuild.GetGuildBuildingValue(mBuildingType, number == 1 ? of.Value : of.Value2, number);
+        string Now(string text) => level < 1 ? "-" : text;
+        static string Next(string text) => $"[00bbff]{text}[-]";
+    }
+}
+
+/// <summary>Makes a relic, and raises it.</summary>
+public sealed class PopupGuildHalidom : GuildWorkPopup
+{
+    int _id;
+
+    public void ShowPopup(TData_GuildHalidom guildHalidomData)
+    {
+        _id = guildHalidomData.HalidomID;
+        Begin();
+    }
+
+    protected override void Draw()
+    {
+        var relic = ConstGuild.GetHalidomInfo(_id);
+        var level = relic?.guild_halidom_level ?? 0;
+        if (GExcelTableMgr.GuildHalidom.TryGetData(_id, Math.Max(1, level)) is not { } row)
+            return;
+        DrawHead(row.Name, row.Descriptions, level, ownGold: false);
+        var may = ConstGuild.GetMyAuthorizeByType(GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_CRAFT_HALIDOM);
+        if (relic is { build_complete_time: > 0 })
+        {
+            var paid = DrawRunning(
+                "UI_Guild_Fort_Halidom_CraftInprogress",
+                "UI_Guild_Fort_Halidom_CraftInprogress_Hint",
+                relic.build_complete_time,
+                "Guild_QuickHalidom_GoldCostPerMin",
+                ownGold: false
+            );
+            DrawButton(
+                "UI_Guild_Fort_Halidom_QuickCraft",
+                paid,
+                may ? () => GamePacket.instance.SendReq_CraftGuildHalidom(_id, true) : null
+            );
+            return;
+        }
+        var next = GExcelTableMgr.GuildHalidom.TryGetData(_id, level + 1);
+        var lines = new List<(string, string, string)>();
+        if (next != null)
+            lines.Add((ConstUtil.GetLanguageText("UI_Guild_Fort_Needs"), "", ConstGuild.GetGuildHalidomCondition(next)));
+        lines.Add(
+            (
+                ConstUtil.GetLanguageText("UI_Guild_Fort_Level"),
+                next == null ? ""
+                : level < 1 ? "-"
+                : $"{level}",
+                next == null ? ConstUtil.GetLanguageText("UI_CommonText_MaxLevel") : $"[00bbff]{level + 1}[-]"
+            )
+        );
+        lines.Add((ConstUtil.GetLanguageText("UI_Guild_Fort_Blessing"), "", EffectOf(next ?? row)));
+        DrawInfo(lines, next == null ? null : (next.GoldCost, next.DarkAetherCost, next.MakingTime));
+        DrawButton(
+            "UI_Guild_Fort_Halidom_Craft_Start",
+            next != null
+                && ConstGuild.IsGuildHalidomCondition(next)
+                && ConstGuild.GetGuildGold() >= next.GoldCost
+                && ConstGuild.GetGuildDarkAether() >= next.DarkAetherCost,
+            may && next != null ? () => GamePacket.instance.SendReq_CraftGuildHalidom(_id, false) : null
+        );
+    }
+
+    public static string EffectOf(TData_GuildHalidom row) =>
+        GExcelTableMgr.StatusEffectTable.TryGetData(row.StatusEffectID) is { } effect ? GameUtil.GetBuffInfoDescription(effect, 1) : "-";
+}

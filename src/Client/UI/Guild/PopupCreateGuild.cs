@@ -1,0 +1,82 @@
+namespace Vandor.Client;
+
+/// <summary>Founds a guild: a name, an emblem, and whether it looks at newcomers first.</summary>
+public sealed class PopupCreateGuild : ZonePopup<PopupCreateGuild>
+{
+    public SceneObject GuildMark,
+        font_mark,
+        tolen_cost;
+    public TextInput InputField;
+    public Toggle btn_join_type;
+    public Label txt_gold,
+        txt_tolen;
+    public Button btn_create;
+
+    GUILD_MARK_INFO mMarkInfo;
+    int mNeedTolen;
+
+    static int Cost => (int)ConstDataMgr.GetDesignerConfigValue("Guild_Creation_GoldCost", 0f);
+
+    public void SetPopupCreateGuild()
+    {
+        Show();
+        btn_join_type.Value = true;
+        (InputField.Prompt, InputField.Text) = (ConstUtil.GetLanguageText("UI_Guild_SetName"), "");
+        txt_gold.Text = GUtilCore.NumberToCommaText(Cost);
+        SetGuildMark(null);
+        SetTolen(0);
+    }
+
+    public void SetGuildMark(GUILD_MARK_INFO info)
+    {
+        mMarkInfo = info;
+        font_mark.SetActive(info == null);
+        ConstGuild.SetGuildMark(GuildMark, info);
+    }
+
+    public void SetTolen(int tolen)
+    {
+        mNeedTolen = tolen;
+        txt_tolen.Text = GUtilCore.NumberToCommaText(tolen);
+        tolen_cost.SetActive(tolen > 0);
+        GUtil.SetGoldButton(btn_create, CanPay);
+    }
+
+    bool CanPay => ConstItem.GetCurrency(eCurrencyType.Currency_Gold) >= Cost && ConstUtil.GetCurrencyTotalTolen() >= mNeedTolen;
+
+    [Callable]
+    public void OnClick_EditGuildMark()
+    {
+        if (PopupUIWnd.TryGetPopupUI<PopupCreateEmblem>(nameof(PopupCreateEmblem)) is var popup && popup != null)
+            popup.SetPopupCreateEmblem(mMarkInfo, true);
+    }
+
+    /// <summary>It stays open until the guild stands: a name may be taken.</summary>
+    [Callable]
+    public void OnClick_Create()
+    {
+        if (mMarkInfo == null)
+            GameMsgCore.instance.Show_GameMsgBoxKey("UI_Guild_StringError", "UI_Guild_NotGuildSentence", eMsgBoxType.Ok, null);
+        else if (ConstUtil.IsNotPossibleName(InputField.Text))
+            GameMsgCore.instance.Show_GameMsgBoxKey(
+                "UI_CharacterSelection_Create_Error_Title",
+                "UI_Guild_WrongName_Desc",
+                eMsgBoxType.Ok,
+                null
+            );
+        else if (CanPay)
+            GamePacket.instance.SendReq_CreateGuild(
+                InputField.Text,
+                mMarkInfo,
+                btn_join_type.Value
+                    ? GUILD_JOIN_REQUIREMENT_TYPE.GUILD_JOIN_REQUIREMENT_AUTO
+                    : GUILD_JOIN_REQUIREMENT_TYPE.GUILD_JOIN_REQUIREMENT_MANUAL
+            );
+    }
+
+    public override void PopupRefresh()
+    {
+        if (ConstGuild.IsGuild())
+            CloseSelf();
+    }
+}

@@ -1,0 +1,88 @@
+using System.Globalization;
+
+namespace Vandor.Client;
+
+/// <summary>Whom the guild takes: from which level and power on, and whether it looks at them first.</summary>
+public sealed class PopupJoinGuildRequirement : ZonePopup<PopupJoinGuildRequirement>
+{
+    public TextInput input_level,
+        input_power;
+    public DropDown btn_join_type;
+
+    readonly GUILD_JOIN_REQUIREMENT_INFO mJoinInfo = new();
+
+    public void SetPopupJoinGuildRequirement()
+    {
+        Show();
+        ConstGuild.CopyJoinGuildRequirement(mJoinInfo);
+        btn_join_type.Items =
+        [
+            ConstUtil.GetLanguageText("UI_Guild_JoinType_NeedApproval"),
+            ConstUtil.GetLanguageText("UI_Guild_JoinType_Free"),
+        ];
+        btn_join_type.Index = mJoinInfo.auto_join ? 1 : 0;
+        input_level.Text = Plain(mJoinInfo.min_level);
+        input_power.Text = Plain(mJoinInfo.min_power);
+    }
+
+    static string Plain(int value) => value.ToString(CultureInfo.InvariantCulture);
+
+    /// <summary>What can't be is put right in the field at once.</summary>
+    static int Read(TextInput input, int most)
+    {
+        var value = int.TryParse(input.Text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var read)
+            ? Math.Clamp(read, 0, most)
+            : 0;
+        if (input.Text != Plain(value))
+            input.Text = Plain(value);
+        return value;
+    }
+
+    [Callable]
+    public void OnChange_Level() => mJoinInfo.min_level = Read(input_level, (int)ConstDataMgr.GetDesignerConfigValue("MaxLevel", 100f));
+
+    [Callable]
+    public void OnChange_Power() => mJoinInfo.min_power = Read(input_power, int.MaxValue);
+
+    [Callable]
+    public void OnClick_Ok()
+    {
+        mJoinInfo.min_level = Math.Max(1, mJoinInfo.min_level);
+        mJoinInfo.auto_join = btn_join_type.Index == 1;
+        GamePacket.instance.SendReq_ChangeJoinRequirementGuild(mJoinInfo);
+        CloseSelf();
+    }
+}
+
+/// <summary>The smallest way to run a guild: whether everybody may come in.</summary>
+public sealed class SocialGuildController : Component
+{
+    public SceneObject NoGuild;
+    public Button btn_auto_accept;
+
+    bool mIsAutoJoin;
+
+    public void ShowGuildBoard()
+    {
+        NoGuild.SetActive(!ConstGuild.IsGuild());
+        if (!ConstGuild.IsGuild())
+            return;
+        mIsAutoJoin = ConstGuild.GetGuildJoinRequirementInfo().auto_join;
+        btn_auto_accept.NormalSprite = mIsAutoJoin ? "10_btn_on" : "10_btn_off";
+        btn_auto_accept.Interactable = ConstGuild.GetMyAuthorizeByType(
+            GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_CHANGE_JOIN_REQUIREMENT
+        );
+    }
+
+    /// <summary>The guild's record changes when the server says so.</summary>
+    [Callable]
+    public void OnClick_AutoAccept()
+    {
+        mIsAutoJoin = !mIsAutoJoin;
+        btn_auto_accept.NormalSprite = mIsAutoJoin ? "10_btn_on" : "10_btn_off";
+        var terms = new GUILD_JOIN_REQUIREMENT_INFO();
+        ConstGuild.CopyJoinGuildRequirement(terms);
+        terms.auto_join = mIsAutoJoin;
+        GamePacket.instance.SendReq_ChangeJoinRequirementGuild(terms);
+    }
+}

@@ -1,0 +1,340 @@
+namespace Vandor.Client;
+
+// My guild, and those that I look at. What changes in it comes by one notice to all members; most answers only say what went wrong.
+public sealed partial class GameZoneScene
+{
+    static string MemberName(long charId) => ConstGuild.GetGuildMember(charId)?.char_basic_info?.char_name;
+
+    static GuildFindController Finder => GuildUIWnd.Existing is var window && window != null ? window._guildFindController : null;
+
+    /// <summary>Who belongs to it has changed: name plates, windows and popups show it.</summary>
+    static void ShowGuildAnew()
+    {
+        ConstGuild.RefreshPlayerHUDGuild();
+        BadgeUIMgr2.instance.UpdateBadge(eBadgeType.MenuGuild, eCreateType.SubTab);
+        RefreshWindows(eMenuType.Guild, eMenuType.GuildWar, eMenuType.Shop);
+        PopupUIMgr.instance.PopupRefresh();
+    }
+
+    // ---- The finder
+
+    void RecvAck_RecommendGuild(PACKET_ACK_RECOMMEND_GUILD packet)
+    {
+        const int fullPage = 25;
+        if (Refused(packet.result))
+            return;
+        if (packet.request_guild_id_list.Count > 0)
+            ConstGuild.SetRequestedGuildList(packet.request_guild_id_list);
+        if (Finder is var finder && finder != null)
+            finder.SetGuildFindController(
+                packet.guild_recommend_info_list,
+                packet.page_number,
+                packet.guild_recommend_info_list.Count < fullPage
+            );
+    }
+
+    void RecvAck_SearchGuild(PACKET_ACK_SEARCH_GUILD packet)
+    {
+        if (Finder is var finder && finder != null)
+            finder.SetGuildFindController(packet.guild_recommend_info_list, 0, true);
+    }
+
+    void RecvAck_RecommendGuildDetailInfo(PACKET_ACK_RECOMMEND_GUILD_DETAIL_INFO packet)
+    {
+        if (!Refused(packet.result) && Finder is var finder && finder != null)
+            finder.SetSelectedGuildDetailInfo(packet.guild_recommend_detail_info);
+    }
+
+    void RecvAck_RecommendGuildMemberList(PACKET_ACK_RECOMMEND_GUILD_MEMBER_LIST packet)
+    {
+        if (!Refused(packet.result) && Finder is var finder && finder != null)
+            finder.SetSelectedGuildMemberInfo(packet.guild_member_info_list, packet.guild_member_grade_name_info);
+    }
+
+    void RecvAck_JoinRequestGuild(PACKET_ACK_JOIN_REQUEST_GUILD packet)
+    {
+        if (Refused(packet.result))
+            return;
+        // Whoever was taken at once waits for nothing.
+        if (packet.guild_id > 0 && !packet.is_auto_join)
+            ConstGuild.AddRequestedGuild(packet.guild_id);
+        ShowRequests(packet.guild_id);
+        Notice("GameMsgNotice_Guild_JoinRequest", packet.guild_name);
+    }
+
+    void RecvAck_CancelJoinRequestGuild(PACKET_ACK_CANCEL_JOIN_REQUEST_GUILD packet)
+    {
+        if (Refused(packet.result))
+            return;
+        ConstGuild.RemoveRequestedGuild(packet.guild_id);
+        ShowRequests(packet.guild_id);
+    }
+
+    static void ShowRequests(long guildId)
+    {
+        var finder = Finder;
+        if (finder == null)
+            return;
+        finder.RemoveCancelRequestGuild(guildId);
+        finder.Refresh();
+    }
+
+    void RecvNtf_CancelJoinRequestGuild(PACKET_NTF_CANCEL_JOIN_REQUEST_GUILD packet)
+    {
+        if (Refused(packet.result))
+            return;
+        My.RemoveGuildJoinRequestPlayer(packet.char_id);
+        RefreshWindows(eMenuType.Guild);
+    }
+
+    // ---- Coming and going
+
+    void RecvAck_CreateGuild(PACKET_ACK_CREATE_GUILD packet) => Refused(packet.result);
+
+    void RecvAck_ManageJoinRequestGuild(PACKET_ACK_MANAGE_JOIN_REQUEST_GUILD packet) => Refused(packet.result);
+
+    void RecvAck_AcceptInviteGuild(PACKET_ACK_ACCEPT_INVITE_GUILD packet)
+    {
+        if (!Refused(packet.result))
+            RefreshWindows(eMenuType.Guild);
+    }
+
+    void RecvAck_InviteGuild(PACKET_ACK_INVITE_GUILD packet)
+    {
+        if (Refused(packet.result) || !packet.guild_idSpecified || ConstGuild.IsGuild())
+            return;
+        Ask(
+            eBannerVoteType.InviteGuild,
+            $"{GUtilCore.Literal(packet.guild_name)} {ConstUtil.GetLanguageText("UI_Guild_Member_Authority_Inviting")}",
+            isYes => GamePacket.instance.SendReq_AcceptInviteGuild(packet.guild_id, isYes)
+        );
+    }
+
+    void RecvAck_JoinGuild(PACKET_ACK_JOIN_GUILD packet)
+    {
+        My.SetGuildInfo(packet.guild_info);
+        Notice("GameMsgNotice_Guild_JoinSuccess", packet.guild_info.guild_basic_info?.guild_name ?? "");
+        ConstGuild.ClearRequestedGuild();
+        ShowGuildAnew();
+    }
+
+    void RecvAck_LeaveGuild(PACKET_ACK_LEAVE_GUILD packet)
+    {
+        if (Refused(packet.result))
+            return;
+        My.SetGuildInfo(new GUILD_INFO());
+        ConstGuild.ClearRequestedGuild();
+        if (GuildUIWnd.Existing is var window && window != null && window.Owner.Active)
+            window.SetGuildWindow(GuildController.GuildTab.None);
+        ShowGuildAnew();
+    }
+
+    void RecvNtf_LeaveGuild(PACKET_NTF_LEAVE_GUILD packet)
+    {
+        if (MemberName(packet.char_id) is { } name)
+            Notice("UI_Guild_Quit_Message", name);
+        My.RemoveGuildMember(packet.char_id);
+        ShowGuildAnew();
+    }
+
+    void RecvAck_KickOutGuildMember(PACKET_ACK_KICK_OUT_GUILD_MEMBER packet)
+    {
+        if (!Refused(packet.result) && packet.char_nameSpecified)
+            Notice("GameMsgNotice_Guild_KickMember", packet.char_name);
+    }
+
+    void RecvNtf_KickOutGuildMember(PACKET_NTF_KICK_OUT_GUILD_MEMBER packet)
+    {
+        My.RemoveGuildMember(packet.char_id);
+        ShowGuildAnew();
+    }
+
+    // ---- Office
+
+    void RecvAck_ChangeGuildMemberGrade(PACKET_ACK_CHANGE_GUILD_MEMBER_GRADE packet)
+    {
+        if (!Refused(packet.result) && packet.grade_typeSpecified && MemberName(packet.char_id) is { } name)
+            Notice("GameMsgNotice_Guild_Appointment", name, ConstGuild.GetMyGuildGradeNameByGradeType(packet.grade_type));
+    }
+
+    void RecvAck_ChangeGuildMemberGradeName(PACKET_ACK_CHANGE_GUILD_MEMBER_GRADE_NAME packet) => Refused(packet.result);
+
+    void RecvAck_ChangeGuildMemberGradeAuthorize(PACKET_ACK_CHANGE_GUILD_MEMBER_GRADE_AUTHORIZE packet) => Refused(packet.result);
+
+    void RecvAck_ChangeGuildMark(PACKET_ACK_CHANGE_GUILD_MARK packet) => Refused(packet.result);
+
+    void RecvAck_ChangeJoinRequirementGuild(PACKET_ACK_CHANGE_JOIN_REQUIREMENT_GUILD packet) => Refused(packet.result);
+
+    void RecvAck_ChangeGuildIntroduce(PACKET_ACK_CHANGE_GUILD_INTRODUCE packet) => Refused(packet.result);
+
+    void RecvAck_AddGuildNotification(PACKET_ACK_ADD_GUILD_NOTIFICATION packet) => Refused(packet.result);
+
+    void RecvAck_ChangeGuildNotification(PACKET_ACK_CHANGE_GUILD_NOTIFICATION packet) => Refused(packet.result);
+
+    void RecvAck_RemoveGuildNotification(PACKET_ACK_REMOVE_GUILD_NOTIFICATION packet) => Refused(packet.result);
+
+    void RecvNtf_RemoveGuildNotification(PACKET_NTF_REMOVE_GUILD_NOTIFICATION packet)
+    {
+        My.RemoveGuildNotification(packet.notification_id);
+        RefreshWindows(eMenuType.Guild);
+    }
+
+    void RecvAck_ReNameGuild(PACKET_ACK_RENAME_GUILD packet)
+    {
+        if (Refused(packet.result) || !ConstGuild.IsGuild())
+            return;
+        My._guildInfo.guild_basic_info.guild_name = packet.new_name;
+        RefreshWindows(eMenuType.Guild);
+    }
+
+    void RecvAck_GuildLog(PACKET_ACK_GUILD_LOG packet)
+    {
+        if (Refused(packet.result))
+            return;
+        var news = packet.guild_log_info_list;
+        news.Sort(static (a, b) => (b.create_time, b.log_id).CompareTo((a.create_time, a.log_id)));
+        var window = GuildUIWnd.Existing;
+        if (window == null || !window._guildController.Owner.ActiveInHierarchy)
+            return;
+        var controller = window._guildController;
+        if (controller._guildSummaryBoard.Owner.Active)
+            controller._guildSummaryBoard.SetGuildLog(news);
+        if (controller._guildActivityBoard.Owner.Active)
+            controller._guildActivityBoard.SetGuildLog(packet.guild_log_group_type, news);
+    }
+
+    // ---- The fortress
+
+    void RecvAck_BuildGuildBuiling(PACKET_ACK_BUILD_GUILD_BUILDING packet) => Refused(packet.result);
+
+    void RecvAck_RepairGuildBuiling(PACKET_ACK_REPAIR_GUILD_BUILDING packet) => Refused(packet.result);
+
+    void RecvAck_CraftGuildHalidom(PACKET_ACK_CRAFT_GUILD_HALIDOM packet) => Refused(packet.result);
+
+    void RecvAck_HarvestGuildCurrency(PACKET_ACK_HARVEST_GUILD_CURRENCY packet)
+    {
+        if (Refused(packet.result))
+            return;
+        if (packet.item_amount is { } coins)
+            TellItem(coins.item_id, coins.amount);
+        RefreshWindows(eMenuType.Guild);
+    }
+
+    void RecvAck_BuyGuildHalidomBuff(PACKET_ACK_BUY_GUILD_HALIDOM_BUFF packet)
+    {
+        if (Refused(packet.result))
+            return;
+        My.SetLastBuyTimeGuildHalidomBuff(packet.last_buy_time_guild_halidom_buff);
+        RefreshWindows(eMenuType.Guild, eMenuType.GuildHalidom);
+    }
+
+    void RecvNtf_RemoveGuildHalidom(PACKET_NTF_REMOVE_GUILD_HALIDOM packet)
+    {
+        My.RemoveGuildHalidom(packet.guild_halidom_id);
+        RefreshWindows(eMenuType.Guild, eMenuType.GuildHalidom);
+    }
+
+    void RecvAck_BadgeGuildBuildingComplete(PACKET_ACK_BADGE_GUILD_BUILDING_COMPLETE packet) => ShowBuildingBadge();
+
+    static void ShowBuildingBadge()
+    {
+        My.SetBadgeGuildBuildingComplete(true);
+        BadgeUIMgr2.instance.UpdateBadge(eBadgeType.Guild_Fort, eCreateType.SubTab);
+    }
+
+    void RecvAck_OpenGuildRaid(PACKET_ACK_OPEN_GUILD_RAID packet) => Refused(packet.result);
+
+    void RecvAck_JoinGuildRaid(PACKET_ACK_JOIN_GUILD_RAID packet) => Refused(packet.result);
+
+    // ---- Whatever changes
+
+    void RecvNtf_GuildSyncInfo(PACKET_NTF_GUILD_SYNC_INFO packet)
+    {
+        if (packet.guild_sync_info is not { } news)
+            return;
+        TellNews(news);
+        var first =
+            news.guild_building_info is { guild_building_levelSpecified: true } raised
+            && ConstGuild.GetGuildBuildingInfo(raised.guild_building_type) is { guild_building_level: 0 }
+            && raised.guild_building_level > 0;
+        My.SetGuildInfo(news);
+        if (first)
+            ShowBuildingBadge();
+        if (news.guild_building_info is { } building)
+            GameUtilCore.SetGuildBuilding(
+                (int)building.guild_building_type,
+                ConstGuild.GetGuildBuildingInfo(building.guild_building_type)?.guild_building_level ?? 0
+            );
+        if (news.guild_warfare_info is { guild_warfare_stateSpecified: true } war)
+            ConstGuild._curGuildWarMatchingState = war.guild_warfare_state;
+        ShowGuildButtons();
+        ShowGuildAnew();
+        AskToRaid();
+    }
+
+    /// <summary>What concerns me of it, told against what I have known so far.</summary>
+    static void TellNews(GUILD_SYNC_INFO news)
+    {
+        if (
+            news.guild_basic_info is { guild_master_char_idSpecified: true } basics
+            && !ConstGuild.IsGuildMaster(basics.guild_master_char_id)
+            && MemberName(basics.guild_master_char_id) is { } master
+        )
+            Notice("GameMsgNotice_Guild_ChangeMaster", master);
+        var rank = ConstGuild.GetMyGuildGradeType();
+        foreach (var member in news.guild_member_info_list)
+            if (!member.grade_typeSpecified)
+                continue;
+            else if (member.char_id == My._charId)
+            {
+                if (rank != 0 && rank != member.grade_type)
+                    Notice("GameMsgNotice_Guild_NewGrade", ConstGuild.GetMyGuildGradeNameByGradeType(member.grade_type));
+            }
+            else if (!ConstGuild.IsMyGuildMember(member.char_id))
+                Notice("UI_Guild_Join_Message", member.char_basic_info?.char_name ?? "");
+        var held = ConstGuild.GetAuthorizeList(rank);
+        if (
+            news.guild_member_grade_authorize_info_list.Exists(right => right.min_grade_type >= rank != held.Contains(right.authorize_type))
+        )
+            Notice("GameMsgNotice_Guild_ChangeAuthority");
+    }
+
+    static void ShowGuildButtons()
+    {
+        var main = MainUIWnd.instance;
+        if (main == null || main._mMainUI_BtnGrid == null)
+            return;
+        main._mMainUI_BtnGrid.SetActiveBtn(
+            eMainUI_BtnGridType.Guild_War,
+            ConstGuild.GetMyGuildWarInfo()
+                is { guild_warfare_application_type: GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE }
+                && ConstGuild._curGuildWarMatchingState == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY
+                && !ConstGuild.IsCompleteCurrentGuildWar()
+                && ConstGuild.IsGuild()
+        );
+        main._mMainUI_BtnGrid.SetActiveBtn(eMainUI_BtnGridType.Guild_Raid, ConstGuild.IsOpenGuildRaidNow());
+    }
+
+    long _askedForRaid;
+
+    /// <summary>Each raid asks once.</summary>
+    void AskToRaid()
+    {
+        if (
+            !ConstGuild.IsOpenGuildRaidNow()
+            || ConstGuild.GetOpenGuildRaidCharID() == My._charId
+            || ConstGuild.GetOpenGuildRaidInfo(ConstGuild.GetOpenGuildRaidID()) is not { } raid
+            || raid.serial_number == _askedForRaid
+        )
+            return;
+        _askedForRaid = raid.serial_number;
+        Ask(
+            ConstUtil.GetLanguageText("UI_Guild_GuildRaid_Join_Desc"),
+            isYes =>
+            {
+                if (isYes && ConstGuild.IsOpenGuildRaidNow())
+                    ConstGuild.EnterZone(ConstGuild.GetOpenGuildRaidID());
+            }
+        );
+    }
+}
