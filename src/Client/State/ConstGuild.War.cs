@@ -37,7 +37,7 @@ public static partial class ConstGuild
 
     // ---- Notices before a war. Each mark is met once, as the seconds pass it.
 
-    static int MinutesOf(string setting) => (int)ConstDataMgr.GetDesignerConfigValue(setting, 0f);
+    public static int MinutesOf(string setting) => (int)ConstDataMgr.GetDesignerConfigValue(setting, 0f);
 
     public static void SetGuildWarApplicationNotice()
     {

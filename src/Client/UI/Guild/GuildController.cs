@@ -71,6 +71,9 @@ public sealed class GuildController : Component
     {
         switch (mCurTab)
         {
+            case GuildTab.None:
+                OnClick_TabBtn(GuildTab.Summary);
+                return;
             case GuildTab.Summary:
                 _guildSummaryBoard.Refresh();
                 break;

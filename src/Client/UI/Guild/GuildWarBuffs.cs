@@ -1,0 +1,235 @@
+namespace Vandor.Client;
+
+/// <summary>The buffs of a kind, which members let grow with their own gold.</summary>
+public sealed class GuildWarBuffInfo : Component
+{
+    public UIScrollViewRecycle list;
+    public Label txt_guildwar_buff_desc;
+
+    public void SetInfo(int buffType)
+    {
+        list.Show(
+            ConstGuild.GetGuildWarBuffList_byType(buffType) ?? [],
+            static (row, buff) => row.Get<GuildWarBuffScrollItem>().SetInfo(buff)
+        );
+        txt_guildwar_buff_desc.Text = ConstUtil.GetLanguageText(
+            buffType == 1
+                ? "UI_GuildWar_BuffUpgrade_Popup_Desc_WinBuffUpgrade"
+                : "UI_GuildWar_BuffUpgrade_Popup_Desc_GuardTowerBuffUpgrade"
+        );
+    }
+}
+
+public sealed class GuildWarBuffScrollItem : Component
+{
+    public const int MaxLevel = 10;
+
+    public Sprite spr_buff_icon,
+        spr_price;
+    public Slider gauge;
+    public Label txt_buff_name,
+        txt_buff_desc,
+        txt_gauge_value,
+        txt_price;
+
+    GUILD_SUPPORT_INFO mBuffInfo;
+
+    public static TData_GuildBuffGroupLevel RowOf(GUILD_SUPPORT_INFO buff) =>
+        GExcelTableMgr.GuildBuffGroupLevelTable.TryGetData(buff.buff_id, buff.level);
+
+    /// <summary>What it does at this level, in numbers.</summary>
+    public static string EffectOf(TData_GuildBuffGroupLevel row) =>
+        GExcelTableMgr.StatusEffectTable.TryGetData(row.StatusEffectID) is { } effect
+            ? $"{ConstUtil.GetLanguageText(row.DetailDescription)} {GameUtil.GetBuffInfoDescription(effect, 1)}"
+            : ConstUtil.GetLanguageText(row.DetailDescription);
+
+    /// <summary>One that I carry, or that goes along into the coming war.</summary>
+    public static bool IsChosen(GUILD_SUPPORT_INFO buff, TData_GuildBuffGroupLevel row) =>
+        GExcelTableMgr.GuildBuffGroupTable.TryGetData(buff.buff_id)?.BuffType == 1
+            ? ConstGuild.IsGuildWarPersonalBuff(row.StatusEffectID)
+            : ConstGuild.IsGuildWarTowerBuff(buff.buff_id);
+
+    public void SetInfo(GUILD_SUPPORT_INFO buff)
+    {
+        mBuffInfo = buff;
+        if (GExcelTableMgr.GuildBuffGroupTable.TryGetData(buff.buff_id) is not { } group || RowOf(buff) is not { } row)
+            return;
+        Get<Sprite>().SpriteName = IsChosen(buff, row) ? "row_on" : "row";
+        GUtil.SetUISpriteAtlasSpr(spr_buff_icon, group.IconAtlas, group.IconSprite);
+        txt_buff_name.Text = $"{ConstUtil.GetLanguageText(row.Name)} Lv.{buff.level}";
+        txt_buff_desc.Text = EffectOf(row);
+        var next = GExcelTableMgr.GuildBuffGroupLevelTable.TryGetData(buff.buff_id, Math.Min(buff.level + 1, MaxLevel))?.LevelUpExp ?? 0;
+        gauge.Value =
+            buff.level >= MaxLevel ? 1
+            : next == 0 ? 0
+            : (float)buff.exp / next;
+        txt_gauge_value.Text = buff.level >= MaxLevel ? "MAX" : $"{buff.exp} / {next}";
+        txt_price.Text = GUtilCore.NumberToCommaText(row.UseNumberPerExp);
+        var coin = GExcelTableMgr.ItemTable.TryGetData(row.UseItemIdPerExp);
+        GUtil.SetUISpriteAtlasSpr(spr_price, coin?.IconAtlas, coin?.IconSprite);
+    }
+
+    [Callable]
+    public void OnClickEnchant()
+    {
+        if (PopupUIWnd.TryGetPopupUI<PopupBuyGuildWarBuff>(nameof(PopupBuyGuildWarBuff)) is var popup && popup != null)
+            popup.SetPopupEnchantGuildWarBuff(mBuffInfo);
+    }
+}
+
+/// <summary>Pays for a buff to grow.</summary>
+public sealed class PopupBuyGuildWarBuff : ZonePopup<PopupBuyGuildWarBuff>
+{
+    public Label txt_name,
+        txt_desc,
+        txt_count,
+        txt_gold_value;
+    public Sprite spr_icon,
+        spr_gold_icon;
+    public Slider slider;
+    public Button btn_ok;
+
+    GUILD_SUPPORT_INFO _buff;
+    TData_GuildBuffGroupLevel _row;
+    int mPurchaseCount = 1,
+        mPurchaseCountMax = 1;
+
+    /// <summary>As many points as there is room for and as he can pay, but at least one.</summary>
+    public void SetPopupEnchantGuildWarBuff(GUILD_SUPPORT_INFO buff)
+    {
+        Show();
+        (_buff, _row) = (buff, GuildWarBuffScrollItem.RowOf(buff));
+        if (_row == null || GExcelTableMgr.GuildBuffGroupTable.TryGetData(buff.buff_id) is not { } group)
+            return;
+        var room =
+            (GExcelTableMgr.GuildBuffGroupLevelTable.TryGetDataListById(buff.buff_id) ?? [])
+                .Where(row => row.BuffLevel > buff.level)
+                .Sum(row => (long)row.LevelUpExp) - buff.exp;
+        var paid = _row.UseNumberPerExp > 0 ? Owned / _row.UseNumberPerExp : 0;
+        mPurchaseCountMax = (int)Math.Clamp(Math.Min(room, paid), 1, int.MaxValue);
+        txt_name.Text = ConstUtil.GetLanguageText(group.Name);
+        txt_desc.Text = GuildWarBuffScrollItem.EffectOf(_row);
+        GUtil.SetUISpriteAtlasSpr(spr_icon, group.IconAtlas, group.IconSprite);
+        var coin = GExcelTableMgr.ItemTable.TryGetData(_row.UseItemIdPerExp);
+        GUtil.SetUISpriteAtlasSpr(spr_gold_icon, coin?.IconAtlas, coin?.IconSprite);
+        slider.Value = 0;
+        SetCount(1);
+    }
+
+    long Owned => ConstItem.GetItemAmount(_row.UseItemIdPerExp, true, true, true, 0);
+
+    void SetCount(int count)
+    {
+        mPurchaseCount = Math.Clamp(count, 1, mPurchaseCountMax);
+        txt_count.Text = GUtilCore.NumberToCommaText(mPurchaseCount);
+        var price = (long)mPurchaseCount * _row.UseNumberPerExp;
+        txt_gold_value.Text = GUtilCore.NumberToCommaText(price);
+        GUtil.SetUILabelColor(txt_gold_value, Owned >= price);
+    }
+
+    [Callable]
+    public void OnChange_Count() => SetCount(1 + (int)MathF.Round(slider.Value * (mPurchaseCountMax - 1)));
+
+    [Callable]
+    public void OnClick_Plus() => SetCount(mPurchaseCount + 1);
+
+    [Callable]
+    public void OnClick_Minus() => SetCount(mPurchaseCount - 1);
+
+    [Callable]
+    public void OnClick_OkBtn()
+    {
+        if (Owned < (long)mPurchaseCount * _row.UseNumberPerExp)
+            GameMsgCore.Show_Msg_CurrenyInsufficient(_row.UseItemIdPerExp);
+        else
+            GamePacket.instance.SendReq_GrowGuildSupport(_buff.buff_id, mPurchaseCount);
+        CloseSelf();
+    }
+}
+
+/// <summary>What the guild takes into the war, at a price from its treasury.</summary>
+public sealed class GuildWarPopupBuffSelect : Component
+{
+    const int Most = 3;
+
+    public SceneObject buffs;
+    public Label txt_guild_gold_value,
+        txt_total;
+
+    readonly List<int> mSelectedBuffIdList = [];
+
+    static List<GUILD_SUPPORT_INFO> Offered => [.. (ConstGuild.GetGuildWarBuffList_byType(2) ?? []).Take(Most)];
+
+    static long PriceOf(GUILD_SUPPORT_INFO buff) => GuildWarBuffScrollItem.RowOf(buff)?.UseNumberCast ?? 0;
+
+    protected override void OnEnabled()
+    {
+        mSelectedBuffIdList.Clear();
+        mSelectedBuffIdList.AddRange(Offered.Where(buff => ConstGuild.IsGuildWarTowerBuff(buff.buff_id)).Select(buff => buff.buff_id));
+        Draw();
+    }
+
+    void Draw()
+    {
+        // What was chosen before comes back first.
+        var gold = ConstGuild.GetGuildGold() + (ConstGuild.GetMyGuildWarInfo()?.reserved_guild_buff_group_list ?? []).Sum(PriceOf);
+        var total = Offered.Where(buff => mSelectedBuffIdList.Contains(buff.buff_id)).Sum(PriceOf);
+        txt_guild_gold_value.Text = GUtilCore.NumberToCommaText(gold);
+        txt_total.Text = GUtilCore.NumberToCommaText(total);
+        GUtil.SetUILabelColor(txt_total, gold >= total);
+        GUtil.FillRows(
+            buffs,
+            Offered,
+            (row, buff) =>
+                row.Get<GuildWarPopupBuffItem>()
+                    .SetInfo(
+                        buff,
+                        mSelectedBuffIdList.Contains(buff.buff_id),
+                        ConstGuild.IsCanBuffBuy(),
+                        () =>
+                        {
+                            if (!mSelectedBuffIdList.Remove(buff.buff_id))
+                                mSelectedBuffIdList.Add(buff.buff_id);
+                            Draw();
+                        }
+                    )
+        );
+    }
+
+    [Callable]
+    public void OnClickSelect()
+    {
+        GamePacket.instance.SendReq_ApplicationGuildWarfare([.. mSelectedBuffIdList], GuildWarUIWnd.instance.mApplicationType);
+        OnClickClose();
+    }
+
+    [Callable]
+    public void OnClickClose() => Owner.SetActive(false);
+}
+
+/// <summary>A buff to choose: one of several that the guild takes, or the only one that a winner gets.</summary>
+public sealed class GuildWarPopupBuffItem : Component
+{
+    public Sprite spr_buff_icon;
+    public Label txt_buff_name,
+        txt_buff_desc,
+        txt_gold_value;
+    public SceneObject price;
+    public Button btn_select;
+
+    public void SetInfo(GUILD_SUPPORT_INFO buff, bool selected, bool enabled, Action choose)
+    {
+        if (GExcelTableMgr.GuildBuffGroupTable.TryGetData(buff.buff_id) is not { } group || GuildWarBuffScrollItem.RowOf(buff) is not { } row)
+            return;
+        Get<Sprite>().SpriteName = selected ? "row_on" : "row";
+        GUtil.SetUISpriteAtlasSpr(spr_buff_icon, group.IconAtlas, group.IconSprite);
+        txt_buff_name.Text = $"{ConstUtil.GetLanguageText(row.Name)} Lv.{buff.level}";
+        txt_buff_desc.Text = GuildWarBuffScrollItem.EffectOf(row);
+        price.SetActive(row.UseNumberCast > 0);
+        txt_gold_value.Text = GUtilCore.NumberToCommaText(row.UseNumberCast);
+        var tower = group.BuffType == 2;
+        GUtil.SetUIButtonLabel(btn_select, ConstUtil.GetLanguageText(selected && tower ? "UI_CommonText_Cancel" : "UI_CommonText_Select"));
+        btn_select.Interactable = enabled;
+        GUtil.SetUIButtonOnClickEvent(btn_select, choose);
+    }
+}

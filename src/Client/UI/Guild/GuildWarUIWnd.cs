@@ -1,0 +1,297 @@
+using Application = Vandor.Protocol.GUILD_WARFARE_APPLICATION_TYPE;
+using Stage = Vandor.Protocol.GUILD_WARFARE_STATE_TYPE;
+
+namespace Vandor.Client;
+
+/// <summary>The guild war from the first application to the spoils, and the buffs that go with it.</summary>
+public sealed class GuildWarUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildWarUIWnd>
+{
+    const int ZONE_ID_GUID_WAR = 11000;
+
+    public enum TAB_STATE_MAIN
+    {
+        NONE = -1,
+        GUILD_WAR,
+        ENCHANT,
+    }
+
+    public enum TAB_STATE_SUB
+    {
+        NONE = -1,
+        GUILD_WAR_MANUAL,
+        GUILD_WAR_INFO,
+        ENCHANT_BUFF_WIN,
+        ENCHANT_BUFF_TOWER,
+    }
+
+    public TabRow mainTabs,
+        subTabs;
+    public SceneObject group_guild_war,
+        group_maual;
+    public GuildWarInfo _guildWarInfo;
+    public GuildWarStateInfo _guildWarStateInfo;
+    public GuildWarBuffInfo _guildWarBuffInfo;
+    public GuildWarPopupJoin popup_guildwar_join;
+    public GuildWarPopupBuffSelect popup_guildwar_buff_select;
+    public GuildWarDebugWnd _guildWarDebugWnd;
+    public Button btn_request_guild_war;
+
+    static readonly string[][] SubMenus =
+    [
+        ["UI_GuildWar_Manual_Title", "UI_GuildWar_Status_Chart"],
+        ["UI_GuildWar_BuffUpgrade_Popup_Title_WinBuffUpgrade", "UI_GuildWar_Reinforced_GuardTower"],
+    ];
+
+    Stage mBeforeMatchingStateType;
+
+    public TAB_STATE_MAIN mTabMainState { get; private set; }
+    public TAB_STATE_SUB mTabSubState { get; private set; }
+
+    /// <summary>The decision that the popups are about to send.</summary>
+    public Application mApplicationType { get; private set; }
+
+    static Stage Now => ConstGuild._curGuildWarMatchingState;
+
+    protected override void AwakeSelf()
+    {
+        mainTabs.Chose = OnClickMainTab;
+        subTabs.Chose = OnClickSubTab;
+    }
+
+    protected override void OnEnabled()
+    {
+        OnClickMainTab((int)mTabMainState);
+        WndRefresh();
+    }
+
+    protected override void OnDisabled() => mBeforeMatchingStateType = Stage.GUILD_WARFARE_STATE_NONE;
+
+    /// <summary>While guilds apply there is only the manual; afterwards both sides matter.</summary>
+    public override void WndRefresh()
+    {
+        if (ConstGuild.GetMyGuildWarInfo() is not { } war)
+            return;
+        (ConstGuild._curGuildWarMatchingState, mApplicationType) = (war.guild_warfare_state, war.guild_warfare_application_type);
+        if (mTabMainState == TAB_STATE_MAIN.GUILD_WAR && Now != Stage.GUILD_WARFARE_STATE_NONE)
+            mTabSubState =
+                Now == Stage.GUILD_WARFARE_STATE_APPLICATION ? TAB_STATE_SUB.GUILD_WAR_MANUAL : TAB_STATE_SUB.GUILD_WAR_INFO;
+        // What both sides bring is asked once for each stage.
+        if (mBeforeMatchingStateType != Now)
+            GamePacket.instance.SendReq_GuildWarfareCondition();
+        mBeforeMatchingStateType = Now;
+        if (Now >= Stage.GUILD_WARFARE_STATE_PLAY)
+        {
+            popup_guildwar_join.Owner.SetActive(false);
+            popup_guildwar_buff_select.Owner.SetActive(false);
+        }
+        RefreshWindow();
+    }
+
+    void OnClickMainTab(int category)
+    {
+        mTabMainState = (TAB_STATE_MAIN)category;
+        mainTabs.Mark(category);
+        for (var i = 0; i < subTabs.Transform.ChildCount; i++)
+            GUtil.SetUILabelText(subTabs.Transform.GetChild(i).Owner, "txt", ConstUtil.GetLanguageText(SubMenus[category][i]));
+        OnClickSubTab(0);
+    }
+
+    void OnClickSubTab(int category)
+    {
+        mTabSubState = (TAB_STATE_SUB)(category + (mTabMainState == TAB_STATE_MAIN.ENCHANT ? 2 : 0));
+        RefreshWindow();
+    }
+
+    void RefreshWindow()
+    {
+        var war = mTabMainState == TAB_STATE_MAIN.GUILD_WAR;
+        subTabs.Mark((int)mTabSubState % 2);
+        subTabs.Transform.GetChild(1).Owner.SetActive(!war || Now != Stage.GUILD_WARFARE_STATE_APPLICATION);
+        group_guild_war.SetActive(war);
+        _guildWarBuffInfo.Owner.SetActive(!war);
+        group_maual.SetActive(mTabSubState == TAB_STATE_SUB.GUILD_WAR_MANUAL);
+        _guildWarInfo.Owner.SetActive(mTabSubState == TAB_STATE_SUB.GUILD_WAR_INFO);
+        btn_request_guild_war.Owner.SetActive(war);
+        if (!war)
+        {
+            _guildWarBuffInfo.SetInfo(mTabSubState == TAB_STATE_SUB.ENCHANT_BUFF_WIN ? 1 : 2);
+            return;
+        }
+        _guildWarInfo.SetGuildWarConditionInfo(ConstGuild._guildWarConditionInfo);
+        _guildWarStateInfo.RefreshGuildWarState();
+        SetBtnRequestGuildWarState();
+    }
+
+    void SetBtnRequestGuildWarState()
+    {
+        if (ConstGuild.GetMyGuildWarInfo() is not { } war)
+            return;
+        var decision = war.guild_warfare_application_type;
+        var (key, enabled) = Now switch
+        {
+            Stage.GUILD_WARFARE_STATE_APPLICATION => (
+                decision is Application.GUILD_WARFARE_APPLICATION_TRUE or Application.GUILD_WARFARE_APPLICATION_FALSE
+                    ? "UI_GuildWar_Change_Reservation"
+                    : "UI_GuildWar_Reservation_War",
+                ConstGuild.GetMyAuthorizeByType(
+                    GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_APPLICATION_GUILD_WARFARE
+                )
+            ),
+            Stage.GUILD_WARFARE_STATE_MATCHMAKING => (
+                decision == Application.GUILD_WARFARE_APPLICATION_TRUE
+                    ? "UI_GuildWar_Pending_participation"
+                    : "UI_GuildWar_Deny_participation",
+                false
+            ),
+            Stage.GUILD_WARFARE_STATE_PLAY => (
+                "UI_GuildWar_Join_War",
+                decision == Application.GUILD_WARFARE_APPLICATION_TRUE
+                    && !ConstGuild.IsCompleteCurrentGuildWar()
+                    && !ConstUtil.IsGuildWarZone()
+            ),
+            Stage.GUILD_WARFARE_STATE_PLAY_END or Stage.GUILD_WARFARE_STATE_REWARD_PROCESSING => ("UI_CommonText_Confirm", true),
+            _ => ("", false),
+        };
+        GUtil.SetUIButtonLabel(btn_request_guild_war, ConstUtil.GetLanguageText(key));
+        GUtil.SetGoldButton(btn_request_guild_war, enabled);
+    }
+
+    [Callable]
+    public void OnClickRequestGuildWar()
+    {
+        switch (Now)
+        {
+            case Stage.GUILD_WARFARE_STATE_APPLICATION:
+                popup_guildwar_join.Owner.SetActive(true);
+                break;
+            case Stage.GUILD_WARFARE_STATE_PLAY:
+                ConstGuild.EnterZone(ZONE_ID_GUID_WAR);
+                break;
+            case Stage.GUILD_WARFARE_STATE_PLAY_END or Stage.GUILD_WARFARE_STATE_REWARD_PROCESSING:
+                GameUIWndMgr.instance.CloseWindow();
+                break;
+        }
+    }
+
+    /// <summary>Taking part leads on to the buffs that the guild takes along; staying away is said at once.</summary>
+    public void Decide(bool joins)
+    {
+        popup_guildwar_join.Owner.SetActive(false);
+        mApplicationType = joins ? Application.GUILD_WARFARE_APPLICATION_TRUE : Application.GUILD_WARFARE_APPLICATION_FALSE;
+        if (joins)
+            popup_guildwar_buff_select.Owner.SetActive(true);
+        else
+            GamePacket.instance.SendReq_ApplicationGuildWarfare([], mApplicationType);
+    }
+
+    [Callable]
+    public void OnClickDebug() => _guildWarDebugWnd.Owner.SetActive(true);
+}
+
+/// <summary>Asks whether the guild takes part, as long as there is time for it.</summary>
+public sealed class GuildWarPopupJoin : Component
+{
+    public Label txt_time;
+
+    protected override void OnUpdate()
+    {
+        var left = ConstGuild.GetMyGuildWarInfo() is { guild_warfare_start_time: > 0 } war
+            ? ConstGuild.SecondsUntil(war.guild_warfare_start_time) - 60 * ConstGuild.MinutesOf("GuildWar_Maching_Waiting_TimeMinutes")
+            : 0;
+        txt_time.Text = ConstUtil.ChangeTimeSecToTwoString(Math.Max(0, left));
+    }
+
+    [Callable]
+    public void OnClickJoin() => GuildWarUIWnd.instance.Decide(true);
+
+    [Callable]
+    public void OnClickCancel() => GuildWarUIWnd.instance.Decide(false);
+
+    [Callable]
+    public void OnClickClose() => Owner.SetActive(false);
+}
+
+/// <summary>Both sides beside each other: who they are, what they bring, and what their buildings are worth.</summary>
+public sealed class GuildWarInfo : Component
+{
+    public SceneObject group_guild_info_my,
+        group_guild_info_target,
+        group_guild_building,
+        spr_bg_matching;
+    public Label txt_guild_gold_value,
+        txt_guild_dark_aether_value;
+
+    public void SetGuildWarConditionInfo(PACKET_ACK_GUILD_WARFARE_CONDITION answer)
+    {
+        spr_bg_matching.SetActive(ConstGuild._curGuildWarMatchingState == Stage.GUILD_WARFARE_STATE_MATCHMAKING);
+        var (mine, target) = (answer?.my_guild_warfare_condition_info, answer?.target_guild_warfare_condition_info);
+        SetSide(
+            group_guild_info_my,
+            mine,
+            ConstGuild._curGuildWarMatchingState <= Stage.GUILD_WARFARE_STATE_MATCHMAKING
+                ? ConstGuild.GetMyGuildWarInfo()?.reserved_guild_buff_group_list
+                : mine?.guild_buff_group_list
+        );
+        SetSide(group_guild_info_target, target, target?.guild_buff_group_list);
+        GUtil.FillRows(
+            group_guild_building,
+            [.. GExcelTableMgr.GuildBuildingMainTable.arrayData],
+            (row, kind) => row.Get<GuildWarBuildingScrollItem>().SetInfo(kind, mine, target)
+        );
+        // What the opponent's buildings would pay.
+        var worth = (target?.guild_building_info_list ?? []).ConvertAll(GuildWarBuildingScrollItem.RowOf);
+        txt_guild_gold_value.Text = GUtilCore.NumberToCommaText(worth.Sum(row => row?.GuildWarGuildGoldBasicReward ?? 0));
+        txt_guild_dark_aether_value.Text = GUtilCore.NumberToCommaText(worth.Sum(row => row?.GuildWarDarkAetherBasicReward ?? 0));
+    }
+
+    static void SetSide(SceneObject group, GUILD_WARFARE_CONDITION_INFO side, List<GUILD_SUPPORT_INFO> buffs)
+    {
+        group.SetActive(side?.guild_basic_info != null);
+        if (side?.guild_basic_info is not { } guild)
+            return;
+        ConstGuild.SetGuildMark(GUtilCore.GetChild(group, "GuildMark"), side.guild_mark_info);
+        GUtil.SetUILabelText(group, "txt_guild_name_level", $"{GUtilCore.Literal(guild.guild_name)} Lv.{guild.guild_level}");
+        GUtil.SetUILabelText(group, "txt_count_win", $"{side.win_count}");
+        GUtil.SetUILabelText(group, "txt_count_lose", $"{side.lose_count}");
+        GUtil.FillRows(
+            GUtilCore.GetChild(group, "buffs"),
+            (buffs ?? []).ConvertAll(buff => GExcelTableMgr.GuildBuffGroupTable.TryGetData(buff.buff_id)),
+            static (icon, row) => GUtil.SetUISpriteAtlasSpr(icon.Get<Sprite>(), row?.IconAtlas, row?.IconSprite)
+        );
+    }
+}
+
+/// <summary>A kind of building on both sides, with what it pays.</summary>
+public sealed class GuildWarBuildingScrollItem : Component
+{
+    public Sprite spr_img_building;
+    public Label txt_building_name,
+        txt_my_level,
+        txt_my_gold,
+        txt_my_aether,
+        txt_target_level,
+        txt_target_gold,
+        txt_target_aether;
+
+    public static TData_GuildBuildingLevel RowOf(GUILD_BUILDING_INFO building) =>
+        GExcelTableMgr.GuildBuildingLevelTable.TryGetData((int)building.guild_building_type, building.guild_building_level);
+
+    public void SetInfo(TData_GuildBuildingMain kind, GUILD_WARFARE_CONDITION_INFO mine, GUILD_WARFARE_CONDITION_INFO target)
+    {
+        GUtil.SetUISpriteAtlasSpr(spr_img_building, kind.IconAtlas, kind.IconSprite);
+        txt_building_name.Text = ConstUtil.GetLanguageText(kind.Name);
+        Fill(mine, txt_my_level, txt_my_gold, txt_my_aether);
+        Fill(target, txt_target_level, txt_target_gold, txt_target_aether);
+
+        void Fill(GUILD_WARFARE_CONDITION_INFO side, Label level, Label gold, Label aether)
+        {
+            var row =
+                side?.guild_building_info_list.Find(building => (int)building.guild_building_type == kind.GuildBuildingID) is { } held
+                    ? RowOf(held)
+                    : null;
+            level.Text = row == null ? "-" : $"Lv.{row.BuildingLevel}";
+            gold.Text = GUtilCore.NumberToCommaText(row?.GuildWarGuildGoldBasicReward ?? 0);
+            aether.Text = GUtilCore.NumberToCommaText(row?.GuildWarDarkAetherBasicReward ?? 0);
+        }
+    }
+}
