@@ -13,9 +13,7 @@ public sealed class GuildWarBuffInfo : Component
             static (row, buff) => row.Get<GuildWarBuffScrollItem>().SetInfo(buff)
         );
         txt_guildwar_buff_desc.Text = ConstUtil.GetLanguageText(
-            buffType == 1
-                ? "UI_GuildWar_BuffUpgrade_Popup_Desc_WinBuffUpgrade"
-                : "UI_GuildWar_BuffUpgrade_Popup_Desc_GuardTowerBuffUpgrade"
+            buffType == 1 ? "UI_GuildWar_BuffUpgrade_Popup_Desc_WinBuffUpgrade" : "UI_GuildWar_BuffUpgrade_Popup_Desc_GuardTowerBuffUpgrade"
         );
     }
 }
@@ -219,7 +217,10 @@ public sealed class GuildWarPopupBuffItem : Component
 
     public void SetInfo(GUILD_SUPPORT_INFO buff, bool selected, bool enabled, Action choose)
     {
-        if (GExcelTableMgr.GuildBuffGroupTable.TryGetData(buff.buff_id) is not { } group || GuildWarBuffScrollItem.RowOf(buff) is not { } row)
+        if (
+            GExcelTableMgr.GuildBuffGroupTable.TryGetData(buff.buff_id) is not { } group
+            || GuildWarBuffScrollItem.RowOf(buff) is not { } row
+        )
             return;
         Get<Sprite>().SpriteName = selected ? "row_on" : "row";
         GUtil.SetUISpriteAtlasSpr(spr_buff_icon, group.IconAtlas, group.IconSprite);

@@ -56,7 +56,11 @@ public sealed class GuildWarStateInfo : Component
 
     /// <summary>Nobody stood against us.</summary>
     static bool WonByDefault =>
-        War is { guild_warfare_complete_type: Outcome.GUILD_WARFARE_COMPLETE_DEFAULT_WIN, guild_warfare_state: >= Stage.GUILD_WARFARE_STATE_PLAY }
+        War
+            is {
+                guild_warfare_complete_type: Outcome.GUILD_WARFARE_COMPLETE_DEFAULT_WIN,
+                guild_warfare_state: >= Stage.GUILD_WARFARE_STATE_PLAY
+            }
         && ConstGuild.IsCompleteCurrentGuildWar();
 
     static bool Takes => War?.guild_warfare_application_type == Application.GUILD_WARFARE_APPLICATION_TRUE;
@@ -155,13 +159,14 @@ public sealed class GuildWarStateInfo : Component
         txt_guild_name_level.Text = $"Lv.{basics.guild_level} {GUtilCore.Literal(basics.guild_name)}";
         (txt_count_win.Text, txt_count_lose.Text) = ($"{War.win_count}", $"{War.lose_count}");
         var who = War.guild_warfare_application_player_name;
-        txt_decided.Text =
-            string.IsNullOrEmpty(who)
-                ? ConstUtil.GetLanguageText("UI_GuildWar_not_participate_guildwar")
-                : $"{GUtilCore.Literal(who)} {ConstUtil.GetLanguageText(Takes ? "UI_GuildWar_Process_Title_Ready_MemberInfo" : "UI_GuildWar_Process_Title_ReadyCancel_MemberInfo")}";
+        txt_decided.Text = string.IsNullOrEmpty(who)
+            ? ConstUtil.GetLanguageText("UI_GuildWar_not_participate_guildwar")
+            : $"{GUtilCore.Literal(who)} {ConstUtil.GetLanguageText(Takes ? "UI_GuildWar_Process_Title_Ready_MemberInfo" : "UI_GuildWar_Process_Title_ReadyCancel_MemberInfo")}";
         GUtil.FillRows(
             group_buffs,
-            (Takes ? War.reserved_guild_buff_group_list : []).ConvertAll(buff => GExcelTableMgr.GuildBuffGroupTable.TryGetData(buff.buff_id)),
+            (Takes ? War.reserved_guild_buff_group_list : []).ConvertAll(buff =>
+                GExcelTableMgr.GuildBuffGroupTable.TryGetData(buff.buff_id)
+            ),
             static (row, buff) =>
             {
                 GUtil.SetUISpriteAtlasSpr(row, "icon", buff?.IconAtlas, buff?.IconSprite);
@@ -199,7 +204,11 @@ public sealed class GuildWarStateInfo : Component
         txt_result_desc.Text =
             foe == null
                 ? ConstUtil.GetLanguageText(won ? "UI_GuildWar_Result2_Congraturation" : "UI_GuildWar_Process_Result_Loss_Msg")
-                : ConstUtil.StringFormatKey("UI_GuildWar_Process_Desc_Result", $"Lv.{foe.guild_level} {GUtilCore.Literal(foe.guild_name)}", word);
+                : ConstUtil.StringFormatKey(
+                    "UI_GuildWar_Process_Desc_Result",
+                    $"Lv.{foe.guild_level} {GUtilCore.Literal(foe.guild_name)}",
+                    word
+                );
         font_reward.Text = ConstUtil.GetLanguageText(
             won ? "UI_GuildWar_Process_Word_WinReward" : "UI_GuildWar_Process_Result_Lose_Currency"
         );
@@ -232,10 +241,7 @@ public sealed class GuildWarStateInfo : Component
         var end = start + 60 * ConstGuild.MinutesOf("GuildWar_Upkeep_TimeMinutes");
         var (main, other) = now switch
         {
-            <= Stage.GUILD_WARFARE_STATE_APPLICATION => (
-                start,
-                start - 60 * ConstGuild.MinutesOf("GuildWar_Maching_Waiting_TimeMinutes")
-            ),
+            <= Stage.GUILD_WARFARE_STATE_APPLICATION => (start, start - 60 * ConstGuild.MinutesOf("GuildWar_Maching_Waiting_TimeMinutes")),
             Stage.GUILD_WARFARE_STATE_MATCHMAKING => (start, 0),
             Stage.GUILD_WARFARE_STATE_PLAY => (end, 0),
             _ => (0, end + 60 * ConstGuild.MinutesOf("GuildWar_Result_Delay_TimeMinutes")),
@@ -252,9 +258,7 @@ public sealed class GuildWarStateInfo : Component
             : ConstUtil.GetLanguageText("UI_GuildWar_Process_Title_Start_Loading");
         font_time_sub.Text =
             other > 0
-                ? ConstUtil.GetLanguageText(
-                    over ? "UI_GuildWar_Result2_FinalResultReward" : "UI_GuildWar_Main_Word_Reservation_Remaining"
-                )
+                ? ConstUtil.GetLanguageText(over ? "UI_GuildWar_Result2_FinalResultReward" : "UI_GuildWar_Main_Word_Reservation_Remaining")
                 : "";
         txt_time_sub.Text = other > 0 ? ConstUtil.ChangeTimeSecToTwoString(other) : "";
     }

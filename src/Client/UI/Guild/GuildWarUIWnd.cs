@@ -73,8 +73,7 @@ public sealed class GuildWarUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildWarUIWn
             return;
         (ConstGuild._curGuildWarMatchingState, mApplicationType) = (war.guild_warfare_state, war.guild_warfare_application_type);
         if (mTabMainState == TAB_STATE_MAIN.GUILD_WAR && Now != Stage.GUILD_WARFARE_STATE_NONE)
-            mTabSubState =
-                Now == Stage.GUILD_WARFARE_STATE_APPLICATION ? TAB_STATE_SUB.GUILD_WAR_MANUAL : TAB_STATE_SUB.GUILD_WAR_INFO;
+            mTabSubState = Now == Stage.GUILD_WARFARE_STATE_APPLICATION ? TAB_STATE_SUB.GUILD_WAR_MANUAL : TAB_STATE_SUB.GUILD_WAR_INFO;
         // What both sides bring is asked once for each stage.
         if (mBeforeMatchingStateType != Now)
             GamePacket.instance.SendReq_GuildWarfareCondition();
@@ -133,9 +132,7 @@ public sealed class GuildWarUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildWarUIWn
                 decision is Application.GUILD_WARFARE_APPLICATION_TRUE or Application.GUILD_WARFARE_APPLICATION_FALSE
                     ? "UI_GuildWar_Change_Reservation"
                     : "UI_GuildWar_Reservation_War",
-                ConstGuild.GetMyAuthorizeByType(
-                    GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_APPLICATION_GUILD_WARFARE
-                )
+                ConstGuild.GetMyAuthorizeByType(GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_APPLICATION_GUILD_WARFARE)
             ),
             Stage.GUILD_WARFARE_STATE_MATCHMAKING => (
                 decision == Application.GUILD_WARFARE_APPLICATION_TRUE
@@ -285,10 +282,9 @@ public sealed class GuildWarBuildingScrollItem : Component
 
         void Fill(GUILD_WARFARE_CONDITION_INFO side, Label level, Label gold, Label aether)
         {
-            var row =
-                side?.guild_building_info_list.Find(building => (int)building.guild_building_type == kind.GuildBuildingID) is { } held
-                    ? RowOf(held)
-                    : null;
+            var row = side?.guild_building_info_list.Find(building => (int)building.guild_building_type == kind.GuildBuildingID) is { } held
+                ? RowOf(held)
+                : null;
             level.Text = row == null ? "-" : $"Lv.{row.BuildingLevel}";
             gold.Text = GUtilCore.NumberToCommaText(row?.GuildWarGuildGoldBasicReward ?? 0);
             aether.Text = GUtilCore.NumberToCommaText(row?.GuildWarDarkAetherBasicReward ?? 0);

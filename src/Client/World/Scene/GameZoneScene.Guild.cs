@@ -329,6 +329,7 @@ public sealed partial class GameZoneScene
             return;
         _askedForRaid = raid.serial_number;
         Ask(
+            eBannerVoteType.GuildRaid,
             ConstUtil.GetLanguageText("UI_Guild_GuildRaid_Join_Desc"),
             isYes =>
             {
