@@ -60,6 +60,45 @@ sealed class Companion : IDisposable
         Hear<PACKET_ACK_ENTERED_ZONE>(MessageType.packet_ack_entered_zone);
     }
 
+    /// <summary>The same account as somebody else's, in another window; he stops at the list of heroes.</summary>
+    public Companion(Game game, string account)
+    {
+        _game = game;
+        var login = Open(game.Server.Login.Wire.Port);
+        Say(
+            login,
+            MessageType.packet_req_auth,
+            new PACKET_REQ_AUTH
+            {
+                provider = new() { service_provider = SERVICE_PROVIDER.GUEST },
+                protocol_version = (int)PROTOCOL_INFO.VERSION,
+                client_version = "",
+                client_os = "",
+                client_locale = "",
+                account_id = account,
+            }
+        );
+        Say(login, MessageType.packet_req_connect_server, new PACKET_REQ_CONNECT_SERVER { server_id = 1 });
+        var token = Hear<PACKET_ACK_CONNECT_SERVER>(MessageType.packet_ack_connect_server).access_token;
+        QuorinSession.Destroy(login);
+        _session = Open(game.Server.Game.Wire.Port);
+        Say(
+            MessageType.packet_req_auth_game,
+            new PACKET_REQ_AUTH_GAME
+            {
+                account = account,
+                access_token = token,
+                protocol_version = (int)PROTOCOL_INFO.VERSION,
+                client_version = "",
+                client_os = "",
+                client_locale = "",
+            }
+        );
+        Hear<PACKET_ACK_AUTH_GAME>(MessageType.packet_ack_auth_game);
+    }
+
+    public bool IsIn => _session.Started;
+
     QuorinSession Open(ushort port)
     {
         var session = QuorinSession.Create("127.0.0.1", new SessionOption { sessionReliability = true });

@@ -183,7 +183,13 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
         LoadLevelMgr.instance.LoadScene(ConstUtil.LOGIN_SCENE);
     }
 
-    public static void Quit() => Runtime.Quit();
+    public static void Quit()
+    {
+        TrackingMgr.instance.EndSession();
+        Runtime.Quit();
+    }
+
+    public static void AskToQuit() => Ask("UI_Common_ExitGame", Quit);
 
     protected override void OnUpdate()
     {
@@ -193,12 +199,17 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
 
     public void OnClick_BackButton()
     {
+        if (SceneObject.FindAll<DropDown>().FirstOrDefault(static list => list.IsOpen) is var open && open != null)
+        {
+            open.Close();
+            return;
+        }
         if (TextInput.AnyFocused || PopupUIMgr.IsCreated() && PopupUIMgr.instance.ClosePopup() || SceneBackAction?.Invoke() == true)
             return;
         switch (Globals._eSceneType)
         {
             case Globals.eSCENE_TYPE.LOGIN_SCENE:
-                Ask("UI_Common_ExitGame", Quit);
+                AskToQuit();
                 break;
             case Globals.eSCENE_TYPE.PATCH_SCENE or Globals.eSCENE_TYPE.CHARSELECT_SCENE:
                 Ask("UI_Common_Back_Beginning_Screen_Desc", LoginSceneChange);

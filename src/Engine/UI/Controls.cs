@@ -401,12 +401,15 @@ public sealed class DropDown : Component
         var panel = _list.Add<Panel>();
         panel.Depth = (GetInParents<Panel>() is { } around ? around.Depth : 0) + 50;
         var below = Get<Widget>() is { } widget ? widget.LocalArea.Y : 0;
-        for (var i = 0; i < Items.Count; i++)
+        var shown = 0;
+        foreach (var text in Items)
         {
-            var text = Items[i];
+            // What is chosen stands above the list already.
+            if (text == _value)
+                continue;
             var row = Objects.Copy(Row!, _list.Transform);
             row.SetActive(true);
-            row.Transform.LocalPosition = new Vector3(0, below - RowHeight * (i + 0.5f), 0);
+            row.Transform.LocalPosition = new Vector3(0, below - RowHeight * (shown++ + 0.5f), 0);
             if (row.GetInChildren<Label>(inactive: true) is { } label)
                 label.Text = text;
             row.GetOrAdd<TouchArea>().Pressed += down =>

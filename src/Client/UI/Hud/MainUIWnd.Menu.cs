@@ -213,7 +213,7 @@ public sealed partial class MainUIWnd
     public void OnClick_Exit()
     {
         MainMenuOpen(false);
-        ReConnectUIMgr.instance.OnClick_BackButton();
+        ReConnectUIMgr.AskToQuit();
     }
 
     [Callable]

@@ -50,6 +50,9 @@ public sealed class MainUI_CharInfo : Component
     {
         CreateUI();
         RefreshPKMode();
+        // Who enters is known before anything of his zone; nobody shall see somebody else's face here.
+        if (!string.IsNullOrEmpty(My._charName))
+            Refresh();
     }
 
     void CreateUI()

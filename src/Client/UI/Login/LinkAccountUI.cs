@@ -51,8 +51,9 @@ public sealed class LinkAccountUI : Login_BaseUI
         GUtilCore.SetActive(row, "spr_check", isLinked);
         var button = row.Get<Button>();
         GUtil.SetUIButtonSprite(button, isLinked ? "row_on" : "row");
-        foreach (var widget in row.GetAllInChildren<Widget>())
-            widget.Alpha = IsHere(sp) ? 1 : 0.45f;
+        // What this machine hasn't got is told by its look already.
+        GUtilCore.GetChild<Widget>(row, "spr_icon").Alpha = IsHere(sp) ? 1 : 0.35f;
+        GUtilCore.GetChild<Label>(row, "txt_state").Color = IsHere(sp) ? ConstUtil.COLOR_WHITE : Color.FromBytes(120, 124, 132, 255);
         GUtil.SetUIButtonOnClickEvent(button, () => OnClick_Slot(sp, isLinked));
     }
 

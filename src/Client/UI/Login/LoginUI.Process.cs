@@ -45,7 +45,7 @@ public sealed partial class LoginUI
     IEnumerator Co_Terms()
     {
         Status("");
-        var terms = GUtilCore.NewPrefabGameObj(Resources.Load<SceneObject>("Prefabs/UI/LoginUI/TermsUI"), Owner).Get<TermsUI>();
+        var terms = GUtilCore.NewPrefabGameObj(Resources.Load<SceneObject>("Prefabs/UI/LoginUI/TermsUI"), Owner, "TermsUI").Get<TermsUI>();
         terms.Owner.SetActive(true);
         yield return Wait.Until(() => terms.Agreed);
         GUtilCore.SafeDestroy(terms.Owner);
@@ -115,10 +115,10 @@ public sealed partial class LoginUI
             Failed();
     }
 
-    // Nothing is lost by a failure here: OK tries again.
+    // Nothing is lost by a failure here: the title waits for another try.
     void Failed()
     {
-        Status("");
+        ShowTitle(eTitle.Again);
         GameMsgCore.instance.Show_GameMsgBox(
             ConstUtil.GetLanguageText("SystemMsgBox_ConnectFailed_Title"),
             ConstUtil.GetLanguageText("SystemMsgBox_ConnectFailed_Desc"),
@@ -126,13 +126,21 @@ public sealed partial class LoginUI
             (_, isYes) =>
             {
                 if (isYes)
-                    StartRoutine(Co_LoginProcess());
-                else
-                    ReConnectUIMgr.Quit();
+                    TryAgain();
             },
-            strBtn1: ConstUtil.GetLanguageText("UI_Login_TryAgain"),
-            strBtn2: ConstUtil.GetLanguageText("UI_Login_Exit")
+            strBtn1: ConstUtil.GetLanguageText("UI_Login_TryAgain")
         );
+    }
+
+    void TryAgain()
+    {
+        if (mMayGoOn)
+            OnClick_ConnectLoginServer();
+        else
+        {
+            StopRoutine(nameof(Co_LoginProcess));
+            StartRoutine(Co_LoginProcess());
+        }
     }
 
     sealed class EUInfo
@@ -166,7 +174,9 @@ public sealed partial class LoginUI
         if (asks)
         {
             Status("");
-            var page = GUtilCore.NewPrefabGameObj(Resources.Load<SceneObject>("Prefabs/UI/LoginUI/WebviewUI"), Owner).Get<WebviewUI>();
+            var page = GUtilCore
+                .NewPrefabGameObj(Resources.Load<SceneObject>("Prefabs/UI/LoginUI/WebviewUI"), Owner, "WebviewUI")
+                .Get<WebviewUI>();
             page.Owner.SetActive(true);
             var done = false;
             page._SetCBAgree(() => done = true);

@@ -199,23 +199,13 @@ public sealed partial class LoginUI : EventBehaviour
     }
 
     [Callable]
-    public void OnClick_Exit() =>
-        GameMsgCore.instance.Show_GameMsgBoxKey(
-            "UI_System_Notice",
-            "UI_Common_ExitGame",
-            eMsgBoxType.YesNo,
-            (_, isYes) =>
-            {
-                if (isYes)
-                    ReConnectUIMgr.Quit();
-            }
-        );
+    public void OnClick_Exit() => ReConnectUIMgr.AskToQuit();
 
     [Callable]
     public void OnClick_TouchScreen()
     {
         if (mTitle == eTitle.Again)
-            OnClick_ConnectLoginServer();
+            TryAgain();
         else if (mTitle == eTitle.Ready && SelectedServerInfo != null)
             StartGame();
     }

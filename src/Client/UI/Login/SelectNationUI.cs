@@ -58,7 +58,7 @@ public sealed class SelectLanguageUI : Login_BaseUI
             (row, language) =>
             {
                 var (button, label) = (row.Get<Button>(), GUtilCore.GetChild<Label>(row, "txt_nation"));
-                label.Text = ConstUtil.GetLanguageText(language.Language);
+                label.Text = language.Language;
                 label.Color = language.IsLanguageUse != 0 ? ConstUtil.COLOR_WHITE : Color.FromBytes(94, 94, 94, 255);
                 button.Interactable = language.IsLanguageUse != 0;
                 GUtil.SetUIButtonSprite(button, language.LanguageID == SettingUIOptions._setLanguage ? "row_on" : "row");

@@ -59,6 +59,8 @@ public sealed partial class SlotCreate
         ShowPanels(true);
         Dress();
         Look(near: false);
+        // What is left to do is to type a name.
+        _inputNickName.Focused = true;
     }
 
     /// <summary>Passes the scene. True when there was one.</summary>

@@ -1,0 +1,264 @@
+using System.Net;
+
+namespace Vandor.Play.Tests;
+
+/// <summary>The way in, with everything that can stand in it: regions, terms, accounts, full and closed servers, heroes that go.</summary>
+public class DoorTest
+{
+    static bool Reads(string text) => SceneObject.FindAll<Label>().Any(label => label.Owner.ActiveInHierarchy && label.Text.Contains(text));
+
+    static void See(Game game, string key) => game.Until(() => Reads(ConstUtil.GetLanguageText(key).Split('{')[0]), "the words of " + key);
+
+    static void Type(string path, string text) => SceneObject.FindActive(path).Get<TextInput>().Text = text;
+
+    static void Choose(string path, int index) =>
+        SceneObject.FindActive(path).Transform.Children.Where(row => row.Owner.Active).ElementAt(index).Owner.Get<Button>().Tap();
+
+    /// <summary>To the title with the terms accepted; a new guest, unless somebody is known.</summary>
+    static void ToTitle(Game game)
+    {
+        Preferences.Set("TermsKey", 1);
+        Scenes.Load("LoginScene");
+        game.Until(() => LoginUI.instance != null && LoginUI.instance.mIsLoginAuth, "signing in");
+    }
+
+    static void SignUp(Game game, string id, bool confirm)
+    {
+        Assert.Equal("", game.Server.Members.SignUp(id, "a good password"));
+        if (confirm)
+            Assert.NotEqual("", game.Server.Members.Certify(id, "a good password", confirm: true).Token);
+    }
+
+    static void SignInAs(Game game, string id)
+    {
+        game.Tap("spr_account_back");
+        game.Until(() => SceneObject.FindActive("LinkAccountUI/body") != null, "the accounts");
+        Choose("LinkAccountUI/body", 0);
+        game.Until(() => SceneObject.FindActive("OfficialAccountUI") != null, "the account's fields");
+        Type("spr_input_id", id);
+        Type("spr_input_pw", "a good password");
+        game.Tap("btn_login");
+    }
+
+    [Fact]
+    public void ANewcomerIsAskedWhereWithWhomAndWhere()
+    {
+        using var game = new Game();
+        Deployment.Set("home", "0");
+        game.Server.Options.AsksConsent = true;
+        Scenes.Load("LoginScene");
+        game.Tap("SelectNationUI/btn_close");
+        game.Tap("WebviewUI/btn_close");
+        game.Tap("btn_left");
+        game.Tap("btn_right");
+        game.Tap("btnOK");
+        game.Tap("LinkAccountUI/btn_close");
+        game.Tap("SelectGameServerUI/btn_ok");
+        game.Tap("touchScreen");
+        game.Until(() => CharSelectWnd.instance != null, "the heroes");
+        Assert.Equal(SERVICE_PROVIDER.GUEST, UserDataMgr.myUserInfo.SelectProvide);
+        // Nothing that lets somebody in lies open.
+        Assert.DoesNotContain(UserDataMgr.myUserInfo.AccountID, File.ReadAllText(Path.Combine(Device.DataFolder, "preferences.txt")));
+        Assert.DoesNotContain(UserDataMgr.myUserInfo.AccountID, string.Join('\n', game.Lines.All));
+    }
+
+    [Fact]
+    public void AGuestLinksAnAccountAndAnotherGuestFindsItsHeroes()
+    {
+        using var game = new Game();
+        SignUp(game, "Tester1", confirm: false);
+        ToTitle(game);
+        var first = UserDataMgr.myUserInfo.AccountID;
+        game.Server.Loop.Ask(() => game.Server.Accounts.Find(first)!.Characters)
+            .Add(
+                new Character
+                {
+                    Id = 7,
+                    Name = "Rowan",
+                    Class = 1,
+                    LastLogout = GameServer.Stamp - 7200,
+                }
+            );
+        SignInAs(game, "tester1");
+        See(game, "KXEM0003");
+        game.Tap("btnYES");
+        game.Until(() => UserDataMgr.myUserInfo.SelectProvide == SERVICE_PROVIDER.TOLEN, "the link");
+        Assert.Equal((first, ""), (UserDataMgr.myUserInfo.AccountID, LinkData.Guest));
+
+        // Signed out, the next one here is a new guest; the same member has heroes elsewhere.
+        LinkData.SignOut();
+        LoginUI.BeginAnew();
+        game.Until(
+            () =>
+                LoginUI.instance != null
+                && LoginUI.instance.mIsLoginAuth
+                && UserDataMgr.myUserInfo.AccountID is { Length: > 0 } now
+                && now != first,
+            "a new guest"
+        );
+        SignInAs(game, "Tester1");
+        game.Until(() => Reads("Rowan"), "the other account");
+        game.Tap("btn_confirm");
+        game.Tap("btnYES");
+        game.Until(() => UserDataMgr.myUserInfo.AccountID == first, "the old heroes");
+
+        // The next start needs no typing: the kept password gets a new token.
+        ToTitle(game);
+        Assert.Equal((SERVICE_PROVIDER.TOLEN, first), (UserDataMgr.myUserInfo.SelectProvide, UserDataMgr.myUserInfo.AccountID));
+    }
+
+    [Fact]
+    public void AFullServerHasALineAndAClosedOneSaysSo()
+    {
+        using var game = new Game();
+        ToTitle(game);
+        void Take(int group, int row)
+        {
+            game.Tap("spr_server_back");
+            game.Until(() => SceneObject.FindActive("TabBtnList") != null, "the servers");
+            Choose("TabBtnList", group);
+            Choose("ScrollView/Table", row);
+            game.Tap("SelectGameServerUI/btn_ok");
+            game.Tap("touchScreen");
+        }
+        Take(2, 1);
+        See(game, "SVR_ERROR_AUTH_CLOSED_SERVER");
+        game.Tap("btnOK");
+        Take(2, 0);
+        See(game, "UI_LogIn_ServerState_CrowdWaitLine");
+        game.Tap("btn_cancel");
+        game.Tap("touchScreen");
+        game.Until(() => CharSelectWnd.instance != null, "the heroes, after the line");
+    }
+
+    [Theory]
+    [InlineData("qa", false, "UI_login_OldversionUpdate")]
+    [InlineData("live", false, "UI_LogIn_System_Store")]
+    [InlineData("error", true, "UI_LogIn_System_Store")]
+    public void AnOldVersionIsToldWhereToGo(string service, bool known, string words)
+    {
+        using var game = new Game(options =>
+        {
+            options.Service = service;
+            if (!known)
+                options.Versions = ["9.9.9"];
+        });
+        Scenes.Load("LoginScene");
+        See(game, words);
+    }
+
+    [Fact]
+    public void AfterMaintenanceAPressLeadsOnAndAClosedRegionGivesWay()
+    {
+        using var game = new Game(options => options.ClosedNations = ["KR", "", "Nowhere"]);
+        LoginUI.SetNation(GameServiceNation.KR);
+        game.Server.Options.Maintenance = (0, GameServer.Stamp);
+        GameServer.Ahead = -600;
+        Preferences.Set("TermsKey", 1);
+        Scenes.Load("LoginScene");
+        See(game, "UI_login_InspectionTime");
+        Assert.Equal(GameServiceNation.Global, ZekoSessionMgr._Nation);
+        GameServer.Ahead = 0;
+        game.Tap("btn_connect_gate");
+        game.Until(() => LoginUI.instance != null && LoginUI.instance.mIsLoginAuth, "signing in");
+    }
+
+    [Fact]
+    public void AHeroOfTodayStaysForADayAndOneWithAMarkNeedsAName()
+    {
+        using var game = new Game();
+        ToTitle(game);
+        var id = UserDataMgr.myUserInfo.AccountID;
+        var heroes = game.Server.Loop.Ask(() => game.Server.Accounts.Find(id)!.Characters);
+        foreach (var (number, name, age) in ((int, string, int)[])[(1, "Old", 100_000), (2, "Young", 60), (3, "Ana#3", 30)])
+            heroes.Add(
+                new Character
+                {
+                    Id = number,
+                    Name = name,
+                    Class = 1,
+                    Zone = 10,
+                    Created = GameServer.Stamp - age,
+                }
+            );
+        game.Tap("touchScreen");
+        game.Until(() => CharSelectWnd.instance != null && SceneObject.FindActive("SLOT_PLAYER") != null, "the heroes");
+        void Delete(int row, string typed)
+        {
+            Choose("SLOT_PLAYER/LEFT/UITable", row);
+            game.Tap("btn_char_delete");
+            Type("Delete/input_nickname", typed);
+            game.Tap("Delete/btn_ok");
+        }
+        Delete(1, "young");
+        See(game, "UI_CharacterSelection_Delete_WrongName");
+        game.Tap("btnOK");
+        Delete(1, "Young");
+        game.Until(() => Reads("23 h 59 min"), "the time that is left");
+        Delete(0, "Old");
+        game.Until(() => UserDataMgr.myUserInfo.entryCharInfoList.Count == 2, "the old one's end");
+
+        Choose("SLOT_PLAYER/LEFT/UITable", 1);
+        game.Tap("btn_world_enter");
+        game.Until(() => SceneObject.FindActive("Rename") != null, "the question for a name");
+        Type("Rename/input_nickname", "Anna");
+        game.Tap("Rename/btn_ok");
+        game.Until(() => Reads("Anna"), "the new name");
+
+        GameServer.Ahead = 86_400;
+        game.Until(() => game.Server.Loop.Ask(() => heroes.Count) == 1, "the end of the young one");
+    }
+
+    [Fact]
+    public void TheSecondWindowThrowsOutTheFirstWhichStaysOut()
+    {
+        using var game = new Game();
+        game.Enter();
+        var account = UserDataMgr.myUserInfo.AccountID;
+        using var other = new Companion(game, account);
+        game.Until(() => Reads(ConstUtil.GetLanguageText("SystemMsgBox_SessionClosed_Title")), "the notice");
+        game.Tap("btnOK");
+        game.Until(() => LoginUI.instance != null, "the title");
+        Assert.True(other.IsIn);
+    }
+
+    // What a stranger may ask for, and must not get.
+    [Fact]
+    public void NothingIsGivenToThoseWhoCannotProveWhoTheyAre()
+    {
+        using var game = new Game();
+        SignUp(game, "Victim", confirm: true);
+        var victim = game.Server.Loop.Ask(() =>
+        {
+            var account = game.Server.Accounts.Create();
+            game.Server.Providers.Bind(account, "Victim");
+            return account;
+        });
+        using var thief = new Companion(game, "Thief", 1);
+        var claim = new SERVICE_PROVIDER_INFO
+        {
+            service_provider = SERVICE_PROVIDER.TOLEN,
+            service_id = "Victim",
+            service_token = "made up",
+        };
+        thief.Say(MessageType.packet_req_link_provider_game, new PACKET_REQ_LINK_PROVIDER_GAME { provider_info = claim });
+        Assert.NotEqual(0, thief.Hear<PACKET_ACK_LINK_PROVIDER_GAME>(MessageType.packet_ack_link_provider_game).result);
+        thief.Say(MessageType.packet_req_select_provider_game, new PACKET_REQ_SELECT_PROVIDER_GAME { select_provider = claim });
+        var answer = thief.Hear<PACKET_ACK_SELECT_PROVIDER_GAME>(MessageType.packet_ack_select_provider_game);
+        Assert.NotEqual(0, answer.result);
+        Assert.True(string.IsNullOrEmpty(answer.account_id));
+        thief.Say(MessageType.packet_req_overwrite_provider_game, new PACKET_REQ_OVERWRITE_PROVIDER_GAME { select_provider = claim });
+        Assert.NotEqual(0, thief.Hear<PACKET_ACK_OVERWRITE_PROVIDER_GAME>(MessageType.packet_ack_overwrite_provider_game).result);
+        Assert.Equal("Victim", victim.Member);
+
+        using var web = new HttpClient { BaseAddress = new Uri(game.Server.Web.Root) };
+        HttpStatusCode Ask(string path, string body = null) =>
+            (body == null ? web.GetAsync(path) : web.PostAsync(path, new StringContent(body))).GetAwaiter().GetResult().StatusCode;
+        Assert.Equal(HttpStatusCode.BadRequest, Ask("gate/GateService?data=" + new string('a', 100_000 / 8)));
+        Assert.Equal(HttpStatusCode.RequestEntityTooLarge, Ask("en/tolen/signup/index.php", new string('a', 1_000_000)));
+        Assert.Equal(HttpStatusCode.NotFound, Ask("web/..%2f..%2fserver%2fzone_10"));
+        for (var i = 0; i < 5; i++)
+            Assert.Equal(Members.Wrong, game.Server.Members.Certify("Victim", "wrong" + i, confirm: false).Error);
+        Assert.Equal(Members.TooOften, game.Server.Members.Certify("Victim", "a good password", confirm: false).Error);
+    }
+}
