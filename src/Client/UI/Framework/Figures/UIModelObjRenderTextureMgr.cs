@@ -1,0 +1,254 @@
+namespace Vandor.Client;
+
+/// <summary>
+/// Films the one figure that windows and popups show: a hero, a mount, a pet, a foe. Whoever shows one gives its place, loads it, turns it, and
+/// hides it when closing. The player turns it by dragging.
+/// </summary>
+public sealed class UIModelObjRenderTextureMgr : Component
+{
+    const float Room = 1.15f;
+
+    static UIModelObjRenderTextureMgr mInstance;
+
+    static void ResetStatics() => mInstance = null;
+
+    public Panel panel;
+
+    Camera mUIModelCamera;
+    ModelObjEx mUIModelObj;
+    Panel mUIModelPanel;
+    Picture mUIModelTexture;
+    int mPannelDepthOri;
+
+    // One film for each size: they are taken again whenever a figure shows.
+    readonly Dictionary<int, RenderTexture> _films = [];
+
+    public static UIModelObjRenderTextureMgr instance
+    {
+        get
+        {
+            // It begins switched off, and wakes when it is first asked for.
+            if (mInstance == null)
+                foreach (var found in SceneObject.FindLoaded<UIModelObjRenderTextureMgr>())
+                    if (!found.Owner.IsTemplate)
+                        found.Initialize();
+            return mInstance;
+        }
+    }
+
+    public static bool IsCreated() => mInstance != null;
+
+    protected override void OnCreated() => Initialize();
+
+    public void Initialize()
+    {
+        if (mInstance != null)
+            return;
+        mInstance = this;
+        mUIModelCamera = Owner.GetInChildren<Camera>(inactive: true);
+        mUIModelObj = Owner.GetInChildren<ModelObjEx>(inactive: true);
+        mUIModelObj._Layer = mUIModelObj.Owner.Layer;
+        mUIModelPanel = panel;
+        mUIModelTexture = mUIModelPanel.GetInChildren<Picture>(inactive: true);
+        mPannelDepthOri = mUIModelPanel.Depth;
+        mUIModelTexture.Get<TouchArea>().Dragged += static delta => Turn(delta.X);
+        SetShown(false);
+    }
+
+    protected override void OnEnabled() => CreateSrcRTBySettting();
+
+    protected override void OnDisabled() => DestroyRenderTexture();
+
+    protected override void OnDestroyed()
+    {
+        if (ReferenceEquals(mInstance, this))
+            mInstance = null;
+    }
+
+    void SetShown(bool isShown)
+    {
+        Owner.SetActive(isShown);
+        mUIModelPanel.Owner.SetActive(isShown);
+    }
+
+    // ---- The film
+
+    public void CreateSrcRTBySettting()
+    {
+        var size = SettingUIOptions._graphicQuality switch
+        {
+            0 => 1024,
+            1 or 2 => 1280,
+            3 => 2048,
+            _ => 0,
+        };
+        if (size > 0)
+            CreateSrcRenderTexture(size);
+    }
+
+    public bool CreateSrcRenderTexture(int texSize)
+    {
+        if (mUIModelTexture == null || mUIModelCamera == null)
+            return false;
+        if (!_films.TryGetValue(texSize, out var film))
+            _films[texSize] = film = new(texSize, texSize);
+        (mUIModelCamera.Target, mUIModelTexture.Film) = (film, film);
+        return true;
+    }
+
+    public void DestroyRenderTexture()
+    {
+        if (mUIModelCamera != null)
+            mUIModelCamera.Target = null;
+        if (mUIModelTexture != null)
+            mUIModelTexture.Film = null;
+    }
+
+    // ---- Showing
+
+    public static void Show_UIModelObjRenderTexture(Vector3 camPos, UIModelTexPos texPos)
+    {
+        if (instance == null)
+            return;
+        mInstance.SetShown(true);
+        var (panel, picture) = (mInstance.mUIModelPanel, mInstance.mUIModelTexture);
+        panel.Transform.LocalPosition = new(texPos.mPannelPos, 0);
+        panel.ClipArea = new(0, 0, texPos.mPannelSize.X, texPos.mPannelSize.Y);
+        panel.Depth = texPos.mPannelDepth >= 1 ? texPos.mPannelDepth : mInstance.mPannelDepthOri;
+        picture.Transform.LocalPosition = new(texPos.mTexturePos, 0);
+        (picture.Width, picture.Height) = ((int)texPos.mTextureSize.X, (int)texPos.mTextureSize.Y);
+        SetCamPosVector3(camPos);
+    }
+
+    /// <summary>Me, as I look now, where a window shows me.</summary>
+    public static void ShowMe(string keyName)
+    {
+        Show_UIModelObjRenderTexture(ConstUIModelTexPos.Key_UICameraPosDefault, new(keyName, ConstUtil.GetCurrentPlayerClassId_Int()));
+        LoadMyUICharModel();
+        SetUIModelRotation(ConstUIModelTexPos.Key_UIModelRotCharEquip);
+    }
+
+    public static void Show_UIModelObjRenderTexture_False()
+    {
+        if (mInstance == null || !mInstance.Owner.Active)
+            return;
+        mInstance.mUIModelObj.ReleaseModel();
+        mInstance.mUIModelObj.ModelPrefabClear();
+        mInstance.SetShown(false);
+    }
+
+    public static bool LoadMyUICharModel(PartFullSet fullSet = null)
+    {
+        if (GetRenderUIModelObj() is var holder && holder == null)
+            return false;
+        holder.LoadMyUICharModel(fullSet);
+        SetCamPos(ConstUtil.GetCurrentPlayerClassId_Int());
+        return StandIdle();
+    }
+
+    public static bool LoadUICharModel(int classId, PartFullSet fullSet)
+    {
+        if (GetRenderUIModelObj() is var holder && holder == null)
+            return false;
+        holder.LoadUICharModel(classId, fullSet);
+        SetCamPos(classId);
+        return StandIdle();
+    }
+
+    public static bool LoadUICharModel(
+        int classId,
+        List<ITEM_INFO> lstItem,
+        List<ITEM_INFO> lstCollect,
+        ModelCustomSet customSet,
+        List<ITEM_INFO> lstCostume
+    ) => LoadUICharModel(classId, ConstModelObj.NewPartFullSet(classId, lstItem, lstCollect, customSet, lstCostume, false));
+
+    public static bool LoadUIModel(TData_Entity entityData)
+    {
+        if (GetRenderUIModelObj() is var holder && holder == null || entityData == null)
+            return false;
+        holder.LoadUIModel(entityData, false);
+        SetCamPos(entityData);
+        return StandIdle();
+    }
+
+    static bool StandIdle()
+    {
+        var holder = mInstance.mUIModelObj;
+        GUtilCore.SetLayer(holder.Owner, holder.Owner.Layer);
+        var animated = holder.mAniModel;
+        if (animated != null && animated.HasState("Idle"))
+            animated.CrossFade("Idle", 0.1f);
+        return true;
+    }
+
+    // ---- The camera
+
+    public static void SetCamPos(int classId) => SetCamPos(GExcelTableMgr.EntityTable.TryGetData(classId));
+
+    /// <summary>Where its row says; without that, so far away that all of it fits.</summary>
+    public static void SetCamPos(TData_Entity entityData)
+    {
+        if (entityData == null)
+            return;
+        var place = new Vector3(entityData.UiCamPosX, entityData.UiCamPosY, entityData.UiCamPosZ);
+        if (place != Vector3.Zero)
+            SetCamPosVector3(place);
+        else if (GExcelTableMgr.ClassTable.IsValidData(entityData.EntityID))
+            SetCamPosVector3(ConstUIModelTexPos.Key_UICameraPosDefault);
+        else if (mInstance != null)
+            mInstance.FitCamera();
+    }
+
+    void FitCamera()
+    {
+        Bounds? all = null;
+        foreach (var part in mUIModelObj.Owner.GetAllInChildren<MeshRenderer>())
+        {
+            if (part.Mesh == null)
+                continue;
+            // As it was made: what an animated body may reach is far larger.
+            var (world, made) = (part.Transform.World, part.Mesh.Bounds);
+            var box = new Bounds(Vector3.Transform(made.Center, world), made.Extents * part.Transform.Scale);
+            if (all is { } known)
+                known.Include(box);
+            else
+                known = box;
+            all = known;
+        }
+        if (all is not { } body)
+            return;
+        var centre = Transform.WorldToLocal(body.Center);
+        var half = Math.Max(body.Extents.Y, new Vector2(body.Extents.X, body.Extents.Z).Length());
+        SetCamPosVector3(new(0, centre.Y, -half * Room / MathF.Tan(mUIModelCamera.FieldOfView * MathF.PI / 360) - half));
+    }
+
+    public static void SetCamPosVector3(Vector3 vPos)
+    {
+        if (mInstance != null)
+            mInstance.mUIModelCamera.Transform.LocalPosition = vPos;
+    }
+
+    // ---- The figure
+
+    public static void SetUIModelRotation(Vector3 rot)
+    {
+        if (GetRenderUIModelObj() is var holder && holder != null)
+            holder.Transform.LocalEuler = rot;
+    }
+
+    public static Vector3 GetUIModelRotation() =>
+        GetRenderUIModelObj() is var holder && holder != null ? holder.Transform.LocalEuler : ConstUIModelTexPos.Key_UIModelRotCharEquip;
+
+    static void Turn(float dragged) => SetUIModelRotation(GetUIModelRotation() - new Vector3(0, dragged * 0.5f, 0));
+
+    public static Transform GetUIModelTransform() => GetRenderUIModelObj() is var holder && holder != null ? holder.Transform : null;
+
+    public static ModelObjEx GetRenderUIModelObj() => instance == null ? null : mInstance.mUIModelObj;
+
+    public static void SetRenderTextureWorldPos(Vector3 pos)
+    {
+        if (instance != null)
+            mInstance.mUIModelPanel.Transform.Position = pos;
+    }
+}

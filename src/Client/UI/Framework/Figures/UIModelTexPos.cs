@@ -1,0 +1,55 @@
+namespace Vandor.Client;
+
+/// <summary>Where a window shows its figure: the panel that cuts it, and the picture in it.</summary>
+public sealed class UIModelTexPos
+{
+    public Vector2 mPannelPos,
+        mPannelSize,
+        mTexturePos,
+        mTextureSize;
+
+    /// <summary>0 for the panel's own.</summary>
+    public int mPannelDepth;
+
+    public UIModelTexPos(Vector2 pannelPos, Vector2 pannelSize, Vector2 texturePos, Vector2 textureSize, int pannelDepth) =>
+        (mPannelPos, mPannelSize, mTexturePos, mTextureSize, mPannelDepth) = (pannelPos, pannelSize, texturePos, textureSize, pannelDepth);
+
+    /// <summary>From the table; windows whose figures differ by class have a row for each.</summary>
+    public UIModelTexPos(string keyName, int classId)
+    {
+        if (GExcelTableMgr.UIModelTexPosTable.GetData(classId > 0 ? $"{keyName}_{classId}" : keyName) is not { } row)
+            return;
+        mPannelPos = new(row.pannelPos_X, row.pannelPos_Y);
+        mPannelSize = new(row.pannelSize_X, row.pannelSize_Y);
+        mTexturePos = new(row.texturePos_X, row.texturePos_Y);
+        mTextureSize = new(row.textureSize_X, row.textureSize_Y);
+        mPannelDepth = row.pannelDepth;
+    }
+}
+
+public static class ConstUIModelTexPos
+{
+    public const string Key_Pos_CharUIWnd = "Pos_CharUIWnd",
+        Key_Pos_InventoryUIWnd = "Pos_InventoryUIWnd",
+        Key_Pos_MountBoard = "Pos_MountBoard",
+        Key_Pos_PetBoard = "Pos_PetBoard",
+        Key_Pos_ChangeformBoard = "Pos_ChangeformBoard",
+        Key_Pos_WingBoard = "Pos_WingBoard",
+        Key_Pos_CostumeBoard = "Pos_CostumeBoard",
+        Key_Pos_ShopCostume = "Pos_ShopCostume",
+        Key_Pos_FieldBoss = "Pos_FieldBoss",
+        Key_Pos_CharRefrence = "Pos_CharRefrence",
+        Key_Pos_PurchaseCollectionWing = "Pos_PurchaseCollectionWing",
+        Key_Pos_PurchaseCollectionMount = "Pos_PurchaseCollectionMount",
+        Key_Pos_PurchaseCollectionPet = "Pos_PurchaseCollectionPet",
+        Key_Pos_PurchaseCollectionChangeform = "Pos_PurchaseCollectionChangeform",
+        Key_Pos_PopupCollection = "Pos_Popup_Collection";
+
+    public static readonly Vector3 Key_UICameraPosDefault = new(0, 0.9f, -6),
+        Key_UIModelRotChangeform = new(0, -165, 0),
+        Key_UIModelRotMount = new(0, -145, 0),
+        Key_UIModelRotPet = new(0, -165, 0),
+        Key_UIModelRotCharEquip = new(0, -180, 0),
+        Key_UIModelRotBoss = new(0, -180, 0),
+        Key_UIModelRotWing = new(0, -180, 0);
+}
