@@ -241,6 +241,7 @@ public sealed partial class GameServer
             character.Refuses.Select(option => new SOCIAL_BLOCK_OPTION { block_option_type = option, is_block = true })
         );
         snapshot.block_time_info_list.AddRange(BarsOf(character));
+        snapshot.mission_list.AddRange(MissionsOf(character));
         if (GuildOf(character.Id) is { } guild)
             snapshot.guild_info = Known(guild);
         if (character.Quest > 0)

@@ -10,7 +10,8 @@ public sealed partial class GameServer
 
     /// <summary>What a party gains more by each of its players.</summary>
     const double EachMore = 0.25;
-    const int Mana = 2,
+    const int BossGrade = 4,
+        Mana = 2,
         Rage = 4,
         SkillAttack = 2;
 
@@ -287,5 +288,8 @@ public sealed partial class GameServer
         GainExperience(player, experience);
         TellItems(player, changed);
         Count(player, ObjectiveKind.Kill, monster.Row.EntityID);
+        Achieve(player, Merit.Kill, monster.Row.EntityID);
+        if (monster.Row.MonsterGradeType >= BossGrade)
+            Achieve(player, Merit.BossKill, monster.Row.EntityID);
     }
 }

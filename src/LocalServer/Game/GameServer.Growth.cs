@@ -63,6 +63,7 @@ public sealed partial class GameServer
             except: player
         );
         LearnNew(player);
+        Reach(player, Merit.Level, character.Level);
     }
 
     /// <summary>Skills that come by themselves with a level.</summary>

@@ -198,6 +198,7 @@ public sealed partial class GameServer
         player.Tell(MessageType.packet_ack_complete_quest, answer);
         Befriend(player, gained);
         GainExperience(player, quest.RewardExp);
+        Achieve(player, Merit.MainQuest, quest.QuestID);
     }
 
     /// <summary>A package is what is in it for his class, as his window has shown it.</summary>
@@ -254,6 +255,9 @@ public sealed partial class GameServer
         player.Gathering = 0;
         player.Tell(MessageType.packet_ack_end_gather, answer);
         if (answer.gather_result)
+        {
             Count(player, ObjectiveKind.Gather, row!.EntityID);
+            Achieve(player, Merit.Gather, row.EntityID);
+        }
     }
 }

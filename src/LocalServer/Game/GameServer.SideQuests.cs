@@ -127,6 +127,7 @@ public sealed partial class GameServer
         player.Tell(MessageType.packet_ack_complete_quest, answer);
         Give(player, [(1, row.RewardGold), .. RewardsOf(character, row)]);
         GainExperience(player, row.RewardExp);
+        Achieve(player, Merit.SideQuest, quest.Quest);
     }
 
     void DropSideQuest(Player player, PACKET_REQ_CANCEL_QUEST request)

@@ -1,0 +1,224 @@
+using System.Globalization;
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+/// <summary>What missions, activities and achievements count. The number is the MissionObjectiveType of their rows; 48 to 51 and 67 are those of events.</summary>
+public enum Merit
+{
+    None,
+
+    /// <summary>The highest level.</summary>
+    Level,
+    MainQuest,
+    SideQuest,
+
+    /// <summary>With the kind of monster.</summary>
+    Kill,
+    BossKill,
+
+    /// <summary>With what was gathered.</summary>
+    Gather,
+
+    /// <summary>With the dungeon's zone.</summary>
+    EnterDungeon,
+    ClearDungeon,
+
+    /// <summary>The highest difficulty or floor, with the dungeon's zone.</summary>
+    ClearDifficulty,
+    Dispatch,
+    BattleField,
+    Arena,
+    Duel,
+    KillPlayer,
+
+    /// <summary>With the item that was worked on, as are the next ones.</summary>
+    Enchant,
+    Upgrade,
+    Craft,
+    Gem,
+    Orb,
+    Option,
+
+    /// <summary>With the kind of companion (its ItemType).</summary>
+    Collect,
+    RaiseCompanion,
+    Sell,
+    Buy,
+    Trade,
+    Friend,
+    Party,
+    Guild,
+    Race,
+
+    /// <summary>With the currency.</summary>
+    Earn,
+    Spend,
+    UseItem,
+    LearnSkill,
+    Explore,
+
+    /// <summary>A mission of the highest level that is open to companions.</summary>
+    RaiseDispatch,
+
+    /// <summary>Days on which he came, in a row of a month, of all; and minutes played.</summary>
+    Attend = 48,
+    AttendMonth,
+    PlayTime,
+    Login,
+    Return = 67,
+}
+
+/// <summary>How far somebody has come with a mission.</summary>
+public sealed class MissionCount
+{
+    public long Value { get; set; }
+
+    /// <summary>The phases that have been paid.</summary>
+    public int Phase { get; set; }
+
+    /// <summary>When this count began.</summary>
+    public long Since { get; set; }
+}
+
+public sealed partial class Character
+{
+    public Dictionary<int, MissionCount> Missions { get; set; } = [];
+}
+
+// All goals of all kinds are counted here. Whoever lets a player do something reports it in one line, whether a mission asks for it or not:
+//
+//     Achieve(player, Merit.Enchant);                     one more
+//     Achieve(player, Merit.Kill, monster.Row.EntityID);  with what: missions that name one (ObjectiveParameterValue) count only that
+//     Achieve(player, Merit.Earn, 1, gold);               several at once
+//     Reach(player, Merit.Level, character.Level);        the highest counts, not the sum
+//
+// The rest is in the table Mission: MissionObjectiveType (a Merit), MissionResetType (1 anew each day, 2 each week, 3 after ResetPeriod days),
+// StartTime and EndTime; and in MissionPhase. A phase is paid when the player claims it. Categories that are paid in a way of their own
+// (a guild's) put it into _claims; who wants to hear of all deeds, for goals that many share, adds himself to _deedsHeard.
+public sealed partial class GameServer
+{
+    const int CooperativeMission = 6;
+
+    readonly Dictionary<int, Action<Player, TData_Mission>> _claims = [];
+    readonly List<Action<Player, Merit, int, long>> _deedsHeard = [];
+    ILookup<int, TData_Mission>? _missionsByMerit;
+
+    void RouteMissions()
+    {
+        _routes.On<PACKET_REQ_REFRESH_MISSION_INFO>(MessageType.packet_req_refresh_mission_info, (player, _) => TellMissions(player));
+        _routes.On<PACKET_REQ_REWARD_MISSION>(MessageType.packet_req_reward_mission, ClaimMission);
+        _dayTurned.Add(TellMissions);
+    }
+
+    void Achieve(Player player, Merit merit, int with = 0, long amount = 1) =>
+        CountMerit(player, merit, with, amount, static (count, more) => count + more);
+
+    void Reach(Player player, Merit merit, long value, int with = 0) => CountMerit(player, merit, with, value, Math.Max);
+
+    void CountMerit(Player player, Merit merit, int with, long amount, Func<long, long, long> sum)
+    {
+        if (player.Character is not { } character || amount <= 0)
+            return;
+        _missionsByMerit ??= Tables
+            .MissionTable.arrayData.Where(row => row.MissionCategoryType != CooperativeMission)
+            .ToLookup(row => row.MissionObjectiveType);
+        foreach (var row in _missionsByMerit[(int)merit])
+        {
+            if (row.ObjectiveParameterValue != 0 && row.ObjectiveParameterValue != with || !Runs(row))
+                continue;
+            var count = CountOf(character, row);
+            var phases = Tables.MissionPhaseTable.TryGetDataListById(row.MissionID);
+            if (phases is null || count.Phase >= phases.Count)
+                continue;
+            var before = count.Value;
+            // Beyond the last phase there is nothing to tell.
+            count.Value = Math.Min(sum(before, amount), phases[^1].ObjectiveValue);
+            if (count.Value != before)
+                player.Tell(
+                    MessageType.packet_ack_mission_info,
+                    new PACKET_ACK_MISSION_INFO { mission_info = InfoOf(row.MissionID, count) }
+                );
+        }
+        foreach (var heard in _deedsHeard)
+            heard(player, merit, with, amount);
+    }
+
+    static bool Runs(TData_Mission row) =>
+        (!DateTime.TryParse(row.StartTime, CultureInfo.InvariantCulture, out var start) || start <= Clock)
+        && (!DateTime.TryParse(row.EndTime, CultureInfo.InvariantCulture, out var end) || Clock <= end);
+
+    static DateTime Clock => DateTimeOffset.FromUnixTimeSeconds(Stamp).DateTime;
+
+    /// <summary>His count of a mission, which may have begun anew since the last time.</summary>
+    static MissionCount CountOf(Character character, TData_Mission row)
+    {
+        if (!character.Missions.TryGetValue(row.MissionID, out var count))
+            character.Missions.Add(row.MissionID, count = new MissionCount { Since = Stamp });
+        const int daily = 1,
+            weekly = 2,
+            period = 3;
+        var (today, then) = (DayOf(Stamp), DayOf(count.Since));
+        // The first day of 1970 was a Thursday, weeks begin on Mondays.
+        var over = row.MissionResetType switch
+        {
+            daily => today != then,
+            weekly => (today + 3) / 7 != (then + 3) / 7,
+            period => today - then >= Math.Max(1, row.ResetPeriod),
+            _ => false,
+        };
+        if (over)
+            (count.Value, count.Phase, count.Since) = (0, 0, Stamp);
+        return count;
+    }
+
+    static MISSION_INFO InfoOf(int mission, MissionCount count) =>
+        new()
+        {
+            mission_id = mission,
+            objective_value = count.Value,
+            phase_index = count.Phase,
+        };
+
+    /// <summary>All that he has begun: the game forgets what isn't told.</summary>
+    List<MISSION_INFO> MissionsOf(Character character) =>
+        [
+            .. character
+                .Missions.Keys.Select(id => Tables.MissionTable.TryGetData(id))
+                .OfType<TData_Mission>()
+                .Select(row => InfoOf(row.MissionID, CountOf(character, row))),
+        ];
+
+    void TellMissions(Player player) =>
+        player.Tell(
+            MessageType.packet_ack_refresh_mission_info,
+            new PACKET_ACK_REFRESH_MISSION_INFO { mission_info_list = { MissionsOf(player.Character!) } }
+        );
+
+    void ClaimMission(Player player, PACKET_REQ_REWARD_MISSION request)
+    {
+        var row = Tables.MissionTable.TryGetData(request.mission_id);
+        if (row is not null && _claims.TryGetValue(row.MissionCategoryType, out var claim))
+        {
+            claim(player, row);
+            return;
+        }
+        var answer = new PACKET_ACK_REWARD_MISSION { result = Errors.QuestNotReady };
+        if (
+            row is not null
+            && CountOf(player.Character!, row) is var count
+            && Tables.MissionPhaseTable.TryGetData(row.MissionID, count.Phase + 1) is { } phase
+            && count.Value >= phase.ObjectiveValue
+        )
+        {
+            count.Phase++;
+            (answer.result, answer.mission_info) = (0, InfoOf(row.MissionID, count));
+            if (phase.RewardItemID > 0)
+            {
+                Give(player, new Thing(phase.RewardItemID, phase.RewardAmount));
+                answer.item_list.Add(new ITEM_AMOUNT { item_id = phase.RewardItemID, amount = phase.RewardAmount });
+            }
+        }
+        player.Tell(MessageType.packet_ack_reward_mission, answer);
+    }
+}
