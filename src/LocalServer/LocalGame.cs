@@ -75,7 +75,7 @@ public sealed class LocalGame : IDisposable
     {
         Options = options;
         Cipher = new GateCipher(options.GateKey, options.GateVector);
-        Accounts = new AccountStore(Path.Combine(options.DataFolder, "accounts.json"));
+        Accounts = new AccountStore(Path.Combine(options.DataFolder, "accounts.json"), Loop.AtEnd);
         (Members, Providers) = (new Members(this), new Providers(this));
         Patches = new PatchFiles(Path.Combine(options.ContentFolder, "bundles"));
         var secret = ReadSecret(Path.Combine(options.DataFolder, "server.secret"));
@@ -124,5 +124,6 @@ public sealed class LocalGame : IDisposable
         Game.Wire.Dispose();
         Loop.Dispose();
         GameServer.Ahead = 0;
+        Accounts.Dispose();
     }
 }

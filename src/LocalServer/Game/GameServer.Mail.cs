@@ -69,6 +69,7 @@ public sealed partial class GameServer
             Enchant = gift.Enchant,
         };
         character.Mail.Add(letter);
+        _game.Accounts.Changed(character);
         Online(character.Id)?.Tell(MessageType.packet_ack_mail_info, new PACKET_ACK_MAIL_INFO { mail_list = { InfoOf(letter) } });
     }
 

@@ -50,6 +50,8 @@ public sealed partial class GameServer
                 _routes.Handle(player, session, type, message);
             },
             Closed = session => Leave((Player)session.Owner!),
+            Telling = WriteDown,
+            Settle = game.Accounts.Commit,
         };
         game.Loop.Every(Step, Tick);
         game.Loop.Every(1, TellParties);
@@ -136,9 +138,43 @@ public sealed partial class GameServer
 
     Player? Online(string name) => Playing.FirstOrDefault(player => player.Character!.Name == name);
 
-    Character? CharacterOf(long charId) =>
-        _selves.GetValueOrDefault(charId)
-        ?? _game.Accounts.Characters.FirstOrDefault(character => character.Id == charId && character.Deleted == 0);
+    /// <summary>Whoever looks somebody up may change him, so he is written down anew.</summary>
+    Character? CharacterOf(long charId)
+    {
+        if (_selves.TryGetValue(charId, out var own))
+            return own;
+        var found = _game.Accounts.Characters.FirstOrDefault(character => character.Id == charId && character.Deleted == 0);
+        if (found is not null)
+            _game.Accounts.Changed(found);
+        return found;
+    }
+
+    /// <summary>What somebody is told about himself must outlive this process: he and his account are written down before it leaves.</summary>
+    void WriteDown(ServerSession session, MessageType told)
+    {
+        if (Fleeting.Contains(told) || session.Owner is not Player { Account: { } account } player)
+            return;
+        _game.Accounts.Changed(account);
+        if (player.Character is { } character)
+            _game.Accounts.Changed(character);
+    }
+
+    /// <summary>Told all the time, and nothing of it lasts: what others do, and how he moves and fights.</summary>
+    static readonly HashSet<MessageType> Fleeting =
+    [
+        .. Enum.GetValues<MessageType>().Where(type => type.ToString().StartsWith("packet_ntf_", StringComparison.Ordinal)),
+        MessageType.packet_ack_char_stat,
+        MessageType.packet_ack_skill_cast,
+        MessageType.packet_ack_skill_motion,
+        MessageType.packet_ack_skill_fire,
+        MessageType.packet_ack_visible_object,
+        MessageType.packet_ack_invisible_object,
+        MessageType.packet_ack_sync_object_list,
+        MessageType.packet_ack_move_to_goal_coordinate,
+        MessageType.packet_ack_move_stop,
+        MessageType.packet_ack_warp_position,
+        MessageType.packet_ack_party_member_info,
+    ];
 
     void Leave(Player player)
     {

@@ -12,13 +12,14 @@ public sealed class ServerSession
     readonly WireServer _server;
     readonly object _lock = new();
     readonly List<QuoMessage> _pings = [];
-    readonly Outbox _outbox = new();
+    readonly Outbox _outbox = new() { Holds = true };
     readonly QuoMessage _envelope = new();
     readonly ConcurrentQueue<QuoMessage> _received = new();
     readonly WireWriter _scratch = new();
-    readonly Action _startWriting;
+    readonly Action _release;
     Peer? _peer;
-    bool _writing,
+    bool _held,
+        _writing,
         _closed,
         _ackDue;
     uint _sent = (uint)Random.Shared.Next();
@@ -31,10 +32,10 @@ public sealed class ServerSession
         _server = server;
         Id = id;
         IdBytes = id.ToByteArray();
-        _startWriting = () =>
+        _release = () =>
         {
-            lock (_lock)
-                StartWriting();
+            _server.Settle();
+            Release();
         };
     }
 
@@ -47,6 +48,7 @@ public sealed class ServerSession
     /// <summary>From any thread; the record must not change afterwards.</summary>
     public void Send(MessageType type, Record record)
     {
+        _server.Telling(this, type);
         lock (_lock)
         {
             _scratch.Clear();
@@ -54,6 +56,11 @@ public sealed class ServerSession
             _envelope.msgtypeSpecified = false;
             _envelope.msgtype2 = (int)type;
             Queue();
+            // What one event has the rules say goes out together.
+            if (_held)
+                return;
+            _held = true;
+            _server.Loop.AtEnd(_release);
         }
     }
 
@@ -65,6 +72,8 @@ public sealed class ServerSession
             _envelope.msgtype2Specified = false;
             _envelope.msgtype = type;
             Queue();
+            // The last word of a session, from any thread.
+            _server.Loop.AtEnd(Release);
         }
     }
 
@@ -75,10 +84,17 @@ public sealed class ServerSession
         _envelope.sid = IdBytes;
         _envelope.seq = ++_sent;
         _envelope.Write(_scratch);
-        // What one event has the rules say goes out together.
-        if (!_outbox.HasUnsent)
-            _server.Loop.AtEnd(_startWriting);
         _outbox.Add(_sent, EncryptionType.kDefaultEncryption, _scratch.Written);
+    }
+
+    void Release()
+    {
+        lock (_lock)
+        {
+            _held = false;
+            _outbox.Release();
+            StartWriting();
+        }
     }
 
     bool HasWork => _outbox.HasUnsent || _ackDue || _pings.Count > 0;

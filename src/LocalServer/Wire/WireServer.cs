@@ -38,6 +38,10 @@ public sealed class WireServer : IDisposable
     public Action<ServerSession, int, QuoMessage> Received { get; set; } = (_, _, _) => { };
     public Action<ServerSession> Closed { get; set; } = _ => { };
 
+    /// <summary>Somebody is being told something; it leaves when the event is through, after <see cref="Settle"/>.</summary>
+    public Action<ServerSession, MessageType> Telling { get; set; } = (_, _) => { };
+    public Action Settle { get; set; } = () => { };
+
     async Task Accept()
     {
         try

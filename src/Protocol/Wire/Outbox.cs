@@ -13,12 +13,19 @@ public sealed class Outbox
 
     byte[] _bytes = ArrayPool<byte>.Shared.Rent(4096);
 
-    // Kept from here, still to be sent from here, free from here.
+    // Kept from here, still to be sent from here, held back from here, free from here.
     int _kept,
         _unsent,
+        _held,
         _end;
 
-    public bool HasUnsent => _unsent < _end;
+    public bool HasUnsent => _unsent < _held;
+
+    /// <summary>Whether what is added waits for <see cref="Release"/>.</summary>
+    public bool Holds { get; init; }
+
+    /// <summary>Lets go out what has been added so far.</summary>
+    public void Release() => _held = _end;
 
     /// <summary>The lowest number that is still kept.</summary>
     public uint? Oldest => _kept < _end ? BinaryPrimitives.ReadUInt32LittleEndian(_bytes.AsSpan(_kept + 4)) : null;
@@ -34,6 +41,8 @@ public sealed class Outbox
         BinaryPrimitives.WriteInt32LittleEndian(room[8..], (int)encryption);
         body.CopyTo(room[Head..]);
         _end += size;
+        if (!Holds)
+            Release();
     }
 
     void MakeRoom(int size)
@@ -44,14 +53,14 @@ public sealed class Outbox
         Buffer.BlockCopy(_bytes, _kept, to, 0, held);
         if (to != _bytes)
             ArrayPool<byte>.Shared.Return(_bytes);
-        (_bytes, _unsent, _end, _kept) = (to, _unsent - _kept, held, 0);
+        (_bytes, _unsent, _held, _end, _kept) = (to, _unsent - _kept, _held - _kept, held, 0);
     }
 
     /// <summary>Copies the next messages, about as many bytes as asked for; <see cref="Next"/> takes them apart outside the lock.</summary>
     public int Send(int size, ref byte[] copy)
     {
         var start = _unsent;
-        while (_unsent < _end && _unsent - start < size)
+        while (_unsent < _held && _unsent - start < size)
             _unsent += SizeAt(_unsent);
         var taken = _bytes.AsSpan(start, _unsent - start);
         if (copy.Length < taken.Length)
@@ -91,7 +100,7 @@ public sealed class Outbox
 
     public void Clear()
     {
-        _kept = _unsent = _end;
+        _kept = _unsent = _held = _end;
         Shrink();
     }
 
@@ -100,7 +109,7 @@ public sealed class Outbox
     {
         if (_kept < _end)
             return;
-        _kept = _unsent = _end = 0;
+        _kept = _unsent = _held = _end = 0;
         if (_bytes.Length <= 1 << 20)
             return;
         ArrayPool<byte>.Shared.Return(_bytes);
