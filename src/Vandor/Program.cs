@@ -55,6 +55,8 @@ Log.OpenFile(logPath);
 Device.DataFolder = data;
 if (options.TryGetValue("--content", out var content))
     Resources.ContentFolder = Path.GetFullPath(content);
+else if (!Directory.Exists(Path.Combine(Resources.ContentFolder, "bundles")) && BuiltContent() is { } built)
+    Resources.ContentFolder = built;
 if (!Directory.Exists(Path.Combine(Resources.ContentFolder, "bundles")))
 {
     Console.Error.WriteLine($"There is no content in {Resources.ContentFolder}. './play' builds it.");
@@ -92,6 +94,13 @@ try
                 ContentFolder = Resources.ContentFolder,
                 GateKey = Deployment.GateKey,
                 GateVector = Deployment.GateVector,
+                Service = Deployment.ServerNature("service", "live"),
+                AsksConsent = Deployment.ServerNature("consent") == "1",
+                ClosedNations = [.. Deployment.ServerNature("closed").Split(' ', StringSplitOptions.RemoveEmptyEntries)],
+                Maintenance =
+                    int.TryParse(Deployment.ServerNature("maintenance"), out var minutes) && minutes > 0
+                        ? (GameServer.Stamp, GameServer.Stamp + 60L * minutes)
+                        : default,
             }
         );
         Deployment.PlayAtHome(local.GateAddress, local.PublicKey, local.Web.Root);
@@ -119,6 +128,15 @@ finally
     local?.Dispose();
     window!.Close();
     Log.Flush();
+}
+
+// Started from where it was built, the game finds its content above itself.
+static string? BuiltContent()
+{
+    for (var folder = Path.GetDirectoryName(AppContext.BaseDirectory); folder is not null; folder = Path.GetDirectoryName(folder))
+        if (Path.Combine(folder, "out", "content") is var found && Directory.Exists(Path.Combine(found, "bundles")))
+            return found;
+    return null;
 }
 
 // Two games would write over each other's heroes and options. One that is just closing gets the time to.

@@ -41,6 +41,17 @@ public class DoorTest
     }
 
     [Fact]
+    public void ANewHeroSeesHowTheStoryBegan()
+    {
+        using var game = new Game { SeesPrologue = true };
+        game.Create("Ash");
+        for (var line = 1; line <= 3; line++)
+            See(game, "Prologue_" + line);
+        game.Until(() => Globals.isEnteredZone, "the village");
+        Assert.False(CharSelectWnd.sPlayPrologue);
+    }
+
+    [Fact]
     public void ANewcomerIsAskedWhereWithWhomAndWhere()
     {
         using var game = new Game();

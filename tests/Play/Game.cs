@@ -37,6 +37,15 @@ public sealed class Game : IDisposable
         Startup.Prepare();
     }
 
+    /// <summary>Newcomers see how the story began; otherwise it is skipped.</summary>
+    public bool SeesPrologue { get; set; }
+
+    void PassPrologue()
+    {
+        if (CharSelectWnd.sPlayPrologue && !SeesPrologue && Find("PrologueMovie") is var film && film != null)
+            film.Get<PrologueMovie>().OnSkip();
+    }
+
     public static string FindUp(string path)
     {
         for (var folder = AppContext.BaseDirectory; folder is not null; folder = Path.GetDirectoryName(folder))
@@ -53,6 +62,7 @@ public sealed class Game : IDisposable
         {
             Assert.True(clock.Elapsed.TotalSeconds < 60, $"Too late: {what}\n{string.Join('\n', Lines.All.TakeLast(25))}");
             Runtime.Step();
+            PassPrologue();
             Thread.Sleep(1);
         }
     }
@@ -71,6 +81,7 @@ public sealed class Game : IDisposable
                 continue;
             }
             Runtime.Step(1 / 30f);
+            PassPrologue();
             if (++steps % 3 == 0)
                 Server.Loop.Advance(GameServer.Step);
         }

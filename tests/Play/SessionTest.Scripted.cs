@@ -1,3 +1,6 @@
+using System.Net;
+using System.Net.Sockets;
+
 namespace Vandor.Play.Tests;
 
 // Against a peer that says what it's told to: what the session makes of odd and rare messages.
@@ -204,5 +207,89 @@ public sealed partial class SessionTest
         Until(() => late.Count > 0 && heard > 0);
         Assert.Equal([(int)MessageType.packet_ack_char_list], late);
         Assert.False(client.RemoveResponseTimeout(MessageType.packet_ntf_admin_note));
+    }
+
+    [Fact]
+    public void What_belongs_to_another_session_changes_nothing()
+    {
+        using var peer = new ScriptedPeer(
+            (_, heard) =>
+            {
+                if (heard == null)
+                    return [Opened()];
+                if (!heard.msgtype2Specified)
+                    return [];
+                var (stray, mine) = (Note("for somebody else"), Note("mine"));
+                (stray.sid, stray.seq, stray.ack) = (OtherId, 5555, 7777);
+                return [stray, mine];
+            }
+        );
+        var heard = new List<string>();
+        var client = Connect(peer.Port);
+        client.ReceivedMessageCallback += (_, message) => heard.Add(TextOf(message));
+        client.SendMessage(MessageType.packet_req_chat, Numbered(1));
+        Until(() => heard.Count > 0);
+        Assert.Equal(["mine"], heard);
+        Assert.Empty(_errors);
+    }
+
+    [Fact]
+    public void A_redirect_to_nowhere_is_refused()
+    {
+        var redirect = new QuoRedirectMessage { host = "127.0.0.1", token = "let me in" };
+        foreach (var port in new[] { 3, 3 })
+            redirect.ports.Add(
+                new QuoRedirectMessage.ServerPort
+                {
+                    port = port,
+                    protocol = QuoRedirectMessage.Protocol.PROTO_TCP,
+                    encoding = QuoRedirectMessage.Encoding.ENCODING_PROTOBUF,
+                }
+            );
+        using var peer = new ScriptedPeer(
+            (_, heard) =>
+                heard == null ? [Opened()]
+                : heard.msgtype2Specified ? [ScriptedPeer.Say("_sc_redirect", MessageType._sc_redirect, redirect), Note("still here")]
+                : []
+        );
+        var heard = new List<string>();
+        var client = Connect(peer.Port);
+        client.ReceivedMessageCallback += (_, message) => heard.Add(TextOf(message));
+        client.SendMessage(MessageType.packet_req_chat, Numbered(1));
+        Until(() => heard.Count > 0);
+        redirect.ports.RemoveAt(1);
+        redirect.ports[0].port = 70000;
+        client.SendMessage(MessageType.packet_req_chat, Numbered(2));
+        Until(() => heard.Count > 1);
+        Assert.DoesNotContain(_events, line => line.StartsWith("kRedirect"));
+    }
+
+    [Fact]
+    public void Datagrams_stand_for_themselves()
+    {
+        using var socket = new UdpClient(new IPEndPoint(IPAddress.Loopback, 0));
+        var serving = Task.Run(async () =>
+        {
+            var asked = await socket.ReceiveAsync();
+            foreach (var message in new[] { Opened(), Note(new string('b', 40000)), null, Note("after") })
+            {
+                var frame = new FrameBuffer();
+                if (message != null)
+                    frame.Add(message.ToBytes());
+                var bytes = message == null ? "LEN:x\n\nrubbish"u8.ToArray() : frame.Written.ToArray();
+                await socket.SendAsync(bytes, asked.RemoteEndPoint);
+            }
+        });
+        QuorinEncryptor.public_key = null;
+        var session = QuorinSession.Create("127.0.0.1", new SessionOption());
+        session.TransportErrorCallback += (_, error) => _errors.Add(error.type);
+        var heard = new List<string>();
+        session.ReceivedMessageCallback += (_, message) => heard.Add(TextOf(message));
+        session.Connect(TransportProtocol.kUdp, (ushort)((IPEndPoint)socket.Client.LocalEndPoint).Port, new TransportOption());
+        session.SendMessage(MessageType.packet_req_chat, Numbered(1), TransportProtocol.kUdp);
+        Until(() => heard.Count == 2, "both notes");
+        Assert.Equal([40000, 5], heard.Select(text => text.Length));
+        Assert.Empty(_errors);
+        Assert.True(serving.IsCompletedSuccessfully);
     }
 }

@@ -67,6 +67,10 @@ public static class Deployment
     public static string ForumAddress => Get("forum.address");
     public static string HelpAddress => Get("help.address");
     public static string TranslateAddress => Get("translate.address");
+
+    /// <summary>How the servers behave that the game brings.</summary>
+    public static string ServerNature(string name, string fallback = "") => Get("home." + name, fallback);
+
     public static string ClientOS => Get("client.os", Device.PlatformName + "Player");
     public static bool UsePing => Get("server.ping") == "1";
 }

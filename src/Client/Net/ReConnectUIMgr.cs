@@ -84,6 +84,8 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
         if (!again || server != CONNECT_SERVER.GAME_SERVER)
             return;
         PopupSendAsk.Show(false);
+        if (InZone)
+            AutoPlayMgr.instance.CancelAutoMode();
         GamePacket.instance.SendReq_Reconnect();
     }
 
@@ -163,9 +165,10 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
             ZekoSessionEvent(eNetType.ConnectFailed);
             return;
         }
+        // The zone sets it again where the character has to enter anew.
+        Globals.isReconnect = false;
         if (InZone)
             EventNotifier.instance.SendEvent("GameZoneScene", "", "Resync", pkt);
-        Globals.isReconnect = false;
     }
 
     /// <summary>Everything that belongs to the character goes, and the game begins anew.</summary>

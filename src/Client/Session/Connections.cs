@@ -31,6 +31,12 @@ public abstract class Connection(string host, ushort port) : IDisposable
     /// <summary>The server speaks first, with its ciphers.</summary>
     public virtual bool Greets => true;
 
+    /// <summary>What doesn't fit into the room of one read is lost; 0 where the rest comes with the next.</summary>
+    public virtual int LongestRead => 0;
+
+    /// <summary>The server said that it has nothing more to say.</summary>
+    public virtual bool EndedWell => false;
+
     public abstract ValueTask Open();
     public abstract ValueTask<int> Read(Memory<byte> room);
     public abstract ValueTask Write(ReadOnlyMemory<byte> bytes);
@@ -46,6 +52,9 @@ public abstract class Connection(string host, ushort port) : IDisposable
         GC.SuppressFinalize(this);
     }
 }
+
+/// <summary>The message went out, and what came back is no answer.</summary>
+sealed class AnswerException(string text) : Exception(text);
 
 sealed class TcpConnection(string host, ushort port, TcpTransportOption option) : Connection(host, port)
 {
@@ -88,6 +97,7 @@ sealed class UdpConnection(string host, ushort port) : Connection(host, port)
     Socket sock_;
 
     public override bool Greets => false;
+    public override int LongestRead => 65536;
 
     public override async ValueTask Open()
     {
@@ -128,6 +138,8 @@ sealed class UdpConnection(string host, ushort port) : Connection(host, port)
 sealed class WebsocketConnection(string host, ushort port) : Connection(host, port)
 {
     readonly ClientWebSocket wsock_ = new();
+
+    public override bool EndedWell => wsock_.CloseStatus is WebSocketCloseStatus.NormalClosure or WebSocketCloseStatus.Empty;
 
     public override async ValueTask Open() => await wsock_.ConnectAsync(new Uri($"ws://{host}:{port}/"), Closed).ConfigureAwait(false);
 
@@ -190,7 +202,7 @@ sealed class HttpConnection(string host, ushort port, bool secure) : Connection(
             }
             using var answer = await _client.SendAsync(request, Closed).ConfigureAwait(false);
             if (answer.StatusCode != HttpStatusCode.OK)
-                throw new HttpRequestException($"Failed response. status:{answer.ReasonPhrase}");
+                throw new AnswerException($"Failed response. status:{answer.ReasonPhrase}");
             var body = await answer.Content.ReadAsByteArrayAsync(Closed).ConfigureAwait(false);
             var header = $"VER:{QuorinVersion.kProtocolVersion}\nLEN:{body.Length}\n";
             if (answer.Headers.TryGetValues("x-zeko-enc", out var encryption))

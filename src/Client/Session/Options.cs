@@ -80,6 +80,9 @@ public record TransportOption
 
     /// <summary>Seconds from the start, or from the loss of a connection, until the session stands; 0 waits for ever.</summary>
     public float ConnectionTimeout { get; init; }
+
+    /// <summary>A compressor of the game's own, in place of the one of the type.</summary>
+    public Func<QuorinCompressor> CreateCompressor { get; init; }
 }
 
 public sealed record TcpTransportOption : TransportOption

@@ -10,13 +10,23 @@ public sealed partial class QuorinSession
     readonly Dictionary<TransportProtocol, TransportOption> redirect_options_ = [];
     volatile bool wait_for_redirect_;
     string redirect_token_ = "";
+    List<string> redirect_cur_tags_ = [],
+        redirect_target_tags_ = [];
     long redirect_deadline_;
 
     /// <summary>The options of the transports to a new server, by the flavor that it names.</summary>
     public event Func<string, TransportProtocol, TransportOption> TransportOptionCallback;
 
+    /// <summary>Whether a kept message shall go to the new server, told with the tags of the old and the new one.</summary>
+    public event Func<TransportProtocol, IReadOnlyList<string>, IReadOnlyList<string>, QuorinMessage, bool> RedirectQueueCallback;
+
     void onRedirectMessage(QuoMessage envelope)
     {
+        if (!session_id_.IsValid)
+        {
+            Log.Warning("onRedirectMessage - There is no session yet that could move.");
+            return;
+        }
         if (QuorinMessage.GetMessage<QuoRedirectMessage>(envelope, MessageType._sc_redirect) is not { } message)
             return;
         if (message.host.Length == 0 || message.token.Length == 0 || message.ports.Count == 0)
@@ -24,6 +34,15 @@ public sealed partial class QuorinSession
             Log.Warning("onRedirectMessage - Invalid host, token or ports. host:" + message.host);
             return;
         }
+        if (
+            message.ports.Exists(port => port.port is <= 0 or > ushort.MaxValue)
+            || message.ports.DistinctBy(port => port.protocol).Count() < message.ports.Count
+        )
+        {
+            Log.Warning("onRedirectMessage - The ports can't be used.");
+            return;
+        }
+        (redirect_cur_tags_, redirect_target_tags_) = ([.. message.current_tags], [.. message.target_tags]);
         redirect_list_.Clear();
         redirect_options_.Clear();
         foreach (var port in message.ports)
@@ -95,7 +114,8 @@ public sealed partial class QuorinSession
         else
             foreach (var (protocol, kept) in unsent_messages_)
                 while (kept.TryDequeue(out var message))
-                    GetTransport(protocol)?.SendMessage(message);
+                    if (RedirectQueueCallback?.Invoke(protocol, redirect_cur_tags_, redirect_target_tags_, message) ?? true)
+                        GetTransport(protocol)?.SendMessage(message);
         Raise(succeeded ? SessionEventType.kRedirectSucceeded : SessionEventType.kRedirectFailed);
     }
 

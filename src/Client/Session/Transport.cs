@@ -24,7 +24,7 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
         kConnected,
     }
 
-    readonly QuorinCompressor compressor_ = QuorinCompressor.Create(option.CompressionType);
+    readonly QuorinCompressor compressor_ = option.CreateCompressor?.Invoke() ?? QuorinCompressor.Create(option.CompressionType);
     readonly PostEventList event_ = new();
     readonly QuorinTimerList timer_ = new();
     readonly SessionId session_id_ = new();
@@ -182,14 +182,30 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
             var reader = new FrameReader(str_protocol);
             while (true)
             {
-                var count = await connection.Read(reader.Free).ConfigureAwait(false);
+                var count = await connection.Read(reader.FreeFor(connection.LongestRead)).ConfigureAwait(false);
                 if (count < 1)
                     break;
                 reader.Received(count);
-                while (reader.Next(out var frame))
-                    connection.Received.Enqueue(Read(connection, frame));
+                try
+                {
+                    while (reader.Next(out var frame))
+                        connection.Received.Enqueue(Read(connection, frame));
+                }
+                catch (FrameException error) when (protocol == TransportProtocol.kUdp)
+                {
+                    Log.Warning($"[{str_protocol}] A datagram was skipped: {error.Message}");
+                }
                 if (protocol == TransportProtocol.kUdp)
                     reader.Clear();
+            }
+            if (connection.EndedWell)
+            {
+                event_.Add(() =>
+                {
+                    if (connection == connection_)
+                        Stop();
+                });
+                return;
             }
             Report(
                 connection,
@@ -255,7 +271,13 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
         }
         catch (Exception error)
         {
-            Report(connection, new(TransportError.Type.kSendingFailed, $"[{str_protocol}] Failure in wireSend: {error.Message}"));
+            Report(
+                connection,
+                new(
+                    error is AnswerException ? TransportError.Type.kReceivingFailed : TransportError.Type.kSendingFailed,
+                    $"[{str_protocol}] Failure in wireSend: {error.Message}"
+                )
+            );
         }
     }
 
@@ -450,7 +472,8 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
             catch (Exception error) when (error is FrameException or ProtocolException)
             {
                 Undecodable(error.Message);
-                return;
+                if (protocol != TransportProtocol.kUdp)
+                    return;
             }
         if (IsReliable && delayedAckInterval <= 0)
             SendAck();
@@ -458,6 +481,12 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
 
     void Undecodable(string reason)
     {
+        // Datagrams don't lean on each other: the next one may be sound.
+        if (protocol == TransportProtocol.kUdp)
+        {
+            Log.Warning($"[{str_protocol}] A message was skipped: {reason}");
+            return;
+        }
         var again = failed_seq_ == last_seq_;
         failed_seq_ = last_seq_;
         var text = $"[{str_protocol}] Failure in onReceivedMessage: {reason}";
@@ -487,10 +516,12 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
 
     void Receive(QuoMessage message)
     {
-        if (IsReliable)
+        // What belongs to another session says nothing about this one's numbers; the session refuses the rest of it.
+        var foreign = message.sidSpecified && session_id_.IsValid && !session_id_.Is(message.sid);
+        if (IsReliable && foreign && state_ == State.kWaitForAck)
+            throw new FrameException("The server resumed another session.");
+        if (IsReliable && !foreign)
         {
-            if (state_ == State.kWaitForAck && message.sidSpecified && !session_id_.Is(message.sid))
-                throw new FrameException("The server resumed another session.");
             if (message.ackSpecified)
                 onAckReceived(message.ack);
             if (message.seqSpecified && !onSeqReceived(message.seq))
@@ -498,6 +529,8 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
         }
         var type =
             message.msgtypeSpecified ? message.msgtype
+            : (MessageType)message.msgtype2 is MessageType._sc_redirect or MessageType._cs_redirect_connect
+                ? ((MessageType)message.msgtype2).ToString()
             : message.msgtype2Specified ? QuorinMessage.Number
             : "";
         if (sendSessionIdOnlyOnce && IsEstablished && type.Length > 0)
@@ -505,6 +538,9 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
                 session_id_has_been_sent_ = true;
         if (type == "_ping_s")
         {
+            // It may be the first that names the session.
+            if (message.sidSpecified && !session_id_.IsValid)
+                ReceivedCallback?.Invoke(this, "", message);
             onServerPingMessage(message);
             return;
         }

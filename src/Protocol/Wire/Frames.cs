@@ -50,6 +50,17 @@ public sealed class FrameReader(string label)
         }
     }
 
+    /// <summary>Room for so much at once.</summary>
+    public Memory<byte> FreeFor(int size)
+    {
+        if (_buffer.Length - _end < size)
+        {
+            (_buffer, _start, _end, _searched) = (new byte[Math.Max(Unit, size)], 0, 0, 0);
+            _length = -1;
+        }
+        return Free;
+    }
+
     public void Received(int count) => _end += count;
 
     /// <summary>Drops what was left of a message.</summary>

@@ -111,6 +111,13 @@ public sealed class CharSelectScene : EventBehaviour
             );
             return;
         }
-        LoadLevelMgr.instance.LoadToGameZone(zone.Prefab, "EnteredZoneByEnterChar");
+        void Travel() => LoadLevelMgr.instance.LoadToGameZone(zone.Prefab, "EnteredZoneByEnterChar");
+        if (!CharSelectWnd.sPlayPrologue)
+        {
+            Travel();
+            return;
+        }
+        PrologueMovie.OnEndMovieCallback = Travel;
+        PrologueMovie.Init(false);
     }
 }

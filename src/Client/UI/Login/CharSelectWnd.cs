@@ -26,6 +26,7 @@ public sealed class CharSelectWnd : BaseUIWndSingletonDestroyOnLoad<CharSelectWn
     {
         _cDemoCharUI = SceneObject.FindAny<DemoCharUI>();
         ReConnectUIMgr.SceneBackAction = Back;
+        sPlayPrologue = false;
         ChangeUI(create: User.entryCharInfoList.Count == 0);
     }
 

@@ -206,8 +206,16 @@ public sealed partial class GameZoneScene
         // An answer that was lost must not hold the skills.
         if (Pad != null)
             Pad.IsSwitchSkillGroup = false;
-        Me.RegistStatInfoList(state.player_stat_list, false);
-        Me.SetEntityPosImmediately(ConstUtil.Convert_CoordinateInfo(state.player_coordinate));
+        Me.UnregistBuffInfoList([.. My._MyNetObjectInfo._buffList.Select(buff => buff._buffInfo.buff_serial_id)], null);
+        Me.RegistBuffInfoList(state.player_buff_list, state.player_stat_list);
+        if (state.player_state != CREATURE_STATE.DEAD)
+        {
+            MainUIWnd.instance.CloseAllPopup();
+            if (state.player_coordinate != null)
+                Me.SetEntityPosImmediately(ConstUtil.Convert_CoordinateInfo(state.player_coordinate));
+            if (!Me.IsDead() && Me.GetFSMState() != eAIEntityState.Idle)
+                Me.MyPlayerController.FSM_ChangeState(eAIEntityState.Idle, 0);
+        }
         GameUtil.CreateSyncObjectList(state.sync_object_list_info, eNetSyncType.Visible);
         foreach (var trigger in state.dungeon_trigger_state_list)
             TriggerMgr.instance.Reconnect_TriggerActive(trigger);
