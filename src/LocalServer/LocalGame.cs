@@ -63,6 +63,7 @@ public sealed class LocalGame : IDisposable
     public Members Members { get; }
     public Providers Providers { get; }
     public PatchFiles Patches { get; }
+    public PlayStore Store { get; }
     public LoginServer Login { get; }
     public GameServer Game { get; }
     public WebHost Web { get; }
@@ -77,6 +78,7 @@ public sealed class LocalGame : IDisposable
         Cipher = new GateCipher(options.GateKey, options.GateVector);
         Accounts = new AccountStore(Path.Combine(options.DataFolder, "accounts.json"), Loop.AtEnd);
         (Members, Providers) = (new Members(this), new Providers(this));
+        Store = new PlayStore(this);
         Patches = new PatchFiles(Path.Combine(options.ContentFolder, "bundles"));
         var secret = ReadSecret(Path.Combine(options.DataFolder, "server.secret"));
         var tables = new GameTables();

@@ -272,4 +272,81 @@ public class DoorTest
             Assert.Equal(Members.Wrong, game.Server.Members.Certify("Victim", "wrong" + i, confirm: false).Error);
         Assert.Equal(Members.TooOften, game.Server.Members.Certify("Victim", "a good password", confirm: false).Error);
     }
+
+    [Fact]
+    public void TheStoreTakesNoMoneyAndDeliversOnce()
+    {
+        using var game = new Game();
+        game.Enter();
+        var offered = GExcelTableMgr.GoodsTable.TryGetData(9901);
+        InappMgr.instance.purhcaseProduct(offered);
+        See(game, "UI_Store_Free");
+        game.Tap("btnYES");
+        game.Until(() => ConstItem.GetCurrency(eCurrencyType.Currency_GoldTolen) == 100, "the Tolens");
+        var order = game.Server.Loop.Ask(() => game.Server.Accounts.Realm.Orders.Single());
+        game.Until(() => order.Consumed, "the end of the purchase");
+
+        // Shown again, or for something dearer, the proof is worth nothing.
+        foreach (var goods in new[] { 9901, 9903 })
+            GamePacket.instance.SendReq_PurchaseGoogle(new() { service_id = "me" }, goods, "vandor", "", order.Token, order.Id);
+        See(game, "SVR_ERROR_RECEIPT_USED");
+        Assert.Equal(100, ConstItem.GetCurrency(eCurrencyType.Currency_GoldTolen));
+    }
+
+    [Fact]
+    public void AFilmSeenToItsEndIsRewardedAndThenOneWaits()
+    {
+        using var game = new Game();
+        game.Enter();
+        var had = ConstItem.GetCurrency(eCurrencyType.Currency_BlueTolen);
+        game.Tap("btn_advert");
+        game.Tap("PopupAdvertise/list/advert/btn_view");
+        game.Tap("PopupFilm/btn_close");
+        game.Tap("PopupAdvertise/list/advert/btn_view");
+        game.UntilFast(() => ConstItem.GetCurrency(eCurrencyType.Currency_BlueTolen) == had + 5, "the gift", 30);
+        Assert.False(AdMobMgr.instance._AdvertiseNetInfo[0].IsReady);
+        GamePacket.instance.SendReq_RewardAds(1);
+        See(game, "SVR_ERROR_ADS_TOO_EARLY");
+        Assert.Equal(had + 5, ConstItem.GetCurrency(eCurrencyType.Currency_BlueTolen));
+    }
+
+    static void Press(string path)
+    {
+        if (SceneObject.FindActive(path) is var found && found != null && found.Get<Button>() is { Interactable: true } button)
+            button.Tap();
+    }
+
+    /// <summary>Whatever is lost between the title and the village, somebody who goes on clicking gets there.</summary>
+    [Fact]
+    public void ACutOnTheWayKeepsNobodyOut()
+    {
+        using var game = new Game();
+        game.Enter();
+        var isLong = Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1";
+        var random = new Random(isLong ? Environment.TickCount : 3);
+        for (var round = 0; round < (isLong ? 1000 : 8); round++)
+        {
+            ReConnectUIMgr.instance.LoginSceneChange();
+            var (frame, cut) = (0, random.Next(1, 150));
+            game.UntilFast(
+                () =>
+                {
+                    if (++frame == cut)
+                    {
+                        game.Server.Login.Wire.CutAll();
+                        game.Server.Game.Wire.CutAll();
+                    }
+                    if (frame % 10 == 0)
+                        foreach (var path in (string[])["btnOK", "btnYES", "touchScreen", "btn_world_enter"])
+                            Press(path);
+                    return frame > cut
+                        && Globals._eSceneType == Globals.eSCENE_TYPE.GAMEZONE_SCENE
+                        && Globals.isEnteredZone
+                        && ConstUtil.GetCurrentPlayer() != null;
+                },
+                $"the village after a cut at {cut} in round {round}",
+                seconds: 200
+            );
+        }
+    }
 }

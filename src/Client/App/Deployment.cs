@@ -42,6 +42,7 @@ public static class Deployment
         Set("server.publickey", publicKey);
         Set("consent.address", web + "getconfig/pubvendors");
         Set("member.address", web);
+        Set("billing.address", web);
         Set("home", "1");
     }
 
@@ -67,6 +68,9 @@ public static class Deployment
     public static string ForumAddress => Get("forum.address");
     public static string HelpAddress => Get("help.address");
     public static string TranslateAddress => Get("translate.address");
+
+    /// <summary>The store that takes no money. Without it nothing is sold for any.</summary>
+    public static string BillingAddress => Get("billing.address");
 
     /// <summary>How the servers behave that the game brings.</summary>
     public static string ServerNature(string name, string fallback = "") => Get("home." + name, fallback);

@@ -87,6 +87,7 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
         if (InZone)
             AutoPlayMgr.instance.CancelAutoMode();
         GamePacket.instance.SendReq_Reconnect();
+        InappMgr.instance.SendAgain();
     }
 
     IEnumerator Mend(eNetType netType)
@@ -181,6 +182,7 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
             GameZoneScenePacketMgr.instance.PacketListClear();
         (mIsOverlapAccess, SessionReconnectCount, _pending, Globals.isReconnect) = (false, 0, eNetType.None, false);
         ZekoSessionMgr.instance.CloseAll();
+        AdMobMgr.instance.ClearAdvertiseNetInfo();
         UserDataMgr.myUserInfo.ResetFullCharInfo();
         ConstQuest.ResetQuestMarkList();
         LoadLevelMgr.instance.LoadScene(ConstUtil.LOGIN_SCENE);

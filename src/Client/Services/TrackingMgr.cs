@@ -1,3 +1,5 @@
+using System.Text.Json;
+
 namespace Vandor.Client;
 
 /// <summary>What a marketing service is told and asked. Here nobody hears it; a real one can be put in its place.</summary>
@@ -21,6 +23,7 @@ public sealed class TrackingMgr : MonoSingleton<TrackingMgr>
         FIRST_CREATE_CHARACTER = "create_character";
 
     readonly HashSet<string> mPopupHistory = [];
+    string curProcDeeplink;
 
     /// <summary>None on this machine.</summary>
     public ITrackingService Service { get; set; }
@@ -42,4 +45,48 @@ public sealed class TrackingMgr : MonoSingleton<TrackingMgr>
     public void EndSession() => Service?.EndSession();
 
     public static string GetCurrency(string currencyCode) => currencyCode;
+
+    /// <summary>The same link may lead to its goods again.</summary>
+    public void InitDeeplink() => curProcDeeplink = null;
+
+    sealed class DeepGoods
+    {
+        public int GoodsID { get; set; }
+    }
+
+    /// <summary>Whoever sends a link must not spend the player's money: he is asked, and only in the world.</summary>
+    public void OnReceiveDeeplinkDataAndroid(string deeplink)
+    {
+        if (deeplink == curProcDeeplink)
+        {
+            GLog.Log("[deep link data] Same.");
+            return;
+        }
+        curProcDeeplink = deeplink;
+        if (
+            !deeplink.Contains("GoodsID")
+            || Globals._eSceneType != Globals.eSCENE_TYPE.GAMEZONE_SCENE
+            || Read(deeplink) is not { } goods
+            || GExcelTableMgr.GoodsTable.TryGetData(goods.GoodsID) is not { } row
+        )
+            return;
+        if (row.PurchaseLimitPeriod == 4 && ConstShop.GetPeriodicGoodsRemainTimeSec(row) > 0)
+        {
+            GLog.Log("[deep link data] These goods can't be bought yet.");
+            return;
+        }
+        InappMgr.instance.AskPurchase(row);
+    }
+
+    static DeepGoods Read(string text)
+    {
+        try
+        {
+            return JsonSerializer.Deserialize<DeepGoods>(text);
+        }
+        catch (JsonException)
+        {
+            return null;
+        }
+    }
 }

@@ -40,7 +40,10 @@ public sealed partial class GameServer
     {
         (player.Account, player.Server) = _game.Login.Redeem(request.account, request.access_token);
         player.Locale = request.client_locale;
-        player.Tell(MessageType.packet_ack_auth_game, new PACKET_ACK_AUTH_GAME { result = player.Account is null ? Errors.WrongToken : 0 });
+        player.Tell(
+            MessageType.packet_ack_auth_game,
+            new PACKET_ACK_AUTH_GAME { result = player.Account is null ? Errors.WrongToken : 0, admob = true }
+        );
         if (player.Account is null)
             return;
         // The last one to come plays on; whoever held the account before hears so, and is gone.
@@ -207,5 +210,27 @@ public sealed partial class GameServer
             (answer.char_id, answer.new_name) = (character.Id, character.Name);
         }
         player.Tell(MessageType.packet_ack_rename_char, answer);
+    }
+
+    void RenameByItem(Player player, PACKET_REQ_RENAME_CHAR_BY_ITEM request)
+    {
+        const int NewName = 11;
+        var answer = new PACKET_ACK_RENAME_CHAR_BY_ITEM { result = CheckName(request.new_name) };
+        if (player.Character is not { } character || Tables.ItemConsumable.TryGetData(request.item_id) is not { ConsumableType: NewName })
+            answer.result = Errors.CannotUse;
+        else if (answer.result == 0 && !Take(player, new Thing(request.item_id, 1)))
+            answer.result = Errors.NoItem;
+        else if (answer.result == 0)
+        {
+            character.Name = request.new_name;
+            _game.Accounts.Save();
+            (answer.item_id, answer.new_name) = (request.item_id, character.Name);
+            player.Zone!.Tell(
+                MessageType.packet_ntf_rename_char_by_item,
+                new PACKET_NFT_RENAME_CHAR_BY_ITEM { object_id = player.ObjectId, new_name = character.Name },
+                except: player
+            );
+        }
+        player.Tell(MessageType.packet_ack_rename_char_by_item, answer);
     }
 }

@@ -15,6 +15,7 @@ public sealed partial class GameServer
         _routes.On<PACKET_REQ_CREATE_CHAR>(MessageType.packet_req_create_char, CreateCharacter);
         _routes.On<PACKET_REQ_DELETE_CHAR>(MessageType.packet_req_delete_char, DeleteCharacter);
         _routes.On<PACKET_REQ_RENAME_CHAR>(MessageType.packet_req_rename_char, RenameCharacter);
+        _routes.On<PACKET_REQ_RENAME_CHAR_BY_ITEM>(MessageType.packet_req_rename_char_by_item, RenameByItem);
         _routes.On<PACKET_REQ_ENTER_CHAR>(MessageType.packet_req_enter_char, EnterCharacter);
         _routes.On<PACKET_REQ_LEAVE_CHAR>(
             MessageType.packet_req_leave_char,
@@ -162,6 +163,8 @@ public sealed partial class GameServer
         if (player.Character is not null && player.Character != character)
             Leave(player);
         player.Account!.LastCharacter = character.Id;
+        // Should the program end without a farewell, this is when he was here.
+        character.LastLogout = Stamp;
         if (Tables.ZoneTable.TryGetData(character.Zone) is null)
             character.Zone = FirstZone;
         SendHome(character, kind => kind == Pet);
@@ -229,6 +232,7 @@ public sealed partial class GameServer
                 complete_time = quest.Value,
             })
         );
+        snapshot.ads_remain_seconds_list.AddRange(AdvertsOf(player.Account!));
         character.Buffs.RemoveAll(static buff => buff.Ends <= Stamp);
         snapshot.elixir_stat_list.AddRange(ElixirsOf(character));
         snapshot.buff_list.AddRange(character.Buffs.Select(InfoOf));

@@ -304,6 +304,7 @@ public sealed partial class GameServer
             if (
                 Tables.GoodsTable.TryGetData(wanted.goods_id) is not { } goods
                 || Tables.ItemTable.TryGetData(goods.ItemID) is null
+                || goods.IAPProductID.Length > 0
                 || !Offers(wanted.shop_id, goods)
             )
             {

@@ -82,7 +82,13 @@ public sealed class WebHost : IDisposable
                     Text(response, _game.Patches.List, "text/plain");
                     break;
                 default:
-                    if (_members.Answer(path, request.Request.HttpMethod == "POST" ? Body(request.Request) : null) is var (text, type))
+                    var body = request.Request.HttpMethod == "POST" ? Body(request.Request) : null;
+                    if (_game.Store.Answer(path, body) is { } sold)
+                    {
+                        Text(response, sold, "application/json");
+                        break;
+                    }
+                    if (_members.Answer(path, body) is var (text, type))
                     {
                         Text(response, text, type);
                         break;

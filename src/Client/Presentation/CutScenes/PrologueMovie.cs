@@ -82,7 +82,11 @@ public sealed class PrologueMovie : Component
         Enabled = false;
         StopAllRoutines();
         ReConnectUIMgr.SceneBackAction = mBackBefore;
-        GUtilCore.SafeDestroy(Owner);
+        // Before the first step it stays dark until the zone's own curtain has fallen.
+        if (mIsCallSetting)
+            GUtilCore.SafeDestroy(Owner);
+        else
+            (mPicture.Alpha, mCaption.Text) = (0, "");
         End();
     }
 

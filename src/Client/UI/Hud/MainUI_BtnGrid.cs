@@ -6,12 +6,14 @@ public sealed class MainUI_BtnGrid : Component
     public Grid grid;
     public SceneObject btn_note,
         unread,
-        btn_search;
+        btn_search,
+        btn_advert;
     public Sprite spr_search;
     public Label txt_search;
 
     string mPreGMNote = "";
     ConstParty.PartyState _state;
+    float _advertsAt;
 
     static string Note => UserDataMgr.myUserInfo._GMNote;
 
@@ -25,6 +27,7 @@ public sealed class MainUI_BtnGrid : Component
     {
         RefreshPartyCountBtn();
         ShowGMNoteBtn();
+        ShowAdvertBtn();
     }
 
     public void SetActiveBtn(eMainUI_BtnGridType btnType, bool isActive)
@@ -33,6 +36,7 @@ public sealed class MainUI_BtnGrid : Component
         {
             eMainUI_BtnGridType.GM_Note => btn_note,
             eMainUI_BtnGridType.Search_Dungeon => btn_search,
+            eMainUI_BtnGridType.Advertise => btn_advert,
             _ => null,
         };
         if (button == null || button.Active == isActive)
@@ -43,6 +47,8 @@ public sealed class MainUI_BtnGrid : Component
 
     protected override void OnUpdate()
     {
+        if (Clock.Time > _advertsAt)
+            ShowAdvertBtn();
         var state = ConstUtil.GetMyCharInfo()._partyState;
         if (_state == state)
             return;
@@ -99,4 +105,15 @@ public sealed class MainUI_BtnGrid : Component
         ShowGMNoteBtn();
         GameMsgCore.instance.Show_GameMsgBox(ConstUtil.GetLanguageText("UI_HUD_GMNote"), GUtilCore.Literal(Note));
     }
+
+    // ---- Films with a gift
+
+    void ShowAdvertBtn()
+    {
+        _advertsAt = Clock.Time + 5;
+        SetActiveBtn(eMainUI_BtnGridType.Advertise, UserDataMgr.myUserInfo._IsAdmobOn && AdMobMgr.instance.IsHasShowAd());
+    }
+
+    [Callable]
+    public void OnClick_Advertise() => PopupAdvertise.Open();
 }

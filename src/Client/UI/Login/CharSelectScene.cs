@@ -10,6 +10,7 @@ public sealed class CharSelectScene : EventBehaviour
         base.OnEnabled();
         Globals._eSceneType = Globals.eSCENE_TYPE.CHARSELECT_SCENE;
         SoundMgr.instance.PlayBGM("BGM_MainTitle", 1);
+        InappMgr.instance.ProductRequest();
     }
 
     public override bool OnReceiveEvent(string eventName, object[] parameter)

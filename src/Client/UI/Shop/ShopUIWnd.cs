@@ -117,6 +117,7 @@ public sealed class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWnd>
         GUtilCore.GetChild<Sprite>(row, "back").SpriteName = $"03_item_bg_0{item?.ItemQualityType ?? 0}";
         GUtil.SetUILabelText(row, "txt_name", ConstUtil.GetLanguageText(entry.Name));
         GUtil.SetUILabelText(row, "txt_price", Price(entry, ConstShop.PriceOf(entry)));
+        GUtilCore.SetActive(row, "spr_price", !IsForMoney(entry));
         ConstShop.SetCurrencyTypeIcon(GUtilCore.GetChild<Sprite>(row, "spr_price"), entry.CurrencyType);
         GUtilCore.SetActive(row, "sale", ConstShop.IsShowSaleMark(entry.GoodsID, out _));
         row.Get<Button>().NormalSprite = entry == _chosen ? "row_on" : "row";
@@ -130,10 +131,12 @@ public sealed class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWnd>
         );
     }
 
+    static bool IsForMoney(TData_Goods entry) => entry.CurrencyType == 0 && !string.IsNullOrEmpty(entry.IAPProductID);
+
     static string Price(TData_Goods entry, long price) =>
-        ConstUtil.GetCurrency(entry.CurrencyType, true) < price
-            ? $"[ff8a7a]{GUtilCore.NumberToCommaText(price)}[-]"
-            : GUtilCore.NumberToCommaText(price);
+        IsForMoney(entry) ? InappMgr.instance.GetPriceString(entry)
+        : ConstUtil.GetCurrency(entry.CurrencyType, true) < price ? $"[ff8a7a]{GUtilCore.NumberToCommaText(price)}[-]"
+        : GUtilCore.NumberToCommaText(price);
 
     int MostOf(TData_Goods entry)
     {
@@ -166,7 +169,10 @@ public sealed class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWnd>
             button.Owner.SetActive(_chosen.IsBulkBuyable == 1);
         txt_count.Owner.SetActive(_chosen.IsBulkBuyable == 1);
         (btn_less.Interactable, btn_more.Interactable) = (_count > 1, _count < most);
-        txt_price.Text = GUtilCore.NumberToCommaText((long)ConstShop.PriceOf(_chosen) * _count);
+        txt_price.Text = IsForMoney(_chosen)
+            ? InappMgr.instance.GetPriceString(_chosen)
+            : GUtilCore.NumberToCommaText((long)ConstShop.PriceOf(_chosen) * _count);
+        spr_price.Owner.SetActive(!IsForMoney(_chosen));
         ConstShop.SetCurrencyTypeIcon(spr_price, _chosen.CurrencyType);
         GUtil.SetGoldButton(btn_buy, ConstShop.CheckGoodsRequirement(_chosen) != ConstShop.RequirementResult.LimitCount);
         var isSale = ConstShop.IsShowSaleMark(_chosen.GoodsID, out _);
@@ -196,6 +202,11 @@ public sealed class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWnd>
     {
         if (entry == null)
             return;
+        if (IsForMoney(entry))
+        {
+            InappMgr.instance.purhcaseProduct(entry);
+            return;
+        }
         if (ConstUtil.GetCurrency(entry.CurrencyType, true) < (long)ConstShop.PriceOf(entry) * count)
         {
             GameMsgCore.Show_Msg_CurrenyInsufficient(entry.CurrencyType);

@@ -52,6 +52,7 @@ public sealed partial class GameZoneScene
 
     void RecvAck_PurchaseGoods(PACKET_ACK_PURCHASE_GOODS packet)
     {
+        InappMgr.instance.RecvServerVerify(packet.result);
         if (Refused(packet.result))
             return;
         if (packet.purchase_info != null)
@@ -217,5 +218,20 @@ public sealed partial class GameZoneScene
         TakeStats(stats, false);
         HideSpinner();
         RefreshWindows();
+    }
+
+    void RecvAck_RewardAds(PACKET_ACK_REWARD_ADS packet)
+    {
+        if (!Refused(packet.result) && packet.ads_indexSpecified)
+            AdMobMgr.instance.UpdateAdvertiseNetInfo(packet.ads_index, packet.remain_seconds);
+        AdMobMgr.instance.OnReceiveRewardedPacket();
+        RefreshAdverts();
+    }
+
+    static void RefreshAdverts()
+    {
+        if (MainUIWnd.instance != null)
+            MainUIWnd.instance._mMainUI_BtnGrid.Refresh();
+        PopupUIMgr.instance.PopupRefresh();
     }
 }

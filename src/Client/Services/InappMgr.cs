@@ -1,0 +1,228 @@
+using System.Text;
+using System.Text.Json;
+
+namespace Vandor.Client;
+
+public sealed record StorePurchase(string product_id, string order_id, string purchase_token);
+
+public sealed record StoreProduct(string product_id, string title, string price, string currency);
+
+/// <summary>A store that sells for real money. The one of this machine never takes any; a true one can be put in its place.</summary>
+public interface IBillingService
+{
+    const int Cancelled = -1005;
+
+    bool IsSupported { get; }
+
+    /// <summary>What is owned and not used up, and what is sold; null when the store doesn't answer.</summary>
+    void QueryInventory(Action<List<StorePurchase>, List<StoreProduct>> answer);
+
+    /// <summary>The purchase, or null and why.</summary>
+    void Purchase(string productId, Action<StorePurchase, int> answer);
+    void Consume(StorePurchase purchase, Action<bool> answer);
+}
+
+/// <summary>
+/// Real-money purchases: the store sells, the game server checks the proof and delivers, and only then the purchase is used up. What was
+/// paid and not delivered comes back at the next start.
+/// </summary>
+public sealed class InappMgr : MonoSingleton<InappMgr>
+{
+    // Refusals after which a purchase is worth nothing any more; after any other it stays owned, and is shown again.
+    static readonly int[] Final = [134100, 134103, 134104, 134109];
+
+    readonly Queue<StorePurchase> mRemainPurchase = [];
+    List<StoreProduct> mProductGoogle;
+    StorePurchase mCurPurchaseGoogle;
+    TData_Goods mPurchaseGoods;
+    bool mIsProductRequest,
+        mIsBuying;
+
+    public IBillingService Service { get; set; } = new HomeStore(Deployment.BillingAddress);
+
+    static IEnumerable<TData_Goods> Sold =>
+        GExcelTableMgr.GoodsTable.arrayData.Where(row => row.CurrencyType == 0 && !string.IsNullOrEmpty(row.IAPProductID));
+
+    /// <summary>Once a run, as soon as there are heroes.</summary>
+    public void ProductRequest()
+    {
+        if (mIsProductRequest || Service is not { IsSupported: true })
+            return;
+        mIsProductRequest = true;
+        Service.QueryInventory(
+            (purchases, products) =>
+            {
+                if (purchases == null)
+                    return;
+                mProductGoogle = products;
+                foreach (var purchase in purchases)
+                    mRemainPurchase.Enqueue(purchase);
+                if (purchases.Count > 0)
+                    StartRoutine(Co_WaitInGameGoogle());
+            }
+        );
+    }
+
+    /// <summary>A link from outside wants this bought. Only the player may say so.</summary>
+    public void AskPurchase(TData_Goods goods) =>
+        GameMsgCore.instance.Show_GameMsgBox(
+            ConstUtil.GetLanguageText("UI_System_Notice"),
+            ConstUtil.StringFormatKey("UI_Store_Ask", ConstUtil.GetLanguageText(goods.Name), GetPriceString(goods)),
+            eMsgBoxType.YesNo,
+            (_, isYes) =>
+            {
+                if (isYes)
+                    purhcaseProduct(goods);
+            }
+        );
+
+    /// <summary>One at a time, each with its own goods.</summary>
+    public void purhcaseProduct(TData_Goods goods)
+    {
+        if (goods == null || mIsBuying)
+            return;
+        if (Service is not { IsSupported: true })
+        {
+            PopupSendAsk.Show(false);
+            GameMsgCore.instance.Show_GameMsgBoxKey("SVR_ERROR_COMMON_TITLE_ERROR", "UI_Market_ErrorPopup_Title");
+            return;
+        }
+        GLog.Log("[Inapp]PurchaseGood " + goods.IAPProductID);
+        mIsBuying = true;
+        Service.Purchase(
+            goods.IAPProductID,
+            (purchase, response) =>
+            {
+                mIsBuying = false;
+                PopupSendAsk.Show(false);
+                if (purchase == null)
+                {
+                    GLog.Log("[Inapp]purchaseFailedEvent: " + response);
+                    if (response == IBillingService.Cancelled)
+                        TrackingMgr.instance.InitDeeplink();
+                    else
+                        GameMsgCore.instance.Show_GameMsgBoxKey("SVR_ERROR_COMMON_TITLE_ERROR", "UI_Store_Failed");
+                    return;
+                }
+                mRemainPurchase.Enqueue(purchase);
+                CheckRemainPurchase();
+            }
+        );
+    }
+
+    IEnumerator Co_WaitInGameGoogle()
+    {
+        while (Globals._eSceneType != Globals.eSCENE_TYPE.GAMEZONE_SCENE || !Globals.isEnteredZone || LoadingUIMgr.instance._isLoading)
+            yield return Wait.Seconds(1);
+        CheckRemainPurchase();
+    }
+
+    // The proof of one purchase is under way at a time, so an answer can only mean that one.
+    void CheckRemainPurchase()
+    {
+        if (mCurPurchaseGoogle != null || !mRemainPurchase.TryDequeue(out var purchase))
+            return;
+        mPurchaseGoods = Sold.FirstOrDefault(row => row.IAPProductID == purchase.product_id);
+        if (mPurchaseGoods == null)
+        {
+            GLog.LogError("[Inapp]Error. Not Contains ProductData.");
+            CheckRemainPurchase();
+            return;
+        }
+        mCurPurchaseGoogle = purchase;
+        var user = UserDataMgr.myUserInfo;
+        GamePacket.instance.SendReq_PurchaseGoogle(
+            new SERVICE_PROVIDER_INFO { service_provider = user.SelectProvide, service_id = user.AccountID },
+            mPurchaseGoods.GoodsID,
+            Device.Package,
+            purchase.product_id,
+            purchase.purchase_token,
+            purchase.order_id
+        );
+    }
+
+    /// <summary>The line was lost, and maybe the proof with it.</summary>
+    public void SendAgain()
+    {
+        if (mCurPurchaseGoogle is not { } lost)
+            return;
+        mCurPurchaseGoogle = null;
+        mRemainPurchase.Enqueue(lost);
+        StartRoutine(Co_WaitInGameGoogle());
+    }
+
+    public void RecvServerVerify(int result)
+    {
+        if (mCurPurchaseGoogle is not { } purchase)
+            return;
+        var goods = mPurchaseGoods;
+        (mCurPurchaseGoogle, mPurchaseGoods) = (null, null);
+        if (result == 0)
+            AnalysisMgr.Event_PurchaseGoods(goods, purchase.order_id);
+        else
+            AnalysisMgr.Event_PurchaseGoodsFail(goods, purchase.order_id);
+        if (result == 0 || Final.Contains(result))
+            Service.Consume(purchase, _ => CheckRemainPurchase());
+        else
+            CheckRemainPurchase();
+    }
+
+    public string GetPriceString(TData_Goods goods) =>
+        mProductGoogle?.Find(product => product.product_id == goods.IAPProductID) is { } product
+            ? string.IsNullOrEmpty(product.price)
+                ? ConstUtil.GetLanguageText("UI_Store_NoPrice")
+                : product.price
+            : "￦" + GUtilCore.NumberToCommaText(goods.Price);
+}
+
+/// <summary>The store of the game's own servers. It asks, and says that nothing is charged.</summary>
+public sealed class HomeStore(string address) : IBillingService
+{
+    sealed record Inventory(List<StorePurchase> purchases, List<StoreProduct> products);
+
+    public bool IsSupported => address.Length > 0;
+
+    static void Ask<T>(string address, object question, Action<T> answer)
+        where T : class
+    {
+        static IEnumerator Run(WebRequest request, Action<T> answer)
+        {
+            yield return request;
+            T read = null;
+            try
+            {
+                if (request.Succeeded)
+                    read = JsonSerializer.Deserialize<T>(request.Body);
+            }
+            catch (JsonException) { }
+            answer(read);
+        }
+        InappMgr.instance.StartRoutine(
+            Run(WebRequest.Post(address, Encoding.UTF8.GetBytes(JsonSerializer.Serialize(question)), "application/json", 10), answer)
+        );
+    }
+
+    public void QueryInventory(Action<List<StorePurchase>, List<StoreProduct>> answer) =>
+        Ask<Inventory>(address + "store/owned", new { owner = Device.Id }, found => answer(found?.purchases, found?.products));
+
+    public void Purchase(string productId, Action<StorePurchase, int> answer) =>
+        GameMsgCore.instance.Show_SystemMsgBoxKey(
+            "UI_Store_Title",
+            "UI_Store_Free",
+            eMsgBoxType.YesNo,
+            (_, isYes) =>
+            {
+                if (isYes)
+                    Ask<StorePurchase>(
+                        address + "store/purchase",
+                        new { owner = Device.Id, product = productId },
+                        purchase => answer(purchase, -1)
+                    );
+                else
+                    answer(null, IBillingService.Cancelled);
+            }
+        );
+
+    public void Consume(StorePurchase purchase, Action<bool> answer) =>
+        Ask<object>(address + "store/consume", new { owner = Device.Id, token = purchase.purchase_token }, found => answer(found != null));
+}

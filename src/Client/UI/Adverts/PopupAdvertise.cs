@@ -1,0 +1,99 @@
+namespace Vandor.Client;
+
+/// <summary>The films that can be watched for a gift, and when the next one may.</summary>
+public sealed class PopupAdvertise : ZonePopup<PopupAdvertise>
+{
+    float _lookAt;
+
+    public static void Open()
+    {
+        var popup = Self;
+        if (popup == null)
+            return;
+        AnalysisMgr.Event_AdVisit();
+        popup.Show();
+        popup.ShowItemData();
+    }
+
+    public override void PopupRefresh() => ShowItemData();
+
+    protected override void OnUpdate()
+    {
+        if (Clock.Time < _lookAt)
+            return;
+        _lookAt = Clock.Time + 1;
+        ShowItemData();
+    }
+
+    void ShowItemData()
+    {
+        var number = 0;
+        GUtil.FillRows(
+            GUtilCore.GetChild(Owner, "list"),
+            AdMobMgr.instance._AdvertiseNetInfo,
+            (row, slot) =>
+            {
+                GUtil.SetUILabelText(row, "txt_title", ConstUtil.StringFormatKey(slot.mDatViewAds.Name, ++number));
+                var button = GUtilCore.GetChild<Button>(row, "btn_view");
+                var left = (slot.mNextRewardAvailable ?? DateTime.MaxValue) - GTimeMgr.GetNow_Server();
+                GUtil.SetUIButtonLabel(
+                    button,
+                    slot.IsReady ? ConstUtil.GetLanguageText("UI_ViewAds_Popup_Button")
+                        : slot.mNextRewardAvailable == null ? "-"
+                        : $"{left.Minutes:D2}:{left.Seconds:D2}"
+                );
+                GUtil.SetGoldButton(button, AdMobMgr.instance.IsRewardAdAvailable(slot));
+                GUtil.SetUIButtonOnClickEvent(button, () => AdMobMgr.instance.RequestRewardBasedAd(slot, null));
+            }
+        );
+    }
+}
+
+/// <summary>A film of some seconds. Who closes it early gets nothing.</summary>
+public sealed class PopupFilm : ZonePopup<PopupFilm>, PopupUIMgr.IAsked
+{
+    const float Length = 6;
+
+    Action<bool> _ended;
+    float _left;
+
+    public void Play(Action<bool> ended)
+    {
+        (_ended, _left) = (ended, Length);
+        if (LoadingScreens.LoadAny() is { } picture)
+            GUtilCore.GetChild<Picture>(Owner, "picture").Texture = picture;
+        Show();
+    }
+
+    protected override void OnUpdate()
+    {
+        if (_ended == null)
+            return;
+        _left -= Clock.UnscaledDelta;
+        GUtil.SetUILabelText(Owner, "txt_left", ConstUtil.StringFormatKey("UI_ViewAds_Left", Math.Max(0, (int)MathF.Ceiling(_left))));
+        if (_left > 0)
+            return;
+        End(whole: true);
+        CloseSelf();
+    }
+
+    [Callable]
+    public void OnClick_Close()
+    {
+        End(whole: false);
+        CloseSelf();
+    }
+
+    void End(bool whole)
+    {
+        var ended = _ended;
+        _ended = null;
+        ended?.Invoke(whole);
+    }
+
+    public bool CloseUI()
+    {
+        End(whole: false);
+        return true;
+    }
+}

@@ -1,0 +1,93 @@
+using System.Net;
+
+namespace Vandor.Client.Tests;
+
+public sealed class PatchThreadTests : ClientTest
+{
+    readonly HttpListener _server = new();
+    readonly Dictionary<string, byte[]> _files = new() { ["one.mp4"] = new byte[1000], ["two.mp4"] = new byte[2000] };
+    readonly List<string> _asked = [];
+    readonly string _address = "http://127.0.0.1:" + FreePort() + "/";
+
+    static string Folder => Path.Combine(Device.DataFolder, "bundles");
+
+    const string List = "one.mp4,1000,a\ntwo.mp4,2000,b";
+
+    public PatchThreadTests()
+    {
+        _server.Prefixes.Add(_address);
+        _server.Start();
+        _ = Task.Run(async () =>
+        {
+            while (_server.IsListening)
+            {
+                var request = await _server.GetContextAsync();
+                var name = request.Request.Url!.AbsolutePath[1..];
+                lock (_asked)
+                    _asked.Add(name);
+                if (_files.TryGetValue(name, out var file))
+                    request.Response.OutputStream.Write(file);
+                else
+                    request.Response.StatusCode = 404;
+                request.Response.Close();
+            }
+        });
+    }
+
+    static int FreePort()
+    {
+        using var socket = new System.Net.Sockets.TcpListener(IPAddress.Loopback, 0);
+        socket.Start();
+        return ((IPEndPoint)socket.LocalEndpoint).Port;
+    }
+
+    PatchThread Fetch(string list)
+    {
+        var patch = new PatchThread(_address, 1, Folder) { PauseMs = 1 };
+        Assert.True(patch.Compare(list));
+        if (patch.Done)
+            return patch;
+        patch.Start();
+        Assert.True(SpinWait.SpinUntil(() => patch.Done || patch.Error.Length > 0, 30_000));
+        return patch;
+    }
+
+    [Theory, InlineData(""), InlineData("../x,1,a"), InlineData("a/b,1,a"), InlineData("one.mp4,-1,a"), InlineData("one.mp4,1,a\nnonsense")]
+    public void A_list_that_cannot_be_right_touches_nothing(string list)
+    {
+        using (Fetch(List)) { }
+        using var patch = new PatchThread(_address, 1, Folder);
+        Assert.False(patch.Compare(list));
+        Assert.Equal(["one.mp4", "two.mp4"], Directory.GetFiles(Folder).Select(Path.GetFileName).Order());
+    }
+
+    [Fact]
+    public void What_came_whole_is_not_fetched_again()
+    {
+        _files.Remove("two.mp4", out var two);
+        using (var cut = Fetch(List))
+            Assert.NotEqual("", cut.Error);
+        Assert.Equal(["one.mp4"], Directory.GetFiles(Folder).Select(Path.GetFileName));
+
+        // The second comes too short at first.
+        _files["two.mp4"] = new byte[5];
+        using (var cut = Fetch(List))
+            Assert.Contains("incomplete", cut.Error);
+        _files["two.mp4"] = two!;
+        _asked.Clear();
+        using (var rest = Fetch(List))
+            Assert.Equal(("", 2000), (rest.Error, rest.mTotalSize));
+        Assert.Equal(["two.mp4"], _asked);
+        using (var nothing = Fetch(List))
+            Assert.True(nothing.Done);
+        // What is no longer offered goes.
+        using (Fetch("two.mp4,2000,b")) { }
+        Assert.Equal(["two.mp4"], Directory.GetFiles(Folder).Select(Path.GetFileName));
+    }
+
+    public override void Dispose()
+    {
+        _server.Stop();
+        base.Dispose();
+    }
+}
