@@ -30,7 +30,7 @@ public static partial class Layouts
                 foreach (var pair in kind.Defaults.Split(' ', StringSplitOptions.RemoveEmptyEntries))
                     Set(made, node.Place, pair[..pair.IndexOf('=')], pair[(pair.IndexOf('=') + 1)..]);
             }
-            else if (ComponentTypes.Find(node.Kind) is { } type)
+            else if (ComponentTypes.Find(node.Kind) is { IsAbstract: false } type)
                 made.Add(type);
             else
                 Complain(node.Place, $"there is no kind of node '{node.Kind}'");
@@ -61,7 +61,7 @@ public static partial class Layouts
 
         void AddComponent(SceneObject owner, LayoutNode node)
         {
-            if (ComponentTypes.Find(node.Kind[1..]) is not { } type)
+            if (ComponentTypes.Find(node.Kind[1..]) is not { IsAbstract: false } type)
             {
                 Complain(node.Place, $"there is no component '{node.Kind[1..]}'");
                 return;

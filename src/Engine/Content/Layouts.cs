@@ -4,7 +4,7 @@ using Vandor.Engine.UI;
 
 namespace Vandor.Engine;
 
-/// <summary>Component types by their plain names, for layouts. The game adds its own assembly.</summary>
+/// <summary>Component types by their plain names, for layouts. The game adds its own assembly. Abstract ones have operations that can be named.</summary>
 public static class ComponentTypes
 {
     static readonly Dictionary<string, Type> ByName = [];
@@ -15,7 +15,7 @@ public static class ComponentTypes
     {
         lock (ByName)
             foreach (var type in assembly.GetTypes())
-                if (type.IsSubclassOf(typeof(Component)) && !type.IsAbstract && !type.ContainsGenericParameters)
+                if (type.IsSubclassOf(typeof(Component)) && !type.ContainsGenericParameters)
                     ByName[type.Name] = type;
     }
 
