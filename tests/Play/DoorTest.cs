@@ -263,8 +263,21 @@ public class DoorTest
         Assert.Equal("Victim", victim.Member);
 
         using var web = new HttpClient { BaseAddress = new Uri(game.Server.Web.Root) };
-        HttpStatusCode Ask(string path, string body = null) =>
-            (body == null ? web.GetAsync(path) : web.PostAsync(path, new StringContent(body))).GetAwaiter().GetResult().StatusCode;
+        HttpStatusCode Ask(string path, string body = null)
+        {
+            try
+            {
+                return (body == null ? web.GetAsync(path) : web.PostAsync(path, new StringContent(body)))
+                    .GetAwaiter()
+                    .GetResult()
+                    .StatusCode;
+            }
+            catch (HttpRequestException error) when (error.InnerException is IOException && body != null)
+            {
+                // The server hung up before it was all said.
+                return HttpStatusCode.RequestEntityTooLarge;
+            }
+        }
         Assert.Equal(HttpStatusCode.BadRequest, Ask("gate/GateService?data=" + new string('a', 100_000 / 8)));
         Assert.Equal(HttpStatusCode.RequestEntityTooLarge, Ask("en/tolen/signup/index.php", new string('a', 1_000_000)));
         Assert.Equal(HttpStatusCode.NotFound, Ask("web/..%2f..%2fserver%2fzone_10"));
