@@ -75,6 +75,7 @@ public sealed partial class GameServer
     const int VictoryBuff = 1,
         TowerBuff = 2,
         MostTowerBuffs = 3;
+    const long TimeToApply = 5 * 60;
 
     GuildWar War => _game.Accounts.Realm.GuildWar;
 
@@ -143,8 +144,8 @@ public sealed partial class GameServer
         var war = War;
         war.Id++;
         war.Matches.Clear();
-        // At half past each hour, if there is still time to apply.
-        war.Starts = (Stamp + WaitingTime + OneHour / 2) / OneHour * OneHour + OneHour / 2;
+        // At half past each hour, if there are still some minutes to apply.
+        war.Starts = (Stamp + WaitingTime + TimeToApply + OneHour / 2) / OneHour * OneHour + OneHour / 2;
         foreach (var guild in _game.Accounts.Guilds)
         {
             var record = guild.guild_warfare_info;

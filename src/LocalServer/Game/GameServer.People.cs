@@ -118,6 +118,7 @@ public sealed partial class GameServer
         foreach (var (home, places) in Homes)
         foreach (var person in _people.Where(person => person.Character is null && person.Row.Zone == home.Zone).Take(places).ToList())
             Come(person, home);
+        FoundFolkGuilds();
         _game.Loop.Every(ComesEvery, Change);
         _game.Loop.Every(60, KeepPeople);
     }

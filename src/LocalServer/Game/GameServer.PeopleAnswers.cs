@@ -25,6 +25,8 @@ public sealed partial class GameServer
                     return null;
                 if (told.message_type == MESSAGE_TYPE.MESSAGE_PERSONAL)
                     return () => Whisper(person, speaker);
+                if (told.message_type == MESSAGE_TYPE.MESSAGE_GUILD)
+                    return TalkBack(person, speaker);
                 if (
                     told.message_type != MESSAGE_TYPE.MESSAGE_ZONE
                     || Now - speaker.GreetedAt < GreetsAgain

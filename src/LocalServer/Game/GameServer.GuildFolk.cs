@@ -1,0 +1,249 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+/// <summary>A guild of the server's people; its members stand in people.txt.</summary>
+/// <param name="Level">Its own, and those of its buildings follow from it.</param>
+/// <param name="Asks">The level and power that it wants of those who come.</param>
+record FolkGuild(string Name, string Introduces, GUILD_MARK_INFO Mark, int Level, bool Open, (int Level, int Power) Asks = default);
+
+// The guilds of the server's people, and what the people do in guilds: they help and talk, ask to be taken in and take others in.
+public sealed partial class GameServer
+{
+    const double TendsFolkEvery = 5;
+    const long ThinksOver = 30,
+        TiresOfWaiting = 120;
+    const int MostAsk = 3;
+
+    static readonly FolkGuild[] FolkGuilds =
+    [
+        new("Emberwatch", "Everybody is welcome at our fire.\n누구든 우리의 불가로 오세요.", Emblem(3, 21, 3), 3, Open: true),
+        new("Lakeside", "Ask, and Liv's tea is on the stove.\n신청하시면 차를 끓여 두겠습니다.", Emblem(5, 23, 4), 2, Open: false),
+        new("Thornbound", "We go to war. Are you coming?\n우리는 전쟁에 나갑니다. 함께하시겠습니까?", Emblem(9, 24, 2), 4, Open: false),
+        new("Oldoak", "Our hall is full to the last chair.\n우리 회관은 빈자리가 없습니다.", Emblem(2, 22, 5), 1, Open: false),
+        new("Highmark", "Only for the greatest.\n가장 위대한 영웅만 받습니다.", Emblem(7, 25, 1), 5, Open: true, Asks: (60, 900_000)),
+    ];
+
+    static readonly Saying[] GuildTalk =
+    [
+        new("Good hunting today.", "오늘 사냥이 잘되네요."),
+        new("Who looks after the foundry?", "주조소는 누가 돌보고 있나요?"),
+        new("I have put something into the chest.", "금고에 조금 보태 두었습니다."),
+        new("See you at the hall.", "회관에서 봐요."),
+        new("The next war is ours.", "다음 길드전은 우리가 이깁니다."),
+    ];
+
+    /// <summary>Whom each of them has asked already; they don't ask twice.</summary>
+    readonly List<(long Who, long Guild)> _haveAsked = [];
+
+    static GUILD_MARK_INFO Emblem(int sign, int pattern, int color) =>
+        new()
+        {
+            main_guild_mark_id = sign,
+            main_guild_mark_color_id = color,
+            pattern_id = pattern,
+        };
+
+    void RouteGuildFolk()
+    {
+        _game.Loop.Every(TendsFolkEvery, TendFolk);
+        _deeds.Add(new(0.5, person => GuildOf(person) is not null, Help));
+        _deeds.Add(
+            new(
+                0.3,
+                person => GuildOf(person) is { } guild && Now >= _linesFrom && IsShared(guild),
+                person => Say(person, GuildTalk[_random.Next(GuildTalk.Length)], MESSAGE_TYPE.MESSAGE_GUILD)
+            )
+        );
+        Answer<PACKET_ACK_INVITE_GUILD>(
+            (person, told) =>
+                !told.guild_idSpecified
+                    ? null
+                    : () =>
+                        Do(
+                            person,
+                            new PACKET_REQ_ACCEPT_INVITE_GUILD { guild_id = told.guild_id, accept = person.Row.Trade != Trade.Grump }
+                        )
+        );
+    }
+
+    /// <summary>Whether a hero is in it who could hear them.</summary>
+    bool IsShared(GUILD_INFO guild) =>
+        guild.guild_member_info_list.Exists(member => Online(member.char_id) is { Character: not null } player and not Person);
+
+    /// <summary>One of those who are here says something to what a hero has said to all of the guild.</summary>
+    Action? TalkBack(Person person, Player speaker) =>
+        Now - speaker.GreetedAt < LinesApart
+        || GuildOf(person)?.guild_member_info_list.Find(member => Online(member.char_id) is Person)?.char_id != person.Self.Id
+            ? null
+            : () =>
+            {
+                speaker.GreetedAt = Now;
+                Say(person, GuildTalk[_random.Next(GuildTalk.Length)], MESSAGE_TYPE.MESSAGE_GUILD);
+            };
+
+    /// <summary>Some work for all of them.</summary>
+    void Help(Person person)
+    {
+        var guild = GuildOf(person)!;
+        guild.guild_currency_info.guild_gold += person.Self.Level;
+        Contribute(guild, person.Self.Id, 2 + _random.Next(person.Self.Level));
+    }
+
+    /// <summary>Whoever of the server's people is here and holds a right in the guild.</summary>
+    Person? Officer(GUILD_INFO guild, Right right) =>
+        guild
+            .guild_member_info_list.Select(member => Online(member.char_id))
+            .OfType<Person>()
+            .FirstOrDefault(person => Holding(person, right, out _) == 0);
+
+    // ---- How they begin
+
+    /// <summary>Once; afterwards they live on as any other guild does.</summary>
+    void FoundFolkGuilds()
+    {
+        foreach (var plan in FolkGuilds)
+        {
+            var members = _people
+                .FindAll(person => person.Row.Guild == plan.Name && GuildOf(person.Self.Id) is null)
+                .OrderByDescending(person => person.Row.Level)
+                .ToList();
+            if (members.Count == 0 || _game.Accounts.Guilds.Exists(guild => guild.guild_basic_info.guild_name == plan.Name))
+                continue;
+            var guild = Found(plan.Name, plan.Mark, plan.Open, members[0].Self);
+            guild.guild_basic_info.guild_level = plan.Level;
+            (guild.guild_currency_info.guild_gold, guild.guild_currency_info.guild_dark_aether) = (plan.Level * 4000, plan.Level * 600);
+            (guild.guild_join_requirement_info.min_level, guild.guild_join_requirement_info.min_power) = (
+                Math.Max(1, plan.Asks.Level),
+                plan.Asks.Power
+            );
+            guild.guild_introduce_info = new()
+            {
+                introduce_message = plan.Introduces,
+                char_id = members[0].Self.Id,
+                char_name = members[0].Self.Name,
+                last_update_time = Stamp,
+            };
+            foreach (var row in Tables.GuildBuildingMainTable.arrayData)
+                if (BuildingOf(guild, (GUILD_BUILDING_TYPE)row.GuildBuildingID) is null && row.GuildBuildingID <= plan.Level)
+                    guild.guild_building_info_list.Add(
+                        new()
+                        {
+                            guild_building_type = (GUILD_BUILDING_TYPE)row.GuildBuildingID,
+                            guild_building_level = 1,
+                            build_complete_time = 0,
+                            repair_complete_time = 0,
+                        }
+                    );
+            for (var i = 1; i < members.Count && !IsFull(guild); i++)
+            {
+                var member = NewMember(members[i].Self.Id, i == 1 ? Rank.GUILD_MEMBER_GRADE_ELDER : Rank.GUILD_MEMBER_GRADE_NORMAL);
+                (member.total_contribution, member.weekly_contribution) = (members[i].Row.Level * 40, members[i].Row.Level * 3);
+                guild.guild_member_info_list.Add(member);
+            }
+            if (plan.Name == "Lakeside")
+                Remember(guild, members);
+        }
+        foreach (var person in _people)
+            if (person.Character is not null && GuildOf(person) is { } guild)
+                ShowGuild(person, guild);
+        _game.Accounts.Save();
+    }
+
+    /// <summary>An old guild has seen everything that one can see.</summary>
+    void Remember(GUILD_INFO guild, List<Person> members)
+    {
+        var events = BookOf(guild).Events;
+        events.Clear();
+        foreach (var type in Enum.GetValues<GUILD_LOG_TYPE>())
+        {
+            if (type is GUILD_LOG_TYPE.GUILD_LOG_NONE)
+                continue;
+            var about = type switch
+            {
+                GUILD_LOG_TYPE.GUILD_LOG_CLEARE_MISSION_PERSONAL => 601,
+                GUILD_LOG_TYPE.GUILD_LOG_CLEARE_MISSION_COOPERATIVE => 611,
+                GUILD_LOG_TYPE.GUILD_LOG_START_SPECIAL_HALIDOM_CRAFT or GUILD_LOG_TYPE.GUILD_LOG_END_SPECIAL_HALIDOM_CRAFT => 11,
+                _ => 1,
+            };
+            Write(guild, type, members[(int)type % members.Count].Self.Name, about, 1, members[0].Self.Name);
+            events[^1].Time -= (40 - (int)type) * OneHour;
+        }
+    }
+
+    // ---- What they decide for their guilds
+
+    void TendFolk()
+    {
+        foreach (var guild in _game.Accounts.Guilds.ToArray())
+        {
+            var led = _selves.ContainsKey(guild.guild_basic_info.guild_master_char_id);
+            if (led)
+            {
+                AnswerApplicants(guild);
+                DecideOnWar(guild);
+            }
+            else if (IsShared(guild) && !IsFull(guild))
+                AskToComeIn(guild);
+        }
+    }
+
+    void AnswerApplicants(GUILD_INFO guild)
+    {
+        if (
+            guild.guild_join_request_player_info_list.Find(asked => Stamp - asked.request_time >= ThinksOver) is { } applicant
+            && Officer(guild, Right.GUILD_MEMBER_GRADE_AUTHORIZE_ASK_JOIN_REQUEST) is { } officer
+        )
+            Do(officer, new PACKET_REQ_MANAGE_JOIN_REQUEST_GUILD { char_id = applicant.char_basic_info.char_id, accept = !IsFull(guild) });
+    }
+
+    /// <summary>One guild goes to two wars of three, the others stay at home.</summary>
+    void DecideOnWar(GUILD_INFO guild)
+    {
+        if (
+            guild.guild_basic_info.guild_name == "Thornbound"
+            && War.Stage == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION
+            && guild.guild_warfare_info.guild_warfare_application_type == GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_NONE
+            && Officer(guild, Right.GUILD_MEMBER_GRADE_AUTHORIZE_APPLICATION_GUILD_WARFARE) is { } officer
+        )
+            Do(
+                officer,
+                new PACKET_REQ_APPLICATION_GUILD_WARFARE
+                {
+                    guild_warfare_application_type =
+                        War.Id % 3 == 0
+                            ? GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_FALSE
+                            : GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE,
+                }
+            );
+    }
+
+    /// <summary>Loners ask heroes' guilds, now one and now another. The last of them changes his mind after a while.</summary>
+    void AskToComeIn(GUILD_INFO guild)
+    {
+        var id = guild.guild_basic_info.guild_id;
+        var asked = _haveAsked.Count(one => one.Guild == id);
+        foreach (var request in guild.guild_join_request_player_info_list.ToArray())
+            if (
+                asked == MostAsk
+                && Stamp - request.request_time > TiresOfWaiting
+                && Online(request.char_basic_info.char_id) is Person tired
+                && _haveAsked.Last(one => one.Guild == id).Who == tired.Self.Id
+            )
+                Do(tired, new PACKET_REQ_CANCEL_JOIN_REQUEST_GUILD { guild_id = id });
+        if (asked >= MostAsk || !Chance(0.15))
+            return;
+        var loner = Draw(
+            _people.FindAll(person =>
+                person.Character is not null
+                && person.Row.Trade != Trade.Grump
+                && !_haveAsked.Contains((person.Self.Id, id))
+                && MayJoin(guild, person.Self) == 0
+            )
+        );
+        if (loner is null)
+            return;
+        _haveAsked.Add((loner.Self.Id, id));
+        Do(loner, new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = id });
+    }
+}
