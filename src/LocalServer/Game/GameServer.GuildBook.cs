@@ -1,7 +1,7 @@
 namespace Vandor.LocalServer;
 
 /// <summary>What a guild keeps beside the record that its members know.</summary>
-public sealed class GuildBook
+public sealed partial class GuildBook
 {
     public List<GuildEvent> Events { get; set; } = [];
 

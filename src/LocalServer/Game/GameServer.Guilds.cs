@@ -170,6 +170,7 @@ public sealed partial class GameServer
                     }
                 );
         guild.guild_support_info_list.RemoveAll(buff => !Tables.GuildBuffGroupTable.IsValidData(buff.buff_id));
+        ShowGoals(guild);
         guild.guild_warfare_info ??= new();
         JoinCycle(guild);
     }

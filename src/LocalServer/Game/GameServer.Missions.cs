@@ -151,10 +151,12 @@ public sealed partial class GameServer
     static DateTime Clock => DateTimeOffset.FromUnixTimeSeconds(Stamp).DateTime;
 
     /// <summary>His count of a mission, which may have begun anew since the last time.</summary>
-    static MissionCount CountOf(Character character, TData_Mission row)
+    static MissionCount CountOf(Character character, TData_Mission row) => CountOf(character.Missions, row);
+
+    static MissionCount CountOf(Dictionary<int, MissionCount> missions, TData_Mission row)
     {
-        if (!character.Missions.TryGetValue(row.MissionID, out var count))
-            character.Missions.Add(row.MissionID, count = new MissionCount { Since = Stamp });
+        if (!missions.TryGetValue(row.MissionID, out var count))
+            missions.Add(row.MissionID, count = new MissionCount { Since = Stamp });
         const int daily = 1,
             weekly = 2,
             period = 3;
