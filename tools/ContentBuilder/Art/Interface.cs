@@ -276,6 +276,8 @@ public static partial class Interface
         yield return Box("btn_off", 44, 16, 8, C("383d44"), C("2b2f35"), C("555a60"), C("6a7078"));
         yield return Box("common_btn_gray", 44, 16, 8, C("4d5f75"), C("33414f"), gold, pale);
         yield return Box("btn_light_gray", 44, 16, 8, C("323a44"), C("272e37"), C("4b5765"), C("5f6c7a"));
+        yield return Box("13_chat_bg_01", 44, 18, 10, C("2c3643", 235), C("252e39", 235), C("46525f"), C("5f6c7a"), 1);
+        yield return Box("13_chat_bg_02", 44, 18, 10, C("3c4d38", 235), C("32412f", 235), C("5c7a4f"), C("8fb07a"), 1);
         yield return Box("btn_gold", 44, 16, 8, C("e0ad55"), C("a3702a"), C("6b4a1c"), C("ffe9b8"));
         yield return Box("btn_gold_over", 44, 16, 8, C("f4c56d"), C("ba8336"), C("7d5824"), C("fff4d0"));
         yield return Box("btn_red", 44, 16, 8, C("b4584a"), C("7a3229"), C("5c2620"), C("f0b0a0"));
@@ -569,6 +571,8 @@ public static partial class Interface
             ),
             0
         );
+        yield return Round("13_friend_on", C("a8f0a0"), C("4faa4a"), C("1f4a1c"), C("d8ffd0"), 20, 1.2f);
+        yield return Round("13_friend_off", C("6a737e"), C("3f464f"), C("22272d"), C("8a929c"), 20, 1.2f);
         yield return Round("btn_round", C("3c4a5b"), C("1d242d"), gold, pale);
         yield return Round("btn_round_over", C("53667d"), C("2a3440"), C("c9963f"), C("fff0c0"));
         yield return Round("btn_round_on", C("b8863a"), C("6b4a1c"), C("ffd27a"), C("fff0c0"));

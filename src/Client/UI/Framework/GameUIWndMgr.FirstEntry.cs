@@ -63,7 +63,7 @@ public sealed partial class GameUIWndMgr
     static void TellDispatch(string text)
     {
         GameMsgCore.instance.Show_GameMsgText(text);
-        ChatUI.Tell(text);
+        ConstSocial.AddSystemChat(text, true);
     }
 
     /// <summary>Its reward has been taken: the next end of the same mission is told again.</summary>

@@ -1,19 +1,41 @@
 namespace Vandor.Client;
 
-/// <summary>My company: who they are and how they fare.</summary>
+/// <summary>My company on the main screen: a card for each, and the button that finds one or looks after it.</summary>
 public sealed class MainUI_PartyController : Component
 {
-    public SceneObject list,
-        btn_leave,
-        none;
+    public enum PartyButtonState
+    {
+        FIND_PARTY,
+        MANAGE_PARTY,
+        WAITING_DUNGEON,
+        WAITING_PARTY,
+    }
+
+    const int Cards = 4;
+
+    public Grid mGrid;
+    public MainUI_PartyNotify party_notify;
+    public Button btn_state;
+    public Label mTxtPartyState;
+    public Sprite mSprPartyStateIcon;
+
+    readonly MainUI_PartyNotify[] cPartyNotify = new MainUI_PartyNotify[Cards];
 
     public static MainUI_PartyController instance { get; private set; }
+    public PartyButtonState _partyBtnState { get; private set; }
 
     static void ResetStatics() => instance = null;
 
-    readonly List<PARTY_MEMBER_INFO> _others = [];
-
-    protected override void OnCreated() => instance = this;
+    protected override void OnCreated()
+    {
+        instance = this;
+        cPartyNotify[0] = party_notify;
+        for (var i = 1; i < Cards; i++)
+            cPartyNotify[i] = GUtilCore.NewPrefabGameObj(party_notify.Owner, mGrid.Owner, $"party_notify{i + 1}").Get<MainUI_PartyNotify>();
+        btn_state.Transform.SiblingIndex = Cards;
+        foreach (var card in cPartyNotify)
+            card.Owner.SetActive(false);
+    }
 
     protected override void OnDestroyed()
     {
@@ -21,64 +43,51 @@ public sealed class MainUI_PartyController : Component
             instance = null;
     }
 
-    // What befalls my companions comes with many messages.
+    // I walk too, and each card tells how far the way is.
     protected override void OnEnabled() => Repeat(RefreshPartyInfo, 0, 0.5f);
 
     protected override void OnDisabled() => Cancel(RefreshPartyInfo);
 
     public void RefreshPartyInfo()
     {
-        _others.Clear();
+        var next = 0;
         foreach (var member in ConstParty.GetPartyInfo().member_list)
-            if (member.char_id != ConstUtil.GetMyCharInfo()._charId)
-                _others.Add(member);
-        GUtil.FillRows(list, _others, Show);
-        btn_leave.SetActive(ConstParty.IsParty());
-        none.SetActive(!ConstParty.IsParty());
-        btn_leave.Transform.LocalPosition = btn_leave.Transform.LocalPosition with { Y = -56 * _others.Count - 22 };
+            if (member.char_id != ConstUtil.GetMyCharInfo()._charId && next < Cards)
+            {
+                cPartyNotify[next++].SetPartyNotify(member);
+                if (NetObjectMgr.instance.FindEntityFromAllObjects(member.object_id).Is(out var body))
+                    body.ShowHPHUD();
+            }
+        for (; next < Cards; next++)
+            cPartyNotify[next].Owner.SetActive(false);
+        btn_state.Owner.SetActive(!ConstParty.IsPartyInstance(ConstUtil.GetCurrentZoneID()));
+        CheckPartyBtnState();
+        mGrid.Reposition();
     }
 
-    static void Show(SceneObject card, PARTY_MEMBER_INFO member)
+    void CheckPartyBtnState()
     {
-        GUtil.SetUILabelText(card, "txt_name", GUtilCore.Literal(member.name));
-        GUtil.SetUILabelText(card, "txt_level", member.level.ToString());
-        GUtil.SetUISpriteAtlasSpr(card, "spr_class", "MainUI_Atlas2", "00_spr_class_" + member.class_id);
-        card.Find("spr_leader").SetActive(ConstParty.IsMyPartyLeader(member.char_id));
-        ShowHealth(card, member);
+        var (state, party) = (ConstUtil.GetMyCharInfo()._partyState, ConstParty.IsParty());
+        (_partyBtnState, mTxtPartyState.Text, var icon) =
+            state == ConstParty.PartyState.FIND_DUNGEON
+                ? (PartyButtonState.WAITING_DUNGEON, ConstUtil.GetLanguageText("UI_Party_DungeonSearching"), "00_icon_find")
+            : !party && state == ConstParty.PartyState.FIND_PARTY
+                ? (PartyButtonState.WAITING_PARTY, ConstUtil.GetLanguageText("UI_Party_PartySearching"), "00_icon_find")
+            : party ? (PartyButtonState.MANAGE_PARTY, ConstUtil.GetLanguageText("UI_Party_PartyManage"), "00_icon_setting")
+            : (PartyButtonState.FIND_PARTY, ConstUtil.GetLanguageText("UI_Party_PartySearch"), "00_icon_plus");
+        mSprPartyStateIcon.SpriteName = icon;
     }
 
-    static void ShowHealth(SceneObject card, PARTY_MEMBER_INFO member)
+    /// <summary>How each has voted; 0 means all. The leader has called for the vote, so he agrees.</summary>
+    public void SetPartyVoteState(long playerID, bool isShow, MainUI_PartyNotify.VoteState state)
     {
-        var (hp, most, shield) = (
-            ConstParty.GetPartyMemberStatValue(member, STAT_TYPE.HP),
-            ConstParty.GetPartyMemberStatValue(member, STAT_TYPE.MaxHP),
-            ConstParty.GetPartyMemberStatValue(member, STAT_TYPE.Shield)
-        );
-        card.Find("gauge/fill").Get<Sprite>().Fill = most < 1 ? 0 : hp / Math.Max(most, hp + shield);
-        card.Find("txt_name").Get<Label>().Alpha = hp > 0 || most < 1 ? 1 : 0.5f;
-    }
-
-    public void SetPartyMemberHP(long charID, float curHP) => ShowHealthOf(charID);
-
-    public void SetPartyMemberShield(long charID, float shield) => ShowHealthOf(charID);
-
-    void ShowHealthOf(long charId)
-    {
-        var card = _others.FindIndex(member => member.char_id == charId);
-        if (card >= 0 && card < list.Transform.ChildCount)
-            ShowHealth(list.Transform.GetChild(card).Owner, _others[card]);
+        if (playerID == ConstUtil.GetMyCharInfo()._charId)
+            return;
+        foreach (var card in cPartyNotify)
+            if (playerID == 0 || card._charID == playerID)
+                card.SetVoteState(isShow, ConstParty.IsMyPartyLeader(card._charID) ? MainUI_PartyNotify.VoteState.Yes : state);
     }
 
     [Callable]
-    public void OnClick_Leave() =>
-        GameMsgCore.instance.Show_GameMsgBox(
-            ConstUtil.GetLanguageText("UI_System_Notice"),
-            ConstUtil.GetLanguageText("UI_Party_Leave_Confirm"),
-            eMsgBoxType.YesNo,
-            (_, yes) =>
-            {
-                if (yes)
-                    GamePacket.instance.SendReq_LeaveParty();
-            }
-        );
+    public void OnClick_PartyFind() => PopupPartyUI2.Toggle();
 }

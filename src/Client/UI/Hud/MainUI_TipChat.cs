@@ -44,7 +44,7 @@ public sealed class MainUI_TipChat : Component
             if (left.Count == 0)
                 left.AddRange(mTipStringList);
             var drawn = Dice.Range(0, left.Count);
-            ChatUI.Tell($"[ffda20]Tip.[-]  [ffffff]{left[drawn]}[-]");
+            ConstSocial.AddSystemChat($"[ffda20]Tip.[-]  [ffffff]{left[drawn]}[-]", true);
             left.RemoveAt(drawn);
             yield return Wait.Seconds(minutes * 60);
         }

@@ -69,7 +69,12 @@ public sealed class TargetContextMenu : Component
     public void OnClick_Whisper()
     {
         if (mTargetEntity != null)
-            ChatUI.Whisper(TargetId, mTargetEntity._objectName);
+            ChatBoard.ShowWhisperTab(
+                TargetId,
+                mTargetEntity._objectName,
+                mTargetEntity._netObjectInfo._level,
+                mTargetEntity._netObjectInfo._classId
+            );
     }
 
     [Callable]
@@ -82,10 +87,7 @@ public sealed class TargetContextMenu : Component
             GamePacket.instance.SendReq_DeleteFriend(TargetId);
         else if (known != null)
             Notice("GameMsgNotice_Friend_RequestError");
-        else if (
-            My._allFriendInfoList.Count(friend => friend.friend_state == FRIEND_INFO.FRIEND_STATE.FRIEND)
-            >= (int)ConstDataMgr.GetDesignerConfigValue("Friend_MaxMember", 0)
-        )
+        else if (ConstSocial.HasEnoughFriends)
             Notice("GameMsgNotice_Friend_OwnFriendsMax");
         else
         {

@@ -114,6 +114,9 @@ public sealed class SettingUIWnd : BaseUIWnd
     }
 
     [Callable]
+    public void OnClick_Blocked() => MainUIWnd.instance.OpenPopup(nameof(PopupBlockList));
+
+    [Callable]
     public void OnClick_Keys() => PopupControlPC.Open();
 
     [Callable]

@@ -74,6 +74,7 @@ public sealed partial class GameZoneScene
             SoundMgr.instance.PlayBGM(My.mZoneData.BundleNameBgm, My.mZoneData.Bgm, true, 1);
         if (MainUIWnd.instance != null)
             MainUIWnd.instance.InitWndRefresh(My.mZoneData.ZoneUIType);
+        AskForWaitingFriends();
         TakeTriggers(packet);
         ConstQuest.EnteredZone();
         if (Me != null && !Me.IsDead())

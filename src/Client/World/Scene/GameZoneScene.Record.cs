@@ -62,7 +62,7 @@ public sealed partial class GameZoneScene
             TellItem(made.item_id, 1);
     }
 
-    // ---- Letters, the market, talk
+    // ---- Letters and the market
 
     void RecvAck_MailInfo(PACKET_ACK_MAIL_INFO packet)
     {
@@ -85,10 +85,6 @@ public sealed partial class GameZoneScene
 
     void RecvAck_MarketLog(PACKET_ACK_UPDATE_MARKET_LOG packet) => My.SetMarketLogList(packet.market_log_list);
 
-    void RecvAck_Chat(PACKET_ACK_CHAT packet) => Refused(packet.result);
-
-    void RecvNtf_Chat(PACKET_NTF_CHAT packet) => ChatUI.Say(packet.char_basic_info?.char_name ?? "", packet.message, packet.message_type);
-
     // ---- Other people
 
     void RecvNtf_ObjectParty(PACKET_NTF_OBJECT_PARTY packet)
@@ -107,18 +103,18 @@ public sealed partial class GameZoneScene
             player._netPlayerInfo.SetGuildMarkInfo(packet.guild_mark_info);
     }
 
-    void RecvAck_BlockTime(PACKET_ACK_BLOCK_TIME packet) => My.SetChatBlock(packet.block_time_info);
-
     void RecvAck_AddBlockPlayer(PACKET_ACK_ADD_BLOCK_PLAYER packet)
     {
         if (!Refused(packet.result) && packet.block_player != null)
             My.AddPlayerBlockInfo(packet.block_player);
+        RefreshWindows();
     }
 
     void RecvAck_RemoveBlockPlayer(PACKET_ACK_REMOVE_BLOCK_PLAYER packet)
     {
         if (!Refused(packet.result))
             My.RemovePlayerBlockInfo(packet.char_id);
+        RefreshWindows();
     }
 
     void RecvAck_SocialBlockOption(PACKET_ACK_SOCIAL_BLOCK_OPTION packet)

@@ -1,0 +1,192 @@
+using System.Globalization;
+
+namespace Vandor.Client;
+
+/// <summary>What has been said: lines by channel, whisper rooms, macros. The lists live as long as the main screen; views only read them.</summary>
+public static partial class ConstSocial
+{
+    const string CHAT_MACRO_KEY = "ChattingMacro_{0}";
+    const int AdvertPieces = 6;
+
+    static FullCharInfo My => ConstUtil.GetMyCharInfo();
+    static MainUIWnd Store => MainUIWnd.instance;
+
+    static bool Takes(MESSAGE_TYPE limitOf, CHAT_INFO chatInfo, out int limit)
+    {
+        limit = 0;
+        if (!Globals.isEnteredZone || Store == null || chatInfo == null || My.IsTargetExistBlockList(chatInfo.charID))
+            return false;
+        var row = GExcelTableMgr.MessageLimitTable.GetData((int)limitOf);
+        limit = row?.Value ?? 0;
+        return row != null;
+    }
+
+    static void Keep(List<CHAT_INFO> lines, CHAT_INFO line, int limit)
+    {
+        if (lines.Count > 0 && lines.Count >= limit)
+            lines.RemoveAt(0);
+        lines.Add(line);
+    }
+
+    public static void AddChatListByMessageType(MESSAGE_TYPE type, CHAT_INFO chatInfo)
+    {
+        if (!Takes(type, chatInfo, out var limit))
+            return;
+        if (type == MESSAGE_TYPE.MESSAGE_PERSONAL)
+        {
+            var isMine = chatInfo.charID == My._charId;
+            var partner = isMine ? chatInfo.targetID : chatInfo.charID;
+            if (Store._whisperRoomDic.TryGetValue(partner, out var room))
+                Keep(room.chatInfoList, chatInfo, limit);
+            else if (!isMine)
+                Store._whisperRoomDic.Add(
+                    partner,
+                    new WHISPER_ROOM
+                    {
+                        charID = partner,
+                        charName = chatInfo.charName,
+                        charLv = chatInfo.charLevel,
+                        classID = chatInfo.charClassID,
+                        chatInfoList = [chatInfo],
+                    }
+                );
+            return;
+        }
+        if (!Store._chatDic.TryGetValue(type, out var lines))
+        {
+            GLog.LogWarning("여기 들어오면 채팅 초기화가 제대로 안된것, 확인필요함");
+            Store._chatDic.Add(type, lines = []);
+        }
+        Keep(lines, chatInfo, limit);
+    }
+
+    /// <summary>Everybody's lines in one list, and on the screen. Adverts are shown there too, but not kept.</summary>
+    public static void AddAllChatList(MESSAGE_TYPE type, CHAT_INFO chatInfo)
+    {
+        if (!Takes(MESSAGE_TYPE.MESSAGE_WORLD, chatInfo, out var limit))
+            return;
+        if (type != MESSAGE_TYPE.MESSAGE_PROMOTE)
+            Keep(Store._allChatList, chatInfo, limit);
+        if (Store.MainChatUI != null)
+            Store.MainChatUI.AddChat(chatInfo);
+        ChatBoard.AddChat(chatInfo);
+    }
+
+    public static void RemoveChatListByMessageType(MESSAGE_TYPE type)
+    {
+        if (Store != null && Store._chatDic.TryGetValue(type, out var lines))
+            lines.Clear();
+    }
+
+    public static List<CHAT_INFO> GetChatListByMessageType(MESSAGE_TYPE type, long charID)
+    {
+        if (Store == null || !Store._chatDic.TryGetValue(type, out var lines) || !Store._chatDic.TryGetValue(0, out var system))
+        {
+            GLog.LogWarning("MainUIWnd가 Create되기 전에 호출됨");
+            return [];
+        }
+        return type switch
+        {
+            MESSAGE_TYPE.MESSAGE_WORLD or MESSAGE_TYPE.MESSAGE_ZONE => MergeChatInfo(lines, system),
+            MESSAGE_TYPE.MESSAGE_PERSONAL => GetWhisperRoomByCharID(charID)?.chatInfoList ?? [],
+            _ => lines,
+        };
+    }
+
+    /// <summary>In the order in which they came; of two at the same time, the first list's comes first.</summary>
+    public static List<CHAT_INFO> MergeChatInfo(List<CHAT_INFO> first, List<CHAT_INFO> second) =>
+        first == null || second == null ? [] : [.. first.Concat(second).OrderBy(line => line.receiveTime)];
+
+    public static WHISPER_ROOM GetWhisperRoomByCharID(long charID) =>
+        Store == null ? null : Store._whisperRoomDic.GetValueOrDefault(charID);
+
+    public static void RemoveWhisperByCharID(long charID)
+    {
+        if (Store != null)
+            Store._whisperRoomDic.Remove(charID);
+    }
+
+    public static List<WHISPER_ROOM> GetWhisperRoomList() => Store == null ? [] : [.. Store._whisperRoomDic.Values];
+
+    /// <summary>Whether the player's options show lines of a channel.</summary>
+    public static bool IsFiltedChatType(MESSAGE_TYPE type) =>
+        type switch
+        {
+            MESSAGE_TYPE.MESSAGE_WORLD => SettingUIOptions._isOnChatWorld,
+            MESSAGE_TYPE.MESSAGE_ZONE => SettingUIOptions._isOnChatLocal,
+            MESSAGE_TYPE.MESSAGE_PARTY => SettingUIOptions._isOnChatParty,
+            MESSAGE_TYPE.MESSAGE_GUILD => SettingUIOptions._isOnChatGuild,
+            MESSAGE_TYPE.MESSAGE_PERSONAL => SettingUIOptions._isOnChatWhisper,
+            _ => true,
+        };
+
+    /// <summary>A line of the game's own.</summary>
+    public static bool AddSystemChat(string text, bool isNotChatMessage)
+    {
+        if (string.IsNullOrEmpty(text))
+            return false;
+        var me = ConstUtil.GetCurrentPlayer();
+        var line = new CHAT_INFO
+        {
+            message = text,
+            charID = me == null ? 0 : me._charId,
+            receiveTime = GTimeMgr.GetNow_Local(),
+            showTime = true,
+            isNotChatMessage = isNotChatMessage,
+        };
+        AddChatListByMessageType(MESSAGE_TYPE.MESSAGE_SYSTEM, line);
+        AddAllChatList(MESSAGE_TYPE.MESSAGE_SYSTEM, line);
+        return true;
+    }
+
+    // ---- Macros
+
+    static string MacroKey(int index) => string.Format(CultureInfo.InvariantCulture, CHAT_MACRO_KEY, index);
+
+    public static bool SetChatMacro(int index, string text)
+    {
+        if (string.IsNullOrEmpty(text))
+            return false;
+        Preferences.Set(MacroKey(index), text);
+        return true;
+    }
+
+    public static string GetChatMacro(int index) => Preferences.GetText(MacroKey(index));
+
+    public static bool SendChatMacro(int index, MESSAGE_TYPE type, long targetID)
+    {
+        var text = GetChatMacro(index);
+        if (text.Length == 0)
+            return false;
+        GamePacket.instance.SendReq_Chat(type, ConstUtil.SetBanWordChatText(text.Replace("\n", "")), targetID);
+        return true;
+    }
+
+    // ---- Party adverts: numbers on the wire, a text on the screen
+
+    public static string ChangePartyOptionToChatMessage(PARTY_OPTION option) =>
+        string.Create(CultureInfo.InvariantCulture, $"{ConstParty.GetPartyInfo().party_id}.{option.match_id}.{option.require_power}");
+
+    /// <summary>Empty for what is no advert.</summary>
+    public static string ChangeChatMessageToPromoteMessage(string message)
+    {
+        var pieces = message.Split('.');
+        if (
+            pieces.Length < AdvertPieces
+            || !long.TryParse(pieces[0], NumberStyles.Integer, CultureInfo.InvariantCulture, out _)
+            || !int.TryParse(pieces[1], NumberStyles.Integer, CultureInfo.InvariantCulture, out var matchId)
+            || !int.TryParse(pieces[2], NumberStyles.Integer, CultureInfo.InvariantCulture, out var power)
+            || GExcelTableMgr.PartyPurposeSetTable.TryGetData(matchId) is not { } purpose
+        )
+            return "";
+        var name = ConstUtil.GetLanguageText(purpose.CategoryName);
+        if (purpose.InstanceType != 0 && GExcelTableMgr.ZoneTable.TryGetData(purpose.ZoneID) is { } zone)
+            name = $"{name} ({ConstUtil.GetLanguageText(zone.Name)})";
+        return ConstUtil.StringFormatKey(
+            "Message_PartyTout",
+            name,
+            power == 0 ? ConstUtil.GetLanguageText("UI_Party_Wahtever") : GUtilCore.NumberToCommaText(power),
+            0
+        );
+    }
+}

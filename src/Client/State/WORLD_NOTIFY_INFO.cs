@@ -1,0 +1,78 @@
+namespace Vandor.Client;
+
+/// <summary>News of the world, as a line that answers a tap: it takes one there, or shows the thing that it tells of.</summary>
+public sealed class WORLD_NOTIFY_INFO(PACKET_WORLD_NOTIFY pkt)
+{
+    const int PremiumCurrency = 2;
+
+    public DateTime time { get; } = GTimeMgr.GetNow_Local();
+    public PACKET_WORLD_NOTIFY basePkt => pkt;
+
+    string cachedMessage = "";
+    CHAT_INFO cachedChatInfo;
+
+    public string ToStringMessage() => cachedMessage.Length > 0 ? cachedMessage : cachedMessage = ConstUtil.GetWorldMsg(pkt);
+
+    public CHAT_INFO ToChatInfo()
+    {
+        var me = ConstUtil.GetCurrentPlayer();
+        if (cachedChatInfo == null && me != null)
+            cachedChatInfo = new CHAT_INFO
+            {
+                charID = me._charId,
+                message = ToStringMessage(),
+                receiveTime = time,
+                showTime = true,
+                isNotChatMessage = true,
+                onClickChat = OnClick,
+            };
+        return cachedChatInfo;
+    }
+
+    public void OnClick(Widget tapped)
+    {
+        switch (pkt.msg_type)
+        {
+            case WORLD_NOTIFY_TYPE.WORLD_NOTIFY_FIELD_BOSS_APPEAR:
+                OfferTheWay();
+                break;
+            case WORLD_NOTIFY_TYPE.WORLD_NOTIFY_EQUIPMENT_GET or WORLD_NOTIFY_TYPE.WORLD_NOTIFY_ENCHANT_SUCCESS:
+                ShowItem(tapped, pkt.level);
+                break;
+            case WORLD_NOTIFY_TYPE.WORLD_NOTIFY_ENCHANT_FAIL:
+                ShowItem(tapped, Math.Max(0, pkt.level - 2));
+                break;
+        }
+    }
+
+    void ShowItem(Widget tapped, int enchant)
+    {
+        var item = GExcelTableMgr.ItemTable.TryGetData(pkt.entity_id);
+        var tooltip = tapped == null || item == null ? null : PopupUIWnd.TryGetPopupUI<PopupTooltip>(nameof(PopupTooltip));
+        if (tooltip != null)
+            tooltip.ShowTooltip(item, enchant, tapped);
+    }
+
+    /// <summary>To where the foe stands, for a scroll or for money.</summary>
+    void OfferTheWay()
+    {
+        var zone = ConstMinimap.GetFieldBossZoneId(pkt.entity_id);
+        if (zone < 1 || ConstMinimap.GetZoneInfo(zone) is not { } map || !map.GetEntiyPosAndRot(pkt.entity_id, out var place, out _))
+            return;
+        var cost = (int)ConstDataMgr.GetDesignerConfigValue("TeleportTolenCost", 0);
+        var scroll = (int)ConstDataMgr.GetDesignerConfigValue("TeleportItemID", 0);
+        var hasScroll = ConstItem.GetItemInfoByItemId(scroll) != null;
+        GameMsgCore.instance.Show_GameMsgBoxKey(
+            "UI_System_Notice",
+            "UI_Warp_FriendPosition",
+            eMsgBoxType.YesNo,
+            (_, yes) =>
+            {
+                if (yes)
+                    GamePacket.instance.SendReq_TeleportToDestination(zone, ConstUtil.Convert_CoordinateInfo(place), false, pkt.channel);
+            },
+            hasScroll ? scroll : PremiumCurrency,
+            hasScroll ? 1 : cost
+        );
+    }
+}

@@ -1,0 +1,197 @@
+namespace Vandor.Client;
+
+/// <summary>One of my party on the main screen: who, how he fares, how far he is, and the way to him.</summary>
+public sealed class MainUI_PartyNotify : Component
+{
+    public enum VoteState
+    {
+        Yes,
+        No,
+        Question,
+    }
+
+    const int ArrowFrom = 11;
+    const float Arrived = 3,
+        Strayed = 10;
+
+    static readonly string[] Votes = ["00_spr_vote_accept", "00_spr_vote_reject", "00_spr_vote_waiting"];
+
+    public SceneObject mGoClassRank,
+        mGoHP,
+        mGoDir;
+    public Sprite mSprClass,
+        mSprHP,
+        mSprShield,
+        mSprLeader,
+        mSprVoteState;
+    public Label mTxtName,
+        mTxtLevel,
+        mTxtZoneName,
+        mTxtDistance;
+    public Button mBtnMove;
+
+    PARTY_MEMBER_INFO mMemberInfo;
+
+    public long _charID => mMemberInfo?.char_id ?? 0;
+
+    static int Here => ConstUtil.GetCurrentZoneID();
+
+    protected override void OnDisabled() => mSprVoteState.Owner.SetActive(false);
+
+    public void SetPartyNotify(PARTY_MEMBER_INFO info)
+    {
+        mMemberInfo = info;
+        Owner.SetActive(true);
+        SocialRows.ShowWho(mSprClass, mTxtLevel, mTxtName, info.class_id, info.level, info.name);
+        mSprLeader.Owner.SetActive(ConstParty.IsMyPartyLeader(info.char_id));
+        mGoClassRank.SetActive(!mSprVoteState.Owner.Active);
+        var near = info.zone_id == Here && info.zone_channel_id == ConstUtil.GetCurrentChannelId();
+        mTxtZoneName.Owner.SetActive(!near);
+        mTxtDistance.Owner.SetActive(near);
+        mGoHP.SetActive(near);
+        if (near)
+            ShowDistance();
+        else
+        {
+            mGoDir.SetActive(false);
+            mTxtZoneName.Text = PlaceOf(info);
+        }
+        mBtnMove.Owner.SetActive(info.zone_channel_id >= 0 && !GExcelTableMgr.ZoneInstanceTable.IsValidData(Here));
+        RefreshHpShield();
+        CheckPartyPos();
+    }
+
+    static string PlaceOf(PARTY_MEMBER_INFO info)
+    {
+        if (info.zone_id == 0)
+            return "";
+        var name = GExcelTableMgr.ZoneTable.TryGetData(info.zone_id) is { } zone ? ConstUtil.GetLanguageText(zone.Name) : "zoneData null";
+        return ConstUtil.IsDungeon(info.zone_id) ? name : $"{name}  Ch{info.zone_channel_id + 1}";
+    }
+
+    Vector3 Place => mMemberInfo.coordinate_info == null ? default : ConstUtil.Convert_CoordinateInfo(mMemberInfo.coordinate_info);
+
+    void ShowDistance()
+    {
+        if (mMemberInfo.coordinate_info == null)
+            return;
+        var (me, him) = (ConstUtil.GetCurrentPlayerPos(), Place);
+        var away = (int)ConstUtil.GetDistanceNoY(me, him);
+        mTxtDistance.Text = $"{GUtilCore.NumberToCommaText(away)}m ";
+        mGoDir.SetActive(away >= ArrowFrom);
+        if (away < ArrowFrom || ZoneCameraCore.instance == null)
+            return;
+        var camera = ZoneCameraCore.instance.GetCameraWorldPos();
+        mGoDir.Transform.LocalRotation = Quaternion.CreateFromAxisAngle(
+            Vector3.UnitZ,
+            ContAngle(Vector3.Normalize(him - camera), Vector3.Normalize(me - camera)) * MathF.PI / 180
+        );
+    }
+
+    /// <summary>0 to 360 degrees, seen from above.</summary>
+    public static float ContAngle(Vector3 fwd, Vector3 targetDir)
+    {
+        var angle = MathF.Acos(Math.Clamp(Vector3.Dot(fwd, targetDir), -1, 1)) * 180 / MathF.PI;
+        if (AngleDir(fwd, targetDir, Vector3.UnitY) >= 0)
+            return angle;
+        angle = 360 - angle;
+        return angle > 359.9999f ? angle - 360 : angle;
+    }
+
+    public static float AngleDir(Vector3 fwd, Vector3 targetDir, Vector3 up) => MathF.Sign(Vector3.Dot(Vector3.Cross(fwd, targetDir), up));
+
+    public void RefreshHpShield()
+    {
+        var (hp, most, shield) = (Value(STAT_TYPE.HP), Value(STAT_TYPE.MaxHP), Value(STAT_TYPE.Shield));
+        var all = Math.Max(most, hp + shield);
+        mSprHP.Fill = most < 1 ? 0 : hp / all;
+        mSprShield.Owner.SetActive(shield > 0);
+        mSprShield.Fill = most < 1 ? 0 : (hp + shield) / all;
+
+        float Value(STAT_TYPE type) => MathF.Round(ConstParty.GetPartyMemberStatValue(mMemberInfo, type));
+    }
+
+    public void SetVoteState(bool isShowIcon, VoteState state)
+    {
+        mSprVoteState.Owner.SetActive(isShowIcon);
+        mGoClassRank.SetActive(!isShowIcon);
+        if (isShowIcon)
+            mSprVoteState.SpriteName = Votes[(int)state];
+    }
+
+    // ---- To him
+
+    ReferenceCommand Journey =>
+        AutoPlayMgr.instance.IsAutoMode(eAutoMode.Journey) && AutoPlayMgr.instance.refrenceCommand.targetCharId == _charID
+            ? AutoPlayMgr.instance.refrenceCommand
+            : null;
+
+    [Callable]
+    public void OnClick_Move()
+    {
+        if (mMemberInfo?.coordinate_info == null || ConstUtil.GetCurrentPlayer() == null || ConstUtil.IsPetRaceZone())
+            return;
+        var zone = mMemberInfo.zone_id;
+        if ((ConstDungeon.IsEliteDungeon(Here) || ConstDungeon.IsEliteDungeon(zone)) && zone != Here)
+        {
+            GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "GameMsgNotice_Move_EliteDungeon_MoveFail");
+            return;
+        }
+        if (GUtilCore.IsPhaseChange() || zone != Here && (ConstDungeon.IsDungeon(Here) || ConstDungeon.IsDungeon(zone)))
+            return;
+        if (zone == Here && mMemberInfo.zone_channel_id != ConstUtil.GetCurrentChannelId())
+        {
+            if (Journey != null)
+                AutoPlayMgr.instance.CancelAutoMode();
+            ConstUtil
+                .GetCurrentPlayer()
+                .TrySend_ChannelChangeCast(CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL, mMemberInfo.zone_channel_id, 0, 0, 0);
+            return;
+        }
+        var place = Place;
+        if (Journey is { } journey && zone == Here)
+        {
+            if (ConstUtil.GetDistanceNoY(place, journey.targetPos) < Arrived)
+                return;
+            // A little beyond him, since he goes on.
+            place += Vector3.Normalize(place - ConstUtil.GetCurrentPlayerPos()) * 2;
+        }
+        Go(place);
+    }
+
+    void Go(Vector3 place) =>
+        AutoPlayMgr.instance.SetJourneyModeToChar(
+            eAutoCommandType.Move,
+            mMemberInfo.zone_id,
+            0,
+            0,
+            _charID,
+            mMemberInfo.zone_channel_id,
+            place
+        );
+
+    /// <summary>Whoever is on his way to somebody who walks on must be told where.</summary>
+    void CheckPartyPos()
+    {
+        if (mMemberInfo.coordinate_info == null || Journey is not { } journey)
+            return;
+        if (GExcelTableMgr.ZoneInstanceTable.IsValidData(Here) || GExcelTableMgr.ZoneInstanceTable.IsValidData(mMemberInfo.zone_id))
+        {
+            AutoPlayMgr.instance.CancelAutoMode();
+            return;
+        }
+        if (journey.targetZoneId == mMemberInfo.zone_id)
+        {
+            if (mMemberInfo.zone_id != Here)
+                return;
+            if (ConstUtil.GetDistanceNoY(ConstUtil.GetCurrentPlayerPos(), journey.targetPos) <= Arrived)
+            {
+                AutoPlayMgr.instance.CancelAutoMode();
+                return;
+            }
+            if (ConstUtil.GetDistanceNoY(Place, journey.targetPos) < Strayed)
+                return;
+        }
+        Go(Place);
+    }
+}

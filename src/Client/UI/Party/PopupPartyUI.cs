@@ -1,0 +1,188 @@
+namespace Vandor.Client;
+
+/// <summary>What a leader does about his party beside the window of it: who is where, and telling the world that there is room.</summary>
+public sealed class PopupPartyUI : ZonePopup<PopupPartyUI>
+{
+    public PartyMgrController cPartyMgrController;
+
+    public static void OpenManagement()
+    {
+        if (!Self.Is(out var popup))
+            return;
+        popup.Show();
+        popup.cPartyMgrController.SetManageTab();
+    }
+
+    public override void OpenFromMenu() => OpenManagement();
+
+    public override void PopupRefresh() => cPartyMgrController.Refresh();
+}
+
+/// <summary>The boards of that popup: the members, and those who could join them.</summary>
+public sealed class PartyMgrController : Component
+{
+    const int Members = 0;
+
+    public TabRow tabs;
+    public PartyMemberBoard cPartyMemberBoard;
+    public PartyInviteBoard cPartyInviteBoard;
+    public PartySettingSummary cPartySettingSummary;
+
+    protected override void OnCreated() => tabs.Chose = _ => Refresh();
+
+    public void SetManageTab() => tabs.Choose(Members);
+
+    public void Refresh()
+    {
+        cPartyMemberBoard.Owner.SetActive(tabs.Chosen == Members);
+        cPartyInviteBoard.Owner.SetActive(tabs.Chosen != Members);
+        cPartySettingSummary.ShowSettingSummary();
+        if (tabs.Chosen == Members)
+            cPartyMemberBoard.ShowPartyMemberBoard();
+        else
+            cPartyInviteBoard.ShowInviteBoard();
+    }
+}
+
+/// <summary>Who may come, and who decides.</summary>
+public sealed class PartySettingSummary : Component
+{
+    public Label txt_purpose,
+        txt_access;
+    public Button btn_access;
+
+    public void ShowSettingSummary()
+    {
+        var isPrivate = ConstParty.GetPartyOption().access_type == PARTY_ACCESS_TYPE.PARTY_ACCESS_PRIVATE;
+        txt_purpose.Text = PartyTab.FullNameOf(ConstParty.GetPartyPurpose());
+        txt_access.Text = isPrivate ? ConstUtil.GetLanguageText("UI_Party_Private") : ConstUtil.GetLanguageText("UI_Party_Public");
+        txt_access.Color = isPrivate ? ConstUtil.COLOR_RED : ConstUtil.COLOR_GREEN;
+        btn_access.Owner.SetActive(ConstParty.IsParty());
+        btn_access.Interactable = ConstParty.JudgeMyPositionState() == ePartyPosition.PartyLeader;
+    }
+
+    [Callable]
+    public void OnClick_PublicBtn()
+    {
+        // A copy: what the party is like changes with the server's answer.
+        var option = new PARTY_OPTION();
+        ConstParty.CopyPartyOption(option);
+        option.access_type =
+            option.access_type == PARTY_ACCESS_TYPE.PARTY_ACCESS_PRIVATE
+                ? PARTY_ACCESS_TYPE.PARTY_ACCESS_PUBLIC
+                : PARTY_ACCESS_TYPE.PARTY_ACCESS_PRIVATE;
+        GamePacket.instance.SendReq_ChangePartyOption(option);
+    }
+}
+
+public sealed class PartyMemberBoard : Component
+{
+    public UIScrollViewRecycle list;
+    public Button btn_promote;
+
+    float _promotesFrom;
+
+    public void ShowPartyMemberBoard()
+    {
+        var my = ConstUtil.GetMyCharInfo()._charId;
+        list.Show(ConstParty.GetPartyInfo().member_list.OrderByDescending(member => member.char_id == my).ToList(), Fill);
+        UpdateBtn();
+    }
+
+    static void Fill(SceneObject row, PARTY_MEMBER_INFO member)
+    {
+        var (id, leads, isLeader) = (
+            member.char_id,
+            ConstParty.JudgeMyPositionState() == ePartyPosition.PartyLeader,
+            ConstParty.IsMyPartyLeader(member.char_id)
+        );
+        PartyTab.ShowWho(row, member.class_id, member.level, member.name);
+        GUtil.SetUILabelText(
+            row,
+            "txt_place",
+            GExcelTableMgr.ZoneTable.TryGetData(member.zone_id) is { } zone ? ConstUtil.GetLanguageText(zone.Name) : ""
+        );
+        GUtilCore.SetActive(row, "btn_leader", isLeader || leads);
+        GUtil.SetUISpriteAtlasSpr(row, "btn_leader/icon", "MainUI_Atlas2", isLeader ? "20_icon_leader" : "20_icon_leader_give");
+        GUtilCore.SetActive(row, "btn_remove", leads && !isLeader);
+        PartyTab.OnTap(
+            row,
+            "btn_leader",
+            () =>
+            {
+                if (leads && !isLeader)
+                    GamePacket.instance.SendReq_ChangePartyLeader(id);
+            }
+        );
+        PartyTab.OnTap(row, "btn_remove", () => GamePacket.instance.SendReq_KickPartyMember(id));
+    }
+
+    void UpdateBtn() =>
+        btn_promote.Interactable = Clock.Time >= _promotesFrom && ConstParty.JudgeMyPositionState() == ePartyPosition.PartyLeader;
+
+    protected override void OnEnabled() => Repeat(UpdateBtn, 1, 1);
+
+    protected override void OnDisabled() => Cancel(UpdateBtn);
+
+    /// <summary>Everybody reads that there is room.</summary>
+    [Callable]
+    public void OnClick_PromoteBtn()
+    {
+        if (Clock.Time < _promotesFrom)
+            return;
+        _promotesFrom = Clock.Time + ConstDataMgr.GetDesignerConfigValue("Party_Promote_Delay", 0f);
+        GamePacket.instance.SendReq_PromoteParty();
+        GamePacket.instance.SendReq_Chat(
+            MESSAGE_TYPE.MESSAGE_PROMOTE,
+            ConstSocial.ChangePartyOptionToChatMessage(ConstParty.GetPartyOption()),
+            0
+        );
+        UpdateBtn();
+    }
+
+    [Callable]
+    public void OnClick_LeaveParty() => GamePacket.instance.SendReq_LeaveParty();
+}
+
+/// <summary>Friends and fellows who are here and could come along.</summary>
+public sealed class PartyInviteBoard : Component
+{
+    public TabRow categories;
+    public UIScrollViewRecycle list;
+    public SceneObject txt_nobody;
+
+    protected override void OnCreated() => categories.Chose = _ => Refresh();
+
+    public void ShowInviteBoard() => categories.Choose(Math.Max(0, categories.Chosen));
+
+    void Refresh()
+    {
+        var people = (
+            categories.Chosen == 0
+                ? ConstSocial.GetOnlineFriendList().Select(friend => friend.char_info)
+                : ConstUtil
+                    .GetMyCharInfo()
+                    ._guildInfo.guild_member_info_list.Where(member => member.online)
+                    .Select(member => member.char_basic_info)
+        )
+            .Where(who => who != null && who.char_id != ConstUtil.GetMyCharInfo()._charId && !ConstParty.IsMyPartyMember(who.char_id))
+            .ToList();
+        txt_nobody.SetActive(people.Count == 0);
+        list.Show(
+            people,
+            static (row, who) =>
+            {
+                PartyTab.ShowWho(row, who.char_class, who.char_level, who.char_name);
+                PartyTab.OnTap(
+                    row,
+                    "btn_invite",
+                    () =>
+                    {
+                        GamePacket.instance.SendReq_InviteParty(who.char_name);
+                        GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.StringFormatKey("GameMsgNotice_Party_SendInvite", who.char_name));
+                    }
+                );
+            }
+        );
+    }
+}

@@ -1,0 +1,220 @@
+namespace Vandor.Client;
+
+/// <summary>The party's window: finding one, founding one, and looking after the one I am in. Its pages come with what the player is there.</summary>
+public sealed class PopupPartyUI2 : ZonePopup<PopupPartyUI2>
+{
+    const string strLocaleKey_PartyFind = "UI_Party_PartySearch",
+        strLocaleKey_PartyCreate = "UI_PartyMatch_Top_TabName_Creat",
+        strLocaleKey_PartyManage = "UI_Party_PartyManage",
+        strLocaleKey_PartyInfo = "UI_Party_PartyInfo";
+
+    /// <summary>Of each mode the two tabs, and which of them is lit.</summary>
+    static readonly Dictionary<ePartyPopupOpenMode, (string First, string Second, int Lit)> Tabs = new()
+    {
+        [ePartyPopupOpenMode.PartyFind] = (strLocaleKey_PartyFind, strLocaleKey_PartyCreate, 0),
+        [ePartyPopupOpenMode.PartyCreate] = (strLocaleKey_PartyFind, strLocaleKey_PartyCreate, 1),
+        [ePartyPopupOpenMode.PartyInvite] = (strLocaleKey_PartyManage, strLocaleKey_PartyInfo, 1),
+        [ePartyPopupOpenMode.PartySetting] = (strLocaleKey_PartyManage, strLocaleKey_PartyInfo, 0),
+        [ePartyPopupOpenMode.PartyInfo] = (strLocaleKey_PartyManage, strLocaleKey_PartyInfo, 1),
+    };
+
+    public TabRow tabs;
+    public Label txt_tab_0,
+        txt_tab_1;
+    public TabPartyFind_Purpose tabPartyFindPurpose;
+    public TabPartyFind_Party tabPartyFindParty;
+    public TabPartyInfo tabPartyInfo;
+    public TabPartyInvite tabPartyInvite;
+    public TabPartySetting tabPartySetting;
+
+    ePartyPopupOpenMode curOpenMode;
+    Action mBackButtonMethod;
+
+    /// <summary>The purpose whose parties were looked at last: whoever founds one probably means it.</summary>
+    public TData_PartyPurposeSet _FocusedPurpose { get; set; }
+
+    static bool IsMember => ConstParty.IsParty();
+
+    protected override void OnCreated() =>
+        tabs.Chose = tab =>
+        {
+            if (tab != Tabs[curOpenMode].Lit)
+                ShowPartyPopup(ModeOf(tab));
+            if (curOpenMode == ePartyPopupOpenMode.PartyInfo)
+                tabPartyInfo.ResetScroll();
+        };
+
+    ePartyPopupOpenMode ModeOf(int tab) =>
+        (curOpenMode is ePartyPopupOpenMode.PartyFind or ePartyPopupOpenMode.PartyCreate, tab) switch
+        {
+            (true, 0) => ePartyPopupOpenMode.PartyFind,
+            (true, _) => ePartyPopupOpenMode.PartyCreate,
+            (false, 0) => ePartyPopupOpenMode.PartySetting,
+            _ => ePartyPopupOpenMode.PartyInfo,
+        };
+
+    protected override void OnDisabled()
+    {
+        if (!Owner.Active)
+            _FocusedPurpose = null;
+    }
+
+    // ---- For others
+
+    public static void Open(ePartyPopupOpenMode mode = ePartyPopupOpenMode.Auto)
+    {
+        if (Self is var popup && popup != null)
+            popup.ShowPartyPopup(mode);
+    }
+
+    public static void Toggle()
+    {
+        if (IsOpen)
+            PopupUIMgr.instance.ClosePopup(Self.Owner);
+        else
+            Open();
+    }
+
+    public override void OpenFromMenu() => ShowPartyPopup(ePartyPopupOpenMode.Auto);
+
+    public static void RefreshIfOpen(bool hard)
+    {
+        if (IsOpen)
+            Self.PartyInfoRefresh(hard);
+    }
+
+    public static void ShowFound(List<PARTY_INFO> parties)
+    {
+        if (IsOpen && Self is var popup && popup.curOpenMode == ePartyPopupOpenMode.PartyFind)
+            popup.tabPartyFindParty.OnReceivePartyInfoList(parties);
+    }
+
+    /// <summary>The parties for one dungeon.</summary>
+    public static void ShowPartyFind(int zoneID)
+    {
+        Open(IsMember ? ePartyPopupOpenMode.Auto : ePartyPopupOpenMode.PartyFind);
+        if (!IsMember && Self is var popup && popup != null && ConstParty.GetPartyPurposeByZoneID(zoneID) is { } purpose)
+            popup.OpenPopupMatching(purpose);
+    }
+
+    // ---- Pages
+
+    static ePartyPopupOpenMode Possible(ePartyPopupOpenMode mode)
+    {
+        var usual = IsMember ? ePartyPopupOpenMode.PartyInfo : ePartyPopupOpenMode.PartyFind;
+        return mode switch
+        {
+            ePartyPopupOpenMode.Auto => usual,
+            ePartyPopupOpenMode.PartyFind or ePartyPopupOpenMode.PartyCreate when IsMember => usual,
+            ePartyPopupOpenMode.PartyInvite
+            or ePartyPopupOpenMode.PartySetting when ConstParty.JudgeMyPositionState() != ePartyPosition.PartyLeader => usual,
+            _ => mode,
+        };
+    }
+
+    public void ShowPartyPopup(ePartyPopupOpenMode openMode)
+    {
+        if (!IsOpen)
+        {
+            PopupUIMgr.instance.CloseAllPopup();
+            Show();
+        }
+        curOpenMode = Possible(openMode);
+        var (first, second, lit) = Tabs[curOpenMode];
+        (txt_tab_0.Text, txt_tab_1.Text) = (ConstUtil.GetLanguageText(first), ConstUtil.GetLanguageText(second));
+        tabs.Mark(lit);
+        tabPartyFindParty.Owner.SetActive(false);
+        Page(tabPartyFindPurpose, ePartyPopupOpenMode.PartyFind);
+        Page(tabPartyInvite, ePartyPopupOpenMode.PartyInvite);
+        Page(tabPartyInfo, ePartyPopupOpenMode.PartyInfo);
+        var setting = curOpenMode is ePartyPopupOpenMode.PartyCreate or ePartyPopupOpenMode.PartySetting;
+        tabPartySetting.Owner.SetActive(setting);
+        if (setting)
+            tabPartySetting.ShowUI(curOpenMode == ePartyPopupOpenMode.PartyCreate);
+    }
+
+    void Page(PartyTab tab, ePartyPopupOpenMode mode)
+    {
+        tab.Owner.SetActive(curOpenMode == mode);
+        if (curOpenMode == mode)
+            tab.ShowUI();
+    }
+
+    public void OpenPopupMatching(TData_PartyPurposeSet pData)
+    {
+        tabPartyFindPurpose.Owner.SetActive(false);
+        tabPartyFindParty.ShowUI(pData);
+    }
+
+    /// <summary>The party has changed. Softly, it leaves alone what the player is just writing.</summary>
+    public void PartyInfoRefresh(bool bHardClear)
+    {
+        if (IsMember)
+        {
+            if (curOpenMode is ePartyPopupOpenMode.PartyFind or ePartyPopupOpenMode.PartyCreate or ePartyPopupOpenMode.PartyInfo)
+                ShowPartyPopup(ePartyPopupOpenMode.PartyInfo);
+            else if (curOpenMode == ePartyPopupOpenMode.PartySetting && bHardClear)
+                ShowPartyPopup(ePartyPopupOpenMode.PartySetting);
+        }
+        else if (curOpenMode is ePartyPopupOpenMode.PartyInvite or ePartyPopupOpenMode.PartySetting or ePartyPopupOpenMode.PartyInfo)
+            ShowPartyPopup(ePartyPopupOpenMode.PartyFind);
+        else if (tabPartyFindParty.Owner.Active)
+            tabPartyFindParty.RefreshQuickmatchButton();
+    }
+
+    public void SetBackButtonMethod(Action callback) => mBackButtonMethod = callback ?? CloseSelf;
+
+    [Callable]
+    public void OnClickBackButton() => mBackButtonMethod?.Invoke();
+}
+
+/// <summary>A page of the party's window.</summary>
+public abstract class PartyTab : Component
+{
+    PopupPartyUI2 _parent;
+
+    protected PopupPartyUI2 ParentUI => _parent != null ? _parent : _parent = GetInParents<PopupPartyUI2>();
+
+    protected static FullCharInfo My => ConstUtil.GetMyCharInfo();
+
+    public abstract void ShowUI();
+
+    /// <summary>What a purpose is called: hunting, or its dungeon.</summary>
+    public static string NameOf(TData_PartyPurposeSet purpose) =>
+        purpose == null ? ""
+        : purpose.InstanceType == 0 ? ConstUtil.GetLanguageText(purpose.CategoryName)
+        : GExcelTableMgr.ZoneTable.TryGetData(purpose.ZoneID) is { } zone ? ConstUtil.GetLanguageText(zone.Name)
+        : "";
+
+    public static string SizeOf(TData_PartyPurposeSet purpose) =>
+        ConstUtil.StringFormatKey("UI_PartyMatch_Creat_Count", purpose.MaxPartyMemberCount);
+
+    /// <summary>Purposes of hunting differ by nothing but their size.</summary>
+    public static string FullNameOf(TData_PartyPurposeSet purpose) =>
+        purpose is { InstanceType: 0 } ? $"{NameOf(purpose)} ({SizeOf(purpose)})" : NameOf(purpose);
+
+    public static string PowerOf(PARTY_OPTION option) =>
+        option is { require_power: > 0 }
+            ? ConstUtil.StringFormatKey("UI_PartyMatch_Creat_BattleLimit", GUtilCore.NumberToCommaText(option.require_power))
+            : "";
+
+    public static void ShowIcon(Sprite icon, TData_PartyPurposeSet purpose)
+    {
+        if (purpose.InstanceType != 0 && GExcelTableMgr.ZoneTable.TryGetData(purpose.ZoneID) is { IconSprite.Length: > 0 } zone)
+            GUtil.SetUISpriteAtlasSpr(icon, zone.IconAtlas, zone.IconSprite);
+        else
+            GUtil.SetUISpriteAtlasSpr(icon, "MainUI_Atlas2", ConstParty.GetPurposeCategoryIconName(purpose.InstanceType));
+    }
+
+    /// <summary>Class, level and name, as every row of the window shows somebody.</summary>
+    public static void ShowWho(SceneObject row, int classId, int level, string name)
+    {
+        if (GExcelTableMgr.ClassTable.TryGetData(classId) is { } kind)
+            GUtil.SetUISpriteAtlasSpr(row, "spr_class", "MainUI_Atlas2", kind.IconSprite);
+        GUtil.SetUILabelText(row, "txt_level", ConstUtil.StringFormatKey("UI_Char_Level", level));
+        GUtil.SetUILabelText(row, "txt_name", GUtilCore.Literal(name ?? ""));
+    }
+
+    public static void OnTap(SceneObject row, string button, Action action) =>
+        GUtil.SetUIButtonOnClickEvent(GUtilCore.GetChild<Button>(row, button), action);
+}

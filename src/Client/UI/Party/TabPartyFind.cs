@@ -1,0 +1,133 @@
+namespace Vandor.Client;
+
+/// <summary>What parties are formed for, by category.</summary>
+public sealed class TabPartyFind_Purpose : PartyTab
+{
+    public SceneObject categories;
+    public UIScrollViewRecycle list;
+
+    int idxCategory;
+
+    public override void ShowUI()
+    {
+        ParentUI.SetBackButtonMethod(null);
+        GUtil.FillRows(categories, ConstParty.GetListPurposeCategoryAll(), FillCategory);
+        list.Show(ConstParty.GetListPurposeDungeonAll(idxCategory), Fill);
+    }
+
+    void FillCategory(SceneObject row, TData_PartyPurposeSet purpose)
+    {
+        GUtil.SetUILabelText(row, "txt", ConstUtil.GetLanguageText(purpose.CategoryName));
+        var button = row.Get<Button>();
+        button.NormalSprite = purpose.InstanceType == idxCategory ? "tab_on" : "tab";
+        GUtil.SetUIButtonOnClickEvent(
+            button,
+            () =>
+            {
+                idxCategory = purpose.InstanceType;
+                ShowUI();
+                list.ResetPosition();
+            }
+        );
+    }
+
+    void Fill(SceneObject row, TData_PartyPurposeSet purpose)
+    {
+        var open = ConstParty.IsPurposeSelectable(purpose);
+        ShowIcon(GUtilCore.GetChild<Sprite>(row, "spr_icon"), purpose);
+        GUtil.SetUILabelText(row, "txt_name", FullNameOf(purpose));
+        GUtilCore.SetActive(row, "blind", !open);
+        GUtilCore.SetActive(row, "btn_select", open);
+        OnTap(row, "btn_select", () => ParentUI.OpenPopupMatching(purpose));
+    }
+}
+
+/// <summary>The open parties of one purpose, and the wish to be placed in any of them.</summary>
+public sealed class TabPartyFind_Party : PartyTab
+{
+    const float fRefreshInterval = 5;
+
+    public UIScrollViewRecycle list;
+    public Label txt_purpose,
+        txt_quick;
+    public SceneObject btn_refresh,
+        txt_none;
+
+    TData_PartyPurposeSet mPurposeData;
+    float fLastRefreshTime = float.NegativeInfinity;
+
+    static bool IsSeeking => My._partyState == ConstParty.PartyState.FIND_PARTY;
+    PARTY_OPTION Wanted => new() { match_id = mPurposeData.MatchID };
+
+    public override void ShowUI() => ShowUI(mPurposeData);
+
+    public void ShowUI(TData_PartyPurposeSet purposeData)
+    {
+        Owner.SetActive(true);
+        ParentUI.SetBackButtonMethod(() => ParentUI.ShowPartyPopup(ePartyPopupOpenMode.PartyFind));
+        ParentUI._FocusedPurpose = mPurposeData = purposeData;
+        txt_purpose.Text = FullNameOf(purposeData);
+        txt_none.SetActive(false);
+        list.Show<PARTY_INFO>([], Fill);
+        SendPartyRefresh();
+    }
+
+    void SendPartyRefresh()
+    {
+        if (mPurposeData == null)
+            return;
+        fLastRefreshTime = Clock.Time;
+        GamePacket.instance.SendReq_SearchParty(Wanted);
+        RefreshQuickmatchButton();
+    }
+
+    public void OnReceivePartyInfoList(List<PARTY_INFO> parties)
+    {
+        fLastRefreshTime = Clock.Time;
+        var shown = parties.FindAll(party => ConstParty.GetPartyLeaderInfo(party) != null);
+        txt_none.SetActive(shown.Count == 0);
+        list.Show(shown, Fill);
+        RefreshQuickmatchButton();
+    }
+
+    static void Fill(SceneObject row, PARTY_INFO party)
+    {
+        var (leader, count) = (ConstParty.GetPartyLeaderInfo(party), party.member_list.Count);
+        var most = ConstParty.GetPartyPurpose(party)?.MaxPartyMemberCount ?? 0;
+        ShowWho(row, leader.class_id, leader.level, leader.name);
+        GUtil.SetUILabelText(row, "txt_number", "#" + party.party_id);
+        GUtil.SetUILabelText(row, "txt_count", $"{(count < most ? "[01c8ff]" : "[d80504]")}{count} / {most}[-]");
+        GUtil.SetUILabelText(row, "txt_power", PowerOf(party.party_option));
+        GUtilCore.GetChild<Button>(row, "btn_join").Interactable = count < most;
+        OnTap(row, "btn_join", () => GamePacket.instance.SendReq_JoinSearchParty(party.party_id));
+    }
+
+    public void RefreshQuickmatchButton() =>
+        txt_quick.Text = IsSeeking
+            ? ConstUtil.GetLanguageText("UI_PartyMatch_Find_MatchCancel")
+            : ConstUtil.GetLanguageText("UI_PartyMatch_Find_FastEnter");
+
+    bool MayRefresh => Clock.Time > fLastRefreshTime + fRefreshInterval;
+
+    protected override void OnUpdate()
+    {
+        if (btn_refresh.Active != MayRefresh)
+            btn_refresh.SetActive(MayRefresh);
+    }
+
+    [Callable]
+    public void OnClickRefresh()
+    {
+        if (MayRefresh)
+            SendPartyRefresh();
+    }
+
+    [Callable]
+    public void OnClickQuickMatching()
+    {
+        if (IsSeeking)
+            GamePacket.instance.SendReq_StopQuickJoinParty();
+        else if (mPurposeData != null)
+            GamePacket.instance.SendReq_QuickJoinParty(Wanted);
+    }
+}

@@ -1,0 +1,106 @@
+namespace Vandor.Client;
+
+/// <summary>The party that I am in: what for, who, and what its leader can do about them.</summary>
+public sealed class TabPartyInfo : PartyTab
+{
+    public Label txt_category,
+        txt_count,
+        txt_access,
+        txt_power;
+    public Sprite spr_icon;
+    public Button btn_start,
+        btn_quit;
+    public SceneObject btn_dungeon,
+        btn_recruit;
+    public UIScrollViewRecycle list;
+
+    static bool Leads => ConstParty.JudgeMyPositionState() == ePartyPosition.PartyLeader;
+    static bool IsInside => ConstParty.IsPartyInstance(ConstUtil.GetCurrentZoneID());
+
+    public void ResetScroll() => list.ResetPosition();
+
+    public override void ShowUI()
+    {
+        ParentUI.SetBackButtonMethod(null);
+        if (!ConstParty.IsParty())
+            return;
+        var option = ConstParty.GetPartyOption();
+        txt_power.Text = PowerOf(option);
+        if (ConstParty.GetPartyPurpose() is not { } purpose)
+            return;
+        var dungeon = purpose.InstanceType != 0;
+        ShowIcon(spr_icon, purpose);
+        txt_category.Text = dungeon
+            ? $"{ConstUtil.GetLanguageText(purpose.CategoryName)}: {NameOf(purpose)}"
+            : ConstUtil.GetLanguageText(purpose.CategoryName);
+        txt_access.Text =
+            option.access_type == PARTY_ACCESS_TYPE.PARTY_ACCESS_PRIVATE
+                ? ConstUtil.GetLanguageText("UI_Party_Private")
+                : ConstUtil.GetLanguageText("UI_Party_Public");
+        var members = ConstParty
+            .GetPartyInfo()
+            .member_list.OrderByDescending(member => ConstParty.IsMyPartyLeader(member.char_id))
+            .ToList();
+        txt_count.Text = $"{members.Count} / {purpose.MaxPartyMemberCount}";
+        txt_count.Color =
+            members.Count >= ConstParty.GetPartyPurposeMinMember(purpose.MatchID) ? ConstUtil.COLOR_BLUE : ConstUtil.COLOR_RED;
+        btn_dungeon.SetActive(dungeon && !IsInside && !Leads);
+        btn_start.Owner.SetActive(dungeon && Leads);
+        btn_start.Interactable = btn_quit.Interactable = !IsInside;
+        btn_recruit.SetActive(Leads);
+        // Places that are still free ask for somebody.
+        while (members.Count < purpose.MaxPartyMemberCount)
+            members.Add(null);
+        list.Show(members, Fill);
+    }
+
+    void Fill(SceneObject row, PARTY_MEMBER_INFO member)
+    {
+        var isLeader = member != null && ConstParty.IsMyPartyLeader(member.char_id);
+        GUtilCore.SetActive(row, "spr_leader", isLeader);
+        GUtilCore.SetActive(row, "btn_promote", Leads && member != null && !isLeader);
+        GUtilCore.SetActive(row, "btn_kick", member != null && !isLeader && ConstParty.IsAbleKickMember());
+        GUtilCore.SetActive(row, "spr_class", member != null || Leads);
+        GUtilCore.GetChild<Label>(row, "txt_level").Alpha = member == null ? 0.6f : 1;
+        if (member == null)
+        {
+            GUtil.SetUISpriteAtlasSpr(row, "spr_class", "MainUI_Atlas2", "04_socket_plus");
+            GUtil.SetUILabelText(row, "txt_level", Leads ? ConstUtil.GetLanguageText("UI_CommonText_Invite") : "");
+            GUtil.SetUILabelText(row, "txt_name", "");
+        }
+        else
+        {
+            var id = member.char_id;
+            ShowWho(row, member.class_id, member.level, member.name);
+            OnTap(row, "btn_kick", () => GamePacket.instance.SendReq_KickPartyMember(id));
+            OnTap(row, "btn_promote", () => GamePacket.instance.SendReq_ChangePartyLeader(id));
+        }
+        GUtil.SetUIButtonOnClickEvent(
+            row.Get<Button>(),
+            () =>
+            {
+                if (member == null)
+                    ParentUI.ShowPartyPopup(ePartyPopupOpenMode.PartyInvite);
+            }
+        );
+    }
+
+    [Callable]
+    public void OnClickQuit()
+    {
+        if (!IsInside)
+            GamePacket.instance.SendReq_LeaveParty();
+    }
+
+    [Callable]
+    public void OnClickOpenDungeonUI()
+    {
+        if (IsInside || ConstParty.GetPartyPurpose() is not { InstanceType: not 0 })
+            return;
+        ParentUI.CloseSelf();
+        GameUIWndMgr.instance.OpenWindow(eMenuType.Dungeon, true);
+    }
+
+    [Callable]
+    public void OnClickRecruit() => PopupPartyUI.OpenManagement();
+}

@@ -1,0 +1,179 @@
+using System.Globalization;
+
+namespace Vandor.Client;
+
+/// <summary>The form in which a party is founded, and later changed.</summary>
+public sealed class TabPartySetting : PartyTab
+{
+    const float fModifyInterval = 5;
+    const int MostPower = 999999;
+
+    public Label txt_mode,
+        txt_category,
+        txt_purpose;
+    public TextInput input_power;
+    public SceneObject check_private,
+        sizes;
+    public Button btn_apply;
+
+    bool bIsCreateMode,
+        isPrivate;
+    TData_PartyPurposeSet selectedPurpose;
+    int iPowerLimit;
+    float fLastModifyTime = float.NegativeInfinity;
+
+    static List<TData_PartyPurposeSet> Categories => ConstParty.GetListPurposeCategoryEnable();
+
+    public override void ShowUI() => ShowUI(bIsCreateMode);
+
+    public void ShowUI(bool bCreateMode)
+    {
+        bIsCreateMode = bCreateMode;
+        ParentUI.SetBackButtonMethod(() =>
+            ParentUI.ShowPartyPopup(bIsCreateMode ? ePartyPopupOpenMode.PartyFind : ePartyPopupOpenMode.PartyInfo)
+        );
+        txt_mode.Text = bCreateMode
+            ? ConstUtil.GetLanguageText("UI_PartyMatch_Creat_Setting")
+            : ConstUtil.GetLanguageText("UI_PartyMatch_Creat_SetChange");
+        var option = bCreateMode ? new PARTY_OPTION() : ConstParty.GetPartyOption();
+        selectedPurpose =
+            (bCreateMode ? ParentUI._FocusedPurpose ?? selectedPurpose : ConstParty.GetPartyPurpose()) ?? Categories.FirstOrDefault();
+        if (bCreateMode)
+            fLastModifyTime = float.NegativeInfinity;
+        input_power.Text = bCreateMode ? "" : option.require_power.ToString(CultureInfo.InvariantCulture);
+        (iPowerLimit, isPrivate) = (option.require_power, option.access_type == PARTY_ACCESS_TYPE.PARTY_ACCESS_PRIVATE);
+        RefreshUI();
+    }
+
+    void RefreshUI()
+    {
+        if (selectedPurpose == null)
+            return;
+        txt_category.Text = ConstUtil.GetLanguageText(selectedPurpose.CategoryName);
+        txt_purpose.Text = FullNameOf(selectedPurpose);
+        check_private.SetActive(isPrivate);
+        sizes.SetActive(selectedPurpose.InstanceType == 0);
+        GUtil.FillRows(sizes, ConstParty.GetListPurposeDungeonEnable(0), FillSize);
+    }
+
+    void FillSize(SceneObject row, TData_PartyPurposeSet purpose)
+    {
+        GUtil.SetUILabelText(row, "txt", SizeOf(purpose));
+        row.Get<Button>().NormalSprite = purpose.MatchID == selectedPurpose.MatchID ? "tab_on" : "tab";
+        GUtil.SetUIButtonOnClickEvent(row.Get<Button>(), () => OnSelectPurpose(purpose));
+    }
+
+    void OnSelectPurpose(TData_PartyPurposeSet purpose)
+    {
+        selectedPurpose = purpose;
+        RefreshUI();
+    }
+
+    bool MayApply => Clock.Time > fLastModifyTime + fModifyInterval;
+
+    protected override void OnUpdate()
+    {
+        if (btn_apply.Interactable != MayApply)
+            btn_apply.Interactable = MayApply;
+    }
+
+    [Callable]
+    public void OnClickPartyPurpose_Category() => PopupPartyPurposeSelect.ShowUI(Categories, OnSelectPurpose, true);
+
+    [Callable]
+    public void OnClickPartyPurpose_Purpose()
+    {
+        if (
+            selectedPurpose is { InstanceType: not 0 and var category }
+            && ConstParty.GetListPurposeDungeonEnable(category) is { Count: > 1 } choices
+        )
+            PopupPartyPurposeSelect.ShowUI(choices, OnSelectPurpose, false);
+    }
+
+    [Callable]
+    public void ValidateInputValue()
+    {
+        iPowerLimit = 0;
+        if (input_power.Text.Length == 0)
+            return;
+        if (int.TryParse(input_power.Text, NumberStyles.None, CultureInfo.InvariantCulture, out var power) && power <= MostPower)
+            iPowerLimit = power;
+        else
+            input_power.Text = "";
+    }
+
+    [Callable]
+    public void OnClickPrivateCheck()
+    {
+        isPrivate = !isPrivate;
+        RefreshUI();
+    }
+
+    [Callable]
+    public void OnConfirm()
+    {
+        if (selectedPurpose == null || !MayApply)
+            return;
+        fLastModifyTime = Clock.Time;
+        var option = new PARTY_OPTION
+        {
+            match_id = selectedPurpose.MatchID,
+            access_type = isPrivate ? PARTY_ACCESS_TYPE.PARTY_ACCESS_PRIVATE : PARTY_ACCESS_TYPE.PARTY_ACCESS_PUBLIC,
+        };
+        if (iPowerLimit > 0)
+            option.require_power = iPowerLimit;
+        if (bIsCreateMode)
+            GamePacket.instance.SendReq_CreateParty(option);
+        else
+            GamePacket.instance.SendReq_ChangePartyOption(option);
+    }
+}
+
+/// <summary>What a party is for: first the kind, then, where there are several, which one.</summary>
+public sealed class PopupPartyPurposeSelect : ZonePopup<PopupPartyPurposeSelect>
+{
+    public Label txt_title;
+    public UIScrollViewRecycle list;
+
+    public static void ShowUI(List<TData_PartyPurposeSet> choices, Action<TData_PartyPurposeSet> chosen, bool bIsCategory)
+    {
+        if (Self is var popup && popup != null && choices.Count > 0)
+            popup.Ask(choices, chosen, bIsCategory);
+    }
+
+    void Ask(List<TData_PartyPurposeSet> choices, Action<TData_PartyPurposeSet> chosen, bool bIsCategory)
+    {
+        Show();
+        txt_title.Text = bIsCategory
+            ? ConstUtil.GetLanguageText("UI_Party_PartyPurpose")
+            : ConstUtil.GetLanguageText("UI_PartyMatch_Creat_DungeonSelect");
+        list.Show(
+            bIsCategory ? ConstParty.GetListPurposeCategoryAll() : ConstParty.GetListPurposeDungeonAll(choices[0].InstanceType),
+            (row, purpose) =>
+            {
+                // For a category stands the first of it that is open.
+                var open = choices.Find(choice =>
+                    bIsCategory ? choice.InstanceType == purpose.InstanceType : choice.MatchID == purpose.MatchID
+                );
+                PartyTab.ShowIcon(GUtilCore.GetChild<Sprite>(row, "spr_icon"), purpose);
+                GUtil.SetUILabelText(
+                    row,
+                    "txt_name",
+                    bIsCategory ? ConstUtil.GetLanguageText(purpose.CategoryName) : PartyTab.NameOf(purpose)
+                );
+                GUtilCore.SetActive(row, "blind", open == null);
+                GUtil.SetUIButtonOnClickEvent(
+                    row.Get<Button>(),
+                    () =>
+                    {
+                        if (!ConstParty.IsPurposeSelectable(open))
+                            return;
+                        CloseSelf();
+                        chosen(open);
+                    }
+                );
+            }
+        );
+        list.ResetPosition();
+    }
+}

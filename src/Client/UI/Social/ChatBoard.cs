@@ -1,0 +1,408 @@
+namespace Vandor.Client;
+
+public enum eChatBoardCategoryType
+{
+    All,
+    World,
+    Zone,
+    Whisper,
+    Party,
+    Guild,
+    BattleLog,
+    WorldLog,
+    Max,
+}
+
+/// <summary>All that is said, by channel, with the line that answers. It shows what is kept elsewhere, and keeps nothing itself.</summary>
+public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
+{
+    const float ListHeight = 400,
+        MacroHeight = 190;
+
+    public TabRow tabs;
+    public ChatUIScrollController list;
+    public SceneObject whisper_list,
+        txt_no_room,
+        btn_whisper_back,
+        ban;
+    public UIScrollViewRecycle rooms;
+    public TextInput input;
+    public Label txt_ban;
+    public Button btn_macro,
+        btn_send;
+    public ChatMacroMenuUI ChatMacroMenuUI;
+
+    eChatBoardCategoryType mTabIndex;
+    long mWhisperTargetCharId;
+    BLOCK_TIME_INFO mBlockInfo;
+    double mLastChatTime = double.NegativeInfinity,
+        mLastChatShoutTime = double.NegativeInfinity;
+
+    public bool _isChatBan => ban.Active;
+    public eChatBoardCategoryType _tabIndex => mTabIndex;
+    public long _whisperTargetCharId => mWhisperTargetCharId;
+    public bool IsVisibleChatMacro => ChatMacroMenuUI.Owner.Active;
+
+    static FullCharInfo My => ConstUtil.GetMyCharInfo();
+
+    protected override void AwakeSelf() =>
+        tabs.Chose = tab =>
+        {
+            if (mTabIndex != (eChatBoardCategoryType)tab)
+                input.Text = "";
+            mTabIndex = (eChatBoardCategoryType)tab;
+            Refresh();
+        };
+
+    protected override void OnEnabled()
+    {
+        tabs.Mark((int)mTabIndex);
+        Refresh();
+    }
+
+    protected override void OnDisabled()
+    {
+        Cancel(CountDown);
+        if (!Owner.Active)
+            SetActiveMacroMenu(false);
+    }
+
+    // ---- What comes in while it is open
+
+    static ChatBoard Open => IsCreated() && instance.Owner.ActiveInHierarchy ? instance : null;
+
+    public static void AddChat(CHAT_INFO chat)
+    {
+        if (Open is var board && board != null)
+            board.AddChatInstance(chat);
+    }
+
+    public static void AddBattleLog(BATTLELOG_INFO log)
+    {
+        if (Open is var board && board != null && board.mTabIndex == eChatBoardCategoryType.BattleLog && log.ToChatInfo() is { } line)
+            board.list.AddChat(line);
+    }
+
+    void AddChatInstance(CHAT_INFO chat)
+    {
+        if (mTabIndex == eChatBoardCategoryType.Whisper && mWhisperTargetCharId == 0)
+            ShowRooms();
+        else if (Belongs(chat))
+            list.AddChat(chat);
+    }
+
+    static bool Passes(CHAT_INFO chat) => chat.isNotChatMessage || ConstSocial.IsFiltedChatType(chat.messageType);
+
+    bool Belongs(CHAT_INFO chat) =>
+        chat.message.Length > 0
+        && Passes(chat)
+        && mTabIndex switch
+        {
+            eChatBoardCategoryType.All => true,
+            eChatBoardCategoryType.Whisper => chat.messageType == MESSAGE_TYPE.MESSAGE_PERSONAL
+                && (chat.charID == mWhisperTargetCharId || chat.targetID == mWhisperTargetCharId),
+            eChatBoardCategoryType.WorldLog => chat.messageType == MESSAGE_TYPE.MESSAGE_SYSTEM,
+            eChatBoardCategoryType.BattleLog => false,
+            _ => ChannelOf(mTabIndex) == chat.messageType,
+        };
+
+    static MESSAGE_TYPE ChannelOf(eChatBoardCategoryType tab) =>
+        tab switch
+        {
+            eChatBoardCategoryType.World => MESSAGE_TYPE.MESSAGE_WORLD,
+            eChatBoardCategoryType.Zone => MESSAGE_TYPE.MESSAGE_ZONE,
+            eChatBoardCategoryType.Whisper => MESSAGE_TYPE.MESSAGE_PERSONAL,
+            eChatBoardCategoryType.Party => MESSAGE_TYPE.MESSAGE_PARTY,
+            eChatBoardCategoryType.Guild => MESSAGE_TYPE.MESSAGE_GUILD,
+            _ => MESSAGE_TYPE.MESSAGE_SYSTEM,
+        };
+
+    static MainUIWnd Store => MainUIWnd.instance;
+
+    IEnumerable<CHAT_INFO> Lines() =>
+        mTabIndex switch
+        {
+            // Adverts are kept apart, but belong to what everybody reads.
+            eChatBoardCategoryType.All => ConstSocial.MergeChatInfo(Store._allChatList, Store._chatDic[MESSAGE_TYPE.MESSAGE_PROMOTE]),
+            eChatBoardCategoryType.BattleLog => ConstSocial.GetAllBattleLog().Select(log => log.ToChatInfo()).OfType<CHAT_INFO>(),
+            eChatBoardCategoryType.Whisper => ConstSocial.GetChatListByMessageType(MESSAGE_TYPE.MESSAGE_PERSONAL, mWhisperTargetCharId),
+            _ => Store._chatDic[ChannelOf(mTabIndex)],
+        };
+
+    int Limit =>
+        mTabIndex switch
+        {
+            eChatBoardCategoryType.BattleLog => (int)ConstDataMgr.GetDesignerConfigValue("BattleLog_Max_ListNumber", 0),
+            eChatBoardCategoryType.WorldLog => (int)ConstDataMgr.GetDesignerConfigValue("Chatting_System_MaxCount", 0),
+            eChatBoardCategoryType.All => LimitOf(MESSAGE_TYPE.MESSAGE_WORLD),
+            _ => LimitOf(ChannelOf(mTabIndex)),
+        };
+
+    static int LimitOf(MESSAGE_TYPE type) => GExcelTableMgr.MessageLimitTable.GetData((int)type)?.Value ?? 100;
+
+    /// <summary>The player wants to see other channels.</summary>
+    public static void RebuildChatUIController()
+    {
+        if (Open is var board && board != null)
+            board.Refresh();
+    }
+
+    /// <summary>A party or a guild has opened its channel, or closed it.</summary>
+    public void RefreshRights()
+    {
+        RefreshBan();
+        btn_macro.Interactable = btn_send.Interactable = !_isChatBan;
+    }
+
+    public void Refresh()
+    {
+        if (Store == null)
+            return;
+        var choosing = mTabIndex == eChatBoardCategoryType.Whisper && mWhisperTargetCharId == 0;
+        whisper_list.SetActive(choosing);
+        list.Owner.SetActive(!choosing);
+        btn_whisper_back.SetActive(mTabIndex == eChatBoardCategoryType.Whisper && mWhisperTargetCharId != 0);
+        RefreshBan();
+        if (_isChatBan)
+            ChatMacroMenuUI.Owner.SetActive(false);
+        btn_macro.Interactable = btn_send.Interactable = !_isChatBan;
+        SizeList();
+        if (choosing)
+            ShowRooms();
+        else
+        {
+            list.SetLimitCount(Limit);
+            list.SetLines(Lines().Where(chat => chat.message.Length > 0 && Passes(chat)));
+        }
+        PopupSocialUI.SetTitle(
+            mTabIndex == eChatBoardCategoryType.Whisper && ConstSocial.GetWhisperRoomByCharID(mWhisperTargetCharId) is { } room
+                ? $"1:1 {GUtilCore.Literal(room.charName)}"
+                : ConstUtil.GetLanguageText("UI_Menu_Social")
+        );
+    }
+
+    // ---- Who may say something here
+
+    void RefreshBan()
+    {
+        Cancel(CountDown);
+        mBlockInfo = null;
+        var reason = mTabIndex switch
+        {
+            eChatBoardCategoryType.World or eChatBoardCategoryType.Zone when UserDataMgr.myUserInfo._chatBlock => ConstUtil.GetLanguageText(
+                "GameMsgNotice_ChatAllFreeze"
+            ),
+            eChatBoardCategoryType.All => ConstUtil.GetLanguageText("UI_Chat_Channel_All_Cannot_Input"),
+            eChatBoardCategoryType.World when My._level < WorldLevel => ConstUtil.StringFormatKey(
+                "UI_Chat_Channel_World_RankRequired",
+                WorldLevel
+            ),
+            eChatBoardCategoryType.Whisper when mWhisperTargetCharId == 0 => ConstUtil.GetLanguageText(
+                "UI_Chat_Channel_Whisper_Cannot_Input"
+            ),
+            eChatBoardCategoryType.Party when !ConstParty.IsParty() => ConstUtil.GetLanguageText("UI_Chat_Channel_Party_Cannot_Input"),
+            eChatBoardCategoryType.Guild when ConstUtil.GetCurrentGuildID() <= 0 => ConstUtil.GetLanguageText(
+                "UI_Chat_Channel_Guild_Cannot_Input"
+            ),
+            eChatBoardCategoryType.BattleLog => ConstUtil.GetLanguageText("UI_Chat_Channel_Battle_Cannot_Input"),
+            eChatBoardCategoryType.WorldLog => ConstUtil.GetLanguageText("UI_Chat_Channel_System_Cannot_Input"),
+            _ => "",
+        };
+        ShowBan(reason);
+        var type = mTabIndex switch
+        {
+            eChatBoardCategoryType.World => BLOCK_TIME_TYPE.BLOCK_TIME_CHAT_WORLD,
+            eChatBoardCategoryType.Zone => BLOCK_TIME_TYPE.BLOCK_TIME_CHAT_ZONE,
+            eChatBoardCategoryType.Whisper => BLOCK_TIME_TYPE.BLOCK_TIME_CHAT_PERSONAL,
+            _ => BLOCK_TIME_TYPE.BLOCK_TIME_CHAT_NONE,
+        };
+        if (reason.Length > 0 || type == BLOCK_TIME_TYPE.BLOCK_TIME_CHAT_NONE)
+            return;
+        mBlockInfo = My._chatBlockTimeInfoList.FindLast(block => block.block_time_type == type);
+        if (mBlockInfo == null)
+            return;
+        CountDown();
+        Repeat(CountDown, 1, 1);
+    }
+
+    static int WorldLevel => (int)ConstDataMgr.GetDesignerConfigValue("Chatting_World_RequireLevel", 0);
+
+    void ShowBan(string reason)
+    {
+        ban.SetActive(reason.Length > 0);
+        txt_ban.Text = reason;
+        // Keys would get past the cover.
+        if (reason.Length > 0 && input.Focused)
+            input.Focused = false;
+    }
+
+    void CountDown()
+    {
+        var left = mBlockInfo == null ? default : GTimeMgr.CalcDateTime_SVR(mBlockInfo.block_time, false) - GTimeMgr.GetNow_Server();
+        if (left > TimeSpan.Zero)
+        {
+            ShowBan($"{ConstUtil.GetLanguageText("GameMsgNotice_ChatBlock")} {left.Hours:D2}:{left.Minutes:D2}:{left.Seconds:D2}");
+            return;
+        }
+        mBlockInfo = null;
+        Cancel(CountDown);
+        ShowBan("");
+        btn_macro.Interactable = btn_send.Interactable = true;
+    }
+
+    // ---- Saying something
+
+    static void Notice(string key, params object[] values) =>
+        GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.StringFormatKey(key, values));
+
+    /// <summary>Whoever asks too soon begins to wait anew.</summary>
+    static bool MaySend(ref double last, double wait)
+    {
+        var ready = Clock.Real - last >= wait;
+        last = Clock.Real;
+        return ready;
+    }
+
+    [Callable]
+    public void OnClick_SubmitChat()
+    {
+        if (input.Text.Length == 0 || _isChatBan)
+            return;
+        if (mTabIndex == eChatBoardCategoryType.World)
+        {
+            var shout = ConstDataMgr.GetDesignerConfigValue("Chatting_Shout_IntervalTime", 0f);
+            if (!MaySend(ref mLastChatShoutTime, shout))
+            {
+                Notice("GameMsgNotice_Chat_Shout_Interval", shout);
+                return;
+            }
+        }
+        else if (!MaySend(ref mLastChatTime, ConstDataMgr.GetDesignerConfigValue("Chatting_Grobal_IntervalTime", 0f)))
+        {
+            Notice("SVR_ERROR_CHAT_GLOBAL_INTERVAL");
+            return;
+        }
+        if (mTabIndex == eChatBoardCategoryType.Whisper && ConstSocial.GetFriendInfoByCharID(mWhisperTargetCharId) is { logout_time: > 0 })
+        {
+            Notice("GameMsgNotice_TargetOffline");
+            return;
+        }
+        GamePacket.instance.SendReq_Chat(
+            ChannelOf(mTabIndex),
+            ConstUtil.SetBanWordChatText(input.Text.Replace("\n", "")),
+            mTabIndex == eChatBoardCategoryType.Whisper ? mWhisperTargetCharId : 0
+        );
+        input.Text = "";
+        input.Focused = true;
+        if (Store.MainChatUI != null)
+            Store.MainChatUI.ShowChatUI();
+    }
+
+    /// <summary>False where nothing can be said.</summary>
+    public bool SendMacro(int index) =>
+        !_isChatBan
+        && ConstSocial.SendChatMacro(index, ChannelOf(mTabIndex), mTabIndex == eChatBoardCategoryType.Whisper ? mWhisperTargetCharId : 0);
+
+    [Callable]
+    public void OnClick_ChatMacro()
+    {
+        if (!_isChatBan)
+            SetActiveMacroMenu(!IsVisibleChatMacro);
+    }
+
+    public void SetActiveMacroMenu(bool active)
+    {
+        ChatMacroMenuUI.Owner.SetActive(active);
+        SizeList();
+        if (list.Owner.ActiveInHierarchy)
+            list.OnClick_GoToBottom();
+    }
+
+    void SizeList()
+    {
+        var (panel, taken) = (list._scrollView.Panel, IsVisibleChatMacro ? MacroHeight : 0);
+        panel.ClipArea = panel.ClipArea with { Y = taken / 2, W = ListHeight - taken };
+    }
+
+    // ---- Whispering
+
+    /// <summary>Opens the talk with one person, and begins it if there was none.</summary>
+    public static void ShowWhisperTab(long targetId, string targetName, int targetLv, int classId)
+    {
+        if (Store == null || targetId == 0)
+            return;
+        if (!Store._whisperRoomDic.ContainsKey(targetId))
+            Store._whisperRoomDic.Add(
+                targetId,
+                new WHISPER_ROOM
+                {
+                    charID = targetId,
+                    charName = targetName,
+                    charLv = targetLv,
+                    classID = classId,
+                }
+            );
+        if (!PopupSocialUI.ShowTab(PopupSocialUI.ChatTab))
+            return;
+        instance.mWhisperTargetCharId = targetId;
+        instance.tabs.Choose((int)eChatBoardCategoryType.Whisper);
+        instance.input.Focused = !instance._isChatBan;
+    }
+
+    [Callable]
+    public void OnClick_WhisperBack()
+    {
+        mWhisperTargetCharId = 0;
+        input.Text = "";
+        Refresh();
+    }
+
+    void ShowRooms()
+    {
+        var all = ConstSocial.GetWhisperRoomList();
+        txt_no_room.SetActive(all.Count == 0);
+        rooms.Show(all, static (row, room) => row.Get<WhisperScrollItem>().SetWhisperScrollItem(room));
+    }
+
+    public void RemoveRoom(long charId)
+    {
+        ConstSocial.RemoveWhisperByCharID(charId);
+        Refresh();
+    }
+}
+
+/// <summary>One whisper room in the list of them.</summary>
+public sealed class WhisperScrollItem : Component
+{
+    public Sprite spr_class;
+    public Label txt_level,
+        txt_name,
+        txt_last;
+
+    WHISPER_ROOM mRoom;
+
+    public void SetWhisperScrollItem(WHISPER_ROOM room)
+    {
+        mRoom = room;
+        SocialRows.ShowWho(spr_class, txt_level, txt_name, room.classID, room.charLv, room.charName);
+        txt_last.Text = room.chatInfoList.Count > 0 ? GUtilCore.Literal(room.chatInfoList[^1].message) : "";
+    }
+
+    [Callable]
+    public void OnClick_Item() => ChatBoard.ShowWhisperTab(mRoom.charID, mRoom.charName, mRoom.charLv, mRoom.classID);
+
+    [Callable]
+    public void OnClick_Exit() => ChatBoard.instance.RemoveRoom(mRoom.charID);
+}
+
+/// <summary>What all rows that name somebody have in common.</summary>
+static class SocialRows
+{
+    public static void ShowWho(Sprite spr, Label level, Label name, int classId, int charLevel, string charName)
+    {
+        if (GExcelTableMgr.ClassTable.TryGetData(classId) is { } row)
+            GUtil.SetUISpriteAtlasSpr(spr, "MainUI_Atlas2", row.IconSprite);
+        level.Text = GUtilCore.GetShowLevel(charLevel).ToString();
+        name.Text = GUtilCore.Literal(charName ?? "");
+    }
+}

@@ -1,0 +1,209 @@
+namespace Vandor.Client;
+
+/// <summary>The latest lines at the edge of the screen. They fade when nothing new comes; a tap opens the talk as a whole.</summary>
+public sealed class MainChatUI : Component
+{
+    const int Shown = 8,
+        Room = 160;
+    const float Rests = 5,
+        Fades = 1,
+        Area = 0.3f;
+
+    public SceneObject lines;
+    public Label line;
+    public Sprite back;
+
+    readonly List<Label> mChatScrollItems = [];
+    readonly Queue<CHAT_INFO> mAddChatQueue = new();
+    float _newsAt = float.NegativeInfinity;
+    int _options;
+
+    /// <summary>Not yet faded out.</summary>
+    public bool IsShowChat => Clock.Time < _newsAt + Rests + Fades;
+
+    protected override void OnCreated()
+    {
+        // Ready from the start: the first line comes with the first frame.
+        for (var i = 0; i < Shown; i++)
+            mChatScrollItems.Add(GUtilCore.NewPrefabGameObj(line.Owner, lines, line.Owner.Name).Get<Label>());
+        line.Owner.SetActive(false);
+        Clear();
+    }
+
+    public void ShowChatUI() => _newsAt = Clock.Time;
+
+    public void SetActiveChattingTextArea() => lines.SetActive(SettingUIOptions._isUIChattingOnOff);
+
+    static int Options =>
+        (SettingUIOptions._isOnChatWorld ? 1 : 0)
+        | (SettingUIOptions._isOnChatLocal ? 2 : 0)
+        | (SettingUIOptions._isOnChatWhisper ? 4 : 0)
+        | (SettingUIOptions._isOnChatParty ? 8 : 0)
+        | (SettingUIOptions._isOnChatGuild ? 16 : 0);
+
+    static bool Passes(CHAT_INFO chat) => chat.isNotChatMessage || ConstSocial.IsFiltedChatType(chat.messageType);
+
+    public void AddChat(CHAT_INFO chat)
+    {
+        if (!Passes(chat) || chat.message.Length == 0)
+            return;
+        mAddChatQueue.Enqueue(chat);
+        // Nobody reads more than there is room for.
+        while (mAddChatQueue.Count > Shown)
+            mAddChatQueue.Dequeue();
+    }
+
+    /// <summary>From what has been kept, when the player wants to see other channels.</summary>
+    public void Refresh(bool rebuild)
+    {
+        if (!rebuild)
+            return;
+        Clear();
+        mAddChatQueue.Clear();
+        foreach (var chat in MainUIWnd.instance._allChatList.Where(Passes).TakeLast(Shown))
+            Draw(chat);
+        Arrange();
+        ShowChatUI();
+    }
+
+    void Clear()
+    {
+        foreach (var label in mChatScrollItems)
+            label.Text = "";
+    }
+
+    protected override void OnUpdate()
+    {
+        if (_options != Options)
+        {
+            _options = Options;
+            Refresh(true);
+            ChatBoard.RebuildChatUIController();
+        }
+        if (mAddChatQueue.TryDequeue(out var next))
+        {
+            Draw(next);
+            Arrange();
+            ShowChatUI();
+        }
+        var left = Maths.Clamp01((_newsAt + Rests + Fades - Clock.Time) / Fades);
+        if (back.Alpha == left * Area)
+            return;
+        back.Alpha = left * Area;
+        foreach (var label in mChatScrollItems)
+            label.Alpha = left;
+        SetActiveChattingTextArea();
+    }
+
+    // The oldest label takes the newest line.
+    void Draw(CHAT_INFO chat)
+    {
+        var label = mChatScrollItems[0];
+        mChatScrollItems.RemoveAt(0);
+        mChatScrollItems.Add(label);
+        label.Text = TextOf(chat);
+    }
+
+    void Arrange()
+    {
+        var y = 0f;
+        for (var i = mChatScrollItems.Count - 1; i >= 0; i--)
+        {
+            var label = mChatScrollItems[i];
+            label.Transform.LocalPosition = new(0, y, 0);
+            if (label.Text.Length > 0)
+                y += label.PrintedSize.Y + 2;
+            // Half a line is none.
+            label.Owner.SetActive(y <= Room);
+        }
+    }
+
+    static string TextOf(CHAT_INFO chat)
+    {
+        var (colour, channel) = (ConstUtil.GetChatBBCCode(chat.messageType), GetMessageTypeString(chat.messageType));
+        return !string.IsNullOrEmpty(chat.charName) && chat.messageType != MESSAGE_TYPE.MESSAGE_SYSTEM
+                ? $"{colour}[{channel}]{GUtilCore.Literal(chat.charName)}: {chat.Shown}[-]"
+            : chat.isNotChatMessage ? $"{colour}[{channel}][-] [ffffff]{chat.Shown}[-]"
+            : $"{colour}[{channel}] {chat.Shown}[-]";
+    }
+
+    public static string GetMessageTypeString(MESSAGE_TYPE type)
+    {
+        switch (type)
+        {
+            case MESSAGE_TYPE.MESSAGE_SYSTEM:
+                return "SYSTEM";
+            case MESSAGE_TYPE.MESSAGE_WORLD:
+                return ConstUtil.GetLanguageText("UI_Chat_Channel_World");
+            case MESSAGE_TYPE.MESSAGE_ZONE:
+                return ConstUtil.GetLanguageText("UI_Chat_Channel_Zone");
+            case MESSAGE_TYPE.MESSAGE_TEAM:
+                return ConstUtil.GetLanguageText("UI_Chat_Channel_Team");
+            case MESSAGE_TYPE.MESSAGE_PARTY:
+                return ConstUtil.GetLanguageText("UI_Chat_Channel_Party");
+            case MESSAGE_TYPE.MESSAGE_GUILD:
+                return ConstUtil.GetLanguageText("UI_Chat_Channel_Guild");
+            case MESSAGE_TYPE.MESSAGE_PROMOTE:
+                return ConstUtil.GetLanguageText("UI_Chat_Channel_PartyTout");
+            case MESSAGE_TYPE.MESSAGE_PERSONAL:
+                return ConstUtil.GetLanguageText("UI_Chat_Channel_Whisper_Title");
+        }
+        GLog.LogWarning("등록되지 않은 메세지타입 - " + type);
+        return "";
+    }
+
+    [Callable]
+    public void OnClick_ChatUI()
+    {
+        ShowChatUI();
+        PopupSocialUI.Toggle(PopupSocialUI.ChatTab);
+    }
+}
+
+/// <summary>The line that Enter opens, for a word in passing: those nearby hear it.</summary>
+public sealed class HideChatController : Component
+{
+    public TextInput input;
+
+    protected override void OnStarted() => input.Owner.SetActive(false);
+
+    protected override void OnUpdate()
+    {
+        if (input.Owner.Active)
+        {
+            if (!input.Focused)
+                input.Owner.SetActive(false);
+            return;
+        }
+        if (
+            !TextInput.AnyFocused
+            && !AcceptKey.Pressed
+            && !PopupUIMgr.instance.AnyOpen
+            && !GameUIWndMgr.instance._isStackExist
+            && (Input.Down(Key.Return) || Input.Down(Key.KeypadEnter))
+        )
+            Open();
+    }
+
+    [Callable]
+    public void Open()
+    {
+        input.Owner.SetActive(true);
+        input.Text = "";
+        input.Focused = true;
+    }
+
+    [Callable]
+    public void OnClick_SubmitChat()
+    {
+        if (input.Text.Length > 0)
+        {
+            GamePacket.instance.SendReq_Chat(MESSAGE_TYPE.MESSAGE_ZONE, input.Text, 0);
+            if (MainUIWnd.instance.MainChatUI != null)
+                MainUIWnd.instance.MainChatUI.ShowChatUI();
+        }
+        input.Text = "";
+        input.Focused = false;
+        input.Owner.SetActive(false);
+    }
+}

@@ -1,0 +1,35 @@
+namespace Vandor.Client;
+
+/// <summary>Whom the player doesn't want to hear, and the way to hear them again.</summary>
+public sealed class PopupBlockList : ZonePopup<PopupBlockList>
+{
+    public UIScrollViewRecycle list;
+    public SceneObject txt_nobody;
+
+    public override void PopupRefresh()
+    {
+        var blocked = ConstUtil.GetMyCharInfo()._playerBlockInfoList;
+        txt_nobody.SetActive(blocked.Count == 0);
+        list.Show(blocked, static (row, block) => row.Get<SettingUIBlockScrollItem>().SetBlockInfo(block));
+    }
+}
+
+public sealed class SettingUIBlockScrollItem : Component
+{
+    public Sprite spr_class;
+    public Label txt_level,
+        txt_name;
+
+    long _charId;
+
+    public void SetBlockInfo(BLOCK_PLAYER_INFO block)
+    {
+        if (block?.basic_info is not { } who)
+            return;
+        _charId = who.char_id;
+        SocialRows.ShowWho(spr_class, txt_level, txt_name, who.char_class, who.char_level, who.char_name);
+    }
+
+    [Callable]
+    public void OnClickDelete_charId() => GamePacket.instance.SendReq_RemoveBlockPlayer(_charId);
+}

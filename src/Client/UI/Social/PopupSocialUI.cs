@@ -1,0 +1,108 @@
+namespace Vandor.Client;
+
+/// <summary>Talk, friends, and the search for new ones; with a small menu for whoever is tapped.</summary>
+public sealed class PopupSocialUI : ZonePopup<PopupSocialUI>
+{
+    public const int ChatTab = 0,
+        FriendTab = 1,
+        AddTab = 2;
+    const int HelpRow = 170;
+
+    public TabRow tabs;
+    public Label txt_title;
+    public ChatBoard _chatBoard;
+    public FriendsListBoard _friendsListBoard;
+    public FriendsAddBoard _friendsAddBoard;
+    public SimpleCharReference Menu;
+
+    int mCurTabIndex = -1;
+
+    static PopupSocialUI Existing =>
+        PopupUIWnd.Existing(nameof(PopupSocialUI)) is var popup && popup != null && popup.Active ? popup.Get<PopupSocialUI>() : null;
+
+    protected override void OnCreated() => tabs.Chose = SetSocialUIWnd;
+
+    /// <summary>Opens it on a tab; false where there is no such popup.</summary>
+    public static bool ShowTab(int tab)
+    {
+        if (!Self.Is(out var popup))
+            return false;
+        popup.Show();
+        popup.OnClick_TabBtn(tab);
+        return true;
+    }
+
+    public static void Toggle(int tab)
+    {
+        if (IsOpen)
+            PopupUIMgr.instance.ClosePopup();
+        else
+            ShowTab(tab);
+    }
+
+    public override void OpenFromMenu() => ShowTab(FriendTab);
+
+    public static void SetTitle(string title)
+    {
+        if (Existing is var popup && popup != null)
+            popup.txt_title.Text = title;
+    }
+
+    [Callable]
+    public void OnClick_TabBtn(int tab) => tabs.Choose(tab);
+
+    public void SetSocialUIWnd(int tab)
+    {
+        if (tab != mCurTabIndex)
+            Menu.Close();
+        mCurTabIndex = tab;
+        txt_title.Text = ConstUtil.GetLanguageText("UI_Menu_Social");
+        _chatBoard.Owner.SetActive(tab == ChatTab);
+        _friendsListBoard.Owner.SetActive(tab == FriendTab);
+        _friendsAddBoard.Owner.SetActive(tab == AddTab);
+        if (tab == FriendTab)
+            _friendsListBoard.ShowFriendsBoard(true);
+        else if (tab == AddTab)
+            _friendsAddBoard.ShowFriendsAddBoard();
+    }
+
+    public override void PopupRefresh()
+    {
+        if (_chatBoard.Owner.Active)
+            _chatBoard.RefreshRights();
+        else if (_friendsListBoard.Owner.Active)
+            _friendsListBoard.ShowFriendsBoard(false);
+        else if (_friendsAddBoard.Owner.Active)
+            _friendsAddBoard.Refresh(false);
+    }
+
+    public static void ShowReference(PACKET_ACK_SIMPLE_REFERENCE_CHAR packet)
+    {
+        if (Existing is var popup && popup != null)
+            popup.Menu.ShowSimpleCharReference(packet);
+    }
+
+    public static void ShowSearchResult(CHAR_BASIC_INFO found, long logoutTime)
+    {
+        if (Existing is var popup && popup != null && popup._friendsAddBoard.Owner.Active)
+            popup._friendsAddBoard.SetSearchResult(found, logoutTime);
+    }
+
+    public static void ShowSuggestions(List<FRIEND_INFO> near, List<FRIEND_INFO> recent)
+    {
+        if (Existing is var popup && popup != null && popup._friendsAddBoard.Owner.Active)
+            popup._friendsAddBoard.SetRecommendFriendList(near, recent);
+    }
+
+    [Callable]
+    public void OnClick_Help()
+    {
+        // Nothing but a page of the web is opened.
+        if (
+            GExcelTableMgr.UISubCategoryTable.TryGetData(HelpRow) is { HelpPageURL: { Length: > 0 } address }
+            && Uri.TryCreate(ConstUtil.StringFormat(address, SettingUIOptions.GetLanguageCode()), UriKind.Absolute, out var page)
+            && page.Scheme is "https" or "http"
+        )
+            Device.OpenAddress(page.AbsoluteUri);
+    }
+}

@@ -1,0 +1,202 @@
+namespace Vandor.Client;
+
+/// <summary>A small menu about somebody who was tapped in the talk or among friends.</summary>
+public sealed class SimpleCharReference : Component
+{
+    const int PremiumCurrency = 2,
+        GuildInvitations = 90;
+
+    public Grid mGrid;
+    public Label txt_name,
+        txt_level;
+    public Button btn_warp,
+        btn_ask_friend,
+        btn_remove_friend,
+        btn_join_party,
+        btn_invite_party,
+        btn_give_party_leader,
+        btn_kick_member,
+        btn_join_guild,
+        btn_invite_guild,
+        btn_whisper,
+        btn_char_detail,
+        btn_block_player;
+
+    PACKET_ACK_SIMPLE_REFERENCE_CHAR mTargetInfo;
+
+    static FullCharInfo My => ConstUtil.GetMyCharInfo();
+    CHAR_BASIC_INFO Who => mTargetInfo.basic_info;
+
+    static int Designed(string name) => (int)ConstDataMgr.GetDesignerConfigValue(name, 0);
+
+    static void Notice(string key, params object[] values) =>
+        GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.StringFormatKey(key, values));
+
+    public void ShowSimpleCharReference(PACKET_ACK_SIMPLE_REFERENCE_CHAR target)
+    {
+        mTargetInfo = target;
+        Owner.SetActive(target?.basic_info != null);
+        if (!Owner.Active)
+            return;
+        txt_name.Text = GUtilCore.Literal(Who.char_name);
+        txt_level.Text = ConstUtil.StringFormatKey("UI_Char_Level", Who.char_level);
+        ShowButtons();
+        mGrid.Reposition();
+    }
+
+    void ShowButtons()
+    {
+        var (id, other) = (Who.char_id, Who.char_id != My._charId);
+        var (friend, guild, online) = (ConstSocial.GetFriendInfoByCharID(id), ConstUtil.GetCurrentGuildID(), mTargetInfo.online);
+        var (leads, fellow) = (ConstParty.IsParty() && ConstParty.IsMyPartyLeader(My._charId), ConstParty.IsMyPartyMember(id));
+        var searches = GExcelTableMgr.ZoneTable.TryGetData(ConstUtil.GetCurrentZoneID()) is { PartySearchZone: 1 };
+        Show(btn_ask_friend, other && friend == null);
+        Show(btn_remove_friend, other && friend?.friend_state == FRIEND_INFO.FRIEND_STATE.FRIEND);
+        // Whoever is in no party founds one by asking.
+        Show(btn_invite_party, other && searches && mTargetInfo.party_id == 0 && !fellow && (leads || !ConstParty.IsParty()), online);
+        Show(btn_join_guild, other && guild == 0 && mTargetInfo.guild_id > 0);
+        Show(
+            btn_invite_guild,
+            other && guild > 0 && mTargetInfo.guild_id <= 0 && MayInviteToGuild,
+            online && My._level >= (GExcelTableMgr.UISubCategoryTable.TryGetData(GuildInvitations)?.UnlockLevel ?? 0)
+        );
+        Show(btn_whisper, other, online);
+        Show(btn_warp, other, online && My._level >= Designed("TeleportOpenCharacterLevel"));
+        Show(btn_char_detail, other && Globals.isShowUserInfo);
+        Show(btn_block_player, other && !My.IsTargetExistBlockList(id));
+        Show(btn_join_party, other && !ConstParty.IsParty() && mTargetInfo.party_id > 0);
+        Show(btn_give_party_leader, other && leads && fellow);
+        Show(btn_kick_member, other && leads && fellow && ConstParty.IsAbleKickMember());
+    }
+
+    static void Show(Button button, bool shown, bool enabled = true)
+    {
+        button.Owner.SetActive(shown);
+        button.Interactable = enabled;
+    }
+
+    static bool MayInviteToGuild =>
+        My._guildInfo.guild_member_info_list.Find(member => member.char_id == My._charId) is { } me
+        && My._guildInfo.guild_member_grade_authorize_info_list.Exists(right =>
+            right.authorize_type == GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_INVITE
+            && me.grade_type <= right.min_grade_type
+        );
+
+    [Callable]
+    public void Close()
+    {
+        mTargetInfo = null;
+        Owner.SetActive(false);
+    }
+
+    void Finish(Action send)
+    {
+        if (mTargetInfo != null)
+            send();
+        Close();
+    }
+
+    [Callable]
+    public void OnClick_Whisper() => Finish(() => ChatBoard.ShowWhisperTab(Who.char_id, Who.char_name, Who.char_level, Who.char_class));
+
+    [Callable]
+    public void OnClick_AskFriend() =>
+        Finish(() =>
+        {
+            if (ConstSocial.GetFriendInfoByCharID(Who.char_id) != null)
+                Notice("GameMsgNotice_Friend_RequestError");
+            else if (ConstSocial.HasEnoughFriends)
+                Notice("GameMsgNotice_Friend_OwnFriendsMax");
+            else
+            {
+                GamePacket.instance.SendReq_AskFriend(Who.char_id);
+                Notice("GameMsgNotice_Friend_SendRequest", Who.char_name);
+            }
+        });
+
+    [Callable]
+    public void OnClick_RemoveFriend() => Finish(() => GamePacket.instance.SendReq_DeleteFriend(Who.char_id));
+
+    [Callable]
+    public void OnClick_JoinParty() => Finish(() => GamePacket.instance.SendReq_JoinSearchParty(mTargetInfo.party_id));
+
+    [Callable]
+    public void OnClick_InviteParty()
+    {
+        if (ConstParty.GetPartyPurpose() is { } purpose && ConstParty.GetPartyCount() >= purpose.MaxPartyMemberCount)
+        {
+            Notice("GameMsgNotice_Party_Max");
+            return;
+        }
+        Finish(() =>
+        {
+            GamePacket.instance.SendReq_InviteParty(Who.char_name);
+            Notice("GameMsgNotice_Party_SendInvite", Who.char_name);
+        });
+    }
+
+    [Callable]
+    public void OnClick_GivePartyLeader() => Finish(() => GamePacket.instance.SendReq_ChangePartyLeader(Who.char_id));
+
+    [Callable]
+    public void OnClick_KickPartyMember() => Finish(() => GamePacket.instance.SendReq_KickPartyMember(Who.char_id));
+
+    [Callable]
+    public void OnClick_JoinGuild() => Finish(() => GamePacket.instance.SendReq_JoinRequestGuild(mTargetInfo.guild_id));
+
+    [Callable]
+    public void OnClick_InviteGuild() =>
+        Finish(() =>
+        {
+            GamePacket.instance.SendReq_InviteGuild(Who.char_name);
+            Notice("GameMsgNotice_Guild_SendInvite", Who.char_name);
+        });
+
+    [Callable]
+    public void OnClick_CharDetail() => Finish(() => GamePacket.instance.SendReq_ReferenceChar(Who.char_id));
+
+    [Callable]
+    public void OnClick_BlockPlayer()
+    {
+        if (mTargetInfo == null)
+            return;
+        var who = Who;
+        GameMsgCore.instance.Show_GameMsgBox(
+            ConstUtil.GetLanguageText("UI_System_Notice"),
+            ConstUtil.StringFormatKey("UI_Setting_Social_Block_Confirm", who.char_name),
+            eMsgBoxType.YesNo,
+            (_, isYes) =>
+            {
+                if (isYes)
+                    GamePacket.instance.SendReq_AddBlockPlayer(who.char_id, "");
+            }
+        );
+    }
+
+    /// <summary>To where he is, for a scroll or for money.</summary>
+    [Callable]
+    public void OnClick_Warp()
+    {
+        if (mTargetInfo == null)
+            return;
+        var (id, cost, scroll) = (Who.char_id, Designed("TeleportTolenCost"), Designed("TeleportItemID"));
+        var hasScroll = ConstItem.GetItemInfoByItemId(scroll) != null;
+        GameMsgCore.instance.Show_GameMsgBoxKey(
+            "UI_System_Notice",
+            "UI_Warp_FriendPosition",
+            eMsgBoxType.YesNo,
+            (_, isYes) =>
+            {
+                if (!isYes)
+                    return;
+                Close();
+                if (hasScroll || ConstUtil.GetCurrencyTotalTolen() >= cost)
+                    GamePacket.instance.SendReq_TeleportToPlayer(id);
+                else
+                    GameMsgCore.Show_Msg_CurrenyInsufficient((int)eCurrencyType.Currency_GoldTolen);
+            },
+            hasScroll ? scroll : PremiumCurrency,
+            hasScroll ? 1 : cost
+        );
+    }
+}

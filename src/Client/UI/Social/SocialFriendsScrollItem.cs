@@ -1,0 +1,165 @@
+namespace Vandor.Client;
+
+/// <summary>People under one heading, which folds them away.</summary>
+public sealed class FriendsCategory(string titleKey)
+{
+    public enum Kind
+    {
+        Friend,
+        Guild,
+        Found,
+    }
+
+    public string TitleKey => titleKey;
+    public string Count = "";
+
+    /// <summary>What stands there instead of nobody.</summary>
+    public string EmptyKey = "";
+    public Kind Rows;
+    public bool IsShown = true,
+        _isShowChildList = true;
+    public List<FRIEND_INFO> People { get; } = [];
+
+    /// <summary>One row for the heading, and one for each of them: the recycling list takes rows of one height.</summary>
+    public static void Show(UIScrollViewRecycle list, FriendsCategory[] categories, Action changed)
+    {
+        var rows = new List<(FriendsCategory Category, FRIEND_INFO Who)>();
+        foreach (var category in categories)
+        {
+            if (!category.IsShown)
+                continue;
+            rows.Add((category, null));
+            if (category._isShowChildList)
+                rows.AddRange(category.People.Select(who => (category, who)));
+        }
+        list.Show(rows, (row, entry) => row.Get<SocialFriendsScrollItem>().Show(entry.Category, entry.Who, changed));
+    }
+}
+
+/// <summary>A row of the friends' lists: a heading, or somebody with all that one can do about him.</summary>
+public sealed class SocialFriendsScrollItem : Component
+{
+    public SceneObject head,
+        person,
+        btn_accept,
+        btn_reject,
+        btn_add,
+        btn_whisper,
+        btn_remove;
+    public Label txt_title,
+        txt_count,
+        txt_empty,
+        txt_level,
+        txt_name,
+        txt_last;
+    public Button btn_fold;
+    public Sprite spr_fold,
+        spr_class,
+        spr_state;
+
+    FriendsCategory mCategory;
+    Action _changed;
+
+    public FRIEND_INFO _friendInfo { get; private set; }
+
+    CHAR_BASIC_INFO Who => _friendInfo.char_info;
+
+    static void Notice(string key, params object[] values) =>
+        GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.StringFormatKey(key, values));
+
+    public void Show(FriendsCategory category, FRIEND_INFO who, Action changed)
+    {
+        (mCategory, _friendInfo, _changed) = (category, who, changed);
+        head.SetActive(who == null);
+        person.SetActive(who != null);
+        if (who == null)
+            ShowHead();
+        else
+            ShowPerson();
+    }
+
+    void ShowHead()
+    {
+        var open = mCategory._isShowChildList;
+        txt_title.Text = ConstUtil.GetLanguageText(mCategory.TitleKey);
+        txt_count.Text = mCategory.Count;
+        spr_fold.FlipY = !open;
+        btn_fold.NormalSprite = btn_fold.HoverSprite = btn_fold.PressedSprite = open ? "01_slot_01" : "01_slot_02";
+        var empty = open && mCategory.People.Count == 0 && mCategory.EmptyKey.Length > 0;
+        txt_empty.Text = empty ? ConstUtil.GetLanguageText(mCategory.EmptyKey) : "";
+    }
+
+    void ShowPerson()
+    {
+        SocialRows.ShowWho(spr_class, txt_level, txt_name, Who.char_class, Who.char_level, Who.char_name);
+        var online = _friendInfo.logout_time == 0;
+        spr_state.SpriteName = online ? "13_friend_on" : "13_friend_off";
+        txt_last.Text = online
+            ? ConstUtil.GetLanguageText("UI_Guild_Member_Connecting")
+            : ConstUtil.ChangeTimeSecToTwoString(
+                (int)Math.Max(0, (GTimeMgr.GetNow_Server() - GTimeMgr.CalcDateTime_SVR(_friendInfo.logout_time, false)).TotalSeconds)
+            );
+        var (asks, found) = (
+            mCategory.Rows == FriendsCategory.Kind.Friend && _friendInfo.friend_state == FRIEND_INFO.FRIEND_STATE.ANSWER,
+            mCategory.Rows == FriendsCategory.Kind.Found
+        );
+        btn_accept.SetActive(asks);
+        btn_reject.SetActive(asks);
+        btn_add.SetActive(found);
+        btn_whisper.SetActive(!asks && !found);
+        btn_remove.SetActive(mCategory.Rows == FriendsCategory.Kind.Friend && !asks);
+    }
+
+    [Callable]
+    public void OnClick_Fold()
+    {
+        mCategory._isShowChildList = !mCategory._isShowChildList;
+        _changed?.Invoke();
+    }
+
+    [Callable]
+    public void OnClick_Whisper() => ChatBoard.ShowWhisperTab(Who.char_id, Who.char_name, Who.char_level, Who.char_class);
+
+    [Callable]
+    public void OnClick_Accept()
+    {
+        if (ConstSocial.HasEnoughFriends)
+        {
+            Notice("GameMsgNotice_Friend_OwnFriendsMax");
+            return;
+        }
+        Answer(true);
+    }
+
+    [Callable]
+    public void OnClick_Reject() => Answer(false);
+
+    void Answer(bool accept)
+    {
+        GamePacket.instance.SendReq_AcceptFriend(Who.char_id, accept);
+        if (MainUIWnd.instance._askFriendNotify is var notify && notify != null)
+            notify.CloseWithQueue(Who.char_id);
+    }
+
+    [Callable]
+    public void OnClick_Remove() => GamePacket.instance.SendReq_DeleteFriend(Who.char_id);
+
+    [Callable]
+    public void OnClick_Ask()
+    {
+        if (ConstSocial.GetFriendInfoByCharID(Who.char_id) != null)
+        {
+            Notice("GameMsgNotice_Friend_RequestError");
+            return;
+        }
+        GamePacket.instance.SendReq_AskFriend(Who.char_id);
+        Notice("GameMsgNotice_Friend_SendRequest", Who.char_name);
+    }
+
+    [Callable]
+    public void OnClick_Reference()
+    {
+        if (_friendInfo != null && Who.char_id > 0)
+            GamePacket.instance.SendReq_SimpleReferenceChar(Who.char_id);
+    }
+}

@@ -1,0 +1,167 @@
+using System.Globalization;
+
+namespace Vandor.Client;
+
+// What people say, and who is whose friend.
+public sealed partial class GameZoneScene
+{
+    const int AdvertPieces = 6;
+
+    void RecvAck_Chat(PACKET_ACK_CHAT packet)
+    {
+        if (Refused(packet.result) || packet.block_time <= 0)
+            return;
+        var left = GTimeMgr.CalcDateTime_SVR(packet.block_time, false) - GTimeMgr.GetNow_Server();
+        GameMsgCore.instance.Show_SystemMsgBox(
+            ConstUtil.GetLanguageText("SVR_ERROR_COMMON_TITLE_NOTICE"),
+            $"{ConstUtil.GetLanguageText("GameMsgNotice_ChatBlock")}\n{ConstUtil.StringFormatKey("GameMsgNotice_ChatBlock_Time", Math.Max(1, (int)left.TotalMinutes))}"
+        );
+    }
+
+    void RecvAck_BlockTime(PACKET_ACK_BLOCK_TIME packet)
+    {
+        My.SetChatBlock(packet.block_time_info);
+        RefreshWindows();
+    }
+
+    void RecvNtf_Chat(PACKET_NTF_CHAT packet)
+    {
+        if (MainUIWnd.instance == null)
+            return;
+        if (packet.char_basic_info is not { } speaker)
+        {
+            GLog.Log("pkt.char_basic_info == null");
+            return;
+        }
+        var (type, mine) = (packet.message_type, speaker.char_id == My._charId);
+        if (type == MESSAGE_TYPE.MESSAGE_PERSONAL && SettingUIOptions._isBlockInviteWhisper || My.IsTargetExistBlockList(speaker.char_id))
+            return;
+        var line = new CHAT_INFO
+        {
+            charID = speaker.char_id,
+            charName = speaker.char_name ?? "",
+            charLevel = speaker.char_level,
+            charClassID = speaker.char_class,
+            targetID = packet.target_char_id,
+            message = packet.message,
+            receiveTime = GTimeMgr.GetNow_Local(),
+            showTime = true,
+            messageType = type,
+        };
+        if (type == MESSAGE_TYPE.MESSAGE_PROMOTE)
+            ReadAdvert(line, mine);
+        else if (type == MESSAGE_TYPE.MESSAGE_SYSTEM)
+        {
+            line.charName = "SYSTEM";
+            GameMsgCore.instance.Show_RollingText(GUtilCore.Literal(line.message));
+        }
+        ConstSocial.AddChatListByMessageType(type, line);
+        ConstSocial.AddAllChatList(type, line);
+        if (
+            type is not (MESSAGE_TYPE.MESSAGE_SYSTEM or MESSAGE_TYPE.MESSAGE_PROMOTE)
+            && Zone.GetPlayerByCharId(speaker.char_id).Is(out var body)
+            && body._nameHUD != null
+        )
+            body._nameHUD.SetChat((int)type, line.message);
+    }
+
+    static void ReadAdvert(CHAT_INFO line, bool mine)
+    {
+        var pieces = line.message.Split('.');
+        if (pieces.Length != AdvertPieces)
+        {
+            if (mine)
+                line.message = "";
+            return;
+        }
+        if (!long.TryParse(pieces[0], NumberStyles.Integer, CultureInfo.InvariantCulture, out var party))
+        {
+            GLog.Log("Failed Convert.ToInt64(pkt.message.Split('.')[0])");
+            return;
+        }
+        if (ConstSocial.ChangeChatMessageToPromoteMessage(line.message) is { Length: > 0 } text)
+            (line.targetID, line.message, line.isPromote) = (party, text, true);
+    }
+
+    void RecvNtf_WorldNotify(PACKET_WORLD_NOTIFY packet) => ConstSocial.OnRecvNtf_WorldNotice(packet);
+
+    void RecvAck_SimpleReferenceChar(PACKET_ACK_SIMPLE_REFERENCE_CHAR packet)
+    {
+        if (!Refused(packet.result))
+            PopupSocialUI.ShowReference(packet);
+    }
+
+    // ---- Friends
+
+    void RecvAck_FriendInfo(PACKET_ACK_FRIEND_INFO packet)
+    {
+        var friend = packet.friend_info;
+        var known = My._allFriendInfoList.Find(entry => entry.char_id == friend.char_id);
+        var asked = known?.friend_state == FRIEND_INFO.FRIEND_STATE.ANSWER;
+        if (friend.friend_state == FRIEND_INFO.FRIEND_STATE.DELETE)
+        {
+            if (known?.friend_state == FRIEND_INFO.FRIEND_STATE.FRIEND)
+                Notice("GameMsgNotice_Friend_Delete", known.char_info?.char_name ?? "");
+            My.RemoveFriendByID(friend.char_id);
+        }
+        else
+            My.SetFriendInfoList([friend]);
+        if (Zone.GetPlayerByCharId(friend.char_id).Is(out var body))
+            body.RefreshHUDColor();
+        RefreshWindows();
+        if (MainUIWnd.instance == null)
+            return;
+        MainUIWnd.instance.RefreshFriendBtn();
+        if (!MainUIWnd.instance._askFriendNotify.Is(out var notify))
+            return;
+        if (friend.friend_state != FRIEND_INFO.FRIEND_STATE.ANSWER)
+            notify.CloseWithQueue(friend.char_id);
+        else if (!asked)
+            AskForFriendship(notify, friend);
+    }
+
+    static void AskForFriendship(AskFriendNotify notify, FRIEND_INFO friend)
+    {
+        if (!SettingUIOptions._isBlockInviteFriend && !My.IsTargetExistBlockList(friend.char_id))
+            notify.SetAskFriendNotify(friend);
+    }
+
+    /// <summary>Those who asked while the player was away.</summary>
+    static void AskForWaitingFriends()
+    {
+        if (MainUIWnd.instance == null || !MainUIWnd.instance._askFriendNotify.Is(out var notify))
+            return;
+        foreach (var friend in ConstSocial.GetNeedAnswerList())
+            AskForFriendship(notify, friend);
+        MainUIWnd.instance.RefreshFriendBtn();
+    }
+
+    void RecvAck_AskFriend(PACKET_ACK_ASK_FRIEND packet) => Refused(packet.result);
+
+    void RecvAck_AcceptFriend(PACKET_ACK_ACCEPT_FRIEND packet) => Refused(packet.result);
+
+    void RecvAck_DeleteFriend(PACKET_ACK_DELETE_FRIEND packet) => Refused(packet.result);
+
+    /// <summary>Nobody of that name is an answer too.</summary>
+    void RecvAck_SearchFriend(PACKET_ACK_SEARCH_FRIEND packet)
+    {
+        PopupSocialUI.ShowSearchResult(packet.char_info, packet.logout_time);
+        HideSpinner();
+    }
+
+    void RecvAck_RecommendFriend(PACKET_ACK_RECOMMEND_PLAYER packet)
+    {
+        if (!Refused(packet.result))
+            PopupSocialUI.ShowSuggestions(packet.near_player_info_list, packet.recently_player_info_list);
+    }
+
+    void RecvAck_Friend_Gift(PACKET_ACK_FRIEND_GIFT packet)
+    {
+        if (ConstSocial.GetFriendInfoByCharID(packet.char_id) != null)
+            GameMsgCore.instance.Show_PopupMessage_UINotify(
+                eNotifyType.FRIEND_POINT,
+                packet.char_id.ToString(CultureInfo.InvariantCulture),
+                packet.online_friend_count.ToString(CultureInfo.InvariantCulture)
+            );
+    }
+}

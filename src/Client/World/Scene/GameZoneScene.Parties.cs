@@ -1,0 +1,186 @@
+namespace Vandor.Client;
+
+// The party: who asks, who comes, who goes, and how all fare.
+public sealed partial class GameZoneScene
+{
+    static void RefreshParty(bool hard)
+    {
+        PopupPartyUI2.RefreshIfOpen(hard);
+        GameUIWndMgr.instance.WindowRefresh();
+        if (MainUIWnd.instance == null)
+            return;
+        MainUIWnd.instance.RefreshPartyInfo();
+        MainUIWnd.instance._mMainUI_BtnGrid.RefreshPartyCountBtn();
+    }
+
+    static void SetPartyState(ConstParty.PartyState state) => My.SetPartyState(state);
+
+    void RecvAck_CreateParty(PACKET_ACK_CREATE_PARTY packet)
+    {
+        if (!Refused(packet.result))
+            RefreshParty(true);
+    }
+
+    void RecvAck_InviteParty(PACKET_ACK_INVITE_PARTY packet)
+    {
+        // The one who invites hears the same message without a name.
+        if (
+            Refused(packet.result)
+            || !packet.request_char_nameSpecified
+            || SettingUIOptions._isBlockInviteParty
+            || My.IsTargetExistBlockList(packet.request_char_name)
+            || ConstParty.IsParty()
+        )
+            return;
+        Ask(
+            eBannerVoteType.InviteParty,
+            ConstUtil.StringFormatKey("UI_Party_Invite", GUtilCore.Literal(packet.request_char_name), ""),
+            isYes => GamePacket.instance.SendReq_InviteReplyParty(packet.request_char_name, isYes)
+        );
+    }
+
+    void RecvAck_InviteReplyParty(PACKET_ACK_INVITE_REPLY_PARTY packet)
+    {
+        if (Refused(packet.result) || !packet.agree)
+            return;
+        Notice("GameMsgNotice_Party_Increased");
+        RefreshParty(true);
+    }
+
+    void RecvAck_PartyInfo(PACKET_ACK_PARTY_INFO packet)
+    {
+        var (party, was) = (packet.party_info, ConstParty.IsParty());
+        if (party == null)
+            return;
+        if (party.party_id == 0)
+        {
+            ConstParty.ResetPartyInfo();
+            SetPartyState(ConstParty.PartyState.NONE);
+        }
+        else
+        {
+            if (!was)
+                Notice("GameMsgNotice_Party_JoinSuccess");
+            if (
+                was
+                && party.party_leader_idSpecified
+                && !ConstParty.IsMyPartyLeader(party.party_leader_id)
+                && ConstParty.GetPartyInfo(party.party_leader_id) is { } leader
+            )
+                Notice("GameMsgNotice_Party_ChangeLeader", leader.name);
+            if (was && party.party_option is { } option)
+            {
+                Notice("GameMsgNotice_Party_Modified");
+                ConstParty.ShowPartyCategoryChangePopup(ConstParty.GetPartyOption().match_id, option.match_id);
+            }
+            My.SetPartyInfo(party);
+            // Whoever has found a party looks for none.
+            if (!was)
+                SetPartyState(ConstParty.PartyState.NONE);
+        }
+        RefreshParty(true);
+        if (was != ConstParty.IsParty() && MainUIWnd.instance != null)
+            MainUIWnd.instance.RefreshQuestTab();
+    }
+
+    void RecvAck_PartyMemberInfo(PACKET_ACK_PARTY_MEMBER_INFO packet)
+    {
+        var member = packet.party_member_info;
+        if (ConstParty.IsParty() && !ConstParty.IsMyPartyMember(member.char_id))
+            Notice("GameMsgNotice_Party_Increased");
+        ConstParty.AddPartyMember(member);
+        // Where they are and how they fare comes every second, and only the cards show it.
+        if (member.nameSpecified)
+            RefreshParty(false);
+        else if (MainUIWnd.instance != null)
+            MainUIWnd.instance.RefreshPartyInfo();
+    }
+
+    void RecvAck_PartyMemberExit(PACKET_ACK_PARTY_MEMBER_EXIT packet)
+    {
+        var isMe = packet.exit_char_id == My._charId;
+        if (packet.is_kick && isMe)
+            Notice("GameMsgNotice_Party_Kick");
+        else if (packet.is_kick)
+        {
+            if (ConstParty.GetPartyInfo(packet.exit_char_id) is { } gone)
+                Notice("GameMsgNotice_Party_KickMember", gone.name);
+        }
+        else if (!isMe)
+            Notice("GameMsgNotice_Party_Decreased");
+        if (MainUIWnd.instance != null)
+            MainUIWnd.instance.RefreshRemovePartyHp(packet.exit_char_id);
+        ConstParty.RemovePartyMember(packet.exit_char_id);
+        if (isMe)
+            ForgetParty();
+        RefreshParty(false);
+    }
+
+    static void ForgetParty()
+    {
+        if (MainUIWnd.instance != null)
+            MainUIWnd.instance.ResetPartyHp();
+        ConstParty.ResetPartyInfo();
+        SetPartyState(ConstParty.PartyState.NONE);
+        ConstSocial.RemoveChatListByMessageType(MESSAGE_TYPE.MESSAGE_PARTY);
+        if (MainUIWnd.instance != null)
+            MainUIWnd.instance.RefreshQuestTab();
+    }
+
+    void RecvAck_LeaveParty(PACKET_ACK_LEAVE_PARTY packet)
+    {
+        if (Refused(packet.result))
+            return;
+        ForgetParty();
+        RefreshParty(true);
+    }
+
+    void RecvAck_ChangePartyOption(PACKET_ACK_CHANGE_PARTY_OPTION packet)
+    {
+        if (Refused(packet.result))
+            return;
+        ConstParty.ShowPartyCategoryChangePopup(ConstParty.GetPartyOption().match_id, packet.party_option?.match_id ?? 0);
+        My.SetPartyOption(packet.party_option);
+        RefreshParty(true);
+    }
+
+    void RecvAck_ChangePartyLeader(PACKET_ACK_CHANGE_PARTY_LEADER packet)
+    {
+        if (Refused(packet.result))
+            return;
+        SetPartyState(ConstParty.PartyState.NONE);
+        RefreshParty(true);
+    }
+
+    void RecvAck_KickPartyMember(PACKET_ACK_KICK_PARTY_MEMBER packet)
+    {
+        if (!Refused(packet.result))
+            RefreshParty(false);
+    }
+
+    void RecvAck_PromoteParty(PACKET_ACK_PROMOTE_PARTY packet) => Refused(packet.result);
+
+    void RecvAck_SearchParty(PACKET_ACK_SEARCH_PARTY packet) => PopupPartyUI2.ShowFound(packet.party_list);
+
+    void RecvAck_JoinSearchParty(PACKET_ACK_JOIN_SEARCH_PARTY packet)
+    {
+        if (!Refused(packet.result))
+            RefreshParty(true);
+    }
+
+    void RecvAck_QuickJoinParty(PACKET_ACK_QUICKJOIN_PARTY packet)
+    {
+        if (Refused(packet.result))
+            return;
+        SetPartyState(ConstParty.PartyState.FIND_PARTY);
+        RefreshParty(true);
+    }
+
+    void RecvAck_StopQuickJoinParty(PACKET_ACK_STOP_QUICKJOIN_PARTY packet)
+    {
+        if (Refused(packet.result))
+            return;
+        SetPartyState(ConstParty.PartyState.NONE);
+        RefreshParty(true);
+    }
+}
