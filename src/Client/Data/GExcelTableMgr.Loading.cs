@@ -168,15 +168,24 @@ public sealed partial class GExcelTableMgr
     public static bool LoadBanWordLanguage()
     {
         var asset = $"BanWordTable_{Globals.GetCurrentLanguage()}";
-        if (Resources.Open(DataBundle)?.Read("bytes", asset) is not { } file)
+        try
         {
-            GLog.LogError("No Resources File : BanWordTable");
+            if (Resources.Open(DataBundle)?.Read("bytes", asset) is not { } file)
+            {
+                GLog.LogError("No Resources File : BanWordTable");
+                return false;
+            }
+            foreach (var row in TableReader.Read<TData_BanWord>(file))
+                if (row.Key.Length > 0 && !BanWordTable.IsValidData(row.Key))
+                    BanWordTable.RegistData(row.Key, row);
+            return true;
+        }
+        catch (Exception error) when (error is InvalidDataException or IOException)
+        {
+            // Fewer words are banned then, but the game starts.
+            GLog.LogError($"(!) ============== Load Table Fail !! ({asset}) : {error.Message})");
             return false;
         }
-        foreach (var row in TableReader.Read<TData_BanWord>(file))
-            if (row.Key.Length > 0 && !BanWordTable.IsValidData(row.Key))
-                BanWordTable.RegistData(row.Key, row);
-        return true;
     }
 
     /// <summary>Empties what the full load fills, before it runs again. Texts stay: someone reads them meanwhile.</summary>

@@ -21,6 +21,7 @@ public sealed partial class GameServer
             }
         );
         _routes.On<PACKET_REQ_TELEPORT_TO_DESTINATION>(MessageType.packet_req_teleport_to_destination, Teleport);
+        _routes.On<PACKET_REQ_TELEPORT_TO_PLAYER>(MessageType.packet_req_teleport_to_player, TeleportToPlayer);
     }
 
     long ChannelsOf(int zone) => Tables.ZonePermanentTable.TryGetData(zone)?.MaxChannelAmount ?? 0;
@@ -63,23 +64,39 @@ public sealed partial class GameServer
 
     void Teleport(Player player, PACKET_REQ_TELEPORT_TO_DESTINATION request)
     {
-        var (place, result) = (request.coordinate_info.ToPoint(), 0);
-        var target = Tables.ZoneTable.TryGetData(request.zone_id);
-        if (player.Zone is not { } zone || player.Dead || target is not { IsInstanceZone: 0 } || !Geometry.IsInWorld(place))
-            result = Errors.CannotGo;
-        else if (!PayWith(player, "TeleportItemID") && !PayTolens(player, "TeleportTolenCost"))
-            result = Errors.TooPoor;
+        var place = request.coordinate_info.ToPoint();
+        var possible = Tables.ZoneTable.TryGetData(request.zone_id) is { IsInstanceZone: 0 } && Geometry.IsInWorld(place);
+        var result = PayJump(player, possible);
         player.Tell(MessageType.packet_ack_teleport_to_destination, new PACKET_ACK_TELEPORT_TO_DESTINATION { result = result });
-        if (result != 0)
-            return;
-        if (request.zone_id != player.Zone!.Id)
+        if (result == 0)
+            Jump(player, request.zone_id == player.Zone!.Id ? player.Zone : ZoneOf(request.zone_id), place);
+    }
+
+    void TeleportToPlayer(Player player, PACKET_REQ_TELEPORT_TO_PLAYER request)
+    {
+        var other = Online(request.char_id);
+        var there = other == player ? null : other?.Zone;
+        var result = PayJump(player, there is not null && Tables.ZoneTable.TryGetData(there.Id) is { IsInstanceZone: 0 });
+        player.Tell(MessageType.packet_ack_teleport_to_player, new PACKET_ACK_TELEPORT_TO_PLAYER { result = result });
+        if (result == 0)
+            Jump(player, there!, other!.Position);
+    }
+
+    int PayJump(Player player, bool possible) =>
+        !possible || player.Zone is null || player.Dead ? Errors.CannotGo
+        : PayWith(player, "TeleportItemID") || PayTolens(player, "TeleportTolenCost") ? 0
+        : Errors.TooPoor;
+
+    void Jump(Player player, Zone zone, Vector3 place)
+    {
+        if (zone != player.Zone)
         {
-            MoveTo(player, ZoneOf(request.zone_id), place);
+            MoveTo(player, zone, place);
             return;
         }
         player.Position = player.Goal = place;
         player.Tell(MessageType.packet_ack_warp_position, new PACKET_ACK_WARP_POSITION { current_coordinate_info = place.ToRecord() });
-        player.Zone.Tell(
+        zone.Tell(
             MessageType.packet_ntf_warp_position,
             new PACKET_NTF_WARP_POSITION { object_id = player.ObjectId, current_coordinate_info = place.ToRecord() },
             except: player

@@ -23,6 +23,7 @@ public sealed partial class GameServer
     readonly List<Deed> _deeds = [];
     readonly Dictionary<Type, Func<Person, Record, Action?>> _answers = [];
     Inhabitants _inhabitants = new();
+    long _bagsFilledOn;
 
     /// <summary>Channels by how many live there; whoever finds no place is away.</summary>
     static readonly ((int Zone, long Channel) Home, int Places)[] Homes =
@@ -118,9 +119,21 @@ public sealed partial class GameServer
         foreach (var (home, places) in Homes)
         foreach (var person in _people.Where(person => person.Character is null && person.Row.Zone == home.Zone).Take(places).ToList())
             Come(person, home);
+        _bagsFilledOn = Stamp / 86400;
         FoundFolkGuilds();
         _game.Loop.Every(ComesEvery, Change);
         _game.Loop.Every(60, KeepPeople);
+        _game.Loop.Every(60, FillBags);
+    }
+
+    /// <summary>At midnight they have again what they had.</summary>
+    void FillBags()
+    {
+        if (_bagsFilledOn == Stamp / 86400)
+            return;
+        _bagsFilledOn = Stamp / 86400;
+        foreach (var person in _people)
+            Outfit(person.Self, person.Row);
     }
 
     /// <summary>Also by heroes who may still come back.</summary>

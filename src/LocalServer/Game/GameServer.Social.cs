@@ -88,7 +88,7 @@ public sealed partial class GameServer
         var text = new string([.. message.Take(LongestLine * 4).Where(sign => !char.IsControl(sign)).Take(LongestLine)]).Trim();
         foreach (var row in Tables.BanWordTable.arrayData)
             if (row.IsBanned is 0 or 2 && row.Key.Length > 0)
-                text = text.Replace(row.Key, new string('*', row.Key.Length), StringComparison.OrdinalIgnoreCase);
+                text = text.Replace(row.Key, new string('*', row.Key.Length + 1), StringComparison.OrdinalIgnoreCase);
         return text;
     }
 

@@ -43,4 +43,16 @@ public class TableLoadingTests : ClientTest
         Assert.NotEmpty(GExcelTableMgr.LanguageListTable.arrayData);
         Assert.NotEmpty(GExcelTableMgr.LocaleTable.dicData);
     }
+
+    [Fact]
+    public void A_damaged_list_of_banned_words_does_not_end_the_load()
+    {
+        SettingUIOptions._setLanguage = (int)eLanguage.en;
+        var bundle = new BundleWriter();
+        bundle.Add("bytes", "BanWordTable_en", [1, 2, 3, 4, 5, 6, 7, 8, 9]);
+        bundle.Save(Path.Combine(Resources.DownloadFolder, "datatable"));
+        Load();
+        Assert.Equal(1, GExcelTableMgr._Progress);
+        Assert.Contains(Lines.Errors, line => line.Contains("BanWordTable_en", StringComparison.Ordinal));
+    }
 }

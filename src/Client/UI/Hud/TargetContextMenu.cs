@@ -54,7 +54,8 @@ public sealed class TargetContextMenu : Component
         root.SetActive(mTargetEntity != null);
         if (mTargetEntity == null)
             return;
-        txt_name.Text = $"{ConstUtil.StringFormatKey("UI_Char_Level", mTargetEntity._netObjectInfo._level)}  {mTargetEntity._objectName}";
+        txt_name.Text =
+            $"{ConstUtil.StringFormatKey("UI_Char_Level", mTargetEntity._netObjectInfo._level)}  {GUtilCore.Literal(mTargetEntity._objectName)}";
         txt_friend.Text = ConstUtil.GetLanguageText(My.IsMyFriendCharId(TargetId) ? "UI_Friend_Remove" : "UI_Friend_List_Request");
         txt_party.Text = ConstUtil.GetLanguageText(
             !ConstParty.IsParty() && TargetParty > 0 ? "UI_UserInfo_PartyJoin" : "UI_UserInfo_PartyInvite"

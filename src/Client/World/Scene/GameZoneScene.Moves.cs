@@ -229,6 +229,8 @@ public sealed partial class GameZoneScene
         Me.RecvNtf_ObjectDead(killer);
         if (MainUIWnd.instance != null)
             MainUIWnd.instance.ShowRevivalUI(Zone.FindEntityFromAllObjects(killer), RevivalDelay, worn);
+        if (Zone.GetAIEntityByObjectId(killer).Is(out var enemy))
+            ConstSocial.AddBattleLog(BATTLELOG_TYPE.DamagedKill, GUtilCore.Literal(enemy._netObjectInfo._objectName));
     }
 
     void RecvAck_Revive(PACKET_ACK_REVIVE packet)

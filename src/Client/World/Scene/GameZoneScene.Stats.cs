@@ -61,7 +61,19 @@ public sealed partial class GameZoneScene
     }
 
     void RecvNtf_ObjectDead(PACKET_NTF_OBJECT_DEAD packet) =>
-        Other(packet.object_id, dead => dead.RecvNtf_ObjectDead(packet.killer_object_id));
+        Other(
+            packet.object_id,
+            dead =>
+            {
+                dead.RecvNtf_ObjectDead(packet.killer_object_id);
+                if (ConstUtil.IsMyObjectId(packet.killer_object_id) && IsWorthLogging(dead))
+                    ConstSocial.AddBattleLog(BATTLELOG_TYPE.AttackKill, GUtilCore.Literal(dead._netObjectInfo._objectName));
+            }
+        );
+
+    static bool IsWorthLogging(BaseAIEntity dead) =>
+        dead._entityType != eEntityType.Monster
+        || GExcelTableMgr.EntityMonsterTable.TryGetData(dead._netObjectInfo._entityId) is { MonsterGradeType: >= 3 };
 
     void RecvAck_CharKillReward(PACKET_ACK_CHAR_KILL_REWARD packet)
     {
@@ -69,6 +81,9 @@ public sealed partial class GameZoneScene
             return;
         TellGains(packet.gold, packet.exp);
         TellFinds(packet.item_list);
+        foreach (var item in packet.item_list)
+            if (GExcelTableMgr.ItemTable.TryGetData(item.item_id) is { } row)
+                ConstSocial.AddBattleLog(BATTLELOG_TYPE.KillGetItem, ConstItem.GetItemColorName(row), item.amount);
     }
 
     static void TellGains(long gold, long exp)

@@ -1,0 +1,163 @@
+using System.Numerics;
+using Vandor.LocalServer;
+
+namespace Vandor.Play.Tests;
+
+public class TalkTest
+{
+    static MainUIWnd Hud => MainUIWnd.instance;
+
+    static void Step(float seconds)
+    {
+        for (var left = seconds; left > 0; left -= 1 / 60f)
+            Runtime.Step(1 / 60f);
+    }
+
+    static PACKET_NTF_CHAT Heard(Companion who) => who.Hear<PACKET_NTF_CHAT>(MessageType.packet_ntf_chat);
+
+    static void Say(Companion who, MESSAGE_TYPE type, string message, long target = 0) =>
+        who.Say(
+            MessageType.packet_req_chat,
+            new PACKET_REQ_CHAT
+            {
+                message_type = type,
+                message = message,
+                target_char_id = target,
+            }
+        );
+
+    static PACKET_ACK_CHAT Answer(Companion who, MESSAGE_TYPE type, string message, long target = 0)
+    {
+        Say(who, type, message, target);
+        return who.Hear<PACKET_ACK_CHAT>(MessageType.packet_ack_chat);
+    }
+
+    [Fact]
+    public void WordsAreHeardAnsweredMaskedAndHeldBack()
+    {
+        using var game = new Game();
+        game.Enter();
+        using var bryn = new Companion(game, "Bryn", 2);
+
+        // Enter opens a line for those nearby.
+        game.Platform.Next.Held[(int)Key.Return] = true;
+        game.Until(() => SceneObject.FindActive("Chat/input") != null, "the line");
+        game.Platform.Next.Held[(int)Key.Return] = false;
+        Step(0.1f);
+        SceneObject.FindActive("Chat/input").Get<TextInput>().Text = "Well met, swineface [ff0000]";
+        SceneObject.FindActive("Chat/input").Transform.Parent.Owner.Get<HideChatController>().OnClick_SubmitChat();
+        Assert.Equal("Well met, ********** [ff0000]", Heard(bryn).message);
+        game.Until(() => Hud._allChatList.Exists(line => line.message.StartsWith("Well met", StringComparison.Ordinal)), "his own line");
+        Assert.Null(SceneObject.FindActive("Chat/input"));
+
+        // A whisper opens a room; what is answered there reaches only the other.
+        Say(bryn, MESSAGE_TYPE.MESSAGE_PERSONAL, "Psst", ConstUtil.GetMyCharInfo()._charId);
+        game.Until(() => Hud._whisperRoomDic.ContainsKey(bryn.Id), "a whisper");
+        ChatBoard.ShowWhisperTab(bryn.Id, "Bryn", 1, 2);
+        Heard(bryn);
+        ChatBoard.instance.input.Text = "Who is there?";
+        ChatBoard.instance.OnClick_SubmitChat();
+        Assert.Equal(
+            ("Who is there?", MESSAGE_TYPE.MESSAGE_PERSONAL),
+            (Heard(bryn), 0) is var (line, _) ? (line.message, line.message_type) : default
+        );
+        game.Until(() => Hud._whisperRoomDic[bryn.Id].chatInfoList.Count == 2, "both lines in the room");
+        // Too soon: the line waits in its field.
+        ChatBoard.instance.input.Text = "Hello?";
+        ChatBoard.instance.OnClick_SubmitChat();
+        ChatBoard.instance.input.Text = "Anybody?";
+        ChatBoard.instance.OnClick_SubmitChat();
+        Assert.Equal("Anybody?", ChatBoard.instance.input.Text);
+        ChatBoard.instance.RemoveRoom(bryn.Id);
+        ChatBoard.instance.OnClick_WhisperBack();
+        Assert.NotNull(SceneObject.FindActive("txt_no_room"));
+
+        // The world doesn't hear beginners, and says so.
+        ChatBoard.instance.tabs.Choose((int)eChatBoardCategoryType.World);
+        Assert.Contains("5", ChatBoard.instance.txt_ban.Text, StringComparison.Ordinal);
+        ChatBoard.instance.input.Text = "Hear me";
+        ChatBoard.instance.OnClick_SubmitChat();
+        Assert.Equal("Hear me", ChatBoard.instance.input.Text);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void AHostileTalkerIsRefusedAndThenBarred()
+    {
+        using var game = new Game();
+        game.Enter();
+        using var bryn = new Companion(game, "Bryn", 2);
+        foreach (
+            var (type, target) in new[]
+            {
+                (MESSAGE_TYPE.MESSAGE_SYSTEM, 0),
+                (MESSAGE_TYPE.MESSAGE_TEAM, 0),
+                (MESSAGE_TYPE.MESSAGE_WORLD, 0),
+                (MESSAGE_TYPE.MESSAGE_PARTY, 0),
+                (MESSAGE_TYPE.MESSAGE_GUILD, 0),
+                (MESSAGE_TYPE.MESSAGE_PROMOTE, 0),
+                (MESSAGE_TYPE.MESSAGE_PERSONAL, 987654321),
+                (MESSAGE_TYPE.MESSAGE_PERSONAL, bryn.Id),
+            }
+        )
+            Assert.NotEqual(0, Answer(bryn, type, "1.1.0.1.5.0", target).result);
+
+        Say(bryn, MESSAGE_TYPE.MESSAGE_ZONE, "\u0007\n" + new string('x', 10_000));
+        Assert.Equal(new string('x', 200), Heard(bryn).message);
+        var answer = new PACKET_ACK_CHAT();
+        for (var i = 0; i < 6; i++)
+            answer = Answer(bryn, MESSAGE_TYPE.MESSAGE_ZONE, "Buy!");
+        Assert.True(answer.block_time > 0);
+        // The bar outlives him who would get past it by coming anew.
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.SaveAll();
+            return true;
+        });
+        var kept = File.ReadAllText(Path.Combine(game.Server.Options.DataFolder, "accounts.json"));
+        Assert.Contains(answer.block_time.ToString(), kept, StringComparison.Ordinal);
+        game.Until(() => Hud._chatDic[MESSAGE_TYPE.MESSAGE_ZONE].Count == 6, "what was let through");
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    static IEnumerable<ChatUIScrollItem> Rows(ChatUIScrollController list) =>
+        list.rows.Transform.Children.Select(static row => row.Owner.Get<ChatUIScrollItem>());
+
+    [Fact]
+    public void AReaderIsNotDisturbed()
+    {
+        using var game = new Game();
+        game.Enter();
+        for (var i = 0; i < 300; i++)
+            ConstSocial.AddSystemChat($"Line {i}", true);
+        PopupSocialUI.ShowTab(PopupSocialUI.ChatTab);
+        ChatBoard.instance.tabs.Choose((int)eChatBoardCategoryType.All);
+        Step(0.5f);
+        var list = ChatBoard.instance.list;
+        Assert.InRange(Rows(list).Count(), 10, 21);
+
+        var hands = game.Platform.Next;
+        var at = Camera.ForLayer(Layers.UI).WorldToScreen(list.Transform.Position);
+        hands.Mouse = new(at.X, at.Y);
+        Step(0.05f);
+        hands.Held[(int)Key.Mouse0] = true;
+        for (var i = 0; i < 10; i++)
+        {
+            hands.Mouse -= new Vector2(0, 30);
+            Step(0.05f);
+        }
+        hands.Held[(int)Key.Mouse0] = false;
+        Step(3);
+        Assert.True(list.btn_bottom.Owner.Active, "no way back down");
+        string[] Read() => [.. Rows(list).Select(static row => row.txt_message.Text)];
+        var (place, read) = (list._scrollView.Transform.LocalPosition, Read());
+        for (var i = 0; i < 10; i++)
+            ConstSocial.AddSystemChat($"News {i}", true);
+        Step(1);
+        Assert.Equal(place, list._scrollView.Transform.LocalPosition);
+        Assert.Equal(string.Join('|', read), string.Join('|', Read()));
+        list.OnClick_GoToBottom();
+        Assert.Contains(Read(), text => text.Contains("News 9", StringComparison.Ordinal));
+        Assert.Empty(game.Lines.Errors);
+    }
+}

@@ -1,0 +1,173 @@
+using Vandor.LocalServer;
+
+namespace Vandor.Play.Tests;
+
+public class TogetherTest
+{
+    static FullCharInfo My => ConstUtil.GetMyCharInfo();
+
+    static long Points => ConstItem.GetItemAmount(6, true, true, true, 0);
+
+    [Fact]
+    public void FriendsAskBringGiftsAndPartAndOthersAreKeptAway()
+    {
+        using var game = new Game();
+        game.Enter();
+        using var bryn = new Companion(game, "Bryn", 2);
+        using var cole = new Companion(game, "Cole", 3);
+
+        // Two ask at once: the second waits until the first has his answer.
+        foreach (var other in new[] { bryn, cole })
+        {
+            Assert.Equal(0, AskForFriendship(other));
+            game.Until(() => ConstSocial.GetFriendInfoByCharID(other.Id) != null, "a request");
+        }
+        game.Tap("AskFriend/box/btn_accept");
+        game.Until(() => ConstSocial.GetFriendCount() == 1, "a friend");
+        game.Tap("AskFriend/box/btn_reject");
+        game.Until(() => My._allFriendInfoList.Count == 1 && SceneObject.FindActive("AskFriend/box") == null, "an answer for both");
+        Assert.True(My.IsMyFriendCharId(bryn.Id));
+
+        // He goes, and comes again on another day.
+        var points = Points;
+        bryn.Say(MessageType.packet_req_leave_char, new PACKET_REQ_LEAVE_CHAR());
+        game.Until(() => ConstSocial.GetOnlineFriendList().Count == 0, "his leaving");
+        game.Server.Loop.Ask(() => game.Server.Accounts.Characters.First(character => character.Name == "Bryn").GiftsOn = 0);
+        bryn.Say(MessageType.packet_req_enter_char, new PACKET_REQ_ENTER_CHAR { char_id = bryn.Id });
+        game.Until(() => ConstSocial.GetOnlineFriendList().Count == 1 && Points > points, "his gift");
+
+        GamePacket.instance.SendReq_DeleteFriend(bryn.Id);
+        game.Until(() => My._allFriendInfoList.Count == 0, "the end of a friendship");
+        GamePacket.instance.SendReq_AddBlockPlayer(cole.Id, "");
+        game.Until(() => My.IsTargetExistBlockList(cole.Id), "a block");
+        Assert.NotEqual(0, AskForFriendship(cole));
+        MainUIWnd.instance.OpenPopup("PopupBlockList");
+        game.Tap("list/grid/row/btn_delete");
+        game.Until(() => !My.IsTargetExistBlockList(cole.Id), "his pardon");
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    static int AskForFriendship(Companion who) =>
+        Ask<PACKET_ACK_ASK_FRIEND>(
+            who,
+            MessageType.packet_req_ask_friend,
+            new PACKET_REQ_ASK_FRIEND { char_id = My._charId },
+            MessageType.packet_ack_ask_friend
+        ).result;
+
+    static int Result(Companion who, MessageType request, Protocol.Record said, MessageType answer) =>
+        answer switch
+        {
+            MessageType.packet_ack_kick_party_member => Ask<PACKET_ACK_KICK_PARTY_MEMBER>(who, request, said, answer).result,
+            MessageType.packet_ack_promote_party => Ask<PACKET_ACK_PROMOTE_PARTY>(who, request, said, answer).result,
+            _ => Ask<PACKET_ACK_JOIN_SEARCH_PARTY>(who, request, said, answer).result,
+        };
+
+    static T Ask<T>(Companion who, MessageType request, Protocol.Record said, MessageType answer)
+        where T : Protocol.Record, new()
+    {
+        who.Say(request, said);
+        return who.Hear<T>(answer);
+    }
+
+    [Fact]
+    public void APartyIsFoundJoinedLedAndLeft()
+    {
+        using var game = new Game();
+        game.Enter();
+        using var bryn = new Companion(game, "Bryn", 2);
+        using var cole = new Companion(game, "Cole", 3);
+
+        // A private party that nobody finds, though he may know its number.
+        PopupPartyUI2.Open(ePartyPopupOpenMode.PartyCreate);
+        game.Tap("setting/check");
+        game.Tap("setting/btn_apply");
+        game.Until(ConstParty.IsParty, "a party");
+        var party = ConstParty.GetPartyInfo().party_id;
+        int Join(Companion who) =>
+            Result(
+                who,
+                MessageType.packet_req_join_search_party,
+                new PACKET_REQ_JOIN_SEARCH_PARTY { party_id = party },
+                MessageType.packet_ack_join_search_party
+            );
+        Assert.NotEqual(0, Join(bryn));
+
+        // Opened, but he is too weak; then not any more.
+        void Change(PARTY_ACCESS_TYPE access, int power)
+        {
+            GamePacket.instance.SendReq_ChangePartyOption(
+                new()
+                {
+                    match_id = 4,
+                    access_type = access,
+                    require_power = power,
+                }
+            );
+            game.Until(() => ConstParty.GetPartyOption().require_power == power, "another option");
+        }
+        Change(PARTY_ACCESS_TYPE.PARTY_ACCESS_PUBLIC, 900_000);
+        Assert.Equal(136006, Join(bryn));
+        Change(PARTY_ACCESS_TYPE.PARTY_ACCESS_PUBLIC, 1);
+        Assert.Equal(0, Join(bryn));
+        game.Until(() => ConstParty.GetPartyCount() == 2, "a party of two");
+
+        // Members send nobody away and advertise nothing. The leader's call reaches everybody.
+        Assert.NotEqual(
+            0,
+            Result(
+                bryn,
+                MessageType.packet_req_kick_party_member,
+                new PACKET_REQ_KICK_PARTY_MEMBER { target_char_id = My._charId },
+                MessageType.packet_ack_kick_party_member
+            )
+        );
+        Assert.NotEqual(
+            0,
+            Result(bryn, MessageType.packet_req_promote_party, new PACKET_REQ_PROMOTE_PARTY(), MessageType.packet_ack_promote_party)
+        );
+        PopupPartyUI.OpenManagement();
+        game.Tap("MemberBoard/btn_promote");
+        Assert.StartsWith($"{party}.", cole.Hear<PACKET_NTF_CHAT>(MessageType.packet_ntf_chat).message, StringComparison.Ordinal);
+        Assert.Equal(0, Join(cole));
+        game.Until(() => ConstParty.GetPartyCount() == 3, "a party of three");
+
+        // A broken line parts nobody.
+        game.Server.Game.Wire.CutAll();
+        GamePacket.instance.SendReq_Chat(MESSAGE_TYPE.MESSAGE_PARTY, "Still here?", 0);
+        while (bryn.Hear<PACKET_NTF_CHAT>(MessageType.packet_ntf_chat).message != "Still here?") { }
+        Assert.Equal(3, ConstParty.GetPartyCount());
+
+        // The lead goes to one, who sends away the other, and then him.
+        GamePacket.instance.SendReq_ChangePartyLeader(bryn.Id);
+        game.Until(() => ConstParty.IsMyPartyLeader(bryn.Id), "another leader");
+        foreach (var other in new[] { cole.Id, My._charId })
+            Assert.Equal(
+                0,
+                Result(
+                    bryn,
+                    MessageType.packet_req_kick_party_member,
+                    new PACKET_REQ_KICK_PARTY_MEMBER { target_char_id = other },
+                    MessageType.packet_ack_kick_party_member
+                )
+            );
+        game.Until(() => !ConstParty.IsParty(), "his dismissal");
+
+        // Two invite him at once: the second question waits for the answer to the first.
+        foreach (var other in new[] { bryn, cole })
+            Assert.Equal(
+                0,
+                Ask<PACKET_ACK_INVITE_PARTY>(
+                    other,
+                    MessageType.packet_req_invite_party,
+                    new PACKET_REQ_INVITE_PARTY { target_char_name = "Ash" },
+                    MessageType.packet_ack_invite_party
+                ).result
+            );
+        game.Tap("banner_msg/btn_cancel");
+        game.Tap("banner_msg/btn_ok");
+        game.Until(() => ConstParty.GetPartyCount() == 2, "the second party");
+        Assert.True(ConstParty.IsMyPartyLeader(cole.Id));
+        Assert.Empty(game.Lines.Errors);
+    }
+}
