@@ -168,6 +168,28 @@ public class TogetherTest
         game.Tap("banner_msg/btn_ok");
         game.Until(() => ConstParty.GetPartyCount() == 2, "the second party");
         Assert.True(ConstParty.IsMyPartyLeader(cole.Id));
+
+        // What one of them fells pays both, and of a great foe the world hears.
+        game.Server.Loop.Ask(() =>
+        {
+            var hero = game.Hero("Ash");
+            game.Server.Game.Fall(hero, hero.Zone.Monsters.First(monster => monster.Row.EntityID == 1005));
+            return true;
+        });
+        Assert.True(cole.Hear<PACKET_ACK_CHAR_KILL_REWARD>(MessageType.packet_ack_char_kill_reward).exp > 0);
+        game.Until(() => ConstSocial.GetAllWorldNotifyLog().Count > 0, "the news");
+        Assert.Contains("Ash", ConstSocial.GetAllWorldNotifyLog()[0].ToStringMessage(), StringComparison.Ordinal);
+
+        // Who fells him stands in his log.
+        var foe = NetObjectMgr.instance.objectCaching.First(static entity => GameUtilCore.IsMyAttackableEntity(entity, true));
+        game.Server.Loop.Ask(() =>
+        {
+            var hero = game.Hero("Ash");
+            game.Server.Game.Die(hero, hero.Zone.Monsters.First(monster => monster.ObjectId == foe._objectId));
+            return true;
+        });
+        game.Until(() => ConstSocial.GetAllBattleLog().Any(log => log.logType == BATTLELOG_TYPE.DamagedKill), "the log");
+        Assert.Contains(foe._objectName, ConstSocial.GetAllBattleLog()[^1].ToMessageString(), StringComparison.Ordinal);
         Assert.Empty(game.Lines.Errors);
     }
 }
