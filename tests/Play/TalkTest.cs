@@ -114,8 +114,11 @@ public class TalkTest
             game.Server.Game.SaveAll();
             return true;
         });
-        var kept = File.ReadAllText(Path.Combine(game.Server.Options.DataFolder, "accounts.json"));
-        Assert.Contains(answer.block_time.ToString(), kept, StringComparison.Ordinal);
+        using var kept = new AccountStore(Path.Combine(game.Server.Options.DataFolder, "accounts.json"));
+        Assert.Equal(
+            answer.block_time,
+            kept.Characters.Single(static character => character.Name == "Bryn").Bars[BLOCK_TIME_TYPE.BLOCK_TIME_CHAT_ZONE]
+        );
         game.Until(() => Hud._chatDic[MESSAGE_TYPE.MESSAGE_ZONE].Count == 6, "what was let through");
         Assert.Empty(game.Lines.Errors);
     }
