@@ -185,6 +185,7 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
         AdMobMgr.instance.ClearAdvertiseNetInfo();
         UserDataMgr.myUserInfo.ResetFullCharInfo();
         ConstQuest.ResetQuestMarkList();
+        AtlasUIMgr.instance.ClearAtlas();
         LoadLevelMgr.instance.LoadScene(ConstUtil.LOGIN_SCENE);
     }
 

@@ -159,5 +159,8 @@ public sealed class AtlasUIMgr : MonoSingleton<AtlasUIMgr>
         return atlas;
     }
 
+    public bool UnloadAtlas(string atlasName) => mDicAtlasList.Remove(atlasName);
+
+    /// <summary>On the way back to the title; the bundles close with it.</summary>
     public void ClearAtlas() => mDicAtlasList.Clear();
 }

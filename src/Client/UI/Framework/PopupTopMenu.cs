@@ -7,6 +7,7 @@ public sealed class PopupTopMenu : BasePopup
     const string Top = "Top/spr_top_wnd/";
 
     readonly UIGoods[] mGoods = new UIGoods[4];
+    SpreadCurrencyInfo mSpreadCurrency;
 
     public int UISubCategoryId { get; private set; }
 
@@ -16,6 +17,7 @@ public sealed class PopupTopMenu : BasePopup
             return;
         for (var i = 0; i < mGoods.Length; i++)
             mGoods[i] = GUtilCore.GetChild<UIGoods>(Owner, Top + "Goods_" + i);
+        mSpreadCurrency = GUtilCore.GetChild<SpreadCurrencyInfo>(Owner, Top + "spread_currency_object");
     }
 
     protected override void OnCreated() => CreateUI();
@@ -29,6 +31,17 @@ public sealed class PopupTopMenu : BasePopup
         CreateUI();
         GUtil.SetUILabelText(Owner, Top + "txt_title_name", title);
         Owner.SetActive(bActive);
+        if (mSpreadCurrency.Owner.Active)
+            mSpreadCurrency.CloseUI();
+    }
+
+    [Callable]
+    public void OnClickSpreadCurrency() => mSpreadCurrency.SpreadCurrency();
+
+    public void SetBtnCurrencyInfoFold(bool bIsFold)
+    {
+        GUtilCore.SetActive(Owner, Top + "btn_currency_info/spread", bIsFold);
+        GUtilCore.SetActive(Owner, Top + "btn_currency_info/fold", !bIsFold);
     }
 
     /// <summary>For a window whose pages have names of their own. Without the bar it does nothing.</summary>
@@ -49,7 +62,7 @@ public sealed class PopupTopMenu : BasePopup
             GUtilCore.SetActive(goods, false);
         if (!GExcelTableMgr.UISubCategoryTable.TryGetData(uiSubCategoryId, out var row))
             return;
-        var x = 615f;
+        var x = 575f;
         var next = 0;
         foreach (var type in (ReadOnlySpan<int>)[row.CurrencyType, row.CurrencyType2, row.CurrencyType3, row.CurrencyType4])
         {

@@ -1,0 +1,29 @@
+namespace Vandor.Client;
+
+/// <summary>A flash over the whole screen that goes by itself.</summary>
+public sealed class PopupWhiteEffect : ZonePopup<PopupWhiteEffect>
+{
+    float mStartTime,
+        mFadeInTime,
+        mFadeOutTime;
+
+    public static void Show(float fadeInTime, float fadeOutTime)
+    {
+        if (!Self.Is(out var popup))
+            return;
+        popup.Show();
+        (popup.mStartTime, popup.mFadeInTime, popup.mFadeOutTime) = (Clock.Time, fadeInTime, fadeOutTime);
+        popup.OnUpdate();
+    }
+
+    protected override void OnUpdate()
+    {
+        var t = Clock.Time - mStartTime;
+        if (t < mFadeInTime)
+            Get<Panel>().Alpha = t / mFadeInTime;
+        else if (t - mFadeInTime < mFadeOutTime)
+            Get<Panel>().Alpha = 1 - (t - mFadeInTime) / mFadeOutTime;
+        else
+            CloseSelf();
+    }
+}

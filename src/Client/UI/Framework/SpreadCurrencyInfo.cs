@@ -1,0 +1,67 @@
+namespace Vandor.Client;
+
+/// <summary>The currencies that the open window doesn't spend, in a list that slides out below the top bar.</summary>
+public sealed class SpreadCurrencyInfo : Component
+{
+    const int Currencies = 16,
+        Gap = 10;
+    const float SlideTime = 0.2f;
+
+    public Grid mSlotGrid;
+    public SceneObject mTwnSpread;
+
+    bool bBlockFlag;
+
+    static PopupTopMenu Bar => PopupUIWnd.TryGetPopupUI<PopupTopMenu>(PopupTopMenu.TopMenuAssetName);
+
+    /// <summary>Opens the list, or closes it.</summary>
+    public void SpreadCurrency()
+    {
+        if (Owner.Active)
+        {
+            CloseUI();
+            return;
+        }
+        Bar.SetBtnCurrencyInfoFold(false);
+        var rows = ListOf(Bar.UISubCategoryId);
+        Owner.SetActive(true);
+        GUtil.FillRows(mSlotGrid.Owner, rows, Fill);
+        mTwnSpread.Transform.LocalPosition = new(0, mSlotGrid.CellHeight * rows.Count + Gap, 0);
+        bBlockFlag = true;
+        TweenPosition.Begin(mTwnSpread, SlideTime, default).Ended.Set(() => bBlockFlag = false);
+    }
+
+    static List<TData_Item> ListOf(int subCategory)
+    {
+        if (GExcelTableMgr.UISubCategoryTable.TryGetData(subCategory) is not { } shown)
+            return [];
+        return
+        [
+            .. Enumerable
+                .Range(1, Currencies)
+                .Except([shown.CurrencyType, shown.CurrencyType2, shown.CurrencyType3, shown.CurrencyType4])
+                .Select(id => GExcelTableMgr.ItemTable.TryGetData(id))
+                .Where(row => row is { TopMenuCurrency: 1 }),
+        ];
+    }
+
+    static void Fill(SceneObject slot, TData_Item row)
+    {
+        GUtil.SetUISpriteAtlasSpr(slot, "spr_icon", row.IconAtlas, row.IconSprite);
+        GUtil.SetUILabelText(slot, "txt_value", GUtilCore.NumberToCommaText(ConstItem.GetItemAmount(row.ItemID, true, true, true, 0)));
+        GUtil.SetUILabelText(slot, "txt_name", ConstUtil.GetLanguageText(row.Name));
+    }
+
+    public void CloseUI()
+    {
+        Owner.SetActive(false);
+        Bar.SetBtnCurrencyInfoFold(true);
+    }
+
+    [Callable]
+    public void OnAreaTouch()
+    {
+        if (!bBlockFlag)
+            CloseUI();
+    }
+}
