@@ -3,13 +3,14 @@ namespace Vandor.Client;
 // The rows of slots, of which one is in use.
 public static partial class ConstSkill
 {
-    /// <summary>The next row, or the one before; from the last one the first follows.</summary>
+    /// <summary>The next row, or the one before.</summary>
     public static void ChangeGroup(int by)
     {
-        var groups = _skillInfoMgr._groupSize;
-        if (groups < 2)
+        if (_skillInfoMgr._groupSize < 2)
             GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.GetLanguageText("UI_Skill_OneGroup"));
+        else if (by < 0)
+            BattleUIWnd.instance.OnClick_Group_Left();
         else
-            GamePacket.instance.SendReq_SwitchSkillGroup((GetCurrentSkillGroupNo() + by + groups) % groups);
+            BattleUIWnd.instance.OnClick_Group_Right();
     }
 }

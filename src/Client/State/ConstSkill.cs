@@ -27,7 +27,7 @@ public static partial class ConstSkill
     static int Unlocked => ConstUtil.GetMyCharInfo()._myCharSpecificInfo._skillActiveLock;
     static bool IsPCStyle => UserDataMgr.myUserInfo._IsPCStyleServer;
 
-    static bool IsUltimate(int skillId) =>
+    public static bool IsUltimate(int skillId) =>
         GExcelTableMgr.SkillActiveTable.TryGetData(skillId)?.ActiveSkillCategoryType == (int)eActiveSkillCategoryType.Ultimate;
 
     public static Dictionary<int, SkillInfo> GetAllSkillInfoList() => _skillInfoMgr.mSkillInfoList;

@@ -129,6 +129,7 @@ public sealed partial class GameServer
                     [row.EvadeSkill] = 1,
                     [row.ClassID * 100 + 1] = 1,
                 },
+                SkillSlots = FirstSlots,
                 Slots = { [1] = row.BasicAttackSkill, [2] = row.ClassID * 100 + 1 },
                 Quest = row.DefaultQuest,
                 QuestState = QUEST_PROGRESS_TYPE.WORK,
@@ -201,8 +202,8 @@ public sealed partial class GameServer
             char_grade_info = GradeOf(character),
             char_specific_info = new CHAR_SPECIFIC_INFO
             {
-                skill_active_lock = OpenSlots,
-                skill_group_size = SkillRows(character),
+                skill_active_lock = character.SkillSlots,
+                skill_group_size = character.SkillRows,
                 consumption_slot_size = 2,
                 mount_slot_size = 1,
                 pet_slot_size = 1,
@@ -213,7 +214,7 @@ public sealed partial class GameServer
                 last_guild_gold_harvest_time = character.GoldHarvested,
                 last_guild_aether_harvest_time = character.AetherHarvested,
             },
-            activate_skill_group_index = Math.Min(character.SkillRow, SkillRows(character) - 1),
+            activate_skill_group_index = Math.Min(character.SkillRow, character.SkillRows - 1),
         };
         snapshot.overall_stat_list.AddRange(StatsOf(player));
         foreach (var container in Enum.GetValues<ITEM_CONTAINER_CATEGORY>())

@@ -159,6 +159,8 @@ public sealed partial class GameServer
         }
         if (Tables.ItemElixirTable.IsValidData(item.Item))
             return Drink(player, item.Item, answer) ? 0 : Errors.CannotUse;
+        if (Tables.ItemSkillBookTable.IsValidData(item.Item))
+            return ReadBook(player, item.Item) ? 0 : Errors.MaxLevel;
         if (Tables.ItemTreasureBoxTable.TryGetData(item.Item) is { } box)
             return Open(player.Character!, box, changed);
         if (Tables.ItemPotionTable.TryGetData(item.Item) is not { } potion)
@@ -301,6 +303,14 @@ public sealed partial class GameServer
         var answer = new PACKET_ACK_BUY_GOODS();
         foreach (var wanted in request.goods_list)
         {
+            if (wanted.shop_id == 0 && Tables.GoodsTable.TryGetData(wanted.goods_id) is { } room && BuySkillRoom(player, room) is { } done)
+            {
+                answer.result = done;
+                if (done != 0)
+                    break;
+                answer.result_list.Add(new BUY_GOODS_RESULT { goods_id = wanted.goods_id });
+                continue;
+            }
             if (
                 Tables.GoodsTable.TryGetData(wanted.goods_id) is not { } goods
                 || Tables.ItemTable.TryGetData(goods.ItemID) is null

@@ -1,59 +1,32 @@
+using Vandor.GameData;
+
 namespace Vandor.LocalServer;
 
-// Learning skills and laying them on the battle pad.
+// Learning and training skills, laying them on the battle pad, and buying room for more of them.
 public sealed partial class GameServer
 {
+    const int SlotsOfRow = 10,
+        AttackSlot = 1,
+        UltimateSlot = 6,
+        LastSlot = 9,
+        Ultimate = 6,
+        MostRows = 5,
+        FirstSlots = 6;
+
     void RouteSkills()
     {
-        _routes.On<PACKET_REQ_SKILL_UP>(
-            MessageType.packet_req_skill_up,
-            (player, request) =>
-            {
-                var character = player.Character!;
-                var next = character.Skills.GetValueOrDefault(request.skill_id) + 1;
-                var row = Tables.SkillLevelTable.TryGetData(request.skill_id, next);
-                var ofClass = Tables.ClassSkillTable.arrayData.Any(skill =>
-                    skill.ClassID == character.Class && skill.SkillID == request.skill_id
-                );
-                var answer = new PACKET_ACK_SKILL_UP();
-                if (!ofClass || row is null || row.RequireLevel > character.Level)
-                    answer.result = Errors.MaxLevel;
-                else if (!Pay(player, row.ItemID_1, row.Cost_1))
-                    answer.result = Errors.TooPoor;
-                else
-                {
-                    character.Skills[request.skill_id] = next;
-                    answer.skill_info = new SKILL_INFO { skill_id = request.skill_id, skill_level = next };
-                    answer.stat_info.AddRange(StatsOf(player));
-                }
-                player.Tell(MessageType.packet_ack_skill_up, answer);
-            }
-        );
-        _routes.On<PACKET_REQ_ATTACH_SKILL>(
-            MessageType.packet_req_attach_skill,
-            (player, request) =>
-            {
-                var character = player.Character!;
-                var answer = new PACKET_ACK_ATTACH_SKILL();
-                if (!character.Skills.ContainsKey(request.skill_id) || request.skill_slot is < 1 or > 9)
-                    answer.result = Errors.SkillNotReady;
-                else
-                {
-                    TakeOut(character, request.skill_id);
-                    character.Slots[PlaceOf(character.SkillRow, request.skill_slot)] = request.skill_id;
-                    answer.skill_group_info.AddRange(RowsOf(character).Where(slot => slot.index == character.SkillRow));
-                }
-                player.Tell(MessageType.packet_ack_attach_skill, answer);
-            }
-        );
+        _routes.On<PACKET_REQ_SKILL_UP>(MessageType.packet_req_skill_up, TrainSkill);
+        _routes.On<PACKET_REQ_ATTACH_SKILL>(MessageType.packet_req_attach_skill, LaySkill);
         _routes.On<PACKET_REQ_DETACH_SKILL>(
             MessageType.packet_req_detach_skill,
             (player, request) =>
             {
+                var character = player.Character!;
                 var answer = new PACKET_ACK_DETACH_SKILL();
-                answer.skill_group_info.AddRange(TakeOut(player.Character!, request.skill_id));
-                if (answer.skill_group_info.Count == 0)
+                if (CoolsDown(player, request.skill_id) || SlotOf(character, request.skill_id) is AttackSlot or 0)
                     answer.result = Errors.SkillNotReady;
+                else
+                    answer.skill_group_info.AddRange(TakeOut(character, request.skill_id));
                 player.Tell(MessageType.packet_ack_detach_skill, answer);
             }
         );
@@ -63,38 +36,117 @@ public sealed partial class GameServer
             {
                 var character = player.Character!;
                 var answer = new PACKET_ACK_SWITCH_SKILL_GROUP();
-                if (request.index < 0 || request.index >= SkillRows(character))
+                if (
+                    request.index < 0
+                    || request.index >= character.SkillRows
+                    || request.index == character.SkillRow
+                    || Now < player.ChangesRowAt
+                )
                     answer.result = Errors.SkillNotReady;
                 else
+                {
                     answer.index = character.SkillRow = request.index;
+                    player.ChangesRowAt = Now + Setting("Skillslot_Shift_Group_Cooltime");
+                }
                 player.Tell(MessageType.packet_ack_switch_skill_group, answer);
             }
         );
     }
 
-    // ---- Rows of skills: the second one comes with experience, laid like the first
+    void TrainSkill(Player player, PACKET_REQ_SKILL_UP request)
+    {
+        var character = player.Character!;
+        var answer = new PACKET_ACK_SKILL_UP();
+        var known = character.Skills.GetValueOrDefault(request.skill_id);
+        if (known == 0 || Tables.SkillTable.TryGetData(request.skill_id) is not { IsSkillBookRequired: 0 })
+            answer.result = Errors.SkillNotReady;
+        else if (Tables.SkillLevelTable.TryGetData(request.skill_id, known + 1) is not { } next || next.RequireLevel > character.Level)
+            answer.result = Errors.MaxLevel;
+        else if (!Take(player, new Thing(next.ItemID_1, next.Cost_1), new Thing(next.ItemID_2, next.Cost_2)))
+            answer.result = Errors.TooPoor;
+        else
+            Raise(player, request.skill_id, known + 1, answer);
+        player.Tell(MessageType.packet_ack_skill_up, answer);
+    }
 
-    // A class has an attack and six skills.
-    const int SecondRowFrom = 10,
-        SlotsOfRow = 10,
-        OpenSlots = 7;
+    void Raise(Player player, int skill, int level, PACKET_ACK_SKILL_UP answer)
+    {
+        player.Character!.Skills[skill] = level;
+        Calculate(player);
+        answer.skill_info = new SKILL_INFO { skill_id = skill, skill_level = level };
+        answer.stat_info.AddRange(StatsOf(player));
+    }
 
-    static int SkillRows(Character character) => character.Level >= SecondRowFrom ? 2 : 1;
+    /// <summary>A book raises the skill that it is about by a level.</summary>
+    bool ReadBook(Player player, int itemId)
+    {
+        var character = player.Character!;
+        if (
+            Tables.ItemSkillBookTable.TryGetData(itemId) is not { } book
+            || !character.Skills.TryGetValue(book.SkillID, out var known)
+            || Tables.SkillLevelTable.TryGetData(book.SkillID, known + 1) is not { } next
+            || next.RequireLevel > character.Level
+        )
+            return false;
+        var answer = new PACKET_ACK_SKILL_UP();
+        Raise(player, book.SkillID, known + 1, answer);
+        player.Tell(MessageType.packet_ack_skill_up, answer);
+        return true;
+    }
+
+    // ---- The pad
+
+    bool IsUltimate(int skill) => Tables.SkillActiveTable.TryGetData(skill)?.ActiveSkillCategoryType == Ultimate;
+
+    bool CoolsDown(Player player, int skill) => player.ReadyAt.GetValueOrDefault(skill) > Now;
+
+    void LaySkill(Player player, PACKET_REQ_ATTACH_SKILL request)
+    {
+        var (character, skill, slot) = (player.Character!, request.skill_id, request.skill_slot);
+        var answer = new PACKET_ACK_ATTACH_SKILL();
+        var attack = Tables.ClassTable.TryGetData(character.Class)!.BasicAttackSkill;
+        if (
+            !character.Skills.ContainsKey(skill)
+            || !Tables.SkillActiveTable.IsValidData(skill)
+            || slot < AttackSlot
+            || slot > Math.Min(character.SkillSlots, LastSlot)
+            || slot == AttackSlot != (skill == attack)
+            || slot == UltimateSlot != IsUltimate(skill)
+        )
+            answer.result = Errors.SkillNotReady;
+        else
+        {
+            TakeOut(character, skill);
+            character.Slots[PlaceOf(character.SkillRow, slot)] = skill;
+            answer.skill_group_info.AddRange(RowsOf(character).Where(laid => laid.index == character.SkillRow));
+        }
+        player.Tell(MessageType.packet_ack_attach_skill, answer);
+        // His game forgets the wait of what is taken off.
+        if (answer.result == 0 && CoolsDown(player, skill))
+            player.Tell(
+                MessageType.packet_ack_skill_cooltime,
+                new PACKET_ACK_SKILL_COOLTIME
+                {
+                    skill_cooltime =
+                    {
+                        new SKILL_COOLTIME { skill_id = skill, cooltime_milliseconds = (int)((player.ReadyAt[skill] - Now) * 1000) },
+                    },
+                }
+            );
+    }
 
     static int PlaceOf(int row, int slot) => row * SlotsOfRow + slot;
 
-    static IEnumerable<SKILL_GROUP_INFO> RowsOf(Character character)
-    {
-        if (SkillRows(character) > 1 && !character.Slots.Keys.Any(place => place > SlotsOfRow))
-            foreach (var (place, skill) in character.Slots.ToArray())
-                character.Slots[SlotsOfRow + place] = skill;
-        return character.Slots.Select(slot => new SKILL_GROUP_INFO
+    static int SlotOf(Character character, int skill) =>
+        RowsOf(character).FirstOrDefault(laid => laid.index == character.SkillRow && laid.skill_id == skill)?.skill_slot ?? 0;
+
+    static IEnumerable<SKILL_GROUP_INFO> RowsOf(Character character) =>
+        character.Slots.Select(slot => new SKILL_GROUP_INFO
         {
             index = slot.Key / SlotsOfRow,
             skill_slot = slot.Key % SlotsOfRow,
             skill_id = slot.Value,
         });
-    }
 
     static List<SKILL_GROUP_INFO> TakeOut(Character character, int skill)
     {
@@ -103,4 +155,66 @@ public sealed partial class GameServer
             character.Slots.Remove(PlaceOf(slot.index, slot.skill_slot));
         return taken;
     }
+
+    // ---- Room for more
+
+    /// <summary>The next slot or the next row, whichever the goods are. Null when they are something else.</summary>
+    int? BuySkillRoom(Player player, TData_Goods goods)
+    {
+        var character = player.Character!;
+        var (slot, row) = (
+            Enumerable.Range(1, 3).FirstOrDefault(n => goods.GoodsID == (int)Setting($"Goods_Function_ActiveSkillSlot_Extra{n}")),
+            Enumerable.Range(2, 4).FirstOrDefault(n => goods.GoodsID == (int)Setting($"Goods_Item_SkillSwitchGroupSlot_{n}_Tolen"))
+        );
+        if (slot == 0 && row == 0)
+            return null;
+        if (slot > 0 ? FirstSlots + slot != character.SkillSlots + 1 : row != character.SkillRows + 1)
+            return Errors.CannotUse;
+        if (!Pay(player, goods.CurrencyType, PriceOf(goods)))
+            return Errors.TooPoor;
+        if (slot > 0)
+            character.SkillSlots++;
+        else
+        {
+            character.SkillRows++;
+            // A row without an attack would leave him helpless.
+            character.Slots[PlaceOf(character.SkillRows - 1, AttackSlot)] = Tables.ClassTable.TryGetData(character.Class)!.BasicAttackSkill;
+        }
+        player.Tell(
+            MessageType.packet_ack_char_specific,
+            new PACKET_ACK_CHAR_SPECIFIC
+            {
+                specific_info =
+                    slot > 0 ? new() { skill_active_lock = character.SkillSlots } : new() { skill_group_size = character.SkillRows },
+            }
+        );
+        if (row > 0)
+        {
+            var laid = new PACKET_ACK_ATTACH_SKILL();
+            laid.skill_group_info.AddRange(RowsOf(character).Where(place => place.index == character.SkillRows - 1));
+            player.Tell(MessageType.packet_ack_attach_skill, laid);
+        }
+        return 0;
+    }
+
+    void AddPassiveSkills(Character character, Strength sum)
+    {
+        foreach (var (skill, level) in character.Skills)
+            if (Tables.SkillPassiveStatTable.TryGetData(skill, level) is { } row)
+                sum.Add(row.StatType, row.StatValue);
+    }
+}
+
+public sealed partial class Character
+{
+    /// <summary>Open slots of the pad. Who played before they were sold has one more.</summary>
+    public int SkillSlots { get; set; } = 7;
+
+    /// <summary>Rows of slots, of which one is in use.</summary>
+    public int SkillRows { get; set; } = 1;
+}
+
+public partial class Player
+{
+    public double ChangesRowAt;
 }

@@ -61,9 +61,20 @@ public sealed partial class BattleUIWnd
                     )
                     .OrderBy(row => row.LearnSkillLevel)
         );
+        // The last of them has a place of its own.
+        var ultimate = coming.LastOrDefault(row => ConstSkill.IsUltimate(row.SkillID));
         for (var number = Attack + 1; number <= mSkillSlotList.Length; number++)
-            if (SlotAt(number).Is(out var slot))
-                slot.ShowNext(slot.mSkillId < 1 && slot.Owner.Active && coming.TryDequeue(out var next) ? next : null);
+        {
+            if (!SlotAt(number).Is(out var slot))
+                continue;
+            TData_ClassSkill next = null;
+            if (slot.mSkillId < 1 && slot.Owner.Active)
+                if (number == ConstSkill.KEY_SKILL_ULTIMATE_SLOTINDEX)
+                    next = ultimate;
+                else if (coming.TryDequeue(out next) && ReferenceEquals(next, ultimate))
+                    next = null;
+            slot.ShowNext(next);
+        }
     }
 
     /// <summary>In another body the pad holds that body's skills.</summary>

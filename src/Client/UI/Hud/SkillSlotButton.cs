@@ -62,7 +62,7 @@ public sealed class SkillSlotButton : Component
             mGoButton,
             () =>
                 mSkillId > 0 && GExcelTableMgr.SkillTable.TryGetData(mSkillId) is { } row
-                    ? $"{ConstUtil.GetLanguageText(row.Name)}\n[b8b4a8]{ConstUtil.GetLanguageText(row.Descriptions)}[-]"
+                    ? $"{ConstUtil.GetLanguageText(row.Name)}\n[b8b4a8]{ConstSkill.GetSkillDesc(row, mSkillInfo?._skillLevel ?? 1)}[-]"
                     : ""
         );
         mSprSkillIcon = mGoButton.Get<Sprite>();

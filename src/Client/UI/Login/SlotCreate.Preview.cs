@@ -96,7 +96,7 @@ public sealed partial class SlotCreate
         GUtil.SetUILabelText(
             Owner,
             "RIGHT/txt_skill",
-            $"[ffd27a]{ConstUtil.GetLanguageText(skill.Name)}[-]\n{ConstUtil.GetLanguageText(skill.Descriptions)}"
+            $"[ffd27a]{ConstUtil.GetLanguageText(skill.Name)}[-]\n{ConstSkill.GetSkillDesc(skill, 1)}"
         );
         Hero.PlaySkill((int)newClassType, skillId % 100);
         StartRoutine(DoCameraAction());

@@ -121,12 +121,15 @@ public sealed partial class GameZoneScene
         else
             Play("UI_LevelUp");
         RefreshWindows(eMenuType.Skill);
+        if (SkillUIWnd.IsCreated())
+            SkillUIWnd.instance.SetActiveSkillEffect(row.SkillType, skill.skill_id);
     }
 
     static void Learn(int skillId)
     {
         GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.NEW_SKILL, skillId.ToString());
-        ConstSkill.SetAttachSkillEmptySlot(skillId);
+        if (GExcelTableMgr.SkillActiveTable.IsValidData(skillId))
+            ConstSkill.SetAttachSkillEmptySlot(skillId);
     }
 
     // New levels bring new skills the same way as a reset brings the old ones back.

@@ -1,0 +1,164 @@
+namespace Vandor.Client;
+
+// The pad in small: where the chosen skill may lie, what lies there, and what more room costs.
+public sealed partial class ActiveSkillInfoBoard
+{
+    const int Groups = 5,
+        FirstForSale = 7;
+    const float Chosen = 1.12f;
+
+    public SceneObject slots,
+        groups,
+        overlay;
+
+    bool mIsRegisterBtn;
+
+    static int Group => ConstSkill.GetCurrentSkillGroupNo();
+    static int OpenSlots => ConstUtil.GetMyCharInfo()._myCharSpecificInfo._skillActiveLock;
+    static int GroupSize => ConstSkill._skillInfoMgr._groupSize;
+    static bool IsPCStyle => UserDataMgr.myUserInfo._IsPCStyleServer;
+
+    SceneObject SlotAt(int slot) => slots.Transform.GetChild(slot - 1).Owner;
+
+    void ShowSlots()
+    {
+        for (var slot = ConstSkill.SKILL_SLOT_1; slot <= ConstSkill.SKILL_SLOT_9; slot++)
+        {
+            var (place, open) = (SlotAt(slot), slot <= OpenSlots);
+            var laid = open ? GExcelTableMgr.SkillTable.TryGetData(ConstSkill.GetRegistedSkillId(slot, Group)) : null;
+            GUtilCore.SetActive(place, "icon", laid != null);
+            if (laid != null)
+                GUtil.SetUISpriteAtlasSpr(place, "icon", laid.IconAtlas, laid.IconSprite);
+            GUtilCore.SetActive(place, "lock", !open && !IsForSale(slot));
+            GUtilCore.SetActive(place, "plus", IsForSale(slot));
+            GUtilCore.SetActive(place, "select", mIsRegisterBtn && MayLie(slot));
+        }
+    }
+
+    static bool IsForSale(int slot) => slot >= FirstForSale && slot == OpenSlots + 1;
+
+    /// <summary>The sixth place belongs to the ultimate skill, and the first to the attack.</summary>
+    bool MayLie(int slot) =>
+        slot > ConstSkill.SKILL_SLOT_1
+        && slot <= OpenSlots
+        && (IsPCStyle || slot == ConstSkill.KEY_SKILL_ULTIMATE_SLOTINDEX == ConstSkill.IsUltimate(mSkillData.SkillID));
+
+    void SetRegistrationBtn(bool bRegisterBtn)
+    {
+        mIsRegisterBtn = bRegisterBtn;
+        overlay.SetActive(bRegisterBtn);
+        slots.Transform.LocalScale = new(bRegisterBtn ? Chosen : 1);
+        if (mSkillData != null)
+            ShowSlots();
+    }
+
+    protected override void OnLateUpdate()
+    {
+        for (var slot = ConstSkill.SKILL_SLOT_1 + 1; slot <= ConstSkill.SKILL_SLOT_9; slot++)
+        {
+            var (place, skill) = (SlotAt(slot), ConstSkill.GetSkillInfo(ConstSkill.GetRegistedSkillId(slot, Group)));
+            var left = skill?.GetRemainCoolTime() ?? 0;
+            var wait = place.Find("wait").Get<Sprite>();
+            wait.Fill = left > 0 ? skill.GetRemainCoolTimeRate() : 0;
+            var seconds = (int)MathF.Ceiling(left);
+            var text = place.Find("txt_wait").Get<Label>();
+            if (text.Text.Length > 0 != seconds > 0 || seconds > 0 && text.Text != CoolTexts.Of(seconds))
+                text.Text = CoolTexts.Of(seconds);
+        }
+    }
+
+    /// <summary>An ultimate skill goes to its own place at once; for any other one the player chooses.</summary>
+    [Callable]
+    public void OnClick_RegistrationBtn()
+    {
+        if (mSkillData == null || Mine is not { } mine)
+            return;
+        if (ConstSkill.GetSkillSlot(mSkillData.SkillID, Group) > 0)
+            if (mine.IsReadySkill())
+                GamePacket.instance.SendReq_DetachSkill(mSkillData.SkillID);
+            else
+                GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "UI_Ingame_Activecooltime");
+        else if (!IsPCStyle && ConstSkill.IsUltimate(mSkillData.SkillID))
+            ConstSkill.SetAttachSkill(ConstSkill.KEY_SKILL_ULTIMATE_SLOTINDEX, mSkillData.SkillID);
+        else
+            SetRegistrationBtn(true);
+    }
+
+    [Callable]
+    public void OnClick_NotRegistration() => SetRegistrationBtn(false);
+
+    [Callable]
+    public void OnClick_SkillSlotBtn(int slot)
+    {
+        if (mSkillData == null)
+            return;
+        if (IsForSale(slot))
+            Buy("UI_Skill_BuySlot", $"Goods_Function_ActiveSkillSlot_Extra{slot - FirstForSale + 1}");
+        else if (slot <= OpenSlots && !mIsRegisterBtn)
+            GetInParents<ActiveSkillController>().SelectSkillBtn(slot);
+        else if (mIsRegisterBtn && MayLie(slot))
+        {
+            ConstSkill.SetAttachSkill(slot, mSkillData.SkillID);
+            SetRegistrationBtn(false);
+        }
+        else
+            GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "UI_Skillslot_ImposibleSkill");
+    }
+
+    // ---- Groups
+
+    void ShowGroupButton()
+    {
+        for (var i = 0; i < Groups; i++)
+        {
+            var button = groups.Transform.GetChild(i).Owner;
+            button.Get<Button>().NormalSprite =
+                i == Group ? "btn_gold"
+                : i < GroupSize ? "btn"
+                : "btn_off";
+            GUtil.SetUILabelText(button, "txt", i < GroupSize ? (i + 1).ToString() : "");
+            GUtilCore.SetActive(button, "plus", i == GroupSize);
+            GUtilCore.SetActive(button, "lock", i > GroupSize);
+        }
+    }
+
+    [Callable]
+    public void OnClick_SkillGroupBtn(int group)
+    {
+        if (group == GroupSize)
+            Buy("UI_Skill_BuyGroup", $"Goods_Item_SkillSwitchGroupSlot_{group + 1}_Tolen");
+        else if (group < GroupSize && group != Group)
+            GamePacket.instance.SendReq_SwitchSkillGroup(group);
+    }
+
+    /// <summary>Asks before the goods that a setting names are bought.</summary>
+    static void Buy(string question, string setting)
+    {
+        if (GExcelTableMgr.GoodsTable.GetData((int)ConstDataMgr.GetDesignerConfigValue(setting, 0)) is not { } goods)
+            return;
+        GameMsgCore.instance.Show_GameMsgBoxKey(
+            "UI_System_Notice",
+            question,
+            eMsgBoxType.YesNo,
+            (_, yes) =>
+            {
+                if (!yes)
+                    return;
+                if (ConstUtil.GetCurrency(goods.CurrencyType, true) < goods.Price)
+                    GameMsgCore.Show_Msg_CurrenyInsufficient(goods.CurrencyType);
+                else
+                    GamePacket.instance.SendReq_BuyGoods([new GOODS_AMOUNT { goods_id = goods.GoodsID, amount = 1 }]);
+            },
+            goods.CurrencyType,
+            goods.Price
+        );
+    }
+}
+
+/// <summary>The seconds of a wait, written once.</summary>
+public static class CoolTexts
+{
+    static readonly string[] Known = [.. Enumerable.Range(0, 121).Select(seconds => seconds == 0 ? "" : seconds.ToString())];
+
+    public static string Of(int seconds) => Known[Math.Clamp(seconds, 0, Known.Length - 1)];
+}

@@ -1,0 +1,172 @@
+namespace Vandor.Client;
+
+/// <summary>All about one skill: what it does now and after another lesson, what that costs, and where on the pad it lies.</summary>
+public sealed partial class ActiveSkillInfoBoard : Component
+{
+    const string LevelUpEffect = "UI_Skill_SkillLevelUP01";
+
+    public Sprite spr_skill,
+        spr_cost_1,
+        spr_cost_2;
+    public Label txt_name,
+        txt_attribute,
+        txt_now,
+        txt_now_cost,
+        txt_next,
+        txt_next_cost,
+        txt_required,
+        txt_cost_1,
+        txt_cost_2,
+        txt_train,
+        txt_register;
+    public Button btn_train,
+        btn_register;
+
+    TData_Skill mSkillData;
+    SceneObject mSkillLevelupEffect;
+
+    static string Text(string key) => ConstUtil.GetLanguageText(key);
+
+    SkillInfo Mine => ConstSkill.GetSkillInfo(mSkillData.SkillID);
+
+    protected override void OnEnabled() => SetRegistrationBtn(false);
+
+    /// <summary>Another skill is chosen; what was to be laid is left.</summary>
+    public void SetActiveSkillInfoBoard(TData_Skill skillData)
+    {
+        if (skillData == null)
+            return;
+        mSkillData = skillData;
+        GUtil.SetUISpriteAtlasSpr(spr_skill, skillData.IconAtlas, skillData.IconSprite);
+        SetRegistrationBtn(false);
+        Refresh();
+    }
+
+    public void Refresh()
+    {
+        if (mSkillData == null)
+            return;
+        ShowText();
+        ShowCost();
+        ShowSlots();
+        ShowGroupButton();
+    }
+
+    // ---- What it does
+
+    void ShowText()
+    {
+        var (mine, active) = (Mine, GExcelTableMgr.SkillActiveTable.TryGetData(mSkillData.SkillID));
+        var (level, name) = (mine?._skillLevel ?? 0, Text(mSkillData.Name));
+        var mastered = level >= mSkillData.MaxSkillLevel;
+        txt_name.Text =
+            mine == null ? $"{name}  [ff6a7a]{Text("UI_Skill_NotLearned")}[-]" : $"{name}  Lv.{level}/{mSkillData.MaxSkillLevel}";
+        txt_attribute.Text = active == null ? "" : $"[ffc100]{AttributeText(active.ActiveSkillAttributeType)}[-]";
+        txt_now.Text = mine == null ? Text("UI_Skill_NotLearned_UseTip") : ConstSkill.GetSkillDesc(mSkillData, level);
+        txt_next.Text = mastered ? Text("SVR_ERROR_SKILL_MAXLEVEL") : ConstSkill.GetSkillDesc(mSkillData, level + 1);
+        txt_now_cost.Text = mine == null ? "" : CostText(active, level);
+        txt_next_cost.Text = mastered ? "" : CostText(active, level + 1);
+        var required =
+            mine != null
+                ? Next?.RequireLevel ?? 0
+                : GExcelTableMgr.ClassSkillTable.TryGetData(ConstUtil.GetCurrentPlayerClassId_Int(), mSkillData.SkillID)?.LearnSkillLevel
+                    ?? 0;
+        txt_required.Text = required == 0 ? "" : $"Lv.{required} {Text("UI_CommonText_Need")}";
+        txt_required.Color = ConstUtil.GetCurrentLevel() >= required ? ConstUtil.COLOR_WHITE : ConstUtil.COLOR_LIGHTRED;
+    }
+
+    static string AttributeText(int attribute) =>
+        attribute switch
+        {
+            1 => Text("DamageType_Physical"),
+            2 => Text("DamageType_Fire"),
+            3 => Text("DamageType_Cold"),
+            4 => Text("DamageType_Lightning"),
+            5 => Text("DamageType_Poison"),
+            6 => Text("DamageType_Light"),
+            _ => "",
+        };
+
+    string CostText(TData_SkillActive active, int level)
+    {
+        if (active == null || GExcelTableMgr.SkillLevelTable.TryGetData(mSkillData.SkillID, level) is not { } row)
+            return "";
+        var ultimate = ConstSkill.IsUltimate(mSkillData.SkillID);
+        var cost = $"{Text(ultimate ? "ResourceType_Rage" : "ResourceType_MP")} : {row.ResourceCost}";
+        return ultimate
+            ? cost
+            : string.Create(
+                System.Globalization.CultureInfo.InvariantCulture,
+                $"{cost}\n{Text("UI_CommonText_Reuse")} : {active.CooldownTime}{Text("UI_CommonText_Sec")}"
+            );
+    }
+
+    // ---- What the next lesson costs
+
+    TData_SkillLevel Next => Mine is { } mine ? GExcelTableMgr.SkillLevelTable.TryGetData(mSkillData.SkillID, mine._skillLevel + 1) : null;
+
+    bool ByBook => mSkillData.IsSkillBookRequired != 0;
+
+    void ShowCost()
+    {
+        var (mine, next) = (Mine, Next);
+        var open = mine != null && next != null && mine._skillLevel < mSkillData.MaxSkillLevel;
+        var book = ByBook ? BadgeRules.BookOf(mSkillData.SkillID) : 0;
+        ShowPrice(
+            spr_cost_1,
+            txt_cost_1,
+            open
+                ? ByBook
+                    ? book
+                    : next.ItemID_1
+                : 0,
+            open
+                ? ByBook
+                    ? 1
+                    : next.Cost_1
+                : 0
+        );
+        ShowPrice(spr_cost_2, txt_cost_2, open && !ByBook ? next.ItemID_2 : 0, next?.Cost_2 ?? 0);
+        txt_train.Text =
+            mine != null && !open ? Text("UI_CommonText_MaxLevel")
+            : ByBook ? Text("StatusEffectStackType_LevelUp")
+            : Text("UI_CommonText_LevelUp");
+        GUtil.SetGoldButton(btn_train, open && BadgeRules.IsSkillLevelUp(mine, mSkillData));
+
+        var slot = mine == null ? 0 : ConstSkill.GetSkillSlot(mSkillData.SkillID, ConstSkill.GetCurrentSkillGroupNo());
+        txt_register.Text = Text(slot > ConstSkill.SKILL_SLOT_1 ? "UI_CommonText_UnRegister" : "UI_CommonText_Register");
+        btn_register.Interactable = mine != null && slot != ConstSkill.SKILL_SLOT_1;
+    }
+
+    /// <summary>What I lack is red.</summary>
+    static void ShowPrice(Sprite icon, Label amount, int itemId, int cost)
+    {
+        var row = cost > 0 ? GExcelTableMgr.ItemTable.TryGetData(itemId) : null;
+        icon.Owner.SetActive(row != null);
+        amount.Owner.SetActive(row != null);
+        if (row == null)
+            return;
+        GUtil.SetUISpriteAtlasSpr(icon, row.IconAtlas, row.IconSprite);
+        amount.Text = GUtilCore.NumberToCommaText(cost);
+        amount.Color = ConstItem.GetItemAmount(itemId, true, true, true, 0) >= cost ? ConstUtil.COLOR_WHITE : ConstUtil.COLOR_LIGHTRED;
+    }
+
+    [Callable]
+    public void OnClick_SkillUp()
+    {
+        if (!ByBook)
+            GamePacket.instance.SendReq_SkillUp(mSkillData.SkillID);
+        else if (ConstItem.GetItemInfoByItemId(BadgeRules.BookOf(mSkillData.SkillID)) is { } book)
+            GamePacket.instance.SendReq_UseItem(book.serial_number, 1, ITEM_CONTAINER_CATEGORY.COMMON);
+    }
+
+    public void SetActiveSkillLevelUpEffect()
+    {
+        if (mSkillLevelupEffect == null)
+            mSkillLevelupEffect = GUtil.LoadUIEffect(LevelUpEffect, spr_skill.Owner, Vector3.Zero);
+        if (mSkillLevelupEffect == null)
+            return;
+        mSkillLevelupEffect.SetActive(false);
+        mSkillLevelupEffect.SetActive(true);
+    }
+}

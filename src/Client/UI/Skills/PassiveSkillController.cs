@@ -1,0 +1,110 @@
+using System.Globalization;
+
+namespace Vandor.Client;
+
+/// <summary>The skills that work by themselves: what each gives, and what its next level costs.</summary>
+public sealed class PassiveSkillController : Component
+{
+    const int Passive = 2;
+
+    public Grid mGrid;
+
+    protected override void OnEnabled() => Refresh();
+
+    public void Refresh() =>
+        GUtil.FillRows(
+            mGrid.Owner,
+            [.. ActiveSkillController.SkillsOf(Passive)],
+            (row, skill) => row.Get<PassiveSkillScrollItem>().Show(skill)
+        );
+
+    public void SetActiveSkillUpGradeEffect(int skillId)
+    {
+        foreach (var row in mGrid.GetAllInChildren<PassiveSkillScrollItem>())
+            if (row._skillId == skillId)
+                row.SetActiveSkillUpGradeEffect();
+    }
+}
+
+/// <summary>One of them.</summary>
+public sealed class PassiveSkillScrollItem : Component
+{
+    const string LevelUpEffect = "UI_Skill_SkillLevelUP01";
+    static readonly Color Unlearnt = new(0.5f, 0.5f, 0.5f);
+
+    public Sprite icon,
+        spr_price;
+    public Label txt_name,
+        txt_desc,
+        txt_level,
+        txt_price;
+    public Button btn_train;
+    public SceneObject spr_lock;
+    public UIBadge spr_badge;
+
+    SceneObject mGoSkillUpGradeEffect;
+
+    public int _skillId { get; private set; }
+
+    public void Show(TData_Skill skill)
+    {
+        _skillId = skill.SkillID;
+        var mine = ConstSkill.GetSkillInfo(skill.SkillID);
+        GUtil.SetUISpriteAtlasSpr(icon, skill.IconAtlas, skill.IconSprite);
+        icon.Color = mine == null ? Unlearnt : Color.White;
+        var name = ConstUtil.GetLanguageText(skill.Name);
+        txt_name.Text = mine == null ? name : $"{name} Lv.{mine._skillLevel}";
+        txt_name.Color = mine == null ? ConstUtil.COLOR_LIGHTGRAY : ConstUtil.COLOR_WHITE;
+        txt_desc.Text = StatText(skill.SkillID, mine?._skillLevel ?? 1);
+        ShowButton(skill, mine);
+        spr_badge.ShowBadge(BadgeRules.IsSkillLevelUp(mine, skill));
+    }
+
+    static string StatText(int skillId, int level)
+    {
+        if (
+            GExcelTableMgr.SkillPassiveStatTable.GetData(skillId, level) is not { } row
+            || GExcelTableMgr.CharacterStatTypeTable.GetData(row.StatType) is not { } stat
+        )
+            return "";
+        var value =
+            stat.isRateStat != 0
+                ? MathF.Round(row.StatValue * 100, 3).ToString(CultureInfo.InvariantCulture) + "%"
+                : row.StatValue.ToString(CultureInfo.InvariantCulture);
+        return $"{ConstUtil.GetLanguageText(stat.Name)} [01c8ff]+{value}";
+    }
+
+    void ShowButton(TData_Skill skill, SkillInfo mine)
+    {
+        var mastered = mine != null && mine._skillLevel >= skill.MaxSkillLevel;
+        var next = mine == null || mastered ? null : GExcelTableMgr.SkillLevelTable.GetData(skill.SkillID, mine._skillLevel + 1);
+        var required =
+            mine == null
+                ? GExcelTableMgr.ClassSkillTable.TryGetData(ConstUtil.GetCurrentPlayerClassId_Int(), skill.SkillID)?.LearnSkillLevel ?? 0
+                : next?.RequireLevel ?? 0;
+        var closed = mine == null || required > ConstUtil.GetCurrentLevel();
+        spr_lock.SetActive(mine == null);
+        txt_level.Owner.SetActive(closed);
+        txt_level.Text = $"Lv.{required}";
+        btn_train.Owner.SetActive(!closed);
+        var price = next == null ? null : GExcelTableMgr.ItemTable.TryGetData(next.ItemID_1);
+        spr_price.Owner.SetActive(price != null);
+        if (price != null)
+            GUtil.SetUISpriteAtlasSpr(spr_price, price.IconAtlas, price.IconSprite);
+        txt_price.Text = mastered ? ConstUtil.GetLanguageText("UI_CommonText_MaxLevel") : GUtilCore.NumberToCommaText(next?.Cost_1 ?? 0);
+        btn_train.Interactable = next != null && !closed && ConstUtil.GetCurrency(next.ItemID_1, false) >= next.Cost_1;
+    }
+
+    [Callable]
+    public void OnClick_SkillUp() => GamePacket.instance.SendReq_SkillUp(_skillId);
+
+    public void SetActiveSkillUpGradeEffect()
+    {
+        if (mGoSkillUpGradeEffect == null)
+            mGoSkillUpGradeEffect = GUtil.LoadUIEffect(LevelUpEffect, icon.Owner, Vector3.Zero);
+        if (mGoSkillUpGradeEffect == null)
+            return;
+        mGoSkillUpGradeEffect.SetActive(false);
+        mGoSkillUpGradeEffect.SetActive(true);
+    }
+}

@@ -1,0 +1,91 @@
+using Vandor.LocalServer;
+
+namespace Vandor.Play.Tests;
+
+/// <summary>One's skills: trained, laid on the pad, and in groups that one changes between.</summary>
+public class SkillsTest
+{
+    const int BladeStorm = 105,
+        LastDance = 106;
+
+    static int Laid(int slot) => ConstSkill.GetRegistedSkillId(slot, ConstSkill.GetCurrentSkillGroupNo());
+
+    static int LevelOf(int skill) => ConstSkill.GetSkillInfo(skill)?._skillLevel ?? 0;
+
+    [Fact]
+    public void SkillsAreTrainedLaidAndChangedInGroups()
+    {
+        using var game = new Game();
+        game.Enter();
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.GainExperience(game.Hero(), 100_000);
+            return true;
+        });
+        game.Until(() => LevelOf(LastDance) == 1 && Laid(6) == LastDance, "all skills of the class");
+        var (damage, gold) = (ConstUtil.GetMyCharInfo().GetStatValue(STAT_TYPE.Damage), ConstItem.GetGold());
+        MainUIWnd.instance.OpenMenu((int)eMenuType.Skill);
+        game.Until(() => SkillUIWnd.instance.active.Owner.ActiveInHierarchy, "the window");
+        var (list, board) = (SkillUIWnd.instance.active, SkillUIWnd.instance.active._activeSkillInfoBoard);
+
+        // The numbers of this level and the next, and a price that is too high.
+        list.SelectSkillId(BladeStorm);
+        Assert.Contains("110%", board.txt_now.Text);
+        Assert.Contains("120%", board.txt_next.Text);
+        Assert.False(board.btn_train.Interactable);
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.Give(game.Hero(), new Thing(1, 20_000), new Thing(2, 1000), new Thing(23001, 1));
+            return true;
+        });
+        game.Until(() => board.btn_train.Interactable, "enough gold");
+        game.Tap("Board/btn_train");
+        game.Until(() => LevelOf(BladeStorm) == 2, "a lesson");
+        Assert.Equal(gold + 20_000 - 320, ConstItem.GetGold());
+
+        // The sixth place refuses it, and the seventh is bought.
+        game.Tap("Board/btn_register");
+        game.Tap("slots/slot_6");
+        game.Tap("btnOK");
+        board.OnClick_NotRegistration();
+        game.Tap("slots/slot_7");
+        game.Tap("btnYES");
+        game.Until(() => ConstUtil.GetMyCharInfo()._myCharSpecificInfo._skillActiveLock == 7, "a seventh place");
+        game.Tap("Board/btn_register");
+        game.Tap("slots/slot_7");
+        game.Until(() => Laid(7) == BladeStorm, "it on the pad");
+
+        // The last one grows by books.
+        list.SelectSkillId(LastDance);
+        game.Tap("Board/btn_train");
+        game.Until(() => LevelOf(LastDance) == 2 && !ConstItem.IsHaveItem(23001), "a book read");
+
+        // A second group is bought, filled, and changed to by its key.
+        game.Tap("groups/group_1");
+        game.Tap("btnYES");
+        game.Until(() => ConstSkill._skillInfoMgr._groupSize == 2, "a second group");
+        GameUIWndMgr.instance.CloseWindow();
+        game.Platform.Next.Held[(int)Key.E] = true;
+        Runtime.Step();
+        game.Platform.Next.Held[(int)Key.E] = false;
+        game.Until(() => ConstSkill.GetCurrentSkillGroupNo() == 1, "the other group");
+        Assert.Equal((100, 0), (Laid(1), Laid(2)));
+        GamePacket.instance.SendReq_AttachSkill(101, 2);
+        game.Until(() => Laid(2) == 101, "a skill in it");
+
+        // Nothing that a hostile client asks for changes anything.
+        foreach (
+            var (skill, slot) in ((int, int)[])[(102, 0), (102, 10), (102, -1), (102, 6), (LastDance, 3), (102, 1), (121, 3), (999, 3)]
+        )
+            GamePacket.instance.SendReq_AttachSkill(skill, slot);
+        GamePacket.instance.SendReq_SwitchSkillGroup(0);
+        GamePacket.instance.SendReq_SwitchSkillGroup(3);
+        GamePacket.instance.SendReq_SkillUp(LastDance);
+        GamePacket.instance.SendReq_SkillUp(201);
+        GamePacket.instance.SendReq_DetachSkill(100);
+        GamePacket.instance.SendReq_AttachSkill(102, 3);
+        game.Until(() => Laid(3) == 102, "the one that is right");
+        Assert.Equal((1, 2, 0, 100), (ConstSkill.GetCurrentSkillGroupNo(), LevelOf(LastDance), Laid(6), Laid(1)));
+        Assert.True(ConstUtil.GetMyCharInfo().GetStatValue(STAT_TYPE.Damage) >= damage);
+    }
+}
