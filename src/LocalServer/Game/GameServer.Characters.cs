@@ -168,6 +168,7 @@ public sealed partial class GameServer
         character.LastLogout = Stamp;
         if (Tables.ZoneTable.TryGetData(character.Zone) is null)
             character.Zone = FirstZone;
+        EndFlight(character);
         SendHome(character, kind => kind == Pet);
         Place(player, character);
         player.Tell(MessageType.packet_ack_enter_char, Snapshot(player, character));

@@ -155,6 +155,7 @@ public sealed partial class GameServer
                     answer.result_list.Add(Hit(player, monster, attack, Math.Max(1, LevelOf(player, request.skill_id)), killed));
             if (answer.result_list.Count > 0)
                 player.Rage = Math.Min(100, player.Rage + 5);
+            CountCombo(player, request.skill_id, answer.result_list.Count);
         }
         if (!IsPets(request.skill_id))
             Affect(player, ability, LevelOf(player, request.skill_id));

@@ -22,6 +22,7 @@ public sealed partial class GameServer
         if (!second)
             return;
         EndBuffs(player);
+        EndCombo(player);
         EndShape(player);
         var calm = Now - player.FoughtAt > 6;
         var before = (player.Health, player.Mana, player.Rage);

@@ -66,6 +66,12 @@ public sealed partial class GameServer
             MessageType.packet_req_common_action,
             (player, request) =>
             {
+                if (
+                    player.Dead
+                    || Tables.CommonActionTable.TryGetData(request.common_action_id) is not { } action
+                    || action.RequireItemID > 0 && !Take(player, new Thing(action.RequireItemID, 1))
+                )
+                    return;
                 Dismount(player);
                 player.Zone?.Tell(
                     MessageType.packet_ntf_common_action,

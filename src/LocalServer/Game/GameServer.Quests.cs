@@ -10,6 +10,7 @@ public enum ObjectiveKind
     Gather,
     Go,
     Watch = 10,
+    Fly = 15,
 }
 
 // The main story: one quest at a time, its objectives in order.
@@ -58,6 +59,12 @@ public sealed partial class GameServer
                         && Geometry.Flat(place.Position, player.Position) <= place.Scale.Length() / 2 + StepsLate
                     )
                         Count(player, ObjectiveKind.Go, request.npc_id);
+                    return;
+                }
+                if (request.advise_type == PACKET_REQ_ADVISE_QUEST.ADVISE_TYPE.BOARDING_WYVERN && player.Landed)
+                {
+                    player.Landed = false;
+                    Count(player, ObjectiveKind.Fly, 0);
                     return;
                 }
                 if (request.advise_type == PACKET_REQ_ADVISE_QUEST.ADVISE_TYPE.CINEMATIC_PAUSE)

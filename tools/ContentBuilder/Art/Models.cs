@@ -24,6 +24,8 @@ public static class Models
         Effects.Make(build);
         Stage.Make(build);
         Cameras.Make(build);
+        Wyverns.Make(build);
+        WorldMaps.Make(build);
     }
 
     internal static void Add(BundleWriter bundle, Mesh mesh) => bundle.Add("mesh", mesh.Name, writer => AssetFiles.WriteMesh(writer, mesh));

@@ -1,7 +1,7 @@
 namespace Vandor.Client;
 
 /// <summary>Plays the scenes that quests ask for. Meanwhile the interface is away, and the server hears when they are over.</summary>
-public sealed class CutSceneUIMgr : Component
+public sealed partial class CutSceneUIMgr : Component
 {
     const float Aside = 3000;
 

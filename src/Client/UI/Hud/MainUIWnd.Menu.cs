@@ -80,7 +80,10 @@ public sealed partial class MainUIWnd
         (IsMainMenuOpen, IsShowMainUIAll) = (bOpen, !bOpen);
         ActionMenu.SetActive(bOpen);
         if (!bOpen)
+        {
+            Social.Close_Social();
             return;
+        }
         MenuUICategoryCheck();
         ActionMenu.Transform.LocalScale = new(0.92f);
         TweenScale.Begin(ActionMenu, 0.12f, Vector3.One).Easing = TweenEase.EaseOut;

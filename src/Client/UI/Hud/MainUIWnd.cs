@@ -22,6 +22,8 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
     public MainUI_BtnGrid _mMainUI_BtnGrid;
     public MainUI_Teleport TeleportUI;
     public MainMinimapUI _mMainMinimapUI;
+    public MainSocialUI Social;
+    public RedovEffectUI Redov;
     public SceneObject MainUI,
         MenuUI;
 
@@ -124,6 +126,8 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
         RefreshByReconnect();
         ShowMailBtn(My._mailInfoList.Count > 0);
         GameUIWndMgr.instance._isWaitEventUI = false;
+        if (CutSceneUIMgr.mIsRideWyvern && !ConstDungeon.IsDungeon(ConstUtil.GetCurrentZoneID()))
+            CutSceneUIMgr.instance.TakeWyvern(false, ConstUtil.GetCurrentZoneID());
     }
 
     public override void WndRefresh()

@@ -170,7 +170,11 @@ public sealed partial class GameZoneScene
         Refused(packet.result);
     }
 
-    void RecvAck_RideWyvern(PACKET_ACK_RIDE_WYVERN packet) => Refused(packet.result);
+    void RecvAck_RideWyvern(PACKET_ACK_RIDE_WYVERN packet)
+    {
+        if (!Refused(packet.result) && CutSceneUIMgr.instance != null)
+            CutSceneUIMgr.instance.TakeWyvern(true, packet.zone_id);
+    }
 
     void RecvAck_TeleportToPlayer(PACKET_ACK_TELEPORT_TO_PLAYER packet)
     {

@@ -97,7 +97,12 @@ public sealed partial class GameZoneScene
             Pad.OnRecv_SkillCoolTime(packet.skill_cooltime);
     }
 
-    void RecvAck_SkillRedov(PACKET_ACK_SKILL_REDOV packet) => ConstUtil.SetCurrentRedovNumber(packet.redov_count);
+    void RecvAck_SkillRedov(PACKET_ACK_SKILL_REDOV packet)
+    {
+        ConstUtil.SetCurrentRedovNumber(packet.redov_count);
+        if (MainUIWnd.IsCreated())
+            MainUIWnd.instance.Redov.ShowRedovEffectUI(packet.redov_count);
+    }
 
     void RecvAck_StealHP(PACKET_ACK_STEAL_HP packet)
     {

@@ -1,0 +1,81 @@
+namespace Vandor.Client;
+
+// The beginning and the end of a flight. In between the next zone loads.
+public sealed partial class CutSceneUIMgr
+{
+    const float MovesBeforeEnd = 2;
+
+    int mTargetZoneId;
+
+    /// <summary>True for the way up, from which the server carries me on; false for the landing.</summary>
+    public void TakeWyvern(bool isDownUp, int targetZoneId)
+    {
+        mTargetZoneId = targetZoneId;
+        StartRoutine(isDownUp ? WyvernUpRide() : WyvernDownRide());
+    }
+
+    IEnumerator WyvernUpRide()
+    {
+        yield return null;
+        mIsRideWyvern = true;
+        SetActiveWnd(false);
+        PopupUIWnd.instance._popupMessage.UINotifyBannerClose();
+        var flight = Play(GExcelTableMgr.ZonePermanentTable.TryGetData(ConstUtil.GetCurrentZoneID())?.TakeOffCutScene);
+        yield return Wait.Seconds(Math.Max(0, flight - MovesBeforeEnd));
+        GamePacket.instance.SendReq_RideWyvern(mTargetZoneId, false);
+    }
+
+    IEnumerator WyvernDownRide()
+    {
+        yield return null;
+        mIsRideWyvern = false;
+        SetActiveWnd(false);
+        yield return Wait.Seconds(Play(GExcelTableMgr.ZonePermanentTable.TryGetData(ConstUtil.GetCurrentZoneID())?.LandingCutScene));
+        GamePacket.instance.SendReq_AdviseQuest(PACKET_REQ_ADVISE_QUEST.ADVISE_TYPE.BOARDING_WYVERN, 0);
+    }
+
+    /// <summary>How long it takes; a flight without pictures takes no time.</summary>
+    float Play(string name)
+    {
+        var template = string.IsNullOrEmpty(name) ? null : Resources.Load<SceneObject>("ingame_drama", name);
+        var scene = template == null ? null : Objects.Copy(template).Get<CutScene>();
+        if (scene == null)
+        {
+            SetActiveWnd(true);
+            return 0;
+        }
+        scene.Stopped += WyvernCutSceneStopped;
+        scene.Play();
+        return scene.PlayEndTime;
+    }
+
+    void WyvernCutSceneStopped(CutScene scene)
+    {
+        scene.Stopped -= WyvernCutSceneStopped;
+        SetActiveWnd(true);
+        GUtilCore.SafeDestroy(scene.Owner);
+    }
+}
+
+/// <summary>The wyvern's neck and wings, as who sits behind them sees them.</summary>
+[UpdateOrder(-39)]
+public sealed class WyvernSaddle : Component
+{
+    const float Beat = 5.2f,
+        Stroke = 24;
+
+    public Vector3 Seat = new(0, -1.25f, 1.6f);
+    public SceneObject wing_left,
+        wing_right;
+
+    protected override void OnLateUpdate()
+    {
+        if (ZoneCameraMgr._mgr == null)
+            return;
+        var (eye, beat) = (ZoneCameraMgr._mgr._currentCamera.Transform, MathF.Sin(Clock.Time * Beat));
+        Transform.Rotation = eye.Rotation;
+        Transform.Position = eye.Position + Vector3.Transform(Seat + new Vector3(0, beat * 0.05f, 0), eye.Rotation);
+        wing_left.Transform.LocalEuler = new(0, 0, -beat * Stroke);
+        wing_right.Transform.LocalEuler = new(0, 0, beat * Stroke);
+    }
+}

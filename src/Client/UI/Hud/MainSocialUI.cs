@@ -1,0 +1,59 @@
+namespace Vandor.Client;
+
+/// <summary>Ten gestures at hand. The chat gives way to them, and the last firework takes its button along.</summary>
+public sealed class MainSocialUI : Component
+{
+    const float Look = 0.3f;
+
+    static readonly eCommonActionType[] Actions =
+    [
+        eCommonActionType.SocialHello,
+        eCommonActionType.SocialCompliment,
+        eCommonActionType.SocialVictory,
+        eCommonActionType.SocialAnger,
+        eCommonActionType.SocialFun,
+        eCommonActionType.SocialSneer,
+        eCommonActionType.SocialFrustration,
+        eCommonActionType.SocialDance,
+        eCommonActionType.SocialBeg,
+        eCommonActionType.SocialFirework,
+    ];
+
+    public SceneObject mSocial,
+        mBtnSocialFirework;
+
+    public bool _isShowUISocial => mSocial.Active;
+
+    void Show(bool shown)
+    {
+        mSocial.SetActive(shown);
+        GUtilCore.TrySetActive(MainUIWnd.instance.Owner.Find("Chat"), !shown);
+        Cancel(CheckHideSocialActionButton);
+        if (shown)
+            Repeat(CheckHideSocialActionButton, 0, Look);
+    }
+
+    public void Close_Social()
+    {
+        if (_isShowUISocial)
+            Show(false);
+    }
+
+    [Callable]
+    public void OnClick_SocialOnOff()
+    {
+        Show(!_isShowUISocial);
+        if (MainUIWnd.instance._mainFrontViewUI.Is(out var view))
+            view.SetActiveFrontViewUI(false);
+    }
+
+    [Callable]
+    public void OnClick_SocialAction(int socialNum)
+    {
+        if (ConstUtil.GetCurrentPlayer().Is(out var me))
+            me.TrySend_CommonAction(Actions.ElementAtOrDefault(socialNum), 0);
+    }
+
+    public void CheckHideSocialActionButton() =>
+        mBtnSocialFirework.SetActive(ConstUtil.IsHaveSocialActionItem(eCommonActionType.SocialFirework));
+}

@@ -1,0 +1,65 @@
+namespace Vandor.Client;
+
+/// <summary>Nothing but the world, for a picture of it. Names show by choice, and after a minute all is back.</summary>
+public sealed class PopupScreenShot : ZonePopup<PopupScreenShot>
+{
+    const float Time = 60;
+
+    public SceneObject guide;
+    public Toggle show_me,
+        show_others;
+
+    public bool _isShowScreenShotMenu => guide.Active;
+    public bool _isShowMeOnly => show_me.Value;
+    public bool _isShowOtherOnly => show_others.Value;
+
+    public override void OpenFromMenu() => Show();
+
+    protected override void OnEnabled()
+    {
+        guide.SetActive(true);
+        (show_me.Value, show_others.Value) = (true, false);
+        OnClickShowMeOnly();
+        OnClickShowOtherOnly();
+        Cancel(OnClickClose);
+        Delay(OnClickClose, Time);
+    }
+
+    protected override void OnDisabled()
+    {
+        MyHUDSetActive(true);
+        MonsterEtcHUDSetActive(true);
+    }
+
+    static void MyHUDSetActive(bool shown)
+    {
+        if (ConstUtil.GetCurrentPlayer().Is(out var me))
+            me.SetNameHUDVisible(shown && SettingUIOptions._displayNickName);
+    }
+
+    static void MonsterEtcHUDSetActive(bool shown)
+    {
+        if (NetObjectMgr.instance == null || ZoneDisposeDataMgr.instance == null)
+            return;
+        foreach (var entity in NetObjectMgr.instance.objectCaching)
+            if (entity != null && !ConstUtil.IsMyObjectId(entity._objectId) && entity._nameHUD != null)
+                entity._nameHUD.Owner.SetActive(shown);
+        ZoneDisposeDataMgr.instance.NPCHUDSetActive(shown);
+    }
+
+    [Callable]
+    public void OnClickShowMeOnly() => MyHUDSetActive(show_me.Value);
+
+    [Callable]
+    public void OnClickShowOtherOnly() => MonsterEtcHUDSetActive(show_others.Value);
+
+    [Callable]
+    public void OnClickBackground() => guide.SetActive(!guide.Active);
+
+    [Callable]
+    public void OnClickClose()
+    {
+        CloseSelf();
+        GameUIWndMgr.instance.SetMainUICloseType(eMainUICloseType.Init, false);
+    }
+}

@@ -1,0 +1,57 @@
+namespace Vandor.Client;
+
+/// <summary>Blow upon blow: how many there were without a pause, and what that adds to the next.</summary>
+public sealed class RedovEffectUI : Component
+{
+    const float REDOV_TIME_MAX = 3,
+        Move = 0.1f;
+    const int Least = 2;
+    static readonly Vector3 BACK_POS_FROM = new(400, 0, 0);
+
+    public SceneObject back;
+    public Sprite spr_time;
+    public Label txt_bonus,
+        txt_number;
+
+    float mTmLife;
+
+    public void ShowRedovEffectUI(int nRedov)
+    {
+        if (nRedov < Least || ConstDungeon.GetDungeonInstanceType(ConstUtil.GetCurrentZoneID()) == eInstanceType.BattleField)
+        {
+            back.SetActive(false);
+            return;
+        }
+        if (!back.Active)
+        {
+            back.SetActive(true);
+            back.Transform.LocalPosition = BACK_POS_FROM;
+        }
+        mTmLife = REDOV_TIME_MAX;
+        txt_bonus.Text = $"{ConstUtil.GetLanguageText("Stat_Damage")} +{GetCurrentBuffStatValue_fromRedov(nRedov):0}%";
+        txt_number.Text = nRedov.ToString();
+        txt_number.Transform.LocalScale = new(2);
+        TweenPosition.Begin(back, Move, default);
+        TweenScale.Begin(txt_number.Owner, Move, Vector3.One);
+    }
+
+    /// <summary>The last step that the count has passed says which effect it brings.</summary>
+    public static float GetCurrentBuffStatValue_fromRedov(int nRedov)
+    {
+        var effect = 0;
+        foreach (var row in GExcelTableMgr.RedovStatusEffectTable.arrayData)
+            if (row.RedovCount < nRedov)
+                effect = row.StatusEffectID;
+        return (GExcelTableMgr.StatusEffectStatTable.TryGetData(effect, (int)STAT_TYPE.DamageRate)?.StatValue ?? 0) * 100;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!back.Active)
+            return;
+        mTmLife -= Clock.Delta;
+        spr_time.Fill = Math.Max(0, mTmLife / REDOV_TIME_MAX);
+        if (mTmLife <= 0)
+            back.SetActive(false);
+    }
+}

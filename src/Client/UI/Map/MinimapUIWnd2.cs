@@ -1,0 +1,152 @@
+namespace Vandor.Client;
+
+/// <summary>The map: of a zone, of its region, of the continent. The tabs lead up again; dungeons have one of their own.</summary>
+public sealed class MinimapUIWnd2 : BaseUIWndSingletonDestroyOnLoad<MinimapUIWnd2>
+{
+    public const string AssetName = "MinimapUIWnd";
+    const string On = "tab_on",
+        Off = "tab";
+
+    public Button tab_continent,
+        tab_region,
+        tab_zone,
+        tab_dungeon;
+    public ContinentMapController continent;
+    public RegionMapController region;
+    public ZoneMapController map;
+
+    public ZoneMapController _zoneMapController => map;
+
+    static int Here => ConstUtil.GetCurrentZoneID();
+
+    /// <summary>Another world inside this one, from which no way leads over the land.</summary>
+    static bool IsApart => GUtilCore.IsPhaseChange() || ConstDungeon.IsEliteDungeon();
+
+    protected override void AwakeSelf() => Create_UIObj();
+
+    public override void Create_UIObj() => map.CreateUI();
+
+    protected override void OnEnabled()
+    {
+        SoundMgr.instance.PlaySoundEffect("UI_MapOpen");
+        ShowZoneMap(Here);
+    }
+
+    protected override void OnDisabled()
+    {
+        map.ClearWantedCharInfo();
+        map.Show(false, map._zoneId);
+    }
+
+    // ---- The three views
+
+    public void ShowZoneMap(int zoneId)
+    {
+        var alone = ConstDungeon.IsDungeon(zoneId) || ConstUtil.IsPetRaceZone();
+        Tabs(alone ? tab_dungeon : tab_zone);
+        var name = ConstUtil.GetZoneName(zoneId);
+        GUtil.SetUIButtonLabel(alone ? tab_dungeon : tab_zone, name);
+        if (!alone)
+            NameAbove(ConstMinimap.GetRegionIdByZoneId(zoneId));
+        continent.Show(false, 0);
+        region.Show(false, 0);
+        map.Show(true, zoneId);
+    }
+
+    public void ShowRegionMap(int regionId)
+    {
+        Tabs(tab_region);
+        NameAbove(regionId);
+        continent.Show(false, 0);
+        map.Show(false, map._zoneId);
+        region.Show(true, regionId);
+    }
+
+    public void ShowContinentMap(int continentId)
+    {
+        Tabs(tab_continent);
+        GUtil.SetUIButtonLabel(tab_continent, NameOfContinent(continentId));
+        region.Show(false, 0);
+        map.Show(false, map._zoneId);
+        continent.Show(true, continentId);
+    }
+
+    void NameAbove(int regionId)
+    {
+        GUtil.SetUIButtonLabel(tab_region, ConstUtil.GetLanguageText(GExcelTableMgr.RegionTable.TryGetData(regionId)?.Name ?? ""));
+        GUtil.SetUIButtonLabel(tab_continent, NameOfContinent(ConstMinimap.GetContinentIdByRegionId(regionId)));
+    }
+
+    static string NameOfContinent(int continentId) =>
+        ConstUtil.GetLanguageText(GExcelTableMgr.ContinentTable.TryGetData(continentId)?.Name ?? "");
+
+    /// <summary>Those above the chosen one lead up; those below it are gone.</summary>
+    void Tabs(Button chosen)
+    {
+        tab_dungeon.Owner.SetActive(chosen == tab_dungeon);
+        var shown = chosen != tab_dungeon;
+        foreach (var tab in (ReadOnlySpan<Button>)[tab_continent, tab_region, tab_zone])
+        {
+            tab.Owner.SetActive(shown);
+            tab.NormalSprite = tab == chosen ? On : Off;
+            shown &= tab != chosen;
+        }
+    }
+
+    [Callable]
+    public void OnClick_TabContinentMap()
+    {
+        if (Stays())
+            return;
+        if (region.Owner.ActiveInHierarchy)
+            ShowContinentMap(ConstMinimap.GetContinentIdByRegionId(region._regionId));
+        else if (map.Owner.ActiveInHierarchy)
+            ShowContinentMap(ConstMinimap.GetContinentIdByZoneId(map._zoneId));
+    }
+
+    [Callable]
+    public void OnClick_TabRegionMap()
+    {
+        if (!Stays() && map.Owner.ActiveInHierarchy)
+            ShowRegionMap(ConstMinimap.GetRegionIdByZoneId(map._zoneId));
+    }
+
+    static bool Stays()
+    {
+        if (IsApart)
+            GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "System_NotSupportFunction");
+        return IsApart;
+    }
+
+    [Callable]
+    public void OnClick_CloseBtn()
+    {
+        SoundMgr.instance.PlaySoundEffect("UI_MapClose");
+        GameUIWndMgr.instance.CloseAllWindows();
+        GameUIWndMgr.instance.SetMainUICloseType(eMainUICloseType.Init, false);
+    }
+
+    // ---- For others
+
+    /// <summary>Shows where somebody is who is wanted; nobody is shown in dungeons.</summary>
+    public void ShowZoneMapWithWantedChar(int zoneId, long zoneInstanceId, string charName, long charId, Vector3 posCur)
+    {
+        if (GExcelTableMgr.ZoneTable.GetData(zoneId) is not { IsInstanceZone: 0 })
+            return;
+        GameUIWndMgr.instance.OpenWindow(eMenuType.MiniMap, false);
+        map.SetWantedCharInfo(zoneId, zoneInstanceId, "[ff0000]" + charName, charId, posCur);
+        ShowZoneMap(zoneId);
+    }
+
+    public void OnEvent_EnterPhaseChange() => map.ForceSetCurrentZone();
+
+    public void OnEvent_LeavePhaseChange() => map.ForceSetCurrentZone();
+
+    public void RefreshZoneMapIfActive()
+    {
+        if (map.IsShowZoneMap())
+            map.Refresh();
+    }
+
+    public override void WndRefresh() => RefreshZoneMapIfActive();
+}

@@ -1,0 +1,115 @@
+namespace Vandor.Client;
+
+/// <summary>A painted map with a mark for each place on it, for me, and for where auto play leads.</summary>
+public abstract class PaintedMap<TMark> : Component
+    where TMark : Component
+{
+    static readonly Vector3 Above = new(0, 10, 0);
+
+    public Picture picture;
+    public SceneObject marks,
+        me,
+        goal;
+
+    protected int Shown { get; private set; }
+
+    public void Show(bool bShow, int id)
+    {
+        Owner.SetActive(bShow);
+        if (!bShow)
+            return;
+        if (id != Shown)
+        {
+            Shown = id;
+            GUtil.SetUITexture(picture, PictureOf(id));
+            GUtil.FillRows(marks, PlacesOf(id), (row, place) => Fill(row.Get<TMark>(), place));
+        }
+        Refresh();
+    }
+
+    protected abstract string PictureOf(int id);
+
+    /// <summary>The numbers of what lies on the map.</summary>
+    protected abstract List<int> PlacesOf(int id);
+
+    protected abstract void Fill(TMark mark, int place);
+
+    /// <summary>Which place on this map a zone belongs to; 0 for none.</summary>
+    protected abstract int PlaceOf(int zoneId);
+
+    public void Refresh()
+    {
+        Mark(me, ConstUtil.GetCurrentZoneID(), default);
+        var auto = AutoPlayMgr.instance;
+        var target = auto.IsAutoMode() ? auto.refrenceCommand.targetZoneId : 0;
+        Mark(goal, target == ConstUtil.GetCurrentZoneID() ? 0 : target, Above);
+    }
+
+    void Mark(SceneObject marker, int zoneId, Vector3 aside)
+    {
+        var place = zoneId == 0 ? -1 : PlacesOf(Shown).IndexOf(PlaceOf(zoneId));
+        marker.SetActive(place >= 0);
+        if (place >= 0)
+            marker.Transform.LocalPosition = marks.Transform.GetChild(place).LocalPosition + aside;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (goal.Active && !AutoPlayMgr.instance.IsAutoMode())
+            goal.SetActive(false);
+    }
+}
+
+/// <summary>A region, with the zones that one can walk or fly to.</summary>
+public sealed class RegionMapController : PaintedMap<MinimapZoneMark>
+{
+    public int _regionId => Shown;
+
+    public static List<int> ZonesOf(int regionId) =>
+        [
+            .. (GExcelTableMgr.RegionZoneTable.TryGetDataListById(regionId) ?? [])
+                .Select(row => row.ZoneID)
+                .Where(zone =>
+                    GExcelTableMgr.ZoneTable.IsValidData(zone)
+                    && GExcelTableMgr.ZonePermanentTable.TryGetData(zone) is { IsWorldMap: not 0 }
+                ),
+        ];
+
+    protected override string PictureOf(int id) => GExcelTableMgr.RegionTable.GetData(id)?.MiniMapSprite ?? "";
+
+    protected override List<int> PlacesOf(int id) => ZonesOf(id);
+
+    protected override int PlaceOf(int zoneId) => zoneId;
+
+    protected override void Fill(MinimapZoneMark mark, int place) =>
+        mark.SetZoneMarkInfo(
+            GExcelTableMgr.ZoneTable.GetData(place),
+            isWyvernNode: false,
+            null,
+            chosen => MinimapUIWnd2.instance.ShowZoneMap(chosen._zoneId)
+        );
+}
+
+/// <summary>The continent, with its regions.</summary>
+public sealed class ContinentMapController : PaintedMap<MinimapRegionMark>
+{
+    public const string Picture = "worldmap_arcross";
+
+    public int _continentId => Shown;
+
+    public static List<int> RegionsOf(int continentId) =>
+        [
+            .. (GExcelTableMgr.ContinentRegionTable.TryGetDataListById(continentId) ?? [])
+                .Select(row => row.RegionID)
+                .Where(region => GExcelTableMgr.RegionTable.IsValidData(region)),
+        ];
+
+    protected override string PictureOf(int id) => Picture;
+
+    protected override List<int> PlacesOf(int id) => RegionsOf(id);
+
+    protected override int PlaceOf(int zoneId) => ConstMinimap.GetRegionIdByZoneId(zoneId);
+
+    protected override void Fill(MinimapRegionMark mark, int place) =>
+        mark.SetRegionMarkInfo(GExcelTableMgr.RegionTable.GetData(place), chosen => MinimapUIWnd2.instance.ShowRegionMap(chosen._regionId));
+}

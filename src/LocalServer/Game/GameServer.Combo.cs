@@ -1,0 +1,32 @@
+namespace Vandor.LocalServer;
+
+// Blows that follow each other without a pause are counted; the count ends with the first pause.
+public sealed partial class GameServer
+{
+    const double ComboPause = 3;
+
+    void CountCombo(Player player, int skill, int hits)
+    {
+        if (hits == 0 || Tables.SkillActiveTable.TryGetData(skill) is not { IsRedovAttack: 1 })
+            return;
+        (player.Combo, player.ComboAt) = (player.Combo + hits, Now);
+        TellCombo(player);
+    }
+
+    void EndCombo(Player player)
+    {
+        if (player.Combo == 0 || Now - player.ComboAt < ComboPause)
+            return;
+        player.Combo = 0;
+        TellCombo(player);
+    }
+
+    static void TellCombo(Player player) =>
+        player.Tell(MessageType.packet_ack_skill_redov, new PACKET_ACK_SKILL_REDOV { redov_count = player.Combo });
+}
+
+public partial class Player
+{
+    public int Combo;
+    public double ComboAt;
+}

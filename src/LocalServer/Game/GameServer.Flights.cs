@@ -1,0 +1,68 @@
+namespace Vandor.LocalServer;
+
+// Wyverns carry people to other zones. Who has paid and is gone before he lands stands in the other zone when he comes back.
+public sealed partial class GameServer
+{
+    const int WyvernCommand = 3;
+
+    void RouteFlights() =>
+        _routes.On<PACKET_REQ_RIDE_WYVERN>(
+            MessageType.packet_req_ride_wyvern,
+            (player, request) =>
+            {
+                var character = player.Character!;
+                if (!request.ride_on && character.FliesTo == request.zone_id && character.FliesTo != 0)
+                {
+                    (character.FliesTo, player.Landed) = (0, true);
+                    MoveTo(player, request.zone_id, spawn: 0);
+                    return;
+                }
+                var result = request.ride_on ? TakeOff(player, request.zone_id) : Errors.CannotGo;
+                player.Tell(MessageType.packet_ack_ride_wyvern, new PACKET_ACK_RIDE_WYVERN { result = result, zone_id = request.zone_id });
+            }
+        );
+
+    int TakeOff(Player player, int zoneId)
+    {
+        if (
+            player.Dead
+            || player.Zone is not { } zone
+            || player.Character!.FliesTo != 0
+            || !zone.Placement.NPCs.Exists(npc =>
+                Geometry.Flat(npc.Position, player.Position) <= TalkRange
+                && (
+                    Tables.EntityNpcCommandTable.TryGetDataListById(npc.EntityID)?.Exists(row => row.NpcCommandType == WyvernCommand)
+                    ?? false
+                )
+            )
+            || Tables.ZoneFlightPathTable.TryGetData(zone.Id, zoneId) is not { } flight
+        )
+            return Errors.CannotGo;
+        if (!Pay(player, 1, flight.GoldCost))
+            return Errors.TooPoor;
+        Dismount(player);
+        player.Character.FliesTo = zoneId;
+        return 0;
+    }
+
+    /// <summary>The flight went on without him.</summary>
+    void EndFlight(Character character)
+    {
+        if (character.FliesTo == 0)
+            return;
+        var place = ZoneOf(character.FliesTo).SpawnPoint();
+        (character.Zone, character.X, character.Y, character.Z, character.FliesTo) = (character.FliesTo, place.X, place.Y, place.Z, 0);
+    }
+}
+
+public sealed partial class Character
+{
+    /// <summary>The zone to which a wyvern carries him; 0 on the ground.</summary>
+    public int FliesTo { get; set; }
+}
+
+public partial class Player
+{
+    /// <summary>A wyvern has set him down, and his quest hasn't heard of it yet.</summary>
+    public bool Landed;
+}

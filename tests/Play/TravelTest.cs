@@ -1,0 +1,69 @@
+using Vandor.LocalServer;
+
+namespace Vandor.Play.Tests;
+
+/// <summary>Maps, a flight to the other zone, gestures on the way, and a picture of it all.</summary>
+public class TravelTest
+{
+    const int Village = 10,
+        Wilds = 20,
+        Keeper = 2021;
+
+    [Fact]
+    public void OneReadsTheMapFliesAndWaves()
+    {
+        using var game = new Game();
+        game.Enter();
+        var me = ConstUtil.GetCurrentPlayer();
+
+        // From the zone up to the continent, and down again.
+        MainUIWnd.instance.OpenMenu((int)eMenuType.MiniMap);
+        game.Tap("tab_region");
+        Assert.True(SceneObject.FindActive("Region/view/me") != null);
+        game.Tap("tab_continent");
+        game.Tap("Continent/view/regions/mark");
+        game.Tap("Region/view/zones/mark");
+        Assert.Equal(Village, MinimapUIWnd2.instance.map._zoneId);
+        GameUIWndMgr.instance.CloseWindow();
+
+        // Nobody flies from afar, to nowhere, or without having paid.
+        var gold = ConstItem.GetGold();
+        foreach (var (zone, on) in ((int, bool)[])[(Wilds, true), (Wilds, false), (999, true)])
+        {
+            GamePacket.instance.SendReq_RideWyvern(zone, on);
+            game.Until(() => GameMsgText() == ConstUtil.GetLanguageText("SVR_ERROR_ZONE_CANNOT_GO"), "a refusal");
+            GUtil.SetUILabelText(SceneObject.FindActive("PopupMessage/system_msg/txt_msg").Get<Label>(), "");
+        }
+        var keeper = ZoneDisposeDataMgr.instance.NPCs.First(npc => npc.EntityID == Keeper);
+        AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, Village, Keeper, keeper.Position);
+        game.UntilFast(() => ConstUtil.GetDistanceNoY(me.Pos, keeper.Position) < 4, "the keeper", 60);
+        AutoPlayMgr.instance.CancelAutoMode();
+        GameUIWndMgr.instance.OpenWindow(eMenuType.WyvernMap, true);
+        game.Tap("region_page/zones/mark");
+        game.UntilFast(() => ConstUtil.GetCurrentZoneID() == Wilds && Globals.isEnteredZone, "the other zone", 60, speed: 4);
+        game.UntilFast(() => MainUIWnd.instance.Owner.ActiveInHierarchy && !CutSceneUIMgr.mIsRideWyvern, "the landing", 30, speed: 4);
+        Assert.Equal(gold - 50, ConstItem.GetGold());
+        Assert.Equal(0, game.Server.Loop.Ask(() => game.Hero().Character!.FliesTo));
+
+        // The last firework takes its button along.
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.Give(game.Hero(), new Thing(21023, 1));
+            return true;
+        });
+        game.Until(() => ConstItem.IsHaveItem(21023), "a firework");
+        game.Tap("btn_social");
+        game.Tap("btn_social_9");
+        Assert.True(ConstUtil.GetCurrentPlayer().IsState_CommonAction());
+        game.Until(() => !ConstItem.IsHaveItem(21023) && SceneObject.FindActive("btn_social_9") == null, "it gone");
+        game.Tap("btn_social");
+
+        MainUIWnd.instance.OnClickScreenShotMode();
+        Assert.False(MainUIWnd.instance.Owner.ActiveInHierarchy);
+        game.Tap("PopupScreenShot/guide/btn_close");
+        Assert.True(MainUIWnd.instance.Owner.ActiveInHierarchy);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    static string GameMsgText() => Game.Text("PopupMessage/system_msg/txt_msg");
+}
