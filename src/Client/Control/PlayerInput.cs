@@ -76,6 +76,8 @@ public sealed class PlayerInput : Component
     {
         if (slot == 1 && BattleUIWnd.instance != null)
             BattleUIWnd.instance.ToggleNormalAttack();
+        else if (!ConstSkill.IsRegistedSkill(slot, ConstSkill.GetCurrentSkillGroupNo()) && !Me._isChangeformMonsterOrNPC)
+            GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.GetLanguageText("UI_Skill_EmptySlot"));
         else
             MyJoystickMgr.SetSkillSlotButtonPressed(slot);
     }

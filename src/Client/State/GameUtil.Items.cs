@@ -46,11 +46,10 @@ public sealed partial class GameUtil
                     && level >= row.UnlockLevel
                     && quests.Exists(quest => quest.QuestID == main.quest_id && quest.QuestObjectiveIndex + 1 == main.quest_objective_index)
                 : level == row.UnlockLevel && (quests.Count == 0 || main != null && quests.Exists(quest => IsPassed(quest, main)));
-            if (opens)
-                GameMsgCore.instance.Show_PopupMessage_UINotify(
-                    eNotifyType.NEW_UI,
-                    row.UISubCategoryID.ToString(CultureInfo.InvariantCulture)
-                );
+            if (!opens)
+                continue;
+            _unseen.Add(row.UISubCategoryID);
+            GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.NEW_UI, row.UISubCategoryID.ToString(CultureInfo.InvariantCulture));
         }
     }
 

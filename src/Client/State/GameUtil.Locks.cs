@@ -21,6 +21,18 @@ public sealed partial class GameUtil
             ? ConstUtil.StringFormatKey("UI_Menu_ToolTip_RequiredLevel", GUtilCore.GetShowLevel(row.UnlockLevel))
             : null;
 
+    // ---- What has just opened shines until one has been there
+
+    static readonly HashSet<int> _unseen = [];
+
+    static void ResetStatics() => _unseen.Clear();
+
+    public static bool IsUnseen(int uiSubId) => _unseen.Contains(uiSubId);
+
+    public static bool IsAnythingUnseen => _unseen.Count > 0;
+
+    public static void SetSeen(int uiSubId) => _unseen.Remove(uiSubId);
+
     /// <summary>Says so when an entry is still closed, for keys and other ways past its lock.</summary>
     public static bool IsOpenOrSay(int uiSubId)
     {

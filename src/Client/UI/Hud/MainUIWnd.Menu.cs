@@ -93,6 +93,8 @@ public sealed partial class MainUIWnd
     {
         foreach (var entry in GetAllInChildren<UISubCategory>())
             entry.LockCheck();
+        foreach (var badge in ActionMenu.GetAllInChildren<UIBadge>(inactive: true))
+            badge.Refresh();
         BadgeUIMgr2.instance.UpdateMainMenuBadge();
         BadgeUIMgr2.instance.UpdateBadge(eBadgeType.FriendBtn, eCreateType.MainMenu);
     }
@@ -105,7 +107,7 @@ public sealed partial class MainUIWnd
         var badges = BadgeUIMgr2.instance;
         badges.UpdateBadge(eBadgeType.MenuShop, eCreateType.MainMenu);
         if (badges.GetUIBadge(eBadgeType.MainMenu, eCreateType.MainMenu).Is(out var menu))
-            menu.ShowBadge(badges.CheckMainMenuBadge());
+            menu.ShowBadge(badges.CheckMainMenuBadge() || GameUtil.IsAnythingUnseen);
     }
 
     // ---- What else the menu offers
@@ -156,6 +158,7 @@ public sealed partial class MainUIWnd
         }
         if (eType == eMenuType.Dungeon)
         {
+            GameUtil.SetSeen(GameUIWndMgr.MainUITypeToSubCategoryId(eType));
             OpenPopup("PopupDungeonSelect");
             return;
         }
@@ -165,6 +168,7 @@ public sealed partial class MainUIWnd
             SayNotYet();
             return;
         }
+        GameUtil.SetSeen(GameUIWndMgr.MainUITypeToSubCategoryId(eType));
         PopupBuffInfo.Close();
         SoundMgr.instance.PlaySoundEffect("UI_Open");
         GameUIWndMgr.instance.OpenWindow(eType, !WithoutBar.Contains(eType));

@@ -99,6 +99,8 @@ public sealed partial class MainUIWnd
     public void OnClick_FocusInfoUI_Exit()
     {
         AutoPlayUtil.instance.SetFocusEntity(null);
+        if (SceneObject.FindAny<TouchObject>().Is(out var touch))
+            touch.ChangeTargetShader(null);
         if (IsAutoBattle())
             SetAutoBattle(false);
     }

@@ -24,6 +24,7 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
     public MainMinimapUI _mMainMinimapUI;
     public MainSocialUI Social;
     public RedovEffectUI Redov;
+    public MinimapUI_BtnGrid _mMinimapUI_BtnGrid;
     public SceneObject MainUI,
         MenuUI;
 
@@ -89,6 +90,7 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
         ShowFocusEntityInfo(null);
         _mMainUI_CharInfo.InitRefresh();
         _mMainUI_BtnGrid.InitRefresh();
+        _mMinimapUI_BtnGrid.InitRefresh();
     }
 
     // ---- Regions

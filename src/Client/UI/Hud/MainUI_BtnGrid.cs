@@ -7,9 +7,14 @@ public sealed class MainUI_BtnGrid : Component
     public SceneObject btn_note,
         unread,
         btn_search,
-        btn_advert;
+        btn_advert,
+        btn_wanted,
+        btn_raid,
+        btn_war;
     public Sprite spr_search;
     public Label txt_search;
+
+    const int WantedCategory = 82;
 
     string mPreGMNote = "";
     ConstParty.PartyState _state;
@@ -21,6 +26,9 @@ public sealed class MainUI_BtnGrid : Component
     {
         SetActiveBtn(eMainUI_BtnGridType.GM_Note, false);
         SetActiveBtn(eMainUI_BtnGridType.Search_Dungeon, false);
+        SetActiveBtn(eMainUI_BtnGridType.Wanted, false);
+        SetActiveBtn(eMainUI_BtnGridType.Guild_Raid, false);
+        SetActiveBtn(eMainUI_BtnGridType.Guild_War, false);
     }
 
     public void Refresh()
@@ -28,7 +36,30 @@ public sealed class MainUI_BtnGrid : Component
         RefreshPartyCountBtn();
         ShowGMNoteBtn();
         ShowAdvertBtn();
+        SetActiveBtn(eMainUI_BtnGridType.Wanted, IsAnybodyWanted);
+        SetActiveBtn(eMainUI_BtnGridType.Guild_Raid, ConstGuild.IsOpenGuildRaidNow());
+        SetActiveBtn(eMainUI_BtnGridType.Guild_War, IsAtWar);
     }
+
+    /// <summary>Somebody else than me, once one may hunt.</summary>
+    static bool IsAnybodyWanted =>
+        GameUtil.IsOpenUI(WantedCategory)
+        && ConstUtil.GetMyCharInfo()._wantedCharInfoList is { Count: > 0 } wanted
+        && !(wanted.Count == 1 && wanted[0].char_basic_info?.char_id == ConstUtil.GetMyCharInfo()._charId);
+
+    static bool IsAtWar =>
+        !ConstUtil.IsGuildWarZone()
+        && ConstGuild.GetMyGuildWarInfo() is { guild_warfare_state: GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY }
+        && !ConstGuild.IsCompleteCurrentGuildWar();
+
+    [Callable]
+    public void OnClick_RaidBtn() => GameUIWndMgr.instance.OpenWindow(eMenuType.GuildRaid, true);
+
+    [Callable]
+    public void OnClick_GuildWarBtn() => GameUIWndMgr.instance.OpenWindow(eMenuType.GuildWar, true);
+
+    [Callable]
+    public void OnClick_Wanted() => MainUIWnd.instance.OnClick_RootMenu(eMenuType.PvP);
 
     public void SetActiveBtn(eMainUI_BtnGridType btnType, bool isActive)
     {
@@ -37,6 +68,9 @@ public sealed class MainUI_BtnGrid : Component
             eMainUI_BtnGridType.GM_Note => btn_note,
             eMainUI_BtnGridType.Search_Dungeon => btn_search,
             eMainUI_BtnGridType.Advertise => btn_advert,
+            eMainUI_BtnGridType.Wanted => btn_wanted,
+            eMainUI_BtnGridType.Guild_Raid => btn_raid,
+            eMainUI_BtnGridType.Guild_War => btn_war,
             _ => null,
         };
         if (button == null || button.Active == isActive)

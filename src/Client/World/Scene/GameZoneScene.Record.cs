@@ -166,12 +166,28 @@ public sealed partial class GameZoneScene
         );
     }
 
+    const int MostAttackers = 500;
+
+    /// <summary>Who attacked me first is a foe from now on, and his name says so.</summary>
     void RecvAck_AddPreemptiveAttacker(PACKET_ACK_ADD_PREEMPTIVE_ATTACKER packet)
     {
-        if (!My.IsPreemptiveAttackerCharId(packet.char_id))
-            My._charPreemptiveAttackerList.Add(packet.char_id);
+        if (My.IsPreemptiveAttackerCharId(packet.char_id) || My._charPreemptiveAttackerList.Count >= MostAttackers)
+            return;
+        My._charPreemptiveAttackerList.Add(packet.char_id);
+        Notice("GameMsgNotice_PlayerAttack");
+        RefreshPlate(packet.char_id);
     }
 
-    void RecvAck_RemovePreemptiveAttacker(PACKET_ACK_REMOVE_PREEMPTIVE_ATTACKER packet) =>
+    void RecvAck_RemovePreemptiveAttacker(PACKET_ACK_REMOVE_PREEMPTIVE_ATTACKER packet)
+    {
         My._charPreemptiveAttackerList.RemoveAll(packet.char_id_list.Contains);
+        foreach (var id in packet.char_id_list)
+            RefreshPlate(id);
+    }
+
+    static void RefreshPlate(long charId)
+    {
+        if (NetObjectMgr.instance.GetPlayerByCharId(charId).Is(out var player))
+            player.RefreshHUDColor();
+    }
 }

@@ -34,7 +34,13 @@ public sealed class UIBadge : Component
         Refresh();
     }
 
-    public void Refresh() => ShowBadge(BadgeRules.IsLit(mBadgeType, mSubCategory != null && mSubCategory.IsLock()));
+    public void Refresh()
+    {
+        var locked = mSubCategory != null && mSubCategory.IsLock();
+        ShowBadge(
+            !locked && mSubCategory != null && GameUtil.IsUnseen(mSubCategory.mUISubCategoryID) || BadgeRules.IsLit(mBadgeType, locked)
+        );
+    }
 
     /// <summary>For rows whose owner knows the answer.</summary>
     public void ShowBadge(bool bActive)

@@ -1,0 +1,81 @@
+namespace Vandor.Client;
+
+/// <summary>Below the map: what is on in this world, each while it lasts. It counts the time until the field's boss returns.</summary>
+public sealed class MinimapUI_BtnGrid : Component
+{
+    const int CrystalMine = 290,
+        PetRace = 300;
+
+    public Grid grid;
+    public SceneObject FieldBoss,
+        Elite_Crystal,
+        Pet_Race,
+        boss_here;
+
+    /// <summary>Seconds; 0 while it is here.</summary>
+    public int mCurrentBossRemainTime { get; private set; }
+
+    public void InitRefresh()
+    {
+        Cancel(SetTimerBossRemainTime);
+        foreach (
+            var kind in (ReadOnlySpan<eMainUI_BtnGridType>)
+                [eMainUI_BtnGridType.FieldBoss, eMainUI_BtnGridType.Elite_Crystal, eMainUI_BtnGridType.PetRace]
+        )
+            SetActiveBtn(kind, false);
+    }
+
+    public void SetActiveBtn(eMainUI_BtnGridType btnType, bool isActive)
+    {
+        GUtilCore.TrySetActive(
+            btnType switch
+            {
+                eMainUI_BtnGridType.FieldBoss => FieldBoss,
+                eMainUI_BtnGridType.Elite_Crystal => Elite_Crystal,
+                eMainUI_BtnGridType.PetRace => Pet_Race,
+                _ => null,
+            },
+            isActive
+        );
+        grid.Reposition();
+    }
+
+    public void SetFieldBossInfo(int remainTime)
+    {
+        mCurrentBossRemainTime = remainTime;
+        Cancel(SetTimerBossRemainTime);
+        Repeat(SetTimerBossRemainTime, 0, 1);
+        SetActiveBtn(eMainUI_BtnGridType.FieldBoss, true);
+        boss_here.SetActive(remainTime < 1);
+    }
+
+    void SetTimerBossRemainTime()
+    {
+        if (mCurrentBossRemainTime <= 0)
+            Cancel(SetTimerBossRemainTime);
+        else
+            mCurrentBossRemainTime--;
+        PopupUIMgr.instance.PopupRefresh(PopupUIWnd.Existing("PopupFieldBoss"));
+    }
+
+    [Callable]
+    public void OnClick_FieldBoss()
+    {
+        if (!GUtilCore.IsPhaseChange())
+            MainUIWnd.instance.OpenPopup("PopupFieldBoss");
+    }
+
+    [Callable]
+    public void OnClick_EliteCrystal() => Enter(CrystalMine);
+
+    [Callable]
+    public void OnClick_PetRace() => Enter(PetRace);
+
+    static void Enter(int zoneId)
+    {
+        if (GUtilCore.IsPhaseChange())
+            GameMsgCore.instance.Show_GameMsgBoxKey("SVR_ERROR_COMMON_TITLE_NOTICE", "UI_Dungeon_NoEnter_PhaseSpace");
+        else
+            GamePacket.instance.SendReq_MoveInstanceZone(zoneId, 1);
+    }
+}
