@@ -135,8 +135,8 @@ public sealed partial class PopupMessage : BasePopup
 
     protected override void OnLateUpdate()
     {
-        // Behind the loading picture nobody would read them.
-        if (!_presenting && !LoadingUIMgr.instance._isLoading && mSprMsgList.TryDequeue(out var next))
+        // Behind the loading picture nobody would read them, and they would stand in the pictures that somebody takes.
+        if (!_presenting && !LoadingUIMgr.instance._isLoading && !PopupScreenShot.IsOpen && mSprMsgList.TryDequeue(out var next))
         {
             _presenting = true;
             StartRoutine(Present(next.Type, next.Value1, next.Value2));
