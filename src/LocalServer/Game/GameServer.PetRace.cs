@@ -198,7 +198,10 @@ public sealed partial class GameServer
             if (Online(stake.Character) is { } player)
                 Give(player, gains.Where(gain => gain.Amount > 0));
             else
+            {
                 Give(character, gains.Where(gain => gain.Amount > 0), []);
+                _game.Accounts.Changed(character);
+            }
         }
         (Race.LastRacers, Race.LastStakes, Race.Runs) = (Race.Racers, Race.Stakes, false);
         Race.Index++;
@@ -283,6 +286,7 @@ public sealed partial class GameServer
         if (!Take(player, new Thing[] { (GoldItem, gold), (RaceCoin, coins) }.Where(price => price.Amount > 0)))
             return Errors.TooPoor;
         AddStake(player.Character!.Id, request.runner_id, gold, coins);
+        _game.Accounts.Save();
         return 0;
     }
 
