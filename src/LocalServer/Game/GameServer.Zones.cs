@@ -31,6 +31,7 @@ public sealed partial class GameServer
                     new PACKET_ACK_ENTERED_ZONE { zone_id = zone.Id, zone_instance_id = zone.Channel }
                 );
                 TellTriggers(zone, player);
+                TellRace(player);
                 player.Sees = true;
                 ArriveInParty(player);
                 TellGuildInfo(player);

@@ -104,6 +104,8 @@ public sealed partial class PopupDialog
                 break;
             case eNpcCommandType.PetRaceBetting:
                 DialogClose();
+                if (PetRaceMgr.IsCreated())
+                    PetRaceMgr.instance.OnClickPetRaceBtn();
                 break;
         }
     }

@@ -89,6 +89,7 @@ public sealed partial class GameZoneScene : EventBehaviour
             yield return null;
             if (Globals._eSceneType != Globals.eSCENE_TYPE.GAMEZONE_SCENE || !Globals.isLockPacket)
                 continue;
+            TellNextRace();
             for (var left = Budget(waiting.Count); left >= 0 && Globals.isLockPacket; left--)
             {
                 if (Zone.mSyncObjectGenerageMgr.Count > 0)

@@ -71,6 +71,7 @@ static class Companions
                 BigHead
             )
         );
+        Runners(build.Bundle("ent_pet"));
 
         var shapes = build.Bundle("ent_shape");
         for (var c = 1; c <= 4; c++)
@@ -213,6 +214,60 @@ static class Companions
                 lines.Insert(lines.FindIndex(line => line.Contains("Node \"Body\"")) + 1, place.TrimEnd('\n'));
                 return string.Join('\n', lines);
             }
+        );
+    }
+
+    /// <summary>The beasts of the race: those of the wilds, quicker on their feet, who also know how to win and to lose.</summary>
+    static void Runners(BundleWriter bundle)
+    {
+        static Func<Creature> Racer(Skeleton bones, Action<Shape, Skeleton> paint, Func<Skeleton, Motions> moves) =>
+            () =>
+                Creature.Of(
+                    bones,
+                    paint,
+                    b => moves(b).Same("Falldown", "Damage_Down", 1).Same("Win", "Idle01", 1.6f).Same("Lose", "Damage_Down", 0.4f)
+                );
+        Beasts.All(
+            bundle,
+            "ent_pet",
+            (
+                "runner_boar",
+                Racer(Wild.BoarBones(), (s, b) => Wild.Boar(s, b, Wild.Brown), b => Wild.BoarMoves(b, new(1.4f, 0.72f, 8, 0.4f))),
+                null
+            ),
+            (
+                "runner_wolf",
+                Racer(Wild.WolfBones(), (s, b) => Wild.Wolf(s, b, Wild.Grey), b => Wild.WolfMoves(b, new(1.6f, 0.7f, 8, 0.4f))),
+                null
+            ),
+            (
+                "runner_slime",
+                Racer(
+                    Slimes.Bones(),
+                    (s, b) => Slimes.Lily(Slimes.Paint(s, b, new("1f5f9a", "4ab8e0", "c8f4ff"))),
+                    b => Slimes.Moves(b, 2, 8)
+                ),
+                null
+            ),
+            (
+                "runner_spider",
+                Racer(
+                    Spiders.Bones(),
+                    (s, b) => Spiders.Paint(s, b, new("4a3058", "2c2038", "ff6a3a", "b85a8a", "ff5a3a")),
+                    b => Spiders.Moves(b, 2, 8)
+                ),
+                null
+            ),
+            (
+                "runner_treant",
+                Racer(Giants.Bones(breadth: 0.85f), (s, b) => Giants.Treant(s, b, Giants.Autumn), b => GiantMoves.Moves(b, 1.5f, 12, 0.5f)),
+                null
+            ),
+            (
+                "runner_golem",
+                Racer(Giants.Bones(), (s, b) => Giants.Golem(s, b, Giants.Hill), b => GiantMoves.Moves(b, 1.5f, 12, 0.5f, 1.1f)),
+                null
+            )
         );
     }
 }

@@ -52,11 +52,11 @@ sealed partial class Level(Build build, string file)
 
     sealed record Line(int Number, string Kind, string[] Words, Dictionary<string, string> Values)
     {
-        public Vector2 Point(int word)
-        {
-            var parts = Words[word].Split(',');
-            return new(Parse(parts[0]), Parse(parts[1]));
-        }
+        public Vector2 Point(int word) => Place(Words[word]);
+
+        public Vector2 PointAt(string key) => Place(Values[key]);
+
+        static Vector2 Place(string text) => text.Split(',') is var parts ? new(Parse(parts[0]), Parse(parts[1])) : default;
 
         public float Get(string key, float otherwise = 0) => Values.TryGetValue(key, out var text) ? Parse(text) : otherwise;
 
@@ -256,6 +256,9 @@ sealed partial class Level(Build build, string file)
                 return;
             case "spawn" or "npc" or "monsters" or "gather" or "portal" or "area" or "quest" or "trigger" or "barrier":
                 Record(line);
+                return;
+            case "race":
+                Race(line);
                 return;
             case "weather":
                 Weather(line);

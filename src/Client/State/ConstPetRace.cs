@@ -1,0 +1,208 @@
+namespace Vandor.Client;
+
+/// <summary>The pet race: what the server tells of it, and what one may stake.</summary>
+public static partial class ConstPetRace
+{
+    public const long RAND_MIN = 100000000000000000,
+        RAND_MAX = 999999999999999999;
+    public const int PetRaceZoneNumber = 300;
+    public const eMainUIPartFlag eIngameUIFlag =
+            eMainUIPartFlag.CENTER_LEFT | eMainUIPartFlag.CENTER | eMainUIPartFlag.BOTTOM_LEFT | eMainUIPartFlag.BOTTOM_CENTER,
+        eOutGameUIFlag = eMainUIPartFlag.ALL;
+
+    static readonly Dictionary<long, PetRaceInfo> mCharRaceInfoDic = [];
+    static Dictionary<int, TData_PetRaceParticipationPet> _participants;
+
+    static void ResetStatics()
+    {
+        mCharRaceInfoDic.Clear();
+        (_participants, _rankStat) = (null, null);
+    }
+
+    public static PetRaceInfo _RaceInfoHolder
+    {
+        get
+        {
+            var id = ConstUtil.GetMyCharInfo() is { } my ? my._charId : -1;
+            if (!mCharRaceInfoDic.TryGetValue(id, out var info))
+                mCharRaceInfoDic.Add(id, info = new());
+            return info;
+        }
+    }
+
+    public static TData_PetRaceParticipationPet GetParticipationDataByEntityId(int entityId)
+    {
+        if (_participants is null)
+        {
+            _participants = [];
+            foreach (var row in GExcelTableMgr.PetRaceParticipationPet.dicData.Values)
+                _participants[row.Link_EntityId] = row;
+        }
+        return _participants.GetValueOrDefault(entityId);
+    }
+
+    public static TData_PetRaceConditionSetting GetConditionData(int conditionId) =>
+        GExcelTableMgr.PetRaceConditionSetting.GetData(conditionId);
+
+    // ---- What the server says
+
+    public static void UpdatePetRaceInfo(PACKET_NTF_PET_RACE_INFO packet)
+    {
+        if (
+            packet is null
+            || (PET_RACE_STATUS)packet.race_status is not (PET_RACE_STATUS.PET_RACE_STATUS_BETTING or PET_RACE_STATUS.PET_RACE_STATUS_RACE)
+        )
+            return;
+        var info = _RaceInfoHolder;
+        var isRacing = (PET_RACE_STATUS)packet.race_status == PET_RACE_STATUS.PET_RACE_STATUS_RACE;
+        if (packet.race_index != info.raceIndex || isRacing != info.isRacing)
+            info.isRunnerInfoSync = false;
+        (info.raceIndex, info.isRacing) = (packet.race_index, isRacing);
+        if (packet.race_timeSpecified)
+        {
+            var seconds = packet.race_time / 1000f;
+            if (!isRacing)
+                (info.nextRaceTime, info.isRunnerInfoSync) = (GTimeMgr.GetNow_Server().AddSeconds(seconds), false);
+            else if (seconds != info.currentRaceTime)
+            {
+                info.TakeRaceTime(seconds);
+                info.isRunnerInfoSync = false;
+            }
+        }
+        if (packet.pet_race_list.Count > 0)
+            TakeRunners(info, packet.pet_race_list);
+    }
+
+    static void TakeRunners(PetRaceInfo info, List<PET_RACE_RUNNER_INFO> told)
+    {
+        var known = 0;
+        info.allocSwapList.Clear();
+        foreach (var one in told)
+        {
+            var runner = info.curRaceRunnerList.Find(runner => runner.runnerId == one.runner_id);
+            if (runner is null)
+                runner = new() { runnerId = one.runner_id };
+            else
+                known++;
+            if (one.lap_timeSpecified && (float)one.lap_time != runner.lapTime)
+                (runner.lapTime, info.isRunnerInfoSync) = ((float)one.lap_time, false);
+            if (one.race_seedSpecified)
+                (runner.randomSeed, info.isRunnerInfoSync) = (one.race_seed, false);
+            info.allocSwapList.Add(runner);
+        }
+        if (known > 0 && known == info.curRaceRunnerList.Count)
+            return;
+        (info.curRaceRunnerList, info.allocSwapList) = (info.allocSwapList, info.curRaceRunnerList);
+        info.isRunnerInfoSync = false;
+    }
+
+    public static void UpdatePetBettingInfo(PACKET_ACK_PET_RACE_INFO packet)
+    {
+        PopupSendAsk.Show(false);
+        if (packet is null)
+            return;
+        var info = _RaceInfoHolder;
+        info.dtLastBettingInfoUpdate = GTimeMgr.GetNow_Server();
+        info.dtServerDateTime = GTimeMgr.CalcDateTime_SVR(packet.next_race_time, false);
+        TakeBets(
+            info,
+            packet.betting_list,
+            packet.total_betting_coinSpecified ? packet.total_betting_coin : null,
+            packet.total_betting_coin_tcoinSpecified ? packet.total_betting_coin_tcoin : null
+        );
+        if (info.curRaceBetList.Exists(bet => bet.IsMine))
+            info.existMyBetting = info.raceIndex;
+
+        var order = packet.prev_pet_race_list.OrderBy(runner => runner.lap_time).Select(runner => runner.runner_id).ToList();
+        info.prevRaceBetList.Clear();
+        info.prevRaceBetList.AddRange(
+            packet.prev_betting_list.Select(bet => new PetBetInfo(bet) { rank = order.IndexOf(bet.runner_id) + 1 }).OrderBy(bet => bet.rank)
+        );
+        foreach (var record in packet.all_runner_list)
+            info.raceRecordList[record.runner_id] = new()
+            {
+                runnerId = record.runner_id,
+                winCount = record.wincount,
+                totalCount = record.totalcount,
+                bestBettingRate = record.accumulate_best_betting_rate,
+                bestBettingRateTCoin = record.accumulate_best_betting_rate_tcoin,
+            };
+        if (Popup is var popup && popup != null && popup.Owner.Active)
+            popup.RefreshUI();
+        RefreshWindows();
+    }
+
+    public static void UpdatePetBettingInfo(PACKET_ACK_PET_RACE_BETTING packet)
+    {
+        PopupSendAsk.Show(false);
+        if (packet is null)
+            return;
+        var info = _RaceInfoHolder;
+        info.existMyBetting = info.raceIndex;
+        TakeBets(
+            info,
+            packet.betting_list,
+            packet.total_betting_coinSpecified ? packet.total_betting_coin : null,
+            packet.total_betting_coin_tcoinSpecified ? packet.total_betting_coin_tcoin : null
+        );
+        CloseBetting();
+        RefreshWindows();
+    }
+
+    static void TakeBets(PetRaceInfo info, List<PET_RACE_BETTING_INFO> bets, long? total, long? totalTCoin)
+    {
+        info.curRaceBetList.Clear();
+        info.curRaceBetList.AddRange(bets.Select(bet => new PetBetInfo(bet)));
+        info._myBetting = info.curRaceBetList.Count(bet => bet.IsMine);
+        info._lTotalBetting = total ?? info._lTotalBetting;
+        info._lTotalBettingTCoin = totalTCoin ?? info._lTotalBettingTCoin;
+    }
+
+    // ---- Windows
+
+    static PopupPetBetting Popup =>
+        PopupUIWnd.Existing(PopupPetBetting.AssetName) is var popup && popup != null ? popup.Get<PopupPetBetting>() : null;
+
+    static void RefreshWindows()
+    {
+        if (GameUIWndMgr.instance != null)
+            GameUIWndMgr.instance.WindowRefresh();
+    }
+
+    static void CloseBetting()
+    {
+        if (Popup is var popup && popup != null && popup.Owner.Active)
+            popup.CloseSelf();
+    }
+
+    public static void ClosePetRaceUI()
+    {
+        CloseBetting();
+        if (GameUIWndMgr.instance != null && GameUIWndMgr.instance.IsWindows(eMenuType.PetRace))
+            GameUIWndMgr.instance.CloseWindow();
+    }
+
+    /// <summary>Makes way for the race: all but its own result.</summary>
+    public static void CloseAllUI()
+    {
+        PopupUIMgr.instance.CloseAllPopupExceptPetRace();
+        GameUIWndMgr.instance.CloseAllWindows();
+        if (MainUIWnd.instance != null)
+            MainUIWnd.instance.MainMenuOpen(false);
+    }
+
+    public static void ShowDontMoveZonePopup() =>
+        GameMsgCore.instance.Show_GameMsgBoxKey("UI_PetRace_DontMoveZoneTitle", "UI_PetRace_DontMoveZoneDesc");
+
+    // ---- Rules
+
+    /// <summary>On how many runners of a race one may stake.</summary>
+    public static int GetMaxBetCount() => (int)ConstDataMgr.GetDesignerConfigValue("RaceTotalBettingPetMax", 6);
+
+    public static bool IsBettingAble(int entityId) =>
+        _RaceInfoHolder.curRaceBetList.Find(bet => bet.runnerId == entityId) is not { } bet
+        || bet.IsMine
+        || _RaceInfoHolder._myBetting < GetMaxBetCount();
+
+    public static bool IsBettingTime() => (int)(_RaceInfoHolder.nextRaceTime - GTimeMgr.GetNow_Server()).TotalSeconds > 60;
+}

@@ -1,0 +1,131 @@
+namespace Vandor.Client;
+
+public sealed class PetRunnerInfo
+{
+    public int runnerId = -1;
+    public float lapTime;
+    public long randomSeed;
+}
+
+/// <summary>What is staked on a runner, and by me.</summary>
+public sealed class PetBetInfo
+{
+    public int runnerId = -1,
+        condition,
+        rank;
+    public float winRate,
+        bettingRate,
+        bettingRateTCoin;
+    public long myBetCoin,
+        myEarnCoin,
+        myBetCoinTCoin,
+        myEarnCoinTCoin;
+
+    public bool IsMine => myBetCoin > 0 || myBetCoinTCoin > 0;
+
+    public PetBetInfo(PET_RACE_BETTING_INFO info)
+    {
+        (runnerId, condition, winRate) = (info.runner_id, info.condition, info.accumulate_win_rate);
+        (bettingRate, myBetCoin, myEarnCoin) = (info.accumulate_betting_rate, info.my_betting_coin, info.my_reward_coin);
+        (bettingRateTCoin, myBetCoinTCoin) = (info.accumulate_betting_rate_tcoin, info.my_betting_coin_tcoin);
+        myEarnCoinTCoin = info.my_reward_coin_tcoin;
+    }
+}
+
+public sealed class PetRecordInfo
+{
+    public int runnerId,
+        winCount,
+        totalCount;
+    public float bestBettingRate,
+        bestBettingRateTCoin;
+}
+
+/// <summary>All that the server has told a character about the pet race.</summary>
+public sealed class PetRaceInfo
+{
+    const double BETTING_UPDATE_INTERVAL = 5;
+
+    static readonly ePetRaceNotice[] Marks =
+    [
+        ePetRaceNotice.Min_60,
+        ePetRaceNotice.Min_30,
+        ePetRaceNotice.Min_10,
+        ePetRaceNotice.Min_5,
+        ePetRaceNotice.Min_2,
+        ePetRaceNotice.Min_1,
+        ePetRaceNotice.Sec_5,
+        ePetRaceNotice.Sec_4,
+        ePetRaceNotice.Sec_3,
+        ePetRaceNotice.Sec_2,
+        ePetRaceNotice.Sec_1,
+    ];
+
+    public double dLastRemainTime;
+
+    /// <summary>False when the race must be built anew from what follows.</summary>
+    public bool isRunnerInfoSync;
+    public int existMyBetting,
+        raceIndex;
+    public DateTime dtLastBettingInfoUpdate,
+        dtServerDateTime,
+        nextRaceTime;
+    public bool isRacing;
+    public float currentRaceTime;
+    public List<PetRunnerInfo> curRaceRunnerList = [],
+        allocSwapList = [];
+    public readonly List<PetBetInfo> curRaceBetList = [],
+        prevRaceBetList = [];
+    public readonly Dictionary<int, PetRecordInfo> raceRecordList = [];
+    public int _myBetting;
+    public long _lTotalBetting,
+        _lTotalBettingTCoin;
+
+    DateTime _toldRaceTime;
+
+    /// <summary>The race's clock now: the server's word may be old when the level has loaded.</summary>
+    public float RaceTimeNow => currentRaceTime + (float)(GTimeMgr.GetNow_Server() - _toldRaceTime).TotalSeconds;
+
+    public void TakeRaceTime(float seconds) => (currentRaceTime, _toldRaceTime) = (seconds, GTimeMgr.GetNow_Server());
+
+    public bool ExistMyBet() => raceIndex == existMyBetting;
+
+    public bool NeedBettingInfoUpdate() =>
+        GTimeMgr.GetNow_Server() > dtLastBettingInfoUpdate + TimeSpan.FromSeconds(BETTING_UPDATE_INTERVAL);
+
+    public void InitRaceInfo() => (dLastRemainTime, isRunnerInfoSync, dtLastBettingInfoUpdate) = (0, false, default);
+
+    public bool CheckNoticeTime(ePetRaceNotice notice, double curRemainTime) =>
+        curRemainTime <= (int)notice && dLastRemainTime > (int)notice;
+
+    public ePetRaceNotice GetCurrentNotice(double curRemainTime)
+    {
+        foreach (var mark in Marks)
+            if (CheckNoticeTime(mark, curRemainTime))
+                return mark;
+        return ePetRaceNotice.None;
+    }
+
+    /// <summary>Asked in every frame: tells of the race to come when one of the marks before it is passed.</summary>
+    public PACKET_WORLD_NOTIFY NoticeRemainTime()
+    {
+        if (isRacing)
+            return null;
+        var remain = (nextRaceTime - GTimeMgr.GetNow_Server()).TotalSeconds;
+        var mark = GetCurrentNotice(remain);
+        dLastRemainTime = remain;
+        switch (mark)
+        {
+            case ePetRaceNotice.None:
+                return null;
+            case <= ePetRaceNotice.Min_2:
+                if (PetRaceMgr.IsCreated())
+                    PetRaceMgr.instance.PopupNotifyUI_RemainTime(mark);
+                if (mark == ePetRaceNotice.Min_1)
+                    ConstPetRace.ClosePetRaceUI();
+                return null;
+            default:
+                return new() { msg_type = WORLD_NOTIFY_TYPE.WORLD_NOTIFY_PET_RACE_REMAIN_TIME, level = (int)mark / 60 };
+        }
+    }
+}

@@ -1,0 +1,149 @@
+namespace Vandor.Client;
+
+/// <summary>A stake on one runner, in gold, in coins or in both.</summary>
+public sealed class PopupPetBetting : BasePopup
+{
+    public const string AssetName = nameof(PopupPetBetting);
+
+    /// <summary>One of the two currencies: what is staked already, what is being added, and how much may be.</summary>
+    sealed class Purse(int item, string keyMin, string keyMax, string row)
+    {
+        public int Item => item;
+        public string Row => row;
+        public long Chosen;
+
+        public static long Of(string key) => ConstDataMgr.GetDesignerConfigLongValue(key, 0);
+
+        public long Max => Of(keyMax);
+
+        public (long Min, long Max) Limits(long staked)
+        {
+            var room = Math.Max(0, Max - staked);
+            return (Of(keyMin) < room ? Of(keyMin) : 1, room);
+        }
+    }
+
+    readonly Purse _gold = new((int)eCurrencyType.Currency_Gold, "PetRaceBettingMinNumber", "PetRaceBettingMaxNumber", "gold"),
+        _coin = new((int)eCurrencyType.Currency_ContentsCoin, "PetRaceBettingTcoinMinNumber", "PetRaceBettingTcoinMaxNumber", "coin");
+
+    public SceneObject frame;
+
+    int _entityId;
+
+    static PetBetInfo BetOf(int entityId) => PetRaceMgr.GetCurBettingInfo(entityId);
+
+    public static void Open(int entityId)
+    {
+        if (!PopupUIWnd.TryGetPopupUI<PopupPetBetting>(AssetName).Is(out var popup))
+            return;
+        popup.isCreatedOrSet();
+        PopupUIMgr.instance.OpenPopup(popup.Owner);
+        popup.SetData(entityId);
+    }
+
+    protected override void OnEnabled() => (_gold.Chosen, _coin.Chosen) = (0, 0);
+
+    public void SetData(int entityId)
+    {
+        _entityId = entityId;
+        RefreshUI();
+        if (!ConstPetRace._RaceInfoHolder.NeedBettingInfoUpdate())
+            return;
+        PopupSendAsk.Show(true);
+        GamePacket.instance.SendReq_PetRaceBettingInfo();
+    }
+
+    public override void PopupRefresh() => RefreshUI();
+
+    public void RefreshUI()
+    {
+        if (ConstPetRace.GetParticipationDataByEntityId(_entityId) is not { } pet)
+            return;
+        GUtil.SetUILabelText(frame, "txt_name", ConstUtil.GetLanguageText(pet.Name));
+        GUtil.SetUILabelText(frame, "txt_attribute", ConstUtil.GetLanguageText(pet.Attribute_Txt));
+        GUtil.SetUISpriteAtlasSpr(frame, "spr_pet", pet.IconAtlas, pet.IconSprite);
+        var record = PetRaceMgr.GetRecordInfo(_entityId);
+        GUtil.SetUILabelText(frame, "txt_record", $"{PetRaceUIWnd.Won(record)}  {PetRaceUIWnd.Lost(record)}");
+        if (BetOf(_entityId) is not { } bet)
+            return;
+        PetRaceUIWnd.ShowCondition(frame, bet.condition);
+        GUtil.SetUILabelText(frame, "txt_win", $"{bet.winRate * 100:F2} %");
+        Show(_gold, bet.myBetCoin, bet.bettingRate);
+        Show(_coin, bet.myBetCoinTCoin, bet.bettingRateTCoin);
+        GUtil.SetUIButtonEnable(GUtilCore.GetChild<Button>(frame, "btn_ok"), _gold.Chosen + _coin.Chosen > 0);
+    }
+
+    void Show(Purse purse, long staked, float rate)
+    {
+        var row = GUtilCore.GetChild(frame, purse.Row);
+        GUtil.SetUILabelText(row, "txt_rate", $"x {(staked >= 1 ? rate : 0):F2}");
+        GUtil.SetUILabelText(row, "txt_bet", GUtilCore.NumberToCommaText(staked + purse.Chosen));
+        var isFull = staked >= purse.Max;
+        GUtilCore.SetActive(row, "txt_limit", isFull);
+        GUtil.SetUIButtonEnable(GUtilCore.GetChild<Button>(row, "btn_amount"), !isFull);
+    }
+
+    [Callable]
+    public void OnClick_InputGold() => Enter(_gold, BetOf(_entityId)?.myBetCoin ?? 0);
+
+    [Callable]
+    public void OnClick_InputTCoin() => Enter(_coin, BetOf(_entityId)?.myBetCoinTCoin ?? 0);
+
+    void Enter(Purse purse, long staked)
+    {
+        var (min, max) = purse.Limits(staked);
+        PopupNumberPad.Ask(
+            min,
+            min,
+            max,
+            amount =>
+            {
+                purse.Chosen = Math.Clamp(amount, min, max);
+                RefreshUI();
+            }
+        );
+    }
+
+    [Callable]
+    public void OnBetting()
+    {
+        if (!PetRaceMgr.IsCreated() || !PetRaceMgr.instance.IsBetState() || _gold.Chosen + _coin.Chosen <= 0)
+            return;
+        if (!ConstPetRace.IsBettingAble(_entityId))
+        {
+            GameMsgCore.instance.Show_GameMsgBoxKey("UI_PetRace_DontBettingTitle", "UI_PetRace_DontBettingMaxPetNumberDesc");
+            return;
+        }
+        foreach (var purse in (ReadOnlySpan<Purse>)[_gold, _coin])
+            if (purse.Chosen > 0 && ConstItem.GetCurrency(purse.Item) < purse.Chosen)
+            {
+                GameMsgCore.Show_Msg_CurrenyInsufficient(purse.Item);
+                return;
+            }
+        GameMsgCore.instance.Show_GameMsgBox(
+            ConstUtil.GetLanguageText("UI_PetRace_BettingRequest"),
+            ConstUtil.StringFormatKey(
+                "UI_PetRace_BettingRequest_Desc",
+                GUtilCore.NumberToCommaText(_gold.Chosen),
+                GUtilCore.NumberToCommaText(_coin.Chosen)
+            ),
+            eMsgBoxType.YesNo,
+            (_, yes) =>
+            {
+                if (yes)
+                    OnConfirmBetting();
+            }
+        );
+    }
+
+    // The answer closes the popup.
+    void OnConfirmBetting()
+    {
+        var (gold, coins) = (_gold.Chosen, _coin.Chosen);
+        (_gold.Chosen, _coin.Chosen) = (0, 0);
+        if (gold + coins <= 0)
+            return;
+        PopupSendAsk.Show(true);
+        GamePacket.instance.SendReq_PetRaceBetting((int)gold, (int)coins, ConstPetRace._RaceInfoHolder.raceIndex, _entityId);
+    }
+}

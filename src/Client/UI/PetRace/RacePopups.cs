@@ -1,0 +1,113 @@
+namespace Vandor.Client;
+
+/// <summary>Three, two, one.</summary>
+public sealed class PopupRaceStart : ZonePopup<PopupRaceStart>
+{
+    readonly List<SceneObject> mEffectList = [];
+    Routine _running;
+
+    public static void ShowCountdown3()
+    {
+        if (!Self.Is(out var popup) || popup._running != null)
+            return;
+        popup.Show();
+        popup._running = popup.StartRoutine(popup.CountDown3());
+    }
+
+    IEnumerator CountDown3()
+    {
+        var start = SettingUIOptions.GetLanguageCode() == "ko" ? "UI_PVP_CountBS" : "UI_PVP_CountBS_en";
+        foreach (var effect in (string[])["UI_PVP_CountB3", "UI_PVP_CountB2", "UI_PVP_CountB1", start])
+        {
+            SoundMgr.instance.PlaySoundEffect("UI_CountDown");
+            if (GUtil.LoadUIEffect(effect, Owner, Vector3.Zero) is var shown && shown != null)
+            {
+                shown.Transform.LocalScale = Vector3.One;
+                mEffectList.Add(shown);
+            }
+            yield return Wait.Seconds(1);
+        }
+        PopupUIMgr.instance.AbsoluteClosePopup(Owner);
+    }
+
+    protected override void OnDisabled()
+    {
+        if (_running != null)
+            StopRoutine(_running);
+        _running = null;
+        foreach (var effect in mEffectList)
+            Objects.Destroy(effect);
+        mEffectList.Clear();
+    }
+}
+
+/// <summary>A short line in the middle of the screen.</summary>
+public sealed class PopupPetRaceNotice : ZonePopup<PopupPetRaceNotice>
+{
+    const float FadeTime = 0.2f,
+        ShowTime = 1;
+
+    public Widget alpha_widget;
+    public Label txt_notice;
+
+    float mCurTime;
+
+    public static void ShowNotice(string txtVal)
+    {
+        if (!Self.Is(out var popup))
+            return;
+        popup.Show();
+        (popup.txt_notice.Text, popup.mCurTime, popup.alpha_widget.Alpha) = (txtVal, 0, 0);
+    }
+
+    protected override void OnUpdate()
+    {
+        mCurTime += Clock.Delta;
+        alpha_widget.Alpha = Math.Clamp(mCurTime / FadeTime, 0, 1);
+        if (mCurTime > ShowTime)
+            CloseSelf();
+    }
+}
+
+/// <summary>In which order they came in, and on whom I had staked.</summary>
+public sealed class PopupPetRaceRank : ZonePopup<PopupPetRaceRank>
+{
+    public SceneObject ranks;
+
+    public static void ShowResult(bool isMine)
+    {
+        if (!Self.Is(out var popup))
+            return;
+        if (!isMine)
+            popup.CloseSelf();
+        else
+        {
+            popup.Show();
+            popup.PopupRefresh();
+        }
+    }
+
+    public override void PopupRefresh()
+    {
+        var order = PetRaceMgr.IsCreated() ? PetRaceMgr.instance._PetRunnerList.OrderBy(static runner => runner.mLapTime).ToList() : [];
+        for (var i = 0; i < ranks.Transform.ChildCount; i++)
+        {
+            var slot = ranks.Transform.GetChild(i).Owner;
+            var pet = i < order.Count ? ConstPetRace.GetParticipationDataByEntityId(order[i].entityId) : null;
+            slot.SetActive(pet is not null);
+            if (pet is null)
+                continue;
+            GUtilCore.SetActive(slot, "spr_choice", order[i].bMyBet);
+            GUtil.SetUILabelText(slot, "lbl_pet", ConstUtil.GetLanguageText(pet.Name));
+            GUtil.SetUISpriteAtlasSpr(slot, "spr_pet", pet.IconAtlas, pet.IconSprite);
+        }
+    }
+
+    [Callable]
+    public void OnClickConfirm()
+    {
+        if (PetRaceMgr.IsCreated())
+            PetRaceMgr.instance.ChangeStateToBetting();
+        CloseSelf();
+    }
+}

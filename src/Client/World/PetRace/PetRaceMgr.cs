@@ -1,0 +1,396 @@
+namespace Vandor.Client;
+
+/// <summary>When a part of the race begins on its clock, and how long it lasts.</summary>
+public sealed class RaceTimeFlow
+{
+    public float tmBegin,
+        tmMax;
+
+    public float GetNextEventStartTime() => tmBegin + tmMax;
+}
+
+/// <summary>
+/// Directs the race in its zone: builds it anew whenever the server tells something new about it, then plays its parts by a clock that all
+/// games share. It hangs in the zone's level and goes with it.
+/// </summary>
+public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
+{
+    public const int Lanes = 6;
+    public const float fOverrunLength = 0.75f;
+    const float fResultEffectInterval = 1,
+        fRunningWowInterval = 5,
+        FarthestTouch = 30,
+        IntroduceStep = 0.2f,
+        LongestEnd = 10;
+    const string strRunningWowSound = "Racing_Wow";
+
+    static readonly (ePetRaceState State, string Key, float Default)[] Lengths =
+    [
+        (ePetRaceState.StartPos, "PetRaceStartPosTime", 3),
+        (ePetRaceState.Introduce, "PetRaceIntroduceTime", 6),
+        (ePetRaceState.Ready, "PetRaceReadyTime", 3),
+        (ePetRaceState.Running, null, 0),
+        (ePetRaceState.Result, "PetRaceRunFinishDelayTime", 4),
+        (ePetRaceState.End, "PetRaceFinishTime", 4),
+    ];
+
+    readonly List<PetRaceRunner> mPetRunnerList = [];
+    readonly List<Transform> mLockerRoomList = [];
+    readonly List<RacePath> mTrackContainerList = [];
+    readonly List<PetRaceLabChecker> lapChecker = [];
+    readonly List<Transform> mResultEffectPosList = [];
+    readonly List<SceneObject> tempEffectGOlist = [];
+    readonly Dictionary<int, PetRaceRunner> mCachedRunnersList = [];
+    readonly Dictionary<ePetRaceState, RaceTimeFlow> mRaceTimeFlowList = Lengths.ToDictionary(
+        static one => one.State,
+        static one => new RaceTimeFlow { tmMax = one.Key is null ? 0 : ConstDataMgr.GetDesignerConfigValue(one.Key, one.Default) }
+    );
+    readonly Dictionary<ePetRaceState, PetRaceCamEvent> mCamEventPositionList = [];
+    PetRaceCam mPetRaceCam;
+    Routine coResultEffect;
+    int mCurRaceIndex,
+        mReadyCount = -1,
+        mWinner = -1;
+    float mRaceTimeCur,
+        fWowSoundRemainTime;
+    ePetRaceState mStateCur;
+
+    public static PetRaceInfo _RaceInfo => ConstPetRace._RaceInfoHolder;
+    public List<PetRaceRunner> _PetRunnerList => mPetRunnerList;
+    public ePetRaceState _CurState => mStateCur;
+    public static int _MaxLabCount => 2;
+
+    public static PetRunnerInfo GetRunnerInfo(int entityId) => _RaceInfo.curRaceRunnerList.Find(runner => runner.runnerId == entityId);
+
+    public static PetBetInfo GetCurBettingInfo(int entityId) => _RaceInfo.curRaceBetList.Find(bet => bet.runnerId == entityId);
+
+    public static PetBetInfo GetPrevBettingInfo(int entityId) => _RaceInfo.prevRaceBetList.Find(bet => bet.runnerId == entityId);
+
+    public static PetRecordInfo GetRecordInfo(int entityId) => _RaceInfo.raceRecordList.GetValueOrDefault(entityId);
+
+    // ---- The level
+
+    protected override void AwakeSelf()
+    {
+        mLockerRoomList.AddRange(ChildrenOf("PetLockerRoom"));
+        mResultEffectPosList.AddRange(ChildrenOf("ResultEffectPosition"));
+        for (var i = 0; i < Math.Min(Lanes, mLockerRoomList.Count); i++)
+        {
+            var box = i;
+            if (mLockerRoomList[i].Get<TouchBoundObject>() is var touch && touch != null)
+                touch.OnTouch = distance => OnTouchLockerRoomRunner(box, distance);
+        }
+        for (var lane = 0; lane < Lanes; lane++)
+        {
+            var track = Owner.Find($"tracks/track_{lane:D2}_00");
+            mTrackContainerList.Add(track == null ? null : track.Get<RacePath>());
+            lapChecker.Add(track == null ? null : track.Get<PetRaceLabChecker>());
+        }
+        mPetRaceCam = new SceneObject("PetRaceCam", Transform).Add<PetRaceCam>();
+        foreach (var state in Enum.GetValues<ePetRaceState>())
+            mCamEventPositionList[state] = PetRaceCamEvent.FromPreset(Owner.Find("RaceStateCameraPreset/" + state), state);
+        PetRaceStatusUI.Clear();
+    }
+
+    IEnumerable<Transform> ChildrenOf(string name) => Owner.Find(name) is var found && found != null ? found.Transform.Children : [];
+
+    protected override void OnDestroySelf()
+    {
+        _RaceInfo.InitRaceInfo();
+        CleanResultEffect();
+        PetRaceStatusUI.Clear();
+        PetRaceCam.LetGo();
+    }
+
+    // ---- Bets
+
+    public bool IsBetState() => mStateCur == ePetRaceState.Bet;
+
+    public bool IsAbleBetting() => (_RaceInfo.nextRaceTime - GTimeMgr.GetNow_Server()).TotalSeconds >= 60 && IsBetState();
+
+    /// <summary>The race's button and its bookkeeper: the window with all runners, while one can bet.</summary>
+    public bool OnClickPetRaceBtn()
+    {
+        if (IsBetState())
+        {
+            GameUIWndMgr.instance.OpenWindow(eMenuType.PetRace, true);
+            return true;
+        }
+        GameMsgCore.instance.Show_GameMsgBoxKey("UI_PetRace_RacingBettingStop_Title", "UI_PetRace_RacingBettingStop_Desc");
+        return false;
+    }
+
+    void OnTouchLockerRoomRunner(int box, float distance)
+    {
+        if (distance <= FarthestTouch && box < mPetRunnerList.Count)
+            OpenBettingPopupByEntityId(mPetRunnerList[box].entityId);
+    }
+
+    public void OpenBettingPopupByEntityId(int entityId)
+    {
+        if (!IsBetState())
+            return;
+        if (ConstPetRace.IsBettingAble(entityId))
+            PopupPetBetting.Open(entityId);
+        else
+            GameMsgCore.instance.Show_GameMsgBoxKey("UI_PetRace_DontBettingTitle", "UI_PetRace_DontBettingMaxPetNumberDesc");
+    }
+
+    public void PopupNotifyUI_RemainTime(ePetRaceNotice typeNotice)
+    {
+        if (typeNotice <= ePetRaceNotice.Sec_5)
+        {
+            PopupPetRaceNotice.ShowNotice(ConstUtil.StringFormatKey("UI_PetRace_WordRaceStartTime", (int)typeNotice));
+            return;
+        }
+        var text = ConstUtil.GetLanguageText(
+            typeNotice == ePetRaceNotice.Min_1 ? "UI_PetRace_RaceStart1Minutes" : "UI_PetRace_RaceStart2Minutes"
+        );
+        GameMsgCore.instance.Show_RollingText(text);
+    }
+
+    // ---- The clock
+
+    protected override void OnUpdate()
+    {
+        if (mStateCur is ePetRaceState.None or ePetRaceState.Bet && !_RaceInfo.isRunnerInfoSync)
+            Sync_PetRace();
+        if (mStateCur >= ePetRaceState.StartPos)
+            Step();
+    }
+
+    /// <summary>Builds the race anew from what the server has told.</summary>
+    void Sync_PetRace()
+    {
+        var info = _RaceInfo;
+        mCurRaceIndex = info.raceIndex;
+        var next = 0f;
+        foreach (var (state, _, _) in Lengths)
+        {
+            var flow = mRaceTimeFlowList[state];
+            if (state == ePetRaceState.Running)
+                flow.tmMax = info.curRaceRunnerList.Select(static runner => runner.lapTime).DefaultIfEmpty().Max();
+            flow.tmBegin = next;
+            next = flow.GetNextEventStartTime();
+            mCamEventPositionList[state].mTmMax = flow.tmMax;
+        }
+        var (now, clock) = StateAt(info);
+
+        foreach (var runner in mPetRunnerList)
+            runner.Owner.SetActive(false);
+        mPetRunnerList.Clear();
+        mWinner = -1;
+        var order = info.curRaceRunnerList.ToList();
+        if (now > ePetRaceState.Bet)
+            order = [.. order.OrderBy(static runner => runner.lapTime)];
+        foreach (var runnerInfo in info.curRaceRunnerList)
+        {
+            if (RunnerOf(runnerInfo.runnerId) is var runner && runner == null)
+                continue;
+            var (lane, rank) = (mPetRunnerList.Count, order.IndexOf(runnerInfo));
+            runner.Owner.SetActive(true);
+            runner.SetRunnerInfo(
+                runnerInfo,
+                lane < mTrackContainerList.Count ? mTrackContainerList[lane] : null,
+                rank,
+                1 - Dice.Value * rank / order.Count * 0.8f
+            );
+            runner.bMyBet = info.existMyBetting == mCurRaceIndex && GetCurBettingInfo(runnerInfo.runnerId) is { IsMine: true };
+            if (rank == 0)
+                mWinner = lane;
+            mPetRunnerList.Add(runner);
+        }
+        mPetRaceCam.ClearEventClone();
+        mPetRaceCam.SetPetRunnerList(mPetRunnerList);
+        mRaceTimeCur = clock;
+        Enter(now);
+        if (now is ePetRaceState.Result or ePetRaceState.End)
+            foreach (var runner in mPetRunnerList)
+                runner.SetPosToOverPos();
+        info.isRunnerInfoSync = true;
+    }
+
+    (ePetRaceState State, float Clock) StateAt(PetRaceInfo info)
+    {
+        if (!info.isRacing)
+            return (ePetRaceState.Bet, 0);
+        var time = info.RaceTimeNow;
+        if (time < 0)
+            return (ePetRaceState.StartPos, time);
+        if (time > mRaceTimeFlowList[ePetRaceState.End].GetNextEventStartTime())
+            return (ePetRaceState.End, time);
+        foreach (var (state, flow) in mRaceTimeFlowList)
+            if (state != ePetRaceState.End && time >= flow.tmBegin && time < flow.GetNextEventStartTime())
+                return (state, time);
+        return (ePetRaceState.Bet, 0);
+    }
+
+    PetRaceRunner RunnerOf(int entityId)
+    {
+        if (mCachedRunnersList.TryGetValue(entityId, out var known) && known != null)
+            return known;
+        if (
+            GExcelTableMgr.EntityTable.TryGetData(entityId) is not { } row
+            || Resources.Load<SceneObject>(row.BundleName, GUtilCore.AssetPathNameOnly(row.Prefab)) is var template && template == null
+        )
+        {
+            GLog.LogError($"There is no model for runner {entityId}");
+            return null;
+        }
+        var made = GUtilCore.NewPrefabGameObj(template, Owner, "runner_" + entityId);
+        made.Transform.LocalScale = new(row.DrawScale);
+        GUtilCore.SetLayer(made, Layers.Pet);
+        made.SetActive(true);
+        var runner = made.Add<PetRaceRunner>();
+        runner.entityId = entityId;
+        return mCachedRunnersList[entityId] = runner;
+    }
+
+    float TimeInState => mRaceTimeCur - (mRaceTimeFlowList.TryGetValue(mStateCur, out var flow) ? flow.tmBegin : 0);
+
+    void Step()
+    {
+        mRaceTimeCur += Clock.Delta;
+        var (time, length) = (TimeInState, mRaceTimeFlowList[mStateCur].tmMax);
+        var over = time >= length;
+        switch (mStateCur)
+        {
+            case ePetRaceState.Introduce when !over:
+                Introduce(time);
+                break;
+            case ePetRaceState.Ready when !over:
+                CountDown(length - time);
+                break;
+            case ePetRaceState.Running when !over:
+                Cheer();
+                CountLaps();
+                break;
+            case ePetRaceState.Result:
+                Cheer();
+                break;
+            case ePetRaceState.End:
+                if (_RaceInfo.raceIndex != mCurRaceIndex && over)
+                    Sync_PetRace();
+                if (mStateCur == ePetRaceState.End && time >= length + LongestEnd)
+                    Enter(ePetRaceState.Bet);
+                return;
+        }
+        if (over)
+            Enter(mStateCur + 1);
+    }
+
+    /// <summary>Whoever has seen the result may bet again at once.</summary>
+    public void ChangeStateToBetting()
+    {
+        if (mStateCur != ePetRaceState.Bet)
+            Enter(ePetRaceState.Bet);
+    }
+
+    void Enter(ePetRaceState state)
+    {
+        mStateCur = state;
+        var time = TimeInState;
+        if (state == ePetRaceState.Bet)
+            mPetRaceCam.ClearEventClone();
+        switch (state)
+        {
+            case ePetRaceState.Bet:
+                for (var i = 0; i < mPetRunnerList.Count; i++)
+                    mPetRunnerList[i].SetStep_LockerRoom(i < mLockerRoomList.Count ? mLockerRoomList[i] : null);
+                time = 0;
+                break;
+            case ePetRaceState.StartPos or ePetRaceState.Introduce or ePetRaceState.Ready:
+                foreach (var runner in mPetRunnerList)
+                    runner.SetStep_StartPos();
+                if (state == ePetRaceState.StartPos)
+                    ConstPetRace.ClosePetRaceUI();
+                mReadyCount = -1;
+                if (state == ePetRaceState.Ready)
+                    SoundMgr.instance.PlaySoundEffect("Pet_Ready");
+                break;
+            case ePetRaceState.Running:
+                foreach (var runner in mPetRunnerList)
+                    runner.SetStep_Running(time);
+                fWowSoundRemainTime = fRunningWowInterval;
+                SoundMgr.instance.PlaySoundEffect("Pet_Start");
+                SoundMgr.instance.PlaySoundEffect(strRunningWowSound);
+                PetRaceLabChecker.InitCount();
+                PetRaceStatusUI.SetLapStatus(0, _MaxLabCount);
+                break;
+            case ePetRaceState.Result:
+                for (var i = 0; i < mPetRunnerList.Count; i++)
+                    mPetRunnerList[i].SetStep_Result(i == mWinner);
+                break;
+        }
+        mPetRaceCam.PushEventClone(mCamEventPositionList[state], time);
+        if (state == ePetRaceState.Ready)
+            CountDown(mRaceTimeFlowList[state].tmMax - time);
+        if (state == ePetRaceState.End)
+            PopupPetRaceRank.ShowResult(mPetRunnerList.Exists(static runner => runner.bMyBet));
+    }
+
+    void Introduce(float time)
+    {
+        for (var i = 0; i < mPetRunnerList.Count; i++)
+            if (!mPetRunnerList[i].mIsIntroduce && time >= IntroduceStep * i)
+                mPetRunnerList[i].SetStep_Introduce();
+    }
+
+    void CountDown(float left)
+    {
+        // The popup counts from three by itself, so a frame that comes a moment late begins it all the same.
+        var count = (int)MathF.Ceiling(left);
+        if (count < 0 || count == mReadyCount)
+            return;
+        mReadyCount = count;
+        if (count == 3)
+            PopupRaceStart.ShowCountdown3();
+    }
+
+    void Cheer()
+    {
+        fWowSoundRemainTime -= Clock.Delta;
+        if (fWowSoundRemainTime > 0)
+            return;
+        SoundMgr.instance.PlaySoundEffect(strRunningWowSound);
+        fWowSoundRemainTime = fRunningWowInterval;
+    }
+
+    void CountLaps()
+    {
+        for (var i = 0; i < mPetRunnerList.Count; i++)
+            if (i < lapChecker.Count && lapChecker[i] != null)
+                lapChecker[i].Pass(mPetRunnerList[i]._CurWaypoint);
+    }
+
+    // ---- Fireworks
+
+    public void ResultEffect()
+    {
+        CleanResultEffect();
+        coResultEffect = StartRoutine(Fireworks());
+    }
+
+    IEnumerator Fireworks()
+    {
+        foreach (var place in mResultEffectPosList)
+        {
+            SoundMgr.instance.PlaySoundEffect("Fireworks");
+            if (EfxMgr.NewEfxObj("vfx_common", "Common_E_Fireworks01", place.Position) is var effect && effect != null)
+                tempEffectGOlist.Add(effect);
+            yield return Wait.Seconds(fResultEffectInterval);
+        }
+        yield return Wait.Seconds(5);
+        CleanResultEffect();
+    }
+
+    public void CleanResultEffect()
+    {
+        if (coResultEffect != null)
+            StopRoutine(coResultEffect);
+        coResultEffect = null;
+        foreach (var effect in tempEffectGOlist)
+            Objects.Destroy(effect);
+        tempEffectGOlist.Clear();
+    }
+}

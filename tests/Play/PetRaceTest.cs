@@ -1,0 +1,77 @@
+using Vandor.GameData;
+
+namespace Vandor.Play.Tests;
+
+/// <summary>A bet on the pet race, the race as a film, and the winnings.</summary>
+public class PetRaceTest
+{
+    static PetRaceInfo Info => ConstPetRace._RaceInfoHolder;
+
+    static long Gold => ConstItem.GetCurrency(1);
+
+    [Fact]
+    public void ABetIsPlacedTheRaceIsSeenAndTheWinnerPays()
+    {
+        using var game = new Game();
+        game.Enter();
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.Give(game.Hero(), (1, 50000), (15, 20));
+            // By the gate at the village's edge.
+            game.Hero().Position = new(322, 22, 346);
+            return true;
+        });
+        GamePacket.instance.SendReq_WarpZone(300, -1);
+        game.Until(() => Globals.isEnteredZone && ConstUtil.IsPetRaceZone() && PetRaceMgr.IsCreated(), "the race meadow");
+        var race = PetRaceMgr.instance;
+        game.Until(() => race.IsBetState() && race._PetRunnerList.Count == 6, "six runners in their boxes");
+        game.Server.Game.RaceIn(100);
+        game.Until(() => race.IsAbleBetting() && Gold >= 50000, "open bets");
+
+        // Three runners, one of which will win.
+        Assert.True(race.OnClickPetRaceBtn());
+        game.Until(() => PetRaceUIWnd.instance.list_betting.itemCount == 6 && Info.curRaceBetList.Count == 6, "the list of runners");
+        var runners = Info.curRaceRunnerList.Select(runner => runner.runnerId).ToArray();
+        foreach (var runner in runners.Take(3))
+        {
+            race.OpenBettingPopupByEntityId(runner);
+            game.Tap("PopupPetBetting/popup/frame/gold/btn_amount");
+            foreach (var digit in "1000")
+                SceneObject.FindActive("PopupNumberPad").Get<PopupNumberPad>().OnClick_Number(digit.ToString());
+            SceneObject.FindActive("PopupNumberPad").Get<PopupNumberPad>().OnClick_Confirm();
+            game.Tap("PopupPetBetting/popup/frame/btn_ok");
+            game.Tap("btnYES");
+            game.Until(() => PetRaceMgr.GetCurBettingInfo(runner).myBetCoin == 1000, "the bet");
+        }
+        Assert.False(ConstPetRace.IsBettingAble(runners[3]));
+        var poorer = Gold;
+        // Nobody stakes less than nothing, more than is allowed, on a fourth, on nobody, or on another race.
+        foreach (
+            var (gold, coins, runner, late) in ((int, int, int, int)[])
+                [(-5, 0, 0, 0), (200000, 0, 0, 0), (100, 1, 3, 0), (100, 0, 99, 0), (100, 0, 0, 1), (0, 21, 0, 0)]
+        )
+            GamePacket.instance.SendReq_PetRaceBetting(gold, coins, Info.raceIndex - late, runners.ElementAtOrDefault(runner));
+        Assert.Equal(3000, game.Server.Loop.Ask(() => game.Server.Game.StakesOf(game.Hero())));
+
+        game.Server.Game.RaceIn(2);
+        game.Until(() => race._CurState == ePetRaceState.StartPos, "the start line");
+        Assert.True(PetRaceCam._IsTakingCam);
+        Assert.False(GameUIWndMgr.instance._isStackExist);
+        game.UntilFast(() => race._CurState == ePetRaceState.Running, "the start", 20);
+        game.UntilFast(() => race._PetRunnerList.Exists(runner => runner.mOverRunTime > 0), "the winner", 60);
+        var order = Info.curRaceRunnerList.OrderBy(runner => runner.lapTime).Select(runner => runner.runnerId).ToArray();
+        Assert.Equal(order[0], race._PetRunnerList.Find(runner => runner.mOverRunTime > 0).entityId);
+        game.UntilFast(() => SceneObject.FindActive("PopupPetRaceRank") != null, "the result", 20);
+        game.Tap("PopupPetRaceRank/popup/frame/btn_ok");
+        game.UntilFast(() => !Info.isRacing && race.IsBetState(), "the next race", 20);
+        Assert.False(PetRaceCam._IsTakingCam);
+
+        GamePacket.instance.SendReq_PetRaceBettingInfo();
+        game.UntilFast(() => Info.prevRaceBetList.Count == 6 && Info.prevRaceBetList[0].rank == 1, "the last result", 20);
+        var winner = Info.prevRaceBetList[0];
+        Assert.Equal(order[0], winner.runnerId);
+        var gain = winner.IsMine ? Math.Max(winner.myEarnCoin - (long)(winner.myEarnCoin * 0.3f), 1000) : 0;
+        game.Until(() => Gold == poorer + gain, "the winnings");
+        Assert.Empty(game.Lines.Errors);
+    }
+}
