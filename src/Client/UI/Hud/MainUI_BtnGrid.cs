@@ -6,9 +6,12 @@ public sealed class MainUI_BtnGrid : Component
     public Grid grid;
     public SceneObject btn_note,
         unread,
-        btn_search;
+        btn_search,
+        btn_boss,
+        btn_crystals;
     public Sprite spr_search;
-    public Label txt_search;
+    public Label txt_search,
+        txt_boss;
 
     string mPreGMNote = "";
     ConstParty.PartyState _state;
@@ -19,6 +22,8 @@ public sealed class MainUI_BtnGrid : Component
     {
         SetActiveBtn(eMainUI_BtnGridType.GM_Note, false);
         SetActiveBtn(eMainUI_BtnGridType.Search_Dungeon, false);
+        SetActiveBtn(eMainUI_BtnGridType.FieldBoss, false);
+        SetActiveBtn(eMainUI_BtnGridType.Elite_Crystal, false);
     }
 
     public void Refresh()
@@ -33,6 +38,8 @@ public sealed class MainUI_BtnGrid : Component
         {
             eMainUI_BtnGridType.GM_Note => btn_note,
             eMainUI_BtnGridType.Search_Dungeon => btn_search,
+            eMainUI_BtnGridType.FieldBoss => btn_boss,
+            eMainUI_BtnGridType.Elite_Crystal => btn_crystals,
             _ => null,
         };
         if (button == null || button.Active == isActive)
@@ -40,6 +47,31 @@ public sealed class MainUI_BtnGrid : Component
         button.SetActive(isActive);
         grid.Reposition();
     }
+
+    protected override void OnEnabled() => Repeat(TickClocks, 1, 1);
+
+    protected override void OnDisabled() => CancelAll();
+
+    /// <summary>What comes at its hour: the zone's great one, and the crystals.</summary>
+    void TickClocks()
+    {
+        if (!Globals.isReconnect)
+            ConstDungeon.SetCrystalMineRemainTime();
+        SetActiveBtn(eMainUI_BtnGridType.FieldBoss, FieldBossClock.IsKnown);
+        if (FieldBossClock.IsKnown)
+            txt_boss.Text =
+                FieldBossClock.Remain > 0
+                    ? GUtilCore.GetTimeStringMMSS(FieldBossClock.Remain)
+                    : ConstUtil.GetLanguageText("UI_FieldBoss_Here");
+    }
+
+    public void ShowCrystals(bool shown) => SetActiveBtn(eMainUI_BtnGridType.Elite_Crystal, shown);
+
+    [Callable]
+    public void OnClick_FieldBoss() => PopupFieldBoss.Open();
+
+    [Callable]
+    public void OnClick_Crystals() => DungeonUIWnd.OpenAt((int)eDungeonCategoryType.SpecialDungeon, 290, 0);
 
     protected override void OnUpdate()
     {
