@@ -242,8 +242,10 @@ public class DungeonBoard : Component
         if (ConstDungeon.IsDungeonSearching(ZoneId, mDungeonDifficulty))
             GamePacket.instance.SendReq_StopSearchJoinDungeon(ZoneId, mDungeonDifficulty);
         else
-            DungeonUIWnd.FindStart(ZoneId, mDungeonDifficulty);
+            Find();
     }
+
+    protected virtual void Find() => DungeonUIWnd.FindStart(ZoneId, mDungeonDifficulty);
 
     [Callable]
     public void OnClick_DungeonQuickMatch()

@@ -247,7 +247,7 @@ public sealed class MainUI_DungeonQuestNotify : Component
                 txt_exit_time.Text = ConstUtil.GetLanguageText("UI_MainScenes_Fort_Exit");
                 break;
             case eZoneUIType.BossWave:
-                txt_exit_time.Text = ConstUtil.GetLanguageText("UI_GuildWar_Process_EndRemainTime") + text;
+                txt_exit_time.Text = ConstUtil.GetLanguageText("UI_GuildWar_Process_EndRemainTime") + " " + text;
                 break;
             default:
                 txt_exit_time.Text = ConstUtil.StringFormatKey("UI_Dungeon_Countdown", text);
