@@ -3,9 +3,9 @@ namespace Vandor.Client;
 /// <summary>A dungeon in the list: open or not, and until when.</summary>
 public sealed class DungeonScrollItem : Component
 {
-    public Sprite spr_wnd,
-        spr_icon;
-    public SceneObject spr_lock,
+    public Sprite spr_icon;
+    public SceneObject spr_select,
+        spr_lock,
         spr_badge;
     public Label txt_name,
         txt_sub_name;
@@ -23,14 +23,14 @@ public sealed class DungeonScrollItem : Component
         Refresh();
     }
 
-    public void ShowSelect(bool bSelect) => GUtil.SetUISpriteAtlasSpr(spr_wnd, "MainUI_Atlas2", bSelect ? "01_slot_01" : "01_slot_02");
+    public void ShowSelect(bool bSelect) => spr_select.SetActive(bSelect);
 
     public void Refresh()
     {
         var name = ConstUtil.GetLanguageText(_zoneData.Name);
         txt_name.Text = Entry.Floor > 0 ? $"{name} - {ConstUtil.StringFormatKey("UI_Dungeon_Floor", Entry.Floor)}" : name;
         var needs = DungeonLock.QuestNeeded(_zoneData.ZoneID);
-        txt_sub_name.Text = needs ?? HoursOf(_zoneData);
+        txt_sub_name.Text = needs ?? HoursOf(_zoneData) ?? ConstUtil.StringFormatKey("UI_Char_Level", LevelOf(Entry));
         spr_lock.SetActive(needs != null || Entry.Floor > 1 && !ConstDungeon.IsInfinityComplete(_zoneData.ZoneID, Entry.Floor - 1));
         spr_badge.SetActive(
             needs == null
@@ -40,6 +40,10 @@ public sealed class DungeonScrollItem : Component
         );
     }
 
+    static int LevelOf(DungeonEntry entry) =>
+        GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(entry.Zone.ZoneID, Math.Max(1, entry.Floor))?.MinEnterLevel
+        ?? entry.Zone.RecommendLevel;
+
     /// <summary>A raid says when it is open. An end of 21:59 means 22:00.</summary>
     static string HoursOf(TData_Zone zone)
     {
@@ -48,7 +52,7 @@ public sealed class DungeonScrollItem : Component
                 is not { InstanceType: (int)eInstanceType.Raid, IsEnterTimeUIShowable: 1 } row
             || !TimeOnly.TryParse(row.EnterEndTime, out var end)
         )
-            return "";
+            return null;
         var minutes = end.Hour * 60 + end.Minute + (end.Minute == 59 ? 1 : 0);
         return $"{ConstUtil.GetLanguageText("UI_Dungeon_EnterableTime")} [{row.EnterStartTime} ~ {minutes / 60}:{minutes % 60:00}]";
     }

@@ -300,7 +300,7 @@ public sealed class DispatchScrollItem : Component
             return;
         GUtil.SetUISpriteAtlasSpr(spr_item, row.IconAtlas, row.IconSprite);
         txt_level.Text = $"Lv.{colData.equipment_level}";
-        txt_mark.Text = ConstUtil.GetLanguageText(expired ? "UI_Market_RegisteredDateOver" : "UI_DispatchMission_PetRecommand");
+        txt_mark.Text = ConstUtil.GetLanguageText(expired ? "UI_DispatchMission_Expired" : "UI_DispatchMission_PetRecommand");
         txt_mark.Color = expired ? ConstUtil.COLOR_RED : Color.FromBytes(143, 224, 138);
     }
 

@@ -20,7 +20,7 @@ public sealed class MainQuestController : QuestPage
             if (row != null)
                 GUtil.SetUIButtonLabel(
                     chapters.Transform.GetChild(i).Owner.Get<Button>(),
-                    $"{ConstUtil.GetLanguageText("UI_CommonText_Chapter")}{row.ChapterID}\n{ConstUtil.GetLanguageText(row.Name)}"
+                    ConstUtil.GetLanguageText(row.Name)
                 );
         }
         chapters.Chose = chapter => ShowChapter(chapter + 1, ConstQuest.GetProgressMainQuestId());

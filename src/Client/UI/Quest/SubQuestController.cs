@@ -10,7 +10,8 @@ public sealed class SubQuestController : QuestPage
     public TabRow tabs;
     public ScrollView scroll;
     public Table list;
-    public Label txt_count;
+    public Label txt_count,
+        txt_none;
     public Button btn_reward;
 
     readonly List<SubQuestScroll> mSubQuestList = [];
@@ -75,6 +76,7 @@ public sealed class SubQuestController : QuestPage
                 if (GExcelTableMgr.QuestSubTable.TryGetData(info.quest_id) is { } row)
                     Row(mSubQuestList, shown++, list).SetQuest(this, row, info);
         HideFrom(mSubQuestList, shown);
+        txt_none.Owner.SetActive(shown == 0);
         list.Reposition();
         if (reposition)
             scroll.ResetPosition();
