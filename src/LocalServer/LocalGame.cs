@@ -47,6 +47,9 @@ public sealed record LocalGameOptions
 
     /// <summary>How many people of the server's own live in the world at most.</summary>
     public int People { get; set; } = int.MaxValue;
+
+    /// <summary>What a newcomer brings along, for trying out what comes later.</summary>
+    public Action<Character>? Born { get; set; }
     public int Seed { get; init; } = Environment.TickCount;
 }
 

@@ -185,6 +185,17 @@ public sealed class Game : IDisposable
         Find(path).Get<Button>().Tap();
     }
 
+    /// <summary>Lets everything that was asked be answered.</summary>
+    public void Settle()
+    {
+        var until = Stopwatch.StartNew();
+        while (until.Elapsed.TotalSeconds < 1.5)
+        {
+            Runtime.Step();
+            Thread.Sleep(1);
+        }
+    }
+
     public static string Text(string path) => Find(path) is var found && found != null ? found.Get<Label>().Text : "";
 
     public void Dispose()

@@ -51,6 +51,9 @@ public static partial class ConstQuest
             && value >= phase.ObjectiveValue;
     }
 
+    public static bool IsMissionFinished(int missionId) =>
+        GetMissionInfoByMissionID(missionId)?.phase_index >= GExcelTableMgr.MissionPhaseTable.TryGetDataListById(missionId)?.Count;
+
     /// <summary>True the first time that a phase is seen reached. When the count falls back, its phases are new again.</summary>
     public static bool IsMissionComplete(MISSION_INFO missionInfo)
     {

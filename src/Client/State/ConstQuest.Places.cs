@@ -6,7 +6,12 @@ public static partial class ConstQuest
     /// <summary>I have come where a quest may want me.</summary>
     public static void QuestTriggerEnter(int entityId)
     {
-        if (!ConstDungeon.IsDungeon(ConstUtil.GetCurrentZoneID()) && MainUI_QuestController.instance != null)
+        if (ConstDungeon.IsDungeon(ConstUtil.GetCurrentZoneID()))
+        {
+            if (MainUI_DungeonQuestController.instance != null)
+                MainUI_DungeonQuestController.instance.QuestTriggerEnter(entityId);
+        }
+        else if (MainUI_QuestController.instance != null)
             MainUI_QuestController.instance.QuestTriggerEnter(entityId);
     }
 }

@@ -87,7 +87,7 @@ public sealed class Letter
     public int Enchant { get; set; }
 }
 
-public sealed class SideQuest
+public sealed partial class SideQuest
 {
     public int Quest { get; set; }
     public int Objective { get; set; }

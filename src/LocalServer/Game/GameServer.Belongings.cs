@@ -170,7 +170,7 @@ public sealed partial class GameServer
     /// <summary>What he could give of an item: neither locked nor worn, and the plainest first.</summary>
     IEnumerable<HeldItem> SpareOf(Character character, int itemId) =>
         character
-            .Items.Where(item => item.Item == itemId && item.Amount > 0 && !item.Locked && IsFree(item))
+            .Items.Where(item => item.Item == itemId && item.Amount > 0 && !item.Locked && IsFree(item) && !IsAway(character, item.Serial))
             .OrderBy(item => item.Level + item.Enchant + item.Forge + item.Sockets.Count);
 
     long AmountOf(Character character, int itemId) => SpareOf(character, itemId).Sum(item => item.Amount);
@@ -188,6 +188,7 @@ public sealed partial class GameServer
                 || one.amount < 1
                 || one.amount > item.Amount
                 || named.Exists(other => other.Item == item)
+                || IsAway(character, item.Serial)
             )
                 return null;
             named.Add((item, one.amount));
@@ -209,7 +210,8 @@ public sealed partial class GameServer
 
     static bool IsMoney(int itemId) => itemId <= 16;
 
-    static HeldItem? Held(Player player, long serial) => player.Character!.Items.Find(item => item.Serial == serial && item.Amount > 0);
+    static HeldItem? Held(Player player, long serial) =>
+        IsAway(player.Character!, serial) ? null : player.Character!.Items.Find(item => item.Serial == serial && item.Amount > 0);
 
     void TellItems(Player player, IEnumerable<HeldItem> items) =>
         player.Tell(

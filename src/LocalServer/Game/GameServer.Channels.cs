@@ -16,7 +16,7 @@ public sealed partial class GameServer
             MessageType.packet_req_cancel_move_instance,
             (player, request) =>
             {
-                player.Leaves = default;
+                (player.Leaves, player.Summons) = (default, default);
                 player.Tell(MessageType.packet_ack_cancel_move_instance, new PACKET_ACK_CANCEL_MOVE_INSTANCE { type = request.type });
             }
         );
@@ -29,10 +29,11 @@ public sealed partial class GameServer
     void CastMove(Player player, PACKET_REQ_CAST_MOVE_INSTANCE request)
     {
         var answer = new PACKET_ACK_CAST_MOVE_INSTANCE { type = request.type, channel_id = request.channel_id };
-        if (
+        if (request.type != CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL)
+            answer.result = CastWay(player, request);
+        else if (
             player.Zone is not { } zone
             || player.Dead
-            || request.type != CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL
             || request.channel_id == zone.Channel
             || request.channel_id < 0
             || request.channel_id >= ChannelsOf(zone.Id)
@@ -52,6 +53,14 @@ public sealed partial class GameServer
 
     void ExecuteMove(Player player, PACKET_REQ_EXECUTE_MOVE_INSTANCE request)
     {
+        if (request.type != CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL)
+        {
+            player.Tell(
+                MessageType.packet_ack_execute_move_instance,
+                new PACKET_ACK_EXECUTE_MOVE_INSTANCE { type = request.type, result = EndWay(player, request.type) }
+            );
+            return;
+        }
         var (channel, from) = player.Leaves;
         player.Leaves = default;
         var answer = new PACKET_ACK_EXECUTE_MOVE_INSTANCE { type = request.type, channel_id = channel };

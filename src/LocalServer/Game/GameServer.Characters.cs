@@ -41,6 +41,7 @@ public sealed partial class GameServer
             answer.player_stat_list.AddRange(StatsOf(player));
             answer.player_buff_list.AddRange(character.Buffs.Where(buff => buff.Ends > Stamp).Select(InfoOf));
             answer.sync_object_list_info = Around(player);
+            ShowRunAgain(player, answer);
             player.Zone!.Tell(
                 MessageType.packet_ack_visible_object,
                 new PACKET_ACK_VISIBLE_OBJECT { sync_object_list_info = new() { char_sync_info = { Seen(player) } } },
@@ -54,6 +55,7 @@ public sealed partial class GameServer
             if (PartyOf(player) is { } party)
                 TellWhole(party, player);
             TellGuildInfo(player);
+            Arrive(player);
         }
     }
 
@@ -142,6 +144,7 @@ public sealed partial class GameServer
             for (var slot = 1; slot < first.Count; slot++)
                 first[slot].Slot = Math.Max(1, slot - 1);
             Post(character, LetterKind.Welcome, (20001, 10));
+            _game.Options.Born?.Invoke(character);
             player.Account!.Characters.Add(character);
             _game.Accounts.Save();
             answer.created_char_id = character.Id;
@@ -183,12 +186,12 @@ public sealed partial class GameServer
         _playing[character.Id] = player;
         if (player.ObjectId == 0)
             player.ObjectId = NewObject();
-        player.Position = new(character.X, character.Y, character.Z);
+        (player.Zone, player.Position) = WhereIs(character);
         player.Sees = false;
         Calculate(player);
         player.Health = character.Health > 0 ? Math.Min(character.Health, player.MaxHealth) : player.MaxHealth;
         player.Mana = character.Mana > 0 ? Math.Min(character.Mana, player.MaxMana) : player.MaxMana;
-        GoInto(zone ?? ZoneOf(character.Zone), player);
+        GoInto(zone ?? player.Zone!, player);
     }
 
     PACKET_ACK_ENTER_CHAR Snapshot(Player player, Character character)
@@ -196,8 +199,8 @@ public sealed partial class GameServer
         var snapshot = new PACKET_ACK_ENTER_CHAR
         {
             object_id = player.ObjectId,
-            zone_id = character.Zone,
-            zone_parameter = 0,
+            zone_id = player.Zone!.Id,
+            zone_parameter = player.Zone.Parameter,
             coordinate_info = player.Position.ToRecord(),
             char_essential_info = Essence(character),
             char_grade_info = GradeOf(character),
@@ -208,7 +211,7 @@ public sealed partial class GameServer
                 consumption_slot_size = 2,
                 mount_slot_size = 1,
                 pet_slot_size = 1,
-                achievement_point = 0,
+                achievement_point = character.AchievementPoints,
                 rest_seconds = 0,
                 daily_instant_revive = RevivesToday(character),
                 pk_mode_type = PK_MODE_TYPE.PK_MODE_PEACE,
@@ -247,6 +250,9 @@ public sealed partial class GameServer
             character.Refuses.Select(option => new SOCIAL_BLOCK_OPTION { block_option_type = option, is_block = true })
         );
         snapshot.block_time_info_list.AddRange(BarsOf(character));
+        snapshot.dungeon_list.AddRange(DungeonsOf(character));
+        snapshot.dispatch_mission_list.AddRange(character.Dispatches.Select(sent => StateOf(sent.Key, sent.Value)));
+        FinishByTime(character, null);
         snapshot.mission_list.AddRange(MissionsOf(character));
         if (GuildOf(character.Id) is { } guild)
             snapshot.guild_info = Known(guild);

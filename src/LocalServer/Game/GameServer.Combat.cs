@@ -117,6 +117,7 @@ public sealed partial class GameServer
         answer.ability_id = ability;
         player.FoughtAt = Now;
         var killed = new List<Monster>();
+        var fallen = new List<Player>();
         if (Tables.AbilityRecoverResourceTable.TryGetData(ability) is { } recovery)
         {
             var rate = recovery.RecoverRate + recovery.RecoverRatePerSkillLevel * LevelOf(player, request.skill_id);
@@ -153,6 +154,8 @@ public sealed partial class GameServer
             foreach (var id in request.target_list.Distinct().Take(shape?.TargetCount ?? 1))
                 if (zone.Find(id) is Monster { Dead: false } monster && Geometry.Flat(player.Position, monster.Position) <= reach)
                     answer.result_list.Add(Hit(player, monster, attack, Math.Max(1, LevelOf(player, request.skill_id)), killed));
+                else if (zone.Find(id) is Player foe && AreFoes(player, foe) && Geometry.Flat(player.Position, PlaceOf(foe)) <= reach)
+                    answer.result_list.Add(HitFoe(player, foe, attack, Math.Max(1, LevelOf(player, request.skill_id)), fallen));
             if (answer.result_list.Count > 0)
                 player.Rage = Math.Min(100, player.Rage + 5);
             CountCombo(player, request.skill_id, answer.result_list.Count);
@@ -171,6 +174,11 @@ public sealed partial class GameServer
         TellVitals(player);
         foreach (var monster in killed)
             Fall(player, monster);
+        foreach (var foe in fallen)
+        {
+            Die(foe, player);
+            FellInBattle(foe, player);
+        }
     }
 
     SKILL_FIRE_RESULT Hit(Player player, Monster monster, TData_AbilityAttack attack, int level, List<Monster> killed)
@@ -199,6 +207,7 @@ public sealed partial class GameServer
                 monster.Health
             );
         }
+        DealtInRun(player, (int)hit.damage);
         monster.Target ??= player;
         if (monster.Dead)
             killed.Add(monster);
@@ -232,14 +241,16 @@ public sealed partial class GameServer
     public void Fall(Player killer, Monster monster)
     {
         var zone = monster.Zone!;
-        monster.BackAt = zone.Ambushes.Contains(monster.Spawn.DisposeID)
-            ? double.PositiveInfinity
-            : Now + Math.Max(5, monster.Spawn.SpawnInterval);
+        monster.BackAt =
+            zone.Passes || zone.Ambushes.Contains(monster.Spawn.DisposeID)
+                ? double.PositiveInfinity
+                : Now + Math.Max(5, monster.Spawn.SpawnInterval);
         zone.Tell(
             MessageType.packet_ntf_object_dead,
             new PACKET_NTF_OBJECT_DEAD { object_id = monster.ObjectId, killer_object_id = killer.ObjectId }
         );
         Happened(zone, eTriggerConditionType.Dead, monster);
+        TellFieldBoss(zone, monster);
         var player =
             monster
                 .Hurt.Where(entry => entry.Key.Zone == zone && entry.Key is { Character: not null } and not Person)
@@ -248,12 +259,14 @@ public sealed partial class GameServer
                 .FirstOrDefault()
             ?? killer;
         // The server's own people have no use for a reward.
-        if (player is Person)
-            return;
-        TellBoss(monster, player.Character!.Name);
-        var company = CompanyOf(player);
-        foreach (var member in company)
-            Reward(member, monster, (1 + EachMore * (company.Count - 1)) / company.Count);
+        if (player is not Person)
+        {
+            TellBoss(monster, player.Character!.Name);
+            var company = CompanyOf(player);
+            foreach (var member in company)
+                Reward(member, monster, (1 + EachMore * (company.Count - 1)) / company.Count);
+        }
+        Report(zone, DungeonStep.Kill, monster.Row.EntityID);
     }
 
     /// <summary>Those of his party who are near enough to have had a part in it.</summary>
@@ -276,11 +289,12 @@ public sealed partial class GameServer
         var luck = Luck(character);
         var experience = (long)Math.Max(1, monster.Row.RewardExp * lesson * luck.Experience * share);
         var gold = (int)(_random.Next(monster.Row.MinRewardGold, monster.Row.MaxRewardGold + 1) * luck.Gold * share);
+        var finds = LootShare(player);
         var reward = new PACKET_ACK_CHAR_KILL_REWARD { exp = experience, gold = gold };
         var changed = new List<HeldItem>();
         Give(character, [(1, gold)], changed);
         foreach (var loot in Tables.LootRewardTable.arrayData)
-            if (loot.LootID == monster.Row.LootID && Chance(loot.DropChance) && Keep(character, (loot.ItemID, 1), changed) == 0)
+            if (loot.LootID == monster.Row.LootID && Chance(loot.DropChance * finds) && Keep(character, (loot.ItemID, 1), changed) == 0)
             {
                 reward.item_list.Add(new ITEM_AMOUNT { item_id = loot.ItemID, amount = 1 });
                 TellFind(character, loot.ItemID);
@@ -289,6 +303,7 @@ public sealed partial class GameServer
         GainExperience(player, experience);
         TellItems(player, changed);
         Count(player, ObjectiveKind.Kill, monster.Row.EntityID);
+        SlainInRun(player, monster, experience, gold);
         Achieve(player, Merit.Kill, monster.Row.EntityID);
         if (monster.Row.MonsterGradeType >= BossGrade)
             Achieve(player, Merit.BossKill, monster.Row.EntityID);

@@ -19,7 +19,7 @@ public sealed partial class GameServer
     {
         _claims[PersonalGoal] = ClaimOwnGoal;
         _claims[CooperativeMission] = ClaimCommonGoal;
-        _deedsHeard.Add(CountForGuild);
+        _meritsHeard.Add(CountForGuild);
     }
 
     /// <summary>By the guild's own level, or by that of one of its buildings.</summary>

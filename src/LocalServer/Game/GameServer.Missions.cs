@@ -84,6 +84,7 @@ public sealed class MissionCount
 public sealed partial class Character
 {
     public Dictionary<int, MissionCount> Missions { get; set; } = [];
+    public int AchievementPoints { get; set; }
 }
 
 // All goals of all kinds are counted here. Whoever lets a player do something reports it in one line, whether a mission asks for it or not:
@@ -95,13 +96,13 @@ public sealed partial class Character
 //
 // The rest is in the table Mission: MissionObjectiveType (a Merit), MissionResetType (1 anew each day, 2 each week, 3 after ResetPeriod days),
 // StartTime and EndTime; and in MissionPhase. A phase is paid when the player claims it. Categories that are paid in a way of their own
-// (a guild's) put it into _claims; who wants to hear of all deeds, for goals that many share, adds himself to _deedsHeard.
+// (a guild's) put it into _claims; who wants to hear of all deeds, for goals that many share, adds himself to _meritsHeard.
 public sealed partial class GameServer
 {
     const int CooperativeMission = 6;
 
     readonly Dictionary<int, Action<Player, TData_Mission>> _claims = [];
-    readonly List<Action<Player, Merit, int, long>> _deedsHeard = [];
+    readonly List<Action<Player, Merit, int, long>> _meritsHeard = [];
     ILookup<int, TData_Mission>? _missionsByMerit;
 
     void RouteMissions()
@@ -140,9 +141,21 @@ public sealed partial class GameServer
                     new PACKET_ACK_MISSION_INFO { mission_info = InfoOf(row.MissionID, count) }
                 );
         }
-        foreach (var heard in _deedsHeard)
+        foreach (var heard in _meritsHeard)
             heard(player, merit, with, amount);
+        if (AskedByQuests.TryGetValue(merit, out var kind))
+            Count(player, kind, with);
     }
+
+    /// <summary>What quests ask for too. Kills, talks, ways and things gathered are reported where they happen, with their place.</summary>
+    static readonly Dictionary<Merit, ObjectiveKind> AskedByQuests = new()
+    {
+        [Merit.EnterDungeon] = ObjectiveKind.EnterDungeon,
+        [Merit.ClearDungeon] = ObjectiveKind.ClearDungeon,
+        [Merit.Enchant] = ObjectiveKind.Enchant,
+        [Merit.Option] = ObjectiveKind.OptionEnchant,
+        [Merit.LearnSkill] = ObjectiveKind.RegisterSkill,
+    };
 
     static bool Runs(TData_Mission row) =>
         (!DateTime.TryParse(row.StartTime, CultureInfo.InvariantCulture, out var start) || start <= Clock)
@@ -215,6 +228,17 @@ public sealed partial class GameServer
         {
             count.Phase++;
             (answer.result, answer.mission_info) = (0, InfoOf(row.MissionID, count));
+            if (phase.AchievementPoint > 0)
+            {
+                player.Character!.AchievementPoints += phase.AchievementPoint;
+                player.Tell(
+                    MessageType.packet_ack_char_specific,
+                    new PACKET_ACK_CHAR_SPECIFIC
+                    {
+                        specific_info = new CHAR_SPECIFIC_INFO { achievement_point = player.Character.AchievementPoints },
+                    }
+                );
+            }
             if (phase.RewardItemID > 0)
             {
                 Give(player, new Thing(phase.RewardItemID, phase.RewardAmount));

@@ -87,8 +87,14 @@ public sealed partial class GameServer
             );
             Happened(zone, eTriggerConditionType.Spawn, monster);
             TellBoss(monster);
+            TellFieldBoss(zone, monster);
             return;
         }
+        // A post stands where it stands.
+        if (monster.Row.MaxDamage == 0)
+            return;
+        if (monster.Row.MonsterGradeType >= BossGrade)
+            TurnToHated(zone, monster);
         if (Now < monster.HeldUntil)
             return;
         monster.Position = Along(monster.Way, monster.Position, monster.Speed * (float)Step);

@@ -247,25 +247,31 @@ public sealed partial class GameServer
             Halt(person);
             return false;
         }
+        Assail(person, monster);
+        return true;
+    }
+
+    /// <summary>Up to him, and a blow when the arm is free again.</summary>
+    void Assail(Person person, Creature foe)
+    {
         var basic = Tables.ClassTable.TryGetData(person.Self.Class)!.BasicAttackSkill;
         var reach = (Tables.SkillActiveTable.TryGetData(basic)?.FireRange ?? 3) * 0.85f;
-        if (Geometry.Flat(person.Position, monster.Position) > reach)
+        if (Geometry.Flat(person.Position, foe.Position) > reach)
         {
-            if (!person.Walking || Geometry.Flat(person.Way.Last(), monster.Position) > reach)
+            if (!person.Walking || Geometry.Flat(person.Way.Last(), foe.Position) > reach)
                 GoTo(
                     person,
-                    monster.Position + Vector3.Normalize(person.Position - monster.Position + new Vector3(0.01f, 0, 0)) * reach * 0.8f,
+                    foe.Position + Vector3.Normalize(person.Position - foe.Position + new Vector3(0.01f, 0, 0)) * reach * 0.8f,
                     PaceOf(person)
                 );
-            return true;
+            return;
         }
         Halt(person);
         if (Now < person.StrikesAt)
-            return true;
+            return;
         if (person.Health < person.MaxHealth / 2)
             DrinkPotion(person);
-        Blow(person, monster, basic);
-        return true;
+        Blow(person, foe, basic);
     }
 
     void DrinkPotion(Person person)
@@ -277,7 +283,7 @@ public sealed partial class GameServer
             Do(person, new PACKET_REQ_USE_ITEM { serial_number = potion.Serial });
     }
 
-    void Blow(Person person, Monster monster, int basic)
+    void Blow(Person person, Creature foe, int basic)
     {
         var skill = basic;
         foreach (var known in person.Self.Skills.Keys)
@@ -287,7 +293,7 @@ public sealed partial class GameServer
                 && Chance(0.3)
             )
                 skill = known;
-        var way = Vector3.Normalize(monster.Position - person.Position + new Vector3(0, 0, 0.001f)).ToRecord();
+        var way = Vector3.Normalize(foe.Position - person.Position + new Vector3(0, 0, 0.001f)).ToRecord();
         var motion = skill == basic && person.Cast.Skill == basic ? person.Blow++ % 3 : 0;
         if (motion == 0)
             Do(
@@ -295,7 +301,7 @@ public sealed partial class GameServer
                 new PACKET_REQ_SKILL_CAST
                 {
                     skill_id = skill,
-                    target_list = { monster.ObjectId },
+                    target_list = { foe.ObjectId },
                     direction_coordinate = way,
                 }
             );
@@ -306,7 +312,7 @@ public sealed partial class GameServer
                 {
                     skill_id = skill,
                     skill_motion_index = motion,
-                    target_list = { monster.ObjectId },
+                    target_list = { foe.ObjectId },
                     direction_coordinate = way,
                 }
             );
@@ -315,7 +321,7 @@ public sealed partial class GameServer
             if (hit.MotionIndex == motion)
                 _game.Loop.After(
                     hit.FireTime,
-                    () => Do(person, new PACKET_REQ_SKILL_FIRE { skill_id = skill, target_list = { monster.ObjectId } })
+                    () => Do(person, new PACKET_REQ_SKILL_FIRE { skill_id = skill, target_list = { foe.ObjectId } })
                 );
     }
 

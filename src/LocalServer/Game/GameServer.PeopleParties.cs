@@ -123,7 +123,7 @@ public sealed partial class GameServer
 
     void FollowThroughGate(Person person, Player leader)
     {
-        if (leader is not { Zone: { } there, Sees: true })
+        if (leader is not { Zone: { } there, Sees: true } || there.Passes && there.Run?.Of(person) is null)
             return;
         if (double.IsPositiveInfinity(person.LeftBehindAt))
             person.LeftBehindAt = Now;

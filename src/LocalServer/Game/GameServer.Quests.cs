@@ -9,8 +9,18 @@ public enum ObjectiveKind
     Talk,
     Gather,
     Go,
-    Watch = 10,
-    Fly = 15,
+    GetItem,
+    UseItem,
+    EnterDungeon,
+    ClearDungeon,
+    Chain,
+    Watch,
+    Enchant,
+    OptionEnchant,
+    OptionReassign,
+    RegisterSkill,
+    BoardWyvern,
+    Changeform,
 }
 
 // The main story: one quest at a time, its objectives in order.
@@ -52,6 +62,11 @@ public sealed partial class GameServer
             MessageType.packet_req_advise_quest,
             (player, request) =>
             {
+                if (player.Zone?.Run is not null)
+                {
+                    AdviseInRun(player, request);
+                    return;
+                }
                 if (request.advise_type == PACKET_REQ_ADVISE_QUEST.ADVISE_TYPE.GO_TO_POSITION)
                 {
                     if (
@@ -64,7 +79,7 @@ public sealed partial class GameServer
                 if (request.advise_type == PACKET_REQ_ADVISE_QUEST.ADVISE_TYPE.BOARDING_WYVERN && player.Landed)
                 {
                     player.Landed = false;
-                    Count(player, ObjectiveKind.Fly, 0);
+                    Count(player, ObjectiveKind.BoardWyvern, 0);
                     return;
                 }
                 if (request.advise_type == PACKET_REQ_ADVISE_QUEST.ADVISE_TYPE.CINEMATIC_PAUSE)
@@ -86,7 +101,11 @@ public sealed partial class GameServer
             (player, request) =>
             {
                 var point = player.Zone?.Gathers.Find(gather => gather.ObjectId == request.object_id && gather.BackAt <= Now);
-                var near = point is not null && !player.Dead && Geometry.Flat(point.Position, player.Position) <= GatherRange;
+                var near =
+                    point is not null
+                    && !player.Dead
+                    && Geometry.Flat(point.Position, player.Position) <= GatherRange
+                    && MayGatherHere(player);
                 if (near)
                 {
                     Dismount(player);
@@ -132,20 +151,40 @@ public sealed partial class GameServer
             row.QuestID == character.Quest && row.ObjectiveIndex == character.Objective
         );
 
-    void Count(Player player, ObjectiveKind kind, int entity)
+    /// <summary>Whether an objective asks for this. A dungeon's is named by its zone, and many ask for anything of the kind.</summary>
+    static bool IsAsked(TData_QuestObjective objective, ObjectiveKind kind, int entity, int zone)
+    {
+        const int zoneId = 1;
+        if (objective.QuestObjectiveType != (int)kind)
+            return false;
+        return kind switch
+        {
+            ObjectiveKind.EnterDungeon or ObjectiveKind.ClearDungeon => entity
+                == (
+                    objective.QuestObjectiveParameterType1 == zoneId ? objective.ParameterValue1
+                    : objective.QuestObjectiveParameterType2 == zoneId ? objective.ParameterValue2
+                    : objective.ParameterValue3
+                ),
+            <= ObjectiveKind.UseItem or ObjectiveKind.Watch or ObjectiveKind.BoardWyvern => objective.ParameterValue2 == entity
+                && objective.ParameterValue1 == zone,
+            _ => objective.ParameterValue2 == 0 || objective.ParameterValue2 == entity,
+        };
+    }
+
+    /// <summary>Something is done that a quest may ask for: once more, or as far as that at one go.</summary>
+    void Count(Player player, ObjectiveKind kind, int entity, int? reached = null)
     {
         var character = player.Character!;
-        CountSideQuests(player, kind, entity);
+        CountSideQuests(player, kind, entity, reached);
         if (character.QuestState != QUEST_PROGRESS_TYPE.WORK || ObjectiveOf(character) is not { } objective)
             return;
-        if (
-            objective.QuestObjectiveType != (int)kind
-            || objective.ParameterValue2 != entity
-            || objective.ParameterValue1 != player.Zone!.Id
-        )
+        if (!IsAsked(objective, kind, entity, player.Zone!.Id))
             return;
-        if (++character.Progress >= objective.ObjectiveValue)
+        character.Progress = reached ?? character.Progress + 1;
+        if (character.Progress >= objective.ObjectiveValue)
         {
+            if (objective.IsPhaseChange > 0)
+                EndPhase(player);
             character.Objective++;
             character.Progress = 0;
             if (ObjectiveOf(character) is null)
@@ -229,6 +268,7 @@ public sealed partial class GameServer
         var answer = new PACKET_ACK_END_GATHER { object_id = request.object_id };
         var point = player.Zone?.Gathers.Find(gather => gather.ObjectId == request.object_id && gather.BackAt <= Now);
         var row = point is null ? null : Tables.EntityGatherTable.TryGetData(point.Entity);
+        var done = false;
         if (
             request.cancel
             || row is null
@@ -238,32 +278,38 @@ public sealed partial class GameServer
             answer.result = request.cancel ? 0 : Errors.SkillNotReady;
         else
         {
-            answer.gather_result = true;
             var found = new List<HeldItem>();
             foreach (var loot in Tables.LootRewardTable.arrayData)
                 if (loot.LootID == row.LootID && Chance(loot.DropChance))
                     Keep(player.Character!, (loot.ItemID, 1), found);
             answer.item_list.AddRange(found.Select(InfoOf));
+            done = true;
             point!.BackAt = Now + 25;
             player.Zone!.Tell(MessageType.packet_ack_invisible_object, new PACKET_ACK_INVISIBLE_OBJECT { object_id = { point.ObjectId } });
             var (zone, gone) = (player.Zone, point);
-            _game.Loop.After(
-                25.2,
-                () =>
-                {
-                    gone.ObjectId = NewObject();
-                    zone.Tell(
-                        MessageType.packet_ntf_object_spawn,
-                        new PACKET_NTF_OBJECT_SPAWN { sync_object_list_info = new() { gathering_sync_info = { gone.Info } } }
-                    );
-                }
-            );
+            if (zone.Passes)
+                gone.BackAt = double.PositiveInfinity;
+            else
+                _game.Loop.After(
+                    25.2,
+                    () =>
+                    {
+                        gone.ObjectId = NewObject();
+                        zone.Tell(
+                            MessageType.packet_ntf_object_spawn,
+                            new PACKET_NTF_OBJECT_SPAWN { sync_object_list_info = new() { gathering_sync_info = { gone.Info } } }
+                        );
+                    }
+                );
         }
         player.Gathering = 0;
+        if (done)
+            GatherCrystal(player, point!, answer);
         player.Tell(MessageType.packet_ack_end_gather, answer);
-        if (answer.gather_result)
+        if (done)
         {
             Count(player, ObjectiveKind.Gather, row!.EntityID);
+            Report(player.Zone!, DungeonStep.Gather, row.EntityID);
             Achieve(player, Merit.Gather, row.EntityID);
         }
     }

@@ -65,15 +65,22 @@ public sealed partial class GameServer
                 )
             );
             if (
-                wanted.TrueForAll(monster => monster.Dead)
-                && zone.Players.Exists(player =>
+                !zone.Monsters.Exists(one => !one.Dead && wanted.Exists(monster => monster.Row == one.Row))
+                && zone.Players.Find(player =>
                     player.Sees
                     && !player.Dead
                     && Geometry.Flat(trigger.Position, player.Position) <= trigger.Scale.X / 2
-                    && wanted.Exists(monster => Hunts(player.Character!, monster.Row.EntityID))
+                    && wanted.Exists(monster => Hunts(player.Character!, monster.Row.EntityID) || IsNext(zone, monster))
                 )
+                    is { } hunter
             )
-                Fire(zone, trigger);
+            {
+                var phase = wanted.Select(monster => PhaseFor(hunter.Character!, zone.Id, monster.Row.EntityID)).Max();
+                if (phase == 0 || zone.Passes)
+                    Fire(zone, trigger);
+                else
+                    _game.Loop.After(0, () => EnterPhase(hunter, phase));
+            }
         }
     }
 

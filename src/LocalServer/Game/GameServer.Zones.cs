@@ -26,10 +26,7 @@ public sealed partial class GameServer
                 if (player.Zone is not { } zone)
                     return;
                 player.Tell(MessageType.packet_ack_client_state_playable, Arrived(player));
-                player.Tell(
-                    MessageType.packet_ack_entered_zone,
-                    new PACKET_ACK_ENTERED_ZONE { zone_id = zone.Id, zone_instance_id = zone.Channel }
-                );
+                player.Tell(MessageType.packet_ack_entered_zone, Entered(player));
                 TellTriggers(zone, player);
                 TellRace(player);
                 player.Sees = true;
@@ -40,6 +37,9 @@ public sealed partial class GameServer
                     new PACKET_ACK_VISIBLE_OBJECT { sync_object_list_info = new() { char_sync_info = { Seen(player) } } },
                     except: player
                 );
+                TellFieldBoss(player);
+                TellCrystals(player);
+                Arrive(player);
             }
         );
         _routes.On<PACKET_REQ_USE_PORTAL>(MessageType.packet_req_use_portal, UsePortal);
@@ -141,21 +141,26 @@ public sealed partial class GameServer
 
     void MoveTo(Player player, int zoneId, int spawn) => MoveTo(player, ZoneOf(zoneId), ZoneOf(zoneId).SpawnPoint(spawn));
 
-    void MoveTo(Player player, Zone zone, Vector3 place)
+    void MoveTo(Player player, Zone zone, Vector3 place, ENTER_REASON reason = ENTER_REASON.WARP_ZONE)
     {
         Disappear(player);
-        var (character, zoneId) = (player.Character!, zone.Id);
-        (character.Zone, character.X, character.Y, character.Z) = (zoneId, place.X, place.Y, place.Z);
-        (player.Position, player.Sees) = (place, false);
+        ForgetSearch(player);
+        var character = player.Character!;
+        if (zone.Passes)
+            (character.Inside, character.InsideAt) = (zone, place);
+        else
+            (character.Zone, character.X, character.Y, character.Z) = (zone.Id, place.X, place.Y, place.Z);
+        (player.Position, player.Goal, player.Mode, player.MovedAt) = (place, place, MOVE_MODE.MOVE_STOP, Now);
+        player.Sees = false;
         SendHome(character, kind => Allows(zone, kind));
         GoInto(zone, player);
         player.Tell(
             MessageType.packet_ack_move_zone,
             new PACKET_ACK_MOVE_ZONE
             {
-                enter_reason = ENTER_REASON.WARP_ZONE,
-                zone_id = zoneId,
-                zone_parameter = 0,
+                enter_reason = reason,
+                zone_id = zone.Id,
+                zone_parameter = zone.Parameter,
                 coordinate_info = place.ToRecord(),
             }
         );
@@ -192,7 +197,7 @@ public sealed partial class GameServer
             else
             {
                 if (request.revive_option != REVIVE_OPTION.STAND)
-                    player.Position = zone.SpawnPoint();
+                    player.Position = zone.Run?.Of(player) is { } member ? TeamPlace(zone, member.Team) : zone.SpawnPoint();
                 player.Health = player.MaxHealth * (request.revive_option == REVIVE_OPTION.STAND ? 1 : 0.6f);
                 player.Mana = Math.Max(player.Mana, player.MaxMana * 0.6f);
                 answer.current_coordinate_info = player.Position.ToRecord();

@@ -93,7 +93,7 @@ public sealed partial class GameServer
                 id,
                 channel,
                 _file($"zone_{id}") is { } file ? Placement.Read(file, $"zone_{id}") : new Placement(),
-                _file($"ground_{id}") is { } ground ? FreeGround.Read(ground) : null
+                GroundOf(id)
             )
         );
         Populate(zone);

@@ -3,7 +3,7 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-public sealed class Monster : Creature
+public sealed partial class Monster : Creature
 {
     public required TData_EntityMonster Row;
     public required TData_DisposeMob Spawn;

@@ -47,7 +47,9 @@ public partial class Player(ServerSession? session) : Creature
     {
         if (Character is not { } character)
             return;
-        if (Zone is not null && !Dead)
+        if (Zone is { Passes: true })
+            character.InsideAt = Position;
+        else if (Zone is not null && !Dead)
             (character.Zone, character.X, character.Y, character.Z) = (Zone.Id, Position.X, Position.Y, Position.Z);
         (character.Health, character.Mana) = (Health, Mana);
     }

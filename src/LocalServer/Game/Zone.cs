@@ -4,7 +4,7 @@ using Vandor.GameData;
 namespace Vandor.LocalServer;
 
 /// <summary>A channel of a zone with whoever is in it. Everybody sees everybody: the zones here are small.</summary>
-public sealed class Zone(int id, long channel, Placement placement, FreeGround? ground)
+public sealed partial class Zone(int id, long channel, Placement placement, FreeGround? ground)
 {
     public int Id { get; } = id;
     public long Channel { get; } = channel;

@@ -72,9 +72,49 @@ public static partial class Interface
         Save(build.BuiltIn, "Pictures/login", Landscape(1, dusk: true));
         Save(build.Bundle("ui_loading_bg"), "loading_1", Landscape(2, dusk: false));
         Save(build.Bundle("ui_loading_bg"), "loading_2", Landscape(3, dusk: true));
+        // What a dungeon looks like from afar: a land under a light of its own.
+        foreach (
+            var (name, seed, light) in ((string, int, string)[])
+                [
+                    ("vault", 2, "6f7fc8"),
+                    ("gold", 5, "ffd27a"),
+                    ("training", 6, "e8c8a0"),
+                    ("abyss", 3, "8a5a9c"),
+                    ("gathering", 1, "a8e08a"),
+                    ("tower", 4, "8ab4e8"),
+                    ("raid", 5, "c85a4a"),
+                    ("battle", 6, "e08a5a"),
+                    ("sleepers", 4, "7a9ab0"),
+                    ("blight", 2, "8ab05a"),
+                    ("crystal", 3, "7ae0e0"),
+                    ("sands", 1, "ffc87a"),
+                    ("snow", 6, "e0f0ff"),
+                    ("midwinter", 5, "a0c0ff"),
+                    ("wave", 4, "d07a9c"),
+                    ("events", 2, "e0a0e0"),
+                ]
+        )
+            Save(build.Bundle("ingameui"), "thumb_" + name, Thumbnail(seed, C(light)));
         // The one with words on it comes in every language.
         foreach (var (form, words) in ((string, string)[])[("en", "The wilds remember"), ("ko", "숲은 기억하고 있다")])
             Save(build.Bundle("ui_loading_words." + form), "loading_words", Written(build, Landscape(4, dusk: true), words));
+    }
+
+    static SKBitmap Thumbnail(int seed, SKColor light)
+    {
+        using var land = Landscape(seed, dusk: seed % 2 == 0);
+        var picture = new SKBitmap(new SKImageInfo(512, 256, SKColorType.Rgba8888, SKAlphaType.Premul));
+        using var canvas = new SKCanvas(picture);
+        using var paint = new SKPaint { ColorFilter = SKColorFilter.CreateBlendMode(light, SKBlendMode.Modulate) };
+        using var image = SKImage.FromBitmap(land);
+        canvas.DrawImage(
+            image,
+            new SKRect(140, 0, 1580, 720),
+            new SKRect(0, 0, 512, 256),
+            new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear),
+            paint
+        );
+        return picture;
     }
 
     static SKBitmap Written(Build build, SKBitmap picture, string words)

@@ -36,6 +36,8 @@ public sealed class AutoBtnMgr
         mIsAutoPlay = on;
         if (!on && MainUI_QuestController.instance != null)
             MainUI_QuestController.instance.OffAllQuest();
+        if (!on && MainUI_DungeonQuestController.instance != null)
+            MainUI_DungeonQuestController.instance.OffAllQuest();
     }
 
     public void OnClick_AutoBattle(bool on)
@@ -61,8 +63,14 @@ public sealed class AutoBtnMgr
         }
         if (mIsAutoBattle)
             OnClick_AutoBattle(false);
+        if (ConstDungeon.IsDungeon(ConstUtil.GetCurrentZoneID()))
+        {
+            if (MainUI_DungeonQuestController.instance != null)
+                MainUI_DungeonQuestController.instance.AutoDungeonQuest();
+            return;
+        }
         var quests = MainUI_QuestController.instance;
-        if (quests == null || ConstDungeon.IsDungeon(ConstUtil.GetCurrentZoneID()))
+        if (quests == null)
             return;
         if (!(isQuestNotifyClick && ConstQuest.IsProgressQuestInfo(chosen) ? Follow(chosen) : IsFindAutoQuest()))
         {
@@ -82,6 +90,13 @@ public sealed class AutoBtnMgr
     /// <summary>The quest of last time, the story, or an errand: what is near comes first.</summary>
     static bool IsFindAutoQuest()
     {
+        // A hunting ground has an errand of its own.
+        if (ConstDungeon.IsEliteDungeon())
+            return Follow(
+                MainUI_QuestController.instance._questNotifyList.Find(static entry => entry.Owner.Active) is var first && first != null
+                    ? first._questProgressInfo.quest_id
+                    : 0
+            );
         if (ConstQuest.IsProgressQuestInfo(ConstQuest.mOldAutoQuestID) && ConstQuest.IsQuestLevel(ConstQuest.mOldAutoQuestID))
             return Follow(ConstQuest.mOldAutoQuestID);
         if (ConstQuest.GetMainQuestProgressInfo() is { } main && ConstQuest.IsQuestLevel(main.quest_id))

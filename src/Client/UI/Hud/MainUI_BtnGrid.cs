@@ -79,6 +79,17 @@ public sealed class MainUI_BtnGrid : Component
         grid.Reposition();
     }
 
+    protected override void OnEnabled() => Repeat(TickClocks, 1, 1);
+
+    protected override void OnDisabled() => CancelAll();
+
+    /// <summary>The crystals come at their hour.</summary>
+    void TickClocks()
+    {
+        if (!Globals.isReconnect)
+            ConstDungeon.SetCrystalMineRemainTime();
+    }
+
     protected override void OnUpdate()
     {
         if (Clock.Time > _advertsAt)

@@ -18,10 +18,12 @@ public sealed class MainUI_QuestTab : Component
 
     public SceneObject panel,
         Quest,
-        Party;
+        Party,
+        Dungeon;
     public Button btn_fold,
         btn_quest,
-        btn_party;
+        btn_party,
+        btn_dungeon;
     public Sprite spr_fold,
         spr_party;
     public Label txt_party_count;
@@ -37,7 +39,7 @@ public sealed class MainUI_QuestTab : Component
             return;
         mTabBtnListType =
             ConstParty.IsParty() ? eTabBtnListType.Party
-            : zone.IsInstanceZone != 0 && zone.IsEliteDungeon != 1 ? eTabBtnListType.Dungeon
+            : zone.IsInstanceZone != 0 && zone.ZoneUIType != (int)eZoneUIType.PetRace ? eTabBtnListType.Dungeon
             : eTabBtnListType.Quest;
         ShowTabBtnList();
     }
@@ -55,6 +57,8 @@ public sealed class MainUI_QuestTab : Component
                     || ConstParty.IsParty()
                 )
         );
+        btn_dungeon.Owner.SetActive(!_mIsFold && zone.IsInstanceZone != 0);
+        btn_dungeon.NormalSprite = mTabBtnListType == eTabBtnListType.Dungeon ? "tab_on" : "tab";
         btn_quest.NormalSprite = mTabBtnListType is eTabBtnListType.None or eTabBtnListType.Quest ? "tab_on" : "tab";
         btn_party.NormalSprite = mTabBtnListType == eTabBtnListType.Party ? "tab_on" : "tab";
         ShowActive();
@@ -64,6 +68,7 @@ public sealed class MainUI_QuestTab : Component
     {
         Quest.SetActive(!_mIsFold && mTabBtnListType is eTabBtnListType.None or eTabBtnListType.Quest && !ConstUtil.IsPetRaceZone());
         Party.SetActive(!_mIsFold && mTabBtnListType == eTabBtnListType.Party);
+        Dungeon.SetActive(!_mIsFold && mTabBtnListType == eTabBtnListType.Dungeon);
     }
 
     public void UpdatePartyInfo(bool toggle, int partyCount)

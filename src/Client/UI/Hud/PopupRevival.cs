@@ -102,7 +102,6 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
     {
         var zone = Zone;
         var chooses = zone is { ZoneReviveType: not 0 };
-        back.Owner.SetActive(chooses);
         var here = chooses && zone.IsInstantRevivable == 1 && zone.ZoneReviveType != NeverHere;
         btn_here.Owner.SetActive(here);
         if (here)
@@ -117,6 +116,7 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
         foreach (var button in new[] { btn_here, btn_camp, btn_exit })
             if (button.Owner.Active)
                 button.Transform.LocalPosition = _top - new Vector3(0, ButtonHeight * shown++, 0);
+        back.Owner.SetActive(shown > 0);
         back.Height = ButtonHeight * shown + 26;
     }
 

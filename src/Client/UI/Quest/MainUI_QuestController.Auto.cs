@@ -171,8 +171,8 @@ public sealed partial class MainUI_QuestController
                 Auto.SetQuestMode(eAutoCommandType.Move, zone, target, pos);
                 break;
             case eQuestObjectiveType.EnterDugeon or eQuestObjectiveType.ClearDugeon:
-                GameUIWndMgr.instance.OpenWindow(eMenuType.Dungeon, true);
-                Auto.CancelAutoMode();
+                StopAutoPlay();
+                OpenDungeon(zone);
                 break;
             case eQuestObjectiveType.Movie:
                 ShowScene(target);
@@ -193,6 +193,15 @@ public sealed partial class MainUI_QuestController
                     PopupUIMgr.instance.OpenPopup(popup);
                 break;
         }
+    }
+
+    /// <summary>Fields of battle and arenas have a window of their own.</summary>
+    static void OpenDungeon(int zone)
+    {
+        if (GExcelTableMgr.ZoneEliteDungeonTable.TryGetData(zone) != null)
+            DungeonUIWnd.OpenAt((int)eDungeonCategoryType.EliteDungeon, zone, 0);
+        else
+            ConstDungeon.OpenDungeonPartyUI(zone);
     }
 
     static void ShowScene(int entityId)

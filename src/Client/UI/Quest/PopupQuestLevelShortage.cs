@@ -3,7 +3,8 @@ namespace Vandor.Client;
 /// <summary>The story waits for a stronger hero: where he can become one.</summary>
 public sealed class PopupQuestLevelShortage : ZonePopup<PopupQuestLevelShortage>
 {
-    const int ScenarioMenu = 71,
+    const int ScenarioZone = 1000,
+        ScenarioMenu = 71,
         DailyZone = 2001,
         AboveReason = 9;
 
@@ -70,15 +71,17 @@ public sealed class PopupQuestLevelShortage : ZonePopup<PopupQuestLevelShortage>
     }
 
     [Callable]
-    public void OnClick_Dungeon()
+    public void OnClick_Scenario()
     {
-        if (GameUIWndMgr.TryGetWnd("DungeonUIWnd") == null)
-        {
-            GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.GetLanguageText("SVR_ERROR_COMMON_NOT_YET"));
-            return;
-        }
         Close();
-        GameUIWndMgr.instance.OpenWindow(eMenuType.Dungeon, true);
+        DungeonUIWnd.OpenAt((int)eDungeonCategoryType.Dungeon, ScenarioZone, 0);
+    }
+
+    [Callable]
+    public void OnClick_Daily()
+    {
+        Close();
+        DungeonUIWnd.OpenAt((int)eDungeonCategoryType.DailyDungeon, DailyZone, 0);
     }
 
     [Callable]

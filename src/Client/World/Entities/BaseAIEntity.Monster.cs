@@ -40,6 +40,8 @@ public partial class BaseAIEntity
         }
         else
             _netObjectInfo.SetObjectId(objectId);
+        // A body that served another before must not keep his side.
+        _netObjectInfo.SetTeamId(pkt.indun_team_idSpecified ? pkt.indun_team_id : 0);
         if (!NetObjectMgr.instance.IsValidData(objectId))
             NetObjectMgr.instance.AddObject(objectId, this);
         control.InitNavAgentController(born, Quaternion.Identity);
@@ -65,6 +67,13 @@ public partial class BaseAIEntity
             if (IsState_Idle() && MyAnimator != null)
                 MyAnimator.Play(EntityAnimHash.Idle, 0, Dice.Range(0f, 0.9f));
         }
+        if (
+            _monsterGrade >= RareGrade
+            && ConstUtil.IsDungeon(ConstUtil.GetCurrentZoneID())
+            && ZoneDisposeDataMgr.instance.GetMonsterRotation(_entityId) is var placed
+            && !placed.IsIdentity
+        )
+            Rotation = placed;
     }
 
     void BeMonster(TData_Entity row, TData_EntityMonster monster, MONSTER_SYNC_INFO pkt, long objectId)
@@ -78,8 +87,6 @@ public partial class BaseAIEntity
         _netObjectInfo.SetEntityInfo(pkt.monster_id, eNetObjectType.Monster, objectId, 0, row.Name);
         _netObjectInfo.SetLevel(monster.Level);
         _netObjectInfo.SetGrade(monster.MonsterGradeType);
-        if (pkt.indun_team_idSpecified)
-            _netObjectInfo.SetTeamId(pkt.indun_team_id);
         (mPlayerTargetPKType, mIsRotateOnHit, _isIdleRotateToTargetMonster) = (
             monster.PlayerTargetPKType,
             monster.IsRotateOnHit > 0,
@@ -233,8 +240,11 @@ public partial class BaseAIEntity
             : "[d80504]";
     }
 
-    public virtual void SetTeamMark() =>
-        GUtilCore.TrySetActive(GUtilCore.TryGetChildByName(Owner, _teamId == 1 ? "Team_1" : "Team_2"), true);
+    public virtual void SetTeamMark()
+    {
+        GUtilCore.TrySetActive(GUtilCore.TryGetChildByName(Owner, "Team_1"), _teamId == 1);
+        GUtilCore.TrySetActive(GUtilCore.TryGetChildByName(Owner, "Team_2"), _teamId != 1);
+    }
 
     /// <summary>It stands in the way only of who comes near, so that others find theirs.</summary>
     public void CheckAndSetEnableNavMeshObstacle()

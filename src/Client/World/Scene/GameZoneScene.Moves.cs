@@ -31,6 +31,7 @@ public sealed partial class GameZoneScene
     void MoveZone(PACKET_ACK_MOVE_ZONE pkt)
     {
         var before = ConstUtil.GetCurrentZoneID();
+        ConstDungeon.ResetDungeonSearchingList();
         if (!GExcelTableMgr.ZoneTable.GetData(pkt.zone_id, out var zone))
         {
             ShowMsgBox_ErrorPacket(0, $"와프 존 실패 ZoneData(null):{pkt.zone_id}");
@@ -75,6 +76,11 @@ public sealed partial class GameZoneScene
         if (MainUIWnd.instance != null)
             MainUIWnd.instance.InitWndRefresh(My.mZoneData.ZoneUIType);
         AskForWaitingFriends();
+        if (Tracker != null)
+        {
+            Tracker.DungeonInit_TeamSetting(packet);
+            Tracker.DungeonWindowOpen();
+        }
         TakeTriggers(packet);
         ConstQuest.EnteredZone();
         if (Me != null && !Me.IsDead())
@@ -244,6 +250,8 @@ public sealed partial class GameZoneScene
             PopupRevival.AnswerAgain();
             return;
         }
+        if (Tracker != null)
+            Tracker._dungeonQuestNotify.Hide_RevivalTime();
         Rise(
             packet.current_coordinate_info == null
                 ? null
@@ -251,6 +259,12 @@ public sealed partial class GameZoneScene
             packet.stat_info
         );
         PopupUIMgr.instance.CloseAllPopup();
+        if (packet.revive_option != REVIVE_OPTION.STAND)
+            return;
+        if (Tracker != null && ConstDungeon.IsDungeon(My._zoneId))
+            Tracker.AutoDungeonQuest();
+        else if (Quests != null)
+            Quests.AutoQuest(false);
     }
 
     void Rise(Vector3? place, List<STAT_INFO> stats)

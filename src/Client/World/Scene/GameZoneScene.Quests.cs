@@ -141,15 +141,36 @@ public sealed partial class GameZoneScene
                 $"{mission.mission_id},{mission.phase_index},{mission.objective_value}"
             );
         RefreshWindows(eMenuType.Quest, eMenuType.Event);
+        ClaimFirstClear(mission.mission_id);
+    }
+
+    /// <summary>What a dungeon's first clear brings is taken without being asked, one step after the other.</summary>
+    static void ClaimFirstClear(int mission)
+    {
+        if (
+            ConstDungeon.IsFirstClearMission(mission)
+            && ConstQuest.GetMissionInfoByMissionID(mission) is { } info
+            && info.objective_value > info.phase_index
+        )
+            GamePacket.instance.SendReq_RewardMission(mission);
     }
 
     void RecvAck_RewardMission(PACKET_ACK_REWARD_MISSION packet)
     {
         if (Refused(packet.result))
             return;
+        var before =
+            packet.mission_info == null ? 0 : ConstQuest.GetMissionInfoByMissionID(packet.mission_info.mission_id)?.phase_index ?? 0;
         if (packet.mission_info != null)
             My.SetMissionInfo(packet.mission_info);
-        if (ItemNotifyMgr.instance != null)
+        if (packet.mission_info is { } mission && ConstDungeon.IsFirstClearMission(mission.mission_id))
+        {
+            // Only a step that was paid leads to the next.
+            if (mission.phase_index > before)
+                ClaimFirstClear(mission.mission_id);
+            PopupDungeonResult.AddRewardItem(packet.item_list);
+        }
+        else if (ItemNotifyMgr.instance != null)
             ItemNotifyMgr.instance.SetUIItemList([
                 .. packet.item_list.Select(item => new ITEM_AMOUNT { item_id = item.item_id, amount = item.amount }),
             ]);

@@ -77,6 +77,7 @@ public sealed partial class GameZoneScene
 
     void RecvAck_CharKillReward(PACKET_ACK_CHAR_KILL_REWARD packet)
     {
+        ConstDungeon.SetBossWaveRewardItemList(packet.item_list);
         if (MainUIWnd.instance == null)
             return;
         TellGains(packet.gold, packet.exp);

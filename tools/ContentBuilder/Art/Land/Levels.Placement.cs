@@ -131,6 +131,8 @@ sealed partial class Level
                 record["EntityType"] = "8";
                 if (line.Has("default"))
                     record["IsDefaultSpawnPoint"] = "true";
+                if (line.Text("team").Length > 0)
+                    record["TeamID"] = line.Text("team");
                 break;
             case "npc":
                 (record["EntityType"], record["EntityID"], record["SpawnMax"]) = ("5", line.Words[1], "1");
@@ -202,6 +204,7 @@ sealed partial class Level
                 (record["DisposeTriggerOnIDList"], record["DisposeTriggerOffIDList"]) = (line.Text("arms"), line.Text("disarms"));
                 break;
         }
-        _placed.Add(record);
+        foreach (var stage in _placed)
+            stage.Add(record);
     }
 }

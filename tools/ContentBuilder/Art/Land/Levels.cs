@@ -87,7 +87,10 @@ sealed partial class Level(Build build, string file)
         _far = [],
         _behind = [];
     readonly List<(Vector3 At, float Reach, Color Color)> _lights = [];
-    readonly List<PlacementRecord> _placed = [];
+
+    // What waits in the level itself, and in the stages that others make of it, by the end of their files' names.
+    readonly Dictionary<string, List<PlacementRecord>> _stages = [];
+    List<PlacementRecord>[] _placed = [];
     readonly System.Text.StringBuilder _extra = new();
     readonly Random _random = new(7);
     float _base,
@@ -125,6 +128,7 @@ sealed partial class Level(Build build, string file)
         Read();
         var zone = Of("zone").First();
         var (id, name) = (int.Parse(zone.Words[0], CultureInfo.InvariantCulture), zone.Words[1]);
+        _placed = [_stages[id.ToString(CultureInfo.InvariantCulture)] = []];
         var level = Of("level").First();
         (_base, _rough, _border) = (
             float.Parse(level.Words[0], CultureInfo.InvariantCulture),
@@ -206,20 +210,23 @@ sealed partial class Level(Build build, string file)
         text.Append(_extra);
         bundle.Add("template", name, text.ToString());
 
-        _placed.Insert(
-            0,
-            new PlacementRecord
-            {
-                ["DisposeID"] = "1000",
-                ["EntityType"] = "14",
-                ["ZoneID"] = id.ToString(CultureInfo.InvariantCulture),
-                ["BoundaryMin"] = "0,0,0",
-                ["BoundaryMax"] = "600,200,600",
-            }
-        );
-        var placement = Placement.Pack(_placed);
-        build.Bundle("disposedata").Add("bytes", $"zone_{id}", placement);
-        build.ForServer($"zone_{id}", placement);
+        foreach (var (stage, placed) in _stages)
+        {
+            placed.Insert(
+                0,
+                new PlacementRecord
+                {
+                    ["DisposeID"] = "1000",
+                    ["EntityType"] = "14",
+                    ["ZoneID"] = stage.Split('_')[0],
+                    ["BoundaryMin"] = "0,0,0",
+                    ["BoundaryMax"] = "600,200,600",
+                }
+            );
+            var placement = Placement.Pack(placed);
+            build.Bundle("disposedata").Add("bytes", "zone_" + stage, placement);
+            build.ForServer("zone_" + stage, placement);
+        }
         foreach (var line in _lines.Where(line => line.Kind is "npc" or "monsters" or "gather" or "portal" or "quest" or "trigger"))
             if (!Walkable(line.Point(2).X, line.Point(2).Y))
                 build.Problem(file, line.Number, $"nobody can stand at {line.Words[2]}");
@@ -241,6 +248,9 @@ sealed partial class Level(Build build, string file)
                 return;
             case "tree":
                 OneTree(line);
+                return;
+            case "stage":
+                _placed = [.. line.Words.Select(stage => _stages[stage] = [])];
                 return;
             case "stain":
                 _shines.Add((line.Point(0), line.Get("radius"), Humans.Hex(line.Text("paint")), line.Get("strength", 0.8f)));

@@ -1,0 +1,247 @@
+namespace Vandor.Client;
+
+// Looking for company, and the ways into a dungeon: what has to be given up first, and what I am asked before.
+public static partial class ConstDungeon
+{
+    public enum DungeonRegistResult
+    {
+        Error,
+        Success,
+        NeedBuy,
+        LevelCap,
+    }
+
+    /// <summary>What I am looking for company for: difficulties by zone, in the order in which the searches began.</summary>
+    public static OrderedDictionary<int, List<int>> mDungeonSearchingList { get; } = [];
+
+    public static bool IsDungeonSearching(int zoneID, int difficultyType) =>
+        mDungeonSearchingList.TryGetValue(zoneID, out var difficulties)
+        && (GetDungeonInstanceType(zoneID) == eInstanceType.BattleField || difficulties.Contains(difficultyType));
+
+    public static int GetDungeonSearchingCount() => mDungeonSearchingList.Values.Sum(difficulties => difficulties.Count);
+
+    /// <summary>The search that began first, as it was told.</summary>
+    public static (int Zone, int Difficulty)? FirstSearch =>
+        mDungeonSearchingList.Count > 0 ? (mDungeonSearchingList.GetAt(0).Key, mDungeonSearchingList.GetAt(0).Value[0]) : null;
+
+    public static void AddDungeonSearchingList(int zoneID, int difficultyType)
+    {
+        if (!mDungeonSearchingList.TryGetValue(zoneID, out var difficulties))
+            mDungeonSearchingList.Add(zoneID, difficulties = []);
+        if (!difficulties.Contains(difficultyType))
+            difficulties.Add(difficultyType);
+        ConstUtil.GetMyCharInfo().SetPartyState(ConstParty.PartyState.FIND_DUNGEON);
+    }
+
+    public static void RemoveDungeonSearchingList(int zoneID, int difficultyType)
+    {
+        if (mDungeonSearchingList.TryGetValue(zoneID, out var difficulties))
+        {
+            difficulties.Remove(difficultyType);
+            if (difficulties.Count == 0)
+                mDungeonSearchingList.Remove(zoneID);
+        }
+        if (mDungeonSearchingList.Count == 0)
+            ConstUtil.GetMyCharInfo().SetPartyState(ConstParty.PartyState.NONE);
+    }
+
+    public static void ResetDungeonSearchingList() => mDungeonSearchingList.Clear();
+
+    public static DungeonRegistResult CanRegistDungeon(int zoneID, int difficultyType) =>
+        GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(zoneID, difficultyType) is not { } row ? DungeonRegistResult.Error
+        : ConstUtil.GetCurrentLevel() < row.MinEnterLevel || ConstUtil.GetCurrentLevel() > row.MaxEnterLevel ? DungeonRegistResult.LevelCap
+        : GetDungeonEnterCount(zoneID) < GetDungeonFreeMaxEnterCount(zoneID) ? DungeonRegistResult.Success
+        : DungeonRegistResult.NeedBuy;
+
+    static void Ask(string title, string text, Action yes) =>
+        GameMsgCore.instance.Show_GameMsgBox(
+            title,
+            text,
+            eMsgBoxType.YesNo,
+            (_, agreed) =>
+            {
+                if (agreed)
+                    yes();
+            }
+        );
+
+    static void StopSearch((int Zone, int Difficulty) search)
+    {
+        // It may have ended while the question stood there.
+        if (mDungeonSearchingList.TryGetValue(search.Zone, out var held) && held.Contains(search.Difficulty))
+            GamePacket.instance.SendReq_StopSearchJoinDungeon(search.Zone, search.Difficulty);
+    }
+
+    static string StopText((int Zone, int Difficulty) search) =>
+        $"{ConstUtil.GetLanguageText("UI_Dungeon_SearchingList_Cancel")} {ChangeDungeonPurposeToVoteString(search.Zone, search.Difficulty)}";
+
+    /// <summary>The start buttons: some zones take me out of my search and my party, and ask first.</summary>
+    public static void QuickStartMatchingPartyCheck(int zoneId, int difficulty, long target_player_id)
+    {
+        if (RowOf(zoneId) is not { } zone)
+            return;
+        var instance = GExcelTableMgr.ZoneInstanceTable.TryGetData(zoneId);
+        if (instance == null && zone.ZoneEnterDelayValue == 1)
+        {
+            CastInstanceMoveCheck(CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_ENTER_DUNGEON, 0, zoneId, difficulty, target_player_id);
+            return;
+        }
+        var (search, party) = (FirstSearch, ConstParty.IsParty());
+        if (
+            zone.ZoneInstancePartyOutValue != 1
+            || instance is { InstanceType: (int)eInstanceType.Dungeon } && difficulty > 1
+            || search == null && !party
+        )
+        {
+            DungeonEnterCasting(zoneId, difficulty, target_player_id);
+            return;
+        }
+        Ask(
+            ConstUtil.GetLanguageText("UI_System_Notice"),
+            party ? ConstUtil.GetLanguageText("UI_Dungeon_NoPartyLeader_Desc") : StopText(search!.Value),
+            () =>
+            {
+                if (party)
+                    GamePacket.instance.SendReq_LeaveParty();
+                else
+                    StopSearch(search!.Value);
+                DungeonEnterCasting(zoneId, difficulty, target_player_id);
+            }
+        );
+    }
+
+    public static void DungeonEnterCasting(int zoneId, int difficulty, long target_player_id)
+    {
+        if (IsDungeonCasting())
+        {
+            if (ConstUtil.GetCurrentPlayer() is var me && me != null)
+                me.SendReq_CancelChannelChange();
+            return;
+        }
+        if (RowOf(zoneId) is not { } zone)
+            return;
+        if (zone.ZoneEnterDelayValue == 1)
+            CastInstanceMoveCheck(CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_ENTER_DUNGEON, 0, zoneId, difficulty, target_player_id);
+        else if (!IsDungeon(zoneId))
+            GamePacket.instance.SendReq_MoveEliteDungeon(zoneId);
+        else
+            GamePacket.instance.SendReq_QuickJoinDungeon(new INSTANCE_ZONE_OPTION { zone_id = zoneId, zone_parameter = difficulty });
+    }
+
+    public static void CastInstanceMoveCheck(
+        CAST_INSTANCE_MOVE_TYPE cast_type,
+        long channelId,
+        int enterZoneId,
+        int difficulty,
+        long target_player_id
+    )
+    {
+        if (
+            cast_type is CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL or CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_ENTER_DUNGEON
+            && GameUIWndMgr.instance != null
+        )
+        {
+            GameUIWndMgr.instance.SetMainUICloseType(eMainUICloseType.Init, false);
+            GameUIWndMgr.instance.CloseWindow();
+        }
+        if (ConstUtil.GetCurrentPlayer() is var me && me != null)
+            me.TrySend_ChannelChangeCast(cast_type, channelId, enterZoneId, difficulty, target_player_id);
+    }
+
+    public static bool IsDungeonCasting() =>
+        ConstUtil.GetCurrentPlayer() is var me && me != null && (me.IsState_MoveChannel() || ConstParty.IsPartyLeaderCastMove);
+
+    public static void PartyDungeonStart(int zoneId)
+    {
+        if (zoneId == 0 || GExcelTableMgr.ZoneInstanceTable.TryGetData(zoneId) == null)
+            return;
+        var difficulty = GetPartyDungeonDefaultDifficulty(zoneId);
+        if (GetDungeonInstanceType(zoneId) == eInstanceType.BattleField)
+            BattleFieldFindStart(zoneId, difficulty);
+        else
+            DungeonEnterCasting(zoneId, difficulty, 0);
+    }
+
+    static void Search(int zoneId, int difficulty) =>
+        GamePacket.instance.SendReq_SearchJoinDungeon(new INSTANCE_ZONE_OPTION { zone_id = zoneId, zone_parameter = difficulty });
+
+    /// <summary>Begins the search, or ends the one that is under way.</summary>
+    public static void BattleFieldFindStart(int zoneId, int dungeonDifficulty)
+    {
+        if (mDungeonSearchingList.TryGetValue(zoneId, out var held))
+            GamePacket.instance.SendReq_StopSearchJoinDungeon(zoneId, held[0]);
+        else if (FirstSearch is { } other)
+            Ask(ConstUtil.GetLanguageText("UI_System_Notice"), StopText(other), () => StopSearch(other));
+        else
+            AskForPrice(zoneId, dungeonDifficulty, () => Search(zoneId, dungeonDifficulty));
+    }
+
+    /// <summary>Some entries are free; then a key is used up, or money. Nothing is taken before I agree, and then by the server.</summary>
+    public static void AskForPrice(int zoneId, int difficulty, Action enter)
+    {
+        if (!IsOverFreeEnterCount(zoneId))
+        {
+            enter();
+            return;
+        }
+        if (
+            GExcelTableMgr.ZoneInstanceTable.TryGetData(zoneId) is not { } instance
+            || GExcelTableMgr.ZoneInstanceDifficultyTable.GetData(zoneId, difficulty) is not { } row
+        )
+            return;
+        if (
+            ConstItem.GetItemInfoByItemId(instance.EnterItemID) is { amount: > 0 }
+            && GExcelTableMgr.ItemTable.TryGetData(instance.EnterItemID) is { } key
+        )
+        {
+            Ask(
+                ConstUtil.GetLanguageText("UI_Dungeon_EnterItemConsume_Title"),
+                ConstUtil.StringFormatKey("UI_Dungeon_EnterItemConsume_Desc", ConstUtil.GetLanguageText(key.Name)),
+                enter
+            );
+            return;
+        }
+        var currency = ConstUtil.GetTextByCurrencyType((eCurrencyType)row.DungeonEnterCostType);
+        Ask(
+            ConstUtil.StringFormatKey("UI_Dungeon_NoTolen_Title", currency),
+            ConstUtil.StringFormatKey("UI_Dungeon_NoTolen_Desc", currency, row.DungeonEnterCostAmount),
+            () =>
+            {
+                if (CanPay(row))
+                    enter();
+            }
+        );
+    }
+
+    /// <summary>Says so when the purse is too light.</summary>
+    public static bool CanPay(TData_ZoneInstanceDifficulty row)
+    {
+        if (ConstUtil.GetCurrencyDungeonEnter((eCurrencyType)row.DungeonEnterCostType) >= row.DungeonEnterCostAmount)
+            return true;
+        GameMsgCore.Show_Msg_CurrenyInsufficient(row.DungeonEnterCostType);
+        return false;
+    }
+
+    public static void OpenDungeonPartyUI(int zoneID)
+    {
+        if (GExcelTableMgr.ZoneInstanceTable.TryGetData(zoneID) == null)
+            return;
+        var tab = GetDungeonInstanceType(zoneID) switch
+        {
+            eInstanceType.Dungeon => 1,
+            eInstanceType.DailyDungeon => 2,
+            eInstanceType.InfinityTower => 3,
+            eInstanceType.Raid => 4,
+            eInstanceType.BossWave => 6,
+            _ => 0,
+        };
+        if (tab > 0)
+            DungeonUIWnd.OpenAt(tab, zoneID, tab == 1 ? GetPartyDungeonDefaultDifficulty(zoneID) : 0);
+    }
+
+    public static bool IsBattleFieldBadgeCheck(int zoneId) =>
+        GetZoneMissionId(zoneId, eMissionCategoryType.Miscellaneous) is var mission
+        && mission >= 0
+        && ConstQuest.GetMissionInfoByMissionID(mission)?.phase_index
+            != GExcelTableMgr.MissionPhaseTable.TryGetDataListById(mission)?.Count;
+}

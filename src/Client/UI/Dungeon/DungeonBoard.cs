@@ -1,0 +1,456 @@
+namespace Vandor.Client;
+
+/// <summary>One dungeon at one difficulty: how hard it is for me, what it brings, how often I may go, and the buttons that lead there.</summary>
+public class DungeonBoard : Component
+{
+    protected const string On = "btn",
+        Off = "btn_off";
+
+    protected TData_Zone mZoneData;
+    protected TData_ZoneInstance mZoneInstanceData;
+    protected TData_ZoneInstanceDifficulty mZoneInstanceDifficultyData;
+    protected TData_PartyPurposeSet mPurposeData;
+    protected int mDungeonDifficulty = 1;
+    string _picture = "";
+
+    protected T Child<T>(string name)
+        where T : Component => GUtilCore.GetChild<T>(Owner, name);
+
+    protected void Write(string name, string text) => Child<Label>(name).Text = text;
+
+    protected void Switch(string name, bool shown) => GUtilCore.SetActive(Owner, name, shown);
+
+    protected void Enable(string button, bool enabled) => GUtil.SetUIButtonEnable(Child<Button>(button), enabled);
+
+    protected static string Text(string key) => ConstUtil.GetLanguageText(key);
+
+    protected int ZoneId => mZoneData.ZoneID;
+
+    /// <summary>A difficulty of 0 keeps the one that is shown.</summary>
+    public virtual void SetBoard(TData_Zone zoneData, int difficulty)
+    {
+        mZoneData = zoneData;
+        mPurposeData = ConstParty.GetPartyPurposeByZoneID(ZoneId);
+        mZoneInstanceData = GExcelTableMgr.ZoneInstanceTable.TryGetData(ZoneId);
+        if (difficulty > 0)
+            mDungeonDifficulty = difficulty;
+        mDungeonDifficulty = Math.Clamp(mDungeonDifficulty, 1, Math.Max(1, HighestOpen));
+        Show();
+        ShowSpr(mZoneInstanceData?.ThumbnailSprite ?? "");
+    }
+
+    /// <summary>One beyond what I have cleared.</summary>
+    protected virtual int HighestOpen =>
+        Math.Min(
+            ConstDungeon.GetDungeonCompleteDifficulty(ZoneId) + 1,
+            GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetDataListById(ZoneId)?.Count ?? 1
+        );
+
+    protected void Show()
+    {
+        mZoneInstanceDifficultyData = GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(ZoneId, mDungeonDifficulty);
+        ShowTabs();
+        ShowText();
+        ShowReward();
+        ShowBtn();
+    }
+
+    public void RefreshButton()
+    {
+        if (mZoneData != null)
+            ShowBtn();
+    }
+
+    // ---- Difficulties
+
+    protected virtual int Difficulties => GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetDataListById(ZoneId)?.Count ?? 0;
+
+    void ShowTabs()
+    {
+        var tabs = Child<TabRow>("tabs");
+        tabs.Owner.SetActive(Difficulties > 1);
+        tabs.Mark(mDungeonDifficulty - 1);
+        for (var i = 0; i < tabs.Transform.ChildCount; i++)
+        {
+            var tab = tabs.Transform.GetChild(i).Owner;
+            tab.SetActive(i < Difficulties);
+            GUtilCore.SetActive(tab, "spr_lock", IsDifficultyLocked(i + 1));
+        }
+    }
+
+    protected virtual bool IsDifficultyLocked(int difficulty) => difficulty > ConstDungeon.GetDungeonCompleteDifficulty(ZoneId) + 1;
+
+    [Callable]
+    public void OnClick_TabDifficulty(int iData)
+    {
+        if (IsDifficultyLocked(iData))
+            return;
+        mDungeonDifficulty = iData;
+        Show();
+    }
+
+    // ---- Words and figures
+
+    protected virtual void ShowText()
+    {
+        Write("txt_name", Text(mZoneData.Name));
+        Write("txt_desc", Text(mZoneData.Descriptions));
+        var row = mZoneInstanceDifficultyData;
+        foreach (
+            var part in (ReadOnlySpan<string>)["Exp", "Gold", "txt_battle_power", "txt_enter_count", "txt_drop_rate", "btn_question_01"]
+        )
+            Switch(part, row != null);
+        if (row == null)
+            return;
+        var pays = !ConstDungeon.IsDailyCleared(ZoneId) || ConstDungeon.IsFirstClearRewarded(ZoneId, mDungeonDifficulty);
+        Write("Exp/txt_value", pays ? GUtilCore.NumberToCommaText(row.RewardExp) : "-");
+        Write("Gold/txt_value", pays ? GUtilCore.NumberToCommaText(row.RewardGold) : "-");
+        var (mine, needed) = (ConstUtil.GetCurrentBattlePower(), row.RecommendBattlePower);
+        var (color, verdict) =
+            mine > needed + needed / 10 ? ("[64f077]", "Easy")
+            : mine < needed - needed / 10 ? ("[d05546]", "Hard")
+            : ("[ffc100]", "Right");
+        Write(
+            "txt_battle_power",
+            $"{Text("StatType_BattlePower")} : {color}{GUtilCore.NumberToCommaText(mine)}/{GUtilCore.NumberToCommaText(needed)} {Text("UI_CommonText_DifficultConditions_" + verdict)}[-]"
+        );
+        var (today, limit) = (ConstDungeon.GetDungeonDaiyEnterCount(ZoneId), ConstDungeon.GetDungeonDaiyMaxEnterCount(ZoneId));
+        Child<Label>("txt_enter_count").Color = today < limit ? ConstUtil.COLOR_WHITE : ConstUtil.COLOR_RED;
+        Write(
+            "txt_enter_count",
+            today < limit ? $"{Text("UI_Dungeon_DailyMaxEnterCount")} : {today}/{limit}" : Text("UI_Dungeon_CannotEnter")
+        );
+        Write(
+            "txt_reward_type",
+            Text(ConstDungeon.IsFirstCleared(ZoneId, mDungeonDifficulty) ? "UI_Dungeon_DailyReward" : "UI_Dungeon_FirstReward")
+        );
+        var reduced = mZoneInstanceData is { IsLootChanceReducePerEnter: > 0 };
+        Write("txt_drop_rate", $"{Text("UI_Dungeon_LootChance")} : {(reduced ? 100 / (Math.Max(0, today) + 1) : 100)}%");
+    }
+
+    protected virtual void ShowReward()
+    {
+        var first = !ConstDungeon.IsFirstCleared(ZoneId, mDungeonDifficulty);
+        if (mZoneInstanceDifficultyData is not { } row)
+            FillRewards(0, 0);
+        else if (first)
+        {
+            var phase = GExcelTableMgr.MissionPhaseTable.TryGetData(ConstDungeon.GetZoneFirstClearMissionId(ZoneId), mDungeonDifficulty);
+            FillRewards(phase?.RewardItemID ?? 0, phase?.RewardAmount ?? 0);
+        }
+        else
+            FillRewards(row.RewardItemID, row.RewardItemAmount);
+        Switch("DailyRewardCompleted", !first && ConstDungeon.IsDailyCleared(ZoneId));
+    }
+
+    /// <summary>A box shows what may be in it for my class.</summary>
+    protected void FillRewards(int itemId, int amount)
+    {
+        List<ITEM_AMOUNT> things = [];
+        if (GExcelTableMgr.ItemTable.TryGetData(itemId) is { } item)
+            things =
+                item.ItemType == (int)eItemType.LootBox
+                    ?
+                    [
+                        .. (GExcelTableMgr.ItemTreasureBoxRewardTable.TryGetDataListById(itemId) ?? [])
+                            .Where(static row => row.ClassID == 0 || row.ClassID == ConstUtil.GetCurrentPlayerClassId_Int())
+                            .Select(static row => new ITEM_AMOUNT
+                            {
+                                item_id = row.RewardItemID,
+                                amount = row.MinAmount == row.MaxAmount ? row.MaxAmount : 1,
+                            }),
+                    ]
+                    : [new ITEM_AMOUNT { item_id = itemId, amount = Math.Max(1, amount) }];
+        QuestReward.Fill(GUtilCore.GetChild(Owner, "Reward"), things);
+    }
+
+    // ---- Buttons
+
+    protected static bool IsHere(TData_Zone zone) => zone.ZoneID == ConstUtil.GetCurrentZoneID();
+
+    protected virtual void ShowBtn()
+    {
+        var unlocked = DungeonLock.IsOpen(ZoneId);
+        var (company, party) = (mZoneInstanceDifficultyData is { MaxPlayer: > 1 }, ConstParty.IsParty());
+        var searching = ConstDungeon.GetDungeonSearchingCount() > 0;
+        Switch("btn_quick_start", mZoneInstanceDifficultyData != null);
+        Switch("btn_dungeon_find", company);
+        Switch("btn_dungeon_quickmatch", company && mPurposeData != null && !party);
+        Switch("btn_party_leave", company && party);
+        Enable("btn_quick_start", unlocked && !searching);
+        Enable("btn_dungeon_find", unlocked);
+        GUtil.SetUIButtonLabel(
+            Child<Button>("btn_dungeon_find"),
+            Text(ConstDungeon.IsDungeonSearching(ZoneId, mDungeonDifficulty) ? "UI_Dungeon_Search_Cancel" : "UI_Dungeon_Search")
+        );
+        GUtil.SetUIButtonLabel(
+            Child<Button>("btn_dungeon_quickmatch"),
+            Text(
+                ConstUtil.GetMyCharInfo()._partyState == ConstParty.PartyState.FIND_PARTY
+                    ? "UI_PartyMatch_Find_MatchCancel"
+                    : "UI_PartyMatch_Find_FastEnter"
+            )
+        );
+        ShowSweep(unlocked, mZoneInstanceDifficultyData is { MaxPlayer: 1 });
+    }
+
+    /// <summary>Only what I have cleared can be swept, and once a day.</summary>
+    protected void ShowSweep(bool unlocked, bool alone)
+    {
+        var token = mZoneInstanceData is { SuppressionItemID: > 0 and var id } ? GExcelTableMgr.ItemTable.TryGetData(id) : null;
+        var shown = alone && token != null && !ConstDungeon.IsDailyCleared(ZoneId);
+        Switch("btn_sweep", shown);
+        Switch("btn_question_02", shown);
+        if (!shown)
+            return;
+        var held = ConstItem.GetItemAmount(token.ItemID, true, true, true, 0);
+        GUtil.SetUISpriteAtlasSpr(Owner, "btn_sweep/spr_icon", token.IconAtlas, token.IconSprite);
+        Write("btn_sweep/txt_value", $"{held}/1");
+        Enable("btn_sweep", unlocked && held > 0 && IsCleared);
+    }
+
+    protected virtual bool IsCleared =>
+        ConstUtil
+            .GetMyCharInfo()
+            ._dungeonCompleteList.Find(record => record.zone_id == ZoneId)
+            ?.complete_info_list.Exists(held => held.difficulty == mDungeonDifficulty)
+        ?? false;
+
+    protected void ShowSpr(string picture)
+    {
+        if (picture == _picture)
+            return;
+        _picture = picture;
+        var texture = picture.Length > 0 ? Resources.Load<Texture>("ingameui", picture) : null;
+        Switch("uitexture_thumb_nail", texture != null);
+        if (texture != null)
+            Child<Picture>("uitexture_thumb_nail").Texture = texture;
+    }
+
+    // ---- Taps
+
+    [Callable]
+    public virtual void OnClick_QuickStart() => DungeonUIWnd.QuickStart(ZoneId, mDungeonDifficulty);
+
+    [Callable]
+    public void OnClick_Sweep() => DungeonUIWnd.ClickSweepBtn(ZoneId, mDungeonDifficulty);
+
+    /// <summary>Looks for company, or stops looking.</summary>
+    [Callable]
+    public void OnClick_DungeonFind()
+    {
+        if (ConstDungeon.IsDungeonSearching(ZoneId, mDungeonDifficulty))
+            GamePacket.instance.SendReq_StopSearchJoinDungeon(ZoneId, mDungeonDifficulty);
+        else
+            Find();
+    }
+
+    protected virtual void Find() => DungeonUIWnd.FindStart(ZoneId, mDungeonDifficulty);
+
+    [Callable]
+    public void OnClick_DungeonQuickMatch()
+    {
+        if (mPurposeData == null)
+            return;
+        if (ConstUtil.GetMyCharInfo()._partyState == ConstParty.PartyState.FIND_PARTY)
+            GamePacket.instance.SendReq_StopQuickJoinParty();
+        else
+            GamePacket.instance.SendReq_QuickJoinParty(new PARTY_OPTION { match_id = mPurposeData.MatchID });
+    }
+
+    [Callable]
+    public void OnClickPartyLeave() => GamePacket.instance.SendReq_LeaveParty();
+
+    void Explain(string button, string key)
+    {
+        if (PopupUIWnd.TryGetPopupUI<PopupTextTooltip>(nameof(PopupTextTooltip)) is var tooltip && tooltip != null)
+            tooltip.Show(Text(key), Text(key + "_Desc"), Child<Widget>(button), false);
+    }
+
+    [Callable]
+    public void OnClick_Question() => Explain("btn_question_01", "UI_Dungeon_LootChance");
+
+    [Callable]
+    public void OnClick_Question_02() => Explain("btn_question_02", "UI_Dungeon_PassTicket");
+}
+
+/// <summary>Alone at first, then only with company.</summary>
+public sealed class ScenarioBoard : DungeonBoard
+{
+    protected override bool IsDifficultyLocked(int difficulty) => false;
+
+    protected override void ShowBtn()
+    {
+        base.ShowBtn();
+        if (mDungeonDifficulty == 1)
+            Switch("btn_dungeon_find", false);
+        else
+            Switch("btn_quick_start", ConstParty.IsParty());
+    }
+}
+
+public sealed class DailyDungeonBoard : DungeonBoard;
+
+public sealed class RaidDungeonBoard : DungeonBoard;
+
+/// <summary>Its difficulties are floors, and the list chooses them.</summary>
+public sealed class InfinityTowerBoard : DungeonBoard
+{
+    protected override int Difficulties => 0;
+    protected override int HighestOpen => int.MaxValue;
+    protected override bool IsCleared => ConstDungeon.IsInfinityComplete(ZoneId, mDungeonDifficulty);
+
+    protected override void ShowText()
+    {
+        base.ShowText();
+        Write("txt_name", $"{Text(mZoneData.Name)} - {ConstUtil.StringFormatKey("UI_Dungeon_Floor", mDungeonDifficulty)}");
+    }
+
+    protected override void ShowBtn()
+    {
+        base.ShowBtn();
+        var tooYoung = mZoneInstanceDifficultyData?.MinEnterLevel > ConstUtil.GetCurrentLevel();
+        var below = mDungeonDifficulty <= 1 || ConstDungeon.IsInfinityComplete(ZoneId, mDungeonDifficulty - 1);
+        Enable("btn_quick_start", DungeonLock.IsOpen(ZoneId) && below && !tooYoung);
+        GUtil.SetUIButtonLabel(Child<Button>("btn_quick_start"), Text(tooYoung ? "UI_Dungeon_Levellmit_Button" : "UI_Dungeon_EnterNow"));
+    }
+}
+
+/// <summary>A ground for the strong, and the errand that belongs to it.</summary>
+public sealed class EliteDungeonBoard : DungeonBoard
+{
+    TData_ZoneEliteDungeon Ground => GExcelTableMgr.ZoneEliteDungeonTable.TryGetData(ZoneId);
+    TData_Quest Errand => GExcelTableMgr.QuestTable.TryGetData(Ground?.OwnSubQuestID ?? 0);
+
+    public override void SetBoard(TData_Zone zoneData, int difficulty)
+    {
+        base.SetBoard(zoneData, difficulty);
+        ShowSpr(Ground?.ThumbnailSprite ?? "");
+    }
+
+    protected override void ShowText()
+    {
+        base.ShowText();
+        Write("txt_reward_type", Text("UI_Dungeon_CompleteReward"));
+        Switch("Exp", Errand != null);
+        Switch("Gold", Errand != null);
+        Write("Exp/txt_value", GUtilCore.NumberToCommaText(Errand?.RewardExp ?? 0));
+        Write("Gold/txt_value", GUtilCore.NumberToCommaText(Errand?.RewardGold ?? 0));
+    }
+
+    protected override void ShowReward()
+    {
+        FillRewards(Errand?.RewardItemID ?? Ground?.GetItemList ?? 0, Errand?.RewardItemAmount ?? 1);
+        Switch("DailyRewardCompleted", Errand != null && !ConstQuest.IsDateSubQuestPossible(QUEST_CATEGORY.SUB, Errand.QuestID));
+    }
+
+    protected override void ShowBtn()
+    {
+        foreach (
+            var button in (ReadOnlySpan<string>)
+                ["btn_dungeon_find", "btn_dungeon_quickmatch", "btn_party_leave", "btn_sweep", "btn_question_02"]
+        )
+            Switch(button, false);
+        Switch("btn_quick_start", true);
+        Enable(
+            "btn_quick_start",
+            DungeonLock.IsOpen(ZoneId)
+                && ConstUtil.GetCurrentLevel() is var level
+                && level >= Ground?.MinEnterLevel
+                && level <= Ground.MaxEnterLevel
+                && !IsHere(mZoneData)
+        );
+    }
+}
+
+/// <summary>What fits nowhere else: crystals and their hour, the wave, events and the race.</summary>
+public sealed class SpecialDungeonBoard : DungeonBoard
+{
+    TData_ZoneEliteDungeon Ground => GExcelTableMgr.ZoneEliteDungeonTable.TryGetData(ZoneId);
+    eZoneUIType Kind => (eZoneUIType)mZoneData.ZoneUIType;
+
+    public override void SetBoard(TData_Zone zoneData, int difficulty)
+    {
+        base.SetBoard(zoneData, difficulty);
+        ShowSpr(
+            Ground?.ThumbnailSprite
+                ?? mZoneInstanceData?.ThumbnailSprite
+                ?? GExcelTableMgr.ZonePermanentTable.TryGetData(ZoneId)?.TumbnailSprite
+                ?? ""
+        );
+        SetEliteDungeonRemainTime();
+    }
+
+    protected override void ShowText()
+    {
+        base.ShowText();
+        var hunts = ConstDungeon.IsEliteEventDungeonByZoneUIType((int)Kind);
+        if (Kind != eZoneUIType.BossWave)
+            foreach (var part in (ReadOnlySpan<string>)["Exp", "Gold", "txt_battle_power", "txt_drop_rate", "btn_question_01"])
+                Switch(part, false);
+        Switch("txt_reward_type", hunts || Kind == eZoneUIType.BossWave);
+        Write("txt_reward_type", Text("UI_Dungeon_ItemReward"));
+        var crystals = Kind == eZoneUIType.EliteCrystalMine;
+        Switch("txt_remain_get_count", crystals);
+        if (crystals && ConstUtil.GetMyCharInfo()._myCharSpecificInfo is { } specific)
+            Write(
+                "txt_remain_get_count",
+                ConstUtil.StringFormatKey(
+                    "GameMsgText_CystalMine_DailyGatherCount",
+                    Math.Max(
+                        0,
+                        (int)ConstDataMgr.GetDesignerConfigValue("CrystalMine_GatherDailyCount", 0) - specific._dailyCrystalMineCount
+                    )
+                )
+            );
+    }
+
+    /// <summary>When the great crystal comes, or that it is there.</summary>
+    public void SetEliteDungeonRemainTime()
+    {
+        var crystals = mZoneData != null && Kind == eZoneUIType.EliteCrystalMine;
+        Switch("txt_remain_next_time", crystals);
+        if (!crystals)
+            return;
+        var text =
+            ConstDungeon.mNextCrystalMineEventState != CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_BEGIN
+                ? ConstUtil.StringFormatKey(
+                    "GameMsgText_CystalMine_LeftTimeEventStart",
+                    ConstUtil.ChangeTimeSecToTwoString(Math.Max(0, ConstDungeon.mCrystalMineNextStepRemainTime))
+                )
+                : Text("GameMsgText_CystalMine_EventRunning");
+        Write("txt_remain_next_time", $"[04d312]{text}[-]");
+    }
+
+    protected override void ShowReward()
+    {
+        FillRewards(Ground?.GetItemList ?? mZoneInstanceDifficultyData?.RewardItemID ?? 0, 1);
+        Switch("DailyRewardCompleted", false);
+    }
+
+    protected override void ShowBtn()
+    {
+        base.ShowBtn();
+        var alone = ConstDungeon.IsOnlySingleEliteEventDungeon((int)Kind);
+        if (alone)
+            foreach (var button in (ReadOnlySpan<string>)["btn_dungeon_find", "btn_dungeon_quickmatch", "btn_party_leave"])
+                Switch(button, false);
+        Switch("btn_sweep", false);
+        Switch("btn_question_02", false);
+        Switch("btn_quick_start", true);
+        Enable("btn_quick_start", DungeonLock.IsOpen(ZoneId) && !IsHere(mZoneData));
+        var label = Text("UI_Dungeon_EnterNow");
+        if (ConstDungeon.IsNeedEventDungeonEnterCost((int)Kind) && mZoneInstanceDifficultyData is { } row)
+            label = ConstDungeon.IsOverFreeEnterCount(ZoneId)
+                ? $"{GUtilCore.NumberToCommaText(row.DungeonEnterCostAmount)} {ConstUtil.GetTextByCurrencyType((eCurrencyType)row.DungeonEnterCostType)}"
+                : Text("UI_Dungeon_DailyFreeEnterCount");
+        GUtil.SetUIButtonLabel(Child<Button>("btn_quick_start"), label);
+    }
+
+    [Callable]
+    public override void OnClick_QuickStart()
+    {
+        ConstDungeon.ClearBossWaveRewardItem();
+        base.OnClick_QuickStart();
+    }
+}

@@ -1,0 +1,84 @@
+namespace Vandor.Client;
+
+/// <summary>A dungeon in the list: open or not, and until when.</summary>
+public sealed class DungeonScrollItem : Component
+{
+    public Sprite spr_icon;
+    public SceneObject spr_select,
+        spr_lock,
+        spr_badge;
+    public Label txt_name,
+        txt_sub_name;
+
+    DungeonTabController mController;
+
+    public DungeonEntry Entry { get; private set; }
+    public TData_Zone _zoneData => Entry.Zone;
+
+    public void SetDungeonItem(DungeonTabController controller, DungeonEntry entry)
+    {
+        (mController, Entry) = (controller, entry);
+        ShowSelect(false);
+        GUtil.SetUISpriteAtlasSpr(spr_icon, _zoneData.IconAtlas, _zoneData.IconSprite);
+        Refresh();
+    }
+
+    public void ShowSelect(bool bSelect) => spr_select.SetActive(bSelect);
+
+    public void Refresh()
+    {
+        var name = ConstUtil.GetLanguageText(_zoneData.Name);
+        txt_name.Text = Entry.Floor > 0 ? $"{name} - {ConstUtil.StringFormatKey("UI_Dungeon_Floor", Entry.Floor)}" : name;
+        var needs = DungeonLock.QuestNeeded(_zoneData.ZoneID);
+        txt_sub_name.Text = needs ?? HoursOf(_zoneData) ?? ConstUtil.StringFormatKey("UI_Char_Level", LevelOf(Entry));
+        spr_lock.SetActive(needs != null || Entry.Floor > 1 && !ConstDungeon.IsInfinityComplete(_zoneData.ZoneID, Entry.Floor - 1));
+        spr_badge.SetActive(
+            needs == null
+                && Entry.Floor == 0
+                && ConstDungeon.IsUseDailyClearReward(_zoneData.ZoneID, 0)
+                && !ConstDungeon.IsDailyCleared(_zoneData.ZoneID)
+        );
+    }
+
+    static int LevelOf(DungeonEntry entry) =>
+        GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(entry.Zone.ZoneID, Math.Max(1, entry.Floor))?.MinEnterLevel
+        ?? entry.Zone.RecommendLevel;
+
+    /// <summary>A raid says when it is open. An end of 21:59 means 22:00.</summary>
+    static string HoursOf(TData_Zone zone)
+    {
+        if (
+            GExcelTableMgr.ZoneInstanceTable.TryGetData(zone.ZoneID)
+                is not { InstanceType: (int)eInstanceType.Raid, IsEnterTimeUIShowable: 1 } row
+            || !TimeOnly.TryParse(row.EnterEndTime, out var end)
+        )
+            return null;
+        var minutes = end.Hour * 60 + end.Minute + (end.Minute == 59 ? 1 : 0);
+        return $"{ConstUtil.GetLanguageText("UI_Dungeon_EnterableTime")} [{row.EnterStartTime} ~ {minutes / 60}:{minutes % 60:00}]";
+    }
+
+    [Callable]
+    public void OnClick()
+    {
+        if (mController != null)
+            mController.SelectScrollItem(this);
+    }
+}
+
+/// <summary>What keeps a dungeon shut for me.</summary>
+public static class DungeonLock
+{
+    static TData_ZoneUnlockQuest RowOf(int zoneId) =>
+        GExcelTableMgr.ZoneUnlockQuestTable.TryGetData(zoneId, ConstUtil.GetCurrentPlayerClassId_Int());
+
+    public static bool IsOpen(int zoneId) =>
+        RowOf(zoneId) is not { } row || ConstQuest.IsUnLockQuest(row.UnlockQuestID, row.UnLockQuestObjID);
+
+    /// <summary>The quest that opens it, as its chapter counts it; null when it is open.</summary>
+    public static string QuestNeeded(int zoneId)
+    {
+        if (IsOpen(zoneId) || GExcelTableMgr.QuestTable.TryGetData(RowOf(zoneId).UnlockQuestID) is not { } quest)
+            return null;
+        return $"[d80504]{quest.ChapterID}-{ConstQuest.GetChapterMainQuestOrder(quest.ChapterID, quest.QuestID)} {ConstUtil.GetLanguageText(quest.Name)}[-]";
+    }
+}

@@ -1,0 +1,166 @@
+namespace Vandor.Client;
+
+/// <summary>A line of the list: a dungeon, or one of the tower's floors.</summary>
+public readonly record struct DungeonEntry(TData_Zone Zone, int Floor = 0);
+
+/// <summary>One tab of the dungeon window: which dungeons it lists, and the board that shows the chosen one.</summary>
+public abstract class DungeonTabController : Component
+{
+    (int Zone, int Floor) _chosen;
+
+    public DungeonBoard _board => GUtilCore.GetChild<DungeonBoard>(Owner, "Board");
+
+    static DungeonUIWnd Window => DungeonUIWnd.instance;
+
+    protected abstract IEnumerable<DungeonEntry> Entries();
+
+    /// <summary>What is shown when nobody has chosen yet.</summary>
+    protected virtual int FirstChoice(List<DungeonEntry> entries) => 0;
+
+    protected static int Level => ConstUtil.GetCurrentLevel();
+
+    protected static IEnumerable<DungeonEntry> Instances(eInstanceType type) =>
+        GExcelTableMgr
+            .ZoneInstanceTable.arrayData.Where(row => row.InstanceType == (int)type)
+            .Select(static row => new DungeonEntry(GExcelTableMgr.ZoneTable.TryGetData(row.ZoneID)))
+            .Where(static entry => entry.Zone != null);
+
+    /// <summary>Grounds that are open to my level.</summary>
+    protected static IEnumerable<(TData_ZoneEliteDungeon Ground, TData_Zone Zone)> Grounds(eDungeonCategoryType category) =>
+        GExcelTableMgr
+            .ZoneEliteDungeonTable.arrayData.Where(static row => Level >= row.MinEnterLevel && Level <= row.MaxEnterLevel)
+            .Select(static row => (row, GExcelTableMgr.ZoneTable.TryGetData(row.ZoneID)))
+            .Where(entry => entry.Item2 != null && entry.Item2.DungeonCategoryType == (int)category);
+
+    public void Refresh(bool bReposition)
+    {
+        var entries = Entries().ToList();
+        var rows = Window.ShowList(entries, this, bReposition);
+        if (entries.Count == 0)
+        {
+            _board.Owner.SetActive(false);
+            return;
+        }
+        _board.Owner.SetActive(true);
+        var at = Window._selectZoneID != 0 ? entries.FindIndex(static entry => entry.Zone.ZoneID == Window._selectZoneID) : -1;
+        var difficulty = at >= 0 ? Window._selectDifficulty : 0;
+        if (at < 0)
+            at = entries.FindIndex(entry => (entry.Zone.ZoneID, entry.Floor) == _chosen);
+        if (at < 0)
+            at = FirstChoice(entries);
+        Choose(rows, entries[at], difficulty);
+        if (bReposition)
+            Window.ScrollTo(at, entries.Count);
+    }
+
+    void Choose(List<DungeonScrollItem> rows, DungeonEntry entry, int difficulty)
+    {
+        _chosen = (entry.Zone.ZoneID, entry.Floor);
+        foreach (var row in rows)
+            row.ShowSelect(row.Owner.Active && row.Entry == entry);
+        _board.SetBoard(entry.Zone, entry.Floor > 0 ? entry.Floor : difficulty);
+    }
+
+    /// <summary>A tap on a row.</summary>
+    public void SelectScrollItem(DungeonScrollItem scrollItem)
+    {
+        Window.Forget();
+        _chosen = (scrollItem.Entry.Zone.ZoneID, scrollItem.Entry.Floor);
+        Refresh(false);
+    }
+
+    public void RefreshBoardButton() => _board.RefreshButton();
+}
+
+public sealed class ScenarioController : DungeonTabController
+{
+    protected override IEnumerable<DungeonEntry> Entries() => Instances(eInstanceType.Dungeon);
+}
+
+public sealed class DailyDungeonController : DungeonTabController
+{
+    protected override IEnumerable<DungeonEntry> Entries() => Instances(eInstanceType.DailyDungeon);
+}
+
+public sealed class RaidDungeonController : DungeonTabController
+{
+    protected override IEnumerable<DungeonEntry> Entries() =>
+        Instances(eInstanceType.Raid).OrderBy(static entry => GExcelTableMgr.ZoneInstanceTable.TryGetData(entry.Zone.ZoneID).Order);
+}
+
+/// <summary>The tower is a climb: it opens on the floor after the last one that I have cleared.</summary>
+public sealed class InfinityTowerController : DungeonTabController
+{
+    protected override IEnumerable<DungeonEntry> Entries() =>
+        Instances(eInstanceType.InfinityTower)
+            .SelectMany(static entry =>
+                (GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetDataListById(entry.Zone.ZoneID) ?? []).Select(row =>
+                    entry with
+                    {
+                        Floor = row.DungeonDifficultyType,
+                    }
+                )
+            );
+
+    protected override int FirstChoice(List<DungeonEntry> entries) =>
+        Math.Min(ConstDungeon.GetDungeonCompleteDifficulty(entries[0].Zone.ZoneID), entries.Count - 1);
+}
+
+public sealed class EliteDungeonController : DungeonTabController
+{
+    bool mIsOrder;
+
+    protected override IEnumerable<DungeonEntry> Entries()
+    {
+        var grounds = Grounds(eDungeonCategoryType.EliteDungeon)
+            .Where(static entry => entry.Zone.ZoneUIType == (int)eZoneUIType.EliteDungeon);
+        return (
+            mIsOrder ? grounds.OrderByDescending(static entry => entry.Ground.Order) : grounds.OrderBy(static entry => entry.Ground.Order)
+        ).Select(static entry => new DungeonEntry(entry.Zone));
+    }
+
+    [Callable]
+    public void OnClick_Order()
+    {
+        mIsOrder = !mIsOrder;
+        GUtil.SetUIButtonLabel(
+            GUtilCore.GetChild<Button>(Owner, "btn_order"),
+            ConstUtil.GetLanguageText(mIsOrder ? "UI_Dungeon_SortLevel_Low" : "UI_Dungeon_SortLevel_High")
+        );
+        Refresh(true);
+    }
+}
+
+/// <summary>Crystals first, then the wave, then what an event has opened, then the race.</summary>
+public sealed class SpecialDungeonController : DungeonTabController
+{
+    const int Race = 300;
+
+    public static SpecialDungeonController instance { get; private set; }
+
+    static void ResetStatics() => instance = null;
+
+    public SpecialDungeonBoard _specialDungeonBoard => (SpecialDungeonBoard)_board;
+
+    protected override void OnCreated() => instance = this;
+
+    protected override void OnDestroyed()
+    {
+        if (ReferenceEquals(instance, this))
+            instance = null;
+    }
+
+    protected override IEnumerable<DungeonEntry> Entries()
+    {
+        var grounds = Grounds(eDungeonCategoryType.SpecialDungeon).Select(static entry => new DungeonEntry(entry.Zone)).ToList();
+        static bool IsMine(DungeonEntry entry) => entry.Zone.ZoneUIType == (int)eZoneUIType.EliteCrystalMine;
+        var race = GExcelTableMgr.ZoneTable.TryGetData(Race);
+        return
+        [
+            .. grounds.Where(IsMine).Take(1),
+            .. Instances(eInstanceType.BossWave),
+            .. grounds.Where(static entry => !IsMine(entry)),
+            .. race == null ? Array.Empty<DungeonEntry>() : [new DungeonEntry(race)],
+        ];
+    }
+}

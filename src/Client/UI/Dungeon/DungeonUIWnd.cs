@@ -1,0 +1,242 @@
+namespace Vandor.Client;
+
+/// <summary>All dungeons, a tab for each kind. It leads to every way in and out: at once, with company, by a sweep.</summary>
+public sealed class DungeonUIWnd : BaseUIWndSingletonDestroyOnLoad<DungeonUIWnd>
+{
+    const string RowPrefab = "Prefabs/UI/UIObj/DungeonUIWnd/DungeonScrollItem";
+
+    public TabRow tabs;
+    public SceneObject pages;
+    public ScrollView scroll;
+    public Grid list;
+
+    readonly List<DungeonScrollItem> mDungeonItemList = [];
+
+    /// <summary>What whoever opened the window wants to show: forgotten as soon as the player chooses for himself.</summary>
+    public int _selectZoneID { get; private set; }
+    public int _selectDifficulty { get; private set; }
+
+    /// <summary>Tabs count from 1, as the kinds of dungeons do.</summary>
+    static int _tab = 1;
+
+    static void ResetStatics() => _tab = 1;
+
+    protected override void AwakeSelf() =>
+        tabs.Chose = tab =>
+        {
+            Forget();
+            Choose(tab + 1);
+        };
+
+    protected override void OnEnabled() => Choose(_tab);
+
+    protected override void OnDisabled() => Forget();
+
+    public void Forget() => (_selectZoneID, _selectDifficulty) = (0, 0);
+
+    /// <summary>Opens the window on a tab, with a dungeon chosen when one is named.</summary>
+    public static void OpenAt(int tabType, int selectZoneId, int selectDifficulty)
+    {
+        if (!GameUIWndMgr.TryGetWnd<DungeonUIWnd>(nameof(DungeonUIWnd)).Is(out var window))
+            return;
+        window.SetToggleBtn(tabType, selectZoneId, selectDifficulty);
+    }
+
+    public void SetToggleBtn(int tabType, int selectZoneId, int selectDifficulty)
+    {
+        _tab = tabType;
+        var open = Owner.ActiveInHierarchy;
+        GameUIWndMgr.instance.OpenWindow(eMenuType.Dungeon, true);
+        if (selectZoneId != 0)
+            _selectZoneID = selectZoneId;
+        _selectDifficulty = selectDifficulty;
+        if (open || selectZoneId != 0)
+            Choose(tabType);
+    }
+
+    void Choose(int tab)
+    {
+        _tab = tab;
+        tabs.Mark(tab - 1);
+        for (var i = 0; i < pages.Transform.ChildCount; i++)
+            pages.Transform.GetChild(i).Owner.SetActive(i == tab - 1);
+        if (Controller is var page && page != null)
+            page.Refresh(true);
+    }
+
+    public DungeonTabController Controller =>
+        _tab >= 1 && _tab <= pages.Transform.ChildCount ? pages.Transform.GetChild(_tab - 1).Owner.Get<DungeonTabController>() : null;
+
+    public override void WndRefresh()
+    {
+        if (Controller is var page && page != null)
+            page.Refresh(false);
+    }
+
+    // ---- The list that the tabs share
+
+    public List<DungeonScrollItem> ShowList(List<DungeonEntry> entries, DungeonTabController page, bool reposition)
+    {
+        while (mDungeonItemList.Count < entries.Count)
+            mDungeonItemList.Add(
+                GUtilCore
+                    .NewPrefabGameObj(Resources.Load<SceneObject>(RowPrefab), list.Owner, nameof(DungeonScrollItem))
+                    .Get<DungeonScrollItem>()
+            );
+        for (var i = 0; i < mDungeonItemList.Count; i++)
+        {
+            mDungeonItemList[i].Owner.SetActive(i < entries.Count);
+            if (i < entries.Count)
+                mDungeonItemList[i].SetDungeonItem(page, entries[i]);
+        }
+        list.Reposition();
+        if (reposition)
+            scroll.ResetPosition();
+        return mDungeonItemList;
+    }
+
+    /// <summary>Brings a row into view that lies below the first ones.</summary>
+    public void ScrollTo(int row, int rows)
+    {
+        const int seen = 5;
+        if (row >= seen)
+            scroll.SetDragAmount(0, (float)(row + 1) / rows);
+    }
+
+    // ---- Ways in
+
+    static void Say(string key) => GameMsgCore.instance.Show_GameMsgBoxKey("SVR_ERROR_COMMON_TITLE_NOTICE", key);
+
+    public static void QuickStart(int zoneId, int difficulty)
+    {
+        if (GUtilCore.IsPhaseChange())
+        {
+            Say("UI_Dungeon_NoEnter_PhaseSpace");
+            return;
+        }
+        var enter = () => ConstDungeon.QuickStartMatchingPartyCheck(zoneId, difficulty, 0);
+        if (GExcelTableMgr.ZoneInstanceTable.TryGetData(zoneId) is not { } row)
+        {
+            enter();
+            return;
+        }
+        // Above the first difficulty the vault is for parties.
+        if (row.InstanceType == (int)eInstanceType.Dungeon && difficulty >= 2)
+        {
+            if (!ConstParty.IsParty())
+            {
+                Say("SVR_ERROR_DUNGEON_NOT_PARTY_JOIN");
+                return;
+            }
+            if (!ConstParty.IsMyPartyLeader(ConstUtil.GetMyCharInfo()._charId))
+            {
+                Say("GameMsgNotice_Dungeon_NotLeader");
+                return;
+            }
+        }
+        ConstDungeon.AskForPrice(zoneId, difficulty, enter);
+    }
+
+    public static void FindStart(int zoneId, int dungeonDifficulty) =>
+        ConstDungeon.AskForPrice(
+            zoneId,
+            dungeonDifficulty,
+            () =>
+                GamePacket.instance.SendReq_SearchJoinDungeon(
+                    new INSTANCE_ZONE_OPTION { zone_id = zoneId, zone_parameter = dungeonDifficulty }
+                )
+        );
+
+    public static void ClickSweepBtn(int zoneId, int difficulty)
+    {
+        if (
+            GExcelTableMgr.ZoneInstanceTable.TryGetData(zoneId) is not { } zone
+            || GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(zoneId, difficulty) is not { } row
+        )
+            return;
+        var text = ConstUtil.GetLanguageText("UI_Dungeon_UseClearItem_Desc");
+        var paysMoney = false;
+        if (ConstDungeon.IsOverFreeEnterCount(zoneId))
+        {
+            var key = ConstItem.GetItemInfoByItemId(zone.EnterItemID) is { amount: > 0 }
+                ? GExcelTableMgr.ItemTable.TryGetData(zone.EnterItemID)
+                : null;
+            paysMoney = key == null;
+            text +=
+                "\n"
+                + (
+                    key != null
+                        ? ConstUtil.StringFormatKey("UI_Dungeon_UseItem_Desc", ConstUtil.GetLanguageText(key.Name))
+                        : ConstUtil.StringFormatKey(
+                            "UI_Dungeon_UseTolen_Desc",
+                            ConstUtil.GetTextByCurrencyType((eCurrencyType)row.DungeonEnterCostType),
+                            row.DungeonEnterCostAmount
+                        )
+                );
+        }
+        GameMsgCore.instance.Show_GameMsgBox(
+            ConstUtil.GetLanguageText("UI_Dungeon_UseClearItem_Title"),
+            text,
+            eMsgBoxType.YesNo,
+            (_, agreed) =>
+            {
+                if (!agreed || paysMoney && !ConstDungeon.CanPay(row))
+                    return;
+                PopupSendAsk.Show(true);
+                GamePacket.instance.SendReq_SweepDungeonReward(zoneId, difficulty);
+            }
+        );
+    }
+
+    // ---- The way out
+
+    static void Leave()
+    {
+        MainUIWnd.instance.SetAutoPlay(false, false);
+        GamePacket.instance.SendReq_LeaveDungeon();
+        if (MainUI_DungeonQuestController.instance is var tracker && tracker != null)
+            tracker.mDungeonZoneID = ConstUtil.GetCurrentZoneID();
+    }
+
+    public static void DungeonExit()
+    {
+        var zoneId = ConstUtil.GetCurrentZoneID();
+        if (ConstUtil.IsPetRaceZone())
+        {
+            MainUIWnd.instance.SetAutoPlay(false, false);
+            GamePacket.instance.SendReq_LeaveDungeon();
+            return;
+        }
+        if (GExcelTableMgr.ZoneTable.TryGetData(zoneId) is not { } zone)
+            return;
+        var wave = ConstDungeon.IsBossWaveDungeon();
+        if (!wave && zone.ZoneExitUIDelayValue == 1)
+        {
+            ConstDungeon.CastInstanceMoveCheck(CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_LEAVE_DUNGEON, 0, 0, 0, 0);
+            return;
+        }
+        if (GExcelTableMgr.ZoneInstanceTable.TryGetData(zoneId) == null)
+            return;
+        var fort = ConstDungeon.GetDungeonInstanceType(zoneId) == eInstanceType.GuildFort;
+        GameMsgCore.instance.Show_GameMsgBoxKey(
+            "UI_System_Notice",
+            wave ? "UI_PopUp_Dungeon_Exit_Desc"
+                : fort ? "GameMsgText_LeaveGuildFort"
+                : "GameMsgText_LeaveDungeon",
+            eMsgBoxType.YesNo,
+            (_, agreed) =>
+            {
+                if (!agreed)
+                    return;
+                if (fort)
+                {
+                    GamePacket.instance.SendReq_LeaveGuildFort();
+                    return;
+                }
+                Leave();
+                if (wave)
+                    ConstDungeon.ClearBossWaveRewardItem();
+            }
+        );
+    }
+}

@@ -1,0 +1,65 @@
+namespace Vandor.Client;
+
+/// <summary>Does everybody come along? The leader waits, the others are asked, and what it will cost is said.</summary>
+static class DungeonVote
+{
+    static PopupMessage Notices => PopupUIWnd.instance != null ? PopupUIWnd.instance._popupMessage : null;
+
+    public static void Ask(PACKET_NTF_VOTE_JOIN_DUNGEON vote)
+    {
+        if (Notices.Is(out var notices))
+            Ask(notices, vote);
+    }
+
+    static void Ask(PopupMessage notices, PACKET_NTF_VOTE_JOIN_DUNGEON vote)
+    {
+        var (zone, difficulty) = (vote.zoneid, vote.zoneparameter);
+        if (ConstParty.IsParty() && ConstParty.IsMyPartyLeader(ConstUtil.GetMyCharInfo()._charId))
+        {
+            Tell("UI_Party_Vote_Waiting");
+            return;
+        }
+        var kind = GExcelTableMgr.ZoneInstanceTable.TryGetData(zone);
+        var (item, amount) = (0, 0);
+        if (ConstDungeon.IsOverFreeEnterCount(zone))
+        {
+            if (kind == null || GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(zone, difficulty) is not { } row)
+                return;
+            (item, amount) = ConstItem.GetItemInfoByItemId(kind.EnterItemID) is { amount: > 0 }
+                ? (kind.EnterItemID, 1)
+                : (row.DungeonEnterCostType, row.DungeonEnterCostAmount);
+        }
+        else if (ConstDungeon.CanRegistDungeon(zone, difficulty) == ConstDungeon.DungeonRegistResult.LevelCap)
+        {
+            Tell("UI_Dungeon_EnterCondition_Block");
+            return;
+        }
+        notices.UINotifyBanner(
+            item == 0 ? eNotifyType.BANNER_CANCEL_OK : eNotifyType.BANNER_MONEY_CANCEL_OK,
+            ConstDungeon.GetDungeonInstanceType(zone) == eInstanceType.Raid_Guild ? eBannerVoteType.GuildRaid : eBannerVoteType.Dungeon,
+            ConstDungeon.ChangeDungeonPurposeToVoteString(zone, difficulty),
+            GamePacket.instance.SendReq_VoteJoinDungeon,
+            item,
+            amount,
+            vote.agreesecond,
+            vote.vote_serial_num
+        );
+
+        void Tell(string key) => notices.UINotifyBanner(eNotifyType.BANNER_NOT_BTN, eBannerVoteType.None, ConstUtil.GetLanguageText(key));
+    }
+
+    /// <summary>What somebody has answered.</summary>
+    public static void Mark(long charId, bool agrees)
+    {
+        if (ConstParty.GetPartyInfo(charId) is { name.Length: > 0 } member && charId != ConstUtil.GetMyCharInfo()._charId)
+            GameMsgCore.instance.Show_GameMsgNotice(
+                ConstUtil.StringFormatKey(agrees ? "UI_Dungeon_Vote_Yes" : "UI_Dungeon_Vote_No", GUtilCore.Literal(member.name))
+            );
+    }
+
+    public static void End()
+    {
+        if (Notices.Is(out var notices))
+            notices.UINotifyBannerClose();
+    }
+}

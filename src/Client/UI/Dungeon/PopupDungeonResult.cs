@@ -1,0 +1,271 @@
+namespace Vandor.Client;
+
+/// <summary>How a run ended: won or lost, then its figures one after the other, what it brought, and who did how much. It leaves by itself.</summary>
+public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
+{
+    const float mResultTime = 4,
+        FigurePause = 0.5f,
+        RewardPause = 0.2f;
+    const int LeavesAfter = 10;
+    const string RowPrefab = "Prefabs/UI/UIObj/DungeonUIWnd/DungeonResultPlayerScroll";
+    static readonly Color Won = Color.FromBytes(255, 217, 106),
+        Lost = Color.FromBytes(214, 104, 88);
+
+    public SceneObject BG,
+        pages,
+        Result_page,
+        Tab_Player,
+        Reward,
+        boxes;
+    public Label txt_title,
+        txt_timer,
+        txt_result,
+        txt_effect,
+        txt_step;
+    public Sprite spr_line,
+        spr_bg;
+    public TabRow tabs;
+    public Grid players,
+        figures;
+
+    readonly List<ITEM_AMOUNT> mRewardItemList = [];
+    readonly List<DungeonResultPlayerScroll> mPlayerScrollList = [];
+    eZoneUIType mZoneUIType = eZoneUIType.Dungeon;
+    int mResultLimit;
+
+    static long MyObject => ConstUtil.GetCurrentPlayer() is var me && me != null ? me._objectId : 0;
+
+    protected override void OnCreated() => tabs.Chose = ShowPage;
+
+    protected override void OnDisabled()
+    {
+        CancelAll();
+        mRewardItemList.Clear();
+    }
+
+    void ShowPage(int page)
+    {
+        Result_page.SetActive(page == 0);
+        Tab_Player.SetActive(page == 1);
+        if (page == 1)
+            players.Reposition();
+    }
+
+    public static void ShowResult(PACKET_ACK_COMPLETE_DUNGEON_REWARD pkt)
+    {
+        if (Self is var popup && popup != null)
+            popup.Fill(pkt);
+    }
+
+    /// <summary>What a first clear brings comes a little later, and joins the rest.</summary>
+    public static void AddRewardItem(List<ITEM_AMOUNT> rewardItem)
+    {
+        if (!IsOpen || !Self.Is(out var popup))
+            return;
+        foreach (var reward in rewardItem)
+            if (popup.mRewardItemList.Find(held => held.item_id == reward.item_id) is { } known)
+                known.amount += reward.amount;
+            else
+                popup.mRewardItemList.Add(new ITEM_AMOUNT { item_id = reward.item_id, amount = reward.amount });
+    }
+
+    void Fill(PACKET_ACK_COMPLETE_DUNGEON_REWARD pkt)
+    {
+        AutoPlayMgr.instance._autoBtnMgr.SetAIPlayButtonToggle(false);
+        GameUIWndMgr.instance.CloseAllWindows();
+        PopupUIMgr.instance.CloseAllPopup();
+        Show();
+        StopAllRoutines();
+        CancelAll();
+        mZoneUIType = ConstDungeon.GetZoneUIType(ConstUtil.GetCurrentZoneID());
+        ListPlayers(pkt.member_info);
+        BG.SetActive(false);
+        pages.SetActive(false);
+        (mResultLimit, txt_timer.Text) = (LeavesAfter, $"{LeavesAfter}s");
+        AutoPlayMgr.instance.CancelAutoMode();
+        AutoPlayUtil.instance.SetFocusTargetEntity(null, eAutoTargetType.None);
+        if (MainUI_DungeonQuestController.instance is var tracker && tracker != null)
+            tracker._dungeonQuestNotify.SetDungeonState(eDungeonState.END);
+        SetPopUpResuitFrame(pkt.complete_type == DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR);
+        mRewardItemList.Clear();
+        mRewardItemList.AddRange(pkt.reward_item_list.Select(item => new ITEM_AMOUNT { item_id = item.item_id, amount = item.amount }));
+        StartRoutine(Present(pkt));
+    }
+
+    void ListPlayers(List<TEAM_MEMBER_INFO> members)
+    {
+        var ranked = members.OrderByDescending(member => member.progress_info?.make_damage ?? 0).ThenBy(member => member.team_id).ToList();
+        while (mPlayerScrollList.Count < ranked.Count)
+            mPlayerScrollList.Add(
+                GUtilCore
+                    .NewPrefabGameObj(Resources.Load<SceneObject>(RowPrefab), players.Owner, nameof(DungeonResultPlayerScroll))
+                    .Get<DungeonResultPlayerScroll>()
+            );
+        for (var i = 0; i < mPlayerScrollList.Count; i++)
+        {
+            mPlayerScrollList[i].Owner.SetActive(i < ranked.Count);
+            if (i < ranked.Count)
+                mPlayerScrollList[i].SetPlayerInfo(ranked[i], i + 1);
+        }
+        players.Reposition();
+    }
+
+    void SetPopUpResuitFrame(bool isSuccess)
+    {
+        var contest = mZoneUIType is eZoneUIType.Arena or eZoneUIType.BattleField or eZoneUIType.Duel or eZoneUIType.GuildWar;
+        txt_result.Text = txt_effect.Text = ConstUtil.GetLanguageText(
+            "UI_CommonText_"
+                + (
+                    contest
+                        ? isSuccess
+                            ? "Win"
+                            : "Lose"
+                        : isSuccess
+                            ? "Success"
+                            : "Failure"
+                )
+        );
+        txt_result.Color = txt_effect.Color = spr_line.Color = isSuccess ? Won : Lost;
+        spr_bg.Color = (isSuccess ? Won : Lost) with { A = spr_bg.Color.A };
+        txt_effect.Owner.SetActive(true);
+        Swelling.Swell(txt_effect.Owner, 2.2f);
+        SoundMgr.instance.PlaySoundEffect(isSuccess ? "UI_QuestClear" : "UI_NewInfo");
+    }
+
+    static string GetTitle() =>
+        GExcelTableMgr.ZoneTable.TryGetData(ConstUtil.GetCurrentZoneID()) is { } zone
+            ? $"{ConstUtil.GetLanguageText(zone.Name)}({ConstUtil.GetLanguageText("UI_CommonText_Complete")})"
+            : "";
+
+    // ---- One figure after the other
+
+    IEnumerator Present(PACKET_ACK_COMPLETE_DUNGEON_REWARD pkt)
+    {
+        var mine = pkt.member_info.Find(member => member.object_id == MyObject)?.progress_info;
+        yield return Wait.Seconds(mResultTime);
+        txt_effect.Owner.SetActive(false);
+        txt_title.Text = GetTitle();
+        BG.SetActive(true);
+        pages.SetActive(true);
+        tabs.Choose(0);
+        var lines = Figures(pkt, mine).ToList();
+        for (var i = 0; i < figures.Transform.ChildCount; i++)
+            figures.Transform.GetChild(i).Owner.SetActive(false);
+        QuestReward.Fill(Reward, null);
+        boxes.SetActive(mZoneUIType == eZoneUIType.BossWave);
+        txt_step.Owner.SetActive(mZoneUIType == eZoneUIType.BossWave);
+        if (mZoneUIType == eZoneUIType.BossWave)
+        {
+            txt_step.Text = ConstUtil.StringFormatKey("UI_Dungeon_ClearRound", ConstDungeon.mCurBossWaveQuestStepNum);
+            MainUI_DungeonQuestNotify.ShowBoxes(boxes);
+            ConstDungeon.ClearBossWaveRewardItem();
+        }
+        Repeat(InvokeResultLimit, 1, 1);
+        yield return Wait.Seconds(FigurePause);
+        for (var i = 0; i < lines.Count && i < figures.Transform.ChildCount; i++)
+        {
+            var row = figures.Transform.GetChild(i).Owner;
+            row.SetActive(true);
+            GUtil.SetUILabelText(row, "txt_name", ConstUtil.GetLanguageText(lines[i].Name));
+            GUtil.SetUILabelText(row, "txt_value", lines[i].Value);
+            GUtil.SetUILabelText(row, "txt_parts", lines[i].Parts);
+            Swelling.Swell(row, 1.15f);
+            yield return Wait.Seconds(FigurePause);
+        }
+        for (var count = 1; count <= Reward.Transform.ChildCount; count++)
+        {
+            // Those of a first clear may have come meanwhile.
+            var things = mRewardItemList.FindAll(static item => item.amount > 0);
+            if (count > things.Count)
+                break;
+            QuestReward.Fill(Reward, things[..count]);
+            yield return Wait.Seconds(RewardPause);
+        }
+    }
+
+    IEnumerable<(string Name, string Value, string Parts)> Figures(PACKET_ACK_COMPLETE_DUNGEON_REWARD pkt, TEAM_MEMBER_PROGRESS_INFO mine)
+    {
+        static string Number(long value) => GUtilCore.NumberToCommaText(value);
+        string Parts(long monsters, long clear) => ConstUtil.StringFormatKey("UI_DungeonResult_Parts", Number(monsters), Number(clear));
+        switch (mZoneUIType)
+        {
+            case eZoneUIType.Raid:
+                yield return ("UI_DungeonResult_Damage", Number(mine?.make_damage ?? 0), "");
+                goto case eZoneUIType.BattleField;
+            case eZoneUIType.BattleField:
+                yield return ("UI_DungeonResult_Exp", Number(pkt.exp), "");
+                yield return ("UI_DungeonResult_Gold", Number(pkt.gold), "");
+                break;
+            case eZoneUIType.Arena:
+                yield return ("UI_DungeonResult_Point", Number(pkt.arena_score), "");
+                yield return ("UI_DungeonResult_Rank", Number(pkt.arena_ranking), "");
+                yield return (
+                    "UI_DungeonResult_Record",
+                    ConstUtil.StringFormatKey("UI_Arena_Record", pkt.arena_total_count, pkt.arena_win_count),
+                    ""
+                );
+                break;
+            case eZoneUIType.Duel:
+                if (pkt.member_info.FindLast(member => member.char_id != ConstUtil.GetMyCharInfo()._charId) is { } other)
+                    yield return ("UI_DungeonResult_Opponent", GUtilCore.Literal(other.name), $"Lv.{other.level}");
+                break;
+            case eZoneUIType.BossWave:
+                break;
+            default:
+                var (exp, gold) = (mine?.progress_exp ?? 0, mine?.progress_gold ?? 0);
+                yield return ("UI_DungeonResult_Exp", Number(exp + pkt.exp), Parts(exp, pkt.exp));
+                yield return ("UI_DungeonResult_Gold", Number(gold + pkt.gold), Parts(gold, pkt.gold));
+                break;
+        }
+    }
+
+    // ---- The way out
+
+    void InvokeResultLimit()
+    {
+        mResultLimit--;
+        txt_timer.Text = $"{Math.Max(0, mResultLimit)}s";
+        if (mResultLimit <= 0)
+            OnClick_LeaveDungeon();
+    }
+
+    [Callable]
+    public void OnClick_LeaveDungeon()
+    {
+        CancelAll();
+        GamePacket.instance.SendReq_LeaveDungeon();
+        PopupUIMgr.instance.CloseAllPopup();
+        if (MainUI_DungeonQuestController.instance is var tracker && tracker != null)
+            tracker.mDungeonZoneID = ConstUtil.GetCurrentZoneID();
+    }
+}
+
+/// <summary>One of those who took part.</summary>
+public sealed class DungeonResultPlayerScroll : Component
+{
+    public Label txt_name,
+        txt_point,
+        txt_rank,
+        txt_ranking;
+    public Sprite spr_ranking;
+
+    static readonly Color[] Medals =
+    [
+        default,
+        Color.FromBytes(255, 210, 90),
+        Color.FromBytes(206, 214, 224),
+        Color.FromBytes(214, 148, 96),
+    ];
+
+    public void SetPlayerInfo(TEAM_MEMBER_INFO member_info, int ranking)
+    {
+        var mine = member_info.char_id == ConstUtil.GetMyCharInfo()._charId;
+        txt_name.Text = $"{(mine ? "[42a3fe]" : "[d05546]")}{GUtilCore.Literal(member_info.name)}[-]";
+        txt_point.Text = GUtilCore.NumberToCommaText(member_info.progress_info?.make_damage ?? 0);
+        txt_rank.Text = $"Lv.{member_info.level}";
+        txt_ranking.Text = ranking.ToString();
+        spr_ranking.Owner.SetActive(ranking <= 3);
+        if (ranking <= 3)
+            spr_ranking.Color = Medals[ranking];
+    }
+}

@@ -1,0 +1,124 @@
+namespace Vandor.Client;
+
+/// <summary>Before a dungeon begins: who is still missing, then three, two, one. It isn't among the popups that the back key closes.</summary>
+public sealed class PopupDungeonStart : BasePopup
+{
+    const float BeforeCount = 2,
+        Step = 1;
+    static readonly string[] Effects = ["UI_PVP_CountB3", "UI_PVP_CountB2", "UI_PVP_CountB1"];
+
+    public SceneObject spr_loading;
+    public Label txt_ready,
+        txt_time,
+        txt_count;
+
+    readonly List<SceneObject> mlstEffects = [];
+    int mWaitTime;
+
+    static PopupDungeonStart Self => PopupUIWnd.TryGetPopupUI<PopupDungeonStart>(nameof(PopupDungeonStart));
+
+    static PopupDungeonStart Made =>
+        PopupUIWnd.Existing(nameof(PopupDungeonStart)) is var popup && popup != null ? popup.Get<PopupDungeonStart>() : null;
+
+    public static void Hide()
+    {
+        if (Made is var popup && popup != null)
+            popup.Owner.SetActive(false);
+    }
+
+    protected override void OnDisabled()
+    {
+        CancelAll();
+        foreach (var effect in mlstEffects)
+            GUtilCore.SafeDestroy(effect);
+        mlstEffects.Clear();
+    }
+
+    public static void ShowReady()
+    {
+        if (!Self.Is(out var popup))
+            return;
+        popup.Owner.SetActive(true);
+        popup.spr_loading.SetActive(true);
+        popup.txt_ready.Owner.SetActive(true);
+        popup.txt_time.Owner.SetActive(false);
+        popup.txt_count.Text = "";
+        popup.txt_ready.Text = ConstUtil.GetLanguageText("UI_Dungeon_PendingGameStart");
+    }
+
+    public static void ShowCount(int present, int expected)
+    {
+        if (Self is var popup && popup != null)
+            popup.txt_ready.Text = ConstUtil.IsGuildWarZone()
+                ? ConstUtil.GetLanguageText("UI_GuildWar_Begin_Message")
+                : $"{ConstUtil.GetLanguageText("UI_Dungeon_PendingGameStart")} ({present}/{expected})";
+    }
+
+    public static void WaitTimer(PACKET_ACK_DUNGEON_REMAIN_TIME pkt)
+    {
+        if (!Made.Is(out var popup) || !popup.Owner.Active)
+            return;
+        popup.mWaitTime = pkt.remain_second;
+        popup.txt_time.Owner.SetActive(pkt.dungeon_status == DUNGEON_STATUS.DUNGEON_STATUS_OPEN);
+        popup.Cancel(popup.Tick);
+        if (popup.txt_time.Owner.Active)
+            popup.Repeat(popup.Tick, 0, 1);
+    }
+
+    void Tick()
+    {
+        if (--mWaitTime < 0)
+        {
+            mWaitTime = 0;
+            Cancel(Tick);
+            txt_time.Owner.SetActive(false);
+        }
+        txt_time.Text = GUtilCore.GetTimeStringMMSS(mWaitTime);
+    }
+
+    public static void ShowStart(bool already_work)
+    {
+        if (!Self.Is(out var popup))
+            return;
+        if (already_work)
+        {
+            popup.DungeonStart();
+            return;
+        }
+        popup.Owner.SetActive(true);
+        popup.spr_loading.SetActive(false);
+        popup.StopAllRoutines();
+        popup.StartRoutine(popup.CountDown());
+    }
+
+    IEnumerator CountDown()
+    {
+        yield return Wait.Seconds(BeforeCount);
+        txt_ready.Owner.SetActive(false);
+        for (var i = 0; i <= Effects.Length; i++)
+        {
+            SoundMgr.instance.PlaySoundEffect("UI_CountDown");
+            var name =
+                i < Effects.Length ? Effects[i]
+                : SettingUIOptions.GetLanguageCode() == "ko" ? "UI_PVP_CountBS"
+                : "UI_PVP_CountBS_en";
+            if (GUtil.LoadUIEffect(name, Owner) is var effect && effect != null)
+                mlstEffects.Add(effect);
+            txt_count.Text = i < Effects.Length ? (Effects.Length - i).ToString() : ConstUtil.GetLanguageText("UI_Dungeon_Go");
+            Swelling.Swell(txt_count.Owner, 1.7f);
+            yield return Wait.Seconds(Step);
+        }
+        DungeonStart();
+    }
+
+    /// <summary>The rest is up to the tracker.</summary>
+    void DungeonStart()
+    {
+        Owner.SetActive(false);
+        if (!MainUI_DungeonQuestController.instance.Is(out var tracker))
+            return;
+        tracker._dungeonQuestNotify.SetDungeonState(eDungeonState.START);
+        tracker.AutoDungeonQuest();
+        tracker.ProcessTriggerMovie();
+    }
+}

@@ -1,0 +1,96 @@
+namespace Vandor.Client;
+
+/// <summary>When the great one of this zone is back. The last word holds until the next, or until I leave the zone.</summary>
+public static class FieldBossClock
+{
+    static double _backAt;
+    static int _zone;
+
+    public static int BossId { get; private set; }
+
+    static void ResetStatics() => (_backAt, _zone, BossId) = (0, 0, 0);
+
+    public static bool IsKnown => BossId != 0 && _zone == ConstUtil.GetCurrentZoneID();
+
+    public static int Remain => (int)Math.Ceiling(Math.Max(0, _backAt - Clock.Real));
+
+    public static void Tell(PACKET_NTF_FIELD_BOSS_INFO info)
+    {
+        (BossId, _zone, _backAt) = (info.boss_entity_id, ConstUtil.GetCurrentZoneID(), Clock.Real + info.remain_respawn);
+        PopupFieldBoss.Refresh();
+    }
+}
+
+/// <summary>The great one of the zone: how strong it is, what it leaves, and the way to it when it is there.</summary>
+public sealed class PopupFieldBoss : ZonePopup<PopupFieldBoss>
+{
+    public Label txt_monster_name,
+        txt_lv,
+        txt_BP,
+        txt_DP,
+        txt_HP,
+        txt_time;
+    public SceneObject Reward;
+    public Button btn_claim;
+
+    public static void Open()
+    {
+        if (!FieldBossClock.IsKnown || !Self.Is(out var popup))
+            return;
+        popup.Show();
+        popup.SetBossInfo();
+    }
+
+    public static void Refresh()
+    {
+        if (IsOpen && Self is var popup && popup != null)
+            popup.SetBossInfo();
+    }
+
+    protected override void OnEnabled() => Repeat(SetTimerText, 0, 1);
+
+    protected override void OnDisabled() => CancelAll();
+
+    void SetBossInfo()
+    {
+        SetTimerText();
+        txt_monster_name.Text = ConstUtil.GetLanguageText(GExcelTableMgr.EntityTable.TryGetData(FieldBossClock.BossId)?.Name ?? "");
+        if (GExcelTableMgr.EntityMonsterTable.TryGetData(FieldBossClock.BossId) is not { } row)
+            return;
+        txt_lv.Text = row.Level.ToString();
+        txt_BP.Text = $"{GUtilCore.NumberToCommaText(row.MinDamage)} ~ {GUtilCore.NumberToCommaText(row.MaxDamage)}";
+        (txt_DP.Text, txt_HP.Text) = (GUtilCore.NumberToCommaText(row.Armor), GUtilCore.NumberToCommaText(row.MaxHP));
+        QuestReward.Fill(Reward, SortItemRewardList(row));
+    }
+
+    /// <summary>What it may leave, the dearest first.</summary>
+    static List<ITEM_AMOUNT> SortItemRewardList(TData_EntityMonster row) =>
+        [
+            .. (GExcelTableMgr.LootRewardTable.TryGetDataListById(row.LootID) ?? [])
+                .Where(static loot => loot.DropChance > 0)
+                .Select(static loot => GExcelTableMgr.ItemTable.TryGetData(loot.ItemID))
+                .Where(static item => item != null)
+                .OrderByDescending(static item => item.BasePrice)
+                .Select(static item => new ITEM_AMOUNT { item_id = item.ItemID, amount = 1 }),
+        ];
+
+    void SetTimerText()
+    {
+        var remain = FieldBossClock.Remain;
+        txt_time.Text =
+            remain < 1
+                ? $"[d05546]{ConstUtil.GetLanguageText("UI_FieldBoss_Appearance")}[-]"
+                : $"[42a3fe]{ConstUtil.ChangeTimeSecToOneString(remain, -1)} {(remain > 3600 ? ConstUtil.GetLanguageText("UI_CommonText_More") : "")}[-]";
+        GUtil.SetUIButtonEnable(btn_claim, remain < 1);
+    }
+
+    [Callable]
+    public void OnClick_GotoBoss()
+    {
+        var place = ZoneDisposeDataMgr.instance.GetZoneDisposePos(eEntityType.Monster, FieldBossClock.BossId);
+        if (place == default || FieldBossClock.Remain > 0)
+            return;
+        Close();
+        AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Battle, ConstUtil.GetCurrentZoneID(), FieldBossClock.BossId, place);
+    }
+}

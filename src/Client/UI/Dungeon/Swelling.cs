@@ -1,0 +1,13 @@
+namespace Vandor.Client;
+
+/// <summary>Something that comes in larger than it stays.</summary>
+static class Swelling
+{
+    const float Lasts = 0.3f;
+
+    public static void Swell(SceneObject thing, float from)
+    {
+        thing.Transform.LocalScale = new Vector3(from);
+        TweenScale.Begin(thing, Lasts, Vector3.One);
+    }
+}

@@ -1,0 +1,186 @@
+namespace Vandor.Client;
+
+/// <summary>Missions for companions: the list, or one of them in detail.</summary>
+public sealed class DispatchController : QuestPage
+{
+    public static DispatchController instance { get; private set; }
+
+    static void ResetStatics() => instance = null;
+
+    public SceneObject List_Dispatch;
+    public DispatchDetailView Detail_Info;
+    public ScrollView scroll;
+    public Grid list;
+    public SceneObject spr_finish_check;
+
+    readonly List<DispatchQuestScroll> mDispatchItemList = [];
+    bool bSortList;
+
+    public DispatchDetailView _detailView => Detail_Info;
+    public List<DispatchQuestScroll> _dispatchItemList => mDispatchItemList;
+
+    protected override void OnCreated() => instance = this;
+
+    protected override void OnDestroyed()
+    {
+        if (ReferenceEquals(instance, this))
+            instance = null;
+    }
+
+    protected override void OnEnabled()
+    {
+        bSortList = false;
+        CloseDetailView();
+        scroll.ResetPosition();
+    }
+
+    [Callable]
+    public void CloseDetailView()
+    {
+        Detail_Info.Owner.SetActive(false);
+        List_Dispatch.SetActive(true);
+        RefreshDispatchList();
+    }
+
+    public void OpenDetailView(DISPATCH_MISSION_INFO info)
+    {
+        List_Dispatch.SetActive(false);
+        Detail_Info.Owner.SetActive(true);
+        Detail_Info.Show(info.dispatch_mission_id);
+    }
+
+    public override void Refresh()
+    {
+        if (Detail_Info.Owner.Active)
+            Detail_Info.RefreshUI();
+        else
+            RefreshDispatchList();
+    }
+
+    void RefreshDispatchList()
+    {
+        var infos = ConstQuest.GetDispatchInfoList().OrderBy(static info => info.dispatch_mission_id);
+        var shown = 0;
+        foreach (var info in bSortList ? infos.OrderByDescending(ConstQuest.GetDispatchStatus) : infos)
+            Row(mDispatchItemList, shown++, list).SetData(info);
+        HideFrom(mDispatchItemList, shown);
+        list.Reposition();
+        spr_finish_check.SetActive(ConstQuest.IsDispatchNotifyOn);
+    }
+
+    [Callable]
+    public void OnClickSort()
+    {
+        bSortList = !bSortList;
+        RefreshDispatchList();
+    }
+
+    [Callable]
+    public void OnClickNotify()
+    {
+        ConstQuest.IsDispatchNotifyOn = !ConstQuest.IsDispatchNotifyOn;
+        spr_finish_check.SetActive(ConstQuest.IsDispatchNotifyOn);
+    }
+
+    public static void CancelDispatch(int mission) =>
+        GameMsgCore.instance.Show_GameMsgBoxKey(
+            "UI_System_Notice",
+            "UI_DispatchMission_CancelCheck",
+            eMsgBoxType.YesNo,
+            (_, agreed) =>
+            {
+                if (agreed)
+                    GamePacket.instance.SendReq_CancelDispatchMission(mission);
+            }
+        );
+}
+
+/// <summary>A mission in the list: its level, what it brings, how long it takes or still takes.</summary>
+public sealed class DispatchQuestScroll : Component
+{
+    public Sprite spr_bg;
+    public Label txt_lvl,
+        txt_name,
+        txt_timer,
+        txt_status;
+    public SceneObject spr_lock,
+        reward;
+    public Button btn_backward;
+
+    int curDispatchState,
+        _mission;
+
+    public DISPATCH_MISSION_INFO _dispatchData => ConstQuest.GetDispatchInfoById(_mission);
+    public SceneObject _goBtn_2 => btn_backward.Owner;
+
+    protected override void OnEnabled() => Repeat(RepeatRefresh, 1, 1);
+
+    protected override void OnDisabled() => CancelAll();
+
+    public void SetData(DISPATCH_MISSION_INFO dispatchData)
+    {
+        _mission = dispatchData.dispatch_mission_id;
+        RefreshUI();
+    }
+
+    void RepeatRefresh()
+    {
+        if (ConstQuest.GetDispatchStatus(_dispatchData) != curDispatchState)
+            RefreshUI();
+        else if (curDispatchState == ConstQuest.DispatchUnderWay)
+            ShowTime(GExcelTableMgr.DispatchMission.TryGetData(_mission));
+    }
+
+    bool IsLocked => GExcelTableMgr.DispatchMission.TryGetData(_mission) is not { } row || row.Level > ConstQuest.OpenDispatchLevel;
+
+    void RefreshUI()
+    {
+        if (GExcelTableMgr.DispatchMission.GetData(_mission) is not { } row)
+            return;
+        curDispatchState = ConstQuest.GetDispatchStatus(_dispatchData);
+        var done = curDispatchState == ConstQuest.DispatchFinished;
+        GUtil.SetUISpriteAtlasSpr(spr_bg, "MainUI_Atlas2", done ? "01_slot_01" : "01_slot_02");
+        (txt_lvl.Text, txt_name.Text) = (row.Level.ToString(), ConstUtil.GetLanguageText(row.MissionTitle));
+        QuestReward.Fill(reward, [new ITEM_AMOUNT { item_id = row.Reward, amount = row.RewardAmount }]);
+        ShowTime(row);
+        spr_lock.SetActive(IsLocked);
+        txt_status.Text = curDispatchState switch
+        {
+            _ when IsLocked => "",
+            ConstQuest.DispatchUnderWay => ConstUtil.GetLanguageText(
+                _dispatchData.start_type == DISPATCH_MISSION_START_TYPE.DISPATCH_MISSION_START_DOUBLE
+                    ? "UI_DispatchMission_RunMissionX2"
+                    : "UI_DispatchMission_RunMission"
+            ),
+            ConstQuest.DispatchFinished => ConstUtil.GetLanguageText("UI_DispatchMission_MissionFinish"),
+            _ => "",
+        };
+        GUtil.SetUIButtonLabel(
+            btn_backward,
+            ConstUtil.GetLanguageText(done ? "UI_DispatchMission_CheckResult" : "UI_DispatchMission_MissionDetail")
+        );
+        GUtil.SetUIButtonEnable(btn_backward, !IsLocked);
+    }
+
+    void ShowTime(TData_DispatchMission row) =>
+        txt_timer.Text = curDispatchState switch
+        {
+            ConstQuest.DispatchFinished => "",
+            ConstQuest.DispatchUnderWay =>
+                $"[ffffff]{ConstUtil.ChangeTimeSecToTwoString(ConstQuest.GetDispatchLeftTimeSeconds(_dispatchData))} {ConstUtil.GetLanguageText("UI_DispatchMission_LeftTime")}",
+            _ =>
+                $"[adb0b4]{ConstUtil.ChangeTimeSecToTwoString(row.MissionTime * 60)} {ConstUtil.GetLanguageText("UI_DispatchMission_Mission")}",
+        };
+
+    [Callable]
+    public void Func_Btn_2()
+    {
+        SoundMgr.instance.PlaySoundEffect("UI_ButtonClick");
+        if (IsLocked || _dispatchData is not { } info)
+            return;
+        if (curDispatchState == ConstQuest.DispatchFinished)
+            GamePacket.instance.SendReq_RewardDispatchMission(info.dispatch_mission_id);
+        else
+            DispatchController.instance.OpenDetailView(info);
+    }
+}

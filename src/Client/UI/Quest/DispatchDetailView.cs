@@ -1,0 +1,330 @@
+namespace Vandor.Client;
+
+/// <summary>One mission: who goes, how likely they come back with something, how long it takes and what it costs.</summary>
+public sealed class DispatchDetailView : Component
+{
+    public enum eCollectionSortType
+    {
+        Default,
+        Sort_Level_Asc,
+        Sort_Level_Dsc,
+        Sort_Qual_Asc,
+        Sort_Qual_Dsc,
+    }
+
+    public Label txt_monster,
+        txt_title,
+        txt_desc,
+        txt_recommend,
+        txt_chance,
+        txt_reward,
+        txt_time,
+        txt_time_mount,
+        txt_count;
+    public SceneObject reward,
+        targets;
+    public DispatchScrollItem mount;
+    public Button btn_send_normal,
+        btn_send_double,
+        btn_send_stop;
+    public TabRow tabs;
+    public ScrollView scroll;
+    public Grid list;
+
+    readonly List<ITEM_INFO> mWaitingTarget = [];
+    readonly List<DispatchScrollItem> _cells = [];
+    ITEM_INFO _mount;
+    eCollectionSortType mSortType;
+    int _mission;
+
+    public DISPATCH_MISSION_INFO _DispatchInfo => ConstQuest.GetDispatchInfoById(_mission);
+    TData_DispatchMission Row => GExcelTableMgr.DispatchMission.TryGetData(_mission);
+    eDispatchTargetType CurTab => tabs.Chosen == 1 ? eDispatchTargetType.Mount : eDispatchTargetType.Pet;
+    int Status => ConstQuest.GetDispatchStatus(_DispatchInfo);
+    IEnumerable<DispatchScrollItem> Slots =>
+        Enumerable.Range(0, targets.Transform.ChildCount).Select(i => targets.Transform.GetChild(i).Owner.Get<DispatchScrollItem>());
+
+    protected override void OnCreated()
+    {
+        tabs.Mark(0);
+        tabs.Chose = _ =>
+        {
+            RefreshTab();
+            scroll.ResetPosition();
+        };
+        foreach (var slot in Slots)
+            slot._OnSelected = OnClickTargetSlot;
+        mount._OnSelected = OnClickMountSlot;
+    }
+
+    public void Show(int mission)
+    {
+        _mission = mission;
+        mWaitingTarget.Clear();
+        (_mount, mSortType) = (null, eCollectionSortType.Default);
+        RefreshUI();
+        scroll.ResetPosition();
+    }
+
+    public void RefreshUI()
+    {
+        if (Row == null || _DispatchInfo == null)
+            return;
+        RefreshDispatchInfo();
+        RefreshTab();
+        RefreshSettingInfo();
+    }
+
+    static string Text(string key) => ConstUtil.GetLanguageText(key);
+
+    void RefreshDispatchInfo()
+    {
+        txt_monster.Text = $"Lv.{Row.Level} {Text(GExcelTableMgr.EntityTable.TryGetData(Row.MonsterID)?.Name ?? "")}";
+        txt_title.Text = "[ffc100]" + Text(Row.MissionTitle);
+        txt_desc.Text = Text(Row.Description);
+        txt_recommend.Text = $"{Text("UI_DispatchMission_PetType")} [ffc100]{Text(ConstQuest.GetStringDispatchTargetType(Row.PetType))}";
+    }
+
+    // ---- Who could go
+
+    static List<ITEM_INFO> CompanionsOf(eDispatchTargetType kind) =>
+        ConstItem
+            .GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COLLECTIONITEM)
+            .FindAll(item =>
+                // Shapes go along with the pets.
+                (
+                    ConstQuest.GetDispatchTargetType(item) == kind
+                    || kind == eDispatchTargetType.Pet && ConstQuest.GetDispatchTargetType(item) == eDispatchTargetType.ChangeForm
+                )
+                && item.symboliclink_info_list.Count == 0
+            );
+
+    static int QualityOf(ITEM_INFO item) => GExcelTableMgr.ItemTable.TryGetData(item.item_id)?.ItemQualityType ?? 0;
+
+    IEnumerable<ITEM_INFO> Sorted(IEnumerable<ITEM_INFO> items) =>
+        mSortType switch
+        {
+            eCollectionSortType.Sort_Level_Dsc => items.OrderByDescending(static item => item.equipment_level).ThenByDescending(QualityOf),
+            eCollectionSortType.Sort_Level_Asc => items.OrderBy(static item => item.equipment_level).ThenBy(QualityOf),
+            eCollectionSortType.Sort_Qual_Asc => items.OrderBy(QualityOf).ThenBy(static item => item.equipment_level),
+            _ => items.OrderByDescending(QualityOf).ThenByDescending(static item => item.equipment_level),
+        };
+
+    void RefreshTab()
+    {
+        var all = CompanionsOf(CurTab);
+        var free = Sorted(all.Where(static item => !ConstUtil.GetMyCharInfo().IsCollectionInDispatchMission(item))).ToList();
+        txt_count.Text = $"{free.Count} / {all.Count}";
+        while (_cells.Count < free.Count)
+        {
+            var cell = GUtilCore
+                .NewPrefabGameObj(
+                    Resources.Load<SceneObject>("Prefabs/UI/UIObj/QuestUIWnd/" + nameof(DispatchScrollItem)),
+                    list.Owner,
+                    nameof(DispatchScrollItem)
+                )
+                .Get<DispatchScrollItem>();
+            cell._OnSelected = OnClickSlotItem;
+            _cells.Add(cell);
+        }
+        for (var i = 0; i < _cells.Count; i++)
+        {
+            _cells[i].Owner.SetActive(i < free.Count);
+            if (i >= free.Count)
+                continue;
+            _cells[i].SetData(free[i], Row?.PetType ?? 0);
+            _cells[i].SetSelected(mWaitingTarget.Contains(free[i]) || _mount == free[i]);
+        }
+        list.Reposition();
+    }
+
+    // ---- Who goes
+
+    void RefreshSettingInfo()
+    {
+        var (idle, info) = (Status == ConstQuest.DispatchIdle, _DispatchInfo);
+        if (!idle)
+            mWaitingTarget.Clear();
+        var going = idle ? mWaitingTarget : ConstQuest.GetDispatchTargetInfo(info);
+        var worth = 0f;
+        foreach (var (i, slot) in Slots.Index())
+        {
+            slot.SetData(going.ElementAtOrDefault(i), Row.PetType);
+            worth += slot.GetDispatchFactor() * (slot.IsRecommended ? 1.1f : 1f);
+        }
+        var ride = idle ? _mount : ConstQuest.GetDispatchMountInfo(info);
+        mount.SetData(ride, 0);
+        var chance = (int)
+            Math.Clamp((Row.MonsterAttack != 0 ? worth / Row.MonsterAttack : 0) * 0.7f * 100 - Row.MissionTime * 0.05f, 0, 100);
+        txt_chance.Text = $"{chance}%";
+        var name = GExcelTableMgr.ItemTable.TryGetData(Row.Reward) is { } item ? Text(item.Name) : "";
+        txt_reward.Text = $"{name} {Row.RewardAmount}{Text("UI_DispatchMission_Amount")}";
+        QuestReward.Fill(reward, [new ITEM_AMOUNT { item_id = Row.Reward, amount = Row.RewardAmount }]);
+        txt_time.Text = idle
+            ? $"{ConstUtil.ChangeTimeSecToTwoString(Row.MissionTime * 60)} {Text("UI_DispatchMission_Mission")}"
+            : $"{ConstUtil.ChangeTimeSecToTwoString(Math.Max(0, ConstQuest.GetDispatchLeftTimeSeconds(info)))} {Text("UI_DispatchMission_LeftTime")}";
+        txt_time_mount.Text =
+            idle && _mount != null
+                ? $"{Text("UI_DispatchMission_MountTime")} {ConstUtil.ChangeTimeSecToTwoString((int)mount.GetDispatchFactor())}"
+                : "";
+        ShowSend(btn_send_normal, idle, Row.CostType, Row.Cost);
+        ShowSend(btn_send_double, idle, Row.X2CostType, Row.X2Cost);
+        btn_send_stop.Owner.SetActive(Status == ConstQuest.DispatchUnderWay);
+    }
+
+    static long Held(int currency) =>
+        currency == (int)eCurrencyType.Currency_BlueTolen
+            ? ConstUtil.GetCurrencyDungeonEnter(eCurrencyType.Currency_BlueTolen)
+            : ConstItem.GetItemAmount(currency, true, true, true, 0);
+
+    void ShowSend(Button button, bool shown, int currency, int cost)
+    {
+        button.Owner.SetActive(shown);
+        if (!shown)
+            return;
+        GUtil.SetUIButtonEnable(button, mWaitingTarget.Count > 0);
+        if (GExcelTableMgr.ItemTable.GetData(currency) is { } item)
+            GUtil.SetUISpriteAtlasSpr(button.Owner, "spr_cost", item.IconAtlas, item.IconSprite);
+        var label = GUtilCore.GetChild<Label>(button.Owner, "txt_cost");
+        (label.Text, label.Color) = (
+            GUtilCore.NumberToCommaText(cost),
+            Held(currency) >= cost ? ConstUtil.COLOR_WHITE : ConstUtil.COLOR_RED
+        );
+    }
+
+    // ---- Taps
+
+    void OnClickSlotItem(DispatchScrollItem cell)
+    {
+        if (Status != ConstQuest.DispatchIdle || cell._ItemInfo is not { } item)
+            return;
+        var expired = ConstItem.isExpiryItem(item);
+        if (cell._Type == eDispatchTargetType.Mount)
+            _mount = expired || _mount == item ? null : item;
+        else if (!mWaitingTarget.Remove(item) && !expired && mWaitingTarget.Count < targets.Transform.ChildCount)
+            mWaitingTarget.Add(item);
+        RefreshUI();
+    }
+
+    void OnClickTargetSlot(DispatchScrollItem slot)
+    {
+        if (Status != ConstQuest.DispatchIdle || slot._ItemInfo is not { } item)
+            return;
+        mWaitingTarget.Remove(item);
+        RefreshUI();
+    }
+
+    void OnClickMountSlot(DispatchScrollItem slot)
+    {
+        if (Status != ConstQuest.DispatchIdle)
+            return;
+        _mount = null;
+        RefreshUI();
+    }
+
+    [Callable]
+    public void OnClickSort_Lv()
+    {
+        mSortType =
+            mSortType == eCollectionSortType.Sort_Level_Dsc ? eCollectionSortType.Sort_Level_Asc : eCollectionSortType.Sort_Level_Dsc;
+        RefreshTab();
+    }
+
+    [Callable]
+    public void OnClickSort_Qual()
+    {
+        mSortType = mSortType == eCollectionSortType.Sort_Qual_Dsc ? eCollectionSortType.Sort_Qual_Asc : eCollectionSortType.Sort_Qual_Dsc;
+        RefreshTab();
+    }
+
+    [Callable]
+    public void OnClickSendNormal() => Send(DISPATCH_MISSION_START_TYPE.DISPATCH_MISSION_START_NORMAL, Row.CostType, Row.Cost);
+
+    [Callable]
+    public void OnClickSendDouble() => Send(DISPATCH_MISSION_START_TYPE.DISPATCH_MISSION_START_DOUBLE, Row.X2CostType, Row.X2Cost);
+
+    void Send(DISPATCH_MISSION_START_TYPE type, int currency, int cost)
+    {
+        SoundMgr.instance.PlaySoundEffect("UI_ButtonClick");
+        if (Status != ConstQuest.DispatchIdle)
+            return;
+        if (mWaitingTarget.Exists(ConstItem.isExpiryItem))
+            GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "SVR_ERROR_DISPATCH_MISSION_INVALID_SERIAL_NUMBER");
+        else if (Held(currency) < cost)
+            GameMsgCore.Show_Msg_CurrenyInsufficient(currency);
+        else
+        {
+            var companions = mWaitingTarget.Select(static item => item.serial_number).ToList();
+            if (_mount != null)
+                companions.Add(_mount.serial_number);
+            GamePacket.instance.SendReq_StartDispatchMission(_mission, (int)type, companions);
+            PopupSendAsk.Show(true);
+        }
+    }
+
+    [Callable]
+    public void OnClickCancelMission()
+    {
+        if (Status == ConstQuest.DispatchUnderWay)
+            DispatchController.CancelDispatch(_mission);
+    }
+}
+
+/// <summary>A companion who could go, or goes: and whether the mission is made for him.</summary>
+public sealed class DispatchScrollItem : Component
+{
+    public Sprite spr_bg,
+        spr_item;
+    public Label txt_level,
+        txt_mark;
+    public SceneObject spr_selected;
+
+    public Action<DispatchScrollItem> _OnSelected;
+
+    public ITEM_INFO _ItemInfo { get; private set; }
+    public eDispatchTargetType _Type => ConstQuest.GetDispatchTargetType(_ItemInfo);
+    public bool IsRecommended { get; private set; }
+
+    public void SetData(ITEM_INFO colData, int wantedPet)
+    {
+        _ItemInfo = colData;
+        var row = colData == null ? null : GExcelTableMgr.ItemTable.TryGetData(colData.item_id);
+        IsRecommended = wantedPet > 0 && colData != null && GExcelTableMgr.ItemPetTable.TryGetData(colData.item_id)?.PetType == wantedPet;
+        foreach (var part in (ReadOnlySpan<Component>)[spr_item, txt_level])
+            GUtilCore.SetActive(part, row != null);
+        GUtil.SetUISpriteAtlasSpr(spr_bg, "MainUI_Atlas2", row == null ? "03_item_bg_00" : ConstItem.ItemQualityTypeSprName(row));
+        var expired = ConstItem.isExpiryItem(colData);
+        GUtilCore.SetActive(txt_mark, expired || IsRecommended);
+        spr_selected.SetActive(false);
+        if (row == null)
+            return;
+        GUtil.SetUISpriteAtlasSpr(spr_item, row.IconAtlas, row.IconSprite);
+        txt_level.Text = $"Lv.{colData.equipment_level}";
+        txt_mark.Text = ConstUtil.GetLanguageText(expired ? "UI_DispatchMission_Expired" : "UI_DispatchMission_PetRecommand");
+        txt_mark.Color = expired ? ConstUtil.COLOR_RED : Color.FromBytes(143, 224, 138);
+    }
+
+    public void SetSelected(bool bEnable) => spr_selected.SetActive(bEnable);
+
+    /// <summary>What he adds to the chance; a mount saves so many seconds instead.</summary>
+    public float GetDispatchFactor() =>
+        _Type switch
+        {
+            eDispatchTargetType.Pet => GExcelTableMgr
+                .ItemPetLevelTable.TryGetData(_ItemInfo.item_id, _ItemInfo.equipment_level)
+                ?.DispatchDamage
+                ?? 0,
+            eDispatchTargetType.ChangeForm => GExcelTableMgr
+                .ItemChangeformLevelTable.TryGetData(_ItemInfo.item_id, _ItemInfo.equipment_level)
+                ?.Damage
+                ?? 0,
+            eDispatchTargetType.Mount => GExcelTableMgr
+                .ItemMountLevelTable.TryGetData(_ItemInfo.item_id, _ItemInfo.equipment_level)
+                ?.DispatchTimeBonus
+                ?? 0,
+            _ => 0,
+        };
+
+    [Callable]
+    public void OnClick() => _OnSelected?.Invoke(this);
+}

@@ -1,0 +1,158 @@
+namespace Vandor.Client;
+
+/// <summary>The story, chapter by chapter. A quest unfolds to its steps; where it parted, only the way that was taken stays.</summary>
+public sealed class MainQuestController : QuestPage
+{
+    public TabRow chapters;
+    public ScrollView scroll;
+    public Table list;
+
+    readonly List<MainQuestScroll> mMainQuestList = [];
+    int mChapterID,
+        _unfolded;
+
+    protected override void OnCreated()
+    {
+        for (var i = 0; i < chapters.Transform.ChildCount; i++)
+        {
+            var row = GExcelTableMgr.ChapterTable.TryGetData(i + 1);
+            chapters.Transform.GetChild(i).Owner.SetActive(row != null);
+            if (row != null)
+                GUtil.SetUIButtonLabel(
+                    chapters.Transform.GetChild(i).Owner.Get<Button>(),
+                    ConstUtil.GetLanguageText(row.Name)
+                );
+        }
+        chapters.Chose = chapter => ShowChapter(chapter + 1, ConstQuest.GetProgressMainQuestId());
+    }
+
+    protected override void OnEnabled() => chapters.Choose(ConstQuest.GetProgressChapterId() - 1);
+
+    public override void Refresh() => ShowChapter(mChapterID, _unfolded);
+
+    void ShowChapter(int chapterId, int unfolded)
+    {
+        var changed = (chapterId, unfolded) != (mChapterID, _unfolded);
+        (mChapterID, _unfolded) = (chapterId, unfolded);
+        var steps = 0;
+        var letter = 0;
+        var here = 0;
+        foreach (var row in GExcelTableMgr.ChapterMainQuestTable.TryGetDataListById(chapterId) ?? [])
+        {
+            if (row.ClassID != ConstUtil.GetCurrentPlayerClassId_Int() || GExcelTableMgr.QuestTable.TryGetData(row.QuestID) == null)
+                continue;
+            var ways = ConstQuest.GetDivergeMainQuestList(chapterId, row.QuestID);
+            var order = row.Order.ToString();
+            if (ways.Count >= 2)
+            {
+                letter = letter == 1 ? 2 : 1;
+                order += letter == 1 ? "-A" : "-B";
+                var taken = ways.Find(static way =>
+                    ConstQuest.IsCompleteQuestList(QUEST_CATEGORY.MAIN, way) || ConstQuest.IsProgressQuestInfo(way) && !IsUndecided(way)
+                );
+                if (taken != 0 && taken != row.QuestID)
+                    continue;
+            }
+            var open = row.QuestID == unfolded;
+            if (open)
+                here = steps;
+            Row(mMainQuestList, steps++, list).SetMainQuestScrollItem(this, row.QuestID, order, open);
+            if (open)
+                foreach (var objective in GExcelTableMgr.QuestObjectiveTable.TryGetDataListById(row.QuestID) ?? [])
+                    Row(mMainQuestList, steps++, list).SetObjective(this, objective);
+        }
+        HideFrom(mMainQuestList, steps);
+        list.Reposition();
+        if (!changed)
+            return;
+        scroll.ResetPosition();
+        if (here > 3)
+            scroll.SetDragAmount(0, (float)(here + 2) / steps);
+    }
+
+    // Both are offered, and neither has been taken.
+    static bool IsUndecided(int questId) =>
+        ConstQuest.GetQuestProgressInfo(questId) is { quest_progress_type: QUEST_PROGRESS_TYPE.CLOSED, branch_quest_list.Count: >= 2 };
+
+    public void Refresh_UnFlod(int questId) => ShowChapter(mChapterID, questId == _unfolded ? 0 : questId);
+}
+
+/// <summary>A quest of the story, or one of its steps.</summary>
+public sealed class MainQuestScroll : Component
+{
+    const string Grey = "[adb0b4]",
+        White = "[ffffff]",
+        Now = "[ffb04a]",
+        Dark = "[7a828c]";
+
+    public SceneObject Quest,
+        Objective,
+        Reward,
+        spr_complete,
+        spr_going;
+    public Label txt_number,
+        txt_name,
+        txt_desc,
+        txt_progress,
+        txt_exp,
+        txt_gold,
+        txt_step,
+        txt_step_exp,
+        txt_step_gold;
+    public Sprite btn_fold;
+
+    MainQuestController _board;
+
+    public int _questId { get; private set; }
+
+    void Show(MainQuestController board, bool isQuest)
+    {
+        _board = board;
+        Quest.SetActive(isQuest);
+        Objective.SetActive(!isQuest);
+        GetComponentSize(isQuest ? 100 : 44);
+    }
+
+    void GetComponentSize(int height) => Get<Widget>().Height = height;
+
+    public void SetMainQuestScrollItem(MainQuestController board, int questId, string order, bool bFold)
+    {
+        Show(board, true);
+        _questId = questId;
+        var (row, current) = (GExcelTableMgr.QuestTable.TryGetData(questId), ConstQuest.GetProgressMainQuestId());
+        // The story's quests rise in number; without one in hand all of it is done.
+        var (done, going) = (ConstQuest.IsCompleteQuestList(QUEST_CATEGORY.MAIN, questId) || current > questId, current == questId);
+        spr_complete.SetActive(done && !going);
+        spr_going.SetActive(going);
+        txt_number.Text = order;
+        txt_name.Text = (done ? Grey : White) + ConstUtil.GetLanguageText(row.Name);
+        txt_desc.Text = (going ? Now : Grey) + ConstUtil.GetLanguageText(row.Descriptions);
+        var steps = GExcelTableMgr.QuestObjectiveTable.TryGetDataListById(questId)?.Count ?? 0;
+        txt_progress.Text = going ? $"{ConstQuest.GetObjectiveIndex(QUEST_CATEGORY.MAIN, questId)}/{steps}" : "";
+        (txt_exp.Text, txt_gold.Text) = (GUtilCore.NumberToCommaText(row.RewardExp), GUtilCore.NumberToCommaText(row.RewardGold));
+        btn_fold.FlipY = bFold;
+        QuestReward.Fill(Reward, done && !going ? null : ConstQuest.GetRewardList(questId));
+    }
+
+    public void SetObjective(MainQuestController board, TData_QuestObjective row)
+    {
+        Show(board, false);
+        _questId = 0;
+        var (current, step) = (ConstQuest.GetProgressMainQuestId(), ConstQuest.GetObjectiveIndex(QUEST_CATEGORY.MAIN, row.QuestID));
+        var color =
+            current == row.QuestID && step == row.ObjectiveIndex ? Now
+            : current > row.QuestID || current == row.QuestID && step > row.ObjectiveIndex ? Dark
+            : Grey;
+        txt_step.Text = $"{color}{ConstUtil.GetLanguageText(row.Descriptions)}";
+        GUtilCore.SetActive(txt_step_exp, row.RewardExp > 0);
+        GUtilCore.SetActive(txt_step_gold, row.RewardGold > 0);
+        (txt_step_exp.Text, txt_step_gold.Text) = (GUtilCore.NumberToCommaText(row.RewardExp), GUtilCore.NumberToCommaText(row.RewardGold));
+    }
+
+    [Callable]
+    public void OnClick()
+    {
+        if (_questId != 0)
+            _board.Refresh_UnFlod(_questId);
+    }
+}

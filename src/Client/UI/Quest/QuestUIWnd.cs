@@ -1,0 +1,94 @@
+namespace Vandor.Client;
+
+/// <summary>Story, errands, goals of all time and of today, and companions on their own: a tab for each.</summary>
+public sealed class QuestUIWnd : BaseUIWndSingletonDestroyOnLoad<QuestUIWnd>
+{
+    public const int MainQuest = 1,
+        SubQuest = 2,
+        Achievement = 3,
+        Activity = 4,
+        Dispatch = 5;
+
+    public TabRow tabs;
+    public SceneObject pages;
+
+    /// <summary>When missions were last asked for, in real seconds.</summary>
+    float mMissionRequestTime = float.NegativeInfinity;
+
+    protected override void AwakeSelf() =>
+        tabs.Chose = tab =>
+        {
+            ConstQuest.mQuestTabType = tab + 1;
+            ShowPage();
+        };
+
+    protected override void OnEnabled()
+    {
+        ShowPage();
+        if (GUtilCore.GetRealTime() <= mMissionRequestTime + ConstDataMgr.mLoadMissionRequestDelayTime)
+            return;
+        mMissionRequestTime = GUtilCore.GetRealTime();
+        GamePacket.instance.SendReq_RefreshMissionInfo();
+    }
+
+    public override void ShowFirstPage() => tabs.Choose(MainQuest - 1);
+
+    /// <summary>Opens the window on a tab.</summary>
+    public static void OpenAt(int tab)
+    {
+        ConstQuest.mQuestTabType = tab;
+        GameUIWndMgr.instance.OpenWindow(eMenuType.Quest, true);
+        if (GameUIWndMgr.TryGetWnd<QuestUIWnd>(nameof(QuestUIWnd)) is var window && window != null)
+            window.tabs.Choose(tab - 1);
+    }
+
+    void ShowPage()
+    {
+        tabs.Mark(ConstQuest.mQuestTabType - 1);
+        for (var i = 0; i < pages.Transform.ChildCount; i++)
+            pages.Transform.GetChild(i).Owner.SetActive(i == ConstQuest.mQuestTabType - 1);
+        WndRefresh();
+    }
+
+    public override void WndRefresh()
+    {
+        if (
+            ConstQuest.mQuestTabType >= 1
+            && ConstQuest.mQuestTabType <= pages.Transform.ChildCount
+            && pages.Transform.GetChild(ConstQuest.mQuestTabType - 1).Owner.Get<QuestPage>() is var page
+            && page != null
+        )
+            page.Refresh();
+    }
+}
+
+/// <summary>A page of the quest window.</summary>
+public abstract class QuestPage : Component
+{
+    public abstract void Refresh();
+
+    /// <summary>As many rows of a template as there is something to show; they are kept and filled anew.</summary>
+    protected static T Row<T>(List<T> rows, int index, Component parent)
+        where T : Component
+    {
+        while (rows.Count <= index)
+            rows.Add(
+                GUtilCore
+                    .NewPrefabGameObj(
+                        Resources.Load<SceneObject>("Prefabs/UI/UIObj/QuestUIWnd/" + typeof(T).Name),
+                        parent.Owner,
+                        typeof(T).Name
+                    )
+                    .Get<T>()
+            );
+        rows[index].Owner.SetActive(true);
+        return rows[index];
+    }
+
+    protected static void HideFrom<T>(List<T> rows, int first)
+        where T : Component
+    {
+        for (var i = first; i < rows.Count; i++)
+            rows[i].Owner.SetActive(false);
+    }
+}

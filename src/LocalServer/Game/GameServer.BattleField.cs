@@ -1,0 +1,148 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+// Two teams in one place: a point for each who falls, and whoever has enough of them wins.
+public sealed partial class GameServer
+{
+    const int PointsToWin = 15,
+        KillsOfHeroes = 3;
+    const double StandsUpAfter = 10;
+
+    /// <summary>Parties stay together, the others fill up.</summary>
+    void EnterBattle(List<Player> players, TData_ZoneInstance kind, TData_ZoneInstanceDifficulty row)
+    {
+        var first = players
+            .GroupBy(player => PartyOf(player)?.Id ?? -player.Character!.Id)
+            .OrderByDescending(party => party.Count())
+            .SelectMany(party => party)
+            .Take((players.Count + 1) / 2)
+            .ToHashSet();
+        EnterRun(players, kind, row, player => first.Contains(player) ? 1 : 2);
+    }
+
+    /// <summary>Those of the other team may be struck.</summary>
+    static bool AreFoes(Player player, Player other) =>
+        player.Zone is { Run: { Status: DUNGEON_STATUS.DUNGEON_STATUS_WORK } run } zone
+        && other.Zone == zone
+        && !other.Dead
+        && run.Of(player) is { } mine
+        && run.Of(other) is { } his
+        && mine.Team != his.Team;
+
+    /// <summary>What a blow does to another hero: his armour helps him as it helps against monsters.</summary>
+    SKILL_FIRE_RESULT HitFoe(Player player, Player foe, TData_AbilityAttack attack, int level, List<Player> fallen)
+    {
+        var hit = new SKILL_FIRE_RESULT
+        {
+            object_id = foe.ObjectId,
+            fire_result = SKILL_FIRE_RESULT.FIRE_RESULT.MISS,
+            current_hp = foe.Health,
+        };
+        foe.FoughtAt = Now;
+        if (Rolls(foe) || Chance(0.05))
+            return hit;
+        var critical = Chance(attack.CriticalHitChance + 0.05);
+        var raw =
+            player.Damage
+            * (0.85f + _random.NextSingle() * 0.3f)
+            * (attack.DamageRate + attack.DamageRatePerSkillLevel * (level - 1))
+            * (critical ? 1.8f : 1);
+        var damage = Math.Max(1, (int)(raw * 100 / (100 + foe.Armor * 2)));
+        foe.Health = Math.Max(0, foe.Health - damage);
+        DealtInRun(player, damage);
+        (hit.fire_result, hit.damage, hit.current_hp) = (
+            critical ? SKILL_FIRE_RESULT.FIRE_RESULT.CRITICAL : SKILL_FIRE_RESULT.FIRE_RESULT.NORMAL,
+            damage,
+            foe.Health
+        );
+        if (foe.Dead)
+            fallen.Add(foe);
+        return hit;
+    }
+
+    int ScoreOf(DungeonRun run, int team) => run.Members.Where(member => member.Team == team).Sum(member => member.Progress.kill_player);
+
+    /// <summary>Somebody has fallen by another's hand.</summary>
+    void FellInBattle(Player fallen, Player killer)
+    {
+        if (fallen.Zone?.Run is not { } run || run.Of(fallen) is not { } his || run.Of(killer) is not { } mine)
+            return;
+        mine.Progress.kill_player++;
+        mine.Progress.repeated_kill_player++;
+        his.Progress.death++;
+        his.Progress.repeated_kill_player = 0;
+        his.StandsUpAt = Now + StandsUpAfter;
+        run.Zone.Tell(
+            MessageType.packet_ack_battle_progress_info,
+            new PACKET_ACK_BATTLE_PROGRESS_INFO
+            {
+                attacker_team_id = mine.Team,
+                attacker_id = killer.ObjectId,
+                target_id = fallen.ObjectId,
+                repeated_kill = mine.Progress.repeated_kill_player,
+                a_team_score = ScoreOf(run, 1),
+                b_team_score = ScoreOf(run, 2),
+            }
+        );
+        Mark(run, mine, mine.Progress.repeated_kill_player >= KillsOfHeroes);
+        Mark(run, his, hero: false);
+        if (ScoreOf(run, mine.Team) >= PointsToWin)
+            EndBattle(run);
+    }
+
+    static void Mark(DungeonRun run, DungeonMember member, bool hero)
+    {
+        var mark = hero ? BATTLE_INFO.BATTLE_HERO : BATTLE_INFO.BATTLE_NONE;
+        if (member.Progress.battle_info == mark)
+            return;
+        member.Progress.battle_info = mark;
+        run.Zone.Tell(
+            MessageType.packet_ack_team_member_progress_info,
+            new PACKET_ACK_TEAM_MEMBER_PROGRESS_INFO { team_id = member.Team, progress_info = member.Progress }
+        );
+    }
+
+    void RiseAgain(DungeonRun run, DungeonMember member, Player fallen)
+    {
+        if (!fallen.Dead || fallen.Zone != run.Zone)
+            return;
+        (fallen.Position, fallen.Goal) = (TeamPlace(run.Zone, member.Team), TeamPlace(run.Zone, member.Team));
+        (fallen.Health, fallen.Mana) = (fallen.MaxHealth, fallen.MaxMana);
+        fallen.Tell(
+            MessageType.packet_ack_revive,
+            new PACKET_ACK_REVIVE
+            {
+                revive_option = REVIVE_OPTION.STAND,
+                current_coordinate_info = fallen.Position.ToRecord(),
+                stat_info = { StatsOf(fallen) },
+            }
+        );
+        run.Zone.Tell(
+            MessageType.packet_ntf_revive,
+            new PACKET_NTF_REVIVE
+            {
+                object_id = fallen.ObjectId,
+                stat_info = { StatsOf(fallen) },
+                current_coordinate_info = fallen.Position.ToRecord(),
+            },
+            except: fallen
+        );
+    }
+
+    void EndBattle(DungeonRun run)
+    {
+        var (a, b) = (ScoreOf(run, 1), ScoreOf(run, 2));
+        foreach (var member in run.Members)
+            if (Online(member.Id) is { } player && player.Zone == run.Zone)
+                Achieve(player, Merit.BattleField, run.Kind.ZoneID);
+        Complete(
+            run,
+            DUNGEON_COMPLETE_TYPE.DUNGEON_DRAW,
+            member =>
+                a == b ? DUNGEON_COMPLETE_TYPE.DUNGEON_DRAW
+                : member.Team == 1 == a > b ? DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR
+                : DUNGEON_COMPLETE_TYPE.DUNGEON_FAILED
+        );
+    }
+}

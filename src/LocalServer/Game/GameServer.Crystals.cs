@@ -1,0 +1,97 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+public sealed partial class Character
+{
+    public int DailyCrystals { get; set; }
+    public long DailyCrystalsOn { get; set; }
+}
+
+// The crystal mine: every half hour one of its crystals, which all look alike, is worth more than the others.
+public sealed partial class GameServer
+{
+    const int ElitesCrystals = 13,
+        BigCrystal = 50;
+    const double CrystalsEvery = 1800,
+        CrystalsReady = 60,
+        CrystalsLast = 300;
+
+    CRYSTAL_MINE_EVENT _crystals = CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_END;
+    double _crystalsNext = CrystalsEvery - CrystalsReady;
+    GatherPoint? _bigCrystal;
+
+    void RouteCrystals() => _game.Loop.Every(1, TurnCrystals);
+
+    int CrystalZone => Tables.ZoneEliteDungeonTable.arrayData.FirstOrDefault(row => row.InstanceType == ElitesCrystals)?.ZoneID ?? 0;
+
+    void TurnCrystals()
+    {
+        if (Now < _crystalsNext || CrystalZone == 0)
+            return;
+        switch (_crystals)
+        {
+            case CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_READY:
+                var there = ZoneOf(CrystalZone).Gathers;
+                _bigCrystal = there.Count > 0 ? there[_random.Next(there.Count)] : null;
+                SetCrystals(CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_BEGIN, CrystalsLast);
+                break;
+            case CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_BEGIN:
+                EndCrystals(null);
+                break;
+            default:
+                SetCrystals(CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_READY, CrystalsReady);
+                break;
+        }
+    }
+
+    void SetCrystals(CRYSTAL_MINE_EVENT state, double lasts)
+    {
+        (_crystals, _crystalsNext) = (state, Now + lasts);
+        foreach (var player in Playing)
+            TellCrystals(player);
+    }
+
+    void EndCrystals(Player? finder)
+    {
+        _bigCrystal = null;
+        (_crystals, _crystalsNext) = (CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_END, Now + CrystalsEvery - CrystalsReady);
+        foreach (var player in Playing)
+            TellCrystals(player, finder);
+    }
+
+    void TellCrystals(Player player, Player? finder = null)
+    {
+        var told = new PACKET_NTF_CRYSTAL_MINE_STATUS { status = _crystals, remain_second = (int)Math.Max(0, _crystalsNext - Now) };
+        if (finder is not null)
+            told.gather_player_info = BasicsOf(finder.Character!);
+        player.Tell(MessageType.packet_ntf_crystal_mine_status, told);
+    }
+
+    static int CrystalsToday(Character character) => character.DailyCrystalsOn == DayOf(Stamp) ? character.DailyCrystals : 0;
+
+    bool MayGatherHere(Player player) =>
+        player.Zone!.Id != CrystalZone || CrystalsToday(player.Character!) < Setting("CrystalMine_GatherDailyCount");
+
+    /// <summary>Tells whether it was the big one; elsewhere nobody asks.</summary>
+    void GatherCrystal(Player player, GatherPoint point, PACKET_ACK_END_GATHER answer)
+    {
+        if (player.Zone!.Id != CrystalZone)
+            return;
+        var character = player.Character!;
+        (character.DailyCrystals, character.DailyCrystalsOn) = (CrystalsToday(character) + 1, DayOf(Stamp));
+        player.Tell(
+            MessageType.packet_ack_char_specific,
+            new PACKET_ACK_CHAR_SPECIFIC { specific_info = new() { daily_crystal_mine = character.DailyCrystals } }
+        );
+        if (_crystals != CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_BEGIN)
+            return;
+        answer.gather_result = point == _bigCrystal;
+        if (!answer.gather_result)
+            return;
+        var found = new List<HeldItem>();
+        Give(character, [(BlueTolen, BigCrystal)], found);
+        answer.item_list.AddRange(found.Select(InfoOf));
+        EndCrystals(player);
+    }
+}

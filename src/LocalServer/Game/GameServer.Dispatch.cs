@@ -1,0 +1,150 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+public sealed class Dispatch
+{
+    public DISPATCH_MISSION_START_TYPE Type { get; set; }
+    public long Starts { get; set; }
+    public long Ends { get; set; }
+    public List<long> Companions { get; set; } = [];
+
+    /// <summary>In a hundred, as it was shown when they went.</summary>
+    public int Chance { get; set; }
+}
+
+public sealed partial class Character
+{
+    /// <summary>Companions that are out, by mission.</summary>
+    public Dictionary<int, Dispatch> Dispatches { get; set; } = [];
+}
+
+// Companions go out by themselves for some time, and come back with something or without.
+public sealed partial class GameServer
+{
+    const int OpenDispatches = 337,
+        MostSent = 3;
+
+    void RouteDispatch()
+    {
+        _routes.On<PACKET_REQ_START_DISPATCH_MISSION>(MessageType.packet_req_start_dispatch_mission, StartDispatch);
+        _routes.On<PACKET_REQ_CANCEL_DISPATCH_MISSION>(
+            MessageType.packet_req_cancel_dispatch_mission,
+            (player, request) =>
+            {
+                var answer = new PACKET_ACK_CANCEL_DISPATCH_MISSION { result = Errors.QuestNotReady };
+                if (player.Character!.Dispatches.Remove(request.mission_id))
+                    (answer.result, answer.dispatch_mission_info) = (0, StateOf(request.mission_id, null));
+                player.Tell(MessageType.packet_ack_cancel_dispatch_mission, answer);
+            }
+        );
+        _routes.On<PACKET_REQ_REWARD_DISPATCH_MISSION>(MessageType.packet_req_reward_dispatch_mission, EndDispatch);
+    }
+
+    /// <summary>Whoever is out on a mission can't be ridden, sold, fed or given away.</summary>
+    public static bool IsAway(Character character, long serial) =>
+        character.Dispatches.Values.Any(mission => mission.Companions.Contains(serial));
+
+    static bool IsExpired(HeldItem item) => item.Expires > 0 && item.Expires <= Stamp;
+
+    static DISPATCH_MISSION_INFO StateOf(int mission, Dispatch? dispatch)
+    {
+        var info = new DISPATCH_MISSION_INFO
+        {
+            dispatch_mission_id = mission,
+            start_type = dispatch?.Type ?? DISPATCH_MISSION_START_TYPE.DISPATCH_MISSION_START_NONE,
+        };
+        if (dispatch is not null)
+        {
+            (info.start_time, info.end_time) = (dispatch.Starts, dispatch.Ends);
+            info.serial_number_list.AddRange(dispatch.Companions);
+        }
+        return info;
+    }
+
+    long OpenDispatchLevel(Character character) => 1 + (character.Missions.TryGetValue(OpenDispatches, out var count) ? count.Value : 0);
+
+    float DispatchWorth(HeldItem companion, int wanted) =>
+        KindOf(companion) switch
+        {
+            Pet => (Tables.ItemPetLevelTable.TryGetData(companion.Item, companion.Level)?.DispatchDamage ?? 0)
+                * (Tables.ItemPetTable.TryGetData(companion.Item)?.PetType == wanted ? 1.1f : 1),
+            Shape => Tables.ItemChangeformLevelTable.TryGetData(companion.Item, companion.Level)?.Damage ?? 0,
+            _ => 0,
+        };
+
+    void StartDispatch(Player player, PACKET_REQ_START_DISPATCH_MISSION request)
+    {
+        var character = player.Character!;
+        var doubled = request.start_type == DISPATCH_MISSION_START_TYPE.DISPATCH_MISSION_START_DOUBLE;
+        var sent = request.serial_number_list.Distinct().Select(serial => Held(player, serial)).OfType<HeldItem>().ToList();
+        var (mounts, others) = (sent.FindAll(item => KindOf(item) == Mount), sent.FindAll(item => KindOf(item) is Pet or Shape));
+        var row = Tables.DispatchMission.TryGetData(request.mission_id);
+        int Refusal()
+        {
+            if (
+                row is null
+                || character.Dispatches.ContainsKey(request.mission_id)
+                || row.Level > OpenDispatchLevel(character)
+                || request.start_type == DISPATCH_MISSION_START_TYPE.DISPATCH_MISSION_START_NONE
+            )
+                return Errors.QuestNotReady;
+            if (
+                sent.Count != request.serial_number_list.Count
+                || sent.Count != mounts.Count + others.Count
+                || others.Count is < 1 or > MostSent
+                || mounts.Count > 1
+                || sent.Exists(item => item.Slot > 0 || item.Called || IsAway(character, item.Serial) || IsExpired(item))
+            )
+                return Errors.NoItem;
+            return doubled ? PayFor(row.X2CostType, row.X2Cost) : PayFor(row.CostType, row.Cost);
+        }
+        int PayFor(int currency, long price) =>
+            (currency == BlueTolen ? PayTolens(player, price) : Pay(player, currency, price)) ? 0 : Errors.TooPoor;
+
+        var answer = new PACKET_ACK_START_DISPATCH_MISSION { result = Refusal() };
+        if (answer.result == 0)
+        {
+            var saved = mounts.Sum(mount => Tables.ItemMountLevelTable.TryGetData(mount.Item, mount.Level)?.DispatchTimeBonus ?? 0);
+            var worth = others.Sum(item => DispatchWorth(item, row!.PetType)) / Math.Max(1, row!.MonsterAttack);
+            var dispatch = character.Dispatches[request.mission_id] = new Dispatch
+            {
+                Type = request.start_type,
+                Starts = Stamp,
+                Ends = Stamp + (long)Math.Max(1, row.MissionTime * 60 - saved),
+                Companions = [.. request.serial_number_list],
+                Chance = (int)Math.Clamp(worth * 0.7f * 100 - row.MissionTime * 0.05f, 0, 100),
+            };
+            answer.dispatch_mission_info = StateOf(request.mission_id, dispatch);
+            _game.Accounts.Save();
+        }
+        player.Tell(MessageType.packet_ack_start_dispatch_mission, answer);
+    }
+
+    void EndDispatch(Player player, PACKET_REQ_REWARD_DISPATCH_MISSION request)
+    {
+        var character = player.Character!;
+        var answer = new PACKET_ACK_REWARD_DISPATCH_MISSION { result = Errors.QuestNotReady, is_success = false };
+        if (
+            character.Dispatches.TryGetValue(request.mission_id, out var dispatch)
+            && dispatch.Ends <= Stamp
+            && Tables.DispatchMission.TryGetData(request.mission_id) is { } row
+        )
+        {
+            character.Dispatches.Remove(request.mission_id);
+            (answer.result, answer.dispatch_mission_info) = (0, StateOf(request.mission_id, null));
+            answer.is_success = Chance(dispatch.Chance / 100.0);
+            if (answer.is_success)
+            {
+                var amount = row.RewardAmount * (dispatch.Type == DISPATCH_MISSION_START_TYPE.DISPATCH_MISSION_START_DOUBLE ? 2 : 1);
+                Give(player, (row.Reward, amount));
+                answer.reward_item_list.Add(new ITEM_AMOUNT { item_id = row.Reward, amount = amount });
+                if (row.Level == OpenDispatchLevel(character))
+                    Achieve(player, Merit.RaiseDispatch);
+                Achieve(player, Merit.Dispatch, request.mission_id);
+            }
+            _game.Accounts.Save();
+        }
+        player.Tell(MessageType.packet_ack_reward_dispatch_mission, answer);
+    }
+}

@@ -1,0 +1,247 @@
+using System.Globalization;
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+static partial class Errors
+{
+    public const int NoMoreToday = 139007,
+        StoryTooShort = 139031,
+        WrongLevel = 139032,
+        TooHard = 139033;
+}
+
+// Who may enter which dungeon, what that costs, how often he has been there, and sweeping one that he knows.
+public sealed partial class GameServer
+{
+    /// <summary>Its floors lie in four zones, but are counted as one dungeon.</summary>
+    const int Tower = 3000;
+    const int InstanceDungeon = 1,
+        InstanceTower = 3,
+        InstanceBattleField = 6;
+
+    void RouteDungeons()
+    {
+        _routes.On<PACKET_REQ_QUICK_JOIN_DUNGEON>(MessageType.packet_req_quick_join_dungeon, QuickStart);
+        _routes.On<PACKET_REQ_SWEEP_DUNGEON_REWARD>(MessageType.packet_req_sweep_dungeon_reward, SweepDungeon);
+        _dayTurned.Add(player =>
+        {
+            foreach (var zone in player.Character!.Dungeons.Keys)
+                TellEntries(player, zone);
+        });
+    }
+
+    int RecordZone(int zone) => Tables.ZoneInstanceTable.TryGetData(zone) is { InstanceType: InstanceTower } ? Tower : zone;
+
+    DungeonRecord RecordOf(Character character, int zone)
+    {
+        zone = RecordZone(zone);
+        if (!character.Dungeons.TryGetValue(zone, out var record))
+            character.Dungeons.Add(zone, record = new DungeonRecord());
+        if (record.Day != DayOf(Stamp))
+            (record.Day, record.Free, record.Today, record.Rewarded) = (DayOf(Stamp), 0, 0, false);
+        return record;
+    }
+
+    List<DUNGEON_COMPLETE_INFO> DungeonsOf(Character character) =>
+        [
+            .. character
+                .Dungeons.Keys.ToArray()
+                .Where(zone => Tables.ZoneInstanceTable.IsValidData(zone))
+                .Select(zone =>
+                {
+                    var record = RecordOf(character, zone);
+                    return new DUNGEON_COMPLETE_INFO
+                    {
+                        zone_id = zone,
+                        enterance_count = record.Free,
+                        daiy_enterance_count = record.Today,
+                        limit_daiy_enterance_count = Tables.ZoneInstanceTable.TryGetData(zone)!.DailyMaxEnterCount,
+                        daily_reward_complete = record.Rewarded,
+                        complete_info_list =
+                        {
+                            record.Cleared.Select(step => new DUNGEON_COMPLETE { difficulty = step, clear_second = 0 }),
+                        },
+                    };
+                }),
+        ];
+
+    void TellEntries(Player player, int zone)
+    {
+        var record = RecordOf(player.Character!, zone);
+        player.Tell(
+            MessageType.packet_ack_dungeon_entercount,
+            new PACKET_ACK_DUNGEON_ENTERCOUNT
+            {
+                zone_id = RecordZone(zone),
+                old_count = record.Free,
+                change_count = record.Free,
+                limit_count = record.Today,
+                daily_reward_complete = record.Rewarded,
+            }
+        );
+    }
+
+    // ---- Whether he may
+
+    bool IsUnlocked(Character character, int zone) =>
+        Tables.ZoneUnlockQuestTable.TryGetData(zone, character.Class) is not { } row
+        || character.Quest > row.UnlockQuestID
+        || character.Quest == row.UnlockQuestID && character.Objective > row.UnLockQuestObjID;
+
+    static bool IsOpen(TData_ZoneInstance kind, TData_ZoneInstanceDifficulty row)
+    {
+        var now = Clock;
+        var today = now.DayOfWeek switch
+        {
+            DayOfWeek.Monday => row.IsMondayEnterable,
+            DayOfWeek.Tuesday => row.IsTuesdayEnterable,
+            DayOfWeek.Wednesday => row.IsWednesdayEnterable,
+            DayOfWeek.Thursday => row.IsThursdayEnterable,
+            DayOfWeek.Friday => row.IsFridayEnterable,
+            DayOfWeek.Saturday => row.IsSaturdayEnterable,
+            _ => row.IsSundayEnterable,
+        };
+        return today != 0
+            && (!TimeOnly.TryParse(kind.EnterStartTime, CultureInfo.InvariantCulture, out var from) || TimeOnly.FromDateTime(now) >= from)
+            && (
+                !TimeOnly.TryParse(kind.EnterEndTime, CultureInfo.InvariantCulture, out var until)
+                || TimeOnly.FromDateTime(now) < until.AddMinutes(1)
+                || until == new TimeOnly(23, 59)
+            );
+    }
+
+    int MayEnter(Player player, int zone, int difficulty, bool inside = false)
+    {
+        var character = player.Character!;
+        if (
+            Tables.ZoneInstanceTable.TryGetData(zone) is not { } kind
+            || Tables.ZoneInstanceDifficultyTable.TryGetData(zone, difficulty) is not { } row
+            || player.Dead
+            || player.Zone is null or { Passes: true } && !inside
+            || !IsOpen(kind, row)
+        )
+            return Errors.CannotGo;
+        if (player is not Person && !IsUnlocked(character, zone))
+            return Errors.StoryTooShort;
+        if (character.Level < row.MinEnterLevel || character.Level > row.MaxEnterLevel)
+            return Errors.WrongLevel;
+        if (player is Person)
+            return 0;
+        var record = RecordOf(character, zone);
+        if (difficulty > 1 && kind.InstanceType != InstanceBattleField && !record.Cleared.Contains(difficulty - 1))
+            return Errors.TooHard;
+        if (record.Today >= kind.DailyMaxEnterCount)
+            return Errors.NoMoreToday;
+        return CanPayEntry(character, kind, row) ? 0 : Errors.TooPoor;
+    }
+
+    // ---- What it costs: some entries a day are free, then a key, then money
+
+    long Wealth(Character character, int currency) =>
+        currency is BlueTolen ? AmountOf(character, BlueTolen) + AmountOf(character, GoldTolen) : AmountOf(character, currency);
+
+    bool CanPayEntry(Character character, TData_ZoneInstance kind, TData_ZoneInstanceDifficulty row) =>
+        RecordOf(character, kind.ZoneID).Free < kind.DailyFreeEnterCount
+        || kind.EnterItemID > 0 && AmountOf(character, kind.EnterItemID) > 0
+        || Wealth(character, row.DungeonEnterCostType) >= row.DungeonEnterCostAmount;
+
+    void PayEntry(Player player, TData_ZoneInstance kind, TData_ZoneInstanceDifficulty row)
+    {
+        if (player is Person)
+            return;
+        var record = RecordOf(player.Character!, kind.ZoneID);
+        record.Today++;
+        if (record.Free < kind.DailyFreeEnterCount)
+            record.Free++;
+        else if (kind.EnterItemID > 0 && Pay(player, kind.EnterItemID, 1))
+            return;
+        else if (row.DungeonEnterCostType == BlueTolen)
+            PayTolens(player, row.DungeonEnterCostAmount);
+        else
+            Pay(player, row.DungeonEnterCostType, row.DungeonEnterCostAmount);
+        TellEntries(player, kind.ZoneID);
+        Achieve(player, Merit.EnterDungeon, RecordZone(kind.ZoneID));
+    }
+
+    // ---- At once
+
+    void QuickStart(Player player, PACKET_REQ_QUICK_JOIN_DUNGEON request)
+    {
+        var (zone, difficulty) = (request.dungeon_option.zone_id, request.dungeon_option.zone_parameter);
+        player.Tell(
+            MessageType.packet_ack_enter_dungeon,
+            new PACKET_ACK_ENTER_DUNGEON { result = QuickStart(player, zone, difficulty), dungeon_option = request.dungeon_option }
+        );
+    }
+
+    int QuickStart(Player player, int zone, int difficulty)
+    {
+        if (MayEnter(player, zone, difficulty) is not 0 and var refusal)
+            return refusal;
+        var (kind, row) = (Tables.ZoneInstanceTable.TryGetData(zone)!, Tables.ZoneInstanceDifficultyTable.TryGetData(zone, difficulty)!);
+        var party = PartyOf(player);
+        var needsParty = kind.InstanceType == InstanceDungeon && difficulty > 1;
+        if (
+            kind.InstanceType == InstanceBattleField
+            || needsParty && party is null
+            || party is not null && row.MaxPlayer > 1 && LedBy(player) is null
+        )
+            return Errors.NoRight;
+        if (row.MaxPlayer <= 1 || party is null)
+        {
+            EnterRun([player], kind, row);
+            return 0;
+        }
+        if (party.Members.Count > row.MaxPlayer)
+            return Errors.Full;
+        BeginVote(kind, row, [.. party.Members.Select(Online).OfType<Player>()], player);
+        return 0;
+    }
+
+    // ---- Known ones needn't be played again
+
+    void SweepDungeon(Player player, PACKET_REQ_SWEEP_DUNGEON_REWARD request)
+    {
+        var answer = new PACKET_ACK_SWEEP_DUNGEON_REWARD { zone_id = request.zone_id, zone_parameter = request.zone_parameter };
+        var character = player.Character!;
+        answer.result = MayEnter(player, request.zone_id, request.zone_parameter);
+        if (answer.result == 0)
+        {
+            var (kind, row, record) = (
+                Tables.ZoneInstanceTable.TryGetData(request.zone_id)!,
+                Tables.ZoneInstanceDifficultyTable.TryGetData(request.zone_id, request.zone_parameter)!,
+                RecordOf(character, request.zone_id)
+            );
+            if (row.MaxPlayer != 1 || record.Rewarded || !record.Cleared.Contains(request.zone_parameter))
+                answer.result = Errors.CannotGo;
+            else if (kind.SuppressionItemID == 0 || !Pay(player, kind.SuppressionItemID, 1))
+                answer.result = Errors.NoItem;
+            else
+            {
+                PayEntry(player, kind, row);
+                (answer.zone_id, answer.exp, answer.gold) = (RecordZone(kind.ZoneID), row.RewardExp, row.RewardGold);
+                answer.reward_item_list.AddRange(PayRun(player, kind, row, firstClear: false));
+                TellEntries(player, kind.ZoneID);
+            }
+        }
+        player.Tell(MessageType.packet_ack_sweep_dungeon_reward, answer);
+    }
+
+    /// <summary>What a cleared difficulty brings; the thing only once a day, and not when its first clear brings something better.</summary>
+    List<ITEM_AMOUNT> PayRun(Player player, TData_ZoneInstance kind, TData_ZoneInstanceDifficulty row, bool firstClear)
+    {
+        var things = new List<ITEM_AMOUNT>();
+        var record = RecordOf(player.Character!, kind.ZoneID);
+        Give(player, (1, row.RewardGold));
+        if (!firstClear && !record.Rewarded && row.RewardItemID > 0)
+        {
+            var amount = Math.Max(1, row.RewardItemAmount);
+            Give(player, (row.RewardItemID, amount));
+            things.Add(new ITEM_AMOUNT { item_id = row.RewardItemID, amount = amount });
+            record.Rewarded = true;
+        }
+        GainExperience(player, row.RewardExp);
+        return things;
+    }
+}

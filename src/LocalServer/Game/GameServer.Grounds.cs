@@ -1,0 +1,98 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+// Hunting grounds for the strong, and places that open for an event: everybody hunts there together, and leaves by a button.
+public sealed partial class GameServer
+{
+    const double CastLasts = 4;
+
+    void RouteGrounds() =>
+        _routes.On<PACKET_REQ_MOVE_ELITE_DUNGEON>(
+            MessageType.packet_req_move_elitedungeon,
+            (player, request) =>
+            {
+                var result = MayGoOut(player, request.zoneid);
+                player.Tell(
+                    MessageType.packet_ack_move_elitedungeon,
+                    new PACKET_ACK_MOVE_ELITE_DUNGEON { result = result, zoneid = request.zoneid }
+                );
+                if (result == 0)
+                    GoOut(player, request.zoneid);
+            }
+        );
+
+    int MayGoOut(Player player, int zone)
+    {
+        if (
+            Tables.ZoneEliteDungeonTable.TryGetData(zone) is not { } ground
+            || player.Dead
+            || player.Zone is null or { Passes: true }
+            || player.Zone.Id == zone
+        )
+            return Errors.CannotGo;
+        if (!IsUnlocked(player.Character!, zone))
+            return Errors.StoryTooShort;
+        if (player.Character!.Level < ground.MinEnterLevel || player.Character.Level > ground.MaxEnterLevel)
+            return Errors.WrongLevel;
+        // Events cost what dungeons cost.
+        return Tables.ZoneInstanceTable.IsValidData(zone) ? MayEnter(player, zone, 1) : 0;
+    }
+
+    void GoOut(Player player, int zone)
+    {
+        if (Tables.ZoneInstanceTable.TryGetData(zone) is { } kind && Tables.ZoneInstanceDifficultyTable.TryGetData(zone, 1) is { } row)
+            PayEntry(player, kind, row);
+        KeepWayBack(player);
+        MoveTo(player, ZoneOf(zone), ZoneOf(zone).SpawnPoint(), ENTER_REASON.ENTER_DUNGEON);
+        if (
+            Tables.ZoneEliteDungeonTable.TryGetData(zone) is { OwnSubQuestID: > 0 and var errand }
+            && MayTake(player, errand, anywhere: true)
+        )
+            TakeSideQuest(player, errand, anywhere: true);
+    }
+
+    // ---- Ways that take a moment
+
+    /// <summary>Begins one; 0 when he may.</summary>
+    int CastWay(Player player, PACKET_REQ_CAST_MOVE_INSTANCE request)
+    {
+        var leaves = request.type == CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_LEAVE_DUNGEON;
+        var result = leaves
+            ? player is { Dead: false, Zone: { } zone } && Tables.ZoneEliteDungeonTable.IsValidData(zone.Id)
+                ? 0
+                : Errors.CannotGo
+            : Tables.ZoneEliteDungeonTable.IsValidData(request.zone_id)
+                ? MayGoOut(player, request.zone_id)
+                : MayEnter(player, request.zone_id, Math.Max(1, request.zone_parameter));
+        if (result == 0)
+            player.Summons = (request.type, request.zone_id, Math.Max(1, request.zone_parameter), Now + CastLasts - 1);
+        return result;
+    }
+
+    /// <summary>He has stood still long enough.</summary>
+    int EndWay(Player player, CAST_INSTANCE_MOVE_TYPE type)
+    {
+        var (begun, zone, parameter, from) = player.Summons;
+        player.Summons = default;
+        if (begun != type || from == 0 || Now < from || player.Dead || player.Zone is null)
+            return Errors.CannotGo;
+        if (type == CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_LEAVE_DUNGEON)
+        {
+            _game.Loop.AtEnd(() => LeaveRun(player));
+            return 0;
+        }
+        if (!Tables.ZoneEliteDungeonTable.IsValidData(zone))
+            return QuickStart(player, zone, parameter);
+        var result = MayGoOut(player, zone);
+        if (result == 0)
+            _game.Loop.AtEnd(() => GoOut(player, zone));
+        return result;
+    }
+}
+
+public partial class Player
+{
+    /// <summary>Where he is about to go, and from when he may.</summary>
+    public (CAST_INSTANCE_MOVE_TYPE Type, int Zone, int Parameter, double From) Summons;
+}

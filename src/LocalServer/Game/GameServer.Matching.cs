@@ -1,0 +1,270 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+/// <summary>A question to all who are to go together. One no, or silence, ends it.</summary>
+sealed class DungeonVote(long serial, TData_ZoneInstance kind, TData_ZoneInstanceDifficulty row, double until)
+{
+    public long Serial => serial;
+    public TData_ZoneInstance Kind => kind;
+    public TData_ZoneInstanceDifficulty Row => row;
+    public double Until => until;
+    public readonly Dictionary<long, bool> Answers = [];
+    public readonly List<long> Asked = [];
+}
+
+/// <summary>Somebody, or a party, waits for others to go with.</summary>
+sealed class DungeonSearch(List<long> who, int party, int zone, int parameter, int difficulty, double since)
+{
+    public List<long> Who => who;
+    public int Party => party;
+    public int Zone => zone;
+
+    /// <summary>As it was asked, for the game knows it by that.</summary>
+    public int Parameter => parameter;
+    public int Difficulty => difficulty;
+    public double Since => since;
+}
+
+// Finding others for a dungeon, and asking all whether they come along.
+public sealed partial class GameServer
+{
+    const double GraceOfVotes = 2;
+    readonly List<DungeonVote> _votes = [];
+    readonly List<DungeonSearch> _searches = [];
+    long _lastVote;
+
+    void RouteMatching()
+    {
+        _routes.On<PACKET_REQ_SEARCH_JOIN_DUNGEON>(MessageType.packet_req_search_join_dungeon, SearchDungeon);
+        _routes.On<PACKET_REQ_STOP_SEARCH_JOIN_DUNGEON>(
+            MessageType.packet_req_stop_search_join_dungeon,
+            (player, request) =>
+            {
+                var search = SearchOf(player);
+                if (search is null || search.Zone != request.zoneid)
+                {
+                    player.Tell(
+                        MessageType.packet_ack_stop_search_join_dungeon,
+                        new PACKET_ACK_STOP_SEARCH_JOIN_DUNGEON { result = Errors.Nobody }
+                    );
+                    return;
+                }
+                if (PartyOf(player) is not null && LedBy(player) is null)
+                    player.Tell(
+                        MessageType.packet_ack_stop_search_join_dungeon,
+                        new PACKET_ACK_STOP_SEARCH_JOIN_DUNGEON { result = Errors.NoRight }
+                    );
+                else
+                    EndSearch(search);
+            }
+        );
+        _routes.On<PACKET_REQ_VOTE_JOIN_DUNGEON>(
+            MessageType.packet_req_vote_join_dungeon,
+            (player, request) =>
+            {
+                if (
+                    _votes.Find(vote => vote.Serial == request.vote_serial_num) is { } vote
+                    && vote.Asked.Contains(player.Character!.Id)
+                    && !vote.Answers.ContainsKey(player.Character.Id)
+                )
+                    Answer(vote, player.Character.Id, request.agree);
+            }
+        );
+        _game.Loop.Every(1, Match);
+    }
+
+    // ---- The question
+
+    /// <summary>A party's leader has asked, so he comes along; whoever searched alone must answer.</summary>
+    void BeginVote(TData_ZoneInstance kind, TData_ZoneInstanceDifficulty row, List<Player> players, Player? leader)
+    {
+        foreach (var player in players)
+            if (MayEnter(player, kind.ZoneID, row.DungeonDifficultyType) is not 0 and var refusal)
+            {
+                foreach (var told in players)
+                    told.Tell(
+                        MessageType.packet_ntf_vote_check_dungeon,
+                        new PACKET_NTF_VOTE_CHECK_DUNGEON
+                        {
+                            result = refusal,
+                            player_id = player.Character!.Id,
+                            zoneid = kind.ZoneID,
+                            zoneparameter = row.DungeonDifficultyType,
+                        }
+                    );
+                return;
+            }
+        // A new question takes the place of an old one.
+        foreach (var old in _votes.FindAll(vote => players.Exists(player => vote.Asked.Contains(player.Character!.Id))))
+            EndVote(old, VOTE_PROCESS_TYPE.VOTE_CANCEL);
+        var answer = (int)Setting("DungeonVoteTime");
+        var vote = new DungeonVote(++_lastVote, kind, row, Now + answer + GraceOfVotes);
+        _votes.Add(vote);
+        vote.Asked.AddRange(players.Select(player => player.Character!.Id));
+        foreach (var player in players)
+            player.Tell(
+                MessageType.packet_ntf_vote_join_dungeon,
+                new PACKET_NTF_VOTE_JOIN_DUNGEON
+                {
+                    zoneid = kind.ZoneID,
+                    zoneparameter = row.DungeonDifficultyType,
+                    agreesecond = answer,
+                    vote_serial_num = vote.Serial,
+                }
+            );
+        if (leader is not null)
+            Answer(vote, leader.Character!.Id, agree: true);
+    }
+
+    void TellVoters(DungeonVote vote, PACKET_NTF_VOTE_RESULT_DUNGEON result)
+    {
+        (result.vote_serial_num, result.zoneid, result.zoneparameter) = (vote.Serial, vote.Kind.ZoneID, vote.Row.DungeonDifficultyType);
+        foreach (var id in vote.Asked)
+            Online(id)?.Tell(MessageType.packet_ntf_vote_result_dungeon, result);
+    }
+
+    void Answer(DungeonVote vote, long who, bool agree)
+    {
+        vote.Answers.Add(who, agree);
+        TellVoters(
+            vote,
+            new PACKET_NTF_VOTE_RESULT_DUNGEON
+            {
+                process = VOTE_PROCESS_TYPE.VOTE_WORK,
+                agree = agree,
+                player_id = who,
+            }
+        );
+        if (!agree)
+            EndVote(vote, VOTE_PROCESS_TYPE.VOTE_CANCEL);
+        else if (vote.Answers.Count == vote.Asked.Count)
+            EndVote(vote, VOTE_PROCESS_TYPE.VOTE_COMPLETE);
+    }
+
+    void EndVote(DungeonVote vote, VOTE_PROCESS_TYPE how)
+    {
+        _votes.Remove(vote);
+        var players = vote.Asked.Select(Online).OfType<Player>().ToList();
+        // Somebody may have died, gone or spent his money since he was asked.
+        var able =
+            players.Count == vote.Asked.Count
+            && players.TrueForAll(player => MayEnter(player, vote.Kind.ZoneID, vote.Row.DungeonDifficultyType) == 0);
+        if (how == VOTE_PROCESS_TYPE.VOTE_COMPLETE && !able)
+            how = VOTE_PROCESS_TYPE.VOTE_CANCEL;
+        TellVoters(vote, new PACKET_NTF_VOTE_RESULT_DUNGEON { process = how });
+        if (how != VOTE_PROCESS_TYPE.VOTE_COMPLETE)
+            return;
+        foreach (var search in _searches.FindAll(search => search.Who.Exists(vote.Asked.Contains)))
+            EndSearch(search);
+        if (vote.Kind.InstanceType == InstanceBattleField)
+            EnterBattle(players, vote.Kind, vote.Row);
+        else
+            EnterRun(players, vote.Kind, vote.Row);
+    }
+
+    // ---- The search
+
+    DungeonSearch? SearchOf(Player player) => _searches.Find(search => search.Who.Contains(player.Character!.Id));
+
+    void SearchDungeon(Player player, PACKET_REQ_SEARCH_JOIN_DUNGEON request)
+    {
+        var (zone, parameter) = (request.dungeon_option.zone_id, request.dungeon_option.zone_parameter);
+        var party = PartyOf(player);
+        // A battle field is asked for without a difficulty: his level decides.
+        var row =
+            parameter > 0
+                ? Tables.ZoneInstanceDifficultyTable.TryGetData(zone, parameter)
+                : Tables
+                    .ZoneInstanceDifficultyTable.TryGetDataListById(zone)
+                    ?.Find(row => player.Character!.Level >= row.MinEnterLevel && player.Character.Level <= row.MaxEnterLevel);
+        var result =
+            party is not null && LedBy(player) is null ? Errors.NoRight
+            : row is null ? Errors.WrongLevel
+            : row.IsDungeonFindable == 0 ? Errors.CannotGo
+            : SearchOf(player) is not null ? Errors.Taken
+            : party?.Members.Count > row.MaxPlayer ? Errors.Full
+            : MayEnter(player, zone, row.DungeonDifficultyType);
+        if (result != 0)
+        {
+            player.Tell(
+                MessageType.packet_ack_search_join_dungeon,
+                new PACKET_ACK_SEARCH_JOIN_DUNGEON
+                {
+                    result = result,
+                    zoneid = zone,
+                    zoneparameter = parameter,
+                }
+            );
+            return;
+        }
+        var search = new DungeonSearch(
+            party is null ? [player.Character!.Id] : [.. party.Members],
+            party?.Id ?? 0,
+            zone,
+            parameter,
+            row!.DungeonDifficultyType,
+            Now
+        );
+        _searches.Add(search);
+        foreach (var id in search.Who)
+            Online(id)
+                ?.Tell(
+                    MessageType.packet_ack_search_join_dungeon,
+                    new PACKET_ACK_SEARCH_JOIN_DUNGEON { zoneid = zone, zoneparameter = parameter }
+                );
+    }
+
+    void EndSearch(DungeonSearch search)
+    {
+        if (!_searches.Remove(search))
+            return;
+        foreach (var id in search.Who)
+            Online(id)
+                ?.Tell(
+                    MessageType.packet_ack_stop_search_join_dungeon,
+                    new PACKET_ACK_STOP_SEARCH_JOIN_DUNGEON { zoneid = search.Zone, zoneparameter = search.Parameter }
+                );
+    }
+
+    /// <summary>The game forgets its searches when a party changes or somebody goes to another zone; so does this one.</summary>
+    bool Holds(DungeonSearch search) =>
+        search.Who.TrueForAll(id =>
+            Online(id) is { Zone.Passes: false } player
+            && (PartyOf(player)?.Id ?? 0) == search.Party
+            && (PartyOf(player)?.Members.Count ?? 1) == search.Who.Count
+        );
+
+    void ForgetSearch(Player player)
+    {
+        if (_searches.Count > 0 && SearchOf(player) is { } search)
+            _searches.Remove(search);
+    }
+
+    void Match()
+    {
+        foreach (var vote in _votes.FindAll(vote => Now > vote.Until))
+            EndVote(vote, VOTE_PROCESS_TYPE.VOTE_CANCEL);
+        _searches.RemoveAll(search => !Holds(search));
+        foreach (var group in _searches.GroupBy(search => (search.Zone, search.Difficulty)).ToArray())
+        {
+            var (kind, row) = (
+                Tables.ZoneInstanceTable.TryGetData(group.Key.Zone)!,
+                Tables.ZoneInstanceDifficultyTable.TryGetData(group.Key.Zone, group.Key.Difficulty)!
+            );
+            var together = new List<Player>();
+            foreach (var search in group.OrderBy(search => search.Since))
+                if (together.Count + search.Who.Count <= row.MaxPlayer && !_votes.Exists(vote => vote.Asked.Exists(search.Who.Contains)))
+                    together.AddRange(search.Who.Select(Online).OfType<Player>());
+            if (together.Count == 0)
+                continue;
+            if (together.Count < row.MaxPlayer && Now < group.Min(search => search.Since) + row.PrimaryMatchTime)
+                continue;
+            if (together.Count < row.MaxPlayer)
+                together.AddRange(Volunteers(together, row).Take(row.MaxPlayer - together.Count));
+            if (together.Count < Math.Max(1, row.MinPlayer))
+                continue;
+            BeginVote(kind, row, together, leader: null);
+        }
+    }
+}

@@ -1,0 +1,469 @@
+using System.Numerics;
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+// A run through a dungeon: all gather, a countdown, then tasks against the clock, the reward, and the way out.
+public sealed partial class GameServer
+{
+    const double ComesWithin = 20,
+        Countdown = 6,
+        LeavesWithin = 30,
+        ChainBreaks = 3;
+
+    readonly List<DungeonRun> _runs = [];
+
+    void RouteRuns()
+    {
+        _routes.On<PACKET_REQ_LEAVE_DUNGEON>(
+            MessageType.packet_req_leave_dungeon,
+            (player, _) =>
+            {
+                var inside = player.Zone is { } zone && (zone.Run is not null || Tables.ZoneEliteDungeonTable.IsValidData(zone.Id));
+                player.Tell(MessageType.packet_ack_leave_dungeon, new PACKET_ACK_LEAVE_DUNGEON { result = inside ? 0 : Errors.CannotGo });
+                if (inside)
+                    LeaveRun(player);
+            }
+        );
+        _game.Loop.Every(
+            0.5,
+            () =>
+            {
+                foreach (var run in _runs.ToArray())
+                    Watch(run);
+            }
+        );
+    }
+
+    // ---- In
+
+    void EnterRun(List<Player> players, TData_ZoneInstance kind, TData_ZoneInstanceDifficulty row, Func<Player, int>? teamOf = null)
+    {
+        if (Copy(kind.ZoneID, row.DungeonDifficultyType, $"{kind.ZoneID}_{row.DungeonDifficultyType}") is not { } zone)
+        {
+            Log.Error($"There is no placement for dungeon {kind.ZoneID}, difficulty {row.DungeonDifficultyType}");
+            foreach (var player in players)
+                player.Tell(MessageType.packet_ack_enter_dungeon, new PACKET_ACK_ENTER_DUNGEON { result = Errors.CannotGo });
+            return;
+        }
+        var run = zone.Run = new DungeonRun(zone, kind, row) { Opened = Now };
+        _runs.Add(run);
+        foreach (var player in players)
+        {
+            var character = player.Character!;
+            var member = new DungeonMember
+            {
+                Id = character.Id,
+                Name = character.Name,
+                Class = character.Class,
+                Level = character.Level,
+                Team = teamOf?.Invoke(player) ?? 1,
+                Entries = RecordOf(character, kind.ZoneID).Today,
+            };
+            run.Members.Add(member);
+            PayEntry(player, kind, row);
+            TellTeam(player, member.Team);
+            KeepWayBack(player);
+            MoveTo(player, zone, TeamPlace(zone, member.Team), ENTER_REASON.ENTER_DUNGEON);
+        }
+    }
+
+    static Vector3 TeamPlace(Zone zone, int team) =>
+        zone.Placement.SpawnPoints.Find(point => point.TeamID == team)?.Position ?? zone.SpawnPoint();
+
+    static void TellTeam(Player player, int team) =>
+        player.Tell(
+            MessageType.packet_ack_char_specific,
+            new PACKET_ACK_CHAR_SPECIFIC { specific_info = new CHAR_SPECIFIC_INFO { indun_team_id = team } }
+        );
+
+    /// <summary>What somebody hears who has just come into a zone: in a dungeon also who is with him and what there is to do.</summary>
+    PACKET_ACK_ENTERED_ZONE Entered(Player player)
+    {
+        var zone = player.Zone!;
+        var entered = new PACKET_ACK_ENTERED_ZONE
+        {
+            zone_id = zone.Id,
+            zone_instance_id = zone.Passes ? -1 : zone.Channel,
+            zone_parameter = zone.Parameter,
+        };
+        if (zone.Run is not { } run)
+            return entered;
+        entered.dungeon_status = run.Status;
+        entered.team_info_list.AddRange(TeamsOf(run));
+        if (run.Status == DUNGEON_STATUS.DUNGEON_STATUS_WORK)
+        {
+            entered.dungeon_quest_progress_list.AddRange(run.Tasks.Select(task => task.Info));
+            entered.trigger_state_list.AddRange(ChangedTriggers(zone));
+        }
+        return entered;
+    }
+
+    /// <summary>After a cut he must know again who is with him, what there is to do and which doors are open.</summary>
+    void ShowRunAgain(Player player, PACKET_ACK_RECONNECT answer)
+    {
+        if (player.Zone?.Run is not { } run)
+            return;
+        answer.dungeon_team_info.AddRange(TeamsOf(run));
+        answer.dungeon_quest_progress_list.AddRange(run.Tasks.Select(task => task.Info));
+        answer.dungeon_trigger_state_list.AddRange(ChangedTriggers(run.Zone));
+    }
+
+    static IEnumerable<TRIGGER_STATE_INFO> ChangedTriggers(Zone zone) =>
+        zone
+            .Placement.Triggers.Where(trigger => trigger.SwitchOnOff && !zone.Armed.Contains(trigger.DisposeID))
+            .Select(trigger => Stands(trigger, TRIGGER_STATUS.TRIGGER_STATUS_OFF).trigger_info!);
+
+    IEnumerable<TEAM_INFO> TeamsOf(DungeonRun run) =>
+        run
+            .Members.Where(member => !member.Left)
+            .GroupBy(member => member.Team)
+            .OrderBy(team => team.Key)
+            .Select(team => new TEAM_INFO { team_id = team.Key, member_list = { team.Select(InfoOf).ToList() } });
+
+    TEAM_MEMBER_INFO InfoOf(DungeonMember member)
+    {
+        // He has a new object after a cut.
+        if (Online(member.Id) is { } player)
+            member.Progress.object_id = player.ObjectId;
+        return new TEAM_MEMBER_INFO
+        {
+            object_id = member.Progress.object_id,
+            team_id = member.Team,
+            char_id = member.Id,
+            name = member.Name,
+            class_id = member.Class,
+            level = member.Level,
+            progress_info = member.Progress,
+        };
+    }
+
+    /// <summary>He sees the place now.</summary>
+    void Arrive(Player player)
+    {
+        if (player.Zone?.Run is not { } run || run.Of(player) is not { } member)
+            return;
+        member.Came = true;
+        if (player is Person person)
+            person.Task = () => FightOn(person);
+        if (run.Status == DUNGEON_STATUS.DUNGEON_STATUS_WORK)
+        {
+            player.Tell(MessageType.packet_ack_start_dungeon, new PACKET_ACK_START_DUNGEON { already_work = true });
+            player.Tell(MessageType.packet_ack_dungeon_remain_time, Remaining(run));
+            return;
+        }
+        run.Zone.Tell(
+            MessageType.packet_ntf_dungeon_player_count,
+            new PACKET_NTF_DUNGEON_PLAYER_COUNT
+            {
+                zoneid = run.Zone.Id,
+                player_count = run.Members.Count(one => one.Came && !one.Left),
+                max_player_count = run.Members.Count(one => !one.Left),
+            }
+        );
+        if (run.Tasks.Count > 0)
+            Announce(run, player);
+        else if (run.Members.TrueForAll(one => one.Came || one.Left))
+            Start(run);
+    }
+
+    PACKET_ACK_DUNGEON_REMAIN_TIME Remaining(DungeonRun run) =>
+        new() { remain_second = (int)Math.Ceiling(Math.Max(0, run.Ends - Now)), dungeon_status = run.Status };
+
+    void Start(DungeonRun run)
+    {
+        run.Works = Now + Countdown;
+        foreach (
+            var own in Tables.ZoneInstanceOwnQuestTable.arrayData.Where(own =>
+                own.ZoneID == run.Zone.Id && own.DungeonDifficultyType == run.Row.DungeonDifficultyType
+            )
+        )
+            if (
+                Tables.DungeonQuestTable.TryGetData(own.DungeonQuestID) is { } quest
+                && Tables.DungeonQuestObjectiveTable.TryGetDataListById(own.DungeonQuestID) is { Count: > 0 } steps
+            )
+                run.Tasks.Add(new DungeonTask(quest, steps));
+        foreach (var player in run.Zone.Players)
+            if (player.Sees)
+                Announce(run, player);
+    }
+
+    static void Announce(DungeonRun run, Player player)
+    {
+        player.Tell(MessageType.packet_ack_start_dungeon, new PACKET_ACK_START_DUNGEON());
+        foreach (var task in run.Tasks)
+            player.Tell(
+                MessageType.packet_ack_accept_dungeon_quest,
+                new PACKET_ACK_ACCEPT_DUNGEON_QUEST { dungeon_quest_progress_info = task.Info }
+            );
+    }
+
+    // ---- The clock
+
+    void Watch(DungeonRun run)
+    {
+        var here = run.Zone.Players.Exists(static player => player.Sees && player is not Person);
+        run.EmptySince = here ? double.PositiveInfinity : Math.Min(run.EmptySince, Now);
+        if (Now >= run.EmptySince + EmptyLasts || run.Members.TrueForAll(member => member.Left || Online(member.Id) is Person))
+        {
+            foreach (var player in run.Zone.Players.ToArray())
+                LeaveRun(player);
+            _runs.Remove(run);
+            EndCopy(run.Zone);
+            return;
+        }
+        switch (run.Status)
+        {
+            case DUNGEON_STATUS.DUNGEON_STATUS_OPEN when run.Tasks.Count == 0 && here && Now >= run.Opened + ComesWithin:
+                Start(run);
+                break;
+            case DUNGEON_STATUS.DUNGEON_STATUS_OPEN when Now >= run.Works:
+                Work(run);
+                break;
+            case DUNGEON_STATUS.DUNGEON_STATUS_WORK when Now >= run.Ends:
+                TimeOver(run);
+                break;
+            case DUNGEON_STATUS.DUNGEON_STATUS_WORK:
+                GoOn(run);
+                break;
+            case DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE when Now >= run.Ends:
+                foreach (var player in run.Zone.Players.ToArray())
+                    LeaveRun(player);
+                break;
+        }
+    }
+
+    void Work(DungeonRun run)
+    {
+        run.Status = DUNGEON_STATUS.DUNGEON_STATUS_WORK;
+        Populate(run.Zone);
+        var seen = new SYNC_OBJECT_LIST_INFO();
+        seen.monster_sync_info.AddRange(run.Zone.Monsters.Where(monster => !monster.Dead).Select(Seen));
+        seen.gathering_sync_info.AddRange(run.Zone.Gathers.Select(point => point.Info));
+        run.Zone.Tell(MessageType.packet_ntf_object_spawn, new PACKET_NTF_OBJECT_SPAWN { sync_object_list_info = seen });
+        SetClock(run);
+    }
+
+    /// <summary>A round has a time of its own; else the whole run has one.</summary>
+    void SetClock(DungeonRun run)
+    {
+        var round = run.Main?.Objective.LimitTime ?? 0;
+        if (round > 0)
+            run.Ends = Now + round;
+        else if (double.IsPositiveInfinity(run.Ends))
+            run.Ends = Now + run.Row.LimitTime;
+        run.Zone.Tell(MessageType.packet_ack_dungeon_remain_time, Remaining(run));
+    }
+
+    void TimeOver(DungeonRun run)
+    {
+        if (run.Kind.InstanceType == InstanceBattleField)
+            EndBattle(run);
+        else
+            Complete(run, run.Row.IsTimeComplete != 0 ? DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR : DUNGEON_COMPLETE_TYPE.DUNGEON_FAILED);
+    }
+
+    void GoOn(DungeonRun run)
+    {
+        foreach (var member in run.Members)
+            if (Now >= member.StandsUpAt && Online(member.Id) is { } fallen)
+            {
+                member.StandsUpAt = double.PositiveInfinity;
+                RiseAgain(run, member, fallen);
+            }
+        // Nobody left is nothing that a blow reports.
+        foreach (var task in run.Tasks)
+            if (
+                task is { State: QUEST_PROGRESS_TYPE.WORK, Objective.DungeonQuestObjectiveType: (int)DungeonStep.LeaveNobody }
+                && run.Zone.Monsters.TrueForAll(monster => monster.Dead)
+            )
+                TakeStep(run, task, task.Objective.ObjectiveValue);
+        TellRanks(run);
+    }
+
+    // ---- What there is to do
+
+    enum DungeonStep
+    {
+        None,
+        Kill,
+        Gather,
+        Go,
+        Damage,
+        Chain,
+        LeaveNobody,
+        Watch,
+    }
+
+    /// <summary>Somebody has done something that a task may ask for.</summary>
+    void Report(Zone zone, DungeonStep step, int with, int amount = 1)
+    {
+        if (zone.Run is not { Status: DUNGEON_STATUS.DUNGEON_STATUS_WORK } run)
+            return;
+        foreach (var task in run.Tasks.ToArray())
+            if (
+                task.State == QUEST_PROGRESS_TYPE.WORK
+                && task.Objective.DungeonQuestObjectiveType == (int)step
+                && (task.Objective.ParameterValue == 0 || task.Objective.ParameterValue == with)
+            )
+                TakeStep(run, task, step == DungeonStep.Chain ? amount : task.Value + amount);
+    }
+
+    /// <summary>Whom a dungeon's task asks for comes when it is his turn.</summary>
+    static bool IsNext(Zone zone, Monster monster) =>
+        zone.Run is { Status: DUNGEON_STATUS.DUNGEON_STATUS_WORK } run
+        && run.Tasks.Exists(task =>
+            task is { State: QUEST_PROGRESS_TYPE.WORK, Objective.DungeonQuestObjectiveType: (int)DungeonStep.Kill }
+            && task.Objective.ParameterValue == monster.Row.EntityID
+        );
+
+    void TakeStep(DungeonRun run, DungeonTask task, int value)
+    {
+        if (run.Status != DUNGEON_STATUS.DUNGEON_STATUS_WORK || value == task.Value)
+            return;
+        task.Value = Math.Min(value, Math.Max(1, task.Objective.ObjectiveValue));
+        var reached = task.Value >= task.Objective.ObjectiveValue;
+        var done = reached && task.Advance();
+        run.Zone.Tell(
+            MessageType.packet_ack_progress_dungeon_quest,
+            new PACKET_ACK_PROGRESS_DUNGEON_QUEST { dungeon_quest_progress_info = task.Info }
+        );
+        if (task != run.Main)
+            return;
+        if (done)
+            Complete(run, DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR);
+        else if (reached)
+            SetClock(run);
+    }
+
+    void DealtInRun(Player player, int damage)
+    {
+        if (player.Zone?.Run is not { Status: DUNGEON_STATUS.DUNGEON_STATUS_WORK } run || run.Of(player) is not { } member)
+            return;
+        member.Progress.make_damage += damage;
+        member.Told = false;
+        player.Chain = damage == 0 || Now > player.ChainAt + ChainBreaks ? Math.Sign(damage) : player.Chain + 1;
+        player.ChainAt = Now;
+        Report(run.Zone, DungeonStep.Damage, 0, damage);
+        Report(run.Zone, DungeonStep.Chain, 0, player.Chain);
+    }
+
+    void SlainInRun(Player player, Monster monster, long experience, int gold)
+    {
+        if (monster.Zone?.Run is not { } run)
+            return;
+        if (run.Of(player) is { } member)
+        {
+            member.Progress.kill_monster++;
+            member.Progress.progress_exp += experience;
+            member.Progress.progress_gold += gold;
+        }
+    }
+
+    /// <summary>With each entry of a day things become rarer in some dungeons.</summary>
+    static double LootShare(Player player) =>
+        player.Zone?.Run is { Kind.IsLootChanceReducePerEnter: > 0 } run && run.Of(player) is { } member ? 1.0 / (member.Entries + 1) : 1;
+
+    /// <summary>He says that he stands somewhere, or has seen a scene.</summary>
+    void AdviseInRun(Player player, PACKET_REQ_ADVISE_QUEST request)
+    {
+        var zone = player.Zone!;
+        if (request.advise_type == PACKET_REQ_ADVISE_QUEST.ADVISE_TYPE.CINEMATIC_PAUSE)
+            Report(zone, DungeonStep.Watch, request.npc_id);
+        else if (
+            request.advise_type == PACKET_REQ_ADVISE_QUEST.ADVISE_TYPE.GO_TO_POSITION
+            && !player.Dead
+            && zone.Placement.QuestTriggers.Find(placed => placed.EntityID == request.npc_id) is { } place
+            && Geometry.Flat(place.Position, player.Position) <= place.Scale.Length() / 2 + StepsLate
+        )
+            Report(zone, DungeonStep.Go, request.npc_id);
+    }
+
+    // ---- Ranks by damage
+
+    static bool RanksByDamage(DungeonRun run) => run.Kind.InstanceType is 4 or 7 or 14;
+
+    double _ranksAt;
+
+    void TellRanks(DungeonRun run)
+    {
+        if (!RanksByDamage(run) || Now < _ranksAt)
+            return;
+        _ranksAt = Now + 0.9;
+        foreach (var member in run.Members)
+            if (!member.Told && !member.Left)
+            {
+                member.Told = true;
+                run.Zone.Tell(
+                    MessageType.packet_ack_team_member_progress_info,
+                    new PACKET_ACK_TEAM_MEMBER_PROGRESS_INFO { team_id = member.Team, progress_info = member.Progress }
+                );
+            }
+    }
+
+    // ---- The end
+
+    void Complete(DungeonRun run, DUNGEON_COMPLETE_TYPE type, Func<DungeonMember, DUNGEON_COMPLETE_TYPE>? typeOf = null)
+    {
+        run.Status = DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE;
+        run.Ends = Now + LeavesWithin;
+        foreach (var monster in run.Zone.Monsters)
+            (monster.BackAt, monster.HeldUntil) = (double.PositiveInfinity, double.PositiveInfinity);
+        var (zone, floor) = (RecordZone(run.Kind.ZoneID), run.Row.DungeonDifficultyType);
+        var members = run.Members.Where(member => !member.Left).Select(InfoOf).ToList();
+        foreach (var member in run.Members)
+        {
+            if (Online(member.Id) is not { } player || player is Person || player.Zone != run.Zone)
+                continue;
+            var ending = typeOf?.Invoke(member) ?? type;
+            var result = new PACKET_ACK_COMPLETE_DUNGEON_REWARD
+            {
+                complete_type = ending,
+                zone_id = zone,
+                zone_parameter = floor,
+                exp = 0,
+                gold = 0,
+                member_info = { members },
+            };
+            var cleared = ending == DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR;
+            if (cleared || run.Kind.InstanceType == InstanceBattleField)
+            {
+                var record = RecordOf(player.Character!, zone);
+                var first = cleared && record.Cleared.Add(floor) && Tables.MissionTable.IsValidData(run.Kind.FirstClearMissionID);
+                (result.exp, result.gold) = (run.Row.RewardExp, run.Row.RewardGold);
+                result.reward_item_list.AddRange(PayRun(player, run.Kind, run.Row, first || !cleared));
+                result.daily_reward_complete = record.Rewarded;
+            }
+            player.Tell(MessageType.packet_ack_complete_dungeon_reward, result);
+            if (!cleared)
+                continue;
+            // The first clear's gift is claimed by the game, and joins what the result shows.
+            Reach(player, Merit.ClearDifficulty, floor, zone);
+            Achieve(player, Merit.ClearDungeon, zone);
+        }
+    }
+
+    void LeaveRun(Player player)
+    {
+        if (player.Zone?.Run is { } run && run.Of(player) is { } member)
+        {
+            member.Left = true;
+            run.Zone.Tell(
+                MessageType.packet_ack_team_member_exit,
+                new PACKET_ACK_TEAM_MEMBER_EXIT { object_id = player.ObjectId },
+                except: player
+            );
+        }
+        TellTeam(player, 0);
+        StandUp(player);
+        player.Character!.Inside = null;
+        GoBack(player, ENTER_REASON.LEAVE_DUNGEON);
+    }
+}
+
+public partial class Player
+{
+    /// <summary>How many blows in a row have landed, and when the last did.</summary>
+    public int Chain;
+    public double ChainAt;
+}

@@ -1,0 +1,125 @@
+using Vandor.LocalServer;
+
+namespace Vandor.Play.Tests;
+
+public class DungeonTest
+{
+    static FullCharInfo My => ConstUtil.GetMyCharInfo();
+
+    /// <summary>A hero who has come so far in the story, with the gear that fits.</summary>
+    static Game Start(int level, int quest, Action<Character> more = null)
+    {
+        var game = new Game(options =>
+            options.Born = character =>
+            {
+                (character.Level, character.Quest, character.Objective) = (level, quest, 0);
+                foreach (var item in character.Items)
+                    if (item.Item is 2 or 20001)
+                        item.Amount = 300;
+                more?.Invoke(character);
+            }
+        );
+        game.Enter("Ash", 3);
+        return game;
+    }
+
+    static void OpenDungeons(Game game, string kind)
+    {
+        game.Tap("btn_menu");
+        game.Tap("btn_menu_dungeon");
+        game.Tap(kind);
+        game.Until(() => DungeonUIWnd.instance != null && DungeonUIWnd.instance.Owner.ActiveInHierarchy, "the dungeon window");
+    }
+
+    static DungeonRecord Record(Game game, int zone) =>
+        game.Server.Loop.Ask(() => game.Hero().Character!.Dungeons.GetValueOrDefault(zone) ?? new DungeonRecord());
+
+    static long Gold(Game game) => game.Server.Loop.Ask(() => game.Hero().Character!.Items.Find(item => item.Item == 1)!.Amount);
+
+    [Fact]
+    public void ADailyDungeonIsFoundEnteredWonAndLeft()
+    {
+        using var game = Start(6, 9);
+        var (home, gold) = (ConstUtil.GetCurrentZoneID(), Gold(game));
+        OpenDungeons(game, "btn_daily");
+        game.Tap("Daily/Board/btn_quick_start");
+        game.Until(() => ConstUtil.GetCurrentZoneID() == 2001 && Globals.isEnteredZone, "the dungeon");
+        // The countdown, then he fights by himself until all of them are down.
+        game.UntilFast(() => PopupDungeonResult.IsOpen, "the result", 200);
+        Assert.True(ConstDungeon.mMyTeamMemberList.Count == 1);
+        game.UntilFast(() => Game.Text("PopupDungeonResult/pages/Result/figures/figure_1/txt_value").Length > 0, "its figures", 12);
+        Assert.True(Gold(game) > gold + 1500);
+        Assert.Equal((1, 1, false), (Record(game, 2001).Free, Record(game, 2001).Today, Record(game, 2001).Rewarded));
+        game.Tap("PopupDungeonResult/BG/btn_leave");
+        game.Until(() => ConstUtil.GetCurrentZoneID() == home && Globals.isEnteredZone, "the way back");
+        game.Until(() => DungeonUIWnd.instance != null && DungeonUIWnd.instance.Owner.ActiveInHierarchy, "the window again");
+        Assert.True(DungeonUIWnd.instance.Controller is DailyDungeonController);
+        Assert.Equal(1, ConstDungeon.GetDungeonDaiyEnterCount(2001));
+        Assert.Equal(0, My._MyNetObjectInfo._teamId);
+        game.Until(() => game.Server.Loop.Ask(() => game.Server.Game.Copies) == 0, "the end of the copy");
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void ARunEndsByTimeByLeavingAndForWhomeverTheLineIsCut()
+    {
+        using var game = Start(6, 9);
+        void Enter(int zone)
+        {
+            DungeonUIWnd.QuickStart(zone, 1);
+            game.Until(() => ConstUtil.GetCurrentZoneID() == zone && Globals.isEnteredZone, "dungeon " + zone);
+            game.UntilFast(
+                () => MainUI_DungeonQuestController.instance._dungeonQuestNotify.mDungeonState == eDungeonState.START,
+                "the start",
+                20
+            );
+        }
+
+        Enter(2002);
+        MainUIWnd.instance.SetAutoPlay(false, false);
+        game.UntilFast(() => PopupDungeonResult.IsOpen, "the end of time", 150);
+        Assert.DoesNotContain(1, Record(game, 2002).Cleared);
+        PopupUIWnd.TryGetPopupUI<PopupDungeonResult>("PopupDungeonResult").OnClick_LeaveDungeon();
+        game.Until(() => ConstUtil.GetCurrentZoneID() == 10 && Globals.isEnteredZone, "the way back");
+
+        Enter(2004);
+        var tasks = MainUI_DungeonQuestController.instance._dungeonQuestProgressList.Count;
+        game.Server.Game.Wire.CutAll();
+        game.Until(
+            () =>
+                !Globals.isReconnect
+                && MainUI_DungeonQuestController.instance._dungeonQuestProgressList.Count == tasks
+                && Globals.isEnteredZone,
+            "the same run again"
+        );
+        Assert.Equal(2004, ConstUtil.GetCurrentZoneID());
+        MainUI_DungeonQuestController.instance.OnClick_DungeonCommonExit();
+        game.Tap("btnYES");
+        game.Until(() => ConstUtil.GetCurrentZoneID() == 10 && Globals.isEnteredZone, "outside");
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void WhoHasNoRightToItGetsNothing()
+    {
+        using var game = Start(6, 9);
+        var (gold, before) = (Gold(game), game.Server.Loop.Ask(() => game.Hero().Character!.Items.Sum(item => item.Amount)));
+        var packets = GamePacket.instance;
+        foreach (var (zone, difficulty) in new[] { (2001, 99), (2001, -1), (1000, 2), (3000, 2), (4000, 1), (6000, 1), (12345, 1) })
+            packets.SendReq_QuickJoinDungeon(new INSTANCE_ZONE_OPTION { zone_id = zone, zone_parameter = difficulty });
+        packets.SendReq_SweepDungeonReward(2001, 1);
+        packets.SendReq_LeaveDungeon();
+        packets.SendReq_VoteJoinDungeon(true, 77);
+        packets.SendReq_RewardMission(901);
+        packets.SendReq_MoveEliteDungeon(210);
+        packets.SendReq_LeavePhaseChange();
+        packets.SendReq_StartDispatchMission(1, 1, [1, 1, 1]);
+        packets.SendReq_RewardDispatchMission(1);
+        packets.SendReq_SweepQuest(new QUEST_INFO { quest_category = QUEST_CATEGORY.SUB, quest_id = 304 });
+        game.Settle();
+        Assert.Equal(10, ConstUtil.GetCurrentZoneID());
+        Assert.Equal((gold, before), (Gold(game), game.Server.Loop.Ask(() => game.Hero().Character!.Items.Sum(item => item.Amount))));
+        Assert.Equal(0, Record(game, 2001).Today);
+        Assert.Equal(0, game.Server.Loop.Ask(() => game.Server.Game.Copies));
+    }
+}
