@@ -126,6 +126,7 @@ public sealed partial class GameServer
         answer.reward_info = new QUEST_REWARD_INFO { exp = row.RewardExp, gold = row.RewardGold };
         player.Tell(MessageType.packet_ack_complete_quest, answer);
         Give(player, [(1, row.RewardGold), .. RewardsOf(character, row)]);
+        GainReputation(player, player.Zone!.Id, ReputeOfAnErrand);
         GainExperience(player, row.RewardExp);
         Achieve(player, Merit.SideQuest, quest.Quest);
     }

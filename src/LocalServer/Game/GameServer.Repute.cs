@@ -1,0 +1,109 @@
+namespace Vandor.LocalServer;
+
+// What somebody is to others: his name, how well a land thinks of him, and what one sees who looks at him.
+public sealed partial class GameServer
+{
+    const int ReputeOfAnErrand = 10;
+
+    void RouteRepute()
+    {
+        _routes.On<PACKET_REQ_RENAME_CHAR_BY_ITEM>(
+            MessageType.packet_req_rename_char_by_item,
+            (player, request) =>
+            {
+                const int rename = 11;
+                var answer = new PACKET_ACK_RENAME_CHAR_BY_ITEM { result = CheckName(request.new_name) };
+                if (Tables.ItemConsumable.TryGetData(request.item_id) is not { ConsumableType: rename })
+                    answer.result = Errors.NoItem;
+                else if (answer.result == 0 && !Take(player, (request.item_id, 1)))
+                    answer.result = Errors.NoItem;
+                if (answer.result == 0)
+                {
+                    player.Character!.Name = request.new_name;
+                    (answer.item_id, answer.new_name) = (request.item_id, request.new_name);
+                    player.Zone?.Tell(
+                        MessageType.packet_ntf_rename_char_by_item,
+                        new PACKET_NFT_RENAME_CHAR_BY_ITEM { object_id = player.ObjectId, new_name = request.new_name },
+                        except: player
+                    );
+                }
+                player.Tell(MessageType.packet_ack_rename_char_by_item, answer);
+            }
+        );
+        _routes.On<PACKET_REQ_REFERENCE_CHAR>(
+            MessageType.packet_req_reference_char,
+            (player, request) =>
+            {
+                var answer = new PACKET_ACK_REFERENCE_CHAR();
+                if (CharacterOf(request.char_id) is { } found)
+                    answer.char_info = Exterior(found);
+                player.Tell(MessageType.packet_ack_reference_char, answer);
+            }
+        );
+        _routes.On<PACKET_REQ_TELEPORT_TO_PLAYER>(
+            MessageType.packet_req_teleport_to_player,
+            (player, request) =>
+            {
+                var (target, result) = (Online(request.char_id), 0);
+                if (
+                    target is null
+                    || target == player
+                    || player.Dead
+                    || target.Zone is not { } zone
+                    || Tables.ZoneTable.TryGetData(zone.Id) is not { IsInstanceZone: 0 }
+                    || Tables.ZoneTable.TryGetData(player.Zone?.Id ?? 0) is not { IsInstanceZone: 0 }
+                )
+                    result = target is null ? Errors.Nobody : Errors.CannotGo;
+                else if (!PayWith(player, "TeleportItemID") && !PayTolens(player, "TeleportTolenCost"))
+                    result = Errors.TooPoor;
+                player.Tell(MessageType.packet_ack_teleport_to_player, new PACKET_ACK_TELEPORT_TO_PLAYER { result = result });
+                if (result == 0)
+                    MoveTo(player, target!.Zone!, target.Position);
+            }
+        );
+    }
+
+    CHAR_EXTERIOR_INFO Exterior(Character character)
+    {
+        var (online, strength) = (Online(character.Id), StrengthOf(character));
+        var info = new CHAR_EXTERIOR_INFO
+        {
+            basic_info = BasicsOf(character),
+            online = online is not null,
+            party_id = (int)(online is null ? 0 : PartyOf(online)?.Id ?? 0),
+            zone_id = online?.Zone?.Id ?? character.Zone,
+        };
+        info.equipment_item_list.AddRange(WornBy(character).Select(InfoOf));
+        info.costume_item_list.AddRange(character.Items.Where(item => item.InUse && KindOf(item) == Costume).Select(InfoOf));
+        foreach (
+            var stat in (ReadOnlySpan<STAT_TYPE>)
+                [STAT_TYPE.MinDamage, STAT_TYPE.MaxDamage, STAT_TYPE.Armor, STAT_TYPE.MaxHP, STAT_TYPE.MaxMP, STAT_TYPE.BattlePower]
+        )
+            info.extra_stat_list.Add(Stat(stat, strength[stat]));
+        if (GuildOf(character.Id) is { } guild)
+            (info.guild_id, info.guild_name) = (guild.guild_basic_info.guild_id, guild.guild_basic_info.guild_name);
+        return info;
+    }
+
+    void GainReputation(Player player, int zone, int gained)
+    {
+        var repute = player.Character!.Reputation;
+        repute[zone] = repute.GetValueOrDefault(zone) + gained;
+        player.Tell(
+            MessageType.packet_ack_char_reputation,
+            new PACKET_ACK_CHAR_REPUTATION { reputation_info_list = { ReputationOf(player.Character) } }
+        );
+    }
+
+    static IEnumerable<REPUTATION_INFO> ReputationOf(Character character) =>
+        character.Reputation.Select(land => new REPUTATION_INFO { zone_id = land.Key, zone_reputation = land.Value });
+
+    void EnterWithRepute(Player player, PACKET_ACK_ENTER_CHAR snapshot) =>
+        snapshot.reputation_list.AddRange(ReputationOf(player.Character!));
+}
+
+public sealed partial class Character
+{
+    /// <summary>By zone.</summary>
+    public Dictionary<int, int> Reputation { get; set; } = [];
+}
