@@ -136,6 +136,8 @@ public sealed partial class GameServer
             item.Durability = item.MaxDurability = gear.BaseDurability;
             RollOptions(item, gear);
         }
+        if (Tables.ItemAntiqueEquipmentTable.TryGetData(thing.Item) is { } relic)
+            RollRelic(item, relic);
         return item;
     }
 
@@ -154,17 +156,18 @@ public sealed partial class GameServer
     bool Take(Character character, IEnumerable<Thing> things, List<HeldItem> changed)
     {
         var taken = new List<(HeldItem Item, long Amount)>();
-        foreach (var group in things.GroupBy(thing => thing.Item))
+        foreach (var group in things.GroupBy(thing => thing with { Amount = 0 }))
         {
             var left = 0L;
             foreach (var thing in group)
                 if (thing.Amount < 0 || (left += thing.Amount) < 0)
                     return false;
-            foreach (var item in SpareOf(character, group.Key))
+            foreach (var item in SpareOf(character, group.Key.Item))
             {
-                if (left == 0)
-                    break;
-                taken.Add((item, Math.Min(left, item.Amount)));
+                var free = item.Amount - taken.Where(other => other.Item == item).Sum(other => other.Amount);
+                if (left == 0 || free == 0 || item.Level < group.Key.Level)
+                    continue;
+                taken.Add((item, Math.Min(left, free)));
                 left -= taken[^1].Amount;
             }
             if (left > 0)

@@ -241,6 +241,24 @@ public sealed partial class GameServer
         return rows.Find(row => (draw -= row.PickWeight) < 0) is { } drawn ? new(drawn.EquipmentOptionID, Roll(drawn)) : null;
     }
 
+    /// <summary>What is left in a relic of its old strength: two stats, each at a level of its own.</summary>
+    void RollRelic(HeldItem item, TData_ItemAntiqueEquipment relic)
+    {
+        const int stats = 2,
+            mostLevels = 5;
+        var rows = Array.FindAll(
+            Tables.AntiqueEquipmentOptionTable.arrayData,
+            row => (row.EquipmentCategoryType, row.ItemTier) == (relic.EquipmentCategoryType, relic.ItemTier)
+        );
+        _random.Shuffle(rows);
+        foreach (var row in rows.Take(stats))
+        {
+            var level = _random.Next(mostLevels + 1);
+            var value = _random.Next(row.MinStatValue, row.MaxStatValue + 1) + level * row.StatValuePerOptionEnchantLevel;
+            item.Rolls.Add(new((STAT_TYPE)row.StatType, value, level));
+        }
+    }
+
     float Roll(TData_EquipmentOption row)
     {
         var value = row.MinStatValue + _random.NextSingle() * (row.MaxStatValue - row.MinStatValue);

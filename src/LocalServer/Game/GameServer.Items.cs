@@ -26,7 +26,6 @@ public sealed partial class GameServer
         );
         _routes.On<PACKET_REQ_REMOVE_ITEM>(MessageType.packet_req_remove_item, ThrowAway);
         _routes.On<PACKET_REQ_ARRANGE_ITEM>(MessageType.packet_req_arrange_item, (player, _) => Arrange(player));
-        _routes.On<PACKET_REQ_UPGRADE_EQUIPMENT_ITEM>(MessageType.packet_req_upgrade_equipment_item, UpgradeEquipment);
         _routes.On<PACKET_REQ_BUY_GOODS>(MessageType.packet_req_buy_goods, BuyGoods);
     }
 
@@ -115,49 +114,6 @@ public sealed partial class GameServer
     /// <summary>Whether it may leave him for good.</summary>
     bool MayGo(HeldItem item, bool timed = false) => !item.Locked && IsFree(item) && !IsMoney(item.Item) && (timed || item.Expires == 0);
 
-    /// <summary>The next better thing takes the old one's place, in the bag or on the body.</summary>
-    void UpgradeEquipment(Player player, PACKET_REQ_UPGRADE_EQUIPMENT_ITEM request)
-    {
-        var answer = new PACKET_ACK_UPGRADE_EQUIPMENT_ITEM();
-        var character = player.Character!;
-        var old = Held(player, request.serial_number);
-        var row = old is null ? null : Tables.EquipmentUpgradeTable.TryGetData(old.Item);
-        if (old is null || row is null || old.Locked)
-            answer.result = Errors.NoItem;
-        else if (!MayUse(player, row.ResultItemID))
-            answer.result = Errors.CannotUse;
-        else
-        {
-            var changed = new List<HeldItem>();
-            Thing[] price =
-            [
-                (1, row.GoldCost),
-                (row.MaterialItem, row.MaterialCost),
-                (row.MaterialItem2, row.MaterialCost2),
-                (row.MaterialItem3, row.MaterialCost3),
-                (row.MaterialItem4, row.MaterialCost4),
-                (row.MaterialItem5, row.MaterialCost5),
-            ];
-            if (!Take(character, price, changed))
-                answer.result = Errors.TooPoor;
-            else
-            {
-                var made = Make((row.ResultItemID, 1));
-                (made.Amount, made.Places, made.Sockets) = (1, old.Places, old.Sockets);
-                (made.Enchant, made.Forge) = (old.Enchant, old.Forge);
-                old.Places = [];
-                Lose(character, old, old.Amount, []);
-                character.Items.Add(made);
-                answer.item_info.AddRange([InfoOf(old), InfoOf(made), .. changed.Select(InfoOf)]);
-                Calculate(player);
-                answer.stat_info.AddRange(StatsOf(player));
-                if (made.SlotIn(character.GearSet) > 0)
-                    ShowWorn(player, made);
-            }
-        }
-        player.Tell(MessageType.packet_ack_upgrade_equipment_item, answer);
-    }
-
     /// <summary>Goods of no shop are those that windows sell by themselves, and each of these has a name among the designers' numbers.</summary>
     bool Offers(int shopId, TData_Goods goods) =>
         shopId == 0
@@ -201,7 +157,7 @@ public sealed partial class GameServer
             if (
                 Tables.GoodsTable.TryGetData(wanted.goods_id) is not { } goods
                 || Tables.ItemTable.TryGetData(goods.ItemID) is null
-                || goods.IAPProductID.Length > 0
+                || !string.IsNullOrEmpty(goods.IAPProductID)
                 || !Offers(wanted.shop_id, goods)
             )
             {

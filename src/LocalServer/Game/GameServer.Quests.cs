@@ -10,6 +10,7 @@ public enum ObjectiveKind
     Gather,
     Go,
     Watch = 10,
+    Enchant,
     Fly = 15,
 }
 

@@ -72,7 +72,7 @@ public sealed partial class GameServer
             if (
                 objective.QuestObjectiveType != (int)kind
                 || objective.ParameterValue2 != entity
-                || objective.ParameterValue1 != player.Zone!.Id
+                || objective.ParameterValue1 != 0 && objective.ParameterValue1 != player.Zone!.Id
             )
                 continue;
             if (++quest.Progress >= objective.ObjectiveValue)
