@@ -1,35 +1,12 @@
 namespace Vandor.LocalServer;
 
-// What somebody is to others: his name, how well a land thinks of him, and what one sees who looks at him.
+// What somebody is to others: how well a land thinks of him, and what one sees who looks at him.
 public sealed partial class GameServer
 {
     const int ReputeOfAnErrand = 10;
 
     void RouteRepute()
     {
-        _routes.On<PACKET_REQ_RENAME_CHAR_BY_ITEM>(
-            MessageType.packet_req_rename_char_by_item,
-            (player, request) =>
-            {
-                const int rename = 11;
-                var answer = new PACKET_ACK_RENAME_CHAR_BY_ITEM { result = CheckName(request.new_name) };
-                if (Tables.ItemConsumable.TryGetData(request.item_id) is not { ConsumableType: rename })
-                    answer.result = Errors.NoItem;
-                else if (answer.result == 0 && !Take(player, (request.item_id, 1)))
-                    answer.result = Errors.NoItem;
-                if (answer.result == 0)
-                {
-                    player.Character!.Name = request.new_name;
-                    (answer.item_id, answer.new_name) = (request.item_id, request.new_name);
-                    player.Zone?.Tell(
-                        MessageType.packet_ntf_rename_char_by_item,
-                        new PACKET_NFT_RENAME_CHAR_BY_ITEM { object_id = player.ObjectId, new_name = request.new_name },
-                        except: player
-                    );
-                }
-                player.Tell(MessageType.packet_ack_rename_char_by_item, answer);
-            }
-        );
         _routes.On<PACKET_REQ_REFERENCE_CHAR>(
             MessageType.packet_req_reference_char,
             (player, request) =>
