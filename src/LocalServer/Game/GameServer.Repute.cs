@@ -17,27 +17,6 @@ public sealed partial class GameServer
                 player.Tell(MessageType.packet_ack_reference_char, answer);
             }
         );
-        _routes.On<PACKET_REQ_TELEPORT_TO_PLAYER>(
-            MessageType.packet_req_teleport_to_player,
-            (player, request) =>
-            {
-                var (target, result) = (Online(request.char_id), 0);
-                if (
-                    target is null
-                    || target == player
-                    || player.Dead
-                    || target.Zone is not { } zone
-                    || Tables.ZoneTable.TryGetData(zone.Id) is not { IsInstanceZone: 0 }
-                    || Tables.ZoneTable.TryGetData(player.Zone?.Id ?? 0) is not { IsInstanceZone: 0 }
-                )
-                    result = target is null ? Errors.Nobody : Errors.CannotGo;
-                else if (!PayWith(player, "TeleportItemID") && !PayTolens(player, "TeleportTolenCost"))
-                    result = Errors.TooPoor;
-                player.Tell(MessageType.packet_ack_teleport_to_player, new PACKET_ACK_TELEPORT_TO_PLAYER { result = result });
-                if (result == 0)
-                    MoveTo(player, target!.Zone!, target.Position);
-            }
-        );
     }
 
     CHAR_EXTERIOR_INFO Exterior(Character character)
