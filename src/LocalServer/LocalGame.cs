@@ -5,7 +5,7 @@ namespace Vandor.LocalServer;
 public sealed record LocalGameOptions
 {
     /// <summary>Where accounts and the servers' secret key are kept.</summary>
-    public required string DataFolder { get; init; }
+    public required string DataFolder { get; set; }
 
     /// <summary>What the content builder made.</summary>
     public required string ContentFolder { get; init; }

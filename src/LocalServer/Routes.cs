@@ -8,6 +8,12 @@ public sealed class Routes<TWho>
     // These expect no answer.
     static readonly HashSet<int> Silent = [20115, 20117, 20610, 20906, 29002];
 
+    /// <summary>All ways to pay with real money share one answer.</summary>
+    static readonly Dictionary<int, int> Refusals = Enumerable
+        .Range(20572, 7)
+        .Where(type => type != 20574)
+        .ToDictionary(type => type, _ => 20574);
+
     readonly Dictionary<int, Action<TWho, QuoMessage>> _handlers = [];
     readonly Dictionary<Type, Delegate> _byRequest = [];
 
@@ -42,13 +48,14 @@ public sealed class Routes<TWho>
             handler(who, message);
             return;
         }
-        if (
-            Silent.Contains(type)
-            || MessageTable.Create((MessageType)(type + 1)) is not { } answer
-            || answer.GetType().GetProperty("result") is not { } result
-        )
+        var named = Refusals.GetValueOrDefault(type, type + 1);
+        if (Silent.Contains(type) || MessageTable.Create((MessageType)named) is not { } answer)
             return;
-        result.SetValue(answer, NotYet);
-        session.Send((MessageType)(type + 1), answer);
+        // A list without a result comes empty, and what isn't an answer at all isn't sent.
+        if (answer.GetType().GetProperty("result") is { } result)
+            result.SetValue(answer, result.PropertyType == typeof(int) ? NotYet : "");
+        else if (!$"{(MessageType)named}".StartsWith("packet_ack", StringComparison.Ordinal))
+            return;
+        session.Send((MessageType)named, answer);
     }
 }

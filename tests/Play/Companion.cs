@@ -97,6 +97,15 @@ sealed class Companion : IDisposable
         Hear<PACKET_ACK_AUTH_GAME>(MessageType.packet_ack_auth_game);
     }
 
+    /// <summary>Comes back as a hero that he has; what he is told then can be listened to.</summary>
+    public Companion(Game game, string account, long hero)
+        : this(game, account)
+    {
+        Id = hero;
+        Say(MessageType.packet_req_enter_char, new PACKET_REQ_ENTER_CHAR { char_id = hero });
+        Say(MessageType.packet_req_client_state_playable, new PACKET_REQ_CLIENT_STATE_PLAYABLE());
+    }
+
     public bool IsIn => _session.Started;
 
     QuorinSession Open(ushort port)
@@ -128,6 +137,17 @@ sealed class Companion : IDisposable
             type.ToString()
         );
         return record;
+    }
+
+    /// <summary>All that has come since he last listened.</summary>
+    public IEnumerable<(MessageType Type, Protocol.Record Record)> Listen()
+    {
+        while (_heard.TryDequeue(out var next))
+        {
+            var record = MessageTable.Create(next.Type);
+            if (record != null && next.Message.Kept.Extract((int)next.Type, record))
+                yield return (next.Type, record);
+        }
     }
 
     public void Dispose() => QuorinSession.Destroy(_session);

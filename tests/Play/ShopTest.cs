@@ -54,48 +54,6 @@ public class ShopTest
     }
 
     [Fact]
-    public void TheSmithMakesTheNextBetterWeapon()
-    {
-        using var game = new Game();
-        game.Enter();
-        var weapon = ConstItem.GetItemInfoByEquipmentType(1);
-        var (next, damage) = (weapon.item_id + 1, ConstUtil.GetMyCharInfo().GetStatValue(STAT_TYPE.Damage));
-        GameUIWndMgr.instance.OpenWindow(eMenuType.Blacksmith, false);
-        Runtime.Step();
-        Assert.False(SceneObject.FindActive("btn_upgrade").Get<Button>().Interactable);
-        GamePacket.instance.SendReq_UpgradeEquipmentItem(weapon.serial_number);
-
-        game.Server.Loop.Ask(() =>
-        {
-            var player = game.Hero();
-            player.Character!.Items.Find(item => item.Serial == weapon.serial_number)!.Enchant = 1;
-            game.Server.Game.Give(player, [(1, 5000), (21001, 40), (30004, 10), (30101, 3)]);
-            return true;
-        });
-        game.Until(() => ConstItem.GetItemAmount(30101, true, true, true, 0) == 3, "the materials");
-        for (var read = 0; read < 40 && ConstUtil.GetCurrentLevel() < 6; read++)
-        {
-            GamePacket.instance.SendReq_UseItem(
-                ConstUtil.GetMyCharInfo()._itemList.Find(item => item.item_id == 21001).serial_number,
-                1,
-                ITEM_CONTAINER_CATEGORY.COMMON
-            );
-            game.Until(() => ConstItem.GetItemAmount(21001, true, true, true, 0) == 39 - read, "a lesson");
-        }
-        damage = ConstUtil.GetMyCharInfo().GetStatValue(STAT_TYPE.Damage);
-        game.Tap("btn_upgrade");
-        game.Until(() => ConstItem.GetItemInfoByEquipmentType(1)?.item_id == next, "a better weapon in hand");
-        Assert.Equal((0, 1), (ConstItem.GetItemAmount(30004, true, true, true, 0), ConstItem.GetItemAmount(30101, true, true, true, 0)));
-        Assert.True(ConstUtil.GetMyCharInfo().GetStatValue(STAT_TYPE.Damage) > damage);
-        Assert.Null(ConstItem.GetItemInfoBySN(weapon.serial_number));
-        game.Until(
-            () =>
-                ConstUtil.GetCurrentPlayer().Owner.GetAllInChildren<VFXCore>().Any(core => core.mVFXObjType == eVFXObjType.VFXObj_Enchant),
-            "its glow"
-        );
-    }
-
-    [Fact]
     public void EveryWordOnScreenHasItsText()
     {
         using var game = new Game();

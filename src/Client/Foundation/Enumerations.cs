@@ -151,7 +151,14 @@ public enum eBatchMode
 
 public enum eBlacksmithTabType2
 {
-    UnBelong = 6,
+    None,
+    Enchant,
+    ChangeStatus,
+    Gem,
+    Upgrade,
+    Craft,
+    UnBelong,
+    EquipmentExchange,
     Tab_LevelUp = 10,
     Tab_Enchant,
     Tab_OptionReroll,

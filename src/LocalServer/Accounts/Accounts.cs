@@ -85,6 +85,15 @@ public sealed class Letter
     public int Hours { get; set; }
     public bool Bound { get; set; }
     public int Enchant { get; set; }
+
+    [JsonIgnore]
+    public Thing Gift =>
+        new(Item, Amount)
+        {
+            Hours = Hours,
+            Bound = Bound,
+            Enchant = Enchant,
+        };
 }
 
 public sealed partial class SideQuest

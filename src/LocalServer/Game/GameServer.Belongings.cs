@@ -11,7 +11,7 @@ namespace Vandor.LocalServer;
 //
 //   Give(character, things, changed)
 //   Take(character, things, changed)
-//   Named(character, asked)         what a request names by serials and amounts; null if anything about it is wrong
+//   Named(owner, items, asked)      what a request names by serials and amounts; null if anything about it is wrong
 //   Lose(character, item, amount, changed)
 //
 // Money is an item as any other, so (1, 500) is 500 gold. Check everything first, take then, give last.
@@ -75,6 +75,14 @@ public sealed partial class GameServer
     {
         var most = Math.Max(1, Tables.ItemTable.TryGetData(thing.Item)!.MaxStackAmount);
         var left = thing.Amount;
+        // A second ticket lengthens the first: the windows know of one.
+        if (KindOf(thing.Item) == Token && HoursOf(thing) is > 0 and var hours)
+            if (character.Items.Find(item => item.Item == thing.Item && item.Expires > Stamp) is { } ticket)
+            {
+                ticket.Expires += hours * 3600L * left;
+                Note(ticket, changed);
+                return 0;
+            }
         foreach (var stack in StacksFor(character, thing))
             Fill(stack);
         var free = left > 0 ? FreeIn(character, ContainerOf(thing.Item)) : 0;
@@ -128,6 +136,8 @@ public sealed partial class GameServer
             item.Durability = item.MaxDurability = gear.BaseDurability;
             RollOptions(item, gear);
         }
+        if (Tables.ItemAntiqueEquipmentTable.TryGetData(thing.Item) is { } relic)
+            RollRelic(item, relic);
         return item;
     }
 
@@ -146,17 +156,18 @@ public sealed partial class GameServer
     bool Take(Character character, IEnumerable<Thing> things, List<HeldItem> changed)
     {
         var taken = new List<(HeldItem Item, long Amount)>();
-        foreach (var group in things.GroupBy(thing => thing.Item))
+        foreach (var group in things.GroupBy(thing => thing with { Amount = 0 }))
         {
             var left = 0L;
             foreach (var thing in group)
                 if (thing.Amount < 0 || (left += thing.Amount) < 0)
                     return false;
-            foreach (var item in SpareOf(character, group.Key))
+            foreach (var item in SpareOf(character, group.Key.Item))
             {
-                if (left == 0)
-                    break;
-                taken.Add((item, Math.Min(left, item.Amount)));
+                var free = item.Amount - taken.Where(other => other.Item == item).Sum(other => other.Amount);
+                if (left == 0 || free == 0 || item.Level < group.Key.Level)
+                    continue;
+                taken.Add((item, Math.Min(left, free)));
                 left -= taken[^1].Amount;
             }
             if (left > 0)
@@ -178,17 +189,17 @@ public sealed partial class GameServer
     // A potion on the pad is still in the bag.
     bool IsFree(HeldItem item) => !item.InUse || Tables.ItemPotionTable.IsValidData(item.Item);
 
-    static List<(HeldItem Item, long Amount)>? Named(Character character, IEnumerable<ITEM_AMOUNT> asked)
+    static List<(HeldItem Item, long Amount)>? Named(Character owner, List<HeldItem> items, IEnumerable<ITEM_AMOUNT> asked)
     {
         var named = new List<(HeldItem Item, long Amount)>();
         foreach (var one in asked)
         {
             if (
-                character.Items.Find(item => item.Serial == one.serial_number) is not { } item
+                items.Find(item => item.Serial == one.serial_number) is not { } item
                 || one.amount < 1
                 || one.amount > item.Amount
                 || named.Exists(other => other.Item == item)
-                || IsAway(character, item.Serial)
+                || IsAway(owner, item.Serial)
             )
                 return null;
             named.Add((item, one.amount));
@@ -206,6 +217,15 @@ public sealed partial class GameServer
             item.Places.Clear();
             character.Items.Remove(item);
         }
+    }
+
+    /// <summary>What foes drop is lost when the bag is full; he hears of it now and then.</summary>
+    void TellLost(Player player)
+    {
+        if (Now < player.HearsOfLossAt)
+            return;
+        player.HearsOfLossAt = Now + 60;
+        player.Tell(MessageType.packet_ack_updated_item_notice, new PACKET_ACK_UPDATED_ITEM_NOTICE { result = { Errors.NoRoom } });
     }
 
     static bool IsMoney(int itemId) => itemId <= 16;
@@ -268,6 +288,11 @@ public sealed partial class GameServer
             info.symboliclink_info_list.Add(LinkOf(item, place));
         return info;
     }
+}
+
+public partial class Player
+{
+    public double HearsOfLossAt;
 }
 
 public sealed partial class Character

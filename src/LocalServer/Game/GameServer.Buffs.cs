@@ -5,7 +5,7 @@ namespace Vandor.LocalServer;
 // What strengthens or weakens somebody for a while: from his own skills, a tonic, or a foe's blow.
 public sealed partial class GameServer
 {
-    static int Left(HeldBuff buff) => (int)Math.Max(0, buff.Ends - Stamp);
+    static int Left(HeldBuff buff) => buff.Ends == long.MaxValue ? 0 : (int)Math.Max(0, buff.Ends - Stamp);
 
     static BUFF_INFO InfoOf(HeldBuff buff) =>
         new()
@@ -17,16 +17,23 @@ public sealed partial class GameServer
             skill_level = buff.Level,
         };
 
-    /// <summary>The same again only begins anew.</summary>
+    /// <summary>One that lies beside others of its kind, instead of beginning anew.</summary>
+    const int SideBySide = 3;
+
+    /// <summary>The same again only begins anew. An effect without a duration stays until something ends it.</summary>
     void AddBuff(Player player, int effect, int ability, int level)
     {
         if (player.Character is not { } character || player.Dead || Tables.StatusEffectTable.TryGetData(effect) is not { } row)
             return;
-        var buff = character.Buffs.Find(held => held.Effect == effect);
+        var buff = row.StatusEffectStackType == SideBySide ? null : character.Buffs.Find(held => held.Effect == effect);
         var known = buff is not null;
         if (buff is null)
             character.Buffs.Add(buff = new HeldBuff { Serial = _game.Accounts.NewId(), Effect = effect });
-        (buff.Ability, buff.Level, buff.Ends) = (ability, level, Stamp + (long)(row.Duration + row.DurationPerSkillLevel * (level - 1)));
+        (buff.Ability, buff.Level, buff.Ends) = (
+            ability,
+            level,
+            row.Duration > 0 ? Stamp + (long)(row.Duration + row.DurationPerSkillLevel * (level - 1)) : long.MaxValue
+        );
         if (known)
         {
             player.Tell(MessageType.packet_ack_update_buff, new PACKET_ACK_UPDATE_BUFF { buff_info = InfoOf(buff) });

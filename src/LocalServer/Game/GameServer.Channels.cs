@@ -124,7 +124,6 @@ public sealed partial class GameServer
 
     bool PayTolens(Player player, long price)
     {
-        var blue = Math.Min(price, AmountOf(player.Character!, BlueTolen));
-        return Take(player, (BlueTolen, blue), (GoldTolen, price - blue));
+        return Take(player, PriceIn(player.Character!, BlueTolen, price));
     }
 }

@@ -80,8 +80,8 @@ public sealed partial class GameServer
                 head_type = character.Head,
                 level = character.Level,
                 exp = character.Experience,
-                mastery_level = 0,
-                mastery_exp = 0,
+                mastery_level = character.MasteryLevel,
+                mastery_exp = character.MasteryExperience,
                 battle_power = PowerOf(character),
                 create_time = character.Created,
                 delete_time = character.Deleted,
@@ -146,6 +146,12 @@ public sealed partial class GameServer
             Post(character, LetterKind.Welcome, (20001, 10));
             _game.Options.Born?.Invoke(character);
             player.Account!.Characters.Add(character);
+            Post(character, LetterKind.Notice);
+            if (player.Account.Characters.Count == 1)
+            {
+                Post(character, LetterKind.AccountGift, (24001, 2));
+                Post(character, LetterKind.Ticket, (StorageTicket, 1));
+            }
             _game.Accounts.Save();
             answer.created_char_id = character.Id;
         }
@@ -194,6 +200,9 @@ public sealed partial class GameServer
         GoInto(zone ?? player.Zone!, player);
     }
 
+    Action<Player, PACKET_ACK_ENTER_CHAR>[]? _entries;
+
+    /// <summary>All that a hero is told when he enters. A feature adds its part by a method that takes him and this answer, found by itself.</summary>
     PACKET_ACK_ENTER_CHAR Snapshot(Player player, Character character)
     {
         var snapshot = new PACKET_ACK_ENTER_CHAR
@@ -208,7 +217,7 @@ public sealed partial class GameServer
             {
                 skill_active_lock = character.SkillSlots,
                 skill_group_size = character.SkillRows,
-                consumption_slot_size = 2,
+                consumption_slot_size = character.PotionSlots,
                 mount_slot_size = 1,
                 pet_slot_size = 1,
                 achievement_point = character.AchievementPoints,
@@ -267,6 +276,8 @@ public sealed partial class GameServer
                     activate_index = category == SYMBOLICLINK_CATEGORY.EQUIPMENT ? character.GearSet : 0,
                 }
             );
+        foreach (var add in _entries ??= MethodsLike<Action<Player, PACKET_ACK_ENTER_CHAR>>())
+            add(player, snapshot);
         return snapshot;
     }
 
@@ -284,8 +295,8 @@ public sealed partial class GameServer
         {
             level = character.Level,
             experience = character.Experience,
-            mastery_level = 0,
-            mastery_experience = 0,
+            mastery_level = character.MasteryLevel,
+            mastery_experience = character.MasteryExperience,
             pk_chaotic_point = 0,
         };
 

@@ -294,11 +294,14 @@ public sealed partial class GameServer
         var changed = new List<HeldItem>();
         Give(character, [(1, gold)], changed);
         foreach (var loot in Tables.LootRewardTable.arrayData)
-            if (loot.LootID == monster.Row.LootID && Chance(loot.DropChance * finds) && Keep(character, (loot.ItemID, 1), changed) == 0)
-            {
-                reward.item_list.Add(new ITEM_AMOUNT { item_id = loot.ItemID, amount = 1 });
-                TellFind(character, loot.ItemID);
-            }
+            if (loot.LootID == monster.Row.LootID && Chance(loot.DropChance * finds))
+                if (Keep(character, (loot.ItemID, 1), changed) == 0)
+                {
+                    reward.item_list.Add(new ITEM_AMOUNT { item_id = loot.ItemID, amount = 1 });
+                    TellFind(character, loot.ItemID);
+                }
+                else
+                    TellLost(player);
         player.Tell(MessageType.packet_ack_char_kill_reward, reward);
         GainExperience(player, experience);
         TellItems(player, changed);

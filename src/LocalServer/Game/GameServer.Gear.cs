@@ -137,8 +137,11 @@ public sealed partial class GameServer
             else
                 AddRelic(item, sum);
             foreach (var option in item.Options)
-                if (Tables.EquipmentOptionTable.TryGetData(option.Id) is { EquipmentOptionType: not SkillOption } row)
-                    sum.Add(row.StatType, option.Value);
+                if (Tables.EquipmentOptionTable.TryGetData(option.Id) is { } row)
+                    if (row.EquipmentOptionType == SkillOption)
+                        AddPassive(row.PassiveSkillID, row.PassiveSkillLevel, sum);
+                    else
+                        sum.Add(row.StatType, option.Value);
         }
         foreach (var set in Tables.EquipmentSetTable.arrayData)
             if (set.ClassID == character.Class)
@@ -146,9 +149,19 @@ public sealed partial class GameServer
                 var pieces = worn.Count(item => Tables.EquipmentSetPieceTable.IsValidData(set.EquipmentSetID, item.Item));
                 if (pieces > 0)
                     foreach (var row in Tables.EquipmentSetOptionTable.TryGetDataListById(set.EquipmentSetID) ?? [])
-                        if (row.PieceAmount <= pieces && row.EquipmentOptionType != SkillOption)
-                            sum.Add(row.StatType, row.StatValue);
+                        if (row.PieceAmount <= pieces)
+                            if (row.EquipmentOptionType == SkillOption)
+                                AddPassive(row.PassiveSkillID, row.PassiveSkillLevel, sum);
+                            else
+                                sum.Add(row.StatType, row.StatValue);
             }
+    }
+
+    void AddPassive(int skill, int level, Strength sum)
+    {
+        foreach (var row in Tables.SkillPassiveStatTable.TryGetDataListById(skill) ?? [])
+            if (row.SkillLevel == level)
+                sum.Add(row.StatType, row.StatValue);
     }
 
     void AddMainStats(HeldItem item, TData_ItemEquipment gear, Strength sum)
@@ -226,6 +239,24 @@ public sealed partial class GameServer
             .ToList();
         var draw = _random.Next(Math.Max(1, rows.Sum(row => row.PickWeight)));
         return rows.Find(row => (draw -= row.PickWeight) < 0) is { } drawn ? new(drawn.EquipmentOptionID, Roll(drawn)) : null;
+    }
+
+    /// <summary>What is left in a relic of its old strength: two stats, each at a level of its own.</summary>
+    void RollRelic(HeldItem item, TData_ItemAntiqueEquipment relic)
+    {
+        const int stats = 2,
+            mostLevels = 5;
+        var rows = Array.FindAll(
+            Tables.AntiqueEquipmentOptionTable.arrayData,
+            row => (row.EquipmentCategoryType, row.ItemTier) == (relic.EquipmentCategoryType, relic.ItemTier)
+        );
+        _random.Shuffle(rows);
+        foreach (var row in rows.Take(stats))
+        {
+            var level = _random.Next(mostLevels + 1);
+            var value = _random.Next(row.MinStatValue, row.MaxStatValue + 1) + level * row.StatValuePerOptionEnchantLevel;
+            item.Rolls.Add(new((STAT_TYPE)row.StatType, value, level));
+        }
     }
 
     float Roll(TData_EquipmentOption row)

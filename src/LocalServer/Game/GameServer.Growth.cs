@@ -24,6 +24,7 @@ public sealed partial class GameServer
         EndBuffs(player);
         EndCombo(player);
         EndShape(player);
+        EndRented(player);
         var calm = Now - player.FoughtAt > 6;
         var before = (player.Health, player.Mana, player.Rage);
         player.Health = Math.Min(
@@ -42,9 +43,13 @@ public sealed partial class GameServer
     {
         var character = player.Character!;
         var level = character.Level;
-        character.Experience += gained;
+        if (character.Level >= Setting("MaxLevel"))
+            GainMastery(character, gained);
+        else
+            character.Experience += gained;
         while (
-            Tables.PlayerCharacterLevelTable.TryGetData(character.Level) is { RequireExp: > 0 } row
+            character.Level < Setting("MaxLevel")
+            && Tables.PlayerCharacterLevelTable.TryGetData(character.Level) is { RequireExp: > 0 } row
             && character.Experience >= row.RequireExp
             && Tables.PlayerCharacterLevelTable.IsValidData(character.Level + 1)
         )
@@ -52,7 +57,10 @@ public sealed partial class GameServer
             character.Experience -= row.RequireExp;
             character.Level++;
         }
-        player.Tell(MessageType.packet_ack_char_grade, new PACKET_ACK_CHAR_GRADE { grade_info = GradeOf(character) });
+        player.Tell(
+            MessageType.packet_ack_char_grade,
+            new PACKET_ACK_CHAR_GRADE { grade_info = GradeOf(character), mastery_stat_point_list = { MasteryPointsOf(character) } }
+        );
         if (level == character.Level)
             return;
         Calculate(player);

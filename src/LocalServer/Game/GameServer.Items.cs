@@ -3,54 +3,11 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-// What somebody drinks, opens, sells and buys.
+// What somebody buys, sells, locks, arranges and throws away.
 public sealed partial class GameServer
 {
-    /// <summary>A sack that holds all that its table says, not one thing of it.</summary>
-    const int Package = 1;
-
     void RouteItems()
     {
-        _routes.On<PACKET_REQ_ATTACH_CONSUMPTION_ITEM>(
-            MessageType.packet_req_attach_consumption_item,
-            (player, request) =>
-            {
-                var answer = new PACKET_ACK_ATTACH_CONSUMPTION_ITEM();
-                if (Held(player, request.serial_number) is not { } item || Tables.ItemPotionTable.TryGetData(item.Item) is not { } potion)
-                    answer.result = Errors.NoItem;
-                else
-                {
-                    foreach (
-                        var before in player.Character!.Items.Where(other =>
-                            other != item && other.Slot == potion.PotionType && Tables.ItemPotionTable.IsValidData(other.Item)
-                        )
-                    )
-                    {
-                        before.Slot = 0;
-                        answer.item_info.Add(InfoOf(before));
-                    }
-                    item.Slot = potion.PotionType;
-                    answer.item_info.Add(InfoOf(item));
-                }
-                player.Tell(MessageType.packet_ack_attach_consumption_item, answer);
-            }
-        );
-        _routes.On<PACKET_REQ_DETACH_CONSUMPTION_ITEM>(
-            MessageType.packet_req_detach_consumption_item,
-            (player, request) =>
-            {
-                var answer = new PACKET_ACK_DETACH_CONSUMPTION_ITEM();
-                if (Held(player, request.serial_number) is not { Slot: > 0 } item || !Tables.ItemPotionTable.IsValidData(item.Item))
-                    answer.result = Errors.NoItem;
-                else
-                {
-                    item.Slot = 0;
-                    answer.item_info.Add(InfoOf(item));
-                }
-                player.Tell(MessageType.packet_ack_detach_consumption_item, answer);
-            }
-        );
-        _routes.On<PACKET_REQ_USE_ITEM>(MessageType.packet_req_use_item, UseItem);
         _routes.On<PACKET_REQ_SELL_ITEM>(MessageType.packet_req_sell_item, Sell);
         _routes.On<PACKET_REQ_LOCK_ITEM>(
             MessageType.packet_req_lock_item,
@@ -68,11 +25,7 @@ public sealed partial class GameServer
             }
         );
         _routes.On<PACKET_REQ_REMOVE_ITEM>(MessageType.packet_req_remove_item, ThrowAway);
-        _routes.On<PACKET_REQ_ARRANGE_ITEM>(
-            MessageType.packet_req_arrange_item,
-            (player, _) => player.Tell(MessageType.packet_ack_arrange_item, new PACKET_ACK_ARRANGE_ITEM())
-        );
-        _routes.On<PACKET_REQ_UPGRADE_EQUIPMENT_ITEM>(MessageType.packet_req_upgrade_equipment_item, UpgradeEquipment);
+        _routes.On<PACKET_REQ_ARRANGE_ITEM>(MessageType.packet_req_arrange_item, (player, _) => Arrange(player));
         _routes.On<PACKET_REQ_BUY_GOODS>(MessageType.packet_req_buy_goods, BuyGoods);
     }
 
@@ -96,7 +49,7 @@ public sealed partial class GameServer
     {
         var answer = new PACKET_ACK_SELL_ITEM();
         var character = player.Character!;
-        if (Named(character, request.item_amount) is not { } sold)
+        if (Named(character, character.Items, request.item_amount) is not { } sold)
             answer.result = Errors.NoItem;
         else if (!sold.TrueForAll(one => MayGo(one.Item) && Tables.ItemTable.TryGetData(one.Item.Item) is { IsSellable: 1 }))
             answer.result = Errors.CannotUse;
@@ -115,7 +68,7 @@ public sealed partial class GameServer
     void ThrowAway(Player player, PACKET_REQ_REMOVE_ITEM request)
     {
         var character = player.Character!;
-        if (Named(character, request.item_amount) is not { } thrown || !thrown.TrueForAll(one => MayGo(one.Item, timed: true)))
+        if (Named(character, character.Items, request.item_amount) is not { } thrown || !thrown.TrueForAll(one => MayGo(one.Item, timed: true)))
         {
             player.Tell(MessageType.packet_ack_updated_item_notice, new PACKET_ACK_UPDATED_ITEM_NOTICE { result = { Errors.CannotUse } });
             return;
@@ -126,166 +79,49 @@ public sealed partial class GameServer
         player.Tell(MessageType.packet_ack_removed_item, new PACKET_ACK_REMOVED_ITEM { item_list = { changed.Select(InfoOf) } });
     }
 
+    /// <summary>Lays together what belongs on one pile.</summary>
+    void Arrange(Player player)
+    {
+        var character = player.Character!;
+        var changed = new List<HeldItem>();
+        foreach (
+            var pile in character.Items.Where(item => !IsMoney(item.Item)).GroupBy(item => (item.Item, item.Belong, item.Expires)).ToList()
+        )
+        {
+            var most = Tables.ItemTable.TryGetData(pile.Key.Item)?.MaxStackAmount ?? 1;
+            // What lies on the board stays there, and locked things keep their lock.
+            var stacks = pile.OrderByDescending(item => item.InUse).ThenByDescending(item => item.Locked).ToList();
+            for (int to = 0, from = stacks.Count - 1; most > 1 && to < from; )
+            {
+                var moved = Math.Min(most - stacks[to].Amount, stacks[from].Amount);
+                if (moved > 0 && !stacks[from].Locked)
+                {
+                    stacks[to].Amount += moved;
+                    Note(stacks[to], changed);
+                    Lose(character, stacks[from], moved, changed);
+                }
+                if (stacks[to].Amount >= most)
+                    to++;
+                else
+                    from--;
+            }
+        }
+        if (changed.Count > 0)
+            TellItems(player, changed);
+        player.Tell(MessageType.packet_ack_arrange_item, new PACKET_ACK_ARRANGE_ITEM());
+    }
+
     /// <summary>Whether it may leave him for good.</summary>
     bool MayGo(HeldItem item, bool timed = false) => !item.Locked && IsFree(item) && !IsMoney(item.Item) && (timed || item.Expires == 0);
 
-    void UseItem(Player player, PACKET_REQ_USE_ITEM request)
-    {
-        var answer = new PACKET_ACK_USE_ITEM();
-        var changed = new List<HeldItem>();
-        if (Held(player, request.serial_number) is not { } item || request.amount < 1 || request.amount > item.Amount)
-            answer.result = Errors.NoItem;
-        else if (player.Dead || HasRunOut(item) || !MayUse(player, item.Item))
-            answer.result = Errors.CannotUse;
-        else if ((answer.result = Use(player, item, answer, changed)) == 0)
-        {
-            Lose(player.Character!, item, 1, changed);
-            answer.use_item_id = item.Item;
-            answer.item_list.AddRange(changed.Select(InfoOf));
-        }
-        player.Tell(MessageType.packet_ack_use_item, answer);
-        if (answer.result == 0)
-            TellVitals(player);
-    }
-
-    /// <summary>Lets one piece do what it is for; answers what hinders it.</summary>
-    int Use(Player player, HeldItem item, PACKET_ACK_USE_ITEM answer, List<HeldItem> changed)
-    {
-        const int notes = 1;
-        if (Tables.ItemConsumable.TryGetData(item.Item) is { ConsumableType: notes } lesson)
-        {
-            GainExperience(player, lesson.Parameter);
-            return 0;
-        }
-        if (Tables.ItemElixirTable.IsValidData(item.Item))
-            return Drink(player, item.Item, answer) ? 0 : Errors.CannotUse;
-        if (Tables.ItemSkillBookTable.IsValidData(item.Item))
-            return ReadBook(player, item.Item) ? 0 : Errors.MaxLevel;
-        if (Tables.ItemTreasureBoxTable.TryGetData(item.Item) is { } box)
-            return Open(player.Character!, box, changed);
-        if (Tables.ItemPotionTable.TryGetData(item.Item) is not { } potion)
-            return Errors.CannotUse;
-        if (potion.StatusEffectID > 0)
-        {
-            AddBuff(player, potion.StatusEffectID, 0, 1);
-            return 0;
-        }
-        if (player.ReadyAt.GetValueOrDefault(potion.SkillID) > Now + 0.3)
-            return Errors.CannotUse;
-        player.ReadyAt[potion.SkillID] = Now + (Tables.SkillActiveTable.TryGetData(potion.SkillID)?.CooldownTime ?? 0);
-        var strength = item.Item % 10 >= 1 && item.Item >= 20010 ? 0.5f : 0.35f;
-        if (potion.PotionType == 1)
-            player.Health = Math.Min(player.MaxHealth, player.Health + player.MaxHealth * strength);
-        else
-            player.Mana = Math.Min(player.MaxMana, player.Mana + player.MaxMana * strength);
-        answer.stat_list.AddRange([Stat(STAT_TYPE.HP, player.Health), Stat(STAT_TYPE.MP, player.Mana)]);
-        return 0;
-    }
-
-    int Open(Character character, TData_ItemTreasureBox box, List<HeldItem> changed)
-    {
-        if (FreeIn(character, ITEM_CONTAINER_CATEGORY.COMMON) < box.MaxItemSlotRequired)
-            return Errors.NoRoom;
-        var inside = (Tables.ItemTreasureBoxRewardTable.TryGetDataListById(box.ItemID) ?? []).FindAll(row =>
-            row.ClassID == 0 || row.ClassID == character.Class
-        );
-        if (inside.Count == 0)
-            return Errors.CannotUse;
-        if (box.TreasureBoxType != Package)
-        {
-            var draw = _random.Next(Math.Max(1, inside.Sum(row => row.Weight)));
-            inside = [inside.First(row => (draw -= row.Weight) < 0)];
-        }
-        Give(
-            character,
-            inside.Select(row => new Thing(row.RewardItemID, _random.Next(row.MinAmount, row.MaxAmount + 1))
-            {
-                Hours = row.Duration,
-                Bound = row.SetBelong == 1,
-                Enchant = Chance(row.EnchantRate) ? _random.Next(row.EnchantMin, row.EnchantMax + 1) : 0,
-            }),
-            changed
-        );
-        return 0;
-    }
-
-    /// <summary>Stronger for good, as far as his level can bear it.</summary>
-    bool Drink(Player player, int itemId, PACKET_ACK_USE_ITEM answer)
-    {
-        var character = player.Character!;
-        var grown = false;
-        foreach (var row in Tables.ItemElixirStatTable.TryGetDataListById(itemId) ?? [])
-        {
-            var most = Tables.ClassElixirMaxStatTable.TryGetData(character.Level, character.Class) is { } bound
-                ? (STAT_TYPE)row.StatType switch
-                {
-                    STAT_TYPE.Damage => bound.Damage,
-                    STAT_TYPE.Armor => bound.Armor,
-                    STAT_TYPE.MaxHP => bound.MaxHP,
-                    _ => 0,
-                }
-                : 0;
-            var held = character.Elixirs.GetValueOrDefault(row.StatType);
-            if (held >= most)
-                continue;
-            character.Elixirs[row.StatType] = Math.Min(most, held + _random.Next(row.MinStatValue, row.MaxStatValue + 1));
-            grown = true;
-        }
-        if (!grown)
-            return false;
-        Calculate(player);
-        answer.elixir_stat_info_list.AddRange(ElixirsOf(character));
-        answer.stat_list.AddRange(StatsOf(player));
-        return true;
-    }
-
-    static IEnumerable<STAT_INFO> ElixirsOf(Character character) => character.Elixirs.Select(stat => Stat((STAT_TYPE)stat.Key, stat.Value));
-
-    /// <summary>The next better thing takes the old one's place, in the bag or on the body.</summary>
-    void UpgradeEquipment(Player player, PACKET_REQ_UPGRADE_EQUIPMENT_ITEM request)
-    {
-        var answer = new PACKET_ACK_UPGRADE_EQUIPMENT_ITEM();
-        var character = player.Character!;
-        var old = Held(player, request.serial_number);
-        var row = old is null ? null : Tables.EquipmentUpgradeTable.TryGetData(old.Item);
-        if (old is null || row is null || old.Locked)
-            answer.result = Errors.NoItem;
-        else if (!MayUse(player, row.ResultItemID))
-            answer.result = Errors.CannotUse;
-        else
-        {
-            var changed = new List<HeldItem>();
-            Thing[] price =
-            [
-                (1, row.GoldCost),
-                (row.MaterialItem, row.MaterialCost),
-                (row.MaterialItem2, row.MaterialCost2),
-                (row.MaterialItem3, row.MaterialCost3),
-                (row.MaterialItem4, row.MaterialCost4),
-                (row.MaterialItem5, row.MaterialCost5),
-            ];
-            if (!Take(character, price, changed))
-                answer.result = Errors.TooPoor;
-            else
-            {
-                var made = Make((row.ResultItemID, 1));
-                (made.Amount, made.Places, made.Sockets) = (1, old.Places, old.Sockets);
-                (made.Enchant, made.Forge) = (old.Enchant, old.Forge);
-                old.Places = [];
-                Lose(character, old, old.Amount, []);
-                character.Items.Add(made);
-                answer.item_info.AddRange([InfoOf(old), InfoOf(made), .. changed.Select(InfoOf)]);
-                Calculate(player);
-                answer.stat_info.AddRange(StatsOf(player));
-                if (made.SlotIn(character.GearSet) > 0)
-                    ShowWorn(player, made);
-            }
-        }
-        player.Tell(MessageType.packet_ack_upgrade_equipment_item, answer);
-    }
-
+    /// <summary>Goods of no shop are those that windows sell by themselves, and each of these has a name among the designers' numbers.</summary>
     bool Offers(int shopId, TData_Goods goods) =>
-        Tables.ShopGoodsTable.TryGetDataListById(shopId)?.Exists(row => row.GoodsID == goods.GoodsID && row.BuildType == 0) ?? false;
+        shopId == 0
+            ? Array.Exists(
+                Tables.DesignerConfigTable.arrayData,
+                row => row.LongValue == goods.GoodsID && row.Name.StartsWith("Goods_", StringComparison.Ordinal)
+            )
+            : Tables.ShopGoodsTable.TryGetDataListById(shopId)?.Exists(row => row.GoodsID == goods.GoodsID && row.BuildType == 0) ?? false;
 
     // Sales of the local shops run for their whole time.
     int PriceOf(TData_Goods goods) =>
@@ -298,9 +134,16 @@ public sealed partial class GameServer
             ? sale.FinalPrice
             : goods.Price;
 
+    /// <summary>Blue Tolens are spent first, then gold ones.</summary>
+    Thing[] PriceIn(Character character, int currency, long price) =>
+        currency == BlueTolen && Math.Min(price, AmountOf(character, BlueTolen)) is var blue
+            ? [(BlueTolen, blue), (GoldTolen, price - blue)]
+            : [(currency, price)];
+
     void BuyGoods(Player player, PACKET_REQ_BUY_GOODS request)
     {
         var answer = new PACKET_ACK_BUY_GOODS();
+        var grown = new List<Thing>();
         foreach (var wanted in request.goods_list)
         {
             if (wanted.shop_id == 0 && Tables.GoodsTable.TryGetData(wanted.goods_id) is { } room && BuySkillRoom(player, room) is { } done)
@@ -314,30 +157,44 @@ public sealed partial class GameServer
             if (
                 Tables.GoodsTable.TryGetData(wanted.goods_id) is not { } goods
                 || Tables.ItemTable.TryGetData(goods.ItemID) is null
-                || goods.IAPProductID.Length > 0
+                || !string.IsNullOrEmpty(goods.IAPProductID)
                 || !Offers(wanted.shop_id, goods)
             )
             {
                 answer.result = Errors.NoItem;
                 break;
             }
-            var amount = goods.IsBulkBuyable == 1 ? Math.Clamp(wanted.amount, 1, Math.Max(1, goods.MaxPurchaseCount)) : 1;
             var character = player.Character!;
+            var amount = wanted.amountSpecified ? wanted.amount : 1;
             var thing = new Thing(goods.ItemID, (long)goods.Amount * amount) { Hours = goods.Duration };
             var changed = new List<HeldItem>();
             answer.result =
-                wanted.amount < 0
+                amount < 1
+                || amount > (goods.IsBulkBuyable == 1 ? Math.Max(1, goods.MaxPurchaseCount) : 1)
                 || goods.ClassCondition != 0 && goods.ClassCondition != character.Class
                 || character.Level < goods.MinLevel
                     ? Errors.CannotUse
-                : !HasRoom(character, thing) ? Errors.NoRoom
-                : !Take(character, [(goods.CurrencyType, (long)PriceOf(goods) * amount)], changed) ? Errors.TooPoor
+                : wanted.shop_id == 0 && !MayGrow(character, thing) ? Errors.CannotUse
+                : wanted.shop_id != 0 && !HasRoom(character, thing) ? Errors.NoRoom
+                : !Take(character, PriceIn(character, goods.CurrencyType, (long)PriceOf(goods) * amount), changed) ? Errors.TooPoor
                 : 0;
             if (answer.result != 0)
                 break;
+            if (wanted.shop_id == 0)
+            {
+                TellItems(player, changed);
+                grown.Add(thing);
+                continue;
+            }
             Give(character, [thing], changed);
             answer.result_list.Add(new BUY_GOODS_RESULT { goods_id = wanted.goods_id, item_list = { changed.Select(InfoOf) } });
         }
         player.Tell(MessageType.packet_ack_buy_goods, answer);
+        foreach (var thing in grown)
+        {
+            var use = new PACKET_ACK_USE_ITEM { use_item_id = thing.Item };
+            Grow(player.Character!, thing, use);
+            player.Tell(MessageType.packet_ack_use_item, use);
+        }
     }
 }

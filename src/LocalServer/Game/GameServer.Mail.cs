@@ -1,14 +1,18 @@
 namespace Vandor.LocalServer;
 
+/// <summary>Kinds of letters, by their numbers in the table SystemMail, which also says whether a hero or the whole account gets them.</summary>
 enum LetterKind
 {
     Welcome = 1,
     Reward,
     Market,
     BagFull,
+    AccountGift,
+    Notice,
+    Ticket,
 }
 
-// Letters with a gift inside. What a full bag can't take comes by mail.
+// Letters with a gift inside, for a hero or for whoever of an account opens them first. What a full bag can't take comes by mail.
 public sealed partial class GameServer
 {
     void RouteMail() =>
@@ -16,43 +20,53 @@ public sealed partial class GameServer
             MessageType.packet_req_reception_mail,
             (player, request) =>
             {
-                var character = player.Character!;
-                var answer = new PACKET_ACK_RECEPTION_MAIL();
-                var gained = new List<HeldItem>();
-                foreach (var letter in MailOf(character).Where(letter => request.mail_serial_list.Contains(letter.Serial)).ToList())
+                var (character, answer, gained) = (player.Character!, new PACKET_ACK_RECEPTION_MAIL(), new List<HeldItem>());
+                var refused = 0;
+                foreach (var serial in request.mail_serial_list.Distinct())
                 {
+                    if (LettersOf(character).SelectMany(list => list).FirstOrDefault(letter => letter.Serial == serial) is not { } letter)
+                    {
+                        // One that has run out meanwhile: his game still shows it, until it is named.
+                        answer.mail_serial_list.Add(serial);
+                        continue;
+                    }
+                    if (!HasRoom(character, letter.Gift))
+                    {
+                        refused = Errors.NoRoom;
+                        continue;
+                    }
                     if (letter.Item > 0)
                     {
-                        var gift = new Thing(letter.Item, letter.Amount)
-                        {
-                            Hours = letter.Hours,
-                            Bound = letter.Bound,
-                            Enchant = letter.Enchant,
-                        };
-                        if (!HasRoom(character, gift))
-                            continue;
-                        Give(character, [gift], gained);
+                        Give(character, [letter.Gift], gained);
                         answer.item_list.Add(new ITEM_AMOUNT { item_id = letter.Item, amount = letter.Amount });
                     }
-                    character.Mail.Remove(letter);
-                    answer.mail_serial_list.Add(letter.Serial);
+                    foreach (var list in LettersOf(character))
+                        list.Remove(letter);
+                    answer.mail_serial_list.Add(serial);
                 }
                 if (answer.mail_serial_list.Count == 0)
-                    answer.result = Errors.NoRoom;
+                    answer.result = refused;
                 if (gained.Count > 0)
                     TellItems(player, gained);
                 player.Tell(MessageType.packet_ack_reception_mail, answer);
             }
         );
 
-    /// <summary>Letters that nobody has opened in time are gone.</summary>
-    List<Letter> MailOf(Character character)
+    /// <summary>His own and his account's, without those that nobody has opened in time.</summary>
+    IEnumerable<List<Letter>> LettersOf(Character character)
     {
-        character.Mail.RemoveAll(letter =>
-            Tables.SystemMailTable.TryGetData(letter.Kind) is not { } row || letter.Sent + row.KeepDay * 86400L < Stamp
-        );
-        return character.Mail;
+        foreach (var list in (List<Letter>?[])[character.Mail, AccountOf(character)?.Mail])
+            if (list is not null)
+            {
+                list.RemoveAll(letter =>
+                    Tables.SystemMailTable.TryGetData(letter.Kind) is not { } row
+                    || row.KeepDay >= 0 && letter.Sent + row.KeepDay * 86400L < Stamp
+                );
+                yield return list;
+            }
     }
+
+    IEnumerable<Letter> MailOf(Character character) => LettersOf(character).SelectMany(list => list).ToList();
 
     /// <summary>A letter, with a gift unless there is none.</summary>
     void Post(Character character, LetterKind kind, Thing gift = default)
@@ -68,24 +82,39 @@ public sealed partial class GameServer
             Bound = gift.Bound,
             Enchant = gift.Enchant,
         };
-        character.Mail.Add(letter);
-        _game.Accounts.Changed(character);
+        if (IsForAccount(letter) && AccountOf(character) is { } account)
+        {
+            account.Mail.Add(letter);
+            _game.Accounts.Changed(account);
+        }
+        else
+        {
+            character.Mail.Add(letter);
+            _game.Accounts.Changed(character);
+        }
         Online(character.Id)?.Tell(MessageType.packet_ack_mail_info, new PACKET_ACK_MAIL_INFO { mail_list = { InfoOf(letter) } });
     }
 
-    static MAIL_INFO InfoOf(Letter letter)
+    bool IsForAccount(Letter letter) => Tables.SystemMailTable.TryGetData(letter.Kind) is { MailCategory: 1 };
+
+    MAIL_INFO InfoOf(Letter letter)
     {
         var info = new MAIL_INFO
         {
             mail_serial_id = letter.Serial,
-            mail_category = MAIL_CATEGORY.MAIL_CHARACTER,
+            mail_category = IsForAccount(letter) ? MAIL_CATEGORY.MAIL_ACCOUNT : MAIL_CATEGORY.MAIL_CHARACTER,
             mail_table_id = letter.Kind,
             receive_time = letter.Sent,
         };
         if (letter.Item > 0)
             (info.item_id, info.item_amount) = (letter.Item, letter.Amount);
-        if (letter.Hours > 0)
-            info.item_duration = letter.Hours;
+        if (HoursOf(letter.Gift) is > 0 and var hours)
+            info.item_duration = hours;
         return info;
     }
+}
+
+public sealed partial class Account
+{
+    public List<Letter> Mail { get; set; } = [];
 }

@@ -243,6 +243,7 @@ public sealed partial class GameServer
         answer.next_quest_info = next is null ? new QUEST_PROGRESS_INFO { quest_id = 0 } : ProgressOf(character);
         player.Tell(MessageType.packet_ack_complete_quest, answer);
         Befriend(player, gained);
+        GainReputation(player, player.Zone!.Id, ReputeOfAnErrand);
         GainExperience(player, quest.RewardExp);
         Achieve(player, Merit.MainQuest, quest.QuestID);
     }

@@ -218,7 +218,7 @@ public sealed partial class GameServer
                 Start(run);
                 break;
             case DUNGEON_STATUS.DUNGEON_STATUS_OPEN when Now >= run.Works:
-                Work(run);
+                Advance(run);
                 break;
             case DUNGEON_STATUS.DUNGEON_STATUS_WORK when Now >= run.Ends:
                 TimeOver(run);
@@ -233,7 +233,7 @@ public sealed partial class GameServer
         }
     }
 
-    void Work(DungeonRun run)
+    void Advance(DungeonRun run)
     {
         run.Status = DUNGEON_STATUS.DUNGEON_STATUS_WORK;
         Populate(run.Zone);

@@ -196,6 +196,7 @@ public sealed partial class GameServer
         answer.reward_info = new QUEST_REWARD_INFO { exp = row.RewardExp, gold = row.RewardGold };
         player.Tell(MessageType.packet_ack_complete_quest, answer);
         Give(player, RewardsOf(character, row).Select(reward => (Thing)reward).Prepend((1, row.RewardGold)));
+        GainReputation(player, player.Zone!.Id, ReputeOfAnErrand);
         GainExperience(player, row.RewardExp);
         Achieve(player, Merit.SideQuest, quest.Quest);
     }

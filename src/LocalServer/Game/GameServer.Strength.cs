@@ -27,22 +27,27 @@ public sealed partial class GameServer
 
     Action<Character, Strength>[]? _shares;
 
-    Action<Character, Strength>[] Shares =>
-        _shares ??= [
+    /// <summary>All methods of this class that have a delegate's form, so that a feature's file adds its own by having one.</summary>
+    T[] MethodsLike<T>()
+        where T : Delegate
+    {
+        var form = typeof(T).GetMethod("Invoke")!.GetParameters().Select(parameter => parameter.ParameterType).ToArray();
+        return
+        [
             .. typeof(GameServer)
                 .GetMethods(BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.DeclaredOnly)
                 .Where(method =>
                     method.ReturnType == typeof(void)
-                    && method.GetParameters() is [var character, var sum]
-                    && (character.ParameterType, sum.ParameterType) == (typeof(Character), typeof(Strength))
+                    && method.GetParameters().Select(parameter => parameter.ParameterType).SequenceEqual(form)
                 )
-                .Select(method => method.CreateDelegate<Action<Character, Strength>>(this)),
+                .Select(method => method.CreateDelegate<T>(this)),
         ];
+    }
 
     Strength StrengthOf(Character character)
     {
         var sum = new Strength();
-        foreach (var add in Shares)
+        foreach (var add in _shares ??= MethodsLike<Action<Character, Strength>>())
             add(character, sum);
         sum[STAT_TYPE.MaxHP] *= 1 + sum[STAT_TYPE.HPRate];
         sum[STAT_TYPE.MaxMP] *= 1 + sum[STAT_TYPE.MPRate];
@@ -130,14 +135,16 @@ public sealed partial class GameServer
             sum.Add(stat, valueOf(rank));
     }
 
-    /// <summary>The columns that are named like a stat.</summary>
-    static readonly (STAT_TYPE Stat, Func<TData_ClassRankStat, int> ValueOf)[] RankStats =
-    [
-        .. typeof(TData_ClassRankStat)
-            .GetProperties()
-            .Where(column => column.PropertyType == typeof(int) && Enum.TryParse<STAT_TYPE>(column.Name, out _))
-            .Select(column => (Enum.Parse<STAT_TYPE>(column.Name), column.GetMethod!.CreateDelegate<Func<TData_ClassRankStat, int>>())),
-    ];
+    static readonly (STAT_TYPE Stat, Func<TData_ClassRankStat, int> ValueOf)[] RankStats = StatColumns<TData_ClassRankStat>();
+
+    /// <summary>A table's columns that are named like stats.</summary>
+    static (STAT_TYPE Stat, Func<TRow, int> ValueOf)[] StatColumns<TRow>() =>
+        [
+            .. typeof(TRow)
+                .GetProperties()
+                .Where(column => column.PropertyType == typeof(int) && Enum.TryParse<STAT_TYPE>(column.Name, out _))
+                .Select(column => (Enum.Parse<STAT_TYPE>(column.Name), column.GetMethod!.CreateDelegate<Func<TRow, int>>())),
+        ];
 
     void AddElixirs(Character character, Strength sum)
     {

@@ -171,7 +171,10 @@ public sealed partial class GameServer
         (player.Health, player.Cast) = (0, default);
         ComeBack(player);
         DieWithBuffs(player);
-        player.Tell(MessageType.packet_ack_char_dead, new PACKET_ACK_CHAR_DEAD { killer_object_id = killer.ObjectId });
+        player.Tell(
+            MessageType.packet_ack_char_dead,
+            new PACKET_ACK_CHAR_DEAD { killer_object_id = killer.ObjectId, death_penalty_item_info_list = { Fall(player) } }
+        );
         player.Zone!.Tell(
             MessageType.packet_ntf_object_dead,
             new PACKET_NTF_OBJECT_DEAD { object_id = player.ObjectId, killer_object_id = killer.ObjectId },

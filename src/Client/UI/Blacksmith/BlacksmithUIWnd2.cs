@@ -1,140 +1,297 @@
 namespace Vandor.Client;
 
-/// <summary>The smith makes the next better thing out of one that I have.</summary>
-public sealed class BlacksmithUIWnd2 : BaseUIWnd
+/// <summary>
+/// The smithy: on the left the things that a work is for, on the right the work. Seven tabs, some with works beside each other; what a work
+/// is stands in its own class (State/Smithy).
+/// </summary>
+public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<BlacksmithUIWnd2>
 {
-    public SceneObject list,
-        materials,
-        detail;
+    const int Tabs = 7;
+
+    static readonly (eSmithList List, string Name)[] ListNames =
+    [
+        (eSmithList.Equipment, "UI_Inven_Equip"),
+        (eSmithList.MaterialEnchant, "ItemType_Material"),
+        (eSmithList.Gem, "ItemType_Gem"),
+        (eSmithList.Collection, "ItemType_Collection"),
+        (eSmithList.EnchantMagic_Costume, "ItemType_Costume"),
+        (eSmithList.EnchantMagic_Material, "ItemType_Material"),
+    ];
+
+    static readonly eBlacksmithTabType2[][] Works =
+    [
+        [eBlacksmithTabType2.Tab_LevelUp, eBlacksmithTabType2.Tab_Enchant],
+        [eBlacksmithTabType2.Tab_OptionReroll, eBlacksmithTabType2.Tab_Repair, eBlacksmithTabType2.Tab_EnchantMagic],
+        [eBlacksmithTabType2.Gem],
+        [eBlacksmithTabType2.Tab_EquipmentUpgrade, eBlacksmithTabType2.Tab_EquipmentCompose],
+        [eBlacksmithTabType2.Craft],
+        [eBlacksmithTabType2.UnBelong],
+        [eBlacksmithTabType2.Tab_EquipmentExchange],
+    ];
+
+    public TabRow tabs,
+        subs,
+        lists;
+    public SceneObject scroll,
+        dark;
+    public UIScrollViewRecycle list;
     public Label txt_none,
-        txt_from,
-        txt_to,
-        txt_gain,
-        txt_price,
-        txt_level;
-    public Sprite spr_from,
-        spr_to,
-        back_from,
-        back_to;
-    public Button btn_upgrade;
+        txt_slot_count;
+    public Button btn_quality,
+        btn_battle_power;
+    public SmithView view;
+    public CraftController _craftCtr;
 
-    long _chosen;
+    readonly Dictionary<eBlacksmithTabType2, SmithWork> _works = [];
+    readonly int[] _chosenSub = new int[Tabs];
+    eSmithList _list = eSmithList.Equipment;
+    eEquipSortType _sort;
 
-    static FullCharInfo My => ConstUtil.GetMyCharInfo();
+    public SmithWork WorkOf(eBlacksmithTabType2 kind) =>
+        _works.TryGetValue(kind, out var work)
+            ? work
+            : _works[kind] = kind switch
+            {
+                eBlacksmithTabType2.Tab_LevelUp => new TabLevelUp(),
+                eBlacksmithTabType2.Tab_Enchant => new TabEnchant(),
+                eBlacksmithTabType2.Tab_OptionReroll => new TabOptionReroll(),
+                eBlacksmithTabType2.Tab_Repair => new TabRepair(),
+                eBlacksmithTabType2.Tab_EnchantMagic => new TabMagicEnhance(),
+                eBlacksmithTabType2.Gem => new GemBoard2(),
+                eBlacksmithTabType2.Tab_EquipmentUpgrade => new TabUpgrade(),
+                eBlacksmithTabType2.Tab_EquipmentCompose => new TabCompose(),
+                eBlacksmithTabType2.UnBelong => new UnBelongBoard(),
+                eBlacksmithTabType2.Tab_EquipmentExchange => new EquipmentExchangeBoard(),
+                _ => null,
+            };
 
-    static TData_Item ItemOf(int itemId) => GExcelTableMgr.ItemTable.TryGetData(itemId);
+    eBlacksmithTabType2 Kind => Works[Math.Max(0, tabs.Chosen)][_chosenSub[Math.Max(0, tabs.Chosen)]];
+    SmithWork Work => WorkOf(Kind);
 
-    static bool IsWorn(ITEM_INFO item) =>
-        item.symboliclink_info_list.Exists(link => link.symboliclink_category == SYMBOLICLINK_CATEGORY.EQUIPMENT);
+    protected override void AwakeSelf()
+    {
+        tabs.Chose = _ => ChooseTab();
+        subs.Chose = sub =>
+        {
+            _chosenSub[tabs.Chosen] = sub;
+            ChooseWork();
+        };
+        lists.Chose = chosen =>
+        {
+            _list = ListsShown[chosen];
+            ShowList(stays: false);
+        };
+        view.Changed = WndRefresh;
+        tabs.Mark(0);
+    }
 
     protected override void OnEnabled()
     {
-        _chosen = 0;
-        WndRefresh();
+        // Old work is only traded in where it once was sold.
+        tabs.Transform.GetChild(Tabs - 1).Owner.SetActive(ZekoSessionMgr._Nation == GameServiceNation.KR);
+        _sort = eEquipSortType.None;
+        ChooseTab(stays: true);
+    }
+
+    protected override void OnDisabled()
+    {
+        foreach (var work in _works.Values)
+            work?.Clear();
+    }
+
+    // ---- Which work
+
+    void ChooseTab(bool stays = false)
+    {
+        var works = Works[tabs.Chosen];
+        subs.Owner.SetActive(works.Length > 1);
+        for (var i = 0; i < subs.Transform.ChildCount; i++)
+        {
+            var button = subs.Transform.GetChild(i).Owner;
+            button.SetActive(i < works.Length);
+            if (i < works.Length)
+                GUtil.SetUILabelText(button, "txt", ConstUtil.GetLanguageText($"UI_Smith_{works[i]}"));
+        }
+        subs.Owner.Get<Grid>().Reposition();
+        subs.Mark(_chosenSub[tabs.Chosen]);
+        var isCraft = Kind == eBlacksmithTabType2.Craft;
+        scroll.SetActive(!isCraft);
+        view.Owner.SetActive(!isCraft);
+        _craftCtr.Owner.SetActive(isCraft);
+        if (!isCraft)
+            ChooseWork(stays);
+    }
+
+    void ChooseWork(bool stays = false)
+    {
+        if (!stays || Work.Piece == null)
+        {
+            Work.Clear();
+            _list = Work.Lists[0];
+        }
+        view.Tapped = Kind == eBlacksmithTabType2.Gem ? TapSocket : null;
+        ShowList(stays: false);
+    }
+
+    /// <summary>Opens the smithy on a work, with a piece on the anvil if one is named.</summary>
+    public static void SetToggleBtn(eBlacksmithTabType2 tabType, long sn, eSmithList list = eSmithList.None)
+    {
+        GameUIWndMgr.instance.OpenWindow(eMenuType.Blacksmith, true);
+        var window = instance;
+        if (window == null)
+            return;
+        var tab = Array.FindIndex(Works, works => works.Contains(tabType));
+        if (tab < 0 && (int)tabType is >= 1 and <= Tabs)
+            tab = (int)tabType - 1;
+        if (tab < 0)
+            return;
+        if (Works[tab].Length > 1 && Array.IndexOf(Works[tab], tabType) is >= 0 and var sub)
+            window._chosenSub[tab] = sub;
+        window.tabs.Choose(tab);
+        if (window.Work is not { } work)
+            return;
+        if (list != eSmithList.None && work.Lists.Contains(list))
+            window._list = list;
+        if (ConstItem.GetItemInfoBySN(sn) is { } item && ConstItem.GetItemData(item) is { } row && work.IsListed(item, row, work.Lists[0]))
+            window.SelectScrollItem(item);
+        else
+            window.ShowList(stays: false);
+    }
+
+    // ---- The list
+
+    eSmithList[] ListsShown => Work?.Lists ?? [];
+
+    List<ITEM_INFO> Candidates()
+    {
+        List<ITEM_INFO> Sorted(eInvenTabType tab) =>
+            _sort == eEquipSortType.None ? ConstItem.GetInvenTabSorting(tab) : ConstItem.GetEquipmentSort(tab, _sort);
+        var all = _list switch
+        {
+            eSmithList.Equipment => Sorted(eInvenTabType.Equipment),
+            eSmithList.Gem => Sorted(eInvenTabType.Gem),
+            eSmithList.Collection => ConstItem.GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COLLECTIONITEM),
+            eSmithList.EnchantMagic_Costume => ConstItem.GetCostumeItemList(7, _sort != eEquipSortType.None),
+            eSmithList.EnchantMagic_Material => ConstItem.GetCostumeMagicEnhanceMaterialItemList(_sort != eEquipSortType.None),
+            _ => Sorted(eInvenTabType.Other),
+        };
+        return
+        [
+            .. (all ?? []).Where(item =>
+                ConstItem.GetItemData(item) is { } row && ConstItem.CheckItemRequirement(row) && Work.IsListed(item, row, _list)
+            ),
+        ];
+    }
+
+    void ShowList(bool stays)
+    {
+        var shown = ListsShown;
+        for (var i = 0; i < lists.Transform.ChildCount; i++)
+        {
+            var button = lists.Transform.GetChild(i).Owner;
+            button.SetActive(i < shown.Length);
+            if (i < shown.Length)
+                GUtil.SetUILabelText(button, "txt", ConstUtil.GetLanguageText(Array.Find(ListNames, entry => entry.List == shown[i]).Name));
+        }
+        lists.Owner.Get<Grid>().Reposition();
+        lists.Mark(Array.IndexOf(shown, _list));
+        var items = Candidates();
+        txt_none.Owner.SetActive(items.Count == 0);
+        var (piece, material) = (Work.Piece?.serial_number, Work.Material?.serial_number);
+        list.Show(
+            items,
+            (row, item) =>
+            {
+                var cell = row.Get<BlacksmithItemSlot>();
+                cell.SetInvenItemSlot(item, null, true);
+                GUtilCore.SetActive(row, "chosen", item.serial_number == piece || item.serial_number == material);
+            }
+        );
+        if (!stays)
+            list.ResetPosition();
+        var container = _list is eSmithList.Collection or eSmithList.EnchantMagic_Costume
+            ? ITEM_CONTAINER_CATEGORY.COLLECTIONITEM
+            : ITEM_CONTAINER_CATEGORY.COMMON;
+        txt_slot_count.Text = $"{ConstItem.GetInventoryItemList(container).Count} / {ConstItem.GetMaxInvenCapacity(container)}";
+        btn_quality.NormalSprite = _sort == eEquipSortType.Quality ? "btn_gold" : "btn";
+        btn_battle_power.NormalSprite = _sort == eEquipSortType.BattlePower ? "btn_gold" : "btn";
+        dark.SetActive(Work is GemBoard2 { AttachGemSN: > 0 });
+        view.Draw(Work);
+    }
+
+    public void SelectScrollItem(ITEM_INFO item)
+    {
+        if (ConstItem.GetItemData(item) is { ItemType: (int)eItemType.Gem } && Work is GemBoard2)
+        {
+            PopupGemInfo.Open(item, 0);
+            return;
+        }
+        var next = Work.Take(item, _list);
+        var stays = next == _list;
+        _list = next;
+        ShowList(stays);
     }
 
     public override void WndRefresh()
     {
         if (!Owner.ActiveInHierarchy)
             return;
-        var gear = My
-            ._itemList.Where(item => item.amount > 0 && GExcelTableMgr.EquipmentUpgradeTable.IsValidData(item.item_id))
-            .OrderByDescending(IsWorn)
-            .ThenByDescending(item => ItemOf(item.item_id).ItemLevel)
-            .ToList();
-        txt_none.Owner.SetActive(gear.Count == 0);
-        if (!gear.Exists(item => item.serial_number == _chosen))
-            _chosen = gear.Count > 0 ? gear[0].serial_number : 0;
-        GUtil.FillRows(
-            list,
-            gear,
-            (row, item) =>
-            {
-                var data = ItemOf(item.item_id);
-                Show(GUtilCore.GetChild<Sprite>(row, "icon"), GUtilCore.GetChild<Sprite>(row, "back"), data);
-                GUtil.SetUILabelText(row, "txt_name", ConstUtil.GetLanguageText(data.Name));
-                GUtilCore.SetActive(row, "worn", IsWorn(item));
-                row.Get<Button>().NormalSprite = item.serial_number == _chosen ? "row_on" : "row";
-                GUtil.SetUIButtonOnClickEvent(
-                    row.Get<Button>(),
-                    () =>
-                    {
-                        _chosen = item.serial_number;
-                        WndRefresh();
-                    }
-                );
-            }
-        );
-        ShowChosen();
-    }
-
-    static void Show(Sprite icon, Sprite back, TData_Item data)
-    {
-        GUtil.SetUISpriteAtlasSpr(icon, data.IconAtlas, data.IconSprite);
-        back.SpriteName = $"03_item_bg_0{data.ItemQualityType}";
-    }
-
-    public static List<(int Item, int Amount)> MaterialsOf(TData_EquipmentUpgrade row) =>
-        [
-            .. ((int, int)[])
-                [
-                    (row.MaterialItem, row.MaterialCost),
-                    (row.MaterialItem2, row.MaterialCost2),
-                    (row.MaterialItem3, row.MaterialCost3),
-                    (row.MaterialItem4, row.MaterialCost4),
-                    (row.MaterialItem5, row.MaterialCost5),
-                ]
-                is var all
-                ? all.Where(entry => entry.Item1 > 0)
-                : [],
-        ];
-
-    static long Held(int itemId) => ConstItem.GetItemAmount(itemId, true, true, true, 0);
-
-    void ShowChosen()
-    {
-        var item = ConstItem.GetItemInfoBySN(_chosen);
-        var upgrade = item == null ? null : GExcelTableMgr.EquipmentUpgradeTable.TryGetData(item.item_id);
-        detail.SetActive(upgrade != null);
-        if (upgrade == null)
+        if (Kind == eBlacksmithTabType2.Craft)
+        {
+            _craftCtr.Refresh(false);
             return;
-        var (from, to) = (ItemOf(item.item_id), ItemOf(upgrade.ResultItemID));
-        Show(spr_from, back_from, from);
-        Show(spr_to, back_to, to);
-        txt_from.Text = ConstUtil.GetLanguageText(from.Name);
-        txt_to.Text = ConstUtil.GetLanguageText(to.Name);
-        var (now, then) = (GExcelTableMgr.ItemEquipmentTable.GetData(from.ItemID), GExcelTableMgr.ItemEquipmentTable.GetData(to.ItemID));
-        txt_gain.Text =
-            $"{ConstUtil.GetLanguageText($"Stat_{(STAT_TYPE)then.MainStatType}")}  {now.MainStatValue} → [8fe08a]{then.MainStatValue}  (+{then.MainStatValue - now.MainStatValue})[-]";
-        var needs = MaterialsOf(upgrade);
-        GUtil.FillRows(
-            materials,
-            needs,
-            (row, need) =>
-            {
-                var data = ItemOf(need.Item);
-                Show(GUtilCore.GetChild<Sprite>(row, "icon"), GUtilCore.GetChild<Sprite>(row, "back"), data);
-                GUtil.SetUILabelText(row, "txt_name", ConstUtil.GetLanguageText(data.Name));
-                GUtil.SetUILabelText(
-                    row,
-                    "txt_amount",
-                    $"[{(Held(need.Item) >= need.Amount ? "8fe08a" : "ff8a7a")}]{Held(need.Item)}[-] / {need.Amount}"
-                );
-            }
-        );
-        txt_level.Text =
-            My._level < to.RequireLevel ? ConstUtil.StringFormatKey("UI_Item_Level", to.RequireLevel)
-            : !needs.TrueForAll(need => Held(need.Item) >= need.Amount) ? ConstUtil.GetLanguageText("UI_Smith_Missing")
-            : ConstItem.GetGold() < upgrade.GoldCost ? ConstUtil.GetLanguageText("UI_CommonText_NotEnoughGold")
-            : "";
-        txt_price.Text = GUtilCore.NumberToCommaText(upgrade.GoldCost);
-        GUtil.SetGoldButton(btn_upgrade, txt_level.Text.Length == 0);
+        }
+        Work.Refresh();
+        if (Work.Piece == null && _list == Work.Lists[^1])
+            _list = Work is GemBoard2 or UnBelongBoard ? _list : Work.Lists[0];
+        ShowList(stays: true);
     }
 
     [Callable]
-    public void OnClick_Upgrade()
+    public void OnClick_Sort(int sort)
     {
-        PopupSendAsk.Show(true);
-        GamePacket.instance.SendReq_UpgradeEquipmentItem(_chosen);
+        _sort = _sort == (eEquipSortType)sort ? eEquipSortType.None : (eEquipSortType)sort;
+        ShowList(stays: false);
     }
+
+    [Callable]
+    public void OnClick_Clear()
+    {
+        Work.Clear();
+        _list = Work.Lists[0];
+        ShowList(stays: false);
+    }
+
+    // ---- Sockets
+
+    void TapSocket(SmithChoice choice)
+    {
+        var board = (GemBoard2)Work;
+        if (board.AttachGemSN > 0)
+        {
+            board.Attach(choice.Id);
+            ShowList(stays: true);
+        }
+        else if (choice.Id == GemBoard2.AddSocket)
+            PopupGemSocketAdd.Open(board.Piece);
+        else if (choice.Item > 0)
+            PopupGemInfo.Open(board.Piece, choice.Id);
+        else
+        {
+            _list = eSmithList.Gem;
+            ShowList(stays: false);
+        }
+    }
+
+    /// <summary>A gem from the list waits for its socket.</summary>
+    public void SetAttach(long gem)
+    {
+        if (Work is not GemBoard2 { Piece: not null } board)
+            return;
+        board.AttachGemSN = gem;
+        ShowList(stays: true);
+    }
+
+    [Callable]
+    public void OnClick_AttachCancel() => SetAttach(0);
 }

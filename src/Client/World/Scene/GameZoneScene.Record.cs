@@ -3,64 +3,9 @@ namespace Vandor.Client;
 // Messages that only keep the player's record true, and what one sees of others by them. Windows read the record when they are opened.
 public sealed partial class GameZoneScene
 {
-    // ---- The smith's work
-
-    void RecvAck_LevelUpEquipmentItem(PACKET_ACK_LEVEL_UP_EQUIPMENT_ITEM packet) =>
-        Changed(packet.result, packet.item_info, packet.stat_info);
-
-    void RecvAck_EnchantEquipmentItem(PACKET_ACK_ENCHANT_EQUIPMENT_ITEM packet) =>
-        Changed(packet.result, packet.item_info, packet.stat_info);
-
-    void RecvAck_RepairEquipmentItem(PACKET_ACK_REPAIR_EQUIPMENT_ITEM packet) => Changed(packet.result, packet.item_info, packet.stat_info);
-
-    void RecvAck_MagicEnhanceCostumeItem(PACKET_ACK_MAGIC_ENHANCE_COSTUME_ITEM packet) =>
-        Changed(packet.result, packet.item_info, packet.stat_info);
-
-    void RecvAck_OptionRerollEquipmentItem(PACKET_ACK_OPTION_REROLL_EQUIPMENT_ITEM packet) =>
-        Changed(packet.result, packet.item_info, packet.stat_info);
-
-    void RecvAck_ComposeEquipmentItem(PACKET_ACK_COMPOSE_EQUIPMENT_ITEM packet) =>
-        Changed(packet.result, packet.item_info, packet.stat_info);
-
-    void RecvAck_AddSocketEquipmentItem(PACKET_ACK_ADD_SOCKET_EQUIPMENT_ITEM packet) =>
-        Changed(packet.result, packet.item_info, packet.stat_info);
-
-    void RecvAck_ChangeColorSocketEquipmentItem(PACKET_ACK_CHANGE_COLOR_SOCKET_EQUIPMENT_ITEM packet) =>
-        Changed(packet.result, packet.item_info, packet.stat_info);
-
-    void RecvAck_InsertGemSocketEquipmentItem(PACKET_ACK_INSERT_GEM_SOCKET_EQUIPMENT_ITEM packet) =>
-        Changed(packet.result, packet.item_info, packet.stat_info);
-
-    void RecvAck_RemoveGemSocketEquipmentItem(PACKET_ACK_REMOVE_GEM_SOCKET_EQUIPMENT_ITEM packet) =>
-        Changed(packet.result, packet.item_info, packet.stat_info);
-
-    void RecvAck_LevelUpGemSocketEquipmentItem(PACKET_ACK_LEVEL_UP_GEM_SOCKET_EQUIPMENT_ITEM packet) =>
-        Changed(packet.result, packet.item_info, packet.stat_info);
-
-    void RecvAck_ComposeGemSocketEquipmentItem(PACKET_ACK_COMPOSE_GEM_SOCKET_EQUIPMENT_ITEM packet) =>
-        Changed(packet.result, packet.item_info, packet.stat_info);
-
-    void RecvAck_ExchangeEquipmentItem(PACKET_ACK_EXCHANGE_EQUIPMENT_ITEM packet) =>
-        Changed(packet.result, packet.item_info, packet.stat_info);
-
-    void RecvAck_LevelUpGemItem(PACKET_ACK_LEVEL_UP_GEM_ITEM packet) => Changed(packet.result, packet.item_info, []);
-
-    void RecvAck_ComposeGemItem(PACKET_ACK_COMPOSE_GEM_ITEM packet) => Changed(packet.result, packet.item_info, []);
+    // ---- Things
 
     void RecvAck_ExtendExpiredTimeItem(PACKET_ACK_EXTEND_EXPIRED_TIME_ITEM packet) => Changed(packet.result, packet.item_info, []);
-
-    void RecvAck_ReleaseBelongItem(PACKET_ACK_RELEASE_BELONG_ITEM packet) => Changed(packet.result, packet.item_info, []);
-
-    void RecvAck_UpgradeEquipmentItem(PACKET_ACK_UPGRADE_EQUIPMENT_ITEM packet)
-    {
-        HideSpinner();
-        if (Refused(packet.result))
-            return;
-        Wear(packet.item_info, packet.stat_info);
-        Play("UI_Goodnews");
-        if (packet.item_info.Find(item => item.amount > 0 && GExcelTableMgr.ItemEquipmentTable.IsValidData(item.item_id)) is { } made)
-            TellItem(made.item_id, 1);
-    }
 
     // ---- Letters and the market
 

@@ -1,0 +1,219 @@
+namespace Vandor.Client;
+
+/// <summary>One option of a piece for another.</summary>
+public sealed class TabOptionReroll : SmithWork
+{
+    public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.Tab_OptionReroll;
+
+    public override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) =>
+        row.ItemType == (int)eItemType.Equipment && item.durability != 0 && item.equipment_option_list.Count > 0;
+
+    public override List<SmithChoice> Choices =>
+        Piece is not { } piece
+            ? []
+            :
+            [
+                .. ConstItem
+                    .GetEquipmentOptionStatList(piece, true)
+                    .Where(line => line.optionID > 0)
+                    .Select(line => new SmithChoice(line.optionID, line.name, line.strValue, line.value != 0)),
+            ];
+
+    TData_EquipmentOptionReroll Cost => Row is { } row ? GExcelTableMgr.EquipmentOptionRerollTable.TryGetData(row.ItemQualityType) : null;
+
+    public override (int, long) Price => (Gold, Cost?.GoldCost ?? 0);
+    public override IReadOnlyList<(int, int)> Materials => Cost is { } cost ? [(cost.MaterialItemID, cost.MaterialCost)] : [];
+    protected override bool IsChosen => Cost != null && Choices.Exists(choice => choice.Id == Choice && choice.IsOpen);
+
+    /// <summary>What the option may become.</summary>
+    public override string Note =>
+        Piece == null ? "" : SmithOptions.RangesOf(Piece, row => row.EquipmentOptionCategoryType == Gear?.EquipmentOptionCategoryType);
+
+    protected override void Send() => GamePacket.instance.SendReq_OptionRerollEquipmentItem(Piece.serial_number, Choice);
+
+    protected override void Analyse(int item, int amount) => AnalysisMgr.Event_Blacksmith_EquipOptionReroll(item, amount);
+
+    public override bool Repeats => IsChosen;
+    public override string RepeatText => Text("UIMinorCategory_Blacksmith_ChangeStatus_OptionChange");
+}
+
+/// <summary>Magic for a costume: each kind of dust has options of its own.</summary>
+public sealed class TabMagicEnhance : SmithWork
+{
+    public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.Tab_EnchantMagic;
+    public override eSmithList[] Lists => [eSmithList.EnchantMagic_Costume, eSmithList.EnchantMagic_Material];
+
+    public override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) =>
+        list == eSmithList.EnchantMagic_Material
+            ? GExcelTableMgr.CostumeMagicEnhanceTable.IsValidData(item.item_id)
+            : GExcelTableMgr.ItemCostumeTable.TryGetData(item.item_id) is { MagicEnhanceMaxCount: > 0 };
+
+    TData_ItemCostume Costume => Piece == null ? null : GExcelTableMgr.ItemCostumeTable.TryGetData(Piece.item_id);
+    TData_CostumeMagicEnhance Cost => Material == null ? null : GExcelTableMgr.CostumeMagicEnhanceTable.TryGetData(Material.item_id);
+
+    /// <summary>An empty place is known by its number.</summary>
+    public override List<SmithChoice> Choices
+    {
+        get
+        {
+            var places = new List<SmithChoice>();
+            if (Piece is not { } piece || Costume is not { } costume)
+                return places;
+            foreach (var line in ConstItem.GetEquipmentOptionStatList(piece, false))
+                places.Add(new(line.optionID, line.name, line.strValue));
+            while (places.Count < costume.MagicEnhanceMaxCount)
+                places.Add(new(places.Count, Text("UI_Blacksmith_MagicEnhance_Empty_Option")));
+            return places;
+        }
+    }
+
+    public override (int, long) Price => ((int)eCurrencyType.Currency_MagicCoin, Cost?.MagicCoinCost ?? 0);
+    public override IReadOnlyList<(int, int)> Materials => Material is { } dust ? [(dust.item_id, 1)] : [];
+    protected override bool IsChosen => Cost != null && Choices.Exists(choice => choice.Id == Choice);
+
+    public override string Note =>
+        Piece != null && Cost is { } cost
+            ? SmithOptions.RangesOf(
+                Piece,
+                row => row.EquipmentOptionGroupID == cost.EquipmentOptionGroupID,
+                Costume?.BodySetCorrectionValue ?? 1
+            )
+            : "";
+
+    protected override void Send() => GamePacket.instance.SendReq_MagicEnhanceCostumeItem(Piece.serial_number, Material.item_id, Choice);
+
+    protected override void Analyse(int item, int amount) => AnalysisMgr.Event_Blacksmith_CostumeMagic(item, amount);
+
+    public override bool Repeats => IsChosen && Piece.equipment_option_list.Count >= (Costume?.MagicEnhanceMaxCount ?? int.MaxValue);
+    public override string RepeatText => Text("UIMinorCategory_Blacksmith_ChangeStatus_MagicEnhance");
+}
+
+/// <summary>A kit mends a worn piece, or is wasted.</summary>
+public sealed class TabRepair : SmithWork
+{
+    public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.Tab_Repair;
+    public override eSmithList[] Lists => [eSmithList.Equipment, eSmithList.MaterialEnchant];
+
+    public override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) =>
+        list == eSmithList.MaterialEnchant
+            ? GExcelTableMgr.ItemMaterialTable.TryGetData(item.item_id) is { MaterialType: 2 }
+            : row.ItemType == (int)eItemType.Equipment
+                && GExcelTableMgr.ItemEquipmentTable.IsValidData(item.item_id)
+                && item.durability != item.max_durability;
+
+    static TData_EquipmentRepair CostOf(ITEM_INFO item) =>
+        item != null && ConstItem.GetItemData(item) is { } row ? GExcelTableMgr.EquipmentRepairTable.TryGetData(row.ItemQualityType) : null;
+
+    // The piece says what it costs, the kit how good it is.
+    public override (int, long) Price => (Gold, CostOf(Piece)?.GoldCost ?? 0);
+
+    public override IReadOnlyList<(int, int)> Materials =>
+        Material is { } kit && CostOf(Piece) is { } cost ? [(kit.item_id, cost.MaterialCost)] : [];
+    protected override bool IsChosen => CostOf(Piece) != null && Material != null;
+
+    public override ITEM_INFO Result
+    {
+        get
+        {
+            if (Piece is not { } piece)
+                return null;
+            var mended = Copy(piece);
+            mended.durability = mended.max_durability;
+            return mended;
+        }
+    }
+
+    public override string Note =>
+        (Piece is { } piece ? $"{Text("ItemData_Equipment_Durability")} : {piece.durability}/{piece.max_durability}" : "")
+        + (
+            CostOf(Material) is { } skill
+                ? $"\n{Text("UI_Blacksmith_Repair_Chance")} {skill.RepairChance * 100:0.##}%"
+                    + (skill.BasedOriginal == 1 ? "\n" + Text("UI_Blacksmith_Repair_BasedOriginal") : "")
+                : ""
+        );
+
+    protected override void Send() => GamePacket.instance.SendReq_RepairEquipmentItem(Piece.serial_number, Material.serial_number);
+
+    protected override void Analyse(int item, int amount) => AnalysisMgr.Event_Blacksmith_EquipRepair(item, amount);
+}
+
+/// <summary>A bound thing may be given away again.</summary>
+public sealed class UnBelongBoard : SmithWork
+{
+    public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.UnBelong;
+    public override eSmithList[] Lists => [eSmithList.Equipment, eSmithList.Collection];
+
+    public override eSmithList Take(ITEM_INFO item, eSmithList list)
+    {
+        SetPiece(item);
+        return list;
+    }
+
+    public override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) =>
+        item.belong != BELONG_TYPE.BELONG_NONE
+        && !ConstItem.IsCheckItemBelong_Permanent(item)
+        && item.expiry_time < 1
+        && row.ItemType != (int)eItemType.AntiqueEquipment
+        && item.symboliclink_info_list.Count == 0
+        && (row.ItemType != (int)eItemType.Equipment || item.durability != 0);
+
+    TData_EquipmentUnbind Cost => Row is { } row ? GExcelTableMgr.EquipmentUnbindTable.TryGetData(row.ItemQualityType) : null;
+
+    public override (int, long) Price => (Gold, Cost?.GoldCost ?? 0);
+    public override IReadOnlyList<(int, int)> Materials => Cost is { } cost ? [(cost.MaterialItemID, cost.MaterialCost)] : [];
+    protected override bool IsChosen => Cost != null;
+
+    public override ITEM_INFO Result
+    {
+        get
+        {
+            if (Piece is not { } piece)
+                return null;
+            var freed = Copy(piece);
+            freed.belong = BELONG_TYPE.BELONG_NONE;
+            return freed;
+        }
+    }
+
+    public override string Note => Piece == null ? "" : Red(Text("UI_CommonText_UnbelongItem"));
+
+    protected override void Send() => GamePacket.instance.SendReq_ReleaseBelongItem(Piece.serial_number);
+
+    protected override void Analyse(int item, int amount) => AnalysisMgr.Event_Blacksmith_Unbelong(item, amount);
+}
+
+/// <summary>What chance may bring, told before one pays for it.</summary>
+static class SmithOptions
+{
+    /// <summary>By stat, the least and the most that an option may give.</summary>
+    public static string RangesOf(ITEM_INFO item, Func<TData_EquipmentOption, bool> suits, float factor = 1)
+    {
+        var level =
+            ConstDataMgr.GetDesignerConfigValue("EquipmentLevel_ItemLevel_EvaluateRate", 0f)
+                * (
+                    ConstDataMgr.GetDesignerConfigValue("ForgeLevel_EquipmentLevel_EvaluateRate", 0f) * item.forge_level
+                    + item.equipment_level
+                )
+            + (ConstItem.GetItemData(item)?.ItemLevel ?? 0);
+        return string.Join(
+            "   ",
+            GExcelTableMgr
+                .EquipmentOptionTable.arrayData.Where(row =>
+                    suits(row) && row.IsUnique != 1 && level >= row.MinEvaluateLevel && level <= row.MaxEvaluateLevel
+                )
+                .GroupBy(row => row.StatType)
+                .Select(group =>
+                    (Stat: (STAT_TYPE)group.Key, Min: group.Min(row => row.MinStatValue), Max: group.Max(row => row.MaxStatValue))
+                )
+                .Where(range => GExcelTableMgr.CharacterStatTypeTable.IsValidData((int)range.Stat))
+                .Select(range =>
+                    $"{ConstUtil.GetLanguageText(GExcelTableMgr.CharacterStatTypeTable.TryGetData((int)range.Stat).Name)} "
+                    + (
+                        range.Min == range.Max
+                            ? ConstItem.GetStatValue(range.Stat, range.Min * factor, true)
+                            : $"{ConstItem.GetStatValue(range.Stat, range.Min * factor, true)} ~ {ConstItem.GetStatValue(range.Stat, range.Max * factor, true)}"
+                    )
+                )
+        );
+    }
+}

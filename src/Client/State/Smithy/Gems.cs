@@ -1,0 +1,275 @@
+namespace Vandor.Client;
+
+/// <summary>The sockets of a piece. Drilling, colours and gems are works of their own, which begin from here.</summary>
+public sealed class GemBoard2 : SmithWork
+{
+    /// <summary>The row that offers another socket.</summary>
+    public const int AddSocket = -2;
+
+    public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.Gem;
+    public override eSmithList[] Lists => [eSmithList.Equipment, eSmithList.Gem];
+
+    /// <summary>A gem that waits for a socket to be chosen for it.</summary>
+    public long AttachGemSN { get; set; }
+
+    public override eSmithList Take(ITEM_INFO item, eSmithList list)
+    {
+        AttachGemSN = 0;
+        SetPiece(item);
+        return list;
+    }
+
+    public override void Clear()
+    {
+        base.Clear();
+        AttachGemSN = 0;
+    }
+
+    public override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) =>
+        list == eSmithList.Gem
+            ? row.ItemType == (int)eItemType.Gem
+            : row.ItemType == (int)eItemType.Equipment
+                && item.durability != 0
+                && GExcelTableMgr.ItemEquipmentTable.TryGetData(item.item_id) is { MaxSocketAmount: > 0 };
+
+    public override List<SmithChoice> Choices
+    {
+        get
+        {
+            var rows = new List<SmithChoice>();
+            if (Piece is not { } piece || Gear is not { } gear)
+                return rows;
+            foreach (var socket in piece.socket_info_list)
+                rows.Add(RowOf(socket, gear));
+            if (rows.Count < gear.MaxSocketAmount)
+                rows.Add(new(AddSocket, Text("UI_Blacksmith_Gem_AddSocket_Title")));
+            return rows;
+        }
+    }
+
+    static SmithChoice RowOf(ITEM_SOCKET_INFO socket, TData_ItemEquipment gear)
+    {
+        var colour = GExcelTableMgr.GemTypeTable.TryGetData((int)socket.gem_type);
+        if (GExcelTableMgr.ItemTable.TryGetData(socket.item_id) is not { } gem)
+            return new(socket.index, $"{Text("UI_Blacksmith_Gem_Socket_Empty")} ({Text(colour?.ColorName)})") { Socket = socket.gem_type };
+        var stat = ConstItem.GetGemStat(gear.EquipmentOptionCategoryType, socket);
+        return new(socket.index, $"{ConstItem.GetItemColorName(gem)} Lv.{socket.item_level}", $"{stat.name} {stat.strValue}")
+        {
+            Socket = socket.gem_type,
+            Item = socket.item_id,
+            Matches = GExcelTableMgr.ItemGemTable.TryGetData(socket.item_id)?.GemType == (int)socket.gem_type,
+        };
+    }
+
+    public ITEM_SOCKET_INFO SocketOf(int index) => Piece?.socket_info_list.Find(socket => socket.index == index);
+
+    /// <summary>Puts the waiting gem into a socket.</summary>
+    public void Attach(int index)
+    {
+        if (Piece is not { } piece || SocketOf(index) is not { item_id: 0 } || AttachGemSN == 0)
+            return;
+        PopupSendAsk.Show(true);
+        GamePacket.instance.SendReq_InsertGemSocketEquipmentItem(piece.serial_number, AttachGemSN, index);
+        AttachGemSN = 0;
+    }
+
+    /// <summary>Its rows are all that one can tap.</summary>
+    protected override bool IsChosen => false;
+
+    protected override void Send() { }
+}
+
+/// <summary>Another socket, if the drill holds.</summary>
+public sealed class SocketDrilling : SmithWork
+{
+    public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.Tab_GemAddSocket;
+
+    public override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) => item.durability != 0;
+
+    TData_EquipmentSocketAdd Cost =>
+        Piece is { } piece && piece.socket_info_list.Count < (Gear?.MaxSocketAmount ?? 0)
+            ? GExcelTableMgr.EquipmentSocketAddTable.TryGetData(piece.socket_info_list.Count + 1)
+            : null;
+
+    public override (int, long) Price => (Gold, Cost?.GoldCost ?? 0);
+    public override IReadOnlyList<(int, int)> Materials => Cost is { } cost ? [(cost.MaterialItemID, cost.MaterialCost)] : [];
+    protected override bool IsChosen => Cost != null && Piece.durability != 0;
+    public override string ChanceText => Cost is { } cost ? $"{cost.SuccessChance * 100:0.##}%" : "";
+
+    public override string Note =>
+        Cost is not { } cost
+            ? ""
+            : $"{Text("ItemData_Equipment_Durability")} : {Piece.durability}/{Piece.max_durability}\n{Text("UI_Blacksmith_Common_SuccessChance")} : {ChanceText}"
+                + (
+                    cost.DurabilityOnFail == 0
+                        ? ""
+                        : "\n"
+                            + ConstUtil.StringFormatKey("UI_Blacksmith_Common_DurabilityWarning", cost.DurabilityOnFail)
+                            + (
+                                Piece.durability - cost.DurabilityOnFail < 1
+                                    ? " " + Text("UI_Blacksmith_Common_DurabilityWarning_Exhauted")
+                                    : ""
+                            )
+                );
+
+    protected override void Send() => GamePacket.instance.SendReq_AddSocketEquipmentItem(Piece.serial_number);
+
+    protected override void Analyse(int item, int amount) => AnalysisMgr.Event_Blacksmith_AddGemSocket(item, amount);
+
+    public override bool Repeats => IsChosen;
+    public override string RepeatText => Text("UI_Blacksmith_Gem_Socket_Addable");
+}
+
+/// <summary>Another colour for a socket; its gem stays in it.</summary>
+public sealed class SocketColouring : SmithWork
+{
+    public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.Tab_GemSocketChange;
+
+    public override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) => item.durability != 0;
+
+    TData_EquipmentSocketColorChange Cost =>
+        Row is { } row ? GExcelTableMgr.EquipmentSocketColorChangeTable.TryGetData(row.ItemQualityType) : null;
+    ITEM_SOCKET_INFO Socket => Piece?.socket_info_list.Find(socket => socket.index == Choice);
+
+    public override (int, long) Price => (Gold, Cost?.GoldCost ?? 0);
+    public override IReadOnlyList<(int, int)> Materials => Cost is { } cost ? [(cost.MaterialItemID, cost.MaterialCost)] : [];
+    protected override bool IsChosen => Cost != null && Socket != null;
+
+    public override string Note =>
+        Socket is { } socket ? Text(GExcelTableMgr.GemTypeTable.TryGetData((int)socket.gem_type)?.ColorName) : "";
+
+    protected override void Send() => GamePacket.instance.SendReq_ChangeColorSocketEquipmentItem(Piece.serial_number, Choice);
+
+    protected override void Analyse(int item, int amount) => AnalysisMgr.Event_Blacksmith_ChangeGemSocket(item, amount);
+
+    public override bool Repeats => IsChosen;
+    public override string RepeatText => Text("UI_Blacksmith_Gem_SocketColorChange_Title");
+}
+
+/// <summary>Work on a gem, loose or in a socket: then the piece is what it lies in, and the choice its socket.</summary>
+public abstract class GemWork : SmithWork
+{
+    public override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) => true;
+
+    protected bool IsLoose => Row is { ItemType: (int)eItemType.Gem };
+    protected ITEM_SOCKET_INFO Socket => IsLoose ? null : Piece?.socket_info_list.Find(socket => socket.index == Choice);
+
+    /// <summary>The gem as a thing of its own.</summary>
+    public ITEM_INFO Gem =>
+        IsLoose ? Piece
+        : Socket is { item_id: > 0 } socket
+            ? new ITEM_INFO
+            {
+                item_id = socket.item_id,
+                equipment_level = socket.item_level,
+                amount = 1,
+            }
+        : null;
+    protected TData_Item GemItem => Gem is { } gem ? GExcelTableMgr.ItemTable.TryGetData(gem.item_id) : null;
+    protected TData_ItemGem GemRow => Gem is { } gem ? GExcelTableMgr.ItemGemTable.TryGetData(gem.item_id) : null;
+
+    /// <summary>What it gives in a weapon and in armour, now and at a level.</summary>
+    protected string StatsAt(int item, int level) =>
+        string.Join(
+            "\n",
+            ConstItem
+                .GetGemStatList(null, item, level)
+                .Take(2)
+                .Select((line, place) => $"({Text(place == 0 ? Offensive : Defensive)}) {line.name} {line.strValue}")
+        );
+
+    const string Offensive = "EquipmentOptionCategorySlotType_Offensive",
+        Defensive = "EquipmentOptionCategorySlotType_Defensive";
+}
+
+/// <summary>Dust makes a gem stronger.</summary>
+public sealed class GemLevelling : GemWork
+{
+    public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.Tab_GemLeveUp;
+
+    public override int Most => GemRow is { } row ? row.MaxGemLevel - Gem.equipment_level : 0;
+
+    // The next level's price, for each of them.
+    public override (int, long) Price =>
+        (
+            (int)eCurrencyType.Currency_MysticDust,
+            GemItem is { } item && GExcelTableMgr.GemLevelTable.TryGetData(item.ItemQualityType, Gem.equipment_level + 1) is { } level
+                ? (long)level.MysticDustCost * Count
+                : 0
+        );
+    protected override bool IsChosen => Most > 0;
+
+    public override ITEM_INFO Result => Gem is { } gem ? Copy(gem, levels: Count) : null;
+
+    public override string Note =>
+        Gem is { } gem
+            ? $"{StatsAt(gem.item_id, gem.equipment_level)}\n[70f38d]{StatsAt(gem.item_id, gem.equipment_level + Count)}[-]"
+            : "";
+
+    protected override void Send()
+    {
+        if (IsLoose)
+            GamePacket.instance.SendReq_LevelUpGemItem(Piece.serial_number, Count);
+        else
+            GamePacket.instance.SendReq_LevelUpGemSocketEquipmentItem(Piece.serial_number, Choice, Count);
+    }
+
+    protected override void Analyse(int item, int amount)
+    {
+        if (IsLoose)
+            AnalysisMgr.Event_Blacksmith_GemLvUp(item, amount);
+        else
+            AnalysisMgr.Event_Blacksmith_GemLvUp_Equipped(item, amount);
+    }
+
+    public override bool Repeats => IsChosen;
+    public override string RepeatText => Text("UI_Blacksmith_Gem_GemLevelUp_Title");
+}
+
+/// <summary>Two finished gems of a kind become the next better one.</summary>
+public sealed class GemComposing : GemWork
+{
+    public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.Tab_GemCompose;
+
+    TData_GemCompose Cost => Gem is { } gem ? GExcelTableMgr.GemComposeTable.TryGetData(gem.item_id) : null;
+
+    /// <summary>The second one, out of the bag.</summary>
+    public ITEM_INFO Other =>
+        GemRow is not { } row
+            ? null
+            : ConstItem
+                .GetGemList()
+                .Find(item =>
+                    item.item_id == row.ItemID
+                    && item.serial_number != Piece.serial_number
+                    && item.equipment_level == row.MaxGemLevel
+                    && !item.locked
+                );
+
+    public override (int, long) Price => (Gold, Cost?.GoldCost ?? 0);
+    public override IReadOnlyList<(int, int)> Materials => [];
+    protected override bool IsChosen => Cost != null && Other != null && Gem.equipment_level >= GemRow.MaxGemLevel;
+
+    public override ITEM_INFO Result =>
+        Cost is { } cost
+            ? new ITEM_INFO
+            {
+                item_id = cost.ResultItemID,
+                equipment_level = 1,
+                amount = 1,
+            }
+            : null;
+
+    public override string Note =>
+        Cost is not { } cost ? ""
+        : Other == null ? Red(Text("UI_Smith_NoSecondGem"))
+        : StatsAt(cost.ResultItemID, 1);
+
+    protected override void Send()
+    {
+        if (IsLoose)
+            GamePacket.instance.SendReq_ComposeGemItem(Piece.serial_number, Other.serial_number);
+        else
+            GamePacket.instance.SendReq_ComposeGemSocketEquipmentItem(Piece.serial_number, Other.serial_number, Choice);
+    }
+}

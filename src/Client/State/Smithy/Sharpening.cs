@@ -1,0 +1,119 @@
+namespace Vandor.Client;
+
+/// <summary>Shards raise a piece level by level.</summary>
+public sealed class TabLevelUp : SmithWork
+{
+    public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.Tab_LevelUp;
+
+    public override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) =>
+        row.ItemType == (int)eItemType.Equipment
+        && item.durability != 0
+        && GExcelTableMgr.ItemEquipmentTable.TryGetData(item.item_id) is { } gear
+        && item.equipment_level < gear.MaxEquipmentLevel;
+
+    public override int Most => Piece == null ? 0 : (Gear?.MaxEquipmentLevel ?? 0) - Piece.equipment_level;
+
+    // The level aimed at gives the price of each of them.
+    public override (int, long) Price =>
+        (
+            (int)eCurrencyType.Currency_MysticShard,
+            Row is { } row && GExcelTableMgr.EquipmentLevelTable.TryGetData(row.ItemQualityType, Piece.equipment_level + Count) is { } level
+                ? (long)level.MysticShardCost * Count
+                : 0
+        );
+
+    public override ITEM_INFO Result => Piece is { } piece ? Copy(piece, levels: Count) : null;
+
+    protected override void Send() => GamePacket.instance.SendReq_LevelUpEquipmentItem(Piece.serial_number, Count);
+
+    protected override void Analyse(int item, int amount) => AnalysisMgr.Event_Blacksmith_EquipLvUp(item, amount);
+
+    public override bool Repeats => Most > 0;
+    public override string RepeatText => Text("UI_Smith_Again");
+}
+
+/// <summary>A stone makes a piece sharper, or blunts it. Each failure in a row helps the next try.</summary>
+public sealed class TabEnchant : SmithWork
+{
+    const int LastWithBonus = 30;
+
+    public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.Tab_Enchant;
+    public override eSmithList[] Lists => [eSmithList.Equipment, eSmithList.MaterialEnchant];
+
+    public override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) =>
+        list == eSmithList.MaterialEnchant
+            ? GExcelTableMgr.ItemMaterialTable.TryGetData(item.item_id) is { MaterialType: 1 }
+            : row.ItemType == (int)eItemType.Equipment
+                && item.durability != 0
+                && GExcelTableMgr.ItemEquipmentTable.TryGetData(item.item_id) is { } gear
+                && item.enchant_level < gear.MaxEnchantLevel;
+
+    static TData_EquipmentEnchant LevelRow(int level) => GExcelTableMgr.EquipmentEnchantTable.TryGetData(level);
+
+    /// <summary>The chance with the chosen stone, and what past failures add, in per cent.</summary>
+    public void GetProbability(out float chance, out float bonus)
+    {
+        (chance, bonus) = (0, 0);
+        if (
+            Piece is not { } piece
+            || Material is not { } stone
+            || LevelRow(piece.enchant_level + 1) is not { } row
+            || GExcelTableMgr.ItemMaterialTable.TryGetData(stone.item_id) is not { } material
+        )
+            return;
+        chance = (float)Math.Round(row.SuccessChance * material.Parameter * 100, 2);
+        bonus = ConstDataMgr.GetDesignerConfigValue("Enchant_FailBonusRate", 0f) * piece.enchant_chain_fail_count * 100;
+    }
+
+    int Aim
+    {
+        get
+        {
+            GetProbability(out var chance, out _);
+            return Math.Min(Gear?.MaxEnchantLevel ?? 0, Piece.enchant_level + Math.Max(1, (int)(chance / 100)));
+        }
+    }
+
+    public override (int, long) Price => (Gold, Piece != null && LevelRow(Aim) is { } row ? row.GoldCost : 0);
+
+    public override IReadOnlyList<(int, int)> Materials =>
+        Piece != null && Material is { } stone && LevelRow(Aim) is { } row ? [(stone.item_id, row.MaterialCost)] : [];
+
+    protected override bool IsChosen => Piece != null && Material != null && LevelRow(Aim) != null;
+
+    public override ITEM_INFO Result => Piece is { } piece ? Copy(piece, enchants: Aim - piece.enchant_level) : null;
+
+    public override string Note
+    {
+        get
+        {
+            if (Piece is not { } piece || Material is not { } stone || LevelRow(piece.enchant_level + 1) is not { } row)
+                return "";
+            var lines = new List<string> { $"{Text("UI_Blacksmith_Common_SuccessChance")} {ChanceText}" };
+            if (row.DurabilityOnFail != 0)
+                lines.Add(
+                    Red(ConstUtil.StringFormatKey("UI_Blacksmith_Common_DurabilityWarning", row.DurabilityOnFail))
+                        + (piece.durability - row.DurabilityOnFail < 1 ? " " + Text("UI_Blacksmith_Common_DurabilityWarning_Exhauted") : "")
+                );
+            if (stone.item_id == (int)ConstDataMgr.mEnchant_Hammer_Blessed)
+                lines.Add(Text("UI_Blacksmith_Enchant_KeepLevel"));
+            return string.Join("\n", lines);
+        }
+    }
+
+    public override string ChanceText
+    {
+        get
+        {
+            GetProbability(out var chance, out var bonus);
+            return Piece is { } piece && piece.enchant_level + 1 <= LastWithBonus ? $"{chance:0.##}% (+{bonus:0.##}%)" : $"{chance:0.##}%";
+        }
+    }
+
+    protected override void Send() => GamePacket.instance.SendReq_EnchantEquipmentItem(Piece.serial_number, Material.item_id);
+
+    protected override void Analyse(int item, int amount) => AnalysisMgr.Event_Blacksmith_EquipEnchant(item, amount);
+
+    public override bool Repeats => IsChosen && Piece.durability != 0 && Piece.enchant_level < Gear.MaxEnchantLevel;
+    public override string RepeatText => Text("UIMinorCategory_Blacksmith_Enchant_Enchant");
+}

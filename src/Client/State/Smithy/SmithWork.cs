@@ -1,0 +1,211 @@
+namespace Vandor.Client;
+
+/// <summary>One of several things to choose between on a piece: an option, a place for magic, a socket, what a relic brings.</summary>
+/// <param name="Id">What the server knows it by.</param>
+public sealed record SmithChoice(int Id, string Name, string Value = "", bool IsOpen = true)
+{
+    /// <summary>An item that stands for it, and the colour of the socket that it lies in.</summary>
+    public int Item { get; init; }
+    public GEM_TYPE Socket { get; init; }
+    public bool Matches { get; init; }
+}
+
+/// <summary>
+/// A work of the smith, without a widget: which pieces it is for, what it costs, what comes of it, and how the server is asked for it. The
+/// window and the popups draw any of them alike; the server checks all of it again.
+/// </summary>
+public abstract class SmithWork
+{
+    public const int Gold = (int)eCurrencyType.Currency_Gold;
+
+    long _piece,
+        _material;
+
+    public abstract eBlacksmithTabType2 Kind { get; }
+
+    /// <summary>The lists in which its pieces and materials are found.</summary>
+    public virtual eSmithList[] Lists => [eSmithList.Equipment];
+
+    public ITEM_INFO Piece => ConstItem.GetItemInfoBySN(_piece);
+    public ITEM_INFO Material => ConstItem.GetItemInfoBySN(_material);
+    public TData_Item Row => Piece == null ? null : ConstItem.GetItemData(Piece);
+    public TData_ItemEquipment Gear => Piece == null ? null : GExcelTableMgr.ItemEquipmentTable.TryGetData(Piece.item_id);
+
+    /// <summary>How many at once, and the most that can be; 0 where that is no question.</summary>
+    public int Count { get; private set; } = 1;
+    public virtual int Most => 0;
+
+    /// <summary>The chosen one of <see cref="Choices"/>; -1 for none.</summary>
+    public int Choice { get; private set; } = -1;
+    public virtual List<SmithChoice> Choices => [];
+
+    // ---- What is chosen
+
+    public abstract bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list);
+
+    public virtual void Clear() => (_piece, _material, Count, Choice) = (0, 0, 1, -1);
+
+    /// <summary>Takes a tapped item; answers the list in which the next thing is chosen.</summary>
+    public virtual eSmithList Take(ITEM_INFO item, eSmithList list)
+    {
+        if (Lists.Length > 1 && list == Lists[^1])
+        {
+            _material = item.serial_number;
+            return list;
+        }
+        SetPiece(item);
+        return Lists[^1];
+    }
+
+    protected void SetPiece(ITEM_INFO item) => (_piece, Count, Choice) = (item?.serial_number ?? 0, 1, -1);
+
+    protected void SetMaterial(ITEM_INFO item) => _material = item?.serial_number ?? 0;
+
+    public void SetCount(int count) => Count = Math.Clamp(count, 1, Math.Max(1, Most));
+
+    public virtual void Choose(int id) => Choice = id;
+
+    /// <summary>What is gone or done with is no longer chosen.</summary>
+    public virtual void Refresh()
+    {
+        if (Piece is not { } piece || Row is not { } row || !IsListed(piece, row, Lists[0]))
+            Clear();
+        else
+            SetCount(Count);
+    }
+
+    // ---- What it costs
+
+    /// <summary>The currency and how much of it.</summary>
+    public virtual (int Currency, long Cost) Price => (Gold, 0);
+
+    /// <summary>Materials, and how many of each.</summary>
+    public virtual IReadOnlyList<(int Item, int Needed)> Materials => [];
+
+    /// <summary>Whether all is chosen that must be.</summary>
+    protected virtual bool IsChosen => Piece != null;
+
+    public static long Owned(int itemId) => ConstItem.GetItemAmount(itemId, true, true, true, 0);
+
+    public bool HasMaterials => Materials.All(need => Owned(need.Item) >= need.Needed);
+
+    public bool CanPay => ConstUtil.GetCurrency(Price.Currency, false) >= Price.Cost;
+
+    /// <summary>Whether the button is on. Money is asked for when it is tapped.</summary>
+    public virtual bool IsReady => IsChosen && HasMaterials;
+
+    // ---- What comes of it
+
+    /// <summary>The piece as it would be, if that is known.</summary>
+    public virtual ITEM_INFO Result => null;
+
+    /// <summary>Chances, warnings and whatever else must be known before.</summary>
+    public virtual string Note => "";
+
+    /// <summary>What is still to be done, as long as nothing is chosen.</summary>
+    public virtual string Help => $"UI_Smith_Help_{Kind}";
+
+    protected static ITEM_INFO Copy(ITEM_INFO item, int levels = 0, int enchants = 0)
+    {
+        var copy = new ITEM_INFO();
+        ConstItem.CopyItem(copy, item);
+        copy.equipment_level += levels;
+        copy.enchant_level += enchants;
+        return copy;
+    }
+
+    /// <summary>The main stat, and in green by how much it grows.</summary>
+    public static string StatText(ITEM_INFO before, ITEM_INFO after)
+    {
+        var text = ConstItem.GetEquipmentStat(after, out var min, out var max);
+        if (before == null || text == null)
+            return text ?? "";
+        ConstItem.GetEquipmentStat(before, out var oldMin, out var oldMax);
+        if ((min, max) == (oldMin, oldMax))
+            return text;
+        return min > 0 ? $"{text} [70f38d](▲{min - oldMin}-{max - oldMax})[-]" : $"{text} [70f38d](▲{max - oldMax})[-]";
+    }
+
+    protected static string Text(string key) => ConstUtil.GetLanguageText(key);
+
+    protected static string Red(string text) => $"[d80504]{text}[-]";
+
+    // ---- Doing it
+
+    protected abstract void Send();
+
+    protected virtual void Analyse(int item, int amount) { }
+
+    /// <summary>Asks the server, after the questions that stand before it.</summary>
+    public virtual void Do()
+    {
+        if (!IsReady)
+            return;
+        if (!CanPay)
+        {
+            GameMsgCore.Show_Msg_CurrenyInsufficient(Price.Currency);
+            return;
+        }
+        if (Piece is not { expiry_time: > 0 })
+        {
+            SendNow();
+            return;
+        }
+        GameMsgCore.instance.Show_GameMsgBoxKey(
+            "UI_System_Notice",
+            "UI_Smith_Timed",
+            eMsgBoxType.YesNo,
+            (_, isYes) =>
+            {
+                if (isYes && IsReady && CanPay)
+                    SendNow();
+            }
+        );
+    }
+
+    protected void SendNow()
+    {
+        Analyse(Price.Currency, (int)Math.Min(int.MaxValue, Price.Cost));
+        foreach (var (item, needed) in Materials)
+            Analyse(item, needed);
+        PopupSendAsk.Show(true);
+        Last = this;
+        Send();
+    }
+
+    /// <summary>What the server was asked for last: its result may offer it again.</summary>
+    public static SmithWork Last { get; private set; }
+
+    static void ResetStatics() => Last = null;
+
+    /// <summary>Whether the result offers to do it once more.</summary>
+    public virtual bool Repeats => false;
+    public virtual string RepeatText => "";
+
+    /// <summary>What the button says before the first try.</summary>
+    public virtual string Caption => Text($"UI_Smith_{Kind}");
+
+    /// <summary>The chance of the next try, for works that can fail.</summary>
+    public virtual string ChanceText => "";
+
+    public void Repeat()
+    {
+        SetCount(1);
+        if (IsReady && CanPay)
+            SendNow();
+        else if (!CanPay)
+            GameMsgCore.Show_Msg_CurrenyInsufficient(Price.Currency);
+    }
+}
+
+/// <summary>The lists on the left side of the smithy.</summary>
+public enum eSmithList
+{
+    None,
+    Equipment,
+    MaterialEnchant,
+    Gem,
+    Collection,
+    EnchantMagic_Costume,
+    EnchantMagic_Material,
+}

@@ -1,0 +1,151 @@
+namespace Vandor.Client;
+
+/// <summary>A work that is asked for in a popup of its own.</summary>
+public abstract class SmithPopup<T> : ZonePopup<T>
+    where T : SmithPopup<T>
+{
+    public SmithView view;
+
+    protected SmithWork Work { get; private set; }
+
+    protected static void Open(SmithWork work, ITEM_INFO item, int socket)
+    {
+        if (item == null || !Self.Is(out var popup))
+            return;
+        work.Take(item, eSmithList.Equipment);
+        work.Choose(socket);
+        popup.Work = work;
+        popup.Show();
+        popup.view.Changed = popup.Done;
+        popup.view.Draw(work);
+    }
+
+    public override void PopupRefresh()
+    {
+        if (Work != null)
+            view.Draw(Work);
+    }
+
+    // What the purse can't pay for stays on show.
+    void Done()
+    {
+        if (Work.CanPay)
+            CloseSelf();
+    }
+}
+
+public sealed class PopupGemSocketAdd : SmithPopup<PopupGemSocketAdd>
+{
+    public static void Open(ITEM_INFO item) => Open(new SocketDrilling(), item, 0);
+}
+
+public sealed class PopupGemSocketChange : SmithPopup<PopupGemSocketChange>
+{
+    public static void Open(ITEM_INFO item, int socket) => Open(new SocketColouring(), item, socket);
+}
+
+public sealed class PopupGemLevelUp : SmithPopup<PopupGemLevelUp>
+{
+    /// <summary>A loose gem, or one in a socket of a piece.</summary>
+    public static void Open(ITEM_INFO item, int socket) => Open(new GemLevelling(), item, socket);
+}
+
+public sealed class PopupGemCompose : SmithPopup<PopupGemCompose>
+{
+    public static void Open(ITEM_INFO item, int socket) => Open(new GemComposing(), item, socket);
+}
+
+/// <summary>What a gem gives, and all that can be done with it where it is.</summary>
+public sealed class PopupGemInfo : ZonePopup<PopupGemInfo>
+{
+    public ItemSlotEquip cell;
+    public Label txt_name,
+        txt_level,
+        txt_desc,
+        txt_stats;
+    public CurrencyValue_slot price;
+    public Button btn_attach,
+        btn_remove_gem_socket,
+        btn_level_up,
+        btn_compose;
+
+    ITEM_INFO _item;
+    int _socket;
+
+    bool IsLoose => _socket == 0;
+
+    /// <summary>A loose gem with socket 0, or the gem in a socket of a piece.</summary>
+    public static void Open(ITEM_INFO item, int socket)
+    {
+        if (!Self.Is(out var popup))
+            return;
+        (popup._item, popup._socket) = (item, socket);
+        popup.Show();
+        popup.PopupRefresh();
+    }
+
+    public override void PopupRefresh()
+    {
+        if (_item == null || ConstItem.GetItemInfoBySN(_item.serial_number) is not { } item)
+            return;
+        _item = item;
+        var socket = IsLoose ? null : item.socket_info_list.Find(other => other.index == _socket);
+        var gem = IsLoose ? item : new ITEM_INFO { item_id = socket?.item_id ?? 0, equipment_level = socket?.item_level ?? 0 };
+        if (
+            GExcelTableMgr.ItemTable.TryGetData(gem.item_id) is not { } row
+            || GExcelTableMgr.ItemGemTable.TryGetData(gem.item_id) is not { } data
+        )
+        {
+            CloseSelf();
+            return;
+        }
+        cell.SetItemInfo(gem, false, true);
+        txt_name.Text = ConstItem.GetItemColorName(row);
+        txt_level.Text = $"{ConstUtil.GetLanguageText("ItemData_Gem_Level")} {gem.equipment_level}";
+        txt_desc.Text = ConstUtil.GetLanguageText(row.Descriptions);
+        txt_stats.Text = string.Join(
+            "\n",
+            ConstItem.GetGemStatList(socket, gem.item_id, gem.equipment_level).Select(line => $"{line.name}  {line.strValue}")
+        );
+        var board =
+            BlacksmithUIWnd2.instance is var window && window != null && window.Owner.ActiveInHierarchy
+                ? window.WorkOf(eBlacksmithTabType2.Gem)
+                : null;
+        btn_attach.Owner.SetActive(IsLoose && board?.Piece is { socket_info_list.Count: > 0 });
+        btn_remove_gem_socket.Owner.SetActive(!IsLoose);
+        btn_remove_gem_socket.Interactable = ConstItem.GetGold() >= data.UnsocketGoldCost;
+        price.Owner.SetActive(!IsLoose);
+        price.SetData(new((int)eCurrencyType.Currency_Gold, data.UnsocketGoldCost));
+        btn_level_up.Owner.SetActive(gem.equipment_level < data.MaxGemLevel);
+        btn_compose.Owner.SetActive(gem.equipment_level >= data.MaxGemLevel && GExcelTableMgr.GemComposeTable.IsValidData(gem.item_id));
+    }
+
+    [Callable]
+    public void OnClick_Attach()
+    {
+        CloseSelf();
+        BlacksmithUIWnd2.instance.SetAttach(_item.serial_number);
+    }
+
+    [Callable]
+    public void OnClick_RemoveGemSocket()
+    {
+        CloseSelf();
+        PopupSendAsk.Show(true);
+        GamePacket.instance.SendReq_RemoveGemSocketEquipmentItem(_item.serial_number, _socket);
+    }
+
+    [Callable]
+    public void OnClick_LevelUp()
+    {
+        CloseSelf();
+        PopupGemLevelUp.Open(_item, _socket);
+    }
+
+    [Callable]
+    public void OnClick_Compose()
+    {
+        CloseSelf();
+        PopupGemCompose.Open(_item, _socket);
+    }
+}

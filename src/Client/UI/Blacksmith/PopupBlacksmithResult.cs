@@ -1,0 +1,277 @@
+namespace Vandor.Client;
+
+/// <summary>
+/// What has come of the smith's work: some hammering, then the thing before and after, and the next try with its price. It takes the old
+/// state while the bag still has it, and the new one when the hammering ends.
+/// </summary>
+public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
+{
+    const float Hammering = 1.2f;
+
+    public ItemSlotEquip cell;
+    public SceneObject lines,
+        after,
+        anvil;
+    public Label txt_title,
+        txt_name,
+        txt_note,
+        txt_chance,
+        txt_retry;
+    public Button btn_retry;
+    public CurrencyValue_slot price;
+    public SceneObject materials;
+
+    readonly ITEM_INFO _before = new();
+    List<ITEM_INFO> _items = [];
+    eBlacksmithTabType2 _kind;
+    bool _isSuccess;
+
+    public bool IsEffectBegin { get; private set; }
+
+    static string Text(string key) => ConstUtil.GetLanguageText(key);
+
+    /// <summary>To be called before the bag takes the items.</summary>
+    public static void Open(eBlacksmithTabType2 kind, List<ITEM_INFO> items)
+    {
+        if (items.Count > 0 && Self.Is(out var popup))
+            popup.SetGetItemList(kind, items);
+    }
+
+    public void SetGetItemList(eBlacksmithTabType2 kind, List<ITEM_INFO> items)
+    {
+        (_kind, _items) = (kind, [.. items]);
+        // Of what is remade, the old one comes with nothing left of it.
+        var old =
+            items.Find(item => item.amount == 0 && ConstItem.IsHaveItem(item.serial_number)) is { } gone && IsRemade ? gone : items[0];
+        if (ConstItem.GetItemInfoBySN(old.serial_number) is { } held)
+            ConstItem.CopyItem(_before, held);
+        _isSuccess = kind switch
+        {
+            eBlacksmithTabType2.Tab_Enchant => items[0].enchant_level > _before.enchant_level,
+            eBlacksmithTabType2.Tab_GemAddSocket => items[0].socket_info_list.Count > _before.socket_info_list.Count,
+            eBlacksmithTabType2.Tab_Repair => items[0].durability > _before.durability,
+            _ => true,
+        };
+        Show();
+        cell.SetItemInfo(_before, false, true);
+        IsEffectBegin = true;
+        after.SetActive(false);
+        anvil.SetActive(true);
+        SoundMgr.instance.PlaySoundEffect("UI_Craft_Working");
+        Cancel(EndEffect);
+        Delay(EndEffect, Hammering);
+    }
+
+    bool IsRemade =>
+        _kind
+            is eBlacksmithTabType2.Tab_EquipmentUpgrade
+                or eBlacksmithTabType2.Tab_EquipmentCompose
+                or eBlacksmithTabType2.Tab_EquipmentExchange
+                or eBlacksmithTabType2.Tab_GemCompose;
+
+    /// <summary>A tap saves the wait.</summary>
+    [Callable]
+    public void OnClick_EffectEnd()
+    {
+        if (!IsEffectBegin)
+            return;
+        Cancel(EndEffect);
+        EndEffect();
+    }
+
+    void EndEffect()
+    {
+        IsEffectBegin = false;
+        anvil.SetActive(false);
+        after.SetActive(true);
+        SoundMgr.instance.PlaySoundEffect(_isSuccess ? "UI_Goodnews" : "UI_Craft_Fail");
+        PopupRefresh();
+    }
+
+    public override void PopupRefresh()
+    {
+        if (IsEffectBegin || _items.Count == 0)
+            return;
+        var made = IsRemade
+            ? _items.Find(item => item.amount > 0 && item.serial_number != _before.serial_number && IsMade(item)) ?? _items[0]
+            : _items[0];
+        var now = ConstItem.GetItemInfoBySN(made.serial_number) ?? made;
+        txt_title.Text = Text(TitleKey);
+        txt_title.Color = _isSuccess ? new Color(1, 0.91f, 0.69f) : ConstUtil.COLOR_RED;
+        cell.SetItemInfo(now, false, true);
+        txt_name.Text = ConstItem.GetItemColorName(ConstItem.GetItemData(now));
+        GUtil.FillRows(
+            lines,
+            [.. LinesOf(now)],
+            (row, line) =>
+            {
+                GUtil.SetUILabelText(row, "txt_before", line.Before);
+                GUtil.SetUILabelText(row, "txt_after", line.After);
+                GUtilCore.SetActive(row, "spr_arrow", line.After.Length > 0);
+            }
+        );
+        txt_note.Text =
+            !_isSuccess && now.durability == 0 && ConstItem.GetItemData(now)?.ItemType == (int)eItemType.Equipment
+                ? Text("UI_Smith_Broken")
+                : "";
+        ShowRetry(now);
+    }
+
+    static bool IsMade(ITEM_INFO item) => ConstItem.GetItemData(item) is { ItemType: (int)eItemType.Equipment or (int)eItemType.Gem };
+
+    string TitleKey =>
+        _kind switch
+        {
+            eBlacksmithTabType2.UnBelong => "UI_Blacksmith_Unbind_Result_Title",
+            eBlacksmithTabType2.Tab_LevelUp => "UI_Blacksmith_LevelUp_Result_Title",
+            eBlacksmithTabType2.Tab_Enchant => Either("UI_Blacksmith_Enchant_Result_Title"),
+            eBlacksmithTabType2.Tab_OptionReroll => "UI_Blacksmith_OptionChange_Result_Title",
+            eBlacksmithTabType2.Tab_Repair => Either("UI_Blacksmith_Repair_Result_Title"),
+            eBlacksmithTabType2.Tab_GemAddSocket => Either("UI_Blacksmith_Gem_AddSocket_Result_Title"),
+            eBlacksmithTabType2.Tab_GemSocketChange => "UI_Blacksmith_Gem_SocketColorChange_Result_Title",
+            eBlacksmithTabType2.Tab_GemLeveUp => "UI_Blacksmith_Gem_GemLevelUp_Result_Title",
+            eBlacksmithTabType2.Tab_GemCompose => "UI_Blacksmith_Gem_GemCompose_Result_Title",
+            eBlacksmithTabType2.Tab_EquipmentUpgrade => "UI_Blacksmith_EquipUpgrade_Result_Title",
+            eBlacksmithTabType2.Tab_EquipmentCompose => "UI_Blacksmith_EquipCompose_Result_Title",
+            eBlacksmithTabType2.Tab_EnchantMagic => "UI_Blacksmith_MagicEnhance_Result_Title",
+            _ => "UI_Blacksmith_Exchange_Result_Title",
+        };
+
+    string Either(string key) => _isSuccess ? key : key + "_Fail";
+
+    // ---- Before and after
+
+    IEnumerable<(string Before, string After)> LinesOf(ITEM_INFO now)
+    {
+        var durability = $"{Text("ItemData_Equipment_Durability")} : {_before.durability}";
+        switch (_kind)
+        {
+            case eBlacksmithTabType2.Tab_LevelUp:
+                yield return (
+                    $"{Text("ItemData_Equipment_Level")} +{_before.equipment_level}",
+                    Changed(now.equipment_level, _before.equipment_level)
+                );
+                yield return StatLine(now);
+                break;
+            case eBlacksmithTabType2.Tab_Enchant:
+                yield return ($"{Text("UI_Enchant_Level")} +{_before.enchant_level}", Changed(now.enchant_level, _before.enchant_level));
+                yield return StatLine(now);
+                if (!_isSuccess)
+                    yield return (durability, Changed(now.durability, _before.durability, ""));
+                break;
+            case eBlacksmithTabType2.Tab_OptionReroll or eBlacksmithTabType2.Tab_EnchantMagic:
+                var (old, fresh) = (ConstItem.GetEquipmentOptionStatList(_before, false), ConstItem.GetEquipmentOptionStatList(now, false));
+                yield return (
+                    OptionText(old.Find(line => line.optionID > 0 && !fresh.Exists(other => other.optionID == line.optionID))),
+                    "[01c8ff]"
+                        + OptionText(fresh.Find(line => line.optionID > 0 && !old.Exists(other => other.optionID == line.optionID)))
+                        + "[-]"
+                );
+                break;
+            case eBlacksmithTabType2.Tab_Repair:
+                yield return (durability, Changed(now.durability, _before.durability, ""));
+                break;
+            case eBlacksmithTabType2.Tab_GemAddSocket when !_isSuccess:
+                yield return (durability, Changed(now.durability, _before.durability, ""));
+                break;
+            case eBlacksmithTabType2.Tab_GemAddSocket or eBlacksmithTabType2.Tab_GemSocketChange:
+                foreach (var socket in now.socket_info_list)
+                    if (_before.socket_info_list.Find(other => other.index == socket.index)?.gem_type != socket.gem_type)
+                        yield return (
+                            ColourOf(_before.socket_info_list.Find(other => other.index == socket.index)?.gem_type),
+                            ColourOf(socket.gem_type)
+                        );
+                break;
+            case eBlacksmithTabType2.Tab_GemLeveUp or eBlacksmithTabType2.Tab_GemCompose:
+                var (was, gem) = (GemOf(_before, now), GemOf(now, _before));
+                yield return (GemText(was), GemText(gem));
+                foreach (
+                    var (before, after) in ConstItem
+                        .GetGemStatList(null, was.item_id, was.equipment_level)
+                        .Zip(ConstItem.GetGemStatList(null, gem.item_id, gem.equipment_level))
+                        .Take(2)
+                )
+                    yield return ($"{before.name} {before.strValue}", $"[01c8ff]{after.name} {after.strValue}[-]");
+                break;
+            case eBlacksmithTabType2.UnBelong:
+                yield return (ConstUtil.StringFormatKey("UI_Unbelong_ResultDescription", Text(ConstItem.GetItemData(now)?.Name)), "");
+                break;
+            default:
+                yield return (ConstItem.GetEquipmentStat(_before, out _, out _) ?? "", ConstItem.GetEquipmentStat(now, out _, out _) ?? "");
+                foreach (var line in ConstItem.GetEquipmentOptionStatList(now, false).Where(line => line.optionID > 0).Take(3))
+                    yield return ($"{line.name} {line.strValue}", "");
+                break;
+        }
+    }
+
+    static string Changed(int now, int before, string sign = "+") =>
+        $"[{(now > before ? "01c8ff" : now == before ? "ffffff" : "d80504")}]{sign}{now}[-]";
+
+    (string, string) StatLine(ITEM_INFO now) =>
+        (ConstItem.GetEquipmentStat(_before, out _, out _) ?? "", ConstItem.GetEquipmentStat(now, out _, out _) ?? "");
+
+    static string OptionText(StatValue line) =>
+        line == null ? Text("UI_Blacksmith_MagicEnhance_Empty_Option") : $"{line.name} {line.strValue}";
+
+    static string ColourOf(GEM_TYPE? colour) =>
+        colour is { } type && GExcelTableMgr.GemTypeTable.TryGetData((int)type) is { } row ? Text(row.ColorName) : "-";
+
+    static string GemText(ITEM_INFO gem) =>
+        GExcelTableMgr.ItemTable.TryGetData(gem.item_id) is { } row ? $"{ConstItem.GetItemColorName(row)} Lv.{gem.equipment_level}" : "-";
+
+    /// <summary>The gem itself, or the one in the socket that differs.</summary>
+    static ITEM_INFO GemOf(ITEM_INFO item, ITEM_INFO other)
+    {
+        if (item.socket_info_list.Count == 0)
+            return item;
+        var socket =
+            item.socket_info_list.Find(one =>
+                other.socket_info_list.Find(two => two.index == one.index) is { } same
+                && (same.item_id, same.item_level) != (one.item_id, one.item_level)
+            ) ?? item.socket_info_list[0];
+        return new ITEM_INFO { item_id = socket.item_id, equipment_level = socket.item_level };
+    }
+
+    // ---- Once more
+
+    void ShowRetry(ITEM_INFO now)
+    {
+        var work = SmithWork.Last;
+        if (work != null && work.Kind == _kind && _kind is eBlacksmithTabType2.Tab_OptionReroll or eBlacksmithTabType2.Tab_EnchantMagic)
+            // The next try is for the option that has just come.
+            if (
+                now.equipment_option_list.Find(option => !_before.equipment_option_list.Exists(old => old.option_id == option.option_id)) is
+                { } gained
+            )
+                work.Choose(gained.option_id);
+        var offers = work != null && work.Kind == _kind && work.Repeats;
+        btn_retry.Owner.SetActive(offers);
+        materials.SetActive(offers);
+        txt_chance.Text = offers && work.ChanceText.Length > 0 ? $"{Text("UI_Blacksmith_Common_SuccessChance")} {work.ChanceText}" : "";
+        if (!offers)
+            return;
+        work.SetCount(1);
+        btn_retry.Interactable = work.IsReady;
+        txt_retry.Text = work.RepeatText;
+        price.SetData(new(work.Price.Currency, (int)work.Price.Cost));
+        GUtil.FillRows(
+            materials,
+            work.Materials,
+            (row, need) =>
+            {
+                row.Get<ItemSlotEquip>().SetItemID(need.Item, 1);
+                row.Get<ItemSlotEquip>().SetItemCountText($"{SmithWork.Owned(need.Item)}/{need.Needed}");
+            }
+        );
+    }
+
+    [Callable]
+    public void OnClick_Retry()
+    {
+        if (!btn_retry.Interactable || SmithWork.Last is not { } work)
+            return;
+        // One try for one tap; the next result turns it on again.
+        btn_retry.Interactable = !work.CanPay;
+        work.Repeat();
+    }
+}

@@ -1,0 +1,162 @@
+namespace Vandor.Client;
+
+/// <summary>Draws any work of the smith: the piece, what becomes of it, what there is to choose, what it takes, and the button. It keeps nothing.</summary>
+public sealed class SmithView : Component
+{
+    public ItemSlotEquip piece,
+        result;
+    public Label txt_piece,
+        txt_piece_stat,
+        txt_result,
+        txt_result_stat,
+        txt_note,
+        txt_help,
+        txt_count,
+        txt_do;
+    public SceneObject body,
+        becomes,
+        choices,
+        materials,
+        counter;
+    public Button btn_do;
+    public CurrencyValue_slot price;
+
+    SmithWork _work;
+
+    /// <summary>What a tap on a choice does when it doesn't only choose.</summary>
+    public Action<SmithChoice> Tapped;
+
+    /// <summary>Called when the player has chosen something here.</summary>
+    public Action Changed;
+
+    /// <summary>None clears it.</summary>
+    public void Draw(SmithWork work)
+    {
+        _work = work;
+        var item = work?.Piece;
+        body.SetActive(item != null);
+        txt_help.Owner.SetActive(item == null);
+        txt_help.Text = work == null ? "" : ConstUtil.GetLanguageText(work.Help);
+        btn_do.Owner.SetActive(work != null && work.Price.Cost + work.Materials.Count > 0 || work?.IsReady == true);
+        if (item == null)
+            return;
+        Show(piece, txt_piece, txt_piece_stat, (work as GemWork)?.Gem ?? item, null);
+        var made = work.Result;
+        // The second piece that goes into it stands where its result would.
+        becomes.SetActive(made != null || work is TabCompose { Material: not null });
+        if (becomes.Active)
+            Show(result, txt_result, txt_result_stat, made ?? work.Material, made == null || work is EquipmentExchangeBoard ? null : item);
+        txt_note.Text = work.Note;
+        ShowChoices();
+        ShowMaterials();
+        counter.SetActive(work.Most > 1);
+        txt_count.Text = $"{work.Count} / {work.Most}";
+        ShowButton();
+    }
+
+    static void Show(ItemSlotEquip cell, Label name, Label stat, ITEM_INFO item, ITEM_INFO before)
+    {
+        cell.SetItemInfo(item, false, true);
+        var row = ConstItem.GetItemData(item);
+        name.Text = ConstItem.GetItemColorName(row);
+        if (ConstItem.GetDurationString_RemainedDuration(item) is { Length: > 0 } left)
+            name.Text += $" [d80504]({left})[-]";
+        stat.Text = row is { ItemType: (int)eItemType.Equipment or (int)eItemType.AntiqueEquipment }
+            ? SmithWork.StatText(before, item)
+            : "";
+    }
+
+    void ShowChoices()
+    {
+        var rows = _work.Choices;
+        choices.SetActive(rows.Count > 0);
+        GUtil.FillRows(
+            choices,
+            rows,
+            (row, choice) =>
+            {
+                GUtil.SetUILabelText(row, "txt_name", choice.Name);
+                GUtil.SetUILabelText(row, "txt_value", choice.Value);
+                var item = GExcelTableMgr.ItemTable.TryGetData(choice.Item);
+                var colour = GExcelTableMgr.GemTypeTable.TryGetData((int)choice.Socket);
+                GUtilCore.SetActive(row, "spr_socket", colour != null);
+                GUtilCore.SetActive(row, "spr_item", item != null);
+                GUtilCore.SetActive(row, "spr_match", choice.Matches);
+                GUtilCore.SetActive(row, "btn_side", colour != null);
+                if (colour != null)
+                    GUtil.SetUISpriteAtlasSpr(row, "spr_socket", colour.SocketAtlas, colour.SocketSprite);
+                if (item != null)
+                    GUtil.SetUISpriteAtlasSpr(row, "spr_item", item.IconAtlas, item.IconSprite);
+                var button = row.Get<Button>();
+                button.Interactable = choice.IsOpen;
+                button.NormalSprite = choice.Id == _work.Choice ? "row_on" : "row";
+                GUtil.SetUIButtonOnClickEvent(button, () => Tap(choice));
+                GUtil.SetUIButtonOnClickEvent(
+                    GUtilCore.GetChild<Button>(row, "btn_side"),
+                    () => PopupGemSocketChange.Open(_work.Piece, choice.Id)
+                );
+            }
+        );
+    }
+
+    void Tap(SmithChoice choice)
+    {
+        if (Tapped != null)
+        {
+            Tapped(choice);
+            return;
+        }
+        _work.Choose(choice.Id);
+        Draw(_work);
+        Changed?.Invoke();
+    }
+
+    void ShowMaterials() =>
+        GUtil.FillRows(
+            materials,
+            _work.Materials,
+            (row, need) =>
+            {
+                var cell = row.Get<ItemSlotEquip>();
+                var owned = SmithWork.Owned(need.Item);
+                cell.SetItemID(need.Item, 1);
+                cell.SetItemCountText($"{(owned < need.Needed ? "[ff8a7a]" : "")}{GUtilCore.NumberToCommaText(owned)}/{need.Needed}");
+            }
+        );
+
+    void ShowButton()
+    {
+        txt_do.Text = _work.Caption;
+        price.SetData(new(_work.Price.Currency, (int)Math.Min(int.MaxValue, _work.Price.Cost)));
+        GUtil.SetGoldButton(btn_do, _work.IsReady);
+        if (_work.IsReady && !_work.CanPay)
+            GUtilCore.GetChild<Label>(price.Owner, "txt_value").Color = ConstUtil.COLOR_RED;
+    }
+
+    [Callable]
+    public void OnClick_Count(int more)
+    {
+        _work.SetCount(_work.Count + more);
+        Draw(_work);
+    }
+
+    [Callable]
+    public void OnClick_Most() => OnClick_Count(_work.Most);
+
+    [Callable]
+    public void OnClick_Do()
+    {
+        _work?.Do();
+        Changed?.Invoke();
+    }
+}
+
+/// <summary>One of the smithy's list; a tap lays it on the anvil.</summary>
+public sealed class BlacksmithItemSlot : InvenItemSlot
+{
+    public override void OnClick()
+    {
+        if (BlacksmithUIWnd2.instance is var window && window != null && mItemInfo != null)
+            window.SelectScrollItem(mItemInfo);
+    }
+}

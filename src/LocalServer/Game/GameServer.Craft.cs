@@ -1,0 +1,171 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+// Making things from a recipe, breaking them into what they were made of, and trading in relics.
+public sealed partial class GameServer
+{
+    const int GuildRecipe = 4,
+        MostExchanges = 20,
+        MostExchangesOfAKind = 3;
+
+    void RouteCraft()
+    {
+        _routes.On<PACKET_REQ_CRAFT_ITEM>(MessageType.packet_req_craft_item, Craft);
+        _routes.On<PACKET_REQ_BREAK_ITEM>(MessageType.packet_req_break_item, Break);
+        _routes.On<PACKET_REQ_EXCHANGE_EQUIPMENT_ITEM>(MessageType.packet_req_exchange_equipment_item, Exchange);
+    }
+
+    void Craft(Player player, PACKET_REQ_CRAFT_ITEM request)
+    {
+        var (character, answer, changed) = (player.Character!, new PACKET_ACK_CRAFT_ITEM(), new List<HeldItem>());
+        var recipe = Tables.CraftRecipeTable.TryGetData(request.item_amount.item_id);
+        var (count, most) = (request.item_amount.amount, recipe is { MultiCraft: 0 } ? 1 : 9999);
+        if (recipe is null || Tables.CraftMaterialTable.TryGetDataListById(recipe.CraftRecipeID) is not { Count: > 0 } materials)
+            answer.result = Errors.NoItem;
+        else if (
+            count < 1
+            || count > most
+            || recipe.CraftType == GuildRecipe && GuildOf(character.Id) is null
+            || !MayUse(player, recipe.ItemID)
+        )
+            answer.result = Errors.CannotUse;
+        else if (!HasRoom(character, (recipe.ItemID, recipe.ItemAmount * count)))
+            answer.result = Errors.NoRoom;
+        else if (
+            !Take(
+                character,
+                [
+                    .. PriceIn(character, recipe.CostType, recipe.CostValue * count),
+                    .. materials.Select(row => new Thing(row.MaterialItemID, row.Amount * count)
+                    {
+                        Level = row.CraftMaterialParmeterType == 1 ? row.MaterialParmeter : 0,
+                    }),
+                ],
+                changed
+            )
+        )
+            answer.result = Errors.TooPoor;
+        else
+        {
+            var made = 0L;
+            for (var n = 0; n < count; n++)
+                if (Chance(recipe.CraftRate))
+                    made++;
+            Give(character, [(recipe.ItemID, made * recipe.ItemAmount)], changed);
+            if (recipe.CraftFailRewardItem > 0)
+                Give(character, [(recipe.CraftFailRewardItem, (count - made) * recipe.CraftFailRewardItemAmount)], changed);
+            TellItems(player, changed);
+            if (made > 0)
+                answer.item_list.Add(new ITEM_AMOUNT { item_id = recipe.ItemID, amount = made * recipe.ItemAmount });
+        }
+        player.Tell(MessageType.packet_ack_craft_item, answer);
+    }
+
+    void Break(Player player, PACKET_REQ_BREAK_ITEM request)
+    {
+        var (character, answer, changed) = (player.Character!, new PACKET_ACK_BREAK_ITEM(), new List<HeldItem>());
+        var items = request.serial_number.Select(serial => Held(player, serial)).ToList();
+        var yield = items.SelectMany(item => item is null ? [] : YieldOf(item)).ToList();
+        if (items.Count == 0 || items.Contains(null) || items.Distinct().Count() < items.Count)
+            answer.result = Errors.NoItem;
+        else if (!items.TrueForAll(item => MayGo(item!) && !item!.InUse && YieldOf(item).Any()))
+            answer.result = Errors.CannotUse;
+        else
+        {
+            foreach (var item in items)
+                Lose(character, item!, item!.Amount, changed);
+            Give(character, yield, changed);
+            answer.item_info.AddRange(changed.Select(InfoOf));
+        }
+        player.Tell(MessageType.packet_ack_break_item, answer);
+    }
+
+    IEnumerable<Thing> YieldOf(HeldItem item)
+    {
+        var quality = QualityOf(item.Item);
+        IEnumerable<Thing> yield = KindOf(item) switch
+        {
+            Gear when Tables.EquipmentLevelTable.TryGetData(quality, item.Level) is { } row =>
+            [
+                (row.BreakResultItemID, row.BreakResultAmount),
+                (row.BreakResultItemID2, row.BreakResultAmount2),
+            ],
+            GemKind when Tables.GemLevelTable.TryGetData(quality, item.Level) is { } row =>
+            [
+                (row.BreakResultItemID, row.BreakResultAmount),
+            ],
+            Relic
+                when Tables.ItemAntiqueEquipmentTable.TryGetData(item.Item) is { } relic
+                    && Array.Find(
+                        Tables.EquipmentBreakResultTable.arrayData,
+                        row =>
+                            (row.EquipmentCategoryType, row.ItemTier, row.ItemQualityType)
+                            == (relic.EquipmentCategoryType, relic.ItemTier, quality)
+                    )
+                        is { } row =>
+            [
+                (row.ResultItem, row.ResultAmount),
+                (row.ResultItem2, row.ResultAmount2),
+                (row.ResultItem3, row.ResultAmount3),
+            ],
+            _ => [],
+        };
+        return yield.Where(thing => thing.Item > 0 && thing.Amount > 0);
+    }
+
+    // ---- Relics
+
+    void Exchange(Player player, PACKET_REQ_EXCHANGE_EQUIPMENT_ITEM request)
+    {
+        var (character, answer) = (player.Character!, new PACKET_ACK_EXCHANGE_EQUIPMENT_ITEM());
+        var relic = Held(player, request.serial_number);
+        var kind = relic is null ? 0 : SlotOf(relic.Item);
+        if (relic is null || Tables.ItemAntiqueEquipmentTable.TryGetData(relic.Item) is not { ItemTier: >= 2 })
+            answer.result = Errors.NoItem;
+        else if (!Offered(character, relic).Contains(request.exchange_item_id))
+            answer.result = Errors.NoItem;
+        else if (relic.Locked || relic.InUse || relic.Expires > 0 || !MayUse(player, relic.Item))
+            answer.result = Errors.CannotUse;
+        else if (character.Exchanges.Values.Sum() >= MostExchanges)
+            answer.result = Errors.MaxExchangeTotal;
+        else if (character.Exchanges.GetValueOrDefault(kind) >= MostExchangesOfAKind)
+            answer.result = Errors.MaxExchange;
+        else
+        {
+            character.Exchanges[kind] = character.Exchanges.GetValueOrDefault(kind) + 1;
+            var changed = new List<HeldItem>();
+            Lose(character, relic, 1, changed);
+            Keep(character, (request.exchange_item_id, 1), changed);
+            answer.exchange_info = new ITEM_EXCHANGE_INFO { equipment_type = kind, count = character.Exchanges[kind] };
+            answer.item_info.AddRange(changed.Select(InfoOf));
+        }
+        player.Tell(MessageType.packet_ack_exchange_equipment_item, answer);
+    }
+
+    /// <summary>Up to six pieces, the better the relic, as the window offers them.</summary>
+    IEnumerable<int> Offered(Character character, HeldItem relic)
+    {
+        var row = Tables.ItemTable.TryGetData(relic.Item)!;
+        var worth = row.ItemLevel + relic.Rolls.Sum(roll => roll.Level) + row.ItemQualityType * 10;
+        var (kind, ofClass) = (SlotOf(relic.Item), row.RequireClassID == 0 ? 0 : character.Class);
+        return Tables
+            .AntiqueEquipmentMigrationResultTable.arrayData.Where(result =>
+                (result.EquipmentType, result.ClassID) == (kind, ofClass) && result.RequireEvaluateLevel <= worth
+            )
+            .OrderByDescending(result => result.RequireEvaluateLevel)
+            .Take(6)
+            .Select(result => result.ResultItemID);
+    }
+
+    void EnterWithExchanges(Player player, PACKET_ACK_ENTER_CHAR snapshot) =>
+        snapshot.char_specific_info?.item_exchange_list.AddRange(
+            player.Character!.Exchanges.Select(kind => new ITEM_EXCHANGE_INFO { equipment_type = kind.Key, count = kind.Value })
+        );
+}
+
+public sealed partial class Character
+{
+    /// <summary>How often he has traded in a relic, by kind of gear.</summary>
+    public Dictionary<int, int> Exchanges { get; set; } = [];
+}

@@ -1,0 +1,117 @@
+namespace Vandor.LocalServer;
+
+// Orbs: ten colours with four places each, which are bought one after the other.
+public sealed partial class GameServer
+{
+    const int OrbPlaces = 4;
+
+    void RouteOrbs()
+    {
+        _routes.On<PACKET_REQ_ADD_ORB_SLOT>(
+            MessageType.packet_req_add_orb_slot,
+            (player, request) =>
+            {
+                var (character, answer, changed) = (player.Character!, new PACKET_ACK_ADD_ORB_SLOT(), new List<HeldItem>());
+                var (colour, slot) = (request.orb_info?.orb_type ?? 0, request.orb_info?.slot ?? 0);
+                if (
+                    !Tables.OrbTypeTable.IsValidData((int)colour)
+                    || slot is < 1 or > OrbPlaces
+                    || slot != character.Orbs.Count(orb => orb.Colour == colour) + 1
+                    || Tables.OrbEquipSlotAddTable.TryGetData(slot) is not { } row
+                )
+                    answer.result = Errors.CannotUse;
+                else if (!Take(character, [(1, row.GoldCost)], changed))
+                    answer.result = Errors.TooPoor;
+                else
+                {
+                    character.Orbs.Add(new(colour, slot, 0));
+                    answer.orb_info = InfoOf(character.Orbs[^1]);
+                    answer.item_info.AddRange(changed.Select(InfoOf));
+                }
+                player.Tell(MessageType.packet_ack_add_orb_slot, answer);
+            }
+        );
+        _routes.On<PACKET_REQ_ATTACH_ORB_ITEM>(
+            MessageType.packet_req_attach_orb_item,
+            (player, request) =>
+            {
+                var (character, answer, changed) = (player.Character!, new PACKET_ACK_ATTACH_ORB_ITEM(), new List<HeldItem>());
+                var place = PlaceOf(character, request.orb_info);
+                if (
+                    Held(player, request.serial_number) is not { } item
+                    || Tables.ItemOrbTable.TryGetData(item.Item) is not { } row
+                    || place < 0
+                )
+                    answer.result = Errors.NoItem;
+                else if (
+                    character.Orbs[place].Item > 0
+                    || row.OrbType != (int)character.Orbs[place].Colour
+                    || item.Locked
+                    || item.Expires > 0
+                    || !MayUse(player, item.Item)
+                )
+                    answer.result = Errors.CannotUse;
+                else
+                {
+                    character.Orbs[place] = character.Orbs[place] with { Item = item.Item };
+                    Lose(character, item, 1, changed);
+                    Calculate(player);
+                    answer.orb_info = InfoOf(character.Orbs[place]);
+                    answer.item_info.AddRange(changed.Select(InfoOf));
+                    answer.stat_info.AddRange(StatsOf(player));
+                }
+                player.Tell(MessageType.packet_ack_attach_orb_item, answer);
+            }
+        );
+        _routes.On<PACKET_REQ_DETACH_ORB_ITEM>(
+            MessageType.packet_req_detach_orb_item,
+            (player, request) =>
+            {
+                var (character, answer, changed) = (player.Character!, new PACKET_ACK_DETACH_ORB_ITEM(), new List<HeldItem>());
+                var place = PlaceOf(character, request.orb_info);
+                if (place < 0 || character.Orbs[place].Item == 0)
+                    answer.result = Errors.NoItem;
+                else if (!HasRoom(character, (character.Orbs[place].Item, 1)))
+                    answer.result = Errors.NoRoom;
+                else
+                {
+                    Keep(character, (character.Orbs[place].Item, 1), changed);
+                    character.Orbs[place] = character.Orbs[place] with { Item = 0 };
+                    Calculate(player);
+                    answer.orb_info = InfoOf(character.Orbs[place]);
+                    answer.item_info.AddRange(changed.Select(InfoOf));
+                    answer.stat_info.AddRange(StatsOf(player));
+                }
+                player.Tell(MessageType.packet_ack_detach_orb_item, answer);
+            }
+        );
+    }
+
+    static int PlaceOf(Character character, ORB_INFO? asked) =>
+        character.Orbs.FindIndex(orb => (orb.Colour, orb.Slot) == (asked?.orb_type, asked?.slot));
+
+    static ORB_INFO InfoOf(HeldOrb orb) =>
+        new()
+        {
+            orb_type = orb.Colour,
+            slot = orb.Slot,
+            item_id = orb.Item,
+        };
+
+    void AddOrbs(Character character, Strength sum)
+    {
+        foreach (var orb in character.Orbs)
+            if (Tables.ItemOrbTable.TryGetData(orb.Item) is { } row)
+                sum.Add(row.StatType, row.StatValue);
+    }
+
+    void EnterWithOrbs(Player player, PACKET_ACK_ENTER_CHAR snapshot) => snapshot.orb_list.AddRange(player.Character!.Orbs.Select(InfoOf));
+}
+
+/// <summary>A place for orbs that has been opened, and the orb in it, 0 for none.</summary>
+public readonly record struct HeldOrb(ORB_INFO.ORB_TYPE Colour, int Slot, int Item);
+
+public sealed partial class Character
+{
+    public List<HeldOrb> Orbs { get; set; } = [];
+}

@@ -1,0 +1,65 @@
+namespace Vandor.LocalServer;
+
+// What somebody is to others: how well a land thinks of him, and what one sees who looks at him.
+public sealed partial class GameServer
+{
+    const int ReputeOfAnErrand = 10;
+
+    void RouteRepute()
+    {
+        _routes.On<PACKET_REQ_REFERENCE_CHAR>(
+            MessageType.packet_req_reference_char,
+            (player, request) =>
+            {
+                var answer = new PACKET_ACK_REFERENCE_CHAR();
+                if (CharacterOf(request.char_id) is { } found)
+                    answer.char_info = Exterior(found);
+                player.Tell(MessageType.packet_ack_reference_char, answer);
+            }
+        );
+    }
+
+    CHAR_EXTERIOR_INFO Exterior(Character character)
+    {
+        var (online, strength) = (Online(character.Id), StrengthOf(character));
+        var info = new CHAR_EXTERIOR_INFO
+        {
+            basic_info = BasicsOf(character),
+            online = online is not null,
+            party_id = (int)(online is null ? 0 : PartyOf(online)?.Id ?? 0),
+            zone_id = online?.Zone?.Id ?? character.Zone,
+        };
+        info.equipment_item_list.AddRange(WornBy(character).Select(InfoOf));
+        info.costume_item_list.AddRange(character.Items.Where(item => item.InUse && KindOf(item) == Costume).Select(InfoOf));
+        foreach (
+            var stat in (ReadOnlySpan<STAT_TYPE>)
+                [STAT_TYPE.MinDamage, STAT_TYPE.MaxDamage, STAT_TYPE.Armor, STAT_TYPE.MaxHP, STAT_TYPE.MaxMP, STAT_TYPE.BattlePower]
+        )
+            info.extra_stat_list.Add(Stat(stat, strength[stat]));
+        if (GuildOf(character.Id) is { } guild)
+            (info.guild_id, info.guild_name) = (guild.guild_basic_info.guild_id, guild.guild_basic_info.guild_name);
+        return info;
+    }
+
+    void GainReputation(Player player, int zone, int gained)
+    {
+        var repute = player.Character!.Reputation;
+        repute[zone] = repute.GetValueOrDefault(zone) + gained;
+        player.Tell(
+            MessageType.packet_ack_char_reputation,
+            new PACKET_ACK_CHAR_REPUTATION { reputation_info_list = { ReputationOf(player.Character) } }
+        );
+    }
+
+    static IEnumerable<REPUTATION_INFO> ReputationOf(Character character) =>
+        character.Reputation.Select(land => new REPUTATION_INFO { zone_id = land.Key, zone_reputation = land.Value });
+
+    void EnterWithRepute(Player player, PACKET_ACK_ENTER_CHAR snapshot) =>
+        snapshot.reputation_list.AddRange(ReputationOf(player.Character!));
+}
+
+public sealed partial class Character
+{
+    /// <summary>By zone.</summary>
+    public Dictionary<int, int> Reputation { get; set; } = [];
+}

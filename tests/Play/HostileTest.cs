@@ -1,0 +1,129 @@
+using System.Collections;
+using System.Reflection;
+
+namespace Vandor.Play.Tests;
+
+public class HostileTest
+{
+    /// <summary>What is below is about coming and going; the session's own tests see to that.</summary>
+    const int FirstOfTheWorld = (int)MessageType.packet_req_rename_char;
+
+    /// <summary>The game doesn't wait for these.</summary>
+    static readonly MessageType[] Quiet =
+    [
+        MessageType.packet_req_advise_quest,
+        MessageType.packet_req_client_log,
+        MessageType.packet_req_extend_expired_time_item,
+        MessageType.packet_req_trigger_active,
+    ];
+
+    [Fact]
+    public void NoRequestWithValuesOutOfThisWorldGainsLosesOrBreaksAnything()
+    {
+        using var game = new Game();
+        using var victim = new Companion(game, "Ash", 1);
+        using var hostile = new Companion(game, "Bryn", 2);
+        Character Of(Companion companion) => game.Server.Accounts.Characters.First(hero => hero.Id == companion.Id);
+        var player = game.Hero("Bryn");
+        var (foreign, own) = game.Server.Loop.Ask(() =>
+        {
+            var hero = Of(hostile);
+            game.Server.Game.Give(player, [(1, 100_000), (2, 500), (13, 500), (14, 500), (30101, 20), (11403, 1)]);
+            return (Of(victim).Items.First(item => item.InUse).Serial, hero.Items.First(item => item.Item == 30101).Serial);
+        });
+        string Holdings() =>
+            game.Server.Loop.Ask(() =>
+                string.Join(
+                    '\n',
+                    ((Companion[])[victim, hostile]).SelectMany(companion =>
+                        Of(companion)
+                            .Items.Select(item => $"{companion.Id} {item.Serial} {item.Item} x{item.Amount} +{item.Enchant} {item.Level}")
+                    )
+                )
+            );
+
+        var (silent, faults, before) = (new HashSet<MessageType>(), new List<string>(), Holdings());
+        foreach (
+            var type in Enum.GetValues<MessageType>().Where(type => (int)type >= FirstOfTheWorld && $"{type}".StartsWith("packet_req_"))
+        )
+        {
+            if (MessageTable.Create(type) is null)
+                continue;
+            silent.Add(type);
+            foreach (
+                var (number, serial) in ((long, long)[])
+                    [(0, 0), (-1, -1), (long.MaxValue, long.MaxValue), (7777, foreign), (-1, own), (long.MaxValue, own)]
+            )
+            {
+                var request = MessageTable.Create(type);
+                Fill(request, number, serial, 0);
+                hostile.Say(type, request);
+                // The server answers in order: once this is answered, so is the other.
+                hostile.Say(MessageType.packet_req_extend_expired_time_item, new PACKET_REQ_EXTEND_EXPIRED_TIME_ITEM());
+                var answered = false;
+                game.Until(
+                    () =>
+                    {
+                        foreach (var (heard, _) in hostile.Listen())
+                            if (heard == MessageType.packet_ack_extend_expired_time_item)
+                                answered = true;
+                            else if ((int)heard > (int)type && (int)heard <= (int)type + 3)
+                                silent.Remove(type);
+                        return answered;
+                    },
+                    $"the end of {type}"
+                );
+                if (Holdings() is var after && after != before)
+                {
+                    faults.Add(
+                        $"{type} with {number}, {serial}:\n  {string.Join("\n  ", after.Split('\n').Except(before.Split('\n')).Concat(before.Split('\n').Except(after.Split('\n')).Select(line => "- " + line)))}"
+                    );
+                    before = after;
+                }
+            }
+        }
+        Assert.Empty(faults);
+        Assert.Empty(game.Lines.Errors);
+        // Those that have an answer of their own name get it, whatever they ask for.
+        Assert.Empty(silent.Where(type => Enum.IsDefined(typeof(MessageType), $"{type}".Replace("_req_", "_ack_"))).Except(Quiet));
+    }
+
+    static void Fill(Protocol.Record record, long number, long serial, int depth)
+    {
+        foreach (var property in record.GetType().GetProperties())
+            if (typeof(IList).IsAssignableFrom(property.PropertyType) && property.PropertyType.IsGenericType)
+            {
+                var list = (IList)property.GetValue(record);
+                for (var twice = 0; twice < 2; twice++)
+                    list.Add(ValueOf(property.PropertyType.GetGenericArguments()[0], number, serial, depth));
+            }
+            else if (property.CanWrite && !property.Name.EndsWith("Specified"))
+                property.SetValue(record, ValueOf(property.PropertyType, number, serial, depth));
+    }
+
+    static object ValueOf(Type type, long number, long serial, int depth)
+    {
+        if (type == typeof(long))
+            return serial;
+        if (type == typeof(int))
+            return (int)Math.Clamp(number, int.MinValue, int.MaxValue);
+        if (type == typeof(float))
+            return number == long.MaxValue ? float.NaN : number;
+        if (type == typeof(double))
+            return number == long.MaxValue ? double.NaN : number;
+        if (type == typeof(string))
+            return number == 0 ? "" : new string('x', 300);
+        if (type == typeof(bool))
+            return number != 0;
+        if (type.IsEnum)
+            return Enum.GetValues(type) is { Length: > 0 } values ? values.GetValue(number == 0 ? 0 : values.Length - 1) : 0;
+        if (typeof(Protocol.Record).IsAssignableFrom(type))
+        {
+            var inner = (Protocol.Record)Activator.CreateInstance(type);
+            if (depth < 4)
+                Fill(inner, number, serial, depth + 1);
+            return inner;
+        }
+        return type.IsValueType ? Activator.CreateInstance(type) : null;
+    }
+}
