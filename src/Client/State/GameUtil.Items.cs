@@ -102,23 +102,26 @@ public sealed partial class GameUtil
             : 0;
     }
 
-    /// <summary>Drinks one, unless none of what it raises could rise any more.</summary>
+    /// <summary>How many more of an elixir would still raise that stat.</summary>
+    public static int GetElixirUses(TData_ItemElixirStat row)
+    {
+        var reached = ConstUtil.GetMyCharInfo()._elixirStatList.Find(stat => (int)stat.stat_type == row.StatType)?.value ?? 0;
+        return row.MaxStatValue < 1 ? 0 : (int)MathF.Ceiling((GetClassElixirMaxStat((STAT_TYPE)row.StatType) - reached) / row.MaxStatValue);
+    }
+
+    /// <summary>Asks how many to drink, unless none of what it raises could rise any more.</summary>
     public static void ItemElixirUseCheck(int itemId)
     {
         if (
             GExcelTableMgr.ItemElixirStatTable.TryGetDataListById(itemId) is not { } stats
-            || ConstItem.GetItemInfoByItemId(itemId) is not { } item
+            || GExcelTableMgr.ItemTable.TryGetData(itemId) is not { } row
         )
             return;
-        var held = ConstUtil.GetMyCharInfo()._elixirStatList;
-        if (
-            stats.Exists(row =>
-                (held.Find(stat => (int)stat.stat_type == row.StatType)?.value ?? 0) < GetClassElixirMaxStat((STAT_TYPE)row.StatType)
-            )
-        )
-            GamePacket.instance.SendReq_UseItem(item.serial_number, 1, ITEM_CONTAINER_CATEGORY.COMMON);
-        else
-            GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.SYSTEM_MSG, ConstUtil.GetLanguageText("GameMsgNotice_ElixirMax"));
+        var most = stats.Max(GetElixirUses);
+        if (most < 1)
+            GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.GetLanguageText("GameMsgNotice_ElixirMax"));
+        else if (ConstItem.GetItemInfoByItemId(itemId) is { } item)
+            PopupUseSale.Ask(item.serial_number, row, PopupUseSale.eOkType.Use, most);
     }
 
     public static int GetItemExchangeInfoCount(int equipmentType) =>

@@ -5,7 +5,16 @@ public sealed partial class GameZoneScene
 {
     // ---- Things
 
-    void RecvAck_ExtendExpiredTimeItem(PACKET_ACK_EXTEND_EXPIRED_TIME_ITEM packet) => Changed(packet.result, packet.item_info, []);
+    void RecvAck_ExtendExpiredTimeItem(PACKET_ACK_EXTEND_EXPIRED_TIME_ITEM packet)
+    {
+        Changed(packet.result, packet.item_info, []);
+        if (
+            packet.result == 0
+            && packet.item_info.Count > 0
+            && PopupUIWnd.TryGetPopupUI<PopupItemExtensionResult>(nameof(PopupItemExtensionResult)).Is(out var popup)
+        )
+            popup.SetPopupUI(packet.item_info);
+    }
 
     // ---- Letters and the market
 
@@ -19,10 +28,17 @@ public sealed partial class GameZoneScene
     {
         if (Refused(packet.result))
             return;
+        foreach (var mail in My._mailInfoList)
+            if (
+                packet.mail_serial_list.Contains(mail.mail_serial_id)
+                && mail.item_duration > 0
+                && ConstItem.GetItemData(mail.item_id) is { ItemType: not (int)eItemType.Token }
+            )
+                PopupGetItem.RecordMail(mail.item_id, mail.item_duration);
         My.RemoveMailInfoListBySN(packet.mail_serial_list);
         RefreshWindows();
-        foreach (var item in packet.item_list)
-            TellItem(item.item_id, item.amount);
+        if (packet.item_list.Count > 0 && PopupUIWnd.TryGetPopupUI<PopupGetItem>(nameof(PopupGetItem)).Is(out var popup))
+            popup.SetPopupUI(packet.item_list);
     }
 
     void RecvAck_UpdateManagedMarketItemList(PACKET_ACK_UPDATE_MANAGED_MARKET_ITEM packet) =>
