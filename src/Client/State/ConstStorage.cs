@@ -96,6 +96,9 @@ public static class ConstStorage
     public static TData_Goods GetExpandGoods() =>
         GExcelTableMgr.GoodsTable.GetData((int)ConstDataMgr.GetDesignerConfigValue(strStorageExpandGoodsID_Key, 0));
 
+    /// <summary>Sells places, as many as there may be and I can pay.</summary>
+    public static void Func_ExpandStorage() => GameUtil.Expand(strStorageExpandGoodsID_Key, GetMaxCapacity() - GetCapacity());
+
     public static int GetExpandCostId() => GetExpandGoods()?.CurrencyType ?? 0;
 
     public static long GetExpandCostAmount() => GetExpandGoods()?.Price ?? 0;

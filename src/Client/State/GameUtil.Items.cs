@@ -73,19 +73,22 @@ public sealed partial class GameUtil
         var text = ConstUtil.GetLanguageText(row.Descriptions);
         if (GExcelTableMgr.StatusEffectStatTable.TryGetDataListById(row.StatusEffectID) is not { Count: > 0 } stats)
             return text;
-        return string.Format(
-            CultureInfo.InvariantCulture,
+        // A text may name fewer of them than there are.
+        var places = text.Count(letter => letter == '{');
+        return ConstUtil.StringFormat(
             text,
             [
-                .. stats.Select(
-                    object (stat) =>
-                    {
-                        var value = stat.StatValue + stat.StatValuePerSkillLevel * (skillLevel - 1);
-                        return GExcelTableMgr.CharacterStatTypeTable.TryGetData(stat.StatType) is { isRateStat: not 0 }
-                            ? MathF.Round(value * 100, 2).ToString(CultureInfo.InvariantCulture) + "%"
-                            : ((int)value).ToString(CultureInfo.InvariantCulture);
-                    }
-                ),
+                .. stats
+                    .Take(places)
+                    .Select(
+                        object (stat) =>
+                        {
+                            var value = stat.StatValue + stat.StatValuePerSkillLevel * (skillLevel - 1);
+                            return GExcelTableMgr.CharacterStatTypeTable.TryGetData(stat.StatType) is { isRateStat: not 0 }
+                                ? MathF.Round(value * 100, 2).ToString(CultureInfo.InvariantCulture) + "%"
+                                : ((int)value).ToString(CultureInfo.InvariantCulture);
+                        }
+                    ),
             ]
         );
     }

@@ -130,7 +130,7 @@ public sealed class PopupCharReference : BasePopup
         void Go() => GamePacket.instance.SendReq_TeleportToPlayer(id);
         Ask(
             "UI_System_Notice",
-            ConstUtil.GetLanguageText("UI_Warp_FriendPosition"),
+            ConstUtil.GetLanguageText("UI_Target_WarpAsk"),
             () =>
             {
                 if (hasScroll)

@@ -97,6 +97,10 @@ public class ItemSlotBasic : ItemSlotBase
         );
         if (mSprPeriodIcon != null)
             mVecPeriodIcon_OldPos = mSprPeriodIcon.Transform.LocalPosition;
+        HoverTip.Set(
+            Owner,
+            () => mItemData == null ? "" : $"{ConstItem.GetItemColorName(mItemData)}\n{PopupTooltip.TextOf(mItemData, mItemInfo)}"
+        );
     }
 
     public override void Clear()

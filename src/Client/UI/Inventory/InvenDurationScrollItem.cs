@@ -28,7 +28,7 @@ public sealed class InvenDurationScrollItem : Component
         GUtil.SetUILabelText(
             Owner,
             "txt_lift_time",
-            string.IsNullOrEmpty(left) ? "" : $"[ffc100]{ConstUtil.GetLanguageText("UI_CommonText_RemainTime")}\n{left}[-]"
+            string.IsNullOrEmpty(left) ? "" : $"[ffc100]{ConstUtil.GetLanguageText("UI_Inven_TimeLeft")}\n{left}[-]"
         );
     }
 }

@@ -106,8 +106,7 @@ public sealed class StorageUIWnd : BaseUIWndSingletonDestroyOnLoad<StorageUIWnd>
     }
 
     [Callable]
-    public void OnClickExpand() =>
-        GameUtil.Expand(ConstStorage.strStorageExpandGoodsID_Key, ConstStorage.GetMaxCapacity() - ConstStorage.GetCapacity());
+    public void OnClickExpand() => ConstStorage.Func_ExpandStorage();
 
     // ---- The bag
 

@@ -20,8 +20,13 @@ public sealed partial class GameZoneScene
 
     void RecvAck_MailInfo(PACKET_ACK_MAIL_INFO packet)
     {
+        var isNew = packet.mail_list.Exists(mail => !My._mailInfoList.Exists(known => known.mail_serial_id == mail.mail_serial_id));
         My.SetMailInfoList(packet.mail_list);
         RefreshWindows();
+        if (!isNew)
+            return;
+        Notice("GameMsgText_Mail");
+        Play("UI_MailOpen");
     }
 
     void RecvAck_ReceptionMail(PACKET_ACK_RECEPTION_MAIL packet)
