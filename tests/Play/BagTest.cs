@@ -8,11 +8,11 @@ public class BagTest
         Helm = 11201,
         Boots = 11501;
 
-    static int Held(int itemId) => (int)ConstItem.GetItemAmount(itemId, true, true, true, 0);
+    internal static int Held(int itemId) => (int)ConstItem.GetItemAmount(itemId, true, true, true, 0);
 
-    static bool Wears(int itemId) => ConstItem.GetCurrentEquipItemList().Exists(item => item.item_id == itemId);
+    internal static bool Wears(int itemId) => ConstItem.GetCurrentEquipItemList().Exists(item => item.item_id == itemId);
 
-    static void Get(Game game, params (int Item, long Amount)[] things)
+    internal static void Get(Game game, params (int Item, long Amount)[] things)
     {
         var hero = game.Hero();
         game.Server.Loop.Ask(() =>
@@ -31,11 +31,11 @@ public class BagTest
         Get(game, (Boots, 1));
         game.Tap("PopupQuickEquip/offer/btn_quick_equip");
         game.Until(() => Wears(Boots), "the boots on his feet");
-        Assert.False(PopupUIMgr.instance.IsOpen("PopupQuickEquip"));
+        Assert.Null(SceneObject.FindActive("PopupQuickEquip"));
 
         MainUIWnd.instance.OpenMenu((int)eMenuType.Inventory);
         Get(game, (Helm, 1));
-        Assert.False(PopupUIMgr.instance.IsOpen("PopupQuickEquip"));
+        Assert.Null(SceneObject.FindActive("PopupQuickEquip"));
         game.Tap("btn_auto_equip");
         game.Tap("PopupAutoEquip/popup/frame/btn_ok");
         game.Until(() => Wears(Helm), "the helm on his head");

@@ -72,8 +72,8 @@ public sealed partial class InvenController : Component
         mEquipSortType = eEquipSortType.None;
         SetBatchModeToggle(eBatchMode.COMMON);
         ShowInvenSorting(bReposition: true);
-        if (PopupUIWnd.Existing(nameof(PopupQuickEquip)) is var offer && offer != null && offer.Active)
-            PopupUIMgr.instance.ClosePopup(offer);
+        if (PopupUIWnd.Existing(nameof(PopupQuickEquip)) is var offer && offer != null)
+            offer.SetActive(false);
     }
 
     public void Refresh()

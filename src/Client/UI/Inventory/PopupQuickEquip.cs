@@ -11,7 +11,14 @@ public sealed class PopupQuickEquip : BasePopup
 
     readonly List<ITEM_INFO> mQuickEquipItemInfoList = [];
 
-    protected override void OnDisabled() => InitReservedList();
+    // It lies beside the game, not over it: keys go on working, and the back key doesn't know it.
+    protected override void OnEnabled() => Repeat(PopupRefresh, 0.5f, 0.5f);
+
+    protected override void OnDisabled()
+    {
+        Cancel(PopupRefresh);
+        InitReservedList();
+    }
 
     public void InitReservedList()
     {
@@ -68,10 +75,14 @@ public sealed class PopupQuickEquip : BasePopup
         Cancel(Dismiss);
         if (mQuickEquipItemInfoList is not [var item, ..])
         {
-            CloseSelf();
+            Owner.SetActive(false);
             return;
         }
-        PopupUIMgr.instance.OpenPopup(Owner);
+        if (!Owner.Active)
+        {
+            Owner.SetActive(true);
+            OpenMotion.Play(Owner);
+        }
         slot.SetItemInfo(item, true, true);
         txt_item_name.Text = ConstItem.GetItemColorName(ConstItem.GetItemData(item));
         var (power, gain) = (ConstItem.GetBattlePowerByItemInfo(item), ConstItem.GetBattlePowerGain(item));

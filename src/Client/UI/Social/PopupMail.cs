@@ -16,6 +16,7 @@ public sealed class PopupMail : BasePopup
 
     MAIL_CATEGORY mCurrentActiveTabNum;
     long mSelectMailSerialNumber;
+    double _free;
 
     static FullCharInfo My => ConstUtil.GetMyCharInfo();
 
@@ -117,11 +118,20 @@ public sealed class PopupMail : BasePopup
             () =>
             {
                 if (mail.item_id > 0 && !mustRead)
-                    GamePacket.instance.SendReq_ReceptionMail([mail.mail_serial_id]);
+                    Take([mail.mail_serial_id]);
                 else
                     Read();
             }
         );
+    }
+
+    /// <summary>A second click, before the answer has come, asks for nothing.</summary>
+    void Take(List<long> letters)
+    {
+        if (Clock.Real < _free)
+            return;
+        _free = Clock.Real + 1;
+        GamePacket.instance.SendReq_ReceptionMail(letters);
     }
 
     static void ShowItem(SceneObject row, MAIL_INFO mail)
@@ -158,7 +168,7 @@ public sealed class PopupMail : BasePopup
             : [.. Mails.Where(mail => mail.item_id > 0 && RowOf(mail) is { IsReceiveAll: > 0 }).Select(mail => mail.mail_serial_id)];
         OnClick_BackBtn();
         if (taken.Count > 0)
-            GamePacket.instance.SendReq_ReceptionMail(taken);
+            Take(taken);
         else
             GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "UI_Mail_ReceiveNoMore");
     }
