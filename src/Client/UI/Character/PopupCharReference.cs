@@ -119,7 +119,7 @@ public sealed class PopupCharReference : BasePopup
     public void OnClick_Whisper()
     {
         CloseSelf();
-        ChatUI.Whisper(TargetId, CharName);
+        ChatBoard.ShowWhisperTab(TargetId, CharName, mTargetInfo.basic_info.char_level, mTargetInfo.basic_info.char_class);
     }
 
     [Callable]
