@@ -20,4 +20,10 @@ public static class ItemActions
         if (Pad != null)
             Pad.DrinkInTime();
     }
+
+    /// <summary>Whether a potion out of the bag would help now. It waits as those on the pad do, and lets them wait.</summary>
+    public static bool CanDrink(ITEM_INFO potion) =>
+        GExcelTableMgr.ItemPotionTable.TryGetData(potion.item_id) is not { PotionType: (int)ePotionType.HP or (int)ePotionType.MP } row
+        || Pad == null
+        || Pad.BeginDrink((ePotionType)row.PotionType);
 }

@@ -110,6 +110,21 @@ public static partial class ConstCollection
     public static bool IsHaveCollectionItem(eItemType itemType) =>
         Collected.Exists(item => GExcelTableMgr.ItemTable.TryGetData(item.item_id)?.ItemType == (int)itemType);
 
+    /// <summary>The mount, pet or shape that I use right now.</summary>
+    public static bool IsCalledCollectionItem(ITEM_INFO itemInfo)
+    {
+        if (itemInfo == null || ConstUtil.GetCurrentPlayer() is var me && me == null)
+            return false;
+        var called = (eItemType)(ConstItem.GetItemData(itemInfo)?.ItemType ?? 0) switch
+        {
+            eItemType.Mount => me._itemInfoVehicle,
+            eItemType.Pet => me._itemInfoPet,
+            eItemType.Changeform => me._itemInfoChangeform,
+            _ => null,
+        };
+        return called != null && called.serial_number == itemInfo.serial_number;
+    }
+
     public static bool IsCollectionInDispatchMission(ITEM_INFO iInfo) => ConstUtil.GetMyCharInfo().IsCollectionInDispatchMission(iInfo);
 
     public static bool IsGrowthMaterialCollectionItem(ITEM_INFO itemInfo) =>

@@ -29,6 +29,24 @@ public static partial class ConstItem
     public static bool IsBetterThanWorn(ITEM_INFO itemInfo) =>
         RowOf(itemInfo) is { ItemType: (int)eItemType.Equipment } row && CheckItemRequirement(row) && GetBattlePowerGain(itemInfo) > 0;
 
+    /// <summary>The strongest piece that I hold for a place, if it beats the one that I wear there.</summary>
+    public static ITEM_INFO GetBetterEquipment(eEquipmentType type)
+    {
+        var worn = GetItemInfoByEquipmentType((int)type);
+        var (best, power) = (default(ITEM_INFO), worn == null ? 0 : GetBattlePowerByItemInfo(worn));
+        foreach (var item in GetItemListByEquipmentType(type))
+            if (
+                item.durability != 0
+                && !isExpiryItem(item)
+                && RowOf(item) is { } row
+                && CheckItemRequirement(row)
+                && GetBattlePowerByItemInfo(item) is var own
+                && own > power
+            )
+                (best, power) = (item, own);
+        return best;
+    }
+
     public static void SetBattlePowerByItemInfo(ITEM_INFO itemInfo)
     {
         // A record may carry no more than the serial of an item of mine.

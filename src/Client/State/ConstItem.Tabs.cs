@@ -55,7 +55,7 @@ public static partial class ConstItem
                     : IsRegisterEquipmentPresetNotActive(item) ? 1
                     : item.locked ? 2
                     : row.RequireClassID == ConstUtil.GetCurrentPlayerClassId_Int() ? 3
-                    : row.RequireClassID != 0 ? 4
+                    : row.RequireClassID == 0 ? 4
                     : 5;
             case eInvenTabType.Gem:
                 return Sort(

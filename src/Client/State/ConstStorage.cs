@@ -96,6 +96,9 @@ public static class ConstStorage
     public static TData_Goods GetExpandGoods() =>
         GExcelTableMgr.GoodsTable.GetData((int)ConstDataMgr.GetDesignerConfigValue(strStorageExpandGoodsID_Key, 0));
 
+    /// <summary>Sells places, as many as there may be and I can pay.</summary>
+    public static void Func_ExpandStorage() => GameUtil.Expand(strStorageExpandGoodsID_Key, GetMaxCapacity() - GetCapacity());
+
     public static int GetExpandCostId() => GetExpandGoods()?.CurrencyType ?? 0;
 
     public static long GetExpandCostAmount() => GetExpandGoods()?.Price ?? 0;
@@ -107,4 +110,33 @@ public static class ConstStorage
 
     public static int GetSortOrder_ItemType(TData_Item item) =>
         item == null ? UNSORTED : GExcelTableMgr.StorageSorting.TryGetData(item.ItemType)?.SortOrder ?? UNSORTED;
+}
+
+// What may go into the store.
+public static partial class ConstItem
+{
+    /// <summary>Nothing that is bound for good, worn or put to any use.</summary>
+    public static List<ITEM_INFO> GetCurrentStorableItemList() =>
+        My._itemList.FindAll(item =>
+            item != null
+            && RowOf(item) is { } row
+            && !IsCheckItemBelong_Permanent(item)
+            && (eItemType)row.ItemType switch
+            {
+                eItemType.AntiqueEquipment or eItemType.Currency => false,
+                eItemType.CollectionItem
+                or eItemType.Costume
+                or eItemType.Mount
+                or eItemType.Pet
+                or eItemType.Changeform
+                or eItemType.Wing => !ConstCollection.IsRegistedCollectionItem(item, -1)
+                    && !ConstCollection.IsCollectionInDispatchMission(item)
+                    && !ConstCollection.IsCalledCollectionItem(item),
+                eItemType.Potion => !item.symboliclink_info_list.Exists(link =>
+                    link.symboliclink_category == SYMBOLICLINK_CATEGORY.CONSUMPTION
+                ),
+                eItemType.Equipment => !IsHaveEquipItem(item.serial_number) && !IsRegisterEquipmentPresetNotActive(item),
+                _ => true,
+            }
+        );
 }

@@ -73,19 +73,22 @@ public sealed partial class GameUtil
         var text = ConstUtil.GetLanguageText(row.Descriptions);
         if (GExcelTableMgr.StatusEffectStatTable.TryGetDataListById(row.StatusEffectID) is not { Count: > 0 } stats)
             return text;
-        return string.Format(
-            CultureInfo.InvariantCulture,
+        // A text may name fewer of them than there are.
+        var places = text.Count(letter => letter == '{');
+        return ConstUtil.StringFormat(
             text,
             [
-                .. stats.Select(
-                    object (stat) =>
-                    {
-                        var value = stat.StatValue + stat.StatValuePerSkillLevel * (skillLevel - 1);
-                        return GExcelTableMgr.CharacterStatTypeTable.TryGetData(stat.StatType) is { isRateStat: not 0 }
-                            ? MathF.Round(value * 100, 2).ToString(CultureInfo.InvariantCulture) + "%"
-                            : ((int)value).ToString(CultureInfo.InvariantCulture);
-                    }
-                ),
+                .. stats
+                    .Take(places)
+                    .Select(
+                        object (stat) =>
+                        {
+                            var value = stat.StatValue + stat.StatValuePerSkillLevel * (skillLevel - 1);
+                            return GExcelTableMgr.CharacterStatTypeTable.TryGetData(stat.StatType) is { isRateStat: not 0 }
+                                ? MathF.Round(value * 100, 2).ToString(CultureInfo.InvariantCulture) + "%"
+                                : ((int)value).ToString(CultureInfo.InvariantCulture);
+                        }
+                    ),
             ]
         );
     }
@@ -102,23 +105,26 @@ public sealed partial class GameUtil
             : 0;
     }
 
-    /// <summary>Drinks one, unless none of what it raises could rise any more.</summary>
+    /// <summary>How many more of an elixir would still raise that stat.</summary>
+    public static int GetElixirUses(TData_ItemElixirStat row)
+    {
+        var reached = ConstUtil.GetMyCharInfo()._elixirStatList.Find(stat => (int)stat.stat_type == row.StatType)?.value ?? 0;
+        return row.MaxStatValue < 1 ? 0 : (int)MathF.Ceiling((GetClassElixirMaxStat((STAT_TYPE)row.StatType) - reached) / row.MaxStatValue);
+    }
+
+    /// <summary>Asks how many to drink, unless none of what it raises could rise any more.</summary>
     public static void ItemElixirUseCheck(int itemId)
     {
         if (
             GExcelTableMgr.ItemElixirStatTable.TryGetDataListById(itemId) is not { } stats
-            || ConstItem.GetItemInfoByItemId(itemId) is not { } item
+            || GExcelTableMgr.ItemTable.TryGetData(itemId) is not { } row
         )
             return;
-        var held = ConstUtil.GetMyCharInfo()._elixirStatList;
-        if (
-            stats.Exists(row =>
-                (held.Find(stat => (int)stat.stat_type == row.StatType)?.value ?? 0) < GetClassElixirMaxStat((STAT_TYPE)row.StatType)
-            )
-        )
-            GamePacket.instance.SendReq_UseItem(item.serial_number, 1, ITEM_CONTAINER_CATEGORY.COMMON);
-        else
-            GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.SYSTEM_MSG, ConstUtil.GetLanguageText("GameMsgNotice_ElixirMax"));
+        var most = stats.Max(GetElixirUses);
+        if (most < 1)
+            GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.GetLanguageText("GameMsgNotice_ElixirMax"));
+        else if (ConstItem.GetItemInfoByItemId(itemId) is { } item)
+            PopupUseSale.Ask(item.serial_number, row, PopupUseSale.eOkType.Use, most);
     }
 
     public static int GetItemExchangeInfoCount(int equipmentType) =>

@@ -57,7 +57,7 @@ public sealed class PlayStore(LocalGame game)
     }
 
     IEnumerable<GameData.TData_Goods> Products =>
-        game.Game.Tables.GoodsTable.arrayData.Where(row => row.CurrencyType == 0 && row.IAPProductID.Length > 0);
+        game.Game.Tables.GoodsTable.arrayData.Where(row => row.CurrencyType == 0 && row.IAPProductID is { Length: > 0 });
 
     IEnumerable<StoreOrder> Owned(string owner) => game.Accounts.Realm.Orders.Where(order => order.Owner == owner && !order.Consumed);
 

@@ -77,4 +77,54 @@ public class RecycledListTest : ClientTest
         Assert.Equal("0", view.RowOf(0).Name);
         Assert.Null(view.RowOf(6));
     }
+
+    static T List<T>()
+        where T : UIScrollViewRecycle, new()
+    {
+        var holder = new SceneObject("list");
+        var panel = holder.Add<Panel>();
+        (panel.Clips, panel.ClipArea) = (true, new(0, 0, 100, 100));
+        var view = holder.Add<T>();
+        view.FillsView = true;
+        view.mainGrid = new SceneObject("grid", holder.Transform).Add<Grid>();
+        (view.mainGrid.CellWidth, view.mainGrid.CellHeight, view.mainGrid.PerLine) = (100, 20, 1);
+        _ = new SceneObject("row", view.mainGrid.Transform);
+        return view;
+    }
+
+    [Fact]
+    public void AListOpensAroundItsFocusAndIsFoundAgainWhereItWasLeft()
+    {
+        var view = List<UIScrollView2>();
+        var focused = new List<int>();
+        void Open(UIListView.ScrollValue left) =>
+            view.Init(100, 40, left, (row, index, _) => row.Name = index.ToString(), (_, index, _) => focused.Add(index));
+        Open(null);
+        Assert.Equal("40", view.GetListViewItem(40).Name);
+        view.SetFocusIndex(200);
+        Assert.Equal((99, "99"), (view.GetFocusIndex(), view.GetListViewItem(99).Name));
+        Assert.Equal([40, 99], focused);
+
+        var left = view.GetScrollValue();
+        view.ScrollTo(0, instant: true);
+        Open(left);
+        Assert.Equal(left.drawBegin, view.GetTopItemIndex());
+        view.Init(0, 3, null);
+        Assert.Equal((-1, -1), (view.GetFocusIndex(), view.GetTopItemIndex()));
+    }
+
+    [Fact]
+    public void HeadingsTakeAPlaceButNoNumber()
+    {
+        var view = List<UIScrollViewRecycle>();
+        var floors = view.Owner.Add<InfiniteListPopulator>();
+        floors.ItemWithScrollIndexEvent += (row, index) => row.Name = index < 0 ? "heading" : $"{floors.ValueOf(index)}";
+        floors.InitTableView([.. Enumerable.Range(100, 50)], [0, 10], 0);
+        Assert.Equal(["heading", "100", "101"], view.GetListViewItemList().Take(3).Select(node => node.Row.Name));
+        floors.JumpToIndex(30);
+        Assert.Equal("130", view.RowOf(floors.GetJumpIndexForItem(30)).Name);
+        Assert.Equal((32, 30), (floors.GetJumpIndexForItem(30), floors.GetRealIndexForItem(32)));
+        floors.JumpToIndex(49);
+        Assert.Equal("149", view.GetListViewItemList()[^1].Row.Name);
+    }
 }

@@ -207,7 +207,7 @@ public class ItemRulesTests : ClientTest
         var locked = Hold(1, item => item.locked = true);
         var preset = Hold(1, Linked(SYMBOLICLINK_CATEGORY.EQUIPMENT, index: 1));
         var worn = Hold(4, Linked(SYMBOLICLINK_CATEGORY.EQUIPMENT));
-        Assert.Equal([worn, preset, locked, mine, other, common, better], ConstItem.GetInvenTabSorting(eInvenTabType.Equipment));
+        Assert.Equal([worn, preset, locked, mine, common, better, other], ConstItem.GetInvenTabSorting(eInvenTabType.Equipment));
         Assert.Equal(
             [worn, locked, mine, common, better, preset, other],
             ConstItem.GetEquipmentSort(eInvenTabType.Equipment, eEquipSortType.Quality)

@@ -26,16 +26,7 @@ public sealed class AutoCare : Component
             return;
         _items = items.Count;
         foreach (var item in items)
-            if (
-                item.symboliclink_info_list.Count == 0
-                && GExcelTableMgr.ItemEquipmentTable.TryGetData(item.item_id) is { } row
-                && GExcelTableMgr.ItemTable.TryGetData(item.item_id) is { } data
-                && ConstItem.CheckItemRequirement(data)
-                && (
-                    ConstItem.GetItemInfoByEquipmentType(row.EquipmentType) is not { } worn
-                    || (GExcelTableMgr.ItemEquipmentTable.TryGetData(worn.item_id)?.MainStatValue ?? 0) < row.MainStatValue
-                )
-            )
+            if (item.symboliclink_info_list.Count == 0 && ConstItem.IsBetterThanWorn(item))
             {
                 GamePacket.instance.SendReq_AttachEquipmentItem(item.serial_number);
                 return;

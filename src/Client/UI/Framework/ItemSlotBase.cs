@@ -97,6 +97,10 @@ public class ItemSlotBasic : ItemSlotBase
         );
         if (mSprPeriodIcon != null)
             mVecPeriodIcon_OldPos = mSprPeriodIcon.Transform.LocalPosition;
+        HoverTip.Set(
+            Owner,
+            () => mItemData == null ? "" : $"{ConstItem.GetItemColorName(mItemData)}\n{PopupTooltip.TextOf(mItemData, mItemInfo)}"
+        );
     }
 
     public override void Clear()
@@ -286,21 +290,4 @@ public class ItemSlotBasic : ItemSlotBase
         else
             popup.ShowTooltip(mItemData, mSprImg);
     }
-}
-
-/// <summary>What has just been made or taken from the mail, for the marks of things that run out.</summary>
-public partial class PopupGetItem : BasePopup
-{
-    /// <summary>The recipe whose results are on show; 0 for none.</summary>
-    public static int sRecordCraftID;
-    static Dictionary<int, int> sDicRecordMail;
-
-    static void ResetStatics() => (sRecordCraftID, sDicRecordMail) = (0, null);
-
-    public static void RecordMail(int itemID, int duration) => (sDicRecordMail ??= []).TryAdd(itemID, duration);
-
-    public static bool TryGetValue(int itemID, ref int duration) =>
-        sDicRecordMail != null && sDicRecordMail.TryGetValue(itemID, out duration);
-
-    public static void ClearRecordMail() => sDicRecordMail = null;
 }

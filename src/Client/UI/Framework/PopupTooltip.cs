@@ -103,7 +103,8 @@ public sealed class PopupTooltip : BesidePopup
         PlaceBeside(beside);
     }
 
-    static string TextOf(TData_Item row, ITEM_INFO item)
+    /// <summary>What there is to say of an item in a few lines, held or not. Whoever points at a slot reads the same.</summary>
+    public static string TextOf(TData_Item row, ITEM_INFO item)
     {
         switch ((eItemType)row.ItemType)
         {
@@ -134,6 +135,15 @@ public sealed class PopupTooltip : BesidePopup
                         )
                     )
                     .TrimEnd();
+            case eItemType.SkillBook:
+                return ConstUtil.GetLanguageText(row.Descriptions)
+                    + (
+                        GExcelTableMgr.ItemSkillBookTable.TryGetData(row.ItemID) is { } book
+                        && ConstSkill.GetSkillInfo(book.SkillID) is { } skill
+                        && (skill._skillData.IsSkillBookRequired <= 0 || skill._skillLevel == skill._skillData.MaxSkillLevel)
+                            ? $"\n[8fe08a]{ConstUtil.GetLanguageText("UI_Tooltip_Learned")}[-]"
+                            : ""
+                    );
             default:
                 return ConstUtil.GetLanguageText(row.Descriptions);
         }

@@ -100,7 +100,12 @@ public sealed class UIMultipleIntInput : Component
         if (int.TryParse(text, out var typed))
         {
             if (typed == value)
+            {
+                // What follows the number goes all the same.
+                if (text != input.Text)
+                    UpdateInput();
                 return;
+            }
             value = Math.Max(min, Math.Min(max, typed));
             UpdateInput();
         }
@@ -125,6 +130,33 @@ public sealed class UIMultipleIntInput : Component
         value = slid;
         UpdateInput();
         InvokeOnChangeValue();
+    }
+}
+
+/// <summary>A picture or words that stand in an input until somebody writes there.</summary>
+public sealed class UIInputExtraStartingValue : Component
+{
+    public SceneObject extrnalStartingValue;
+
+    TextInput _input;
+    bool isSelected;
+
+    protected override void OnCreated() => _input = Get<TextInput>();
+
+    protected override void OnStarted() => _input.Changed.Add(OnChange);
+
+    protected override void OnEnabled() => OnChange();
+
+    protected override void OnSelect(bool value)
+    {
+        isSelected = value;
+        OnChange();
+    }
+
+    void OnChange()
+    {
+        if (extrnalStartingValue != null && _input != null)
+            extrnalStartingValue.SetActive(_input.Text.Length == 0 && !isSelected);
     }
 }
 

@@ -204,9 +204,9 @@ public sealed partial class BattleUIWnd
             }
             else if (ConstItem.IsHavePotion((int)drink.Type))
             {
-                GameUIWndMgr.instance.OpenWindow(eMenuType.Inventory, false);
                 if (GameUIWndMgr.TryGetWnd<InventoryUIWnd>(nameof(InventoryUIWnd)).Is(out var bag))
-                    bag.SetTab(ConsumablesTab);
+                    bag.mInvenTabType = eInvenTabType.Consumable;
+                GameUIWndMgr.instance.OpenWindow(eMenuType.Inventory, true);
             }
             else
                 OfferShop(drink.Shop, PotionShop);
@@ -222,6 +222,28 @@ public sealed partial class BattleUIWnd
         button.StartPotionCool(_potionCoolTimes[index], GUtilCore.GetRealTime());
         SoundMgr.instance.PlaySoundEffect(drink.Sound);
         GamePacket.instance.SendReq_UseItem(button._potionInfo.serial_number, 1, button._potionInfo.item_container_category);
+        return true;
+    }
+
+    /// <summary>For one that is drunk out of the bag: says why not, or begins the wait.</summary>
+    public bool BeginDrink(ePotionType type)
+    {
+        var index = Array.FindIndex(Drinks, drink => drink.Type == type);
+        if (index < 0)
+            return true;
+        if (ConstUtil.GetMyStatInfo(Drinks[index].Stat) >= ConstUtil.GetMyStatInfo(Drinks[index].Most))
+        {
+            Tell(Drinks[index].Full);
+            return false;
+        }
+        if (!PotionAt(index).Is(out var button))
+            return true;
+        if (!button.IsReadySlot())
+        {
+            Tell("GameMsgText_Cooldown");
+            return false;
+        }
+        button.StartPotionCool(_potionCoolTimes[index], GUtilCore.GetRealTime());
         return true;
     }
 

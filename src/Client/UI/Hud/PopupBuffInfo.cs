@@ -1,20 +1,37 @@
 namespace Vandor.Client;
 
-/// <summary>What strengthens or weakens me now: its name, what it does, and how long still.</summary>
+/// <summary>What strengthens or weakens me now, and which of my collections count twice; how long still, and what it comes to.</summary>
 public sealed class PopupBuffInfo : ZonePopup<PopupBuffInfo>
 {
-    const int RowHeight = 58,
-        Head = 64;
+    enum TabType
+    {
+        Buff,
+        X2Set,
+    }
 
-    public SceneObject list;
-    public Sprite frame;
+    public TabRow tabs;
+    public UIScrollViewRecycle list;
+    public Label txt_none,
+        txt_sum;
 
+    TabType mTabType;
     List<NetBuffInfo> mDrawBuffList = [];
+
+    static FullCharInfo My => ConstUtil.GetMyCharInfo();
+
+    static string TextOf(string key) => ConstUtil.GetLanguageText(key);
+
+    protected override void OnCreated() =>
+        tabs.Chose = tab =>
+        {
+            mTabType = (TabType)tab;
+            Refresh();
+            list.ResetPosition();
+        };
 
     public static void ShowPopupBuffInfo()
     {
-        var popup = Self;
-        if (popup == null)
+        if (!Self.Is(out var popup))
             return;
         if (IsOpen)
         {
@@ -22,7 +39,9 @@ public sealed class PopupBuffInfo : ZonePopup<PopupBuffInfo>
             return;
         }
         popup.Show();
+        popup.tabs.Mark((int)popup.mTabType);
         popup.Refresh();
+        popup.list.ResetPosition();
     }
 
     protected override void OnEnabled() => Repeat(Refresh, 1, 1);
@@ -33,31 +52,72 @@ public sealed class PopupBuffInfo : ZonePopup<PopupBuffInfo>
     {
         if (ConstUtil.GetCurrentPlayer() == null)
             return;
-        var all = ConstUtil.GetCurrentPlayer()._netObjectInfo._buffList;
-        MainUIWnd.GetDrawBuffList(ref mDrawBuffList, ref all);
-        MainUIWnd.CheckSameBuffException(ref mDrawBuffList);
-        mDrawBuffList.RemoveAll(static buff => buff._buffData == null);
-        if (mDrawBuffList.Count == 0)
+        if (mTabType == TabType.Buff)
         {
-            Close();
-            return;
+            var all = ConstUtil.GetCurrentPlayer()._netObjectInfo._buffList;
+            MainUIWnd.GetDrawBuffList(ref mDrawBuffList, ref all);
+            MainUIWnd.CheckSameBuffException(ref mDrawBuffList);
+            mDrawBuffList.RemoveAll(static buff => buff._buffData == null);
+            list.Show(mDrawBuffList, ShowBuff);
+            txt_sum.Text = string.Join("   ", ((STAT_TYPE[])[STAT_TYPE.ExpRate, STAT_TYPE.GoldRate, STAT_TYPE.ItemDropRate]).Select(Rate));
         }
-        frame.Height = Head + RowHeight * mDrawBuffList.Count;
-        GUtil.FillRows(list, mDrawBuffList, Show);
+        else
+        {
+            var doubled = ConstCollection.GetCurrentCollectionSetList().FindAll(set => Left(set) > 0);
+            list.Show(doubled, ShowSet);
+            var all = GExcelTableMgr.CollectionSetTable.dicData.Values.Count(set =>
+                set.RequireClassID == 0 || set.RequireClassID == My._classId
+            );
+            txt_sum.Text =
+                $"{ConstUtil.StringFormatKey("UI_CollectionSet_DoubleOption_Apply_Count", doubled.Count)}   {ConstUtil.StringFormatKey("UI_CollectionSet_DoubleOption_Unapplied_Count", all - doubled.Count)}";
+        }
+        txt_none.Owner.SetActive(list.itemCount == 0);
     }
 
-    static void Show(SceneObject row, NetBuffInfo buff)
+    static string Rate(STAT_TYPE type)
     {
-        var data = buff._buffData;
+        if (GExcelTableMgr.CharacterStatTypeTable.TryGetData((int)type) is not { } row)
+            return "";
+        var value = My.GetStatValue(type);
+        return $"{TextOf(row.Name)} {(value >= 0 ? "+" : "")}{ConstItem.GetStatValue(row.isRateStat, value, true)}";
+    }
+
+    static void ShowBuff(SceneObject row, NetBuffInfo buff)
+    {
+        var (data, same) = (
+            buff._buffData,
+            My._buffList.Count(other => other._buffInfo.status_effect_id == buff._buffInfo.status_effect_id)
+        );
         GUtil.SetUISpriteAtlasSpr(row, "spr_icon", data.IconAtlas, data.IconSprite);
-        GUtil.SetUILabelText(row, "txt_name", ConstUtil.GetLanguageText(data.Name));
+        GUtil.SetUILabelText(row, "txt_name", same > 1 ? $"{TextOf(data.Name)} ({same})" : TextOf(data.Name));
         GUtil.SetUILabelText(row, "txt_desc", GameUtil.GetBuffInfoDescription(data, buff._buffInfo.skill_level));
         GUtil.SetUILabelText(
             row,
             "txt_remain_time",
             buff._realDestroyTime <= 0
-                ? ""
+                ? "--" + TextOf("UI_CommonText_Sec")
                 : ConstUtil.ChangeTimeSecToTwoString((int)MathF.Ceiling(Math.Max(0, buff._realDestroyTime - GUtilCore.GetRealTime())))
         );
+    }
+
+    static double Left(COLLECTION_SET_INFO set) =>
+        set.double_expiry_time < 1 ? 0 : (GTimeMgr.CalcDateTime_SVR(set.double_expiry_time, false) - GTimeMgr.GetNow_Server()).TotalSeconds;
+
+    static void ShowSet(SceneObject row, COLLECTION_SET_INFO set)
+    {
+        GUtil.SetUISpriteAtlasSpr(row, "spr_icon", "ItemSkill_Class", "buff_x2");
+        GUtil.SetUILabelText(row, "txt_name", TextOf(GExcelTableMgr.CollectionSetTable.TryGetData(set.collection_set_id)?.Name ?? ""));
+        var options = GExcelTableMgr.CollectionSetOptionTable.TryGetDataList(set.collection_set_id, Math.Max(1, set.collection_set_level));
+        GUtil.SetUILabelText(
+            row,
+            "txt_desc",
+            string.Join(
+                ", ",
+                (options ?? []).Select(option =>
+                    $"{TextOf(GExcelTableMgr.CharacterStatTypeTable.TryGetData(option.StatType)?.Name ?? "")} +{ConstItem.GetStatValue((STAT_TYPE)option.StatType, 2 * option.StatValue, true)}"
+                )
+            )
+        );
+        GUtil.SetUILabelText(row, "txt_remain_time", ConstUtil.ChangeTimeSecToTwoString((int)Math.Ceiling(Math.Max(0, Left(set)))));
     }
 }

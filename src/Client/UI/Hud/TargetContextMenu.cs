@@ -138,5 +138,14 @@ public sealed class TargetContextMenu : Component
     }
 
     [Callable]
+    public void OnClick_Look()
+    {
+        if (mTargetEntity == null)
+            return;
+        PopupSendAsk.Show(true);
+        GamePacket.instance.SendReq_ReferenceChar(TargetId);
+    }
+
+    [Callable]
     public void OnClick_Close() => SetActiveContextMenu(null);
 }

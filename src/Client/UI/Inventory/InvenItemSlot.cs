@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Vandor.Client;
 
 /// <summary>An item that somebody holds: worn, better than what I wear, locked, broken, or for a higher level.</summary>
-public class InvenItemSlot : ItemSlotEquip
+public partial class InvenItemSlot : ItemSlotEquip
 {
     Sprite mSprUpDown,
         mSprEquipped,

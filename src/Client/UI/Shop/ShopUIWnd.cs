@@ -7,10 +7,9 @@ public sealed class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWnd>
 
     public SceneObject tabs,
         categories,
-        goods,
         detail,
         sale;
-    public ScrollView scroll;
+    public UIScrollViewRecycle goods;
     public Label txt_name,
         txt_desc,
         txt_owned,
@@ -95,7 +94,7 @@ public sealed class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWnd>
         );
         _chosen = null;
         WndRefresh();
-        scroll.ResetPosition();
+        goods.ResetPosition();
     }
 
     public override void WndRefresh()
@@ -106,15 +105,17 @@ public sealed class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWnd>
         txt_nogoods.Owner.SetActive(rows.Count == 0);
         if (_chosen == null && rows.Count > 0)
             (_chosen, _count) = (GExcelTableMgr.GoodsTable.TryGetData(rows[0].GoodsID), 1);
-        GUtil.FillRows(goods, rows, (row, entry) => FillGoods(row, GExcelTableMgr.GoodsTable.TryGetData(entry.GoodsID)));
+        goods.Show(rows, (row, entry) => FillGoods(row, GExcelTableMgr.GoodsTable.TryGetData(entry.GoodsID)));
         ShowChosen();
     }
 
     void FillGoods(SceneObject row, TData_Goods entry)
     {
-        var item = GExcelTableMgr.ItemTable.TryGetData(entry.ItemID);
-        GUtil.SetUISpriteAtlasSpr(row, "icon", entry.IconAtlas, entry.IconSprite);
-        GUtilCore.GetChild<Sprite>(row, "back").SpriteName = $"03_item_bg_0{item?.ItemQualityType ?? 0}";
+        var cell = GUtilCore.GetChild<ItemSlotEquip>(row, "cell");
+        cell.Clear();
+        cell.SetGoodsData(entry);
+        // A pack may have a picture of its own.
+        cell.SetIcon(entry.IconAtlas, entry.IconSprite);
         GUtil.SetUILabelText(row, "txt_name", ConstUtil.GetLanguageText(entry.Name));
         GUtil.SetUILabelText(row, "txt_price", Price(entry, ConstShop.PriceOf(entry)));
         GUtilCore.SetActive(row, "spr_price", !IsForMoney(entry));

@@ -5,7 +5,8 @@ public sealed class PopupMail : BasePopup
 {
     public UIScrollViewRecycle list;
     public SceneObject detail,
-        font_no_mail;
+        font_no_mail,
+        font_warnning_account_mail;
     public Label txt_title,
         txt_detail,
         txt_claim;
@@ -15,6 +16,7 @@ public sealed class PopupMail : BasePopup
 
     MAIL_CATEGORY mCurrentActiveTabNum;
     long mSelectMailSerialNumber;
+    double _free;
 
     static FullCharInfo My => ConstUtil.GetMyCharInfo();
 
@@ -71,6 +73,7 @@ public sealed class PopupMail : BasePopup
         list.Owner.SetActive(open == null);
         detail.SetActive(open != null);
         font_no_mail.SetActive(open == null && mails.Count == 0);
+        font_warnning_account_mail.SetActive(open == null && mails.Count > 0 && mCurrentActiveTabNum == MAIL_CATEGORY.MAIL_ACCOUNT);
         btn_claim.Interactable = open != null || mails.Count > 0;
         txt_claim.Text = TextOf(
             open == null ? "UI_Mail_TakeAllMail"
@@ -81,6 +84,7 @@ public sealed class PopupMail : BasePopup
         {
             txt_title.Text = TextOf(RowOf(open)?.MailTitleName);
             txt_detail.Text = TextOf(RowOf(open)?.MailContentsName);
+            GUtil.SetUILabelText(detail, "txt_time", TimeLeft(open));
             ShowItem(detail, open);
         }
         else
@@ -91,7 +95,17 @@ public sealed class PopupMail : BasePopup
     {
         GUtil.SetUILabelText(row, "txt_title", TextOf(RowOf(mail)?.MailTitleName));
         GUtil.SetUILabelText(row, "txt_time", TimeLeft(mail));
-        GUtil.SetUILabelText(row, "btn_take/txt", TextOf(mail.item_id > 0 ? "UI_CommonText_Take" : "UI_CommonText_MoreInfo"));
+        // A letter that can't be taken with the others must be read first.
+        var mustRead = RowOf(mail) is { IsReceiveAll: < 1 };
+        GUtil.SetUILabelText(
+            row,
+            "btn_take/txt",
+            TextOf(
+                mustRead ? "UI_CommonText_View"
+                : mail.item_id > 0 ? "UI_CommonText_Take"
+                : "UI_CommonText_MoreInfo"
+            )
+        );
         ShowItem(row, mail);
         void Read()
         {
@@ -103,23 +117,33 @@ public sealed class PopupMail : BasePopup
             GUtilCore.GetChild<Button>(row, "btn_take"),
             () =>
             {
-                if (mail.item_id > 0 && RowOf(mail) is { IsReceiveAll: > 0 })
-                    GamePacket.instance.SendReq_ReceptionMail([mail.mail_serial_id]);
+                if (mail.item_id > 0 && !mustRead)
+                    Take([mail.mail_serial_id]);
                 else
                     Read();
             }
         );
     }
 
+    /// <summary>A second click, before the answer has come, asks for nothing.</summary>
+    void Take(List<long> letters)
+    {
+        if (Clock.Real < _free)
+            return;
+        _free = Clock.Real + 1;
+        GamePacket.instance.SendReq_ReceptionMail(letters);
+    }
+
     static void ShowItem(SceneObject row, MAIL_INFO mail)
     {
-        var item = GExcelTableMgr.ItemTable.TryGetData(mail.item_id);
-        GUtilCore.SetActive(row, "Item", item != null);
-        if (item == null)
-            return;
-        GUtil.SetUISpriteAtlasSpr(row, "Item/spr_icon", item.IconAtlas, item.IconSprite);
-        GUtilCore.GetChild<Sprite>(row, "Item/spr_bg").SpriteName = ConstItem.ItemQualityTypeSprName(item);
-        GUtil.SetUILabelText(row, "Item/txt_count", mail.item_amount > 1 ? GUtilCore.NumberToCommaText(mail.item_amount) : "");
+        GUtilCore.SetActive(row, "Item", mail.item_id > 0);
+        if (mail.item_id > 0)
+            GUtilCore.GetChild<ItemSlotEquip>(row, "Item").SetItemID(mail.item_id, mail.item_amount);
+        GUtil.SetUILabelText(
+            row,
+            "txt_periodtime",
+            mail.item_duration > 0 ? ConstUtil.ChangeTimeSecToTwoString(mail.item_duration * ConstUtil.HOUR_TO_SECOND) : ""
+        );
     }
 
     static string TimeLeft(MAIL_INFO mail)
@@ -144,7 +168,7 @@ public sealed class PopupMail : BasePopup
             : [.. Mails.Where(mail => mail.item_id > 0 && RowOf(mail) is { IsReceiveAll: > 0 }).Select(mail => mail.mail_serial_id)];
         OnClick_BackBtn();
         if (taken.Count > 0)
-            GamePacket.instance.SendReq_ReceptionMail(taken);
+            Take(taken);
         else
             GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "UI_Mail_ReceiveNoMore");
     }

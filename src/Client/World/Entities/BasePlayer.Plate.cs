@@ -13,6 +13,12 @@ public partial class BasePlayer
 
     public override void RefreshHUDColor() => SetNameHUDText(NameColor() + _objectName);
 
+    public override void SetTeamId(int teamId, bool bTeam)
+    {
+        base.SetTeamId(teamId, bTeam);
+        RefreshHUDColor();
+    }
+
     string NameColor()
     {
         var my = ConstUtil.GetMyCharInfo();

@@ -8,13 +8,13 @@ public sealed partial class GameZoneScene
     /// <summary>A potion went to the market: its place stays empty this once.</summary>
     bool mDeleteItemFromMarket;
 
-    /// <summary>Takes the changes and tells what came in by them.</summary>
+    /// <summary>Takes the changes and shows what came in by them.</summary>
     static List<ITEM_INFO> Gain(List<ITEM_INFO> items)
     {
         var gained = new List<ITEM_INFO>();
         ConstItem.UpdateMyItem(items, gained);
-        foreach (var gain in gained)
-            TellItem(gain.item_id, gain.amount);
+        PopupGetItem.Show(gained);
+        PopupQuickEquip.CheckNewEquipment(gained);
         return gained;
     }
 
@@ -44,10 +44,10 @@ public sealed partial class GameZoneScene
             if (bought.purchase_info != null)
                 My.Set_GOODS_PURCHASE_INFO(bought.purchase_info);
         }
-        foreach (var gain in merged)
-            TellItem(gain.item_id, gain.amount);
         HideSpinner();
         RefreshWindows();
+        PopupGetItem.Show(merged);
+        PopupQuickEquip.CheckNewEquipment(merged);
     }
 
     void RecvAck_PurchaseGoods(PACKET_ACK_PURCHASE_GOODS packet)
@@ -57,8 +57,7 @@ public sealed partial class GameZoneScene
             return;
         if (packet.purchase_info != null)
             My.Set_GOODS_PURCHASE_INFO(packet.purchase_info);
-        foreach (var item in packet.item_list)
-            TellItem(item.item_id, item.amount);
+        PopupGetItem.Show(packet.item_list.ConvertAll(item => new ITEM_INFO { item_id = item.item_id, amount = item.amount }));
         HideSpinner();
         RefreshWindows(eMenuType.Shop);
     }
@@ -138,6 +137,7 @@ public sealed partial class GameZoneScene
                 GamePacket.instance.SendReq_CallCollectionItem(true, gain.serial_number);
         }
         RefreshWindows();
+        PopupQuickEquip.CheckNewEquipment(gained);
     }
 
     void RecvAck_RemovedItem(PACKET_ACK_REMOVED_ITEM packet)

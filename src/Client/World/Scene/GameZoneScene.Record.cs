@@ -5,24 +5,45 @@ public sealed partial class GameZoneScene
 {
     // ---- Things
 
-    void RecvAck_ExtendExpiredTimeItem(PACKET_ACK_EXTEND_EXPIRED_TIME_ITEM packet) => Changed(packet.result, packet.item_info, []);
+    void RecvAck_ExtendExpiredTimeItem(PACKET_ACK_EXTEND_EXPIRED_TIME_ITEM packet)
+    {
+        Changed(packet.result, packet.item_info, []);
+        if (
+            packet.result == 0
+            && packet.item_info.Count > 0
+            && PopupUIWnd.TryGetPopupUI<PopupItemExtensionResult>(nameof(PopupItemExtensionResult)).Is(out var popup)
+        )
+            popup.SetPopupUI(packet.item_info);
+    }
 
     // ---- Letters and the market
 
     void RecvAck_MailInfo(PACKET_ACK_MAIL_INFO packet)
     {
+        var isNew = packet.mail_list.Exists(mail => !My._mailInfoList.Exists(known => known.mail_serial_id == mail.mail_serial_id));
         My.SetMailInfoList(packet.mail_list);
         RefreshWindows();
+        if (!isNew)
+            return;
+        Notice("GameMsgText_Mail");
+        Play("UI_MailOpen");
     }
 
     void RecvAck_ReceptionMail(PACKET_ACK_RECEPTION_MAIL packet)
     {
         if (Refused(packet.result))
             return;
+        foreach (var mail in My._mailInfoList)
+            if (
+                packet.mail_serial_list.Contains(mail.mail_serial_id)
+                && mail.item_duration > 0
+                && ConstItem.GetItemData(mail.item_id) is { ItemType: not (int)eItemType.Token }
+            )
+                PopupGetItem.RecordMail(mail.item_id, mail.item_duration);
         My.RemoveMailInfoListBySN(packet.mail_serial_list);
         RefreshWindows();
-        foreach (var item in packet.item_list)
-            TellItem(item.item_id, item.amount);
+        if (packet.item_list.Count > 0 && PopupUIWnd.TryGetPopupUI<PopupGetItem>(nameof(PopupGetItem)).Is(out var popup))
+            popup.SetPopupUI(packet.item_list);
     }
 
     void RecvAck_UpdateManagedMarketItemList(PACKET_ACK_UPDATE_MANAGED_MARKET_ITEM packet) =>

@@ -36,6 +36,7 @@ public sealed partial class GameZoneScene : EventBehaviour
         AutoPlayUtil.instance.SetParent(managers);
         ZoneDisposeDataMgr.instance.SetParent(managers);
         Owner.GetOrAdd<AutoCare>();
+        Owner.GetOrAdd<AutoUseItemMgr>();
         RegisterNetRecvPackets();
     }
 

@@ -7,6 +7,7 @@ namespace Vandor.Client;
 public sealed class UIModelObjRenderTextureMgr : Component
 {
     const float Room = 1.15f;
+    const int Coarse = 1024;
 
     static UIModelObjRenderTextureMgr mInstance;
 
@@ -82,8 +83,10 @@ public sealed class UIModelObjRenderTextureMgr : Component
             3 => 2048,
             _ => 0,
         };
+        // No finer than it is shown: a software renderer pays for every point.
+        var shown = mUIModelTexture.Height * Runtime.Platform.Height / UIRoot.Height;
         if (size > 0)
-            CreateSrcRenderTexture(size);
+            CreateSrcRenderTexture(Math.Min(size, shown > Coarse ? size : Coarse));
     }
 
     public bool CreateSrcRenderTexture(int texSize)
@@ -110,13 +113,13 @@ public sealed class UIModelObjRenderTextureMgr : Component
     {
         if (instance == null)
             return;
-        mInstance.SetShown(true);
         var (panel, picture) = (mInstance.mUIModelPanel, mInstance.mUIModelTexture);
+        (picture.Width, picture.Height) = ((int)texPos.mTextureSize.X, (int)texPos.mTextureSize.Y);
+        mInstance.SetShown(true);
         panel.Transform.LocalPosition = new(texPos.mPannelPos, 0);
         panel.ClipArea = new(0, 0, texPos.mPannelSize.X, texPos.mPannelSize.Y);
         panel.Depth = texPos.mPannelDepth >= 1 ? texPos.mPannelDepth : mInstance.mPannelDepthOri;
         picture.Transform.LocalPosition = new(texPos.mTexturePos, 0);
-        (picture.Width, picture.Height) = ((int)texPos.mTextureSize.X, (int)texPos.mTextureSize.Y);
         SetCamPosVector3(camPos);
     }
 

@@ -4,7 +4,7 @@ namespace Vandor.Client;
 /// A list of any length with only as many rows as the view needs. Its owner fills a row for an index; while the list scrolls, a row that
 /// has left on one side comes in on the other. The grid says how cells lie: its pivot's side is where the first entry stands.
 /// </summary>
-public sealed class UIScrollViewRecycle : ScrollView
+public class UIScrollViewRecycle : ScrollView
 {
     /// <summary>A row and the index that it shows; -1 for none.</summary>
     public sealed class Node(SceneObject row, Type componentType)

@@ -1,0 +1,97 @@
+namespace Vandor.Client;
+
+// Which page tells about an item, and what is worn beside it.
+public sealed partial class GameUtil
+{
+    const int BesideWorn = 130;
+
+    static PopupItemInfo Page => PopupUIWnd.TryGetPopupUI<PopupItemInfo>(nameof(PopupItemInfo));
+
+    public static void ShowPopupItemInfo(ITEM_INFO itemInfo, TData_Item itemData, bool isMyItem)
+    {
+        if (itemInfo == null || itemData == null || PopupUIWnd.instance == null)
+            return;
+        var collection = ConstItem.GetCollectionType(itemInfo.item_id);
+        if (itemData.ItemType == (int)eItemType.Costume)
+        {
+            if (isMyItem && PopupUIWnd.TryGetPopupUI<PopupCostumeInfo>(nameof(PopupCostumeInfo)).Is(out var costume))
+                costume.SetItem(itemInfo);
+        }
+        else if (collection != 0 && PopupUIWnd.TryGetPopupUI("PopupCollectionInfo") is var companions && companions != null)
+            Calling.Call(companions, "ShowCollectionInfo", itemInfo);
+        else
+            Show(itemInfo, itemData, isMyItem, isMyItem);
+    }
+
+    /// <summary>Of what others sell, too: would it be better than mine?</summary>
+    public static void ShowPopupItemInfo_Market(ITEM_INFO itemInfo, TData_Item itemData, bool isMyItem)
+    {
+        if (itemInfo != null && itemData != null)
+            Show(itemInfo, itemData, isMyItem, true);
+    }
+
+    static void Show(ITEM_INFO item, TData_Item row, bool isMine, bool compares)
+    {
+        if (!Page.Is(out var page))
+            return;
+        page.SetItemInfo(item, row, isMine);
+        page.Transform.LocalPosition = Vector3.Zero;
+        if (!PopupUIWnd.TryGetPopupUI<PopupItemInfo_Equiped>("PopupItemInfo_equiped").Is(out var other))
+            return;
+        if (
+            compares
+            && ConstItem.IsEquipmentType(item.item_id)
+            && ConstItem.GetItemInfoByEquipmentType(ConstItem.GetEquipmentType(item.item_id)) is { } worn
+            && worn.serial_number != item.serial_number
+            && GExcelTableMgr.ItemTable.TryGetData(worn.item_id) is { } wornRow
+        )
+        {
+            other.SetItemInfo(worn, wornRow, true);
+            page.Transform.LocalPosition = new(BesideWorn, 0, 0);
+        }
+        else
+            PopupUIMgr.instance.ClosePopup(other.Owner);
+    }
+
+    public static void ShowPopupItemInfo_Storage(ITEM_INFO itemInfo, TData_Item itemData, bool isPush)
+    {
+        if (itemInfo == null || itemData == null || !Page.Is(out var page))
+            return;
+        page.SetItemInfo_Storage(itemInfo, itemData, isPush);
+        page.Transform.LocalPosition = Vector3.Zero;
+    }
+
+    public static void ShowPopupItemInfoRightBtnList(bool isShow)
+    {
+        if (Page.Is(out var page))
+            page.ShowRightBtnList(isShow);
+    }
+
+    // ---- More room
+
+    /// <summary>Sells places for the bag, as many as there may be and I can pay.</summary>
+    public static void ExpandInventory()
+    {
+        var most = GExcelTableMgr.ItemContainerTypeTable.TryGetData((int)ITEM_CONTAINER_CATEGORY.COMMON)?.MaxSlotAmount ?? 0;
+        Expand("Goods_Function_ItemSlot", most - ConstItem.GetMaxInvenCapacity(ITEM_CONTAINER_CATEGORY.COMMON));
+    }
+
+    public static void Expand(string goodsKey, long room)
+    {
+        if (
+            GExcelTableMgr.GoodsTable.TryGetData((int)ConstDataMgr.GetDesignerConfigValue(goodsKey, 0)) is not { ItemID: not 0 } goods
+            || PopupUIWnd.instance == null
+        )
+            return;
+        if (room < 1)
+        {
+            GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.GetLanguageText("UI_Inventory_NotTooMuch"));
+            return;
+        }
+        var affordable = goods.Price < 1 ? 0 : ConstUtil.GetCurrency(goods.CurrencyType, true) / goods.Price;
+        if (affordable > 0)
+            PopupUseSale.AskToBuy(goods, 0, PopupUseSale.eOkType.BuyInventory, Math.Min(affordable, room));
+        else
+            GameMsgCore.Show_Msg_CurrenyInsufficient(goods.CurrencyType);
+    }
+}

@@ -1,0 +1,182 @@
+using System.Globalization;
+
+namespace Vandor.Client;
+
+/// <summary>Class and name, level and mastery, my name among others, and my guild.</summary>
+public sealed class CharBaseInfo : Component
+{
+    const int UISUBID_GUILD_WND = 90;
+    const string Gray = "[adb0b4]";
+
+    public SceneObject Main,
+        Mastery,
+        Chaotic,
+        Guild;
+
+    static FullCharInfo My => ConstUtil.GetMyCharInfo();
+
+    static string TextOf(string key) => ConstUtil.GetLanguageText(key);
+
+    protected override void OnEnabled() => Repeat(UpdateExp, 1, 1);
+
+    protected override void OnDisabled() => Cancel(UpdateExp);
+
+    public void Refresh()
+    {
+        ShowMainInfo();
+        ShowMastery();
+        ShowChaotic();
+        ShowGuild();
+    }
+
+    void ShowMainInfo()
+    {
+        var classId = My._classId;
+        GUtil.SetUISprite(GUtilCore.GetChild<Sprite>(Main, "spr_icon_class"), ConstUtil.GetCharClassIcon(classId, false));
+        GUtil.SetUILabelText(Main, "txt_nick_name", My._charName);
+        GUtil.SetUILabelText(Main, "txt_class_name", TextOf(GExcelTableMgr.ClassTable.TryGetData(classId)?.Name ?? ""));
+        GUtil.SetUILabelText(Main, "txt_rank_level", ConstUtil.GetCurrentRankName());
+        UpdateExp();
+    }
+
+    void UpdateExp() => ShowExp(Main, ConstUtil.GetCurrentExp(), ConstUtil.GetCurrentMaxExp());
+
+    static void ShowExp(SceneObject block, long exp, long max)
+    {
+        var rate = max > 0 ? (float)exp / max : 0;
+        GUtil.SetUILabelText(
+            block,
+            "txt_exp",
+            max > 0
+                ? string.Create(CultureInfo.InvariantCulture, $"{exp:#,##0} / {max:#,##0} ({rate * 100:0.##}%)")
+                : exp.ToString("#,##0", CultureInfo.InvariantCulture)
+        );
+        GUtilCore.GetChild<ProgressBar>(block, "gauge").Value = Maths.Clamp01(rate);
+    }
+
+    void ShowMastery()
+    {
+        var (unspent, earned) = (ConstUtil.GetCurrentAllMasteryStatPoint(), ConstUtil.GetCurrentAllMaxMasteryStatPoint());
+        GUtil.SetUILabelText(
+            Mastery,
+            "txt_mastery_level",
+            $"Lv.{ConstUtil.GetCurrentMasteryLevel()}  {Gray}{Math.Max(0, earned - unspent)}/{earned} pt"
+        );
+        GUtil.SetUILabelText(Mastery, "txt_able_point", unspent > 0 ? $"+{unspent}pt" : "");
+        ShowExp(Mastery, ConstUtil.GetCurrentMasteryExp(), ConstUtil.GetCurrentMaxMasteryExp());
+    }
+
+    void ShowChaotic()
+    {
+        var (key, color) = My._MyNetPlayerInfo._chaoticType switch
+        {
+            CHAOTIC_TYPE.CHAOTIC_NORMAL => ("UI_Bounty_TendencyType_Normal", "[ffffff]"),
+            CHAOTIC_TYPE.CHAOTIC_RENEGADE => ("UI_Bounty_TendencyType_Chaotic", "[d05546]"),
+            CHAOTIC_TYPE.CHAOTIC_BOUNTYHUNTER => ("UI_Bounty_TendencyType_Lawful", "[01c8ff]"),
+            _ => ("", "[ffffff]"),
+        };
+        GUtil.SetUILabelText(Chaotic, "txt_chaotic", color + (key.Length == 0 ? "-" : TextOf(key)));
+        var point = (int)My._MyNetPlayerInfo._chaoticPoint;
+        GUtil.SetUILabelText(
+            Chaotic,
+            "txt_chaotic_value",
+            string.Create(
+                CultureInfo.InvariantCulture,
+                $"{Gray}{TextOf("PcData_Alignment")}[-] {(Math.Abs(point) < 1 ? Gray : color)}{point:#,##0}"
+            )
+        );
+        void Fill(string gauge, string key)
+        {
+            var end = (float)ConstDataMgr.GetDesignerConfigValue(key, 0);
+            GUtilCore.GetChild<ProgressBar>(Chaotic, gauge).Value = end == 0 ? 0 : Maths.Clamp01(point / end);
+        }
+        Fill("gauge_left", "PK_TendencyMin");
+        Fill("gauge_right", "PK_TendencyMax");
+    }
+
+    void ShowGuild()
+    {
+        var guild = My._guildInfo?.guild_basic_info;
+        var has = guild is { guild_id: > 0 };
+        GUtil.SetUILabelText(
+            Guild,
+            "txt_guild_name",
+            has ? $"{GUtilCore.Literal(guild.guild_name)}  Lv.{guild.guild_level}" : $"{TextOf("PcData_Guild")} : -"
+        );
+        GUtil.SetUILabelText(
+            Guild,
+            "txt_guildmember_grade",
+            $"{TextOf("UI_Guild_Member_Grade")} : {(has ? ConstGuild.GetMyGuildGradeNameByGradeType(ConstGuild.GetMyGuildGradeType()) : "-")}"
+        );
+        var button = GUtilCore.GetChild<Button>(Guild, "btn_guild_info");
+        button.Owner.SetActive(GameUtil.IsOpenUI(UISUBID_GUILD_WND));
+        button.Interactable = has;
+    }
+
+    [Callable]
+    public void OnClick_RankInfo()
+    {
+        if (PopupUIWnd.TryGetPopupUI<PopupRankInfo>(nameof(PopupRankInfo)).Is(out var popup))
+            popup.SetPopupRankInfo();
+    }
+
+    [Callable]
+    public void OnClick_OpenBountyHunterWnd() => MainUIWnd.instance.OnClick_RootMenu(eMenuType.PvP);
+
+    [Callable]
+    public void OnClick_OpenGuildWnd() => MainUIWnd.instance.OnClick_RootMenu(eMenuType.Guild);
+
+    [Callable]
+    public void OnClick_OpenMasteryStat() => MainUIWnd.instance.OpenPopup(nameof(PopupMasteryStat));
+}
+
+/// <summary>What I am worth to the people of each zone, by region.</summary>
+public sealed class CharReputation : Component
+{
+    public UIScrollViewRecycle list;
+
+    readonly record struct Line(int Region, int Zone, string Name);
+
+    int _open = -1;
+
+    public void Refresh()
+    {
+        var lines = new List<Line>();
+        foreach (var region in GExcelTableMgr.RegionTable.dicData.Values)
+        {
+            if (region.IsShowReputation == 0)
+                continue;
+            if (_open < 0)
+                _open = region.RegionID;
+            lines.Add(new(region.RegionID, 0, ConstUtil.GetLanguageText(region.Name)));
+            if (region.RegionID != _open)
+                continue;
+            foreach (var place in GExcelTableMgr.RegionZoneTable.TryGetDataListById(region.RegionID) ?? [])
+                if (GExcelTableMgr.ZoneTable.TryGetData(place.ZoneID) is { IsInstanceZone: 0 } zone)
+                    lines.Add(new(region.RegionID, zone.ZoneID, ConstUtil.GetLanguageText(zone.Name)));
+        }
+        list.Show(lines, Fill);
+    }
+
+    void Fill(SceneObject row, Line line)
+    {
+        var isRegion = line.Zone == 0;
+        row.Get<Button>().NormalSprite = isRegion ? "row_on" : "row";
+        GUtil.SetUILabelText(row, "txt_name", isRegion ? line.Name : "    " + line.Name);
+        GUtil.SetUILabelText(
+            row,
+            "txt_value",
+            isRegion ? "" : GUtilCore.NumberToCommaText(ConstUtil.GetMyCharInfo().GetReputation(line.Zone))
+        );
+        GUtil.SetUIButtonOnClickEvent(
+            row.Get<Button>(),
+            () =>
+            {
+                if (!isRegion)
+                    return;
+                _open = _open == line.Region ? 0 : line.Region;
+                Refresh();
+            }
+        );
+    }
+}

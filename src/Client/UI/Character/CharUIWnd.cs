@@ -1,0 +1,74 @@
+namespace Vandor.Client;
+
+/// <summary>Who I have become: level and mastery, elixirs, orbs, and what is thought of me where.</summary>
+public sealed class CharUIWnd : BaseUIWndSingletonDestroyOnLoad<CharUIWnd>
+{
+    public enum eCharTab
+    {
+        BaseInfo,
+        Elixir,
+        Orb,
+        Region,
+    }
+
+    public TabRow tabs;
+    public CharBaseInfo Tab_BaseInfo;
+    public ElixirController Tab_Elixir;
+    public OrbController Tab_Orb;
+    public CharReputation Tab_Region;
+
+    eCharTab mTabType;
+
+    public OrbController _orbController => Tab_Orb;
+
+    protected override void AwakeSelf() => tabs.Chose = tab => Choose((eCharTab)tab);
+
+    protected override void OnEnabled() => Choose(mTabType);
+
+    protected override void OnDisabled() => PopupCharEquipSlot.Hide();
+
+    public static void Open(eCharTab tab, int orbType = 0)
+    {
+        if (!GameUIWndMgr.TryGetWnd<CharUIWnd>(nameof(CharUIWnd)).Is(out var window))
+            return;
+        window.mTabType = tab;
+        if (tab == eCharTab.Orb && orbType > 0)
+            window.Tab_Orb._orbTabType = orbType;
+        GameUIWndMgr.instance.OpenWindow(eMenuType.Character, true);
+        window.Choose(tab);
+    }
+
+    void Choose(eCharTab tab)
+    {
+        mTabType = tab;
+        tabs.Mark((int)tab);
+        Tab_BaseInfo.Owner.SetActive(tab == eCharTab.BaseInfo);
+        Tab_Elixir.Owner.SetActive(tab == eCharTab.Elixir);
+        Tab_Orb.Owner.SetActive(tab == eCharTab.Orb);
+        Tab_Region.Owner.SetActive(tab == eCharTab.Region);
+        WndRefresh();
+    }
+
+    public override void WndRefresh()
+    {
+        if (!Owner.ActiveInHierarchy)
+            return;
+        switch (mTabType)
+        {
+            case eCharTab.BaseInfo:
+                Tab_BaseInfo.Refresh();
+                break;
+            case eCharTab.Elixir:
+                Tab_Elixir.Refresh();
+                break;
+            case eCharTab.Orb:
+                Tab_Orb.Refresh();
+                break;
+            case eCharTab.Region:
+                Tab_Region.Refresh();
+                break;
+        }
+        if (PopupCharEquipSlot.Find() is var me && me != null)
+            me.ShowMyUICharModel(ConstUIModelTexPos.Key_Pos_CharUIWnd);
+    }
+}

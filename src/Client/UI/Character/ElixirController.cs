@@ -1,0 +1,53 @@
+using System.Globalization;
+
+namespace Vandor.Client;
+
+/// <summary>Every elixir there is: what it raises, how far I have come with it, and how many I hold.</summary>
+public sealed class ElixirController : Component
+{
+    const string Gray = "[adb0b4]";
+
+    public UIScrollViewRecycle list;
+
+    public void Refresh() =>
+        list.Show(
+            [.. GExcelTableMgr.ItemElixirTable.dicData.Values.OrderBy(row => row.Sort)],
+            static (row, elixir) => Fill(row, elixir.ItemID)
+        );
+
+    static float Reached(int stat) => ConstUtil.GetMyCharInfo()._elixirStatList.Find(known => (int)known.stat_type == stat)?.value ?? 0;
+
+    static void Fill(SceneObject row, int itemId)
+    {
+        if (GExcelTableMgr.ItemTable.TryGetData(itemId) is not { } item)
+            return;
+        var stats = GExcelTableMgr.ItemElixirStatTable.TryGetDataListById(itemId) ?? [];
+        var held = ConstItem.GetItemInfoByItemId(itemId)?.amount ?? 0;
+        var canUse = held > 0 && stats.Exists(stat => GameUtil.GetElixirUses(stat) >= 1);
+        GUtilCore.GetChild<ItemSlotEquip>(row, "cell").SetItemID(itemId, held);
+        GUtil.SetUILabelText(
+            row,
+            "txt_elixir_name",
+            canUse ? ConstItem.GetItemColorName(item) : Gray + ConstUtil.GetLanguageText(item.Name)
+        );
+        for (var line = 0; line < 2; line++)
+        {
+            var (name, value) = ("", "");
+            if (line < stats.Count && GExcelTableMgr.CharacterStatTypeTable.TryGetData(stats[line].StatType) is { } type)
+            {
+                var stat = stats[line];
+                var range = stat.MinStatValue == stat.MaxStatValue ? $"{stat.MinStatValue}" : $"{stat.MinStatValue} ~ {stat.MaxStatValue}";
+                name = $"{Gray}{ConstUtil.GetLanguageText(type.Name)}[-] [70f38d]+{range}[-]";
+                value = string.Create(
+                    CultureInfo.InvariantCulture,
+                    $"{Reached(stat.StatType):0.#}{Gray} / {GameUtil.GetClassElixirMaxStat((STAT_TYPE)stat.StatType):#,##0}[-]"
+                );
+            }
+            GUtil.SetUILabelText(row, $"txt_stat_name_{line}", name);
+            GUtil.SetUILabelText(row, $"txt_stat_value_{line}", value);
+        }
+        var use = GUtilCore.GetChild<Button>(row, "btn_use");
+        use.Interactable = canUse;
+        GUtil.SetUIButtonOnClickEvent(use, () => GameUtil.ItemElixirUseCheck(itemId));
+    }
+}

@@ -1,0 +1,185 @@
+using System.Globalization;
+
+namespace Vandor.Client;
+
+/// <summary>Ten kinds of orbs, four places for each, and the orbs that I hold for them.</summary>
+public sealed class OrbController : Component
+{
+    const int Places = 4;
+
+    public SceneObject tabs,
+        slots;
+    public UIScrollViewRecycle list;
+    public Label txt_main,
+        txt_none;
+
+    long mSelectOrbSN;
+
+    public int _orbTabType { get; set; } = 1;
+
+    static string TextOf(string key) => ConstUtil.GetLanguageText(key);
+
+    ORB_INFO.ORB_TYPE Type => (ORB_INFO.ORB_TYPE)_orbTabType;
+
+    static TData_ItemOrb OrbOf(ITEM_INFO item) => GExcelTableMgr.ItemOrbTable.TryGetData(item.item_id);
+
+    public void Refresh()
+    {
+        if (!GExcelTableMgr.OrbTypeTable.IsValidData(_orbTabType))
+            _orbTabType = GExcelTableMgr.OrbTypeTable.dicData.Keys.Min();
+        GUtil.FillRows(
+            tabs,
+            [.. GExcelTableMgr.OrbTypeTable.dicData.Values.OrderBy(row => row.Index)],
+            (tab, row) =>
+            {
+                GUtil.SetUILabelText(tab, "txt", TextOf(row.Name));
+                tab.Get<Button>().NormalSprite = row.Index == _orbTabType ? "tab_on" : "tab";
+                GUtil.SetUIButtonOnClickEvent(
+                    tab.Get<Button>(),
+                    () =>
+                    {
+                        (_orbTabType, mSelectOrbSN) = (row.Index, 0);
+                        Refresh();
+                    }
+                );
+            }
+        );
+        GUtil.FillRows(slots, [1, 2, 3, 4], FillPlace);
+        ShowMainStat();
+        var orbs = ConstItem.GetInvenTabSorting(eInvenTabType.Orb).FindAll(item => OrbOf(item)?.OrbType == _orbTabType);
+        if (!orbs.Exists(item => item.serial_number == mSelectOrbSN))
+            mSelectOrbSN = orbs.Count > 0 ? orbs[0].serial_number : 0;
+        txt_none.Owner.SetActive(orbs.Count == 0);
+        list.Show(
+            orbs,
+            (cell, item) =>
+            {
+                cell.Get<InvenItemSlot>().SetInvenItemSlot(item, null, true);
+                GUtilCore.SetActive(cell, "chosen", item.serial_number == mSelectOrbSN);
+                GUtil.SetUIButtonOnClickEvent(
+                    cell.Get<Button>(),
+                    () =>
+                    {
+                        mSelectOrbSN = item.serial_number;
+                        Refresh();
+                    }
+                );
+            }
+        );
+    }
+
+    /// <summary>Orbs of another kind lie in their places without doing anything.</summary>
+    static string StatOf(int itemId, int type)
+    {
+        if (GExcelTableMgr.ItemOrbTable.TryGetData(itemId) is not { } orb || orb.OrbType != type)
+            return TextOf("UI_Gem_Deactivation");
+        ConstItem.GetOrbStat(GExcelTableMgr.ItemTable.TryGetData(itemId), out var name, out var value, out _);
+        return $"{name}  +{value}";
+    }
+
+    void ShowMainStat()
+    {
+        var sum = ConstGem
+            .GetOrbListByType(Type)
+            .Sum(orb => GExcelTableMgr.ItemOrbTable.TryGetData(orb.item_id) is { } row && row.OrbType == _orbTabType ? row.StatValue : 0);
+        txt_main.Text =
+            GExcelTableMgr.OrbTypeTable.TryGetData(_orbTabType) is { } type
+            && GExcelTableMgr.CharacterStatTypeTable.TryGetData(type.StatType) is { } stat
+                ? $"{TextOf(stat.Name)}  +{ConstItem.GetStatValue(stat.isRateStat, sum, false)}"
+                : "";
+    }
+
+    void FillPlace(SceneObject row, int place)
+    {
+        var orb = ConstGem.GetOrbInfoByType(Type, place);
+        var item = orb == null ? null : GExcelTableMgr.ItemTable.TryGetData(orb.item_id);
+        var isNext = orb == null && Enumerable.Range(1, place - 1).All(before => ConstGem.IsHaveOrb(Type, before));
+        var slot = GUtilCore.GetChild<ItemSlotEquip>(row, "cell");
+        slot.SetItemData(item);
+        GUtilCore.SetActive(row, "spr_lock", orb == null);
+        GUtil.SetUILabelText(row, "txt_name", item == null ? $"[8a8f99]{TextOf("UI_Gem_EmptySlot")}[-]" : ConstItem.GetItemColorName(item));
+        GUtil.SetUILabelText(
+            row,
+            "txt_stat",
+            orb == null ? TextOf("UI_Gem_Deactivation")
+                : item == null ? TextOf("UI_Gem_Possible")
+                : StatOf(orb.item_id, _orbTabType)
+        );
+        var (button, cost) = (GUtilCore.GetChild<Button>(row, "btn"), NextPlace()?.GoldCost ?? 0);
+        button.Owner.SetActive(orb != null || isNext && NextPlace() != null);
+        button.Interactable = item != null || isNext || CanAttach();
+        GUtil.SetUIButtonLabel(
+            button,
+            orb == null ? string.Create(CultureInfo.InvariantCulture, $"{TextOf("UI_CommonText_Buy")}  {cost:#,##0}")
+                : item == null ? TextOf("UI_Inventory_ItemInfo_Equipment_Equip")
+                : TextOf("UI_Inventory_ItemInfo_Equipment_UnEquip")
+        );
+        GUtil.SetUIButtonOnClickEvent(
+            button,
+            () =>
+            {
+                if (orb == null)
+                    OnClick_AddOrbSlot(place);
+                else if (item == null)
+                    Attach(place);
+                else
+                    Detach(orb);
+            }
+        );
+    }
+
+    TData_OrbEquipSlotAdd NextPlace() => GExcelTableMgr.OrbEquipSlotAddTable.TryGetData(ConstGem.GetOrbInfoCountByType(Type) + 1);
+
+    bool CanAttach() =>
+        ConstItem.GetItemInfoBySN(mSelectOrbSN) is { } item
+        && ConstItem.GetItemData(item) is { } row
+        && OrbOf(item)?.OrbType == _orbTabType
+        && ConstItem.CheckItemRequirement(row);
+
+    void Attach(int place)
+    {
+        if (!CanAttach())
+            return;
+        PopupSendAsk.Show(true);
+        GamePacket.instance.SendReq_AttachOrbItem(
+            mSelectOrbSN,
+            new()
+            {
+                orb_type = Type,
+                slot = place,
+                item_id = ConstItem.GetItemInfoBySN(mSelectOrbSN).item_id,
+            }
+        );
+    }
+
+    static void Detach(ORB_INFO orb)
+    {
+        if (ConstItem.IsInvenFull(ITEM_CONTAINER_CATEGORY.COMMON))
+            GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "GameMsgNotice_InventoryFull_Cancel");
+        else
+            GamePacket.instance.SendReq_DetachOrbItem(orb);
+    }
+
+    public void OnClick_AddOrbSlot(int place)
+    {
+        if (place > Places || NextPlace() is not { } next)
+            return;
+        var type = Type;
+        GameMsgCore.instance.Show_GameMsgBox(
+            TextOf("UI_Character_Orb_BuySlot_Title"),
+            ConstUtil.StringFormatKey("UI_Character_Orb_BuySlot_Content", place),
+            eMsgBoxType.YesNo,
+            (_, isYes) =>
+            {
+                if (!isYes)
+                    return;
+                if (ConstItem.GetGold() < next.GoldCost)
+                    GameMsgCore.Show_Msg_CurrenyInsufficient((int)eCurrencyType.Currency_Gold);
+                else
+                    GamePacket.instance.SendReq_AddOrbSlot(new() { orb_type = type, slot = place });
+            },
+            (int)eCurrencyType.Currency_Gold,
+            next.GoldCost
+        );
+    }
+}

@@ -1,0 +1,191 @@
+namespace Vandor.Client;
+
+/// <summary>
+/// A figure between what it wears, beside the bag, the character window and the page of another player. It belongs to them: it opens and
+/// closes with them, and the back key knows only the window.
+/// </summary>
+public sealed class PopupCharEquipSlot : BasePopup
+{
+    public SceneObject CharEquip,
+        EquipPreset;
+    public StatBaseInfo mStatBaseInfo;
+    public Toggle btn_hide_helmet;
+    public Button btn_preset_00,
+        btn_preset_01;
+
+    const float BesideWindow = -396,
+        InPopup = -240,
+        Lower = -16;
+
+    // Above the film, which has its own place in each row of its table.
+    const int OverWindow = 40,
+        OverPopup = 149;
+
+    static readonly string[] Slots =
+    [
+        "",
+        "LEFT/item_slot_weapon",
+        "RIGHT/item_slot_helm",
+        "RIGHT/item_slot_body_armor",
+        "RIGHT/item_slot_gloves",
+        "RIGHT/item_slot_boots",
+        "LEFT/item_slot_necklace",
+        "LEFT/item_slot_ring",
+        "LEFT/item_slot_bracelet",
+        "LEFT/item_slot_earring",
+        "RIGHT/item_slot_belt",
+    ];
+    static readonly string[] Placeholders =
+    [
+        "",
+        "weapon",
+        "helm",
+        "armor",
+        "gloves",
+        "boots",
+        "necklace",
+        "ring",
+        "bracelet",
+        "earring",
+        "belt",
+    ];
+
+    readonly ItemSlotEquip[] mEquipDict = new ItemSlotEquip[Slots.Length];
+    List<ITEM_INFO> mItemInfoList = [];
+    bool _isMine,
+        _marks;
+
+    static FullCharInfo My => ConstUtil.GetMyCharInfo();
+
+    public static PopupCharEquipSlot Find() => PopupUIWnd.TryGetPopupUI<PopupCharEquipSlot>(nameof(PopupCharEquipSlot));
+
+    void CreateUI()
+    {
+        if (isCreatedOrSet())
+            return;
+        for (var type = 1; type < Slots.Length; type++)
+            mEquipDict[type] = GUtilCore.GetChild<ItemSlotEquip>(CharEquip, Slots[type]);
+    }
+
+    protected override void OnDisabled() => UIModelObjRenderTextureMgr.Show_UIModelObjRenderTexture_False();
+
+    public static void Hide()
+    {
+        if (PopupUIWnd.Existing(nameof(PopupCharEquipSlot)) is var popup && popup != null)
+            popup.SetActive(false);
+    }
+
+    void Place(float x, int depth)
+    {
+        Transform.LocalPosition = new(x, Lower, 0);
+        Get<Panel>().Depth = depth;
+        Owner.SetActive(true);
+    }
+
+    // ---- Whom it shows
+
+    /// <summary>Me, where the row of that key places me.</summary>
+    public void ShowMyUICharModel(string keyName)
+    {
+        if (ConstUtil.GetCurrentPlayer() == null)
+            return;
+        CreateUI();
+        var wasShown = Owner.Active && _isMine;
+        (_isMine, mItemInfoList) = (true, ConstItem.GetCurrentEquipItemList());
+        Place(BesideWindow, OverWindow);
+        EquipPreset.SetActive(true);
+        btn_hide_helmet.Owner.SetActive(true);
+        var turned = UIModelObjRenderTextureMgr.GetUIModelRotation();
+        UIModelObjRenderTextureMgr.ShowMe(keyName);
+        if (wasShown)
+            UIModelObjRenderTextureMgr.SetUIModelRotation(turned);
+        PopupRefresh();
+    }
+
+    public void ShowUIOtherCharModel(CHAR_EXTERIOR_INFO other)
+    {
+        CreateUI();
+        (_isMine, mItemInfoList) = (false, other.equipment_item_list);
+        Place(InPopup, OverPopup);
+        EquipPreset.SetActive(false);
+        btn_hide_helmet.Owner.SetActive(false);
+        var classId = other.basic_info.char_class;
+        UIModelObjRenderTextureMgr.Show_UIModelObjRenderTexture(
+            ConstUIModelTexPos.Key_UICameraPosDefault,
+            new(ConstUIModelTexPos.Key_Pos_CharRefrence, classId)
+        );
+        UIModelObjRenderTextureMgr.LoadUICharModel(classId, other.equipment_item_list, null, new(), other.costume_item_list);
+        UIModelObjRenderTextureMgr.SetUIModelRotation(ConstUIModelTexPos.Key_UIModelRotCharEquip);
+        ShowEquipIcon();
+        mStatBaseInfo.UpdateOtherPlayerStat(other.extra_stat_list);
+    }
+
+    public override void PopupRefresh()
+    {
+        // Another player's stats stay as they came.
+        if (!_isMine || !Owner.Active)
+            return;
+        mItemInfoList = ConstItem.GetCurrentEquipItemList();
+        ShowEquipIcon();
+        mStatBaseInfo.UpdateMyPlayerStat();
+        _marks = true;
+        btn_hide_helmet.Value = My._hideHelmet;
+        _marks = false;
+        SetActiveEquipPresetNum(My._MyNetPlayerInfo._equipSetActiveNum);
+    }
+
+    void ShowEquipIcon()
+    {
+        for (var type = 1; type < Slots.Length; type++)
+        {
+            var slot = mEquipDict[type];
+            slot.Clear();
+            if (ItemAt(type) is { } item)
+                slot.SetItemInfo(item, _isMine, _isMine);
+            else
+                slot.SetIcon("MainUI_Atlas2", "01_base_equip_" + Placeholders[type]);
+        }
+    }
+
+    /// <summary>One ring may lie in both of my sets, in different places.</summary>
+    ITEM_INFO ItemAt(int type) =>
+        mItemInfoList.FindLast(item =>
+            item != null
+            && (
+                _isMine
+                    ? item.symboliclink_info_list.Exists(link =>
+                        link.symboliclink_category == SYMBOLICLINK_CATEGORY.EQUIPMENT
+                        && link.slot == type
+                        && link.index == My._MyNetPlayerInfo._equipSetActiveNum
+                    )
+                    : item.symboliclink_info_list is [var first, ..] && first.slot == type
+            )
+        );
+
+    void SetActiveEquipPresetNum(int activeNum) =>
+        (btn_preset_00.NormalSprite, btn_preset_01.NormalSprite) = (activeNum == 0 ? "tab_on" : "tab", activeNum == 1 ? "tab_on" : "tab");
+
+    // ---- What is tapped
+
+    [Callable]
+    public void OnClick_EquipSlot(int equipmentType)
+    {
+        if (ItemAt(equipmentType) is { } item && GExcelTableMgr.ItemTable.TryGetData(item.item_id) is { } row)
+            GameUtil.ShowPopupItemInfo(item, row, _isMine);
+    }
+
+    [Callable]
+    public void OnClick_HideHelmet()
+    {
+        if (!_marks && btn_hide_helmet.Value != My._hideHelmet)
+            GamePacket.instance.SendReq_CharLookHideHelmet(btn_hide_helmet.Value);
+    }
+
+    [Callable]
+    public void OnClick_EquipPreset(int number)
+    {
+        SetActiveEquipPresetNum(number);
+        if (My._MyNetPlayerInfo._equipSetActiveNum != number)
+            GamePacket.instance.SendReq_Swap_EquipmentItem(number);
+    }
+}

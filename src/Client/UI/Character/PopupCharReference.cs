@@ -1,0 +1,238 @@
+using System.Globalization;
+
+namespace Vandor.Client;
+
+/// <summary>Another player: what he looks like and wears, and what can be asked of him.</summary>
+public sealed class PopupCharReference : BasePopup
+{
+    const int ITEM_ID_TOLEN = 2,
+        GuildMenu = 90;
+
+    public Label txt_title,
+        txt_level;
+    public Grid Menu;
+
+    CHAR_EXTERIOR_INFO mTargetInfo;
+
+    public CHAR_EXTERIOR_INFO _targetInfo => mTargetInfo;
+
+    static FullCharInfo My => ConstUtil.GetMyCharInfo();
+
+    static int Value(string name) => (int)ConstDataMgr.GetDesignerConfigValue(name, 0);
+
+    long TargetId => mTargetInfo.basic_info.char_id;
+    string CharName => mTargetInfo.basic_info.char_name;
+
+    protected override void OnDisabled() => PopupCharEquipSlot.Hide();
+
+    public void ShowCharReference(CHAR_EXTERIOR_INFO charInfo)
+    {
+        if (charInfo?.basic_info == null)
+            return;
+        isCreatedOrSet();
+        mTargetInfo = charInfo;
+        PopupUIMgr.instance.OpenPopup(Owner);
+        var name = GUtilCore.Literal(CharName);
+        txt_title.Text = string.IsNullOrEmpty(charInfo.guild_name) ? name : $"<{GUtilCore.Literal(charInfo.guild_name)}> {name}";
+        txt_level.Text = string.Create(CultureInfo.InvariantCulture, $"Lv.{charInfo.basic_info.char_level}");
+        if (PopupCharEquipSlot.Find() is var figure && figure != null)
+            figure.ShowUIOtherCharModel(charInfo);
+        ShowButtons();
+    }
+
+    public void Refresh() => PopupRefresh();
+
+    public override void PopupRefresh()
+    {
+        if (mTargetInfo != null && Owner.ActiveInHierarchy)
+            ShowButtons();
+    }
+
+    void Show(string name, bool isShown, bool isEnabled = true)
+    {
+        var button = GUtilCore.GetChild<Button>(Menu.Owner, "btn_" + name);
+        button.Owner.SetActive(isShown);
+        button.Interactable = isEnabled;
+    }
+
+    FRIEND_INFO Friend => My._allFriendInfoList.Find(friend => friend.char_id == TargetId);
+
+    void ShowButtons()
+    {
+        var (target, isOther) = (mTargetInfo, TargetId != My._charId);
+        var here = GExcelTableMgr.ZoneTable.TryGetData(ConstUtil.GetCurrentZoneID());
+        var (myGuild, isLeader) = (
+            My._guildInfo?.guild_basic_info?.guild_id ?? 0,
+            ConstParty.IsParty() && ConstParty.IsMyPartyLeader(My._charId)
+        );
+        var isMember = My.IsMyPartyMemberCharId(TargetId);
+        Show("whisper", isOther, target.online);
+        Show(
+            "warp",
+            isOther && CanReach((int)target.zone_id),
+            target.online && ConstUtil.GetCurrentLevel() >= Value("TeleportOpenCharacterLevel")
+        );
+        Show("ask_friend", isOther && Friend == null);
+        Show("remove_friend", isOther && Friend?.friend_state == FRIEND_INFO.FRIEND_STATE.FRIEND);
+        Show("join_party", isOther && !ConstParty.IsParty() && target.party_id > 0);
+        Show(
+            "invite_party",
+            isOther && here is { PartySearchZone: 1 } && target.party_id == 0 && !isMember && (isLeader || !ConstParty.IsParty()),
+            target.online
+        );
+        Show("give_party_leader", isOther && isLeader && isMember);
+        Show("kick_member", isOther && isLeader && isMember && ConstParty.IsAbleKickMember());
+        Show("join_guild", isOther && myGuild == 0 && target.guild_id > 0);
+        Show(
+            "invite_guild",
+            isOther && myGuild > 0 && target.guild_id <= 0 && CanInviteToGuild,
+            target.online && GameUtil.IsOpenUI(GuildMenu)
+        );
+        Show("invite_duel", isOther, here is not { IsInstanceZone: > 0 });
+        Show("block_player", isOther && !My.IsTargetExistBlockList(TargetId));
+        Menu.Reposition();
+    }
+
+    static bool CanInviteToGuild => ConstGuild.GetMyAuthorizeByType(GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_INVITE);
+
+    /// <summary>Nobody is followed into a dungeon.</summary>
+    static bool CanReach(int zone) => GExcelTableMgr.ZoneTable.TryGetData(zone) is not { IsInstanceZone: > 0 };
+
+    static void Notice(string key, params object[] values) =>
+        GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.StringFormatKey(key, values));
+
+    static void Ask(string title, string text, Action yes, int itemId = 0, long value = 0) =>
+        GameMsgCore.instance.Show_GameMsgBox(
+            ConstUtil.GetLanguageText(title),
+            text,
+            eMsgBoxType.YesNo,
+            (_, isYes) =>
+            {
+                if (isYes)
+                    yes();
+            },
+            itemId,
+            value
+        );
+
+    [Callable]
+    public void OnClick_Whisper()
+    {
+        CloseSelf();
+        ChatBoard.ShowWhisperTab(TargetId, CharName, mTargetInfo.basic_info.char_level, mTargetInfo.basic_info.char_class);
+    }
+
+    [Callable]
+    public void OnClick_Warp()
+    {
+        var (id, scroll, cost) = (TargetId, Value("TeleportItemID"), Value("TeleportTolenCost"));
+        var hasScroll = ConstItem.GetItemInfoByItemId(scroll) != null;
+        void Go() => GamePacket.instance.SendReq_TeleportToPlayer(id);
+        Ask(
+            "UI_System_Notice",
+            ConstUtil.GetLanguageText("UI_Target_WarpAsk"),
+            () =>
+            {
+                if (hasScroll)
+                    Go();
+                else if (ConstUtil.GetCurrencyTotalTolen() < cost)
+                    GameMsgCore.Show_Msg_CurrenyInsufficient(ITEM_ID_TOLEN);
+                else
+                    GameMsgCore.Show_MsgConfirmUseGoldTolen(cost, Go);
+            },
+            hasScroll ? scroll : ITEM_ID_TOLEN,
+            hasScroll ? 1 : cost
+        );
+    }
+
+    [Callable]
+    public void OnClick_AskFriend()
+    {
+        if (Friend != null)
+            Notice("GameMsgNotice_Friend_RequestError");
+        else if (My._allFriendInfoList.Count(friend => friend.friend_state == FRIEND_INFO.FRIEND_STATE.FRIEND) >= Value("Friend_MaxMember"))
+            Notice("GameMsgNotice_Friend_OwnFriendsMax");
+        else
+        {
+            GamePacket.instance.SendReq_AskFriend(TargetId);
+            Notice("GameMsgNotice_Friend_SendRequest", CharName);
+        }
+    }
+
+    [Callable]
+    public void OnClick_RemoveFriend()
+    {
+        if (Friend is { } friend)
+        {
+            if (friend.friend_state == FRIEND_INFO.FRIEND_STATE.ASK)
+                Notice("GameMsgNotice_Friend_RequestError");
+            else
+                GamePacket.instance.SendReq_DeleteFriend(TargetId);
+        }
+    }
+
+    [Callable]
+    public void OnClick_JoinParty()
+    {
+        if (ConstParty.IsParty())
+            Notice("GameMsgNotice_Party_AlreadyParty");
+        else
+            GamePacket.instance.SendReq_JoinSearchParty(mTargetInfo.party_id);
+    }
+
+    [Callable]
+    public void OnClick_InviteParty()
+    {
+        if (
+            ConstParty.IsParty()
+            && ConstParty.GetPartyPurpose(ConstParty.GetPartyInfo()) is { } purpose
+            && ConstParty.GetPartyCount() >= purpose.MaxPartyMemberCount
+        )
+        {
+            Notice("GameMsgNotice_Party_Max");
+            return;
+        }
+        GamePacket.instance.SendReq_InviteParty(CharName);
+        Notice("GameMsgNotice_Party_SendInvite", CharName);
+    }
+
+    [Callable]
+    public void OnClick_GivePartyLeader() => GamePacket.instance.SendReq_ChangePartyLeader(TargetId);
+
+    [Callable]
+    public void OnClick_KickPartyMember() => GamePacket.instance.SendReq_KickPartyMember(TargetId);
+
+    [Callable]
+    public void OnClick_JoinGuild()
+    {
+        if (!ConstGuild.IsRequestedGuild(mTargetInfo.guild_id))
+            GamePacket.instance.SendReq_JoinRequestGuild(mTargetInfo.guild_id);
+    }
+
+    [Callable]
+    public void OnClick_InviteGuild()
+    {
+        GamePacket.instance.SendReq_InviteGuild(CharName);
+        Notice("GameMsgNotice_Guild_SendInvite", CharName);
+    }
+
+    [Callable]
+    public void OnClick_InviteDuel()
+    {
+        GamePacket.instance.SendReq_InviteDuel(TargetId, CharName);
+    }
+
+    [Callable]
+    public void OnClick_BlockPlayer()
+    {
+        var id = TargetId;
+        Ask(
+            "UI_System_Notice",
+            ConstUtil.StringFormatKey("UI_Setting_Social_Block_Confirm", GUtilCore.Literal(CharName)),
+            () => GamePacket.instance.SendReq_AddBlockPlayer(id, "")
+        );
+    }
+
+    [Callable]
+    public void OnClick_CloseAllButton() => CloseSelf();
+}

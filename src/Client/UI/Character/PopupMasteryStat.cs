@@ -1,0 +1,104 @@
+namespace Vandor.Client;
+
+/// <summary>Where the points of my mastery go. Nothing is spent before it is confirmed, and nothing twice.</summary>
+public sealed class PopupMasteryStat : BasePopup
+{
+    static readonly string[] Colors = ["[ffffff]", "[ffc100]", "[d05546]", "[42a3fe]"];
+
+    public Label txt_level,
+        txt_able_point;
+    public SceneObject StatGroup;
+    public Button btn_apply;
+
+    readonly Dictionary<int, int> _added = [];
+    bool _asked;
+
+    static FullCharInfo My => ConstUtil.GetMyCharInfo();
+
+    static string TextOf(string key) => ConstUtil.GetLanguageText(key);
+
+    protected override void OnEnabled() => ResetStatAddCount();
+
+    protected override void OnDisabled() => ResetStatAddCount();
+
+    public void ResetStatAddCount()
+    {
+        _added.Clear();
+        _asked = false;
+    }
+
+    static IEnumerable<TData_MasteryStat> StatsOf(int category) =>
+        GExcelTableMgr.MasteryStatTable.dicData.Values.Where(row => row.MasteryStatCategoryType == category).OrderBy(row => row.StatType);
+
+    int Left(int category) =>
+        ConstUtil.GetCurrentMasteryStatPoint((eMasteryStatCategodyType)category)
+        - StatsOf(category).Sum(row => _added.GetValueOrDefault(row.StatType));
+
+    static float Spent(int stat) => My._masteryStatList.Find(known => (int)known.stat_type == stat)?.value ?? 0;
+
+    static string Remaining(int points) =>
+        $"{TextOf("UI_Character_MasteryStatPopUp_RemainPoint")} : {(points < 1 ? "[adb0b4]" : "[70f38d]")}{points}";
+
+    public override void PopupRefresh()
+    {
+        txt_level.Text = $"{TextOf("UI_Character_MasteryLevel")} {ConstUtil.GetCurrentMasteryLevel()}";
+        txt_able_point.Text = Remaining(ConstUtil.GetCurrentAllMasteryStatPoint() - _added.Values.Sum());
+        btn_apply.Interactable = _added.Count > 0 && !_asked;
+        GUtil.FillRows(
+            StatGroup,
+            [.. GExcelTableMgr.MasteryStatCategoryTypeTable.dicData.Values.OrderBy(row => row.Index)],
+            (block, category) =>
+            {
+                GUtil.SetUILabelText(block, "txt_title", TextOf(category.Name));
+                GUtil.SetUILabelText(block, "txt_able_point", Remaining(Left(category.Index)));
+                GUtil.FillRows(GUtilCore.GetChild(block, "StatList"), [.. StatsOf(category.Index)], Fill);
+            }
+        );
+    }
+
+    void Fill(SceneObject row, TData_MasteryStat stat)
+    {
+        if (GExcelTableMgr.CharacterStatTypeTable.TryGetData(stat.StatType) is not { } type)
+            return;
+        var (added, category) = (_added.GetValueOrDefault(stat.StatType), stat.MasteryStatCategoryType);
+        var (now, most) = (Spent(stat.StatType) + added, ConstUtil.GetCurrentMasteryStatValue());
+        GUtil.SetUILabelText(row, "txt_stat_name", Colors[category is > 0 and < 4 ? category : 0] + TextOf(type.Name));
+        GUtil.SetUILabelText(row, "txt_stat_count", $"{(added > 0 ? "[70f38d]" : "[adb0b4]")}{now:0.#}/{most}");
+        var add = GUtilCore.GetChild<Button>(row, "btn_stat_add");
+        add.Interactable = now < most && Left(category) > 0 && !_asked;
+        GUtil.SetUIButtonOnClickEvent(
+            add,
+            () =>
+            {
+                if (now >= most || Left(category) < 1 || _asked)
+                    return;
+                _added[stat.StatType] = added + 1;
+                PopupRefresh();
+            }
+        );
+    }
+
+    [Callable]
+    public void OnClick_Apply()
+    {
+        if (_asked || _added.Count == 0)
+            return;
+        // Locked until the answer: points that are spent don't come back.
+        _asked = true;
+        GamePacket.instance.SendReq_Mastery_StatUp([
+            .. _added.Select(stat => new STAT_POINT_INFO { stat_type = (STAT_TYPE)stat.Key, value = stat.Value }),
+        ]);
+        PopupRefresh();
+        Delay(Unlock, 5);
+    }
+
+    // A refusal leaves the choice as it was.
+    void Unlock()
+    {
+        _asked = false;
+        PopupRefresh();
+    }
+
+    [Callable]
+    public void OnClick_Close() => CloseSelf();
+}

@@ -1,0 +1,47 @@
+namespace Vandor.Client;
+
+/// <summary>Scrolls exactly over the cells of its grid, however empty they are, or whatever reaches out of them.</summary>
+public sealed class UIScrollView3 : ScrollView
+{
+    public enum CalculateBoundsType
+    {
+        Default,
+        ContainerSize,
+    }
+
+    public CalculateBoundsType calculateBoundsType;
+
+    /// <summary>Left, right, top and bottom; above 0 inwards.</summary>
+    public Vector4 boundsPadding;
+
+    Grid mGrid;
+
+    public override Bounds ContentBounds
+    {
+        get
+        {
+            if (calculateBoundsType == CalculateBoundsType.Default)
+                return base.ContentBounds;
+            if (mGrid == null)
+                mGrid = Owner.GetInChildren<Grid>(inactive: true);
+            // The view's own origin always belongs to it.
+            var (low, high) = (Vector3.Zero, Vector3.Zero);
+            if (mGrid == null)
+                return new Bounds(low, high);
+            var (at, scale, half) = (
+                mGrid.Transform.LocalPosition,
+                mGrid.Transform.LocalScale,
+                new Vector3(mGrid.CellWidth, mGrid.CellHeight, 0) / 2
+            );
+            foreach (var child in mGrid.Transform.Children)
+            {
+                if (!mGrid.KeepsInactive && !child.Owner.Active)
+                    continue;
+                var place = child.LocalPosition with { Z = 0 };
+                low = Vector3.Min(low, at + (place - half) * scale + new Vector3(boundsPadding.X, boundsPadding.W, 0));
+                high = Vector3.Max(high, at + (place + half) * scale - new Vector3(boundsPadding.Y, boundsPadding.Z, 0));
+            }
+            return Bounds.FromMinMax(low with { Z = 0 }, high with { Z = 0 });
+        }
+    }
+}

@@ -1,0 +1,106 @@
+namespace Vandor.Client;
+
+/// <summary>The board of what is drunk by itself: a potion for health, one for mana, and the tonics behind them.</summary>
+public sealed class AutoUseController : Component
+{
+    static AutoUseController _instance;
+
+    static void ResetStatics() => _instance = null;
+
+    public static AutoUseController instance => _instance;
+
+    public SceneObject Table;
+
+    protected override void OnCreated() => _instance = this;
+
+    static int PotionType(int itemId) => GExcelTableMgr.ItemPotionTable.TryGetData(itemId)?.PotionType ?? 0;
+
+    /// <summary>Begins with what stands on it now.</summary>
+    public void SetAutoUseItem()
+    {
+        if (InvenController.instance == null)
+            return;
+        foreach (var item in ConstItem.GetInvenTabSorting(eInvenTabType.Consumable))
+            if (AutoUseItemMgr.IsRegistered(item))
+                InvenController.instance.AddBatchItemSlot(item);
+        ShowAutoUseItem();
+    }
+
+    public void ShowAutoUseItem()
+    {
+        if (InvenController.instance == null)
+            return;
+        var (slots, next) = (Table.Transform, 2);
+        for (var i = 0; i < slots.ChildCount; i++)
+            slots.GetChild(i).Owner.Get<InvenAutoUseSlot>().SetEmpty(i);
+        foreach (var item in InvenController.instance._batchList)
+        {
+            if (!GExcelTableMgr.ItemPotionTable.IsValidData(item.item_id))
+                continue;
+            var place = (ePotionType)PotionType(item.item_id) switch
+            {
+                ePotionType.HP => 0,
+                ePotionType.MP => 1,
+                _ => next++,
+            };
+            if (place < slots.ChildCount)
+                slots.GetChild(place).Owner.Get<InvenAutoUseSlot>().SetInvenItemSlot(item);
+        }
+    }
+
+    /// <summary>Whether the board has room for one more of its kind.</summary>
+    public static bool IsAutoUseItemCheck(ITEM_INFO item)
+    {
+        static bool IsTonic(int itemId) => (ePotionType)PotionType(itemId) is not (ePotionType.HP or ePotionType.MP);
+        return GExcelTableMgr.ItemPotionTable.IsValidData(item.item_id)
+            && (
+                !IsTonic(item.item_id)
+                || InvenController.instance._batchList.Exists(chosen => chosen.item_id == item.item_id)
+                || InvenController.instance._batchList.Count(chosen => IsTonic(chosen.item_id))
+                    < ConstUtil.GetMyCharInfo()._myCharSpecificInfo._consumption_slot_size - 2
+            );
+    }
+}
+
+/// <summary>A place on that board; those beyond the ones I have can be bought one after the other.</summary>
+public sealed class InvenAutoUseSlot : ItemSlotEquip
+{
+    int mIndex;
+    long mSN;
+
+    static int Open => ConstUtil.GetMyCharInfo()._myCharSpecificInfo._consumption_slot_size;
+
+    public void SetEmpty(int index)
+    {
+        Clear();
+        (mIndex, mSN) = (index + 1, 0);
+        GUtilCore.SetActive(Owner, "empty", index < 2);
+        GUtilCore.SetActive(Owner, "closed", mIndex > Open + 1);
+        GUtilCore.SetActive(Owner, "plus", mIndex == Open + 1);
+    }
+
+    public void SetInvenItemSlot(ITEM_INFO itemInfo)
+    {
+        mSN = itemInfo.serial_number;
+        GUtilCore.SetActive(Owner, "empty", false);
+        SetItemInfo(itemInfo, true, true);
+    }
+
+    public override void OnClick()
+    {
+        if (mSN != 0 && InvenController.instance != null && ConstItem.GetItemInfoBySN(mSN) is { } item)
+        {
+            InvenController.instance.RemoveBatchItemSlot(item);
+            InvenController.instance.Refresh();
+        }
+        else if (mIndex == Open + 1)
+            OnClick_Plus();
+    }
+
+    void OnClick_Plus()
+    {
+        var goods = (int)ConstDataMgr.GetDesignerConfigValue($"Goods_Function_AutoSlot_Extra{mIndex}", 0);
+        if (GExcelTableMgr.GoodsTable.TryGetData(goods) is { } row)
+            PopupUseSale.AskToBuy(row, 0, PopupUseSale.eOkType.Buy, 1);
+    }
+}

@@ -1,0 +1,286 @@
+using System.Globalization;
+
+namespace Vandor.Client;
+
+// Many at once: sold, broken, or drunk by themselves.
+public sealed partial class InvenController
+{
+    const int Kinds = 4,
+        Gems = 3,
+        Qualities = 7;
+
+    /// <summary>What a batch leaves out, and what kinds and qualities it takes.</summary>
+    sealed class BatchInfo
+    {
+        public readonly bool[] Excepts = [true, true, true, true],
+            Kinds = new bool[InvenController.Kinds],
+            Qualities = new bool[InvenController.Qualities];
+
+        public bool mLevelUp => Excepts[0];
+        public bool mEnchantExcept => Excepts[1];
+        public bool mGemEquip => Excepts[2];
+        public bool mRefine => Excepts[3];
+    }
+
+    public SceneObject Batch,
+        Filter;
+    public Button btn_sale,
+        btn_decomposition;
+    public Label txt_sale,
+        txt_decomposition;
+
+    readonly BatchInfo mBatchInfo_Sale = new(),
+        mBatchInfo_Decomposition = new();
+
+    BatchInfo Rules => mBatchMode == eBatchMode.DECOMPOSITION ? mBatchInfo_Decomposition : mBatchInfo_Sale;
+
+    long SalePrice => mBatchList.Sum(item => ConstItem.GetItemSellPrice(item.serial_number));
+
+    public bool IsBatchItemSlot(ITEM_INFO item) => mBatchList.Exists(chosen => chosen.serial_number == item.serial_number);
+
+    void SetBatchModeToggle(eBatchMode mode)
+    {
+        mBatchMode = mode;
+        mBatchList.Clear();
+        BTN_1.SetActive(mode == eBatchMode.COMMON);
+        BTN_2.SetActive(mode is eBatchMode.SALE or eBatchMode.DECOMPOSITION);
+        BTN_3.SetActive(mode == eBatchMode.AUTO_USE);
+        btn_sale.Owner.SetActive(mode == eBatchMode.SALE);
+        btn_decomposition.Owner.SetActive(mode == eBatchMode.DECOMPOSITION);
+        for (var tab = eInvenTabType.Equipment; tab < eInvenTabType.Max; tab++)
+            tabs.Transform.GetChild((int)tab - 1).Owner.Get<Button>().Interactable = CanShow(tab);
+        ShowBatchRefresh();
+        ShowBatchCount();
+    }
+
+    [Callable]
+    public void OnClick_BTN1_BatchSale() => Begin(eBatchMode.SALE);
+
+    [Callable]
+    public void OnClick_BTN1_BatchDecomposition() => Begin(eBatchMode.DECOMPOSITION);
+
+    [Callable]
+    public void OnClick_BTN1_AutoUse() => Begin(eBatchMode.AUTO_USE);
+
+    void Begin(eBatchMode mode)
+    {
+        SetBatchModeToggle(mode);
+        if (!CanShow(Tab))
+            Tab = eInvenTabType.Equipment;
+        if (mode == eBatchMode.AUTO_USE && AutoUseController.instance != null)
+            AutoUseController.instance.SetAutoUseItem();
+        ShowInvenSorting(bReposition: false);
+    }
+
+    [Callable]
+    public void OnClick_BTN2_Cancel() => Begin(eBatchMode.COMMON);
+
+    // ---- Choosing one by one
+
+    public void SelectScrollItem(InvenItemSlot slot)
+    {
+        if (
+            !slot._isValid
+            || ConstItem.GetItemInfoBySN(slot._sn) is not { } item
+            || GExcelTableMgr.ItemTable.TryGetData(item.item_id) is not { } row
+        )
+            return;
+        if (mBatchMode == eBatchMode.COMMON)
+        {
+            GameUtil.ShowPopupItemInfo(item, row, true);
+            return;
+        }
+        if (IsBatchItemSlot(item))
+            RemoveBatchItemSlot(item);
+        else if (!CanChoose(item, row))
+            return;
+        else
+        {
+            if (mBatchMode == eBatchMode.AUTO_USE)
+                AutoUseSameItemCheck(item, row);
+            mBatchList.Add(item);
+        }
+        ShowBatchCount();
+        mInvenScrollView.UpdateScrollView();
+        if (AutoUseController.instance != null)
+            AutoUseController.instance.ShowAutoUseItem();
+    }
+
+    bool CanChoose(ITEM_INFO item, TData_Item row) =>
+        !item.locked
+        && (
+            mBatchMode == eBatchMode.AUTO_USE
+                ? ConstItem.CheckItemRequirement(row)
+                    && ConstItem.IsItemPotionTable(row)
+                    && ConstItem.IsAutoUse_ItemPotionTable(row)
+                    && AutoUseController.IsAutoUseItemCheck(item)
+                : IsLoose(item) && (mBatchMode == eBatchMode.DECOMPOSITION || row.IsSellable == 1) && row.SellPrice > 0
+        );
+
+    /// <summary>Neither worn nor put to any use, nor rented.</summary>
+    static bool IsLoose(ITEM_INFO item) =>
+        item.symboliclink_info_list.Count == 0 && item.expiry_time < 1 && !item.locked && !ConstItem.IsHaveEquipItem(item.serial_number);
+
+    /// <summary>One potion for health and one for mana, and one stack of each other thing.</summary>
+    void AutoUseSameItemCheck(ITEM_INFO item, TData_Item row)
+    {
+        var isPotion = ConstItem.IsItemPotion(row);
+        var type = GExcelTableMgr.ItemPotionTable.TryGetData(item.item_id)?.PotionType;
+        var same = mBatchList.Find(chosen =>
+            isPotion ? GExcelTableMgr.ItemPotionTable.TryGetData(chosen.item_id)?.PotionType == type : chosen.item_id == item.item_id
+        );
+        if (same != null)
+            mBatchList.Remove(same);
+    }
+
+    public void RemoveBatchItemSlot(ITEM_INFO item)
+    {
+        mBatchList.RemoveAll(chosen => chosen.serial_number == item.serial_number);
+        ShowBatchCount();
+    }
+
+    public void AddBatchItemSlot(ITEM_INFO item)
+    {
+        if (!IsBatchItemSlot(item))
+            mBatchList.Add(item);
+    }
+
+    void ShowBatchCount()
+    {
+        var amount = mBatchList.Count > 0 ? $"({mBatchList.Count})" : "";
+        txt_sale.Text = string.Create(CultureInfo.InvariantCulture, $"{TextOf("UI_CommonText_Sell")}{amount}  {SalePrice:#,##0}");
+        txt_decomposition.Text = TextOf("UI_Inventory_ItemInfo_Disassemble") + amount;
+        btn_sale.Interactable = btn_decomposition.Interactable = mBatchList.Count > 0;
+        for (var tab = eInvenTabType.Equipment; tab < eInvenTabType.Duration; tab++)
+        {
+            var count = mBatchMode is eBatchMode.SALE or eBatchMode.DECOMPOSITION
+                ? mBatchList.Count(item => ConstItem.GetInvenTabType(ConstItem.GetItemData(item).ItemType) == tab)
+                : 0;
+            GUtil.SetUILabelText(tabs.Transform.GetChild((int)tab - 1).Owner, "txt_tab_count", count == 0 ? "" : $"{count}");
+        }
+    }
+
+    // ---- Choosing by kind
+
+    void ShowBatchRefresh()
+    {
+        void Mark(string name, bool[] marks)
+        {
+            for (var i = 0; i < marks.Length; i++)
+                GUtilCore.GetChild<Button>(Batch, $"{name}_0{i + 1}").NormalSprite = marks[i] ? "tab_on" : "tab";
+        }
+        Mark("btn_toggle", Rules.Excepts);
+        Mark("btn_equip", Rules.Kinds);
+        Mark("btn_quality", Rules.Qualities);
+    }
+
+    void Flip(bool[] marks, int number)
+    {
+        marks[number - 1] = !marks[number - 1];
+        ShowBatchRefresh();
+    }
+
+    [Callable]
+    public void OnClick_Batch_Toggle(int number) => Flip(Rules.Excepts, number);
+
+    [Callable]
+    public void OnClick_Batch_Equip(int equipCategoryType) => Flip(Rules.Kinds, equipCategoryType);
+
+    [Callable]
+    public void OnClick_Batch_Quality(int quality) => Flip(Rules.Qualities, quality);
+
+    [Callable]
+    public void OnClick_Batch_Apply()
+    {
+        mBatchList.Clear();
+        foreach (var item in ConstItem.GetInvenTabSorting(eInvenTabType.Equipment).Concat(ConstItem.GetInvenTabSorting(eInvenTabType.Gem)))
+            if (ConstItem.GetItemData(item) is { } row && Fits(item, row, Rules))
+                mBatchList.Add(item);
+        ShowBatchCount();
+        mInvenScrollView.UpdateScrollView();
+    }
+
+    bool Fits(ITEM_INFO item, TData_Item row, BatchInfo rules)
+    {
+        var kind = row.ItemType == (int)eItemType.Gem ? Gems : ConstItem.GetEquipmentCategoryType(item.item_id) - 1;
+        return IsLoose(item)
+            && !(rules.mLevelUp && item.equipment_level > 0)
+            && !(rules.mEnchantExcept && item.enchant_level > 0)
+            && !(rules.mGemEquip && item.socket_info_list.Exists(socket => socket.item_id > 0))
+            && !(rules.mRefine && (item.forge_level > 0 || row.PlusMarkable > 0))
+            && (mBatchMode != eBatchMode.SALE || row.IsSellable == 1)
+            && kind is >= 0 and < Kinds
+            && rules.Kinds[kind]
+            && row.ItemQualityType is >= 0 and < Qualities
+            && rules.Qualities[row.ItemQualityType];
+    }
+
+    // ---- Doing it
+
+    [Callable]
+    public void OnClick_BTN2_Sale()
+    {
+        if (mBatchMode == eBatchMode.SALE && SalePrice > 0)
+            Ask("UI_Inventory_SellWarning", "UI_Inventory_SellConfirm", 1, SalePrice, Sell);
+    }
+
+    [Callable]
+    public void OnClick_BTN2_Decomposition()
+    {
+        if (mBatchMode == eBatchMode.DECOMPOSITION && mBatchList.Count > 0)
+            Ask("UI_Inventory_EquipmentDisassembleWarning", "UI_Inventory_EquipmentDisassembleConfirm", 0, 0, Break);
+    }
+
+    void Ask(string warning, string question, int itemId, long price, Action<List<ITEM_INFO>> act)
+    {
+        var best = mBatchList.Max(item => ConstItem.GetItemData(item)?.ItemQualityType ?? 0);
+        var text =
+            best > (int)eItemQualityType.Uncommon
+                ? ConstUtil.StringFormatKey(warning, ConstItem.ItemQualityToStringKOR(best))
+                : TextOf(question);
+        GameMsgCore.instance.Show_GameMsgBox(
+            TextOf("UI_System_Notice"),
+            text,
+            eMsgBoxType.YesNo,
+            (_, isYes) =>
+            {
+                if (!isYes)
+                    return;
+                // Something may have been locked, worn or sold since it was chosen.
+                var chosen = mBatchList.FindAll(item => ConstItem.GetItemInfoBySN(item.serial_number) is { } held && IsLoose(held));
+                if (chosen.Count > 0)
+                    act(chosen);
+                Begin(eBatchMode.COMMON);
+            },
+            itemId,
+            price
+        );
+    }
+
+    static void Sell(List<ITEM_INFO> chosen)
+    {
+        PopupSendAsk.Show(true);
+        GamePacket.instance.SendReq_SellItem(
+            chosen.ConvertAll(item => new ITEM_AMOUNT
+            {
+                serial_number = item.serial_number,
+                item_id = item.item_id,
+                amount = item.amount,
+                item_container_category = item.item_container_category,
+            })
+        );
+    }
+
+    static void Break(List<ITEM_INFO> chosen)
+    {
+        PopupSendAsk.Show(true);
+        GamePacket.instance.SendReq_BreakItem(chosen.ConvertAll(item => item.serial_number));
+    }
+
+    [Callable]
+    public void OnClick_BTN3_Use()
+    {
+        GamePacket.instance.SendReq_SyncConsumptionItem(mBatchList.ConvertAll(item => item.serial_number));
+        Begin(eBatchMode.COMMON);
+    }
+}

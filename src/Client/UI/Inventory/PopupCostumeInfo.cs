@@ -1,0 +1,146 @@
+namespace Vandor.Client;
+
+/// <summary>A costume's page.</summary>
+public sealed class PopupCostumeInfo : BasePopup
+{
+    public ItemSlotEquip ItemSlot;
+    public Label txt_name,
+        txt_desc,
+        txt_unbelong;
+    public Grid grid;
+    public Button btn_equip,
+        btn_compound,
+        btn_unbelong,
+        btn_magic,
+        btn_remove,
+        btn_extension,
+        btn_Lock;
+
+    ITEM_INFO mItemInfo;
+
+    protected override void OnEnabled() => Repeat(RefreshBelongLabel, 1, 1);
+
+    protected override void OnDisabled() => Cancel(RefreshBelongLabel);
+
+    static string TextOf(string key) => ConstUtil.GetLanguageText(key);
+
+    public void SetItem(ITEM_INFO itemInfo)
+    {
+        isCreatedOrSet();
+        mItemInfo = itemInfo;
+        PopupUIMgr.instance.OpenPopup(Owner);
+        PopupRefresh();
+    }
+
+    static void Show(Button button, bool isShown, bool isEnabled, string caption)
+    {
+        button.Owner.SetActive(isShown);
+        button.Interactable = isEnabled;
+        GUtil.SetUIButtonLabel(button, TextOf(caption));
+    }
+
+    public override void PopupRefresh()
+    {
+        if (
+            mItemInfo == null
+            || GExcelTableMgr.ItemTable.TryGetData(mItemInfo.item_id) is not { } row
+            || GExcelTableMgr.ItemCostumeTable.TryGetData(mItemInfo.item_id) is not { } costume
+        )
+            return;
+        if (!ConstItem.IsHaveItem(mItemInfo.serial_number))
+        {
+            CloseSelf();
+            return;
+        }
+        var (item, isWorn, runsOut) = (mItemInfo, ConstItem.IsRegisterEquipmentPreset(mItemInfo.serial_number), mItemInfo.expiry_time > 0);
+        ItemSlot.SetItemInfo(item, true, false);
+        txt_name.Text = TextOf(row.Name);
+        txt_desc.Text = ConstItem.GetEquipmentOptionToString(item);
+        RefreshBelongLabel();
+        var isMine = row.RequireClassID == 0 || row.RequireClassID == ConstUtil.GetCurrentPlayerClassId_Int();
+        Show(
+            btn_equip,
+            true,
+            isMine && !ConstItem.isExpiryItem(item),
+            isMine && isWorn ? "UI_Inventory_ItemInfo_Equipment_UnEquip" : "UI_Inventory_ItemInfo_Equipment_Equip"
+        );
+        Show(
+            btn_compound,
+            !runsOut,
+            costume.CompoundAble != 0 && !isWorn,
+            costume.CompoundAble != 0 ? "UI_Costume_ItemInfo_Button_Compound" : "UI_Costume_ItemInfo_Compound_Impossible"
+        );
+        var canExtend = GExcelTableMgr.ItemExtendTable.IsValidData(item.item_id);
+        Show(btn_remove, runsOut, !isWorn && !item.locked, "UI_CommonText_Delete");
+        Show(
+            btn_extension,
+            runsOut,
+            canExtend && ConstItem.isExtendableItem(item),
+            canExtend ? "UI_DurationItem_ListPopup_ExtendButton" : "UI_DurationItem_ListPopup_ExtendButton_Impossible"
+        );
+        Show(btn_unbelong, item.belong == BELONG_TYPE.BELONG_GENERAL, !isWorn && !runsOut, "UIMinorCategory_Blacksmith_Unbind");
+        Show(btn_magic, !runsOut, true, "UIMinorCategory_Blacksmith_ChangeStatus_MagicEnhance");
+        Show(btn_Lock, true, true, item.locked ? "UI_ItemLock_Unlock" : "UI_ItemLock_Lock");
+        GUtilCore.SetActive(ItemSlot.Owner, "spr_lock", item.locked);
+        grid.Reposition();
+    }
+
+    void RefreshBelongLabel()
+    {
+        if (mItemInfo == null)
+            return;
+        txt_unbelong.Text =
+            mItemInfo.expiry_time > 0 ? ConstItem.GetDurationString_RemainedDuration(mItemInfo)
+            : ConstItem.GetItemData(mItemInfo) is not { ItemBelongType: 1 } ? ""
+            : mItemInfo.belong == BELONG_TYPE.BELONG_GENERAL ? TextOf("UI_CommonText_UnbelongItem")
+            : mItemInfo.belong == BELONG_TYPE.BELONG_PERMANENT ? TextOf("UI_CommonText_UnbelongItemForever")
+            : "";
+    }
+
+    [Callable]
+    public void OnClick_Equip()
+    {
+        if (ConstItem.IsRegisterEquipmentPreset(mItemInfo.serial_number))
+            GamePacket.instance.SendReq_DetachCostumeItem(mItemInfo.serial_number);
+        else
+            GamePacket.instance.SendReq_AttachCostumeItem(mItemInfo.serial_number);
+        CloseSelf();
+    }
+
+    [Callable]
+    public void OnClick_Compound()
+    {
+        CloseSelf();
+        if (GameUIWndMgr.TryGetWnd("CollectionUIWnd") is var collection && collection != null)
+            Calling.Call(collection.Owner, "SelectCompound", mItemInfo);
+    }
+
+    [Callable]
+    public void OnClick_Lock()
+    {
+        GamePacket.instance.SendReq_LockItem(mItemInfo.serial_number, !mItemInfo.locked, ITEM_CONTAINER_CATEGORY.COLLECTIONITEM);
+        CloseSelf();
+    }
+
+    [Callable]
+    public void OnClick_UnBelong() => ToSmithy(eBlacksmithTabType2.UnBelong);
+
+    [Callable]
+    public void OnClick_MagicEnhance() => ToSmithy(eBlacksmithTabType2.Tab_EnchantMagic);
+
+    void ToSmithy(eBlacksmithTabType2 tab)
+    {
+        CloseSelf();
+        BlacksmithUIWnd2.Open(tab, mItemInfo.serial_number);
+    }
+
+    [Callable]
+    public void OnClick_RemoveItem()
+    {
+        CloseSelf();
+        PopupHasPeriodItem.Remove(mItemInfo);
+    }
+
+    [Callable]
+    public void OnClick_Extension() => PopupItemExtension.Ask([mItemInfo]);
+}

@@ -1,0 +1,148 @@
+namespace Vandor.Client;
+
+/// <summary>What has just come in at once: by letter, purchase, chest or forge. Five at a time; what comes meanwhile waits its turn.</summary>
+public sealed class PopupGetItem : BasePopup
+{
+    const int Page = 5;
+
+    public SceneObject get_item_list,
+        BTN,
+        effect_success,
+        effect_fail;
+    public Label txt_ok;
+
+    readonly Queue<List<ITEM_AMOUNT>> mItemListQueue = [];
+    List<ITEM_AMOUNT> mShowItemInfoList = [];
+    TData_Goods mTempDatGoods;
+
+    protected override void OnDisabled()
+    {
+        mItemListQueue.Clear();
+        mShowItemInfoList = [];
+        mTempDatGoods = null;
+        sRecordCraftID = 0;
+        ClearRecordMail();
+    }
+
+    /// <summary>Shows a gain, wherever it came from; of one or none without the popup, the caller's own notice is enough.</summary>
+    public static void Show(IEnumerable<ITEM_INFO> gained, TData_Goods goods = null)
+    {
+        var list = gained.ToList();
+        if (list.Count > 0 && PopupUIWnd.TryGetPopupUI<PopupGetItem>(nameof(PopupGetItem)).Is(out var popup))
+            popup.SetPopupUI(list, goods);
+    }
+
+    public void SetPopupUI(List<ITEM_INFO> lstItemInfo, TData_Goods datGoods)
+    {
+        mTempDatGoods = datGoods;
+        SetPopupUI(lstItemInfo?.ConvertAll(item => new ITEM_AMOUNT { item_id = item.item_id, amount = item.amount }));
+    }
+
+    public void SetPopupUI(List<ITEM_AMOUNT> lstItemAmount)
+    {
+        if (Take(lstItemAmount))
+            SoundMgr.instance.PlaySoundEffect("UI_ItemGet");
+    }
+
+    /// <summary>Of a craft that may fail: its effect plays first, and <see cref="ShowPopupResult"/> ends it.</summary>
+    public void SetPopupUI(List<ITEM_AMOUNT> lstItemAmount, bool bIsSuccess)
+    {
+        if (!Take(lstItemAmount))
+            return;
+        effect_success.SetActive(bIsSuccess);
+        effect_fail.SetActive(!bIsSuccess);
+        get_item_list.SetActive(false);
+        BTN.SetActive(false);
+        PopupUIMgr.instance.OpenPopup(Owner);
+    }
+
+    public void ShowPopupResult(bool bIsSuccess)
+    {
+        get_item_list.SetActive(true);
+        BTN.SetActive(true);
+        effect_success.SetActive(false);
+        effect_fail.SetActive(false);
+        SoundMgr.instance.PlaySoundEffect(bIsSuccess ? "UI_ItemGet" : "UI_Craft_Fail");
+    }
+
+    bool Take(List<ITEM_AMOUNT> list)
+    {
+        isCreatedOrSet();
+        if (list is not { Count: > 0 })
+        {
+            CloseSelf();
+            GLog.LogWarning("lstItemInfo is null");
+            return false;
+        }
+        mItemListQueue.Enqueue(list);
+        if (!Owner.ActiveInHierarchy)
+            ShowNext();
+        return true;
+    }
+
+    void ShowNext()
+    {
+        if (!mItemListQueue.TryDequeue(out var list))
+        {
+            CloseSelf();
+            return;
+        }
+        // One entry for each kind, with all that came of it.
+        mShowItemInfoList =
+        [
+            .. list.Where(entry => entry.item_id > 0 && entry.amount > 0)
+                .GroupBy(entry => entry.item_id)
+                .Select(kind => new ITEM_AMOUNT { item_id = kind.Key, amount = kind.Sum(entry => entry.amount) }),
+        ];
+        if (mShowItemInfoList.Count == 0)
+            ShowNext();
+        else
+            ShowGetItems();
+    }
+
+    void ShowGetItems()
+    {
+        for (var i = 0; i < Page; i++)
+        {
+            var cell = GUtilCore.GetChild(get_item_list, $"get_item_{i}");
+            cell.SetActive(i < mShowItemInfoList.Count);
+            if (i >= mShowItemInfoList.Count)
+                continue;
+            var (entry, slot) = (mShowItemInfoList[i], GUtilCore.GetChild<ItemSlotEquip>(cell, "cell"));
+            slot.Clear();
+            slot._itemGoods = mTempDatGoods;
+            slot.SetItemID(entry.item_id, entry.amount);
+            GUtil.SetUILabelText(cell, "txt_item_name", ConstItem.GetItemColorName(GExcelTableMgr.ItemTable.TryGetData(entry.item_id)));
+        }
+        get_item_list.Get<Grid>().Reposition();
+        txt_ok.Text = ConstUtil.GetLanguageText(mShowItemInfoList.Count > Page ? "UI_CommonText_Next" : "UI_CommonText_Confirm");
+        PopupUIMgr.instance.OpenPopup(Owner);
+    }
+
+    [Callable]
+    public void OnClick_Ok()
+    {
+        if (mShowItemInfoList.Count > Page)
+        {
+            mShowItemInfoList.RemoveRange(0, Page);
+            ShowGetItems();
+        }
+        else
+            ShowNext();
+    }
+
+    // ---- What the marks of things that run out need to know
+
+    /// <summary>The recipe whose results are on show; 0 for none.</summary>
+    public static int sRecordCraftID;
+    static Dictionary<int, int> sDicRecordMail;
+
+    static void ResetStatics() => (sRecordCraftID, sDicRecordMail) = (0, null);
+
+    public static void RecordMail(int itemID, int duration) => (sDicRecordMail ??= []).TryAdd(itemID, duration);
+
+    public static bool TryGetValue(int itemID, ref int duration) =>
+        sDicRecordMail != null && sDicRecordMail.TryGetValue(itemID, out duration);
+
+    public static void ClearRecordMail() => sDicRecordMail = null;
+}

@@ -1,0 +1,281 @@
+namespace Vandor.Client;
+
+/// <summary>Everything that is mine for a time only: how long still, and whether I keep it longer or throw it away.</summary>
+public sealed class PopupHasPeriodItem : ZonePopup<PopupHasPeriodItem>
+{
+    public UIScrollViewRecycle list;
+    public Button btn_all;
+    public Label txt_none;
+
+    static FullCharInfo My => ConstUtil.GetMyCharInfo();
+
+    List<ITEM_INFO> _items = [];
+
+    public static void ShowPopup()
+    {
+        if (!Self.Is(out var popup))
+            return;
+        popup.Show();
+        popup.PopupRefresh();
+        popup.list.ResetPosition();
+    }
+
+    public override void OpenFromMenu() => ShowPopup();
+
+    protected override void OnEnabled() => Repeat(Tick, 1, 1);
+
+    protected override void OnDisabled() => Cancel(Tick);
+
+    // Clocks run on, and what runs out may change sides.
+    void Tick()
+    {
+        list.UpdateScrollView();
+        btn_all.Interactable = Due().Count > 0;
+    }
+
+    public override void PopupRefresh()
+    {
+        _items = My._periodItemList.FindAll(item => item.expiry_time > 0);
+        txt_none.Owner.SetActive(_items.Count == 0);
+        list.Show(_items, Fill);
+        btn_all.Interactable = Due().Count > 0;
+    }
+
+    static bool CanExtend(ITEM_INFO item) => GExcelTableMgr.ItemExtendTable.IsValidData(item.item_id) && ConstItem.isExtendableItem(item);
+
+    /// <summary>Those that end soon, but haven't yet.</summary>
+    List<ITEM_INFO> Due() => _items.FindAll(item => CanExtend(item) && !ConstItem.isExpiryItem(item));
+
+    static string TextOf(string key) => ConstUtil.GetLanguageText(key);
+
+    void Fill(SceneObject row, ITEM_INFO item)
+    {
+        var data = GExcelTableMgr.ItemTable.TryGetData(item.item_id);
+        GUtilCore.GetChild<InvenItemSlot>(row, "cell").SetInvenItemSlot(item, data, true);
+        GUtil.SetUILabelText(row, "txt_itemname", ConstItem.GetItemColorName(data));
+        GUtil.SetUILabelText(
+            row,
+            "txt_remaintime",
+            ConstUtil.StringFormatKey("UI_DurationItem_Info_Desc_4", ConstItem.GetDurationString_RemainedDuration(item))
+        );
+        var extends = GUtilCore.GetChild<Button>(row, "btn_extension");
+        extends.Interactable = CanExtend(item);
+        GUtil.SetUIButtonLabel(
+            extends,
+            TextOf(
+                GExcelTableMgr.ItemExtendTable.IsValidData(item.item_id)
+                    ? "UI_DurationItem_ListPopup_ExtendButton"
+                    : "UI_DurationItem_ListPopup_ExtendButton_Impossible"
+            )
+        );
+        GUtil.SetUIButtonOnClickEvent(extends, () => PopupItemExtension.Ask([item]));
+        var (isWorn, isCalled, isAway) = (
+            ConstItem.IsHaveEquipItem(item.serial_number) || ConstCollection.IsRegistedCollectionItem(item, -1),
+            ConstCollection.IsCalledCollectionItem(item),
+            My.IsCollectionInDispatchMission(item)
+        );
+        GUtil.SetUILabelText(
+            row,
+            "txt_status",
+            !isWorn && !isCalled && !isAway
+                ? ""
+                : $"{TextOf("UI_DurationItem_ListPopup_Status_Name")} : {TextOf("UI_DurationItem_ListPopup_Status_" + (isWorn ? "Equip" : isCalled ? "Changeform" : "Mission"))}"
+        );
+        var remove = GUtilCore.GetChild<Button>(row, "btn_remove");
+        remove.Interactable = !isWorn && !isCalled && !isAway && !item.locked;
+        GUtil.SetUIButtonOnClickEvent(remove, () => Remove(item));
+    }
+
+    public static void Remove(ITEM_INFO item) =>
+        GameMsgCore.instance.Show_GameMsgBoxKey(
+            "UI_CommonText_Delete",
+            "UI_DurationItem_WarningPopup_Delete_1",
+            eMsgBoxType.YesNo,
+            (_, isYes) =>
+            {
+                if (isYes && ConstItem.GetItemInfoBySN(item.serial_number) is { } held)
+                    GamePacket.instance.SendReq_RemoveItem([
+                        new()
+                        {
+                            serial_number = held.serial_number,
+                            amount = held.amount,
+                            item_container_category = held.item_container_category,
+                        },
+                    ]);
+            }
+        );
+
+    [Callable]
+    public void OnClick_AllExtension()
+    {
+        if (Due() is { Count: > 0 } due)
+            PopupItemExtension.Ask(due);
+    }
+
+    [Callable]
+    public void OnClick_Close() => CloseSelf();
+}
+
+/// <summary>For how long, and what it costs.</summary>
+public sealed class PopupItemExtension : BasePopup
+{
+    public Label txt_msg;
+    public SceneObject Currency;
+
+    List<long> mListSerial = [];
+
+    public static void Ask(List<ITEM_INFO> items)
+    {
+        if (PopupUIWnd.TryGetPopupUI<PopupItemExtension>(nameof(PopupItemExtension)).Is(out var popup))
+            popup.SetData(items);
+    }
+
+    public void SetData(ITEM_INFO itemInfo) => SetData([itemInfo]);
+
+    public void SetData(List<ITEM_INFO> items)
+    {
+        var rows = items.ConvertAll(item => GExcelTableMgr.ItemExtendTable.TryGetData(item.item_id));
+        if (rows.Count == 0 || rows.Contains(null))
+            return;
+        isCreatedOrSet();
+        PopupUIMgr.instance.OpenPopup(Owner);
+        mListSerial = items.ConvertAll(item => item.serial_number);
+        txt_msg.Text =
+            items.Count > 1
+                ? ConstUtil.StringFormatKey("UI_DurationItem_ExtendPopup_All", items.Count)
+                : ConstUtil.StringFormatKey(
+                    "UI_DurationItem_ExtendPopup",
+                    ConstItem.GetItemColorName(ConstItem.GetItemData(items[0])),
+                    $"[3DAEEE]{ConstItem.GetDurationString_GivenDurationHour(rows[0].Duration)}[-]"
+                );
+        GUtil.FillRows(
+            Currency,
+            [.. rows.GroupBy(row => row.CurrencyType)],
+            static (row, price) => row.Get<CurrencyValue_slot>().SetData(new(price.Key, price.Sum(one => one.ExtendCost)))
+        );
+    }
+
+    [Callable]
+    public void OnClick_Yes()
+    {
+        var serials = mListSerial;
+        mListSerial = [];
+        CloseSelf();
+        if (serials.Count == 0)
+            return;
+        PopupSendAsk.Show(true);
+        GamePacket.instance.SendReq_Extend_Expired_Time_Item(serials);
+    }
+
+    [Callable]
+    public void OnClick_No() => CloseSelf();
+}
+
+/// <summary>What lasts longer now.</summary>
+public sealed class PopupItemExtensionResult : BasePopup
+{
+    public UIScrollViewRecycle list;
+
+    public void SetPopupUI(List<ITEM_INFO> lstItemInfo)
+    {
+        isCreatedOrSet();
+        PopupUIMgr.instance.OpenPopup(Owner);
+        list.Show(
+            lstItemInfo,
+            static (row, item) =>
+            {
+                var slot = GUtilCore.GetChild<ItemSlotEquip>(row, "cell");
+                slot.Clear();
+                slot.SetItemID(item.item_id, 1);
+                GUtil.SetUILabelText(row, "txt_item_name", ConstItem.GetItemColorName(ConstItem.GetItemData(item)));
+                GUtil.SetUILabelText(
+                    row,
+                    "txt_more",
+                    "+"
+                        + ConstItem.GetDurationString_GivenDurationHour(
+                            GExcelTableMgr.ItemExtendTable.TryGetData(item.item_id)?.Duration ?? 0
+                        )
+                );
+            }
+        );
+        list.ResetPosition();
+    }
+
+    [Callable]
+    public void OnClick_Ok() => CloseSelf();
+}
+
+/// <summary>Before work is put into something that won't stay: whether that is meant.</summary>
+public sealed class PopupConfirmPeriod : BasePopup
+{
+    static readonly Dictionary<eItemChangeType, (string Step, string Warning)> Words = new()
+    {
+        [eItemChangeType.Collection_LevelUp] = ("UIMinorCategory_Blacksmith_Enchant_LevelUp", "Levelup"),
+        [eItemChangeType.Equip_LevelUp] = ("UIMinorCategory_Blacksmith_Enchant_LevelUp", "Levelup"),
+        [eItemChangeType.Equip_Enchant] = ("UISubCategory_Blacksmith_Enchant", "Enchant"),
+        [eItemChangeType.Equip_OptionChange] = ("UIMinorCategory_Blacksmith_ChangeStatus_OptionChange", "OptionChange"),
+        [eItemChangeType.Equip_Repair] = ("UIMinorCategory_Blacksmith_ChangeStatus_Repair", "Repair"),
+        [eItemChangeType.Equip_AddGemSlot] = ("UI_Blacksmith_Gem_AddSocket_Title", "AddGemSlot"),
+        [eItemChangeType.Equip_ChangeGemSlot] = ("UI_Blacksmith_Gem_SocketColorChange_Title", "ChangeGemSlot"),
+        [eItemChangeType.Equip_EquipGem] = ("UI_Blacksmith_Gem_GemInfo_AddGem", "EquipGem"),
+        [eItemChangeType.Costume_Magic] = ("UIMinorCategory_Blacksmith_ChangeStatus_MagicEnhance", "MagicEnhance"),
+    };
+
+    public Label title,
+        msg,
+        timer;
+
+    ITEM_INFO mTargetItem;
+    Action mCbConfirm;
+
+    protected override void OnEnabled() => Repeat(RefreshTimerLabel, 1, 1);
+
+    protected override void OnDisabled() => Cancel(RefreshTimerLabel);
+
+    /// <summary>Asks only of what runs out; of anything else the work begins at once.</summary>
+    public static void Ask(eItemChangeType changeType, ITEM_INFO item, Action confirmed)
+    {
+        if (item is { expiry_time: > 0 } && PopupUIWnd.TryGetPopupUI<PopupConfirmPeriod>(nameof(PopupConfirmPeriod)).Is(out var popup))
+        {
+            popup.SetData(changeType, item, confirmed);
+            PopupUIMgr.instance.OpenPopup(popup.Owner);
+        }
+        else
+            confirmed();
+    }
+
+    public void SetData(eItemChangeType changeType, ITEM_INFO targetItem, Action cbOnConfirm)
+    {
+        isCreatedOrSet();
+        (mTargetItem, mCbConfirm) = (targetItem, cbOnConfirm);
+        title.Text = msg.Text = "";
+        if (ConstItem.GetItemData(targetItem) is { } row && Words.TryGetValue(changeType, out var words))
+        {
+            title.Text = ConstUtil.StringFormatKey("UI_DurationItem_WarningPopup_Title", ConstUtil.GetLanguageText(words.Step));
+            msg.Text = ConstUtil.StringFormatKey($"UI_DurationItem_WarningPopup_{words.Warning}_1", ConstItem.GetItemColorName(row));
+        }
+        RefreshTimerLabel();
+    }
+
+    void RefreshTimerLabel() =>
+        timer.Text =
+            mTargetItem == null
+                ? ""
+                : ConstUtil.StringFormatKey("UI_DurationItem_Info_Desc_4", ConstItem.GetDurationString_RemainedDuration(mTargetItem));
+
+    [Callable]
+    public void OnClickConfirm()
+    {
+        var confirmed = mCbConfirm;
+        mCbConfirm = null;
+        CloseSelf();
+        confirmed?.Invoke();
+    }
+
+    [Callable]
+    public void OnClickCancel()
+    {
+        (mTargetItem, mCbConfirm) = (null, null);
+        CloseSelf();
+    }
+}

@@ -1,0 +1,394 @@
+namespace Vandor.Client;
+
+// What can be done with an item. Whatever asks the server closes the page.
+public partial class PopupItemInfo
+{
+    public enum eBtnType
+    {
+        Equip,
+        Use,
+        Regist,
+        Sale,
+        Disassemble,
+        EquipOrb,
+        GemLevelUp,
+        GemCompose,
+        SkillBook,
+        Storage_Push,
+        Storage_Pull,
+        UnBelong,
+        RegistMarket,
+        Remove,
+        Extension,
+        End,
+    }
+
+    static readonly string[] Names =
+    [
+        "equip",
+        "use",
+        "regist",
+        "sale",
+        "disassemble",
+        "equip_orb",
+        "gem_levelup",
+        "gem_compose",
+        "skill_book",
+        "storage_push",
+        "storage_pull",
+        "unbelong",
+        "regist_market",
+        "remove",
+        "extension",
+    ];
+
+    const int SkillReset = 1200,
+        MasteryReset = 1201,
+        SetInfoButton = 8,
+        LockButton = 9;
+    const string Warning = "[ff002a]";
+
+    // The smithy's pages, in the order of the buttons that lead there.
+    static readonly eBlacksmithTabType2[] SmithyTabs =
+    [
+        eBlacksmithTabType2.Tab_LevelUp,
+        eBlacksmithTabType2.Tab_Enchant,
+        eBlacksmithTabType2.Tab_OptionReroll,
+        eBlacksmithTabType2.UnBelong,
+        eBlacksmithTabType2.Tab_Repair,
+        eBlacksmithTabType2.Gem,
+        eBlacksmithTabType2.Tab_EquipmentCompose,
+        eBlacksmithTabType2.Tab_EquipmentUpgrade,
+    ];
+
+    static FullCharInfo My => ConstUtil.GetMyCharInfo();
+
+    // ---- Which buttons
+
+    protected void InitBottomBtnList()
+    {
+        foreach (var button in mBtnType)
+            GUtilCore.SetActive(button, false);
+    }
+
+    void Show(eBtnType type, bool isShown, bool isEnabled = true, string caption = null)
+    {
+        var button = mBtnType[(int)type];
+        GUtilCore.SetActive(button, isShown);
+        if (!isShown)
+            return;
+        button.Interactable = isEnabled;
+        if (caption != null)
+            GUtil.SetUIButtonLabel(button, TextOf(caption));
+    }
+
+    void RepositionBottomBtnList()
+    {
+        var x = BottomStep;
+        foreach (var button in mBtnType)
+            if (button.Owner.Active)
+            {
+                button.Transform.LocalPosition = new(x, BottomY, 0);
+                x -= BottomStep;
+            }
+    }
+
+    public void ShowBtnText()
+    {
+        InitBottomBtnList();
+        if (!mIsMyItem || ConstItem.GetItemInfoBySN(mSN) is not { } held)
+            return;
+        var (type, item) = ((eItemType)mItemData.ItemType, mItemData);
+        var (meets, isWorn, isLinked) = (
+            ConstItem.CheckItemRequirement(item),
+            ConstItem.IsHaveEquipItem(mSN),
+            held.symboliclink_info_list.Count > 0
+        );
+        var (isFree, hasNoEnd) = (!isWorn && !held.locked && !isLinked, held.expiry_time < 1);
+        if (GExcelTableMgr.ItemTypeTable.TryGetData(item.ItemType) is { } rules)
+        {
+            Show(
+                eBtnType.Equip,
+                rules.HasEquipBtn == 1,
+                (meets || isWorn) && !ConstItem.isExpiryItem(held),
+                isWorn ? "UI_Inventory_ItemInfo_Equipment_UnEquip" : "UI_Inventory_ItemInfo_Equipment_Equip"
+            );
+            Show(eBtnType.Use, rules.HasUseBtn == 1, CanUse(held, meets));
+            Show(
+                eBtnType.Regist,
+                rules.HasRegisterBtn == 1 && (type != eItemType.Potion || ConstItem.IsItemPotion(item)),
+                meets,
+                isLinked ? "UI_CommonText_UnRegister" : "UI_CommonText_Register"
+            );
+            Show(eBtnType.Sale, rules.HasSellBtn == 1 && item.IsSellable == 1 && hasNoEnd, isFree);
+            Show(eBtnType.Disassemble, rules.HasDisassembleBtn == 1 && hasNoEnd, isFree);
+            Show(eBtnType.EquipOrb, type == eItemType.Orb);
+            var gem = type == eItemType.Gem ? GExcelTableMgr.ItemGemTable.TryGetData(item.ItemID) : null;
+            var isGrown = gem != null && held.equipment_level >= gem.MaxGemLevel;
+            Show(eBtnType.GemLevelUp, gem != null && !isGrown);
+            Show(
+                eBtnType.GemCompose,
+                isGrown && item.ItemQualityType != (int)eItemQualityType.Mythic && GExcelTableMgr.GemComposeTable.IsValidData(item.ItemID)
+            );
+        }
+        Show(eBtnType.Remove, !hasNoEnd, isFree);
+        var canExtend = GExcelTableMgr.ItemExtendTable.IsValidData(item.ItemID);
+        Show(
+            eBtnType.Extension,
+            !hasNoEnd,
+            canExtend && ConstItem.isExtendableItem(held),
+            canExtend ? "UI_DurationItem_ListPopup_ExtendButton" : "UI_DurationItem_ListPopup_ExtendButton_Impossible"
+        );
+        Show(eBtnType.SkillBook, type == eItemType.SkillBook);
+        RepositionBottomBtnList();
+    }
+
+    bool CanUse(ITEM_INFO held, bool meets) =>
+        mItemData switch
+        {
+            { ItemType: (int)eItemType.SkillBook } => GExcelTableMgr.ItemSkillBookTable.TryGetData(mItemData.ItemID) is { } book
+                && ConstSkill.GetSkillInfo(book.SkillID) is { } skill
+                && GExcelTableMgr.SkillLevelTable.TryGetData(book.SkillID, skill._skillLevel + 1) is { } next
+                && ConstUtil.GetCurrentLevel() >= next.RequireLevel,
+            { ItemID: SkillReset } => IsCanUseSkillInitialrizeItem(),
+            { ItemID: MasteryReset } => IsCanUseMasteryLevelInitialrizeItem(),
+            _ => meets
+                && ConstItem.CheckItemPotionBooster(mItemData)
+                && !AutoUseItemMgr.IsHaveBuff(held)
+                && !ConstItem.IsPotionPeaceFlag_ChaoticPoint(mItemData.ItemID),
+        };
+
+    static bool IsCanUseSkillInitialrizeItem() =>
+        ConstSkill._skillInfoMgr.mSkillInfoList.Values.Any(skill =>
+            skill._skillLevel >= 2
+            && skill._skillData is { SkillUserType: 1 }
+            && GExcelTableMgr.SkillActiveTable.TryGetData(skill._skillId) is not { ActiveSkillCategoryType: 6 }
+        );
+
+    static bool IsCanUseMasteryLevelInitialrizeItem() => My._masteryStatList.Exists(stat => stat.value != 0);
+
+    // ---- The way to the smithy
+
+    void SetRightBtnName()
+    {
+        if (!RIGHT_BTN.Active)
+            return;
+        for (var i = 0; i <= LockButton; i++)
+        {
+            var button = GUtilCore.TryGetChild(RIGHT_BTN, $"table/btn_0{i}");
+            if (button != null)
+                button.SetActive(
+                    i < SetInfoButton ? IsBlacksmithBtnCheck(button, SmithyTabs[i])
+                    : i == SetInfoButton
+                        ? ConstItem.IsEquipmentType(mItemData.ItemID)
+                            && ConstItem.GetSetItemData(mItemData.ItemID, ConstUtil.GetCurrentPlayerClassId_Int()) != null
+                    : true
+                );
+        }
+        GUtil.SetUILabelText(RIGHT_BTN, "table/btn_09/txt", TextOf(mItemInfo.locked ? "UI_ItemLock_Unlock" : "UI_ItemLock_Lock"));
+        GUtilCore.GetChild<Grid>(RIGHT_BTN, "table").Reposition();
+    }
+
+    bool IsBlacksmithBtnCheck(SceneObject button, eBlacksmithTabType2 tab)
+    {
+        if (
+            mItemData.ItemType != (int)eItemType.Equipment
+            || button.Get<UISubCategory>() is var menu && menu != null && menu.IsLock()
+            || GExcelTableMgr.ItemEquipmentTable.TryGetData(mItemData.ItemID) is not { } row
+        )
+            return false;
+        var (item, isWhole) = (mItemInfo, mItemInfo.durability != 0);
+        var isMine = mItemData.RequireClassID == 0 || mItemData.RequireClassID == ConstUtil.GetCurrentPlayerClassId_Int();
+        var isGrown =
+            isWhole
+            && item.equipment_level >= row.MaxEquipmentLevel
+            && item.expiry_time < 1
+            && mItemData.ItemQualityType != (int)eItemQualityType.Mythic;
+        return tab switch
+        {
+            eBlacksmithTabType2.Gem => isMine && isWhole && row.MaxSocketAmount >= 1,
+            eBlacksmithTabType2.UnBelong => isWhole
+                && item.belong != BELONG_TYPE.BELONG_NONE
+                && item.expiry_time < 1
+                && !ConstItem.IsHaveEquipItem(mSN)
+                && !ConstItem.IsCheckItemBelong_Permanent(item),
+            eBlacksmithTabType2.Tab_LevelUp => isMine && isWhole && item.equipment_level < row.MaxEquipmentLevel,
+            eBlacksmithTabType2.Tab_Enchant => isMine && isWhole && item.enchant_level < row.MaxEnchantLevel,
+            eBlacksmithTabType2.Tab_OptionReroll => isMine && isWhole && item.equipment_option_list.Count > 0,
+            eBlacksmithTabType2.Tab_Repair => isMine && item.durability != item.max_durability,
+            eBlacksmithTabType2.Tab_EquipmentUpgrade => isMine && isGrown,
+            eBlacksmithTabType2.Tab_EquipmentCompose => isMine && isGrown && mItemData.ItemComposeable != 0,
+            _ => true,
+        };
+    }
+
+    [Callable]
+    public void OnClick_RightBtn(int index)
+    {
+        OnClick_Close();
+        if (index < SmithyTabs.Length)
+            BlacksmithUIWnd2.Open(SmithyTabs[index], mSN);
+        else if (index == SetInfoButton && PopupUIWnd.TryGetPopupUI<PopupSetItemInfo>(nameof(PopupSetItemInfo)).Is(out var set))
+            set.SetInfo(mItemData.ItemID, ConstUtil.GetCurrentPlayerClassId_Int());
+        else if (index == LockButton)
+            SendLockItem();
+    }
+
+    void SendLockItem() => GamePacket.instance.SendReq_LockItem(mSN, !mItemInfo.locked, mItemInfo.item_container_category);
+
+    // ---- What the buttons do
+
+    [Callable]
+    public void OnClick_EquipBtn()
+    {
+        if (ConstItem.IsHaveEquipItem(mSN))
+            GamePacket.instance.SendReq_DetachEquipmentItem(mSN);
+        else
+            GamePacket.instance.SendReq_AttachEquipmentItem(mSN);
+        OnClick_Close();
+    }
+
+    [Callable]
+    public void OnClick_UseBtn()
+    {
+        if (ConstItem.GetInvenTabType(mItemData.ItemType) != eInvenTabType.Consumable || ConstItem.GetItemInfoBySN(mSN) is not { } held)
+            return;
+        if (GExcelTableMgr.ItemConsumable.TryGetData(mItemData.ItemID) is { ConsumableType: 11 })
+        {
+            OnClick_Close();
+            if (PopupUIWnd.TryGetPopupUI<PopupRenameCharacter>(nameof(PopupRenameCharacter)).Is(out var rename))
+                rename.ShowPopup(mItemData.ItemID);
+        }
+        else if (mItemData.ItemType == (int)eItemType.Elixir)
+        {
+            OnClick_Close();
+            GameUtil.ItemElixirUseCheck(mItemData.ItemID);
+        }
+        else if (mItemData.IsBulkUsable != 0 && mItemData.MaxStackAmount > 1)
+        {
+            OnClick_Close();
+            PopupUseSale.Ask(mSN, mItemData, PopupUseSale.eOkType.Use, held.amount);
+        }
+        else if (mItemData.ItemType != (int)eItemType.Potion || ItemActions.CanDrink(held))
+        {
+            PopupSendAsk.Show(true);
+            GamePacket.instance.SendReq_UseItem(mSN, 1, held.item_container_category);
+            OnClick_Close();
+        }
+    }
+
+    [Callable]
+    public void OnClick_RegistBtn()
+    {
+        if (ConstItem.CheckItemRequirement(mItemData))
+            ConstItem.SendRegistPotionItem(mSN);
+        OnClick_Close();
+    }
+
+    [Callable]
+    public void OnClick_SellBtn()
+    {
+        OnClick_Close();
+        PopupUseSale.Ask(mSN, mItemData, PopupUseSale.eOkType.Sale, ConstItem.GetItemAmount(mSN));
+    }
+
+    /// <summary>What one might regret: a rare thing, or gems that go with it.</summary>
+    public static string Warnings(TData_Item row, ITEM_INFO item, string gemsKey) =>
+        (
+            row.ItemQualityType > (int)eItemQualityType.Uncommon
+                ? $"{Warning}{ConstUtil.StringFormatKey("UI_Inventory_QualityWarning", ConstItem.ItemQualityToStringKOR(row.ItemQualityType))}[-]\n"
+                : ""
+        ) + (item.socket_info_list.Exists(socket => socket.item_id > 0) ? $"{Warning}{TextOf(gemsKey)}[-]\n" : "");
+
+    [Callable]
+    public void OnClick_DisassembleBtn()
+    {
+        if (ConstItem.GetItemInfoBySN(mSN) is not { } held)
+            return;
+        GameMsgCore.instance.Show_GameMsgBox(
+            TextOf("UI_System_Notice"),
+            Warnings(mItemData, held, "UI_Inventory_BreakSocketedGear") + TextOf("UI_Inventory_EquipmentDisassembleConfirm"),
+            eMsgBoxType.YesNo,
+            (_, isYes) =>
+            {
+                if (!isYes)
+                    return;
+                PopupSendAsk.Show(true);
+                GamePacket.instance.SendReq_BreakItem([held.serial_number]);
+                OnClick_Close();
+            }
+        );
+    }
+
+    [Callable]
+    public void OnClick_StoragePushBtn()
+    {
+        ConstStorage.Func_PushItem(mSN, Amount);
+        OnClick_Close();
+    }
+
+    [Callable]
+    public void OnClick_StoragePullBtn()
+    {
+        ConstStorage.Func_PullItem(mSN, Amount);
+        OnClick_Close();
+    }
+
+    [Callable]
+    public void OnClick_UnBelong()
+    {
+        OnClick_Close();
+        BlacksmithUIWnd2.Open(eBlacksmithTabType2.UnBelong, mSN);
+    }
+
+    [Callable]
+    public void OnClick_RegistMarket()
+    {
+        OnClick_Close();
+        Calling.Call(PopupUIWnd.TryGetPopupUI("PopupMarketItemInfo"), "SetPopup_RegisterInfo", mItemInfo);
+    }
+
+    [Callable]
+    public void OnClick_EquipOrb()
+    {
+        OnClick_Close();
+        if (GExcelTableMgr.ItemOrbTable.TryGetData(mItemData.ItemID) is { } orb)
+            CharUIWnd.Open(CharUIWnd.eCharTab.Orb, orb.OrbType);
+    }
+
+    [Callable]
+    public void OnClick_GemLevelUp()
+    {
+        OnClick_Close();
+        Calling.Call(PopupUIWnd.TryGetPopupUI("PopupGemLevelUp"), "SetGemLevelUp", mItemInfo);
+    }
+
+    [Callable]
+    public void OnClick_GemCompose()
+    {
+        OnClick_Close();
+        Calling.Call(PopupUIWnd.TryGetPopupUI("PopupGemCompose"), "SetGemCompose", mItemInfo);
+    }
+
+    [Callable]
+    public void OnClick_SkillBook()
+    {
+        OnClick_Close();
+        GameUIWndMgr.instance.OpenWindow(eMenuType.Skill, true);
+        Calling.Call(GameUIWndMgr.TryGetWnd(eMenuType.Skill), "ShowSkillBook", mItemData.ItemID);
+    }
+
+    [Callable]
+    public void OnClick_Remove()
+    {
+        OnClick_Close();
+        PopupHasPeriodItem.Remove(mItemInfo);
+    }
+
+    [Callable]
+    public void OnClick_Extension()
+    {
+        if (mItemInfo != null)
+            PopupItemExtension.Ask([mItemInfo]);
+    }
+}

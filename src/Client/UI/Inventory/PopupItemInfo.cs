@@ -1,0 +1,273 @@
+using System.Globalization;
+
+namespace Vandor.Client;
+
+/// <summary>An item's page: what it is, next to what I wear, and all that can be done with it.</summary>
+public partial class PopupItemInfo : BasePopup
+{
+    const int WIDTH_BG_EQUIPMENT = 714,
+        WIDTH_BG_ETC = 555,
+        BottomY = -294,
+        BottomStep = 170,
+        BoosterItem = 2100310;
+    const string Red = "[d80504]",
+        Gray = "[adb0b4]",
+        Green = "[70f38d]",
+        Bright = "[3be94a]",
+        Dark = "[d05546]";
+
+    public Sprite spr_wnd_01,
+        spr_wnd_02;
+    public SceneObject TOP,
+        CENTER,
+        BTN,
+        RIGHT_BTN,
+        unit_price;
+
+    Label mTxtItemName,
+        mTxtItemRankLevel,
+        mTxtItemDamage,
+        mTxtBattlePower,
+        mTxtRepair,
+        mTxtBelong;
+    protected InvenItemSlot mInvenItemSlot;
+    ItemInfo_StatList mItemInfo_StatList;
+    readonly Button[] mBtnType = new Button[(int)eBtnType.End];
+    UIMultipleIntInput m_AmountController;
+
+    protected long mSN;
+    protected bool mIsMyItem = true;
+    protected TData_Item mItemData;
+    protected ITEM_INFO mItemInfo;
+
+    public long _sn => mSN;
+
+    int Forge => (int)ConstDataMgr.GetDesignerConfigValue("ForgeLevel_EquipmentLevel_EvaluateRate", 0);
+
+    protected void CreateUI()
+    {
+        if (isCreatedOrSet())
+            return;
+        T Of<T>(SceneObject part, string path)
+            where T : Component => GUtilCore.GetChild<T>(part, path);
+        (mTxtItemName, mTxtItemRankLevel) = (Of<Label>(TOP, "txt_item_name"), Of<Label>(TOP, "txt_rank_level"));
+        (mTxtItemDamage, mTxtBattlePower) = (Of<Label>(TOP, "txt_item_damage"), Of<Label>(TOP, "txt_battle_power"));
+        (mTxtRepair, mTxtBelong) = (Of<Label>(TOP, "txt_repair"), Of<Label>(TOP, "txt_belong"));
+        mInvenItemSlot = Of<InvenItemSlot>(TOP, "InvenItemSlot");
+        mItemInfo_StatList = Of<ItemInfo_StatList>(CENTER, "StatList");
+        m_AmountController = Of<UIMultipleIntInput>(CENTER, "AmountController");
+        for (var type = eBtnType.Equip; type < eBtnType.End; type++)
+            mBtnType[(int)type] = Of<Button>(BTN, "btn_" + Names[(int)type]);
+    }
+
+    protected override void OnEnabled() => Repeat(ShowName, 1, 1);
+
+    protected override void OnDisabled() => Cancel(ShowName);
+
+    // ---- What it opens with
+
+    public virtual void SetItemInfo(ITEM_INFO itemInfo, TData_Item itemData, bool isMyItem)
+    {
+        Take(itemInfo, itemData, isMyItem);
+        ShowRightBtnList(isMyItem && IsGear);
+        ShowBtnText();
+        SetRightBtnName();
+        ShowAmountController(false);
+    }
+
+    protected void Take(ITEM_INFO itemInfo, TData_Item itemData, bool isMyItem)
+    {
+        CreateUI();
+        PopupUIMgr.instance.OpenPopup(Owner);
+        (mSN, mItemInfo, mItemData, mIsMyItem) = (itemInfo.serial_number, itemInfo, itemData, isMyItem);
+        GUtilCore.TrySetActive(unit_price, false);
+        mInvenItemSlot.SetInvenItemSlot(itemInfo, itemData, isMyItem);
+        ShowName();
+        ShowRequire();
+        ShowDamage();
+        ShowBattlePower();
+        ShowBelong();
+        mItemInfo_StatList.SetStatList(itemInfo, isMyItem);
+    }
+
+    /// <summary>Between bag and storage: how many are to change sides.</summary>
+    public void SetItemInfo_Storage(ITEM_INFO itemInfo, TData_Item itemData, bool isPush)
+    {
+        Take(itemInfo, itemData, false);
+        ShowRightBtnList(false);
+        InitBottomBtnList();
+        Show(eBtnType.Storage_Push, isPush);
+        Show(eBtnType.Storage_Pull, !isPush);
+        RepositionBottomBtnList();
+        ShowAmountController(itemData.MaxStackAmount > 1 && itemInfo.amount > 1);
+    }
+
+    public void ShowRightBtnList(bool isShowRightBtnList)
+    {
+        CreateUI();
+        spr_wnd_01.Width = isShowRightBtnList ? WIDTH_BG_EQUIPMENT : WIDTH_BG_ETC;
+        RIGHT_BTN.SetActive(isShowRightBtnList);
+    }
+
+    public void ShowItemPriceAverage(MARKET_PRICE_INFO priceInfo)
+    {
+        GUtilCore.TrySetActive(unit_price, priceInfo != null);
+        if (priceInfo != null)
+            GUtil.SetUILabelText(unit_price, "txt_price", GUtilCore.NumberToCommaText(priceInfo.current_price));
+    }
+
+    public void ShowMarketBtn()
+    {
+        InitBottomBtnList();
+        Show(ConstItem.IsCheckItemBelong(mItemInfo) ? eBtnType.UnBelong : eBtnType.RegistMarket, true);
+        RepositionBottomBtnList();
+    }
+
+    public override void PopupRefresh()
+    {
+        if (mItemInfo == null)
+            return;
+        // What was sold or worn out meanwhile has no page any more.
+        if (mIsMyItem && !ConstItem.IsHaveItem(mSN))
+        {
+            OnClick_Close();
+            return;
+        }
+        SetRightBtnName();
+    }
+
+    [Callable]
+    public void OnClick_Close()
+    {
+        CloseSelf();
+        if (PopupUIWnd.Existing("PopupItemInfo_equiped") is var other && other != null)
+            PopupUIMgr.instance.ClosePopup(other);
+    }
+
+    // ---- Its lines
+
+    bool IsGear => (eItemType)mItemData.ItemType is eItemType.AntiqueEquipment or eItemType.Equipment;
+
+    public void ShowName()
+    {
+        if (mItemInfo == null)
+            return;
+        var name = ConstItem.GetItemColorName(mItemData);
+        if (mItemInfo.enchant_level >= 1)
+            name = $"+{mItemInfo.enchant_level} {name}";
+        var left = ConstItem.GetDurationString_RemainedDuration(mItemInfo);
+        mTxtItemName.Text = string.IsNullOrEmpty(left) ? name : $"{name} {Red}({left})[-]";
+        var shows = mItemData.ItemType == (int)eItemType.Equipment && (mIsMyItem || mItemInfo.durability > 0);
+        mTxtRepair.Owner.SetActive(shows);
+        if (shows)
+            mTxtRepair.Text =
+                $"{(mItemInfo.durability != 0 ? Gray : Red)}{TextOf("ItemData_Equipment_Durability")} : {mItemInfo.durability} / {mItemInfo.max_durability}";
+    }
+
+    static string TextOf(string key) => ConstUtil.GetLanguageText(key);
+
+    void ShowRequire()
+    {
+        var type = (eItemType)mItemData.ItemType;
+        var shows = type is eItemType.AntiqueEquipment or eItemType.Equipment or eItemType.Potion or eItemType.Gem;
+        mTxtItemRankLevel.Owner.SetActive(shows);
+        if (!shows)
+            return;
+        var meets = ConstItem.CheckItemRequirement(mItemData);
+        var cannot =
+            mItemData.ItemID == BoosterItem
+                ? ""
+                : $"{Red}{ConstUtil.StringFormatKey("UI_CommonText_UsingCondition", GUtilCore.GetShowLevel(mItemData.RequireLevel))}[-]";
+        var text =
+            mIsMyItem && mItemData.RequireClassID != 0 && mItemData.RequireClassID != ConstUtil.GetCurrentPlayerClassId_Int()
+                ? $"{Red}{ConstItem.GetRequireClassToText(mItemData.RequireClassID)}[-]"
+            : mIsMyItem ? (meets ? LevelText(type) : cannot)
+            : IsGear ? LevelText(type)
+            : meets ? ""
+            : cannot;
+        if (type == eItemType.Equipment && mItemInfo.forge_level > 0)
+            text += $" {Bright}(+{mItemInfo.forge_level * Forge}, {TextOf("ItemData_Equipment_ForgeLevel_Affix")})[-]";
+        else if (type == eItemType.Equipment && mItemData.PlusMarkable > 0)
+            text += $" {Bright}({TextOf("ItemData_Equipment_ForgeLevel_Affix")})[-]";
+        mTxtItemRankLevel.Text = text;
+    }
+
+    string LevelText(eItemType type) =>
+        type switch
+        {
+            eItemType.AntiqueEquipment => ConstUtil.StringFormatKey("UI_Inventory_ItemInfo_ItemLevel", mItemData.ItemLevel)
+                + (
+                    GExcelTableMgr.ItemAntiqueEquipmentTable.TryGetData(mItemData.ItemID) is { } antique
+                        ? ConstUtil.StringFormatKey("UI_Inventory_ItemInfo_ItemTier", antique.ItemTier)
+                        : ""
+                ),
+            eItemType.Equipment => $"{TextOf("ItemData_Equipment_Level")} {mItemInfo.equipment_level}",
+            eItemType.Gem => $"{TextOf("ItemData_Gem_Level")} {mItemInfo.equipment_level}",
+            _ => "",
+        };
+
+    void ShowDamage()
+    {
+        mTxtItemDamage.Owner.SetActive(IsGear);
+        if (IsGear)
+            mTxtItemDamage.Text = ConstItem.GetEquipmentStat(mItemInfo, out _, out _);
+    }
+
+    void ShowBattlePower()
+    {
+        mTxtBattlePower.Owner.SetActive(IsGear);
+        if (!IsGear)
+            return;
+        var (own, gain) = (ConstItem.GetBattlePowerByItemInfo(mItemInfo), ConstItem.GetBattlePowerGain(mItemInfo));
+        mTxtBattlePower.Text = string.Create(
+            CultureInfo.InvariantCulture,
+            $"{Gray}{TextOf("StatType_BattlePower")} {own:#,##0}{(gain == 0 ? "" : gain > 0 ? $" ({Green}▲{gain:#,##0}[-])" : $" ({Dark}▼{gain:#,##0}[-])")}"
+        );
+    }
+
+    void ShowBelong()
+    {
+        mTxtBelong.Owner.SetActive(mItemInfo.belong != BELONG_TYPE.BELONG_NONE);
+        mTxtBelong.Text =
+            mItemData.ItemBelongType == 2 ? TextOf("UI_CommonText_UnbelongItemForever")
+            : !ConstItem.IsCheckTradeAble(mItemInfo) ? TextOf("UI_CommonText_ImpossibleTradeItem")
+            : mItemData.ItemBelongType == 1 && mItemInfo.belong == BELONG_TYPE.BELONG_GENERAL ? TextOf("UI_CommonText_UnbelongItem")
+            : mItemInfo.belong == BELONG_TYPE.BELONG_PERMANENT ? TextOf("UI_CommonText_UnbelongItemForever")
+            : "";
+    }
+
+    // ---- How many
+
+    public void ShowAmountController(bool bEnable)
+    {
+        m_AmountController.Owner.SetActive(bEnable);
+        if (!bEnable)
+            return;
+        m_AmountController.SetMinMax(1, (int)Math.Min(int.MaxValue, mItemInfo.amount));
+        m_AmountController.SetValue(m_AmountController.max);
+    }
+
+    int Amount => m_AmountController.Owner.Active ? m_AmountController.value : 1;
+
+    [Callable]
+    public void OnClickAmountPlus() => m_AmountController.SetValue(m_AmountController.value + 1);
+
+    [Callable]
+    public void OnClickAmountMinus() => m_AmountController.SetValue(m_AmountController.value - 1);
+
+    [Callable]
+    public void OnClickAmountMax() => m_AmountController.SetValue(m_AmountController.max);
+}
+
+/// <summary>What I wear, beside what might take its place.</summary>
+public sealed class PopupItemInfo_Equiped : PopupItemInfo
+{
+    public override void SetItemInfo(ITEM_INFO itemInfo, TData_Item itemData, bool isMyItem)
+    {
+        Take(itemInfo, itemData, isMyItem);
+        Transform.LocalPosition = new(-400, 26, 0);
+        InitBottomBtnList();
+        ShowAmountController(false);
+        ShowRightBtnList(false);
+    }
+}

@@ -1,0 +1,173 @@
+using System.Globalization;
+
+namespace Vandor.Client;
+
+/// <summary>A find that beats what I wear offers itself for some seconds; one click puts it on.</summary>
+public sealed class PopupQuickEquip : BasePopup
+{
+    public ItemSlotEquip slot;
+    public Label txt_item_name,
+        txt_power;
+
+    readonly List<ITEM_INFO> mQuickEquipItemInfoList = [];
+
+    // It lies beside the game, not over it: keys go on working, and the back key doesn't know it.
+    protected override void OnEnabled() => Repeat(PopupRefresh, 0.5f, 0.5f);
+
+    protected override void OnDisabled()
+    {
+        Cancel(PopupRefresh);
+        InitReservedList();
+    }
+
+    public void InitReservedList()
+    {
+        mQuickEquipItemInfoList.Clear();
+        Cancel(Dismiss);
+    }
+
+    public override void PopupRefresh()
+    {
+        // Put on, sold or outdone by other means.
+        if (mQuickEquipItemInfoList.RemoveAll(item => !IsOffer(item)) > 0)
+            ShowFirst();
+    }
+
+    static bool IsOffer(ITEM_INFO item) =>
+        ConstItem.GetItemInfoBySN(item.serial_number) is { } held
+        && !ConstItem.IsHaveEquipItem(held.serial_number)
+        && ConstItem.IsBetterThanWorn(held);
+
+    public static void CheckNewEquipment(List<ITEM_INFO> newItemList)
+    {
+        var found = newItemList
+            .ConvertAll(item => ConstItem.GetItemInfoBySN(item.serial_number))
+            .FindAll(item => item != null && IsOffer(item));
+        if (
+            found.Count > 0
+            // Whoever looks into his bag sees the arrows there.
+            && !(GameUIWndMgr.instance != null && GameUIWndMgr.instance.IsWindows(eMenuType.Inventory))
+            && PopupUIWnd.TryGetPopupUI<PopupQuickEquip>(nameof(PopupQuickEquip)).Is(out var popup)
+        )
+            popup.Offer(found);
+    }
+
+    void Offer(List<ITEM_INFO> found)
+    {
+        isCreatedOrSet();
+        var first = mQuickEquipItemInfoList.FirstOrDefault();
+        foreach (var item in found)
+        {
+            // Only the best for each place.
+            var type = ConstItem.GetEquipmentType(item.item_id);
+            var pending = mQuickEquipItemInfoList.FindIndex(known => ConstItem.GetEquipmentType(known.item_id) == type);
+            if (pending < 0)
+                mQuickEquipItemInfoList.Add(item);
+            else if (ConstItem.GetBattlePowerByItemInfo(item) > ConstItem.GetBattlePowerByItemInfo(mQuickEquipItemInfoList[pending]))
+                mQuickEquipItemInfoList[pending] = item;
+        }
+        if (first != mQuickEquipItemInfoList[0])
+            ShowFirst();
+    }
+
+    void ShowFirst()
+    {
+        Cancel(Dismiss);
+        if (mQuickEquipItemInfoList is not [var item, ..])
+        {
+            Owner.SetActive(false);
+            return;
+        }
+        if (!Owner.Active)
+        {
+            Owner.SetActive(true);
+            OpenMotion.Play(Owner);
+        }
+        slot.SetItemInfo(item, true, true);
+        txt_item_name.Text = ConstItem.GetItemColorName(ConstItem.GetItemData(item));
+        var (power, gain) = (ConstItem.GetBattlePowerByItemInfo(item), ConstItem.GetBattlePowerGain(item));
+        txt_power.Text = string.Create(
+            CultureInfo.InvariantCulture,
+            $"{ConstUtil.GetLanguageText("StatType_BattlePower")} {power - gain:#,##0} [8fe08a]→ {power:#,##0}[-]"
+        );
+        Delay(Dismiss, Math.Max(1, (float)ConstDataMgr.GetDesignerConfigValue("AutoEquipTime", 10)));
+    }
+
+    void Dismiss() => RemoveFromList(mQuickEquipItemInfoList.FirstOrDefault()?.serial_number ?? 0);
+
+    public void RemoveFromList(long serialNumber)
+    {
+        mQuickEquipItemInfoList.RemoveAll(item => item.serial_number == serialNumber);
+        ShowFirst();
+    }
+
+    [Callable]
+    public void OnClick_Equip()
+    {
+        if (mQuickEquipItemInfoList is not [var item, ..])
+            return;
+        if (!ConstItem.IsHaveEquipItem(item.serial_number))
+            GamePacket.instance.SendReq_AttachEquipmentItem(item.serial_number);
+        RemoveFromList(item.serial_number);
+    }
+
+    [Callable]
+    public void OnClick_Close() => Dismiss();
+}
+
+/// <summary>All that is better than what I wear, beside it, and put on at once.</summary>
+public sealed class PopupAutoEquip : BasePopup
+{
+    public UIScrollViewRecycle list;
+    public Label txt_battle_power_change;
+
+    List<ITEM_INFO> lstAutoEquipList = [];
+
+    public void InitPopup(List<ITEM_INFO> lstCurEquipId, List<ITEM_INFO> lstNextEquipId)
+    {
+        isCreatedOrSet();
+        PopupUIMgr.instance.OpenPopup(Owner);
+        lstAutoEquipList = [.. lstNextEquipId];
+        static int Power(ITEM_INFO item) => item.serial_number > 0 ? ConstItem.GetBattlePowerByItemInfo(item) : 0;
+        list.Show(
+            [.. lstCurEquipId.Zip(lstNextEquipId)],
+            (row, pair) =>
+            {
+                Fill(row, "Current", pair.First, Power(pair.First));
+                Fill(row, "Next", pair.Second, Power(pair.Second));
+            }
+        );
+        var gain = lstNextEquipId.Sum(Power) - lstCurEquipId.Sum(Power);
+        txt_battle_power_change.Text = string.Create(CultureInfo.InvariantCulture, $"[01c8ff]▲{gain:#,##0}");
+    }
+
+    static void Fill(SceneObject row, string side, ITEM_INFO item, int power)
+    {
+        var isThere = item.serial_number > 0;
+        var slot = GUtilCore.GetChild<ItemSlotEquip>(row, side + "/slot_item");
+        if (isThere)
+            slot.SetItemInfo(item, true, true);
+        else
+            slot.Clear();
+        GUtil.SetUILabelText(
+            row,
+            side + "/txt_name",
+            isThere
+                ? ConstItem.GetItemColorName(ConstItem.GetItemData(item)) + (item.enchant_level > 0 ? $" +{item.enchant_level}" : "")
+                : $"[51545b]{ConstUtil.GetLanguageText("UI_Inventory_AutoEquip_NoneEquipment")}[-]"
+        );
+        GUtil.SetUILabelText(row, side + "/txt_power", power.ToString("#,##0", CultureInfo.InvariantCulture));
+    }
+
+    [Callable]
+    public void OnClick_Ok()
+    {
+        foreach (var item in lstAutoEquipList)
+            GamePacket.instance.SendReq_AttachEquipmentItem(item.serial_number);
+        lstAutoEquipList = [];
+        CloseSelf();
+    }
+
+    [Callable]
+    public void OnClick_Close() => CloseSelf();
+}

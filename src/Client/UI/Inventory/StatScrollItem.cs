@@ -1,0 +1,38 @@
+namespace Vandor.Client;
+
+/// <summary>A line about an item: a stat, a gem in its socket, a piece of a set, a heading or plain words.</summary>
+public sealed class StatScrollItem : Component
+{
+    const int Indented = 26,
+        Beside = 340,
+        Whole = 496;
+
+    public Sprite spr_gem_back,
+        spr_gem_icon;
+    public Label txt_name,
+        txt_value;
+
+    float _left;
+
+    protected override void OnCreated() => _left = txt_name.Transform.LocalPosition.X;
+
+    public void SetStat(StatValue stat)
+    {
+        var isGem = stat.statKind == eStatKind.GemStat;
+        txt_name.Text = stat.name;
+        txt_name.Color = stat.statKind == eStatKind.Title ? ConstUtil.COLOR_WHITE : ConstUtil.COLOR_LIGHTGRAY;
+        txt_name.FontSize = stat.statKind == eStatKind.Title ? 17 : 16;
+        txt_name.Transform.LocalPosition = txt_name.Transform.LocalPosition with { X = _left + (isGem ? Indented : 0) };
+        txt_name.Width = stat.strValue.Length > 0 ? Beside : Whole;
+        txt_value.Text = stat.strValue;
+        spr_gem_back.Owner.SetActive(isGem);
+        if (!isGem)
+            return;
+        if (GExcelTableMgr.GemTypeTable.TryGetData((int)stat.gemSocketType) is { } type)
+            GUtil.SetUISpriteAtlasSpr(spr_gem_back, type.SocketAtlas, type.SocketSprite);
+        var gem = GExcelTableMgr.ItemTable.TryGetData(stat.itemID);
+        spr_gem_icon.Owner.SetActive(gem != null);
+        if (gem != null)
+            GUtil.SetUISpriteAtlasSpr(spr_gem_icon, gem.IconAtlas, gem.IconSprite);
+    }
+}

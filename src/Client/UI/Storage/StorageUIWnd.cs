@@ -1,0 +1,237 @@
+using System.Globalization;
+
+namespace Vandor.Client;
+
+/// <summary>What all heroes of the account share, beside what this one carries. One piece changes sides by its page, many at once when chosen.</summary>
+public sealed class StorageUIWnd : BaseUIWndSingletonDestroyOnLoad<StorageUIWnd>
+{
+    const int ITEM_ID_STORAGE_TICKET = 131;
+
+    public UIScrollViewRecycle list_stored,
+        list_bag;
+    public Label txt_capacity,
+        txt_ticket,
+        txt_sort,
+        txt_none;
+    public SceneObject btn_expand,
+        tab_1,
+        tab_2;
+    public Button btn_select_pull,
+        btn_pull,
+        btn_select_push,
+        btn_push;
+
+    // What is chosen on either side, and whether choosing is on there.
+    readonly HashSet<long> _pulled = [],
+        _pushed = [];
+    bool _picksStored,
+        _picksBag,
+        _byType;
+    StorageInventoryCategorizeNode _node;
+    List<ITEM_INFO> _stored = [],
+        _bag = [];
+
+    static string TextOf(string key) => ConstUtil.GetLanguageText(key);
+
+    static TData_Item RowOf(ITEM_INFO item) => GExcelTableMgr.ItemTable.TryGetData(item.item_id);
+
+    protected override void OnEnabled()
+    {
+        if (ConstStorage.InventoryCategorizeRootNode == null)
+            ConstStorage.InventoryCategorize_Setup();
+        _node ??= FirstLeaf(ConstStorage.InventoryCategorizeRootNode);
+        WndRefresh();
+        list_stored.ResetPosition();
+        list_bag.ResetPosition();
+    }
+
+    static StorageInventoryCategorizeNode FirstLeaf(StorageInventoryCategorizeNode node)
+    {
+        while (node.Child.Count > 0)
+            node = node.Child[0];
+        return node;
+    }
+
+    public override void WndRefresh()
+    {
+        if (!Owner.ActiveInHierarchy)
+            return;
+        (_picksStored, _picksBag) = (false, false);
+        _pulled.Clear();
+        _pushed.Clear();
+        ShowStored();
+        ShowTabs();
+        ShowBag();
+    }
+
+    // ---- The store
+
+    void ShowStored()
+    {
+        static int Quality(ITEM_INFO item) => -(RowOf(item)?.ItemQualityType ?? 0);
+        var sorted = _byType
+            ? ConstStorage.GetListStored().OrderBy(ConstStorage.GetSortOrder_ItemType).ThenBy(Quality)
+            : ConstStorage.GetListStored().OrderBy(Quality).ThenBy(ConstStorage.GetSortOrder_ItemType);
+        _stored = [.. sorted.ThenBy(item => item.item_id).ThenByDescending(item => item.serial_number)];
+        txt_capacity.Text = $"{_stored.Count} / {ConstStorage.GetCapacity()}";
+        btn_expand.SetActive(!ConstStorage.IsCapcityMax());
+        txt_sort.Text = TextOf(_byType ? "UI_StorageCategory_Type" : "UI_Storage_Button_Sorting");
+        ShowTicket();
+        // Every place, filled or not.
+        list_stored.Show(
+            [.. Enumerable.Range(0, Math.Max(ConstStorage.GetCapacity(), _stored.Count))],
+            (cell, i) => Fill(cell, i < _stored.Count ? _stored[i] : null, _picksStored, _pulled, false)
+        );
+        ShowButtons(btn_select_pull, btn_pull, _picksStored, _pulled, "UI_Storage_Button_Pull");
+    }
+
+    void ShowTicket()
+    {
+        var left =
+            ConstItem.GetItemInfoByItemId(ITEM_ID_STORAGE_TICKET) is { } ticket && !ConstItem.isExpiryItem(ticket)
+                ? GTimeMgr.CalcDateTime_SVR(ticket.expiry_time, false) - GTimeMgr.GetNow_Server()
+                : TimeSpan.Zero;
+        txt_ticket.Text =
+            left > TimeSpan.Zero
+                ? $"{TextOf("Token_StorageTicket")} : {ConstUtil.StringFormatKey("UI_DurationItem_Info_Desc_1", (int)left.TotalDays)}"
+                : $"[ff8a7a]{TextOf("Token_StorageTicket")} : {TextOf("UI_CommonText_Nothing")}[-]";
+    }
+
+    [Callable]
+    public void OnClickSortButton()
+    {
+        _byType = !_byType;
+        ShowStored();
+        list_stored.ResetPosition();
+    }
+
+    [Callable]
+    public void OnClickExpand() => ConstStorage.Func_ExpandStorage();
+
+    // ---- The bag
+
+    void ShowTabs()
+    {
+        void Fill(SceneObject row, IReadOnlyList<StorageInventoryCategorizeNode> nodes) =>
+            GUtil.FillRows(
+                row,
+                nodes,
+                (tab, node) =>
+                {
+                    GUtil.SetUILabelText(tab, "txt", TextOf(node.TableData.LocaleKey));
+                    tab.Get<Button>().NormalSprite = node.IsMyChild(_node) ? "tab_on" : "tab";
+                    GUtil.SetUIButtonOnClickEvent(
+                        tab.Get<Button>(),
+                        () =>
+                        {
+                            _node = FirstLeaf(node);
+                            ShowTabs();
+                            ShowBag();
+                            list_bag.ResetPosition();
+                        }
+                    );
+                }
+            );
+        Fill(tab_1, ConstStorage.InventoryCategorizeRootNode.Child);
+        // Deeper ones stand side by side: those of the chosen tab, or of its own chosen one.
+        var second = _node.GetAncestorDepthType(eStorageInventoryCategoryDepth.SubTab);
+        Fill(
+            tab_2,
+            second is { Child.Count: > 0 } ? second.Child : _node.GetAncestorDepthType(eStorageInventoryCategoryDepth.MainTab)?.Child ?? []
+        );
+    }
+
+    void ShowBag()
+    {
+        _bag =
+        [
+            .. _node
+                .ApplyFilter(ConstItem.GetCurrentStorableItemList())
+                .OrderByDescending(item => RowOf(item)?.ItemQualityType ?? 0)
+                .ThenBy(item => item.item_id)
+                .ThenByDescending(item => item.serial_number),
+        ];
+        txt_none.Owner.SetActive(_bag.Count == 0);
+        list_bag.Show(_bag, (cell, item) => Fill(cell, item, _picksBag, _pushed, true));
+        ShowButtons(btn_select_push, btn_push, _picksBag, _pushed, "UI_Storage_Button_Push");
+    }
+
+    // ---- Both
+
+    static void ShowButtons(Button select, Button move, bool isPicking, HashSet<long> chosen, string key)
+    {
+        GUtil.SetUIButtonLabel(select, TextOf(isPicking ? "UI_Storage_Button_CancelSelect" : "UI_Storage_Button_Select"));
+        move.Owner.SetActive(isPicking);
+        move.Interactable = chosen.Count > 0;
+        GUtil.SetUIButtonLabel(
+            move,
+            chosen.Count == 0 ? TextOf(key) : string.Create(CultureInfo.InvariantCulture, $"{TextOf(key)} ({chosen.Count})")
+        );
+    }
+
+    void Fill(SceneObject cell, ITEM_INFO item, bool isPicking, HashSet<long> chosen, bool isPush)
+    {
+        var slot = cell.Get<ItemSlotEquip>();
+        slot.SetItemInfo(item, true, true);
+        GUtilCore.SetActive(cell, "spr_lock", item is { locked: true });
+        GUtilCore.SetActive(cell, "chosen", item != null && chosen.Contains(item.serial_number));
+        GUtil.SetUIButtonOnClickEvent(
+            cell.Get<Button>(),
+            () =>
+            {
+                if (item == null)
+                    return;
+                if (!isPicking)
+                {
+                    GameUtil.ShowPopupItemInfo_Storage(item, RowOf(item), isPush);
+                    return;
+                }
+                if (!chosen.Remove(item.serial_number))
+                    chosen.Add(item.serial_number);
+                if (isPush)
+                    ShowBag();
+                else
+                    ShowStored();
+            }
+        );
+    }
+
+    [Callable]
+    public void OnClickSelectPull()
+    {
+        _picksStored = !_picksStored;
+        _pulled.Clear();
+        ShowStored();
+    }
+
+    [Callable]
+    public void OnClickSelectPush()
+    {
+        _picksBag = !_picksBag;
+        _pushed.Clear();
+        ShowBag();
+    }
+
+    [Callable]
+    public void OnClickPullButton() => Move(_stored, _pulled, ConstStorage.Func_PullItem_List);
+
+    [Callable]
+    public void OnClickPushButton() => Move(_bag, _pushed, ConstStorage.Func_PushItem_List);
+
+    static void Move(List<ITEM_INFO> items, HashSet<long> chosen, Action<IEnumerable<ITEM_INFO>> move)
+    {
+        var moved = items.FindAll(item => chosen.Contains(item.serial_number));
+        chosen.Clear();
+        if (moved.Count == 0)
+            return;
+        PopupSendAsk.Show(true);
+        move(moved);
+    }
+
+    [Callable]
+    public void OnClickNotice()
+    {
+        if (PopupUIWnd.TryGetPopupUI<PopupDescription>(nameof(PopupDescription)).Is(out var popup))
+            popup.Show(TextOf("UI_Storage_Tip_Title"), TextOf("UI_Storage_Tip"));
+    }
+}

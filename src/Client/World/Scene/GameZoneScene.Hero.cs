@@ -1,0 +1,68 @@
+namespace Vandor.Client;
+
+// What belongs to the account, other players' pages, and a new name.
+public sealed partial class GameZoneScene
+{
+    const int CannotStore = 134150,
+        TicketCategory = 10;
+
+    void RecvAck_MoveItemStorage(PACKET_ACK_MOVE_ITEM_STORAGE packet)
+    {
+        HideSpinner();
+        if (packet.result == CannotStore)
+        {
+            GameMsgCore.instance.Show_GameMsgBoxKey(
+                "UI_System_Notice",
+                "SVR_ERROR_ITEM_CANNOT_MOVE_STORAGE_TIME_LIMITED",
+                eMsgBoxType.YesNo,
+                static (_, isYes) =>
+                {
+                    if (!isYes || GameUIWndMgr.instance == null)
+                        return;
+                    GameUIWndMgr.instance.OpenWindow(eMenuType.Shop, true);
+                    if (GameUIWndMgr.TryGetWnd<ShopUIWnd>(nameof(ShopUIWnd)).Is(out var shop))
+                        shop.ShowShopWindowByIdentifyKey(TicketCategory);
+                }
+            );
+            return;
+        }
+        if (Refused(packet.result))
+            return;
+        ConstItem.UpdateMyItem(packet.character_item_list, null);
+        ConstStorage.UpdateMyStorage(packet.account_item_list);
+        RefreshWindows();
+    }
+
+    void RecvAck_ReferenceChar(PACKET_ACK_REFERENCE_CHAR packet)
+    {
+        HideSpinner();
+        if (packet.char_info == null)
+            Notice("GameMsgNotice_User_NotExist");
+        else if (PopupUIWnd.TryGetPopupUI<PopupCharReference>(nameof(PopupCharReference)).Is(out var popup))
+            popup.ShowCharReference(packet.char_info);
+    }
+
+    void RecvAck_RenameCharItem(PACKET_ACK_RENAME_CHAR_BY_ITEM packet)
+    {
+        HideSpinner();
+        if (Refused(packet.result) || string.IsNullOrEmpty(packet.new_name))
+            return;
+        My.SetCharName(packet.new_name);
+        if (Me != null)
+            ShowName(Me, packet.new_name);
+        GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "UI_Desc_NicknameChange_Complet");
+        RefreshWindows();
+    }
+
+    void RecvNtf_RenameCharItem(PACKET_NFT_RENAME_CHAR_BY_ITEM packet)
+    {
+        if (packet.object_id > 0 && packet.new_name.Length > 0 && Zone.GetPlayerByObjectId(packet.object_id).Is(out var player))
+            ShowName(player, packet.new_name);
+    }
+
+    static void ShowName(BaseEntity entity, string name)
+    {
+        entity._netObjectInfo.SetObjectName(name);
+        entity.SetNameHUDText(name);
+    }
+}

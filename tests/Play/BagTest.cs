@@ -1,0 +1,82 @@
+using Vandor.LocalServer;
+
+namespace Vandor.Play.Tests;
+
+public class BagTest
+{
+    const int Hide = 30001,
+        Helm = 11201,
+        Boots = 11501;
+
+    internal static int Held(int itemId) => (int)ConstItem.GetItemAmount(itemId, true, true, true, 0);
+
+    internal static bool Wears(int itemId) => ConstItem.GetCurrentEquipItemList().Exists(item => item.item_id == itemId);
+
+    internal static void Get(Game game, params (int Item, long Amount)[] things)
+    {
+        var hero = game.Hero();
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.Give(hero, things.Select(thing => new Thing(thing.Item, thing.Amount)));
+            return true;
+        });
+        game.Until(() => things.All(thing => Held(thing.Item) >= thing.Amount), "what he was given");
+    }
+
+    [Fact]
+    public void ABetterFindOffersItselfAndTheBagDressesHimInTheRest()
+    {
+        using var game = new Game();
+        game.Enter();
+        Get(game, (Boots, 1));
+        game.Tap("PopupQuickEquip/offer/btn_quick_equip");
+        game.Until(() => Wears(Boots), "the boots on his feet");
+        Assert.Null(SceneObject.FindActive("PopupQuickEquip"));
+
+        MainUIWnd.instance.OpenMenu((int)eMenuType.Inventory);
+        Get(game, (Helm, 1));
+        Assert.Null(SceneObject.FindActive("PopupQuickEquip"));
+        game.Tap("btn_auto_equip");
+        game.Tap("PopupAutoEquip/popup/frame/btn_ok");
+        game.Until(() => Wears(Helm), "the helm on his head");
+
+        // What is worn can neither be sold nor broken; taken off, it can.
+        var helm = ConstItem.GetItemInfoByItemId(Helm);
+        GameUtil.ShowPopupItemInfo(helm, ConstItem.GetItemData(helm), true);
+        Assert.False(SceneObject.FindActive("PopupItemInfo/BTN/btn_sale").Get<Button>().Interactable);
+        game.Tap("PopupItemInfo/BTN/btn_equip");
+        game.Until(() => !Wears(Helm), "a bare head");
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void SomeOfAStackAreSoldAndManyThingsAtOnce()
+    {
+        using var game = new Game();
+        game.Enter();
+        Get(game, (Helm, 2), (Boots, 1), (Hide, 5));
+        PopupUIMgr.instance.CloseAllPopup();
+        MainUIWnd.instance.OpenMenu((int)eMenuType.Inventory);
+        var (hides, gold) = (ConstItem.GetItemInfoByItemId(Hide), ConstItem.GetGold());
+        GameUtil.ShowPopupItemInfo(hides, ConstItem.GetItemData(hides), true);
+        game.Tap("PopupItemInfo/BTN/btn_sale");
+        SceneObject.FindActive("PopupUseSale").Get<UIMultipleIntInput>().SetValue(3);
+        var sell = SceneObject.FindActive("PopupUseSale/popup/frame/btn_ok").Get<Button>();
+        sell.Tap();
+        sell.Tap();
+        game.Until(() => Held(Hide) == 2, "three hides less");
+        Assert.Equal(gold + 3 * ConstItem.GetItemData(hides).SellPrice, ConstItem.GetGold());
+
+        game.Tap("btn_batch_sale");
+        game.Tap("Batch/btn_equip_02");
+        for (var quality = 1; quality <= 3; quality++)
+            game.Tap($"Batch/btn_quality_0{quality}");
+        game.Tap("btn_apply");
+        Assert.Equal(3, InvenController.instance._batchList.Count);
+        game.Tap("BTN_2/btn_sale");
+        game.Tap("btnYES");
+        game.Until(() => Held(Helm) + Held(Boots) == 0, "an empty wardrobe");
+        Assert.Equal(InvenController.eBatchMode.COMMON, InvenController.instance.mBatchMode);
+        Assert.Empty(game.Lines.Errors);
+    }
+}
