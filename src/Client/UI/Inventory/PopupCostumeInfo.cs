@@ -131,7 +131,7 @@ public sealed class PopupCostumeInfo : BasePopup
     void ToSmithy(eBlacksmithTabType2 tab)
     {
         CloseSelf();
-        BlacksmithUIWnd2.Open(tab, mItemInfo.serial_number);
+        BlacksmithUIWnd2.SetToggleBtn(tab, mItemInfo.serial_number);
     }
 
     [Callable]

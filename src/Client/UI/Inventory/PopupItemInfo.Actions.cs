@@ -227,7 +227,7 @@ public partial class PopupItemInfo
     {
         OnClick_Close();
         if (index < SmithyTabs.Length)
-            BlacksmithUIWnd2.Open(SmithyTabs[index], mSN);
+            BlacksmithUIWnd2.SetToggleBtn(SmithyTabs[index], mSN);
         else if (index == SetInfoButton && PopupUIWnd.TryGetPopupUI<PopupSetItemInfo>(nameof(PopupSetItemInfo)).Is(out var set))
             set.SetInfo(mItemData.ItemID, ConstUtil.GetCurrentPlayerClassId_Int());
         else if (index == LockButton)
@@ -338,7 +338,7 @@ public partial class PopupItemInfo
     public void OnClick_UnBelong()
     {
         OnClick_Close();
-        BlacksmithUIWnd2.Open(eBlacksmithTabType2.UnBelong, mSN);
+        BlacksmithUIWnd2.SetToggleBtn(eBlacksmithTabType2.UnBelong, mSN);
     }
 
     [Callable]
