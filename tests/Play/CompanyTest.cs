@@ -109,12 +109,17 @@ public class CompanyTest
     {
         using var game = new Game();
         game.Enter();
-        var (letter, potions) = (My._mailInfoList.Single(), ConstItem.GetItemAmount(20001, true, true, true, 0));
+        var letter = My._mailInfoList.Find(letter => letter.item_id == 20001);
+        var potions = ConstItem.GetItemAmount(20001, true, true, true, 0);
         game.Tap("btn_mail");
-        game.Tap("PopupMail/list/grid/row/btn_take");
-        GamePacket.instance.SendReq_ReceptionMail([letter.mail_serial_id]);
-        game.Until(() => My._mailInfoList.Count == 0 && ConstItem.GetItemAmount(20001, true, true, true, 0) > potions, "the gift");
-        game.Until(() => SceneObject.FindActive("PopupMail/font_no_mail") != null, "an empty box");
+        for (var time = 0; time < 2; time++)
+            GamePacket.instance.SendReq_ReceptionMail([letter.mail_serial_id]);
+        game.Until(
+            () =>
+                !My._mailInfoList.Exists(kept => kept.mail_serial_id == letter.mail_serial_id)
+                && ConstItem.GetItemAmount(20001, true, true, true, 0) > potions,
+            "the gift"
+        );
         Assert.Equal(potions + letter.item_amount, ConstItem.GetItemAmount(20001, true, true, true, 0));
     }
 }

@@ -63,10 +63,10 @@ public static partial class ConstPetRace
             var seconds = packet.race_time / 1000f;
             if (!isRacing)
                 (info.nextRaceTime, info.isRunnerInfoSync) = (GTimeMgr.GetNow_Server().AddSeconds(seconds), false);
-            else if (seconds != info.currentRaceTime)
+            else
             {
+                info.isRunnerInfoSync &= seconds == info.currentRaceTime;
                 info.TakeRaceTime(seconds);
-                info.isRunnerInfoSync = false;
             }
         }
         if (packet.pet_race_list.Count > 0)
