@@ -58,7 +58,11 @@ public partial class GameUtilCore
         building._netObjectInfo.SetEntityInfo(row.EntityID, eNetObjectType.GuildBulding, row.EntityID);
         building._netObjectInfo.SetLevel(level);
         building.SetBuildingType(type);
-        building.SetEntityPos(new(row.PosX, row.PosY, row.PosZ));
+        var place = new Vector3(row.PosX, row.PosY, row.PosZ);
+        // The table knows no heights.
+        if (Physics.Raycast(new Ray(place + new Vector3(0, 100, 0), -Vector3.UnitY), out var ground, 200, GLayers.Mask_Terrain))
+            place.Y = ground.Point.Y;
+        building.SetEntityPos(place);
         building.EulerAngles = new(row.RotX, row.RotY, row.RotZ);
         LocalObjectMgr.instance.AddEntity(building);
         return building;
