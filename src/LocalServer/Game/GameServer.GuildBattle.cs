@@ -23,7 +23,7 @@ public sealed partial class GameServer
     const int WarZone = 11000,
         Aether = 4,
         ChoosesWithin = 40,
-        MostRivals = 5;
+        MostFellows = 2;
 
     void RouteGuildBattle()
     {
@@ -67,16 +67,25 @@ public sealed partial class GameServer
             || player.Zone is null or { Run: not null }
         )
             return Errors.CannotGo;
+        if (player.Character!.Level < (Tables.ZoneInstanceDifficultyTable.TryGetData(WarZone, 1)?.MinEnterLevel ?? 1))
+            return Errors.WrongLevel;
         if (match.Run is { Zone.Ended: false } known && CountOf(known, side) >= (int)Setting("GuildWar_Max_Basic_GuildMember_Number"))
             return Errors.Full;
         if (match.Run is not { Zone.Ended: false } && !Begin(match))
             return Errors.CannotGo;
         EnterWar(match, side, player);
-        foreach (var other in match.Sides)
-            if (GuildBy(other.Guild) is { } host)
-                foreach (var person in Fighters(host, player.Character!.Level).Take(MostRivals - CountOf(match.Run!, other)))
-                    EnterWar(match, other, person);
+        // Their own people stand by the heroes, and as many come against them.
+        Call(side, MostFellows - match.Run!.Members.Count(member => !member.Left && member.Team == side.Team && Online(member.Id) is Person));
+        var foe = match.Foe(side)!;
+        Call(foe, CountOf(match.Run!, side) - CountOf(match.Run!, foe));
         return 0;
+
+        void Call(GuildSide side, int most)
+        {
+            if (GuildBy(side.Guild) is { } host)
+                foreach (var person in Fighters(host, player.Character!.Level).Take(most))
+                    EnterWar(match, side, person);
+        }
 
         static int CountOf(DungeonRun run, GuildSide side) => run.Members.Count(member => !member.Left && member.Team == side.Team);
     }

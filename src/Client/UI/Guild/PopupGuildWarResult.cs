@@ -39,6 +39,7 @@ public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
     {
         (mIsSuccess, mCountDownTime, mWinSelectBuffId) = (pkt.complete_type == DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR, LeavesAfter, 0);
         PopupUIMgr.instance.CloseAllPopup();
+        GameMsgCore.instance.Hide_SystemMsgText();
         Show();
         CancelAll();
         Repeat(InvokeCountDownTime, 0, 1);
@@ -53,7 +54,8 @@ public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
         txt_desc.Text = ConstUtil.GetLanguageText(
             mIsSuccess ? "UI_GuildWar_Result_rewards_canbe_obtainedafter" : "UI_GuildWar_Result2_Defeat_Loss_Msg"
         );
-        spr_bg.Color = mIsSuccess ? Color.FromBytes(255, 217, 106, 90) : Color.FromBytes(214, 104, 88, 90);
+        txt_title.Color = mIsSuccess ? Color.FromBytes(255, 217, 106) : Color.FromBytes(236, 128, 108);
+        spr_bg.Color = txt_title.Color with { A = 0.35f };
         ShowRank(pkt);
         ShowReward(pkt);
     }

@@ -58,15 +58,17 @@ public partial class GameUtilCore
         building._netObjectInfo.SetEntityInfo(row.EntityID, eNetObjectType.GuildBulding, row.EntityID);
         building._netObjectInfo.SetLevel(level);
         building.SetBuildingType(type);
-        var place = new Vector3(row.PosX, row.PosY, row.PosZ);
-        // The table knows no heights.
-        if (Physics.Raycast(new Ray(place + new Vector3(0, 100, 0), -Vector3.UnitY), out var ground, 200, GLayers.Mask_Terrain))
-            place.Y = ground.Point.Y;
-        building.SetEntityPos(place);
+        building.SetEntityPos(OnGround(new(row.PosX, row.PosY, row.PosZ)));
         building.EulerAngles = new(row.RotX, row.RotY, row.RotZ);
         LocalObjectMgr.instance.AddEntity(building);
         return building;
     }
+
+    /// <summary>Tables know no heights.</summary>
+    public static Vector3 OnGround(Vector3 place) =>
+        Physics.Raycast(new Ray(place + new Vector3(0, 100, 0), -Vector3.UnitY), out var ground, 200, GLayers.Mask_Terrain)
+            ? ground.Point
+            : place;
 
     public static BaseEntity TryFindGuildBuilding(eBuildingType type) =>
         InFort

@@ -47,7 +47,17 @@ static class Forts
             "ent_object"
         );
 
-        void Stand(string name, string kind, Dictionary<string, string> colors) =>
-            Models.Still(things, name, shape => Houses.Paint(new Site(shape, shape, shape, Vector3.Zero, 0), kind, colors), "ent_object");
+        // The model hangs below the body: it gives way to what a fire leaves.
+        void Stand(string name, string kind, Dictionary<string, string> colors)
+        {
+            var shape = new Shape();
+            Houses.Paint(new Site(shape, shape, shape, Vector3.Zero, 0), kind, colors);
+            Models.Add(things, shape.ToMesh(name));
+            things.Add(
+                "template",
+                name,
+                $"Node {name}\n  Node model\n    Mesh body Mesh=ent_object|{name} SharedMaterials=ent_common|figure\n"
+            );
+        }
     }
 }
