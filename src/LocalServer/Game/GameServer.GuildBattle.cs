@@ -75,7 +75,10 @@ public sealed partial class GameServer
             return Errors.CannotGo;
         EnterWar(match, side, player);
         // Their own people stand by the heroes, and as many come against them.
-        Call(side, MostFellows - match.Run!.Members.Count(member => !member.Left && member.Team == side.Team && Online(member.Id) is Person));
+        Call(
+            side,
+            MostFellows - match.Run!.Members.Count(member => !member.Left && member.Team == side.Team && Online(member.Id) is Person)
+        );
         var foe = match.Foe(side)!;
         Call(foe, CountOf(match.Run!, side) - CountOf(match.Run!, foe));
         return 0;

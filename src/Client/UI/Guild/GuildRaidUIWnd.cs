@@ -93,10 +93,10 @@ public sealed class GuildRaidUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildRaidUI
     static string PowerLine(long mine, int wanted)
     {
         var (color, verdict) =
-            mine > wanted + wanted / 10 ? ("[64f077]", "Easy")
-            : mine < wanted - wanted / 10 ? (Low, "Hard")
-            : ("[ffc100]", "Right");
-        return $"{ConstUtil.GetLanguageText("StatType_BattlePower")} : {color}{GUtilCore.NumberToCommaText(mine)}/{GUtilCore.NumberToCommaText(wanted)} {ConstUtil.GetLanguageText("UI_CommonText_DifficultConditions_" + verdict)}";
+            mine > wanted + wanted / 10 ? ("[64f077]", "UI_CommonText_DifficultConditions_Easy")
+            : mine < wanted - wanted / 10 ? (Low, "UI_CommonText_DifficultConditions_Hard")
+            : ("[ffc100]", "UI_CommonText_DifficultConditions_Right");
+        return $"{ConstUtil.GetLanguageText("StatType_BattlePower")} : {color}{GUtilCore.NumberToCommaText(mine)}/{GUtilCore.NumberToCommaText(wanted)} {ConstUtil.GetLanguageText(verdict)}";
     }
 
     void UpdateRaidTime()

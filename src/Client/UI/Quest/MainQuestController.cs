@@ -18,10 +18,7 @@ public sealed class MainQuestController : QuestPage
             var row = GExcelTableMgr.ChapterTable.TryGetData(i + 1);
             chapters.Transform.GetChild(i).Owner.SetActive(row != null);
             if (row != null)
-                GUtil.SetUIButtonLabel(
-                    chapters.Transform.GetChild(i).Owner.Get<Button>(),
-                    ConstUtil.GetLanguageText(row.Name)
-                );
+                GUtil.SetUIButtonLabel(chapters.Transform.GetChild(i).Owner.Get<Button>(), ConstUtil.GetLanguageText(row.Name));
         }
         chapters.Chose = chapter => ShowChapter(chapter + 1, ConstQuest.GetProgressMainQuestId());
     }
