@@ -68,7 +68,10 @@ public sealed partial class GameServer
     void ThrowAway(Player player, PACKET_REQ_REMOVE_ITEM request)
     {
         var character = player.Character!;
-        if (Named(character, character.Items, request.item_amount) is not { } thrown || !thrown.TrueForAll(one => MayGo(one.Item, timed: true)))
+        if (
+            Named(character, character.Items, request.item_amount) is not { } thrown
+            || !thrown.TrueForAll(one => MayGo(one.Item, timed: true))
+        )
         {
             player.Tell(MessageType.packet_ack_updated_item_notice, new PACKET_ACK_UPDATED_ITEM_NOTICE { result = { Errors.CannotUse } });
             return;
