@@ -49,8 +49,10 @@ public sealed partial class GamePacket
             [MessageType.packet_ack_reconnect] = On<PACKET_ACK_RECONNECT>(packet => ReConnectUIMgr.instance.RecvAck_Reconnect(packet)),
             [MessageType.packet_ack_enter_char] = On<PACKET_ACK_ENTER_CHAR>(RecvAck_EnterChar),
             [MessageType.packet_ack_guild_info] = On<PACKET_ACK_GUILD_INFO>(packet =>
-                ConstUtil.GetMyCharInfo().SetGuildInfo(packet.guild_info)
-            ),
+            {
+                ConstUtil.GetMyCharInfo().SetGuildInfo(packet.guild_info);
+                GameZoneScene.ShowFort();
+            }),
             [MessageType.packet_ack_block_char] = On<PACKET_ACK_BLOCK_CHAR>(packet =>
                 EventNotifier.instance.SendEvent("CharSelectScene", "", "packet_ack_block_char", packet)
             ),

@@ -19,6 +19,25 @@ public static partial class ConstGuild
     public static long _totalGuildWarGetGuildGold { get; private set; }
     public static long _totalGuildWarGetDarkAether { get; private set; }
 
+    /// <summary>What still stands on both sides.</summary>
+    public static void SetGuildWarScore(int myScore, int enemyScore)
+    {
+        (iGuildWarScore_Building_My, iGuildWarScore_Building_Enemy) = (myScore, enemyScore);
+        if (MainUI_GuildWarScore.instance is var strip && strip != null)
+            strip.Refresh();
+    }
+
+    /// <summary>0 for whoever is no building.</summary>
+    public static int GetBuildingType(bool isMyTeam, long objectId) =>
+        (isMyTeam ? ConstDungeon.mMyBuildingList : ConstDungeon.mOtherBuildingList)
+            .Find(building => building.object_id == objectId)
+            ?.building_type
+        ?? 0;
+
+    public static float GetGuildBuildingHpMax(int type, int level) =>
+        GExcelTableMgr.EntityMonsterTable.TryGetData(GExcelTableMgr.GuildBuildingLevelTable.TryGetData(type, level)?.EntityID ?? 0)?.MaxHP
+        ?? 0;
+
     static void ResetWar()
     {
         _curGuildWarMatchingState = 0;

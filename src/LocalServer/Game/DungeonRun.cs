@@ -10,6 +10,9 @@ public sealed class DungeonRun(Zone zone, TData_ZoneInstance kind, TData_ZoneIns
     public Zone Zone => zone;
     public TData_ZoneInstance Kind => kind;
     public TData_ZoneInstanceDifficulty Row => row;
+
+    /// <summary>The guild war that is fought here.</summary>
+    public GuildMatch? Match;
     public DUNGEON_STATUS Status = DUNGEON_STATUS.DUNGEON_STATUS_OPEN;
     public readonly List<DungeonMember> Members = [];
     public readonly List<DungeonTask> Tasks = [];

@@ -66,6 +66,11 @@ public sealed partial class GameServer
     /// <summary>Somebody has fallen by another's hand.</summary>
     void FellInBattle(Player fallen, Player killer)
     {
+        if (fallen.Zone?.Run?.Match is { } match)
+        {
+            FellInWar(match, fallen, killer);
+            return;
+        }
         if (fallen.Zone?.Run is not { } run || run.Of(fallen) is not { } his || run.Of(killer) is not { } mine)
             return;
         mine.Progress.kill_player++;

@@ -152,7 +152,11 @@ public sealed partial class GameServer
             var reach =
                 (Tables.SkillActiveTable.TryGetData(request.skill_id)?.FireRange ?? 3) + (shape?.RadiusnLength ?? 0) + RangeTolerance;
             foreach (var id in request.target_list.Distinct().Take(shape?.TargetCount ?? 1))
-                if (zone.Find(id) is Monster { Dead: false } monster && Geometry.Flat(player.Position, monster.Position) <= reach)
+                if (
+                    zone.Find(id) is Monster { Dead: false } monster
+                    && !IsOwn(player, monster)
+                    && Geometry.Flat(player.Position, monster.Position) <= reach
+                )
                     answer.result_list.Add(Hit(player, monster, attack, Math.Max(1, LevelOf(player, request.skill_id)), killed));
                 else if (zone.Find(id) is Player foe && AreFoes(player, foe) && Geometry.Flat(player.Position, PlaceOf(foe)) <= reach)
                     answer.result_list.Add(HitFoe(player, foe, attack, Math.Max(1, LevelOf(player, request.skill_id)), fallen));
@@ -267,6 +271,8 @@ public sealed partial class GameServer
                 Reward(member, monster, (1 + EachMore * (company.Count - 1)) / company.Count);
         }
         Report(zone, DungeonStep.Kill, monster.Row.EntityID);
+        if (zone.Run?.Match is { } match && monster.Building is not null)
+            Razed(match, killer, monster);
     }
 
     /// <summary>Those of his party who are near enough to have had a part in it.</summary>

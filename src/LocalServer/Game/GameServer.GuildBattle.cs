@@ -1,7 +1,297 @@
+using System.Text.Json.Serialization;
+using Vandor.GameData;
+
 namespace Vandor.LocalServer;
 
-// The field where two guilds meet.
+public sealed partial class Monster
+{
+    /// <summary>What a guild defends in a war, and for whom it stands.</summary>
+    public WarBuilding? Building;
+    public int Team;
+}
+
+public sealed partial class GuildMatch
+{
+    /// <summary>The field, as long as somebody is there.</summary>
+    [JsonIgnore]
+    public DungeonRun? Run;
+}
+
+// The field where two guilds meet: each defends its buildings and strikes those of the other.
 public sealed partial class GameServer
 {
-    void LeaveBattle(GuildMatch match, GuildSide? winner) { }
+    const int WarZone = 11000,
+        Aether = 4,
+        ChoosesWithin = 40,
+        MostFellows = 2;
+
+    void RouteGuildBattle()
+    {
+        _routes.On<PACKET_REQ_JOIN_GUILD_WARFARE>(
+            MessageType.packet_req_join_guild_warfare,
+            (player, _) =>
+                player.Tell(MessageType.packet_ack_join_guild_warfare, new PACKET_ACK_JOIN_GUILD_WARFARE { result = JoinWar(player) })
+        );
+        _routes.On<PACKET_REQ_SELECT_GUILD_WARFARE_WIN_BUFF>(
+            MessageType.packet_req_select_guild_warfare_win_buff,
+            (player, request) =>
+            {
+                var fight = GuildOf(player) is { } guild ? FightOf(guild) : null;
+                if (
+                    fight?.Side.Warriors.Find(warrior => warrior.Id == player.Character!.Id) is not { MayChoose: true } warrior
+                    || GuildOf(player)!.guild_support_info_list.Find(held => held.buff_id == request.buff_group_id) is not { } buff
+                    || KindOf(buff) != VictoryBuff
+                )
+                    return;
+                warrior.MayChoose = false;
+                Support(player, buff);
+            }
+        );
+    }
+
+    void Support(Player player, GUILD_SUPPORT_INFO buff)
+    {
+        if (Tables.GuildBuffGroupLevelTable.TryGetData(buff.buff_id, buff.level) is { } row)
+            AddBuff(player, row.StatusEffectID, 0, 1);
+    }
+
+    // ---- Into the field
+
+    int JoinWar(Player player)
+    {
+        if (
+            GuildOf(player) is not { } guild
+            || FightOf(guild) is not { Match: { Over: false, Sides.Count: 2 } match, Side: { } side }
+            || War.Stage != GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY
+            || player.Dead
+            || player.Zone is null or { Run: not null }
+        )
+            return Errors.CannotGo;
+        if (player.Character!.Level < (Tables.ZoneInstanceDifficultyTable.TryGetData(WarZone, 1)?.MinEnterLevel ?? 1))
+            return Errors.WrongLevel;
+        if (match.Run is { Zone.Ended: false } known && CountOf(known, side) >= (int)Setting("GuildWar_Max_Basic_GuildMember_Number"))
+            return Errors.Full;
+        if (match.Run is not { Zone.Ended: false } && !Begin(match))
+            return Errors.CannotGo;
+        EnterWar(match, side, player);
+        // Their own people stand by the heroes, and as many come against them.
+        Call(
+            side,
+            MostFellows - match.Run!.Members.Count(member => !member.Left && member.Team == side.Team && Online(member.Id) is Person)
+        );
+        var foe = match.Foe(side)!;
+        Call(foe, CountOf(match.Run!, side) - CountOf(match.Run!, foe));
+        return 0;
+
+        void Call(GuildSide side, int most)
+        {
+            if (GuildBy(side.Guild) is { } host)
+                foreach (var person in Fighters(host, player.Character!.Level).Take(most))
+                    EnterWar(match, side, person);
+        }
+
+        static int CountOf(DungeonRun run, GuildSide side) => run.Members.Count(member => !member.Left && member.Team == side.Team);
+    }
+
+    bool Begin(GuildMatch match)
+    {
+        if (
+            Tables.ZoneInstanceTable.TryGetData(WarZone) is not { } kind
+            || Tables.ZoneInstanceDifficultyTable.TryGetData(WarZone, 1) is not { } row
+            || BeginRun(kind, row) is not { } run
+        )
+            return false;
+        (match.Run, run.Match, run.Status) = (run, match, DUNGEON_STATUS.DUNGEON_STATUS_WORK);
+        run.Ends = Now + Math.Max(1, War.Starts + WarTime - Stamp);
+        foreach (var side in match.Sides)
+        foreach (var building in side.Buildings)
+            if (
+                building.Health > 0
+                && MonsterOf(building.Type, building.Level) is { } body
+                && run.Zone.Placement.MOBs.Find(place => place.DisposeID == side.Team * 100 + (int)building.Type) is { } place
+            )
+                run.Zone.Monsters.Add(
+                    new Monster
+                    {
+                        Row = body,
+                        Spawn = place,
+                        Zone = run.Zone,
+                        ObjectId = NewObject(),
+                        Position = place.Position,
+                        Home = place.Position,
+                        MaxHealth = body.MaxHP,
+                        Health = building.Health,
+                        BackAt = double.PositiveInfinity,
+                        Building = building,
+                        Team = side.Team,
+                    }
+                );
+        return true;
+    }
+
+    void EnterWar(GuildMatch match, GuildSide side, Player player)
+    {
+        var character = player.Character!;
+        if (side.Warriors.Find(known => known.Id == character.Id) is not { } warrior)
+            side.Warriors.Add(warrior = new Warrior { Id = character.Id });
+        (warrior.Name, warrior.Class, warrior.Level) = (character.Name, character.Class, character.Level);
+        // Whoever comes back goes on where he was.
+        match.Run!.Members.RemoveAll(member => member.Id == character.Id);
+        EnterRun(match.Run, player, side.Team);
+        Show(match.Run.Of(player)!, warrior);
+        foreach (var buff in GuildBy(side.Guild)?.guild_warfare_info.reserved_guild_buff_group_list ?? [])
+            Support(player, buff);
+    }
+
+    static void Show(DungeonMember member, Warrior warrior)
+    {
+        var told = member.Progress;
+        (told.kill_player, told.repeated_kill_player, told.death, told.score) = (
+            warrior.Kills,
+            warrior.InARow,
+            warrior.Deaths,
+            warrior.Score
+        );
+        told.destroy_building_type.Clear();
+        told.destroy_building_type.AddRange(warrior.Destroyed);
+    }
+
+    static IEnumerable<TEAM_BUILDING_INFO> BuildingsOf(DungeonRun run, int team) =>
+        run
+            .Zone.Monsters.Where(monster => monster is { Dead: false, Building: not null } && monster.Team == team)
+            .Select(monster => new TEAM_BUILDING_INFO
+            {
+                object_id = monster.ObjectId,
+                building_type = (int)monster.Building!.Type,
+                entity_id = monster.Row.EntityID,
+                level = monster.Building.Level,
+            });
+
+    /// <summary>Nobody strikes what he defends.</summary>
+    static bool IsOwn(Player player, Monster monster) =>
+        monster.Building is not null && monster.Zone?.Run?.Of(player)?.Team == monster.Team;
+
+    // ---- What happens there
+
+    void FellInWar(GuildMatch match, Player fallen, Player killer)
+    {
+        if (WarriorOf(match, fallen) is not { } lost || WarriorOf(match, killer) is not { } won)
+            return;
+        won.Warrior.Kills++;
+        won.Warrior.InARow++;
+        won.Warrior.Score += (int)Setting("GuildWar_Result_Point_PerPVP");
+        lost.Warrior.Deaths++;
+        lost.Warrior.InARow = 0;
+        lost.Member.StandsUpAt = Now + StandsUpAfter;
+        Show(lost.Member, lost.Warrior);
+        TellScore(match, won, fallen);
+        TellProgress(match.Run!, lost.Member);
+    }
+
+    void Razed(GuildMatch match, Player killer, Monster monster)
+    {
+        monster.Building!.Health = 0;
+        if (WarriorOf(match, killer) is not { } won)
+            return;
+        won.Warrior.Destroyed.Add((int)monster.Building.Type);
+        won.Warrior.Score +=
+            Tables.GuildBuildingLevelTable.TryGetData((int)monster.Building.Type, monster.Building.Level)?.GuildWarDestroyPoint ?? 0;
+        TellScore(match, won, monster);
+        if (match.Sides.Exists(static side => side.Standing == 0))
+            EndMatch(match);
+    }
+
+    static (Warrior Warrior, DungeonMember Member)? WarriorOf(GuildMatch match, Player player) =>
+        match.Run?.Of(player) is { } member
+        && match.Sides.Find(side => side.Team == member.Team)?.Warriors.Find(warrior => warrior.Id == member.Id) is { } warrior
+            ? (warrior, member)
+            : null;
+
+    void TellScore(GuildMatch match, (Warrior Warrior, DungeonMember Member) won, Creature target)
+    {
+        var (run, (a, b)) = (match.Run!, (match.Sides[0], match.Sides[1]));
+        Show(won.Member, won.Warrior);
+        run.Zone.Tell(
+            MessageType.packet_ack_battle_progress_info,
+            new PACKET_ACK_BATTLE_PROGRESS_INFO
+            {
+                attacker_team_id = won.Member.Team,
+                attacker_id = won.Member.Progress.object_id,
+                target_id = target.ObjectId,
+                repeated_kill = won.Warrior.InARow,
+                a_team_score = a.Score,
+                b_team_score = b.Score,
+                remain_building_count_a = a.Standing,
+                remain_building_count_b = b.Standing,
+                total_kill_count_a = a.Warriors.Sum(static warrior => warrior.Kills),
+                total_kill_count_b = b.Warriors.Sum(static warrior => warrior.Kills),
+            }
+        );
+        TellProgress(run, won.Member);
+    }
+
+    static void TellProgress(DungeonRun run, DungeonMember member) =>
+        run.Zone.Tell(
+            MessageType.packet_ack_team_member_progress_info,
+            new PACKET_ACK_TEAM_MEMBER_PROGRESS_INFO { team_id = member.Team, progress_info = member.Progress }
+        );
+
+    /// <summary>What the buildings have left, before anybody counts them.</summary>
+    static void Survey(GuildMatch match)
+    {
+        if (match.Run is { Zone.Ended: false } run)
+            foreach (var monster in run.Zone.Monsters)
+                if (monster.Building is { } building)
+                    building.Health = monster.Health;
+    }
+
+    // ---- And out again
+
+    /// <summary>Everybody hears how it ended, and has a while for his choice.</summary>
+    void LeaveBattle(GuildMatch match, GuildSide? winner)
+    {
+        if (match.Run is not { Zone.Ended: false } run)
+            return;
+        (run.Status, run.Ends) = (DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE, Now + ChoosesWithin);
+        var members = run.Members.Where(member => !member.Left).Select(InfoOf).ToList();
+        foreach (var member in run.Members)
+        {
+            if (
+                Online(member.Id) is not { } player
+                || player is Person
+                || player.Zone != run.Zone
+                || WarriorOf(match, player) is not { } own
+            )
+                continue;
+            var side = match.Sides.Find(side => side.Team == member.Team)!;
+            own.Warrior.MayChoose = side == winner;
+            var share = side == winner ? 2 : 1;
+            var (coins, aether) = (share * (5 + own.Warrior.Score / 20), share * (10 + own.Warrior.Score / 10));
+            Give(player, (GuildCoin, coins), (Aether, aether));
+            player.Tell(
+                MessageType.packet_ack_complete_dungeon_reward,
+                new PACKET_ACK_COMPLETE_DUNGEON_REWARD
+                {
+                    complete_type =
+                        winner is null ? DUNGEON_COMPLETE_TYPE.DUNGEON_DRAW
+                        : side == winner ? DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR
+                        : DUNGEON_COMPLETE_TYPE.DUNGEON_FAILED,
+                    zone_id = WarZone,
+                    zone_parameter = 1,
+                    exp = 0,
+                    gold = 0,
+                    member_info = { members },
+                    reward_item_list =
+                    {
+                        new ITEM_AMOUNT { item_id = GuildCoin, amount = coins },
+                        new ITEM_AMOUNT { item_id = Aether, amount = aether },
+                    },
+                    guild_warfare_reward_gold = (int)Math.Abs(side.Gold),
+                    guild_warfare_reward_darkaether = (int)Math.Abs(side.Aether),
+                    guild_warfare_bonus_reward_gold = (int)side.BonusGold,
+                    guild_warfare_bonus_reward_darkaether = (int)side.BonusAether,
+                }
+            );
+        }
+    }
 }

@@ -15,7 +15,7 @@ public sealed class GuildWar
 }
 
 /// <summary>Two guilds against each other. The second side is missing where nobody was left to fight.</summary>
-public sealed class GuildMatch
+public sealed partial class GuildMatch
 {
     public long Id { get; set; }
     public List<GuildSide> Sides { get; set; } = [];
@@ -381,6 +381,8 @@ public sealed partial class GameServer
         else
         {
             var fight = FightOf(guild);
+            if (fight is { } now)
+                Survey(now.Match);
             var side = fight?.Side ?? SideOf(guild);
             var foe = fight?.Match.Foe(side);
             answer.win_by_default = fight is { Match.Sides.Count: 1 };
@@ -481,6 +483,7 @@ public sealed partial class GameServer
     {
         if (match.Over)
             return;
+        Survey(match);
         match.Over = true;
         var (first, second) = (match.Sides[0], match.Sides[1]);
         var order = (first.Standing, first.Score).CompareTo((second.Standing, second.Score));

@@ -171,6 +171,9 @@ public sealed partial class GameServer
                 );
         guild.guild_support_info_list.RemoveAll(buff => !Tables.GuildBuffGroupTable.IsValidData(buff.buff_id));
         ShowGoals(guild);
+        // A restart has ended them.
+        foreach (var raid in guild.guild_raid_info_list)
+            raid.serial_number = 0;
         guild.guild_warfare_info ??= new();
         JoinCycle(guild);
     }

@@ -63,6 +63,7 @@ public sealed partial class GameServer
             object_sync_info = monster.Sync,
             monster_id = monster.Row.EntityID,
             target_object_id = monster.Target?.ObjectId ?? 0,
+            indun_team_id = monster.Team,
             creature_state_info = new CREATURE_STATE_INFO { creature_state = CREATURE_STATE.IDLE },
             stat_info =
             {

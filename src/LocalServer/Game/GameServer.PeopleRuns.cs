@@ -26,6 +26,7 @@ public sealed partial class GameServer
             return false;
         var foe =
             run.Status != DUNGEON_STATUS.DUNGEON_STATUS_WORK ? null
+            : run.Match is not null ? NearestFoe(person, zone)
             : run.Kind.InstanceType == InstanceBattleField
                 ? zone.Players.FindAll(other => AreFoes(person, other)).MinBy(other => Geometry.Flat(other.Position, person.Position))
             : (Creature?)

@@ -39,33 +39,46 @@ public sealed partial class GameServer
 
     void EnterRun(List<Player> players, TData_ZoneInstance kind, TData_ZoneInstanceDifficulty row, Func<Player, int>? teamOf = null)
     {
-        if (Copy(kind.ZoneID, row.DungeonDifficultyType, $"{kind.ZoneID}_{row.DungeonDifficultyType}") is not { } zone)
+        if (BeginRun(kind, row) is not { } run)
         {
-            Log.Error($"There is no placement for dungeon {kind.ZoneID}, difficulty {row.DungeonDifficultyType}");
             foreach (var player in players)
                 player.Tell(MessageType.packet_ack_enter_dungeon, new PACKET_ACK_ENTER_DUNGEON { result = Errors.CannotGo });
             return;
         }
+        foreach (var player in players)
+            EnterRun(run, player, teamOf?.Invoke(player) ?? 1);
+    }
+
+    DungeonRun? BeginRun(TData_ZoneInstance kind, TData_ZoneInstanceDifficulty row)
+    {
+        if (Copy(kind.ZoneID, row.DungeonDifficultyType, $"{kind.ZoneID}_{row.DungeonDifficultyType}") is not { } zone)
+        {
+            Log.Error($"There is no placement for dungeon {kind.ZoneID}, difficulty {row.DungeonDifficultyType}");
+            return null;
+        }
         var run = zone.Run = new DungeonRun(zone, kind, row) { Opened = Now };
         _runs.Add(run);
-        foreach (var player in players)
-        {
-            var character = player.Character!;
-            var member = new DungeonMember
+        return run;
+    }
+
+    void EnterRun(DungeonRun run, Player player, int team)
+    {
+        var character = player.Character!;
+        run.Members.Add(
+            new DungeonMember
             {
                 Id = character.Id,
                 Name = character.Name,
                 Class = character.Class,
                 Level = character.Level,
-                Team = teamOf?.Invoke(player) ?? 1,
-                Entries = RecordOf(character, kind.ZoneID).Today,
-            };
-            run.Members.Add(member);
-            PayEntry(player, kind, row);
-            TellTeam(player, member.Team);
-            KeepWayBack(player);
-            MoveTo(player, zone, TeamPlace(zone, member.Team), ENTER_REASON.ENTER_DUNGEON);
-        }
+                Team = team,
+                Entries = RecordOf(character, run.Kind.ZoneID).Today,
+            }
+        );
+        PayEntry(player, run.Kind, run.Row);
+        TellTeam(player, team);
+        KeepWayBack(player);
+        MoveTo(player, run.Zone, TeamPlace(run.Zone, team), ENTER_REASON.ENTER_DUNGEON);
     }
 
     static Vector3 TeamPlace(Zone zone, int team) =>
@@ -119,7 +132,12 @@ public sealed partial class GameServer
             .Members.Where(member => !member.Left)
             .GroupBy(member => member.Team)
             .OrderBy(team => team.Key)
-            .Select(team => new TEAM_INFO { team_id = team.Key, member_list = { team.Select(InfoOf).ToList() } });
+            .Select(team => new TEAM_INFO
+            {
+                team_id = team.Key,
+                member_list = { team.Select(InfoOf).ToList() },
+                team_building_list = { BuildingsOf(run, team.Key).ToList() },
+            });
 
     TEAM_MEMBER_INFO InfoOf(DungeonMember member)
     {
@@ -148,6 +166,12 @@ public sealed partial class GameServer
             person.Task = () => FightOn(person);
         if (run.Status == DUNGEON_STATUS.DUNGEON_STATUS_WORK)
         {
+            // The others don't know him yet.
+            run.Zone.Tell(
+                MessageType.packet_ack_team_member_info,
+                new PACKET_ACK_TEAM_MEMBER_INFO { team_id = member.Team, team_member_info = InfoOf(member) },
+                except: player
+            );
             player.Tell(MessageType.packet_ack_start_dungeon, new PACKET_ACK_START_DUNGEON { already_work = true });
             player.Tell(MessageType.packet_ack_dungeon_remain_time, Remaining(run));
             return;
@@ -257,6 +281,9 @@ public sealed partial class GameServer
 
     void TimeOver(DungeonRun run)
     {
+        // A war ends by its own clock.
+        if (run.Match is not null)
+            return;
         if (run.Kind.InstanceType == InstanceBattleField)
             EndBattle(run);
         else

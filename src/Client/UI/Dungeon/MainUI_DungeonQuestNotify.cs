@@ -249,6 +249,10 @@ public sealed class MainUI_DungeonQuestNotify : Component
             case eZoneUIType.BossWave:
                 txt_exit_time.Text = ConstUtil.GetLanguageText("UI_GuildWar_Process_EndRemainTime") + " " + text;
                 break;
+            case eZoneUIType.GuildWar:
+                if (MainUI_GuildWarScore.instance is var strip && strip != null)
+                    strip.SetGuildWarTime(text);
+                break;
             default:
                 txt_exit_time.Text = ConstUtil.StringFormatKey("UI_Dungeon_Countdown", text);
                 break;
@@ -257,13 +261,25 @@ public sealed class MainUI_DungeonQuestNotify : Component
 
     // ---- Two teams
 
-    public void ShowBattleScore(int myTeamScore, int enemyScore) =>
+    public void ShowBattleScore(int myTeamScore, int enemyScore)
+    {
         (txt_friendly_score.Text, txt_enemy_score.Text) = (myTeamScore.ToString(), enemyScore.ToString());
+        if (Kind == eZoneUIType.GuildWar)
+            ConstGuild.SetGuildWarScore(myTeamScore, enemyScore);
+    }
 
     public void RefreshBattleField(PACKET_ACK_BATTLE_PROGRESS_INFO pkt)
     {
-        if (Kind != eZoneUIType.BattleField || !BattleInfoMgr.MyPlayer.Is(out var me))
+        if (Kind is not (eZoneUIType.BattleField or eZoneUIType.GuildWar) || !BattleInfoMgr.MyPlayer.Is(out var me))
             return;
+        if (Kind == eZoneUIType.GuildWar)
+        {
+            if (MainUI_GuildWarScore.instance is var strip && strip != null)
+                strip.Take(pkt, me);
+            if (pkt.target_id == me._objectId)
+                mRevivalTime = Now + RespawnTime;
+            return;
+        }
         var first = me._teamId == 1;
         ShowBattleScore(first ? pkt.a_team_score : pkt.b_team_score, first ? pkt.b_team_score : pkt.a_team_score);
         if (!pkt.attacker_idSpecified || !pkt.target_idSpecified)

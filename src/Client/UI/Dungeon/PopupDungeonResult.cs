@@ -144,6 +144,11 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
         var mine = pkt.member_info.Find(member => member.object_id == MyObject)?.progress_info;
         yield return Wait.Seconds(mResultTime);
         txt_effect.Owner.SetActive(false);
+        if (mZoneUIType == eZoneUIType.GuildWar)
+        {
+            PopupGuildWarResult.SetGuildWarResult(pkt);
+            yield break;
+        }
         txt_title.Text = GetTitle();
         BG.SetActive(true);
         pages.SetActive(true);

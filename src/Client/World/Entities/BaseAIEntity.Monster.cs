@@ -129,7 +129,7 @@ public partial class BaseAIEntity
     protected virtual void StandAsBuilding(Vector3 sent, int teamId)
     {
         MyAIEntityController.MyNavAgentController.SetNavAgentEnable(false);
-        SetEntityPos(sent);
+        SetEntityPos(GameUtilCore.OnGround(sent));
         EulerAngles = GameUtilCore.GetGuildBuildingRotation(_entityId, teamId);
         SetTeamMark();
     }

@@ -58,11 +58,17 @@ public partial class GameUtilCore
         building._netObjectInfo.SetEntityInfo(row.EntityID, eNetObjectType.GuildBulding, row.EntityID);
         building._netObjectInfo.SetLevel(level);
         building.SetBuildingType(type);
-        building.SetEntityPos(new(row.PosX, row.PosY, row.PosZ));
+        building.SetEntityPos(OnGround(new(row.PosX, row.PosY, row.PosZ)));
         building.EulerAngles = new(row.RotX, row.RotY, row.RotZ);
         LocalObjectMgr.instance.AddEntity(building);
         return building;
     }
+
+    /// <summary>Tables know no heights.</summary>
+    public static Vector3 OnGround(Vector3 place) =>
+        Physics.Raycast(new Ray(place + new Vector3(0, 100, 0), -Vector3.UnitY), out var ground, 200, GLayers.Mask_Terrain)
+            ? ground.Point
+            : place;
 
     public static BaseEntity TryFindGuildBuilding(eBuildingType type) =>
         InFort

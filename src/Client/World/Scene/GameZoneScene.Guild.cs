@@ -11,9 +11,18 @@ public sealed partial class GameZoneScene
     static void ShowGuildAnew()
     {
         ConstGuild.RefreshPlayerHUDGuild();
+        ShowFort();
         BadgeUIMgr2.instance.UpdateBadge(eBadgeType.MenuGuild, eCreateType.SubTab);
         RefreshWindows(eMenuType.Guild, eMenuType.GuildWar, eMenuType.Shop);
         PopupUIMgr.instance.PopupRefresh();
+    }
+
+    /// <summary>The fort stands as far as the guild has come.</summary>
+    public static void ShowFort()
+    {
+        foreach (var building in My._guildInfo.guild_building_info_list)
+            if (building.guild_building_level > 0)
+                GameUtilCore.SetGuildBuilding((int)building.guild_building_type, building.guild_building_level);
     }
 
     // ---- The finder

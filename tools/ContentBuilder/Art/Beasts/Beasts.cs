@@ -212,6 +212,7 @@ static class Beasts
                 .ToMesh("quest_mark")
         );
         Barriers.Make(things);
+        Forts.Make(things);
         var gate = new Shape();
         for (var i = 0; i < 13; i++)
         {

@@ -302,6 +302,9 @@ public static partial class Effects
             Motes("c0e8ff", 2.4f, 0.9f, 30),
             At(0.07f, Circle("d8f2ff", 1.9f, "ring"))
         );
+        Stay(bundle, "fort_smoke", At(2, Motes("5a544e", 5, 2.2f, 12, "puff", 1.5f)));
+        Stay(bundle, "fort_fire", At(1, Motes("ff8a3a", 4, 2.4f, 26, "flare", 0.8f)), At(3, Motes("3a3430", 6, 2, 10, "puff", 1.8f)));
+        Add(bundle, "fort_boom", At(0.3f, Circle("ffb05a", 7)), Motes("ffcf7a", 5, 2.5f, 60, "flare", 0.9f));
         Stay(bundle, "Common_GuildBuilding_Alive01", At(0.1f, Circle("ffd86a", 5)), Motes("ffe9a0", 1.6f, 2, 16));
         foreach (
             var (name, color) in (ReadOnlySpan<(string, string)>)

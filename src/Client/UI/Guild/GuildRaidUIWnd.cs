@@ -1,0 +1,141 @@
+namespace Vandor.Client;
+
+/// <summary>The guild's raids: one member opens one, the others join it while it is open.</summary>
+public sealed class GuildRaidUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildRaidUIWnd>
+{
+    const string Low = "[d05546]";
+
+    public UIScrollViewRecycle list;
+    public Picture uitexture_thumb_nail;
+    public SceneObject Reward;
+    public Label txt_name,
+        txt_desc,
+        txt_exp,
+        txt_gold,
+        txt_battle_power,
+        txt_enter_count,
+        txt_raid_time;
+    public Button btn_quick_start;
+
+    int _zone;
+    string _picture;
+    float _clock;
+
+    protected override void OnEnabled()
+    {
+        // Whoever is called to a raid sees it at once.
+        _zone = ConstGuild.GetOpenGuildRaidID();
+        WndRefresh();
+    }
+
+    protected override void OnUpdate()
+    {
+        _clock += Clock.Delta;
+        if (_clock < 1)
+            return;
+        _clock = 0;
+        UpdateRaidTime();
+    }
+
+    public override void WndRefresh()
+    {
+        var raids = GExcelTableMgr
+            .ZoneInstanceTable.arrayData.Where(row =>
+                row.InstanceType == (int)eInstanceType.Raid_Guild && GExcelTableMgr.ZoneTable.IsValidData(row.ZoneID)
+            )
+            .OrderBy(row => row.Order)
+            .ToList();
+        if (raids.Count == 0)
+            return;
+        if (!raids.Exists(row => row.ZoneID == _zone))
+            _zone = raids[0].ZoneID;
+        list.Show(raids, (row, raid) => row.Get<GuildRaidScrollItem>().SetRaid(this, raid.ZoneID, raid.ZoneID == _zone));
+        ShowRaid(raids.Find(row => row.ZoneID == _zone));
+    }
+
+    public void Select(int zone)
+    {
+        _zone = zone;
+        WndRefresh();
+    }
+
+    void ShowRaid(TData_ZoneInstance raid)
+    {
+        var zone = GExcelTableMgr.ZoneTable.TryGetData(_zone);
+        (txt_name.Text, txt_desc.Text) = (ConstUtil.GetLanguageText(zone.Name), ConstUtil.GetLanguageText(zone.Descriptions));
+        if (_picture != raid.ThumbnailSprite)
+        {
+            _picture = raid.ThumbnailSprite;
+            uitexture_thumb_nail.Texture = Resources.Load<Texture>("ingameui", _picture);
+        }
+        if (GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(_zone, 1) is { } row)
+        {
+            (txt_exp.Text, txt_gold.Text) = (GUtilCore.NumberToCommaText(row.RewardExp), GUtilCore.NumberToCommaText(row.RewardGold));
+            txt_battle_power.Text = PowerLine(ConstUtil.GetCurrentBattlePower(), row.RecommendBattlePower);
+            QuestReward.Fill(
+                Reward,
+                row.RewardItemID > 0 ? [new ITEM_AMOUNT { item_id = row.RewardItemID, amount = Math.Max(1, row.RewardItemAmount) }] : null
+            );
+        }
+        var (count, most) = (ConstGuild.GetOpenGuildRaidInfo(_zone)?.enterance_count ?? 0, ConstDungeon.GetDungeonFreeMaxEnterCount(_zone));
+        txt_enter_count.Text = (count < most ? "[ffffff]" : Low) + ConstUtil.StringFormatKey("UI_Dungeon_EnterCount", count, most);
+        GUtil.SetUIButtonEnable(
+            btn_quick_start,
+            ConstGuild.IsOpenGuildRaidNow()
+                ? ConstGuild.GetOpenGuildRaidID() == _zone
+                : count < most
+                    && ConstGuild.GetMyAuthorizeByType(GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_REQUEST_GUILD_RAID)
+        );
+        UpdateRaidTime();
+    }
+
+    /// <summary>Right within a tenth of what is recommended.</summary>
+    static string PowerLine(long mine, int wanted)
+    {
+        var (color, verdict) =
+            mine > wanted + wanted / 10 ? ("[64f077]", "UI_CommonText_DifficultConditions_Easy")
+            : mine < wanted - wanted / 10 ? (Low, "UI_CommonText_DifficultConditions_Hard")
+            : ("[ffc100]", "UI_CommonText_DifficultConditions_Right");
+        return $"{ConstUtil.GetLanguageText("StatType_BattlePower")} : {color}{GUtilCore.NumberToCommaText(mine)}/{GUtilCore.NumberToCommaText(wanted)} {ConstUtil.GetLanguageText(verdict)}";
+    }
+
+    void UpdateRaidTime()
+    {
+        var open = ConstGuild.GetOpenGuildRaidID() == _zone ? ConstGuild.GetOpenGuildRaidInfo(_zone) : null;
+        var limit = GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(_zone, 1)?.LimitTime ?? 0;
+        txt_raid_time.Text =
+            open == null
+                ? ""
+                : ConstUtil.StringFormatKey(
+                    "UI_Guild_Raid_Open",
+                    GUtilCore.GetTimeStringMMSS((int)Math.Max(0, ConstGuild.SecondsUntil(open.open_time + (long)limit)))
+                );
+    }
+
+    [Callable]
+    public void OnClickEnter() => ConstGuild.EnterZone(_zone);
+}
+
+public sealed class GuildRaidScrollItem : Component
+{
+    public Sprite spr_icon;
+    public Label txt_name,
+        txt_sub_name;
+
+    GuildRaidUIWnd _window;
+    int _zone;
+
+    public void SetRaid(GuildRaidUIWnd window, int zoneId, bool chosen)
+    {
+        (_window, _zone) = (window, zoneId);
+        var zone = GExcelTableMgr.ZoneTable.TryGetData(zoneId);
+        Get<Sprite>().SpriteName = chosen ? "row_on" : "row";
+        GUtil.SetUISpriteAtlasSpr(spr_icon, zone.IconAtlas, zone.IconSprite);
+        txt_name.Text = ConstUtil.GetLanguageText(zone.Name);
+        txt_sub_name.Text =
+            ConstGuild.GetOpenGuildRaidID() == zoneId ? ConstUtil.GetLanguageText("UI_Guild_Raid_Now") : $"Lv.{zone.RecommendLevel}";
+    }
+
+    [Callable]
+    public void OnClick() => _window.Select(_zone);
+}

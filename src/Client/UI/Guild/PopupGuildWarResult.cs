@@ -1,0 +1,201 @@
+namespace Vandor.Client;
+
+/// <summary>How a guild war ended: who did what, what it yields, and for the winners a buff to choose. It leaves by itself.</summary>
+public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
+{
+    const int LeavesAfter = 30;
+
+    public SceneObject Result_01,
+        Result_02,
+        ranks,
+        raised,
+        conditions,
+        buffs;
+    public Sprite spr_bg;
+    public Label txt_title,
+        txt_desc,
+        txt_countdown_time,
+        txt_gold,
+        txt_aether,
+        txt_coins,
+        txt_own_aether,
+        txt_left_name,
+        txt_right_name;
+    public Button btn_ok;
+
+    bool mIsSuccess;
+    int mCountDownTime,
+        mWinSelectBuffId;
+
+    protected override void OnDisabled() => CancelAll();
+
+    public static void SetGuildWarResult(PACKET_ACK_COMPLETE_DUNGEON_REWARD pkt)
+    {
+        if (Self is var popup && popup != null)
+            popup.Fill(pkt);
+    }
+
+    void Fill(PACKET_ACK_COMPLETE_DUNGEON_REWARD pkt)
+    {
+        (mIsSuccess, mCountDownTime, mWinSelectBuffId) = (pkt.complete_type == DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR, LeavesAfter, 0);
+        PopupUIMgr.instance.CloseAllPopup();
+        GameMsgCore.instance.Hide_SystemMsgText();
+        Show();
+        CancelAll();
+        Repeat(InvokeCountDownTime, 0, 1);
+        Result_01.SetActive(true);
+        Result_02.SetActive(false);
+        var draw = pkt.complete_type == DUNGEON_COMPLETE_TYPE.DUNGEON_DRAW;
+        txt_title.Text = ConstUtil.GetLanguageText(
+            mIsSuccess ? "UI_CommonText_Win"
+            : draw ? "UI_GuildWar_Result_Draw"
+            : "UI_CommonText_Lose"
+        );
+        txt_desc.Text = ConstUtil.GetLanguageText(
+            mIsSuccess ? "UI_GuildWar_Result_rewards_canbe_obtainedafter" : "UI_GuildWar_Result2_Defeat_Loss_Msg"
+        );
+        txt_title.Color = mIsSuccess ? Color.FromBytes(255, 217, 106) : Color.FromBytes(236, 128, 108);
+        spr_bg.Color = txt_title.Color with { A = 0.35f };
+        ShowRank(pkt);
+        ShowReward(pkt);
+    }
+
+    void ShowRank(PACKET_ACK_COMPLETE_DUNGEON_REWARD pkt)
+    {
+        // The best five, and always me.
+        var team = ConstDungeon.GetGuildRankList(true);
+        var shown = team.Take(5).ToList();
+        if (team.Find(static member => member.char_id == ConstUtil.GetMyCharInfo()._charId) is { } me && !shown.Contains(me))
+            shown.Add(me);
+        GUtil.FillRows(ranks, shown, static (row, member) => PopupGuildWarBuildingInfo.ShowMember(row, member));
+    }
+
+    void ShowReward(PACKET_ACK_COMPLETE_DUNGEON_REWARD pkt)
+    {
+        static string Number(long value) => GUtilCore.NumberToCommaText(value);
+        var sign = mIsSuccess ? 1 : -1;
+        txt_gold.Text = Number(sign * pkt.guild_warfare_reward_gold + (mIsSuccess ? pkt.guild_warfare_bonus_reward_gold : 0));
+        txt_aether.Text = Number(sign * pkt.guild_warfare_reward_darkaether + (mIsSuccess ? pkt.guild_warfare_bonus_reward_darkaether : 0));
+        txt_coins.Text = Number(pkt.reward_item_list.Where(static item => item.item_id == 8).Sum(static item => item.amount));
+        txt_own_aether.Text = Number(pkt.reward_item_list.Where(static item => item.item_id != 8).Sum(static item => item.amount));
+        var info = ConstGuild._guildWarConditionInfo;
+        txt_left_name.Text = GUtilCore.Literal(info?.my_guild_warfare_condition_info?.guild_basic_info?.guild_name ?? "");
+        txt_right_name.Text = GUtilCore.Literal(info?.target_guild_warfare_condition_info?.guild_basic_info?.guild_name ?? "");
+        var mine = pkt.member_info.Find(static member => member.char_id == ConstUtil.GetMyCharInfo()._charId);
+        (long Own, long Other) Sum(Func<TEAM_MEMBER_PROGRESS_INFO, int> of) =>
+            (
+                pkt.member_info.Where(member => member.team_id == mine?.team_id).Sum(member => of(member.progress_info)),
+                pkt.member_info.Where(member => member.team_id != mine?.team_id).Sum(member => of(member.progress_info))
+            );
+        var (buildings, points) = (
+            ((long)ConstGuild.iGuildWarScore_Building_My, (long)ConstGuild.iGuildWarScore_Building_Enemy),
+            Sum(static progress => progress.score)
+        );
+        var decides =
+            buildings.Item1 != buildings.Item2 ? 0
+            : points.Own != points.Other ? 2
+            : -1;
+        GUtil.FillRows(
+            conditions,
+            (List<(string, (long Own, long Other), bool)>)
+                [
+                    ("UI_GuildWar_Result_Buildings", buildings, decides == 0),
+                    ("UI_GuildWar_Result_Kills", Sum(static progress => progress.kill_player), false),
+                    ("UI_GuildWar_Result_Points", points, decides == 2),
+                ],
+            static (row, line) =>
+            {
+                row.Get<Sprite>().SpriteName = line.Item3 ? "row_on" : "row";
+                GUtil.SetUILabelText(row, "txt_name", ConstUtil.GetLanguageText(line.Item1));
+                GUtil.SetUILabelText(row, "txt_left", Number(line.Item2.Own));
+                GUtil.SetUILabelText(row, "txt_right", Number(line.Item2.Other));
+            }
+        );
+        GUtil.FillRows(
+            raised,
+            mine?.progress_info?.destroy_building_type ?? [],
+            static (icon, type) => GUtil.SetUISpriteAtlasSpr(icon.Get<Sprite>(), "GuildWarIcon_Atlas", $"building_{type}")
+        );
+    }
+
+    void InvokeCountDownTime()
+    {
+        txt_countdown_time.Text = $"{ConstUtil.GetLanguageText("UI_GuildWar_LeftTimeToExitAuto")} {mCountDownTime}";
+        if (mCountDownTime-- > 0)
+            return;
+        // Whoever can't decide takes what comes.
+        var free = mIsSuccess ? ConstGuild.GetGuildWarBuffList_byType(1) : null;
+        if (mWinSelectBuffId == 0 && free is { Count: > 0 })
+            mWinSelectBuffId = free[Random.Shared.Next(free.Count)].buff_id;
+        Leave();
+    }
+
+    [Callable]
+    public void OnClick_Result01_Ok()
+    {
+        if (!mIsSuccess || ConstGuild.GetGuildWarBuffList_byType(1) is not { Count: > 0 })
+        {
+            Leave();
+            return;
+        }
+        Result_01.SetActive(false);
+        Result_02.SetActive(true);
+        ShowBuffs();
+    }
+
+    void ShowBuffs()
+    {
+        btn_ok.Owner.SetActive(mWinSelectBuffId > 0);
+        GUtil.FillRows(
+            buffs,
+            ConstGuild.GetGuildWarBuffList_byType(1),
+            (row, buff) => row.Get<GuildWarWinBuff>().SetBuff(buff, buff.buff_id == mWinSelectBuffId, Choose)
+        );
+
+        void Choose(int id)
+        {
+            mWinSelectBuffId = id;
+            ShowBuffs();
+        }
+    }
+
+    [Callable]
+    public void OnClick_Result02_Ok() => Leave();
+
+    void Leave()
+    {
+        CancelAll();
+        if (mIsSuccess && mWinSelectBuffId > 0)
+            GamePacket.instance.SendReq_SelectGuildWarfareWinBuff(mWinSelectBuffId);
+        GamePacket.instance.SendReq_LeaveDungeon();
+        PopupUIMgr.instance.CloseAllPopup();
+    }
+}
+
+/// <summary>One of the buffs that a winner may take.</summary>
+public sealed class GuildWarWinBuff : Component
+{
+    public Sprite spr_icon;
+    public Label txt_name,
+        txt_desc;
+
+    Action<int> _choose;
+    int _id;
+
+    public void SetBuff(GUILD_SUPPORT_INFO buff, bool chosen, Action<int> choose)
+    {
+        (_id, _choose) = (buff.buff_id, choose);
+        Get<Sprite>().SpriteName = chosen ? "row_on" : "row";
+        if (
+            GExcelTableMgr.GuildBuffGroupTable.TryGetData(buff.buff_id) is not { } group
+            || GuildWarBuffScrollItem.RowOf(buff) is not { } row
+        )
+            return;
+        GUtil.SetUISpriteAtlasSpr(spr_icon, group.IconAtlas, group.IconSprite);
+        txt_name.Text = $"{ConstUtil.GetLanguageText(row.Name)} Lv.{buff.level}";
+        txt_desc.Text = GuildWarBuffScrollItem.EffectOf(row);
+    }
+
+    [Callable]
+    public void OnClick() => _choose(_id);
+}
