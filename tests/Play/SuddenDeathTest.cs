@@ -1,0 +1,70 @@
+using System.Diagnostics;
+
+namespace Vandor.Play.Tests;
+
+public class SuddenDeathTest
+{
+    /// <summary>Fifty times in the long run.</summary>
+    static readonly int Deaths = Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1" ? 50 : 3;
+
+    [Fact]
+    public void NothingThatAPlayerWasToldIsLostWhenTheProcessDies()
+    {
+        var folder = Directory.CreateTempSubdirectory("vandor-mortal").FullName;
+        var (told, random) = (new Dictionary<long, (int Item, long Amount)>(), new Random(7));
+        (long Gold, long Ore)? worth = null;
+        for (var death = 0; death <= Deaths; death++)
+        {
+            var had = new Dictionary<long, (int Item, long Amount)>(told);
+            using var server = Start(folder);
+            string Next()
+            {
+                var line = server.StandardOutput.ReadLine();
+                if (line?.Split(' ') is [var serial, var item, var amount, "."])
+                    told[long.Parse(serial)] = (int.Parse(item), long.Parse(amount));
+                return line;
+            }
+            try
+            {
+                told.Clear();
+                while (Next() is var line && line != "ready")
+                    if (line == null)
+                        Assert.Fail(server.StandardError.ReadToEnd());
+
+                long Of(Dictionary<long, (int Item, long Amount)> things, int item) =>
+                    things.Values.Where(thing => thing.Item == item).Sum(thing => thing.Amount);
+                foreach (var (serial, thing) in had)
+                    // What is spent may have become less; what comes in is all there.
+                    if (thing.Item is not (1 or 30004))
+                        Assert.True(
+                            told.GetValueOrDefault(serial) is var now && now.Item == thing.Item && now.Amount >= thing.Amount,
+                            $"{serial} {thing}: {now}"
+                        );
+                Assert.True(had.Count == 0 || Of(told, 1) <= Of(had, 1) && Of(told, 30004) <= Of(had, 30004), "money came back");
+                var sum = Mortal.Worth(item => Of(told, item));
+                // At first he is only told what he is given.
+                if (death > 0)
+                    Assert.Equal(worth ??= sum, sum);
+                Thread.Sleep(random.Next(20, 1500));
+            }
+            finally
+            {
+                server.Kill();
+            }
+            while (Next() != null) { }
+            server.WaitForExit();
+        }
+        Directory.Delete(folder, recursive: true);
+    }
+
+    static Process Start(string folder) =>
+        Process.Start(
+            new ProcessStartInfo("dotnet", [typeof(Mortal).Assembly.Location, folder])
+            {
+                RedirectStandardOutput = true,
+                RedirectStandardError = true,
+                // What it keeps for itself goes with the folder.
+                Environment = { ["TMPDIR"] = folder },
+            }
+        );
+}
