@@ -109,17 +109,21 @@ public class CompanyTest
     {
         using var game = new Game();
         game.Enter();
-        var letter = My._mailInfoList.Find(letter => letter.item_id == 20001);
-        var potions = ConstItem.GetItemAmount(20001, true, true, true, 0);
-        game.Tap("btn_mail");
-        for (var time = 0; time < 2; time++)
-            GamePacket.instance.SendReq_ReceptionMail([letter.mail_serial_id]);
-        game.Until(
-            () =>
-                !My._mailInfoList.Exists(kept => kept.mail_serial_id == letter.mail_serial_id)
-                && ConstItem.GetItemAmount(20001, true, true, true, 0) > potions,
-            "the gift"
+        var (letter, potions) = (
+            My._mailInfoList.Single(mail => mail.item_id == 20001),
+            ConstItem.GetItemAmount(20001, true, true, true, 0)
         );
+        game.Tap("btn_mail");
+        game.Tap("PopupMail/list/grid/row/btn_take");
+        GamePacket.instance.SendReq_ReceptionMail([letter.mail_serial_id]);
+        game.Until(() => !My._mailInfoList.Contains(letter) && ConstItem.GetItemAmount(20001, true, true, true, 0) > potions, "the gift");
+
+        // The other letter only tells something, and is thrown away once it is read.
+        game.Tap("PopupMail/list/grid/row/btn_take");
+        game.Tap("PopupMail/btn_claim");
+        game.Until(() => !My._mailInfoList.Exists(mail => mail.item_id == 0), "the news thrown away");
+        game.Tap("PopupMail/btn_claim");
+        game.Until(() => SceneObject.FindActive("PopupMail/font_no_mail") != null, "an empty box");
         Assert.Equal(potions + letter.item_amount, ConstItem.GetItemAmount(20001, true, true, true, 0));
     }
 }

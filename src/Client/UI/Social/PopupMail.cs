@@ -16,7 +16,7 @@ public sealed class PopupMail : BasePopup
 
     MAIL_CATEGORY mCurrentActiveTabNum;
     long mSelectMailSerialNumber;
-    double _free;
+    readonly Dictionary<long, double> _asked = [];
 
     static FullCharInfo My => ConstUtil.GetMyCharInfo();
 
@@ -125,12 +125,14 @@ public sealed class PopupMail : BasePopup
         );
     }
 
-    /// <summary>A second click, before the answer has come, asks for nothing.</summary>
+    /// <summary>A second click on the same letter, before the answer has come, asks for nothing.</summary>
     void Take(List<long> letters)
     {
-        if (Clock.Real < _free)
+        letters.RemoveAll(serial => Clock.Real < _asked.GetValueOrDefault(serial));
+        if (letters.Count == 0)
             return;
-        _free = Clock.Real + 1;
+        foreach (var serial in letters)
+            _asked[serial] = Clock.Real + 1;
         GamePacket.instance.SendReq_ReceptionMail(letters);
     }
 
