@@ -42,9 +42,19 @@ public sealed partial class GameServer
                     || GuildOf(player)!.guild_support_info_list.Find(held => held.buff_id == request.buff_group_id) is not { } buff
                     || KindOf(buff) != VictoryBuff
                 )
+                {
+                    player.Tell(
+                        MessageType.packet_ack_select_guild_warfare_win_buff,
+                        new PACKET_ACK_SELECT_GUILD_WARFARE_WIN_BUFF { result = Errors.NoRight }
+                    );
                     return;
+                }
                 warrior.MayChoose = false;
                 Support(player, buff);
+                player.Tell(
+                    MessageType.packet_ack_select_guild_warfare_win_buff,
+                    new PACKET_ACK_SELECT_GUILD_WARFARE_WIN_BUFF { buff_group_id = request.buff_group_id }
+                );
             }
         );
     }

@@ -3,6 +3,8 @@ namespace Vandor.Client;
 // Guild wars, and the buffs that belong to them.
 public sealed partial class GameZoneScene
 {
+    void RecvAck_SelectGuildWarfareWinBuff(PACKET_ACK_SELECT_GUILD_WARFARE_WIN_BUFF packet) => Refused(packet.result);
+
     void RecvAck_JoinGuildWarfare(PACKET_ACK_JOIN_GUILD_WARFARE packet) => Refused(packet.result);
 
     void RecvAck_ApplicationGuildWarfare(PACKET_ACK_APPLICATION_GUILD_WARFARE packet)
