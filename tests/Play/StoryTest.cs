@@ -73,7 +73,7 @@ public class StoryTest
         );
         game.Server.Loop.SetSpeed(1);
         Assert.Empty(game.Lines.Errors);
-        Assert.True(level >= 2, diary.ToString());
+        Assert.True(quest >= 2, diary.ToString());
         if (!IsLong)
             return;
         // Nobody has to hunt for levels, nobody gets them for nothing, and the great foes are to be feared, not despaired of.
