@@ -1,0 +1,117 @@
+namespace Vandor.Client;
+
+/// <summary>What the server has told of its rankings: kept by category until it counts anew, or another hero plays.</summary>
+public static class ConstRanking
+{
+    static readonly Dictionary<RANKING_CATEGORY, int> myRankingDictionary = [],
+        myRankingScoreDictionary = [];
+    static readonly Dictionary<RANKING_CATEGORY, List<PLAYER_RANKING_INFO>> RankingTotalDictionary = [];
+    static readonly Dictionary<RANKING_CATEGORY, GUILD_RANKING_INFO> DicMyGuildRankingInfo = [];
+    static readonly Dictionary<RANKING_CATEGORY, List<GUILD_RANKING_INFO>> GuildRankingTotalDictionary = [];
+    static PLAYER_RANKING_INFO myRankingInfo;
+    static int baseServerId;
+    static long baseCharId;
+
+    /// <summary>The category that the window shows.</summary>
+    public static RANKING_CATEGORY curSelectCategory { get; set; }
+
+    static void ResetStatics()
+    {
+        (curSelectCategory, baseServerId, baseCharId) = (RANKING_CATEGORY.RANKING_BATTLE_POWER, 0, 0);
+        Clear();
+    }
+
+    static void Clear()
+    {
+        myRankingInfo = null;
+        myRankingDictionary.Clear();
+        myRankingScoreDictionary.Clear();
+        RankingTotalDictionary.Clear();
+        DicMyGuildRankingInfo.Clear();
+        GuildRankingTotalDictionary.Clear();
+    }
+
+    public static bool IsOfGuilds(RANKING_CATEGORY category) =>
+        category is RANKING_CATEGORY.RANKING_GUILD_TOTAL or RANKING_CATEGORY.RANKING_GUILD_WARFARE;
+
+    /// <summary>Another server or another hero: nothing of it is true any more.</summary>
+    public static void CheckServerId()
+    {
+        var now = (ConstUtil.GetCurrentServerId(), ConstUtil.GetMyCharInfo()._charId);
+        if (now == (baseServerId, baseCharId))
+            return;
+        (baseServerId, baseCharId) = now;
+        Clear();
+    }
+
+    // ---- Players
+
+    /// <summary>Null when I have no place in it. The place belongs to the category of the answer, whatever is shown by now.</summary>
+    public static void SetMyRankingInfo(RANKING_CATEGORY category, PLAYER_RANKING_INFO myInfo)
+    {
+        CheckServerId();
+        if (myInfo != null)
+        {
+            myRankingInfo = myInfo;
+            (myRankingDictionary[category], myRankingScoreDictionary[category]) = (myInfo.ranking, myInfo.score);
+            return;
+        }
+        myRankingInfo ??= new();
+        (myRankingInfo.basic_info, myRankingInfo.guild_name) = (GetMyBasicInfo(), ConstUtil.GetCurrentGuildName());
+        (myRankingInfo.ranking, myRankingInfo.score) = (-1, -1);
+    }
+
+    /// <summary>With place and score in the selected category, or -1.</summary>
+    public static PLAYER_RANKING_INFO GetMyRankingInfo()
+    {
+        if (myRankingInfo == null)
+            return null;
+        myRankingInfo.ranking = myRankingDictionary.GetValueOrDefault(curSelectCategory, -1);
+        myRankingInfo.score = myRankingScoreDictionary.GetValueOrDefault(curSelectCategory, -1);
+        return myRankingInfo;
+    }
+
+    public static CHAR_BASIC_INFO GetMyBasicInfo() =>
+        ConstUtil.GetMyCharInfo() is not { } my
+            ? null
+            : new()
+            {
+                char_id = my._charId,
+                char_name = my._charName,
+                char_class = my._classId,
+                char_level = my._level,
+                char_mastery_level = my._masteryLevel,
+            };
+
+    public static void SetRankingInfoList(RANKING_CATEGORY subCategory, List<PLAYER_RANKING_INFO> rankingInfoList)
+    {
+        CheckServerId();
+        RankingTotalDictionary[subCategory] = rankingInfoList;
+    }
+
+    public static List<PLAYER_RANKING_INFO> GetRankingInfoList(RANKING_CATEGORY subCategory) =>
+        RankingTotalDictionary.GetValueOrDefault(subCategory);
+
+    /// <summary>The server has counted anew: whoever looks next asks again.</summary>
+    public static void ForgetPlayerRankings() => RankingTotalDictionary.Clear();
+
+    // ---- Guilds
+
+    public static void SetMyGuildRankingInfo(RANKING_CATEGORY rankCategory, GUILD_RANKING_INFO myGuildInfo)
+    {
+        CheckServerId();
+        DicMyGuildRankingInfo[rankCategory] = myGuildInfo;
+    }
+
+    public static GUILD_RANKING_INFO GetMyGuildRankingInfo(RANKING_CATEGORY rankCategory) =>
+        DicMyGuildRankingInfo.GetValueOrDefault(rankCategory);
+
+    public static void SetGuildRankingInfoList(RANKING_CATEGORY subCategory, List<GUILD_RANKING_INFO> rankingInfoList)
+    {
+        CheckServerId();
+        GuildRankingTotalDictionary[subCategory] = rankingInfoList;
+    }
+
+    public static List<GUILD_RANKING_INFO> GetGuildRankingInfoList(RANKING_CATEGORY subCategory) =>
+        GuildRankingTotalDictionary.GetValueOrDefault(subCategory);
+}

@@ -1,0 +1,251 @@
+namespace Vandor.Client;
+
+public enum RANKING_CATEGORY_MAIN
+{
+    NONE,
+    GENERAL,
+    BLACKSMITH,
+    GAMEPLAY,
+    GUILD,
+}
+
+/// <summary>Who stands highest on this server, by category: the best in pages of twenty, and above them my own place.</summary>
+public sealed class RankingUIWnd : BaseUIWndSingletonDestroyOnLoad<RankingUIWnd>
+{
+    const int PAGE_UNIT = 20;
+
+    /// <summary>The list begins higher when nothing of mine stands above it.</summary>
+    const float OwnRow = 54;
+
+    static readonly RANKING_CATEGORY_MAIN[] Mains =
+    [
+        RANKING_CATEGORY_MAIN.GENERAL,
+        RANKING_CATEGORY_MAIN.GAMEPLAY,
+        RANKING_CATEGORY_MAIN.GUILD,
+    ];
+
+    public TabRow main_tabs,
+        sub_tabs;
+    public RankingScrollItem myRanking;
+    public UIScrollViewRecycle list;
+    public Label txt_page,
+        txt_desc,
+        txt_error,
+        txt_nodata;
+    public Button btn_prev,
+        btn_next;
+
+    readonly Dictionary<RANKING_CATEGORY_MAIN, List<TData_Ranking>> mSubTabBtnNameDict = [];
+    RANKING_CATEGORY_MAIN mCurSelectMainCategory;
+    RANKING_CATEGORY mCurSelectSubCategory;
+    int mCurPageNum,
+        mPageMax;
+    float _height;
+
+    protected override void AwakeSelf()
+    {
+        foreach (var main in Mains)
+            mSubTabBtnNameDict[main] =
+            [
+                .. GExcelTableMgr
+                    .RankingTable.arrayData.Where(row => row.RankingCategoryType == (int)main)
+                    .OrderBy(static row => row.SortOrder)
+                    .Take(sub_tabs.Transform.ChildCount),
+            ];
+        main_tabs.Chose = tab => OnClickMainTab((int)Mains[tab]);
+        sub_tabs.Chose = tab => OnClickSubTab(mSubTabBtnNameDict[mCurSelectMainCategory][tab].RankingID);
+        _height = list.Panel.ClipArea.W;
+    }
+
+    protected override void OnEnabled()
+    {
+        if (mCurSelectMainCategory == RANKING_CATEGORY_MAIN.NONE)
+            OnClickMainTab((int)RANKING_CATEGORY_MAIN.GENERAL);
+        else
+            ShowOrAsk();
+        if (Globals.isLockPacket)
+            TrackingMgr.instance.ShowNoticePopup("notice_rank");
+    }
+
+    public void OnClickMainTab(int main)
+    {
+        mCurSelectMainCategory = (RANKING_CATEGORY_MAIN)main;
+        main_tabs.Mark(Array.IndexOf(Mains, mCurSelectMainCategory));
+        var rows = mSubTabBtnNameDict[mCurSelectMainCategory];
+        for (var i = 0; i < sub_tabs.Transform.ChildCount; i++)
+        {
+            var tab = sub_tabs.Transform.GetChild(i).Owner;
+            tab.SetActive(i < rows.Count);
+            if (i < rows.Count)
+                GUtil.SetUILabelText(tab, "txt", ConstUtil.GetLanguageText(rows[i].Name));
+        }
+        OnClickSubTab(rows.FirstOrDefault()?.RankingID ?? 0);
+    }
+
+    public void OnClickSubTab(int category)
+    {
+        mCurSelectSubCategory = ConstRanking.curSelectCategory = (RANKING_CATEGORY)category;
+        sub_tabs.Mark(mSubTabBtnNameDict[mCurSelectMainCategory].FindIndex(row => row.RankingID == category));
+        mCurPageNum = 0;
+        ShowOrAsk();
+    }
+
+    void ShowOrAsk()
+    {
+        ConstRanking.CheckServerId();
+        ShowCurPageList();
+        if (Total == null)
+            GamePacket.instance.SendReq_PlayerRanking(mCurSelectSubCategory);
+    }
+
+    bool OfGuilds => ConstRanking.IsOfGuilds(mCurSelectSubCategory);
+
+    /// <summary>Null until the server has told it.</summary>
+    IReadOnlyList<object> Total =>
+        OfGuilds ? ConstRanking.GetGuildRankingInfoList(mCurSelectSubCategory) : ConstRanking.GetRankingInfoList(mCurSelectSubCategory);
+
+    TData_Ranking Row => mSubTabBtnNameDict[mCurSelectMainCategory].Find(row => row.RankingID == (int)mCurSelectSubCategory);
+
+    [Callable]
+    public void OnClickPagePrev()
+    {
+        mCurPageNum = Math.Max(0, mCurPageNum - 1);
+        ShowCurPageList();
+    }
+
+    [Callable]
+    public void OnClickPageNext()
+    {
+        mCurPageNum = Math.Min(mCurPageNum + 1, Math.Max(0, mPageMax - 1));
+        ShowCurPageList();
+    }
+
+    /// <summary>The category that is shown has no list, or the server wouldn't tell it.</summary>
+    public void LoadDataError()
+    {
+        txt_error.Owner.SetActive(true);
+        txt_nodata.Owner.SetActive(false);
+        myRanking.Owner.SetActive(false);
+        list.Show([], static (SceneObject _, object _) => { });
+    }
+
+    public void ShowCurPageList()
+    {
+        var (row, total) = (Row, Total);
+        txt_desc.Text = row == null ? "" : ConstUtil.GetLanguageText(row.Descriptions);
+        mPageMax = ((total?.Count ?? 0) + PAGE_UNIT - 1) / PAGE_UNIT;
+        mCurPageNum = Math.Clamp(mCurPageNum, 0, Math.Max(0, mPageMax - 1));
+        txt_page.Text = $"{mCurPageNum + 1}";
+        btn_prev.Owner.SetActive(mCurPageNum > 0);
+        btn_next.Owner.SetActive(mCurPageNum < mPageMax - 1);
+        txt_error.Owner.SetActive(false);
+        txt_nodata.Owner.SetActive(total is { Count: 0 });
+        ShowMyRankingInfo(row);
+        list.Show(
+            [.. (total ?? []).Skip(mCurPageNum * PAGE_UNIT).Take(PAGE_UNIT)],
+            (node, entry) => Fill(node.Get<RankingScrollItem>(), entry, row)
+        );
+        list.ResetPosition();
+    }
+
+    void Fill(RankingScrollItem item, object entry, TData_Ranking row)
+    {
+        item.OnClickRankSlotItem = CallbackShowCharReferencePopup;
+        if (entry is GUILD_RANKING_INFO guild)
+            item.SetRankInfo(mCurSelectSubCategory, guild, row);
+        else
+            item.SetRankInfo(mCurSelectSubCategory, (PLAYER_RANKING_INFO)entry, row);
+    }
+
+    void ShowMyRankingInfo(TData_Ranking row)
+    {
+        object mine = OfGuilds ? ConstRanking.GetMyGuildRankingInfo(mCurSelectSubCategory) : ConstRanking.GetMyRankingInfo();
+        myRanking.Owner.SetActive(mine != null);
+        if (mine != null)
+            Fill(myRanking, mine, row);
+        var clip = list.Panel.ClipArea;
+        var height = mine != null ? _height : _height + OwnRow;
+        if (clip.W == height)
+            return;
+        list.Panel.ClipArea = clip with { Y = clip.Y + (height - clip.W) / 2, W = height };
+        list.mainGrid.Transform.LocalPosition += new Vector3(0, height - clip.W, 0);
+    }
+
+    static void CallbackShowCharReferencePopup(long charId)
+    {
+        if (charId > 0 && Globals.isShowUserInfo)
+            GamePacket.instance.SendReq_ReferenceChar(charId);
+    }
+}
+
+/// <summary>A place in a ranking: of a hero, or of a guild.</summary>
+public sealed class RankingScrollItem : Component
+{
+    public Label txt_ranking,
+        txt_level,
+        txt_guild,
+        txt_name,
+        txt_score;
+    public Sprite spr_ranking,
+        spr_class;
+    public SceneObject GuildMark;
+
+    public Action<long> OnClickRankSlotItem;
+
+    public long _charId { get; private set; }
+
+    [Callable]
+    public void OnClick() => OnClickRankSlotItem?.Invoke(_charId);
+
+    public void SetCharMode(bool isChar)
+    {
+        foreach (var part in (ReadOnlySpan<Widget>)[spr_class, txt_level, txt_guild])
+            part.Owner.SetActive(isChar);
+        GuildMark.SetActive(!isChar);
+    }
+
+    void ShowPlace(int place)
+    {
+        var medal = place is >= 1 and <= 3;
+        spr_ranking.Owner.SetActive(medal);
+        txt_ranking.Owner.SetActive(!medal);
+        if (medal)
+            spr_ranking.SpriteName = $"07_dungeon_rank_{place}";
+        txt_ranking.Text = place < 1 ? "-" : $"{place}";
+    }
+
+    public void SetRankInfo(RANKING_CATEGORY category, PLAYER_RANKING_INFO info, TData_Ranking row)
+    {
+        var who = info.basic_info;
+        _charId = who.char_id;
+        SetCharMode(true);
+        ShowPlace(info.ranking);
+        GUtil.SetUISprite(spr_class, ConstUtil.GetCharClassIcon(who.char_class, true));
+        txt_level.Text = $"Lv.{GUtilCore.GetShowLevel(who.char_level)}";
+        txt_guild.Text = GUtilCore.Literal(info.guild_name ?? "");
+        txt_name.Text = GUtilCore.Literal(who.char_name);
+        txt_score.Text =
+            row == null ? "-"
+            : category == RANKING_CATEGORY.RANKING_LEVEL
+                ? ConstUtil.StringFormatKey(row.PointFormat, GUtilCore.GetShowLevel(who.char_level))
+                    + ConstUtil.StringFormatKey(row.PointFormat2, who.char_mastery_level)
+            : ConstUtil.StringFormatKey(row.PointFormat, info.score < 0 ? "-" : GUtilCore.NumberToCommaText(info.score));
+    }
+
+    public void SetRankInfo(RANKING_CATEGORY category, GUILD_RANKING_INFO info, TData_Ranking row)
+    {
+        _charId = -1;
+        SetCharMode(false);
+        if (info == null)
+            return;
+        ShowPlace(info.ranking);
+        ConstGuild.SetGuildMark(GuildMark, info.guild_mark_info);
+        txt_name.Text = GUtilCore.Literal(info.basic_info.guild_name);
+        var score = GUtilCore.NumberToCommaText(info.score);
+        txt_score.Text =
+            row == null ? "-"
+            : category == RANKING_CATEGORY.RANKING_GUILD_WARFARE ? ConstUtil.StringFormatKey("PointFormat_RANKING_GUILD_WIN", score)
+            : category == RANKING_CATEGORY.RANKING_GUILD_TOTAL ? score
+            : "";
+    }
+}
