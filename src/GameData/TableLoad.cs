@@ -18,7 +18,7 @@ public sealed class TableLoad
         for (var i = 0; i < tables.Count; i++)
         {
             var table = tables[i];
-            _reading[i] = Task.Run(() => Read(table, files, bundle, ahead));
+            _reading[i] = Background.Run(() => Read(table, files, bundle, ahead));
         }
     }
 

@@ -51,6 +51,9 @@ public sealed record LocalGameOptions
     /// <summary>What a newcomer brings along, for trying out what comes later.</summary>
     public Action<Character>? Born { get; set; }
     public int Seed { get; init; } = Environment.TickCount;
+
+    /// <summary>The time in UTC, if not the machine's. The servers' loop then stands still but for <see cref="ServerLoop.Advance"/>.</summary>
+    public Func<DateTime>? UtcNow { get; set; }
 }
 
 /// <summary>How a game server is doing: closed, its load in percent, and how many wait before it.</summary>
@@ -78,6 +81,11 @@ public sealed class LocalGame : IDisposable
     public LocalGame(LocalGameOptions options)
     {
         Options = options;
+        if (options.UtcNow is { } clock)
+        {
+            GameServer.UtcNow = clock;
+            Loop.SetSpeed(0);
+        }
         Cipher = new GateCipher(options.GateKey, options.GateVector);
         Accounts = new AccountStore(Path.Combine(options.DataFolder, "accounts.json"), Loop.AtEnd);
         (Members, Providers) = (new Members(this), new Providers(this));
@@ -129,6 +137,7 @@ public sealed class LocalGame : IDisposable
         Game.Wire.Dispose();
         Loop.Dispose();
         GameServer.Ahead = 0;
+        GameServer.UtcNow = static () => DateTime.UtcNow;
         Accounts.Dispose();
     }
 }

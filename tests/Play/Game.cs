@@ -1,5 +1,4 @@
 #nullable disable
-using System.Diagnostics;
 using Vandor.GameData;
 
 namespace Vandor.Play.Tests;
@@ -24,8 +23,12 @@ public sealed class Game : IDisposable
             People = 0,
         };
         change?.Invoke(options);
+        Runtime.Start(platform ?? Platform, stepped: true);
+        // An ordinary day, so that none differs from the other.
+        Clock.SetUtcNow(new DateTime(2026, 12, 23, 3, 0, 0, DateTimeKind.Utc));
+        options.UtcNow = static () => Clock.UtcNow;
         Server = new LocalGame(options);
-        Runtime.Start(platform ?? Platform);
+        Runtime.Stepped = CatchUp;
         Dice.Seed(options.Seed);
         Device.DataFolder = _data.FullName;
         Resources.ContentFolder = content;
@@ -54,39 +57,35 @@ public sealed class Game : IDisposable
         throw new FileNotFoundException(path);
     }
 
-    /// <summary>Plays on until something is so. It has as long as a busy machine may need.</summary>
-    public void Until(Func<bool> met, string what)
+    /// <summary>The servers live through the frame that just was, and everything that either side has begun comes to its end.</summary>
+    void CatchUp()
     {
-        var clock = Stopwatch.StartNew();
-        while (!met())
+        Quiet();
+        Server.Loop.Advance(Clock.UnscaledDelta);
+        Quiet();
+    }
+
+    void Quiet()
+    {
+        if (!Background.Finish(LastResort))
+            Assert.Fail($"Something never ends.\n{string.Join('\n', Lines.All.TakeLast(25))}");
+    }
+
+    static readonly TimeSpan LastResort = TimeSpan.FromMinutes(2);
+
+    /// <summary>Plays on until something is so, at most for so many seconds of the game's own time.</summary>
+    public void Until(Func<bool> met, string what, double seconds = 300)
+    {
+        for (var passed = 0.0; !met(); passed += Clock.UnscaledDelta)
         {
-            Assert.True(clock.Elapsed.TotalSeconds < 60, $"Too late: {what}\n{string.Join('\n', Lines.All.TakeLast(25))}");
-            Runtime.Step();
+            Assert.True(passed < seconds, $"Too late: {what}\n{string.Join('\n', Lines.All.TakeLast(25))}");
+            Runtime.Step(1 / 30f);
             PassPrologue();
-            Thread.Sleep(1);
         }
     }
 
-    /// <summary>The same with time running faster. Both sides' clocks go step by step, so that neither gets ahead on a busy machine.</summary>
-    public void UntilFast(Func<bool> met, string what, double seconds, double speed = 15)
-    {
-        Server.Loop.SetSpeed(0);
-        var (start, steps) = (Stopwatch.StartNew(), 0);
-        while (!met())
-        {
-            Assert.True(steps / 30.0 < seconds, $"Too late: {what}\n{string.Join('\n', Lines.All.TakeLast(25))}");
-            if (steps / 30.0 > start.Elapsed.TotalSeconds * speed)
-            {
-                Thread.Sleep(1);
-                continue;
-            }
-            Runtime.Step(1 / 30f);
-            PassPrologue();
-            if (++steps % 3 == 0)
-                Server.Loop.Advance(GameServer.Step);
-        }
-        Server.Loop.SetSpeed(1);
-    }
+    /// <summary>The same; from when the time of a long play had to be hurried.</summary>
+    public void UntilFast(Func<bool> met, string what, double seconds, double speed = 15) => Until(met, what, seconds);
 
     /// <summary>From the title to standing in the first zone, among all who live there.</summary>
     public void Enter(string name = "Ash", int hero = 1)
@@ -185,15 +184,11 @@ public sealed class Game : IDisposable
         Find(path).Get<Button>().Tap();
     }
 
-    /// <summary>Lets everything that was asked be answered.</summary>
-    public void Settle()
+    /// <summary>Lets everything that was asked be answered, and windows come to rest.</summary>
+    public void Settle(double seconds = 1.5)
     {
-        var until = Stopwatch.StartNew();
-        while (until.Elapsed.TotalSeconds < 1.5)
-        {
-            Runtime.Step();
-            Thread.Sleep(1);
-        }
+        for (var passed = 0.0; passed < seconds; passed += Clock.UnscaledDelta)
+            Runtime.Step(1 / 30f);
     }
 
     public static string Text(string path) => Find(path) is var found && found != null ? found.Get<Label>().Text : "";

@@ -80,7 +80,6 @@ static class Mortal
             {
                 Runtime.Step();
                 Say();
-                Thread.Sleep(1);
             }
         }
     }

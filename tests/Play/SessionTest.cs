@@ -20,7 +20,7 @@ public sealed partial class SessionTest : IDisposable
 
     public SessionTest()
     {
-        Runtime.Start(new SilentPlatform(), stepped: true);
+        Runtime.Start(new SilentPlatform());
         Transport.ReconnectPace = 0.002f;
     }
 

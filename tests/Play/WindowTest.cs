@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Vandor.Engine.Window;
 
 namespace Vandor.Play.Tests;
@@ -19,9 +18,7 @@ public sealed class WindowTest : IDisposable
         {
             void Show(string name, double seconds = 1.5)
             {
-                var clock = Stopwatch.StartNew();
-                while (clock.Elapsed.TotalSeconds < seconds)
-                    Runtime.StepByClock();
+                game.Settle(seconds);
                 window.SavePicture(Path.Combine(pictures, name + ".png"));
                 Runtime.Step();
                 // A picture with nothing on it packs to a few kilobytes.

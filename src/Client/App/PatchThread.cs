@@ -146,7 +146,7 @@ public sealed class PatchThread(string address, int version, string folder) : ID
         return true;
     }
 
-    public void Start() => new Thread(Run) { IsBackground = true, Name = "patch" }.Start();
+    public void Start() => Background.Run(Run);
 
     void Run()
     {

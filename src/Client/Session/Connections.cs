@@ -37,6 +37,9 @@ public abstract class Connection(string host, ushort port) : IDisposable
     /// <summary>The server said that it has nothing more to say.</summary>
     public virtual bool EndedWell => false;
 
+    /// <summary>Set while the server lies in this very process.</summary>
+    public Line.End Line { get; protected set; }
+
     public abstract ValueTask Open();
     public abstract ValueTask<int> Read(Memory<byte> room);
     public abstract ValueTask Write(ReadOnlyMemory<byte> bytes);
@@ -65,16 +68,23 @@ sealed class TcpConnection(string host, ushort port, TcpTransportOption option) 
     {
         await sock_.ConnectAsync(host, port, Closed).ConfigureAwait(false);
         if (!option.UseTLS)
+        {
+            if (sock_ is { LocalEndPoint: IPEndPoint mine, RemoteEndPoint: IPEndPoint theirs } && IsHere(theirs.Address))
+                Line = Protocol.Wire.Line.Join(port, mine.Port, isServer: false);
             return;
+        }
         ssl_stream_ = new SslStream(new NetworkStream(sock_, ownsSocket: true));
         await ssl_stream_.AuthenticateAsClientAsync(new SslClientAuthenticationOptions { TargetHost = host }, Closed).ConfigureAwait(false);
     }
+
+    static bool IsHere(IPAddress address) => IPAddress.IsLoopback(address.IsIPv4MappedToIPv6 ? address.MapToIPv4() : address);
 
     public override ValueTask<int> Read(Memory<byte> room) =>
         ssl_stream_ != null ? ssl_stream_.ReadAsync(room, Closed) : sock_.ReceiveAsync(room, SocketFlags.None, Closed);
 
     public override async ValueTask Write(ReadOnlyMemory<byte> bytes)
     {
+        Line?.Sends(bytes.Length);
         if (ssl_stream_ != null)
             await ssl_stream_.WriteAsync(bytes, Closed).ConfigureAwait(false);
         else
@@ -84,6 +94,7 @@ sealed class TcpConnection(string host, ushort port, TcpTransportOption option) 
 
     protected override void Release()
     {
+        Line?.HangsUp();
         ssl_stream_?.Dispose();
         sock_.Dispose();
     }

@@ -1,5 +1,3 @@
-using System.Diagnostics;
-
 namespace Vandor.Client.Session;
 
 /// <summary>Something that a <see cref="ConcurrentList{T}"/> keeps up to date until it is done.</summary>
@@ -147,7 +145,7 @@ public sealed class QuorinMono : Component
     }
 
     readonly ConcurrentList<Listener> listener_ = new();
-    long prev_ticks_ = Stopwatch.GetTimestamp();
+    double prev_time_ = Clock.Real;
 
     public static QuorinMono instance
     {
@@ -166,9 +164,9 @@ public sealed class QuorinMono : Component
 
     protected override void OnUpdate()
     {
-        var now = Stopwatch.GetTimestamp();
-        var passed = (float)Stopwatch.GetElapsedTime(prev_ticks_, now).TotalSeconds;
-        prev_ticks_ = now;
+        var now = Clock.Real;
+        var passed = (float)(now - prev_time_);
+        prev_time_ = now;
         listener_.Update(passed);
     }
 
@@ -287,7 +285,7 @@ public abstract class YieldIndication : IEnumerator
 
 public sealed class SleepForSeconds(float delay) : YieldIndication
 {
-    readonly long end_ticks_ = Environment.TickCount64 + (long)(delay * 1000);
+    readonly double end_ = Clock.Real + delay;
 
-    public override bool keepWaiting => Environment.TickCount64 < end_ticks_;
+    public override bool keepWaiting => Clock.Real < end_;
 }

@@ -12,7 +12,7 @@ public sealed partial class QuorinSession
     string redirect_token_ = "";
     List<string> redirect_cur_tags_ = [],
         redirect_target_tags_ = [];
-    long redirect_deadline_;
+    double redirect_deadline_;
 
     /// <summary>The options of the transports to a new server, by the flavor that it names.</summary>
     public event Func<string, TransportProtocol, TransportOption> TransportOptionCallback;
@@ -75,8 +75,8 @@ public sealed partial class QuorinSession
         server_address_ = new HostAddr(host, 0);
         foreach (var (protocol, port) in redirect_list_)
             Connect(protocol, port, redirect_options_[protocol]);
-        redirect_deadline_ = Environment.TickCount64 + option_.redirectTimeout * 1000L;
-        while (!Connected && Environment.TickCount64 < redirect_deadline_)
+        redirect_deadline_ = Clock.Real + option_.redirectTimeout;
+        while (!Connected && Clock.Real < redirect_deadline_)
             yield return new SleepForSeconds(0.1f);
         if (
             Connected
@@ -84,7 +84,7 @@ public sealed partial class QuorinSession
                 is { } token
         )
             SendMessage("_cs_redirect_connect", token);
-        while (wait_for_redirect_ && Environment.TickCount64 < redirect_deadline_)
+        while (wait_for_redirect_ && Clock.Real < redirect_deadline_)
             yield return new SleepForSeconds(0.1f);
         if (wait_for_redirect_)
             EndRedirect(succeeded: false);

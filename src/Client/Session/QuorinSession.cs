@@ -264,8 +264,8 @@ public sealed partial class QuorinSession : QuorinMono.Listener
     static IEnumerator WaitAndStop(Transport transport)
     {
         yield return null;
-        var deadline = Environment.TickCount64 + (long)(kWaitForStopTimeout * 1000);
-        while (transport.InProcess && Environment.TickCount64 < deadline)
+        var deadline = Clock.Real + kWaitForStopTimeout;
+        while (transport.InProcess && Clock.Real < deadline)
             yield return new SleepForSeconds(0.1f);
         transport.Stop();
     }

@@ -128,6 +128,8 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
             if (option.Encryption != EncryptionType.kDefaultEncryption)
                 connection.encryptor_.setEncryption(option.Encryption);
             connection_ = connection;
+            // Until it stands or has failed.
+            Background.Add(1);
             _ = Task.Run(() => Run(connection));
         }
         catch (Exception error)
@@ -174,10 +176,13 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
     async Task Run(Connection connection)
     {
         var failure = (Type: TransportError.Type.kStartingFailed, Text: "Failure in startCb: ");
+        var isOpening = 1;
         try
         {
             await connection.Open().ConfigureAwait(false);
             connection.IsOpen = true;
+            Background.Add(-isOpening);
+            isOpening = 0;
             failure = (TransportError.Type.kReceivingFailed, "Failure in receiveBytesCb: ");
             var reader = new FrameReader(str_protocol);
             while (true)
@@ -197,6 +202,7 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
                 }
                 if (protocol == TransportProtocol.kUdp)
                     reader.Clear();
+                connection.Line?.Took(count);
             }
             if (connection.EndedWell)
             {
@@ -215,6 +221,11 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
         catch (Exception error)
         {
             Report(connection, new(failure.Type, $"[{str_protocol}] {failure.Text}{error.Message}"));
+        }
+        finally
+        {
+            connection.Line?.Stops();
+            Background.Add(-isOpening);
         }
     }
 
@@ -323,7 +334,7 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
                 return;
             is_writing_ = true;
             var connection = connection_;
-            _ = Task.Run(() => Write(connection));
+            _ = Background.Run(() => Write(connection));
         }
     }
 
@@ -721,7 +732,7 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
             stopPingTimer();
             return;
         }
-        if (QuorinMessage.CreateQuoMessage(new QuoPingMessage { timestamp = DateTime.UtcNow.Ticks }, MessageType.cs_ping) is { } ping)
+        if (QuorinMessage.CreateQuoMessage(new QuoPingMessage { timestamp = Clock.UtcNow.Ticks }, MessageType.cs_ping) is { } ping)
             SendOwn(new QuorinMessage("_ping_c", ping, EncryptionType.kDefaultEncryption));
     }
 
@@ -730,7 +741,7 @@ public abstract class Transport(TransportProtocol protocol, string label, HostAd
         if (QuorinMessage.GetMessage<QuoPingMessage>(message, MessageType.cs_ping) is not { } ping)
             return;
         ping_timer_?.Reset();
-        PingTime = ping.timestamp == 0 ? 0 : (int)((DateTime.UtcNow.Ticks - ping.timestamp) / TimeSpan.TicksPerMillisecond);
+        PingTime = ping.timestamp == 0 ? 0 : (int)((Clock.UtcNow.Ticks - ping.timestamp) / TimeSpan.TicksPerMillisecond);
     }
 
     void onServerPingMessage(QuoMessage message)

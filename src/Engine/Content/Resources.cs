@@ -108,7 +108,7 @@ public static partial class Resources
 
     public static bool IsOpen(string bundle) => Bundles.TryGetValue(bundle.ToLowerInvariant(), out var found) && found is not null;
 
-    public static AssetLoad<Bundle> OpenLater(string bundle) => new() { Task = Task.Run(() => Open(bundle)) };
+    public static AssetLoad<Bundle> OpenLater(string bundle) => new() { Task = Background.Run(() => Open(bundle)) };
 
     /// <summary>Closes a bundle whose file is about to change: what is asked for from now on is read anew, and so are all templates, which may refer to it.</summary>
     public static void Renew(string bundle)
@@ -185,7 +185,7 @@ public static partial class Resources
 
     /// <summary>Reads on another thread; wait for it or ask for its asset later.</summary>
     public static AssetLoad<T> LoadLater<T>(string bundle, string name)
-        where T : class => new() { Task = Task.Run(() => Load<T>(bundle, name)) };
+        where T : class => new() { Task = Background.Run(() => Load<T>(bundle, name)) };
 
     /// <summary>A reference written as text: "bundle|name", or a built-in path.</summary>
     public static object? LoadReference(string reference, Type type)
@@ -199,7 +199,7 @@ public static partial class Resources
     // A scene is a template: a built-in one, or the one named like its bundle.
     static string BundleOfScene(string name) => Open(BuiltInBundle)?.Contains("template", "Scenes/" + name) == true ? BuiltInBundle : name;
 
-    internal static void PrepareScene(SceneLoad load) => load.Reading = Task.Run(() => SceneTemplate(load.Name));
+    internal static void PrepareScene(SceneLoad load) => load.Reading = Background.Run(() => SceneTemplate(load.Name));
 
     internal static bool SceneReady(SceneLoad load) => load.Reading!.IsCompleted;
 

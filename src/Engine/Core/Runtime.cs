@@ -15,6 +15,10 @@ public static class Runtime
     /// <summary>The window, sound and input; a silent one that draws nothing stands here until one is set.</summary>
     public static IPlatform Platform { get; private set; } = new SilentPlatform();
     public static bool Quitting { get; private set; }
+
+    /// <summary>Called after each frame. Where time is stepped, the rest of the world catches up here.</summary>
+    public static Action? Stepped { get; set; }
+
     public static bool OnMainThread => Environment.CurrentManagedThreadId == _mainThread;
 
     /// <summary>Begins anew with nothing loaded. Tests ask for stepped time.</summary>
@@ -22,6 +26,7 @@ public static class Runtime
     {
         _mainThread = Environment.CurrentManagedThreadId;
         Quitting = false;
+        Stepped = null;
         _fixedRest = 0;
         Posted.Clear();
         Registry.Reset();
@@ -77,6 +82,7 @@ public static class Runtime
         Platform.Draw();
         Routines.RunFrameEnd();
         Lifecycle.DestroyMarked();
+        Stepped?.Invoke();
     }
 
     static void RunPosted()

@@ -1,4 +1,5 @@
 using System.Text;
+using Vandor.Base;
 
 namespace Vandor.Engine;
 
@@ -19,7 +20,7 @@ public sealed class WebRequest : Wait
     WebRequest(HttpRequestMessage request, float timeout)
     {
         _cancel = new CancellationTokenSource(TimeSpan.FromSeconds(timeout));
-        _task = Task.Run(() => Run(request));
+        _task = Background.Run(() => Run(request));
     }
 
     /// <summary>The language is that of whoever reads the answer; a server may have it in several.</summary>

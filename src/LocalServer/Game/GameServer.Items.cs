@@ -131,7 +131,7 @@ public sealed partial class GameServer
         Tables.GoodsDiscountTable.TryGetData(goods.GoodsID) is { } sale
         && DateTime.TryParse(sale.DiscountStart, CultureInfo.InvariantCulture, out var start)
         && DateTime.TryParse(sale.DiscountEnd, CultureInfo.InvariantCulture, out var end)
-        && DateTime.UtcNow.AddHours(9) is var now
+        && UtcNow().AddHours(9) is var now
         && now >= start
         && now <= end
             ? sale.FinalPrice

@@ -93,7 +93,7 @@ public sealed partial class GameServer
         else if (!Race.Runs)
             Schedule();
         else
-            _raceEnds = Now + RaceLength - (DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() - Race.Began) / 1000.0;
+            _raceEnds = Now + RaceLength - (new DateTimeOffset(UtcNow()).ToUnixTimeMilliseconds() - Race.Began) / 1000.0;
     }
 
     void WatchRace()
@@ -167,7 +167,7 @@ public sealed partial class GameServer
                 _random.NextInt64(100000000000000000, 1000000000000000000)
             );
         while (Race.Racers.DistinctBy(racer => (float)racer.Lap).Count() < Race.Racers.Count);
-        (Race.Runs, Race.Began) = (true, DateTimeOffset.UtcNow.ToUnixTimeMilliseconds());
+        (Race.Runs, Race.Began) = (true, new DateTimeOffset(UtcNow()).ToUnixTimeMilliseconds());
         _raceEnds = Now + RaceLength;
         _game.Accounts.Save();
         TellRace();

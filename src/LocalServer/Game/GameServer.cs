@@ -71,7 +71,10 @@ public sealed partial class GameServer
     double Now => _game.Loop.Now;
 
     /// <summary>Seconds since 1970 on the servers' clock, which is nine hours ahead.</summary>
-    public static long Stamp => DateTimeOffset.UtcNow.ToUnixTimeSeconds() + 32400 + Ahead;
+    public static long Stamp => new DateTimeOffset(UtcNow()).ToUnixTimeSeconds() + 32400 + Ahead;
+
+    /// <summary>The machine's clock, or the one that a test moves.</summary>
+    public static Func<DateTime> UtcNow { get; set; } = () => DateTime.UtcNow;
 
     /// <summary>Seconds that the servers' clock goes ahead of the machine's, to see today what tomorrow brings.</summary>
     public static long Ahead { get; set; }

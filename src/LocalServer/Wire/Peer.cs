@@ -1,3 +1,4 @@
+using System.Net;
 using System.Net.Sockets;
 
 namespace Vandor.LocalServer.Wire;
@@ -13,15 +14,22 @@ sealed class Peer(WireServer server, Socket socket)
     Encryptor? _decrypting;
     string? _decryptingHeader;
     volatile ServerSession? _session;
+    Line.End? _line;
 
     public async Task Run()
     {
+        // Until he is greeted.
+        var isComing = 1;
+        Background.Add(isComing);
         try
         {
+            _line = Line.Join(server.Port, ((IPEndPoint)socket.RemoteEndPoint!).Port, isServer: true);
             socket.NoDelay = true;
             var greeting = new FrameBuffer();
             greeting.AddOffer(server.Offer);
             await Send(greeting.Written).ConfigureAwait(false);
+            Background.Add(-isComing);
+            isComing = 0;
             foreach (var number in server.Offer.Split(',', StringSplitOptions.RemoveEmptyEntries))
                 if (Encryptor.Create((EncryptionType)int.Parse(number)) is { } cipher)
                 {
@@ -39,6 +47,7 @@ sealed class Peer(WireServer server, Socket socket)
                     Take(frame);
                 _session?.Take(_taken);
                 _taken.Clear();
+                _line?.Took(count);
             }
         }
         catch (Exception error) when (error is SocketException or ObjectDisposedException) { }
@@ -51,6 +60,8 @@ sealed class Peer(WireServer server, Socket socket)
             Cut();
             server.Remove(this);
             _session?.Detach(this);
+            _line?.Stops();
+            Background.Add(-isComing);
         }
     }
 
@@ -131,9 +142,14 @@ sealed class Peer(WireServer server, Socket socket)
 
     public async ValueTask Send(ReadOnlyMemory<byte> bytes)
     {
+        _line?.Sends(bytes.Length);
         while (!bytes.IsEmpty)
             bytes = bytes[await socket.SendAsync(bytes, SocketFlags.None).ConfigureAwait(false)..];
     }
 
-    public void Cut() => socket.Dispose();
+    public void Cut()
+    {
+        _line?.HangsUp();
+        socket.Dispose();
+    }
 }

@@ -33,16 +33,31 @@ public sealed class ServerLoop : IDisposable
             return true;
         });
 
-    /// <summary>Lets so much time go by at once; at a speed of 0 none does otherwise.</summary>
-    public void Advance(double seconds) => Ask(() => _before += seconds);
+    /// <summary>Lets so much time go by at once, with all that is due in it at its own moment. At a speed of 0 none goes by otherwise.</summary>
+    public void Advance(double seconds) =>
+        Ask(() =>
+        {
+            var end = _before + seconds;
+            while (_later.TryPeek(out var action, out var due) && due <= end)
+            {
+                _later.Dequeue();
+                _before = Math.Max(_before, due);
+                Guard(action);
+            }
+            return _before = end;
+        });
 
     public void Post(Action action)
     {
+        Background.Add(1);
         try
         {
             _posted.Add(action);
         }
-        catch (InvalidOperationException) { }
+        catch (InvalidOperationException)
+        {
+            Background.Add(-1);
+        }
     }
 
     /// <summary>Runs an action when the present one is through; at once when that isn't the loop's.</summary>
@@ -56,6 +71,9 @@ public sealed class ServerLoop : IDisposable
 
     /// <summary>Only from the loop itself.</summary>
     public void After(double seconds, Action action) => _later.Enqueue(action, Now + seconds);
+
+    /// <summary>The same from any thread.</summary>
+    public void PostAfter(double seconds, Action action) => Post(() => After(seconds, action));
 
     public void Every(double seconds, Action action)
     {
@@ -92,13 +110,16 @@ public sealed class ServerLoop : IDisposable
         while (!_posted.IsCompleted)
         {
             var wait = _later.TryPeek(out _, out var due) && _speed > 0 ? Math.Clamp((due - Now) / _speed, 0, 1) : 1;
-            if (_posted.TryTake(out var action, TimeSpan.FromSeconds(wait)))
-                Guard(action);
+            var isPosted = _posted.TryTake(out var action, TimeSpan.FromSeconds(wait));
+            if (isPosted)
+                Guard(action!);
             while (_later.TryPeek(out action, out due) && due <= Now)
             {
                 _later.Dequeue();
                 Guard(action);
             }
+            if (isPosted)
+                Background.Add(-1);
         }
     }
 

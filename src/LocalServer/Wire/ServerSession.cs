@@ -25,7 +25,7 @@ public sealed class ServerSession
     uint _sent = (uint)Random.Shared.Next();
     uint? _lastReceived;
     int _posted;
-    DateTime _lost;
+    double _lost;
 
     internal ServerSession(WireServer server, Guid id)
     {
@@ -104,7 +104,7 @@ public sealed class ServerSession
         if (_writing || _peer is not { } peer || !HasWork)
             return;
         _writing = true;
-        _ = Task.Run(() => Write(peer));
+        _ = Background.Run(() => Write(peer));
     }
 
     async Task Write(Peer peer)
@@ -183,7 +183,7 @@ public sealed class ServerSession
             _outbox.Rewind();
             _pings.Clear();
             _writing = true;
-            _ = Task.Run(async () =>
+            _ = Background.Run(async () =>
             {
                 try
                 {
@@ -208,21 +208,20 @@ public sealed class ServerSession
                 return;
             _peer = null;
             _writing = false;
-            _lost = DateTime.UtcNow;
+            _lost = _server.Loop.Now;
             if (_closed)
                 return;
         }
-        _ = Task.Delay(_server.Patience)
-            .ContinueWith(
-                _ =>
-                {
-                    lock (_lock)
-                        if (_peer is not null || DateTime.UtcNow - _lost < _server.Patience - TimeSpan.FromMilliseconds(50))
-                            return;
-                    Close(tell: false);
-                },
-                TaskScheduler.Default
-            );
+        _server.Loop.PostAfter(
+            _server.Patience.TotalSeconds,
+            () =>
+            {
+                lock (_lock)
+                    if (_peer is not null || _server.Loop.Now - _lost < _server.Patience.TotalSeconds - 0.05)
+                        return;
+                Close(tell: false);
+            }
+        );
     }
 
     /// <summary>All messages of one reading, on the connection's thread: they go to the rules, and the client hears that they are here.</summary>
@@ -299,6 +298,6 @@ public sealed class ServerSession
         }
         _server.Forget(this);
         if (peer is not null)
-            _ = Task.Delay(500).ContinueWith(_ => peer.Cut(), TaskScheduler.Default);
+            _server.Loop.PostAfter(0.5, peer.Cut);
     }
 }

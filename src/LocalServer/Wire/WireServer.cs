@@ -24,6 +24,7 @@ public sealed class WireServer : IDisposable
         _listener.Listen();
         Port = (ushort)((IPEndPoint)_listener.LocalEndPoint!).Port;
         PublicKey = Convert.ToHexStringLower(Sodium.ScalarMultBase(secret));
+        Line.Serve(Port);
         _ = Task.Run(Accept);
     }
 
@@ -111,6 +112,7 @@ public sealed class WireServer : IDisposable
 
     public void Dispose()
     {
+        Line.Serve(Port, isOpen: false);
         _listener.Dispose();
         CutAll();
     }

@@ -53,7 +53,7 @@ public sealed class PatchSceneUIWnd : Component
         };
         var list = WebRequest.Get(mPatchThread.AddressOf("PatchList.txt"));
         yield return list;
-        var compare = list.Succeeded ? Task.Run(() => mPatchThread.Compare(list.Text)) : Task.FromResult(false);
+        var compare = list.Succeeded ? Background.Run(() => mPatchThread.Compare(list.Text)) : Task.FromResult(false);
         yield return Wait.Until(() => compare.IsCompleted);
         if (!compare.IsCompletedSuccessfully || !compare.Result)
         {
