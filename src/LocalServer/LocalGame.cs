@@ -39,7 +39,7 @@ public sealed record LocalGameOptions
     /// <summary>How many places each newcomer waits in line, for trying that out.</summary>
     public int WaitingLine { get; set; }
 
-    /// <summary>What everybody reads who comes.</summary>
+    /// <summary>What everybody reads who comes, "English | Korean". It may have links; {0} is the address of the game's own pages.</summary>
     public string Note { get; set; } = "";
 
     /// <summary>Nobody may speak aloud.</summary>

@@ -18,6 +18,12 @@ const string Help = """
       --help
     """;
 
+const string Greeting =
+    "Welcome to Aldermoor!\n\nThe story beside the map leads you through your first day: click it, and your hero goes there by himself."
+    + " [url={0}help/en/quests.html][8fc8ff]More about quests[-][/url]"
+    + " | 알더무어에 오신 것을 환영합니다!\n\n화면의 퀘스트를 클릭하면 캐릭터가 스스로 이동합니다."
+    + " [url={0}help/ko/quests.html][8fc8ff]퀘스트 도움말[-][/url]";
+
 var options = new Dictionary<string, string>();
 for (var i = 0; i < args.Length; i++)
 {
@@ -96,6 +102,7 @@ try
                 GateVector = Deployment.GateVector,
                 Service = Deployment.ServerNature("service", "live"),
                 AsksConsent = Deployment.ServerNature("consent") == "1",
+                Note = Deployment.ServerNature("note", Greeting),
                 ClosedNations = [.. Deployment.ServerNature("closed").Split(' ', StringSplitOptions.RemoveEmptyEntries)],
                 Maintenance =
                     int.TryParse(Deployment.ServerNature("maintenance"), out var minutes) && minutes > 0

@@ -38,6 +38,8 @@ public static partial class GUtilCore
     /// <summary>Text that players wrote: its brackets never act as tags.</summary>
     public static string Literal(string text) => text.Replace("[", "[\u200b");
 
+    public static bool IsWebAddress(Uri address) => address.Scheme == Uri.UriSchemeHttp || address.Scheme == Uri.UriSchemeHttps;
+
     public static string StringRemoveLastText(string text, string key) =>
         !string.IsNullOrEmpty(key) && text.EndsWith(key, StringComparison.Ordinal) ? text[..^key.Length] : text;
 

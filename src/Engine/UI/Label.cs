@@ -26,7 +26,7 @@ public enum TextEffect
     Outline,
 }
 
-/// <summary>Text with nested tags [rrggbb], [-], [b], [i]. Its printed size is right as soon as the text is set.</summary>
+/// <summary>Text with nested tags [rrggbb], [-], [b], [i], and links as [url=address]words[/url]. Its printed size is right as soon as the text is set.</summary>
 public sealed class Label : Widget
 {
     /// <summary>A letter's quad from the label's pivot, its place on its page, and its lean.</summary>
@@ -166,6 +166,59 @@ public sealed class Label : Widget
         return plain.ToString();
     }
 
+    /// <summary>The address of the link at a point of the world, "" where there is none.</summary>
+    public string GetLinkAt(Vector3 point)
+    {
+        if (!Matrix4x4.Invert(Transform.World, out var inverse))
+            return "";
+        var at = Vector3.Transform(point, inverse);
+        var layout = Layout();
+        var line = (int)MathF.Floor((TopOf(layout) - at.Y) / layout.LineStep);
+        if (line < 0 || line >= layout.Lines.Count)
+            return "";
+        var (start, end, width) = layout.Lines[line];
+        var x = at.X - LeftOf(width);
+        for (var i = start; i < end; i++)
+            if (layout.Letters[i] is { Link: > 0 } letter && x >= letter.X && x < letter.X + letter.Width)
+                return layout.Links[letter.Link - 1];
+        return "";
+    }
+
+    /// <summary>The address of the link that the last touch hit, "" where there was none.</summary>
+    public string GetTouchedLink() =>
+        Events.LastHit is { Destroyed: false } hit ? GetLinkAt(hit.Transform.LocalToWorld(Events.LastHitPoint)) : "";
+
+    float TopOf(TextLayout layout)
+    {
+        var area = LocalArea;
+        return ((int)Pivot / 3) switch
+        {
+            0 => area.W,
+            2 => area.Y + layout.Size.Y,
+            _ => (area.Y + area.W + layout.Size.Y) / 2,
+        };
+    }
+
+    float LeftOf(float lineWidth)
+    {
+        var area = LocalArea;
+        var align =
+            _align != TextAlign.Auto
+                ? _align
+                : ((int)Pivot % 3) switch
+                {
+                    0 => TextAlign.Left,
+                    1 => TextAlign.Center,
+                    _ => TextAlign.Right,
+                };
+        return align switch
+        {
+            TextAlign.Left => area.X,
+            TextAlign.Right => area.Z - lineWidth,
+            _ => (area.X + area.Z - lineWidth) / 2,
+        };
+    }
+
     private protected override void Settle()
     {
         if (_overflow is Overflow.GrowBoth or Overflow.GrowHeight)
@@ -290,32 +343,13 @@ public sealed class Label : Widget
     void Print(int pixels, float unit)
     {
         var layout = Layout();
-        var area = LocalArea;
-        var align =
-            _align != TextAlign.Auto
-                ? _align
-                : ((int)Pivot % 3) switch
-                {
-                    0 => TextAlign.Left,
-                    1 => TextAlign.Center,
-                    _ => TextAlign.Right,
-                };
-        var row = (int)Pivot / 3;
-        var top =
-            row == 0 ? area.W
-            : row == 2 ? area.Y + layout.Size.Y
-            : (area.Y + area.W + layout.Size.Y) / 2;
+        var top = TopOf(layout);
         var baseline = Fonts.Regular.Ascent * _usedSize;
         _letterCount = 0;
         for (var n = 0; n < layout.Lines.Count; n++)
         {
             var line = layout.Lines[n];
-            var left = align switch
-            {
-                TextAlign.Left => area.X,
-                TextAlign.Right => area.Z - line.Width,
-                _ => (area.X + area.Z - line.Width) / 2,
-            };
+            var left = LeftOf(line.Width);
             var y = MathF.Round((top - baseline - n * layout.LineStep) / unit);
             for (var i = line.Start; i < line.End; i++)
             {
@@ -340,15 +374,7 @@ public sealed class Label : Widget
         _marked = _caret = default;
         if (_caretAt.At < 0)
             return;
-        float X(int at) =>
-            (
-                align switch
-                {
-                    TextAlign.Left => area.X,
-                    TextAlign.Right => area.Z - _printed.X,
-                    _ => (area.X + area.Z - _printed.X) / 2,
-                }
-            ) + layout.PlaceOf(at);
+        float X(int at) => LeftOf(_printed.X) + layout.PlaceOf(at);
         var lineOf = layout.LineOf(_caretAt.At);
         var (high2, low) = (top - lineOf * layout.LineStep, top - (lineOf + 1) * layout.LineStep);
         var caret = MathF.Round(X(_caretAt.At) / unit) * unit;

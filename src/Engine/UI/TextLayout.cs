@@ -13,16 +13,22 @@ sealed class TextLayout
             Italic;
         public float X,
             Width;
+
+        /// <summary>Number of the link that it belongs to, from 1; 0 for none.</summary>
+        public int Link;
     }
 
     readonly List<Letter> _letters = [];
     readonly List<(int Start, int End, float Width)> _lines = [];
     readonly Stack<Color> _colors = new();
+    readonly List<string> _links = [];
+    int _link;
     int _spacingX,
         _spacingY;
 
     public List<Letter> Letters => _letters;
     public List<(int Start, int End, float Width)> Lines => _lines;
+    public List<string> Links => _links;
     public Vector2 Size { get; private set; }
     public float LineStep { get; private set; }
 
@@ -42,6 +48,8 @@ sealed class TextLayout
         _letters.Clear();
         _lines.Clear();
         _colors.Clear();
+        _links.Clear();
+        _link = 0;
         var (face, italic) = (bold, false);
         for (var i = 0; i < text.Length; i++)
         {
@@ -61,6 +69,7 @@ sealed class TextLayout
                     Bold = face,
                     Italic = italic,
                     Width = width,
+                    Link = _link,
                 }
             );
         }
@@ -106,6 +115,12 @@ sealed class TextLayout
     bool ReadTag(string text, ref int at, ref Color color, ref bool bold, ref bool italic, bool startBold)
     {
         var end = text.IndexOf(']', at);
+        if (end > 0 && text.AsSpan(at).StartsWith("[url="))
+        {
+            _links.Add(text[(at + 5)..end]);
+            (_link, at) = (_links.Count, end);
+            return true;
+        }
         if (end < 0 || end - at > 10)
             return false;
         var tag = text.AsSpan(at + 1, end - at - 1);
@@ -118,6 +133,8 @@ sealed class TextLayout
             bold = true;
         else if (tag.SequenceEqual("/b"))
             bold = startBold;
+        else if (tag.SequenceEqual("/url"))
+            _link = 0;
         else if (tag.SequenceEqual("i"))
             italic = true;
         else if (tag.SequenceEqual("/i"))

@@ -42,7 +42,13 @@ public sealed partial class GameServer
         player.Locale = request.client_locale;
         player.Tell(
             MessageType.packet_ack_auth_game,
-            new PACKET_ACK_AUTH_GAME { result = player.Account is null ? Errors.WrongToken : 0, admob = true }
+            new PACKET_ACK_AUTH_GAME
+            {
+                result = player.Account is null ? Errors.WrongToken : 0,
+                admob = true,
+                gm_note = NoteFor(player),
+                chat_block = _game.Options.Silenced,
+            }
         );
         if (player.Account is null)
             return;

@@ -181,7 +181,6 @@ public sealed partial class GameServer
         SendHome(character, kind => kind == Pet);
         Place(player, character);
         player.Tell(MessageType.packet_ack_enter_char, Snapshot(player, character));
-        TellRules(player);
         TellPresence(character);
         BringGifts(character);
     }

@@ -161,15 +161,6 @@ public sealed partial class GameServer
             block_time = bar.Value,
         });
 
-    /// <summary>What those who run the server have to say to everybody who comes.</summary>
-    void TellRules(Player player)
-    {
-        if (_game.Options.Note.Length > 0)
-            player.Tell(MessageType.packet_ntf_admin_note, new PACKET_NTF_ADMIN_NOTE { gm_note = _game.Options.Note });
-        if (_game.Options.Silenced)
-            player.Tell(MessageType.packet_ntf_admin_chat_block, new PACKET_NTF_ADMIN_CHAT_BLOCK { chat_block = true });
-    }
-
     static PACKET_NTF_CHAT InHisLanguage(PACKET_NTF_CHAT told, Player speaker, Player listener) =>
         (speaker as Person)?.Says is not { } line || line.In(listener.Locale) is var text && text == told.message
             ? told

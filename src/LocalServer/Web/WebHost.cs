@@ -140,6 +140,10 @@ public sealed class WebHost : IDisposable
     // Only names of the pages themselves, never a way out of their folder. A region without pages of its own reads everybody's.
     string? FindPage(string path, string[]? languages)
     {
+        if (path.Split('/') is ["", "help", var language, var topic])
+            return ((string[])[language, "en"])
+                .Select(spoken => Path.Combine(_game.Options.ContentFolder, "pages", Path.GetFileName($"help_{spoken}_{topic}")))
+                .FirstOrDefault(File.Exists);
         var name = path == "/auth/agreement" ? "Consent_Global.html" : Path.GetFileName(path);
         if (path != "/auth/agreement" && path != "/web/" + name)
             return null;

@@ -53,6 +53,16 @@ public class WidgetTests : EngineTest
     }
 
     [Fact]
+    public void A_label_knows_which_link_lies_where()
+    {
+        var label = Make("Label l at=30,-12 size=300,40 pivot=TopLeft align=Left").Get<Label>()!;
+        label.Text = "See [url=http://a/]here[/url] or\n[url=http://b/][ff0000]there[-][/url]";
+        string At(float x, float y) => label.GetLinkAt(label.Transform.LocalToWorld(new(x, y, 0)));
+        Assert.Equal(["", "http://a/", "", "http://b/", ""], [At(10, -8), At(50, -8), At(95, -8), At(20, -32), At(20, -90)]);
+        Assert.Equal("See here or\nthere", Label.StripTags(label.Text));
+    }
+
+    [Fact]
     public void Labels_know_their_size_at_once()
     {
         var label = _root.Add<Label>();

@@ -110,11 +110,7 @@ public sealed class PopupTopMenu : BasePopup
     }
 
     [Callable]
-    public void OnClick_Help()
-    {
-        if (GExcelTableMgr.UISubCategoryTable.TryGetData(UISubCategoryId, out var row) && !string.IsNullOrEmpty(row.HelpPageURL))
-            Device.OpenAddress(ConstUtil.StringFormat(row.HelpPageURL, SettingUIOptions.GetLanguageCode()));
-    }
+    public void OnClick_Help() => PopupGMNoteWeb.ShowHelp(UISubCategoryId);
 }
 
 /// <summary>One currency: its icon and how much of it the player has. The amount keeps itself true.</summary>

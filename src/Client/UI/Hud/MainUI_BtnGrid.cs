@@ -148,7 +148,8 @@ public sealed class MainUI_BtnGrid : Component
     {
         mPreGMNote = Note;
         ShowGMNoteBtn();
-        GameMsgCore.instance.Show_GameMsgBox(ConstUtil.GetLanguageText("UI_HUD_GMNote"), GUtilCore.Literal(Note));
+        if (PopupUIWnd.TryGetPopupUI<PopupGMNoteUI>(nameof(PopupGMNoteUI), eAnchorType.CENTER_LEFT).Is(out var popup))
+            popup.ShowPopupPKInfo(Note);
     }
 
     // ---- Films with a gift

@@ -95,14 +95,5 @@ public sealed class PopupSocialUI : ZonePopup<PopupSocialUI>
     }
 
     [Callable]
-    public void OnClick_Help()
-    {
-        // Nothing but a page of the web is opened.
-        if (
-            GExcelTableMgr.UISubCategoryTable.TryGetData(HelpRow) is { HelpPageURL: { Length: > 0 } address }
-            && Uri.TryCreate(ConstUtil.StringFormat(address, SettingUIOptions.GetLanguageCode()), UriKind.Absolute, out var page)
-            && page.Scheme is "https" or "http"
-        )
-            Device.OpenAddress(page.AbsoluteUri);
-    }
+    public void OnClick_Help() => PopupGMNoteWeb.ShowHelp(HelpRow);
 }

@@ -1,0 +1,49 @@
+namespace Vandor.Client;
+
+/// <summary>The note that the game masters left for this account, with the ways to the help desk and the forum.</summary>
+public sealed class PopupGMNoteUI : BasePopup
+{
+    const int InquiryCategory = 100;
+
+    Label mTxtMessage;
+    TData_Setting mInquirySetting;
+
+    void CreateUI()
+    {
+        if (isCreatedOrSet())
+            return;
+        mTxtMessage = GUtilCore.GetChild<Label>(Owner, "TXT/ScrollView/txt_message");
+        mInquirySetting = Array.Find(GExcelTableMgr.SettingTable.arrayData, row => row.SettingCategoryType == InquiryCategory);
+        if (mInquirySetting != null)
+            GUtil.SetUILabelText(Owner, "BG/btn_inquiry/txt_inquiry", ConstUtil.GetLanguageText(mInquirySetting.Descriptions));
+        else
+            GLog.LogError("[Error]Inquiry Data Not Found!!!");
+        GUtil.SetUILabelText(Owner, "BG/btn_community/txt_community", ConstUtil.GetLanguageText("UI_Memo_Move_Community"));
+    }
+
+    public void ShowPopupPKInfo(string message)
+    {
+        CreateUI();
+        PopupUIMgr.instance.OpenPopup(Owner);
+        mTxtMessage.Text = message;
+        GUtilCore.GetChild<ScrollView>(Owner, "TXT/ScrollView").ResetPosition();
+    }
+
+    public override void PopupRefresh() => mTxtMessage.Text = UserDataMgr.myUserInfo._GMNote;
+
+    [Callable]
+    public void OnClick_Close() => CloseSelf();
+
+    [Callable]
+    public void OnClick_URL()
+    {
+        if (Uri.TryCreate(mTxtMessage.GetTouchedLink(), UriKind.Absolute, out var page) && GUtilCore.IsWebAddress(page))
+            PopupGMNoteWeb.Open(page.AbsoluteUri);
+    }
+
+    [Callable]
+    public void OnClick_Inquiry() => PlayNANOOMgr.instance.OpenHelp();
+
+    [Callable]
+    public void OnClick_Community() => PlayNANOOMgr.instance.OpenForum();
+}

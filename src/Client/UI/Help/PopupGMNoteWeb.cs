@@ -1,0 +1,65 @@
+namespace Vandor.Client;
+
+/// <summary>A page of the web inside the game: help about a window, or what a note points to. The page may close it.</summary>
+public sealed class PopupGMNoteWeb : BasePopup
+{
+    WebviewUI _webView;
+    SceneObject mSprLoading;
+    bool mIsWVLoading;
+
+    public static void Open(string url)
+    {
+        if (PopupUIWnd.TryGetPopupUI<PopupGMNoteWeb>(nameof(PopupGMNoteWeb)).Is(out var popup))
+            popup.ShowPopupInfo(url);
+    }
+
+    /// <summary>The help page of a row of the menu table, in the player's language. Without one nothing happens.</summary>
+    public static void ShowHelp(int uiSubCategoryId)
+    {
+        if (GExcelTableMgr.UISubCategoryTable.TryGetData(uiSubCategoryId, out var row))
+            ShowLocalized(row.HelpPageURL);
+    }
+
+    /// <summary>"{0}" stands for the language. An address without a host belongs to the host of the game's own pages.</summary>
+    public static void ShowLocalized(string address)
+    {
+        if (string.IsNullOrEmpty(address))
+            return;
+        address = address.Replace("{0}", SettingUIOptions.GetLanguageCode());
+        if (address[0] == '/' && Uri.TryCreate(ZekoSessionMgr.mLoginWebUrl, UriKind.Absolute, out var home))
+            address = new Uri(home, address).AbsoluteUri;
+        Open(address);
+    }
+
+    public void ShowPopupInfo(string url)
+    {
+        if (!isCreatedOrSet())
+        {
+            _webView = GUtilCore.GetChild<WebviewUI>(Owner, "WebView");
+            mSprLoading = Owner.Find("BG/Body/spr_loading");
+            (_webView.Said, _webView.Loaded) = (CB_JavaScript, CB_LoadComplete);
+        }
+        PopupUIMgr.instance.OpenPopup(Owner);
+        mSprLoading.SetActive(true);
+        mIsWVLoading = true;
+        _webView.Load(url);
+    }
+
+    void CB_JavaScript(string msg)
+    {
+        GLog.Log("A page says: " + msg);
+        if (msg.Equals("close", StringComparison.OrdinalIgnoreCase))
+            OnClick_Close();
+    }
+
+    void CB_LoadComplete(bool succeeded)
+    {
+        if (mIsWVLoading)
+            mSprLoading.SetActive(!succeeded);
+    }
+
+    [Callable]
+    public void OnClick_Close() => CloseSelf();
+
+    protected override void OnDisabled() => mIsWVLoading = false;
+}

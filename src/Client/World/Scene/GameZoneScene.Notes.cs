@@ -1,0 +1,35 @@
+namespace Vandor.Client;
+
+// What those who run the server say and switch while one plays.
+public sealed partial class GameZoneScene
+{
+    static void RecvNtf_Admin_Note(PACKET_NTF_ADMIN_NOTE packet)
+    {
+        UserDataMgr.myUserInfo.SetGMNote(packet.gm_note);
+        RefreshAdverts();
+    }
+
+    static void RecvNtf_Admin_ChatBlock(PACKET_NTF_ADMIN_CHAT_BLOCK packet)
+    {
+        UserDataMgr.myUserInfo.SetChatBlock(packet.chat_block);
+        PopupUIMgr.instance.PopupRefresh();
+    }
+
+    static void RecvNtf_Admin_ADS(PACKET_NTF_ADMIN_ADS packet)
+    {
+        if (!packet.admobSpecified)
+            return;
+        UserDataMgr.myUserInfo._IsAdmobOn = packet.admob;
+        RefreshAdverts();
+    }
+
+    static void RecvAck_CampaignList(PACKET_ACK_CAMPAIGN_LIST packet)
+    {
+        UserDataMgr.myUserInfo.SetEventCampaignList(packet.campaign_list);
+        RefreshWindows(eMenuType.Event, eMenuType.Shop);
+    }
+
+    void RecvAck_RewardAdsTapjoy(PACKET_ACK_REWARD_ADS_TAPJOY packet) => Refused(packet.result);
+
+    static void RecvAck_ClientLog(PACKET_ACK_CLIENT_LOG _) { }
+}

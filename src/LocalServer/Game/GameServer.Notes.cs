@@ -1,0 +1,56 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+// What those who run the server have to say, and what games report to them.
+public sealed partial class GameServer
+{
+    const int LongestReport = 2000;
+
+    (string Note, bool Silenced) _told;
+
+    void RouteNotes()
+    {
+        _routes.On<PACKET_REQ_CLIENT_LOG>(
+            MessageType.packet_req_client_log,
+            (player, report) =>
+                Log.Info(
+                    $"[server] {player.Character?.Name} reports: {report.message[..Math.Min(report.message.Length, LongestReport)].ReplaceLineEndings(" | ")}"
+                )
+        );
+        _routes.On<PACKET_REQ_ADMIN_COMMAND>(
+            MessageType.packet_req_admin_command,
+            (player, request) =>
+                player.Tell(
+                    MessageType.packet_ack_admin_command,
+                    new PACKET_ACK_ADMIN_COMMAND { command = request.command, result = "refused" }
+                )
+        );
+        _told = (_game.Options.Note, _game.Options.Silenced);
+        _game.Loop.Every(1, TellNews);
+    }
+
+    /// <summary>In the reader's language. {0} stands for the address of the game's own pages, which is another one each day.</summary>
+    string NoteFor(Player player)
+    {
+        var forms = _game.Options.Note.Split(" | ");
+        return new Saying(forms[0], forms[^1]).In(player.Locale).Replace("{0}", _game.Web.Root);
+    }
+
+    /// <summary>Whoever comes is told while he signs in; those who play hear of what changes.</summary>
+    void TellNews()
+    {
+        var now = (_game.Options.Note, _game.Options.Silenced);
+        if (now == _told)
+            return;
+        var before = _told;
+        _told = now;
+        foreach (var player in Playing)
+        {
+            if (now.Note != before.Note)
+                player.Tell(MessageType.packet_ntf_admin_note, new PACKET_NTF_ADMIN_NOTE { gm_note = NoteFor(player) });
+            if (now.Silenced != before.Silenced)
+                player.Tell(MessageType.packet_ntf_admin_chat_block, new PACKET_NTF_ADMIN_CHAT_BLOCK { chat_block = now.Silenced });
+        }
+    }
+}
