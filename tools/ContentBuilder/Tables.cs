@@ -11,7 +11,7 @@ namespace Vandor.ContentBuilder;
 /// <summary>
 /// Tables from text files: "[Name]", a line of column names, then rows; a table may go on in another place, with columns of its own.
 /// "for a=1..4 b=1..3:" before a row repeats it, and {a*100+b} is worked out. Columns that aren't named stay empty. Texts come as
-/// "Key = English | Korean".
+/// "Key = English | Korean". Below "[+Name]" rows that stand elsewhere get further columns.
 /// </summary>
 public static partial class Tables
 {
@@ -117,7 +117,36 @@ public static partial class Tables
                 }
             }
         }
+        foreach (var name in sources.Keys.Where(static name => name[0] == '+').ToList())
+        {
+            foreach (var more in sources[name])
+                Extend(build, sources.GetValueOrDefault(name[1..], []), more);
+            sources.Remove(name);
+        }
         return sources;
+    }
+
+    /// <summary>Gives rows that stand elsewhere the columns of these, by their key.</summary>
+    static void Extend(Build build, List<Source> parts, Source more)
+    {
+        var cells = new Dictionary<string, (int Line, string[] Cells)>();
+        foreach (var row in more.Rows)
+            if (!cells.TryAdd(row.Cells[0], row))
+                build.Problem(more.File, row.Line, $"{row.Cells[0]} stands twice");
+        string[] none = [.. more.Columns.Skip(1).Select(static _ => "")];
+        for (var i = 0; i < parts.Count; i++)
+        {
+            if (!parts[i].Rows.Exists(row => cells.ContainsKey(row.Cells[0])))
+                continue;
+            foreach (var column in more.Columns.Skip(1).Intersect(parts[i].Columns))
+                build.Problem(more.File, more.Line, $"rows of {parts[i].File}({parts[i].Line}) have '{column}' already");
+            var rows = parts[i].Rows.ConvertAll(row =>
+                (row.Line, (string[])[.. row.Cells, .. cells.Remove(row.Cells[0], out var found) ? found.Cells.Skip(1) : none])
+            );
+            parts[i] = parts[i] with { Columns = [.. parts[i].Columns, .. more.Columns.Skip(1)], Rows = rows };
+        }
+        foreach (var (key, (line, _)) in cells)
+            build.Problem(more.File, line, $"there is no row {key} to extend");
     }
 
     [GeneratedRegex("\"[^\"]*\"|\\S+")]

@@ -86,6 +86,9 @@ public sealed class Letter
     public bool Bound { get; set; }
     public int Enchant { get; set; }
 
+    /// <summary>The gift itself, where it was somebody's before and isn't like others of its kind.</summary>
+    public HeldItem? Returned { get; set; }
+
     [JsonIgnore]
     public Thing Gift =>
         new(Item, Amount)

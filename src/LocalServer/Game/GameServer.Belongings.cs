@@ -13,6 +13,7 @@ namespace Vandor.LocalServer;
 //   Take(character, things, changed)
 //   Named(owner, items, asked)      what a request names by serials and amounts; null if anything about it is wrong
 //   Lose(character, item, amount, changed)
+//   Return(character, item, changed)  what was somebody's before, with all that is special about it
 //
 // Money is an item as any other, so (1, 500) is 500 gold. Check everything first, take then, give last.
 public sealed partial class GameServer
@@ -104,6 +105,26 @@ public sealed partial class GameServer
             (stack.Amount, left) = (stack.Amount + more, left - more);
             Note(stack, changed);
         }
+    }
+
+    bool HasRoom(Character character, HeldItem item, long amount) =>
+        PileFor(character.Items, item, amount) is not null || FreeIn(character, ContainerOf(item.Item)) > 0;
+
+    /// <summary>Nothing of it is made anew. What finds no room comes as a letter.</summary>
+    void Return(Character character, HeldItem item, List<HeldItem> changed)
+    {
+        if (PileFor(character.Items, item, item.Amount) is { } pile)
+        {
+            pile.Amount += item.Amount;
+            Note(pile, changed);
+        }
+        else if (FreeIn(character, ContainerOf(item.Item)) > 0)
+        {
+            character.Items.Add(item);
+            Note(item, changed);
+        }
+        else
+            Post(character, LetterKind.Market, new(item.Item, item.Amount), item);
     }
 
     static void Note(HeldItem item, List<HeldItem> changed)

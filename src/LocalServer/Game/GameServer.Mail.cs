@@ -37,7 +37,10 @@ public sealed partial class GameServer
                     }
                     if (letter.Item > 0)
                     {
-                        Give(character, [letter.Gift], gained);
+                        if (letter.Returned is { } item)
+                            Return(character, item, gained);
+                        else
+                            Give(character, [letter.Gift], gained);
                         answer.item_list.Add(new ITEM_AMOUNT { item_id = letter.Item, amount = letter.Amount });
                     }
                     foreach (var list in LettersOf(character))
@@ -69,7 +72,7 @@ public sealed partial class GameServer
     IEnumerable<Letter> MailOf(Character character) => LettersOf(character).SelectMany(list => list).ToList();
 
     /// <summary>A letter, with a gift unless there is none.</summary>
-    void Post(Character character, LetterKind kind, Thing gift = default)
+    void Post(Character character, LetterKind kind, Thing gift = default, HeldItem? returned = null)
     {
         var letter = new Letter
         {
@@ -81,6 +84,7 @@ public sealed partial class GameServer
             Hours = gift.Hours,
             Bound = gift.Bound,
             Enchant = gift.Enchant,
+            Returned = returned,
         };
         if (IsForAccount(letter) && AccountOf(character) is { } account)
         {
