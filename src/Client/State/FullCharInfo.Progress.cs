@@ -171,6 +171,7 @@ public sealed partial class FullCharInfo
 
     public void SetMarketLogList(List<MARKET_LOG_INFO> logInfoList)
     {
+        ConstMarket.ClearMarketPriceInfo();
         if (logInfoList != null)
             _marketLogInfoList.Refill(logInfoList);
     }

@@ -321,6 +321,9 @@ public static partial class Interface
         yield return Box("btn_gold", 44, 16, 8, C("e0ad55"), C("a3702a"), C("6b4a1c"), C("ffe9b8"));
         yield return Box("btn_gold_over", 44, 16, 8, C("f4c56d"), C("ba8336"), C("7d5824"), C("fff4d0"));
         yield return Box("btn_red", 44, 16, 8, C("b4584a"), C("7a3229"), C("5c2620"), C("f0b0a0"));
+        yield return Box("btn_light_red", 44, 16, 8, C("8f4a42"), C("65322c"), C("ae6a60"), C("e8b0a6"));
+        yield return Box("btn_light_blue", 44, 16, 8, C("3f6a9a"), C("2a4a70"), C("5f86b4"), C("9cc4ec"));
+        yield return Box("btn_light_orange", 44, 16, 8, C("a06a2e"), C("744a1e"), C("bc8a4e"), C("f0c890"));
         yield return Box("field", 36, 12, 6, C("0e1217", 235), C("151a21", 235), C("4b5765"), C("2c343e"), 1, false);
         yield return Box("tab", 40, 14, 7, C("29313c", 230), C("20272f", 230), C("4b5765"), C("5f6c7a"), 1, false);
         yield return Box("tab_on", 40, 14, 7, C("4d5f75"), C("33414f"), gold, pale, 1.5f, false);

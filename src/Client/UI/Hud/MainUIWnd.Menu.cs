@@ -151,7 +151,7 @@ public sealed partial class MainUIWnd
             MainMenuOpen(false);
         if (eType == eMenuType.None || !GameUtil.IsOpenOrSay(GameUIWndMgr.MainUITypeToSubCategoryId(eType)))
             return;
-        if (eType == eMenuType.Market && ConstUtil.GetMyUserInfo().SelectProvide == SERVICE_PROVIDER.GUEST)
+        if (eType == eMenuType.Market && !ConstMarket.MayITrade)
         {
             GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "UI_Market_Popup_Error_Desc");
             return;

@@ -345,7 +345,7 @@ public partial class PopupItemInfo
     public void OnClick_RegistMarket()
     {
         OnClick_Close();
-        Calling.Call(PopupUIWnd.TryGetPopupUI("PopupMarketItemInfo"), "SetPopup_RegisterInfo", mItemInfo);
+        PopupMarket_ItemInfo.Offer(mItemInfo);
     }
 
     [Callable]

@@ -41,6 +41,7 @@ public partial class PopupItemInfo : BasePopup
     protected ITEM_INFO mItemInfo;
 
     public long _sn => mSN;
+    public ITEM_INFO _itemInfo => mItemInfo;
 
     int Forge => (int)ConstDataMgr.GetDesignerConfigValue("ForgeLevel_EquipmentLevel_EvaluateRate", 0);
 

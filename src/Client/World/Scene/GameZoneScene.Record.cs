@@ -16,7 +16,7 @@ public sealed partial class GameZoneScene
             popup.SetPopupUI(packet.item_info);
     }
 
-    // ---- Letters and the market
+    // ---- Letters
 
     void RecvAck_MailInfo(PACKET_ACK_MAIL_INFO packet)
     {
@@ -45,11 +45,6 @@ public sealed partial class GameZoneScene
         if (packet.item_list.Count > 0 && PopupUIWnd.TryGetPopupUI<PopupGetItem>(nameof(PopupGetItem)).Is(out var popup))
             popup.SetPopupUI(packet.item_list);
     }
-
-    void RecvAck_UpdateManagedMarketItemList(PACKET_ACK_UPDATE_MANAGED_MARKET_ITEM packet) =>
-        My.SetMarketManageList(packet.market_item_list);
-
-    void RecvAck_MarketLog(PACKET_ACK_UPDATE_MARKET_LOG packet) => My.SetMarketLogList(packet.market_log_list);
 
     // ---- Other people
 

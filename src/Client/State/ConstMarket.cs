@@ -1,0 +1,202 @@
+namespace Vandor.Client;
+
+/// <summary>The player market: what may be traded, what it is worth, and what the server last told of it.</summary>
+public static partial class ConstMarket
+{
+    public sealed record MARKET_SEARCH_ITEM_INFO(int item_id, string item_name);
+
+    public sealed record MARKET_CATEGORY_INFO_ITEMLEVEL(int item_id, int item_count, int item_level);
+
+    public static List<MARKET_SEARCH_ITEM_INFO> mMarketSearchItemInfoList { get; private set; }
+    public static List<MARKET_CATEGORY_INFO> mMarketCategoryInfoList { get; private set; } = [];
+    public static List<MARKET_ITEM_INFO> mMarketItemInfoList { get; private set; } = [];
+    public static List<MARKET_PRICE_INFO> mMarketCurPriceInfoList { get; } = [];
+
+    static int CURRENCY_MYSTICSHARD_PRICE,
+        CURRENCY_MYSTICDUST_PRICE;
+    static float MARKET_BASIC_COST,
+        MARKET_EQUIPMENT_LEVEL_RATE_PER_1,
+        MARKET_ENCHANT_LEVEL_RATE_PER1,
+        TOKEN_EXCHANGE_RATE,
+        COUNT_MAX_MARKET_LOG,
+        ITEM_END_DATE_GAP,
+        PRICE_HIGH_LOW_RATE;
+
+    static void ResetStatics()
+    {
+        mMarketSearchItemInfoList = null;
+        (mMarketCategoryInfoList, mMarketItemInfoList) = ([], []);
+        mMarketCurPriceInfoList.Clear();
+        (CURRENCY_MYSTICSHARD_PRICE, MARKET_BASIC_COST, MARKET_EQUIPMENT_LEVEL_RATE_PER_1, MARKET_ENCHANT_LEVEL_RATE_PER1) = (0, 0, 0, 0);
+    }
+
+    static float Designed(string name) => ConstDataMgr.GetDesignerConfigValue(name, 0);
+
+    public static void SetDesignerConfigData()
+    {
+        if (
+            CURRENCY_MYSTICSHARD_PRICE > 0
+            || MARKET_BASIC_COST > 0
+            || MARKET_EQUIPMENT_LEVEL_RATE_PER_1 > 0
+            || MARKET_ENCHANT_LEVEL_RATE_PER1 > 0
+        )
+            return;
+        (CURRENCY_MYSTICSHARD_PRICE, CURRENCY_MYSTICDUST_PRICE) = (BasePriceOf(13), BasePriceOf(14));
+        MARKET_BASIC_COST = Designed("MarketBasicCost");
+        MARKET_EQUIPMENT_LEVEL_RATE_PER_1 = Designed("MarketEquipmentLevelRatePer1");
+        MARKET_ENCHANT_LEVEL_RATE_PER1 = Designed("MarketEnchantLevelRatePer1");
+        TOKEN_EXCHANGE_RATE = Designed("ExchangeCost_Gold_PerContentsToken");
+        COUNT_MAX_MARKET_LOG = Designed("MarketBasicListNumber");
+        ITEM_END_DATE_GAP = Designed("MarketMunicipalRateTimeMinute");
+        PRICE_HIGH_LOW_RATE = Designed("MarketLimitMaxRate");
+    }
+
+    // ---- Search by name
+
+    public static void SetDataMarketSearchItemList() =>
+        mMarketSearchItemInfoList ??=
+        [
+            .. GExcelTableMgr
+                .ItemTable.arrayData.Where(static row => row.MarketGoodsID >= 1)
+                .Select(static row => new MARKET_SEARCH_ITEM_INFO(row.ItemID, row.Name)),
+        ];
+
+    /// <summary>Null where nothing has such a name.</summary>
+    public static List<MARKET_SEARCH_ITEM_INFO> GetDataMarketSearchItemList(string itemName)
+    {
+        var found = mMarketSearchItemInfoList.FindAll(entry =>
+            ConstUtil.GetLanguageText(entry.item_name).Contains(itemName, StringComparison.CurrentCultureIgnoreCase)
+        );
+        return found.Count > 0 ? found : null;
+    }
+
+    // ---- What things go for now
+
+    public static MARKET_PRICE_INFO GetMarketCurPriceInfo(int itemID, int eqLevel, int enchantLevel) =>
+        mMarketCurPriceInfoList.Find(price =>
+            price.item_id == itemID && price.equipment_level == eqLevel && price.enchant_level == enchantLevel
+        );
+
+    public static MARKET_PRICE_INFO GetMarketCurPriceInfo(ITEM_INFO item) =>
+        GetMarketCurPriceInfo(item.item_id, item.equipment_level, item.enchant_level);
+
+    public static bool IsPriceOf(MARKET_PRICE_INFO price, ITEM_INFO item) =>
+        item != null
+        && price.item_id == item.item_id
+        && price.equipment_level == item.equipment_level
+        && price.enchant_level == item.enchant_level;
+
+    public static void SetMarketCurPriceInfo(MARKET_PRICE_INFO curPriceInfo)
+    {
+        if (GetMarketCurPriceInfo(curPriceInfo.item_id, curPriceInfo.equipment_level, curPriceInfo.enchant_level) is { } known)
+            known.current_price = curPriceInfo.current_price;
+        else
+            mMarketCurPriceInfoList.Add(curPriceInfo);
+    }
+
+    public static void ClearMarketPriceInfo() => mMarketCurPriceInfoList.Clear();
+
+    /// <summary>The average price, at once if it is known, else as soon as the server has told it.</summary>
+    public static MARKET_PRICE_INFO GetOrAskPrice(ITEM_INFO item)
+    {
+        if (GetMarketCurPriceInfo(item) is { } known)
+            return known;
+        GamePacket.instance.SendReq_MarketPrice(item.item_id, item.equipment_level, item.enchant_level);
+        return null;
+    }
+
+    // ---- What they are worth
+
+    static int BasePriceOf(int itemId) => GExcelTableMgr.ItemTable.TryGetData(itemId)?.BasePrice ?? 0;
+
+    /// <summary>The least that may be asked for an item; 0 when that can't be told. Designers' numbers count as they were written.</summary>
+    public static long CalculateFirstPrice(ITEM_INFO itemInfo)
+    {
+        SetDesignerConfigData();
+        if (GExcelTableMgr.ItemTable.TryGetData(itemInfo.item_id) is not { } row)
+            return 0;
+        var (level, enchant) = (itemInfo.equipment_level, itemInfo.enchant_level);
+        decimal value = row.BasePrice;
+        switch ((eItemType)row.ItemType)
+        {
+            case eItemType.Mount or eItemType.Pet or eItemType.Changeform or eItemType.Wing:
+                value *= (row.ItemQualityType + 1L) * level;
+                break;
+            case eItemType.Gem:
+                if (GExcelTableMgr.GemLevelTable.TryGetDataListById(row.ItemQualityType) is not { Count: > 0 } polish)
+                    return 0;
+                value += polish.Take(level + 1).Sum(step => (long)step.MysticDustCost * CURRENCY_MYSTICDUST_PRICE);
+                break;
+            case eItemType.Equipment:
+                if (GExcelTableMgr.EquipmentLevelTable.TryGetDataListById(row.ItemQualityType) is not { Count: > 0 } steps)
+                    return 0;
+                value += steps.Take(level + 1).Sum(step => (long)step.MysticShardCost * CURRENCY_MYSTICSHARD_PRICE);
+                value += GExcelTableMgr.EquipmentEnchantTable.TryGetData(enchant)?.MarketVauleCost ?? 0;
+                value += itemInfo.socket_info_list.Sum(socket => (long)BasePriceOf(socket.item_id));
+                value = Math.Ceiling(
+                    value
+                        * (
+                            (decimal)MARKET_BASIC_COST
+                            + (decimal)MARKET_EQUIPMENT_LEVEL_RATE_PER_1 * level
+                            + (decimal)MARKET_ENCHANT_LEVEL_RATE_PER1 * enchant
+                        )
+                );
+                break;
+        }
+        return (long)Math.Ceiling(value * (decimal)row.MarketBasePriceRate);
+    }
+
+    public static long GetMarketCurPrice_HighLow(long curPrice, bool isHigh)
+    {
+        SetDesignerConfigData();
+        var rate = (decimal)PRICE_HIGH_LOW_RATE;
+        return (long)Math.Ceiling(Math.Truncate(curPrice * (isHigh ? 1 + rate : 1 - rate) * 10) / 10);
+    }
+
+    /// <summary>Seconds until an offer ends; below 0 once it has.</summary>
+    public static int GetMarketItemRemainTime(long createTime)
+    {
+        SetDesignerConfigData();
+        return (int)
+            (GTimeMgr.CalcDateTime_SVR(createTime, false).AddMinutes(ITEM_END_DATE_GAP) - GTimeMgr.GetNow_Server()).TotalSeconds;
+    }
+
+    // ---- What the market takes
+
+    /// <summary>Of what a seller has earned.</summary>
+    public static long FeeOf(long sum) => (long)(sum * (decimal)Designed("MarketSellFees"));
+
+    /// <summary>In coins, of whoever buys; null when such a purchase costs none.</summary>
+    public static long? CoinsFor(int itemId, long sum)
+    {
+        double price = sum;
+        var row = GExcelTableMgr.MarketItemListTable.TryGetData(itemId);
+        if (row == null)
+            GLog.LogError($"TData_MarketItemlist is null :: ItemID : {itemId}");
+        var coins =
+            sum <= 0
+                ? 0
+                : (long)(
+                    Math.Pow(price, Designed("T_Coin_Formula_Value_1"))
+                    / (price * Designed("T_Coin_Formula_Value_2") + price)
+                    * Designed("T_Coin_Formula_Value_3")
+                );
+        return row is { RequireTicket: > 0 } ? Math.Max(coins, (long)Designed("MarketCoinMinAmount"))
+            : sum < (long)Designed("MarketCoinMinGoldPrice") ? null
+            : coins;
+    }
+
+    public const int ITEM_ID_MARKET_TICKET = 132,
+        ITEM_ID_TCOIN = 15,
+        ITEM_ID_GOLD = 1;
+
+    /// <summary>How long buying still costs no coins.</summary>
+    public static TimeSpan TicketLeft =>
+        ConstItem.GetItemInfoByItemId(ITEM_ID_MARKET_TICKET) is { } ticket && GExcelTableMgr.ItemTable.IsValidData(ticket.item_id)
+            ? GTimeMgr.CalcDateTime_SVR(ticket.expiry_time, false) - GTimeMgr.GetNow_Server()
+            : TimeSpan.Zero;
+
+    /// <summary>Guests may trade where the server's designers say so.</summary>
+    public static bool MayITrade =>
+        ConstUtil.GetMyUserInfo().SelectProvide != SERVICE_PROVIDER.GUEST || Designed("MarketGuestTrade") > 0;
+}

@@ -1,0 +1,88 @@
+namespace Vandor.Client;
+
+/// <summary>The player market: what others sell, what I sell, and what has become of it.</summary>
+public sealed class MarketUIWnd : BaseUIWndSingletonDestroyOnLoad<MarketUIWnd>
+{
+    public enum MARKET_TYPE
+    {
+        BUY,
+        MANAGE,
+        LOG,
+    }
+
+    public TabRow tabs;
+    public Market_BuyController _buyController;
+    public Market_ManageController _manageController;
+    public Market_LogController _logController;
+    public Label txt_ticket;
+
+    MARKET_TYPE mCurMarketType;
+
+    public MARKET_TYPE _curMarketType => mCurMarketType;
+
+    protected override void AwakeSelf()
+    {
+        tabs.Chose = OnClick_MainTab;
+        ConstMarket.SetDataMarketSearchItemList();
+    }
+
+    protected override void OnEnabled()
+    {
+        SetActiveMainTab();
+        if (Globals.isLockPacket)
+            TrackingMgr.instance.ShowNoticePopup("notice_trade");
+        ShowTicket();
+    }
+
+    protected override void OnDisabled()
+    {
+        if (PopupUIWnd.Existing(PopupMarket_ItemInfo.Asset) is var popup && popup != null)
+            popup.Get<PopupMarket_ItemInfo>().OnClick_Cancel();
+    }
+
+    void ShowTicket()
+    {
+        var left = ConstMarket.TicketLeft;
+        txt_ticket.Text =
+            $"{ConstUtil.GetLanguageText("Token_MarketTicket")} : {(left.TotalMinutes >= 1 ? ConstUtil.StringFormatKey("UI_DurationItem_Info_Desc_1", left.Days) : ConstUtil.GetLanguageText("UI_CommonText_Nothing"))}";
+    }
+
+    public override void WndRefresh()
+    {
+        if (!Owner.ActiveInHierarchy)
+            return;
+        switch (mCurMarketType)
+        {
+            case MARKET_TYPE.BUY:
+                _buyController.Refresh();
+                break;
+            case MARKET_TYPE.MANAGE:
+                _manageController.Refresh();
+                break;
+            case MARKET_TYPE.LOG:
+                _logController.Refresh();
+                break;
+        }
+        ShowTicket();
+        BadgeUIMgr2.instance.UpdateBadge(eBadgeType.MarketManage, eCreateType.SubTab);
+    }
+
+    /// <summary>A page that comes into view fills itself.</summary>
+    public void SetActiveMainTab()
+    {
+        tabs.Mark((int)mCurMarketType);
+        _buyController.Owner.SetActive(mCurMarketType == MARKET_TYPE.BUY);
+        _manageController.Owner.SetActive(mCurMarketType == MARKET_TYPE.MANAGE);
+        _logController.Owner.SetActive(mCurMarketType == MARKET_TYPE.LOG);
+    }
+
+    public void OnClick_MainTab(int tabNum)
+    {
+        mCurMarketType = (MARKET_TYPE)tabNum;
+        SetActiveMainTab();
+    }
+
+    /// <summary>Coins for what buyers pay to the market.</summary>
+    [Callable]
+    public void OnClick_Exchange() => Calling.Call(PopupUIWnd.TryGetPopupUI("PopupTokenExchange"), "SetPopupPurchase");
+}

@@ -1,0 +1,139 @@
+using System.Globalization;
+
+namespace Vandor.Client;
+
+/// <summary>An offer beside the list: all that it is, what such things go for, and how many I want.</summary>
+public sealed class Market_ItemBuyInfo : Component
+{
+    const int MostOptions = 6;
+
+    public MarketItemFacts facts;
+    public SceneObject options;
+    public Label txt_average,
+        txt_amount,
+        txt_unit_price,
+        txt_total_price,
+        txt_buy_price;
+    public TextInput input_amount;
+    public Button btn_buy;
+
+    MARKET_ITEM_INFO mMarketItemInfo;
+    ITEM_INFO mItemInfo;
+    TData_Item mItemData;
+    long mCurPrice,
+        mCurSelectAmount;
+
+    public ITEM_INFO _itemInfo => mItemInfo;
+
+    /// <summary>Between what such things may be offered for.</summary>
+    public long _itemPriceLow => ConstMarket.GetMarketCurPrice_HighLow(mCurPrice, false);
+    public long _itemPriceHigh => ConstMarket.GetMarketCurPrice_HighLow(mCurPrice, true);
+
+    static string Number(long number) => number.ToString("#,##0", CultureInfo.InvariantCulture);
+
+    protected override void OnCreated()
+    {
+        input_amount.Changed.Add(RefreshTotal);
+        input_amount.Submitted.Add(OnDeselectBuyAmount);
+    }
+
+    public void Init()
+    {
+        (mMarketItemInfo, mItemInfo, mItemData) = (null, null, null);
+        facts.Clear();
+        foreach (var label in (Label[])[txt_average, txt_amount, txt_unit_price, txt_total_price, txt_buy_price])
+            label.Text = "";
+        GUtil.FillRows<StatValue>(options, [], null);
+        input_amount.Text = "";
+    }
+
+    public long GetMarketItemId() => mMarketItemInfo?.market_item_id ?? -1;
+
+    public void SetMarketItemInfo(MARKET_ITEM_INFO marketItemInfo)
+    {
+        if (marketItemInfo?.item_info is not { } item)
+            return;
+        Init();
+        (mMarketItemInfo, mItemInfo, mItemData) = (marketItemInfo, item, GExcelTableMgr.ItemTable.TryGetData(item.item_id));
+        if (mItemData == null)
+            return;
+        facts.Show(item, mItemData);
+        GUtil.FillRows(
+            options,
+            [.. (ConstItem.GetEquipmentOptionStatList(item, false) ?? []).Take(MostOptions)],
+            static (row, option) =>
+            {
+                GUtil.SetUILabelText(row, "txt_name", option.name);
+                GUtil.SetUILabelText(row, "txt_value", option.strValue);
+            }
+        );
+        txt_amount.Text = item.amount.ToString(CultureInfo.InvariantCulture);
+        txt_unit_price.Text = Number(marketItemInfo.unit_price);
+        txt_total_price.Text = Number(marketItemInfo.unit_price * item.amount);
+        OnClick_AmountMax();
+        if (ConstMarket.GetOrAskPrice(item) is { } price)
+            SetPopup_RegisterCurPrice(price.current_price);
+    }
+
+    public void SetPopup_RegisterCurPrice(long curPrice)
+    {
+        mCurPrice = curPrice;
+        txt_average.Text = Number(curPrice);
+    }
+
+    // ---- How many
+
+    [Callable]
+    public void OnClick_AmountMax()
+    {
+        if (mItemInfo == null)
+            return;
+        mCurSelectAmount = mItemInfo.amount;
+        OnWritten();
+    }
+
+    [Callable]
+    public void OnDeselectBuyAmount()
+    {
+        RefreshTotal();
+        OnWritten();
+    }
+
+    void OnWritten()
+    {
+        input_amount.Text = mCurSelectAmount.ToString(CultureInfo.InvariantCulture);
+        RefreshTotal();
+    }
+
+    void RefreshTotal()
+    {
+        if (mItemInfo == null)
+            return;
+        mCurSelectAmount = long.TryParse(input_amount.Text, CultureInfo.InvariantCulture, out var typed)
+            ? Math.Clamp(typed, 0, mItemInfo.amount)
+            : 0;
+        if (typed > mItemInfo.amount)
+            input_amount.Text = mCurSelectAmount.ToString(CultureInfo.InvariantCulture);
+        var cost = mMarketItemInfo.unit_price * mCurSelectAmount;
+        var canPay = ConstItem.GetGold() >= cost;
+        txt_buy_price.Text = $"{(canPay ? "[ffffff]" : "[d80504]")}{Number(cost)}[-]";
+        btn_buy.Interactable = canPay;
+    }
+
+    [Callable]
+    public void OnClick_Buy()
+    {
+        if (mMarketItemInfo != null && mCurSelectAmount > 0)
+            PopupMarket_Buy.Ask(mMarketItemInfo, mCurSelectAmount);
+    }
+
+    [Callable]
+    public void OnClick_Close() => Owner.SetActive(false);
+
+    [Callable]
+    public void OnClick_ItemSlot_ForPopupItemInfo()
+    {
+        if (mItemData != null)
+            GameUtil.ShowPopupItemInfo_Market(mItemInfo, mItemData, false);
+    }
+}

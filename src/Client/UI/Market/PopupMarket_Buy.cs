@@ -1,0 +1,126 @@
+using System.Globalization;
+
+namespace Vandor.Client;
+
+/// <summary>How many of an offer to buy, and what that costs in gold and in coins.</summary>
+public sealed class PopupMarket_Buy : BasePopup
+{
+    public const string Asset = "PopupMarketBuy";
+
+    public UIMultipleIntInput mMultipleIntInput;
+    public ItemSlotEquip mItemSlotEquip;
+    public Label mTxtItemName,
+        mTxtPrice,
+        mTxtPrice_TCoin;
+    public SceneObject mSprCurrencyBG_TCoin,
+        mSprLock;
+
+    MARKET_ITEM_INFO mMarketItemInfo;
+    int mPurchaseCount = 1,
+        mPurchaseCountMax = 30;
+    long mMaxPurchasable = 30,
+        mTotalPrice;
+
+    public int _purchaseCount => mPurchaseCount;
+
+    /// <summary>Whoever can't pay for a single one needn't be asked.</summary>
+    public static void Ask(MARKET_ITEM_INFO offer, long amount = long.MaxValue)
+    {
+        if (ConstItem.GetGold() < offer.unit_price)
+            GameMsgCore.Show_Msg_CurrenyInsufficient(ConstMarket.ITEM_ID_GOLD);
+        else if (PopupUIWnd.TryGetPopupUI<PopupMarket_Buy>(Asset).Is(out var popup))
+        {
+            popup.SetPopupMarketBuy(offer);
+            if (amount < popup.mPurchaseCountMax)
+                popup.mMultipleIntInput.SetValue((int)amount);
+        }
+    }
+
+    public void SetPopupMarketBuy(MARKET_ITEM_INFO marketItemInfo)
+    {
+        if (!isCreatedOrSet())
+            mMultipleIntInput.onValueChanged = count =>
+            {
+                mPurchaseCount = count;
+                RefreshPopup();
+            };
+        PopupUIMgr.instance.OpenPopup(Owner);
+        mMarketItemInfo = marketItemInfo;
+        mMaxPurchasable = marketItemInfo.unit_price == 0 ? 0 : ConstItem.GetGold() / marketItemInfo.unit_price;
+        mPurchaseCount = mPurchaseCountMax = (int)Math.Clamp(marketItemInfo.item_info?.amount ?? 1, 1, Math.Max(1, mMaxPurchasable));
+        mMultipleIntInput.SetMinMax(1, mPurchaseCountMax);
+        mMultipleIntInput.SetValue(mPurchaseCountMax);
+        ShowPopup();
+    }
+
+    public void RefreshPopup()
+    {
+        if (Owner.Active)
+            ShowPopup();
+    }
+
+    // Somebody may have bought of it, or made it cheaper, while this one thinks.
+    public override void PopupRefresh()
+    {
+        if (mMarketItemInfo == null)
+            return;
+        if (ConstMarket.GetLastSelectedMarketItemInfo(mMarketItemInfo.market_item_id) is not { } now)
+            CloseSelf();
+        else if (now != mMarketItemInfo)
+        {
+            mMarketItemInfo = now;
+            ShowPopup();
+        }
+    }
+
+    public void ShowPopup()
+    {
+        if (mMarketItemInfo?.item_info == null)
+            return;
+        ShowItemData();
+        mTotalPrice = mPurchaseCount * mMarketItemInfo.unit_price;
+        mTxtPrice.Text = mTotalPrice.ToString("#,##0", CultureInfo.InvariantCulture);
+        var coins = ConstMarket.CoinsFor(mMarketItemInfo.item_info.item_id, mTotalPrice);
+        mSprCurrencyBG_TCoin.SetActive(coins != null);
+        if (coins is not { } fee)
+            return;
+        var text = fee.ToString("#,##0", CultureInfo.InvariantCulture);
+        mTxtPrice_TCoin.Text =
+            ConstMarket.TicketLeft.TotalMinutes >= 1 ? $"{text} ({ConstUtil.GetLanguageText("UI_Market_Button_Free")})" : text;
+    }
+
+    public void ShowItemData()
+    {
+        var item = mMarketItemInfo.item_info;
+        if (GExcelTableMgr.ItemTable.TryGetData(item.item_id) is not { } row)
+            return;
+        mSprLock.SetActive(row.MaxStackAmount <= 1 || item.amount < 2);
+        mTxtItemName.Text = ConstUtil.GetLanguageText(row.Name);
+        mItemSlotEquip.SetItemInfo(item, true, false);
+    }
+
+    [Callable]
+    public void OnClick_Buy()
+    {
+        if (mMarketItemInfo is not { } offer)
+            return;
+        mMarketItemInfo = null;
+        if (ConstItem.GetGold() < mTotalPrice)
+            GameMsgCore.Show_Msg_CurrenyInsufficient(ConstMarket.ITEM_ID_GOLD);
+        else
+        {
+            AnalysisMgr.Event_MarketReserveBuy(offer, mPurchaseCount);
+            GamePacket.instance.SendReq_BuyMarketItem(offer.market_item_id, mPurchaseCount);
+        }
+        CloseSelf();
+    }
+
+    [Callable]
+    public void OnClickCancel() => CloseSelf();
+
+    [Callable]
+    public void OnClick_Plus() => mMultipleIntInput.SetValue(mPurchaseCount + 1);
+
+    [Callable]
+    public void OnClick_Minus() => mMultipleIntInput.SetValue(mPurchaseCount - 1);
+}

@@ -1,0 +1,187 @@
+using System.Globalization;
+
+namespace Vandor.Client;
+
+/// <summary>Puts an item up for sale: how many, and for how much each.</summary>
+public sealed class PopupMarket_ItemInfo : BasePopup
+{
+    public const string Asset = "PopupMarketItemInfo";
+
+    public MarketItemFacts facts;
+    public Label mTxtCurrencyPriceAverage,
+        mTxtCurrencyPriceLow,
+        mTxtRegisterPrice,
+        mTxtRegisterAmount,
+        mTxtPriceTotal;
+    public SceneObject mSprRegisterAmountInputLock;
+
+    ITEM_INFO mItemInfo;
+    TData_Item mItemData;
+    long mItemPriceAverage,
+        mItemPriceLow,
+        mRegisterSetPrice,
+        mRegisterSetAmount,
+        mRegisterTotalPrice,
+        mChosenAmount;
+    bool mIsPriceChosen;
+
+    public ITEM_INFO _itemInfo => mItemInfo;
+    public long _registerSetPrice => mRegisterSetPrice;
+    public long _registerSetAmount => mRegisterSetAmount;
+
+    static long REGISTER_PRICE_MAX => ConstDataMgr.GetDesignerConfigLongValue("MarketRequestMaxCost", 0);
+    static int REGISTER_AMOUNT_MAX => (int)ConstDataMgr.GetDesignerConfigLongValue("MarketUseItemNumberMax", 0);
+
+    static string TextOf(string key) => ConstUtil.GetLanguageText(key);
+
+    static string Number(long number) => number.ToString("#,##0", CultureInfo.InvariantCulture);
+
+    public static void Offer(ITEM_INFO item)
+    {
+        if (PopupUIWnd.TryGetPopupUI<PopupMarket_ItemInfo>(Asset).Is(out var popup))
+            popup.SetPopup_RegisterInfo(item);
+    }
+
+    /// <summary>Nothing of the item before is left.</summary>
+    public void SetPopup_RegisterInfo(ITEM_INFO registerItemInfo)
+    {
+        isCreatedOrSet();
+        // The number pad finds room beside it.
+        Transform.LocalPosition = new(-254, 0, 0);
+        PopupUIMgr.instance.OpenPopup(Owner);
+        facts.Clear();
+        mTxtCurrencyPriceAverage.Text = "";
+        (mItemPriceAverage, mItemPriceLow, mRegisterSetPrice, mRegisterSetAmount, mRegisterTotalPrice) = (0, 0, 0, 0, 0);
+        (mChosenAmount, mIsPriceChosen, mItemInfo, mItemData) = (0, false, registerItemInfo, null);
+        if (registerItemInfo == null || GExcelTableMgr.ItemTable.TryGetData(registerItemInfo.item_id) is not { } row)
+            return;
+        mItemData = row;
+        facts.Show(registerItemInfo, row);
+        mSprRegisterAmountInputLock.SetActive(row.MaxStackAmount < 2);
+        SetPopup_RegisterFirstPrice();
+        GamePacket.instance.SendReq_MarketPrice(
+            registerItemInfo.item_id,
+            registerItemInfo.equipment_level,
+            registerItemInfo.enchant_level
+        );
+    }
+
+    public void SetPopup_RegisterFirstPrice()
+    {
+        mItemPriceLow = ConstMarket.CalculateFirstPrice(mItemInfo);
+        mTxtCurrencyPriceLow.Text = Number(mItemPriceLow);
+        RefreshRegisterTotalPrice();
+    }
+
+    /// <summary>What such things go for is proposed, unless the player has said a price himself.</summary>
+    public void SetPopup_RegisterCurPrice(long curPrice)
+    {
+        mItemPriceAverage = curPrice;
+        mTxtCurrencyPriceAverage.Text = Number(curPrice);
+        if (!mIsPriceChosen)
+            mRegisterSetPrice = curPrice;
+        RefreshRegisterTotalPrice();
+    }
+
+    /// <summary>The one place where price and pieces are settled: within their limits, and as many pieces as were asked for.</summary>
+    void RefreshRegisterTotalPrice()
+    {
+        mRegisterSetPrice = Math.Min(Math.Max(mRegisterSetPrice, mItemPriceLow), REGISTER_PRICE_MAX);
+        var most = GetRegisterAmountMax(true);
+        mRegisterSetAmount = Math.Max(1, mChosenAmount > 0 ? Math.Min(mChosenAmount, most) : most);
+        mRegisterTotalPrice = mRegisterSetPrice * mRegisterSetAmount;
+        mTxtRegisterPrice.Text = Number(mRegisterSetPrice);
+        mTxtRegisterAmount.Text = Number(mRegisterSetAmount);
+        mTxtPriceTotal.Text = Number(mRegisterTotalPrice);
+    }
+
+    /// <summary>Of what I hold, so many as one offer may have, also by its price.</summary>
+    public long GetRegisterAmountMax(bool bIsPricePerAmount)
+    {
+        if (mItemData == null || ConstItem.GetItemInfoBySN(mItemInfo.serial_number) is not { } held)
+            return 0;
+        if (mItemData.MaxStackAmount == 1)
+            return Math.Min(held.amount, 1);
+        var most = Math.Min(held.amount, REGISTER_AMOUNT_MAX);
+        return bIsPricePerAmount && mRegisterSetPrice > 0 ? Math.Min(most, REGISTER_PRICE_MAX / mRegisterSetPrice) : most;
+    }
+
+    // ---- What the player says
+
+    [Callable]
+    public void OnClick_RegistPrice() =>
+        PopupNumberPad.Ask(mRegisterSetPrice, mItemPriceLow, REGISTER_PRICE_MAX, OnCallback_ReceivePrice);
+
+    public void OnCallback_ReceivePrice(long price)
+    {
+        var before = mRegisterSetAmount;
+        (mRegisterSetPrice, mIsPriceChosen) = (price, true);
+        RefreshRegisterTotalPrice();
+        if (mRegisterSetAmount != before)
+            GameMsgCore.instance.Show_GameMsgBox(
+                TextOf("UI_System_Notice"),
+                TextOf("UI_Popup_MarketRegistration_MaxGold_ErrorMsg"),
+                eMsgBoxType.Ok,
+                null
+            );
+    }
+
+    [Callable]
+    public void OnClick_RegistAmount()
+    {
+        var most = Math.Max(1, GetRegisterAmountMax(true));
+        PopupNumberPad.Ask(most, 1, most, OnCallback_ReceiveAmount);
+    }
+
+    public void OnCallback_ReceiveAmount(long amount)
+    {
+        mChosenAmount = amount;
+        RefreshRegisterTotalPrice();
+    }
+
+    [Callable]
+    public void OnClick_RegisterAmountMax() => OnCallback_ReceiveAmount(0);
+
+    // ---- Done
+
+    [Callable]
+    public void OnClick_Ok()
+    {
+        if (mItemData == null)
+            return;
+        if (ConstMarket.GetManageMarketItemList().Count >= (int)ConstDataMgr.GetDesignerConfigValue("MarketSellGoodsMaxNumber", 0))
+        {
+            GameMsgCore.instance.Show_GameMsgBoxKey("UI_CommonText_Register", "SVR_ERROR_MARKET_MAX_ITEM_AMOUNT");
+            return;
+        }
+        var (serial, amount, price) = (mItemInfo.serial_number, mRegisterSetAmount, mRegisterSetPrice);
+        var fee = (int)((decimal)ConstDataMgr.GetDesignerConfigValue("MarketSellFees", 0) * 100);
+        GameMsgCore.instance.Show_GameMsgBox(
+            TextOf("UI_CommonText_Register"),
+            ConstUtil.StringFormatKey("UI_Market_TradegoodSellPopup_RegistrationMsg", fee),
+            eMsgBoxType.YesNo,
+            (_, isYes) =>
+            {
+                if (isYes)
+                    GamePacket.instance.SendReq_RegisterMarketItem(serial, amount, price);
+            }
+        );
+        OnClick_Cancel();
+    }
+
+    [Callable]
+    public void OnClick_Cancel() => PopupUIMgr.instance.ClosePopup(Owner);
+
+    protected override void OnDisabled()
+    {
+        if (PopupUIWnd.Existing(nameof(PopupNumberPad)) is var pad && pad != null)
+            PopupUIMgr.instance.ClosePopup(pad);
+    }
+
+    [Callable]
+    public void OnClick_ShowTooltip()
+    {
+        if (mItemData != null)
+            GameUtil.ShowPopupItemInfo(mItemInfo, mItemData, false);
+    }
+}

@@ -1,0 +1,77 @@
+namespace Vandor.Client;
+
+/// <summary>What has the name that was searched for; a tap leads to its offers.</summary>
+public sealed class PopupMarket_SearchResult : Component
+{
+    public UIScrollViewRecycle list;
+
+    /// <summary>None hides it.</summary>
+    public void SetSearchResultList(List<ConstMarket.MARKET_SEARCH_ITEM_INFO> itemSearchList)
+    {
+        Owner.SetActive(itemSearchList is { Count: > 0 });
+        if (itemSearchList is not { Count: > 0 })
+            return;
+        list.Show(
+            itemSearchList,
+            (row, entry) =>
+            {
+                var item = row.Get<SearchResultScrollItem>();
+                item.OnClickResultSlot = OnClickMarketResultItemSlot;
+                item.SetItemInfo(entry);
+            }
+        );
+        list.ResetPosition();
+    }
+
+    public void OnClickMarketResultItemSlot(int itemID, string itemName)
+    {
+        Owner.SetActive(false);
+        MarketUIWnd.instance._buyController.SetSearchInput(Label.StripTags(ConstUtil.GetLanguageText(itemName)));
+        SetMarketCategory_FromMarketItemSearch(itemID);
+    }
+
+    public void SetMarketCategory_FromMarketItemSearch(int itemID)
+    {
+        if (GExcelTableMgr.ItemTable.TryGetData(itemID) is { } row)
+            MarketUIWnd.instance._buyController.GoTo(
+                GetMarketMainCategoryID_FromSubCategoryID(row.MarketGoodsID),
+                row.MarketGoodsID,
+                itemID
+            );
+        else
+            GLog.Log("Category id not exist!");
+    }
+
+    /// <summary>A part's number begins with that of the whole.</summary>
+    public static int GetMarketMainCategoryID_FromSubCategoryID(int subCategoryID) =>
+        subCategoryID.ToString(System.Globalization.CultureInfo.InvariantCulture)[0] is >= '0' and <= '9' and var digit ? digit - '0' : 0;
+}
+
+/// <summary>A name in the colour of its quality.</summary>
+public sealed class SearchResultScrollItem : Component
+{
+    public Label txt_name;
+
+    public Action<int, string> OnClickResultSlot;
+
+    int mItemID;
+    string mItemName = "";
+
+    public void SetItemInfo(ConstMarket.MARKET_SEARCH_ITEM_INFO info)
+    {
+        (mItemID, mItemName) = (info.item_id, info.item_name);
+        ShowName();
+    }
+
+    void ShowName()
+    {
+        if (
+            GExcelTableMgr.ItemTable.TryGetData(mItemID) is { } row
+            && GExcelTableMgr.ItemQualityTypeTable.TryGetData(row.ItemQualityType) is { } quality
+        )
+            txt_name.Text = ConstUtil.StringFormat("[{0}]{1}[-]", quality.ColorCode, ConstUtil.GetLanguageText(mItemName));
+    }
+
+    [Callable]
+    public void OnClick() => OnClickResultSlot?.Invoke(mItemID, mItemName);
+}
