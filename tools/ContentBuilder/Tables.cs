@@ -140,9 +140,10 @@ public static partial class Tables
                 continue;
             foreach (var column in more.Columns.Skip(1).Intersect(parts[i].Columns))
                 build.Problem(more.File, more.Line, $"rows of {parts[i].File}({parts[i].Line}) have '{column}' already");
-            var rows = parts[i].Rows.ConvertAll(row =>
-                (row.Line, (string[])[.. row.Cells, .. cells.Remove(row.Cells[0], out var found) ? found.Cells.Skip(1) : none])
-            );
+            var rows = parts[i]
+                .Rows.ConvertAll(row =>
+                    (row.Line, (string[])[.. row.Cells, .. cells.Remove(row.Cells[0], out var found) ? found.Cells.Skip(1) : none])
+                );
             parts[i] = parts[i] with { Columns = [.. parts[i].Columns, .. more.Columns.Skip(1)], Rows = rows };
         }
         foreach (var (key, (line, _)) in cells)

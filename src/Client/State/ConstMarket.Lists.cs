@@ -108,10 +108,8 @@ public static partial class ConstMarket
     public static List<MARKET_ITEM_INFO> GetFilteredClass_MakretItemList(ePlayerClassId classID, List<MARKET_ITEM_INFO> list) =>
         Filter(list, (int)classID, ItemOf, item => IsFor(item, classID));
 
-    public static List<MARKET_CATEGORY_INFO> GetFilteredClass_MakretCategoryList(
-        ePlayerClassId classID,
-        List<MARKET_CATEGORY_INFO> list
-    ) => Filter(list, (int)classID, ItemOf, item => IsFor(item, classID));
+    public static List<MARKET_CATEGORY_INFO> GetFilteredClass_MakretCategoryList(ePlayerClassId classID, List<MARKET_CATEGORY_INFO> list) =>
+        Filter(list, (int)classID, ItemOf, item => IsFor(item, classID));
 
     public static List<MARKET_ITEM_INFO> GetFilteredCostumeSlotType_MakretItemList(
         eCostumeEquipSlotType type,

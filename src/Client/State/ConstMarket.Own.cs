@@ -42,7 +42,8 @@ public static partial class ConstMarket
     public static List<MARKET_ITEM_INFO> GetManageMarketItemList() => [.. My._marketManageList.OrderBy(static entry => entry.create_time)];
 
     /// <summary>The newest first.</summary>
-    public static List<MARKET_LOG_INFO> GetMarketLogList() => [.. My._marketLogInfoList.OrderByDescending(static entry => entry.create_time)];
+    public static List<MARKET_LOG_INFO> GetMarketLogList() =>
+        [.. My._marketLogInfoList.OrderByDescending(static entry => entry.create_time)];
 
     /// <summary>New entries come before the others, of which the oldest go.</summary>
     public static void SetMarketLogList(List<MARKET_LOG_INFO> logList)
@@ -58,8 +59,7 @@ public static partial class ConstMarket
         || entry is { state: MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE, sold_amount: > 0 };
 
     /// <summary>What I get for what was sold, after the market's fee.</summary>
-    public static long EarnedBy(MARKET_ITEM_INFO entry) =>
-        entry.unit_price * entry.sold_amount is var sum ? sum - FeeOf(sum) : 0;
+    public static long EarnedBy(MARKET_ITEM_INFO entry) => entry.unit_price * entry.sold_amount is var sum ? sum - FeeOf(sum) : 0;
 
     [Badge(eBadgeType.MarketManage, eBadgeType.MenuMarket)]
     public static bool GetCanMarketReceivePayment() => My._marketManageList.Exists(CanCollect);

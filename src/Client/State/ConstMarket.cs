@@ -54,8 +54,7 @@ public static partial class ConstMarket
     // ---- Search by name
 
     public static void SetDataMarketSearchItemList() =>
-        mMarketSearchItemInfoList ??=
-        [
+        mMarketSearchItemInfoList ??= [
             .. GExcelTableMgr
                 .ItemTable.arrayData.Where(static row => row.MarketGoodsID >= 1)
                 .Select(static row => new MARKET_SEARCH_ITEM_INFO(row.ItemID, row.Name)),
@@ -157,8 +156,7 @@ public static partial class ConstMarket
     public static int GetMarketItemRemainTime(long createTime)
     {
         SetDesignerConfigData();
-        return (int)
-            (GTimeMgr.CalcDateTime_SVR(createTime, false).AddMinutes(ITEM_END_DATE_GAP) - GTimeMgr.GetNow_Server()).TotalSeconds;
+        return (int)(GTimeMgr.CalcDateTime_SVR(createTime, false).AddMinutes(ITEM_END_DATE_GAP) - GTimeMgr.GetNow_Server()).TotalSeconds;
     }
 
     // ---- What the market takes
@@ -197,6 +195,5 @@ public static partial class ConstMarket
             : TimeSpan.Zero;
 
     /// <summary>Guests may trade where the server's designers say so.</summary>
-    public static bool MayITrade =>
-        ConstUtil.GetMyUserInfo().SelectProvide != SERVICE_PROVIDER.GUEST || Designed("MarketGuestTrade") > 0;
+    public static bool MayITrade => ConstUtil.GetMyUserInfo().SelectProvide != SERVICE_PROVIDER.GUEST || Designed("MarketGuestTrade") > 0;
 }

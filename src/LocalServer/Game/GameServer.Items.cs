@@ -30,7 +30,7 @@ public sealed partial class GameServer
     }
 
     /// <summary>What a trader gives, as the windows say.</summary>
-    long PriceOf(HeldItem item, long amount) =>
+    public long PriceOf(HeldItem item, long amount) =>
         Tables.ItemTable.TryGetData(item.Item) is not { } row
             ? 0
             : row.ItemType switch

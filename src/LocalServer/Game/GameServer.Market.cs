@@ -264,7 +264,9 @@ public sealed partial class GameServer
         var settled = Market.Offers.FindAll(offer =>
             offer.Seller == character.Id
             && asked.Contains(offer.Id)
-            && (offer.Sold > 0 || offer.State is MARKET_ITEM_STATE.MARKET_ITEM_STATE_SOLD_OUT or MARKET_ITEM_STATE.MARKET_ITEM_STATE_EXPIRED)
+            && (
+                offer.Sold > 0 || offer.State is MARKET_ITEM_STATE.MARKET_ITEM_STATE_SOLD_OUT or MARKET_ITEM_STATE.MARKET_ITEM_STATE_EXPIRED
+            )
         );
         if (settled.Count == 0)
             answer.result = Errors.NothingToCollect;

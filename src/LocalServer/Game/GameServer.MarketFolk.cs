@@ -46,10 +46,7 @@ public sealed partial class GameServer
         var life = (long)Setting("MarketMunicipalRateTimeMinute") * 60;
         foreach (
             var offer in Market.Offers.FindAll(offer =>
-                offer.Seller != 0
-                && offer.State == MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE
-                && offer.Since <= at
-                && offer.Since + life > at
+                offer.Seller != 0 && offer.State == MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE && offer.Since <= at && offer.Since + life > at
             )
         )
             if (Chance(Wish(offer)))

@@ -49,8 +49,7 @@ public sealed class MarketItemFacts : Component
         var text =
             type is not (eItemType.AntiqueEquipment or eItemType.Equipment or eItemType.Potion or eItemType.Gem) ? ""
             : !ConstItem.CheckItemRequirement(row)
-                ? row.ItemID == BoosterItem
-                    ? ""
+                ? row.ItemID == BoosterItem ? ""
                     : $"{Red}{ConstUtil.StringFormatKey("UI_CommonText_UsingCondition", row.RequireLevel)}[-]"
             : type switch
             {

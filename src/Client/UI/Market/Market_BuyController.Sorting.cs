@@ -29,6 +29,7 @@ public sealed partial class Market_BuyController
     // By their place: a class, a place on the body, a kind of shape.
     static readonly string[] ClassEntries = [All, "Class_Slayer", "Class_Wizard", "Class_Berserker", "Class_Ranger"],
         ShapeEntries =
+
         [
             All,
             "UI_StorageCategory_TabName_230002",
@@ -37,6 +38,7 @@ public sealed partial class Market_BuyController
             "UI_StorageCategory_TabName_230005",
         ],
         CostumeEntries =
+
         [
             All,
             "UI_Costume_Shop_Category_Weapon",
@@ -115,9 +117,7 @@ public sealed partial class Market_BuyController
         else if (isInvert)
             foreach (var option in mSortOptionList)
                 option._isAsending =
-                    option == sortOption && option == mPrevSelectSortOption
-                        ? !option._isAsending
-                        : option._sortOption == SORT_OPTION.PRICE;
+                    option == sortOption && option == mPrevSelectSortOption ? !option._isAsending : option._sortOption == SORT_OPTION.PRICE;
         mPrevSelectSortOption = mCurSelectSortOption;
         ShowSorts();
         ShowDropDowns();

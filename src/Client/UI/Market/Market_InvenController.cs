@@ -15,6 +15,7 @@ public sealed class Market_InvenController : Component
     const int Untradeable = 1550000;
 
     static readonly MarketInvenCategory[] mInventroyCategoryList =
+
         [
             new((int)eInvenTabType.Equipment, "UI_Inventory_Equipment"),
             new((int)eInvenTabType.Gem, "UI_Inventory_Gem"),
@@ -23,6 +24,7 @@ public sealed class Market_InvenController : Component
             new((int)eInvenTabType.Other, "UI_Inventory_Etc"),
         ],
         mCollectionCategoryList =
+
         [
             new((int)eCollectionType.Mount, "UISubCategory_Collection_Mount"),
             new((int)eCollectionType.Pet, "UISubCategory_Collection_Pet"),
@@ -55,11 +57,7 @@ public sealed class Market_InvenController : Component
         mCurCategoryType = (CurMarketInvenCategoryType)tabIndex;
         main_tabs.Mark(tabIndex - 1);
         for (var i = 0; i < Categories.Length; i++)
-            GUtil.SetUILabelText(
-                sub_tabs.Transform.GetChild(i).Owner,
-                "txt",
-                ConstUtil.GetLanguageText(Categories[i].mCategoryName)
-            );
+            GUtil.SetUILabelText(sub_tabs.Transform.GetChild(i).Owner, "txt", ConstUtil.GetLanguageText(Categories[i].mCategoryName));
         OnClickTab(Categories[0].mCategoryNum);
     }
 

@@ -59,11 +59,7 @@ public sealed class PopupMarket_ItemInfo : BasePopup
         facts.Show(registerItemInfo, row);
         mSprRegisterAmountInputLock.SetActive(row.MaxStackAmount < 2);
         SetPopup_RegisterFirstPrice();
-        GamePacket.instance.SendReq_MarketPrice(
-            registerItemInfo.item_id,
-            registerItemInfo.equipment_level,
-            registerItemInfo.enchant_level
-        );
+        GamePacket.instance.SendReq_MarketPrice(registerItemInfo.item_id, registerItemInfo.equipment_level, registerItemInfo.enchant_level);
     }
 
     public void SetPopup_RegisterFirstPrice()
@@ -109,8 +105,7 @@ public sealed class PopupMarket_ItemInfo : BasePopup
     // ---- What the player says
 
     [Callable]
-    public void OnClick_RegistPrice() =>
-        PopupNumberPad.Ask(mRegisterSetPrice, mItemPriceLow, REGISTER_PRICE_MAX, OnCallback_ReceivePrice);
+    public void OnClick_RegistPrice() => PopupNumberPad.Ask(mRegisterSetPrice, mItemPriceLow, REGISTER_PRICE_MAX, OnCallback_ReceivePrice);
 
     public void OnCallback_ReceivePrice(long price)
     {

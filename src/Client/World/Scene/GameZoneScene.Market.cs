@@ -107,7 +107,9 @@ public sealed partial class GameZoneScene
         ConstMarket.SetMarketCurPriceInfo(price);
         if (!MarketUIWnd.IsCreated())
             return;
-        if (PopupOf<PopupMarket_ItemInfo>(PopupMarket_ItemInfo.Asset).Is(out var selling) && ConstMarket.IsPriceOf(price, selling._itemInfo))
+        if (
+            PopupOf<PopupMarket_ItemInfo>(PopupMarket_ItemInfo.Asset).Is(out var selling) && ConstMarket.IsPriceOf(price, selling._itemInfo)
+        )
             selling.SetPopup_RegisterCurPrice(price.current_price);
         if (PopupOf<PopupItemInfo>(nameof(PopupItemInfo)).Is(out var page) && ConstMarket.IsPriceOf(price, page._itemInfo))
             page.ShowItemPriceAverage(price);

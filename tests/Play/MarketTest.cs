@@ -1,0 +1,217 @@
+using Vandor.GameData;
+using Vandor.LocalServer;
+
+namespace Vandor.Play.Tests;
+
+/// <summary>A hero trades: he sells a sword, buys what others offer, and nobody gets anything for nothing.</summary>
+public class MarketTest
+{
+    static long Gold => ConstItem.GetGold();
+
+    static void Rich(LocalGameOptions options) => options.Born = character => character.Level = 12;
+
+    static void Visit(Game game, string tab)
+    {
+        if (!GameUIWndMgr.instance.IsWindows(eMenuType.Market))
+            MainUIWnd.instance.OnClick_RootMenu(eMenuType.Market);
+        game.Tap(tab);
+    }
+
+    [Fact]
+    public void ASwordIsSoldForAFairPriceAndTheMoneyCollected()
+    {
+        using var game = new Game(options =>
+        {
+            Rich(options);
+            options.People = 1;
+        });
+        game.Enter();
+        var hero = game.Hero();
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.Give(hero, (10103, 1));
+            return true;
+        });
+        game.Until(() => ConstItem.GetItemAmount(10103, true, true, true, 0) == 1, "a sword");
+
+        Visit(game, "tab_manage");
+        game.Tap("thing");
+        game.Tap("btn_regist_market");
+        var popup = PopupUIWnd.TryGetPopupUI<PopupMarket_ItemInfo>(PopupMarket_ItemInfo.Asset);
+        var least = ConstMarket.CalculateFirstPrice(popup._itemInfo);
+        game.Until(() => popup._registerSetPrice > least, "the usual price");
+        var price = popup._registerSetPrice;
+        game.Tap("PopupMarketItemInfo/popup/frame/btn_ok");
+        game.Tap("btnYES");
+        game.Tap("btnOK");
+        Assert.Equal(0, ConstItem.GetItemAmount(10103, true, true, true, 0));
+        Assert.Equal("Being put up…", Game.Text("own/grid/row/txt_waiting"));
+
+        MARKET_ITEM_INFO Mine() => ConstMarket.GetManageMarketItemList().Single();
+        game.UntilFast(() => Mine().state == MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE, "its place on the market", 30);
+        game.UntilFast(() => Mine().state == MARKET_ITEM_STATE.MARKET_ITEM_STATE_SOLD_OUT, "a buyer", 200);
+        Assert.True(ConstMarket.GetCanMarketReceivePayment());
+        var gold = Gold;
+        game.Tap("own/grid/row/btn_collect");
+        game.Tap("btnYES");
+        game.Until(() => ConstMarket.GetManageMarketItemList().Count == 0, "an empty stall");
+        Assert.Equal(gold + price - price / 10, Gold);
+
+        game.Tap("tab_log");
+        game.Until(() => Game.Text("trades/grid/row/txt_desc").StartsWith("Sold ", StringComparison.Ordinal), "the story of it");
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void OnlyOneOfTwoBuyersGetsTheLastPieceAndNobodyPaysForNothing()
+    {
+        using var game = new Game(Rich);
+        game.Enter();
+        using var seller = new Companion(game, "Bryn", 2);
+        using var rival = new Companion(game, "Cole", 3);
+        var (me, other, third) = (game.Hero("Ash"), game.Hero("Bryn"), game.Hero("Cole"));
+        var server = game.Server;
+        long Held(Player player, int item) => player.Character!.Items.Where(held => held.Item == item).Sum(held => held.Amount);
+        var serial = server.Loop.Ask(() =>
+        {
+            server.Game.Give(other, (30001, 30));
+            foreach (var player in (Player[])[me, third])
+                server.Game.Give(player, (1, 100_000));
+            return other.Character!.Items.Find(item => item.Item == 30001)!.Serial;
+        });
+        int PutUp(long item, int amount, long price)
+        {
+            seller.Say(
+                MessageType.packet_req_register_market_item,
+                new PACKET_REQ_REGISTER_MARKET_ITEM
+                {
+                    serial_number = item,
+                    amount = amount,
+                    unit_price = price,
+                }
+            );
+            return seller.Hear<PACKET_ACK_REGISTER_MARKET_ITEM>(MessageType.packet_ack_register_market_item).result;
+        }
+        foreach (
+            var (amount, price) in ((int, long)[])
+                [(0, 6), (-1, 6), (31, 6), (int.MaxValue, 6), (30, 1), (30, 100), (30, long.MaxValue), (30, long.MinValue)]
+        )
+            Assert.NotEqual(0, PutUp(serial, amount, price));
+        Assert.NotEqual(0, PutUp(server.Loop.Ask(() => me.Character!.Items[0].Serial), 1, 6));
+        Assert.Equal(0, PutUp(serial, 21, 6));
+        Offer offer = null;
+        game.UntilFast(
+            () =>
+                server.Loop.Ask(() => offer = server.Accounts.Realm.Market.Offers.Single()).State
+                == MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE,
+            "an offer",
+            30
+        );
+
+        // I see it, and buy all but one.
+        Visit(game, "tab_buy");
+        MarketUIWnd.instance._buyController.SetSearchInput("hide");
+        game.Tap("btn_search");
+        game.Tap("found/grid/entry");
+        game.Tap("offers/grid/row/btn_buy");
+        game.Tap("PopupMarketBuy/popup/frame/amount/btn_minus");
+        var gold = Gold;
+        game.Tap("PopupMarketBuy/popup/frame/btn_ok");
+        game.Tap("btnOK");
+        Assert.Equal((gold - 120, 20), (Gold, ConstItem.GetItemAmount(30001, true, true, true, 0)));
+        game.Until(() => Game.Text("offers/grid/row/txt_info").StartsWith("6 ", StringComparison.Ordinal), "what is left of it");
+
+        // Another is quicker with the last; I read why not, and keep my gold.
+        int Buy(Companion buyer, int amount)
+        {
+            buyer.Say(
+                MessageType.packet_req_buy_market_item,
+                new PACKET_REQ_BUY_MARKET_ITEM { market_item_id = offer.Id, amount = amount }
+            );
+            return buyer.Hear<PACKET_ACK_BUY_MARKET_ITEM>(MessageType.packet_ack_buy_market_item).result;
+        }
+        foreach (var amount in (int[])[0, -1, 2, int.MaxValue])
+            Assert.NotEqual(0, Buy(rival, amount));
+        Assert.NotEqual(0, Buy(seller, 1));
+        Assert.Equal(0, Buy(rival, 1));
+        GamePacket.instance.SendReq_BuyMarketItem(offer.Id, 1);
+        game.Until(() => MsgBox.instance.IsActive(), "the reason");
+        Assert.Equal(gold - 120, Gold);
+        game.Until(() => SceneObject.FindActive("txt_no_goods") != null, "an empty list");
+
+        // Money comes once, and only to whoever it is for.
+        int Collect(Companion who)
+        {
+            who.Say(
+                MessageType.packet_req_collect_market_payment,
+                new PACKET_REQ_COLLECT_MARKET_PAYMENT { market_item_id_list = { offer.Id, offer.Id, offer.Id } }
+            );
+            return who.Hear<PACKET_ACK_COLLECT_MARKET_PAYMENT>(MessageType.packet_ack_collect_market_payment).result;
+        }
+        var before = server.Loop.Ask(() => (Held(other, 1), Held(third, 1)));
+        Assert.NotEqual(0, Collect(rival));
+        Assert.Equal(0, Collect(seller));
+        Assert.NotEqual(0, Collect(seller));
+        Assert.Equal((before.Item1 + 126 - 12, before.Item2), server.Loop.Ask(() => (Held(other, 1), Held(third, 1))));
+        Assert.Equal((9, 1), server.Loop.Ask(() => (Held(other, 30001), Held(third, 30001))));
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void ThousandsOfOffersTakeNoMoreRowsThanAreSeen()
+    {
+        using var game = new Game(Rich);
+        game.Enter();
+        game.Server.Loop.Ask(() =>
+        {
+            for (var i = 0; i < 5000; i++)
+                game.Server.Accounts.Realm.Market.Offers.Add(
+                    new()
+                    {
+                        Id = 1_000_000 + i,
+                        Item = new() { Item = 30001, Amount = 1 },
+                        Price = 5 + i,
+                        State = MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE,
+                        Since = GameServer.Stamp,
+                    }
+                );
+            return true;
+        });
+        Visit(game, "tab_buy");
+        var buying = MarketUIWnd.instance._buyController;
+        buying.GoTo(5, 503, 30001);
+        game.Until(() => buying.list.itemCount == 5000, "all of them");
+        buying.list.ScrollTo(4999, instant: true);
+        Runtime.Step();
+        Assert.True(buying.list.mainGrid.Transform.ChildCount < 20);
+        Assert.StartsWith("5,004 ", buying.list.RowOf(4999).Get<MarketScrollItem>().txt_info.Text);
+    }
+
+    /// <summary>Who bought at the trader's and sold on the market, or the other way round, would make money of nothing.</summary>
+    [Fact]
+    public void NothingIsWorthMoreThanAtTheTradersNorLessThanHePays()
+    {
+        using var game = new Game();
+        game.Enter();
+        var server = game.Server.Game;
+        var wrong = new List<string>();
+        foreach (var row in server.Tables.ItemTable.arrayData.Where(row => row.MarketGoodsID > 0))
+        {
+            var level = row.ItemType >= 15 ? 1 : 0;
+            var first = server.FirstPriceOf(new() { Item = row.ItemID, Level = level });
+            var asked = server
+                .Tables.GoodsTable.arrayData.Where(goods => goods.ItemID == row.ItemID && goods is { CurrencyType: 1, Amount: 1 })
+                .Select(goods => goods.Price)
+                .DefaultIfEmpty(int.MaxValue)
+                .Min();
+            var paid = server.PriceOf(new() { Item = row.ItemID, Level = level }, 1);
+            if (first <= paid || first > asked)
+                wrong.Add($"{row.ItemID} {row.Name}: the trader pays {paid} and asks {asked}, the market begins at {first}");
+            if (server.Tables.MarketItemListTable.TryGetData(row.ItemID)?.SubCategoryID != row.MarketGoodsID)
+                wrong.Add($"{row.ItemID} {row.Name} lies in two places");
+            if (ConstMarket.CalculateFirstPrice(new() { item_id = row.ItemID, equipment_level = level }) != first)
+                wrong.Add($"{row.ItemID} {row.Name}: game and server don't agree");
+        }
+        Assert.Empty(wrong);
+    }
+}
