@@ -22,11 +22,13 @@ public sealed class AutoBtnMgr
         _foughtBack = true;
     }
 
-    /// <summary>Whoever was only drawn into a fight leaves it as soon as he is sent elsewhere.</summary>
-    public void LeaveFight()
+    /// <summary>Whoever was only drawn into a fight leaves it when he is sent elsewhere or nobody is left who struck him.</summary>
+    public bool LeaveFight()
     {
-        if (_foughtBack)
-            OnClick_AutoBattle(false);
+        if (!_foughtBack)
+            return false;
+        OnClick_AutoBattle(false);
+        return true;
     }
 
     public void SetAIPlayButtonToggle(bool on)

@@ -287,6 +287,8 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
         if (!Steers && currentCommand.commandType is not (eAutoCommandType.Battle or eAutoCommandType.Move))
         {
             var target = Util.GetFocusEntityAttackable();
+            if (target == null && !Util.IsUnderAttack && _autoBtnMgr.LeaveFight())
+                return;
             if (target == null && holds)
                 target = Util.SearchAttackTargetEntity(mAutoBattleFixedPos, null);
             if (target == null)

@@ -9,7 +9,7 @@ static class Armour
     static readonly Humans.Look[] Tiers =
     [
         null!,
-        null!,
+        new("8a6238", "b08a52", "5a3c26", "7a5632", 1.04f, "armour"),
         new("7a5c3c", "c09048", "5a3c26", "8a6a48", 1.04f, "armour"),
         new("5a3434", "8a6a44", "3c3430", "98a2ae", 1.05f, "armour"),
         new("2c4a86", "e0b850", "2e3040", "a4b8d4", 1.06f, "armour"),
@@ -19,9 +19,10 @@ static class Armour
     public static void Make(Build build)
     {
         var parts = new Humans.Parts(build.Bundle("ent_armour"), "ent_armour");
-        for (var tier = 2; tier < Tiers.Length; tier++)
+        for (var tier = 1; tier < Tiers.Length; tier++)
         {
             var (look, rank) = (Tiers[tier], tier);
+            // The same helmet serves every class, so it hides what tells their faces apart.
             for (var head = 0; head < 3; head++)
             {
                 var face = Humans.Faces[0][head];
@@ -33,12 +34,16 @@ static class Armour
                             look,
                             face with
                             {
-                                Locks = face.Woman ? "plait" : "cropped",
+                                Locks = "cropped",
+                                Beard = "",
                             },
                             (shape, skull) => Helm(shape, skull, look, rank)
                         )
                 );
             }
+            // The first tier's clothes are those that everybody has from the start.
+            if (tier == 1)
+                continue;
             parts.Add($"armour_3_{tier}", s => Plate(s, look, rank));
             parts.Add($"armour_4_{tier}", s => Gloves(s, look, rank));
             parts.Add($"armour_5_{tier}", s => Boots(s, look, rank));
@@ -60,6 +65,17 @@ static class Armour
             Melt = 0.02f,
         };
         f.Ball(0, 1.72f, -0.016f, 0.1f, 0.104f, 0.115f);
+        var coif = new Flesh
+        {
+            Limb = Humans.HeadLimb,
+            Paint = tier > 2 ? Color.Lerp(metal, Color.Black, 0.45f) : Of(look.Leather),
+            Melt = 0.02f,
+        };
+        coif.Ball(0, 1.665f, -0.012f, 0.087f, 0.108f, 0.108f)
+            .Soft(0.02f)
+            .Bone(new(0, 1.6f, -0.012f), new(0, 1.525f, -0.026f), 0.074f, 0.088f)
+            .Soft(0.006f)
+            .Carve(0, 1.655f, 0.115f, 0.055f, 0.066f, 0.07f);
         // Cheeks from the third on; a neck guard for all.
         if (tier > 2)
             foreach (var x in Both)
@@ -98,6 +114,7 @@ static class Armour
             .Region(trim, p => Brow(p) + 0.014f, tier > 3)
             .Region(metal, p => Brow(p) - 0.014f, steel)
             .Onto(s, Humans.Carry);
+        Humans.Skinned(coif, 0.0085f, 260, hidden: p => f.Distance(p) < -0.003f).Onto(s, Humans.Carry);
         s.Bone = Humans.Head;
         if (tier > 2)
             s.With(trim).Box(0, 1.717f, 0.106f, 0.013f, 0.036f, 0.01f, 1.4f);
@@ -107,7 +124,7 @@ static class Armour
                 .Tube(new(0, 1.84f, -0.1f), new(0, 1.66f, -0.24f), [(0, 0.045f), (0.5f, 0.045f), (1, 0.006f)], 7, flat: 0.4f);
         if (tier == 5)
             s.With(Of("8fe0ff")).Ball(0, 1.765f, 0.104f, 0.015f, 0.022f, 0.012f, 7, 5);
-        return f.Soft(0).Ball(0, 1.9f, 0, 0.3f, 0.175f, 0.3f);
+        return f.And(coif).Soft(0).Ball(0, 1.9f, 0, 0.3f, 0.175f, 0.3f);
     }
 
     static void Plate(Shape s, Humans.Look look, int tier)
