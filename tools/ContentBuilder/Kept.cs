@@ -6,15 +6,14 @@ namespace Vandor.ContentBuilder;
 /// <summary>Steps that take long leave what they made here, and the next run takes it as long as their sources and the code are the same.</summary>
 public sealed class Kept(Build build, string folder)
 {
-    readonly Lazy<string> _code = new(() =>
-        Stamp([.. build.Files("../tools/ContentBuilder", "*.cs"), .. build.Files("../src/Engine", "*.cs")])
-    );
-
-    /// <summary>A step adds to a build of its own and sees nothing of the others, so all can run at once.</summary>
-    public Task<Build> Make(string name, IEnumerable<string> sources, Action<Build> step) =>
+    /// <summary>
+    /// A step adds to a build of its own and sees nothing of the others, so all can run at once. <paramref name="code"/> names the folders
+    /// and files that it is written in.
+    /// </summary>
+    public Task<Build> Make(string name, IEnumerable<string> code, IEnumerable<string> sources, Action<Build> step) =>
         Task.Run(() =>
         {
-            var path = Path.Combine(folder, $"{name}-{Stamp([_code.Value, .. sources])[..16]}");
+            var path = Path.Combine(folder, $"{name}-{Stamp([.. code.SelectMany(Code), .. sources])[..16]}");
             if (File.Exists(path))
             {
                 using var input = new BinaryReader(new MemoryStream(File.ReadAllBytes(path)), Encoding.UTF8);
@@ -27,9 +26,12 @@ public sealed class Kept(Build build, string folder)
             return part;
         });
 
+    IEnumerable<string> Code(string part) =>
+        part.EndsWith(".cs", StringComparison.Ordinal) ? [Path.Combine(build.Content, "..", part)] : build.Files("../" + part, "*.cs");
+
     void Keep(string name, string path, Build part)
     {
-        const int most = 8;
+        const int most = 12;
         Directory.CreateDirectory(folder);
         foreach (var old in new DirectoryInfo(folder).GetFiles(name + "-*").OrderByDescending(file => file.LastWriteTimeUtc).Skip(most - 1))
             old.Delete();

@@ -12,14 +12,23 @@ var build = new Build(content, output);
 
 // What takes long comes from sources of its own, and is kept for the next run.
 var kept = new Kept(build, Path.Combine(output, "..", "..", "kept"));
+const string art = "tools/ContentBuilder/Art";
+string[] engine = ["src/Engine/Content", "src/Engine/Maths", "src/Engine/World"];
+string[] shapes =
+[
+    .. engine,
+    .. (
+        (string[])["Beasts", "Effects", "Land", "People", "Places", "Shapes", "Models.cs", "Pictures.cs", "WorldMaps.cs", "Wyverns.cs"]
+    ).Select(part => $"{art}/{part}"),
+];
 Task<Build>[] steps =
 [
-    kept.Make("sounds", build.Files("sounds", "*.txt"), Sounds.Make),
-    kept.Make("models", [], Models.Make),
+    kept.Make("sounds", [$"{art}/Sound", .. engine], build.Files("sounds", "*.txt"), Sounds.Make),
+    kept.Make("models", shapes, [], Models.Make),
     .. build
         .Files("levels", "*.txt")
-        .Select(file => kept.Make("level-" + Path.GetFileNameWithoutExtension(file), [file], part => Levels.Make(part, file))),
-    kept.Make("sprites", build.Files("sprites", "*.txt"), Interface.Make),
+        .Select(file => kept.Make("level-" + Path.GetFileNameWithoutExtension(file), shapes, [file], part => Levels.Make(part, file))),
+    kept.Make("sprites", [art, .. engine], build.Files("sprites", "*.txt"), Interface.Make),
 ];
 Tables.Make(build);
 LayoutFiles.Make(build);

@@ -185,10 +185,6 @@ public static partial class Interface
     static void Save(BundleWriter bundle, string name, SKBitmap picture) =>
         bundle.Add("texture", name, writer => AssetFiles.WriteTexture(writer, picture.Width, picture.Height, picture.GetPixelSpan()));
 
-    /// <summary>A picture that others painted pixel by pixel.</summary>
-    public static void SavePicture(BundleWriter bundle, string name, int width, int height, byte[] rgba) =>
-        bundle.Add("texture", name, writer => AssetFiles.WriteTexture(writer, width, height, rgba));
-
     static SKColor C(string hex, byte alpha = 255) => SKColor.Parse("#" + hex[..6]).WithAlpha(alpha);
 
     static SKBitmap Paint(int width, int height, Action<SKCanvas> paint)

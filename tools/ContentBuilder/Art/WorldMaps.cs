@@ -23,7 +23,7 @@ static class WorldMaps
         foreach (var map in Maps)
         {
             using var picture = Paint(map);
-            Interface.SavePicture(build.Bundle("mapindun"), map.Name, Width, Height, picture.Bytes);
+            Pictures.Save(build.Bundle("mapindun"), map.Name, Width, Height, picture.Bytes);
         }
     }
 

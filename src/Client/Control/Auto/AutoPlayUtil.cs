@@ -218,7 +218,8 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
     void ForgetFallenAttackers() =>
         mPreemitiveAttackerList.RemoveAll(entity => !IsExistEntityInNetOrLocal(entity) || !GameUtilCore.IsAliveEntity(entity));
 
-    public bool IsUnderAttack => mPreemitiveAttackerList.Exists(entity => IsExistEntityInNetOrLocal(entity) && GameUtilCore.IsAliveEntity(entity));
+    public bool IsUnderAttack =>
+        mPreemitiveAttackerList.Exists(entity => IsExistEntityInNetOrLocal(entity) && GameUtilCore.IsAliveEntity(entity));
 
     public void SetPreemitiveAttacker(BaseEntity entity)
     {

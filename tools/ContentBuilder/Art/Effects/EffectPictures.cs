@@ -172,7 +172,7 @@ static class EffectPictures
                 (byte)(Math.Clamp(lightAt(p with { Y = -p.Y }) * border, 0, 1) * 255)
             );
         }
-        Interface.SavePicture(bundle, name, Size, Size, pixels);
+        Pictures.Save(bundle, name, Size, Size, pixels);
     }
 
     static float Line(float away, float width) => MathF.Exp(-away * away / (width * width));

@@ -158,7 +158,7 @@ sealed partial class Level
         bundle.Add("bytes", name, Underfoot(heights));
         bundle.Add("texture", "earth", writer => AssetFiles.WriteTexture(writer, Texels, Texels, pixels, repeat: true));
         bundle.Add("material", "earth", $"shader Terrain\ntexture {name}|earth\n");
-        Interface.SavePicture(build.Bundle("mapindun"), "map_" + name[(name.IndexOf('_') + 1)..], Texels / 2, Texels / 2, map);
+        Pictures.Save(build.Bundle("mapindun"), "map_" + name[(name.IndexOf('_') + 1)..], Texels / 2, Texels / 2, map);
 
         static void Set(byte[] pixels, int at, Color color, float light, float alpha) =>
             (pixels[at * 4], pixels[at * 4 + 1], pixels[at * 4 + 2], pixels[at * 4 + 3]) = (
