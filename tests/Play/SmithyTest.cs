@@ -118,7 +118,7 @@ public class SmithyTest
         );
 
         BlacksmithUIWnd2.SetToggleBtn(eBlacksmithTabType2.Craft, 0);
-        CraftController.Ask(GExcelTableMgr.CraftRecipeTable.TryGetData(21), 3);
+        ConstCraft.Ask(GExcelTableMgr.CraftRecipeTable.TryGetData(21), 3);
         game.Until(() => ConstItem.GetItemAmount(30101, true, true, true, 0) == 3, "three whetstones");
         Assert.Equal(14, ConstItem.GetItemAmount(30004, true, true, true, 0));
         Assert.Empty(game.Lines.Errors);

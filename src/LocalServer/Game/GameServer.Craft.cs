@@ -60,6 +60,7 @@ public sealed partial class GameServer
                 answer.item_list.Add(new ITEM_AMOUNT { item_id = recipe.ItemID, amount = made * recipe.ItemAmount });
         }
         player.Tell(MessageType.packet_ack_craft_item, answer);
+        Achieve(player, Merit.Craft, recipe?.ItemID ?? 0, answer.item_list.Sum(item => item.amount));
     }
 
     void Break(Player player, PACKET_REQ_BREAK_ITEM request)

@@ -9,130 +9,36 @@ public sealed partial class GameServer
 
     void RouteGems()
     {
-        _routes.On<PACKET_REQ_ADD_SOCKET_EQUIPMENT_ITEM>(
-            MessageType.packet_req_add_socket_equipment_item,
+        OnWork<PACKET_REQ_ADD_SOCKET_EQUIPMENT_ITEM, PACKET_ACK_ADD_SOCKET_EQUIPMENT_ITEM>(
+            (player, request) => Drill(player, request.serial_number)
+        );
+        OnWork<PACKET_REQ_CHANGE_COLOR_SOCKET_EQUIPMENT_ITEM, PACKET_ACK_CHANGE_COLOR_SOCKET_EQUIPMENT_ITEM>(
+            (player, request) => Recolour(player, request.serial_number, request.socket_index)
+        );
+        OnWork<PACKET_REQ_INSERT_GEM_SOCKET_EQUIPMENT_ITEM, PACKET_ACK_INSERT_GEM_SOCKET_EQUIPMENT_ITEM>(
+            (player, request) => SetGem(player, request.serial_number, request.socket_index, request.gem_serial_number),
+            Merit.Gem
+        );
+        OnWork<PACKET_REQ_REMOVE_GEM_SOCKET_EQUIPMENT_ITEM, PACKET_ACK_REMOVE_GEM_SOCKET_EQUIPMENT_ITEM>(
+            (player, request) => TakeGem(player, request.serial_number, request.socket_index)
+        );
+        OnWork<PACKET_REQ_LEVEL_UP_GEM_SOCKET_EQUIPMENT_ITEM, PACKET_ACK_LEVEL_UP_GEM_SOCKET_EQUIPMENT_ITEM>(
             (player, request) =>
-            {
-                var work = Drill(player, request.serial_number);
-                var (result, items, stats, _) = work;
-                Tell(
+                LevelUpGem(
                     player,
-                    work,
-                    new PACKET_ACK_ADD_SOCKET_EQUIPMENT_ITEM
-                    {
-                        result = result,
-                        item_info = { items },
-                        stat_info = { stats },
-                    }
-                );
-            }
+                    request.serial_number,
+                    request.socket_index,
+                    request.level_countSpecified ? request.level_count : 1
+                )
         );
-        _routes.On<PACKET_REQ_CHANGE_COLOR_SOCKET_EQUIPMENT_ITEM>(
-            MessageType.packet_req_change_color_socket_equipment_item,
-            (player, request) =>
-            {
-                var work = Recolour(player, request.serial_number, request.socket_index);
-                var (result, items, stats, _) = work;
-                Tell(
-                    player,
-                    work,
-                    new PACKET_ACK_CHANGE_COLOR_SOCKET_EQUIPMENT_ITEM
-                    {
-                        result = result,
-                        item_info = { items },
-                        stat_info = { stats },
-                    }
-                );
-            }
+        OnWork<PACKET_REQ_LEVEL_UP_GEM_ITEM, PACKET_ACK_LEVEL_UP_GEM_ITEM>(
+            (player, request) => LevelUpGem(player, request.serial_number, null, request.level_countSpecified ? request.level_count : 1)
         );
-        _routes.On<PACKET_REQ_INSERT_GEM_SOCKET_EQUIPMENT_ITEM>(
-            MessageType.packet_req_insert_gem_socket_equipment_item,
-            (player, request) =>
-            {
-                var work = SetGem(player, request.serial_number, request.socket_index, request.gem_serial_number);
-                var (result, items, stats, _) = work;
-                Tell(
-                    player,
-                    work,
-                    new PACKET_ACK_INSERT_GEM_SOCKET_EQUIPMENT_ITEM
-                    {
-                        result = result,
-                        item_info = { items },
-                        stat_info = { stats },
-                    }
-                );
-            }
+        OnWork<PACKET_REQ_COMPOSE_GEM_SOCKET_EQUIPMENT_ITEM, PACKET_ACK_COMPOSE_GEM_SOCKET_EQUIPMENT_ITEM>(
+            (player, request) => ComposeGem(player, request.serial_number, request.socket_index, request.gem_serial_number)
         );
-        _routes.On<PACKET_REQ_REMOVE_GEM_SOCKET_EQUIPMENT_ITEM>(
-            MessageType.packet_req_remove_gem_socket_equipment_item,
-            (player, request) =>
-            {
-                var work = TakeGem(player, request.serial_number, request.socket_index);
-                var (result, items, stats, _) = work;
-                Tell(
-                    player,
-                    work,
-                    new PACKET_ACK_REMOVE_GEM_SOCKET_EQUIPMENT_ITEM
-                    {
-                        result = result,
-                        item_info = { items },
-                        stat_info = { stats },
-                    }
-                );
-            }
-        );
-        _routes.On<PACKET_REQ_LEVEL_UP_GEM_SOCKET_EQUIPMENT_ITEM>(
-            MessageType.packet_req_level_up_gem_socket_equipment_item,
-            (player, request) =>
-            {
-                var count = request.level_countSpecified ? request.level_count : 1;
-                var work = LevelUpGem(player, request.serial_number, request.socket_index, count);
-                var (result, items, stats, _) = work;
-                Tell(
-                    player,
-                    work,
-                    new PACKET_ACK_LEVEL_UP_GEM_SOCKET_EQUIPMENT_ITEM
-                    {
-                        result = result,
-                        item_info = { items },
-                        stat_info = { stats },
-                    }
-                );
-            }
-        );
-        _routes.On<PACKET_REQ_LEVEL_UP_GEM_ITEM>(
-            MessageType.packet_req_level_up_gem_item,
-            (player, request) =>
-            {
-                var work = LevelUpGem(player, request.serial_number, null, request.level_countSpecified ? request.level_count : 1);
-                Tell(player, work, new PACKET_ACK_LEVEL_UP_GEM_ITEM { result = work.Result, item_info = { work.Items } });
-            }
-        );
-        _routes.On<PACKET_REQ_COMPOSE_GEM_SOCKET_EQUIPMENT_ITEM>(
-            MessageType.packet_req_compose_gem_socket_equipment_item,
-            (player, request) =>
-            {
-                var work = ComposeGem(player, request.serial_number, request.socket_index, request.gem_serial_number);
-                var (result, items, stats, _) = work;
-                Tell(
-                    player,
-                    work,
-                    new PACKET_ACK_COMPOSE_GEM_SOCKET_EQUIPMENT_ITEM
-                    {
-                        result = result,
-                        item_info = { items },
-                        stat_info = { stats },
-                    }
-                );
-            }
-        );
-        _routes.On<PACKET_REQ_COMPOSE_GEM_ITEM>(
-            MessageType.packet_req_compose_gem_item,
-            (player, request) =>
-            {
-                var work = ComposeGem(player, request.main_serial_number, null, request.sub_serial_number);
-                Tell(player, work, new PACKET_ACK_COMPOSE_GEM_ITEM { result = work.Result, item_info = { work.Items } });
-            }
+        OnWork<PACKET_REQ_COMPOSE_GEM_ITEM, PACKET_ACK_COMPOSE_GEM_ITEM>(
+            (player, request) => ComposeGem(player, request.main_serial_number, null, request.sub_serial_number)
         );
     }
 

@@ -61,6 +61,8 @@ public sealed partial class GameServer
                     answer.stat_info.AddRange(StatsOf(player));
                 }
                 player.Tell(MessageType.packet_ack_attach_orb_item, answer);
+                if (answer.result == 0)
+                    Achieve(player, Merit.Orb, answer.orb_info.item_id);
             }
         );
         _routes.On<PACKET_REQ_DETACH_ORB_ITEM>(

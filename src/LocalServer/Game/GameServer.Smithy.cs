@@ -7,6 +7,9 @@ namespace Vandor.LocalServer;
 /// <param name="Items">What changed. The piece comes first: the player's game takes the first for what was worked on.</param>
 sealed record Work(int Result, List<ITEM_INFO> Items, List<STAT_INFO> Stats, HeldItem? Piece = null)
 {
+    /// <summary>What everybody hears of it.</summary>
+    public PACKET_WORLD_NOTIFY? News { get; init; }
+
     public static Work Refused(int why) => new(why, [], []);
 }
 
@@ -24,153 +27,58 @@ public sealed partial class GameServer
 
     void RouteSmithy()
     {
-        _routes.On<PACKET_REQ_LEVEL_UP_EQUIPMENT_ITEM>(
-            MessageType.packet_req_level_up_equipment_item,
-            (player, request) =>
-            {
-                var work = LevelUp(player, request.serial_number, request.level_countSpecified ? request.level_count : 1);
-                var (result, items, stats, _) = work;
-                Tell(
-                    player,
-                    work,
-                    new PACKET_ACK_LEVEL_UP_EQUIPMENT_ITEM
-                    {
-                        result = result,
-                        item_info = { items },
-                        stat_info = { stats },
-                    }
-                );
-            }
+        OnWork<PACKET_REQ_LEVEL_UP_EQUIPMENT_ITEM, PACKET_ACK_LEVEL_UP_EQUIPMENT_ITEM>(
+            (player, request) => LevelUp(player, request.serial_number, request.level_countSpecified ? request.level_count : 1),
+            Merit.Upgrade
         );
-        _routes.On<PACKET_REQ_ENCHANT_EQUIPMENT_ITEM>(
-            MessageType.packet_req_enchant_equipment_item,
-            (player, request) =>
-            {
-                var work = Sharpen(player, request.serial_number, request.material_item_id, out var news);
-                var (result, items, stats, _) = work;
-                Tell(
-                    player,
-                    work,
-                    new PACKET_ACK_ENCHANT_EQUIPMENT_ITEM
-                    {
-                        result = result,
-                        item_info = { items },
-                        stat_info = { stats },
-                    }
-                );
-                if (news is not null)
-                    TellWorld(news);
-                if (result == 0)
-                    Count(player, ObjectiveKind.Enchant, 0);
-            }
+        OnWork<PACKET_REQ_ENCHANT_EQUIPMENT_ITEM, PACKET_ACK_ENCHANT_EQUIPMENT_ITEM>(
+            (player, request) => Sharpen(player, request.serial_number, request.material_item_id),
+            Merit.Enchant
         );
-        _routes.On<PACKET_REQ_OPTION_REROLL_EQUIPMENT_ITEM>(
-            MessageType.packet_req_option_reroll_equipment_item,
-            (player, request) =>
-            {
-                var work = ChangeOption(player, request.serial_number, request.option_id);
-                var (result, items, stats, _) = work;
-                Tell(
-                    player,
-                    work,
-                    new PACKET_ACK_OPTION_REROLL_EQUIPMENT_ITEM
-                    {
-                        result = result,
-                        item_info = { items },
-                        stat_info = { stats },
-                    }
-                );
-            }
+        OnWork<PACKET_REQ_OPTION_REROLL_EQUIPMENT_ITEM, PACKET_ACK_OPTION_REROLL_EQUIPMENT_ITEM>(
+            (player, request) => ChangeOption(player, request.serial_number, request.option_id),
+            Merit.Option
         );
-        _routes.On<PACKET_REQ_REPAIR_EQUIPMENT_ITEM>(
-            MessageType.packet_req_repair_equipment_item,
-            (player, request) =>
-            {
-                var work = Mend(player, request.serial_number, request.repair_serial_number);
-                var (result, items, stats, _) = work;
-                Tell(
-                    player,
-                    work,
-                    new PACKET_ACK_REPAIR_EQUIPMENT_ITEM
-                    {
-                        result = result,
-                        item_info = { items },
-                        stat_info = { stats },
-                    }
-                );
-            }
+        OnWork<PACKET_REQ_REPAIR_EQUIPMENT_ITEM, PACKET_ACK_REPAIR_EQUIPMENT_ITEM>(
+            (player, request) => Mend(player, request.serial_number, request.repair_serial_number)
         );
-        _routes.On<PACKET_REQ_UPGRADE_EQUIPMENT_ITEM>(
-            MessageType.packet_req_upgrade_equipment_item,
-            (player, request) =>
-            {
-                var work = Upgrade(player, request.serial_number);
-                var (result, items, stats, _) = work;
-                Tell(
-                    player,
-                    work,
-                    new PACKET_ACK_UPGRADE_EQUIPMENT_ITEM
-                    {
-                        result = result,
-                        item_info = { items },
-                        stat_info = { stats },
-                    }
-                );
-            }
+        OnWork<PACKET_REQ_UPGRADE_EQUIPMENT_ITEM, PACKET_ACK_UPGRADE_EQUIPMENT_ITEM>(
+            (player, request) => Upgrade(player, request.serial_number),
+            Merit.Upgrade
         );
-        _routes.On<PACKET_REQ_COMPOSE_EQUIPMENT_ITEM>(
-            MessageType.packet_req_compose_equipment_item,
-            (player, request) =>
-            {
-                var work = Melt(player, request.main_serial_number, request.sub_serial_number);
-                var (result, items, stats, _) = work;
-                Tell(
-                    player,
-                    work,
-                    new PACKET_ACK_COMPOSE_EQUIPMENT_ITEM
-                    {
-                        result = result,
-                        item_info = { items },
-                        stat_info = { stats },
-                    }
-                );
-            }
+        OnWork<PACKET_REQ_COMPOSE_EQUIPMENT_ITEM, PACKET_ACK_COMPOSE_EQUIPMENT_ITEM>(
+            (player, request) => Melt(player, request.main_serial_number, request.sub_serial_number),
+            Merit.Upgrade
         );
-        _routes.On<PACKET_REQ_RELEASE_BELONG_ITEM>(
-            MessageType.packet_req_release_belong_item,
-            (player, request) =>
-            {
-                var work = Free(player, request.serial_number);
-                Tell(player, work, new PACKET_ACK_RELEASE_BELONG_ITEM { result = work.Result, item_info = { work.Items } });
-            }
-        );
-        _routes.On<PACKET_REQ_MAGIC_ENHANCE_COSTUME_ITEM>(
-            MessageType.packet_req_magic_enhance_costume_item,
-            (player, request) =>
-            {
-                var work = Enchant(player, request.serial_number, request.material_item_id, request.option_id);
-                var (result, items, stats, _) = work;
-                Tell(
-                    player,
-                    work,
-                    new PACKET_ACK_MAGIC_ENHANCE_COSTUME_ITEM
-                    {
-                        result = result,
-                        item_info = { items },
-                        stat_info = { stats },
-                    }
-                );
-            }
+        OnWork<PACKET_REQ_RELEASE_BELONG_ITEM, PACKET_ACK_RELEASE_BELONG_ITEM>(
+            (player, request) => Free(player, request.serial_number));
+        OnWork<PACKET_REQ_MAGIC_ENHANCE_COSTUME_ITEM, PACKET_ACK_MAGIC_ENHANCE_COSTUME_ITEM>(
+            (player, request) => Enchant(player, request.serial_number, request.material_item_id, request.option_id),
+            Merit.Option
         );
     }
 
-    /// <summary>His answer, and then the piece as others now see it on him.</summary>
-    void Tell(Player player, Work work, Record answer)
-    {
-        player.Tell(MessageTable.TypeOf(answer), answer);
-        if (work.Piece is { } piece && piece.SlotIn(player.Character!.GearSet) > 0 && SlotOf(piece.Item) > 0)
-            ShowWorn(player, piece);
-    }
+    /// <summary>He gets his answer; then others see the piece on him, and his goals count it.</summary>
+    void OnWork<TRequest, TAnswer>(Func<Player, TRequest, Work> work, Merit merit = Merit.None)
+        where TRequest : Record, new()
+        where TAnswer : Record, IItemWork, new() =>
+        _routes.On<TRequest>(
+            MessageTable.TypeOf(new TRequest()),
+            (player, request) =>
+            {
+                var done = work(player, request);
+                var answer = new TAnswer { result = done.Result };
+                answer.item_info.AddRange(done.Items);
+                answer.stat_info.AddRange(done.Stats);
+                player.Tell(MessageTable.TypeOf(answer), answer);
+                if (done.Piece is { } piece && piece.SlotIn(player.Character!.GearSet) > 0 && SlotOf(piece.Item) > 0)
+                    ShowWorn(player, piece);
+                if (done.News is not null)
+                    TellWorld(done.News);
+                if (done.Result == 0 && merit != Merit.None)
+                    Achieve(player, merit, done.Piece?.Item ?? 0);
+            }
+        );
 
     /// <summary>A piece that can be worked on, or why it can't.</summary>
     int Piece(Player player, long serial, out HeldItem item, out TData_ItemEquipment gear, bool broken = false)
@@ -208,9 +116,8 @@ public sealed partial class GameServer
         return Worked(player, item, spent);
     }
 
-    Work Sharpen(Player player, long serial, int materialId, out PACKET_WORLD_NOTIFY? news)
+    Work Sharpen(Player player, long serial, int materialId)
     {
-        news = null;
         var spent = new List<HeldItem>();
         if (Piece(player, serial, out var item, out var gear) is not 0 and var why)
             return Work.Refused(why);
@@ -239,17 +146,21 @@ public sealed partial class GameServer
                 item.Enchant = Math.Min(item.Enchant, next.EnchantLevelOnFail);
             WearDown(player, item, next.DurabilityOnFail);
         }
-        if (price.IsWorldNoti == 1)
-            news = new PACKET_WORLD_NOTIFY
-            {
-                msg_type = succeeds ? WORLD_NOTIFY_TYPE.WORLD_NOTIFY_ENCHANT_SUCCESS : WORLD_NOTIFY_TYPE.WORLD_NOTIFY_ENCHANT_FAIL,
-                char_name_1 = player.Character!.Name,
-                entity_id = item.Item,
-                level = aim,
-            };
         Note(item, spent);
-        return Worked(player, item, spent);
+        return Worked(player, item, spent) with
+        {
+            News = price.IsWorldNoti == 1 ? NewsOf(player.Character!.Name, item.Item, aim, succeeds) : null,
+        };
     }
+
+    static PACKET_WORLD_NOTIFY NewsOf(string name, int itemId, int level, bool succeeds) =>
+        new()
+        {
+            msg_type = succeeds ? WORLD_NOTIFY_TYPE.WORLD_NOTIFY_ENCHANT_SUCCESS : WORLD_NOTIFY_TYPE.WORLD_NOTIFY_ENCHANT_FAIL,
+            char_name_1 = name,
+            entity_id = itemId,
+            level = level,
+        };
 
     /// <summary>What is worn out falls off, and nobody puts it on again before it is mended.</summary>
     void WearDown(Player player, HeldItem item, int loss)

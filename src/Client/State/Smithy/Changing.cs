@@ -4,6 +4,7 @@ namespace Vandor.Client;
 public sealed class TabOptionReroll : SmithWork
 {
     public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.Tab_OptionReroll;
+    protected override eItemChangeType Change => eItemChangeType.Equip_OptionChange;
 
     public override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) =>
         row.ItemType == (int)eItemType.Equipment && item.durability != 0 && item.equipment_option_list.Count > 0;
@@ -41,6 +42,7 @@ public sealed class TabOptionReroll : SmithWork
 public sealed class TabMagicEnhance : SmithWork
 {
     public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.Tab_EnchantMagic;
+    protected override eItemChangeType Change => eItemChangeType.Costume_Magic;
     public override eSmithList[] Lists => [eSmithList.EnchantMagic_Costume, eSmithList.EnchantMagic_Material];
 
     public override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) =>
@@ -92,6 +94,7 @@ public sealed class TabMagicEnhance : SmithWork
 public sealed class TabRepair : SmithWork
 {
     public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.Tab_Repair;
+    protected override eItemChangeType Change => eItemChangeType.Equip_Repair;
     public override eSmithList[] Lists => [eSmithList.Equipment, eSmithList.MaterialEnchant];
 
     public override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) =>
@@ -175,7 +178,28 @@ public sealed class UnBelongBoard : SmithWork
         }
     }
 
-    public override string Note => Piece == null ? "" : Red(Text("UI_CommonText_UnbelongItem"));
+    /// <summary>What a costume has been given stays in it.</summary>
+    public override string Note =>
+        Piece is not { } piece ? ""
+        : Row is { ItemType: (int)eItemType.Costume } ? $"{Red(Text("UI_CommonText_UnbelongItem"))}\n{ConstItem.GetEquipmentOptionToString(piece)}"
+        : Red(Text("UI_CommonText_UnbelongItem"));
+
+    /// <summary>Companions and costumes: what is in use first, then what is locked, then what I can use.</summary>
+    public static List<ITEM_INFO> GetItemList(bool byQuality) =>
+        [
+            .. ConstItem
+                .GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COLLECTIONITEM)
+                .OrderBy(item => item.symboliclink_info_list.FirstOrDefault()?.slot ?? int.MaxValue)
+                .ThenBy(item => !item.locked)
+                .ThenBy(item =>
+                    ConstItem.GetItemData(item)?.RequireClassID is not { } ofClass
+                    || ofClass != 0 && ofClass != ConstUtil.GetCurrentPlayerClassId_Int()
+                )
+                .ThenByDescending(item => byQuality ? ConstItem.GetItemData(item)?.ItemQualityType : item.equipment_level)
+                .ThenByDescending(ConstItem.GetBattlePowerByItemInfo)
+                .ThenBy(item => item.item_id)
+                .ThenBy(item => item.serial_number),
+        ];
 
     protected override void Send() => GamePacket.instance.SendReq_ReleaseBelongItem(Piece.serial_number);
 

@@ -6,6 +6,9 @@ public sealed class GemBoard2 : SmithWork
     /// <summary>The row that offers another socket.</summary>
     public const int AddSocket = -2;
 
+    const int NoSocket = -10,
+        Sockets = 5;
+
     public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.Gem;
     public override eSmithList[] Lists => [eSmithList.Equipment, eSmithList.Gem];
 
@@ -43,6 +46,8 @@ public sealed class GemBoard2 : SmithWork
                 rows.Add(RowOf(socket, gear));
             if (rows.Count < gear.MaxSocketAmount)
                 rows.Add(new(AddSocket, Text("UI_Blacksmith_Gem_AddSocket_Title")));
+            while (rows.Count < Sockets)
+                rows.Add(new(NoSocket - rows.Count, $"[adb0b4]{Text("UI_Blacksmith_Gem_Socket_Unusable")}[-]", IsOpen: false));
             return rows;
         }
     }
@@ -83,6 +88,7 @@ public sealed class GemBoard2 : SmithWork
 public sealed class SocketDrilling : SmithWork
 {
     public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.Tab_GemAddSocket;
+    protected override eItemChangeType Change => eItemChangeType.Equip_AddGemSlot;
 
     public override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) => item.durability != 0;
 
@@ -124,6 +130,7 @@ public sealed class SocketDrilling : SmithWork
 public sealed class SocketColouring : SmithWork
 {
     public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.Tab_GemSocketChange;
+    protected override eItemChangeType Change => eItemChangeType.Equip_ChangeGemSlot;
 
     public override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) => item.durability != 0;
 
@@ -169,11 +176,23 @@ public abstract class GemWork : SmithWork
     protected TData_ItemGem GemRow => Gem is { } gem ? GExcelTableMgr.ItemGemTable.TryGetData(gem.item_id) : null;
 
     /// <summary>What it gives in a weapon and in armour, now and at a level.</summary>
-    protected string StatsAt(int item, int level) =>
+    protected string StatsAt(int item, int level) => StatsOf(Socket == null ? null : SocketAt(Socket, item, level), item, level);
+
+    static ITEM_SOCKET_INFO SocketAt(ITEM_SOCKET_INFO socket, int item, int level) =>
+        new()
+        {
+            index = socket.index,
+            gem_type = socket.gem_type,
+            item_id = item,
+            item_level = level,
+        };
+
+    /// <summary>In a socket of its own colour it gives more.</summary>
+    public static string StatsOf(ITEM_SOCKET_INFO socket, int item, int level) =>
         string.Join(
             "\n",
             ConstItem
-                .GetGemStatList(null, item, level)
+                .GetGemStatList(socket, item, level)
                 .Take(2)
                 .Select((line, place) => $"({Text(place == 0 ? Offensive : Defensive)}) {line.name} {line.strValue}")
         );
@@ -271,5 +290,13 @@ public sealed class GemComposing : GemWork
             GamePacket.instance.SendReq_ComposeGemItem(Piece.serial_number, Other.serial_number);
         else
             GamePacket.instance.SendReq_ComposeGemSocketEquipmentItem(Piece.serial_number, Other.serial_number, Choice);
+    }
+
+    protected override void Analyse(int item, int amount)
+    {
+        if (IsLoose)
+            AnalysisMgr.Event_Blacksmith_GemCompose(item, amount);
+        else
+            AnalysisMgr.Event_Blacksmith_GemCompose_Equipped(item, amount);
     }
 }

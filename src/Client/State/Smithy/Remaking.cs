@@ -186,13 +186,34 @@ public sealed class EquipmentExchangeBoard : SmithWork
         {
             var total = GameUtil.GetItemExchangeInfoCount(0);
             var text = Count(total, MostInAll, Text("UI_Blacksmith_Exchange_TotalExchangeNumber"));
-            return GExcelTableMgr.EquipmentTypeTable.TryGetData(KindOfPiece) is { } kind
-                ? $"{text}\n{Count(GameUtil.GetItemExchangeInfoCount(KindOfPiece), MostOfAKind, $"{Text(kind.Name)} {Text("UI_Blacksmith_Exchange_TypeExchangeNumber")}")}"
-                : text;
+            if (GExcelTableMgr.EquipmentTypeTable.TryGetData(KindOfPiece) is { } kind)
+                text +=
+                    "\n"
+                    + Count(
+                        GameUtil.GetItemExchangeInfoCount(KindOfPiece),
+                        MostOfAKind,
+                        $"{Text(kind.Name)} {Text("UI_Blacksmith_Exchange_TypeExchangeNumber")}"
+                    );
+            return Result == null ? text : $"{text}\n{GetEquipmentOption(Choice)}";
 
             static string Count(int count, int most, string name) =>
                 $"[{(count >= most ? "d80504" : "64f077")}]{name}    {count} / {most}[-]";
         }
+    }
+
+    /// <summary>How many options it brings, and the one that its best kind has.</summary>
+    static string GetEquipmentOption(int resultItemID)
+    {
+        if (GExcelTableMgr.ItemEquipmentTable.TryGetData(resultItemID) is not { } gear)
+            return "";
+        var text = ConstUtil.StringFormatKey("UI_Common_ItemToolTip_OptionSocketAmount", gear.OptionAmount);
+        return
+            ConstItem.GetItemData(resultItemID) is { ItemQualityType: not (int)eItemQualityType.Mythic } row
+            && GExcelTableMgr.ItemEquipmentTable.TryGetData(resultItemID - row.ItemQualityType + (int)eItemQualityType.Mythic) is { } mythic
+            && GExcelTableMgr.EquipmentOptionTable.TryGetData(mythic.FixedOptionID) is { IsUnique: 1 } own
+            && GExcelTableMgr.SkillTable.TryGetData(own.PassiveSkillID) is { } skill
+            ? $"{text} [adb0b4]({ConstUtil.StringFormatKey("UI_Inventory_FixedOption_Preview", Text(skill.Descriptions))})[-]"
+            : text;
     }
 
     protected override void Send() => GamePacket.instance.SendReq_ExchangeEquipmentItem(Piece.serial_number, Choice);

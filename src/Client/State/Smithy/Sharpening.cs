@@ -4,6 +4,7 @@ namespace Vandor.Client;
 public sealed class TabLevelUp : SmithWork
 {
     public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.Tab_LevelUp;
+    protected override eItemChangeType Change => eItemChangeType.Equip_LevelUp;
 
     public override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) =>
         row.ItemType == (int)eItemType.Equipment
@@ -38,6 +39,7 @@ public sealed class TabEnchant : SmithWork
     const int LastWithBonus = 30;
 
     public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.Tab_Enchant;
+    protected override eItemChangeType Change => eItemChangeType.Equip_Enchant;
     public override eSmithList[] Lists => [eSmithList.Equipment, eSmithList.MaterialEnchant];
 
     public override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) =>

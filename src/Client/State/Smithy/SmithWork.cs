@@ -23,6 +23,9 @@ public abstract class SmithWork
 
     public abstract eBlacksmithTabType2 Kind { get; }
 
+    /// <summary>How it is called when it is asked whether a piece that runs out is worth it; none where only lasting ones are taken.</summary>
+    protected virtual eItemChangeType Change => eItemChangeType.None;
+
     /// <summary>The lists in which its pieces and materials are found.</summary>
     public virtual eSmithList[] Lists => [eSmithList.Equipment];
 
@@ -146,25 +149,17 @@ public abstract class SmithWork
             GameMsgCore.Show_Msg_CurrenyInsufficient(Price.Currency);
             return;
         }
-        if (Piece is not { expiry_time: > 0 })
-        {
+        if (Change == eItemChangeType.None)
             SendNow();
-            return;
-        }
-        GameMsgCore.instance.Show_GameMsgBoxKey(
-            "UI_System_Notice",
-            "UI_Smith_Timed",
-            eMsgBoxType.YesNo,
-            (_, isYes) =>
-            {
-                if (isYes && IsReady && CanPay)
-                    SendNow();
-            }
-        );
+        else
+            PopupConfirmPeriod.Ask(Change, Piece, SendNow);
     }
 
     protected void SendNow()
     {
+        // The question may have stood for a while.
+        if (!IsReady || !CanPay)
+            return;
         Analyse(Price.Currency, (int)Math.Min(int.MaxValue, Price.Cost));
         foreach (var (item, needed) in Materials)
             Analyse(item, needed);

@@ -6,7 +6,19 @@ namespace Vandor.Client;
 /// </summary>
 public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<BlacksmithUIWnd2>
 {
-    const int Tabs = 7;
+    const int Tabs = 7,
+        AllCostumes = (int)eCostumeEquipSlotType.Max;
+
+    static readonly string[] KindNames =
+    [
+        "EquipmentType_1",
+        "EquipmentType_2",
+        "EquipmentType_3",
+        "EquipmentType_4",
+        "EquipmentType_5",
+        "ItemType_Wing",
+        "UI_Inven_All",
+    ];
 
     static readonly (eSmithList List, string Name)[] ListNames =
     [
@@ -33,7 +45,8 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
         subs,
         lists;
     public SceneObject scroll,
-        dark;
+        dark,
+        costumes;
     public UIScrollViewRecycle list;
     public Label txt_none,
         txt_slot_count;
@@ -44,6 +57,9 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
 
     readonly Dictionary<eBlacksmithTabType2, SmithWork> _works = [];
     readonly int[] _chosenSub = new int[Tabs];
+
+    /// <summary>Which kind of costumes the list shows; beyond the last kind, all.</summary>
+    int _costumes;
     eSmithList _list = eSmithList.Equipment;
     eEquipSortType _sort;
 
@@ -70,7 +86,11 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
 
     protected override void AwakeSelf()
     {
-        tabs.Chose = _ => ChooseTab();
+        tabs.Chose = _ =>
+        {
+            _sort = eEquipSortType.None;
+            ChooseTab();
+        };
         subs.Chose = sub =>
         {
             _chosenSub[tabs.Chosen] = sub;
@@ -91,6 +111,8 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
         tabs.Transform.GetChild(Tabs - 1).Owner.SetActive(ZekoSessionMgr._Nation == GameServiceNation.KR);
         _sort = eEquipSortType.None;
         ChooseTab(stays: true);
+        if (Globals.isLockPacket)
+            TrackingMgr.instance.ShowNoticePopup("notice_smith");
     }
 
     protected override void OnDisabled()
@@ -128,6 +150,7 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
         {
             Work.Clear();
             _list = Work.Lists[0];
+            _costumes = FirstCostumes();
         }
         view.Tapped = Kind == eBlacksmithTabType2.Gem ? TapSocket : null;
         ShowList(stays: false);
@@ -170,8 +193,8 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
         {
             eSmithList.Equipment => Sorted(eInvenTabType.Equipment),
             eSmithList.Gem => Sorted(eInvenTabType.Gem),
-            eSmithList.Collection => ConstItem.GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COLLECTIONITEM),
-            eSmithList.EnchantMagic_Costume => ConstItem.GetCostumeItemList(7, _sort != eEquipSortType.None),
+            eSmithList.Collection => UnBelongBoard.GetItemList(_sort != eEquipSortType.BattlePower),
+            eSmithList.EnchantMagic_Costume => ConstItem.GetCostumeItemList(_costumes, _sort != eEquipSortType.None),
             eSmithList.EnchantMagic_Material => ConstItem.GetCostumeMagicEnhanceMaterialItemList(_sort != eEquipSortType.None),
             _ => Sorted(eInvenTabType.Other),
         };
@@ -183,8 +206,39 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
         ];
     }
 
+    /// <summary>The first kind of which there is a costume at all.</summary>
+    static int FirstCostumes() =>
+        Math.Max(1, Enumerable.Range(1, AllCostumes - 1).FirstOrDefault(kind => ConstItem.GetCostumeItemList(kind, false).Count > 0));
+
+    /// <summary>The kinds take room from the list, as long as it has costumes.</summary>
+    void ShowCostumeKinds()
+    {
+        var isOn = _list == eSmithList.EnchantMagic_Costume;
+        costumes.SetActive(isOn);
+        list.Panel.ClipArea = isOn ? new(0, 33, 350, 318) : new(0, 0, 350, 384);
+        if (isOn)
+            GUtil.FillRows(
+                costumes,
+                [.. Enumerable.Range(1, AllCostumes)],
+                (row, kind) =>
+                {
+                    GUtil.SetUILabelText(row, "txt", ConstUtil.GetLanguageText(KindNames[kind - 1]));
+                    row.Get<Button>().NormalSprite = kind == _costumes ? "tab_on" : "tab";
+                    GUtil.SetUIButtonOnClickEvent(
+                        row.Get<Button>(),
+                        () =>
+                        {
+                            _costumes = kind;
+                            ShowList(stays: false);
+                        }
+                    );
+                }
+            );
+    }
+
     void ShowList(bool stays)
     {
+        ShowCostumeKinds();
         var shown = ListsShown;
         for (var i = 0; i < lists.Transform.ChildCount; i++)
         {
@@ -215,6 +269,18 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
         txt_slot_count.Text = $"{ConstItem.GetInventoryItemList(container).Count} / {ConstItem.GetMaxInvenCapacity(container)}";
         btn_quality.NormalSprite = _sort == eEquipSortType.Quality ? "btn_gold" : "btn";
         btn_battle_power.NormalSprite = _sort == eEquipSortType.BattlePower ? "btn_gold" : "btn";
+        btn_battle_power.Owner.SetActive(_list is not (eSmithList.EnchantMagic_Costume or eSmithList.EnchantMagic_Material));
+        GUtil.SetUIButtonLabel(
+            btn_battle_power,
+            ConstUtil.GetLanguageText(
+                _list switch
+                {
+                    eSmithList.MaterialEnchant or eSmithList.Gem => "UI_Blacksmith_Enchant_MaterialType",
+                    eSmithList.Equipment => "UI_Smith_SortPower",
+                    _ => "UI_Smith_SortLevel",
+                }
+            )
+        );
         dark.SetActive(Work is GemBoard2 { AttachGemSN: > 0 });
         view.Draw(Work);
     }
@@ -250,9 +316,12 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
     [Callable]
     public void OnClick_Sort(int sort)
     {
-        _sort = _sort == (eEquipSortType)sort ? eEquipSortType.None : (eEquipSortType)sort;
+        _sort = (eEquipSortType)sort;
         ShowList(stays: false);
     }
+
+    [Callable]
+    public void OnClick_ExpandInventory() => GameUtil.ExpandInventory();
 
     [Callable]
     public void OnClick_Clear()

@@ -29,11 +29,6 @@ public sealed class CraftController : Component
     bool _isCheck = true;
     TData_CraftRecipe _recipe;
 
-    /// <summary>What was asked for last, to tell how it went.</summary>
-    static (TData_CraftRecipe Recipe, int Count) _asked;
-
-    static void ResetStatics() => _asked = default;
-
     static string Text(string key) => ConstUtil.GetLanguageText(key);
 
     protected override void OnEnabled() => Refresh(true);
@@ -86,9 +81,9 @@ public sealed class CraftController : Component
                         .CraftRecipeTable.arrayData.Where(recipe =>
                             recipe.CraftType == 1
                             && recipe.CraftSubCategoryType == heading.Index
-                            && GExcelTableMgr.ItemTable.TryGetData(recipe.ItemID) is { } item
+                            && ConstCraft.ItemOf(recipe) is { } item
                             && (item.RequireClassID == 0 || item.RequireClassID == ConstUtil.GetCurrentPlayerClassId_Int())
-                            && (!_isCheck || CanMake(recipe) > 0 && ConstItem.CheckItemRequirement(item))
+                            && (!_isCheck || ConstCraft.IsCraft(recipe))
                         )
                         .Select(recipe => new Row(null, recipe))
                 );
@@ -104,14 +99,27 @@ public sealed class CraftController : Component
             entry.Recipe != null && entry.Recipe == _recipe || isHeading && entry.Heading.Index == _open && !_isCheck ? "row_on" : "row";
         GUtilCore.SetActive(row, "slot_item", !isHeading);
         GUtilCore.SetActive(row, "txt_can_make_count", !isHeading);
+        GUtilCore.SetActive(row, "spr_fold", isHeading);
+        GUtilCore.GetChild(row, "spr_fold").Transform.LocalRotation = Quaternion.CreateFromAxisAngle(
+            Vector3.UnitZ,
+            isHeading && (_isCheck || entry.Heading.Index == _open) ? 0 : MathF.PI
+        );
+        GUtil.SetUILabelText(row, "txt_desc", isHeading ? "" : TextOf(entry.Recipe));
         GUtil.SetUILabelText(row, "txt_heading", isHeading ? Text(entry.Heading.Name) : "");
         GUtil.SetUILabelText(row, "txt_name", isHeading ? "" : Text(entry.Recipe.Name));
         GUtil.SetUIButtonOnClickEvent(button, () => Tap(entry));
         if (isHeading)
             return;
         GUtilCore.GetChild<ItemSlotEquip>(row, "slot_item").SetItemID(entry.Recipe.ItemID, entry.Recipe.ItemAmount);
-        GUtil.SetUILabelText(row, "txt_can_make_count", $"{Text("UI_Blacksmith_Craft_AvailableAmount")} {CanMake(entry.Recipe)}");
+        GUtil.SetUILabelText(row, "txt_can_make_count", $"{Text("UI_Blacksmith_Craft_AvailableAmount")} {ConstCraft.GetCanMakeCount(entry.Recipe)}");
     }
+
+    /// <summary>What it says of itself, or from which level it is of use.</summary>
+    static string TextOf(TData_CraftRecipe recipe) =>
+        recipe.Descriptions.Length > 0 ? Text(recipe.Descriptions)
+        : ConstCraft.ItemOf(recipe) is { } item && !ConstItem.CheckItemRequirement(item)
+            ? ConstUtil.StringFormatKey("UI_CommonText_UsingCondition", GUtilCore.GetShowLevel(item.RequireLevel))
+        : "";
 
     void Tap(Row entry)
     {
@@ -120,6 +128,9 @@ public sealed class CraftController : Component
         else if (!_isCheck)
             _open = _open == entry.Heading.Index ? 0 : entry.Heading.Index;
         Refresh(false);
+        // What has unfolded comes into view.
+        if (entry.Heading != null && entry.Heading.Index == _open && Rows() is var rows)
+            list.ScrollTo(rows.FindLastIndex(row => row.Recipe?.CraftSubCategoryType == _open));
     }
 
     [Callable]
@@ -132,22 +143,7 @@ public sealed class CraftController : Component
 
     // ---- The recipe
 
-    static List<TData_CraftMaterial> MaterialsOf(TData_CraftRecipe recipe) =>
-        GExcelTableMgr.CraftMaterialTable.TryGetDataListById(recipe.CraftRecipeID) ?? [];
-
-    /// <summary>Neither locked nor worn, and of the level that is asked for.</summary>
-    static long Owned(TData_CraftMaterial row) =>
-        row.CraftMaterialParmeterType == 1
-            ? ConstItem.GetItemAmountWithLv(row.MaterialItemID, false, false, false, row.MaterialParmeter)
-            : ConstItem.GetItemAmount(row.MaterialItemID, false, false, false, 0);
-
-    static int CanMake(TData_CraftRecipe recipe)
-    {
-        var materials = MaterialsOf(recipe);
-        return materials.Count == 0 ? 0 : (int)Math.Min(9999, materials.Min(row => row.Amount < 1 ? 0 : Owned(row) / row.Amount));
-    }
-
-    int Most => _recipe == null ? 0 : Math.Min(CanMake(_recipe), _recipe.MultiCraft == 0 ? 1 : int.MaxValue);
+    int Most => _recipe == null ? 0 : ConstCraft.GetMost(_recipe);
     long Cost => (long)_count * _recipe.CostValue;
 
     void ShowRecipe()
@@ -166,26 +162,30 @@ public sealed class CraftController : Component
             txt_desc.Text = $"{name}  +{value}";
         }
         else
-            txt_desc.Text = Text(item.Descriptions);
+            txt_desc.Text = Text(item.Descriptions).Split("\n\n")[0];
         txt_success.Text = string.Create(
             CultureInfo.InvariantCulture,
             $"{Text("UI_Blacksmith_Common_SuccessChance")} [{ColourOf(_recipe.CraftRate)}]{_recipe.CraftRate * 100:0.##}%[-]"
         );
+        ShowMaterials(materials, _recipe);
+        txt_count.Text = $"{_count} / {Most}";
+        price.SetData(new(_recipe.CostType, (int)Math.Min(int.MaxValue, Cost)));
+        GUtil.SetGoldButton(btn_craft, _count > 0);
+    }
+
+    /// <summary>What it takes, and how much of that I have.</summary>
+    public static void ShowMaterials(SceneObject materials, TData_CraftRecipe recipe) =>
         GUtil.FillRows(
             materials,
-            MaterialsOf(_recipe),
+            ConstCraft.MaterialsOf(recipe),
             (row, need) =>
             {
-                var (cell, owned) = (row.Get<ItemSlotEquip>(), Owned(need));
+                var (cell, owned) = (row.Get<ItemSlotEquip>(), ConstCraft.Owned(need));
                 cell.SetItemID(need.MaterialItemID, 1);
                 cell.ShowEquipmentLevel(need.CraftMaterialParmeterType == 1 ? need.MaterialParmeter : 0);
                 cell.SetItemCountText($"{(owned < need.Amount ? "[ff8a7a]" : "")}{GUtilCore.NumberToCommaText(owned)}/{need.Amount}");
             }
         );
-        txt_count.Text = $"{_count} / {Most}";
-        price.SetData(new(_recipe.CostType, (int)Math.Min(int.MaxValue, Cost)));
-        GUtil.SetGoldButton(btn_craft, _count > 0);
-    }
 
     static string ColourOf(float rate) =>
         rate >= 1 ? "04d312"
@@ -205,23 +205,17 @@ public sealed class CraftController : Component
     public void OnClick_Most() => OnClick_Count(Most);
 
     [Callable]
+    public void OnClick_Number() => PopupNumberPad.Ask(_count, 1, Most, count => OnClick_Count((int)count - _count));
+
+    [Callable]
     public void OnClick_Craft()
     {
         if (_recipe == null || _count < 1)
             return;
-        if (ConstUtil.GetCurrency(_recipe.CostType, false) < Cost)
-        {
-            GameMsgCore.Show_Msg_CurrenyInsufficient(_recipe.CostType);
-            return;
-        }
-        // Gear that has been worked on would go too.
-        if (
-            MaterialsOf(_recipe)
-                .Exists(row =>
-                    ConstItem.IsEquipmentType(row.MaterialItemID)
-                    && ConstItem.GetCraftableEquipMaterialCount(row.MaterialItemID) < row.Amount * _count
-                )
-        )
+        var (recipe, count) = (_recipe, _count);
+        if (!ConstCraft.CheckMaterialWarning(recipe, count))
+            ConstCraft.Ask(recipe, count);
+        else
             GameMsgCore.instance.Show_GameMsgBoxKey(
                 "UI_System_Notice",
                 "UI_Blacksmith_CraftEquipment_Notice",
@@ -229,86 +223,8 @@ public sealed class CraftController : Component
                 (_, isYes) =>
                 {
                     if (isYes)
-                        Ask(_recipe, _count);
+                        ConstCraft.Ask(recipe, count);
                 }
             );
-        else
-            Ask(_recipe, _count);
-    }
-
-    /// <summary>For any window that crafts.</summary>
-    public static void Ask(TData_CraftRecipe recipe, int count)
-    {
-        if (recipe == null || count < 1)
-            return;
-        _asked = (recipe, count);
-        PopupCraftMessage.Close();
-        PopupSendAsk.Show(true);
-        AnalysisMgr.Event_Blacksmith_Craft(recipe.CostType, count * recipe.CostValue);
-        foreach (var row in MaterialsOf(recipe))
-            AnalysisMgr.Event_Blacksmith_Craft(row.MaterialItemID, count * row.Amount);
-        GamePacket.instance.SendReq_CraftItem(
-            new ITEM_AMOUNT { item_id = recipe.CraftRecipeID, amount = count },
-            recipe.CraftType == 4 ? CRAFT_TYPE.CRAFT_GUILD : CRAFT_TYPE.CRAFT_BASIC
-        );
-    }
-
-    // ---- How it went
-
-    /// <summary>What is certain is told at once; what may fail, after some hammering.</summary>
-    public static void Result_CraftItem(PACKET_ACK_CRAFT_ITEM packet)
-    {
-        var (recipe, count) = _asked;
-        _asked = default;
-        if (recipe == null)
-            return;
-        var made = packet.item_list.Sum(item => item.amount);
-        var isSuccess = recipe.CraftRate < 1 ? made > 0 : made >= (long)count * recipe.ItemAmount;
-        PopupCraftMessage.Tell(
-            isSuccess ? ConstUtil.StringFormatKey("CraftRecipe_FailureMessage_Success", made) : Text("CraftRecipe_FailureMessage_Part"),
-            isSuccess || recipe.CraftRate >= 1 ? ConstUtil.COLOR_GREEN : ConstUtil.COLOR_RED,
-            recipe.CraftRate < 1 ? 3 : 0
-        );
-    }
-}
-
-/// <summary>A line that says how crafting went, and goes by itself.</summary>
-public sealed class PopupCraftMessage : ZonePopup<PopupCraftMessage>
-{
-    const float Shown = 5;
-
-    public Label txt_notice;
-    public SceneObject alpha_widget,
-        anvil;
-
-    string _text;
-    Color _color;
-
-    public static void Tell(string text, Color color, float after)
-    {
-        if (!Self.Is(out var popup))
-            return;
-        popup.Cancel(popup.ShowText);
-        popup.Cancel(popup.CloseSelf);
-        (popup._text, popup._color) = (text, color);
-        popup.Show();
-        popup.alpha_widget.SetActive(false);
-        popup.anvil.SetActive(after > 0);
-        if (after > 0)
-        {
-            SoundMgr.instance.PlaySoundEffect("UI_Craft_Working");
-            popup.Delay(popup.ShowText, after);
-        }
-        else
-            popup.ShowText();
-    }
-
-    void ShowText()
-    {
-        anvil.SetActive(false);
-        alpha_widget.SetActive(true);
-        (txt_notice.Text, txt_notice.Color) = (_text, _color);
-        SoundMgr.instance.PlaySoundEffect(_color == ConstUtil.COLOR_RED ? "UI_Craft_Fail" : "UI_Goodnews");
-        Delay(CloseSelf, Shown);
     }
 }

@@ -70,7 +70,8 @@ public sealed class PopupGemInfo : ZonePopup<PopupGemInfo>
         btn_compose;
 
     ITEM_INFO _item;
-    int _socket;
+    int _socket,
+        _cost;
 
     bool IsLoose => _socket == 0;
 
@@ -103,19 +104,17 @@ public sealed class PopupGemInfo : ZonePopup<PopupGemInfo>
         txt_name.Text = ConstItem.GetItemColorName(row);
         txt_level.Text = $"{ConstUtil.GetLanguageText("ItemData_Gem_Level")} {gem.equipment_level}";
         txt_desc.Text = ConstUtil.GetLanguageText(row.Descriptions);
-        txt_stats.Text = string.Join(
-            "\n",
-            ConstItem.GetGemStatList(socket, gem.item_id, gem.equipment_level).Select(line => $"{line.name}  {line.strValue}")
-        );
+        txt_stats.Text = GemWork.StatsOf(socket, gem.item_id, gem.equipment_level);
         var board =
             BlacksmithUIWnd2.instance is var window && window != null && window.Owner.ActiveInHierarchy
                 ? window.WorkOf(eBlacksmithTabType2.Gem)
                 : null;
+        _cost = data.UnsocketGoldCost;
         btn_attach.Owner.SetActive(IsLoose && board?.Piece is { socket_info_list.Count: > 0 });
         btn_remove_gem_socket.Owner.SetActive(!IsLoose);
-        btn_remove_gem_socket.Interactable = ConstItem.GetGold() >= data.UnsocketGoldCost;
+        btn_remove_gem_socket.Interactable = ConstItem.GetGold() >= _cost;
         price.Owner.SetActive(!IsLoose);
-        price.SetData(new((int)eCurrencyType.Currency_Gold, data.UnsocketGoldCost));
+        price.SetData(new((int)eCurrencyType.Currency_Gold, _cost));
         btn_level_up.Owner.SetActive(gem.equipment_level < data.MaxGemLevel);
         btn_compose.Owner.SetActive(gem.equipment_level >= data.MaxGemLevel && GExcelTableMgr.GemComposeTable.IsValidData(gem.item_id));
     }
@@ -124,7 +123,12 @@ public sealed class PopupGemInfo : ZonePopup<PopupGemInfo>
     public void OnClick_Attach()
     {
         CloseSelf();
-        BlacksmithUIWnd2.instance.SetAttach(_item.serial_number);
+        var window = BlacksmithUIWnd2.instance;
+        PopupConfirmPeriod.Ask(
+            eItemChangeType.Equip_EquipGem,
+            window.WorkOf(eBlacksmithTabType2.Gem).Piece,
+            () => window.SetAttach(_item.serial_number)
+        );
     }
 
     [Callable]
@@ -132,6 +136,7 @@ public sealed class PopupGemInfo : ZonePopup<PopupGemInfo>
     {
         CloseSelf();
         PopupSendAsk.Show(true);
+        AnalysisMgr.Event_Blacksmith_GemRemove((int)eCurrencyType.Currency_Gold, _cost);
         GamePacket.instance.SendReq_RemoveGemSocketEquipmentItem(_item.serial_number, _socket);
     }
 

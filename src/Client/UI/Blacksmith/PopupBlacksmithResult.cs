@@ -6,9 +6,11 @@ namespace Vandor.Client;
 /// </summary>
 public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
 {
-    const float Hammering = 1.2f;
+    const float Hammering = 1.2f,
+        Aside = 90;
 
-    public ItemSlotEquip cell;
+    public ItemSlotEquip cell,
+        cell_before;
     public SceneObject lines,
         after,
         anvil;
@@ -24,7 +26,9 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
     readonly ITEM_INFO _before = new();
     List<ITEM_INFO> _items = [];
     eBlacksmithTabType2 _kind;
-    bool _isSuccess;
+    string _title;
+    bool _isSuccess,
+        _wasWorn;
 
     public bool IsEffectBegin { get; private set; }
 
@@ -37,14 +41,22 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
             popup.SetGetItemList(kind, items);
     }
 
-    public void SetGetItemList(eBlacksmithTabType2 kind, List<ITEM_INFO> items)
+    /// <summary>For what other windows make one of several: the title is theirs, and there is no next try.</summary>
+    public static void Open(string title, List<ITEM_INFO> items)
     {
-        (_kind, _items) = (kind, [.. items]);
+        if (items.Count > 0 && Self.Is(out var popup))
+            popup.SetGetItemList(eBlacksmithTabType2.None, items, title);
+    }
+
+    void SetGetItemList(eBlacksmithTabType2 kind, List<ITEM_INFO> items, string title = null)
+    {
+        (_kind, _items, _title) = (kind, [.. items], title);
         // Of what is remade, the old one comes with nothing left of it.
         var old =
             items.Find(item => item.amount == 0 && ConstItem.IsHaveItem(item.serial_number)) is { } gone && IsRemade ? gone : items[0];
         if (ConstItem.GetItemInfoBySN(old.serial_number) is { } held)
             ConstItem.CopyItem(_before, held);
+        _wasWorn = ConstItem.IsHaveEquipItem(_before.serial_number);
         _isSuccess = kind switch
         {
             eBlacksmithTabType2.Tab_Enchant => items[0].enchant_level > _before.enchant_level,
@@ -53,6 +65,7 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
             _ => true,
         };
         Show();
+        ShowCells(null);
         cell.SetItemInfo(_before, false, true);
         IsEffectBegin = true;
         after.SetActive(false);
@@ -64,7 +77,8 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
 
     bool IsRemade =>
         _kind
-            is eBlacksmithTabType2.Tab_EquipmentUpgrade
+            is eBlacksmithTabType2.None
+                or eBlacksmithTabType2.Tab_EquipmentUpgrade
                 or eBlacksmithTabType2.Tab_EquipmentCompose
                 or eBlacksmithTabType2.Tab_EquipmentExchange
                 or eBlacksmithTabType2.Tab_GemCompose;
@@ -96,28 +110,44 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
             ? _items.Find(item => item.amount > 0 && item.serial_number != _before.serial_number && IsMade(item)) ?? _items[0]
             : _items[0];
         var now = ConstItem.GetItemInfoBySN(made.serial_number) ?? made;
-        txt_title.Text = Text(TitleKey);
+        txt_title.Text = _title ?? Text(TitleKey);
         txt_title.Color = _isSuccess ? new Color(1, 0.91f, 0.69f) : ConstUtil.COLOR_RED;
-        cell.SetItemInfo(now, false, true);
+        ShowCells(now);
         txt_name.Text = ConstItem.GetItemColorName(ConstItem.GetItemData(now));
         GUtil.FillRows(
             lines,
             [.. LinesOf(now)],
             (row, line) =>
             {
-                GUtil.SetUILabelText(row, "txt_before", line.Before);
+                var changes = line.After.Length > 0;
+                GUtil.SetUILabelText(row, "txt_alone", changes ? "" : line.Before);
+                GUtil.SetUILabelText(row, "txt_before", changes ? line.Before : "");
                 GUtil.SetUILabelText(row, "txt_after", line.After);
-                GUtilCore.SetActive(row, "spr_arrow", line.After.Length > 0);
+                GUtilCore.SetActive(row, "spr_arrow", changes);
             }
         );
         txt_note.Text =
-            !_isSuccess && now.durability == 0 && ConstItem.GetItemData(now)?.ItemType == (int)eItemType.Equipment
+            !_isSuccess && _wasWorn && now.durability == 0
                 ? Text("UI_Smith_Broken")
                 : "";
         ShowRetry(now);
     }
 
-    static bool IsMade(ITEM_INFO item) => ConstItem.GetItemData(item) is { ItemType: (int)eItemType.Equipment or (int)eItemType.Gem };
+    bool IsMade(ITEM_INFO item) =>
+        _kind == eBlacksmithTabType2.None
+        || ConstItem.GetItemData(item) is { ItemType: (int)eItemType.Equipment or (int)eItemType.Gem };
+
+    /// <summary>Of two things, the old one stands beside the new.</summary>
+    void ShowCells(ITEM_INFO now)
+    {
+        var isOther = now != null && _kind != eBlacksmithTabType2.Tab_GemCompose && IsRemade;
+        cell_before.Owner.SetActive(isOther);
+        cell.Transform.LocalPosition = new(isOther ? Aside : 0, cell.Transform.LocalPosition.Y, 0);
+        if (isOther)
+            cell_before.SetItemInfo(_before, false, true);
+        if (now != null)
+            cell.SetItemInfo(now, false, true);
+    }
 
     string TitleKey =>
         _kind switch
@@ -196,9 +226,11 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
             case eBlacksmithTabType2.UnBelong:
                 yield return (ConstUtil.StringFormatKey("UI_Unbelong_ResultDescription", Text(ConstItem.GetItemData(now)?.Name)), "");
                 break;
+            case eBlacksmithTabType2.None:
+                break;
             default:
                 yield return (ConstItem.GetEquipmentStat(_before, out _, out _) ?? "", ConstItem.GetEquipmentStat(now, out _, out _) ?? "");
-                foreach (var line in ConstItem.GetEquipmentOptionStatList(now, false).Where(line => line.optionID > 0).Take(3))
+                foreach (var line in ConstItem.GetEquipmentOptionStatList(now, false).Where(line => line.optionID > 0))
                     yield return ($"{line.name} {line.strValue}", "");
                 break;
         }
@@ -244,14 +276,14 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
                 { } gained
             )
                 work.Choose(gained.option_id);
-        var offers = work != null && work.Kind == _kind && work.Repeats;
+        work?.SetCount(1);
+        var offers = work != null && work.Kind == _kind && work.Repeats && work.IsReady && work.CanPay;
         btn_retry.Owner.SetActive(offers);
         materials.SetActive(offers);
         txt_chance.Text = offers && work.ChanceText.Length > 0 ? $"{Text("UI_Blacksmith_Common_SuccessChance")} {work.ChanceText}" : "";
         if (!offers)
             return;
-        work.SetCount(1);
-        btn_retry.Interactable = work.IsReady;
+        btn_retry.Interactable = true;
         txt_retry.Text = work.RepeatText;
         price.SetData(new(work.Price.Currency, (int)work.Price.Cost));
         GUtil.FillRows(
@@ -271,7 +303,7 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
         if (!btn_retry.Interactable || SmithWork.Last is not { } work)
             return;
         // One try for one tap; the next result turns it on again.
-        btn_retry.Interactable = !work.CanPay;
+        btn_retry.Interactable = false;
         work.Repeat();
     }
 }

@@ -23,6 +23,24 @@ public sealed class SmithView : Component
 
     SmithWork _work;
 
+    protected override void OnEnabled() => Repeat(UpdateMaterialNames, 1, 1);
+
+    protected override void OnDisabled() => Cancel(UpdateMaterialNames);
+
+    /// <summary>What runs out counts down meanwhile.</summary>
+    void UpdateMaterialNames()
+    {
+        foreach (var (cell, name) in ((ItemSlotEquip, Label)[])[(piece, txt_piece), (result, txt_result)])
+            if (cell._itemInfo is { expiry_time: > 0 } item)
+                name.Text = NameOf(item);
+    }
+
+    static string NameOf(ITEM_INFO item)
+    {
+        var name = ConstItem.GetItemColorName(ConstItem.GetItemData(item));
+        return item.expiry_time > 0 ? $"{name} [d80504]({ConstItem.GetDurationString_RemainedDuration(item)})[-]" : name;
+    }
+
     /// <summary>What a tap on a choice does when it doesn't only choose.</summary>
     public Action<SmithChoice> Tapped;
 
@@ -57,11 +75,8 @@ public sealed class SmithView : Component
     static void Show(ItemSlotEquip cell, Label name, Label stat, ITEM_INFO item, ITEM_INFO before)
     {
         cell.SetItemInfo(item, false, true);
-        var row = ConstItem.GetItemData(item);
-        name.Text = ConstItem.GetItemColorName(row);
-        if (ConstItem.GetDurationString_RemainedDuration(item) is { Length: > 0 } left)
-            name.Text += $" [d80504]({left})[-]";
-        stat.Text = row is { ItemType: (int)eItemType.Equipment or (int)eItemType.AntiqueEquipment }
+        name.Text = NameOf(item);
+        stat.Text = ConstItem.GetItemData(item) is { ItemType: (int)eItemType.Equipment or (int)eItemType.AntiqueEquipment }
             ? SmithWork.StatText(before, item)
             : "";
     }
@@ -82,7 +97,10 @@ public sealed class SmithView : Component
                 GUtilCore.SetActive(row, "spr_socket", colour != null);
                 GUtilCore.SetActive(row, "spr_item", item != null);
                 GUtilCore.SetActive(row, "spr_match", choice.Matches);
-                GUtilCore.SetActive(row, "btn_side", colour != null);
+                var isOfSet = colour == null && ConstItem.GetSetItemData(choice.Item, ConstUtil.GetCurrentPlayerClassId_Int()) != null;
+                var side = GUtilCore.GetChild<Button>(row, "btn_side");
+                side.Owner.SetActive(colour != null || isOfSet);
+                GUtil.SetUIButtonLabel(side, ConstUtil.GetLanguageText(isOfSet ? "UI_Smith_SetOf" : "UI_Smith_Recolour"));
                 if (colour != null)
                     GUtil.SetUISpriteAtlasSpr(row, "spr_socket", colour.SocketAtlas, colour.SocketSprite);
                 if (item != null)
@@ -92,8 +110,14 @@ public sealed class SmithView : Component
                 button.NormalSprite = choice.Id == _work.Choice ? "row_on" : "row";
                 GUtil.SetUIButtonOnClickEvent(button, () => Tap(choice));
                 GUtil.SetUIButtonOnClickEvent(
-                    GUtilCore.GetChild<Button>(row, "btn_side"),
-                    () => PopupGemSocketChange.Open(_work.Piece, choice.Id)
+                    side,
+                    () =>
+                    {
+                        if (!isOfSet)
+                            PopupGemSocketChange.Open(_work.Piece, choice.Id);
+                        else if (PopupUIWnd.TryGetPopupUI<PopupSetItemInfo>(nameof(PopupSetItemInfo)).Is(out var set))
+                            set.SetInfo(choice.Item, ConstUtil.GetCurrentPlayerClassId_Int());
+                    }
                 );
             }
         );
@@ -142,6 +166,19 @@ public sealed class SmithView : Component
 
     [Callable]
     public void OnClick_Most() => OnClick_Count(_work.Most);
+
+    [Callable]
+    public void OnClick_Number() =>
+        PopupNumberPad.Ask(
+            _work.Count,
+            1,
+            _work.Most,
+            count =>
+            {
+                _work.SetCount((int)count);
+                Draw(_work);
+            }
+        );
 
     [Callable]
     public void OnClick_Do()

@@ -151,7 +151,11 @@ public sealed partial class GameUIWndMgr : Component
         if (bar == null)
             return;
         if (top != null)
+        {
             bar.SetGoods(MainUITypeToSubCategoryId(top.mMenuType));
+            foreach (var tabs in top.mGo.GetAllInChildren<TabRow>())
+                tabs.ShowGoods();
+        }
         if (top is { mIsShowTopMenu: true })
             bar.SetTopMenu(ConstUtil.GetMenuName(top.mGo.Name), true);
         else if (hideWithout)

@@ -23,7 +23,15 @@ public sealed class TabRow : Component
     public void Choose(int tab)
     {
         Mark(tab);
+        ShowGoods();
         Chose?.Invoke(tab);
+    }
+
+    /// <summary>The bar shows what the chosen tab spends, whoever has chosen it.</summary>
+    public void ShowGoods()
+    {
+        if (Owner.ActiveInHierarchy && Chosen >= 0 && Transform.GetChild(Chosen).Owner.Get<UISubCategory>().Is(out var menu))
+            menu.OnClick();
     }
 
     /// <summary>Without telling anybody.</summary>

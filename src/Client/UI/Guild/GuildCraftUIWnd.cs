@@ -56,11 +56,9 @@ public sealed class GuildCraftScrollItem : Component
     [Callable]
     public void OnClick_Craft()
     {
-        if (Owned(_recipe.CostType) < _recipe.CostValue)
-        {
-            GameMsgCore.Show_Msg_CurrenyInsufficient(_recipe.CostType);
-            return;
-        }
-        GamePacket.instance.SendReq_CraftItem(new ITEM_AMOUNT { item_id = _recipe.CraftRecipeID, amount = 1 }, default);
+        if (ConstCraft.GetMost(_recipe) > 1)
+            PopupCraft.SetPopupCraft(_recipe);
+        else
+            ConstCraft.Ask(_recipe, 1);
     }
 }

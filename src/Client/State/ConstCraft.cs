@@ -1,0 +1,97 @@
+namespace Vandor.Client;
+
+/// <summary>Recipes: what they take, how often I could make them now, and how a craft is asked for and told of.</summary>
+public static class ConstCraft
+{
+    const int Most = 9999;
+
+    public static TData_Item ItemOf(TData_CraftRecipe recipe) => GExcelTableMgr.ItemTable.TryGetData(recipe.ItemID);
+
+    public static List<TData_CraftMaterial> MaterialsOf(TData_CraftRecipe recipe) =>
+        GExcelTableMgr.CraftMaterialTable.TryGetDataListById(recipe.CraftRecipeID) ?? [];
+
+    /// <summary>Neither locked nor worn, and of the level that is asked for.</summary>
+    public static long Owned(TData_CraftMaterial row) =>
+        row.CraftMaterialParmeterType == 1
+            ? ConstItem.GetItemAmountWithLv(row.MaterialItemID, false, false, false, row.MaterialParmeter)
+            : ConstItem.GetItemAmount(row.MaterialItemID, false, false, false, 0);
+
+    public static int GetCanMakeCount(TData_CraftRecipe recipe)
+    {
+        var materials = MaterialsOf(recipe);
+        return materials.Count == 0 ? 0 : (int)Math.Min(Most, materials.Min(row => row.Amount < 1 ? 0 : Owned(row) / row.Amount));
+    }
+
+    /// <summary>How many may be asked for at once.</summary>
+    public static int GetMost(TData_CraftRecipe recipe) => Math.Min(GetCanMakeCount(recipe), recipe.MultiCraft == 0 ? 1 : Most);
+
+    public static bool IsCraft(TData_CraftRecipe recipe) =>
+        GetCanMakeCount(recipe) > 0 && ItemOf(recipe) is { } item && ConstItem.CheckItemRequirement(item);
+
+    /// <summary>Gear that has been worked on or is worn would go too.</summary>
+    public static bool CheckMaterialWarning(TData_CraftRecipe recipe, int count) =>
+        MaterialsOf(recipe)
+            .Exists(row =>
+                ConstItem.IsEquipmentType(row.MaterialItemID)
+                && ConstItem.GetCraftableEquipMaterialCount(row.MaterialItemID) < (long)row.Amount * count
+            );
+
+    /// <summary>What was asked for last, to tell how it went. A guild's crafts never fail.</summary>
+    static (TData_CraftRecipe Recipe, int Count) _asked;
+
+    static void ResetStatics() => _asked = default;
+
+    public static void Ask(TData_CraftRecipe recipe, int count)
+    {
+        if (recipe == null || count < 1)
+            return;
+        if (ConstUtil.GetCurrency(recipe.CostType, false) < (long)count * recipe.CostValue)
+        {
+            GameMsgCore.Show_Msg_CurrenyInsufficient(recipe.CostType);
+            return;
+        }
+        _asked = (recipe, count);
+        PopupCraftMessage.Close();
+        PopupSendAsk.Show(true);
+        AnalysisMgr.Event_Blacksmith_Craft(recipe.CostType, count * recipe.CostValue);
+        foreach (var row in MaterialsOf(recipe))
+            AnalysisMgr.Event_Blacksmith_Craft(row.MaterialItemID, count * row.Amount);
+        GamePacket.instance.SendReq_CraftItem(
+            new ITEM_AMOUNT { item_id = recipe.CraftRecipeID, amount = count },
+            recipe.CraftType == (int)eCraftType.Guild ? CRAFT_TYPE.CRAFT_GUILD : CRAFT_TYPE.CRAFT_BASIC
+        );
+    }
+
+    /// <summary>What is certain is shown at once; of what may fail one hears after some hammering.</summary>
+    public static void Result_CraftItem(List<ITEM_AMOUNT> made)
+    {
+        var (recipe, _) = _asked;
+        _asked = default;
+        var popup = made.Count == 0 ? null : PopupUIWnd.TryGetPopupUI<PopupGetItem>(nameof(PopupGetItem));
+        if (recipe is not { CraftRate: < 1 })
+        {
+            if (popup != null)
+                popup.SetPopupUI(made);
+            return;
+        }
+        var (amount, isSuccess) = (made.Sum(item => item.amount), made.Count > 0);
+        if (popup != null)
+        {
+            PopupGetItem.sRecordCraftID = recipe.CraftRecipeID;
+            popup.SetPopupUI(made, isSuccess);
+        }
+        PopupCraftMessage.Tell(
+            isSuccess
+                ? ConstUtil.StringFormatKey("CraftRecipe_FailureMessage_Success", amount)
+                : ConstUtil.GetLanguageText("CraftRecipe_FailureMessage_Part"),
+            isSuccess ? ConstUtil.COLOR_GREEN : ConstUtil.COLOR_RED,
+            () =>
+            {
+                if (popup != null && popup.Owner.Active)
+                    popup.ShowPopupResult(isSuccess);
+                else
+                    SoundMgr.instance.PlaySoundEffect("UI_Craft_Fail");
+            }
+        );
+    }
+}
