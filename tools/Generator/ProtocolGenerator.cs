@@ -92,7 +92,9 @@ static class ProtocolGenerator
     {
         List<ProtoEnum> scope = [.. record.Enums, .. outer];
         var i = indent + "    ";
-        text.Append($"{indent}public sealed partial class {record.Name} : Record\n{indent}{{\n{i}public override int TypeKey => {keys[path]};\n\n");
+        text.Append(
+            $"{indent}public sealed partial class {record.Name} : Record\n{indent}{{\n{i}public override int TypeKey => {keys[path]};\n\n"
+        );
         foreach (var item in record.Enums)
             Write(text, item, i);
         foreach (var inner in record.Records)

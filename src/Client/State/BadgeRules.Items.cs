@@ -100,14 +100,14 @@ public static partial class BadgeRules
 
     [Badge(eBadgeType.BlacksmithTab_Exchange, eBadgeType.MenuBlacksmith)]
     public static bool IsBlacksmithExchange() =>
-        GameUtil.GetItemExchangeInfoCount(0) <= ExchangesInAll
+        ZekoSessionMgr._Nation == GameServiceNation.KR // Elsewhere nobody sees the tab that would put the dot out.
+        && GameUtil.GetItemExchangeInfoCount(0) <= ExchangesInAll
         && ConstItem
             .GetEquipmentList()
             .Exists(item =>
                 RowOf(item) is { } row
                 && row.ItemType != (int)eItemType.Equipment
                 && ConstItem.CheckItemRequirement(row)
-                && GameUtil.GetItemExchangeInfoCount(GExcelTableMgr.ItemEquipmentTable.TryGetData(item.item_id)?.EquipmentType ?? 0)
-                    < ExchangesOfOne
+                && GameUtil.GetItemExchangeInfoCount(ConstItem.GetEquipmentType(row)) < ExchangesOfOne
             );
 }

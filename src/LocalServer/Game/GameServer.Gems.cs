@@ -24,12 +24,7 @@ public sealed partial class GameServer
         );
         OnWork<PACKET_REQ_LEVEL_UP_GEM_SOCKET_EQUIPMENT_ITEM, PACKET_ACK_LEVEL_UP_GEM_SOCKET_EQUIPMENT_ITEM>(
             (player, request) =>
-                LevelUpGem(
-                    player,
-                    request.serial_number,
-                    request.socket_index,
-                    request.level_countSpecified ? request.level_count : 1
-                )
+                LevelUpGem(player, request.serial_number, request.socket_index, request.level_countSpecified ? request.level_count : 1)
         );
         OnWork<PACKET_REQ_LEVEL_UP_GEM_ITEM, PACKET_ACK_LEVEL_UP_GEM_ITEM>(
             (player, request) => LevelUpGem(player, request.serial_number, null, request.level_countSpecified ? request.level_count : 1)

@@ -50,8 +50,7 @@ public sealed partial class GameServer
             (player, request) => Melt(player, request.main_serial_number, request.sub_serial_number),
             Merit.Upgrade
         );
-        OnWork<PACKET_REQ_RELEASE_BELONG_ITEM, PACKET_ACK_RELEASE_BELONG_ITEM>(
-            (player, request) => Free(player, request.serial_number));
+        OnWork<PACKET_REQ_RELEASE_BELONG_ITEM, PACKET_ACK_RELEASE_BELONG_ITEM>((player, request) => Free(player, request.serial_number));
         OnWork<PACKET_REQ_MAGIC_ENHANCE_COSTUME_ITEM, PACKET_ACK_MAGIC_ENHANCE_COSTUME_ITEM>(
             (player, request) => Enchant(player, request.serial_number, request.material_item_id, request.option_id),
             Merit.Option

@@ -181,7 +181,8 @@ public sealed class UnBelongBoard : SmithWork
     /// <summary>What a costume has been given stays in it.</summary>
     public override string Note =>
         Piece is not { } piece ? ""
-        : Row is { ItemType: (int)eItemType.Costume } ? $"{Red(Text("UI_CommonText_UnbelongItem"))}\n{ConstItem.GetEquipmentOptionToString(piece)}"
+        : Row is { ItemType: (int)eItemType.Costume }
+            ? $"{Red(Text("UI_CommonText_UnbelongItem"))}\n{ConstItem.GetEquipmentOptionToString(piece)}"
         : Red(Text("UI_CommonText_UnbelongItem"));
 
     /// <summary>Companions and costumes: what is in use first, then what is locked, then what I can use.</summary>

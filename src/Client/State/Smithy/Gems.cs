@@ -175,27 +175,29 @@ public abstract class GemWork : SmithWork
     protected TData_Item GemItem => Gem is { } gem ? GExcelTableMgr.ItemTable.TryGetData(gem.item_id) : null;
     protected TData_ItemGem GemRow => Gem is { } gem ? GExcelTableMgr.ItemGemTable.TryGetData(gem.item_id) : null;
 
-    /// <summary>What it gives in a weapon and in armour, now and at a level.</summary>
-    protected string StatsAt(int item, int level) => StatsOf(Socket == null ? null : SocketAt(Socket, item, level), item, level);
+    /// <summary>What the gem gives in a weapon and in armour; in a socket of its own colour that is more.</summary>
+    public static List<StatValue> StatsOf(ITEM_SOCKET_INFO socket, int item, int level) =>
+        [
+            .. ConstItem
+                .GetGemStatList(
+                    socket == null
+                        ? null
+                        : new()
+                        {
+                            gem_type = socket.gem_type,
+                            item_id = item,
+                            item_level = level,
+                        },
+                    item,
+                    level
+                )
+                .Take(2),
+        ];
 
-    static ITEM_SOCKET_INFO SocketAt(ITEM_SOCKET_INFO socket, int item, int level) =>
-        new()
-        {
-            index = socket.index,
-            gem_type = socket.gem_type,
-            item_id = item,
-            item_level = level,
-        };
+    public static string TextOf(List<StatValue> stats) =>
+        string.Join("\n", stats.Select((line, place) => $"({CategoryOf(place)}) {line.name} {line.strValue}"));
 
-    /// <summary>In a socket of its own colour it gives more.</summary>
-    public static string StatsOf(ITEM_SOCKET_INFO socket, int item, int level) =>
-        string.Join(
-            "\n",
-            ConstItem
-                .GetGemStatList(socket, item, level)
-                .Take(2)
-                .Select((line, place) => $"({Text(place == 0 ? Offensive : Defensive)}) {line.name} {line.strValue}")
-        );
+    protected static string CategoryOf(int place) => Text(place == 0 ? Offensive : Defensive);
 
     const string Offensive = "EquipmentOptionCategorySlotType_Offensive",
         Defensive = "EquipmentOptionCategorySlotType_Defensive";
@@ -222,7 +224,15 @@ public sealed class GemLevelling : GemWork
 
     public override string Note =>
         Gem is { } gem
-            ? $"{StatsAt(gem.item_id, gem.equipment_level)}\n[70f38d]{StatsAt(gem.item_id, gem.equipment_level + Count)}[-]"
+            ? string.Join(
+                "\n",
+                StatsOf(Socket, gem.item_id, gem.equipment_level)
+                    .Zip(StatsOf(Socket, gem.item_id, gem.equipment_level + Count))
+                    .Select(
+                        (pair, place) =>
+                            $"({CategoryOf(place)}) {pair.First.name} {pair.First.strValue} [70f38d]> {pair.Second.strValue}[-]"
+                    )
+            )
             : "";
 
     protected override void Send()
@@ -282,7 +292,7 @@ public sealed class GemComposing : GemWork
     public override string Note =>
         Cost is not { } cost ? ""
         : Other == null ? Red(Text("UI_Smith_NoSecondGem"))
-        : StatsAt(cost.ResultItemID, 1);
+        : TextOf(StatsOf(Socket, cost.ResultItemID, 1));
 
     protected override void Send()
     {

@@ -86,10 +86,13 @@ public sealed class TabCompose : SmithWork
 
     public override eSmithList Take(ITEM_INFO item, eSmithList list)
     {
+        // Whatever is tapped again is taken off the anvil.
         if (Piece == null)
             SetPiece(item);
+        else if (item.serial_number == Piece.serial_number)
+            Clear();
         else if (ConstItem.IsEquipmentSame(Piece, item))
-            SetMaterial(item);
+            SetMaterial(item.serial_number == Material?.serial_number ? null : item);
         return list;
     }
 
@@ -99,11 +102,16 @@ public sealed class TabCompose : SmithWork
             : null;
 
     public override (int, long) Price => (Gold, Cost?.GoldCost ?? 0);
-    protected override bool IsChosen => Cost != null && Material != null;
+    protected override bool IsChosen => Cost != null && Material != null && Hindrance.Length == 0;
 
-    /// <summary>What is lost with the second one is said before.</summary>
-    public override string Note =>
-        Material is { } second && second.socket_info_list.Exists(socket => socket.item_id > 0) ? Red(Text("UI_Smith_GemInSecond")) : "";
+    /// <summary>The second piece is used up, whatever is in it.</summary>
+    string Hindrance =>
+        Material is not { } second ? ""
+        : second.locked ? "UI_Smith_SecondLocked"
+        : second.socket_info_list.Exists(socket => socket.item_id > 0) ? "UI_Smith_GemInSecond"
+        : "";
+
+    public override string Note => Hindrance.Length > 0 ? Red(Text(Hindrance)) : "";
 
     public override void Do()
     {

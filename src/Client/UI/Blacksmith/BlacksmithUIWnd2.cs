@@ -109,6 +109,7 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
     {
         // Old work is only traded in where it once was sold.
         tabs.Transform.GetChild(Tabs - 1).Owner.SetActive(ZekoSessionMgr._Nation == GameServiceNation.KR);
+        tabs.Owner.Get<Grid>().Reposition();
         _sort = eEquipSortType.None;
         ChooseTab(stays: true);
         if (Globals.isLockPacket)
@@ -236,6 +237,14 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
             );
     }
 
+    static eBadgeType BadgeOf(eBlacksmithTabType2 work) =>
+        work switch
+        {
+            eBlacksmithTabType2.Tab_EquipmentUpgrade => eBadgeType.BlacksmithTab_Upgrade_Upgrade,
+            eBlacksmithTabType2.Tab_EquipmentCompose => eBadgeType.BlacksmithTab_Upgrade_Compose,
+            _ => eBadgeType.None,
+        };
+
     void ShowList(bool stays)
     {
         ShowCostumeKinds();
@@ -281,6 +290,10 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
                 }
             )
         );
+        for (var i = 0; i < Works[tabs.Chosen].Length; i++)
+            GUtilCore
+                .GetChild<UIBadge>(subs.Transform.GetChild(i).Owner, "spr_badge")
+                .ShowBadge(BadgeRules.IsLit(BadgeOf(Works[tabs.Chosen][i]), false));
         dark.SetActive(Work is GemBoard2 { AttachGemSN: > 0 });
         view.Draw(Work);
     }

@@ -111,7 +111,11 @@ public sealed class CraftController : Component
         if (isHeading)
             return;
         GUtilCore.GetChild<ItemSlotEquip>(row, "slot_item").SetItemID(entry.Recipe.ItemID, entry.Recipe.ItemAmount);
-        GUtil.SetUILabelText(row, "txt_can_make_count", $"{Text("UI_Blacksmith_Craft_AvailableAmount")} {ConstCraft.GetCanMakeCount(entry.Recipe)}");
+        GUtil.SetUILabelText(
+            row,
+            "txt_can_make_count",
+            $"{Text("UI_Blacksmith_Craft_AvailableAmount")} {ConstCraft.GetCanMakeCount(entry.Recipe)}"
+        );
     }
 
     /// <summary>What it says of itself, or from which level it is of use.</summary>

@@ -112,8 +112,9 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
         var now = ConstItem.GetItemInfoBySN(made.serial_number) ?? made;
         txt_title.Text = _title ?? Text(TitleKey);
         txt_title.Color = _isSuccess ? new Color(1, 0.91f, 0.69f) : ConstUtil.COLOR_RED;
-        ShowCells(now);
-        txt_name.Text = ConstItem.GetItemColorName(ConstItem.GetItemData(now));
+        var shown = _kind is eBlacksmithTabType2.Tab_GemLeveUp or eBlacksmithTabType2.Tab_GemCompose ? GemOf(now, _before, out _) : now;
+        ShowCells(shown);
+        txt_name.Text = ConstItem.GetItemColorName(ConstItem.GetItemData(shown));
         GUtil.FillRows(
             lines,
             [.. LinesOf(now)],
@@ -126,16 +127,12 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
                 GUtilCore.SetActive(row, "spr_arrow", changes);
             }
         );
-        txt_note.Text =
-            !_isSuccess && _wasWorn && now.durability == 0
-                ? Text("UI_Smith_Broken")
-                : "";
+        txt_note.Text = !_isSuccess && _wasWorn && now.durability == 0 ? Text("UI_Smith_Broken") : "";
         ShowRetry(now);
     }
 
     bool IsMade(ITEM_INFO item) =>
-        _kind == eBlacksmithTabType2.None
-        || ConstItem.GetItemData(item) is { ItemType: (int)eItemType.Equipment or (int)eItemType.Gem };
+        _kind == eBlacksmithTabType2.None || ConstItem.GetItemData(item) is { ItemType: (int)eItemType.Equipment or (int)eItemType.Gem };
 
     /// <summary>Of two things, the old one stands beside the new.</summary>
     void ShowCells(ITEM_INFO now)
@@ -213,12 +210,12 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
                         );
                 break;
             case eBlacksmithTabType2.Tab_GemLeveUp or eBlacksmithTabType2.Tab_GemCompose:
-                var (was, gem) = (GemOf(_before, now), GemOf(now, _before));
+                var (was, gem) = (GemOf(_before, now, out var socketBefore), GemOf(now, _before, out var socketNow));
                 yield return (GemText(was), GemText(gem));
                 foreach (
                     var (before, after) in ConstItem
-                        .GetGemStatList(null, was.item_id, was.equipment_level)
-                        .Zip(ConstItem.GetGemStatList(null, gem.item_id, gem.equipment_level))
+                        .GetGemStatList(socketBefore, was.item_id, was.equipment_level)
+                        .Zip(ConstItem.GetGemStatList(socketNow, gem.item_id, gem.equipment_level))
                         .Take(2)
                 )
                     yield return ($"{before.name} {before.strValue}", $"[01c8ff]{after.name} {after.strValue}[-]");
@@ -252,11 +249,12 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
         GExcelTableMgr.ItemTable.TryGetData(gem.item_id) is { } row ? $"{ConstItem.GetItemColorName(row)} Lv.{gem.equipment_level}" : "-";
 
     /// <summary>The gem itself, or the one in the socket that differs.</summary>
-    static ITEM_INFO GemOf(ITEM_INFO item, ITEM_INFO other)
+    static ITEM_INFO GemOf(ITEM_INFO item, ITEM_INFO other, out ITEM_SOCKET_INFO socket)
     {
+        socket = null;
         if (item.socket_info_list.Count == 0)
             return item;
-        var socket =
+        socket =
             item.socket_info_list.Find(one =>
                 other.socket_info_list.Find(two => two.index == one.index) is { } same
                 && (same.item_id, same.item_level) != (one.item_id, one.item_level)

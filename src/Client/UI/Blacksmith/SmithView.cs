@@ -62,6 +62,8 @@ public sealed class SmithView : Component
         var made = work.Result;
         // The second piece that goes into it stands where its result would.
         becomes.SetActive(made != null || work is TabCompose { Material: not null });
+        GUtilCore.SetActive(becomes, "arrow", made != null);
+        GUtilCore.SetActive(becomes, "txt_and", made == null);
         if (becomes.Active)
             Show(result, txt_result, txt_result_stat, made ?? work.Material, made == null || work is EquipmentExchangeBoard ? null : item);
         txt_note.Text = work.Note;
@@ -85,6 +87,10 @@ public sealed class SmithView : Component
     {
         var rows = _work.Choices;
         choices.SetActive(rows.Count > 0);
+        // Where there is nothing to choose, there is room to read.
+        txt_note.Transform.LocalPosition = new(0, rows.Count > 0 ? -142 : 0, 0);
+        txt_note.Height = rows.Count > 0 ? 60 : 170;
+        txt_note.FontSize = rows.Count > 0 ? 15 : 18;
         GUtil.FillRows(
             choices,
             rows,
@@ -151,6 +157,8 @@ public sealed class SmithView : Component
     void ShowButton()
     {
         txt_do.Text = _work.Caption;
+        price.Owner.SetActive(_work.Price.Cost > 0);
+        txt_do.Transform.LocalPosition = new(0, _work.Price.Cost > 0 ? 14 : 0, 0);
         price.SetData(new(_work.Price.Currency, (int)Math.Min(int.MaxValue, _work.Price.Cost)));
         GUtil.SetGoldButton(btn_do, _work.IsReady);
         if (_work.IsReady && !_work.CanPay)

@@ -34,6 +34,7 @@ public sealed class OrbController : Component
             {
                 GUtil.SetUILabelText(tab, "txt", TextOf(row.Name));
                 tab.Get<Button>().NormalSprite = row.Index == _orbTabType ? "tab_on" : "tab";
+                GUtilCore.GetChild<UIBadge>(tab, "spr_badge").ShowBadge(BadgeRules.IsEquipOrbAndSlot((ORB_INFO.ORB_TYPE)row.Index));
                 GUtil.SetUIButtonOnClickEvent(
                     tab.Get<Button>(),
                     () =>

@@ -78,6 +78,7 @@ public sealed partial class GameZoneScene
 
     void RecvAck_ComposeGemItem(PACKET_ACK_COMPOSE_GEM_ITEM packet) =>
         Smithed(packet, eBlacksmithTabType2.Tab_GemCompose, AnalysisMgr.Event_Blacksmith_GemComposeResult);
+
     void RecvAck_CraftItem(PACKET_ACK_CRAFT_ITEM packet)
     {
         HideSpinner();
