@@ -39,4 +39,122 @@ public class ContestTest
         game.Until(() => SceneObject.FindActive("RankUIWnd/page/frame/mine/spr_ranking") != null, "the first place");
         Assert.Empty(game.Lines.Errors);
     }
+
+    /// <summary>Two strangers meet far from the camp.</summary>
+    static Game InTheWilds() =>
+        new(options =>
+            options.Born = character =>
+            {
+                (character.Level, character.Zone, character.X, character.Y, character.Z) = (12, 20, 346, 22, 250);
+                character.Items.Find(item => item.Item == 1).Amount = 5000;
+            }
+        );
+
+    static long Gold => ConstItem.GetItemAmount(1, true, true, true, 0);
+
+    /// <summary>Strikes until the other lies on the ground.</summary>
+    static void Fell(Game game, Companion striker, int skill, Player victim)
+    {
+        game.Server.Loop.Ask(() => victim.Health = 1);
+        game.Until(
+            () =>
+            {
+                striker.Say(
+                    MessageType.packet_req_skill_cast,
+                    new PACKET_REQ_SKILL_CAST { skill_id = skill, target_list = { victim.ObjectId } }
+                );
+                striker.Say(
+                    MessageType.packet_req_skill_fire,
+                    new PACKET_REQ_SKILL_FIRE { skill_id = skill, target_list = { victim.ObjectId } }
+                );
+                for (var i = 0; i < 20; i++)
+                {
+                    Runtime.Step();
+                    Thread.Sleep(5);
+                }
+                return game.Server.Loop.Ask(() => victim.Dead);
+            },
+            "his fall"
+        );
+    }
+
+    [Fact]
+    public void WhoeverMurdersIsMarkedCursedHuntedAndPaysWithHisHead()
+    {
+        using var game = InTheWilds();
+        game.Enter();
+        using var bryn = new Companion(game, "Bryn", 2);
+        var (me, foe) = (game.Hero("Ash"), game.Hero("Bryn"));
+        game.Until(() => NetObjectMgr.instance.GetPlayerByCharId(bryn.Id) != null, "a stranger");
+        var stranger = NetObjectMgr.instance.GetPlayerByCharId(bryn.Id);
+
+        // At peace nobody is a foe, for the game as for the server; in hostility a stranger is.
+        Assert.False(GameUtilCore.IsMyAttackableEntity(stranger, false));
+        game.Tap("btn_pk");
+        game.Tap("PopupPKModeTypeInfo/popup/frame/list/grid/row");
+        game.Until(() => My._pkModeType == PK_MODE_TYPE.PK_MODE_DEFENCE, "defence");
+        Assert.False(GameUtilCore.IsMyAttackableEntity(stranger, false));
+
+        // He strikes first, and everybody agrees on what that did.
+        bryn.Say(
+            MessageType.packet_req_update_pk_mode_type,
+            new PACKET_REQ_UPDATE_PK_MODE_TYPE { pk_mode_type = PK_MODE_TYPE.PK_MODE_HOSTILE }
+        );
+        Fell(game, bryn, 200, me);
+        game.Until(() => ConstUtil.GetCurrentPlayer().IsDead() && PopupRevival.IsOpen, "my death");
+        Assert.Equal((-50f, 10), game.Server.Loop.Ask(() => (foe.Character.PkPoints, foe.Character.Bounty)));
+        game.Until(() => stranger._netPlayerInfo._chaoticType == CHAOTIC_TYPE.CHAOTIC_RENEGADE, "his mark");
+
+        // The dead curse once.
+        game.Tap("PopupRevival/btn_curse");
+        var gold = Gold;
+        game.Tap("PopupPvpCurse/popup/frame/list/grid/row/btn_curse");
+        game.Until(() => Gold == gold - 1000 && SceneObject.FindActive("PopupRevival/btn_curse") == null, "the price of a curse");
+        Assert.True(game.Server.Loop.Ask(() => foe.Character.Buffs.Exists(buff => buff.Effect == 201)));
+        game.Tap("PopupRevival/btn_here");
+        game.Until(() => !ConstUtil.GetCurrentPlayer().IsDead(), "rising again");
+
+        // He is wanted; a trace costs gold, and shows him on the map.
+        game.Tap("btn_wanted");
+        game.Tap("Wanted_00/btn_trace");
+        gold = Gold;
+        game.Tap("PvpUIPopup_Trace/popup/frame/btn_go");
+        game.Until(() => Gold == gold - 100, "the price of a trace");
+        game.Until(() => GameUIWndMgr.instance.IsWindows(eMenuType.MiniMap), "the way to him");
+        GameUIWndMgr.instance.CloseAllWindows();
+
+        // A renegade may be struck by the lawful, and his price is theirs.
+        GamePacket.instance.SendReq_UpdatePKModeType(PK_MODE_TYPE.PK_MODE_LAWFUL);
+        game.Until(() => My._pkModeType == PK_MODE_TYPE.PK_MODE_LAWFUL, "lawfulness");
+        Assert.True(GameUtilCore.IsMyAttackableEntity(stranger, false));
+        game.Server.Loop.Ask(() =>
+        {
+            foe.Health = 1;
+            foe.Position = foe.Goal = me.Position;
+            return true;
+        });
+        var basic = GExcelTableMgr.ClassTable.TryGetData(My._classId).BasicAttackSkill;
+        game.Until(
+            () =>
+            {
+                if (Clock.Frame % 20 == 0)
+                {
+                    GamePacket.SendReq_Packet(MessageType.packet_req_skill_cast, new PACKET_REQ_SKILL_CAST { skill_id = basic });
+                    GamePacket.SendReq_Packet(
+                        MessageType.packet_req_skill_fire,
+                        new PACKET_REQ_SKILL_FIRE { skill_id = basic, target_list = { foe.ObjectId } }
+                    );
+                }
+                return My._MyNetPlayerInfo._dailyLawfulCoin == 10;
+            },
+            "the price on his head"
+        );
+        Assert.Equal(10, ConstItem.GetItemAmount(7, true, true, true, 0));
+        Assert.Equal(50, My._MyNetPlayerInfo._chaoticPoint);
+        game.Until(() => My._wantedCharInfoList.Count == 0, "an empty list");
+        GamePacket.instance.SendReq_BountHuntLog();
+        game.Until(() => PopupBountyHunterRecord.IsOpen, "the record");
+        Assert.Equal([PK_LOG_TYPE.PK_LOG_KILL, PK_LOG_TYPE.PK_LOG_CURSE], My._bountyHuntLogInfo.Select(entry => entry.pk_log_type));
+        Assert.Empty(game.Lines.Errors);
+    }
 }

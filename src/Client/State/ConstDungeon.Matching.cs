@@ -226,6 +226,14 @@ public static partial class ConstDungeon
     {
         if (GExcelTableMgr.ZoneInstanceTable.TryGetData(zoneID) == null)
             return;
+        var contest = GetDungeonInstanceType(zoneID) switch
+        {
+            eInstanceType.Arena => PvpUIWnd.Arena,
+            eInstanceType.BattleField => PvpUIWnd.BattleField,
+            _ => 0,
+        };
+        if (contest > 0)
+            PvpUIWnd.OpenAt(contest, zoneID);
         var tab = GetDungeonInstanceType(zoneID) switch
         {
             eInstanceType.Dungeon => 1,

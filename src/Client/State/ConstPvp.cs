@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Vandor.Client;
 
 /// <summary>What points amount to: a tier of the arena, or a grade of those who strike others.</summary>
@@ -25,4 +27,10 @@ public static class ConstPvp
                 ?.RenegadeStateID
             ?? -1;
     }
+
+    /// <summary>What an effect does to a stat, as a whole number or in percent.</summary>
+    public static string EffectValue(TData_StatusEffectStat stat) =>
+        ConstItem.IsRateStat(stat.StatType)
+            ? MathF.Round(stat.StatValue * 100, 3).ToString(CultureInfo.InvariantCulture) + "%"
+            : $"{(int)stat.StatValue}";
 }

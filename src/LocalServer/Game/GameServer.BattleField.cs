@@ -21,46 +21,6 @@ public sealed partial class GameServer
         EnterRun(players, kind, row, player => first.Contains(player) ? 1 : 2);
     }
 
-    /// <summary>Those of the other team may be struck.</summary>
-    static bool AreFoes(Player player, Player other) =>
-        player.Zone is { Run: { Status: DUNGEON_STATUS.DUNGEON_STATUS_WORK } run } zone
-        && other.Zone == zone
-        && !other.Dead
-        && run.Of(player) is { } mine
-        && run.Of(other) is { } his
-        && mine.Team != his.Team;
-
-    /// <summary>What a blow does to another hero: his armour helps him as it helps against monsters.</summary>
-    SKILL_FIRE_RESULT HitFoe(Player player, Player foe, TData_AbilityAttack attack, int level, List<Player> fallen)
-    {
-        var hit = new SKILL_FIRE_RESULT
-        {
-            object_id = foe.ObjectId,
-            fire_result = SKILL_FIRE_RESULT.FIRE_RESULT.MISS,
-            current_hp = foe.Health,
-        };
-        foe.FoughtAt = Now;
-        if (Rolls(foe) || Chance(0.05))
-            return hit;
-        var critical = Chance(attack.CriticalHitChance + 0.05);
-        var raw =
-            player.Damage
-            * (0.85f + _random.NextSingle() * 0.3f)
-            * (attack.DamageRate + attack.DamageRatePerSkillLevel * (level - 1))
-            * (critical ? 1.8f : 1);
-        var damage = Math.Max(1, (int)(raw * 100 / (100 + foe.Armor * 2)));
-        foe.Health = Math.Max(0, foe.Health - damage);
-        DealtInRun(player, damage);
-        (hit.fire_result, hit.damage, hit.current_hp) = (
-            critical ? SKILL_FIRE_RESULT.FIRE_RESULT.CRITICAL : SKILL_FIRE_RESULT.FIRE_RESULT.NORMAL,
-            damage,
-            foe.Health
-        );
-        if (foe.Dead)
-            fallen.Add(foe);
-        return hit;
-    }
-
     int ScoreOf(DungeonRun run, int team) => run.Members.Where(member => member.Team == team).Sum(member => member.Progress.kill_player);
 
     /// <summary>Somebody has fallen by another's hand.</summary>

@@ -21,9 +21,9 @@ public sealed partial class GameServer
     const int SideBySide = 3;
 
     /// <summary>The same again only begins anew. An effect without a duration stays until something ends it.</summary>
-    void AddBuff(Player player, int effect, int ability, int level)
+    void AddBuff(Player player, int effect, int ability, int level, bool evenDead = false)
     {
-        if (player.Character is not { } character || player.Dead || Tables.StatusEffectTable.TryGetData(effect) is not { } row)
+        if (player.Character is not { } character || player.Dead && !evenDead || Tables.StatusEffectTable.TryGetData(effect) is not { } row)
             return;
         var buff = row.StatusEffectStackType == SideBySide ? null : character.Buffs.Find(held => held.Effect == effect);
         var known = buff is not null;

@@ -222,7 +222,6 @@ public sealed partial class GameServer
                 achievement_point = character.AchievementPoints,
                 rest_seconds = 0,
                 daily_instant_revive = RevivesToday(character),
-                pk_mode_type = PK_MODE_TYPE.PK_MODE_PEACE,
                 last_guild_gold_harvest_time = character.GoldHarvested,
                 last_guild_aether_harvest_time = character.AetherHarvested,
             },
@@ -296,7 +295,7 @@ public sealed partial class GameServer
             experience = character.Experience,
             mastery_level = character.MasteryLevel,
             mastery_experience = character.MasteryExperience,
-            pk_chaotic_point = 0,
+            pk_chaotic_point = character.PkPoints,
         };
 
     static CHAR_BASIC_INFO BasicsOf(Character character) =>

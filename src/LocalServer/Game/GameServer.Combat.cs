@@ -158,8 +158,16 @@ public sealed partial class GameServer
                     && Geometry.Flat(player.Position, monster.Position) <= reach
                 )
                     answer.result_list.Add(Hit(player, monster, attack, Math.Max(1, LevelOf(player, request.skill_id)), killed));
-                else if (zone.Find(id) is Player foe && AreFoes(player, foe) && Geometry.Flat(player.Position, PlaceOf(foe)) <= reach)
-                    answer.result_list.Add(HitFoe(player, foe, attack, Math.Max(1, LevelOf(player, request.skill_id)), fallen));
+                else if (
+                    zone.Find(id) is Player foe
+                    && Judge(player, foe) is not Verdict.Spared and var verdict
+                    && Geometry.Flat(player.Position, PlaceOf(foe)) <= reach
+                )
+                    answer.result_list.Add(
+                        verdict == Verdict.Peaceful
+                            ? Shielded(foe)
+                            : HitFoe(player, foe, attack, Math.Max(1, LevelOf(player, request.skill_id)), fallen)
+                    );
             if (answer.result_list.Count > 0)
                 player.Rage = Math.Min(100, player.Rage + 5);
             CountCombo(player, request.skill_id, answer.result_list.Count);
@@ -180,8 +188,12 @@ public sealed partial class GameServer
             Fall(player, monster);
         foreach (var foe in fallen)
         {
+            var struckFirst = player.Attackers.ContainsKey(foe.Character!.Id);
             Die(foe, player);
-            FellInBattle(foe, player);
+            if (zone.Run is null)
+                Murdered(foe, player, struckFirst);
+            else
+                FellInBattle(foe, player);
         }
     }
 
@@ -195,14 +207,7 @@ public sealed partial class GameServer
         };
         if (Chance(0.97 * Share(player, STAT_TYPE.HitRating)))
         {
-            var critical = Chance(attack.CriticalHitChance + Share(player, STAT_TYPE.CriticalHitRating));
-            var raw =
-                player.Damage
-                * (0.85f + _random.NextSingle() * 0.3f)
-                * (attack.DamageRate + attack.DamageRatePerSkillLevel * (level - 1))
-                * Share(player, attack.AttackType == SkillAttack ? STAT_TYPE.SkillPower : STAT_TYPE.BasicAttackPower)
-                * (critical ? Share(player, STAT_TYPE.CriticalHitPower) : 1);
-            var damage = Math.Max(1, (int)(raw * 100 / (100 + monster.Row.Armor * 2)));
+            var (damage, critical) = ForceOf(player, attack, level, monster.Row.Armor);
             monster.Health = Math.Max(0, monster.Health - damage);
             monster.Hurt[player] = monster.Hurt.GetValueOrDefault(player) + damage;
             (hit.fire_result, hit.damage, hit.current_hp) = (

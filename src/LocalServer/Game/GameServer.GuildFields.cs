@@ -182,7 +182,7 @@ public sealed partial class GameServer
         ];
 
     /// <summary>Whatever stands against him in a war, and rather heroes than walls.</summary>
-    static Creature? NearestFoe(Person person, Zone zone) =>
+    Creature? NearestFoe(Person person, Zone zone) =>
         zone
             .Players.Where(other => AreFoes(person, other))
             .Concat<Creature>(zone.Monsters.Where(monster => !monster.Dead && !IsOwn(person, monster)))

@@ -116,8 +116,9 @@ public sealed partial class GameServer
                     FRIEND_INFO.FRIEND_STATE.ANSWER => FRIEND_INFO.FRIEND_STATE.ASK,
                     _ => state,
                 };
+        ChooseSides();
         foreach (var (home, places) in Homes)
-        foreach (var person in _people.Where(person => person.Character is null && person.Row.Zone == home.Zone).Take(places).ToList())
+        foreach (var person in SettlersOf(home, places))
             Come(person, home);
         _bagsFilledOn = Stamp / 86400;
         FoundFolkGuilds();
@@ -155,8 +156,14 @@ public sealed partial class GameServer
     /// <summary>One goes and another comes, so that it isn't always the same crowd.</summary>
     void Change()
     {
-        var goes = Draw(_people.FindAll(person => person.Character is not null && PartyOf(person) is null && person.Task is null));
-        if (goes is null || Draw(_people.FindAll(person => person.Character is null && person.Row.Zone == goes.Home.Zone)) is not { } comes)
+        var goes = Draw(
+            _people.FindAll(person => person.Character is not null && !IsOutlaw(person) && PartyOf(person) is null && person.Task is null)
+        );
+        if (
+            goes is null
+            || Draw(_people.FindAll(person => person.Character is null && !IsOutlaw(person) && person.Row.Zone == goes.Home.Zone))
+                is not { } comes
+        )
             return;
         Leave(goes);
         Come(comes, goes.Home);

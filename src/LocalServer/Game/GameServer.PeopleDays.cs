@@ -27,8 +27,13 @@ public sealed partial class GameServer
         _deeds.Add(new(0.3, _ => Now >= _linesFrom, person => Say(person, person.Row.Line, MESSAGE_TYPE.MESSAGE_ZONE)));
         Answer<PACKET_ACK_MOVE_ZONE>((person, _) => () => Do(person, new PACKET_REQ_CLIENT_STATE_PLAYABLE()));
         Answer<PACKET_ACK_CHAR_DEAD>(
-            (person, _) =>
+            (person, told) =>
             {
+                if (IsOutlaw(person) && person.Zone?.Find(told.killer_object_id) is Player)
+                {
+                    Banish(person);
+                    return null;
+                }
                 _game.Loop.After(
                     10,
                     () =>
@@ -61,6 +66,11 @@ public sealed partial class GameServer
     void LiveOn(Zone zone, Person person)
     {
         person.Position = Along(person.Way, person.Position, person.Pace * (float)Step);
+        if (zone.Run is null && FoeOf(person) is { } foe)
+        {
+            Assail(person, foe);
+            return;
+        }
         if (Accompany(zone, person))
             return;
         if (person.Task is { } task)

@@ -112,6 +112,9 @@ public sealed partial class GameServer
             // A second one of the same would only begin it anew.
             if (answer.use_item_id == potion.ItemID)
                 return Errors.CannotUse;
+            // Peace isn't for those who murdered.
+            if (BringsPeace(potion.StatusEffectID) && IsRenegade(player.Character!))
+                return Errors.CannotUse;
             AddBuff(player, potion.StatusEffectID, 0, 1);
             answer.use_item_id = potion.ItemID;
             return 0;

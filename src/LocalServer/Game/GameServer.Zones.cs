@@ -40,14 +40,11 @@ public sealed partial class GameServer
                 TellFieldBoss(player);
                 TellCrystals(player);
                 Arrive(player);
+                Warn(player);
             }
         );
         _routes.On<PACKET_REQ_USE_PORTAL>(MessageType.packet_req_use_portal, UsePortal);
         _routes.On<PACKET_REQ_REVIVE>(MessageType.packet_req_revive, Revive);
-        _routes.On<PACKET_REQ_ZONE_WANTED_LIST>(
-            MessageType.packet_req_zone_wanted_list,
-            (player, _) => player.Tell(MessageType.packet_ack_zone_wanted_list, new PACKET_ACK_ZONE_WANTED_LIST())
-        );
     }
 
     PACKET_ACK_CLIENT_STATE_PLAYABLE Arrived(Player player)
@@ -89,6 +86,8 @@ public sealed partial class GameServer
                 guild.guild_mark_info
             );
         info.stat_info.AddRange(StatsOf(player));
+        info.buff_info_list.AddRange(player.Character.Buffs.Where(static buff => buff.Ends > Stamp).Select(InfoOf));
+        (info.pk_bounty_coin, info.pk_chaotic_type) = (player.Character.Bounty, ChaoticType(player.Character));
         info.equipment_item_info.AddRange(WornBy(player.Character!).Select(InfoOf));
         foreach (var item in player.Character!.Items)
             if (item.Slot > 0 && KindOf(item) == Costume)
@@ -118,6 +117,7 @@ public sealed partial class GameServer
     {
         if (player.Zone is not { } zone)
             return;
+        EndAttacks(player);
         zone.Players.Remove(player);
         foreach (var monster in zone.Monsters)
             if (monster.Target == player)
@@ -169,6 +169,7 @@ public sealed partial class GameServer
     public void Die(Player player, Creature killer)
     {
         (player.Health, player.Cast) = (0, default);
+        EndAttacks(player);
         ComeBack(player);
         DieWithBuffs(player);
         player.Tell(

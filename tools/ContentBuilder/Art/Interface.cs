@@ -18,6 +18,7 @@ public static partial class Interface
         {
             ["MainUI_Atlas2"] = [.. Frames()],
             ["ItemEquipMisc_Atlas"] = [],
+            ["PVPUI_Atlas"] = [],
             ["ItemSkill_Class"] = [],
         };
         var drawings = build
@@ -312,6 +313,8 @@ public static partial class Interface
         yield return Box("btn_off", 44, 16, 8, C("383d44"), C("2b2f35"), C("555a60"), C("6a7078"));
         yield return Box("common_btn_gray", 44, 16, 8, C("4d5f75"), C("33414f"), gold, pale);
         yield return Box("btn_light_gray", 44, 16, 8, C("323a44"), C("272e37"), C("4b5765"), C("5f6c7a"));
+        yield return Box("btn_light_blue", 44, 16, 8, C("3f6f9c"), C("2b4d70"), C("5a8ab8"), C("a8d0f4"));
+        yield return Box("btn_light_darkgray", 44, 16, 8, C("2a2f36"), C("22272d"), C("3a4048"), C("4a515a"));
         yield return Box("13_chat_bg_01", 44, 18, 10, C("2c3643", 235), C("252e39", 235), C("46525f"), C("5f6c7a"), 1);
         yield return Box("13_chat_bg_02", 44, 18, 10, C("3c4d38", 235), C("32412f", 235), C("5c7a4f"), C("8fb07a"), 1);
         yield return Box("btn_gold", 44, 16, 8, C("e0ad55"), C("a3702a"), C("6b4a1c"), C("ffe9b8"));
@@ -326,6 +329,9 @@ public static partial class Interface
         yield return Box("row", 36, 12, 6, C("2a323d", 200), C("242b35", 200), C("39434f"), C("434e5b"), 1, false);
         yield return Box("row_on", 36, 12, 6, C("4a5a6e", 230), C("36434f", 230), gold, pale, 1.5f, false);
         yield return Box("01_slot_02", 36, 12, 6, C("2a323d", 200), C("242b35", 200), C("39434f"), C("434e5b"), 1, false);
+        yield return Box("01_wnd_02", 36, 12, 6, C("2a323d", 200), C("242b35", 200), C("39434f"), C("434e5b"), 1, false);
+        yield return Box("01_slot_04", 36, 12, 6, C("4a5a6e", 230), C("36434f", 230), gold, pale, 1.5f, false);
+        yield return Box("01_slot_05", 36, 12, 6, C("5c4a26", 230), C("43361c", 230), gold, pale, 1.5f, false);
         yield return Box("01_slot_01", 36, 12, 6, C("4a5a6e", 230), C("36434f", 230), gold, pale, 1.5f, false);
         yield return new(
             "map_step",

@@ -5,7 +5,8 @@ namespace Vandor.Client;
 /// <summary>Class and name, level and mastery, my name among others, and my guild.</summary>
 public sealed class CharBaseInfo : Component
 {
-    const int UISUBID_GUILD_WND = 90;
+    const int UISUBID_GUILD_WND = 90,
+        WantedCategory = 82;
     const string Gray = "[adb0b4]";
 
     public SceneObject Main,
@@ -121,7 +122,11 @@ public sealed class CharBaseInfo : Component
     }
 
     [Callable]
-    public void OnClick_OpenBountyHunterWnd() => MainUIWnd.instance.OnClick_RootMenu(eMenuType.PvP);
+    public void OnClick_OpenBountyHunterWnd()
+    {
+        if (GameUtil.IsOpenOrSay(WantedCategory))
+            PvpUIWnd.OpenAt(PvpUIWnd.Wanted, 0);
+    }
 
     [Callable]
     public void OnClick_OpenGuildWnd() => MainUIWnd.instance.OnClick_RootMenu(eMenuType.Guild);

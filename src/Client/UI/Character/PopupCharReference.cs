@@ -217,10 +217,7 @@ public sealed class PopupCharReference : BasePopup
     }
 
     [Callable]
-    public void OnClick_InviteDuel()
-    {
-        GamePacket.instance.SendReq_InviteDuel(TargetId, CharName);
-    }
+    public void OnClick_InviteDuel() => TargetContextMenu.InviteDuel(TargetId, CharName);
 
     [Callable]
     public void OnClick_BlockPlayer()

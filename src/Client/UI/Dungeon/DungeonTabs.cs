@@ -8,9 +8,10 @@ public abstract class DungeonTabController : Component
 {
     (int Zone, int Floor) _chosen;
 
-    public DungeonBoard _board => GUtilCore.GetChild<DungeonBoard>(Owner, "Board");
+    /// <summary>The list of the window that this tab belongs to.</summary>
+    public DungeonList dungeons;
 
-    static DungeonUIWnd Window => DungeonUIWnd.instance;
+    public DungeonBoard _board => GUtilCore.GetChild<DungeonBoard>(Owner, "Board");
 
     protected abstract IEnumerable<DungeonEntry> Entries();
 
@@ -35,22 +36,22 @@ public abstract class DungeonTabController : Component
     public void Refresh(bool bReposition)
     {
         var entries = Entries().ToList();
-        var rows = Window.ShowList(entries, this, bReposition);
+        var rows = dungeons.ShowList(entries, this, bReposition);
         if (entries.Count == 0)
         {
             _board.Owner.SetActive(false);
             return;
         }
         _board.Owner.SetActive(true);
-        var at = Window._selectZoneID != 0 ? entries.FindIndex(static entry => entry.Zone.ZoneID == Window._selectZoneID) : -1;
-        var difficulty = at >= 0 ? Window._selectDifficulty : 0;
+        var at = dungeons._selectZoneID != 0 ? entries.FindIndex(entry => entry.Zone.ZoneID == dungeons._selectZoneID) : -1;
+        var difficulty = at >= 0 ? dungeons._selectDifficulty : 0;
         if (at < 0)
             at = entries.FindIndex(entry => (entry.Zone.ZoneID, entry.Floor) == _chosen);
         if (at < 0)
             at = FirstChoice(entries);
         Choose(rows, entries[at], difficulty);
         if (bReposition)
-            Window.ScrollTo(at, entries.Count);
+            dungeons.ScrollTo(at, entries.Count);
     }
 
     void Choose(List<DungeonScrollItem> rows, DungeonEntry entry, int difficulty)
@@ -64,7 +65,7 @@ public abstract class DungeonTabController : Component
     /// <summary>A tap on a row.</summary>
     public void SelectScrollItem(DungeonScrollItem scrollItem)
     {
-        Window.Forget();
+        dungeons.Forget();
         _chosen = (scrollItem.Entry.Zone.ZoneID, scrollItem.Entry.Floor);
         Refresh(false);
     }

@@ -3,18 +3,9 @@ namespace Vandor.Client;
 /// <summary>All dungeons, a tab for each kind. It leads to every way in and out: at once, with company, by a sweep.</summary>
 public sealed class DungeonUIWnd : BaseUIWndSingletonDestroyOnLoad<DungeonUIWnd>
 {
-    const string RowPrefab = "Prefabs/UI/UIObj/DungeonUIWnd/DungeonScrollItem";
-
     public TabRow tabs;
     public SceneObject pages;
-    public ScrollView scroll;
-    public Grid list;
-
-    readonly List<DungeonScrollItem> mDungeonItemList = [];
-
-    /// <summary>What whoever opened the window wants to show: forgotten as soon as the player chooses for himself.</summary>
-    public int _selectZoneID { get; private set; }
-    public int _selectDifficulty { get; private set; }
+    public DungeonList dungeons;
 
     /// <summary>Tabs count from 1, as the kinds of dungeons do.</summary>
     static int _tab = 1;
@@ -24,15 +15,13 @@ public sealed class DungeonUIWnd : BaseUIWndSingletonDestroyOnLoad<DungeonUIWnd>
     protected override void AwakeSelf() =>
         tabs.Chose = tab =>
         {
-            Forget();
+            dungeons.Forget();
             Choose(tab + 1);
         };
 
     protected override void OnEnabled() => Choose(_tab);
 
-    protected override void OnDisabled() => Forget();
-
-    public void Forget() => (_selectZoneID, _selectDifficulty) = (0, 0);
+    protected override void OnDisabled() => dungeons.Forget();
 
     /// <summary>Opens the window on a tab, with a dungeon chosen when one is named.</summary>
     public static void OpenAt(int tabType, int selectZoneId, int selectDifficulty)
@@ -47,9 +36,7 @@ public sealed class DungeonUIWnd : BaseUIWndSingletonDestroyOnLoad<DungeonUIWnd>
         _tab = tabType;
         var open = Owner.ActiveInHierarchy;
         GameUIWndMgr.instance.OpenWindow(eMenuType.Dungeon, true);
-        if (selectZoneId != 0)
-            _selectZoneID = selectZoneId;
-        _selectDifficulty = selectDifficulty;
+        dungeons.Select(selectZoneId, selectDifficulty);
         if (open || selectZoneId != 0)
             Choose(tabType);
     }
@@ -71,36 +58,6 @@ public sealed class DungeonUIWnd : BaseUIWndSingletonDestroyOnLoad<DungeonUIWnd>
     {
         if (Controller is var page && page != null)
             page.Refresh(false);
-    }
-
-    // ---- The list that the tabs share
-
-    public List<DungeonScrollItem> ShowList(List<DungeonEntry> entries, DungeonTabController page, bool reposition)
-    {
-        while (mDungeonItemList.Count < entries.Count)
-            mDungeonItemList.Add(
-                GUtilCore
-                    .NewPrefabGameObj(Resources.Load<SceneObject>(RowPrefab), list.Owner, nameof(DungeonScrollItem))
-                    .Get<DungeonScrollItem>()
-            );
-        for (var i = 0; i < mDungeonItemList.Count; i++)
-        {
-            mDungeonItemList[i].Owner.SetActive(i < entries.Count);
-            if (i < entries.Count)
-                mDungeonItemList[i].SetDungeonItem(page, entries[i]);
-        }
-        list.Reposition();
-        if (reposition)
-            scroll.ResetPosition();
-        return mDungeonItemList;
-    }
-
-    /// <summary>Brings a row into view that lies below the first ones.</summary>
-    public void ScrollTo(int row, int rows)
-    {
-        const int seen = 5;
-        if (row >= seen)
-            scroll.SetDragAmount(0, (float)(row + 1) / rows);
     }
 
     // ---- Ways in

@@ -59,7 +59,7 @@ public sealed class MainUI_BtnGrid : Component
     public void OnClick_GuildWarBtn() => GameUIWndMgr.instance.OpenWindow(eMenuType.GuildWar, true);
 
     [Callable]
-    public void OnClick_Wanted() => MainUIWnd.instance.OnClick_RootMenu(eMenuType.PvP);
+    public void OnClick_Wanted() => PvpUIWnd.OpenAt(PvpUIWnd.Wanted, 0);
 
     public void SetActiveBtn(eMainUI_BtnGridType btnType, bool isActive)
     {

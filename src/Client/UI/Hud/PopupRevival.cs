@@ -50,7 +50,8 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
         txt_cost;
     public Button btn_here,
         btn_camp,
-        btn_exit;
+        btn_exit,
+        btn_curse;
 
     string mKillerName = "";
     Vector3 _top;
@@ -69,7 +70,7 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
         var popup = Self;
         if (popup == null)
             return;
-        popup.mKillerName = killerName;
+        popup.mKillerName = kind == eEntityType.PlayerCharacter ? killerName : "";
         PopupSendAsk.Show(false);
         if (MainUIWnd.instance != null)
             MainUIWnd.instance.CloseAllPopup();
@@ -98,6 +99,16 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
             : ConstUtil.StringFormatKey("UI_DeathScreen_Item_DurabilityExhauted_Unequip", name);
     }
 
+    /// <summary>One who has cursed his killer still has to choose, but has nothing more to say to him.</summary>
+    public static void ShowChoicesAgain(string cursed = null)
+    {
+        if (!IsOpen || !Self.Is(out var popup))
+            return;
+        if (popup.mKillerName == cursed)
+            popup.mKillerName = "";
+        popup.ShowRevival_SubWindow();
+    }
+
     void ShowRevival_SubWindow()
     {
         var zone = Zone;
@@ -106,6 +117,7 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
         btn_here.Owner.SetActive(here);
         if (here)
             ShowInstantRevivable(zone);
+        btn_curse.Owner.SetActive(chooses && mKillerName.Length > 0);
         btn_camp.Owner.SetActive(chooses && zone.IsSpawnPointRevivable == 1 && !GUtilCore.IsPhaseChange());
         btn_exit.Owner.SetActive(
             chooses
@@ -113,7 +125,7 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
                 && !NoWayOut.Contains(ConstDungeon.GetDungeonInstanceType(ConstUtil.GetCurrentZoneID()))
         );
         var shown = 0;
-        foreach (var button in new[] { btn_here, btn_camp, btn_exit })
+        foreach (var button in new[] { btn_here, btn_camp, btn_exit, btn_curse })
             if (button.Owner.Active)
                 button.Transform.LocalPosition = _top - new Vector3(0, ButtonHeight * shown++, 0);
         back.Owner.SetActive(shown > 0);
@@ -182,6 +194,13 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
             GamePacket.instance.SendReq_LeavePhaseChange();
         else
             GamePacket.instance.SendReq_LeaveDungeon();
+    }
+
+    [Callable]
+    public void OnClick_Curse()
+    {
+        if (mKillerName.Length > 0)
+            PopupPvpCurse.ShowPopup(0, mKillerName);
     }
 
     protected override void OnEnabled()

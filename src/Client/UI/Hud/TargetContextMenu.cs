@@ -7,7 +7,9 @@ public sealed class TargetContextMenu : Component
     public Label txt_name,
         txt_friend,
         txt_party;
-    public Button btn_block;
+    public Button btn_block,
+        btn_duel;
+    public SceneObject duel_lock;
 
     const float ComesIn = 0.14f;
 
@@ -60,6 +62,8 @@ public sealed class TargetContextMenu : Component
         txt_party.Text = ConstUtil.GetLanguageText(
             !ConstParty.IsParty() && TargetParty > 0 ? "UI_UserInfo_PartyJoin" : "UI_UserInfo_PartyInvite"
         );
+        btn_duel.Interactable = GExcelTableMgr.ZoneTable.GetData(My._zoneId) is { IsInstanceZone: 0 };
+        duel_lock.SetActive(!btn_duel.Interactable);
         btn_block.Interactable = !My.IsTargetExistBlockList(TargetId);
     }
 
@@ -144,6 +148,33 @@ public sealed class TargetContextMenu : Component
             return;
         PopupSendAsk.Show(true);
         GamePacket.instance.SendReq_ReferenceChar(TargetId);
+    }
+
+    [Callable]
+    public void OnClick_InviteDuel()
+    {
+        if (mTargetEntity != null)
+            InviteDuel(TargetId, mTargetEntity._objectName);
+    }
+
+    /// <summary>Whoever waits for a dungeon is asked first: a duel takes him out of that.</summary>
+    public static void InviteDuel(long id, string name)
+    {
+        if (ConstDungeon.GetDungeonSearchingCount() < 1)
+        {
+            GamePacket.instance.SendReq_InviteDuel(id, name);
+            return;
+        }
+        GameMsgCore.instance.Show_GameMsgBox(
+            ConstUtil.GetLanguageText("UI_UserInfo_DuelRequest"),
+            ConstUtil.StringFormatKey("UI_Desc_Duel_SendRequest_ExitAlert", GUtilCore.Literal(name)),
+            eMsgBoxType.YesNo,
+            (_, isYes) =>
+            {
+                if (isYes)
+                    GamePacket.instance.SendReq_InviteDuel(id, name);
+            }
+        );
     }
 
     [Callable]

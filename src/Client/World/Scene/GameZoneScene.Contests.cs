@@ -1,8 +1,225 @@
 namespace Vandor.Client;
 
-// Rankings.
+// Blows between heroes, the wanted and those who hunt them, duels, the arena, and rankings.
 public sealed partial class GameZoneScene
 {
+    const int MostAttackers = 500;
+
+    static PvpUIWnd Contests => PvpUIWnd.IsCreated() ? PvpUIWnd.instance : null;
+
+    // ---- Whom I may strike
+
+    /// <summary>Whoever was my target may be none any more.</summary>
+    void RecvAck_UpdatePKModeType(PACKET_ACK_UPDATE_PK_MODE_TYPE packet)
+    {
+        if (Refused(packet.result))
+            return;
+        if (packet.pk_mode_typeSpecified && MainUIWnd.instance != null)
+            MainUIWnd.instance.SetPKModeType(packet.pk_mode_type);
+        AutoPlayMgr.instance.CancelAutoCommand();
+        AutoPlayUtil.instance.SetAttackTargetEntity(null, eAutoTargetType.None);
+        AutoPlayUtil.instance.RefreshAndSendPKModeSelectTarget(null, eAutoTargetType.None);
+    }
+
+    void RecvAck_PKSelectTarget(PACKET_ACK_PK_SELECT_TARGET packet) =>
+        My.SetPKModeSelectTargetObjectId(packet.result == 0 && packet.object_idSpecified ? packet.object_id : 0);
+
+    /// <summary>Who attacked me first is a foe from now on, and his name says so.</summary>
+    void RecvAck_AddPreemptiveAttacker(PACKET_ACK_ADD_PREEMPTIVE_ATTACKER packet)
+    {
+        if (My._charPreemptiveAttackerList.Count >= MostAttackers)
+            return;
+        if (!My.IsPreemptiveAttackerCharId(packet.char_id))
+        {
+            Notice("GameMsgNotice_PlayerAttack");
+            My._charPreemptiveAttackerList.Add(packet.char_id);
+        }
+        RefreshPlate(packet.char_id);
+    }
+
+    void RecvAck_RemovePreemptiveAttacker(PACKET_ACK_REMOVE_PREEMPTIVE_ATTACKER packet)
+    {
+        foreach (var id in packet.char_id_list)
+        {
+            My._charPreemptiveAttackerList.Remove(id);
+            RefreshPlate(id);
+        }
+    }
+
+    static void RefreshPlate(long charId)
+    {
+        if (NetObjectMgr.instance.GetPlayerByCharId(charId).Is(out var player))
+            player.RefreshHUDColor();
+    }
+
+    // ---- The wanted
+
+    void RecvAck_ZoneWantedList(PACKET_ACK_ZONE_WANTED_LIST packet)
+    {
+        if (Refused(packet.result))
+            return;
+        if (packet.current_page_numberSpecified && packet.total_player_countSpecified)
+            My.SetZoneWantedList(packet.current_page_number, packet.char_wanted_info_list, packet.total_player_count);
+        else
+        {
+            GLog.Log($"currentPage({packet.current_page_numberSpecified}) maxCharNumber({packet.total_player_countSpecified})");
+            ShowMsgBox_ErrorPacket(0);
+        }
+        if (Contests is var window && window != null)
+            window._BountyHunterWnd.Refresh();
+        RefreshWantedButton();
+    }
+
+    static void RefreshWantedButton()
+    {
+        if (MainUIWnd.instance != null)
+            MainUIWnd.instance._mMainUI_BtnGrid.Refresh();
+    }
+
+    /// <summary>Where he whom I hunt was just now: after him.</summary>
+    void RecvAck_ChaseWanted_Coordinate(PACKET_ACK_CHASE_WANTED_COORDINATE packet)
+    {
+        if (
+            Refused(packet.result)
+            || packet.char_id < 1
+            || My._wantedCharInfoList.Find(entry => entry.char_basic_info?.char_id == packet.char_id) is not { } wanted
+        )
+            return;
+        var (name, place) = (wanted.char_basic_info.char_name, ConstUtil.Convert_CoordinateInfo(packet.coordinate_info));
+        if (!packet.is_continue && GameUIWndMgr.TryGetWnd<MinimapUIWnd2>(MinimapUIWnd2.AssetName).Is(out var map))
+            map.ShowZoneMapWithWantedChar(packet.zone_id, packet.zone_instance_id, GUtilCore.Literal(name), packet.char_id, place);
+        AutoPlayMgr.instance.SetJourneyModeToChar(
+            eAutoCommandType.Move,
+            packet.zone_id,
+            0,
+            0,
+            packet.char_id,
+            packet.zone_instance_id,
+            place
+        );
+        GameZoneMgr.instance.SetInfoWantedChase(packet);
+        GLog.Log(
+            $"* 수배자 위치 받음: name({name}) charId({packet.char_id}) zoneId({packet.zone_id}) zoneinstanceId({packet.zone_instance_id}) pos({place:0})"
+        );
+    }
+
+    void RecvNtf_EnterWanted(PACKET_NTF_ENTER_WANTED packet) =>
+        TellPk(ConstUtil.StringFormatKey("UI_Bounty_Msg_BountyWarning", GUtilCore.Literal(packet.char_name)));
+
+    static void TellPk(string text)
+    {
+        GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.PK_MSG, text);
+        RefreshWantedButton();
+    }
+
+    void RecvAck_BountyHunt(PACKET_ACK_BOUNTY_HUNT packet)
+    {
+        PopupUIWnd.instance._popupMessage.UINotifyPkBounty(packet.target_basic_info, packet.instance_id, packet.bounty_coin);
+        RefreshWantedButton();
+        GLog.Log($"* 바운티헌트: CharName({packet.target_basic_info.char_name}) BountyCoin({packet.bounty_coin})");
+    }
+
+    void RecvNtf_BountyHunt(PACKET_NTF_BOUNTY_HUNT packet) =>
+        TellPk(
+            ConstUtil.StringFormatKey(
+                "UI_Bounty_Msg_BountyNotify",
+                GUtilCore.Literal(packet.char_name),
+                GUtilCore.Literal(packet.target_char_name)
+            )
+        );
+
+    void RecvAck_PKLog(PACKET_ACK_PK_LOG packet)
+    {
+        if (Refused(packet.result))
+            return;
+        My._bountyHuntLogInfo.Refill(packet.pk_log_info_list);
+        PopupBountyHunterRecord.ShowPopup();
+    }
+
+    void RecvAck_PKCurse(PACKET_ACK_PK_CURSE packet)
+    {
+        if (Refused(packet.result))
+            return;
+        if (GExcelTableMgr.StatusEffectTable.TryGetData(packet.pk_debuff_id) is { } row)
+            PopupUIWnd.instance._popupMessage.UINotifyPkCurse(
+                packet.pk_debuff_id,
+                ConstUtil.StringFormatKey(
+                    "UI_Bounty_Msg_Curse_Success",
+                    $"[cc2af5]{GUtilCore.Literal(packet.char_name)}[-]",
+                    ConstUtil.GetLanguageText(row.Name)
+                )
+            );
+        PopupRevival.ShowChoicesAgain(packet.char_name);
+    }
+
+    // ---- Duels
+
+    void RecvAck_InviteDuel(PACKET_ACK_INVITE_DUEL packet) => Refused(packet.result);
+
+    void RecvAck_SuggestDuel(PACKET_ACK_SUGGEST_DUEL packet) =>
+        PopupUIWnd.instance._popupMessage.UINotifyBanner(
+            eNotifyType.BANNER_CANCEL_OK,
+            eBannerVoteType.InviteDuel,
+            ConstUtil.StringFormatKey(
+                ConstDungeon.GetDungeonSearchingCount() >= 1 ? "UI_Duel_Reply_Party" : "UI_Duel_Reply_NonParty",
+                GUtilCore.Literal(packet.suggest_char_name)
+            ),
+            (agree, _) => GamePacket.instance.SendReq_AcceptDuel(packet.player_id, agree),
+            agreeSecond: ConstDataMgr.GetDesignerConfigValue("DungeonVoteTime", 0f)
+        );
+
+    void RecvAck_SuggestDuelResult(PACKET_ACK_SUGGEST_DUEL_RESULT packet)
+    {
+        if (!Refused(packet.result) && packet.reason != DUEL_RESULT.ACCEPT)
+            Notice(packet.reason == DUEL_RESULT.INVALID_PLAYER ? "UI_Duel_Notmatch_Cancel" : "UI_Duel_Request_Cancel");
+    }
+
+    void RecvAck_AcceptDuel(PACKET_ACK_ACCEPT_DUEL packet) => Refused(packet.result);
+
+    void RecvNtf_JoinDuel(PACKET_NTF_JOIN_DUEL packet) => Refused(packet.result);
+
+    // ---- The arena
+
+    void RecvAck_ArenaDailyRewardInfo(PACKET_ACK_ARENA_DAILY_REWARD_INFO packet)
+    {
+        if (Refused(packet.result))
+            return;
+        ConstDungeon.SetArenaDailyRewardInfo(packet);
+        RefreshWindows(eMenuType.PvP);
+    }
+
+    void RecvAck_ArenaDailyReward(PACKET_ACK_ARENA_DAILY_REWARD packet)
+    {
+        if (!Refused(packet.result))
+            ShowGot(packet.reward_item_list);
+    }
+
+    void RecvAck_ArenaEnter(PACKET_ACK_ARENA_ENTER packet) => Refused(packet.result);
+
+    void RecvAck_TopRankingInfo(PACKET_ACK_TOP_RANKING_INFO packet)
+    {
+        if (Refused(packet.result))
+            return;
+        if (Contests is var window && window != null)
+            window.UpdateTopRankInfo(packet.ranking_top_list);
+        HideSpinner();
+        RefreshWindows(eMenuType.PvP);
+    }
+
+    /// <summary>Whatever the answer is, one may ask again.</summary>
+    void RecvAck_RankingInfo(PACKET_ACK_RANKING_INFO packet)
+    {
+        if (ArenaController.instance is var arena && arena != null)
+            arena.SetActive_FrontBlock(false);
+        if (Refused(packet.result))
+            return;
+        if (Contests is var window && window != null)
+            window.UpdateRankInfo(packet);
+        RefreshWindows(eMenuType.PvP);
+    }
+
+    // ---- Rankings
+
     void RecvAck_PlayerRanking(PACKET_ACK_PLAYER_RANKING packet)
     {
         var window = RankingUIWnd.IsCreated() ? RankingUIWnd.instance : null;

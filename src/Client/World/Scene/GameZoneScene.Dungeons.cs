@@ -188,6 +188,8 @@ public sealed partial class GameZoneScene
             MsgBox.instance.CloseMsgBox();
         if (packet.daily_reward_completeSpecified)
             ConstDungeon.SetDungeonDailyRewardComplete(packet.zone_id, packet.daily_reward_complete);
+        if (ConstDungeon.GetDungeonInstanceType(packet.zone_id) == eInstanceType.Arena && Contests is var window && window != null)
+            window.UpdateMyRankInfo(packet);
         PopupDungeonResult.ShowResult(packet);
         if (packet.complete_type == DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR)
             ConstDungeon.SetDungeonCompleteList(packet.zone_id, packet.zone_parameter, 0);

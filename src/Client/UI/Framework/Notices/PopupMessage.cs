@@ -66,6 +66,29 @@ public sealed partial class PopupMessage : BasePopup
 
     void HideBattle() => GUtilCore.SetActive(Owner, "battle_msg", false);
 
+    /// <summary>Whom I hunted down, and what was on his head.</summary>
+    public void UINotifyPkBounty(CHAR_BASIC_INFO info, long channelId, int bountyCoin)
+    {
+        ShowLine(
+            "pk_bounty",
+            "txt_msg",
+            ConstUtil.StringFormatKey("UI_Bounty_Msg_BountyComplete", GUtilCore.Literal(info.char_name)),
+            HideBounty
+        );
+        GUtilCore.GetChild<PvpWantedSlot>(Owner, "pk_bounty/card").SetSlotInfo(info, bountyCoin, ConstUtil.GetCurrentZoneID(), channelId);
+    }
+
+    public void UINotifyPkCurse(int debuffId, string value)
+    {
+        ShowLine("pk_curse", "txt_msg", value, HideCurse);
+        if (GExcelTableMgr.StatusEffectTable.TryGetData(debuffId) is { } row)
+            GUtil.SetUISpriteAtlasSpr(Owner, "pk_curse/spr_icon", row.IconAtlas, row.IconSprite);
+    }
+
+    void HideBounty() => GUtilCore.SetActive(Owner, "pk_bounty", false);
+
+    void HideCurse() => GUtilCore.SetActive(Owner, "pk_curse", false);
+
     void HidePk() => GUtilCore.SetActive(Owner, "spr_pk", false);
 
     // Three lines take turns; the newest stands at the top of them, the others step down.

@@ -1,0 +1,289 @@
+namespace Vandor.Client;
+
+/// <summary>The arena: whom I may fight, who is best, and what each tier brings a day.</summary>
+public sealed class ArenaController : Component
+{
+    public static ArenaController instance { get; private set; }
+
+    static void ResetStatics() => instance = null;
+
+    public TabRow tabs;
+    public SceneObject pages,
+        block;
+    public ArenaEnterBoard enter;
+    public RankingBoard ranking;
+    public RankInfoBoard tiers;
+
+    int mTabType;
+
+    protected override void OnCreated()
+    {
+        instance = this;
+        tabs.Chose = tab => OnClick_TabBtn(tab + 1);
+        OnClick_TabBtn(1);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (ReferenceEquals(instance, this))
+            instance = null;
+    }
+
+    void OnClick_TabBtn(int tab)
+    {
+        mTabType = tab;
+        tabs.Mark(tab - 1);
+        for (var i = 0; i < pages.Transform.ChildCount; i++)
+            pages.Transform.GetChild(i).Owner.SetActive(i == tab - 1);
+    }
+
+    public void Refresh()
+    {
+        switch (mTabType)
+        {
+            case 1:
+                enter.Refresh();
+                break;
+            case 2:
+                ranking.Refresh();
+                break;
+            case 3:
+                tiers.Refresh();
+                break;
+        }
+    }
+
+    /// <summary>Nothing can be tapped while new opponents are asked for.</summary>
+    public void SetActive_FrontBlock(bool shown) => block.SetActive(shown);
+}
+
+/// <summary>Four who would fight me, my own standing, and the day's wins with what they bring.</summary>
+public sealed class ArenaEnterBoard : Component
+{
+    const int DEFAULT_ZONE_ID = 5000,
+        MAX_PVPLIST = 4,
+        MostPhases = 5;
+
+    public SceneObject cards,
+        phases,
+        mGoMaskEffect;
+    public Sprite spr_tier;
+    public Label txt_tier,
+        txt_next,
+        txt_point,
+        txt_ranking,
+        txt_record,
+        txt_streak,
+        txt_count;
+    public ProgressBar gauge;
+    public Button btn_claim;
+
+    /// <summary>Those who have been offered already.</summary>
+    readonly HashSet<long> mShowPvpPlayerIDList = [];
+    bool mIsOneEnter = true;
+
+    static PvpUIWnd Window => PvpUIWnd.instance;
+
+    static int ZoneId
+    {
+        get
+        {
+            if (
+                Array.Find(GExcelTableMgr.ZoneInstanceTable.arrayData, static row => row.InstanceType == (int)eInstanceType.Arena) is
+                { } row
+            )
+                return row.ZoneID;
+            GLog.Log("Not TData_ZoneInstance Type Area");
+            return DEFAULT_ZONE_ID;
+        }
+    }
+
+    static int Mission => (int)ConstDataMgr.GetDesignerConfigValue("MiscMission_Daily_ArenaWin", 0f);
+
+    protected override void OnEnabled()
+    {
+        Refresh();
+        if (!mIsOneEnter || !Globals.isEnteredZone)
+            return;
+        mIsOneEnter = false;
+        Window._pvpInfoList.Clear();
+        OnClick_Refresh();
+    }
+
+    public void Refresh()
+    {
+        ShowMyInfo();
+        ShowPvPList();
+        ShowReward();
+        ShowText();
+    }
+
+    void ShowMyInfo()
+    {
+        var mine = Window._myRankInfo;
+        var point = mine.ranking_value;
+        if (GExcelTableMgr.ArenaRankTable.TryGetData(ConstPvp.GetArenaRankID(point)) is not { } tier)
+            return;
+        GUtil.SetUISpriteAtlasSpr(spr_tier, tier.IconAtlas, tier.IconSprite);
+        txt_tier.Text = ConstUtil.GetLanguageText(tier.Name);
+        if (GExcelTableMgr.ArenaRankTable.TryGetData(tier.ArenaRankID + 1) is { } next)
+        {
+            txt_next.Text =
+                $"{ConstUtil.GetLanguageText("UI_CommonText_Until_Next_Tier")} {GUtilCore.NumberToCommaText(next.MinArenaPoint - point)}";
+            gauge.Value = (point - tier.MinArenaPoint) / (float)(next.MinArenaPoint - tier.MinArenaPoint);
+        }
+        else
+            (txt_next.Text, gauge.Value) = (ConstUtil.GetLanguageText("UI_CommonText_MaxRank"), 1);
+        txt_point.Text = GUtilCore.NumberToCommaText(point);
+        txt_ranking.Text = ConstUtil.StringFormatKey("UI_Arena_Ranking", GUtilCore.NumberToCommaText(mine.ranking_id));
+        txt_record.Text = ConstUtil.StringFormatKey(
+            "UI_Arena_Record",
+            GUtilCore.NumberToCommaText(mine.total_count),
+            GUtilCore.NumberToCommaText(mine.total_win_count)
+        );
+        txt_streak.Text = ConstUtil.StringFormatKey("UI_Arena_WinningStreak", GUtilCore.NumberToCommaText(mine.total_win_repeated_count));
+    }
+
+    // ---- The four
+
+    void ShowPvPList()
+    {
+        var most = (int)ConstDataMgr.GetDesignerConfigValue("MaxLevel", 700f);
+        var all = Window._pvpInfoList;
+        // At the highest level one meets only one's equals.
+        var fair = all.FindAll(one => ConstUtil.GetCurrentLevel() < most || one.basic_info.char_level >= most);
+        var shown = fair.FindAll(one => !mShowPvpPlayerIDList.Contains(one.basic_info.char_id));
+        if (shown.Count == 0 && mShowPvpPlayerIDList.Count > 0)
+        {
+            mShowPvpPlayerIDList.Clear();
+            shown = fair;
+        }
+        if (shown.Count == 0)
+            shown = all;
+        for (var i = 0; i < MAX_PVPLIST; i++)
+        {
+            var card = CardAt(i);
+            card.Owner.SetActive(i < shown.Count);
+            if (i < shown.Count)
+                card.SetPvpInfo(shown[i]);
+        }
+    }
+
+    PvpInfo CardAt(int slot) => cards.Transform.GetChild(slot).Owner.Get<PvpInfo>();
+
+    [Callable]
+    public void OnClick_Refresh()
+    {
+        for (var i = 0; i < MAX_PVPLIST; i++)
+            if (CardAt(i).Owner.Active)
+                mShowPvpPlayerIDList.Add(CardAt(i)._playerId);
+        if (Window._pvpInfoList.Count - mShowPvpPlayerIDList.Count > 3)
+        {
+            ShowPvPList();
+            return;
+        }
+        mShowPvpPlayerIDList.Clear();
+        SendReqRankingInfo();
+    }
+
+    static void SendReqRankingInfo()
+    {
+        if (ArenaController.instance is var arena && arena != null)
+            arena.SetActive_FrontBlock(true);
+        GamePacket.instance.SendReq_RankingInfo();
+    }
+
+    [Callable]
+    public void OnClick_Battle(int slot)
+    {
+        if (slot is < 0 or >= MAX_PVPLIST)
+            return;
+        if (GUtilCore.IsPhaseChange())
+        {
+            GameMsgCore.instance.Show_GameMsgBoxKey("SVR_ERROR_COMMON_TITLE_NOTICE", "UI_Dungeon_NoEnter_PhaseSpace");
+            return;
+        }
+        var opponent = CardAt(slot)._playerId;
+        ConstDungeon.AskForPrice(ZoneId, 1, () => Fight(opponent));
+    }
+
+    void Fight(long opponent)
+    {
+        ConstDungeon.QuickStartMatchingPartyCheck(ZoneId, 0, opponent);
+        Window.RemoveRankInfo(opponent);
+        mShowPvpPlayerIDList.Remove(opponent);
+        GUtilCore.ShuffleList(Window._pvpInfoList);
+    }
+
+    // ---- Entries and the day's wins
+
+    void ShowText()
+    {
+        var zone = ZoneId;
+        var (free, most) = (ConstDungeon.GetDungeonFreeMaxEnterCount(zone), ConstDungeon.GetDungeonDaiyMaxEnterCount(zone));
+        if (!ConstDungeon.IsOverFreeEnterCount(zone))
+            Write(ConstUtil.StringFormatKey("UI_Dungeon_EnterCount", ConstDungeon.GetDungeonEnterCount(zone), free), ConstUtil.COLOR_WHITE);
+        else if (ConstDungeon.IsOverDalyLimitEnterCount(zone))
+            Write(ConstUtil.GetLanguageText("UI_Dungeon_CannotEnter"), ConstUtil.COLOR_RED);
+        else
+            Write(
+                ConstUtil.StringFormatKey("UI_Dungeon_EnterCount_Additional", ConstDungeon.GetDungeonDaiyEnterCount(zone), most),
+                ConstUtil.COLOR_LIGHTRED
+            );
+
+        void Write(string text, Color color) => (txt_count.Text, txt_count.Color) = (text, color);
+    }
+
+    void ShowReward()
+    {
+        if (GExcelTableMgr.MissionPhaseTable.TryGetDataListById(Mission) is not { Count: > 0 } rows)
+            return;
+        var done = ConstQuest.GetMissionInfoByMissionID(Mission)?.phase_index ?? 0;
+        var waits = ConstQuest.HasPhaseReward(Mission) && done < MostPhases;
+        mGoMaskEffect.SetActive(waits);
+        btn_claim.Interactable = waits;
+        for (var i = 0; i < MostPhases; i++)
+        {
+            var slot = phases.Transform.GetChild(i).Owner;
+            GUtilCore
+                .GetChild<ItemSlotEquip>(slot, "cell")
+                .SetItemID(i < rows.Count ? rows[i].RewardItemID : 0, i < rows.Count ? rows[i].RewardAmount : 0);
+            GUtilCore.SetActive(slot, "spr_check", i < done);
+            GUtil.SetUILabelText(slot, "txt_wins", i < rows.Count ? $"{rows[i].ObjectiveValue}" : "");
+            if (waits && i == done)
+                mGoMaskEffect.Transform.Position = slot.Transform.Position;
+        }
+    }
+
+    [Callable]
+    public void OnClick_Claim() => GamePacket.instance.SendReq_RewardMission(Mission);
+
+    [Badge(eBadgeType.PVPTab_Arena_Enter, eBadgeType.PVPTab_Arena, eBadgeType.MenuPvp)]
+    public static bool HasFreeEntries() => !ConstDungeon.IsOverFreeEnterCount(ZoneId);
+}
+
+/// <summary>Somebody who would fight me.</summary>
+public sealed class PvpInfo : Component
+{
+    public Sprite spr_tier,
+        spr_class;
+    public Label txt_level,
+        txt_ranking,
+        txt_name,
+        txt_power;
+
+    public long _playerId { get; private set; }
+
+    public void SetPvpInfo(RANKING_INFO info)
+    {
+        var who = info.basic_info;
+        _playerId = who.char_id;
+        if (GExcelTableMgr.ArenaRankTable.TryGetData(ConstPvp.GetArenaRankID(info.ranking_value)) is { } tier)
+            GUtil.SetUISpriteAtlasSpr(spr_tier, tier.IconAtlas, tier.IconSprite);
+        GUtil.SetUISprite(spr_class, ConstUtil.GetCharClassIcon(who.char_class, true));
+        txt_level.Text = $"Lv.{GUtilCore.GetShowLevel(who.char_level)}";
+        txt_ranking.Text = ConstUtil.StringFormatKey("UI_Arena_Ranking", GUtilCore.NumberToCommaText(info.ranking_id));
+        txt_name.Text = GUtilCore.Literal(who.char_name);
+        txt_power.Text = $"{ConstUtil.GetLanguageText("StatType_BattlePower")} {GUtilCore.NumberToCommaText((long)info.battle_power)}";
+    }
+}

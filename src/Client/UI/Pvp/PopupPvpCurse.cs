@@ -1,0 +1,111 @@
+namespace Vandor.Client;
+
+/// <summary>What the dead can lay on the one who killed them, each at its price.</summary>
+public sealed class PopupPvpCurse : ZonePopup<PopupPvpCurse>
+{
+    const int Gold = 1,
+        Tolen = 2;
+
+    public UIScrollViewRecycle list;
+    public Label txt_target;
+
+    long mLogId;
+    string mCharName = "";
+
+    /// <summary>Without an entry of the record (0) it is my last death that I avenge.</summary>
+    public static void ShowPopup(long logId, string charName)
+    {
+        if (!Self.Is(out var popup))
+            return;
+        popup.Show();
+        (popup.mLogId, popup.mCharName, popup.txt_target.Text) = (logId, charName, GUtilCore.Literal(charName));
+        popup.list.Show(GExcelTableMgr.PKDebuffTable.arrayData, popup.Fill);
+        popup.list.ResetPosition();
+    }
+
+    void Fill(SceneObject node, TData_PKDebuff row)
+    {
+        var item = node.Get<PopupCurseScrollItem>();
+        item._onClickCurse = OnClickBtnCurse;
+        item.SetSlotInfo(row);
+    }
+
+    public void OnClickBtnCurse(int curseId)
+    {
+        if (GExcelTableMgr.PKDebuffTable.TryGetData(curseId) is not { } row)
+            return;
+        switch (row.CurrencyType)
+        {
+            case Gold when ConstItem.GetCurrency(eCurrencyType.Currency_Gold) < row.DebuffPrice:
+                GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "GameMsgNotice_Resource_NotEnoughGold");
+                break;
+            case Tolen:
+                GameMsgCore.Show_MsgConfirmUseGoldTolen(
+                    row.DebuffPrice,
+                    () =>
+                    {
+                        if (this == null)
+                            return;
+                        if (ConstUtil.GetCurrencyTotalTolen() >= row.DebuffPrice)
+                            SendCurseRequest(curseId);
+                        else
+                            GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "UI_CommonText_NotEnoughBlueTolen");
+                    }
+                );
+                break;
+            case Gold:
+                SendCurseRequest(curseId);
+                break;
+            case var item when ConstItem.GetItemAmount(item, true, true, true, 0) >= row.DebuffPrice:
+                SendCurseRequest(curseId);
+                break;
+        }
+    }
+
+    void SendCurseRequest(int curseId)
+    {
+        GamePacket.instance.SendReq_PKCurse(mLogId, mCharName, curseId);
+        PopupRevival.ShowChoicesAgain();
+        CloseSelf();
+    }
+}
+
+/// <summary>One curse.</summary>
+public sealed class PopupCurseScrollItem : Component
+{
+    const int Tolen = 2;
+
+    public Sprite spr_icon,
+        spr_cost;
+    public Label txt_name,
+        txt_desc,
+        txt_cost;
+
+    public Action<int> _onClickCurse;
+
+    int mBuffId;
+
+    public void SetSlotInfo(TData_PKDebuff row)
+    {
+        mBuffId = row.PKdebuffID;
+        if (GExcelTableMgr.StatusEffectTable.TryGetData(mBuffId) is { } effect)
+        {
+            txt_name.Text = ConstUtil.GetLanguageText(effect.Name);
+            GUtil.SetUISpriteAtlasSpr(spr_icon, effect.IconAtlas, effect.IconSprite);
+            var text = ConstUtil.GetLanguageText(effect.Descriptions);
+            var values = (GExcelTableMgr.StatusEffectStatTable.TryGetDataListById(mBuffId) ?? []).Select(ConstPvp.EffectValue);
+            txt_desc.Text = ConstUtil.StringFormat(
+                text,
+                [.. values.TakeWhile((_, i) => text.Contains($"{{{i}}}", StringComparison.Ordinal))]
+            );
+        }
+        if (row.CurrencyType == Tolen)
+            GUtil.SetUISpriteAtlasSpr(spr_cost, "ItemEquipMisc_Atlas", "currency_goldbluetolen");
+        else if (GExcelTableMgr.ItemTable.TryGetData(row.CurrencyType) is { } item)
+            GUtil.SetUISpriteAtlasSpr(spr_cost, item.IconAtlas, item.IconSprite);
+        txt_cost.Text = row.DebuffPrice.ToString();
+    }
+
+    [Callable]
+    public void OnClick() => _onClickCurse?.Invoke(mBuffId);
+}

@@ -1,0 +1,128 @@
+namespace Vandor.Client;
+
+/// <summary>Who is wanted in this zone, five on a page; whoever pays is led to one of them.</summary>
+public sealed class PvpUIWnd_BountyHunter : Component
+{
+    const int COUNT_MAX_SLOT = 5;
+
+    public SceneObject WantedList;
+    public Label txt_coin,
+        txt_page,
+        txt_nodata;
+    public Button btn_prev,
+        btn_next;
+    public PvpUIPopup_Trace trace;
+
+    int _CurPageNum,
+        _CurPageMax;
+
+    static FullCharInfo My => ConstUtil.GetMyCharInfo();
+
+    protected override void OnEnabled()
+    {
+        Refresh();
+        RequestCurPageList(_CurPageNum);
+    }
+
+    static void RequestCurPageList(int pageNum) => GamePacket.instance.SendReq_ZoneWantedList(pageNum);
+
+    /// <summary>From the stored list.</summary>
+    public void Refresh()
+    {
+        txt_coin.Text = $"{My._MyNetPlayerInfo._dailyLawfulCoin}/{(int)ConstDataMgr.GetDesignerConfigValue("PK_BountyCoin_DayLimit", 0f)}";
+        var wanted = My._wantedCharInfoList.FindAll(static one => one?.char_basic_info is { } who && who.char_id != My._charId);
+        for (var i = 0; i < COUNT_MAX_SLOT; i++)
+        {
+            var card = GUtilCore.GetChild<PvpWantedSlot>(WantedList, "Wanted_0" + i);
+            card.Owner.SetActive(i < wanted.Count);
+            card._onClickTrace = OnClick_TraceCallback;
+            if (i < wanted.Count)
+                card.SetSlotInfo(wanted[i]);
+        }
+        txt_nodata.Owner.SetActive(wanted.Count == 0);
+        _CurPageNum = My._wantedCharPageNumber;
+        _CurPageMax = Math.Max(0, (My._wantedCharTotalNumber + COUNT_MAX_SLOT - 1) / COUNT_MAX_SLOT - 1);
+        txt_page.Text = $"{_CurPageNum + 1}";
+        btn_prev.Owner.SetActive(_CurPageNum > 0);
+        btn_next.Owner.SetActive(_CurPageNum < _CurPageMax);
+    }
+
+    [Callable]
+    public void OnClick_PagePrev() => RequestCurPageList(_CurPageNum = Math.Max(0, _CurPageNum - 1));
+
+    [Callable]
+    public void OnClick_PageNext() => RequestCurPageList(_CurPageNum = Math.Min(_CurPageNum + 1, _CurPageMax));
+
+    void OnClick_TraceCallback(long charId)
+    {
+        if (My._wantedCharInfoList.Find(one => one.char_basic_info?.char_id == charId) is { } wanted)
+            trace.ShowPopupTrace(wanted, (int)ConstDataMgr.GetDesignerConfigValue("PK_BountyChaseGold", 0f));
+    }
+
+    [Callable]
+    public void OnClick_ShowPopupUserBountyHunterClass() => PopupBountyHunterClass.ShowPopup();
+
+    /// <summary>The answer opens the record.</summary>
+    [Callable]
+    public void OnClick_ShowPopupUserBountyHunterRecord() => GamePacket.instance.SendReq_BountHuntLog();
+}
+
+/// <summary>Somebody's face with the price on his head.</summary>
+public sealed class PvpWantedSlot : Component
+{
+    public Label txt_name,
+        txt_level,
+        txt_reward,
+        txt_zone,
+        txt_channel;
+    public Sprite spr_class;
+
+    public Action<long> _onClickTrace;
+
+    long mCharId;
+
+    public void SetSlotInfo(CHAR_WANTED_INFO wanted) =>
+        SetSlotInfo(wanted.char_basic_info, wanted.pk_bounty_coin, (int)wanted.zone_id, wanted.instance_id);
+
+    public void SetSlotInfo(CHAR_BASIC_INFO who, long wantedReward, int zoneId, long channelId)
+    {
+        mCharId = who.char_id;
+        txt_name.Text = GUtilCore.Literal(who.char_name);
+        if (GExcelTableMgr.ClassTable.GetData(who.char_class) is { } row)
+            GUtil.SetUISpriteAtlasSpr(spr_class, "MainUI_Atlas2", row.IconSprite);
+        txt_level.Text = $"Lv.{who.char_level}";
+        txt_reward.Text = GUtilCore.NumberToCommaText(wantedReward);
+        txt_zone.Text = GExcelTableMgr.ZoneTable.TryGetData(zoneId) is { } zone ? ConstUtil.GetLanguageText(zone.Name) : "";
+        txt_channel.Text = ConstUtil.StringFormatKey("UI_Map_CurrentChannel", channelId + 1);
+    }
+
+    [Callable]
+    public void OnClick_Trace() => _onClickTrace?.Invoke(mCharId);
+}
+
+/// <summary>What it costs to be led to somebody who is wanted.</summary>
+public sealed class PvpUIPopup_Trace : BasePopup
+{
+    public PvpWantedSlot card;
+    public Label txt_cost;
+
+    long mCharId;
+
+    public void ShowPopupTrace(CHAR_WANTED_INFO wanted, int traceCost)
+    {
+        isCreatedOrSet();
+        PopupUIMgr.instance.OpenPopup(Owner);
+        mCharId = wanted.char_basic_info.char_id;
+        txt_cost.Text = GUtilCore.NumberToCommaText(traceCost);
+        card.SetSlotInfo(wanted);
+    }
+
+    [Callable]
+    public void OnClickTrace()
+    {
+        if (mCharId <= 0)
+            return;
+        GamePacket.instance.SendReq_ChaseWanted_Coordinate(mCharId, false);
+        CloseSelf();
+    }
+}

@@ -1,0 +1,106 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+// The server's people and blows between heroes: outlaws with a price on their heads, those who hunt them, and everybody who is struck.
+public sealed partial class GameServer
+{
+    const float SeesPrey = 10,
+        StrikesBackWithin = 30;
+    const int FairPrey = 3,
+        OutlawsInChannel = 2;
+    const double OutlawBackAfter = 600;
+
+    static bool IsOutlaw(Person person) => person.Row is { Trade: Trade.Renegade, Zone: not FirstZone };
+
+    void RoutePeopleFights() =>
+        _deeds.Add(
+            new(
+                0.15,
+                person => person.Row.Trade == Trade.Hunter && Quarry(person) is not null,
+                person =>
+                {
+                    var quarry = Quarry(person)!;
+                    person.Task = () =>
+                    {
+                        if (!AreFoes(person, quarry))
+                            return false;
+                        Assail(person, quarry);
+                        return true;
+                    };
+                }
+            )
+        );
+
+    /// <summary>Who is to live there now: outlaws share the channels, the others fill them up.</summary>
+    List<Person> SettlersOf((int Zone, long Channel) home, int places)
+    {
+        var waiting = _people.FindAll(person => person.Character is null && person.Row.Zone == home.Zone);
+        return [.. waiting.Where(IsOutlaw).Take(OutlawsInChannel).Concat(waiting.Where(static person => !IsOutlaw(person))).Take(places)];
+    }
+
+    /// <summary>How each of them stands to blows among heroes. The first of the outlaws begins them.</summary>
+    void ChooseSides()
+    {
+        var worst = _people.Find(IsOutlaw);
+        foreach (var person in _people)
+        {
+            person.Self.PkMode =
+                person == worst ? PK_MODE_TYPE.PK_MODE_HOSTILE
+                : person.Row.Trade == Trade.Hunter ? PK_MODE_TYPE.PK_MODE_LAWFUL
+                : PK_MODE_TYPE.PK_MODE_DEFENCE;
+            if (IsOutlaw(person))
+                SetPrice(person);
+        }
+    }
+
+    void SetPrice(Person outlaw)
+    {
+        outlaw.Self.Bounty = 10 * (1 + _random.Next(6));
+        outlaw.Self.PkPoints = Math.Min(outlaw.Self.PkPoints, -100 - outlaw.Self.Bounty);
+    }
+
+    /// <summary>Whoever struck him, or for the worst of them: a hero who comes near and isn't too weak.</summary>
+    Player? FoeOf(Person person)
+    {
+        var worst = person.Self.PkMode == PK_MODE_TYPE.PK_MODE_HOSTILE;
+        if (!worst && person.Attackers.Count == 0)
+            return null;
+        Player? nearest = null;
+        var distance = StrikesBackWithin;
+        foreach (var other in person.Zone!.Players)
+            if (
+                Geometry.Flat(person.Position, PlaceOf(other)) is var away
+                && away < distance
+                && (
+                    person.Attackers.ContainsKey(other.Character!.Id)
+                    || worst && other is not Person && away < SeesPrey && other.Character.Level >= person.Self.Level - FairPrey
+                )
+                && AreFoes(person, other)
+            )
+                (nearest, distance) = (other, away);
+        return nearest;
+    }
+
+    /// <summary>An outlaw whom no hero is after.</summary>
+    Person? Quarry(Person hunter) =>
+        hunter
+            .Zone!.Players.OfType<Person>()
+            .FirstOrDefault(other => other.Self.Bounty > 0 && AreFoes(hunter, other) && !IsHeroesOwn(hunter, other.Position));
+
+    /// <summary>Felled by a hero, he stays away for a while, and comes back with a new price on his head.</summary>
+    void Banish(Person outlaw)
+    {
+        var home = outlaw.Home;
+        _game.Loop.After(8, () => Leave(outlaw));
+        _game.Loop.After(
+            OutlawBackAfter,
+            () =>
+            {
+                SetPrice(outlaw);
+                if (outlaw.Character is null)
+                    Come(outlaw, home);
+            }
+        );
+    }
+}
