@@ -154,7 +154,89 @@ public class MarketTest
         Assert.NotEqual(0, Collect(seller));
         Assert.Equal((before.Item1 + 126 - 12, before.Item2), server.Loop.Ask(() => (Held(other, 1), Held(third, 1))));
         Assert.Equal((9, 1), server.Loop.Ask(() => (Held(other, 30001), Held(third, 30001))));
+
+        // What comes back to a full bag waits in a letter, as sharp as it was.
+        var letter = server.Loop.Ask(() =>
+        {
+            offer = new()
+            {
+                Id = 7,
+                Seller = seller.Id,
+                Item = new()
+                {
+                    Serial = 8,
+                    Item = 10203,
+                    Amount = 1,
+                    Enchant = 5,
+                },
+                Price = 2000,
+                State = MARKET_ITEM_STATE.MARKET_ITEM_STATE_EXPIRED,
+            };
+            server.Accounts.Realm.Market.Offers.Add(offer);
+            server.Game.Give(other, (10201, 100));
+            return other.Character!.Mail.Count;
+        });
+        Assert.Equal(0, Collect(seller));
+        var serials = server.Loop.Ask(() =>
+        {
+            other.Character!.Items.RemoveAll(item => item is { Item: 10201, InUse: false });
+            return other.Character.Mail.Skip(letter).Select(mail => mail.Serial).ToList();
+        });
+        seller.Say(MessageType.packet_req_reception_mail, new PACKET_REQ_RECEPTION_MAIL { mail_serial_list = { serials } });
+        Assert.Equal(0, seller.Hear<PACKET_ACK_RECEPTION_MAIL>(MessageType.packet_ack_reception_mail).result);
+        Assert.Equal(5, server.Loop.Ask(() => other.Character!.Items.Single(item => item.Item == 10203).Enchant));
         Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void OffersOutliveTheServerAndAreSoldMeanwhile()
+    {
+        var folder = Directory.CreateTempSubdirectory("vandor-market").FullName;
+        LocalGame Start() =>
+            new(
+                new()
+                {
+                    DataFolder = folder,
+                    ContentFolder = Game.FindUp("out/content"),
+                    People = 1,
+                }
+            );
+        using (var before = Start())
+            before.Loop.Ask(() =>
+            {
+                var hero = new Character { Id = before.Accounts.NewId(), Name = "Ash" };
+                before.Accounts.Create().Characters.Add(hero);
+                var market = before.Accounts.Realm.Market;
+                market.SeenAt = GameServer.Stamp - 7200;
+                // One that is fair, and one at a price that nobody paid for a whole day.
+                foreach (var (price, age) in ((long, long)[])[(1000, 7200), (1460, 90000)])
+                    market.Offers.Add(
+                        new()
+                        {
+                            Id = price,
+                            Seller = hero.Id,
+                            Item = new() { Item = 10102, Amount = 1 },
+                            Price = price,
+                            State = MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE,
+                            Since = GameServer.Stamp - age,
+                        }
+                    );
+                before.Accounts.Save();
+                return true;
+            });
+        using var after = Start();
+        var (states, deals, others) = after.Loop.Ask(() =>
+        {
+            var offers = after.Accounts.Realm.Market.Offers;
+            return (
+                offers.Where(offer => offer.Seller != 0).Select(offer => offer.State).ToList(),
+                after.Accounts.Characters.Single().Deals.Select(deal => (deal.Kind, deal.Price, deal.Fee)).ToList(),
+                offers.Count(offer => offer.Seller == 0)
+            );
+        });
+        Assert.Equal([MARKET_ITEM_STATE.MARKET_ITEM_STATE_SOLD_OUT, MARKET_ITEM_STATE.MARKET_ITEM_STATE_EXPIRED], states);
+        Assert.Equal([(MARKET_LOG_TYPE.MARKET_LOG_TYPE_FAILED, 1460, 0), (MARKET_LOG_TYPE.MARKET_LOG_TYPE_SELL, 1000, 100)], deals);
+        Assert.InRange(others, 150, 200);
     }
 
     [Fact]
