@@ -178,6 +178,7 @@ public sealed partial class GameServer
     {
         self.Items.Clear();
         self.Skills.Clear();
+        self.GearSet = 0;
         var serial = self.Id * 1000;
         for (var currency = 1; currency <= 16; currency++)
             Hold(currency, currency == 1 ? row.Level * 400 : 50, 0);
@@ -202,6 +203,7 @@ public sealed partial class GameServer
         foreach (var skill in Tables.ClassSkillTable.arrayData)
             if (skill.ClassID == row.Class && skill.LearnSkillLevel <= row.Level)
                 self.Skills[skill.SkillID] = 1;
+        Adorn(self);
 
         void Hold(int item, long amount, int slot)
         {

@@ -6,14 +6,14 @@ namespace Vandor.Client;
 /// </summary>
 public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
 {
-    const float Hammering = 1.2f,
-        Aside = 90;
+    const float Aside = 90;
 
     public ItemSlotEquip cell,
         cell_before;
     public SceneObject lines,
         after,
-        anvil;
+        anvil,
+        mObjEffect;
     public Label txt_title,
         txt_name,
         txt_note,
@@ -65,15 +65,21 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
             _ => true,
         };
         Show();
-        ShowCells(null);
-        cell.SetItemInfo(_before, false, true);
         IsEffectBegin = true;
         after.SetActive(false);
         anvil.SetActive(true);
+        cell.Owner.SetActive(false);
+        cell_before.Owner.SetActive(false);
+        EffectClear();
         SoundMgr.instance.PlaySoundEffect("UI_Craft_Working");
-        Cancel(EndEffect);
-        Delay(EndEffect, Hammering);
+        var (first, then) = (OnAnvil(_before, items[0]), OnAnvil(MadeOf(items), _before));
+        CutSceneUIMgr.instance.Blacksmith_Effect(mObjEffect, first, then, _isSuccess, CallBackEffectEnd);
     }
+
+    /// <summary>Of work on a gem, the gem itself.</summary>
+    int OnAnvil(ITEM_INFO item, ITEM_INFO other) => (IsOfGem ? GemOf(item, other, out _) : item).item_id;
+
+    bool IsOfGem => _kind is eBlacksmithTabType2.Tab_GemLeveUp or eBlacksmithTabType2.Tab_GemCompose;
 
     bool IsRemade =>
         _kind
@@ -89,30 +95,53 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
     {
         if (!IsEffectBegin)
             return;
-        Cancel(EndEffect);
-        EndEffect();
+        IsEffectBegin = false;
+        CutSceneUIMgr.instance.Blacksmith_EffectStop();
     }
 
-    void EndEffect()
+    protected override void OnDisabled()
     {
+        EffectClear();
+        OnClick_EffectEnd();
+    }
+
+    void EffectClear()
+    {
+        foreach (var child in mObjEffect.Transform.Children.ToArray())
+            GUtilCore.SafeDestroy(child.Owner);
+    }
+
+    void CallBackEffectEnd()
+    {
+        if (!Owner.ActiveInHierarchy)
+            return;
+        EffectClear();
         IsEffectBegin = false;
         anvil.SetActive(false);
         after.SetActive(true);
         SoundMgr.instance.PlaySoundEffect(_isSuccess ? "UI_Goodnews" : "UI_Craft_Fail");
+        GUtil.SetUIEffectRenderQueue(
+            GUtil.LoadUIEffect(_isSuccess ? "UI_BlacksmithResult01" : "UI_BlacksmithResult02", mObjEffect, Vector3.Zero),
+            Get<Panel>()
+        );
         PopupRefresh();
     }
+
+    /// <summary>What has come of it, out of what the server told.</summary>
+    ITEM_INFO MadeOf(List<ITEM_INFO> items) =>
+        IsRemade
+            ? items.Find(item => item.amount > 0 && item.serial_number != _before.serial_number && IsMade(item)) ?? items[0]
+            : items[0];
 
     public override void PopupRefresh()
     {
         if (IsEffectBegin || _items.Count == 0)
             return;
-        var made = IsRemade
-            ? _items.Find(item => item.amount > 0 && item.serial_number != _before.serial_number && IsMade(item)) ?? _items[0]
-            : _items[0];
+        var made = MadeOf(_items);
         var now = ConstItem.GetItemInfoBySN(made.serial_number) ?? made;
         txt_title.Text = _title ?? Text(TitleKey);
         txt_title.Color = _isSuccess ? new Color(1, 0.91f, 0.69f) : ConstUtil.COLOR_RED;
-        var shown = _kind is eBlacksmithTabType2.Tab_GemLeveUp or eBlacksmithTabType2.Tab_GemCompose ? GemOf(now, _before, out _) : now;
+        var shown = IsOfGem ? GemOf(now, _before, out _) : now;
         ShowCells(shown);
         txt_name.Text = ConstItem.GetItemColorName(ConstItem.GetItemData(shown));
         GUtil.FillRows(
@@ -138,6 +167,7 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
     void ShowCells(ITEM_INFO now)
     {
         var isOther = now != null && _kind != eBlacksmithTabType2.Tab_GemCompose && IsRemade;
+        cell.Owner.SetActive(true);
         cell_before.Owner.SetActive(isOther);
         cell.Transform.LocalPosition = new(isOther ? Aside : 0, cell.Transform.LocalPosition.Y, 0);
         if (isOther)
