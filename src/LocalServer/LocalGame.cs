@@ -63,7 +63,7 @@ public sealed record ServerNature(bool Closed = false, int Load = 0, int Line = 
 public sealed class LocalGame : IDisposable
 {
     public LocalGameOptions Options { get; }
-    public ServerLoop Loop { get; } = new("server");
+    public ServerLoop Loop { get; }
     public GateCipher Cipher { get; }
     public AccountStore Accounts { get; }
     public Members Members { get; }
@@ -81,11 +81,8 @@ public sealed class LocalGame : IDisposable
     public LocalGame(LocalGameOptions options)
     {
         Options = options;
-        if (options.UtcNow is { } clock)
-        {
-            GameServer.UtcNow = clock;
-            Loop.SetSpeed(0);
-        }
+        Loop = new("server", stepped: options.UtcNow is not null);
+        GameServer.UtcNow = options.UtcNow ?? GameServer.UtcNow;
         Cipher = new GateCipher(options.GateKey, options.GateVector);
         Accounts = new AccountStore(Path.Combine(options.DataFolder, "accounts.json"), Loop.AtEnd);
         (Members, Providers) = (new Members(this), new Providers(this));

@@ -39,7 +39,7 @@ public class DungeonTest
     [Fact]
     public void ADailyDungeonIsFoundEnteredWonAndLeft()
     {
-        using var game = Start(6, 9);
+        using var game = Start(12, 9);
         var (home, gold) = (ConstUtil.GetCurrentZoneID(), Gold(game));
         OpenDungeons(game, "btn_daily");
         game.Tap("Daily/Board/btn_quick_start");
@@ -48,7 +48,7 @@ public class DungeonTest
         game.UntilFast(() => PopupDungeonResult.IsOpen, "the result", 200);
         Assert.True(ConstDungeon.mMyTeamMemberList.Count == 1);
         game.UntilFast(() => Game.Text("PopupDungeonResult/pages/Result/figures/figure_1/txt_value").Length > 0, "its figures", 12);
-        game.UntilFast(() => Gold(game) > gold, "the reward", 12);
+        game.UntilFast(() => Gold(game) > gold + 1500, "the reward", 12);
         Assert.Equal((1, 1, false), (Record(game, 2001).Free, Record(game, 2001).Today, Record(game, 2001).Rewarded));
         game.Tap("PopupDungeonResult/BG/btn_leave");
         game.Until(() => ConstUtil.GetCurrentZoneID() == home && Globals.isEnteredZone, "the way back");

@@ -90,7 +90,6 @@ public class StrikesTest
     {
         using var game = new Game();
         game.Enter();
-        game.Server.Loop.SetSpeed(0);
         var (hero, pack) = (game.Hero(), new List<Monster>());
         game.Server.Loop.Ask(() =>
         {
@@ -112,7 +111,6 @@ public class StrikesTest
         for (var i = 0; i < 4; i++)
         for (var j = 0; j < i; j++)
             Assert.True(Vector3.Distance(places[i], places[j]) > 1, $"{places[i]} and {places[j]}");
-        game.Server.Loop.SetSpeed(1);
     }
 
     [Fact]

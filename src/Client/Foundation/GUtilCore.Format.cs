@@ -107,8 +107,14 @@ public static partial class GUtilCore
     public static int Rand(int min, int max) => Dice.Range(min, max);
 
     /// <summary>Puts a list into any of its orders, each as likely as the others.</summary>
-    public static void ShuffleList<T>(List<T> list) =>
-        Random.Shared.Shuffle(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(list));
+    public static void ShuffleList<T>(List<T> list)
+    {
+        for (var i = list.Count - 1; i > 0; i--)
+        {
+            var other = Dice.Range(0, i + 1);
+            (list[i], list[other]) = (list[other], list[i]);
+        }
+    }
 
     public static Vector3 GetWorldVector3_ByDegree(float angle) =>
         new(MathF.Sin(angle * MathF.PI / 180), 0, MathF.Cos(angle * MathF.PI / 180));

@@ -12,39 +12,32 @@ public sealed class ServerLoop : IDisposable
     readonly Thread _thread;
     readonly Queue<Action> _atEnd = new();
 
-    public ServerLoop(string name)
+    /// <summary>Where it is stepped, time stands still but for <see cref="Advance"/>.</summary>
+    public ServerLoop(string name, bool stepped = false)
     {
+        _stepped = stepped;
         _thread = new Thread(Run) { IsBackground = true, Name = name };
         _thread.Start();
     }
 
     /// <summary>Seconds since the server began.</summary>
-    public double Now => _before + _clock.Elapsed.TotalSeconds * _speed;
+    public double Now => _stepped ? _now : _clock.Elapsed.TotalSeconds;
 
-    double _before,
-        _speed = 1;
+    readonly bool _stepped;
+    double _now;
 
-    /// <summary>Lets the server's time run faster, to see in minutes what hours bring.</summary>
-    public void SetSpeed(double speed) =>
-        Ask(() =>
-        {
-            (_before, _speed) = (Now, speed);
-            _clock.Restart();
-            return true;
-        });
-
-    /// <summary>Lets so much time go by at once, with all that is due in it at its own moment. At a speed of 0 none goes by otherwise.</summary>
+    /// <summary>Lets so much time go by at once, with all that is due in it at its own moment.</summary>
     public void Advance(double seconds) =>
         Ask(() =>
         {
-            var end = _before + seconds;
+            var end = _now + seconds;
             while (_later.TryPeek(out var action, out var due) && due <= end)
             {
                 _later.Dequeue();
-                _before = Math.Max(_before, due);
+                _now = Math.Max(_now, due);
                 Guard(action);
             }
-            return _before = end;
+            return _now = end;
         });
 
     public void Post(Action action)
@@ -109,7 +102,7 @@ public sealed class ServerLoop : IDisposable
     {
         while (!_posted.IsCompleted)
         {
-            var wait = _later.TryPeek(out _, out var due) && _speed > 0 ? Math.Clamp((due - Now) / _speed, 0, 1) : 1;
+            var wait = _later.TryPeek(out _, out var due) && !_stepped ? Math.Clamp(due - Now, 0, 1) : 1;
             var isPosted = _posted.TryTake(out var action, TimeSpan.FromSeconds(wait));
             if (isPosted)
                 Guard(action!);

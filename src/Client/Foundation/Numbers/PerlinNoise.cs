@@ -13,7 +13,7 @@ public sealed class PerlinNoise
 
     public PerlinNoise()
     {
-        var random = new Random();
+        var random = new Random(Dice.Range(0, int.MaxValue));
         for (var i = 0; i < B; i++)
         {
             p[i] = i;

@@ -34,7 +34,7 @@ public static class WellRng512
         start.CopyTo(_state);
     }
 
-    public static void WELLINIT() => _index = (uint)Random.Shared.Next(WELLRNG512_TB_NUM);
+    public static void WELLINIT() => _index = (uint)Dice.Range(0, WELLRNG512_TB_NUM);
 
     public static uint WELLRNG512()
     {

@@ -126,7 +126,7 @@ public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
         // Whoever can't decide takes what comes.
         var free = mIsSuccess ? ConstGuild.GetGuildWarBuffList_byType(1) : null;
         if (mWinSelectBuffId == 0 && free is { Count: > 0 })
-            mWinSelectBuffId = free[Random.Shared.Next(free.Count)].buff_id;
+            mWinSelectBuffId = free[Dice.Range(0, free.Count)].buff_id;
         Leave();
     }
 
