@@ -103,6 +103,7 @@ public class ControlTest
         Assert.Equal((eAutoMode.Journey, true), (Auto.autoMode, Me.IsState_Move()));
         game.UntilFast(() => !Auto.IsAutoMode(), "the end of the way", 10);
 
+        foe.SetEntityPosImmediately(Me.Pos + new Vector3(2, 0, 0));
         Auto.OnHitMyPlayer(foe._objectId);
         Step(0.1f);
         Assert.Equal(eAutoMode.War, Auto.autoMode);
