@@ -56,7 +56,8 @@ public sealed partial class FullCharInfo
 
     public void ResetZoneParameter() => (_zoneParameter, _enterReason) = (0, ENTER_REASON.ENTER_REASON_NONE);
 
-    public void InitDetectRange() => _detectRange = mInitDetectRange;
+    public void InitDetectRange() =>
+        _detectRange = mInitDetectRange = SettingUIOptions.GetDetectRange(SettingUIOptions._battleRange_InAuto);
 
     public void SetInitDetectRange(int range)
     {

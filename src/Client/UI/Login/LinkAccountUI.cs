@@ -123,7 +123,7 @@ public sealed class LinkAccountUI : Login_BaseUI
         );
     }
 
-    static void AskLogout() =>
+    public static void AskLogout() =>
         GameMsgCore.instance.Show_GameMsgBoxKey(
             "UI_CommonText_Logout",
             "UI_Login_LogOut_Alert",

@@ -52,13 +52,31 @@ public static partial class SettingUIOptions
                 continue;
             _registered.Add(option.Key);
             if (isKept && Preferences.Has(option.Key))
-                value = option.Parse(Preferences.GetText(option.Key));
+                value = Allowed(option, option.Parse(Preferences.GetText(option.Key)), value);
             SetValue(option.Key, value);
             option.Set(value);
         }
+        // The values of older options must not count again after a sudden end.
+        if (!isKept && Preferences.Has(GAMEOPTION_VERSION))
+            SaveOptionInfo();
         Preferences.Set(GAMEOPTION_VERSION, _gameOptionVer);
         Preferences.Save();
     }
+
+    /// <summary>What was kept, unless there is no such choice.</summary>
+    static object Allowed(Option option, object kept, object otherwise) =>
+        kept switch
+        {
+            float share => Maths.Clamp01(share),
+            int choice when GetSettingData(option.Key) is { } row && Choices(row.Index) is > 0 and var choices =>
+                choice >= 0 && choice < choices ? kept : otherwise,
+            _ => kept,
+        };
+
+    static int Choices(int option) => GExcelTableMgr.SettingEnumDefineTable.GetDataListById(option)?.Count ?? 0;
+
+    /// <summary>How many metres auto play looks for foes, by the place of its slider.</summary>
+    public static int GetDetectRange(float value) => Math.Clamp((int)(value * 10 + 10 + 0.001f), 10, 20);
 
     // A list row with the wrong number of items leaves its options to themselves.
     static object Default(Option option)

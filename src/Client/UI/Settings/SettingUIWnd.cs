@@ -1,134 +1,87 @@
 namespace Vandor.Client;
 
-/// <summary>The options that one changes while playing.</summary>
-public sealed class SettingUIWnd : BaseUIWnd
+/// <summary>The settings: six tabs of options. What is changed counts at once; it is kept when the window closes.</summary>
+public sealed class SettingUIWnd : BaseUIWndSingletonDestroyOnLoad<SettingUIWnd>
 {
-    public Slider volume_main,
-        volume_bgm,
-        volume_sfx,
-        camera_turn,
-        potion_hp,
-        potion_mp;
-    public Toggle names,
-        shake,
-        flights,
-        boss,
-        click_move,
-        stick;
+    const int ItemBook = 119;
 
-    /// <summary>One for each slot from the second on: whether auto play may use what lies there.</summary>
-    public SceneObject auto_skills;
+    public TabRow tabs;
 
-    public DropDown language;
+    /// <summary>In the order of their buttons.</summary>
+    public SceneObject[] pages = [];
+    public SceneObject Popup_tooltip;
+    public Label txt_desc;
 
-    bool _filling;
+    // Making a window switches it on and off once, before anybody has seen it.
+    bool _wasShown;
 
-    static TData_LanguageList[] Languages => [.. GExcelTableMgr.LanguageListTable.arrayData.Where(row => row.IsLanguageUse != 0)];
+    public SettingUIWnd_GamePlay _gamePlayWnd => Page<SettingUIWnd_GamePlay>();
+    public SettingUIWnd_Graphic _graphicWnd => Page<SettingUIWnd_Graphic>();
+    public SettingUIWnd_Device _deviceWnd => Page<SettingUIWnd_Device>();
+    public SettingUIWnd_UI _UIWnd => Page<SettingUIWnd_UI>();
+    public SettingUIWnd_Account _accountWnd => Page<SettingUIWnd_Account>();
+    public SettingUIWnd_Social _socialWnd => Page<SettingUIWnd_Social>();
 
-    static string AutoSkillKey(int option) => $"set_gameplay_auto_use_skill0{option + 1}";
+    T Page<T>()
+        where T : SettingUIWnd_Base => pages.Select(page => page.Get<T>()).FirstOrDefault(page => page != null);
 
-    protected override void OnEnabled()
+    protected override void AwakeSelf()
     {
-        _filling = true;
-        volume_main.Value = SettingUIOptions._volume_Main;
-        volume_bgm.Value = SettingUIOptions._volume_BGM;
-        volume_sfx.Value = SettingUIOptions._volume_Effect;
-        camera_turn.Value = SettingUIOptions._cameraSensitivity;
-        potion_hp.Value = SettingUIOptions._hpPotionAutoRate;
-        potion_mp.Value = SettingUIOptions._manaPotionAutoRate;
-        names.Value = SettingUIOptions._displayNickName;
-        shake.Value = SettingUIOptions._camera_Shake;
-        flights.Value = SettingUIOptions._camera_Ani;
-        boss.Value = SettingUIOptions._focusView_ToBoss;
-        click_move.Value = SettingUIOptions._autoMove_Touch;
-        stick.Value = Preferences.GetInt(GJoystick.ShownKey) > 0;
-        ShowLanguage();
-        for (var i = 0; i < auto_skills.Transform.ChildCount; i++)
-            AutoSkill(i).Value = SettingUIOptions.GetData(AutoSkillKey(i)) is > 0;
-        _filling = false;
+        tabs.Chose = ActiveTab;
+        ActiveTab(0);
+        tabs.Mark(0);
     }
 
-    void ShowLanguage()
+    void ActiveTab(int index)
     {
-        var filled = _filling;
-        _filling = true;
-        language.Items = [.. Languages.Select(row => row.Language)];
-        language.Index = Array.FindIndex(Languages, row => row.LanguageID == SettingUIOptions._setLanguage);
-        _filling = filled;
+        CloseTooltip();
+        for (var i = 0; i < pages.Length; i++)
+            pages[i].SetActive(i == index);
     }
 
-    /// <summary>Every window is made anew for it, so the game goes back to its title.</summary>
-    [Callable]
-    public void OnChange_Language()
+    public override void ShowFirstPage()
     {
-        if (_filling || language.Index < 0)
-            return;
-        var chosen = Languages[language.Index].LanguageID;
-        if (chosen == SettingUIOptions._setLanguage)
-            return;
-        GameMsgCore.instance.Show_GameMsgBox(
-            ConstUtil.GetLanguageText("UI_Login_Language"),
-            ConstUtil.StringFormatKey("UI_Setting_LanguageAsk", language.Value),
-            eMsgBoxType.YesNo,
-            (_, yes) =>
-            {
-                if (!yes)
-                {
-                    ShowLanguage();
-                    return;
-                }
-                SelectLanguageUI.Speak(chosen);
-                ReConnectUIMgr.instance.LoginSceneChange();
-            }
-        );
+        _wasShown = true;
+        tabs.Choose(0);
     }
 
-    Toggle AutoSkill(int option) => auto_skills.Transform.GetChild(option).Owner.Get<Toggle>();
+    protected override void OnEnabled() => _wasShown |= GameUIWndMgr.instance != null && GameUIWndMgr.instance.IsWindows(eMenuType.Setting);
+
+    public override void WndRefresh()
+    {
+        foreach (var page in pages)
+            if (page.Active)
+                page.Get<SettingUIWnd_Base>().Refresh();
+    }
 
     protected override void OnDisabled()
     {
-        if (!_filling)
-            SettingUIOptions.SaveOptionInfo();
-    }
-
-    [Callable]
-    public void OnChange()
-    {
-        if (_filling)
+        if (!_wasShown)
             return;
-        for (var i = 0; i < auto_skills.Transform.ChildCount; i++)
-            SettingUIOptions.SetData(AutoSkillKey(i), AutoSkill(i).Value ? 1 : 0);
-        SoundMgr.MAINVolume = SettingUIOptions._volume_Main = volume_main.Value;
-        SoundMgr.BGMVolume = SettingUIOptions._volume_BGM = volume_bgm.Value;
-        SoundMgr.SFXVolume = SettingUIOptions._volume_Effect = volume_sfx.Value;
-        SettingUIOptions._cameraSensitivity = camera_turn.Value;
-        SettingUIOptions._hpPotionAutoRate = potion_hp.Value;
-        SettingUIOptions._manaPotionAutoRate = potion_mp.Value;
-        SettingUIOptions._displayNickName = names.Value;
-        SettingUIOptions._camera_Shake = shake.Value;
-        SettingUIOptions._camera_Ani = flights.Value;
-        SettingUIOptions._focusView_ToBoss = boss.Value;
-        SettingUIOptions._autoMove_Touch = click_move.Value;
-        Preferences.Set(GJoystick.ShownKey, stick.Value ? 1 : 0);
-        GJoystick.instance.Refresh();
+        _wasShown = false;
+        SettingUIOptions.SaveOptionInfo();
+        if (Globals.isEnteredZone)
+            GamePacket.instance.SendReq_SocialBlockOption();
+        tabs.Mark(0);
+        ActiveTab(0);
     }
 
     [Callable]
-    public void OnClick_Blocked() => MainUIWnd.instance.OpenPopup(nameof(PopupBlockList));
+    public void OnClick_ItemBook() => PopupGMNoteWeb.ShowHelp(ItemBook);
+
+    /// <summary>What a row is for.</summary>
+    public void ShowTooltip(string key)
+    {
+        if (SettingUIOptions.GetSettingDataDescription(key) is not { Length: > 0 } description)
+            return;
+        txt_desc.Text = ConstUtil.GetLanguageText(description);
+        PopupUIMgr.instance.OpenPopup(Popup_tooltip);
+    }
 
     [Callable]
-    public void OnClick_Keys() => PopupControlPC.Open();
-
-    [Callable]
-    public void OnClick_Title() =>
-        GameMsgCore.instance.Show_GameMsgBoxKey(
-            "UI_System_Notice",
-            "UI_Common_Back_Beginning_Screen_Desc",
-            eMsgBoxType.YesNo,
-            (_, yes) =>
-            {
-                if (yes)
-                    ReConnectUIMgr.instance.LoginSceneChange();
-            }
-        );
+    public void CloseTooltip()
+    {
+        if (PopupUIMgr.IsCreated())
+            PopupUIMgr.instance.ClosePopup(Popup_tooltip);
+    }
 }

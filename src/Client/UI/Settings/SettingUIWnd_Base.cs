@@ -1,0 +1,159 @@
+namespace Vandor.Client;
+
+/// <summary>A tab of the settings: its rows are made from their descriptions, and show what holds now each time the tab does.</summary>
+public abstract class SettingUIWnd_Base : Component
+{
+    static int _ToggleGroup = 50;
+
+    static void ResetStatics() => _ToggleGroup = 50;
+
+    protected readonly List<SettingUIElement_Info> mElementInfoList = [];
+    readonly List<SettingUIElement> mElementList = [];
+    Table mContainer;
+    ScrollView mScrollView;
+
+    public ScrollView ScrollView => mScrollView;
+
+    protected override void OnCreated()
+    {
+        mScrollView = GUtilCore.GetChild<ScrollView>(Owner, "ScrollView");
+        mContainer = GUtilCore.GetChild<Table>(Owner, "ScrollView/UITable");
+    }
+
+    protected override void OnEnabled() => Refresh();
+
+    /// <summary>Adds the rows in their order.</summary>
+    protected abstract void SetElementData();
+
+    public void Refresh()
+    {
+        mElementInfoList.Clear();
+        SetElementData();
+        mElementInfoList.RemoveAll(static info => info == null);
+        // Some rows come and go, with who is signed in.
+        if (!mElementInfoList.Select(info => info._keyName).SequenceEqual(mElementList.Select(row => row._Info._keyName)))
+            SetElementItems();
+        else
+            for (var i = 0; i < mElementList.Count; i++)
+                mElementList[i].SetInfo(mElementInfoList[i]);
+    }
+
+    void SetElementItems()
+    {
+        foreach (var row in mElementList)
+            GUtilCore.SafeDestroy(row.Owner);
+        mElementList.Clear();
+        foreach (var info in mElementInfoList)
+        {
+            var name = "Element_" + (info._keyName == SettingUIOptions.UI_CHATTING_FILTER ? "ChatFilter" : info._type.ToString());
+            var row = GUtilCore.NewPrefabGameObj(Resources.Load<SceneObject>("ingameui", name), mContainer.Owner, info._keyName);
+            if (row == null)
+            {
+                GLog.LogError($"prefabLoadPath : {name} is not load.");
+                continue;
+            }
+            row.SetActive(true);
+            mElementList.Add(row.Get<SettingUIElement>());
+            mElementList[^1].SetInfo(info);
+        }
+        mContainer.Reposition();
+        mScrollView.ResetPosition();
+    }
+
+    public SettingUIElement GetElementItemSlot(string keyName) => mElementList.Find(row => row._Info._keyName == keyName);
+
+    public T GetElementItemSlot<T>(string keyName)
+        where T : SettingUIElement => GetElementItemSlot(keyName) as T;
+
+    // ---- The kinds of rows
+
+    static SettingUIElement_Info Info(string key, SettingUIElement_Info.eElementType type) =>
+        new()
+        {
+            _type = type,
+            _keyName = key,
+            _tableData = SettingUIOptions.GetSettingData(key),
+        };
+
+    protected void SetInfo_Title(string key) => mElementInfoList.Add(Info(key, SettingUIElement_Info.eElementType.Title));
+
+    protected void SetInfo_RadioBtn(string key, int active, Action<int> changed, bool isGroup = true)
+    {
+        var texts = GetTextList_FromTable(GameUtil.GetNumberSettingEnumDefine(key));
+        var info = Info(
+            key,
+            texts.Count switch
+            {
+                2 => SettingUIElement_Info.eElementType.TwoRadioBtn,
+                3 => SettingUIElement_Info.eElementType.ThreeRadioBtn,
+                4 => SettingUIElement_Info.eElementType.FourRadioBtn,
+                5 => SettingUIElement_Info.eElementType.FiveRadioBtn,
+                _ => SettingUIElement_Info.eElementType.None,
+            }
+        );
+        (info._toggleBtnTxtList, info._toggleActiveNum, info._setRadioBtnValue) = (texts, active, changed);
+        info._toggleGroup = isGroup ? _ToggleGroup++ : 0;
+        mElementInfoList.Add(info);
+    }
+
+    static List<string> GetTextList_FromTable(int index) =>
+        [.. (GExcelTableMgr.SettingEnumDefineTable.GetDataListById(index) ?? []).Select(row => ConstUtil.GetLanguageText(row.Name))];
+
+    protected SettingUIElement_Info SetInfo_Slider(string key, int divideUnit, float value, Action<float> changed)
+    {
+        var info = Info(key, SettingUIElement_Info.eElementType.Slider);
+        (info._sliderDivideUnit, info._sliderValue, info._setSliderValue) = (divideUnit, value, changed);
+        mElementInfoList.Add(info);
+        return info;
+    }
+
+    protected void SetInfo_Toggle(string key, bool isOn, Action<bool> changed)
+    {
+        var info = Info(key, SettingUIElement_Info.eElementType.Toggle);
+        (info._isToggleOn, info._setToggleBtnValue) = (isOn, changed);
+        mElementInfoList.Add(info);
+    }
+
+    protected void SetInfo_BattleSkill(string key, List<bool> skills, Action<int, bool> changed)
+    {
+        var info = Info(key, SettingUIElement_Info.eElementType.BattleSkill);
+        (info._battleSkillList, info._setBattleSkillBtnValue) = (skills, changed);
+        mElementInfoList.Add(info);
+    }
+
+    /// <summary>The caption is a text's key.</summary>
+    protected void SetInfo_OneBtn(string key, string caption, Action tapped)
+    {
+        var info = Info(key, SettingUIElement_Info.eElementType.OneBtn);
+        (info._oneBtnName, info._setOneBtnCallback) = (ConstUtil.GetLanguageText(caption), tapped);
+        mElementInfoList.Add(info);
+    }
+
+    protected void SetInfo_DropDownMenu(string key, List<string> entries, int current, Action<int> changed)
+    {
+        var info = Info(key, SettingUIElement_Info.eElementType.DropDown);
+        (info._dropDownList, info._curDropDownIndex, info._setCompleteDropDown) = (entries, current, changed);
+        mElementInfoList.Add(info);
+    }
+
+    protected void SetInfo_AccountRegister(string key, SERVICE_PROVIDER provider)
+    {
+        var info = Info(key, SettingUIElement_Info.eElementType.Account);
+        (info._socialType, info._isToggleOn) = (provider, LinkData.IsLinked(provider));
+        mElementInfoList.Add(info);
+    }
+
+    protected void SetInfo_Line(string key, string text)
+    {
+        var info = Info(key, SettingUIElement_Info.eElementType.GameGrade_01);
+        info._versionInfo = text;
+        mElementInfoList.Add(info);
+    }
+
+    protected void SetInfo_ShortkeyRightSlot(TData_UICategory unit, Action<SettingUIElement_Info> registered)
+    {
+        var info = Info(unit.Name, SettingUIElement_Info.eElementType.Shortkey);
+        (info._shortKeyData, info._setCompleteRegisterKey) = (unit, registered);
+        mElementInfoList.Add(info);
+    }
+}

@@ -1,0 +1,66 @@
+namespace Vandor.Client;
+
+/// <summary>Sound, notices and language.</summary>
+public sealed class SettingUIWnd_Device : SettingUIWnd_Base
+{
+    protected override void SetElementData()
+    {
+        SetInfo_Title(SettingUIOptions.DEVICE_TITLE_VOLUME);
+        SetVolume(SettingUIOptions.DEVICE_VOLUME_MAIN);
+        SetVolume(SettingUIOptions.DEVICE_VOLUME_BGM);
+        SetVolume(SettingUIOptions.DEVICE_VOLUME_EFFECT);
+        SetVolume(SettingUIOptions.DEVICE_VOLUME_VOICE);
+        SetInfo_Title(SettingUIOptions.DEVICE_TITLE_MESSAGE);
+        SetInfo_Toggle(
+            SettingUIOptions.DEVICE_IS_RECEIVE_PUSH_MESSAGE,
+            SettingUIOptions._isReceivePushMessage,
+            static value =>
+            {
+                SettingUIOptions._isReceivePushMessage = value;
+                PushMgr.instance.SetPushState(value);
+            }
+        );
+        SetInfo_Title(SettingUIOptions.DEVICE_TITLE_LANGUAGE);
+        SetInfo_DropDownMenu(
+            SettingUIOptions.DEVICE_SET_LANGUAGE,
+            [.. Languages.Select(row => row.Language)],
+            Array.FindIndex(Languages, row => row.LanguageID == SettingUIOptions._setLanguage),
+            Callback_SetLanguage
+        );
+    }
+
+    void SetVolume(string key) =>
+        SetInfo_Slider(
+            key,
+            100,
+            (float)SettingUIOptions.GetData(key),
+            value =>
+            {
+                SettingUIOptions.SetData(key, value);
+                SettingUIOptions.SetValue(key, value);
+            }
+        );
+
+    static TData_LanguageList[] Languages => [.. GExcelTableMgr.LanguageListTable.arrayData.Where(row => row.IsLanguageUse != 0)];
+
+    /// <summary>Every window is made anew for it, so the game goes back to its title.</summary>
+    void Callback_SetLanguage(int index)
+    {
+        var chosen = Languages[index];
+        GameMsgCore.instance.Show_GameMsgBox(
+            ConstUtil.GetLanguageText("UI_Login_Language"),
+            ConstUtil.StringFormatKey("UI_Setting_LanguageAsk", chosen.Language),
+            eMsgBoxType.YesNo,
+            (_, yes) =>
+            {
+                if (yes)
+                {
+                    SelectLanguageUI.Speak(chosen.LanguageID);
+                    ReConnectUIMgr.instance.LoginSceneChange();
+                }
+                else if (this != null)
+                    Refresh();
+            }
+        );
+    }
+}

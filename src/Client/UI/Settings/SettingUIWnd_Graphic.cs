@@ -1,0 +1,139 @@
+namespace Vandor.Client;
+
+/// <summary>How the game is drawn, and how the camera behaves. A level of quality sets the options that go with it.</summary>
+public sealed class SettingUIWnd_Graphic : SettingUIWnd_Base
+{
+    /// <summary>Wide range of light goes off with the lowest level and is left alone by the others.</summary>
+    readonly record struct Preset(int Effects, int Width, bool AntiAliasing);
+
+    static readonly Preset[] Presets = [new(1, 960, false), new(1, 1350, false), new(2, 1920, false), new(3, int.MaxValue, true)];
+
+    // The notice about the resolution comes once, however many rows follow a choice.
+    bool _told;
+
+    static ResolutionManager Sizes => ResolutionManager.instance;
+
+    protected override void SetElementData()
+    {
+        SetInfo_Title(SettingUIOptions.GRAPHIC_TITLE_GRAPHIC);
+        SetInfo_RadioBtn(SettingUIOptions.GRAPHIC_QUALITY, SettingUIOptions._graphicQuality, Callback_SetGraphicQuality);
+        Sizes.MakeResolutionList(ResolutionManager.UsualWidth);
+        SetInfo_DropDownMenu(
+            SettingUIOptions.GRAPHIC_RESOLUTION,
+            [.. Sizes.FullscreenResolutions.Select(size => $"{size.Width} x {size.Height}")],
+            SettingUIOptions._graphicResolution,
+            Callback_SetGraphicResolution
+        );
+        SetInfo_RadioBtn(SettingUIOptions.GRAPHIC_WINDOW, SettingUIOptions._windowMode, Callback_SetWindowMode);
+        SetInfo_RadioBtn(SettingUIOptions.GRAPHIC_SHOW_VIEW_EFFECT, SettingUIOptions._showViewEffect, Callback_SetShowViewEffect);
+        SetInfo_RadioBtn(
+            SettingUIOptions.GRAPHIC_LIMIT_PER_SECOND,
+            SettingUIOptions._limitFramePerSecond,
+            Callback_SetLimitFramePerSecond
+        );
+        SetInfo_RadioBtn(
+            SettingUIOptions.GRAPHIC_LIMIT_VIEW_OTHER,
+            SettingUIOptions._limitViewOther,
+            value => SettingUIOptions._limitViewOther = value
+        );
+        SetInfo_Toggle(SettingUIOptions.GRAPHIC_HDR, SettingUIOptions._isGraphicHDR, value => SettingUIOptions._isGraphicHDR = value);
+        SetInfo_Toggle(SettingUIOptions.GRAPHIC_BLOOM, SettingUIOptions._isBloom, value => SettingUIOptions._isBloom = value);
+        SetInfo_Toggle(
+            SettingUIOptions.GRAPHIC_ANTIALIASING,
+            SettingUIOptions._isAntialiasing,
+            value => SettingUIOptions._isAntialiasing = value
+        );
+        SetInfo_Title(SettingUIOptions.GRAPHIC_TITLE_CAMERA);
+        SetInfo_Toggle(SettingUIOptions.GRAPHIC_DISPLAY_NICKNAME, SettingUIOptions._displayNickName, Callback_Display_NickName);
+        SetInfo_Toggle(SettingUIOptions.GRAPHIC_FOCUSVIEW_BOSS, SettingUIOptions._focusView_ToBoss, Callback_SetFocusView_ToBoss);
+        SetInfo_Slider(
+            SettingUIOptions.GRAPHIC_CAMERA_SENSITIVITY,
+            10,
+            SettingUIOptions._cameraSensitivity,
+            value => SettingUIOptions._cameraSensitivity = value
+        );
+        SetInfo_Toggle(
+            SettingUIOptions.GRAPHIC_BATTLE_CAMERA_SHAKE,
+            SettingUIOptions._camera_Shake,
+            value => SettingUIOptions._camera_Shake = value
+        );
+        SetInfo_Toggle(
+            SettingUIOptions.GRAPHIC_BATTLE_CAMERA_ANI,
+            SettingUIOptions._camera_Ani,
+            value => SettingUIOptions._camera_Ani = value
+        );
+        SetInfo_Toggle(
+            SettingUIOptions.GRAPHIC_BATTLE_CAMERA_SKILL,
+            SettingUIOptions._camera_Skill,
+            value => SettingUIOptions._camera_Skill = value
+        );
+    }
+
+    void Callback_SetGraphicQuality(int level)
+    {
+        SettingUIOptions._graphicQuality = level;
+        SettingUIOptions.SetValue(SettingUIOptions.GRAPHIC_QUALITY, level);
+        NetObjectMgr.instance.ModifySpecularCubeMap();
+        if (level < 0 || level >= Presets.Length)
+            return;
+        var preset = Presets[level];
+        GetElementItemSlot<SettingUIElement_RadioBtn>(SettingUIOptions.GRAPHIC_SHOW_VIEW_EFFECT).SetToggleBtnInfo(preset.Effects);
+        Callback_SetShowViewEffect(preset.Effects);
+        Sizes.MakeResolutionList(ResolutionManager.UsualWidth);
+        GetElementItemSlot<SettingUIElement_DropDown>(SettingUIOptions.GRAPHIC_RESOLUTION)
+            .SetDropDownValue(Sizes.GetDefaultResolutionIndex(preset.Width));
+        if (level == 0)
+            Switch(SettingUIOptions.GRAPHIC_HDR, false);
+        Switch(SettingUIOptions.GRAPHIC_BLOOM, true);
+        Switch(SettingUIOptions.GRAPHIC_ANTIALIASING, preset.AntiAliasing);
+        SettingUIOptions._isColorGrading = level > 1 && SettingUIOptions._isGraphicHDR;
+        SettingUIOptions._isDistortion = level > 1;
+    }
+
+    void Switch(string key, bool value) => GetElementItemSlot<SettingUIElement_Toggle>(key).SetToggleBtnValue(value);
+
+    void Callback_SetGraphicResolution(int index)
+    {
+        if (!_told)
+            GameMsgCore.instance.Show_GameMsgBoxKey(
+                "UI_System_Notice",
+                "UI_Popup_Option_Reset",
+                eMsgBoxType.Ok,
+                (_, _) => _told = false
+            );
+        _told = true;
+        SettingUIOptions._graphicResolution = index;
+        SettingUIOptions.SetValue(SettingUIOptions.GRAPHIC_RESOLUTION, index);
+    }
+
+    static void Callback_SetWindowMode(int value)
+    {
+        SettingUIOptions._windowMode = value;
+        SettingUIOptions.SetValue(SettingUIOptions.GRAPHIC_WINDOW, value);
+    }
+
+    static void Callback_SetShowViewEffect(int value)
+    {
+        SettingUIOptions._showViewEffect = value;
+        GameUtilCore.OnRefreshShowViewEffect();
+    }
+
+    static void Callback_SetLimitFramePerSecond(int value)
+    {
+        SettingUIOptions._limitFramePerSecond = value;
+        SettingUIOptions.SetValue(SettingUIOptions.GRAPHIC_LIMIT_PER_SECOND, value);
+    }
+
+    static void Callback_Display_NickName(bool value)
+    {
+        SettingUIOptions._displayNickName = value;
+        if (ConstUtil.GetCurrentPlayer().Is(out var me))
+            me.SetNameHUDVisible(value);
+    }
+
+    static void Callback_SetFocusView_ToBoss(bool value)
+    {
+        SettingUIOptions._focusView_ToBoss = value;
+        AutoPlayUtil.instance.RefreshFocusView(value);
+    }
+}

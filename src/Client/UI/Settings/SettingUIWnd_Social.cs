@@ -1,0 +1,40 @@
+namespace Vandor.Client;
+
+/// <summary>Which requests of other players the hero refuses, and whom he doesn't hear.</summary>
+public sealed class SettingUIWnd_Social : SettingUIWnd_Base
+{
+    protected override void SetElementData()
+    {
+        SetInfo_Title(SettingUIOptions.SOCIAL_TITLE_BLOCK_REQUEST);
+        SetInfo_Toggle(
+            SettingUIOptions.SOCIAL_BLOCK_REQUEST_FRIEND,
+            SettingUIOptions._isBlockInviteFriend,
+            value => SettingUIOptions._isBlockInviteFriend = value
+        );
+        SetInfo_Toggle(
+            SettingUIOptions.SOCIAL_BLOCK_REQUEST_WHISPER,
+            SettingUIOptions._isBlockInviteWhisper,
+            value => SettingUIOptions._isBlockInviteWhisper = value
+        );
+        SetInfo_Toggle(
+            SettingUIOptions.SOCIAL_BLOCK_REQUEST_PARTY,
+            SettingUIOptions._isBlockInviteParty,
+            value => SettingUIOptions._isBlockInviteParty = value
+        );
+        SetInfo_Toggle(
+            SettingUIOptions.SOCIAL_BLOCK_REQUEST_DUEL,
+            SettingUIOptions._isBlockDuelRequest,
+            value => SettingUIOptions._isBlockDuelRequest = value
+        );
+        SetInfo_Title(SettingUIOptions.SOCIAL_TITLE_BLOCK_SETTING);
+        SetInfo_OneBtn(SettingUIOptions.SOCIAL_BLOCK_LIST, SettingUIOptions.SOCIAL_TITLE_BLOCK_SETTING, Callback_BlockList);
+    }
+
+    static void Callback_BlockList() => MainUIWnd.instance.OpenPopup(nameof(PopupBlockList));
+
+    protected override void OnDisabled()
+    {
+        if (PopupBlockList.IsOpen)
+            PopupBlockList.Close();
+    }
+}
