@@ -42,6 +42,9 @@ public sealed record LocalGameOptions
     /// <summary>What everybody reads who comes, "English | Korean". It may have links; {0} is the address of the game's own pages.</summary>
     public string Note { get; set; } = "";
 
+    /// <summary>Words in capitals, and what each account gets for them once.</summary>
+    public Dictionary<string, Thing> Coupons { get; init; } = [];
+
     /// <summary>Nobody may speak aloud.</summary>
     public bool Silenced { get; set; }
 

@@ -103,6 +103,7 @@ try
                 Service = Deployment.ServerNature("service", "live"),
                 AsksConsent = Deployment.ServerNature("consent") == "1",
                 Note = Deployment.ServerNature("note", Greeting),
+                Coupons = Coupons(Deployment.ServerNature("coupon", "WELCOME 24002 1")),
                 ClosedNations = [.. Deployment.ServerNature("closed").Split(' ', StringSplitOptions.RemoveEmptyEntries)],
                 Maintenance =
                     int.TryParse(Deployment.ServerNature("maintenance"), out var minutes) && minutes > 0
@@ -135,6 +136,22 @@ finally
     local?.Dispose();
     window!.Close();
     Log.Flush();
+}
+
+static Dictionary<string, Thing> Coupons(string setting)
+{
+    var coupons = new Dictionary<string, Thing>();
+    foreach (var entry in setting.Split(',', StringSplitOptions.RemoveEmptyEntries))
+        if (
+            entry.Split(' ', StringSplitOptions.RemoveEmptyEntries) is [var code, var item, var amount]
+            && int.TryParse(item, out var id)
+            && int.TryParse(amount, out var count)
+            && count > 0
+        )
+            coupons[code.ToUpperInvariant()] = (id, count);
+        else
+            Log.Error($"home.coupon: '{entry.Trim()}' is no word, item and amount");
+    return coupons;
 }
 
 // Started from where it was built, the game finds its content above itself.

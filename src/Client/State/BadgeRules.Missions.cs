@@ -85,7 +85,7 @@ public static partial class BadgeRules
         AnyPhase(ConstEvent.GetMonthlyAttendanceData(), static (phase, _, record) => record.phase_index < phase.Index);
 
     /// <summary>The last phase only closes the row.</summary>
-    [Badge(eBadgeType.EventTab_Comback)]
+    [Badge(eBadgeType.EventTab_Comback, eBadgeType.MenuEvent, eBadgeType.MainMenu)]
     public static bool GetIsCombackEvent()
     {
         var mission = ConstEvent.GetCombackUserRewardData();
@@ -100,7 +100,7 @@ public static partial class BadgeRules
         && GExcelTableMgr.MissionPhaseTable.TryGetData(mission.MissionID, record.phase_index + 1) is { } phase
         && phase.ObjectiveValue <= record.objective_value;
 
-    [Badge(eBadgeType.EventTab_Day)]
+    [Badge(eBadgeType.EventTab_Day, eBadgeType.MenuEvent, eBadgeType.MainMenu)]
     public static bool GetIsDailyEvent() =>
         AnyPhase(ConstEvent.GetDailyPlayTimeData(), static (_, position, record) => position >= record.phase_index)
         || ConstEvent

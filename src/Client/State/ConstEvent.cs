@@ -6,9 +6,11 @@ public static partial class ConstEvent
     const int AccumulatedAttendance = 20050,
         Weekly = 2,
         Period = 3,
-        Complete = 4;
+        Complete = 4,
+        Fail = 5;
     const int DailyPlayTime = 48,
         Attendance = 49,
+        ChainAttendance = 50,
         DailyLoginTime = 51,
         ComebackReward = 67;
 
@@ -21,6 +23,8 @@ public static partial class ConstEvent
 
     public static TData_Mission GetMonthlyAttendanceData() => Rows(Attendance).FirstOrDefault(row => row.MissionResetType == Complete);
 
+    public static TData_Mission GetChainAttendanceData() => Rows(ChainAttendance).FirstOrDefault(row => row.MissionResetType == Fail);
+
     public static TData_Mission GetAccmulateAttendanceData() => GExcelTableMgr.MissionTable.TryGetData(AccumulatedAttendance);
 
     public static TData_Mission GetDailyPlayTimeData() => Rows(DailyPlayTime).FirstOrDefault();
@@ -32,5 +36,12 @@ public static partial class ConstEvent
         Rows(ComebackReward)
             .FirstOrDefault(row => row.MissionResetType == Period && GetCombackUserRewardInfo(row) is { objective_value: > 0 });
 
-    public static MISSION_INFO GetCombackUserRewardInfo(TData_Mission mission) => ConstQuest.GetMissionInfoByMissionID(mission.MissionID);
+    public static MISSION_INFO GetCombackUserRewardInfo(TData_Mission mission) =>
+        mission == null ? null : ConstQuest.GetMissionInfoByMissionID(mission.MissionID);
+
+    /// <summary>As long as one of its gifts is left.</summary>
+    public static bool IsCanRevceiveCombackUserReward() =>
+        GetCombackUserRewardData() is { } mission
+        && GetCombackUserRewardInfo(mission) is { } record
+        && record.phase_index < GExcelTableMgr.MissionPhaseTable.TryGetDataListById(mission.MissionID)?.Count;
 }

@@ -173,6 +173,7 @@ public sealed partial class GameServer
         if (player.Character is not null && player.Character != character)
             Leave(player);
         player.Account!.LastCharacter = character.Id;
+        ComeBack(character);
         // Should the program end without a farewell, this is when he was here.
         character.LastLogout = Stamp;
         if (Tables.ZoneTable.TryGetData(character.Zone) is null)
@@ -183,6 +184,7 @@ public sealed partial class GameServer
         player.Tell(MessageType.packet_ack_enter_char, Snapshot(player, character));
         TellPresence(character);
         BringGifts(character);
+        Attend(player);
     }
 
     void Place(Player player, Character character, Zone? zone = null)
@@ -220,7 +222,7 @@ public sealed partial class GameServer
                 mount_slot_size = 1,
                 pet_slot_size = 1,
                 achievement_point = character.AchievementPoints,
-                rest_seconds = 0,
+                rest_seconds = character.Rested,
                 daily_instant_revive = RevivesToday(character),
                 last_guild_gold_harvest_time = character.GoldHarvested,
                 last_guild_aether_harvest_time = character.AetherHarvested,

@@ -61,11 +61,16 @@ public enum Merit
     /// <summary>A mission of the highest level that is open to companions.</summary>
     RaiseDispatch,
 
-    /// <summary>Days on which he came, in a row of a month, of all; and minutes played.</summary>
-    Attend = 48,
-    AttendMonth,
-    PlayTime,
-    Login,
+    /// <summary>Seconds played.</summary>
+    PlayTime = 48,
+
+    /// <summary>Days on which he came.</summary>
+    Attend,
+
+    /// <summary>That he is here at the hour that the row names.</summary>
+    BeHere = 51,
+
+    /// <summary>Days since he came back from a long absence.</summary>
     Return = 67,
 }
 
@@ -79,6 +84,9 @@ public sealed class MissionCount
 
     /// <summary>When this count began.</summary>
     public long Since { get; set; }
+
+    /// <summary>When its last phase was paid.</summary>
+    public long Done { get; set; }
 }
 
 public sealed partial class Character
@@ -94,7 +102,7 @@ public sealed partial class Character
 //     Achieve(player, Merit.Earn, 1, gold);               several at once
 //     Reach(player, Merit.Level, character.Level);        the highest counts, not the sum
 //
-// The rest is in the table Mission: MissionObjectiveType (a Merit), MissionResetType (1 anew each day, 2 each week, 3 after ResetPeriod days),
+// The rest is in the table Mission: MissionObjectiveType (a Merit), MissionResetType (1 anew each day, 2 after ResetPeriod weeks, 3 after ResetPeriod days, 4 the day after its last gift),
 // StartTime and EndTime; and in MissionPhase. A phase is paid when the player claims it. Categories that are paid in a way of their own
 // (a guild's) put it into _claims; who wants to hear of all deeds, for goals that many share, adds himself to _meritsHeard.
 public sealed partial class GameServer
@@ -157,9 +165,7 @@ public sealed partial class GameServer
         [Merit.LearnSkill] = ObjectiveKind.RegisterSkill,
     };
 
-    static bool Runs(TData_Mission row) =>
-        (!DateTime.TryParse(row.StartTime, CultureInfo.InvariantCulture, out var start) || start <= Clock)
-        && (!DateTime.TryParse(row.EndTime, CultureInfo.InvariantCulture, out var end) || Clock <= end);
+    static bool Runs(TData_Mission row) => IsNow(row.StartTime, row.EndTime);
 
     static DateTime Clock => DateTimeOffset.FromUnixTimeSeconds(Stamp).DateTime;
 
@@ -172,18 +178,20 @@ public sealed partial class GameServer
             missions.Add(row.MissionID, count = new MissionCount { Since = Stamp });
         const int daily = 1,
             weekly = 2,
-            period = 3;
+            period = 3,
+            complete = 4;
         var (today, then) = (DayOf(Stamp), DayOf(count.Since));
         // The first day of 1970 was a Thursday, weeks begin on Mondays.
         var over = row.MissionResetType switch
         {
             daily => today != then,
-            weekly => (today + 3) / 7 != (then + 3) / 7,
+            weekly => (today + 3) / 7 - (then + 3) / 7 >= Math.Max(1, row.ResetPeriod),
             period => today - then >= Math.Max(1, row.ResetPeriod),
+            complete => count.Done > 0 && today != DayOf(count.Done),
             _ => false,
         };
         if (over)
-            (count.Value, count.Phase, count.Since) = (0, 0, Stamp);
+            (count.Value, count.Phase, count.Since, count.Done) = (0, 0, Stamp, 0);
         return count;
     }
 
@@ -226,7 +234,8 @@ public sealed partial class GameServer
             && count.Value >= phase.ObjectiveValue
         )
         {
-            count.Phase++;
+            if (++count.Phase == Tables.MissionPhaseTable.TryGetDataListById(row.MissionID)!.Count)
+                count.Done = Stamp;
             (answer.result, answer.mission_info) = (0, InfoOf(row.MissionID, count));
             if (phase.AchievementPoint > 0)
             {

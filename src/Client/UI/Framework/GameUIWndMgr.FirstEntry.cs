@@ -33,7 +33,7 @@ public sealed partial class GameUIWndMgr
             yield return null;
         yield return Wait.Seconds(EventWait);
         if (GameUtil.IsOpenUI(EventCategory) && WindowOf(eMenuType.Event) != null && Array.Exists(Rewards, reward => reward()))
-            OpenWindow(eMenuType.Event, false);
+            OpenWindow(eMenuType.Event, true);
     }
 
     IEnumerator OpenDispatchCheck_atFirst(float wait)

@@ -39,11 +39,7 @@ public sealed class SettingUIWnd : BaseUIWndSingletonDestroyOnLoad<SettingUIWnd>
             pages[i].SetActive(i == index);
     }
 
-    public override void ShowFirstPage()
-    {
-        _wasShown = true;
-        tabs.Choose(0);
-    }
+    public override void ShowFirstPage() => tabs.Choose(0);
 
     protected override void OnEnabled() => _wasShown |= GameUIWndMgr.instance != null && GameUIWndMgr.instance.IsWindows(eMenuType.Setting);
 

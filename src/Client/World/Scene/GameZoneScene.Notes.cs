@@ -23,6 +23,12 @@ public sealed partial class GameZoneScene
         RefreshAdverts();
     }
 
+    void RecvAck_UseCoupon(PACKET_ACK_USE_COUPON packet)
+    {
+        if (!Refused(packet.result))
+            GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.GetLanguageText("Setting_Coupon_Success"));
+    }
+
     static void RecvAck_CampaignList(PACKET_ACK_CAMPAIGN_LIST packet)
     {
         UserDataMgr.myUserInfo.SetEventCampaignList(packet.campaign_list);

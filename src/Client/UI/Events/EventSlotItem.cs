@@ -1,0 +1,79 @@
+namespace Vandor.Client;
+
+/// <summary>One gift of an event: what it is, whether it waits for the player, and the stamp once he has it.</summary>
+public sealed class EventSlotItem : Component
+{
+    const float StampDelay = 0.2f,
+        StampTime = 0.4f;
+
+    /// <summary>Whether a claim follows is the board's to say.</summary>
+    public Action<EventSlotItem> _onClickSlot;
+
+    TData_Item mItemData;
+    bool _known;
+
+    public int _index { get; private set; }
+    public bool _isCompleted { get; private set; }
+    public bool _isReceived { get; private set; }
+
+    public void SetSlotIndex(int index) => _index = index;
+
+    public void SetSlotDayNum(string day) => GUtil.SetUILabelText(Owner, "txt_index", day);
+
+    public void SetSlotInfo(TData_MissionPhase phase, bool isCompleted, bool isReceived) =>
+        SetSlotInfo(phase.RewardItemID, phase.RewardAmount, ConstUtil.GetLanguageText(phase.Descriptions), isCompleted, isReceived);
+
+    public void SetSlotInfo(int itemId, long amount, string description, bool isCompleted, bool isReceived)
+    {
+        // A slot that shows another gift than before has nothing to celebrate.
+        _known &= mItemData != null && mItemData.ItemID == itemId;
+        mItemData = GExcelTableMgr.ItemTable.TryGetData(itemId);
+        GUtilCore.GetChild<ItemSlotBasic>(Owner, "cell").SetItemID(itemId, amount);
+        GUtil.SetUILabelText(Owner, "txt_itemName", mItemData == null ? "" : ConstUtil.GetLanguageText(mItemData.Name));
+        GUtil.SetUILabelText(Owner, "txt_time", description);
+        SetSlotCompleted(isCompleted);
+        SetReceived(isReceived);
+        GUtilCore.SetActive(Owner, "spr_active", isCompleted && !isReceived);
+    }
+
+    public void SetSlotCompleted(bool isCompleted)
+    {
+        _isCompleted = isCompleted;
+        GUtilCore.SetActive(Owner, "spr_active", isCompleted);
+    }
+
+    void SetReceived(bool isReceived)
+    {
+        var stamp = Owner.Find("spr_received");
+        var isNew = isReceived && !_isReceived && _known;
+        (_isReceived, _known) = (isReceived, true);
+        stamp.SetActive(isReceived);
+        GUtilCore.SetActive(Owner, "spr_done", isReceived);
+        StopAllRoutines();
+        stamp.Transform.LocalScale = new(1);
+        if (isNew && ActiveAndEnabled)
+            StartRoutine(Stamp(stamp));
+    }
+
+    static IEnumerator Stamp(SceneObject stamp)
+    {
+        for (var t = -StampDelay; t < StampTime; t += Clock.Delta)
+        {
+            stamp.Transform.LocalScale = new(1 + 0.7f * (1 - Math.Clamp(t / StampTime, 0, 1)));
+            yield return null;
+        }
+        stamp.Transform.LocalScale = new(1);
+    }
+
+    [Callable]
+    public void OnClick_Slot()
+    {
+        if (mItemData != null && (!_isCompleted || _isReceived))
+            PopupTooltip.ShowFor(mItemData.ItemID, GUtilCore.GetChild<Widget>(Owner, "cell"));
+        if (_isReceived)
+            return;
+        _onClickSlot?.Invoke(this);
+        if (_isCompleted)
+            SoundMgr.instance.PlaySoundEffect("UI_ItemGet");
+    }
+}

@@ -1,0 +1,99 @@
+namespace Vandor.Client;
+
+/// <summary>Gifts for those who come back: a board for each kind, of which some come and go.</summary>
+public sealed class EventUIWnd2 : BaseUIWndSingletonDestroyOnLoad<EventUIWnd2>
+{
+    enum eEventTabType
+    {
+        Week,
+        Month,
+        Continuation,
+        Comback,
+        Day,
+        Extra,
+    }
+
+    const int MonthEvent = 102;
+
+    public TabRow tabs;
+
+    /// <summary>In the order of the tabs.</summary>
+    public SceneObject[] boards = [];
+
+    protected override void AwakeSelf() => tabs.Chose = ActiveTab;
+
+    protected override void OnEnabled()
+    {
+        BadgeUIMgr2.instance.UpdateEventBadge();
+        var first = CheckVisibleTabs();
+        tabs.Choose((int)(BadgeRules.GetIsCombackEvent() ? eEventTabType.Comback : first));
+    }
+
+    eEventTabType CheckVisibleTabs()
+    {
+        void Show(eEventTabType tab, bool isShown) => tabs.Transform.GetChild((int)tab).Owner.SetActive(isShown);
+        Show(eEventTabType.Week, BadgeRules.IsHaveWeekEvent());
+        Show(eEventTabType.Month, GExcelTableMgr.UISubCategoryTable.IsValidData(MonthEvent));
+        Show(eEventTabType.Comback, ConstEvent.IsCanRevceiveCombackUserReward());
+        tabs.Get<Grid>().Reposition();
+        return BadgeRules.IsHaveWeekEvent() ? eEventTabType.Week : eEventTabType.Month;
+    }
+
+    void ActiveTab(int index)
+    {
+        for (var i = 0; i < boards.Length; i++)
+            boards[i].SetActive(i == index);
+    }
+
+    public override void WndRefresh()
+    {
+        CheckVisibleTabs();
+        foreach (var board in boards)
+            if (board.Active)
+                board.Get<EventBoard>().Refresh();
+        BadgeUIMgr2.instance.UpdateEventBadge();
+    }
+
+    [Callable]
+    public void OnClick_Close()
+    {
+        GameUIWndMgr.instance.CloseWindow();
+        GameUIWndMgr.instance.SetMainUICloseType(eMainUICloseType.Init, false);
+    }
+}
+
+/// <summary>A board of gifts. It shows what the player's record says each time.</summary>
+public abstract class EventBoard : Component
+{
+    protected override void OnEnabled() => Refresh();
+
+    public abstract void Refresh();
+
+    protected static MISSION_INFO RecordOf(TData_Mission mission) => ConstQuest.GetMissionInfoByMissionID(mission.MissionID) ?? new();
+
+    protected static List<TData_MissionPhase> PhasesOf(TData_Mission mission) =>
+        mission == null ? [] : GExcelTableMgr.MissionPhaseTable.TryGetDataListById(mission.MissionID) ?? [];
+
+    protected void ShowCount(long value) => GUtil.SetUILabelText(Owner, "txt_connected_time", GUtilCore.NumberToCommaText(value));
+
+    /// <summary>The phases in their order, from a first one on.</summary>
+    protected void Fill(TData_Mission mission, List<TData_MissionPhase> phases, Action<EventSlotItem> tapped, Func<int, string> day = null)
+    {
+        var record = mission == null ? new() : RecordOf(mission);
+        GUtil.FillRows(
+            Owner.Find("slot_container"),
+            phases,
+            (row, phase) =>
+            {
+                var slot = row.Get<EventSlotItem>();
+                slot.SetSlotIndex(phase.Index - 1);
+                slot._onClickSlot = tapped;
+                slot.SetSlotInfo(phase, record.objective_value >= phase.ObjectiveValue, phase.Index <= record.phase_index);
+                if (day != null)
+                    slot.SetSlotDayNum(day(phase.ObjectiveValue));
+            }
+        );
+    }
+
+    protected static void Claim(TData_Mission mission) => GamePacket.instance.SendReq_RewardMission(mission.MissionID);
+}

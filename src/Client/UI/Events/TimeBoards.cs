@@ -1,0 +1,106 @@
+namespace Vandor.Client;
+
+/// <summary>How long he has played today, and whether he was here at certain hours.</summary>
+public sealed class EventDay : EventBoard
+{
+    static TData_Mission Mission => ConstEvent.GetDailyPlayTimeData();
+
+    public static string HoursAndMinutes(long seconds)
+    {
+        var (hours, minutes) = (seconds / 3600, seconds / 60 % 60);
+        var text = minutes + ConstUtil.GetLanguageText("UI_CommonText_Min");
+        return hours > 0 ? $"{hours}{ConstUtil.GetLanguageText("UI_CommonText_Hour")} {text}" : text;
+    }
+
+    public override void Refresh()
+    {
+        if (Mission == null)
+            return;
+        GUtil.SetUILabelText(Owner, "txt_connected_time", HoursAndMinutes(RecordOf(Mission).objective_value));
+        Fill(Mission, PhasesOf(Mission), static _ => Claim(Mission));
+        GUtil.FillRows(
+            Owner.Find("slot_playtime_container"),
+            [.. ConstEvent.GetOnTimeDataList().Where(static mission => PhasesOf(mission).Count > 0)],
+            static (row, mission) =>
+            {
+                var (slot, phase, record) = (row.Get<EventSlotItem>(), PhasesOf(mission)[0], RecordOf(mission));
+                slot._onClickSlot = _ => Claim(mission);
+                slot.SetSlotInfo(phase, record.objective_value >= phase.ObjectiveValue, record.phase_index > 0);
+            }
+        );
+    }
+}
+
+/// <summary>What an absence has earned: money for each full hour, and a thing that gets better with it.</summary>
+public sealed class EventExtra : EventBoard
+{
+    const int Longest = 24 * 3600,
+        Hour = 3600,
+        BlueTolen = 2;
+
+    /// <summary>The price of taking it twice.</summary>
+    public int mDoublePriceAmount = 20;
+
+    static int mRestTimeSec => ConstUtil.GetMyCharInfo()._myCharSpecificInfo._restSeconds;
+
+    public override void Refresh()
+    {
+        var hours = mRestTimeSec / Hour;
+        GUtil.SetUILabelText(Owner, "txt_connected_time", EventDay.HoursAndMinutes(mRestTimeSec));
+        GUtilCore.GetChild<Slider>(Owner, "spr_slider_back").Value = (float)mRestTimeSec / Longest;
+        GUtil.SetUILabelText(Owner, "spr_slider_back/txt_rate", $"{hours} / 24");
+        foreach (var button in (ReadOnlySpan<string>)["btn_get_reward", "btn_get_reward_Double"])
+            GUtilCore.GetChild<Button>(Owner, button).Interactable = hours > 0;
+        GUtil.SetUILabelText(Owner, "btn_get_reward_Double/txt_value", mDoublePriceAmount.ToString());
+
+        var ranks = GExcelTableMgr.RestRewardTable.arrayData;
+        if (ranks.Length == 0)
+            return;
+        var rank = ranks[Math.Min((ConstUtil.GetCurrentLevel() - 1) / 10, ranks.Length - 1)];
+        GUtil.SetUILabelText(Owner, "txt_rank", ConstUtil.StringFormatKey("UI_Event_Rank", rank.CharacterRank));
+        ShowMoney("spr_reward1_icon", "txt_reward1_amount", rank.Reward1Type, rank.Reward1Amount * hours);
+        ShowMoney("spr_reward2_icon", "txt_reward2_amount", rank.Reward2Type, rank.Reward2Amount * hours);
+        var things = GExcelTableMgr.RestRewardItemTable.arrayData.Where(row => row.CharacterRank == rank.CharacterRank).ToList();
+        var reached = things.Where(row => row.RestTime <= hours).Select(row => row.RestTime).DefaultIfEmpty(-1).Max();
+        GUtil.FillRows(
+            Owner.Find("slot_container"),
+            things,
+            (row, thing) =>
+                row.Get<EventSlotItem>()
+                    .SetSlotInfo(
+                        thing.ItemReward,
+                        1,
+                        thing.RestTime + ConstUtil.GetLanguageText("UI_CommonText_Hour"),
+                        thing.RestTime == reached,
+                        false
+                    )
+        );
+    }
+
+    void ShowMoney(string icon, string amount, int item, long value)
+    {
+        var row = GExcelTableMgr.ItemTable.TryGetData(item);
+        GUtilCore.SetActive(Owner, icon, row != null);
+        if (row != null)
+            GUtil.SetUISpriteAtlasSpr(Owner, icon, row.IconAtlas, row.IconSprite);
+        GUtil.SetUILabelText(Owner, amount, row == null ? "" : GUtilCore.NumberToCommaText(value));
+    }
+
+    [Callable]
+    public void OnClickReceiveReward_Normal() => GamePacket.instance.SendReq_RestReward(PACKET_REQ_REST_REWARD.TAKING_TYPE.NORMAL);
+
+    [Callable]
+    public void OnClickReceiveReward_Double() =>
+        PopupCurrencyMsgBox.ShowPopup(
+            ConstUtil.GetLanguageText("UI_System_Notice"),
+            ConstUtil.GetLanguageText("UI_Event_RestDoubleAsk"),
+            "",
+            eMsgBoxType.YesNo,
+            new Dictionary<int, long> { [BlueTolen] = mDoublePriceAmount },
+            static (_, isYes) =>
+            {
+                if (isYes)
+                    GamePacket.instance.SendReq_RestReward(PACKET_REQ_REST_REWARD.TAKING_TYPE.DOUBLE);
+            }
+        );
+}

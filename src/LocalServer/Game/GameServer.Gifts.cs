@@ -1,0 +1,73 @@
+namespace Vandor.LocalServer;
+
+public sealed partial class Account
+{
+    /// <summary>The coupons that it has used.</summary>
+    public HashSet<string> Coupons { get; set; } = [];
+}
+
+public sealed partial class Character
+{
+    /// <summary>The lessons that he was given; each brings its gift once.</summary>
+    public HashSet<int> Lessons { get; set; } = [];
+}
+
+public partial class Player
+{
+    /// <summary>When he typed his last coupons.</summary>
+    public readonly Queue<long> CouponsTyped = [];
+}
+
+// Gifts for a word, and for a lesson.
+public sealed partial class GameServer
+{
+    const int CouponsAMinute = 5;
+
+    void RouteGifts()
+    {
+        _routes.On<PACKET_REQ_USE_COUPON>(
+            MessageType.packet_req_use_coupon,
+            (player, request) =>
+                player.Tell(
+                    MessageType.packet_ack_use_coupon,
+                    new PACKET_ACK_USE_COUPON { result = UseCoupon(player, request.coupon_code.Trim().ToUpperInvariant()) }
+                )
+        );
+        _routes.On<PACKET_REQ_TUTORIAL_ITEM>(MessageType.packet_req_tutorial_item, BeginLesson);
+    }
+
+    int UseCoupon(Player player, string code)
+    {
+        while (player.CouponsTyped.TryPeek(out var typed) && typed <= Stamp - Minute)
+            player.CouponsTyped.Dequeue();
+        if (player.CouponsTyped.Count >= CouponsAMinute)
+            return Errors.TooManyCoupons;
+        player.CouponsTyped.Enqueue(Stamp);
+        if (!_game.Options.Coupons.TryGetValue(code, out var gift) || !Tables.ItemTable.IsValidData(gift.Item))
+            return Errors.WrongCoupon;
+        if (!player.Account!.Coupons.Add(code))
+            return Errors.UsedCoupon;
+        _game.Accounts.Changed(player.Account);
+        Post(player.Character!, LetterKind.Reward, gift);
+        return 0;
+    }
+
+    void BeginLesson(Player player, PACKET_REQ_TUTORIAL_ITEM request)
+    {
+        var answer = new PACKET_ACK_TUTORIAL_ITEM { result = Errors.QuestNotReady };
+        if (Tables.TutorialTable.TryGetData(request.tutorial_id) is { } lesson)
+        {
+            (answer.result, answer.tutorial_id) = (0, lesson.TutorialID);
+            if (player.Character!.Lessons.Add(lesson.TutorialID) && lesson.GiveItemID > 0)
+                Give(player, new Thing(lesson.GiveItemID, lesson.ItemAmount));
+        }
+        player.Tell(MessageType.packet_ack_tutorial_item, answer);
+    }
+}
+
+static partial class Errors
+{
+    public const int WrongCoupon = 132012,
+        UsedCoupon = 132013,
+        TooManyCoupons = 132014;
+}
