@@ -52,6 +52,12 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
         if (mPopupList.Count == 0)
             return false;
         var last = mPopupList[^1];
+        // Whatever a lesson has opened, the way back ends the lesson first.
+        if (InZone && PopupTutorial2.IsTutorial() && last.Name != nameof(PopupDialog))
+        {
+            PopupTutorial2.End();
+            return true;
+        }
         if (InZone && last.Name.Contains("PopupGachaEnchantEffect"))
             return true;
         if (SMsgBox.IsCreated() && SMsgBox.instance.IsBox(last))

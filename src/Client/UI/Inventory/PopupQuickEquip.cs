@@ -93,7 +93,14 @@ public sealed class PopupQuickEquip : BasePopup
         Delay(Dismiss, Math.Max(1, (float)ConstDataMgr.GetDesignerConfigValue("AutoEquipTime", 10)));
     }
 
-    void Dismiss() => RemoveFromList(mQuickEquipItemInfoList.FirstOrDefault()?.serial_number ?? 0);
+    void Dismiss()
+    {
+        // Who is just learning what this is gets the time to.
+        if (PopupTutorial2.IsTutorial_QuickEquip())
+            Delay(Dismiss, 1);
+        else
+            RemoveFromList(mQuickEquipItemInfoList.FirstOrDefault()?.serial_number ?? 0);
+    }
 
     public void RemoveFromList(long serialNumber)
     {

@@ -22,6 +22,11 @@ public sealed partial class MainUI_QuestController
     {
         if (ConstDungeon.IsDungeon(ConstUtil.GetCurrentZoneID()))
             return;
+        if (PopupTutorial2.IsTutorial())
+        {
+            Auto._autoBtnMgr.OnClick_AI_Play(false, false);
+            return;
+        }
         if (!isQuestNotifyClick)
             SameZoneAllKillMonster();
         if (ConstQuest.mAutoQuestID != 0)

@@ -4,27 +4,14 @@ namespace Vandor.Client;
 public sealed class SettingUIWnd_Graphic : SettingUIWnd_Base
 {
     /// <summary>Wide range of light goes off with the lowest level and is left alone by the others.</summary>
-    readonly record struct Preset(int Effects, int Width, bool AntiAliasing);
+    readonly record struct Preset(int Effects, bool AntiAliasing);
 
-    static readonly Preset[] Presets = [new(1, 960, false), new(1, 1350, false), new(2, 1920, false), new(3, int.MaxValue, true)];
-
-    // The notice about the resolution comes once, however many rows follow a choice.
-    bool _told;
-
-    static ResolutionManager Sizes => ResolutionManager.instance;
+    static readonly Preset[] Presets = [new(1, false), new(1, false), new(2, false), new(3, true)];
 
     protected override void SetElementData()
     {
         SetInfo_Title(SettingUIOptions.GRAPHIC_TITLE_GRAPHIC);
         SetInfo_RadioBtn(SettingUIOptions.GRAPHIC_QUALITY, SettingUIOptions._graphicQuality, Callback_SetGraphicQuality);
-        Sizes.MakeResolutionList(ResolutionManager.UsualWidth);
-        SetInfo_DropDownMenu(
-            SettingUIOptions.GRAPHIC_RESOLUTION,
-            [.. Sizes.FullscreenResolutions.Select(size => $"{size.Width} x {size.Height}")],
-            SettingUIOptions._graphicResolution,
-            Callback_SetGraphicResolution
-        );
-        SetInfo_RadioBtn(SettingUIOptions.GRAPHIC_WINDOW, SettingUIOptions._windowMode, Callback_SetWindowMode);
         SetInfo_RadioBtn(SettingUIOptions.GRAPHIC_SHOW_VIEW_EFFECT, SettingUIOptions._showViewEffect, Callback_SetShowViewEffect);
         SetInfo_RadioBtn(
             SettingUIOptions.GRAPHIC_LIMIT_PER_SECOND,
@@ -79,9 +66,6 @@ public sealed class SettingUIWnd_Graphic : SettingUIWnd_Base
         var preset = Presets[level];
         GetElementItemSlot<SettingUIElement_RadioBtn>(SettingUIOptions.GRAPHIC_SHOW_VIEW_EFFECT).SetToggleBtnInfo(preset.Effects);
         Callback_SetShowViewEffect(preset.Effects);
-        Sizes.MakeResolutionList(ResolutionManager.UsualWidth);
-        GetElementItemSlot<SettingUIElement_DropDown>(SettingUIOptions.GRAPHIC_RESOLUTION)
-            .SetDropDownValue(Sizes.GetDefaultResolutionIndex(preset.Width));
         if (level == 0)
             Switch(SettingUIOptions.GRAPHIC_HDR, false);
         Switch(SettingUIOptions.GRAPHIC_BLOOM, true);
@@ -91,26 +75,6 @@ public sealed class SettingUIWnd_Graphic : SettingUIWnd_Base
     }
 
     void Switch(string key, bool value) => GetElementItemSlot<SettingUIElement_Toggle>(key).SetToggleBtnValue(value);
-
-    void Callback_SetGraphicResolution(int index)
-    {
-        if (!_told)
-            GameMsgCore.instance.Show_GameMsgBoxKey(
-                "UI_System_Notice",
-                "UI_Popup_Option_Reset",
-                eMsgBoxType.Ok,
-                (_, _) => _told = false
-            );
-        _told = true;
-        SettingUIOptions._graphicResolution = index;
-        SettingUIOptions.SetValue(SettingUIOptions.GRAPHIC_RESOLUTION, index);
-    }
-
-    static void Callback_SetWindowMode(int value)
-    {
-        SettingUIOptions._windowMode = value;
-        SettingUIOptions.SetValue(SettingUIOptions.GRAPHIC_WINDOW, value);
-    }
 
     static void Callback_SetShowViewEffect(int value)
     {

@@ -23,6 +23,12 @@ public sealed partial class GameZoneScene
         RefreshAdverts();
     }
 
+    static void RecvAck_TutorialItem(PACKET_ACK_TUTORIAL_ITEM packet)
+    {
+        if (!Refused(packet.result))
+            PopupTutorial2.RefreshTutorial(packet.tutorial_id);
+    }
+
     void RecvAck_UseCoupon(PACKET_ACK_USE_COUPON packet)
     {
         if (!Refused(packet.result))

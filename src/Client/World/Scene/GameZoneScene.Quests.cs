@@ -22,6 +22,10 @@ public sealed partial class GameZoneScene
 
     void RecvAck_ProgressQuest(PACKET_ACK_PROGRESS_QUEST packet)
     {
+        var teaches =
+            packet.quest_progress_info.quest_category == QUEST_CATEGORY.MAIN && PopupTutorial2.TutorialQuestCheck(isObjectiveData: true);
+        if (teaches)
+            AutoPlayMgr.instance._autoBtnMgr.OnClick_AI_Play(false, false);
         var finished = ConstQuest.UpdateProgressQuestInfo(null, packet.quest_progress_info);
         if (packet.quest_progress_info.quest_category == QUEST_CATEGORY.MAIN)
             GameUtil.UICategoryOpenNotify(true);
@@ -30,7 +34,7 @@ public sealed partial class GameZoneScene
         if (Quests != null)
         {
             Quests.Refresh(finished);
-            if (!Quests.IsAutoQuestCompleteCheck(packet.quest_progress_info.quest_id))
+            if (!teaches && !Quests.IsAutoQuestCompleteCheck(packet.quest_progress_info.quest_id))
                 Quests.AutoQuest(false);
         }
         RefreshWindows(eMenuType.Quest);
@@ -41,6 +45,8 @@ public sealed partial class GameZoneScene
         if (Refused(packet.result))
             return;
         Play("UI_QuestClear");
+        if (packet.quest_info is { quest_category: QUEST_CATEGORY.MAIN } || packet.next_quest_info is { quest_category: QUEST_CATEGORY.MAIN })
+            PopupTutorial2.TutorialQuestCheck(isObjectiveData: false);
         if (packet.complete_info != null)
             ConstQuest.SetCompleteQuestInfo(packet.complete_info);
         ConstQuest.UpdateProgressQuestInfo(packet.quest_info, packet.next_quest_info);

@@ -1,0 +1,102 @@
+namespace Vandor.Client;
+
+/// <summary>The lists that lessons point into. A row that is closed to the player counts as none.</summary>
+static class TutorialTargets
+{
+    enum eTutorialListType
+    {
+        None,
+        Inventory,
+        Blacksmith,
+        Collection,
+        EquipmentOptionSelect,
+        EquipmentGemSlot,
+        Craft,
+        SubQuestAccept,
+        AchievementClaim,
+        ShapeShift,
+        CraftGroup,
+        DispatchMissionItem,
+        DispatchMissionList,
+    }
+
+    /// <summary>The row of a list; an id of 0 means the first.</summary>
+    public static SceneObject Find(int list, int id) =>
+        (eTutorialListType)list switch
+        {
+            eTutorialListType.Inventory => Row<ItemSlotBasic>("InventoryUIWnd", slot => slot._itemID, id),
+            eTutorialListType.Blacksmith => Row<ItemSlotBasic>("BlacksmithUIWnd2", slot => slot._itemID, id),
+            eTutorialListType.SubQuestAccept => Row<SubQuestScroll>("QuestUIWnd", quest => quest._questId, id),
+            eTutorialListType.AchievementClaim => Row<AchievementScrollItem>("QuestUIWnd", static _ => 1, 0),
+            eTutorialListType.DispatchMissionItem => Row<DispatchScrollItem>("QuestUIWnd", item => item._ItemInfo?.item_id ?? 0, id),
+            eTutorialListType.DispatchMissionList => Row<DispatchQuestScroll>(
+                "QuestUIWnd",
+                mission => mission._dispatchData?.dispatch_mission_id ?? 0,
+                id
+            ),
+            eTutorialListType.Collection => FirstOfList("CollectionUIWnd"),
+            eTutorialListType.ShapeShift => First("PopupChangeform", "rows"),
+            eTutorialListType.CraftGroup => First("BlacksmithUIWnd2", "categories"),
+            eTutorialListType.Craft or eTutorialListType.EquipmentOptionSelect or eTutorialListType.EquipmentGemSlot => FirstOfList(
+                "BlacksmithUIWnd2"
+            ),
+            _ => null,
+        };
+
+    static SceneObject Row<T>(string window, Func<T, int> idOf, int wanted)
+        where T : Component
+    {
+        var root = SceneObject.FindActive(window);
+        var row =
+            root == null ? null : root.GetAllInChildren<T>().FirstOrDefault(row => idOf(row) is > 0 and var id && (wanted == 0 || id == wanted));
+        return row == null ? null : row.Owner;
+    }
+
+    static SceneObject FirstOfList(string window)
+    {
+        var root = SceneObject.FindActive(window);
+        var list = root == null ? null : root.GetAllInChildren<UIScrollViewRecycle>().FirstOrDefault();
+        return list == null ? null : FirstButton(list.Owner);
+    }
+
+    static SceneObject First(string window, string container)
+    {
+        var root = SceneObject.FindActive(window + "/" + container);
+        return root == null ? null : FirstButton(root);
+    }
+
+    static SceneObject FirstButton(SceneObject root)
+    {
+        var button = root.GetAllInChildren<Button>().FirstOrDefault(static button => button.Interactable);
+        return button == null ? null : button.Owner;
+    }
+
+    /// <summary>False for what can't be tapped now.</summary>
+    public static bool Tap(SceneObject target)
+    {
+        if (!target.ActiveInHierarchy)
+            return false;
+        if (target.Get<Toggle>().Is(out var toggle) && toggle.Interactable)
+        {
+            toggle.Set(true);
+            return true;
+        }
+        if (!target.Get<Button>().Is(out var button))
+            button = target.GetAllInChildren<Button>().FirstOrDefault();
+        if (button == null || !button.Interactable || !button.ActiveAndEnabled)
+            return false;
+        button.Tap();
+        return true;
+    }
+
+    public static string MessageOf(int list) =>
+        (eTutorialListType)list switch
+        {
+            eTutorialListType.Craft => "UI_Tutorial_NoGemResource",
+            eTutorialListType.SubQuestAccept => "UI_Tutorial_NoSubQuest",
+            eTutorialListType.AchievementClaim => "UI_Tutorial_NoAchievement",
+            eTutorialListType.ShapeShift => "UI_Tutorial_NoChangeForm",
+            eTutorialListType.DispatchMissionItem or eTutorialListType.DispatchMissionList => "UI_Tutorial_NoDispatch",
+            _ => "UI_Tutorial_NoItem",
+        };
+}
