@@ -43,6 +43,17 @@ public sealed class Game : IDisposable
     /// <summary>Newcomers see how the story began; otherwise it is skipped.</summary>
     public bool SeesPrologue { get; set; }
 
+    /// <summary>Lessons, and the day's gifts that open by themselves; otherwise nobody is asked or led.</summary>
+    public bool SeesLessons { get; set; }
+
+    void PassLessons()
+    {
+        if (SeesLessons || GameUIWndMgr.instance == null)
+            return;
+        GameUIWndMgr.instance.StopRoutine("OpenEventWnd_atFirst");
+        PopupTutorial2.End();
+    }
+
     void PassPrologue()
     {
         if (CharSelectWnd.sPlayPrologue && !SeesPrologue && Find("PrologueMovie") is var film && film != null)
@@ -60,6 +71,7 @@ public sealed class Game : IDisposable
     /// <summary>The servers live through the frame that just was, and everything that either side has begun comes to its end.</summary>
     void CatchUp()
     {
+        PassLessons();
         Quiet();
         Server.Loop.Advance(Clock.UnscaledDelta);
         Quiet();

@@ -39,4 +39,109 @@ public class SettingsTest
         game.Until(() => Page == ConstUtil.GetLanguageText("UI_Web_Missing"), "a refusal");
         PopupUIMgr.instance.CloseAllPopup();
     }
+
+    static T Control<T>(string row, string control)
+        where T : Component
+    {
+        var found = SceneObject.FindActive(row);
+        Assert.True(found != null, "there is no row " + row);
+        return found.Find(control).Get<T>();
+    }
+
+    [Fact]
+    public void WhatIsChosenCountsAtOnceAndAfterTheNextStart()
+    {
+        using var game = new Game();
+        game.Enter();
+        GameUIWndMgr.instance.OpenWindow(eMenuType.Setting, true);
+        game.Until(() => SceneObject.FindActive("Setting_DetectRange") != null, "the settings");
+        Control<Slider>("Setting_DetectRange", "slider").Value = 1;
+        Control<Toggle>("Setting_IsAutoBattleOnAttacked", "btn_toggle").Set(false);
+        Control<Toggle>("Setting_HPPotionAutoRegisterType", "btn_toggle_02").Set(true);
+        Assert.Equal(20, ConstUtil.GetMyCharInfo()._detectRange);
+        game.Tap("btn_Tab_Graphic");
+        Control<Toggle>("Setting_GraphicQualityType", "btn_toggle_00").Set(true);
+        Assert.Equal(
+            (0, 1, false, true),
+            (SettingUIOptions._graphicQuality, SettingUIOptions._showViewEffect, SettingUIOptions._isGraphicHDR, SettingUIOptions._isBloom)
+        );
+        PopupUIMgr.instance.CloseAllPopup();
+        game.Tap("btn_Tab_Divice");
+        Control<Slider>("Setting_BGMVolume", "slider").Value = 0.25f;
+        Assert.Equal(0.25f, SoundMgr.BGMVolume);
+        game.Tap("btn_Tab_UI");
+        Control<Toggle>("Setting_ChattingDetail", "btn_toggle_03").Set(false);
+        Assert.Equal((true, false), (SettingUIOptions._isOnChatWorld, SettingUIOptions._isOnChatParty));
+        game.Tap("Setting_GaugeResourceValue/btn_help");
+        Assert.Contains(ConstUtil.GetLanguageText("Setting_GaugeResourceValue_Desc"), Game.Text("Popup_tooltip/txt_desc"));
+        SettingUIWnd.instance.CloseTooltip();
+
+        // Menus lie close, and one that goes makes the others move up.
+        game.Tap("Setting_Shortcuts/btn_one");
+        foreach (var menu in (string[])["UICategory_Character", "UICategory_Quest", "UICategory_Setting"])
+            game.Tap(menu + "/btn_Register");
+        game.Tap("btn_shortKey_02/btn_shortKey_Delete");
+        Assert.Equal(
+            ["UICategory_Inventory", "UICategory_Quest", "UICategory_Setting", ""],
+            [
+                SettingUIOptions._shortkeySlot_00,
+                SettingUIOptions._shortkeySlot_01,
+                SettingUIOptions._shortkeySlot_02,
+                SettingUIOptions._shortkeySlot_03,
+            ]
+        );
+        PopupUIMgr.instance.ClosePopup();
+
+        // What others may ask of him, the server hears when the window closes.
+        game.Tap("btn_Tab_Social");
+        Control<Toggle>("Setting_PartyRequestBlock", "btn_toggle").Set(true);
+        GameUIWndMgr.instance.CloseWindow();
+        game.Until(
+            () => game.Server.Loop.Ask(() => game.Hero().Character.Refuses.Contains(BLOCK_OPTION_TYPE.BLOCK_OPTION_TYPE_INVITE_PARTY)),
+            "his refusal"
+        );
+
+        // A file that somebody has edited badly: what makes no sense is as if it weren't there.
+        Preferences.Set("Setting_EffectVolume", "abc");
+        Preferences.Set("Setting_FpsLimitType", "9");
+        Preferences.Set("Setting_MasterVolume", "7");
+        SettingUIOptions._volume_BGM = 1;
+        SettingUIOptions.LoadOptionInfo();
+        Assert.Equal(
+            (0.25f, 1f, 3, 1f, false, 2),
+            (
+                SettingUIOptions._volume_BGM,
+                SettingUIOptions._volume_Effect,
+                SettingUIOptions._limitFramePerSecond,
+                SettingUIOptions._volume_Main,
+                SettingUIOptions._hitMeAutoBattle,
+                SettingUIOptions._hpPotionAutoRegister
+            )
+        );
+    }
+
+    [Fact]
+    public void ACouponBringsALetterOnce()
+    {
+        using var game = new Game(options => options.Coupons["WELCOME"] = (24002, 1));
+        game.Enter();
+        void Type(string code, string says)
+        {
+            game.Tap("Setting_Coupon/btn_one");
+            SceneObject.FindActive("Popup_coupon/Input").Get<TextInput>().Text = code;
+            game.Tap("Popup_coupon/btn_ok");
+            game.Until(() => game.Lines.All.Any(line => line.Contains(says)) || Shows(says), says);
+        }
+        GameUIWndMgr.instance.OpenWindow(eMenuType.Setting, true);
+        game.Tap("btn_Tab_Account");
+        Type(" welcome ", "Setting_Coupon_Success");
+        Type("WELCOME", "SVR_ERROR_COUPON_USED");
+        Type("NONE", "SVR_ERROR_COUPON_WRONG");
+        GamePacket.instance.SendReq_SendCoupon(new string('x', 10000));
+        game.Settle();
+        Assert.Equal(1, game.Server.Loop.Ask(() => game.Hero().Character.Mail.Count(letter => letter.Item == 24002)));
+    }
+
+    static bool Shows(string key) =>
+        SceneObject.FindAll<Label>().Any(label => label.Owner.ActiveInHierarchy && label.Text.Contains(ConstUtil.GetLanguageText(key)));
 }

@@ -104,7 +104,8 @@ public sealed partial class GameServer
                     Tables
                         .RestRewardItemTable.arrayData.Where(row => row.CharacterRank == rank.CharacterRank && row.RestTime <= hours)
                         .MaxBy(row => row.RestTime)
-                        ?.ItemReward ?? 0,
+                        ?.ItemReward
+                        ?? 0,
                     times
                 ),
             ];

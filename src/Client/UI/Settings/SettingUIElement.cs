@@ -10,7 +10,7 @@ public abstract class SettingUIElement : Component
 
     protected override void OnCreated()
     {
-        mTxtTitle = GUtilCore.TryGetChild<Label>(Owner, "txt_title_name");
+        mTxtTitle = Owner.Find("txt_title_name") is var title && title != null ? title.Get<Label>() : null;
         mBtnHelp = Owner.Find("btn_help");
         if (mBtnHelp != null)
             mBtnHelp.Get<Button>().Tapped.Add(() => SettingUIWnd.instance.ShowTooltip(_Info._keyName));
@@ -100,9 +100,9 @@ public class SettingUIElement_RadioBtn : SettingUIElement
 
     protected override void Create_UI()
     {
-        for (var i = 0; GUtilCore.TryGetChild<Toggle>(Owner, "btn_toggle_0" + i).Is(out var toggle); i++)
+        for (var i = 0; Owner.Find("btn_toggle_0" + i) is var choice && choice != null; i++)
         {
-            var index = i;
+            var (index, toggle) = (i, choice.Get<Toggle>());
             mToggleList.Add(toggle);
             toggle.Changed.Add(() => OnChangeRadioBtnValue(index));
         }

@@ -68,8 +68,10 @@ public static partial class SettingUIOptions
         kept switch
         {
             float share => Maths.Clamp01(share),
-            int choice when GetSettingData(option.Key) is { } row && Choices(row.Index) is > 0 and var choices =>
-                choice >= 0 && choice < choices ? kept : otherwise,
+            int choice when GetSettingData(option.Key) is { } row && Choices(row.Index) is > 0 and var choices => choice >= 0
+            && choice < choices
+                ? kept
+                : otherwise,
             _ => kept,
         };
 

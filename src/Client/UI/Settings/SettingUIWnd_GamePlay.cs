@@ -91,6 +91,5 @@ public sealed class SettingUIWnd_GamePlay : SettingUIWnd_Base
 
     static string SkillKey(int number) => $"set_gameplay_auto_use_skill0{number}";
 
-    static void Callback_SetBattleSkillOnOff_InAuto(int number, bool value) =>
-        SettingUIOptions.SetData(SkillKey(number), value ? 1 : 0);
+    static void Callback_SetBattleSkillOnOff_InAuto(int number, bool value) => SettingUIOptions.SetData(SkillKey(number), value ? 1 : 0);
 }

@@ -13,11 +13,7 @@ public sealed class SettingUIWnd_Graphic : SettingUIWnd_Base
         SetInfo_Title(SettingUIOptions.GRAPHIC_TITLE_GRAPHIC);
         SetInfo_RadioBtn(SettingUIOptions.GRAPHIC_QUALITY, SettingUIOptions._graphicQuality, Callback_SetGraphicQuality);
         SetInfo_RadioBtn(SettingUIOptions.GRAPHIC_SHOW_VIEW_EFFECT, SettingUIOptions._showViewEffect, Callback_SetShowViewEffect);
-        SetInfo_RadioBtn(
-            SettingUIOptions.GRAPHIC_LIMIT_PER_SECOND,
-            SettingUIOptions._limitFramePerSecond,
-            Callback_SetLimitFramePerSecond
-        );
+        SetInfo_RadioBtn(SettingUIOptions.GRAPHIC_LIMIT_PER_SECOND, SettingUIOptions._limitFramePerSecond, Callback_SetLimitFramePerSecond);
         SetInfo_RadioBtn(
             SettingUIOptions.GRAPHIC_LIMIT_VIEW_OTHER,
             SettingUIOptions._limitViewOther,

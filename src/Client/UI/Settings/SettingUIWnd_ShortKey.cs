@@ -47,8 +47,7 @@ public sealed class SettingUIWnd_ShortKey : SettingUIWnd_Base
 
     /// <summary>What names no menu, or one that is there already, leaves no gap.</summary>
     void LoadShortKeyInfo() =>
-        _chosen =
-        [
+        _chosen = [
             .. Enumerable
                 .Range(0, COUNT_MAX_SHORTKEY)
                 .Select(i => SettingUIOptions.GetData(KeyOf(i)) as string)
@@ -133,7 +132,8 @@ public sealed class SettingUIShortKeySlot : Component
 
     public void SetKeySlotActive(bool on) => GUtilCore.SetActive(Owner, "spr_active", on);
 
-    public void SetKeySlot(TData_UICategory menu) => Show(menu.IconAtlas, menu.IconSprite, ConstUtil.GetLanguageText(menu.Name), true, false);
+    public void SetKeySlot(TData_UICategory menu) =>
+        Show(menu.IconAtlas, menu.IconSprite, ConstUtil.GetLanguageText(menu.Name), true, false);
 
     public void DeleteKeySlot(bool isNext) => Show("MainUI_Atlas2", SPR_NAME_ICON_NULL, "", false, isNext);
 
@@ -170,7 +170,9 @@ public sealed class SettingUIElement_ShortKey : SettingUIElement
     public void SetKeyName_ShortKeySlot(string name)
     {
         var label = GUtilCore.GetChild<Label>(Owner, "txt_Registered_KeyName");
-        (label.Text, label.Color) = _isOpen ? (name, ConstUtil.COLOR_WHITE) : (ConstUtil.GetLanguageText("UI_Setting_Lock"), ConstUtil.COLOR_RED);
+        (label.Text, label.Color) = _isOpen
+            ? (name, ConstUtil.COLOR_WHITE)
+            : (ConstUtil.GetLanguageText("UI_Setting_Lock"), ConstUtil.COLOR_RED);
         label.Owner.SetActive(!_isOpen || name.Length > 0);
         GUtilCore.SetActive(Owner, "btn_Register", _isOpen && name.Length == 0);
     }

@@ -131,7 +131,10 @@ public sealed class PopupTutorial2 : BasePopup
     {
         _target = null;
         Cancel(InvokeStepFinish);
-        foreach (var part in (ReadOnlySpan<string>)["Panel/TutorialType_1", "Panel/TutorialType_2", "Panel/spr_focus", "Panel/spr_pointer", "MsgBox"])
+        foreach (
+            var part in (ReadOnlySpan<string>)
+                ["Panel/TutorialType_1", "Panel/TutorialType_2", "Panel/spr_focus", "Panel/spr_pointer", "MsgBox"]
+        )
             GUtilCore.SetActive(Owner, part, false);
         _mask.SetActive(false);
         if (GExcelTableMgr.TutorialTable.TryGetData(mTutorialID) is not { } lesson)
@@ -147,11 +150,7 @@ public sealed class PopupTutorial2 : BasePopup
             return;
         }
         GUtilCore.SetActive(Owner, "MsgBox", true);
-        GUtil.SetUILabelText(
-            Owner,
-            "MsgBox/TEXT/msg",
-            ConstUtil.StringFormatKey("Tutorial_Start", ConstUtil.GetLanguageText(lesson.Name))
-        );
+        GUtil.SetUILabelText(Owner, "MsgBox/TEXT/msg", ConstUtil.StringFormatKey("Tutorial_Start", ConstUtil.GetLanguageText(lesson.Name)));
     }
 
     void TutorialIng()
@@ -161,10 +160,7 @@ public sealed class PopupTutorial2 : BasePopup
         GUtilCore.SetActive(Owner, "Panel/btn_end", true);
         ShowDesc(step);
         Place(step);
-        if (
-            step.StepFinishType == (int)eStepFinishType.TimeDelayed
-            && int.TryParse(step.StepFinishParameter, out var seconds)
-        )
+        if (step.StepFinishType == (int)eStepFinishType.TimeDelayed && int.TryParse(step.StepFinishParameter, out var seconds))
             Delay(InvokeStepFinish, seconds);
     }
 
@@ -367,7 +363,11 @@ public sealed class PopupTutorial2 : BasePopup
 
     void NextTutorial()
     {
-        if (PopupUIWnd.Existing(nameof(PopupBlacksmithResult)) is var work && work != null && work.Get<PopupBlacksmithResult>().IsEffectBegin)
+        if (
+            PopupUIWnd.Existing(nameof(PopupBlacksmithResult)) is var work
+            && work != null
+            && work.Get<PopupBlacksmithResult>().IsEffectBegin
+        )
             return;
         mStepIndex++;
         if (Step == null)
@@ -391,9 +391,7 @@ public sealed class PopupTutorial2 : BasePopup
         Close();
         GameMsgCore.instance.Show_GameMsgBoxKey(
             "UI_System_Notice",
-            step.UIElementType == (int)eUIElementType.Button
-                ? "UI_Tutorial_StopMsg"
-                : TutorialTargets.MessageOf(step.TutorialListType),
+            step.UIElementType == (int)eUIElementType.Button ? "UI_Tutorial_StopMsg" : TutorialTargets.MessageOf(step.TutorialListType),
             eMsgBoxType.Ok,
             null
         );

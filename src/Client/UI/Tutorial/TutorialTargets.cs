@@ -48,7 +48,9 @@ static class TutorialTargets
     {
         var root = SceneObject.FindActive(window);
         var row =
-            root == null ? null : root.GetAllInChildren<T>().FirstOrDefault(row => idOf(row) is > 0 and var id && (wanted == 0 || id == wanted));
+            root == null
+                ? null
+                : root.GetAllInChildren<T>().FirstOrDefault(row => idOf(row) is > 0 and var id && (wanted == 0 || id == wanted));
         return row == null ? null : row.Owner;
     }
 

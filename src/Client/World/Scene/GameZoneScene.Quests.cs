@@ -45,7 +45,10 @@ public sealed partial class GameZoneScene
         if (Refused(packet.result))
             return;
         Play("UI_QuestClear");
-        if (packet.quest_info is { quest_category: QUEST_CATEGORY.MAIN } || packet.next_quest_info is { quest_category: QUEST_CATEGORY.MAIN })
+        if (
+            packet.quest_info is { quest_category: QUEST_CATEGORY.MAIN }
+            || packet.next_quest_info is { quest_category: QUEST_CATEGORY.MAIN }
+        )
             PopupTutorial2.TutorialQuestCheck(isObjectiveData: false);
         if (packet.complete_info != null)
             ConstQuest.SetCompleteQuestInfo(packet.complete_info);

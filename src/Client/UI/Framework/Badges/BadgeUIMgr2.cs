@@ -70,7 +70,13 @@ public sealed class BadgeUIMgr2 : MonoSingleton<BadgeUIMgr2>
     {
         if (BadgeRules.IsHaveWeekEvent())
             UpdateBadge(eBadgeType.EventTab_Week, eCreateType.SubTab);
-        Update(eBadgeType.EventTab_Day, eBadgeType.EventTab_Month, eBadgeType.EventTab_Continuation, eBadgeType.EventTab_Extra, eBadgeType.EventTab_Comback);
+        Update(
+            eBadgeType.EventTab_Day,
+            eBadgeType.EventTab_Month,
+            eBadgeType.EventTab_Continuation,
+            eBadgeType.EventTab_Extra,
+            eBadgeType.EventTab_Comback
+        );
     }
 
     public void UpdateInventory() =>

@@ -1,0 +1,86 @@
+namespace Vandor.Play.Tests;
+
+/// <summary>Gifts for days, minutes and rest, and lessons.</summary>
+public class EventsTest
+{
+    const int Weekly = 20010,
+        PlayTime = 20070;
+
+    static MISSION_INFO Count(int mission) => ConstQuest.GetMissionInfoByMissionID(mission) ?? new();
+
+    [Fact]
+    public void ThreeDaysBringThreeGiftsAndNoMore()
+    {
+        using var game = new Game(options => options.Born = hero => hero.Level = 5) { SeesLessons = true };
+        game.Enter();
+        game.Until(() => EventUIWnd2.instance != null && EventUIWnd2.instance.ActiveAndEnabled, "the events, which open by themselves");
+        for (var day = 1; day <= 3; day++)
+        {
+            game.Until(() => Count(Weekly).objective_value == day, $"day {day}", 30);
+            // The next one waits for tomorrow, however often he asks.
+            for (var i = 0; i < 20; i++)
+                GamePacket.instance.SendReq_RewardMission(Weekly);
+            game.Until(() => Count(Weekly).phase_index == day, $"the gift of day {day}");
+            game.Settle();
+            Assert.Equal(day, Count(Weekly).phase_index);
+            PopupUIMgr.instance.CloseAllPopup();
+            GameServer.Ahead += 86_400;
+        }
+        // 20 potions, gold and notes came, each once.
+        Assert.Equal(2, game.Server.Loop.Ask(() => game.Hero().Character.Items.Where(item => item.Item == 21001).Sum(item => item.Amount)));
+        var slots = SceneObject.FindActive("Tab_week/slot_container").GetAllInChildren<EventSlotItem>();
+        Assert.Equal([true, true, true, false], slots.Take(4).Select(slot => slot._isReceived));
+    }
+
+    [Fact]
+    public void MinutesAndRestPayToo()
+    {
+        using var game = new Game(options =>
+            options.Born = hero => (hero.Level, hero.LastLogout) = (12, GameServer.Stamp - 13 * 3600 - 60)
+        );
+        game.Enter();
+        GameUIWndMgr.instance.OpenWindow(eMenuType.Event, true);
+        game.Tap("btn_Tab_extra");
+        var gold = ConstItem.GetCurrency(1);
+        game.Tap("btn_get_reward");
+        // Thirteen hours at the second rank, and the chest of twelve.
+        game.Until(() => ConstItem.GetCurrency(1) == gold + 13 * 200, "what rest has earned");
+        Assert.Contains(ConstItem.GetCurrentItemList(), item => item.item_id == 24001);
+        GamePacket.instance.SendReq_RestReward(PACKET_REQ_REST_REWARD.TAKING_TYPE.DOUBLE);
+        game.Settle();
+        Assert.Equal(gold + 13 * 200, ConstItem.GetCurrency(1));
+        game.Until(() => Count(PlayTime).objective_value >= 60, "a minute", 90);
+    }
+
+    [Fact]
+    public void ALessonTapsTheTrueButtonsAndLetsGo()
+    {
+        using var game = new Game() { SeesLessons = true };
+        game.Enter();
+        GamePacket.instance.SendReq_TutorialItem(1);
+        game.Tap("PopupTutorial2/MsgBox/btn_ok");
+        game.Tap("PopupTutorial2/Panel/spr_focus");
+        game.Until(() => SceneObject.FindActive("InventoryUIWnd") != null, "the bag");
+        game.Settle();
+        game.Tap("boxcollider_05");
+        game.Tap("PopupTutorial2/Panel/spr_focus");
+        game.Until(() => !PopupTutorial2.IsTutorial(), "its end");
+        Assert.True(SceneObject.FindActive("InventoryUIWnd") == null);
+
+        // What it points at is gone: it says so, and ends. The way back ends it, too; its gift comes once.
+        GamePacket.instance.SendReq_TutorialItem(3);
+        game.Tap("PopupTutorial2/MsgBox/btn_ok");
+        SceneObject.FindActive("btn_menu").SetActive(false);
+        game.Tap("PopupTutorial2/Panel/spr_focus");
+        Assert.False(PopupTutorial2.IsTutorial());
+        PopupUIMgr.instance.CloseAllPopup();
+        GamePacket.instance.SendReq_TutorialItem(1);
+        game.Until(PopupTutorial2.IsTutorial, "the lesson again");
+        Assert.True(PopupUIMgr.instance.ClosePopup());
+        Assert.False(PopupTutorial2.IsTutorial());
+        GamePacket.instance.SendReq_TutorialItem(999);
+        game.Settle();
+        Assert.False(PopupTutorial2.IsTutorial());
+        Assert.Equal(1, game.Server.Loop.Ask(() => game.Hero().Character.Lessons.Count(lesson => lesson == 1)));
+    }
+}
