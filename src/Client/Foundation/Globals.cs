@@ -41,13 +41,16 @@ public static class Globals
 
     /// <summary>When the program was built, on the server clock.</summary>
     public static string CreateTime = "";
-    public static bool isShowUserInfo;
+
+    /// <summary>Whoever is listed somewhere can be looked at.</summary>
+    public static bool isShowUserInfo = true;
 
     static void ResetStatics()
     {
         SCREEN_NATIVE_RESOLUTIOIN_X = SCREEN_NATIVE_RESOLUTIOIN_Y = 0;
         (ScreenRatioNative, ScreenSizeX, ScreenSizeY) = (0, 1280, 720);
-        NetworkMode = isReconnect = isAssetBundle = isEnteredZone = isLockPacket = isGameZoneZekoConnect = isShowUserInfo = false;
+        NetworkMode = isReconnect = isAssetBundle = isEnteredZone = isLockPacket = isGameZoneZekoConnect = false;
+        isShowUserInfo = true;
         _eSceneType = eSCENE_TYPE.NONE;
         mGameUIRoot = mGameZoneScene = null;
         CreateTime = "";

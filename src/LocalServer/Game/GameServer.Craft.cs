@@ -29,7 +29,7 @@ public sealed partial class GameServer
             || recipe.CraftType == GuildRecipe && GuildOf(character.Id) is null
             || !MayUse(player, recipe.ItemID)
         )
-            answer.result = Errors.CannotUse;
+            answer.result = Errors.NotCraftable;
         else if (!HasRoom(character, (recipe.ItemID, recipe.ItemAmount * count)))
             answer.result = Errors.NoRoom;
         else if (
@@ -71,7 +71,7 @@ public sealed partial class GameServer
         if (items.Count == 0 || items.Contains(null) || items.Distinct().Count() < items.Count)
             answer.result = Errors.NoItem;
         else if (!items.TrueForAll(item => MayGo(item!) && !item!.InUse && YieldOf(item).Any()))
-            answer.result = Errors.CannotUse;
+            answer.result = Errors.NotBreakable;
         else
         {
             foreach (var item in items)

@@ -49,7 +49,7 @@ public sealed partial class GameServer
         if (Piece(player, serial, out var item, out var gear) is not 0 and var why)
             return Work.Refused(why);
         if (item.Sockets.Count >= gear.MaxSocketAmount || Tables.EquipmentSocketAddTable.TryGetData(item.Sockets.Count + 1) is not { } row)
-            return Work.Refused(Errors.CannotUse);
+            return Work.Refused(Errors.MaxSockets);
         if (!Take(player.Character!, [(1, row.GoldCost), (row.MaterialItemID, row.MaterialCost)], spent))
             return Work.Refused(Errors.TooPoor);
         Note(item, spent);
@@ -159,13 +159,10 @@ public sealed partial class GameServer
         var (character, spent) = (player.Character!, new List<HeldItem>());
         if (Gem(player, serial, index, out var item, out var place, out var gem) is not 0 and var why)
             return Work.Refused(why);
-        if (
-            Held(player, otherSerial) is not { } other
-            || other == item
-            || other.Item != gem.Gem
-            || Tables.GemComposeTable.TryGetData(gem.Gem) is not { } row
-        )
+        if (Held(player, otherSerial) is not { } other || Tables.GemComposeTable.TryGetData(gem.Gem) is not { } row)
             return Work.Refused(Errors.NoItem);
+        if (other == item || other.Item != gem.Gem)
+            return Work.Refused(Errors.OtherGem);
         var most = Tables.ItemGemTable.TryGetData(gem.Gem)!.MaxGemLevel;
         if (gem.Level < most || other.Level < most || other.Locked || place < 0 && item.Locked)
             return Work.Refused(Errors.CannotUse);

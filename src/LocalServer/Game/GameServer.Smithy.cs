@@ -228,7 +228,7 @@ public sealed partial class GameServer
         )
             return Work.Refused(Errors.NoItem);
         if (item.Durability >= item.MaxDurability)
-            return Work.Refused(Errors.CannotUse);
+            return Work.Refused(Errors.NotWorn);
         if (!Take(player.Character!, [(1, price.GoldCost), (kit.Item, price.MaterialCost)], spent))
             return Work.Refused(Errors.TooPoor);
         if (Chance(skill.RepairChance))
@@ -373,6 +373,11 @@ static partial class Errors
         HasGem = 134078,
         NoGem = 134079,
         MaxGemLevel = 134080,
+        MaxSockets = 134076,
+        OtherGem = 134081,
+        NotBreakable = 134033,
+        NotCraftable = 134034,
+        NotWorn = 134082,
         MaxExchange = 134086,
         MaxExchangeTotal = 134087;
 }

@@ -55,7 +55,7 @@ public sealed class SmithView : Component
         body.SetActive(item != null);
         txt_help.Owner.SetActive(item == null);
         txt_help.Text = work == null ? "" : ConstUtil.GetLanguageText(work.Help);
-        btn_do.Owner.SetActive(work != null && work.Price.Cost + work.Materials.Count > 0 || work?.IsReady == true);
+        btn_do.Owner.SetActive(item != null && work is not GemBoard2);
         if (item == null)
             return;
         Show(piece, txt_piece, txt_piece_stat, (work as GemWork)?.Gem ?? item, null);

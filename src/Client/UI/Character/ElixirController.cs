@@ -48,6 +48,7 @@ public sealed class ElixirController : Component
         }
         var use = GUtilCore.GetChild<Button>(row, "btn_use");
         use.Interactable = canUse;
+        GUtilCore.GetChild<UIBadge>(row, "btn_use/spr_badge").ShowBadge(canUse);
         GUtil.SetUIButtonOnClickEvent(use, () => GameUtil.ItemElixirUseCheck(itemId));
     }
 }

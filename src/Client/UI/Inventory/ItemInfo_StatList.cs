@@ -8,6 +8,8 @@ public sealed class ItemInfo_StatList : Component
     const string InForce = "[42a3fe]",
         Idle = "[51545b]";
 
+    static readonly string[] GemIn = ["EquipmentOptionCategorySlotType_Offensive", "EquipmentOptionCategorySlotType_Defensive"];
+
     public ScrollView ScrollView;
     public SceneObject UITable;
 
@@ -33,7 +35,10 @@ public sealed class ItemInfo_StatList : Component
                     Section("UI_Inventory_EquipStat", [new() { name = name, strValue = value }]);
                     break;
                 case eItemType.Gem:
-                    Section("UI_Inventory_ItemInfo_Gem_Stat", ConstItem.GetGemStatList(itemInfo, null));
+                    var stats = ConstItem.GetGemStatList(itemInfo, null);
+                    for (var i = 0; i < Math.Min(stats.Count, GemIn.Length); i++)
+                        stats[i].name += $" ({ConstUtil.GetLanguageText(GemIn[i])})";
+                    Section("UI_Inventory_ItemInfo_Gem_Stat", stats);
                     break;
             }
             if (row.ItemType != (int)eItemType.Costume && ConstUtil.GetLanguageText(row.Descriptions) is { Length: > 0 } words)

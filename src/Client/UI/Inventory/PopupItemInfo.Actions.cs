@@ -360,14 +360,14 @@ public partial class PopupItemInfo
     public void OnClick_GemLevelUp()
     {
         OnClick_Close();
-        Calling.Call(PopupUIWnd.TryGetPopupUI("PopupGemLevelUp"), "SetGemLevelUp", mItemInfo);
+        PopupGemLevelUp.Open(mItemInfo, 0);
     }
 
     [Callable]
     public void OnClick_GemCompose()
     {
         OnClick_Close();
-        Calling.Call(PopupUIWnd.TryGetPopupUI("PopupGemCompose"), "SetGemCompose", mItemInfo);
+        PopupGemCompose.Open(mItemInfo, 0);
     }
 
     [Callable]
