@@ -20,40 +20,7 @@ public sealed partial class GameServer
 
     void RouteCompanions()
     {
-        _routes.On<PACKET_REQ_ATTACH_COLLECTION_ITEM>(
-            MessageType.packet_req_attach_collection_item,
-            (player, request) =>
-            {
-                var answer = new PACKET_ACK_ATTACH_COLLECTION_ITEM();
-                if (Held(player, request.serial_number) is not { } item || KindOf(item) is not (Mount or Pet or Shape or Wing))
-                    answer.result = Errors.NoItem;
-                else if (request.slot != 0 || !MayUse(player, item.Item))
-                    answer.result = Errors.CannotUse;
-                else
-                {
-                    foreach (
-                        var before in player.Character!.Items.FindAll(other =>
-                            other != item && other.Slot > 0 && KindOf(other) == KindOf(item)
-                        )
-                    )
-                    {
-                        if (before.Called)
-                            Dismiss(player, before);
-                        before.Slot = 0;
-                        answer.item_list.Add(InfoOf(before));
-                    }
-                    item.Slot = 1;
-                    answer.item_list.Add(InfoOf(item));
-                    TellStrength(player);
-                    player.Zone?.Tell(
-                        MessageType.packet_ntf_attach_collection_item,
-                        new PACKET_NTF_ATTACH_COLLECTION_ITEM { object_id = player.ObjectId, item_info = InfoOf(item) },
-                        except: player
-                    );
-                }
-                player.Tell(MessageType.packet_ack_attach_collection_item, answer);
-            }
-        );
+        _routes.On<PACKET_REQ_ATTACH_COLLECTION_ITEM>(MessageType.packet_req_attach_collection_item, PutToUse);
         _routes.On<PACKET_REQ_DETACH_COLLECTION_ITEM>(
             MessageType.packet_req_detach_collection_item,
             (player, request) =>
@@ -68,11 +35,7 @@ public sealed partial class GameServer
                     item.Slot = 0;
                     answer.item_list.Add(InfoOf(item));
                     TellStrength(player);
-                    player.Zone?.Tell(
-                        MessageType.packet_ntf_detach_collection_item,
-                        new PACKET_NTF_DETACH_COLLECTION_ITEM { object_id = player.ObjectId, item_id = item.Item },
-                        except: player
-                    );
+                    ShowTakenOff(player, item);
                 }
                 player.Tell(MessageType.packet_ack_detach_collection_item, answer);
             }
@@ -92,64 +55,58 @@ public sealed partial class GameServer
                     Dismiss(player, item);
             }
         );
-        _routes.On<PACKET_REQ_ATTACH_COSTUME_ITEM>(
-            MessageType.packet_req_attach_costume_item,
-            (player, request) =>
-            {
-                var answer = new PACKET_ACK_ATTACH_COSTUME_ITEM();
-                if (Held(player, request.serial_number) is not { } item || Tables.ItemCostumeTable.TryGetData(item.Item) is not { } row)
-                    answer.result = Errors.NoItem;
-                else if (!MayUse(player, item.Item))
-                    answer.result = Errors.CannotUse;
-                else
-                {
-                    foreach (
-                        var before in player.Character!.Items.FindAll(other =>
-                            other != item
-                            && other.Slot > 0
-                            && Tables.ItemCostumeTable.TryGetData(other.Item) is { } worn
-                            && Overlap(row, worn)
-                        )
-                    )
-                    {
-                        before.Slot = 0;
-                        answer.item_info.Add(InfoOf(before));
-                    }
-                    item.Slot = row.CostumeEquipSlotType;
-                    answer.item_info.Add(InfoOf(item));
-                    player.Zone?.Tell(
-                        MessageType.packet_ntf_attach_costume_item,
-                        new PACKET_NTF_ATTACH_COSTUME_ITEM { object_id = player.ObjectId, item_info = InfoOf(item) },
-                        except: player
-                    );
-                }
-                player.Tell(MessageType.packet_ack_attach_costume_item, answer);
-            }
-        );
-        _routes.On<PACKET_REQ_DETACH_COSTUME_ITEM>(
-            MessageType.packet_req_detach_costume_item,
-            (player, request) =>
-            {
-                var answer = new PACKET_ACK_DETACH_COSTUME_ITEM();
-                if (Held(player, request.serial_number) is not { Slot: > 0 } item || KindOf(item) != Costume)
-                    answer.result = Errors.NoItem;
-                else
-                {
-                    item.Slot = 0;
-                    answer.item_info.Add(InfoOf(item));
-                    player.Zone?.Tell(
-                        MessageType.packet_ntf_detach_costume_item,
-                        new PACKET_NTF_DETACH_COSTUME_ITEM { object_id = player.ObjectId, item_id = item.Item },
-                        except: player
-                    );
-                }
-                player.Tell(MessageType.packet_ack_detach_costume_item, answer);
-            }
-        );
     }
 
-    static bool Overlap(TData_ItemCostume a, TData_ItemCostume b) =>
-        a.CostumeEquipSlotType == b.CostumeEquipSlotType || a.HasHelm > 0 && b.HasHelm > 0 || a.HasBodyArmor > 0 && b.HasBodyArmor > 0;
+    void PutToUse(Player player, PACKET_REQ_ATTACH_COLLECTION_ITEM request)
+    {
+        var (character, answer) = (player.Character!, new PACKET_ACK_ATTACH_COLLECTION_ITEM());
+        if (Held(player, request.serial_number) is not { } item || KindOf(item) is not (Mount or Pet or Shape or Wing) || IsFood(item))
+            answer.result = Errors.NoItem;
+        else if (request.slot < 0 || request.slot >= PlacesFor(character, KindOf(item)) || !MayUse(player, item.Item) || HasRunOut(item))
+            answer.result = Errors.CannotUse;
+        else
+        {
+            // Only the first is called, so whoever loses that place goes home.
+            if (item.Called && KindOf(item) != Shape && request.slot > 0)
+                Dismiss(player, item);
+            if (character.Items.Find(other => other != item && other.Slot == request.slot + 1 && KindOf(other) == KindOf(item)) is { } before)
+            {
+                if (before.Called && KindOf(before) != Shape)
+                    Dismiss(player, before);
+                before.Slot = 0;
+                answer.item_list.Add(InfoOf(before));
+                ShowTakenOff(player, before);
+            }
+            item.Slot = request.slot + 1;
+            answer.item_list.Add(InfoOf(item));
+            TellStrength(player);
+            player.Zone?.Tell(
+                MessageType.packet_ntf_attach_collection_item,
+                new PACKET_NTF_ATTACH_COLLECTION_ITEM { object_id = player.ObjectId, item_info = InfoOf(item) },
+                except: player
+            );
+        }
+        player.Tell(MessageType.packet_ack_attach_collection_item, answer);
+    }
+
+    /// <summary>Others no longer see it on him.</summary>
+    void ShowTakenOff(Player player, HeldItem item) =>
+        player.Zone?.Tell(
+            MessageType.packet_ntf_detach_collection_item,
+            new PACKET_NTF_DETACH_COLLECTION_ITEM { object_id = player.ObjectId, item_id = item.Item },
+            except: player
+        );
+
+    static int PlacesFor(Character character, int kind) =>
+        kind switch
+        {
+            Mount => character.MountPlaces,
+            Pet => character.PetPlaces,
+            _ => 1,
+        };
+
+    /// <summary>Something that companions only grow on.</summary>
+    bool IsFood(HeldItem item) => Tables.ItemCollectionTable.TryGetData(item.Item) is { IsGrowMaterial: > 0 };
 
     static bool IsCompanion(int kind) => kind is Costume or Mount or Pet or Shape or Wing;
 
@@ -160,7 +117,7 @@ public sealed partial class GameServer
     SYMBOLICLINK_INFO LinkOf(HeldItem item, HeldPlace place) =>
         KindOf(item) switch
         {
-            Costume => Link(SYMBOLICLINK_CATEGORY.SYMBOLICLINK_COSTUME, place.Slot),
+            Costume => Link(SYMBOLICLINK_CATEGORY.SYMBOLICLINK_COSTUME, place.Slot, place.Set),
             // Companions' places count from 0.
             Mount => Link(SYMBOLICLINK_CATEGORY.SYMBOLICLINK_MOUNT, place.Slot - 1),
             Pet => Link(SYMBOLICLINK_CATEGORY.SYMBOLICLINK_PET, place.Slot - 1),
@@ -182,7 +139,7 @@ public sealed partial class GameServer
     void Befriend(Player player, List<HeldItem> gained)
     {
         var first = gained.FindAll(item =>
-            KindOf(item) is Mount or Pet && !player.Character!.Items.Exists(other => other.Slot > 0 && KindOf(other) == KindOf(item))
+            KindOf(item) is Mount or Pet && !IsFood(item) && !player.Character!.Items.Exists(other => other.Slot > 0 && KindOf(other) == KindOf(item))
         );
         foreach (var item in first)
             item.Slot = 1;
@@ -211,7 +168,7 @@ public sealed partial class GameServer
         var kind = KindOf(item);
         if (player.Zone is not { } zone || player.Dead || item.Called || !Allows(zone, kind) || !MayUse(player, item.Item))
             return Errors.CannotUse;
-        if (kind is Mount or Pet && item.Slot == 0)
+        if (kind is Mount or Pet && item.Slot == 0 || HasRunOut(item) || IsFood(item))
             return Errors.CannotUse;
         if (kind == Mount && (Now - player.FoughtAt < CalmBeforeRiding || Now < player.RidesAt))
             return Errors.SkillNotReady;
@@ -353,10 +310,9 @@ public sealed partial class GameServer
     {
         if (player.Character!.Skills.TryGetValue(skill, out var level))
             return level;
-        return
-            CalledOf(player.Character, Pet) is { } pet && Tables.ItemPetSkillTable.IsValidData(pet.Item, skill)
-            || CalledOf(player.Character, Shape) is { } shape && Tables.ItemChangeformSkillTable.IsValidData(shape.Item, skill)
-            ? 1
+        return CalledOf(player.Character, Pet) is { } pet && Tables.ItemPetSkillTable.IsValidData(pet.Item, skill) ? Math.Max(1, pet.Level)
+            : CalledOf(player.Character, Shape) is { } shape && Tables.ItemChangeformSkillTable.IsValidData(shape.Item, skill)
+                ? Math.Max(1, shape.Level)
             : 0;
     }
 

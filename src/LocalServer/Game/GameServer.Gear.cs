@@ -136,12 +136,7 @@ public sealed partial class GameServer
             }
             else
                 AddRelic(item, sum);
-            foreach (var option in item.Options)
-                if (Tables.EquipmentOptionTable.TryGetData(option.Id) is { } row)
-                    if (row.EquipmentOptionType == SkillOption)
-                        AddPassive(row.PassiveSkillID, row.PassiveSkillLevel, sum);
-                    else
-                        sum.Add(row.StatType, option.Value);
+            AddOptions(item, sum);
         }
         foreach (var set in Tables.EquipmentSetTable.arrayData)
             if (set.ClassID == character.Class)
@@ -155,6 +150,16 @@ public sealed partial class GameServer
                             else
                                 sum.Add(row.StatType, row.StatValue);
             }
+    }
+
+    void AddOptions(HeldItem item, Strength sum)
+    {
+        foreach (var option in item.Options)
+            if (Tables.EquipmentOptionTable.TryGetData(option.Id) is { } row)
+                if (row.EquipmentOptionType == SkillOption)
+                    AddPassive(row.PassiveSkillID, row.PassiveSkillLevel, sum);
+                else
+                    sum.Add(row.StatType, option.Value);
     }
 
     void AddPassive(int skill, int level, Strength sum)

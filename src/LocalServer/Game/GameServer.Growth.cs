@@ -25,6 +25,7 @@ public sealed partial class GameServer
         EndCombo(player);
         EndShape(player);
         EndRented(player);
+        LookThroughSets(player);
         var calm = Now - player.FoughtAt > 6;
         var before = (player.Health, player.Mana, player.Rage);
         player.Health = Math.Min(

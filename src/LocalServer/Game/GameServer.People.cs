@@ -198,8 +198,12 @@ public sealed partial class GameServer
             Hold(51001 + row.Id / 3 % 3, 1, 1);
         if (row.Level >= 12 && row.Id % 4 == 0)
             Hold(52001 + row.Id / 4 % 2, 1, 1);
-        if (row.Id % 5 == 0)
-            Hold(53000 + row.Class, 1, Tables.ItemCostumeTable.TryGetData(53000 + row.Class)?.CostumeEquipSlotType ?? 0);
+        // Whoever leads nobody about dresses up instead.
+        var dresses = row.Id % 5 == 0 || row.Level < 8 && row.Id % 3 != 0;
+        Hold(53000 + row.Class, 1, dresses ? Tables.ItemCostumeTable.TryGetData(53000 + row.Class)?.CostumeEquipSlotType ?? 0 : 0);
+        if (row.Id % 4 == 1)
+            Hold(54001 + row.Id / 4 % 3, 1, 0);
+        Hold(30003, 20, 0);
         foreach (var skill in Tables.ClassSkillTable.arrayData)
             if (skill.ClassID == row.Class && skill.LearnSkillLevel <= row.Level)
                 self.Skills[skill.SkillID] = 1;

@@ -24,6 +24,10 @@ public sealed partial class GameServer
                     Dismiss(player, item);
                 if (SlotOf(item.Item) > 0 && item.SlotIn(character.GearSet) > 0)
                     TakeOff(player, item);
+                if (item.InUse && KindOf(item) == Costume)
+                    ShowUndressed(player, item);
+                else if (item.InUse && IsCompanion(KindOf(item)))
+                    ShowTakenOff(player, item);
                 item.Places.Clear();
                 worn.Add(item);
             }

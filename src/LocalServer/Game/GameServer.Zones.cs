@@ -90,7 +90,7 @@ public sealed partial class GameServer
         (info.pk_bounty_coin, info.pk_chaotic_type) = (player.Character.Bounty, ChaoticType(player.Character));
         info.equipment_item_info.AddRange(WornBy(player.Character!).Select(InfoOf));
         foreach (var item in player.Character!.Items)
-            if (item.Slot > 0 && KindOf(item) == Costume)
+            if (item.InUse && KindOf(item) == Costume)
                 info.costume_item_info.Add(InfoOf(item));
             else if (item.Slot > 0 && KindOf(item) == Wing)
                 info.wing_id = item.Item;
@@ -100,6 +100,9 @@ public sealed partial class GameServer
             info.pet_id = pet.Item;
         if (CalledOf(player.Character, Shape) is { } shape)
             info.changeform_id = shape.Item;
+        var hides = player.Character.Hides;
+        (info.option_hide_helm, info.option_hide_wing) = (hides.Helmet, hides.Wings);
+        (info.option_hide_costume, info.option_hide_costume_back) = (hides.Costume, hides.Back);
         return info;
     }
 

@@ -1,0 +1,207 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+public sealed partial class Character
+{
+    /// <summary>How many mounts and pets he may have in use at once.</summary>
+    public int MountPlaces { get; set; } = 1;
+    public int PetPlaces { get; set; } = 1;
+}
+
+// Companions grow on others of their kind, two grown ones become a better one, and there is room for more of them to buy.
+public sealed partial class GameServer
+{
+    const int MostPlaces = 5,
+        MostFood = 100;
+
+    /// <summary>How often a meal does more good than it should.</summary>
+    const double VeryGood = 0.1,
+        Great = 0.05;
+
+    void RouteCompanionGrowth()
+    {
+        _routes.On<PACKET_REQ_UNLOCK_COLLECTION_ITEM_SLOT>(MessageType.packet_req_unlock_collection_item_slot, OpenPlace);
+        _routes.On<PACKET_REQ_UPGRADE_COLLECTION_ITEM>(MessageType.packet_req_upgrade_collection_item, Feed);
+        _routes.On<PACKET_REQ_COMPOUND_COLLECTION_ITEM>(
+            MessageType.packet_req_compound_collection_item,
+            (player, request) => Compound(player, request.main_serial_number, request.stuff_serial_number)
+        );
+        _routes.On<PACKET_REQ_COMPOUND_COSTUME_ITEM>(
+            MessageType.packet_req_compound_costume_item,
+            (player, request) => Compound(player, request.main_costume_serial_number, request.sub_costume_serial_number)
+        );
+    }
+
+    void OpenPlace(Player player, PACKET_REQ_UNLOCK_COLLECTION_ITEM_SLOT request)
+    {
+        var character = player.Character!;
+        var kind = request.symboliclink_category switch
+        {
+            SYMBOLICLINK_CATEGORY.SYMBOLICLINK_MOUNT => Mount,
+            SYMBOLICLINK_CATEGORY.SYMBOLICLINK_PET => Pet,
+            _ => 0,
+        };
+        var answer = new PACKET_ACK_UNLOCK_COLLECTION_ITEM_SLOT
+        {
+            symboliclink_category = request.symboliclink_category,
+            slot_size = PlacesFor(character, kind),
+        };
+        if (kind == 0 || request.slot != answer.slot_size || request.slot >= MostPlaces)
+            answer.result = Errors.CannotUse;
+        else if (
+            !Take(
+                player,
+                PriceIn(character, (int)Setting("ItemCollectionEquipSlotOpenCurrency"), (long)Setting("ItemMountEquipSlotOpenCost"))
+            )
+        )
+            answer.result = Errors.TooPoor;
+        else
+        {
+            answer.slot_size++;
+            if (kind == Mount)
+                character.MountPlaces = answer.slot_size;
+            else
+                character.PetPlaces = answer.slot_size;
+        }
+        player.Tell(MessageType.packet_ack_unlock_collection_item_slot, answer);
+    }
+
+    /// <summary>Neither locked, nor in use, nor out, nor there for a time only.</summary>
+    static bool IsSpare(HeldItem item) => item is { Locked: false, InUse: false, Called: false, Expires: 0 };
+
+    void Feed(Player player, PACKET_REQ_UPGRADE_COLLECTION_ITEM request)
+    {
+        var (character, answer) = (player.Character!, new PACKET_ACK_UPGRADE_COLLECTION_ITEM());
+        var food = request.stuff_serial_number_list.ConvertAll(serial => Held(player, serial));
+        if (
+            Held(player, request.main_serial_number) is not { } item
+            || Tables.ItemCollectionTable.TryGetData(item.Item) is not { } row
+            || food.Exists(one => one is null || one == item || KindOf(one) != KindOf(item))
+        )
+            answer.result = Errors.NoItem;
+        else if (
+            food.Count is 0 or > MostFood
+            || food.Distinct().Count() < food.Count
+            || !food.TrueForAll(one => IsSpare(one!))
+            || row.IsGrowMaterial > 0
+            || item.Level < 1
+            || item.Level >= row.MaxLevel
+            || HasRunOut(item)
+        )
+            answer.result = Errors.CannotUse;
+        else
+        {
+            var (changed, spent) = (new List<HeldItem>(), new List<HeldItem>());
+            if (!Take(character, [(1, (long)row.GoldCost * food.Count)], spent))
+                answer.result = Errors.TooPoor;
+            else
+            {
+                var luck = _random.NextDouble();
+                answer.multiply_exp =
+                    luck < Great ? Setting("ItemCollectionLevelUpGreat")
+                    : luck < Great + VeryGood ? Setting("ItemCollectionLevelUpVeryGood")
+                    : 1;
+                foreach (var one in food)
+                    Lose(character, one!, one!.Amount, changed);
+                var gained = food.Sum(one => (long)(Tables.ItemCollectionLevelTable.TryGetData(one!.Item, one.Level)?.SupplyExpValue ?? 0));
+                Grow(item, row.MaxLevel, (long)(gained * (double)answer.multiply_exp));
+                changed.Add(item);
+                answer.item_list.AddRange(changed.Concat(spent).Select(InfoOf));
+                Calculate(player);
+                answer.stat_list.AddRange(StatsOf(player));
+                Achieve(player, Merit.RaiseCompanion, KindOf(item));
+            }
+        }
+        player.Tell(MessageType.packet_ack_upgrade_collection_item, answer);
+        if (answer.result != 0)
+            return;
+        player.Zone?.Tell(
+            MessageType.packet_ntf_object_stat,
+            new PACKET_NTF_OBJECT_STAT { object_id = player.ObjectId, stat_list = { answer.stat_list } },
+            except: player
+        );
+        LookThroughSets(player);
+    }
+
+    void Grow(HeldItem item, int most, long gained)
+    {
+        gained += item.Experience;
+        while (
+            item.Level < most
+            && Tables.ItemCollectionLevelTable.TryGetData(item.Item, item.Level + 1) is { } next
+            && gained >= next.RequireExpValue
+        )
+        {
+            gained -= next.RequireExpValue;
+            item.Level++;
+        }
+        item.Experience = item.Level < most ? (int)Math.Min(gained, int.MaxValue) : 0;
+    }
+
+    /// <summary>What becomes of two, and for how much; null when nothing does.</summary>
+    (int Item, int Gold)? ChildOf(HeldItem main, HeldItem other)
+    {
+        if (Tables.ItemTable.TryGetData(main.Item) is not { ItemComposeable: > 0 } row)
+            return null;
+        if (row.ItemType == Costume)
+            return
+                Tables.ItemCostumeTable.TryGetData(main.Item) is { CompoundAble: > 0 } dress
+                && Tables.ItemCostumeTable.TryGetData(other.Item) is { CompoundAble: > 0 }
+                && Tables.CostumeCompoundTable.TryGetData(row.ItemQualityType + QualityOf(other.Item), dress.CostumeEquipSlotType)
+                    is { } sewn
+                ? (sewn.ItemID, 0)
+                : null;
+        var form = FormOf(main);
+        return
+            IsGrown(main)
+            && IsGrown(other)
+            && QualityOf(other.Item) == row.ItemQualityType
+            && FormOf(other) == form
+            && Tables
+                .ItemCollectionCompoundTable.TryGetDataList(row.ItemType, form)
+                ?.Find(compound => compound.CollectionGradeType == row.ItemQualityType)
+                is { } made
+            ? (made.ItemID, made.GoldCost)
+            : null;
+
+        int FormOf(HeldItem item) => Tables.ItemChangeformTable.TryGetData(item.Item)?.ChangeformType ?? 0;
+        bool IsGrown(HeldItem item) => Tables.ItemCollectionTable.TryGetData(item.Item) is { } grown && item.Level >= grown.MaxLevel;
+    }
+
+    void Compound(Player player, long mainSerial, long otherSerial)
+    {
+        var (character, result, changed) = (player.Character!, 0, new List<HeldItem>());
+        var (main, other) = (Held(player, mainSerial), Held(player, otherSerial));
+        if (main is null || other is null || main == other || !IsCompanion(KindOf(main)) || KindOf(main) != KindOf(other))
+            result = Errors.NoItem;
+        else if (!IsSpare(main) || !IsSpare(other) || IsFood(main) || IsFood(other) || ChildOf(main, other) is not { } child)
+            result = Errors.CannotUse;
+        else
+        {
+            var spent = new List<HeldItem>();
+            if (!Take(character, [(1, child.Gold)], spent))
+                result = Errors.TooPoor;
+            else
+            {
+                // Those that are gone, the new one, then the money: his game shows the first of each.
+                Lose(character, main, main.Amount, changed);
+                Lose(character, other, other.Amount, changed);
+                Give(character, [(child.Item, 1)], changed);
+                changed.AddRange(spent);
+            }
+        }
+        if (main is not null && KindOf(main) == Costume)
+            player.Tell(
+                MessageType.packet_ack_compound_costume_item,
+                new PACKET_ACK_COMPOUND_COSTUME_ITEM { result = result, item_info = { changed.Select(InfoOf) } }
+            );
+        else
+            player.Tell(
+                MessageType.packet_ack_compound_collection_item,
+                new PACKET_ACK_COMPOUND_COLLECTION_ITEM { result = result, item_list = { changed.Select(InfoOf) } }
+            );
+        if (result == 0)
+            LookThroughSets(player);
+    }
+}
