@@ -315,6 +315,9 @@ public static partial class Interface
         yield return Box("btn_light_gray", 44, 16, 8, C("323a44"), C("272e37"), C("4b5765"), C("5f6c7a"));
         yield return Box("btn_light_blue", 44, 16, 8, C("3f6f9c"), C("2b4d70"), C("5a8ab8"), C("a8d0f4"));
         yield return Box("btn_light_darkgray", 44, 16, 8, C("2a2f36"), C("22272d"), C("3a4048"), C("4a515a"));
+        yield return Box("btn_light_pink", 44, 16, 8, C("8a4a62"), C("623246"), C("a8667e"), C("e0a8bc"));
+        yield return Box("btn_light_orange", 44, 16, 8, C("a06a2e"), C("744a1e"), C("bc8a4e"), C("f0c890"));
+        yield return Box("btn_light_mint", 44, 16, 8, C("3a8a72"), C("286250"), C("5aa890"), C("a0e8d0"));
         yield return Box("13_chat_bg_01", 44, 18, 10, C("2c3643", 235), C("252e39", 235), C("46525f"), C("5f6c7a"), 1);
         yield return Box("13_chat_bg_02", 44, 18, 10, C("3c4d38", 235), C("32412f", 235), C("5c7a4f"), C("8fb07a"), 1);
         yield return Box("btn_gold", 44, 16, 8, C("e0ad55"), C("a3702a"), C("6b4a1c"), C("ffe9b8"));
