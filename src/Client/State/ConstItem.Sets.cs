@@ -121,7 +121,7 @@ public static partial class ConstItem
 
     static int ByQuality(TData_Item row, bool highestFirst) => highestFirst ? -row.ItemQualityType : row.ItemQualityType;
 
-    static bool Covers(TData_ItemCostume costume, eCostumeEquipSlotType slot) =>
+    public static bool Covers(TData_ItemCostume costume, eCostumeEquipSlotType slot) =>
         slot switch
         {
             eCostumeEquipSlotType.Weapon => costume.HasWeapon,

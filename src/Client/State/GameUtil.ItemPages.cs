@@ -14,11 +14,13 @@ public sealed partial class GameUtil
         var collection = ConstItem.GetCollectionType(itemInfo.item_id);
         if (itemData.ItemType == (int)eItemType.Costume)
         {
-            if (isMyItem && PopupUIWnd.TryGetPopupUI<PopupCostumeInfo>(nameof(PopupCostumeInfo)).Is(out var costume))
+            if (!isMyItem)
+                PopupCollectionInfo.Open(itemInfo);
+            else if (PopupUIWnd.TryGetPopupUI<PopupCostumeInfo>(nameof(PopupCostumeInfo)).Is(out var costume))
                 costume.SetItem(itemInfo);
         }
-        else if (collection != 0 && PopupUIWnd.TryGetPopupUI("PopupCollectionInfo") is var companions && companions != null)
-            Calling.Call(companions, "ShowCollectionInfo", itemInfo);
+        else if (collection != 0)
+            PopupCollectionInfo.Open(itemInfo);
         else
             Show(itemInfo, itemData, isMyItem, isMyItem);
     }

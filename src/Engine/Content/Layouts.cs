@@ -154,7 +154,10 @@ public static partial class Layouts
             }
             var filled = new HashSet<string>();
             var made = template.Copy(text => Fill(text, node.Values, filled));
-            if (node.Name != space)
+            // A template may be another one with something added: the name goes on to that.
+            if (node.Name != space && made.Kind == "use")
+                made.Values.Insert(0, (node.Name, "true"));
+            else if (node.Name != space)
                 made.Name = node.Name;
             made.Values.AddRange(node.Values.Where(value => !filled.Contains(value.Key)));
             (FindSlot(made) ?? made).Children.AddRange(node.Children);

@@ -63,7 +63,7 @@ public sealed class PopupBuffInfo : ZonePopup<PopupBuffInfo>
         }
         else
         {
-            var doubled = ConstCollection.GetCurrentCollectionSetList().FindAll(set => Left(set) > 0);
+            var doubled = ConstCollection.GetCurrentCollectionSetList().FindAll(set => ConstCollection.GetDoubledSeconds(set) > 0);
             list.Show(doubled, ShowSet);
             var all = GExcelTableMgr.CollectionSetTable.dicData.Values.Count(set =>
                 set.RequireClassID == 0 || set.RequireClassID == My._classId
@@ -100,9 +100,6 @@ public sealed class PopupBuffInfo : ZonePopup<PopupBuffInfo>
         );
     }
 
-    static double Left(COLLECTION_SET_INFO set) =>
-        set.double_expiry_time < 1 ? 0 : (GTimeMgr.CalcDateTime_SVR(set.double_expiry_time, false) - GTimeMgr.GetNow_Server()).TotalSeconds;
-
     static void ShowSet(SceneObject row, COLLECTION_SET_INFO set)
     {
         GUtil.SetUISpriteAtlasSpr(row, "spr_icon", "ItemSkill_Class", "buff_x2");
@@ -118,6 +115,6 @@ public sealed class PopupBuffInfo : ZonePopup<PopupBuffInfo>
                 )
             )
         );
-        GUtil.SetUILabelText(row, "txt_remain_time", ConstUtil.ChangeTimeSecToTwoString((int)Math.Ceiling(Math.Max(0, Left(set)))));
+        GUtil.SetUILabelText(row, "txt_remain_time", ConstUtil.ChangeTimeSecToTwoString((int)Math.Ceiling(Math.Max(0, ConstCollection.GetDoubledSeconds(set)))));
     }
 }

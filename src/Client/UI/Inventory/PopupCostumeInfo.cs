@@ -111,8 +111,14 @@ public sealed class PopupCostumeInfo : BasePopup
     public void OnClick_Compound()
     {
         CloseSelf();
-        if (GameUIWndMgr.TryGetWnd("CollectionUIWnd") is var collection && collection != null)
-            Calling.Call(collection.Owner, "SelectCompound", mItemInfo);
+        if (!GameUIWndMgr.TryGetWnd<CollectionUIWnd>(nameof(CollectionUIWnd)).Is(out var window))
+            return;
+        if (!window.Owner.ActiveInHierarchy)
+        {
+            GameUIWndMgr.instance.OpenWindow(eMenuType.Collection, true);
+            window.ShowCollectionUIWnd(CollectionUIWnd.CategoryType.Costume);
+        }
+        window.SelectCompound(mItemInfo);
     }
 
     [Callable]

@@ -120,16 +120,45 @@ public sealed partial class GameZoneScene
             call.Sync(other, null);
     }
 
-    void RecvAck_UpgradeCollectionItem(PACKET_ACK_UPGRADE_COLLECTION_ITEM packet) =>
-        Changed(packet.result, packet.item_list, packet.stat_list);
+    static CollectionUIWnd Collection => CollectionUIWnd.IsCreated() ? CollectionUIWnd.instance : null;
 
-    void RecvAck_CompoundCollectionItem(PACKET_ACK_COMPOUND_COLLECTION_ITEM packet) => Changed(packet.result, packet.item_list, []);
+    void RecvAck_UpgradeCollectionItem(PACKET_ACK_UPGRADE_COLLECTION_ITEM packet)
+    {
+        if (Refused(packet.result))
+            return;
+        AnalysisMgr.Event_Collection_UpgradeResult(packet.item_list);
+        ConstItem.UpdateMyItem(packet.item_list, null);
+        TakeStats(packet.stat_list, true);
+        if (Collection.Is(out var window))
+            window._levelUpUI.PlayEffect(packet.multiply_expSpecified ? packet.multiply_exp : 1);
+        RefreshWindows();
+    }
+
+    void RecvAck_CompoundCollectionItem(PACKET_ACK_COMPOUND_COLLECTION_ITEM packet)
+    {
+        if (Refused(packet.result))
+            return;
+        AnalysisMgr.Event_Collection_CompoundResult(packet.item_list);
+        TakeCompound("UI_Collection_Compound_Result", packet.item_list);
+    }
+
+    static void TakeCompound(string title, List<ITEM_INFO> items)
+    {
+        PopupBlacksmithResult.Open(ConstUtil.GetLanguageText(title), items);
+        ConstItem.UpdateMyItem(items, null);
+        if (Collection.Is(out var window))
+            window._compoundUI.ResetItemSlots();
+        HideSpinner();
+        RefreshWindows();
+    }
 
     void RecvAck_UnlockCollectionItemSlot(PACKET_ACK_UNLOCK_COLLECTION_ITEM_SLOT packet)
     {
         if (Refused(packet.result))
             return;
         My._collectionSlotSizeList[packet.symboliclink_category] = packet.slot_size;
+        if (Collection.Is(out var window))
+            window.PlayUnlockSlotEffect(packet.symboliclink_category, packet.slot_size);
         RefreshWindows();
     }
 
@@ -148,8 +177,12 @@ public sealed partial class GameZoneScene
     void RecvAck_CollectionSetDoubles(PACKET_ACK_COLLECTION_SET_DOUBLES packet) =>
         ChangedSets(packet.result, packet.collection_set_info_list);
 
-    void RecvAck_CollectionSetLevelUp(PACKET_ACK_COLLECTION_SET_LEVEL_UP packet) =>
+    void RecvAck_CollectionSetLevelUp(PACKET_ACK_COLLECTION_SET_LEVEL_UP packet)
+    {
         ChangedSets(packet.result, [packet.collection_set_info]);
+        if (packet.result == 0)
+            PopupCollectionSetLevelUpInfo.LevelUp(packet.collection_set_info);
+    }
 
     void RecvAck_CollectionSetAddBookmark(PACKET_ACK_ADD_COLLECTION_SET_BOOKMARK packet) =>
         ChangedSets(packet.result, [packet.collection_set_info]);

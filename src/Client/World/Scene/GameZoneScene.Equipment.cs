@@ -45,11 +45,8 @@ public sealed partial class GameZoneScene
 
     void RecvAck_CompoundCostumeItem(PACKET_ACK_COMPOUND_COSTUME_ITEM packet)
     {
-        if (Refused(packet.result))
-            return;
-        Gain(packet.item_info);
-        RefreshWindows(eMenuType.Collection);
-        HideSpinner();
+        if (!Refused(packet.result))
+            TakeCompound("UI_Costume_Compound_Result", packet.item_info);
     }
 
     // ---- Orbs

@@ -1,0 +1,294 @@
+namespace Vandor.Client;
+
+/// <summary>Tells about one thing of the collection: what it is, what it gives at its level and with a place, and how it looks.</summary>
+public abstract class CollectionBoard : Component
+{
+    public Label txt_name,
+        txt_quality,
+        txt_expiry,
+        txt_no_show,
+        txt_tip,
+        font_equip_stat,
+        txt_equip_stat;
+    public Sprite spr_type,
+        spr_equip_stat;
+    public SceneObject stats,
+        material,
+        figure;
+    public Button btn_skill_info,
+        btn_dispatch,
+        btn_question;
+    public Toggle btn_hide_wing;
+
+    protected readonly List<(string Icon, string Text)> Lines = [];
+
+    /// <summary>Off where a popup shows the figure itself.</summary>
+    bool mIsUseModelDirect = true;
+    ITEM_INFO _shown;
+
+    public ITEM_INFO mItemInfo { get; private set; }
+
+    protected static string TextOf(string key) => ConstUtil.GetLanguageText(key);
+
+    protected static string NameOf(STAT_TYPE stat) => TextOf(GExcelTableMgr.CharacterStatTypeTable.TryGetData((int)stat)?.Name ?? "");
+
+    public void SetUseModelDirect(bool value) => mIsUseModelDirect = value;
+
+    public void SetItem(ITEM_INFO item)
+    {
+        if (item == mItemInfo)
+            return;
+        mItemInfo = item;
+        Refresh();
+    }
+
+    protected override void OnEnabled() => Refresh();
+
+    protected override void OnDisabled()
+    {
+        (mItemInfo, _shown) = (null, null);
+        if (mIsUseModelDirect)
+            UIModelObjRenderTextureMgr.Show_UIModelObjRenderTexture_False();
+    }
+
+    public void Refresh()
+    {
+        Owner.SetActive(mItemInfo != null);
+        if (mItemInfo == null || ConstItem.GetItemData(mItemInfo) is not { } row)
+            return;
+        ShowText(row);
+        ShowModel(row);
+    }
+
+    void ShowText(TData_Item row)
+    {
+        if (GExcelTableMgr.ItemCollectionTable.GetData(row.ItemID) == null)
+            return;
+        var level = Math.Max(1, mItemInfo.equipment_level);
+        txt_quality.Text = ConstCollection.GetGradeText(mItemInfo);
+        GUtilCore.SetActive(btn_hide_wing, false);
+        foreach (var extra in (ReadOnlySpan<Component>)[btn_skill_info, btn_dispatch, btn_question, spr_type, txt_tip])
+            GUtilCore.SetActive(extra, false);
+        material.SetActive(false);
+        Lines.Clear();
+        if (!Tell(row.ItemID, level))
+        {
+            GLog.LogWarning($"{GetType().Name}: {row.ItemID} has no level {level}");
+            return;
+        }
+        txt_name.Text = $"{TextOf(row.Name)}[adb0b4] Lv.{mItemInfo.equipment_level}";
+        GUtil.FillRows(
+            stats,
+            Lines,
+            static (line, stat) =>
+            {
+                GUtilCore.SetActive(line, "spr_icon", stat.Icon.Length > 0);
+                if (stat.Icon.Length > 0)
+                    GUtil.SetUISprite(line, "spr_icon", stat.Icon);
+                GUtil.SetUILabelText(line, "txt_stat", stat.Text);
+            }
+        );
+        var placed = GExcelTableMgr.ItemCollectionLevelTable.TryGetData(row.ItemID, level) is { EquipStatType: > 0 } stat ? stat : null;
+        GUtilCore.SetActive(font_equip_stat, placed != null);
+        GUtilCore.SetActive(spr_equip_stat, placed != null);
+        GUtilCore.SetActive(txt_equip_stat, placed != null);
+        if (placed != null)
+            txt_equip_stat.Text =
+                $"{NameOf((STAT_TYPE)placed.EquipStatType)} +{ConstItem.GetStatValue((STAT_TYPE)placed.EquipStatType, placed.EquipStatValue, false)}";
+        txt_expiry.Text = $"({TextOf("UI_DurationItem_ListPopup_ExtendButton_Impossible")})";
+        txt_expiry.Owner.SetActive(mItemInfo.expiry_time >= 1 && !GExcelTableMgr.ItemExtendTable.IsValidData(row.ItemID));
+    }
+
+    // Those that a board has no use for stay hidden.
+
+    [Callable]
+    public virtual void OnClick_Skillinfo() { }
+
+    [Callable]
+    public void OnClick_Dispatch() => ConstQuest.GoDispatchWindow();
+
+    [Callable]
+    public void OnClick_Question()
+    {
+        if (PopupUIWnd.TryGetPopupUI<PopupDescription>(nameof(PopupDescription)).Is(out var popup))
+            popup.Show(TextOf("UI_Collection_Changeform_Hint_Title"), TextOf("UI_Collection_Changeform_Hint"));
+    }
+
+    [Callable]
+    public void OnClick_HideWing()
+    {
+        if (btn_hide_wing.Value == ConstUtil.IsHideWing())
+            return;
+        GamePacket.instance.SendReq_CharLookHideWing(btn_hide_wing.Value);
+        GLog.Log("날개 감추기:" + btn_hide_wing.Value);
+    }
+
+    /// <summary>Its own lines at a level; false where there is no such level.</summary>
+    protected abstract bool Tell(int itemId, int level);
+
+    protected void AddStat(STAT_TYPE stat, float value)
+    {
+        if (value > 0)
+            Lines.Add((ConstUtil.StatTypeToSpriteName(stat), $"{NameOf(stat)} {ConstItem.GetStatValue(stat, value, false)}"));
+    }
+
+    void ShowModel(TData_Item row)
+    {
+        var isOthers = row.RequireClassID != 0 && row.RequireClassID != ConstUtil.GetCurrentPlayerClassId_Int();
+        txt_no_show.Owner.SetActive(isOthers);
+        // The same figure turns on; a costume or wings that were put on meanwhile belong to another thing.
+        if (!mIsUseModelDirect || !ActiveAndEnabled || mItemInfo == _shown)
+            return;
+        _shown = mItemInfo;
+        ConstCollection.ShowPreviewModel_CollectionUIWnd(mItemInfo);
+    }
+}
+
+public sealed class WingBoard : CollectionBoard
+{
+    protected override bool Tell(int itemId, int level)
+    {
+        if (GExcelTableMgr.ItemWingLevelTable.TryGetData(itemId, level) is not { } row)
+            return false;
+        AddStat(STAT_TYPE.Damage, row.Damage);
+        AddStat(STAT_TYPE.Armor, row.Armor);
+        AddStat(STAT_TYPE.MaxHP, row.MaxHP);
+        AddStat(STAT_TYPE.MaxMP, row.MaxMP);
+        var inWindow = GetInParents<CollectionUIWnd>(inactive: true) != null;
+        btn_hide_wing.Owner.SetActive(inWindow);
+        btn_hide_wing.Value = ConstUtil.IsHideWing();
+        return true;
+    }
+}
+
+public sealed class MountBoard : CollectionBoard
+{
+    protected override bool Tell(int itemId, int level)
+    {
+        if (GExcelTableMgr.ItemMountLevelTable.TryGetData(itemId, level) is not { } row)
+            return false;
+        if (row.FixedMoveSpeed > 0)
+            Lines.Add((ConstUtil.StatTypeToSpriteName(STAT_TYPE.MoveSpeed), $"{NameOf(STAT_TYPE.MoveSpeed)} {row.FixedMoveSpeed} m/sec"));
+        return true;
+    }
+}
+
+public sealed class PetBoard : CollectionBoard
+{
+    const int DispatchCategory = 64;
+
+    protected override bool Tell(int itemId, int level)
+    {
+        if (
+            GExcelTableMgr.ItemPetTable.GetData(itemId) is not { } pet
+            || GExcelTableMgr.ItemPetLevelTable.TryGetData(itemId, level) is not { } row
+        )
+            return false;
+        var icon = (ePetType)pet.PetType switch
+        {
+            ePetType.Offensive => "01_icon_damage",
+            ePetType.Defensive => "01_icon_armor",
+            ePetType.Support => "01_icon_life",
+            _ => "",
+        };
+        spr_type.Owner.SetActive(icon.Length > 0);
+        if (icon.Length > 0)
+            spr_type.SpriteName = icon;
+        if (row.AttackDelay > 0)
+            Lines.Add(
+                (
+                    ConstUtil.StatTypeToSpriteName(STAT_TYPE.AttackDelay),
+                    $"{NameOf(STAT_TYPE.AttackDelay)} {row.AttackDelay}{TextOf("UI_CommonText_Sec")}"
+                )
+            );
+        // While it is out.
+        var most = GExcelTableMgr.ItemCollectionTable.TryGetData(itemId).MaxLevel;
+        if (GExcelTableMgr.ItemPetLevelTable.TryGetData(itemId, Math.Min(level, most)) is { } luck)
+        {
+            if (luck.ExpBonusRate > 0 || luck.GoldBonusRate > 0)
+                Lines.Add(("", $"[f4e4bc]{TextOf("UI_Collection_PetSubStat")}[-]"));
+            AddRate("01_icon_exp_02", "UI_Collection_PetSubStat_ExpBounsRate", luck.ExpBonusRate);
+            AddRate("01_icon_gold_02", "UI_Collection_PetSubStat_GoldBounsRate", luck.GoldBonusRate);
+        }
+        btn_skill_info.Owner.SetActive(PopupPetInfo.SkillsOf(itemId).Count > 0);
+        btn_dispatch.Owner.SetActive(GameUtil.IsOpenUI(DispatchCategory));
+        return true;
+    }
+
+    void AddRate(string icon, string key, float rate)
+    {
+        if (rate > 0)
+            Lines.Add((icon, $"{TextOf(key)} {ConstItem.GetStatValue(1, rate, false)}"));
+    }
+
+    public override void OnClick_Skillinfo()
+    {
+        if (mItemInfo != null && PopupUIWnd.TryGetPopupUI<PopupPetInfo>(nameof(PopupPetInfo)).Is(out var popup))
+            popup.SetPetInfo(mItemInfo);
+    }
+}
+
+public sealed class ChangeformBoard : CollectionBoard
+{
+    protected override bool Tell(int itemId, int level)
+    {
+        if (
+            GExcelTableMgr.ItemChangeformTable.GetData(itemId) is not { } form
+            || GExcelTableMgr.ItemChangeformLevelTable.TryGetData(itemId, level) is not { } row
+        )
+            return false;
+        ShowRange(form);
+        AddStat(STAT_TYPE.Damage, row.Damage);
+        AddStat(STAT_TYPE.Armor, row.Armor);
+        AddStat(STAT_TYPE.MaxHP, row.MaxHP);
+        AddStat(STAT_TYPE.MaxMP, row.MaxMP);
+        AddStat(STAT_TYPE.AttackSpeedRate, row.AtkSpdStatValue);
+        AddStat(STAT_TYPE.MoveSpeedRate, row.MovSpdStatValue);
+        if (row.Duration > 0)
+            Lines.Add(("01_icon_duration", $"{TextOf("UI_CommonText_Duration")} {ConstUtil.ChangeTimeSecToOneString(row.Duration, -1)}"));
+        if (row.GatheringSpeed > 0)
+            Lines.Add(
+                (
+                    "01_icon_gatheringspeed",
+                    $"{TextOf("Word_Changeform_Improving_GatheringSpeed_Growth")} {(int)(row.GatheringSpeed * 100)}%"
+                )
+            );
+        ShowMaterial(form);
+        btn_question.Owner.SetActive(true);
+        btn_skill_info.Owner.SetActive(PopupChangeformInfo.SkillsOf(itemId).Count > 0);
+        return true;
+    }
+
+    void ShowRange(TData_ItemChangeform form)
+    {
+        var (icon, tip) =
+            form.IsBattleform == 0 ? ("01_icon_nonbattle", "")
+            : form.AttackRangeType == 1 ? ("01_icon_damage", "UI_Changeform_Info_Tip1")
+            : ("01_icon_range", "UI_Changeform_Info_Tip2");
+        spr_type.Owner.SetActive(true);
+        spr_type.SpriteName = icon;
+        txt_tip.Owner.SetActive(
+            tip.Length > 0
+                && ConstChangeform.IsMatchChangeformAttackRangeType(form.ItemID, 0)
+                && GExcelTableMgr.ItemTable.TryGetData(form.ItemID).RequireClassID is var wanted
+                && (wanted == 0 || wanted == ConstUtil.GetCurrentPlayerClassId_Int())
+        );
+        txt_tip.Text = TextOf(tip);
+    }
+
+    void ShowMaterial(TData_ItemChangeform form)
+    {
+        if (GExcelTableMgr.ItemTable.TryGetData(form.ChangeMaterialItemID) is not { } row)
+            return;
+        material.SetActive(true);
+        GUtilCore.GetChild<ItemSlotBasic>(material, "cell").SetItemID(row.ItemID, 1);
+        GUtil.SetUILabelText(material, "txt_name", $"{TextOf(row.Name)}x{GUtilCore.NumberToCommaText(form.ChangeMaterialCost)}");
+        GUtil.SetUILabelText(material, "txt_need", ConstUtil.StringFormatKey("UI_Changeform_Needs", TextOf(row.Name)));
+    }
+
+    public override void OnClick_Skillinfo()
+    {
+        if (mItemInfo != null && PopupUIWnd.TryGetPopupUI<PopupChangeformInfo>(nameof(PopupChangeformInfo)).Is(out var popup))
+            popup.SetChangeformInfo(mItemInfo, true);
+    }
+}

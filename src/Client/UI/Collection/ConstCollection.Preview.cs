@@ -1,0 +1,164 @@
+namespace Vandor.Client;
+
+// How a thing of the collection looks, turning in a window: beasts and shapes by themselves, wings and dress on me.
+public static partial class ConstCollection
+{
+    /// <summary>Wings that are shown without anybody.</summary>
+    const int LoneWing = 1400019;
+
+    static int MyClass => ConstUtil.GetCurrentPlayerClassId_Int();
+
+    public static void ShowPreviewModel_CollectionUIWnd(ITEM_INFO itemInfo) =>
+        ShowAt(
+            itemInfo,
+            ConstUIModelTexPos.Key_Pos_CostumeBoard,
+            ConstUIModelTexPos.Key_Pos_MountBoard,
+            ConstUIModelTexPos.Key_Pos_PetBoard,
+            ConstUIModelTexPos.Key_Pos_ChangeformBoard,
+            ConstUIModelTexPos.Key_Pos_WingBoard
+        );
+
+    public static void ShowPreviewModel_Popup(ITEM_INFO itemInfo)
+    {
+        const string All = ConstUIModelTexPos.Key_Pos_PopupCollection;
+        ShowAt(itemInfo, All, All, All, All, All);
+    }
+
+    public static void ShowPreviewModel_PopupPurchase(ITEM_INFO itemInfo) =>
+        ShowAt(
+            itemInfo,
+            ConstUIModelTexPos.Key_Pos_PurchaseCollectionChangeform,
+            ConstUIModelTexPos.Key_Pos_PurchaseCollectionMount,
+            ConstUIModelTexPos.Key_Pos_PurchaseCollectionPet,
+            ConstUIModelTexPos.Key_Pos_PurchaseCollectionChangeform,
+            ConstUIModelTexPos.Key_Pos_PurchaseCollectionWing
+        );
+
+    static void ShowAt(ITEM_INFO item, string costume, string mount, string pet, string shape, string wing)
+    {
+        if (ConstItem.GetItemData(item) is not { } row)
+            return;
+        var (key, isPerson) = (eItemType)row.ItemType switch
+        {
+            eItemType.Costume => (costume, true),
+            eItemType.Mount => (mount, false),
+            eItemType.Pet => (pet, false),
+            eItemType.Changeform => (shape, IsHero(row.ItemID)),
+            eItemType.Wing => (wing, true),
+            _ => (null, false),
+        };
+        if (key != null)
+            ShowPreviewModel(item, new(key, isPerson ? MyClass : 0));
+    }
+
+    static bool IsHero(int itemId) =>
+        GExcelTableMgr.ItemChangeformTable.TryGetData(itemId) is { ChangeformType: (int)eChangeformType.HeroChange };
+
+    public static void ShowPreviewModel(ITEM_INFO itemInfo, UIModelTexPos texPos)
+    {
+        if (ConstItem.GetItemData(itemInfo) is not { } row)
+            return;
+        switch ((eItemType)row.ItemType)
+        {
+            case eItemType.Costume:
+                ShowDressed(itemInfo, row, texPos);
+                break;
+            case eItemType.Mount:
+                ShowBeast(
+                    GExcelTableMgr.ItemMountTable.TryGetData(row.ItemID)?.EntityID ?? 0,
+                    texPos,
+                    ConstUIModelTexPos.Key_UIModelRotMount
+                );
+                break;
+            case eItemType.Pet:
+                ShowBeast(GExcelTableMgr.ItemPetTable.TryGetData(row.ItemID)?.EntityID ?? 0, texPos, ConstUIModelTexPos.Key_UIModelRotPet);
+                break;
+            case eItemType.Changeform when IsHero(row.ItemID):
+                var look = ConstModelObj.NewMyPartFullSet();
+                if (IsMine(row))
+                    look.SetHeroChangeMeshInfo(itemInfo);
+                ShowPerson(MyClass, look, texPos, ConstUIModelTexPos.Key_UIModelRotChangeform);
+                break;
+            case eItemType.Changeform:
+                ShowBeast(
+                    GExcelTableMgr.ItemChangeformTable.TryGetData(row.ItemID)?.EntityID ?? 0,
+                    texPos,
+                    ConstUIModelTexPos.Key_UIModelRotChangeform
+                );
+                break;
+            case eItemType.Wing:
+                ShowPerson(MyClass, WithWings(row), texPos, ConstUIModelTexPos.Key_UIModelRotWing);
+                break;
+        }
+    }
+
+    /// <summary>Food has no figure of its own.</summary>
+    static void ShowBeast(int entity, UIModelTexPos place, Vector3 turned)
+    {
+        UIModelObjRenderTextureMgr.Show_UIModelObjRenderTexture_False();
+        if (entity == 0 || GExcelTableMgr.EntityTable.TryGetData(entity) is not { } row)
+            return;
+        UIModelObjRenderTextureMgr.Show_UIModelObjRenderTexture(ConstUIModelTexPos.Key_UICameraPosDefault, place);
+        UIModelObjRenderTextureMgr.LoadUIModel(row);
+        UIModelObjRenderTextureMgr.SetUIModelRotation(turned);
+    }
+
+    static void ShowPerson(int classId, PartFullSet look, UIModelTexPos place, Vector3 turned)
+    {
+        UIModelObjRenderTextureMgr.Show_UIModelObjRenderTexture(ConstUIModelTexPos.Key_UICameraPosDefault, place);
+        UIModelObjRenderTextureMgr.LoadUICharModel(classId, look);
+        UIModelObjRenderTextureMgr.SetUIModelRotation(turned);
+    }
+
+    static PartFullSet WithWings(TData_Item row)
+    {
+        var look = new PartFullSet();
+        if (row.ItemID == LoneWing)
+        {
+            ConstModelObj.FillPartFullSetFrom_CollectionList(look, [row.ItemID]);
+            return look;
+        }
+        var custom = new ModelCustomSet();
+        custom.Set(ConstUtil.GetMyCharInfo()._modelCustomSet._headType, ConstUtil.IsHideHelmet(), false, false, false);
+        return ConstModelObj.NewPartFullSet(
+            MyClass,
+            ConstItem.GetCurrentEquipItemList(),
+            IsMine(row) ? [row.ItemID] : (List<int>)[],
+            custom,
+            null,
+            false
+        );
+    }
+
+    /// <summary>Over what I wear; what it takes the place of comes off.</summary>
+    static void ShowDressed(ITEM_INFO item, TData_Item row, UIModelTexPos place)
+    {
+        var custom = new ModelCustomSet();
+        custom.Set(ConstUtil.GetMyCharInfo()._modelCustomSet._headType, ConstUtil.IsHideHelmet(), ConstUtil.IsHideWing(), false, false);
+        if (!IsMine(row))
+        {
+            ShowPerson(
+                row.RequireClassID,
+                ConstModelObj.NewPartFullSet(row.RequireClassID, [], (List<int>)null, custom, [item], false),
+                place,
+                ConstUIModelTexPos.Key_UIModelRotCharEquip
+            );
+            return;
+        }
+        var worn = ConstItem.GetCurrentCostumeItemList();
+        List<ITEM_INFO> dress = [.. worn.Except(ConstItem.GetConflictCostumeList(worn, item)), item];
+        ShowPerson(
+            MyClass,
+            ConstModelObj.NewPartFullSet(
+                MyClass,
+                ConstItem.GetCurrentEquipItemList(),
+                [GetRegistedCollectionItem(eItemType.Wing, 0)],
+                custom,
+                dress,
+                false
+            ),
+            place,
+            ConstUIModelTexPos.Key_UIModelRotCharEquip
+        );
+    }
+}

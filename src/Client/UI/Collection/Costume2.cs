@@ -1,0 +1,155 @@
+namespace Vandor.Client;
+
+/// <summary>The costume tab: what I could wear over my gear, by the part of the body, and me beside it.</summary>
+public sealed class Costume2Controller : BaseCollectionTabController
+{
+    /// <summary>The last of the tabs, with all of them.</summary>
+    const int All = 7;
+
+    public TabRow parts;
+
+    Costume2Board mCostumeBoard;
+
+    /// <summary>Counts as eCostumeEquipSlotType does.</summary>
+    int mTabIndex = 1;
+
+    public Costume2Board _costumeBoard => mCostumeBoard;
+
+    public override eCollectionType GetCollectionType() => eCollectionType.Costume;
+
+    public override void SetOwnBoard()
+    {
+        mCostumeBoard = GetInChildren<Costume2Board>(inactive: true);
+        parts.Mark(mTabIndex - 1);
+        parts.Chose = tab =>
+        {
+            mTabIndex = tab + 1;
+            parentUIWnd.WndRefresh(false);
+        };
+    }
+
+    public void ChangeTab(int tabIndex)
+    {
+        InitProperty();
+        mTabIndex = Math.Clamp(tabIndex, 1, All);
+        parts.Mark(mTabIndex - 1);
+    }
+
+    public override void Board_Refresh()
+    {
+        if (mCostumeBoard != null && mCostumeBoard.ActiveAndEnabled)
+            mCostumeBoard.Refresh();
+    }
+
+    public override void SelectItem(ITEM_INFO item) => ShowPage(item);
+
+    public static void ShowPage(ITEM_INFO item)
+    {
+        if (PopupUIWnd.TryGetPopupUI<PopupCostumeInfo>(nameof(PopupCostumeInfo)).Is(out var popup))
+            popup.SetItem(item);
+    }
+
+    public override List<ITEM_INFO> GetItemList(bool sort)
+    {
+        var combines = parentUIWnd._compoundUI.Owner.Active;
+        var items = ConstItem
+            .GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COLLECTIONITEM)
+            .FindAll(item =>
+                ConstItem.GetItemData(item) is { ItemType: (int)eItemType.Costume }
+                && GExcelTableMgr.ItemCostumeTable.TryGetData(item.item_id) is { } costume
+                && (mTabIndex >= All || costume.CostumeEquipSlotType == mTabIndex)
+                && (
+                    !combines
+                    || !ConstCollection.IsRegistedCollectionItem(item, -1) && ConstCollection.IsCompoundableCollectionItem(item)
+                )
+            );
+        if (sort)
+            items.Sort((a, b) => ConstCollection.CompareItems(a, b, parentUIWnd._filter_quality, parentUIWnd._filter_level, false));
+        return items;
+    }
+}
+
+/// <summary>What I wear over my gear, with the parts that something else covers, and what of it others get to see.</summary>
+public sealed class Costume2Board : Component
+{
+    const int Parts = 6;
+
+    public SceneObject slots;
+    public Toggle btn_hide_costume,
+        btn_hide_back;
+    public Label txt_hide_back;
+
+    bool _marks;
+
+    protected override void OnEnabled()
+    {
+        txt_hide_back.Text =
+            $"{ConstUtil.GetLanguageText("ItemType_Costume")} {ConstUtil.GetLanguageText("UI_Wing_Hide")}({ConstUtil.GetLanguageText("ShopCategory_Costume_Back")})";
+        Refresh();
+    }
+
+    protected override void OnDisabled() => UIModelObjRenderTextureMgr.Show_UIModelObjRenderTexture_False();
+
+    public void Refresh()
+    {
+        ShowSlot();
+        ShowModel();
+        _marks = true;
+        (btn_hide_costume.Value, btn_hide_back.Value) = (ConstUtil.IsHideCostume(), ConstUtil.IsHideCostumeBack());
+        _marks = false;
+    }
+
+    public void ShowSlot()
+    {
+        var (worn, covered) = (new ITEM_INFO[Parts + 1], new bool[Parts + 1]);
+        foreach (var item in ConstUtil.GetCurrentCostumeItemList())
+        {
+            if (
+                item == null
+                || GExcelTableMgr.ItemCostumeTable.TryGetData(item.item_id) is not { CostumeEquipSlotType: >= 1 and <= Parts } row
+            )
+                continue;
+            worn[row.CostumeEquipSlotType] = item;
+            for (var part = 1; part <= Parts; part++)
+                covered[part] |= part != row.CostumeEquipSlotType && ConstItem.Covers(row, (eCostumeEquipSlotType)part);
+        }
+        for (var part = 1; part <= Parts; part++)
+        {
+            var slot = slots.Transform.GetChild(part - 1).Owner;
+            var cell = GUtilCore.GetChild<Costume2ItemSlot>(slot, "cell");
+            if (worn[part] != null)
+                cell.SetItemInfo(worn[part], true, false);
+            else
+            {
+                cell.Clear();
+                cell.SetIcon("MainUI_Atlas2", ConstItem.GetCostumeDefaultIconByType(part));
+            }
+            GUtilCore.SetActive(slot, "disable", covered[part]);
+        }
+    }
+
+    static void ShowModel()
+    {
+        var turned = UIModelObjRenderTextureMgr.GetUIModelRotation();
+        UIModelObjRenderTextureMgr.ShowMe(ConstUIModelTexPos.Key_Pos_CostumeBoard);
+        UIModelObjRenderTextureMgr.SetUIModelRotation(turned);
+    }
+
+    [Callable]
+    public void OnClick_HideCostume()
+    {
+        if (_marks || btn_hide_costume.Value == ConstUtil.IsHideCostume())
+            return;
+        GamePacket.instance.SendReq_CharLookHideCostume(btn_hide_costume.Value);
+        GLog.Log("코스튬 감추기:" + btn_hide_costume.Value);
+    }
+
+    [Callable]
+    public void OnClick_HideCostumeBack()
+    {
+        if (_marks || btn_hide_back.Value == ConstUtil.IsHideCostumeBack())
+            return;
+        GamePacket.instance.SendReq_CharLookHideCostumeBack(btn_hide_back.Value);
+        GLog.Log("코스튬 등 감추기:" + btn_hide_back.Value);
+    }
+}

@@ -1,0 +1,69 @@
+namespace Vandor.Client;
+
+/// <summary>What a pet can do, at its own level or, of one that I don't have, at the first.</summary>
+public sealed class PopupPetInfo : ZonePopup<PopupPetInfo>
+{
+    public UIScrollViewRecycle list;
+
+    public static List<TData_Skill> SkillsOf(int itemId) =>
+        [
+            .. (GExcelTableMgr.ItemPetSkillTable.TryGetDataListById(itemId) ?? [])
+                .Select(static row => GExcelTableMgr.SkillTable.TryGetData(row.SkillID))
+                .OfType<TData_Skill>(),
+        ];
+
+    public void SetPetInfo(TData_ItemPet petData) => Open(petData.ItemID, null);
+
+    public void SetPetInfo(ITEM_INFO itemInfo)
+    {
+        if (itemInfo != null && GExcelTableMgr.ItemPetTable.GetData(itemInfo.item_id) != null)
+            Open(itemInfo.item_id, itemInfo);
+    }
+
+    void Open(int itemId, ITEM_INFO item)
+    {
+        Show();
+        list.Show(SkillsOf(itemId), (row, skill) => row.Get<PopupPetInfoScrollItem>().Show(skill, itemId, item));
+        list.ResetPosition();
+    }
+}
+
+/// <summary>A skill of a pet or a shape.</summary>
+public sealed class PopupPetInfoScrollItem : Component
+{
+    public Sprite spr_icon,
+        spr_attribute;
+    public Label txt_name,
+        txt_cost,
+        txt_cooltime,
+        txt_desc,
+        txt_attribute;
+
+    static readonly string[] Attributes = ["None", "Physical", "Fire", "Cold", "Lightning", "Poison", "Light"];
+
+    static string TextOf(string key) => ConstUtil.GetLanguageText(key);
+
+    public void Show(TData_Skill skill, int itemId, ITEM_INFO item)
+    {
+        GUtil.SetUISpriteAtlasSpr(spr_icon, skill.IconAtlas, skill.IconSprite);
+        if (GExcelTableMgr.ItemTable.GetData(itemId) == null || GExcelTableMgr.ItemCollectionTable.TryGetData(itemId) == null)
+            return;
+        var level = item?.equipment_level ?? 1;
+        txt_name.Text = $"{TextOf(skill.Name)} Lv. {level}";
+        txt_desc.Text = ConstSkill.GetSkillDesc(skill, level);
+        txt_cooltime.Text = txt_cost.Text = "";
+        if (GExcelTableMgr.SkillActiveTable.GetData(skill.SkillID) is not { } active)
+            return;
+        if (active.CooldownTime > 0)
+            txt_cooltime.Text = $"{TextOf("UI_Collection_UseCooltime")} {active.CooldownTime}{TextOf("UI_CommonText_Sec")}";
+        var cost =
+            GExcelTableMgr.SkillLevelTable.TryGetData(skill.SkillID, level) is { ResourceCost: > 0 } row
+                ? row.ResourceCost
+                : active.ResourceCost;
+        if (cost > 0)
+            txt_cost.Text = $"{cost} {TextOf("ResourceType_MP")}";
+        var attribute = active.ActiveSkillAttributeType;
+        txt_attribute.Text = attribute >= 0 && attribute < Attributes.Length ? TextOf("DamageType_" + Attributes[attribute]) : "";
+        spr_attribute.SpriteName = $"02_skill_attribute_{attribute:00}";
+    }
+}
