@@ -130,7 +130,12 @@ public static partial class ConstCollection
                     && GExcelTableMgr.ItemPetLevelTable.TryGetData(itemId, next) is { } q:
                 var seconds = ConstUtil.GetLanguageText("UI_CommonText_Sec");
                 lines.Add(
-                    new("01_icon_duration", NameOf(STAT_TYPE.AttackDelay), PlainOf(p.AttackDelay) + seconds, PlainOf(q.AttackDelay) + seconds)
+                    new(
+                        "01_icon_duration",
+                        NameOf(STAT_TYPE.AttackDelay),
+                        PlainOf(p.AttackDelay) + seconds,
+                        PlainOf(q.AttackDelay) + seconds
+                    )
                 );
                 lines.Add(
                     new(

@@ -88,10 +88,7 @@ public sealed partial class GameServer
             MessageType.packet_req_add_collection_set_bookmark,
             (player, request) =>
             {
-                var answer = new PACKET_ACK_ADD_COLLECTION_SET_BOOKMARK
-                {
-                    result = BookmarkSet(player, request.collection_set_id, true),
-                };
+                var answer = new PACKET_ACK_ADD_COLLECTION_SET_BOOKMARK { result = BookmarkSet(player, request.collection_set_id, true) };
                 if (answer.result == 0)
                     answer.collection_set_info = InfoOfSet(player.Character!, request.collection_set_id);
                 player.Tell(MessageType.packet_ack_add_collection_set_bookmark, answer);
@@ -170,8 +167,7 @@ public sealed partial class GameServer
         foreach (var row in SetsFor(character))
         {
             var set = row.CollectionSetID;
-            var rises =
-                (!character.CollectionSets.TryGetValue(set, out var held) || held.Level == 0) && IsComplete(character, set, 1);
+            var rises = (!character.CollectionSets.TryGetValue(set, out var held) || held.Level == 0) && IsComplete(character, set, 1);
             if (held is null && !rises)
                 continue;
             held ??= SetOf(character, set);
@@ -236,7 +232,8 @@ public sealed partial class GameServer
     int Double(Player player, List<TData_CollectionSet> rows)
     {
         var character = player.Character!;
-        var price = rows.GroupBy(row => row.CurrencyType).SelectMany(same => PriceIn(character, same.Key, same.Sum(row => (long)row.DoubleStatCost)));
+        var price = rows.GroupBy(row => row.CurrencyType)
+            .SelectMany(same => PriceIn(character, same.Key, same.Sum(row => (long)row.DoubleStatCost)));
         if (!Take(player, price))
             return Errors.TooPoor;
         foreach (var row in rows)

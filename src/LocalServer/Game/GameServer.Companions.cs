@@ -69,7 +69,10 @@ public sealed partial class GameServer
             // Only the first is called, so whoever loses that place goes home.
             if (item.Called && KindOf(item) != Shape && request.slot > 0)
                 Dismiss(player, item);
-            if (character.Items.Find(other => other != item && other.Slot == request.slot + 1 && KindOf(other) == KindOf(item)) is { } before)
+            if (
+                character.Items.Find(other => other != item && other.Slot == request.slot + 1 && KindOf(other) == KindOf(item)) is
+                { } before
+            )
             {
                 if (before.Called && KindOf(before) != Shape)
                     Dismiss(player, before);
@@ -139,7 +142,9 @@ public sealed partial class GameServer
     void Befriend(Player player, List<HeldItem> gained)
     {
         var first = gained.FindAll(item =>
-            KindOf(item) is Mount or Pet && !IsFood(item) && !player.Character!.Items.Exists(other => other.Slot > 0 && KindOf(other) == KindOf(item))
+            KindOf(item) is Mount or Pet
+            && !IsFood(item)
+            && !player.Character!.Items.Exists(other => other.Slot > 0 && KindOf(other) == KindOf(item))
         );
         foreach (var item in first)
             item.Slot = 1;

@@ -15,7 +15,9 @@ public sealed partial class GameServer
                 1.5,
                 person =>
                     Now >= _showsFrom
-                    && person.Zone!.Players.Exists(player => player is not Person && Geometry.Flat(player.Position, person.Position) < InView),
+                    && person.Zone!.Players.Exists(player =>
+                        player is not Person && Geometry.Flat(player.Position, person.Position) < InView
+                    ),
                 ShowOff
             )
         );

@@ -76,6 +76,11 @@ public abstract class CollectionBoard : Component
             GLog.LogWarning($"{GetType().Name}: {row.ItemID} has no level {level}");
             return;
         }
+        // The letters begin where the picture ends, if there is one.
+        txt_quality.Transform.LocalPosition = txt_quality.Transform.LocalPosition with
+        {
+            X = spr_type.Owner.Active ? 30 : 0,
+        };
         txt_name.Text = $"{TextOf(row.Name)}[adb0b4] Lv.{mItemInfo.equipment_level}";
         GUtil.FillRows(
             stats,

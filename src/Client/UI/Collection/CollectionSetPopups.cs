@@ -25,10 +25,7 @@ public sealed class PopupCollectionSetInfo : ZonePopup<PopupCollectionSetInfo>
     public override void PopupRefresh()
     {
         if (GExcelTableMgr.CollectionSetTable.TryGetData(mCollectionSetId) is { } set)
-            txt_title.Text = ConstUtil.StringFormatKey(
-                "UI_CollectionSet_Popup_SetInformation_Title",
-                ConstUtil.GetLanguageText(set.Name)
-            );
+            txt_title.Text = ConstUtil.StringFormatKey("UI_CollectionSet_Popup_SetInformation_Title", ConstUtil.GetLanguageText(set.Name));
         list.Show(
             GExcelTableMgr.CollectionSetContentsTable.TryGetDataList(mCollectionSetId, 1) ?? [],
             static (row, member) =>

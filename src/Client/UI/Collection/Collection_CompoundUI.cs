@@ -52,8 +52,7 @@ public sealed class Collection_CompoundUI : Component
             Refresh();
     }
 
-    static void Refuse(string text) =>
-        GameMsgCore.instance.Show_GameMsgBoxKey("UI_Collection_Button_Compound", text, eMsgBoxType.Ok);
+    static void Refuse(string text) => GameMsgCore.instance.Show_GameMsgBoxKey("UI_Collection_Button_Compound", text, eMsgBoxType.Ok);
 
     public void SelectItem(ITEM_INFO item)
     {
@@ -114,7 +113,8 @@ public sealed class Collection_CompoundUI : Component
         if (ConstItem.GetItemData(_itemInfoMain) is not { } main || ConstItem.GetItemData(_itemInfoSub) is not { } sub)
             return default;
         if (main.ItemType == (int)eItemType.Costume)
-            return GExcelTableMgr.ItemCostumeTable.TryGetData(main.ItemID) is { } costume
+            return
+                GExcelTableMgr.ItemCostumeTable.TryGetData(main.ItemID) is { } costume
                 && GExcelTableMgr.CostumeCompoundTable.TryGetData(_mainGradeType + sub.ItemQualityType, costume.CostumeEquipSlotType)
                     is { } sewn
                 ? (sewn.ItemID, 0)
@@ -186,7 +186,8 @@ public sealed class Collection_CompoundUI : Component
                 : "-";
         if (type != CollectionUIWnd.CategoryType.Changeform)
             return ConstUtil.StringFormatKey(key + "_Result", quality);
-        return _result != 0 && GExcelTableMgr.ItemChangeformTable.TryGetData(_itemInfoMain.item_id) is { ChangeformType: >= 1 and <= 3 } form
+        return
+            _result != 0 && GExcelTableMgr.ItemChangeformTable.TryGetData(_itemInfoMain.item_id) is { ChangeformType: >= 1 and <= 3 } form
             ? ConstUtil.StringFormatKey(key + "_Result" + form.ChangeformType, quality)
             : "-";
     }

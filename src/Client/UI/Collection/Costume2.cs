@@ -58,10 +58,7 @@ public sealed class Costume2Controller : BaseCollectionTabController
                 ConstItem.GetItemData(item) is { ItemType: (int)eItemType.Costume }
                 && GExcelTableMgr.ItemCostumeTable.TryGetData(item.item_id) is { } costume
                 && (mTabIndex >= All || costume.CostumeEquipSlotType == mTabIndex)
-                && (
-                    !combines
-                    || !ConstCollection.IsRegistedCollectionItem(item, -1) && ConstCollection.IsCompoundableCollectionItem(item)
-                )
+                && (!combines || !ConstCollection.IsRegistedCollectionItem(item, -1) && ConstCollection.IsCompoundableCollectionItem(item))
             );
         if (sort)
             items.Sort((a, b) => ConstCollection.CompareItems(a, b, parentUIWnd._filter_quality, parentUIWnd._filter_level, false));

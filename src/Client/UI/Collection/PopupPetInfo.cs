@@ -56,10 +56,9 @@ public sealed class PopupPetInfoScrollItem : Component
             return;
         if (active.CooldownTime > 0)
             txt_cooltime.Text = $"{TextOf("UI_Collection_UseCooltime")} {active.CooldownTime}{TextOf("UI_CommonText_Sec")}";
-        var cost =
-            GExcelTableMgr.SkillLevelTable.TryGetData(skill.SkillID, level) is { ResourceCost: > 0 } row
-                ? row.ResourceCost
-                : active.ResourceCost;
+        var cost = GExcelTableMgr.SkillLevelTable.TryGetData(skill.SkillID, level) is { ResourceCost: > 0 } row
+            ? row.ResourceCost
+            : active.ResourceCost;
         if (cost > 0)
             txt_cost.Text = $"{cost} {TextOf("ResourceType_MP")}";
         var attribute = active.ActiveSkillAttributeType;

@@ -115,6 +115,10 @@ public sealed class PopupBuffInfo : ZonePopup<PopupBuffInfo>
                 )
             )
         );
-        GUtil.SetUILabelText(row, "txt_remain_time", ConstUtil.ChangeTimeSecToTwoString((int)Math.Ceiling(Math.Max(0, ConstCollection.GetDoubledSeconds(set)))));
+        GUtil.SetUILabelText(
+            row,
+            "txt_remain_time",
+            ConstUtil.ChangeTimeSecToTwoString((int)Math.Ceiling(Math.Max(0, ConstCollection.GetDoubledSeconds(set))))
+        );
     }
 }
