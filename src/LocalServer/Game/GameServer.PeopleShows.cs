@@ -18,12 +18,12 @@ public sealed partial class GameServer
                     && person.Zone!.Players.Exists(player =>
                         player is not Person && Geometry.Flat(player.Position, person.Position) < InView
                     ),
-                ShowOff
+                Parade
             )
         );
     }
 
-    void ShowOff(Person person)
+    void Parade(Person person)
     {
         var self = person.Self;
         var shows = new List<Action>();
