@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Vandor.Benchmarks;
 
 (string Title, Action Run)[] benches =
@@ -14,10 +15,22 @@ using Vandor.Benchmarks;
     ("navigation: nearest point on 600 m of ground", EngineBench.Nearest),
 ];
 
-foreach (var (title, run) in benches)
+var chosen = benches.Where(bench => args.Length == 0 || bench.Title.Contains(args[0], StringComparison.OrdinalIgnoreCase)).ToArray();
+if (chosen is [var (title, run)])
 {
-    if (args.Length > 0 && !title.Contains(args[0], StringComparison.OrdinalIgnoreCase))
-        continue;
     Console.WriteLine(title);
     run();
+    return 0;
 }
+// Each in a process of its own: none warms up, fills or breaks anything for the next.
+var failed = 0;
+foreach (var bench in chosen)
+{
+    using var alone = Process.Start(Environment.ProcessPath!, [typeof(Tape).Assembly.Location, bench.Title]);
+    alone.WaitForExit();
+    if (alone.ExitCode == 0)
+        continue;
+    Console.WriteLine($"  ended with {alone.ExitCode}");
+    failed = 1;
+}
+return failed;

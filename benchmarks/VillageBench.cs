@@ -70,8 +70,10 @@ static class VillageBench
                     );
                 Runtime.Step();
             }
-            for (var end = Clock.Real + 6; Clock.Real < end; )
+            for (var i = 0; i < 120; i++)
                 Live();
+            // From here on the servers stand still: it is about the game's own frame.
+            Runtime.Stepped = null;
             var calls = Tape.Record(Live);
             if (Environment.GetEnvironmentVariable("VANDOR_PICTURE") is { } picture)
             {

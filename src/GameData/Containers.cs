@@ -16,7 +16,7 @@ public abstract class TableData<TRow>(string name) : TableData(name)
 
     public override void Take(Array rows, object index)
     {
-        Clear();
+        // What was handed out of the former rows stays as it was.
         arrayData = (TRow[])rows;
         Use(index);
     }
@@ -141,7 +141,7 @@ public abstract class TwoKeyTable<TRow>(
 
     public override void Clear()
     {
-        // Lists that were handed out end empty too.
+        // Unlike after a reload, lists that were handed out end empty too.
         foreach (var list in dicData.Values)
             list.Clear();
         dicData.Clear();

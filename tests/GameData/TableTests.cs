@@ -60,6 +60,9 @@ public class TableTests
         Assert.Equal([1, 3], phases.GetDataList(7, 1)!.Select(row => row.ObjectiveValue));
         Assert.Empty(phases.GetDataList(7, 3)!);
         Assert.Null(phases.TryGetDataList(9, 1));
+        phases.Take(phases.arrayData, phases.MakeIndex(phases.arrayData));
+        Assert.Equal(3, stored.Count);
+        stored = phases.GetDataListById(7)!;
         phases.Clear();
         Assert.Empty(stored);
     }

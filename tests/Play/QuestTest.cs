@@ -101,7 +101,7 @@ public class QuestTest
             0,
             QUEST_PROGRESS_TYPE.WORK
         );
-        Quests.AutoQuest(false);
+        MainUIWnd.instance.SetAutoPlay(true, false);
         Assert.True(CutSceneUIMgr.mIsCutScene && PopupCutScene.IsOpen && !ZoneCameraMgr._mgr.IsHandlingCam);
         var seen = new HashSet<string>();
         game.UntilFast(
@@ -115,6 +115,7 @@ public class QuestTest
         );
         Assert.Equal(4, seen.Count(text => text.Length > 20));
         Assert.True(!PopupCutScene.IsOpen && ZoneCameraMgr._mgr.IsHandlingCam && MainUIWnd.instance.Owner.ActiveInHierarchy);
+        game.Until(() => AutoPlayMgr.instance.IsAutoMode(eAutoMode.Quest), "him going on by himself", 5);
         Assert.Empty(game.Lines.Errors);
     }
 

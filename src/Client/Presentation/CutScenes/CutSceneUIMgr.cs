@@ -13,8 +13,9 @@ public sealed partial class CutSceneUIMgr : Component
     /// <summary>A wyvern carries the player; the ground can't reach him.</summary>
     public static bool mIsRideWyvern { get; set; }
     static bool mIsAutoPlay;
+    static int mAutoQuestID;
 
-    static void ResetStatics() => (instance, mIsCutScene, mIsRideWyvern, mIsAutoPlay) = (null, false, false, false);
+    static void ResetStatics() => (instance, mIsCutScene, mIsRideWyvern, mIsAutoPlay, mAutoQuestID) = (null, false, false, false, 0);
 
     int mEntityId;
     SceneObject mGoEntityCutScene;
@@ -58,7 +59,7 @@ public sealed partial class CutSceneUIMgr : Component
         Subtitles(mCutScene, movie);
         if (mGoEntityCutScene.Find("PC_Player") is var part && part != null)
             DummyCreateMyPlayer(part);
-        mIsAutoPlay = BattleInfoMgr.instance.IsAutoPlay();
+        (mIsAutoPlay, mAutoQuestID) = (BattleInfoMgr.instance.IsAutoPlay(), ConstQuest.mAutoQuestID);
         AutoPlayMgr.instance.CancelAutoMode();
         mCutScene.Stopped += Entity_CutSceneStop;
         mCutScene.Play();
@@ -93,7 +94,11 @@ public sealed partial class CutSceneUIMgr : Component
         GamePacket.instance.SendReq_AdviseQuest(PACKET_REQ_ADVISE_QUEST.ADVISE_TYPE.CINEMATIC_PAUSE, mEntityId);
         (mIsCutScene, mEntityId) = (false, 0);
         if (mIsAutoPlay)
+        {
+            // The server's answer sends him on.
             AutoPlayMgr.instance._autoBtnMgr.SetAIPlayButtonToggle(true);
+            ConstQuest.mAutoQuestID = mAutoQuestID;
+        }
         mIsAutoPlay = false;
     }
 

@@ -48,8 +48,7 @@ public sealed class FirstSteps : Component
             : 0;
         if (next != _shown)
             Show(next);
-        // Who lets himself be led has no need of his own legs.
-        else if ((next > Walk || Me.IsState_Move()) && (_read += Clock.Delta) > TimeToRead)
+        else if (next != 0 && (_read += Clock.Delta) > TimeToRead)
             Learn(next);
     }
 
