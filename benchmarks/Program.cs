@@ -22,11 +22,12 @@ if (chosen is [var (title, run)])
     run();
     return 0;
 }
+
 // Each in a process of its own: none warms up, fills or breaks anything for the next.
 var failed = 0;
 foreach (var bench in chosen)
 {
-    using var alone = Process.Start(Environment.ProcessPath!, [typeof(Tape).Assembly.Location, bench.Title]);
+    using var alone = Process.Start(Environment.ProcessPath!, [System.Reflection.Assembly.GetEntryAssembly()!.Location, bench.Title]);
     alone.WaitForExit();
     if (alone.ExitCode == 0)
         continue;

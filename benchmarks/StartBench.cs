@@ -23,7 +23,7 @@ static class StartBench
             (all, last) = (all + now - last, now);
         }
 
-        using var server = new LocalGame(new LocalGameOptions { DataFolder = data, ContentFolder = content });
+        var server = new LocalGame(new LocalGameOptions { DataFolder = data, ContentFolder = content });
         Tell("the local server");
         Runtime.Start(new SilentPlatform());
         (Device.DataFolder, Resources.ContentFolder) = (data, content);
@@ -41,6 +41,7 @@ static class StartBench
         Tell("the village");
         Console.WriteLine($"  {"together", -34} {all, 7:0} ms");
         Runtime.End();
+        server.Dispose();
         Directory.Delete(data, recursive: true);
     }
 

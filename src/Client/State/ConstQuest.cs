@@ -223,6 +223,8 @@ public static partial class ConstQuest
             eNotifyType.MISSION_MSG,
             $"{ConstUtil.GetLanguageText(row.Descriptions)} ({count}/{row.ObjectiveValue})"
         );
+        if (row.FakeQuestItemID != 0 && PopupUIWnd.instance != null)
+            PopupUIWnd.instance._popupMessage.UINotifyFakeQuestItem(row.FakeQuestItemID);
     }
 
     /// <summary>A talk is over: if a quest was about it, the server is told.</summary>

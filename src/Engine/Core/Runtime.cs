@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Diagnostics;
 using Vandor.Base;
 
 namespace Vandor.Engine;
@@ -9,7 +10,7 @@ public static class Runtime
     static readonly ConcurrentQueue<Action> Posted = new();
     static readonly List<Action> ResetActions = [];
     static float _fixedRest;
-    static double _lastStep;
+    static long _lastStep;
     static int _mainThread;
 
     /// <summary>The window, sound and input; a silent one that draws nothing stands here until one is set.</summary>
@@ -38,7 +39,7 @@ public static class Runtime
         Clock.Reset(stepped);
         foreach (var reset in ResetActions)
             reset();
-        _lastStep = Clock.Real;
+        _lastStep = Stopwatch.GetTimestamp();
         Platform = platform ?? new SilentPlatform();
     }
 
@@ -55,9 +56,8 @@ public static class Runtime
     /// <summary>A frame that lasts as long as the clock says, however fast this machine draws.</summary>
     public static void StepByClock()
     {
-        var now = Clock.Real;
-        var seconds = now - _lastStep;
-        _lastStep = now;
+        var seconds = Stopwatch.GetElapsedTime(_lastStep).TotalSeconds;
+        _lastStep = Stopwatch.GetTimestamp();
         Step((float)Math.Max(seconds, 0.0001));
     }
 

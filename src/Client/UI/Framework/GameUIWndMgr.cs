@@ -175,8 +175,10 @@ public sealed partial class GameUIWndMgr : Component
         if (mWindowsList.Count > 0)
             mWindowsList[^1].mGo.SetActive(true);
         ShowTopMenu(mWindowsList.LastOrDefault());
-        if (mWindowsList.Count == 0)
-            SetMainUICloseType(eMainUICloseType.Init, false);
+        if (mWindowsList.Count > 0)
+            return;
+        SetMainUICloseType(eMainUICloseType.Init, false);
+        MainUIWnd.TogglePostProcessing(eMenuType.None);
     }
 
     public void CloseAllWindows()
@@ -186,6 +188,7 @@ public sealed partial class GameUIWndMgr : Component
                 entry.mGo.SetActive(false);
         mWindowsList.Clear();
         ShowTopMenu(null);
+        MainUIWnd.TogglePostProcessing(eMenuType.None);
     }
 
     public bool IsWindows(eMenuType type) => mWindowsList.Find(entry => entry.mMenuType == type) is { } entry && entry.mGo.Active;

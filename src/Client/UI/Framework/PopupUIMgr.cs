@@ -154,6 +154,7 @@ public sealed class PopupUIWnd : Component
     }
 
     public PopupMessage _popupMessage => Preset<PopupMessage>("PopupMessage");
+    public PopupMessageSub _popupMessageSub => Preset<PopupMessageSub>("CENTER_LEFT/PopupMessageSub");
     public PopupSendAsk _popupSendAsk => Preset<PopupSendAsk>("PopupSendAsk");
 
     public T Preset<T>(string path)
@@ -214,5 +215,12 @@ public sealed class PopupSendAsk : BasePopup
     }
 }
 
-/// <summary>The cover while a zone is being entered.</summary>
-public sealed class PopupConnecting : BasePopup;
+/// <summary>The cover between a zone that is ready and its server's word that one is in it.</summary>
+public sealed class PopupConnecting : BasePopup
+{
+    public static void Show(bool isShown)
+    {
+        if (PopupUIWnd.TryGetPopupUI(nameof(PopupConnecting)) is var cover && cover != null)
+            cover.SetActive(isShown);
+    }
+}

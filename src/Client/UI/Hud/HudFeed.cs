@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>What came in lately: experience, coins, finds.</summary>
+/// <summary>What was found lately.</summary>
 public sealed class HudFeed : Component
 {
     const int Lines = 3;

@@ -133,6 +133,15 @@ public sealed partial class MainUIWnd
     /// <summary>Menus whose windows leave the world in view and have no top bar.</summary>
     static readonly HashSet<eMenuType> WithoutBar = [eMenuType.Event, eMenuType.Setting, eMenuType.MiniMap];
 
+    /// <summary>Figures in windows stand in less light from all around, which shows their shape; without a window the zone's own returns.</summary>
+    public static void TogglePostProcessing(eMenuType eType)
+    {
+        if (eType is eMenuType.Character or eMenuType.Inventory or eMenuType.Collection)
+            Environment3D.Ambient = new Color(0.3f, 0.3f, 0.3f) * 0.8f;
+        else
+            GameZoneScene.RevertAmbientLightChar();
+    }
+
     /// <summary>Opens a window; the one that is open closes.</summary>
     [Callable]
     public void OpenMenu(int menu)
@@ -171,6 +180,7 @@ public sealed partial class MainUIWnd
         GameUtil.SetSeen(GameUIWndMgr.MainUITypeToSubCategoryId(eType));
         PopupBuffInfo.Close();
         SoundMgr.instance.PlaySoundEffect("UI_Open");
+        TogglePostProcessing(eType);
         GameUIWndMgr.instance.OpenWindow(eType, !WithoutBar.Contains(eType));
         window.ShowFirstPage();
     }

@@ -93,14 +93,17 @@ public sealed partial class MainUIWnd
         txt_exp.Text = $"{GUtilCore.NumberToTextF2(rate * 100)}%";
     }
 
-    public void RefreshGold(long gold) => TellGain("UI_Ingame_TakeGold", "[e8d90e]", gold, "01_icon_gold_02");
+    public void RefreshGold(long gold) => TellGain("UI_Ingame_TakeGold", "[e8d90e]", gold);
 
-    public void RefreshExp(long exp) => TellGain("UI_Ingame_TakeLevelExp", "[39e80e]", exp, "01_icon_exp_02");
+    public void RefreshExp(long exp) => TellGain("UI_Ingame_TakeLevelExp", "[39e80e]", exp);
 
-    static void TellGain(string key, string color, long amount, string icon)
+    static void TellGain(string key, string color, long amount)
     {
-        if (amount > 0)
-            HudFeed.Add(ConstUtil.StringFormatKey(key, color, GUtilCore.NumberToCommaText(amount)), "MainUI_Atlas2", icon);
+        if (amount > 0 && PopupUIWnd.instance != null)
+            PopupUIWnd.instance._popupMessageSub.UINotify(
+                eNotifyType.MISSION_MSG,
+                ConstUtil.StringFormatKey(key, color, GUtilCore.NumberToCommaText(amount))
+            );
     }
 
     /// <summary>My record has a new level, or only more experience.</summary>

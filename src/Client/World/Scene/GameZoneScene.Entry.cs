@@ -81,6 +81,7 @@ public sealed partial class GameZoneScene
 
     void On_PreLoadComplete()
     {
+        PopupConnecting.Show(true);
         BattleInfoMgr.instance._isSafetyZone = false;
         WayPointAStarMgr.instance.BuildWayPointAStar();
         APAObjectDictionary.instance.Init();
@@ -112,12 +113,19 @@ public sealed partial class GameZoneScene
         if (GExcelTableMgr.ZoneSettingTable.TryGetData(My._zoneId) is not { } row)
             return;
         Environment3D.Sun = Shade(row.DirectionalLight_RGB) * row.DirectionalLight;
-        Environment3D.Ambient = Shade(row.AmbientLightChar_RGB) * row.AmbientLightChar;
+        RevertAmbientLightChar();
         Environment3D.SkyHorizon = Shade(row.CameraBackground_RGB);
         Environment3D.FogColor = Shade(row.Fog_RGB);
         (Environment3D.FogStart, Environment3D.FogEnd) = (row.Fog_Start, row.Fog_End);
         if (Camera.Main is var camera && camera != null && row.ClippingPlanes_Far > row.ClippingPlanes_Near)
             (camera.Near, camera.Far) = (row.ClippingPlanes_Near, row.ClippingPlanes_Far);
+    }
+
+    /// <summary>The light around people, as the zone has it.</summary>
+    public static void RevertAmbientLightChar()
+    {
+        if (GExcelTableMgr.ZoneSettingTable.TryGetData(My._zoneId) is { } row)
+            Environment3D.Ambient = Shade(row.AmbientLightChar_RGB) * row.AmbientLightChar;
     }
 
     static Color Shade(string text) =>

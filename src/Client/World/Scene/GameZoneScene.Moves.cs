@@ -64,6 +64,7 @@ public sealed partial class GameZoneScene
     {
         (Globals.isReconnect, Globals.isEnteredZone) = (false, true);
         HideSpinner();
+        PopupConnecting.Show(false);
         My.SetZoneAndChannelId(packet.zone_id, packet.zone_instance_id);
         My.SetZoneData(packet.zone_id);
         if (GameUIWndMgr.instance != null)

@@ -6,22 +6,21 @@ namespace Vandor.Client;
 /// Short notices over the game. Banners wait their turn, rolling texts share one strip, and each line of its own kind is replaced by
 /// the next.
 /// </summary>
-public sealed partial class PopupMessage : BasePopup
+public sealed class PopupMessage : BasePopup
 {
     const float LineTime = 4,
         Fade = 0.5f,
-        MissionTime = 4.7f;
+        CardFade = 0.3f;
 
     readonly Queue<(eNotifyType Type, string Value1, string Value2)> mSprMsgList = new();
     readonly Queue<string> mRollingList = new(),
         mRollingBottomList = new();
-    readonly List<int> mMissionSortList = [];
-    readonly float[] mMissionEnds = new float[3];
-    string mMissionKind = "";
     bool _presenting,
         _rolling;
-    int mSortIndex,
-        mCheckZoneId;
+    int mCheckZoneId,
+        mOldFakeItemId;
+    float mFakeCurTime;
+    SceneObject mGoEffectLevelUpWing;
 
     /// <summary>A banner stands over the middle of the screen.</summary>
     public bool IsPresenting => _presenting;
@@ -31,7 +30,7 @@ public sealed partial class PopupMessage : BasePopup
         switch (type)
         {
             case eNotifyType.MISSION_MSG:
-                ShowMission(value1);
+                GUtilCore.GetChild<NotifyLines>(Owner, "mission_msg").Show(value1);
                 break;
             case eNotifyType.SYSTEM_MSG:
                 ShowLine("system_msg", "txt_msg", value1, HideSystemMessage);
@@ -91,35 +90,29 @@ public sealed partial class PopupMessage : BasePopup
 
     void HidePk() => GUtilCore.SetActive(Owner, "spr_pk", false);
 
-    // Three lines take turns; the newest stands at the top of them, the others step down.
-    void ShowMission(string text)
+    /// <summary>A thing of a quest that is only shown, not given.</summary>
+    public void UINotifyFakeQuestItem(int fakeItemId)
     {
-        var kind = Numbers().Replace(text, "");
-        if (kind == mMissionKind && mMissionSortList.Count > 0 && mMissionSortList[^1] is var last && Clock.Time < mMissionEnds[last])
+        if (fakeItemId != mOldFakeItemId && GExcelTableMgr.ItemTable.GetData(fakeItemId, out var row))
         {
-            // The next count of the same thing is told in the same line.
-            GUtil.SetUILabelText(Owner, $"mission_msg/txt_msg{last + 1}", text);
-            mMissionEnds[last] = Clock.Time + MissionTime;
-            return;
+            GUtil.SetUISpriteAtlasSpr(Owner, "spr_fake_bg/spr_icon", row.IconAtlas, row.IconSprite);
+            GUtil.SetUILabelText(Owner, "spr_fake_bg/txt_name", ConstUtil.GetLanguageText(row.Name));
+            mOldFakeItemId = fakeItemId;
         }
-        mMissionKind = kind;
-        var line = mSortIndex++ % 3;
-        mMissionEnds[line] = Clock.Time + MissionTime;
-        mMissionSortList.Remove(line);
-        mMissionSortList.Add(line);
-        var label = GUtilCore.GetChild<Label>(Owner, $"mission_msg/txt_msg{line + 1}");
-        if (label == null)
+        mFakeCurTime = 0;
+        GUtilCore.SetActive(Owner, "spr_fake_bg", true);
+    }
+
+    void FadeQuestItem()
+    {
+        var card = GUtilCore.GetChild<Panel>(Owner, "spr_fake_bg");
+        if (card == null || !card.Owner.Active)
             return;
-        label.Text = text;
-        label.Owner.SetActive(true);
-        label.Transform.LocalPosition = default;
-        StartRoutine(FadeLine(label, line, mSortIndex));
-        for (var i = 0; i < mMissionSortList.Count - 1; i++)
-        {
-            var older = GUtilCore.GetChild(Owner, $"mission_msg/txt_msg{mMissionSortList[i] + 1}");
-            if (older != null)
-                TweenPosition.Begin(older, 0.1f, new(0, -30 * (mMissionSortList.Count - 1 - i), 0));
-        }
+        mFakeCurTime += Clock.Delta;
+        if (mFakeCurTime < LineTime && (MainUIWnd.instance == null || MainUIWnd.instance.IsShowMainUIAll))
+            card.Alpha = Math.Clamp(Math.Min(mFakeCurTime, LineTime - mFakeCurTime) / CardFade, 0, 1);
+        else
+            card.Owner.SetActive(false);
     }
 
     BannerMsg Banner => GUtilCore.GetChild<BannerMsg>(Owner, "banner_msg");
@@ -142,22 +135,9 @@ public sealed partial class PopupMessage : BasePopup
 
     public void UINotifyBannerClose() => Banner.OnClick_BannerExit();
 
-    [GeneratedRegex(@"\d+")]
-    private static partial Regex Numbers();
-
-    IEnumerator FadeLine(Label label, int line, int turn)
-    {
-        label.Alpha = 0;
-        TweenAlpha.Begin(label.Owner, 0.3f, 1);
-        while (Clock.Time < mMissionEnds[line])
-            yield return null;
-        if (turn + 2 < mSortIndex)
-            yield break;
-        TweenAlpha.Begin(label.Owner, 0.3f, 0);
-    }
-
     protected override void OnLateUpdate()
     {
+        FadeQuestItem();
         // Behind the loading picture nobody would read them, and they would stand in the pictures that somebody takes.
         if (!_presenting && !LoadingUIMgr.instance._isLoading && !PopupScreenShot.IsOpen && mSprMsgList.TryDequeue(out var next))
         {
@@ -191,7 +171,7 @@ public sealed partial class PopupMessage : BasePopup
         switch (type)
         {
             case eNotifyType.LEVEL_UP:
-                GUtil.SetUILabelText(Owner, "spr_level_up/txt_level", ConstUtil.GetCurrentLevel().ToString());
+                ShowWings(GUtilCore.GetChild(Owner, "spr_level_up"));
                 SoundMgr.instance.PlaySoundEffect("UI_LevelUp");
                 return ("spr_level_up", 2.5f);
             case eNotifyType.MASTERY_LEVEL_UP:
@@ -223,11 +203,7 @@ public sealed partial class PopupMessage : BasePopup
                 GUtil.SetUISpriteAtlasSpr(Owner, "spr_achievement/spr_icon", row.IconAtlas, row.IconSprite);
                 return ("spr_achievement", 1);
             case eNotifyType.FRIEND_POINT:
-                GUtil.SetUILabelText(
-                    Owner,
-                    "spr_friend_point_ui/txt_desc",
-                    ConstUtil.StringFormatKey("UI_Social_Login_GiftReceived", value1, value2)
-                );
+                FillFriendPoints(value1, value2);
                 return ("spr_friend_point_ui", 1.5f);
             case eNotifyType.NOTIFY_MSG:
                 GUtil.SetUILabelText(Owner, "spr_notify/txt_notify", value1);
@@ -238,6 +214,43 @@ public sealed partial class PopupMessage : BasePopup
             default:
                 return default;
         }
+    }
+
+    void ShowWings(SceneObject banner)
+    {
+        if (mGoEffectLevelUpWing == null)
+            mGoEffectLevelUpWing = GUtil.LoadUIEffect("levelupWing_VFX", banner, Vector3.Zero);
+        GUtil.SetUILabelText(mGoEffectLevelUpWing, "UI/Label", ConstUtil.GetCurrentLevel().ToString());
+        // Off and on again, so that it plays from its begin.
+        mGoEffectLevelUpWing.SetActive(false);
+        mGoEffectLevelUpWing.SetActive(true);
+    }
+
+    /// <summary>A friend gives for himself and, when I have just come, for each who is there.</summary>
+    void FillFriendPoints(string charId, string count)
+    {
+        if (
+            !long.TryParse(charId, out var id)
+            || !int.TryParse(count, out var friends)
+            || ConstSocial.GetFriendInfoByCharID(id) is not { } friend
+        )
+            return;
+        var (points, name) = (
+            friends * (int)ConstDataMgr.GetDesignerConfigValue("Friend_GiftAmount", 0),
+            GUtilCore.Literal(friend.char_info.char_name)
+        );
+        GUtil.SetUILabelText(
+            Owner,
+            "spr_friend_point_ui/txt_point",
+            ConstUtil.StringFormatKey("UI_Social_EventNotify_FriendPoint", points)
+        );
+        GUtil.SetUILabelText(
+            Owner,
+            "spr_friend_point_ui/txt_desc",
+            friends == 1
+                ? ConstUtil.StringFormatKey("UI_Social_FriendLogin_GiftReceived", name)
+                : ConstUtil.StringFormatKey("UI_Social_Login_GiftReceived", name, points)
+        );
     }
 
     (string, float) News(string banner, string title, string name, string atlas, string sprite)

@@ -1,0 +1,69 @@
+using System.Text.RegularExpressions;
+
+namespace Vandor.Client;
+
+/// <summary>Lines that take turns: the newest stands at the top of them, the others step down. Its labels are "txt_msg1" and so on.</summary>
+public sealed partial class NotifyLines : Component
+{
+    const float Stay = 4.7f,
+        Fade = 0.3f,
+        Height = 30;
+
+    readonly List<int> _order = [];
+    Label[] _lines = [];
+    float[] _ends = [];
+    string _kind = "";
+    int _turn;
+
+    protected override void OnCreated()
+    {
+        _lines = [.. GetAllInChildren<Label>(inactive: true)];
+        _ends = new float[_lines.Length];
+    }
+
+    public void Show(string text)
+    {
+        var kind = Numbers().Replace(text, "");
+        if (kind == _kind && _order.Count > 0 && _order[^1] is var last && Clock.Time < _ends[last])
+        {
+            // The next count of the same thing is told in the same line.
+            (_lines[last].Text, _ends[last]) = (text, Clock.Time + Stay);
+            return;
+        }
+        _kind = kind;
+        var line = _turn++ % _lines.Length;
+        _ends[line] = Clock.Time + Stay;
+        _order.Remove(line);
+        _order.Add(line);
+        var label = _lines[line];
+        label.Text = text;
+        label.Owner.SetActive(true);
+        label.Transform.LocalPosition = default;
+        StartRoutine(FadeLine(label, line, _turn));
+        for (var i = 0; i < _order.Count - 1; i++)
+            TweenPosition.Begin(_lines[_order[i]].Owner, 0.1f, new(0, -Height * (_order.Count - 1 - i), 0));
+    }
+
+    IEnumerator FadeLine(Label label, int line, int turn)
+    {
+        label.Alpha = 0;
+        TweenAlpha.Begin(label.Owner, Fade, 1);
+        while (Clock.Time < _ends[line])
+            yield return null;
+        if (turn + _lines.Length - 1 >= _turn)
+            TweenAlpha.Begin(label.Owner, Fade, 0);
+    }
+
+    [GeneratedRegex(@"\d+")]
+    private static partial Regex Numbers();
+}
+
+/// <summary>What a fight or a quest brought, at the side of the screen.</summary>
+public sealed class PopupMessageSub : BasePopup
+{
+    public void UINotify(eNotifyType type, string value)
+    {
+        if (type == eNotifyType.MISSION_MSG)
+            GetInChildren<NotifyLines>(inactive: true).Show(value);
+    }
+}
