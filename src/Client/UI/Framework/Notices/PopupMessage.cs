@@ -219,7 +219,7 @@ public sealed class PopupMessage : BasePopup
     void ShowWings(SceneObject banner)
     {
         if (mGoEffectLevelUpWing == null)
-            mGoEffectLevelUpWing = GUtil.LoadUIEffect("levelupWing_VFX", banner, Vector3.Zero);
+            mGoEffectLevelUpWing = SkillSlotButton.LoadEffect("levelupWing_VFX", banner);
         GUtil.SetUILabelText(mGoEffectLevelUpWing, "UI/Label", ConstUtil.GetCurrentLevel().ToString());
         // Off and on again, so that it plays from its begin.
         mGoEffectLevelUpWing.SetActive(false);
