@@ -319,7 +319,7 @@ public class DoorTest
         game.UntilFast(() => ConstItem.GetCurrency(eCurrencyType.Currency_BlueTolen) == had + 5, "the gift", 30);
         Assert.False(AdMobMgr.instance._AdvertiseNetInfo[0].IsReady);
         GamePacket.instance.SendReq_RewardAds(1);
-        See(game, "SVR_ERROR_ADS_TOO_EARLY");
+        See(game, "SVR_ERROR_ITEM_NOT_PURCHASE_LIMIT");
         Assert.Equal(had + 5, ConstItem.GetCurrency(eCurrencyType.Currency_BlueTolen));
     }
 

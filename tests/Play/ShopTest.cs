@@ -4,6 +4,215 @@ namespace Vandor.Play.Tests;
 
 public class ShopTest
 {
+    const int Offers = 6,
+        Blue = 2;
+
+    static long Owned(int item) => ConstItem.GetItemAmount(item, true, true, true, 0);
+
+    /// <summary>Taps the price of a goods on show.</summary>
+    static void Choose(Game game, int goods)
+    {
+        GoodsView Shown() =>
+            SceneObject
+                .FindLoaded<GoodsView>()
+                .FirstOrDefault(view =>
+                    view.Owner.ActiveInHierarchy && view.Goods?.GoodsID == goods && view.Owner.Find("btn_price") != null
+                );
+        game.Until(() => Shown() != null, "goods " + goods);
+        Shown().Owner.Find("btn_price").Get<Button>().Tap();
+    }
+
+    static void Open(Game game, int shop, int category)
+    {
+        GameUIWndMgr.instance.OpenWindow(eMenuType.Shop, true);
+        ShopUIWnd.instance.ShowShopWindow(shop, category);
+    }
+
+    /// <summary>The calendar stands on the next day of that name, at noon.</summary>
+    static void GoTo(DayOfWeek day)
+    {
+        var now = GTimeMgr.GetNow_Server();
+        Clock.SetUtcNow(now.Date.AddDays(((int)day - (int)now.DayOfWeek + 7) % 7).AddHours(12 - 9));
+    }
+
+    [Fact]
+    public void WhatIsFreeOrLimitedIsCountedAndComesBack()
+    {
+        using var game = new Game(options => options.Born = hero => hero.Level = 6);
+        GoTo(DayOfWeek.Wednesday);
+        game.Enter();
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.Give(game.Hero(), (1, 5000), (Blue, 100));
+            return true;
+        });
+        Assert.True(ConstShop.IsAnythingFree());
+
+        // One chest for nothing; the next one after a while, and then its button is back by itself.
+        Open(game, Offers, 1);
+        game.Until(() => ConstItem.GetGold() >= 5000, "a purse");
+        var gold = ConstItem.GetGold();
+        var chests = Owned(24001);
+        Choose(game, 6001);
+        game.Tap("PopupPurchase/popup/frame/view/btn_price");
+        game.Until(() => Owned(24001) == chests + 1, "the free chest");
+        Assert.Equal(gold, ConstItem.GetGold());
+        var chest = GExcelTableMgr.GoodsTable.TryGetData(6001);
+        Assert.False(ConstShop.CheckFreeOfferGoods(chest));
+        Assert.Equal(1, ConstShop.GetRemainFreeOfferCount(chest));
+        ConstUtil.GetMyCharInfo()._goodsFreeOfferTimePivotDic[6001] -= 300;
+        game.Until(
+            () => ConstShop.IsAnythingFree() && SceneObject.FindLoaded<Label>().Any(label => label.Text == "Free (1/2)"),
+            "another one"
+        );
+
+        // Five packs a day: three, then at most two, and the next day again.
+        Choose(game, 6002);
+        game.Tap("PopupPurchaseMulti/popup/frame/amount/btn_plus");
+        game.Tap("PopupPurchaseMulti/popup/frame/amount/btn_plus");
+        game.Tap("PopupPurchaseMulti/popup/frame/view/btn_price");
+        game.Until(() => ConstItem.GetGold() == gold - 450, "three packs");
+        PopupUIMgr.instance.CloseAllPopup();
+        Choose(game, 6002);
+        game.Tap("PopupPurchaseMulti/popup/frame/amount/btn_max");
+        game.Tap("PopupPurchaseMulti/popup/frame/view/btn_price");
+        game.Until(() => ConstItem.GetGold() == gold - 750, "the last two");
+        GamePacket.instance.SendReq_BuyGoods(6002, Offers, false, 1);
+        game.Settle();
+        Assert.Equal(gold - 750, ConstItem.GetGold());
+
+        // A mission that is bought pays for the levels that he has already, and nobody takes its rewards unbought.
+        GamePacket.instance.SendReq_RewardMission(701);
+        game.Settle();
+        PopupUIMgr.instance.CloseAllPopup();
+        ShopUIWnd.instance.ShowShopWindow(Offers, 6);
+        var tolens = ConstItem.GetCurrency(Blue);
+        Choose(game, 6501);
+        game.Tap("PopupPurchaseMission/popup/frame/view/btn_price");
+        game.Until(() => ConstShop.IsRewardableMissionExist_MissionID() == 701, "rewards to claim");
+        Assert.Equal(tolens - 50, ConstItem.GetCurrency(Blue));
+        foreach (var sum in (int[])[20, 60])
+        {
+            GamePacket.instance.SendReq_RewardMission(701);
+            game.Until(() => ConstItem.GetCurrency(Blue) == tolens - 50 + sum, "a reward");
+        }
+        GamePacket.instance.SendReq_RewardMission(701);
+        game.Settle();
+        Assert.Equal(tolens + 10, ConstItem.GetCurrency(Blue));
+
+        // On Thursday the event's goods stand in the place of the plain ones, in a shop that was left open.
+        PopupUIMgr.instance.CloseAllPopup();
+        ShopUIWnd.instance.ShowShopWindow(Offers, 1);
+        bool Sells(int goods) => ConstShop.GetVisibleShopGoods(Offers, 1).Exists(row => row.GoodsID == goods);
+        Assert.True(Sells(6010) && !Sells(6017) && !Sells(6016));
+        GoTo(DayOfWeek.Thursday);
+        game.Until(() => !Sells(6010) && Sells(6017) && Sells(6016), "the event");
+        gold = ConstItem.GetGold();
+        GamePacket.instance.SendReq_BuyGoods(6002, Offers, false, 1);
+        game.Until(() => ConstItem.GetGold() == gold - 150, "a pack of the new day");
+    }
+
+    [Fact]
+    public void BoxesBecomeCardsAndDressIsTriedOn()
+    {
+        using var game = new Game(options => options.Born = hero => hero.Level = 6);
+        GoTo(DayOfWeek.Tuesday);
+        game.Enter();
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.Give(game.Hero(), (1, 20000), (Blue, 2000));
+            game.Hero().Character!.Purchases[6102] = new() { Points = 9, PointsUntil = GameServer.Stamp + 9999 };
+            return true;
+        });
+        game.Until(() => ConstItem.GetCurrency(Blue) >= 2000, "a purse");
+
+        // Eleven boxes are eleven cards, and the bag holds exactly them. The tenth purchase fills the gauge.
+        Open(game, Offers, 2);
+        var (things, tolens) = (ConstItem.GetCurrentItemList().Count, ConstItem.GetCurrency(Blue));
+        Choose(game, 6102);
+        game.Tap("PopupPurchase/popup/frame/view/btn_price");
+        game.Tap("PopupGachaEffect/btn_open");
+        game.Until(() => SceneObject.FindActive("PopupGachaEffect/btn_ok") != null, "all turned over");
+        Assert.Equal(11, SceneObject.FindLoaded<PopupGachaResultItem>().Count(card => card.Owner.ActiveInHierarchy && card._isOpened));
+        Assert.Equal((things + 11, tolens - 300), (ConstItem.GetCurrentItemList().Count, ConstItem.GetCurrency(Blue)));
+        Assert.NotNull(SceneObject.FindActive("PopupGachaEffect/fever"));
+        game.Tap("PopupGachaEffect/btn_retry");
+        game.Until(() => ConstItem.GetCurrentItemList().Count == things + 22, "eleven more");
+        game.Until(() => SceneObject.FindActive("PopupGachaEffect/btn_open") != null, "their cards");
+        Assert.Equal(1, ConstShop.GetGachaBonusGauge(6102));
+        PopupUIMgr.instance.CloseAllPopup();
+
+        // A robe with a hood takes the hat off. With gloves it is one purchase in two currencies.
+        ShopUIWnd.instance.ShowShopWindow(Offers, 4);
+        foreach (var goods in (int[])[6301, 6302, 6303])
+            Choose(game, goods);
+        game.Until(() => ShopUIWnd.instance._costumeItemBoard.GetCurrentItemDataList().Count == 2, "robe and gloves");
+        Assert.False(ShopUIWnd.instance._costumeItemBoard.IsSelectedGoods(6301));
+        game.Tap("cCostumeItemBoard/btn_purchase");
+        game.Tap("PopupPurchaseList/popup/frame/btn_purchase");
+        game.Until(() => Owned(53012) == 1 && Owned(53013) == 1, "both");
+        Assert.Equal(tolens - 640, ConstItem.GetCurrency(Blue));
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void WrongRequestsGainNothing()
+    {
+        using var game = new Game(options => options.Born = hero => hero.Level = 6);
+        GoTo(DayOfWeek.Monday);
+        game.Enter();
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.Give(game.Hero(), (1, 50000), (Blue, 500), (3, 500), (5, 500), (8, 500), (15, 50));
+            return true;
+        });
+        game.Until(() => ConstItem.GetCurrency(15) == 50, "a purse");
+        string Belongings() =>
+            game.Server.Loop.Ask(() =>
+                string.Join(' ', game.Hero().Character!.Items.OrderBy(item => item.Serial).Select(item => $"{item.Item}:{item.Amount}"))
+            );
+        var before = Belongings();
+        foreach (
+            var (goods, shop, amount, onSale) in (ReadOnlySpan<(int, int, int, bool)>)
+                [
+                    (1001, 1, -1, false),
+                    (1001, 1, int.MaxValue, false),
+                    (1001, 1, 1, true), // no sale
+                    (1001, 2, 1, false), // another shop's
+                    (999999, 1, 1, false),
+                    (9501, 95, 1, false), // a guild's
+                    (6016, Offers, 1, false), // an event's
+                    (6007, Offers, 1, false), // for regulars only
+                    (6201, Offers, 1, false), // the store's
+                    (9901, 1, 1, false),
+                    (6001, Offers, 2, false),
+                    (6006, Offers, 2, false),
+                ]
+        )
+            GamePacket.instance.SendReq_BuyGoods([
+                new()
+                {
+                    goods_id = goods,
+                    shop_id = shop,
+                    amount = amount,
+                    buy_discount = onSale,
+                },
+            ]);
+        // All of a purchase, or nothing of it; and no goods twice in it.
+        GamePacket.instance.SendReq_BuyGoods([new() { goods_id = 6301, shop_id = Offers }, new() { goods_id = 6016, shop_id = Offers }]);
+        GamePacket.instance.SendReq_BuyGoods([new() { goods_id = 6005, shop_id = Offers }, new() { goods_id = 6005, shop_id = Offers }]);
+        foreach (var coins in (int[])[0, -5, 31, int.MaxValue])
+        {
+            GamePacket.instance.SendReq_ExchangeContentsCoin(true, coins);
+            GamePacket.instance.SendReq_ExchangeContentsCoin(false, coins);
+        }
+        GamePacket.instance.SendReq_PurchaseGoogle(new() { service_id = "me" }, 9901, "vandor", "", "invented", "invented");
+        game.Settle();
+        Assert.Equal(before, Belongings());
+        GamePacket.instance.SendReq_ExchangeContentsCoin(true, 10);
+        game.Until(() => ConstItem.GetCurrency(15) == 40 && ConstItem.GetCurrency(Blue) == 510, "ten coins' worth");
+    }
+
     [Fact]
     public void ATraderOffersHerWaresAndTakesGoldForThem()
     {
@@ -18,9 +227,11 @@ public class ShopTest
         game.Until(() => ShopUIWnd.instance != null && ShopUIWnd.instance._curShopID == 1, "her shop");
 
         var (gold, potions) = (ConstItem.GetGold(), ConstItem.GetItemAmount(20001, true, true, true, 0));
+        Choose(game, 1001);
         for (var more = 0; more < 2; more++)
-            game.Tap("ShopUIWnd/detail/btn_more");
-        game.Tap("ShopUIWnd/detail/btn_buy");
+            game.Tap("PopupPurchaseMulti/popup/frame/amount/btn_plus");
+        Assert.Equal("75", Game.Text("PopupPurchaseMulti/popup/frame/view/btn_price/txt_value"));
+        game.Tap("PopupPurchaseMulti/popup/frame/view/btn_price");
         game.Until(() => ConstItem.GetItemAmount(20001, true, true, true, 0) == potions + 3, "three potions");
         Assert.Equal(gold - 3 * 25, ConstItem.GetGold());
 

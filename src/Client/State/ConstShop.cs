@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Vandor.Client;
 
 /// <summary>Which goods a shop offers me, for how much, and how many are left.</summary>
-public static class ConstShop
+public static partial class ConstShop
 {
     public enum GoodsDisplayType
     {
@@ -22,6 +22,8 @@ public static class ConstShop
     }
 
     const int DAILY = 1,
+        WEEKLY = 2,
+        MONTHLY = 3,
         PERIODIC = 4;
 
     static FullCharInfo My => ConstUtil.GetMyCharInfo();
@@ -41,20 +43,30 @@ public static class ConstShop
     public static TData_ShopCategory GetCategoryByShortcutIdentifyKey(int identifyKey) =>
         Array.Find(GExcelTableMgr.ShopCategoryTable.arrayData, row => row.ShopShortCutValue == identifyKey);
 
-    // ---- Goods. Those of events show only while their event runs, and no event service reaches us
+    // ---- Goods
 
-    public static List<TData_ShopGoods> GetVisibleShopGoods(int shopID, int categoryID) =>
-        [
-            .. (GExcelTableMgr.ShopGoodsTable.TryGetDataListById(shopID) ?? [])
-                .Where(row =>
-                    row.BuildType == 0
-                    && row.Index == categoryID
-                    && GExcelTableMgr.GoodsTable.GetData(row.GoodsID) is { EventID: 0 } goods
-                    && !IsCurrentServerRemovedGoods(shopID, categoryID, row.GoodsID)
-                    && CheckGoodsVisible(goods)
-                )
-                .OrderBy(row => row.Order),
-        ];
+    /// <summary>In their order. While its event runs, a goods may take the place of a plain one, or come in addition.</summary>
+    public static List<TData_ShopGoods> GetVisibleShopGoods(int shopID, int categoryID)
+    {
+        var campaign = RefreshActiveShopCampaign();
+        var offered = (GExcelTableMgr.ShopGoodsTable.TryGetDataListById(shopID) ?? [])
+            .Where(row => row.BuildType == 0 && row.Index == categoryID && !IsCurrentServerRemovedGoods(shopID, categoryID, row.GoodsID))
+            .Select(row => (Row: row, Goods: GExcelTableMgr.GoodsTable.GetData(row.GoodsID)))
+            .Where(entry => entry.Goods != null && CheckGoodsVisible(entry.Goods))
+            .ToList();
+        var shown = offered.Where(entry => entry.Goods.EventID == 0).Select(entry => entry.Row).ToList();
+        foreach (var (row, goods) in offered)
+        {
+            if (goods.EventID == 0 || !campaign.Contains(goods.GoodsID))
+                continue;
+            var plain = goods.EventID > 0 ? shown.FindIndex(other => other.GoodsID == goods.EventID) : -1;
+            if (plain >= 0)
+                shown[plain] = row;
+            else
+                shown.Add(row);
+        }
+        return [.. shown.OrderBy(row => row.Order)];
+    }
 
     public static bool IsCurrentServerRemovedGoods(int shopId, int categoryId, int goodsId) =>
         GExcelTableMgr
@@ -87,7 +99,17 @@ public static class ConstShop
 
     static GOODS_PURCHASE_INFO RecordOf(int goodsId) => My._goodsPurchaseInfoList.Find(info => info.goods_id == goodsId);
 
-    public static int GetPurchaseCount(TData_Goods goods) => RecordOf(goods.GoodsID)?.purchase_count ?? 0;
+    /// <summary>The shop on show is that of my guild's trading post, where all members share the limits.</summary>
+    public static bool IsGuildShop() =>
+        ConstGuild.GetGuildBuildingInfo(GUILD_BUILDING_TYPE.GUILD_BUILDING_TRADING_POST) is { } post
+        && GExcelTableMgr.GuildBuildingTable.TryGetData((int)post.guild_building_type, post.guild_building_level) is { } row
+        && ShopUIWnd.instance != null
+        && ShopUIWnd.instance._curShopID == row.Value;
+
+    static GOODS_PURCHASE_INFO SharedRecordOf(int goodsId) =>
+        IsGuildShop() ? My._guildInfo?.guild_goods_purchase_info_list.Find(info => info.goods_id == goodsId) : RecordOf(goodsId);
+
+    public static int GetPurchaseCount(TData_Goods goods) => SharedRecordOf(goods.GoodsID)?.purchase_count ?? 0;
 
     /// <summary>-1 without a limit.</summary>
     public static int GetRemainPurchaseCount(TData_Goods goods) =>
@@ -98,7 +120,7 @@ public static class ConstShop
 
     public static long GetPeriodicGoodsRemainTimeSec(TData_Goods goods)
     {
-        if (goods.PurchaseLimitPeriod != PERIODIC || RecordOf(goods.GoodsID) is not { purchase_time: > 0 } record)
+        if (goods.PurchaseLimitPeriod != PERIODIC || SharedRecordOf(goods.GoodsID) is not { purchase_time: > 0 } record)
             return 0;
         var left = EndOf(record, goods) - GTimeMgr.GetNow_Server();
         if (left >= TimeSpan.Zero)
@@ -107,17 +129,28 @@ public static class ConstShop
         return 0;
     }
 
-    /// <summary>Daily limits begin anew with the first visit of a day.</summary>
+    /// <summary>Limits of a day, a week and a month begin anew with the first visit in it.</summary>
     public static void DailyShopCountRefresh()
     {
-        var now = GTimeMgr.GetNow_Server();
-        if (new DateTime(InGameTimeMgr.instance._shopRefreshTime).Date == now.Date)
+        var (now, then) = (GTimeMgr.GetNow_Server(), new DateTime(InGameTimeMgr.instance._shopRefreshTime));
+        if (then.Date == now.Date)
             return;
         foreach (var record in My._goodsPurchaseInfoList)
-            if (record.purchase_countSpecified && GExcelTableMgr.GoodsTable.TryGetData(record.goods_id) is { PurchaseLimitPeriod: DAILY })
+        {
+            var isOver = GExcelTableMgr.GoodsTable.TryGetData(record.goods_id)?.PurchaseLimitPeriod switch
+            {
+                DAILY => true,
+                WEEKLY => MondayOf(now) != MondayOf(then),
+                MONTHLY => (now.Year, now.Month) != (then.Year, then.Month),
+                _ => false,
+            };
+            if (isOver && record.purchase_countSpecified)
                 record.purchase_count = 0;
+        }
         InGameTimeMgr.instance.SetShopRefreshTime(now.Ticks);
     }
+
+    static DateTime MondayOf(DateTime day) => day.Date.AddDays(-((int)day.DayOfWeek + 6) % 7);
 
     public static void DateShopCountRefresh()
     {
@@ -125,6 +158,27 @@ public static class ConstShop
             if (GExcelTableMgr.GoodsTable.TryGetData(record.goods_id) is { } goods)
                 GetPeriodicGoodsRemainTimeSec(goods);
     }
+
+    // ---- Missions that are bought
+
+    public static int TryGetMissionID(int goodsID) => GExcelTableMgr.MissionPurchaseTable.TryGetData(goodsID)?.MissionID ?? 0;
+
+    /// <summary>The first of them that has a reward waiting, or null.</summary>
+    public static TData_MissionPurchase IsRewardableMissionExist() =>
+        Array.Find(
+            GExcelTableMgr.MissionPurchaseTable.arrayData,
+            row =>
+                ConstQuest.GetMissionInfoByMissionID(row.MissionID) is { } mission
+                && GExcelTableMgr.MissionPhaseTable.TryGetDataListById(row.MissionID) is { } phases
+                && phases.Skip(mission.phase_index).Any(phase => mission.objective_value >= phase.ObjectiveValue)
+        );
+
+    public static int IsRewardableMissionExist_MissionID() => IsRewardableMissionExist()?.MissionID ?? 0;
+
+    public static bool IsCompletedMissionPurchase(int missionId) =>
+        ConstQuest.GetMissionInfoByMissionID(missionId) is { } mission
+        && GExcelTableMgr.MissionPhaseTable.TryGetDataListById(missionId) is { Count: > 0 } phases
+        && mission.phase_index >= phases[^1].Index;
 
     // ---- Prices
 
@@ -161,10 +215,29 @@ public static class ConstShop
     static bool IsSaleDay(TData_GoodsDiscount row, int day) =>
         row.DateStart < row.DateEnd ? day >= row.DateStart && day <= row.DateEnd : day >= row.DateStart || day <= row.DateEnd;
 
+    static readonly string[] Days = ["Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"];
+
+    public static string GetStrDayOfWeek(int day) =>
+        day is >= 0 and < 7 ? ConstUtil.GetLanguageText("UI_Shop_DiscountDay_" + Days[day]) : "";
+
+    /// <summary>The days of a weekly sale, with the weekend together at its end.</summary>
+    public static string GetDiscountDayOfWeeks(int goodsId)
+    {
+        if (GExcelTableMgr.GoodsDiscountTable.TryGetData(goodsId) is not { } row)
+            return "";
+        var days = Enumerable.Range(0, 7).Where(day => IsSaleDay(row, day)).ToList();
+        if (days.Contains(0) && days.Contains(6))
+        {
+            days.Remove(0);
+            days.Add(0);
+        }
+        return string.Join(", ", days.Select(GetStrDayOfWeek));
+    }
+
     public static int PriceOf(TData_Goods goods) =>
         IsShowSaleMark(goods.GoodsID, out _) ? GExcelTableMgr.GoodsDiscountTable.TryGetData(goods.GoodsID).FinalPrice : goods.Price;
 
-    public static string GetPriceText(int price) => price.ToString("n0", CultureInfo.InvariantCulture);
+    public static string GetPriceText(long price) => price.ToString("n0", CultureInfo.InvariantCulture);
 
     public static void SetCurrencyTypeIcon(Sprite sprite, int currencyType)
     {

@@ -38,7 +38,9 @@ public sealed partial class FullCharInfo
         _reputationList.Clear();
         foreach (var reputation in pkt.reputation_list)
             SetReputation(reputation);
+        _goodsPurchaseInfoList.Clear();
         Set_GOODS_PURCHASE_INFO(pkt.goods_purchase_list);
+        InGameTimeMgr.instance.SetShopRefreshTime(GTimeMgr.GetNow_Server().Ticks);
         _mailInfoList.Clear();
         SetMailInfoList(pkt.mail_list);
         _allFriendInfoList.Clear();

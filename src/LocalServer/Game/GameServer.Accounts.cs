@@ -48,7 +48,7 @@ public sealed partial class GameServer
                 admob = true,
                 gm_note = NoteFor(player),
                 chat_block = _game.Options.Silenced,
-                campaign_list = { WeeklyEvent },
+                campaign_list = { Campaigns },
             }
         );
         if (player.Account is null)

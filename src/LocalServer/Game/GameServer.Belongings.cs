@@ -150,7 +150,7 @@ public sealed partial class GameServer
             Belong = BelongOf(thing),
             Enchant = thing.Enchant,
             Expires = HoursOf(thing) is > 0 and var hours ? Stamp + hours * 3600L : 0,
-            Level = KindOf(thing.Item) is GemKind or Mount or Pet or Shape or Wing ? 1 : 0,
+            Level = Math.Max(thing.Level, KindOf(thing.Item) is GemKind or Mount or Pet or Shape or Wing ? 1 : 0),
         };
         if (Tables.ItemEquipmentTable.TryGetData(thing.Item) is { } gear)
         {

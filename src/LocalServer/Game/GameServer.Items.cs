@@ -1,9 +1,8 @@
-using System.Globalization;
 using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-// What somebody buys, sells, locks, arranges and throws away.
+// What somebody sells, locks, arranges and throws away.
 public sealed partial class GameServer
 {
     void RouteItems()
@@ -26,7 +25,6 @@ public sealed partial class GameServer
         );
         _routes.On<PACKET_REQ_REMOVE_ITEM>(MessageType.packet_req_remove_item, ThrowAway);
         _routes.On<PACKET_REQ_ARRANGE_ITEM>(MessageType.packet_req_arrange_item, (player, _) => Arrange(player));
-        _routes.On<PACKET_REQ_BUY_GOODS>(MessageType.packet_req_buy_goods, BuyGoods);
     }
 
     /// <summary>What a trader gives, as the windows say.</summary>
@@ -116,88 +114,4 @@ public sealed partial class GameServer
 
     /// <summary>Whether it may leave him for good.</summary>
     bool MayGo(HeldItem item, bool timed = false) => !item.Locked && IsFree(item) && !IsMoney(item.Item) && (timed || item.Expires == 0);
-
-    /// <summary>Goods of no shop are those that windows sell by themselves, and each of these has a name among the designers' numbers.</summary>
-    bool Offers(int shopId, TData_Goods goods) =>
-        shopId == 0
-            ? Array.Exists(
-                Tables.DesignerConfigTable.arrayData,
-                row => row.LongValue == goods.GoodsID && row.Name.StartsWith("Goods_", StringComparison.Ordinal)
-            )
-            : Tables.ShopGoodsTable.TryGetDataListById(shopId)?.Exists(row => row.GoodsID == goods.GoodsID && row.BuildType == 0) ?? false;
-
-    // Sales of the local shops run for their whole time.
-    int PriceOf(TData_Goods goods) =>
-        Tables.GoodsDiscountTable.TryGetData(goods.GoodsID) is { } sale
-        && DateTime.TryParse(sale.DiscountStart, CultureInfo.InvariantCulture, out var start)
-        && DateTime.TryParse(sale.DiscountEnd, CultureInfo.InvariantCulture, out var end)
-        && UtcNow().AddHours(9) is var now
-        && now >= start
-        && now <= end
-            ? sale.FinalPrice
-            : goods.Price;
-
-    /// <summary>Blue Tolens are spent first, then gold ones.</summary>
-    Thing[] PriceIn(Character character, int currency, long price) =>
-        currency == BlueTolen && Math.Min(price, AmountOf(character, BlueTolen)) is var blue
-            ? [(BlueTolen, blue), (GoldTolen, price - blue)]
-            : [(currency, price)];
-
-    void BuyGoods(Player player, PACKET_REQ_BUY_GOODS request)
-    {
-        var answer = new PACKET_ACK_BUY_GOODS();
-        var grown = new List<Thing>();
-        foreach (var wanted in request.goods_list)
-        {
-            if (wanted.shop_id == 0 && Tables.GoodsTable.TryGetData(wanted.goods_id) is { } room && BuySkillRoom(player, room) is { } done)
-            {
-                answer.result = done;
-                if (done != 0)
-                    break;
-                answer.result_list.Add(new BUY_GOODS_RESULT { goods_id = wanted.goods_id });
-                continue;
-            }
-            if (
-                Tables.GoodsTable.TryGetData(wanted.goods_id) is not { } goods
-                || Tables.ItemTable.TryGetData(goods.ItemID) is null
-                || !string.IsNullOrEmpty(goods.IAPProductID)
-                || !Offers(wanted.shop_id, goods)
-            )
-            {
-                answer.result = Errors.NoItem;
-                break;
-            }
-            var character = player.Character!;
-            var amount = wanted.amountSpecified ? wanted.amount : 1;
-            var thing = new Thing(goods.ItemID, (long)goods.Amount * amount) { Hours = goods.Duration };
-            var changed = new List<HeldItem>();
-            answer.result =
-                amount < 1
-                || amount > (goods.IsBulkBuyable == 1 ? Math.Max(1, goods.MaxPurchaseCount) : 1)
-                || goods.ClassCondition != 0 && goods.ClassCondition != character.Class
-                || character.Level < goods.MinLevel
-                    ? Errors.CannotUse
-                : wanted.shop_id == 0 && !MayGrow(character, thing) ? Errors.CannotUse
-                : wanted.shop_id != 0 && !HasRoom(character, thing) ? Errors.NoRoom
-                : !Take(character, PriceIn(character, goods.CurrencyType, (long)PriceOf(goods) * amount), changed) ? Errors.TooPoor
-                : 0;
-            if (answer.result != 0)
-                break;
-            if (wanted.shop_id == 0)
-            {
-                TellItems(player, changed);
-                grown.Add(thing);
-                continue;
-            }
-            Give(character, [thing], changed);
-            answer.result_list.Add(new BUY_GOODS_RESULT { goods_id = wanted.goods_id, item_list = { changed.Select(InfoOf) } });
-        }
-        player.Tell(MessageType.packet_ack_buy_goods, answer);
-        foreach (var thing in grown)
-        {
-            var use = new PACKET_ACK_USE_ITEM { use_item_id = thing.Item };
-            Grow(player.Character!, thing, use);
-            player.Tell(MessageType.packet_ack_use_item, use);
-        }
-    }
 }

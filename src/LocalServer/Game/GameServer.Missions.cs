@@ -107,7 +107,8 @@ public sealed partial class Character
 // (a guild's) put it into _claims; who wants to hear of all deeds, for goals that many share, adds himself to _meritsHeard.
 public sealed partial class GameServer
 {
-    const int CooperativeMission = 6;
+    const int CooperativeMission = 6,
+        PurchasedMission = 8;
 
     readonly Dictionary<int, Action<Player, TData_Mission>> _claims = [];
     readonly List<Action<Player, Merit, int, long>> _meritsHeard = [];
@@ -134,7 +135,7 @@ public sealed partial class GameServer
             .ToLookup(row => row.MissionObjectiveType);
         foreach (var row in _missionsByMerit[(int)merit])
         {
-            if (row.ObjectiveParameterValue != 0 && row.ObjectiveParameterValue != with || !Runs(row))
+            if (row.ObjectiveParameterValue != 0 && row.ObjectiveParameterValue != with || !Runs(row) || !HasMission(character, row))
                 continue;
             var count = CountOf(character, row);
             var phases = Tables.MissionPhaseTable.TryGetDataListById(row.MissionID);
@@ -229,6 +230,7 @@ public sealed partial class GameServer
         var answer = new PACKET_ACK_REWARD_MISSION { result = Errors.QuestNotReady };
         if (
             row is not null
+            && HasMission(player.Character!, row)
             && CountOf(player.Character!, row) is var count
             && Tables.MissionPhaseTable.TryGetData(row.MissionID, count.Phase + 1) is { } phase
             && count.Value >= phase.ObjectiveValue

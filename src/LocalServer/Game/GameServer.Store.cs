@@ -41,8 +41,11 @@ public sealed partial class GameServer
         if (answer.result == 0)
         {
             order!.Delivered = true;
-            Give(player, new Thing(row!.ItemID, row.Amount));
-            answer.item_list.Add(new ITEM_AMOUNT { item_id = row.ItemID, amount = row.Amount });
+            var things = ThingsOf(player.Character!, row!, 1, PurchaseOf(player.Character!.Purchases, row!));
+            Give(player, things);
+            answer.item_list.AddRange(things.Select(thing => new ITEM_AMOUNT { item_id = thing.Item, amount = thing.Amount }));
+            Count(player, row!);
+            answer.purchase_info = InfoOf(row!, player.Character.Purchases[row!.GoodsID]);
             _game.Accounts.Save();
         }
         player.Tell(MessageType.packet_ack_purchase_goods, answer);

@@ -258,16 +258,16 @@ public sealed partial class GameServer
     {
         if (FreeIn(character, ITEM_CONTAINER_CATEGORY.COMMON) < box.MaxItemSlotRequired)
             return Errors.NoRoom;
-        var inside = (Tables.ItemTreasureBoxRewardTable.TryGetDataListById(box.ItemID) ?? []).FindAll(row =>
-            row.ClassID == 0 || row.ClassID == character.Class
-        );
+        var inside =
+            box.TreasureBoxType != Package
+                ? Draw(character, box.ItemID) is { } drawn
+                    ? [drawn]
+                    : []
+                : (Tables.ItemTreasureBoxRewardTable.TryGetDataListById(box.ItemID) ?? []).FindAll(row =>
+                    row.ClassID == 0 || row.ClassID == character.Class
+                );
         if (inside.Count == 0)
             return Errors.CannotUse;
-        if (box.TreasureBoxType != Package)
-        {
-            var draw = _random.Next(Math.Max(1, inside.Sum(row => row.Weight)));
-            inside = [inside.First(row => (draw -= row.Weight) < 0)];
-        }
         Give(character, inside.Select(Inside), changed);
         return 0;
     }

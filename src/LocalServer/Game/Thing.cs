@@ -10,7 +10,7 @@ public readonly record struct Thing(int Item, long Amount)
     public bool Bound { get; init; }
     public int Enchant { get; init; }
 
-    /// <summary>Of what is asked for: at least of this level.</summary>
+    /// <summary>Of what is given: its level. Of what is asked for: at least that.</summary>
     public int Level { get; init; }
 
     public static implicit operator Thing((int Item, long Amount) thing) => new(thing.Item, thing.Amount);

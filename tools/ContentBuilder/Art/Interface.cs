@@ -73,6 +73,7 @@ public static partial class Interface
         Save(build.BuiltIn, "Pictures/login", Landscape(1, dusk: true));
         Save(build.Bundle("ui_loading_bg"), "loading_1", Landscape(2, dusk: false));
         Save(build.Bundle("ui_loading_bg"), "loading_2", Landscape(3, dusk: true));
+        Save(build.Bundle("event_banner"), "banner_harvest", Landscape(6, dusk: true));
         // What a dungeon looks like from afar: a land under a light of its own.
         foreach (
             var (name, seed, light) in ((string, int, string)[])
@@ -318,6 +319,32 @@ public static partial class Interface
         yield return Box("btn_light_pink", 44, 16, 8, C("8a4a62"), C("623246"), C("a8667e"), C("e0a8bc"));
         yield return Box("btn_light_orange", 44, 16, 8, C("a06a2e"), C("744a1e"), C("bc8a4e"), C("f0c890"));
         yield return Box("btn_light_mint", 44, 16, 8, C("3a8a72"), C("286250"), C("5aa890"), C("a0e8d0"));
+        // Cards out of boxes: golden ones hide what is legendary.
+        foreach (var (kind, light, dark, edge) in new[] { ("00", "8a5a1e", "3a2408", "ffd27a"), ("01", "3a4a66", "1a2232", "8fa8cc") })
+        {
+            yield return Box(
+                $"15_gacha_mount_{kind}_card_back",
+                60,
+                18,
+                10,
+                C(light),
+                C(dark),
+                C(edge),
+                Mix(C(edge), SKColors.White, 0.4f),
+                2
+            );
+            yield return Box(
+                $"15_gacha_mount_{kind}_card_front",
+                60,
+                18,
+                10,
+                Mix(C(dark), C("151a21"), 0.3f),
+                C("11151b"),
+                C(edge),
+                C(edge),
+                2
+            );
+        }
         yield return Box("13_chat_bg_01", 44, 18, 10, C("2c3643", 235), C("252e39", 235), C("46525f"), C("5f6c7a"), 1);
         yield return Box("13_chat_bg_02", 44, 18, 10, C("3c4d38", 235), C("32412f", 235), C("5c7a4f"), C("8fb07a"), 1);
         yield return Box("btn_gold", 44, 16, 8, C("e0ad55"), C("a3702a"), C("6b4a1c"), C("ffe9b8"));

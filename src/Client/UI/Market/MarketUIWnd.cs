@@ -84,5 +84,5 @@ public sealed class MarketUIWnd : BaseUIWndSingletonDestroyOnLoad<MarketUIWnd>
 
     /// <summary>Coins for what buyers pay to the market.</summary>
     [Callable]
-    public void OnClick_Exchange() => Calling.Call(PopupUIWnd.TryGetPopupUI("PopupTokenExchange"), "SetPopupPurchase");
+    public void OnClick_Exchange() => PopupTokenExchange.Open();
 }

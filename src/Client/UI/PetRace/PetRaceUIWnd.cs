@@ -75,11 +75,7 @@ public sealed class PetRaceUIWnd : BaseUIWndSingletonDestroyOnLoad<PetRaceUIWnd>
     }
 
     [Callable]
-    public void OnClickExchange()
-    {
-        if (PopupUIWnd.TryGetPopupUI("PopupTokenExchange") is var popup && popup != null)
-            PopupUIMgr.instance.OpenPopup(popup);
-    }
+    public void OnClickExchange() => PopupTokenExchange.Open();
 
     [Callable]
     public void OnClick_QustionButton()

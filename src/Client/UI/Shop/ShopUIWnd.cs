@@ -1,49 +1,58 @@
 namespace Vandor.Client;
 
-/// <summary>Every shop of the game: the main ones as tabs, those of traders by themselves.</summary>
-public sealed class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWnd>
+/// <summary>Every shop of the game: the main ones as tabs, those of traders by themselves. Each category shows its goods on its own kind of board.</summary>
+public sealed partial class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWnd>
 {
-    const int MainShop = 1;
+    const int MainShop = 1,
+        FirstSubCategory = 120;
+    const float BesideCategories = 92;
+
+    static readonly string[] costumeCategoryIconArray =
+    [
+        "04_base_equip_package",
+        "04_base_equip_weapon",
+        "04_base_equip_helm",
+        "04_base_equip_armor",
+        "04_base_equip_bag",
+        "04_base_equip_gloves",
+        "04_base_equip_boots",
+        "04_base_equip_set",
+    ];
 
     public SceneObject tabs,
         categories,
-        detail,
-        sale;
-    public UIScrollViewRecycle goods;
-    public Label txt_name,
-        txt_desc,
-        txt_owned,
-        txt_count,
-        txt_price,
-        txt_nogoods,
-        txt_sale;
-    public Sprite spr_item,
-        spr_price;
-    public Button btn_buy,
-        btn_less,
-        btn_more;
+        boards,
+        mFontNoGoods;
+    public ShopListBoard cSmallListBoard,
+        cLargeListBoard;
+    public ShopSingleItemBoard cSingleItemBoard;
+    public ShopListBoardCostume cCostumeItemBoard;
+    public ShopEventBannerBoard cEventBannerBoard;
 
     int curShopID = MainShop,
         curCategoryID;
-    TData_Goods _chosen;
-    int _count = 1;
 
     public int _curShopID => curShopID;
+    public ShopListBoardCostume _costumeItemBoard => cCostumeItemBoard;
+
+    static IEnumerable<TData_Shop> MainShops =>
+        GExcelTableMgr.ShopTable.arrayData.Where(row => row.ShopType == 1).OrderBy(row => row.ShopID);
 
     protected override void OnEnabled()
     {
-        ConstShop.DailyShopCountRefresh();
-        ConstShop.DateShopCountRefresh();
-        ShowShopWindow(curShopID, 0);
+        ShowShopWindow(curShopID, curCategoryID);
+        TrackingMgr.instance.ShowNoticePopup("notice_shop");
     }
 
     protected override void OnDisabled()
     {
         PopupSendAsk.Show(false);
-        curShopID = MainShop;
+        CloseAllPopup();
     }
 
     public override void ShowFirstPage() => ShowShopWindow(MainShop, 0);
+
+    // ---- Which shop
 
     /// <summary>Category 0 is the first one.</summary>
     public void ShowShopWindow(int shopId, int categoryId)
@@ -53,15 +62,14 @@ public sealed class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWnd>
             GLog.LogWarning("IsValidData - " + shopId);
             return;
         }
-        curShopID = shopId;
+        ConstShop.DailyShopCountRefresh();
+        ConstShop.DateShopCountRefresh();
         var isMain = shop.ShopType == 1;
         tabs.SetActive(isMain);
-        PopupTopMenu.SetTitle(ConstUtil.GetLanguageText(isMain ? "UICategory_Shop" : shop.Name));
-        GUtil.FillRows(
-            tabs,
-            [.. GExcelTableMgr.ShopTable.dicData.Values.Where(row => row.ShopType == 1).OrderBy(row => row.ShopID)],
-            (tab, row) => Choice(tab, row.Name, row.ShopID == curShopID, () => ShowShopWindow(row.ShopID, 0))
-        );
+        PopupTopMenu.SetTitle(isMain ? ConstUtil.GetMenuName(nameof(ShopUIWnd)) : ConstUtil.GetLanguageText(shop.Name));
+        var id = FirstSubCategory;
+        curShopID = shopId;
+        GUtil.FillRows(tabs, [.. MainShops], (tab, row) => tab.Get<ShopUITabButton>().Set(row, id++, row.ShopID == curShopID));
         SetCategory(shopId, categoryId);
     }
 
@@ -74,166 +82,143 @@ public sealed class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWnd>
         ShowShopWindow(row?.ShopID ?? MainShop, row?.Index ?? 0);
     }
 
-    static void Choice(SceneObject row, string key, bool isOn, Action choose)
+    public void UpdateBadge()
     {
-        GUtil.SetUILabelText(row, "txt", ConstUtil.GetLanguageText(key));
-        var button = row.Get<Button>();
-        button.NormalSprite = isOn ? "tab_on" : "tab";
-        GUtil.SetUIButtonOnClickEvent(button, choose);
+        for (var i = 0; i < tabs.Transform.ChildCount; i++)
+            tabs.Transform.GetChild(i).Owner.Get<ShopUITabButton>().UpdateBadge();
+        BadgeUIMgr2.instance.UpdateBadge(eBadgeType.MenuShop, eCreateType.MainMenu);
     }
+
+    // ---- Which category
 
     public void SetCategory(int shopId, int categoryId)
     {
-        var has = ConstShop.IsCategoryExist(shopId);
-        curCategoryID = has ? Math.Max(1, categoryId) : 0;
-        categories.SetActive(has);
+        (curShopID, curCategoryID) = (shopId, ConstShop.IsCategoryExist(shopId) ? Math.Max(1, categoryId) : 0);
+        FillCategories();
+        SetGoodsWindowBg(curShopID, curCategoryID, true);
+    }
+
+    void FillCategories()
+    {
+        categories.SetActive(curCategoryID > 0);
+        if (curCategoryID == 0)
+            return;
+        var rows = ConstShop.GetVisibleCategoryList(curShopID) ?? [];
+        var isDress = rows.TrueForAll(row => row.GoodsDisplayType == (int)ConstShop.GoodsDisplayType.Costume);
+        var place = 0;
         GUtil.FillRows(
             categories,
-            ConstShop.GetVisibleCategoryList(shopId) ?? [],
-            (row, category) => Choice(row, category.Name, category.Index == curCategoryID, () => SetCategory(shopId, category.Index))
+            rows,
+            (row, category) =>
+                row.Get<ShopCategoryScrollItem>()
+                    .SetCategoryItem(
+                        category,
+                        isDress ? costumeCategoryIconArray.ElementAtOrDefault(place++) : null,
+                        category.Index == curCategoryID
+                    )
         );
-        _chosen = null;
-        WndRefresh();
-        goods.ResetPosition();
     }
+
+    /// <summary>Shows the board that the category is made for.</summary>
+    public void SetGoodsWindowBg(int shopId, int categoryId, bool reposition)
+    {
+        curCategoryID = categoryId;
+        boards.Transform.LocalPosition = boards.Transform.LocalPosition with { X = categoryId > 0 ? BesideCategories : 0 };
+        var type = (ConstShop.GoodsDisplayType)(
+            GExcelTableMgr.ShopCategoryTable.TryGetData(shopId, categoryId)?.GoodsDisplayType ?? (int)ConstShop.GoodsDisplayType.Huge
+        );
+        cSmallListBoard.Owner.SetActive(type == ConstShop.GoodsDisplayType.Small);
+        cLargeListBoard.Owner.SetActive(type == ConstShop.GoodsDisplayType.Large);
+        cSingleItemBoard.Owner.SetActive(type == ConstShop.GoodsDisplayType.Huge);
+        cCostumeItemBoard.Owner.SetActive(type == ConstShop.GoodsDisplayType.Costume);
+        cEventBannerBoard.Owner.SetActive(type == ConstShop.GoodsDisplayType.Banner);
+        switch (type)
+        {
+            case ConstShop.GoodsDisplayType.Small:
+                cSmallListBoard.ShowShopGoods(shopId, categoryId, reposition);
+                break;
+            case ConstShop.GoodsDisplayType.Large:
+                cLargeListBoard.ShowShopGoods(shopId, categoryId, reposition);
+                break;
+            case ConstShop.GoodsDisplayType.Huge:
+                cSingleItemBoard.ShowSingleItem(shopId, categoryId);
+                break;
+            case ConstShop.GoodsDisplayType.Costume:
+                cCostumeItemBoard.ShowShopGoods(shopId, categoryId, reposition);
+                break;
+            case ConstShop.GoodsDisplayType.Banner:
+                cEventBannerBoard.ShowSingleItem(shopId, categoryId);
+                break;
+            default:
+                GLog.LogWarning("Unknown GoodsDisplayType - " + (int)type);
+                break;
+        }
+    }
+
+    public void SetActiveNoGoodsText(bool isShown) => mFontNoGoods.SetActive(isShown);
 
     public override void WndRefresh()
     {
         if (!Owner.ActiveInHierarchy)
             return;
-        var rows = ConstShop.GetVisibleShopGoods(curShopID, curCategoryID);
-        txt_nogoods.Owner.SetActive(rows.Count == 0);
-        if (_chosen == null && rows.Count > 0)
-            (_chosen, _count) = (GExcelTableMgr.GoodsTable.TryGetData(rows[0].GoodsID), 1);
-        goods.Show(rows, (row, entry) => FillGoods(row, GExcelTableMgr.GoodsTable.TryGetData(entry.GoodsID)));
-        ShowChosen();
+        FillCategories();
+        SetGoodsWindowBg(curShopID, curCategoryID, false);
+        UpdateBadge();
     }
 
-    void FillGoods(SceneObject row, TData_Goods entry)
+    /// <summary>Events have begun or ended: what is on show may be gone.</summary>
+    public void RefreshShopEventCampaign() => WndRefresh();
+}
+
+/// <summary>The tab of a main shop.</summary>
+public sealed class ShopUITabButton : Component
+{
+    int _shop;
+
+    public void Set(TData_Shop shop, int subCategory, bool isChosen)
     {
-        var cell = GUtilCore.GetChild<ItemSlotEquip>(row, "cell");
-        cell.Clear();
-        cell.SetGoodsData(entry);
-        // A pack may have a picture of its own.
-        cell.SetIcon(entry.IconAtlas, entry.IconSprite);
-        GUtil.SetUILabelText(row, "txt_name", ConstUtil.GetLanguageText(entry.Name));
-        GUtil.SetUILabelText(row, "txt_price", Price(entry, ConstShop.PriceOf(entry)));
-        GUtilCore.SetActive(row, "spr_price", !IsForMoney(entry));
-        ConstShop.SetCurrencyTypeIcon(GUtilCore.GetChild<Sprite>(row, "spr_price"), entry.CurrencyType);
-        GUtilCore.SetActive(row, "sale", ConstShop.IsShowSaleMark(entry.GoodsID, out _));
-        row.Get<Button>().NormalSprite = entry == _chosen ? "row_on" : "row";
-        GUtil.SetUIButtonOnClickEvent(
-            row.Get<Button>(),
-            () =>
-            {
-                (_chosen, _count) = (entry, 1);
-                WndRefresh();
-            }
-        );
+        _shop = shop.ShopID;
+        GUtil.SetUILabelText(Owner, "txt", ConstUtil.GetLanguageText(shop.Name));
+        Get<Button>().NormalSprite = isChosen ? "tab_on" : "tab";
+        var menu = Get<UISubCategory>();
+        menu.mUISubCategoryID = subCategory;
+        menu.LockCheck();
+        if (isChosen)
+            menu.OnClick();
+        UpdateBadge();
     }
 
-    static bool IsForMoney(TData_Goods entry) => entry.CurrencyType == 0 && !string.IsNullOrEmpty(entry.IAPProductID);
-
-    static string Price(TData_Goods entry, long price) =>
-        IsForMoney(entry) ? InappMgr.instance.GetPriceString(entry)
-        : ConstUtil.GetCurrency(entry.CurrencyType, true) < price ? $"[ff8a7a]{GUtilCore.NumberToCommaText(price)}[-]"
-        : GUtilCore.NumberToCommaText(price);
-
-    int MostOf(TData_Goods entry)
+    public void UpdateBadge()
     {
-        if (entry.IsBulkBuyable != 1)
-            return 1;
-        var price = ConstShop.PriceOf(entry);
-        var most = Math.Min(
-            entry.MaxPurchaseCount,
-            price < 1 ? entry.MaxPurchaseCount : ConstUtil.GetCurrency(entry.CurrencyType, true) / price
-        );
-        if (ConstShop.GetRemainPurchaseCount(entry) is >= 0 and var left)
-            most = Math.Min(most, left);
-        return (int)Math.Max(1, most);
-    }
-
-    void ShowChosen()
-    {
-        detail.SetActive(_chosen != null);
-        if (_chosen == null)
-            return;
-        var most = MostOf(_chosen);
-        _count = Math.Clamp(_count, 1, most);
-        GUtil.SetUISpriteAtlasSpr(spr_item, _chosen.IconAtlas, _chosen.IconSprite);
-        txt_name.Text = ConstUtil.GetLanguageText(_chosen.Name);
-        txt_desc.Text = Facts(_chosen) + (_chosen.IsDescShow > 0 ? ConstUtil.GetLanguageText(_chosen.Descriptions) : "");
-        var owned = ConstItem.GetItemAmount(_chosen.ItemID, true, true, true, 0);
-        txt_owned.Text = owned == 0 ? "" : ConstUtil.StringFormatKey("UI_Shop_Owned", GUtilCore.NumberToCommaText(owned));
-        txt_count.Text = _count.ToString(System.Globalization.CultureInfo.InvariantCulture);
-        foreach (var button in (Button[])[btn_less, btn_more])
-            button.Owner.SetActive(_chosen.IsBulkBuyable == 1);
-        txt_count.Owner.SetActive(_chosen.IsBulkBuyable == 1);
-        (btn_less.Interactable, btn_more.Interactable) = (_count > 1, _count < most);
-        txt_price.Text = IsForMoney(_chosen)
-            ? InappMgr.instance.GetPriceString(_chosen)
-            : GUtilCore.NumberToCommaText((long)ConstShop.PriceOf(_chosen) * _count);
-        spr_price.Owner.SetActive(!IsForMoney(_chosen));
-        ConstShop.SetCurrencyTypeIcon(spr_price, _chosen.CurrencyType);
-        GUtil.SetGoldButton(btn_buy, ConstShop.CheckGoodsRequirement(_chosen) != ConstShop.RequirementResult.LimitCount);
-        var isSale = ConstShop.IsShowSaleMark(_chosen.GoodsID, out _);
-        sale.SetActive(isSale);
-        if (isSale)
-            txt_sale.Text = $"-{(int)(GExcelTableMgr.GoodsDiscountTable.TryGetData(_chosen.GoodsID).DiscountMark * 100)}%";
-    }
-
-    static string Facts(TData_Goods entry)
-    {
-        var facts = GExcelTableMgr.ItemEquipmentTable.TryGetData(entry.ItemID) is { } row ? GearFacts.Of(row) : "";
-        var reason = GExcelTableMgr.ItemTable.TryGetData(entry.ItemID) is { } item ? GearFacts.WhyNot(item) : "";
-        return facts.Length + reason.Length == 0 ? "" : $"{facts}{(facts.Length > 0 && reason.Length > 0 ? "    " : "")}{reason}\n";
+        if (_shop > 0)
+            GUtilCore.GetChild<UIBadge>(Owner, "spr_badge").ShowBadge(ConstShop.CheckFreeOfferGoods(_shop));
     }
 
     [Callable]
-    public void OnClick_Count(int change)
+    public void OnClick() => ShopUIWnd.instance.ShowShopWindow(_shop, 0);
+}
+
+/// <summary>A category in the column beside the goods.</summary>
+public sealed class ShopCategoryScrollItem : Component
+{
+    TData_ShopCategory _category;
+
+    public TData_ShopCategory GetCategoryData() => _category;
+
+    public void SetCategoryItem(TData_ShopCategory category, string icon, bool isChosen)
     {
-        _count += change;
-        ShowChosen();
+        _category = category;
+        Get<Button>().NormalSprite = isChosen ? "tab_on" : "tab";
+        var label = GUtilCore.GetChild<Label>(Owner, "txt");
+        label.Text = ConstUtil.GetLanguageText(category.Name);
+        label.Transform.LocalPosition = new(icon == null ? 0 : 13, 0, 0);
+        var picture = GUtilCore.GetChild<Sprite>(Owner, "spr_icon");
+        picture.Owner.SetActive(icon != null);
+        if (icon != null)
+            picture.SpriteName = icon;
+        GUtilCore.GetChild<UIBadge>(Owner, "spr_badge").ShowBadge(ConstShop.CheckFreeOfferGoods(category.ShopID, category.Index));
     }
 
     [Callable]
-    public void OnClick_Buy() => BuyPurchaseAndGoodsCheck(_chosen, _count);
-
-    public void BuyPurchaseAndGoodsCheck(TData_Goods entry, int count)
-    {
-        if (entry == null)
-            return;
-        if (IsForMoney(entry))
-        {
-            InappMgr.instance.purhcaseProduct(entry);
-            return;
-        }
-        if (ConstUtil.GetCurrency(entry.CurrencyType, true) < (long)ConstShop.PriceOf(entry) * count)
-        {
-            GameMsgCore.Show_Msg_CurrenyInsufficient(entry.CurrencyType);
-            return;
-        }
-        if (ConstShop.CheckGoodsRequirement(entry) != ConstShop.RequirementResult.Rank || entry.LevelLimitedSale != 0)
-        {
-            BuyGoods(entry.GoodsID, count);
-            return;
-        }
-        GameMsgCore.instance.Show_GameMsgBox(
-            ConstUtil.GetLanguageText("UI_Shop_LevelCondition_Title"),
-            ConstUtil.GetLanguageText("UI_Shop_LevelCondition_Desc"),
-            eMsgBoxType.YesNo,
-            (_, isYes) =>
-            {
-                if (isYes && this != null)
-                    BuyGoods(entry.GoodsID, count);
-            }
-        );
-    }
-
-    public void BuyGoods(int goodsId, int count)
-    {
-        SoundMgr.instance.PlaySoundEffect("UI_Coin");
-        PopupSendAsk.Show(true);
-        GamePacket.instance.SendReq_BuyGoods(goodsId, curShopID, ConstShop.IsShowSaleMark(goodsId, out _), count);
-    }
+    public void OnClick_Category() => ShopUIWnd.instance.SetCategory(_category.ShopID, _category.Index);
 }

@@ -18,50 +18,6 @@ public sealed partial class GameZoneScene
         return gained;
     }
 
-    void RecvAck_BuyGoods(PACKET_ACK_BUY_GOODS packet)
-    {
-        // The rest runs all the same: the shop must come back to life.
-        Refused(packet.result);
-        var merged = new List<ITEM_INFO>();
-        foreach (var bought in packet.result_list)
-        {
-            var gained = new List<ITEM_INFO>();
-            ConstItem.UpdateMyItem(bought.item_list, gained);
-            foreach (var gain in gained)
-                if (gain.item_id == Gold && merged.Find(item => item.item_id == Gold) is { } purse)
-                    purse.amount += gain.amount;
-                else
-                    merged.Add(
-                        gain.item_id == Gold
-                            ? new ITEM_INFO
-                            {
-                                item_id = Gold,
-                                serial_number = gain.serial_number,
-                                amount = gain.amount,
-                            }
-                            : gain
-                    );
-            if (bought.purchase_info != null)
-                My.Set_GOODS_PURCHASE_INFO(bought.purchase_info);
-        }
-        HideSpinner();
-        RefreshWindows();
-        PopupGetItem.Show(merged);
-        PopupQuickEquip.CheckNewEquipment(merged);
-    }
-
-    void RecvAck_PurchaseGoods(PACKET_ACK_PURCHASE_GOODS packet)
-    {
-        InappMgr.instance.RecvServerVerify(packet.result);
-        if (Refused(packet.result))
-            return;
-        if (packet.purchase_info != null)
-            My.Set_GOODS_PURCHASE_INFO(packet.purchase_info);
-        PopupGetItem.Show(packet.item_list.ConvertAll(item => new ITEM_INFO { item_id = item.item_id, amount = item.amount }));
-        HideSpinner();
-        RefreshWindows(eMenuType.Shop);
-    }
-
     void RecvAck_UseItem(PACKET_ACK_USE_ITEM packet)
     {
         if (Refused(packet.result) || Me == null)

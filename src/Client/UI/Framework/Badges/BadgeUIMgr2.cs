@@ -17,6 +17,7 @@ public sealed class BadgeUIMgr2 : MonoSingleton<BadgeUIMgr2>
         eBadgeType.MenuEvent,
         eBadgeType.MenuPvp,
         eBadgeType.MenuSkill,
+        eBadgeType.MenuShop,
     ];
 
     static readonly eBadgeType[] MainMenuChecked =
@@ -33,6 +34,7 @@ public sealed class BadgeUIMgr2 : MonoSingleton<BadgeUIMgr2>
         eBadgeType.MenuSkill,
         eBadgeType.MenuMarket,
         eBadgeType.MenuMail,
+        eBadgeType.MenuShop,
     ];
 
     readonly Dictionary<(eCreateType, eBadgeType), UIBadge> mBadges = [];

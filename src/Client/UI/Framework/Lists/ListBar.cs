@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>How far a list that scrolls downwards has come. It lies in the list and keeps to the right edge of what is seen.</summary>
+/// <summary>How far a list has come. It lies in the list and keeps to the right edge of what is seen, or to the lower one if it scrolls across.</summary>
 public sealed class ListBar : Component
 {
     const int ShortestThumb = 24;
@@ -23,16 +23,19 @@ public sealed class ListBar : Component
         _view = view;
         if (view.Panel == null || track == null || thumb == null)
             return;
-        var (content, clip) = (view.ContentBounds, view.Panel.FinalClip);
-        var spare = content.Size.Y - clip.W;
-        Owner.SetActive(view.Vertical && spare > 0.5f);
+        var (content, clip, across) = (view.ContentBounds, view.Panel.FinalClip, view.Horizontal);
+        var (whole, seen) = across ? (content.Size.X, clip.Z) : (content.Size.Y, clip.W);
+        var spare = whole - seen;
+        Owner.SetActive(spare > 0.5f);
         if (spare <= 0.5f)
             return;
-        Transform.LocalPosition = new(clip.X + clip.Z / 2 - FromEdge, clip.Y, 0);
-        track.Height = (int)clip.W - 4;
-        thumb.Height = Math.Max(ShortestThumb, (int)(track.Height * clip.W / content.Size.Y));
+        Transform.LocalPosition = across ? new(clip.X, clip.Y - clip.W / 2 + FromEdge, 0) : new(clip.X + clip.Z / 2 - FromEdge, clip.Y, 0);
+        // Drawn upright, it lies down for a list that scrolls across.
+        Transform.LocalEuler = new(0, 0, across ? 90 : 0);
+        track.Height = (int)seen - 4;
+        thumb.Height = Math.Max(ShortestThumb, (int)(track.Height * seen / whole));
         _way = track.Height - thumb.Height;
-        var passed = Maths.Clamp01((content.Max.Y - clip.Y - clip.W / 2) / spare);
+        var passed = Maths.Clamp01((across ? clip.X - clip.Z / 2 - content.Min.X : content.Max.Y - clip.Y - clip.W / 2) / spare);
         thumb.Transform.LocalPosition = new(0, _way * (0.5f - passed), 0);
     }
 
@@ -40,9 +43,13 @@ public sealed class ListBar : Component
     {
         if (_view == null || _way <= 0)
             return;
-        var spare = _view.ContentBounds.Size.Y - _view.Panel.FinalClip.W;
+        var (content, clip) = (_view.ContentBounds, _view.Panel.FinalClip);
         _view.StopMoving();
-        _view.MoveRelative(new(0, -delta.Y * spare / _way, 0));
+        _view.MoveRelative(
+            _view.Horizontal
+                ? new(-delta.X * (content.Size.X - clip.Z) / _way, 0, 0)
+                : new(0, -delta.Y * (content.Size.Y - clip.W) / _way, 0)
+        );
         _view.RestrictWithinBounds(instant: true);
     }
 }

@@ -1,0 +1,331 @@
+namespace Vandor.Client;
+
+/// <summary>
+/// What is said of goods wherever they are for sale: name, price, limits, free offers, bonus and marks. Its parts are found by their names
+/// below it; those that a layout leaves out don't show. What runs out counts down by itself.
+/// </summary>
+public sealed class GoodsView : Component
+{
+    const int MONTH = 2592000,
+        HOUR = 3600,
+        PERIODIC = 4;
+
+    TData_Goods mGoodsTable;
+    int _count;
+    bool _isWaiting;
+
+    public TData_Goods Goods => mGoodsTable;
+
+    static string TextOf(string key) => ConstUtil.GetLanguageText(key);
+
+    // ---- Parts that may be missing
+
+    T Part<T>(string path)
+        where T : Component
+    {
+        var found = Owner.Find(path);
+        return found == null ? null : found.Get<T>();
+    }
+
+    void Show(string path, bool isShown) => GUtilCore.TrySetActive(Owner.Find(path), isShown);
+
+    /// <summary>An empty text takes no place.</summary>
+    void Write(string path, string text, Color? color = null)
+    {
+        if (Part<Label>(path) is var label && label == null)
+            return;
+        label.Text = text;
+        if (color is { } its)
+            label.Color = its;
+        label.Owner.SetActive(text.Length > 0);
+    }
+
+    // ---- All of it
+
+    protected override void OnEnabled() => Repeat(UpdateTime, 1, 1);
+
+    protected override void OnDisabled() => Cancel(UpdateTime);
+
+    public void Show(TData_Goods goods, int count = 1)
+    {
+        (mGoodsTable, _count) = (goods, count);
+        if (goods == null)
+            return;
+        Write("txt_name", TextOf(goods.Name));
+        Write("txt_desc", goods.IsDescShow > 0 ? TextOf(goods.Descriptions) : "");
+        GUtil.SetUISpriteAtlasSpr(Part<Sprite>("spr_icon"), goods.IconAtlas, goods.IconSprite);
+        ShowItem();
+        ShowLimitCount();
+        ShowBonus();
+        Write("lines/txt_duration", goods.Duration > 0 ? ConstItem.GetDurationString_GivenDurationHour(goods.Duration) : "");
+        ShowState();
+        ShowRequirement();
+        RefreshGachaBonus();
+        ShowTimes();
+        if (Part<Grid>("lines") is var lines && lines != null)
+            lines.Reposition();
+    }
+
+    /// <summary>The thing itself, beside the picture that its pack has.</summary>
+    void ShowItem()
+    {
+        if (Part<ItemSlotEquip>("cell") is var cell && cell == null)
+            return;
+        var isShown = mGoodsTable.ShowItemIcon == 1 && GExcelTableMgr.ItemTable.IsValidData(mGoodsTable.ItemID);
+        cell.Owner.SetActive(isShown);
+        if (!isShown)
+            return;
+        cell.Clear();
+        cell.SetGoodsData(mGoodsTable);
+    }
+
+    void ShowLimitCount()
+    {
+        var (period, most) = (mGoodsTable.PurchaseLimitPeriod, mGoodsTable.PurchaseLimitCount);
+        if (period is < 0 or > PERIODIC)
+            GLog.LogWarning("Invalid Period - " + period);
+        Write(
+            "lines/txt_limit",
+            most > 0 && period is >= 0 and < PERIODIC
+                ? ConstUtil.StringFormatKey("UI_Shop_PurchaseLimitPeriod" + period, ConstShop.GetPurchaseCount(mGoodsTable), most)
+                : "",
+            ConstShop.GetRemainPurchaseCount(mGoodsTable) == 0 ? ConstUtil.COLOR_LIGHTGRAY : ConstUtil.COLOR_WHITE
+        );
+    }
+
+    void ShowBonus()
+    {
+        Show("lines/bonus", mGoodsTable.BonusAmount > 0);
+        if (mGoodsTable.BonusAmount < 1 || Owner.Find("lines/bonus") == null)
+            return;
+        ConstShop.SetCurrencyTypeIcon(Part<Sprite>("lines/bonus/spr_icon"), mGoodsTable.BonusItemID);
+        Write("lines/bonus/txt_value", " + " + GUtilCore.NumberToCommaText((long)mGoodsTable.BonusAmount * Math.Max(1, _count)));
+    }
+
+    // ---- Marks
+
+    static bool IsAhead(string date) =>
+        DateTime.TryParse(date, System.Globalization.CultureInfo.InvariantCulture, out var until) && until > GTimeMgr.GetNow_Server();
+
+    void ShowState()
+    {
+        var isSale = ConstShop.IsShowSaleMark(mGoodsTable.GoodsID, out _);
+        Show("marks/sale", isSale);
+        if (isSale)
+            Write(
+                "marks/sale/txt",
+                $"-{(int)MathF.Round(GExcelTableMgr.GoodsDiscountTable.TryGetData(mGoodsTable.GoodsID).DiscountMark * 100)}%"
+            );
+        var mark =
+            IsAhead(mGoodsTable.EventMarkdate) ? "event"
+            : IsAhead(mGoodsTable.HotMarkDate) ? "hot"
+            : IsAhead(mGoodsTable.NewMarkDate) ? "new"
+            : "";
+        foreach (var name in (ReadOnlySpan<string>)["event", "hot", "new"])
+            Show("marks/" + name, name == mark);
+        Show("marks/double", mGoodsTable.IsDoubleMark > 0);
+        if (Part<Grid>("marks") is var marks && marks != null)
+            marks.Reposition();
+    }
+
+    /// <summary>How long a sale still runs; of one that runs for long, nothing.</summary>
+    void ShowSaleTime()
+    {
+        var isSoon = ConstShop.IsShowSaleMark(mGoodsTable.GoodsID, out var left) && left is > 0 and < MONTH;
+        Show("sale_time", isSoon);
+        if (!isSoon)
+            return;
+        var isWeekly =
+            GExcelTableMgr.GoodsDiscountTable.TryGetData(mGoodsTable.GoodsID) is { DiscountType: (int)eGoodsDiscountType.WeeklyDiscount };
+        Write(
+            "sale_time/txt",
+            isWeekly ? ConstUtil.StringFormatKey("UI_Shop_DiscountWeekly", ConstShop.GetDiscountDayOfWeeks(mGoodsTable.GoodsID))
+                : left < HOUR ? ConstUtil.StringFormatKey("UI_Shop_DiscountDrawnear", GUtilCore.GetTimeStringMMSS(left))
+                : ConstUtil.StringFormatKey("UI_Shop_UntilDiscountEnd", ConstUtil.ChangeTimeSecToOneString(left, -1)),
+            !isWeekly && left < HOUR ? ConstUtil.COLOR_RED : ConstUtil.COLOR_WHITE
+        );
+    }
+
+    // ---- What counts down
+
+    void ShowTimes()
+    {
+        ShowSaleTime();
+        var (free, left) = (ConstShop.GetRemainFreeOfferCount(mGoodsTable), ConstShop.GetRemainFreeOfferTime(mGoodsTable));
+        var wait = ConstShop.GetPeriodicGoodsRemainTimeSec(mGoodsTable);
+        Write(
+            "lines/txt_free",
+            free > 0 && left > 0
+                ? ConstUtil.StringFormatKey(
+                    "UI_Shop_FreeOfferIntervalTime",
+                    ConstUtil.ChangeTimeSecToTwoString(left),
+                    free,
+                    mGoodsTable.FreeOfferCount
+                )
+                : ""
+        );
+        Show("blind", wait > 0);
+        if (wait > 0)
+            Write("blind/txt", $"{wait / HOUR:D2} : {wait / 60 % 60:D2} : {wait % 60:D2}");
+        _isWaiting = free > 0 && left > 0 || wait > 0;
+    }
+
+    void UpdateTime()
+    {
+        if (mGoodsTable == null)
+            return;
+        var wasWaiting = _isWaiting;
+        ShowTimes();
+        if (!wasWaiting || _isWaiting)
+            return;
+        if (ShopUIWnd.instance != null)
+            ShopUIWnd.instance.UpdateBadge();
+        Show(mGoodsTable, _count);
+    }
+
+    // ---- The button
+
+    public static bool IsForMoney(TData_Goods goods) => goods.CurrencyType == 0 || !string.IsNullOrEmpty(goods.IAPProductID);
+
+    /// <summary>What he would really be charged.</summary>
+    public static long PriceOf(TData_Goods goods, int count) =>
+        IsForMoney(goods) || ConstShop.CheckFreeOfferGoods(goods) ? 0 : (long)ConstShop.PriceOf(goods) * Math.Max(1, count);
+
+    public static bool CanPay(TData_Goods goods, int count) =>
+        PriceOf(goods, count) is var price && (price == 0 || ConstUtil.GetCurrency(goods.CurrencyType, true) >= price);
+
+    /// <summary>Free, for coins or for money; red when it is beyond the purse.</summary>
+    public static void ShowPrice(Button button, TData_Goods goods, int count = 1, bool isOn = true)
+    {
+        if (button == null)
+            return;
+        var isFree = ConstShop.CheckFreeOfferGoods(goods);
+        var caption =
+            isFree ? ConstUtil.StringFormatKey("UI_Shop_FreeOffer", ConstShop.GetRemainFreeOfferCount(goods), goods.FreeOfferCount)
+            : goods is { CurrencyType: (int)eCurrencyType.Currency_Gold, Price: 0 } ? TextOf("UI_Market_Button_Free")
+            : "";
+        var isCoins = caption.Length == 0 && !IsForMoney(goods);
+        WritePrice(
+            button,
+            isCoins ? goods.CurrencyType : 0,
+            caption.Length > 0 ? ""
+                : isCoins ? ConstShop.GetPriceText(PriceOf(goods, count))
+                : InappMgr.instance.GetPriceString(goods),
+            caption
+        );
+        GUtil.SetUIButtonEnable(button, isOn, isOn ? "btn_light_blue" : "btn_light_darkgray");
+        GUtil.SetUIButtonLabel(
+            button,
+            !isOn ? ConstUtil.COLOR_LIGHTGRAY
+                : CanPay(goods, count) ? ConstUtil.COLOR_WHITE
+                : ConstUtil.COLOR_LIGHTRED,
+            isOn
+        );
+    }
+
+    /// <summary>Icon and amount stand in the middle together.</summary>
+    static void WritePrice(Button button, int currency, string value, string caption)
+    {
+        const float room = 15;
+        var row = GExcelTableMgr.ItemTable.TryGetData(currency);
+        var isBlue = currency == (int)eCurrencyType.Currency_BlueTolen;
+        GUtil.SetUIButtonSaleValueEx(
+            button.Owner,
+            "ItemEquipMisc_Atlas",
+            isBlue ? "currency_goldbluetolen" : row?.IconSprite ?? "",
+            value,
+            caption
+        );
+        var (icon, label) = (GUtilCore.GetChild<Sprite>(button.Owner, "spr_icon"), GUtilCore.GetChild<Label>(button.Owner, "txt_value"));
+        icon.Owner.SetActive(currency > 0);
+        label.Transform.LocalPosition = label.Transform.LocalPosition with { X = currency > 0 ? room : 0 };
+        icon.Transform.LocalPosition = icon.Transform.LocalPosition with { X = -label.PrintedSize.X / 2 - 2 };
+    }
+
+    void ShowRequirement()
+    {
+        var (button, requirement) = (Part<Button>("btn_price"), ConstShop.CheckGoodsRequirement(mGoodsTable));
+        var mission = ConstShop.TryGetMissionID(mGoodsTable.GoodsID);
+        var isMine = mission != 0 && ConstQuest.GetMissionInfoByMissionID(mission) != null;
+        var isSoldOut = requirement == ConstShop.RequirementResult.LimitCount;
+        Show("soldout", isSoldOut && !isMine);
+        Write(
+            "lines/txt_need",
+            requirement != ConstShop.RequirementResult.Rank ? ""
+                : mGoodsTable.MinLevel == mGoodsTable.MaxLevel
+                    ? ConstUtil.StringFormatKey("UI_Shop_RankLimit", LevelOf(mGoodsTable.MinLevel))
+                : ConstUtil.StringFormatKey("UI_Shop_RankLimitRange", LevelOf(mGoodsTable.MinLevel), LevelOf(mGoodsTable.MaxLevel))
+        );
+        if (button == null)
+            return;
+        ShowPrice(button, mGoodsTable, _count, !isSoldOut || isMine);
+        if (!isMine)
+            return;
+        var isDone = ConstShop.IsCompletedMissionPurchase(mission);
+        WritePrice(button, 0, "", TextOf(isDone ? "UI_Shop_ReceivedAlready" : "UI_Shop_ReceiveReward"));
+        GUtil.SetUIButtonEnable(button, true, isDone ? "btn_light_gray" : "btn_light_blue");
+    }
+
+    static string LevelOf(int level) => $"Lv.{GUtilCore.GetShowLevel(level)}";
+
+    // ---- Boxes
+
+    void RefreshGachaBonus()
+    {
+        var isOn = mGoodsTable.GachaBonus > 0 && ConstShop.IsGachaBonusEvent();
+        Show("gacha", isOn);
+        if (!isOn || Part<GachaBonusProgressBar>("gacha/gauge") is var gauge && gauge == null)
+            return;
+        var points = ConstShop.GetGachaBonusGauge(mGoodsTable.GoodsID);
+        gauge.SetData(points, points);
+        var isFull = points >= ConstShop.GACHA_BONUS_MAX;
+        Write(
+            "gacha/txt_rate",
+            isFull
+                ? ConstUtil.StringFormatKey("UI_GachaBonus_Rate_1", ConstShop.GetGachaBonusRate(mGoodsTable.GoodsID))
+                    + " "
+                    + ConstShop.GetGachaBonusGradeType(mGoodsTable.GoodsID)
+                : ""
+        );
+        var left = ConstShop.GetGachaBonusPaybackExpireTime(mGoodsTable.GoodsID) - GTimeMgr.GetNow_Server();
+        Write(
+            "gacha/txt_payback",
+            left <= TimeSpan.Zero
+                ? ""
+                : TextOf("UI_GachaBonus_Payback_1")
+                    + " "
+                    + (
+                        left.Days < 1
+                            ? ConstUtil.StringFormatKey("UI_GachaBonus_Payback_3", left.Hours, left.Minutes)
+                            : ConstUtil.StringFormatKey("UI_GachaBonus_Payback_2", left.Days, left.Hours, left.Minutes)
+                    )
+        );
+    }
+
+    [Callable]
+    public void ShowGachaBonusPaybackNoticePopup() => ConstShop.ShowGachaBonusPaybackNoticePopup(mGoodsTable.GoodsID);
+}
+
+/// <summary>Ten segments: how many draws of a box are counted towards a better one. New ones blink.</summary>
+public sealed class GachaBonusProgressBar : Component
+{
+    const int iMaxCount = 10;
+
+    public SceneObject segments,
+        fever;
+
+    public void SetData(int prevCount, int curCount)
+    {
+        var isNewRound = curCount < prevCount;
+        for (var i = 0; i < iMaxCount; i++)
+        {
+            var unit = segments.Transform.GetChild(i).Owner;
+            unit.SetActive(i < curCount);
+            var blink = unit.Get<TweenAlpha>();
+            blink.Enabled = i < curCount && (isNewRound || i >= prevCount);
+            if (!blink.Enabled)
+                unit.Get<Sprite>().Alpha = 1;
+        }
+        fever.SetActive(curCount >= iMaxCount);
+    }
+}

@@ -1,0 +1,26 @@
+namespace Vandor.Client;
+
+/// <summary>Effects that belong to a window or a card, and go with it.</summary>
+public sealed class OwnEffects
+{
+    readonly List<SceneObject> _playing = [];
+
+    /// <summary>Null for one that doesn't exist.</summary>
+    public SceneObject Play(string name, SceneObject parent, Vector3 place = default)
+    {
+        var effect = GUtil.LoadUIEffect(name, parent, place);
+        if (effect == null)
+            return null;
+        effect.Transform.LocalScale = Vector3.One;
+        _playing.Add(effect);
+        return effect;
+    }
+
+    public void Clear()
+    {
+        foreach (var effect in _playing)
+            if (effect != null)
+                Objects.Destroy(effect);
+        _playing.Clear();
+    }
+}

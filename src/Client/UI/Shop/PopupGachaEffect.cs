@@ -1,0 +1,206 @@
+namespace Vandor.Client;
+
+/// <summary>What boxes held, as cards to turn over: one, or eleven of which the best lies last. From here the same is bought again.</summary>
+public sealed class PopupGachaEffect : BasePopup
+{
+    const int Many = 11,
+        ITEM_ID_MILEAGE = 5;
+    const float DealTime = 0.1f;
+
+    public SceneObject mGoGacha_1,
+        mGoGacha_11,
+        mGoGachaBonus,
+        mGoGachaBonus_On;
+    public PopupGachaResultItem mGachaResult_1;
+    public Label mLblGachaBonusNotice,
+        mLblGachaBonus_OnNotice;
+    public GachaBonusProgressBar mGachaBonusGauge;
+    public Button btn_ok,
+        btn_retry,
+        btn_open;
+
+    readonly OwnEffects _effects = new();
+    List<PopupGachaResultItem> _cards = [];
+    TData_Goods mGoodsData;
+    int mGachaBonusCountChange;
+    bool _isDealt;
+
+    /// <summary>One card for each piece. Purses and bonus points get none.</summary>
+    public static List<ITEM_INFO> CardsOf(List<ITEM_INFO> gained) =>
+        [
+            .. gained
+                .Where(item =>
+                    item.item_id != ITEM_ID_MILEAGE
+                    && GExcelTableMgr.ItemTable.TryGetData(item.item_id) is { ItemType: not (int)eItemType.Currency }
+                )
+                .SelectMany(item =>
+                    item.amount <= 1
+                        ? [item]
+                        : Enumerable
+                            .Range(0, (int)Math.Min(item.amount, Many + 1))
+                            .Select(_ => new ITEM_INFO
+                            {
+                                item_id = item.item_id,
+                                item_container_category = item.item_container_category,
+                                serial_number = item.serial_number,
+                                amount = 1,
+                            })
+                ),
+        ];
+
+    /// <summary>False where the cards don't fit: then whoever asks shows the things in another way.</summary>
+    public static bool TryShow(List<ITEM_INFO> gained, TData_Goods goods, int gachaBonusCountChange)
+    {
+        var cards = CardsOf(gained);
+        if (cards.Count is not (1 or Many) || !PopupUIWnd.TryGetPopupUI<PopupGachaEffect>(nameof(PopupGachaEffect)).Is(out var popup))
+            return false;
+        popup.ShowEffect(cards, goods, gachaBonusCountChange);
+        return true;
+    }
+
+    void ShowEffect(List<ITEM_INFO> items, TData_Goods goods, int gachaBonusCountChange)
+    {
+        isCreatedOrSet();
+        _effects.Clear();
+        (mGoodsData, mGachaBonusCountChange, _isDealt) = (goods, gachaBonusCountChange, false);
+        mGoGacha_1.SetActive(false);
+        mGoGacha_11.SetActive(false);
+        mGoGachaBonus.SetActive(false);
+        mGoGachaBonus_On.SetActive(false);
+        foreach (var button in (Button[])[btn_ok, btn_retry, btn_open])
+            button.Owner.SetActive(false);
+        var best = items.MaxBy(item => GExcelTableMgr.ItemTable.TryGetData(item.item_id).ItemQualityType);
+        items.RemoveAt(items.FindIndex(item => ReferenceEquals(item, best)));
+        GUtilCore.ShuffleList(items);
+        items.Add(best);
+        PopupShopEffect.Play(() =>
+        {
+            if (this != null && PopupUIWnd.instance != null)
+                Deal(items);
+        });
+    }
+
+    void Deal(List<ITEM_INFO> items)
+    {
+        PopupUIMgr.instance.OpenPopup(Owner);
+        var isMany = items.Count == Many;
+        mGoGacha_1.SetActive(!isMany);
+        mGoGacha_11.SetActive(isMany);
+        _cards = isMany
+            ? [.. Enumerable.Range(0, Many).Select(i => mGoGacha_11.Transform.GetChild(i).Owner.Get<PopupGachaResultItem>())]
+            : [mGachaResult_1];
+        for (var i = 0; i < items.Count; i++)
+        {
+            _cards[i].Owner.SetActive(false);
+            _cards[i]._CallBackOpened = Refresh;
+            _cards[i].IsLast = isMany && i == Many - 1;
+        }
+        StartRoutine(Show(items));
+        var after = mGoodsData == null ? 0 : ConstShop.GetGachaBonusGauge(mGoodsData.GoodsID);
+        ShowGachaBonus(Math.Max(0, after - mGachaBonusCountChange), after);
+    }
+
+    IEnumerator Show(List<ITEM_INFO> items)
+    {
+        for (var i = 0; i < items.Count; i++)
+        {
+            yield return Wait.Seconds(DealTime);
+            _cards[i].Owner.SetActive(true);
+            _cards[i].ShowItem(items[i]);
+            _cards[i].ShowActiveEffect();
+            _effects.Play("UI_GachaReasultItem", Owner, Owner.Transform.WorldToLocal(_cards[i].Transform.Position));
+            SoundMgr.instance.PlaySoundEffect("UI_Casting");
+        }
+        _isDealt = true;
+        Refresh();
+    }
+
+    protected override void OnDisabled() => _effects.Clear();
+
+    // ---- Buttons
+
+    bool IsAllOpened => _isDealt && _cards.TrueForAll(card => card._isOpened);
+
+    public void Refresh()
+    {
+        var isAllOpened = IsAllOpened;
+        btn_ok.Owner.SetActive(isAllOpened);
+        btn_open.Owner.SetActive(_isDealt && !isAllOpened);
+        SetRetryButton(btn_retry, mGoodsData, isAllOpened);
+        if (isAllOpened && mGoodsData != null && IsBonusFull && !mGoGachaBonus_On.Active)
+            ShowGachaBonusFeverOn();
+    }
+
+    /// <summary>Buys the same again, for what it costs now.</summary>
+    public static void SetRetryButton(Button button, TData_Goods goods, bool isShown)
+    {
+        var isSold = goods != null && (goods.CurrencyType == 0 || ConstShop.PriceOf(goods) > 0);
+        button.Owner.SetActive(isShown && isSold);
+        if (isShown && isSold)
+            GoodsView.ShowPrice(button, goods, 1, ConstShop.CheckGoodsRequirement(goods) != ConstShop.RequirementResult.LimitCount);
+    }
+
+    [Callable]
+    public void OnClick_OpenAllItems() => StartRoutine(OpenAll());
+
+    IEnumerator OpenAll()
+    {
+        btn_open.Owner.SetActive(false);
+        foreach (var card in _cards)
+        {
+            if (card._isOpened || card._isOpening)
+                continue;
+            card.OpenItem();
+            yield return Wait.Seconds(DealTime);
+        }
+    }
+
+    [Callable]
+    public void OnClick_Ok() => CloseSelf();
+
+    [Callable]
+    public void OnClick_Retry()
+    {
+        if (!GoodsView.CanPay(mGoodsData, 1))
+        {
+            GameMsgCore.Show_Msg_CurrenyInsufficient(mGoodsData.CurrencyType);
+            CloseSelf();
+        }
+        else if (ShopUIWnd.instance != null)
+            ShopUIWnd.instance.BuyPurchaseAndGoodsCheck(mGoodsData, 1);
+    }
+
+    // ---- The gauge
+
+    bool IsBonusFull => ConstShop.IsGachaBonusEvent() && ConstShop.GetGachaBonusGauge(mGoodsData.GoodsID) >= ConstShop.GACHA_BONUS_MAX;
+
+    void ShowGachaBonus(int prevCount, int afterCount)
+    {
+        var isOn = mGoodsData is { GachaBonus: > 0 } && ConstShop.IsGachaBonusEvent();
+        mGoGachaBonus.SetActive(isOn);
+        if (!isOn)
+            return;
+        mGachaBonusGauge.SetData(prevCount, afterCount);
+        mLblGachaBonusNotice.Text =
+            afterCount >= ConstShop.GACHA_BONUS_MAX
+                ? ""
+                : ConstUtil.StringFormatKey(
+                    mGoodsData.IsRandomBoxType == 2 ? "UI_GachaBonus_Collection_Desc" : "UI_GachaBonus_Equipment_Desc",
+                    ConstShop.GetGachaBonusRate(mGoodsData.GoodsID)
+                );
+    }
+
+    void ShowGachaBonusFeverOn()
+    {
+        mGoGachaBonus_On.SetActive(true);
+        mLblGachaBonus_OnNotice.Text =
+            ConstUtil.StringFormatKey("UI_GachaBonus_Rate_1", ConstShop.GetGachaBonusRate(mGoodsData.GoodsID))
+            + " "
+            + ConstShop.GetGachaBonusGradeType(mGoodsData.GoodsID);
+        mGoGachaBonus_On.Transform.LocalScale = new(0.2f);
+        TweenScale.Begin(mGoGachaBonus_On, 0.4f, Vector3.One).Easing = TweenEase.BackOut;
+    }
+
+    [Callable]
+    public void OnClick_PaybackNotice() => ConstShop.ShowGachaBonusPaybackNoticePopup(mGoodsData.GoodsID);
+}

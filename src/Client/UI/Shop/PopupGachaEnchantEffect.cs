@@ -1,0 +1,202 @@
+namespace Vandor.Client;
+
+/// <summary>A thing out of a box that comes with levels already: they count up on its card, and then one sees what they are worth.</summary>
+public sealed class PopupGachaEnchantEffect : BasePopup
+{
+    const float Rise = 50;
+
+    public PopupGachaResultItem mGachaResult_1;
+    public SceneObject mGoGacha_1,
+        mGridStat;
+    public Label mTxtEquipLevel,
+        mTxtEnchantLevel;
+    public Button mBtnGacha1_Ok,
+        mBtnGacha1_Retry;
+
+    readonly OwnEffects _effects = new();
+    ITEM_INFO _item;
+    TData_Goods mGoodsData;
+    Vector3 mVGacha_1_OldPos;
+
+    /// <summary>False unless it is a single thing: then whoever asks shows the things in another way.</summary>
+    public static bool TryShow(List<ITEM_INFO> gained, TData_Goods goods)
+    {
+        var cards = PopupGachaEffect.CardsOf(gained);
+        if (cards.Count != 1 || !PopupUIWnd.TryGetPopupUI<PopupGachaEnchantEffect>(nameof(PopupGachaEnchantEffect)).Is(out var popup))
+            return false;
+        popup.ShowEffect(cards[0], goods);
+        return true;
+    }
+
+    void ShowEffect(ITEM_INFO item, TData_Goods goods)
+    {
+        if (!isCreatedOrSet())
+        {
+            mVGacha_1_OldPos = mGoGacha_1.Transform.LocalPosition;
+            mGachaResult_1._CallBackOpened = () => StartRoutine(Co_EnchantEffect_Start());
+        }
+        (_item, mGoodsData) = (item, goods);
+        mGoGacha_1.Transform.LocalPosition = mVGacha_1_OldPos;
+        mGoGacha_1.SetActive(false);
+        mGridStat.SetActive(false);
+        mBtnGacha1_Ok.Owner.SetActive(false);
+        mBtnGacha1_Retry.Owner.SetActive(false);
+        PopupShopEffect.Play(() =>
+        {
+            if (this == null || PopupUIWnd.instance == null)
+                return;
+            PopupUIMgr.instance.OpenPopup(Owner);
+            mGoGacha_1.SetActive(true);
+            mGachaResult_1.Owner.SetActive(true);
+            mGachaResult_1.ShowItem(Plain(item));
+            mGachaResult_1.ShowActiveEffect();
+        });
+    }
+
+    protected override void OnDisabled() => _effects.Clear();
+
+    /// <summary>As it was before it got its levels.</summary>
+    static ITEM_INFO Plain(ITEM_INFO item)
+    {
+        var plain = new ITEM_INFO();
+        ConstItem.CopyItem(plain, item);
+        (plain.enchant_level, plain.equipment_level) = (0, 0);
+        return plain;
+    }
+
+    IEnumerator Co_EnchantEffect_Start()
+    {
+        var (level, enchant) = (_item.equipment_level, _item.enchant_level);
+        yield return Wait.Seconds(0.8f);
+        for (var step = 1; step <= Math.Max(level, enchant); step++)
+        {
+            SoundMgr.instance.PlaySoundEffect("UI_ItemGet");
+            if (step <= level)
+                Fly(mTxtEquipLevel, $"Lv.{step}", -480);
+            if (step <= enchant)
+                Fly(mTxtEnchantLevel, $"+{step}", 300);
+            yield return Wait.Seconds(0.3f);
+            mTxtEquipLevel.Owner.SetActive(false);
+            mTxtEnchantLevel.Owner.SetActive(false);
+            mGachaResult_1.cell.ShowEquipmentLevel(Math.Min(step, level));
+            mGachaResult_1.cell.ShowEnchantLevel(Math.Min(step, enchant));
+            if (step <= level)
+                _effects.Play("UI_Item_Gacha_RandomBoxLeft", mGoGacha_1);
+            if (step <= enchant)
+                _effects.Play("UI_Item_Gacha_RandomBoxRight", mGoGacha_1);
+            yield return Wait.Seconds(0.07f + 0.03f * step);
+        }
+        yield return Wait.Seconds(0.5f);
+        _effects.Play("UI_Item_Gacha_RandomBoxReasult", mGoGacha_1);
+        yield return Wait.Seconds(0.3f);
+        TweenPosition.Begin(mGoGacha_1, 0.7f, mVGacha_1_OldPos + new Vector3(0, Rise, 0));
+        yield return Wait.Seconds(0.7f);
+        mBtnGacha1_Ok.Owner.SetActive(true);
+        PopupGachaEffect.SetRetryButton(mBtnGacha1_Retry, mGoodsData, true);
+        yield return Co_ResultStatus();
+    }
+
+    void Fly(Label label, string text, float from)
+    {
+        label.Text = text;
+        label.Owner.SetActive(true);
+        label.Transform.LocalPosition = new(from, 60, 0);
+        label.Transform.LocalScale = new(4);
+        TweenPosition.Begin(label.Owner, 0.3f, new(0, 60, 0));
+        TweenScale.Begin(label.Owner, 0.3f, Vector3.One);
+    }
+
+    // ---- What the levels are worth
+
+    IEnumerator Co_ResultStatus()
+    {
+        var lines = LinesOf(_item);
+        mGridStat.SetActive(true);
+        for (var shown = 1; shown <= lines.Count; shown++)
+        {
+            GUtil.FillRows(
+                mGridStat,
+                lines[..shown],
+                (row, line) => row.Get<PopupGachaEnchantSlot>().SetData(line.Name, line.Before, line.After)
+            );
+            yield return Wait.Seconds(0.3f);
+        }
+    }
+
+    static string TextOf(string key) => ConstUtil.GetLanguageText(key);
+
+    static List<(string Name, string Before, string After)> LinesOf(ITEM_INFO item)
+    {
+        var row = GExcelTableMgr.ItemTable.TryGetData(item.item_id);
+        var isGear = (eItemType)row.ItemType is eItemType.Equipment or eItemType.AntiqueEquipment;
+        var lines = new List<(string, string, string)>();
+        if (item.equipment_level > 0)
+            lines.Add((TextOf(isGear ? "ItemData_Equipment_Level" : "PcData_Level"), "+0", $"Lv.{item.equipment_level}"));
+        if (item.enchant_level > 0)
+            lines.Add((TextOf("ItemData_Equipment_EnchantLevel"), "+0", $"+{item.enchant_level}"));
+        if (isGear)
+        {
+            var (before, after) = (Plain(item), item);
+            var kind = (eEquipmentType)ConstItem.GetEquipmentType(row);
+            if (kind != eEquipmentType.None)
+                lines.Add((NameOf(kind), ValueOf(before, row, kind), ValueOf(after, row, kind)));
+            return lines;
+        }
+        lines.AddRange(
+            ConstCollection
+                .GetLevelStats(item.item_id, 1, Math.Max(1, item.equipment_level))
+                .Select(static line => (line.Name, line.Value, line.Next))
+        );
+        return lines;
+    }
+
+    static string NameOf(eEquipmentType kind) =>
+        TextOf(
+            kind switch
+            {
+                eEquipmentType.Weapon => "StatType_Damage",
+                eEquipmentType.Necklace or eEquipmentType.Earring => "ResourceType_HP",
+                eEquipmentType.Ring or eEquipmentType.Bracelet => "StatType_MaxMP",
+                _ => "StatType_Armor",
+            }
+        );
+
+    static string ValueOf(ITEM_INFO item, TData_Item row, eEquipmentType kind)
+    {
+        ConstItem.GetEquipmentValue(item, row, out var min, out var max);
+        var most = GUtilCore.StatToValue(max);
+        return kind == eEquipmentType.Weapon ? $"{GUtilCore.StatToValue(min)} - {most}" : most;
+    }
+
+    // ---- The way out
+
+    [Callable]
+    public void OnClick_Ok() => CloseSelf();
+
+    [Callable]
+    public void OnClick_Retry()
+    {
+        if (!GoodsView.CanPay(mGoodsData, 1))
+        {
+            GameMsgCore.Show_Msg_CurrenyInsufficient(mGoodsData.CurrencyType);
+            CloseSelf();
+        }
+        else if (ShopUIWnd.instance != null)
+            ShopUIWnd.instance.BuyPurchaseAndGoodsCheck(mGoodsData, 1);
+    }
+}
+
+/// <summary>A value before and after.</summary>
+public sealed class PopupGachaEnchantSlot : Component
+{
+    public Label txt_name,
+        txt_before,
+        txt_after;
+    public SceneObject arrow;
+
+    public void SetData(string statName, string before, string after)
+    {
+        (txt_name.Text, txt_before.Text, txt_after.Text) = (statName, before, after);
+        arrow.SetActive(before.Length > 0 && after.Length > 0);
+    }
+}

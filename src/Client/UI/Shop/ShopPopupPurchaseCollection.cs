@@ -1,0 +1,148 @@
+namespace Vandor.Client;
+
+/// <summary>A companion, a shape or wings before they are bought: the figure to turn, what it gives, and whether I have it.</summary>
+public sealed class ShopPopupPurchaseCollection : BasePopup
+{
+    public GoodsView view;
+    public Label txt_type,
+        txt_owned;
+    public SceneObject stats,
+        txt_terms;
+    public Button btn_detail,
+        btn_price;
+
+    TData_Goods mGoodsTable;
+    TData_Item _item;
+
+    static string TextOf(string key) => ConstUtil.GetLanguageText(key);
+
+    public void ShowPopupPurchaseCollection(TData_Goods goods)
+    {
+        if (GExcelTableMgr.ItemTable.TryGetData(goods.ItemID) is not { } item)
+        {
+            GLog.LogWarning("ItemData is null - " + goods.ItemID);
+            return;
+        }
+        isCreatedOrSet();
+        (mGoodsTable, _item) = (goods, item);
+        PopupUIMgr.instance.OpenPopup(Owner);
+        PopupRefresh();
+        ShowModel();
+    }
+
+    protected override void OnDisabled() => UIModelObjRenderTextureMgr.Show_UIModelObjRenderTexture_False();
+
+    public override void PopupRefresh()
+    {
+        if (mGoodsTable == null)
+            return;
+        view.Show(mGoodsTable);
+        txt_owned.Text = TextOf(ConstItem.IsHaveItem(_item.ItemID) ? "UI_CommonText_Own" : "UI_CommonText_None");
+        txt_type.Text = ConstCollection.GetGradeText(new ITEM_INFO { item_id = _item.ItemID });
+        txt_terms.SetActive(GoodsView.IsForMoney(mGoodsTable));
+        btn_detail.Owner.SetActive(HasDetails);
+        var canBuy = ConstShop.CheckGoodsRequirement(mGoodsTable) == ConstShop.RequirementResult.None && GoodsView.CanPay(mGoodsTable, 1);
+        GoodsView.ShowPrice(btn_price, mGoodsTable, 1, canBuy);
+        GUtil.FillRows(
+            stats,
+            ConstCollection.GetLevelStats(_item.ItemID, 1, 1),
+            (row, line) =>
+            {
+                GUtil.SetUISprite(row, "spr_icon", line.Icon);
+                GUtil.SetUILabelText(row, "txt_name", line.Name);
+                GUtil.SetUILabelText(row, "txt_value", line.Value);
+            }
+        );
+    }
+
+    // ---- The figure
+
+    void ShowModel()
+    {
+        var (id, mine) = (_item.ItemID, ConstUtil.GetCurrentPlayerClassId_Int());
+        if (GExcelTableMgr.ItemMountTable.TryGetData(id) is { } mount)
+            ShowEntity(mount.EntityID, ConstUIModelTexPos.Key_Pos_PurchaseCollectionMount, ConstUIModelTexPos.Key_UIModelRotMount);
+        else if (GExcelTableMgr.ItemPetTable.TryGetData(id) is { } pet)
+            ShowEntity(pet.EntityID, ConstUIModelTexPos.Key_Pos_PurchaseCollectionPet, ConstUIModelTexPos.Key_UIModelRotPet);
+        else if (GExcelTableMgr.ItemChangeformTable.TryGetData(id) is { } shape)
+        {
+            if (shape.ChangeformType != (int)eChangeformType.HeroChange)
+            {
+                ShowEntity(
+                    shape.EntityID,
+                    ConstUIModelTexPos.Key_Pos_PurchaseCollectionChangeform,
+                    ConstUIModelTexPos.Key_UIModelRotChangeform
+                );
+                return;
+            }
+            var body = new PartFullSet();
+            body.SetHeroChangeMeshInfo(new ITEM_INFO { item_id = id, equipment_level = 1 });
+            Film(ConstUIModelTexPos.Key_Pos_PurchaseCollectionChangeform, 0);
+            UIModelObjRenderTextureMgr.LoadUICharModel(shape.ChangeformClassType, body);
+            UIModelObjRenderTextureMgr.SetUIModelRotation(ConstUIModelTexPos.Key_UIModelRotChangeform);
+        }
+        else if (GExcelTableMgr.ItemWingTable.IsValidData(id))
+        {
+            // On my own back, over what I wear, but without a costume that might hide them.
+            Film(ConstUIModelTexPos.Key_Pos_PurchaseCollectionWing, mine);
+            UIModelObjRenderTextureMgr.LoadMyUICharModel(
+                ConstModelObj.NewPartFullSet(
+                    mine,
+                    ConstItem.GetCurrentEquipItemList(),
+                    new List<int> { id },
+                    new ModelCustomSet(),
+                    null,
+                    true
+                )
+            );
+            UIModelObjRenderTextureMgr.SetUIModelRotation(default);
+        }
+    }
+
+    static void Film(string place, int classId) =>
+        UIModelObjRenderTextureMgr.Show_UIModelObjRenderTexture(ConstUIModelTexPos.Key_UICameraPosDefault, new(place, classId));
+
+    static void ShowEntity(int entity, string place, Vector3 turned)
+    {
+        if (GExcelTableMgr.EntityTable.TryGetData(entity) is not { } row)
+        {
+            GLog.LogWarning("EntityData is null - " + entity);
+            return;
+        }
+        Film(place, 0);
+        UIModelObjRenderTextureMgr.LoadUIModel(row);
+        UIModelObjRenderTextureMgr.SetUIModelRotation(turned);
+    }
+
+    // ---- What is tapped
+
+    /// <summary>Pets with skills, and shapes that fight in their own way, have a page of their own.</summary>
+    bool HasDetails =>
+        GExcelTableMgr.ItemCollectionTable.TryGetData(_item.ItemID) is { IsGrowMaterial: 0 }
+        && (
+            PopupPetInfo.SkillsOf(_item.ItemID).Count > 0
+            || GExcelTableMgr.ItemChangeformTable.TryGetData(_item.ItemID) is { ChangeformType: not (int)eChangeformType.HeroChange }
+        );
+
+    [Callable]
+    public void OnClick_DetailInfoBtn()
+    {
+        if (GExcelTableMgr.ItemPetTable.TryGetData(_item.ItemID) is { } pet)
+        {
+            if (PopupUIWnd.TryGetPopupUI<PopupPetInfo>(nameof(PopupPetInfo)).Is(out var popup))
+                popup.SetPetInfo(pet);
+        }
+        else if (PopupUIWnd.TryGetPopupUI<PopupChangeformInfo>(nameof(PopupChangeformInfo)).Is(out var popup))
+            popup.SetChangeformInfo(GExcelTableMgr.ItemChangeformTable.TryGetData(_item.ItemID), true);
+    }
+
+    [Callable]
+    public void OnClick_Purchase()
+    {
+        if (ShopUIWnd.instance != null)
+            ShopUIWnd.instance.BuyPurchaseAndGoodsCheck(mGoodsTable, 1);
+    }
+
+    [Callable]
+    public void OnClick_Terms() => PopupTerms.Open(PopupTerms.eTermsType.Withdraw);
+}

@@ -1,0 +1,106 @@
+namespace Vandor.Client;
+
+/// <summary>Several goods in one purchase, with what they cost together.</summary>
+public sealed class ShopPopupPurchaseList : BasePopup
+{
+    public UIScrollViewRecycle list;
+    public SceneObject totals,
+        bonus;
+    public Label txt_warning;
+
+    TData_Goods[] mGoodsDataArray = [];
+
+    public void SetPopupPurchase(List<TData_Goods> goods)
+    {
+        isCreatedOrSet();
+        mGoodsDataArray = [.. goods];
+        PopupUIMgr.instance.OpenPopup(Owner);
+        PopupRefresh();
+        list.ResetPosition();
+    }
+
+    public override void PopupRefresh()
+    {
+        list.Show(
+            mGoodsDataArray,
+            (row, goods) =>
+            {
+                var cell = GUtilCore.GetChild<ItemSlotEquip>(row, "cell");
+                cell.Clear();
+                cell.SetGoodsData(goods);
+                GUtil.SetUILabelText(row, "txt_name", ConstUtil.GetLanguageText(goods.Name));
+            }
+        );
+        txt_warning.Text = Array.Exists(mGoodsDataArray, ShopPopupPurchase.HasCostume)
+            ? ConstUtil.GetLanguageText("UI_Costume_Shop_Compound_ImPossible_Tip")
+            : "";
+        ShowTotals(totals, mGoodsDataArray);
+        ShowBonus();
+    }
+
+    void ShowBonus()
+    {
+        var all = mGoodsDataArray.Sum(goods => (long)goods.BonusAmount);
+        bonus.SetActive(all > 0);
+        if (all == 0)
+            return;
+        ConstShop.SetCurrencyTypeIcon(
+            GUtilCore.GetChild<Sprite>(bonus, "spr_icon"),
+            Array.FindLast(mGoodsDataArray, goods => goods.BonusAmount > 0).BonusItemID
+        );
+        GUtil.SetUILabelText(bonus, "txt_value", " + " + GUtilCore.NumberToCommaText(all));
+    }
+
+    // ---- Sums
+
+    /// <summary>What each currency costs in all, the rarest first.</summary>
+    public static List<(int Currency, long Price)> TotalsOf(IEnumerable<TData_Goods> goods) =>
+        [
+            .. goods
+                .Where(entry => !GoodsView.IsForMoney(entry))
+                .GroupBy(entry => entry.CurrencyType)
+                .OrderByDescending(group => group.Key)
+                .Select(group => (group.Key, group.Sum(entry => GoodsView.PriceOf(entry, 1)))),
+        ];
+
+    public static void ShowTotals(SceneObject rows, IEnumerable<TData_Goods> goods) =>
+        GUtil.FillRows(
+            rows,
+            TotalsOf(goods),
+            (row, total) =>
+            {
+                var isBlue = total.Currency == (int)eCurrencyType.Currency_BlueTolen;
+                GUtil.SetUISprite(row, "spr_icon", isBlue ? "currency_goldbluetolen" : GameUtil.GetCurrencyTypeSprName(total.Currency));
+                var label = GUtilCore.GetChild<Label>(row, "txt_value");
+                label.Text = GUtilCore.NumberToCommaText(total.Price);
+                label.Color = CanPay(total) ? ConstUtil.COLOR_WHITE : ConstUtil.COLOR_LIGHTRED;
+            }
+        );
+
+    static bool CanPay((int Currency, long Price) total) => ConstUtil.GetCurrency(total.Currency, true) >= total.Price;
+
+    [Callable]
+    public void OnClick_Purchase()
+    {
+        var missing = TotalsOf(mGoodsDataArray).Find(total => !CanPay(total));
+        CloseSelf();
+        if (missing.Currency > 0)
+        {
+            GameMsgCore.Show_Msg_CurrenyInsufficient(missing.Currency);
+            return;
+        }
+        PopupSendAsk.Show(true);
+        GamePacket.instance.SendReq_BuyGoods([
+            .. mGoodsDataArray.Select(goods => new GOODS_AMOUNT
+            {
+                goods_id = goods.GoodsID,
+                shop_id = ShopUIWnd.instance._curShopID,
+                amount = 1,
+                buy_discount = ConstShop.IsShowSaleMark(goods.GoodsID, out _),
+            }),
+        ]);
+    }
+
+    [Callable]
+    public void OnClick_Terms() => PopupTerms.Open(PopupTerms.eTermsType.Withdraw);
+}

@@ -1,0 +1,149 @@
+namespace Vandor.Client;
+
+/// <summary>A mission that is bought: what each of its phases brings, and, once it is mine, the rewards to claim.</summary>
+public sealed class ShopPopupPurchaseMission : ShopPopupPurchase
+{
+    public SceneObject shop,
+        noshop;
+    public Label txt_notice;
+    public UIScrollViewRecycle list;
+
+    public override void SetPopupPurchase(TData_Goods goods)
+    {
+        base.SetPopupPurchase(goods);
+        list.ResetPosition();
+    }
+
+    public override void ShowPopup()
+    {
+        base.ShowPopup();
+        var id = ConstShop.TryGetMissionID(mGoodsTable.GoodsID);
+        var mission = ConstQuest.GetMissionInfoByMissionID(id);
+        shop.SetActive(mission == null);
+        noshop.SetActive(mission != null);
+        txt_notice.Text = TextOf(mGoodsTable.Descriptions);
+        List<TData_MissionPhase> phases = GExcelTableMgr.MissionPhaseTable.TryGetDataListById(id) ?? [];
+        list.Show(
+            phases,
+            (row, phase) => row.Get<ShopMissionScrollItem>().SetData(phase, ClaimOf(mission, phase, phase.Index == phases[0].Index))
+        );
+    }
+
+    static ShopMissionScrollItem.eClaimType ClaimOf(MISSION_INFO mission, TData_MissionPhase phase, bool isFirst) =>
+        mission != null && mission.phase_index >= phase.Index ? ShopMissionScrollItem.eClaimType.Completed
+        : mission != null && mission.objective_value >= phase.ObjectiveValue
+            ? isFirst ? ShopMissionScrollItem.eClaimType.Claim_Immediate
+                : ShopMissionScrollItem.eClaimType.Claim_Enabled
+        : isFirst ? ShopMissionScrollItem.eClaimType.Claim_Disabled_Immediate
+        : ShopMissionScrollItem.eClaimType.Claim_Disabled;
+
+    protected override void ShowTerms()
+    {
+        base.ShowTerms();
+        GUtil.SetUILabelText(txt_terms, "txt", TextOf("UI_Shop_WithdrawSubscribe_Impossible"));
+    }
+
+    [Callable]
+    public override void OnClick_Terms() { }
+}
+
+/// <summary>A phase of such a mission.</summary>
+public sealed class ShopMissionScrollItem : Component
+{
+    public enum eClaimType
+    {
+        Claim_Immediate,
+        Claim_Enabled,
+        Claim_Disabled_Immediate,
+        Claim_Disabled,
+        Completed,
+    }
+
+    public ItemSlotEquip cell;
+    public Label txt_desc;
+    public Button btn_claim;
+    public SceneObject finish;
+
+    TData_MissionPhase mPhaseData;
+    eClaimType mClaimType;
+
+    public void SetData(TData_MissionPhase missionPhase, eClaimType claimType)
+    {
+        (mPhaseData, mClaimType) = (missionPhase, claimType);
+        var isEnabled = claimType is eClaimType.Claim_Immediate or eClaimType.Claim_Enabled;
+        cell.SetItemID(missionPhase.RewardItemID, missionPhase.RewardAmount);
+        txt_desc.Text = ConstUtil.StringFormatKey(missionPhase.Descriptions, missionPhase.ObjectiveValue);
+        btn_claim.Owner.SetActive(claimType != eClaimType.Completed);
+        finish.SetActive(claimType == eClaimType.Completed);
+        GUtil.SetUIButtonSprite(btn_claim, isEnabled ? "btn_light_blue" : "btn_light_gray");
+        GUtil.SetUIButtonLabel(
+            btn_claim,
+            ConstUtil.GetLanguageText(
+                claimType is eClaimType.Claim_Immediate or eClaimType.Claim_Disabled_Immediate ? "UI_Shop_ReceiveNow" : "UI_Shop_Receive"
+            )
+        );
+    }
+
+    [Callable]
+    public void OnClick_Claim()
+    {
+        if (mClaimType is not (eClaimType.Claim_Disabled or eClaimType.Completed))
+            GamePacket.instance.SendReq_RewardMission(mPhaseData.MissionID);
+    }
+}
+
+/// <summary>A package, with all that is in it for my class.</summary>
+public sealed class ShopPopupPurchasePackage : ShopPopupPurchase
+{
+    public UIScrollViewRecycle list;
+
+    public override void SetPopupPurchase(TData_Goods goods)
+    {
+        base.SetPopupPurchase(goods);
+        list.ResetPosition();
+    }
+
+    public override void ShowPopup()
+    {
+        base.ShowPopup();
+        if (GExcelTableMgr.ItemTreasureBoxRewardTable.TryGetDataListById(mGoodsTable.ItemID) is not { } contents)
+        {
+            GLog.LogWarning("TreasureBox is null - " + mGoodsTable.ItemID);
+            return;
+        }
+        var mine = ConstUtil.GetCurrentPlayerClassId_Int();
+        list.Show(
+            contents.FindAll(row =>
+                (row.ClassID == 0 || row.ClassID == mine)
+                && GExcelTableMgr.ItemTable.TryGetData(row.RewardItemID) is { } item
+                && (item.RequireClassID == 0 || item.RequireClassID == mine)
+            ),
+            (row, content) =>
+            {
+                var item = GExcelTableMgr.ItemTable.TryGetData(content.RewardItemID);
+                var time = ConstItem.GetDurationString_GivenDurationHour(ConstItem.GetDurationHour(item, content, mGoodsTable));
+                row.Get<ShopPackageScrollItem>().SetItem(item, content.MinAmount, content.MaxAmount, time);
+            }
+        );
+    }
+}
+
+/// <summary>One thing of a package.</summary>
+public sealed class ShopPackageScrollItem : Component
+{
+    public ItemSlotEquip cell;
+    public Label txt_name;
+
+    public void SetItem(TData_Item item, int minCount, int maxCount, string strDuration)
+    {
+        cell.SetItemID(item.ItemID, 1);
+        var isTicket = item.ItemType == (int)eItemType.Token;
+        var count =
+            minCount != maxCount ? ConstUtil.StringFormatKey("UI_CommonText_Count", $"{minCount}~{maxCount}")
+            : isTicket ? ConstUtil.StringFormatKey("UI_DurationItem_Info_Desc_3", minCount)
+            : ConstUtil.StringFormatKey("UI_CommonText_Count", GUtilCore.NumberToCommaText(minCount));
+        txt_name.Text =
+            $"{ConstUtil.GetLanguageText(item.Name)} {count}"
+            + (isTicket || string.IsNullOrEmpty(strDuration) ? "" : $"\n[ff8a7a]{strDuration}[-]");
+    }
+}

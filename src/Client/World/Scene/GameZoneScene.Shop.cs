@@ -1,0 +1,83 @@
+namespace Vandor.Client;
+
+// What comes of a purchase.
+public sealed partial class GameZoneScene
+{
+    const int CardBox = 1,
+        LevelBox = 2;
+
+    void RecvAck_BuyGoods(PACKET_ACK_BUY_GOODS packet)
+    {
+        // The rest runs all the same: the shop must come back to life.
+        Refused(packet.result);
+        var merged = new List<ITEM_INFO>();
+        foreach (var bought in packet.result_list)
+        {
+            AnalysisMgr.Event_BuyGoodsResult(bought);
+            var gained = new List<ITEM_INFO>();
+            ConstItem.UpdateMyItem(bought.item_list, gained);
+            foreach (var gain in gained)
+                if (gain.item_id == Gold && merged.Find(item => item.item_id == Gold) is { } purse)
+                    purse.amount += gain.amount;
+                else
+                    merged.Add(
+                        gain.item_id == Gold
+                            ? new ITEM_INFO
+                            {
+                                item_id = Gold,
+                                serial_number = gain.serial_number,
+                                amount = gain.amount,
+                            }
+                            : gain
+                    );
+        }
+        var first = packet.result_list is [var one, ..] ? one.goods_id : 0;
+        var before = ConstShop.GetGachaBonusCount(first);
+        foreach (var bought in packet.result_list)
+            My.Set_GOODS_PURCHASE_INFO(bought.purchase_info);
+        ShowBought(merged, packet.result_list.ConvertAll(bought => bought.goods_id), ConstShop.GetGachaBonusCount(first) - before);
+        HideSpinner();
+        if (packet.result == 0 && ShopUIWnd.instance != null)
+            ShopUIWnd.instance._costumeItemBoard.ClearGoods();
+        RefreshWindows();
+    }
+
+    /// <summary>As cards to turn, where a box was opened; else all at once.</summary>
+    static void ShowBought(List<ITEM_INFO> gained, List<int> goods, int pointsMore)
+    {
+        if (gained.Count == 0)
+            return;
+        var rows = goods.ConvertAll(id => GExcelTableMgr.GoodsTable.TryGetData(id));
+        var isShown = rows.Exists(row => row is { IsRandomBoxResult: CardBox })
+            ? PopupGachaEffect.TryShow(gained, rows[0], pointsMore)
+            : rows.Exists(row => row is { IsRandomBoxResult: LevelBox }) && PopupGachaEnchantEffect.TryShow(gained, rows[0]);
+        if (isShown)
+            return;
+        PopupGetItem.Show(gained, rows[^1]);
+        PopupQuickEquip.CheckNewEquipment(gained);
+    }
+
+    void RecvAck_PurchaseGoods(PACKET_ACK_PURCHASE_GOODS packet)
+    {
+        InappMgr.instance.RecvServerVerify(packet.result);
+        if (Refused(packet.result))
+            return;
+        var before = ConstShop.GetGachaBonusCount(packet.goods_id);
+        My.Set_GOODS_PURCHASE_INFO(packet.purchase_info);
+        ShowBought(
+            packet.item_list.ConvertAll(item => new ITEM_INFO
+            {
+                item_id = item.item_id,
+                amount = item.amount,
+                serial_number = item.serial_number,
+            }),
+            [packet.goods_id],
+            ConstShop.GetGachaBonusCount(packet.goods_id) - before
+        );
+        AnalysisMgr.Event_PurchaseGoodsResult(packet.goods_id, packet.item_list);
+        HideSpinner();
+        RefreshWindows(eMenuType.Shop);
+    }
+
+    void RecvAck_ExchangeContentsCoin(PACKET_ACK_EXCHANGE_CONTENTS_COIN packet) => Refused(packet.result);
+}
