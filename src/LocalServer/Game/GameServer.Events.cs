@@ -53,6 +53,7 @@ public sealed partial class GameServer
     void Attend(Player player)
     {
         var character = player.Character!;
+        Reach(player, Merit.Level, character.Level);
         if (character.AttendedOn == DayOf(Stamp))
             return;
         character.AttendedOn = DayOf(Stamp);

@@ -246,6 +246,8 @@ public sealed partial class GameServer
             owner.Friends.Remove(other.Id);
         else
             owner.Friends[other.Id] = state;
+        if (state == FRIEND_INFO.FRIEND_STATE.FRIEND && Online(owner.Id) is { } player)
+            Achieve(player, Merit.Friend);
         Online(owner.Id)?.Tell(MessageType.packet_ack_friend_info, new PACKET_ACK_FRIEND_INFO { friend_info = FriendOf(owner, other.Id)! });
     }
 

@@ -59,6 +59,7 @@ public sealed partial class GameServer
                 Lose(character, item, amount, changed);
             Give(character, [(1, earned)], changed);
             answer.item_info.AddRange(changed.Select(InfoOf));
+            Achieve(player, Merit.Sell, 0, sold.Count);
         }
         player.Tell(MessageType.packet_ack_sell_item, answer);
     }

@@ -163,7 +163,6 @@ public sealed partial class GameServer
         [Merit.ClearDungeon] = ObjectiveKind.ClearDungeon,
         [Merit.Enchant] = ObjectiveKind.Enchant,
         [Merit.Option] = ObjectiveKind.OptionEnchant,
-        [Merit.LearnSkill] = ObjectiveKind.RegisterSkill,
     };
 
     static bool Runs(TData_Mission row) => IsNow(row.StartTime, row.EndTime);

@@ -286,6 +286,7 @@ public sealed partial class GameServer
             new PACKET_ACK_PARTY_MEMBER_INFO { party_member_info = MemberInfo(me.Id) }
         );
         party.Members.Add(me.Id);
+        Achieve(player, Merit.Party);
         TellWhole(party, player);
         player.Zone?.Tell(
             MessageType.packet_ntf_object_party,

@@ -72,6 +72,7 @@ public sealed partial class GameServer
     void Raise(Player player, int skill, int level, PACKET_ACK_SKILL_UP answer)
     {
         player.Character!.Skills[skill] = level;
+        Achieve(player, Merit.LearnSkill, skill);
         Calculate(player);
         answer.skill_info = new SKILL_INFO { skill_id = skill, skill_level = level };
         answer.stat_info.AddRange(StatsOf(player));
@@ -121,6 +122,8 @@ public sealed partial class GameServer
             answer.skill_group_info.AddRange(RowsOf(character).Where(laid => laid.index == character.SkillRow));
         }
         player.Tell(MessageType.packet_ack_attach_skill, answer);
+        if (answer.result == 0)
+            Count(player, ObjectiveKind.RegisterSkill, skill);
         // His game forgets the wait of what is taken off.
         if (answer.result == 0 && CoolsDown(player, skill))
             player.Tell(

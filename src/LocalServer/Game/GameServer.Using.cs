@@ -31,13 +31,13 @@ public sealed partial class GameServer
             {
                 var answer = new PACKET_ACK_USE_ITEM();
                 var changed = new List<HeldItem>();
+                var used = 0;
                 if (Held(player, request.serial_number) is not { } item || request.amount < 1 || request.amount > item.Amount)
                     answer.result = Errors.NoItem;
                 else if (player.Dead || HasRunOut(item) || !MayUse(player, item.Item))
                     answer.result = Errors.CannotUse;
                 else
                 {
-                    var used = 0;
                     while (used < request.amount && (answer.result = Use(player, item.Item, answer, changed)) == 0)
                         used++;
                     if (used > 0)
@@ -51,6 +51,7 @@ public sealed partial class GameServer
                 player.Tell(MessageType.packet_ack_use_item, answer);
                 if (answer.result != 0)
                     return;
+                Achieve(player, Merit.UseItem, answer.use_item_id, used);
                 TellVitals(player);
                 if (answer.use_item_id == MasteryReset)
                     ForgetMastery(player);
@@ -220,6 +221,7 @@ public sealed partial class GameServer
         if (Tables.SkillLevelTable.TryGetData(skill, next) is not { } row || row.RequireLevel > character.Level)
             return false;
         character.Skills[skill] = next;
+        Achieve(player, Merit.LearnSkill, skill);
         TellSkills(player);
         return true;
     }

@@ -280,6 +280,7 @@ public sealed partial class InvenController
     [Callable]
     public void OnClick_BTN3_Use()
     {
+        SoundMgr.instance.PlaySoundEffect("UI_ButtonClick");
         GamePacket.instance.SendReq_SyncConsumptionItem(mBatchList.ConvertAll(item => item.serial_number));
         Begin(eBatchMode.COMMON);
     }

@@ -374,8 +374,9 @@ public partial class PopupItemInfo
     public void OnClick_SkillBook()
     {
         OnClick_Close();
+        if (GameUIWndMgr.TryGetWnd<SkillUIWnd>(nameof(SkillUIWnd)).Is(out var skills))
+            skills.SetTabBtnLabel(1, mItemData.ItemID);
         GameUIWndMgr.instance.OpenWindow(eMenuType.Skill, true);
-        Calling.Call(GameUIWndMgr.TryGetWnd(eMenuType.Skill), "ShowSkillBook", mItemData.ItemID);
     }
 
     [Callable]

@@ -90,10 +90,9 @@ public sealed class AchievementScrollItem : Component
         var phase = GExcelTableMgr.MissionPhaseTable.TryGetData(missionData.MissionID, step);
         var name = ConstUtil.GetLanguageText(missionData.Name);
         txt_name.Text = phases.Count == 1 ? name : $"{name} {ConstUtil.ChangeIntToRomanNumeric(step)}";
-        txt_desc.Text =
-            missionData.IsProgresShowable == 1
-                ? $"{GUtilCore.NumberToCommaText(info.objective_value)}/{GUtilCore.NumberToCommaText(phase.ObjectiveValue)}"
-                : ConstUtil.GetLanguageText(phase.Descriptions);
+        txt_desc.Text = ConstUtil.GetLanguageText(phase.Descriptions);
+        if (missionData.IsProgresShowable == 1)
+            txt_desc.Text += $" ({GUtilCore.NumberToCommaText(info.objective_value)}/{GUtilCore.NumberToCommaText(phase.ObjectiveValue)})";
         spr_progress.Value = phase.ObjectiveValue > 0 ? Math.Clamp((float)info.objective_value / phase.ObjectiveValue, 0, 1) : 0;
         GUtil.SetUISpriteAtlasSpr(spr_icon, missionData.IconAtlas, missionData.IconSprite);
         QuestReward.Fill(reward, [new ITEM_AMOUNT { item_id = phase.RewardItemID, amount = phase.RewardAmount }]);

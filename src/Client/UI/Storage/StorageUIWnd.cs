@@ -15,7 +15,8 @@ public sealed class StorageUIWnd : BaseUIWndSingletonDestroyOnLoad<StorageUIWnd>
         txt_none;
     public SceneObject btn_expand,
         tab_1,
-        tab_2;
+        tab_2,
+        tab_3;
     public Button btn_select_pull,
         btn_pull,
         btn_select_push,
@@ -118,7 +119,7 @@ public sealed class StorageUIWnd : BaseUIWndSingletonDestroyOnLoad<StorageUIWnd>
                 nodes,
                 (tab, node) =>
                 {
-                    GUtil.SetUILabelText(tab, "txt", TextOf(node.TableData.LocaleKey));
+                    GUtil.SetUILabelText(tab, "txt", TextOf(node.TableData.LocaleKey) + CountIn(node.Index));
                     tab.Get<Button>().NormalSprite = node.IsMyChild(_node) ? "tab_on" : "tab";
                     GUtil.SetUIButtonOnClickEvent(
                         tab.Get<Button>(),
@@ -132,13 +133,22 @@ public sealed class StorageUIWnd : BaseUIWndSingletonDestroyOnLoad<StorageUIWnd>
                     );
                 }
             );
+        IReadOnlyList<StorageInventoryCategorizeNode> Below(eStorageInventoryCategoryDepth depth) =>
+            _node.GetAncestorDepthType(depth)?.Child is { Count: > 1 } nodes ? nodes : [];
         Fill(tab_1, ConstStorage.InventoryCategorizeRootNode.Child);
-        // Deeper ones stand side by side: those of the chosen tab, or of its own chosen one.
-        var second = _node.GetAncestorDepthType(eStorageInventoryCategoryDepth.SubTab);
-        Fill(
-            tab_2,
-            second is { Child.Count: > 0 } ? second.Child : _node.GetAncestorDepthType(eStorageInventoryCategoryDepth.MainTab)?.Child ?? []
-        );
+        Fill(tab_2, Below(eStorageInventoryCategoryDepth.MainTab));
+        Fill(tab_3, Below(eStorageInventoryCategoryDepth.SubTab));
+    }
+
+    /// <summary>How full the bag is that a main tab stands for.</summary>
+    static string CountIn(int tab)
+    {
+        const int things = 110001,
+            companions = 210001;
+        if (tab is not (things or companions))
+            return "";
+        var bag = tab == things ? ITEM_CONTAINER_CATEGORY.COMMON : ITEM_CONTAINER_CATEGORY.COLLECTIONITEM;
+        return $" ({ConstItem.GetInventoryItemList(bag).Count}/{ConstItem.GetMaxInvenCapacity(bag)})";
     }
 
     void ShowBag()
