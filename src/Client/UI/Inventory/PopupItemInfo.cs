@@ -266,7 +266,9 @@ public sealed class PopupItemInfo_Equiped : PopupItemInfo
     public override void SetItemInfo(ITEM_INFO itemInfo, TData_Item itemData, bool isMyItem)
     {
         Take(itemInfo, itemData, isMyItem);
-        Transform.LocalPosition = new(-400, 26, 0);
+        // Smaller, and as far left as the narrowest screen allows.
+        Transform.LocalPosition = new(-386, 26, 0);
+        OpenMotion.Play(Owner, 0.9f);
         InitBottomBtnList();
         ShowAmountController(false);
         ShowRightBtnList(false);
