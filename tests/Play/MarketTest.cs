@@ -98,6 +98,11 @@ public class MarketTest
         )
             Assert.NotEqual(0, PutUp(serial, amount, price));
         Assert.NotEqual(0, PutUp(server.Loop.Ask(() => me.Character!.Items[0].Serial), 1, 6));
+        // Where guests may not trade, none does.
+        var rule = Array.Find(server.Game.Tables.DesignerConfigTable.arrayData, row => row.Name == "MarketGuestTrade");
+        rule.Value = 0;
+        Assert.Equal(150030, PutUp(serial, 21, 6));
+        rule.Value = 1;
         Assert.Equal(0, PutUp(serial, 21, 6));
         Offer offer = null;
         game.UntilFast(

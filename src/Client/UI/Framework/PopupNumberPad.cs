@@ -15,10 +15,13 @@ public sealed class PopupNumberPad : BasePopup
     OnClickConfirm mCallBackConfirm;
 
     /// <summary>Asks for a whole amount; no answer if the pad is closed without one.</summary>
-    public static void Ask(long first, long min, long max, OnClickConfirm answer)
+    /// <param name="x">Where it stands; to the right of a popup that must be seen meanwhile.</param>
+    public static void Ask(long first, long min, long max, OnClickConfirm answer, float x = 0)
     {
-        if (PopupUIWnd.TryGetPopupUI<PopupNumberPad>(nameof(PopupNumberPad)).Is(out var pad))
-            pad.ShowNumberPad(first, max, min, answer, minclear: true);
+        if (!PopupUIWnd.TryGetPopupUI<PopupNumberPad>(nameof(PopupNumberPad)).Is(out var pad))
+            return;
+        pad.Transform.LocalPosition = new(x, 0, 0);
+        pad.ShowNumberPad(first, max, min, answer, minclear: true);
     }
 
     public void ShowNumberPad(

@@ -7,6 +7,10 @@ public sealed class PopupMarket_ItemInfo : BasePopup
 {
     public const string Asset = "PopupMarketItemInfo";
 
+    /// <summary>The number pad finds room beside it.</summary>
+    const float OwnX = -254,
+        PadX = 124;
+
     public MarketItemFacts facts;
     public Label mTxtCurrencyPriceAverage,
         mTxtCurrencyPriceLow,
@@ -46,8 +50,7 @@ public sealed class PopupMarket_ItemInfo : BasePopup
     public void SetPopup_RegisterInfo(ITEM_INFO registerItemInfo)
     {
         isCreatedOrSet();
-        // The number pad finds room beside it.
-        Transform.LocalPosition = new(-254, 0, 0);
+        Transform.LocalPosition = new(OwnX, 0, 0);
         PopupUIMgr.instance.OpenPopup(Owner);
         facts.Clear();
         mTxtCurrencyPriceAverage.Text = "";
@@ -105,7 +108,7 @@ public sealed class PopupMarket_ItemInfo : BasePopup
     // ---- What the player says
 
     [Callable]
-    public void OnClick_RegistPrice() => PopupNumberPad.Ask(mRegisterSetPrice, mItemPriceLow, REGISTER_PRICE_MAX, OnCallback_ReceivePrice);
+    public void OnClick_RegistPrice() => PopupNumberPad.Ask(mRegisterSetPrice, mItemPriceLow, REGISTER_PRICE_MAX, OnCallback_ReceivePrice, PadX);
 
     public void OnCallback_ReceivePrice(long price)
     {
@@ -125,7 +128,7 @@ public sealed class PopupMarket_ItemInfo : BasePopup
     public void OnClick_RegistAmount()
     {
         var most = Math.Max(1, GetRegisterAmountMax(true));
-        PopupNumberPad.Ask(most, 1, most, OnCallback_ReceiveAmount);
+        PopupNumberPad.Ask(most, 1, most, OnCallback_ReceiveAmount, PadX);
     }
 
     public void OnCallback_ReceiveAmount(long amount)

@@ -113,6 +113,8 @@ public sealed partial class GameZoneScene
             selling.SetPopup_RegisterCurPrice(price.current_price);
         if (PopupOf<PopupItemInfo>(nameof(PopupItemInfo)).Is(out var page) && ConstMarket.IsPriceOf(price, page._itemInfo))
             page.ShowItemPriceAverage(price);
+        if (PopupUIWnd.Existing("PopupCollectionInfo") is var companion && companion != null && companion.Active)
+            Calling.Call(companion, "ShowItemPriceAverage", price);
         if (BuyPart.Is(out var buying) && ConstMarket.IsPriceOf(price, buying._itemBuyInfo._itemInfo))
             buying._itemBuyInfo.SetPopup_RegisterCurPrice(price.current_price);
     }
