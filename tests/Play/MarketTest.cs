@@ -272,6 +272,14 @@ public class MarketTest
         Runtime.Step();
         Assert.True(buying.list.mainGrid.Transform.ChildCount < 20);
         Assert.StartsWith("5,004 ", buying.list.RowOf(4999).Get<MarketScrollItem>().txt_info.Text);
+
+        // One step back stand the kinds of things, with how often each is offered.
+        game.Tap("btn_back");
+        game.Until(() => Game.Text("offers/grid/row/txt_info") == "On sale : 5,000", "the kinds of materials");
+        game.Tap("offers/grid/row");
+        game.Until(() => buying.list.itemCount == 5000, "all of them again");
+        game.Tap("sort_0");
+        game.Until(() => Game.Text("offers/grid/row/txt_info").StartsWith("5,004 ", StringComparison.Ordinal), "the dearest first");
     }
 
     /// <summary>Who bought at the trader's and sold on the market, or the other way round, would make money of nothing.</summary>

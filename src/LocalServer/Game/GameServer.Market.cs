@@ -309,6 +309,7 @@ public sealed partial class GameServer
             Sell(offer, request.amount);
             Write(character, MARKET_LOG_TYPE.MARKET_LOG_TYPE_BUY, offer, request.amount, sum, 0);
             answer.market_item_info = InfoOf(offer);
+            _game.Accounts.Save();
         }
         player.Tell(MessageType.packet_ack_buy_market_item, answer);
     }
@@ -364,11 +365,11 @@ public sealed partial class GameServer
         {
             TellSeller(offer);
             Write(seller, MARKET_LOG_TYPE.MARKET_LOG_TYPE_SELL, offer, amount, sum, FeeOf(sum));
+            _game.Accounts.Save();
         }
         else if (offer.Item.Amount <= 0)
             Market.Offers.Remove(offer);
         TellLookers(offer);
-        _game.Accounts.Save();
     }
 
     // ---- Prices

@@ -257,7 +257,10 @@ public sealed partial class Market_BuyController : Component
     public void OnClick_Back()
     {
         btn_back.SetActive(mCurSubCategoryState != 0);
-        if (IsItemLevel)
+        // Who came by searching has never seen what else there is.
+        if (IsItemLevel && ConstMarket.GetCurrentSelectCategoryList(mCurSubCategoryState, true) == null)
+            OnClick_CategoryList(mCurSubCategoryState);
+        else if (IsItemLevel)
         {
             mCurSelectItemCategory = 0;
             ClearContent();

@@ -108,7 +108,8 @@ public sealed class PopupMarket_ItemInfo : BasePopup
     // ---- What the player says
 
     [Callable]
-    public void OnClick_RegistPrice() => PopupNumberPad.Ask(mRegisterSetPrice, mItemPriceLow, REGISTER_PRICE_MAX, OnCallback_ReceivePrice, PadX);
+    public void OnClick_RegistPrice() =>
+        PopupNumberPad.Ask(mRegisterSetPrice, mItemPriceLow, REGISTER_PRICE_MAX, OnCallback_ReceivePrice, PadX);
 
     public void OnCallback_ReceivePrice(long price)
     {
