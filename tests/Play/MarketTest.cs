@@ -274,12 +274,13 @@ public class MarketTest
         Assert.StartsWith("5,004 ", buying.list.RowOf(4999).Get<MarketScrollItem>().txt_info.Text);
 
         // One step back stand the kinds of things, with how often each is offered.
-        game.Tap("btn_back");
-        game.Until(() => Game.Text("offers/grid/row/txt_info") == "On sale : 5,000", "the kinds of materials");
-        game.Tap("offers/grid/row");
+        string First() => buying.list.RowOf(0) is var row && row != null ? row.Get<MarketScrollItem>().txt_info.Text : "";
+        game.Tap("buy/btn_back");
+        game.Until(() => First() == "On sale : 5,000", "the kinds of materials");
+        buying.list.RowOf(0).Get<Button>().Tap();
         game.Until(() => buying.list.itemCount == 5000, "all of them again");
         game.Tap("sort_0");
-        game.Until(() => Game.Text("offers/grid/row/txt_info").StartsWith("5,004 ", StringComparison.Ordinal), "the dearest first");
+        game.Until(() => First().StartsWith("5,004 ", StringComparison.Ordinal), "the dearest first");
     }
 
     /// <summary>Who bought at the trader's and sold on the market, or the other way round, would make money of nothing.</summary>
@@ -295,7 +296,9 @@ public class MarketTest
             var level = row.ItemType >= 15 ? 1 : 0;
             var first = server.FirstPriceOf(new() { Item = row.ItemID, Level = level });
             var asked = server
-                .Tables.GoodsTable.arrayData.Where(goods => goods.ItemID == row.ItemID && goods is { CurrencyType: 1, Amount: 1 })
+                .Tables.GoodsTable.arrayData.Where(goods =>
+                    goods.ItemID == row.ItemID && goods is { CurrencyType: 1, Amount: 1, Duration: 0 }
+                )
                 .Select(goods => goods.Price)
                 .DefaultIfEmpty(int.MaxValue)
                 .Min();

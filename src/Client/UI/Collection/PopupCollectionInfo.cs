@@ -21,6 +21,8 @@ public sealed class PopupCollectionInfo : ZonePopup<PopupCollectionInfo>
     ITEM_INFO mItemInfo;
     int mModelItemId;
 
+    public ITEM_INFO _itemInfo => mItemInfo;
+
     protected override void OnDisabled()
     {
         (mItemInfo, mModelItemId) = (null, 0);
@@ -113,8 +115,7 @@ public sealed class PopupCollectionInfo : ZonePopup<PopupCollectionInfo>
     {
         var item = mItemInfo;
         CloseSelf();
-        if (PopupUIWnd.TryGetPopupUI("PopupMarketItemInfo") is var popup && popup != null)
-            Calling.Call(popup, "SetPopup_RegisterInfo", item);
+        PopupMarket_ItemInfo.Offer(item);
     }
 }
 

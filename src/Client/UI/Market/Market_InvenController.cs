@@ -182,18 +182,15 @@ public sealed class Market_InvenItemSlot : InvenItemSlot
     void ShowPage()
     {
         var price = ConstMarket.GetOrAskPrice(mItemInfo);
-        var isCompanion = ConstItem.GetCollectionType(mItemInfo.item_id) != eCollectionType.None;
-        if (isCompanion && PopupUIWnd.TryGetPopupUI("PopupCollectionInfo") is var companion && companion != null)
+        GameUtil.ShowPopupItemInfo(mItemInfo, mItemData, false);
+        if (ConstItem.GetCollectionType(mItemInfo.item_id) != eCollectionType.None)
         {
-            GameUtil.ShowPopupItemInfo(mItemInfo, mItemData, false);
-            Calling.Call(companion, "ShowMarketBtn");
-            Calling.Call(companion, "ShowItemPriceAverage", price);
+            if (!PopupUIWnd.TryGetPopupUI<PopupCollectionInfo>(nameof(PopupCollectionInfo)).Is(out var companion))
+                return;
+            companion.ShowMarketBtn();
+            companion.ShowItemPriceAverage(price);
             return;
         }
-        if (isCompanion)
-            GameUtil.ShowPopupItemInfo_Market(mItemInfo, mItemData, false);
-        else
-            GameUtil.ShowPopupItemInfo(mItemInfo, mItemData, false);
         GameUtil.ShowPopupItemInfoRightBtnList(false);
         if (!PopupUIWnd.TryGetPopupUI<PopupItemInfo>(nameof(PopupItemInfo)).Is(out var page))
             return;

@@ -113,8 +113,11 @@ public sealed partial class GameZoneScene
             selling.SetPopup_RegisterCurPrice(price.current_price);
         if (PopupOf<PopupItemInfo>(nameof(PopupItemInfo)).Is(out var page) && ConstMarket.IsPriceOf(price, page._itemInfo))
             page.ShowItemPriceAverage(price);
-        if (PopupUIWnd.Existing("PopupCollectionInfo") is var companion && companion != null && companion.Active)
-            Calling.Call(companion, "ShowItemPriceAverage", price);
+        if (
+            PopupOf<PopupCollectionInfo>(nameof(PopupCollectionInfo)).Is(out var companion)
+            && ConstMarket.IsPriceOf(price, companion._itemInfo)
+        )
+            companion.ShowItemPriceAverage(price);
         if (BuyPart.Is(out var buying) && ConstMarket.IsPriceOf(price, buying._itemBuyInfo._itemInfo))
             buying._itemBuyInfo.SetPopup_RegisterCurPrice(price.current_price);
     }
