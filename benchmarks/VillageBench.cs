@@ -20,6 +20,7 @@ static class VillageBench
             Console.WriteLine("  " + why);
             return;
         }
+        window!.Adapts = false;
         using (var game = new Game(platform: window))
         {
             game.Enter();

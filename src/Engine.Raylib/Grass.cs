@@ -7,7 +7,7 @@ namespace Vandor.Engine.Window;
 sealed class Grass
 {
     const float Side = 12.5f,
-        Reach = 38,
+        Farthest = 38,
         PerMetre = 26;
     const int NewInFrame = 2;
 
@@ -22,6 +22,8 @@ sealed class Grass
     int _grown;
 
     public void Begin() => _grown = 0;
+
+    static float Reach => Farthest * Math.Clamp(0.35f + Quality.Now.LodBias * 0.325f, 0.4f, 1);
 
     /// <summary>Draws what grows on one piece of ground, ever less of it towards the distance.</summary>
     public void Draw(Mesh ground, Texture paint, Vector3 eye, Func<Bounds, bool> sees)

@@ -6,10 +6,11 @@ using Vandor.Engine.UI;
 
 namespace Vandor.Engine.Window;
 
+/// <param name="Width">With the height, a size that the program was asked for; else the window takes its own.</param>
 public sealed record WindowOptions(
     string Title = "Vandor",
-    int Width = 1280,
-    int Height = 720,
+    int? Width = null,
+    int? Height = null,
     bool FullScreen = false,
     int FrameLimit = 60
 );
@@ -18,11 +19,12 @@ public sealed record WindowOptions(
 public sealed unsafe partial class RaylibPlatform : IPlatform
 {
     readonly WorldRenderer _world;
+    readonly Finishing _finishing = new();
+    readonly Pace _pace = new();
     readonly InterfaceRenderer _interface;
     readonly Sounds _sounds = new();
     readonly List<Camera> _cameras = [];
     readonly Rest _rest = new();
-    int _frameLimit;
     string? _picture;
 
     RaylibPlatform()
@@ -79,7 +81,7 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
                     | (HasCard ? ConfigFlags.Msaa4xHint : 0)
                     | (options.FullScreen ? ConfigFlags.BorderlessWindowMode : 0)
             );
-            Raylib.InitWindow(options.Width, options.Height, options.Title);
+            Raylib.InitWindow(options.Width ?? 1280, options.Height ?? 720, options.Title);
         }
         catch (DllNotFoundException error)
         {
@@ -94,7 +96,7 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
         ShowIcon();
         Raylib.SetExitKey(KeyboardKey.Null);
         Raylib.SetWindowMinSize(640, 360);
-        platform = new RaylibPlatform { FrameLimit = options.FrameLimit };
+        platform = new RaylibPlatform { FrameLimit = options.FrameLimit, HoldsSize = options.Width is not null };
         return true;
     }
 
@@ -133,15 +135,7 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
         get => Raylib.GetClipboardText_() ?? "";
         set => Raylib.SetClipboardText(value);
     }
-    public int FrameLimit
-    {
-        get => _frameLimit;
-        set
-        {
-            _frameLimit = value;
-            Raylib.SetTargetFPS(value);
-        }
-    }
+    public int FrameLimit { get; set; }
     public bool FullScreen
     {
         get => Raylib.IsWindowState(ConfigFlags.BorderlessWindowMode);
@@ -152,7 +146,27 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
         }
     }
 
-    public void SetWindowSize(int width, int height) => Raylib.SetWindowSize(width, height);
+    public void SetWindowSize(int width, int height)
+    {
+        var (before, after) = (Raylib.GetWindowPosition(), Screen);
+        var middle = before + new System.Numerics.Vector2(Raylib.GetScreenWidth() - width, Raylib.GetScreenHeight() - height) / 2;
+        Raylib.SetWindowSize(width, height);
+        // The title must stay within reach.
+        Raylib.SetWindowPosition(
+            (int)Math.Clamp(middle.X, 0, Math.Max(0, after.Width - width)),
+            (int)Math.Clamp(middle.Y, 0, Math.Max(0, after.Height - height))
+        );
+    }
+
+    public (int Width, int Height) Screen =>
+        Raylib.GetCurrentMonitor() is var monitor ? (Raylib.GetMonitorWidth(monitor), Raylib.GetMonitorHeight(monitor)) : default;
+    public bool HoldsSize { get; private init; }
+
+    /// <summary>Whether the world gets fewer pixels while frames take too long.</summary>
+    public bool Adapts
+    {
+        set => _pace.Adapts = value;
+    }
 
     public IVoice? Play(AudioClip clip, float volume, bool loop, float side) => _sounds.Play(clip, volume, loop, side);
 
@@ -198,14 +212,14 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
         if (resting && !_rest.Holds(Width, Height))
             foreach (var camera in _cameras)
                 if (ShowsWorld(camera))
-                    Draw(camera, _rest.Take(Width, Height));
+                    DrawWorld(camera, _rest.Take(Width, Height));
         foreach (var camera in Camera.Asked)
             if (!camera.Destroyed)
-                Draw(camera, camera.Target is null ? _rest.Take(Width, Height) : null);
+                DrawWorld(camera, camera.Target is null ? _rest.Take(Width, Height) : null);
         Camera.Asked.Clear();
         var filled = _cameras.Exists(static camera => camera.Target is null && camera.Clear is ClearMode.Sky or ClearMode.Color);
         if (resting || !filled && _rest.Texture != 0)
-            _world.Show(_rest.Texture);
+            _finishing.Show(_rest.Texture);
         else if (filled)
             _rest.Forget();
         else
@@ -214,27 +228,37 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
         {
             Hear(again: true);
             if (!resting || !ShowsWorld(camera))
-                Draw(camera, null);
+                DrawWorld(camera, null);
         }
         Hear(again: true);
         Rlgl.DisableShader();
         TakePicture();
         Raylib.EndDrawing();
+        if (_pace.Wait(FrameLimit, drawsWorld: !resting && _cameras.Exists(ShowsWorld)))
+            Hear(again: true);
     }
 
     static bool ShowsWorld(Camera camera) => camera.Target is null && camera.Clear == ClearMode.Sky;
 
-    void Draw(Camera camera, RenderTexture2D? into)
+    void DrawWorld(Camera camera, RenderTexture2D? into)
     {
-        if (camera.Target is { } film)
-            into = GpuTextures.Of(film);
-        if (into is { } target)
+        if (!ShowsWorld(camera) || _finishing.For(camera, Width, Height, _pace.Share) is not { } film)
         {
-            Rlgl.EnableFramebuffer(target.Id);
-            Rlgl.Viewport(0, 0, target.Texture.Width, target.Texture.Height);
+            if (camera.Target is { } target)
+                into = GpuTextures.Of(target);
+            Draw(camera, into?.Id ?? 0, into?.Texture.Width ?? Width, into?.Texture.Height ?? Height);
+            return;
         }
-        else
-            Rlgl.Viewport(0, 0, Width, Height);
+        Draw(camera, film.Frame, film.Width, film.Height);
+        _finishing.Show(film, camera, into?.Id ?? 0, Width, Height);
+        Rlgl.DisableFramebuffer();
+    }
+
+    void Draw(Camera camera, uint frame, int width, int height)
+    {
+        if (frame != 0)
+            Rlgl.EnableFramebuffer(frame);
+        Rlgl.Viewport(0, 0, width, height);
         Rlgl.EnableDepthMask();
         if (camera.Clear is ClearMode.Color or ClearMode.Sky)
         {
@@ -245,9 +269,9 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
         else if (camera.Clear == ClearMode.Depth)
             ClearDepth();
         if ((camera.Mask & ~(1 << Layers.UI)) != 0)
-            _world.Draw(camera, into?.Id ?? 0);
+            _world.Draw(camera, frame, width, height);
         _interface.Draw(camera);
-        if (into is not null)
+        if (frame != 0)
         {
             Rlgl.DisableFramebuffer();
             Rlgl.Viewport(0, 0, Width, Height);

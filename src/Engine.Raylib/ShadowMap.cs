@@ -17,6 +17,7 @@ sealed class ShadowMap
     /// <summary>From the world into the map, 0 to 1 on each axis.</summary>
     public Matrix4x4 ToMap { get; private set; }
     public uint Texture => _depth;
+    public int Size => _size;
     public bool Works { get; }
 
     /// <param name="reach">Metres from the middle to each side.</param>
@@ -66,6 +67,9 @@ sealed class ShadowMap
     }
 
     public static void End() => Rlgl.DisableFramebuffer();
+
+    // The frame takes its depth along.
+    public void Free() => Rlgl.UnloadFramebuffer(_frame);
 
     public bool Covers(Bounds box)
     {

@@ -10,6 +10,8 @@ sealed unsafe class WorldRenderer
     readonly GpuShader _world = new("world.vs", "world.fs"),
         _plain = new("world.vs", "world.fs", "PLAIN"),
         _plainAway = new("world.vs", "world.fs", "PLAIN", "AWAY"),
+        _worldOnDisc = new("world.vs", "world.fs", "DISCS"),
+        _plainOnDisc = new("world.vs", "world.fs", "PLAIN", "DISCS"),
         _ground = new("world.vs", "world.fs", "GROUND"),
         _groundAway = new("world.vs", "world.fs", "GROUND", "AWAY"),
         _leaves = new("world.vs", "world.fs", "LEAVES"),
@@ -17,13 +19,14 @@ sealed unsafe class WorldRenderer
         _horizon = new("horizon.vs", "horizon.fs"),
         _outline = new("world.vs", "outline.fs"),
         _water = new("world.vs", "water.fs"),
+        _dullWater = new("world.vs", "water.fs", "DULL"),
         _sky = new("sky.vs", "sky.fs"),
         _particles = new("sprite.vs", "particle.fs"),
-        _shadow = new("world.vs", "shadow.fs"),
-        _copy = new("copy.vs", "copy.fs");
+        _shadow = new("world.vs", "shadow.fs");
     readonly ShadowMap _bodies = new(1024, 13);
-    ShadowMap _shade = new(2048, 58),
-        _nextShade = new(2048, 58);
+    ShadowMap _shade = MakeShade(),
+        _nextShade = MakeShade();
+    Quality _quality = Quality.Now;
     readonly Stack<MeshRenderer> _toShade = new();
     bool _fillsShade;
     readonly QuadBuffer _quads = new();
@@ -118,9 +121,24 @@ sealed unsafe class WorldRenderer
         Rlgl.ActiveTextureSlot(0);
     }
 
-    /// <param name="target">The frame to return to after drawing shadows; 0 for the window.</param>
-    public void Draw(Camera camera, uint target)
+    static ShadowMap MakeShade() => new(Quality.Now.ShadowResolution, Quality.Now.ShadowDistance * 1.45f);
+
+    void TakeQuality()
     {
+        if (_quality == Quality.Now)
+            return;
+        _quality = Quality.Now;
+        _shade.Free();
+        _nextShade.Free();
+        (_shade, _nextShade, _fillsShade) = (MakeShade(), MakeShade(), false);
+    }
+
+    bool BodiesShade => _quality.ShadowCascades > 1;
+
+    /// <param name="target">The frame to return to after drawing shadows; 0 for the window.</param>
+    public void Draw(Camera camera, uint target, int width, int height)
+    {
+        TakeQuality();
         DrawCalls = 0;
         (_eye, _flat) = (camera.Transform.Position, camera.Orthographic);
         var viewProjection = ViewOf(camera) * ProjectionOf(camera);
@@ -128,6 +146,7 @@ sealed unsafe class WorldRenderer
         if (shades)
         {
             DrawShadowMaps(camera);
+            Rlgl.Viewport(0, 0, width, height);
             if (target != 0)
                 Rlgl.EnableFramebuffer(target);
         }
@@ -142,7 +161,7 @@ sealed unsafe class WorldRenderer
         Rlgl.EnableDepthMask();
         Rlgl.DisableColorBlend();
         _focus = camera.Focus;
-        foreach (var shader in (ReadOnlySpan<GpuShader>)[_world, _plain, _plainAway, _leaves])
+        foreach (var shader in (ReadOnlySpan<GpuShader>)[BodiesShade ? _world : _worldOnDisc, BodiesShade ? _plain : _plainOnDisc, _plainAway, _leaves])
             Light(shader, camera, viewProjection, shades);
         var ground = 0;
         for (var now = _leaves; ground < _opaque.Count && _opaque[ground].Material.Shader != "Terrain"; ground++)
@@ -167,7 +186,10 @@ sealed unsafe class WorldRenderer
         GpuShader? used = null;
         foreach (var (renderer, material, _) in _clear)
         {
-            var shader = material.Shader == "Water" ? _water : _world;
+            var shader =
+                material.Shader != "Water" ? _world
+                : _quality.Reflections ? _water
+                : _dullWater;
             if (shader != used)
                 Common(used = shader, camera, viewProjection);
             // A body that fades hides its own far side first.
@@ -192,9 +214,10 @@ sealed unsafe class WorldRenderer
     GpuShader ShaderOf(MeshRenderer renderer, Material material) =>
         material.Shader == "Foliage" ? _leaves
         : material.MainTexture is not null || material.GetFloat("_Gloss") > 0 || material.Floats.GetValueOrDefault("_DissolveAmount", 1) < 1
-            ? _world
-        : _bodies.Covers(renderer.WorldBounds) ? _plain
-        : _plainAway;
+            ? (BodiesShade ? _world : _worldOnDisc)
+        : !_bodies.Covers(renderer.WorldBounds) ? _plainAway
+        : BodiesShade ? _plain
+        : _plainOnDisc;
 
     void DrawGround(
         ReadOnlySpan<(MeshRenderer Renderer, Material Material, float Away)> pieces,
@@ -222,7 +245,7 @@ sealed unsafe class WorldRenderer
         }
         foreach (var (renderer, material, _) in pieces)
         {
-            var shader = _bodies.Covers(renderer.WorldBounds) ? _ground : _groundAway;
+            var shader = BodiesShade && _bodies.Covers(renderer.WorldBounds) ? _ground : _groundAway;
             shader.Use();
             shader.Set("uModel", renderer.Transform.World);
             shader.Set("uUseTexture", material.MainTexture is null ? 0f : 1f);
@@ -258,6 +281,7 @@ sealed unsafe class WorldRenderer
             return;
         shader.Set("uToShade", _shade.ToMap);
         shader.Set("uToBodies", _bodies.ToMap);
+        shader.Set("uShadeSizes", new Vector2(_shade.Size, _bodies.Size));
         shader.Set("uShade", 2, _shade.Texture);
         shader.Set("uBodies", 3, _bodies.Texture);
         Rlgl.ActiveTextureSlot(0);
@@ -272,7 +296,7 @@ sealed unsafe class WorldRenderer
     void DrawShadowMaps(Camera camera)
     {
         var (eye, forward) = (camera.Transform.Position, camera.Transform.Forward);
-        var middle = eye + Maths.Unit(forward with { Y = 0 }) * 30;
+        var middle = eye + Maths.Unit(forward with { Y = 0 }) * _quality.ShadowDistance * 0.75f;
         var standing = 0;
         foreach (var renderer in MeshRenderer.All)
             if ((1 << renderer.Owner.Layer & (Moving | Unlit)) == 0)
@@ -292,6 +316,8 @@ sealed unsafe class WorldRenderer
         if (_fillsShade)
             FillShade(lost ? int.MaxValue : ShadedInFrame);
         _bodies.Follow(eye + forward * 9);
+        if (!BodiesShade)
+            return;
         BeginShadowMap(_bodies);
         foreach (var renderer in MeshRenderer.All)
         {
@@ -305,7 +331,6 @@ sealed unsafe class WorldRenderer
             MeshOf(_shadow, renderer).DrawCoarse();
         }
         ShadowMap.End();
-        Rlgl.Viewport(0, 0, (int)camera.PixelWidth, (int)camera.PixelHeight);
     }
 
     const int ShadedInFrame = 24_000;
@@ -428,7 +453,7 @@ sealed unsafe class WorldRenderer
 
     /// <summary>Whether nobody sees the difference to the coarse form.</summary>
     bool IsFar(MeshRenderer renderer) =>
-        renderer.Mesh!.Coarse.Length > 0 && Grass.Away(renderer.WorldBounds, _eye) > (renderer is SkinnedRenderer ? FarBodies : FarThings);
+        renderer.Mesh!.Coarse.Length > 0 && Grass.Away(renderer.WorldBounds, _eye) > (renderer is SkinnedRenderer ? FarBodies : FarThings) * Math.Min(1, 0.3f + _quality.LodBias * 0.35f);
 
     /// <summary>The mesh as it stands now, with its place set in the shader.</summary>
     GpuMesh MeshOf(GpuShader shader, MeshRenderer renderer)
@@ -661,20 +686,5 @@ sealed unsafe class WorldRenderer
         _quads.Draw(count);
         Rlgl.SetBlendMode(BlendMode.Alpha);
         DrawCalls++;
-    }
-
-    /// <summary>Shows a picture taken earlier over the whole window.</summary>
-    public void Show(uint picture)
-    {
-        _copy.Use();
-        _copy.Set("uTexture", 0, picture);
-        Rlgl.DisableDepthTest();
-        Rlgl.DisableDepthMask();
-        Rlgl.DisableBackfaceCulling();
-        Rlgl.DisableColorBlend();
-        _screen.Draw();
-        Rlgl.DisableVertexArray();
-        Rlgl.EnableColorBlend();
-        Rlgl.EnableDepthMask();
     }
 }

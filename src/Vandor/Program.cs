@@ -12,7 +12,7 @@ const string Help = """
 
       --settings FILE   servers, keys and addresses (see settings.sample); without a gate the game plays on this machine
       --data FOLDER     where options, accounts and downloads are kept
-      --size 1280x720   the window's size
+      --size 1280x720   the window's size, whatever the options say
       --fullscreen
       --verbose         writes more into the log
       --help
@@ -70,11 +70,16 @@ if (!Directory.Exists(Path.Combine(Resources.ContentFolder, "bundles")))
 }
 Deployment.Load(options.GetValueOrDefault("--settings") ?? Path.Combine(data, "settings.txt"));
 
-var size = (options.GetValueOrDefault("--size") ?? "1280x720").Split('x');
-if (size.Length != 2 || !int.TryParse(size[0], out var width) || !int.TryParse(size[1], out var height))
+int? width = null,
+    height = null;
+if (options.TryGetValue("--size", out var size))
 {
-    Console.Error.WriteLine("--size takes WIDTHxHEIGHT");
-    return 2;
+    if (size.Split('x') is not [var wide, var high] || !int.TryParse(wide, out var w) || !int.TryParse(high, out var h))
+    {
+        Console.Error.WriteLine("--size takes WIDTHxHEIGHT");
+        return 2;
+    }
+    (width, height) = (Math.Clamp(w, 640, 16384), Math.Clamp(h, 360, 16384));
 }
 if (
     !RaylibPlatform.TryOpen(

@@ -31,11 +31,16 @@ public sealed class LoadLevelMgr : MonoSingleton<LoadLevelMgr>
     IEnumerator ToLobby(string sceneName)
     {
         IsSceneLoading = true;
+        SoundMgr.instance.ClearEffectAll();
+        // The way into a zone may have been cut off.
+        if (LoadingUIMgr.IsCreated())
+            LoadingUIMgr.instance.Progress = 1;
         if (sceneName == ConstUtil.LOGIN_SCENE)
             LeaveZone();
         yield return Scenes.Load(sceneName);
         yield return Resources.DropUnreferenced();
         IsSceneLoading = false;
+        SonMgr.SetLobbyQualitySettings();
     }
 
     // The interface and the zone's controller outlive every zone, but not the return to the beginning.
@@ -64,6 +69,7 @@ public sealed class LoadLevelMgr : MonoSingleton<LoadLevelMgr>
         IsSceneLoading = true;
         var screen = LoadingUIMgr.instance;
         yield return screen.Show();
+        SoundMgr.instance.ClearEffectAll();
         if (!mIsGameUIScene)
         {
             yield return Scenes.Add("GameUIScene");

@@ -23,7 +23,7 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
 
     static void ResetStatics() => mMainVolume = mBGMVolume = mSFXVolume = mVocVolume = 1;
 
-    readonly Dictionary<string, SFXPlayInfo> mDicSfxStatus = [];
+    readonly Dictionary<(bool IsVoice, string Bundle, string Name), SFXPlayInfo> mDicSfxStatus = [];
     AudioSource[] mSFXChannels = [],
         mVocChannels = [];
     AudioSource mBGMChannel;
@@ -138,7 +138,8 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
     {
         if (!EnableSFX || _DoNotPlay)
             return;
-        var status = mDicSfxStatus.GetValueOrDefault(soundName);
+        var key = (soundType != 0, bundleName ?? "", soundName);
+        var status = mDicSfxStatus.GetValueOrDefault(key);
         if (
             status != null
             && !noSkip
@@ -162,7 +163,7 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
         if (LoadClip(bundleName, soundName) is not { } clip)
             return;
         if (status == null)
-            mDicSfxStatus.Add(soundName, status = new());
+            mDicSfxStatus.Add(key, status = new());
         (status.Channel, status.LastPlayedFrame) = (channel, Clock.Frame);
         status.PlayingCount++;
         channel.Clip = clip;
@@ -215,12 +216,20 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
 
     public void StopSoundEffect(TData_Sound datSound)
     {
-        if (datSound != null && mDicSfxStatus.GetValueOrDefault(datSound.FileName)?.Channel is var channel && channel != null)
+        if (
+            datSound != null
+            && mDicSfxStatus.GetValueOrDefault((datSound.SoundType != 0, datSound.BundleName ?? "", datSound.FileName))?.Channel is var channel
+            && channel != null
+        )
             channel.Stop();
     }
 
+    /// <summary>What sounds in a scene ends with it.</summary>
     public void ClearEffectAll()
     {
+        // Whoever watches the end of a play must not free a channel that another has by then.
+        foreach (var status in mDicSfxStatus.Values)
+            status.Channel = null;
         foreach (var channel in mSFXChannels.Concat(mVocChannels))
         {
             channel.Stop();

@@ -32,7 +32,7 @@ vec3 finish(vec3 linear) {
     linear = max(linear * 1.34 - 0.012, 0.0);
     float bright = dot(linear, vec3(0.3, 0.59, 0.11));
     linear = mix(vec3(bright), linear, 1.1) * mix(vec3(0.93, 0.99, 1.1), vec3(1.04, 1.0, 0.94), min(bright * 2.2, 1.0));
-    return sqrt(clamp(linear / (1.0 + linear * 0.34), 0.0, 1.0));
+    return sqrt(max(linear / (1.0 + linear * 0.34), 0.0));
 }
 
 vec3 fogged(vec3 color, float away, vec3 view) {

@@ -20,6 +20,9 @@ void main() {
     // The colour's alpha tells how deep it is here: shallow water shows the ground, deep water keeps its own colour.
     float depth = color.a;
     vec3 water = mix(vec3(0.10, 0.30, 0.28), uTint.rgb, smoothstep(0.05, 0.75, depth)) * (uAmbient + uSun * 0.5) * (0.86 + 0.3 * a);
+#ifdef DULL
+    vec3 lit = mix(water, uSkyHorizon, mirror);
+#else
     // Woods and hills stand dark around the sky's reflection.
     vec3 up = reflect(-view, n);
     vec3 shore = vec3(0.09, 0.15, 0.10) * (uAmbient + uSun * 0.6);
@@ -28,6 +31,7 @@ void main() {
     vec2 tilt = slope * 0.5 + (texture(uGrain, p * 0.6 + vec2(uTime * 0.05, uTime * -0.04)).rg - 0.5) * 0.72;
     float glint = max(dot(normalize(vec3(tilt.x, 1.0, tilt.y)), normalize(uSunWay + view)), 0.0);
     lit += uSun * pow(glint, 230.0) * 1.1;
+#endif
     // A line of foam at the edge, and one that comes in.
     float wave = fract(depth * 7.0 + uTime * 0.11 + a * 0.25);
     float foam = smoothstep(0.075, 0.03, depth + (b - 0.5) * 0.07) + smoothstep(0.9, 0.98, wave) * smoothstep(0.2, 0.07, depth) * step(0.42, b) * 0.7;

@@ -16,6 +16,7 @@ uniform mat4 uToBodies;    // into the smaller one of what moves
 uniform sampler2D uShade;
 uniform sampler2D uBodies;
 uniform float uShades;     // 0 without shadows
+uniform vec2 uShadeSizes;  // of both maps, in pixels
 uniform vec4 uFocus;       // what must stay in sight, and whether this may hide it
 out vec4 result;
 
@@ -37,11 +38,11 @@ float sunlight(vec3 n) {
     vec3 at = (uToShade * vec4(from, 1.0)).xyz;
     float light = 1.0;
     vec2 edge = abs(at.xy - 0.5);
-    if (max(edge.x, edge.y) < 0.495) light = mix(lightIn(uShade, at, 0.0005, 2048.0), 1.0, smoothstep(0.40, 0.495, max(edge.x, edge.y)));
-#if !defined(AWAY) && !defined(LEAVES)
+    if (max(edge.x, edge.y) < 0.495) light = mix(lightIn(uShade, at, 0.0005, uShadeSizes.x), 1.0, smoothstep(0.40, 0.495, max(edge.x, edge.y)));
+#if !defined(AWAY) && !defined(LEAVES) && !defined(DISCS)
     vec3 near = (uToBodies * vec4(from, 1.0)).xyz;
     edge = abs(near.xy - 0.5);
-    if (light > 0.0 && max(edge.x, edge.y) < 0.495) light = min(light, mix(lightIn(uBodies, near, 0.0008, 1024.0), 1.0, smoothstep(0.38, 0.495, max(edge.x, edge.y))));
+    if (light > 0.0 && max(edge.x, edge.y) < 0.495) light = min(light, mix(lightIn(uBodies, near, 0.0008, uShadeSizes.y), 1.0, smoothstep(0.38, 0.495, max(edge.x, edge.y))));
 #endif
     return light;
 }

@@ -67,6 +67,9 @@ public static class Device
         }
     }
 
+    /// <summary>Megabytes that programs can use.</summary>
+    public static int Memory => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
+
     /// <summary>0 to 1, or -1 when unknown.</summary>
     public static float Battery => -1;
     public static bool Online => System.Net.NetworkInformation.NetworkInterface.GetIsNetworkAvailable();

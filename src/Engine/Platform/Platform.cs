@@ -27,6 +27,12 @@ public interface IPlatform
     bool FullScreen { get; set; }
     void SetWindowSize(int width, int height);
 
+    /// <summary>The whole screen on which the window stands.</summary>
+    (int Width, int Height) Screen { get; }
+
+    /// <summary>Whoever started the program asked for this window's size, so no option that was kept changes it.</summary>
+    bool HoldsSize { get; }
+
     /// <summary>Hides the pointer, and lets it tell of movement that would have taken it off the screen. It comes back where it was.</summary>
     void HoldPointer(bool holds);
 }
@@ -51,6 +57,9 @@ public sealed class SilentPlatform : IPlatform
 
     /// <summary>What the next frame will see; kept until changed, but for typed text and wheel.</summary>
     public InputState Next { get; } = new();
+
+    public (int Width, int Height) Screen { get; set; } = (1920, 1080);
+    public bool HoldsSize { get; set; } = true;
 
     public void SetWindowSize(int width, int height) => (Width, Height) = (width, height);
 

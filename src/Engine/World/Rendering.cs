@@ -80,6 +80,12 @@ public sealed class Camera : Component
     public int Mask = -1;
     public RenderTexture? Target;
 
+    /// <summary>What happens to the picture on its way into the window; null for nothing. See the window's shader "finish" for the names.</summary>
+    public Material? Blit;
+
+    /// <summary>Lights may be brighter than white until they reach the window.</summary>
+    public bool HDR;
+
     /// <summary>Things that stand before this point are seen through.</summary>
     public Vector3? Focus;
 

@@ -112,7 +112,11 @@ public sealed class CharSelectScene : EventBehaviour
             );
             return;
         }
-        void Travel() => LoadLevelMgr.instance.LoadToGameZone(zone.Prefab, "EnteredZoneByEnterChar");
+        void Travel()
+        {
+            SettingUIOptions.LoadOptionInfo_EnterGameZone();
+            LoadLevelMgr.instance.LoadToGameZone(zone.Prefab, "EnteredZoneByEnterChar");
+        }
         if (!CharSelectWnd.sPlayPrologue)
         {
             Travel();

@@ -53,6 +53,9 @@ public static partial class SettingUIOptions
             _registered.Add(option.Key);
             if (isKept && Preferences.Has(option.Key))
                 value = Allowed(option, option.Parse(Preferences.GetText(option.Key)), value);
+            // Asked for when the program was started.
+            if (option.Key == GRAPHIC_WINDOW && Runtime.Platform.FullScreen)
+                value = FULL_SCREEN;
             SetValue(option.Key, value);
             option.Set(value);
         }
@@ -86,7 +89,7 @@ public static partial class SettingUIOptions
         if (option.Start is string)
             return option.Get();
         if (option.Key == GRAPHIC_RESOLUTION)
-            return option.Get();
+            return ResolutionManager.instance.GetDefaultResolutionIndex_PC(ResolutionManager.UsualWidth);
         if (option.Share is not { } share)
             return option.Parse(GetSettingDataDefaultValueNumber(option.Key));
         var items = GetSettingDataDefaultValue(share.Row).Split('|');
@@ -118,6 +121,12 @@ public static partial class SettingUIOptions
     {
         switch (key)
         {
+            case GRAPHIC_QUALITY:
+                ApplyQuality((int)value);
+                break;
+            case GRAPHIC_WINDOW:
+                Runtime.Platform.FullScreen = (int)value == FULL_SCREEN;
+                break;
             case GRAPHIC_LIMIT_PER_SECOND:
                 Runtime.Platform.FrameLimit = LIMIT_FRAME_PER_SECONDS[Math.Clamp((int)value, 0, LIMIT_FRAME_PER_SECONDS.Length - 1)];
                 break;

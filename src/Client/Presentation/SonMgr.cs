@@ -1,0 +1,64 @@
+using System.Runtime.InteropServices;
+
+namespace Vandor.Client;
+
+/// <summary>What is known of the machine, and what follows from it.</summary>
+public sealed class SonMgr : MonoSingleton<SonMgr>
+{
+    const string KeyReview = "Review";
+
+    public static eDeviceType CheckDevicePerformance() =>
+        CheckDevicePerformance(
+            RuntimeInformation.ProcessArchitecture is Architecture.X64 or Architecture.X86 ? "x86" : "",
+            System.Environment.ProcessorCount,
+            Device.Memory,
+            50,
+            "OpenGL 3.3"
+        );
+
+    /// <param name="memory">In megabytes.</param>
+    /// <param name="version">Of the graphics interface, as it calls itself.</param>
+    public static eDeviceType CheckDevicePerformance(string processor, int processors, int memory, int shaderLevel, string version)
+    {
+        bool Is(params ReadOnlySpan<string> names)
+        {
+            foreach (var name in names)
+                if (version.Contains(name))
+                    return true;
+            return false;
+        }
+
+        if (processor.Contains("Intel") || processor.Contains("AMD") || processor.Contains("x86"))
+            return eDeviceType.Middle;
+        var isOld = Is("OpenGL ES 2.0", "OpenGL ES 3.0", "OpenGL ES 3.1");
+        if (processors >= 8 && memory >= 4000 && shaderLevel >= 50 && !isOld)
+            return eDeviceType.Great;
+        if (processors >= 4 && memory >= 3000 && shaderLevel >= 45 && !isOld)
+            return eDeviceType.High;
+        return processors < 4 || memory < 1901 || shaderLevel < 36 || Is("OpenGL ES 2.0", "OpenGL ES 3.0")
+            ? eDeviceType.Low
+            : eDeviceType.Middle;
+    }
+
+    /// <summary>While no hero is in the world; <see cref="SettingUIOptions.LoadOptionInfo_EnterGameZone"/> ends it.</summary>
+    public static void SetLobbyQualitySettings() => Quality.Now = SettingUIOptions.GetLobbyQuality();
+
+    /// <summary>Asks once whether he would like to say in the store how he likes it. Without a store there is nothing to ask.</summary>
+    public void RequestMarketReview(int requestLevel)
+    {
+        if (Deployment.StoreAddress.Length == 0 || ConstUtil.GetCurrentLevel() < requestLevel || Preferences.Has(KeyReview))
+            return;
+        GameMsgCore.instance.Show_GameMsgBox(
+            ConstUtil.GetLanguageText("UI_System_Notice"),
+            ConstUtil.GetLanguageText("Popup_Review_GotoStore"),
+            eMsgBoxType.YesNo,
+            (_, isYes) =>
+            {
+                Preferences.Set(KeyReview, "true");
+                Preferences.Save();
+                if (isYes)
+                    Device.OpenAddress(Deployment.StoreAddress);
+            }
+        );
+    }
+}

@@ -1,0 +1,71 @@
+namespace Vandor.Client;
+
+// What a level of quality means for the picture.
+public static partial class SettingUIOptions
+{
+    public const int FULL_SCREEN = 0,
+        WINDOWED = 2;
+
+    static readonly Quality[] QUALITY_PRESETS =
+    [
+        new()
+        {
+            ShadowResolution = 768,
+            ShadowDistance = 20,
+            ShadowCascades = 0,
+            LodBias = 0.4f,
+            Reflections = false,
+        },
+        new()
+        {
+            ShadowResolution = 1024,
+            ShadowDistance = 25,
+            ShadowCascades = 0,
+            LodBias = 1,
+        },
+        new()
+        {
+            ShadowResolution = 1536,
+            ShadowDistance = 32,
+            ShadowCascades = 2,
+            LodBias = 1.5f,
+        },
+        new()
+        {
+            ShadowResolution = 2048,
+            ShadowDistance = 40,
+            ShadowCascades = 2,
+            LodBias = 2,
+        },
+    ];
+
+    /// <summary>A level that doesn't exist changes nothing.</summary>
+    static void ApplyQuality(int level)
+    {
+        if (level >= 0 && level < QUALITY_PRESETS.Length)
+            Quality.Now = QUALITY_PRESETS[level];
+    }
+
+    /// <summary>Before a hero comes into the world there is but one to be seen, and he may look better.</summary>
+    public static Quality GetLobbyQuality() =>
+        _graphicQuality is 0 or 1
+            ? new()
+            {
+                ShadowResolution = 1024,
+                ShadowDistance = 25,
+                ShadowCascades = 0,
+                LodBias = 1,
+            }
+            : new() { ShadowDistance = 25 };
+
+    /// <summary>My own quality and resolution again, after the lobby's.</summary>
+    public static void LoadOptionInfo_EnterGameZone()
+    {
+        SetValue(GRAPHIC_QUALITY, _graphicQuality);
+        var sizes = ResolutionManager.instance;
+        sizes.MakeResolutionList(ResolutionManager.UsualWidth);
+        if (_graphicResolution < 0 || _graphicResolution >= sizes.FullscreenResolutions.Count)
+            _graphicResolution = sizes.GetDefaultResolutionIndex_PC(ResolutionManager.UsualWidth);
+        sizes.SetResolution(_graphicResolution, Runtime.Platform.FullScreen);
+    }
+}

@@ -1,0 +1,128 @@
+using System.Numerics;
+using Raylib_cs;
+
+namespace Vandor.Engine.Window;
+
+/// <summary>Brings the world's picture to the screen: from a film of its own size, with glow and colours on the way.</summary>
+sealed class Finishing
+{
+    readonly GpuShader _copy = new("copy.vs", "copy.fs"),
+        _down = new("copy.vs", "glow.fs"),
+        _gather = new("copy.vs", "glow.fs", "GATHER");
+    readonly Dictionary<string, GpuShader> _finish = [];
+    readonly GpuMesh _screen = new(new Mesh { Positions = [new(-1, -1, 0), new(3, -1, 0), new(-1, 3, 0)], Triangles = [0, 1, 2] }, false);
+    readonly Film _world = new(),
+        _capture = new(),
+        _half = new(),
+        _quarter = new(),
+        _glow = new();
+
+    /// <summary>Null where the world can go straight into the window.</summary>
+    public Film? For(Camera camera, int width, int height, float share)
+    {
+        if (Quality.WorldHeight > 0)
+            share = Math.Min(share, (float)Quality.WorldHeight / height);
+        return share >= 1 && camera.Blit is null
+            ? null
+            : _world.Of(
+                Math.Max(16, (int)(width * Math.Min(1, share))),
+                Math.Max(9, (int)(height * Math.Min(1, share))),
+                deep: true,
+                fine: camera.HDR
+            );
+    }
+
+    static void Begin()
+    {
+        Rlgl.DisableDepthTest();
+        Rlgl.DisableDepthMask();
+        Rlgl.DisableBackfaceCulling();
+        Rlgl.DisableColorBlend();
+    }
+
+    static void End()
+    {
+        Rlgl.DisableVertexArray();
+        Rlgl.ActiveTextureSlot(0);
+        Rlgl.EnableColorBlend();
+        Rlgl.EnableDepthMask();
+    }
+
+    /// <summary>Shows a picture as it is over the whole window.</summary>
+    public void Show(uint picture)
+    {
+        Begin();
+        _copy.Use();
+        _copy.Set("uTexture", 0, picture);
+        _screen.Draw();
+        End();
+    }
+
+    public void Show(Film film, Camera camera, uint frame, int width, int height)
+    {
+        Begin();
+        var look = camera.Blit;
+        var glows = look is not null && look.GetFloat("_BloomIntensity") > 0;
+        if (glows)
+            Glow(film, look!);
+        Rlgl.EnableFramebuffer(frame);
+        Rlgl.Viewport(0, 0, width, height);
+        var shader = look is null ? _copy : ShaderOf(look, glows);
+        shader.Use();
+        shader.Set("uTexture", 0, film.Texture);
+        if (look is not null)
+        {
+            shader.Set("uPixel", new Vector2(1f / film.Width, 1f / film.Height));
+            foreach (var (name, value) in look.Floats)
+                shader.Set(name, value);
+            foreach (var (name, value) in look.Vectors)
+                shader.Set(name, value);
+            if (glows)
+                shader.Set("_BlurTexD", 1, _glow.Texture);
+        }
+        _screen.Draw();
+        End();
+    }
+
+    GpuShader ShaderOf(Material look, bool glows)
+    {
+        string[] variants =
+        [
+            .. glows ? ["GLOW"] : (string[])[],
+            .. look.Keywords.Contains("SHOW_BLOOM_ON") ? ["ONLY"] : (string[])[],
+            .. look.Keywords.Contains("COLOR_FX_ON") ? ["COLORS"] : (string[])[],
+            .. look.Keywords.Contains("SMOOTH_ON") ? ["SMOOTH"] : (string[])[],
+        ];
+        var name = string.Join(' ', variants);
+        if (!_finish.TryGetValue(name, out var shader))
+            _finish.Add(name, shader = new GpuShader("copy.vs", "finish.fs", variants));
+        return shader;
+    }
+
+    /// <summary>Small pictures are all that it needs, whatever the window's size.</summary>
+    void Glow(Film film, Material look)
+    {
+        var size = look.Vectors.GetValueOrDefault("_CaptureSize", new Vector4(512, 256, 256, 256));
+        var (width, height) = ((int)size.X, (int)size.Y);
+        Down(film, _capture.Of(width, height));
+        Down(_capture, _half.Of((int)size.Z, (int)size.W));
+        Down(_half, _quarter.Of((int)size.Z / 2, (int)size.W / 2));
+        _glow.Of(width / 2, height / 2).Begin();
+        _gather.Use();
+        _gather.Set("_BloomThreshold", look.GetFloat("_BloomThreshold"));
+        _gather.Set("_BloomTexFactors", look.Vectors.GetValueOrDefault("_BloomTexFactors"));
+        _gather.Set("uPixel", new Vector2(1f / _quarter.Width, 1f / _quarter.Height));
+        _gather.Set("_BlurTexA", 0, _half.Texture);
+        _gather.Set("_BlurTexB", 1, _quarter.Texture);
+        _screen.Draw();
+    }
+
+    void Down(Film from, Film to)
+    {
+        to.Begin();
+        _down.Use();
+        _down.Set("uPixel", new Vector2(0.5f / to.Width, 0.5f / to.Height));
+        _down.Set("uTexture", 0, from.Texture);
+        _screen.Draw();
+    }
+}

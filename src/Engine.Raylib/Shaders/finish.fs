@@ -1,0 +1,49 @@
+#version 330
+in vec2 uv;
+uniform sampler2D uTexture;   // the world
+uniform sampler2D _BlurTexD;  // its glow
+uniform vec2 uPixel;          // the size of one, as a part of the picture
+uniform float _BloomIntensity;
+uniform vec4 _BloomTint;
+uniform vec4 _CloseTint;
+uniform float _CloseTintStrength;
+uniform float _DesaturateDarksStrength;
+out vec4 result;
+
+float bright(vec3 c) { return dot(c, vec3(0.3, 0.59, 0.11)); }
+
+void main() {
+    vec3 color = texture(uTexture, uv).rgb;
+#ifdef SMOOTH
+    // Along an edge neighbours are alike; across it they are mixed a little.
+    float a = bright(texture(uTexture, uv - uPixel * 0.5).rgb), b = bright(texture(uTexture, uv + uPixel * vec2(0.5, -0.5)).rgb);
+    float c = bright(texture(uTexture, uv + uPixel * vec2(-0.5, 0.5)).rgb), d = bright(texture(uTexture, uv + uPixel * 0.5).rgb);
+    float low = min(min(a, b), min(c, d)), high = max(max(a, b), max(c, d));
+    if (high - low > max(0.04, high * 0.12)) {
+        vec2 along = vec2((c + d) - (a + b), (a + c) - (b + d));
+        along /= max(max(abs(along.x), abs(along.y)), 0.001);
+        vec3 near = (texture(uTexture, uv + along * uPixel * 0.33).rgb + texture(uTexture, uv - along * uPixel * 0.33).rgb) * 0.5;
+        vec3 wide = near * 0.5 + (texture(uTexture, uv + along * uPixel).rgb + texture(uTexture, uv - along * uPixel).rgb) * 0.25;
+        float light = bright(wide);
+        color = light < low || light > high ? near : wide;
+    }
+#endif
+#ifdef GLOW
+    vec3 glow = texture(_BlurTexD, uv).rgb * _BloomIntensity * _BloomTint.rgb;
+#ifdef ONLY
+    color = glow;
+#else
+    color += glow * (1.0 - 0.6 * min(color, 1.0));
+#endif
+#endif
+#ifdef COLORS
+    // What is nearly of the tint's colour leans towards it; what is dark loses some of its own.
+    float light = bright(color);
+    float near = max(dot(normalize(color + 0.001), normalize(_CloseTint.rgb + 0.001)), 0.0);
+    near *= near; near *= near; near *= near;
+    color = mix(color, light * (0.55 + _CloseTint.rgb * 0.75), near * near * _CloseTintStrength * 0.3);
+    float dark = clamp(1.0 - light * 2.6, 0.0, 1.0);
+    color = mix(color, vec3(light), dark * dark * _DesaturateDarksStrength);
+#endif
+    result = vec4(color, 1.0);
+}
