@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Vandor.Client;
 using Vandor.Engine;
 using Vandor.Engine.Window;
@@ -85,7 +86,33 @@ static class VillageBench
             Console.WriteLine(
                 $"  {calls:#,0} calls of the driver; our own share is {times[1] / times[0] - 1:0.00} of the drawing (at most 0.20)"
             );
+            CompareLevels(Live);
         }
         window!.Close();
+    }
+
+    /// <summary>What each level of quality costs, with all that it switches on.</summary>
+    static void CompareLevels(Action live)
+    {
+        const int levels = 4,
+            warm = 4,
+            frames = 4;
+        var times = Enumerable.Range(0, levels).Select(_ => new List<double>()).ToArray();
+        for (var round = 0; round < Rounds / 2; round++)
+            for (var level = 0; level < levels; level++)
+            {
+                SettingUIOptions.SetValue(SettingUIOptions.GRAPHIC_QUALITY, level);
+                SettingUIOptions._isColorGrading = SettingUIOptions._isGraphicHDR = level > 1;
+                SettingUIOptions._isAntialiasing = level > 2;
+                for (var i = 0; i < warm; i++)
+                    live();
+                var watch = Stopwatch.StartNew();
+                for (var i = 0; i < frames; i++)
+                    live();
+                times[level].Add(watch.Elapsed.TotalSeconds / frames);
+            }
+        var medians = times.Select(list => list.Order().ElementAt(list.Count / 2)).ToArray();
+        for (var level = 0; level < levels; level++)
+            Console.WriteLine($"  quality {level}: {medians[level] * 1e3:0.0} ms, {medians[level] / medians[0]:0.00} times the lowest");
     }
 }

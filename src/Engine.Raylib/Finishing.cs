@@ -20,6 +20,7 @@ sealed class Finishing
     /// <summary>Null where the world can go straight into the window.</summary>
     public Film? For(Camera camera, int width, int height, float share)
     {
+        share = Math.Min(share, Quality.Now.WorldShare);
         if (Quality.WorldHeight > 0)
             share = Math.Min(share, (float)Quality.WorldHeight / height);
         return share >= 1 && camera.Blit is null

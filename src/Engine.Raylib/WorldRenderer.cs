@@ -593,7 +593,8 @@ sealed unsafe class WorldRenderer
             if (!Sees(new Bounds(place, new Vector3(radius))))
                 continue;
             shadow.Corners(place, radius, out var a, out var b, out var c, out var d);
-            Corner(ref count, a, b, c, d, new Color(0.02f, 0.03f, 0.06f, shadow.Strength));
+            // Where bodies cast no shadow of their own, this one is all that holds them on the ground.
+            Corner(ref count, a, b, c, d, new Color(0.02f, 0.03f, 0.06f, Math.Min(1, shadow.Strength * (BodiesShade ? 1 : 1.8f))));
         }
         if (count == 0)
             return;

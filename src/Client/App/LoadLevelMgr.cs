@@ -46,6 +46,8 @@ public sealed class LoadLevelMgr : MonoSingleton<LoadLevelMgr>
     // The interface and the zone's controller outlive every zone, but not the return to the beginning.
     void LeaveZone()
     {
+        if (PowerSavingMgr.IsCreated())
+            PowerSavingMgr.instance.Stop();
         Camera.WorldRests = false;
         ConstUtil.SafeDestroyImmediate(Globals.mGameUIRoot);
         ConstUtil.SafeDestroyImmediate(Globals.mGameZoneScene);
@@ -166,7 +168,7 @@ public sealed class LoadingUIMgr : MonoSingleton<LoadingUIMgr>
     IEnumerator Leave()
     {
         yield return Wait.Seconds(0.2f);
-        SoundMgr.instance._DoNotPlay = false;
+        SoundMgr.instance._DoNotPlay = PowerSavingMgr.IsSaving;
         TweenAlpha.Begin(mPanel, Fade, 0).Unscaled = true;
         yield return Wait.Seconds(Fade);
         if (_leaving)

@@ -249,7 +249,7 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
     /// <summary>Music that plays fades out first; on silence it fades in.</summary>
     public void PlayBGM(string bundleName, string soundName, bool isLoop, float fadeTime)
     {
-        if (mEnableBGM && !string.IsNullOrEmpty(soundName))
+        if (mEnableBGM && !string.IsNullOrEmpty(soundName) && !PowerSavingMgr.IsSaving)
             PlayBGMWithFade(bundleName, soundName, isLoop, fadeTime);
     }
 

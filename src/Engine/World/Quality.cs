@@ -10,6 +10,9 @@ public sealed record Quality
 
     static Quality() => Runtime.OnStart(() => (Now, WorldHeight) = (new(), 0));
 
+    /// <summary>Of the window's pixels, each way, that the world gets.</summary>
+    public float WorldShare = 1;
+
     /// <summary>Pixels of a shadow map, each way.</summary>
     public int ShadowResolution = 2048;
 

@@ -86,16 +86,25 @@ public sealed partial class ZoneCameraMgr
         if (camera == null)
             return;
         mIsHideMap = bHide;
+        var sleeps = PowerSavingMgr.IsSaving;
         if (bHide)
         {
             if (mGameCullingMask == 0)
-                (mGameClearFlags, mGameBackground, mGameCullingMask) = (camera.Clear, camera.Background, camera.Mask);
+                (mGameClearFlags, mGameBackground, mGameCullingMask) = (
+                    camera.Clear,
+                    camera.Background,
+                    PowerSavingMgr.instance.GetSavedCamCulMask(camera)
+                );
             if (mHideCullingMask == 0)
                 mHideCullingMask = Layers.Mask("TransparentFX", "Player", "Mob", "NPC", "Effect", "Pet");
             (camera.Clear, camera.Background, camera.Mask) = (ClearMode.Color, Color.Black, mHideCullingMask);
         }
         else if (mGameCullingMask != 0)
             (camera.Clear, camera.Background, camera.Mask) = (mGameClearFlags, mGameBackground, mGameCullingMask);
+        if (!sleeps || camera.Mask == 0)
+            return;
+        PowerSavingMgr.instance.SetSavedCamCulMask(camera, camera.Mask);
+        camera.Mask = 0;
     }
 
     /// <summary>Another camera shows something; this one waits where it is.</summary>

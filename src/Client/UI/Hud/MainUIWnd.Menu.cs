@@ -126,7 +126,11 @@ public sealed partial class MainUIWnd
     }
 
     [Callable]
-    public void OnClickPowerSavingMode() => OpenPopup("PopupPowerSaving");
+    public void OnClickPowerSavingMode()
+    {
+        MainMenuOpen(false);
+        PowerSavingMgr.instance.SetSavingMode(true);
+    }
 
     // ---- Windows
 

@@ -10,6 +10,7 @@ public static partial class SettingUIOptions
     [
         new()
         {
+            WorldShare = 0.75f,
             ShadowResolution = 768,
             ShadowDistance = 20,
             ShadowCascades = 0,

@@ -105,6 +105,7 @@ public sealed partial class GameZoneScene
         RefreshPad();
         Zone.BuildCollisionSafetyVolume(ZoneDisposeDataMgr.instance.SafetyZones);
         StartRoutine(Co_PreLoadEffect());
+        PowerSavingMgr.instance.Init();
         Globals.isLockPacket = true;
     }
 

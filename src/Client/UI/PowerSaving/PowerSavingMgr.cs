@@ -1,0 +1,132 @@
+namespace Vandor.Client;
+
+/// <summary>The game plays on while nearly nothing of it is drawn or heard: by the menu, or when nobody has touched anything for a while.</summary>
+public sealed class PowerSavingMgr : MonoSingleton<PowerSavingMgr>
+{
+    const string Template = "PowerSavingUI",
+        Bundle = "powersaving";
+    static readonly int[] SAVING_TIMES = [60, 120, 180, 300];
+
+    int m_iSavingTime = 180;
+
+    /// <summary>What the world's camera shows when it wakes. Whoever changes that meanwhile changes it here.</summary>
+    int mSavedCullMask;
+    Camera mCamera;
+    PowerSavingUI mSavingUI;
+
+    public bool _IsPowerSaving { get; private set; }
+    public static bool IsSaving => IsCreated() && instance._IsPowerSaving;
+
+    public void Init()
+    {
+        ChangePowerSaveTime();
+        StopRoutine(nameof(Co_CheckUserInput));
+        if (SettingUIOptions._autoPowerSave)
+            StartRoutine(Co_CheckUserInput());
+    }
+
+    public void ChangePowerSaveTime() =>
+        m_iSavingTime =
+            SettingUIOptions._autoPowerSaveTime is >= 0 and var choice && choice < SAVING_TIMES.Length
+                ? SAVING_TIMES[choice]
+                : SAVING_TIMES[0];
+
+    /// <summary>On the way out of the world nothing stays dark or silent.</summary>
+    public void Stop()
+    {
+        StopRoutine(nameof(Co_CheckUserInput));
+        if (!_IsPowerSaving)
+            return;
+        Wake();
+        if (mSavingUI != null)
+            mSavingUI.Owner.SetActive(false);
+    }
+
+    IEnumerator Co_CheckUserInput()
+    {
+        for (var begun = Clock.Real; Clock.Real - Math.Max(begun, Input.LastActivity) < m_iSavingTime; )
+            yield return null;
+        SetSavingMode(true);
+    }
+
+    public void SetSavingMode(bool isPowerSaving)
+    {
+        if (_IsPowerSaving == isPowerSaving)
+        {
+            GLog.Log("[PowerSaving] Input Same Mode.");
+            return;
+        }
+        if (!isPowerSaving)
+        {
+            Wake();
+            if (GExcelTableMgr.ZoneTable.TryGetData(ConstUtil.GetCurrentZoneID()) is { Bgm.Length: > 0 } zone)
+                SoundMgr.instance.PlayBGM(zone.BundleNameBgm, zone.Bgm, true, 1);
+            mSavingUI.EndPowerSaving(HidePowerSavingUI);
+            return;
+        }
+        // Without its panel there would be no way back.
+        var camera = Camera.Main;
+        if (camera == null || !LoadPowerSavingUI())
+            return;
+        (_IsPowerSaving, mCamera, mSavedCullMask, camera.Mask) = (true, camera, camera.Mask, 0);
+        SoundMgr.instance._DoNotPlay = true;
+        SoundMgr.instance.StopBGM(1);
+        SetPostProcessing(false);
+    }
+
+    void Wake()
+    {
+        _IsPowerSaving = false;
+        SoundMgr.instance._DoNotPlay = false;
+        if (mCamera == null)
+            return;
+        mCamera.Mask = mSavedCullMask;
+        SetPostProcessing(true);
+    }
+
+    void SetPostProcessing(bool on)
+    {
+        if (mCamera.Get<VELLPostEffects>().Is(out var effects))
+            effects.Enabled = on;
+    }
+
+    public int GetSavedCamCulMask(Camera cam) => _IsPowerSaving && cam == mCamera ? mSavedCullMask : cam.Mask;
+
+    public void SetSavedCamCulMask(Camera cam, int cullingMask)
+    {
+        if (_IsPowerSaving && cam == mCamera)
+            mSavedCullMask = cullingMask;
+        else
+            GLog.Log("[PowerSavingMgr] Not Exist Camera!! " + cam.Name);
+    }
+
+    bool LoadPowerSavingUI()
+    {
+        if (mSavingUI == null)
+        {
+            var root = SceneObject.FindActive("GameUIRoot/UIRoot");
+            var made = root == null ? null : GUtilCore.NewPrefabGameObj(Resources.Load<SceneObject>(Bundle, Template), root, Template);
+            mSavingUI = made == null ? null : made.Get<PowerSavingUI>();
+        }
+        if (mSavingUI == null)
+            return false;
+        mSavingUI.Owner.SetActive(true);
+        return true;
+    }
+
+    void HidePowerSavingUI()
+    {
+        mSavingUI.Owner.SetActive(false);
+        Init();
+    }
+
+    /// <summary>Escape wakes the game, too.</summary>
+    public static bool TakesBack()
+    {
+        if (!IsSaving)
+            return false;
+        if (!instance.mSavingUI.Brighten())
+            instance.SetSavingMode(false);
+        return true;
+    }
+}
