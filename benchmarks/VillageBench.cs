@@ -99,18 +99,18 @@ static class VillageBench
             frames = 4;
         var times = Enumerable.Range(0, levels).Select(_ => new List<double>()).ToArray();
         for (var round = 0; round < Rounds / 2; round++)
-            for (var level = 0; level < levels; level++)
-            {
-                SettingUIOptions.SetValue(SettingUIOptions.GRAPHIC_QUALITY, level);
-                SettingUIOptions._isColorGrading = SettingUIOptions._isGraphicHDR = level > 1;
-                SettingUIOptions._isAntialiasing = level > 2;
-                for (var i = 0; i < warm; i++)
-                    live();
-                var watch = Stopwatch.StartNew();
-                for (var i = 0; i < frames; i++)
-                    live();
-                times[level].Add(watch.Elapsed.TotalSeconds / frames);
-            }
+        for (var level = 0; level < levels; level++)
+        {
+            SettingUIOptions.SetValue(SettingUIOptions.GRAPHIC_QUALITY, level);
+            SettingUIOptions._isColorGrading = SettingUIOptions._isGraphicHDR = level > 1;
+            SettingUIOptions._isAntialiasing = level > 2;
+            for (var i = 0; i < warm; i++)
+                live();
+            var watch = Stopwatch.StartNew();
+            for (var i = 0; i < frames; i++)
+                live();
+            times[level].Add(watch.Elapsed.TotalSeconds / frames);
+        }
         var medians = times.Select(list => list.Order().ElementAt(list.Count / 2)).ToArray();
         for (var level = 0; level < levels; level++)
             Console.WriteLine($"  quality {level}: {medians[level] * 1e3:0.0} ms, {medians[level] / medians[0]:0.00} times the lowest");

@@ -161,7 +161,10 @@ sealed unsafe class WorldRenderer
         Rlgl.EnableDepthMask();
         Rlgl.DisableColorBlend();
         _focus = camera.Focus;
-        foreach (var shader in (ReadOnlySpan<GpuShader>)[BodiesShade ? _world : _worldOnDisc, BodiesShade ? _plain : _plainOnDisc, _plainAway, _leaves])
+        foreach (
+            var shader in (ReadOnlySpan<GpuShader>)
+                [BodiesShade ? _world : _worldOnDisc, BodiesShade ? _plain : _plainOnDisc, _plainAway, _leaves]
+        )
             Light(shader, camera, viewProjection, shades);
         var ground = 0;
         for (var now = _leaves; ground < _opaque.Count && _opaque[ground].Material.Shader != "Terrain"; ground++)
@@ -453,7 +456,9 @@ sealed unsafe class WorldRenderer
 
     /// <summary>Whether nobody sees the difference to the coarse form.</summary>
     bool IsFar(MeshRenderer renderer) =>
-        renderer.Mesh!.Coarse.Length > 0 && Grass.Away(renderer.WorldBounds, _eye) > (renderer is SkinnedRenderer ? FarBodies : FarThings) * Math.Min(1, 0.3f + _quality.LodBias * 0.35f);
+        renderer.Mesh!.Coarse.Length > 0
+        && Grass.Away(renderer.WorldBounds, _eye)
+            > (renderer is SkinnedRenderer ? FarBodies : FarThings) * Math.Min(1, 0.3f + _quality.LodBias * 0.35f);
 
     /// <summary>The mesh as it stands now, with its place set in the shader.</summary>
     GpuMesh MeshOf(GpuShader shader, MeshRenderer renderer)

@@ -210,7 +210,12 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
             open.Close();
             return;
         }
-        if (PowerSavingMgr.TakesBack() || TextInput.AnyFocused || PopupUIMgr.IsCreated() && PopupUIMgr.instance.ClosePopup() || SceneBackAction?.Invoke() == true)
+        if (
+            PowerSavingMgr.TakesBack()
+            || TextInput.AnyFocused
+            || PopupUIMgr.IsCreated() && PopupUIMgr.instance.ClosePopup()
+            || SceneBackAction?.Invoke() == true
+        )
             return;
         switch (Globals._eSceneType)
         {

@@ -128,7 +128,10 @@ public sealed class ResolutionManager : MonoSingleton<ResolutionManager>
         MakeResolutionList(UsualWidth);
         // The other way of showing begins with its own usual size.
         Quality.WorldHeight = 0;
-        (currFullscreenRes, mWasFullScreen) = (SettingUIOptions._graphicResolution = GetDefaultResolutionIndex_PC(UsualWidth), Runtime.Platform.FullScreen);
+        (currFullscreenRes, mWasFullScreen) = (
+            SettingUIOptions._graphicResolution = GetDefaultResolutionIndex_PC(UsualWidth),
+            Runtime.Platform.FullScreen
+        );
         SettingUIOptions.SaveOptionInfo();
     }
 }

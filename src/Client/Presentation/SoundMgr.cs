@@ -218,7 +218,8 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
     {
         if (
             datSound != null
-            && mDicSfxStatus.GetValueOrDefault((datSound.SoundType != 0, datSound.BundleName ?? "", datSound.FileName))?.Channel is var channel
+            && mDicSfxStatus.GetValueOrDefault((datSound.SoundType != 0, datSound.BundleName ?? "", datSound.FileName))?.Channel
+                is var channel
             && channel != null
         )
             channel.Stop();

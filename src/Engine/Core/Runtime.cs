@@ -37,8 +37,9 @@ public static class Runtime
         TimedCalls.Reset();
         Scenes.Reset();
         Clock.Reset(stepped);
-        foreach (var reset in ResetActions)
-            reset();
+        // One may be the first to touch a class that has another.
+        for (var i = 0; i < ResetActions.Count; i++)
+            ResetActions[i]();
         _lastStep = Stopwatch.GetTimestamp();
         Platform = platform ?? new SilentPlatform();
     }

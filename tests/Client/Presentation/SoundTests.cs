@@ -60,4 +60,16 @@ public class SoundTests : ClientTest
         Sound.PlaySoundEffect("snd", "nobody", 0);
         Assert.Equal(0, Busy());
     }
+
+    [Fact]
+    public void WhatEndsWithItsSceneFreesNobodyElsesChannel()
+    {
+        Clip("old", 0.2f);
+        Clip("new", 2);
+        Sound.PlaySoundEffect("snd", "old", 0);
+        Sound.ClearEffectAll();
+        Sound.PlaySoundEffect("snd", "new", 0);
+        Steps(40);
+        Assert.Contains(Sound.Owner.GetAll<AudioSource>(), source => source.Clip != null && source.Clip.Name == "new");
+    }
 }

@@ -35,11 +35,13 @@ public sealed partial class CutSceneUIMgr : Component
     {
         if (entityId == mEntityId || GExcelTableMgr.EntityMovieTable.TryGetData(entityId) is not { } movie)
             return;
+        // One scene may follow before the last second of another is over.
+        if (mCutScene != null)
+            mCutScene.Stop();
         (mIsCutScene, mEntityId) = (true, entityId);
         PopupUIMgr.instance.CloseAllPopup();
         SetActiveWnd(false);
-        if (movie.IsSkipMovie == 1)
-            PopupCutScene.Open();
+        PopupCutScene.Open(movie.IsSkipMovie == 1);
         GLog.Log("==== cutScene begin : " + dataEntity.Prefab);
         var template = Resources.Load<SceneObject>(dataEntity.BundleName, dataEntity.Prefab);
         if (template == null)
@@ -58,7 +60,7 @@ public sealed partial class CutSceneUIMgr : Component
         }
         Subtitles(mCutScene, movie);
         if (mGoEntityCutScene.Find("PC_Player") is var part && part != null)
-            DummyCreateMyPlayer(part);
+            DummyCreateMyPlayer(part, movie.PlayerPose == 1 ? EntityAnimHash.Idle : EntityAnimHash.VehicleFly);
         (mIsAutoPlay, mAutoQuestID) = (BattleInfoMgr.instance.IsAutoPlay(), ConstQuest.mAutoQuestID);
         AutoPlayMgr.instance.CancelAutoMode();
         mCutScene.Stopped += Entity_CutSceneStop;
@@ -69,13 +71,22 @@ public sealed partial class CutSceneUIMgr : Component
     }
 
     /// <summary>Somebody in my clothes plays me.</summary>
-    static void DummyCreateMyPlayer(SceneObject part)
+    static void DummyCreateMyPlayer(SceneObject part, int pose)
     {
         part.Transform.Position = ConstUtil.GetNavPos(part.Transform.Position);
         var figure = part.Add<ModelObj>();
         figure._Layer = GLayers.Player;
         figure.LoadMyUICharModel();
         GUtilCore.SetLayer(part, GLayers.Player);
+        if (figure.mAniModel != null && figure.mAniModel.HasState(pose))
+            figure.mAniModel.Play(pose);
+    }
+
+    /// <summary>Who falls, or loses the line, needs the interface at once.</summary>
+    protected override void OnUpdate()
+    {
+        if (mCutScene != null && (!Globals.isGameZoneZekoConnect || ConstUtil.GetCurrentPlayer().Is(out var me) && me.IsDead()))
+            mCutScene.Stop();
     }
 
     static void Subtitles(CutScene scene, TData_EntityMovie movie)
@@ -141,11 +152,14 @@ public sealed partial class CutSceneUIMgr : Component
 public sealed class PopupCutScene : ZonePopup<PopupCutScene>, PopupUIMgr.IAsked
 {
     public Label txt_subtitle;
+    public SceneObject btn_skip;
 
-    public static void Open()
+    public static void Open(bool canSkip)
     {
-        if (Self is var popup && popup != null)
-            popup.Show();
+        if (!Self.Is(out var popup))
+            return;
+        popup.btn_skip.SetActive(canSkip);
+        popup.Show();
     }
 
     protected override void OnUpdate()
@@ -156,7 +170,11 @@ public sealed class PopupCutScene : ZonePopup<PopupCutScene>, PopupUIMgr.IAsked
     }
 
     [Callable]
-    public void OnClick_Skip() => CutSceneUIMgr.instance.OnClick_SkipBtn();
+    public void OnClick_Skip()
+    {
+        if (btn_skip.Active)
+            CutSceneUIMgr.instance.OnClick_SkipBtn();
+    }
 
     public bool CloseUI()
     {

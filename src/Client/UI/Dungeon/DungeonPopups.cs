@@ -47,14 +47,6 @@ public sealed class PopupMopUp : ZonePopup<PopupMopUp>
 /// <summary>Companions are back: with something, or without.</summary>
 public sealed class PopupDispatchResult : ZonePopup<PopupDispatchResult>
 {
-    const float Lasts = 1.8f;
-    static readonly Color Won = Color.FromBytes(255, 217, 106),
-        Lost = Color.FromBytes(214, 104, 88);
-
-    public Label txt_result;
-
-    Action _then;
-
     public static void ShowResult(bool isSuccess, Action callback)
     {
         if (!Self.Is(out var popup))
@@ -62,25 +54,21 @@ public sealed class PopupDispatchResult : ZonePopup<PopupDispatchResult>
             callback?.Invoke();
             return;
         }
-        popup.EffectFastStop();
+        CutSceneUIMgr.instance.DispatchResultEffect_FastStop();
         popup.Show();
-        popup._then = callback;
-        popup.txt_result.Text = ConstUtil.GetLanguageText(isSuccess ? "UI_CommonText_Success" : "UI_CommonText_Failure");
-        popup.txt_result.Color = isSuccess ? Won : Lost;
-        Swelling.Swell(popup.txt_result.Owner, 2.2f);
         SoundMgr.instance.PlaySoundEffect(isSuccess ? "UI_QuestClear" : "UI_NewInfo");
-        popup.Delay(popup.EffectFastStop, Lasts);
+        CutSceneUIMgr.instance.DispatchResultEffect_Start(
+            isSuccess,
+            () =>
+            {
+                if (PopupUIMgr.instance.IsOpen(nameof(PopupDispatchResult)))
+                    Close();
+                callback?.Invoke();
+            }
+        );
     }
 
     /// <summary>Ends it now; whoever waits for the end is told.</summary>
     [Callable]
-    public void EffectFastStop()
-    {
-        Cancel(EffectFastStop);
-        var then = _then;
-        _then = null;
-        if (PopupUIMgr.instance.IsOpen(nameof(PopupDispatchResult)))
-            Close();
-        then?.Invoke();
-    }
+    public void EffectFastStop() => CutSceneUIMgr.instance.DispatchResultEffect_FastStop();
 }

@@ -20,7 +20,6 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
     public Label txt_title,
         txt_timer,
         txt_result,
-        txt_effect,
         txt_step;
     public Sprite spr_line,
         spr_bg;
@@ -113,7 +112,7 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
     void SetPopUpResuitFrame(bool isSuccess)
     {
         var contest = mZoneUIType is eZoneUIType.Arena or eZoneUIType.BattleField or eZoneUIType.Duel or eZoneUIType.GuildWar;
-        txt_result.Text = txt_effect.Text = ConstUtil.GetLanguageText(
+        txt_result.Text = ConstUtil.GetLanguageText(
             "UI_CommonText_"
                 + (
                     contest
@@ -125,10 +124,10 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
                             : "Failure"
                 )
         );
-        txt_result.Color = txt_effect.Color = spr_line.Color = isSuccess ? Won : Lost;
+        txt_result.Color = spr_line.Color = isSuccess ? Won : Lost;
         spr_bg.Color = (isSuccess ? Won : Lost) with { A = spr_bg.Color.A };
-        txt_effect.Owner.SetActive(true);
-        Swelling.Swell(txt_effect.Owner, 2.2f);
+        CutSceneUIMgr.instance.DungeonResult_EffectStop();
+        CutSceneUIMgr.instance.DungeonResult_Effect(mZoneUIType, isSuccess);
         SoundMgr.instance.PlaySoundEffect(isSuccess ? "UI_QuestClear" : "UI_NewInfo");
     }
 
@@ -143,7 +142,6 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
     {
         var mine = pkt.member_info.Find(member => member.object_id == MyObject)?.progress_info;
         yield return Wait.Seconds(mResultTime);
-        txt_effect.Owner.SetActive(false);
         if (mZoneUIType == eZoneUIType.GuildWar)
         {
             PopupGuildWarResult.SetGuildWarResult(pkt);

@@ -165,6 +165,7 @@ public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
     void Leave()
     {
         CancelAll();
+        CutSceneUIMgr.instance.DungeonResult_EffectStop();
         if (mIsSuccess && mWinSelectBuffId > 0)
             GamePacket.instance.SendReq_SelectGuildWarfareWinBuff(mWinSelectBuffId);
         GamePacket.instance.SendReq_LeaveDungeon();

@@ -44,9 +44,20 @@ public sealed class PowerSavingMgr : MonoSingleton<PowerSavingMgr>
 
     IEnumerator Co_CheckUserInput()
     {
-        for (var begun = Clock.Real; Clock.Real - Math.Max(begun, Input.LastActivity) < m_iSavingTime; )
-            yield return null;
+        yield return Untouched(m_iSavingTime);
         SetSavingMode(true);
+    }
+
+    /// <summary>Until nobody has touched anything for so long.</summary>
+    public static IEnumerator Untouched(float seconds)
+    {
+        var last = Input.LastActivity;
+        for (var idle = 0f; idle < seconds; idle += Clock.UnscaledDelta)
+        {
+            if (last != Input.LastActivity)
+                (last, idle) = (Input.LastActivity, 0);
+            yield return null;
+        }
     }
 
     public void SetSavingMode(bool isPowerSaving)

@@ -94,8 +94,7 @@ public sealed class PowerSavingUI : Component
 
     IEnumerator Co_CheckUserInputLevel2()
     {
-        for (var begun = Clock.Real; Clock.Real - Math.Max(begun, Input.LastActivity) < m_iSavingTime_Level2; )
-            yield return null;
+        yield return PowerSavingMgr.Untouched(m_iSavingTime_Level2);
         _SavingLevel = 2;
     }
 

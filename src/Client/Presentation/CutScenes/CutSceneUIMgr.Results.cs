@@ -1,0 +1,88 @@
+namespace Vandor.Client;
+
+// The word that ends a dungeon, a fight or an errand of companions.
+public sealed partial class CutSceneUIMgr
+{
+    static readonly Vector3 DispatchPlace = new(0, -120, 0);
+
+    SceneObject mGoDungeonEffect,
+        mGoDispatchResultEffect;
+    Action mCallBack;
+
+    public void DungeonResult_Effect(eZoneUIType type, bool isSuccess)
+    {
+        var isFight = type is eZoneUIType.Arena or eZoneUIType.BattleField or eZoneUIType.Duel or eZoneUIType.GuildWar;
+        var isGuild = ConstUtil.IsGuildWarZone();
+        mGoDungeonEffect = ShowBanner(
+            !isFight ? "dungeon"
+                : isGuild ? "Guild"
+                : "PVP",
+            isSuccess,
+            isFight ? ("UI_CommonText_Win", "UI_CommonText_Lose") : ("UI_CommonText_Success", "UI_CommonText_Failure"),
+            "PopupDungeonResult",
+            default
+        );
+        // That of a guild's war stays until it has been read.
+        if (mGoDungeonEffect != null && !isGuild)
+            Delay(DungeonResult_EffectStop, mGoDungeonEffect.Get<ResultBanner>().Length);
+    }
+
+    public void DungeonResult_EffectStop()
+    {
+        Cancel(DungeonResult_EffectStop);
+        GUtilCore.SafeDestroy(mGoDungeonEffect);
+        mGoDungeonEffect = null;
+    }
+
+    /// <summary>Whoever waits for the end is told, also where there is nothing to be seen.</summary>
+    public void DispatchResultEffect_Start(bool isSuccess, Action endCallback)
+    {
+        mCallBack = endCallback;
+        mGoDispatchResultEffect = ShowBanner(
+            "Guild",
+            isSuccess,
+            ("UI_CommonText_Success", "UI_CommonText_Failure"),
+            "PopupDispatchResult",
+            DispatchPlace
+        );
+        if (mGoDispatchResultEffect == null)
+            DispatchResultEffect_Stop();
+        else
+            Delay(DispatchResultEffect_Stop, mGoDispatchResultEffect.Get<ResultBanner>().Length);
+    }
+
+    public void DispatchResultEffect_Stop()
+    {
+        GUtilCore.SafeDestroy(mGoDispatchResultEffect);
+        mGoDispatchResultEffect = null;
+        var then = mCallBack;
+        mCallBack = null;
+        then?.Invoke();
+    }
+
+    public void DispatchResultEffect_FastStop()
+    {
+        Cancel(DispatchResultEffect_Stop);
+        DispatchResultEffect_Stop();
+    }
+
+    static SceneObject ShowBanner(string kind, bool isSuccess, (string Good, string Bad) words, string popup, Vector3 place)
+    {
+        var parent = PopupUIWnd.TryGetPopupUI<BasePopup>(popup);
+        if (parent == null)
+            return null;
+        var banner = GUtil.LoadUIEffect($"{kind}_{(isSuccess ? "Success" : "Failure")}_vfx", parent.Owner, place);
+        if (banner == null)
+            return null;
+        banner.Get<Panel>().Depth = parent.Get<Panel>().Depth + 1;
+        banner.Transform.LocalScale = Vector3.One;
+        GUtil.SetUILabelText(banner, "DungeonWing/WingFly/UI/Label", ConstUtil.GetLanguageText(isSuccess ? words.Good : words.Bad));
+        return banner;
+    }
+}
+
+/// <summary>How long a word stands there.</summary>
+public sealed class ResultBanner : Component
+{
+    public float Length = 3;
+}

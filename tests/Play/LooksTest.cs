@@ -1,0 +1,109 @@
+using System.Numerics;
+
+namespace Vandor.Play.Tests;
+
+/// <summary>How it looks and sounds: films, results, sleep, and the player's own choice of picture.</summary>
+public class LooksTest
+{
+    static void Play(int movie) => CutSceneUIMgr.instance.Entity_CutSceneStart(GExcelTableMgr.EntityTable.TryGetData(movie), movie);
+
+    static bool HasInterface => MainUIWnd.instance.Owner.ActiveInHierarchy && ZoneCameraMgr._mgr.IsHandlingCam && !PopupCutScene.IsOpen;
+
+    [Fact]
+    public void ScenesFollowEachOtherAndDeathGivesTheInterfaceBack()
+    {
+        using var game = new Game();
+        game.Enter();
+        Play(4001);
+        game.Until(() => Game.Text("PopupCutScene/txt_subtitle").Length > 0, "a subtitle");
+        var first = Game.Text("PopupCutScene/txt_subtitle");
+        Play(4002);
+        game.Until(() => Game.Text("PopupCutScene/txt_subtitle") is { Length: > 0 } text && text != first, "the next scene's subtitle");
+        Assert.Single(SceneObject.FindAll<CutScene>());
+        Assert.True(CutSceneUIMgr.mIsCutScene && !HasInterface);
+        var hero = game.Hero();
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.Die(hero, hero.Zone!.Monsters.First());
+            return 0;
+        });
+        game.Until(() => HasInterface && !CutSceneUIMgr.mIsCutScene, "the interface");
+        Assert.Empty(SceneObject.FindAll<CutScene>());
+
+        // Who waits for a result's end hears of it once, also when it is cut short.
+        var told = 0;
+        PopupDispatchResult.ShowResult(true, () => told++);
+        Assert.Equal(0, told);
+        CutSceneUIMgr.instance.DispatchResultEffect_FastStop();
+        CutSceneUIMgr.instance.DispatchResultEffect_FastStop();
+        Assert.Equal(1, told);
+    }
+
+    [Fact]
+    public void TheGameSleepsWhenNobodyTouchesItAndIsPulledAwake()
+    {
+        using var game = new Game();
+        game.Enter();
+        var (camera, hands) = (Camera.Main, game.Platform.Next);
+        var mask = camera.Mask;
+        (SettingUIOptions._autoPowerSave, SettingUIOptions._autoPowerSaveTime) = (true, 0);
+        PowerSavingMgr.instance.Init();
+        game.UntilFast(() => PowerSavingMgr.IsSaving, "sleep", 90);
+        Assert.Equal(0, camera.Mask);
+        game.UntilFast(() => SceneObject.FindActive("PowerSavingUI/Level2") != null, "the darker screen", 60);
+        Assert.True(PowerSavingMgr.TakesBack() && PowerSavingMgr.IsSaving);
+
+        // Too short a pull lets the handle go back.
+        var middle = new Vector2(640, 310);
+        foreach (var (way, awake) in ((int, bool)[])[(30, false), (50, true)])
+        {
+            game.Settle();
+            (hands.Mouse, hands.Held[(int)Key.Mouse0]) = (middle, true);
+            Runtime.Step();
+            hands.Mouse = middle - new Vector2(0, way);
+            Runtime.Step();
+            hands.Held[(int)Key.Mouse0] = false;
+            Runtime.Step();
+            Runtime.Step();
+            Assert.Equal(awake, !PowerSavingMgr.IsSaving);
+        }
+        Assert.Equal(mask, camera.Mask);
+        game.Until(() => SceneObject.FindActive("PowerSavingUI") == null, "the world's return");
+    }
+
+    [Fact]
+    public void ThePictureFollowsTheOptions()
+    {
+        using var game = new Game();
+        game.Enter();
+        var sizes = ResolutionManager.instance;
+        (game.Platform.Screen, game.Platform.HoldsSize) = ((1920, 1080), false);
+        sizes.MakeResolutionList(0);
+        Assert.Equal([(1280, 720), (1366, 768), (1600, 900)], sizes.FullscreenResolutions);
+
+        // One that the screen lacks becomes its largest.
+        SettingUIOptions._graphicResolution = 99;
+        SettingUIOptions.LoadOptionInfo_EnterGameZone();
+        game.Settle();
+        Assert.Equal((0, (1280, 720)), (SettingUIOptions._graphicResolution, (game.Platform.Width, game.Platform.Height)));
+        sizes.SetResolution(99, false);
+        game.Until(() => game.Platform.Width == 1600, "the larger window");
+
+        // On the full screen only the world changes its size.
+        game.Platform.FullScreen = true;
+        sizes.MakeResolutionList(0);
+        sizes.SetResolution(0, true);
+        game.Until(() => Quality.WorldHeight == 720, "a smaller world");
+        Assert.Equal(1600, game.Platform.Width);
+
+        foreach (var level in (int[])[0, 3, 7, -1])
+            SettingUIOptions.SetValue(SettingUIOptions.GRAPHIC_QUALITY, level);
+        Assert.Equal(40, Quality.Now.ShadowDistance);
+        (SettingUIOptions._isBloom, SettingUIOptions._isColorGrading, SettingUIOptions._isAntialiasing) = (true, false, false);
+        game.Settle();
+        Assert.Equal(0.8f, Camera.Main.Blit.GetFloat("_BloomThreshold"));
+        SettingUIOptions._isBloom = false;
+        game.Settle();
+        Assert.Null(Camera.Main.Blit);
+    }
+}
