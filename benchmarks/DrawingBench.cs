@@ -176,6 +176,7 @@ static unsafe class DrawingBench
             shader.Set("uShades", 1f);
             shader.Set("uToShade", _shade.ToMap);
             shader.Set("uToBodies", _bodies.ToMap);
+            shader.Set("uShadeSizes", new Vector2(_shade.Size, _bodies.Size));
             shader.Set("uShade", 2, _shade.Texture);
             shader.Set("uBodies", 3, _bodies.Texture);
             shader.Set("uGrain", 4, _grain);

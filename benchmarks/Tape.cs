@@ -80,6 +80,8 @@ static unsafe class Rlgl
     public static void UpdateTexture(uint texture, int x, int y, int width, int height, PixelFormat format, void* pixels) =>
         Driver.UpdateTexture(texture, x, y, width, height, format, pixels);
 
+    public static void UnloadFramebuffer(uint frame) => Driver.UnloadFramebuffer(frame);
+
     public static void UnloadTexture(uint texture) => Driver.UnloadTexture(texture);
 
     public static uint LoadVertexArray() => Driver.LoadVertexArray();
