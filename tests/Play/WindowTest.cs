@@ -45,7 +45,7 @@ public sealed class WindowTest : IDisposable
             Show("village", 6);
             MainUIWnd.instance.OpenMenu((int)eMenuType.Setting);
             Show("settings");
-            game.Tap("btn_keys");
+            PopupControlPC.Open();
             Show("keys");
             PopupUIMgr.instance.ClosePopup();
             GameUIWndMgr.instance.CloseWindow();
