@@ -141,8 +141,8 @@ public abstract class CollectionBoard : Component
     {
         var isOthers = row.RequireClassID != 0 && row.RequireClassID != ConstUtil.GetCurrentPlayerClassId_Int();
         txt_no_show.Owner.SetActive(isOthers);
-        // The same figure turns on; a costume or wings that were put on meanwhile belong to another thing.
-        if (!mIsUseModelDirect || !ActiveAndEnabled || mItemInfo == _shown)
+        // The same figure goes on as it was turned, unless a popup has used the film meanwhile.
+        if (!mIsUseModelDirect || !ActiveAndEnabled || mItemInfo == _shown && UIModelObjRenderTextureMgr.IsShown)
             return;
         _shown = mItemInfo;
         ConstCollection.ShowPreviewModel_CollectionUIWnd(mItemInfo);

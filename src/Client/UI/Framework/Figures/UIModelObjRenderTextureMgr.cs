@@ -39,6 +39,8 @@ public sealed class UIModelObjRenderTextureMgr : Component
 
     public static bool IsCreated() => mInstance != null;
 
+    public static bool IsShown => mInstance != null && mInstance.Owner.Active;
+
     protected override void OnCreated() => Initialize();
 
     public void Initialize()

@@ -1,0 +1,234 @@
+using System.Text.Json;
+using Vandor.LocalServer;
+
+namespace Vandor.Play.Tests;
+
+public class CollectionTest
+{
+    const int Boar = 50001,
+        Wolf = 50002,
+        Dollop = 51001,
+        Nipper = 51002,
+        Weaver = 51003,
+        Treat = 55002;
+
+    static CollectionUIWnd Window => CollectionUIWnd.instance;
+
+    static ITEM_INFO Held(int itemId) => ConstItem.GetItemInfoByItemId(itemId);
+
+    static void Give(Game game, string name, params Thing[] things) =>
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.Give(game.Hero(name), things);
+            return true;
+        });
+
+    static float Health => ConstUtil.GetMyCharInfo().GetStatValue(STAT_TYPE.MaxHP);
+
+    static void Open(Game game, CollectionUIWnd.CategoryType tab)
+    {
+        if (Window == null || !Window.Owner.ActiveInHierarchy)
+            GameUIWndMgr.instance.OpenWindow(eMenuType.Collection, true);
+        Window.tabs.Choose((int)tab - 1);
+        game.Settle(0.3);
+    }
+
+    static void Choose(int itemId) => Window.SelectItem(Window._itemList.First(item => item.item_id == itemId));
+
+    [Fact]
+    public void CompanionsTakePlacesEatAndBecomeBetterOnes()
+    {
+        using var game = new Game();
+        game.Enter();
+        Give(game, "Ash", (1, 100_000), (2, 200), (Boar, 1), (Wolf, 1), (Dollop, 1), (Treat, 20));
+        game.Until(() => Held(Treat) != null, "the companions");
+
+        // The first place is free, the next is bought; whoever stands there lends his bonus, too.
+        Open(game, CollectionUIWnd.CategoryType.Mount);
+        Choose(Boar);
+        var before = Health;
+        game.Tap("group_general/btn_equip");
+        game.Until(() => ConstCollection.IsRegistedCollectionItem(Held(Boar), 0) && Health == before + 10, "a mount in its place");
+        game.Tap("slot_1");
+        game.Tap("btnYES");
+        game.Until(() => ConstCollection.GetCollectionItemSlotSize(SYMBOLICLINK_CATEGORY.SYMBOLICLINK_MOUNT) == 2, "a second place");
+        Choose(Wolf);
+        game.Tap("slot_1");
+        game.Until(() => ConstCollection.IsRegistedCollectionItem(Held(Wolf), 1) && Health == before + 30, "a second mount");
+
+        // Fed, he becomes what the window has said, or more when it did him good.
+        Open(game, CollectionUIWnd.CategoryType.Pet);
+        Choose(Dollop);
+        game.Tap("group_general/btn_level_up");
+        var food = Window._itemList.FindAll(item => item.item_id == Treat)[..4];
+        foreach (var item in food)
+            Window.SelectItem(item);
+        var (growth, gold) = (ConstCollection.PreviewGrowth(Held(Dollop), food), ConstItem.GetGold());
+        Assert.Equal((3, 4, 160L, 360L, 200L, false), (growth.Level, growth.Next, growth.Exp, growth.ExpMax, growth.Cost, growth.CanMax));
+        game.Tap("LevelUp/btn_level_up");
+        game.Until(() => Held(Dollop).equipment_level >= 3, "a grown slime");
+        Assert.True(Held(Dollop).equipment_level > 3 || Held(Dollop).equipment_exp >= 160);
+        Assert.Equal((gold - 200, 16), (ConstItem.GetGold(), ConstItem.GetItemAmount(Treat, true, true, true, 0)));
+        game.UntilFast(() => !Window._levelUpUI._playingEffect, "the end of the show", 30);
+        Assert.True(Window._levelUpUI.IsRegistedItem(Held(Dollop)) && Window._levelUpUI._rgistedItemList.Count == 0);
+        game.Tap("LevelUp/btn_close");
+
+        // Two grown ones of a quality become one that begins anew.
+        game.Server.Loop.Ask(() =>
+        {
+            var hero = game.Hero("Ash");
+            game.Server.Game.Give(hero, (Nipper, 2));
+            foreach (var item in hero.Character!.Items.Where(item => item.Item == Nipper))
+                item.Level = 5;
+            return true;
+        });
+        game.Until(() => ConstItem.GetItemAmount(Nipper, true, true, true, 0) == 2, "two pups");
+        foreach (var pup in ConstItem.GetCurrentItemList().FindAll(item => item.item_id == Nipper))
+            GamePacket.instance.SendReq_LockItem(pup.serial_number, false, ITEM_CONTAINER_CATEGORY.COLLECTIONITEM);
+        game.Until(
+            () => ConstItem.GetCurrentItemList().FindAll(item => item.item_id == Nipper).TrueForAll(item => item.equipment_level == 5),
+            "grown pups"
+        );
+        Open(game, CollectionUIWnd.CategoryType.Pet);
+        Choose(Nipper);
+        game.Tap("group_general/btn_compound");
+        foreach (var pup in Window._itemList.FindAll(item => item.item_id == Nipper))
+            Window.SelectItem(pup);
+        game.Tap("Compound/btn_compound");
+        game.Until(() => Held(Weaver) != null && Held(Nipper) == null, "a weaver of two pups");
+        Assert.Equal(1, Held(Weaver).equipment_level);
+
+        // All of that is written down.
+        var kept = game.Server.Loop.Ask(() =>
+            JsonSerializer.Deserialize<Character>(JsonSerializer.Serialize(game.Hero("Ash").Character!))!
+        );
+        Assert.Equal((2, 1, 2), (kept.MountPlaces, kept.PetPlaces, kept.Items.Find(item => item.Item == Wolf)!.Slot));
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void ASetCompletesItselfRisesAndIsDoubled()
+    {
+        using var game = new Game();
+        game.Enter();
+        Give(game, "Ash", (1, 100_000), (2, 200), (Boar, 1), (Dollop, 1));
+        game.Until(() => Held(Dollop) != null, "two of three");
+        game.Settle();
+        COLLECTION_SET_INFO Set() => ConstCollection.GetCurrentCollectionSetList().Find(set => set.collection_set_id == 1);
+        var before = Health;
+        Assert.Null(Set());
+        Give(game, "Ash", (Nipper, 1));
+        game.Until(() => Set() is { collection_set_level: 1 } && Health == before + 60, "the village's friends");
+
+        Open(game, CollectionUIWnd.CategoryType.Set);
+        game.Tap("row/btn_bookmark");
+        game.Until(() => Set().is_bookmark, "a mark");
+        game.Tap("has/btn_double");
+        game.Tap("btnYES");
+        game.Until(() => ConstCollection.GetDoubledSeconds(Set()) > 23 * 3600 && Health == before + 120, "twice as much");
+        // Once is enough, and costs nothing more.
+        var tolens = ConstUtil.GetCurrency(2, true);
+        GamePacket.instance.SendReq_CollectionSetDouble(1);
+        game.Settle();
+        Assert.Equal(tolens, ConstUtil.GetCurrency(2, true));
+
+        // Grown, its members carry it further; without one of them it gives nothing, but keeps its level.
+        game.Server.Loop.Ask(() =>
+        {
+            foreach (var item in game.Hero("Ash").Character!.Items.Where(item => item.Item is Boar or Dollop or Nipper))
+                item.Level = 3;
+            return true;
+        });
+        GamePacket.instance.SendReq_CollectionSetLevelUp(1);
+        game.Until(() => Set().collection_set_level == 2 && Health == before + 240, "its second level");
+        game.Server.Loop.Ask(() => game.Hero("Ash").Character!.Items.RemoveAll(item => item.Item == Nipper));
+        game.Until(() => Health == before, "what is left without one of them");
+        Assert.Equal(2, Set().collection_set_level);
+    }
+
+    [Fact]
+    public void WhoeverSendsNonsenseLosesNothing()
+    {
+        using var game = new Game();
+        game.Enter();
+        using var bryn = new Companion(game, "Bryn", 2);
+        Give(game, "Ash", (Dollop, 1));
+        Give(game, "Bryn", (1, 10_000), (2, 500), (Boar, 1), (Dollop, 1), (Treat, 2), (55001, 1));
+        var mine = bryn.Hear<PACKET_ACK_UPDATED_ITEM>(MessageType.packet_ack_updated_item).item_list;
+        long Of(int item) => mine.First(held => held.item_id == item).serial_number;
+        string Worth() =>
+            game.Server.Loop.Ask(() =>
+                string.Join(
+                    ' ',
+                    game.Hero("Bryn").Character!.Items.Select(item => (item.Item, item.Amount, item.Level, item.Experience, item.Slot))
+                )
+            );
+        var before = Worth();
+        int Place(long serial, int slot)
+        {
+            bryn.Say(
+                MessageType.packet_req_attach_collection_item,
+                new PACKET_REQ_ATTACH_COLLECTION_ITEM { serial_number = serial, slot = slot }
+            );
+            return bryn.Hear<PACKET_ACK_ATTACH_COLLECTION_ITEM>(MessageType.packet_ack_attach_collection_item).result;
+        }
+        int Feed(long whom, params long[] food)
+        {
+            bryn.Say(
+                MessageType.packet_req_upgrade_collection_item,
+                new PACKET_REQ_UPGRADE_COLLECTION_ITEM { main_serial_number = whom, stuff_serial_number_list = { food } }
+            );
+            return bryn.Hear<PACKET_ACK_UPGRADE_COLLECTION_ITEM>(MessageType.packet_ack_upgrade_collection_item).result;
+        }
+        int Raise(int set)
+        {
+            bryn.Say(MessageType.packet_req_collection_set_level_up, new PACKET_REQ_COLLECTION_SET_LEVEL_UP { collection_set_id = set });
+            return bryn.Hear<PACKET_ACK_COLLECTION_SET_LEVEL_UP>(MessageType.packet_ack_collection_set_level_up).result;
+        }
+        var others = game.Server.Loop.Ask(() => game.Hero("Ash").Character!.Items.First(item => item.Item == Dollop).Serial);
+        int[] results =
+        [
+            Place(Of(Boar), 4),
+            Place(Of(Boar), -1),
+            Place(Of(55001), 0),
+            Place(others, 0),
+            Feed(Of(Dollop), Enumerable.Repeat(Of(Treat), 100).ToArray()),
+            Feed(Of(Dollop), Of(Dollop)),
+            Feed(Of(Dollop), others),
+            Feed(Of(Dollop), Of(Boar)),
+            Feed(Of(Dollop)),
+            Raise(13),
+            Raise(99),
+            Raise(1),
+        ];
+        Assert.All(results, static result => Assert.NotEqual(0, result));
+        Assert.Equal(before, Worth());
+        // What makes sense still works.
+        Assert.Equal(0, Feed(Of(Dollop), Of(Treat)));
+    }
+
+    [Fact]
+    public void DressLiesOverGearUntilItIsHidden()
+    {
+        using var game = new Game();
+        game.Enter();
+        using var bryn = new Companion(game, "Bryn", 2);
+        BasePlayer Bryn() => NetObjectMgr.instance.GetPlayerByCharId(bryn.Id);
+        game.Until(() => Bryn() != null, "Bryn");
+        Give(game, "Bryn", (53133, 1), (53011, 1));
+        var mine = bryn.Hear<PACKET_ACK_UPDATED_ITEM>(MessageType.packet_ack_updated_item).item_list;
+        void Wear(int item) =>
+            bryn.Say(
+                MessageType.packet_req_attach_costume_item,
+                new PACKET_REQ_ATTACH_COSTUME_ITEM { serial_number = mine.First(held => held.item_id == item).serial_number }
+            );
+        // The likeness covers the head, so it takes the hat's place.
+        Wear(53011);
+        game.Until(() => Bryn()._costumeItemIdList.Exists(item => item.item_id == 53011), "a hat");
+        Wear(53133);
+        game.Until(() => Bryn()._costumeItemIdList is [{ item_id: 53133 }], "a likeness in its place");
+        bryn.Say(MessageType.packet_req_char_look, new PACKET_REQ_CHAR_LOOK { option_hide_costume = true });
+        game.Until(() => Bryn()._netPlayerInfo._modelCustomSet._hideCostume, "gear again");
+        Assert.Empty(game.Lines.Errors);
+    }
+}
