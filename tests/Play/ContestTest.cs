@@ -157,4 +157,134 @@ public class ContestTest
         Assert.Equal([PK_LOG_TYPE.PK_LOG_KILL, PK_LOG_TYPE.PK_LOG_CURSE], My._bountyHuntLogInfo.Select(entry => entry.pk_log_type));
         Assert.Empty(game.Lines.Errors);
     }
+
+    /// <summary>With 20,000 more strength he wins every time.</summary>
+    static Game AtTheArena(float damage)
+    {
+        var game = new Game(options =>
+        {
+            options.People = 40;
+            options.Born = character =>
+            {
+                character.Level = 12;
+                character.Elixirs[(int)STAT_TYPE.MaxHP] = 200_000;
+                character.Elixirs[(int)STAT_TYPE.Damage] = damage;
+            };
+        });
+        game.Enter("Ash", 3);
+        return game;
+    }
+
+    static void Challenge(Game game)
+    {
+        MainUIWnd.instance.OnClick_RootMenu(eMenuType.PvP);
+        game.Tap("cards/card_0/btn_fight");
+        game.Until(() => ConstUtil.GetCurrentZoneID() == 5000 && Globals.isEnteredZone, "the ring");
+    }
+
+    static void Leave(Game game)
+    {
+        game.UntilFast(() => SceneObject.FindActive("PopupDungeonResult/BG/btn_leave") != null, "its figures", 20);
+        game.Tap("PopupDungeonResult/BG/btn_leave");
+        game.Until(() => ConstUtil.GetCurrentZoneID() == 10 && Globals.isEnteredZone, "the way back");
+    }
+
+    [Fact]
+    public void AMatchOfTheArenaIsWonAndPays()
+    {
+        using var game = AtTheArena(20_000);
+        Challenge(game);
+        game.UntilFast(() => PopupDungeonResult.IsOpen, "the result", 200);
+        Assert.Equal(20, PvpUIWnd.instance._myRankInfo.ranking_value);
+        Leave(game);
+
+        // The day's first win, and what the tier brings: each once.
+        MainUIWnd.instance.OnClick_RootMenu(eMenuType.PvP);
+        game.Tap("boards/Enter/btn_claim");
+        game.Until(() => ConstQuest.GetMissionInfoByMissionID(103)?.phase_index == 1, "the first phase");
+        game.Tap("arena_tabs/tab_tiers");
+        game.Tap("boards/Tiers/list/grid/row/btn_accept");
+        game.Until(() => ConstDungeon.mArenaDailyRewardInfo.able_rank_id == 0, "the tier's reward");
+        Assert.Equal(20, ConstDungeon.mArenaDailyRewardInfo.arena_reward_score);
+        Assert.Equal(1, ConstDungeon.GetDungeonEnterCount(5000));
+        game.Until(() => game.Server.Loop.Ask(() => game.Server.Game.Copies) == 0, "the end of the ring");
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void AMatchIsLostByDeathOrByStayingAway()
+    {
+        using var game = AtTheArena(0);
+        var player = game.Hero();
+        game.Server.Loop.Ask(() => player.Character.Arena.Points = 100);
+        Challenge(game);
+        // He doesn't lift a hand, and the other is no weakling.
+        game.UntilFast(
+            () =>
+            {
+                if (AutoPlayMgr.instance.IsAutoMode())
+                    MainUIWnd.instance.SetAutoPlay(false, false);
+                game.Server.Loop.Ask(() => player.Health = Math.Min(player.Health, 1));
+                return PopupDungeonResult.IsOpen;
+            },
+            "the result",
+            100
+        );
+        Assert.True(ConstUtil.GetCurrentPlayer().IsDead());
+        Leave(game);
+        Assert.False(ConstUtil.GetCurrentPlayer().IsDead());
+        game.Until(() => PvpUIWnd.instance._myRankInfo.ranking_value == 90, "his new standing");
+
+        // Nobody whom he wasn't offered, and nobody by another way.
+        Assert.Equal(136001, game.Server.Loop.Ask(() => game.Server.Game.AskForMatch(player, 7777)));
+        Challenge(game);
+        game.Server.Game.Wire.CutAll();
+        game.Until(() => game.Server.Loop.Ask(() => player.Zone?.Run?.Status == DUNGEON_STATUS.DUNGEON_STATUS_WORK), "the fight goes on");
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void ADuelIsOfferedRefusedAndFought()
+    {
+        using var game = new Game();
+        game.Enter();
+        using var bryn = new Companion(game, "Bryn", 2);
+        var (me, foe) = (game.Hero("Ash"), game.Hero("Bryn"));
+        game.Until(() => NetObjectMgr.instance.GetPlayerByCharId(bryn.Id) != null, "a stranger");
+        void Invite()
+        {
+            TargetContextMenu.SetActiveContextMenu(NetObjectMgr.instance.GetPlayerByCharId(bryn.Id));
+            game.Tap("TargetContextMenu/box/btn_duel");
+            Assert.Equal("Ash", bryn.Hear<PACKET_ACK_SUGGEST_DUEL>(MessageType.packet_ack_suggest_duel).suggest_char_name);
+        }
+        void Reply(long who, bool agree) =>
+            bryn.Say(MessageType.packet_req_accept_duel, new PACKET_REQ_ACCEPT_DUEL { player_id = who, agree = agree });
+
+        Invite();
+        Reply(7777, true);
+        Assert.NotEqual(0, bryn.Hear<PACKET_ACK_ACCEPT_DUEL>(MessageType.packet_ack_accept_duel).result);
+        Reply(My._charId, false);
+        Assert.Equal(0, bryn.Hear<PACKET_ACK_ACCEPT_DUEL>(MessageType.packet_ack_accept_duel).result);
+
+        var place = game.Server.Loop.Ask(() => me.Position);
+        Invite();
+        Reply(My._charId, true);
+        bryn.Hear<PACKET_ACK_MOVE_ZONE>(MessageType.packet_ack_move_zone);
+        bryn.Say(MessageType.packet_req_client_state_playable, new PACKET_REQ_CLIENT_STATE_PLAYABLE());
+        game.Until(() => ConstUtil.GetCurrentZoneID() == 5100 && Globals.isEnteredZone, "the ring");
+        game.UntilFast(
+            () => MainUI_DungeonQuestController.instance._dungeonQuestNotify.mDungeonState == eDungeonState.START,
+            "the start",
+            40
+        );
+        game.Server.Loop.Ask(() => foe.Position = foe.Goal = me.Position);
+        Fell(game, bryn, 200, me);
+        game.Until(() => PopupDungeonResult.IsOpen, "the result");
+        Assert.False(PopupRevival.IsOpen);
+        Leave(game);
+        Assert.False(ConstUtil.GetCurrentPlayer().IsDead());
+        Assert.Equal(place, game.Server.Loop.Ask(() => me.Position));
+        Assert.Equal(0, game.Server.Loop.Ask(() => foe.Character.Bounty));
+        Assert.Empty(game.Lines.Errors);
+    }
 }

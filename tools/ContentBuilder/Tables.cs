@@ -357,7 +357,6 @@ public static partial class Tables
         "Class.EntityID",
         "Class.MoveSpeed",
         "Class.RushSpeed",
-        "Zone.ZoneReviveType",
         "Zone.Prefab",
         "Zone.BundleName",
         "ZonePermanent.MaxChannelAmount",

@@ -30,7 +30,7 @@ public sealed class DungeonRun(Zone zone, TData_ZoneInstance kind, TData_ZoneIns
 }
 
 /// <summary>Somebody who takes part. He stays listed when he falls or loses his line.</summary>
-public sealed class DungeonMember
+public sealed partial class DungeonMember
 {
     public required long Id;
     public required string Name;

@@ -31,6 +31,11 @@ public sealed partial class GameServer
             FellInWar(match, fallen, killer);
             return;
         }
+        if (fallen.Zone?.Run is { } ring && IsRing(ring))
+        {
+            EndRing(ring, ring.Of(killer)?.Team ?? 0);
+            return;
+        }
         if (fallen.Zone?.Run is not { } run || run.Of(fallen) is not { } his || run.Of(killer) is not { } mine)
             return;
         mine.Progress.kill_player++;

@@ -182,6 +182,7 @@ public sealed partial class GameServer
         SendHome(character, kind => kind == Pet);
         Place(player, character);
         player.Tell(MessageType.packet_ack_enter_char, Snapshot(player, character));
+        TellArenaReward(player);
         TellPresence(character);
         BringGifts(character);
         Attend(player);

@@ -148,7 +148,7 @@ public sealed partial class GameServer
 
     void PayEntry(Player player, TData_ZoneInstance kind, TData_ZoneInstanceDifficulty row)
     {
-        if (player is Person)
+        if (player is Person || kind.InstanceType == InstanceDuel)
             return;
         var record = RecordOf(player.Character!, kind.ZoneID);
         record.Today++;
@@ -180,6 +180,8 @@ public sealed partial class GameServer
         if (MayEnter(player, zone, difficulty) is not 0 and var refusal)
             return refusal;
         var (kind, row) = (Tables.ZoneInstanceTable.TryGetData(zone)!, Tables.ZoneInstanceDifficultyTable.TryGetData(zone, difficulty)!);
+        if (kind.InstanceType is InstanceArena or InstanceDuel)
+            return kind.InstanceType == InstanceArena ? BeginMatch(player, kind, row) : Errors.NoRight;
         var party = PartyOf(player);
         var needsParty = kind.InstanceType == InstanceDungeon && difficulty > 1;
         if (

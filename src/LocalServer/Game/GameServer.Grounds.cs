@@ -57,6 +57,11 @@ public sealed partial class GameServer
     /// <summary>Begins one; 0 when he may.</summary>
     int CastWay(Player player, PACKET_REQ_CAST_MOVE_INSTANCE request)
     {
+        if (
+            Tables.ZoneInstanceTable.TryGetData(request.zone_id) is { InstanceType: InstanceArena }
+            && AskForMatch(player, request.target_player_id) is not 0 and var refusal
+        )
+            return refusal;
         var leaves = request.type == CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_LEAVE_DUNGEON;
         var result = leaves
             ? player is { Dead: false, Zone: { } zone } && Tables.ZoneEliteDungeonTable.IsValidData(zone.Id)

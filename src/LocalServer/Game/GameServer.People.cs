@@ -117,6 +117,7 @@ public sealed partial class GameServer
                     _ => state,
                 };
         ChooseSides();
+        SeedArena();
         foreach (var (home, places) in Homes)
         foreach (var person in SettlersOf(home, places))
             Come(person, home);

@@ -29,6 +29,8 @@ public sealed partial class GameServer
         Answer<PACKET_ACK_CHAR_DEAD>(
             (person, told) =>
             {
+                if (person.Zone?.Run is { } run && IsRing(run))
+                    return null;
                 if (IsOutlaw(person) && person.Zone?.Find(told.killer_object_id) is Player)
                 {
                     Banish(person);
@@ -129,7 +131,8 @@ public sealed partial class GameServer
         );
     }
 
-    float PaceOf(Player player) => Tables.ClassTable.TryGetData(player.Character!.Class)!.MoveSpeed;
+    float PaceOf(Player player) =>
+        Tables.ClassTable.TryGetData(player.Character!.Class)!.MoveSpeed * Math.Max(0.4f, 1 + player.Stats[STAT_TYPE.MoveSpeedRate]);
 
     // ---- Strolling
 
@@ -279,7 +282,7 @@ public sealed partial class GameServer
         Halt(person);
         if (Now < person.StrikesAt)
             return;
-        if (person.Health < person.MaxHealth / 2)
+        if (person.Health < person.MaxHealth / 2 && Tables.ZoneTable.TryGetData(person.Zone!.Id) is { IsPotionUsable: not 0 })
             DrinkPotion(person);
         Blow(person, foe, basic);
     }

@@ -27,7 +27,7 @@ public sealed partial class GameServer
         var foe =
             run.Status != DUNGEON_STATUS.DUNGEON_STATUS_WORK ? null
             : run.Match is not null ? NearestFoe(person, zone)
-            : run.Kind.InstanceType == InstanceBattleField
+            : IsRing(run) || run.Kind.InstanceType == InstanceBattleField
                 ? zone.Players.FindAll(other => AreFoes(person, other)).MinBy(other => Geometry.Flat(other.Position, person.Position))
             : (Creature?)
                 zone.Monsters.FindAll(static monster => !monster.Dead).MinBy(monster => Geometry.Flat(monster.Position, person.Position));

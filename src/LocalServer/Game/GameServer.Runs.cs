@@ -73,6 +73,7 @@ public sealed partial class GameServer
                 Level = character.Level,
                 Team = team,
                 Entries = RecordOf(character, run.Kind.ZoneID).Today,
+                Health = player.Health,
             }
         );
         PayEntry(player, run.Kind, run.Row);
@@ -226,6 +227,8 @@ public sealed partial class GameServer
 
     void Watch(DungeonRun run)
     {
+        if (IsRing(run))
+            WatchRing(run);
         var here = run.Zone.Players.Exists(static player => player.Sees && player is not Person);
         run.EmptySince = here ? double.PositiveInfinity : Math.Min(run.EmptySince, Now);
         if (Now >= run.EmptySince + EmptyLasts || run.Members.TrueForAll(member => member.Left || Online(member.Id) is Person))
@@ -284,7 +287,9 @@ public sealed partial class GameServer
         // A war ends by its own clock.
         if (run.Match is not null)
             return;
-        if (run.Kind.InstanceType == InstanceBattleField)
+        if (IsRing(run))
+            RingTimeOver(run);
+        else if (run.Kind.InstanceType == InstanceBattleField)
             EndBattle(run);
         else
             Complete(run, run.Row.IsTimeComplete != 0 ? DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR : DUNGEON_COMPLETE_TYPE.DUNGEON_FAILED);
@@ -472,8 +477,12 @@ public sealed partial class GameServer
 
     void LeaveRun(Player player)
     {
-        if (player.Zone?.Run is { } run && run.Of(player) is { } member)
+        var (run, member) = (player.Zone?.Run, player.Zone?.Run?.Of(player));
+        if (run is not null && member is not null)
         {
+            // Whoever runs away has lost.
+            if (IsRing(run))
+                EndRing(run, 3 - member.Team);
             member.Left = true;
             run.Zone.Tell(
                 MessageType.packet_ack_team_member_exit,
@@ -481,8 +490,15 @@ public sealed partial class GameServer
                 except: player
             );
         }
+        if (player is Person { IsCopy: true })
+        {
+            Leave(player);
+            return;
+        }
         TellTeam(player, 0);
         StandUp(player);
+        if (run is not null && member is not null && IsRing(run))
+            HealAfterRing(player, member);
         player.Character!.Inside = null;
         GoBack(player, ENTER_REASON.LEAVE_DUNGEON);
     }

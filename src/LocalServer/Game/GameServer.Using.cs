@@ -100,6 +100,8 @@ public sealed partial class GameServer
 
     int Swallow(Player player, TData_ItemPotion potion, PACKET_ACK_USE_ITEM answer)
     {
+        if (Tables.ZoneTable.TryGetData(player.Zone?.Id ?? 0) is not { IsPotionUsable: not 0 })
+            return Errors.CannotUse;
         if (potion.ItemID == Booster && player.Character!.Buffs.Find(buff => buff.Effect == potion.StatusEffectID) is { } boost)
         {
             if (boost.Ends - Stamp >= LongestBoost)

@@ -41,6 +41,7 @@ public sealed partial class GameServer
                 TellCrystals(player);
                 Arrive(player);
                 Warn(player);
+                TellArenaStanding(player);
             }
         );
         _routes.On<PACKET_REQ_USE_PORTAL>(MessageType.packet_req_use_portal, UsePortal);
@@ -86,6 +87,8 @@ public sealed partial class GameServer
                 guild.guild_mark_info
             );
         info.stat_info.AddRange(StatsOf(player));
+        if (player.Zone?.Run?.Of(player) is { } member)
+            info.indun_team_id = member.Team;
         info.buff_info_list.AddRange(player.Character.Buffs.Where(static buff => buff.Ends > Stamp).Select(InfoOf));
         (info.pk_bounty_coin, info.pk_chaotic_type) = (player.Character.Bounty, ChaoticType(player.Character));
         info.equipment_item_info.AddRange(WornBy(player.Character!).Select(InfoOf));

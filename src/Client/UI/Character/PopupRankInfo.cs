@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Vandor.Client;
 
 /// <summary>What each rank of my class brings.</summary>
@@ -7,30 +5,96 @@ public sealed class PopupRankInfo : BasePopup
 {
     public UIScrollViewRecycle list;
 
+    /// <summary>The rank whose row shows its back.</summary>
+    int _turned;
+
     public void SetPopupRankInfo()
     {
         isCreatedOrSet();
         PopupUIMgr.instance.OpenPopup(Owner);
-        list.Show(GExcelTableMgr.ClassRankStatTable.TryGetDataListById(ConstUtil.GetMyCharInfo()._classId) ?? [], Fill);
+        _turned = 0;
+        Fill();
         list.ResetPosition();
     }
 
-    static void Fill(SceneObject row, TData_ClassRankStat stats)
+    void Fill() =>
+        list.Show(
+            GExcelTableMgr.ClassRankStatTable.TryGetDataListById(ConstUtil.GetMyCharInfo()._classId) ?? [],
+            (row, stats) => row.Get<RankInfoScrollItem>().SetRankInfoScrollItem(stats, stats.Rank == _turned, Turn)
+        );
+
+    void Turn(int rank)
     {
-        if (GExcelTableMgr.PlayerCharacterRankTable.TryGetData(stats.Rank) is { } rank)
-        {
-            GUtil.SetUISpriteAtlasSpr(row, "spr_icon", rank.IconAtlas, rank.IconSprite);
-            GUtil.SetUILabelText(row, "txt_name", ConstUtil.GetLanguageText(rank.Name));
-        }
-        void Set(string name, int value) => GUtil.SetUILabelText(row, name, value.ToString("#,##0", CultureInfo.InvariantCulture));
-        Set("txt_damage", stats.Damage);
-        Set("txt_armor", stats.Armor);
-        Set("txt_hp", stats.MaxHP);
-        Set("txt_mp", stats.MaxMP);
+        _turned = rank;
+        Fill();
     }
 
     [Callable]
     public void OnClick_Close() => CloseSelf();
+}
+
+/// <summary>A rank: its main stats in front, and on the back all that it brings.</summary>
+public sealed class RankInfoScrollItem : Component
+{
+    static readonly (STAT_TYPE Type, Func<TData_ClassRankStat, int> ValueOf)[] Stats =
+    [
+        (STAT_TYPE.Damage, static row => row.Damage),
+        (STAT_TYPE.Armor, static row => row.Armor),
+        (STAT_TYPE.MaxHP, static row => row.MaxHP),
+        (STAT_TYPE.MaxMP, static row => row.MaxMP),
+        (STAT_TYPE.HitRating, static row => row.HitRating),
+        (STAT_TYPE.DodgeRating, static row => row.DodgeRating),
+        (STAT_TYPE.CriticalHitRating, static row => row.CriticalHitRating),
+        (STAT_TYPE.CriticalHitDodgeRating, static row => row.CriticalHitDodgeRating),
+        (STAT_TYPE.CriticalHitPower, static row => row.CriticalHitPower),
+        (STAT_TYPE.CriticalHitResist, static row => row.CriticalHitResist),
+        (STAT_TYPE.BasicAttackPower, static row => row.BasicAttackPower),
+        (STAT_TYPE.BasicAttackResist, static row => row.BasicAttackResist),
+        (STAT_TYPE.SkillPower, static row => row.SkillPower),
+        (STAT_TYPE.SkillResist, static row => row.SkillResist),
+    ];
+
+    public SceneObject front,
+        back;
+    public Sprite spr_icon,
+        spr_class;
+    public Label txt_name;
+    public Grid lines;
+
+    int _rank;
+    Action<int> _turn;
+
+    public void SetRankInfoScrollItem(TData_ClassRankStat stats, bool turned, Action<int> turn)
+    {
+        (_rank, _turn) = (stats.Rank, turn);
+        front.SetActive(!turned);
+        back.SetActive(turned);
+        if (turned)
+        {
+            GUtil.FillRows(lines.Owner, [.. Stats.Where(stat => stat.ValueOf(stats) != 0)], (line, stat) => ShowLine(line, stat.Type, stat.ValueOf(stats)));
+            lines.Reposition();
+            return;
+        }
+        if (GExcelTableMgr.PlayerCharacterRankTable.TryGetData(stats.Rank) is not { } rank)
+            return;
+        GUtil.SetUISpriteAtlasSpr(spr_icon, rank.IconAtlas, rank.IconSprite);
+        GUtil.SetUISprite(spr_class, ConstUtil.GetCharClassIcon(stats.ClassID, true));
+        txt_name.Text = ConstUtil.GetLanguageText(rank.Name);
+        foreach (var (label, stat) in new[] { ("txt_damage", Stats[0]), ("txt_armor", Stats[1]), ("txt_hp", Stats[2]), ("txt_mp", Stats[3]) })
+            GUtil.SetUILabelText(front, label, ConstItem.GetStatValue(stat.Type, stat.ValueOf(stats), true));
+    }
+
+    static void ShowLine(SceneObject line, STAT_TYPE type, int value)
+    {
+        GUtil.SetUILabelText(line, "txt_name", ConstUtil.GetLanguageText(GExcelTableMgr.CharacterStatTypeTable.GetData((int)type)?.Name ?? ""));
+        GUtil.SetUILabelText(line, "txt_value", ConstItem.GetStatValue(type, value, true));
+    }
+
+    [Callable]
+    public void OnClick_Detail() => _turn?.Invoke(_rank);
+
+    [Callable]
+    public void OnClick_Back() => _turn?.Invoke(0);
 }
 
 /// <summary>A new name, for the one thing that gives it.</summary>

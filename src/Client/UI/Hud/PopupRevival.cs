@@ -70,6 +70,13 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
         var popup = Self;
         if (popup == null)
             return;
+        // The end of a fight has the last word.
+        if (PopupDungeonResult.IsOpen || PopupGuildWarResult.IsOpen)
+        {
+            MainUIWnd.instance.SetAutoPlay(false, false);
+            Close();
+            return;
+        }
         popup.mKillerName = kind == eEntityType.PlayerCharacter ? killerName : "";
         PopupSendAsk.Show(false);
         if (MainUIWnd.instance != null)

@@ -1,0 +1,176 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+public sealed partial class DungeonMember
+{
+    /// <summary>What he comes out with again, and since when he isn't there.</summary>
+    public float Health;
+    public double AwaySince = double.PositiveInfinity;
+}
+
+/// <summary>Somebody has challenged another, who hasn't answered yet.</summary>
+sealed record Challenge(long From, long To, double Until);
+
+// Two in a ring, until one of them lies on the ground: a duel between friends, or a match of the arena.
+public sealed partial class GameServer
+{
+    const int InstanceArena = 5,
+        InstanceDuel = 8,
+        DuelZone = 5100;
+    const double StillFights = 5;
+
+    readonly List<Challenge> _challenges = [];
+
+    static bool IsRing(DungeonRun run) => run.Kind.InstanceType is InstanceArena or InstanceDuel;
+
+    void RouteRings()
+    {
+        _routes.On<PACKET_REQ_INVITE_DUEL>(
+            MessageType.packet_req_invite_duel,
+            (player, request) =>
+            {
+                var other = Online(request.player_id);
+                var result =
+                    other is null || other == player ? Errors.Nobody
+                    : Declines(other, player.Character!, BLOCK_OPTION_TYPE.BLOCK_OPTION_TYPE_INVITE_DUEL) ? Errors.Declines
+                    : IsBusy(player) || IsBusy(other) ? Errors.CannotGo
+                    : ChallengeOf(player) is not null || ChallengeOf(other) is not null ? Errors.Taken
+                    : 0;
+                player.Tell(MessageType.packet_ack_invite_duel, new PACKET_ACK_INVITE_DUEL { result = result });
+                if (result != 0)
+                    return;
+                var (from, to) = (player.Character!, other!.Character!);
+                _challenges.Add(new(from.Id, to.Id, Now + Setting("DungeonVoteTime") + GraceOfVotes));
+                other.Tell(
+                    MessageType.packet_ack_suggest_duel,
+                    new PACKET_ACK_SUGGEST_DUEL { player_id = from.Id, suggest_char_name = from.Name }
+                );
+            }
+        );
+        _routes.On<PACKET_REQ_ACCEPT_DUEL>(MessageType.packet_req_accept_duel, AnswerChallenge);
+        _game.Loop.Every(
+            1,
+            () =>
+            {
+                foreach (var challenge in _challenges.ToArray())
+                    if (Online(challenge.To) is null || Online(challenge.From) is null)
+                        EndChallenge(challenge, DUEL_RESULT.INVALID_PLAYER);
+                    else if (Now > challenge.Until)
+                        EndChallenge(challenge, DUEL_RESULT.TIME_OUT);
+            }
+        );
+    }
+
+    bool IsBusy(Player player) => player.Dead || player.Zone is null or { Passes: true } || Now - player.FoughtAt < StillFights;
+
+    Challenge? ChallengeOf(Player player) =>
+        _challenges.Find(challenge => challenge.From == player.Character!.Id || challenge.To == player.Character.Id);
+
+    void EndChallenge(Challenge challenge, DUEL_RESULT how)
+    {
+        _challenges.Remove(challenge);
+        Online(challenge.From)
+            ?.Tell(MessageType.packet_ack_suggest_duel_result, new PACKET_ACK_SUGGEST_DUEL_RESULT { reason = how });
+    }
+
+    void AnswerChallenge(Player player, PACKET_REQ_ACCEPT_DUEL request)
+    {
+        var challenge = _challenges.Find(one => one.From == request.player_id && one.To == player.Character!.Id);
+        var other = challenge is null ? null : Online(challenge.From);
+        var result =
+            challenge is null || other is null ? Errors.Nobody
+            : request.agree && (IsBusy(player) || IsBusy(other)) ? Errors.CannotGo
+            : 0;
+        player.Tell(MessageType.packet_ack_accept_duel, new PACKET_ACK_ACCEPT_DUEL { result = result });
+        if (challenge is null)
+            return;
+        EndChallenge(
+            challenge,
+            result != 0 ? DUEL_RESULT.INVALID_PLAYER
+            : request.agree ? DUEL_RESULT.ACCEPT
+            : DUEL_RESULT.REFUSE
+        );
+        if (
+            result != 0
+            || !request.agree
+            || Tables.ZoneInstanceTable.TryGetData(DuelZone) is not { } kind
+            || Tables.ZoneInstanceDifficultyTable.TryGetData(DuelZone, 1) is not { } row
+        )
+            return;
+        foreach (var (one, against) in new[] { (player, other!), (other!, player) })
+            one.Tell(
+                MessageType.packet_ntf_join_duel,
+                new PACKET_NTF_JOIN_DUEL { player_id = against.Character!.Id, invite_char_name = against.Character.Name }
+            );
+        _game.Loop.AtEnd(() => EnterRun([other!, player], kind, row, one => one == player ? 2 : 1));
+    }
+
+    // ---- In the ring
+
+    /// <summary>Whoever stays away for a minute has lost.</summary>
+    void WatchRing(DungeonRun run)
+    {
+        if (run.Status == DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE)
+            return;
+        foreach (var member in run.Members)
+        {
+            var here = Online(member.Id) is { } player && player.Zone == run.Zone && player.Sees;
+            member.AwaySince = here ? double.PositiveInfinity : Math.Min(member.AwaySince, Now);
+            if (Now < member.AwaySince + EmptyLasts)
+                continue;
+            EndRing(run, 3 - member.Team);
+            return;
+        }
+    }
+
+    /// <summary>Time is up: nobody has won a duel, and who wanted a match hasn't won it.</summary>
+    void RingTimeOver(DungeonRun run) => EndRing(run, run.Kind.InstanceType == InstanceArena ? 2 : 0);
+
+    /// <summary>With the team that has won, or 0.</summary>
+    void EndRing(DungeonRun run, int winner)
+    {
+        if (run.Status == DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE)
+            return;
+        (run.Status, run.Ends) = (DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE, Now + LeavesWithin);
+        var members = run.Members.Select(InfoOf).ToList();
+        foreach (var member in run.Members)
+        {
+            var player = Online(member.Id);
+            if (player is Person || CharacterOf(member.Id) is not { } character)
+                continue;
+            var won = member.Team == winner;
+            var result = new PACKET_ACK_COMPLETE_DUNGEON_REWARD
+            {
+                complete_type =
+                    won ? DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR
+                    : winner == 0 ? DUNGEON_COMPLETE_TYPE.DUNGEON_DRAW
+                    : DUNGEON_COMPLETE_TYPE.DUNGEON_FAILED,
+                zone_id = run.Kind.ZoneID,
+                zone_parameter = run.Row.DungeonDifficultyType,
+                exp = 0,
+                gold = 0,
+                member_info = { members },
+            };
+            if (run.Kind.InstanceType == InstanceArena)
+                CountMatch(character, won, result);
+            if (player is null || player.Zone != run.Zone)
+                continue;
+            player.Tell(MessageType.packet_ack_complete_dungeon_reward, result);
+            if (run.Kind.InstanceType == InstanceArena)
+                TellArenaReward(player);
+            if (won)
+                Achieve(player, run.Kind.InstanceType == InstanceArena ? Merit.Arena : Merit.Duel);
+        }
+    }
+
+    /// <summary>He comes out as he went in, whatever has happened to him there.</summary>
+    static void HealAfterRing(Player player, DungeonMember member)
+    {
+        player.Health = Math.Clamp(member.Health, 1, player.MaxHealth);
+        player.Tell(
+            MessageType.packet_ack_char_stat,
+            new PACKET_ACK_CHAR_STAT { stat_list = { Stat(STAT_TYPE.HP, player.Health), Stat(STAT_TYPE.MaxHP, player.MaxHealth) } }
+        );
+    }
+}
