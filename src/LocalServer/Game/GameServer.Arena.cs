@@ -136,11 +136,7 @@ public sealed partial class GameServer
         }
         else
             (record.Points, record.Streak) = (Math.Max(0, record.Points - ForLoss), 0);
-        (result.arena_score, result.arena_ranking, result.arena_daily_win_count) = (
-            record.Points,
-            PlaceOf(character),
-            record.WinsToday
-        );
+        (result.arena_score, result.arena_ranking, result.arena_daily_win_count) = (record.Points, PlaceOf(character), record.WinsToday);
         (result.arena_win_count, result.arena_continue_win_count, result.arena_total_count) = (record.Wins, record.Streak, record.Matches);
         if (Online(character.Id) is { } player)
             player.AwaitsStanding = true;

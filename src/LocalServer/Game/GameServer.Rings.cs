@@ -70,8 +70,7 @@ public sealed partial class GameServer
     void EndChallenge(Challenge challenge, DUEL_RESULT how)
     {
         _challenges.Remove(challenge);
-        Online(challenge.From)
-            ?.Tell(MessageType.packet_ack_suggest_duel_result, new PACKET_ACK_SUGGEST_DUEL_RESULT { reason = how });
+        Online(challenge.From)?.Tell(MessageType.packet_ack_suggest_duel_result, new PACKET_ACK_SUGGEST_DUEL_RESULT { reason = how });
     }
 
     void AnswerChallenge(Player player, PACKET_REQ_ACCEPT_DUEL request)
@@ -88,8 +87,8 @@ public sealed partial class GameServer
         EndChallenge(
             challenge,
             result != 0 ? DUEL_RESULT.INVALID_PLAYER
-            : request.agree ? DUEL_RESULT.ACCEPT
-            : DUEL_RESULT.REFUSE
+                : request.agree ? DUEL_RESULT.ACCEPT
+                : DUEL_RESULT.REFUSE
         );
         if (
             result != 0

@@ -71,7 +71,11 @@ public sealed class RankInfoScrollItem : Component
         back.SetActive(turned);
         if (turned)
         {
-            GUtil.FillRows(lines.Owner, [.. Stats.Where(stat => stat.ValueOf(stats) != 0)], (line, stat) => ShowLine(line, stat.Type, stat.ValueOf(stats)));
+            GUtil.FillRows(
+                lines.Owner,
+                [.. Stats.Where(stat => stat.ValueOf(stats) != 0)],
+                (line, stat) => ShowLine(line, stat.Type, stat.ValueOf(stats))
+            );
             lines.Reposition();
             return;
         }
@@ -80,13 +84,19 @@ public sealed class RankInfoScrollItem : Component
         GUtil.SetUISpriteAtlasSpr(spr_icon, rank.IconAtlas, rank.IconSprite);
         GUtil.SetUISprite(spr_class, ConstUtil.GetCharClassIcon(stats.ClassID, true));
         txt_name.Text = ConstUtil.GetLanguageText(rank.Name);
-        foreach (var (label, stat) in new[] { ("txt_damage", Stats[0]), ("txt_armor", Stats[1]), ("txt_hp", Stats[2]), ("txt_mp", Stats[3]) })
+        foreach (
+            var (label, stat) in new[] { ("txt_damage", Stats[0]), ("txt_armor", Stats[1]), ("txt_hp", Stats[2]), ("txt_mp", Stats[3]) }
+        )
             GUtil.SetUILabelText(front, label, ConstItem.GetStatValue(stat.Type, stat.ValueOf(stats), true));
     }
 
     static void ShowLine(SceneObject line, STAT_TYPE type, int value)
     {
-        GUtil.SetUILabelText(line, "txt_name", ConstUtil.GetLanguageText(GExcelTableMgr.CharacterStatTypeTable.GetData((int)type)?.Name ?? ""));
+        GUtil.SetUILabelText(
+            line,
+            "txt_name",
+            ConstUtil.GetLanguageText(GExcelTableMgr.CharacterStatTypeTable.GetData((int)type)?.Name ?? "")
+        );
         GUtil.SetUILabelText(line, "txt_value", ConstItem.GetStatValue(type, value, true));
     }
 
