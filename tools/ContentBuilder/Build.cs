@@ -62,6 +62,14 @@ public sealed class Build(string content, string output)
     /// <summary>By which keys the game asks for sounds.</summary>
     public HashSet<string> Sounds { get; } = [];
 
+    /// <summary>The names of all nodes in layouts.</summary>
+    public HashSet<string> Nodes { get; } = [];
+
+    readonly List<(string File, int Line, string Path)> _neededNodes = [];
+
+    /// <summary>Each name of a path must be some node's.</summary>
+    public void NeedsNodes(string file, int line, string path) => _neededNodes.Add((file, line, path));
+
     public void NeedsAsset(string file, int line, string bundle, string name) => _needed.Add((file, line, bundle, name));
 
     /// <summary>A name that ends in "*" stands for all that begin so; without an atlas, any will do.</summary>
@@ -70,6 +78,10 @@ public sealed class Build(string content, string output)
     /// <summary>Tells of everything that a source names and nobody made.</summary>
     public void CheckNeeds()
     {
+        foreach (var (file, line, path) in _neededNodes)
+        foreach (var node in path.Split('/'))
+            if (!Nodes.Contains(node))
+                Problem(file, line, $"no layout has a node '{node}'");
         foreach (var (file, line, place, name) in _needed)
             if (
                 !Sprites.Contains((place, name))

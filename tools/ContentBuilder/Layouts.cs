@@ -13,6 +13,8 @@ public static class LayoutFiles
         var layouts = build.Files("layouts", "*.txt").Select(file => (File: file, Text: Read(build, root, file, "", included))).ToList();
         foreach (var (file, text) in layouts)
         {
+            foreach (var line in text.Split('\n'))
+                build.Nodes.UnionWith(line.Split(' ', StringSplitOptions.RemoveEmptyEntries).Take(3).Where(static word => !word.Contains('=')));
             if (included.Contains(file))
                 continue;
             var path = Path.GetRelativePath(root, file).Replace('\\', '/');

@@ -294,6 +294,9 @@ public static partial class Tables
                 }
                 xml.Append("/>");
                 string Of(string column) => Array.IndexOf(columns, column) is >= 0 and var at ? cells[at] : "";
+                // A lesson points at buttons by their path; a whole number there is a time.
+                if (name == "TutorialStep" && Of("StepFinishParameter") is { Length: > 0 } path && !int.TryParse(path, out _))
+                    build.NeedsNodes(source.File, line, path);
                 foreach (var (bundle, asset) in AssetColumns)
                     if (Of(asset).Length > 0 && (char.IsLower(bundle[0]) || Array.IndexOf(columns, bundle) >= 0))
                         build.NeedsAsset(source.File, line, char.IsLower(bundle[0]) ? bundle : Of(bundle), Of(asset));

@@ -57,6 +57,7 @@ public sealed class AdMobMgr : MonoSingleton<AdMobMgr>
         if (adInfo == null || !IsRewardAdAvailable(adInfo))
             return;
         mCurrentAdInfo = adInfo;
+        DebugUIWnd.AdvertiseDbgLabel("asked for " + adInfo.mDatViewAds.Index);
         AnalysisMgr.Event_AdmobTry();
         Service.Show(
             adInfo.mDatViewAds.PlacemntIDAos,

@@ -97,6 +97,14 @@ public static partial class Interface
                 ]
         )
             Save(build.Bundle("ingameui"), "thumb_" + name, Thumbnail(seed, C(light)));
+        // What the levels of quality look like, from the title on.
+        foreach (var (name, width) in ((string, int)[])[("low", 96), ("middle", 192), ("high", 320), ("highup", 560)])
+        {
+            using var fine = Thumbnail(2, C("ffe0b0"));
+            var rough = new SKBitmap(new SKImageInfo(width, width * 260 / 560, SKColorType.Rgba8888, SKAlphaType.Premul));
+            fine.ScalePixels(rough, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+            Save(build.BuiltIn, "Etc/Texture/tx_graphic_" + name, rough);
+        }
         // The one with words on it comes in every language.
         foreach (var (form, words) in ((string, string)[])[("en", "The wilds remember"), ("ko", "숲은 기억하고 있다")])
             Save(build.Bundle("ui_loading_words." + form), "loading_words", Written(build, Landscape(4, dusk: true), words));

@@ -14,6 +14,7 @@ public sealed partial class LoginUI
         "OfficialAccountUI",
         "SelectNationUI",
         "SelectLanguageUI",
+        "GraphicSettingUI",
     ];
 
     static SceneObject UIRoot

@@ -188,6 +188,9 @@ public sealed partial class LoginUI : EventBehaviour
     public void OnClick_LanguageSetting() => GetCreateUI("SelectLanguageUI");
 
     [Callable]
+    public void OnClick_GraphicSetting() => GetCreateUI("GraphicSettingUI");
+
+    [Callable]
     public void OnClick_NationSetting() => GetCreateUI("SelectNationUI");
 
     /// <summary>Before the account is known there is nothing to link.</summary>

@@ -68,13 +68,13 @@ public sealed class SettingUIWnd_GamePlay : SettingUIWnd_Base
     static void Callback_SetAutoPowerSave(bool value)
     {
         SettingUIOptions._autoPowerSave = value;
-        SettingUIOptions.SetValue(SettingUIOptions.GAMEPLAY_AUTO_POWERSAVE, value ? 1 : 0);
+        PowerSavingMgr.instance.Init();
     }
 
     static void Callback_SetAutoPowerSaveTime(int value)
     {
         SettingUIOptions._autoPowerSaveTime = value;
-        SettingUIOptions.SetValue(SettingUIOptions.GAMEPLAY_AUTO_POWERSAVETIME, value);
+        PowerSavingMgr.instance.ChangePowerSaveTime();
     }
 
     static void Callback_SetBattleRange_InAuto(float value)

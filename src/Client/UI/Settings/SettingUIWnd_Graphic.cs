@@ -3,17 +3,29 @@ namespace Vandor.Client;
 /// <summary>How the game is drawn, and how the camera behaves. A level of quality sets the options that go with it.</summary>
 public sealed class SettingUIWnd_Graphic : SettingUIWnd_Base
 {
-    /// <summary>Wide range of light goes off with the lowest level and is left alone by the others.</summary>
-    readonly record struct Preset(int Effects, bool AntiAliasing);
+    // The notice about the resolution comes once, however many rows follow a choice.
+    bool _told;
 
-    static readonly Preset[] Presets = [new(1, false), new(1, false), new(2, false), new(3, true)];
+    static ResolutionManager Sizes => ResolutionManager.instance;
 
     protected override void SetElementData()
     {
         SetInfo_Title(SettingUIOptions.GRAPHIC_TITLE_GRAPHIC);
         SetInfo_RadioBtn(SettingUIOptions.GRAPHIC_QUALITY, SettingUIOptions._graphicQuality, Callback_SetGraphicQuality);
+        Sizes.MakeResolutionList(ResolutionManager.UsualWidth);
+        SetInfo_DropDownMenu(
+            SettingUIOptions.GRAPHIC_RESOLUTION,
+            [.. Sizes.FullscreenResolutions.Select(size => $"{size.Width} x {size.Height}")],
+            SettingUIOptions._graphicResolution,
+            Callback_SetGraphicResolution
+        );
+        SetInfo_RadioBtn(SettingUIOptions.GRAPHIC_WINDOW, SettingUIOptions._windowMode, Callback_SetWindowMode);
         SetInfo_RadioBtn(SettingUIOptions.GRAPHIC_SHOW_VIEW_EFFECT, SettingUIOptions._showViewEffect, Callback_SetShowViewEffect);
-        SetInfo_RadioBtn(SettingUIOptions.GRAPHIC_LIMIT_PER_SECOND, SettingUIOptions._limitFramePerSecond, Callback_SetLimitFramePerSecond);
+        SetInfo_RadioBtn(
+            SettingUIOptions.GRAPHIC_LIMIT_PER_SECOND,
+            SettingUIOptions._limitFramePerSecond,
+            Callback_SetLimitFramePerSecond
+        );
         SetInfo_RadioBtn(
             SettingUIOptions.GRAPHIC_LIMIT_VIEW_OTHER,
             SettingUIOptions._limitViewOther,
@@ -57,20 +69,40 @@ public sealed class SettingUIWnd_Graphic : SettingUIWnd_Base
         SettingUIOptions._graphicQuality = level;
         SettingUIOptions.SetValue(SettingUIOptions.GRAPHIC_QUALITY, level);
         NetObjectMgr.instance.ModifySpecularCubeMap();
-        if (level < 0 || level >= Presets.Length)
-            return;
-        var preset = Presets[level];
+        var preset = SettingUIOptions.GRAPHIC_PRESETS[level];
         GetElementItemSlot<SettingUIElement_RadioBtn>(SettingUIOptions.GRAPHIC_SHOW_VIEW_EFFECT).SetToggleBtnInfo(preset.Effects);
         Callback_SetShowViewEffect(preset.Effects);
+        Sizes.MakeResolutionList(ResolutionManager.UsualWidth);
+        GetElementItemSlot<SettingUIElement_DropDown>(SettingUIOptions.GRAPHIC_RESOLUTION)
+            .SetDropDownValue(Sizes.GetDefaultResolutionIndex(preset.Width));
         if (level == 0)
             Switch(SettingUIOptions.GRAPHIC_HDR, false);
         Switch(SettingUIOptions.GRAPHIC_BLOOM, true);
-        Switch(SettingUIOptions.GRAPHIC_ANTIALIASING, preset.AntiAliasing);
-        SettingUIOptions._isColorGrading = level > 1 && SettingUIOptions._isGraphicHDR;
-        SettingUIOptions._isDistortion = level > 1;
+        Switch(SettingUIOptions.GRAPHIC_ANTIALIASING, preset.IsSmooth);
+        SettingUIOptions.SetRichness(preset);
     }
 
     void Switch(string key, bool value) => GetElementItemSlot<SettingUIElement_Toggle>(key).SetToggleBtnValue(value);
+
+    void Callback_SetGraphicResolution(int index)
+    {
+        if (!_told)
+            GameMsgCore.instance.Show_GameMsgBoxKey(
+                "UI_System_Notice",
+                "UI_Popup_Option_Reset",
+                eMsgBoxType.Ok,
+                (_, _) => _told = false
+            );
+        _told = true;
+        SettingUIOptions._graphicResolution = index;
+        SettingUIOptions.SetValue(SettingUIOptions.GRAPHIC_RESOLUTION, index);
+    }
+
+    static void Callback_SetWindowMode(int value)
+    {
+        SettingUIOptions._windowMode = value;
+        SettingUIOptions.SetValue(SettingUIOptions.GRAPHIC_WINDOW, value);
+    }
 
     static void Callback_SetShowViewEffect(int value)
     {

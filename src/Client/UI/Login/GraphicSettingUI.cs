@@ -1,0 +1,32 @@
+namespace Vandor.Client;
+
+/// <summary>The picture's quality, chosen at the title: for whoever can't play smoothly enough to find the settings.</summary>
+public sealed class GraphicSettingUI : Login_BaseUI
+{
+    static readonly string[] Tabs = ["btn_low", "btn_middle", "btn_high", "btn_veryhigh"],
+        Names = ["low", "midium", "high", "high2"],
+        Pictures = ["tx_graphic_low", "tx_graphic_middle", "tx_graphic_high", "tx_graphic_highup"];
+
+    int mGraphicLevel;
+
+    protected override void OnStarted() => OnClick_OptionTab(SettingUIOptions._graphicQuality);
+
+    [Callable]
+    public void OnClick_OptionTab(int tabNum)
+    {
+        mGraphicLevel = Math.Clamp(tabNum, 0, Tabs.Length - 1);
+        for (var i = 0; i < Tabs.Length; i++)
+            GUtilCore.GetChild<Button>(Owner, "Option/" + Tabs[i]).NormalSprite = i == mGraphicLevel ? "tab_on" : "tab";
+        GUtilCore.GetChild<Picture>(Owner, "BG/tex_img").Texture = Resources.Load<Texture>("Etc/Texture/" + Pictures[mGraphicLevel]);
+    }
+
+    [Callable]
+    public void OnClick_Ok()
+    {
+        SettingUIOptions.SetGraphicPreset(mGraphicLevel);
+        SettingUIOptions.SaveOptionInfo();
+        TrackingMgr.instance.FirstTimeExperience("graphic_option");
+        GLog.Log("Picture quality: " + Names[mGraphicLevel]);
+        CloseUI();
+    }
+}
