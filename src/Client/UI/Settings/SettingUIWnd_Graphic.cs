@@ -3,13 +3,14 @@ namespace Vandor.Client;
 /// <summary>How the game is drawn, and how the camera behaves. A level of quality sets the options that go with it.</summary>
 public sealed class SettingUIWnd_Graphic : SettingUIWnd_Base
 {
-    // The notice about the resolution comes once, however many rows follow a choice.
+    // The notice about the resolution comes once while the tab is open, however often it is chosen.
     bool _told;
 
     static ResolutionManager Sizes => ResolutionManager.instance;
 
     protected override void SetElementData()
     {
+        _told = false;
         SetInfo_Title(SettingUIOptions.GRAPHIC_TITLE_GRAPHIC);
         SetInfo_RadioBtn(SettingUIOptions.GRAPHIC_QUALITY, SettingUIOptions._graphicQuality, Callback_SetGraphicQuality);
         Sizes.MakeResolutionList(ResolutionManager.UsualWidth);
@@ -87,12 +88,7 @@ public sealed class SettingUIWnd_Graphic : SettingUIWnd_Base
     void Callback_SetGraphicResolution(int index)
     {
         if (!_told)
-            GameMsgCore.instance.Show_GameMsgBoxKey(
-                "UI_System_Notice",
-                "UI_Popup_Option_Reset",
-                eMsgBoxType.Ok,
-                (_, _) => _told = false
-            );
+            GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "UI_Popup_Option_Reset");
         _told = true;
         SettingUIOptions._graphicResolution = index;
         SettingUIOptions.SetValue(SettingUIOptions.GRAPHIC_RESOLUTION, index);

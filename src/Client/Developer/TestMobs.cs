@@ -1,0 +1,111 @@
+namespace Vandor.Client;
+
+// Monsters and walkers of developers' own scenes. The game itself makes none of them.
+
+public sealed class NormalMob : DevNPC
+{
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        SetEntityType(eEntityType.Monster);
+    }
+}
+
+public sealed class BossMob : DevNPC
+{
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        SetEntityType(eEntityType.Monster);
+    }
+}
+
+public sealed class NormalMobController : BaseNPCAIController;
+
+/// <summary>Shows where a boss's blows will fall, two seconds ahead.</summary>
+public sealed class BossMobController : BaseNPCAIController
+{
+    const float Ahead = 2;
+
+    public override void ProcessAnimator()
+    {
+        AttackNoti();
+        base.ProcessAnimator();
+    }
+
+    void AttackNoti()
+    {
+        var skill = _netSkillInfo;
+        if (skill.mActiveRangeNotify < 1 || skill.mAbilityList.Count == 0)
+            return;
+        var before = skill.skillCurrentTime;
+        skill.skillCurrentTime += Clock.Delta;
+        skill.mAbilityList.RemoveAll(ability =>
+        {
+            var isDue = IsDue(before, skill.skillCurrentTime, ability.FireTime);
+            if (isDue)
+                GameUtilCore.ShowSkillAbilityAttackCollision(Get<BaseAIEntity>(), ability.AbilityID);
+            return isDue;
+        });
+    }
+
+    /// <summary>Blows of the first two seconds are shown at once.</summary>
+    public static bool IsDue(float before, float now, float fireTime) =>
+        fireTime <= Ahead || before < fireTime - Ahead && fireTime - Ahead <= now;
+}
+
+/// <summary>Walks to and fro between two places, as long as a developer asks him to.</summary>
+public sealed class TestNavChar : Component
+{
+    static readonly Vector3 A = new(161.35f, 31.41f, 103.87f),
+        B = new(198.87f, 27, 152.42f);
+
+    NavAgent mNavMeshAgent;
+    bool mIsMove;
+
+    protected override void OnCreated()
+    {
+        mNavMeshAgent = Owner.GetOrAdd<NavAgent>();
+        (mNavMeshAgent.Speed, mNavMeshAgent.Radius, mNavMeshAgent.Height) = (6, 0.01f, 2);
+        (mNavMeshAgent.Acceleration, mNavMeshAgent.TurningSpeed) = (10000, 30000);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (Input.Up(Key.F12))
+            mIsMove = mNavMeshAgent.SetDestination(Vector3.Distance(Transform.Position, B) < 1 ? A : B);
+        if (mIsMove && ConstUtil.IsReachGoal_Close(Transform.Position, mNavMeshAgent.Destination))
+            mIsMove = false;
+    }
+}
+
+/// <summary>Something that moves and turns all the time, to see how that looks.</summary>
+public sealed class TestTween : Component
+{
+    public Vector3 loopDist,
+        rotAcc;
+    public float moveSpeed = 1;
+
+    Vector3 mBornPos;
+    bool mIsReverse;
+
+    protected override void OnCreated() => mBornPos = Transform.Position;
+
+    protected override void OnUpdate()
+    {
+        if (loopDist != Vector3.Zero)
+        {
+            var way = mBornPos + (mIsReverse ? Vector3.Zero : loopDist) - Transform.Position;
+            var step = moveSpeed * Clock.Delta;
+            moveSpeed = Math.Clamp(moveSpeed, 0.01f, 100);
+            if (step > way.Length())
+            {
+                Transform.Position += way;
+                mIsReverse = !mIsReverse;
+            }
+            else
+                Transform.Position += Vector3.Normalize(way) * step;
+        }
+        Transform.LocalEuler += rotAcc * Clock.Delta;
+    }
+}
