@@ -192,8 +192,7 @@ public sealed partial class GameZoneScene
             return;
         if (packet.rest_secondsSpecified)
             My._myCharSpecificInfo.SetRestSeconds(packet.rest_seconds);
-        foreach (var item in packet.item_list)
-            TellItem(item.item_id, item.amount);
+        PopupGetItem.Show(packet.item_list.ConvertAll(item => new ITEM_INFO { item_id = item.item_id, amount = item.amount }));
         RefreshWindows(eMenuType.Event);
     }
 }

@@ -74,7 +74,10 @@ public sealed partial class GameZoneScene
     void RecvAck_RemoveBlockPlayer(PACKET_ACK_REMOVE_BLOCK_PLAYER packet)
     {
         if (!Refused(packet.result))
+        {
             My.RemovePlayerBlockInfo(packet.char_id);
+            Notice("UI_Setting_Social_UnBlock_Done");
+        }
         RefreshWindows();
     }
 
