@@ -71,14 +71,15 @@ public static partial class SettingUIOptions
         kept switch
         {
             float share => Maths.Clamp01(share),
-            int choice when GetSettingData(option.Key) is { } row && Choices(row.Index) is > 0 and var choices => choice >= 0
-            && choice < choices
+            int choice when GetSettingData(option.Key) is { } row && Choices(row.Index) is { Count: > 0 } choices => choices.Exists(known =>
+                known.Index == choice
+            )
                 ? kept
                 : otherwise,
             _ => kept,
         };
 
-    static int Choices(int option) => GExcelTableMgr.SettingEnumDefineTable.GetDataListById(option)?.Count ?? 0;
+    static List<TData_SettingEnumDefine> Choices(int option) => GExcelTableMgr.SettingEnumDefineTable.GetDataListById(option);
 
     /// <summary>How many metres auto play looks for foes, by the place of its slider.</summary>
     public static int GetDetectRange(float value) => Math.Clamp((int)(value * 10 + 10 + 0.001f), 10, 20);

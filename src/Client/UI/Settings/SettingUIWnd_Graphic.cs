@@ -20,7 +20,11 @@ public sealed class SettingUIWnd_Graphic : SettingUIWnd_Base
             SettingUIOptions._graphicResolution,
             Callback_SetGraphicResolution
         );
-        SetInfo_RadioBtn(SettingUIOptions.GRAPHIC_WINDOW, SettingUIOptions._windowMode, Callback_SetWindowMode);
+        SetInfo_RadioBtn(
+            SettingUIOptions.GRAPHIC_WINDOW,
+            SettingUIOptions._windowMode == SettingUIOptions.FULL_SCREEN ? 0 : 1,
+            static choice => Callback_SetWindowMode(choice == 0 ? SettingUIOptions.FULL_SCREEN : SettingUIOptions.WINDOWED)
+        );
         SetInfo_RadioBtn(SettingUIOptions.GRAPHIC_SHOW_VIEW_EFFECT, SettingUIOptions._showViewEffect, Callback_SetShowViewEffect);
         SetInfo_RadioBtn(
             SettingUIOptions.GRAPHIC_LIMIT_PER_SECOND,
