@@ -14,7 +14,9 @@ public static class LayoutFiles
         foreach (var (file, text) in layouts)
         {
             foreach (var line in text.Split('\n'))
-                build.Nodes.UnionWith(line.Split(' ', StringSplitOptions.RemoveEmptyEntries).Take(3).Where(static word => !word.Contains('=')));
+                build.Nodes.UnionWith(
+                    line.Split(' ', StringSplitOptions.RemoveEmptyEntries).Take(3).Where(static word => !word.Contains('='))
+                );
             if (included.Contains(file))
                 continue;
             var path = Path.GetRelativePath(root, file).Replace('\\', '/');

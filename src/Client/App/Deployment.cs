@@ -76,6 +76,7 @@ public static class Deployment
     public static string ServerNature(string name, string fallback = "") => Get("home." + name, fallback);
 
     public static string ClientOS => Get("client.os", Device.PlatformName + "Player");
+
     /// <summary>Whoever works on the game sees more.</summary>
     public static bool IsDeveloper => Get("developer") == "1";
     public static bool UsePing => Get("server.ping") == "1";

@@ -27,5 +27,6 @@ public static partial class SettingUIOptions
         SetValue(GRAPHIC_QUALITY, level);
     }
 
-    public static void SetRichness(GraphicPreset preset) => (_isColorGrading, _isDistortion) = (preset.IsRich && _isGraphicHDR, preset.IsRich);
+    public static void SetRichness(GraphicPreset preset) =>
+        (_isColorGrading, _isDistortion) = (preset.IsRich && _isGraphicHDR, preset.IsRich);
 }

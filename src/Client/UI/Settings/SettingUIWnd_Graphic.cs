@@ -26,11 +26,7 @@ public sealed class SettingUIWnd_Graphic : SettingUIWnd_Base
             static choice => Callback_SetWindowMode(choice == 0 ? SettingUIOptions.FULL_SCREEN : SettingUIOptions.WINDOWED)
         );
         SetInfo_RadioBtn(SettingUIOptions.GRAPHIC_SHOW_VIEW_EFFECT, SettingUIOptions._showViewEffect, Callback_SetShowViewEffect);
-        SetInfo_RadioBtn(
-            SettingUIOptions.GRAPHIC_LIMIT_PER_SECOND,
-            SettingUIOptions._limitFramePerSecond,
-            Callback_SetLimitFramePerSecond
-        );
+        SetInfo_RadioBtn(SettingUIOptions.GRAPHIC_LIMIT_PER_SECOND, SettingUIOptions._limitFramePerSecond, Callback_SetLimitFramePerSecond);
         SetInfo_RadioBtn(
             SettingUIOptions.GRAPHIC_LIMIT_VIEW_OTHER,
             SettingUIOptions._limitViewOther,
