@@ -91,6 +91,10 @@ public class ShopTest
         game.Tap("PopupPurchaseMission/popup/frame/view/btn_price");
         game.Until(() => ConstShop.IsRewardableMissionExist_MissionID() == 701, "rewards to claim");
         Assert.Equal(tolens - 50, ConstItem.GetCurrency(Blue));
+        PopupUIMgr.instance.CloseAllPopup();
+        GameUIWndMgr.instance.CloseWindow();
+        game.Tap("btn_mission");
+        game.Until(() => SceneObject.FindActive("ShopMissionScrollItem/btn_claim") != null, "the rewards' page");
         foreach (var sum in (int[])[20, 60])
         {
             GamePacket.instance.SendReq_RewardMission(701);
@@ -102,7 +106,7 @@ public class ShopTest
 
         // On Thursday the event's goods stand in the place of the plain ones, in a shop that was left open.
         PopupUIMgr.instance.CloseAllPopup();
-        ShopUIWnd.instance.ShowShopWindow(Offers, 1);
+        Open(game, Offers, 1);
         bool Sells(int goods) => ConstShop.GetVisibleShopGoods(Offers, 1).Exists(row => row.GoodsID == goods);
         Assert.True(Sells(6010) && !Sells(6017) && !Sells(6016));
         GoTo(DayOfWeek.Thursday);

@@ -261,8 +261,10 @@ public sealed partial class GameServer
 
     void TellGuildInfo(Player player)
     {
-        if (GuildOf(player) is { } guild)
-            player.Tell(MessageType.packet_ack_guild_info, new PACKET_ACK_GUILD_INFO { guild_info = Known(guild) });
+        if (GuildOf(player) is not { } guild)
+            return;
+        ShowPurchases(guild);
+        player.Tell(MessageType.packet_ack_guild_info, new PACKET_ACK_GUILD_INFO { guild_info = Known(guild) });
     }
 
     void TellGuild(GUILD_INFO guild, GUILD_SYNC_INFO news, long except = 0) =>

@@ -10,7 +10,8 @@ public sealed class MainUI_BtnGrid : Component
         btn_advert,
         btn_wanted,
         btn_raid,
-        btn_war;
+        btn_war,
+        btn_mission;
     public Sprite spr_search;
     public Label txt_search;
 
@@ -36,6 +37,7 @@ public sealed class MainUI_BtnGrid : Component
         RefreshPartyCountBtn();
         ShowGMNoteBtn();
         ShowAdvertBtn();
+        RefreshRewardableMission();
         SetActiveBtn(eMainUI_BtnGridType.Wanted, IsAnybodyWanted);
         SetActiveBtn(eMainUI_BtnGridType.Guild_Raid, ConstGuild.IsOpenGuildRaidNow());
         SetActiveBtn(eMainUI_BtnGridType.Guild_War, IsAtWar);
@@ -71,6 +73,7 @@ public sealed class MainUI_BtnGrid : Component
             eMainUI_BtnGridType.Wanted => btn_wanted,
             eMainUI_BtnGridType.Guild_Raid => btn_raid,
             eMainUI_BtnGridType.Guild_War => btn_war,
+            eMainUI_BtnGridType.RewardableMission => btn_mission,
             _ => null,
         };
         if (button == null || button.Active == isActive)
@@ -93,7 +96,10 @@ public sealed class MainUI_BtnGrid : Component
     protected override void OnUpdate()
     {
         if (Clock.Time > _advertsAt)
+        {
             ShowAdvertBtn();
+            RefreshRewardableMission();
+        }
         var state = ConstUtil.GetMyCharInfo()._partyState;
         if (_state == state)
             return;
@@ -150,6 +156,21 @@ public sealed class MainUI_BtnGrid : Component
         ShowGMNoteBtn();
         if (PopupUIWnd.TryGetPopupUI<PopupGMNoteUI>(nameof(PopupGMNoteUI), eAnchorType.CENTER_LEFT).Is(out var popup))
             popup.ShowPopupPKInfo(Note);
+    }
+
+    // ---- Missions that were bought and have a reward waiting
+
+    public void RefreshRewardableMission() =>
+        SetActiveBtn(eMainUI_BtnGridType.RewardableMission, ConstShop.IsRewardableMissionExist() != null);
+
+    [Callable]
+    public void OnClick_RewardableMission()
+    {
+        if (
+            ConstShop.IsRewardableMissionExist() is { } row
+            && PopupUIWnd.TryGetPopupUI<ShopPopupPurchaseMission>("PopupPurchaseMission").Is(out var popup)
+        )
+            popup.SetPopupPurchase(GExcelTableMgr.GoodsTable.TryGetData(row.GoodsID));
     }
 
     // ---- Films with a gift
