@@ -25,11 +25,11 @@ public sealed partial class GameServer
         _routes.On<PACKET_REQ_UPGRADE_COLLECTION_ITEM>(MessageType.packet_req_upgrade_collection_item, Feed);
         _routes.On<PACKET_REQ_COMPOUND_COLLECTION_ITEM>(
             MessageType.packet_req_compound_collection_item,
-            (player, request) => Compound(player, request.main_serial_number, request.stuff_serial_number)
+            (player, request) => Compound(player, request.main_serial_number, request.stuff_serial_number, isDress: false)
         );
         _routes.On<PACKET_REQ_COMPOUND_COSTUME_ITEM>(
             MessageType.packet_req_compound_costume_item,
-            (player, request) => Compound(player, request.main_costume_serial_number, request.sub_costume_serial_number)
+            (player, request) => Compound(player, request.main_costume_serial_number, request.sub_costume_serial_number, isDress: true)
         );
     }
 
@@ -169,7 +169,7 @@ public sealed partial class GameServer
         bool IsGrown(HeldItem item) => Tables.ItemCollectionTable.TryGetData(item.Item) is { } grown && item.Level >= grown.MaxLevel;
     }
 
-    void Compound(Player player, long mainSerial, long otherSerial)
+    void Compound(Player player, long mainSerial, long otherSerial, bool isDress)
     {
         var (character, result, changed) = (player.Character!, 0, new List<HeldItem>());
         var (main, other) = (Held(player, mainSerial), Held(player, otherSerial));
@@ -191,7 +191,7 @@ public sealed partial class GameServer
                 changed.AddRange(spent);
             }
         }
-        if (main is not null && KindOf(main) == Costume)
+        if (isDress || main is not null && KindOf(main) == Costume)
             player.Tell(
                 MessageType.packet_ack_compound_costume_item,
                 new PACKET_ACK_COMPOUND_COSTUME_ITEM { result = result, item_info = { changed.Select(InfoOf) } }
