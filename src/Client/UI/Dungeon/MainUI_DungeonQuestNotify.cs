@@ -301,33 +301,24 @@ public sealed class MainUI_DungeonQuestNotify : Component
     }
 }
 
-/// <summary>Who has felled whom: the last three lines, the newest below.</summary>
+/// <summary>Who has felled whom: the last three, the newest below.</summary>
 public sealed class KillLines : Component
 {
-    const float Lasts = 5,
-        Fades = 0.3f;
+    const float LineHeight = 24;
 
-    readonly List<(string Text, float At)> _lines = [];
+    readonly List<KillInfoNotifyText> _shown = [];
 
     public void Add(string from, string to)
     {
-        _lines.Add(($"{from}[-]  »  {to}[-]", Clock.Time));
-        if (_lines.Count > Transform.ChildCount)
-            _lines.RemoveAt(0);
-        for (var i = 0; i < _lines.Count; i++)
-            Transform.GetChild(i).Owner.Get<Label>().Text = _lines[i].Text;
-    }
-
-    protected override void OnUpdate()
-    {
-        while (_lines.Count > 0 && Clock.Time > _lines[0].At + Lasts)
-        {
-            _lines.RemoveAt(0);
-            for (var i = 0; i < _lines.Count; i++)
-                Transform.GetChild(i).Owner.Get<Label>().Text = _lines[i].Text;
-        }
-        for (var i = 0; i < Transform.ChildCount; i++)
-            Transform.GetChild(i).Owner.Get<Label>().Alpha =
-                i < _lines.Count ? Math.Clamp(Math.Min(Clock.Time - _lines[i].At, _lines[i].At + Lasts - Clock.Time) / Fades, 0, 1) : 0;
+        if (_shown.Count == 0)
+            for (var i = 0; i < Transform.ChildCount; i++)
+                _shown.Add(Transform.GetChild(i).Owner.Get<KillInfoNotifyText>());
+        // The oldest begins anew as the newest.
+        var line = _shown[0];
+        _shown.RemoveAt(0);
+        _shown.Add(line);
+        line.Begin(from + "[-]", to + "[-]", 1);
+        for (var i = 0; i < _shown.Count; i++)
+            _shown[i].SetPosition(new(0, (_shown.Count - 1 - i) * LineHeight, 0));
     }
 }

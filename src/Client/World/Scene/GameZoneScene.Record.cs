@@ -58,16 +58,22 @@ public sealed partial class GameZoneScene
     {
         if (!Zone.GetPlayerByObjectId(packet.object_id).Is(out var player))
             return;
-        player._netPlayerInfo.SetGuildId(packet.guild_id);
-        player._netPlayerInfo.SetGuildName(packet.guild_name);
+        if (packet.guild_idSpecified)
+            player._netPlayerInfo.SetGuildId(packet.guild_id);
+        if (packet.guild_nameSpecified)
+            player._netPlayerInfo.SetGuildName(packet.guild_name);
         if (packet.guild_mark_info != null)
             player._netPlayerInfo.SetGuildMarkInfo(packet.guild_mark_info);
+        player.RefreshHUDbyGuild(false);
     }
 
     void RecvAck_AddBlockPlayer(PACKET_ACK_ADD_BLOCK_PLAYER packet)
     {
         if (!Refused(packet.result) && packet.block_player != null)
+        {
             My.AddPlayerBlockInfo(packet.block_player);
+            Notice("UI_Setting_Social_Block_Done", GUtilCore.Literal(packet.block_player.basic_info?.char_name ?? ""));
+        }
         RefreshWindows();
     }
 
