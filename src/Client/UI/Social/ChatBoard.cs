@@ -63,8 +63,7 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
     protected override void OnDisabled()
     {
         Cancel(CountDown);
-        if (!Owner.Active)
-            SetActiveMacroMenu(false);
+        ChatMacroMenuUI.Owner.SetActive(false);
     }
 
     // ---- What comes in while it is open
@@ -151,6 +150,8 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
     public void RefreshRights()
     {
         RefreshBan();
+        if (_isChatBan && IsVisibleChatMacro)
+            SetActiveMacroMenu(false);
         btn_macro.Interactable = btn_send.Interactable = !_isChatBan;
     }
 

@@ -382,7 +382,12 @@ public partial class BaseAIEntity
                 control.FSM_ChangeState(eAIEntityState.Idle, 0);
         }
         else if (actionType is >= eCommonActionType.SocialHello and <= eCommonActionType.SocialFirework && IsState_CanCastSkill())
-            control.FSM_ChangeState(eAIEntityState.CommonAction, EntityAnimHash.GetSkillAnimHashByMotionName(actionType.ToString()));
+        {
+            // Somebody in another shape may not know the gesture, and would wait for its end for ever.
+            var gesture = EntityAnimHash.GetSkillAnimHashByMotionName(actionType.ToString());
+            if (HasAnimState(gesture))
+                control.FSM_ChangeState(eAIEntityState.CommonAction, gesture);
+        }
     }
 
     // ---- Coming into sight and leaving it

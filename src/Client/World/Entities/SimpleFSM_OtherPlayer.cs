@@ -60,6 +60,9 @@ public sealed class SimpleFSM_OtherPlayer : SimpleFSM_Player
                     FSM_PlayAnim(EntityAnimHash.Gather);
                 break;
             case eAIEntityState.CommonAction:
+                // Whoever walks on has done with his gesture, as I have with mine.
+                if (isUpdate && !isBegin && control.CheckMovingRequired())
+                    ChangeState(eAIEntityState.Idle, 0);
                 break;
             case eAIEntityState.ChangeChannel:
                 if (isBegin)
