@@ -79,7 +79,7 @@ public static partial class ConstPetRace
         info.allocSwapList.Clear();
         foreach (var one in told)
         {
-            var runner = info.curRaceRunnerList.Find(runner => runner.runnerId == one.runner_id);
+            var runner = PetRaceMgr.GetRunnerInfo(one.runner_id);
             if (runner is null)
                 runner = new() { runnerId = one.runner_id };
             else
@@ -130,6 +130,8 @@ public static partial class ConstPetRace
         if (Popup is var popup && popup != null && popup.Owner.Active)
             popup.RefreshUI();
         RefreshWindows();
+        if (SpecialDungeonController.instance is var dungeons && dungeons != null)
+            dungeons._specialDungeonBoard.RefreshPetRaceInfo();
     }
 
     public static void UpdatePetBettingInfo(PACKET_ACK_PET_RACE_BETTING packet)
@@ -189,6 +191,14 @@ public static partial class ConstPetRace
         GameUIWndMgr.instance.CloseAllWindows();
         if (MainUIWnd.instance != null)
             MainUIWnd.instance.MainMenuOpen(false);
+    }
+
+    /// <summary>The main screen offers the way from the first word of a race to its end; who is there keeps the button, for the bets.</summary>
+    public static void ShowWayByNotice(WORLD_NOTIFY_TYPE type)
+    {
+        var isNear = type == WORLD_NOTIFY_TYPE.WORLD_NOTIFY_PET_RACE_REMAIN_TIME;
+        if ((isNear || type == WORLD_NOTIFY_TYPE.WORLD_NOTIFY_PET_RACE_END) && MainUIWnd.instance != null)
+            MainUIWnd.instance._mMinimapUI_BtnGrid.SetActiveBtn(eMainUI_BtnGridType.PetRace, isNear || ConstUtil.IsPetRaceZone());
     }
 
     public static void ShowDontMoveZonePopup() =>

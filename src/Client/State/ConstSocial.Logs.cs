@@ -127,6 +127,7 @@ public static partial class ConstSocial
     public static void OnRecvNtf_WorldNotice(PACKET_WORLD_NOTIFY pkt)
     {
         AddWorldNotifyLog(pkt);
+        ConstPetRace.ShowWayByNotice(pkt.msg_type);
         if (
             PopupUIWnd.instance == null
             || GExcelTableMgr.WorldMsgTable.TryGetData((int)pkt.msg_type) is not { Type: not OnlyLogged } row

@@ -73,6 +73,7 @@ public sealed partial class FullCharInfo
         if (pkt.account_item_container_list.Count > 0)
             _StorageItemContainerInfo.available_slot_size = pkt.account_item_container_list[0].available_slot_size;
         _StorageItemList.Refill(pkt.account_item_list);
+        ConstPetRace._RaceInfoHolder.InitRaceInfo();
         return _objectId != 0;
     }
 

@@ -68,8 +68,7 @@ public sealed class PetRaceInfo
     public int existMyBetting,
         raceIndex;
     public DateTime dtLastBettingInfoUpdate,
-        dtServerDateTime,
-        nextRaceTime;
+        dtServerDateTime;
     public bool isRacing;
     public float currentRaceTime;
     public List<PetRunnerInfo> curRaceRunnerList = [],
@@ -81,12 +80,20 @@ public sealed class PetRaceInfo
     public long _lTotalBetting,
         _lTotalBettingTCoin;
 
-    DateTime _toldRaceTime;
+    // Both are kept on a clock that nobody can set: the machine's date may jump while a race is near.
+    double _nextRaceAt,
+        _toldRaceTime;
+
+    public DateTime nextRaceTime
+    {
+        get => GTimeMgr.GetNow_Server().AddSeconds(_nextRaceAt - Clock.Real);
+        set => _nextRaceAt = Clock.Real + (value - GTimeMgr.GetNow_Server()).TotalSeconds;
+    }
 
     /// <summary>The race's clock now: the server's word may be old when the level has loaded.</summary>
-    public float RaceTimeNow => currentRaceTime + (float)(GTimeMgr.GetNow_Server() - _toldRaceTime).TotalSeconds;
+    public float RaceTimeNow => currentRaceTime + (float)(Clock.Real - _toldRaceTime);
 
-    public void TakeRaceTime(float seconds) => (currentRaceTime, _toldRaceTime) = (seconds, GTimeMgr.GetNow_Server());
+    public void TakeRaceTime(float seconds) => (currentRaceTime, _toldRaceTime) = (seconds, Clock.Real);
 
     public bool ExistMyBet() => raceIndex == existMyBetting;
 

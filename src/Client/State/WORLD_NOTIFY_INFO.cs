@@ -42,6 +42,11 @@ public sealed class WORLD_NOTIFY_INFO(PACKET_WORLD_NOTIFY pkt)
             case WORLD_NOTIFY_TYPE.WORLD_NOTIFY_ENCHANT_FAIL:
                 ShowItem(tapped, Math.Max(0, pkt.level - 2));
                 break;
+            case WORLD_NOTIFY_TYPE.WORLD_NOTIFY_PET_RACE_START
+            or WORLD_NOTIFY_TYPE.WORLD_NOTIFY_PET_RACE_REMAIN_TIME
+            or WORLD_NOTIFY_TYPE.WORLD_NOTIFY_PET_RACE_END:
+                OfferTheRace();
+                break;
         }
     }
 
@@ -52,6 +57,18 @@ public sealed class WORLD_NOTIFY_INFO(PACKET_WORLD_NOTIFY pkt)
         if (tooltip != null)
             tooltip.ShowTooltip(item, enchant, tapped);
     }
+
+    static void OfferTheRace() =>
+        GameMsgCore.instance.Show_GameMsgBoxKey(
+            "UI_System_Notice",
+            "UI_Warp_DungeonsPosition",
+            eMsgBoxType.YesNo,
+            static (_, yes) =>
+            {
+                if (yes)
+                    ConstDungeon.QuickStartMatchingPartyCheck(ConstPetRace.PetRaceZoneNumber, 1, 0);
+            }
+        );
 
     /// <summary>To where the foe stands, for a scroll or for money.</summary>
     void OfferTheWay()

@@ -55,6 +55,8 @@ public sealed partial class GameServer
             if (PartyOf(player) is { } party)
                 TellWhole(party, player);
             TellGuildInfo(player);
+            // What the cut held back tells a time that is long past.
+            TellRace(player);
             Arrive(player);
         }
     }

@@ -22,15 +22,16 @@ public sealed partial class GameServer
             }
         );
 
+    /// <summary>Left by a button, back to where one came from.</summary>
+    bool IsGround(int zone) => zone == RaceZone || Tables.ZoneEliteDungeonTable.IsValidData(zone);
+
     int MayGoOut(Player player, int zone)
     {
-        if (
-            Tables.ZoneEliteDungeonTable.TryGetData(zone) is not { } ground
-            || player.Dead
-            || player.Zone is null or { Passes: true }
-            || player.Zone.Id == zone
-        )
+        if (!IsGround(zone) || player.Dead || player.Zone is null or { Passes: true } || player.Zone.Id == zone)
             return Errors.CannotGo;
+        // The race is open to everybody.
+        if (Tables.ZoneEliteDungeonTable.TryGetData(zone) is not { } ground)
+            return 0;
         if (!IsUnlocked(player.Character!, zone))
             return Errors.StoryTooShort;
         if (player.Character!.Level < ground.MinEnterLevel || player.Character.Level > ground.MaxEnterLevel)

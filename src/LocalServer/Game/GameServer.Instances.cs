@@ -58,7 +58,7 @@ public sealed partial class GameServer
     /// <summary>A place that one leaves by a button remembers where he came from.</summary>
     void KeepWayBack(Player player)
     {
-        if (player.Zone is { Passes: false } zone && Tables.ZoneEliteDungeonTable.TryGetData(zone.Id) is null)
+        if (player.Zone is { Passes: false } zone && !IsGround(zone.Id))
             player.Character!.CameFrom = new PlaceKept
             {
                 Zone = zone.Id,

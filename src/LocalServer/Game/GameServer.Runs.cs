@@ -19,7 +19,7 @@ public sealed partial class GameServer
             MessageType.packet_req_leave_dungeon,
             (player, _) =>
             {
-                var inside = player.Zone is { } zone && (zone.Run is not null || Tables.ZoneEliteDungeonTable.IsValidData(zone.Id));
+                var inside = player.Zone is { } zone && (zone.Run is not null || IsGround(zone.Id));
                 player.Tell(MessageType.packet_ack_leave_dungeon, new PACKET_ACK_LEAVE_DUNGEON { result = inside ? 0 : Errors.CannotGo });
                 if (inside)
                     LeaveRun(player);

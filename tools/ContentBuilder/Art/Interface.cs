@@ -94,6 +94,7 @@ public static partial class Interface
                     ("midwinter", 5, "a0c0ff"),
                     ("wave", 4, "d07a9c"),
                     ("events", 2, "e0a0e0"),
+                    ("race", 1, "f0e0a0"),
                 ]
         )
             Save(build.Bundle("ingameui"), "thumb_" + name, Thumbnail(seed, C(light)));

@@ -379,7 +379,59 @@ public sealed class SpecialDungeonBoard : DungeonBoard
                 ?? ""
         );
         SetEliteDungeonRemainTime();
+        ShowPetRace();
     }
+
+    // ---- The race
+
+    const int RaceHelp = 160;
+    const double fPetInfoRefreshInterval = 5;
+
+    double mPetInfoRefreshTime = -fPetInfoRefreshInterval;
+
+    /// <summary>Under the race's picture: on whom I have staked, and how much all have.</summary>
+    void ShowPetRace()
+    {
+        var isRace = Kind == eZoneUIType.PetRace;
+        Switch("PetRace", isRace);
+        if (!isRace)
+            return;
+        foreach (var part in (ReadOnlySpan<string>)["PetRace/spr_pet", "PetRace/spr_gold", "PetRace/spr_coin"])
+            Switch(part, false);
+        foreach (var part in (ReadOnlySpan<string>)["PetRace/lbl_betting", "PetRace/lbl_gold", "PetRace/lbl_TCoin"])
+            Write(part, "");
+        if (Clock.Real <= mPetInfoRefreshTime + fPetInfoRefreshInterval)
+        {
+            RefreshPetRaceInfo();
+            return;
+        }
+        PopupSendAsk.Show(true);
+        mPetInfoRefreshTime = Clock.Real;
+        GamePacket.instance.SendReq_PetRaceBettingInfo();
+    }
+
+    public void RefreshPetRaceInfo()
+    {
+        var race = GUtilCore.GetChild(Owner, "PetRace");
+        if (race == null || !race.ActiveInHierarchy)
+            return;
+        var info = PetRaceMgr._RaceInfo;
+        var bet = info.curRaceBetList.Find(static bet => bet.IsMine);
+        if (bet != null && ConstPetRace.GetParticipationDataByEntityId(bet.runnerId) is { } pet)
+        {
+            Switch("PetRace/spr_pet", true);
+            GUtil.SetUISpriteAtlasSpr(race, "spr_pet", pet.IconAtlas, pet.IconSprite);
+        }
+        var least = ConstDataMgr.GetDesignerConfigLongValue("PetRaceBettingMinNumber", 10000);
+        Write("PetRace/lbl_betting", $"x {(bet == null || least == 0 ? 0 : bet.myBetCoin / least)}");
+        Switch("PetRace/spr_gold", true);
+        Switch("PetRace/spr_coin", true);
+        Write("PetRace/lbl_gold", GUtilCore.NumberToCommaText(info._lTotalBetting));
+        Write("PetRace/lbl_TCoin", GUtilCore.NumberToCommaText(info._lTotalBettingTCoin));
+    }
+
+    [Callable]
+    public void OnClickHelpBtn_PetRace() => PopupGMNoteWeb.ShowHelp(RaceHelp);
 
     protected override void ShowText()
     {

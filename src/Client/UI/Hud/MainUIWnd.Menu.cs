@@ -70,6 +70,12 @@ public sealed partial class MainUIWnd
                 OpenMenu((int)menu);
     }
 
+    public void OpenPetRaceUI()
+    {
+        if (PetRaceMgr.IsCreated())
+            PetRaceMgr.instance.OnClickPetRaceBtn();
+    }
+
     // ---- The action menu
 
     [Callable]

@@ -123,6 +123,10 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
         Create_UIObj();
         MainUIController_Refresh();
         AdaptPartialUI(zoneUIType);
+        if (ConstUtil.IsPetRaceZone())
+            _mMinimapUI_BtnGrid.SetActiveBtn(eMainUI_BtnGridType.PetRace, true);
+        else
+            PetRaceStatusUI.Clear();
         _mMainMinimapUI.InitMapRefresh();
         RefreshMyCharInfo();
         RefreshByReconnect();

@@ -68,14 +68,22 @@ public sealed class MinimapUI_BtnGrid : Component
     [Callable]
     public void OnClick_EliteCrystal() => Enter(CrystalMine);
 
+    /// <summary>Leads to the race, and there to its bets.</summary>
     [Callable]
-    public void OnClick_PetRace() => Enter(PetRace);
+    public void OnClick_PetRace()
+    {
+        if (ConstUtil.IsPetRaceZone())
+            MainUIWnd.instance.OpenPetRaceUI();
+        else
+            Enter(PetRace);
+    }
 
     static void Enter(int zoneId)
     {
+        ConstDungeon.ClearBossWaveRewardItem();
         if (GUtilCore.IsPhaseChange())
             GameMsgCore.instance.Show_GameMsgBoxKey("SVR_ERROR_COMMON_TITLE_NOTICE", "UI_Dungeon_NoEnter_PhaseSpace");
-        else
-            GamePacket.instance.SendReq_MoveInstanceZone(zoneId, 1);
+        else if (!GExcelTableMgr.ZoneInstanceTable.IsValidData(zoneId) || !ConstDungeon.IsOverFreeEnterCount(zoneId))
+            ConstDungeon.QuickStartMatchingPartyCheck(zoneId, 1, 0);
     }
 }

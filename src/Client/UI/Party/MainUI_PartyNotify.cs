@@ -129,7 +129,12 @@ public sealed class MainUI_PartyNotify : Component
     [Callable]
     public void OnClick_Move()
     {
-        if (mMemberInfo?.coordinate_info == null || ConstUtil.GetCurrentPlayer() == null || ConstUtil.IsPetRaceZone())
+        if (ConstUtil.IsPetRaceZone())
+        {
+            ConstPetRace.ShowDontMoveZonePopup();
+            return;
+        }
+        if (mMemberInfo?.coordinate_info == null || ConstUtil.GetCurrentPlayer() == null)
             return;
         var zone = mMemberInfo.zone_id;
         if ((ConstDungeon.IsEliteDungeon(Here) || ConstDungeon.IsEliteDungeon(zone)) && zone != Here)

@@ -26,9 +26,16 @@ public sealed class PopupPetBetting : BasePopup
     readonly Purse _gold = new((int)eCurrencyType.Currency_Gold, "PetRaceBettingMinNumber", "PetRaceBettingMaxNumber", "gold"),
         _coin = new((int)eCurrencyType.Currency_ContentsCoin, "PetRaceBettingTcoinMinNumber", "PetRaceBettingTcoinMaxNumber", "coin");
 
-    public SceneObject frame;
+    const float PadBeside = 440,
+        AsideForPad = -180;
 
-    int _entityId;
+    static readonly Vector3 Turned = new(0, -160, 0);
+
+    public SceneObject frame,
+        figure;
+
+    int _entityId,
+        _modelId;
 
     static PetBetInfo BetOf(int entityId) => PetRaceMgr.GetCurBettingInfo(entityId);
 
@@ -42,6 +49,36 @@ public sealed class PopupPetBetting : BasePopup
     }
 
     protected override void OnEnabled() => (_gold.Chosen, _coin.Chosen) = (0, 0);
+
+    protected override void OnDisabled()
+    {
+        _modelId = 0;
+        UIModelObjRenderTextureMgr.Show_UIModelObjRenderTexture_False();
+        if (PopupUIWnd.Existing(nameof(PopupNumberPad)) is var pad && pad != null && pad.Active)
+            PopupUIMgr.instance.ClosePopup(pad);
+        Transform.LocalPosition = Vector3.Zero;
+    }
+
+    void ShowModel()
+    {
+        if (_modelId == _entityId || GExcelTableMgr.EntityTable.TryGetData(_entityId) is not { } row)
+            return;
+        _modelId = _entityId;
+        UIModelObjRenderTextureMgr.Show_UIModelObjRenderTexture(
+            ConstUIModelTexPos.Key_UICameraPosDefault,
+            new(ConstUIModelTexPos.Key_Pos_PetBetting, 0)
+        );
+        UIModelObjRenderTextureMgr.LoadUIModel(row);
+        UIModelObjRenderTextureMgr.SetUIModelRotation(Turned);
+        MoveTo(Transform.LocalPosition.X);
+    }
+
+    /// <summary>Makes room for the number pad; the runner goes along.</summary>
+    void MoveTo(float x)
+    {
+        Transform.LocalPosition = new(x, 0, 0);
+        UIModelObjRenderTextureMgr.SetRenderTextureWorldPos(figure.Transform.Position);
+    }
 
     public void SetData(int entityId)
     {
@@ -61,7 +98,7 @@ public sealed class PopupPetBetting : BasePopup
             return;
         GUtil.SetUILabelText(frame, "txt_name", ConstUtil.GetLanguageText(pet.Name));
         GUtil.SetUILabelText(frame, "txt_attribute", ConstUtil.GetLanguageText(pet.Attribute_Txt));
-        GUtil.SetUISpriteAtlasSpr(frame, "spr_pet", pet.IconAtlas, pet.IconSprite);
+        ShowModel();
         var record = PetRaceMgr.GetRecordInfo(_entityId);
         GUtil.SetUILabelText(frame, "txt_record", $"{PetRaceUIWnd.Won(record)}  {PetRaceUIWnd.Lost(record)}");
         if (BetOf(_entityId) is not { } bet)
@@ -92,6 +129,7 @@ public sealed class PopupPetBetting : BasePopup
     void Enter(Purse purse, long staked)
     {
         var (min, max) = purse.Limits(staked);
+        MoveTo(AsideForPad);
         PopupNumberPad.Ask(
             min,
             min,
@@ -99,8 +137,10 @@ public sealed class PopupPetBetting : BasePopup
             amount =>
             {
                 purse.Chosen = Math.Clamp(amount, min, max);
+                MoveTo(0);
                 RefreshUI();
-            }
+            },
+            PadBeside
         );
     }
 

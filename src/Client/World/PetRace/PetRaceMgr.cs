@@ -21,6 +21,7 @@ public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
         fRunningWowInterval = 5,
         FarthestTouch = 30,
         IntroduceStep = 0.2f,
+        MostDrift = 0.08f,
         LongestEnd = 10;
     const string strRunningWowSound = "Racing_Wow";
 
@@ -248,9 +249,21 @@ public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
 
     float TimeInState => mRaceTimeCur - (mRaceTimeFlowList.TryGetValue(mStateCur, out var flow) ? flow.tmBegin : 0);
 
+    /// <summary>After a frame that took too long, or news that a cut line held back, the race here is not where it is for the others.</summary>
+    bool HasDrifted =>
+        _RaceInfo.isRacing
+        && _RaceInfo.raceIndex == mCurRaceIndex
+        && mStateCur <= ePetRaceState.Running
+        && Math.Abs(_RaceInfo.RaceTimeNow - mRaceTimeCur) > MostDrift;
+
     void Step()
     {
         mRaceTimeCur += Clock.Delta;
+        if (HasDrifted)
+        {
+            Sync_PetRace();
+            return;
+        }
         var (time, length) = (TimeInState, mRaceTimeFlowList[mStateCur].tmMax);
         var over = time >= length;
         switch (mStateCur)

@@ -43,7 +43,8 @@ public static class ConstUIModelTexPos
         Key_Pos_PurchaseCollectionMount = "Pos_PurchaseCollectionMount",
         Key_Pos_PurchaseCollectionPet = "Pos_PurchaseCollectionPet",
         Key_Pos_PurchaseCollectionChangeform = "Pos_PurchaseCollectionChangeform",
-        Key_Pos_PopupCollection = "Pos_Popup_Collection";
+        Key_Pos_PopupCollection = "Pos_Popup_Collection",
+        Key_Pos_PetBetting = "Pos_PetBetting";
 
     public static readonly Vector3 Key_UICameraPosDefault = new(0, 0.9f, -6),
         Key_UIModelRotChangeform = new(0, -165, 0),
