@@ -48,6 +48,16 @@ public class PeopleTest
             "a friend in the party",
             60
         );
+
+        // Everybody reads that there is room, and somebody comes. Whoever has left is named like any other again.
+        GamePacket.instance.SendReq_PromoteParty();
+        GamePacket.instance.SendReq_Chat(MESSAGE_TYPE.MESSAGE_PROMOTE, "1.1.0", 0);
+        game.UntilFast(() => ConstParty.GetPartyCount() > 2, "somebody who has read the advert", 60);
+        var plate = ((EntityHUD)ConstUtil.GetCurrentPlayer()._nameHUD).txt_name;
+        var inParty = plate.Text;
+        GamePacket.instance.SendReq_LeaveParty();
+        game.Until(() => !ConstParty.IsParty(), "alone again");
+        Assert.NotEqual(inParty, plate.Text);
         Assert.Empty(game.Lines.Errors);
     }
 }

@@ -13,7 +13,8 @@ public sealed partial class GameServer
 {
     const float Earshot = 15;
     const double GreetsAgain = 300;
-    const int LevelsApart = 8;
+    const int LevelsApart = 8,
+        JoinForAnAdvert = 2;
 
     void RoutePeopleAnswers()
     {
@@ -27,6 +28,8 @@ public sealed partial class GameServer
                     return () => Whisper(person, speaker);
                 if (told.message_type == MESSAGE_TYPE.MESSAGE_GUILD)
                     return TalkBack(person, speaker);
+                if (told.message_type == MESSAGE_TYPE.MESSAGE_PROMOTE)
+                    return AnswerAdvert(person, speaker);
                 if (
                     told.message_type != MESSAGE_TYPE.MESSAGE_ZONE
                     || Now - speaker.GreetedAt < GreetsAgain
@@ -85,6 +88,25 @@ public sealed partial class GameServer
             (person, told) => () => Do(person, new PACKET_REQ_VOTE_JOIN_DUNGEON { agree = true, vote_serial_num = told.vote_serial_num })
         );
     }
+
+    /// <summary>Of those who are free and of his strength, the nearest come.</summary>
+    Action? AnswerAdvert(Person person, Player leader) =>
+        PartyOf(leader) is { } party
+        && _people
+            .Where(other =>
+                other is { Character: { } self, Dead: false }
+                && !IsOutlaw(other)
+                && !HasPlan(other)
+                && PartyOf(other) is null
+                && Math.Abs(self.Level - leader.Character!.Level) <= LevelsApart
+                && PowerOf(self) >= party.Option.require_power
+            )
+            .OrderBy(other => other.Zone != leader.Zone)
+            .ThenBy(other => Geometry.Flat(other.Position, leader.Position))
+            .Take(JoinForAnAdvert)
+            .Contains(person)
+            ? () => Do(person, new PACKET_REQ_JOIN_SEARCH_PARTY { party_id = party.Id })
+            : null;
 
     void Whisper(Person person, Player to)
     {

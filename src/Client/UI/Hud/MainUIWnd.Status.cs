@@ -133,11 +133,18 @@ public sealed partial class MainUIWnd
         RefreshPartyEntityHUDColor();
     }
 
+    readonly HashSet<long> _namedAsParty = [];
+
+    /// <summary>Those who have left lose the colour too.</summary>
     public void RefreshPartyEntityHUDColor()
     {
-        foreach (var member in ConstParty.GetPartyInfo().member_list)
-            if (NetObjectMgr.instance.GetPlayerByCharId(member.char_id).Is(out var player))
+        var members = ConstParty.GetPartyInfo().member_list;
+        foreach (var member in members)
+            _namedAsParty.Add(member.char_id);
+        foreach (var id in _namedAsParty)
+            if (NetObjectMgr.instance.GetPlayerByCharId(id).Is(out var player))
                 player.RefreshHUDColor();
+        _namedAsParty.RemoveWhere(static id => !ConstParty.IsMyPartyMember(id));
     }
 
     public void RefreshRemovePartyHp(long charId)
