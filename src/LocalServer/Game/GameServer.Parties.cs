@@ -81,7 +81,10 @@ public sealed partial class GameServer
                     new PACKET_ACK_CHANGE_PARTY_LEADER { result = allowed ? 0 : Errors.NoRight }
                 );
                 if (allowed)
+                {
+                    ForgetSearch(player);
                     TellLeader(party!);
+                }
             }
         );
         _routes.On<PACKET_REQ_KICK_PARTY_MEMBER>(
@@ -235,6 +238,7 @@ public sealed partial class GameServer
         if (error != 0)
             return;
         party!.Option = request.party_option;
+        ForgetSearch(player);
         TellParty(
             party,
             MessageType.packet_ack_party_info,

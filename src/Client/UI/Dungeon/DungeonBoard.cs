@@ -175,12 +175,16 @@ public class DungeonBoard : Component
         var searching = ConstDungeon.GetDungeonSearchingCount() > 0;
         Switch("btn_quick_start", mZoneInstanceDifficultyData != null);
         Switch("btn_dungeon_find", company);
+        Switch("btn_dungeon_search", company);
         Switch("btn_dungeon_quickmatch", company && mPurposeData != null && !party);
         Switch("btn_party_leave", company && party);
         Enable("btn_quick_start", unlocked && !searching);
         Enable("btn_dungeon_find", unlocked);
+        Enable("btn_dungeon_search", unlocked);
+        Enable("btn_dungeon_quickmatch", true);
+        GUtil.SetUIButtonLabel(Child<Button>("btn_dungeon_find"), Text(party ? "UI_Party_PartyManage" : "UI_Party_PartySearch"));
         GUtil.SetUIButtonLabel(
-            Child<Button>("btn_dungeon_find"),
+            Child<Button>("btn_dungeon_search"),
             Text(ConstDungeon.IsDungeonSearching(ZoneId, mDungeonDifficulty) ? "UI_Dungeon_Search_Cancel" : "UI_Dungeon_Search")
         );
         GUtil.SetUIButtonLabel(
@@ -235,9 +239,18 @@ public class DungeonBoard : Component
     [Callable]
     public void OnClick_Sweep() => DungeonUIWnd.ClickSweepBtn(ZoneId, mDungeonDifficulty);
 
-    /// <summary>Looks for company, or stops looking.</summary>
+    /// <summary>The parties that are for this dungeon, or my own.</summary>
     [Callable]
     public void OnClick_DungeonFind()
+    {
+        GameUIWndMgr.instance.SetMainUICloseType(eMainUICloseType.Init, false);
+        GameUIWndMgr.instance.CloseWindow();
+        PopupPartyUI2.ShowPartyFind(ZoneId);
+    }
+
+    /// <summary>Has people found who go along at once, or stops that.</summary>
+    [Callable]
+    public void OnClick_DungeonSearch()
     {
         if (ConstDungeon.IsDungeonSearching(ZoneId, mDungeonDifficulty))
             GamePacket.instance.SendReq_StopSearchJoinDungeon(ZoneId, mDungeonDifficulty);
@@ -283,7 +296,10 @@ public sealed class ScenarioBoard : DungeonBoard
     {
         base.ShowBtn();
         if (mDungeonDifficulty == 1)
+        {
             Switch("btn_dungeon_find", false);
+            Switch("btn_dungeon_search", false);
+        }
         else
             Switch("btn_quick_start", ConstParty.IsParty());
     }
@@ -348,7 +364,7 @@ public sealed class EliteDungeonBoard : DungeonBoard
     {
         foreach (
             var button in (ReadOnlySpan<string>)
-                ["btn_dungeon_find", "btn_dungeon_quickmatch", "btn_party_leave", "btn_sweep", "btn_question_02"]
+                ["btn_dungeon_find", "btn_dungeon_search", "btn_dungeon_quickmatch", "btn_party_leave", "btn_sweep", "btn_question_02"]
         )
             Switch(button, false);
         Switch("btn_quick_start", true);
@@ -485,7 +501,9 @@ public sealed class SpecialDungeonBoard : DungeonBoard
         base.ShowBtn();
         var alone = ConstDungeon.IsOnlySingleEliteEventDungeon((int)Kind);
         if (alone)
-            foreach (var button in (ReadOnlySpan<string>)["btn_dungeon_find", "btn_dungeon_quickmatch", "btn_party_leave"])
+            foreach (
+                var button in (ReadOnlySpan<string>)["btn_dungeon_find", "btn_dungeon_search", "btn_dungeon_quickmatch", "btn_party_leave"]
+            )
                 Switch(button, false);
         Switch("btn_sweep", false);
         Switch("btn_question_02", false);

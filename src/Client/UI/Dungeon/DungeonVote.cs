@@ -7,6 +7,7 @@ static class DungeonVote
 
     public static void Ask(PACKET_NTF_VOTE_JOIN_DUNGEON vote)
     {
+        Mark(0, true, MainUI_PartyNotify.VoteState.Question);
         if (Notices.Is(out var notices))
             Ask(notices, vote);
     }
@@ -49,16 +50,18 @@ static class DungeonVote
     }
 
     /// <summary>What somebody has answered.</summary>
-    public static void Mark(long charId, bool agrees)
+    public static void Mark(long charId, bool agrees) =>
+        Mark(charId, true, agrees ? MainUI_PartyNotify.VoteState.Yes : MainUI_PartyNotify.VoteState.No);
+
+    static void Mark(long charId, bool shown, MainUI_PartyNotify.VoteState state)
     {
-        if (ConstParty.GetPartyInfo(charId) is { name.Length: > 0 } member && charId != ConstUtil.GetMyCharInfo()._charId)
-            GameMsgCore.instance.Show_GameMsgNotice(
-                ConstUtil.StringFormatKey(agrees ? "UI_Dungeon_Vote_Yes" : "UI_Dungeon_Vote_No", GUtilCore.Literal(member.name))
-            );
+        if (MainUI_PartyController.instance != null)
+            MainUI_PartyController.instance.SetPartyVoteState(charId, shown, state);
     }
 
     public static void End()
     {
+        Mark(0, false, MainUI_PartyNotify.VoteState.Question);
         if (Notices.Is(out var notices))
             notices.UINotifyBannerClose();
     }

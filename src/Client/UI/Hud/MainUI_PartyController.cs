@@ -20,6 +20,7 @@ public sealed class MainUI_PartyController : Component
     public Sprite mSprPartyStateIcon;
 
     readonly MainUI_PartyNotify[] cPartyNotify = new MainUI_PartyNotify[Cards];
+    float _teamFrom;
 
     public static MainUI_PartyController instance { get; private set; }
     public PartyButtonState _partyBtnState { get; private set; }
@@ -50,6 +51,44 @@ public sealed class MainUI_PartyController : Component
 
     public void RefreshPartyInfo()
     {
+        if (GExcelTableMgr.ZoneInstanceTable.TryGetData(ConstUtil.GetCurrentZoneID()) is not { ZoneTeamInfoVisible: > 0 })
+            ShowParty();
+        else if (GUtilCore.GetRealTime() >= _teamFrom)
+            ShowTeam();
+    }
+
+    /// <summary>Where teams meet: those of mine who are near, the weakest first, for they need help.</summary>
+    void ShowTeam()
+    {
+        _teamFrom = GUtilCore.GetRealTime() + ConstDataMgr.GetDesignerConfigValue("TeamMemberInfoCooltime", 0);
+        var range = ConstDataMgr.GetDesignerConfigValue("TeamMemberInfoRange", 0);
+        var (me, others) = (
+            ConstUtil.GetCurrentPlayerPos(),
+            NetObjectMgr.instance.GetEntityListByNetObjectType(eNetObjectType.OtherPlayerCharacter)
+        );
+        var near = ConstDungeon
+            .mMyTeamMemberList.Where(static member => member.char_id != ConstUtil.GetMyCharInfo()._charId)
+            .Select(member => (Member: member, Body: others.Find(other => other._objectId == member.object_id)))
+            .Where(mate => mate.Body != null && Vector3.DistanceSquared(mate.Body.Transform.Position, me) < range * range)
+            .OrderBy(static mate => mate.Member.progress_info?.score ?? int.MaxValue)
+            .ThenBy(static mate => mate.Member.progress_info?.kill_player ?? 0)
+            .Take(Cards)
+            .ToList();
+        for (var i = 0; i < Cards; i++)
+            if (i < near.Count)
+                cPartyNotify[i].SetPartyNotify(near[i].Member, near[i].Body);
+            else
+                cPartyNotify[i].Owner.SetActive(false);
+        var alone = near.Count == 0 && !ConstParty.IsPartyInstance(ConstUtil.GetCurrentZoneID());
+        btn_state.Owner.SetActive(alone);
+        btn_state.Interactable = false;
+        if (alone)
+            (mTxtPartyState.Text, mSprPartyStateIcon.SpriteName) = (ConstUtil.GetLanguageText("Msg_AroundNobodyOwnerUser"), "");
+        mGrid.Reposition();
+    }
+
+    void ShowParty()
+    {
         var next = 0;
         foreach (var member in ConstParty.GetPartyInfo().member_list)
             if (member.char_id != ConstUtil.GetMyCharInfo()._charId && next < Cards)
@@ -61,6 +100,7 @@ public sealed class MainUI_PartyController : Component
         for (; next < Cards; next++)
             cPartyNotify[next].Owner.SetActive(false);
         btn_state.Owner.SetActive(!ConstParty.IsPartyInstance(ConstUtil.GetCurrentZoneID()));
+        btn_state.Interactable = true;
         CheckPartyBtnState();
         mGrid.Reposition();
     }

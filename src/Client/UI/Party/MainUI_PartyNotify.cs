@@ -32,26 +32,45 @@ public sealed class MainUI_PartyNotify : Component
 
     PARTY_MEMBER_INFO mMemberInfo;
 
-    public long _charID => mMemberInfo?.char_id ?? 0;
+    public long _charID { get; private set; }
 
     static int Here => ConstUtil.GetCurrentZoneID();
 
     protected override void OnDisabled() => mSprVoteState.Owner.SetActive(false);
 
+    void ShowWho(long charId, int classId, int level, string name)
+    {
+        _charID = charId;
+        Owner.SetActive(true);
+        SocialRows.ShowWho(mSprClass, mTxtLevel, mTxtName, classId, level, name);
+        mSprLeader.Owner.SetActive(ConstParty.IsMyPartyLeader(charId));
+        mGoClassRank.SetActive(!mSprVoteState.Owner.Active);
+    }
+
+    /// <summary>One of my team, whom I see.</summary>
+    public void SetPartyNotify(TEAM_MEMBER_INFO info, BaseEntity entity)
+    {
+        mMemberInfo = null;
+        ShowWho(info.char_id, info.class_id, info.level, info.name);
+        mTxtZoneName.Owner.SetActive(false);
+        mTxtDistance.Owner.SetActive(true);
+        mGoHP.SetActive(true);
+        mBtnMove.Owner.SetActive(true);
+        ShowDistance(entity.Transform.Position);
+        ShowBars(entity._hpCur, entity._hpMax, entity._shield);
+    }
+
     public void SetPartyNotify(PARTY_MEMBER_INFO info)
     {
         mMemberInfo = info;
-        Owner.SetActive(true);
-        SocialRows.ShowWho(mSprClass, mTxtLevel, mTxtName, info.class_id, info.level, info.name);
-        mSprLeader.Owner.SetActive(ConstParty.IsMyPartyLeader(info.char_id));
-        mGoClassRank.SetActive(!mSprVoteState.Owner.Active);
+        ShowWho(info.char_id, info.class_id, info.level, info.name);
         var near = info.zone_id == Here && info.zone_channel_id == ConstUtil.GetCurrentChannelId();
         mTxtZoneName.Owner.SetActive(!near);
         mTxtDistance.Owner.SetActive(near);
         mGoHP.SetActive(near);
-        if (near)
-            ShowDistance();
-        else
+        if (near && info.coordinate_info != null)
+            ShowDistance(Place);
+        else if (!near)
         {
             mGoDir.SetActive(false);
             mTxtZoneName.Text = PlaceOf(info);
@@ -71,11 +90,9 @@ public sealed class MainUI_PartyNotify : Component
 
     Vector3 Place => mMemberInfo.coordinate_info == null ? default : ConstUtil.Convert_CoordinateInfo(mMemberInfo.coordinate_info);
 
-    void ShowDistance()
+    void ShowDistance(Vector3 him)
     {
-        if (mMemberInfo.coordinate_info == null)
-            return;
-        var (me, him) = (ConstUtil.GetCurrentPlayerPos(), Place);
+        var me = ConstUtil.GetCurrentPlayerPos();
         var away = (int)ConstUtil.GetDistanceNoY(me, him);
         mTxtDistance.Text = $"{GUtilCore.NumberToCommaText(away)}m ";
         mGoDir.SetActive(away >= ArrowFrom);
@@ -102,13 +119,17 @@ public sealed class MainUI_PartyNotify : Component
 
     public void RefreshHpShield()
     {
-        var (hp, most, shield) = (Value(STAT_TYPE.HP), Value(STAT_TYPE.MaxHP), Value(STAT_TYPE.Shield));
+        ShowBars(Value(STAT_TYPE.HP), Value(STAT_TYPE.MaxHP), Value(STAT_TYPE.Shield));
+
+        float Value(STAT_TYPE type) => MathF.Round(ConstParty.GetPartyMemberStatValue(mMemberInfo, type));
+    }
+
+    void ShowBars(float hp, float most, float shield)
+    {
         var all = Math.Max(most, hp + shield);
         mSprHP.Fill = most < 1 ? 0 : hp / all;
         mSprShield.Owner.SetActive(shield > 0);
         mSprShield.Fill = most < 1 ? 0 : (hp + shield) / all;
-
-        float Value(STAT_TYPE type) => MathF.Round(ConstParty.GetPartyMemberStatValue(mMemberInfo, type));
     }
 
     public void SetVoteState(bool isShowIcon, VoteState state)

@@ -6,7 +6,8 @@ public sealed class TabPartyInfo : PartyTab
     public Label txt_category,
         txt_count,
         txt_access,
-        txt_power;
+        txt_power,
+        txt_start;
     public Sprite spr_icon;
     public Button btn_start,
         btn_quit;
@@ -46,7 +47,11 @@ public sealed class TabPartyInfo : PartyTab
             members.Count >= ConstParty.GetPartyPurposeMinMember(purpose.MatchID) ? ConstUtil.COLOR_BLUE : ConstUtil.COLOR_RED;
         btn_dungeon.SetActive(dungeon && !IsInside && !Leads);
         btn_start.Owner.SetActive(dungeon && Leads);
-        btn_start.Interactable = btn_quit.Interactable = !IsInside;
+        btn_start.Interactable = !IsInside;
+        btn_quit.Interactable = !IsInside && !ConstDungeon.IsDungeonCasting();
+        txt_start.Text = ConstUtil.GetLanguageText(
+            ConstDungeon.IsDungeonCasting() || ConstDungeon.GetDungeonSearchingCount() > 0 ? "UI_CommonText_Cancel" : "UI_CommonText_Enter"
+        );
         btn_recruit.SetActive(Leads);
         // Places that are still free ask for somebody.
         while (members.Count < purpose.MaxPartyMemberCount)
@@ -88,17 +93,29 @@ public sealed class TabPartyInfo : PartyTab
     [Callable]
     public void OnClickQuit()
     {
-        if (!IsInside)
+        if (!IsInside && !ConstDungeon.IsDungeonCasting())
             GamePacket.instance.SendReq_LeaveParty();
+    }
+
+    /// <summary>Sets out, or stops what is under way.</summary>
+    [Callable]
+    public void OnClickStart()
+    {
+        if (!Leads || ConstParty.GetPartyPurpose() is not { InstanceType: not 0 } purpose || purpose.ZoneID == ConstUtil.GetCurrentZoneID())
+            return;
+        if (ConstDungeon.FirstSearch is { } search && ConstDungeon.GetDungeonInstanceType(purpose.ZoneID) != eInstanceType.BattleField)
+            GamePacket.instance.SendReq_StopSearchJoinDungeon(search.Zone, search.Difficulty);
+        else
+            ConstDungeon.PartyDungeonStart(purpose.ZoneID);
     }
 
     [Callable]
     public void OnClickOpenDungeonUI()
     {
-        if (IsInside || ConstParty.GetPartyPurpose() is not { InstanceType: not 0 })
+        if (IsInside || ConstParty.GetPartyPurpose() is not { InstanceType: not 0 } purpose)
             return;
         ParentUI.CloseSelf();
-        GameUIWndMgr.instance.OpenWindow(eMenuType.Dungeon, true);
+        ConstDungeon.OpenDungeonPartyUI(purpose.ZoneID);
     }
 
     [Callable]

@@ -27,6 +27,7 @@ public sealed partial class GameZoneScene
             return;
         Notice("GameMsgNotice_Dungeon_SearchStart", ConstDungeon.ChangeDungeonPurposeToVoteString(packet.zoneid, packet.zoneparameter));
         ConstDungeon.AddDungeonSearchingList(packet.zoneid, packet.zoneparameter);
+        RefreshParty(true);
         RefreshWindows(eMenuType.Dungeon, eMenuType.PvP);
     }
 
@@ -35,6 +36,7 @@ public sealed partial class GameZoneScene
         if (Refused(packet.result))
             return;
         ConstDungeon.RemoveDungeonSearchingList(packet.zoneid, packet.zoneparameter);
+        RefreshParty(true);
         RefreshWindows(eMenuType.Dungeon, eMenuType.PvP);
         Notice("GameMsgNotice_Dungeon_SearchStop", ConstDungeon.ChangeDungeonPurposeToVoteString(packet.zoneid, packet.zoneparameter));
     }
@@ -76,6 +78,7 @@ public sealed partial class GameZoneScene
             DungeonVote.Mark(packet.player_id, packet.agree);
         if (packet.processSpecified && packet.process == VOTE_PROCESS_TYPE.VOTE_CANCEL)
             GameMsgCore.instance.Show_GameMsgBoxKey("SVR_ERROR_COMMON_TITLE_NOTICE", "UI_Dungeon_VoteCancel");
+        PopupPartyUI2.RefreshIfOpen(false);
         HideSpinner();
     }
 

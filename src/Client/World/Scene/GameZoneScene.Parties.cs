@@ -15,6 +15,14 @@ public sealed partial class GameZoneScene
 
     static void SetPartyState(ConstParty.PartyState state) => My.SetPartyState(state);
 
+    /// <summary>Who goes along has changed, so the server has ended the search; the main screen mustn't go on telling of it.</summary>
+    static void DropSearches()
+    {
+        ConstDungeon.ResetDungeonSearchingList();
+        if (My._partyState == ConstParty.PartyState.FIND_DUNGEON)
+            SetPartyState(ConstParty.PartyState.NONE);
+    }
+
     void RecvAck_CreateParty(PACKET_ACK_CREATE_PARTY packet)
     {
         if (!Refused(packet.result))
@@ -52,6 +60,8 @@ public sealed partial class GameZoneScene
         var (party, was) = (packet.party_info, ConstParty.IsParty());
         if (party == null)
             return;
+        if (!was || party.party_option != null || party.party_leader_idSpecified && !ConstParty.IsMyPartyLeader(party.party_leader_id))
+            DropSearches();
         if (party.party_id == 0)
         {
             ConstParty.ResetPartyInfo();
@@ -89,6 +99,8 @@ public sealed partial class GameZoneScene
         if (ConstParty.IsParty() && !ConstParty.IsMyPartyMember(member.char_id))
             Notice("GameMsgNotice_Party_Increased");
         ConstParty.AddPartyMember(member);
+        if (member.nameSpecified)
+            DropSearches();
         // Where they are and how they fare comes every second, and only the cards show it.
         if (member.nameSpecified)
             RefreshParty(false);
@@ -110,6 +122,7 @@ public sealed partial class GameZoneScene
             Notice("GameMsgNotice_Party_Decreased");
         if (MainUIWnd.instance != null)
             MainUIWnd.instance.RefreshRemovePartyHp(packet.exit_char_id);
+        DropSearches();
         ConstParty.RemovePartyMember(packet.exit_char_id);
         if (isMe)
             ForgetParty();
@@ -118,6 +131,7 @@ public sealed partial class GameZoneScene
 
     static void ForgetParty()
     {
+        DropSearches();
         if (MainUIWnd.instance != null)
             MainUIWnd.instance.ResetPartyHp();
         ConstParty.ResetPartyInfo();
@@ -141,6 +155,7 @@ public sealed partial class GameZoneScene
             return;
         ConstParty.ShowPartyCategoryChangePopup(ConstParty.GetPartyOption().match_id, packet.party_option?.match_id ?? 0);
         My.SetPartyOption(packet.party_option);
+        DropSearches();
         RefreshParty(true);
     }
 
@@ -148,14 +163,17 @@ public sealed partial class GameZoneScene
     {
         if (Refused(packet.result))
             return;
+        DropSearches();
         SetPartyState(ConstParty.PartyState.NONE);
         RefreshParty(true);
     }
 
     void RecvAck_KickPartyMember(PACKET_ACK_KICK_PARTY_MEMBER packet)
     {
-        if (!Refused(packet.result))
-            RefreshParty(false);
+        if (Refused(packet.result))
+            return;
+        DropSearches();
+        RefreshParty(false);
     }
 
     void RecvAck_PromoteParty(PACKET_ACK_PROMOTE_PARTY packet) => Refused(packet.result);
@@ -164,8 +182,10 @@ public sealed partial class GameZoneScene
 
     void RecvAck_JoinSearchParty(PACKET_ACK_JOIN_SEARCH_PARTY packet)
     {
-        if (!Refused(packet.result))
-            RefreshParty(true);
+        if (Refused(packet.result))
+            return;
+        DropSearches();
+        RefreshParty(true);
     }
 
     void RecvAck_QuickJoinParty(PACKET_ACK_QUICKJOIN_PARTY packet)
@@ -180,7 +200,7 @@ public sealed partial class GameZoneScene
     {
         if (Refused(packet.result))
             return;
-        SetPartyState(ConstParty.PartyState.NONE);
+        SetPartyState(ConstDungeon.GetDungeonSearchingCount() > 0 ? ConstParty.PartyState.FIND_DUNGEON : ConstParty.PartyState.NONE);
         RefreshParty(true);
     }
 }
