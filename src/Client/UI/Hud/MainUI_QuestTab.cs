@@ -29,6 +29,7 @@ public sealed class MainUI_QuestTab : Component
     public Label txt_party_count;
 
     eTabBtnListType mTabBtnListType;
+    bool _hasPages;
 
     public bool _mIsFold { get; private set; }
 
@@ -66,6 +67,13 @@ public sealed class MainUI_QuestTab : Component
 
     public void ShowActive()
     {
+        // A page comes to life when it is first shown, and what a dungeon tells must find its own even while I look at my party.
+        if (!_hasPages && Owner.ActiveInHierarchy)
+        {
+            _hasPages = true;
+            foreach (var page in (ReadOnlySpan<SceneObject>)[panel, Quest, Party, Dungeon])
+                page.SetActive(true);
+        }
         Quest.SetActive(!_mIsFold && mTabBtnListType is eTabBtnListType.None or eTabBtnListType.Quest && !ConstUtil.IsPetRaceZone());
         Party.SetActive(!_mIsFold && mTabBtnListType == eTabBtnListType.Party);
         Dungeon.SetActive(!_mIsFold && mTabBtnListType == eTabBtnListType.Dungeon);
