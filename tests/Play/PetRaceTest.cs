@@ -74,4 +74,47 @@ public class PetRaceTest
         game.Until(() => Gold == poorer + gain, "the winnings");
         Assert.Empty(game.Lines.Errors);
     }
+
+    [Fact]
+    public void AllSeeOneRaceWheneverTheyComeAndWhateverTheLineDoes()
+    {
+        using var game = new Game();
+        game.Enter();
+        // From the first news of a race, the main screen leads there.
+        game.Server.Game.RaceIn(301);
+        game.Until(() => SceneObject.FindActive("btn_race") != null, "the way to the race");
+        game.Tap("btn_race");
+        game.Until(() => Globals.isEnteredZone && ConstUtil.IsPetRaceZone() && PetRaceMgr.IsCreated(), "the race meadow");
+        var race = PetRaceMgr.instance;
+        game.Until(() => race.IsBetState() && race._PetRunnerList.Count == 6, "six runners in their boxes");
+
+        void SeesItAsItIs(string when)
+        {
+            game.Settle(0.2);
+            var (here, there) = (race._PetRunnerList[0].mTimeTot + 12, game.Server.Loop.Ask(() => game.Server.Game.RaceClock));
+            Assert.True(Math.Abs(here - there) < 0.1, $"{when}: {here} here, {there} there");
+        }
+
+        // It begins while the line is cut.
+        game.Server.Game.Wire.CutAll();
+        game.Server.Game.RaceIn(0);
+        game.Until(() => race._CurState == ePetRaceState.Running, "the start", 30);
+        SeesItAsItIs("after a cut at the start");
+        Runtime.Step(3);
+        SeesItAsItIs("after a long frame");
+        game.Server.Game.Wire.CutAll();
+        game.Settle(3);
+        SeesItAsItIs("after a cut on the way");
+
+        // Somebody else comes when half of it is over.
+        using var late = new Companion(game, "Bryn", 2);
+        var news = late.Hear<PACKET_NTF_PET_RACE_INFO>(MessageType.packet_ntf_pet_race_info);
+        Assert.Equal(race._PetRunnerList[0].mTimeTot + 12, news.race_time / 1000f, 0.1f);
+        Assert.Equal(
+            Info.curRaceRunnerList.Select(runner => (runner.runnerId, runner.randomSeed, runner.lapTime)),
+            news.pet_race_list.Select(runner => (runner.runner_id, runner.race_seed, (float)runner.lap_time))
+        );
+        Assert.False(PetRaceCam._IsTakingCam);
+        Assert.Empty(game.Lines.Errors);
+    }
 }

@@ -317,6 +317,9 @@ public sealed partial class GameServer
 
     PET_RACE_STATUS RaceStatus => Race.Runs ? PET_RACE_STATUS.PET_RACE_STATUS_RACE : PET_RACE_STATUS.PET_RACE_STATUS_BETTING;
 
+    /// <summary>Seconds since the running race began, as every game counts them.</summary>
+    public double RaceClock => RaceLength - (_raceEnds - Now);
+
     void TellRace()
     {
         foreach (var player in Playing)
@@ -328,12 +331,11 @@ public sealed partial class GameServer
     {
         if (Race.Racers.Count == 0)
             return;
-        var elapsed = _raceEnds - Now is var left && Race.Runs ? RaceLength - left : _raceAt - Now;
         var news = new PACKET_NTF_PET_RACE_INFO
         {
             race_index = Race.Index,
             race_status = (int)RaceStatus,
-            race_time = (long)(elapsed * 1000),
+            race_time = (long)((Race.Runs ? RaceClock : _raceAt - Now) * 1000),
         };
         foreach (var racer in Race.Racers)
         {

@@ -87,4 +87,34 @@ public sealed class PetRaceTests : ClientTest
                 runs++;
         Assert.Equal(falls, fallen);
     }
+
+    [Fact]
+    public void TheSimulatorPlaysOneRaceAgainAndANewOneOnDemand()
+    {
+        long[] given = [0, ConstPetRace.RAND_MIN, ConstPetRace.RAND_MAX, ConstPetRace.RAND_MAX + 1];
+        var preset = new RaceTestNtfPacketSet { bSendPacket = true };
+        (preset.raceInfo.race_index, preset.raceInfo.race_status) = (4, (int)PET_RACE_STATUS.PET_RACE_STATUS_RACE);
+        foreach (var seed in given)
+            preset.raceInfo.pet_race_list.Add(
+                new()
+                {
+                    runner_id = preset.raceInfo.pet_race_list.Count + 1,
+                    race_seed = seed,
+                    race_seedSpecified = true,
+                }
+            );
+        long[] Play()
+        {
+            preset.SendPacket();
+            return [.. PetRaceMgr._RaceInfo.curRaceRunnerList.Select(runner => runner.randomSeed)];
+        }
+        var first = Play();
+        Assert.All(first, seed => Assert.InRange(seed, ConstPetRace.RAND_MIN, ConstPetRace.RAND_MAX));
+        Assert.Equal(given[1..3], first[1..3]);
+        Assert.True(PetRaceMgr._RaceInfo is { existMyBetting: 4, isRacing: true } && !preset.bSendPacket);
+        Assert.Equal(first, Play());
+        preset.bGenNewRandom = true;
+        Assert.NotEqual(first, Play());
+        Assert.False(preset.raceInfo.CopyGen().pet_race_list[0].lap_timeSpecified);
+    }
 }

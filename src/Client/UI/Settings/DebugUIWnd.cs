@@ -13,6 +13,7 @@ public sealed class DebugUIWnd : Component
     public Label txt_frame,
         txt_adverts;
     public SceneObject advertise_debug,
+        race,
         resolutions;
 
     float accum;
@@ -48,6 +49,9 @@ public sealed class DebugUIWnd : Component
 
     [Callable]
     public void OnClick_CloseAdvertiseDebug() => advertise_debug.SetActive(false);
+
+    [Callable]
+    public void OnClick_Race() => race.SetActive(!race.Active);
 
     [Callable]
     public void OnClick_Sizes() => resolutions.SetActive(!resolutions.Active);
