@@ -105,6 +105,7 @@ public sealed class PetRaceRankHUD : Component
     static readonly Vector3 yAxisAddition = new(0, 1, 0);
 
     public Sprite spr_rank;
+    public Label txt_rank;
 
     Transform mTargetTrans;
     int _shown = -1;
@@ -128,6 +129,7 @@ public sealed class PetRaceRankHUD : Component
             return;
         _shown = rIdx;
         spr_rank.SpriteName = GetRankSpriteName(rIdx);
+        txt_rank.Text = $"{rIdx + 1}";
     }
 
     public static string GetRankSpriteName(int rIdx) => rIdx is >= 0 and < 6 ? $"00_spr_rank_{rIdx + 1:D2}_bg" : $"{rIdx}";

@@ -171,6 +171,8 @@ public sealed class PetRaceUIWnd : BaseUIWndSingletonDestroyOnLoad<PetRaceUIWnd>
             "txt",
             ConstUtil.GetLanguageText(bet.IsMine ? "UI_PetRace_WordAddBetting" : "UI_PetRace_WordBetting")
         );
+        // Dark, but it still tells why.
+        button.NormalSprite = isOpen ? "btn" : "btn_off";
         button.Tapped.Set(() => OnClickBetting(runner.runnerId));
     }
 
