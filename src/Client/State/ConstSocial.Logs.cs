@@ -73,7 +73,7 @@ public sealed class BATTLELOG_INFO(BATTLELOG_TYPE type, params object[] argument
             {
                 charID = me._charId,
                 message = ToMessageString(),
-                receiveTime = GTimeMgr.GetNow_Local(),
+                receiveTime = time,
                 showTime = true,
                 isNotChatMessage = true,
             };

@@ -38,7 +38,8 @@ public sealed partial class NotifyLines : Component
         var label = _lines[line];
         label.Text = text;
         label.Owner.SetActive(true);
-        label.Transform.LocalPosition = default;
+        // It may still be on its way down from its last turn.
+        TweenPosition.Begin(label.Owner, 0, default);
         StartRoutine(FadeLine(label, line, _turn));
         for (var i = 0; i < _order.Count - 1; i++)
             TweenPosition.Begin(_lines[_order[i]].Owner, 0.1f, new(0, -Height * (_order.Count - 1 - i), 0));
