@@ -185,8 +185,7 @@ public static partial class ConstSocial
         return ConstUtil.StringFormatKey(
             "Message_PartyTout",
             name,
-            power == 0 ? ConstUtil.GetLanguageText("UI_Party_Wahtever") : GUtilCore.NumberToCommaText(power),
-            0
+            power == 0 ? ConstUtil.GetLanguageText("UI_Party_Wahtever") : GUtilCore.NumberToCommaText(power)
         );
     }
 }

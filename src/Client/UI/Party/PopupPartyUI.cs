@@ -15,6 +15,15 @@ public sealed class PopupPartyUI : ZonePopup<PopupPartyUI>
 
     public override void OpenFromMenu() => OpenManagement();
 
+    /// <summary>Without a party there is nothing to manage.</summary>
+    public static void RefreshIfOpen()
+    {
+        if (IsOpen && ConstParty.IsParty())
+            Self.PopupRefresh();
+        else if (IsOpen)
+            Close();
+    }
+
     public override void PopupRefresh() => cPartyMgrController.Refresh();
 }
 

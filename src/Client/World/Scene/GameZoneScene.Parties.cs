@@ -6,6 +6,7 @@ public sealed partial class GameZoneScene
     static void RefreshParty(bool hard)
     {
         PopupPartyUI2.RefreshIfOpen(hard);
+        PopupPartyUI.RefreshIfOpen();
         GameUIWndMgr.instance.WindowRefresh();
         if (MainUIWnd.instance == null)
             return;
