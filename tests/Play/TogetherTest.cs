@@ -132,7 +132,11 @@ public class TogetherTest
         Assert.Equal(0, Join(cole));
         game.Until(() => ConstParty.GetPartyCount() == 3, "a party of three");
         game.Until(() => SceneObject.FindActive("MemberBoard/list/grid").Transform.ChildCount >= 3, "a row for each");
-        Assert.Contains("Company wanted: Hunting.", MainUIWnd.instance._chatDic[MESSAGE_TYPE.MESSAGE_PROMOTE][0].message, StringComparison.Ordinal);
+        Assert.Contains(
+            "Company wanted: Hunting.",
+            MainUIWnd.instance._chatDic[MESSAGE_TYPE.MESSAGE_PROMOTE][0].message,
+            StringComparison.Ordinal
+        );
 
         // A broken line parts nobody.
         game.Server.Game.Wire.CutAll();

@@ -15,6 +15,9 @@ public sealed partial class Person
     public double JoinedAt = double.PositiveInfinity;
     public bool Asked;
 
+    /// <summary>Since when he leads a party that a player has handed to him.</summary>
+    public double LeadsSince = double.PositiveInfinity;
+
     /// <summary>When he noticed that his leader is gone through a gate.</summary>
     public double LeftBehindAt = double.PositiveInfinity;
 }
@@ -26,7 +29,8 @@ public sealed partial class GameServer
         Hurries = 12;
     const double Stays = 1800,
         KnowsHimAfter = 300,
-        FollowsAfter = 2;
+        FollowsAfter = 2,
+        LeadsFor = 20;
     const int QuestsOfAnOldHand = 3;
 
     /// <summary>The parties that are always there to be found, as long as their people are.</summary>
@@ -94,8 +98,15 @@ public sealed partial class GameServer
             if (!person.Self.Friends.ContainsKey(hero.Character!.Id))
                 Do(person, new PACKET_REQ_ASK_FRIEND { char_id = hero.Character.Id });
         }
-        if (party.Members.Count == 0 || Online(party.Members[0]) is not { } leader || leader == person)
+        if (party.Members.Count == 0 || Online(party.Members[0]) is not { } leader)
             return false;
+        if (leader == person)
+        {
+            if (hero is not null && !HasPlan(person))
+                HandBackTheLead(person, hero);
+            return false;
+        }
+        person.LeadsSince = double.PositiveInfinity;
         if (leader.Zone != zone)
         {
             FollowThroughGate(person, leader);
@@ -119,6 +130,15 @@ public sealed partial class GameServer
         if (!person.Walking || Geometry.Flat(person.Way.Last(), place) > AtHisSide)
             GoTo(person, zone.Ways.Free(Near(place, 3)), away > Hurries ? 8 : PaceOf(person));
         return true;
+    }
+
+    /// <summary>He has nowhere to lead anybody, so the player gets it back soon.</summary>
+    void HandBackTheLead(Person person, Player hero)
+    {
+        if (double.IsPositiveInfinity(person.LeadsSince))
+            person.LeadsSince = Now;
+        else if (Now - person.LeadsSince > LeadsFor)
+            Do(person, new PACKET_REQ_CHANGE_PARTY_LEADER { target_char_id = hero.Character!.Id });
     }
 
     void FollowThroughGate(Person person, Player leader)
