@@ -26,7 +26,8 @@ public sealed partial class GameServer
         else if (
             count < 1
             || count > most
-            || recipe.CraftType == GuildRecipe && GuildOf(character.Id) is null
+            || recipe.CraftType == GuildRecipe
+                && !(GuildOf(character.Id) is { } guild && IsUnlocked(guild, GuildRecipes, recipe.CraftRecipeID))
             || !MayUse(player, recipe.ItemID)
         )
             answer.result = Errors.NotCraftable;

@@ -13,7 +13,8 @@ public sealed partial class GameServer
 {
     const int PersonalGoal = 5,
         OwnGoals = 1,
-        CommonGoals = 2;
+        CommonGoals = 2,
+        GuildRecipes = 3;
 
     void RouteGuildMissions()
     {

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Vandor.Client;
 
 /// <summary>Recipes by kind, folded under their headings, and what the chosen one takes and gives.</summary>
-public sealed class CraftController : Component
+public class CraftController : Component
 {
     /// <summary>A heading, or a recipe below it.</summary>
     readonly record struct Row(TData_CraftSubCategoryType Heading, TData_CraftRecipe Recipe);
@@ -23,11 +23,11 @@ public sealed class CraftController : Component
     public ItemSlotEquip slot_item;
     public CurrencyValue_slot price;
 
-    int _category = 1,
-        _open = 101,
-        _count = 1;
-    bool _isCheck = true;
-    TData_CraftRecipe _recipe;
+    protected int _category = 1,
+        _open = 101;
+    protected bool _isCheck = true;
+    protected TData_CraftRecipe _recipe;
+    int _count = 1;
 
     static string Text(string key) => ConstUtil.GetLanguageText(key);
 
@@ -35,8 +35,10 @@ public sealed class CraftController : Component
 
     // ---- The list
 
-    public void Refresh(bool isReposition)
-    {
+    /// <summary>Whether the recipe is one of this window's at all.</summary>
+    protected virtual bool IsOffered(TData_CraftRecipe recipe) => recipe.CraftType == 1;
+
+    protected virtual void ShowCategories() =>
         GUtil.FillRows(
             categories,
             [
@@ -58,6 +60,10 @@ public sealed class CraftController : Component
                 );
             }
         );
+
+    public void Refresh(bool isReposition)
+    {
+        ShowCategories();
         btn_check.NormalSprite = _isCheck ? "btn_gold" : "btn";
         var rows = Rows();
         txt_none.Owner.SetActive(!rows.Exists(row => row.Recipe != null));
@@ -79,7 +85,7 @@ public sealed class CraftController : Component
                 rows.AddRange(
                     GExcelTableMgr
                         .CraftRecipeTable.arrayData.Where(recipe =>
-                            recipe.CraftType == 1
+                            IsOffered(recipe)
                             && recipe.CraftSubCategoryType == heading.Index
                             && ConstCraft.ItemOf(recipe) is { } item
                             && (item.RequireClassID == 0 || item.RequireClassID == ConstUtil.GetCurrentPlayerClassId_Int())
@@ -167,11 +173,17 @@ public sealed class CraftController : Component
         }
         else
             txt_desc.Text = Text(item.Descriptions).Split("\n\n")[0];
+        ShowMaterials(materials, _recipe);
+        ShowOffer();
+    }
+
+    /// <summary>How many, how surely and for how much.</summary>
+    protected virtual void ShowOffer()
+    {
         txt_success.Text = string.Create(
             CultureInfo.InvariantCulture,
             $"{Text("UI_Blacksmith_Common_SuccessChance")} [{ColourOf(_recipe.CraftRate)}]{_recipe.CraftRate * 100:0.##}%[-]"
         );
-        ShowMaterials(materials, _recipe);
         txt_count.Text = $"{_count} / {Most}";
         price.SetData(new(_recipe.CostType, (int)Math.Min(int.MaxValue, Cost)));
         GUtil.SetGoldButton(btn_craft, _count > 0);
@@ -212,7 +224,7 @@ public sealed class CraftController : Component
     public void OnClick_Number() => PopupNumberPad.Ask(_count, 1, Most, count => OnClick_Count((int)count - _count));
 
     [Callable]
-    public void OnClick_Craft()
+    public virtual void OnClick_Craft()
     {
         if (_recipe == null || _count < 1)
             return;

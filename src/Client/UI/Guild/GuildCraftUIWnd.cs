@@ -1,62 +1,43 @@
 namespace Vandor.Client;
 
-/// <summary>What the guild's workshop can make: one piece with each tap.</summary>
+/// <summary>What the guild's workshop can make.</summary>
 public sealed class GuildCraftUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildCraftUIWnd>
 {
-    public UIScrollViewRecycle list;
-    public Label font_none;
+    public GuildCraftController _craftCtr;
 
-    protected override void OnEnabled() => WndRefresh();
-
-    public override void WndRefresh()
-    {
-        var recipes = GExcelTableMgr
-            .CraftRecipeTable.arrayData.Where(row =>
-                row.CraftType == (int)eCraftType.Guild
-                && ConstGuild.IsGuildUnlock(eGuildUnlockContentsType.GuildCraft, row.CraftRecipeID)
-                && GExcelTableMgr.ItemTable.IsValidData(row.ItemID)
-            )
-            .ToList();
-        list.Show(recipes, static (row, recipe) => row.Get<GuildCraftScrollItem>().SetCraft(recipe));
-        font_none.Owner.SetActive(recipes.Count == 0);
-    }
+    public override void WndRefresh() => _craftCtr.Refresh(false);
 }
 
-public sealed class GuildCraftScrollItem : Component
+/// <summary>The recipes that the guild has unlocked; of several pieces one is asked how many.</summary>
+public sealed class GuildCraftController : CraftController
 {
-    public ItemSlotBasic item;
-    public Label txt_name,
-        txt_materials,
-        txt_value;
-    public Sprite spr_price;
-    public Button btn_craft;
+    const int First = (int)eCraftCategoryType.Guild * 100 + 1;
 
-    TData_CraftRecipe _recipe;
+    public GuildCraftController() => (_category, _isCheck) = ((int)eCraftCategoryType.Guild, false);
 
-    public void SetCraft(TData_CraftRecipe recipe)
+    protected override void OnEnabled()
     {
-        _recipe = recipe;
-        item.SetItemID(recipe.ItemID, recipe.ItemAmount);
-        txt_name.Text = ConstUtil.GetLanguageText(GExcelTableMgr.ItemTable.TryGetData(recipe.ItemID).Name);
-        var materials = GExcelTableMgr.CraftMaterialTable.TryGetDataListById(recipe.CraftRecipeID) ?? [];
-        txt_materials.Text = string.Join(
-            "   ",
-            materials.Select(static material =>
-                $"{(Owned(material.MaterialItemID) < material.Amount ? "[d05546]" : "")}{ConstUtil.GetLanguageText(GExcelTableMgr.ItemTable.TryGetData(material.MaterialItemID)?.Name)} {Owned(material.MaterialItemID)}/{material.Amount}[-]"
-            )
-        );
-        var coin = GExcelTableMgr.ItemTable.TryGetData(recipe.CostType);
-        GUtil.SetUISpriteAtlasSpr(spr_price, coin?.IconAtlas, coin?.IconSprite);
-        txt_value.Text = GUtilCore.NumberToCommaText(recipe.CostValue);
-        GUtil.SetUIButtonEnable(btn_craft, materials.TrueForAll(static material => Owned(material.MaterialItemID) >= material.Amount));
+        (_open, _recipe) = (First, null);
+        base.OnEnabled();
     }
 
-    static long Owned(int item) => ConstItem.GetItemAmount(item, true, true, true, 0);
+    protected override void ShowCategories() { }
+
+    protected override bool IsOffered(TData_CraftRecipe recipe) =>
+        recipe.CraftType == (int)eCraftType.Guild && ConstGuild.IsGuildUnlock(eGuildUnlockContentsType.GuildCraft, recipe.CraftRecipeID);
+
+    protected override void ShowOffer()
+    {
+        price.SetData(new(_recipe.CostType, _recipe.CostValue));
+        GUtil.SetGoldButton(btn_craft, ConstCraft.IsCraft(_recipe));
+    }
 
     [Callable]
-    public void OnClick_Craft()
+    public override void OnClick_Craft()
     {
-        if (ConstCraft.GetMost(_recipe) > 1)
+        if (_recipe == null)
+            return;
+        if (ConstCraft.GetMost(_recipe) > 1 && ConstUtil.GetCurrency(_recipe.CostType, false) >= _recipe.CostValue)
             PopupCraft.SetPopupCraft(_recipe);
         else
             ConstCraft.Ask(_recipe, 1);
