@@ -13,10 +13,15 @@ public sealed class MainUI_GuildWarScore : Component
     public Label txt_left_score,
         txt_right_score,
         txt_finished_time,
-        txt_kill;
-    public Sprite spr_kill;
+        txt_kill,
+        txt_killer,
+        txt_fallen;
+    public Sprite spr_killer,
+        spr_fallen;
 
-    readonly Queue<(string Text, string Icon)> _kills = [];
+    readonly record struct Kill(string Message, string Killer, string KillerIcon, string Fallen, string FallenIcon, bool IsBuilding);
+
+    readonly Queue<Kill> _kills = [];
     float _shownAt;
 
     public static MainUI_GuildWarScore instance { get; private set; }
@@ -42,12 +47,10 @@ public sealed class MainUI_GuildWarScore : Component
         notice.SetActive(_kills.TryDequeue(out var next));
         if (!notice.Active)
             return;
-        (_shownAt, txt_kill.Text) = (Clock.Time, next.Text);
-        GUtil.SetUISpriteAtlasSpr(
-            spr_kill,
-            next.Icon.StartsWith("building", StringComparison.Ordinal) ? "GuildWarIcon_Atlas" : "MainUI_Atlas2",
-            next.Icon
-        );
+        _shownAt = Clock.Time;
+        (txt_kill.Text, txt_killer.Text, txt_fallen.Text) = (next.Message, next.Killer, next.Fallen);
+        GUtil.SetUISpriteAtlasSpr(spr_killer, "GuildUI_Atlas", next.KillerIcon);
+        GUtil.SetUISpriteAtlasSpr(spr_fallen, next.IsBuilding ? "GuildWarIcon_Atlas" : "GuildUI_Atlas", next.FallenIcon);
     }
 
     public void Refresh() =>
@@ -80,12 +83,36 @@ public sealed class MainUI_GuildWarScore : Component
             : pkt.repeated_kill > 1 ? ConstUtil.StringFormatKey("UI_GuildWar_StatusNotice_Chain_Kill", pkt.repeated_kill)
             : ConstUtil.GetLanguageText("UI_GuildWar_StatusNotice_EnemyGuildMember_Kill");
         _kills.Enqueue(
-            (
-                $"{(ours ? Ours : Theirs)}{GUtilCore.Literal(killer._objectName)}[-]  »  {(ours ? Theirs : Ours)}{GUtilCore.Literal(fallen._objectName)}[-]\n{what}",
-                building > 0 ? $"building_{building}" : "icon_skull"
+            new(
+                what,
+                NameOf(killer, ours),
+                IconOf(killer),
+                NameOf(fallen, !ours),
+                building > 0 ? GExcelTableMgr.GuildBuildingMainTable.TryGetData(building)?.IconSprite : IconOf(fallen),
+                building > 0
             )
         );
     }
+
+    static string NameOf(BaseAIEntity who, bool ours)
+    {
+        var guild = ours
+            ? ConstGuild.GetMyGuildInfo()?.guild_basic_info
+            : ConstGuild._guildWarConditionInfo?.target_guild_warfare_condition_info?.guild_basic_info;
+        return $"{(ours ? Ours : Theirs)}{GUtilCore.Literal(who._objectName)}[-]\n{GUtilCore.Literal(guild?.guild_name ?? "")}";
+    }
+
+    static string IconOf(BaseAIEntity who) =>
+        (who._netObjectInfo._classId, who._netObjectInfo._entityId) switch
+        {
+            (1, _) => "09_icon_class_slayer",
+            (2, _) => "09_icon_class_wizard",
+            (3, _) => "09_icon_class_berserk",
+            (4, _) => "09_icon_class_ranger",
+            (_, 255904) => "09_icon_class_dragon_red",
+            (_, 255905) => "09_icon_class_dragon_blue",
+            _ => "",
+        };
 
     [Callable]
     public void OnClick_Buildings() => PopupGuildWarBuildingInfo.Open(0);

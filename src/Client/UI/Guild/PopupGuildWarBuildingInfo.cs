@@ -74,12 +74,15 @@ public sealed class PopupGuildWarBuildingInfo : ZonePopup<PopupGuildWarBuildingI
     static string NameOf(GUILD_WARFARE_CONDITION_INFO side) =>
         side?.guild_basic_info is { } basics ? $"{GUtilCore.Literal(basics.guild_name)} Lv.{basics.guild_level}" : "-";
 
+    static int Cap => (int)ConstDataMgr.GetDesignerConfigValue("GuildWar_Max_Basic_GuildMember_Number", 20f);
+
     static string Line(GUILD_WARFARE_CONDITION_INFO side, bool mine) =>
         ConstUtil.StringFormatKey(
             "UI_GuildWar_Status_Line",
             GUtilCore.NumberToCommaText(side?.score ?? 0),
-            side?.join_guild_member_count ?? 0,
-            ConstDungeon.GetKillTotalCount(mine)
+            Math.Min(side?.join_guild_member_count ?? 0, Cap),
+            ConstDungeon.GetKillTotalCount(mine),
+            Cap
         );
 
     static void ShowHealth(SceneObject part, GUILD_WARFARE_CONDITION_INFO side, int type)
@@ -91,6 +94,14 @@ public sealed class PopupGuildWarBuildingInfo : ZonePopup<PopupGuildWarBuildingI
         var most = ConstGuild.GetGuildBuildingHpMax(type, building.guild_building_level);
         var now = building.stat_info_list.Find(stat => stat.stat_type == STAT_TYPE.HP)?.value ?? 0;
         part.Transform.Find("gauge").Owner.Get<Slider>().Value = most <= 0 ? 0 : now / most;
+        var worth = GExcelTableMgr.GuildBuildingLevelTable.TryGetData(type, building.guild_building_level);
+        GUtil.SetUILabelText(part, "txt_gold", GUtilCore.NumberToCommaText(worth?.GuildWarGuildGoldBasicReward ?? 0));
+        GUtil.SetUILabelText(part, "txt_aether", GUtilCore.NumberToCommaText(worth?.GuildWarDarkAetherBasicReward ?? 0));
+        GUtil.SetUILabelText(
+            part,
+            "txt_points",
+            $"{ConstUtil.GetLanguageText("UI_GuildWar_StatusInfo_DestroyScore")} {worth?.GuildWarDestroyPoint ?? 0}pt"
+        );
         GUtil.SetUILabelText(
             part,
             "txt",

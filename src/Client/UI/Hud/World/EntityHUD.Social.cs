@@ -10,6 +10,7 @@ public sealed partial class EntityHUD
     static readonly Color OwnGuild = new(0, 1, 0);
 
     public SceneObject guild,
+        GuildMark,
         chat;
     public Label txt_guild,
         txt_chat,
@@ -32,6 +33,10 @@ public sealed partial class EntityHUD
                 charId != my._charId && ConstUtil.GetCurrentGuildID() > 0 && guildId == ConstUtil.GetCurrentGuildID()
                     ? OwnGuild
                     : Color.White;
+            GuildMark.SetActive(mark != null);
+            if (mark != null)
+                ConstGuild.SetGuildMark(GuildMark, mark);
+            GuildMark.Transform.LocalPosition = new(-(txt_guild.PrintedSize.X / 2 + 15) / 60, 0, 0);
         }
         _isGuild = guildId != 0;
         RefreshSprIconPos();
