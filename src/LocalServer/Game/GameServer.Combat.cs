@@ -254,6 +254,9 @@ public sealed partial class GameServer
             zone.Passes || zone.Ambushes.Contains(monster.Spawn.DisposeID)
                 ? double.PositiveInfinity
                 : Now + Math.Max(5, monster.Spawn.SpawnInterval);
+        // Whoever is told of the deed must still know the building.
+        if (zone.Run?.Match is { } match && monster.Building is not null)
+            Razed(match, killer, monster);
         zone.Tell(
             MessageType.packet_ntf_object_dead,
             new PACKET_NTF_OBJECT_DEAD { object_id = monster.ObjectId, killer_object_id = killer.ObjectId }
@@ -276,8 +279,8 @@ public sealed partial class GameServer
                 Reward(member, monster, (1 + EachMore * (company.Count - 1)) / company.Count);
         }
         Report(zone, DungeonStep.Kill, monster.Row.EntityID);
-        if (zone.Run?.Match is { } match && monster.Building is not null)
-            Razed(match, killer, monster);
+        if (zone.Run?.Match is { Over: false } fought && fought.Sides.Exists(static side => side.Standing == 0))
+            EndMatch(fought);
     }
 
     /// <summary>Those of his party who are near enough to have had a part in it.</summary>

@@ -207,8 +207,6 @@ public sealed partial class GameServer
         won.Warrior.Score +=
             Tables.GuildBuildingLevelTable.TryGetData((int)monster.Building.Type, monster.Building.Level)?.GuildWarDestroyPoint ?? 0;
         TellScore(match, won, monster);
-        if (match.Sides.Exists(static side => side.Standing == 0))
-            EndMatch(match);
     }
 
     static (Warrior Warrior, DungeonMember Member)? WarriorOf(GuildMatch match, Player player) =>
