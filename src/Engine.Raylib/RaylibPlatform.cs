@@ -76,9 +76,10 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
                 }
                 catch (Exception error) when (error is DllNotFoundException or EntryPointNotFoundException) { }
             Raylib.SetTraceLogCallback(&Hear);
+            Device.HasGraphicsCard = HasCard;
             Raylib.SetConfigFlags(
                 ConfigFlags.ResizableWindow
-                    | (HasCard ? ConfigFlags.Msaa4xHint : 0)
+                    | (Device.HasGraphicsCard ? ConfigFlags.Msaa4xHint : 0)
                     | (options.FullScreen ? ConfigFlags.BorderlessWindowMode : 0)
             );
             Raylib.InitWindow(options.Width ?? 1280, options.Height ?? 720, options.Title);

@@ -72,6 +72,29 @@ public class LooksTest
     }
 
     [Fact]
+    public void WithoutAGraphicsCardItBeginsWithAPictureThatTheMachineCanDraw()
+    {
+        using var game = new Game();
+        game.Enter();
+        try
+        {
+            foreach (var (card, chosen, level) in ((bool, int?, int)[])[(false, null, 0), (false, 2, 2)])
+            {
+                Device.HasGraphicsCard = card;
+                Preferences.Delete(SettingUIOptions.GRAPHIC_QUALITY);
+                if (chosen is { } choice)
+                    Preferences.Set(SettingUIOptions.GRAPHIC_QUALITY, choice);
+                SettingUIOptions.LoadOptionInfo();
+                Assert.Equal(level, SettingUIOptions._graphicQuality);
+            }
+        }
+        finally
+        {
+            Device.HasGraphicsCard = true;
+        }
+    }
+
+    [Fact]
     public void ThePictureFollowsTheOptions()
     {
         using var game = new Game();

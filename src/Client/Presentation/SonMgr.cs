@@ -8,13 +8,15 @@ public sealed class SonMgr : MonoSingleton<SonMgr>
     const string KeyReview = "Review";
 
     public static eDeviceType CheckDevicePerformance() =>
-        CheckDevicePerformance(
-            RuntimeInformation.ProcessArchitecture is Architecture.X64 or Architecture.X86 ? "x86" : "",
-            System.Environment.ProcessorCount,
-            Device.Memory,
-            50,
-            "OpenGL 3.3"
-        );
+        Device.HasGraphicsCard
+            ? CheckDevicePerformance(
+                RuntimeInformation.ProcessArchitecture is Architecture.X64 or Architecture.X86 ? "x86" : "",
+                System.Environment.ProcessorCount,
+                Device.Memory,
+                50,
+                "OpenGL 3.3"
+            )
+            : eDeviceType.Low;
 
     /// <param name="memory">In megabytes.</param>
     /// <param name="version">Of the graphics interface, as it calls itself.</param>

@@ -70,6 +70,9 @@ public static class Device
     /// <summary>Megabytes that programs can use.</summary>
     public static int Memory => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
 
+    /// <summary>Without one the processor draws in its place.</summary>
+    public static bool HasGraphicsCard { get; set; } = true;
+
     /// <summary>0 to 1, or -1 when unknown.</summary>
     public static float Battery => -1;
     public static bool Online => System.Net.NetworkInformation.NetworkInterface.GetIsNetworkAvailable();

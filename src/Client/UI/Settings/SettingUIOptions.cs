@@ -59,6 +59,9 @@ public static partial class SettingUIOptions
             SetValue(option.Key, value);
             option.Set(value);
         }
+        // Until he has chosen, the machine does.
+        if (!isKept || !Preferences.Has(GRAPHIC_QUALITY))
+            SetGraphicPreset((int)SonMgr.CheckDevicePerformance());
         // The values of older options must not count again after a sudden end.
         if (!isKept && Preferences.Has(GAMEOPTION_VERSION))
             SaveOptionInfo();

@@ -229,6 +229,14 @@ static class Beasts
             .Ball(0, 3.3f, 0.28f, 0.16f, 0.16f, 0.08f);
         Models.Add(things, gate.ToMesh("gate"));
         Models.Add(things, Whirl());
+        // Its light is small until somebody comes near.
+        var light = new Skeleton().Add("veil", "", 0, 1.65f, 0);
+        light.Soft.Add("veil");
+        var (shut, wide, open) = (new Pose().Size("veil", -0.62f, -0.62f, 0), new Pose().Size("veil", 0.08f, 0.08f, 0), new Pose());
+        new Motions(light, "veil")
+            .Add("Idle", 1, true, _ => shut)
+            .Keys("Open", 1.1f, false, (0, shut), (0.7f, wide), (1, open))
+            .Save(things, "portal", "Idle", "portal");
         things.Add("texture", "flow", writer => AssetFiles.WriteTexture(writer, 64, 64, Flow(), repeat: true));
         things.Add(
             "material",
@@ -238,7 +246,7 @@ static class Beasts
         things.Add(
             "template",
             "portal",
-            "Node portal\n  Node model\n    Mesh stone Mesh=ent_object|gate SharedMaterials=ent_common|figure\n    Mesh veil at=0,1.65,0 Mesh=ent_object|veil CastsShadow=false SharedMaterials=ent_object|whirl\n      +UVScrollScript uvAnimationRate=0.06,-0.3\n    Particles sparks at=0,0.4,0 Loop=true Shape=Box BoxSize=2.4,0.2,0.3 StartSpeed=0.9 Life=2 Rate=16 StartSize=0.1 EndSize=0.02 StartColor=8fd8ff EndColor=8fd8ff00\n"
+            "Node portal\n  Node model\n    +Animator Set=ent_object|portal\n    +BasePortalController\n    Mesh stone Mesh=ent_object|gate SharedMaterials=ent_common|figure\n    Mesh veil at=0,1.65,0 Mesh=ent_object|veil CastsShadow=false SharedMaterials=ent_object|whirl\n      +UVScrollScript uvAnimationRate=0.06,-0.3\n    Particles sparks at=0,0.4,0 Loop=true Shape=Box BoxSize=2.4,0.2,0.3 StartSpeed=0.9 Life=2 Rate=16 StartSize=0.1 EndSize=0.02 StartColor=8fd8ff EndColor=8fd8ff00\n"
         );
     }
 
