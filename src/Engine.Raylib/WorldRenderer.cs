@@ -494,7 +494,8 @@ sealed unsafe class WorldRenderer
         );
         shader.Set(
             "uFlash",
-            material.Keywords.Contains("_FAKELIGHT_OFF") ? default : material.Vectors.GetValueOrDefault("_FakeLightColor")
+            (material.Keywords.Contains("_FAKELIGHT_OFF") ? default : material.Vectors.GetValueOrDefault("_FakeLightColor"))
+                + material.Vectors.GetValueOrDefault("_GlowBlendColor")
         );
         shader.Set("uRim", material.Floats.GetValueOrDefault("_Rim", renderer is SkinnedRenderer ? 0.55f : 0.08f));
         shader.Set("uGloss", material.Keywords.Contains("_SPECULARCUBEMAP_OFF") ? 0 : material.GetFloat("_Gloss"));

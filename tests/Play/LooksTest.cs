@@ -78,7 +78,9 @@ public class LooksTest
         game.Enter();
         try
         {
-            foreach (var (card, chosen, level) in ((bool, int?, int)[])[(false, null, 0), (false, 2, 2)])
+            foreach (
+                var (card, chosen, level) in ((bool, int?, int)[])[(false, null, Environment.ProcessorCount < 8 ? 0 : 1), (false, 3, 3)]
+            )
             {
                 Device.HasGraphicsCard = card;
                 Preferences.Delete(SettingUIOptions.GRAPHIC_QUALITY);

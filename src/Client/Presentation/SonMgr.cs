@@ -6,9 +6,11 @@ namespace Vandor.Client;
 public sealed class SonMgr : MonoSingleton<SonMgr>
 {
     const string KeyReview = "Review";
+    const int FewProcessors = 8;
 
+    // Few processors can't draw in a card's place as well.
     public static eDeviceType CheckDevicePerformance() =>
-        Device.HasGraphicsCard
+        Device.HasGraphicsCard || System.Environment.ProcessorCount >= FewProcessors
             ? CheckDevicePerformance(
                 RuntimeInformation.ProcessArchitecture is Architecture.X64 or Architecture.X86 ? "x86" : "",
                 System.Environment.ProcessorCount,

@@ -14,12 +14,15 @@ public sealed class QuestMark : Component
         AboveName = 0.7f;
 
     static readonly Color mColorYellow = Color.FromBytes(231, 136, 34),
-        mColorGreen = Color.FromBytes(96, 214, 0);
+        mColorGreen = Color.FromBytes(96, 214, 0),
+        mGlowMain = Color.FromBytes(0x63, 0x2f, 0x2f),
+        mGlowSub = Color.FromBytes(0x29, 0x49, 0x3b);
 
     public readonly List<QuestMarkInfo> mQuestMarkInfoList = [];
     SceneObject mGo,
         mExclamationMark;
     MeshRenderer mMaterial;
+    ShaderGlowBlingBling mGlow;
     TData_DisposeNPC mNPC;
     float mTmCur;
 
@@ -38,6 +41,7 @@ public sealed class QuestMark : Component
         mGo = Owner;
         mExclamationMark = GUtilCore.TryGetChild(mGo, "Exclamationmark");
         mMaterial = mExclamationMark == null ? null : mExclamationMark.Get<MeshRenderer>();
+        mGlow = mExclamationMark == null ? null : mExclamationMark.Get<ShaderGlowBlingBling>();
     }
 
     protected override void OnUpdate()
@@ -90,6 +94,8 @@ public sealed class QuestMark : Component
         if (!IsShown || mMaterial == null || mMaterial.Material is not { } material)
             return;
         material.SetColor("_DiffuseColor", IsMain ? mColorYellow : mColorGreen);
+        if (mGlow != null)
+            mGlow.StartColor = IsMain ? mGlowMain : mGlowSub;
     }
 
     void SetIsHaveQuest(bool isHaveQuest)

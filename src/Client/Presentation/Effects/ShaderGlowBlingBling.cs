@@ -1,0 +1,85 @@
+namespace Vandor.Client;
+
+/// <summary>Changes a value of everything that a model is drawn with.</summary>
+public abstract class BaseCustomShader : GameBehaviour
+{
+    MeshRenderer[] mRenderers = [];
+
+    protected override void OnCreated() => UpdateMeshRenderers();
+
+    public void UpdateMeshRenderers() => mRenderers = [.. GetAllInChildren<MeshRenderer>()];
+
+    public void ChangeMeshColor(string property, Color color)
+    {
+        foreach (var renderer in mRenderers)
+            if (renderer != null)
+                foreach (var material in renderer.Materials)
+                    material?.SetColor(property, color);
+    }
+}
+
+/// <summary>Lets a model flash in one or two colours, over and over.</summary>
+public sealed class ShaderGlowBlingBling : BaseCustomShader
+{
+    const float StepTime = 0.03f;
+
+    public int MaxPhase = 2;
+    public Color StartColor,
+        FirstBlingColor,
+        SecondBlingColor;
+    public float FirstBlingDurationTime = 1,
+        SecondBlingDurationTime = 1,
+        ReternDurationTime = 1;
+    int mPhase;
+    float mElapsedTime,
+        mDurationTime;
+    Color mTempColor;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        (mDurationTime, mTempColor) = (FirstBlingDurationTime, StartColor);
+    }
+
+    protected override void OnEnabled() => StartRoutine(Bling());
+
+    protected override void OnDisabled() => StopAllRoutines();
+
+    IEnumerator Bling()
+    {
+        while (true)
+        {
+            Step();
+            yield return Wait.Seconds(StepTime);
+        }
+    }
+
+    void Step()
+    {
+        mElapsedTime += Clock.Delta;
+        var ratio = mDurationTime > 0 ? Math.Min(mElapsedTime / mDurationTime, 1) : 1;
+        mTempColor = (mPhase, MaxPhase) switch
+        {
+            (0, _) => Color.Lerp(StartColor, FirstBlingColor, ratio),
+            (1, 1) => Color.Lerp(FirstBlingColor, StartColor, ratio),
+            (1, 2) => Color.Lerp(FirstBlingColor, SecondBlingColor, ratio),
+            (2, _) => Color.Lerp(SecondBlingColor, StartColor, ratio),
+            _ => mTempColor,
+        };
+        ChangeMeshColor("_GlowBlendColor", mTempColor);
+        // A step stands for the frame that it waits as well.
+        mElapsedTime += Clock.Delta;
+        if (ratio < 1)
+            return;
+        mPhase++;
+        mDurationTime = (mPhase, MaxPhase) switch
+        {
+            (1, 1) => SecondBlingDurationTime,
+            (1 or 2, _) => ReternDurationTime,
+            _ => mDurationTime,
+        };
+        if (mPhase > MaxPhase)
+            (mPhase, mDurationTime) = (0, FirstBlingDurationTime);
+        mElapsedTime = 0;
+    }
+}
