@@ -61,6 +61,17 @@ public class DungeonTest
     }
 
     [Fact]
+    public void AfterTheStoryAllItHasOpenedStaysOpen()
+    {
+        using var game = Start(20, 0, static character => character.CompletedQuests[24] = 1);
+        Assert.True(DungeonLock.IsOpen(4000) && DungeonLock.IsOpen(3000));
+        OpenDungeons(game, "btn_daily");
+        game.Tap("Daily/Board/btn_quick_start");
+        game.Until(() => ConstUtil.GetCurrentZoneID() == 2001 && Globals.isEnteredZone, "the dungeon");
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
     public void ARunEndsByTimeByLeavingAndForWhomeverTheLineIsCut()
     {
         using var game = Start(6, 9);

@@ -58,7 +58,7 @@ public static partial class ConstQuest
             return false;
         if (subData.IsDailyQuest == 1 && !IsDateSubQuestPossible(QUEST_CATEGORY.SUB, questId))
             return false;
-        if (My.GetReputation(subData.ZoneID) < subData.RequireReputation || GetMainQuestProgressInfo() == null)
+        if (My.GetReputation(subData.ZoneID) < subData.RequireReputation || GetMainQuestProgressInfo() == null && !IsStoryOver)
             return false;
         var conditions = GExcelTableMgr.QuestSubConditionTable.TryGetDataListById(questId) ?? [];
         return IsMet(conditions.FindAll(row => row.ClassID == 0))

@@ -127,7 +127,13 @@ public static partial class ConstQuest
     /// <summary>Main quests are numbered along the story.</summary>
     public static bool IsUnLockQuest(int unLockQuestId, int unLoackQuestobjId) =>
         GetMainQuestProgressInfo() is { } main
-        && (main.quest_id > unLockQuestId || main.quest_id == unLockQuestId && main.quest_objective_index > unLoackQuestobjId);
+            ? main.quest_id > unLockQuestId || main.quest_id == unLockQuestId && main.quest_objective_index > unLoackQuestobjId
+            : IsStoryOver;
+
+    /// <summary>After its last quest the story gives no other, and all that it opens stays open.</summary>
+    public static bool IsStoryOver =>
+        GetMainQuestProgressInfo() == null
+        && GetCompleteQuestList().Exists(static info => GExcelTableMgr.QuestMainTable.TryGetData(info.quest_id) != null);
 
     /// <summary>A box counts as what is in it for my class. Null without a reward.</summary>
     public static List<ITEM_AMOUNT> GetRewardList(int questId)

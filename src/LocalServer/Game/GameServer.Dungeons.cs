@@ -86,6 +86,8 @@ public sealed partial class GameServer
 
     bool IsUnlocked(Character character, int zone) =>
         Tables.ZoneUnlockQuestTable.TryGetData(zone, character.Class) is not { } row
+        // Whoever is through with the story has no quest of it any more.
+        || character.Quest == 0
         || character.Quest > row.UnlockQuestID
         || character.Quest == row.UnlockQuestID && character.Objective > row.UnLockQuestObjID;
 

@@ -35,7 +35,7 @@ public sealed class UISubCategory : Component
             return true;
         if (
             !GExcelTableMgr.UISubCategoryTable.IsValidData(mUISubCategoryID)
-            || ConstQuest.GetMainQuestProgressInfo() == null && GameUtil.UnlockQuests(mUISubCategoryID).Count > 0
+            || ConstQuest.GetMainQuestProgressInfo() == null && !ConstQuest.IsStoryOver && GameUtil.UnlockQuests(mUISubCategoryID).Count > 0
         )
             return null;
         return !GameUtil.IsOpenUI(mUISubCategoryID);
