@@ -64,7 +64,7 @@ public sealed class MainUI_PartyController : Component
         var range = ConstDataMgr.GetDesignerConfigValue("TeamMemberInfoRange", 0);
         var (me, others) = (
             ConstUtil.GetCurrentPlayerPos(),
-            NetObjectMgr.instance.GetEntityListByNetObjectType(eNetObjectType.OtherPlayerCharacter)
+            NetObjectMgr.instance.GetEntityListByNetObjectType(eNetObjectType.OtherPlayerCharacter) ?? []
         );
         var near = ConstDungeon
             .mMyTeamMemberList.Where(static member => member.char_id != ConstUtil.GetMyCharInfo()._charId)
