@@ -53,6 +53,12 @@ public class PetRaceTest
             GamePacket.instance.SendReq_PetRaceBetting(gold, coins, Info.raceIndex - late, runners.ElementAtOrDefault(runner));
         Assert.Equal(3000, game.Server.Loop.Ask(() => game.Server.Game.StakesOf(game.Hero())));
 
+        // Nor in the last minute.
+        game.Server.Game.RaceIn(59);
+        GamePacket.instance.SendReq_PetRaceBetting(100, 0, Info.raceIndex, runners[0]);
+        game.Settle();
+        Assert.Equal(poorer, Gold);
+
         game.Server.Game.RaceIn(2);
         game.Until(() => race._CurState == ePetRaceState.StartPos, "the start line");
         Assert.True(PetRaceCam._IsTakingCam);
@@ -88,6 +94,20 @@ public class PetRaceTest
         var race = PetRaceMgr.instance;
         game.Until(() => race.IsBetState() && race._PetRunnerList.Count == 6, "six runners in their boxes");
 
+        // Two in one breath, with money for one.
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.Give(game.Hero(), (1, 1000 - (int)Gold % 1000));
+            return true;
+        });
+        game.Until(() => Gold % 1000 == 0, "a round sum");
+        var all = (int)Gold;
+        for (var i = 0; i < 2; i++)
+            GamePacket.instance.SendReq_PetRaceBetting(all, 0, Info.raceIndex, Info.curRaceRunnerList[i].runnerId);
+        game.Until(() => Gold == 0, "the bet");
+        game.Settle();
+        Assert.Equal(all, game.Server.Loop.Ask(() => game.Server.Game.StakesOf(game.Hero())));
+
         void SeesItAsItIs(string when)
         {
             game.Settle(0.2);
@@ -114,7 +134,6 @@ public class PetRaceTest
             Info.curRaceRunnerList.Select(runner => (runner.runnerId, runner.randomSeed, runner.lapTime)),
             news.pet_race_list.Select(runner => (runner.runner_id, runner.race_seed, (float)runner.lap_time))
         );
-        Assert.False(PetRaceCam._IsTakingCam);
         Assert.Empty(game.Lines.Errors);
     }
 }

@@ -104,23 +104,13 @@ public sealed class PetRaceUIWnd : BaseUIWndSingletonDestroyOnLoad<PetRaceUIWnd>
             return;
         var rows = RacesOf(at);
         var now = rows.Find(row => row.StartTimeGroup == at.Hour && row.StartTimeMinute == at.Minute) ?? rows.FirstOrDefault();
-        var index = now is null ? -1 : rows.IndexOf(now);
-        var (isFirst, isLast) = (index == 0, index == rows.Count - 1);
+        var isFirst = rows.Count > 0 && at.Hour <= rows[0].StartTimeGroup;
+        var isLast = rows.Count > 0 && at.Hour >= rows[^1].StartTimeGroup && at.Minute >= rows[^1].StartTimeMinute;
         var (yesterday, tomorrow) = (at.AddDays(-1), at.AddDays(1));
         GUtilCore.SetActive(title_prev, Info.raceIndex > 1);
-        Title(
-            title_prev,
-            Info.raceIndex - 1,
-            isFirst ? yesterday : at,
-            isFirst ? RacesOf(yesterday).LastOrDefault() : rows.ElementAtOrDefault(index - 1)
-        );
+        Title(title_prev, Info.raceIndex - 1, isFirst ? yesterday : at, isFirst ? RacesOf(yesterday).LastOrDefault() : now);
         Title(title_cur, Info.raceIndex, at, now);
-        Title(
-            title_next,
-            Info.raceIndex + 1,
-            isLast ? tomorrow : at,
-            isLast ? RacesOf(tomorrow).FirstOrDefault() : rows.ElementAtOrDefault(index + 1)
-        );
+        Title(title_next, Info.raceIndex + 1, isLast ? tomorrow : at, isLast ? RacesOf(tomorrow).FirstOrDefault() : now);
     }
 
     static List<TData_PetRaceMainSchedule> RacesOf(DateTime day) =>

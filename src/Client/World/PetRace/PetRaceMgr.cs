@@ -148,6 +148,7 @@ public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
             typeNotice == ePetRaceNotice.Min_1 ? "UI_PetRace_RaceStart1Minutes" : "UI_PetRace_RaceStart2Minutes"
         );
         GameMsgCore.instance.Show_RollingText(text);
+        ConstSocial.AddSystemChat(text, true);
     }
 
     // ---- The clock

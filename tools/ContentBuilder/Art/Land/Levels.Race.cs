@@ -78,7 +78,7 @@ sealed partial class Level
             );
         }
         _extra.Append("    Node ResultEffectPosition\n");
-        foreach (var (step, aside) in ((int, float)[])[(4, 6), (4, -6), (7, 7), (7, -7)])
+        foreach (var (step, aside) in ((int, float)[])[(-2, 5), (-2, -5), (-5, 7), (-5, -7)])
             _extra.Append($"      Node place at={Place(Beside(step, aside), 5)}\n");
 
         // What is looked at, and from where: pairs of ways, one after the other.
