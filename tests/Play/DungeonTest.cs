@@ -111,6 +111,21 @@ public class DungeonTest
     }
 
     [Fact]
+    public void TheCrystalMineIsEnteredAndLeftByButtonsOfTheMainScreen()
+    {
+        using var game = Start(14, 20);
+        var main = MainUIWnd.instance;
+        main._mMinimapUI_BtnGrid.SetActiveBtn(eMainUI_BtnGridType.Elite_Crystal, true);
+        game.Tap("btn_crystal");
+        game.Until(() => ConstUtil.GetCurrentZoneID() == 290 && Globals.isEnteredZone, "the mine");
+        game.Until(() => Game.Text("Crystals/txt_crystals").Contains("10"), "how many are left");
+        game.Tap("btn_leave_ground");
+        game.Until(() => ConstUtil.GetCurrentZoneID() == 10 && Globals.isEnteredZone, "outside");
+        game.Until(() => SceneObject.FindActive("btn_leave_ground") == null, "no way out where none is needed");
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
     public void WhoHasNoRightToItGetsNothing()
     {
         using var game = Start(6, 9);

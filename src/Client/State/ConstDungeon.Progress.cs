@@ -93,6 +93,8 @@ public static partial class ConstDungeon
 
     static void RefreshCrystalClock()
     {
+        if (MainUIWnd.instance != null)
+            MainUIWnd.instance._mMainUI_RightBtnController.SetTextDungeonExit();
         if (SpecialDungeonController.instance != null)
             SpecialDungeonController.instance._specialDungeonBoard.SetEliteDungeonRemainTime();
     }

@@ -163,25 +163,13 @@ public sealed class CharReputation : Component
         list.Show(lines, Fill);
     }
 
-    void Fill(SceneObject row, Line line)
+    void Fill(SceneObject row, Line line) =>
+        row.Get<RegionScrollItem>().SetRegion(this, line.Region, line.Zone, line.Name, line.Zone == 0, line.Region == _open);
+
+    /// <summary>One region is open at a time; a tap on it closes it.</summary>
+    public void Refresh_UnFlod(RegionScrollItem row)
     {
-        var isRegion = line.Zone == 0;
-        row.Get<Button>().NormalSprite = isRegion ? "row_on" : "row";
-        GUtil.SetUILabelText(row, "txt_name", isRegion ? line.Name : "    " + line.Name);
-        GUtil.SetUILabelText(
-            row,
-            "txt_value",
-            isRegion ? "" : GUtilCore.NumberToCommaText(ConstUtil.GetMyCharInfo().GetReputation(line.Zone))
-        );
-        GUtil.SetUIButtonOnClickEvent(
-            row.Get<Button>(),
-            () =>
-            {
-                if (!isRegion)
-                    return;
-                _open = _open == line.Region ? 0 : line.Region;
-                Refresh();
-            }
-        );
+        _open = _open == row._regionId ? 0 : row._regionId;
+        Refresh();
     }
 }

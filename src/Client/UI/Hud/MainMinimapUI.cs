@@ -8,6 +8,7 @@ public sealed class MainMinimapUI : Component
         Window = 96,
         LeastAlpha = 0.2f,
         Every = 0.1f;
+    const int FirstQuest = 1;
     static readonly float[] Scales = [1.5f, 0.85f, 1];
 
     public Panel mPnZoneMap;
@@ -36,6 +37,7 @@ public sealed class MainMinimapUI : Component
 
     protected override void OnEnabled()
     {
+        SetMinimapDefaultMode(ConstQuest.GetMainQuestProgressInfo() is { quest_id: <= FirstQuest });
         if (!IsPending(DrawMarks))
             Repeat(DrawMarks, 0, Every);
     }
@@ -84,6 +86,9 @@ public sealed class MainMinimapUI : Component
     }
 
     // ---- How much of it is seen
+
+    /// <summary>Who has only just come needs the map, and nothing to fold it away with.</summary>
+    public void SetMinimapDefaultMode(bool bDefault) => mBtnFold.Transform.Parent.Owner.SetActive(!bDefault);
 
     [Callable]
     public void OnClick_Fold()

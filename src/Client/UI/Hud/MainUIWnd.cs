@@ -25,6 +25,7 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
     public MainSocialUI Social;
     public RedovEffectUI Redov;
     public MinimapUI_BtnGrid _mMinimapUI_BtnGrid;
+    public MainUI_RightBtnController _mMainUI_RightBtnController;
     public SceneObject MainUI,
         MenuUI;
 
@@ -152,6 +153,7 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
         _mMainUI_CharInfo.RefreshBattlePower(false);
         _mMainUI_QuestTab.Refresh();
         _mMainUI_BtnGrid.Refresh();
+        _mMainUI_RightBtnController.Refresh();
         if (Me != null)
             Me.SetNameHUDVisible(SettingUIOptions._displayNickName);
         RefreshStatInfoRage();

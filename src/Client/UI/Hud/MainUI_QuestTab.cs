@@ -19,7 +19,9 @@ public sealed class MainUI_QuestTab : Component
     public SceneObject panel,
         Quest,
         Party,
-        Dungeon;
+        Dungeon,
+        CommonExit,
+        Crystals;
     public Button btn_fold,
         btn_quest,
         btn_party,
@@ -74,7 +76,11 @@ public sealed class MainUI_QuestTab : Component
             foreach (var page in (ReadOnlySpan<SceneObject>)[panel, Quest, Party, Dungeon])
                 page.SetActive(true);
         }
-        Quest.SetActive(!_mIsFold && mTabBtnListType is eTabBtnListType.None or eTabBtnListType.Quest && !ConstUtil.IsPetRaceZone());
+        var racing = ConstUtil.IsPetRaceZone();
+        var crystals = !racing && ConstDungeon.IsEliteCrystal();
+        Quest.SetActive(!_mIsFold && mTabBtnListType is eTabBtnListType.None or eTabBtnListType.Quest && !racing && !crystals);
+        Crystals.SetActive(!_mIsFold && mTabBtnListType != eTabBtnListType.Party && crystals);
+        CommonExit.SetActive(!racing && ConstDungeon.IsDungeon(ConstUtil.GetCurrentZoneID()));
         Party.SetActive(!_mIsFold && mTabBtnListType == eTabBtnListType.Party);
         Dungeon.SetActive(!_mIsFold && mTabBtnListType == eTabBtnListType.Dungeon);
     }

@@ -53,7 +53,8 @@ public sealed class PopupTutorial2 : BasePopup
         ListItem,
     }
 
-    const int Common = 1,
+    const int AboutTheMap = 18,
+        Common = 1,
         Help = 2,
         QuickEquip = 2,
         Areas = 6,
@@ -107,6 +108,8 @@ public sealed class PopupTutorial2 : BasePopup
     {
         Bind();
         (mTutorialID, mStepIndex) = (tutorialId, 1);
+        if (tutorialId == AboutTheMap && MainUIWnd.instance != null)
+            MainUIWnd.instance._mMainMinimapUI.SetMinimapDefaultMode(false);
         PopupUIMgr.instance.OpenPopup(Owner);
         SetTutorial();
         RedrawQuests();

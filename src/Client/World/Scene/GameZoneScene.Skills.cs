@@ -177,7 +177,10 @@ public sealed partial class GameZoneScene
         Play("UI_SkillOFF");
         foreach (var slot in packet.skill_group_info)
             if (slot != null)
+            {
+                ConstSkill._skillInfoMgr.LastCastTimeClear(slot.skill_id);
                 ConstSkill.SetRegisterSkillList(slot.skill_id, 0, slot.index);
+            }
         RefreshPad();
         RefreshWindows(eMenuType.Skill);
         if (AutoPlayMgr.instance.IsAutoCommand_Battle())

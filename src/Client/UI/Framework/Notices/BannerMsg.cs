@@ -11,7 +11,10 @@ public sealed class BannerMsg : Component
 {
     const float SlideIn = 0.5f,
         TooLate = 0.2f,
-        Hurry = 10;
+        Hurry = 10,
+        Place = 212,
+        UnderMenu = -228,
+        UnderMoney = -14;
 
     public Label mTxtBannerNormalMsg,
         mTxtBannerMsgCount,
@@ -81,6 +84,7 @@ public sealed class BannerMsg : Component
         btn_cancel.Owner.SetActive(asks);
         btn_ok.Owner.SetActive(asks || banner.Type == eNotifyType.BANNER_OK);
         mTxtBannerTimer.Owner.SetActive(asks);
+        mTxtBannerTimer.Transform.LocalPosition = mTxtBannerTimer.Transform.LocalPosition with { Y = paid ? UnderMoney : 0 };
         mSprBannerMoneyIcon.Owner.SetActive(paid && banner.ItemId != 0);
         if (banner.ItemId == (int)eCurrencyType.Currency_BlueTolen)
             GUtil.SetUISpriteAtlasSpr(mSprBannerMoneyIcon, "ItemEquipMisc_Atlas", "currency_goldbluetolen");
@@ -100,12 +104,15 @@ public sealed class BannerMsg : Component
 
     void ShowCount()
     {
-        mTxtBannerMsgCount.Owner.SetActive(mBannerMsgDataList.Count > 0);
+        mTxtBannerMsgCount.Transform.Parent.Owner.SetActive(mBannerMsgDataList.Count > 0);
         mTxtBannerMsgCount.Text = mBannerMsgDataList.Count.ToString();
     }
 
     protected override void OnUpdate()
     {
+        // The open menu takes the place where a banner hangs.
+        var menu = MainUIWnd.instance;
+        Transform.LocalPosition = Transform.LocalPosition with { Y = menu != null && menu.IsMainMenuOpen ? UnderMenu : Place };
         if (_now == null || double.IsPositiveInfinity(_now.Until))
             return;
         var left = _now.Until - Clock.Real;

@@ -1,0 +1,57 @@
+namespace Vandor.Client;
+
+/// <summary>The way out of hunting grounds and races, which have no list of tasks that offers one.</summary>
+public sealed class MainUI_RightBtnController : Component
+{
+    public Button btn_dungeon_exit;
+
+    static bool IsShown => ConstDungeon.IsEliteDungeon() || ConstUtil.IsPetRaceZone();
+
+    public void Refresh()
+    {
+        btn_dungeon_exit.Owner.SetActive(IsShown);
+        SetTextDungeonExit();
+    }
+
+    /// <summary>While the great crystal is there, it tells for how long.</summary>
+    public void SetTextDungeonExit()
+    {
+        if (!btn_dungeon_exit.Owner.Active)
+            return;
+        var here = ConstUtil.GetCurrentZoneID();
+        var text =
+            ConstDungeon.IsEliteCrystal() && ConstDungeon.mNextCrystalMineEventState == CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_BEGIN
+                ? ConstUtil.StringFormatKey(
+                    "GameMsgText_CystalMine_LeftTimeEventEnd",
+                    ConstUtil.ChangeTimeSecToTwoString(ConstDungeon.mCrystalMineNextStepRemainTime)
+                )
+                : ConstUtil.GetLanguageText(
+                    ConstDungeon.IsEventDungeon(here) || ConstUtil.IsPetRaceZone() ? "UI_Resurrection_Exit" : "UI_ElitDungeon_Out"
+                );
+        GUtil.SetUIButtonLabel(btn_dungeon_exit, text);
+    }
+
+    [Callable]
+    public void OnClick_EliteExit() => DungeonUIWnd.DungeonExit();
+}
+
+/// <summary>In the crystal mine: how many crystals I may still take today.</summary>
+public sealed class MainUI_EliteCrystalController : Component
+{
+    public Label txt;
+
+    int _shown = -1;
+
+    protected override void OnUpdate() => Refresh();
+
+    public void Refresh()
+    {
+        var left =
+            (int)ConstDataMgr.GetDesignerConfigValue("CrystalMine_GatherDailyCount", 0f)
+            - ConstUtil.GetMyCharInfo()._myCharSpecificInfo._dailyCrystalMineCount;
+        if (_shown == left && txt.Text.Length > 0)
+            return;
+        _shown = left;
+        txt.Text = ConstUtil.StringFormatKey("GameMsgText_CystalMine_DailyGatherCount", left);
+    }
+}
