@@ -7,7 +7,11 @@ public sealed partial class GameUtil
     public static string RequiredQuest(int uiSubId)
     {
         var quests = UnlockQuests(uiSubId);
-        if (quests.Count == 0 || ConstQuest.IsStoryOver || ConstQuest.GetMainQuestProgressInfo() is { } now && quests.Exists(row => IsPassed(row, now)))
+        if (
+            quests.Count == 0
+            || ConstQuest.IsStoryOver
+            || ConstQuest.GetMainQuestProgressInfo() is { } now && quests.Exists(row => IsPassed(row, now))
+        )
             return null;
         var id = quests[0].QuestID;
         return GExcelTableMgr.QuestMainTable.TryGetData(id) is { } main && GExcelTableMgr.QuestTable.TryGetData(id) is { } quest
