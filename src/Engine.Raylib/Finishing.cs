@@ -68,12 +68,14 @@ sealed class Finishing
             Glow(film, look!);
         Rlgl.EnableFramebuffer(frame);
         Rlgl.Viewport(0, 0, width, height);
-        var shader = look is null ? _copy : ShaderOf(look, glows);
+        // A picture that is stretched shows its steps most.
+        var smooth = film.Width < width || look is not null && look.Keywords.Contains("SMOOTH_ON");
+        var shader = look is null && !smooth ? _copy : ShaderOf(look, glows, smooth);
         shader.Use();
         shader.Set("uTexture", 0, film.Texture);
+        shader.Set("uPixel", new Vector2(1f / film.Width, 1f / film.Height));
         if (look is not null)
         {
-            shader.Set("uPixel", new Vector2(1f / film.Width, 1f / film.Height));
             foreach (var (name, value) in look.Floats)
                 shader.Set(name, value);
             foreach (var (name, value) in look.Vectors)
@@ -85,19 +87,21 @@ sealed class Finishing
         End();
     }
 
-    GpuShader ShaderOf(Material look, bool glows)
+    GpuShader ShaderOf(Material? look, bool glows, bool smooth)
     {
         string[] variants =
         [
             .. glows ? ["GLOW"] : (string[])[],
-            .. look.Keywords.Contains("SHOW_BLOOM_ON") ? ["ONLY"] : (string[])[],
-            .. look.Keywords.Contains("COLOR_FX_ON") ? ["COLORS"] : (string[])[],
-            .. look.Keywords.Contains("SMOOTH_ON") ? ["SMOOTH"] : (string[])[],
+            .. Has("SHOW_BLOOM_ON") ? ["ONLY"] : (string[])[],
+            .. Has("COLOR_FX_ON") ? ["COLORS"] : (string[])[],
+            .. smooth ? ["SMOOTH"] : (string[])[],
         ];
         var name = string.Join(' ', variants);
         if (!_finish.TryGetValue(name, out var shader))
             _finish.Add(name, shader = new GpuShader("copy.vs", "finish.fs", variants));
         return shader;
+
+        bool Has(string keyword) => look is not null && look.Keywords.Contains(keyword);
     }
 
     /// <summary>Small pictures are all that it needs, whatever the window's size.</summary>
