@@ -69,7 +69,7 @@ public class CollectionTest
         game.Until(() => Held(Dollop).equipment_level >= 3, "a grown slime");
         Assert.True(Held(Dollop).equipment_level > 3 || Held(Dollop).equipment_exp >= 160);
         Assert.Equal((gold - 200, 16), (ConstItem.GetGold(), ConstItem.GetItemAmount(Treat, true, true, true, 0)));
-        game.UntilFast(() => !Window._levelUpUI._playingEffect, "the end of the show", 30);
+        game.Until(() => !Window._levelUpUI._playingEffect, "the end of the show", 30);
         Assert.True(Window._levelUpUI.IsRegistedItem(Held(Dollop)) && Window._levelUpUI._rgistedItemList.Count == 0);
         game.Tap("LevelUp/btn_close");
 

@@ -20,7 +20,7 @@ public class CompanionsTest
         var near = NetObjectMgr
             .instance.objectCaching.FindAll(entity => GameUtilCore.IsMyAttackableEntity(entity, true))
             .MinBy(entity => ConstUtil.GetDistanceNoY(Me.Pos, entity.Pos));
-        game.UntilFast(
+        game.Until(
             () =>
             {
                 if (Me.IsState_Idle())
@@ -49,12 +49,8 @@ public class CompanionsTest
         Assert.Equal(Me._objectId, Me._petEntity._objectId);
         var start = Me.Pos;
         MyNavMgr.instance.NavBegin(start + new System.Numerics.Vector3(0, 0, -14), false);
-        game.UntilFast(() => ConstUtil.GetDistanceNoY(start, Me.Pos) > 10 && Me.IsState_Idle(), "a walk", 20);
-        game.UntilFast(
-            () => ConstUtil.IsInnerDistance(Me.Pos, Me._petEntity.Pos, 4) && Me._petEntity.IsState_Idle(),
-            "the pet beside me",
-            20
-        );
+        game.Until(() => ConstUtil.GetDistanceNoY(start, Me.Pos) > 10 && Me.IsState_Idle(), "a walk", 20);
+        game.Until(() => ConstUtil.IsInnerDistance(Me.Pos, Me._petEntity.Pos, 4) && Me._petEntity.IsState_Idle(), "the pet beside me", 20);
 
         // A mount is faster than feet, and striking ends the ride.
         GamePacket.instance.SendReq_AttachCollectionItem(Held(50001).serial_number, 0);
@@ -66,7 +62,7 @@ public class CompanionsTest
         Assert.True(Me.IsAnimState(EntityAnimHash.VehicleIdle));
         MyJoystickMgr.SetSkillSlotButtonPressed(2);
         game.Until(() => !Me._isModelVehicle && Me.MyPlayerController.MyNavAgentController.GetNavMoveSpeedValue == walks, "my own feet");
-        game.UntilFast(() => Me.IsState_Idle(), "the end of the blow", 10);
+        game.Until(() => Me.IsState_Idle(), "the end of the blow", 10);
 
         // In another body the pad holds that body's skills; it ends by itself.
         Me.TrySend_CallChangeform(Held(54001), true);
@@ -74,12 +70,12 @@ public class CompanionsTest
         Assert.Equal((5201, 0), (BattleUIWnd.instance.GetSkillIdFromSkillSlotList(1), BattleUIWnd.instance.GetSkillIdFromSkillSlotList(2)));
         Assert.Equal(4, Held(30003).amount);
         var struck = Strike(game);
-        game.UntilFast(() => struck._hpCur < struck._hpMax, "a blow of its fists", 30);
+        game.Until(() => struck._hpCur < struck._hpMax, "a blow of its fists", 30);
         // The pet strikes with me and then follows again.
-        game.UntilFast(() => Me._petEntity.IsState_Attack(), "a bite", 30);
-        game.UntilFast(() => Me._petEntity.IsState_Idle(), "its end", 5);
+        game.Until(() => Me._petEntity.IsState_Attack(), "a bite", 30);
+        game.Until(() => Me._petEntity.IsState_Idle(), "its end", 5);
         AutoPlayMgr.instance.CancelAutoMode();
-        game.UntilFast(() => !Me._isModelChangeform, "my own shape", 70);
+        game.Until(() => !Me._isModelChangeform, "my own shape", 70);
         Assert.True(Me._goEntityModel.ActiveInHierarchy && Me.MyAnimator == Me._aniEntityModel);
         Assert.Empty(game.Lines.Errors);
     }

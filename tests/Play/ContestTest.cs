@@ -184,7 +184,7 @@ public class ContestTest
 
     static void Leave(Game game)
     {
-        game.UntilFast(() => SceneObject.FindActive("PopupDungeonResult/BG/btn_leave") != null, "its figures", 20);
+        game.Until(() => SceneObject.FindActive("PopupDungeonResult/BG/btn_leave") != null, "its figures", 20);
         game.Tap("PopupDungeonResult/BG/btn_leave");
         game.Until(() => ConstUtil.GetCurrentZoneID() == 10 && Globals.isEnteredZone, "the way back");
     }
@@ -194,7 +194,7 @@ public class ContestTest
     {
         using var game = AtTheArena(20_000);
         Challenge(game);
-        game.UntilFast(() => PopupDungeonResult.IsOpen, "the result", 200);
+        game.Until(() => PopupDungeonResult.IsOpen, "the result", 200);
         Assert.Equal(20, PvpUIWnd.instance._myRankInfo.ranking_value);
         Leave(game);
 
@@ -219,7 +219,7 @@ public class ContestTest
         game.Server.Loop.Ask(() => player.Character.Arena.Points = 100);
         Challenge(game);
         // He doesn't lift a hand, and the other is no weakling.
-        game.UntilFast(
+        game.Until(
             () =>
             {
                 if (AutoPlayMgr.instance.IsAutoMode())
@@ -272,11 +272,7 @@ public class ContestTest
         bryn.Hear<PACKET_ACK_MOVE_ZONE>(MessageType.packet_ack_move_zone);
         bryn.Say(MessageType.packet_req_client_state_playable, new PACKET_REQ_CLIENT_STATE_PLAYABLE());
         game.Until(() => ConstUtil.GetCurrentZoneID() == 5100 && Globals.isEnteredZone, "the ring");
-        game.UntilFast(
-            () => MainUI_DungeonQuestController.instance._dungeonQuestNotify.mDungeonState == eDungeonState.START,
-            "the start",
-            40
-        );
+        game.Until(() => MainUI_DungeonQuestController.instance._dungeonQuestNotify.mDungeonState == eDungeonState.START, "the start", 40);
         game.Server.Loop.Ask(() => foe.Position = foe.Goal = me.Position);
         Fell(game, bryn, 200, me);
         game.Until(() => PopupDungeonResult.IsOpen, "the result");

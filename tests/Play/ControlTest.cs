@@ -29,7 +29,7 @@ public class ControlTest
     static void WalkTo(Game game, Vector3 place)
     {
         Auto.CancelAutoMode();
-        game.UntilFast(
+        game.Until(
             () =>
             {
                 if (!MyNavMgr.instance.isNavRun)
@@ -101,7 +101,7 @@ public class ControlTest
         Auto.OnHitMyPlayer(foe._objectId);
         Step(0.3f);
         Assert.Equal((eAutoMode.Journey, true), (Auto.autoMode, Me.IsState_Move()));
-        game.UntilFast(() => !Auto.IsAutoMode(), "the end of the way", 10);
+        game.Until(() => !Auto.IsAutoMode(), "the end of the way", 10);
 
         foe.SetEntityPosImmediately(Me.Pos + new Vector3(2, 0, 0));
         Auto.OnHitMyPlayer(foe._objectId);

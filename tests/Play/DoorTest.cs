@@ -316,7 +316,7 @@ public class DoorTest
         game.Tap("PopupAdvertise/list/advert/btn_view");
         game.Tap("PopupFilm/btn_close");
         game.Tap("PopupAdvertise/list/advert/btn_view");
-        game.UntilFast(() => ConstItem.GetCurrency(eCurrencyType.Currency_BlueTolen) == had + 5, "the gift", 30);
+        game.Until(() => ConstItem.GetCurrency(eCurrencyType.Currency_BlueTolen) == had + 5, "the gift", 30);
         Assert.False(AdMobMgr.instance._AdvertiseNetInfo[0].IsReady);
         GamePacket.instance.SendReq_RewardAds(1);
         See(game, "SVR_ERROR_ITEM_NOT_PURCHASE_LIMIT");
@@ -341,7 +341,7 @@ public class DoorTest
         {
             ReConnectUIMgr.instance.LoginSceneChange();
             var (frame, cut) = (0, random.Next(1, 150));
-            game.UntilFast(
+            game.Until(
                 () =>
                 {
                     if (++frame == cut)

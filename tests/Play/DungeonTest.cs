@@ -45,10 +45,10 @@ public class DungeonTest
         game.Tap("Daily/Board/btn_quick_start");
         game.Until(() => ConstUtil.GetCurrentZoneID() == 2001 && Globals.isEnteredZone, "the dungeon");
         // The countdown, then he fights by himself until all of them are down.
-        game.UntilFast(() => PopupDungeonResult.IsOpen, "the result", 200);
+        game.Until(() => PopupDungeonResult.IsOpen, "the result", 200);
         Assert.True(ConstDungeon.mMyTeamMemberList.Count == 1);
-        game.UntilFast(() => Game.Text("PopupDungeonResult/pages/Result/figures/figure_1/txt_value").Length > 0, "its figures", 12);
-        game.UntilFast(() => Gold(game) > gold + 1500, "the reward", 12);
+        game.Until(() => Game.Text("PopupDungeonResult/pages/Result/figures/figure_1/txt_value").Length > 0, "its figures", 12);
+        game.Until(() => Gold(game) > gold + 1500, "the reward", 12);
         Assert.Equal((1, 1, false), (Record(game, 2001).Free, Record(game, 2001).Today, Record(game, 2001).Rewarded));
         game.Tap("PopupDungeonResult/BG/btn_leave");
         game.Until(() => ConstUtil.GetCurrentZoneID() == home && Globals.isEnteredZone, "the way back");
@@ -79,7 +79,7 @@ public class DungeonTest
         {
             DungeonUIWnd.QuickStart(zone, 1);
             game.Until(() => ConstUtil.GetCurrentZoneID() == zone && Globals.isEnteredZone, "dungeon " + zone);
-            game.UntilFast(
+            game.Until(
                 () => MainUI_DungeonQuestController.instance._dungeonQuestNotify.mDungeonState == eDungeonState.START,
                 "the start",
                 20
@@ -88,7 +88,7 @@ public class DungeonTest
 
         Enter(2002);
         MainUIWnd.instance.SetAutoPlay(false, false);
-        game.UntilFast(() => PopupDungeonResult.IsOpen, "the end of time", 150);
+        game.Until(() => PopupDungeonResult.IsOpen, "the end of time", 150);
         Assert.DoesNotContain(1, Record(game, 2002).Cleared);
         PopupUIWnd.TryGetPopupUI<PopupDungeonResult>("PopupDungeonResult").OnClick_LeaveDungeon();
         game.Until(() => ConstUtil.GetCurrentZoneID() == 10 && Globals.isEnteredZone, "the way back");

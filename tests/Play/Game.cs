@@ -96,9 +96,6 @@ public sealed class Game : IDisposable
         }
     }
 
-    /// <summary>The same; from when the time of a long play had to be hurried.</summary>
-    public void UntilFast(Func<bool> met, string what, double seconds, double speed = 15) => Until(met, what, seconds);
-
     /// <summary>From the title to standing in the first zone, among all who live there.</summary>
     public void Enter(string name = "Ash", int hero = 1)
     {

@@ -61,7 +61,7 @@ public class HudTest
             .ToArray();
         Assert.Equal([200f, 134f], finds.Select(card => card.Transform.LocalPosition.Y));
         Assert.EndsWith("(5)", finds[0].txt_name.Text);
-        game.UntilFast(() => !SceneObject.FindLoaded<HuntItemNotify>().Any(card => card.Owner.ActiveInHierarchy), "them gone", 10);
+        game.Until(() => !SceneObject.FindLoaded<HuntItemNotify>().Any(card => card.Owner.ActiveInHierarchy), "them gone", 10);
 
         // Counts of one thing share a line, and another thing has its own.
         foreach (var line in (string[])["Boars (1/5)", "Boars (2/5)", "Slimes (1/3)"])
@@ -86,7 +86,7 @@ public class HudTest
         game.Enter();
         var known = NetObjectMgr.instance.objectCaching.Where(entity => entity != Me).Select(entity => entity._objectId).ToHashSet();
         Me.TrySend_ChannelChangeCast(CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL, 1, 0, 0, 0);
-        game.UntilFast(() => ConstUtil.GetCurrentChannelId() == 1 && Globals.isEnteredZone, "the other channel", 60, speed: 4);
+        game.Until(() => ConstUtil.GetCurrentChannelId() == 1 && Globals.isEnteredZone, "the other channel", 60);
         game.Until(
             () => NetObjectMgr.instance.objectCaching.Exists(entity => entity != null && entity != Me && !known.Contains(entity._objectId)),
             "who lives there"

@@ -48,9 +48,9 @@ public class LooksTest
         var mask = camera.Mask;
         (SettingUIOptions._autoPowerSave, SettingUIOptions._autoPowerSaveTime) = (true, 0);
         PowerSavingMgr.instance.Init();
-        game.UntilFast(() => PowerSavingMgr.IsSaving, "sleep", 90);
+        game.Until(() => PowerSavingMgr.IsSaving, "sleep", 90);
         Assert.Equal(0, camera.Mask);
-        game.UntilFast(() => SceneObject.FindActive("PowerSavingUI/Level2") != null, "the darker screen", 60);
+        game.Until(() => SceneObject.FindActive("PowerSavingUI/Level2") != null, "the darker screen", 60);
         Assert.True(PowerSavingMgr.TakesBack() && PowerSavingMgr.IsSaving);
 
         // Too short a pull lets the handle go back.

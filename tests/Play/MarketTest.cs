@@ -48,8 +48,8 @@ public class MarketTest
         Assert.Equal("Being put up…", Game.Text("own/grid/row/txt_waiting"));
 
         MARKET_ITEM_INFO Mine() => ConstMarket.GetManageMarketItemList().Single();
-        game.UntilFast(() => Mine().state == MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE, "its place on the market", 30);
-        game.UntilFast(() => Mine().state == MARKET_ITEM_STATE.MARKET_ITEM_STATE_SOLD_OUT, "a buyer", 200);
+        game.Until(() => Mine().state == MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE, "its place on the market", 30);
+        game.Until(() => Mine().state == MARKET_ITEM_STATE.MARKET_ITEM_STATE_SOLD_OUT, "a buyer", 200);
         Assert.True(ConstMarket.GetCanMarketReceivePayment());
         var gold = Gold;
         game.Tap("own/grid/row/btn_collect");
@@ -105,7 +105,7 @@ public class MarketTest
         rule.Value = 1;
         Assert.Equal(0, PutUp(serial, 21, 6));
         Offer offer = null;
-        game.UntilFast(
+        game.Until(
             () =>
                 server.Loop.Ask(() => offer = server.Accounts.Realm.Market.Offers.Single()).State
                 == MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE,

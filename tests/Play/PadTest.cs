@@ -109,8 +109,8 @@ public class PadTest
         Assert.Contains(Rows(), name => name.Contains("Maren"));
         Assert.Contains(SceneObject.FindAll<MinimapFieldMark>(), mark => mark._isQuest && mark._entityId == 2001);
         map.SelectScrollItem(SceneObject.FindAll<MinimapScrollItem>().First(row => row._entityId == 2002));
-        game.UntilFast(() => MyNavMgr.instance.isNavRun, "a way", 5);
-        game.UntilFast(
+        game.Until(() => MyNavMgr.instance.isNavRun, "a way", 5);
+        game.Until(
             () =>
                 SceneObject
                     .FindAll<Sprite>()
@@ -118,7 +118,7 @@ public class PadTest
             "a line along it",
             3
         );
-        game.UntilFast(() => PopupDialog.IsOpen, "the smith", 60);
+        game.Until(() => PopupDialog.IsOpen, "the smith", 60);
         Assert.Empty(game.Lines.Errors);
     }
 }

@@ -17,7 +17,7 @@ public class PeopleTest
         game.Enter();
         game.Until(() => Others.Count() >= 20, "neighbours");
         var places = Others.ToDictionary(other => other._charId, other => other.Pos);
-        game.UntilFast(
+        game.Until(
             () => Others.Count(other => Vector3.Distance(places.GetValueOrDefault(other._charId, other.Pos), other.Pos) > 3) > 5,
             "people about their day",
             60
@@ -43,7 +43,7 @@ public class PeopleTest
         ) { }
         GamePacket.instance.SendReq_AskFriend(neighbour.Self.Id);
         GamePacket.instance.SendReq_InviteParty(neighbour.Self.Name);
-        game.UntilFast(
+        game.Until(
             () => ConstUtil.GetMyCharInfo().IsMyFriendCharId(neighbour.Self.Id) && ConstParty.GetPartyCount() == 2,
             "a friend in the party",
             60
@@ -52,7 +52,7 @@ public class PeopleTest
         // Everybody reads that there is room, and somebody comes. Whoever has left is named like any other again.
         GamePacket.instance.SendReq_PromoteParty();
         GamePacket.instance.SendReq_Chat(MESSAGE_TYPE.MESSAGE_PROMOTE, "1.1.0", 0);
-        game.UntilFast(() => ConstParty.GetPartyCount() > 2, "somebody who has read the advert", 60);
+        game.Until(() => ConstParty.GetPartyCount() > 2, "somebody who has read the advert", 60);
         var plate = ((EntityHUD)ConstUtil.GetCurrentPlayer()._nameHUD).txt_name;
         var inParty = plate.Text;
         GamePacket.instance.SendReq_LeaveParty();

@@ -63,17 +63,17 @@ public class PetRaceTest
         game.Until(() => race._CurState == ePetRaceState.StartPos, "the start line");
         Assert.True(PetRaceCam._IsTakingCam);
         Assert.False(GameUIWndMgr.instance._isStackExist);
-        game.UntilFast(() => race._CurState == ePetRaceState.Running, "the start", 20);
-        game.UntilFast(() => race._PetRunnerList.Exists(runner => runner.mOverRunTime > 0), "the winner", 60);
+        game.Until(() => race._CurState == ePetRaceState.Running, "the start", 20);
+        game.Until(() => race._PetRunnerList.Exists(runner => runner.mOverRunTime > 0), "the winner", 60);
         var order = Info.curRaceRunnerList.OrderBy(runner => runner.lapTime).Select(runner => runner.runnerId).ToArray();
         Assert.Equal(order[0], race._PetRunnerList.Find(runner => runner.mOverRunTime > 0).entityId);
-        game.UntilFast(() => SceneObject.FindActive("PopupPetRaceRank") != null, "the result", 20);
+        game.Until(() => SceneObject.FindActive("PopupPetRaceRank") != null, "the result", 20);
         game.Tap("PopupPetRaceRank/popup/frame/btn_ok");
-        game.UntilFast(() => !Info.isRacing && race.IsBetState(), "the next race", 20);
+        game.Until(() => !Info.isRacing && race.IsBetState(), "the next race", 20);
         Assert.False(PetRaceCam._IsTakingCam);
 
         GamePacket.instance.SendReq_PetRaceBettingInfo();
-        game.UntilFast(() => Info.prevRaceBetList.Count == 6 && Info.prevRaceBetList[0].rank == 1, "the last result", 20);
+        game.Until(() => Info.prevRaceBetList.Count == 6 && Info.prevRaceBetList[0].rank == 1, "the last result", 20);
         var winner = Info.prevRaceBetList[0];
         Assert.Equal(order[0], winner.runnerId);
         var gain = winner.IsMine ? Math.Max(winner.myEarnCoin - (long)(winner.myEarnCoin * 0.3f), 1000) : 0;

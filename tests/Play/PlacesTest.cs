@@ -64,7 +64,7 @@ public class PlacesTest
         // The reward may have brought a level, and with it a mortal's health.
         Strengthen();
         game.Until(() => Way() < 12, "an open gate");
-        game.UntilFast(() => Way() > 13, "the guards again, and the gate shut", 400);
+        game.Until(() => Way() > 13, "the guards again, and the gate shut", 400);
 
         // Rain and mist over the camp.
         var far = GExcelTableMgr.ZoneSettingTable.GetData(10).Fog_End;
@@ -182,7 +182,7 @@ public class PlacesTest
                 () => NetObjectMgr.instance.FindEntityFromAllObjects(777_777).Is(out DynamicVolume volume) && volume.Pos.Y < 25,
                 "frost on the ground"
             );
-            game.UntilFast(() => NetObjectMgr.instance.FindEntityFromAllObjects(777_777) == null, "its end", 7);
+            game.Until(() => NetObjectMgr.instance.FindEntityFromAllObjects(777_777) == null, "its end", 7);
         }
         Assert.Empty(game.Lines.Errors);
     }

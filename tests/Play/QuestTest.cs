@@ -104,7 +104,7 @@ public class QuestTest
         MainUIWnd.instance.SetAutoPlay(true, false);
         Assert.True(CutSceneUIMgr.mIsCutScene && PopupCutScene.IsOpen && !ZoneCameraMgr._mgr.IsHandlingCam);
         var seen = new HashSet<string>();
-        game.UntilFast(
+        game.Until(
             () =>
             {
                 seen.Add(Game.Text("PopupCutScene/txt_subtitle"));
@@ -131,7 +131,7 @@ public class QuestTest
         game.Until(() => elder.Current(layer: 1).Is("Calm"), "the end of his line");
         PopupUIMgr.instance.ClosePopup();
         Assert.True(!PopupDialog.IsOpen && Camera.Main.Enabled);
-        game.UntilFast(
+        game.Until(
             () =>
             {
                 Game.PlayOn();

@@ -224,7 +224,7 @@ public class ShopTest
         game.Enter();
         var trader = LocalObjectMgr.instance._allEntityGroup.OfType<BaseNPC>().First(npc => npc._entityId == 2003);
         Assert.True(BattleUIWnd.Approach(trader));
-        game.UntilFast(() => PopupDialog.IsOpen, "a word with the trader", 120);
+        game.Until(() => PopupDialog.IsOpen, "a word with the trader", 120);
         game.Until(() => Game.Text("PopupDialog/txt_dailog") == "Potions, bandages, good advice. The last one is free.", "her words");
         game.Tap("PopupDialog/btn_skip");
         game.Tap("PopupDialog/spr_npc_function_wnd/btn_function_1");

@@ -14,7 +14,7 @@ public class SideQuestTest
             Assert.True(
                 BattleUIWnd.Approach(LocalObjectMgr.instance._allEntityGroup.OfType<BaseNPC>().First(npc => npc._entityId == 2003))
             );
-            game.UntilFast(() => PopupDialog.IsOpen, "the trader", 120);
+            game.Until(() => PopupDialog.IsOpen, "the trader", 120);
         }
 
         // Nobody trusts a newcomer with an errand.
@@ -65,7 +65,7 @@ public class SideQuestTest
         game.Until(() => ConstQuest.IsProgressQuestInfo(102), "the errand in hand");
 
         var frame = 0;
-        game.UntilFast(
+        game.Until(
             () =>
             {
                 // Somebody else, or the clock, may spoil a try; one simply picks the next.

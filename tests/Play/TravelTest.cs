@@ -36,12 +36,12 @@ public class TravelTest
         }
         var keeper = ZoneDisposeDataMgr.instance.NPCs.First(npc => npc.EntityID == Keeper);
         AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, Village, Keeper, keeper.Position);
-        game.UntilFast(() => ConstUtil.GetDistanceNoY(me.Pos, keeper.Position) < 4, "the keeper", 60);
+        game.Until(() => ConstUtil.GetDistanceNoY(me.Pos, keeper.Position) < 4, "the keeper", 60);
         AutoPlayMgr.instance.CancelAutoMode();
         GameUIWndMgr.instance.OpenWindow(eMenuType.WyvernMap, true);
         game.Tap("region_page/zones/mark");
-        game.UntilFast(() => ConstUtil.GetCurrentZoneID() == Wilds && Globals.isEnteredZone, "the other zone", 60, speed: 4);
-        game.UntilFast(() => MainUIWnd.instance.Owner.ActiveInHierarchy && !CutSceneUIMgr.mIsRideWyvern, "the landing", 30, speed: 4);
+        game.Until(() => ConstUtil.GetCurrentZoneID() == Wilds && Globals.isEnteredZone, "the other zone", 60);
+        game.Until(() => MainUIWnd.instance.Owner.ActiveInHierarchy && !CutSceneUIMgr.mIsRideWyvern, "the landing", 30);
         Assert.Equal(gold - 50, ConstItem.GetGold());
         Assert.Equal(0, game.Server.Loop.Ask(() => game.Hero().Character!.FliesTo));
 

@@ -13,7 +13,7 @@ public class ZoneTest
         game.Enter();
 
         // Talking, hunting, gathering and reporting, with what that earns.
-        game.UntilFast(
+        game.Until(
             () =>
             {
                 Game.PlayOn();
@@ -48,7 +48,7 @@ public class ZoneTest
             0,
             ZoneDisposeDataMgr.instance.Portals.Find(gate => gate.TargetZoneID == 20).Position
         );
-        game.UntilFast(() => Globals.isEnteredZone && ConstUtil.GetCurrentZoneID() == 20, "the second zone", 300);
+        game.Until(() => Globals.isEnteredZone && ConstUtil.GetCurrentZoneID() == 20, "the second zone", 300);
         game.Until(() => NetObjectMgr.instance.objectCaching.Count > 10, "its creatures");
         game.Until(() => Me._isPetSummoned && ConstUtil.IsInnerDistance(Me.Pos, Me._petEntity.Pos, 5), "the pet");
 
@@ -85,7 +85,7 @@ public class ZoneInputTest
         game.Enter();
         var end = Clock.Time + (Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1" ? 3600 : 150);
         var (memory, next) = (new Dictionary<int, List<long>>(), Clock.Time + 300);
-        game.UntilFast(
+        game.Until(
             () =>
             {
                 Game.PlayOn();
@@ -100,8 +100,7 @@ public class ZoneInputTest
                 return Clock.Time >= end;
             },
             "the end",
-            4000,
-            speed: 40
+            4000
         );
         Assert.All(memory, zone => Assert.InRange(zone.Value[^1], 0, zone.Value[0] * 1.05));
         // That brings him to the last quest at least.
@@ -196,12 +195,12 @@ public class ZoneInputTest
         game.Server.Loop.Ask(() => game.Hero().Zone.Monsters.Single(monster => monster.ObjectId == foe._objectId).Health = 1e6f);
         AutoPlayUtil.instance.SetFocusTargetEntity(foe, eAutoTargetType.TouchFocus);
         PlayerInput.UseSlot(1);
-        game.UntilFast(() => ConstUtil.GetCurrentPlayer().IsState_Attack(), "the first blow", 120);
+        game.Until(() => ConstUtil.GetCurrentPlayer().IsState_Attack(), "the first blow", 120);
         PlayerInput.UseSlot(2);
         Assert.True(skill.IsReadySkill());
         game.Until(() => !skill.IsReadySkill(), "the skill");
         // What it hits staggers.
-        game.UntilFast(
+        game.Until(
             () =>
             {
                 if (skill.IsReadySkill())
@@ -209,8 +208,7 @@ public class ZoneInputTest
                 return foe.GetFSMState() == eAIEntityState.Damaged;
             },
             "a foe that staggers",
-            60,
-            1
+            60
         );
     }
 

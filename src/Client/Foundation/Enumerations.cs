@@ -141,14 +141,6 @@ public enum eBannerVoteType
     InviteDuel,
 }
 
-public enum eBatchMode
-{
-    COMMON,
-    SALE,
-    DECOMPOSITION,
-    AUTO_USE,
-}
-
 public enum eBlacksmithTabType2
 {
     None,
@@ -206,13 +198,6 @@ public enum eBuildingType
     Max,
 }
 
-public enum eCameraDefaultType
-{
-    None,
-    D2View,
-    D3View,
-}
-
 public enum eCCType
 {
     None,
@@ -263,24 +248,6 @@ public enum eChangeStatusType
     OptionReroll,
     Repair,
     MagicEnhance,
-}
-
-public enum eClaimType
-{
-    Claim_Immediate,
-    Claim_Enabled,
-    Claim_Disabled_Immediate,
-    Claim_Disabled,
-    Completed,
-}
-
-public enum eCollectionSortType
-{
-    Default,
-    Sort_Level_Asc,
-    Sort_Level_Dsc,
-    Sort_Qual_Asc,
-    Sort_Qual_Dsc,
 }
 
 public enum eCollectionType
@@ -515,25 +482,6 @@ public enum eEffectResourceType
     UI,
 }
 
-public enum eElementType
-{
-    None,
-    Title,
-    Toggle,
-    Slider,
-    Shortkey,
-    OneBtn,
-    GameGrade_00,
-    GameGrade_01,
-    Account,
-    BattleSkill,
-    DropDown,
-    TwoRadioBtn,
-    ThreeRadioBtn,
-    FourRadioBtn,
-    FiveRadioBtn,
-}
-
 public enum eEnchantType
 {
     None,
@@ -685,13 +633,6 @@ public enum eGameGradeSlotType
     None,
     Grade00,
     Grade01,
-}
-
-public enum eGatherType
-{
-    Begin,
-    Work,
-    End,
 }
 
 public enum eGoodsDiscountType
@@ -1292,15 +1233,6 @@ public enum eNpcCommandType
     PetRaceBetting,
 }
 
-public enum eOkType
-{
-    None,
-    Use,
-    Sale,
-    Buy,
-    BuyInventory,
-}
-
 public enum ePartyPopupOpenMode
 {
     Auto,
@@ -1401,15 +1333,6 @@ public enum ePlayerClassId
     Max,
 }
 
-public enum ePointerPositionType
-{
-    None,
-    Up,
-    Left,
-    Right,
-    Down,
-}
-
 public enum ePotionType
 {
     None,
@@ -1472,38 +1395,6 @@ public enum eRefreshDrawMeshType
     FadeinOrFadeout,
     ChangeformOrMount,
     OptionShowOffEntity,
-}
-
-public enum eSCENE_TYPE
-{
-    NONE = -1,
-    START_SCENE,
-    LOGIN_SCENE,
-    PATCH_SCENE,
-    CHARSELECT_SCENE,
-    GAMEZONE_SCENE,
-}
-
-public enum eScreenAnchorType
-{
-    None,
-    LeftTop,
-    Top,
-    RightTop,
-    Left,
-    Center,
-    Right,
-    LeftBottom,
-    Bottom,
-    RightBottom,
-}
-
-public enum eScreenMaskType
-{
-    None,
-    FullScreen,
-    ExcludeFocus,
-    Focus,
 }
 
 public enum eScreenMaskVisualType
@@ -1628,17 +1519,6 @@ public enum eStatKind
     Descriptions,
 }
 
-public enum eStepFinishType
-{
-    None,
-    TouchMask,
-    TouchFocus,
-    TouchExcludeFocus,
-    TimeDelayed,
-    SelectBreakableCommonItem,
-    SelectBreakableCommonItem2,
-}
-
 public enum eStorageInventoryCategoryDepth
 {
     Root,
@@ -1676,21 +1556,6 @@ public enum eSubQuestTabType
     Acceptability,
 }
 
-public enum eTabBtnListType
-{
-    None,
-    Quest,
-    Party,
-    Dungeon,
-}
-
-public enum eTermsType
-{
-    Withdraw,
-    TermsOfService,
-    Privacy_Policy,
-}
-
 public enum eTestBroadCastType
 {
     None,
@@ -1698,52 +1563,11 @@ public enum eTestBroadCastType
     ChangeForm,
 }
 
-public enum eTriggerState
-{
-    EnemySpawn,
-    OpenDoor,
-    CloseDoor,
-    ForceField,
-}
-
-public enum eTriggerType
-{
-    EnemySpawn,
-    OpenDoor,
-    CloseDoor,
-    ForceField,
-    CameraDirection,
-}
-
-public enum eTutorialListType
-{
-    None,
-    Inventory,
-    Blacksmith,
-    Collection,
-    EquipmentOptionSelect,
-    EquipmentGemSlot,
-    Craft,
-    SubQuestAccept,
-    AchievementClaim,
-    ShapeShift,
-    CraftGroup,
-    DispatchMissionItem,
-    DispatchMissionList,
-}
-
 public enum eTutorialType
 {
     None,
     Common,
     Help,
-}
-
-public enum eUIElementType
-{
-    None,
-    Button,
-    ListItem,
 }
 
 public enum eUpgradeType
