@@ -45,8 +45,8 @@ public class DoorTest
     {
         using var game = new Game { SeesPrologue = true };
         game.Create("Ash");
-        for (var line = 1; line <= 3; line++)
-            See(game, "Prologue_" + line);
+        for (var line = 1; line <= 4; line++)
+            game.Until(() => Reads(ConstUtil.GetLanguageDialogText("D_100_" + line)), "what is read below the film");
         game.Until(() => Globals.isEnteredZone, "the village");
         Assert.False(CharSelectWnd.sPlayPrologue);
     }

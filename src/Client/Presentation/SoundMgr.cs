@@ -247,6 +247,13 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
             PlayBGM(datSound.BundleName, datSound.FileName, datSound.Loop > 0, fadeTime);
     }
 
+    /// <summary>What one hears where I am.</summary>
+    public void PlayBGMOfZone()
+    {
+        if (GExcelTableMgr.ZoneTable.TryGetData(ConstUtil.GetCurrentZoneID()) is { Bgm.Length: > 0 } zone)
+            PlayBGM(zone.BundleNameBgm, zone.Bgm, true, 1);
+    }
+
     /// <summary>Music that plays fades out first; on silence it fades in.</summary>
     public void PlayBGM(string bundleName, string soundName, bool isLoop, float fadeTime)
     {

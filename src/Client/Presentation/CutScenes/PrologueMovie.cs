@@ -1,12 +1,17 @@
 namespace Vandor.Client;
 
-/// <summary>How the story began: pictures with a line each, before a new hero's first step. Any key or click passes it. The settings show it again.</summary>
+/// <summary>How the story began: the film before a new hero's first step. Any key or click passes it. The settings show it again.</summary>
 public sealed class PrologueMovie : Component
 {
-    const int Lines = 3;
-    const float LineTime = 3.6f,
-        Fade = 0.7f,
-        Nearer = 1.08f;
+    const int Film = 530000;
+    const string Sound = "Prologue";
+
+    enum State
+    {
+        Preparing,
+        Shown,
+        Over,
+    }
 
     /// <summary>What follows, once.</summary>
     public static Action OnEndMovieCallback { get; set; }
@@ -15,8 +20,9 @@ public sealed class PrologueMovie : Component
 
     static void ResetStatics() => (OnEndMovieCallback, mIsCallSetting) = (null, false);
 
-    Picture mPicture;
-    Label mCaption;
+    public MediaPlayer mediaCtrl;
+    public MovieSubtitle movSubTitle;
+    State mState;
     Func<bool> mBackBefore;
 
     public static void Init(bool IsCallSettting)
@@ -33,31 +39,27 @@ public sealed class PrologueMovie : Component
             made.SetActive(true);
     }
 
-    protected override void OnCreated()
-    {
-        mPicture = GUtilCore.GetChild<Picture>(Owner, "picture");
-        mCaption = GUtilCore.GetChild<Label>(Owner, "txt_caption");
-        (mBackBefore, ReConnectUIMgr.SceneBackAction) = (ReConnectUIMgr.SceneBackAction, Skipped);
-    }
+    protected override void OnCreated() => (mBackBefore, ReConnectUIMgr.SceneBackAction) = (ReConnectUIMgr.SceneBackAction, Skipped);
 
     protected override void OnStarted() => StartRoutine(Co_PlayPrologue());
 
     IEnumerator Co_PlayPrologue()
     {
-        var pictures = LoadingScreens.Pages.Select(LoadingScreens.Load).Where(picture => picture != null).Reverse().ToArray();
-        for (var i = 0; i < Lines; i++)
-        {
-            if (pictures.Length > 0)
-                mPicture.Texture = pictures[i % pictures.Length];
-            mCaption.Text = ConstUtil.GetLanguageText($"Prologue_{i + 1}");
-            for (var t = 0f; t < LineTime; t += Clock.Delta)
-            {
-                mPicture.Alpha = mCaption.Alpha = Math.Clamp(Math.Min(t, LineTime - t) / Fade, 0, 1);
-                mPicture.Transform.LocalScale = new(1 + (Nearer - 1) * t / LineTime);
-                yield return null;
-            }
-        }
-        OnMovieStopped();
+        if (GExcelTableMgr.EntityTable.TryGetData(Film) is { } film)
+            mediaCtrl.Open(film.BundleName, film.Prefab);
+        SoundMgr.instance._DoNotPlay = true;
+        while (LoadingUIMgr.IsCreated() && LoadingUIMgr.instance._isLoading)
+            yield return null;
+        SoundMgr.instance.StopBGM(0);
+        // The film's own sound is the only one meanwhile.
+        SoundMgr.instance._DoNotPlay = false;
+        SoundMgr.instance.PlaySoundEffect(Sound, noSkip: true);
+        SoundMgr.instance._DoNotPlay = true;
+        movSubTitle.SetMediaPlayer(mediaCtrl);
+        movSubTitle.SetSubtitleByEntityId(Film);
+        mState = State.Shown;
+        mediaCtrl.Ended += OnMovieStopped;
+        mediaCtrl.Play();
     }
 
     protected override void OnUpdate()
@@ -73,26 +75,49 @@ public sealed class PrologueMovie : Component
     }
 
     [Callable]
-    public void OnSkip() => OnMovieStopped();
+    public void OnSkip()
+    {
+        if (mState == State.Shown)
+            OnMovieStopped();
+    }
 
     void OnMovieStopped()
     {
-        if (!Enabled)
-            return;
-        Enabled = false;
-        StopAllRoutines();
-        ReConnectUIMgr.SceneBackAction = mBackBefore;
+        mState = State.Over;
+        Silence();
         // Before the first step it stays dark until the zone's own curtain has fallen.
         if (mIsCallSetting)
             GUtilCore.SafeDestroy(Owner);
         else
-            (mPicture.Alpha, mCaption.Text) = (0, "");
+        {
+            mediaCtrl.Unload();
+            movSubTitle.Owner.SetActive(false);
+        }
         End();
+    }
+
+    // It may also go with its scene, when the line is lost for good.
+    protected override void OnDestroyed()
+    {
+        if (mState != State.Over)
+            Silence();
+    }
+
+    void Silence()
+    {
+        if (ReConnectUIMgr.SceneBackAction == Skipped)
+            ReConnectUIMgr.SceneBackAction = mBackBefore;
+        if (!SoundMgr.IsCreated())
+            return;
+        SoundMgr.instance.StopSoundEffect(Sound);
+        SoundMgr.instance._DoNotPlay = false;
     }
 
     static void End()
     {
-        if (!mIsCallSetting)
+        if (mIsCallSetting)
+            SoundMgr.instance.PlayBGMOfZone();
+        else
         {
             CharSelectWnd.sPlayPrologue = false;
             TrackingMgr.instance.FirstTimeExperience(TrackingMgr.FIRST_PROLOGUE_COMPLETE);

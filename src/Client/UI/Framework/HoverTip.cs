@@ -168,6 +168,8 @@ public sealed class CoverScreen : Component
     void Fit()
     {
         var picture = Get<Widget>();
+        if (picture == null)
+            return;
         Transform.LocalScale = new(Math.Max(UIRoot.WidthNow / picture.Width, UIRoot.Height / picture.Height));
     }
 }

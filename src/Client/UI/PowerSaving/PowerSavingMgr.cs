@@ -70,8 +70,7 @@ public sealed class PowerSavingMgr : MonoSingleton<PowerSavingMgr>
         if (!isPowerSaving)
         {
             Wake();
-            if (GExcelTableMgr.ZoneTable.TryGetData(ConstUtil.GetCurrentZoneID()) is { Bgm.Length: > 0 } zone)
-                SoundMgr.instance.PlayBGM(zone.BundleNameBgm, zone.Bgm, true, 1);
+            SoundMgr.instance.PlayBGMOfZone();
             mSavingUI.EndPowerSaving(HidePowerSavingUI);
             return;
         }

@@ -72,8 +72,7 @@ public sealed partial class GameZoneScene
             GameUIWndMgr.instance.CloseAllWindows();
             GameUIWndMgr.instance.SetMainUICloseType(eMainUICloseType.Init, false);
         }
-        if (My.mZoneData.Bgm.Length > 0)
-            SoundMgr.instance.PlayBGM(My.mZoneData.BundleNameBgm, My.mZoneData.Bgm, true, 1);
+        SoundMgr.instance.PlayBGMOfZone();
         if (MainUIWnd.instance != null)
             MainUIWnd.instance.InitWndRefresh(My.mZoneData.ZoneUIType);
         AskForWaitingFriends();

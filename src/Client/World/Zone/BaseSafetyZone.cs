@@ -58,10 +58,10 @@ public sealed class BaseSafetyZone : ZoneArea
         TellSafety();
         if (BattleUIWnd.instance.Is(out var pad))
             pad.OnEventExitSafetyZone();
-        if (!_row.IsBgmReplaceable || !Globals.isEnteredZone || ConstUtil.GetMyCharInfo().mZoneData is not { Bgm.Length: > 0 } zone)
+        if (!_row.IsBgmReplaceable || !Globals.isEnteredZone)
             return;
         SoundMgr.instance.StopBGM(0);
-        SoundMgr.instance.PlayBGM(zone.BundleNameBgm, zone.Bgm, true, 1);
+        SoundMgr.instance.PlayBGMOfZone();
     }
 
     static void TellSafety() => BattleInfoMgr.instance.SetSafetyZone(Safe.Count > 0);

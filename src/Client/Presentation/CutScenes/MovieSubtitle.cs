@@ -1,0 +1,165 @@
+namespace Vandor.Client;
+
+/// <summary>What is read below a film while it plays.</summary>
+public sealed class MovieSubtitle : Component
+{
+    const float LastStays = 10;
+
+    readonly record struct SubtitleData(float startTime, float duration, string context);
+
+    readonly List<SubtitleData> mSubtitlesList = [];
+    Label mLabelSubtitles;
+    MediaPlayer mPlayer;
+    float mBlendTime = 0.25f;
+    int mLastSubtitlesListIndex;
+
+    protected override void OnCreated()
+    {
+        mLabelSubtitles = GUtilCore.GetChild<Label>(Owner, "BG/Label");
+        mLabelSubtitles.Alpha = 0;
+    }
+
+    public void SetMediaPlayer(MediaPlayer player)
+    {
+        mPlayer = player;
+        UpdateLabel();
+    }
+
+    public void SetBlendTime(float time) => mBlendTime = time;
+
+    /// <summary>Those that the tables have for a film; without any, nothing changes.</summary>
+    public void SetSubtitleByEntityId(int entityId)
+    {
+        if (GExcelTableMgr.EntityMovieSubtitleTable.TryGetDataListById(entityId) is { } rows)
+            Set(rows.Select(row => new SubtitleData(row.Time, row.Duration, ConstUtil.GetLanguageDialogText(row.SubtitleKey))));
+    }
+
+    public void SetSubtitle(string subtitlePath) => SetSubtitle(SubtitlesParser.Parse(subtitlePath));
+
+    /// <summary>Each stays until the next one begins. "&amp;nbsp;" stands for nothing, and only ends the one before it.</summary>
+    public void SetSubtitle(List<SubtitlesParser.MySMI> subtitlesList) =>
+        Set(
+            (subtitlesList ?? [])
+                .Select(
+                    (line, i) =>
+                        new SubtitleData(
+                            line.mSync_Start / 1000f,
+                            i + 1 < subtitlesList.Count ? (subtitlesList[i + 1].mSync_Start - line.mSync_Start) / 1000f : LastStays,
+                            line.mContext
+                        )
+                )
+                .Where(line => !line.context.Contains("&nbsp;"))
+        );
+
+    void Set(IEnumerable<SubtitleData> subtitles)
+    {
+        mSubtitlesList.Clear();
+        mSubtitlesList.AddRange(subtitles);
+        mLastSubtitlesListIndex = 0;
+        UpdateLabel();
+    }
+
+    protected override void OnUpdate() => UpdateLabel();
+
+    void UpdateLabel()
+    {
+        if (mPlayer == null || mSubtitlesList.Count == 0)
+            return;
+        var time = mPlayer.Position * 0.001f;
+        var index = mSubtitlesList.FindIndex(
+            mLastSubtitlesListIndex,
+            line => line.startTime <= time && time < line.startTime + line.duration
+        );
+        if (index < 0)
+        {
+            mLabelSubtitles.Alpha = 0;
+            return;
+        }
+        mLastSubtitlesListIndex = index;
+        var (start, duration, text) = mSubtitlesList[index];
+        var since = time - start;
+        mLabelSubtitles.Alpha = mBlendTime <= 0 ? 1 : Math.Clamp(Math.Min(since, duration - since) / mBlendTime, 0, 1);
+        mLabelSubtitles.Text = text.Replace("\\n", "\n");
+    }
+}
+
+/// <summary>Reads a film's subtitles from a file of the SAMI kind, a line at a time.</summary>
+public static class SubtitlesParser
+{
+    public readonly record struct MySMI(int mSync_Start, string mClass_Name, string mContext);
+
+    /// <summary>Nothing where the file has no subtitles, or a line that can't be read.</summary>
+    public static List<MySMI> Parse(string path)
+    {
+        try
+        {
+            using var file = File.OpenText(path);
+            return Parse(file);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or FormatException or OverflowException)
+        {
+            GLog.LogError($"{Path.GetFileName(path)}: {error.Message}");
+            return null;
+        }
+    }
+
+    static List<MySMI> Parse(TextReader file)
+    {
+        if (!Has(file.ReadLine(), "<SAMI>"))
+        {
+            GLog.LogWarning("해당 파일은 자막 파일이 아닙니다");
+            return null;
+        }
+        for (string skipped; !Has(skipped = file.ReadLine(), "<BODY>"); )
+            if (skipped == null)
+            {
+                GLog.LogWarning("해당 파일은 실제 자막을 가지고 있지 않습니다.");
+                return null;
+            }
+        var subtitles = new List<MySMI>();
+        var line = file.ReadLine();
+        while (line != null)
+        {
+            if (line.Length == 0)
+            {
+                line = file.ReadLine();
+                continue;
+            }
+            if (line[0] != '<' || Has(line, "</BODY>"))
+                break;
+            var head = line;
+            var syncEnd = head.IndexOf('>');
+            var (start, name) = (
+                int.Parse(ValueOf(head, 1, syncEnd), System.Globalization.CultureInfo.InvariantCulture),
+                ValueOf(head, syncEnd + 2, head.IndexOf('>', syncEnd + 1))
+            );
+            var text = "\n";
+            line = file.ReadLine();
+            if (head[^1] == '>')
+            {
+                text = line;
+                while ((line = file.ReadLine()) != null && !Has(line, "<SYNC"))
+                    text += line;
+                text = ConvertString(text ?? "");
+            }
+            subtitles.Add(new(start, name, text));
+        }
+        return subtitles;
+    }
+
+    static bool Has(string line, string tag) => line != null && line.Contains(tag, StringComparison.OrdinalIgnoreCase);
+
+    static string ValueOf(string line, int from, int to) =>
+        from < to && line[from..to].Split('=') is { Length: > 1 } parts
+            ? parts[1].Trim()
+            : throw new FormatException("No subtitle begins with " + line);
+
+    /// <summary>Without tags; a line break stays one.</summary>
+    public static string ConvertString(string str)
+    {
+        str = str.Replace("<br>", "\n");
+        while (str.IndexOf('<') is >= 0 and var open && str.IndexOf('>') is var close && close > open)
+            str = str.Remove(open, close - open + 1);
+        return str;
+    }
+}
