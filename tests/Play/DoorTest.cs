@@ -323,12 +323,6 @@ public class DoorTest
         Assert.Equal(had + 5, ConstItem.GetCurrency(eCurrencyType.Currency_BlueTolen));
     }
 
-    static void Press(string path)
-    {
-        if (SceneObject.FindActive(path) is var found && found != null && found.Get<Button>() is { Interactable: true } button)
-            button.Tap();
-    }
-
     /// <summary>Whatever is lost between the title and the village, somebody who goes on clicking gets there.</summary>
     [Fact]
     public void ACutOnTheWayKeepsNobodyOut()
@@ -341,7 +335,8 @@ public class DoorTest
         {
             ReConnectUIMgr.instance.LoginSceneChange();
             var (frame, cut) = (0, random.Next(1, 150));
-            game.Until(
+            game.Return(
+                $"the village after a cut at {cut} in round {round}",
                 () =>
                 {
                     if (++frame == cut)
@@ -349,16 +344,8 @@ public class DoorTest
                         game.Server.Login.Wire.CutAll();
                         game.Server.Game.Wire.CutAll();
                     }
-                    if (frame % 10 == 0)
-                        foreach (var path in (string[])["btnOK", "btnYES", "touchScreen", "btn_world_enter"])
-                            Press(path);
-                    return frame > cut
-                        && Globals._eSceneType == Globals.eSCENE_TYPE.GAMEZONE_SCENE
-                        && Globals.isEnteredZone
-                        && ConstUtil.GetCurrentPlayer() != null;
-                },
-                $"the village after a cut at {cut} in round {round}",
-                seconds: 200
+                    return frame > cut;
+                }
             );
         }
     }

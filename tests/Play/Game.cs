@@ -6,14 +6,18 @@ namespace Vandor.Play.Tests;
 /// <summary>The real game against the real local server, driven through its widgets as a player would.</summary>
 public sealed class Game : IDisposable
 {
-    readonly DirectoryInfo _data = Directory.CreateTempSubdirectory("vandor-play");
+    readonly DirectoryInfo _data;
+    readonly bool _isStay;
 
     public LogCapture Lines { get; } = Log.Capture();
     public LocalGame Server { get; }
     public SilentPlatform Platform { get; } = new();
 
-    public Game(Action<LocalGameOptions> change = null, IPlatform platform = null, string content = null)
+    /// <summary>What a home remembers is there again for the next game that begins in it.</summary>
+    public Game(Action<LocalGameOptions> change = null, IPlatform platform = null, string content = null, string home = null)
     {
+        _isStay = home != null;
+        _data = _isStay ? Directory.CreateDirectory(home) : Directory.CreateTempSubdirectory("vandor-play");
         content ??= FindUp("out/content");
         var options = new LocalGameOptions
         {
@@ -104,6 +108,24 @@ public sealed class Game : IDisposable
         Until(
             () => NetObjectMgr.instance.objectCaching.Count > 5 && NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0,
             "the zone's creatures"
+        );
+    }
+
+    /// <summary>Somebody who has a hero goes on clicking until he stands in his zone again.</summary>
+    public void Return(string what = "his zone again", Func<bool> also = null)
+    {
+        Until(
+            () =>
+            {
+                if (Clock.Frame % 10 == 0)
+                    foreach (var path in (string[])["btnOK", "btnYES", "touchScreen", "btn_world_enter"])
+                        Press(path);
+                return also?.Invoke() != false
+                    && Globals._eSceneType == Globals.eSCENE_TYPE.GAMEZONE_SCENE
+                    && Globals.isEnteredZone
+                    && ConstUtil.GetCurrentPlayer() != null;
+            },
+            what
         );
     }
 
@@ -207,6 +229,7 @@ public sealed class Game : IDisposable
         Runtime.End();
         Server.Dispose();
         Lines.Dispose();
-        _data.Delete(recursive: true);
+        if (!_isStay)
+            _data.Delete(recursive: true);
     }
 }

@@ -160,6 +160,146 @@ public class ShopTest
     }
 
     [Fact]
+    public void ARestartForgetsNothingThatWasBoughtAndLimitsEndWithTheirTime()
+    {
+        var home = Directory.CreateTempSubdirectory("vandor-again");
+        static int Left(int goods) => ConstShop.GetRemainPurchaseCount(GExcelTableMgr.GoodsTable.TryGetData(goods));
+        Game Start() => new(options => options.Born = hero => hero.Level = 6, home: home.FullName);
+        static void Buy(Game game, int goods, int amount)
+        {
+            GamePacket.instance.SendReq_BuyGoods(goods, Offers, false, amount);
+            game.Settle();
+        }
+
+        using (var game = Start())
+        {
+            game.Enter();
+            game.Server.Loop.Ask(() =>
+            {
+                game.Server.Game.Give(game.Hero(), (1, 5000));
+                return true;
+            });
+            foreach (var (goods, amount) in (ReadOnlySpan<(int, int)>)[(6001, 1), (6002, 5), (6003, 1), (6006, 1)])
+                Buy(game, goods, amount);
+            Assert.Equal((1, 0, 0), (Left(6001), Left(6002), Left(6003)));
+            // The game ends between the store's yes and the Tolens.
+            InappMgr.instance.Service.Purchase("vandor.tolens.100", (_, _) => { });
+            game.Tap("btnYES");
+            game.Until(() => game.Server.Loop.Ask(() => game.Server.Accounts.Realm.Orders.Count) == 1, "an order");
+        }
+        using (var game = Start())
+        {
+            Scenes.Load("LoginScene");
+            game.Return();
+            Assert.Equal((1, 0, 0), (Left(6001), Left(6002), Left(6003)));
+            Assert.True(ConstShop.GetRemainFreeOfferTime(GExcelTableMgr.GoodsTable.TryGetData(6001)) > 0);
+            Assert.True(ConstShop.GetPeriodicGoodsRemainTimeSec(GExcelTableMgr.GoodsTable.TryGetData(6006)) > 0);
+            game.Until(() => ConstItem.GetCurrency(3) == 100, "what the store owes");
+            Open(game, Offers, 1);
+            Assert.Contains(SceneObject.FindLoaded<Label>(), label => label.Text == "Today 5 of 5");
+            var potions = Owned(20001);
+            Buy(game, 6002, 1);
+            Assert.Equal(potions, Owned(20001));
+
+            // The shop stays open over midnight.
+            PopupUIMgr.instance.CloseAllPopup();
+            GoTo(DayOfWeek.Thursday);
+            game.Until(() => SceneObject.FindLoaded<Label>().Any(label => label.Text == "Today 0 of 5"), "five more");
+            Buy(game, 6002, 1);
+            Assert.Equal((potions + 10, 4, 0), (Owned(20001), Left(6002), Left(6003)));
+            GoTo(DayOfWeek.Monday);
+            Assert.Equal((5, 1), (Left(6002), Left(6003)));
+            Assert.Equal(100, ConstItem.GetCurrency(3));
+        }
+        home.Delete(recursive: true);
+    }
+
+    [Fact]
+    public void ACutAfterBuyingBuysOnce()
+    {
+        using var game = new Game(options => options.Born = hero => hero.Level = 12);
+        game.Enter();
+        var offer = new Offer
+        {
+            Id = 7,
+            Item = new() { Item = 30001, Amount = 50 },
+            Price = 5,
+            State = MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE,
+            Since = GameServer.Stamp,
+        };
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.Give(game.Hero(), (1, 5000));
+            game.Server.Accounts.Realm.Market.Offers.Add(offer);
+            return true;
+        });
+        game.Until(() => ConstItem.GetGold() >= 5000, "a purse");
+        void CutAfter(int frames, Func<bool> done)
+        {
+            for (var frame = 0; frame < frames; frame++)
+                Runtime.Step(1 / 30f);
+            game.Server.Game.Wire.CutAll();
+            game.Until(done, $"what was bought {frames} frames before a cut", 30);
+            game.Settle(3);
+        }
+        for (var frames = 0; frames < 4; frames++)
+        {
+            var (gold, potions, hides) = (ConstItem.GetGold(), Owned(20001), Owned(30001));
+            Open(game, 1, 1);
+            Choose(game, 1001);
+            game.Tap("PopupPurchaseMulti/popup/frame/view/btn_price");
+            CutAfter(frames, () => Owned(20001) > potions);
+            GamePacket.instance.SendReq_BuyMarketItem(offer.Id, 2);
+            CutAfter(frames, () => Owned(30001) > hides);
+            PopupUIMgr.instance.CloseAllPopup();
+            Assert.Equal((gold - 35, potions + 1, hides + 2), (ConstItem.GetGold(), Owned(20001), Owned(30001)));
+
+            var tolens = ConstItem.GetCurrency(3);
+            InappMgr.instance.purhcaseProduct(GExcelTableMgr.GoodsTable.TryGetData(9901));
+            game.Tap("btnYES");
+            game.Until(() => game.Server.Loop.Ask(() => game.Server.Accounts.Realm.Orders.Exists(order => !order.Consumed)), "an order");
+            CutAfter(frames, () => ConstItem.GetCurrency(3) > tolens);
+            Assert.Equal(tolens + 100, ConstItem.GetCurrency(3));
+            Assert.True(game.Server.Loop.Ask(() => game.Server.Accounts.Realm.Orders.TrueForAll(order => order.Consumed)));
+            Assert.Null(SceneObject.FindActive("btnOK"));
+            Assert.Null(SceneObject.FindActive("PopupSendAsk"));
+            PopupUIMgr.instance.CloseAllPopup();
+        }
+    }
+
+    [Fact]
+    public void TwentyBoxesAreTwentyResults()
+    {
+        using var game = new Game(options => options.Born = hero => hero.Level = 6);
+        game.Enter();
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.Give(game.Hero(), (24021, 20));
+            return true;
+        });
+        ITEM_INFO Boxes() => ConstUtil.GetMyCharInfo()._itemList.Find(item => item.item_id == 24021);
+        game.Until(() => Boxes() != null, "twenty boxes");
+        var before = ConstItem.GetCurrentItemList().GroupBy(item => item.item_id).ToDictionary(kind => kind.Key, kind => kind.Count());
+        GamePacket.instance.SendReq_UseItem(Boxes().serial_number, 20, ITEM_CONTAINER_CATEGORY.COMMON);
+        game.Until(() => SceneObject.FindActive("PopupGetItem") != null, "what was in them");
+        var shown = new Dictionary<int, int>();
+        while (SceneObject.FindActive("PopupGetItem") != null)
+        {
+            for (var i = 0; i < 5; i++)
+                if (SceneObject.FindActive($"get_item_{i}/cell") is var cell && cell != null)
+                    shown[cell.Get<ItemSlotEquip>()._itemData.ItemID] = Game.Text($"get_item_{i}/cell/txt_count") is { Length: > 0 } count
+                        ? int.Parse(count)
+                        : 1;
+            game.Tap("PopupGetItem/BTN/btn_ok");
+            game.Settle(0.3);
+        }
+        Assert.Null(Boxes());
+        Assert.Equal(20, shown.Values.Sum());
+        foreach (var (item, count) in shown)
+            Assert.Equal(before.GetValueOrDefault(item) + count, ConstItem.GetCurrentItemList().Count(held => held.item_id == item));
+    }
+
+    [Fact]
     public void WrongRequestsGainNothing()
     {
         using var game = new Game(options => options.Born = hero => hero.Level = 6);

@@ -87,7 +87,6 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
         if (InZone)
             AutoPlayMgr.instance.CancelAutoMode();
         GamePacket.instance.SendReq_Reconnect();
-        InappMgr.instance.SendAgain();
     }
 
     IEnumerator Mend(eNetType netType)

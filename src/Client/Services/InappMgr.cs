@@ -117,12 +117,19 @@ public sealed class InappMgr : MonoSingleton<InappMgr>
         CheckRemainPurchase();
     }
 
+    /// <summary>While its event runs, a goods of the same product stands in the place of the plain one.</summary>
+    static TData_Goods GetGoodsByIap(string iapID)
+    {
+        var (rows, running) = (Sold.Where(row => row.IAPProductID == iapID).ToList(), ConstShop.RefreshActiveShopCampaign());
+        return rows.Find(row => running.Contains(row.GoodsID)) ?? rows.Find(row => row.EventID == 0) ?? rows.FirstOrDefault();
+    }
+
     // The proof of one purchase is under way at a time, so an answer can only mean that one.
     void CheckRemainPurchase()
     {
         if (mCurPurchaseGoogle != null || !mRemainPurchase.TryDequeue(out var purchase))
             return;
-        mPurchaseGoods = Sold.FirstOrDefault(row => row.IAPProductID == purchase.product_id);
+        mPurchaseGoods = GetGoodsByIap(purchase.product_id);
         if (mPurchaseGoods == null)
         {
             GLog.LogError("[Inapp]Error. Not Contains ProductData.");
@@ -141,7 +148,7 @@ public sealed class InappMgr : MonoSingleton<InappMgr>
         );
     }
 
-    /// <summary>The line was lost, and maybe the proof with it.</summary>
+    /// <summary>The hero comes in anew: a proof that was under way, or its answer, went with the session before.</summary>
     public void SendAgain()
     {
         if (mCurPurchaseGoogle is not { } lost)

@@ -97,7 +97,11 @@ public static partial class ConstShop
 
     // ---- What I bought
 
-    static GOODS_PURCHASE_INFO RecordOf(int goodsId) => My._goodsPurchaseInfoList.Find(info => info.goods_id == goodsId);
+    static GOODS_PURCHASE_INFO RecordOf(int goodsId)
+    {
+        DailyShopCountRefresh();
+        return My._goodsPurchaseInfoList.Find(info => info.goods_id == goodsId);
+    }
 
     /// <summary>The shop on show is that of my guild's trading post, where all members share the limits.</summary>
     public static bool IsGuildShop() =>
@@ -129,7 +133,7 @@ public static partial class ConstShop
         return 0;
     }
 
-    /// <summary>Limits of a day, a week and a month begin anew with the first visit in it.</summary>
+    /// <summary>Limits of a day, a week and a month begin anew with the first question in it.</summary>
     public static void DailyShopCountRefresh()
     {
         var (now, then) = (GTimeMgr.GetNow_Server(), new DateTime(InGameTimeMgr.instance._shopRefreshTime));

@@ -51,6 +51,7 @@ public sealed partial class FullCharInfo
         SetMasteryStatPointList(pkt.mastery_stat_point_list);
         _lastBuyTimeGuildHalidomBuffList.Clear();
         SetLastBuyTimeGuildHalidomBuff(pkt.last_buy_time_guild_halidom_buff_list);
+        InappMgr.instance.SendAgain();
         AdMobMgr.instance.InitAdvertiseNetInfo();
         foreach (var advert in pkt.ads_remain_seconds_list)
             AdMobMgr.instance.UpdateAdvertiseNetInfo(advert.ads_index, advert.ads_remain_seconds);

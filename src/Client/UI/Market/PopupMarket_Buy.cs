@@ -45,12 +45,18 @@ public sealed class PopupMarket_Buy : BasePopup
                 RefreshPopup();
             };
         PopupUIMgr.instance.OpenPopup(Owner);
-        mMarketItemInfo = marketItemInfo;
-        mMaxPurchasable = marketItemInfo.unit_price == 0 ? 0 : ConstItem.GetGold() / marketItemInfo.unit_price;
-        mPurchaseCount = mPurchaseCountMax = (int)Math.Clamp(marketItemInfo.item_info?.amount ?? 1, 1, Math.Max(1, mMaxPurchasable));
-        mMultipleIntInput.SetMinMax(1, mPurchaseCountMax);
+        SetOffer(marketItemInfo);
+        mPurchaseCount = mPurchaseCountMax;
         mMultipleIntInput.SetValue(mPurchaseCountMax);
         ShowPopup();
+    }
+
+    void SetOffer(MARKET_ITEM_INFO offer)
+    {
+        mMarketItemInfo = offer;
+        mMaxPurchasable = offer.unit_price == 0 ? 0 : ConstItem.GetGold() / offer.unit_price;
+        mPurchaseCountMax = (int)Math.Clamp(offer.item_info?.amount ?? 1, 1, Math.Max(1, mMaxPurchasable));
+        mMultipleIntInput.SetMinMax(1, mPurchaseCountMax);
     }
 
     public void RefreshPopup()
@@ -68,7 +74,8 @@ public sealed class PopupMarket_Buy : BasePopup
             CloseSelf();
         else if (now != mMarketItemInfo)
         {
-            mMarketItemInfo = now;
+            SetOffer(now);
+            mMultipleIntInput.SetValue(Math.Min(mPurchaseCount, mPurchaseCountMax));
             ShowPopup();
         }
     }

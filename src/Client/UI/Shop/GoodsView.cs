@@ -274,6 +274,7 @@ public sealed class GoodsView : Component
     {
         var isOn = mGoodsTable.GachaBonus > 0 && ConstShop.IsGachaBonusEvent();
         Show("gacha", isOn);
+        ShakeIcon(isOn && ConstShop.GetGachaBonusGauge(mGoodsTable.GoodsID) >= ConstShop.GACHA_BONUS_MAX);
         if (!isOn || Part<GachaBonusProgressBar>("gacha/gauge") is var gauge && gauge == null)
             return;
         var points = ConstShop.GetGachaBonusGauge(mGoodsTable.GoodsID);
@@ -300,6 +301,15 @@ public sealed class GoodsView : Component
                             : ConstUtil.StringFormatKey("UI_GachaBonus_Payback_2", left.Days, left.Hours, left.Minutes)
                     )
         );
+    }
+
+    void ShakeIcon(bool isOn)
+    {
+        if (Part<TweenRotation>("spr_icon") is var shake && shake == null)
+            return;
+        shake.Enabled = isOn;
+        if (!isOn)
+            shake.Transform.LocalEuler = Vector3.Zero;
     }
 
     [Callable]

@@ -45,7 +45,7 @@ public sealed class ShopPopupPurchaseCollection : BasePopup
         GoodsView.ShowPrice(btn_price, mGoodsTable, 1, canBuy);
         GUtil.FillRows(
             stats,
-            ConstCollection.GetLevelStats(_item.ItemID, 1, 1),
+            StatsOf(_item.ItemID),
             (row, line) =>
             {
                 GUtil.SetUISprite(row, "spr_icon", line.Icon);
@@ -53,6 +53,18 @@ public sealed class ShopPopupPurchaseCollection : BasePopup
                 GUtil.SetUILabelText(row, "txt_value", line.Value);
             }
         );
+    }
+
+    /// <summary>Before what it gives to its wearer stands how long a shape lasts.</summary>
+    static List<ConstCollection.StatLine> StatsOf(int item)
+    {
+        var lines = ConstCollection.GetLevelStats(item, 1, 1);
+        if (GExcelTableMgr.ItemChangeformLevelTable.TryGetData(item, 1) is not { } shape)
+            return lines;
+        var time = ConstUtil.ChangeTimeSecToOneString(shape.Duration, -1);
+        var at = lines.FindIndex(static line => line.Icon == "01_icon_limited");
+        lines.Insert(at < 0 ? lines.Count : at, new("01_icon_duration", TextOf("UI_CommonText_Duration"), time, time));
+        return lines;
     }
 
     // ---- The figure
@@ -96,6 +108,8 @@ public sealed class ShopPopupPurchaseCollection : BasePopup
                 )
             );
             UIModelObjRenderTextureMgr.SetUIModelRotation(default);
+            // Spread wings are higher than whoever wears them.
+            UIModelObjRenderTextureMgr.SetCamPosVector3(new(0, 1.25f, -8.5f));
         }
     }
 

@@ -62,7 +62,6 @@ public sealed partial class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWn
             GLog.LogWarning("IsValidData - " + shopId);
             return;
         }
-        ConstShop.DailyShopCountRefresh();
         ConstShop.DateShopCountRefresh();
         var isMain = shop.ShopType == 1;
         tabs.SetActive(isMain);
