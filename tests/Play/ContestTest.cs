@@ -1,3 +1,4 @@
+using System.Numerics;
 using Vandor.LocalServer;
 
 namespace Vandor.Play.Tests;
@@ -158,8 +159,137 @@ public class ContestTest
         Assert.Empty(game.Lines.Errors);
     }
 
+    [Fact]
+    public void AHuntGoesOnThroughTheGates()
+    {
+        using var game = InTheWilds();
+        game.Enter();
+        using var bryn = new Companion(game, "Bryn", 2);
+        var (me, foe) = (game.Hero("Ash"), game.Hero("Bryn"));
+        game.Server.Loop.Ask(() =>
+        {
+            foe.Position = foe.Goal = me.Position - new Vector3(0, 0, 30);
+            return foe.Character.Bounty = 30;
+        });
+        PvpUIWnd.OpenAt(PvpUIWnd.Wanted, 0);
+        game.Tap("Wanted_00/btn_trace");
+        game.Tap("PvpUIPopup_Trace/popup/frame/btn_go");
+        game.Until(() => GameUIWndMgr.instance.IsWindows(eMenuType.MiniMap), "the way to him");
+
+        // He flees through the gate; whoever hunts him follows, and looks at the list of those wanted here meanwhile.
+        var gate = ZoneDisposeDataMgr.instance.Portals.Find(portal => portal.TargetZoneID == 10);
+        game.Server.Loop.Ask(() => foe.Position = foe.Goal = gate.Position);
+        bryn.Say(MessageType.packet_req_use_portal, new PACKET_REQ_USE_PORTAL { dispose_id = gate.DisposeID });
+        bryn.Say(MessageType.packet_req_client_state_playable, new PACKET_REQ_CLIENT_STATE_PLAYABLE());
+        GamePacket.instance.SendReq_ZoneWantedList(0);
+        game.Until(() => AutoPlayMgr.instance.refrenceCommand.targetZoneId == 10, "word of where he went", 15);
+        game.Until(() => ConstUtil.GetCurrentZoneID() == 10 && Globals.isEnteredZone, "the gate", 60);
+        var refuge = game.Server.Loop.Ask(() => foe.Position = foe.Goal = new(300, foe.Position.Y, 330));
+        game.Until(() => ConstUtil.GetDistanceNoY(ConstUtil.GetCurrentPlayerPos(), refuge) < 4, "the hunted", 90);
+        Assert.Equal(4900, Gold);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    /// <summary>What no game would ask for: nobody gains by it, and nobody is harmed.</summary>
+    [Fact]
+    public void WhoeverSendsWhatNoGameWouldGainsNothing()
+    {
+        using var game = InTheWilds();
+        game.Enter();
+        using var bryn = new Companion(game, "Bryn", 2);
+        var (me, foe) = (game.Hero("Ash"), game.Hero("Bryn"));
+        T Answer<T>(MessageType asked, Protocol.Record request, MessageType answer)
+            where T : Protocol.Record, new()
+        {
+            bryn.Say(asked, request);
+            return bryn.Hear<T>(answer);
+        }
+        void Strike()
+        {
+            bryn.Say(MessageType.packet_req_skill_cast, new PACKET_REQ_SKILL_CAST { skill_id = 200, target_list = { me.ObjectId } });
+            bryn.Say(MessageType.packet_req_skill_fire, new PACKET_REQ_SKILL_FIRE { skill_id = 200, target_list = { me.ObjectId } });
+            game.Settle(2);
+        }
+        void Put(Player who, Vector3 place) => game.Server.Loop.Ask(() => who.Position = who.Goal = place);
+
+        var mode = Answer<PACKET_ACK_UPDATE_PK_MODE_TYPE>(
+            MessageType.packet_req_update_pk_mode_type,
+            new PACKET_REQ_UPDATE_PK_MODE_TYPE { pk_mode_type = PK_MODE_TYPE.PK_MODE_HOSTILE },
+            MessageType.packet_ack_update_pk_mode_type
+        );
+        Assert.Equal(PK_MODE_TYPE.PK_MODE_HOSTILE, mode.pk_mode_type);
+        mode = Answer<PACKET_ACK_UPDATE_PK_MODE_TYPE>(
+            MessageType.packet_req_update_pk_mode_type,
+            new PACKET_REQ_UPDATE_PK_MODE_TYPE { pk_mode_type = PK_MODE_TYPE.PK_MODE_NONE },
+            MessageType.packet_ack_update_pk_mode_type
+        );
+        Assert.Equal(PK_MODE_TYPE.PK_MODE_HOSTILE, mode.pk_mode_type);
+
+        // A friend, somebody a hundred metres off, somebody in the safe camp.
+        var (health, near) = game.Server.Loop.Ask(() => (me.Health, me.Position));
+        game.Server.Loop.Ask(() => foe.Character.Friends[me.Character.Id] = FRIEND_INFO.FRIEND_STATE.FRIEND);
+        Strike();
+        game.Server.Loop.Ask(() => foe.Character.Friends.Remove(me.Character.Id));
+        Put(foe, near + new Vector3(0, 0, 100));
+        Strike();
+        Put(foe, new(300, near.Y, 210));
+        Put(me, new(300, near.Y, 208));
+        Strike();
+        Assert.Equal((health, 0), game.Server.Loop.Ask(() => (me.Health, me.Attackers.Count)));
+        Put(me, near);
+
+        // A trace that nobody paid for, a page before the first, a curse on somebody he never met and on himself.
+        game.Server.Loop.Ask(() => me.Character.Bounty = 10);
+        int Trace(bool goesOn) =>
+            Answer<PACKET_ACK_CHASE_WANTED_COORDINATE>(
+                MessageType.packet_req_chase_wanted_coordinate,
+                new PACKET_REQ_CHASE_WANTED_COORDINATE { char_id = My._charId, is_continue = goesOn },
+                MessageType.packet_ack_chase_wanted_coordinate
+            ).result;
+        Assert.Equal(136001, Trace(true));
+        game.Server.Loop.Ask(() => foe.Character.Items.Find(item => item.Item == 1).Amount = 99);
+        Assert.Equal(134039, Trace(false));
+        var page = Answer<PACKET_ACK_ZONE_WANTED_LIST>(
+            MessageType.packet_req_zone_wanted_list,
+            new PACKET_REQ_ZONE_WANTED_LIST { page_number = -1 },
+            MessageType.packet_ack_zone_wanted_list
+        );
+        Assert.Equal((0, 1), (page.current_page_number, page.char_wanted_info_list.Count));
+        foreach (var name in new[] { "Ash", "Bryn" })
+            Assert.Equal(
+                136001,
+                Answer<PACKET_ACK_PK_CURSE>(
+                    MessageType.packet_req_pk_curse,
+                    new PACKET_REQ_PK_CURSE { char_name = name, pk_debuff_ID = 201 },
+                    MessageType.packet_ack_pk_curse
+                ).result
+            );
+
+        // A duel with himself, a reward that isn't due, an opponent whom he wasn't offered.
+        Assert.Equal(
+            136001,
+            Answer<PACKET_ACK_INVITE_DUEL>(
+                MessageType.packet_req_invite_duel,
+                new PACKET_REQ_INVITE_DUEL { player_id = bryn.Id },
+                MessageType.packet_ack_invite_duel
+            ).result
+        );
+        Assert.Equal(
+            134002,
+            Answer<PACKET_ACK_ARENA_DAILY_REWARD>(
+                MessageType.packet_req_arena_daily_reward,
+                new PACKET_REQ_ARENA_DAILY_REWARD { arena_rank_id = 1, item_id = 10 },
+                MessageType.packet_ack_arena_daily_reward
+            ).result
+        );
+        Assert.Equal(136001, game.Server.Loop.Ask(() => game.Server.Game.AskForMatch(foe, My._charId)));
+        Assert.Equal(99, game.Server.Loop.Ask(() => foe.Character.Items.Find(item => item.Item == 1).Amount));
+        Assert.Empty(game.Server.Loop.Ask(() => me.Character.Buffs.Concat(foe.Character.Buffs).ToList()));
+        Assert.Empty(game.Lines.Errors);
+    }
+
     /// <summary>With 20,000 more strength he wins every time.</summary>
-    static Game AtTheArena(float damage)
+    static Game AtTheArena(float damage, int matches = 0)
     {
         var game = new Game(options =>
         {
@@ -167,8 +297,15 @@ public class ContestTest
             options.Born = character =>
             {
                 character.Level = 12;
+                character.Items.Find(item => item.Item == 2).Amount = 50;
                 character.Elixirs[(int)STAT_TYPE.MaxHP] = 200_000;
                 character.Elixirs[(int)STAT_TYPE.Damage] = damage;
+                character.Dungeons[5000] = new()
+                {
+                    Free = matches,
+                    Today = matches,
+                    Day = GameServer.Stamp / 86400,
+                };
             };
         });
         game.Enter("Ash", 3);
@@ -212,12 +349,17 @@ public class ContestTest
     }
 
     [Fact]
-    public void AMatchIsLostByDeathOrByStayingAway()
+    public void TheDaysSixthMatchCostsTolensAndIsLost()
     {
-        using var game = AtTheArena(0);
+        using var game = AtTheArena(0, matches: 5);
         var player = game.Hero();
         game.Server.Loop.Ask(() => player.Character.Arena.Points = 100);
-        Challenge(game);
+        var tolens = ConstUtil.GetCurrencyTotalTolen();
+        MainUIWnd.instance.OnClick_RootMenu(eMenuType.PvP);
+        game.Tap("cards/card_0/btn_fight");
+        game.Tap("btnYES");
+        game.Until(() => ConstUtil.GetCurrentZoneID() == 5000 && Globals.isEnteredZone, "the ring");
+        Assert.Equal(tolens - 10, ConstUtil.GetCurrencyTotalTolen());
         // He doesn't lift a hand, and the other is no weakling.
         game.Until(
             () =>
@@ -234,13 +376,70 @@ public class ContestTest
         Leave(game);
         Assert.False(ConstUtil.GetCurrentPlayer().IsDead());
         game.Until(() => PvpUIWnd.instance._myRankInfo.ranking_value == 90, "his new standing");
+        Assert.Equal(6, ConstDungeon.GetDungeonDaiyEnterCount(5000));
 
         // Nobody whom he wasn't offered, and nobody by another way.
         Assert.Equal(136001, game.Server.Loop.Ask(() => game.Server.Game.AskForMatch(player, 7777)));
-        Challenge(game);
-        game.Server.Game.Wire.CutAll();
-        game.Until(() => game.Server.Loop.Ask(() => player.Zone?.Run?.Status == DUNGEON_STATUS.DUNGEON_STATUS_WORK), "the fight goes on");
         Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void WhoeverIsCutOffFightsOnWithinAMinuteOrHasLost()
+    {
+        using var game = AtTheArena(0);
+        var player = game.Hero();
+        var (place, record) = game.Server.Loop.Ask(() => (player.Position, player.Character.Arena));
+        record.Points = 100;
+        Challenge(game);
+        var run = player.Zone.Run;
+        game.Until(() => run.Status == DUNGEON_STATUS.DUNGEON_STATUS_WORK, "the fight");
+        void StayAway(Func<bool> met, string what) =>
+            game.Until(
+                () =>
+                {
+                    game.Server.Game.Wire.CutAll();
+                    // Neither of them may fall meanwhile.
+                    game.Server.Loop.Ask(() =>
+                    {
+                        foreach (var one in run.Zone.Players)
+                            one.Health = one.MaxHealth;
+                        return true;
+                    });
+                    return met();
+                },
+                what,
+                100
+            );
+
+        var back = Clock.Time + 40;
+        StayAway(() => Clock.Time > back, "forty seconds");
+        game.Settle(3);
+        Assert.Equal((DUNGEON_STATUS.DUNGEON_STATUS_WORK, 100), (run.Status, record.Points));
+        Assert.True(Globals.isEnteredZone && ConstUtil.GetCurrentZoneID() == 5000);
+
+        StayAway(() => record.Points == 90, "his loss");
+        Assert.Equal(1, record.Matches);
+        ReConnectUIMgr.instance.LoginSceneChange();
+        game.Until(
+            () =>
+            {
+                if (Clock.Frame % 10 == 0)
+                    foreach (var path in (string[])["btnOK", "btnYES", "touchScreen", "btn_world_enter"])
+                        if (
+                            SceneObject.FindActive(path) is var found
+                            && found != null
+                            && found.Get<Button>() is { Interactable: true } button
+                        )
+                            button.Tap();
+                return Globals._eSceneType == Globals.eSCENE_TYPE.GAMEZONE_SCENE
+                    && Globals.isEnteredZone
+                    && ConstUtil.GetCurrentPlayer() != null;
+            },
+            "the way back"
+        );
+        Assert.Equal(10, ConstUtil.GetCurrentZoneID());
+        Assert.False(ConstUtil.GetCurrentPlayer().IsDead());
+        Assert.InRange(ConstUtil.GetDistanceNoY(place, ConstUtil.GetCurrentPlayerPos()), 0, 1);
     }
 
     [Fact]

@@ -20,7 +20,7 @@ public static partial class ConstUtil
         [WORLD_NOTIFY_TYPE.WORLD_NOTIFY_PET_RACE_REMAIN_TIME] = (pkt, format) => Fill(format, pkt.level),
         [WORLD_NOTIFY_TYPE.WORLD_NOTIFY_PET_RACE_END] = (pkt, _) => RaceResult(pkt),
         [WORLD_NOTIFY_TYPE.WORLD_NOTIFY_JACKPOT] = (pkt, format) =>
-            ItemName(pkt) is { Length: > 0 } item ? GoodNews(Fill(format, pkt.char_name_1, item)) : "",
+            ItemName(pkt) is { Length: > 0 } item ? Celebrate(Fill(format, pkt.char_name_1, item)) : "",
         [WORLD_NOTIFY_TYPE.WORLD_NOTIFY_JACKPOT_UPGRADE] = (pkt, format) =>
             ItemName(pkt) is { Length: > 0 } item ? GoodNews(Fill(format, item)) : "",
     };
@@ -53,6 +53,13 @@ public static partial class ConstUtil
     {
         SoundMgr.instance.PlaySoundEffect("UI_Goodnews");
         return text;
+    }
+
+    static string Celebrate(string text)
+    {
+        if (GetCurrentPlayer().Is(out var me))
+            me.Celebration_Jackpot();
+        return GoodNews(text);
     }
 
     static string ItemNotice(PACKET_WORLD_NOTIFY pkt, string format)

@@ -262,15 +262,17 @@ public sealed partial class GameServer
         var wanted = player.Zone is { Passes: false } zone ? WantedIn(zone.Id) : [];
         wanted.Remove(player);
         page = Math.Clamp(page, 0, Math.Max(0, (wanted.Count - 1) / WantedOnPage));
+        var shown = wanted.Skip(page * WantedOnPage).Take(WantedOnPage).ToList();
+        // A hunt ends for the game when its list doesn't name the hunted any more, wherever he has gone meanwhile.
+        var hunted = player.Traces.Where(trace => trace.Value > Now).Select(trace => Online(trace.Key)).OfType<Player>();
         return new()
         {
             total_player_count = wanted.Count,
             current_page_number = page,
             char_wanted_info_list =
             {
-                wanted
-                    .Skip(page * WantedOnPage)
-                    .Take(WantedOnPage)
+                shown
+                    .Concat(hunted.Where(one => one.Character!.Bounty > 0 && one.Zone is { Passes: false } && !shown.Contains(one)))
                     .Select(one => new CHAR_WANTED_INFO
                     {
                         char_basic_info = BasicsOf(one.Character!),

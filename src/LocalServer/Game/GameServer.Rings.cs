@@ -114,8 +114,9 @@ public sealed partial class GameServer
             return;
         foreach (var member in run.Members)
         {
-            var here = Online(member.Id) is { } player && player.Zone == run.Zone && player.Sees;
-            member.AwaySince = here ? double.PositiveInfinity : Math.Min(member.AwaySince, Now);
+            var here = Online(member.Id) is { } player && player.Zone == run.Zone && player.Sees ? player : null;
+            var since = here is null ? Now : here.Session?.LostSince;
+            member.AwaySince = since is { } lost ? Math.Min(member.AwaySince, lost) : double.PositiveInfinity;
             if (Now < member.AwaySince + EmptyLasts)
                 continue;
             EndRing(run, 3 - member.Team);
@@ -153,6 +154,8 @@ public sealed partial class GameServer
             };
             if (run.Kind.InstanceType == InstanceArena)
                 CountMatch(character, won, result);
+            if (player is null)
+                BringHome(character, member);
             if (player is null || player.Zone != run.Zone)
                 continue;
             player.Tell(MessageType.packet_ack_complete_dungeon_reward, result);
@@ -162,6 +165,10 @@ public sealed partial class GameServer
                 Achieve(player, run.Kind.InstanceType == InstanceArena ? Merit.Arena : Merit.Duel);
         }
     }
+
+    /// <summary>Somebody who is away when all is over will stand where he came from.</summary>
+    static void BringHome(Character character, DungeonMember member) =>
+        (character.Inside, character.Health) = (null, Math.Max(1, member.Health));
 
     /// <summary>He comes out as he went in, whatever has happened to him there.</summary>
     static void HealAfterRing(Player player, DungeonMember member)

@@ -185,6 +185,8 @@ public sealed partial class GameServer
             return;
         LeaveParty(player, kicked: false);
         player.Remember();
+        if (player.Zone?.Run is { Status: DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE } over && IsRing(over) && over.Of(player) is { } member)
+            BringHome(character, member);
         character.LastLogout = Stamp;
         Disappear(player);
         player.Character = null;

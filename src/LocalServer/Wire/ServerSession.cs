@@ -42,6 +42,16 @@ public sealed class ServerSession
     public Guid Id { get; }
     internal byte[] IdBytes { get; }
 
+    /// <summary>Since when its line is cut, or null while it holds.</summary>
+    public double? LostSince
+    {
+        get
+        {
+            lock (_lock)
+                return _peer is null ? _lost : null;
+        }
+    }
+
     /// <summary>Whatever the rules want to know of this player.</summary>
     public object? Owner { get; set; }
 

@@ -169,6 +169,7 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
         {
             var row = figures.Transform.GetChild(i).Owner;
             row.SetActive(true);
+            figures.Reposition();
             GUtil.SetUILabelText(row, "txt_name", ConstUtil.GetLanguageText(lines[i].Name));
             GUtil.SetUILabelText(row, "txt_value", lines[i].Value);
             GUtil.SetUILabelText(row, "txt_parts", lines[i].Parts);

@@ -133,6 +133,7 @@ public sealed class MinimapUIWnd2 : BaseUIWndSingletonDestroyOnLoad<MinimapUIWnd
     {
         if (GExcelTableMgr.ZoneTable.GetData(zoneId) is not { IsInstanceZone: 0 })
             return;
+        GameUIWndMgr.instance.CloseAllWindows();
         GameUIWndMgr.instance.OpenWindow(eMenuType.MiniMap, false);
         map.SetWantedCharInfo(zoneId, zoneInstanceId, "[ff0000]" + charName, charId, posCur);
         ShowZoneMap(zoneId);

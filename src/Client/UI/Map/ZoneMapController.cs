@@ -237,7 +237,12 @@ public sealed partial class ZoneMapController : Component
             if (row._isUse)
                 row.ShowQuestIcon(targets.Contains(row._entityId));
         List<Vector4> names = [];
-        foreach (var mark in mFieldMarkList.Where(mark => mark._isUse && mark.Owner.Active).OrderByDescending(mark => mark._isQuest))
+        foreach (
+            var mark in mFieldMarkList
+                .Where(mark => mark._isUse && mark.Owner.Active)
+                .OrderByDescending(mark => mark._iconType == eMinimapIconType.PK)
+                .ThenByDescending(mark => mark._isQuest)
+        )
             mark.ShowNameUnless(names);
     }
 

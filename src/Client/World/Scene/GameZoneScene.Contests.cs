@@ -16,6 +16,8 @@ public sealed partial class GameZoneScene
             return;
         if (packet.pk_mode_typeSpecified && MainUIWnd.instance != null)
             MainUIWnd.instance.SetPKModeType(packet.pk_mode_type);
+        if (AutoPlayUtil.instance.GetFocusEntity().Is(out BaseAIEntity focus))
+            focus.ChangeOutlineShader(false, true);
         AutoPlayMgr.instance.CancelAutoCommand();
         AutoPlayUtil.instance.SetAttackTargetEntity(null, eAutoTargetType.None);
         AutoPlayUtil.instance.RefreshAndSendPKModeSelectTarget(null, eAutoTargetType.None);
