@@ -123,4 +123,165 @@ public class SmithyTest
         Assert.Equal(14, ConstItem.GetItemAmount(30004, true, true, true, 0));
         Assert.Empty(game.Lines.Errors);
     }
+
+    static long Has(int item) => ConstItem.GetItemAmount(item, true, true, true, 0);
+
+    /// <summary>Does a work from its window, and sees that it takes what the window says.</summary>
+    static void PaysWhatItSays(Game game, SmithWork work, string what)
+    {
+        var (currency, cost) = work.Price;
+        Thing[] price = [(currency, cost), .. work.Materials.Select(need => new Thing(need.Item, need.Needed))];
+        var had = price.Select(thing => Has(thing.Item)).ToArray();
+        Assert.True(work.IsReady && work.CanPay && price.Sum(thing => thing.Amount) > 0, what);
+        work.Do();
+        if (work is TabCompose)
+            game.Tap("btnYES");
+        game.Until(() => price.Zip(had).All(pair => Has(pair.First.Item) != pair.Second || pair.First.Amount == 0), what);
+        Assert.Equal(price.Zip(had, (thing, before) => (what, thing.Item, before - thing.Amount)), price.Select(thing => (what, thing.Item, Has(thing.Item))));
+        PopupUIMgr.instance.ClosePopup();
+    }
+
+    [Fact]
+    public void WhatIsShownIsWhatIsPaid()
+    {
+        using var game = new Game();
+        game.Enter();
+        Give(game, (1, 900_000), (13, 900), (14, 900), (16, 90), (30004, 90), (30102, 90), (30103, 90), (30106, 9), (55003, 9), (30101, 90), (30105, 90));
+        Give(game, (10102, 1), (11501, 1), (11501, 1), (11502, 1), (12701, 1), (40801, 1), (53002, 1));
+        static ITEM_INFO Of(int item) => ConstUtil.GetMyCharInfo()._itemList.FindLast(held => held.item_id == item);
+        void Try(SmithWork work, int item, int material = 0, int choice = -1, int count = 1)
+        {
+            work.Take(Of(item), work.Lists[0]);
+            if (material > 0)
+                work.Take(Of(material), work.Lists[^1]);
+            if (choice >= 0)
+                work.Choose(choice);
+            work.SetCount(count);
+            PaysWhatItSays(game, work, $"{work.Kind} of {item}, {count}");
+        }
+        Try(new TabLevelUp(), 10101, count: 2);
+        Try(new TabLevelUp(), 10101);
+        Try(new TabLevelUp(), 10102, count: 5);
+        Try(new TabLevelUp(), 11501, count: 3);
+        var (first, second) = (Of(11501), ConstUtil.GetMyCharInfo()._itemList.Find(held => held.item_id == 11501));
+        GamePacket.instance.SendReq_LevelUpEquipmentItem(second.serial_number, 3);
+        game.Until(() => ConstItem.GetItemInfoBySN(second.serial_number).equipment_level == 3, "two finished pieces");
+        Try(new TabEnchant(), 10101, 30101);
+        // So good a stone tries for two levels at once, and costs as much.
+        Try(new TabEnchant(), 10101, 30105);
+        Assert.Equal(3, Of(10101).enchant_level);
+        Try(new TabOptionReroll(), 11502, choice: Of(11502).equipment_option_list[0].option_id);
+        Try(new SocketDrilling(), 11502);
+        Try(new SocketColouring(), 11502, choice: Of(11502).socket_info_list[0].index);
+        Try(new GemLevelling(), 40801, choice: 0, count: 2);
+        Try(new TabMagicEnhance(), 53002, 55003, choice: 0);
+        Try(new TabUpgrade(), 10101);
+        var melting = new TabCompose();
+        melting.Take(first, eSmithList.Equipment);
+        melting.Take(second, eSmithList.Equipment);
+        PaysWhatItSays(game, melting, "two of a kind");
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void ATryIsPaidOnceThoughTheLineBreaksAndAllIsKept()
+    {
+        using var game = new Game();
+        game.Enter();
+        Give(game, (1, 90_000), (14, 50), (30103, 9), (40801, 1), (42201, 1), (14101, 4), (30101, 50));
+        var (serial, hero) = (Weapon.serial_number, game.Hero().Character);
+        var work = new TabEnchant();
+        work.Take(Weapon, eSmithList.Equipment);
+        work.Take(ConstItem.GetItemInfoByItemId(30101), eSmithList.MaterialEnchant);
+        work.Do();
+        game.Server.Game.Wire.CutAll();
+        game.Until(() => Weapon.enchant_level == 1 && Has(30101) == 49, "one try");
+        game.Settle(5);
+        Assert.Equal((1, 49L), (Weapon.enchant_level, Has(30101)));
+        Assert.False(PopupUIWnd.instance._popupSendAsk.Owner.Active);
+
+        GamePacket.instance.SendReq_AddSocketEquipmentItem(serial);
+        game.Until(() => Weapon.socket_info_list.Count == 1, "a socket");
+        GamePacket.instance.SendReq_InsertGemSocketEquipmentItem(
+            serial,
+            ConstItem.GetItemInfoByItemId(40801).serial_number,
+            Weapon.socket_info_list[0].index
+        );
+        var place = new ORB_INFO { orb_type = (ORB_INFO.ORB_TYPE)2, slot = 1 };
+        GamePacket.instance.SendReq_AddOrbSlot(place);
+        GamePacket.instance.SendReq_AttachOrbItem(ConstItem.GetItemInfoByItemId(42201).serial_number, place);
+        // Three relics of a kind; the fourth is refused.
+        for (var left = 3; left >= 0; left--)
+        {
+            GamePacket.instance.SendReq_ExchangeEquipmentItem(ConstItem.GetItemInfoByItemId(14101).serial_number, 10102);
+            game.Until(() => Has(14101) == Math.Max(1, left), "a relic traded in");
+            game.Settle();
+        }
+        Assert.Equal((1L, 3L), (Has(14101), Has(10102)));
+
+        // Whoever starts the server anew finds all of it.
+        var copy = Directory.CreateTempSubdirectory("vandor-smithy").FullName;
+        foreach (var file in Directory.GetFiles(game.Server.Options.DataFolder, "accounts*"))
+            File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
+        using var kept = new AccountStore(Path.Combine(copy, "accounts.json"));
+        var again = kept.Characters.Single(other => other.Id == hero.Id);
+        var piece = again.Items.Find(item => item.Serial == serial);
+        Assert.Equal((1, 40801, 42201), (piece.Enchant, piece.Sockets[0].Gem, again.Orbs[0].Item));
+        Assert.Equal(hero.Exchanges, again.Exchanges);
+        Directory.Delete(copy, recursive: true);
+    }
+
+    [Fact]
+    public void NobodyTricksTheSmith()
+    {
+        using var game = new Game();
+        using var hostile = new Companion(game, "Bryn", 2);
+        var player = game.Hero("Bryn");
+        var hero = player.Character;
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.GainExperience(player, 300_000);
+            game.Server.Game.Give(player, (13, 500), (14, 500), (20001, 9), (30101, 9), (11501, 1), (40801, 1), (30004, 90), (10202, 1));
+            foreach (var item in hero.Items.Where(item => item.Item is 11501 or 40801))
+                item.Level = 3;
+            return true;
+        });
+        long Own(int item) => hero.Items.Find(held => held.Item == item).Serial;
+        string Holdings() =>
+            game.Server.Loop.Ask(() =>
+                string.Join('\n', hero.Items.Select(item => $"{item.Serial} {item.Item} x{item.Amount} {item.Level} {item.Enchant} {item.Sockets.Count}"))
+            );
+        var (weapon, boots, gem) = (Own(10201), Own(11501), Own(40801));
+        var before = Holdings();
+        Protocol.Record[] asked =
+        [
+            new PACKET_REQ_LEVEL_UP_EQUIPMENT_ITEM { serial_number = weapon, level_count = -1 },
+            new PACKET_REQ_LEVEL_UP_EQUIPMENT_ITEM { serial_number = weapon, level_count = int.MaxValue },
+            new PACKET_REQ_LEVEL_UP_EQUIPMENT_ITEM { serial_number = 1 },
+            new PACKET_REQ_ENCHANT_EQUIPMENT_ITEM { serial_number = weapon, material_item_id = 20001 },
+            new PACKET_REQ_REPAIR_EQUIPMENT_ITEM { serial_number = weapon, repair_serial_number = Own(30101) },
+            new PACKET_REQ_COMPOSE_EQUIPMENT_ITEM { main_serial_number = boots, sub_serial_number = boots },
+            new PACKET_REQ_COMPOSE_GEM_ITEM { main_serial_number = gem, sub_serial_number = gem },
+            new PACKET_REQ_BREAK_ITEM { serial_number = { boots, boots } },
+            new PACKET_REQ_INSERT_GEM_SOCKET_EQUIPMENT_ITEM { serial_number = weapon, socket_index = 99, gem_serial_number = gem },
+            new PACKET_REQ_LEVEL_UP_GEM_ITEM { serial_number = boots, level_count = 1 },
+            // Another class's weapon, less than none, and more than there is.
+            new PACKET_REQ_CRAFT_ITEM { item_amount = new() { item_id = 73, amount = 1 } },
+            new PACKET_REQ_CRAFT_ITEM { item_amount = new() { item_id = 21, amount = -1 } },
+            new PACKET_REQ_CRAFT_ITEM { item_amount = new() { item_id = 21, amount = int.MaxValue } },
+            // For these his purse is too small.
+            new PACKET_REQ_UPGRADE_EQUIPMENT_ITEM { serial_number = boots },
+            new PACKET_REQ_ADD_SOCKET_EQUIPMENT_ITEM { serial_number = weapon },
+        ];
+        foreach (var request in asked)
+        {
+            var type = MessageTable.TypeOf(request);
+            hostile.Say(type, request);
+            var answer = (Protocol.Record)null;
+            game.Until(() => (answer = hostile.Listen().FirstOrDefault(heard => $"{heard.Type}" == $"{type}".Replace("_req_", "_ack_")).Record) != null, $"an answer to {type}");
+            Assert.NotEqual(0, answer.GetType().GetProperty("result").GetValue(answer));
+            Assert.Equal(before, Holdings());
+        }
+        Assert.Empty(game.Lines.Errors);
+    }
 }

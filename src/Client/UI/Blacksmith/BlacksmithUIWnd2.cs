@@ -51,7 +51,8 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
     public Label txt_none,
         txt_slot_count;
     public Button btn_quality,
-        btn_battle_power;
+        btn_battle_power,
+        btn_clear;
     public SmithView view;
     public CraftController _craftCtr;
 
@@ -140,6 +141,7 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
         var isCraft = Kind == eBlacksmithTabType2.Craft;
         scroll.SetActive(!isCraft);
         view.Owner.SetActive(!isCraft);
+        btn_clear.Owner.SetActive(!isCraft);
         _craftCtr.Owner.SetActive(isCraft);
         if (!isCraft)
             ChooseWork(stays);

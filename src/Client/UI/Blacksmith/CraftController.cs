@@ -66,7 +66,7 @@ public class CraftController : Component
         ShowCategories();
         btn_check.NormalSprite = _isCheck ? "btn_gold" : "btn";
         var rows = Rows();
-        txt_none.Owner.SetActive(!rows.Exists(row => row.Recipe != null));
+        txt_none.Owner.SetActive(_isCheck && !rows.Exists(row => row.Recipe != null));
         list.Show(rows, Fill);
         if (isReposition)
             list.ResetPosition();

@@ -303,7 +303,11 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
                 now.equipment_option_list.Find(option => !_before.equipment_option_list.Exists(old => old.option_id == option.option_id)) is
                 { } gained
             )
+            {
                 work.Choose(gained.option_id);
+                if (BlacksmithUIWnd2.instance.Is(out var window))
+                    window.WndRefresh();
+            }
         work?.SetCount(1);
         var offers = work != null && work.Kind == _kind && work.Repeats && work.IsReady && work.CanPay;
         btn_retry.Owner.SetActive(offers);

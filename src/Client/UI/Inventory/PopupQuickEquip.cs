@@ -45,8 +45,11 @@ public sealed class PopupQuickEquip : BasePopup
             .FindAll(item => item != null && IsOffer(item));
         if (
             found.Count > 0
-            // Whoever looks into his bag sees the arrows there.
-            && !(GameUIWndMgr.instance != null && GameUIWndMgr.instance.IsWindows(eMenuType.Inventory))
+            // Whoever looks into his bag or stands at the anvil sees the arrows there.
+            && !(
+                GameUIWndMgr.instance != null
+                && (GameUIWndMgr.instance.IsWindows(eMenuType.Inventory) || GameUIWndMgr.instance.IsWindows(eMenuType.Blacksmith))
+            )
             && PopupUIWnd.TryGetPopupUI<PopupQuickEquip>(nameof(PopupQuickEquip)).Is(out var popup)
         )
             popup.Offer(found);
