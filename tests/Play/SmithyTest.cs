@@ -137,7 +137,10 @@ public class SmithyTest
         if (work is TabCompose)
             game.Tap("btnYES");
         game.Until(() => price.Zip(had).All(pair => Has(pair.First.Item) != pair.Second || pair.First.Amount == 0), what);
-        Assert.Equal(price.Zip(had, (thing, before) => (what, thing.Item, before - thing.Amount)), price.Select(thing => (what, thing.Item, Has(thing.Item))));
+        Assert.Equal(
+            price.Zip(had, (thing, before) => (what, thing.Item, before - thing.Amount)),
+            price.Select(thing => (what, thing.Item, Has(thing.Item)))
+        );
         PopupUIMgr.instance.ClosePopup();
     }
 
@@ -146,7 +149,20 @@ public class SmithyTest
     {
         using var game = new Game();
         game.Enter();
-        Give(game, (1, 900_000), (13, 900), (14, 900), (16, 90), (30004, 90), (30102, 90), (30103, 90), (30106, 9), (55003, 9), (30101, 90), (30105, 90));
+        Give(
+            game,
+            (1, 900_000),
+            (13, 900),
+            (14, 900),
+            (16, 90),
+            (30004, 90),
+            (30102, 90),
+            (30103, 90),
+            (30106, 9),
+            (55003, 9),
+            (30101, 90),
+            (30105, 90)
+        );
         Give(game, (10102, 1), (11501, 1), (11501, 1), (11502, 1), (12701, 1), (40801, 1), (53002, 1));
         static ITEM_INFO Of(int item) => ConstUtil.GetMyCharInfo()._itemList.FindLast(held => held.item_id == item);
         void Try(SmithWork work, int item, int material = 0, int choice = -1, int count = 1)
@@ -249,7 +265,10 @@ public class SmithyTest
         long Own(int item) => hero.Items.Find(held => held.Item == item).Serial;
         string Holdings() =>
             game.Server.Loop.Ask(() =>
-                string.Join('\n', hero.Items.Select(item => $"{item.Serial} {item.Item} x{item.Amount} {item.Level} {item.Enchant} {item.Sockets.Count}"))
+                string.Join(
+                    '\n',
+                    hero.Items.Select(item => $"{item.Serial} {item.Item} x{item.Amount} {item.Level} {item.Enchant} {item.Sockets.Count}")
+                )
             );
         var (weapon, boots, gem) = (Own(10201), Own(11501), Own(40801));
         var before = Holdings();
@@ -263,12 +282,26 @@ public class SmithyTest
             new PACKET_REQ_COMPOSE_EQUIPMENT_ITEM { main_serial_number = boots, sub_serial_number = boots },
             new PACKET_REQ_COMPOSE_GEM_ITEM { main_serial_number = gem, sub_serial_number = gem },
             new PACKET_REQ_BREAK_ITEM { serial_number = { boots, boots } },
-            new PACKET_REQ_INSERT_GEM_SOCKET_EQUIPMENT_ITEM { serial_number = weapon, socket_index = 99, gem_serial_number = gem },
+            new PACKET_REQ_INSERT_GEM_SOCKET_EQUIPMENT_ITEM
+            {
+                serial_number = weapon,
+                socket_index = 99,
+                gem_serial_number = gem,
+            },
             new PACKET_REQ_LEVEL_UP_GEM_ITEM { serial_number = boots, level_count = 1 },
             // Another class's weapon, less than none, and more than there is.
-            new PACKET_REQ_CRAFT_ITEM { item_amount = new() { item_id = 73, amount = 1 } },
-            new PACKET_REQ_CRAFT_ITEM { item_amount = new() { item_id = 21, amount = -1 } },
-            new PACKET_REQ_CRAFT_ITEM { item_amount = new() { item_id = 21, amount = int.MaxValue } },
+            new PACKET_REQ_CRAFT_ITEM
+            {
+                item_amount = new() { item_id = 73, amount = 1 },
+            },
+            new PACKET_REQ_CRAFT_ITEM
+            {
+                item_amount = new() { item_id = 21, amount = -1 },
+            },
+            new PACKET_REQ_CRAFT_ITEM
+            {
+                item_amount = new() { item_id = 21, amount = int.MaxValue },
+            },
             // For these his purse is too small.
             new PACKET_REQ_UPGRADE_EQUIPMENT_ITEM { serial_number = boots },
             new PACKET_REQ_ADD_SOCKET_EQUIPMENT_ITEM { serial_number = weapon },
@@ -278,7 +311,12 @@ public class SmithyTest
             var type = MessageTable.TypeOf(request);
             hostile.Say(type, request);
             var answer = (Protocol.Record)null;
-            game.Until(() => (answer = hostile.Listen().FirstOrDefault(heard => $"{heard.Type}" == $"{type}".Replace("_req_", "_ack_")).Record) != null, $"an answer to {type}");
+            game.Until(
+                () =>
+                    (answer = hostile.Listen().FirstOrDefault(heard => $"{heard.Type}" == $"{type}".Replace("_req_", "_ack_")).Record)
+                    != null,
+                $"an answer to {type}"
+            );
             Assert.NotEqual(0, answer.GetType().GetProperty("result").GetValue(answer));
             Assert.Equal(before, Holdings());
         }

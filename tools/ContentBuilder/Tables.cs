@@ -468,7 +468,6 @@ public static partial class Tables
         var texts = new SortedDictionary<string, Text>(StringComparer.Ordinal);
         foreach (var file in build.Files("texts", "*.txt"))
         {
-            var isDialog = Path.GetFileName(file).StartsWith("dialog", StringComparison.Ordinal);
             var number = 0;
             foreach (var line in File.ReadLines(file))
             {
@@ -482,10 +481,11 @@ public static partial class Tables
                     build.Problem(file, number, "not \"Key = English | Korean\"");
                     continue;
                 }
-                if (
-                    !texts.TryAdd(line[..equals].Trim(), new Text(isDialog, [.. words.Select(word => word.Replace("\\n", "\n").Trim(' '))]))
-                )
-                    build.Problem(file, number, $"'{line[..equals]}' stands twice");
+                var key = line[..equals].Trim();
+                // What somebody says is kept apart from what windows show.
+                var isDialog = key.StartsWith("D_", StringComparison.Ordinal);
+                if (!texts.TryAdd(key, new Text(isDialog, [.. words.Select(word => word.Replace("\\n", "\n").Trim(' '))])))
+                    build.Problem(file, number, $"'{key}' stands twice");
             }
         }
         return texts;
