@@ -116,4 +116,71 @@ public class CompanionsTest
         game.Until(() => !Bryn()._isModelChangeform && !Bryn()._isPetSummoned, "Bryn alone");
         Assert.Empty(game.Lines.Errors);
     }
+
+    [Fact]
+    public void AGrownMountIsFasterForItsRiderAndForWhoeverSeesHim()
+    {
+        const int Boar = 50001,
+            Oats = 55001;
+        using var game = new Game();
+        game.Enter();
+        using var bryn = new Companion(game, "Bryn", 2);
+        BasePlayer Bryn() => NetObjectMgr.instance.GetPlayerByCharId(bryn.Id);
+        game.Until(() => Bryn() != null, "Bryn");
+        Thing[] things = [(1, 10_000), (Boar, 1), (Oats, 20)];
+        Give(game, "Ash", things);
+        Give(game, "Bryn", things);
+        var hers = bryn.Hear<PACKET_ACK_UPDATED_ITEM>(MessageType.packet_ack_updated_item).item_list;
+        var boar = hers.First(item => item.item_id == Boar).serial_number;
+        game.Until(() => Held(Boar) != null, "a mount");
+        GamePacket.instance.SendReq_AttachCollectionItem(Held(Boar).serial_number, 0);
+        bryn.Say(MessageType.packet_req_attach_collection_item, new PACKET_REQ_ATTACH_COLLECTION_ITEM { serial_number = boar });
+        game.Settle();
+        GamePacket.instance.SendReq_CallCollectionItem(true, Held(Boar).serial_number);
+        bryn.Say(MessageType.packet_req_call_collection_item, new PACKET_REQ_CALL_COLLECTION_ITEM { is_call = true, serial_number = boar });
+        game.Until(() => Me._isModelVehicle && Bryn()._isModelVehicle, "two riders");
+
+        // Metres in a second of riding, there and back.
+        float Ride(BasePlayer rider, Action<System.Numerics.Vector3> go, float way)
+        {
+            var start = rider.Pos;
+            go(start + new System.Numerics.Vector3(0, 0, way));
+            game.Until(() => ConstUtil.GetDistanceNoY(start, rider.Pos) > 2, "the first steps", 10);
+            var from = rider.Pos;
+            game.Settle(1);
+            var gone = ConstUtil.GetDistanceNoY(from, rider.Pos);
+            game.Until(() => rider.IsState_Idle(), "the end of the ride", 20);
+            return gone;
+        }
+        void Send(System.Numerics.Vector3 goal) =>
+            bryn.Say(
+                MessageType.packet_req_move_to_goal_coordinate,
+                new PACKET_REQ_MOVE_TO_GOAL_COORDINATE
+                {
+                    current_coordinate_info = ConstUtil.Convert_CoordinateInfo(Bryn().Pos),
+                    goal_coordinate_info = ConstUtil.Convert_CoordinateInfo(goal),
+                    move_mode = MOVE_MODE.MOVE_RUN,
+                }
+            );
+        var (mine, seen) = (Ride(Me, goal => MyNavMgr.instance.NavBegin(goal, false), -14), Ride(Bryn(), Send, -14));
+
+        // Fed in the saddle, it is faster at once.
+        GamePacket.instance.SendReq_UpgradeCollectionitem(
+            Held(Boar).serial_number,
+            ConstItem.GetCurrentItemList().FindAll(item => item.item_id == Oats).ConvertAll(item => item.serial_number)
+        );
+        bryn.Say(
+            MessageType.packet_req_upgrade_collection_item,
+            new PACKET_REQ_UPGRADE_COLLECTION_ITEM
+            {
+                main_serial_number = boar,
+                stuff_serial_number_list = { hers.Where(item => item.item_id == Oats).Select(item => item.serial_number) },
+            }
+        );
+        game.Until(() => Held(Boar).equipment_level == 5, "a grown mount");
+        game.Settle();
+        Assert.True(Ride(Me, goal => MyNavMgr.instance.NavBegin(goal, false), 14) > mine + 1);
+        Assert.True(Ride(Bryn(), Send, 14) > seen + 1);
+        Assert.Empty(game.Lines.Errors);
+    }
 }

@@ -10,7 +10,6 @@ public class CollectionItemSlot : ItemSlotEquip
         mSprLock;
     SceneObject mGoOnMission;
     Label mTxtOnMission,
-        mTxtTier,
         mTxtLockLevel,
         mTxtLevel;
 
@@ -35,9 +34,8 @@ public class CollectionItemSlot : ItemSlotEquip
             Part<Sprite>("spr_lock")
         );
         mGoOnMission = GUtilCore.TryGetChild(Owner, "OnMission");
-        (mTxtOnMission, mTxtTier, mTxtLockLevel, mTxtLevel) = (
+        (mTxtOnMission, mTxtLockLevel, mTxtLevel) = (
             Part<Label>("OnMission/txt_label"),
-            Part<Label>("txt_tier"),
             Part<Label>("txt_lock_level"),
             Part<Label>("txt_option_level")
         );

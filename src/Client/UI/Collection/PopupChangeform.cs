@@ -16,6 +16,7 @@ public sealed class PopupChangeform : BasePopup
         txt_time,
         txt_cost,
         txt_gather,
+        txt_left,
         txt_start;
     public Sprite spr_cost;
     public Button btn_start;
@@ -30,29 +31,36 @@ public sealed class PopupChangeform : BasePopup
 
     public static void Toggle()
     {
-        var popup = PopupUIWnd.TryGetPopupUI<PopupChangeform>(nameof(PopupChangeform), eAnchorType.CENTER_RIGHT);
+        var popup = PopupUIWnd.TryGetPopupUI(nameof(PopupChangeform), eAnchorType.CENTER_RIGHT);
         if (popup == null)
             return;
-        if (popup.Owner.Active)
-        {
-            popup.OnClick_CloseBtn();
-            return;
-        }
-        PopupUIMgr.instance.OpenPopup(popup.Owner);
-        popup.Show();
+        if (popup.Active)
+            PopupUIMgr.instance.ClosePopup(popup);
+        else
+            PopupUIMgr.instance.OpenPopup(popup);
     }
 
-    void Show()
+    protected override void OnEnabled()
     {
         Transform.LocalPosition = new(BesideTheEdge, 0, 0);
-        // The first kind of which I have one.
+        // The first kind of which I have one; lessons tell of beasts.
         var kinds = Usable().Select(item => FormOf(item).ChangeformType - 1).ToHashSet();
-        mTabIndex = Enumerable.Range(0, Kinds).FirstOrDefault(kinds.Contains, FirstBodies);
+        mTabIndex = PopupTutorial2.IsTutorial() ? FirstBodies : Enumerable.Range(0, Kinds).FirstOrDefault(kinds.Contains, FirstBodies);
         Refresh();
         scroll.ResetPosition();
     }
 
-    public override void PopupRefresh() => Refresh();
+    protected override void OnDisabled() => Cancel(ShowLeft);
+
+    /// <summary>Something that I hold has changed; what I look at stays chosen.</summary>
+    public override void PopupRefresh() => Fill();
+
+    /// <summary>After a change of shape, if it is open.</summary>
+    public static void RefreshOpen()
+    {
+        if (PopupUIWnd.Existing(nameof(PopupChangeform)) is var open && open != null && open.Active)
+            open.Get<PopupChangeform>().Refresh();
+    }
 
     /// <summary>Ends up with the shape in use chosen.</summary>
     public void Refresh()
@@ -72,12 +80,12 @@ public sealed class PopupChangeform : BasePopup
                 && !ConstItem.isExpiryItem(item)
             );
 
-    /// <summary>The best copy of each: one that is at home, then the higher level, then the one that stays longer.</summary>
+    /// <summary>The best copy of each: one that is at home, then the higher level; a rented one is worn before one that stays.</summary>
     static ITEM_INFO Best(IEnumerable<ITEM_INFO> copies) =>
         copies
             .OrderBy(ConstCollection.IsCollectionInDispatchMission)
             .ThenByDescending(item => item.equipment_level)
-            .ThenByDescending(item => item.expiry_time < 1 ? long.MaxValue : item.expiry_time)
+            .ThenByDescending(item => item.expiry_time)
             .First();
 
     void Fill()
@@ -103,6 +111,9 @@ public sealed class PopupChangeform : BasePopup
         GUtilCore.GetChild<Sprite>(row, "back").SpriteName = $"03_item_bg_0{data.ItemQualityType}";
         GUtil.SetUILabelText(row, "txt_name", ConstItem.GetItemColorName(data));
         GUtilCore.SetActive(row, "txt_away", ConstCollection.IsCollectionInDispatchMission(item));
+        GUtilCore.SetActive(row, "spr_period", item.expiry_time > 0);
+        var form = FormOf(item);
+        GUtilCore.GetChild<ItemSlotBasic>(row, "cost").SetItemID(form.ChangeMaterialItemID, form.ChangeMaterialCost);
         row.Get<Button>().NormalSprite = IsChosen(item) ? "row_on" : "row";
         GUtil.SetUIButtonOnClickEvent(
             row.Get<Button>(),
@@ -126,6 +137,7 @@ public sealed class PopupChangeform : BasePopup
                 ? null
                 : mCurSelectedChangeformItemInfo = ConstItem.GetItemInfoBySN(mCurSelectedChangeformItemInfo.serial_number);
         detail.SetActive(item != null);
+        Cancel(ShowLeft);
         txt_start.Text = ConstUtil.GetLanguageText(IsInUse ? "UI_Changeform_Disengage" : "UI_Changeform_Changeform");
         btn_start.Interactable = false;
         if (item == null || FormOf(item) is not { } form)
@@ -143,9 +155,21 @@ public sealed class PopupChangeform : BasePopup
         if (GExcelTableMgr.ItemTable.TryGetData(form.ChangeMaterialItemID) is { } material)
             GUtil.SetUISpriteAtlasSpr(spr_cost, material.IconAtlas, material.IconSprite);
         txt_cost.Text = $"{GUtilCore.NumberToCommaText(held)}/{GUtilCore.NumberToCommaText(form.ChangeMaterialCost)}";
+        txt_left.Owner.SetActive(item.expiry_time >= 1);
+        if (item.expiry_time >= 1)
+            Repeat(ShowLeft, 0, 1);
         // To be oneself again costs nothing.
         btn_start.Interactable =
             !BattleUIWnd.instance.IsChangeformCooltime() && (IsInUse || held >= form.ChangeMaterialCost && !ConstItem.isExpiryItem(item));
+    }
+
+    void ShowLeft()
+    {
+        if (mCurSelectedChangeformItemInfo == null)
+            return;
+        txt_left.Text = $"({ConstItem.GetDurationString_RemainedDuration(mCurSelectedChangeformItemInfo)})";
+        if (ConstItem.isExpiryItem(mCurSelectedChangeformItemInfo))
+            btn_start.Interactable = IsInUse;
     }
 
     [Callable]

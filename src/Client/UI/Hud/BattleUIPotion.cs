@@ -140,7 +140,6 @@ public sealed class BattleUIChangeform : Component
         CreateUI();
         (mStartTime, mCooltime) = (0, 0);
         ShowDelay(false, mCoolTimeSlot != null && mCoolTimeSlot._lastCastTime != 0);
-        if (PopupUIWnd.Existing(nameof(PopupChangeform)) is var open && open != null && open.Active)
-            open.Get<PopupChangeform>().Refresh();
+        PopupChangeform.RefreshOpen();
     }
 }

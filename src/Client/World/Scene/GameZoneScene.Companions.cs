@@ -100,8 +100,12 @@ public sealed partial class GameZoneScene
             if (type == eItemType.Changeform)
                 SoundMgr.instance.PlaySoundEffect("UI_Changeform");
             call.Sync(Me, packet.is_call ? item : null);
-            if (type == eItemType.Changeform && BattleUIWnd.instance != null && !packet.is_call)
-                BattleUIWnd.instance.SetChangeformButtonToggle(false, -1);
+            if (type == eItemType.Changeform)
+            {
+                if (BattleUIWnd.instance != null && !packet.is_call)
+                    BattleUIWnd.instance.SetChangeformButtonToggle(false, -1);
+                PopupChangeform.RefreshOpen();
+            }
         }
         RefreshWindows();
     }
