@@ -106,6 +106,40 @@ public class CollectionTest
         Assert.Empty(game.Lines.Errors);
     }
 
+    /// <summary>The line breaks before the server has heard of the meal, and once more before its answer is back.</summary>
+    [Theory, InlineData(0), InlineData(1)]
+    public void ACutInTheMidstOfAMealFeedsOnceAndTheWindowGoesOn(int frames)
+    {
+        using var game = new Game();
+        game.Enter();
+        Give(game, "Ash", (1, 10_000), (Dollop, 1), (Treat, 6));
+        game.Until(() => Held(Treat) != null, "the companions");
+        void Feed(int meals)
+        {
+            Open(game, CollectionUIWnd.CategoryType.Pet);
+            Choose(Dollop);
+            game.Tap("group_general/btn_level_up");
+            foreach (var item in Window._itemList.FindAll(item => item.item_id == Treat)[..meals])
+                Window.SelectItem(item);
+            Window._levelUpUI.OnClick_LevelUp();
+            // An impatient hand.
+            Window._levelUpUI.OnClick_LevelUp();
+        }
+        var gold = ConstItem.GetGold();
+        Feed(1);
+        for (var i = 0; i < frames; i++)
+            Runtime.Step(1 / 30f);
+        game.Server.Game.Wire.CutAll();
+        game.Until(() => Held(Dollop).equipment_level > 1, "a meal");
+        // Whoever comes back stands in the world, without a window.
+        game.Until(() => !Window._levelUpUI.Owner.ActiveInHierarchy, "the way back", 30);
+        Assert.Equal((5, gold - 50), (ConstItem.GetItemAmount(Treat, true, true, true, 0), ConstItem.GetGold()));
+        Feed(5);
+        game.Until(() => Held(Treat) == null, "another meal");
+        Assert.Equal(gold - 300, ConstItem.GetGold());
+        Assert.DoesNotContain(game.Lines.All, static line => line.Contains("13400", StringComparison.Ordinal));
+    }
+
     [Fact]
     public void ASetCompletesItselfRisesAndIsDoubled()
     {

@@ -68,10 +68,11 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
         IsEffectBegin = true;
         after.SetActive(false);
         anvil.SetActive(true);
+        GUtil.SetUILabelText(anvil, "txt", Text(title == null ? "UI_Smith_Working" : "UI_Collection_Compound_Working"));
         cell.Owner.SetActive(false);
         cell_before.Owner.SetActive(false);
         EffectClear();
-        SoundMgr.instance.PlaySoundEffect("UI_Craft_Working");
+        SoundMgr.instance.PlaySoundEffect(title == null ? "UI_Craft_Working" : "UI_Casting");
         var (first, then) = (OnAnvil(_before, items[0]), OnAnvil(MadeOf(items), _before));
         CutSceneUIMgr.instance.Blacksmith_Effect(mObjEffect, first, then, _isSuccess, CallBackEffectEnd);
     }

@@ -115,14 +115,14 @@ public sealed partial class CollectionUIWnd : BaseUIWndSingletonDestroyOnLoad<Co
         HidePanels();
         Choose(mCurCollectionType);
         WndRefresh(true);
-        Repeat(ShowDurationText, 1, 1);
+        Repeat(CountDown, 1, 1);
     }
 
     protected override void OnDisabled()
     {
         mSelectItemInfo = null;
         HidePanels();
-        Cancel(ShowDurationText);
+        Cancel(CountDown);
         UIModelObjRenderTextureMgr.Show_UIModelObjRenderTexture_False();
     }
 
@@ -132,6 +132,17 @@ public sealed partial class CollectionUIWnd : BaseUIWndSingletonDestroyOnLoad<Co
             return;
         mIsScrollItemUpdate = false;
         list.UpdateScrollView();
+    }
+
+    /// <summary>What is here for a time only, runs out before the player's eyes.</summary>
+    void CountDown()
+    {
+        ShowDurationText();
+        if (!mItemList.Exists(static item => item.expiry_time > 0))
+            return;
+        UpdateScrollItems();
+        ShowSlots();
+        ShowButtons();
     }
 
     void HidePanels()
@@ -311,13 +322,14 @@ public sealed partial class CollectionUIWnd : BaseUIWndSingletonDestroyOnLoad<Co
         Set(btn_compound, !runsOut, canCombine, "btn_light_gray");
         Set(btn_compound_changeform, !runsOut, canCombine, "btn_light_blue");
         Set(btn_compound_costume, !runsOut, canCombine, "btn_light_gray");
+        var isOver = ConstItem.isExpiryItem(item);
         foreach (var button in (ReadOnlySpan<Button>)[btn_level_up, btn_level_up_changeform])
-            Set(button, true, isAny && isSome && !isGrown && !isFood, "btn_light_gray");
+            Set(button, true, isAny && isSome && !isGrown && !isFood && !isOver, "btn_light_gray");
         Set(btn_lock, btn_lock.Owner.Active, isAny && isSome, "btn_light_pink");
         GUtil.SetUIButtonLabel(btn_lock, TextOf(isLocked ? "UI_ItemLock_Unlock" : "UI_ItemLock_Lock"));
         GUtil.SetUISprite(btn_lock.Owner, "spr_icon", isLocked ? "03_icon_unlock" : "03_icon_lock");
         var isMine = row == null || row.RequireClassID == 0 || row.RequireClassID == ConstUtil.GetCurrentPlayerClassId_Int();
-        Set(btn_equip, true, isSome && isMine && !isFood && !ConstItem.isExpiryItem(item), isUsed ? "btn_light_gray" : "btn_light_blue");
+        Set(btn_equip, true, isSome && isMine && !isFood && !isOver, isUsed ? "btn_light_gray" : "btn_light_blue");
         GUtil.SetUIButtonLabel(
             btn_equip,
             TextOf(isUsed ? "UI_Inventory_ItemInfo_Equipment_UnEquip" : "UI_Inventory_ItemInfo_Equipment_Equip")

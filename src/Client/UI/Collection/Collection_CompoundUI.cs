@@ -23,6 +23,9 @@ public sealed class Collection_CompoundUI : Component
     int _result,
         _cost;
 
+    /// <summary>The answer is on its way.</summary>
+    bool _isAsked;
+
     public int _mainGradeType { get; private set; }
     public ITEM_INFO _itemInfoMain { get; private set; }
     public ITEM_INFO _itemInfoSub { get; private set; }
@@ -41,7 +44,15 @@ public sealed class Collection_CompoundUI : Component
 
     protected override void OnDisabled() => Forget();
 
-    void Forget() => (_itemInfoMain, _itemInfoSub, _mainGradeType) = (null, null, 0);
+    void Forget() => (_itemInfoMain, _itemInfoSub, _mainGradeType, _isAsked) = (null, null, 0, false);
+
+    /// <summary>Nothing has come of it, and one may try again.</summary>
+    public void Refuse()
+    {
+        _isAsked = false;
+        if (Owner.ActiveInHierarchy)
+            Refresh();
+    }
 
     public bool IsRegistedItem(ITEM_INFO item) => item != null && (item == _itemInfoMain || item == _itemInfoSub);
 
@@ -141,9 +152,10 @@ public sealed class Collection_CompoundUI : Component
             slot_result.SetItemID(_result, 1);
         btn_compound.Owner.SetActive(_cost > 0);
         btn_compound_free.Owner.SetActive(_cost < 1);
-        btn_compound_free.Interactable = _result != 0;
+        btn_compound_free.Interactable = _result != 0 && !_isAsked;
         if (_cost > 0)
             GUtil.SetUIButtonCurrency(btn_compound, (int)eCurrencyType.Currency_Gold, _cost, changeLabelColor: true);
+        btn_compound.Interactable = !_isAsked;
         ShowTexts();
     }
 
@@ -240,10 +252,12 @@ public sealed class Collection_CompoundUI : Component
 
     void Send()
     {
-        if (_itemInfoMain == null || _itemInfoSub == null)
+        if (_itemInfoMain == null || _itemInfoSub == null || _isAsked)
             return;
         if (_cost > 0)
             AnalysisMgr.Event_Collection_Compound((int)eCurrencyType.Currency_Gold, _cost);
         GamePacket.instance.SendReq_CompoundCollectionItem(_itemInfoMain.serial_number, _itemInfoSub.serial_number);
+        _isAsked = true;
+        Refresh();
     }
 }

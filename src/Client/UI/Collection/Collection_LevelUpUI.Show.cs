@@ -22,12 +22,26 @@ public sealed partial class Collection_LevelUpUI
 
     public void PlayEffect(float multiply_exp)
     {
-        // Closed meanwhile: he has grown, and that is all.
-        if (!ActiveAndEnabled || _itemInfo == null)
+        if (!ActiveAndEnabled)
             return;
+        // Closed meanwhile, and opened anew: he has grown, and that is all.
+        if (_itemInfo == null || _asked != _itemInfo.serial_number)
+        {
+            Refuse();
+            return;
+        }
+        _asked = 0;
         StopShow();
         _playingEffect = true;
         StartRoutine(PlayEffectRoutine(multiply_exp), nameof(PlayEffectRoutine));
+    }
+
+    /// <summary>Nothing has come of it, and one may try again.</summary>
+    public void Refuse()
+    {
+        _asked = 0;
+        if (ActiveAndEnabled)
+            Refresh();
     }
 
     void StopShow()
@@ -65,6 +79,8 @@ public sealed partial class Collection_LevelUpUI
         mRegistedItemList.Clear();
         mPrevRegistedItemCount = 0;
         strip.UpdateScrollView(0);
+        txt_count.Text = "0";
+        btn_level_up.Interactable = false;
         yield return Wait.Seconds(effectMoveTime);
         UIEffects.Play("UI_Item_Upgrade_Result", target.Owner, Vector3.Zero, Above, 0.7f);
 

@@ -25,6 +25,9 @@ public sealed partial class Collection_LevelUpUI : Component
     Growth _growth;
     int mPrevRegistedItemCount;
 
+    /// <summary>Whose meal has been asked for; until the answer nothing here changes.</summary>
+    long _asked;
+
     // As he was before the meal: the answer changes his record before the show begins.
     int _startLevel;
     float _startFilled;
@@ -33,6 +36,7 @@ public sealed partial class Collection_LevelUpUI : Component
     public List<ITEM_INFO> _rgistedItemList => mRegistedItemList;
     public bool _canMaxLevel => _growth.CanMax;
     public bool _playingEffect { get; private set; }
+    bool IsBusy => _playingEffect || _asked != 0;
 
     static CollectionUIWnd Window => CollectionUIWnd.instance;
 
@@ -41,7 +45,7 @@ public sealed partial class Collection_LevelUpUI : Component
     protected override void OnCreated() =>
         target.onClick = _ =>
         {
-            if (_playingEffect)
+            if (IsBusy)
                 return;
             _itemInfo = null;
             HideBonus();
@@ -59,7 +63,7 @@ public sealed partial class Collection_LevelUpUI : Component
     protected override void OnDisabled()
     {
         StopShow();
-        _itemInfo = null;
+        (_itemInfo, _asked) = (null, 0);
         mRegistedItemList.Clear();
         mPrevRegistedItemCount = 0;
         Cancel(ShowName);
@@ -71,7 +75,7 @@ public sealed partial class Collection_LevelUpUI : Component
 
     public void SelectItem(ITEM_INFO item)
     {
-        if (_playingEffect)
+        if (IsBusy)
             return;
         if (_itemInfo == null)
             SetItem(item);
@@ -95,7 +99,7 @@ public sealed partial class Collection_LevelUpUI : Component
     /// <summary>Without drawing anything it doesn't speak either: many are tried at once.</summary>
     public void SetRegistItem(ITEM_INFO item, bool ui_refresh)
     {
-        if (item == null)
+        if (item == null || IsBusy)
             return;
         if (_growth.CanMax)
         {
@@ -139,13 +143,13 @@ public sealed partial class Collection_LevelUpUI : Component
 
     public void DeleteRegistItem(ITEM_INFO item)
     {
-        if (!_playingEffect && mRegistedItemList.Remove(item))
+        if (!IsBusy && mRegistedItemList.Remove(item))
             RefreshAll();
     }
 
     public void ClearItems()
     {
-        if (_playingEffect)
+        if (IsBusy)
             return;
         mRegistedItemList.Clear();
         strip.ResetPosition();
@@ -184,7 +188,7 @@ public sealed partial class Collection_LevelUpUI : Component
         gauge.Value = _itemInfo == null ? 0 : _growth.Filled;
         ShowStats();
         (txt_count.Text, txt_count_max.Text) = ($"{mRegistedItemList.Count}", $"/ {maxRegistCount}");
-        var isReady = _itemInfo != null && mRegistedItemList.Count > 0;
+        var isReady = _itemInfo != null && mRegistedItemList.Count > 0 && !IsBusy;
         GUtil.SetUIButtonCurrency(btn_level_up, (int)eCurrencyType.Currency_Gold, isReady ? _growth.Cost : 0, changeLabelColor: true);
         btn_level_up.Interactable = isReady;
     }
@@ -251,7 +255,7 @@ public sealed partial class Collection_LevelUpUI : Component
     [Callable]
     public void OnClick_LevelUp()
     {
-        if (_playingEffect || _itemInfo == null)
+        if (IsBusy || _itemInfo == null)
             return;
         if (ConstUtil.GetCurrency((int)eCurrencyType.Currency_Gold, true) < _growth.Cost)
             GameMsgCore.Show_Msg_CurrenyInsufficient((int)eCurrencyType.Currency_Gold);
@@ -261,7 +265,7 @@ public sealed partial class Collection_LevelUpUI : Component
 
     void ExcuteSendPacket()
     {
-        if (_itemInfo == null || mRegistedItemList.Count == 0)
+        if (_itemInfo == null || mRegistedItemList.Count == 0 || IsBusy)
             return;
         var (whom, food, cost) = (_itemInfo.serial_number, mRegistedItemList.ConvertAll(item => item.serial_number), _growth.Cost);
         if (mRegistedItemList.Exists(item => ConstItem.GetItemData(item)?.ItemQualityType > LastCommonQuality))
@@ -280,6 +284,10 @@ public sealed partial class Collection_LevelUpUI : Component
 
         void Send()
         {
+            if (IsBusy)
+                return;
+            _asked = whom;
+            btn_level_up.Interactable = false;
             AnalysisMgr.Event_Collection_Upgrade((int)eCurrencyType.Currency_Gold, (int)cost);
             GamePacket.instance.SendReq_UpgradeCollectionitem(whom, food);
         }

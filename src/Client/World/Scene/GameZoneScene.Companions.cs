@@ -129,7 +129,11 @@ public sealed partial class GameZoneScene
     void RecvAck_UpgradeCollectionItem(PACKET_ACK_UPGRADE_COLLECTION_ITEM packet)
     {
         if (Refused(packet.result))
+        {
+            if (Collection.Is(out var open))
+                open._levelUpUI.Refuse();
             return;
+        }
         AnalysisMgr.Event_Collection_UpgradeResult(packet.item_list);
         ConstItem.UpdateMyItem(packet.item_list, null);
         TakeStats(packet.stat_list, true);
@@ -140,10 +144,17 @@ public sealed partial class GameZoneScene
 
     void RecvAck_CompoundCollectionItem(PACKET_ACK_COMPOUND_COLLECTION_ITEM packet)
     {
-        if (Refused(packet.result))
+        if (RefusedCompound(packet.result))
             return;
         AnalysisMgr.Event_Collection_CompoundResult(packet.item_list);
         TakeCompound("UI_Collection_Compound_Result", packet.item_list);
+    }
+
+    static bool RefusedCompound(int result)
+    {
+        if (result != 0 && Collection.Is(out var window))
+            window._compoundUI.Refuse();
+        return Refused(result);
     }
 
     static void TakeCompound(string title, List<ITEM_INFO> items)

@@ -45,7 +45,7 @@ public sealed partial class GameZoneScene
 
     void RecvAck_CompoundCostumeItem(PACKET_ACK_COMPOUND_COSTUME_ITEM packet)
     {
-        if (!Refused(packet.result))
+        if (!RefusedCompound(packet.result))
             TakeCompound("UI_Costume_Compound_Result", packet.item_info);
     }
 
