@@ -180,6 +180,36 @@ public class CollectionTest
         Assert.Equal(2, Set().collection_set_level);
     }
 
+    /// <summary>Whoever only follows the story has the village's friends together before he is of level 7.</summary>
+    [Fact]
+    public void TheStoryBringsTheFirstSetTogether()
+    {
+        const int Basket = 9;
+        using var game = new Game(static options =>
+            options.Born = static hero => (hero.Level, hero.Quest, hero.Objective) = (5, Basket, 0)
+        );
+        game.Enter();
+        // What the second and the third quest have left him.
+        int[] given = [.. Enumerable.Range(1, Basket - 1).Select(quest => GExcelTableMgr.QuestTable.GetData(quest).RewardItemID)];
+        Give(game, "Ash", [.. given.Where(item => item is Boar or Dollop).Select(item => new Thing(item, 1))]);
+        game.Until(() => Held(Dollop) != null && Held(Boar) != null, "two of three");
+        game.Settle();
+        var before = Health;
+        game.Until(
+            () =>
+            {
+                Game.PlayOn();
+                return ConstCollection
+                    .GetCurrentCollectionSetList()
+                    .Exists(set => set is { collection_set_id: 1, collection_set_level: 1 });
+            },
+            "the village's friends",
+            600
+        );
+        Assert.InRange(ConstUtil.GetCurrentLevel(), 1, 6);
+        game.Until(() => Health >= before + 60, "more health");
+    }
+
     [Fact]
     public void WhoeverSendsNonsenseLosesNothing()
     {
