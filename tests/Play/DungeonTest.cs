@@ -7,9 +7,11 @@ public class DungeonTest
     static FullCharInfo My => ConstUtil.GetMyCharInfo();
 
     /// <summary>A hero who has come so far in the story, with the gear that fits.</summary>
-    static Game Start(int level, int quest, Action<Character> more = null)
+    static Game Start(int level, int quest, Action<Character> more = null, int people = 0)
     {
         var game = new Game(options =>
+        {
+            options.People = people;
             options.Born = character =>
             {
                 (character.Level, character.Quest, character.Objective) = (level, quest, 0);
@@ -17,8 +19,8 @@ public class DungeonTest
                     if (item.Item is 2 or 20001)
                         item.Amount = 300;
                 more?.Invoke(character);
-            }
-        );
+            };
+        });
         game.Enter("Ash", 3);
         return game;
     }
@@ -57,6 +59,42 @@ public class DungeonTest
         Assert.Equal(1, ConstDungeon.GetDungeonDaiyEnterCount(2001));
         Assert.Equal(0, My._MyNetObjectInfo._teamId);
         game.Until(() => game.Server.Loop.Ask(() => game.Server.Game.Copies) == 0, "the end of the copy");
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    /// <summary>Foes, blows in a row, rounds against the clock, ore, a way with a scene and a boss: he needs no hand for any of it.</summary>
+    [Fact]
+    public void AutoPlayDoesWhateverADungeonAsks()
+    {
+        using var game = Start(18, 20);
+        foreach (var zone in new[] { 1000, 2002, 2003, 2004, 3000 })
+        {
+            DungeonUIWnd.QuickStart(zone, 1);
+            game.Until(() => ConstUtil.GetCurrentZoneID() == zone && Globals.isEnteredZone, "dungeon " + zone);
+            game.Until(() => PopupDungeonResult.IsOpen, "the end of " + zone, 400);
+            Assert.Contains(1, Record(game, zone).Cleared);
+            game.Until(() => ConstUtil.GetCurrentZoneID() == 10 && Globals.isEnteredZone, "the way back from " + zone);
+            game.Settle();
+            GameUIWndMgr.instance.CloseAllWindows();
+        }
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void ARaidIsWonWithThreeWhoWereFoundForIt()
+    {
+        using var game = Start(20, 24, people: 60);
+        DungeonUIWnd.OpenAt(4, 4000, 0);
+        game.Tap("btn_dungeon_wait");
+        game.Tap("tab_raid");
+        game.Tap("btn_find");
+        game.Tap("btn_ok");
+        game.Until(() => ConstUtil.GetCurrentZoneID() == 4000 && Globals.isEnteredZone, "the raid", 60);
+        game.Until(() => ConstDungeon.GetDungeonTeamMemberCount() == 4, "three companions", 20);
+        game.Until(() => PopupDungeonResult.IsOpen, "the result", 600);
+        Assert.Contains(1, Record(game, 4000).Cleared);
+        Assert.True(ConstDungeon.GetRaidRankList().Count(member => member.make_damage > 0) >= 2);
+        game.Until(() => ConstUtil.GetCurrentZoneID() == 10 && Globals.isEnteredZone, "the way back", 60);
         Assert.Empty(game.Lines.Errors);
     }
 

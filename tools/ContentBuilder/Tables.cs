@@ -459,7 +459,15 @@ public static partial class Tables
                     build.Problem(source.File, source.Line, $"{missing} isn't filled");
             }
         }
+        // Whoever stands in a level must be somebody.
+        foreach (var file in Directory.EnumerateFiles(Path.Combine(build.Content, "levels"), "*.txt"))
+        foreach (var (line, text) in File.ReadLines(file).Index())
+            if (Placed().Match(text) is { Success: true } placed && !keys["Entity"].Contains(placed.Groups[1].Value))
+                build.Problem(file, line + 1, $"{placed.Groups[1].Value} isn't in Entity");
     }
+
+    [GeneratedRegex(@"^(?:npc|monsters|gather|quest|barrier|trigger) \d+ (\d+) ")]
+    private static partial Regex Placed();
 
     sealed record Text(bool IsDialog, string[] Words);
 

@@ -162,8 +162,23 @@ public static partial class ConstDungeon
             DungeonEnterCasting(zoneId, difficulty, 0);
     }
 
+    /// <summary>The first difficulty that is for my level; the last where none is.</summary>
+    public static TData_ZoneInstanceDifficulty FittingDifficulty(int zoneId)
+    {
+        var rows = GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetDataListById(zoneId) ?? [];
+        return rows.Find(row => CanRegistDungeon(zoneId, row.DungeonDifficultyType) != DungeonRegistResult.LevelCap)
+            ?? rows.LastOrDefault();
+    }
+
+    /// <summary>On a battle field the server sees to it that levels fit.</summary>
     static void Search(int zoneId, int difficulty) =>
-        GamePacket.instance.SendReq_SearchJoinDungeon(new INSTANCE_ZONE_OPTION { zone_id = zoneId, zone_parameter = difficulty });
+        GamePacket.instance.SendReq_SearchJoinDungeon(
+            new INSTANCE_ZONE_OPTION
+            {
+                zone_id = zoneId,
+                zone_parameter = GetDungeonInstanceType(zoneId) == eInstanceType.BattleField ? 0 : difficulty,
+            }
+        );
 
     /// <summary>Begins the search, or ends the one that is under way.</summary>
     public static void BattleFieldFindStart(int zoneId, int dungeonDifficulty)

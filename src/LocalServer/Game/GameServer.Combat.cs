@@ -216,7 +216,7 @@ public sealed partial class GameServer
                 monster.Health
             );
         }
-        DealtInRun(player, (int)hit.damage);
+        DealtInRun(player, (int)hit.damage, monster.Row.EntityID);
         monster.Target ??= player;
         if (monster.Dead)
             killed.Add(monster);

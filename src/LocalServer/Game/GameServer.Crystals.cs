@@ -15,7 +15,8 @@ public sealed partial class GameServer
         BigCrystal = 50;
     const double CrystalsEvery = 1800,
         CrystalsReady = 60,
-        CrystalsLast = 300;
+        CrystalsLast = 300,
+        OthersFindIt = 240;
 
     CRYSTAL_MINE_EVENT _crystals = CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_END;
     double _crystalsNext = CrystalsEvery - CrystalsReady;
@@ -27,7 +28,16 @@ public sealed partial class GameServer
 
     void TurnCrystals()
     {
-        if (Now < _crystalsNext || CrystalZone == 0)
+        if (CrystalZone == 0)
+            return;
+        // Somebody else is lucky when no player is.
+        if (
+            _crystals == CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_BEGIN
+            && Now >= _crystalsNext - CrystalsLast + OthersFindIt
+            && ZoneOf(CrystalZone).Players.OfType<Person>().FirstOrDefault() is { } finder
+        )
+            EndCrystals(finder);
+        if (Now < _crystalsNext)
             return;
         switch (_crystals)
         {

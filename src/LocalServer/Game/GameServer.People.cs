@@ -34,6 +34,9 @@ public sealed partial class GameServer
         ((20, 0), 14),
         ((20, 1), 2),
         ((20, 2), 2),
+        ((210, 0), 2),
+        ((211, 0), 2),
+        ((290, 0), 1),
     ];
 
     string PeoplePath => Path.Combine(_game.Options.DataFolder, "people.json");

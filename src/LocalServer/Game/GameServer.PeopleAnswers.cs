@@ -85,7 +85,13 @@ public sealed partial class GameServer
                         )
         );
         Answer<PACKET_NTF_VOTE_JOIN_DUNGEON>(
-            (person, told) => () => Do(person, new PACKET_REQ_VOTE_JOIN_DUNGEON { agree = true, vote_serial_num = told.vote_serial_num })
+            (person, told) =>
+            {
+                // He wants to be asked twice.
+                var agrees = person.Row.Trade != Trade.Grump || person.WasAsked;
+                person.WasAsked = true;
+                return () => Do(person, new PACKET_REQ_VOTE_JOIN_DUNGEON { agree = agrees, vote_serial_num = told.vote_serial_num });
+            }
         );
     }
 

@@ -12,6 +12,7 @@ public sealed partial class GameServer
         return _people
             .Where(person =>
                 person.Character is not null
+                && person.Row.Trade != Trade.Grump
                 && PartyOf(person) is null
                 && !_votes.Exists(vote => vote.Asked.Contains(person.Self.Id))
                 && MayEnter(person, row.ZoneID, row.DungeonDifficultyType) == 0

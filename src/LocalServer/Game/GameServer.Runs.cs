@@ -368,7 +368,7 @@ public sealed partial class GameServer
             SetClock(run);
     }
 
-    void DealtInRun(Player player, int damage)
+    void DealtInRun(Player player, int damage, int with = 0)
     {
         if (player.Zone?.Run is not { Status: DUNGEON_STATUS.DUNGEON_STATUS_WORK } run || run.Of(player) is not { } member)
             return;
@@ -376,8 +376,8 @@ public sealed partial class GameServer
         member.Told = false;
         player.Chain = damage == 0 || Now > player.ChainAt + ChainBreaks ? Math.Sign(damage) : player.Chain + 1;
         player.ChainAt = Now;
-        Report(run.Zone, DungeonStep.Damage, 0, damage);
-        Report(run.Zone, DungeonStep.Chain, 0, player.Chain);
+        Report(run.Zone, DungeonStep.Damage, with, damage);
+        Report(run.Zone, DungeonStep.Chain, with, player.Chain);
     }
 
     void SlainInRun(Player player, Monster monster, long experience, int gold)

@@ -32,6 +32,9 @@ public sealed partial class Person(Inhabitant row, Character self, Action<Person
     public double StrikesAt;
     public int Blow;
 
+    /// <summary>Whether somebody has asked him along to a dungeon before.</summary>
+    public bool WasAsked;
+
     /// <summary>What he is saying now; each listener hears it in his own language.</summary>
     public Saying? Says;
 }

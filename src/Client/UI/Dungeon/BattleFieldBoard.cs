@@ -16,19 +16,29 @@ public sealed class BattleFieldController : DungeonTabController
 /// <summary>My level decides against whom I fight; wins add up to a row of rewards.</summary>
 public sealed class BattleFieldBoard : DungeonBoard
 {
+    const int MostPhases = 5;
+
     int _mission;
 
     protected override int Difficulties => 0;
     protected override int HighestOpen => int.MaxValue;
 
-    public override void SetBoard(TData_Zone zoneData, int difficulty)
+    public override void SetBoard(TData_Zone zoneData, int difficulty) =>
+        base.SetBoard(zoneData, ConstDungeon.FittingDifficulty(zoneData.ZoneID)?.DungeonDifficultyType ?? 1);
+
+    /// <summary>Free entries are counted first, then all of the day.</summary>
+    protected override void ShowText()
     {
-        var rows = GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetDataListById(zoneData.ZoneID) ?? [];
-        var row =
-            rows.Find(row =>
-                ConstDungeon.CanRegistDungeon(zoneData.ZoneID, row.DungeonDifficultyType) != ConstDungeon.DungeonRegistResult.LevelCap
-            ) ?? rows.LastOrDefault();
-        base.SetBoard(zoneData, row?.DungeonDifficultyType ?? 1);
+        base.ShowText();
+        var (key, count, limit) = ConstDungeon.IsOverEnterCount(ZoneId)
+            ? (
+                "UI_Dungeon_EnterCount_Additional",
+                ConstDungeon.GetDungeonDaiyEnterCount(ZoneId),
+                ConstDungeon.GetDungeonDaiyMaxEnterCount(ZoneId)
+            )
+            : ("UI_Dungeon_EnterCount", ConstDungeon.GetDungeonEnterCount(ZoneId), ConstDungeon.GetDungeonFreeMaxEnterCount(ZoneId));
+        Write("txt_enter_count", ConstUtil.StringFormatKey(key, count, limit));
+        Child<Label>("txt_enter_count").Color = count < limit ? ConstUtil.COLOR_WHITE : ConstUtil.COLOR_LIGHTRED;
     }
 
     protected override void ShowReward()
@@ -40,15 +50,24 @@ public sealed class BattleFieldBoard : DungeonBoard
         var phases = GExcelTableMgr.MissionPhaseTable.TryGetDataListById(_mission) ?? [];
         QuestReward.Fill(
             GUtilCore.GetChild(Owner, "Reward"),
-            [.. phases.Select(static phase => new ITEM_AMOUNT { item_id = phase.RewardItemID, amount = phase.RewardAmount })]
+            [.. phases.Select(static phase => new ITEM_AMOUNT { item_id = phase.RewardItemID, amount = phase.RewardAmount })],
+            fromLeft: true
         );
         var record = ConstQuest.GetMissionInfoByMissionID(_mission);
-        var next = phases.Count == 0 ? null : phases[Math.Min(record?.phase_index ?? 0, phases.Count - 1)];
+        var (taken, waits) = (record?.phase_index ?? 0, ConstQuest.HasPhaseReward(_mission));
+        var next = phases.Count == 0 ? null : phases[Math.Min(taken, phases.Count - 1)];
         Write(
             "txt_reward_type",
             next == null ? "" : ConstUtil.StringFormatKey("UI_BattleField_Wins", record?.objective_value ?? 0, next.ObjectiveValue)
         );
-        Switch("btn_claim", ConstQuest.HasPhaseReward(_mission));
+        Switch("btn_claim", waits);
+        for (var i = 0; i < MostPhases; i++)
+            Switch("taken/spr_check_" + i, i < taken);
+        Switch("MaskEffect", waits && taken < MostPhases);
+        if (waits && taken < MostPhases)
+            GUtilCore.GetChild(Owner, "MaskEffect").Transform.Position = GUtilCore
+                .GetChild(Owner, "Reward/reward_" + taken)
+                .Transform.Position;
     }
 
     protected override void ShowBtn()

@@ -20,7 +20,7 @@ public class DungeonBoard : Component
 
     protected void Switch(string name, bool shown) => GUtilCore.SetActive(Owner, name, shown);
 
-    protected void Enable(string button, bool enabled) => GUtil.SetUIButtonEnable(Child<Button>(button), enabled);
+    protected void Enable(string button, bool enabled) => Child<Button>(button).Interactable = enabled;
 
     protected static string Text(string key) => ConstUtil.GetLanguageText(key);
 
@@ -161,7 +161,7 @@ public class DungeonBoard : Component
                             }),
                     ]
                     : [new ITEM_AMOUNT { item_id = itemId, amount = Math.Max(1, amount) }];
-        QuestReward.Fill(GUtilCore.GetChild(Owner, "Reward"), things);
+        QuestReward.Fill(GUtilCore.GetChild(Owner, "Reward"), things, fromLeft: true);
     }
 
     // ---- Buttons

@@ -1,14 +1,9 @@
 namespace Vandor.Client;
 
-/// <summary>The rows beside the boards: one list for all tabs of a window, and what whoever opened it wants to see there.</summary>
+/// <summary>The dungeons beside the boards: one list for all tabs of a window, and what whoever opened it wants to see there.</summary>
 public sealed class DungeonList : Component
 {
-    const string RowPrefab = "Prefabs/UI/UIObj/DungeonUIWnd/DungeonScrollItem";
-
-    public ScrollView scroll;
-    public Grid list;
-
-    readonly List<DungeonScrollItem> mDungeonItemList = [];
+    public UIScrollViewRecycle list;
 
     /// <summary>Forgotten as soon as the player chooses for himself.</summary>
     public int _selectZoneID { get; private set; }
@@ -23,31 +18,12 @@ public sealed class DungeonList : Component
 
     public void Forget() => (_selectZoneID, _selectDifficulty) = (0, 0);
 
-    public List<DungeonScrollItem> ShowList(List<DungeonEntry> entries, DungeonTabController page, bool reposition)
+    public void Show(List<DungeonEntry> entries, int chosen, DungeonTabController page, bool reposition)
     {
-        while (mDungeonItemList.Count < entries.Count)
-            mDungeonItemList.Add(
-                GUtilCore
-                    .NewPrefabGameObj(Resources.Load<SceneObject>(RowPrefab), list.Owner, nameof(DungeonScrollItem))
-                    .Get<DungeonScrollItem>()
-            );
-        for (var i = 0; i < mDungeonItemList.Count; i++)
-        {
-            mDungeonItemList[i].Owner.SetActive(i < entries.Count);
-            if (i < entries.Count)
-                mDungeonItemList[i].SetDungeonItem(page, entries[i]);
-        }
-        list.Reposition();
-        if (reposition)
-            scroll.ResetPosition();
-        return mDungeonItemList;
-    }
-
-    /// <summary>Brings a row into view that lies below the first ones.</summary>
-    public void ScrollTo(int row, int rows)
-    {
-        const int seen = 5;
-        if (row >= seen)
-            scroll.SetDragAmount(0, (float)(row + 1) / rows);
+        list.Show(entries, (row, entry) => row.Get<DungeonScrollItem>().SetDungeonItem(page, entry, entry == entries[chosen]));
+        if (!reposition)
+            return;
+        list.ResetPosition();
+        list.ScrollTo(chosen, instant: true);
     }
 }

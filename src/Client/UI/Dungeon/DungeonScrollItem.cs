@@ -15,15 +15,13 @@ public sealed class DungeonScrollItem : Component
     public DungeonEntry Entry { get; private set; }
     public TData_Zone _zoneData => Entry.Zone;
 
-    public void SetDungeonItem(DungeonTabController controller, DungeonEntry entry)
+    public void SetDungeonItem(DungeonTabController controller, DungeonEntry entry, bool isChosen)
     {
         (mController, Entry) = (controller, entry);
-        ShowSelect(false);
+        spr_select.SetActive(isChosen);
         GUtil.SetUISpriteAtlasSpr(spr_icon, _zoneData.IconAtlas, _zoneData.IconSprite);
         Refresh();
     }
-
-    public void ShowSelect(bool bSelect) => spr_select.SetActive(bSelect);
 
     public void Refresh()
     {
@@ -32,12 +30,7 @@ public sealed class DungeonScrollItem : Component
         var needs = DungeonLock.QuestNeeded(_zoneData.ZoneID);
         txt_sub_name.Text = needs ?? HoursOf(_zoneData) ?? ConstUtil.StringFormatKey("UI_Char_Level", LevelOf(Entry));
         spr_lock.SetActive(needs != null || Entry.Floor > 1 && !ConstDungeon.IsInfinityComplete(_zoneData.ZoneID, Entry.Floor - 1));
-        spr_badge.SetActive(
-            needs == null
-                && Entry.Floor == 0
-                && ConstDungeon.IsUseDailyClearReward(_zoneData.ZoneID, 0)
-                && !ConstDungeon.IsDailyCleared(_zoneData.ZoneID)
-        );
+        spr_badge.SetActive(Entry.Floor == 0 && BadgeRules.IsDungeonEnter(_zoneData.ZoneID));
     }
 
     static int LevelOf(DungeonEntry entry) =>

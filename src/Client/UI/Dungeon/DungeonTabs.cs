@@ -36,30 +36,19 @@ public abstract class DungeonTabController : Component
     public void Refresh(bool bReposition)
     {
         var entries = Entries().ToList();
-        var rows = dungeons.ShowList(entries, this, bReposition);
-        if (entries.Count == 0)
-        {
-            _board.Owner.SetActive(false);
-            return;
-        }
-        _board.Owner.SetActive(true);
         var at = dungeons._selectZoneID != 0 ? entries.FindIndex(entry => entry.Zone.ZoneID == dungeons._selectZoneID) : -1;
         var difficulty = at >= 0 ? dungeons._selectDifficulty : 0;
         if (at < 0)
             at = entries.FindIndex(entry => (entry.Zone.ZoneID, entry.Floor) == _chosen);
-        if (at < 0)
+        if (at < 0 && entries.Count > 0)
             at = FirstChoice(entries);
-        Choose(rows, entries[at], difficulty);
-        if (bReposition)
-            dungeons.ScrollTo(at, entries.Count);
-    }
-
-    void Choose(List<DungeonScrollItem> rows, DungeonEntry entry, int difficulty)
-    {
-        _chosen = (entry.Zone.ZoneID, entry.Floor);
-        foreach (var row in rows)
-            row.ShowSelect(row.Owner.Active && row.Entry == entry);
-        _board.SetBoard(entry.Zone, entry.Floor > 0 ? entry.Floor : difficulty);
+        dungeons.Show(entries, at, this, bReposition);
+        _board.Owner.SetActive(at >= 0);
+        if (at < 0)
+            return;
+        var (zone, floor) = entries[at];
+        _chosen = (zone.ZoneID, floor);
+        _board.SetBoard(zone, floor > 0 ? floor : difficulty);
     }
 
     /// <summary>A tap on a row.</summary>

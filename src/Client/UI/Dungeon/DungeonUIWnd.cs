@@ -60,6 +60,10 @@ public sealed class DungeonUIWnd : BaseUIWndSingletonDestroyOnLoad<DungeonUIWnd>
             page.Refresh(false);
     }
 
+    /// <summary>All for which company can be found, and the search that runs.</summary>
+    [Callable]
+    public void OnClick_DungeonWaitView() => PopupPartyUI.ShowDungeonWaitUi();
+
     // ---- Ways in
 
     static void Say(string key) => GameMsgCore.instance.Show_GameMsgBoxKey("SVR_ERROR_COMMON_TITLE_NOTICE", key);

@@ -12,6 +12,7 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
         Lost = Color.FromBytes(214, 104, 88);
 
     public SceneObject BG,
+        tier,
         pages,
         Result_page,
         Tab_Player,
@@ -22,7 +23,11 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
         txt_result,
         txt_step;
     public Sprite spr_line,
-        spr_bg;
+        spr_bg,
+        spr_arena_rank_icon;
+    public Label txt_rank_name,
+        txt_next_rank;
+    public ProgressBar spr_gauge;
     public TabRow tabs;
     public Grid players,
         figures;
@@ -30,7 +35,8 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
     readonly List<ITEM_AMOUNT> mRewardItemList = [];
     readonly List<DungeonResultPlayerScroll> mPlayerScrollList = [];
     eZoneUIType mZoneUIType = eZoneUIType.Dungeon;
-    int mResultLimit;
+    int mResultLimit,
+        _pointBefore;
 
     static long MyObject => ConstUtil.GetCurrentPlayer() is var me && me != null ? me._objectId : 0;
 
@@ -77,6 +83,7 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
         StopAllRoutines();
         CancelAll();
         mZoneUIType = ConstDungeon.GetZoneUIType(ConstUtil.GetCurrentZoneID());
+        _pointBefore = PvpUIWnd.instance == null ? 0 : PvpUIWnd.instance._myRankInfo.ranking_value;
         ListPlayers(pkt.member_info);
         BG.SetActive(false);
         pages.SetActive(false);
@@ -155,6 +162,10 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
         for (var i = 0; i < figures.Transform.ChildCount; i++)
             figures.Transform.GetChild(i).Owner.SetActive(false);
         QuestReward.Fill(Reward, null);
+        tier.SetActive(
+            mZoneUIType == eZoneUIType.Arena
+                && ArenaEnterBoard.ShowTier(pkt.arena_score, spr_arena_rank_icon, txt_rank_name, txt_next_rank, spr_gauge)
+        );
         boxes.SetActive(mZoneUIType == eZoneUIType.BossWave);
         txt_step.Owner.SetActive(mZoneUIType == eZoneUIType.BossWave);
         if (mZoneUIType == eZoneUIType.BossWave)
@@ -201,12 +212,16 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
                 yield return ("UI_DungeonResult_Gold", Number(pkt.gold), "");
                 break;
             case eZoneUIType.Arena:
-                yield return ("UI_DungeonResult_Point", Number(pkt.arena_score), "");
+                yield return (
+                    "UI_DungeonResult_Point",
+                    Number(pkt.arena_score),
+                    $"[64f077]({pkt.arena_score - _pointBefore:+#,0;-#,0;+0})[-]"
+                );
                 yield return ("UI_DungeonResult_Rank", Number(pkt.arena_ranking), "");
                 yield return (
                     "UI_DungeonResult_Record",
                     ConstUtil.StringFormatKey("UI_Arena_Record", pkt.arena_total_count, pkt.arena_win_count),
-                    ""
+                    ConstUtil.StringFormatKey("UI_Arena_WinningStreak", pkt.arena_continue_win_count)
                 );
                 break;
             case eZoneUIType.Duel:

@@ -30,8 +30,11 @@ public sealed class PopupFieldBoss : ZonePopup<PopupFieldBoss>
         txt_DP,
         txt_HP,
         txt_time;
-    public SceneObject Reward;
+    public SceneObject Reward,
+        figure;
     public Button btn_claim;
+
+    int _shownId;
 
     public static void Open()
     {
@@ -49,10 +52,30 @@ public sealed class PopupFieldBoss : ZonePopup<PopupFieldBoss>
 
     protected override void OnEnabled() => Repeat(SetTimerText, 0, 1);
 
-    protected override void OnDisabled() => CancelAll();
+    protected override void OnDisabled()
+    {
+        CancelAll();
+        _shownId = 0;
+        UIModelObjRenderTextureMgr.Show_UIModelObjRenderTexture_False();
+    }
+
+    void ShowModel(int bossEntityId)
+    {
+        if (_shownId == bossEntityId || GExcelTableMgr.EntityTable.TryGetData(bossEntityId) is not { } row)
+            return;
+        _shownId = bossEntityId;
+        UIModelObjRenderTextureMgr.Show_UIModelObjRenderTexture(
+            ConstUIModelTexPos.Key_UICameraPosDefault,
+            new(ConstUIModelTexPos.Key_Pos_FieldBoss, 0)
+        );
+        UIModelObjRenderTextureMgr.LoadUIModel(row);
+        UIModelObjRenderTextureMgr.SetUIModelRotation(ConstUIModelTexPos.Key_UIModelRotBoss);
+        UIModelObjRenderTextureMgr.SetRenderTextureWorldPos(figure.Transform.Position);
+    }
 
     void SetBossInfo()
     {
+        ShowModel(FieldBossClock.BossId);
         SetTimerText();
         txt_monster_name.Text = ConstUtil.GetLanguageText(GExcelTableMgr.EntityTable.TryGetData(FieldBossClock.BossId)?.Name ?? "");
         if (GExcelTableMgr.EntityMonsterTable.TryGetData(FieldBossClock.BossId) is not { } row)
@@ -81,7 +104,7 @@ public sealed class PopupFieldBoss : ZonePopup<PopupFieldBoss>
             remain < 1
                 ? $"[d05546]{ConstUtil.GetLanguageText("UI_FieldBoss_Appearance")}[-]"
                 : $"[42a3fe]{ConstUtil.ChangeTimeSecToOneString(remain, -1)} {(remain > 3600 ? ConstUtil.GetLanguageText("UI_CommonText_More") : "")}[-]";
-        GUtil.SetUIButtonEnable(btn_claim, remain < 1);
+        btn_claim.Interactable = remain < 1;
     }
 
     [Callable]

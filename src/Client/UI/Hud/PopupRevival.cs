@@ -126,6 +126,10 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
             ShowInstantRevivable(zone);
         btn_curse.Owner.SetActive(chooses && mKillerName.Length > 0);
         btn_camp.Owner.SetActive(chooses && zone.IsSpawnPointRevivable == 1 && !GUtilCore.IsPhaseChange());
+        GUtil.SetUIButtonLabel(
+            btn_camp,
+            ConstUtil.GetLanguageText(ConstUtil.IsDungeon(ConstUtil.GetCurrentZoneID()) ? "UI_Revive_Entrance" : "UI_Revive_Spawn")
+        );
         btn_exit.Owner.SetActive(
             chooses
                 && (ConstUtil.IsDungeon(ConstUtil.GetCurrentZoneID()) || GUtilCore.IsPhaseChange())

@@ -1,16 +1,36 @@
 namespace Vandor.Client;
 
-/// <summary>What a leader does about his party beside the window of it: who is where, and telling the world that there is room.</summary>
+/// <summary>What a leader does about his party beside the window of it: who is where, telling the world that there is room, and looking for company.</summary>
 public sealed class PopupPartyUI : ZonePopup<PopupPartyUI>
 {
     public PartyMgrController cPartyMgrController;
+    public PartyDungeonFindController cDungeonFindController;
+    public Label mTxtTitle;
+
+    bool IsFinding => cDungeonFindController.Owner.Active;
+
+    void ShowPage(bool finds)
+    {
+        Show();
+        cDungeonFindController.Owner.SetActive(finds);
+        cPartyMgrController.Owner.SetActive(!finds);
+        mTxtTitle.Text = ConstUtil.GetLanguageText(finds ? "UI_Party_DungeonSearchingList" : "UI_Party_Recruit");
+    }
 
     public static void OpenManagement()
     {
         if (!Self.Is(out var popup))
             return;
-        popup.Show();
+        popup.ShowPage(finds: false);
         popup.cPartyMgrController.SetManageTab();
+    }
+
+    public static void ShowDungeonWaitUi()
+    {
+        if (!Self.Is(out var popup))
+            return;
+        popup.ShowPage(finds: true);
+        popup.cDungeonFindController.SetDungeonFindList();
     }
 
     public override void OpenFromMenu() => OpenManagement();
@@ -18,13 +38,21 @@ public sealed class PopupPartyUI : ZonePopup<PopupPartyUI>
     /// <summary>Without a party there is nothing to manage.</summary>
     public static void RefreshIfOpen()
     {
-        if (IsOpen && ConstParty.IsParty())
+        if (!IsOpen)
+            return;
+        if (Self.IsFinding || ConstParty.IsParty())
             Self.PopupRefresh();
-        else if (IsOpen)
+        else
             Close();
     }
 
-    public override void PopupRefresh() => cPartyMgrController.Refresh();
+    public override void PopupRefresh()
+    {
+        if (IsFinding)
+            cDungeonFindController.Refresh();
+        else
+            cPartyMgrController.Refresh();
+    }
 }
 
 /// <summary>The boards of that popup: the members, and those who could join them.</summary>

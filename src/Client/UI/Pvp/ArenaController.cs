@@ -118,22 +118,30 @@ public sealed class ArenaEnterBoard : Component
         ShowText();
     }
 
-    void ShowMyInfo()
+    /// <summary>The tier of so many points, and how far it is to the next; false when it has none.</summary>
+    public static bool ShowTier(int point, Sprite icon, Label name, Label way, ProgressBar gauge)
     {
-        var mine = Window._myRankInfo;
-        var point = mine.ranking_value;
         if (GExcelTableMgr.ArenaRankTable.TryGetData(ConstPvp.GetArenaRankID(point)) is not { } tier)
-            return;
-        GUtil.SetUISpriteAtlasSpr(spr_tier, tier.IconAtlas, tier.IconSprite);
-        txt_tier.Text = ConstUtil.GetLanguageText(tier.Name);
+            return false;
+        GUtil.SetUISpriteAtlasSpr(icon, tier.IconAtlas, tier.IconSprite);
+        name.Text = ConstUtil.GetLanguageText(tier.Name);
         if (GExcelTableMgr.ArenaRankTable.TryGetData(tier.ArenaRankID + 1) is { } next)
         {
-            txt_next.Text =
+            way.Text =
                 $"{ConstUtil.GetLanguageText("UI_CommonText_Until_Next_Tier")} {GUtilCore.NumberToCommaText(next.MinArenaPoint - point)}";
             gauge.Value = (point - tier.MinArenaPoint) / (float)(next.MinArenaPoint - tier.MinArenaPoint);
         }
         else
-            (txt_next.Text, gauge.Value) = (ConstUtil.GetLanguageText("UI_CommonText_MaxRank"), 1);
+            (way.Text, gauge.Value) = (ConstUtil.GetLanguageText("UI_CommonText_MaxRank"), 1);
+        return true;
+    }
+
+    void ShowMyInfo()
+    {
+        var mine = Window._myRankInfo;
+        var point = mine.ranking_value;
+        if (!ShowTier(point, spr_tier, txt_tier, txt_next, gauge))
+            return;
         txt_point.Text = GUtilCore.NumberToCommaText(point);
         txt_ranking.Text = ConstUtil.StringFormatKey("UI_Arena_Ranking", GUtilCore.NumberToCommaText(mine.ranking_id));
         txt_record.Text = ConstUtil.StringFormatKey(

@@ -159,7 +159,7 @@ public sealed class DispatchQuestScroll : Component
             btn_backward,
             ConstUtil.GetLanguageText(done ? "UI_DispatchMission_CheckResult" : "UI_DispatchMission_MissionDetail")
         );
-        GUtil.SetUIButtonEnable(btn_backward, !IsLocked);
+        btn_backward.Interactable = !IsLocked;
     }
 
     void ShowTime(TData_DispatchMission row) =>

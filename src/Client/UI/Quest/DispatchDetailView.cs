@@ -28,11 +28,9 @@ public sealed class DispatchDetailView : Component
         btn_send_double,
         btn_send_stop;
     public TabRow tabs;
-    public ScrollView scroll;
-    public Grid list;
+    public UIScrollViewRecycle list;
 
     readonly List<ITEM_INFO> mWaitingTarget = [];
-    readonly List<DispatchScrollItem> _cells = [];
     ITEM_INFO _mount;
     eCollectionSortType mSortType;
     int _mission;
@@ -50,7 +48,7 @@ public sealed class DispatchDetailView : Component
         tabs.Chose = _ =>
         {
             RefreshTab();
-            scroll.ResetPosition();
+            list.ResetPosition();
         };
         foreach (var slot in Slots)
             slot._OnSelected = OnClickTargetSlot;
@@ -63,7 +61,7 @@ public sealed class DispatchDetailView : Component
         mWaitingTarget.Clear();
         (_mount, mSortType) = (null, eCollectionSortType.Default);
         RefreshUI();
-        scroll.ResetPosition();
+        list.ResetPosition();
     }
 
     public void RefreshUI()
@@ -115,27 +113,15 @@ public sealed class DispatchDetailView : Component
         var all = CompanionsOf(CurTab);
         var free = Sorted(all.Where(static item => !ConstUtil.GetMyCharInfo().IsCollectionInDispatchMission(item))).ToList();
         txt_count.Text = $"{free.Count} / {all.Count}";
-        while (_cells.Count < free.Count)
-        {
-            var cell = GUtilCore
-                .NewPrefabGameObj(
-                    Resources.Load<SceneObject>("Prefabs/UI/UIObj/QuestUIWnd/" + nameof(DispatchScrollItem)),
-                    list.Owner,
-                    nameof(DispatchScrollItem)
-                )
-                .Get<DispatchScrollItem>();
-            cell._OnSelected = OnClickSlotItem;
-            _cells.Add(cell);
-        }
-        for (var i = 0; i < _cells.Count; i++)
-        {
-            _cells[i].Owner.SetActive(i < free.Count);
-            if (i >= free.Count)
-                continue;
-            _cells[i].SetData(free[i], Row?.PetType ?? 0);
-            _cells[i].SetSelected(mWaitingTarget.Contains(free[i]) || _mount == free[i]);
-        }
-        list.Reposition();
+        list.Show(free, FillCompanion);
+    }
+
+    void FillCompanion(SceneObject row, ITEM_INFO item)
+    {
+        var cell = row.GetInChildren<DispatchScrollItem>();
+        cell._OnSelected = OnClickSlotItem;
+        cell.SetData(item, Row.PetType);
+        cell.SetSelected(mWaitingTarget.Contains(item) || _mount == item);
     }
 
     // ---- Who goes
@@ -182,7 +168,7 @@ public sealed class DispatchDetailView : Component
         button.Owner.SetActive(shown);
         if (!shown)
             return;
-        GUtil.SetUIButtonEnable(button, mWaitingTarget.Count > 0);
+        button.Interactable = mWaitingTarget.Count > 0;
         if (GExcelTableMgr.ItemTable.GetData(currency) is { } item)
             GUtil.SetUISpriteAtlasSpr(button.Owner, "spr_cost", item.IconAtlas, item.IconSprite);
         var label = GUtilCore.GetChild<Label>(button.Owner, "txt_cost");
@@ -248,7 +234,7 @@ public sealed class DispatchDetailView : Component
         SoundMgr.instance.PlaySoundEffect("UI_ButtonClick");
         if (Status != ConstQuest.DispatchIdle)
             return;
-        if (mWaitingTarget.Exists(ConstItem.isExpiryItem))
+        if (mWaitingTarget.Exists(ConstItem.isExpiryItem) || ConstItem.isExpiryItem(_mount))
             GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "SVR_ERROR_DISPATCH_MISSION_INVALID_SERIAL_NUMBER");
         else if (Held(currency) < cost)
             GameMsgCore.Show_Msg_CurrenyInsufficient(currency);
@@ -271,60 +257,64 @@ public sealed class DispatchDetailView : Component
 }
 
 /// <summary>A companion who could go, or goes: and whether the mission is made for him.</summary>
-public sealed class DispatchScrollItem : Component
+public sealed class DispatchScrollItem : ItemSlotEquip
 {
-    public Sprite spr_bg,
-        spr_item;
-    public Label txt_level,
-        txt_mark;
-    public SceneObject spr_selected;
+    static readonly Color Fits = Color.FromBytes(143, 224, 138);
+
+    Label mTxtRecommend;
+    Sprite mSprSelected;
 
     public Action<DispatchScrollItem> _OnSelected;
 
-    public ITEM_INFO _ItemInfo { get; private set; }
-    public eDispatchTargetType _Type => ConstQuest.GetDispatchTargetType(_ItemInfo);
+    public ITEM_INFO _ItemInfo => mItemInfo;
+    public eDispatchTargetType _Type => ConstQuest.GetDispatchTargetType(mItemInfo);
     public bool IsRecommended { get; private set; }
+
+    public override void CreateUI()
+    {
+        if (mIsCreated)
+            return;
+        base.CreateUI();
+        (mTxtRecommend, mSprSelected) = (Part<Label>("txt_mark"), Part<Sprite>("spr_selected"));
+    }
 
     public void SetData(ITEM_INFO colData, int wantedPet)
     {
-        _ItemInfo = colData;
-        var row = colData == null ? null : GExcelTableMgr.ItemTable.TryGetData(colData.item_id);
+        SetItemInfo(colData, false, false);
+        SetSelected(false);
         IsRecommended = wantedPet > 0 && colData != null && GExcelTableMgr.ItemPetTable.TryGetData(colData.item_id)?.PetType == wantedPet;
-        foreach (var part in (ReadOnlySpan<Component>)[spr_item, txt_level])
-            GUtilCore.SetActive(part, row != null);
-        GUtil.SetUISpriteAtlasSpr(spr_bg, "MainUI_Atlas2", row == null ? "03_item_bg_00" : ConstItem.ItemQualityTypeSprName(row));
         var expired = ConstItem.isExpiryItem(colData);
-        GUtilCore.SetActive(txt_mark, expired || IsRecommended);
-        spr_selected.SetActive(false);
-        if (row == null)
-            return;
-        GUtil.SetUISpriteAtlasSpr(spr_item, row.IconAtlas, row.IconSprite);
-        txt_level.Text = $"Lv.{colData.equipment_level}";
-        txt_mark.Text = ConstUtil.GetLanguageText(expired ? "UI_DispatchMission_Expired" : "UI_DispatchMission_PetRecommand");
-        txt_mark.Color = expired ? ConstUtil.COLOR_RED : Color.FromBytes(143, 224, 138);
+        Show(mTxtRecommend, expired || IsRecommended);
+        mTxtRecommend.Text = ConstUtil.GetLanguageText(expired ? "UI_DispatchMission_Expired" : "UI_DispatchMission_PetRecommand");
+        mTxtRecommend.Color = expired ? ConstUtil.COLOR_RED : Fits;
     }
 
-    public void SetSelected(bool bEnable) => spr_selected.SetActive(bEnable);
+    public void SetSelected(bool bEnable) => Show(mSprSelected, bEnable);
 
     /// <summary>What he adds to the chance; a mount saves so many seconds instead.</summary>
     public float GetDispatchFactor() =>
         _Type switch
         {
             eDispatchTargetType.Pet => GExcelTableMgr
-                .ItemPetLevelTable.TryGetData(_ItemInfo.item_id, _ItemInfo.equipment_level)
+                .ItemPetLevelTable.TryGetData(mItemInfo.item_id, mItemInfo.equipment_level)
                 ?.DispatchDamage
                 ?? 0,
             eDispatchTargetType.ChangeForm => GExcelTableMgr
-                .ItemChangeformLevelTable.TryGetData(_ItemInfo.item_id, _ItemInfo.equipment_level)
+                .ItemChangeformLevelTable.TryGetData(mItemInfo.item_id, mItemInfo.equipment_level)
                 ?.Damage
                 ?? 0,
             eDispatchTargetType.Mount => GExcelTableMgr
-                .ItemMountLevelTable.TryGetData(_ItemInfo.item_id, _ItemInfo.equipment_level)
+                .ItemMountLevelTable.TryGetData(mItemInfo.item_id, mItemInfo.equipment_level)
                 ?.DispatchTimeBonus
                 ?? 0,
             _ => 0,
         };
 
-    [Callable]
-    public void OnClick() => _OnSelected?.Invoke(this);
+    public override void OnClick()
+    {
+        if (_OnSelected == null)
+            return;
+        SoundMgr.instance.PlaySoundEffect("UI_ButtonClick");
+        _OnSelected(this);
+    }
 }

@@ -10,8 +10,11 @@ public sealed partial class MainUI_QuestController
     public void AutoQuestCheck()
     {
         var zone = ConstUtil.GetCurrentZoneID();
+        if (Globals.isReconnect && CutSceneUIMgr.mIsCutScene)
+            StopAutoPlay();
         if (
-            ConstUtil.GetMyCharInfo()._enterReason is not (ENTER_REASON.PHASE_CHANGE or ENTER_REASON.PHASE_CHANGE_LEAVE)
+            !CutSceneUIMgr.mIsRideWyvern
+            && ConstUtil.GetMyCharInfo()._enterReason is not (ENTER_REASON.PHASE_CHANGE or ENTER_REASON.PHASE_CHANGE_LEAVE)
             && !ConstDungeon.IsDungeon(zone)
             && !ConstDungeon.IsEliteDungeon(zone)
         )
@@ -184,7 +187,7 @@ public sealed partial class MainUI_QuestController
                 break;
             case eQuestObjectiveType.EnchantItem:
                 StopAutoPlay();
-                GameUIWndMgr.instance.OpenWindow(eMenuType.Blacksmith, true);
+                BlacksmithUIWnd2.SetToggleBtn(eBlacksmithTabType2.Enchant, 0);
                 break;
             case eQuestObjectiveType.OptionEnchantItem or eQuestObjectiveType.OptionReassingn:
                 StopAutoPlay();

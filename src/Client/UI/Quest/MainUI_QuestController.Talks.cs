@@ -99,7 +99,7 @@ public sealed partial class MainUI_QuestController
     /// <summary>Some shapes have quicker hands.</summary>
     static float GatherRate() =>
         Me._modelChangeformType == eChangeformType.NPC
-        && ConstCollection.GetRegistedCollectionItem(eItemType.Changeform, 0) is { } form
+        && Me._itemInfoChangeform is { } form
         && GExcelTableMgr.ItemChangeformLevelTable.TryGetData(form.item_id, form.equipment_level) is { } level
             ? Math.Max(0.5f, 1 - level.GatheringSpeed)
             : 1;

@@ -153,28 +153,7 @@ public sealed partial class MainUI_QuestController : Component
     public static void OpenSubQuests()
     {
         ConstQuest.mQuestTabType = ConstQuest.mSubQuestTabType = SubQuestTab;
-        if (GameUIWndMgr.TryGetWnd("QuestUIWnd") != null)
-            GameUIWndMgr.instance.OpenWindow(eMenuType.Quest, true);
-        else
-            VisitWhoAsksForHelp();
-    }
-
-    /// <summary>Without a board of errands one goes and asks around, here first.</summary>
-    static void VisitWhoAsksForHelp()
-    {
-        var here = ConstUtil.GetCurrentZoneID();
-        var row = GExcelTableMgr
-            .QuestSubTable.arrayData.Where(static row => row.GiveNpcID != 0 && ConstQuest.IsSubQuestCheck(row, true))
-            .MinBy(row => row.ZoneID == here ? 0 : 1);
-        if (row == null)
-            GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.GetLanguageText("UI_SubQuest_None"));
-        else
-            Auto.SetJourneyMode(
-                eAutoCommandType.Action,
-                row.ZoneID,
-                row.GiveNpcID,
-                row.ZoneID == here ? ZoneDisposeDataMgr.instance.GetZoneDisposePos(eEntityType.NPC, row.GiveNpcID) : default
-            );
+        GameUIWndMgr.instance.OpenWindow(eMenuType.Quest, true);
     }
 
     // ---- Requests

@@ -45,7 +45,7 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>, PopupUIMgr.IAs
     void SleepCallDialog()
     {
         GLog.Log("============= SleepCallDialog");
-        if (PowerSavingMgr.IsSaving)
+        if (PowerSavingMgr.IsSaving || PetRaceCam._IsTakingCam)
             return;
         // Who fell on the way to a talk needs the way back to life, which this would close.
         if (ConstUtil.GetCurrentPlayer().Is(out var fallen) && fallen.IsDead())

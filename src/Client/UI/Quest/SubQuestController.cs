@@ -99,7 +99,7 @@ public sealed class SubQuestController : QuestPage
             ? $"{ConstUtil.GetLanguageText("UI_SubQuest_Clear")}  {done}/{target}"
             : $"{ConstUtil.GetLanguageText("UI_SubQuest_Progress")}  {ConstQuest.GetProgressQuestList(QUEST_CATEGORY.SUB).Count}/{ConstQuest.mMaxOngoingCount}";
         btn_reward.Owner.SetActive(counts);
-        GUtil.SetUIButtonEnable(btn_reward, done >= target && (ConstQuest.GetMissionInfoByMissionID(DailyMission)?.phase_index ?? 0) == 0);
+        btn_reward.Interactable = done >= target && (ConstQuest.GetMissionInfoByMissionID(DailyMission)?.phase_index ?? 0) == 0;
     }
 
     [Callable]
@@ -192,13 +192,12 @@ public sealed class SubQuestScroll : Component
             )
         );
         var more = ConstQuest.IsSubQuestAcceptLimit();
-        GUtil.SetUIButtonEnable(btn_ok, _info == null ? more && (_row.IsIgnoreAcquireAmount == 1 || _board.HasRoom) : !done || more);
+        btn_ok.Interactable = _info == null ? more && (_row.IsIgnoreAcquireAmount == 1 || _board.HasRoom) : !done || more;
         var pass = _row.IsRepeatable == 0 && HasPass;
         btn_sweep.Owner.SetActive(_info != null && !done && _row.SubQuestCategoryType != Important && (_row.IsDailyQuest == 1 || pass));
-        GUtil.SetUIButtonEnable(
-            btn_sweep,
-            pass || ConstItem.GetItemAmount((int)ConstDataMgr.GetDesignerConfigValue("Materia_DailyQuestClear", 0), true, true, true, 0) > 0
-        );
+        btn_sweep.Interactable =
+            pass
+            || ConstItem.GetItemAmount((int)ConstDataMgr.GetDesignerConfigValue("Materia_DailyQuestClear", 0), true, true, true, 0) > 0;
     }
 
     static bool HasPass => ConstItem.GetItemInfoByItemId(QuestPass) is { amount: > 0 } pass && !ConstItem.isExpiryItem(pass);

@@ -92,7 +92,10 @@ public sealed partial class GameZoneScene
         if (Zone.GetPlayerByCharId(member.char_id).Is(out var player))
             player.SetTeamId(packet.team_id, true);
         var list = packet.team_id == Me._teamId ? ConstDungeon.mMyTeamMemberList : ConstDungeon.mOtherTeamMemberList;
-        if (member.char_id != My._charId && !list.Exists(known => known.char_id == member.char_id))
+        // He may be back with a new object.
+        if (list.Find(known => known.char_id == member.char_id) is { } known)
+            known.object_id = member.object_id;
+        else if (member.char_id != My._charId)
             list.Add(member);
     }
 
@@ -191,9 +194,10 @@ public sealed partial class GameZoneScene
             MsgBox.instance.CloseMsgBox();
         if (packet.daily_reward_completeSpecified)
             ConstDungeon.SetDungeonDailyRewardComplete(packet.zone_id, packet.daily_reward_complete);
+        PopupDungeonResult.ShowResult(packet);
+        // The result tells how much this match has changed.
         if (ConstDungeon.GetDungeonInstanceType(packet.zone_id) == eInstanceType.Arena && Contests is var window && window != null)
             window.UpdateMyRankInfo(packet);
-        PopupDungeonResult.ShowResult(packet);
         if (packet.complete_type == DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR)
             ConstDungeon.SetDungeonCompleteList(packet.zone_id, packet.zone_parameter, 0);
     }

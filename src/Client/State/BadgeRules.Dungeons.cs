@@ -1,0 +1,32 @@
+namespace Vandor.Client;
+
+// Dungeons whose reward of the day waits.
+public static partial class BadgeRules
+{
+    public static bool IsDungeonEnter(int zoneId) =>
+        DungeonLock.IsOpen(zoneId)
+        && GExcelTableMgr.ZoneInstanceTable.TryGetData(zoneId) is { } row
+        && (
+            row.InstanceType == (int)eInstanceType.BattleField
+                ? ConstDungeon.IsBattleFieldBadgeCheck(zoneId)
+                : ConstDungeon.IsUseDailyClearReward(zoneId, 0) && !ConstDungeon.IsDailyCleared(zoneId)
+        );
+
+    static bool IsDungeonEnter(eInstanceType instanceType) =>
+        Array.Exists(
+            GExcelTableMgr.ZoneInstanceTable.arrayData,
+            row => row.InstanceType == (int)instanceType && IsDungeonEnter(row.ZoneID)
+        );
+
+    [Badge(eBadgeType.DungeonTab_Scenario, eBadgeType.PopupBtn_Dungeon_Scenario, eBadgeType.MenuDungeon)]
+    static bool IsStoryEnter() => IsDungeonEnter(eInstanceType.Dungeon);
+
+    [Badge(eBadgeType.DungeonTab_Daily, eBadgeType.PopupBtn_Dungeon_Daily, eBadgeType.MenuDungeon)]
+    static bool IsDailyEnter() => IsDungeonEnter(eInstanceType.DailyDungeon);
+
+    [Badge(eBadgeType.DungeonTab_Infinity, eBadgeType.PopupBtn_Dungeon_Infinity, eBadgeType.MenuDungeon)]
+    static bool IsTowerEnter() => IsDungeonEnter(eInstanceType.InfinityTower);
+
+    [Badge(eBadgeType.DungeonTab_Raid, eBadgeType.PopupBtn_Dungeon_Raid, eBadgeType.MenuDungeon)]
+    static bool IsRaidEnter() => IsDungeonEnter(eInstanceType.Raid);
+}
