@@ -99,9 +99,19 @@ public class ItemSlotBasic : ItemSlotBase
             mVecPeriodIcon_OldPos = mSprPeriodIcon.Transform.LocalPosition;
         HoverTip.Set(
             Owner,
-            () => mItemData == null ? "" : $"{ConstItem.GetItemColorName(mItemData)}\n{PopupTooltip.TextOf(mItemData, mItemInfo)}"
+            () =>
+                mItemData == null
+                    ? ""
+                    : $"{ConstItem.GetItemColorName(mItemData)}{LetterMeaning(mItemData)}\n{PopupTooltip.TextOf(mItemData, mItemInfo)}"
         );
     }
+
+    static string LetterMeaning(TData_Item row) =>
+        HasLetter(row) && ConstItem.ItemQualityTypeToStringENG(row, true) is { Length: > 0 } letter
+            ? $"\n{letter}: {ConstItem.ItemQualityToStringKOR(row.ItemQualityType)}"
+            : "";
+
+    static bool HasLetter(TData_Item row) => GExcelTableMgr.ItemTypeTable.TryGetData(row.ItemType) is not { IsShowQualityLetter: not 1 };
 
     public override void Clear()
     {
@@ -270,10 +280,7 @@ public class ItemSlotBasic : ItemSlotBase
                 ? ""
                 : ConstItem.ItemQualityTypeToStringENG(itemData, false)
                     + (itemData.PlusMarkable >= 1 ? " " + new string('+', itemData.PlusMarkable) : "");
-        Show(
-            mTxtQuality,
-            itemData == null || GExcelTableMgr.ItemTypeTable.TryGetData(itemData.ItemType) is not { IsShowQualityLetter: not 1 }
-        );
+        Show(mTxtQuality, itemData == null || HasLetter(itemData));
     }
 
     [Callable]

@@ -153,6 +153,10 @@ public sealed class UIGoods : Component
         _shown = -1;
         var row = GExcelTableMgr.ItemTable.TryGetData(Items.GetValueOrDefault((eGoodsType)type));
         GUtil.SetUISpriteAtlasSpr(Owner, "spr_icon", row?.IconAtlas, row?.IconSprite);
+        HoverTip.Set(
+            GUtilCore.GetChild(Owner, "spr_icon"),
+            () => row == null ? "" : $"{ConstUtil.GetLanguageText(row.Name)}\n{ConstUtil.GetLanguageText(row.Descriptions)}"
+        );
         GUtilCore.TrySetActive(GUtilCore.TryGetChild(Owner, "btn_plus"), withButton);
         if (withButton)
             GUtil.SetUIButtonOnClickEvent(GUtilCore.GetChild<Button>(Owner, "btn_plus"), GotoShop);
