@@ -29,6 +29,15 @@ public class HudTest
         plate.SetChat((int)MESSAGE_TYPE.MESSAGE_ZONE, "[ff0000]" + new string('x', 30));
         Assert.Equal("[ff0000]" + new string('x', 17) + "...", Label.StripTags(plate.txt_chat.Text).Replace("\u200b", ""));
 
+        // No click goes through a panel and sends the hero away.
+        screen.TargetInfo.SetActive(true);
+        foreach (var panel in SceneObject.FindAll<Sprite>().Where(sprite => sprite.SpriteName is "hud_box" or "hud_frame"))
+        {
+            var camera = Camera.ForLayer(panel.Owner.Layer);
+            var middle = camera.WorldToScreen(panel.Transform.LocalToWorld(panel.LocalCenter));
+            Assert.False(Events.Pick(new(middle.X, middle.Y), out _)?.Owner.Tag == "TouchCatcher", panel.Owner.Name);
+        }
+
         // Of equal effects the last to end shows; of others the first.
         var all = new List<NetBuffInfo> { new(Buff(101, 10)), new(Buff(102, 5)), new(Buff(101, 20)) };
         List<NetBuffInfo> drawn = null;

@@ -118,7 +118,12 @@ public sealed partial class GameZoneScene
             return;
         if (ConstDungeon.IsEliteCrystal() && packet is { gather_resultSpecified: true, gather_result: false })
             Notice("UI_CrystalMine_Not_BigCrystal");
-        var gained = Gain(packet.item_list);
+        var gained = new List<ITEM_INFO>();
+        ConstItem.UpdateMyItem(packet.item_list, gained);
+        if (ItemNotifyMgr.instance != null)
+            ItemNotifyMgr.instance.SetHuntItemList([
+                .. gained.Select(item => new ITEM_AMOUNT { item_id = item.item_id, amount = item.amount }),
+            ]);
         if (ConstDungeon.IsEliteCrystal() && packet.gather_result && gained.Find(item => item.item_id == 2) is { } crystals)
             Notice("UI_CrystalMine_Gather_BigCrystal", crystals.amount);
         RefreshWindows();
