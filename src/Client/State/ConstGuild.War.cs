@@ -34,9 +34,18 @@ public static partial class ConstGuild
             ?.building_type
         ?? 0;
 
-    public static float GetGuildBuildingHpMax(int type, int level) =>
-        GExcelTableMgr.EntityMonsterTable.TryGetData(GExcelTableMgr.GuildBuildingLevelTable.TryGetData(type, level)?.EntityID ?? 0)?.MaxHP
-        ?? 0;
+    /// <summary>A building in the war that I am in: level 0 if that side has none, no health left if it has fallen.</summary>
+    public static (int Level, int Now, int Most) GetGuildBuildingHp(bool myBuilding, int guildBuildingID)
+    {
+        var building = (myBuilding ? ConstDungeon.mMyBuildingList : ConstDungeon.mOtherBuildingList).FindLast(known =>
+            known.building_type == guildBuildingID
+        );
+        if (building == null)
+            return default;
+        return NetObjectMgr.instance.GetAIEntityByObjectId(building.object_id).Is(out var body)
+            ? (building.level, body._hpCur, body._hpMax)
+            : (building.level, 0, 0);
+    }
 
     static void ResetWar()
     {

@@ -288,6 +288,9 @@ public sealed partial class ZoneCameraMgr : ZoneCameraCore
         WatchResolution();
         if (!bIsHandlingCamera || mOwnerEntity == null || mZoneCameraObj == null || !mInit)
             return;
+        // Whoever fell lies in a pool by now, far from here, and may soon be somebody else.
+        if (mFocusEntity != null && !mFocusEntity.Owner.ActiveInHierarchy)
+            SetD3FocusMode(null);
         var stick = MyJoystickMgr.instance;
         if (mCameraMode == eZoneCameraMode.D3Auto && (stick._isMoving || MyNavMgr.instance.isNavRun))
             mAutoRotX.UpdateRotX(mOwnerEntity.Pos);

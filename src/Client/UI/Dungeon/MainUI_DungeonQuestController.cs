@@ -51,6 +51,9 @@ public sealed class MainUI_DungeonQuestController : Component
                 TriggerMgr.instance.TriggerActive(trigger.trigger_dispos_id, trigger.trigger_status);
         }
         notify.ShowBattleScore(mine, theirs);
+        // Who the other guild is, for all that names it.
+        if (ConstUtil.IsGuildWarZone())
+            GamePacket.instance.SendReq_GuildWarfareCondition();
     }
 
     public static void SetTeams(List<TEAM_INFO> teams, out int mine, out int theirs)

@@ -251,7 +251,7 @@ public sealed class MainUI_DungeonQuestNotify : Component
                 break;
             case eZoneUIType.GuildWar:
                 if (MainUI_GuildWarScore.instance is var strip && strip != null)
-                    strip.SetGuildWarTime(text);
+                    strip.SetGuildWarTime(time);
                 break;
             default:
                 txt_exit_time.Text = ConstUtil.StringFormatKey("UI_Dungeon_Countdown", text);
@@ -274,8 +274,13 @@ public sealed class MainUI_DungeonQuestNotify : Component
             return;
         if (Kind == eZoneUIType.GuildWar)
         {
-            if (MainUI_GuildWarScore.instance is var strip && strip != null)
-                strip.Take(pkt, me);
+            var mine = me._teamId == 1;
+            ConstGuild.SetGuildWarScore(
+                mine ? pkt.remain_building_count_a : pkt.remain_building_count_b,
+                mine ? pkt.remain_building_count_b : pkt.remain_building_count_a
+            );
+            if (GuildWarKillInfoNotify.instance is var notice && notice != null)
+                notice.SetGuildWarKillInfoNotify(pkt, me);
             if (pkt.target_id == me._objectId)
                 mRevivalTime = Now + RespawnTime;
             return;

@@ -226,8 +226,11 @@ public sealed class GuildWarPopupBuffItem : Component
         GUtil.SetUISpriteAtlasSpr(spr_buff_icon, group.IconAtlas, group.IconSprite);
         txt_buff_name.Text = $"{ConstUtil.GetLanguageText(row.Name)} Lv.{buff.level}";
         txt_buff_desc.Text = GuildWarBuffScrollItem.EffectOf(row);
-        price.SetActive(row.UseNumberCast > 0);
-        txt_gold_value.Text = GUtilCore.NumberToCommaText(row.UseNumberCast);
+        if (price != null)
+        {
+            price.SetActive(row.UseNumberCast > 0);
+            txt_gold_value.Text = GUtilCore.NumberToCommaText(row.UseNumberCast);
+        }
         var tower = group.BuffType == 2;
         GUtil.SetUIButtonLabel(btn_select, ConstUtil.GetLanguageText(selected && tower ? "UI_CommonText_Cancel" : "UI_CommonText_Select"));
         btn_select.Interactable = enabled;

@@ -1,122 +1,110 @@
 namespace Vandor.Client;
 
-/// <summary>How a guild war stands: the buildings of both sides, and what the members of each have done.</summary>
+/// <summary>What of both fortresses still stands, and what it is worth to bring it down.</summary>
 public sealed class PopupGuildWarBuildingInfo : ZonePopup<PopupGuildWarBuildingInfo>
 {
-    const float AsksAgain = 3;
+    public SceneObject buildings,
+        left,
+        right;
 
-    public TabRow tabs;
-    public SceneObject buildings;
-    public UIScrollViewRecycle ranks;
-    public Label txt_left_name,
-        txt_right_name,
-        txt_left_info,
-        txt_right_info;
-
-    int _tab;
-    float _askedAt;
-
-    protected override void OnCreated() =>
-        tabs.Chose = tab =>
-        {
-            _tab = tab;
-            Refresh();
-        };
-
-    public static void Open(int tab)
+    public static void Open()
     {
-        if (!Self.Is(out var popup))
-            return;
-        popup.Show();
-        popup.tabs.Choose(tab);
-        popup._askedAt = 0;
+        if (Self.Is(out var popup))
+            popup.Show();
     }
 
-    public static void RefreshOpen()
+    protected override void OnEnabled() => Repeat(Refresh, 0, 1);
+
+    protected override void OnDisabled() => CancelAll();
+
+    void Refresh()
     {
-        if (IsOpen)
-            Self.Refresh();
+        ShowKills(left, true);
+        ShowKills(right, false);
+        GUtil.FillRows(
+            buildings,
+            GExcelTableMgr.GuildBuildingMainTable.arrayData,
+            static (row, building) =>
+            {
+                GUtil.SetUISpriteAtlasSpr(row, "spr_icon", "GuildWarIcon_Atlas", building.IconSprite);
+                GUtil.SetUILabelText(row, "txt_name", ConstUtil.GetLanguageText(building.Name));
+                ShowBuilding(row.Transform.Find("left").Owner, true, building.GuildBuildingID);
+                ShowBuilding(row.Transform.Find("right").Owner, false, building.GuildBuildingID);
+            }
+        );
     }
 
-    protected override void OnUpdate()
+    static void ShowKills(SceneObject part, bool mine)
     {
-        if (Clock.Time < _askedAt + AsksAgain)
+        GUtil.SetUILabelText(
+            part,
+            "txt_kill_reward",
+            $"{ConstUtil.GetLanguageText("UI_GuildWar_StatusInfo_KillScore")} {ConstDataMgr.GetDesignerConfigValue("GuildWar_Result_Point_PerPVP", 0f)}pt"
+        );
+        GUtil.SetUILabelText(part, "txt_kill_total", ConstDungeon.GetKillTotalCount(mine).ToString());
+    }
+
+    static void ShowBuilding(SceneObject part, bool mine, int type)
+    {
+        var (level, now, most) = ConstGuild.GetGuildBuildingHp(mine, type);
+        part.SetActive(level > 0);
+        if (level == 0)
             return;
-        _askedAt = Clock.Time;
-        GamePacket.instance.SendReq_GuildWarfareCondition();
-        Refresh();
+        part.Transform.Find("gauge").Owner.Get<Slider>().Value = most <= 0 ? 0 : (float)now / most;
+        GUtil.SetUILabelText(
+            part,
+            "txt",
+            now <= 0 ? ConstUtil.GetLanguageText("UI_GuildWar_Fallen") : $"Lv.{level}  {(float)now / Math.Max(1, most):P0}"
+        );
+        if (GExcelTableMgr.GuildBuildingLevelTable.TryGetData(type, level) is not { } worth)
+            return;
+        GUtil.SetUILabelText(part, "txt_gold", GUtilCore.NumberToCommaText(worth.GuildWarGuildGoldBasicReward));
+        GUtil.SetUILabelText(part, "txt_aether", GUtilCore.NumberToCommaText(worth.GuildWarDarkAetherBasicReward));
+        GUtil.SetUILabelText(
+            part,
+            "txt_points",
+            $"{ConstUtil.GetLanguageText("UI_GuildWar_StatusInfo_DestroyScore")} {worth.GuildWarDestroyPoint}pt"
+        );
+    }
+}
+
+/// <summary>Above the popups of a guild war: both guilds, what stands, and the time that is left.</summary>
+public sealed class GuildWarHeader : Component
+{
+    public Label txt_timer,
+        txt_left_guild_point,
+        txt_right_guild_point;
+    public Slider gauge;
+    public SceneObject left,
+        right;
+
+    protected override void OnEnabled() => Repeat(Refresh, 0, 1);
+
+    protected override void OnDisabled() => CancelAll();
+
+    static void ShowSide(SceneObject side, GUILD_BASIC_INFO guild, int members)
+    {
+        GUtil.SetUILabelText(side, "txt_guild_name", $"{GUtilCore.Literal(guild?.guild_name ?? "")} Lv.{guild?.guild_level ?? 0}");
+        var most = (int)ConstDataMgr.GetDesignerConfigValue("GuildWar_Max_Basic_GuildMember_Number", 20f);
+        GUtil.SetUILabelText(
+            side,
+            "txt_enter_count",
+            $"{ConstUtil.GetLanguageText("UI_GuildWar_StatusInfo_EnterMemberNumber")} {Math.Min(most, members)}/{most}"
+        );
     }
 
     void Refresh()
     {
-        var info = ConstGuild._guildWarConditionInfo;
-        var (mine, theirs) = (info?.my_guild_warfare_condition_info, info?.target_guild_warfare_condition_info);
-        (txt_left_name.Text, txt_right_name.Text) = (NameOf(mine), NameOf(theirs));
-        (txt_left_info.Text, txt_right_info.Text) = (Line(mine, true), Line(theirs, false));
-        buildings.SetActive(_tab == 0);
-        ranks.Owner.SetActive(_tab > 0);
-        if (_tab > 0)
-            ranks.Show(ConstDungeon.GetGuildRankList(_tab == 1), static (row, member) => ShowMember(row, member));
-        else
-            GUtil.FillRows(
-                buildings,
-                GExcelTableMgr.GuildBuildingMainTable.arrayData,
-                (row, building) =>
-                {
-                    GUtil.SetUISpriteAtlasSpr(row, "spr_icon", "GuildWarIcon_Atlas", building.IconSprite);
-                    GUtil.SetUILabelText(row, "txt_name", ConstUtil.GetLanguageText(building.Name));
-                    ShowHealth(row.Transform.Find("left").Owner, mine, building.GuildBuildingID);
-                    ShowHealth(row.Transform.Find("right").Owner, theirs, building.GuildBuildingID);
-                }
-            );
-    }
-
-    static string NameOf(GUILD_WARFARE_CONDITION_INFO side) =>
-        side?.guild_basic_info is { } basics ? $"{GUtilCore.Literal(basics.guild_name)} Lv.{basics.guild_level}" : "-";
-
-    static int Cap => (int)ConstDataMgr.GetDesignerConfigValue("GuildWar_Max_Basic_GuildMember_Number", 20f);
-
-    static string Line(GUILD_WARFARE_CONDITION_INFO side, bool mine) =>
-        ConstUtil.StringFormatKey(
-            "UI_GuildWar_Status_Line",
-            GUtilCore.NumberToCommaText(side?.score ?? 0),
-            Math.Min(side?.join_guild_member_count ?? 0, Cap),
-            ConstDungeon.GetKillTotalCount(mine),
-            Cap
+        var theirs = ConstGuild._guildWarConditionInfo?.target_guild_warfare_condition_info;
+        ShowSide(left, ConstGuild.GetMyGuildInfo().guild_basic_info, ConstDungeon.mMyTeamMemberList.Count);
+        ShowSide(right, theirs?.guild_basic_info, ConstDungeon.mOtherTeamMemberList.Count);
+        (txt_left_guild_point.Text, txt_right_guild_point.Text) = (
+            ConstGuild.iGuildWarScore_Building_My.ToString(),
+            ConstGuild.iGuildWarScore_Building_Enemy.ToString()
         );
-
-    static void ShowHealth(SceneObject part, GUILD_WARFARE_CONDITION_INFO side, int type)
-    {
-        var building = side?.guild_building_info_list.Find(info => (int)info.guild_building_type == type);
-        part.SetActive(building != null);
-        if (building == null)
-            return;
-        var most = ConstGuild.GetGuildBuildingHpMax(type, building.guild_building_level);
-        var now = building.stat_info_list.Find(stat => stat.stat_type == STAT_TYPE.HP)?.value ?? 0;
-        part.Transform.Find("gauge").Owner.Get<Slider>().Value = most <= 0 ? 0 : now / most;
-        var worth = GExcelTableMgr.GuildBuildingLevelTable.TryGetData(type, building.guild_building_level);
-        GUtil.SetUILabelText(part, "txt_gold", GUtilCore.NumberToCommaText(worth?.GuildWarGuildGoldBasicReward ?? 0));
-        GUtil.SetUILabelText(part, "txt_aether", GUtilCore.NumberToCommaText(worth?.GuildWarDarkAetherBasicReward ?? 0));
-        GUtil.SetUILabelText(
-            part,
-            "txt_points",
-            $"{ConstUtil.GetLanguageText("UI_GuildWar_StatusInfo_DestroyScore")} {worth?.GuildWarDestroyPoint ?? 0}pt"
-        );
-        GUtil.SetUILabelText(
-            part,
-            "txt",
-            now <= 0 ? ConstUtil.GetLanguageText("UI_GuildWar_Fallen") : $"Lv.{building.guild_building_level}  {now / Math.Max(1, most):P0}"
-        );
-    }
-
-    public static void ShowMember(SceneObject row, TEAM_MEMBER_INFO member)
-    {
-        var progress = member.progress_info ?? new();
-        row.Get<Sprite>().SpriteName = member.char_id == ConstUtil.GetMyCharInfo()._charId ? "row_on" : "row";
-        GUtil.SetUILabelText(row, "txt_rank", progress.ranking.ToString());
-        GUtil.SetUISpriteAtlasSpr(row, "spr_class", "MainUI_Atlas2", $"00_spr_class_{member.class_id}");
-        GUtil.SetUILabelText(row, "txt_name", $"{GUtilCore.Literal(member.name)}  Lv.{member.level}");
-        GUtil.SetUILabelText(row, "txt_score", ConstUtil.StringFormatKey("UI_GuildWar_StatusInfo_BuildingPoints", progress.score));
-        GUtil.SetUILabelText(row, "txt_kills", $"{progress.kill_player}/{progress.death}");
+        var time = MainUI_GuildWarScore.instance is var strip && strip != null ? Math.Max(0, strip.mWarTime) : 0;
+        var whole = GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(ConstUtil.GetCurrentZoneID(), 1)?.LimitTime ?? 0;
+        gauge.Value = whole <= 0 ? 0 : (float)time / whole;
+        txt_timer.Text = GUtilCore.GetTimeStringMMSS(time);
     }
 }

@@ -3,7 +3,8 @@ namespace Vandor.Client;
 /// <summary>How a guild war ended: who did what, what it yields, and for the winners a buff to choose. It leaves by itself.</summary>
 public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
 {
-    const int LeavesAfter = 30;
+    const int LeavesAfter = 30,
+        BuffHours = 10;
 
     public SceneObject Result_01,
         Result_02,
@@ -20,7 +21,10 @@ public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
         txt_coins,
         txt_own_aether,
         txt_left_name,
-        txt_right_name;
+        txt_right_name,
+        txt_member_count,
+        txt_destroy_reward,
+        txt_buff_remainingtime;
     public Button btn_ok;
 
     bool mIsSuccess;
@@ -54,6 +58,9 @@ public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
         txt_desc.Text = ConstUtil.GetLanguageText(
             mIsSuccess ? "UI_GuildWar_Result_rewards_canbe_obtainedafter" : "UI_GuildWar_Result2_Defeat_Loss_Msg"
         );
+        txt_destroy_reward.Text = ConstUtil.GetLanguageText(
+            mIsSuccess ? "UI_GuildWar_ProcessManual_Title_DestroyBonus" : "UI_GuildWar_Result2_Defeat_LossCurrency"
+        );
         txt_title.Color = mIsSuccess ? Color.FromBytes(255, 217, 106) : Color.FromBytes(236, 128, 108);
         spr_bg.Color = txt_title.Color with { A = 0.35f };
         ShowRank(pkt);
@@ -64,10 +71,12 @@ public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
     {
         // The best five, and always me.
         var team = ConstDungeon.GetGuildRankList(true);
+        var most = (int)ConstDataMgr.GetDesignerConfigValue("GuildWar_Max_Basic_GuildMember_Number", 20f);
+        txt_member_count.Text = $"{Math.Min(most, team.Count)} / {most}";
         var shown = team.Take(5).ToList();
         if (team.Find(static member => member.char_id == ConstUtil.GetMyCharInfo()._charId) is { } me && !shown.Contains(me))
             shown.Add(me);
-        GUtil.FillRows(ranks, shown, static (row, member) => PopupGuildWarBuildingInfo.ShowMember(row, member));
+        GUtil.FillRows(ranks, shown, static (row, member) => row.Get<GuildWarRankScroll>().SetRankInfo(member.progress_info.ranking, member, null));
     }
 
     void ShowReward(PACKET_ACK_COMPLETE_DUNGEON_REWARD pkt)
@@ -146,11 +155,19 @@ public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
     void ShowBuffs()
     {
         btn_ok.Owner.SetActive(mWinSelectBuffId > 0);
+        txt_buff_remainingtime.Text = ConstUtil.StringFormatKey("UI_GuildWar_Result2_WinBuff_Msg_RemainingTime", BuffHours);
         GUtil.FillRows(
             buffs,
             ConstGuild.GetGuildWarBuffList_byType(1),
-            (row, buff) => row.Get<GuildWarWinBuff>().SetBuff(buff, buff.buff_id == mWinSelectBuffId, Choose)
+            (row, buff) =>
+                row.Get<GuildWarPopupBuffItem>().SetInfo(buff, IsMine(buff), true, () => Choose(buff.buff_id))
         );
+
+        // Until he chooses, it is the one that he has from an earlier war.
+        bool IsMine(GUILD_SUPPORT_INFO buff) =>
+            mWinSelectBuffId == 0
+                ? GuildWarBuffScrollItem.RowOf(buff) is { } row && ConstGuild.IsGuildWarPersonalBuff(row.StatusEffectID)
+                : buff.buff_id == mWinSelectBuffId;
 
         void Choose(int id)
         {
@@ -171,32 +188,4 @@ public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
         GamePacket.instance.SendReq_LeaveDungeon();
         PopupUIMgr.instance.CloseAllPopup();
     }
-}
-
-/// <summary>One of the buffs that a winner may take.</summary>
-public sealed class GuildWarWinBuff : Component
-{
-    public Sprite spr_icon;
-    public Label txt_name,
-        txt_desc;
-
-    Action<int> _choose;
-    int _id;
-
-    public void SetBuff(GUILD_SUPPORT_INFO buff, bool chosen, Action<int> choose)
-    {
-        (_id, _choose) = (buff.buff_id, choose);
-        Get<Sprite>().SpriteName = chosen ? "row_on" : "row";
-        if (
-            GExcelTableMgr.GuildBuffGroupTable.TryGetData(buff.buff_id) is not { } group
-            || GuildWarBuffScrollItem.RowOf(buff) is not { } row
-        )
-            return;
-        GUtil.SetUISpriteAtlasSpr(spr_icon, group.IconAtlas, group.IconSprite);
-        txt_name.Text = $"{ConstUtil.GetLanguageText(row.Name)} Lv.{buff.level}";
-        txt_desc.Text = GuildWarBuffScrollItem.EffectOf(row);
-    }
-
-    [Callable]
-    public void OnClick() => _choose(_id);
 }

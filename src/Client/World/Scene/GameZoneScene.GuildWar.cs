@@ -22,7 +22,6 @@ public sealed partial class GameZoneScene
         ConstGuild._guildWarConditionInfo = packet;
         ConstGuild.SetTotalGuildWarGetGuildGold(packet.target_guild_warfare_condition_info);
         RefreshWindows(eMenuType.GuildWar);
-        PopupGuildWarBuildingInfo.RefreshOpen();
     }
 
     void RecvAck_GrowGuildSupport(PACKET_ACK_GROW_GUILD_SUPPORT packet)

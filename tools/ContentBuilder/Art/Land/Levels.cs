@@ -270,6 +270,9 @@ sealed partial class Level(Build build, string file)
             case "race":
                 Race(line);
                 return;
+            case "arrows":
+                Arrows(line);
+                return;
             case "weather":
                 Weather(line);
                 return;

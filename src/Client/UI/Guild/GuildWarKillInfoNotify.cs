@@ -1,30 +1,26 @@
 namespace Vandor.Client;
 
-/// <summary>In a guild war: what stands on both sides, the time, and who has just fallen.</summary>
-public sealed class MainUI_GuildWarScore : Component
+/// <summary>Who has just fallen in a guild war, one after the other.</summary>
+public sealed class GuildWarKillInfoNotify : Component
 {
-    const float Lasts = 2,
+    const float _fadeOutTime = 2,
         Fades = 0.3f;
     const string Ours = "[ffffff]",
         Theirs = "[d80504]";
 
-    public SceneObject strip,
-        notice;
-    public Label txt_left_score,
-        txt_right_score,
-        txt_finished_time,
-        txt_kill,
-        txt_killer,
-        txt_fallen;
-    public Sprite spr_killer,
-        spr_fallen;
+    public SceneObject notice;
+    public Label txt_msg,
+        txt_left_name,
+        txt_right_name;
+    public Sprite spr_left_class_icon,
+        spr_right_class_icon;
 
     readonly record struct Kill(string Message, string Killer, string KillerIcon, string Fallen, string FallenIcon, bool IsBuilding);
 
-    readonly Queue<Kill> _kills = [];
+    readonly Queue<Kill> mKillInfoList = [];
     float _shownAt;
 
-    public static MainUI_GuildWarScore instance { get; private set; }
+    public static GuildWarKillInfoNotify instance { get; private set; }
 
     protected override void OnCreated() => instance = this;
 
@@ -36,39 +32,36 @@ public sealed class MainUI_GuildWarScore : Component
 
     protected override void OnUpdate()
     {
-        strip.SetActive(ConstUtil.IsGuildWarZone());
-        if (!strip.Active)
-            _kills.Clear();
-        if (notice.Active && Clock.Time < _shownAt + Lasts)
+        if (!ConstUtil.IsGuildWarZone())
+            Clear();
+        if (notice.Active && Clock.Time < _shownAt + _fadeOutTime)
         {
-            notice.Get<Widget>().Alpha = Math.Clamp(Math.Min(Clock.Time - _shownAt, _shownAt + Lasts - Clock.Time) / Fades, 0, 1);
+            notice.Get<Widget>().Alpha = Math.Clamp(
+                Math.Min(Clock.Time - _shownAt, _shownAt + _fadeOutTime - Clock.Time) / Fades,
+                0,
+                1
+            );
             return;
         }
-        notice.SetActive(_kills.TryDequeue(out var next));
-        if (!notice.Active)
-            return;
-        _shownAt = Clock.Time;
-        (txt_kill.Text, txt_killer.Text, txt_fallen.Text) = (next.Message, next.Killer, next.Fallen);
-        GUtil.SetUISpriteAtlasSpr(spr_killer, "GuildUI_Atlas", next.KillerIcon);
-        GUtil.SetUISpriteAtlasSpr(spr_fallen, next.IsBuilding ? "GuildWarIcon_Atlas" : "GuildUI_Atlas", next.FallenIcon);
+        notice.SetActive(mKillInfoList.TryDequeue(out var next));
+        if (notice.Active)
+            Begin(next);
     }
 
-    public void Refresh() =>
-        (txt_left_score.Text, txt_right_score.Text) = (
-            ConstGuild.iGuildWarScore_Building_My.ToString(),
-            ConstGuild.iGuildWarScore_Building_Enemy.ToString()
-        );
-
-    public void SetGuildWarTime(string time) => txt_finished_time.Text = time;
-
-    /// <summary>Each blow that felled somebody or something.</summary>
-    public void Take(PACKET_ACK_BATTLE_PROGRESS_INFO pkt, BasePlayer me)
+    void Begin(Kill kill)
     {
-        var first = me._teamId == 1;
-        ConstGuild.SetGuildWarScore(
-            first ? pkt.remain_building_count_a : pkt.remain_building_count_b,
-            first ? pkt.remain_building_count_b : pkt.remain_building_count_a
-        );
+        _shownAt = Clock.Time;
+        notice.Get<Widget>().Alpha = 0;
+        (txt_msg.Text, txt_left_name.Text, txt_right_name.Text) = (kill.Message, kill.Killer, kill.Fallen);
+        GUtil.SetUISpriteAtlasSpr(spr_left_class_icon, "GuildUI_Atlas", kill.KillerIcon);
+        GUtil.SetUISpriteAtlasSpr(spr_right_class_icon, kill.IsBuilding ? "GuildWarIcon_Atlas" : "GuildUI_Atlas", kill.FallenIcon);
+    }
+
+    /// <summary>What is shown fades out to its end.</summary>
+    public void Clear() => mKillInfoList.Clear();
+
+    public void SetGuildWarKillInfoNotify(PACKET_ACK_BATTLE_PROGRESS_INFO pkt, BasePlayer me)
+    {
         var objects = NetObjectMgr.instance;
         if (
             !objects.GetAIEntityByObjectId(pkt.attacker_id).Is(out var killer)
@@ -82,7 +75,7 @@ public sealed class MainUI_GuildWarScore : Component
             : !ours ? ConstUtil.GetLanguageText("UI_GuildWar_StatusNotice_OwnerGuildMember_Death")
             : pkt.repeated_kill > 1 ? ConstUtil.StringFormatKey("UI_GuildWar_StatusNotice_Chain_Kill", pkt.repeated_kill)
             : ConstUtil.GetLanguageText("UI_GuildWar_StatusNotice_EnemyGuildMember_Kill");
-        _kills.Enqueue(
+        mKillInfoList.Enqueue(
             new(
                 what,
                 NameOf(killer, ours),
@@ -113,10 +106,4 @@ public sealed class MainUI_GuildWarScore : Component
             (_, 255905) => "09_icon_class_dragon_blue",
             _ => "",
         };
-
-    [Callable]
-    public void OnClick_Buildings() => PopupGuildWarBuildingInfo.Open(0);
-
-    [Callable]
-    public void OnClick_Ranks() => PopupGuildWarBuildingInfo.Open(1);
 }

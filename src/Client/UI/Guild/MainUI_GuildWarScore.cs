@@ -1,0 +1,81 @@
+namespace Vandor.Client;
+
+/// <summary>The strip in a guild war: what stands on both sides, down to which number, and for how long.</summary>
+public sealed class MainUI_GuildWarScore : Component
+{
+    public SceneObject strip;
+    public Label txt_left_score,
+        txt_right_score,
+        txt_finished_time,
+        txt_target_point;
+
+    int _arrowsOf;
+
+    public static MainUI_GuildWarScore instance { get; private set; }
+
+    /// <summary>In seconds.</summary>
+    public int mWarTime { get; private set; }
+
+    protected override void OnCreated()
+    {
+        instance = this;
+        txt_target_point.Text = ((int)ConstDataMgr.GetDesignerConfigValue("GuildWarfare_Goal_Score", 0f)).ToString();
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (ReferenceEquals(instance, this))
+            instance = null;
+    }
+
+    protected override void OnUpdate()
+    {
+        strip.SetActive(ConstUtil.IsGuildWarZone());
+        var team = strip.Active && BattleInfoMgr.MyPlayer.Is(out var me) ? me._teamId : 0;
+        if (team != _arrowsOf)
+            ShowArrows(_arrowsOf = team);
+    }
+
+    /// <summary>Each team has arrows in the level that lead to the other.</summary>
+    static void ShowArrows(int team)
+    {
+        if (team == 0 || !SceneObject.FindTagged("CullRoot").Is(out var level))
+            return;
+        if (level.Find("Common_GuildWarfare_Arrow_A").Is(out var first))
+            first.SetActive(team == 1);
+        if (level.Find("Common_GuildWarfare_Arrow_B").Is(out var second))
+            second.SetActive(team != 1);
+    }
+
+    public void Refresh() =>
+        (txt_left_score.Text, txt_right_score.Text) = (
+            ConstGuild.iGuildWarScore_Building_My.ToString(),
+            ConstGuild.iGuildWarScore_Building_Enemy.ToString()
+        );
+
+    public void SetGuildWarTime(int seconds)
+    {
+        mWarTime = seconds;
+        txt_finished_time.Text = GUtilCore.GetTimeStringMMSS(seconds);
+    }
+
+    [Callable]
+    public void OnClick_GuildWarScore()
+    {
+        PopupGuildWarRank.Close();
+        if (PopupGuildWarBuildingInfo.IsOpen)
+            PopupGuildWarBuildingInfo.Close();
+        else
+            PopupGuildWarBuildingInfo.Open();
+    }
+
+    [Callable]
+    public void OnClick_GuildWarRank()
+    {
+        PopupGuildWarBuildingInfo.Close();
+        if (PopupGuildWarRank.IsOpen)
+            PopupGuildWarRank.Close();
+        else
+            PopupGuildWarRank.Open();
+    }
+}
