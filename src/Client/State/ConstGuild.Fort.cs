@@ -43,7 +43,10 @@ public static partial class ConstGuild
 
     public static bool IsHarvest(GUILD_BUILDING_TYPE type)
     {
-        if (GetBuildingState(type) is eBuildingState.None or eBuildingState.Build or eBuildingState.Fix)
+        if (
+            GetGuildBuildingInfo(type) is not { guild_building_level: > 0 }
+            || GetBuildingState(type) is eBuildingState.Build or eBuildingState.Fix
+        )
             return false;
         long last;
         switch (type)

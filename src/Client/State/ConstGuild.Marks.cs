@@ -48,8 +48,10 @@ public static partial class ConstGuild
         GUtil.SetUISpriteAtlasSpr(layer, row.IconAtlas, row.IconSprite);
         if (size > 0)
             (layer.Width, layer.Height) = (size, size);
-        if (colorId > 0 && GExcelTableMgr.GuildMarkColor.TryGetData(colorId) is { } color)
-            layer.Color = MyUtil.StringToColor(color.Color_RGB);
+        // Rows of a list show one emblem after the other.
+        layer.Color = GExcelTableMgr.GuildMarkColor.TryGetData(colorId) is { } color
+            ? MyUtil.StringToColor(color.Color_RGB)
+            : ConstUtil.COLOR_WHITE;
         return true;
     }
 

@@ -272,8 +272,13 @@ public sealed partial class GameServer
             )
                 continue;
             var side = match.Sides.Find(side => side.Team == member.Team)!;
-            own.Warrior.MayChoose = side == winner;
-            var share = side == winner ? 2 : 1;
+            // Whoever has left his guild meanwhile has fought for nothing.
+            var belongs = GuildOf(player)?.guild_basic_info.guild_id == side.Guild;
+            own.Warrior.MayChoose = belongs && side == winner;
+            var share =
+                !belongs ? 0
+                : side == winner ? 2
+                : 1;
             var (coins, aether) = (share * (5 + own.Warrior.Score / 20), share * (10 + own.Warrior.Score / 10));
             Give(player, (GuildCoin, coins), (Aether, aether));
             player.Tell(

@@ -159,12 +159,11 @@ public sealed partial class GameServer
         book.Raid = null;
         var info = RaidOf(guild, raid.Zone.Id);
         (info.serial_number, info.dungeon_status) = (0, DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE);
-        if (raid.Main is { State: QUEST_PROGRESS_TYPE.FINISHED })
-        {
-            Write(guild, GUILD_LOG_TYPE.GUILD_LOG_RAID_COMPLETE, raid.Members[0].Name, raid.Zone.Id);
+        var won = raid.Main is { State: QUEST_PROGRESS_TYPE.FINISHED };
+        Write(guild, GUILD_LOG_TYPE.GUILD_LOG_RAID_COMPLETE, value1: raid.Zone.Id, value2: won ? 1 : 0);
+        if (won)
             foreach (var member in raid.Members)
                 Contribute(guild, member.Id, 30);
-        }
         TellGuild(guild, new() { guild_raid_info = info });
         _game.Accounts.Save();
     }

@@ -164,6 +164,10 @@ public sealed partial class GameServer
                 GUILD_LOG_TYPE.GUILD_LOG_CLEARE_MISSION_PERSONAL => 601,
                 GUILD_LOG_TYPE.GUILD_LOG_CLEARE_MISSION_COOPERATIVE => 611,
                 GUILD_LOG_TYPE.GUILD_LOG_START_SPECIAL_HALIDOM_CRAFT or GUILD_LOG_TYPE.GUILD_LOG_END_SPECIAL_HALIDOM_CRAFT => 11,
+                GUILD_LOG_TYPE.GUILD_LOG_CLEARE_GUILD_DUNGEON
+                or GUILD_LOG_TYPE.GUILD_LOG_RAID_CREATE
+                or GUILD_LOG_TYPE.GUILD_LOG_RAID_COMPLETE => 7001,
+                GUILD_LOG_TYPE.GUILD_LOG_BUY_SHOP_ITEM => 9501,
                 _ => 1,
             };
             Write(guild, type, members[(int)type % members.Count].Self.Name, about, 1, members[0].Self.Name);

@@ -353,7 +353,7 @@ public sealed partial class GameServer
         if (FightOf(guild) is { Match: { Over: false, Sides.Count: 2 } match } fight)
         {
             match.Sides.Remove(fight.Side);
-            LeaveBattle(match, null);
+            LeaveBattle(match, match.Sides[0]);
             WinByDefault(match);
         }
         _game.Accounts.Guilds.Remove(guild);

@@ -92,6 +92,8 @@ public sealed class GuildController : Component
 
     void UpdateBTN()
     {
+        foreach (var badge in GetAllInChildren<UIBadge>(inactive: true))
+            badge.Refresh();
         var zone = ConstUtil.GetCurrentZoneID();
         var free = !ConstDungeon.IsDungeon(zone) && !GUtilCore.IsPhaseChange();
         btn_guild_grade.Owner.SetActive(mCurTab == GuildTab.Member);

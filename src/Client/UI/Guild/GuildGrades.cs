@@ -163,14 +163,21 @@ public sealed class EditGuildGradeAuthItem : Component
     [Callable]
     public void OnValue_Change()
     {
-        if (mGuildMemberGradeAuthInfo != null)
-            mGuildMemberGradeAuthInfo.min_grade_type = (GUILD_MEMBER_GRADE_TYPE)(1 + (int)MathF.Round(slider.Value * (_steps - 1)));
+        if (mGuildMemberGradeAuthInfo == null)
+            return;
+        // The lower ranks leave these two where they are in most guilds.
+        if (_steps < 5 && ConstGuild.GetMyGuildGradeType() >= GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_EXPERT)
+            slider.Value = 2f / (_steps - 1);
+        mGuildMemberGradeAuthInfo.min_grade_type = (GUILD_MEMBER_GRADE_TYPE)(1 + (int)MathF.Round(slider.Value * (_steps - 1)));
     }
 }
 
 /// <summary>Gives a member another rank, up to the master's own.</summary>
-public sealed class PopupChangeGuildGrade : ZonePopup<PopupChangeGuildGrade>
+public sealed class PopupChangeGuildGrade : GuildRightPopup<PopupChangeGuildGrade>
 {
+    protected override GUILD_MEMBER_GRADE_AUTHORIZE_TYPE Right =>
+        GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_APPOINTMENT_MEMBER;
+
     const int Lowest = (int)GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_NORMAL;
 
     public Label txt_grade,
@@ -198,6 +205,14 @@ public sealed class PopupChangeGuildGrade : ZonePopup<PopupChangeGuildGrade>
                 .Select(step => ConstGuild.GetMyGuildGradeNameByGradeType((GUILD_MEMBER_GRADE_TYPE)(Lowest - step))),
         ];
         btn_change_grade.Index = Lowest - (int)mCurGradeType;
+    }
+
+    /// <summary>Whoever has gone, or stands no longer below me, keeps what he has.</summary>
+    public override void PopupRefresh()
+    {
+        base.PopupRefresh();
+        if (!(ConstGuild.GetGuildMember(mMemberInfo.char_id)?.grade_type > ConstGuild.GetMyGuildGradeType()))
+            CloseSelf();
     }
 
     [Callable]
@@ -235,8 +250,11 @@ public sealed class PopupChangeGuildGrade : ZonePopup<PopupChangeGuildGrade>
 }
 
 /// <summary>Lets a guild call its ranks what it likes.</summary>
-public sealed class PopupChangeGuildGradeName : ZonePopup<PopupChangeGuildGradeName>
+public sealed class PopupChangeGuildGradeName : GuildRightPopup<PopupChangeGuildGradeName>
 {
+    protected override GUILD_MEMBER_GRADE_AUTHORIZE_TYPE Right =>
+        GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_CHANGE_GRADE_NAME;
+
     public TextInput input_desc;
 
     string mOldMessage;

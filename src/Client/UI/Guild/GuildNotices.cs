@@ -62,23 +62,30 @@ public sealed class PopupEditGuildNotification : ZonePopup<PopupEditGuildNotific
         input_desc.Prompt = ConstUtil.GetLanguageText("UI_Guild_Notice_SetMessage");
         input_title.Text = notice?.notification_title ?? "";
         input_desc.Text = notice?.notification_message ?? "";
-        // One that its writer has locked is his and the master's.
-        var my = ConstUtil.GetMyCharInfo()._charId;
-        var mine =
-            GuildNotificationItem.MayWrite
-            && (notice is not { update_option: true } || notice.last_update_char_id == my || ConstGuild.IsGuildMaster(my));
-        btn_confirm.Owner.SetActive(notice == null);
-        btn_delete.Owner.SetActive(notice != null && mine);
-        btn_change.Owner.SetActive(notice != null && mine);
-        btn_ok.Owner.SetActive(notice != null && !mine);
-        foreach (var part in (ReadOnlySpan<Component>)[input_title, input_desc, btn_check])
-            part.Enabled = mine;
+        ShowBtns();
         btn_check.Value = notice?.update_option ?? false;
         txt_date.Text =
             notice == null
                 ? ""
                 : $"{GTimeMgr.CalcDateTime_SVR(notice.last_update_time, false).ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture)} {GTimeMgr._utcHourString}";
         txt_writer.Text = GUtilCore.Literal(notice?.last_update_char_name ?? "");
+    }
+
+    public override void PopupRefresh() => ShowBtns();
+
+    void ShowBtns()
+    {
+        // One that its writer has locked is his and the master's.
+        var (notice, my) = (mGuildNotificationInfo, ConstUtil.GetMyCharInfo()._charId);
+        var mine =
+            GuildNotificationItem.MayWrite
+            && (notice is not { update_option: true } || notice.last_update_char_id == my || ConstGuild.IsGuildMaster(my));
+        btn_confirm.Owner.SetActive(notice == null && mine);
+        btn_delete.Owner.SetActive(notice != null && mine);
+        btn_change.Owner.SetActive(notice != null && mine);
+        btn_ok.Owner.SetActive(notice != null && !mine);
+        foreach (var part in (ReadOnlySpan<Component>)[input_title, input_desc, btn_check])
+            part.Enabled = mine;
     }
 
     bool IsClean()
@@ -125,8 +132,11 @@ public sealed class PopupEditGuildNotification : ZonePopup<PopupEditGuildNotific
 }
 
 /// <summary>What the guild says of itself.</summary>
-public sealed class PopupEditGuildIntroduce : ZonePopup<PopupEditGuildIntroduce>
+public sealed class PopupEditGuildIntroduce : GuildRightPopup<PopupEditGuildIntroduce>
 {
+    protected override GUILD_MEMBER_GRADE_AUTHORIZE_TYPE Right =>
+        GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_CHANGE_INTRODUCE;
+
     public TextInput input_desc;
 
     string mOldMessage;

@@ -36,11 +36,7 @@ public sealed class GuildWarKillInfoNotify : Component
             Clear();
         if (notice.Active && Clock.Time < _shownAt + _fadeOutTime)
         {
-            notice.Get<Widget>().Alpha = Math.Clamp(
-                Math.Min(Clock.Time - _shownAt, _shownAt + _fadeOutTime - Clock.Time) / Fades,
-                0,
-                1
-            );
+            notice.Get<Widget>().Alpha = Math.Clamp(Math.Min(Clock.Time - _shownAt, _shownAt + _fadeOutTime - Clock.Time) / Fades, 0, 1);
             return;
         }
         notice.SetActive(mKillInfoList.TryDequeue(out var next));

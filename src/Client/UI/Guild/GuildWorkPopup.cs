@@ -264,7 +264,16 @@ public sealed class PopupGuildHalidom : GuildWorkPopup
                 next == null ? ConstUtil.GetLanguageText("UI_CommonText_MaxLevel") : $"[00bbff]{level + 1}[-]"
             )
         );
-        lines.Add((ConstUtil.GetLanguageText("UI_Guild_Fort_Blessing"), "", EffectOf(next ?? row)));
+        if (level > 0)
+            lines.Add((ConstUtil.GetLanguageText("UI_Guild_Fort_Blessing"), "", EffectOf(row)));
+        if (next != null)
+            lines.Add(
+                (
+                    ConstUtil.GetLanguageText(level > 0 ? "UI_Guild_Fort_BlessingNext" : "UI_Guild_Fort_Blessing"),
+                    "",
+                    $"[00bbff]{EffectOf(next)}[-]"
+                )
+            );
         DrawInfo(lines, next == null ? null : (next.GoldCost, next.DarkAetherCost, next.MakingTime));
         DrawButton(
             "UI_Guild_Fort_Halidom_Craft_Start",

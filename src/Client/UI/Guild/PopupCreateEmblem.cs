@@ -27,6 +27,12 @@ public sealed class PopupCreateEmblem : ZonePopup<PopupCreateEmblem>
         UpdateBtn();
     }
 
+    public override void PopupRefresh()
+    {
+        if (!mIsFirst && !ConstGuild.GetMyAuthorizeByType(GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_CHANGE_MARK))
+            CloseSelf();
+    }
+
     void Take(GUILD_MARK_INFO info)
     {
         var mark = mGuildMarkInfo;

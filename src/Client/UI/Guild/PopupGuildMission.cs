@@ -18,6 +18,8 @@ public sealed class PopupGuildMission : ZonePopup<PopupGuildMission>
             return;
         mGuildMissionTabType = 0;
         GameUIWndMgr.instance.OpenWindow(eMenuType.Guild, true);
+        if (GuildUIWnd.Existing is var window && window != null)
+            window.SetGuildWindow(GuildController.GuildTab.None);
     }
 
     public void ShowPopup(eGuildMissionTabType tabType)

@@ -76,7 +76,11 @@ public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
         var shown = team.Take(5).ToList();
         if (team.Find(static member => member.char_id == ConstUtil.GetMyCharInfo()._charId) is { } me && !shown.Contains(me))
             shown.Add(me);
-        GUtil.FillRows(ranks, shown, static (row, member) => row.Get<GuildWarRankScroll>().SetRankInfo(member.progress_info.ranking, member, null));
+        GUtil.FillRows(
+            ranks,
+            shown,
+            static (row, member) => row.Get<GuildWarRankScroll>().SetRankInfo(member.progress_info.ranking, member, null)
+        );
     }
 
     void ShowReward(PACKET_ACK_COMPLETE_DUNGEON_REWARD pkt)
@@ -159,8 +163,7 @@ public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
         GUtil.FillRows(
             buffs,
             ConstGuild.GetGuildWarBuffList_byType(1),
-            (row, buff) =>
-                row.Get<GuildWarPopupBuffItem>().SetInfo(buff, IsMine(buff), true, () => Choose(buff.buff_id))
+            (row, buff) => row.Get<GuildWarPopupBuffItem>().SetInfo(buff, IsMine(buff), true, () => Choose(buff.buff_id))
         );
 
         // Until he chooses, it is the one that he has from an earlier war.

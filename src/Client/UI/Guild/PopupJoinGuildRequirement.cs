@@ -3,8 +3,11 @@ using System.Globalization;
 namespace Vandor.Client;
 
 /// <summary>Whom the guild takes: from which level and power on, and whether it looks at them first.</summary>
-public sealed class PopupJoinGuildRequirement : ZonePopup<PopupJoinGuildRequirement>
+public sealed class PopupJoinGuildRequirement : GuildRightPopup<PopupJoinGuildRequirement>
 {
+    protected override GUILD_MEMBER_GRADE_AUTHORIZE_TYPE Right =>
+        GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_CHANGE_JOIN_REQUIREMENT;
+
     public TextInput input_level,
         input_power;
     public DropDown btn_join_type;

@@ -225,7 +225,7 @@ public sealed partial class GameZoneScene
         if (Refused(packet.result))
             return;
         if (packet.item_amount is { } coins)
-            TellItem(coins.item_id, coins.amount);
+            PopupGetItem.Show([new() { item_id = coins.item_id, amount = coins.amount }]);
         RefreshWindows(eMenuType.Guild);
     }
 

@@ -46,7 +46,9 @@ sealed partial class Level
                 {
                     var (tip, notch, end, heel) = (Corner(Long, 0), Corner(Long - Thick, 0), Corner(0, side), Corner(-Thick, side));
                     foreach (var below in (ReadOnlySpan<float>)[-5, 5])
-                        shape.Outward(tip + new Vector3(0, below, 0), tip, end, notch).Outward(tip + new Vector3(0, below, 0), end, heel, notch);
+                        shape
+                            .Outward(tip + new Vector3(0, below, 0), tip, end, notch)
+                            .Outward(tip + new Vector3(0, below, 0), end, heel, notch);
                 }
             }
             over -= length;
