@@ -16,6 +16,10 @@ public sealed class LoadLevelMgr : MonoSingleton<LoadLevelMgr>
     bool mIsGameUIScene;
 
     public bool IsSceneLoading { get; private set; }
+
+    /// <summary>Told the name of a scene that has joined the present one.</summary>
+    public event Action<string> onLoadSubLevelComplete;
+
     public static bool IsLoading => IsCreated() && instance.IsSceneLoading;
 
     public void LoadScene(string sceneName)
@@ -41,6 +45,16 @@ public sealed class LoadLevelMgr : MonoSingleton<LoadLevelMgr>
         yield return Resources.DropUnreferenced();
         IsSceneLoading = false;
         SonMgr.SetLobbyQualitySettings();
+    }
+
+    public void LoadToSubMapScene(string sceneName) => StartRoutine(LoadSubMapScene(sceneName));
+
+    IEnumerator LoadSubMapScene(string sceneName)
+    {
+        var scene = Scenes.Add(sceneName);
+        yield return scene;
+        if (scene.Succeeded)
+            onLoadSubLevelComplete?.Invoke(sceneName);
     }
 
     // The interface and the zone's controller outlive every zone, but not the return to the beginning.

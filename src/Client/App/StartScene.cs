@@ -71,10 +71,12 @@ public static class Startup
     }
 }
 
-/// <summary>The first picture: who made this. A key or a click passes it.</summary>
+/// <summary>The first film, and who made it. A key or a click passes it.</summary>
 public sealed class SplashScene : Component
 {
-    const float Fade = 0.5f;
+    const float Fade = 0.5f,
+        FilmAlone = 2.5f,
+        Longest = 20;
 
     protected override void OnCreated() => Startup.Prepare();
 
@@ -88,9 +90,16 @@ public sealed class SplashScene : Component
 
     IEnumerator Show()
     {
+        Delay(MoveNextScene, Longest);
+        var film = CutScene.PlayFilm("Opening");
+        if (film != null)
+            yield return Wait.Seconds(FilmAlone);
         var ground = GUtilCore.TryGetChild(Owner, "PanelBG");
         if (ground != null)
+        {
+            GUtilCore.SetActive(ground, "bg", film == null);
             TweenAlpha.Begin(ground, Fade, 1);
+        }
         foreach (var (name, stay) in ((string, float)[])[("PanelCompany", 1.6f), ("PanelEngine", 1.2f)])
         {
             var panel = GUtilCore.TryGetChild<Panel>(Owner, name);

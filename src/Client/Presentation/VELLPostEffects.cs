@@ -4,6 +4,7 @@ namespace Vandor.Client;
 public sealed class VELLPostEffects : Component
 {
     const int mBloomSamples = 3;
+    const string KeyIntensity = "_BloomIntensity";
 
     public bool UseBloom = true,
         UseColorFX = true,
@@ -45,6 +46,13 @@ public sealed class VELLPostEffects : Component
         UpdateShaderSetting();
     }
 
+    public void SetBloomIntensity(float intensity)
+    {
+        BloomIntensity = intensity;
+        if (mShown is { Bloom: true } && mCamera != null)
+            mCamera.Blit?.SetFloat(KeyIntensity, MathF.Exp(intensity) - 1);
+    }
+
     public void UpdateShaderSetting()
     {
         if (mCamera == null)
@@ -60,7 +68,7 @@ public sealed class VELLPostEffects : Component
         if (shown.Bloom)
         {
             look.SetFloat("_BloomThreshold", BloomThreshold);
-            look.SetFloat("_BloomIntensity", MathF.Exp(BloomIntensity) - 1);
+            look.SetFloat(KeyIntensity, MathF.Exp(BloomIntensity) - 1);
             look.SetColor("_BloomTint", BloomTint);
             look.SetVector("_BloomTexFactors", Factors(BloomSoftness));
             var (width, height) = (CaptureBufferWidth, CaptureBufferHeight);

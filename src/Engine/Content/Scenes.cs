@@ -26,6 +26,9 @@ public sealed class SceneLoad : Wait
 
     public string Name { get; }
     internal bool Alone { get; }
+
+    /// <summary>What it was to join.</summary>
+    internal Scene Into { get; } = Scenes.Active;
     internal Task? Reading;
 
     /// <summary>0 to 1.</summary>
@@ -114,6 +117,9 @@ public static class Scenes
 
     static void Finish(SceneLoad load)
     {
+        // A scene that was left meanwhile needs no more.
+        if (!load.Alone && !LoadedScenes.Contains(load.Into))
+            return;
         var template = Resources.SceneTemplate(load.Name);
         if (template is null)
         {

@@ -1,6 +1,9 @@
 namespace Vandor.Client;
 
-/// <summary>A short film of the zone: the shots below it, one after the other. The hero's camera films it, and goes back to him.</summary>
+/// <summary>
+/// A short film of the zone: the shots below it, one after the other. The hero's camera films it, and goes back to him. Films of the lobby
+/// bring their own camera, and the piece of world that it sees.
+/// </summary>
 [UpdateOrder(-40)]
 public sealed class CutScene : Component
 {
@@ -10,8 +13,15 @@ public sealed class CutScene : Component
         Ambient,
         Fog;
 
+    /// <summary>The direction in which the light travels; none leaves it as it is.</summary>
+    public Vector3 SunEuler;
+
+    /// <summary>What films it in the lobby, where there is no hero.</summary>
+    public Camera Eye;
+    public bool Loop;
+
     readonly List<CutSceneShot> mShots = [];
-    (Material Sky, Color Sun, Color Ambient, Color Fog) mOutside;
+    (Material Sky, Color Sun, Color Ambient, Color Fog, Vector3 SunEuler) mOutside;
     int mShot;
     float mTime;
     bool mIsPlaying;
@@ -26,19 +36,40 @@ public sealed class CutScene : Component
 
     protected override void OnCreated() => mShots.AddRange(Owner.GetAllInChildren<CutSceneShot>(inactive: true));
 
+    /// <summary>Plays a film of the lobby. Null where there is none, or where the world is dear to draw; a picture has to do then.</summary>
+    public static CutScene PlayFilm(string name)
+    {
+        if (SettingUIOptions._graphicQuality == 0 || !Resources.Has<SceneObject>("ent_stage", "ent_stage"))
+            return null;
+        var made = GUtilCore.NewPrefabGameObj(Resources.Load<SceneObject>("Films/" + name), null);
+        if (made == null)
+            return null;
+        made.SetActive(true);
+        var film = made.Get<CutScene>();
+        film.Play();
+        return film;
+    }
+
     public void Play()
     {
-        if (mShots.Count == 0 || ZoneCameraMgr._mgr == null)
+        if (mShots.Count == 0 || Eye == null && ZoneCameraMgr._mgr == null)
         {
             Stopped?.Invoke(this);
             return;
         }
         (mShot, mTime, mIsPlaying) = (0, 0, true);
-        ZoneCameraMgr._mgr.ReleaseCameraHandle();
+        if (Eye == null)
+            ZoneCameraMgr._mgr.ReleaseCameraHandle();
         if (Sky == null)
             return;
-        mOutside = (Environment3D.Sky, Environment3D.Sun, Environment3D.Ambient, Environment3D.FogColor);
-        (Environment3D.Sky, Environment3D.Sun, Environment3D.Ambient, Environment3D.FogColor) = (Sky, Sun, Ambient, Fog);
+        mOutside = Hour;
+        Hour = (Sky, Sun, Ambient, Fog, SunEuler == default ? mOutside.SunEuler : SunEuler);
+    }
+
+    static (Material Sky, Color Sun, Color Ambient, Color Fog, Vector3 SunEuler) Hour
+    {
+        get => (Environment3D.Sky, Environment3D.Sun, Environment3D.Ambient, Environment3D.FogColor, Environment3D.SunEuler);
+        set => (Environment3D.Sky, Environment3D.Sun, Environment3D.Ambient, Environment3D.FogColor, Environment3D.SunEuler) = value;
     }
 
     public void Stop()
@@ -46,10 +77,10 @@ public sealed class CutScene : Component
         if (!mIsPlaying)
             return;
         mIsPlaying = false;
-        if (ZoneCameraMgr._mgr != null)
+        if (Eye == null && ZoneCameraMgr._mgr != null)
             ZoneCameraMgr._mgr.TakeCameraHandle();
         if (Sky != null)
-            (Environment3D.Sky, Environment3D.Sun, Environment3D.Ambient, Environment3D.FogColor) = mOutside;
+            Hour = mOutside;
         Stopped?.Invoke(this);
     }
 
@@ -65,11 +96,19 @@ public sealed class CutScene : Component
             mTime -= mShots[mShot].Length;
             if (++mShot < mShots.Count)
                 continue;
+            if (Loop)
+            {
+                mShot = 0;
+                continue;
+            }
             mShot--;
             Stop();
             return;
         }
-        mShots[mShot].Film(ZoneCameraMgr._mgr._currentCamera, mTime / mShots[mShot].Length);
+        mShots[mShot].Film(Eye != null ? Eye : ZoneCameraMgr._mgr._currentCamera, mTime / mShots[mShot].Length);
+        // Nothing there gives way to the sight of a hero.
+        if (Eye != null)
+            Eye.Focus = null;
     }
 }
 

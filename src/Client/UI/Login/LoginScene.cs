@@ -18,6 +18,47 @@ public sealed class LoginScene : EventBehaviour
         SoundMgr.instance.PlayBGM("BGM_MainTitle", 1);
     }
 
+    CutScene mFilm;
+
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        mFilm = CutScene.PlayFilm("Main");
+        if (mFilm != null)
+            LoadLevelMgr.instance.onLoadSubLevelComplete += ShowFilm;
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        if (LoadLevelMgr.IsCreated())
+            LoadLevelMgr.instance.onLoadSubLevelComplete -= ShowFilm;
+    }
+
+    // The title's picture stays until the film has something to see.
+    void ShowFilm(string sceneName)
+    {
+        LoadLevelMgr.instance.onLoadSubLevelComplete -= ShowFilm;
+        SceneObject.FindActive("Title/bg").SetActive(false);
+        LoginUI.instance.UpdateHDR();
+        StartRoutine(BlindHide_BloomFadIn(mFilm.Eye.Get<VELLPostEffects>()));
+    }
+
+    // The evening begins to glow.
+    static IEnumerator BlindHide_BloomFadIn(VELLPostEffects effects)
+    {
+        const float Brightest = 1.8f,
+            Steady = 1;
+        yield return Wait.Seconds(1);
+        foreach (var (from, to, time) in ((float, float, float)[])[(0, Brightest, 4.5f), (Brightest, Steady, 0.5f)])
+            for (var t = 0f; t < time; t += Clock.UnscaledDelta)
+            {
+                effects.SetBloomIntensity(float.Lerp(from, to, t / time));
+                yield return null;
+            }
+        effects.SetBloomIntensity(Steady);
+    }
+
     static void Forward(string eventName, params object[] parameter) =>
         EventNotifier.instance.SendEvent("LoginUI", "", eventName, parameter);
 

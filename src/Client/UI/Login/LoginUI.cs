@@ -184,6 +184,25 @@ public sealed partial class LoginUI : EventBehaviour
             GUtil.SetUILabelText(Owner, "Bottom/btn_nation_setting/txt_name", ConstUtil.GetLanguageText(nation.loginLocal));
     }
 
+    /// <summary>Where a film shows what it does, the wide range of light has a switch.</summary>
+    public void UpdateHDR()
+    {
+        var button = GUtilCore.GetChild<Button>(Owner, "TopRight/btn_hdr");
+        GUtil.SetUIButtonActive(button, true);
+        GUtil.SetUIButtonLabel(
+            button,
+            ConstUtil.GetLanguageText(SettingUIOptions._isGraphicHDR ? "UI_LogIn_Hdr_On_To_Off" : "UI_LogIn_Hdr_Off_To_On")
+        );
+    }
+
+    [Callable]
+    public void OnClick_HDROff()
+    {
+        SettingUIOptions._isGraphicHDR = !SettingUIOptions._isGraphicHDR;
+        SettingUIOptions.SaveOptionInfo();
+        UpdateHDR();
+    }
+
     [Callable]
     public void OnClick_LanguageSetting() => GetCreateUI("SelectLanguageUI");
 

@@ -115,9 +115,10 @@ static class Stage
             Models.Add(bundle, mesh);
         bundle.Add(
             "template",
-            "stage",
+            "ent_stage",
             """
-            Node stage
+            Node stage scene
+              +StageAir
               Mesh earth Mesh=ent_stage|earth SharedMaterials=ent_common|terrain
               Mesh stone Mesh=ent_stage|stone SharedMaterials=ent_common|plain
               Mesh leaves Mesh=ent_stage|leaves SharedMaterials=ent_common|foliage
