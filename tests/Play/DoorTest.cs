@@ -158,6 +158,53 @@ public class DoorTest
         See(game, words);
     }
 
+    /// <summary>Whatever a gate says that can't be used, the title tells so and asks again.</summary>
+    [Fact]
+    public void AGateThatLiesIsAskedAgain()
+    {
+        using var game = new Game();
+        string[] records = ["null", "{}", "[]", "{'info':null}", "{'service':'live','info':{'version':null,'login_server_port':1}}"];
+        string[] bodies =
+        [
+            "",
+            "null",
+            "[]",
+            "words",
+            "{'data':null}",
+            "{'data':'AAAA'}",
+            .. records.Select(record => $"{{'data':'{Globals.Encription(record.Replace('\'', '"'))}'}}"),
+        ];
+        var asked = 0;
+        using var probe = new System.Net.Sockets.TcpListener(IPAddress.Loopback, 0);
+        probe.Start();
+        var address = $"http://{probe.LocalEndpoint}/";
+        probe.Stop();
+        using var gate = new HttpListener { Prefixes = { address } };
+        gate.Start();
+        _ = Task.Run(() =>
+        {
+            while (true)
+            {
+                var body = gate.GetContext().Response;
+                body.Close(System.Text.Encoding.UTF8.GetBytes(bodies[asked++].Replace('\'', '"')), willBlock: true);
+            }
+        });
+        var real = Deployment.GateAddress;
+        Deployment.Set("gate.address", address + "?data={0}");
+        Preferences.Set("TermsKey", 1);
+        Scenes.Load("LoginScene");
+        for (var i = 1; i <= bodies.Length; i++)
+        {
+            See(game, "SystemMsgBox_ConnectFailed_Desc");
+            Assert.Equal(i, asked);
+            if (i == bodies.Length)
+                Deployment.Set("gate.address", real);
+            game.Tap("btnYES");
+            game.Settle(0.5);
+        }
+        game.Until(() => LoginUI.instance.mIsLoginAuth, "signing in");
+    }
+
     [Fact]
     public void AfterMaintenanceAPressLeadsOnAndAClosedRegionGivesWay()
     {

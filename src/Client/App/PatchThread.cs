@@ -33,6 +33,7 @@ public sealed class PatchThread(string address, int version, string folder) : ID
     volatile int _index;
     volatile bool _done;
     volatile string _error = "";
+    volatile bool _full;
 
     public int PauseMs { private get; init; } = 5000;
 
@@ -44,6 +45,9 @@ public sealed class PatchThread(string address, int version, string folder) : ID
     public int _CurPatchIndex => _index;
     public long Received => Interlocked.Read(ref _accumulated) + Interlocked.Read(ref _received);
     public string Error => _error;
+
+    /// <summary>There is no room left for what comes.</summary>
+    public bool IsDiskFull => _full;
     public bool Done => _done;
 
     public string AddressOf(string name) => $"{address}{Uri.EscapeDataString(name)}?v={version}";
@@ -138,12 +142,17 @@ public sealed class PatchThread(string address, int version, string folder) : ID
         var shipped = new FileInfo(Path.Combine(Shipped, info.mName));
         if (Shipped.Length == 0 || !shipped.Exists || shipped.Length != info.mLength)
             return false;
-        using (var content = shipped.OpenRead())
-            if (!Convert.ToHexString(MD5.HashData(content)).Equals(info.mHash, StringComparison.OrdinalIgnoreCase))
-                return false;
+        if (!IsHashOf(info.mHash, shipped.FullName))
+            return false;
         // A downloaded one would come before it.
         Forget(info.mName);
         return true;
+    }
+
+    static bool IsHashOf(string hash, string path)
+    {
+        using var content = File.OpenRead(path);
+        return Convert.ToHexString(MD5.HashData(content)).Equals(hash, StringComparison.OrdinalIgnoreCase);
     }
 
     public void Start() => Background.Run(Run);
@@ -158,6 +167,7 @@ public sealed class PatchThread(string address, int version, string folder) : ID
             var reason = Fetch(client, mPatchList[_index]);
             if (reason.Length == 0)
                 break;
+            DropPart(mPatchList[_index].mName);
             Interlocked.Exchange(ref _received, 0);
             if (_stop.IsCancellationRequested)
                 return;
@@ -171,6 +181,18 @@ public sealed class PatchThread(string address, int version, string folder) : ID
         _done = true;
     }
 
+    void DropPart(string name)
+    {
+        try
+        {
+            File.Delete(Path.Combine(folder, name + ".part"));
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            GLog.LogWarning("A part of a file stays: " + error.Message);
+        }
+    }
+
     // A file takes its place only when it has come whole, so an old one serves until then.
     string Fetch(HttpClient client, PatchInfo info)
     {
@@ -180,6 +202,9 @@ public sealed class PatchThread(string address, int version, string folder) : ID
             Receive(client, info, path + ".part");
             if (new FileInfo(path + ".part").Length != info.mLength)
                 return $"{info.mName} came incomplete";
+            // Some servers have marks of another kind, which say nothing of the content.
+            if (info.mHash.Length == NoHash.Length && info.mHash != NoHash && !IsHashOf(info.mHash, path + ".part"))
+                return $"{info.mName} isn't what the list promised";
             if (info.mPatchType == ePatchType.Bundle)
                 Bundle.Open(path + ".part").Dispose();
             Resources.Renew(info.mName);
@@ -202,8 +227,16 @@ public sealed class PatchThread(string address, int version, string folder) : ID
                         or InvalidDataException
             )
         {
+            _full = IsFull(error);
             return error.Message;
         }
+    }
+
+    static bool IsFull(Exception error)
+    {
+        const int windows = unchecked((int)0x80070070),
+            unix = 28;
+        return error is IOException && error.HResult is windows or unix;
     }
 
     void Receive(HttpClient client, PatchInfo info, string path)

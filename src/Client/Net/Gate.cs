@@ -71,7 +71,7 @@ public sealed class GateCheck
         try
         {
             var answer = JsonSerializer.Deserialize<FirstConnectInfo>(
-                Globals.Decription(JsonSerializer.Deserialize<LoginData>(request.Body).data)
+                Globals.Decription(JsonSerializer.Deserialize<LoginData>(request.Body)?.data)
             );
             if (IsSound(answer))
                 Answer = answer;

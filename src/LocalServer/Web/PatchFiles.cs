@@ -15,7 +15,7 @@ public sealed class PatchFiles
         var list = new StringBuilder();
         var all = 17u;
         if (Directory.Exists(folder))
-            foreach (var path in Directory.EnumerateFiles(folder).Order(StringComparer.Ordinal))
+            foreach (var path in Directory.EnumerateFiles(folder).OrderBy(Turn).ThenBy(path => path, StringComparer.Ordinal))
             {
                 var name = Path.GetFileName(path);
                 // What the program brings itself is not downloaded.
@@ -31,6 +31,10 @@ public sealed class PatchFiles
         List = list.ToString();
         Version = (int)(all & 0x3fffffff) + 1;
     }
+
+    /// <summary>Tables are read and pictures shown while the rest still comes, so they go first.</summary>
+    static int Turn(string path) =>
+        Path.GetFileName(path) is var name && (name == "datatable" || name.StartsWith("ui_loading", StringComparison.Ordinal)) ? 0 : 1;
 
     public string? Find(string name) => _files.GetValueOrDefault(name);
 }

@@ -85,6 +85,17 @@ public sealed class PatchThreadTests : ClientTest
         Assert.Equal(["two.mp4"], Directory.GetFiles(Folder).Select(Path.GetFileName));
     }
 
+    [Fact]
+    public void What_is_not_as_promised_leaves_the_old_file()
+    {
+        using (Fetch(List)) { }
+        _files["one.mp4"][3] = 7;
+        using var other = Fetch($"one.mp4,1000,{new string('c', 32)}");
+        Assert.Contains("promised", other.Error);
+        Assert.Equal(new byte[1000], File.ReadAllBytes(Path.Combine(Folder, "one.mp4")));
+        Assert.Empty(Directory.GetFiles(Folder, "*.part"));
+    }
+
     public override void Dispose()
     {
         _server.Stop();

@@ -1,18 +1,18 @@
 namespace Vandor.Client;
 
-/// <summary>Effects by bundle and template path, out of their pools.</summary>
+/// <summary>Effects by bundle and template path, out of their pools. Outside of a zone there are none, and each is made anew.</summary>
 public static class EfxMgr
 {
     public static SceneObject NewEfxObj(string bundleName, string pathPrefab)
     {
-        if (SpawnerMgr.instance == null)
-        {
-            GUtilCore.Err_FuncDesc(nameof(NewEfxObj), bundleName, pathPrefab, "SpawnerMgr.instance(NULL)");
-            return null;
-        }
-        var made = SpawnerMgr.instance.GetGameObject(bundleName, pathPrefab);
+        var made =
+            SpawnerMgr.instance != null
+                ? SpawnerMgr.instance.GetGameObject(bundleName, pathPrefab)
+                : GUtilCore.NewPrefabGameObj(Resources.Load<SceneObject>(bundleName, GUtilCore.AssetPathNameOnly(pathPrefab)), null);
         if (made == null)
             GUtilCore.Err_FuncDesc(nameof(NewEfxObj), pathPrefab);
+        else if (SpawnerMgr.instance == null)
+            made.SetActive(true);
         return made;
     }
 

@@ -39,6 +39,7 @@ public sealed class DemoCharUI : Component
         _model.LoadUICharModel(classId, look);
         GUtilCore.SetLayer(Owner, Layers.Player);
         Transform.LocalEuler = new Vector3(0, 180, 0);
+        Owner.GetOrAdd<DemoCharObj>().Watch(_model, classId);
     }
 
     public void Clear() => _model.ReleaseModel();
@@ -49,15 +50,6 @@ public sealed class DemoCharUI : Component
         if (animator == null || !animator.HasState(state))
             return;
         animator.CrossFade(state, blend);
-    }
-
-    public void PlaySkill(int classId, int number)
-    {
-        Play($"Skill{number:D2}", 0.1f);
-        var effect = GUtilCore.NewPrefabGameObj(Resources.Load<SceneObject>("vfx_common", $"skill_{classId}_{number}"), Owner);
-        if (effect == null)
-            return;
-        effect.SetActive(true);
     }
 
     protected override void OnUpdate()

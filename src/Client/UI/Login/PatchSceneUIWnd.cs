@@ -189,8 +189,8 @@ public sealed class PatchSceneUIWnd : Component
 
     void Popup_FailDownload() =>
         GameMsgCore.instance.Show_GameMsgBoxKey(
-            "SystemMsgBox_Disconnected_Title",
-            "UI_Patch_Failed",
+            mPatchThread.IsDiskFull ? "UI_System_Notice" : "SystemMsgBox_Disconnected_Title",
+            mPatchThread.IsDiskFull ? "UI_Patch_DiskFull" : "UI_Patch_Failed",
             eMsgBoxType.YesNo,
             (_, isYes) =>
             {

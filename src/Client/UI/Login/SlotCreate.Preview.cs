@@ -69,6 +69,8 @@ public sealed partial class SlotCreate
     {
         var playing = mCutSceneIsPlay;
         mCutSceneIsPlay = false;
+        if (playing)
+            SoundMgr.instance.ClearEffectAll();
         return playing;
     }
 
@@ -98,7 +100,8 @@ public sealed partial class SlotCreate
             "RIGHT/txt_skill",
             $"[ffd27a]{ConstUtil.GetLanguageText(skill.Name)}[-]\n{ConstSkill.GetSkillDesc(skill, 1)}"
         );
-        Hero.PlaySkill((int)newClassType, skillId % 100);
+        SoundMgr.instance.ClearEffectAll();
+        Hero.Play($"Skill{skillId % 100:D2}", 0.1f);
         StartRoutine(DoCameraAction());
     }
 
