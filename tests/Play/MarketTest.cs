@@ -113,20 +113,6 @@ public class MarketTest
             30
         );
 
-        // I see it, and buy all but one.
-        Visit(game, "tab_buy");
-        MarketUIWnd.instance._buyController.SetSearchInput("hide");
-        game.Tap("btn_search");
-        game.Tap("found/grid/entry");
-        game.Tap("offers/grid/row/btn_buy");
-        game.Tap("PopupMarketBuy/popup/frame/amount/btn_minus");
-        var gold = Gold;
-        game.Tap("PopupMarketBuy/popup/frame/btn_ok");
-        game.Tap("btnOK");
-        Assert.Equal((gold - 120, 20), (Gold, ConstItem.GetItemAmount(30001, true, true, true, 0)));
-        game.Until(() => Game.Text("offers/grid/row/txt_info").StartsWith("6 ", StringComparison.Ordinal), "what is left of it");
-
-        // Another is quicker with the last; I read why not, and keep my gold.
         int Buy(Companion buyer, int amount)
         {
             buyer.Say(
@@ -135,13 +121,30 @@ public class MarketTest
             );
             return buyer.Hear<PACKET_ACK_BUY_MARKET_ITEM>(MessageType.packet_ack_buy_market_item).result;
         }
+
+        // I see it, and buy all but one. While I think, another takes some of it.
+        Visit(game, "tab_buy");
+        MarketUIWnd.instance._buyController.SetSearchInput("hide");
+        game.Tap("btn_search");
+        game.Tap("found/grid/entry");
+        game.Tap("offers/grid/row/btn_buy");
+        Assert.Equal(0, Buy(rival, 3));
+        game.Until(() => Game.Text("PopupMarketBuy/popup/frame/txt_price") == "108", "what is left of it");
+        game.Tap("PopupMarketBuy/popup/frame/amount/btn_minus");
+        var gold = Gold;
+        game.Tap("PopupMarketBuy/popup/frame/btn_ok");
+        game.Tap("btnOK");
+        Assert.Equal((gold - 102, 17), (Gold, ConstItem.GetItemAmount(30001, true, true, true, 0)));
+        game.Until(() => Game.Text("offers/grid/row/txt_info").StartsWith("6 ", StringComparison.Ordinal), "what is left of it");
+
+        // Another is quicker with the last; I read why not, and keep my gold.
         foreach (var amount in (int[])[0, -1, 2, int.MaxValue])
             Assert.NotEqual(0, Buy(rival, amount));
         Assert.NotEqual(0, Buy(seller, 1));
         Assert.Equal(0, Buy(rival, 1));
         GamePacket.instance.SendReq_BuyMarketItem(offer.Id, 1);
         game.Until(() => MsgBox.instance.IsActive(), "the reason");
-        Assert.Equal(gold - 120, Gold);
+        Assert.Equal(gold - 102, Gold);
         game.Until(() => SceneObject.FindActive("txt_no_goods") != null, "an empty list");
 
         // Money comes once, and only to whoever it is for.
@@ -158,7 +161,8 @@ public class MarketTest
         Assert.Equal(0, Collect(seller));
         Assert.NotEqual(0, Collect(seller));
         Assert.Equal((before.Item1 + 126 - 12, before.Item2), server.Loop.Ask(() => (Held(other, 1), Held(third, 1))));
-        Assert.Equal((9, 1), server.Loop.Ask(() => (Held(other, 30001), Held(third, 30001))));
+        Assert.Equal(12, server.Loop.Ask(() => other.Character!.Deals.Sum(deal => deal.Fee)));
+        Assert.Equal((9, 4), server.Loop.Ask(() => (Held(other, 30001), Held(third, 30001))));
 
         // What comes back to a full bag waits in a letter, as sharp as it was.
         var letter = server.Loop.Ask(() =>

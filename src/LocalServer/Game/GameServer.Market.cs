@@ -353,6 +353,8 @@ public sealed partial class GameServer
     void Sell(Offer offer, int amount)
     {
         var sum = offer.Price * amount;
+        // The fee is cut once from all that is paid out together; its parts add up to that.
+        var fee = FeeOf(offer.Price * (offer.Sold + amount)) - FeeOf(offer.Price * offer.Sold);
         offer.Item.Amount -= amount;
         offer.Sold += amount;
         if (offer.Item.Amount <= 0)
@@ -364,7 +366,7 @@ public sealed partial class GameServer
         if (offer.Seller != 0 && CharacterOf(offer.Seller) is { } seller)
         {
             TellSeller(offer);
-            Write(seller, MARKET_LOG_TYPE.MARKET_LOG_TYPE_SELL, offer, amount, sum, FeeOf(sum));
+            Write(seller, MARKET_LOG_TYPE.MARKET_LOG_TYPE_SELL, offer, amount, sum, fee);
             _game.Accounts.Save();
         }
         else if (offer.Item.Amount <= 0)
