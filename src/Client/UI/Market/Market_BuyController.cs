@@ -311,6 +311,11 @@ public sealed partial class Market_BuyController : Component
             captions[i].Owner.SetActive(entry != null);
             GUtil.SetUIButtonLabel(captions[i], entry == null ? "" : $"{(isLast ? ">   " : "")}{TextOf(entry._titleName)}");
         }
+        // The second begins where the first has ended.
+        const float gap = 14;
+        var (first, second) = (txt_back_x2.Get<Widget>(), txt_back.Get<Widget>());
+        var end = first.Transform.LocalPosition.X - first.Width / 2f + GUtilCore.GetChild<Label>(first.Owner, "txt").PrintedSize.X;
+        second.Transform.LocalPosition = second.Transform.LocalPosition with { X = end + gap + second.Width / 2f };
     }
 
     // ---- Search

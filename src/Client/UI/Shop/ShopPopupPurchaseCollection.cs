@@ -69,6 +69,9 @@ public sealed class ShopPopupPurchaseCollection : BasePopup
 
     // ---- The figure
 
+    /// <summary>From where the camera sees wings too, which are higher and wider than whoever wears them.</summary>
+    static readonly Vector3 SpreadWings = new(0, 1.25f, -8.5f);
+
     void ShowModel()
     {
         var (id, mine) = (_item.ItemID, ConstUtil.GetCurrentPlayerClassId_Int());
@@ -92,6 +95,7 @@ public sealed class ShopPopupPurchaseCollection : BasePopup
             Film(ConstUIModelTexPos.Key_Pos_PurchaseCollectionChangeform, 0);
             UIModelObjRenderTextureMgr.LoadUICharModel(shape.ChangeformClassType, body);
             UIModelObjRenderTextureMgr.SetUIModelRotation(ConstUIModelTexPos.Key_UIModelRotChangeform);
+            UIModelObjRenderTextureMgr.SetCamPosVector3(SpreadWings);
         }
         else if (GExcelTableMgr.ItemWingTable.IsValidData(id))
         {
@@ -108,8 +112,7 @@ public sealed class ShopPopupPurchaseCollection : BasePopup
                 )
             );
             UIModelObjRenderTextureMgr.SetUIModelRotation(default);
-            // Spread wings are higher than whoever wears them.
-            UIModelObjRenderTextureMgr.SetCamPosVector3(new(0, 1.25f, -8.5f));
+            UIModelObjRenderTextureMgr.SetCamPosVector3(SpreadWings);
         }
     }
 

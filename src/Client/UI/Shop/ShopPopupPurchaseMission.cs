@@ -21,6 +21,8 @@ public sealed class ShopPopupPurchaseMission : ShopPopupPurchase
         var mission = ConstQuest.GetMissionInfoByMissionID(id);
         shop.SetActive(mission == null);
         noshop.SetActive(mission != null);
+        if (mission != null)
+            txt_priority.Owner.SetActive(false);
         txt_notice.Text = TextOf(mGoodsTable.Descriptions);
         List<TData_MissionPhase> phases = GExcelTableMgr.MissionPhaseTable.TryGetDataListById(id) ?? [];
         list.Show(
