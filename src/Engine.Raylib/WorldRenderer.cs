@@ -497,7 +497,7 @@ sealed unsafe class WorldRenderer
             (material.Keywords.Contains("_FAKELIGHT_OFF") ? default : material.Vectors.GetValueOrDefault("_FakeLightColor"))
                 + material.Vectors.GetValueOrDefault("_GlowBlendColor")
         );
-        shader.Set("uRim", material.Floats.GetValueOrDefault("_Rim", renderer is SkinnedRenderer ? 0.55f : 0.08f));
+        shader.Set("uRim", material.Floats.GetValueOrDefault("_RimPower", renderer is SkinnedRenderer ? 0.55f : 0.08f));
         shader.Set("uGloss", material.Keywords.Contains("_SPECULARCUBEMAP_OFF") ? 0 : material.GetFloat("_Gloss"));
         shader.Set("uGlow", trail ? 2 : material.GetFloat("_Glow"));
         shader.Set(

@@ -131,4 +131,18 @@ public class LooksTest
         game.Settle();
         Assert.Null(Camera.Main.Blit);
     }
+
+    [Fact]
+    public void MistBreathesAboutTheSleepersAndStaysThere()
+    {
+        using var game = new Game();
+        game.Enter();
+        var outside = Environment3D.FogEnd;
+        void Go(float x, float z) => BattleInfoMgr.MyPlayer.SetEntityPosImmediately(ConstUtil.GetNavPos(new(x, 25, z)));
+        Go(252, 262);
+        game.Until(() => Environment3D.FogEnd < 40, "a breath", 20);
+        game.Until(() => Environment3D.FogEnd > 60, "the next one", 20);
+        Go(300, 300);
+        game.Until(() => Environment3D.FogEnd == outside, "the village's air", 20);
+    }
 }

@@ -142,7 +142,9 @@ public sealed partial class GameServer
             return;
         }
         player.Tell(MessageType.packet_ack_use_portal, new PACKET_ACK_USE_PORTAL());
-        MoveTo(player, portal.TargetZoneID, portal.TargetSpawnPointDisposeID);
+        var wish = request.channel_id;
+        var zone = ZoneOf(portal.TargetZoneID, wish >= 0 && wish < ChannelsOf(portal.TargetZoneID) ? wish : 0);
+        MoveTo(player, zone, zone.SpawnPoint(portal.TargetSpawnPointDisposeID));
     }
 
     void MoveTo(Player player, int zoneId, int spawn) => MoveTo(player, ZoneOf(zoneId), ZoneOf(zoneId).SpawnPoint(spawn));

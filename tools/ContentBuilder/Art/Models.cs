@@ -36,12 +36,13 @@ public static class Models
         string name,
         Action<Shape> paint,
         string bundleName = "ent_player",
-        string material = "figure"
+        string material = "figure",
+        string more = ""
     )
     {
         var shape = new Shape();
         paint(shape);
         Add(bundle, shape.ToMesh(name));
-        bundle.Add("template", name, $"Mesh {name} Mesh={bundleName}|{name} SharedMaterials=ent_common|{material}\n");
+        bundle.Add("template", name, $"Mesh {name} Mesh={bundleName}|{name} SharedMaterials=ent_common|{material}\n{more}");
     }
 }

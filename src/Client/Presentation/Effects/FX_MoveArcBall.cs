@@ -9,11 +9,13 @@ public sealed class FX_MoveArcBall : VFXChild
     public float arcHeightMin = 0.5f,
         arcHeightMax = 0.8f;
     VFXCore mCore;
-    Vector3 mFrom,
+    Vector3 mRest,
+        mFrom,
         mTo;
 
     protected override void OnCreated()
     {
+        mRest = Transform.LocalPosition;
         mCore = GetInParents<VFXCore>(inactive: true);
         arcHeightMin = Math.Max(0, arcHeightMin);
         arcHeightMax = Math.Max(arcHeightMin, arcHeightMax);
@@ -26,6 +28,9 @@ public sealed class FX_MoveArcBall : VFXChild
         if (mCore == null || mCore._lifeTime <= 0)
             return;
         StopAllRoutines();
+        // The last flight has left it at its end.
+        Transform.LocalPosition = mRest;
+        (mFrom, mTo) = (Transform.Position, Transform.Position + Transform.Forward * Reach);
         Aim();
         StartRoutine(Fly(Dice.Range(arcHeightMin, arcHeightMax)));
     }
@@ -34,9 +39,9 @@ public sealed class FX_MoveArcBall : VFXChild
     {
         if (mCore._ownerObjectId == 0 || !NetObjectMgr.instance.FindEntityFromAllObjects(mCore._ownerObjectId).Is(out BaseAIEntity owner))
             return;
-        mFrom = Transform.Position;
         var target = owner.MyAIEntityController._netSkillInfo._targetPos;
-        mTo = target.LengthSquared() < 0.1f ? mFrom + Transform.Forward * Reach : ConstUtil.GetNavPos(target);
+        if (target.LengthSquared() >= 0.1f)
+            mTo = ConstUtil.GetNavPos(target);
     }
 
     IEnumerator Fly(float height)

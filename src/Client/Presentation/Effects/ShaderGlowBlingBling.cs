@@ -16,6 +16,44 @@ public abstract class BaseCustomShader : GameBehaviour
                 foreach (var material in renderer.Materials)
                     material?.SetColor(property, color);
     }
+
+    public void ChangeMeshFloat(string property, float value)
+    {
+        foreach (var renderer in mRenderers)
+            if (renderer != null)
+                foreach (var material in renderer.Materials)
+                    material?.SetFloat(property, value);
+    }
+}
+
+/// <summary>Lets the border of a model shine up and fade, over and over.</summary>
+public sealed class ShaderRimBlingBling : BaseCustomShader
+{
+    const float StepTime = 0.03f;
+
+    public float BlingDurationTime = 0.5f,
+        StartValue = 0.8f,
+        BlingValue = 2;
+    bool mIsRetrun;
+    float mElapsedTime;
+
+    protected override void OnEnabled() => StartRoutine(Bling());
+
+    protected override void OnDisabled() => StopAllRoutines();
+
+    IEnumerator Bling()
+    {
+        while (true)
+        {
+            // A step counts for all frames that it waits.
+            mElapsedTime += Math.Max(Clock.Delta, StepTime);
+            var ratio = Math.Min(mElapsedTime / BlingDurationTime, 1);
+            ChangeMeshFloat("_RimPower", Maths.Lerp(StartValue, BlingValue, mIsRetrun ? 1 - ratio : ratio));
+            if (ratio >= 1)
+                (mIsRetrun, mElapsedTime) = (!mIsRetrun, 0);
+            yield return Wait.Seconds(StepTime);
+        }
+    }
 }
 
 /// <summary>Lets a model flash in one or two colours, over and over.</summary>

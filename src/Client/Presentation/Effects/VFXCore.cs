@@ -103,8 +103,9 @@ public sealed class FXTimeDelete : VFXCore
 
     public override void ResetAndPlay()
     {
-        base.ResetAndPlay();
+        // Its parts ask how far it is.
         Schedule();
+        base.ResetAndPlay();
     }
 
     public override void SetLifeTime(float v)

@@ -369,10 +369,4 @@ public partial class BaseAIEntity
 
     public virtual void ShowAfterImageEffect(string param) =>
         AfterImageEffectMgr2.instance.Show(_objectId, GetCurrentModelTransform().Owner, param);
-
-    public void RemoveAfterImageEffect()
-    {
-        if (AfterImageEffectMgr2.IsCreated())
-            AfterImageEffectMgr2.instance.RemovePool(_objectId);
-    }
 }

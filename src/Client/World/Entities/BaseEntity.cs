@@ -140,6 +140,8 @@ public partial class BaseEntity : EntityBehaviour
             or eEntityType.Gather
             or eEntityType.DynamicVolume
             or eEntityType.DropItem when _objectId != 0:
+                if (AfterImageEffectMgr2.IsCreated())
+                    AfterImageEffectMgr2.instance.RemovePool(_objectId);
                 if (NetObjectMgr.IsCreated())
                     NetObjectMgr.instance.RemoveObject(_objectId);
                 mNetObjectInfo.Clear(_isMyAvatar);

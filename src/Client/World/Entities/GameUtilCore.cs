@@ -109,6 +109,8 @@ public partial class GameUtilCore
 
     public static BaseEntity CreateGather(GATHERING_SYNC_INFO pkt)
     {
+        if (Known(pkt.object_sync_info.object_id) is var known && known != null)
+            return known;
         if (!Row(pkt.gathering_id, eEntityType.Gather, out var row))
         {
             GUtilCore.Err_FuncDesc(nameof(CreateGather), pkt.gathering_id);
@@ -175,7 +177,8 @@ public partial class GameUtilCore
     public static void OnEnterPortal(int portalDisposeId)
     {
         var auto = AutoPlayMgr.instance;
-        var channel = auto.IsAutoMode() && auto.refrenceCommand.targetChannelId > 0 ? auto.refrenceCommand.targetChannelId : 0;
+        // -1 leaves the choice to the server.
+        var channel = auto.IsAutoMode() ? auto.refrenceCommand.targetChannelId : -1;
         if (ConstQuest.mAutoQuestID > 0)
             ConstQuest.mMoveZoneAutoQuestID = ConstQuest.mAutoQuestID;
         if (auto.IsAutoMode() && auto.refrenceCommand.targetZoneId != ConstUtil.GetCurrentZoneID())

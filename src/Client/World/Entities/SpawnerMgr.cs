@@ -8,19 +8,12 @@ public sealed class SpawnerMgr : Component
     readonly Dictionary<SceneObject, ObjectCache> mReferenceCachedObject = [];
     readonly List<SceneObject> tempActivatedUI_WhileLoadScene = [];
     Transform mTransSource;
-    bool bIsInitSpawn,
-        mIsLoading;
+    bool bIsInitSpawn;
 
     static bool mIsQuit;
     public static SpawnerMgr instance { get; private set; }
 
     static void ResetStatics() => (instance, mIsQuit) = (null, false);
-
-    /// <summary>While a scene loads, what comes back stays where it hangs.</summary>
-    public bool _IsLoading
-    {
-        set => mIsLoading = value;
-    }
 
     protected override void OnCreated()
     {
@@ -35,7 +28,7 @@ public sealed class SpawnerMgr : Component
         mTransSource.Owner.SetActive(false);
     }
 
-    protected override void OnEnabled() => (mIsQuit, mIsLoading) = (false, false);
+    protected override void OnEnabled() => mIsQuit = false;
 
     protected override void OnQuit() => mIsQuit = true;
 
@@ -173,7 +166,7 @@ public sealed class SpawnerMgr : Component
             obj.SetActive(false);
         if (
             reAttachRoot
-            && !mIsLoading
+            && !LoadLevelMgr.IsLoading
             && mReferenceCachedObject.TryGetValue(obj, out var maker)
             && maker._root != null
             && obj.Transform.Parent != null

@@ -18,7 +18,7 @@ public sealed class Weather : ZoneArea
     Fog mFog;
 
     /// <summary>Whose mist came last. It alone may still change the air.</summary>
-    static Weather mAir;
+    internal static ZoneArea mAir;
 
     static void ResetStatics() => mAir = null;
 
@@ -189,9 +189,14 @@ public sealed class Fog : Component
 
     public void Init()
     {
-        if (GExcelTableMgr.ZoneSettingTable.TryGetData(ConstUtil.GetCurrentZoneID(), out var row))
-            (mZoneFogColor, mZoneFogStart, mZoneFogEnd) = (MyUtil.StringToColor(row.Fog_RGB), row.Fog_Start, row.Fog_End);
+        if (OfZone() is { } zone)
+            (mZoneFogColor, mZoneFogStart, mZoneFogEnd) = zone;
     }
+
+    public static (Color, float, float)? OfZone() =>
+        GExcelTableMgr.ZoneSettingTable.TryGetData(ConstUtil.GetCurrentZoneID(), out var row)
+            ? (MyUtil.StringToColor(row.Fog_RGB), row.Fog_Start, row.Fog_End)
+            : null;
 }
 
 /// <summary>Another sky for whoever comes here. It stays until the next such place.</summary>

@@ -149,6 +149,8 @@ static class Beasts
         );
         Save(bundle, "varrow", Creature.Of(Humans.Bones, Varrow, _ => Humans.Brute(1)));
 
+        // What can be gathered shines now and then, so that one finds it in the grass.
+        const string Findable = "  +ShaderRimBlingBling BlingDurationTime=0.9 StartValue=0.1 BlingValue=3\n";
         var things = build.Bundle("ent_object");
         Models.Still(
             things,
@@ -176,7 +178,8 @@ static class Beasts
                         .Ball(MathF.Cos(a) * 0.15f, 0.58f, MathF.Sin(a) * 0.15f, 0.065f, 0.05f, 0.065f, 7, 5);
                 }
             },
-            "ent_object"
+            "ent_object",
+            more: Findable
         );
         Models.Still(
             things,
@@ -198,7 +201,8 @@ static class Beasts
                         );
                 }
             },
-            "ent_object"
+            "ent_object",
+            more: Findable
         );
         // One for each kind: what lies in a pool keeps what it was given.
         foreach (var place in new[] { "area", "lookout", "trap" })
@@ -241,7 +245,7 @@ static class Beasts
         things.Add(
             "material",
             "whirl",
-            "shader Standard\ncolor 8fd8ff\ntexture ent_object|flow\n_Glow 1.6\n_Rim 0\nkeyword Transparent\nkeyword TwoSided\n"
+            "shader Standard\ncolor 8fd8ff\ntexture ent_object|flow\n_Glow 1.6\n_RimPower 0\nkeyword Transparent\nkeyword TwoSided\n"
         );
         things.Add(
             "template",

@@ -58,6 +58,7 @@ static class EffectPictures
                     0.4f
                 )
         );
+        Tongues(bundle);
         // Ice grows from the ground, which is the picture's middle.
         Paint(
             bundle,
@@ -155,6 +156,57 @@ static class EffectPictures
                         - Line(p.X, 0.03f) * Soft(-0.35f - p.Y, 0.03f)
                 )
         );
+    }
+
+    /// <summary>A fire in eight moments that lead into each other, on a board that can face whoever looks.</summary>
+    static void Tongues(BundleWriter bundle)
+    {
+        const int columns = 4,
+            rows = 2;
+        var pixels = new byte[Size * Size * columns * rows * 4];
+        for (var i = 0; i < Size * Size * columns * rows; i++)
+        {
+            var (x, y) = (i % (Size * columns), i / (Size * columns));
+            var time = (y / Size * columns + x / Size) * MathF.Tau / (columns * rows);
+            var p = new Vector2((x % Size + 0.5f) / Size * 2 - 1, 1 - (y % Size + 0.5f) / Size);
+            var heat = 0f;
+            foreach (
+                var (place, tall, wide, beat) in (ReadOnlySpan<(float, float, float, float)>)
+                    [(0, 0.9f, 0.42f, 0), (-0.34f, 0.6f, 0.3f, 2.1f), (0.36f, 0.66f, 0.28f, 4)]
+            )
+            {
+                var high = p.Y / (tall * (1 + 0.12f * MathF.Sin(time + beat)));
+                var middle = place * (1 - high * 0.5f) + MathF.Sin(high * 5 - time + beat) * 0.13f * high;
+                heat = MathF.Max(
+                    heat,
+                    (1 - high) * Soft(wide * MathF.Sqrt(MathF.Max(0, 1 - high)) - MathF.Abs(p.X - middle), 0.22f) * 1.5f
+                );
+            }
+            heat = Math.Clamp(heat * Soft(p.Y, 0.06f) * Soft(1 - MathF.Abs(p.X), 0.1f), 0, 1);
+            (pixels[i * 4], pixels[i * 4 + 1], pixels[i * 4 + 2], pixels[i * 4 + 3]) = (
+                255,
+                (byte)(90 + 150 * heat),
+                (byte)(20 + 120 * heat * heat),
+                (byte)(MathF.Min(1, heat * 1.4f) * 235)
+            );
+        }
+        Pictures.Save(bundle, "tongues", Size * columns, Size * rows, pixels);
+        bundle.Add(
+            "material",
+            "tongues",
+            "shader Standard\ncolor ffffff\ntexture vfx_common|tongues\n_Glow 1.2\n_RimPower 0\nkeyword Transparent\nkeyword TwoSided\n"
+        );
+        var board = new Mesh
+        {
+            Name = "board",
+            Positions = [new(-0.5f, 0, 0), new(0.5f, 0, 0), new(0.5f, 1, 0), new(-0.5f, 1, 0)],
+            TexturePlaces = [new(0, 1), new(1, 1), new(1, 0), new(0, 0)],
+            Normals = [.. Enumerable.Repeat(Vector3.UnitZ, 4)],
+            Colors = [.. Enumerable.Repeat(uint.MaxValue, 4)],
+            Triangles = [0, 1, 2, 0, 2, 3],
+        };
+        board.FitBounds();
+        Models.Add(bundle, board);
     }
 
     static void Paint(BundleWriter bundle, string name, Func<Vector2, float> lightAt)

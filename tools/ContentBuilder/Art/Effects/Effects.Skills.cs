@@ -539,18 +539,21 @@ public static partial class Effects
             At(0.15f, Dust(4, 9)),
             At(0.13f, Shine("a8e05a", 3.4f, 0.35f))
         );
-        Add(
-            bundle,
-            "skill_4_2",
-            At(
-                1.8f,
-                Invariant(
-                    $"{Picture}arrow Additive=false Shape=Cone Radius=0.25 Spread=12 Burst=7 Rate=0 Duration=0.1 Life=0.5 StartSpeed=20 StartSize=0.34 EndSize=0.3 Stretch=0.03 StartColor=e8dcc0 EndColor=c8f08a00"
-                ),
-                0.5f
-            ),
-            At(1.8f, Flash("eaffd0", 1.6f), 0.5f),
-            At(0.13f, Shine("a8e05a", 3, 0.4f))
+        Add(bundle, "skill_4_2", At(1.8f, Flash("eaffd0", 1.6f), 0.5f), At(0.13f, Shine("a8e05a", 3, 0.4f)));
+        // Up from the bow, and down where the rain will fall.
+        bundle.Add(
+            "template",
+            "arrows_up",
+            "Node arrows_up\n  +FXTimeDelete FXTime=0.5 checkUpdateTime=true\n"
+                + string.Concat(
+                    Enumerable
+                        .Range(0, 5)
+                        .Select(i =>
+                            Invariant(
+                                $"  Node arrow_{i} at={(i - 2) * 0.12f},0,0.4\n    +FX_MoveArcBall arcHeightMin={1.6f + i % 3 * 0.7f} arcHeightMax={2.2f + i % 3 * 0.7f}\n    Particles head Loop=true {Core("flare", "f4ffd8", 1.1f)}\n    Particles tail Loop=true {Tail("", "f4ffd8", "8ae03a", 0.34f, 150, 0.3f)}\n"
+                            )
+                        )
+                )
         );
         Add(bundle, "skill_4_3", At(0.15f, Dust(4, 9)), At(0.5f, Whirl("a8d86a", 8, 3)));
         Add(

@@ -54,6 +54,35 @@ sealed partial class Level
             );
     }
 
+    /// <summary>Ways to the sides of somebody great, so that those who come for him don't all stand before him.</summary>
+    void Around(Line line)
+    {
+        var (at, radius, from) = (line.Point(0), line.Get("radius"), line.Get("from"));
+        _extra.Append("  Node _boss_around\n");
+        for (var way = 0; way < 4; way++)
+        {
+            _extra.Append($"    Node way_{way}\n");
+            for (var i = 0; i <= way / 2; i++)
+            {
+                var turn = (from + (way % 2 == 0 ? 1 : -1) * 55 * (i + 1)) * Maths.DegToRad;
+                var place = at + new Vector2(MathF.Sin(turn), MathF.Cos(turn)) * radius;
+                _extra.Append(
+                    FormattableString.Invariant($"      Node pt_{i} at={place.X:0.##},{Height(place.X, place.Y):0.##},{place.Y:0.##}\n")
+                );
+            }
+        }
+    }
+
+    void Mist(Line line)
+    {
+        var (at, (width, depth)) = (line.Point(0), Size(line));
+        _extra.Append(
+            FormattableString.Invariant(
+                $"  Node mist_{line.Number} at={at.X:0.##},{Height(at.X, at.Y):0.##},{at.Y:0.##} layer=12\n    +BoxCollider Size={width},80,{depth} IsTrigger=true\n    +FogVolumeEx FogColor={line.Text("fog")} DurationTime=2 FogStart={line.Get("near")} FogEnd={line.Get("far")} StayDurationTime={line.Get("breath")} StayFogStart={line.Get("near") * 0.5f} StayFogEnd={line.Get("far") * 0.6f}\n"
+            )
+        );
+    }
+
     void Sky(Line line)
     {
         var (at, (width, depth)) = (line.Point(1), Size(line));

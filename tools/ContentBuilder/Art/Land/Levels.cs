@@ -273,6 +273,12 @@ sealed partial class Level(Build build, string file)
             case "arrows":
                 Arrows(line);
                 return;
+            case "around":
+                Around(line);
+                return;
+            case "mist":
+                Mist(line);
+                return;
             case "weather":
                 Weather(line);
                 return;

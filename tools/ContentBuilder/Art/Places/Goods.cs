@@ -427,6 +427,52 @@ static class Goods
         }
         s.With(Dark.Light(1.15f)).Beam(new(-half - 0.5f, 4.5f, 0), new(half + 0.5f, 4.5f, 0), 0.3f, 0.28f, Vector3.UnitZ, 0.14f, true);
         site.On(0, 4.62f, 0, 0, () => site.Roof(0, half * 2 + 1.5f, 1.3f, 0.55f, C("a8523c"), false, -0.1f));
+        site.Hang(
+            0,
+            0,
+            0,
+            "Node gate",
+            "layer=12",
+            "    +BoxCollider Center=0,2,0 Size=18,9,18 IsTrigger=true\n    +MapObjectAnimationVolume targetAnimation=wings\n    Node wings\n      +Animator Set=ent_common|wings\n"
+                + string.Concat(
+                    new[] { ("left", -Hinge), ("right", Hinge) }.Select(wing =>
+                        FormattableString.Invariant(
+                            $"      Mesh {wing.Item1} at={wing.Item2},0,0 Mesh=ent_common|gate_wing SharedMaterials=ent_common|plain\n"
+                        )
+                    )
+                )
+        );
+    }
+
+    const float Hinge = 2.3f;
+
+    /// <summary>The two wings of a gate. They stand ajar, so that whoever lives here gets through, and open wide for a guest.</summary>
+    public static void MakeWings(BundleWriter bundle)
+    {
+        const float ajar = 62,
+            wide = 104;
+        var s = new Shape { Variety = 0.05f };
+        for (var i = 0; i < 8; i++)
+            s.With(C("7d5f42"))
+                .Beam(
+                    new(0.16f + i * 0.26f, 0.12f, 0),
+                    new(0.16f + i * 0.26f, 1.25f + MathF.Sin(i * 0.45f) * 0.22f, 0),
+                    0.2f,
+                    0.05f,
+                    Vector3.UnitZ,
+                    0,
+                    true
+                );
+        foreach (var y in (ReadOnlySpan<float>)[0.38f, 1.02f])
+            s.With(Dark.Light(1.15f)).Beam(new(0, y, -0.05f), new(2.1f, y, -0.05f), 0.12f, 0.06f, Vector3.UnitZ, 0, true);
+        Models.Add(bundle, s.ToMesh("gate_wing"));
+        var wings = new Skeleton().Add("left", "", -Hinge, 0, 0).Add("right", "", Hinge, 0, 0);
+        Pose Turned(float by) => new Pose().Turn("left", 0, by).Turn("right", 0, 180 - by).Up(0, 0, 0);
+        new Motions(wings, "left")
+            .Add("Idle", 1, true, _ => Turned(ajar))
+            .Keys("Open", 1.3f, false, (0, Turned(ajar)), (0.75f, Turned(wide + 4)), (1, Turned(wide)))
+            .Keys("Close", 1.8f, false, (0, Turned(wide)), (0.8f, Turned(ajar - 3)), (1, Turned(ajar)))
+            .Save(bundle, "wings", "Idle", "wings");
     }
 
     /// <summary>Lanterns and pennants on a rope along x.</summary>

@@ -853,6 +853,8 @@ static class Houses
         s.Home().With(C("4a3424")).Tube(new(0, 0, -0.3f), new(0, 0, 0.35f), [(0, 0.3f), (1, 0.24f)], 8);
         Models.Add(build.Bundle("ent_common"), s.ToMesh("sails"));
 
+        Goods.MakeWings(build.Bundle("ent_common"));
+
         // Doves, each on a round of its own.
         var doves = new Shape();
         for (var i = 0; i < 7; i++)

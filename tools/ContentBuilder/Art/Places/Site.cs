@@ -92,6 +92,16 @@ sealed class Site
         Shine(x, y + 0.5f, z, 5 * size, "ff9040");
         Hang(
             x,
+            y - 0.1f,
+            z,
+            "Mesh tongues",
+            FormattableString.Invariant(
+                $"scale={1.25f * size:0.##} Mesh=vfx_common|board SharedMaterials=vfx_common|tongues CastsShadow=false"
+            ),
+            "    +LookAt\n    +FX_TileAnimation Columns=4 Rows=2 FramesPerSecond=11 RunOnce=false\n"
+        );
+        Hang(
+            x,
             y,
             z,
             "Particles",

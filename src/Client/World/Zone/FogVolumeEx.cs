@@ -1,0 +1,68 @@
+namespace Vandor.Client;
+
+/// <summary>Mist that lies on a place. It closes in on whoever comes, then breathes, and lifts when he goes.</summary>
+public sealed class FogVolumeEx : ZoneArea
+{
+    public Color FogColor = Color.Black;
+    public float DurationTime = 1,
+        FogStart,
+        FogEnd = 100;
+
+    /// <summary>The other end of a breath, and how long it takes to get there; 0 for mist that lies still.</summary>
+    public float StayDurationTime,
+        StayFogStart,
+        StayFogEnd = 50;
+
+    protected override void OnMyEnter()
+    {
+        Weather.mAir = this;
+        StopAllRoutines();
+        StartRoutine(Breathe());
+    }
+
+    protected override void OnMyExit()
+    {
+        if (Weather.mAir != this)
+            return;
+        StopAllRoutines();
+        if (ActiveAndEnabled && Fog.OfZone() is var (color, start, end))
+            StartRoutine(Lift(color, start, end));
+        else
+            Weather.mAir = null;
+    }
+
+    IEnumerator Breathe()
+    {
+        yield return Blend(DurationTime, FogColor, FogStart, FogEnd);
+        while (StayDurationTime > 0)
+        {
+            yield return Blend(StayDurationTime, FogColor, StayFogStart, StayFogEnd);
+            yield return Blend(StayDurationTime, FogColor, FogStart, FogEnd);
+        }
+    }
+
+    IEnumerator Lift(Color color, float start, float end)
+    {
+        yield return Blend(DurationTime, color, start, end);
+        if (Weather.mAir == this)
+            Weather.mAir = null;
+    }
+
+    /// <summary>From what is to be seen now. Whose weather came last has the air.</summary>
+    IEnumerator Blend(float seconds, Color color, float start, float end)
+    {
+        var (oldColor, oldStart, oldEnd) = (Environment3D.FogColor, Environment3D.FogStart, Environment3D.FogEnd);
+        for (var time = 0f; Weather.mAir == this; time += Clock.Delta)
+        {
+            var part = seconds > 0 ? MyUtil.LerpSin1(0, 1, Math.Min(time / seconds, 1)) : 1;
+            (Environment3D.FogColor, Environment3D.FogStart, Environment3D.FogEnd) = (
+                Color.Lerp(oldColor, color, part),
+                Maths.Lerp(oldStart, start, part),
+                Maths.Lerp(oldEnd, end, part)
+            );
+            if (time >= seconds)
+                yield break;
+            yield return null;
+        }
+    }
+}
