@@ -31,5 +31,6 @@ static partial class Errors
         Taken = 136003,
         Full = 136004,
         NoRight = 136005,
-        TooWeak = 136006;
+        TooWeak = 136006,
+        Busy = 136007;
 }

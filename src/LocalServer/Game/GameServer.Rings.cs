@@ -34,8 +34,7 @@ public sealed partial class GameServer
                 var result =
                     other is null || other == player ? Errors.Nobody
                     : Declines(other, player.Character!, BLOCK_OPTION_TYPE.BLOCK_OPTION_TYPE_INVITE_DUEL) ? Errors.Declines
-                    : IsBusy(player) || IsBusy(other) ? Errors.CannotGo
-                    : ChallengeOf(player) is not null || ChallengeOf(other) is not null ? Errors.Taken
+                    : IsBusy(player) || IsBusy(other) || ChallengeOf(player) is not null || ChallengeOf(other) is not null ? Errors.Busy
                     : 0;
                 player.Tell(MessageType.packet_ack_invite_duel, new PACKET_ACK_INVITE_DUEL { result = result });
                 if (result != 0)
@@ -79,7 +78,7 @@ public sealed partial class GameServer
         var other = challenge is null ? null : Online(challenge.From);
         var result =
             challenge is null || other is null ? Errors.Nobody
-            : request.agree && (IsBusy(player) || IsBusy(other)) ? Errors.CannotGo
+            : request.agree && (IsBusy(player) || IsBusy(other)) ? Errors.Busy
             : 0;
         player.Tell(MessageType.packet_ack_accept_duel, new PACKET_ACK_ACCEPT_DUEL { result = result });
         if (challenge is null)

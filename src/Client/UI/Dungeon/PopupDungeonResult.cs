@@ -88,6 +88,9 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
         BG.SetActive(false);
         pages.SetActive(false);
         (mResultLimit, txt_timer.Text) = (LeavesAfter, $"{LeavesAfter}s");
+        // The arena had begun it by itself; nobody wants it to go on in the field.
+        if (mZoneUIType == eZoneUIType.Arena)
+            MainUIWnd.instance.SetAutoBattle(false);
         AutoPlayMgr.instance.CancelAutoMode();
         AutoPlayUtil.instance.SetFocusTargetEntity(null, eAutoTargetType.None);
         if (MainUI_DungeonQuestController.instance is var tracker && tracker != null)

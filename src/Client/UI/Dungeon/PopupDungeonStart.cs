@@ -9,8 +9,7 @@ public sealed class PopupDungeonStart : BasePopup
 
     public SceneObject spr_loading;
     public Label txt_ready,
-        txt_time,
-        txt_count;
+        txt_time;
 
     readonly List<SceneObject> mlstEffects = [];
     int mWaitTime;
@@ -42,7 +41,6 @@ public sealed class PopupDungeonStart : BasePopup
         popup.spr_loading.SetActive(true);
         popup.txt_ready.Owner.SetActive(true);
         popup.txt_time.Owner.SetActive(false);
-        popup.txt_count.Text = "";
         popup.txt_ready.Text = ConstUtil.GetLanguageText("UI_Dungeon_PendingGameStart");
     }
 
@@ -102,10 +100,11 @@ public sealed class PopupDungeonStart : BasePopup
                 i < Effects.Length ? Effects[i]
                 : SettingUIOptions.GetLanguageCode() == "ko" ? "UI_PVP_CountBS"
                 : "UI_PVP_CountBS_en";
-            if (GUtil.LoadUIEffect(name, Owner) is var effect && effect != null)
+            if (GUtil.LoadUIEffect(name, Owner, Vector3.Zero) is var effect && effect != null)
+            {
+                effect.Transform.LocalScale = Vector3.One;
                 mlstEffects.Add(effect);
-            txt_count.Text = i < Effects.Length ? (Effects.Length - i).ToString() : ConstUtil.GetLanguageText("UI_Dungeon_Go");
-            Swelling.Swell(txt_count.Owner, 1.7f);
+            }
             yield return Wait.Seconds(Step);
         }
         DungeonStart();
