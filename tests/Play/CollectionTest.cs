@@ -178,6 +178,15 @@ public class CollectionTest
         game.Server.Loop.Ask(() => game.Hero("Ash").Character!.Items.RemoveAll(item => item.Item == Nipper));
         game.Until(() => Health == before, "what is left without one of them");
         Assert.Equal(2, Set().collection_set_level);
+
+        // After a restart all is as it was.
+        GamePacket.instance.SendReq_CharLookHideWing(true);
+        game.Until(ConstUtil.IsHideWing, "hidden wings");
+        var kept = game.Server.Loop.Ask(() =>
+            JsonSerializer.Deserialize<Character>(JsonSerializer.Serialize(game.Hero("Ash").Character!))!
+        );
+        Assert.Equal((2, true, Set().double_expiry_time), (kept.CollectionSets[1].Level, kept.CollectionSets[1].Bookmark, kept.CollectionSets[1].DoubledUntil));
+        Assert.Equal(new HiddenLooks(false, true, false, false), kept.Hides);
     }
 
     /// <summary>Whoever only follows the story has the village's friends together before he is of level 7.</summary>

@@ -107,6 +107,7 @@ public static partial class ConstCollection
     {
         UIModelObjRenderTextureMgr.Show_UIModelObjRenderTexture(ConstUIModelTexPos.Key_UICameraPosDefault, place);
         UIModelObjRenderTextureMgr.LoadUICharModel(classId, look);
+        UIModelObjRenderTextureMgr.SetCamPosVector3(ConstUIModelTexPos.Key_UICameraPosWing);
         UIModelObjRenderTextureMgr.SetUIModelRotation(turned);
     }
 

@@ -76,7 +76,8 @@ public sealed class Costume2Board : Component
         btn_hide_back;
     public Label txt_hide_back;
 
-    bool _marks;
+    bool _marks,
+        _stands;
 
     protected override void OnEnabled()
     {
@@ -85,7 +86,11 @@ public sealed class Costume2Board : Component
         Refresh();
     }
 
-    protected override void OnDisabled() => UIModelObjRenderTextureMgr.Show_UIModelObjRenderTexture_False();
+    protected override void OnDisabled()
+    {
+        _stands = false;
+        UIModelObjRenderTextureMgr.Show_UIModelObjRenderTexture_False();
+    }
 
     public void Refresh()
     {
@@ -125,11 +130,15 @@ public sealed class Costume2Board : Component
         }
     }
 
-    static void ShowModel()
+    /// <summary>He comes face to face, and stays as he was turned while his dress changes.</summary>
+    void ShowModel()
     {
         var turned = UIModelObjRenderTextureMgr.GetUIModelRotation();
         UIModelObjRenderTextureMgr.ShowMe(ConstUIModelTexPos.Key_Pos_CostumeBoard);
-        UIModelObjRenderTextureMgr.SetUIModelRotation(turned);
+        UIModelObjRenderTextureMgr.SetCamPosVector3(ConstUIModelTexPos.Key_UICameraPosWing);
+        if (_stands)
+            UIModelObjRenderTextureMgr.SetUIModelRotation(turned);
+        _stands = true;
     }
 
     [Callable]

@@ -156,6 +156,7 @@ public sealed partial class GameZoneScene
         {
             ConstUtil.MyPlayerRefreshCharModel();
             RefreshPopup("PopupCharEquipSlot");
+            RefreshWindows();
         }
         HideSpinner();
     }

@@ -47,6 +47,7 @@ public static class ConstUIModelTexPos
         Key_Pos_PetBetting = "Pos_PetBetting";
 
     public static readonly Vector3 Key_UICameraPosDefault = new(0, 0.9f, -6),
+        Key_UICameraPosWing = new(0, 1.25f, -7.6f),
         Key_UIModelRotChangeform = new(0, -165, 0),
         Key_UIModelRotMount = new(0, -145, 0),
         Key_UIModelRotPet = new(0, -165, 0),
