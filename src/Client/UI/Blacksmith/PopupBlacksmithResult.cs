@@ -75,6 +75,9 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
         SoundMgr.instance.PlaySoundEffect(title == null ? "UI_Craft_Working" : "UI_Casting");
         var (first, then) = (OnAnvil(_before, items[0]), OnAnvil(MadeOf(items), _before));
         CutSceneUIMgr.instance.Blacksmith_Effect(mObjEffect, first, then, _isSuccess, CallBackEffectEnd);
+        // Nobody takes a hammer to a pup.
+        if (title != null && IsEffectBegin)
+            GUtilCore.SetActive(mObjEffect.Transform.Children.Last().Owner, "arm", false);
     }
 
     /// <summary>Of work on a gem, the gem itself.</summary>

@@ -140,7 +140,7 @@ public abstract class CollectionBoard : Component
     void ShowModel(TData_Item row)
     {
         var isOthers = row.RequireClassID != 0 && row.RequireClassID != ConstUtil.GetCurrentPlayerClassId_Int();
-        txt_no_show.Owner.SetActive(isOthers);
+        txt_no_show.Owner.SetActive(isOthers && mIsUseModelDirect);
         // The same figure goes on as it was turned, unless a popup has used the film meanwhile.
         if (!mIsUseModelDirect || !ActiveAndEnabled || mItemInfo == _shown && UIModelObjRenderTextureMgr.IsShown)
             return;

@@ -158,7 +158,7 @@ public class ItemSlotBasic : ItemSlotBase
             mItemInfo = null;
         SetItemCount(amount);
         if (_itemID == itemID && mItemData != null)
-            EnabledDurationEffect(mItemInfo is { expiry_time: > 0 });
+            EnabledDurationEffect(ShowDuration() || mItemInfo is { expiry_time: > 0 });
         else if (GExcelTableMgr.ItemTable.TryGetData(itemID) is { } row)
             SetItemData(row);
         else
