@@ -185,7 +185,10 @@ public class CollectionTest
         var kept = game.Server.Loop.Ask(() =>
             JsonSerializer.Deserialize<Character>(JsonSerializer.Serialize(game.Hero("Ash").Character!))!
         );
-        Assert.Equal((2, true, Set().double_expiry_time), (kept.CollectionSets[1].Level, kept.CollectionSets[1].Bookmark, kept.CollectionSets[1].DoubledUntil));
+        Assert.Equal(
+            (2, true, Set().double_expiry_time),
+            (kept.CollectionSets[1].Level, kept.CollectionSets[1].Bookmark, kept.CollectionSets[1].DoubledUntil)
+        );
         Assert.Equal(new HiddenLooks(false, true, false, false), kept.Hides);
     }
 
@@ -278,6 +281,35 @@ public class CollectionTest
         Assert.Equal(before, Worth());
         // What makes sense still works.
         Assert.Equal(0, Feed(Of(Dollop), Of(Treat)));
+    }
+
+    [Fact]
+    public void NeighboursRideAndChangeTheirDress()
+    {
+        using var game = new Game(static options => options.People = 30);
+        game.Enter();
+        var (rides, dress) = (new Dictionary<long, bool>(), new Dictionary<long, string>());
+        var (rode, changed) = (false, false);
+        static bool Turns<T>(Dictionary<long, T> seen, long who, T now)
+        {
+            var turns = seen.TryGetValue(who, out var before) && !Equals(before, now);
+            seen[who] = now;
+            return turns;
+        }
+        game.Until(
+            () =>
+            {
+                foreach (var other in NetObjectMgr.instance.objectCaching.OfType<BasePlayer>().Where(other => !other._isMyAvatar))
+                {
+                    rode |= Turns(rides, other._charId, other._isModelVehicle);
+                    var look = string.Join(' ', other._costumeItemIdList.Select(item => item.item_id));
+                    changed |= Turns(dress, other._charId, $"{look} {other._netPlayerInfo._modelCustomSet._hideWing}");
+                }
+                return rode && changed;
+            },
+            "somebody who climbs into his saddle, and another who changes his dress",
+            900
+        );
     }
 
     [Fact]
