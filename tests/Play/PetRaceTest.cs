@@ -64,6 +64,14 @@ public class PetRaceTest
         Assert.True(PetRaceCam._IsTakingCam);
         Assert.False(GameUIWndMgr.instance._isStackExist);
         game.Until(() => race._CurState == ePetRaceState.Running, "the start", 20);
+        // Too late for that; the purse is counted at the end.
+        GamePacket.instance.SendReq_PetRaceBetting(100, 0, Info.raceIndex, runners[0]);
+        SettingUIOptions._showViewEffect = (int)eSettingShowVFX.AllOn;
+        game.Until(
+            () => SceneObject.FindLoaded<VFXCore>().Any(effect => effect.Owner.ActiveInHierarchy && effect.Owner.Name.StartsWith("slam")),
+            "one to tumble",
+            60
+        );
         game.Until(() => race._PetRunnerList.Exists(runner => runner.mOverRunTime > 0), "the winner", 60);
         var order = Info.curRaceRunnerList.OrderBy(runner => runner.lapTime).Select(runner => runner.runnerId).ToArray();
         Assert.Equal(order[0], race._PetRunnerList.Find(runner => runner.mOverRunTime > 0).entityId);

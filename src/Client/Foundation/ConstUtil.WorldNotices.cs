@@ -83,6 +83,8 @@ public static partial class ConstUtil
         var (rate, rate2) = (Math.Max(0, pkt.rate), Math.Max(0, pkt.rate2));
         return rate == 0 && rate2 == 0
             ? Fill(GetLanguageText("WorldMsgNotice_PetRace_End2"), name)
-            : Fill(GetLanguageText("WorldMsgNotice_PetRace_End"), name, rate, rate2);
+            : Fill(GetLanguageText("WorldMsgNotice_PetRace_End"), name, PayoutOf(rate), PayoutOf(rate2));
     }
+
+    static string PayoutOf(double rate) => string.Create(CultureInfo.InvariantCulture, $"x {rate:0.00}");
 }

@@ -15,7 +15,8 @@ public sealed class PetRaceUIWnd : BaseUIWndSingletonDestroyOnLoad<PetRaceUIWnd>
     public Label txt_remain,
         txt_total,
         txt_total_coin,
-        txt_able;
+        txt_able,
+        txt_no_prev;
     public UIScrollViewRecycle list_betting,
         list_record,
         list_prev;
@@ -70,6 +71,7 @@ public sealed class PetRaceUIWnd : BaseUIWndSingletonDestroyOnLoad<PetRaceUIWnd>
                 break;
             case ePetRaceTab.Prev:
                 list_prev.Show(Info.prevRaceBetList, ShowPrev);
+                txt_no_prev.Owner.SetActive(Info.prevRaceBetList.Count == 0);
                 break;
         }
     }

@@ -3,10 +3,10 @@ namespace Vandor.Client;
 // Flashes and glows on a body. Those that last are kept by kind, serial number and key until somebody ends them.
 public partial class BaseEntity
 {
-    const string SmallBones = "Bip01",
-        GreatBones = "Bip001";
-
     List<VFXCore> mVFXObjList;
+
+    protected override Transform SocketHead => mSocketHead;
+    protected override long EffectOwner => _objectId;
 
     /// <summary>The player says whose effects he wants to see.</summary>
     public bool IsOptionShowEntityEffect(long ownerObjectId) =>
@@ -44,58 +44,6 @@ public partial class BaseEntity
         return made;
     }
 
-    /// <summary>The bone or socket it hangs on; null when there is none, or when it can't be seen.</summary>
-    Transform FindAnchor(string boneName, string assetName)
-    {
-        var model = GetCurrentModelTransform();
-        Transform anchor;
-        if (string.IsNullOrEmpty(boneName))
-            anchor = model;
-        else if (boneName.Contains(EntityAnimHash.KEY_MECANIM_SOCKET_ENTITY))
-            anchor = Transform;
-        else if (boneName.Contains(EntityAnimHash.KEY_MECANIM_SOCKET_MODEL))
-            anchor = model;
-        else if (boneName.Contains(EntityAnimHash.KEY_MECANIM_SOCKET_HEAD))
-            anchor = mSocketHead;
-        else
-        {
-            anchor = model.FindDeep(boneName);
-            if (anchor == null && boneName.StartsWith(GreatBones, StringComparison.Ordinal))
-                anchor = model.FindDeep(boneName.Replace(GreatBones, SmallBones));
-        }
-        if (anchor == null)
-            GLog.TestLog($"해당오브젝트에 본 찾기 실패: obj({Owner.Name}) asset(({assetName}) bone({boneName})");
-        return anchor == null || !anchor.Owner.ActiveInHierarchy ? null : anchor;
-    }
-
-    public SceneObject SpawnEfxObj(string bundleName, string assetName, string boneName, bool bIsAttach, Vector3 posParam)
-    {
-        if (string.IsNullOrEmpty(bundleName) || string.IsNullOrEmpty(assetName))
-        {
-            GUtilCore.Err_FuncDesc(nameof(SpawnEfxObj), bundleName, assetName, boneName);
-            return null;
-        }
-        var anchor = FindAnchor(boneName, assetName);
-        if (anchor == null)
-            return null;
-        var made = EfxMgr.NewEfxObj(bundleName, assetName);
-        if (made == null)
-            return null;
-        var place = made.Transform;
-        if (bIsAttach)
-        {
-            place.SetParent(anchor, keepWorld: false);
-            (place.LocalPosition, place.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
-        }
-        else
-            (place.Position, place.Rotation) = (anchor.Position, Rotation);
-        place.LocalScale = Vector3.One;
-        if (posParam != default)
-            place.Position += place.DirectionToWorld(posParam);
-        Begin(made);
-        return made;
-    }
-
     public SceneObject SpawnEfxObj(
         string bundleName,
         string assetName,
@@ -111,17 +59,6 @@ public partial class BaseEntity
         if (made != null && made.Get<VFXCore>() is var core && core != null)
             core.SetVFXObjType(type, serialId, keyName);
         return made;
-    }
-
-    void Begin(SceneObject made)
-    {
-        // Else those of the greatest skills would vanish with the map.
-        GUtilCore.SetLayer(made, GLayers.Effect);
-        var core = made.Get<VFXCore>();
-        if (core == null)
-            return;
-        core.SetOwnerObjectId(_objectId);
-        core.ResetAndPlay();
     }
 
     public void PlayCamera(string clipName)

@@ -1,7 +1,7 @@
 namespace Vandor.Client;
 
 /// <summary>Whatever has a moving model: entities, mounts, gates, models in windows. Its states are played by their numbers, and what happens within them arrives at the hooks below.</summary>
-public class EntityBehaviour : GameBehaviour
+public partial class EntityBehaviour : GameBehaviour
 {
     public SceneObject _goEntityModel { get; private set; }
 

@@ -245,6 +245,7 @@ public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
         made.SetActive(true);
         var runner = made.Add<PetRaceRunner>();
         runner.entityId = entityId;
+        MecanimEventEmitterWithExcel.Attach(runner, eAnimEntityType.Pet, row.Prefab);
         return mCachedRunnersList[entityId] = runner;
     }
 

@@ -288,6 +288,15 @@ public sealed class PetRaceRunner : EntityBehaviour
             MyAnimator.CrossFade(States[(int)ani], Fade);
     }
 
+    public override void OnAnimEvent_Sound(int stateHash, string param) => SoundMgr.instance.PlaySoundEffect(param);
+
+    /// <summary>Whoever only wants to see his own effects doesn't want to see these.</summary>
+    public override void OnAnimEvent_Effect(int stateHash, string param)
+    {
+        if (SettingUIOptions._showViewEffect >= (int)eSettingShowVFX.NoOtherPlayer && EffectParam.Of(param) is { } read)
+            SpawnEfxObj(read.Bundle, read.Asset, read.Bone, read.Attaches, read.Offset);
+    }
+
     public string GetDebugString() =>
         mRaceEventList.Count == 0
             ? ""

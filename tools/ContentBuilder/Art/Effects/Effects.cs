@@ -143,6 +143,10 @@ public static partial class Effects
             $"Additive=false Shape=Sphere Radius=0.1 Burst={burst} Rate=0 Duration=0.1 Life=0.45 StartSpeed={speed} StartSize={size} EndSize=0.01 Gravity={gravity} Drag=1.5 Stretch=0.05 {Colors(color)}"
         );
 
+    /// <summary>Opens in the sky, hangs there for a moment and sinks.</summary>
+    static string Bloom(string color) =>
+        $"Shape=Sphere Radius=0.1 Burst=90 Rate=0 Duration=0.1 Life=1.4 LifeSpread=0.2 StartSpeed=7 SpeedSpread=0.15 StartSize=0.45 EndSize=0.12 Gravity=1.2 Drag=2 Stretch=0.05 {Colors(color)}";
+
     static string Rise(string color, float height = 2, float radius = 0.7f, float seconds = 0.8f) =>
         Invariant(
             $"{Picture}drop Shape=Cone Radius={radius} Spread=3 Burst=8 Rate=36 Duration={seconds} Life=0.9 StartSpeed={height} StartSize=0.32 EndSize=0.1 {Colors(color)}"
@@ -260,8 +264,8 @@ public static partial class Effects
                 .. new[] { ("ff7a9a", 0f, 0f), ("8ad0ff", 0.35f, 1.2f), ("ffe27a", 0.7f, -1.1f) }.SelectMany(burst =>
                     new[]
                     {
-                        After(burst.Item2, At(5 + burst.Item2, Sparks(burst.Item1, 60, 6, 0.2f, 2.5f), 0, burst.Item3)),
-                        After(burst.Item2, At(5 + burst.Item2, Flash(burst.Item1, 2.4f), 0, burst.Item3)),
+                        After(burst.Item2, At(5 + burst.Item2, Bloom(burst.Item1), 0, burst.Item3)),
+                        After(burst.Item2, At(5 + burst.Item2, Flash(burst.Item1, 4), 0, burst.Item3)),
                     }
                 ),
             ]

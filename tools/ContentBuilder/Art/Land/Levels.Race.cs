@@ -78,8 +78,10 @@ sealed partial class Level
             );
         }
         _extra.Append("    Node ResultEffectPosition\n");
-        foreach (var (step, aside) in ((int, float)[])[(-2, 5), (-2, -5), (-5, 7), (-5, -7)])
-            _extra.Append($"      Node place at={Place(Beside(step, aside), 5)}\n");
+        // Behind the winner, who is looked at from the front.
+        var (finish, heading) = round[0];
+        foreach (var (behind, aside) in ((float, float)[])[(22, 5), (22, -5), (28, 9), (28, -9)])
+            _extra.Append($"      Node place at={Place(finish - heading * behind + new Vector2(heading.Y, -heading.X) * aside)}\n");
 
         // What is looked at, and from where: pairs of ways, one after the other.
         _extra.Append("    Node RaceStateCameraPreset\n");
