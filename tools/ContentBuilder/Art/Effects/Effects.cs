@@ -145,7 +145,7 @@ public static partial class Effects
 
     /// <summary>Opens in the sky, hangs there for a moment and sinks.</summary>
     static string Bloom(string color) =>
-        $"Shape=Sphere Radius=0.1 Burst=90 Rate=0 Duration=0.1 Life=1.4 LifeSpread=0.2 StartSpeed=7 SpeedSpread=0.15 StartSize=0.45 EndSize=0.12 Gravity=1.2 Drag=2 Stretch=0.05 {Colors(color)}";
+        $"Shape=Sphere Radius=0.1 Additive=false Burst=110 Rate=0 Duration=0.1 Life=1.7 LifeSpread=0.2 StartSpeed=9 SpeedSpread=0.25 StartSize=0.6 EndSize=0.2 Gravity=1.2 Drag=2 Stretch=0.05 {Colors(color)}";
 
     static string Rise(string color, float height = 2, float radius = 0.7f, float seconds = 0.8f) =>
         Invariant(
