@@ -37,6 +37,7 @@ public sealed partial class GameServer
         ((210, 0), 2),
         ((211, 0), 2),
         ((290, 0), 1),
+        ((300, 0), 3),
     ];
 
     string PeoplePath => Path.Combine(_game.Options.DataFolder, "people.json");
