@@ -78,9 +78,9 @@ sealed partial class Level
             );
         }
         _extra.Append("    Node ResultEffectPosition\n");
-        // Behind the winner, who is looked at from the front.
+        // The film looks past the last bend when the first comes in, and then back along the course at the winner.
         var (finish, heading) = round[0];
-        foreach (var (behind, aside) in ((float, float)[])[(22, 5), (22, -5), (28, 9), (28, -9)])
+        foreach (var (behind, aside) in ((float, float)[])[(11, -17), (17, -12), (24, -10), (23, -3)])
             _extra.Append($"      Node place at={Place(finish - heading * behind + new Vector2(heading.Y, -heading.X) * aside)}\n");
 
         // What is looked at, and from where: pairs of ways, one after the other.
