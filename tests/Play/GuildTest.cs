@@ -122,4 +122,136 @@ public class GuildTest
         var joined = bryn.Hear<PACKET_ACK_JOIN_GUILD>(MessageType.packet_ack_join_guild).guild_info;
         Assert.Equal("Lakeside", joined.guild_basic_info.guild_name);
     }
+
+    [Fact]
+    public void NobodyGetsFromAGuildWhatIsntHis()
+    {
+        using var game = new Game();
+        game.Enter();
+        Found(game, "Embers");
+        var ash = My._charId;
+        using var bryn = new Companion(game, "Bryn", 2);
+        using var cole = new Companion(game, "Cole", 3);
+        foreach (var friend in (Companion[])[bryn, cole])
+        {
+            friend.Say(
+                MessageType.packet_req_join_request_guild,
+                new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = My._guildInfo.guild_basic_info.guild_id }
+            );
+            friend.Hear<PACKET_ACK_JOIN_GUILD>(MessageType.packet_ack_join_guild);
+            GamePacket.instance.SendReq_ChangeGuildMemberGrade(friend.Id, GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_ELDER);
+        }
+        GUILD_INFO Guild() => game.Server.Accounts.Guilds.Single();
+        game.Until(
+            () =>
+                My._guildInfo.guild_member_info_list.Count(member => member.grade_type == GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_ELDER)
+                == 2,
+            "two elders"
+        );
+        game.Server.Loop.Ask(() => Guild().guild_currency_info.guild_gold = 800);
+        Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
+
+        int Result<T>(Companion who, MessageType type, Record request)
+            where T : Record, new() => Refusal<T>(who, type, request, answer => (int)typeof(T).GetProperty("result")!.GetValue(answer)!);
+        int Notice(string title, string text) =>
+            Result<PACKET_ACK_ADD_GUILD_NOTIFICATION>(
+                bryn,
+                MessageType.packet_req_add_guild_notification,
+                new PACKET_REQ_ADD_GUILD_NOTIFICATION { notification_title = title, notification_message = text }
+            );
+        int Grow(long points) =>
+            Result<PACKET_ACK_GROW_GUILD_SUPPORT>(
+                bryn,
+                MessageType.packet_req_grow_guild_support,
+                new PACKET_REQ_GROW_GUILD_SUPPORT { buff_group_id = 11, add_exp = points }
+            );
+        int Emblem(int sign) =>
+            Result<PACKET_ACK_CHANGE_GUILD_MARK>(
+                bryn,
+                MessageType.packet_req_change_guild_mark,
+                new PACKET_REQ_CHANGE_GUILD_MARK { guild_mark_info = new() { main_guild_mark_id = sign } }
+            );
+        int Name(string name) =>
+            Result<PACKET_ACK_CHANGE_GUILD_MEMBER_GRADE_NAME>(
+                bryn,
+                MessageType.packet_req_change_guild_member_grade_name,
+                new PACKET_REQ_CHANGE_GUILD_MEMBER_GRADE_NAME
+                {
+                    grade_name_info = new() { grade_type = GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_NORMAL, grade_name = name },
+                }
+            );
+        int Build(Companion who, GUILD_BUILDING_TYPE type) =>
+            Result<PACKET_ACK_BUILD_GUILD_BUILDING>(
+                who,
+                MessageType.packet_req_build_guild_building,
+                new PACKET_REQ_BUILD_GUILD_BUILDING { guild_building_type = type, immediately = false }
+            );
+        int Harvest() =>
+            Result<PACKET_ACK_HARVEST_GUILD_CURRENCY>(
+                bryn,
+                MessageType.packet_req_harvest_guild_currency,
+                new PACKET_REQ_HARVEST_GUILD_CURRENCY { guild_building_type = GUILD_BUILDING_TYPE.GUILD_BUILDING_GOLD_FOUNDRY }
+            );
+
+        // An elder who wants to be more, or what his rank doesn't hold.
+        Assert.All(
+            [
+                Result<PACKET_ACK_KICK_OUT_GUILD_MEMBER>(
+                    bryn,
+                    MessageType.packet_req_kick_out_guild_member,
+                    new PACKET_REQ_KICK_OUT_GUILD_MEMBER { char_id = ash }
+                ),
+                Result<PACKET_ACK_CHANGE_GUILD_MEMBER_GRADE>(
+                    bryn,
+                    MessageType.packet_req_change_guild_member_grade,
+                    new PACKET_REQ_CHANGE_GUILD_MEMBER_GRADE
+                    {
+                        char_id = bryn.Id,
+                        grade_type = GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_MASTER,
+                    }
+                ),
+                Emblem(2),
+                Name("Sparks"),
+                Notice("News", new string('a', 100_000)),
+                Grow(-1),
+                Grow(1L << 60),
+                // A winner's buff isn't the tower's.
+                Result<PACKET_ACK_APPLICATION_GUILD_WARFARE>(
+                    bryn,
+                    MessageType.packet_req_application_guild_warfare,
+                    new PACKET_REQ_APPLICATION_GUILD_WARFARE
+                    {
+                        guild_warfare_application_type = GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE,
+                        buff_group_id_list = { 1 },
+                    }
+                ),
+                Harvest(),
+                // His guild takes no part.
+                Result<PACKET_ACK_JOIN_GUILD_WARFARE>(
+                    bryn,
+                    MessageType.packet_req_join_guild_warfare,
+                    new PACKET_REQ_JOIN_GUILD_WARFARE { zoneid = 11000 }
+                ),
+            ],
+            result => Assert.NotEqual(0, result)
+        );
+        Assert.Equal(800, game.Server.Loop.Ask(() => Guild().guild_currency_info.guild_gold));
+
+        // Two spend the same money: the second one finds too little.
+        Assert.Equal(0, Build(bryn, GUILD_BUILDING_TYPE.GUILD_BUILDING_GOLD_FOUNDRY));
+        Assert.NotEqual(0, Build(cole, GUILD_BUILDING_TYPE.GUILD_BUILDING_BANK));
+        Assert.Equal(200, game.Server.Loop.Ask(() => Guild().guild_currency_info.guild_gold));
+        GameServer.Ahead += 120;
+        game.Until(() => Harvest() == 0, "the foundry's first yield");
+        Assert.NotEqual(0, Harvest());
+
+        // The master goes, and the guild has another. What was his alone is now open to the next, but for nonsense.
+        GamePacket.instance.SendReq_LeaveGuild();
+        game.Until(() => !ConstGuild.IsGuild(), "a way out");
+        Assert.Equal(bryn.Id, game.Server.Loop.Ask(() => Guild().guild_basic_info.guild_master_char_id));
+        Assert.NotEqual(0, Emblem(9999));
+        Assert.NotEqual(0, Name("[ff0000]"));
+        Assert.Equal(0, Name("Sparks"));
+        Assert.Empty(game.Lines.Errors);
+    }
 }

@@ -127,8 +127,10 @@ public sealed class UIGoods : Component
         [eGoodsType.FriendPoint] = 6,
         [eGoodsType.BountyCoin] = 7,
         [eGoodsType.GuildCoin] = 8,
+        [eGoodsType.DarkAether] = 9,
         [eGoodsType.BountyHunter] = 10,
         [eGoodsType.Renegade] = 11,
+        [eGoodsType.GuildGold] = 12,
         [eGoodsType.MysticShard] = 13,
         [eGoodsType.MysticDust] = 14,
         [eGoodsType.ContentsCoin] = 15,
@@ -174,7 +176,13 @@ public sealed class UIGoods : Component
 
     void Refresh()
     {
-        var amount = ConstItem.GetCurrency(Items.GetValueOrDefault((eGoodsType)GoodsType));
+        // These two lie in the guild's treasury.
+        var amount = (eGoodsType)GoodsType switch
+        {
+            eGoodsType.DarkAether => ConstGuild.GetGuildDarkAether(),
+            eGoodsType.GuildGold => ConstGuild.GetGuildGold(),
+            _ => ConstItem.GetCurrency(Items.GetValueOrDefault((eGoodsType)GoodsType)),
+        };
         if (amount == _shown)
             return;
         _shown = amount;

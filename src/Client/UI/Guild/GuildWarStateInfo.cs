@@ -212,6 +212,12 @@ public sealed class GuildWarStateInfo : Component
         font_reward.Text = ConstUtil.GetLanguageText(
             won ? "UI_GuildWar_Process_Word_WinReward" : "UI_GuildWar_Process_Result_Lose_Currency"
         );
+        // Nothing is taken from whoever didn't come.
+        var taken = War.guild_warfare_complete_type != Outcome.GUILD_WARFARE_COMPLETE_DEFAULT_WIN;
+        foreach (
+            var part in (ReadOnlySpan<SceneObject>)[font_reward.Owner, txt_gold.Transform.Parent.Owner, txt_aether.Transform.Parent.Owner]
+        )
+            part.SetActive(taken);
         txt_gold.Text = GUtilCore.NumberToCommaText((won ? mine?.reward_gold : mine?.lose_gold) ?? 0);
         txt_aether.Text = GUtilCore.NumberToCommaText((won ? mine?.reward_dark_aether : mine?.lose_dark_aether) ?? 0);
         group_reward_bonus.SetActive(War.guild_warfare_complete_type == Outcome.GUILD_WARFARE_COMPLETE_WIN);
