@@ -4,7 +4,8 @@ namespace Vandor.Client;
 [UpdateOrder(-95)]
 public sealed class PlayerInput : Component
 {
-    const float TargetReach = 25;
+    const float TargetReach = 25,
+        BiteReach = 5;
 
     static bool _evades;
 
@@ -94,10 +95,12 @@ public sealed class PlayerInput : Component
             return;
         var (util, view) = (AutoPlayUtil.instance, ZoneCameraCore.instance);
         bool IsSeen(BaseEntity entity) => view._currentCamera.WorldToViewport(entity.Pos) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 };
-        near.Sort(
-            (a, b) =>
-                (!IsSeen(a), ConstUtil.GetDistanceNoYSqr(Me.Pos, a.Pos)).CompareTo((!IsSeen(b), ConstUtil.GetDistanceNoYSqr(Me.Pos, b.Pos)))
-        );
+        // Whoever bites from behind comes before those one sees far off.
+        (bool, float) Rank(BaseEntity entity) =>
+            ConstUtil.GetDistanceNoYSqr(Me.Pos, entity.Pos) is var away && away < BiteReach * BiteReach
+                ? (false, away)
+                : (!IsSeen(entity), away);
+        near.Sort((a, b) => Rank(a).CompareTo(Rank(b)));
         var (before, next) = (util.GetFocusEntity(), near[(near.IndexOf(util.GetFocusEntity()) + 1) % near.Count]);
         util.SetAttackTargetEntity(next, eAutoTargetType.TouchFocus);
         // The view turns to whom one can't see, and stays on the one who is chosen again.

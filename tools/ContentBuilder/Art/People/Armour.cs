@@ -73,7 +73,7 @@ static class Armour
         };
         coif.Ball(0, 1.665f, -0.012f, 0.087f, 0.108f, 0.108f)
             .Soft(0.02f)
-            .Bone(new(0, 1.6f, -0.012f), new(0, 1.525f, -0.026f), 0.074f, 0.088f)
+            .Bone(new(0, 1.6f, -0.02f), new(0, 1.525f, -0.026f), 0.063f, 0.08f)
             .Soft(0.006f)
             .Carve(0, 1.655f, 0.115f, 0.055f, 0.066f, 0.07f);
         // Cheeks from the third on; a neck guard for all.
