@@ -100,6 +100,61 @@ public class GuildTest
     }
 
     [Fact]
+    public void MembersShareWhatTheirTradingPostHas()
+    {
+        using var game = new Game(options => options.Born = hero => hero.Level = 6);
+        game.Enter();
+        Found(game, "Embers");
+        using var bryn = new Companion(game, "Bryn", 2);
+        PACKET_REQ_BUY_GOODS Elixirs(int amount) =>
+            new()
+            {
+                goods_list =
+                {
+                    new GOODS_AMOUNT
+                    {
+                        shop_id = 95,
+                        goods_id = 9502,
+                        amount = amount,
+                    },
+                },
+            };
+        int Buy(int amount) =>
+            Refusal<PACKET_ACK_BUY_GOODS>(bryn, MessageType.packet_req_buy_goods, Elixirs(amount), answer => answer.result);
+        var post = new GUILD_BUILDING_INFO
+        {
+            guild_building_type = GUILD_BUILDING_TYPE.GUILD_BUILDING_TRADING_POST,
+            guild_building_level = 1,
+        };
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Accounts.Guilds.Single().guild_building_info_list.Add(post);
+            foreach (var name in (string[])["Ash", "Bryn"])
+                game.Server.Game.Give(game.Hero(name), (8, 1000));
+            return true;
+        });
+        My._guildInfo.guild_building_info_list.Add(post);
+        Assert.Equal(141243, Buy(1));
+        bryn.Say(
+            MessageType.packet_req_join_request_guild,
+            new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = My._guildInfo.guild_basic_info.guild_id }
+        );
+        bryn.Hear<PACKET_ACK_JOIN_GUILD>(MessageType.packet_ack_join_guild);
+
+        GameUIWndMgr.instance.OpenWindow(eMenuType.Shop, true);
+        ShopUIWnd.instance.ShowShopWindow(95, 0);
+        var elixir = GExcelTableMgr.GoodsTable.TryGetData(9502);
+        Assert.Equal(10, ConstShop.GetRemainPurchaseCount(elixir));
+        Assert.Equal(0, Buy(4));
+        game.Until(() => ConstShop.GetRemainPurchaseCount(elixir) == 6, "word of what she took");
+        GamePacket.instance.SendReq_BuyGoods(9502, 95, false, 7);
+        GamePacket.instance.SendReq_BuyGoods(9502, 95, false, 6);
+        game.Until(() => ConstItem.GetItemAmount(elixir.ItemID, true, true, true, 0) == 6, "the rest");
+        Assert.NotEqual(0, Buy(1));
+        Assert.Equal(0, ConstShop.GetRemainPurchaseCount(elixir));
+    }
+
+    [Fact]
     public void GuildsOfTheServersPeopleTakeInWhomTheyWant()
     {
         using var game = new Game(options => options.People = 60);

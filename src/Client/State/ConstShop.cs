@@ -97,10 +97,12 @@ public static partial class ConstShop
 
     // ---- What I bought
 
-    static GOODS_PURCHASE_INFO RecordOf(int goodsId)
+    static GOODS_PURCHASE_INFO RecordOf(int goodsId) => RecordOf(goodsId, My._goodsPurchaseInfoList);
+
+    static GOODS_PURCHASE_INFO RecordOf(int goodsId, List<GOODS_PURCHASE_INFO> book)
     {
         DailyShopCountRefresh();
-        return My._goodsPurchaseInfoList.Find(info => info.goods_id == goodsId);
+        return book?.Find(info => info.goods_id == goodsId);
     }
 
     /// <summary>The shop on show is that of my guild's trading post, where all members share the limits.</summary>
@@ -111,7 +113,7 @@ public static partial class ConstShop
         && ShopUIWnd.instance._curShopID == row.Value;
 
     static GOODS_PURCHASE_INFO SharedRecordOf(int goodsId) =>
-        IsGuildShop() ? My._guildInfo?.guild_goods_purchase_info_list.Find(info => info.goods_id == goodsId) : RecordOf(goodsId);
+        RecordOf(goodsId, IsGuildShop() ? My._guildInfo?.guild_goods_purchase_info_list : My._goodsPurchaseInfoList);
 
     public static int GetPurchaseCount(TData_Goods goods) => SharedRecordOf(goods.GoodsID)?.purchase_count ?? 0;
 
@@ -139,7 +141,7 @@ public static partial class ConstShop
         var (now, then) = (GTimeMgr.GetNow_Server(), new DateTime(InGameTimeMgr.instance._shopRefreshTime));
         if (then.Date == now.Date)
             return;
-        foreach (var record in My._goodsPurchaseInfoList)
+        foreach (var record in My._goodsPurchaseInfoList.Concat(My._guildInfo?.guild_goods_purchase_info_list ?? []))
         {
             var isOver = GExcelTableMgr.GoodsTable.TryGetData(record.goods_id)?.PurchaseLimitPeriod switch
             {
