@@ -24,6 +24,8 @@ public class ContestTest
         game.Tap("main_tabs/tab_progress");
         game.Until(() => RankingUIWnd.instance.list.itemCount > 0, "deeds");
         Assert.Equal("-", Own("txt_ranking"));
+        var places = RankingUIWnd.instance.sub_tabs.Transform.Children.Where(static tab => tab.Owner.Active).Select(static tab => tab.LocalPosition);
+        Assert.Equal(6, places.Distinct().Count());
 
         game.Tap("main_tabs/tab_general");
         game.Tap("sub_tabs/tab_2");

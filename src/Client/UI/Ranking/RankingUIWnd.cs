@@ -79,6 +79,7 @@ public sealed class RankingUIWnd : BaseUIWndSingletonDestroyOnLoad<RankingUIWnd>
             if (i < rows.Count)
                 GUtil.SetUILabelText(tab, "txt", ConstUtil.GetLanguageText(rows[i].Name));
         }
+        sub_tabs.Get<Grid>().Reposition();
         OnClickSubTab(rows.FirstOrDefault()?.RankingID ?? 0);
     }
 
