@@ -24,7 +24,9 @@ public class ContestTest
         game.Tap("main_tabs/tab_progress");
         game.Until(() => RankingUIWnd.instance.list.itemCount > 0, "deeds");
         Assert.Equal("-", Own("txt_ranking"));
-        var places = RankingUIWnd.instance.sub_tabs.Transform.Children.Where(static tab => tab.Owner.Active).Select(static tab => tab.LocalPosition);
+        var places = RankingUIWnd
+            .instance.sub_tabs.Transform.Children.Where(static tab => tab.Owner.Active)
+            .Select(static tab => tab.LocalPosition);
         Assert.Equal(6, places.Distinct().Count());
 
         game.Tap("main_tabs/tab_general");
@@ -55,6 +57,13 @@ public class ContestTest
 
     static long Gold => ConstItem.GetItemAmount(1, true, true, true, 0);
 
+    static void Strike(Game game, Companion striker, int skill, Player victim)
+    {
+        striker.Say(MessageType.packet_req_skill_cast, new PACKET_REQ_SKILL_CAST { skill_id = skill, target_list = { victim.ObjectId } });
+        striker.Say(MessageType.packet_req_skill_fire, new PACKET_REQ_SKILL_FIRE { skill_id = skill, target_list = { victim.ObjectId } });
+        game.Settle(0.7);
+    }
+
     /// <summary>Strikes until the other lies on the ground.</summary>
     static void Fell(Game game, Companion striker, int skill, Player victim)
     {
@@ -62,19 +71,7 @@ public class ContestTest
         game.Until(
             () =>
             {
-                striker.Say(
-                    MessageType.packet_req_skill_cast,
-                    new PACKET_REQ_SKILL_CAST { skill_id = skill, target_list = { victim.ObjectId } }
-                );
-                striker.Say(
-                    MessageType.packet_req_skill_fire,
-                    new PACKET_REQ_SKILL_FIRE { skill_id = skill, target_list = { victim.ObjectId } }
-                );
-                for (var i = 0; i < 20; i++)
-                {
-                    Runtime.Step();
-                    Thread.Sleep(5);
-                }
+                Strike(game, striker, skill, victim);
                 return game.Server.Loop.Ask(() => victim.Dead);
             },
             "his fall"
@@ -103,6 +100,13 @@ public class ContestTest
             MessageType.packet_req_update_pk_mode_type,
             new PACKET_REQ_UPDATE_PK_MODE_TYPE { pk_mode_type = PK_MODE_TYPE.PK_MODE_HOSTILE }
         );
+        Strike(game, bryn, 200, me);
+        var (told, left) = (
+            bryn.Hear<PACKET_ACK_SKILL_FIRE>(MessageType.packet_ack_skill_fire).result_list.Find(hit => hit.object_id == me.ObjectId),
+            game.Server.Loop.Ask(() => me.Health)
+        );
+        Assert.Equal((left, left), (told.current_hp, ConstUtil.GetCurrentPlayer()._hpCur));
+        Assert.Equal(me.MaxHealth, left + told.damage);
         Fell(game, bryn, 200, me);
         game.Until(() => ConstUtil.GetCurrentPlayer().IsDead() && PopupRevival.IsOpen, "my death");
         Assert.Equal((-50f, 10), game.Server.Loop.Ask(() => (foe.Character.PkPoints, foe.Character.Bounty)));
@@ -206,12 +210,6 @@ public class ContestTest
             bryn.Say(asked, request);
             return bryn.Hear<T>(answer);
         }
-        void Strike()
-        {
-            bryn.Say(MessageType.packet_req_skill_cast, new PACKET_REQ_SKILL_CAST { skill_id = 200, target_list = { me.ObjectId } });
-            bryn.Say(MessageType.packet_req_skill_fire, new PACKET_REQ_SKILL_FIRE { skill_id = 200, target_list = { me.ObjectId } });
-            game.Settle(2);
-        }
         void Put(Player who, Vector3 place) => game.Server.Loop.Ask(() => who.Position = who.Goal = place);
 
         var mode = Answer<PACKET_ACK_UPDATE_PK_MODE_TYPE>(
@@ -230,13 +228,13 @@ public class ContestTest
         // A friend, somebody a hundred metres off, somebody in the safe camp.
         var (health, near) = game.Server.Loop.Ask(() => (me.Health, me.Position));
         game.Server.Loop.Ask(() => foe.Character.Friends[me.Character.Id] = FRIEND_INFO.FRIEND_STATE.FRIEND);
-        Strike();
+        Strike(game, bryn, 200, me);
         game.Server.Loop.Ask(() => foe.Character.Friends.Remove(me.Character.Id));
         Put(foe, near + new Vector3(0, 0, 100));
-        Strike();
+        Strike(game, bryn, 200, me);
         Put(foe, new(300, near.Y, 210));
         Put(me, new(300, near.Y, 208));
-        Strike();
+        Strike(game, bryn, 200, me);
         Assert.Equal((health, 0), game.Server.Loop.Ask(() => (me.Health, me.Attackers.Count)));
         Put(me, near);
 
@@ -466,6 +464,9 @@ public class ContestTest
         Assert.NotEqual(0, bryn.Hear<PACKET_ACK_ACCEPT_DUEL>(MessageType.packet_ack_accept_duel).result);
         Reply(My._charId, false);
         Assert.Equal(0, bryn.Hear<PACKET_ACK_ACCEPT_DUEL>(MessageType.packet_ack_accept_duel).result);
+        // It is over: nobody can change his mind.
+        Reply(My._charId, true);
+        Assert.NotEqual(0, bryn.Hear<PACKET_ACK_ACCEPT_DUEL>(MessageType.packet_ack_accept_duel).result);
 
         var place = game.Server.Loop.Ask(() => me.Position);
         Invite();
