@@ -7,7 +7,7 @@ public class DungeonTest
     static FullCharInfo My => ConstUtil.GetMyCharInfo();
 
     /// <summary>A hero who has come so far in the story, with the gear that fits.</summary>
-    static Game Start(int level, int quest, Action<Character> more = null, int people = 0)
+    internal static Game Start(int level, int quest, Action<Character> more = null, int people = 0)
     {
         var game = new Game(options =>
         {

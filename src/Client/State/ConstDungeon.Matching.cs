@@ -191,9 +191,20 @@ public static partial class ConstDungeon
             AskForPrice(zoneId, dungeonDifficulty, () => Search(zoneId, dungeonDifficulty));
     }
 
+    /// <summary>Says so when I have been there as often as one may in a day.</summary>
+    public static bool IsRefusedToday(int zoneId)
+    {
+        if (!IsOverDalyLimitEnterCount(zoneId))
+            return false;
+        GameMsgCore.instance.Show_GameMsgBoxKey("SVR_ERROR_COMMON_TITLE_NOTICE", "SVR_ERROR_DUNGEON_ENTER_COUNT");
+        return true;
+    }
+
     /// <summary>Some entries are free; then a key is used up, or money. Nothing is taken before I agree, and then by the server.</summary>
     public static void AskForPrice(int zoneId, int difficulty, Action enter)
     {
+        if (IsRefusedToday(zoneId))
+            return;
         if (!IsOverFreeEnterCount(zoneId))
         {
             enter();

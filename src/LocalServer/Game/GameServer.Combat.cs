@@ -283,17 +283,21 @@ public sealed partial class GameServer
             EndMatch(fought);
     }
 
-    /// <summary>Those of his party who are near enough to have had a part in it.</summary>
-    List<Player> CompanyOf(Player player) =>
-        PartyOf(player) is { } party
-            ? player.Zone!.Players.FindAll(other =>
-                other == player
-                || other is not Person
-                    && !other.Dead
-                    && party.Members.Contains(other.Character!.Id)
-                    && Geometry.Flat(other.Position, player.Position) <= NearBy
-            )
-            : [player];
+    /// <summary>Those of his party, or in a dungeon of his team, who are near enough to have had a part in it.</summary>
+    List<Player> CompanyOf(Player player)
+    {
+        var (party, run) = (PartyOf(player), player.Zone!.Run);
+        return player.Zone.Players.FindAll(other =>
+            other == player
+            || other is not Person
+                && !other.Dead
+                && (
+                    party is not null && party.Members.Contains(other.Character!.Id)
+                    || run is not null && run.Of(other) is { } fellow && fellow.Team == run.Of(player)?.Team
+                )
+                && Geometry.Flat(other.Position, player.Position) <= NearBy
+        );
+    }
 
     void Reward(Player player, Monster monster, double share)
     {
@@ -307,15 +311,18 @@ public sealed partial class GameServer
         var reward = new PACKET_ACK_CHAR_KILL_REWARD { exp = experience, gold = gold };
         var changed = new List<HeldItem>();
         Give(character, [(1, gold)], changed);
-        foreach (var loot in Tables.LootRewardTable.arrayData)
-            if (loot.LootID == monster.Row.LootID && Chance(loot.DropChance * finds))
-                if (Keep(character, (loot.ItemID, 1), changed) == 0)
-                {
-                    reward.item_list.Add(new ITEM_AMOUNT { item_id = loot.ItemID, amount = 1 });
-                    TellFind(character, loot.ItemID);
-                }
-                else
-                    TellLost(player);
+        var left = Tables
+            .LootRewardTable.arrayData.Where(loot => loot.LootID == monster.Row.LootID && Chance(loot.DropChance * finds))
+            .Select(static loot => loot.ItemID)
+            .Concat(BoxOfTheWave(monster));
+        foreach (var item in left)
+            if (Keep(character, (item, 1), changed) == 0)
+            {
+                reward.item_list.Add(new ITEM_AMOUNT { item_id = item, amount = 1 });
+                TellFind(character, item);
+            }
+            else
+                TellLost(player);
         player.Tell(MessageType.packet_ack_char_kill_reward, reward);
         GainExperience(player, experience);
         TellItems(player, changed);

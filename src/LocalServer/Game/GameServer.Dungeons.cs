@@ -18,7 +18,8 @@ public sealed partial class GameServer
     const int Tower = 3000;
     const int InstanceDungeon = 1,
         InstanceTower = 3,
-        InstanceBattleField = 6;
+        InstanceBattleField = 6,
+        InstanceWave = 14;
 
     void RouteDungeons()
     {

@@ -392,6 +392,24 @@ public sealed partial class GameServer
         }
     }
 
+    /// <summary>Of those who come one after the other, the later leave the better boxes.</summary>
+    IEnumerable<int> BoxOfTheWave(Monster monster)
+    {
+        if (
+            monster.Zone?.Run is { Kind.InstanceType: InstanceWave, Main: { } task }
+            && monster.Row.EntityID == task.Objective.ParameterValue
+        )
+            yield return (int)Setting(
+                "LootBox_BossRaid_Collection_"
+                    + task.Objective.ObjectiveIndex switch
+                    {
+                        <= 2 => "Uncommon",
+                        <= 4 => "Rare",
+                        _ => "Epic",
+                    }
+            );
+    }
+
     /// <summary>With each entry of a day things become rarer in some dungeons.</summary>
     static double LootShare(Player player) =>
         player.Zone?.Run is { Kind.IsLootChanceReducePerEnter: > 0 } run && run.Of(player) is { } member ? 1.0 / (member.Entries + 1) : 1;

@@ -33,7 +33,7 @@ public abstract class DungeonTabController : Component
             .Select(static row => (row, GExcelTableMgr.ZoneTable.TryGetData(row.ZoneID)))
             .Where(entry => entry.Item2 != null && entry.Item2.DungeonCategoryType == (int)category);
 
-    public void Refresh(bool bReposition)
+    public virtual void Refresh(bool bReposition)
     {
         var entries = Entries().ToList();
         var at = dungeons._selectZoneID != 0 ? entries.FindIndex(entry => entry.Zone.ZoneID == dungeons._selectZoneID) : -1;
@@ -49,6 +49,12 @@ public abstract class DungeonTabController : Component
         var (zone, floor) = entries[at];
         _chosen = (zone.ZoneID, floor);
         _board.SetBoard(zone, floor > 0 ? floor : difficulty);
+    }
+
+    protected void ForgetChoice()
+    {
+        dungeons.Forget();
+        _chosen = default;
     }
 
     /// <summary>A tap on a row.</summary>
@@ -81,6 +87,13 @@ public sealed class RaidDungeonController : DungeonTabController
 /// <summary>The tower is a climb: it opens on the floor after the last one that I have cleared.</summary>
 public sealed class InfinityTowerController : DungeonTabController
 {
+    public override void Refresh(bool bReposition)
+    {
+        if (bReposition)
+            ForgetChoice();
+        base.Refresh(bReposition);
+    }
+
     protected override IEnumerable<DungeonEntry> Entries() =>
         Instances(eInstanceType.InfinityTower)
             .SelectMany(static entry =>

@@ -113,6 +113,7 @@ public sealed class DungeonUIWnd : BaseUIWndSingletonDestroyOnLoad<DungeonUIWnd>
         if (
             GExcelTableMgr.ZoneInstanceTable.TryGetData(zoneId) is not { } zone
             || GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(zoneId, difficulty) is not { } row
+            || ConstDungeon.IsRefusedToday(zoneId)
         )
             return;
         var text = ConstUtil.GetLanguageText("UI_Dungeon_UseClearItem_Desc");

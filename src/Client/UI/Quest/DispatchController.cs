@@ -178,7 +178,7 @@ public sealed class DispatchQuestScroll : Component
         SoundMgr.instance.PlaySoundEffect("UI_ButtonClick");
         if (IsLocked || _dispatchData is not { } info)
             return;
-        if (curDispatchState == ConstQuest.DispatchFinished)
+        if (ConstQuest.GetDispatchStatus(info) == ConstQuest.DispatchFinished)
             GamePacket.instance.SendReq_RewardDispatchMission(info.dispatch_mission_id);
         else
             DispatchController.instance.OpenDetailView(info);

@@ -1,0 +1,128 @@
+using Vandor.LocalServer;
+
+namespace Vandor.Play.Tests;
+
+/// <summary>Where others have a part in it: votes, battles, waves, hunting grounds; a foe who is met alone; and companions on their own.</summary>
+public class DungeonKindsTest
+{
+    static void Arrive(Game game, int zone, double seconds = 60) =>
+        game.Until(() => ConstUtil.GetCurrentZoneID() == zone && Globals.isEnteredZone, "zone " + zone, seconds);
+
+    static int Others => NetObjectMgr.instance.objectCaching.Count(entity => entity.Is(out BasePlayer other) && !other._isMyAvatar);
+
+    [Fact]
+    public void OneNoEndsAVoteAndTheNextLeadsAllOfThemIn()
+    {
+        using var game = DungeonTest.Start(
+            12,
+            20,
+            static character => character.Dungeons.Add(1000, new DungeonRecord { Cleared = [1] }),
+            people: 70
+        );
+        // The first of them wants to be asked twice.
+        foreach (var name in new[] { "Silas", "Maren" })
+            GamePacket.instance.SendReq_InviteParty(name);
+        game.Until(() => ConstParty.GetPartyCount() == 3, "two companions", 60);
+        DungeonUIWnd.OpenAt(1, 1000, 2);
+        game.Settle();
+        game.Tap("Scenario/Board/btn_quick_start");
+        game.Tap("btnOK");
+        Assert.Equal(10, ConstUtil.GetCurrentZoneID());
+        game.Tap("Scenario/Board/btn_quick_start");
+        Arrive(game, 1000);
+        game.Until(() => ConstDungeon.GetDungeonTeamMemberCount() == 3, "all three", 30);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void TwoTeamsFightAndWhoeverWasThereIsPaid()
+    {
+        using var game = DungeonTest.Start(14, 20, people: 70);
+        PvpUIWnd.OpenAt(PvpUIWnd.BattleField, 0);
+        game.Tap("BattleField/Board/btn_dungeon_search");
+        game.Tap("btn_ok");
+        Arrive(game, 6000);
+        game.Until(
+            () => ConstDungeon.mMyTeamMemberList.Count == 3 && ConstDungeon.mOtherTeamMemberList.Count == 3,
+            "three against three",
+            30
+        );
+        game.Until(() => ConstUtil.GetCurrentPlayer().IsDead(), "a fall", 200);
+        game.Until(() => !ConstUtil.GetCurrentPlayer().IsDead(), "rising by itself", 12);
+        game.Until(() => PopupDungeonResult.IsOpen, "the end", 320);
+        Arrive(game, 10);
+        GameUIWndMgr.instance.CloseAllWindows();
+        PvpUIWnd.OpenAt(PvpUIWnd.BattleField, 0);
+        game.Tap("BattleField/Board/btn_claim");
+        game.Until(() => SceneObject.FindActive("taken/spr_check_0") != null, "the first phase paid", 10);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void AWaveLeavesItsBoxes()
+    {
+        using var game = DungeonTest.Start(20, 24, people: 70);
+        DungeonUIWnd.OpenAt(6, 295, 0);
+        game.Tap("Special/Board/btn_dungeon_search");
+        game.Tap("btn_ok");
+        Arrive(game, 295);
+        game.Until(() => MainUI_DungeonQuestController.instance._dungeonQuestNotify.mDungeonState == eDungeonState.START, "the start", 30);
+        MainUIWnd.instance.SetAutoBattle(true);
+        game.Until(() => ConstDungeon._bossWaveRewardItemAmountList[0].amount == 2, "the boxes of the first two", 300);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void AFoeOfTheStoryIsMetAlone()
+    {
+        using var game = DungeonTest.Start(20, 17, static character => character.Zone = 20, people: 70);
+        game.Until(() => Others > 3, "neighbours");
+        MainUIWnd.instance.SetAutoPlay(true, false);
+        game.Until(GUtilCore.IsPhaseChange, "a place of his own", 200);
+        game.Until(() => Globals.isEnteredZone, "its sight");
+        Assert.Equal(0, Others);
+        game.Until(() => !GUtilCore.IsPhaseChange() && Others > 0, "the others again", 200);
+        Assert.Equal(
+            (17, 1),
+            (ConstQuest.GetMainQuestProgressInfo().quest_id, ConstQuest.GetMainQuestProgressInfo().quest_objective_index)
+        );
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void AHuntingGroundBringsItsErrandAndCompany()
+    {
+        using var game = DungeonTest.Start(17, 20, people: int.MaxValue);
+        DungeonUIWnd.OpenAt(5, 210, 0);
+        game.Tap("Elite/Board/btn_quick_start");
+        Arrive(game, 210);
+        game.Until(() => ConstQuest.GetQuestProgressInfo(301) != null && Others == 2, "its errand, and two hunters", 30);
+        MainUIWnd.instance.SetAutoPlay(true, false);
+        game.Until(() => ConstQuest.GetQuestProgressInfo(301).quest_progress_type == QUEST_PROGRESS_TYPE.FINISHED, "it done", 500);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void CompanionsComeBackAndTheNextMissionOpens()
+    {
+        using var game = DungeonTest.Start(14, 20);
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.Give(game.Hero(), [(51001, 1), (51002, 1), (51003, 1)]);
+            return 0;
+        });
+        game.Settle();
+        QuestUIWnd.OpenAt(QuestUIWnd.Dispatch);
+        game.Tap("btn_backward");
+        game.Settle(0.3);
+        foreach (var pet in SceneObject.FindActive("Detail_Info/choice").GetAllInChildren<DispatchScrollItem>())
+            pet.OnClick();
+        game.Tap("btn_send_normal");
+        bool Is(int status) => ConstQuest.GetDispatchStatus(ConstQuest.GetDispatchInfoById(1)) == status;
+        game.Until(() => Is(ConstQuest.DispatchUnderWay), "them on their way", 10);
+        game.Until(() => Is(ConstQuest.DispatchFinished), "them back", 320);
+        game.Tap("btn_backward");
+        game.Until(() => ConstQuest.OpenDispatchLevel == 2, "the next level", 30);
+        Assert.Empty(game.Lines.Errors);
+    }
+}
