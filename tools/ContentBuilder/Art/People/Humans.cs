@@ -172,6 +172,15 @@ static partial class Humans
                 parts.Add($"part_{c}_5_0", s => PaintFeet(s, look));
             Models.Still(bundle, $"part_{c}_1_{head}", s => Weapons.Paint(s, c, 1), material: "steel");
         }
+        // Whatever covers a head brings one.
+        parts.Add(
+            "robe_hooded",
+            s =>
+            {
+                PaintBody(s, Classes[2], Faces[1][0]);
+                PaintHead(s, Classes[2], Faces[1][0]);
+            }
+        );
         parts.Save();
         Heroes(bundle);
 
