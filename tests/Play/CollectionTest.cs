@@ -284,6 +284,36 @@ public class CollectionTest
     }
 
     [Fact]
+    public void TheBestCopyOfAShapeIsOfferedAndARentedOneCountsDown()
+    {
+        const int Oak = 54001;
+        using var game = new Game();
+        game.Enter();
+        Give(game, "Ash", new Thing(30003, 5), new Thing(Oak, 1), new Thing(Oak, 1) { Hours = 1 });
+        game.Until(() => ConstItem.GetItemAmount(Oak, true, true, true, 0) == 2, "two oaks");
+        static string Left() => Game.Text("PopupChangeform/detail/txt_left");
+        BattleUIWnd.instance.OnClick_Changeform();
+        game.Tap("PopupChangeform/list/rows/row");
+        game.Until(() => Left().StartsWith("(00:59", StringComparison.Ordinal), "the hour of the rented one");
+        var before = Left();
+        // News about something else don't take away what is chosen.
+        Give(game, "Ash", (1, 10));
+        game.Settle(2);
+        Assert.NotEqual(before, Left());
+        Assert.StartsWith("(00:59", Left(), StringComparison.Ordinal);
+
+        // The one that stays has grown, so it is offered now.
+        var stays = ConstItem.GetCurrentItemList().Find(item => item is { item_id: Oak, expiry_time: 0 });
+        game.Server.Loop.Ask(() => game.Hero("Ash").Character!.Items.Find(item => item.Serial == stays.serial_number)!.Level = 2);
+        GamePacket.instance.SendReq_LockItem(stays.serial_number, false, ITEM_CONTAINER_CATEGORY.COLLECTIONITEM);
+        game.Until(() => stays.equipment_level == 2 && SceneObject.FindActive("PopupChangeform/list/rows/row/spr_period") == null, "it");
+        game.Tap("PopupChangeform/list/rows/row");
+        game.Tap("PopupChangeform/btn_start");
+        game.Until(() => ConstUtil.GetCurrentPlayer()._itemInfoChangeform?.serial_number == stays.serial_number, "an oak");
+        Assert.Equal(4, ConstItem.GetItemAmount(30003, true, true, true, 0));
+    }
+
+    [Fact]
     public void NeighboursRideAndChangeTheirDress()
     {
         using var game = new Game(static options => options.People = 30);
