@@ -196,13 +196,11 @@ public class CollectionTest
     [Fact]
     public void TheStoryBringsTheFirstSetTogether()
     {
-        const int Basket = 9;
-        using var game = new Game(static options =>
-            options.Born = static hero => (hero.Level, hero.Quest, hero.Objective) = (5, Basket, 0)
-        );
+        const int Road = 8;
+        using var game = new Game(static options => options.Born = static hero => (hero.Level, hero.Quest, hero.Objective) = (4, Road, 0));
         game.Enter();
         // What the second and the third quest have left him.
-        int[] given = [.. Enumerable.Range(1, Basket - 1).Select(quest => GExcelTableMgr.QuestTable.GetData(quest).RewardItemID)];
+        int[] given = [.. Enumerable.Range(1, Road - 1).Select(quest => GExcelTableMgr.QuestTable.GetData(quest).RewardItemID)];
         Give(game, "Ash", [.. given.Where(item => item is Boar or Dollop).Select(item => new Thing(item, 1))]);
         game.Until(() => Held(Dollop) != null && Held(Boar) != null, "two of three");
         game.Settle();
