@@ -177,10 +177,20 @@ public class ContestTest
             foe.Position = foe.Goal = me.Position - new Vector3(0, 0, 30);
             return foe.Character.Bounty = 30;
         });
-        PvpUIWnd.OpenAt(PvpUIWnd.Wanted, 0);
-        game.Tap("Wanted_00/btn_trace");
-        game.Tap("PvpUIPopup_Trace/popup/frame/btn_go");
-        game.Until(() => GameUIWndMgr.instance.IsWindows(eMenuType.MiniMap), "the way to him");
+        void Trace()
+        {
+            PvpUIWnd.OpenAt(PvpUIWnd.Wanted, 0);
+            game.Tap("Wanted_00/btn_trace");
+            game.Tap("PvpUIPopup_Trace/popup/frame/btn_go");
+            game.Until(() => GameUIWndMgr.instance.IsWindows(eMenuType.MiniMap), "the way to him");
+        }
+        Trace();
+        // Whoever goes elsewhere isn't dragged back.
+        var auto = AutoPlayMgr.instance;
+        auto.SetJourneyModeByTouch(eAutoCommandType.Move, 20, 0, ConstUtil.GetCurrentPlayerPos() + new Vector3(4, 0, 0), Vector3.UnitY);
+        game.Settle(7);
+        Assert.Equal(0, auto.refrenceCommand.targetCharId);
+        Trace();
 
         // He flees through the gate; whoever hunts him follows, and looks at the list of those wanted here meanwhile.
         var gate = ZoneDisposeDataMgr.instance.Portals.Find(portal => portal.TargetZoneID == 10);
@@ -188,11 +198,11 @@ public class ContestTest
         bryn.Say(MessageType.packet_req_use_portal, new PACKET_REQ_USE_PORTAL { dispose_id = gate.DisposeID });
         bryn.Say(MessageType.packet_req_client_state_playable, new PACKET_REQ_CLIENT_STATE_PLAYABLE());
         GamePacket.instance.SendReq_ZoneWantedList(0);
-        game.Until(() => AutoPlayMgr.instance.refrenceCommand.targetZoneId == 10, "word of where he went", 15);
+        game.Until(() => auto.refrenceCommand.targetZoneId == 10, "word of where he went", 15);
         game.Until(() => ConstUtil.GetCurrentZoneID() == 10 && Globals.isEnteredZone, "the gate", 60);
         var refuge = game.Server.Loop.Ask(() => foe.Position = foe.Goal = new(300, foe.Position.Y, 330));
         game.Until(() => ConstUtil.GetDistanceNoY(ConstUtil.GetCurrentPlayerPos(), refuge) < 4, "the hunted", 90);
-        Assert.Equal(4900, Gold);
+        Assert.Equal(4800, Gold);
         Assert.Empty(game.Lines.Errors);
     }
 

@@ -79,11 +79,16 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
         _autoBtnMgr.OnClick_AI_Play(false, false);
     }
 
+    /// <summary>Whoever turns elsewhere by himself isn't led to somebody wanted any more.</summary>
+    static void GiveUpHunt() => GameZoneMgr.instance.ClearWantedChase();
+
     public void CancelAutoCommand() => currentCommand.Clear();
 
     void Work(eAutoMode mode, eAutoCommandType type, int zoneId, int entityId, long objectId, long charId, long channelId, Vector3 pos)
     {
         _autoBtnMgr.LeaveFight();
+        if (charId == 0)
+            GiveUpHunt();
         SetAutoMode(mode);
         if (!refrenceCommand.SetRefrenceCommand(type, zoneId, entityId, objectId, charId, channelId, pos, pos))
             CancelAutoMode();
@@ -119,6 +124,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
         if (Me == null)
             return;
         _autoBtnMgr.LeaveFight();
+        GiveUpHunt();
         refrenceCommand.Clear();
         currentCommand.Clear();
         if (autoMode != eAutoMode.Journey)
@@ -302,6 +308,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
     {
         if (Steers)
         {
+            GiveUpHunt();
             CancelAutoMode();
             return;
         }
