@@ -53,6 +53,7 @@ public static partial class ConstGuild
         _guildWarConditionInfo = null;
         (iGuildWarScore_Building_My, iGuildWarScore_Building_Enemy) = (0, 0);
         (_totalGuildWarGetGuildGold, _totalGuildWarGetDarkAether) = (0, 0);
+        (_leftToApply, _leftToStart) = (0, 0);
     }
 
     public static bool IsGuildRaid(int zoneId) => zoneId > 0 && ConstDungeon.GetDungeonInstanceType(zoneId) == eInstanceType.Raid_Guild;
@@ -63,7 +64,10 @@ public static partial class ConstGuild
     /// <summary>True for every nation.</summary>
     public static bool IsGuildWarBlockedNation() => true;
 
-    // ---- Notices before a war. Each mark is met once, as the seconds pass it.
+    // ---- Notices before a war. Each mark is told once, as the seconds pass it; a late tick misses none.
+
+    static int _leftToApply,
+        _leftToStart;
 
     public static int MinutesOf(string setting) => (int)ConstDataMgr.GetDesignerConfigValue(setting, 0f);
 
@@ -72,6 +76,7 @@ public static partial class ConstGuild
         if (GetMyGuildWarInfo() is { guild_warfare_state: GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION } war)
             TellAt(
                 LIST_TIME_APPLICATION_UNIT_LIMIT,
+                ref _leftToApply,
                 SecondsUntil(war.guild_warfare_start_time) - MinutesOf("GuildWar_Maching_Waiting_TimeMinutes") * UNIT_SECOND,
                 "UI_GuildWar_CenterNotice_Reservation"
             );
@@ -80,13 +85,20 @@ public static partial class ConstGuild
     public static void SetGuildWarStartNotice()
     {
         if (GetMyGuildWarInfo() is { guild_warfare_state: <= GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_MATCHMAKING } war)
-            TellAt(LIST_TIME_START_UNIT_LIMIT, SecondsUntil(war.guild_warfare_start_time), "UI_GuildWar_CenterNotice_Start");
+            TellAt(
+                LIST_TIME_START_UNIT_LIMIT,
+                ref _leftToStart,
+                SecondsUntil(war.guild_warfare_start_time),
+                "UI_GuildWar_CenterNotice_Start"
+            );
     }
 
-    static void TellAt(int[] marks, int left, string key)
+    static void TellAt(int[] marks, ref int before, int left, string key)
     {
-        if (Array.IndexOf(marks, left) >= 0)
-            GameMsgCore.instance.Show_GameMsgText(ConstUtil.StringFormatKey(key, left / UNIT_SECOND));
+        var passed = before;
+        before = left;
+        if (Array.FindLast(marks, mark => left <= mark && mark < passed) is > 0 and var met)
+            GameMsgCore.instance.Show_GameMsgText(ConstUtil.StringFormatKey(key, met / UNIT_SECOND));
     }
 
     // ---- Buffs

@@ -168,9 +168,19 @@ public sealed partial class GameServer
                 or GUILD_LOG_TYPE.GUILD_LOG_RAID_CREATE
                 or GUILD_LOG_TYPE.GUILD_LOG_RAID_COMPLETE => 7001,
                 GUILD_LOG_TYPE.GUILD_LOG_BUY_SHOP_ITEM => 9501,
+                GUILD_LOG_TYPE.GUILD_LOG_APPOINTMENT_MEMBER => (long)Rank.GUILD_MEMBER_GRADE_NORMAL,
                 _ => 1,
             };
-            Write(guild, type, members[(int)type % members.Count].Self.Name, about, 1, members[0].Self.Name);
+            var who = type switch
+            {
+                GUILD_LOG_TYPE.GUILD_LOG_END_REPAIRBUILDING => guild.guild_basic_info.guild_name,
+                GUILD_LOG_TYPE.GUILD_LOG_GAIN_RESOURCE_GUILD_WARFARE
+                or GUILD_LOG_TYPE.GUILD_LOG_LOSE_RESOURCE_GUILD_WARFARE
+                or GUILD_LOG_TYPE.GUILD_LOG_WARFARE_RESULT_TIE => "Thornbound",
+                _ => members[(int)type % members.Count].Self.Name,
+            };
+            var more = type is GUILD_LOG_TYPE.GUILD_LOG_APPOINTMENT_MEMBER ? (long)Rank.GUILD_MEMBER_GRADE_ELDER : 1;
+            Write(guild, type, who, about, more, members[0].Self.Name);
             events[^1].Time -= (40 - (int)type) * OneHour;
         }
     }

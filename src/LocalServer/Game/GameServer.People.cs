@@ -102,6 +102,7 @@ public sealed partial class GameServer
                 continue;
             var self = kept.GetValueOrDefault(row.Id) ?? new Character { Created = Stamp };
             (self.Id, self.Name, self.Class, self.Head, self.Level) = (row.Id, row.Name, row.Class, row.Head, row.Level);
+            self.LastLogout = Math.Max(self.LastLogout, self.Created);
             while (IsNameTaken(self.Name) && spares.TryDequeue(out var spare))
                 self.Name = spare;
             Outfit(self, row);

@@ -101,6 +101,7 @@ public sealed partial class GameServer
             if (GuildShop(player, shop) is { } guild)
             {
                 ShowPurchases(guild);
+                Write(guild, GUILD_LOG_TYPE.GUILD_LOG_BUY_SHOP_ITEM, character.Name, line.Goods.GoodsID, line.Amount);
                 TellGuild(guild, new() { guild_goods_purchase_info_list = { InfoOf(line.Goods, line.Bought) } });
             }
             answer.result_list.Add(

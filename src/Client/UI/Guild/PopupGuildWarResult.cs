@@ -3,10 +3,13 @@ namespace Vandor.Client;
 /// <summary>How a guild war ended: who did what, what it yields, and for the winners a buff to choose. It leaves by itself.</summary>
 public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
 {
+    const float Outside = 1000;
     const int LeavesAfter = 30,
         BuffHours = 10;
 
     public SceneObject Result_01,
+        mResult01_Left,
+        mResult01_Right,
         Result_02,
         ranks,
         raised,
@@ -49,6 +52,8 @@ public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
         Repeat(InvokeCountDownTime, 0, 1);
         Result_01.SetActive(true);
         Result_02.SetActive(false);
+        SlideIn(mResult01_Left, -Outside);
+        SlideIn(mResult01_Right, Outside);
         var draw = pkt.complete_type == DUNGEON_COMPLETE_TYPE.DUNGEON_DRAW;
         txt_title.Text = ConstUtil.GetLanguageText(
             mIsSuccess ? "UI_CommonText_Win"
@@ -65,6 +70,12 @@ public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
         spr_bg.Color = txt_title.Color with { A = 0.35f };
         ShowRank(pkt);
         ShowReward(pkt);
+    }
+
+    static void SlideIn(SceneObject half, float from)
+    {
+        half.Transform.LocalPosition = new(from, 0, 0);
+        TweenPosition.Begin(half, 0.3f, default);
     }
 
     void ShowRank(PACKET_ACK_COMPLETE_DUNGEON_REWARD pkt)

@@ -49,9 +49,14 @@ public sealed class MainUI_BtnGrid : Component
         && ConstUtil.GetMyCharInfo()._wantedCharInfoList is { Count: > 0 } wanted
         && !(wanted.Count == 1 && wanted[0].char_basic_info?.char_id == ConstUtil.GetMyCharInfo()._charId);
 
-    static bool IsAtWar =>
+    /// <summary>My guild fights, and I'm not there.</summary>
+    public static bool IsAtWar =>
         !ConstUtil.IsGuildWarZone()
-        && ConstGuild.GetMyGuildWarInfo() is { guild_warfare_state: GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY }
+        && ConstGuild.GetMyGuildWarInfo()
+            is {
+                guild_warfare_application_type: GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE,
+                guild_warfare_state: GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY
+            }
         && !ConstGuild.IsCompleteCurrentGuildWar();
 
     [Callable]
@@ -86,11 +91,14 @@ public sealed class MainUI_BtnGrid : Component
 
     protected override void OnDisabled() => CancelAll();
 
-    /// <summary>The crystals come at their hour.</summary>
+    /// <summary>The crystals come at their hour, and so do guild wars.</summary>
     void TickClocks()
     {
-        if (!Globals.isReconnect)
-            ConstDungeon.SetCrystalMineRemainTime();
+        if (Globals.isReconnect)
+            return;
+        ConstDungeon.SetCrystalMineRemainTime();
+        ConstGuild.SetGuildWarApplicationNotice();
+        ConstGuild.SetGuildWarStartNotice();
     }
 
     protected override void OnUpdate()

@@ -313,14 +313,7 @@ public sealed partial class GameZoneScene
         var main = MainUIWnd.instance;
         if (main == null || main._mMainUI_BtnGrid == null)
             return;
-        main._mMainUI_BtnGrid.SetActiveBtn(
-            eMainUI_BtnGridType.Guild_War,
-            ConstGuild.GetMyGuildWarInfo()
-                is { guild_warfare_application_type: GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE }
-                && ConstGuild._curGuildWarMatchingState == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY
-                && !ConstGuild.IsCompleteCurrentGuildWar()
-                && ConstGuild.IsGuild()
-        );
+        main._mMainUI_BtnGrid.SetActiveBtn(eMainUI_BtnGridType.Guild_War, MainUI_BtnGrid.IsAtWar);
         main._mMainUI_BtnGrid.SetActiveBtn(eMainUI_BtnGridType.Guild_Raid, ConstGuild.IsOpenGuildRaidNow());
     }
 
