@@ -114,12 +114,21 @@ public class LooksTest
         sizes.SetResolution(99, false);
         game.Until(() => game.Platform.Width == 1600, "the larger window");
 
+        // A choice in the settings shows at once.
+        GameUIWndMgr.instance.OpenWindow(eMenuType.Setting, false);
+        game.Tap("btn_Tab_Graphic");
+        game.Settle();
+        SceneObject.FindActive("SettingUIWnd/page").GetInChildren<DropDown>().Index = 1;
+        game.Until(() => game.Platform.Width == 1366, "the chosen window");
+        Assert.Equal(1, SettingUIOptions._graphicResolution);
+        GameUIWndMgr.instance.CloseWindow();
+
         // On the full screen only the world changes its size.
         game.Platform.FullScreen = true;
         sizes.MakeResolutionList(0);
         sizes.SetResolution(0, true);
         game.Until(() => Quality.WorldHeight == 720, "a smaller world");
-        Assert.Equal(1600, game.Platform.Width);
+        Assert.Equal(1366, game.Platform.Width);
 
         foreach (var level in (int[])[0, 3, 7, -1])
             SettingUIOptions.SetValue(SettingUIOptions.GRAPHIC_QUALITY, level);

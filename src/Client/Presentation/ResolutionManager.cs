@@ -42,6 +42,9 @@ public sealed class ResolutionManager : MonoSingleton<ResolutionManager>
             height -= TitleBar;
         FullscreenResolutions.Clear();
         FullscreenResolutions.AddRange(resolutions_PC.Where(size => size.Width <= width && size.Height <= height));
+        // On the smallest screens the window stays as it is.
+        if (FullscreenResolutions.Count == 0)
+            FullscreenResolutions.Add((Runtime.Platform.Width, Runtime.Platform.Height));
     }
 
     void MakeListOnce()
@@ -73,14 +76,14 @@ public sealed class ResolutionManager : MonoSingleton<ResolutionManager>
         return Math.Max(0, FullscreenResolutions.Count - 1);
     }
 
-    public void SetResolution(int index, bool fullscreen)
+    /// <param name="chosen">Just now, by the player. Otherwise a window that was drawn to another size by hand keeps it.</param>
+    public void SetResolution(int index, bool fullscreen, bool chosen = false)
     {
         if (FullscreenResolutions.Count == 0)
             return;
         index = Math.Clamp(index, 0, FullscreenResolutions.Count - 1);
-        // A window that was drawn to another size by hand keeps it until something else is chosen.
         var held = currFullscreenRes < 0 && Runtime.Platform.HoldsSize && !fullscreen;
-        if (index == currFullscreenRes && fullscreen == mWasFullScreen || held)
+        if (!chosen && (index == currFullscreenRes && fullscreen == mWasFullScreen || held))
         {
             currFullscreenRes = index;
             return;
@@ -117,14 +120,16 @@ public sealed class ResolutionManager : MonoSingleton<ResolutionManager>
 
     protected override void OnUpdate()
     {
-        if (Input.Down(Key.F11))
-            ToggleFullScreen();
+        if (!Input.Down(Key.F11))
+            return;
+        SetWindowMode(Runtime.Platform.FullScreen ? SettingUIOptions.WINDOWED : SettingUIOptions.FULL_SCREEN);
+        SettingUIOptions.SaveOptionInfo();
     }
 
-    void ToggleFullScreen()
+    public void SetWindowMode(int mode)
     {
-        SettingUIOptions._windowMode = Runtime.Platform.FullScreen ? SettingUIOptions.WINDOWED : SettingUIOptions.FULL_SCREEN;
-        SettingUIOptions.SetValue(SettingUIOptions.GRAPHIC_WINDOW, SettingUIOptions._windowMode);
+        SettingUIOptions._windowMode = mode;
+        SettingUIOptions.SetValue(SettingUIOptions.GRAPHIC_WINDOW, mode);
         MakeResolutionList(UsualWidth);
         // The other way of showing begins with its own usual size.
         Quality.WorldHeight = 0;
@@ -132,6 +137,5 @@ public sealed class ResolutionManager : MonoSingleton<ResolutionManager>
             SettingUIOptions._graphicResolution = GetDefaultResolutionIndex_PC(UsualWidth),
             Runtime.Platform.FullScreen
         );
-        SettingUIOptions.SaveOptionInfo();
     }
 }

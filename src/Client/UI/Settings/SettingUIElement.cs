@@ -171,6 +171,13 @@ public sealed class SettingUIElement_DropDown : SettingUIElement
             _list.Index = _Info._curDropDownIndex;
         });
 
+    /// <summary>Other choices, one of which holds already.</summary>
+    public void SetEntries(List<string> entries, int index)
+    {
+        (_Info._dropDownList, _Info._curDropDownIndex) = (entries, index);
+        ShowValue();
+    }
+
     /// <summary>For what follows from another option; it is told even if nothing changes by it.</summary>
     public void SetDropDownValue(int index)
     {

@@ -3,8 +3,9 @@ namespace Vandor.Client;
 /// <summary>How the game is drawn, and how the camera behaves. A level of quality sets the options that go with it.</summary>
 public sealed class SettingUIWnd_Graphic : SettingUIWnd_Base
 {
-    // The notice about the resolution comes once while the tab is open, however often it is chosen.
-    bool _told;
+    // A level's resolution waits for the next time in the world, since nobody asked for another window. That is said once.
+    bool _told,
+        _byLevel;
 
     static ResolutionManager Sizes => ResolutionManager.instance;
 
@@ -16,14 +17,14 @@ public sealed class SettingUIWnd_Graphic : SettingUIWnd_Base
         Sizes.MakeResolutionList(ResolutionManager.UsualWidth);
         SetInfo_DropDownMenu(
             SettingUIOptions.GRAPHIC_RESOLUTION,
-            [.. Sizes.FullscreenResolutions.Select(size => $"{size.Width} x {size.Height}")],
+            Resolutions(),
             SettingUIOptions._graphicResolution,
             Callback_SetGraphicResolution
         );
         SetInfo_RadioBtn(
             SettingUIOptions.GRAPHIC_WINDOW,
             SettingUIOptions._windowMode == SettingUIOptions.FULL_SCREEN ? 0 : 1,
-            static choice => Callback_SetWindowMode(choice == 0 ? SettingUIOptions.FULL_SCREEN : SettingUIOptions.WINDOWED)
+            choice => Callback_SetWindowMode(choice == 0 ? SettingUIOptions.FULL_SCREEN : SettingUIOptions.WINDOWED)
         );
         SetInfo_RadioBtn(SettingUIOptions.GRAPHIC_SHOW_VIEW_EFFECT, SettingUIOptions._showViewEffect, Callback_SetShowViewEffect);
         SetInfo_RadioBtn(SettingUIOptions.GRAPHIC_LIMIT_PER_SECOND, SettingUIOptions._limitFramePerSecond, Callback_SetLimitFramePerSecond);
@@ -74,8 +75,10 @@ public sealed class SettingUIWnd_Graphic : SettingUIWnd_Base
         GetElementItemSlot<SettingUIElement_RadioBtn>(SettingUIOptions.GRAPHIC_SHOW_VIEW_EFFECT).SetToggleBtnInfo(preset.Effects);
         Callback_SetShowViewEffect(preset.Effects);
         Sizes.MakeResolutionList(ResolutionManager.UsualWidth);
+        _byLevel = true;
         GetElementItemSlot<SettingUIElement_DropDown>(SettingUIOptions.GRAPHIC_RESOLUTION)
             .SetDropDownValue(Sizes.GetDefaultResolutionIndex(preset.Width));
+        _byLevel = false;
         if (level == 0)
             Switch(SettingUIOptions.GRAPHIC_HDR, false);
         Switch(SettingUIOptions.GRAPHIC_BLOOM, true);
@@ -87,17 +90,24 @@ public sealed class SettingUIWnd_Graphic : SettingUIWnd_Base
 
     void Callback_SetGraphicResolution(int index)
     {
+        SettingUIOptions._graphicResolution = index;
+        if (!_byLevel)
+        {
+            Sizes.SetResolution(index, Runtime.Platform.FullScreen, chosen: true);
+            return;
+        }
         if (!_told)
             GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "UI_Popup_Option_Reset");
         _told = true;
-        SettingUIOptions._graphicResolution = index;
-        SettingUIOptions.SetValue(SettingUIOptions.GRAPHIC_RESOLUTION, index);
     }
 
-    static void Callback_SetWindowMode(int value)
+    static List<string> Resolutions() => [.. Sizes.FullscreenResolutions.Select(size => $"{size.Width} x {size.Height}")];
+
+    void Callback_SetWindowMode(int value)
     {
-        SettingUIOptions._windowMode = value;
-        SettingUIOptions.SetValue(SettingUIOptions.GRAPHIC_WINDOW, value);
+        Sizes.SetWindowMode(value);
+        GetElementItemSlot<SettingUIElement_DropDown>(SettingUIOptions.GRAPHIC_RESOLUTION)
+            .SetEntries(Resolutions(), SettingUIOptions._graphicResolution);
     }
 
     static void Callback_SetShowViewEffect(int value)

@@ -61,7 +61,7 @@ static class Garden
                     0,
                     "Node butterflies",
                     "layer=12",
-                    "    +BoxCollider Size=50,30,50 IsTrigger=true\n    +MapParticleVolume goParticle=wings\n    Particles wings PlayOnStart=false Loop=true Additive=false Shape=Box BoxSize=6,1.2,6 StartSpeed=0.25 Life=7 Rate=1.2 Spin=160 StartSize=0.1 EndSize=0.09 StartColor=fff4b0ff EndColor=ffffffaa\n"
+                    "    +BoxCollider Size=50,30,50 IsTrigger=true\n    +MapParticleVolume goParticle=wings\n    Particles wings layer=0 PlayOnStart=false Loop=true Additive=false Shape=Box BoxSize=6,1.2,6 StartSpeed=0.25 Life=7 Rate=1.2 Spin=160 StartSize=0.1 EndSize=0.09 StartColor=fff4b0ff EndColor=ffffffaa\n"
                 );
                 break;
             default:

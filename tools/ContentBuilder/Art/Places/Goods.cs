@@ -433,7 +433,7 @@ static class Goods
             0,
             "Node gate",
             "layer=12",
-            "    +BoxCollider Center=0,2,0 Size=18,9,18 IsTrigger=true\n    +MapObjectAnimationVolume targetAnimation=wings\n    Node wings\n      +Animator Set=ent_common|wings\n"
+            "    +BoxCollider Center=0,2,0 Size=18,9,18 IsTrigger=true\n    +MapObjectAnimationVolume targetAnimation=wings\n    Node wings layer=0\n      +Animator Set=ent_common|wings\n"
                 + string.Concat(
                     new[] { ("left", -Hinge), ("right", Hinge) }.Select(wing =>
                         FormattableString.Invariant(
