@@ -16,6 +16,7 @@ sealed unsafe class WorldRenderer
         _groundAway = new("world.vs", "world.fs", "GROUND", "AWAY"),
         _leaves = new("world.vs", "world.fs", "LEAVES"),
         _blades = new("world.vs", "world.fs", "GRASS"),
+        _bladesOnDisc = new("world.vs", "world.fs", "GRASS", "DISCS"),
         _horizon = new("horizon.vs", "horizon.fs"),
         _outline = new("world.vs", "outline.fs"),
         _water = new("world.vs", "water.fs"),
@@ -161,10 +162,8 @@ sealed unsafe class WorldRenderer
         Rlgl.EnableDepthMask();
         Rlgl.DisableColorBlend();
         _focus = camera.Focus;
-        foreach (
-            var shader in (ReadOnlySpan<GpuShader>)
-                [BodiesShade ? _world : _worldOnDisc, BodiesShade ? _plain : _plainOnDisc, _plainAway, _leaves]
-        )
+        var things = BodiesShade ? _world : _worldOnDisc;
+        foreach (var shader in (ReadOnlySpan<GpuShader>)[things, BodiesShade ? _plain : _plainOnDisc, _plainAway, _leaves])
             Light(shader, camera, viewProjection, shades);
         var ground = 0;
         for (var now = _leaves; ground < _opaque.Count && _opaque[ground].Material.Shader != "Terrain"; ground++)
@@ -190,13 +189,13 @@ sealed unsafe class WorldRenderer
         foreach (var (renderer, material, _) in _clear)
         {
             var shader =
-                material.Shader != "Water" ? _world
+                material.Shader != "Water" ? things
                 : _quality.Reflections ? _water
                 : _dullWater;
             if (shader != used)
                 Common(used = shader, camera, viewProjection);
             // A body that fades hides its own far side first.
-            var fades = shader == _world && renderer is SkinnedRenderer;
+            var fades = shader == things && renderer is SkinnedRenderer;
             if (fades)
             {
                 Rlgl.EnableDepthMask();
@@ -231,9 +230,10 @@ sealed unsafe class WorldRenderer
     {
         if (shades)
         {
-            Light(_blades, camera, viewProjection, shades);
-            _blades.Set("uModel", Matrix4x4.Identity);
-            _blades.Set("uSway", 1f);
+            var blades = BodiesShade ? _blades : _bladesOnDisc;
+            Light(blades, camera, viewProjection, shades);
+            blades.Set("uModel", Matrix4x4.Identity);
+            blades.Set("uSway", 1f);
             Rlgl.DisableBackfaceCulling();
             _grass.Begin();
             foreach (var (renderer, material, _) in pieces)

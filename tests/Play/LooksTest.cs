@@ -30,6 +30,11 @@ public class LooksTest
         game.Until(() => HasInterface && !CutSceneUIMgr.mIsCutScene, "the interface");
         Assert.Empty(SceneObject.FindAll<CutScene>());
 
+        Play(4003);
+        game.Until(() => Game.Text("PopupCutScene/txt_subtitle").Length > 0, "the last scene");
+        game.Server.Game.Wire.CutAll();
+        game.Until(() => HasInterface && !CutSceneUIMgr.mIsCutScene, "the interface after a cut", 4);
+
         // Who waits for a result's end hears of it once, also when it is cut short.
         var told = 0;
         PopupDispatchResult.ShowResult(true, () => told++);

@@ -42,13 +42,4 @@ public sealed class SetRenderQueue : Component
             particles.DrawOrder = queue;
         }
     }
-
-    public void UpdatePaticleRenderQueueInChildren_ScaleVector(int queue, Vector3? scale = null)
-    {
-        foreach (var particles in GetAllInChildren<ParticleSystem>(inactive: true))
-        {
-            particles.Transform.LocalScale = scale ?? Vector3.One;
-            particles.DrawOrder = queue;
-        }
-    }
 }

@@ -82,10 +82,10 @@ public sealed partial class CutSceneUIMgr : Component
             figure.mAniModel.Play(pose);
     }
 
-    /// <summary>Who falls, or loses the line, needs the interface at once.</summary>
+    /// <summary>Who falls, or loses the line, needs the interface at once. A line that is mended has closed what lies over the scene.</summary>
     protected override void OnUpdate()
     {
-        if (mCutScene != null && (!Globals.isGameZoneZekoConnect || ConstUtil.GetCurrentPlayer().Is(out var me) && me.IsDead()))
+        if (mCutScene != null && (!PopupCutScene.IsOpen || ConstUtil.GetCurrentPlayer().Is(out var me) && me.IsDead()))
             mCutScene.Stop();
     }
 

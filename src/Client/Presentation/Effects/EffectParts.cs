@@ -79,42 +79,24 @@ public sealed class LookAt : Component
     }
 }
 
-/// <summary>Holds a surface before the camera so that it fills the picture, or shows the whole of what has this size.</summary>
-public sealed class ScaleRelativeToCamera : Component
+/// <summary>Lets lanterns and lit windows of a place burn like flames, each place in its own time.</summary>
+public sealed class TorchLightFlicker : Component
 {
-    const float BeforeLens = 0.001f;
+    const float Usual = 0.675f;
 
-    public Camera cam;
-    public SceneObject target;
-    public Vector2 PlaySize;
-    public bool ReSizeWidth = true;
+    Material thisLight;
+    Vector3 mPlace;
 
-    public Camera _Camera
+    protected override void OnStarted()
     {
-        get => cam;
-        set => cam = value;
+        if (!Get<MeshRenderer>().Is(out var renderer))
+            return;
+        (thisLight, mPlace) = (renderer.Material, renderer.WorldBounds.Center);
     }
 
     protected override void OnUpdate()
     {
-        if (target == null)
-            return;
-        if (cam == null)
-        {
-            cam = Camera.Main;
-            return;
-        }
-        var (eye, away) = (cam.Transform, cam.Near + BeforeLens);
-        target.Transform.Position = eye.Position + eye.Forward * away;
-        var high = 2 * away * MathF.Tan(cam.FieldOfView * Maths.DegToRad / 2);
-        var fills = PlaySize == Vector2.Zero;
-        if (fills && cam.Orthographic)
-            high = 2 * cam.OrthographicSize;
-        else
-            target.Transform.Euler = eye.Euler;
-        var wide = high * cam.Aspect;
-        if (!fills)
-            (wide, high) = ReSizeWidth ? (wide, wide * PlaySize.Y / PlaySize.X) : (high * PlaySize.X / PlaySize.Y, high);
-        target.Transform.LocalScale = new(wide, high, 1);
+        var wave = MathF.Sin(mPlace.X + Clock.Time * 15.58213f) + MathF.Sin(mPlace.Z + Clock.Time * 6.4624f);
+        thisLight?.SetFloat("_Glow", (wave * 0.25f + 0.5f) * 0.35f + 1.5f - Usual);
     }
 }

@@ -323,11 +323,20 @@ public static partial class Effects
             Tail("flame", "ffb03a", "e8280a", 0.75f, 80, 0.34f, "Additive=false"),
             Tail("puff", "4a3c3488", "4a3c34", 0.4f, 20, 0.5f, "Additive=false")
         );
+        Models.Add(
+            bundle,
+            new Shape()
+                .With(Humans.Hex("6a2c14"))
+                .Rock(Vector3.Zero, new(0.62f, 0.5f, 0.55f), 4)
+                .With(Humans.Hex("ff7a2a"))
+                .Rock(new(0.16f, 0.1f, 0.12f), new(0.5f, 0.46f, 0.48f), 9)
+                .ToMesh("boulder")
+        );
         Fly(
             bundle,
             "falling_203",
             Core("glow", "ff9a3a", 3),
-            Core("stone", "5a3020", 1.1f, "Additive=false Spin=300"),
+            "Mesh boulder Mesh=vfx_common|boulder SharedMaterials=ent_common|glow CastsShadow=false\n    +FX_RandomRotation",
             Tail("flame", "ffb03a", "e8280a", 1.7f, 90, 0.4f, "Additive=false"),
             Tail("puff", "3a302aaa", "3a302a", 1, 34, 0.7f, "Additive=false")
         );

@@ -204,7 +204,7 @@ sealed partial class Level(Build build, string file)
         {
             Models.Add(bundle, mesh);
             text.Append(
-                $"  Mesh {mesh.Name} Mesh={name}|{mesh.Name} SharedMaterials=ent_common|{material}{(material is "undergrowth" or "distance" or "woods" ? " CastsShadow=false" : "")}\n"
+                $"  Mesh {mesh.Name} Mesh={name}|{mesh.Name} SharedMaterials=ent_common|{material}{(material is "undergrowth" or "distance" or "woods" ? " CastsShadow=false" : "")}\n{(material == "glow" ? "    +TorchLightFlicker\n" : "")}"
             );
         }
         text.Append(_extra);
