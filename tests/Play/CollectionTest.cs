@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Vandor.LocalServer;
 
 namespace Vandor.Play.Tests;
@@ -22,6 +21,18 @@ public class CollectionTest
             game.Server.Game.Give(game.Hero(name), things);
             return true;
         });
+
+    /// <summary>The hero as a server finds him that starts now.</summary>
+    static Character AfterRestart(Game game)
+    {
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.SaveAll();
+            return true;
+        });
+        using var store = new AccountStore(Path.Combine(game.Server.Options.DataFolder, "accounts.json"));
+        return store.Characters.Single();
+    }
 
     static float Health => ConstUtil.GetMyCharInfo().GetStatValue(STAT_TYPE.MaxHP);
 
@@ -99,9 +110,7 @@ public class CollectionTest
         Assert.Equal(1, Held(Weaver).equipment_level);
 
         // All of that is written down.
-        var kept = game.Server.Loop.Ask(() =>
-            JsonSerializer.Deserialize<Character>(JsonSerializer.Serialize(game.Hero("Ash").Character!))!
-        );
+        var kept = AfterRestart(game);
         Assert.Equal((2, 1, 2), (kept.MountPlaces, kept.PetPlaces, kept.Items.Find(item => item.Item == Wolf)!.Slot));
         Assert.Empty(game.Lines.Errors);
     }
@@ -182,9 +191,7 @@ public class CollectionTest
         // After a restart all is as it was.
         GamePacket.instance.SendReq_CharLookHideWing(true);
         game.Until(ConstUtil.IsHideWing, "hidden wings");
-        var kept = game.Server.Loop.Ask(() =>
-            JsonSerializer.Deserialize<Character>(JsonSerializer.Serialize(game.Hero("Ash").Character!))!
-        );
+        var kept = AfterRestart(game);
         Assert.Equal(
             (2, true, Set().double_expiry_time),
             (kept.CollectionSets[1].Level, kept.CollectionSets[1].Bookmark, kept.CollectionSets[1].DoubledUntil)
