@@ -259,7 +259,8 @@ public sealed partial class GameServer
 
     PACKET_ACK_ZONE_WANTED_LIST WantedFor(Player player, int page)
     {
-        var wanted = player.Zone is { Passes: false } zone ? WantedIn(zone.Id) : [];
+        // Those whom he can reach without changing the channel come first.
+        var wanted = player.Zone is { Passes: false } zone ? WantedIn(zone.Id).OrderByDescending(one => one.Zone == zone).ToList() : [];
         wanted.Remove(player);
         page = Math.Clamp(page, 0, Math.Max(0, (wanted.Count - 1) / WantedOnPage));
         var shown = wanted.Skip(page * WantedOnPage).Take(WantedOnPage).ToList();
