@@ -57,8 +57,8 @@ public static partial class ConstDungeon
         if (state != mNextCrystalMineEventState)
         {
             mNextCrystalMineEventState = state;
-            if (state is CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_END or CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_BEGIN)
-                ConstSocial.AddSystemChat(NoticeText(state == CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_END ? "TimeOver" : "Running"), true);
+            if (state == CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_BEGIN)
+                ConstSocial.AddSystemChat(NoticeText("Running"), true);
         }
         if (remainTime != -1)
             mCrystalMineNextStepRemainTime = remainTime;
@@ -82,8 +82,12 @@ public static partial class ConstDungeon
                     PushNotice(NoticeText("Hurry"), "Hurry");
                 break;
             case CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_END:
+                // Whoever comes later, or reads who has found it, isn't told that nobody has.
                 if (!isEndByPlayer && mBeforeCrystalEventState == CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_BEGIN)
+                {
                     PushNotice(NoticeText("TimeOver"), "TimeOver");
+                    ConstSocial.AddSystemChat(NoticeText("TimeOver"), true);
+                }
                 ShowCrystalButton(false);
                 break;
         }

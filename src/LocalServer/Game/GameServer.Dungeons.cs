@@ -8,7 +8,8 @@ static partial class Errors
     public const int NoMoreToday = 139007,
         StoryTooShort = 139031,
         WrongLevel = 139032,
-        TooHard = 139033;
+        TooHard = 139033,
+        EnoughCrystals = 139034;
 }
 
 // Who may enter which dungeon, what that costs, how often he has been there, and sweeping one that he knows.

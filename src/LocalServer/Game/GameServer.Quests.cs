@@ -101,19 +101,23 @@ public sealed partial class GameServer
             (player, request) =>
             {
                 var point = player.Zone?.Gathers.Find(gather => gather.ObjectId == request.object_id && gather.BackAt <= Now);
-                var near =
-                    point is not null
-                    && !player.Dead
-                    && Geometry.Flat(point.Position, player.Position) <= GatherRange
-                    && MayGatherHere(player);
-                if (near)
+                var near = point is not null && !player.Dead && Geometry.Flat(point.Position, player.Position) <= GatherRange;
+                var may = near && MayGatherHere(player);
+                if (may)
                 {
                     Dismount(player);
                     (player.Gathering, player.GatherSince) = (point!.ObjectId, Now);
                 }
                 player.Tell(
                     MessageType.packet_ack_begin_gather,
-                    new PACKET_ACK_BEGIN_GATHER { result = near ? 0 : Errors.TooFar, object_id = request.object_id }
+                    new PACKET_ACK_BEGIN_GATHER
+                    {
+                        result =
+                            may ? 0
+                            : near ? Errors.EnoughCrystals
+                            : Errors.TooFar,
+                        object_id = request.object_id,
+                    }
                 );
             }
         );

@@ -182,7 +182,7 @@ public class DungeonBoard : Component
         Enable("btn_dungeon_find", unlocked);
         Enable("btn_dungeon_search", unlocked);
         Enable("btn_dungeon_quickmatch", true);
-        GUtil.SetUIButtonLabel(Child<Button>("btn_dungeon_find"), Text(party ? "UI_Party_PartyManage" : "UI_Party_PartySearch"));
+        GUtil.SetUIButtonLabel(Child<Button>("btn_dungeon_find"), Text(party ? "UI_Party_PartyInfo" : "UI_Party_PartySearch"));
         GUtil.SetUIButtonLabel(
             Child<Button>("btn_dungeon_search"),
             Text(ConstDungeon.IsDungeonSearching(ZoneId, mDungeonDifficulty) ? "UI_Dungeon_Search_Cancel" : "UI_Dungeon_Search")

@@ -72,6 +72,6 @@ public static class DungeonLock
     {
         if (IsOpen(zoneId) || GExcelTableMgr.QuestTable.TryGetData(RowOf(zoneId).UnlockQuestID) is not { } quest)
             return null;
-        return $"[d80504]{quest.ChapterID}-{ConstQuest.GetChapterMainQuestOrder(quest.ChapterID, quest.QuestID)} {ConstUtil.GetLanguageText(quest.Name)}[-]";
+        return $"[d05546]{quest.ChapterID}-{ConstQuest.GetChapterMainQuestOrder(quest.ChapterID, quest.QuestID)} {ConstUtil.GetLanguageText(quest.Name)}[-]";
     }
 }
