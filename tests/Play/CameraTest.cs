@@ -91,6 +91,13 @@ public class CameraTest
         Drag(game, new(200, 0));
         Assert.True(View.IsCameraMode(eZoneCameraMode.D3Free));
 
+        // Whoever falls and goes doesn't take it along.
+        View.SetD3FocusMode(foe);
+        Step(0.1f);
+        foe.Owner.SetActive(false);
+        Step(0.1f);
+        Assert.True(View.IsCameraMode(eZoneCameraMode.D3Free));
+
         AutoPlayMgr.instance._autoBtnMgr.OnClick_AI_Play(true, false);
         game.Until(() => View.IsCameraMode(eZoneCameraMode.D3Auto), "the view that follows by itself");
         Assert.Empty(game.Lines.Errors);

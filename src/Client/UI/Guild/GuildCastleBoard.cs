@@ -53,7 +53,9 @@ public sealed class GuildBuildingPanel : Component
         var (name, state) = (ConstUtil.GetLanguageText(row.Name), ConstGuild.GetBuildingState(kind));
         GUtil.SetUISpriteAtlasSpr(spr_building, row.IconAtlas, row.IconSprite);
         spr_lock.Owner.SetActive(level < 1 && state == eBuildingState.BuildNotPossible);
-        spr_building.Color = spr_lock.Owner.Active ? new Color(0.5f, 0.5f, 0.5f) : Color.White;
+        // A clock or a lock stands on it.
+        var works = state is eBuildingState.Build or eBuildingState.Fix or eBuildingState.BuildAndFix;
+        spr_building.Color = spr_lock.Owner.Active || works ? new Color(0.4f, 0.4f, 0.4f) : Color.White;
         txt_name.Text = level < 1 ? name : $"Lv.{level} {name}";
         txt_building_state.Owner.SetActive(state == eBuildingState.BuildPossible);
         txt_building_state.Text = ConstUtil.GetLanguageText(level < 1 ? "UI_Guild_Fort_NoBuilding" : "UI_Guild_Fort_Upgradeable");

@@ -106,6 +106,7 @@ public sealed class GuildWarUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildWarUIWn
         var war = mTabMainState == TAB_STATE_MAIN.GUILD_WAR;
         subTabs.Mark((int)mTabSubState % 2);
         subTabs.Transform.GetChild(1).Owner.SetActive(!war || Now != Stage.GUILD_WARFARE_STATE_APPLICATION);
+        subTabs.Get<Grid>().Reposition();
         group_guild_war.SetActive(war);
         _guildWarBuffInfo.Owner.SetActive(!war);
         group_maual.SetActive(mTabSubState == TAB_STATE_SUB.GUILD_WAR_MANUAL);
