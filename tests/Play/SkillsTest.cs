@@ -6,7 +6,8 @@ namespace Vandor.Play.Tests;
 public class SkillsTest
 {
     const int BladeStorm = 105,
-        LastDance = 106;
+        LastDance = 106,
+        Might = 121;
 
     static int Laid(int slot) => ConstSkill.GetRegistedSkillId(slot, ConstSkill.GetCurrentSkillGroupNo());
 
@@ -49,7 +50,7 @@ public class SkillsTest
         game.Tap("btnOK");
         board.OnClick_NotRegistration();
         game.Tap("slots/slot_7");
-        game.Tap("btnYES");
+        game.Tap("PopupUseSale/popup/frame/btn_ok");
         game.Until(() => ConstUtil.GetMyCharInfo()._myCharSpecificInfo._skillActiveLock == 7, "a seventh place");
         game.Tap("Board/btn_register");
         game.Tap("slots/slot_7");
@@ -58,11 +59,18 @@ public class SkillsTest
         // The last one grows by books.
         list.SelectSkillId(LastDance);
         game.Tap("Board/btn_train");
+        game.Tap("PopupUseSale/popup/frame/btn_ok");
         game.Until(() => LevelOf(LastDance) == 2 && !ConstItem.IsHaveItem(23001), "a book read");
+
+        // One that works by itself is trained in its own page.
+        SkillUIWnd.instance.tabs.Choose(1);
+        game.Tap("rows/row/btn_train");
+        game.Until(() => LevelOf(Might) == 2, "a lesson in what works by itself");
+        SkillUIWnd.instance.tabs.Choose(0);
 
         // A second group is bought, filled, and changed to by its key.
         game.Tap("groups/group_1");
-        game.Tap("btnYES");
+        game.Tap("PopupUseSale/popup/frame/btn_ok");
         game.Until(() => ConstSkill._skillInfoMgr._groupSize == 2, "a second group");
         GameUIWndMgr.instance.CloseWindow();
         game.Platform.Next.Held[(int)Key.E] = true;

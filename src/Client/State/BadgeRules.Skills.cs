@@ -12,7 +12,7 @@ public static partial class BadgeRules
 
     static void ResetStatics() => _booksOf = null;
 
-    /// <summary>The item that teaches a skill; 0 without one. The last row counts.</summary>
+    /// <summary>The item that teaches a skill; 0 without one. The first counts that isn't read as soon as it is found.</summary>
     public static int BookOf(int skillId)
     {
         var rows = GExcelTableMgr.ItemSkillBookTable.arrayData;
@@ -21,7 +21,8 @@ public static partial class BadgeRules
             _books.Clear();
             _booksOf = rows;
             foreach (var row in rows)
-                _books[row.SkillID] = row.ItemID;
+                if (GExcelTableMgr.ItemTable.TryGetData(row.ItemID) is { IsDirectUse: 0 })
+                    _books.TryAdd(row.SkillID, row.ItemID);
         }
         return _books.GetValueOrDefault(skillId);
     }

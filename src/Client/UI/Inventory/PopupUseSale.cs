@@ -92,6 +92,7 @@ public sealed class PopupUseSale : BasePopup
                 sold,
                 "UI_Inventory_SellSocketedGear"
             ) + TextOf("UI_Inventory_SellConfirm"),
+            eOkType.Buy or eOkType.BuyInventory => TextOf(goods.Descriptions),
             _ => "",
         };
         ShowText();

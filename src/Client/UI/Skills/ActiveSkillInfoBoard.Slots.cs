@@ -6,6 +6,9 @@ public sealed partial class ActiveSkillInfoBoard
     const int Groups = 5,
         FirstForSale = 7;
     const float Chosen = 1.12f;
+    const string RegisterEffect = "UI_Skill_SkillReady01";
+
+    readonly SceneObject[] mSkillRegisterEffectList = new SceneObject[ConstSkill.SKILL_SLOT_9 + 1];
 
     public SceneObject slots,
         groups,
@@ -50,6 +53,25 @@ public sealed partial class ActiveSkillInfoBoard
         slots.Transform.LocalScale = new(bRegisterBtn ? Chosen : 1);
         if (mSkillData != null)
             ShowSlots();
+        SetEffectCanRegisterSlots();
+    }
+
+    /// <summary>Free places that would take the skill light up.</summary>
+    void SetEffectCanRegisterSlots()
+    {
+        for (var slot = ConstSkill.SKILL_SLOT_1 + 1; slot <= ConstSkill.SKILL_SLOT_9; slot++)
+            if (mIsRegisterBtn && MayLie(slot) && ConstSkill.GetRegistedSkillId(slot, Group) == 0)
+                SetActiveSkillRegisterEffect(slot);
+            else if (mSkillRegisterEffectList[slot].Is(out var effect))
+                effect.SetActive(false);
+    }
+
+    void SetActiveSkillRegisterEffect(int slot)
+    {
+        ref var effect = ref mSkillRegisterEffectList[slot];
+        if (effect == null)
+            effect = SkillSlotButton.LoadEffect(RegisterEffect, SlotAt(slot));
+        Replay(effect);
     }
 
     protected override void OnLateUpdate()
@@ -93,7 +115,7 @@ public sealed partial class ActiveSkillInfoBoard
         if (mSkillData == null)
             return;
         if (IsForSale(slot))
-            Buy("UI_Skill_BuySlot", $"Goods_Function_ActiveSkillSlot_Extra{slot - FirstForSale + 1}");
+            Buy($"Goods_Function_ActiveSkillSlot_Extra{slot - FirstForSale + 1}");
         else if (slot <= OpenSlots && !mIsRegisterBtn)
             GetInParents<ActiveSkillController>().SelectSkillBtn(slot);
         else if (mIsRegisterBtn && MayLie(slot))
@@ -126,32 +148,16 @@ public sealed partial class ActiveSkillInfoBoard
     public void OnClick_SkillGroupBtn(int group)
     {
         if (group == GroupSize)
-            Buy("UI_Skill_BuyGroup", $"Goods_Item_SkillSwitchGroupSlot_{group + 1}_Tolen");
+            Buy($"Goods_Item_SkillSwitchGroupSlot_{group + 1}_Tolen");
         else if (group < GroupSize && group != Group)
             GamePacket.instance.SendReq_SwitchSkillGroup(group);
     }
 
-    /// <summary>Asks before the goods that a setting names are bought.</summary>
-    static void Buy(string question, string setting)
+    /// <summary>Offers the goods that a setting names.</summary>
+    static void Buy(string setting)
     {
-        if (GExcelTableMgr.GoodsTable.GetData((int)ConstDataMgr.GetDesignerConfigValue(setting, 0)) is not { } goods)
-            return;
-        GameMsgCore.instance.Show_GameMsgBoxKey(
-            "UI_System_Notice",
-            question,
-            eMsgBoxType.YesNo,
-            (_, yes) =>
-            {
-                if (!yes)
-                    return;
-                if (ConstUtil.GetCurrency(goods.CurrencyType, true) < goods.Price)
-                    GameMsgCore.Show_Msg_CurrenyInsufficient(goods.CurrencyType);
-                else
-                    GamePacket.instance.SendReq_BuyGoods([new GOODS_AMOUNT { goods_id = goods.GoodsID, amount = 1 }]);
-            },
-            goods.CurrencyType,
-            goods.Price
-        );
+        if (GExcelTableMgr.GoodsTable.TryGetData((int)ConstDataMgr.GetDesignerConfigValue(setting, 0)) is { } goods)
+            PopupUseSale.AskToBuy(goods, 0, PopupUseSale.eOkType.Buy, 1);
     }
 }
 

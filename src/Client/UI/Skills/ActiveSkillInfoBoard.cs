@@ -139,7 +139,7 @@ public sealed partial class ActiveSkillInfoBoard : Component
     }
 
     /// <summary>What I lack is red.</summary>
-    static void ShowPrice(Sprite icon, Label amount, int itemId, int cost)
+    void ShowPrice(Sprite icon, Label amount, int itemId, int cost)
     {
         var row = cost > 0 ? GExcelTableMgr.ItemTable.TryGetData(itemId) : null;
         icon.Owner.SetActive(row != null);
@@ -147,26 +147,55 @@ public sealed partial class ActiveSkillInfoBoard : Component
         if (row == null)
             return;
         GUtil.SetUISpriteAtlasSpr(icon, row.IconAtlas, row.IconSprite);
-        amount.Text = GUtilCore.NumberToCommaText(cost);
-        amount.Color = ConstItem.GetItemAmount(itemId, true, true, true, 0) >= cost ? ConstUtil.COLOR_WHITE : ConstUtil.COLOR_LIGHTRED;
+        var held = ConstItem.GetItemAmount(itemId, true, true, true, 0);
+        amount.Text = ByBook ? $"{held}/{cost}" : GUtilCore.NumberToCommaText(cost);
+        amount.Color = held >= cost ? ConstUtil.COLOR_WHITE : ConstUtil.COLOR_LIGHTRED;
     }
 
     [Callable]
     public void OnClick_SkillUp()
     {
-        if (!ByBook)
+        if (ByBook)
+            ReadBooks();
+        else
             GamePacket.instance.SendReq_SkillUp(mSkillData.SkillID);
-        else if (ConstItem.GetItemInfoByItemId(BadgeRules.BookOf(mSkillData.SkillID)) is { } book)
-            GamePacket.instance.SendReq_UseItem(book.serial_number, 1, ITEM_CONTAINER_CATEGORY.COMMON);
+    }
+
+    /// <summary>Asks how many, as far as the hero's level lets the skill grow.</summary>
+    void ReadBooks()
+    {
+        if (Mine is not { } mine || ConstItem.GetItemInfoByItemId(BadgeRules.BookOf(mSkillData.SkillID)) is not { } book)
+            return;
+        var levels = GExcelTableMgr
+            .SkillLevelTable.GetDataListById(mSkillData.SkillID)
+            .Count(row => row.SkillLevel > mine._skillLevel && row.RequireLevel <= ConstUtil.GetCurrentLevel());
+        PopupUseSale.Ask(
+            book.serial_number,
+            GExcelTableMgr.ItemTable.GetData(book.item_id),
+            PopupUseSale.eOkType.Use,
+            Math.Min(ConstItem.GetItemAmount(book.item_id, true, true, true, 0), levels)
+        );
+    }
+
+    [Callable]
+    public void OnClick_SkillUpMaterial()
+    {
+        if (ByBook && BadgeRules.BookOf(mSkillData.SkillID) is > 0 and var book)
+            PopupTooltip.ShowFor(book, spr_cost_1);
     }
 
     public void SetActiveSkillLevelUpEffect()
     {
         if (mSkillLevelupEffect == null)
-            mSkillLevelupEffect = GUtil.LoadUIEffect(LevelUpEffect, spr_skill.Owner, Vector3.Zero);
-        if (mSkillLevelupEffect == null)
+            mSkillLevelupEffect = SkillSlotButton.LoadEffect(LevelUpEffect, spr_skill.Owner);
+        Replay(mSkillLevelupEffect);
+    }
+
+    static void Replay(SceneObject effect)
+    {
+        if (effect == null)
             return;
-        mSkillLevelupEffect.SetActive(false);
-        mSkillLevelupEffect.SetActive(true);
+        effect.SetActive(false);
+        effect.SetActive(true);
     }
 }

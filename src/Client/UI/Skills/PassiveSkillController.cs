@@ -101,7 +101,7 @@ public sealed class PassiveSkillScrollItem : Component
     public void SetActiveSkillUpGradeEffect()
     {
         if (mGoSkillUpGradeEffect == null)
-            mGoSkillUpGradeEffect = GUtil.LoadUIEffect(LevelUpEffect, icon.Owner, Vector3.Zero);
+            mGoSkillUpGradeEffect = SkillSlotButton.LoadEffect(LevelUpEffect, icon.Owner);
         if (mGoSkillUpGradeEffect == null)
             return;
         mGoSkillUpGradeEffect.SetActive(false);
