@@ -60,6 +60,7 @@ public sealed class PopupTopMenu : BasePopup
         UISubCategoryId = uiSubCategoryId;
         foreach (var goods in mGoods)
             GUtilCore.SetActive(goods, false);
+        GUtilCore.SetActive(Owner, Top + "Help", false);
         if (!GExcelTableMgr.UISubCategoryTable.TryGetData(uiSubCategoryId, out var row))
             return;
         var x = 575f;
@@ -91,12 +92,6 @@ public sealed class PopupTopMenu : BasePopup
 
     [Callable]
     public void OnClick_Close() => OnClick_Back();
-
-    [Callable]
-    public void OnClick_GotoShop_Gold() => OpenShopPage(1);
-
-    [Callable]
-    public void OnClick_GotoShop_Tolen() => OpenShopPage(2);
 
     [Callable]
     public void OnClick_Currency() => OpenShopPage(2);
@@ -165,14 +160,7 @@ public sealed class UIGoods : Component
         Refresh();
     }
 
-    void GotoShop()
-    {
-        var bar = GetInParents<PopupTopMenu>();
-        if ((eGoodsType)GoodsType == eGoodsType.Gold)
-            bar.OnClick_GotoShop_Gold();
-        else
-            bar.OnClick_GotoShop_Tolen();
-    }
+    void GotoShop() => PopupTopMenu.OpenShopPage((eGoodsType)GoodsType == eGoodsType.Gold ? 1 : 2);
 
     void Refresh()
     {

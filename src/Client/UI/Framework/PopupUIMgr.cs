@@ -218,9 +218,14 @@ public sealed class PopupSendAsk : BasePopup
 /// <summary>The cover between a zone that is ready and its server's word that one is in it.</summary>
 public sealed class PopupConnecting : BasePopup
 {
+    const float Shade = 0.4f;
+
     public static void Show(bool isShown)
     {
-        if (PopupUIWnd.TryGetPopupUI(nameof(PopupConnecting)) is var cover && cover != null)
-            cover.SetActive(isShown);
+        if (PopupUIWnd.TryGetPopupUI(nameof(PopupConnecting)) is not var cover || cover == null)
+            return;
+        // Who is still in the air mustn't see himself on the ground.
+        GUtilCore.GetChild<Sprite>(cover, "shade").Alpha = CutSceneUIMgr.mIsRideWyvern ? 1 : Shade;
+        cover.SetActive(isShown);
     }
 }

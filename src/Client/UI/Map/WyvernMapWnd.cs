@@ -12,6 +12,7 @@ public sealed class WyvernMapWnd : BaseUIWndSingletonDestroyOnLoad<WyvernMapWnd>
         zones,
         regions,
         me;
+    public UIGoods gold;
     public Picture picture_region,
         picture_continent;
 
@@ -19,7 +20,11 @@ public sealed class WyvernMapWnd : BaseUIWndSingletonDestroyOnLoad<WyvernMapWnd>
 
     static int Here => ConstUtil.GetCurrentZoneID();
 
-    protected override void OnEnabled() => ShowZoneMark(ConstMinimap.GetRegionIdByZoneId(Here));
+    protected override void OnEnabled()
+    {
+        gold.SetGoodsType((int)eGoodsType.Gold, true);
+        ShowZoneMark(ConstMinimap.GetRegionIdByZoneId(Here));
+    }
 
     public override void WndRefresh()
     {
