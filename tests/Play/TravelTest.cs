@@ -40,6 +40,10 @@ public class TravelTest
         AutoPlayMgr.instance.CancelAutoMode();
         GameUIWndMgr.instance.OpenWindow(eMenuType.WyvernMap, true);
         game.Tap("region_page/zones/mark");
+
+        // A cut in the air ends on the ground all the same.
+        game.Until(() => CutSceneUIMgr.mIsRideWyvern && !MainUIWnd.instance.Owner.ActiveInHierarchy, "the take-off");
+        game.Server.Game.Wire.CutAll();
         game.Until(() => ConstUtil.GetCurrentZoneID() == Wilds && Globals.isEnteredZone, "the other zone", 60);
         game.Until(() => MainUIWnd.instance.Owner.ActiveInHierarchy && !CutSceneUIMgr.mIsRideWyvern, "the landing", 30);
         Assert.Equal(gold - 50, ConstItem.GetGold());

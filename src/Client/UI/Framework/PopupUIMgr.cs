@@ -222,7 +222,8 @@ public sealed class PopupConnecting : BasePopup
 
     public static void Show(bool isShown)
     {
-        if (PopupUIWnd.TryGetPopupUI(nameof(PopupConnecting)) is not var cover || cover == null)
+        var cover = PopupUIWnd.TryGetPopupUI(nameof(PopupConnecting));
+        if (cover == null)
             return;
         // Who is still in the air mustn't see himself on the ground.
         GUtilCore.GetChild<Sprite>(cover, "shade").Alpha = CutSceneUIMgr.mIsRideWyvern ? 1 : Shade;
