@@ -458,6 +458,7 @@ public sealed class SpecialDungeonBoard : DungeonBoard
                 Switch(part, false);
         Switch("txt_reward_type", hunts || Kind == eZoneUIType.BossWave);
         Write("txt_reward_type", Text("UI_Dungeon_ItemReward"));
+        Switch("font_desc", Kind == eZoneUIType.BossWave);
         var crystals = Kind == eZoneUIType.EliteCrystalMine;
         Switch("txt_remain_get_count", crystals);
         if (crystals && ConstUtil.GetMyCharInfo()._myCharSpecificInfo is { } specific)
