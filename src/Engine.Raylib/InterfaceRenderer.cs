@@ -20,9 +20,33 @@ sealed class InterfaceRenderer(WorldRenderer world)
             _effects.Sort(static (a, b) => a.DrawOrder.CompareTo(b.DrawOrder));
     }
 
-    public void Draw(Camera camera)
+    /// <summary>What lies outside isn't even looked at: a map is much larger than the part of it that one sees.</summary>
+    static void Cut(UI.DrawCall call, in Matrix4x4 toScreen, int width, int height)
+    {
+        if (!Matrix4x4.Invert(call.ToClip, out var toWorld))
+            return;
+        var (center, half) = (new Vector2(call.ClipArea.X, call.ClipArea.Y), new Vector2(call.ClipArea.Z, call.ClipArea.W) / 2);
+        var (low, high) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
+        foreach (var corner in (ReadOnlySpan<Vector2>)[new(-1, -1), new(1, -1), new(1, 1), new(-1, 1)])
+        {
+            var place = Vector4.Transform(new Vector4(center + half * corner, 0, 1), toWorld * toScreen);
+            var at = (new Vector2(place.X, place.Y) + Vector2.One) / 2 * new Vector2(width, height);
+            (low, high) = (Vector2.Min(low, at), Vector2.Max(high, at));
+        }
+        var (left, bottom) = ((int)MathF.Floor(Math.Clamp(low.X, 0, width)), (int)MathF.Floor(Math.Clamp(low.Y, 0, height)));
+        Rlgl.EnableScissorTest();
+        Rlgl.Scissor(
+            left,
+            bottom,
+            (int)MathF.Ceiling(Math.Clamp(high.X, 0, width)) - left,
+            (int)MathF.Ceiling(Math.Clamp(high.Y, 0, height)) - bottom
+        );
+    }
+
+    public void Draw(Camera camera, int width, int height)
     {
         FindEffects(camera);
+        var toScreen = WorldRenderer.ViewOf(camera) * WorldRenderer.ProjectionOf(camera);
         var (begun, effect) = (false, 0);
         foreach (var call in DrawList.Calls)
         {
@@ -41,7 +65,7 @@ sealed class InterfaceRenderer(WorldRenderer world)
                 begun = true;
                 Rlgl.SetBlendMode(BlendMode.Alpha);
                 _shader.Use();
-                _shader.Set("uViewProjection", WorldRenderer.ViewOf(camera) * WorldRenderer.ProjectionOf(camera));
+                _shader.Set("uViewProjection", toScreen);
                 Rlgl.DisableBackfaceCulling();
                 Rlgl.EnableColorBlend();
                 // Plates in the world hide behind what stands before them; windows don't.
@@ -77,8 +101,12 @@ sealed class InterfaceRenderer(WorldRenderer world)
             {
                 _shader.Set("uToClip", call.ToClip);
                 _shader.Set("uSoft", call.ClipSoftness);
+                if (camera.Orthographic)
+                    Cut(call, toScreen, width, height);
             }
             buffer.Draw(call.VertexCount);
+            if (call.Clips)
+                Rlgl.DisableScissorTest();
         }
         for (; effect < _effects.Count; effect++)
         {

@@ -271,7 +271,7 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
             ClearDepth();
         if ((camera.Mask & ~(1 << Layers.UI)) != 0)
             _world.Draw(camera, frame, width, height);
-        _interface.Draw(camera);
+        _interface.Draw(camera, width, height);
         if (frame != 0)
         {
             Rlgl.DisableFramebuffer();

@@ -1,4 +1,5 @@
 #version 330
+#extension GL_ARB_texture_gather : enable
 in vec2 uv;
 uniform sampler2D uTexture;   // the world
 uniform sampler2D _BlurTexD;  // its glow
@@ -16,15 +17,25 @@ void main() {
     vec3 color = texture(uTexture, uv).rgb;
 #ifdef SMOOTH
     // Along an edge neighbours are alike; across it they are mixed a little.
+#ifdef GL_ARB_texture_gather
+    // Where there is an edge, its red shows it as well, and four of it cost no more than one whole colour.
+    vec4 around = textureGather(uTexture, uv);
+    float a = around.w, b = around.z, c = around.x, d = around.y;
+#else
     float a = bright(texture(uTexture, uv - uPixel * 0.5).rgb), b = bright(texture(uTexture, uv + uPixel * vec2(0.5, -0.5)).rgb);
     float c = bright(texture(uTexture, uv + uPixel * vec2(-0.5, 0.5)).rgb), d = bright(texture(uTexture, uv + uPixel * 0.5).rgb);
+#endif
     float low = min(min(a, b), min(c, d)), high = max(max(a, b), max(c, d));
     if (high - low > max(0.04, high * 0.12)) {
         vec2 along = vec2((c + d) - (a + b), (a + c) - (b + d));
         along /= max(max(abs(along.x), abs(along.y)), 0.001);
         vec3 near = (texture(uTexture, uv + along * uPixel * 0.33).rgb + texture(uTexture, uv - along * uPixel * 0.33).rgb) * 0.5;
         vec3 wide = near * 0.5 + (texture(uTexture, uv + along * uPixel).rgb + texture(uTexture, uv - along * uPixel).rgb) * 0.25;
+#ifdef GL_ARB_texture_gather
+        float light = wide.r;
+#else
         float light = bright(wide);
+#endif
         color = light < low || light > high ? near : wide;
     }
 #endif

@@ -6,6 +6,9 @@ public sealed class PrologueMovie : Component
     const int Film = 530000;
     const string Sound = "Prologue";
 
+    /// <summary>With a loading screen that lies over it, in seconds.</summary>
+    const float Patience = 5;
+
     enum State
     {
         Preparing,
@@ -48,7 +51,7 @@ public sealed class PrologueMovie : Component
         if (GExcelTableMgr.EntityTable.TryGetData(Film) is { } film)
             mediaCtrl.Open(film.BundleName, film.Prefab);
         SoundMgr.instance._DoNotPlay = true;
-        while (LoadingUIMgr.IsCreated() && LoadingUIMgr.instance._isLoading)
+        for (var time = 0f; time < Patience && LoadingUIMgr.IsCreated() && LoadingUIMgr.instance._isLoading; time += Clock.UnscaledDelta)
             yield return null;
         SoundMgr.instance.StopBGM(0);
         // The film's own sound is the only one meanwhile.
