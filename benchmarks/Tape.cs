@@ -147,6 +147,13 @@ static unsafe class Rlgl
 
     public static void SetBlendMode(BlendMode mode) => Do(mode, static mode => Driver.SetBlendMode(mode));
 
+    public static void EnableScissorTest() => Do(static () => Driver.EnableScissorTest());
+
+    public static void DisableScissorTest() => Do(static () => Driver.DisableScissorTest());
+
+    public static void Scissor(int x, int y, int width, int height) =>
+        Do((x, y, width, height), static to => Driver.Scissor(to.x, to.y, to.width, to.height));
+
     public static void EnableDepthMask() => Do(static () => Driver.EnableDepthMask());
 
     public static void DisableDepthMask() => Do(static () => Driver.DisableDepthMask());

@@ -71,6 +71,16 @@ public static partial class Interface
             build.BuiltIn.Add("atlas", "Atlas/" + name, file);
         }
         Save(build.BuiltIn, "Pictures/login", Landscape(1, dusk: true));
+        Save(
+            build.Bundle("ingame_drama"),
+            "old_asleep",
+            Landscape(3, dusk: true, (canvas, color) => OldOne(canvas, color, 760, 520, 300, false))
+        );
+        Save(
+            build.Bundle("ingame_drama"),
+            "old_awake",
+            Landscape(2, dusk: false, (canvas, color) => OldOne(canvas, color, 820, 540, 380, true))
+        );
         Save(build.Bundle("ui_loading_bg"), "loading_1", Landscape(2, dusk: false));
         Save(build.Bundle("ui_loading_bg"), "loading_2", Landscape(3, dusk: true));
         Save(build.Bundle("event_banner"), "banner_harvest", Landscape(6, dusk: true));
@@ -856,7 +866,54 @@ public static partial class Interface
 
     // ---- Pictures: hills behind hills, a town on the nearest
 
-    static SKBitmap Landscape(int seed, bool dusk)
+    /// <summary>One of the old ones, between the hills: asleep under his trees, or up and about with them.</summary>
+    static void OldOne(SKCanvas canvas, SKColor color, float x, float ground, float size, bool walks)
+    {
+        using var stone = Fill(color);
+        using var limb = Line(color, size * 0.13f);
+        limb.StrokeCap = SKStrokeCap.Round;
+        var (back, wide, high) = walks
+            ? (ground - size * 0.62f, size * 0.36f, size * 0.3f)
+            : (ground - size * 0.1f, size * 0.78f, size * 0.3f);
+        for (var i = -4; i <= 4; i++)
+        {
+            var (along, tall) = (i / 5.2f, size * (0.1f + (i * 37 + 8) % 5 * 0.014f));
+            var foot = back - high * MathF.Sqrt(1 - along * along) + size * 0.02f;
+            using var tree = new SKPathBuilder();
+            tree.MoveTo(x + along * wide - tall * 0.3f, foot);
+            tree.LineTo(x + along * wide, foot - tall);
+            tree.LineTo(x + along * wide + tall * 0.3f, foot);
+            canvas.DrawPath(tree.Detach(), stone);
+        }
+        canvas.DrawOval(x, back, wide, high, stone);
+        if (!walks)
+        {
+            canvas.DrawOval(x - size * 0.86f, ground - size * 0.08f, size * 0.17f, size * 0.14f, stone);
+            return;
+        }
+        foreach (
+            var (from, bend, to) in ((SKPoint, SKPoint, SKPoint)[])
+                [
+                    (new(-0.26f, -0.62f), new(-0.5f, -0.4f), new(-0.44f, -0.08f)),
+                    (new(0.24f, -0.6f), new(0.42f, -0.36f), new(0.3f, -0.12f)),
+                    (new(-0.1f, -0.4f), new(-0.2f, -0.2f), new(-0.2f, 0.1f)),
+                    (new(0.14f, -0.4f), new(0.2f, -0.18f), new(0.32f, 0.1f)),
+                ]
+        )
+        {
+            SKPoint At(SKPoint part) => new(x + part.X * size, ground + part.Y * size);
+            canvas.DrawLine(At(from), At(bend), limb);
+            canvas.DrawLine(At(bend), At(to), limb);
+        }
+        var (headX, headY) = (x - size * 0.36f, ground - size * 0.74f);
+        canvas.DrawOval(headX, headY, size * 0.14f, size * 0.12f, stone);
+        using var light = new SKPaint { Color = C("ffd27a"), MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, size * 0.008f) };
+        foreach (var side in (ReadOnlySpan<float>)[-0.07f, 0.01f])
+            canvas.DrawOval(headX + side * size, headY, size * 0.018f, size * 0.012f, light);
+    }
+
+    /// <param name="behind">What stands between the far hills and the near ones, in the colour of its distance.</param>
+    static SKBitmap Landscape(int seed, bool dusk, Action<SKCanvas, SKColor>? behind = null)
     {
         const int width = 1720,
             height = 720;
@@ -908,6 +965,8 @@ public static partial class Interface
         {
             var t = layer / (layers - 1f);
             var color = Mix(far, near, MathF.Pow(t, 0.85f));
+            if (layer == 3)
+                behind?.Invoke(canvas, Mix(color, far, 0.3f));
             var (ground, rough) = (height * (0.56f + t * 0.36f), 150 - t * 90);
             var (a, b, c) = (random.NextSingle() * 9, random.NextSingle() * 9, random.NextSingle() * 9);
             float Ridge(float x) =>
