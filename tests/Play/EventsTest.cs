@@ -57,7 +57,11 @@ public class EventsTest
     {
         using var game = new Game() { SeesLessons = true };
         game.Enter();
+        // What runs out by itself is seen first.
+        PopupUIWnd.instance._popupMessage.UINotify(eNotifyType.LEVEL_UP, "");
         GamePacket.instance.SendReq_TutorialItem(1);
+        game.Until(() => PopupTutorial2.IsWaiting, "the lesson's turn");
+        Assert.False(PopupTutorial2.IsTutorial());
         game.Tap("PopupTutorial2/MsgBox/btn_ok");
         game.Tap("PopupTutorial2/Panel/spr_focus");
         game.Until(() => SceneObject.FindActive("InventoryUIWnd") != null, "the bag");

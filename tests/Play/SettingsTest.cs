@@ -53,7 +53,7 @@ public class SettingsTest
     {
         using var game = new Game();
         game.Enter();
-        GameUIWndMgr.instance.OpenWindow(eMenuType.Setting, true);
+        MainUIWnd.instance.OpenMenu((int)eMenuType.Setting);
         game.Until(() => SceneObject.FindActive("Setting_DetectRange") != null, "the settings");
         Control<Slider>("Setting_DetectRange", "slider").Value = 1;
         Control<Toggle>("Setting_IsAutoBattleOnAttacked", "btn_toggle").Set(false);
@@ -95,7 +95,7 @@ public class SettingsTest
         // What others may ask of him, the server hears when the window closes.
         game.Tap("btn_Tab_Social");
         Control<Toggle>("Setting_PartyRequestBlock", "btn_toggle").Set(true);
-        GameUIWndMgr.instance.CloseWindow();
+        game.Tap("PopupTopMenu/Top/spr_top_wnd/btn_back");
         game.Until(
             () => game.Server.Loop.Ask(() => game.Hero().Character.Refuses.Contains(BLOCK_OPTION_TYPE.BLOCK_OPTION_TYPE_INVITE_PARTY)),
             "his refusal"

@@ -22,6 +22,13 @@ public abstract class BesidePopup : BasePopup
 
     protected virtual void Find() { }
 
+    // The next click means something else, which may well be the next thing to read about.
+    protected override void OnUpdate()
+    {
+        if (Input.Down(Key.Mouse0))
+            OnClick_Close();
+    }
+
     [Callable]
     public void OnClick_Close()
     {

@@ -140,9 +140,6 @@ public sealed partial class MainUIWnd
 
     // ---- Windows
 
-    /// <summary>Menus whose windows leave the world in view and have no top bar.</summary>
-    static readonly HashSet<eMenuType> WithoutBar = [eMenuType.Event, eMenuType.Setting, eMenuType.MiniMap];
-
     /// <summary>Figures in windows stand in less light from all around, which shows their shape; without a window the zone's own returns.</summary>
     public static void TogglePostProcessing(eMenuType eType)
     {
@@ -191,7 +188,7 @@ public sealed partial class MainUIWnd
         PopupBuffInfo.Close();
         SoundMgr.instance.PlaySoundEffect("UI_Open");
         TogglePostProcessing(eType);
-        GameUIWndMgr.instance.OpenWindow(eType, !WithoutBar.Contains(eType));
+        GameUIWndMgr.instance.OpenWindow(eType, showTopMenu: eType != eMenuType.MiniMap);
         window.ShowFirstPage();
     }
 

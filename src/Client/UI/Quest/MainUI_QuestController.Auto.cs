@@ -25,7 +25,7 @@ public sealed partial class MainUI_QuestController
     {
         if (ConstDungeon.IsDungeon(ConstUtil.GetCurrentZoneID()))
             return;
-        if (PopupTutorial2.IsTutorial())
+        if (PopupTutorial2.IsTutorial() || !isQuestNotifyClick && PopupTutorial2.IsWaiting)
         {
             Auto._autoBtnMgr.OnClick_AI_Play(false, false);
             return;

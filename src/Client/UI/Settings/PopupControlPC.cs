@@ -160,7 +160,16 @@ public sealed class PC_Settings_ShortCut : Component
     {
         foreach (var unit in listUnits)
             if (unit != curWaitUnit && unit.Key == key)
+            {
                 unit.SetType(unit.Type, curWaitUnit.Key);
+                GameMsgCore.instance.Show_GameMsgNotice(
+                    ConstUtil.StringFormatKey(
+                        unit.Key == Key.None ? "UI_Control_Lost" : "UI_Control_Swapped",
+                        unit.strFunc.Text,
+                        unit.strKey.Text
+                    )
+                );
+            }
         curWaitUnit.SetType(curWaitUnit.Type, key);
         bIsChanged = true;
         ApplyKeyChanged();

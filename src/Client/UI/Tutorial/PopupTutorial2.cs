@@ -62,6 +62,7 @@ public sealed class PopupTutorial2 : BasePopup
         PointerWay = 30,
         Everywhere = 4000;
 
+    readonly List<int> _waiting = [];
     int mTutorialID,
         mStepIndex = 1;
     string mLoadTextureName = "";
@@ -75,7 +76,13 @@ public sealed class PopupTutorial2 : BasePopup
 
     public static bool IsTutorial() => Self is var popup && popup != null && popup.Owner.Active;
 
-    public static bool IsTutorial_QuickEquip() => IsTutorial() && Self.mTutorialID == QuickEquip;
+    public static bool IsTutorial_QuickEquip() =>
+        Self is var popup
+        && popup != null
+        && (popup._waiting.Contains(QuickEquip) || popup.Owner.Active && popup.mTutorialID == QuickEquip);
+
+    /// <summary>A lesson is about to begin, but the player has something else to read first.</summary>
+    public static bool IsWaiting => Self is var popup && popup != null && popup._waiting.Count > 0;
 
     TData_TutorialStep Step => GExcelTableMgr.TutorialStepTable.TryGetData(mTutorialID, mStepIndex);
 
@@ -100,9 +107,27 @@ public sealed class PopupTutorial2 : BasePopup
 
     public static void RefreshTutorial(int tutorialId)
     {
-        if (Self is var popup && popup != null)
-            popup.Begin(tutorialId);
+        if (Self is var popup && popup != null && !popup._waiting.Contains(tutorialId))
+            PopupUIWnd.instance.StartRoutine(popup.BeginWhenSeen(tutorialId));
     }
+
+    // A level-up and a find run out by themselves; a question over them would be all that he sees of them.
+    IEnumerator BeginWhenSeen(int tutorialId)
+    {
+        _waiting.Add(tutorialId);
+        while (IsScreenTaken(tutorialId))
+            yield return null;
+        _waiting.Remove(tutorialId);
+        Begin(tutorialId);
+    }
+
+    static bool IsScreenTaken(int tutorialId) =>
+        PopupUIWnd.instance._popupMessage.IsBusy
+        || tutorialId != QuickEquip && PopupUIWnd.Existing(nameof(PopupQuickEquip)) is var find && find != null && find.Active
+        || PopupUIMgr.instance.AnyOpen
+        || GameUIWndMgr.instance._isStackExist
+        || CutSceneUIMgr.mIsCutScene
+        || LoadingUIMgr.instance._isLoading;
 
     void Begin(int tutorialId)
     {

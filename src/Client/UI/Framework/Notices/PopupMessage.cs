@@ -25,6 +25,9 @@ public sealed class PopupMessage : BasePopup
     /// <summary>A banner stands over the middle of the screen.</summary>
     public bool IsPresenting => _presenting;
 
+    /// <summary>One does, or waits for its turn.</summary>
+    public bool IsBusy => _presenting || mSprMsgList.Count > 0;
+
     public void UINotify(eNotifyType type, string value1, string value2 = "")
     {
         switch (type)
