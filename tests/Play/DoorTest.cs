@@ -280,6 +280,36 @@ public class DoorTest
         Assert.True(other.IsIn);
     }
 
+    [Fact]
+    public void AMemberComesBackByHimselfWhenHisProofHasRunOutAndLeavesTheGuestItsKey()
+    {
+        using var game = new Game();
+        SignUp(game, "Tester1", confirm: true);
+        ToTitle(game);
+        var guest = UserDataMgr.myUserInfo.AccountID;
+        SignInAs(game, "Tester1");
+        game.Until(() => UserDataMgr.myUserInfo.SelectProvide == SERVICE_PROVIDER.TOLEN, "the link");
+        Preferences.Set("TermsKey", 0);
+        game.Enter();
+        game.Server.Loop.Advance(4000);
+        foreach (var session in game.Server.Game.Wire.Sessions)
+            game.Server.Loop.Ask(() =>
+            {
+                session.Close();
+                return 0;
+            });
+        See(game, "SystemMsgBox_SessionClosed_Title");
+        Globals.isEnteredZone = false;
+        game.Tap("btnOK");
+        game.Until(() => Globals.isEnteredZone, "the village again");
+        Assert.Equal(guest, UserDataMgr.myUserInfo.AccountID);
+
+        LinkData.Guest = "another";
+        GamePacket.instance.SendReq_Delete_Provider_Game();
+        See(game, "GameMsgNotice_AccountDeleteSuccess");
+        Assert.Equal("another", LinkData.Guest);
+    }
+
     // What a stranger may ask for, and must not get.
     [Fact]
     public void NothingIsGivenToThoseWhoCannotProveWhoTheyAre()

@@ -116,6 +116,7 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
         ConstUtil.GetMyCharInfo().ResetZoneParameter();
         ConstParty.ResetPartyInfo();
         ZekoSessionMgr.instance.CloseAll();
+        yield return SocialConnect.instance.Co_SignInAgain();
         if (!LoginPacket.instance.ConnectLoginServer())
         {
             LoginSceneChange();

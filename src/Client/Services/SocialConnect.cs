@@ -16,7 +16,8 @@ public sealed class SocialConnect : MonoSingleton<SocialConnect>
 {
     public delegate void CBLinkAccount(SERVICE_PROVIDER provider, string userID, string userToken);
 
-    const float Patience = 15;
+    const float Patience = 15,
+        SignInPatience = 20;
 
     /// <summary>Those that this machine has.</summary>
     public Dictionary<SERVICE_PROVIDER, ISignInService> Services { get; } = [];
@@ -71,6 +72,30 @@ public sealed class SocialConnect : MonoSingleton<SocialConnect>
                 cbSuccess?.Invoke(sp, id, token);
             }
         );
+    }
+
+    /// <summary>
+    /// Gets a new token for whoever is signed in, since that of the last time may have run out; a kept password does it unasked. If nobody
+    /// gives one, the login server says what is wrong.
+    /// </summary>
+    public IEnumerator Co_SignInAgain()
+    {
+        var user = UserDataMgr.myUserInfo;
+        if (user.SelectProvide == SERVICE_PROVIDER.GUEST)
+            yield break;
+        var answered = false;
+        CBLinkAccount success = (sp, id, token) =>
+        {
+            answered = true;
+            LinkData.SetLast(sp, id, token);
+            LinkData.Adopt(sp, user.AccountID, id, token);
+        };
+        if (user.SelectProvide == SERVICE_PROVIDER.TOLEN)
+            LoginTolen(success, () => answered = true, user.LinkUserID, LinkData.Password);
+        else
+            Login(user.SelectProvide, success, () => answered = true);
+        var until = Clock.Time + SignInPatience;
+        yield return Wait.Until(() => answered || Clock.Time > until);
     }
 
     public void Logout(SERVICE_PROVIDER sp, bool isLogoutGPGS)

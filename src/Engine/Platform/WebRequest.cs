@@ -7,7 +7,16 @@ namespace Vandor.Engine;
 public sealed class WebRequest : Wait
 {
     const int LongestAnswer = 64 << 20;
-    static readonly HttpClient Client = new(new SocketsHttpHandler { AllowAutoRedirect = true, MaxAutomaticRedirections = 5 })
+
+    // Requests are rare, and a line that rests may have been closed at its other end: none is used twice.
+    static readonly HttpClient Client = new(
+        new SocketsHttpHandler
+        {
+            AllowAutoRedirect = true,
+            MaxAutomaticRedirections = 5,
+            PooledConnectionIdleTimeout = TimeSpan.Zero,
+        }
+    )
     {
         Timeout = Timeout.InfiniteTimeSpan,
     };

@@ -38,7 +38,9 @@ public sealed partial class LoginUI
             yield return Co_CheckGDPR();
         if (isNew)
             yield return Co_Terms();
-        yield return Co_SignInProvider();
+        if (User.SelectProvide != SERVICE_PROVIDER.GUEST)
+            Status("UI_LogIn_AccountLink");
+        yield return SocialConnect.instance.Co_SignInAgain();
         OnClick_ConnectLoginServer();
     }
 
@@ -79,28 +81,6 @@ public sealed partial class LoginUI
         if (User.SelectProvide == SERVICE_PROVIDER.GUEST && User.AccountID.Length == 0 && LinkData.Guest is { Length: > 0 } guest)
             User.SetProviderInfo(SERVICE_PROVIDER.GUEST, guest, guest, "");
         Refresh();
-    }
-
-    // The token of the last time has run out; the kept password gets a new one. If not, the login server says what is wrong.
-    IEnumerator Co_SignInProvider()
-    {
-        if (User.SelectProvide == SERVICE_PROVIDER.GUEST)
-            yield break;
-        Status("UI_LogIn_AccountLink");
-        var answered = false;
-        SocialConnect.CBLinkAccount success = (sp, id, token) =>
-        {
-            answered = true;
-            LinkData.SetLast(sp, id, token);
-            LinkData.Adopt(sp, User.AccountID, id, token);
-        };
-        if (User.SelectProvide == SERVICE_PROVIDER.TOLEN)
-            SocialConnect.instance.LoginTolen(success, () => answered = true, User.LinkUserID, LinkData.Password);
-        else
-            SocialConnect.instance.Login(User.SelectProvide, success, () => answered = true);
-        const float Patience = 20;
-        var until = Clock.Time + Patience;
-        yield return Wait.Until(() => answered || Clock.Time > until);
     }
 
     /// <summary>Also the way to try again after a failure.</summary>

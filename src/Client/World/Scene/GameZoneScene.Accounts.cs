@@ -66,7 +66,9 @@ public sealed partial class GameZoneScene
         PopupSendAsk.Show(false);
         if (Refused(pkt.result))
             return;
-        LinkData.Guest = "";
+        // Another guest of this machine keeps his key.
+        if (UserDataMgr.myUserInfo.SelectProvide == SERVICE_PROVIDER.GUEST)
+            LinkData.Guest = "";
         LinkData.SignOut();
         GameMsgCore.instance.Show_GameMsgBoxKey(
             "UI_System_Notice",
