@@ -76,6 +76,7 @@ public sealed class LocalGame : IDisposable
     public LoginServer Login { get; }
     public GameServer Game { get; }
     public WebHost Web { get; }
+    public Fuse Fuse { get; } = new();
 
     /// <summary>The question's address, with {0} where its text goes.</summary>
     public string GateAddress => Web.Root + "gate/GateService?data={0}";

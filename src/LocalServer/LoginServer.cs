@@ -44,6 +44,7 @@ public sealed partial class LoginServer
         );
         Wire = new WireServer(game.Loop, secret)
         {
+            Fuse = game.Fuse,
             Settle = game.Accounts.Commit,
             Opened = session => session.Owner = new Visitor { Session = session },
             Received = (session, type, message) => _routes.Handle((Visitor)session.Owner!, session, type, message),

@@ -400,7 +400,10 @@ public class DoorTest
         Assert.Equal(had + 5, ConstItem.GetCurrency(eCurrencyType.Currency_BlueTolen));
     }
 
-    /// <summary>Whatever is lost between the title and the village, somebody who goes on clicking gets there.</summary>
+    /// <summary>
+    /// Whatever is lost between the title and the village, somebody who goes on clicking gets there. Either all lines are cut while he waits,
+    /// or one in the midst of a message.
+    /// </summary>
     [Fact]
     public void ACutOnTheWayKeepsNobodyOut()
     {
@@ -408,22 +411,33 @@ public class DoorTest
         game.Enter();
         var isLong = Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1";
         var random = new Random(isLong ? Environment.TickCount : 3);
-        for (var round = 0; round < (isLong ? 1000 : 8); round++)
+        const int Whole = int.MaxValue;
+        int Travel(string how, int frame, int bytes)
         {
             ReConnectUIMgr.instance.LoginSceneChange();
-            var (frame, cut) = (0, random.Next(1, 150));
+            game.Server.Fuse.Light(bytes);
+            var (passed, left) = (0, false);
             game.Return(
-                $"the village after a cut at {cut} in round {round}",
+                "the village after a cut " + how,
                 () =>
                 {
-                    if (++frame == cut)
+                    if (++passed == frame)
                     {
                         game.Server.Login.Wire.CutAll();
                         game.Server.Game.Wire.CutAll();
                     }
-                    return frame > cut;
+                    left |= LoginUI.instance != null;
+                    return left && (frame == 0 || passed > frame);
                 }
             );
+            return Whole - game.Server.Fuse.Left;
+        }
+        var way = Travel("that never comes", 0, Whole);
+        for (var round = 0; round < (isLong ? 1000 : 6); round++)
+        {
+            var (frame, bytes) = (random.Next(1, 150), random.Next(way));
+            Travel($"at frame {frame} in round {round}", frame, Whole);
+            Travel($"at byte {bytes} in round {round}", 0, bytes);
         }
     }
 }

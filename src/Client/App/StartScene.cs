@@ -29,6 +29,7 @@ public static class Startup
         _ = GameZoneScenePacketMgr.instance;
         _ = ReConnectUIMgr.instance;
         PushMgr.instance.Init();
+        new FBAnalytics().SetAnalysisEventHandler(AnalysisMgr.instance);
         AnalysisMgr.Event_ApplicationInit();
     }
 

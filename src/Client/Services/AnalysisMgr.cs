@@ -12,7 +12,7 @@ public sealed partial class AnalysisMgr
 {
     static AnalysisMgr mInstance = new();
 
-    static void ResetStatics() => mInstance = new();
+    static void ResetStatics() => (mInstance, _IsTest) = (new(), true);
 
     public static AnalysisMgr instance => mInstance;
 
@@ -34,19 +34,24 @@ public sealed partial class AnalysisMgr
 }
 
 /// <summary>The one who listens: purchases with the game's money, and levels.</summary>
-public sealed class FBAnalytics(IAnalyticsService service)
+public sealed class FBAnalytics
 {
+    /// <summary>None on this machine.</summary>
+    public static IAnalyticsService Service { get; set; }
+
+    static void ResetStatics() => Service = null;
+
     public void SetAnalysisEventHandler(AnalysisMgr hub)
     {
         hub.OnBuyGoodsResult += OnBuyGoodsResult;
         hub.OnUserLevelUp += OnUserLevelUp;
-        service.SetUserProperty("market", "google");
+        Service?.SetUserProperty("market", "google");
     }
 
     void OnBuyGoodsResult(BUY_GOODS_RESULT resultData)
     {
         if (GExcelTableMgr.GoodsTable.TryGetData(resultData.goods_id) is { } row)
-            service.LogEvent(
+            Service?.LogEvent(
                 "spend_virtual_currency",
                 ("item_name", row.Name),
                 ("value", (int)row.Price),
@@ -55,7 +60,7 @@ public sealed class FBAnalytics(IAnalyticsService service)
     }
 
     void OnUserLevelUp(int level) =>
-        service.LogEvent(
+        Service?.LogEvent(
             "level_up",
             ("level", level),
             ("character", ((ePlayerClassId)ConstUtil.GetCurrentPlayerClassId_Int()).ToString().ToLowerInvariant())

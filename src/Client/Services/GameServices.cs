@@ -11,11 +11,9 @@ public interface IPlayService
 }
 
 /// <summary>Scores and achievements at the platform's own service, for whoever is signed in there.</summary>
-public sealed class GPGSMgr
+public sealed class GPGSMgr : MonoSingleton<GPGSMgr>
 {
     public const string BoardID_Battle_power = "battle_power";
-
-    public static GPGSMgr instance { get; } = new();
 
     public IPlayService Service { get; set; }
     public bool IsSignedIn => Service is { UserId.Length: > 0 };
@@ -43,15 +41,49 @@ public sealed class GPGSMgr
         if (IsSignedIn)
             Service.ShowLeaderboard();
     }
+
+    protected override void OnPause(bool paused)
+    {
+        if (paused)
+            return;
+        StopRoutine(nameof(Co_Check_GPGS));
+        StartRoutine(Co_Check_GPGS());
+    }
+
+    /// <summary>While the game was away, the player may have signed out there.</summary>
+    IEnumerator Co_Check_GPGS()
+    {
+        yield return Wait.Seconds(0.1f);
+        if (Service == null || IsSignedIn || Globals._eSceneType != Globals.eSCENE_TYPE.GAMEZONE_SCENE)
+            yield break;
+        if (UserDataMgr.myUserInfo.SelectProvide == SERVICE_PROVIDER.GOOGLE)
+            GameMsgCore.instance.Show_SystemMsgBoxKey(
+                "UI_LogIn_UnLink_Title",
+                "UI_LogIn_LogoutGoogle",
+                eMsgBoxType.Ok,
+                (_, _) =>
+                {
+                    SocialConnect.instance.Logout(SERVICE_PROVIDER.GOOGLE, true);
+                    LinkData.SignOut();
+                    LoginUI.BeginAnew();
+                }
+            );
+        else if (UserDataMgr.myUserInfo.IsLinkedGooglePlay)
+        {
+            SocialConnect.instance.Logout(SERVICE_PROVIDER.GOOGLE, true);
+            MainUIWnd.instance.GPGSMenuCheckActive();
+        }
+    }
 }
 
-/// <summary>The main screen's way to them: it signs in first, and then opens a menu of two.</summary>
+/// <summary>The menu's way to them: it signs in first, and then opens a menu of two.</summary>
 public sealed class MainUI_GPGSMenu : Component
 {
     static readonly Color mColLogin = Color.FromBytes(150, 204, 71, 185),
         mColLogout = Color.FromBytes(255, 255, 255, 185);
 
-    bool mIsOpened;
+    public Sprite icon;
+    public SceneObject entries;
 
     protected override void OnEnabled()
     {
@@ -59,20 +91,9 @@ public sealed class MainUI_GPGSMenu : Component
         SetGPGSButtonColor();
     }
 
-    public void SetGPGSButtonColor()
-    {
-        var sprite = GUtilCore.GetChild<Sprite>(Owner, "btn_gpgs");
-        if (sprite != null)
-            sprite.Color = UserDataMgr.myUserInfo.IsLinkedGooglePlay ? mColLogin : mColLogout;
-    }
+    public void SetGPGSButtonColor() => icon.Color = UserDataMgr.myUserInfo.IsLinkedGooglePlay ? mColLogin : mColLogout;
 
-    public void MenuOpenInit() => Open(false);
-
-    void Open(bool open)
-    {
-        mIsOpened = open;
-        GUtilCore.SetActive(Owner, "grid", open);
-    }
+    public void MenuOpenInit() => entries.SetActive(false);
 
     [Callable]
     public void OnClick_OpenMenu()
@@ -82,7 +103,7 @@ public sealed class MainUI_GPGSMenu : Component
         else if (!GPGSMgr.instance.IsSignedIn)
             SocialConnect.instance.Logout(SERVICE_PROVIDER.GOOGLE, true);
         else
-            Open(!mIsOpened);
+            entries.SetActive(!entries.Active);
     }
 
     [Callable]

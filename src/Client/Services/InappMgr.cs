@@ -169,13 +169,23 @@ public sealed class InappMgr : MonoSingleton<InappMgr>
         else
             AnalysisMgr.Event_PurchaseGoodsFail(goods, purchase.order_id);
         if (result == 0 || Final.Contains(result))
-            Service.Consume(purchase, _ => CheckRemainPurchase());
+            Service.Consume(
+                purchase,
+                isConsumed =>
+                {
+                    if (isConsumed && result == 0)
+                        TrackingMgr.instance.Purchase(purchase, ProductOf(goods)?.title ?? "", goods.Price, "KRW");
+                    CheckRemainPurchase();
+                }
+            );
         else
             CheckRemainPurchase();
     }
 
+    StoreProduct ProductOf(TData_Goods goods) => mProductGoogle?.Find(product => product.product_id == goods.IAPProductID);
+
     public string GetPriceString(TData_Goods goods) =>
-        mProductGoogle?.Find(product => product.product_id == goods.IAPProductID) is { } product
+        ProductOf(goods) is { } product
             ? string.IsNullOrEmpty(product.price)
                 ? ConstUtil.GetLanguageText("UI_Store_NoPrice")
                 : product.price

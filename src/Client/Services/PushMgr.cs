@@ -38,6 +38,7 @@ public sealed class PushMgr : MonoSingleton<PushMgr>
     {
         for (var id = 0; Service != null && id < Preferences.GetInt(KeyCount); id++)
             Service.CancelNotice(id);
+        SetPushState(SettingUIOptions._isReceivePushMessage);
     }
 
     public void SetPushState(bool isOn)

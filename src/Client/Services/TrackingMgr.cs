@@ -6,8 +6,13 @@ namespace Vandor.Client;
 public interface ITrackingService
 {
     void FirstTimeExperience(string activityName, string param);
+    void Purchase(string orderId, string productId, string productName, double price, int quantity, string currency, string category);
     void ShowPopup(string popupSpace);
+    void StartSession();
     void EndSession();
+
+    /// <summary>Whoever is told the text of a link that led into the game, on the main thread.</summary>
+    Action<string> DeeplinkReceived { set; }
 }
 
 /// <summary>First steps of a player, and popups with news once a run.</summary>
@@ -26,7 +31,16 @@ public sealed class TrackingMgr : MonoSingleton<TrackingMgr>
     string curProcDeeplink;
 
     /// <summary>None on this machine.</summary>
-    public ITrackingService Service { get; set; }
+    public ITrackingService Service
+    {
+        get;
+        set
+        {
+            field = value;
+            if (value != null)
+                value.DeeplinkReceived = OnReceiveDeeplinkDataAndroid;
+        }
+    }
 
     public static bool CheckTracking() => ZekoSessionMgr.mFirstConnectInfo is { service: "live" };
 
@@ -36,6 +50,12 @@ public sealed class TrackingMgr : MonoSingleton<TrackingMgr>
             Service?.FirstTimeExperience(activityName, param);
     }
 
+    public void Purchase(StorePurchase purchase, string productName, double price, string currencyCode)
+    {
+        if (CheckTracking())
+            Service?.Purchase(purchase.order_id, purchase.product_id, productName, price, 1, GetCurrency(currencyCode), "");
+    }
+
     public void ShowNoticePopup(string popupSpace)
     {
         if (mPopupHistory.Add(popupSpace))
@@ -43,6 +63,14 @@ public sealed class TrackingMgr : MonoSingleton<TrackingMgr>
     }
 
     public void EndSession() => Service?.EndSession();
+
+    protected override void OnPause(bool paused)
+    {
+        if (paused)
+            EndSession();
+        else
+            Service?.StartSession();
+    }
 
     public static string GetCurrency(string currencyCode) => currencyCode;
 

@@ -33,6 +33,7 @@ public sealed partial class GameServer
             Restore(character);
         Wire = new WireServer(game.Loop, secret)
         {
+            Fuse = game.Fuse,
             Opened = session => session.Owner = new Player(session),
             Received = (session, type, message) =>
             {

@@ -129,12 +129,15 @@ public sealed class WebHost : IDisposable
         return length > LongestRequest ? throw new InvalidDataException() : Encoding.UTF8.GetString(bytes, 0, length);
     }
 
-    static void Text(HttpListenerResponse response, string text, string type)
+    void Text(HttpListenerResponse response, string text, string type)
     {
         var bytes = Encoding.UTF8.GetBytes(text);
         response.ContentType = type + "; charset=utf-8";
         response.ContentLength64 = bytes.Length;
-        response.OutputStream.Write(bytes);
+        var passed = _game.Fuse.Pass(bytes.Length);
+        response.OutputStream.Write(bytes.AsSpan(0, passed));
+        if (passed < bytes.Length)
+            response.Abort();
     }
 
     // Only names of the pages themselves, never a way out of their folder. A region without pages of its own reads everybody's.

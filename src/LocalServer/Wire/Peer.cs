@@ -42,12 +42,15 @@ sealed class Peer(WireServer server, Socket socket)
                 var count = await socket.ReceiveAsync(_reader.Free, SocketFlags.None).ConfigureAwait(false);
                 if (count == 0)
                     break;
-                _reader.Received(count);
+                var passed = server.Fuse.Pass(count);
+                _reader.Received(passed);
                 while (_reader.Next(out var frame))
                     Take(frame);
                 _session?.Take(_taken);
                 _taken.Clear();
                 _line?.Took(count);
+                if (passed < count)
+                    break;
             }
         }
         catch (Exception error) when (error is SocketException or ObjectDisposedException) { }
@@ -142,9 +145,14 @@ sealed class Peer(WireServer server, Socket socket)
 
     public async ValueTask Send(ReadOnlyMemory<byte> bytes)
     {
+        var passed = server.Fuse.Pass(bytes.Length);
+        var isCut = passed < bytes.Length;
+        bytes = bytes[..passed];
         _line?.Sends(bytes.Length);
         while (!bytes.IsEmpty)
             bytes = bytes[await socket.SendAsync(bytes, SocketFlags.None).ConfigureAwait(false)..];
+        if (isCut)
+            Cut();
     }
 
     public void Cut()

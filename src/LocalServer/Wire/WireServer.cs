@@ -10,6 +10,8 @@ public sealed class WireServer : IDisposable
     /// <summary>How long a session waits for its player to come back.</summary>
     public TimeSpan Patience { get; init; } = TimeSpan.FromSeconds(60);
 
+    public Fuse Fuse { get; init; } = new();
+
     readonly Socket _listener = new(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
     readonly Dictionary<Guid, ServerSession> _sessions = [];
     readonly HashSet<Peer> _peers = [];

@@ -14,6 +14,7 @@ public sealed class GuildUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildUIWnd>
     protected override void OnEnabled()
     {
         ShowController();
+        TrackingMgr.instance.ShowNoticePopup("notice_guild");
         if (!Globals.isLockPacket || mMissionRequestTime.AddSeconds(ConstDataMgr.mLoadMissionRequestDelayTime) >= Clock.UtcNow)
             return;
         mMissionRequestTime = Clock.UtcNow;

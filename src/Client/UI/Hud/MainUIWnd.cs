@@ -26,6 +26,7 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
     public RedovEffectUI Redov;
     public MinimapUI_BtnGrid _mMinimapUI_BtnGrid;
     public MainUI_RightBtnController _mMainUI_RightBtnController;
+    public MainUI_GPGSMenu _mMainUI_GPGSMenu;
     public SceneObject MainUI,
         MenuUI;
 
@@ -199,6 +200,13 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
     }
 
     // ---- Parts that others reach through the screen
+
+    /// <summary>Whether the platform's service knows the player may have changed.</summary>
+    public void GPGSMenuCheckActive()
+    {
+        _mMainUI_GPGSMenu.SetGPGSButtonColor();
+        _mMainUI_GPGSMenu.MenuOpenInit();
+    }
 
     public void RefreshQuestTab() => _mMainUI_QuestTab.Refresh();
 

@@ -102,6 +102,7 @@ public sealed class CharSelectScene : EventBehaviour
         if (!User.myCharInfo.GetInfo(packet))
             GLog.LogError("MyCharInfo_GET Fail");
         InGameTimeMgr.instance.SetShopRefreshTime(GTimeMgr.GetNow_Server().Ticks);
+        PlayNANOOMgr.instance.Init();
         if (!GExcelTableMgr.ZoneTable.GetData(User.myCharInfo._zoneId, out var zone))
         {
             GameMsgCore.instance.Show_SystemMsgBoxKey(
@@ -116,6 +117,7 @@ public sealed class CharSelectScene : EventBehaviour
         {
             SettingUIOptions.LoadOptionInfo_EnterGameZone();
             LoadLevelMgr.instance.LoadToGameZone(zone.Prefab, "EnteredZoneByEnterChar");
+            GPGSMgr.instance.PostingLeaderboard((long)ConstUtil.GetCurrentBattlePower(), GPGSMgr.BoardID_Battle_power);
         }
         if (!CharSelectWnd.sPlayPrologue)
         {

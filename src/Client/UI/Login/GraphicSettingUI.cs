@@ -25,8 +25,8 @@ public sealed class GraphicSettingUI : Login_BaseUI
     {
         SettingUIOptions.SetGraphicPreset(mGraphicLevel);
         SettingUIOptions.SaveOptionInfo();
-        TrackingMgr.instance.FirstTimeExperience("graphic_option");
-        GLog.Log("Picture quality: " + Names[mGraphicLevel]);
+        TrackingMgr.instance.FirstTimeExperience(TrackingMgr.FIRST_GRAPHIC_OPTION, Names[mGraphicLevel]);
+        AnalysisMgr.Event_SetGraphicOption(Names[mGraphicLevel]);
         CloseUI();
     }
 }

@@ -51,9 +51,18 @@ public sealed partial class WebviewUI : Component
         var label = GUtilCore.GetChild<Label>(Owner, "Scroll/txt_page");
         var link = label == null ? "" : label.GetTouchedLink();
         if (link.StartsWith(Message, StringComparison.Ordinal))
-            Said?.Invoke(link[Message.Length..]);
+            Say(link[Message.Length..]);
         else if (link.Length > 0)
             Load(link);
+    }
+
+    // A page may close its window, too.
+    void Say(string message)
+    {
+        if (Said != null)
+            Said(message);
+        else if (message.Equals("close", StringComparison.OrdinalIgnoreCase))
+            OnClick_Close();
     }
 
     [Callable]

@@ -17,7 +17,12 @@ public sealed class SkillUIWnd : BaseUIWndSingletonDestroyOnLoad<SkillUIWnd>
 
     protected override void AwakeSelf() => tabs.Chose = tab => ShowTab(tab + 1);
 
-    protected override void OnEnabled() => tabs.Choose(_tabType - 1);
+    protected override void OnEnabled()
+    {
+        tabs.Choose(_tabType - 1);
+        if (Globals.isLockPacket)
+            TrackingMgr.instance.ShowNoticePopup("notice_skill");
+    }
 
     protected override void OnDisabled() => _selectSkillID = 0;
 

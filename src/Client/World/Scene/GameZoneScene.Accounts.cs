@@ -28,6 +28,7 @@ public sealed partial class GameZoneScene
         if (Refused(pkt.result))
             return;
         Adopt(pkt.provider, pkt.account_id);
+        MainUIWnd.instance.GPGSMenuCheckActive();
         LoginUI.RemoveUI("OfficialAccountUI", isScene: false);
     }
 

@@ -106,6 +106,7 @@ public sealed partial class GameZoneScene
         Zone.BuildCollisionSafetyVolume(ZoneDisposeDataMgr.instance.SafetyZones);
         StartRoutine(Co_PreLoadEffect());
         PowerSavingMgr.instance.Init();
+        TrackingMgr.instance.ShowNoticePopup("notice_game");
         Globals.isLockPacket = true;
     }
 

@@ -57,6 +57,7 @@ public sealed partial class GameZoneScene
         if (Refused(packet.result))
             return;
         ConstItem.UpdateMyItem(packet.item_info, null);
+        AnalysisMgr.Event_SellItem(packet.item_info);
         TakeStats(packet.stat_info, false);
         Play("UI_Coin");
         HideSpinner();
@@ -68,6 +69,7 @@ public sealed partial class GameZoneScene
         if (Refused(packet.result))
             return;
         Gain(packet.item_info);
+        AnalysisMgr.Event_BreakItem(packet.item_info);
         TakeStats(packet.stat_info, false);
         HideSpinner();
         RefreshWindows();

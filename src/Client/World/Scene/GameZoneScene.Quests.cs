@@ -145,15 +145,16 @@ public sealed partial class GameZoneScene
             return;
         var was = ConstQuest.GetMissionInfoByMissionID(mission.mission_id) is { } before && ConstQuest.IsMissionComplete(before);
         My.SetMissionInfo(mission);
-        if (
-            !was
-            && ConstQuest.IsMissionComplete(mission)
-            && GExcelTableMgr.MissionTable.TryGetData(mission.mission_id) is { MissionCategoryType: 1 or 2 or 5 }
-        )
-            GameMsgCore.instance.Show_PopupMessage_UINotify(
-                eNotifyType.ACHIEVEMENT,
-                $"{mission.mission_id},{mission.phase_index},{mission.objective_value}"
-            );
+        if (!was && ConstQuest.IsMissionComplete(mission) && GExcelTableMgr.MissionTable.TryGetData(mission.mission_id) is { } row)
+        {
+            if (row.MissionCategoryType is 1 or 2 or 5)
+                GameMsgCore.instance.Show_PopupMessage_UINotify(
+                    eNotifyType.ACHIEVEMENT,
+                    $"{mission.mission_id},{mission.phase_index},{mission.objective_value}"
+                );
+            if (!string.IsNullOrEmpty(row.GoogleAchievementID))
+                GPGSMgr.instance.Achievement(row.GoogleAchievementID, 100);
+        }
         RefreshWindows(eMenuType.Quest, eMenuType.Event);
         ClaimFirstClear(mission.mission_id);
     }

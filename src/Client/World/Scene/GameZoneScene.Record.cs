@@ -41,6 +41,7 @@ public sealed partial class GameZoneScene
             )
                 PopupGetItem.RecordMail(mail.item_id, mail.item_duration);
         My.RemoveMailInfoListBySN(packet.mail_serial_list);
+        AnalysisMgr.Event_ReceptionMail(packet.mail_serial_list, packet.item_list);
         RefreshWindows();
         if (packet.item_list.Count > 0 && PopupUIWnd.TryGetPopupUI<PopupGetItem>(nameof(PopupGetItem)).Is(out var popup))
             popup.SetPopupUI(packet.item_list);

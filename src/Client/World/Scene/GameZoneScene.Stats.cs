@@ -25,6 +25,11 @@ public sealed partial class GameZoneScene
         var before = My._level;
         My.Get_CHAR_GRADE_INFO(packet.grade_info);
         My.SetMasteryStatPointList(packet.mastery_stat_point_list);
+        for (var level = (before / 5 + 1) * 5; level <= My._level; level += 5)
+        {
+            AnalysisMgr.Event_UserLevelUp(level);
+            TrackingMgr.instance.FirstTimeExperience($"character_level{level}");
+        }
         if (My._level <= before || Me == null)
             return;
         ConstQuest.ShowSubQuestExclamationMark();

@@ -1,0 +1,93 @@
+namespace Vandor.Play.Tests;
+
+/// <summary>What a platform's own services would be told and asked, if there were any.</summary>
+public class ServicesTest
+{
+    sealed class Platform : IAnalyticsService, ITrackingService, ISignInService, IPlayService
+    {
+        public List<string> Heard { get; } = [];
+        public bool Knows { get; set; } = true;
+
+        public void LogEvent(string name, params (string Name, object Value)[] parameters) =>
+            Heard.Add($"{name} {string.Join(' ', parameters.Select(parameter => parameter.Value))}");
+
+        public void SetUserProperty(string name, string value) { }
+
+        public void FirstTimeExperience(string activityName, string param) => Heard.Add($"first {activityName}");
+
+        public void Purchase(string order, string product, string name, double price, int quantity, string currency, string category) { }
+
+        public void ShowPopup(string popupSpace) => Heard.Add(popupSpace);
+
+        public void StartSession() { }
+
+        public void EndSession() { }
+
+        public Action<string> DeeplinkReceived { get; set; }
+
+        public void Login(Action<string, string> answer) => answer(Knows ? "me" : "", "token");
+
+        public void Logout() => Heard.Add("out");
+
+        public string UserId => Knows ? "me" : "";
+
+        public void Achievement(string id, double progress) { }
+
+        public void ShowAchievement() => Heard.Add("achievements");
+
+        public void PostingLeaderboard(long score, string board) => Heard.Add(board);
+
+        public void ShowLeaderboard() { }
+    }
+
+    [Theory]
+    [InlineData("live")]
+    [InlineData("qa")]
+    public void OnlyTheLiveServiceIsCountedOn(string service)
+    {
+        using var game = new Game(options => options.Service = service);
+        var platform = new Platform();
+        (FBAnalytics.Service, TrackingMgr.instance.Service) = (platform, platform);
+        var entered = 0;
+        AnalysisMgr.instance.OnCharacterLogin += () => entered++;
+        game.Enter();
+        platform.Heard.Clear();
+        var hero = game.Hero();
+        game.Server.Loop.Ask(() =>
+        {
+            hero.Tell(MessageType.packet_ack_char_grade, new PACKET_ACK_CHAR_GRADE { grade_info = new() { level = 12 } });
+            return 0;
+        });
+        game.Until(() => ConstUtil.GetCurrentLevel() == 12, "the new level");
+        Assert.Equal(
+            service == "live" ? ["level_up 5 slayer", "first character_level5", "level_up 10 slayer", "first character_level10"] : [],
+            platform.Heard
+        );
+        Assert.Equal(service == "live" ? 1 : 0, entered);
+    }
+
+    [Fact]
+    public void WhoeverSignsInAtThePlatformFindsHisAchievements()
+    {
+        using var game = new Game();
+        game.Enter();
+        void Open() => game.Tap("btn_gpgs");
+        game.Tap("btn_menu");
+        // Here is none, and he is told so.
+        Open();
+        game.Tap("btnOK");
+        var platform = new Platform();
+        (GPGSMgr.instance.Service, SocialConnect.instance.Services[SERVICE_PROVIDER.GOOGLE]) = (platform, platform);
+        Open();
+        Assert.True(UserDataMgr.myUserInfo.IsLinkedGooglePlay);
+        Open();
+        game.Tap("btn_achievements");
+        Assert.Equal(["achievements"], platform.Heard);
+        // He signs out there while the game is away.
+        platform.Knows = false;
+        Runtime.SetPause(true);
+        Runtime.SetPause(false);
+        game.Until(() => !UserDataMgr.myUserInfo.IsLinkedGooglePlay, "the end of the link");
+        Assert.Null(SceneObject.FindActive("btn_achievements"));
+    }
+}
