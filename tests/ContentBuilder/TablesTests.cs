@@ -6,6 +6,8 @@ public class TablesTests : IDisposable
 {
     readonly string _folder = Directory.CreateTempSubdirectory("content").FullName;
 
+    public TablesTests() => Directory.CreateDirectory(Path.Combine(_folder, "levels"));
+
     void Write(string path, string text)
     {
         path = Path.Combine(_folder, path);
