@@ -49,6 +49,12 @@ public class TravelTest
         Assert.Equal(gold - 50, ConstItem.GetGold());
         Assert.Equal(0, game.Server.Loop.Ask(() => game.Hero().Character!.FliesTo));
 
+        // Nobody waves in a leap.
+        ConstUtil.GetCurrentPlayer().Jump();
+        ConstUtil.GetCurrentPlayer().TrySend_CommonAction(eCommonActionType.SocialHello, 0);
+        Assert.False(ConstUtil.GetCurrentPlayer().IsState_CommonAction());
+        game.Until(() => !ConstUtil.GetCurrentPlayer().MyPlayerController.mIsJumpAni, "his feet on the ground");
+
         // The last firework takes its button along.
         game.Server.Loop.Ask(() =>
         {

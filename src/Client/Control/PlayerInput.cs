@@ -92,7 +92,10 @@ public sealed class PlayerInput : Component
             GameUtilCore.IsMyAttackableEntity(entity, true) && ConstUtil.IsInnerDistance(Me.Pos, entity.Pos, TargetReach)
         );
         if (near.Count == 0)
+        {
+            BattleUIWnd.Tell("UI_Pad_NoTarget");
             return;
+        }
         var (util, view) = (AutoPlayUtil.instance, ZoneCameraCore.instance);
         bool IsSeen(BaseEntity entity) => view._currentCamera.WorldToViewport(entity.Pos) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 };
         // Whoever bites from behind comes before those one sees far off.

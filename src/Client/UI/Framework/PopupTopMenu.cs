@@ -60,8 +60,10 @@ public sealed class PopupTopMenu : BasePopup
         UISubCategoryId = uiSubCategoryId;
         foreach (var goods in mGoods)
             GUtilCore.SetActive(goods, false);
-        GUtilCore.SetActive(Owner, Top + "Help", false);
-        if (!GExcelTableMgr.UISubCategoryTable.TryGetData(uiSubCategoryId, out var row))
+        var known = GExcelTableMgr.UISubCategoryTable.TryGetData(uiSubCategoryId, out var row);
+        GUtilCore.SetActive(Owner, Top + "Help", known && !string.IsNullOrEmpty(row.HelpPageURL));
+        GUtilCore.SetActive(Owner, Top + "btn_currency_info", known);
+        if (!known)
             return;
         var x = 575f;
         var next = 0;
@@ -75,7 +77,6 @@ public sealed class PopupTopMenu : BasePopup
             goods.SetGoodsType(type, IsShopOpenWindow(type));
             goods.Owner.SetActive(true);
         }
-        GUtilCore.SetActive(Owner, Top + "Help", !string.IsNullOrEmpty(row.HelpPageURL));
     }
 
     public static bool IsShopOpenWindow(int currencyType) => (eGoodsType)currencyType is eGoodsType.Gold or eGoodsType.GoldTolen;

@@ -40,7 +40,7 @@ public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<Battle
     static BasePlayer Me => ConstUtil.GetCurrentPlayer();
     static CurrentZoneInfo Rules => ConstDataMgr._currentZoneInfo;
 
-    static void Tell(string key) =>
+    public static void Tell(string key) =>
         GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.MISSION_MSG, ConstUtil.GetLanguageText(key));
 
     // ---- Building
@@ -396,6 +396,8 @@ public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<Battle
         next = AutoPlayUtil.instance.SearchAttackTargetEntity(now);
         if (next != null)
             AutoPlayUtil.instance.SetFocusEntity(next);
+        else if (now == null)
+            Tell("UI_Pad_NoTarget");
     }
 
     /// <summary>The ring around the attack turns while blows follow each other by themselves.</summary>

@@ -22,6 +22,7 @@ public sealed class WyvernMapWnd : BaseUIWndSingletonDestroyOnLoad<WyvernMapWnd>
 
     protected override void OnEnabled()
     {
+        gold.Owner.SetActive(true);
         gold.SetGoodsType((int)eGoodsType.Gold, true);
         ShowZoneMark(ConstMinimap.GetRegionIdByZoneId(Here));
     }

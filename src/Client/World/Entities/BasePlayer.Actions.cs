@@ -127,6 +127,7 @@ public partial class BasePlayer
             return;
         if (
             !IsState_Idle()
+            || MyPlayerController.mIsJumpAni
             || MyJoystickMgr.instance._isMoving
             || _isChangeformMonsterOrNPC
             || AutoPlayMgr.instance.IsAutoMode()
