@@ -147,7 +147,7 @@ public class LooksTest
     }
 
     [Fact]
-    public void MistBreathesAboutTheSleepersAndStaysThere()
+    public void MistBreathesAboutTheSleepersAndGatesOpenForGuests()
     {
         using var game = new Game();
         game.Enter();
@@ -158,5 +158,16 @@ public class LooksTest
         game.Until(() => Environment3D.FogEnd > 60, "the next one", 20);
         Go(300, 300);
         game.Until(() => Environment3D.FogEnd == outside, "the village's air", 20);
+
+        Go(300, 332);
+        bool Gate(string state) =>
+            SceneObject
+                .FindAll<MapObjectAnimationVolume>()
+                .MinBy(gate => Vector3.Distance(gate.Transform.Position, new(300, 21, 340)))
+                .targetAnimation.Current()
+                .Is(state);
+        game.Until(() => Gate("Open"), "the gate's wings", 20);
+        Go(300, 290);
+        game.Until(() => Gate("Close"), "the gate behind me", 20);
     }
 }

@@ -1,7 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Something of the level that moves when I come, and moves back when I go.</summary>
-public sealed class MapObjectAnimationVolume : ZoneArea
+/// <summary>Something of the level that moves when a player comes, and moves back when the last has gone.</summary>
+public sealed class MapObjectAnimationVolume : Component
 {
     const float Fade = 0.2f;
 
@@ -9,9 +9,25 @@ public sealed class MapObjectAnimationVolume : ZoneArea
     public string enterAnimationClip = "Open",
         exitAnimationClip = "Close";
 
-    protected override void OnMyEnter() => Play(enterAnimationClip);
+    readonly List<Collider> mInside = [];
 
-    protected override void OnMyExit() => Play(exitAnimationClip);
+    protected override void OnTriggerEnter(Collider other)
+    {
+        if (other.Owner.Tag != GTags.Player || mInside.Contains(other))
+            return;
+        mInside.Add(other);
+        if (mInside.Count == 1)
+            Play(enterAnimationClip);
+    }
+
+    // Who vanishes in here isn't named.
+    protected override void OnTriggerExit(Collider other)
+    {
+        if (mInside.RemoveAll(body => body == null || body == other || !body.ActiveAndEnabled) > 0 && mInside.Count == 0)
+            Play(exitAnimationClip);
+    }
+
+    protected override void OnDisabled() => mInside.Clear();
 
     void Play(string clip)
     {
