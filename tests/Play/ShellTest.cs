@@ -120,6 +120,31 @@ public class ShellTest
         game.Until(() => heard.Count == 2, "the end of its time");
         Assert.Equal(["party False 0", "dungeon True 7"], heard);
         Assert.False(Shows("banner_msg"));
+
+        // A vote that ends takes only its own banner along.
+        banner.UINotifyBanner(
+            eNotifyType.BANNER_CANCEL_OK,
+            eBannerVoteType.Dungeon,
+            "vote",
+            Vote("vote"),
+            agreeSecond: 20,
+            voteSerialNum: 8
+        );
+        banner.UINotifyBanner(eNotifyType.BANNER_CANCEL_OK, eBannerVoteType.InviteGuild, "guild", Vote("guild"), agreeSecond: 20);
+        banner.UINotifyBanner(
+            eNotifyType.BANNER_CANCEL_OK,
+            eBannerVoteType.Dungeon,
+            "next",
+            Vote("next"),
+            agreeSecond: 20,
+            voteSerialNum: 9
+        );
+        banner.UINotifyVoteEnd();
+        banner.UINotifyVoteEnd();
+        Assert.Equal("guild", Game.Text("banner_msg/txt_msg"));
+        game.Tap("banner_msg/btn_ok");
+        Assert.Equal("guild True 0", heard[^1]);
+        Assert.False(Shows("banner_msg"));
         Assert.Empty(game.Lines.Errors);
     }
 }

@@ -12,7 +12,7 @@ public static partial class ConstUtil
         [WORLD_NOTIFY_TYPE.WORLD_NOTIFY_FIELD_BOSS_APPEAR] = (pkt, format) =>
             EntityName(pkt) is { } boss ? Fill(format, boss, pkt.channel + 1) : "",
         [WORLD_NOTIFY_TYPE.WORLD_NOTIFY_FIELD_BOSS_CLEAR] = (pkt, format) =>
-            EntityName(pkt) is { } boss ? Fill(format, boss, pkt.char_name_1) : "",
+            EntityName(pkt) is { } boss ? Fill(format, boss, WhoOf(pkt)) : "",
         [WORLD_NOTIFY_TYPE.WORLD_NOTIFY_EQUIPMENT_GET] = ItemNotice,
         [WORLD_NOTIFY_TYPE.WORLD_NOTIFY_ENCHANT_SUCCESS] = ItemNotice,
         [WORLD_NOTIFY_TYPE.WORLD_NOTIFY_ENCHANT_FAIL] = ItemNotice,
@@ -20,7 +20,7 @@ public static partial class ConstUtil
         [WORLD_NOTIFY_TYPE.WORLD_NOTIFY_PET_RACE_REMAIN_TIME] = (pkt, format) => Fill(format, pkt.level),
         [WORLD_NOTIFY_TYPE.WORLD_NOTIFY_PET_RACE_END] = (pkt, _) => RaceResult(pkt),
         [WORLD_NOTIFY_TYPE.WORLD_NOTIFY_JACKPOT] = (pkt, format) =>
-            ItemName(pkt) is { Length: > 0 } item ? Celebrate(Fill(format, pkt.char_name_1, item)) : "",
+            ItemName(pkt) is { Length: > 0 } item ? Celebrate(Fill(format, WhoOf(pkt), item)) : "",
         [WORLD_NOTIFY_TYPE.WORLD_NOTIFY_JACKPOT_UPGRADE] = (pkt, format) =>
             ItemName(pkt) is { Length: > 0 } item ? GoodNews(Fill(format, item)) : "",
     };
@@ -47,6 +47,8 @@ public static partial class ConstUtil
     static string EntityName(PACKET_WORLD_NOTIFY pkt) =>
         GExcelTableMgr.EntityTable.TryGetData(pkt.entity_id) is { } row ? GetLanguageText(row.Name) : null;
 
+    static string WhoOf(PACKET_WORLD_NOTIFY pkt) => GUtilCore.Literal(pkt.char_name_1);
+
     static string ItemName(PACKET_WORLD_NOTIFY pkt) => ConstItem.GetItemColorName(GExcelTableMgr.ItemTable.TryGetData(pkt.entity_id));
 
     static string GoodNews(string text)
@@ -71,8 +73,8 @@ public static partial class ConstUtil
         var grade = quality?.QualityLetter + (pluses > 0 ? " " + new string('+', pluses) : "");
         var decoration = $"[{GetLanguageText(quality?.Name)} ({grade})]";
         if (pkt.msg_type != WORLD_NOTIFY_TYPE.WORLD_NOTIFY_EQUIPMENT_GET)
-            return Fill(format, pkt.char_name_1, decoration, ConstItem.GetItemColorName(item), pkt.level);
-        var text = Fill(format, pkt.char_name_1, decoration, ConstItem.GetItemColorName(item));
+            return Fill(format, WhoOf(pkt), decoration, ConstItem.GetItemColorName(item), pkt.level);
+        var text = Fill(format, WhoOf(pkt), decoration, ConstItem.GetItemColorName(item));
         return pluses > 0 ? GoodNews(text) : text;
     }
 

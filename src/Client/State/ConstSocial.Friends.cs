@@ -11,6 +11,9 @@ public static partial class ConstSocial
 
     public static int GetNeedAnswerCount() => Friends.Count(friend => IsIn(friend, FRIEND_INFO.FRIEND_STATE.ANSWER));
 
+    [Badge(eBadgeType.FriendBtn)]
+    public static bool GetIsAnswerFriend() => GetNeedAnswerCount() > 0;
+
     public static List<FRIEND_INFO> GetFriendLAndAnswerList() =>
         Friends.FindAll(friend => friend.friend_state is FRIEND_INFO.FRIEND_STATE.FRIEND or FRIEND_INFO.FRIEND_STATE.ANSWER);
 

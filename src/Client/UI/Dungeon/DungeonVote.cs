@@ -63,6 +63,6 @@ static class DungeonVote
     {
         Mark(0, false, MainUI_PartyNotify.VoteState.Question);
         if (Notices.Is(out var notices))
-            notices.UINotifyBannerClose();
+            notices.UINotifyVoteEnd();
     }
 }

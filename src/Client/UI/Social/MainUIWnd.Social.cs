@@ -18,7 +18,7 @@ public sealed partial class MainUIWnd
     public void RefreshFriendBtn()
     {
         if (spr_friend_badge != null)
-            spr_friend_badge.ShowBadge(ConstSocial.GetNeedAnswerCount() > 0);
+            spr_friend_badge.ShowBadge(ConstSocial.GetIsAnswerFriend());
     }
 
     [Callable]

@@ -159,15 +159,13 @@ public sealed partial class GameZoneScene
     void RecvAck_InviteDuel(PACKET_ACK_INVITE_DUEL packet) => Refused(packet.result);
 
     void RecvAck_SuggestDuel(PACKET_ACK_SUGGEST_DUEL packet) =>
-        PopupUIWnd.instance._popupMessage.UINotifyBanner(
-            eNotifyType.BANNER_CANCEL_OK,
+        Ask(
             eBannerVoteType.InviteDuel,
             ConstUtil.StringFormatKey(
                 ConstDungeon.GetDungeonSearchingCount() >= 1 ? "UI_Duel_Reply_Party" : "UI_Duel_Reply_NonParty",
                 GUtilCore.Literal(packet.suggest_char_name)
             ),
-            (agree, _) => GamePacket.instance.SendReq_AcceptDuel(packet.player_id, agree),
-            agreeSecond: ConstDataMgr.GetDesignerConfigValue("DungeonVoteTime", 0f)
+            agree => GamePacket.instance.SendReq_AcceptDuel(packet.player_id, agree)
         );
 
     void RecvAck_SuggestDuelResult(PACKET_ACK_SUGGEST_DUEL_RESULT packet)

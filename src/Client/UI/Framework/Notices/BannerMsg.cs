@@ -157,6 +157,21 @@ public sealed class BannerMsg : Component
     [Callable]
     public void OnClick_BannerCancel() => Answer(false);
 
+    /// <summary>The vote is over, whether its banner shows or waits. Whoever else has asked still gets his answer.</summary>
+    public void EndVote()
+    {
+        Banner[] others = [.. mBannerMsgDataList.Where(banner => !IsOfVote(banner))];
+        mBannerMsgDataList.Clear();
+        foreach (var banner in others)
+            mBannerMsgDataList.Enqueue(banner);
+        if (_now != null && IsOfVote(_now))
+            OnClick_BannerExit();
+        else
+            ShowCount();
+    }
+
+    static bool IsOfVote(Banner banner) => banner.Serial > 0 || banner.Type == eNotifyType.BANNER_NOT_BTN;
+
     /// <summary>Goes without an answer; the next one that still has time takes its place.</summary>
     public void OnClick_BannerExit()
     {

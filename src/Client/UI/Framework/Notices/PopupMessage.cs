@@ -138,6 +138,8 @@ public sealed class PopupMessage : BasePopup
 
     public void UINotifyBannerClose() => Banner.OnClick_BannerExit();
 
+    public void UINotifyVoteEnd() => Banner.EndVote();
+
     protected override void OnLateUpdate()
     {
         FadeQuestItem();
