@@ -4,12 +4,15 @@ namespace Vandor.Client;
 public sealed class CharSelectWnd : BaseUIWndSingletonDestroyOnLoad<CharSelectWnd>
 {
     public const int MaxCharacters = 4;
+    const string StartEffect = "UI_MainUI_Start";
+    const float Fade = 0.3f;
 
     /// <summary>A hero who was made just now is on his way into the world: what greets newcomers there waits for the end of his first scene.</summary>
     public static bool sPlayPrologue;
 
     static void ResetStatics() => sPlayPrologue = false;
 
+    bool? mIsCreating;
     SlotPlayer _slotPlayer;
     SlotCreate _slotCreate;
 
@@ -36,6 +39,13 @@ public sealed class CharSelectWnd : BaseUIWndSingletonDestroyOnLoad<CharSelectWn
     {
         _slotPlayer.Owner.SetActive(!create);
         _slotCreate.Owner.SetActive(create);
+        var shown = create ? _slotCreate.Owner : _slotPlayer.Owner;
+        if (mIsCreating != create)
+        {
+            shown.Get<Panel>().Alpha = 0;
+            TweenAlpha.Begin(shown, Fade, 1);
+        }
+        mIsCreating = create;
         if (create)
             _slotCreate.Show();
         else
@@ -71,6 +81,20 @@ public sealed class CharSelectWnd : BaseUIWndSingletonDestroyOnLoad<CharSelectWn
         "Class_" + (id is > ePlayerClassId.Unknown and < ePlayerClassId.Max ? id : ePlayerClassId.Slayer);
 
     public static string ClassIcon(ePlayerClassId id) => ClassKey(id).ToLowerInvariant();
+
+    /// <summary>The button that leads on sparkles while it can be pressed.</summary>
+    public static void SetStartButton(Button button, bool isOn)
+    {
+        GUtil.SetGoldButton(button, isOn);
+        var effect = GUtilCore.TryGetChild(button.Owner, StartEffect);
+        if (effect == null)
+        {
+            if (!isOn || (effect = SkillSlotButton.LoadEffect(StartEffect, button.Owner)) == null)
+                return;
+            effect.Name = StartEffect;
+        }
+        effect.SetActive(isOn);
+    }
 
     /// <summary>What one gets for playing here: the thing's picture, and a tip that names it.</summary>
     public static void ShowReward(SceneObject panel, string path)

@@ -220,6 +220,24 @@ public sealed partial class LoginUI : EventBehaviour
             LinkAccount_UI();
     }
 
+    // Left, right, left, right beside the version: whoever helps a player asks him for this.
+    const string WhiteList = "LRLR";
+    string mWhite = "";
+
+    [Callable]
+    public void OnClick_White(string side)
+    {
+        mWhite += side;
+        if (mWhite.Length < WhiteList.Length)
+            return;
+        if (mWhite == WhiteList)
+        {
+            Runtime.Platform.Clipboard = Device.Id;
+            GUtil.SetUILabelText(Owner, "BotRight/txt_udid", Device.Id);
+        }
+        mWhite = "";
+    }
+
     [Callable]
     public void OnClick_Exit() => ReConnectUIMgr.AskToQuit();
 

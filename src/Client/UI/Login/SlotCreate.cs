@@ -83,7 +83,7 @@ public sealed partial class SlotCreate : Component
     public void Input_CharNameChanged() => RefreshCreateButton();
 
     void RefreshCreateButton() =>
-        GUtil.SetGoldButton(
+        CharSelectWnd.SetStartButton(
             GUtilCore.GetChild<Button>(Owner, "RIGHT/btn_create_char"),
             !mAnswerAwaited && _inputNickName.Text.Trim().Length > 0
         );

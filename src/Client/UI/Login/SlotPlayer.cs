@@ -146,7 +146,8 @@ public sealed class SlotPlayer : Component
         CharSelectWnd.instance._cDemoCharUI.SetDemoChar(info);
     }
 
-    public void SetWorldEnterButton(bool enable) => GUtil.SetGoldButton(GUtilCore.GetChild<Button>(Owner, "RIGHT/btn_world_enter"), enable);
+    public void SetWorldEnterButton(bool enable) =>
+        CharSelectWnd.SetStartButton(GUtilCore.GetChild<Button>(Owner, "RIGHT/btn_world_enter"), enable);
 
     [Callable]
     public void OnClick_WorldEnter()
