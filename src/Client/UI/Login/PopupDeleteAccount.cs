@@ -41,6 +41,8 @@ public sealed class PopupDeleteAccount : ZonePopup<PopupDeleteAccount>
             PopupSendAsk.Show(true);
             GamePacket.instance.SendReq_Delete_Provider_Game();
         }
+        else
+            GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.GetLanguageText("UI_Setting_AccountDelete_Wrong"));
         CloseSelf();
     }
 }

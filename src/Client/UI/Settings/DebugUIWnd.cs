@@ -11,6 +11,7 @@ public sealed class DebugUIWnd : Component
     static void ResetStatics() => strAdDebug = "";
 
     public Label txt_frame,
+        txt_pad,
         txt_adverts;
     public SceneObject advertise_debug,
         race,
@@ -40,6 +41,10 @@ public sealed class DebugUIWnd : Component
     protected override void OnUpdate()
     {
         (accum, frames) = (accum + 1 / MathF.Max(Clock.UnscaledDelta, 0.0001f), frames + 1);
+        txt_pad.Text =
+            GJoypadInput.IsConnected_Joystick() && GJoypadInput.GetJoystickName() is { } names
+                ? string.Concat(names.Select(static (name, i) => $"[{i}] {name} ")) + "\r\n" + GJoypadInput.GetDesc()
+                : "";
         if (advertise_debug.Active)
             txt_adverts.Text = strAdDebug;
     }

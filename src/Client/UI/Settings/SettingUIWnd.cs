@@ -58,8 +58,6 @@ public sealed class SettingUIWnd : BaseUIWndSingletonDestroyOnLoad<SettingUIWnd>
         SettingUIOptions.SaveOptionInfo();
         if (Globals.isEnteredZone)
             GamePacket.instance.SendReq_SocialBlockOption();
-        tabs.Mark(0);
-        ActiveTab(0);
     }
 
     [Callable]
