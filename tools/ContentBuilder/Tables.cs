@@ -460,7 +460,7 @@ public static partial class Tables
             }
         }
         // Whoever stands in a level must be somebody.
-        foreach (var file in Directory.EnumerateFiles(Path.Combine(build.Content, "levels"), "*.txt"))
+        foreach (var file in build.Files("levels", "*.txt"))
         foreach (var (line, text) in File.ReadLines(file).Index())
             if (Placed().Match(text) is { Success: true } placed && !keys["Entity"].Contains(placed.Groups[1].Value))
                 build.Problem(file, line + 1, $"{placed.Groups[1].Value} isn't in Entity");
