@@ -135,6 +135,12 @@ public sealed class Game : IDisposable
         Tap("btn_left");
         Tap("btn_right");
         Tap("touchScreen");
+        Make(name, hero);
+    }
+
+    /// <summary>A hero, once the game asks for one.</summary>
+    public void Make(string name, int hero = 1)
+    {
         Until(() => CharSelectWnd.instance != null && SceneObject.FindActive("SLOT_CREATE") != null, "the making of a hero");
         Tap("BackCollider");
         Tap($"btn_class_{hero}");

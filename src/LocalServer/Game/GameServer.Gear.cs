@@ -10,6 +10,9 @@ public sealed partial class GameServer
     /// <summary>An option that is a skill, not a stat.</summary>
     const int SkillOption = 2;
 
+    /// <summary>Whoever holds it may use what is made for other levels.</summary>
+    const int LevelToken = 110;
+
     void RouteGear()
     {
         _routes.On<PACKET_REQ_ATTACH_EQUIPMENT_ITEM>(MessageType.packet_req_attach_equipment_item, PutOn);
@@ -118,8 +121,10 @@ public sealed partial class GameServer
     bool MayUse(Player player, int itemId) =>
         Tables.ItemTable.TryGetData(itemId) is { } row
         && (row.RequireClassID == 0 || row.RequireClassID == player.Character!.Class)
-        && player.Character!.Level >= row.RequireLevel
-        && player.Character.Level <= row.MaxRequireLevel;
+        && (
+            player.Character!.Level >= row.RequireLevel && player.Character.Level <= row.MaxRequireLevel
+            || player.Character.Items.Exists(item => item.Item == LevelToken && !HasRunOut(item))
+        );
 
     // ---- What it is worth
 

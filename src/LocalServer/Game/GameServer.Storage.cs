@@ -50,7 +50,8 @@ public sealed partial class GameServer
         snapshot.account_item_list.AddRange(account.Storage.Select(InfoOf));
     }
 
-    bool MayBeStored(HeldItem item) => !item.Locked && !item.InUse && !item.Called && !IsMoney(item.Item) && KindOf(item) != Token;
+    bool MayBeStored(HeldItem item) =>
+        item is { InUse: false, Called: false, Belong: not BELONG_TYPE.BELONG_PERMANENT } && !IsMoney(item.Item) && KindOf(item) != Relic;
 
     static bool HasTicket(Character character) => character.Items.Exists(item => item.Item == StorageTicket && !HasRunOut(item));
 

@@ -30,7 +30,7 @@ public sealed partial class GameServer
             (player, request) =>
             {
                 var answer = new PACKET_ACK_USE_ITEM();
-                var changed = new List<HeldItem>();
+                var (changed, found) = (new List<HeldItem>(), new List<Thing>());
                 var used = 0;
                 if (Held(player, request.serial_number) is not { } item || request.amount < 1 || request.amount > item.Amount)
                     answer.result = Errors.NoItem;
@@ -38,12 +38,20 @@ public sealed partial class GameServer
                     answer.result = Errors.CannotUse;
                 else
                 {
-                    while (used < request.amount && (answer.result = Use(player, item.Item, answer, changed)) == 0)
+                    while (used < request.amount && (answer.result = Use(player, item.Item, answer, changed, found)) == 0)
                         used++;
                     if (used > 0)
                     {
                         answer.result = 0;
                         Lose(player.Character!, item, used, changed);
+                        // Together, so that what finds no room comes in one letter for each kind.
+                        Give(
+                            player.Character!,
+                            found
+                                .GroupBy(thing => thing with { Amount = 0 })
+                                .Select(kind => kind.Key with { Amount = kind.Sum(one => one.Amount) }),
+                            changed
+                        );
                         answer.use_item_id = item.Item;
                         answer.item_list.AddRange(changed.Select(InfoOf));
                     }
@@ -59,7 +67,7 @@ public sealed partial class GameServer
         );
 
     /// <summary>Lets one piece do what it is for; answers what hinders it, or 0.</summary>
-    int Use(Player player, int itemId, PACKET_ACK_USE_ITEM answer, List<HeldItem> changed)
+    int Use(Player player, int itemId, PACKET_ACK_USE_ITEM answer, List<HeldItem> changed, List<Thing> found)
     {
         var character = player.Character!;
         if (itemId == MasteryReset)
@@ -88,7 +96,7 @@ public sealed partial class GameServer
         if (Tables.ItemSkillBookTable.TryGetData(itemId) is { } book)
             return Read(player, book.SkillID) ? 0 : Errors.MaxLevel;
         if (Tables.ItemTreasureBoxTable.TryGetData(itemId) is { } box)
-            return Open(character, box, changed);
+            return Open(character, box, found);
         return Tables.ItemPotionTable.TryGetData(itemId) is { } potion ? Swallow(player, potion, answer) : Errors.CannotUse;
     }
 
@@ -258,9 +266,10 @@ public sealed partial class GameServer
 
     // ---- Chests
 
-    int Open(Character character, TData_ItemTreasureBox box, List<HeldItem> changed)
+    /// <summary>The first of many needs the room that its table asks for; what the others hold may come as letters.</summary>
+    int Open(Character character, TData_ItemTreasureBox box, List<Thing> found)
     {
-        if (FreeIn(character, ITEM_CONTAINER_CATEGORY.COMMON) < box.MaxItemSlotRequired)
+        if (found.Count == 0 && FreeIn(character, ITEM_CONTAINER_CATEGORY.COMMON) < box.MaxItemSlotRequired)
             return Errors.NoRoom;
         var inside =
             box.TreasureBoxType != Package
@@ -272,7 +281,7 @@ public sealed partial class GameServer
                 );
         if (inside.Count == 0)
             return Errors.CannotUse;
-        Give(character, inside.Select(Inside), changed);
+        found.AddRange(inside.Select(Inside));
         return 0;
     }
 

@@ -82,7 +82,7 @@ public static partial class SettingUIOptions
             _ => kept,
         };
 
-    static List<TData_SettingEnumDefine> Choices(int option) => GExcelTableMgr.SettingEnumDefineTable.GetDataListById(option);
+    static List<TData_SettingEnumDefine> Choices(int option) => GExcelTableMgr.SettingEnumDefineTable.TryGetDataListById(option);
 
     /// <summary>How many metres auto play looks for foes, by the place of its slider.</summary>
     public static int GetDetectRange(float value) => Math.Clamp((int)(value * 10 + 10 + 0.001f), 10, 20);

@@ -230,8 +230,8 @@ public sealed class StorageUIWnd : BaseUIWndSingletonDestroyOnLoad<StorageUIWnd>
 
     static void Move(List<ITEM_INFO> items, HashSet<long> chosen, Action<IEnumerable<ITEM_INFO>> move)
     {
+        // What is chosen stays so until the answer has come: whoever is refused needn't choose anew.
         var moved = items.FindAll(item => chosen.Contains(item.serial_number));
-        chosen.Clear();
         if (moved.Count == 0)
             return;
         PopupSendAsk.Show(true);

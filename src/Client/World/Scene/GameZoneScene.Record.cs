@@ -20,19 +20,23 @@ public sealed partial class GameZoneScene
 
     void RecvAck_MailInfo(PACKET_ACK_MAIL_INFO packet)
     {
-        var isNew = packet.mail_list.Exists(mail => !My._mailInfoList.Exists(known => known.mail_serial_id == mail.mail_serial_id));
         My.SetMailInfoList(packet.mail_list);
         RefreshWindows();
-        if (!isNew)
-            return;
-        Notice("GameMsgText_Mail");
-        Play("UI_MailOpen");
+        if (My._mailInfoList.Count > 0 && !CharSelectWnd.sPlayPrologue)
+            Notice("GameMsgText_Mail");
+        ShowMailsLeft();
+    }
+
+    static void ShowMailsLeft()
+    {
+        if (MainUIWnd.instance != null)
+            MainUIWnd.instance.ShowMailBtn(My._mailInfoList.Count > 0);
     }
 
     void RecvAck_ReceptionMail(PACKET_ACK_RECEPTION_MAIL packet)
     {
-        if (Refused(packet.result))
-            return;
+        // Also whoever is refused learns which letters are gone.
+        Refused(packet.result);
         foreach (var mail in My._mailInfoList)
             if (
                 packet.mail_serial_list.Contains(mail.mail_serial_id)
@@ -45,6 +49,7 @@ public sealed partial class GameZoneScene
         RefreshWindows();
         if (packet.item_list.Count > 0 && PopupUIWnd.TryGetPopupUI<PopupGetItem>(nameof(PopupGetItem)).Is(out var popup))
             popup.SetPopupUI(packet.item_list);
+        ShowMailsLeft();
     }
 
     // ---- Other people

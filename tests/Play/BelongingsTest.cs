@@ -1,0 +1,228 @@
+using Vandor.LocalServer;
+
+namespace Vandor.Play.Tests;
+
+// Things on their way: into the storage, out of chests, back to whoever lent them.
+public class BelongingsTest
+{
+    const int Ticket = 131,
+        Honey = 20011,
+        Chest = 24002,
+        Helm = 11201,
+        Boots = 11501,
+        BetterBoots = 11502,
+        RentedBoots = 11509;
+
+    static SceneObject Cell(string list, int item) =>
+        SceneObject
+            .FindActive(list)
+            .Transform.Children.SelectMany(grid => grid.Children)
+            .Select(cell => cell.Owner)
+            .First(cell => cell.ActiveInHierarchy && cell.Get<ItemSlotEquip>()._itemInfo?.item_id == item);
+
+    static float Armour() => ConstUtil.GetMyCharInfo().GetStatValue(STAT_TYPE.Armor);
+
+    static void OpenStorage(Game game)
+    {
+        PopupUIMgr.instance.CloseAllPopup();
+        MainUIWnd.instance.OpenMenu((int)eMenuType.Storage);
+        game.Settle(0.5);
+    }
+
+    [Fact]
+    public void WhatOneHeroStoresAnotherTakesOutAfterARestart()
+    {
+        var home = Directory.CreateTempSubdirectory("vandor-shared");
+        Game Start() => new(options => options.Born = hero => hero.Level = 6, home: home.FullName);
+        using (var game = Start())
+        {
+            game.Enter();
+            BagTest.Get(game, (Honey, 60), (RentedBoots, 1));
+            OpenStorage(game);
+            void StoreAll(int item)
+            {
+                game.Tap("btn_select_push");
+                Cell("list_bag", item).Get<Button>().Tap();
+                game.Tap("btn_push");
+                game.Settle();
+            }
+
+            // Without a ticket nothing goes in, and the way to the shop is shown.
+            StoreAll(Honey);
+            game.Tap("btnNO");
+            BagTest.Get(game, (Ticket, 1));
+            StoreAll(RentedBoots);
+            game.Tap("btnNO");
+            game.Tap("btn_select_push");
+            Assert.Empty(ConstStorage.GetListStored());
+
+            StoreAll(Honey);
+            Assert.Equal(60, Assert.Single(ConstStorage.GetListStored()).amount);
+            Assert.Equal(0, BagTest.Held(Honey));
+        }
+        using (var game = Start())
+        {
+            Scenes.Load("LoginScene");
+            game.Tap("touchScreen");
+            game.Until(() => SceneObject.FindActive("SLOT_PLAYER") != null, "the heroes");
+            SceneObject.FindActive("SLOT_PLAYER/LEFT/UITable").Transform.Children.Last(row => row.Owner.Active).Owner.Get<Button>().Tap();
+            game.Make("Bryn", 2);
+            game.Until(() => Globals.isEnteredZone && ConstUtil.GetCurrentPlayer() != null, "the other one's zone");
+            OpenStorage(game);
+            Cell("list_stored", Honey).Get<Button>().Tap();
+            SceneObject.FindActive("AmountController").Get<UIMultipleIntInput>().SetValue(30);
+            game.Tap("PopupItemInfo/BTN/btn_storage_pull");
+            game.Until(() => BagTest.Held(Honey) == 30, "half of it");
+            Assert.Equal(30, Assert.Single(ConstStorage.GetListStored()).amount);
+            Assert.Empty(game.Lines.Errors);
+        }
+        home.Delete(recursive: true);
+    }
+
+    [Fact]
+    public void TwentyChestsAtOnceShowAllFindsAndWhatFindsNoRoomComesByLetter()
+    {
+        using var game = new Game(options => options.Born = hero => hero.Level = 6);
+        game.Enter();
+        var player = game.Hero();
+        BagTest.Get(game, (Chest, 20));
+        BagTest.Get(
+            game,
+            (
+                Helm,
+                ConstItem.GetMaxInvenCapacity(ITEM_CONTAINER_CATEGORY.COMMON)
+                    - 4
+                    - ConstItem.GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COMMON).Count
+            )
+        );
+        game.Settle();
+        PopupUIMgr.instance.CloseAllPopup();
+        var letters = player.Character!.Mail.Count;
+        var known = ConstUtil.GetMyCharInfo()._itemList.ToDictionary(item => item.serial_number, item => item.amount);
+        var chest = ConstItem.GetItemInfoByItemId(Chest);
+        GameUtil.ShowPopupItemInfo(chest, ConstItem.GetItemData(chest), true);
+        game.Tap("PopupItemInfo/BTN/btn_use");
+        SceneObject.FindActive("PopupUseSale").Get<UIMultipleIntInput>().SetValue(20);
+        game.Tap("PopupUseSale/popup/frame/btn_ok");
+
+        var shown = new HashSet<string>();
+        game.Until(() => SceneObject.FindActive("PopupGetItem") != null, "the finds");
+        while (SceneObject.FindActive("PopupGetItem") != null)
+        {
+            for (var i = 0; i < 5; i++)
+                if (SceneObject.FindActive($"get_item_{i}/txt_item_name") is var name && name != null)
+                    shown.Add(name.Get<Label>().Text);
+            game.Tap("PopupGetItem/BTN/btn_ok");
+            game.Settle(0.5);
+        }
+        Assert.Equal(0, BagTest.Held(Chest));
+        var found = ConstUtil
+            .GetMyCharInfo()
+            ._itemList.Where(item => item.item_id > 16 && item.amount > known.GetValueOrDefault(item.serial_number))
+            .Select(item => ConstItem.GetItemColorName(ConstItem.GetItemData(item)))
+            .ToHashSet();
+        Assert.Superset(found, shown);
+        Assert.True(player.Character.Mail.Count > letters, "letters");
+        Assert.Equal(
+            player.Character.Mail.Count,
+            player.Character.Mail.DistinctBy(letter => (letter.Kind, letter.Item, letter.Hours)).Count()
+        );
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void RentedBootsComeOffAtTheirEndAndAreKeptForLongerOrThrownAway()
+    {
+        using var game = new Game(options => options.Born = hero => hero.Level = 6);
+        game.Enter();
+        BagTest.Get(game, (RentedBoots, 1), (1, 2000));
+        game.Tap("PopupQuickEquip/offer/btn_quick_equip");
+        game.Until(() => BagTest.Wears(RentedBoots), "the boots on his feet");
+        game.Settle();
+        var armour = Armour();
+        void RunOut()
+        {
+            Clock.SetUtcNow(Clock.UtcNow.AddHours(169));
+            game.Until(() => !BagTest.Wears(RentedBoots), "bare feet");
+            PopupUIMgr.instance.CloseAllPopup();
+            MainUIWnd.instance.OpenPopup(nameof(PopupHasPeriodItem));
+        }
+        RunOut();
+        Assert.True(Armour() < armour, "weaker without them");
+        var gold = ConstItem.GetGold();
+        game.Tap("PopupHasPeriodItem/popup/frame/list/grid/row/btn_extension");
+        game.Tap("PopupItemExtension/popup/frame/btnYES");
+        game.Until(() => !ConstItem.isExpiryItem(ConstItem.GetItemInfoByItemId(RentedBoots)), "another week");
+        Assert.Equal(gold - 600, ConstItem.GetGold());
+
+        PopupUIMgr.instance.CloseAllPopup();
+        GamePacket.instance.SendReq_AttachEquipmentItem(ConstItem.GetItemInfoByItemId(RentedBoots).serial_number);
+        game.Until(() => BagTest.Wears(RentedBoots), "the boots on his feet again");
+        RunOut();
+        game.Tap("PopupHasPeriodItem/popup/frame/list/grid/row/btn_remove");
+        game.Tap("btnYES");
+        game.Until(() => BagTest.Held(RentedBoots) == 0, "no boots");
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void TheSecondSetIsWornAtOnceAndNeitherCanBeSoldOrStored()
+    {
+        using var game = new Game(options => options.Born = hero => hero.Level = 12);
+        game.Enter();
+        BagTest.Get(game, (Boots, 1), (BetterBoots, 1), (Ticket, 1));
+        using var other = new Companion(game, "Bryn", 2);
+        PopupUIMgr.instance.CloseAllPopup();
+        var (first, second) = (ConstItem.GetItemInfoByItemId(Boots), ConstItem.GetItemInfoByItemId(BetterBoots));
+        GamePacket.instance.SendReq_AttachEquipmentItem(first.serial_number);
+        game.Until(() => BagTest.Wears(Boots), "the first boots");
+        var armour = Armour();
+        MainUIWnd.instance.OpenMenu((int)eMenuType.Inventory);
+        game.Tap("btn_preset_01");
+        game.Until(() => !BagTest.Wears(Boots), "the empty second set");
+        GamePacket.instance.SendReq_AttachEquipmentItem(second.serial_number);
+        game.Until(() => BagTest.Wears(BetterBoots) && Armour() > armour, "better boots");
+        other.Listen().Count();
+        game.Tap("btn_preset_00");
+        game.Until(() => BagTest.Wears(Boots) && Armour() == armour, "the first set again");
+        var seen = other.Hear<PACKET_NTF_SWAP_EQUIPMENT_ITEM>(MessageType.packet_ntf_swap_equipment_item);
+        Assert.Contains(seen.equipment_item_info, item => item.item_id == Boots);
+        Assert.DoesNotContain(seen.equipment_item_info, item => item.item_id == BetterBoots);
+
+        Assert.DoesNotContain(ConstItem.GetCurrentStorableItemList(), item => item.item_id is Boots or BetterBoots);
+        var gold = ConstItem.GetGold();
+        foreach (var item in (ITEM_INFO[])[first, second])
+        {
+            List<ITEM_AMOUNT> one = [new() { serial_number = item.serial_number, amount = 1 }];
+            GamePacket.instance.SendReq_SellItem(one);
+            GamePacket.instance.SendReq_MoveItemStorage(false, one);
+            game.Settle();
+        }
+        Assert.Equal((1, 1, gold), (BagTest.Held(Boots), BagTest.Held(BetterBoots), ConstItem.GetGold()));
+        Assert.Empty(ConstStorage.GetListStored());
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void ACutAfterSellingSellsAndPaysOnce()
+    {
+        using var game = new Game();
+        game.Enter();
+        const int hide = 30001;
+        BagTest.Get(game, (hide, 50));
+        var price = GExcelTableMgr.ItemTable.TryGetData(hide).SellPrice;
+        for (var frames = 0; frames < 4; frames++)
+        {
+            var (held, gold) = (BagTest.Held(hide), ConstItem.GetGold());
+            PopupSendAsk.Show(true);
+            GamePacket.instance.SendReq_SellItem([new() { serial_number = ConstItem.GetItemInfoByItemId(hide).serial_number, amount = 5 }]);
+            for (var frame = 0; frame < frames; frame++)
+                Runtime.Step(1 / 30f);
+            game.Server.Game.Wire.CutAll();
+            game.Until(() => BagTest.Held(hide) < held, $"what was sold {frames} frames before a cut", 30);
+            game.Settle(3);
+            Assert.Equal((held - 5, gold + 5 * price), (BagTest.Held(hide), ConstItem.GetGold()));
+            Assert.Null(SceneObject.FindActive("PopupSendAsk"));
+        }
+    }
+}
