@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
+using System.Net.WebSockets;
 
 namespace Vandor.Play.Tests;
 
@@ -291,5 +292,81 @@ public sealed partial class SessionTest
         Assert.Equal([40000, 5], heard.Select(text => text.Length));
         Assert.Empty(_errors);
         Assert.True(serving.IsCompletedSuccessfully);
+    }
+
+    /// <summary>One answer a request over HTTP; a stream, begun by the server, over a web socket. "end" ends it, each in its way.</summary>
+    [Theory]
+    [InlineData(TransportProtocol.kHttp, TransportError.Type.kReceivingFailed)]
+    [InlineData(TransportProtocol.kWebsocket, null)]
+    public void The_web_carries_a_session(TransportProtocol protocol, TransportError.Type? end)
+    {
+        using var probe = new TcpListener(IPAddress.Loopback, 0);
+        probe.Start();
+        var port = ((IPEndPoint)probe.LocalEndpoint).Port;
+        probe.Stop();
+        using var web = new HttpListener { Prefixes = { $"http://127.0.0.1:{port}/" } };
+        web.Start();
+        _ = ServeWeb(web);
+        QuorinEncryptor.public_key = null;
+        var session = QuorinSession.Create("127.0.0.1", new SessionOption());
+        session.TransportErrorCallback += (_, error) => _errors.Add(error.type);
+        var heard = new List<string>();
+        session.ReceivedMessageCallback += (_, message) => heard.Add(TextOf(message));
+        session.Connect(protocol, (ushort)port);
+        Until(() => session.Connected, "the session");
+        foreach (var number in new[] { 1, 2, 3 })
+            session.SendMessage(MessageType.packet_req_chat, Numbered(number), protocol);
+        Until(() => heard.Count == 3, "three answers");
+        Assert.Equal(["1!", "2!", "3!"], heard);
+        session.SendMessage(MessageType.packet_req_chat, Numbered(-1), protocol);
+        Until(() => !session.Started, "the end");
+        Assert.Equal(end is { } error ? [error] : [], _errors);
+    }
+
+    static async Task ServeWeb(HttpListener web)
+    {
+        static QuoMessage Answer(ReadOnlySpan<byte> body)
+        {
+            if (body.IsEmpty)
+                return Opened();
+            var message = new QuoMessage();
+            var reader = new WireReader(body.ToArray());
+            message.Read(ref reader);
+            var said = QuorinMessage.GetMessage<PACKET_REQ_CHAT>(message, MessageType.packet_req_chat).message;
+            return said == "-1" ? null : Note(said + "!");
+        }
+        while (true)
+        {
+            var request = await web.GetContextAsync();
+            if (!request.Request.IsWebSocketRequest)
+            {
+                using var body = new MemoryStream();
+                await request.Request.InputStream.CopyToAsync(body);
+                if (Answer(body.ToArray()) is { } answer)
+                    request.Response.OutputStream.Write(answer.ToBytes());
+                else
+                    request.Response.StatusCode = 500;
+                request.Response.Close();
+                continue;
+            }
+            var socket = (await request.AcceptWebSocketAsync(null)).WebSocket;
+            var (sending, reader) = (new FrameBuffer(), new FrameReader("web"));
+            sending.AddOffer("");
+            await socket.SendAsync(sending.Written, WebSocketMessageType.Binary, true, default);
+            while (socket.State == WebSocketState.Open)
+            {
+                reader.Received((await socket.ReceiveAsync(reader.Free, default)).Count);
+                while (reader.Next(out var frame))
+                {
+                    sending.Clear();
+                    if (Answer(frame.Body) is { } answer)
+                        sending.Add(answer.ToBytes());
+                    else
+                        await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, "", default);
+                    if (sending.Length > 0)
+                        await socket.SendAsync(sending.Written, WebSocketMessageType.Binary, true, default);
+                }
+            }
+        }
     }
 }
