@@ -119,6 +119,46 @@ public class DoorTest
     }
 
     [Fact]
+    public void EachRegionHasItsGuestUntilHisAccountIsDeleted()
+    {
+        using var game = new Game();
+        string Someone(string known)
+        {
+            game.Until(
+                () =>
+                    LoginUI.instance != null
+                    && LoginUI.instance.mIsLoginAuth
+                    && UserDataMgr.myUserInfo.AccountID is { Length: > 0 } now
+                    && now != known,
+                "another guest"
+            );
+            return UserDataMgr.myUserInfo.AccountID;
+        }
+        game.Enter();
+        var first = UserDataMgr.myUserInfo.AccountID;
+        ReConnectUIMgr.instance.LoginSceneChange();
+        Someone("");
+        var guests = new List<string> { first };
+        foreach (var region in (int[])[1, 0])
+        {
+            game.Tap("btn_nation_setting");
+            Choose("SelectNationUI/body/grid", region);
+            game.Tap("btnYES");
+            guests.Add(Someone(guests[^1]));
+        }
+        Assert.Equal(first, guests[2]);
+
+        game.Return();
+        PopupDeleteAccount.Open();
+        Type("PopupDeleteAccount/Input", Game.Text("PopupDeleteAccount/TEXT/txt_rnd"));
+        game.Tap("PopupDeleteAccount/btn_ok");
+        See(game, "GameMsgNotice_AccountDeleteSuccess");
+        game.Tap("btnOK");
+        Someone(first);
+        Assert.Null(game.Server.Loop.Ask(() => game.Server.Accounts.Find(first)));
+    }
+
+    [Fact]
     public void AFullServerHasALineAndAClosedOneSaysSo()
     {
         using var game = new Game();

@@ -41,7 +41,12 @@ public sealed class SettingUIWnd : BaseUIWndSingletonDestroyOnLoad<SettingUIWnd>
 
     public override void ShowFirstPage() => tabs.Choose(0);
 
-    protected override void OnEnabled() => _wasShown |= GameUIWndMgr.instance != null && GameUIWndMgr.instance.IsWindows(eMenuType.Setting);
+    protected override void OnEnabled()
+    {
+        _wasShown |= GameUIWndMgr.instance != null && GameUIWndMgr.instance.IsWindows(eMenuType.Setting);
+        tabs.Mark(0);
+        ActiveTab(0);
+    }
 
     public override void WndRefresh()
     {
