@@ -40,6 +40,16 @@ public static partial class GUtilCore
 
     public static bool IsWebAddress(Uri address) => address.Scheme == Uri.UriSchemeHttp || address.Scheme == Uri.UriSchemeHttps;
 
+    /// <summary>In the player's browser. Where none starts, he reads where to go.</summary>
+    public static void OpenInBrowser(string address)
+    {
+        if (!Device.OpenAddress(address))
+            GameMsgCore.instance.Show_SystemMsgBox(
+                ConstUtil.GetLanguageText("UI_System_Notice"),
+                ConstUtil.StringFormatKey("UI_Web_NoBrowser", address)
+            );
+    }
+
     public static string StringRemoveLastText(string text, string key) =>
         !string.IsNullOrEmpty(key) && text.EndsWith(key, StringComparison.Ordinal) ? text[..^key.Length] : text;
 

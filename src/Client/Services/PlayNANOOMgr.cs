@@ -45,6 +45,11 @@ public sealed class PlayNANOOMgr
 
     public void OpenForum() => Open(Deployment.ForumAddress, Known);
 
-    static void Open(string address, (string, string)[] fields) =>
-        Device.OpenAddress(address.Length > 0 ? With(address, fields) : ZekoSessionMgr.mLoginWebUrl + "Help_Global.html");
+    static void Open(string address, (string, string)[] fields)
+    {
+        if (address.Length > 0)
+            GUtilCore.OpenInBrowser(With(address, fields));
+        else
+            PopupGMNoteWeb.Open(ZekoSessionMgr.mLoginWebUrl + "Help_Global.html");
+    }
 }

@@ -52,8 +52,8 @@ public sealed class OfficialAccountUI : Login_BaseUI
     }
 
     [Callable]
-    public void OnClick_OwnJoin() => Device.OpenAddress(SocialConnect.AddressOf("signup/index.php"));
+    public void OnClick_OwnJoin() => GUtilCore.OpenInBrowser(SocialConnect.AddressOf("signup/index.php"));
 
     [Callable]
-    public void OnClick_FindPW() => Device.OpenAddress(SocialConnect.AddressOf("kxlogin/fpw/index.php"));
+    public void OnClick_FindPW() => GUtilCore.OpenInBrowser(SocialConnect.AddressOf("kxlogin/fpw/index.php"));
 }

@@ -43,7 +43,10 @@ public sealed class SettingUIWnd_Account : SettingUIWnd_Base
             static () => PopupTerms.Open(PopupTerms.eTermsType.Privacy_Policy)
         );
         // Whoever knows a guest's whole id can play as him; its begin is enough to ask for help.
-        SetInfo_Line(SettingUIOptions.ACCOUNT_ACCOUNTID, UserDataMgr.myUserInfo.AccountID[..Math.Min(8, UserDataMgr.myUserInfo.AccountID.Length)]);
+        SetInfo_Line(
+            SettingUIOptions.ACCOUNT_ACCOUNTID,
+            UserDataMgr.myUserInfo.AccountID[..Math.Min(8, UserDataMgr.myUserInfo.AccountID.Length)]
+        );
         SetInfo_Line(SettingUIOptions.ACCOUNT_VERSION, "version");
         SetInfo_OneBtn(SettingUIOptions.ACCOUNT_DELETE, "UI_Setting_Delete", Callback_OnClickDeleteAccount);
     }
