@@ -97,7 +97,7 @@ public sealed class TargetContextMenu : Component
         else
         {
             GamePacket.instance.SendReq_AskFriend(TargetId);
-            Notice("GameMsgNotice_Friend_SendRequest", mTargetEntity._objectName);
+            Notice("GameMsgNotice_Friend_SendRequest", GUtilCore.Literal(mTargetEntity._objectName));
         }
     }
 
@@ -119,7 +119,7 @@ public sealed class TargetContextMenu : Component
         else
         {
             GamePacket.instance.SendReq_InviteParty(mTargetEntity._objectName);
-            Notice("GameMsgNotice_Party_SendInvite", mTargetEntity._objectName);
+            Notice("GameMsgNotice_Party_SendInvite", GUtilCore.Literal(mTargetEntity._objectName));
         }
     }
 
@@ -131,7 +131,7 @@ public sealed class TargetContextMenu : Component
         var id = TargetId;
         GameMsgCore.instance.Show_GameMsgBox(
             ConstUtil.GetLanguageText("UI_System_Notice"),
-            ConstUtil.StringFormatKey("UI_Setting_Social_Block_Confirm", mTargetEntity._objectName),
+            ConstUtil.StringFormatKey("UI_Setting_Social_Block_Confirm", GUtilCore.Literal(mTargetEntity._objectName)),
             eMsgBoxType.YesNo,
             (_, isYes) =>
             {
