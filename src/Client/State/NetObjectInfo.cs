@@ -141,7 +141,7 @@ public sealed class NetBuffInfo
         _buffInfo = buffInfo;
         _buffData = GExcelTableMgr.StatusEffectTable.TryGetData(buffInfo.status_effect_id);
         _realDestroyTime = buffInfo.remain_time >= 1 ? GUtilCore.GetRealTime() + buffInfo.remain_time : 0;
-        _isNoti = _buffData is { isViewonHUD: > 0 };
+        _isNoti = _buffData is { isViewonHUD: > 0, IconSprite.Length: > 0 };
     }
 
     public BUFF_INFO _buffInfo { get; private set; }

@@ -61,9 +61,17 @@ public partial class BaseEntity
             }
     }
 
+    /// <summary>What comes and goes by itself changes the number on the main screen, but isn't announced.</summary>
+    void FollowPower()
+    {
+        if (_isMyAvatar && MainUIWnd.instance != null)
+            MainUIWnd.instance.RefreshBattlePower(false);
+    }
+
     public void RegistBuffInfoList(List<BUFF_INFO> lstBuffInfo, List<STAT_INFO> lstStatInfo)
     {
         RegistStatInfoList(lstStatInfo, false);
+        FollowPower();
         if (lstBuffInfo == null || lstBuffInfo.Count == 0)
             return;
         mNetObjectInfo.AddBuffInfoList(lstBuffInfo);
@@ -78,6 +86,7 @@ public partial class BaseEntity
     public void UnregistBuffInfoList(List<long> lstBuffSID, List<STAT_INFO> lstStatInfo)
     {
         RegistStatInfoList(lstStatInfo, false);
+        FollowPower();
         var held = mNetObjectInfo._buffList;
         foreach (var serial in lstBuffSID ?? [])
         {

@@ -32,7 +32,6 @@ public sealed partial class GameZoneScene
         }
         if (My._level <= before || Me == null)
             return;
-        ConstQuest.ShowSubQuestExclamationMark();
         if (Quests != null)
             Quests.Refresh(false);
         Me.ParseEffectParam("vfx_common|levelup", Me._objectId);
@@ -49,6 +48,10 @@ public sealed partial class GameZoneScene
             );
         if (Me != null)
             Me.RefreshChaoticSystem();
+        if (news.last_guild_aether_harvest_timeSpecified || news.last_guild_gold_harvest_timeSpecified)
+            BadgeUIMgr2.instance.UpdateBadge(eBadgeType.Guild_Fort, eCreateType.SubTab);
+        if (MainUIWnd.instance != null)
+            MainUIWnd.instance.WndRefresh();
     }
 
     void RecvAck_CharReputation(PACKET_ACK_CHAR_REPUTATION packet) => packet.reputation_info_list.ForEach(My.SetReputation);
