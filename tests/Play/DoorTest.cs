@@ -24,7 +24,10 @@ public class DoorTest
 
     static void SignUp(Game game, string id, bool confirm)
     {
-        Assert.Equal("", game.Server.Members.SignUp(id, "a good password"));
+        using var browser = new HttpClient();
+        var form = new FormUrlEncodedContent([new("id", id), new("password", "a good password")]);
+        using var answer = browser.PostAsync(SocialConnect.AddressOf("signup/index.php"), form).GetAwaiter().GetResult();
+        Assert.Contains("a member now", answer.Content.ReadAsStringAsync().GetAwaiter().GetResult());
         if (confirm)
             Assert.NotEqual("", game.Server.Members.Certify(id, "a good password", confirm: true).Token);
     }
@@ -467,7 +470,7 @@ public class DoorTest
                         game.Server.Game.Wire.CutAll();
                     }
                     left |= LoginUI.instance != null;
-                    return left && (frame == 0 || passed > frame);
+                    return left && passed > frame && (bytes == Whole || game.Server.Fuse.Left == Whole);
                 }
             );
             return Whole - game.Server.Fuse.Left;

@@ -67,6 +67,32 @@ public class ServicesTest
     }
 
     [Fact]
+    public void ALinkFromOutsideAsksBeforeItBuys()
+    {
+        using var game = new Game();
+        game.Enter();
+        var platform = new Platform();
+        TrackingMgr.instance.Service = platform;
+        static bool Asks() => SceneObject.FindActive("btnYES") != null;
+        // No link, no such goods, and goods for the game's own money.
+        foreach (var link in new[] { "GoodsID", "[]", """{"GoodsID":1}""", """{"GoodsID":1001}""" })
+            platform.DeeplinkReceived(link);
+        game.Settle();
+        Assert.False(Asks());
+        const string Offer = """{"GoodsID":9901}""";
+        // Told twice, it is one question; but whoever said no may follow the link again.
+        for (var time = 0; time < 2; time++)
+        {
+            platform.DeeplinkReceived(Offer);
+            platform.DeeplinkReceived(Offer);
+            game.Until(Asks, "the question");
+            game.Tap("btnNO");
+            game.Settle();
+            Assert.False(Asks());
+        }
+    }
+
+    [Fact]
     public void WhoeverSignsInAtThePlatformFindsHisAchievements()
     {
         using var game = new Game();

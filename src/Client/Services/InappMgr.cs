@@ -73,6 +73,8 @@ public sealed class InappMgr : MonoSingleton<InappMgr>
             {
                 if (isYes)
                     purhcaseProduct(goods);
+                else
+                    TrackingMgr.instance.InitDeeplink();
             }
         );
 

@@ -95,7 +95,7 @@ public sealed class TrackingMgr : MonoSingleton<TrackingMgr>
             !deeplink.Contains("GoodsID")
             || Globals._eSceneType != Globals.eSCENE_TYPE.GAMEZONE_SCENE
             || Read(deeplink) is not { } goods
-            || GExcelTableMgr.GoodsTable.TryGetData(goods.GoodsID) is not { } row
+            || GExcelTableMgr.GoodsTable.TryGetData(goods.GoodsID) is not { CurrencyType: 0, IAPProductID.Length: > 0 } row
         )
             return;
         if (row.PurchaseLimitPeriod == 4 && ConstShop.GetPeriodicGoodsRemainTimeSec(row) > 0)
