@@ -119,6 +119,12 @@ public class DoorTest
         // The next start needs no typing: the kept password gets a new token.
         ToTitle(game);
         Assert.Equal((SERVICE_PROVIDER.TOLEN, first), (UserDataMgr.myUserInfo.SelectProvide, UserDataMgr.myUserInfo.AccountID));
+        var open = File.ReadAllText(Path.Combine(Device.DataFolder, "preferences.txt")) + string.Join('\n', game.Lines.All);
+        foreach (var secret in new[] { first, LinkData.Password, LinkData.GetToken(SERVICE_PROVIDER.TOLEN) })
+        {
+            Assert.NotEmpty(secret);
+            Assert.DoesNotContain(secret, open);
+        }
     }
 
     [Fact]
