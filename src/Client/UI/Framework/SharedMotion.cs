@@ -177,11 +177,14 @@ public sealed class UIAniEvent : Component
     }
 }
 
-/// <summary>Draws the effects below it just before the widget or panel that they belong to.</summary>
+/// <summary>Draws the effects below it just over the panel that they belong to, and not at all while that has faded.</summary>
 public sealed class UIParticleRenderqueue : Component
 {
+    const float Faded = 0.05f;
+
     public Widget mTarget;
     public Panel mPanel;
+    readonly List<Panel> _around = [];
     int _last = -1;
 
     protected override void OnStarted()
@@ -192,13 +195,22 @@ public sealed class UIParticleRenderqueue : Component
             mPanel = GetInParents<Panel>(inactive: true);
         if (mTarget == null && mPanel == null)
             GUtilCore.SafeDestroy(Owner);
+        for (var above = Transform.Parent; above != null; above = above.Parent)
+            if (above.Owner.Get<Panel>().Is(out var panel))
+                _around.Add(panel);
     }
 
     protected override void OnLateUpdate()
     {
-        if (mPanel == null || mPanel.LastDrawOrder + 1 == _last)
+        if (mPanel == null)
             return;
-        _last = mPanel.LastDrawOrder + 1;
+        var order = mPanel.LastDrawOrder + 1;
+        foreach (var panel in _around)
+            if (panel.Alpha < Faded)
+                order = 0;
+        if (order == _last)
+            return;
+        _last = order;
         GUtil.SetUIEffectRenderQueue(Owner, _last);
     }
 }

@@ -16,6 +16,10 @@ public sealed class MainUI_BtnGrid : Component
     public Label txt_search;
 
     const int WantedCategory = 82;
+    const string Sparkle = "UI_MainUI_Advertise";
+
+    SceneObject _partyIsFull,
+        _filmWaits;
 
     string mPreGMNote = "";
     ConstParty.PartyState _state;
@@ -141,6 +145,7 @@ public sealed class MainUI_BtnGrid : Component
         }
         var count = ConstParty.GetPartyCount();
         txt_search.Text = $"({count}/{purpose.MaxPartyMemberCount})";
+        SkillSlotButton.ShowEffect(ref _partyIsFull, Sparkle, btn_search, count >= purpose.MaxPartyMemberCount);
         spr_search.Color = count >= ConstParty.GetPartyPurposeMinMember(purpose.MatchID) ? ConstUtil.COLOR_BLUE : ConstUtil.COLOR_RED;
         SetActiveBtn(eMainUI_BtnGridType.Search_Dungeon, true);
     }
@@ -186,7 +191,8 @@ public sealed class MainUI_BtnGrid : Component
     void ShowAdvertBtn()
     {
         _advertsAt = Clock.Time + 5;
-        SetActiveBtn(eMainUI_BtnGridType.Advertise, UserDataMgr.myUserInfo._IsAdmobOn && AdMobMgr.instance.IsHasShowAd());
+        SetActiveBtn(eMainUI_BtnGridType.Advertise, UserDataMgr.myUserInfo._IsAdmobOn && AdMobMgr.instance.HasAdNetInfo());
+        SkillSlotButton.ShowEffect(ref _filmWaits, Sparkle, btn_advert, AdMobMgr.instance.IsHasShowAd());
     }
 
     [Callable]

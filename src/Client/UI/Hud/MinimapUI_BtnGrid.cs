@@ -3,14 +3,16 @@ namespace Vandor.Client;
 /// <summary>Below the map: what is on in this world, each while it lasts. It counts the time until the field's boss returns.</summary>
 public sealed class MinimapUI_BtnGrid : Component
 {
+    const string EFFECT_NAME_FIELDBOSS = "UI_MainUI_FieldBoss";
     const int CrystalMine = 290,
         PetRace = 300;
 
     public Grid grid;
     public SceneObject FieldBoss,
         Elite_Crystal,
-        Pet_Race,
-        boss_here;
+        Pet_Race;
+
+    SceneObject mGoEffectFieldBoss;
 
     /// <summary>Seconds; 0 while it is here.</summary>
     public int mCurrentBossRemainTime { get; private set; }
@@ -46,7 +48,7 @@ public sealed class MinimapUI_BtnGrid : Component
         Cancel(SetTimerBossRemainTime);
         Repeat(SetTimerBossRemainTime, 0, 1);
         SetActiveBtn(eMainUI_BtnGridType.FieldBoss, true);
-        boss_here.SetActive(remainTime < 1);
+        SkillSlotButton.ShowEffect(ref mGoEffectFieldBoss, EFFECT_NAME_FIELDBOSS, FieldBoss, remainTime < 1);
     }
 
     void SetTimerBossRemainTime()

@@ -91,6 +91,15 @@ public sealed class SkillSlotButton : Component
         return effect;
     }
 
+    /// <summary>Makes the effect when it is first needed.</summary>
+    public static void ShowEffect(ref SceneObject effect, string name, SceneObject parent, bool shown)
+    {
+        if (effect == null && shown)
+            effect = LoadEffect(name, parent);
+        if (effect != null && effect.Active != shown)
+            effect.SetActive(shown);
+    }
+
     static void Show(Component part, bool shown)
     {
         if (part != null)
