@@ -204,6 +204,26 @@ public class BelongingsTest
     }
 
     [Fact]
+    public void TheBagGrowsToItsEndAndNoPlaceIsPaidInVain()
+    {
+        using var game = new Game();
+        game.Enter();
+        const int tolens = 2;
+        static int Places() => ConstItem.GetMaxInvenCapacity(ITEM_CONTAINER_CATEGORY.COMMON);
+        BagTest.Get(game, (tolens, 9000));
+        var (first, purse) = (Places(), ConstItem.GetCurrency(tolens));
+        GameUtil.ExpandInventory();
+        SceneObject.FindActive("PopupUseSale").Get<UIMultipleIntInput>().SetValue(int.MaxValue);
+        game.Tap("PopupUseSale/popup/frame/btn_ok");
+        game.Until(() => Places() == 200, "all places that there are");
+        game.Settle();
+        Assert.Equal(purse - (200 - first) / 5 * 50, ConstItem.GetCurrency(tolens));
+        GameUtil.ExpandInventory();
+        Assert.Null(SceneObject.FindActive("PopupUseSale"));
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
     public void ACutAfterSellingSellsAndPaysOnce()
     {
         using var game = new Game();

@@ -78,6 +78,7 @@ public sealed partial class GameUtil
         Expand("Goods_Function_ItemSlot", most - ConstItem.GetMaxInvenCapacity(ITEM_CONTAINER_CATEGORY.COMMON));
     }
 
+    /// <summary>Sells places, several at a time, as long as all of them find room.</summary>
     public static void Expand(string goodsKey, long room)
     {
         if (
@@ -85,14 +86,15 @@ public sealed partial class GameUtil
             || PopupUIWnd.instance == null
         )
             return;
-        if (room < 1)
+        var most = room / Math.Max(1, goods.Amount);
+        if (most < 1)
         {
             GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.GetLanguageText("UI_Inventory_NotTooMuch"));
             return;
         }
         var affordable = goods.Price < 1 ? 0 : ConstUtil.GetCurrency(goods.CurrencyType, true) / goods.Price;
         if (affordable > 0)
-            PopupUseSale.AskToBuy(goods, 0, PopupUseSale.eOkType.BuyInventory, Math.Min(affordable, room));
+            PopupUseSale.AskToBuy(goods, 0, PopupUseSale.eOkType.BuyInventory, Math.Min(affordable, most));
         else
             GameMsgCore.Show_Msg_CurrenyInsufficient(goods.CurrencyType);
     }
