@@ -146,5 +146,11 @@ public class ShellTest
         Assert.Equal("guild True 0", heard[^1]);
         Assert.False(Shows("banner_msg"));
         Assert.Empty(game.Lines.Errors);
+
+        // Where nobody can be asked, nobody waits.
+        Objects.Destroy(banner.GetInChildren<BannerMsg>(inactive: true).Owner);
+        game.Settle(0.1);
+        banner.UINotifyBanner(eNotifyType.BANNER_CANCEL_OK, eBannerVoteType.InviteParty, "lost", Vote("lost"), agreeSecond: 20);
+        Assert.Equal("lost False 0", heard[^1]);
     }
 }

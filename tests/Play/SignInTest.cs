@@ -38,6 +38,24 @@ public class SignInTest
     }
 
     [Fact]
+    public void AGuestWhomNobodyKnowsMaySayNoAndPressAgain()
+    {
+        using var game = new Game();
+        (LinkData.Guest, UserDataMgr.myUserInfo.AccountID) = ("nobody", "nobody");
+        Scenes.Load("LoginScene");
+        game.Tap("btn_left");
+        game.Tap("btn_right");
+        var question = ConstUtil.GetLanguageText("UI_Login_NewGuestAsk");
+        for (var i = 0; i < 2; i++)
+        {
+            game.Until(() => Reads(question), "the question");
+            game.Tap(i == 0 ? "btnNO" : "btnYES");
+            game.Tap("touchScreen");
+        }
+        game.Until(() => CharSelectWnd.instance != null, "the heroes");
+    }
+
+    [Fact]
     public void ATakenNameIsRefusedAndAnotherIsTaken()
     {
         using var game = new Game();

@@ -32,7 +32,11 @@ public sealed class PopupCurrencyMsgBox : ZonePopup<PopupCurrencyMsgBox>
     )
     {
         if (!Self.Is(out var popup))
+        {
+            // Nobody pays what he wasn't asked for.
+            callback?.Invoke(boxType, false);
             return;
+        }
         popup.Show();
         (popup.txt_title.Text, popup.txt_top.Text, popup.txt_bottom.Text) = (title, msg1, msg2);
         popup.btnOK.SetActive(boxType == eMsgBoxType.Ok);

@@ -132,13 +132,25 @@ public sealed class PopupMessage : BasePopup
         long voteSerialNum = 0
     )
     {
-        if (!CutSceneUIMgr.mIsRideWyvern)
-            Banner.ShowBanner(type, voteType, value, callbackVote, itemID, itemValue, agreeSecond, voteSerialNum);
+        if (CutSceneUIMgr.mIsRideWyvern)
+            return;
+        if (Banner.Is(out var banner))
+            banner.ShowBanner(type, voteType, value, callbackVote, itemID, itemValue, agreeSecond, voteSerialNum);
+        else
+            callbackVote?.Invoke(false, voteSerialNum);
     }
 
-    public void UINotifyBannerClose() => Banner.OnClick_BannerExit();
+    public void UINotifyBannerClose()
+    {
+        if (Banner.Is(out var banner))
+            banner.OnClick_BannerExit();
+    }
 
-    public void UINotifyVoteEnd() => Banner.EndVote();
+    public void UINotifyVoteEnd()
+    {
+        if (Banner.Is(out var banner))
+            banner.EndVote();
+    }
 
     protected override void OnLateUpdate()
     {
