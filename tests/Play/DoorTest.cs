@@ -69,7 +69,13 @@ public class DoorTest
         game.Tap("LinkAccountUI/btn_close");
         game.Tap("SelectGameServerUI/btn_ok");
         game.Tap("touchScreen");
-        game.Until(() => CharSelectWnd.instance != null, "the heroes");
+        game.Until(() => SceneObject.FindActive("BackCollider") != null, "the scene of a class");
+        ReConnectUIMgr.instance.OnClick_BackButton();
+        game.Until(() => SceneObject.FindActive("input_nickname") != null, "a place for the name", seconds: 0.3);
+        SceneObject.FindActive("input_nickname").Get<TextInput>().Focused = false;
+        game.Settle(0.1);
+        ReConnectUIMgr.instance.OnClick_BackButton();
+        See(game, "UI_Common_Back_Beginning_Screen_Desc");
         Assert.Equal(SERVICE_PROVIDER.GUEST, UserDataMgr.myUserInfo.SelectProvide);
         // Nothing that lets somebody in lies open.
         Assert.DoesNotContain(UserDataMgr.myUserInfo.AccountID, File.ReadAllText(Path.Combine(Device.DataFolder, "preferences.txt")));

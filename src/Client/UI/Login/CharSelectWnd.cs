@@ -54,12 +54,13 @@ public sealed class CharSelectWnd : BaseUIWndSingletonDestroyOnLoad<CharSelectWn
 
     bool Back()
     {
-        if (_slotPlayer.CloseQuestion())
-            return true;
         if (!_slotCreate.Owner.Active)
+            return _slotPlayer.CloseQuestion();
+        // It passes the scene of a class, and waits for the end of a skill.
+        if (_slotCreate.Onclick_Back() || _slotCreate.IsBusy)
+            return true;
+        if (User.entryCharInfoList.Count == 0)
             return false;
-        if (_slotCreate.Onclick_Back() || User.entryCharInfoList.Count == 0)
-            return _slotCreate.IsBusy;
         _slotCreate.OnClick_BackSlotPlayer();
         return true;
     }
