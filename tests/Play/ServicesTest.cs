@@ -116,4 +116,55 @@ public class ServicesTest
         game.Until(() => !UserDataMgr.myUserInfo.IsLinkedGooglePlay, "the end of the link");
         Assert.Null(SceneObject.FindActive("btn_achievements"));
     }
+
+    sealed class Push : IPushService
+    {
+        public List<string> Did { get; } = [];
+        public string Token => "token";
+
+        public void Subscribe(string topic) => Did.Add("+" + topic);
+
+        public void Unsubscribe(string topic) => Did.Add("-" + topic);
+
+        public void CancelNotice(int id) => Did.Add($"cancel {id}");
+
+        public void Schedule(int id, TimeSpan delay, string title, string message, bool sound) =>
+            Did.Add($"{id} in {delay.TotalHours:0} h: {message} {sound}");
+    }
+
+    [Fact]
+    public void WhoeverIsAwayHearsOfHisRegionAndOfWhatRunsOut()
+    {
+        var service = new Push();
+        using (var game = new Game())
+        {
+            game.Enter();
+            var push = PushMgr.instance;
+            push.Service = service;
+            push.SetPushState(true);
+            ZekoSessionMgr._Nation = GameServiceNation.KR;
+            push.SetPushState(true);
+            push.SetPushState(false);
+            Assert.Equal(["+All", "+Global", "-Global", "+All", "+KR", "-KR", "-All"], service.Did);
+            service.Did.Clear();
+            void Remind(int item, double hours) =>
+                push.AddPushRecord(
+                    new()
+                    {
+                        mCharName = "Ash",
+                        mArg1 = item,
+                        mPushTime = GTimeMgr.GetNow_Server().AddHours(hours),
+                    }
+                );
+            Remind(20001, 3);
+            Remind(20001, 5);
+            Remind(30001, 0.4);
+        }
+        Assert.Equal(
+            [
+                $"0 in 4 h: Ash: Small Healing Potion runs out in 1 h. {!PushMgr.IsNight(new DateTime(2026, 12, 23, 7, 0, 0, DateTimeKind.Utc).ToLocalTime())}",
+            ],
+            service.Did
+        );
+    }
 }
