@@ -106,9 +106,6 @@ public sealed class CutScene : Component
             return;
         }
         mShots[mShot].Film(Eye != null ? Eye : ZoneCameraMgr._mgr._currentCamera, mTime / mShots[mShot].Length);
-        // Nothing there gives way to the sight of a hero.
-        if (Eye != null)
-            Eye.Focus = null;
     }
 }
 
@@ -132,10 +129,11 @@ public sealed class CutSceneShot : Component
         if (camera == null)
             return;
         var (eye, at) = (Vector3.Lerp(From, To == default ? From : To, time), Vector3.Lerp(Look, LookTo == default ? Look : LookTo, time));
+        // Nothing gives way to the sight of a hero here.
         (camera.Transform.Position, camera.Transform.Rotation, camera.Focus, camera.FieldOfView) = (
             eye,
             Maths.LookRotation(at - eye),
-            at,
+            null,
             FieldOfView
         );
     }

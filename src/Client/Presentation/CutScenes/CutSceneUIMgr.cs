@@ -55,6 +55,7 @@ public sealed partial class CutSceneUIMgr : Component
         if (mCutScene == null)
         {
             GLog.Log("===== cutscene is null");
+            GUtilCore.SafeDestroy(mGoEntityCutScene);
             Entity_CutSceneClose();
             return;
         }
@@ -66,7 +67,7 @@ public sealed partial class CutSceneUIMgr : Component
         mCutScene.Stopped += Entity_CutSceneStop;
         mCutScene.Play();
         // The server may already go on while the last second runs.
-        if (movie.IsNextJump == 1)
+        if (movie.IsNextJump == 1 && mCutScene != null)
             Delay(Entity_CutSceneStop, Math.Max(0, mCutScene.PlayEndTime - 1));
     }
 
