@@ -42,6 +42,15 @@ public class LooksTest
         CutSceneUIMgr.instance.DispatchResultEffect_FastStop();
         CutSceneUIMgr.instance.DispatchResultEffect_FastStop();
         Assert.Equal(1, told);
+
+        // Back at the title nothing is left of the scene that took his keys.
+        Play(4001);
+        game.Until(() => Game.Text("PopupCutScene/txt_subtitle").Length > 0, "a scene to leave from");
+        ReConnectUIMgr.instance.LoginSceneChange();
+        game.Until(() => MainUIWnd.instance == null, "the title");
+        Assert.False(CutSceneUIMgr.mIsCutScene);
+        game.Return();
+        Assert.True(HasInterface);
     }
 
     [Fact]

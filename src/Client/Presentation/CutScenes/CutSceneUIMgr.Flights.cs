@@ -6,6 +6,7 @@ public sealed partial class CutSceneUIMgr
     const float MovesBeforeEnd = 2;
 
     int mTargetZoneId;
+    CutScene mFlight;
 
     /// <summary>True for the way up, from which the server carries me on; false for the landing.</summary>
     public void TakeWyvern(bool isDownUp, int targetZoneId)
@@ -44,6 +45,7 @@ public sealed partial class CutSceneUIMgr
             SetActiveWnd(true);
             return 0;
         }
+        mFlight = scene;
         scene.Stopped += WyvernCutSceneStopped;
         scene.Play();
         return scene.PlayEndTime;

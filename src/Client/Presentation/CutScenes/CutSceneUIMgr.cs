@@ -25,10 +25,20 @@ public sealed partial class CutSceneUIMgr : Component
 
     protected override void OnCreated() => instance = this;
 
+    /// <summary>Whoever leaves the world in the midst of a scene or a flight has his keys again when he comes back.</summary>
     protected override void OnDestroyed()
     {
+        foreach (var film in (ReadOnlySpan<CutScene>)[mCutScene, mFlight])
+        {
+            if (film == null)
+                continue;
+            film.Stopped -= Entity_CutSceneStop;
+            film.Stopped -= WyvernCutSceneStopped;
+            film.Stop();
+            GUtilCore.SafeDestroy(film.Owner);
+        }
         if (ReferenceEquals(instance, this))
-            instance = null;
+            ResetStatics();
     }
 
     public void Entity_CutSceneStart(TData_Entity dataEntity, int entityId)

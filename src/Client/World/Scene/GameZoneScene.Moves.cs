@@ -178,7 +178,10 @@ public sealed partial class GameZoneScene
 
     void RecvAck_RideWyvern(PACKET_ACK_RIDE_WYVERN packet)
     {
-        if (!Refused(packet.result) && CutSceneUIMgr.instance != null)
+        // The second answer, to whoever is already in the air, carries him nowhere.
+        if (Refused(packet.result))
+            CutSceneUIMgr.mIsRideWyvern = false;
+        else if (!CutSceneUIMgr.mIsRideWyvern && CutSceneUIMgr.instance != null)
             CutSceneUIMgr.instance.TakeWyvern(true, packet.zone_id);
     }
 

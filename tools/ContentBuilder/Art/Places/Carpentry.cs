@@ -68,6 +68,20 @@ static class Carpentry
         var s = site.Solid;
         var before = s.Variety;
         s.Variety = 0.02f;
+        // From afar single shingles go. What they lie on stays, and lets nobody look through.
+        const int boards = 4;
+        s.With(color.Light(0.85f));
+        for (var i = 0; i < boards * boards; i++)
+        {
+            var (u, v, step) = (i % boards / (float)boards, i / boards / (float)boards, 1f / boards);
+            Vector3 a = at(u, v),
+                b = at(u + step, v),
+                c = at(u + step, v + step),
+                d = at(u, v + step);
+            var n = Maths.Unit(Vector3.Cross(b - a, c - a));
+            n *= Vector3.Dot(n, outward) < 0 ? -0.05f : 0.05f;
+            s.Away((a + c) / 2 - n * 20, a - n, b - n, c - n, d - n);
+        }
         for (var r = 0; r < rows; r++)
         for (var i = 0; i <= across; i++)
         {
