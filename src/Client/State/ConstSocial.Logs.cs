@@ -106,15 +106,15 @@ public static partial class ConstSocial
 
     public static List<WORLD_NOTIFY_INFO> GetAllWorldNotifyLog() => Store == null ? [] : Store._allWorldNotifyLog;
 
-    public static bool AddWorldNotifyLog(PACKET_WORLD_NOTIFY pkt)
+    public static bool AddWorldNotifyLog(WORLD_NOTIFY_INFO news)
     {
-        if (!Globals.isEnteredZone || Store == null)
+        if (!Globals.isEnteredZone || Store == null || news.ToStringMessage().Length == 0)
             return false;
         var log = Store._allWorldNotifyLog;
-        log.Add(new WORLD_NOTIFY_INFO(pkt));
+        log.Add(news);
         while (log.Count > MostNotices)
             log.RemoveAt(0);
-        if (log[^1].ToChatInfo() is not { } line)
+        if (news.ToChatInfo() is not { } line)
             return false;
         AddChatListByMessageType(MESSAGE_TYPE.MESSAGE_SYSTEM, line);
         AddAllChatList(MESSAGE_TYPE.MESSAGE_SYSTEM, line);
@@ -126,7 +126,9 @@ public static partial class ConstSocial
 
     public static void OnRecvNtf_WorldNotice(PACKET_WORLD_NOTIFY pkt)
     {
-        AddWorldNotifyLog(pkt);
+        // Its text is made once: that may sound a fanfare.
+        var news = new WORLD_NOTIFY_INFO(pkt);
+        AddWorldNotifyLog(news);
         ConstPetRace.ShowWayByNotice(pkt.msg_type);
         if (
             PopupUIWnd.instance == null
@@ -135,14 +137,10 @@ public static partial class ConstSocial
         )
             return;
         var bottom = row.Type == AtTheBottom;
-        if (bottom ? SettingUIOptions._isShowWorldMsgBottom : SettingUIOptions._isShowWorldMsgTop)
-            GameMsgCore.instance.Show_PopupMessage_UINotify(
-                bottom ? eNotifyType.ROLLING_MSG_BOTTOM : eNotifyType.NOTIFY_MSG,
-                // A second making of the text would sound its fanfare again.
-                Globals.isEnteredZone
-                && Store != null
-                    ? Store._allWorldNotifyLog[^1].ToStringMessage()
-                    : ConstUtil.GetWorldMsg(pkt)
-            );
+        if (
+            (bottom ? SettingUIOptions._isShowWorldMsgBottom : SettingUIOptions._isShowWorldMsgTop)
+            && news.ToStringMessage() is { Length: > 0 } text
+        )
+            GameMsgCore.instance.Show_PopupMessage_UINotify(bottom ? eNotifyType.ROLLING_MSG_BOTTOM : eNotifyType.NOTIFY_MSG, text);
     }
 }

@@ -12,6 +12,7 @@ public sealed class BannerMsg : Component
     const float SlideIn = 0.5f,
         TooLate = 0.2f,
         Hurry = 10,
+        TimeToRead = 10,
         Place = 212,
         UnderMenu = -228,
         UnderMoney = -14;
@@ -61,7 +62,8 @@ public sealed class BannerMsg : Component
         var seconds = bannerType switch
         {
             eNotifyType.BANNER_MONEY_CANCEL_OK or eNotifyType.BANNER_CANCEL_OK => agreeSecond,
-            eNotifyType.BANNER_NOT_BTN => ConstDataMgr.GetDesignerConfigValue("DungeonVoteTime", 0),
+            // Nothing but time takes it away.
+            eNotifyType.BANNER_NOT_BTN => ConstDataMgr.GetDesignerConfigValue("DungeonVoteTime", 0) is > 0 and var time ? time : TimeToRead,
             _ => 0,
         };
         // Real time: a pause of the game's clock gives nobody longer.
@@ -83,7 +85,7 @@ public sealed class BannerMsg : Component
         var asks = paid || banner.Type == eNotifyType.BANNER_CANCEL_OK;
         btn_cancel.Owner.SetActive(asks);
         btn_ok.Owner.SetActive(asks || banner.Type == eNotifyType.BANNER_OK);
-        mTxtBannerTimer.Owner.SetActive(asks);
+        mTxtBannerTimer.Owner.SetActive(asks && !double.IsPositiveInfinity(banner.Until));
         mTxtBannerTimer.Transform.LocalPosition = mTxtBannerTimer.Transform.LocalPosition with { Y = paid ? UnderMoney : 0 };
         mSprBannerMoneyIcon.Owner.SetActive(paid && banner.ItemId != 0);
         if (banner.ItemId == (int)eCurrencyType.Currency_BlueTolen)
