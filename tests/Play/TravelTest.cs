@@ -75,5 +75,20 @@ public class TravelTest
         Assert.Empty(game.Lines.Errors);
     }
 
+    [Fact]
+    public void OthersSeeWhoPreparesToLeaveAndWhoStays()
+    {
+        using var game = new Game();
+        game.Enter();
+        using var bryn = new Companion(game, "Bryn", 2);
+        BasePlayer Bryn() => NetObjectMgr.instance.GetPlayerByCharId(bryn.Id);
+        game.Until(() => Bryn() != null, "Bryn");
+        var type = CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL;
+        bryn.Say(MessageType.packet_req_cast_move_instance, new PACKET_REQ_CAST_MOVE_INSTANCE { type = type, channel_id = 1 });
+        game.Until(() => Bryn().GetFSMState() == eAIEntityState.ChangeChannel, "her leave");
+        bryn.Say(MessageType.packet_req_cancel_move_instance, new PACKET_REQ_CANCEL_MOVE_INSTANCE { type = type });
+        game.Until(() => Bryn().IsState_Idle(), "her change of mind");
+    }
+
     static string GameMsgText() => Game.Text("PopupMessage/system_msg/txt_msg");
 }

@@ -16,6 +16,12 @@ public sealed partial class GameServer
             MessageType.packet_req_cancel_move_instance,
             (player, request) =>
             {
+                if (player.Leaves != default)
+                    player.Zone?.Tell(
+                        MessageType.packet_ntf_cancel_move_instance,
+                        new PACKET_NTF_CANCEL_MOVE_INSTANCE { object_id = player.ObjectId },
+                        except: player
+                    );
                 (player.Leaves, player.Summons) = (default, default);
                 player.Tell(MessageType.packet_ack_cancel_move_instance, new PACKET_ACK_CANCEL_MOVE_INSTANCE { type = request.type });
             }
@@ -67,6 +73,13 @@ public sealed partial class GameServer
         if (player.Zone is not { } zone || player.Dead || from == 0 || Now < from || request.channel_id != channel)
             answer.result = Errors.CannotGo;
         player.Tell(MessageType.packet_ack_execute_move_instance, answer);
+        // Whoever saw him begin sees the end of it.
+        if (from != 0)
+            player.Zone?.Tell(
+                MessageType.packet_ntf_execute_move_instance,
+                new PACKET_NTF_EXECUTE_MOVE_INSTANCE { object_id = player.ObjectId, result = answer.result },
+                except: player
+            );
         if (answer.result == 0)
             MoveTo(player, ZoneOf(player.Zone!.Id, channel), player.Position);
     }
