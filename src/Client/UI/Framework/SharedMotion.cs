@@ -204,7 +204,8 @@ public sealed class UIParticleRenderqueue : Component
     {
         if (mPanel == null)
             return;
-        var order = mPanel.LastDrawOrder + 1;
+        // The picture of a loading zone has a camera of its own, which would draw them over it.
+        var order = Globals.isEnteredZone ? mPanel.LastDrawOrder + 1 : 0;
         foreach (var panel in _around)
             if (panel.Alpha < Faded)
                 order = 0;
