@@ -47,7 +47,8 @@ public sealed class QuestMark : Component
     protected override void OnUpdate()
     {
         mTmCur += Clock.Delta;
-        if (mTmCur < CheckEvery)
+        // A film shows people as they are, from its first picture on.
+        if (mTmCur < CheckEvery && !(IsShown && CutSceneUIMgr.mIsCutScene))
             return;
         mTmCur = 0;
         EntityCheck();
@@ -90,7 +91,7 @@ public sealed class QuestMark : Component
                 && !ConstQuest.IsCompleteQuestList(QUEST_CATEGORY.SUB, entry.mQuestId)
                 && !ConstQuest.IsProgressQuestInfo(entry.mQuestId)
             );
-        SetIsHaveQuest(has && mNPC is { IsVisible: true });
+        SetIsHaveQuest(has && mNPC is { IsVisible: true } && !CutSceneUIMgr.mIsCutScene);
         if (!IsShown || mMaterial == null || mMaterial.Material is not { } material)
             return;
         material.SetColor("_DiffuseColor", IsMain ? mColorYellow : mColorGreen);

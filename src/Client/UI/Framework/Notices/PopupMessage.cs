@@ -190,6 +190,7 @@ public sealed class PopupMessage : BasePopup
             case eNotifyType.LEVEL_UP:
                 ShowWings(GUtilCore.GetChild(Owner, "spr_level_up"));
                 SoundMgr.instance.PlaySoundEffect("UI_LevelUp");
+                SonMgr.instance.RequestMarketReview(120);
                 return ("spr_level_up", 2.5f);
             case eNotifyType.MASTERY_LEVEL_UP:
                 GUtil.SetUILabelText(Owner, "spr_mastery_level_up/txt_level", ConstUtil.GetCurrentMasteryLevel().ToString());
