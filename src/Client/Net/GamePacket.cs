@@ -11,7 +11,8 @@ public sealed partial class GamePacket
     /// <summary>Hands a request to the server that it is for.</summary>
     public static void SendReq_Packet(MessageType msgType, Record packet)
     {
-        if (!Globals.NetworkMode)
+        // Windows that close with the game have nobody left to ask.
+        if (!Globals.NetworkMode || GSingletonMgr._isAppQuit)
             return;
         var network = ZekoSessionMgr.instance.SessionOf(msgType).getNetwork;
         if (network == null)

@@ -93,7 +93,5 @@ public sealed class GateCheck
         && IsWeb(answer.info.path_bundle)
         && (string.IsNullOrEmpty(answer.info.path_aweb) || IsWeb(answer.info.path_aweb));
 
-    static bool IsWeb(string address) =>
-        Uri.TryCreate(address, UriKind.Absolute, out var uri)
-        && (uri.Scheme == Uri.UriSchemeHttps || uri.Scheme == Uri.UriSchemeHttp && uri.IsLoopback);
+    static bool IsWeb(string address) => Uri.TryCreate(address, UriKind.Absolute, out var uri) && GUtilCore.IsWebAddress(uri);
 }
