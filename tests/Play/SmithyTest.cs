@@ -98,7 +98,7 @@ public class SmithyTest
     [Fact]
     public void GemsGoInAndOutAndARecipeIsMade()
     {
-        using var game = new Game();
+        using var game = new Game(options => options.Born = hero => hero.Level = 6);
         game.Enter();
         Give(game, (1, 50_000), (30103, 10), (40801, 1), (30004, 20));
         var serial = Weapon.serial_number;
@@ -106,7 +106,14 @@ public class SmithyTest
         game.Until(() => Weapon.socket_info_list.Count == 1, "a socket");
         var gem = ConstUtil.GetMyCharInfo()._itemList.Find(item => item.item_id == 40801).serial_number;
         var socket = Weapon.socket_info_list[0].index;
+
+        // The gem waits for its socket: the menu says so though it was never opened, the tab until it is done.
+        Assert.True(BadgeUIMgr2.instance.UpdateBadge(eBadgeType.MenuBlacksmith, eCreateType.MainMenu));
+        BlacksmithUIWnd2.SetToggleBtn(eBlacksmithTabType2.Tab_LevelUp, 0);
+        bool IsMarked() => BadgeUIMgr2.instance.GetUIBadge(eBadgeType.BlacksmithTab_Gem, eCreateType.SubTab) is { IsShown: true };
+        game.Until(IsMarked, "a dot on the gems");
         GamePacket.instance.SendReq_InsertGemSocketEquipmentItem(serial, gem, socket);
+        game.Until(() => !IsMarked(), "no dot any more");
         game.Until(
             () => Weapon.socket_info_list[0].item_id == 40801 && ConstItem.GetItemAmount(40801, true, true, true, 0) == 0,
             "the gem in it"

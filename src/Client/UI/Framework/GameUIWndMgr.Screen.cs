@@ -30,7 +30,11 @@ public sealed partial class GameUIWndMgr
         _changed.Clear();
         foreach (var obj in changed)
             if (obj != null && obj.Active && mWindowsList.Exists(entry => entry.mGo == obj) && obj.Get<BaseUIWnd>().Is(out var window))
+            {
                 window.WndRefresh();
+                foreach (var tabs in window.GetAllInChildren<TabRow>())
+                    tabs.RefreshBadges();
+            }
     }
 
     public void SetServerSendAsk(bool visible) => PopupSendAsk.Show(visible);

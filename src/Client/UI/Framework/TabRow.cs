@@ -20,6 +20,16 @@ public sealed class TabRow : Component
         }
     }
 
+    protected override void OnEnabled() => RefreshBadges();
+
+    /// <summary>What waits behind a tab may have been done, or have come, since it was last seen.</summary>
+    public void RefreshBadges()
+    {
+        foreach (var badge in GetAllInChildren<UIBadge>(inactive: true))
+            if (badge.mBadgeType != eBadgeType.None)
+                badge.Refresh();
+    }
+
     public void Choose(int tab)
     {
         Mark(tab);

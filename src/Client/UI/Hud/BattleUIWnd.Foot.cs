@@ -6,8 +6,7 @@ public sealed partial class BattleUIWnd
     const float CalmBeforeRiding = 5;
     const int PotionShop = 70000001,
         MountShop = 160000000,
-        ShapeShop = 180000000,
-        ConsumablesTab = 2;
+        ShapeShop = 180000000;
     const string TOGGLE_EFFECT = "UI_Ingame_Changeform";
 
     // What differs between the two flasks.

@@ -9,7 +9,8 @@ public sealed partial class MainUIWnd
 
     public Sprite spr_exp,
         spr_danger;
-    public Label txt_exp;
+    public Label txt_exp_name,
+        txt_exp;
 
     long mOldExp = -1;
     (int, int, int, int, int) _known;
@@ -77,6 +78,7 @@ public sealed partial class MainUIWnd
     {
         var mastery = ConstUtil.IsUsingMasteryLevel();
         spr_exp.SpriteName = mastery ? "00_spr_bar_exp_mastery" : "00_spr_bar_exp";
+        txt_exp_name.Color = mastery ? ConstUtil.COLOR_YELLOW : ConstUtil.COLOR_LIGHTGREEN;
         if (mastery)
             SetCharExp(ConstUtil.GetCurrentMasteryExp(), ConstUtil.GetCurrentMaxMasteryExp());
         else
@@ -112,6 +114,8 @@ public sealed partial class MainUIWnd
         if (bLevel)
         {
             GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.LEVEL_UP, "");
+            if (MainUI_QuestController.instance != null)
+                MainUI_QuestController.instance.Refresh(false);
             GameUtil.UICategoryOpenNotify(false);
         }
         if (bMasteryLevel)

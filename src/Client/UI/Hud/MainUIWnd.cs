@@ -61,6 +61,10 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
     {
         GameUIWndMgr.instance.MainUIShown += Show;
         Init_UIObj();
+        // What waits behind the menu tells so before it was opened for the first time.
+        foreach (var badge in ActionMenu.GetAllInChildren<UIBadge>(inactive: true))
+            if (badge.mBadgeType != eBadgeType.None)
+                badge.SetBadgeType(badge.mCreateType, badge.mBadgeType);
         Repeat(CustomUpdate, Tick, Tick);
         Repeat(BadgeCheckTimer, 1, BadgeTick);
     }

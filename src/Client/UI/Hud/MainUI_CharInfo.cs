@@ -120,14 +120,11 @@ public sealed class MainUI_CharInfo : Component
         txt_mp_value.Text = string.Format(HP_MP_FORMAT, mpCur, mpMax);
     }
 
-    /// <summary>Exact numbers, or shares: never both on one bar.</summary>
     public void SetActvieHpMpRealResourceValue()
     {
         var exact = SettingUIOptions._isUIRealResourceValue;
         txt_hp_value.Owner.SetActive(exact);
         txt_mp_value.Owner.SetActive(exact);
-        txt_hp.Owner.SetActive(!exact);
-        txt_mp.Owner.SetActive(!exact);
     }
 
     // ---- Fights between players
@@ -156,8 +153,6 @@ public sealed class MainUI_CharInfo : Component
             if (BattlePowerUI.instance != null)
                 BattlePowerUI.instance.SetBattlePower(power);
             BeforeBp = power;
-            if (BattlePowerUI.instance != null)
-                BattlePowerUI.instance.SetBattlePower(power);
             return;
         }
         if (MainUIWnd.instance.IsMainMenuOpen)

@@ -78,14 +78,11 @@ public sealed partial class ActiveSkillInfoBoard
     {
         for (var slot = ConstSkill.SKILL_SLOT_1 + 1; slot <= ConstSkill.SKILL_SLOT_9; slot++)
         {
-            var (place, skill) = (SlotAt(slot), ConstSkill.GetSkillInfo(ConstSkill.GetRegistedSkillId(slot, Group)));
-            var left = skill?.GetRemainCoolTime() ?? 0;
-            var wait = place.Find("wait").Get<Sprite>();
-            wait.Fill = left > 0 ? skill.GetRemainCoolTimeRate() : 0;
-            var seconds = (int)MathF.Ceiling(left);
-            var text = place.Find("txt_wait").Get<Label>();
-            if (text.Text.Length > 0 != seconds > 0 || seconds > 0 && text.Text != CoolTexts.Of(seconds))
-                text.Text = CoolTexts.Of(seconds);
+            var (cool, skill) = (SlotAt(slot).Get<SkillCool>(), ConstSkill.GetSkillInfo(ConstSkill.GetRegistedSkillId(slot, Group)));
+            if (skill?.GetRemainCoolTime() > 0)
+                cool.SetCoolTime(skill.GetCurrentSkillCoolTime, skill._lastCastTime);
+            else if (!cool.IsReadySlot())
+                cool.EndCoolTime();
         }
     }
 
@@ -159,12 +156,4 @@ public sealed partial class ActiveSkillInfoBoard
         if (GExcelTableMgr.GoodsTable.TryGetData((int)ConstDataMgr.GetDesignerConfigValue(setting, 0)) is { } goods)
             PopupUseSale.AskToBuy(goods, 0, PopupUseSale.eOkType.Buy, 1);
     }
-}
-
-/// <summary>The seconds of a wait, written once.</summary>
-public static class CoolTexts
-{
-    static readonly string[] Known = [.. Enumerable.Range(0, 121).Select(seconds => seconds == 0 ? "" : seconds.ToString())];
-
-    public static string Of(int seconds) => Known[Math.Clamp(seconds, 0, Known.Length - 1)];
 }

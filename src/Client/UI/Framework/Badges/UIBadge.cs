@@ -36,6 +36,7 @@ public sealed class UIBadge : Component
 
     public void Refresh()
     {
+        CreateUI();
         var locked = mSubCategory != null && mSubCategory.IsLock();
         ShowBadge(
             !locked && mSubCategory != null && GameUtil.IsUnseen(mSubCategory.mUISubCategoryID) || BadgeRules.IsLit(mBadgeType, locked)
