@@ -17,7 +17,8 @@ public sealed partial class EntityHUD : BaseHUD
         Reach = 30,
         BossReach = 60,
         FadeOver = 4,
-        CoverTime = 0.15f;
+        CoverTime = 0.15f,
+        Rows = 2.2f;
     static readonly Vector3 DialogIconPos = new(0, 0.8f, 0);
 
     public Widget body;
@@ -43,6 +44,17 @@ public sealed partial class EntityHUD : BaseHUD
 
     bool IsNameShown => txt_name.Owner.Active;
 
+    static readonly List<EntityHUD> Plates = [];
+
+    static void ResetStatics() => Plates.Clear();
+
+    // Where the name is written, and who has the right of way where two are: the lower.
+    Vector3 mLow,
+        mHigh;
+    (int Kind, float Away) mRank;
+
+    protected override void OnEnabled() => Plates.Add(this);
+
     protected override void OnCreated()
     {
         (mGuildPos, mPKPos) = (guild.Transform.LocalPosition, spr_icon.Transform.LocalPosition);
@@ -52,6 +64,7 @@ public sealed partial class EntityHUD : BaseHUD
     // Whoever takes the plate next must not inherit what was still to happen to it.
     protected override void OnDisabled()
     {
+        Plates.Remove(this);
         if (Owner.Active)
             return;
         CancelAll();
@@ -123,16 +136,33 @@ public sealed partial class EntityHUD : BaseHUD
         }
         var away = Vector3.Distance(me.Pos, mTargetPosition);
         var half = new Vector3(txt_name.PrintedSize.X / 2, 0, 0);
-        var high = half with { Y = txt_name.PrintedSize.Y };
-        var covered = CoversNames.Touch(
+        (mLow, mHigh) = (
             Vector3.Transform(-half, txt_name.Transform.World),
-            Vector3.Transform(high, txt_name.Transform.World)
+            Vector3.Transform(half with { Y = txt_name.PrintedSize.Y * Rows }, txt_name.Transform.World)
         );
+        mRank = (
+            AutoPlayUtil.instance.GetFocusEntity() is var focus && focus != null && focus._objectId == mObjectID ? 0
+            : mEntityType == eEntityType.PlayerCharacter ? 2
+            : 1,
+            away
+        );
+        var covered = CoversNames.Touch(mLow, mHigh) || Plates.Exists(IsBehind);
         body.Alpha = Math.Min(
             Maths.Clamp01(((IsBoss ? BossReach : Reach) - away) / FadeOver),
             Maths.MoveTowards(body.Alpha, covered ? 0 : 1, Clock.Delta / CoverTime)
         );
     }
+
+    // Of names that lie over each other only the first can be read.
+    bool IsBehind(EntityHUD other) =>
+        other.mRank.CompareTo(mRank) < 0
+        && !other.mIsMyAvatar
+        && other.IsNameShown
+        && other.body.Alpha > 0.1f
+        && mLow.X < other.mHigh.X
+        && mHigh.X > other.mLow.X
+        && mLow.Y < other.mHigh.Y
+        && mHigh.Y > other.mLow.Y;
 
     // ---- Name
 
