@@ -8,6 +8,21 @@ public class DungeonKindsTest
     static void Arrive(Game game, int zone, double seconds = 60) =>
         game.Until(() => ConstUtil.GetCurrentZoneID() == zone && Globals.isEnteredZone, "zone " + zone, seconds);
 
+    /// <summary>What isn't about his death must not hang on his luck.</summary>
+    static void UntilUnhurt(Game game, Func<bool> met, string what, double seconds)
+    {
+        var hero = game.Hero();
+        game.Until(
+            () =>
+            {
+                game.Server.Loop.Ask(() => hero.Health = 100_000);
+                return met();
+            },
+            what,
+            seconds
+        );
+    }
+
     static int Others => NetObjectMgr.instance.objectCaching.Count(entity => entity.Is(out BasePlayer other) && !other._isMyAvatar);
 
     [Fact]
@@ -68,7 +83,7 @@ public class DungeonKindsTest
         Arrive(game, 295);
         game.Until(() => MainUI_DungeonQuestController.instance._dungeonQuestNotify.mDungeonState == eDungeonState.START, "the start", 30);
         MainUIWnd.instance.SetAutoBattle(true);
-        game.Until(() => ConstDungeon._bossWaveRewardItemAmountList[0].amount == 2, "the boxes of the first two", 300);
+        UntilUnhurt(game, () => ConstDungeon._bossWaveRewardItemAmountList[0].amount == 2, "the boxes of the first two", 300);
         Assert.Empty(game.Lines.Errors);
     }
 
@@ -98,7 +113,7 @@ public class DungeonKindsTest
         Arrive(game, 210);
         game.Until(() => ConstQuest.GetQuestProgressInfo(301) != null && Others == 2, "its errand, and two hunters", 30);
         MainUIWnd.instance.SetAutoPlay(true, false);
-        game.Until(() => ConstQuest.GetQuestProgressInfo(301).quest_progress_type == QUEST_PROGRESS_TYPE.FINISHED, "it done", 500);
+        UntilUnhurt(game, () => ConstQuest.GetQuestProgressInfo(301).quest_progress_type == QUEST_PROGRESS_TYPE.FINISHED, "it done", 500);
         Assert.Empty(game.Lines.Errors);
     }
 
