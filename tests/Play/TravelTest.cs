@@ -90,5 +90,40 @@ public class TravelTest
         game.Until(() => Bryn().IsState_Idle(), "her change of mind");
     }
 
+    [Fact]
+    public void ASearchGoesAlongThroughGatesAndEndsWhereTheKeeperSendsOne()
+    {
+        const int vault = 1000,
+            race = 300;
+        using var game = new Game();
+        game.Enter();
+        ConstDungeon.AddDungeonSearchingList(vault, 2);
+
+        // Nobody is sent from afar, or where the keeper sends nobody.
+        void Ask(int zone) => GamePacket.instance.SendReq_MoveInstanceZone(zone, -1);
+        Ask(race);
+        game.Until(() => GameMsgText() == ConstUtil.GetLanguageText("SVR_ERROR_ZONE_CANNOT_GO"), "a refusal");
+        GUtil.SetUILabelText(SceneObject.FindActive("PopupMessage/system_msg/txt_msg").Get<Label>(), "");
+        var keeper = ZoneDisposeDataMgr.instance.NPCs.First(npc => npc.EntityID == Keeper);
+        void Stand() => game.Server.Loop.Ask(() => game.Hero().Position = game.Hero().Goal = keeper.Position);
+        Stand();
+        Ask(210);
+        game.Until(() => GameMsgText() == ConstUtil.GetLanguageText("SVR_ERROR_ZONE_CANNOT_GO"), "another refusal");
+
+        foreach (var zone in (int[])[Wilds, Village])
+        {
+            game.Server.Loop.Ask(() => game.Hero().Character!.FliesTo = zone);
+            GamePacket.instance.SendReq_RideWyvern(zone, false);
+            game.Until(() => ConstUtil.GetCurrentZoneID() == zone && Globals.isEnteredZone, "the next zone", 60);
+            Assert.Equal(ConstParty.PartyState.FIND_DUNGEON, ConstUtil.GetMyCharInfo()._partyState);
+        }
+        Stand();
+        Ask(race);
+        game.Until(() => ConstUtil.GetCurrentZoneID() == race && Globals.isEnteredZone, "the races", 60);
+        Assert.Equal(0, ConstDungeon.GetDungeonSearchingCount());
+        Assert.Equal(ConstParty.PartyState.NONE, ConstUtil.GetMyCharInfo()._partyState);
+        Assert.Empty(game.Lines.Errors);
+    }
+
     static string GameMsgText() => Game.Text("PopupMessage/system_msg/txt_msg");
 }

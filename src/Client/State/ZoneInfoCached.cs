@@ -36,7 +36,7 @@ public sealed class FieldObjData
         );
         ConstMinimap.GetMinimapIconType(entityType, entityId, out iconType, out subType);
         if (entity._entityType == eEntityType.PlayerCharacter)
-            realName = entity._objectName;
+            realName = GUtilCore.Literal(entity._objectName);
         else if (GExcelTableMgr.EntityTable.TryGetData(entityId) is { } row)
             (keyName, keyTitle) = (row.Name, row.Title);
     }

@@ -3,9 +3,11 @@ namespace Vandor.LocalServer;
 // Wyverns carry people to other zones. Who has paid and is gone before he lands stands in the other zone when he comes back.
 public sealed partial class GameServer
 {
-    const int WyvernCommand = 3;
+    const int WyvernCommand = 3,
+        WarpCommand = 8;
 
-    void RouteFlights() =>
+    void RouteFlights()
+    {
         _routes.On<PACKET_REQ_RIDE_WYVERN>(
             MessageType.packet_req_ride_wyvern,
             (player, request) =>
@@ -21,6 +23,30 @@ public sealed partial class GameServer
                 player.Tell(MessageType.packet_ack_ride_wyvern, new PACKET_ACK_RIDE_WYVERN { result = result, zone_id = request.zone_id });
             }
         );
+        _routes.On<PACKET_REQ_MOVE_INSTANCE_ZONE>(
+            MessageType.packet_req_move_instance_zone,
+            (player, request) =>
+            {
+                var result = StandsBy(player, WarpCommand, request.zone_id) ? MayGoOut(player, request.zone_id) : Errors.CannotGo;
+                player.Tell(MessageType.packet_ack_move_instance_zone, new PACKET_ACK_MOVE_INSTANCE_ZONE { result = result });
+                if (result == 0)
+                    GoOut(player, request.zone_id);
+            }
+        );
+    }
+
+    /// <summary>Whether somebody within talking range offers this.</summary>
+    bool StandsBy(Player player, int command, int parameter) =>
+        player.Zone is { } zone
+        && zone.Placement.NPCs.Exists(npc =>
+            Geometry.Flat(npc.Position, player.Position) <= TalkRange
+            && (
+                Tables
+                    .EntityNpcCommandTable.TryGetDataListById(npc.EntityID)
+                    ?.Exists(row => row.NpcCommandType == command && row.Parameter == parameter)
+                ?? false
+            )
+        );
 
     int TakeOff(Player player, int zoneId)
     {
@@ -28,13 +54,7 @@ public sealed partial class GameServer
             player.Dead
             || player.Zone is not { } zone
             || player.Character!.FliesTo != 0
-            || !zone.Placement.NPCs.Exists(npc =>
-                Geometry.Flat(npc.Position, player.Position) <= TalkRange
-                && (
-                    Tables.EntityNpcCommandTable.TryGetDataListById(npc.EntityID)?.Exists(row => row.NpcCommandType == WyvernCommand)
-                    ?? false
-                )
-            )
+            || !StandsBy(player, WyvernCommand, 0)
             || Tables.ZoneFlightPathTable.TryGetData(zone.Id, zoneId) is not { } flight
         )
             return Errors.CannotGo;

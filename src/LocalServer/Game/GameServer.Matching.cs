@@ -227,7 +227,7 @@ public sealed partial class GameServer
                 );
     }
 
-    /// <summary>The game forgets its searches when a party changes or somebody goes to another zone; so does this one.</summary>
+    /// <summary>The game forgets its searches when a party changes or somebody goes into a dungeon; so does this one.</summary>
     bool Holds(DungeonSearch search) =>
         search.Who.TrueForAll(id =>
             Online(id) is { Zone.Passes: false } player
@@ -245,7 +245,8 @@ public sealed partial class GameServer
     {
         foreach (var vote in _votes.FindAll(vote => Now > vote.Until))
             EndVote(vote, VOTE_PROCESS_TYPE.VOTE_CANCEL);
-        _searches.RemoveAll(search => !Holds(search));
+        foreach (var search in _searches.FindAll(search => !Holds(search)))
+            EndSearch(search);
         foreach (var group in _searches.GroupBy(search => (search.Zone, search.Difficulty)).ToArray())
         {
             var (kind, row) = (

@@ -152,7 +152,9 @@ public sealed partial class GameServer
     void MoveTo(Player player, Zone zone, Vector3 place, ENTER_REASON reason = ENTER_REASON.WARP_ZONE)
     {
         Disappear(player);
-        ForgetSearch(player);
+        // A walk through a gate ends no search.
+        if (reason == ENTER_REASON.ENTER_DUNGEON && SearchOf(player) is { } search)
+            EndSearch(search);
         var character = player.Character!;
         if (zone.Passes)
             (character.Inside, character.InsideAt) = (zone, place);

@@ -27,7 +27,7 @@ public sealed class MainSocialUI : Component
     void Show(bool shown)
     {
         mSocial.SetActive(shown);
-        GUtilCore.TrySetActive(MainUIWnd.instance.Owner.Find("Chat"), !shown);
+        MainUIWnd.instance.RefreshSetActive_Chat_Social_FrontView();
         Cancel(CheckHideSocialActionButton);
         if (shown)
             Repeat(CheckHideSocialActionButton, 0, Look);
@@ -42,9 +42,9 @@ public sealed class MainSocialUI : Component
     [Callable]
     public void OnClick_SocialOnOff()
     {
-        Show(!_isShowUISocial);
         if (MainUIWnd.instance._mainFrontViewUI.Is(out var view))
             view.SetActiveFrontViewUI(false);
+        Show(!_isShowUISocial);
     }
 
     [Callable]

@@ -25,8 +25,10 @@ public sealed partial class MainUIWnd
             return;
         txt_view.Text = mToggleView.Value ? "2D" : "3D";
         camera.ViewModeChange(!mToggleView.Value);
-        if (camera.IsD3View() && _mainFrontViewUI != null)
-            _mainFrontViewUI.SetActiveFrontViewUI(false);
+        if (!camera.IsD3View() || _mainFrontViewUI == null)
+            return;
+        _mainFrontViewUI.SetActiveFrontViewUI(false);
+        RefreshSetActive_Chat_Social_FrontView();
     }
 
     /// <summary>From behind it looks ahead again; from above it asks how far.</summary>
@@ -39,6 +41,17 @@ public sealed partial class MainUIWnd
         if (camera.IsD3View())
             camera.SetOwnerBackView(true);
         else if (_mainFrontViewUI != null)
+        {
+            Social.Close_Social();
             _mainFrontViewUI.SetActiveFrontViewUI(!_mainFrontViewUI._mIsShowFrontView);
+            RefreshSetActive_Chat_Social_FrontView();
+        }
     }
+
+    /// <summary>Of the chat, the gestures and the view's distances one is shown at a time.</summary>
+    public void RefreshSetActive_Chat_Social_FrontView() =>
+        GUtilCore.TrySetActive(
+            Owner.Find("Chat"),
+            !Social._isShowUISocial && (_mainFrontViewUI == null || !_mainFrontViewUI._mIsShowFrontView)
+        );
 }

@@ -167,6 +167,7 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
         RefreshBuffInfoIcon();
         if (_mainFrontViewUI != null)
             _mainFrontViewUI.SetActiveFrontViewUI(false);
+        RefreshSetActive_Chat_Social_FrontView();
         TargetContextMenuUI(null);
         Invoke_ReqWantedInfoList();
         SetPKModeType(My._pkModeType);

@@ -61,8 +61,7 @@ public sealed class MinimapFieldMark : Component
         Transform.LocalPosition = ptInMap;
         mSprMark.Enabled = true;
         GUtil.SetUISpriteAtlasSpr(mSprMark, "MainUI_Atlas2", ConstMinimap.GetMinimapIconName(eMinimapIconType.Party, 0));
-        if (mTxtName.Text != partyMember.name)
-            mTxtName.Text = partyMember.name;
+        mTxtName.Text = GUtilCore.Literal(partyMember.name);
         ShowQuestIcon(false);
         SetIsUse(true);
     }

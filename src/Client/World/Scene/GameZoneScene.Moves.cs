@@ -23,6 +23,14 @@ public sealed partial class GameZoneScene
             return;
         if (packet.enter_reason is ENTER_REASON.LEAVE_DUNGEON or ENTER_REASON.ENTER_DUNGEON)
             ConstParty.IsPartyLeaderCastMove = false;
+        if (packet.enter_reason == ENTER_REASON.LEAVE_DUNGEON)
+        {
+            // One may be sent out without having asked.
+            My.InitDetectRange();
+            ConstSocial.RemoveChatListByMessageType(MESSAGE_TYPE.MESSAGE_TEAM);
+        }
+        if (packet.enter_reason == ENTER_REASON.ENTER_DUNGEON && packet.zone_id != ConstUtil.Zone_GuildFort)
+            ConstDungeon.ResetDungeonSearchingList();
         if (Me != null)
             Me.isReqWarpZone = false;
         MoveZone(packet);
@@ -31,7 +39,6 @@ public sealed partial class GameZoneScene
     void MoveZone(PACKET_ACK_MOVE_ZONE pkt)
     {
         var before = ConstUtil.GetCurrentZoneID();
-        ConstDungeon.ResetDungeonSearchingList();
         if (!GExcelTableMgr.ZoneTable.GetData(pkt.zone_id, out var zone))
         {
             ShowMsgBox_ErrorPacket(0, $"와프 존 실패 ZoneData(null):{pkt.zone_id}");
@@ -41,7 +48,14 @@ public sealed partial class GameZoneScene
         My.SetEnterZoneInfo(pkt.zone_id, pkt.coordinate_info, pkt.zone_parameterSpecified, pkt.zone_parameter);
         My._enterReason = pkt.enter_reason;
         if (pkt.enter_reason is ENTER_REASON.PHASE_CHANGE or ENTER_REASON.PHASE_CHANGE_LEAVE)
+        {
             ZoneLoadDisposeData(eEnterZoneType.MoveZone, true);
+            if (MinimapUIWnd2.IsCreated())
+                if (pkt.enter_reason == ENTER_REASON.PHASE_CHANGE)
+                    MinimapUIWnd2.instance.OnEvent_EnterPhaseChange();
+                else
+                    MinimapUIWnd2.instance.OnEvent_LeavePhaseChange();
+        }
         else if (pkt.zone_id == before)
         {
             if (Me != null && pkt.coordinate_info != null)
@@ -73,6 +87,10 @@ public sealed partial class GameZoneScene
             GameUIWndMgr.instance.SetMainUICloseType(eMainUICloseType.Init, false);
         }
         SoundMgr.instance.PlayBGMOfZone();
+        if (ConstDungeon.GetDungeonSearchingCount() > 0)
+            My.SetPartyState(ConstParty.PartyState.FIND_DUNGEON);
+        else if (ConstParty.IsParty() || My._partyState != ConstParty.PartyState.FIND_PARTY)
+            My.SetPartyState(ConstParty.PartyState.NONE);
         if (MainUIWnd.instance != null)
             MainUIWnd.instance.InitWndRefresh(My.mZoneData.ZoneUIType);
         AskForWaitingFriends();
@@ -85,8 +103,6 @@ public sealed partial class GameZoneScene
         ConstQuest.EnteredZone();
         if (Me != null && !Me.IsDead())
             PopupRevival.Close();
-        if (!ConstParty.IsParty() && My._partyState != ConstParty.PartyState.FIND_PARTY)
-            My.SetPartyState(ConstParty.PartyState.NONE);
         if (MsgBox.IsCreated())
             MsgBox.instance.Dismiss();
         AutoPlayUtil.instance.ClearPreemitiveAttacker();
@@ -168,6 +184,8 @@ public sealed partial class GameZoneScene
     }
 
     // ---- To another spot
+
+    void RecvAck_MoveInstanceZone(PACKET_ACK_MOVE_INSTANCE_ZONE packet) => Refused(packet.result);
 
     void RecvAck_UsePortal(PACKET_ACK_USE_PORTAL packet)
     {
