@@ -109,7 +109,7 @@ public sealed class MainUI_QuestTab : Component
         if (ConstDungeon.GetDungeonInstanceType(ConstUtil.GetCurrentZoneID()) == eInstanceType.BattleField)
             return;
         _mIsFold = !_mIsFold;
-        spr_fold.FlipX = _mIsFold;
+        spr_fold.FlipY = _mIsFold;
         TweenPosition.Begin(panel, FoldTime, panel.Transform.LocalPosition with { X = _mIsFold ? Folded : Unfolded });
         ShowTabBtnList();
     }
