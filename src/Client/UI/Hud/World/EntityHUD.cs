@@ -146,7 +146,7 @@ public sealed partial class EntityHUD : BaseHUD
             : 1,
             away
         );
-        var covered = CoversNames.Touch(mLow, mHigh) || Plates.Exists(IsBehind);
+        var covered = CoversNames.Touch(mLow, mHigh) || IsBehindAnother();
         body.Alpha = Math.Min(
             Maths.Clamp01(((IsBoss ? BossReach : Reach) - away) / FadeOver),
             Maths.MoveTowards(body.Alpha, covered ? 0 : 1, Clock.Delta / CoverTime)
@@ -154,6 +154,14 @@ public sealed partial class EntityHUD : BaseHUD
     }
 
     // Of names that lie over each other only the first can be read.
+    bool IsBehindAnother()
+    {
+        foreach (var other in Plates)
+            if (IsBehind(other))
+                return true;
+        return false;
+    }
+
     bool IsBehind(EntityHUD other) =>
         other.mRank.CompareTo(mRank) < 0
         && !other.mIsMyAvatar
