@@ -96,7 +96,7 @@ public class GuildTest
         );
         // It is told some minutes before.
         var told = My._guildInfo.guild_warfare_info;
-        told.guild_warfare_start_time -= ConstGuild.SecondsUntil(told.guild_warfare_start_time) - 602;
+        told.guild_warfare_start_time -= GTimeMgr.SecondsUntil(told.guild_warfare_start_time) - 602;
         var says = ConstUtil.StringFormatKey("UI_GuildWar_CenterNotice_Start", 10);
         game.Until(() => SceneObject.FindAll<Label>().Any(label => label.Text.Contains(says)), says);
         Hurry(game, guild => guild.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY);

@@ -108,6 +108,14 @@ public static partial class ConstUtil
         return rest > 0 ? $"{text} {rest}{GetLanguageText(nextName)}" : text;
     }
 
+    /// <summary>A duration in hours and minutes, without those that are none.</summary>
+    public static string HoursAndMinutes(long seconds)
+    {
+        var (hours, minutes) = (seconds / HOUR_TO_SECOND, seconds / MINUTE_TO_SECOND % 60);
+        var text = minutes > 0 || hours == 0 ? minutes + GetLanguageText("UI_CommonText_Min") : "";
+        return hours > 0 ? $"{hours}{GetLanguageText("UI_CommonText_Hour")} {text}".TrimEnd() : text;
+    }
+
     public static string ChangeTimeSecToOneString(int sec, int round)
     {
         var unit = Units.First(entry => sec > entry.Seconds || entry.Seconds == 1);

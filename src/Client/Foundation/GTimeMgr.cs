@@ -18,6 +18,12 @@ public static class GTimeMgr
 
     public static DateTime CalcDateTime_SVR(long time_sec, bool isCalcUTC) => Since1970(time_sec).AddHours(isCalcUTC ? -mUTC_Hour : 0);
 
+    /// <summary>From now to a stamp from the servers; negative when that has passed.</summary>
+    public static TimeSpan TimeUntil(long time_sec) => CalcDateTime_SVR(time_sec, false) - GetNow_Server();
+
+    /// <summary>The same in whole seconds.</summary>
+    public static int SecondsUntil(long time_sec) => (int)Math.Clamp(TimeUntil(time_sec).TotalSeconds, int.MinValue, int.MaxValue);
+
     public static DateTime CalcDateTime_UTC0(long time_sec) => Since1970(time_sec).AddHours(-mUTC_Hour);
 
     // A stamp beyond the calendar is held at its edge, with room for the hours added after it.

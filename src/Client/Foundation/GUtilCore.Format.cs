@@ -32,7 +32,8 @@ public static partial class GUtilCore
 
     public static string GetVect3StrF2(Vector3 v) => string.Create(Plain, $"{v.X:0.00}, {v.Y:0.00}, {v.Z:0.00}");
 
-    public static string GetTimeStringHHMMSS(int time) => $"{time / 3600:00}:{time % 3600 / 60:00}:{time % 60:00}";
+    public static string GetTimeStringHHMMSS(int time, string colon = ":") =>
+        $"{time / 3600:00}{colon}{time % 3600 / 60:00}{colon}{time % 60:00}";
 
     public static string GetTimeStringMMSS(int time) => $"{time / 60:00}:{time % 60:00}";
 

@@ -182,15 +182,19 @@ public sealed class LoginPacket
 
     static void RecvAck_BlockAccount(PACKET_ACK_BLOCK_ACCOUNT packet)
     {
-        var left = GTimeMgr.CalcDateTime_SVR(packet.block_time, false) - GTimeMgr.GetNow_Server();
-        if (left < TimeSpan.Zero)
-            left = TimeSpan.Zero;
         EventNotifier.instance.SendEvent("LoginUI", "", "BlockUser");
+        ShowBlocked("SVR_ERROR_AUTH_BLOCK_ACCOUNT", packet.block_time, (_, _) => ReConnectUIMgr.Quit());
+    }
+
+    /// <summary>An account or a hero is shut out: why, and how long still.</summary>
+    public static void ShowBlocked(string reason, long until, GameMsgCore.CALLBACK read = null)
+    {
+        var left = Math.Max(0, GTimeMgr.SecondsUntil(until));
         GameMsgCore.instance.Show_SystemMsgBox(
-            "[d80504]" + ConstUtil.GetLanguageText("UI_Login_AccessBlocked") + "[-]",
-            $"{ConstUtil.GetLanguageText("SVR_ERROR_AUTH_BLOCK_ACCOUNT")}\n{(int)left.TotalHours}:{left.Minutes:D2}:{left.Seconds:D2}",
+            $"[d80504]{TextOf("UI_Login_AccessBlocked")}[-]",
+            $"{TextOf(reason)}\n{left / 3600}:{left / 60 % 60:00}:{left % 60:00}",
             eMsgBoxType.Ok,
-            (_, _) => ReConnectUIMgr.Quit()
+            read
         );
     }
 }

@@ -77,9 +77,6 @@ public static partial class ConstCollection
     /// <summary>A line about a companion: the stat's picture, its name, and what it is now and at the level looked at.</summary>
     public readonly record struct StatLine(string Icon, string Name, string Value, string Next);
 
-    static string NameOf(STAT_TYPE stat) =>
-        ConstUtil.GetLanguageText(GExcelTableMgr.CharacterStatTypeTable.TryGetData((int)stat)?.Name ?? "");
-
     static string RateOf(float rate) => ConstItem.GetStatValue(1, rate, false);
 
     static string PlainOf(float value) => value.ToString(System.Globalization.CultureInfo.InvariantCulture);
@@ -87,7 +84,7 @@ public static partial class ConstCollection
     static StatLine Line(STAT_TYPE stat, float now, float next) =>
         new(
             ConstUtil.StatTypeToSpriteName(stat),
-            NameOf(stat),
+            ConstItem.GetStatName(stat),
             ConstItem.GetStatValue(stat, now, true) ?? "",
             ConstItem.GetStatValue(stat, next, false) ?? ""
         );
@@ -132,7 +129,7 @@ public static partial class ConstCollection
                 lines.Add(
                     new(
                         "01_icon_duration",
-                        NameOf(STAT_TYPE.AttackDelay),
+                        ConstItem.GetStatName(STAT_TYPE.AttackDelay),
                         PlainOf(p.AttackDelay) + seconds,
                         PlainOf(q.AttackDelay) + seconds
                     )
@@ -160,7 +157,7 @@ public static partial class ConstCollection
                 lines.Add(
                     new(
                         ConstUtil.StatTypeToSpriteName(STAT_TYPE.MoveSpeed),
-                        NameOf(STAT_TYPE.MoveSpeed),
+                        ConstItem.GetStatName(STAT_TYPE.MoveSpeed),
                         PlainOf(p.FixedMoveSpeed) + " m/sec",
                         PlainOf(q.FixedMoveSpeed) + " m/sec"
                     )
@@ -174,7 +171,7 @@ public static partial class ConstCollection
             lines.Add(
                 new(
                     "01_icon_limited",
-                    NameOf((STAT_TYPE)now.EquipStatType),
+                    ConstItem.GetStatName((STAT_TYPE)now.EquipStatType),
                     ConstItem.GetStatValue((STAT_TYPE)now.EquipStatType, now.EquipStatValue, false) ?? "",
                     ConstItem.GetStatValue((STAT_TYPE)then.EquipStatType, then.EquipStatValue, false) ?? ""
                 )
@@ -192,7 +189,6 @@ public static partial class ConstCollection
             || GExcelTableMgr.ItemQualityTypeTable.TryGetData(row.ItemQualityType) is not { } quality
         )
             return "";
-        static string TextOf(string key) => ConstUtil.GetLanguageText(key);
         var type = (eItemType)row.ItemType;
         var kind = type == eItemType.Wing ? "Wing" : type.ToString();
         if (IsGrowthMaterialCollectionItem(item))

@@ -49,9 +49,7 @@ public static partial class ConstCollection
 
     /// <summary>How long a set still gives twice as much.</summary>
     public static double GetDoubledSeconds(COLLECTION_SET_INFO set) =>
-        set.double_expiry_time < 1
-            ? 0
-            : Math.Max(0, (GTimeMgr.CalcDateTime_SVR(set.double_expiry_time, false) - GTimeMgr.GetNow_Server()).TotalSeconds);
+        set.double_expiry_time < 1 ? 0 : Math.Max(0, GTimeMgr.TimeUntil(set.double_expiry_time).TotalSeconds);
 
     static COLLECTION_SET_INFO FindSet(int id) => GetCurrentCollectionSetList().Find(set => set.collection_set_id == id);
 

@@ -167,7 +167,7 @@ public static partial class ConstGuild
         GetHalidomInfo(halidomID) is { guild_halidom_level: > 0 }
         && (
             My._lastBuyTimeGuildHalidomBuffList.Find(entry => entry.halidom_id == halidomID) is not { } last
-            || SecondsUntil(last.last_time + (int)ConstDataMgr.GetDesignerConfigValue("Guild_Halidom_CooldownTime", 0f)) <= 0
+            || GTimeMgr.SecondsUntil(last.last_time + (int)ConstDataMgr.GetDesignerConfigValue("Guild_Halidom_CooldownTime", 0f)) <= 0
         );
 
     // ---- Raids

@@ -107,7 +107,7 @@ public static partial class ConstGuild
                     ? About(
                         BuildingName(id),
                         "UI_Guild_Log_RepairBuilding_Start",
-                        ConstUtil.ChangeTimeSecToTwoString(Math.Max(0, SecondsUntil(hurt.repair_complete_time)))
+                        ConstUtil.ChangeTimeSecToTwoString(Math.Max(0, GTimeMgr.SecondsUntil(hurt.repair_complete_time)))
                     )
                     : "";
             case GUILD_LOG_TYPE.GUILD_LOG_END_REPAIRBUILDING:
@@ -148,8 +148,4 @@ public static partial class ConstGuild
     static string ZoneName(int id) => GExcelTableMgr.ZoneTable.TryGetData(id)?.Name;
 
     static TData_GuildHalidom Relic(int id, int level) => GExcelTableMgr.GuildHalidom.TryGetData(id, level);
-
-    /// <summary>Whole seconds until a time that the server has set; below 0 when it has passed.</summary>
-    public static int SecondsUntil(long time) =>
-        (int)Math.Clamp((GTimeMgr.CalcDateTime_SVR(time, false) - GTimeMgr.GetNow_Server()).TotalSeconds, int.MinValue, int.MaxValue);
 }

@@ -77,7 +77,7 @@ public static partial class ConstGuild
             TellAt(
                 LIST_TIME_APPLICATION_UNIT_LIMIT,
                 ref _leftToApply,
-                SecondsUntil(war.guild_warfare_start_time) - MinutesOf("GuildWar_Maching_Waiting_TimeMinutes") * UNIT_SECOND,
+                GTimeMgr.SecondsUntil(war.guild_warfare_start_time) - MinutesOf("GuildWar_Maching_Waiting_TimeMinutes") * UNIT_SECOND,
                 "UI_GuildWar_CenterNotice_Reservation"
             );
     }
@@ -88,7 +88,7 @@ public static partial class ConstGuild
             TellAt(
                 LIST_TIME_START_UNIT_LIMIT,
                 ref _leftToStart,
-                SecondsUntil(war.guild_warfare_start_time),
+                GTimeMgr.SecondsUntil(war.guild_warfare_start_time),
                 "UI_GuildWar_CenterNotice_Start"
             );
     }

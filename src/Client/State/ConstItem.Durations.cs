@@ -8,7 +8,11 @@ public static partial class ConstItem
     static string DaysAndHours(int hours) =>
         hours % 24 == 0 ? Days(hours / 24) : ConstUtil.StringFormatKey("UI_DurationItem_Info_Desc_2", hours / 24, hours % 24);
 
-    static TimeSpan Left(ITEM_INFO itemInfo) => GTimeMgr.CalcDateTime_SVR(itemInfo.expiry_time, false) - GTimeMgr.GetNow_Server();
+    static TimeSpan Left(ITEM_INFO itemInfo) => GTimeMgr.TimeUntil(itemInfo.expiry_time);
+
+    /// <summary>How long a ticket of this kind that I hold is still good.</summary>
+    public static TimeSpan TicketLeft(int itemId) =>
+        GetItemInfoByItemId(itemId) is { } ticket && Left(ticket) is var left && left > TimeSpan.Zero ? left : TimeSpan.Zero;
 
     public static bool isExpiryItem(ITEM_INFO itemInfo) => itemInfo is { expiry_time: >= 1 } && Left(itemInfo) <= TimeSpan.Zero;
 
@@ -30,7 +34,7 @@ public static partial class ConstItem
             return ConstUtil.GetLanguageText("UI_DurationItem_Expired");
         return Math.Round(left.TotalHours) switch
         {
-            < 24 => $"{left.Hours:D2}:{left.Minutes:D2}:{left.Seconds:D2}",
+            < 24 => GUtilCore.GetTimeStringHHMMSS((int)left.TotalSeconds),
             >= 24000 => Days("999+"),
             var hours => DaysAndHours((int)hours),
         };
@@ -39,7 +43,7 @@ public static partial class ConstItem
     public static string GetRemainTimeToString(double totalSeconds)
     {
         var left = TimeSpan.FromSeconds(totalSeconds);
-        return left.Days != 0 ? Days(left.Days) : $"{left.Hours:D2}:{left.Minutes:D2}:{left.Seconds:D2}";
+        return left.Days != 0 ? Days(left.Days) : GUtilCore.GetTimeStringHHMMSS((int)left.TotalSeconds);
     }
 
     public static string GetDurationString_GivenDurationHour(int iDuration) =>

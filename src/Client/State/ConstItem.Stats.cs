@@ -9,7 +9,7 @@ public static partial class ConstItem
 
     static TData_CharacterStatType StatRow(int statType) => GExcelTableMgr.CharacterStatTypeTable.TryGetData(statType);
 
-    static string StatName(int statType) => StatRow(statType) is { } row ? ConstUtil.GetLanguageText(row.Name) : "";
+    public static string GetStatName(STAT_TYPE stat) => StatRow((int)stat) is { } row ? TextOf(row.Name) : "";
 
     public static string GetStatValue(int isRateStat, float statValue, bool isFloor) =>
         isRateStat == 1 ? (statValue * 100).ToString("0.###", CultureInfo.InvariantCulture) + "%"
@@ -187,7 +187,8 @@ public static partial class ConstItem
         var mythic = GExcelTableMgr.ItemEquipmentTable.TryGetData(item.ItemID - item.ItemQualityType + (int)eItemQualityType.Mythic);
         if (mythic == null || GExcelTableMgr.EquipmentOptionTable.TryGetData(mythic.FixedOptionID) is not { } option)
             return;
-        var text = option.EquipmentOptionType == PASSIVE_SKILL_OPTION ? SkillText(option.PassiveSkillID) : StatName(option.StatType);
+        var text =
+            option.EquipmentOptionType == PASSIVE_SKILL_OPTION ? SkillText(option.PassiveSkillID) : GetStatName((STAT_TYPE)option.StatType);
         lines.Add(new() { name = ConstUtil.StringFormatKey("UI_Inventory_FixedOption_Preview", text) });
     }
 
@@ -226,7 +227,7 @@ public static partial class ConstItem
     {
         line.itemID = row.ItemID;
         line.statType = row.StatType;
-        line.name = StatName(row.StatType);
+        line.name = GetStatName((STAT_TYPE)row.StatType);
         line.value = MathF.Floor((row.StatValue + row.StatValuePerGemLevel * gemLevel) * bonus);
         line.strValue = GetStatValue(StatRow(row.StatType)?.isRateStat ?? 0, line.value, true);
         return line;

@@ -189,10 +189,7 @@ public static partial class ConstMarket
         ITEM_ID_GOLD = 1;
 
     /// <summary>How long buying still costs no coins.</summary>
-    public static TimeSpan TicketLeft =>
-        ConstItem.GetItemInfoByItemId(ITEM_ID_MARKET_TICKET) is { } ticket && GExcelTableMgr.ItemTable.IsValidData(ticket.item_id)
-            ? GTimeMgr.CalcDateTime_SVR(ticket.expiry_time, false) - GTimeMgr.GetNow_Server()
-            : TimeSpan.Zero;
+    public static TimeSpan TicketLeft => ConstItem.TicketLeft(ITEM_ID_MARKET_TICKET);
 
     /// <summary>Guests may trade where the server's designers say so.</summary>
     public static bool MayITrade => ConstUtil.GetMyUserInfo().SelectProvide != SERVICE_PROVIDER.GUEST || Designed("MarketGuestTrade") > 0;

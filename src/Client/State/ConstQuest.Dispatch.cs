@@ -20,7 +20,7 @@ public static partial class ConstQuest
     {
         if (info == null || info.end_time == 0 || info.start_time == 0)
             return -1;
-        var left = (int)(GTimeMgr.CalcDateTime_SVR(info.end_time, false) - GTimeMgr.GetNow_Server()).TotalSeconds;
+        var left = GTimeMgr.SecondsUntil(info.end_time);
         return left < 0 ? 0
             : info.start_type == DISPATCH_MISSION_START_TYPE.DISPATCH_MISSION_START_NONE ? -1
             : left;

@@ -59,12 +59,12 @@ public sealed class TabUpgrade : SmithWork
         if (GExcelTableMgr.ItemEquipmentTable.TryGetData(result) is not { } gear)
             return "";
         if (GExcelTableMgr.EquipmentOptionTable.TryGetData(gear.FixedOptionID) is not { } option)
-            return gear.OptionAmount != 0 ? Text("UI_Blacksmith_EquipUpgrade_RandomOption") : "";
-        var own = Text("UI_Blacksmith_EquipUpgrade_UniqueOption");
+            return gear.OptionAmount != 0 ? TextOf("UI_Blacksmith_EquipUpgrade_RandomOption") : "";
+        var own = TextOf("UI_Blacksmith_EquipUpgrade_UniqueOption");
         if (option.IsUnique == 1)
-            return GExcelTableMgr.SkillTable.TryGetData(option.PassiveSkillID) is { } skill ? $"{own} : {Text(skill.Descriptions)}" : "";
+            return GExcelTableMgr.SkillTable.TryGetData(option.PassiveSkillID) is { } skill ? $"{own} : {TextOf(skill.Descriptions)}" : "";
         return GExcelTableMgr.CharacterStatTypeTable.TryGetData(option.StatType) is { } stat
-            ? $"{own} : {Text(stat.Name)} {ConstItem.GetStatValue(stat.isRateStat, option.MinStatValue, true)}"
+            ? $"{own} : {TextOf(stat.Name)} {ConstItem.GetStatValue(stat.isRateStat, option.MinStatValue, true)}"
             : "";
     }
 
@@ -111,7 +111,7 @@ public sealed class TabCompose : SmithWork
         : second.socket_info_list.Exists(socket => socket.item_id > 0) ? "UI_Smith_GemInSecond"
         : "";
 
-    public override string Note => Hindrance.Length > 0 ? Red(Text(Hindrance)) : "";
+    public override string Note => Hindrance.Length > 0 ? Red(TextOf(Hindrance)) : "";
 
     public override void Do()
     {
@@ -193,14 +193,14 @@ public sealed class EquipmentExchangeBoard : SmithWork
         get
         {
             var total = GameUtil.GetItemExchangeInfoCount(0);
-            var text = Count(total, MostInAll, Text("UI_Blacksmith_Exchange_TotalExchangeNumber"));
+            var text = Count(total, MostInAll, TextOf("UI_Blacksmith_Exchange_TotalExchangeNumber"));
             if (GExcelTableMgr.EquipmentTypeTable.TryGetData(KindOfPiece) is { } kind)
                 text +=
                     "\n"
                     + Count(
                         GameUtil.GetItemExchangeInfoCount(KindOfPiece),
                         MostOfAKind,
-                        $"{Text(kind.Name)} {Text("UI_Blacksmith_Exchange_TypeExchangeNumber")}"
+                        $"{TextOf(kind.Name)} {TextOf("UI_Blacksmith_Exchange_TypeExchangeNumber")}"
                     );
             return Result == null ? text : $"{text}\n{GetEquipmentOption(Choice)}";
 
@@ -220,7 +220,7 @@ public sealed class EquipmentExchangeBoard : SmithWork
             && GExcelTableMgr.ItemEquipmentTable.TryGetData(resultItemID - row.ItemQualityType + (int)eItemQualityType.Mythic) is { } mythic
             && GExcelTableMgr.EquipmentOptionTable.TryGetData(mythic.FixedOptionID) is { IsUnique: 1 } own
             && GExcelTableMgr.SkillTable.TryGetData(own.PassiveSkillID) is { } skill
-            ? $"{text} [adb0b4]({ConstUtil.StringFormatKey("UI_Inventory_FixedOption_Preview", Text(skill.Descriptions))})[-]"
+            ? $"{text} [adb0b4]({ConstUtil.StringFormatKey("UI_Inventory_FixedOption_Preview", TextOf(skill.Descriptions))})[-]"
             : text;
     }
 

@@ -129,8 +129,6 @@ public abstract class SmithWork
         return min > 0 ? $"{text} [70f38d](▲{min - oldMin}-{max - oldMax})[-]" : $"{text} [70f38d](▲{max - oldMax})[-]";
     }
 
-    protected static string Text(string key) => ConstUtil.GetLanguageText(key);
-
     protected static string Red(string text) => $"[d80504]{text}[-]";
 
     // ---- Doing it
@@ -178,7 +176,7 @@ public abstract class SmithWork
     public virtual string RepeatText => "";
 
     /// <summary>What the button says before the first try.</summary>
-    public virtual string Caption => Text($"UI_Smith_{Kind}");
+    public virtual string Caption => TextOf($"UI_Smith_{Kind}");
 
     /// <summary>The chance of the next try, for works that can fail.</summary>
     public virtual string ChanceText => "";

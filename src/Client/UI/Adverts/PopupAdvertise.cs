@@ -40,7 +40,7 @@ public sealed class PopupAdvertise : ZonePopup<PopupAdvertise>
                     button,
                     slot.IsReady ? ConstUtil.GetLanguageText("UI_ViewAds_Popup_Button")
                         : slot.mNextRewardAvailable == null ? "-"
-                        : $"{left.Minutes:D2}:{left.Seconds:D2}"
+                        : GUtilCore.GetTimeStringMMSS((int)left.TotalSeconds)
                 );
                 GUtil.SetGoldButton(button, AdMobMgr.instance.IsRewardAdAvailable(slot));
                 GUtil.SetUIButtonOnClickEvent(button, () => AdMobMgr.instance.RequestRewardBasedAd(slot, null));

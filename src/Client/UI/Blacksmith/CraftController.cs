@@ -29,8 +29,6 @@ public class CraftController : Component
     protected TData_CraftRecipe _recipe;
     int _count = 1;
 
-    static string Text(string key) => ConstUtil.GetLanguageText(key);
-
     protected override void OnEnabled() => Refresh(true);
 
     // ---- The list
@@ -48,7 +46,7 @@ public class CraftController : Component
             ],
             (tab, row) =>
             {
-                GUtil.SetUILabelText(tab, "txt", Text(row.Name));
+                GUtil.SetUILabelText(tab, "txt", TextOf(row.Name));
                 tab.Get<Button>().NormalSprite = row.Index == _category ? "tab_on" : "tab";
                 GUtil.SetUIButtonOnClickEvent(
                     tab.Get<Button>(),
@@ -110,9 +108,9 @@ public class CraftController : Component
             Vector3.UnitZ,
             isHeading && (_isCheck || entry.Heading.Index == _open) ? 0 : MathF.PI
         );
-        GUtil.SetUILabelText(row, "txt_desc", isHeading ? "" : TextOf(entry.Recipe));
-        GUtil.SetUILabelText(row, "txt_heading", isHeading ? Text(entry.Heading.Name) : "");
-        GUtil.SetUILabelText(row, "txt_name", isHeading ? "" : Text(entry.Recipe.Name));
+        GUtil.SetUILabelText(row, "txt_desc", isHeading ? "" : DescriptionOf(entry.Recipe));
+        GUtil.SetUILabelText(row, "txt_heading", isHeading ? TextOf(entry.Heading.Name) : "");
+        GUtil.SetUILabelText(row, "txt_name", isHeading ? "" : TextOf(entry.Recipe.Name));
         GUtil.SetUIButtonOnClickEvent(button, () => Tap(entry));
         if (isHeading)
             return;
@@ -120,13 +118,13 @@ public class CraftController : Component
         GUtil.SetUILabelText(
             row,
             "txt_can_make_count",
-            $"{Text("UI_Blacksmith_Craft_AvailableAmount")} {ConstCraft.GetCanMakeCount(entry.Recipe)}"
+            $"{TextOf("UI_Blacksmith_Craft_AvailableAmount")} {ConstCraft.GetCanMakeCount(entry.Recipe)}"
         );
     }
 
     /// <summary>What it says of itself, or from which level it is of use.</summary>
-    static string TextOf(TData_CraftRecipe recipe) =>
-        recipe.Descriptions.Length > 0 ? Text(recipe.Descriptions)
+    static string DescriptionOf(TData_CraftRecipe recipe) =>
+        recipe.Descriptions.Length > 0 ? TextOf(recipe.Descriptions)
         : ConstCraft.ItemOf(recipe) is { } item && !ConstItem.CheckItemRequirement(item)
             ? ConstUtil.StringFormatKey("UI_CommonText_UsingCondition", GUtilCore.GetShowLevel(item.RequireLevel))
         : "";
@@ -172,7 +170,7 @@ public class CraftController : Component
             txt_desc.Text = $"{name}  +{value}";
         }
         else
-            txt_desc.Text = Text(item.Descriptions).Split("\n\n")[0];
+            txt_desc.Text = TextOf(item.Descriptions).Split("\n\n")[0];
         ShowMaterials(materials, _recipe);
         ShowOffer();
     }
@@ -182,7 +180,7 @@ public class CraftController : Component
     {
         txt_success.Text = string.Create(
             CultureInfo.InvariantCulture,
-            $"{Text("UI_Blacksmith_Common_SuccessChance")} [{ColourOf(_recipe.CraftRate)}]{_recipe.CraftRate * 100:0.##}%[-]"
+            $"{TextOf("UI_Blacksmith_Common_SuccessChance")} [{ColourOf(_recipe.CraftRate)}]{_recipe.CraftRate * 100:0.##}%[-]"
         );
         txt_count.Text = $"{_count} / {Most}";
         price.SetData(new(_recipe.CostType, (int)Math.Min(int.MaxValue, Cost)));

@@ -104,7 +104,7 @@ public sealed class PopupGemInfo : ZonePopup<PopupGemInfo>
         txt_name.Text = ConstItem.GetItemColorName(row);
         txt_level.Text = $"{ConstUtil.GetLanguageText("ItemData_Gem_Level")} {gem.equipment_level}";
         txt_desc.Text = ConstUtil.GetLanguageText(row.Descriptions);
-        txt_stats.Text = GemWork.TextOf(GemWork.StatsOf(socket, gem.item_id, gem.equipment_level));
+        txt_stats.Text = GemWork.StatsText(GemWork.StatsOf(socket, gem.item_id, gem.equipment_level));
         var board =
             BlacksmithUIWnd2.instance is var window && window != null && window.Owner.ActiveInHierarchy
                 ? window.WorkOf(eBlacksmithTabType2.Gem)

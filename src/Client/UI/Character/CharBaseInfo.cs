@@ -16,8 +16,6 @@ public sealed class CharBaseInfo : Component
 
     static FullCharInfo My => ConstUtil.GetMyCharInfo();
 
-    static string TextOf(string key) => ConstUtil.GetLanguageText(key);
-
     protected override void OnEnabled() => Repeat(UpdateExp, 1, 1);
 
     protected override void OnDisabled() => Cancel(UpdateExp);

@@ -17,8 +17,6 @@ public sealed class OrbController : Component
 
     public int _orbTabType { get; set; } = 1;
 
-    static string TextOf(string key) => ConstUtil.GetLanguageText(key);
-
     ORB_INFO.ORB_TYPE Type => (ORB_INFO.ORB_TYPE)_orbTabType;
 
     static TData_ItemOrb OrbOf(ITEM_INFO item) => GExcelTableMgr.ItemOrbTable.TryGetData(item.item_id);

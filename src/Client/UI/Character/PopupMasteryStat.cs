@@ -15,8 +15,6 @@ public sealed class PopupMasteryStat : BasePopup
 
     static FullCharInfo My => ConstUtil.GetMyCharInfo();
 
-    static string TextOf(string key) => ConstUtil.GetLanguageText(key);
-
     protected override void OnEnabled() => ResetStatAddCount();
 
     protected override void OnDisabled() => ResetStatAddCount();

@@ -92,11 +92,7 @@ public sealed class RankInfoScrollItem : Component
 
     static void ShowLine(SceneObject line, STAT_TYPE type, int value)
     {
-        GUtil.SetUILabelText(
-            line,
-            "txt_name",
-            ConstUtil.GetLanguageText(GExcelTableMgr.CharacterStatTypeTable.GetData((int)type)?.Name ?? "")
-        );
+        GUtil.SetUILabelText(line, "txt_name", ConstItem.GetStatName(type));
         GUtil.SetUILabelText(line, "txt_value", ConstItem.GetStatValue(type, value, true));
     }
 

@@ -28,10 +28,6 @@ public abstract class CollectionBoard : Component
 
     public ITEM_INFO mItemInfo { get; private set; }
 
-    protected static string TextOf(string key) => ConstUtil.GetLanguageText(key);
-
-    protected static string NameOf(STAT_TYPE stat) => TextOf(GExcelTableMgr.CharacterStatTypeTable.TryGetData((int)stat)?.Name ?? "");
-
     public void SetUseModelDirect(bool value) => mIsUseModelDirect = value;
 
     public void SetItem(ITEM_INFO item)
@@ -99,7 +95,7 @@ public abstract class CollectionBoard : Component
         GUtilCore.SetActive(txt_equip_stat, placed != null);
         if (placed != null)
             txt_equip_stat.Text =
-                $"{NameOf((STAT_TYPE)placed.EquipStatType)} +{ConstItem.GetStatValue((STAT_TYPE)placed.EquipStatType, placed.EquipStatValue, false)}";
+                $"{ConstItem.GetStatName((STAT_TYPE)placed.EquipStatType)} +{ConstItem.GetStatValue((STAT_TYPE)placed.EquipStatType, placed.EquipStatValue, false)}";
         txt_expiry.Text = $"({TextOf("UI_DurationItem_ListPopup_ExtendButton_Impossible")})";
         txt_expiry.Owner.SetActive(mItemInfo.expiry_time >= 1 && !GExcelTableMgr.ItemExtendTable.IsValidData(row.ItemID));
     }
@@ -134,7 +130,9 @@ public abstract class CollectionBoard : Component
     protected void AddStat(STAT_TYPE stat, float value)
     {
         if (value > 0)
-            Lines.Add((ConstUtil.StatTypeToSpriteName(stat), $"{NameOf(stat)} {ConstItem.GetStatValue(stat, value, false)}"));
+            Lines.Add(
+                (ConstUtil.StatTypeToSpriteName(stat), $"{ConstItem.GetStatName(stat)} {ConstItem.GetStatValue(stat, value, false)}")
+            );
     }
 
     void ShowModel(TData_Item row)
@@ -173,7 +171,12 @@ public sealed class MountBoard : CollectionBoard
         if (GExcelTableMgr.ItemMountLevelTable.TryGetData(itemId, level) is not { } row)
             return false;
         if (row.FixedMoveSpeed > 0)
-            Lines.Add((ConstUtil.StatTypeToSpriteName(STAT_TYPE.MoveSpeed), $"{NameOf(STAT_TYPE.MoveSpeed)} {row.FixedMoveSpeed} m/sec"));
+            Lines.Add(
+                (
+                    ConstUtil.StatTypeToSpriteName(STAT_TYPE.MoveSpeed),
+                    $"{ConstItem.GetStatName(STAT_TYPE.MoveSpeed)} {row.FixedMoveSpeed} m/sec"
+                )
+            );
         return true;
     }
 }
@@ -203,7 +206,7 @@ public sealed class PetBoard : CollectionBoard
             Lines.Add(
                 (
                     ConstUtil.StatTypeToSpriteName(STAT_TYPE.AttackDelay),
-                    $"{NameOf(STAT_TYPE.AttackDelay)} {row.AttackDelay}{TextOf("UI_CommonText_Sec")}"
+                    $"{ConstItem.GetStatName(STAT_TYPE.AttackDelay)} {row.AttackDelay}{TextOf("UI_CommonText_Sec")}"
                 )
             );
         // While it is out.

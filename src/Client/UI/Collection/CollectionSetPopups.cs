@@ -71,8 +71,6 @@ public sealed class PopupCollectionSetLevelUpInfo : ZonePopup<PopupCollectionSet
     int mLevelUpCurrencyType = -1,
         mLevelUpCost;
 
-    static string TextOf(string key) => ConstUtil.GetLanguageText(key);
-
     public static void Open(COLLECTION_SET_INFO set)
     {
         if (set == null || !Self.Is(out var popup))
@@ -117,11 +115,7 @@ public sealed class PopupCollectionSetLevelUpInfo : ZonePopup<PopupCollectionSet
             (line, option) =>
             {
                 var stat = (STAT_TYPE)option.StatType;
-                GUtil.SetUILabelText(
-                    line,
-                    "txt_name",
-                    TextOf(GExcelTableMgr.CharacterStatTypeTable.TryGetData(option.StatType)?.Name ?? "")
-                );
+                GUtil.SetUILabelText(line, "txt_name", ConstItem.GetStatName(stat));
                 GUtil.SetUILabelText(
                     line,
                     "txt_before",

@@ -13,8 +13,6 @@ public sealed class CollectionSetController_CollectionTab : BaseCollectionTabCon
     bool mSortFilter_Bookmark,
         mSortFilter_Completed;
 
-    static string TextOf(string key) => ConstUtil.GetLanguageText(key);
-
     public override eCollectionType GetCollectionType() => eCollectionType.None;
 
     public override void SetOwnBoard() { }
@@ -135,8 +133,6 @@ public sealed class CollectionSetScrollItem : Component
 
     COLLECTION_SET_INFO _set;
 
-    static string TextOf(string key) => ConstUtil.GetLanguageText(key);
-
     public static bool IsDoubled(COLLECTION_SET_INFO set) => ConstCollection.GetDoubledSeconds(set) > 0;
 
     protected override void OnDisabled()
@@ -180,7 +176,7 @@ public sealed class CollectionSetScrollItem : Component
             ) ?? []
         )
         {
-            var name = TextOf(GExcelTableMgr.CharacterStatTypeTable.TryGetData(option.StatType)?.Name ?? "");
+            var name = ConstItem.GetStatName((STAT_TYPE)option.StatType);
             string Value(float value) => ConstItem.GetStatValue((STAT_TYPE)option.StatType, value, false);
             lines.Add(
                 !isComplete ? name

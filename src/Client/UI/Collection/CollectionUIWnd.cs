@@ -76,8 +76,6 @@ public sealed partial class CollectionUIWnd : BaseUIWndSingletonDestroyOnLoad<Co
     public bool _filter_quality => mFilter_Quality;
     public int _filter_ChangeformType => mFilter_ChangeformType;
 
-    static string TextOf(string key) => ConstUtil.GetLanguageText(key);
-
     public static eCollectionType CategoryToCollectionType(CategoryType type) =>
         type is > CategoryType.None and < CategoryType.Set ? (eCollectionType)type : eCollectionType.None;
 

@@ -32,8 +32,6 @@ public sealed class Collection_CompoundUI : Component
 
     static CollectionUIWnd Window => CollectionUIWnd.instance;
 
-    static string TextOf(string key) => ConstUtil.GetLanguageText(key);
-
     protected override void OnCreated()
     {
         slot_main.onClick = _ => DeselectItem(_itemInfoMain);

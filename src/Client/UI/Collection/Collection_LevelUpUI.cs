@@ -40,8 +40,6 @@ public sealed partial class Collection_LevelUpUI : Component
 
     static CollectionUIWnd Window => CollectionUIWnd.instance;
 
-    static string TextOf(string key) => ConstUtil.GetLanguageText(key);
-
     protected override void OnCreated() =>
         target.onClick = _ =>
         {

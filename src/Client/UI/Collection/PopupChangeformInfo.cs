@@ -76,11 +76,7 @@ public sealed class PopupChangeformInfo : ZonePopup<PopupChangeformInfo>
                 : ConstUtil.GetLanguageText(mChangeformData.AttackRangeType == 1 ? "UI_Changeform_Info_Tip1" : "UI_Changeform_Info_Tip2");
     }
 
-    static (string, string) Line(STAT_TYPE stat, float value) =>
-        (
-            ConstUtil.GetLanguageText(GExcelTableMgr.CharacterStatTypeTable.TryGetData((int)stat)?.Name ?? ""),
-            ConstItem.GetStatValue(stat, value, true)
-        );
+    static (string, string) Line(STAT_TYPE stat, float value) => (ConstItem.GetStatName(stat), ConstItem.GetStatValue(stat, value, true));
 
     public void ShowSkillBoard()
     {

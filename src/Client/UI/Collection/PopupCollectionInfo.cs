@@ -138,11 +138,7 @@ public sealed class PopupCollectionBonusStat : ZonePopup<PopupCollectionBonusSta
             [.. statList.Where(static stat => GExcelTableMgr.CharacterStatTypeTable.IsValidData(stat.Key))],
             static (row, stat) =>
             {
-                GUtil.SetUILabelText(
-                    row,
-                    "txt_name",
-                    ConstUtil.GetLanguageText(GExcelTableMgr.CharacterStatTypeTable.TryGetData(stat.Key).Name)
-                );
+                GUtil.SetUILabelText(row, "txt_name", ConstItem.GetStatName((STAT_TYPE)stat.Key));
                 GUtil.SetUILabelText(row, "txt_value", stat.Value);
             }
         );

@@ -41,8 +41,6 @@ public sealed class PopupPetInfoScrollItem : Component
 
     static readonly string[] Attributes = ["None", "Physical", "Fire", "Cold", "Lightning", "Poison", "Light"];
 
-    static string TextOf(string key) => ConstUtil.GetLanguageText(key);
-
     public void Show(TData_Skill skill, int itemId, ITEM_INFO item)
     {
         GUtil.SetUISpriteAtlasSpr(spr_icon, skill.IconAtlas, skill.IconSprite);

@@ -78,7 +78,7 @@ public sealed class BattleFieldBoard : DungeonBoard
         Switch("btn_question_02", false);
         GUtil.SetUIButtonLabel(
             Child<Button>("btn_dungeon_search"),
-            Text(ConstDungeon.IsDungeonSearching(ZoneId, mDungeonDifficulty) ? "UI_Cancel_Battlearea" : "UI_BattleField_Search")
+            TextOf(ConstDungeon.IsDungeonSearching(ZoneId, mDungeonDifficulty) ? "UI_Cancel_Battlearea" : "UI_BattleField_Search")
         );
     }
 

@@ -22,8 +22,6 @@ public class DungeonBoard : Component
 
     protected void Enable(string button, bool enabled) => Child<Button>(button).Interactable = enabled;
 
-    protected static string Text(string key) => ConstUtil.GetLanguageText(key);
-
     protected int ZoneId => mZoneData.ZoneID;
 
     /// <summary>A difficulty of 0 keeps the one that is shown.</summary>
@@ -93,8 +91,8 @@ public class DungeonBoard : Component
 
     protected virtual void ShowText()
     {
-        Write("txt_name", Text(mZoneData.Name));
-        Write("txt_desc", Text(mZoneData.Descriptions));
+        Write("txt_name", TextOf(mZoneData.Name));
+        Write("txt_desc", TextOf(mZoneData.Descriptions));
         var row = mZoneInstanceDifficultyData;
         foreach (
             var part in (ReadOnlySpan<string>)["Exp", "Gold", "txt_battle_power", "txt_enter_count", "txt_drop_rate", "btn_question_01"]
@@ -112,20 +110,20 @@ public class DungeonBoard : Component
             : ("[ffc100]", "Right");
         Write(
             "txt_battle_power",
-            $"{Text("StatType_BattlePower")} : {color}{GUtilCore.NumberToCommaText(mine)}/{GUtilCore.NumberToCommaText(needed)} {Text("UI_CommonText_DifficultConditions_" + verdict)}[-]"
+            $"{TextOf("StatType_BattlePower")} : {color}{GUtilCore.NumberToCommaText(mine)}/{GUtilCore.NumberToCommaText(needed)} {TextOf("UI_CommonText_DifficultConditions_" + verdict)}[-]"
         );
         var (today, limit) = (ConstDungeon.GetDungeonDaiyEnterCount(ZoneId), ConstDungeon.GetDungeonDaiyMaxEnterCount(ZoneId));
         Child<Label>("txt_enter_count").Color = today < limit ? ConstUtil.COLOR_WHITE : ConstUtil.COLOR_RED;
         Write(
             "txt_enter_count",
-            today < limit ? $"{Text("UI_Dungeon_DailyMaxEnterCount")} : {today}/{limit}" : Text("UI_Dungeon_CannotEnter")
+            today < limit ? $"{TextOf("UI_Dungeon_DailyMaxEnterCount")} : {today}/{limit}" : TextOf("UI_Dungeon_CannotEnter")
         );
         Write(
             "txt_reward_type",
-            Text(ConstDungeon.IsFirstCleared(ZoneId, mDungeonDifficulty) ? "UI_Dungeon_DailyReward" : "UI_Dungeon_FirstReward")
+            TextOf(ConstDungeon.IsFirstCleared(ZoneId, mDungeonDifficulty) ? "UI_Dungeon_DailyReward" : "UI_Dungeon_FirstReward")
         );
         var reduced = mZoneInstanceData is { IsLootChanceReducePerEnter: > 0 };
-        Write("txt_drop_rate", $"{Text("UI_Dungeon_LootChance")} : {(reduced ? 100 / (Math.Max(0, today) + 1) : 100)}%");
+        Write("txt_drop_rate", $"{TextOf("UI_Dungeon_LootChance")} : {(reduced ? 100 / (Math.Max(0, today) + 1) : 100)}%");
     }
 
     protected virtual void ShowReward()
@@ -182,14 +180,14 @@ public class DungeonBoard : Component
         Enable("btn_dungeon_find", unlocked);
         Enable("btn_dungeon_search", unlocked);
         Enable("btn_dungeon_quickmatch", true);
-        GUtil.SetUIButtonLabel(Child<Button>("btn_dungeon_find"), Text(party ? "UI_Party_PartyInfo" : "UI_Party_PartySearch"));
+        GUtil.SetUIButtonLabel(Child<Button>("btn_dungeon_find"), TextOf(party ? "UI_Party_PartyInfo" : "UI_Party_PartySearch"));
         GUtil.SetUIButtonLabel(
             Child<Button>("btn_dungeon_search"),
-            Text(ConstDungeon.IsDungeonSearching(ZoneId, mDungeonDifficulty) ? "UI_Dungeon_Search_Cancel" : "UI_Dungeon_Search")
+            TextOf(ConstDungeon.IsDungeonSearching(ZoneId, mDungeonDifficulty) ? "UI_Dungeon_Search_Cancel" : "UI_Dungeon_Search")
         );
         GUtil.SetUIButtonLabel(
             Child<Button>("btn_dungeon_quickmatch"),
-            Text(
+            TextOf(
                 ConstUtil.GetMyCharInfo()._partyState == ConstParty.PartyState.FIND_PARTY
                     ? "UI_PartyMatch_Find_MatchCancel"
                     : "UI_PartyMatch_Find_FastEnter"
@@ -277,7 +275,7 @@ public class DungeonBoard : Component
     void Explain(string button, string key)
     {
         if (PopupUIWnd.TryGetPopupUI<PopupTextTooltip>(nameof(PopupTextTooltip)) is var tooltip && tooltip != null)
-            tooltip.Show(Text(key), Text(key + "_Desc"), Child<Widget>(button), false);
+            tooltip.Show(TextOf(key), TextOf(key + "_Desc"), Child<Widget>(button), false);
     }
 
     [Callable]
@@ -319,7 +317,7 @@ public sealed class InfinityTowerBoard : DungeonBoard
     protected override void ShowText()
     {
         base.ShowText();
-        Write("txt_name", $"{Text(mZoneData.Name)} - {ConstUtil.StringFormatKey("UI_Dungeon_Floor", mDungeonDifficulty)}");
+        Write("txt_name", $"{TextOf(mZoneData.Name)} - {ConstUtil.StringFormatKey("UI_Dungeon_Floor", mDungeonDifficulty)}");
     }
 
     protected override void ShowBtn()
@@ -328,7 +326,7 @@ public sealed class InfinityTowerBoard : DungeonBoard
         var tooYoung = mZoneInstanceDifficultyData?.MinEnterLevel > ConstUtil.GetCurrentLevel();
         var below = mDungeonDifficulty <= 1 || ConstDungeon.IsInfinityComplete(ZoneId, mDungeonDifficulty - 1);
         Enable("btn_quick_start", DungeonLock.IsOpen(ZoneId) && below && !tooYoung);
-        GUtil.SetUIButtonLabel(Child<Button>("btn_quick_start"), Text(tooYoung ? "UI_Dungeon_Levellmit_Button" : "UI_Dungeon_EnterNow"));
+        GUtil.SetUIButtonLabel(Child<Button>("btn_quick_start"), TextOf(tooYoung ? "UI_Dungeon_Levellmit_Button" : "UI_Dungeon_EnterNow"));
     }
 }
 
@@ -347,7 +345,7 @@ public sealed class EliteDungeonBoard : DungeonBoard
     protected override void ShowText()
     {
         base.ShowText();
-        Write("txt_reward_type", Text("UI_Dungeon_CompleteReward"));
+        Write("txt_reward_type", TextOf("UI_Dungeon_CompleteReward"));
         Switch("Exp", Errand != null);
         Switch("Gold", Errand != null);
         Write("Exp/txt_value", GUtilCore.NumberToCommaText(Errand?.RewardExp ?? 0));
@@ -457,7 +455,7 @@ public sealed class SpecialDungeonBoard : DungeonBoard
             foreach (var part in (ReadOnlySpan<string>)["Exp", "Gold", "txt_battle_power", "txt_drop_rate", "btn_question_01"])
                 Switch(part, false);
         Switch("txt_reward_type", hunts || Kind == eZoneUIType.BossWave);
-        Write("txt_reward_type", Text("UI_Dungeon_ItemReward"));
+        Write("txt_reward_type", TextOf("UI_Dungeon_ItemReward"));
         Switch("font_desc", Kind == eZoneUIType.BossWave);
         var crystals = Kind == eZoneUIType.EliteCrystalMine;
         Switch("txt_remain_get_count", crystals);
@@ -487,7 +485,7 @@ public sealed class SpecialDungeonBoard : DungeonBoard
                     "GameMsgText_CystalMine_LeftTimeEventStart",
                     ConstUtil.ChangeTimeSecToTwoString(Math.Max(0, ConstDungeon.mCrystalMineNextStepRemainTime))
                 )
-                : Text("GameMsgText_CystalMine_EventRunning");
+                : TextOf("GameMsgText_CystalMine_EventRunning");
         Write("txt_remain_next_time", $"[04d312]{text}[-]");
     }
 
@@ -510,11 +508,11 @@ public sealed class SpecialDungeonBoard : DungeonBoard
         Switch("btn_question_02", false);
         Switch("btn_quick_start", true);
         Enable("btn_quick_start", DungeonLock.IsOpen(ZoneId) && !IsHere(mZoneData));
-        var label = Text("UI_Dungeon_EnterNow");
+        var label = TextOf("UI_Dungeon_EnterNow");
         if (ConstDungeon.IsNeedEventDungeonEnterCost((int)Kind) && mZoneInstanceDifficultyData is { } row)
             label = ConstDungeon.IsOverFreeEnterCount(ZoneId)
                 ? $"{GUtilCore.NumberToCommaText(row.DungeonEnterCostAmount)} {ConstUtil.GetTextByCurrencyType((eCurrencyType)row.DungeonEnterCostType)}"
-                : Text("UI_Dungeon_DailyFreeEnterCount");
+                : TextOf("UI_Dungeon_DailyFreeEnterCount");
         GUtil.SetUIButtonLabel(Child<Button>("btn_quick_start"), label);
     }
 

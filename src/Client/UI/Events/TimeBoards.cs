@@ -5,18 +5,11 @@ public sealed class EventDay : EventBoard
 {
     static TData_Mission Mission => ConstEvent.GetDailyPlayTimeData();
 
-    public static string HoursAndMinutes(long seconds)
-    {
-        var (hours, minutes) = (seconds / 3600, seconds / 60 % 60);
-        var text = minutes + ConstUtil.GetLanguageText("UI_CommonText_Min");
-        return hours > 0 ? $"{hours}{ConstUtil.GetLanguageText("UI_CommonText_Hour")} {text}" : text;
-    }
-
     public override void Refresh()
     {
         if (Mission == null)
             return;
-        GUtil.SetUILabelText(Owner, "txt_connected_time", HoursAndMinutes(RecordOf(Mission).objective_value));
+        GUtil.SetUILabelText(Owner, "txt_connected_time", ConstUtil.HoursAndMinutes(RecordOf(Mission).objective_value));
         Fill(Mission, PhasesOf(Mission), static _ => Claim(Mission));
         GUtil.FillRows(
             Owner.Find("slot_playtime_container"),
@@ -46,7 +39,7 @@ public sealed class EventExtra : EventBoard
     public override void Refresh()
     {
         var hours = mRestTimeSec / Hour;
-        GUtil.SetUILabelText(Owner, "txt_connected_time", EventDay.HoursAndMinutes(mRestTimeSec));
+        GUtil.SetUILabelText(Owner, "txt_connected_time", ConstUtil.HoursAndMinutes(mRestTimeSec));
         GUtilCore.GetChild<Slider>(Owner, "spr_slider_back").Value = (float)mRestTimeSec / Longest;
         GUtil.SetUILabelText(Owner, "spr_slider_back/txt_rate", $"{hours} / 24");
         foreach (var button in (ReadOnlySpan<string>)["btn_get_reward", "btn_get_reward_Double"])

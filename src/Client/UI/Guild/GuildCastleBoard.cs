@@ -147,7 +147,7 @@ public sealed class GuildBuildingPanel : Component
             return;
         static string Left(string key, long end) =>
             end > 0
-                ? $"{ConstUtil.GetLanguageText(key)}\n{ConstUtil.ChangeTimeSecToTwoString(Math.Max(0, ConstGuild.SecondsUntil(end)))}"
+                ? $"{ConstUtil.GetLanguageText(key)}\n{ConstUtil.ChangeTimeSecToTwoString(Math.Max(0, GTimeMgr.SecondsUntil(end)))}"
                 : "";
         txt_time.Text = string.Join(
             '\n',

@@ -317,10 +317,8 @@ public sealed class SmallGuildMemberScrollItem : Component
             return;
         txt_title.Text =
             $"{ConstGuild.GetGuildGradeNameColor(info.grade_type)}[\u200b{ConstGuild.GetOtherGuildGradeNameByGradeType(gradeInfoList, info.grade_type)}][-]";
-        txt_name.Text = GUtilCore.Literal(who.char_name);
         txt_class.Text = ConstUtil.GetLanguageText(GExcelTableMgr.ClassTable.TryGetData(who.char_class)?.Name);
-        txt_level.Text = $"Lv.{who.char_level}";
-        GUtil.SetUISprite(spr_class, ConstUtil.GetCharClassIcon(who.char_class, true));
+        SocialRows.ShowWho(spr_class, txt_level, txt_name, who);
         btn_info.Owner.SetActive(Globals.isShowUserInfo && info.char_id > 0 && info.char_id != ConstUtil.GetMyCharInfo()._charId);
         GUtil.SetUIButtonOnClickEvent(btn_info, () => GamePacket.instance.SendReq_ReferenceChar(info.char_id));
     }

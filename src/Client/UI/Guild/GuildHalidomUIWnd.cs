@@ -138,7 +138,7 @@ public sealed class GuildHalidomThumb : Component
         var name = ConstUtil.GetLanguageText(row.Name);
         txt_name.Text = level > 0 && row.HalidomType == (int)eGuildHaildomType.Ancient ? $"{name} Lv.{level}" : name;
         var end = relic is { build_complete_time: > 0 } ? relic.build_complete_time : relic?.remove_time ?? 0;
-        txt_time.Text = end > 0 ? ConstUtil.ChangeTimeSecToTwoString(Math.Max(0, ConstGuild.SecondsUntil(end))) : "";
+        txt_time.Text = end > 0 ? ConstUtil.ChangeTimeSecToTwoString(Math.Max(0, GTimeMgr.SecondsUntil(end))) : "";
         txt_state.Text = StateOf(relic, GExcelTableMgr.GuildHalidom.TryGetData(id, level + 1));
         GUtil.SetUIButtonOnClickEvent(Get<Button>(), choose);
     }

@@ -92,7 +92,7 @@ public sealed class GuildMemberScrollItem : Component
         ShowTime("UI_CommonText_Join", member.join_time);
         txt_logout_time.Text = member.online
             ? ConstUtil.GetLanguageText("UI_Guild_Member_Connecting")
-            : ConstUtil.ChangeTimeSecToTwoString(Math.Max(0, -ConstGuild.SecondsUntil(member.logout_time)));
+            : ConstUtil.ChangeTimeSecToTwoString(Math.Max(0, -GTimeMgr.SecondsUntil(member.logout_time)));
         txt_logout_time.Color = member.online ? ConstUtil.COLOR_WHITE : ConstUtil.COLOR_LIGHTGRAY;
         Contribution.SetActive(true);
         static string Plain(int points) => points.ToString(CultureInfo.InvariantCulture);
@@ -116,9 +116,7 @@ public sealed class GuildMemberScrollItem : Component
 
     void ShowBasicInfo(CHAR_BASIC_INFO who, GUILD_MEMBER_GRADE_TYPE grade)
     {
-        txt_name.Text = GUtilCore.Literal(who?.char_name ?? "");
-        txt_level.Text = $"Lv.{GUtilCore.GetShowLevel(who?.char_level ?? 0)}";
-        GUtil.SetUISprite(spr_class, ConstUtil.GetCharClassIcon(who?.char_class ?? 0, true));
+        SocialRows.ShowWho(spr_class, txt_level, txt_name, who);
         if (grade == 0)
             txt_grade.Text = "";
         else

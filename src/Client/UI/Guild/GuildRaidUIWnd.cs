@@ -108,7 +108,7 @@ public sealed class GuildRaidUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildRaidUI
                 ? ""
                 : ConstUtil.StringFormatKey(
                     "UI_Guild_Raid_Open",
-                    GUtilCore.GetTimeStringMMSS((int)Math.Max(0, ConstGuild.SecondsUntil(open.open_time + (long)limit)))
+                    GUtilCore.GetTimeStringMMSS((int)Math.Max(0, GTimeMgr.SecondsUntil(open.open_time + (long)limit)))
                 );
     }
 

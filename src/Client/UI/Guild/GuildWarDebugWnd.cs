@@ -33,7 +33,7 @@ public sealed class GuildWarDebugWnd : Component
         SetDebugLine("<내 길드전 정보>", "");
         SetDebugLine("길드전 ID", war.guild_warfare_id);
         if (war.guild_warfare_start_time > 0)
-            SetDebugLine("길드전 시작 시간", ConstUtil.ChangeTimeSecToTwoString(ConstGuild.SecondsUntil(war.guild_warfare_start_time)));
+            SetDebugLine("길드전 시작 시간", ConstUtil.ChangeTimeSecToTwoString(GTimeMgr.SecondsUntil(war.guild_warfare_start_time)));
         SetDebugLine("길드전 시작 시간", war.guild_warfare_start_time);
         SetDebugLine("길드전 신청 여부", war.guild_warfare_application_type);
         SetDebugLine("<내가 원래 가지고 있던 GUILD_WARFARE_CONDITION_INFO>", "");

@@ -138,7 +138,7 @@ public sealed class GuildWarStateInfo : Component
         if (
             mIsDontShowWinByDefaultPopup
             || mCurState != STATE.PLAY
-            || ConstGuild.SecondsUntil(War.guild_warfare_start_time + GAP_SHOW_POPUP_WIN_BY_DEFAULT) <= 0
+            || GTimeMgr.SecondsUntil(War.guild_warfare_start_time + GAP_SHOW_POPUP_WIN_BY_DEFAULT) <= 0
         )
             return;
         mIsDontShowWinByDefaultPopup = true;
@@ -243,7 +243,7 @@ public sealed class GuildWarStateInfo : Component
             txt_time.Text = txt_time_sub.Text = "";
             return;
         }
-        var (start, now) = (ConstGuild.SecondsUntil(war.guild_warfare_start_time), war.guild_warfare_state);
+        var (start, now) = (GTimeMgr.SecondsUntil(war.guild_warfare_start_time), war.guild_warfare_state);
         var end = start + 60 * ConstGuild.MinutesOf("GuildWar_Upkeep_TimeMinutes");
         var (main, other) = now switch
         {

@@ -194,7 +194,7 @@ public sealed class GuildWarPopupJoin : Component
     protected override void OnUpdate()
     {
         var left = ConstGuild.GetMyGuildWarInfo() is { guild_warfare_start_time: > 0 } war
-            ? ConstGuild.SecondsUntil(war.guild_warfare_start_time) - 60 * ConstGuild.MinutesOf("GuildWar_Maching_Waiting_TimeMinutes")
+            ? GTimeMgr.SecondsUntil(war.guild_warfare_start_time) - 60 * ConstGuild.MinutesOf("GuildWar_Maching_Waiting_TimeMinutes")
             : 0;
         txt_time.Text = ConstUtil.ChangeTimeSecToTwoString(Math.Max(0, left));
     }

@@ -93,7 +93,7 @@ public abstract class GuildWorkPopup : BasePopup
     {
         info.SetActive(false);
         running.SetActive(true);
-        var left = Math.Max(0, ConstGuild.SecondsUntil(end));
+        var left = Math.Max(0, GTimeMgr.SecondsUntil(end));
         var price = (long)((left + 59) / 60) * (int)ConstDataMgr.GetDesignerConfigValue(setting, 0f);
         (txt_running.Text, txt_hint.Text) = (ConstUtil.GetLanguageText(title), ConstUtil.GetLanguageText(hint));
         (txt_time.Text, txt_price.Text) = (ConstUtil.ChangeTimeSecToTwoString(left), GUtilCore.NumberToCommaText(price));

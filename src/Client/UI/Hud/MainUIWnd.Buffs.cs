@@ -127,7 +127,7 @@ public sealed partial class MainUIWnd
                 break;
             if (set.double_expiry_time <= 0 || !GExcelTableMgr.CollectionSetTable.TryGetData(set.collection_set_id, out var row))
                 continue;
-            var left = Math.Ceiling((GTimeMgr.CalcDateTime_SVR(set.double_expiry_time, false) - GTimeMgr.GetNow_Server()).TotalSeconds);
+            var left = Math.Ceiling(GTimeMgr.TimeUntil(set.double_expiry_time).TotalSeconds);
             if (left < 0)
                 continue;
             show?.Invoke(from + shown);

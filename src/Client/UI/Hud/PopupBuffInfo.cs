@@ -19,8 +19,6 @@ public sealed class PopupBuffInfo : ZonePopup<PopupBuffInfo>
 
     static FullCharInfo My => ConstUtil.GetMyCharInfo();
 
-    static string TextOf(string key) => ConstUtil.GetLanguageText(key);
-
     protected override void OnCreated() =>
         tabs.Chose = tab =>
         {
@@ -111,7 +109,7 @@ public sealed class PopupBuffInfo : ZonePopup<PopupBuffInfo>
             string.Join(
                 ", ",
                 (options ?? []).Select(option =>
-                    $"{TextOf(GExcelTableMgr.CharacterStatTypeTable.TryGetData(option.StatType)?.Name ?? "")} +{ConstItem.GetStatValue((STAT_TYPE)option.StatType, 2 * option.StatValue, true)}"
+                    $"{ConstItem.GetStatName((STAT_TYPE)option.StatType)} +{ConstItem.GetStatValue((STAT_TYPE)option.StatType, 2 * option.StatValue, true)}"
                 )
             )
         );

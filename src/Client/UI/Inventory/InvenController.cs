@@ -107,8 +107,6 @@ public sealed partial class InvenController : Component
         RefreshInvenCapacity();
     }
 
-    static string TextOf(string key) => ConstUtil.GetLanguageText(key);
-
     void InitNewItem(bool bReposition)
     {
         var runsOut = Tab == eInvenTabType.Duration;

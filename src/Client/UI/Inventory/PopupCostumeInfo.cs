@@ -22,8 +22,6 @@ public sealed class PopupCostumeInfo : BasePopup
 
     protected override void OnDisabled() => Cancel(RefreshBelongLabel);
 
-    static string TextOf(string key) => ConstUtil.GetLanguageText(key);
-
     public void SetItem(ITEM_INFO itemInfo)
     {
         isCreatedOrSet();

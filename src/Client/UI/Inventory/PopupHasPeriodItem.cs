@@ -46,8 +46,6 @@ public sealed class PopupHasPeriodItem : ZonePopup<PopupHasPeriodItem>
     /// <summary>Those that end soon, but haven't yet.</summary>
     List<ITEM_INFO> Due() => _items.FindAll(item => CanExtend(item) && !ConstItem.isExpiryItem(item));
 
-    static string TextOf(string key) => ConstUtil.GetLanguageText(key);
-
     void Fill(SceneObject row, ITEM_INFO item)
     {
         var data = GExcelTableMgr.ItemTable.TryGetData(item.item_id);

@@ -165,8 +165,6 @@ public partial class PopupItemInfo : BasePopup
                 $"{(mItemInfo.durability != 0 ? Gray : Red)}{TextOf("ItemData_Equipment_Durability")} : {mItemInfo.durability} / {mItemInfo.max_durability}";
     }
 
-    static string TextOf(string key) => ConstUtil.GetLanguageText(key);
-
     void ShowRequire()
     {
         var type = (eItemType)mItemData.ItemType;

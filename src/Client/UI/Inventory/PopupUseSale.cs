@@ -98,8 +98,6 @@ public sealed class PopupUseSale : BasePopup
         ShowText();
     }
 
-    static string TextOf(string key) => ConstUtil.GetLanguageText(key);
-
     int Count => mMultipleIntInput.value;
 
     // In 64 bits: a price times a count may pass what 32 hold.

@@ -60,7 +60,7 @@ public sealed class CharSelectScene : EventBehaviour
         if (!Accepted(packet.result) || User.entryCharInfoList.Find(info => info.char_id == packet.deleted_char_id) is not { } entry)
             return;
         // A hero of today is kept for a day; the answer says since when.
-        var age = GTimeMgr.GetNow_Server() - GTimeMgr.CalcDateTime_SVR(entry.create_time, false);
+        var age = -GTimeMgr.TimeUntil(entry.create_time);
         if (age.TotalHours >= 24 || packet.delete_time == 0)
             User.entryCharInfoList.Remove(entry);
         else
@@ -80,14 +80,8 @@ public sealed class CharSelectScene : EventBehaviour
 
     static void RecvAck_BlockChar(PACKET_ACK_BLOCK_CHAR packet)
     {
-        var left = GTimeMgr.CalcDateTime_SVR(packet.block_time, false) - GTimeMgr.GetNow_Server();
-        if (left < TimeSpan.Zero)
-            left = TimeSpan.Zero;
         GameMsgCore.instance.Hide_SystemMsgText();
-        GameMsgCore.instance.Show_SystemMsgBox(
-            "[d80504]" + ConstUtil.GetLanguageText("UI_Login_AccessBlocked") + "[-]",
-            $"{ConstUtil.GetLanguageText("SVR_ERROR_AUTH_BLOCK_CHARACTER")}\n{(int)left.TotalHours}:{left.Minutes:D2}:{left.Seconds:D2}"
-        );
+        LoginPacket.ShowBlocked("SVR_ERROR_AUTH_BLOCK_CHARACTER", packet.block_time);
         CharSelectWnd.instance.SetWorldEnterButton(true);
     }
 

@@ -37,7 +37,7 @@ public sealed class InspectUI : Component
         GUtil.SetUILabelText(
             Owner,
             "txt_desc_time",
-            $"{ConstUtil.GetLanguageText("UI_login_InspectionTime")}\n{begin.ToString(Form, CultureInfo.InvariantCulture)} ~ {mDtEnd.ToString(Form, CultureInfo.InvariantCulture)} {string.Format(CultureInfo.InvariantCulture, "(UTC{0:+0;-0})", mUtc)} ({Length(mDtEnd - begin)})"
+            $"{ConstUtil.GetLanguageText("UI_login_InspectionTime")}\n{begin.ToString(Form, CultureInfo.InvariantCulture)} ~ {mDtEnd.ToString(Form, CultureInfo.InvariantCulture)} {string.Format(CultureInfo.InvariantCulture, "(UTC{0:+0;-0})", mUtc)} ({ConstUtil.HoursAndMinutes((long)(mDtEnd - begin).TotalSeconds)})"
         );
         var text = Globals.GetCurrentLanguage() == eLanguage.ko ? maintenance.server_state_text.kr : maintenance.server_state_text.en;
         GUtil.SetUILabelText(
@@ -46,13 +46,6 @@ public sealed class InspectUI : Component
             $"{ConstUtil.GetLanguageText("UI_login_InspectionIssue")}\n{GUtilCore.Literal(text).Replace('|', '\n')}"
         );
         RefresConnectGateButton();
-    }
-
-    public static string Length(TimeSpan span)
-    {
-        var (hours, minutes) = ((int)span.TotalHours, span.Minutes);
-        var text = minutes > 0 || hours == 0 ? minutes + ConstUtil.GetLanguageText("UI_CommonText_Min") : "";
-        return hours > 0 ? $"{hours}{ConstUtil.GetLanguageText("UI_CommonText_Hour")} {text}".TrimEnd() : text;
     }
 
     protected override void OnUpdate()

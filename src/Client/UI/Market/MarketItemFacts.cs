@@ -19,8 +19,6 @@ public sealed class MarketItemFacts : Component
         txt_battle_power,
         txt_repair;
 
-    static string TextOf(string key) => ConstUtil.GetLanguageText(key);
-
     public void Clear()
     {
         cell.Clear();

@@ -50,8 +50,6 @@ public sealed class MarketScrollItem : Component
 
     protected override void OnCreated() => GUtil.SetUIButtonOnClickEvent(cell.Get<Button>(), OnClick_ShowTooltip);
 
-    static string TextOf(string key) => ConstUtil.GetLanguageText(key);
-
     static string Number(long number) => number.ToString("#,##0", CultureInfo.InvariantCulture);
 
     static void Show(Component part, bool isShown)

@@ -53,8 +53,6 @@ public sealed partial class Market_BuyController : Component
     public int mCurSubCategoryState { get; set; }
     public int mCurSelectItemCategory { get; set; }
 
-    static string TextOf(string key) => ConstUtil.GetLanguageText(key);
-
     bool IsItemLevel => mCurSelectItemCategory != 0;
 
     protected override void OnCreated()

@@ -36,8 +36,6 @@ public sealed class PopupMarket_ItemInfo : BasePopup
     static long REGISTER_PRICE_MAX => ConstDataMgr.GetDesignerConfigLongValue("MarketRequestMaxCost", 0);
     static int REGISTER_AMOUNT_MAX => (int)ConstDataMgr.GetDesignerConfigLongValue("MarketUseItemNumberMax", 0);
 
-    static string TextOf(string key) => ConstUtil.GetLanguageText(key);
-
     static string Number(long number) => number.ToString("#,##0", CultureInfo.InvariantCulture);
 
     public static void Offer(ITEM_INFO item)

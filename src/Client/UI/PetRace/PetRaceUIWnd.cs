@@ -128,7 +128,7 @@ public sealed class PetRaceUIWnd : BaseUIWndSingletonDestroyOnLoad<PetRaceUIWnd>
     void RefreshRemainTimeLabel()
     {
         var seconds = Math.Max(0, (int)(Info.nextRaceTime - GTimeMgr.GetNow_Server()).TotalSeconds);
-        txt_remain.Text = $"{seconds / 3600:D2} : {seconds / 60 % 60:D2} : {seconds % 60:D2}";
+        txt_remain.Text = GUtilCore.GetTimeStringHHMMSS(seconds, " : ");
     }
 
     protected override void OnUpdate()

@@ -42,9 +42,7 @@ public sealed class ArenaRankingScroll : Component
         txt_ranking.Text = GUtilCore.NumberToCommaText(place);
         if (GExcelTableMgr.ArenaRankTable.GetData(ConstPvp.GetArenaRankID(info.ranking_value)) is { } tier)
             GUtil.SetUISpriteAtlasSpr(spr_tier, tier.IconAtlas, tier.IconSprite);
-        GUtil.SetUISprite(spr_class, ConstUtil.GetCharClassIcon(who.char_class, true));
-        txt_level.Text = $"Lv.{GUtilCore.GetShowLevel(who.char_level)}";
-        txt_name.Text = GUtilCore.Literal(who.char_name);
+        SocialRows.ShowWho(spr_class, txt_level, txt_name, who);
         txt_record.Text =
             $"{GUtilCore.NumberToCommaText(info.total_win_count)} / {GUtilCore.NumberToCommaText(info.total_count - info.total_win_count)} / {GUtilCore.NumberToCommaText(info.total_count)}";
         txt_point.Text = GUtilCore.NumberToCommaText(info.ranking_value);

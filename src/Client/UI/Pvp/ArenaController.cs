@@ -288,10 +288,8 @@ public sealed class PvpInfo : Component
         _playerId = who.char_id;
         if (GExcelTableMgr.ArenaRankTable.TryGetData(ConstPvp.GetArenaRankID(info.ranking_value)) is { } tier)
             GUtil.SetUISpriteAtlasSpr(spr_tier, tier.IconAtlas, tier.IconSprite);
-        GUtil.SetUISprite(spr_class, ConstUtil.GetCharClassIcon(who.char_class, true));
-        txt_level.Text = $"Lv.{GUtilCore.GetShowLevel(who.char_level)}";
+        SocialRows.ShowWho(spr_class, txt_level, txt_name, who);
         txt_ranking.Text = ConstUtil.StringFormatKey("UI_Arena_Ranking", GUtilCore.NumberToCommaText(info.ranking_id));
-        txt_name.Text = GUtilCore.Literal(who.char_name);
         txt_power.Text = $"{ConstUtil.GetLanguageText("StatType_BattlePower")} {GUtilCore.NumberToCommaText((long)info.battle_power)}";
     }
 }

@@ -32,7 +32,7 @@ public sealed class BountyHunterRankSlot : Component
         GUtil.SetUISprite(spr_class, ConstUtil.GetCharClassIcon(entry.char_class_id, true));
         txt_level.Text = $"Lv.{entry.char_level}";
         txt_name.Text = GUtilCore.Literal(entry.char_name);
-        var ago = GTimeMgr.GetNow_Server() - GTimeMgr.CalcDateTime_SVR(entry.create_time, false);
+        var ago = -GTimeMgr.TimeUntil(entry.create_time);
         txt_time.Text = ConstUtil.StringFormatKey("UI_Bounty_KillBefore", ConstUtil.ChangeTimeSecToTwoString((int)ago.TotalSeconds));
         txt_result.Color = entry.pk_log_type == PK_LOG_TYPE.PK_LOG_CURSE ? ConstUtil.COLOR_PURPLE : ConstUtil.COLOR_WHITE;
         txt_result.Text = entry.pk_log_type switch

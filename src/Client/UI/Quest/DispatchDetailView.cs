@@ -73,14 +73,13 @@ public sealed class DispatchDetailView : Component
         RefreshSettingInfo();
     }
 
-    static string Text(string key) => ConstUtil.GetLanguageText(key);
-
     void RefreshDispatchInfo()
     {
-        txt_monster.Text = $"Lv.{Row.Level} {Text(GExcelTableMgr.EntityTable.TryGetData(Row.MonsterID)?.Name ?? "")}";
-        txt_title.Text = "[ffc100]" + Text(Row.MissionTitle);
-        txt_desc.Text = Text(Row.Description);
-        txt_recommend.Text = $"{Text("UI_DispatchMission_PetType")} [ffc100]{Text(ConstQuest.GetStringDispatchTargetType(Row.PetType))}";
+        txt_monster.Text = $"Lv.{Row.Level} {TextOf(GExcelTableMgr.EntityTable.TryGetData(Row.MonsterID)?.Name ?? "")}";
+        txt_title.Text = "[ffc100]" + TextOf(Row.MissionTitle);
+        txt_desc.Text = TextOf(Row.Description);
+        txt_recommend.Text =
+            $"{TextOf("UI_DispatchMission_PetType")} [ffc100]{TextOf(ConstQuest.GetStringDispatchTargetType(Row.PetType))}";
     }
 
     // ---- Who could go
@@ -143,15 +142,15 @@ public sealed class DispatchDetailView : Component
         var chance = (int)
             Math.Clamp((Row.MonsterAttack != 0 ? worth / Row.MonsterAttack : 0) * 0.7f * 100 - Row.MissionTime * 0.05f, 0, 100);
         txt_chance.Text = $"{chance}%";
-        var name = GExcelTableMgr.ItemTable.TryGetData(Row.Reward) is { } item ? Text(item.Name) : "";
-        txt_reward.Text = $"{name} {Row.RewardAmount}{Text("UI_DispatchMission_Amount")}";
+        var name = GExcelTableMgr.ItemTable.TryGetData(Row.Reward) is { } item ? TextOf(item.Name) : "";
+        txt_reward.Text = $"{name} {Row.RewardAmount}{TextOf("UI_DispatchMission_Amount")}";
         QuestReward.Fill(reward, [new ITEM_AMOUNT { item_id = Row.Reward, amount = Row.RewardAmount }]);
         txt_time.Text = idle
-            ? $"{ConstUtil.ChangeTimeSecToTwoString(Row.MissionTime * 60)} {Text("UI_DispatchMission_Mission")}"
-            : $"{ConstUtil.ChangeTimeSecToTwoString(Math.Max(0, ConstQuest.GetDispatchLeftTimeSeconds(info)))} {Text("UI_DispatchMission_LeftTime")}";
+            ? $"{ConstUtil.ChangeTimeSecToTwoString(Row.MissionTime * 60)} {TextOf("UI_DispatchMission_Mission")}"
+            : $"{ConstUtil.ChangeTimeSecToTwoString(Math.Max(0, ConstQuest.GetDispatchLeftTimeSeconds(info)))} {TextOf("UI_DispatchMission_LeftTime")}";
         txt_time_mount.Text =
             idle && _mount != null
-                ? $"{Text("UI_DispatchMission_MountTime")} {ConstUtil.ChangeTimeSecToTwoString((int)mount.GetDispatchFactor())}"
+                ? $"{TextOf("UI_DispatchMission_MountTime")} {ConstUtil.ChangeTimeSecToTwoString((int)mount.GetDispatchFactor())}"
                 : "";
         ShowSend(btn_send_normal, idle, Row.CostType, Row.Cost);
         ShowSend(btn_send_double, idle, Row.X2CostType, Row.X2Cost);

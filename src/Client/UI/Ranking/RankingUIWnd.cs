@@ -221,10 +221,8 @@ public sealed class RankingScrollItem : Component
         _charId = who.char_id;
         SetCharMode(true);
         ShowPlace(info.ranking);
-        GUtil.SetUISprite(spr_class, ConstUtil.GetCharClassIcon(who.char_class, true));
-        txt_level.Text = $"Lv.{GUtilCore.GetShowLevel(who.char_level)}";
+        SocialRows.ShowWho(spr_class, txt_level, txt_name, who);
         txt_guild.Text = GUtilCore.Literal(info.guild_name ?? "");
-        txt_name.Text = GUtilCore.Literal(who.char_name);
         txt_score.Text =
             row == null ? "-"
             : category == RANKING_CATEGORY.RANKING_LEVEL

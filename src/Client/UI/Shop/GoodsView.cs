@@ -16,8 +16,6 @@ public sealed class GoodsView : Component
 
     public TData_Goods Goods => mGoodsTable;
 
-    static string TextOf(string key) => ConstUtil.GetLanguageText(key);
-
     // ---- Parts that may be missing
 
     T Part<T>(string path)
@@ -166,7 +164,7 @@ public sealed class GoodsView : Component
         );
         Show("blind", wait > 0);
         if (wait > 0)
-            Write("blind/txt", $"{wait / HOUR:D2} : {wait / 60 % 60:D2} : {wait % 60:D2}");
+            Write("blind/txt", GUtilCore.GetTimeStringHHMMSS((int)wait, " : "));
         _isWaiting = free > 0 && left > 0 || wait > 0;
     }
 

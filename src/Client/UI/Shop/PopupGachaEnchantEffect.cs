@@ -123,8 +123,6 @@ public sealed class PopupGachaEnchantEffect : BasePopup
         }
     }
 
-    static string TextOf(string key) => ConstUtil.GetLanguageText(key);
-
     static List<(string Name, string Before, string After)> LinesOf(ITEM_INFO item)
     {
         var row = GExcelTableMgr.ItemTable.TryGetData(item.item_id);

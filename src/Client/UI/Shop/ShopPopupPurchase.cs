@@ -11,8 +11,6 @@ public class ShopPopupPurchase : BasePopup
     protected TData_Goods mGoodsTable;
     protected int mPurchaseCount = 1;
 
-    protected static string TextOf(string key) => ConstUtil.GetLanguageText(key);
-
     public virtual void SetPopupPurchase(TData_Goods goods)
     {
         isCreatedOrSet();

@@ -14,8 +14,6 @@ public sealed class ShopPopupPurchaseCollection : BasePopup
     TData_Goods mGoodsTable;
     TData_Item _item;
 
-    static string TextOf(string key) => ConstUtil.GetLanguageText(key);
-
     public void ShowPopupPurchaseCollection(TData_Goods goods)
     {
         if (GExcelTableMgr.ItemTable.TryGetData(goods.ItemID) is not { } item)

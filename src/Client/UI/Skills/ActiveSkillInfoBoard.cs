@@ -25,8 +25,6 @@ public sealed partial class ActiveSkillInfoBoard : Component
     TData_Skill mSkillData;
     SceneObject mSkillLevelupEffect;
 
-    static string Text(string key) => ConstUtil.GetLanguageText(key);
-
     SkillInfo Mine => ConstSkill.GetSkillInfo(mSkillData.SkillID);
 
     protected override void OnEnabled() => SetRegistrationBtn(false);
@@ -57,13 +55,13 @@ public sealed partial class ActiveSkillInfoBoard : Component
     void ShowText()
     {
         var (mine, active) = (Mine, GExcelTableMgr.SkillActiveTable.TryGetData(mSkillData.SkillID));
-        var (level, name) = (mine?._skillLevel ?? 0, Text(mSkillData.Name));
+        var (level, name) = (mine?._skillLevel ?? 0, TextOf(mSkillData.Name));
         var mastered = level >= mSkillData.MaxSkillLevel;
         txt_name.Text =
-            mine == null ? $"{name}  [ff6a7a]{Text("UI_Skill_NotLearned")}[-]" : $"{name}  Lv.{level}/{mSkillData.MaxSkillLevel}";
+            mine == null ? $"{name}  [ff6a7a]{TextOf("UI_Skill_NotLearned")}[-]" : $"{name}  Lv.{level}/{mSkillData.MaxSkillLevel}";
         txt_attribute.Text = active == null ? "" : $"[ffc100]{AttributeText(active.ActiveSkillAttributeType)}[-]";
-        txt_now.Text = mine == null ? Text("UI_Skill_NotLearned_UseTip") : ConstSkill.GetSkillDesc(mSkillData, level);
-        txt_next.Text = mastered ? Text("SVR_ERROR_SKILL_MAXLEVEL") : ConstSkill.GetSkillDesc(mSkillData, level + 1);
+        txt_now.Text = mine == null ? TextOf("UI_Skill_NotLearned_UseTip") : ConstSkill.GetSkillDesc(mSkillData, level);
+        txt_next.Text = mastered ? TextOf("SVR_ERROR_SKILL_MAXLEVEL") : ConstSkill.GetSkillDesc(mSkillData, level + 1);
         txt_now_cost.Text = mine == null ? "" : CostText(active, level);
         txt_next_cost.Text = mastered ? "" : CostText(active, level + 1);
         var required =
@@ -71,19 +69,19 @@ public sealed partial class ActiveSkillInfoBoard : Component
                 ? Next?.RequireLevel ?? 0
                 : GExcelTableMgr.ClassSkillTable.TryGetData(ConstUtil.GetCurrentPlayerClassId_Int(), mSkillData.SkillID)?.LearnSkillLevel
                     ?? 0;
-        txt_required.Text = required == 0 ? "" : $"Lv.{required} {Text("UI_CommonText_Need")}";
+        txt_required.Text = required == 0 ? "" : $"Lv.{required} {TextOf("UI_CommonText_Need")}";
         txt_required.Color = ConstUtil.GetCurrentLevel() >= required ? ConstUtil.COLOR_WHITE : ConstUtil.COLOR_LIGHTRED;
     }
 
     static string AttributeText(int attribute) =>
         attribute switch
         {
-            1 => Text("DamageType_Physical"),
-            2 => Text("DamageType_Fire"),
-            3 => Text("DamageType_Cold"),
-            4 => Text("DamageType_Lightning"),
-            5 => Text("DamageType_Poison"),
-            6 => Text("DamageType_Light"),
+            1 => TextOf("DamageType_Physical"),
+            2 => TextOf("DamageType_Fire"),
+            3 => TextOf("DamageType_Cold"),
+            4 => TextOf("DamageType_Lightning"),
+            5 => TextOf("DamageType_Poison"),
+            6 => TextOf("DamageType_Light"),
             _ => "",
         };
 
@@ -92,12 +90,12 @@ public sealed partial class ActiveSkillInfoBoard : Component
         if (active == null || GExcelTableMgr.SkillLevelTable.TryGetData(mSkillData.SkillID, level) is not { } row)
             return "";
         var ultimate = ConstSkill.IsUltimate(mSkillData.SkillID);
-        var cost = $"{Text(ultimate ? "ResourceType_Rage" : "ResourceType_MP")} : {row.ResourceCost}";
+        var cost = $"{TextOf(ultimate ? "ResourceType_Rage" : "ResourceType_MP")} : {row.ResourceCost}";
         return ultimate
             ? cost
             : string.Create(
                 System.Globalization.CultureInfo.InvariantCulture,
-                $"{cost}\n{Text("UI_CommonText_Reuse")} : {active.CooldownTime}{Text("UI_CommonText_Sec")}"
+                $"{cost}\n{TextOf("UI_CommonText_Reuse")} : {active.CooldownTime}{TextOf("UI_CommonText_Sec")}"
             );
     }
 
@@ -128,13 +126,13 @@ public sealed partial class ActiveSkillInfoBoard : Component
         );
         ShowPrice(spr_cost_2, txt_cost_2, open && !ByBook ? next.ItemID_2 : 0, next?.Cost_2 ?? 0);
         txt_train.Text =
-            mine != null && !open ? Text("UI_CommonText_MaxLevel")
-            : ByBook ? Text("StatusEffectStackType_LevelUp")
-            : Text("UI_CommonText_LevelUp");
+            mine != null && !open ? TextOf("UI_CommonText_MaxLevel")
+            : ByBook ? TextOf("StatusEffectStackType_LevelUp")
+            : TextOf("UI_CommonText_LevelUp");
         GUtil.SetGoldButton(btn_train, open && BadgeRules.IsSkillLevelUp(mine, mSkillData));
 
         var slot = mine == null ? 0 : ConstSkill.GetSkillSlot(mSkillData.SkillID, ConstSkill.GetCurrentSkillGroupNo());
-        txt_register.Text = Text(slot > ConstSkill.SKILL_SLOT_1 ? "UI_CommonText_UnRegister" : "UI_CommonText_Register");
+        txt_register.Text = TextOf(slot > ConstSkill.SKILL_SLOT_1 ? "UI_CommonText_UnRegister" : "UI_CommonText_Register");
         btn_register.Interactable = mine != null && slot != ConstSkill.SKILL_SLOT_1;
     }
 

@@ -239,10 +239,10 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
 
     void CountDown()
     {
-        var left = mBlockInfo == null ? default : GTimeMgr.CalcDateTime_SVR(mBlockInfo.block_time, false) - GTimeMgr.GetNow_Server();
+        var left = mBlockInfo == null ? default : GTimeMgr.TimeUntil(mBlockInfo.block_time);
         if (left > TimeSpan.Zero)
         {
-            ShowBan($"{ConstUtil.GetLanguageText("GameMsgNotice_ChatBlock")} {left.Hours:D2}:{left.Minutes:D2}:{left.Seconds:D2}");
+            ShowBan($"{ConstUtil.GetLanguageText("GameMsgNotice_ChatBlock")} {GUtilCore.GetTimeStringHHMMSS((int)left.TotalSeconds)}");
             return;
         }
         mBlockInfo = null;
@@ -394,16 +394,4 @@ public sealed class WhisperScrollItem : Component
 
     [Callable]
     public void OnClick_Exit() => ChatBoard.instance.RemoveRoom(mRoom.charID);
-}
-
-/// <summary>What all rows that name somebody have in common.</summary>
-static class SocialRows
-{
-    public static void ShowWho(Sprite spr, Label level, Label name, int classId, int charLevel, string charName)
-    {
-        if (GExcelTableMgr.ClassTable.TryGetData(classId) is { } row)
-            GUtil.SetUISpriteAtlasSpr(spr, "MainUI_Atlas2", row.IconSprite);
-        level.Text = GUtilCore.GetShowLevel(charLevel).ToString();
-        name.Text = GUtilCore.Literal(charName ?? "");
-    }
 }

@@ -22,8 +22,6 @@ public sealed class PopupMail : BasePopup
 
     static TData_SystemMail RowOf(MAIL_INFO mail) => GExcelTableMgr.SystemMailTable.TryGetData(mail.mail_table_id);
 
-    static string TextOf(string key) => key == null ? "" : ConstUtil.GetLanguageText(key);
-
     List<MAIL_INFO> Mails => My._mailInfoList.FindAll(mail => mail.mail_category == mCurrentActiveTabNum);
     MAIL_INFO Selected => My._mailInfoList.Find(mail => mail.mail_serial_id == mSelectMailSerialNumber);
 

@@ -96,9 +96,7 @@ public sealed class SocialFriendsScrollItem : Component
         spr_state.SpriteName = online ? "13_friend_on" : "13_friend_off";
         txt_last.Text = online
             ? ConstUtil.GetLanguageText("UI_Guild_Member_Connecting")
-            : ConstUtil.ChangeTimeSecToTwoString(
-                (int)Math.Max(0, (GTimeMgr.GetNow_Server() - GTimeMgr.CalcDateTime_SVR(_friendInfo.logout_time, false)).TotalSeconds)
-            );
+            : ConstUtil.ChangeTimeSecToTwoString((int)Math.Max(0, (-GTimeMgr.TimeUntil(_friendInfo.logout_time)).TotalSeconds));
         var (asks, found) = (
             mCategory.Rows == FriendsCategory.Kind.Friend && _friendInfo.friend_state == FRIEND_INFO.FRIEND_STATE.ANSWER,
             mCategory.Rows == FriendsCategory.Kind.Found

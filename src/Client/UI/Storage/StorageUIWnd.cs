@@ -32,8 +32,6 @@ public sealed class StorageUIWnd : BaseUIWndSingletonDestroyOnLoad<StorageUIWnd>
     List<ITEM_INFO> _stored = [],
         _bag = [];
 
-    static string TextOf(string key) => ConstUtil.GetLanguageText(key);
-
     static TData_Item RowOf(ITEM_INFO item) => GExcelTableMgr.ItemTable.TryGetData(item.item_id);
 
     protected override void OnEnabled()
@@ -88,10 +86,7 @@ public sealed class StorageUIWnd : BaseUIWndSingletonDestroyOnLoad<StorageUIWnd>
 
     void ShowTicket()
     {
-        var left =
-            ConstItem.GetItemInfoByItemId(ITEM_ID_STORAGE_TICKET) is { } ticket && !ConstItem.isExpiryItem(ticket)
-                ? GTimeMgr.CalcDateTime_SVR(ticket.expiry_time, false) - GTimeMgr.GetNow_Server()
-                : TimeSpan.Zero;
+        var left = ConstItem.TicketLeft(ITEM_ID_STORAGE_TICKET);
         txt_ticket.Text =
             left > TimeSpan.Zero
                 ? $"{TextOf("Token_StorageTicket")} : {ConstUtil.StringFormatKey("UI_DurationItem_Info_Desc_1", (int)left.TotalDays)}"

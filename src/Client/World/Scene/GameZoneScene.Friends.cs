@@ -11,7 +11,7 @@ public sealed partial class GameZoneScene
     {
         if (Refused(packet.result) || packet.block_time <= 0)
             return;
-        var left = GTimeMgr.CalcDateTime_SVR(packet.block_time, false) - GTimeMgr.GetNow_Server();
+        var left = GTimeMgr.TimeUntil(packet.block_time);
         GameMsgCore.instance.Show_SystemMsgBox(
             ConstUtil.GetLanguageText("SVR_ERROR_COMMON_TITLE_NOTICE"),
             $"{ConstUtil.GetLanguageText("GameMsgNotice_ChatBlock")}\n{ConstUtil.StringFormatKey("GameMsgNotice_ChatBlock_Time", Math.Max(1, (int)left.TotalMinutes))}"

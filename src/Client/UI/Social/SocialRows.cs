@@ -1,0 +1,21 @@
+namespace Vandor.Client;
+
+/// <summary>What all rows that name somebody have in common.</summary>
+static class SocialRows
+{
+    public static void ShowWho(Sprite spr, Label level, Label name, int classId, int charLevel, string charName)
+    {
+        if (GExcelTableMgr.ClassTable.TryGetData(classId) is { } row)
+            GUtil.SetUISpriteAtlasSpr(spr, "MainUI_Atlas2", row.IconSprite);
+        level.Text = GUtilCore.GetShowLevel(charLevel).ToString();
+        name.Text = GUtilCore.Literal(charName ?? "");
+    }
+
+    /// <summary>In the lists of guilds and ranks, which have marks of their own for the classes.</summary>
+    public static void ShowWho(Sprite spr, Label level, Label name, CHAR_BASIC_INFO who)
+    {
+        GUtil.SetUISprite(spr, ConstUtil.GetCharClassIcon(who?.char_class ?? 0, true));
+        level.Text = $"Lv.{GUtilCore.GetShowLevel(who?.char_level ?? 0)}";
+        name.Text = GUtilCore.Literal(who?.char_name ?? "");
+    }
+}
