@@ -5,7 +5,7 @@ namespace Vandor.LocalServer;
 //   HasRoom(character, things)      whether all of it would find room
 //   Give(player, things)            he gets it and is told so; what finds no room comes as a letter
 //   Take(player, things)            he pays all of it and is told so; false if he lacks any of it, and then he pays nothing
-//   Pay(player, currency, price)    the same for a single price
+//   Pay(player, currency, price)    the same for a single price; gold Tolens make up for blue ones, as PriceIn says
 //
 // Who tells all of it in one answer has what changes collected, and adds InfoOf each of it there:
 //
@@ -172,7 +172,16 @@ public sealed partial class GameServer
         return true;
     }
 
-    bool Pay(Player player, int currency, long price) => Take(player, new Thing(currency, price));
+    bool Pay(Player player, int currency, long price) => Take(player, PriceIn(player.Character!, currency, price));
+
+    /// <summary>Blue Tolens are spent first, then gold ones.</summary>
+    Thing[] PriceIn(Character character, int currency, long price) =>
+        currency == BlueTolen && Math.Min(price, AmountOf(character, BlueTolen)) is var blue
+            ? [(BlueTolen, blue), (GoldTolen, price - blue)]
+            : [(currency, price)];
+
+    long Wealth(Character character, int currency) =>
+        currency == BlueTolen ? AmountOf(character, BlueTolen) + AmountOf(character, GoldTolen) : AmountOf(character, currency);
 
     bool Take(Character character, IEnumerable<Thing> things, List<HeldItem> changed)
     {

@@ -106,7 +106,7 @@ public sealed partial class GameServer
 
     int PayJump(Player player, bool possible) =>
         !possible || player.Zone is null || player.Dead ? Errors.CannotGo
-        : PayWith(player, "TeleportItemID") || PayTolens(player, "TeleportTolenCost") ? 0
+        : PayWith(player, "TeleportItemID") || Pay(player, BlueTolen, (long)Setting("TeleportTolenCost")) ? 0
         : Errors.TooPoor;
 
     void Jump(Player player, Zone zone, Vector3 place)
@@ -130,13 +130,5 @@ public sealed partial class GameServer
     {
         var wanted = (int)Setting(setting);
         return wanted > 0 && Take(player, (wanted, 1));
-    }
-
-    /// <summary>Blue ones first.</summary>
-    bool PayTolens(Player player, string setting) => PayTolens(player, (long)Setting(setting));
-
-    bool PayTolens(Player player, long price)
-    {
-        return Take(player, PriceIn(player.Character!, BlueTolen, price));
     }
 }

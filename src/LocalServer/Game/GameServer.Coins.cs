@@ -22,7 +22,7 @@ public sealed partial class GameServer
                     else
                         answer.result = Errors.TooPoor;
                 }
-                else if (Take(player, PriceIn(player.Character!, BlueTolen, tolens)))
+                else if (Pay(player, BlueTolen, tolens))
                     Give(player, (ContentsCoin, request.amount));
                 else
                     answer.result = Errors.TooPoor;

@@ -221,7 +221,7 @@ public sealed partial class GameServer
             return SetErrors.MaxLevel;
         if (!IsComplete(character, set, held.Level + 1))
             return SetErrors.ItemLevel;
-        if (!Take(player, PriceIn(character, cost.CurrencyType, cost.SetLevelUpCost)))
+        if (!Pay(player, cost.CurrencyType, cost.SetLevelUpCost))
             return Errors.TooPoor;
         held.Active = ++held.Level;
         TellStrength(player);

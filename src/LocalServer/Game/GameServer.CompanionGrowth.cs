@@ -49,12 +49,7 @@ public sealed partial class GameServer
         };
         if (kind == 0 || request.slot != answer.slot_size || request.slot >= MostPlaces)
             answer.result = Errors.CannotUse;
-        else if (
-            !Take(
-                player,
-                PriceIn(character, (int)Setting("ItemCollectionEquipSlotOpenCurrency"), (long)Setting("ItemMountEquipSlotOpenCost"))
-            )
-        )
+        else if (!Pay(player, (int)Setting("ItemCollectionEquipSlotOpenCurrency"), (long)Setting("ItemMountEquipSlotOpenCost")))
             answer.result = Errors.TooPoor;
         else
         {

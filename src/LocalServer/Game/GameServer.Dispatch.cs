@@ -97,10 +97,8 @@ public sealed partial class GameServer
                 || sent.Exists(item => item.Slot > 0 || item.Called || IsAway(character, item.Serial) || IsExpired(item))
             )
                 return Errors.NoItem;
-            return doubled ? PayFor(row.X2CostType, row.X2Cost) : PayFor(row.CostType, row.Cost);
+            return Pay(player, doubled ? row.X2CostType : row.CostType, doubled ? row.X2Cost : row.Cost) ? 0 : Errors.TooPoor;
         }
-        int PayFor(int currency, long price) =>
-            (currency == BlueTolen ? PayTolens(player, price) : Pay(player, currency, price)) ? 0 : Errors.TooPoor;
 
         var answer = new PACKET_ACK_START_DISPATCH_MISSION { result = Refusal() };
         if (answer.result == 0)

@@ -142,9 +142,6 @@ public sealed partial class GameServer
 
     // ---- What it costs: some entries a day are free, then a key, then money
 
-    long Wealth(Character character, int currency) =>
-        currency is BlueTolen ? AmountOf(character, BlueTolen) + AmountOf(character, GoldTolen) : AmountOf(character, currency);
-
     bool CanPayEntry(Character character, TData_ZoneInstance kind, TData_ZoneInstanceDifficulty row) =>
         RecordOf(character, kind.ZoneID).Free < kind.DailyFreeEnterCount
         || kind.EnterItemID > 0 && AmountOf(character, kind.EnterItemID) > 0
@@ -160,8 +157,6 @@ public sealed partial class GameServer
             record.Free++;
         else if (kind.EnterItemID > 0 && Pay(player, kind.EnterItemID, 1))
             return;
-        else if (row.DungeonEnterCostType == BlueTolen)
-            PayTolens(player, row.DungeonEnterCostAmount);
         else
             Pay(player, row.DungeonEnterCostType, row.DungeonEnterCostAmount);
         TellEntries(player, kind.ZoneID);

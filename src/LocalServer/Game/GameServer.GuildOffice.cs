@@ -51,7 +51,7 @@ public sealed partial class GameServer
                 var wanted = request.guild_mark_info;
                 if (!IsEmblem(wanted))
                     return Errors.CannotUse;
-                if (!PayTolens(player, PriceOfChange(guild.guild_mark_info, wanted)))
+                if (!Pay(player, BlueTolen, PriceOfChange(guild.guild_mark_info, wanted)))
                     return Errors.TooPoor;
                 guild.guild_mark_info = wanted;
                 Write(guild, GUILD_LOG_TYPE.GUILD_LOG_CHANGE_MARK, player.Character!.Name);

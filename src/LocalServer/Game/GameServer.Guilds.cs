@@ -230,13 +230,11 @@ public sealed partial class GameServer
     int PriceOfPart(int id) => Tables.GuildMarkTable.TryGetData(id)?.TolenCost ?? 0;
 
     /// <summary>For a new guild only the ornament has a price. Whoever lacks either of both pays neither.</summary>
-    bool PayFounding(Player player, GUILD_MARK_INFO mark)
-    {
-        var gold = (long)Setting("Guild_Creation_GoldCost");
-        return (player.Character!.Items.Find(item => item.Item == 1)?.Amount ?? 0) >= gold
-            && PayTolens(player, PriceOfPart(mark.decoration_id))
-            && Pay(player, 1, gold);
-    }
+    bool PayFounding(Player player, GUILD_MARK_INFO mark) =>
+        Take(
+            player,
+            [(1, (long)Setting("Guild_Creation_GoldCost")), .. PriceIn(player.Character!, BlueTolen, PriceOfPart(mark.decoration_id))]
+        );
 
     // ---- Who is told
 

@@ -351,7 +351,7 @@ public sealed partial class GameServer
         var result =
             killer is null ? Errors.Nobody
             : row is null ? Errors.NoItem
-            : (row.CurrencyType == BlueTolen ? PayTolens(player, row.DebuffPrice) : Pay(player, row.CurrencyType, row.DebuffPrice)) ? 0
+            : Pay(player, row.CurrencyType, row.DebuffPrice) ? 0
             : Errors.TooPoor;
         if (result == 0)
         {

@@ -238,12 +238,6 @@ public sealed partial class GameServer
 
     int PriceOf(TData_Goods goods) => IsOnSale(goods) ? Tables.GoodsDiscountTable.TryGetData(goods.GoodsID)!.FinalPrice : goods.Price;
 
-    /// <summary>Blue Tolens are spent first, then gold ones.</summary>
-    Thing[] PriceIn(Character character, int currency, long price) =>
-        currency == BlueTolen && Math.Min(price, AmountOf(character, BlueTolen)) is var blue
-            ? [(BlueTolen, blue), (GoldTolen, price - blue)]
-            : [(currency, price)];
-
     // ---- What comes of it
 
     List<Thing> ThingsOf(Character character, TData_Goods goods, int amount, Purchase bought)
@@ -394,7 +388,7 @@ public sealed partial class GameServer
                     || character.Level < goods.MinLevel
                     || !MayGrow(character, room)
                         ? Errors.CannotUse
-                    : !Take(player, PriceIn(character, goods.CurrencyType, (long)PriceOf(goods) * amount)) ? Errors.TooPoor
+                    : !Pay(player, goods.CurrencyType, (long)PriceOf(goods) * amount) ? Errors.TooPoor
                     : 0;
                 if (answer.result == 0)
                 {

@@ -10,7 +10,6 @@ public sealed partial class GameServer
         UltimateSlot = 6,
         LastSlot = 9,
         Ultimate = 6,
-        MostRows = 5,
         FirstSlots = 6;
 
     void RouteSkills()
@@ -65,34 +64,14 @@ public sealed partial class GameServer
         else if (!Take(player, new Thing(next.ItemID_1, next.Cost_1), new Thing(next.ItemID_2, next.Cost_2)))
             answer.result = Errors.TooPoor;
         else
-            Raise(player, request.skill_id, known + 1, answer);
+        {
+            character.Skills[request.skill_id] = known + 1;
+            Achieve(player, Merit.LearnSkill, request.skill_id);
+            Calculate(player);
+            answer.skill_info = new SKILL_INFO { skill_id = request.skill_id, skill_level = known + 1 };
+            answer.stat_info.AddRange(StatsOf(player));
+        }
         player.Tell(MessageType.packet_ack_skill_up, answer);
-    }
-
-    void Raise(Player player, int skill, int level, PACKET_ACK_SKILL_UP answer)
-    {
-        player.Character!.Skills[skill] = level;
-        Achieve(player, Merit.LearnSkill, skill);
-        Calculate(player);
-        answer.skill_info = new SKILL_INFO { skill_id = skill, skill_level = level };
-        answer.stat_info.AddRange(StatsOf(player));
-    }
-
-    /// <summary>A book raises the skill that it is about by a level.</summary>
-    bool ReadBook(Player player, int itemId)
-    {
-        var character = player.Character!;
-        if (
-            Tables.ItemSkillBookTable.TryGetData(itemId) is not { } book
-            || !character.Skills.TryGetValue(book.SkillID, out var known)
-            || Tables.SkillLevelTable.TryGetData(book.SkillID, known + 1) is not { } next
-            || next.RequireLevel > character.Level
-        )
-            return false;
-        var answer = new PACKET_ACK_SKILL_UP();
-        Raise(player, book.SkillID, known + 1, answer);
-        player.Tell(MessageType.packet_ack_skill_up, answer);
-        return true;
     }
 
     // ---- The pad

@@ -18,7 +18,6 @@ public sealed partial class GameServer
 {
     const int Shards = 13,
         MagicCoins = 16,
-        MythicQuality = 6,
         Sharpens = 1,
         Mends = 2;
 

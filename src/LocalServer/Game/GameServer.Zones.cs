@@ -244,7 +244,7 @@ public sealed partial class GameServer
             );
             return true;
         }
-        return PayWith(player, "Revive_Instant_ItemID") || PayTolens(player, "Revive_Instant_TolenCost");
+        return PayWith(player, "Revive_Instant_ItemID") || Pay(player, BlueTolen, (long)Setting("Revive_Instant_TolenCost"));
     }
 
     Vector3 Near(Vector3 center, float radius)
