@@ -42,10 +42,6 @@ public sealed class CharUIWnd : BaseUIWndSingletonDestroyOnLoad<CharUIWnd>
     {
         mTabType = tab;
         tabs.Mark((int)tab);
-        Tab_BaseInfo.Owner.SetActive(tab == eCharTab.BaseInfo);
-        Tab_Elixir.Owner.SetActive(tab == eCharTab.Elixir);
-        Tab_Orb.Owner.SetActive(tab == eCharTab.Orb);
-        Tab_Region.Owner.SetActive(tab == eCharTab.Region);
         WndRefresh();
     }
 

@@ -4,7 +4,6 @@ namespace Vandor.Client;
 public sealed class DungeonUIWnd : BaseUIWndSingletonDestroyOnLoad<DungeonUIWnd>
 {
     public TabRow tabs;
-    public SceneObject pages;
     public DungeonList dungeons;
 
     /// <summary>Tabs count from 1, as the kinds of dungeons do.</summary>
@@ -45,14 +44,11 @@ public sealed class DungeonUIWnd : BaseUIWndSingletonDestroyOnLoad<DungeonUIWnd>
     {
         _tab = tab;
         tabs.Mark(tab - 1);
-        for (var i = 0; i < pages.Transform.ChildCount; i++)
-            pages.Transform.GetChild(i).Owner.SetActive(i == tab - 1);
         if (Controller is var page && page != null)
             page.Refresh(true);
     }
 
-    public DungeonTabController Controller =>
-        _tab >= 1 && _tab <= pages.Transform.ChildCount ? pages.Transform.GetChild(_tab - 1).Owner.Get<DungeonTabController>() : null;
+    public DungeonTabController Controller => tabs.Page.Is(out var page) ? page.Get<DungeonTabController>() : null;
 
     public override void WndRefresh()
     {

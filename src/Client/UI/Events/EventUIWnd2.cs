@@ -17,11 +17,6 @@ public sealed class EventUIWnd2 : BaseUIWndSingletonDestroyOnLoad<EventUIWnd2>
 
     public TabRow tabs;
 
-    /// <summary>In the order of the tabs.</summary>
-    public SceneObject[] boards = [];
-
-    protected override void AwakeSelf() => tabs.Chose = ActiveTab;
-
     protected override void OnEnabled()
     {
         BadgeUIMgr2.instance.UpdateEventBadge();
@@ -39,18 +34,11 @@ public sealed class EventUIWnd2 : BaseUIWndSingletonDestroyOnLoad<EventUIWnd2>
         return BadgeRules.IsHaveWeekEvent() ? eEventTabType.Week : eEventTabType.Month;
     }
 
-    void ActiveTab(int index)
-    {
-        for (var i = 0; i < boards.Length; i++)
-            boards[i].SetActive(i == index);
-    }
-
     public override void WndRefresh()
     {
         CheckVisibleTabs();
-        foreach (var board in boards)
-            if (board.Active)
-                board.Get<EventBoard>().Refresh();
+        if (tabs.Page.Is(out var board))
+            board.Get<EventBoard>().Refresh();
         BadgeUIMgr2.instance.UpdateEventBadge();
     }
 

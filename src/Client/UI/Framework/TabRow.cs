@@ -6,6 +6,9 @@ public sealed class TabRow : Component
     const string On = "tab_on",
         Off = "tab";
 
+    /// <summary>What the tabs show, in their order: only the chosen one's page is on.</summary>
+    public SceneObject[] pages = [];
+
     /// <summary>Called with the number of the tab when another one, or the same again, is chosen.</summary>
     public Action<int> Chose;
 
@@ -30,10 +33,14 @@ public sealed class TabRow : Component
                 badge.Refresh();
     }
 
+    public SceneObject Page => pages.ElementAtOrDefault(Chosen);
+
     public void Choose(int tab)
     {
-        Mark(tab);
+        Paint(tab);
+        // First, since tabs within the page may spend something else.
         ShowGoods();
+        ShowPage();
         Chose?.Invoke(tab);
     }
 
@@ -46,6 +53,18 @@ public sealed class TabRow : Component
 
     /// <summary>Without telling anybody.</summary>
     public void Mark(int tab)
+    {
+        Paint(tab);
+        ShowPage();
+    }
+
+    void ShowPage()
+    {
+        for (var i = 0; i < pages.Length; i++)
+            pages[i].SetActive(i == Chosen);
+    }
+
+    void Paint(int tab)
     {
         Chosen = tab;
         for (var i = 0; i < Transform.ChildCount; i++)

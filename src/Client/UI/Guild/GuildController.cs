@@ -45,10 +45,6 @@ public sealed class GuildController : Component
         }
         mCurTab = tab;
         tabs.Mark(Array.IndexOf(Tabs, tab));
-        _guildSummaryBoard.Owner.SetActive(tab == GuildTab.Summary);
-        _guildMemberBoard.Owner.SetActive(tab == GuildTab.Member);
-        _guildCastleBoard.Owner.SetActive(tab == GuildTab.Castle);
-        _guildActivityBoard.Owner.SetActive(tab == GuildTab.Activity);
         switch (tab)
         {
             case GuildTab.Summary:

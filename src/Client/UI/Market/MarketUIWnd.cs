@@ -68,13 +68,7 @@ public sealed class MarketUIWnd : BaseUIWndSingletonDestroyOnLoad<MarketUIWnd>
     }
 
     /// <summary>A page that comes into view fills itself.</summary>
-    public void SetActiveMainTab()
-    {
-        tabs.Mark((int)mCurMarketType);
-        _buyController.Owner.SetActive(mCurMarketType == MARKET_TYPE.BUY);
-        _manageController.Owner.SetActive(mCurMarketType == MARKET_TYPE.MANAGE);
-        _logController.Owner.SetActive(mCurMarketType == MARKET_TYPE.LOG);
-    }
+    public void SetActiveMainTab() => tabs.Mark((int)mCurMarketType);
 
     public void OnClick_MainTab(int tabNum)
     {

@@ -6,10 +6,7 @@ public sealed class PetRaceUIWnd : BaseUIWndSingletonDestroyOnLoad<PetRaceUIWnd>
     const float fTotalBetEffectTime = 1;
 
     public TabRow tabs;
-    public SceneObject Tab_Betting,
-        Tab_Record,
-        Tab_Prev,
-        title_prev,
+    public SceneObject title_prev,
         title_cur,
         title_next;
     public Label txt_remain,
@@ -57,11 +54,7 @@ public sealed class PetRaceUIWnd : BaseUIWndSingletonDestroyOnLoad<PetRaceUIWnd>
 
     public override void WndRefresh()
     {
-        var tab = (ePetRaceTab)tabs.Chosen;
-        Tab_Betting.SetActive(tab == ePetRaceTab.Betting);
-        Tab_Record.SetActive(tab == ePetRaceTab.Record);
-        Tab_Prev.SetActive(tab == ePetRaceTab.Prev);
-        switch (tab)
+        switch ((ePetRaceTab)tabs.Chosen)
         {
             case ePetRaceTab.Betting:
                 ShowBetting();

@@ -33,8 +33,6 @@ public sealed class ArenaController : Component
     {
         mTabType = tab;
         tabs.Mark(tab - 1);
-        for (var i = 0; i < pages.Transform.ChildCount; i++)
-            pages.Transform.GetChild(i).Owner.SetActive(i == tab - 1);
     }
 
     public void Refresh()

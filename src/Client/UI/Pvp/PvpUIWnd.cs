@@ -10,7 +10,6 @@ public sealed class PvpUIWnd : BaseUIWndSingletonDestroyOnLoad<PvpUIWnd>
         Wanted = 3;
 
     public TabRow tabs;
-    public SceneObject pages;
     public ArenaController arena;
     public BattleFieldController battle;
     public PvpUIWnd_BountyHunter _BountyHunterWnd;
@@ -60,8 +59,6 @@ public sealed class PvpUIWnd : BaseUIWndSingletonDestroyOnLoad<PvpUIWnd>
     {
         mTabType = tab;
         tabs.Mark(tab - 1);
-        for (var i = 0; i < pages.Transform.ChildCount; i++)
-            pages.Transform.GetChild(i).Owner.SetActive(i == tab - 1);
         if (tab == BattleField)
             battle.Refresh(true);
         UpdateBadge();

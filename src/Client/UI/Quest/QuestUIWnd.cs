@@ -10,7 +10,6 @@ public sealed class QuestUIWnd : BaseUIWndSingletonDestroyOnLoad<QuestUIWnd>
         Dispatch = 5;
 
     public TabRow tabs;
-    public SceneObject pages;
 
     /// <summary>When missions were last asked for, in real seconds.</summary>
     float mMissionRequestTime = float.NegativeInfinity;
@@ -45,20 +44,13 @@ public sealed class QuestUIWnd : BaseUIWndSingletonDestroyOnLoad<QuestUIWnd>
     void ShowPage()
     {
         tabs.Mark(ConstQuest.mQuestTabType - 1);
-        for (var i = 0; i < pages.Transform.ChildCount; i++)
-            pages.Transform.GetChild(i).Owner.SetActive(i == ConstQuest.mQuestTabType - 1);
         WndRefresh();
     }
 
     public override void WndRefresh()
     {
-        if (
-            ConstQuest.mQuestTabType >= 1
-            && ConstQuest.mQuestTabType <= pages.Transform.ChildCount
-            && pages.Transform.GetChild(ConstQuest.mQuestTabType - 1).Owner.Get<QuestPage>() is var page
-            && page != null
-        )
-            page.Refresh();
+        if (tabs.Page.Is(out var page))
+            page.Get<QuestPage>().Refresh();
     }
 }
 

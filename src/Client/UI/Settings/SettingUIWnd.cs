@@ -7,8 +7,6 @@ public sealed class SettingUIWnd : BaseUIWndSingletonDestroyOnLoad<SettingUIWnd>
 
     public TabRow tabs;
 
-    /// <summary>In the order of their buttons.</summary>
-    public SceneObject[] pages = [];
     public SceneObject Popup_tooltip;
     public Label txt_desc;
 
@@ -23,20 +21,12 @@ public sealed class SettingUIWnd : BaseUIWndSingletonDestroyOnLoad<SettingUIWnd>
     public SettingUIWnd_Social _socialWnd => Page<SettingUIWnd_Social>();
 
     T Page<T>()
-        where T : SettingUIWnd_Base => pages.Select(page => page.Get<T>()).FirstOrDefault(page => page != null);
+        where T : SettingUIWnd_Base => tabs.pages.Select(page => page.Get<T>()).FirstOrDefault(page => page != null);
 
     protected override void AwakeSelf()
     {
-        tabs.Chose = ActiveTab;
-        ActiveTab(0);
+        tabs.Chose = _ => CloseTooltip();
         tabs.Mark(0);
-    }
-
-    void ActiveTab(int index)
-    {
-        CloseTooltip();
-        for (var i = 0; i < pages.Length; i++)
-            pages[i].SetActive(i == index);
     }
 
     public override void ShowFirstPage() => tabs.Choose(0);
@@ -45,14 +35,12 @@ public sealed class SettingUIWnd : BaseUIWndSingletonDestroyOnLoad<SettingUIWnd>
     {
         _wasShown |= GameUIWndMgr.instance != null && GameUIWndMgr.instance.IsWindows(eMenuType.Setting);
         tabs.Mark(0);
-        ActiveTab(0);
+        CloseTooltip();
     }
 
     public override void WndRefresh()
     {
-        foreach (var page in pages)
-            if (page.Active)
-                page.Get<SettingUIWnd_Base>().Refresh();
+        tabs.Page.Get<SettingUIWnd_Base>().Refresh();
     }
 
     protected override void OnDisabled()

@@ -29,8 +29,6 @@ public sealed class SkillUIWnd : BaseUIWndSingletonDestroyOnLoad<SkillUIWnd>
     void ShowTab(int tab)
     {
         _tabType = tab;
-        active.Owner.SetActive(tab == Active);
-        passive.Owner.SetActive(tab == Passive);
         WndRefresh();
     }
 

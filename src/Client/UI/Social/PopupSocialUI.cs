@@ -57,9 +57,6 @@ public sealed class PopupSocialUI : ZonePopup<PopupSocialUI>
             Menu.Close();
         mCurTabIndex = tab;
         txt_title.Text = ConstUtil.GetLanguageText("UI_Menu_Social");
-        _chatBoard.Owner.SetActive(tab == ChatTab);
-        _friendsListBoard.Owner.SetActive(tab == FriendTab);
-        _friendsAddBoard.Owner.SetActive(tab == AddTab);
         if (tab == FriendTab)
             _friendsListBoard.ShowFriendsBoard(true);
         else if (tab == AddTab)
