@@ -179,6 +179,8 @@ public sealed partial class GameUIWndMgr : Component
             return;
         SetMainUICloseType(eMainUICloseType.Init, false);
         MainUIWnd.TogglePostProcessing(eMenuType.None);
+        if (MainUIWnd.instance != null)
+            MainUIWnd.instance._mMainMinimapUI.ShowMiniMap(true);
     }
 
     public void CloseAllWindows()

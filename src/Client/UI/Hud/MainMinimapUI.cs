@@ -23,15 +23,16 @@ public sealed class MainMinimapUI : Component
     public DropDown mPopupDropDown_Class;
 
     readonly List<Sprite> _marks = [];
-    int mZoomValue = 2;
-    bool bFold;
+    int mZoomValue = 1;
+    bool mIsShowTownMap = true,
+        bFold;
 
     float Scale => UnitsPerMeter * Scales[mZoomValue % Scales.Length];
     static int Here => ConstUtil.GetCurrentZoneID();
 
     protected override void OnStarted()
     {
-        mSlider.Value = Preferences.GetFloat(s_KeySliderMapAlpha, 1);
+        mSlider.Value = 1;
         OnValueChange_Alpha();
     }
 
@@ -44,7 +45,11 @@ public sealed class MainMinimapUI : Component
 
     protected override void OnDisabled() => Cancel(DrawMarks);
 
-    protected override void OnDestroyed() => ConstMinimap.DicFieldObjDataClear();
+    protected override void OnDestroyed()
+    {
+        ConstMinimap.DicFieldObjDataClear();
+        Preferences.Save();
+    }
 
     // ---- Another zone
 
@@ -55,6 +60,7 @@ public sealed class MainMinimapUI : Component
         var zone = ConstUtil.GetMyCharInfo().mZoneData;
         if (zone != null)
             GUtil.SetUITexture(map, zone.MiniMapSprite);
+        ShowMiniMap(ConstDungeon.IsDungeon(Here) || mIsShowTownMap);
     }
 
     public void SetChannelList()
@@ -85,7 +91,24 @@ public sealed class MainMinimapUI : Component
             me.TrySend_ChannelChangeCast(CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL, channel, 0, 0, 0);
     }
 
-    // ---- How much of it is seen
+    // ---- Whether it is there, and how much of it is seen
+
+    public void ShowMiniMap(bool bShow)
+    {
+        if (Owner.Active == bShow)
+            return;
+        Owner.SetActive(bShow);
+        if (bShow)
+            SoundMgr.instance.PlaySoundEffect("UI_MapOpen");
+    }
+
+    /// <summary>The next zones keep to the choice, but whoever comes into a dungeon always sees where he is.</summary>
+    public void ToggleMinimap()
+    {
+        ShowMiniMap(!Owner.Active);
+        if (!ConstDungeon.IsDungeon(Here))
+            mIsShowTownMap = Owner.Active;
+    }
 
     /// <summary>Who has only just come needs the map, and nothing to fold it away with.</summary>
     public void SetMinimapDefaultMode(bool bDefault) => mBtnFold.Transform.Parent.Owner.SetActive(!bDefault);

@@ -48,6 +48,9 @@ public sealed partial class MainUIWnd
         }
     }
 
+    [Callable]
+    public void OnClick_Map() => _mMainMinimapUI.ToggleMinimap();
+
     /// <summary>Of the chat, the gestures and the view's distances one is shown at a time.</summary>
     public void RefreshSetActive_Chat_Social_FrontView() =>
         GUtilCore.TrySetActive(
