@@ -9,7 +9,8 @@ public sealed partial class MainUIWnd
     public Label txt_target_name,
         txt_target_level,
         txt_target_hp;
-    public Sprite spr_target_grade,
+    public Sprite spr_target_rank,
+        spr_target_grade,
         spr_target_class,
         spr_target_hp,
         spr_target_shield;
@@ -41,12 +42,15 @@ public sealed partial class MainUIWnd
         var (isPlayer, isMonster) = (entity._entityType == eEntityType.PlayerCharacter, entity._entityType == eEntityType.Monster);
         target_hp.SetActive(isPlayer || isMonster);
         txt_target_level.Owner.SetActive(isPlayer || isMonster);
-        spr_target_class.Owner.SetActive(isPlayer);
+        spr_target_rank.Owner.SetActive(isPlayer);
         spr_target_grade.Owner.SetActive(isMonster);
         txt_target_level.Text = $"Lv.{GUtilCore.GetShowLevel(info._level)}";
         SetMonsterHpBackground(info._entityId);
         if (isPlayer)
-            GUtil.SetUISpriteAtlasSpr(spr_target_class, "MainUI_Atlas2", "00_spr_class_" + info._classId);
+        {
+            spr_target_rank.SpriteName = ConstUtil.GetLevelIconSpriteName(info._level);
+            spr_target_class.SpriteName = ConstUtil.GetCharClassIcon(info._classId, true);
+        }
         else if (isMonster)
             spr_target_grade.SpriteName = ConstUtil.lstSprMonsterGrade[
                 Math.Clamp(info._grade - 1, 0, ConstUtil.lstSprMonsterGrade.Length - 1)

@@ -1,0 +1,15 @@
+using System.Globalization;
+
+namespace Vandor.Client;
+
+/// <summary>What time it is, the same for everybody.</summary>
+public sealed class MainUI_Device : Component
+{
+    public Label mTxtTime;
+
+    protected override void OnEnabled() => Repeat(ShowTime, 0, 1);
+
+    protected override void OnDisabled() => Cancel(ShowTime);
+
+    void ShowTime() => mTxtTime.Text = GTimeMgr.GetNow_UTC().ToString("HH:mm", CultureInfo.InvariantCulture);
+}
