@@ -18,7 +18,8 @@ public sealed partial class EntityHUD : BaseHUD
         BossReach = 60,
         FadeOver = 4,
         CoverTime = 0.15f,
-        Rows = 2.2f;
+        Rows = 2.2f,
+        MarkWidth = 28;
     static readonly Vector3 DialogIconPos = new(0, 0.8f, 0);
 
     public Widget body;
@@ -135,7 +136,11 @@ public sealed partial class EntityHUD : BaseHUD
             return;
         }
         var away = Vector3.Distance(me.Pos, mTargetPosition);
-        var half = new Vector3(txt_name.PrintedSize.X / 2, 0, 0);
+        var half = new Vector3(
+            Math.Max(txt_name.PrintedSize.X / 2, guild.Active ? txt_guild.PrintedSize.X / 2 + MarkWidth : 0),
+            0,
+            0
+        );
         (mLow, mHigh) = (
             Vector3.Transform(-half, txt_name.Transform.World),
             Vector3.Transform(half with { Y = txt_name.PrintedSize.Y * Rows }, txt_name.Transform.World)
