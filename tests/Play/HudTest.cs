@@ -89,6 +89,57 @@ public class HudTest
     }
 
     [Fact]
+    public void ButtonsOfTheMainScreenLeadWhereTheyPromise()
+    {
+        using var game = new Game();
+        game.Enter();
+        var (screen, map) = (MainUIWnd.instance, MainUIWnd.instance._mMainMinimapUI);
+
+        // A map that was put away stays away in the next zone, until a window closes.
+        game.Tap("btn_map_strip");
+        map.InitMapRefresh();
+        Assert.False(map.Owner.Active);
+
+        // Who has no mount yet learns where there are some.
+        game.Tap("btn_mount");
+        game.Tap("btnYES");
+        game.Until(() => ShopUIWnd.instance != null && ShopUIWnd.instance.Owner.ActiveInHierarchy, "the shop");
+        Assert.Equal(ConstShop.GetCategoryByShortcutIdentifyKey(160000000).ShopID, ShopUIWnd.instance._curShopID);
+        GameUIWndMgr.instance.CloseWindow();
+        Assert.True(map.Owner.Active);
+
+        // The skills for auto play end their page.
+        game.Tap("btn_option");
+        game.Until(() => SceneObject.FindActive("SettingUIWnd") != null, "the settings");
+        game.Settle(0.3);
+        Assert.True(SettingUIWnd.instance._gamePlayWnd.ScrollView.Transform.LocalPosition.Y > 0);
+        GameUIWndMgr.instance.CloseWindow();
+
+        // Each time it begins, auto battle says so for a while.
+        for (var time = 0; time < 2; time++)
+        {
+            screen.SetAutoBattle(true);
+            game.Settle(1);
+            Assert.Equal((true, 1f), (screen.AutoInfo.Active, screen.txt_auto_mode.Alpha));
+            game.Settle(5);
+            Assert.Equal(0, screen.txt_auto_mode.Alpha);
+            screen.SetAutoBattle(false);
+        }
+
+        // Nobody knows more than all.
+        game.Server.Loop.Ask(() =>
+        {
+            for (var time = 0; time < 2; time++)
+                game.Server.Game.GainExperience(game.Hero(), 100_000_000);
+            return true;
+        });
+        game.Until(() => ConstUtil.GetCurrentMasteryLevel() > 0, "the highest level", 10);
+        game.Settle(0.3);
+        Assert.Equal("100%", screen.txt_exp.Text);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
     public void OneChangesTheChannelSkipsAWayAndRisesForAPrice()
     {
         using var game = new Game();

@@ -75,6 +75,11 @@ public sealed partial class GameServer
             character.MasteryPoints[next.RewardMasteryStatPointType] =
                 character.MasteryPoints.GetValueOrDefault(next.RewardMasteryStatPointType) + next.RewardMasteryStatPointValue;
         }
+        if (
+            !Tables.PlayerCharacterMasteryLevelTable.IsValidData(character.MasteryLevel + 1)
+            && Tables.PlayerCharacterMasteryLevelTable.TryGetData(character.MasteryLevel) is { } last
+        )
+            character.MasteryExperience = Math.Min(character.MasteryExperience, last.RequireExp);
     }
 
     static IEnumerable<MASTERY_STAT_POINT> MasteryPointsOf(Character character) =>

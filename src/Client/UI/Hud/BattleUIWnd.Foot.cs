@@ -113,7 +113,6 @@ public sealed partial class BattleUIWnd
     {
         if (mBtnMount == null)
             return;
-        mBtnMount.Owner.SetActive(ConstCollection.IsHaveCollectionItem(eItemType.Mount));
         mBtnMount.Interactable = shown && Rules._isMountable;
         Glide(mBtnMount.Owner, AtFoot(POSITION_BTN_MOUNT_DEFAULT, POSITION_BTN_MOUNT_AUTO));
     }
@@ -122,7 +121,6 @@ public sealed partial class BattleUIWnd
     {
         if (mBtnChangeform == null)
             return;
-        mBtnChangeform.Owner.SetActive(ConstCollection.IsHaveCollectionItem(eItemType.Changeform));
         if (mBtnChangeform.Interactable != Rules._isFormChangeable)
         {
             mBtnChangeform.Interactable = Rules._isFormChangeable;
@@ -140,12 +138,10 @@ public sealed partial class BattleUIWnd
                 _potionCoolTimes[i] = row.CooldownTime;
     }
 
-    // With the bag, what I own to ride and to turn into changes too.
     void RefreshPotions()
     {
         PotionItemUpdate();
         RefreshGoShop();
-        ApplyCurrentZoneInfo();
     }
 
     /// <summary>What lies in the two quick slots.</summary>
@@ -267,11 +263,8 @@ public sealed partial class BattleUIWnd
             eMsgBoxType.YesNo,
             (_, yes) =>
             {
-                if (!yes)
-                    return;
-                GameUIWndMgr.instance.OpenWindow(eMenuType.Shop, true);
-                if (ShopUIWnd.instance != null)
-                    ShopUIWnd.instance.ShowShopWindowByIdentifyKey(identifyKey);
+                if (yes)
+                    PopupTopMenu.OpenShopPage(identifyKey);
             }
         );
 

@@ -82,7 +82,19 @@ public sealed partial class BattleUIWnd
 
     /// <summary>Which skills auto play may use is among the settings.</summary>
     [Callable]
-    public void OnClick_Group_Option() => MainUIWnd.instance.OpenMenu((int)eMenuType.Setting);
+    public void OnClick_Group_Option()
+    {
+        MainUIWnd.instance.OnClick_RootMenu(eMenuType.Setting);
+        Cancel(OptionOpened);
+        Delay(OptionOpened, 0.1f);
+    }
+
+    // They end the page.
+    void OptionOpened()
+    {
+        if (SettingUIWnd.instance != null && SettingUIWnd.instance._gamePlayWnd.Owner.ActiveInHierarchy)
+            SettingUIWnd.instance._gamePlayWnd.ScrollView.SetDragAmount(0, 1);
+    }
 
     void RefreshGroupControls()
     {

@@ -11,7 +11,12 @@ public sealed partial class MainUIWnd
 
     public bool IsAutoPlay() => Switches.IsAutoPlay();
 
-    public void SetAutoBattle(bool on) => Switches.OnClick_AutoBattle(on);
+    public void SetAutoBattle(bool on)
+    {
+        if (on)
+            ShowAutoModeForAWhile();
+        Switches.OnClick_AutoBattle(on);
+    }
 
     public void SetAutoPlay(bool on, bool isQuestNotifyClick) => Switches.OnClick_AI_Play(on, isQuestNotifyClick);
 

@@ -41,9 +41,7 @@ public sealed partial class MainUIWnd
             if (!isNewMode)
                 return;
             txt_auto_mode.Text = ConstUtil.GetLanguageText("UI_MainScenes_War_Mode_State");
-            txt_auto_mode.Alpha = 1;
-            Cancel(Invoke_AuotModeAlpha);
-            Delay(Invoke_AuotModeAlpha, FadesAfter);
+            ShowAutoModeForAWhile();
             return;
         }
         Cancel(Invoke_AuotModeAlpha);
@@ -53,6 +51,13 @@ public sealed partial class MainUIWnd
             remain,
             dist
         );
+    }
+
+    void ShowAutoModeForAWhile()
+    {
+        Cancel(Invoke_AuotModeAlpha);
+        txt_auto_mode.Alpha = 1;
+        Delay(Invoke_AuotModeAlpha, FadesAfter);
     }
 
     void Invoke_AuotModeAlpha() => TweenAlpha.Begin(txt_auto_mode.Owner, 0.3f, 0);

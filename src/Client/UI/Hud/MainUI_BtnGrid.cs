@@ -151,8 +151,7 @@ public sealed class MainUI_BtnGrid : Component
     }
 
     [Callable]
-    public void OnClick_SearchDungeon() =>
-        MainUIWnd.instance._mMainUI_QuestTab.OnClick_TabBtnList((int)MainUI_QuestTab.eTabBtnListType.Party);
+    public void OnClick_SearchDungeon() => PopupPartyUI2.Toggle();
 
     // ---- A word from the game masters
 

@@ -147,11 +147,8 @@ public sealed class MainUI_Teleport : Component
                 eMsgBoxType.YesNo,
                 (_, yes) =>
                 {
-                    if (!yes)
-                        return;
-                    GameUIWndMgr.instance.OpenWindow(eMenuType.Shop, true);
-                    if (ShopUIWnd.instance != null)
-                        ShopUIWnd.instance.ShowShopWindowByIdentifyKey(ITEM_ID_TOLEN);
+                    if (yes)
+                        PopupTopMenu.OpenShopPage(ITEM_ID_TOLEN);
                 },
                 ITEM_ID_TOLEN,
                 mTeleportCost

@@ -136,11 +136,7 @@ public sealed partial class EntityHUD : BaseHUD
             return;
         }
         var away = Vector3.Distance(me.Pos, mTargetPosition);
-        var half = new Vector3(
-            Math.Max(txt_name.PrintedSize.X / 2, guild.Active ? txt_guild.PrintedSize.X / 2 + MarkWidth : 0),
-            0,
-            0
-        );
+        var half = new Vector3(Math.Max(txt_name.PrintedSize.X / 2, guild.Active ? txt_guild.PrintedSize.X / 2 + MarkWidth : 0), 0, 0);
         (mLow, mHigh) = (
             Vector3.Transform(-half, txt_name.Transform.World),
             Vector3.Transform(half with { Y = txt_name.PrintedSize.Y * Rows }, txt_name.Transform.World)
