@@ -105,6 +105,71 @@ public class GuildTest
     }
 
     [Fact]
+    public void AWarIsWonWhereWallsStandAndAFallenWinnerHasHisBuffForTenHours()
+    {
+        using var game = new Game(options =>
+            options.Born = hero =>
+            {
+                hero.Level = 20;
+                (hero.Elixirs[(int)STAT_TYPE.Damage], hero.Elixirs[(int)STAT_TYPE.HitRating]) = (600, 1000);
+            }
+        );
+        game.Enter();
+        Found(game, "Embers");
+        using var bryn = new Companion(game, "Bryn", 2);
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.Give(game.Hero("Bryn"), [(1, 5000)]);
+            return game.Server.Accounts.Guilds.Single().guild_currency_info.guild_gold = 1000;
+        });
+        bryn.Say(MessageType.packet_req_create_guild, new PACKET_REQ_CREATE_GUILD { guild_name = "Ashes", guild_mark_info = Emblem });
+        bryn.Hear<PACKET_ACK_CREATE_GUILD>(MessageType.packet_ack_create_guild);
+        Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
+        GamePacket.instance.SendReq_ApplicationGuildWarfare([11], GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE);
+        Assert.Equal(
+            0,
+            Refusal<PACKET_ACK_APPLICATION_GUILD_WARFARE>(
+                bryn,
+                MessageType.packet_req_application_guild_warfare,
+                new PACKET_REQ_APPLICATION_GUILD_WARFARE
+                {
+                    guild_warfare_application_type = GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE,
+                },
+                answer => answer.result
+            )
+        );
+        Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY);
+        ConstGuild.EnterZone(11000);
+        game.Until(() => ConstUtil.GetCurrentZoneID() == 11000 && Globals.isEnteredZone, "the field");
+        IEnumerable<int> Effects() => game.Server.Loop.Ask(() => game.Hero("Ash").Character.Buffs.Select(buff => buff.Effect).ToList());
+        Assert.Equal([7321], Effects());
+
+        BaseEntity Hall() =>
+            NetObjectMgr.instance.objectCaching.FirstOrDefault(entity => entity._entityId == 6011 && entity._teamId != ConstUtil.GetCurrentPlayer()._teamId);
+        game.Until(() => Hall() != null, "the enemy's hall");
+        var stood = Hall().Pos;
+        MainUIWnd.instance.SetAutoBattle(true);
+        game.Until(() => Hall()._hpCur < Hall()._hpMax / 4, "its walls burning");
+        Assert.Equal(stood, Hall().Pos);
+        game.Until(() => SceneObject.FindActive("PopupGuildWarResult") != null, "the victory");
+
+        game.Server.Loop.Ask(() => game.Hero("Ash").Health = 0);
+        game.Tap("PopupGuildWarResult/Result_01/btn_next");
+        game.Tap("PopupGuildWarResult/Result_02/buffs/row/btn_select");
+        game.Tap("PopupGuildWarResult/Result_02/btn_ok");
+        game.Until(() => ConstUtil.GetCurrentZoneID() == 10 && Globals.isEnteredZone, "the way home");
+        game.Settle(2);
+        Assert.Equal([7221], Effects());
+        Clock.SetUtcNow(Clock.UtcNow.AddHours(9.9));
+        game.Settle(2);
+        Assert.Equal([7221], Effects());
+        Clock.SetUtcNow(Clock.UtcNow.AddHours(0.2));
+        game.Settle(2);
+        Assert.Empty(Effects());
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
     public void MembersShareWhatTheirTradingPostHas()
     {
         using var game = new Game(options => options.Born = hero => hero.Level = 6);

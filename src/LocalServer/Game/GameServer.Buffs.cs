@@ -85,7 +85,8 @@ public sealed partial class GameServer
         );
     }
 
-    void EndBuffs(Player player) => RemoveBuffs(player, static buff => buff.Ends <= Stamp);
+    void EndBuffs(Player player) =>
+        RemoveBuffs(player, buff => buff.Ends <= Stamp || player.Zone?.Id != WarZone && IsOfTower(buff.Effect));
 
     /// <summary>Some outlive him.</summary>
     void DieWithBuffs(Player player) =>

@@ -228,12 +228,13 @@ public sealed partial class GameServer
         return hit;
     }
 
-    /// <summary>Skills, and blows that hit well, stop it for a moment and push it back; the heaviest throw it on its back. Great ones stand.</summary>
+    /// <summary>Skills, and blows that hit well, stop it for a moment and push it back; the heaviest throw it on its back. Great ones and walls stand.</summary>
     void Stagger(Player player, Monster monster, TData_AbilityAttack attack, SKILL_FIRE_RESULT hit)
     {
         var falls = attack.IsDownAttack == 1 && monster.Row.MonsterGradeType < 2;
         if (
             monster.Row.MonsterGradeType > 2
+            || monster.Row.IsStructure == 1
             || !falls && attack.AttackType != SkillAttack && hit.fire_result != SKILL_FIRE_RESULT.FIRE_RESULT.CRITICAL
         )
             return;

@@ -59,11 +59,27 @@ public sealed partial class GameServer
         );
     }
 
+    /// <summary>Also the fallen: many a winner lies on the ground when the last building falls.</summary>
     void Support(Player player, GUILD_SUPPORT_INFO buff)
     {
         if (Tables.GuildBuffGroupLevelTable.TryGetData(buff.buff_id, buff.level) is { } row)
-            AddBuff(player, row.StatusEffectID, 0, 1);
+            AddBuff(player, row.StatusEffectID, 0, 1, evenDead: true);
     }
+
+    HashSet<int>? _towerEffects;
+
+    /// <summary>What the towers give is for the war only.</summary>
+    bool IsOfTower(int effect) =>
+        (
+            _towerEffects ??=
+            [
+                .. Tables
+                    .GuildBuffGroupLevelTable.arrayData.Where(row =>
+                        Tables.GuildBuffGroupTable.TryGetData(row.BuffGroupId) is { BuffType: TowerBuff }
+                    )
+                    .Select(static row => row.StatusEffectID),
+            ]
+        ).Contains(effect);
 
     // ---- Into the field
 
