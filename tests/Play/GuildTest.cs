@@ -170,6 +170,41 @@ public class GuildTest
     }
 
     [Fact]
+    public void AMasterWhoStaysAwayIsFollowedBySomebodyWhoStillComes()
+    {
+        using var game = new Game();
+        game.Enter();
+        Found(game, "Embers");
+        Companion Joins(string name, int hero)
+        {
+            var friend = new Companion(game, name, hero);
+            friend.Say(
+                MessageType.packet_req_join_request_guild,
+                new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = My._guildInfo.guild_basic_info.guild_id }
+            );
+            friend.Hear<PACKET_ACK_JOIN_GUILD>(MessageType.packet_ack_join_guild);
+            return friend;
+        }
+        using var bryn = Joins("Bryn", 2);
+        GamePacket.instance.SendReq_ChangeGuildMemberGrade(bryn.Id, GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_ELDER);
+        using var cole = Joins("Cole", 3);
+        long Master() => game.Server.Loop.Ask(() => game.Server.Accounts.Guilds.Single().guild_basic_info.guild_master_char_id);
+        // The elder, too, has stopped coming.
+        bryn.Dispose();
+        var ash = My._charId;
+        ReConnectUIMgr.instance.LoginSceneChange();
+        game.Until(() => game.Server.Loop.Ask(() => game.Server.Game.PlayerCount) == 1, "two who have gone");
+        GameServer.Ahead += 29 * 86400;
+        game.Settle(2);
+        Assert.Equal(ash, Master());
+        GameServer.Ahead += 2 * 86400;
+        game.Until(() => Master() == cole.Id, "another master", 10);
+        GameServer.Ahead += 86400;
+        game.Settle(2);
+        Assert.Equal(cole.Id, Master());
+    }
+
+    [Fact]
     public void MembersShareWhatTheirTradingPostHas()
     {
         using var game = new Game(options => options.Born = hero => hero.Level = 6);

@@ -142,7 +142,7 @@ public sealed partial class GameServer
 
     const long OneHour = 3600,
         OneDay = 24 * OneHour,
-        MasterStaysAway = 30 * OneDay;
+        LongAway = 30 * OneDay;
 
     /// <summary>What goes on in guilds by itself.</summary>
     void TendGuilds()
@@ -180,11 +180,14 @@ public sealed partial class GameServer
         TellGuild(guild, new() { guild_member_info_list = { guild.guild_member_info_list } });
         if (
             MemberOf(guild, guild.guild_basic_info.guild_master_char_id) is { } master
-            && !Known(master).online
-            && master.logout_time > 0
-            && Stamp - master.logout_time > MasterStaysAway
+            && StaysAway(master)
             && guild.guild_member_info_list.Count > 1
+            && HeirOf(guild) is var heir
+            && !StaysAway(heir)
         )
-            Crown(guild, HeirOf(guild), GUILD_MASTER_DELEGATION_TYPE.GUILD_MASTER_DELEGATION_NOT_JOIN);
+            Crown(guild, heir, GUILD_MASTER_DELEGATION_TYPE.GUILD_MASTER_DELEGATION_NOT_JOIN);
     }
+
+    bool StaysAway(GUILD_MEMBER_INFO member) =>
+        !Known(member).online && member.logout_time > 0 && Stamp - member.logout_time > LongAway;
 }

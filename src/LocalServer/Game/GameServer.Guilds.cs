@@ -358,10 +358,11 @@ public sealed partial class GameServer
         _game.Accounts.Realm.GuildBooks.Remove(guild.guild_basic_info.guild_id);
     }
 
-    static GUILD_MEMBER_INFO HeirOf(GUILD_INFO guild) =>
+    /// <summary>The next in rank, but rather somebody who still comes.</summary>
+    GUILD_MEMBER_INFO HeirOf(GUILD_INFO guild) =>
         guild
             .guild_member_info_list.Where(member => member.char_id != guild.guild_basic_info.guild_master_char_id)
-            .MinBy(member => (member.grade_type, member.join_time))!;
+            .MinBy(member => (StaysAway(member), member.grade_type, member.join_time))!;
 
     void Crown(GUILD_INFO guild, GUILD_MEMBER_INFO heir, GUILD_MASTER_DELEGATION_TYPE why)
     {
