@@ -33,6 +33,21 @@ public class EventsTest
     }
 
     [Fact]
+    public void AWelcomeEndsBeforeHisEyes()
+    {
+        using var game = new Game(static options => options.Born = static hero => hero.LastLogout = GameServer.Stamp - 40 * 86400);
+        game.Enter();
+        GameUIWndMgr.instance.OpenWindow(eMenuType.Event, true);
+        game.Until(() => SceneObject.FindActive("Tab_comback") != null, "his welcome");
+        Clock.SetUtcNow(Clock.UtcNow.AddDays(14));
+        game.Until(
+            () => SceneObject.FindActive("Tab_week") != null && SceneObject.FindActive("Tab_comback") == null,
+            "the ordinary days",
+            15
+        );
+    }
+
+    [Fact]
     public void MinutesAndRestPayToo()
     {
         using var game = new Game(options =>

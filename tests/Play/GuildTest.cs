@@ -145,7 +145,9 @@ public class GuildTest
         Assert.Equal([7321], Effects());
 
         BaseEntity Hall() =>
-            NetObjectMgr.instance.objectCaching.FirstOrDefault(entity => entity._entityId == 6011 && entity._teamId != ConstUtil.GetCurrentPlayer()._teamId);
+            NetObjectMgr.instance.objectCaching.FirstOrDefault(entity =>
+                entity._entityId == 6011 && entity._teamId != ConstUtil.GetCurrentPlayer()._teamId
+            );
         game.Until(() => Hall() != null, "the enemy's hall");
         var stood = Hall().Pos;
         MainUIWnd.instance.SetAutoBattle(true);

@@ -85,8 +85,7 @@ public sealed partial class GameServer
         );
     }
 
-    void EndBuffs(Player player) =>
-        RemoveBuffs(player, buff => buff.Ends <= Stamp || player.Zone?.Id != WarZone && IsOfTower(buff.Effect));
+    void EndBuffs(Player player) => RemoveBuffs(player, buff => buff.Ends <= Stamp || player.Zone?.Id != WarZone && IsOfTower(buff.Effect));
 
     /// <summary>Some outlive him.</summary>
     void DieWithBuffs(Player player) =>

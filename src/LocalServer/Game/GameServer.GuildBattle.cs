@@ -71,8 +71,7 @@ public sealed partial class GameServer
     /// <summary>What the towers give is for the war only.</summary>
     bool IsOfTower(int effect) =>
         (
-            _towerEffects ??=
-            [
+            _towerEffects ??= [
                 .. Tables
                     .GuildBuffGroupLevelTable.arrayData.Where(row =>
                         Tables.GuildBuffGroupTable.TryGetData(row.BuffGroupId) is { BuffType: TowerBuff }

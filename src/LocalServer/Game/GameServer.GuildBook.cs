@@ -188,6 +188,5 @@ public sealed partial class GameServer
             Crown(guild, heir, GUILD_MASTER_DELEGATION_TYPE.GUILD_MASTER_DELEGATION_NOT_JOIN);
     }
 
-    bool StaysAway(GUILD_MEMBER_INFO member) =>
-        !Known(member).online && member.logout_time > 0 && Stamp - member.logout_time > LongAway;
+    bool StaysAway(GUILD_MEMBER_INFO member) => !Known(member).online && member.logout_time > 0 && Stamp - member.logout_time > LongAway;
 }

@@ -36,7 +36,10 @@ public sealed class EventUIWnd2 : BaseUIWndSingletonDestroyOnLoad<EventUIWnd2>
 
     public override void WndRefresh()
     {
-        CheckVisibleTabs();
+        var first = CheckVisibleTabs();
+        // The days of a welcome may end before his eyes.
+        if (tabs.Chosen == (int)eEventTabType.Comback && ConstEvent.GetCombackUserRewardData() == null)
+            tabs.Choose((int)first);
         if (tabs.Page.Is(out var board))
             board.Get<EventBoard>().Refresh();
         BadgeUIMgr2.instance.UpdateEventBadge();
