@@ -12,7 +12,8 @@ public class TravelTest
     [Fact]
     public void OneReadsTheMapFliesAndWaves()
     {
-        using var game = new Game();
+        const int errand = 121;
+        using var game = new Game(options => options.Born = hero => hero.Level = 10);
         game.Enter();
         var me = ConstUtil.GetCurrentPlayer();
 
@@ -38,6 +39,15 @@ public class TravelTest
         AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, Village, Keeper, keeper.Position);
         game.Until(() => ConstUtil.GetDistanceNoY(me.Pos, keeper.Position) < 4, "the keeper", 60);
         AutoPlayMgr.instance.CancelAutoMode();
+
+        // He asks to be flown with, and notices when he was.
+        BattleUIWnd.instance.DialogNPC(Keeper);
+        game.Tap("PopupDialog/btn_skip");
+        PopupDialog.instance.OnClick_NpcFunction(1);
+        game.Tap("PopupDialog/btn_skip");
+        game.Tap("PopupSubQuestAccept/btn_accept");
+        game.Until(() => ConstQuest.IsProgressQuestInfo(errand), "his errand");
+
         GameUIWndMgr.instance.OpenWindow(eMenuType.WyvernMap, true);
         game.Tap("region_page/zones/mark");
 
@@ -48,6 +58,10 @@ public class TravelTest
         game.Until(() => MainUIWnd.instance.Owner.ActiveInHierarchy && !CutSceneUIMgr.mIsRideWyvern, "the landing", 30);
         Assert.Equal(gold - 50, ConstItem.GetGold());
         Assert.Equal(0, game.Server.Loop.Ask(() => game.Hero().Character!.FliesTo));
+        game.Until(
+            () => ConstQuest.GetProgressQuestList(QUEST_CATEGORY.SUB).Find(one => one.quest_id == errand)?.quest_progress_type == QUEST_PROGRESS_TYPE.FINISHED,
+            "his errand done"
+        );
 
         // Nobody waves in a leap.
         ConstUtil.GetCurrentPlayer().Jump();

@@ -169,7 +169,9 @@ public sealed partial class GameServer
                     : objective.QuestObjectiveParameterType2 == zoneId ? objective.ParameterValue2
                     : objective.ParameterValue3
                 ),
-            <= ObjectiveKind.UseItem or ObjectiveKind.Watch or ObjectiveKind.BoardWyvern => objective.ParameterValue2 == entity
+            // The keeper and his zone only tell the way: whoever lands names nobody, and stands elsewhere.
+            ObjectiveKind.BoardWyvern => true,
+            <= ObjectiveKind.UseItem or ObjectiveKind.Watch => objective.ParameterValue2 == entity
                 && objective.ParameterValue1 == zone,
             _ => objective.ParameterValue2 == 0 || objective.ParameterValue2 == entity,
         };
