@@ -141,7 +141,7 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
         var isCraft = Kind == eBlacksmithTabType2.Craft;
         scroll.SetActive(!isCraft);
         view.Owner.SetActive(!isCraft);
-        btn_clear.Owner.SetActive(!isCraft);
+        btn_clear.Owner.SetActive(false);
         _craftCtr.Owner.SetActive(isCraft);
         if (!isCraft)
             ChooseWork(stays);
@@ -297,6 +297,7 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
                 .GetChild<UIBadge>(subs.Transform.GetChild(i).Owner, "spr_badge")
                 .ShowBadge(BadgeRules.IsLit(BadgeOf(Works[tabs.Chosen][i]), false));
         dark.SetActive(Work is GemBoard2 { AttachGemSN: > 0 });
+        btn_clear.Owner.SetActive(piece != null || material != null || dark.Active);
         view.Draw(Work);
     }
 

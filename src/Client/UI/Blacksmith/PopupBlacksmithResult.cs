@@ -6,7 +6,8 @@ namespace Vandor.Client;
 /// </summary>
 public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
 {
-    const float Aside = 90;
+    const float Aside = 90,
+        BesideRetry = 214;
 
     public ItemSlotEquip cell,
         cell_before;
@@ -19,7 +20,8 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
         txt_note,
         txt_chance,
         txt_retry;
-    public Button btn_retry;
+    public Button btn_retry,
+        btn_close;
     public CurrencyValue_slot price;
     public SceneObject materials;
 
@@ -314,6 +316,7 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
         var offers = work != null && work.Kind == _kind && work.Repeats && work.IsReady && work.CanPay;
         btn_retry.Owner.SetActive(offers);
         materials.SetActive(offers);
+        btn_close.Transform.LocalPosition = new(offers ? BesideRetry : 0, btn_close.Transform.LocalPosition.Y, 0);
         txt_chance.Text = offers && work.ChanceText.Length > 0 ? $"{TextOf("UI_Blacksmith_Common_SuccessChance")} {work.ChanceText}" : "";
         if (!offers)
             return;
