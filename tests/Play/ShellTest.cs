@@ -42,7 +42,16 @@ public class ShellTest
             return true;
         });
         game.Until(() => ConstUtil.GetCurrentLevel() >= 5, "a higher level");
+
+        // What has opened is told once, and its entry shines until one has been there.
         game.Tap("btn_menu");
+        Assert.True(Shows("btn_menu_storage/spr_badge"));
+        GameUtil.UICategoryOpenNotify();
+        game.Tap("btn_menu_storage");
+        GameUtil.UICategoryOpenNotify();
+        Windows.CloseWindow();
+        game.Tap("btn_menu");
+        Assert.False(Shows("btn_menu_storage/spr_badge"));
         game.Tap("btn_menu_skills");
         Assert.True(Windows.IsWindows(eMenuType.Skill) && Shows("PopupTopMenu/Top"));
         Assert.Equal(ConstUtil.GetLanguageText("UICategory_Skill"), Game.Text("PopupTopMenu/Top/spr_top_wnd/txt_title_name"));

@@ -59,7 +59,9 @@ public class TravelTest
         Assert.Equal(gold - 50, ConstItem.GetGold());
         Assert.Equal(0, game.Server.Loop.Ask(() => game.Hero().Character!.FliesTo));
         game.Until(
-            () => ConstQuest.GetProgressQuestList(QUEST_CATEGORY.SUB).Find(one => one.quest_id == errand)?.quest_progress_type == QUEST_PROGRESS_TYPE.FINISHED,
+            () =>
+                ConstQuest.GetProgressQuestList(QUEST_CATEGORY.SUB).Find(one => one.quest_id == errand)?.quest_progress_type
+                == QUEST_PROGRESS_TYPE.FINISHED,
             "his errand done"
         );
 

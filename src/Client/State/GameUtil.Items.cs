@@ -32,27 +32,6 @@ public sealed partial class GameUtil
         return ConstQuest.GetMainQuestProgressInfo() is not { } main || grown && quests.Exists(quest => IsPassed(quest, main));
     }
 
-    /// <summary>Tells what a new level, or a step of the story, has just opened.</summary>
-    public static void UICategoryOpenNotify(bool bQuestCheck)
-    {
-        var (level, main) = (ConstUtil.GetCurrentLevel(), ConstQuest.GetMainQuestProgressInfo());
-        foreach (var row in GExcelTableMgr.UISubCategoryTable.arrayData)
-        {
-            if (row.UnlockLevel == 1 && !bQuestCheck)
-                continue;
-            var quests = UnlockQuests(row.UISubCategoryID);
-            var opens = bQuestCheck
-                ? main != null
-                    && level >= row.UnlockLevel
-                    && quests.Exists(quest => quest.QuestID == main.quest_id && quest.QuestObjectiveIndex + 1 == main.quest_objective_index)
-                : level == row.UnlockLevel && (quests.Count == 0 || main != null && quests.Exists(quest => IsPassed(quest, main)));
-            if (!opens)
-                continue;
-            _unseen.Add(row.UISubCategoryID);
-            GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.NEW_UI, row.UISubCategoryID.ToString(CultureInfo.InvariantCulture));
-        }
-    }
-
     // ---- Prices
 
     public static string GetCurrencyTypeSprName(int currencyType) => GExcelTableMgr.ItemTable.TryGetData(currencyType)?.IconSprite ?? "";

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Vandor.Client;
 
 // Why an entry of the menu is still closed.
@@ -27,15 +29,64 @@ public sealed partial class GameUtil
 
     // ---- What has just opened shines until one has been there
 
-    static readonly HashSet<int> _unseen = [];
+    static readonly HashSet<int> _open = [],
+        _unseen = [],
+        _unseenCategories = [];
+    static long _hero;
 
-    static void ResetStatics() => _unseen.Clear();
+    static void ResetStatics()
+    {
+        Forget();
+        _hero = 0;
+    }
 
+    static void Forget()
+    {
+        _open.Clear();
+        _unseen.Clear();
+        _unseenCategories.Clear();
+    }
+
+    /// <summary>What is open when a hero comes in is no news.</summary>
+    public static void SetKnownUICategories()
+    {
+        if (_hero == ConstUtil.GetMyCharInfo()._charId)
+            return;
+        Forget();
+        _hero = ConstUtil.GetMyCharInfo()._charId;
+        foreach (var row in GExcelTableMgr.UISubCategoryTable.arrayData)
+            if (IsOpenUI(row.UISubCategoryID))
+                _open.Add(row.UISubCategoryID);
+    }
+
+    /// <summary>Tells, once, what a new level or a step of the story has opened.</summary>
+    public static void UICategoryOpenNotify()
+    {
+        foreach (var row in GExcelTableMgr.UISubCategoryTable.arrayData)
+        {
+            if (!IsOpenUI(row.UISubCategoryID) || !_open.Add(row.UISubCategoryID))
+                continue;
+            _unseen.Add(row.UISubCategoryID);
+            _unseenCategories.Add(row.UICategoryID);
+            GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.NEW_UI, row.UISubCategoryID.ToString(CultureInfo.InvariantCulture));
+        }
+    }
+
+    /// <summary>Of a page, or a button that leads to one.</summary>
     public static bool IsUnseen(int uiSubId) => _unseen.Contains(uiSubId);
 
-    public static bool IsAnythingUnseen => _unseen.Count > 0;
+    /// <summary>Of an entry of the menu, which also shines for the pages behind it.</summary>
+    public static bool IsCategoryUnseen(int uiSubId) =>
+        GExcelTableMgr.UISubCategoryTable.TryGetData(uiSubId) is { } row && _unseenCategories.Contains(row.UICategoryID);
 
-    public static void SetSeen(int uiSubId) => _unseen.Remove(uiSubId);
+    public static bool IsAnythingUnseen => _unseenCategories.Count > 0;
+
+    public static void SetSeen(int uiSubId)
+    {
+        _unseen.Remove(uiSubId);
+        if (GExcelTableMgr.UISubCategoryTable.TryGetData(uiSubId) is { } row)
+            _unseenCategories.Remove(row.UICategoryID);
+    }
 
     /// <summary>Says so when an entry is still closed, for keys and other ways past its lock.</summary>
     public static bool IsOpenOrSay(int uiSubId)

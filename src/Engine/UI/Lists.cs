@@ -105,7 +105,8 @@ public sealed class Table : Component
     }
 }
 
-static class WidgetBounds
+/// <summary>How far widgets reach.</summary>
+public static class WidgetBounds
 {
     /// <summary>Around all active widgets below an object, in the space of another.</summary>
     public static Bounds Of(Transform item, Transform space)

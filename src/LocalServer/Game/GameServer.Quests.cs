@@ -171,8 +171,7 @@ public sealed partial class GameServer
                 ),
             // The keeper and his zone only tell the way: whoever lands names nobody, and stands elsewhere.
             ObjectiveKind.BoardWyvern => true,
-            <= ObjectiveKind.UseItem or ObjectiveKind.Watch => objective.ParameterValue2 == entity
-                && objective.ParameterValue1 == zone,
+            <= ObjectiveKind.UseItem or ObjectiveKind.Watch => objective.ParameterValue2 == entity && objective.ParameterValue1 == zone,
             _ => objective.ParameterValue2 == 0 || objective.ParameterValue2 == entity,
         };
     }

@@ -3,6 +3,8 @@ namespace Vandor.Client;
 /// <summary>What a locked entry waits for: a step of the story, a level, or both.</summary>
 public sealed class PopupMenuLockTooltip : BesidePopup
 {
+    const int AroundLines = 66;
+
     public Label txt_name,
         txt_desc,
         txt_quest,
@@ -26,6 +28,7 @@ public sealed class PopupMenuLockTooltip : BesidePopup
         Write(txt_quest, GameUtil.RequiredQuest(uiSubCategoryId));
         Write(txt_level, GameUtil.RequiredLevel(uiSubCategoryId));
         lines.Reposition();
+        mWidgetTooltip.Height = (int)WidgetBounds.Of(lines.Transform, lines.Transform).Size.Y + AroundLines;
         PlaceBeside(tarSpr);
     }
 

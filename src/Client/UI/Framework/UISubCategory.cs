@@ -63,7 +63,12 @@ public sealed class UISubCategory : Component
     [Callable]
     public void OnClick()
     {
-        if (!mUseOnClickEvent || mUISubCategoryID == 0)
+        if (mUISubCategoryID == 0)
+            return;
+        GameUtil.SetSeen(mUISubCategoryID);
+        if (GUtilCore.GetChild<UIBadge>(Owner, "spr_badge").Is(out var badge))
+            badge.Refresh();
+        if (!mUseOnClickEvent)
             return;
         var bar = PopupUIWnd.TryGetPopupUI<PopupTopMenu>(PopupTopMenu.TopMenuAssetName);
         if (bar != null)

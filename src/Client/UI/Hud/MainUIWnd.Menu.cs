@@ -58,7 +58,11 @@ public sealed partial class MainUIWnd
         if (
             IsMainMenuOpen
             && Input.Down(Key.Mouse0)
-            && !(Events.Hovered is var under && under != null && under.Transform.IsBelow(MenuUI.Transform))
+            && !(
+                Events.Hovered is var under
+                && under != null
+                && (under.Transform.IsBelow(MenuUI.Transform) || under.Transform.IsBelow(PopupUIWnd.instance.Transform))
+            )
         )
             MainMenuOpen(false);
         if (!KeyboardShortCutManager.IsKeyboardPlay || !ConstUtil.IsAbleUIShortCutKeyInput() || !Globals.isEnteredZone)
@@ -105,11 +109,13 @@ public sealed partial class MainUIWnd
         BadgeUIMgr2.instance.UpdateBadge(eBadgeType.FriendBtn, eCreateType.MainMenu);
     }
 
-    /// <summary>The dots that show without the menu being open.</summary>
+    /// <summary>What has opened or waits shows without the menu being opened, or opened again.</summary>
     void BadgeCheckTimer()
     {
         if (!Owner.ActiveInHierarchy)
             return;
+        if (IsMainMenuOpen)
+            MenuUICategoryCheck();
         var badges = BadgeUIMgr2.instance;
         badges.UpdateBadge(eBadgeType.MenuShop, eCreateType.MainMenu);
         if (badges.GetUIBadge(eBadgeType.MainMenu, eCreateType.MainMenu).Is(out var menu))

@@ -116,7 +116,7 @@ public sealed partial class MainUIWnd
             GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.LEVEL_UP, "");
             if (MainUI_QuestController.instance != null)
                 MainUI_QuestController.instance.Refresh(false);
-            GameUtil.UICategoryOpenNotify(false);
+            GameUtil.UICategoryOpenNotify();
         }
         if (bMasteryLevel)
             GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.MASTERY_LEVEL_UP, "");

@@ -28,7 +28,7 @@ public sealed partial class GameZoneScene
             AutoPlayMgr.instance._autoBtnMgr.OnClick_AI_Play(false, false);
         var finished = ConstQuest.UpdateProgressQuestInfo(null, packet.quest_progress_info);
         if (packet.quest_progress_info.quest_category == QUEST_CATEGORY.MAIN)
-            GameUtil.UICategoryOpenNotify(true);
+            GameUtil.UICategoryOpenNotify();
         if (packet.reward_info is { } reward)
             TellGains(reward.gold, reward.exp);
         if (Quests != null)
@@ -53,6 +53,7 @@ public sealed partial class GameZoneScene
         if (packet.complete_info != null)
             ConstQuest.SetCompleteQuestInfo(packet.complete_info);
         ConstQuest.UpdateProgressQuestInfo(packet.quest_info, packet.next_quest_info);
+        GameUtil.UICategoryOpenNotify();
         if (packet.reward_info is { } reward)
             TellGains(reward.gold, reward.exp);
         if (packet.next_quest_info is { quest_category: QUEST_CATEGORY.MAIN } next)

@@ -38,10 +38,10 @@ public sealed class UIBadge : Component
     {
         CreateUI();
         var locked = mSubCategory != null && mSubCategory.IsLock();
-        ShowBadge(
-            !locked && mSubCategory != null && GameUtil.IsUnseen(mSubCategory.mUISubCategoryID) || BadgeRules.IsLit(mBadgeType, locked)
-        );
+        ShowBadge(!locked && mSubCategory != null && IsNew(mSubCategory.mUISubCategoryID) || BadgeRules.IsLit(mBadgeType, locked));
     }
+
+    bool IsNew(int uiSubId) => mCreateType == eCreateType.MainMenu ? GameUtil.IsCategoryUnseen(uiSubId) : GameUtil.IsUnseen(uiSubId);
 
     /// <summary>For rows whose owner knows the answer.</summary>
     public void ShowBadge(bool bActive)
