@@ -99,6 +99,15 @@ public class TravelTest
         using var bryn = new Companion(game, "Bryn", 2);
         BasePlayer Bryn() => NetObjectMgr.instance.GetPlayerByCharId(bryn.Id);
         game.Until(() => Bryn() != null, "Bryn");
+
+        // A picture leaves her name out, and she has it back afterwards.
+        var plate = (EntityHUD)Bryn()._nameHUD;
+        MainUIWnd.instance.OnClickScreenShotMode();
+        game.Settle(0.1);
+        Assert.Equal(0, plate.body.Alpha);
+        game.Tap("PopupScreenShot/guide/btn_close");
+        Assert.True(plate == Bryn()._nameHUD && plate.Owner.Active && plate.TargetTransform == Bryn().mSocketHead);
+
         var type = CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL;
         bryn.Say(MessageType.packet_req_cast_move_instance, new PACKET_REQ_CAST_MOVE_INSTANCE { type = type, channel_id = 1 });
         game.Until(() => Bryn().GetFSMState() == eAIEntityState.ChangeChannel, "her leave");

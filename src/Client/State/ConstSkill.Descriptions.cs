@@ -4,6 +4,13 @@ namespace Vandor.Client;
 public static partial class ConstSkill
 {
     const int Placeholders = 6;
+    static readonly string[] Attributes = ["None", "Physical", "Fire", "Cold", "Lightning", "Poison", "Light"];
+
+    /// <summary>What kind of harm the skill does.</summary>
+    public static string GetAttributeText(TData_SkillActive active) =>
+        Attributes.ElementAtOrDefault(active.ActiveSkillAttributeType) is { } name ? ConstUtil.GetLanguageText("DamageType_" + name) : "";
+
+    public static string GetAttributeSprite(TData_SkillActive active) => $"02_skill_attribute_{active.ActiveSkillAttributeType:00}";
 
     /// <summary>The description with its numbers; those of an unlearnt skill are those of its first level.</summary>
     public static string GetSkillDesc(TData_Skill skill, int skillLevel)

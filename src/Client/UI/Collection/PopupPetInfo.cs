@@ -39,8 +39,6 @@ public sealed class PopupPetInfoScrollItem : Component
         txt_desc,
         txt_attribute;
 
-    static readonly string[] Attributes = ["None", "Physical", "Fire", "Cold", "Lightning", "Poison", "Light"];
-
     public void Show(TData_Skill skill, int itemId, ITEM_INFO item)
     {
         GUtil.SetUISpriteAtlasSpr(spr_icon, skill.IconAtlas, skill.IconSprite);
@@ -59,8 +57,7 @@ public sealed class PopupPetInfoScrollItem : Component
             : active.ResourceCost;
         if (cost > 0)
             txt_cost.Text = $"{cost} {TextOf("ResourceType_MP")}";
-        var attribute = active.ActiveSkillAttributeType;
-        txt_attribute.Text = attribute >= 0 && attribute < Attributes.Length ? TextOf("DamageType_" + Attributes[attribute]) : "";
-        spr_attribute.SpriteName = $"02_skill_attribute_{attribute:00}";
+        txt_attribute.Text = ConstSkill.GetAttributeText(active);
+        spr_attribute.SpriteName = ConstSkill.GetAttributeSprite(active);
     }
 }

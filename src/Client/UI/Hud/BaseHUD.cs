@@ -33,6 +33,9 @@ public class BaseHUD : Component
 
     public virtual void SetIsVisible(bool visible) { }
 
+    /// <summary>Hides all of it for a while. It goes on following; switched off, its pool would give it to somebody else.</summary>
+    public virtual void SetInPicture(bool visible) { }
+
     public virtual void SetIconActive(int iconType) { }
 
     public virtual void SetFollowTargetMark(Transform target, int entityId) { }

@@ -100,7 +100,7 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
             || !GExcelTableMgr.ItemTable.TryGetData(item.item_id, out var row)
         )
             return "";
-        var name = ConstUtil.GetLanguageText(row.Name);
+        var name = ConstItem.GetItemColorName(row);
         return report.now_durability > 0
             ? ConstUtil.StringFormatKey("UI_DeathScreen_Item_DurabilityWarning", name, report.old_durability - report.now_durability)
             : ConstUtil.StringFormatKey("UI_DeathScreen_Item_DurabilityExhauted_Unequip", name);

@@ -43,7 +43,7 @@ public sealed class PopupScreenShot : ZonePopup<PopupScreenShot>
             return;
         foreach (var entity in NetObjectMgr.instance.objectCaching)
             if (entity != null && !ConstUtil.IsMyObjectId(entity._objectId) && entity._nameHUD != null)
-                entity._nameHUD.Owner.SetActive(shown);
+                entity._nameHUD.SetInPicture(shown);
         ZoneDisposeDataMgr.instance.NPCHUDSetActive(shown);
     }
 

@@ -25,12 +25,17 @@ public sealed class TargetContextMenu : Component
 
     protected override void OnCreated() => _instance = this;
 
-    /// <summary>Anything but another player closes it.</summary>
+    /// <summary>Anything but another player closes it. In the arena there's nothing to ask of anybody.</summary>
     public static void SetActiveContextMenu(BaseEntity entity)
     {
         if (_instance == null)
             return;
-        _instance.mTargetEntity = entity.Is(out BasePlayer player) && player != ConstUtil.GetCurrentPlayer() ? player : null;
+        _instance.mTargetEntity =
+            entity.Is(out BasePlayer player)
+            && player != ConstUtil.GetCurrentPlayer()
+            && ConstDungeon.GetDungeonInstanceType(My._zoneId) != eInstanceType.Arena
+                ? player
+                : null;
         _instance.Refresh();
     }
 

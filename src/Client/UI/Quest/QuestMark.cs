@@ -44,11 +44,13 @@ public sealed class QuestMark : Component
         mGlow = mExclamationMark == null ? null : mExclamationMark.Get<ShaderGlowBlingBling>();
     }
 
+    static bool IsPictured => CutSceneUIMgr.mIsCutScene || PopupScreenShot.IsOpen;
+
     protected override void OnUpdate()
     {
         mTmCur += Clock.Delta;
-        // A film shows people as they are, from its first picture on.
-        if (mTmCur < CheckEvery && !(IsShown && CutSceneUIMgr.mIsCutScene))
+        // Films and pictures show people as they are, from the first moment on.
+        if (mTmCur < CheckEvery && !(IsShown && IsPictured))
             return;
         mTmCur = 0;
         EntityCheck();
@@ -91,7 +93,7 @@ public sealed class QuestMark : Component
                 && !ConstQuest.IsCompleteQuestList(QUEST_CATEGORY.SUB, entry.mQuestId)
                 && !ConstQuest.IsProgressQuestInfo(entry.mQuestId)
             );
-        SetIsHaveQuest(has && mNPC is { IsVisible: true } && !CutSceneUIMgr.mIsCutScene);
+        SetIsHaveQuest(has && mNPC is { IsVisible: true } && !IsPictured);
         if (!IsShown || mMaterial == null || mMaterial.Material is not { } material)
             return;
         material.SetColor("_DiffuseColor", IsMain ? mColorYellow : mColorGreen);

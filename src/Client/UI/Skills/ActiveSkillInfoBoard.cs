@@ -6,6 +6,7 @@ public sealed partial class ActiveSkillInfoBoard : Component
     const string LevelUpEffect = "UI_Skill_SkillLevelUP01";
 
     public Sprite spr_skill,
+        spr_attribute,
         spr_cost_1,
         spr_cost_2;
     public Label txt_name,
@@ -59,7 +60,10 @@ public sealed partial class ActiveSkillInfoBoard : Component
         var mastered = level >= mSkillData.MaxSkillLevel;
         txt_name.Text =
             mine == null ? $"{name}  [ff6a7a]{TextOf("UI_Skill_NotLearned")}[-]" : $"{name}  Lv.{level}/{mSkillData.MaxSkillLevel}";
-        txt_attribute.Text = active == null ? "" : $"[ffc100]{AttributeText(active.ActiveSkillAttributeType)}[-]";
+        txt_attribute.Text = active == null ? "" : $"[ffc100]{ConstSkill.GetAttributeText(active)}[-]";
+        spr_attribute.Owner.SetActive(active != null);
+        if (active != null)
+            spr_attribute.SpriteName = ConstSkill.GetAttributeSprite(active);
         txt_now.Text = mine == null ? TextOf("UI_Skill_NotLearned_UseTip") : ConstSkill.GetSkillDesc(mSkillData, level);
         txt_next.Text = mastered ? TextOf("SVR_ERROR_SKILL_MAXLEVEL") : ConstSkill.GetSkillDesc(mSkillData, level + 1);
         txt_now_cost.Text = mine == null ? "" : CostText(active, level);
@@ -72,18 +76,6 @@ public sealed partial class ActiveSkillInfoBoard : Component
         txt_required.Text = required == 0 ? "" : $"Lv.{required} {TextOf("UI_CommonText_Need")}";
         txt_required.Color = ConstUtil.GetCurrentLevel() >= required ? ConstUtil.COLOR_WHITE : ConstUtil.COLOR_LIGHTRED;
     }
-
-    static string AttributeText(int attribute) =>
-        attribute switch
-        {
-            1 => TextOf("DamageType_Physical"),
-            2 => TextOf("DamageType_Fire"),
-            3 => TextOf("DamageType_Cold"),
-            4 => TextOf("DamageType_Lightning"),
-            5 => TextOf("DamageType_Poison"),
-            6 => TextOf("DamageType_Light"),
-            _ => "",
-        };
 
     string CostText(TData_SkillActive active, int level)
     {

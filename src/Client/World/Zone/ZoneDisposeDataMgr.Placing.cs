@@ -100,7 +100,7 @@ public sealed partial class ZoneDisposeDataMgr
     {
         foreach (var row in NPCs)
             if (row.IsVisible && (row.Placed as BaseEntity).Is(out BaseEntity npc) && npc._nameHUD != null)
-                npc._nameHUD.Owner.SetActive(bActive);
+                npc._nameHUD.SetInPicture(bActive);
     }
 
     /// <summary>What he does in green, and who he is.</summary>

@@ -32,7 +32,8 @@ public sealed partial class EntityHUD : BaseHUD
 
     eEntityType mEntityType;
     bool mIsMyAvatar,
-        _isGuild;
+        _isGuild,
+        _isInPicture;
     Vector3 mTargetPosition;
     long mObjectID;
     int mEntityID,
@@ -77,6 +78,7 @@ public sealed partial class EntityHUD : BaseHUD
     {
         spr_hp.SpriteName = SPR_HP_BAR_RED;
         mIconType = eIconType.None;
+        _isInPicture = true;
         spr_icon.Owner.SetActive(false);
         spr_dialog.Owner.SetActive(false);
         SetHpHUDActive(false);
@@ -129,6 +131,11 @@ public sealed partial class EntityHUD : BaseHUD
     // A crowd far away would only be a wall of names.
     void Fade()
     {
+        if (!_isInPicture)
+        {
+            body.Alpha = 0;
+            return;
+        }
         var me = BattleInfoMgr.MyPlayer;
         if (me == null || mIsMyAvatar)
         {
@@ -197,6 +204,8 @@ public sealed partial class EntityHUD : BaseHUD
         SetHUDActive(visible);
         Owner.SetActive(true);
     }
+
+    public override void SetInPicture(bool visible) => _isInPicture = visible;
 
     public override void SetHUDActive(bool visible)
     {
