@@ -4,7 +4,7 @@ namespace Vandor.Client;
 public static partial class ConstGuild
 {
     public const int GUILD_BUILDING_BANK_ID = 4;
-    const string Unmet = "[d80504]";
+    const string Unmet = ConstUtil.BBC_COLOR_RED;
 
     static TData_GuildBuilding Row(GUILD_BUILDING_TYPE type, int level) => GExcelTableMgr.GuildBuildingTable.TryGetData((int)type, level);
 

@@ -7,7 +7,7 @@ public sealed class CharBaseInfo : Component
 {
     const int UISUBID_GUILD_WND = 90,
         WantedCategory = 82;
-    const string Gray = "[adb0b4]";
+    const string Gray = ConstUtil.BBC_COLOR_LIGHTGRAY;
 
     public SceneObject Main,
         Mastery,

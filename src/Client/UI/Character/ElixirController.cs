@@ -5,7 +5,7 @@ namespace Vandor.Client;
 /// <summary>Every elixir there is: what it raises, how far I have come with it, and how many I hold.</summary>
 public sealed class ElixirController : Component
 {
-    const string Gray = "[adb0b4]";
+    const string Gray = ConstUtil.BBC_COLOR_LIGHTGRAY;
 
     public UIScrollViewRecycle list;
 

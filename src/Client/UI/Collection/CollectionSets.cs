@@ -114,7 +114,7 @@ public sealed class CollectionSetController_CollectionTab : BaseCollectionTabCon
 /// <summary>A set: what it gives, who belongs to it, and what can be done with it now.</summary>
 public sealed class CollectionSetScrollItem : Component
 {
-    const string Green = "[70f38d]";
+    const string Green = ConstUtil.BBC_COLOR_GREEN;
     const float Missing = 0.4f;
 
     public Label txt_name,

@@ -71,7 +71,6 @@ public sealed partial class CollectionUIWnd : BaseUIWndSingletonDestroyOnLoad<Co
     public CategoryType _currentCategoryType => mCurCollectionType;
     public BaseCollectionTabController _currenctTabController => mCurTabController;
     public List<ITEM_INFO> _itemList => mItemList;
-    public ITEM_INFO _selected => mSelectItemInfo;
     public bool _filter_level => mFilter_Level;
     public bool _filter_quality => mFilter_Quality;
     public int _filter_ChangeformType => mFilter_ChangeformType;

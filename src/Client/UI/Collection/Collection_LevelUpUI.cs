@@ -4,8 +4,8 @@ namespace Vandor.Client;
 public sealed partial class Collection_LevelUpUI : Component
 {
     const int LastCommonQuality = (int)eItemQualityType.Epic;
-    const string Grey = "[adb0b4]",
-        Green = "[70f38d]";
+    const string Grey = ConstUtil.BBC_COLOR_LIGHTGRAY,
+        Green = ConstUtil.BBC_COLOR_GREEN;
 
     public int maxRegistCount = 100;
     public CollectionItemSlot target;

@@ -3,7 +3,7 @@ namespace Vandor.Client;
 /// <summary>The panel at the side of a dungeon: the task and its count, the clock, ranks, scores, and the way out.</summary>
 public sealed class MainUI_DungeonQuestNotify : Component
 {
-    const string Title = "[ffc100]",
+    const string Title = ConstUtil.BBC_COLOR_YELLOW,
         Mine = "[01c8ff]",
         Theirs = "[d80504]";
     const float RespawnTime = 10;

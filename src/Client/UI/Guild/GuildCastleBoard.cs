@@ -27,7 +27,7 @@ public sealed class GuildCastleBoard : Component
 /// <summary>One building: its picture and level, its clock while somebody works on it, and its own buttons.</summary>
 public sealed class GuildBuildingPanel : Component
 {
-    const string Grey = "[adb0b4]";
+    const string Grey = ConstUtil.BBC_COLOR_LIGHTGRAY;
 
     public Sprite spr_building,
         spr_lock;

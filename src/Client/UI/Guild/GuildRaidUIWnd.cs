@@ -3,7 +3,7 @@ namespace Vandor.Client;
 /// <summary>The guild's raids: one member opens one, the others join it while it is open.</summary>
 public sealed class GuildRaidUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildRaidUIWnd>
 {
-    const string Low = "[d05546]";
+    const string Low = ConstUtil.BBC_COLOR_LIGHTRED;
 
     public UIScrollViewRecycle list;
     public Picture uitexture_thumb_nail;

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Vandor.Client;
 
 /// <summary>An item's page: what it is, next to what I wear, and all that can be done with it.</summary>
@@ -8,13 +6,7 @@ public partial class PopupItemInfo : BasePopup
     const int WIDTH_BG_EQUIPMENT = 714,
         WIDTH_BG_ETC = 555,
         BottomY = -294,
-        BottomStep = 170,
-        BoosterItem = 2100310;
-    const string Red = "[d80504]",
-        Gray = "[adb0b4]",
-        Green = "[70f38d]",
-        Bright = "[3be94a]",
-        Dark = "[d05546]";
+        BottomStep = 170;
 
     public Sprite spr_wnd_01,
         spr_wnd_02;
@@ -42,8 +34,6 @@ public partial class PopupItemInfo : BasePopup
 
     public long _sn => mSN;
     public ITEM_INFO _itemInfo => mItemInfo;
-
-    int Forge => (int)ConstDataMgr.GetDesignerConfigValue("ForgeLevel_EquipmentLevel_EvaluateRate", 0);
 
     protected void CreateUI()
     {
@@ -153,16 +143,13 @@ public partial class PopupItemInfo : BasePopup
     {
         if (mItemInfo == null)
             return;
-        var name = ConstItem.GetItemColorName(mItemData);
-        if (mItemInfo.enchant_level >= 1)
-            name = $"+{mItemInfo.enchant_level} {name}";
+        var name = ConstItem.GetPageName(mItemInfo, mItemData);
         var left = ConstItem.GetDurationString_RemainedDuration(mItemInfo);
-        mTxtItemName.Text = string.IsNullOrEmpty(left) ? name : $"{name} {Red}({left})[-]";
+        mTxtItemName.Text = string.IsNullOrEmpty(left) ? name : $"{name} {ConstUtil.BBC_COLOR_RED}({left})[-]";
         var shows = mItemData.ItemType == (int)eItemType.Equipment && (mIsMyItem || mItemInfo.durability > 0);
         mTxtRepair.Owner.SetActive(shows);
         if (shows)
-            mTxtRepair.Text =
-                $"{(mItemInfo.durability != 0 ? Gray : Red)}{TextOf("ItemData_Equipment_Durability")} : {mItemInfo.durability} / {mItemInfo.max_durability}";
+            mTxtRepair.Text = ConstItem.GetDurabilityText(mItemInfo);
     }
 
     void ShowRequire()
@@ -172,38 +159,17 @@ public partial class PopupItemInfo : BasePopup
         mTxtItemRankLevel.Owner.SetActive(shows);
         if (!shows)
             return;
-        var meets = ConstItem.CheckItemRequirement(mItemData);
-        var cannot =
-            mItemData.ItemID == BoosterItem
-                ? ""
-                : $"{Red}{ConstUtil.StringFormatKey("UI_CommonText_UsingCondition", GUtilCore.GetShowLevel(mItemData.RequireLevel))}[-]";
+        var (meets, level) = (ConstItem.CheckItemRequirement(mItemData), ConstItem.GetLevelText(mItemInfo, mItemData));
+        var cannot = ConstItem.GetLevelCondition(mItemData);
         var text =
             mIsMyItem && mItemData.RequireClassID != 0 && mItemData.RequireClassID != ConstUtil.GetCurrentPlayerClassId_Int()
-                ? $"{Red}{ConstItem.GetRequireClassToText(mItemData.RequireClassID)}[-]"
-            : mIsMyItem ? (meets ? LevelText(type) : cannot)
-            : IsGear ? LevelText(type)
+                ? $"{ConstUtil.BBC_COLOR_RED}{ConstItem.GetRequireClassToText(mItemData.RequireClassID)}[-]"
+            : mIsMyItem ? (meets ? level : cannot)
+            : IsGear ? level
             : meets ? ""
             : cannot;
-        if (type == eItemType.Equipment && mItemInfo.forge_level > 0)
-            text += $" {Bright}(+{mItemInfo.forge_level * Forge}, {TextOf("ItemData_Equipment_ForgeLevel_Affix")})[-]";
-        else if (type == eItemType.Equipment && mItemData.PlusMarkable > 0)
-            text += $" {Bright}({TextOf("ItemData_Equipment_ForgeLevel_Affix")})[-]";
-        mTxtItemRankLevel.Text = text;
+        mTxtItemRankLevel.Text = text + ConstItem.GetForgeText(mItemInfo, mItemData);
     }
-
-    string LevelText(eItemType type) =>
-        type switch
-        {
-            eItemType.AntiqueEquipment => ConstUtil.StringFormatKey("UI_Inventory_ItemInfo_ItemLevel", mItemData.ItemLevel)
-                + (
-                    GExcelTableMgr.ItemAntiqueEquipmentTable.TryGetData(mItemData.ItemID) is { } antique
-                        ? ConstUtil.StringFormatKey("UI_Inventory_ItemInfo_ItemTier", antique.ItemTier)
-                        : ""
-                ),
-            eItemType.Equipment => $"{TextOf("ItemData_Equipment_Level")} {mItemInfo.equipment_level}",
-            eItemType.Gem => $"{TextOf("ItemData_Gem_Level")} {mItemInfo.equipment_level}",
-            _ => "",
-        };
 
     void ShowDamage()
     {
@@ -215,13 +181,8 @@ public partial class PopupItemInfo : BasePopup
     void ShowBattlePower()
     {
         mTxtBattlePower.Owner.SetActive(IsGear);
-        if (!IsGear)
-            return;
-        var (own, gain) = (ConstItem.GetBattlePowerByItemInfo(mItemInfo), ConstItem.GetBattlePowerGain(mItemInfo));
-        mTxtBattlePower.Text = string.Create(
-            CultureInfo.InvariantCulture,
-            $"{Gray}{TextOf("StatType_BattlePower")} {own:#,##0}{(gain == 0 ? "" : gain > 0 ? $" ({Green}▲{gain:#,##0}[-])" : $" ({Dark}▼{gain:#,##0}[-])")}"
-        );
+        if (IsGear)
+            mTxtBattlePower.Text = ConstItem.GetBattlePowerText(mItemInfo);
     }
 
     void ShowBelong()

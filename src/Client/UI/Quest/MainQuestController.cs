@@ -77,7 +77,7 @@ public sealed class MainQuestController : QuestPage
 /// <summary>A quest of the story, or one of its steps.</summary>
 public sealed class MainQuestScroll : Component
 {
-    const string Grey = "[adb0b4]",
+    const string Grey = ConstUtil.BBC_COLOR_LIGHTGRAY,
         White = "[ffffff]",
         Now = "[ffb04a]",
         Dark = "[7a828c]";

@@ -1,0 +1,56 @@
+using System.Globalization;
+
+namespace Vandor.Client;
+
+// The lines that every page about an item has in common.
+public static partial class ConstItem
+{
+    const int BoosterItem = 2100310;
+
+    public static string GetPageName(ITEM_INFO item, TData_Item row) =>
+        item.enchant_level >= 1 ? $"+{item.enchant_level} {GetItemColorName(row)}" : GetItemColorName(row);
+
+    public static string GetDurabilityText(ITEM_INFO item) =>
+        $"{(item.durability != 0 ? ConstUtil.BBC_COLOR_LIGHTGRAY : ConstUtil.BBC_COLOR_RED)}{TextOf("ItemData_Equipment_Durability")} : {item.durability} / {item.max_durability}";
+
+    /// <summary>For whom it is too early: from which level on it can be used.</summary>
+    public static string GetLevelCondition(TData_Item row) =>
+        row.ItemID == BoosterItem
+            ? ""
+            : $"{ConstUtil.BBC_COLOR_RED}{ConstUtil.StringFormatKey("UI_CommonText_UsingCondition", GUtilCore.GetShowLevel(row.RequireLevel))}[-]";
+
+    /// <summary>The level of the piece itself, as its kind counts it.</summary>
+    public static string GetLevelText(ITEM_INFO item, TData_Item row) =>
+        (eItemType)row.ItemType switch
+        {
+            eItemType.AntiqueEquipment => ConstUtil.StringFormatKey("UI_Inventory_ItemInfo_ItemLevel", row.ItemLevel)
+                + (
+                    GExcelTableMgr.ItemAntiqueEquipmentTable.TryGetData(row.ItemID) is { } antique
+                        ? ConstUtil.StringFormatKey("UI_Inventory_ItemInfo_ItemTier", antique.ItemTier)
+                        : ""
+                ),
+            eItemType.Equipment => $"{TextOf("ItemData_Equipment_Level")} {item.equipment_level}",
+            eItemType.Gem => $"{TextOf("ItemData_Gem_Level")} {item.equipment_level}",
+            _ => "",
+        };
+
+    /// <summary>What forging has added to the level; of a kind that is forged from the first, only that it is.</summary>
+    public static string GetForgeText(ITEM_INFO item, TData_Item row)
+    {
+        if (row.ItemType != (int)eItemType.Equipment || item.forge_level <= 0 && row.PlusMarkable <= 0)
+            return "";
+        var added = item.forge_level > 0 ? $"+{item.forge_level * (int)ConstDataMgr.mForgeLevel_EquipmentLevel_EvaluateRate}, " : "";
+        return $" [3be94a]({added}{TextOf("ItemData_Equipment_ForgeLevel_Affix")})[-]";
+    }
+
+    /// <summary>Its battle power, and how much more or less than what I wear it would give.</summary>
+    public static string GetBattlePowerText(ITEM_INFO item)
+    {
+        var gain = GetBattlePowerGain(item);
+        var change =
+            gain == 0 ? ""
+            : gain > 0 ? $" ({ConstUtil.BBC_COLOR_GREEN}▲{GUtilCore.NumberToCommaText(gain)}[-])"
+            : $" ({ConstUtil.BBC_COLOR_LIGHTRED}▼{GUtilCore.NumberToCommaText(gain)}[-])";
+        return $"{ConstUtil.BBC_COLOR_LIGHTGRAY}{TextOf("StatType_BattlePower")} {GUtilCore.NumberToCommaText(GetBattlePowerByItemInfo(item))}{change}";
+    }
+}
