@@ -130,7 +130,6 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
     public bool ShouldClose => _closes || Raylib.WindowShouldClose();
     public int Width => Raylib.GetRenderWidth();
     public int Height => Raylib.GetRenderHeight();
-    public float Density => Raylib.GetWindowScaleDPI().X;
     public string Clipboard
     {
         get => Raylib.GetClipboardText_() ?? "";

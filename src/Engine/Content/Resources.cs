@@ -108,8 +108,6 @@ public static partial class Resources
 
     public static bool IsOpen(string bundle) => Bundles.TryGetValue(bundle.ToLowerInvariant(), out var found) && found is not null;
 
-    public static AssetLoad<Bundle> OpenLater(string bundle) => new() { Task = Background.Run(() => Open(bundle)) };
-
     /// <summary>Closes a bundle whose file is about to change: what is asked for from now on is read anew, and so are all templates, which may refer to it.</summary>
     public static void Renew(string bundle)
     {

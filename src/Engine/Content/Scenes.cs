@@ -12,7 +12,6 @@ public sealed class Scene
     /// <summary>Place in the build order, -1 for levels from bundles.</summary>
     public int Index { get; }
     internal List<Transform> Roots { get; } = [];
-    public IEnumerable<SceneObject> RootObjects => Roots.Where(root => !root.Owner.Leaving).Select(root => root.Owner);
 }
 
 /// <summary>A scene load to wait for; it never finishes inside the call that began it.</summary>
@@ -73,8 +72,6 @@ public static class Scenes
     public static SceneLoad Load(string name) => Begin(name, alone: true);
 
     public static SceneLoad Add(string name) => Begin(name, alone: false);
-
-    public static SceneLoad LoadNext() => Load(Active.Index + 1 < BuildOrder.Count ? BuildOrder[Active.Index + 1] : "");
 
     static SceneLoad Begin(string name, bool alone)
     {

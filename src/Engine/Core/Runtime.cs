@@ -11,7 +11,6 @@ public static class Runtime
     static readonly List<Action> ResetActions = [];
     static float _fixedRest;
     static long _lastStep;
-    static int _mainThread;
 
     /// <summary>The window, sound and input; a silent one that draws nothing stands here until one is set.</summary>
     public static IPlatform Platform { get; private set; } = new SilentPlatform();
@@ -20,12 +19,9 @@ public static class Runtime
     /// <summary>Called after each frame. Where time is stepped, the rest of the world catches up here.</summary>
     public static Action? Stepped { get; set; }
 
-    public static bool OnMainThread => Environment.CurrentManagedThreadId == _mainThread;
-
     /// <summary>Begins anew with nothing loaded. Tests ask for stepped time.</summary>
     public static void Start(IPlatform? platform = null, bool stepped = false)
     {
-        _mainThread = Environment.CurrentManagedThreadId;
         Quitting = false;
         Stepped = null;
         _fixedRest = 0;

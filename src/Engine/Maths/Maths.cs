@@ -101,20 +101,10 @@ public static class Maths
 
     public static float Lerp(float a, float b, float t) => a + (b - a) * Clamp01(t);
 
-    public static float LerpAngle(float a, float b, float t) => a + DeltaAngle(a, b) * Clamp01(t);
-
-    public static float InverseLerp(float a, float b, float value) => a == b ? 0 : Clamp01((value - a) / (b - a));
-
     public static Vector3 Lerp(Vector3 a, Vector3 b, float t) => a + (b - a) * Clamp01(t);
 
     public static float MoveTowards(float from, float to, float step) =>
         MathF.Abs(to - from) <= step ? to : from + MathF.Sign(to - from) * step;
-
-    public static float MoveTowardsAngle(float from, float to, float step)
-    {
-        var delta = DeltaAngle(from, to);
-        return -step < delta && delta < step ? to : MoveTowards(from, from + delta, step);
-    }
 
     public static Vector3 MoveTowards(Vector3 from, Vector3 to, float step)
     {
@@ -197,12 +187,6 @@ public static class Dice
         return new(r * MathF.Cos(a), r * MathF.Sin(a));
     }
 
-    public static Vector3 InSphere()
-    {
-        var v = OnSphere();
-        return v * MathF.Cbrt(Value);
-    }
-
     public static Vector3 OnSphere()
     {
         var z = Range(-1f, 1f);
@@ -266,10 +250,7 @@ public record struct Color(float R, float G, float B, float A = 1)
         Red = new(1, 0, 0),
         Green = new(0, 1, 0),
         Blue = new(0, 0, 1),
-        Yellow = new(1, 0.92156863f, 0.015686275f),
-        Gray = new(0.5f, 0.5f, 0.5f),
-        Cyan = new(0, 1, 1),
-        Magenta = new(1, 0, 1);
+        Yellow = new(1, 0.92156863f, 0.015686275f);
 
     public readonly Color WithAlpha(float alpha) => this with { A = alpha };
 

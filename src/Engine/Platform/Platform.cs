@@ -6,9 +6,6 @@ public interface IPlatform
     int Width { get; }
     int Height { get; }
 
-    /// <summary>Pixels for each point of the desktop.</summary>
-    float Density { get; }
-
     /// <summary>Fills in what was pressed, moved and typed since the last frame.</summary>
     void Sample(InputState state);
 
@@ -50,7 +47,6 @@ public sealed class SilentPlatform : IPlatform
 {
     public int Width { get; set; } = 1280;
     public int Height { get; set; } = 720;
-    public float Density { get; set; } = 1;
     public string Clipboard { get; set; } = "";
     public int FrameLimit { get; set; }
     public bool FullScreen { get; set; }

@@ -156,9 +156,6 @@ public sealed partial class Animator : Component
     /// <summary>Whether the animation's own motion moves the object; it can be read either way.</summary>
     public bool AppliesRootMotion;
 
-    /// <summary>Poses also while no camera sees it.</summary>
-    public bool AlwaysAnimates = true;
-
     /// <summary>It stands as its ground lies, instead of upright.</summary>
     public bool FollowsGround;
 

@@ -151,7 +151,6 @@ public sealed class NavAgent : Component
     public Vector3 Destination { get; private set; }
     public PathStatus PathStatus { get; private set; }
     public bool HasPath => _corner < _corners.Count;
-    public bool PathPending => false;
     public IReadOnlyList<Vector3> Corners => _corners;
 
     /// <summary>The corner that it heads for.</summary>

@@ -283,15 +283,6 @@ public static class Physics
         return hits.Count;
     }
 
-    public static int OverlapSphere(Vector3 center, float radius, List<Collider> found, int mask = -1)
-    {
-        found.Clear();
-        foreach (var collider in Colliders)
-            if ((mask & 1 << collider.Owner.Layer) != 0 && Vector3.Distance(collider.Closest(center), center) <= radius)
-                found.Add(collider);
-        return found.Count;
-    }
-
     static bool Overlap(Collider a, Collider b)
     {
         if (a is MeshCollider || b is MeshCollider || !a.BoxAt(_step).Intersects(b.BoxAt(_step)))

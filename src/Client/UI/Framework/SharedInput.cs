@@ -160,24 +160,6 @@ public sealed class UIInputExtraStartingValue : Component
     }
 }
 
-/// <summary>Tells how far a slider stands.</summary>
-public sealed class SliderPercent : Component
-{
-    public Label txt;
-
-    Slider _slider;
-    int _shown = -1;
-
-    protected override void OnCreated() => _slider = Get<Slider>();
-
-    protected override void OnUpdate()
-    {
-        var percent = (int)MathF.Round(_slider.Value * 100);
-        if (percent != _shown)
-            txt.Text = $"{_shown = percent}%";
-    }
-}
-
 /// <summary>Lets a slider rest only on whole parts of its length.</summary>
 public sealed class UISliderDivideSteps : Component
 {

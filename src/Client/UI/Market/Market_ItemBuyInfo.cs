@@ -25,10 +25,6 @@ public sealed class Market_ItemBuyInfo : Component
 
     public ITEM_INFO _itemInfo => mItemInfo;
 
-    /// <summary>Between what such things may be offered for.</summary>
-    public long _itemPriceLow => ConstMarket.GetMarketCurPrice_HighLow(mCurPrice, false);
-    public long _itemPriceHigh => ConstMarket.GetMarketCurPrice_HighLow(mCurPrice, true);
-
     static string Number(long number) => number.ToString("#,##0", CultureInfo.InvariantCulture);
 
     protected override void OnCreated()

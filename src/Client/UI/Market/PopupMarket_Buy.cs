@@ -21,8 +21,6 @@ public sealed class PopupMarket_Buy : BasePopup
     long mMaxPurchasable = 30,
         mTotalPrice;
 
-    public int _purchaseCount => mPurchaseCount;
-
     /// <summary>Whoever can't pay for a single one needn't be asked.</summary>
     public static void Ask(MARKET_ITEM_INFO offer, long amount = long.MaxValue)
     {

@@ -31,7 +31,6 @@ public sealed class PopupMarket_ItemInfo : BasePopup
 
     public ITEM_INFO _itemInfo => mItemInfo;
     public long _registerSetPrice => mRegisterSetPrice;
-    public long _registerSetAmount => mRegisterSetAmount;
 
     static long REGISTER_PRICE_MAX => ConstDataMgr.GetDesignerConfigLongValue("MarketRequestMaxCost", 0);
     static int REGISTER_AMOUNT_MAX => (int)ConstDataMgr.GetDesignerConfigLongValue("MarketUseItemNumberMax", 0);

@@ -112,18 +112,6 @@ public sealed partial class GameZoneScene
         Play("UI_ItemGet");
     }
 
-    static void TellItem(int itemId, long amount)
-    {
-        if (GExcelTableMgr.ItemTable.TryGetData(itemId) is not { } row)
-            return;
-        HudFeed.Add(
-            ConstUtil.StringFormatKey("UI_Notice_Item", ConstUtil.GetLanguageText(row.Name), amount),
-            row.IconAtlas,
-            row.IconSprite
-        );
-        Play("UI_ItemGet");
-    }
-
     void RecvAck_MasteryStatUp(PACKET_ACK_MASTERY_STAT_UP packet)
     {
         if (!Refused(packet.result))

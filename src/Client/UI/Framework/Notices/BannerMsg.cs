@@ -42,8 +42,6 @@ public sealed class BannerMsg : Component
     Banner _now;
     int _shownSeconds;
 
-    public bool IsShown => _now != null;
-
     public bool CheckExistOpenedVoteSerial(long targetSerialNum) => mOpenedVoteSerialNumList.Contains(targetSerialNum);
 
     public void ShowBanner(
