@@ -91,6 +91,17 @@ public static partial class ConstUtil
 
     public static long GetCurrency(int currencyType, bool isShop) => GetCurrency((eCurrencyType)currencyType, isShop);
 
+    /// <summary>Whether I have as much; if not, the player is told what he lacks.</summary>
+    public static bool CanPay(int currencyType, long price)
+    {
+        if (GetCurrency(currencyType, true) >= price)
+            return true;
+        GameMsgCore.Show_Msg_CurrenyInsufficient(currencyType);
+        return false;
+    }
+
+    public static bool CanPay(eCurrencyType currencyType, long price) => CanPay((int)currencyType, price);
+
     public static long GetCurrencyDungeonEnter(eCurrencyType currencyType) =>
         currencyType is eCurrencyType.Currency_BlueTolen or eCurrencyType.Currency_GoldTolen
             ? GetCurrencyTotalTolen()

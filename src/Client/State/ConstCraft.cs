@@ -45,11 +45,8 @@ public static class ConstCraft
     {
         if (recipe == null || count < 1)
             return;
-        if (ConstUtil.GetCurrency(recipe.CostType, false) < (long)count * recipe.CostValue)
-        {
-            GameMsgCore.Show_Msg_CurrenyInsufficient(recipe.CostType);
+        if (!ConstUtil.CanPay(recipe.CostType, (long)count * recipe.CostValue))
             return;
-        }
         _asked = (recipe, count);
         PopupCraftMessage.Close();
         PopupSendAsk.Show(true);

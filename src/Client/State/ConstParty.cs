@@ -25,6 +25,10 @@ public static partial class ConstParty
 
     public static int GetPartyCount() => GetPartyInfo().member_list.Count;
 
+    /// <summary>It has as many members as its purpose allows.</summary>
+    public static bool IsPartyFull() =>
+        IsParty() && GetPartyPurpose(GetPartyInfo()) is { } purpose && GetPartyCount() >= purpose.MaxPartyMemberCount;
+
     public static PARTY_MEMBER_INFO GetPartyInfo(long charId) => GetPartyInfo().member_list.Find(member => member.char_id == charId);
 
     public static bool IsMyPartyMember(long charId) => GetPartyInfo(charId) != null;

@@ -99,6 +99,19 @@ public static class LinkData
         ClearLinkExceptAccount(sp);
     }
 
+    /// <summary>As a server has answered it. An account that somebody vouches for is no guest's any more.</summary>
+    public static void Adopt(SERVICE_PROVIDER_INFO provider, string accountId)
+    {
+        var sp = provider?.service_provider ?? SERVICE_PROVIDER.GUEST;
+        if (string.IsNullOrEmpty(accountId))
+            accountId = UserDataMgr.myUserInfo.AccountID;
+        Adopt(sp, accountId, provider?.service_id is { Length: > 0 } id ? id : accountId, TokenOf(sp));
+        if (sp == SERVICE_PROVIDER.GUEST)
+            Guest = accountId;
+        else if (Guest == accountId)
+            Guest = "";
+    }
+
     /// <summary>Nobody is signed in on this machine any more. A guest's account waits under its nation's key.</summary>
     public static void SignOut()
     {

@@ -170,11 +170,7 @@ public sealed class OrbController : Component
             eMsgBoxType.YesNo,
             (_, isYes) =>
             {
-                if (!isYes)
-                    return;
-                if (ConstItem.GetGold() < next.GoldCost)
-                    GameMsgCore.Show_Msg_CurrenyInsufficient((int)eCurrencyType.Currency_Gold);
-                else
+                if (isYes && ConstUtil.CanPay(eCurrencyType.Currency_Gold, next.GoldCost))
                     GamePacket.instance.SendReq_AddOrbSlot(new() { orb_type = type, slot = place });
             },
             (int)eCurrencyType.Currency_Gold,

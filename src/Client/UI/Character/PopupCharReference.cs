@@ -183,11 +183,7 @@ public sealed class PopupCharReference : BasePopup
     [Callable]
     public void OnClick_InviteParty()
     {
-        if (
-            ConstParty.IsParty()
-            && ConstParty.GetPartyPurpose(ConstParty.GetPartyInfo()) is { } purpose
-            && ConstParty.GetPartyCount() >= purpose.MaxPartyMemberCount
-        )
+        if (ConstParty.IsPartyFull())
         {
             Notice("GameMsgNotice_Party_Max");
             return;

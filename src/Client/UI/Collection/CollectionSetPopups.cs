@@ -149,9 +149,9 @@ public sealed class PopupCollectionSetLevelUpInfo : ZonePopup<PopupCollectionSet
     {
         if (mCollectionSetInfo is not { } set || !btn_level_up.Interactable)
             return;
-        if (mLevelUpCurrencyType >= 0 && ConstUtil.GetCurrency(mLevelUpCurrencyType, true) < mLevelUpCost)
-            GameMsgCore.Show_Msg_CurrenyInsufficient(mLevelUpCurrencyType);
-        else if (ConstCollection.IsHaveCollectionSetContetns(set.collection_set_id, set.collection_set_level + 1))
+        if (mLevelUpCurrencyType >= 0 && !ConstUtil.CanPay(mLevelUpCurrencyType, mLevelUpCost))
+            return;
+        if (ConstCollection.IsHaveCollectionSetContetns(set.collection_set_id, set.collection_set_level + 1))
             GamePacket.instance.SendReq_CollectionSetLevelUp(set.collection_set_id);
     }
 }

@@ -216,11 +216,8 @@ public sealed class Collection_CompoundUI : Component
     {
         if (_itemInfoMain == null || _itemInfoSub == null || _result == 0)
             return;
-        if (ConstUtil.GetCurrency((int)eCurrencyType.Currency_Gold, true) < _cost)
-        {
-            GameMsgCore.Show_Msg_CurrenyInsufficient((int)eCurrencyType.Currency_Gold);
+        if (!ConstUtil.CanPay(eCurrencyType.Currency_Gold, _cost))
             return;
-        }
         var notices = new List<string>();
         if (ConstItem.GetItemData(_itemInfoMain) is { ItemType: (int)eItemType.Costume })
         {

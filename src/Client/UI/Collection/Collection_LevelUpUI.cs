@@ -255,9 +255,7 @@ public sealed partial class Collection_LevelUpUI : Component
     {
         if (IsBusy || _itemInfo == null)
             return;
-        if (ConstUtil.GetCurrency((int)eCurrencyType.Currency_Gold, true) < _growth.Cost)
-            GameMsgCore.Show_Msg_CurrenyInsufficient((int)eCurrencyType.Currency_Gold);
-        else if (mRegistedItemList.Count > 0)
+        if (ConstUtil.CanPay(eCurrencyType.Currency_Gold, _growth.Cost) && mRegistedItemList.Count > 0)
             PopupConfirmPeriod.Ask(eItemChangeType.Collection_LevelUp, _itemInfo, ExcuteSendPacket);
     }
 

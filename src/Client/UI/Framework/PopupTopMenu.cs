@@ -97,7 +97,7 @@ public sealed class PopupTopMenu : BasePopup
     [Callable]
     public void OnClick_Currency() => OpenShopPage(2);
 
-    /// <summary>The shop, where it sells a currency.</summary>
+    /// <summary>The shop, where it sells a currency or a kind of thing.</summary>
     public static void OpenShopPage(int identifyKey)
     {
         GameUIWndMgr.instance.OpenWindow(eMenuType.Shop, true);

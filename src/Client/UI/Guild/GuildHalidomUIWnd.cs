@@ -108,11 +108,7 @@ public sealed class GuildHalidomUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildHal
     [Callable]
     public void OnClick_BuyBtn()
     {
-        if (Selected is not { } row)
-            return;
-        if (ConstItem.GetCurrency(eCurrencyType.Currency_Guild_Coin) < row.GuildCoinCost)
-            GameMsgCore.Show_Msg_CurrenyInsufficient((int)eCurrencyType.Currency_Guild_Coin);
-        else
+        if (Selected is { } row && ConstUtil.CanPay(eCurrencyType.Currency_Guild_Coin, row.GuildCoinCost))
             GamePacket.instance.SendReq_BuyGuildHalidomBuff(row.HalidomID);
     }
 }

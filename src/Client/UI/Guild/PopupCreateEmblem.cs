@@ -172,11 +172,8 @@ public sealed class PopupCreateEmblem : ZonePopup<PopupCreateEmblem>
     [Callable]
     public void OnClick_Ok()
     {
-        if (ConstUtil.GetCurrencyTotalTolen() < mNeedTolen)
-        {
-            GameMsgCore.Show_Msg_CurrenyInsufficient((int)eCurrencyType.Currency_BlueTolen);
+        if (!ConstUtil.CanPay(eCurrencyType.Currency_BlueTolen, mNeedTolen))
             return;
-        }
         if (mGuildMarkInfo.main_guild_mark_id < 1 && mGuildMarkInfo.nationalflag_id < 1)
             return;
         // The editor goes on with its own.

@@ -115,11 +115,7 @@ public sealed class TargetContextMenu : Component
             GamePacket.instance.SendReq_JoinSearchParty(TargetParty);
         else if (TargetParty > 0)
             Notice("GameMsgNotice_Party_AlreadyParty");
-        else if (
-            ConstParty.IsParty()
-            && ConstParty.GetPartyPurpose(ConstParty.GetPartyInfo()) is { } purpose
-            && ConstParty.GetPartyCount() >= purpose.MaxPartyMemberCount
-        )
+        else if (ConstParty.IsPartyFull())
             Notice("GameMsgNotice_Party_Max");
         else
         {

@@ -17,15 +17,7 @@ public sealed partial class LoginUI
 
     void Adopt(SERVICE_PROVIDER_INFO provider, string accountId)
     {
-        var sp = provider?.service_provider ?? SERVICE_PROVIDER.GUEST;
-        if (string.IsNullOrEmpty(accountId))
-            accountId = User.AccountID;
-        LinkData.Adopt(sp, accountId, provider?.service_id is { Length: > 0 } id ? id : accountId, LinkData.TokenOf(sp));
-        // An account that somebody vouches for is no guest's any more.
-        if (sp == SERVICE_PROVIDER.GUEST)
-            LinkData.Guest = accountId;
-        else if (LinkData.Guest == accountId)
-            LinkData.Guest = "";
+        LinkData.Adopt(provider, accountId);
         Refresh();
     }
 

@@ -107,13 +107,11 @@ public sealed class WyvernMapWnd : BaseUIWndSingletonDestroyOnLoad<WyvernMapWnd>
 
     public void CostCheck(int targetZoneId)
     {
-        if (GExcelTableMgr.ZoneFlightPathTable.GetData(Here, targetZoneId) is not { } flight)
+        if (
+            GExcelTableMgr.ZoneFlightPathTable.GetData(Here, targetZoneId) is not { } flight
+            || !ConstUtil.CanPay(eCurrencyType.Currency_Gold, flight.GoldCost)
+        )
             return;
-        if (ConstItem.GetGold() < flight.GoldCost)
-        {
-            GameMsgCore.Show_Msg_CurrenyInsufficient((int)eCurrencyType.Currency_Gold);
-            return;
-        }
         GamePacket.instance.SendReq_RideWyvern(targetZoneId, true);
         GameUIWndMgr.instance.CloseWindow();
     }

@@ -24,9 +24,10 @@ public sealed class PopupMarket_Buy : BasePopup
     /// <summary>Whoever can't pay for a single one needn't be asked.</summary>
     public static void Ask(MARKET_ITEM_INFO offer, long amount = long.MaxValue)
     {
-        if (ConstItem.GetGold() < offer.unit_price)
-            GameMsgCore.Show_Msg_CurrenyInsufficient(ConstMarket.ITEM_ID_GOLD);
-        else if (PopupUIWnd.TryGetPopupUI<PopupMarket_Buy>(Asset).Is(out var popup))
+        if (
+            ConstUtil.CanPay(ConstMarket.ITEM_ID_GOLD, offer.unit_price)
+            && PopupUIWnd.TryGetPopupUI<PopupMarket_Buy>(Asset).Is(out var popup)
+        )
         {
             popup.SetPopupMarketBuy(offer);
             if (amount < popup.mPurchaseCountMax)
@@ -110,9 +111,7 @@ public sealed class PopupMarket_Buy : BasePopup
         if (mMarketItemInfo is not { } offer)
             return;
         mMarketItemInfo = null;
-        if (ConstItem.GetGold() < mTotalPrice)
-            GameMsgCore.Show_Msg_CurrenyInsufficient(ConstMarket.ITEM_ID_GOLD);
-        else
+        if (ConstUtil.CanPay(ConstMarket.ITEM_ID_GOLD, mTotalPrice))
         {
             AnalysisMgr.Event_MarketReserveBuy(offer, mPurchaseCount);
             GamePacket.instance.SendReq_BuyMarketItem(offer.market_item_id, mPurchaseCount);

@@ -155,11 +155,8 @@ public sealed class PopupPetBetting : BasePopup
             return;
         }
         foreach (var purse in (ReadOnlySpan<Purse>)[_gold, _coin])
-            if (purse.Chosen > 0 && ConstItem.GetCurrency(purse.Item) < purse.Chosen)
-            {
-                GameMsgCore.Show_Msg_CurrenyInsufficient(purse.Item);
+            if (!ConstUtil.CanPay(purse.Item, purse.Chosen))
                 return;
-            }
         GameMsgCore.instance.Show_GameMsgBox(
             ConstUtil.GetLanguageText("UI_PetRace_BettingRequest"),
             ConstUtil.StringFormatKey(

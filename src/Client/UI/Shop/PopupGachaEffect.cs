@@ -159,15 +159,17 @@ public sealed class PopupGachaEffect : BasePopup
     public void OnClick_Ok() => CloseSelf();
 
     [Callable]
-    public void OnClick_Retry()
+    public void OnClick_Retry() => Retry(this, mGoodsData);
+
+    public static void Retry(BasePopup popup, TData_Goods goods)
     {
-        if (!GoodsView.CanPay(mGoodsData, 1))
+        if (!GoodsView.CanPay(goods, 1))
         {
-            GameMsgCore.Show_Msg_CurrenyInsufficient(mGoodsData.CurrencyType);
-            CloseSelf();
+            GameMsgCore.Show_Msg_CurrenyInsufficient(goods.CurrencyType);
+            popup.CloseSelf();
         }
         else if (ShopUIWnd.instance != null)
-            ShopUIWnd.instance.BuyPurchaseAndGoodsCheck(mGoodsData, 1);
+            ShopUIWnd.instance.BuyPurchaseAndGoodsCheck(goods, 1);
     }
 
     // ---- The gauge

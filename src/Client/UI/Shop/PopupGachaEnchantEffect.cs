@@ -172,16 +172,7 @@ public sealed class PopupGachaEnchantEffect : BasePopup
     public void OnClick_Ok() => CloseSelf();
 
     [Callable]
-    public void OnClick_Retry()
-    {
-        if (!GoodsView.CanPay(mGoodsData, 1))
-        {
-            GameMsgCore.Show_Msg_CurrenyInsufficient(mGoodsData.CurrencyType);
-            CloseSelf();
-        }
-        else if (ShopUIWnd.instance != null)
-            ShopUIWnd.instance.BuyPurchaseAndGoodsCheck(mGoodsData, 1);
-    }
+    public void OnClick_Retry() => PopupGachaEffect.Retry(this, mGoodsData);
 }
 
 /// <summary>A value before and after.</summary>

@@ -5,19 +5,10 @@ public sealed partial class GameZoneScene
 {
     static void Adopt(SERVICE_PROVIDER_INFO provider, string accountId)
     {
-        var user = UserDataMgr.myUserInfo;
         // An answer that names nobody leaves things as they were.
         if (provider == null)
             return;
-        if (string.IsNullOrEmpty(accountId))
-            accountId = user.AccountID;
-        var sp = provider.service_provider;
-        var id = provider.service_id is { Length: > 0 } named ? named : accountId;
-        LinkData.Adopt(sp, accountId, id, LinkData.TokenOf(sp));
-        if (sp == SERVICE_PROVIDER.GUEST)
-            LinkData.Guest = accountId;
-        else if (LinkData.Guest == accountId)
-            LinkData.Guest = "";
+        LinkData.Adopt(provider, accountId);
         if (GameUIWndMgr.instance != null)
             GameUIWndMgr.instance.WindowRefresh();
     }

@@ -17,11 +17,8 @@ public sealed partial class GameZoneScene
                 eMsgBoxType.YesNo,
                 static (_, isYes) =>
                 {
-                    if (!isYes || GameUIWndMgr.instance == null)
-                        return;
-                    GameUIWndMgr.instance.OpenWindow(eMenuType.Shop, true);
-                    if (GameUIWndMgr.TryGetWnd<ShopUIWnd>(nameof(ShopUIWnd)).Is(out var shop))
-                        shop.ShowShopWindowByIdentifyKey(TicketCategory);
+                    if (isYes && GameUIWndMgr.instance != null)
+                        PopupTopMenu.OpenShopPage(TicketCategory);
                 }
             );
             return;
