@@ -98,7 +98,7 @@ public sealed class GJoystick : MonoSingletonDestroyOnLoad<GJoystick>
         var found = false;
         for (var i = 0; i < Input.Touches.Count; i++)
             if (Input.Touches[i] is var touch && touch.Finger == _lastTouchIndex)
-                (move, found) = ((touch.Position - mTouchStartPosition) * (UIRoot.Height / Math.Max(1, Runtime.Platform.Height)), true);
+                (move, found) = ((touch.Position - mTouchStartPosition) * UIRoot.PerPixel, true);
         // A finger that is gone steers no more.
         if (!found)
         {

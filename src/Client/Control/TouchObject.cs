@@ -133,7 +133,7 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
     /// <summary>Whose name was tapped, of those one can talk to.</summary>
     static BaseEntity NameUnderPointer()
     {
-        var perPixel = UIRoot.Height / Math.Max(1, Runtime.Platform.Height);
+        var perPixel = UIRoot.PerPixel;
         foreach (var entity in LocalObjectMgr.instance._npcGroup)
         {
             if (entity == null || entity._nameHUD == null || !IsPicking(entity))

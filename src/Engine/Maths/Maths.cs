@@ -227,6 +227,23 @@ public record struct Bounds(Vector3 Center, Vector3 Extents)
         return d.X <= e.X && d.Y <= e.Y && d.Z <= e.Z;
     }
 
+    /// <summary>The box around this one when it is turned, scaled and moved.</summary>
+    public readonly Bounds In(Matrix4x4 world) =>
+        new(
+            Vector3.Transform(Center, world),
+            Vector3.Abs(new Vector3(world.M11, world.M12, world.M13)) * Extents.X
+                + Vector3.Abs(new Vector3(world.M21, world.M22, world.M23)) * Extents.Y
+                + Vector3.Abs(new Vector3(world.M31, world.M32, world.M33)) * Extents.Z
+        );
+
+    /// <summary>For trees of boxes, which keep their corners and ask for many with one ray.</summary>
+    public static bool IsHit(Vector3 low, Vector3 high, Vector3 origin, Vector3 inverse, float length)
+    {
+        var (a, b) = ((low - origin) * inverse, (high - origin) * inverse);
+        var (near, far) = (Vector3.Min(a, b), Vector3.Max(a, b));
+        return MathF.Max(MathF.Max(near.X, near.Y), MathF.Max(near.Z, 0)) <= MathF.Min(MathF.Min(far.X, far.Y), MathF.Min(far.Z, length));
+    }
+
     /// <summary>0 for a ray that begins inside.</summary>
     public readonly bool IsHitBy(Ray ray, out float distance)
     {

@@ -223,7 +223,7 @@ public static class Events
     {
         if (finger.Pressed == null || position == finger.Last)
             return;
-        var perPixel = UIRoot.Height / Math.Max(1, Runtime.Platform.Height);
+        var perPixel = UIRoot.PerPixel;
         if (!finger.Dragging && (position - finger.Start).Length() * perPixel > DragBegins)
         {
             finger.Dragging = true;

@@ -128,6 +128,9 @@ public sealed class UIRoot : Component
 
     /// <summary>World units of one unit of the interface.</summary>
     public static float Unit => 2 / Height;
+
+    /// <summary>Units of the interface in one pixel of the screen.</summary>
+    public static float PerPixel => Height / Math.Max(1, Runtime.Platform.Height);
     public static float WidthNow => Height * Runtime.Platform.Width / Math.Max(1, Runtime.Platform.Height);
 
     protected internal override void OnCreated()

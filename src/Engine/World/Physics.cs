@@ -42,18 +42,7 @@ public sealed class BoxCollider : Collider
 {
     public Vector3 Size = Vector3.One;
 
-    public override Bounds WorldBounds
-    {
-        get
-        {
-            var (world, half) = (Transform.World, Size / 2);
-            var extents =
-                Vector3.Abs(new Vector3(world.M11, world.M12, world.M13)) * half.X
-                + Vector3.Abs(new Vector3(world.M21, world.M22, world.M23)) * half.Y
-                + Vector3.Abs(new Vector3(world.M31, world.M32, world.M33)) * half.Z;
-            return new Bounds(Transform.LocalToWorld(Center), extents);
-        }
-    }
+    public override Bounds WorldBounds => new Bounds(Center, Size / 2).In(Transform.World);
 
     internal override Vector3 Closest(Vector3 point) =>
         Transform.LocalToWorld(Vector3.Clamp(Transform.WorldToLocal(point), Center - Size / 2, Center + Size / 2));
@@ -192,21 +181,7 @@ public sealed class MeshCollider : Collider
         set => _mesh = value;
     }
 
-    public override Bounds WorldBounds
-    {
-        get
-        {
-            if (_mesh is null)
-                return default;
-            var (world, box) = (Transform.World, _mesh.Bounds);
-            return new Bounds(
-                Vector3.Transform(box.Center, world),
-                Vector3.Abs(new Vector3(world.M11, world.M12, world.M13)) * box.Extents.X
-                    + Vector3.Abs(new Vector3(world.M21, world.M22, world.M23)) * box.Extents.Y
-                    + Vector3.Abs(new Vector3(world.M31, world.M32, world.M33)) * box.Extents.Z
-            );
-        }
-    }
+    public override Bounds WorldBounds => _mesh is null ? default : _mesh.Bounds.In(Transform.World);
 
     internal override bool Raycast(Ray ray, float length, out float distance, out Vector3 normal)
     {
@@ -261,7 +236,7 @@ public static class Physics
                 continue;
             var box = collider.WorldBounds;
             if (
-                !TriangleTree.HitsBox(box.Min, box.Max, ray.Origin, inverse, nearest)
+                !Bounds.IsHit(box.Min, box.Max, ray.Origin, inverse, nearest)
                 || !collider.Raycast(ray, nearest, out var distance, out var normal)
             )
                 continue;

@@ -224,20 +224,7 @@ public class MeshRenderer : Component
 
     /// <summary>Seen by some camera in the last drawing.</summary>
     public bool Visible { get; set; } = true;
-    public virtual Bounds WorldBounds
-    {
-        get
-        {
-            if (Mesh is null)
-                return new Bounds(Transform.Position, Vector3.Zero);
-            var (world, box) = (Transform.World, Mesh.Bounds);
-            var e =
-                Vector3.Abs(new Vector3(world.M11, world.M12, world.M13)) * box.Extents.X
-                + Vector3.Abs(new Vector3(world.M21, world.M22, world.M23)) * box.Extents.Y
-                + Vector3.Abs(new Vector3(world.M31, world.M32, world.M33)) * box.Extents.Z;
-            return new Bounds(Vector3.Transform(box.Center, world), e);
-        }
-    }
+    public virtual Bounds WorldBounds => Mesh is null ? new(Transform.Position, Vector3.Zero) : Mesh.Bounds.In(Transform.World);
 }
 
 /// <summary>Sky, light and fog of what is drawn now; levels set them.</summary>

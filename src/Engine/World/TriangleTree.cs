@@ -78,7 +78,7 @@ public sealed class TriangleTree
     bool Raycast(int place, Vector3 origin, Vector3 direction, Vector3 inverse, ref float distance, ref Vector3 normal)
     {
         var node = _nodes[place];
-        if (!HitsBox(node.Low, node.High, origin, inverse, distance))
+        if (!Bounds.IsHit(node.Low, node.High, origin, inverse, distance))
             return false;
         if (node.Count == 0)
         {
@@ -109,12 +109,5 @@ public sealed class TriangleTree
             (distance, normal, hit) = (t, Maths.Unit(Vector3.Cross(ab, ac)), true);
         }
         return hit;
-    }
-
-    internal static bool HitsBox(Vector3 low, Vector3 high, Vector3 origin, Vector3 inverse, float length)
-    {
-        var (a, b) = ((low - origin) * inverse, (high - origin) * inverse);
-        var (near, far) = (Vector3.Min(a, b), Vector3.Max(a, b));
-        return MathF.Max(MathF.Max(near.X, near.Y), MathF.Max(near.Z, 0)) <= MathF.Min(MathF.Min(far.X, far.Y), MathF.Min(far.Z, length));
     }
 }

@@ -67,10 +67,7 @@ public sealed partial class GameServer
         if (member.Progress.battle_info == mark)
             return;
         member.Progress.battle_info = mark;
-        run.Zone.Tell(
-            MessageType.packet_ack_team_member_progress_info,
-            new PACKET_ACK_TEAM_MEMBER_PROGRESS_INFO { team_id = member.Team, progress_info = member.Progress }
-        );
+        TellProgress(run, member);
     }
 
     void RiseAgain(DungeonRun run, DungeonMember member, Player fallen)

@@ -269,6 +269,9 @@ public sealed partial class GameServer
             new PACKET_ACK_UPDATED_ITEM { item_list = { items.Distinct().Select(InfoOf).ToList() } }
         );
 
+    void TellGone(Player player, IEnumerable<HeldItem> items) =>
+        player.Tell(MessageType.packet_ack_removed_item, new PACKET_ACK_REMOVED_ITEM { item_list = { items.Select(InfoOf) } });
+
     /// <summary>The whole record, as the player's game keeps it.</summary>
     ITEM_INFO InfoOf(HeldItem item)
     {

@@ -66,7 +66,7 @@ public sealed partial class GameServer
             return;
         Calculate(player);
         (player.Health, player.Mana) = (player.MaxHealth, player.MaxMana);
-        player.Tell(MessageType.packet_ack_char_stat, new PACKET_ACK_CHAR_STAT { stat_list = { StatsOf(player) } });
+        TellStats(player);
         player.Zone!.Tell(
             MessageType.packet_ntf_object_grade,
             new PACKET_NTF_OBJECT_GRADE { object_id = player.ObjectId, grade_info = GradeOf(character) },

@@ -253,12 +253,6 @@ public sealed partial class GameServer
         TellProgress(run, won.Member);
     }
 
-    static void TellProgress(DungeonRun run, DungeonMember member) =>
-        run.Zone.Tell(
-            MessageType.packet_ack_team_member_progress_info,
-            new PACKET_ACK_TEAM_MEMBER_PROGRESS_INFO { team_id = member.Team, progress_info = member.Progress }
-        );
-
     /// <summary>What the buildings have left, before anybody counts them.</summary>
     static void Survey(GuildMatch match)
     {

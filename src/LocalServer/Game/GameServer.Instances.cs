@@ -84,6 +84,6 @@ public sealed partial class GameServer
         if (!player.Dead)
             return;
         (player.Health, player.Mana) = (player.MaxHealth * 0.6f, Math.Max(player.Mana, player.MaxMana * 0.6f));
-        player.Tell(MessageType.packet_ack_char_stat, new PACKET_ACK_CHAR_STAT { stat_list = { StatsOf(player) } });
+        TellStats(player);
     }
 }

@@ -78,7 +78,7 @@ public sealed partial class GameServer
         var changed = new List<HeldItem>();
         foreach (var (item, amount) in thrown)
             Lose(character, item, amount, changed);
-        player.Tell(MessageType.packet_ack_removed_item, new PACKET_ACK_REMOVED_ITEM { item_list = { changed.Select(InfoOf) } });
+        TellGone(player, changed);
     }
 
     /// <summary>Lays together what belongs on one pile.</summary>

@@ -187,7 +187,7 @@ public sealed partial class GameServer
         // The first answer says why the second takes a potion away.
         answer.market_item_info = InfoOf(offer);
         player.Tell(MessageType.packet_ack_register_market_item, answer);
-        player.Tell(MessageType.packet_ack_removed_item, new PACKET_ACK_REMOVED_ITEM { item_list = { changed.Select(InfoOf) } });
+        TellGone(player, changed);
         _game.Loop.After(
             ReadyAfter,
             () =>

@@ -32,7 +32,7 @@ public sealed partial class GameServer
                 worn.Add(item);
             }
         if (gone.Count > 0)
-            player.Tell(MessageType.packet_ack_removed_item, new PACKET_ACK_REMOVED_ITEM { item_list = { gone.Select(InfoOf) } });
+            TellGone(player, gone);
         if (worn.Count > 0)
             TellTakenOff(player, worn);
     }

@@ -444,12 +444,15 @@ public sealed partial class GameServer
             if (!member.Told && !member.Left)
             {
                 member.Told = true;
-                run.Zone.Tell(
-                    MessageType.packet_ack_team_member_progress_info,
-                    new PACKET_ACK_TEAM_MEMBER_PROGRESS_INFO { team_id = member.Team, progress_info = member.Progress }
-                );
+                TellProgress(run, member);
             }
     }
+
+    static void TellProgress(DungeonRun run, DungeonMember member) =>
+        run.Zone.Tell(
+            MessageType.packet_ack_team_member_progress_info,
+            new PACKET_ACK_TEAM_MEMBER_PROGRESS_INFO { team_id = member.Team, progress_info = member.Progress }
+        );
 
     // ---- The end
 

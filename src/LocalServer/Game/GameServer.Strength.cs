@@ -183,10 +183,13 @@ public sealed partial class GameServer
         return stats;
     }
 
+    void TellStats(Player player) =>
+        player.Tell(MessageType.packet_ack_char_stat, new PACKET_ACK_CHAR_STAT { stat_list = { StatsOf(player) } });
+
     void TellStrength(Player player)
     {
         Calculate(player);
-        player.Tell(MessageType.packet_ack_char_stat, new PACKET_ACK_CHAR_STAT { stat_list = { StatsOf(player) } });
+        TellStats(player);
     }
 }
 

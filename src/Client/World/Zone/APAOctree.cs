@@ -71,9 +71,7 @@ public sealed class APAOctree
     /// <summary>A box that the ray passes by has nothing to hit in it, nor in those within it.</summary>
     internal void Raycast(Ray ray, Vector3 inverse, float dist, List<APARaycastHit> hits)
     {
-        var (a, b) = ((_low - ray.Origin) * inverse, (_high - ray.Origin) * inverse);
-        var (near, far) = (Vector3.Min(a, b), Vector3.Max(a, b));
-        if (!(MathF.Max(MathF.Max(near.X, near.Y), MathF.Max(near.Z, 0)) <= MathF.Min(MathF.Min(far.X, far.Y), MathF.Min(far.Z, dist))))
+        if (!Bounds.IsHit(_low, _high, ray.Origin, inverse, dist))
             return;
         foreach (var triangle in mTriangles)
             if (APARaycast.TestIntersection(triangle, ray, out var distance, out var place) && distance <= dist)
