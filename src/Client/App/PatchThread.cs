@@ -266,3 +266,10 @@ public sealed class PatchThread(string address, int version, string folder) : ID
 
     public void Dispose() => _stop.Cancel();
 }
+
+public enum ePatchType
+{
+    Bundle,
+    Video,
+    PopcornFX,
+}

@@ -223,3 +223,13 @@ public class DevPlayerController : BasePlayerController
         base.InitNavAgentController(bornPos, bornRot);
     }
 }
+
+public enum eSkillSlotReady
+{
+    ReadyOk,
+    NotReadyNoSkillSlot,
+    NotReadyCoolTime,
+    NotReadyManaCost,
+    NotReadyRageCost,
+    NotReadyUnknown,
+}

@@ -81,3 +81,42 @@ public static class GJoypadMapping
     public static float GetJoyActAxis_Value(eJoyAxisAct act) =>
         CanUseJoypadInput() && mJoyAxisActList.TryGetValue(act, out var axis) ? GJoypadInput.GetJoyAxis_Value(axis) : 0;
 }
+
+public enum eJoyAxisKey
+{
+    None,
+    Joy_Axis_03,
+    Joy_Axis_04,
+    Joy_Axis_05,
+    Joy_Axis_06,
+    Joy_Axis_07,
+    Joy_Axis_08,
+    Joy_Axis_09,
+    Joy_Axis_10,
+    Joy_Axis_Max,
+}
+
+public enum eJoyBtnKey
+{
+    None,
+    Joy_Btn_00,
+    Joy_Btn_01,
+    Joy_Btn_02,
+    Joy_Btn_03,
+    Joy_Btn_04,
+    Joy_Btn_05,
+    Joy_Btn_06,
+    Joy_Btn_07,
+    Joy_Btn_08,
+    Joy_Btn_09,
+    Joy_Btn_10,
+    Joy_Btn_11,
+    Joy_Btn_12,
+    Joy_Btn_13,
+    Joy_Btn_14,
+    Joy_Btn_15,
+    Joy_Btn_16,
+    Joy_Btn_17,
+    Joy_Btn_18,
+    Joy_Btn_19,
+}

@@ -1,30 +1,6 @@
 namespace Vandor.Client;
 
-// The numbers are those of the tables and the servers.
-
-public enum eAbilityTargetType
-{
-    None,
-    Caster,
-    Target,
-    Self,
-    Contact,
-    Attacker,
-}
-
-public enum eAbilityType
-{
-    None,
-    Attack,
-    RecoverResource,
-    StatusEffect,
-    Dispel,
-    ReduceCooldown,
-    KnockBack,
-    Volume,
-    Projectile,
-    SummonMonster,
-}
+// What several features share; whatever belongs to one stands in its file. The numbers are those of the tables and the servers.
 
 public enum eActionType
 {
@@ -87,21 +63,6 @@ public enum eAnimEntityType
     ChangeformBoss,
     ChangeformNormal,
     ETC,
-}
-
-public enum eAnimEventDataType
-{
-    UnKnown,
-    Mecanim,
-    ExcelTable,
-}
-
-public enum eAttackType
-{
-    None,
-    NormalAttack,
-    Skill,
-    Dot,
 }
 
 public enum eAutoCommandType
@@ -184,20 +145,6 @@ public enum eBuildingState
     MaxLevel,
 }
 
-public enum eBuildingType
-{
-    None,
-    GuildHall,
-    GuardianTower,
-    Barrack,
-    Bank,
-    AlchemyLaboratory,
-    ChaosStoneRefinery,
-    Workshop,
-    TradingPost,
-    Max,
-}
-
 public enum eCCType
 {
     None,
@@ -207,13 +154,6 @@ public enum eCCType
     Damaged,
     Falldown,
     Freeze,
-}
-
-public enum eChangeChannelState
-{
-    None,
-    CastMoveChannelBegin,
-    CastMoveChannelEnd,
 }
 
 public enum eChangeformAttackRangeType
@@ -417,21 +357,6 @@ public enum eDevicePlatformType
     PC,
 }
 
-public enum eDeviceType
-{
-    Low,
-    Middle,
-    High,
-    Great,
-}
-
-public enum eDialogType
-{
-    Basic,
-    MainQuest,
-    SubQuest,
-}
-
 public enum eDispatchTargetType
 {
     None,
@@ -451,27 +376,6 @@ public enum eDungeonCategoryType
     SpecialDungeon,
 }
 
-public enum eDungeonQuestObjectiveType
-{
-    None,
-    KillMonster,
-    GatherObject,
-    GoToPosition,
-    DealDamage,
-    ChainRedov,
-    GoToAllKillMonster,
-    Movie,
-}
-
-public enum eDungeonState
-{
-    NONE,
-    READY,
-    START,
-    WARK,
-    END,
-}
-
 public enum eEffectResourceType
 {
     None,
@@ -487,39 +391,6 @@ public enum eEnchantType
     None,
     LevelUp,
     Enchant,
-}
-
-public enum eEnterZoneType
-{
-    EnterChar,
-    WarpZone,
-    MoveZone,
-}
-
-public enum eEntityObjectRoot
-{
-    Players,
-    Monsters,
-    NPCs,
-    Pets,
-    Vehicle,
-    Props,
-    DropItem,
-    Gather,
-    NavBlockingVolume,
-    SafetyVolume,
-    Trigger,
-    QuestTrigger,
-    Etc,
-    Max,
-}
-
-public enum eEquipmentCategoryType
-{
-    None,
-    Weapon,
-    Armor,
-    jewelry,
 }
 
 public enum eEquipmentType
@@ -565,18 +436,6 @@ public enum eEquipSortType
     Level,
 }
 
-public enum eErrorCodeNotiType
-{
-    None,
-    SystemMsgBox,
-    ErrorMsgBox,
-    GameMsgBox,
-    SystemMsgText,
-    GameMsgText,
-    GameMsgNotice,
-    RollingText,
-}
-
 public enum eErrorType
 {
     None,
@@ -585,47 +444,11 @@ public enum eErrorType
     Exception,
 }
 
-public enum eFadeMode
-{
-    None,
-    FadeIn,
-    FadeOut,
-}
-
 public enum eFadePivotMode
 {
     None,
     ToZero,
     ToOne,
-}
-
-public enum eFlyState
-{
-    None,
-    TakeOff,
-    Flying,
-    Landing,
-}
-
-public enum eFootType
-{
-    None,
-    Grass,
-    Wood,
-    Ground,
-    Stone,
-    Mud,
-    Sand,
-    Water,
-    Snow,
-    Metal,
-}
-
-public enum eFriendlyType
-{
-    None,
-    Hostile,
-    Friendly,
 }
 
 public enum eGameGradeSlotType
@@ -664,15 +487,6 @@ public enum eGoodsType
     MAX,
 }
 
-public enum eGuildBudingState
-{
-    None,
-    Normal,
-    LightWound,
-    HeavyWound,
-    Destroyed,
-}
-
 public enum eGuildBuildUpConditionType
 {
     GuildLevel,
@@ -709,13 +523,6 @@ public enum eGuildMarkType
     Pattern,
     Decoration,
     NationalFlag,
-}
-
-public enum eGuildMissionTabType
-{
-    None,
-    Person,
-    Cooperate,
 }
 
 public enum eGuildUnlockContentsType
@@ -840,20 +647,6 @@ public enum eJoyAxisAct
     Skill09,
 }
 
-public enum eJoyAxisKey
-{
-    None,
-    Joy_Axis_03,
-    Joy_Axis_04,
-    Joy_Axis_05,
-    Joy_Axis_06,
-    Joy_Axis_07,
-    Joy_Axis_08,
-    Joy_Axis_09,
-    Joy_Axis_10,
-    Joy_Axis_Max,
-}
-
 public enum eJoyBtnAct
 {
     Skill00,
@@ -871,31 +664,6 @@ public enum eJoyBtnAct
     Mount,
     Minimap,
     ESC,
-}
-
-public enum eJoyBtnKey
-{
-    None,
-    Joy_Btn_00,
-    Joy_Btn_01,
-    Joy_Btn_02,
-    Joy_Btn_03,
-    Joy_Btn_04,
-    Joy_Btn_05,
-    Joy_Btn_06,
-    Joy_Btn_07,
-    Joy_Btn_08,
-    Joy_Btn_09,
-    Joy_Btn_10,
-    Joy_Btn_11,
-    Joy_Btn_12,
-    Joy_Btn_13,
-    Joy_Btn_14,
-    Joy_Btn_15,
-    Joy_Btn_16,
-    Joy_Btn_17,
-    Joy_Btn_18,
-    Joy_Btn_19,
 }
 
 public enum eKeyslotType
@@ -1173,23 +941,6 @@ public enum eNetObjectType : byte
     None = 255,
 }
 
-public enum eNetSyncType
-{
-    EnterZone,
-    Visible,
-    Spawn,
-}
-
-public enum eNetType
-{
-    None,
-    SessionClosed,
-    ConnectFailed,
-    ConnectTimeout,
-    Disconnected,
-    Reconnected,
-}
-
 public enum eNotifyType
 {
     None,
@@ -1219,42 +970,11 @@ public enum eNotifyType
     ROLLING_MSG_BOTTOM,
 }
 
-public enum eNpcCommandType
-{
-    None,
-    ExtraDialog,
-    Shop,
-    Wyvern,
-    SubQuestDialog,
-    GuildShop,
-    GuildHalidom,
-    GuildCraft,
-    WarpByNPC,
-    PetRaceBetting,
-}
-
-public enum ePartyPopupOpenMode
-{
-    Auto,
-    PartyFind,
-    PartyCreate,
-    PartyInvite,
-    PartySetting,
-    PartyInfo,
-}
-
 public enum ePartyPosition
 {
     None,
     PartyLeader,
     Participant,
-}
-
-public enum ePatchType
-{
-    Bundle,
-    Video,
-    PopcornFX,
 }
 
 public enum ePCControlType
@@ -1278,25 +998,6 @@ public enum ePetRaceNotice
     Min_30 = 1800,
     Min_60 = 3600,
     START = 10000,
-}
-
-public enum ePetRaceState
-{
-    None,
-    Bet,
-    StartPos,
-    Introduce,
-    Ready,
-    Running,
-    Result,
-    End,
-}
-
-public enum ePetRaceTab
-{
-    Betting,
-    Record,
-    Prev,
 }
 
 public enum ePetStatSubType
@@ -1340,28 +1041,6 @@ public enum ePotionType
     MP,
 }
 
-public enum ePushType
-{
-    PeriodItem,
-    End,
-}
-
-public enum eQuestObjectiveParameterType
-{
-    None,
-    ZoneID,
-    EntityID,
-    DialogID,
-    ItemID,
-    InstanceType,
-    DungeonDifficultyType,
-    MonsterGradeType,
-    ItemType,
-    EquipmentCategoryType,
-    CollectionID,
-    JumpPosition,
-}
-
 public enum eQuestObjectiveType
 {
     None,
@@ -1390,13 +1069,6 @@ public enum eRaceEventType
     Falldown,
 }
 
-public enum eRefreshDrawMeshType
-{
-    FadeinOrFadeout,
-    ChangeformOrMount,
-    OptionShowOffEntity,
-}
-
 public enum eScreenMaskVisualType
 {
     None,
@@ -1407,29 +1079,6 @@ public enum eScrollType
 {
     Down,
     Up,
-}
-
-public enum eSettingShowVFX
-{
-    AllOff,
-    OnlyMe,
-    NoOtherPlayer,
-    AllOn,
-}
-
-public enum eShapeOriginType
-{
-    None,
-    Center,
-    Bottom,
-}
-
-public enum eShapeType
-{
-    None,
-    Radial,
-    Retangle,
-    Sector,
 }
 
 public enum eShoopGoodsBuildType
@@ -1459,34 +1108,11 @@ public enum eShowWebview
     End,
 }
 
-public enum eSkillActiveType
-{
-    None,
-    Active,
-    Passive,
-}
-
 public enum eSkillSlotButtonType
 {
     None,
     Attack,
     Skill,
-}
-
-public enum eSkillSlotReady
-{
-    ReadyOk,
-    NotReadyNoSkillSlot,
-    NotReadyCoolTime,
-    NotReadyManaCost,
-    NotReadyRageCost,
-    NotReadyUnknown,
-}
-
-public enum eSkillUserType
-{
-    PlayerCharacter = 1,
-    ChangeFormCharacter,
 }
 
 public enum eSpawnPoolType
@@ -1502,12 +1128,6 @@ public enum eSpawnPoolType
     UI_HuntItemNotify,
     UI_UIItemNotify,
     UI_PetRaceRankHUD,
-}
-
-public enum eSpeakerType
-{
-    LEFT = 1,
-    RIGHT,
 }
 
 public enum eStatKind
@@ -1526,17 +1146,6 @@ public enum eStorageInventoryCategoryDepth
     SubTab,
     DropBox,
     Filter = 99,
-}
-
-public enum eStorageInventoryFilterType
-{
-    None,
-    ItemType,
-    EquipType,
-    CollectionType,
-    CollectionGrowMaterialType,
-    ChangeFormType,
-    CostumeType,
 }
 
 public enum eSubQuestCategoryType
@@ -1592,27 +1201,6 @@ public enum eVolumeType
 {
     Box,
     Sphere,
-}
-
-public enum eWeatherType
-{
-    None,
-    Rain,
-    Snow,
-    Fog,
-    RainOrFog,
-    SnowOrFog,
-    Fire,
-}
-
-public enum eZoneCameraMode
-{
-    D2Free,
-    D2Fly,
-    D3Free,
-    D3Auto,
-    D3Focus,
-    D3Fly,
 }
 
 public enum eZoneUIType

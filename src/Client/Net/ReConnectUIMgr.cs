@@ -250,3 +250,13 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
             }
         );
 }
+
+public enum eNetType
+{
+    None,
+    SessionClosed,
+    ConnectFailed,
+    ConnectTimeout,
+    Disconnected,
+    Reconnected,
+}

@@ -89,3 +89,17 @@ public sealed class FootStepMgr : MonoSingleton<FootStepMgr>
         return type;
     }
 }
+
+public enum eFootType
+{
+    None,
+    Grass,
+    Wood,
+    Ground,
+    Stone,
+    Mud,
+    Sand,
+    Water,
+    Snow,
+    Metal,
+}

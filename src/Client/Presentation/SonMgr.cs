@@ -66,3 +66,11 @@ public sealed class SonMgr : MonoSingleton<SonMgr>
         );
     }
 }
+
+public enum eDeviceType
+{
+    Low,
+    Middle,
+    High,
+    Great,
+}

@@ -353,3 +353,10 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
         PlayBGM(mLastBGM.Bundle, mLastBGM.Name, mLastBGM.Loop, 0);
     }
 }
+
+public enum eFadeMode
+{
+    None,
+    FadeIn,
+    FadeOut,
+}

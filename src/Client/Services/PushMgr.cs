@@ -109,3 +109,9 @@ public sealed class PushMgr : MonoSingleton<PushMgr>
         Preferences.Save();
     }
 }
+
+public enum ePushType
+{
+    PeriodItem,
+    End,
+}

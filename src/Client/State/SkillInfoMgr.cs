@@ -195,3 +195,16 @@ public sealed class SkillInfoMgr
                 skill._lastCastTime = 0;
     }
 }
+
+public enum eSkillActiveType
+{
+    None,
+    Active,
+    Passive,
+}
+
+public enum eSkillUserType
+{
+    PlayerCharacter = 1,
+    ChangeFormCharacter,
+}

@@ -68,3 +68,14 @@ public sealed class StorageInventoryCategorizeNode
     public StorageInventoryCategorizeNode GetAncestorDepthType(eStorageInventoryCategoryDepth depth) =>
         Line("GetAncestorDepthType").FirstOrDefault(node => node.Depth == depth);
 }
+
+public enum eStorageInventoryFilterType
+{
+    None,
+    ItemType,
+    EquipType,
+    CollectionType,
+    CollectionGrowMaterialType,
+    ChangeFormType,
+    CostumeType,
+}

@@ -334,3 +334,13 @@ public sealed partial class ZoneCameraMgr : ZoneCameraCore
         SetCameraMode(eZoneCameraMode.D3Free);
     }
 }
+
+public enum eZoneCameraMode
+{
+    D2Free,
+    D2Fly,
+    D3Free,
+    D3Auto,
+    D3Focus,
+    D3Fly,
+}

@@ -210,3 +210,15 @@ public sealed class MainUI_DungeonQuestController : Component
     [Callable]
     public void OnClick_DungeonCommonExit() => DungeonUIWnd.DungeonExit();
 }
+
+public enum eDungeonQuestObjectiveType
+{
+    None,
+    KillMonster,
+    GatherObject,
+    GoToPosition,
+    DealDamage,
+    ChainRedov,
+    GoToAllKillMonster,
+    Movie,
+}

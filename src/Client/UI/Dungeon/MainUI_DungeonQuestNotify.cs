@@ -327,3 +327,12 @@ public sealed class KillLines : Component
             _shown[i].SetPosition(new(0, (_shown.Count - 1 - i) * LineHeight, 0));
     }
 }
+
+public enum eDungeonState
+{
+    NONE,
+    READY,
+    START,
+    WARK,
+    END,
+}

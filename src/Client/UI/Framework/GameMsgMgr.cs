@@ -176,3 +176,15 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
     /// <summary>Where the currency that is paid for would be confirmed; here it is spent at once.</summary>
     public static void Show_MsgConfirmUseGoldTolen(long price, Action confirmCB) => confirmCB?.Invoke();
 }
+
+public enum eErrorCodeNotiType
+{
+    None,
+    SystemMsgBox,
+    ErrorMsgBox,
+    GameMsgBox,
+    SystemMsgText,
+    GameMsgText,
+    GameMsgNotice,
+    RollingText,
+}

@@ -111,3 +111,10 @@ public sealed class GuildMissionScrollItem : Component
     [Callable]
     public void OnClick_Claim() => GamePacket.instance.SendReq_RewardMission(_mission);
 }
+
+public enum eGuildMissionTabType
+{
+    None,
+    Person,
+    Cooperate,
+}

@@ -218,3 +218,13 @@ public abstract class PartyTab : Component
     public static void OnTap(SceneObject row, string button, Action action) =>
         GUtil.SetUIButtonOnClickEvent(GUtilCore.GetChild<Button>(row, button), action);
 }
+
+public enum ePartyPopupOpenMode
+{
+    Auto,
+    PartyFind,
+    PartyCreate,
+    PartyInvite,
+    PartySetting,
+    PartyInfo,
+}

@@ -247,3 +247,10 @@ public sealed class PetRaceUIWnd : BaseUIWndSingletonDestroyOnLoad<PetRaceUIWnd>
         );
     }
 }
+
+public enum ePetRaceTab
+{
+    Betting,
+    Record,
+    Prev,
+}

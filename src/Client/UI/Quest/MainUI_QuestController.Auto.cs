@@ -291,3 +291,19 @@ public sealed partial class MainUI_QuestController
             popup.SetQuestLevelShortage();
     }
 }
+
+public enum eQuestObjectiveParameterType
+{
+    None,
+    ZoneID,
+    EntityID,
+    DialogID,
+    ItemID,
+    InstanceType,
+    DungeonDifficultyType,
+    MonsterGradeType,
+    ItemType,
+    EquipmentCategoryType,
+    CollectionID,
+    JumpPosition,
+}

@@ -152,3 +152,17 @@ public sealed partial class PopupDialog
         bar.SetTopMenu(ConstUtil.GetLanguageText(row.Name), true);
     }
 }
+
+public enum eNpcCommandType
+{
+    None,
+    ExtraDialog,
+    Shop,
+    Wyvern,
+    SubQuestDialog,
+    GuildShop,
+    GuildHalidom,
+    GuildCraft,
+    WarpByNPC,
+    PetRaceBetting,
+}

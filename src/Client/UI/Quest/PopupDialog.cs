@@ -237,3 +237,16 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>, PopupUIMgr.IAs
         PopupUIMgr.instance.AbsoluteClosePopup(Owner);
     }
 }
+
+public enum eDialogType
+{
+    Basic,
+    MainQuest,
+    SubQuest,
+}
+
+public enum eSpeakerType
+{
+    LEFT = 1,
+    RIGHT,
+}

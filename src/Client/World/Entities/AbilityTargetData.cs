@@ -59,3 +59,34 @@ public sealed class AbilityTargetData
         : abilityTargetType == eAbilityTargetType.Target ? caster.Pos + caster.Forward * fireRange
         : caster.Pos;
 }
+
+public enum eAbilityTargetType
+{
+    None,
+    Caster,
+    Target,
+    Self,
+    Contact,
+    Attacker,
+}
+
+public enum eAbilityType
+{
+    None,
+    Attack,
+    RecoverResource,
+    StatusEffect,
+    Dispel,
+    ReduceCooldown,
+    KnockBack,
+    Volume,
+    Projectile,
+    SummonMonster,
+}
+
+public enum eShapeOriginType
+{
+    None,
+    Center,
+    Bottom,
+}

@@ -224,3 +224,11 @@ public partial class BaseEntity
             SoundMgr.instance.PlaySoundEffect(passive.FireSFX);
     }
 }
+
+public enum eSettingShowVFX
+{
+    AllOff,
+    OnlyMe,
+    NoOtherPlayer,
+    AllOn,
+}

@@ -119,3 +119,17 @@ public partial class GameUtilCore
             ?.GuildBuildingResourceID
         ?? 0;
 }
+
+public enum eBuildingType
+{
+    None,
+    GuildHall,
+    GuardianTower,
+    Barrack,
+    Bank,
+    AlchemyLaboratory,
+    ChaosStoneRefinery,
+    Workshop,
+    TradingPost,
+    Max,
+}

@@ -211,3 +211,10 @@ public partial class BasePlayer
             renderer.Enabled = bEnable;
     }
 }
+
+public enum eRefreshDrawMeshType
+{
+    FadeinOrFadeout,
+    ChangeformOrMount,
+    OptionShowOffEntity,
+}

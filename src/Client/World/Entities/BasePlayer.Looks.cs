@@ -127,3 +127,11 @@ public partial class BasePlayer
             held.enchant_level = item.enchant_level;
     }
 }
+
+public enum eEquipmentCategoryType
+{
+    None,
+    Weapon,
+    Armor,
+    jewelry,
+}

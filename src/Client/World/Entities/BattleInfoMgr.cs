@@ -79,3 +79,21 @@ public sealed class BattleInfoMgr : MonoSingletonDestroyOnLoad<BattleInfoMgr>
         AutoPlayUtil.instance.ClearFocusEntity();
     }
 }
+
+public enum eEntityObjectRoot
+{
+    Players,
+    Monsters,
+    NPCs,
+    Pets,
+    Vehicle,
+    Props,
+    DropItem,
+    Gather,
+    NavBlockingVolume,
+    SafetyVolume,
+    Trigger,
+    QuestTrigger,
+    Etc,
+    Max,
+}

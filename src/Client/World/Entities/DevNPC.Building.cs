@@ -99,3 +99,12 @@ public partial class DevNPC
         SpawnEfxObj("vfx_common", AliveMark, "", true, place, eVFXObjType.None, 0, AliveMark);
     }
 }
+
+public enum eGuildBudingState
+{
+    None,
+    Normal,
+    LightWound,
+    HeavyWound,
+    Destroyed,
+}

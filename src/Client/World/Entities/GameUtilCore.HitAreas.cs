@@ -273,3 +273,18 @@ public partial class GameUtilCore
         );
     }
 }
+
+public enum eFriendlyType
+{
+    None,
+    Hostile,
+    Friendly,
+}
+
+public enum eShapeType
+{
+    None,
+    Radial,
+    Retangle,
+    Sector,
+}

@@ -275,3 +275,18 @@ public sealed partial class GameUtil : GameUtilCore
             volume.RecvNtf_SyncInfoDynamicVolume(syncInfo, netSyncType);
     }
 }
+
+public enum eAttackType
+{
+    None,
+    NormalAttack,
+    Skill,
+    Dot,
+}
+
+public enum eNetSyncType
+{
+    EnterZone,
+    Visible,
+    Spawn,
+}

@@ -143,3 +143,10 @@ public sealed class MecanimEventEmitterWithData : MecanimEvent_DataBase
         }
     }
 }
+
+public enum eAnimEventDataType
+{
+    UnKnown,
+    Mecanim,
+    ExcelTable,
+}

@@ -260,3 +260,18 @@ public sealed class SimpleFSM_MyPlayer : SimpleFSM_Player
         Stop();
     }
 }
+
+public enum eChangeChannelState
+{
+    None,
+    CastMoveChannelBegin,
+    CastMoveChannelEnd,
+}
+
+public enum eFlyState
+{
+    None,
+    TakeOff,
+    Flying,
+    Landing,
+}

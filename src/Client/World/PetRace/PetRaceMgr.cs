@@ -409,3 +409,15 @@ public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
         tempEffectGOlist.Clear();
     }
 }
+
+public enum ePetRaceState
+{
+    None,
+    Bet,
+    StartPos,
+    Introduce,
+    Ready,
+    Running,
+    Result,
+    End,
+}

@@ -241,3 +241,10 @@ public sealed partial class GameZoneScene
             Rise(Me.Pos, state.player_stat_list);
     }
 }
+
+public enum eEnterZoneType
+{
+    EnterChar,
+    WarpZone,
+    MoveZone,
+}

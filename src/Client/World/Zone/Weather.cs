@@ -210,3 +210,14 @@ public sealed class SkyBoxChange : ZoneArea
             Environment3D.Sky = mSkyBox.Copy();
     }
 }
+
+public enum eWeatherType
+{
+    None,
+    Rain,
+    Snow,
+    Fog,
+    RainOrFog,
+    SnowOrFog,
+    Fire,
+}
