@@ -1,4 +1,5 @@
 using System.Numerics;
+using Vandor.GameData;
 using Vandor.LocalServer;
 
 namespace Vandor.Play.Tests;
@@ -65,6 +66,87 @@ public class StrikesTest
             Assert.Equal(0, Hurt(5, 0));
             return true;
         });
+    }
+
+    [Fact]
+    public void AThirstyWeaponFeedsOnWhomItWounds()
+    {
+        using var game = new Game();
+        game.Enter();
+        var (hero, attack) = (game.Hero(), 100);
+        var prey = game.Server.Loop.Ask(() =>
+        {
+            var monster = hero.Zone.Monsters.First(monster => monster.Row.MonsterGradeType > 2);
+            (monster.HeldUntil, monster.Health, hero.Position) = (double.PositiveInfinity, monster.MaxHealth, monster.Position);
+            hero.Stats[STAT_TYPE.HPSteal] = 2;
+            return monster;
+        });
+        for (var i = 0; i < 30 && prey.Health == prey.MaxHealth; i++)
+        {
+            game.Server.Loop.Ask(() => hero.Health = 150);
+            GamePacket.instance.SendReq_SkillCast(attack, null, false, 0);
+            GamePacket.instance.SendReq_SkillFire(attack, default, [prey.ObjectId]);
+            game.Settle(0.1);
+        }
+        Assert.True(prey.Health < prey.MaxHealth);
+        Assert.InRange(hero.Health - 150 - 2 * (prey.MaxHealth - prey.Health), 0, 5);
+        game.Until(() => (int)hero.Health == (int)ConstUtil.GetMyCharInfo().GetStatValue(STAT_TYPE.HP), "his game knows");
+    }
+
+    [Fact]
+    public void VenomEatsOnAfterTheBite()
+    {
+        const int bite = 50008;
+        using var game = new Game();
+        game.Enter();
+        var hero = game.Hero();
+        game.Server.Loop.Ask(() =>
+        {
+            var monster = hero.Zone.Monsters.First(monster => monster.Row.MonsterGradeType > 2);
+            (monster.Position, hero.Stats[STAT_TYPE.DodgeRating]) = (hero.Position, 0);
+            for (var i = 0; i < 100 && hero.Character.Buffs.Count == 0; i++)
+            {
+                (hero.MaxHealth, hero.Health) = (900, 900);
+                game.Server.Game.Strike(hero.Zone, monster, hero, bite);
+            }
+            monster.HeldUntil = double.PositiveInfinity;
+            return true;
+        });
+        game.Until(() => ConstItem.IsHaveBuff(bite), "the venom");
+        var after = new List<float>();
+        for (var i = 0; i < 9; i++)
+        {
+            after.Add(hero.Health);
+            game.Settle(1);
+        }
+        Assert.True(after[3] < after[0] - 9, string.Join(' ', after));
+        Assert.True(after[8] > after[7], string.Join(' ', after));
+        Assert.False(ConstItem.IsHaveBuff(bite));
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void WhoeverIsCarriedThroughMonstersTellsWhereHeIs()
+    {
+        using var game = new Game();
+        game.Enter();
+        var (hero, me) = (game.Hero(), ConstUtil.GetCurrentPlayer());
+        var beast = NetObjectMgr.instance.objectCaching.First(entity => entity._entityType == eEntityType.Monster);
+        game.Server.Loop.Ask(() =>
+        {
+            foreach (var monster in hero.Zone.Monsters)
+                monster.HeldUntil = double.PositiveInfinity;
+            return true;
+        });
+        me.SetEntityPosImmediately(beast.Pos);
+        game.Settle(0.5);
+        for (var i = 0; i < 5; i++)
+        {
+            me.SetEntityPos(me.Pos + new Vector3(0.1f, 0, 0));
+            Runtime.Step(1 / 30f);
+        }
+        game.Settle(0.3);
+        Assert.InRange(Vector3.Distance(me.Pos with { Y = 0 }, hero.Position with { Y = 0 }), 0, 0.25f);
     }
 
     [Fact]

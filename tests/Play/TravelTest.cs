@@ -113,6 +113,15 @@ public class TravelTest
         game.Until(() => Bryn().GetFSMState() == eAIEntityState.ChangeChannel, "her leave");
         bryn.Say(MessageType.packet_req_cancel_move_instance, new PACKET_REQ_CANCEL_MOVE_INSTANCE { type = type });
         game.Until(() => Bryn().IsState_Idle(), "her change of mind");
+
+        // Who changes his own mind is still where the list says.
+        var channels = MainUIWnd.instance._mMainMinimapUI.mPopupDropDown_Class;
+        channels.Index = 1;
+        MainUIWnd.instance._mMainMinimapUI.OnClick_ChangeChannel();
+        game.Until(() => ConstUtil.GetCurrentPlayer().GetFSMState() == eAIEntityState.ChangeChannel, "my leave");
+        GamePacket.instance.SendReq_CancelMoveinstance(type);
+        game.Until(() => ConstUtil.GetCurrentPlayer().IsState_Idle(), "my change of mind");
+        Assert.Equal(0, channels.Index);
     }
 
     [Fact]

@@ -64,7 +64,7 @@ public sealed partial class Character
 /// <summary>What belongs to the world and to nobody in it: offers, rankings, races. A feature adds what it keeps in its own file.</summary>
 public sealed partial class Realm { }
 
-public sealed class HeldBuff
+public sealed partial class HeldBuff
 {
     public long Serial { get; set; }
     public int Effect { get; set; }

@@ -1,3 +1,4 @@
+using System.Text.Json.Serialization;
 using Vandor.GameData;
 
 namespace Vandor.LocalServer;
@@ -19,6 +20,9 @@ public sealed partial class GameServer
 
     /// <summary>One that lies beside others of its kind, instead of beginning anew.</summary>
     const int SideBySide = 3;
+
+    /// <summary>A blow whose effect goes on striking.</summary>
+    const int Lasting = 3;
 
     /// <summary>The same again only begins anew. An effect without a duration stays until something ends it.</summary>
     void AddBuff(Player player, int effect, int ability, int level, bool evenDead = false)
@@ -92,10 +96,37 @@ public sealed partial class GameServer
         RemoveBuffs(player, buff => Tables.StatusEffectTable.TryGetData(buff.Effect) is not { IsTerminateOnDeath: 0 });
 
     /// <summary>An ability's lasting effect has the ability's own number.</summary>
-    void Affect(Player player, int ability, int level)
+    void Affect(Player player, int ability, int level, Monster? by = null)
     {
-        if (Tables.StatusEffectTable.IsValidData(ability) && Chance(Tables.AbilityTable.TryGetData(ability)?.ApplyChance ?? 0))
-            AddBuff(player, ability, ability, level);
+        if (!Tables.StatusEffectTable.IsValidData(ability) || !Chance(Tables.AbilityTable.TryGetData(ability)?.ApplyChance ?? 0))
+            return;
+        AddBuff(player, ability, ability, level);
+        if (player.Character!.Buffs.Find(buff => buff.Effect == ability) is { } held)
+            held.By = by;
+    }
+
+    /// <summary>What eats at him strikes once more, each second, until it ends.</summary>
+    void Fester(Player player)
+    {
+        foreach (var buff in player.Character!.Buffs.FindAll(static buff => buff.By is not null))
+        {
+            if (player.Dead || Tables.AbilityAttackTable.TryGetData(buff.Ability) is not { AttackType: Lasting } attack)
+                continue;
+            var hit = new SKILL_FIRE_RESULT { object_id = player.ObjectId };
+            Wound(buff.By!, player, hit, attack.DamageRate);
+            player.FoughtAt = Now;
+            player.Zone!.Tell(
+                MessageType.packet_ntf_fire_buff,
+                new PACKET_NTF_FIRE_BUFF
+                {
+                    object_id = buff.By!.ObjectId,
+                    ability_id = buff.Ability,
+                    result_list = { hit },
+                }
+            );
+            if (player.Dead)
+                Die(player, buff.By);
+        }
     }
 
     void AddBuffs(Character character, Strength sum)
@@ -104,4 +135,11 @@ public sealed partial class GameServer
         foreach (var row in Tables.StatusEffectStatTable.TryGetDataListById(buff.Effect) ?? [])
             sum.Add(row.StatType, row.StatValue + row.StatValuePerSkillLevel * (buff.Level - 1));
     }
+}
+
+public sealed partial class HeldBuff
+{
+    /// <summary>Whose blow it came from, while he stays in the world.</summary>
+    [JsonIgnore]
+    public Monster? By;
 }

@@ -183,6 +183,7 @@ public sealed partial class GameServer
         };
         told.result_list.AddRange(answer.result_list);
         zone.Tell(MessageType.packet_ntf_skill_fire, told, except: player);
+        StealLife(player, answer.result_list.Sum(static hit => hit.damage));
         TellVitals(player);
         foreach (var monster in killed)
             Fall(player, monster);
@@ -195,6 +196,21 @@ public sealed partial class GameServer
             else
                 FellInBattle(foe, player);
         }
+    }
+
+    /// <summary>Some gear gives its bearer back a part of the blood that he sheds.</summary>
+    void StealLife(Player player, int damage)
+    {
+        var stolen = (int)Math.Min(player.MaxHealth - player.Health, damage * player.Stats[STAT_TYPE.HPSteal]);
+        if (stolen < 1)
+            return;
+        player.Health += stolen;
+        player.Tell(MessageType.packet_ack_steal_hp, new PACKET_ACK_STEAL_HP { steal_hp = stolen });
+        player.Zone!.Tell(
+            MessageType.packet_ntf_steal_hp,
+            new PACKET_NTF_STEAL_HP { object_id = player.ObjectId, steal_hp = stolen },
+            except: player
+        );
     }
 
     SKILL_FIRE_RESULT Hit(Player player, Monster monster, TData_AbilityAttack attack, int level, List<Monster> killed)

@@ -116,7 +116,7 @@ public sealed partial class GameServer
             if (player.Dead)
                 Die(player, monster);
             else if (hit.damage > 0)
-                Affect(player, ability, 1);
+                Affect(player, ability, 1, monster);
     }
 
     /// <summary>Unhurt again: whom it calls in need will come again, and what it does in need waits.</summary>

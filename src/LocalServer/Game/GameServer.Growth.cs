@@ -22,6 +22,9 @@ public sealed partial class GameServer
         if (!second)
             return;
         EndBuffs(player);
+        Fester(player);
+        if (player.Dead)
+            return;
         EndCombo(player);
         EndShape(player);
         EndRented(player);

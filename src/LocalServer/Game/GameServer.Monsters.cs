@@ -297,7 +297,7 @@ public sealed partial class GameServer
         if (target.Dead)
             Die(target, monster);
         else if (hit.damage > 0)
-            Affect(target, ability, 1);
+            Affect(target, ability, 1, monster);
     }
 
     void Wound(Monster monster, Player target, SKILL_FIRE_RESULT hit, float rate = 1)

@@ -45,6 +45,8 @@ public partial class BaseAIEntity : BaseEntity
             Math.Max(row?.PickSizeY ?? 1.8f, 1) * _drawScale
         );
         (body.Center, body.Enabled) = (new Vector3(0, body.Height / 2, 0), true);
+        // Mine notices whom it touches.
+        body.IsTrigger = _isMyAvatar;
         Owner.GetOrAdd<GroundShadow>().Radius = Math.Max(0.3f, _hitRadius) * 1.35f;
         MecanimEventEmitterWithExcel.Attach(this);
     }

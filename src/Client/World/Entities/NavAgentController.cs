@@ -13,8 +13,8 @@ public class NavAgentController : Component
     protected NavAgent mNavMeshAgent;
     protected BaseAIEntity mAIEntity;
     protected BaseAIEntityController mAIEntityController;
-    Vector3 mEntityOldPos;
-    float mEntityOldPosTime;
+    protected Vector3 mEntityOldPos;
+    protected float mEntityOldPosTime;
 
     public NavAgent _navMeshAgent => mNavMeshAgent;
     public virtual Vector3 _navGoalPosition => mNavMeshAgent == null ? default : mNavMeshAgent.Destination;

@@ -78,7 +78,9 @@ public sealed class SmoothNavPath
 /// <summary>My own character's way, corner by corner.</summary>
 public sealed class NavAgentControllerEx : NavAgentController
 {
-    const float ShortOfTarget = 0.1f;
+    const float ShortOfTarget = 0.1f,
+        Shoved = 0.2f,
+        ShovedEvery = 0.1f;
 
     readonly SmoothNavPath mSmoothNavPath = new();
 
@@ -151,6 +153,40 @@ public sealed class NavAgentControllerEx : NavAgentController
         }
         if (corners.Count > 0)
             corners[0] = mAIEntity.Pos;
+    }
+
+    // ---- Among monsters
+
+    // A leap or a crowd takes me along without a step of mine: whoever strikes there must know where I am.
+
+    protected override void OnTriggerEnter(Collider other)
+    {
+        if (IsMonster(other))
+            (mEntityOldPos, mEntityOldPosTime) = (mAIEntity.Pos, 0);
+    }
+
+    protected override void OnTriggerStay(Collider other)
+    {
+        if (!IsMonster(other) || (mEntityOldPosTime -= Clock.Delta) > 0)
+            return;
+        mEntityOldPosTime = 0;
+        TellWhereIAm(ShovedEvery);
+    }
+
+    protected override void OnTriggerExit(Collider other)
+    {
+        if (IsMonster(other))
+            TellWhereIAm(0);
+    }
+
+    static bool IsMonster(Collider other) => other != null && other.Owner.Layer == GLayers.Mob;
+
+    void TellWhereIAm(float restsFor)
+    {
+        if (ConstUtil.IsInnerDistance(mAIEntity.Pos, mEntityOldPos, Shoved))
+            return;
+        (mEntityOldPos, mEntityOldPosTime) = (mAIEntity.Pos, restsFor);
+        MyNavMgr.instance.TrySend_MoveStop();
     }
 
     public override float GetRemainDistance()

@@ -104,9 +104,10 @@ public sealed partial class GameZoneScene
         ZoneCameraCore.instance.NewZoneCameraSet();
         RefreshPad();
         Zone.BuildCollisionSafetyVolume(ZoneDisposeDataMgr.instance.SafetyZones);
-        StartRoutine(Co_PreLoadEffect());
-        PowerSavingMgr.instance.Init();
         TrackingMgr.instance.ShowNoticePopup("notice_game");
+        StartRoutine(Co_PreLoadEffect());
+        ShowFort();
+        PowerSavingMgr.instance.Init();
         Globals.isLockPacket = true;
     }
 

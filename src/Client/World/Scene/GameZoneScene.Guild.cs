@@ -17,12 +17,11 @@ public sealed partial class GameZoneScene
         PopupUIMgr.instance.PopupRefresh();
     }
 
-    /// <summary>The fort stands as far as the guild has come.</summary>
+    /// <summary>The fort stands as far as the guild has come, and shows where more can be built.</summary>
     public static void ShowFort()
     {
-        foreach (var building in My._guildInfo.guild_building_info_list)
-            if (building.guild_building_level > 0)
-                GameUtilCore.SetGuildBuilding((int)building.guild_building_type, building.guild_building_level);
+        for (var type = eBuildingType.GuildHall; type < eBuildingType.Max; type++)
+            GameUtilCore.SetGuildBuilding((int)type, ConstGuild.GetGuildBuildingInfo((GUILD_BUILDING_TYPE)type)?.guild_building_level ?? 0);
     }
 
     // ---- The finder
@@ -269,11 +268,6 @@ public sealed partial class GameZoneScene
         My.SetGuildInfo(news);
         if (first)
             ShowBuildingBadge();
-        if (news.guild_building_info is { } building)
-            GameUtilCore.SetGuildBuilding(
-                (int)building.guild_building_type,
-                ConstGuild.GetGuildBuildingInfo(building.guild_building_type)?.guild_building_level ?? 0
-            );
         if (news.guild_warfare_info is { guild_warfare_stateSpecified: true } war)
             ConstGuild._curGuildWarMatchingState = war.guild_warfare_state;
         ShowGuildButtons();

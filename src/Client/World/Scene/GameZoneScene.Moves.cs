@@ -118,23 +118,36 @@ public sealed partial class GameZoneScene
             Notice(text(MoveTexts[(int)type]));
     }
 
+    /// <summary>The list of channels shows the one where he is, not the one for which he has asked.</summary>
+    static void ShowChannel()
+    {
+        if (MainUIWnd.instance != null)
+            MainUIWnd.instance._mMainMinimapUI.SetChannelList();
+    }
+
     void RecvAck_CastMoveInstance(PACKET_ACK_CAST_MOVE_INSTANCE packet)
     {
         if (Refused(packet.result))
+        {
+            ShowChannel();
             return;
+        }
         if (packet.cast_player_idSpecified && packet.cast_player_id != My._charId)
         {
             if (ConstParty.IsParty() && ConstParty.IsMyPartyLeader(packet.cast_player_id))
                 ConstParty.IsPartyLeaderCastMove = true;
             TellMove(packet.type, text => text.Others);
-            return;
         }
-        if (Me != null)
+        else
         {
-            Me.RecvNtf_CastChannelChange(packet.type);
-            TellMove(packet.type, text => text.Mine);
+            if (Me != null)
+            {
+                Me.RecvNtf_CastChannelChange(packet.type);
+                TellMove(packet.type, text => text.Mine);
+            }
+            ConstParty.IsPartyLeaderCastMove = false;
         }
-        ConstParty.IsPartyLeaderCastMove = false;
+        PopupPartyUI2.RefreshIfOpen(true);
     }
 
     void RecvAck_ExecuteMoveInstance(PACKET_ACK_EXECUTE_MOVE_INSTANCE packet)
@@ -151,7 +164,11 @@ public sealed partial class GameZoneScene
         else if (packet.result == 0)
             Notice("GameMsgNotice_Change_Channel_Success", ConstUtil.GetLanguageText(My.mZoneData.Name), packet.channel_id + 1);
         else
+        {
             Notice("GameMsgNotice_Change_Channel_Fail");
+            ShowChannel();
+        }
+        PopupPartyUI2.RefreshIfOpen(true);
     }
 
     void RecvAck_CancelMoveInstance(PACKET_ACK_CANCEL_MOVE_INSTANCE packet)
@@ -159,10 +176,13 @@ public sealed partial class GameZoneScene
         if (Refused(packet.result))
             return;
         ConstParty.IsPartyLeaderCastMove = false;
-        if (Me == null)
-            return;
-        Me.RecvNtf_CancelChannelChange(packet.type);
-        TellMove(packet.type, text => text.Cancelled);
+        if (Me != null)
+        {
+            Me.RecvNtf_CancelChannelChange(packet.type);
+            TellMove(packet.type, text => text.Cancelled);
+        }
+        PopupPartyUI2.RefreshIfOpen(true);
+        ShowChannel();
     }
 
     void RecvNtf_CastMoveInstance(PACKET_NTF_CAST_MOVE_INSTANCE packet)
