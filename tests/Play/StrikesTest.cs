@@ -150,6 +150,28 @@ public class StrikesTest
     }
 
     [Fact]
+    public void HeLeapsAsideAtAnyMomentOfABlow()
+    {
+        using var game = new Game();
+        game.Enter();
+        var (hero, me, leap) = (game.Hero(), ConstUtil.GetCurrentPlayer(), ConstSkill._skillInfoMgr._evadeSkillId);
+        me.SetEntityPosImmediately(ConstUtil.GetNavPos(new(345, 60, 300)));
+        game.Settle(0.5);
+        for (var frames = 1; frames < 26; frames += 2)
+        {
+            Assert.True(me.MyPlayerController.PlayActSequence_Skill(100, 0));
+            for (var i = 0; i < frames; i++)
+                Runtime.Step(1 / 30f);
+            PlayerInput.Evade();
+            game.Until(() => me.MyPlayerController._netSkillInfo._skillId == leap, $"a leap after {frames} frames", 0.35);
+            game.Server.Loop.Ask(() => hero.ReadyAt.Remove(leap));
+            game.Until(() => me.IsState_Idle(), "his feet");
+            ConstSkill._skillInfoMgr.LastCastTimeClear(leap);
+        }
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
     public void TheWeakCallForHelp()
     {
         using var game = new Game();

@@ -3,6 +3,10 @@ namespace Vandor.Client;
 /// <summary>Turns the battle pad's buttons into blows, leaps and rides.</summary>
 public class DevPlayerController : BasePlayerController
 {
+    const float EvadeWaits = 0.4f;
+
+    float _evadesUntil;
+
     public override bool ProcessButtonInput()
     {
         if (UIInputBlock.IsInputBlocked() || !_isUseJoystick || MyPlayer.GetCurrentCCType() > eCCType.Hold)
@@ -129,11 +133,12 @@ public class DevPlayerController : BasePlayerController
 
     public bool UnitProcessInputEvade(eAIEntityState currentAIState)
     {
-        if (!MyJoystickMgr.mSkillSlotEvadeButtonPressed || BattleUIWnd.instance == null)
+        var pressed = MyJoystickMgr.mSkillSlotEvadeButtonPressed;
+        if (BattleUIWnd.instance == null || !pressed && Clock.Time >= _evadesUntil)
             return false;
         if (!BattleUIWnd.instance.IsReadyEvadeSkillSlot())
         {
-            if (!MyJoystickMgr.mSkillSlotEvadeButtonOld)
+            if (pressed && !MyJoystickMgr.mSkillSlotEvadeButtonOld)
                 Refuse(eSkillSlotReady.NotReadyCoolTime);
             return false;
         }
@@ -143,7 +148,15 @@ public class DevPlayerController : BasePlayerController
             || currentAIState is not (eAIEntityState.Idle or eAIEntityState.Move or eAIEntityState.Attack)
         )
             return false;
+        // Where the next blow may begin he leaps only after this one, however short the key was pressed.
+        if (currentAIState == eAIEntityState.Attack && _isReserveAttackInputOn)
+        {
+            if (pressed)
+                _evadesUntil = Clock.Time + EvadeWaits;
+            return false;
+        }
         AutoPlayMgr.instance.SetMoveTargetMark(false);
+        _evadesUntil = 0;
         if (!PlayActSequence_Skill(ConstSkill._skillInfoMgr._evadeSkillId, 0))
             return false;
         ClearRedovInfo();

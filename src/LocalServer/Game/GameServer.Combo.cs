@@ -13,6 +13,12 @@ public sealed partial class GameServer
         TellCombo(player);
     }
 
+    /// <summary>What the blows before add to the next one, as his game shows it beside their number.</summary>
+    float ComboBonus(Player player) =>
+        Tables.RedovStatusEffectTable.arrayData.LastOrDefault(step => step.RedovCount < player.Combo) is { } reached
+            ? Tables.StatusEffectStatTable.TryGetData(reached.StatusEffectID, (int)STAT_TYPE.DamageRate)?.StatValue ?? 0
+            : 0;
+
     void EndCombo(Player player)
     {
         if (player.Combo == 0 || Now - player.ComboAt < ComboPause)

@@ -132,6 +132,7 @@ public sealed partial class GameServer
             * (attack.DamageRate + attack.DamageRatePerSkillLevel * (level - 1))
             * Share(player, attack.AttackType == SkillAttack ? STAT_TYPE.SkillPower : STAT_TYPE.BasicAttackPower)
             * (critical ? Share(player, STAT_TYPE.CriticalHitPower) : 1)
+            * (1 + ComboBonus(player))
             * rate;
         return (Math.Max(1, (int)(raw * 100 / (100 + armor * 2))), critical);
     }

@@ -74,8 +74,8 @@ public sealed partial class GameZoneScene
         if (Me == null || Refused(packet.result))
             return;
         Me.RecvNtf_SkillFire(packet.skill_id, packet.ability_id, packet.result_list);
-        if (packet.redov_countSpecified && UserDataMgr.myUserInfo._IsPCStyleServer)
-            ConstUtil.SetCurrentRedovNumber(packet.redov_count);
+        if (packet.redov_countSpecified)
+            ShowCombo(packet.redov_count, UserDataMgr.myUserInfo._IsPCStyleServer);
         foreach (var result in packet.result_list)
             ShowGain(result);
     }
@@ -97,11 +97,18 @@ public sealed partial class GameZoneScene
             Pad.OnRecv_SkillCoolTime(packet.skill_cooltime);
     }
 
-    void RecvAck_SkillRedov(PACKET_ACK_SKILL_REDOV packet)
+    void RecvAck_SkillRedov(PACKET_ACK_SKILL_REDOV packet) => ShowCombo(packet.redov_count, isNews: true);
+
+    static void ShowCombo(int count, bool isNews)
     {
-        ConstUtil.SetCurrentRedovNumber(packet.redov_count);
-        if (MainUIWnd.IsCreated())
-            MainUIWnd.instance.Redov.ShowRedovEffectUI(packet.redov_count);
+        if (isNews)
+        {
+            ConstUtil.SetCurrentRedovNumber(count);
+            if (MainUIWnd.IsCreated())
+                MainUIWnd.instance.Redov.ShowRedovEffectUI(count);
+        }
+        // Some dungeons ask for a row of blows.
+        RefreshTracker();
     }
 
     void RecvAck_StealHP(PACKET_ACK_STEAL_HP packet)
@@ -158,6 +165,14 @@ public sealed partial class GameZoneScene
 
     // ---- The pad
 
+    static void ShowPad()
+    {
+        if (MainUIWnd.instance != null)
+            MainUIWnd.instance.RefreshBattlePower(true);
+        RefreshPad();
+        RefreshWindows(eMenuType.Skill);
+    }
+
     void RecvAck_AttachSkill(PACKET_ACK_ATTACH_SKILL packet)
     {
         if (Refused(packet.result))
@@ -166,8 +181,7 @@ public sealed partial class GameZoneScene
         foreach (var slot in packet.skill_group_info)
             if (slot != null)
                 ConstSkill.SetRegisterSkillList(slot.skill_id, slot.skill_slot, slot.index);
-        RefreshPad();
-        RefreshWindows(eMenuType.Skill);
+        ShowPad();
     }
 
     void RecvAck_DetachSkill(PACKET_ACK_DETACH_SKILL packet)
@@ -195,10 +209,9 @@ public sealed partial class GameZoneScene
             return;
         if (packet.indexSpecified)
             ConstSkill._skillInfoMgr._groupNo = Math.Clamp(packet.index, 0, ConstSkill._skillInfoMgr._groupSize - 1);
-        RefreshPad();
+        ShowPad();
         if (Pad != null)
             Pad.StartCoolTime_BySwitchGroup();
-        RefreshWindows(eMenuType.Skill);
     }
 
     // ---- Buffs

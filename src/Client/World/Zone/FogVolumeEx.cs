@@ -34,7 +34,8 @@ public sealed class FogVolumeEx : ZoneArea
     IEnumerator Breathe()
     {
         yield return Blend(DurationTime, FogColor, FogStart, FogEnd);
-        while (StayDurationTime > 0)
+        // Other weather may have taken its place.
+        while (StayDurationTime > 0 && Weather.mAir == this)
         {
             yield return Blend(StayDurationTime, FogColor, StayFogStart, StayFogEnd);
             yield return Blend(StayDurationTime, FogColor, FogStart, FogEnd);
