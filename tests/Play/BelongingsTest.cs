@@ -74,6 +74,21 @@ public class BelongingsTest
             game.Tap("PopupItemInfo/BTN/btn_storage_pull");
             game.Until(() => BagTest.Held(Honey) == 30, "half of it");
             Assert.Equal(30, Assert.Single(ConstStorage.GetListStored()).amount);
+
+            // What came for all heroes of the account is gone once one of them has taken it.
+            var sacks = BagTest.Held(24001);
+            game.Server.Loop.Ask(() =>
+            {
+                game.Server.Game.GainExperience(game.Hero(), 100_000);
+                return true;
+            });
+            PopupUIMgr.instance.CloseAllPopup();
+            game.Settle();
+            game.Tap("btn_mail");
+            game.Tap("PopupMail/btn_tab_01");
+            game.Tap("PopupMail/btn_claim");
+            game.Until(() => BagTest.Held(24001) == sacks + 4, "the letters of the first hero's birth and of his tenth level");
+            Assert.Empty(game.Server.Loop.Ask(() => game.Server.Accounts.All.Single().Mail));
             Assert.Empty(game.Lines.Errors);
         }
         home.Delete(recursive: true);

@@ -42,6 +42,9 @@ public sealed partial class GameServer
             TellVitals(player);
     }
 
+    /// <summary>At this level a hero earns something for all of his account.</summary>
+    const int GrownUp = 10;
+
     /// <summary>Experience, with all that a new level brings.</summary>
     public void GainExperience(Player player, long gained)
     {
@@ -76,6 +79,8 @@ public sealed partial class GameServer
             except: player
         );
         LearnNew(player);
+        if (level < GrownUp && character.Level >= GrownUp)
+            Post(character, LetterKind.AccountGift, (24001, 2));
         Reach(player, Merit.Level, character.Level);
     }
 
