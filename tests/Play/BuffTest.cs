@@ -40,4 +40,35 @@ public class BuffTest
         Assert.InRange(player.Character!.Elixirs[(int)STAT_TYPE.MaxHP], 5, 20);
         Assert.Empty(game.Lines.Errors);
     }
+
+    [Fact]
+    public void PointsOfMasteryAreSpentOnceAndComeBack()
+    {
+        using var game = new Game(options => options.Born = hero => hero.Level = 20);
+        game.Enter();
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.GainExperience(game.Hero(), 5000);
+            game.Server.Game.Give(game.Hero(), (1201, 1));
+            return true;
+        });
+        game.Until(() => ConstUtil.GetCurrentAllMasteryStatPoint() == 1, "a point");
+        var damage = Stat(STAT_TYPE.Damage);
+        CharUIWnd.Open(CharUIWnd.eCharTab.BaseInfo);
+        game.Tap("btn_mastery_info");
+        static string Points() => Game.Text("PopupMasteryStat/popup/frame/txt_able_all");
+        var whole = Points();
+        SceneObject
+            .FindActive("PopupMasteryStat")
+            .GetAllInChildren<Button>()
+            .First(button => button is { Interactable: true, Owner.Name: "btn_stat_add" })
+            .Tap();
+        game.Tap("PopupMasteryStat/popup/frame/btn_apply");
+        game.Until(() => ConstUtil.GetCurrentAllMasteryStatPoint() == 0, "it spent");
+        Assert.EndsWith("]0", Points(), StringComparison.Ordinal);
+        GamePacket.instance.SendReq_UseItem(ConstItem.GetItemInfoByItemId(1201).serial_number, 1, ITEM_CONTAINER_CATEGORY.COMMON);
+        game.Until(() => Points() == whole, "it again");
+        game.Settle();
+        Assert.Equal(damage, Stat(STAT_TYPE.Damage), 0.01f);
+    }
 }

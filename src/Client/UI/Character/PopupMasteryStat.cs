@@ -23,6 +23,7 @@ public sealed class PopupMasteryStat : BasePopup
     {
         _added.Clear();
         _asked = false;
+        Cancel(Unlock);
     }
 
     static IEnumerable<TData_MasteryStat> StatsOf(int category) =>

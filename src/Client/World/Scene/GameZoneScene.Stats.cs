@@ -130,6 +130,9 @@ public sealed partial class GameZoneScene
     static void TakeMastery(List<STAT_INFO> stats, List<MASTERY_STAT_POINT> points, List<STAT_INFO> effects)
     {
         My.SetMasteryStatUp(stats, points, effects);
+        // What was chosen there is spent now.
+        if (PopupUIWnd.Existing(nameof(PopupMasteryStat)) is var popup && popup != null)
+            popup.Get<PopupMasteryStat>().ResetStatAddCount();
         RefreshPopup("PopupMasteryStat");
         RefreshPopup("PopupCharEquipSlot");
         RefreshWindows(eMenuType.Character);
