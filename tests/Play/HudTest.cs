@@ -126,6 +126,19 @@ public class HudTest
             screen.SetAutoBattle(false);
         }
 
+        // The sign of a doubled collection goes with it, though nobody tells of its end.
+        ConstCollection.UpdateCollectionSet(
+            new COLLECTION_SET_INFO
+            {
+                collection_set_id = GExcelTableMgr.CollectionSetTable.arrayData[0].CollectionSetID,
+                double_expiry_time = (long)(GTimeMgr.GetNow_Server() - DateTime.UnixEpoch).TotalSeconds + 2,
+            }
+        );
+        screen.RefreshBuffInfoIcon();
+        Assert.NotNull(SceneObject.FindActive("BuffInfo/spr_buff_0"));
+        game.Settle(3.5);
+        Assert.Null(SceneObject.FindActive("BuffInfo/spr_buff_0"));
+
         // Nobody knows more than all.
         game.Server.Loop.Ask(() =>
         {

@@ -13,6 +13,7 @@ public sealed partial class MainUIWnd
     readonly Sprite[] mBuffSpriteList = new Sprite[BuffIcons],
         mBuffCoolList = new Sprite[BuffIcons];
     List<NetBuffInfo> mDrawBuffList = [];
+    int _doubledSets;
 
     void CreateBuffSlots()
     {
@@ -89,7 +90,7 @@ public sealed partial class MainUIWnd
                 Paint(i, row.IconAtlas, row.IconSprite);
             Fill(i, LeftOf(mDrawBuffList[i]));
         }
-        var sets = EachDoubledSet(
+        _doubledSets = EachDoubledSet(
             count,
             slot =>
             {
@@ -97,22 +98,24 @@ public sealed partial class MainUIWnd
                 Paint(slot, "ItemSkill_Class", "buff_x2");
             }
         );
-        for (var i = count + sets; i < BuffIcons; i++)
+        for (var i = count + _doubledSets; i < BuffIcons; i++)
             mBuffGo[i].SetActive(false);
-        mBuffGo[BuffIcons].SetActive(mDrawBuffList.Count + sets > BuffIcons);
+        mBuffGo[BuffIcons].SetActive(mDrawBuffList.Count + _doubledSets > BuffIcons);
         mDrawBuffList.Clear();
     }
 
     public void UpdateBuffIconFillRate()
     {
-        if (Me == null || Me._netObjectInfo._buffList.Count == 0)
+        if (Me == null || Me._netObjectInfo._buffList.Count + _doubledSets == 0)
             return;
         var count = ChooseBuffs();
         for (var i = 0; i < count; i++)
             if (mDrawBuffList[i]._buffData != null)
                 Fill(i, LeftOf(mDrawBuffList[i]));
-        EachDoubledSet(count, null);
         mDrawBuffList.Clear();
+        // Nobody tells when a doubled set is over.
+        if (EachDoubledSet(count, null) != _doubledSets)
+            RefreshBuffInfoIcon();
     }
 
     /// <summary>Collections whose gifts count twice for a while take what room the others leave.</summary>

@@ -234,6 +234,9 @@ public sealed partial class MainUIWnd
             OnClick_RootMenu(menu);
     }
 
+    public static bool IsOpenShortKey(string keyName) =>
+        GameUtil.IsOpenUI(GameUIWndMgr.MainUITypeToSubCategoryId(ShortKeys.GetValueOrDefault(keyName)));
+
     public static TData_UICategory GetShortkeyData_ByKeyName(string keyName) =>
         Array.Find(GExcelTableMgr.UICategoryTable.arrayData, row => row.Name == keyName);
 

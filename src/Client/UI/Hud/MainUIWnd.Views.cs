@@ -27,6 +27,7 @@ public sealed partial class MainUIWnd
         camera.ViewModeChange(!mToggleView.Value);
         if (!camera.IsD3View() || _mainFrontViewUI == null)
             return;
+        UISpawn.instance.SetScaleDamageHUD(0.4f);
         _mainFrontViewUI.SetActiveFrontViewUI(false);
         RefreshSetActive_Chat_Social_FrontView();
     }

@@ -136,6 +136,8 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
         _mMainMinimapUI.InitMapRefresh();
         RefreshMyCharInfo();
         RefreshByReconnect();
+        if (PopupUIWnd.Existing("PopupMail") is var mail && mail != null)
+            PopupUIMgr.instance.AbsoluteClosePopup(mail);
         ShowMailBtn(My._mailInfoList.Count > 0);
         GameUIWndMgr.instance._isWaitEventUI = false;
         if (CutSceneUIMgr.mIsRideWyvern && !ConstDungeon.IsDungeon(ConstUtil.GetCurrentZoneID()))

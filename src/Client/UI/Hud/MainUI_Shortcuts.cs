@@ -3,6 +3,8 @@ namespace Vandor.Client;
 /// <summary>The menus that the player keeps at hand, up to six; the settings choose them.</summary>
 public sealed class MainUI_Shortcuts : Component
 {
+    const float Locked = 0.2f;
+
     readonly string[] _shown = new string[6];
 
     static string[] Chosen =>
@@ -15,7 +17,21 @@ public sealed class MainUI_Shortcuts : Component
             SettingUIOptions._shortkeySlot_05,
         ];
 
-    protected override void OnEnabled() => Refresh();
+    protected override void OnEnabled()
+    {
+        Refresh();
+        Repeat(SetMainUIWndSideMenuAlpha, 0, 1);
+    }
+
+    protected override void OnDisabled() => Cancel(SetMainUIWndSideMenuAlpha);
+
+    /// <summary>What isn't open yet looks faint; a tap says what opens it.</summary>
+    void SetMainUIWndSideMenuAlpha()
+    {
+        for (var i = 0; i < _shown.Length; i++)
+            if (!string.IsNullOrEmpty(_shown[i]))
+                GUtilCore.GetChild<Sprite>(Transform.GetChild(i).Owner, "icon").Alpha = MainUIWnd.IsOpenShortKey(_shown[i]) ? 1 : Locked;
+    }
 
     public void Refresh()
     {
@@ -24,6 +40,7 @@ public sealed class MainUI_Shortcuts : Component
             if (chosen[i] != _shown[i])
                 Show(Transform.GetChild(i).Owner, _shown[i] = chosen[i]);
         Get<Grid>().Reposition();
+        SetMainUIWndSideMenuAlpha();
     }
 
     static void Show(SceneObject button, string key)
