@@ -35,7 +35,7 @@ public class DungeonKindsTest
             people: 70
         );
         // The first of them wants to be asked twice.
-        foreach (var name in new[] { "Silas", "Maren" })
+        foreach (var name in new[] { "Silas", "Merle" })
             GamePacket.instance.SendReq_InviteParty(name);
         game.Until(() => ConstParty.GetPartyCount() == 3, "two companions", 60);
         DungeonUIWnd.OpenAt(1, 1000, 2);

@@ -67,6 +67,33 @@ public class EventsTest
         game.Until(() => Count(PlayTime).objective_value >= 60, "a minute", 90);
     }
 
+    static void Click(Game game, string path)
+    {
+        var at = Camera.ForLayer(Layers.UI).WorldToScreen(SceneObject.FindActive(path).Transform.Position);
+        var hands = game.Platform.Next;
+        hands.Mouse = new(at.X, at.Y);
+        foreach (var held in (bool[])[false, true, false])
+        {
+            hands.Held[(int)Key.Mouse0] = held;
+            game.Settle(0.1);
+        }
+        game.Settle(0.5);
+    }
+
+    [Fact]
+    public void TheMenuStaysOpenForALessonThatPointsIntoIt()
+    {
+        using var game = new Game() { SeesLessons = true };
+        game.Enter();
+        GamePacket.instance.SendReq_TutorialItem(18);
+        game.Tap("PopupTutorial2/MsgBox/btn_ok");
+        game.Settle();
+        Click(game, "PopupTutorial2/Panel/spr_focus");
+        Assert.True(MainUIWnd.instance.IsMainMenuOpen);
+        Click(game, "PopupTutorial2/Panel/spr_focus");
+        Assert.True(SceneObject.FindActive("MinimapUIWnd") != null);
+    }
+
     [Fact]
     public void ALessonTapsTheTrueButtonsAndLetsGo()
     {

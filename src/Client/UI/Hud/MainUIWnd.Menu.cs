@@ -55,6 +55,7 @@ public sealed partial class MainUIWnd
     protected override void OnUpdate()
     {
         FadeBehindWindows();
+        // A lesson or a question lies over the menu, and a click there isn't one beside it.
         if (
             IsMainMenuOpen
             && Input.Down(Key.Mouse0)

@@ -10,6 +10,7 @@ public sealed class PopupQuickEquip : BasePopup
         txt_power;
 
     readonly List<ITEM_INFO> mQuickEquipItemInfoList = [];
+    bool _isExplained;
 
     // It lies beside the game, not over it: keys go on working, and the back key doesn't know it.
     protected override void OnEnabled() => Repeat(PopupRefresh, 0.5f, 0.5f);
@@ -93,16 +94,20 @@ public sealed class PopupQuickEquip : BasePopup
             CultureInfo.InvariantCulture,
             $"{ConstUtil.GetLanguageText("StatType_BattlePower")} {power - gain:#,##0} [8fe08a]→ {power:#,##0}[-]"
         );
-        Delay(Dismiss, Math.Max(1, (float)ConstDataMgr.GetDesignerConfigValue("AutoEquipTime", 10)));
+        Delay(Dismiss, Stays);
     }
 
+    static float Stays => Math.Max(1, (float)ConstDataMgr.GetDesignerConfigValue("AutoEquipTime", 10));
+
+    // Who is just learning what this is has all the time for it afterwards.
     void Dismiss()
     {
-        // Who is just learning what this is gets the time to.
-        if (PopupTutorial2.IsTutorial_QuickEquip())
-            Delay(Dismiss, 1);
+        var (was, now) = (_isExplained, PopupTutorial2.IsTutorial_QuickEquip());
+        _isExplained = now;
+        if (was || now)
+            Delay(Dismiss, now ? 0.5f : Stays);
         else
-            RemoveFromList(mQuickEquipItemInfoList.FirstOrDefault()?.serial_number ?? 0);
+            OnClick_Close();
     }
 
     public void RemoveFromList(long serialNumber)
@@ -122,7 +127,7 @@ public sealed class PopupQuickEquip : BasePopup
     }
 
     [Callable]
-    public void OnClick_Close() => Dismiss();
+    public void OnClick_Close() => RemoveFromList(mQuickEquipItemInfoList.FirstOrDefault()?.serial_number ?? 0);
 }
 
 /// <summary>All that is better than what I wear, beside it, and put on at once.</summary>

@@ -20,6 +20,8 @@ public sealed partial class EntityHUD : BaseHUD
         CoverTime = 0.15f,
         Rows = 2.2f,
         MarkWidth = 28;
+    const int LooksEvery = 16,
+        Mine = 3;
     static readonly Vector3 DialogIconPos = new(0, 0.8f, 0);
 
     public Widget body;
@@ -33,7 +35,8 @@ public sealed partial class EntityHUD : BaseHUD
     eEntityType mEntityType;
     bool mIsMyAvatar,
         _isGuild,
-        _isInPicture;
+        _isInPicture,
+        _isHidden;
     Vector3 mTargetPosition;
     long mObjectID;
     int mEntityID,
@@ -137,7 +140,7 @@ public sealed partial class EntityHUD : BaseHUD
             return;
         }
         var me = BattleInfoMgr.MyPlayer;
-        if (me == null || mIsMyAvatar)
+        if (me == null)
         {
             body.Alpha = 1;
             return;
@@ -148,13 +151,19 @@ public sealed partial class EntityHUD : BaseHUD
             Vector3.Transform(-half, txt_name.Transform.World),
             Vector3.Transform(half with { Y = txt_name.PrintedSize.Y * Rows }, txt_name.Transform.World)
         );
+        // My own name I know.
         mRank = (
-            AutoPlayUtil.instance.GetFocusEntity() is var focus && focus != null && focus._objectId == mObjectID ? 0
+            mIsMyAvatar ? Mine
+            : AutoPlayUtil.instance.GetFocusEntity() is var focus && focus != null && focus._objectId == mObjectID ? 0
             : mEntityType == eEntityType.PlayerCharacter ? 2
             : 1,
             away
         );
-        var covered = CoversNames.Touch(mLow, mHigh) || IsBehindAnother();
+        if (away < Reach && (Clock.Frame + mObjectID) % LooksEvery == 0)
+            _isHidden = mRank.Kind > 0 && !mIsMyAvatar && WorldUI.IsHidden(mTargetPosition);
+        var covered = mIsMyAvatar
+            ? IsBehindAnother() && !chat.Active
+            : _isHidden || CoversNames.Touch(mLow, mHigh) || IsBehindAnother();
         body.Alpha = Math.Min(
             Maths.Clamp01(((IsBoss ? BossReach : Reach) - away) / FadeOver),
             Maths.MoveTowards(body.Alpha, covered ? 0 : 1, Clock.Delta / CoverTime)
@@ -172,7 +181,6 @@ public sealed partial class EntityHUD : BaseHUD
 
     bool IsBehind(EntityHUD other) =>
         other.mRank.CompareTo(mRank) < 0
-        && !other.mIsMyAvatar
         && other.IsNameShown
         && other.body.Alpha > 0.1f
         && mLow.X < other.mHigh.X

@@ -5,11 +5,13 @@ namespace Vandor.Client;
 public sealed class TargetMark : BaseHUD
 {
     const float Above = 0.2f;
+    const int LooksEvery = 8;
 
     public Sprite ring;
 
     int mEntityID = -1;
-    bool isDead;
+    bool isDead,
+        _isHidden;
 
     public int _entityId => mEntityID;
 
@@ -24,10 +26,9 @@ public sealed class TargetMark : BaseHUD
             UpdatePosition();
     }
 
-    public void UpdatePosition() =>
-        Transform.Position = WorldUI.Project(TargetTransform.Position + new Vector3(0, Above, 0), out var place)
-            ? place
-            : ConstUtil.TEMP_SPAWN_POS;
+    Vector3 Place => TargetTransform.Position + new Vector3(0, Above, 0);
+
+    public void UpdatePosition() => Transform.Position = WorldUI.Project(Place, out var place) ? place : ConstUtil.TEMP_SPAWN_POS;
 
     public override void SetOffset(Vector3 pos)
     {
@@ -50,6 +51,9 @@ public sealed class TargetMark : BaseHUD
         if (TargetTransform == null || TargetTransform.Parent == null)
             return;
         var hunted = mEntityID == ConstQuest.mAutoQuestTargetID && TargetTransform.Owner.ActiveInHierarchy && !isDead;
+        if (hunted && Clock.Frame % LooksEvery == 0)
+            _isHidden = WorldUI.IsHidden(Place);
+        hunted &= !_isHidden;
         if (ring.Owner.Active != hunted)
             ring.Owner.SetActive(hunted);
         if (hunted)
