@@ -269,11 +269,14 @@ public partial class PopupItemInfo
             OnClick_Close();
             PopupUseSale.Ask(mSN, mItemData, PopupUseSale.eOkType.Use, held.amount);
         }
-        else if (mItemData.ItemType != (int)eItemType.Potion || ItemActions.CanDrink(held))
+        else
         {
+            // The reason against it would stand behind this.
+            OnClick_Close();
+            if (mItemData.ItemType == (int)eItemType.Potion && !ItemActions.CanDrink(held))
+                return;
             PopupSendAsk.Show(true);
             GamePacket.instance.SendReq_UseItem(mSN, 1, held.item_container_category);
-            OnClick_Close();
         }
     }
 

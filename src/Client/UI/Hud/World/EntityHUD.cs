@@ -161,9 +161,7 @@ public sealed partial class EntityHUD : BaseHUD
         );
         if (away < Reach && (Clock.Frame + mObjectID) % LooksEvery == 0)
             _isHidden = mRank.Kind > 0 && !mIsMyAvatar && WorldUI.IsHidden(mTargetPosition);
-        var covered = mIsMyAvatar
-            ? IsBehindAnother() && !chat.Active
-            : _isHidden || CoversNames.Touch(mLow, mHigh) || IsBehindAnother();
+        var covered = mIsMyAvatar ? IsBehindAnother() && !chat.Active : _isHidden || CoversNames.Touch(mLow, mHigh) || IsBehindAnother();
         body.Alpha = Math.Min(
             Maths.Clamp01(((IsBoss ? BossReach : Reach) - away) / FadeOver),
             Maths.MoveTowards(body.Alpha, covered ? 0 : 1, Clock.Delta / CoverTime)
