@@ -109,6 +109,15 @@ public static partial class GUtil
     public static bool SetUISpriteAtlasSpr(SceneObject parent, string path, string atlasName, string sprName) =>
         SetUISpriteAtlasSpr(GUtilCore.GetChild<Sprite>(parent, path), atlasName, sprName);
 
+    /// <summary>What a price is paid in. Gold Tolens make up for blue ones, so both are shown for these.</summary>
+    public static void SetUICurrencyIcon(Sprite spr, int currency)
+    {
+        if (currency == (int)eCurrencyType.Currency_BlueTolen)
+            SetUISpriteAtlasSpr(spr, ConstUtil.ICON_GOLDBLUE_TOLEN_ATLAS, ConstUtil.ICON_GOLDBLUE_TOLEN_SPRITE);
+        else if (GExcelTableMgr.ItemTable.TryGetData(currency) is { } row)
+            SetUISpriteAtlasSpr(spr, row.IconAtlas, row.IconSprite);
+    }
+
     /// <summary>For scenes that may have no atlas manager; none is made.</summary>
     public static bool NoAssetUIMgr_SetUISpriteAtlasSpr(Sprite spr, string atlasName, string sprName)
     {

@@ -152,8 +152,7 @@ public sealed class PopupChangeform : BasePopup
         txt_gather.Text = figures is { GatheringSpeed: > 0 }
             ? $"{ConstUtil.GetLanguageText("Word_Changeform_Improving_GatheringSpeed_Growth")} {(int)(figures.GatheringSpeed * 100)}%"
             : "";
-        if (GExcelTableMgr.ItemTable.TryGetData(form.ChangeMaterialItemID) is { } material)
-            GUtil.SetUISpriteAtlasSpr(spr_cost, material.IconAtlas, material.IconSprite);
+        GUtil.SetUICurrencyIcon(spr_cost, form.ChangeMaterialItemID);
         txt_cost.Text = $"{GUtilCore.NumberToCommaText(held)}/{GUtilCore.NumberToCommaText(form.ChangeMaterialCost)}";
         txt_left.Owner.SetActive(item.expiry_time >= 1);
         if (item.expiry_time >= 1)

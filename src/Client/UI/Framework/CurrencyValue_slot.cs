@@ -13,11 +13,7 @@ public sealed class CurrencyValue_slot : Component
     {
         if (mSprIcon == null)
             (mSprIcon, mTxtValue) = (Get<Sprite>(), GUtilCore.GetChild<Label>(Owner, "txt_value"));
-        if (mSprIcon != null)
-            mSprIcon.SpriteName =
-                currencyValue.mCurrencyType == (int)eCurrencyType.Currency_BlueTolen
-                    ? "currency_goldbluetolen"
-                    : GameUtil.GetCurrencyTypeSprName(currencyValue.mCurrencyType);
+        GUtil.SetUICurrencyIcon(mSprIcon, currencyValue.mCurrencyType);
         GUtil.SetUILabelText(mTxtValue, ConstShop.GetPriceText(currencyValue.mValue));
     }
 }

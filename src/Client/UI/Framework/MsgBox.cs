@@ -4,8 +4,6 @@ namespace Vandor.Client;
 public sealed class MsgBox : MessageBox<MsgBox>
 {
     // Both kinds of Tolen pay for what costs the blue one.
-    const string TolenAtlas = "ItemEquipMisc_Atlas",
-        TolenSprite = "currency_goldbluetolen";
 
     protected override string Template => "Prefabs/UI/MsgBox";
     protected override string Root => "";
@@ -43,10 +41,7 @@ public sealed class MsgBox : MessageBox<MsgBox>
         GUtilCore.SetActive(mMsgBox, "MONEY", question.ItemId != 0);
         if (question.ItemId == 0)
             return;
-        if (question.ItemId == (int)eCurrencyType.Currency_BlueTolen)
-            GUtil.SetUISpriteAtlasSpr(mMsgBox, "MONEY/spr_icon", TolenAtlas, TolenSprite);
-        else if (GExcelTableMgr.ItemTable.GetData(question.ItemId, out var row))
-            GUtil.SetUISpriteAtlasSpr(mMsgBox, "MONEY/spr_icon", row.IconAtlas, row.IconSprite);
+        GUtil.SetUICurrencyIcon(GUtilCore.GetChild<Sprite>(mMsgBox, "MONEY/spr_icon"), question.ItemId);
         GUtil.SetUILabelText(mMsgBox, "MONEY/txt_value", GUtilCore.NumberToCommaText(question.Value));
     }
 

@@ -63,8 +63,7 @@ public sealed class GuildWarBuffScrollItem : Component
             : (float)buff.exp / next;
         txt_gauge_value.Text = buff.level >= MaxLevel ? "MAX" : $"{buff.exp} / {next}";
         txt_price.Text = GUtilCore.NumberToCommaText(row.UseNumberPerExp);
-        var coin = GExcelTableMgr.ItemTable.TryGetData(row.UseItemIdPerExp);
-        GUtil.SetUISpriteAtlasSpr(spr_price, coin?.IconAtlas, coin?.IconSprite);
+        GUtil.SetUICurrencyIcon(spr_price, row.UseItemIdPerExp);
     }
 
     [Callable]
@@ -108,8 +107,7 @@ public sealed class PopupBuyGuildWarBuff : ZonePopup<PopupBuyGuildWarBuff>
         txt_name.Text = ConstUtil.GetLanguageText(group.Name);
         txt_desc.Text = GuildWarBuffScrollItem.EffectOf(_row);
         GUtil.SetUISpriteAtlasSpr(spr_icon, group.IconAtlas, group.IconSprite);
-        var coin = GExcelTableMgr.ItemTable.TryGetData(_row.UseItemIdPerExp);
-        GUtil.SetUISpriteAtlasSpr(spr_gold_icon, coin?.IconAtlas, coin?.IconSprite);
+        GUtil.SetUICurrencyIcon(spr_gold_icon, _row.UseItemIdPerExp);
         slider.Value = 0;
         SetCount(1);
     }

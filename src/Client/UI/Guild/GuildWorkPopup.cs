@@ -50,9 +50,8 @@ public abstract class GuildWorkPopup : BasePopup
     {
         (txt_title.Text, txt_desc.Text) = (ConstUtil.GetLanguageText(name), ConstUtil.GetLanguageText(desc));
         txt_level.Text = $"Lv.{level}";
-        var coin = GExcelTableMgr.ItemTable.TryGetData((int)(ownGold ? eGoodsKind.Gold : eGoodsKind.GuildGold));
         foreach (var icon in (ReadOnlySpan<Sprite>)[spr_gold, spr_price])
-            GUtil.SetUISpriteAtlasSpr(icon, coin?.IconAtlas, coin?.IconSprite);
+            GUtil.SetUICurrencyIcon(icon, (int)(ownGold ? eGoodsKind.Gold : eGoodsKind.GuildGold));
         txt_gold.Text = GUtilCore.NumberToCommaText(Purse(ownGold));
         txt_aether.Text = GUtilCore.NumberToCommaText(ConstGuild.GetGuildDarkAether());
     }

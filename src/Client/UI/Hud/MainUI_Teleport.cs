@@ -100,12 +100,11 @@ public sealed class MainUI_Teleport : Component
         mIsUseScrollItem = HasScroll;
         if (mIsUseScrollItem)
         {
-            if (GExcelTableMgr.ItemTable.TryGetData(mTeleportItemId) is { } row)
-                GUtil.SetUISpriteAtlasSpr(spr_cost, row.IconAtlas, row.IconSprite);
+            GUtil.SetUICurrencyIcon(spr_cost, mTeleportItemId);
             (txt_cost.Text, txt_cost.Color) = ("1", ConstUtil.COLOR_WHITE);
             return;
         }
-        GUtil.SetUISpriteAtlasSpr(spr_cost, "ItemEquipMisc_Atlas", "currency_goldbluetolen");
+        GUtil.SetUICurrencyIcon(spr_cost, (int)eCurrencyType.Currency_BlueTolen);
         (txt_cost.Text, txt_cost.Color) = (
             GUtilCore.NumberToCommaText(mTeleportCost),
             ConstUtil.GetCurrencyTotalTolen() < mTeleportCost ? ConstUtil.COLOR_RED : ConstUtil.COLOR_WHITE

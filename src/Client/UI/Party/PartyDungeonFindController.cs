@@ -140,8 +140,7 @@ public sealed class DungeonFindScrollItem : Component
     {
         var price = GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(_row.ZoneID, Difficulty);
         var key = ConstItem.GetItemInfoByItemId(_row.EnterItemID) is { amount: > 0 } held ? held : null;
-        if (GExcelTableMgr.ItemTable.TryGetData(key?.item_id ?? price?.DungeonEnterCostType ?? 0) is { } item)
-            GUtil.SetUISpriteAtlasSpr(spr_cost, item.IconAtlas, item.IconSprite);
+        GUtil.SetUICurrencyIcon(spr_cost, key?.item_id ?? price?.DungeonEnterCostType ?? 0);
         txt_cost.Text = GUtilCore.NumberToCommaText(key?.amount ?? price?.DungeonEnterCostAmount ?? 0);
     }
 

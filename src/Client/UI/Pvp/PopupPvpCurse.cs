@@ -73,8 +73,6 @@ public sealed class PopupPvpCurse : ZonePopup<PopupPvpCurse>
 /// <summary>One curse.</summary>
 public sealed class PopupCurseScrollItem : Component
 {
-    const int Tolen = 2;
-
     public Sprite spr_icon,
         spr_cost;
     public Label txt_name,
@@ -99,10 +97,7 @@ public sealed class PopupCurseScrollItem : Component
                 [.. values.TakeWhile((_, i) => text.Contains($"{{{i}}}", StringComparison.Ordinal))]
             );
         }
-        if (row.CurrencyType == Tolen)
-            GUtil.SetUISpriteAtlasSpr(spr_cost, "ItemEquipMisc_Atlas", "currency_goldbluetolen");
-        else if (GExcelTableMgr.ItemTable.TryGetData(row.CurrencyType) is { } item)
-            GUtil.SetUISpriteAtlasSpr(spr_cost, item.IconAtlas, item.IconSprite);
+        GUtil.SetUICurrencyIcon(spr_cost, row.CurrencyType);
         txt_cost.Text = row.DebuffPrice.ToString();
     }
 

@@ -168,8 +168,7 @@ public sealed class DispatchDetailView : Component
         if (!shown)
             return;
         button.Interactable = mWaitingTarget.Count > 0;
-        if (GExcelTableMgr.ItemTable.GetData(currency) is { } item)
-            GUtil.SetUISpriteAtlasSpr(button.Owner, "spr_cost", item.IconAtlas, item.IconSprite);
+        GUtil.SetUICurrencyIcon(GUtilCore.GetChild<Sprite>(button.Owner, "spr_cost"), currency);
         var label = GUtilCore.GetChild<Label>(button.Owner, "txt_cost");
         (label.Text, label.Color) = (
             GUtilCore.NumberToCommaText(cost),

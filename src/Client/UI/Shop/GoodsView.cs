@@ -225,16 +225,10 @@ public sealed class GoodsView : Component
     static void WritePrice(Button button, int currency, string value, string caption)
     {
         const float room = 15;
-        var row = GExcelTableMgr.ItemTable.TryGetData(currency);
-        var isBlue = currency == (int)eCurrencyType.Currency_BlueTolen;
-        GUtil.SetUIButtonSaleValueEx(
-            button.Owner,
-            "ItemEquipMisc_Atlas",
-            isBlue ? "currency_goldbluetolen" : row?.IconSprite ?? "",
-            value,
-            caption
-        );
         var (icon, label) = (GUtilCore.GetChild<Sprite>(button.Owner, "spr_icon"), GUtilCore.GetChild<Label>(button.Owner, "txt_value"));
+        GUtil.SetUICurrencyIcon(icon, currency);
+        label.Text = value;
+        GUtil.SetUILabelText(button.Owner, "txt_label", caption);
         icon.Owner.SetActive(currency > 0);
         label.Transform.LocalPosition = label.Transform.LocalPosition with { X = currency > 0 ? room : 0 };
         icon.Transform.LocalPosition = icon.Transform.LocalPosition with { X = -label.PrintedSize.X / 2 - 2 };

@@ -69,8 +69,7 @@ public sealed class ShopPopupPurchaseList : BasePopup
             TotalsOf(goods),
             (row, total) =>
             {
-                var isBlue = total.Currency == (int)eCurrencyType.Currency_BlueTolen;
-                GUtil.SetUISprite(row, "spr_icon", isBlue ? "currency_goldbluetolen" : GameUtil.GetCurrencyTypeSprName(total.Currency));
+                GUtil.SetUICurrencyIcon(GUtilCore.GetChild<Sprite>(row, "spr_icon"), total.Currency);
                 var label = GUtilCore.GetChild<Label>(row, "txt_value");
                 label.Text = GUtilCore.NumberToCommaText(total.Price);
                 label.Color = CanPay(total) ? ConstUtil.COLOR_WHITE : ConstUtil.COLOR_LIGHTRED;

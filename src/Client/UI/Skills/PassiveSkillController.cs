@@ -87,10 +87,8 @@ public sealed class PassiveSkillScrollItem : Component
         txt_level.Owner.SetActive(closed);
         txt_level.Text = $"Lv.{required}";
         btn_train.Owner.SetActive(!closed);
-        var price = next == null ? null : GExcelTableMgr.ItemTable.TryGetData(next.ItemID_1);
-        spr_price.Owner.SetActive(price != null);
-        if (price != null)
-            GUtil.SetUISpriteAtlasSpr(spr_price, price.IconAtlas, price.IconSprite);
+        spr_price.Owner.SetActive(next != null);
+        GUtil.SetUICurrencyIcon(spr_price, next?.ItemID_1 ?? 0);
         txt_price.Text = mastered ? ConstUtil.GetLanguageText("UI_CommonText_MaxLevel") : GUtilCore.NumberToCommaText(next?.Cost_1 ?? 0);
         btn_train.Interactable = next != null && !closed && ConstUtil.GetCurrency(next.ItemID_1, false) >= next.Cost_1;
     }

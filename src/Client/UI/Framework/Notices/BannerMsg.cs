@@ -86,10 +86,7 @@ public sealed class BannerMsg : Component
         mTxtBannerTimer.Owner.SetActive(asks && !double.IsPositiveInfinity(banner.Until));
         mTxtBannerTimer.Transform.LocalPosition = mTxtBannerTimer.Transform.LocalPosition with { Y = paid ? UnderMoney : 0 };
         mSprBannerMoneyIcon.Owner.SetActive(paid && banner.ItemId != 0);
-        if (banner.ItemId == (int)eCurrencyType.Currency_BlueTolen)
-            GUtil.SetUISpriteAtlasSpr(mSprBannerMoneyIcon, "ItemEquipMisc_Atlas", "currency_goldbluetolen");
-        else if (GExcelTableMgr.ItemTable.TryGetData(banner.ItemId) is { } row)
-            GUtil.SetUISpriteAtlasSpr(mSprBannerMoneyIcon, row.IconAtlas, row.IconSprite);
+        GUtil.SetUICurrencyIcon(mSprBannerMoneyIcon, banner.ItemId);
         mTxtBannerMoney.Text = GUtilCore.NumberToCommaText(banner.Cost);
         mTxtBannerNormalMsg.Text = banner.Text;
         mGoEffectRemainWarning.SetActive(false);
