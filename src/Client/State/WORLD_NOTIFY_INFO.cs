@@ -3,7 +3,7 @@ namespace Vandor.Client;
 /// <summary>News of the world, as a line that answers a tap: it takes one there, or shows the thing that it tells of.</summary>
 public sealed class WORLD_NOTIFY_INFO(PACKET_WORLD_NOTIFY pkt)
 {
-    const int PremiumCurrency = 2;
+    const int PremiumCurrency = (int)eCurrencyType.Currency_BlueTolen;
 
     public DateTime time { get; } = GTimeMgr.GetNow_Local();
     public PACKET_WORLD_NOTIFY basePkt => pkt;

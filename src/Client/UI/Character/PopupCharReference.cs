@@ -5,7 +5,7 @@ namespace Vandor.Client;
 /// <summary>Another player: what he looks like and wears, and what can be asked of him.</summary>
 public sealed class PopupCharReference : BasePopup
 {
-    const int ITEM_ID_TOLEN = 2,
+    const int ITEM_ID_TOLEN = (int)eCurrencyType.Currency_BlueTolen,
         GuildMenu = 90;
 
     public Label txt_title,

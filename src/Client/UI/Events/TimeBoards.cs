@@ -29,7 +29,7 @@ public sealed class EventExtra : EventBoard
 {
     const int Longest = 24 * 3600,
         Hour = 3600,
-        BlueTolen = 2;
+        BlueTolen = (int)eCurrencyType.Currency_BlueTolen;
 
     /// <summary>The price of taking it twice.</summary>
     public int mDoublePriceAmount = 20;

@@ -3,6 +3,8 @@ namespace Vandor.Client;
 /// <summary>Work that the guild pays: what the next level brings and costs, or, while it is under way, how long it takes and what haste costs.</summary>
 public abstract class GuildWorkPopup : BasePopup
 {
+    const int GuildGold = 12;
+
     public Label txt_title,
         txt_level,
         txt_gold,
@@ -51,15 +53,9 @@ public abstract class GuildWorkPopup : BasePopup
         (txt_title.Text, txt_desc.Text) = (ConstUtil.GetLanguageText(name), ConstUtil.GetLanguageText(desc));
         txt_level.Text = $"Lv.{level}";
         foreach (var icon in (ReadOnlySpan<Sprite>)[spr_gold, spr_price])
-            GUtil.SetUICurrencyIcon(icon, (int)(ownGold ? eGoodsKind.Gold : eGoodsKind.GuildGold));
+            GUtil.SetUICurrencyIcon(icon, ownGold ? (int)eCurrencyType.Currency_Gold : GuildGold);
         txt_gold.Text = GUtilCore.NumberToCommaText(Purse(ownGold));
         txt_aether.Text = GUtilCore.NumberToCommaText(ConstGuild.GetGuildDarkAether());
-    }
-
-    protected enum eGoodsKind
-    {
-        Gold = 1,
-        GuildGold = 12,
     }
 
     static long Purse(bool ownGold) => ownGold ? ConstItem.GetCurrency(eCurrencyType.Currency_Gold) : ConstGuild.GetGuildGold();

@@ -10,7 +10,7 @@ public sealed class MainUI_Teleport : Component
             command.targetZoneId == _targetZoneId && command.targetEntityId == _teleportEntityId;
     }
 
-    const int ITEM_ID_TOLEN = 2;
+    const int ITEM_ID_TOLEN = (int)eCurrencyType.Currency_BlueTolen;
     static readonly Vector3 Before = new(0, 0, 2);
 
     public SceneObject btn;

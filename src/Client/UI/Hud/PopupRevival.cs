@@ -31,7 +31,7 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
 {
     const int CountsDays = 1,
         NeverHere = 3,
-        Tolen = 2,
+        Tolen = (int)eCurrencyType.Currency_BlueTolen,
         ButtonHeight = 74;
     static readonly HashSet<eInstanceType> NoWayOut =
     [

@@ -3,8 +3,8 @@ namespace Vandor.Client;
 /// <summary>What the dead can lay on the one who killed them, each at its price.</summary>
 public sealed class PopupPvpCurse : ZonePopup<PopupPvpCurse>
 {
-    const int Gold = 1,
-        Tolen = 2;
+    const int Gold = (int)eCurrencyType.Currency_Gold,
+        Tolen = (int)eCurrencyType.Currency_BlueTolen;
 
     public UIScrollViewRecycle list;
     public Label txt_target;

@@ -3,7 +3,7 @@ namespace Vandor.Client;
 /// <summary>A small menu about somebody who was tapped in the talk or among friends.</summary>
 public sealed class SimpleCharReference : Component
 {
-    const int PremiumCurrency = 2,
+    const int PremiumCurrency = (int)eCurrencyType.Currency_BlueTolen,
         GuildInvitations = 90;
 
     public Grid mGrid;
