@@ -3,8 +3,6 @@ namespace Vandor.Client;
 /// <summary>News of the world, as a line that answers a tap: it takes one there, or shows the thing that it tells of.</summary>
 public sealed class WORLD_NOTIFY_INFO(PACKET_WORLD_NOTIFY pkt)
 {
-    const int PremiumCurrency = (int)eCurrencyType.Currency_BlueTolen;
-
     public DateTime time { get; } = GTimeMgr.GetNow_Local();
     public PACKET_WORLD_NOTIFY basePkt => pkt;
 
@@ -76,20 +74,8 @@ public sealed class WORLD_NOTIFY_INFO(PACKET_WORLD_NOTIFY pkt)
         var zone = ConstMinimap.GetFieldBossZoneId(pkt.entity_id);
         if (zone < 1 || ConstMinimap.GetZoneInfo(zone) is not { } map || !map.GetEntiyPosAndRot(pkt.entity_id, out var place, out _))
             return;
-        var cost = (int)ConstDataMgr.GetDesignerConfigValue("TeleportTolenCost", 0);
-        var scroll = (int)ConstDataMgr.GetDesignerConfigValue("TeleportItemID", 0);
-        var hasScroll = ConstItem.GetItemInfoByItemId(scroll) != null;
-        GameMsgCore.instance.Show_GameMsgBoxKey(
-            "UI_System_Notice",
-            "UI_Warp_FriendPosition",
-            eMsgBoxType.YesNo,
-            (_, yes) =>
-            {
-                if (yes)
-                    GamePacket.instance.SendReq_TeleportToDestination(zone, ConstUtil.Convert_CoordinateInfo(place), false, pkt.channel);
-            },
-            hasScroll ? scroll : PremiumCurrency,
-            hasScroll ? 1 : cost
+        ConstTeleport.Ask(() =>
+            GamePacket.instance.SendReq_TeleportToDestination(zone, ConstUtil.Convert_CoordinateInfo(place), false, pkt.channel)
         );
     }
 }

@@ -5,8 +5,7 @@ namespace Vandor.Client;
 /// <summary>Another player: what he looks like and wears, and what can be asked of him.</summary>
 public sealed class PopupCharReference : BasePopup
 {
-    const int ITEM_ID_TOLEN = (int)eCurrencyType.Currency_BlueTolen,
-        GuildMenu = 90;
+    const int GuildMenu = 90;
 
     public Label txt_title,
         txt_level;
@@ -98,23 +97,6 @@ public sealed class PopupCharReference : BasePopup
     /// <summary>Nobody is followed into a dungeon.</summary>
     static bool CanReach(int zone) => GExcelTableMgr.ZoneTable.TryGetData(zone) is not { IsInstanceZone: > 0 };
 
-    static void Notice(string key, params object[] values) =>
-        GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.StringFormatKey(key, values));
-
-    static void Ask(string title, string text, Action yes, int itemId = 0, long value = 0) =>
-        GameMsgCore.instance.Show_GameMsgBox(
-            ConstUtil.GetLanguageText(title),
-            text,
-            eMsgBoxType.YesNo,
-            (_, isYes) =>
-            {
-                if (isYes)
-                    yes();
-            },
-            itemId,
-            value
-        );
-
     [Callable]
     public void OnClick_Whisper()
     {
@@ -125,39 +107,12 @@ public sealed class PopupCharReference : BasePopup
     [Callable]
     public void OnClick_Warp()
     {
-        var (id, scroll, cost) = (TargetId, Value("TeleportItemID"), Value("TeleportTolenCost"));
-        var hasScroll = ConstItem.GetItemInfoByItemId(scroll) != null;
-        void Go() => GamePacket.instance.SendReq_TeleportToPlayer(id);
-        Ask(
-            "UI_System_Notice",
-            ConstUtil.GetLanguageText("UI_Target_WarpAsk"),
-            () =>
-            {
-                if (hasScroll)
-                    Go();
-                else if (ConstUtil.GetCurrencyTotalTolen() < cost)
-                    GameMsgCore.Show_Msg_CurrenyInsufficient(ITEM_ID_TOLEN);
-                else
-                    GameMsgCore.Show_MsgConfirmUseGoldTolen(cost, Go);
-            },
-            hasScroll ? scroll : ITEM_ID_TOLEN,
-            hasScroll ? 1 : cost
-        );
+        var id = TargetId;
+        ConstTeleport.Ask(() => GamePacket.instance.SendReq_TeleportToPlayer(id));
     }
 
     [Callable]
-    public void OnClick_AskFriend()
-    {
-        if (Friend != null)
-            Notice("GameMsgNotice_Friend_RequestError");
-        else if (My._allFriendInfoList.Count(friend => friend.friend_state == FRIEND_INFO.FRIEND_STATE.FRIEND) >= Value("Friend_MaxMember"))
-            Notice("GameMsgNotice_Friend_OwnFriendsMax");
-        else
-        {
-            GamePacket.instance.SendReq_AskFriend(TargetId);
-            Notice("GameMsgNotice_Friend_SendRequest", CharName);
-        }
-    }
+    public void OnClick_AskFriend() => ConstSocial.AskFriend(TargetId, CharName);
 
     [Callable]
     public void OnClick_RemoveFriend()
@@ -165,7 +120,7 @@ public sealed class PopupCharReference : BasePopup
         if (Friend is { } friend)
         {
             if (friend.friend_state == FRIEND_INFO.FRIEND_STATE.ASK)
-                Notice("GameMsgNotice_Friend_RequestError");
+                GameMsgCore.Notice("GameMsgNotice_Friend_RequestError");
             else
                 GamePacket.instance.SendReq_DeleteFriend(TargetId);
         }
@@ -175,22 +130,13 @@ public sealed class PopupCharReference : BasePopup
     public void OnClick_JoinParty()
     {
         if (ConstParty.IsParty())
-            Notice("GameMsgNotice_Party_AlreadyParty");
+            GameMsgCore.Notice("GameMsgNotice_Party_AlreadyParty");
         else
             GamePacket.instance.SendReq_JoinSearchParty(mTargetInfo.party_id);
     }
 
     [Callable]
-    public void OnClick_InviteParty()
-    {
-        if (ConstParty.IsPartyFull())
-        {
-            Notice("GameMsgNotice_Party_Max");
-            return;
-        }
-        GamePacket.instance.SendReq_InviteParty(CharName);
-        Notice("GameMsgNotice_Party_SendInvite", CharName);
-    }
+    public void OnClick_InviteParty() => ConstSocial.InviteToParty(CharName);
 
     [Callable]
     public void OnClick_GivePartyLeader() => GamePacket.instance.SendReq_ChangePartyLeader(TargetId);
@@ -206,25 +152,13 @@ public sealed class PopupCharReference : BasePopup
     }
 
     [Callable]
-    public void OnClick_InviteGuild()
-    {
-        GamePacket.instance.SendReq_InviteGuild(CharName);
-        Notice("GameMsgNotice_Guild_SendInvite", CharName);
-    }
+    public void OnClick_InviteGuild() => ConstSocial.InviteToGuild(CharName);
 
     [Callable]
-    public void OnClick_InviteDuel() => TargetContextMenu.InviteDuel(TargetId, CharName);
+    public void OnClick_InviteDuel() => ConstSocial.InviteDuel(TargetId, CharName);
 
     [Callable]
-    public void OnClick_BlockPlayer()
-    {
-        var id = TargetId;
-        Ask(
-            "UI_System_Notice",
-            ConstUtil.StringFormatKey("UI_Setting_Social_Block_Confirm", GUtilCore.Literal(CharName)),
-            () => GamePacket.instance.SendReq_AddBlockPlayer(id, "")
-        );
-    }
+    public void OnClick_BlockPlayer() => ConstSocial.AskToBlock(TargetId, CharName);
 
     [Callable]
     public void OnClick_CloseAllButton() => CloseSelf();

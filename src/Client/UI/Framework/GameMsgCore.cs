@@ -76,6 +76,10 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
 
     public void Show_GameMsgNotice(string text) => Show_PopupMessage_UINotify(eNotifyType.SYSTEM_MSG, text);
 
+    /// <summary>A notice that nobody has to confirm, by its key.</summary>
+    public static void Notice(string key, params object[] values) =>
+        instance.Show_GameMsgNotice(values.Length == 0 ? TextOf(key) : ConstUtil.StringFormatKey(key, values));
+
     public void Hide_GameMsgNotice()
     {
         if (Notices is var popup && popup != null)

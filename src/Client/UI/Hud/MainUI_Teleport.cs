@@ -10,7 +10,6 @@ public sealed class MainUI_Teleport : Component
             command.targetZoneId == _targetZoneId && command.targetEntityId == _teleportEntityId;
     }
 
-    const int ITEM_ID_TOLEN = (int)eCurrencyType.Currency_BlueTolen;
     static readonly Vector3 Before = new(0, 0, 2);
 
     public SceneObject btn;
@@ -21,7 +20,6 @@ public sealed class MainUI_Teleport : Component
         mTeleportItemId,
         mTeleportOpenCharacterLevel;
     float mTeleportDistance;
-    bool mIsUseScrollItem;
     TeleportInfo mTeleportInfo;
 
     static BasePlayer Me => ConstUtil.GetCurrentPlayer();
@@ -97,8 +95,7 @@ public sealed class MainUI_Teleport : Component
 
     public void SetCostTeleport()
     {
-        mIsUseScrollItem = HasScroll;
-        if (mIsUseScrollItem)
+        if (HasScroll)
         {
             GUtil.SetUICurrencyIcon(spr_cost, mTeleportItemId);
             (txt_cost.Text, txt_cost.Color) = ("1", ConstUtil.COLOR_WHITE);
@@ -115,7 +112,7 @@ public sealed class MainUI_Teleport : Component
     public void OnClick() => Warp();
 
     public void Warp() =>
-        Pay(() =>
+        ConstTeleport.Pay(() =>
         {
             if (CanUseTeleport(true) && mTeleportInfo != null && mTeleportInfo.IsSame(Command))
                 Send(
@@ -128,31 +125,11 @@ public sealed class MainUI_Teleport : Component
         });
 
     public void WarpTo(int zoneId, Vector3 pos, Quaternion rot) =>
-        Pay(() =>
+        ConstTeleport.Pay(() =>
         {
             if (CanUseTeleport(false))
                 Send(zoneId, pos, rot, -1);
         });
-
-    void Pay(Action confirmed)
-    {
-        mIsUseScrollItem = HasScroll;
-        if (mIsUseScrollItem || ConstUtil.GetCurrencyTotalTolen() >= mTeleportCost)
-            confirmed();
-        else
-            GameMsgCore.instance.Show_GameMsgBoxKey(
-                "UI_System_Notice",
-                "UI_Popup_DontHaveTolen",
-                eMsgBoxType.YesNo,
-                (_, yes) =>
-                {
-                    if (yes)
-                        PopupTopMenu.OpenShopPage(ITEM_ID_TOLEN);
-                },
-                ITEM_ID_TOLEN,
-                mTeleportCost
-            );
-    }
 
     // Nobody arrives in somebody's boots.
     static void Send(int zoneId, Vector3 place, Quaternion rotation, long channel)

@@ -72,9 +72,6 @@ public sealed class TargetContextMenu : Component
         btn_block.Interactable = !My.IsTargetExistBlockList(TargetId);
     }
 
-    static void Notice(string key, params object[] values) =>
-        GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.StringFormatKey(key, values));
-
     [Callable]
     public void OnClick_Whisper()
     {
@@ -95,15 +92,8 @@ public sealed class TargetContextMenu : Component
         var known = My._allFriendInfoList.Find(friend => friend.char_id == TargetId);
         if (known?.friend_state == FRIEND_INFO.FRIEND_STATE.FRIEND)
             GamePacket.instance.SendReq_DeleteFriend(TargetId);
-        else if (known != null)
-            Notice("GameMsgNotice_Friend_RequestError");
-        else if (ConstSocial.HasEnoughFriends)
-            Notice("GameMsgNotice_Friend_OwnFriendsMax");
         else
-        {
-            GamePacket.instance.SendReq_AskFriend(TargetId);
-            Notice("GameMsgNotice_Friend_SendRequest", GUtilCore.Literal(mTargetEntity._objectName));
-        }
+            ConstSocial.AskFriend(TargetId, mTargetEntity._objectName);
     }
 
     [Callable]
@@ -114,32 +104,16 @@ public sealed class TargetContextMenu : Component
         if (!ConstParty.IsParty() && TargetParty > 0)
             GamePacket.instance.SendReq_JoinSearchParty(TargetParty);
         else if (TargetParty > 0)
-            Notice("GameMsgNotice_Party_AlreadyParty");
-        else if (ConstParty.IsPartyFull())
-            Notice("GameMsgNotice_Party_Max");
+            GameMsgCore.Notice("GameMsgNotice_Party_AlreadyParty");
         else
-        {
-            GamePacket.instance.SendReq_InviteParty(mTargetEntity._objectName);
-            Notice("GameMsgNotice_Party_SendInvite", GUtilCore.Literal(mTargetEntity._objectName));
-        }
+            ConstSocial.InviteToParty(mTargetEntity._objectName);
     }
 
     [Callable]
     public void OnClick_BlockPlayer()
     {
-        if (mTargetEntity == null)
-            return;
-        var id = TargetId;
-        GameMsgCore.instance.Show_GameMsgBox(
-            ConstUtil.GetLanguageText("UI_System_Notice"),
-            ConstUtil.StringFormatKey("UI_Setting_Social_Block_Confirm", GUtilCore.Literal(mTargetEntity._objectName)),
-            eMsgBoxType.YesNo,
-            (_, isYes) =>
-            {
-                if (isYes)
-                    GamePacket.instance.SendReq_AddBlockPlayer(id, "");
-            }
-        );
+        if (mTargetEntity != null)
+            ConstSocial.AskToBlock(TargetId, mTargetEntity._objectName);
     }
 
     [Callable]
@@ -155,27 +129,7 @@ public sealed class TargetContextMenu : Component
     public void OnClick_InviteDuel()
     {
         if (mTargetEntity != null)
-            InviteDuel(TargetId, mTargetEntity._objectName);
-    }
-
-    /// <summary>Whoever waits for a dungeon is asked first: a duel takes him out of that.</summary>
-    public static void InviteDuel(long id, string name)
-    {
-        if (ConstDungeon.GetDungeonSearchingCount() < 1)
-        {
-            GamePacket.instance.SendReq_InviteDuel(id, name);
-            return;
-        }
-        GameMsgCore.instance.Show_GameMsgBox(
-            ConstUtil.GetLanguageText("UI_UserInfo_DuelRequest"),
-            ConstUtil.StringFormatKey("UI_Desc_Duel_SendRequest_ExitAlert", GUtilCore.Literal(name)),
-            eMsgBoxType.YesNo,
-            (_, isYes) =>
-            {
-                if (isYes)
-                    GamePacket.instance.SendReq_InviteDuel(id, name);
-            }
-        );
+            ConstSocial.InviteDuel(TargetId, mTargetEntity._objectName);
     }
 
     [Callable]

@@ -210,15 +210,7 @@ public sealed class PartyInviteBoard : Component
             static (row, who) =>
             {
                 PartyTab.ShowWho(row, who.char_class, who.char_level, who.char_name);
-                PartyTab.OnTap(
-                    row,
-                    "btn_invite",
-                    () =>
-                    {
-                        GamePacket.instance.SendReq_InviteParty(who.char_name);
-                        GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.StringFormatKey("GameMsgNotice_Party_SendInvite", who.char_name));
-                    }
-                );
+                PartyTab.OnTap(row, "btn_invite", () => ConstSocial.InviteToParty(who.char_name));
             }
         );
     }

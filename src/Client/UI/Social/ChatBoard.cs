@@ -253,9 +253,6 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
 
     // ---- Saying something
 
-    static void Notice(string key, params object[] values) =>
-        GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.StringFormatKey(key, values));
-
     /// <summary>Whoever asks too soon begins to wait anew.</summary>
     static bool MaySend(ref double last, double wait)
     {
@@ -274,18 +271,18 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
             var shout = ConstDataMgr.GetDesignerConfigValue("Chatting_Shout_IntervalTime", 0f);
             if (!MaySend(ref mLastChatShoutTime, shout))
             {
-                Notice("GameMsgNotice_Chat_Shout_Interval", shout);
+                GameMsgCore.Notice("GameMsgNotice_Chat_Shout_Interval", shout);
                 return;
             }
         }
         else if (!MaySend(ref mLastChatTime, ConstDataMgr.GetDesignerConfigValue("Chatting_Grobal_IntervalTime", 0f)))
         {
-            Notice("SVR_ERROR_CHAT_GLOBAL_INTERVAL");
+            GameMsgCore.Notice("SVR_ERROR_CHAT_GLOBAL_INTERVAL");
             return;
         }
         if (mTabIndex == eChatBoardCategoryType.Whisper && ConstSocial.GetFriendInfoByCharID(mWhisperTargetCharId) is { logout_time: > 0 })
         {
-            Notice("GameMsgNotice_TargetOffline");
+            GameMsgCore.Notice("GameMsgNotice_TargetOffline");
             return;
         }
         GamePacket.instance.SendReq_Chat(

@@ -3,8 +3,7 @@ namespace Vandor.Client;
 /// <summary>A small menu about somebody who was tapped in the talk or among friends.</summary>
 public sealed class SimpleCharReference : Component
 {
-    const int PremiumCurrency = (int)eCurrencyType.Currency_BlueTolen,
-        GuildInvitations = 90;
+    const int GuildInvitations = 90;
 
     public Grid mGrid;
     public Label txt_name,
@@ -28,9 +27,6 @@ public sealed class SimpleCharReference : Component
     CHAR_BASIC_INFO Who => mTargetInfo.basic_info;
 
     static int Designed(string name) => (int)ConstDataMgr.GetDesignerConfigValue(name, 0);
-
-    static void Notice(string key, params object[] values) =>
-        GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.StringFormatKey(key, values));
 
     public void ShowSimpleCharReference(PACKET_ACK_SIMPLE_REFERENCE_CHAR target)
     {
@@ -100,19 +96,7 @@ public sealed class SimpleCharReference : Component
     public void OnClick_Whisper() => Finish(() => ChatBoard.ShowWhisperTab(Who.char_id, Who.char_name, Who.char_level, Who.char_class));
 
     [Callable]
-    public void OnClick_AskFriend() =>
-        Finish(() =>
-        {
-            if (ConstSocial.GetFriendInfoByCharID(Who.char_id) != null)
-                Notice("GameMsgNotice_Friend_RequestError");
-            else if (ConstSocial.HasEnoughFriends)
-                Notice("GameMsgNotice_Friend_OwnFriendsMax");
-            else
-            {
-                GamePacket.instance.SendReq_AskFriend(Who.char_id);
-                Notice("GameMsgNotice_Friend_SendRequest", Who.char_name);
-            }
-        });
+    public void OnClick_AskFriend() => Finish(() => ConstSocial.AskFriend(Who.char_id, Who.char_name));
 
     [Callable]
     public void OnClick_RemoveFriend() => Finish(() => GamePacket.instance.SendReq_DeleteFriend(Who.char_id));
@@ -123,16 +107,8 @@ public sealed class SimpleCharReference : Component
     [Callable]
     public void OnClick_InviteParty()
     {
-        if (ConstParty.GetPartyPurpose() is { } purpose && ConstParty.GetPartyCount() >= purpose.MaxPartyMemberCount)
-        {
-            Notice("GameMsgNotice_Party_Max");
-            return;
-        }
-        Finish(() =>
-        {
-            GamePacket.instance.SendReq_InviteParty(Who.char_name);
-            Notice("GameMsgNotice_Party_SendInvite", Who.char_name);
-        });
+        if (mTargetInfo == null || ConstSocial.InviteToParty(Who.char_name))
+            Close();
     }
 
     [Callable]
@@ -145,12 +121,7 @@ public sealed class SimpleCharReference : Component
     public void OnClick_JoinGuild() => Finish(() => GamePacket.instance.SendReq_JoinRequestGuild(mTargetInfo.guild_id));
 
     [Callable]
-    public void OnClick_InviteGuild() =>
-        Finish(() =>
-        {
-            GamePacket.instance.SendReq_InviteGuild(Who.char_name);
-            Notice("GameMsgNotice_Guild_SendInvite", Who.char_name);
-        });
+    public void OnClick_InviteGuild() => Finish(() => ConstSocial.InviteToGuild(Who.char_name));
 
     [Callable]
     public void OnClick_CharDetail() => Finish(() => GamePacket.instance.SendReq_ReferenceChar(Who.char_id));
@@ -158,19 +129,8 @@ public sealed class SimpleCharReference : Component
     [Callable]
     public void OnClick_BlockPlayer()
     {
-        if (mTargetInfo == null)
-            return;
-        var who = Who;
-        GameMsgCore.instance.Show_GameMsgBox(
-            ConstUtil.GetLanguageText("UI_System_Notice"),
-            ConstUtil.StringFormatKey("UI_Setting_Social_Block_Confirm", who.char_name),
-            eMsgBoxType.YesNo,
-            (_, isYes) =>
-            {
-                if (isYes)
-                    GamePacket.instance.SendReq_AddBlockPlayer(who.char_id, "");
-            }
-        );
+        if (mTargetInfo != null)
+            ConstSocial.AskToBlock(Who.char_id, Who.char_name);
     }
 
     /// <summary>To where he is, for a scroll or for money.</summary>
@@ -179,24 +139,11 @@ public sealed class SimpleCharReference : Component
     {
         if (mTargetInfo == null)
             return;
-        var (id, cost, scroll) = (Who.char_id, Designed("TeleportTolenCost"), Designed("TeleportItemID"));
-        var hasScroll = ConstItem.GetItemInfoByItemId(scroll) != null;
-        GameMsgCore.instance.Show_GameMsgBoxKey(
-            "UI_System_Notice",
-            "UI_Warp_FriendPosition",
-            eMsgBoxType.YesNo,
-            (_, isYes) =>
-            {
-                if (!isYes)
-                    return;
-                Close();
-                if (hasScroll || ConstUtil.GetCurrencyTotalTolen() >= cost)
-                    GamePacket.instance.SendReq_TeleportToPlayer(id);
-                else
-                    GameMsgCore.Show_Msg_CurrenyInsufficient((int)eCurrencyType.Currency_GoldTolen);
-            },
-            hasScroll ? scroll : PremiumCurrency,
-            hasScroll ? 1 : cost
-        );
+        var id = Who.char_id;
+        ConstTeleport.Ask(() =>
+        {
+            Close();
+            GamePacket.instance.SendReq_TeleportToPlayer(id);
+        });
     }
 }

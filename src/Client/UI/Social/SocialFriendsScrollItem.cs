@@ -64,9 +64,6 @@ public sealed class SocialFriendsScrollItem : Component
 
     CHAR_BASIC_INFO Who => _friendInfo.char_info;
 
-    static void Notice(string key, params object[] values) =>
-        GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.StringFormatKey(key, values));
-
     public void Show(FriendsCategory category, FRIEND_INFO who, Action changed)
     {
         (mCategory, _friendInfo, _changed) = (category, who, changed);
@@ -123,7 +120,7 @@ public sealed class SocialFriendsScrollItem : Component
     {
         if (ConstSocial.HasEnoughFriends)
         {
-            Notice("GameMsgNotice_Friend_OwnFriendsMax");
+            GameMsgCore.Notice("GameMsgNotice_Friend_OwnFriendsMax");
             return;
         }
         Answer(true);
@@ -143,16 +140,7 @@ public sealed class SocialFriendsScrollItem : Component
     public void OnClick_Remove() => GamePacket.instance.SendReq_DeleteFriend(Who.char_id);
 
     [Callable]
-    public void OnClick_Ask()
-    {
-        if (ConstSocial.GetFriendInfoByCharID(Who.char_id) != null)
-        {
-            Notice("GameMsgNotice_Friend_RequestError");
-            return;
-        }
-        GamePacket.instance.SendReq_AskFriend(Who.char_id);
-        Notice("GameMsgNotice_Friend_SendRequest", Who.char_name);
-    }
+    public void OnClick_Ask() => ConstSocial.AskFriend(Who.char_id, Who.char_name);
 
     [Callable]
     public void OnClick_Reference()

@@ -172,10 +172,7 @@ public sealed partial class GameZoneScene : EventBehaviour
 
     static BasePlayer Somebody(long objectId) => ConstUtil.IsMyObjectId(objectId) ? null : Zone.GetPlayerByObjectId(objectId);
 
-    static void Notice(string key, params object[] values) =>
-        GameMsgCore.instance.Show_GameMsgNotice(
-            values.Length == 0 ? ConstUtil.GetLanguageText(key) : ConstUtil.StringFormatKey(key, values)
-        );
+    static void Notice(string key, params object[] values) => GameMsgCore.Notice(key, values);
 
     static void Play(string sound) => SoundMgr.instance.PlaySoundEffect(sound);
 
