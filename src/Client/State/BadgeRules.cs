@@ -41,8 +41,6 @@ public static partial class BadgeRules
 
     public static bool IsLit(eBadgeType type, bool locked) => !(locked && Locked.Contains(type)) && Rules[type].Any(rule => rule());
 
-    static FullCharInfo My => ConstUtil.GetMyCharInfo();
-
     static long Owned(int itemId) => ConstItem.GetItemAmount(itemId, true, true, true, 0);
 
     [Badge(eBadgeType.MenuMail)]

@@ -12,8 +12,6 @@ public static partial class ConstGuild
         ResetWar();
     }
 
-    static FullCharInfo My => ConstUtil.GetMyCharInfo();
-
     // ---- The record
 
     public static GUILD_INFO GetMyGuildInfo() => My._guildInfo;

@@ -3,8 +3,6 @@ namespace Vandor.Client;
 /// <summary>What the character owns. "My" items are those of the present character record.</summary>
 public static partial class ConstItem
 {
-    static FullCharInfo My => ConstUtil.GetMyCharInfo();
-
     public static List<ITEM_INFO> GetCurrentItemList() => My._itemList;
 
     public static Dictionary<long, ITEM_INFO> GetCurrentItemDic() => My._itemDic;

@@ -3,8 +3,6 @@ namespace Vandor.Client;
 // My own side of the market: what I offer, and what has become of my trades.
 public static partial class ConstMarket
 {
-    static FullCharInfo My => ConstUtil.GetMyCharInfo();
-
     static int PlaceOf(MARKET_ITEM_INFO info) =>
         My._marketManageList.FindIndex(entry => info != null && entry.market_item_id == info.market_item_id);
 

@@ -10,8 +10,6 @@ public static partial class ConstParty
         FIND_PARTY,
     }
 
-    static FullCharInfo My => ConstUtil.GetMyCharInfo();
-
     /// <summary>The leader is taking the party into an instance.</summary>
     public static bool IsPartyLeaderCastMove
     {

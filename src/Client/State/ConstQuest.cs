@@ -26,8 +26,6 @@ public static partial class ConstQuest
         mNotifyAchievementDic.Clear();
     }
 
-    static FullCharInfo My => ConstUtil.GetMyCharInfo();
-
     static TData_QuestObjective ObjectiveOf(QUEST_PROGRESS_INFO info) =>
         GExcelTableMgr.QuestObjectiveTable.GetData(info.quest_id, info.quest_objective_index);
 

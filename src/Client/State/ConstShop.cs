@@ -26,8 +26,6 @@ public static partial class ConstShop
         MONTHLY = 3,
         PERIODIC = 4;
 
-    static FullCharInfo My => ConstUtil.GetMyCharInfo();
-
     // ---- Categories. A shop without any has one row, numbered 0
 
     public static bool IsCategoryExist(int shopId) => !GExcelTableMgr.ShopCategoryTable.IsValidData(shopId, 0);

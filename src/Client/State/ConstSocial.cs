@@ -8,7 +8,6 @@ public static partial class ConstSocial
     const string CHAT_MACRO_KEY = "ChattingMacro_{0}";
     const int AdvertPieces = 6;
 
-    static FullCharInfo My => ConstUtil.GetMyCharInfo();
     static MainUIWnd Store => MainUIWnd.instance;
 
     static bool Takes(MESSAGE_TYPE limitOf, CHAT_INFO chatInfo, out int limit)

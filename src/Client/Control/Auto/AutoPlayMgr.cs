@@ -28,7 +28,6 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
     static BasePlayer Me => ConstUtil.GetCurrentPlayer();
     static AutoPlayUtil Util => AutoPlayUtil.instance;
     static bool Steers => MyJoystickMgr.instance._isMoving;
-    static FullCharInfo My => ConstUtil.GetMyCharInfo();
 
     protected override void AwakeSelf() =>
         mAutoBattleExtraMovableRange = ConstDataMgr.GetDesignerConfigValue("AutoBattle_ExtraMovableRange", 0f);

@@ -14,8 +14,6 @@ public sealed class CharBaseInfo : Component
         Chaotic,
         Guild;
 
-    static FullCharInfo My => ConstUtil.GetMyCharInfo();
-
     protected override void OnEnabled() => Repeat(UpdateExp, 1, 1);
 
     protected override void OnDisabled() => Cancel(UpdateExp);

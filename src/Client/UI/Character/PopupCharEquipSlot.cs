@@ -55,8 +55,6 @@ public sealed class PopupCharEquipSlot : BasePopup
     bool _isMine,
         _marks;
 
-    static FullCharInfo My => ConstUtil.GetMyCharInfo();
-
     public static PopupCharEquipSlot Find() => PopupUIWnd.TryGetPopupUI<PopupCharEquipSlot>(nameof(PopupCharEquipSlot));
 
     void CreateUI()

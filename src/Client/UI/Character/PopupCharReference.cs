@@ -15,8 +15,6 @@ public sealed class PopupCharReference : BasePopup
 
     public CHAR_EXTERIOR_INFO _targetInfo => mTargetInfo;
 
-    static FullCharInfo My => ConstUtil.GetMyCharInfo();
-
     static int Value(string name) => (int)ConstDataMgr.GetDesignerConfigValue(name, 0);
 
     long TargetId => mTargetInfo.basic_info.char_id;

@@ -13,8 +13,6 @@ public sealed class PopupMasteryStat : BasePopup
     readonly Dictionary<int, int> _added = [];
     bool _asked;
 
-    static FullCharInfo My => ConstUtil.GetMyCharInfo();
-
     protected override void OnEnabled() => ResetStatAddCount();
 
     protected override void OnDisabled() => ResetStatAddCount();

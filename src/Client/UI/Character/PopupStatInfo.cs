@@ -23,8 +23,6 @@ public sealed class PopupStatInfo : BasePopup
     readonly List<Line> _lines = [];
     STAT_TYPE _chosen;
 
-    static FullCharInfo My => ConstUtil.GetMyCharInfo();
-
     public void SetStatList()
     {
         isCreatedOrSet();

@@ -39,7 +39,6 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
     /// <summary>The whole screen, not only what an open menu leaves.</summary>
     public bool IsShowMainUIAll { get; set; } = true;
 
-    static FullCharInfo My => ConstUtil.GetMyCharInfo();
     static BasePlayer Me => ConstUtil.GetCurrentPlayer();
 
     // ---- Building

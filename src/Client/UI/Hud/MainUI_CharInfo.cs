@@ -44,8 +44,6 @@ public sealed class MainUI_CharInfo : Component
     int BeforeBp;
     bool _isCreated;
 
-    static FullCharInfo My => ConstUtil.GetMyCharInfo();
-
     public void InitRefresh()
     {
         CreateUI();

@@ -17,8 +17,6 @@ public sealed class PopupBuffInfo : ZonePopup<PopupBuffInfo>
     TabType mTabType;
     List<NetBuffInfo> mDrawBuffList = [];
 
-    static FullCharInfo My => ConstUtil.GetMyCharInfo();
-
     protected override void OnCreated() =>
         tabs.Chose = tab =>
         {

@@ -39,7 +39,6 @@ public sealed class SkillSlotButton : Component
     /// <summary>Of the cooling that it drew last.</summary>
     public float _lastCastTime { get; private set; }
 
-    static FullCharInfo My => ConstUtil.GetMyCharInfo();
     public bool IsPressedOnScreen => Events.PressedObject is var held && held != null && (held == mGoButton || held == Owner);
 
     public void InitSkillSlotButton(int skillSlot, bool bIsNoCoolTime)

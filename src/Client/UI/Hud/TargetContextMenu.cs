@@ -19,7 +19,6 @@ public sealed class TargetContextMenu : Component
 
     BasePlayer mTargetEntity;
 
-    static FullCharInfo My => ConstUtil.GetMyCharInfo();
     long TargetId => mTargetEntity._netPlayerInfo._charId;
     int TargetParty => (int)mTargetEntity._netPlayerInfo._partyId;
 

@@ -7,8 +7,6 @@ public sealed class PopupHasPeriodItem : ZonePopup<PopupHasPeriodItem>
     public Button btn_all;
     public Label txt_none;
 
-    static FullCharInfo My => ConstUtil.GetMyCharInfo();
-
     List<ITEM_INFO> _items = [];
 
     public static void ShowPopup()

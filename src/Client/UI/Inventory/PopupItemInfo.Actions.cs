@@ -61,8 +61,6 @@ public partial class PopupItemInfo
         eBlacksmithTabType2.Tab_EquipmentUpgrade,
     ];
 
-    static FullCharInfo My => ConstUtil.GetMyCharInfo();
-
     // ---- Which buttons
 
     protected void InitBottomBtnList()

@@ -175,8 +175,6 @@ public abstract class PartyTab : Component
 
     protected PopupPartyUI2 ParentUI => _parent != null ? _parent : _parent = GetInParents<PopupPartyUI2>();
 
-    protected static FullCharInfo My => ConstUtil.GetMyCharInfo();
-
     public abstract void ShowUI();
 
     /// <summary>What a purpose is called: hunting, or its dungeon.</summary>

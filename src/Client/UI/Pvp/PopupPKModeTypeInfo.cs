@@ -13,8 +13,6 @@ public sealed class PopupPKModeTypeInfo : ZonePopup<PopupPKModeTypeInfo>
 
     static readonly PK_MODE_TYPE[] Modes = [.. Enum.GetValues<PK_MODE_TYPE>().Where(static mode => mode != PK_MODE_TYPE.PK_MODE_NONE)];
 
-    static FullCharInfo My => ConstUtil.GetMyCharInfo();
-
     public override void OpenFromMenu() => ShowPopupPKInfo();
 
     public static void ShowPopupPKInfo()

@@ -16,8 +16,6 @@ public sealed class PvpUIWnd_BountyHunter : Component
     int _CurPageNum,
         _CurPageMax;
 
-    static FullCharInfo My => ConstUtil.GetMyCharInfo();
-
     protected override void OnEnabled()
     {
         Refresh();

@@ -43,8 +43,6 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
     public long _whisperTargetCharId => mWhisperTargetCharId;
     public bool IsVisibleChatMacro => ChatMacroMenuUI.Owner.Active;
 
-    static FullCharInfo My => ConstUtil.GetMyCharInfo();
-
     protected override void AwakeSelf() =>
         tabs.Chose = tab =>
         {

@@ -18,8 +18,6 @@ public sealed class PopupMail : BasePopup
     long mSelectMailSerialNumber;
     readonly Dictionary<long, double> _asked = [];
 
-    static FullCharInfo My => ConstUtil.GetMyCharInfo();
-
     static TData_SystemMail RowOf(MAIL_INFO mail) => GExcelTableMgr.SystemMailTable.TryGetData(mail.mail_table_id);
 
     List<MAIL_INFO> Mails => My._mailInfoList.FindAll(mail => mail.mail_category == mCurrentActiveTabNum);

@@ -23,7 +23,6 @@ public sealed class SimpleCharReference : Component
 
     PACKET_ACK_SIMPLE_REFERENCE_CHAR mTargetInfo;
 
-    static FullCharInfo My => ConstUtil.GetMyCharInfo();
     CHAR_BASIC_INFO Who => mTargetInfo.basic_info;
 
     static int Designed(string name) => (int)ConstDataMgr.GetDesignerConfigValue(name, 0);

@@ -22,8 +22,6 @@ public sealed class GameZoneMgr : MonoSingletonDestroyOnLoad<GameZoneMgr>
     float mLastShowPlayerIdBuildTime;
     long _hunted;
 
-    static FullCharInfo My => ConstUtil.GetMyCharInfo();
-
     protected override void OnEnabled() => Repeat(UpdateOptionShowPlayer, 0, Tick);
 
     protected override void OnDisabled() => CancelAll();
