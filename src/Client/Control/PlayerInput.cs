@@ -11,8 +11,6 @@ public sealed class PlayerInput : Component
 
     static void ResetStatics() => _evades = false;
 
-    static BasePlayer Me => ConstUtil.GetCurrentPlayer();
-
     protected override void OnUpdate()
     {
         if (Me == null || !Globals.isEnteredZone)

@@ -53,14 +53,12 @@ public static partial class BadgeRules
 
     // ---- The smith
 
-    static TData_Item RowOf(ITEM_INFO item) => GExcelTableMgr.ItemTable.TryGetData(item.item_id);
-
     /// <summary>A gem, and an empty socket in something worn.</summary>
     [Badge(eBadgeType.BlacksmithTab_Gem, eBadgeType.MenuBlacksmith)]
     public static bool IsBlacksmithGem() =>
-        My._itemList.Exists(item => RowOf(item)?.ItemType == (int)eItemType.Gem)
+        My._itemList.Exists(item => ConstItem.GetItemData(item)?.ItemType == (int)eItemType.Gem)
         && My._equipItemList.Exists(item =>
-            RowOf(item) is { ItemType: (int)eItemType.Equipment } row
+            ConstItem.GetItemData(item) is { ItemType: (int)eItemType.Equipment } row
             && ConstItem.CheckItemRequirement(row)
             && item.socket_info_list.Exists(socket => socket.item_id == 0)
         );
@@ -72,7 +70,7 @@ public static partial class BadgeRules
             .Exists(item =>
                 item.durability != 0
                 && GExcelTableMgr.EquipmentUpgradeTable.TryGetData(item.item_id) is { } upgrade
-                && RowOf(item) is { ItemType: (int)eItemType.Equipment } row
+                && ConstItem.GetItemData(item) is { ItemType: (int)eItemType.Equipment } row
                 && ConstItem.CheckItemRequirement(row)
                 && GExcelTableMgr.ItemEquipmentTable.TryGetData(item.item_id)?.MaxEquipmentLevel == item.equipment_level
                 && Has(upgrade.MaterialItem, upgrade.MaterialCost)
@@ -91,7 +89,7 @@ public static partial class BadgeRules
             ?.Exists(item =>
                 item.durability != 0
                 && item.expiry_time < 1
-                && RowOf(item) is { ItemComposeable: not 0, ItemQualityType: not (int)eItemQualityType.Mythic } row
+                && ConstItem.GetItemData(item) is { ItemComposeable: not 0, ItemQualityType: not (int)eItemQualityType.Mythic } row
                 && row.ItemType != (int)eItemType.AntiqueEquipment
                 && GExcelTableMgr.ItemEquipmentTable.TryGetData(item.item_id) is { } equipment
                 && item.equipment_level >= equipment.MaxEquipmentLevel
@@ -105,7 +103,7 @@ public static partial class BadgeRules
         && ConstItem
             .GetEquipmentList()
             .Exists(item =>
-                RowOf(item) is { } row
+                ConstItem.GetItemData(item) is { } row
                 && row.ItemType != (int)eItemType.Equipment
                 && ConstItem.CheckItemRequirement(row)
                 && GameUtil.GetItemExchangeInfoCount(ConstItem.GetEquipmentType(row)) < ExchangesOfOne

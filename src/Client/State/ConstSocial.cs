@@ -107,6 +107,9 @@ public static partial class ConstSocial
 
     public static List<WHISPER_ROOM> GetWhisperRoomList() => Store == null ? [] : [.. Store._whisperRoomDic.Values];
 
+    /// <summary>Whether the player wants to read it: what the game tells, always.</summary>
+    public static bool Passes(CHAT_INFO chat) => chat.isNotChatMessage || IsFiltedChatType(chat.messageType);
+
     /// <summary>Whether the player's options show lines of a channel.</summary>
     public static bool IsFiltedChatType(MESSAGE_TYPE type) =>
         type switch

@@ -25,7 +25,6 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
     /// <summary>The player's two switches: fighting whatever is near, and following the story.</summary>
     public AutoBtnMgr _autoBtnMgr { get; } = new();
 
-    static BasePlayer Me => ConstUtil.GetCurrentPlayer();
     static AutoPlayUtil Util => AutoPlayUtil.instance;
     static bool Steers => MyJoystickMgr.instance._isMoving;
 

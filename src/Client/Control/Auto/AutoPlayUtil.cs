@@ -14,7 +14,6 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
     eAutoTargetType mFocusType;
     int mNextSkillId;
 
-    static BasePlayer Me => ConstUtil.GetCurrentPlayer();
     static AutoPlayMgr Auto => AutoPlayMgr.instance;
 
     public BaseEntity GetFocusEntity() => mFocusEntity == null ? null : mFocusEntity;

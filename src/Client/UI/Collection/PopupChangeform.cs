@@ -25,8 +25,6 @@ public sealed class PopupChangeform : BasePopup
     int mTabIndex = FirstBodies;
     ITEM_INFO mCurSelectedChangeformItemInfo;
 
-    static BasePlayer Me => ConstUtil.GetCurrentPlayer();
-
     static TData_ItemChangeform FormOf(ITEM_INFO item) => GExcelTableMgr.ItemChangeformTable.TryGetData(item.item_id);
 
     public static void Toggle()

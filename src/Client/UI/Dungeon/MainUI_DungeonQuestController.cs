@@ -19,7 +19,6 @@ public sealed class MainUI_DungeonQuestController : Component
     public MainUI_DungeonQuestNotify _dungeonQuestNotify => notify;
 
     static int Here => ConstUtil.GetCurrentZoneID();
-    static BasePlayer Me => ConstUtil.GetCurrentPlayer();
 
     protected override void OnCreated() => instance = this;
 

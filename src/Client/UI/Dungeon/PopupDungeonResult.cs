@@ -203,24 +203,24 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
 
     IEnumerable<(string Name, string Value, string Parts)> Figures(PACKET_ACK_COMPLETE_DUNGEON_REWARD pkt, TEAM_MEMBER_PROGRESS_INFO mine)
     {
-        static string Number(long value) => GUtilCore.NumberToCommaText(value);
-        string Parts(long monsters, long clear) => ConstUtil.StringFormatKey("UI_DungeonResult_Parts", Number(monsters), Number(clear));
+        string Parts(long monsters, long clear) =>
+            ConstUtil.StringFormatKey("UI_DungeonResult_Parts", GUtilCore.NumberToCommaText(monsters), GUtilCore.NumberToCommaText(clear));
         switch (mZoneUIType)
         {
             case eZoneUIType.Raid:
-                yield return ("UI_DungeonResult_Damage", Number(mine?.make_damage ?? 0), "");
+                yield return ("UI_DungeonResult_Damage", GUtilCore.NumberToCommaText(mine?.make_damage ?? 0), "");
                 goto case eZoneUIType.BattleField;
             case eZoneUIType.BattleField:
-                yield return ("UI_DungeonResult_Exp", Number(pkt.exp), "");
-                yield return ("UI_DungeonResult_Gold", Number(pkt.gold), "");
+                yield return ("UI_DungeonResult_Exp", GUtilCore.NumberToCommaText(pkt.exp), "");
+                yield return ("UI_DungeonResult_Gold", GUtilCore.NumberToCommaText(pkt.gold), "");
                 break;
             case eZoneUIType.Arena:
                 yield return (
                     "UI_DungeonResult_Point",
-                    Number(pkt.arena_score),
+                    GUtilCore.NumberToCommaText(pkt.arena_score),
                     $"[64f077]({pkt.arena_score - _pointBefore:+#,0;-#,0;+0})[-]"
                 );
-                yield return ("UI_DungeonResult_Rank", Number(pkt.arena_ranking), "");
+                yield return ("UI_DungeonResult_Rank", GUtilCore.NumberToCommaText(pkt.arena_ranking), "");
                 yield return (
                     "UI_DungeonResult_Record",
                     ConstUtil.StringFormatKey("UI_Arena_Record", pkt.arena_total_count, pkt.arena_win_count),
@@ -235,8 +235,8 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
                 break;
             default:
                 var (exp, gold) = (mine?.progress_exp ?? 0, mine?.progress_gold ?? 0);
-                yield return ("UI_DungeonResult_Exp", Number(exp + pkt.exp), Parts(exp, pkt.exp));
-                yield return ("UI_DungeonResult_Gold", Number(gold + pkt.gold), Parts(gold, pkt.gold));
+                yield return ("UI_DungeonResult_Exp", GUtilCore.NumberToCommaText(exp + pkt.exp), Parts(exp, pkt.exp));
+                yield return ("UI_DungeonResult_Gold", GUtilCore.NumberToCommaText(gold + pkt.gold), Parts(gold, pkt.gold));
                 break;
         }
     }

@@ -96,12 +96,19 @@ public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
 
     void ShowReward(PACKET_ACK_COMPLETE_DUNGEON_REWARD pkt)
     {
-        static string Number(long value) => GUtilCore.NumberToCommaText(value);
         var sign = mIsSuccess ? 1 : -1;
-        txt_gold.Text = Number(sign * pkt.guild_warfare_reward_gold + (mIsSuccess ? pkt.guild_warfare_bonus_reward_gold : 0));
-        txt_aether.Text = Number(sign * pkt.guild_warfare_reward_darkaether + (mIsSuccess ? pkt.guild_warfare_bonus_reward_darkaether : 0));
-        txt_coins.Text = Number(pkt.reward_item_list.Where(static item => item.item_id == 8).Sum(static item => item.amount));
-        txt_own_aether.Text = Number(pkt.reward_item_list.Where(static item => item.item_id != 8).Sum(static item => item.amount));
+        txt_gold.Text = GUtilCore.NumberToCommaText(
+            sign * pkt.guild_warfare_reward_gold + (mIsSuccess ? pkt.guild_warfare_bonus_reward_gold : 0)
+        );
+        txt_aether.Text = GUtilCore.NumberToCommaText(
+            sign * pkt.guild_warfare_reward_darkaether + (mIsSuccess ? pkt.guild_warfare_bonus_reward_darkaether : 0)
+        );
+        txt_coins.Text = GUtilCore.NumberToCommaText(
+            pkt.reward_item_list.Where(static item => item.item_id == 8).Sum(static item => item.amount)
+        );
+        txt_own_aether.Text = GUtilCore.NumberToCommaText(
+            pkt.reward_item_list.Where(static item => item.item_id != 8).Sum(static item => item.amount)
+        );
         var info = ConstGuild._guildWarConditionInfo;
         txt_left_name.Text = GUtilCore.Literal(info?.my_guild_warfare_condition_info?.guild_basic_info?.guild_name ?? "");
         txt_right_name.Text = GUtilCore.Literal(info?.target_guild_warfare_condition_info?.guild_basic_info?.guild_name ?? "");
@@ -131,8 +138,8 @@ public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
             {
                 row.Get<Sprite>().SpriteName = line.Item3 ? "row_on" : "row";
                 GUtil.SetUILabelText(row, "txt_name", ConstUtil.GetLanguageText(line.Item1));
-                GUtil.SetUILabelText(row, "txt_left", Number(line.Item2.Own));
-                GUtil.SetUILabelText(row, "txt_right", Number(line.Item2.Other));
+                GUtil.SetUILabelText(row, "txt_left", GUtilCore.NumberToCommaText(line.Item2.Own));
+                GUtil.SetUILabelText(row, "txt_right", GUtilCore.NumberToCommaText(line.Item2.Other));
             }
         );
         GUtil.FillRows(

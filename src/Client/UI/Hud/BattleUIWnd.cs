@@ -37,7 +37,6 @@ public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<Battle
         mIsDialogType,
         mIsJoyPadCanAttack;
 
-    static BasePlayer Me => ConstUtil.GetCurrentPlayer();
     static CurrentZoneInfo Rules => ConstDataMgr._currentZoneInfo;
 
     public static void Tell(string key) =>

@@ -28,7 +28,6 @@ public sealed class FirstSteps : Component
         _nextLook;
     bool _foeNear;
 
-    static BasePlayer Me => ConstUtil.GetCurrentPlayer();
     static AutoPlayMgr Auto => AutoPlayMgr.instance;
 
     protected override void OnStarted() => _learnt = KeyboardShortCutManager.IsKeyboardPlay ? Preferences.GetInt(LearntKey) : All;

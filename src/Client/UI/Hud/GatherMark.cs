@@ -26,8 +26,6 @@ public sealed class GatherMark : Component
     int mEntityID;
     SceneObject mTarget;
 
-    static BasePlayer Me => ConstUtil.GetCurrentPlayer();
-
     void ShowSpr(int entityId, eGatherType type)
     {
         if (!GExcelTableMgr.EntityGatherTable.GetData(entityId, out var row))

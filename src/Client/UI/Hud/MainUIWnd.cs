@@ -39,8 +39,6 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
     /// <summary>The whole screen, not only what an open menu leaves.</summary>
     public bool IsShowMainUIAll { get; set; } = true;
 
-    static BasePlayer Me => ConstUtil.GetCurrentPlayer();
-
     // ---- Building
 
     protected override void AwakeSelf() => Create_UIObj();

@@ -22,7 +22,6 @@ public sealed class MainUI_Teleport : Component
     float mTeleportDistance;
     TeleportInfo mTeleportInfo;
 
-    static BasePlayer Me => ConstUtil.GetCurrentPlayer();
     static ReferenceCommand Command => AutoPlayMgr.instance.refrenceCommand;
 
     protected override void OnStarted() => Create_UI();

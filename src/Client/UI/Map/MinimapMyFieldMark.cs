@@ -25,8 +25,6 @@ public sealed class MinimapMyFieldMark : Component
     public Transform _markMe => mGoMarkMe == null ? null : mGoMarkMe.Transform;
     public bool _isNavRun => MyNavMgr.instance.isNavRun;
 
-    static BasePlayer Me => ConstUtil.GetCurrentPlayer();
-
     protected override void OnCreated()
     {
         mZoneMapController = GetInParents<ZoneMapController>(inactive: true);

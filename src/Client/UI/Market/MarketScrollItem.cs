@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Vandor.Client;
 
 /// <summary>A line of the market: a kind of thing and how often it is offered, somebody's offer, or one of mine.</summary>
@@ -50,8 +48,6 @@ public sealed class MarketScrollItem : Component
 
     protected override void OnCreated() => GUtil.SetUIButtonOnClickEvent(cell.Get<Button>(), OnClick_ShowTooltip);
 
-    static string Number(long number) => number.ToString("#,##0", CultureInfo.InvariantCulture);
-
     static void Show(Component part, bool isShown)
     {
         if (part != null)
@@ -91,7 +87,7 @@ public sealed class MarketScrollItem : Component
         cell.SetItemData(row);
         cell.CloseItemTier();
         ShowName_ItemLevel_EnchantLevel(mItemID, 0, 0);
-        txt_info.Text = $"{TextOf("UI_Market_Total_Registered_Number")} : {Number(mItemAmount)}";
+        txt_info.Text = $"{TextOf("UI_Market_Total_Registered_Number")} : {GUtilCore.NumberToCommaText(mItemAmount)}";
         GUtilCore.TrySetActive(spr_inactive, !mIsActiveSlot);
     }
 
@@ -141,22 +137,23 @@ public sealed class MarketScrollItem : Component
         var each = TextOf("UI_Market_Total_Registered_PerSingle");
         if (mCurSlotType == SLOT_TYPE.REGISTER)
         {
-            txt_info.Text = ConstUtil.StringFormatKey("UI_Market_SellAmount", Number(mItemAmount));
+            txt_info.Text = ConstUtil.StringFormatKey("UI_Market_SellAmount", GUtilCore.NumberToCommaText(mItemAmount));
             Show(txt_amount, true);
-            txt_amount.Text = $"{each} : {Number(price)}{TextOf("UI_Market_Gold")}";
+            txt_amount.Text = $"{each} : {GUtilCore.NumberToCommaText(price)}{TextOf("UI_Market_Gold")}";
             return;
         }
         Show(spr_gold, true);
         var sum = price * mItemAmount;
         txt_info.Text =
-            row.MaxStackAmount >= 2 ? $"{Number(sum)} ({each} {Number(price)}{TextOf("UI_Market_Gold")})"
-            : row.ItemType == (int)eItemType.Equipment ? Number(price)
-            : $"{Number(price)} ({TextOf("UI_Market_Total_Registered_Single")})";
+            row.MaxStackAmount >= 2
+                ? $"{GUtilCore.NumberToCommaText(sum)} ({each} {GUtilCore.NumberToCommaText(price)}{TextOf("UI_Market_Gold")})"
+            : row.ItemType == (int)eItemType.Equipment ? GUtilCore.NumberToCommaText(price)
+            : $"{GUtilCore.NumberToCommaText(price)} ({TextOf("UI_Market_Total_Registered_Single")})";
         var coins = ConstMarket.CoinsFor(mItemID, sum);
         Show(spr_tcoin, coins != null);
         Show(txt_tcoin, coins != null);
         if (coins is { } fee)
-            txt_tcoin.Text = $"[ffffff]{Number(fee)}";
+            txt_tcoin.Text = $"[ffffff]{GUtilCore.NumberToCommaText(fee)}";
     }
 
     // ---- What can be done with my own
@@ -214,7 +211,11 @@ public sealed class MarketScrollItem : Component
         }
         AskToCollect(
             TextOf("UI_Market_SellGoodsCondition_Calculate"),
-            ConstUtil.StringFormatKey("UI_Market_SellItemInfo", Number(offer.sold_amount), Number(ConstMarket.EarnedBy(offer))),
+            ConstUtil.StringFormatKey(
+                "UI_Market_SellItemInfo",
+                GUtilCore.NumberToCommaText(offer.sold_amount),
+                GUtilCore.NumberToCommaText(ConstMarket.EarnedBy(offer))
+            ),
             [offer.market_item_id]
         );
     }

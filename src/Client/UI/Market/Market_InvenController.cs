@@ -125,17 +125,17 @@ public sealed class Market_InvenController : Component
 
     static List<ITEM_INFO> Sorted(List<ITEM_INFO> items)
     {
-        static TData_Item RowOf(ITEM_INFO item) => GExcelTableMgr.ItemTable.TryGetData(item.item_id);
         return
         [
             .. items
                 .OrderBy(static item => item.symboliclink_info_list.Count == 0 ? int.MaxValue : item.symboliclink_info_list[0].slot)
                 .ThenByDescending(static item => item.locked)
                 .ThenByDescending(static item =>
-                    RowOf(item).RequireClassID is var classId && (classId == 0 || classId == ConstUtil.GetCurrentPlayerClassId_Int())
+                    ConstItem.GetItemData(item).RequireClassID is var classId
+                    && (classId == 0 || classId == ConstUtil.GetCurrentPlayerClassId_Int())
                 )
                 .ThenBy(static item => ConstCollection.IsCollectionInDispatchMission(item))
-                .ThenByDescending(static item => RowOf(item).ItemQualityType)
+                .ThenByDescending(static item => ConstItem.GetItemData(item).ItemQualityType)
                 .ThenByDescending(ConstItem.GetBattlePowerByItemInfo)
                 .ThenBy(static item => item.item_id)
                 .ThenBy(static item => item.serial_number),

@@ -25,8 +25,6 @@ public sealed class Market_ItemBuyInfo : Component
 
     public ITEM_INFO _itemInfo => mItemInfo;
 
-    static string Number(long number) => number.ToString("#,##0", CultureInfo.InvariantCulture);
-
     protected override void OnCreated()
     {
         input_amount.Changed.Add(RefreshTotal);
@@ -64,8 +62,8 @@ public sealed class Market_ItemBuyInfo : Component
             }
         );
         txt_amount.Text = item.amount.ToString(CultureInfo.InvariantCulture);
-        txt_unit_price.Text = Number(marketItemInfo.unit_price);
-        txt_total_price.Text = Number(marketItemInfo.unit_price * item.amount);
+        txt_unit_price.Text = GUtilCore.NumberToCommaText(marketItemInfo.unit_price);
+        txt_total_price.Text = GUtilCore.NumberToCommaText(marketItemInfo.unit_price * item.amount);
         OnClick_AmountMax();
         if (ConstMarket.GetOrAskPrice(item) is { } price)
             SetPopup_RegisterCurPrice(price.current_price);
@@ -74,7 +72,7 @@ public sealed class Market_ItemBuyInfo : Component
     public void SetPopup_RegisterCurPrice(long curPrice)
     {
         mCurPrice = curPrice;
-        txt_average.Text = Number(curPrice);
+        txt_average.Text = GUtilCore.NumberToCommaText(curPrice);
     }
 
     // ---- How many
@@ -112,7 +110,7 @@ public sealed class Market_ItemBuyInfo : Component
             input_amount.Text = mCurSelectAmount.ToString(CultureInfo.InvariantCulture);
         var cost = mMarketItemInfo.unit_price * mCurSelectAmount;
         var canPay = ConstItem.GetGold() >= cost;
-        txt_buy_price.Text = $"{(canPay ? "[ffffff]" : "[d80504]")}{Number(cost)}[-]";
+        txt_buy_price.Text = $"{(canPay ? "[ffffff]" : "[d80504]")}{GUtilCore.NumberToCommaText(cost)}[-]";
         btn_buy.Interactable = canPay;
     }
 

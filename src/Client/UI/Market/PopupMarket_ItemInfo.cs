@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Vandor.Client;
 
 /// <summary>Puts an item up for sale: how many, and for how much each.</summary>
@@ -35,8 +33,6 @@ public sealed class PopupMarket_ItemInfo : BasePopup
     static long REGISTER_PRICE_MAX => ConstDataMgr.GetDesignerConfigLongValue("MarketRequestMaxCost", 0);
     static int REGISTER_AMOUNT_MAX => (int)ConstDataMgr.GetDesignerConfigLongValue("MarketUseItemNumberMax", 0);
 
-    static string Number(long number) => number.ToString("#,##0", CultureInfo.InvariantCulture);
-
     public static void Offer(ITEM_INFO item)
     {
         if (PopupUIWnd.TryGetPopupUI<PopupMarket_ItemInfo>(Asset).Is(out var popup))
@@ -65,7 +61,7 @@ public sealed class PopupMarket_ItemInfo : BasePopup
     public void SetPopup_RegisterFirstPrice()
     {
         mItemPriceLow = ConstMarket.CalculateFirstPrice(mItemInfo);
-        mTxtCurrencyPriceLow.Text = Number(mItemPriceLow);
+        mTxtCurrencyPriceLow.Text = GUtilCore.NumberToCommaText(mItemPriceLow);
         RefreshRegisterTotalPrice();
     }
 
@@ -73,7 +69,7 @@ public sealed class PopupMarket_ItemInfo : BasePopup
     public void SetPopup_RegisterCurPrice(long curPrice)
     {
         mItemPriceAverage = curPrice;
-        mTxtCurrencyPriceAverage.Text = Number(curPrice);
+        mTxtCurrencyPriceAverage.Text = GUtilCore.NumberToCommaText(curPrice);
         if (!mIsPriceChosen)
             mRegisterSetPrice = curPrice;
         RefreshRegisterTotalPrice();
@@ -86,9 +82,9 @@ public sealed class PopupMarket_ItemInfo : BasePopup
         var most = GetRegisterAmountMax(true);
         mRegisterSetAmount = Math.Max(1, mChosenAmount > 0 ? Math.Min(mChosenAmount, most) : most);
         mRegisterTotalPrice = mRegisterSetPrice * mRegisterSetAmount;
-        mTxtRegisterPrice.Text = Number(mRegisterSetPrice);
-        mTxtRegisterAmount.Text = Number(mRegisterSetAmount);
-        mTxtPriceTotal.Text = Number(mRegisterTotalPrice);
+        mTxtRegisterPrice.Text = GUtilCore.NumberToCommaText(mRegisterSetPrice);
+        mTxtRegisterAmount.Text = GUtilCore.NumberToCommaText(mRegisterSetAmount);
+        mTxtPriceTotal.Text = GUtilCore.NumberToCommaText(mRegisterTotalPrice);
     }
 
     /// <summary>Of what I hold, so many as one offer may have, also by its price.</summary>

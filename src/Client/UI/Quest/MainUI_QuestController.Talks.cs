@@ -3,8 +3,6 @@ namespace Vandor.Client;
 // Whom a quest sends me to, what he says, and what I gather on the way.
 public sealed partial class MainUI_QuestController
 {
-    static BasePlayer Me => ConstUtil.GetCurrentPlayer();
-
     static void Open(int npcEntityId, int dialogId)
     {
         if (PopupDialog.instance is var popup && popup != null)

@@ -88,11 +88,9 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
             list.AddChat(chat);
     }
 
-    static bool Passes(CHAT_INFO chat) => chat.isNotChatMessage || ConstSocial.IsFiltedChatType(chat.messageType);
-
     bool Belongs(CHAT_INFO chat) =>
         chat.message.Length > 0
-        && Passes(chat)
+        && ConstSocial.Passes(chat)
         && mTabIndex switch
         {
             eChatBoardCategoryType.All => true,
@@ -171,7 +169,7 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
         else
         {
             list.SetLimitCount(Limit);
-            list.SetLines(Lines().Where(chat => chat.message.Length > 0 && Passes(chat)));
+            list.SetLines(Lines().Where(chat => chat.message.Length > 0 && ConstSocial.Passes(chat)));
         }
         PopupSocialUI.SetTitle(
             mTabIndex == eChatBoardCategoryType.Whisper && ConstSocial.GetWhisperRoomByCharID(mWhisperTargetCharId) is { } room

@@ -41,11 +41,9 @@ public sealed class MainChatUI : Component
         | (SettingUIOptions._isOnChatParty ? 8 : 0)
         | (SettingUIOptions._isOnChatGuild ? 16 : 0);
 
-    static bool Passes(CHAT_INFO chat) => chat.isNotChatMessage || ConstSocial.IsFiltedChatType(chat.messageType);
-
     public void AddChat(CHAT_INFO chat)
     {
-        if (!Passes(chat) || chat.message.Length == 0)
+        if (!ConstSocial.Passes(chat) || chat.message.Length == 0)
             return;
         mAddChatQueue.Enqueue(chat);
         // Nobody reads more than there is room for.
@@ -60,7 +58,7 @@ public sealed class MainChatUI : Component
             return;
         Clear();
         mAddChatQueue.Clear();
-        foreach (var chat in MainUIWnd.instance._allChatList.Where(Passes).TakeLast(Shown))
+        foreach (var chat in MainUIWnd.instance._allChatList.Where(ConstSocial.Passes).TakeLast(Shown))
             Draw(chat);
         Arrange();
         ShowChatUI();

@@ -32,8 +32,6 @@ public sealed class StorageUIWnd : BaseUIWndSingletonDestroyOnLoad<StorageUIWnd>
     List<ITEM_INFO> _stored = [],
         _bag = [];
 
-    static TData_Item RowOf(ITEM_INFO item) => GExcelTableMgr.ItemTable.TryGetData(item.item_id);
-
     protected override void OnEnabled()
     {
         if (ConstStorage.InventoryCategorizeRootNode == null)
@@ -67,7 +65,7 @@ public sealed class StorageUIWnd : BaseUIWndSingletonDestroyOnLoad<StorageUIWnd>
 
     void ShowStored()
     {
-        static int Quality(ITEM_INFO item) => -(RowOf(item)?.ItemQualityType ?? 0);
+        static int Quality(ITEM_INFO item) => -(ConstItem.GetItemData(item)?.ItemQualityType ?? 0);
         var sorted = _byType
             ? ConstStorage.GetListStored().OrderBy(ConstStorage.GetSortOrder_ItemType).ThenBy(Quality)
             : ConstStorage.GetListStored().OrderBy(Quality).ThenBy(ConstStorage.GetSortOrder_ItemType);
@@ -152,7 +150,7 @@ public sealed class StorageUIWnd : BaseUIWndSingletonDestroyOnLoad<StorageUIWnd>
         [
             .. _node
                 .ApplyFilter(ConstItem.GetCurrentStorableItemList())
-                .OrderByDescending(item => RowOf(item)?.ItemQualityType ?? 0)
+                .OrderByDescending(item => ConstItem.GetItemData(item)?.ItemQualityType ?? 0)
                 .ThenBy(item => item.item_id)
                 .ThenByDescending(item => item.serial_number),
         ];
@@ -188,7 +186,7 @@ public sealed class StorageUIWnd : BaseUIWndSingletonDestroyOnLoad<StorageUIWnd>
                     return;
                 if (!isPicking)
                 {
-                    GameUtil.ShowPopupItemInfo_Storage(item, RowOf(item), isPush);
+                    GameUtil.ShowPopupItemInfo_Storage(item, ConstItem.GetItemData(item), isPush);
                     return;
                 }
                 if (!chosen.Remove(item.serial_number))

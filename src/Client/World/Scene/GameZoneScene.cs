@@ -15,7 +15,6 @@ public sealed partial class GameZoneScene : EventBehaviour
 
     static void ResetStatics() => instance = null;
 
-    static BasePlayer Me => ConstUtil.GetCurrentPlayer();
     static BattleUIWnd Pad => BattleUIWnd.instance;
     static NetObjectMgr Zone => NetObjectMgr.instance;
 
