@@ -144,6 +144,12 @@ public class GuildTest
         IEnumerable<int> Effects() => game.Server.Loop.Ask(() => game.Hero("Ash").Character.Buffs.Select(buff => buff.Effect).ToList());
         Assert.Equal([7321], Effects());
 
+        // Whoever comes back by the title finds his side again.
+        ReConnectUIMgr.instance.LoginSceneChange();
+        game.Return("the field again");
+        Assert.Equal(11000, ConstUtil.GetCurrentZoneID());
+        Assert.Equal((1, 0), (ConstDungeon.mMyTeamMemberList.Count, ConstDungeon.mOtherTeamMemberList.Count));
+
         BaseEntity Hall() =>
             NetObjectMgr.instance.objectCaching.FirstOrDefault(entity =>
                 entity._entityId == 6011 && entity._teamId != ConstUtil.GetCurrentPlayer()._teamId

@@ -233,6 +233,8 @@ public sealed partial class GameServer
                 option_hide_wing = character.Hides.Wings,
                 option_hide_costume = character.Hides.Costume,
                 option_hide_costume_back = character.Hides.Back,
+                // Whoever comes back into a run knows by this which of its teams is his.
+                indun_team_id = player.Zone.Run?.Of(player)?.Team ?? 0,
             },
             activate_skill_group_index = Math.Min(character.SkillRow, character.SkillRows - 1),
         };
