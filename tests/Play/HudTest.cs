@@ -108,6 +108,11 @@ public class HudTest
         GameUIWndMgr.instance.CloseWindow();
         Assert.True(map.Owner.Active);
 
+        // The great one of the zone has a name.
+        game.Tap("btn_boss");
+        Assert.NotEmpty(Game.Text("PopupFieldBoss/txt_monster_name"));
+        PopupUIMgr.instance.CloseAllPopup();
+
         // The skills for auto play end their page.
         game.Tap("btn_option");
         game.Until(() => SceneObject.FindActive("SettingUIWnd") != null, "the settings");

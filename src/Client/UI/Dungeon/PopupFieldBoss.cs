@@ -36,12 +36,12 @@ public sealed class PopupFieldBoss : ZonePopup<PopupFieldBoss>
 
     int _shownId;
 
-    public static void Open()
+    public override void OpenFromMenu()
     {
-        if (!FieldBossClock.IsKnown || !Self.Is(out var popup))
+        if (!FieldBossClock.IsKnown)
             return;
-        popup.Show();
-        popup.SetBossInfo();
+        Show();
+        SetBossInfo();
     }
 
     public static void Refresh()

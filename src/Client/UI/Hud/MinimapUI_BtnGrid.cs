@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Below the map: what is on in this world, each while it lasts. It counts the time until the field's boss returns.</summary>
+/// <summary>Below the map: what is on in this world, each while it lasts.</summary>
 public sealed class MinimapUI_BtnGrid : Component
 {
     const string EFFECT_NAME_FIELDBOSS = "UI_MainUI_FieldBoss";
@@ -14,12 +14,8 @@ public sealed class MinimapUI_BtnGrid : Component
 
     SceneObject mGoEffectFieldBoss;
 
-    /// <summary>Seconds; 0 while it is here.</summary>
-    public int mCurrentBossRemainTime { get; private set; }
-
     public void InitRefresh()
     {
-        Cancel(SetTimerBossRemainTime);
         foreach (
             var kind in (ReadOnlySpan<eMainUI_BtnGridType>)
                 [eMainUI_BtnGridType.FieldBoss, eMainUI_BtnGridType.Elite_Crystal, eMainUI_BtnGridType.PetRace]
@@ -44,20 +40,8 @@ public sealed class MinimapUI_BtnGrid : Component
 
     public void SetFieldBossInfo(int remainTime)
     {
-        mCurrentBossRemainTime = remainTime;
-        Cancel(SetTimerBossRemainTime);
-        Repeat(SetTimerBossRemainTime, 0, 1);
         SetActiveBtn(eMainUI_BtnGridType.FieldBoss, true);
         SkillSlotButton.ShowEffect(ref mGoEffectFieldBoss, EFFECT_NAME_FIELDBOSS, FieldBoss, remainTime < 1);
-    }
-
-    void SetTimerBossRemainTime()
-    {
-        if (mCurrentBossRemainTime <= 0)
-            Cancel(SetTimerBossRemainTime);
-        else
-            mCurrentBossRemainTime--;
-        PopupUIMgr.instance.PopupRefresh(PopupUIWnd.Existing("PopupFieldBoss"));
     }
 
     [Callable]
