@@ -105,6 +105,15 @@ public class PadTest
             map.SelectScrollItem(boars);
             Assert.InRange(ConstUtil.GetDistanceNoY(boars._posWorld, AutoPlayMgr.instance.refrenceCommand.targetPos), 0, 0.1f);
         }
+        // What the hero gains meanwhile doesn't take away the list that is being read.
+        map.OnClick_TabChannel();
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.Give(game.Hero(), new Thing(1, 50));
+            return true;
+        });
+        game.Settle(0.5);
+        Assert.True(map.mGoTabChannel.Active);
         map.OnClick_TabNPC();
         Assert.Contains(Rows(), name => name.Contains("Maren"));
         Assert.Contains(SceneObject.FindAll<MinimapFieldMark>(), mark => mark._isQuest && mark._entityId == 2001);

@@ -142,12 +142,4 @@ public sealed class MinimapUIWnd2 : BaseUIWndSingletonDestroyOnLoad<MinimapUIWnd
     public void OnEvent_EnterPhaseChange() => map.ForceSetCurrentZone();
 
     public void OnEvent_LeavePhaseChange() => map.ForceSetCurrentZone();
-
-    public void RefreshZoneMapIfActive()
-    {
-        if (map.IsShowZoneMap())
-            map.Refresh();
-    }
-
-    public override void WndRefresh() => RefreshZoneMapIfActive();
 }

@@ -8,6 +8,8 @@ public sealed partial class GameZoneScene
         PopupPartyUI2.RefreshIfOpen(hard);
         PopupPartyUI.RefreshIfOpen();
         GameUIWndMgr.instance.WindowRefresh();
+        if (MinimapUIWnd2.IsCreated())
+            MinimapUIWnd2.instance._zoneMapController.SetNeedUpdateIndunSync(true);
         if (MainUIWnd.instance == null)
             return;
         MainUIWnd.instance.RefreshPartyInfo();
