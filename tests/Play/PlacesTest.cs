@@ -70,6 +70,8 @@ public class PlacesTest
         var far = GExcelTableMgr.ZoneSettingTable.GetData(10).Fog_End;
         Stand(game, 216, 384);
         game.Until(() => Environment3D.FogEnd < far / 2 && SceneObject.FindActive("Rain") != null, "rain and mist");
+        Stand(game, 350, 284);
+        game.Until(() => Environment3D.FogStart > 7, "a mist that breathes");
         // Another mist takes over at once, and none follows him away, even if he vanished in it.
         Stand(game, 352, 238);
         for (var frame = 0; frame < 90; frame++)

@@ -22,6 +22,11 @@ public sealed partial class GameServer
                         new PACKET_NTF_CANCEL_MOVE_INSTANCE { object_id = player.ObjectId },
                         except: player
                     );
+                foreach (var follower in FollowersOf(player))
+                    follower.Tell(
+                        MessageType.packet_ack_cancel_move_instance,
+                        new PACKET_ACK_CANCEL_MOVE_INSTANCE { type = player.Summons.Type, cast_player_id = player.Character!.Id }
+                    );
                 (player.Leaves, player.Summons) = (default, default);
                 player.Tell(MessageType.packet_ack_cancel_move_instance, new PACKET_ACK_CANCEL_MOVE_INSTANCE { type = request.type });
             }
@@ -36,7 +41,15 @@ public sealed partial class GameServer
     {
         var answer = new PACKET_ACK_CAST_MOVE_INSTANCE { type = request.type, channel_id = request.channel_id };
         if (request.type != CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL)
+        {
             answer.result = CastWay(player, request);
+            if (answer.result == 0)
+                foreach (var follower in FollowersOf(player))
+                    follower.Tell(
+                        MessageType.packet_ack_cast_move_instance,
+                        new PACKET_ACK_CAST_MOVE_INSTANCE { type = request.type, cast_player_id = player.Character!.Id }
+                    );
+        }
         else if (
             player.Zone is not { } zone
             || player.Dead
@@ -57,14 +70,29 @@ public sealed partial class GameServer
         player.Tell(MessageType.packet_ack_cast_move_instance, answer);
     }
 
+    /// <summary>Those whom he is about to lead into a dungeon.</summary>
+    List<Player> FollowersOf(Player player) =>
+        player.Summons is { Type: CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_ENTER_DUNGEON } summons
+        && Tables.ZoneInstanceDifficultyTable.TryGetData(summons.Zone, summons.Parameter) is { MaxPlayer: > 1 }
+        && LedBy(player) is { } party
+            ? [.. party.Members.Select(Online).OfType<Player>().Where(member => member != player)]
+            : [];
+
     void ExecuteMove(Player player, PACKET_REQ_EXECUTE_MOVE_INSTANCE request)
     {
         if (request.type != CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL)
         {
+            var followers = FollowersOf(player);
             player.Tell(
                 MessageType.packet_ack_execute_move_instance,
                 new PACKET_ACK_EXECUTE_MOVE_INSTANCE { type = request.type, result = EndWay(player, request.type) }
             );
+            // Why he can't go is told to him alone.
+            foreach (var follower in followers)
+                follower.Tell(
+                    MessageType.packet_ack_execute_move_instance,
+                    new PACKET_ACK_EXECUTE_MOVE_INSTANCE { type = request.type, cast_player_id = player.Character!.Id }
+                );
             return;
         }
         var (channel, from) = player.Leaves;
@@ -84,14 +112,20 @@ public sealed partial class GameServer
             MoveTo(player, ZoneOf(player.Zone!.Id, channel), player.Position);
     }
 
+    /// <summary>The copy of a zone that somebody wishes for, where there is one.</summary>
+    Zone Copy(int zone, long wish) => ZoneOf(zone, wish >= 0 && wish < ChannelsOf(zone) ? wish : 0);
+
     void Teleport(Player player, PACKET_REQ_TELEPORT_TO_DESTINATION request)
     {
         var place = request.coordinate_info.ToPoint();
         var possible = Tables.ZoneTable.TryGetData(request.zone_id) is { IsInstanceZone: 0 } && Geometry.IsInWorld(place);
         var result = PayJump(player, possible);
         player.Tell(MessageType.packet_ack_teleport_to_destination, new PACKET_ACK_TELEPORT_TO_DESTINATION { result = result });
-        if (result == 0)
-            Jump(player, request.zone_id == player.Zone!.Id ? player.Zone : ZoneOf(request.zone_id), place);
+        if (result != 0)
+            return;
+        var (here, channel) = (player.Zone!, request.channel_id);
+        var stays = request.zone_id == here.Id && (channel < 0 || channel == here.Channel || here.Passes);
+        Jump(player, stays ? here : Copy(request.zone_id, channel), place);
     }
 
     void TeleportToPlayer(Player player, PACKET_REQ_TELEPORT_TO_PLAYER request)

@@ -142,8 +142,7 @@ public sealed partial class GameServer
             return;
         }
         player.Tell(MessageType.packet_ack_use_portal, new PACKET_ACK_USE_PORTAL());
-        var wish = request.channel_id;
-        var zone = ZoneOf(portal.TargetZoneID, wish >= 0 && wish < ChannelsOf(portal.TargetZoneID) ? wish : 0);
+        var zone = Copy(portal.TargetZoneID, request.channel_id);
         MoveTo(player, zone, zone.SpawnPoint(portal.TargetSpawnPointDisposeID));
     }
 

@@ -212,6 +212,8 @@ public partial class BasePlayer
     {
         if (_isMyAvatar)
             (mChannelChangeType, mChangeChannelState) = (CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_NONE, eChangeChannelState.None);
-        MyPlayerController.FSM_ChangeState(eAIEntityState.Idle, 0);
+        // Whoever only hears of his leader's way goes on with what he does.
+        if (IsState_MoveChannel())
+            MyPlayerController.FSM_ChangeState(eAIEntityState.Idle, 0);
     }
 }
