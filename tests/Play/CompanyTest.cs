@@ -46,6 +46,28 @@ public class CompanyTest
         GamePacket.instance.SendReq_Chat(MESSAGE_TYPE.MESSAGE_PARTY, "To the woods", 0);
         Assert.Equal("To the woods", bryn.Hear<PACKET_NTF_CHAT>(MessageType.packet_ntf_chat).message);
 
+        // Where she leads us I go too, so I hear of it, and of her change of mind.
+        game.Server.Loop.Ask(() =>
+        {
+            var leader = game.Hero("Bryn").Character;
+            (leader.Level, leader.Quest) = (12, 20);
+            leader.Dungeons.Add(1000, new DungeonRecord { Cleared = [1] });
+            return true;
+        });
+        var enters = CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_ENTER_DUNGEON;
+        bryn.Say(
+            MessageType.packet_req_cast_move_instance,
+            new PACKET_REQ_CAST_MOVE_INSTANCE
+            {
+                type = enters,
+                zone_id = 1000,
+                zone_parameter = 2,
+            }
+        );
+        game.Until(() => ConstParty.IsPartyLeaderCastMove, "her way into the vault", 5);
+        bryn.Say(MessageType.packet_req_cancel_move_instance, new PACKET_REQ_CANCEL_MOVE_INSTANCE { type = enters });
+        game.Until(() => !ConstParty.IsPartyLeaderCastMove, "her change of mind", 5);
+
         // Without the gold there is no guild; with it there is one, and it asks before it takes anybody.
         bryn.Say(
             MessageType.packet_req_create_guild,
