@@ -121,6 +121,35 @@ public class ControlTest
     }
 
     [Fact]
+    public void WhoIsWoundedHealsWhereHeStandsAndNobodyStrikesAtNothing()
+    {
+        const int Herbs = 404;
+        using var game = new Game();
+        game.Enter(hero: 4);
+        var hero = game.Hero();
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.GainExperience(hero, 100_000);
+            return true;
+        });
+        game.Until(() => ConstSkill.GetSkillInfo(Herbs) != null, "the skill");
+        Step(1);
+        var foe = Nearest(entity => GameUtilCore.IsMyAttackableEntity(entity, true));
+        // The server knows it elsewhere.
+        var home = foe.Pos;
+        foe.SetEntityPosImmediately(Me.Pos + new Vector3(8, 0, 0));
+        game.Server.Loop.Ask(() => hero.Health = hero.MaxHealth / 10);
+        Me._netObjectInfo.SetStatValue(STAT_TYPE.HP, Me._hpMax / 10);
+        AutoPlayUtil.instance.SetAttackTargetEntity(foe, eAutoTargetType.TouchFocus);
+        Auto._autoBtnMgr.OnClick_AutoBattle(true);
+        var place = Me.Pos;
+        game.Until(() => ConstSkill.GetSkillInfo(Herbs).GetCurrentSkillCoolTime > 0, "the herbs", 10);
+        Assert.True(ConstUtil.IsInnerDistance(Me.Pos, place, 1));
+        Assert.False(ConstUtil.IsInnerDistance(foe.Pos, home, 10));
+        game.Until(() => ConstUtil.IsInnerDistance(foe.Pos, home, 10), "the foe's way to where it is", 30);
+    }
+
+    [Fact]
     public void TheStickOnTheScreenSteersWhileItIsHeld()
     {
         using var game = new Game();

@@ -168,6 +168,12 @@ public sealed partial class GameServer
                             ? Shielded(foe)
                             : HitFoe(player, foe, attack, Math.Max(1, LevelOf(player, request.skill_id)), fallen)
                     );
+                // He sees it where it isn't: something held it up in his game, and he would go on striking at nothing.
+                else if (zone.Find(id) is Monster { Dead: false, Building: null } strayed)
+                    player.Tell(
+                        MessageType.packet_ntf_move_stop,
+                        new PACKET_NTF_MOVE_STOP { object_sync_info = strayed.Sync, move_mode = MOVE_MODE.MOVE_STOP }
+                    );
             if (answer.result_list.Count > 0)
                 player.Rage = Math.Min(100, player.Rage + 5);
             CountCombo(player, request.skill_id, answer.result_list.Count);

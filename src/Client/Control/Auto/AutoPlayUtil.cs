@@ -331,7 +331,10 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
         (command.commandType, command.skillId, command.fireDistance, command.targetEntity, command.targetPos) = (
             eAutoCommandType.Battle,
             skillId,
-            row.FireRange - 1,
+            // What reaches nobody works where one stands.
+            row.FireRange > 0
+                ? row.FireRange - 1
+                : float.PositiveInfinity,
             target,
             ConstUtil.GetNavPos(target.Pos)
         );
