@@ -292,6 +292,19 @@ public class GuildTest
     }
 
     [Fact]
+    public void TheServersPeopleLeadAHeroesGuildOnlyWhileHeIsAway()
+    {
+        using var game = new Game(options => options.People = 60);
+        game.Enter();
+        Found(game, "Embers");
+        game.Until(() => My._guildInfo.guild_member_info_list.Count > 1, "somebody who wants to come in", 900);
+        var other = My._guildInfo.guild_member_info_list.Find(member => member.char_id != My._charId).char_id;
+        GamePacket.instance.SendReq_ChangeGuildMemberGrade(other, GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_MASTER);
+        game.Until(() => My._guildInfo.guild_basic_info.guild_master_char_id == other, "another master");
+        game.Until(() => My._guildInfo.guild_basic_info.guild_master_char_id == My._charId, "his office again", 15);
+    }
+
+    [Fact]
     public void NobodyGetsFromAGuildWhatIsntHis()
     {
         using var game = new Game();

@@ -196,6 +196,7 @@ public sealed partial class GameServer
             {
                 AnswerApplicants(guild);
                 DecideOnWar(guild);
+                GiveBack(guild);
             }
             else if (IsShared(guild) && !IsFull(guild))
                 AskToComeIn(guild);
@@ -209,6 +210,20 @@ public sealed partial class GameServer
             && Officer(guild, Right.GUILD_MEMBER_GRADE_AUTHORIZE_ASK_JOIN_REQUEST) is { } officer
         )
             Do(officer, new PACKET_REQ_MANAGE_JOIN_REQUEST_GUILD { char_id = applicant.char_basic_info.char_id, accept = !IsFull(guild) });
+    }
+
+    /// <summary>Whoever leads a heroes' guild because its master stayed away gives it back to the first elder of theirs who comes.</summary>
+    void GiveBack(GUILD_INFO guild)
+    {
+        if (
+            !Array.Exists(FolkGuilds, plan => plan.Name == guild.guild_basic_info.guild_name)
+            && guild.guild_member_info_list.Find(member =>
+                member.grade_type == Rank.GUILD_MEMBER_GRADE_ELDER && Online(member.char_id) is { Sees: true } and not Person
+            )
+                is { } hero
+            && Officer(guild, Right.GUILD_MEMBER_GRADE_AUTHORIZE_DELEGATE_MASTER) is { } master
+        )
+            Do(master, new PACKET_REQ_CHANGE_GUILD_MEMBER_GRADE { char_id = hero.char_id, grade_type = Rank.GUILD_MEMBER_GRADE_MASTER });
     }
 
     /// <summary>One guild goes to two wars of three, the others stay at home.</summary>
