@@ -122,30 +122,6 @@ public sealed class HoverTipView : Component
     }
 }
 
-/// <summary>On the button that a window hopes for: Enter presses it.</summary>
-public sealed class AcceptKey : Component
-{
-    static int _pressedAt;
-
-    static void ResetStatics() => _pressedAt = 0;
-
-    /// <summary>This frame's Enter has been answered already.</summary>
-    public static bool Pressed => _pressedAt == Clock.Frame;
-
-    protected override void OnUpdate()
-    {
-        if (
-            Pressed
-            || TextInput.AnyFocused
-            || !Input.Down(Key.Return) && !Input.Down(Key.KeypadEnter)
-            || !PopupUIMgr.instance.IsInLast(this)
-        )
-            return;
-        _pressedAt = Clock.Frame;
-        Get<Button>().Tap();
-    }
-}
-
 /// <summary>Tools that show while the pointer is where they belong.</summary>
 public sealed class ShownUnderPointer : Component
 {
@@ -171,24 +147,5 @@ public sealed class CoverScreen : Component
         if (picture == null)
             return;
         Transform.LocalScale = new(Math.Max(UIRoot.WidthNow / picture.Width, UIRoot.Height / picture.Height));
-    }
-}
-
-/// <summary>Windows and popups come up in a moment rather than at once.</summary>
-public static class OpenMotion
-{
-    const float Time = 0.14f,
-        From = 0.96f;
-
-    public static void Play(SceneObject window, float size = 1)
-    {
-        if (!window.Get<Panel>().Is(out var panel))
-            return;
-        panel.Alpha = 0;
-        // A message may come while the world's time stands still.
-        TweenAlpha.Begin(window, Time, 1).Unscaled = true;
-        window.Transform.LocalScale = new(From * size);
-        var grow = TweenScale.Begin(window, Time, new(size));
-        (grow.Easing, grow.Unscaled) = (TweenEase.EaseOut, true);
     }
 }

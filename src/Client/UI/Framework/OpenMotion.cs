@@ -1,0 +1,20 @@
+namespace Vandor.Client;
+
+/// <summary>Windows and popups come up in a moment rather than at once.</summary>
+public static class OpenMotion
+{
+    const float Time = 0.14f,
+        From = 0.96f;
+
+    public static void Play(SceneObject window, float size = 1)
+    {
+        if (!window.Get<Panel>().Is(out var panel))
+            return;
+        panel.Alpha = 0;
+        // A message may come while the world's time stands still.
+        TweenAlpha.Begin(window, Time, 1).Unscaled = true;
+        window.Transform.LocalScale = new(From * size);
+        var grow = TweenScale.Begin(window, Time, new(size));
+        (grow.Easing, grow.Unscaled) = (TweenEase.EaseOut, true);
+    }
+}
