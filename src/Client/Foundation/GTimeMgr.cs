@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Vandor.Client;
 
 /// <summary>The servers' clock: UTC and 9 hours. Stamps from the servers are seconds since 1970 on that clock.</summary>
@@ -14,7 +16,7 @@ public static class GTimeMgr
     public static DateTime GetNow_Local() => Clock.UtcNow.ToLocalTime();
 
     public static int _utcHour => mUTC_Hour;
-    public static string _utcHourString => string.Format(System.Globalization.CultureInfo.InvariantCulture, "(UTC{0:+0;-0})", mUTC_Hour);
+    public static string _utcHourString => string.Format(CultureInfo.InvariantCulture, "(UTC{0:+0;-0})", mUTC_Hour);
 
     public static DateTime CalcDateTime_SVR(long time_sec, bool isCalcUTC) => Since1970(time_sec).AddHours(isCalcUTC ? -mUTC_Hour : 0);
 
@@ -23,6 +25,13 @@ public static class GTimeMgr
 
     /// <summary>The same in whole seconds.</summary>
     public static int SecondsUntil(long time_sec) => (int)Math.Clamp(TimeUntil(time_sec).TotalSeconds, int.MinValue, int.MaxValue);
+
+    /// <summary>The day of a stamp from the servers, as lists show it.</summary>
+    public static string DayText(long time_sec) => CalcDateTime_SVR(time_sec, false).ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
+
+    /// <summary>With the time, and by which clock that is.</summary>
+    public static string MomentText(long time_sec) =>
+        string.Create(CultureInfo.InvariantCulture, $"{CalcDateTime_SVR(time_sec, false):yyyy-MM-dd HH:mm} {_utcHourString}");
 
     public static DateTime CalcDateTime_UTC0(long time_sec) => Since1970(time_sec).AddHours(-mUTC_Hour);
 

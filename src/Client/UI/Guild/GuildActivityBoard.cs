@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Vandor.Client;
 
 /// <summary>The guild's news by kind, page after page until there are no more.</summary>
@@ -73,7 +71,7 @@ public sealed class GuildNewsScrollItem : Component
 
     public void SetGuildNewsScrollItem(GUILD_LOG_INFO info)
     {
-        txt_day.Text = GTimeMgr.CalcDateTime_SVR(info.create_time, false).ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
+        txt_day.Text = GTimeMgr.DayText(info.create_time);
         txt_desc.Text = ConstGuild.ChangeGuildLogToString(info);
     }
 }

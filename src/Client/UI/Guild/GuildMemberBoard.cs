@@ -123,9 +123,7 @@ public sealed class GuildMemberScrollItem : Component
             ConstGuild.SetGuildGradeNameLabel(txt_grade, grade);
     }
 
-    void ShowTime(string caption, long time) =>
-        txt_join_time.Text =
-            $"{ConstUtil.GetLanguageText(caption)} {GTimeMgr.CalcDateTime_SVR(time, false).ToString("yyyy-MM-dd", CultureInfo.InvariantCulture)}";
+    void ShowTime(string caption, long time) => txt_join_time.Text = $"{ConstUtil.GetLanguageText(caption)} {GTimeMgr.DayText(time)}";
 
     /// <summary>Nobody acts on his equals, nor on whoever stands above him.</summary>
     void ShowBtn(bool asks)

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Vandor.Client;
 
 /// <summary>A notice, or the place for one.</summary>
@@ -18,10 +16,7 @@ public sealed class GuildNotificationItem : Component
     public void SetNotificationItem(GUILD_NOTIFICATION_INFO notice)
     {
         mGuildNotificationInfo = notice;
-        txt_date.Text =
-            notice == null
-                ? ""
-                : GTimeMgr.CalcDateTime_SVR(notice.last_update_time, false).ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
+        txt_date.Text = notice == null ? "" : GTimeMgr.DayText(notice.last_update_time);
         txt_title.Text = GUtilCore.Literal(notice?.notification_title ?? "");
         font_empty.SetActive(notice == null);
         spr_edit.SetActive(MayWrite);
@@ -64,10 +59,7 @@ public sealed class PopupEditGuildNotification : ZonePopup<PopupEditGuildNotific
         input_desc.Text = notice?.notification_message ?? "";
         ShowBtns();
         btn_check.Value = notice?.update_option ?? false;
-        txt_date.Text =
-            notice == null
-                ? ""
-                : $"{GTimeMgr.CalcDateTime_SVR(notice.last_update_time, false).ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture)} {GTimeMgr._utcHourString}";
+        txt_date.Text = notice == null ? "" : GTimeMgr.MomentText(notice.last_update_time);
         txt_writer.Text = GUtilCore.Literal(notice?.last_update_char_name ?? "");
     }
 

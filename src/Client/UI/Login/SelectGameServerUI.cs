@@ -19,11 +19,7 @@ static class ServerRows
             "txt_class",
             $"{ConstUtil.GetLanguageText(CharSelectWnd.ClassKey(type))}  Lv.{GUtilCore.GetShowLevel(hero.char_level)}"
         );
-        GUtil.SetUILabelText(
-            row,
-            "txt_last_connected",
-            hero.logout_time > 0 ? $"{GTimeMgr.CalcDateTime_SVR(hero.logout_time, false):yyyy-MM-dd HH:mm} {GTimeMgr._utcHourString}" : ""
-        );
+        GUtil.SetUILabelText(row, "txt_last_connected", hero.logout_time > 0 ? GTimeMgr.MomentText(hero.logout_time) : "");
     }
 }
 
