@@ -113,6 +113,10 @@ public class HudTest
         Assert.NotEmpty(Game.Text("PopupFieldBoss/txt_monster_name"));
         PopupUIMgr.instance.CloseAllPopup();
 
+        // Waits are drawn below what they are about, so that must be seen itself.
+        foreach (var wait in BattleUIWnd.instance.GetAllInChildren<CoolTimeSlot>(inactive: true))
+            Assert.Equal(1, wait.Get<Widget>().Alpha);
+
         // The skills for auto play end their page.
         game.Tap("btn_option");
         game.Until(() => SceneObject.FindActive("SettingUIWnd") != null, "the settings");
