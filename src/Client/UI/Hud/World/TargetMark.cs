@@ -4,7 +4,8 @@ namespace Vandor.Client;
 [UpdateOrder(100)]
 public sealed class TargetMark : BaseHUD
 {
-    const float Above = 0.2f;
+    const float Above = 0.2f,
+        Reach = 30;
     const int LooksEvery = 8;
 
     public Sprite ring;
@@ -52,7 +53,7 @@ public sealed class TargetMark : BaseHUD
             return;
         var hunted = mEntityID == ConstQuest.mAutoQuestTargetID && TargetTransform.Owner.ActiveInHierarchy && !isDead;
         if (hunted && Clock.Frame % LooksEvery == 0)
-            _isHidden = WorldUI.IsHidden(Place);
+            _isHidden = !ConstUtil.IsInnerDistance(ConstUtil.GetCurrentPlayerPos(), Place, Reach) || WorldUI.IsHidden(Place);
         hunted &= !_isHidden;
         if (ring.Owner.Active != hunted)
             ring.Owner.SetActive(hunted);
