@@ -46,6 +46,8 @@ public class DungeonTest
         OpenDungeons(game, "btn_daily");
         game.Tap("Daily/Board/btn_quick_start");
         game.Until(() => ConstUtil.GetCurrentZoneID() == 2001 && Globals.isEnteredZone, "the dungeon");
+        // The great one of the village has stayed there.
+        Assert.True(SceneObject.FindActive("btn_boss") == null);
         // The countdown, then he fights by himself until all of them are down.
         game.Until(() => PopupDungeonResult.IsOpen, "the result", 200);
         Assert.True(ConstDungeon.mMyTeamMemberList.Count == 1);

@@ -126,6 +126,7 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
         Create_UIObj();
         MainUIController_Refresh();
         AdaptPartialUI(zoneUIType);
+        _mMinimapUI_BtnGrid.SetActiveBtn(eMainUI_BtnGridType.FieldBoss, FieldBossClock.IsKnown);
         if (ConstUtil.IsPetRaceZone())
             _mMinimapUI_BtnGrid.SetActiveBtn(eMainUI_BtnGridType.PetRace, true);
         else
