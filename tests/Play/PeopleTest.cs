@@ -41,6 +41,9 @@ public class PeopleTest
             bryn.Hear<PACKET_NTF_CHAT>(MessageType.packet_ntf_chat) is var heard
             && (heard.char_basic_info.char_id != neighbour.Self.Id || heard.message != neighbour.Row.Line.English)
         ) { }
+        const int dance = 108;
+        bryn.Say(MessageType.packet_req_common_action, new PACKET_REQ_COMMON_ACTION { common_action_id = dance });
+        while (bryn.Hear<PACKET_NTF_COMMON_ACTION>(MessageType.packet_ntf_common_action).common_action_id != dance) { }
         GamePacket.instance.SendReq_AskFriend(neighbour.Self.Id);
         GamePacket.instance.SendReq_InviteParty(neighbour.Self.Name);
         game.Until(
@@ -58,6 +61,23 @@ public class PeopleTest
         GamePacket.instance.SendReq_LeaveParty();
         game.Until(() => !ConstParty.IsParty(), "alone again");
         Assert.NotEqual(inParty, plate.Text);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void TheyAskWhoeverHasGrownIntoTheirPartiesAndGuilds()
+    {
+        using var game = new Game(options =>
+        {
+            options.People = 60;
+            options.Born = hero => hero.Level = 6;
+        });
+        game.Enter();
+        game.Until(() => Game.Text("banner_msg/count/txt_count") == "1", "two invitations at once", 120);
+        game.Tap("banner_msg/btn_cancel");
+        game.Tap("banner_msg/btn_ok");
+        game.Until(() => ConstUtil.GetMyCharInfo()._guildInfo.guild_member_info_list.Count > 1, "a guild");
+        Assert.False(ConstParty.IsParty());
         Assert.Empty(game.Lines.Errors);
     }
 }

@@ -73,16 +73,15 @@ public sealed partial class GameServer
                 )
                     return;
                 Dismount(player);
-                player.Zone?.Tell(
-                    MessageType.packet_ntf_common_action,
-                    new PACKET_NTF_COMMON_ACTION
-                    {
-                        object_id = player.ObjectId,
-                        common_action_id = request.common_action_id,
-                        target_object_id = request.target_object_id,
-                    },
-                    except: player
-                );
+                var told = new PACKET_NTF_COMMON_ACTION
+                {
+                    object_id = player.ObjectId,
+                    common_action_id = request.common_action_id,
+                    target_object_id = request.target_object_id,
+                };
+                player.Zone?.Tell(MessageType.packet_ntf_common_action, told, except: player);
+                if (player is not Person)
+                    NearestListener(player)?.Tell(MessageType.packet_ntf_common_action, told);
             }
         );
     }

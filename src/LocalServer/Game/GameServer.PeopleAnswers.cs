@@ -14,7 +14,9 @@ public sealed partial class GameServer
     const float Earshot = 15;
     const double GreetsAgain = 300;
     const int LevelsApart = 8,
-        JoinForAnAdvert = 2;
+        JoinForAnAdvert = 2,
+        FirstGesture = 100,
+        Cheer = 102;
 
     void RoutePeopleAnswers()
     {
@@ -43,6 +45,23 @@ public sealed partial class GameServer
                     Whisper(person, speaker);
                 };
             }
+        );
+        Answer<PACKET_NTF_COMMON_ACTION>(
+            (person, told) =>
+                told.common_action_id < FirstGesture
+                    ? null
+                    : () =>
+                        Do(
+                            person,
+                            new PACKET_REQ_COMMON_ACTION
+                            {
+                                // Fireworks are dear: he only cheers.
+                                common_action_id = Tables.CommonActionTable.TryGetData(told.common_action_id) is { RequireItemID: 0 }
+                                    ? told.common_action_id
+                                    : Cheer,
+                                target_object_id = told.object_id,
+                            }
+                        )
         );
         Answer<PACKET_ACK_FRIEND_INFO>(
             (person, told) =>

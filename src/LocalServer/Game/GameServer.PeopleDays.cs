@@ -18,7 +18,7 @@ public sealed partial class GameServer
 
     void RoutePeople()
     {
-        _game.Loop.Every(10, KeepCompany);
+        _game.Loop.Every(KeepCompanyEvery, KeepCompany);
         _game.Loop.Every(1, FollowHeroes);
         _deeds.Add(new(1, person => Spots(person).Count > 0, Stroll));
         _deeds.Add(new(0.25, person => !person.Walking, person => Do(person, new PACKET_REQ_COMMON_ACTION { common_action_id = 100 })));

@@ -9,6 +9,12 @@ public sealed partial class Character
     public bool Courted { get; set; }
 }
 
+public partial class Player
+{
+    /// <summary>How often the village's people have met him since he came.</summary>
+    public int MetInVillage;
+}
+
 public sealed partial class Person
 {
     /// <summary>Since when he has been in a party with a player, and whether he has asked one of them for friendship.</summary>
@@ -27,11 +33,14 @@ public sealed partial class GameServer
 {
     const float AtHisSide = 6,
         Hurries = 12;
-    const double Stays = 1800,
+    const double KeepCompanyEvery = 10,
+        Stays = 1800,
         KnowsHimAfter = 300,
         FollowsAfter = 2,
         LeadsFor = 20;
-    const int QuestsOfAnOldHand = 3;
+    const int QuestsOfAnOldHand = 3,
+        WorthAsking = 5,
+        KnownFace = 6;
 
     /// <summary>The parties that are always there to be found, as long as their people are.</summary>
     void KeepCompany()
@@ -59,6 +68,34 @@ public sealed partial class GameServer
                 && zone.Players.Find(other => other is Person { Row.Trade: Trade.Stroller }) is Person neighbour
             )
                 Court(neighbour, character);
+        foreach (var hero in Playing.ToList())
+            if (
+                hero is not Person and { Zone.Id: FirstZone, Sees: true, Dead: false, Character.Level: >= WorthAsking }
+                && Now - hero.FoughtAt > KeepCompanyEvery
+                && ++hero.MetInVillage == KnownFace
+            )
+                AskAlong(hero);
+    }
+
+    /// <summary>One wants him in his party, another in his guild.</summary>
+    void AskAlong(Player hero)
+    {
+        var (self, around) = (hero.Character!, hero.Zone!.Players.OfType<Person>().Where(person => !person.Dead).ToList());
+        var host = around
+            .Where(person => person.Row.Trade == Trade.Stroller && PartyOf(person) is null)
+            .MinBy(person => Math.Abs(person.Self.Level - self.Level));
+        if (host is not null && PartyOf(hero) is null)
+            Do(host, new PACKET_REQ_INVITE_PARTY { target_char_name = self.Name });
+        var recruiter = around.Find(person =>
+            person != host
+            && Holding(person, Right.GUILD_MEMBER_GRADE_AUTHORIZE_INVITE, out var guild) == 0
+            && !IsFull(guild)
+            && guild.guild_join_requirement_info is var asks
+            && asks.min_level <= self.Level
+            && asks.min_power == 0
+        );
+        if (recruiter is not null && GuildOf(hero) is null)
+            Do(recruiter, new PACKET_REQ_INVITE_GUILD { char_name = self.Name });
     }
 
     void Court(Person person, Character hero)
