@@ -209,7 +209,7 @@ public sealed class MainUI_DungeonQuestNotify : Component
         {
             _tellsRespawn = true;
             GameMsgCore.instance.Show_SystemMsgText(
-                $"{Theirs}{revival}[-]{ConstUtil.GetLanguageText("UI_BattleField_Respawn_Time")}",
+                ConstUtil.StringFormatKey("UI_BattleField_Respawn_Time", $"{Theirs}{revival}[-]"),
                 new Vector3(0, 200, 0)
             );
         }

@@ -120,6 +120,8 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
     {
         var zone = Zone;
         var chooses = zone is { ZoneReviveType: not 0 };
+        // Where one rises by oneself, the seconds until then stand in the skull's place.
+        GUtilCore.SetActive(Owner, "skull", chooses);
         var here = chooses && zone.IsInstantRevivable == 1 && zone.ZoneReviveType != NeverHere;
         btn_here.Owner.SetActive(here);
         if (here)
