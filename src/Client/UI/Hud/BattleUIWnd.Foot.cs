@@ -228,14 +228,14 @@ public sealed partial class BattleUIWnd
             return true;
         if (ConstUtil.GetMyStatInfo(Drinks[index].Stat) >= ConstUtil.GetMyStatInfo(Drinks[index].Most))
         {
-            Tell(Drinks[index].Full);
+            GameMsgCore.Notice(Drinks[index].Full);
             return false;
         }
         if (!PotionAt(index).Is(out var button))
             return true;
         if (!button.IsReadySlot())
         {
-            Tell("GameMsgText_Cooldown");
+            GameMsgCore.Notice("GameMsgText_Cooldown");
             return false;
         }
         button.StartPotionCool(_potionCoolTimes[index], GUtilCore.GetRealTime());
