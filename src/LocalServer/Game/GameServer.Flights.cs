@@ -1,3 +1,5 @@
+using Vandor.GameData;
+
 namespace Vandor.LocalServer;
 
 // Wyverns carry people to other zones. Who has paid and is gone before he lands stands in the other zone when he comes back.
@@ -8,6 +10,13 @@ public sealed partial class GameServer
 
     void RouteFlights()
     {
+        _deeds.Add(
+            new(
+                0.003,
+                person => person.Row.Trade == Trade.Stroller && PartyOf(person) is null && KeeperIn(person.Zone!) is not null,
+                FlyAway
+            )
+        );
         _routes.On<PACKET_REQ_RIDE_WYVERN>(
             MessageType.packet_req_ride_wyvern,
             (player, request) =>
@@ -34,6 +43,34 @@ public sealed partial class GameServer
             }
         );
     }
+
+    /// <summary>Somebody goes to the keeper and is gone; another has come the same way.</summary>
+    void FlyAway(Person person)
+    {
+        var keeper = KeeperIn(person.Zone!)!;
+        if (!GoTo(person, person.Zone!.Ways.Free(Near(keeper.Position, KeepsFree)), PaceOf(person)))
+            return;
+        person.Task = () =>
+        {
+            if (person.Walking)
+                return true;
+            _game.Loop.After(
+                1,
+                () =>
+                {
+                    if (person.Character is not null && PartyOf(person) is null)
+                        Replace(person);
+                }
+            );
+            return false;
+        };
+    }
+
+    TData_DisposeNPC? KeeperIn(Zone zone) =>
+        zone.Placement.NPCs.Find(npc =>
+            Tables.EntityNpcCommandTable.TryGetDataListById(npc.EntityID)?.Exists(static row => row.NpcCommandType == WyvernCommand)
+            ?? false
+        );
 
     /// <summary>Whether somebody within talking range offers this.</summary>
     bool StandsBy(Player player, int command, int parameter) =>

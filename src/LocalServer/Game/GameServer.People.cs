@@ -165,10 +165,15 @@ public sealed partial class GameServer
         var goes = Draw(
             _people.FindAll(person => person.Character is not null && !IsOutlaw(person) && PartyOf(person) is null && person.Task is null)
         );
+        if (goes is not null)
+            Replace(goes);
+    }
+
+    void Replace(Person goes)
+    {
         if (
-            goes is null
-            || Draw(_people.FindAll(person => person.Character is null && !IsOutlaw(person) && person.Row.Zone == goes.Home.Zone))
-                is not { } comes
+            Draw(_people.FindAll(person => person.Character is null && !IsOutlaw(person) && person.Row.Zone == goes.Home.Zone))
+            is not { } comes
         )
             return;
         Leave(goes);
