@@ -121,7 +121,7 @@ public class ControlTest
     }
 
     [Fact]
-    public void WhatHealsNeedsNobodyInReach()
+    public void WhatHealsNeedsNobodyInReachAndNobodyStrikesAtNothing()
     {
         const int Herbs = 404;
         using var game = new Game();
@@ -143,6 +143,18 @@ public class ControlTest
         pad.OnClick_Skill_Press(pad.GetAttackSkillSlot(Herbs));
         game.Until(() => Me.IsState_Attack() && Me.MyPlayerController._netSkillInfo._skillId == Herbs, "the herbs", 3);
         Assert.True(ConstUtil.IsInnerDistance(Me.Pos, place, 1));
+        pad.OnClick_Skill_Release(pad.GetAttackSkillSlot(Herbs));
+
+        // Whoever strikes at a foe that is elsewhere learns where.
+        var far = place + new Vector3(0, 0, 40);
+        game.Server.Loop.Ask(() =>
+        {
+            var monster = (Monster)hero.Zone.Find(foe._objectId);
+            monster.Way.Clear();
+            return monster.Position = far;
+        });
+        Auto.SetRepeatNormalAttackMode(400, foe);
+        game.Until(() => ConstUtil.IsInnerDistance(foe.Pos, far, 12), "the foe's true place", 4);
     }
 
     [Fact]

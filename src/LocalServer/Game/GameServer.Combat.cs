@@ -171,8 +171,8 @@ public sealed partial class GameServer
                 // He sees it where it isn't: something held it up in his game, and he would go on striking at nothing.
                 else if (zone.Find(id) is Monster { Dead: false, Building: null } strayed)
                     player.Tell(
-                        MessageType.packet_ntf_move_stop,
-                        new PACKET_NTF_MOVE_STOP { object_sync_info = strayed.Sync, move_mode = MOVE_MODE.MOVE_STOP }
+                        MessageType.packet_ack_visible_object,
+                        new PACKET_ACK_VISIBLE_OBJECT { sync_object_list_info = new() { monster_sync_info = { Seen(strayed) } } }
                     );
             if (answer.result_list.Count > 0)
                 player.Rage = Math.Min(100, player.Rage + 5);
