@@ -104,6 +104,14 @@ public class EventsTest
         GamePacket.instance.SendReq_TutorialItem(1);
         game.Until(() => PopupTutorial2.IsWaiting, "the lesson's turn");
         Assert.False(PopupTutorial2.IsTutorial());
+        // So is a fight fought to its end.
+        var control = ConstUtil.GetCurrentPlayer().MyPlayerController;
+        for (var second = 0; second < 8; second++)
+        {
+            control.mLastAttackOrHitTime = GUtilCore.GetRealTime();
+            game.Settle(1);
+            Assert.False(PopupTutorial2.IsTutorial());
+        }
         game.Tap("PopupTutorial2/MsgBox/btn_ok");
         game.Tap("PopupTutorial2/Panel/spr_focus");
         game.Until(() => SceneObject.FindActive("InventoryUIWnd") != null, "the bag");

@@ -5,7 +5,8 @@ public partial class BasePlayerController : BaseAIEntityController
 {
     const float JumpSeenIdle = 0.9f,
         JumpSeenMove = 0.5f,
-        BlendTime = 0.2f;
+        BlendTime = 0.2f,
+        CalmAfterFight = 5;
 
     public BasePlayer MyPlayer { get; private set; }
 
@@ -15,6 +16,10 @@ public partial class BasePlayerController : BaseAIEntityController
     public bool _isMotionConnectOn { get; protected set; }
     public bool _isMoveConnectOn { get; private set; }
     public float mLastAttackOrHitTime;
+
+    /// <summary>He struck or was struck a moment ago.</summary>
+    public bool IsFighting => mLastAttackOrHitTime > 0 && GUtilCore.GetRealTime() - mLastAttackOrHitTime < CalmAfterFight;
+
     public bool mIsJumpAni;
     public ModelCustomSet _modelCustomSet => MyPlayer._netPlayerInfo._modelCustomSet;
 

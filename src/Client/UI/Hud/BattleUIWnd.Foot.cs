@@ -3,7 +3,6 @@ namespace Vandor.Client;
 // Potions, the mount and other shapes, at the foot of the screen.
 public sealed partial class BattleUIWnd
 {
-    const float CalmBeforeRiding = 5;
     const int PotionShop = 70000001,
         MountShop = 160000000,
         ShapeShop = 180000000;
@@ -270,17 +269,13 @@ public sealed partial class BattleUIWnd
 
     // ---- Riding
 
-    static bool IsFighting(BasePlayer me) =>
-        me.MyPlayerController.mLastAttackOrHitTime > 0
-        && GUtilCore.GetRealTime() - me.MyPlayerController.mLastAttackOrHitTime < CalmBeforeRiding;
-
     [Callable]
     public void OnClick_Mount()
     {
         var me = Me;
         if (me == null)
             return;
-        if (!me._isModelVehicle && IsFighting(me))
+        if (!me._isModelVehicle && me.MyPlayerController.IsFighting)
         {
             Tell("GameMsgNotice_Collection_NotMount");
             return;
@@ -305,7 +300,10 @@ public sealed partial class BattleUIWnd
     }
 
     public bool IsReady_MountSlot() =>
-        Me is var me && me != null && (me._isModelVehicle || !IsFighting(me)) && (mMountCooltime == null || mMountCooltime.IsReadySlot());
+        Me is var me
+        && me != null
+        && (me._isModelVehicle || !me.MyPlayerController.IsFighting)
+        && (mMountCooltime == null || mMountCooltime.IsReadySlot());
 
     public void StartCooltime_Mount()
     {

@@ -111,21 +111,22 @@ public sealed class PopupTutorial2 : BasePopup
             PopupUIWnd.instance.StartRoutine(popup.BeginWhenSeen(tutorialId));
     }
 
-    // A level-up and a find run out by themselves; a question over them would be all that he sees of them.
+    // A level-up and a find run out by themselves; a question over them would be all that he sees of them. In a fight it would stop him.
     IEnumerator BeginWhenSeen(int tutorialId)
     {
         _waiting.Add(tutorialId);
-        while (IsScreenTaken(tutorialId))
+        while (IsOccupied(tutorialId))
             yield return null;
         _waiting.Remove(tutorialId);
         Begin(tutorialId);
     }
 
-    static bool IsScreenTaken(int tutorialId) =>
+    static bool IsOccupied(int tutorialId) =>
         PopupUIWnd.instance._popupMessage.IsBusy
         || tutorialId != QuickEquip && PopupUIWnd.Existing(nameof(PopupQuickEquip)) is var find && find != null && find.Active
         || PopupUIMgr.instance.AnyOpen
         || GameUIWndMgr.instance._isStackExist
+        || ConstUtil.GetCurrentPlayer().Is(out var me) && me.MyPlayerController.IsFighting
         || CutSceneUIMgr.mIsCutScene
         || LoadingUIMgr.instance._isLoading;
 
