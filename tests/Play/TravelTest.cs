@@ -12,13 +12,19 @@ public class TravelTest
     [Fact]
     public void OneReadsTheMapFliesAndWaves()
     {
-        const int errand = 121;
-        using var game = new Game(options => options.Born = hero => hero.Level = 10);
+        const int errand = 121,
+            westRoad = 8;
+        using var game = new Game(options => options.Born = hero => (hero.Level, hero.Quest, hero.Objective) = (10, westRoad, 0));
         game.Enter();
         var me = ConstUtil.GetCurrentPlayer();
 
         // From the zone up to the continent, and down again.
         MainUIWnd.instance.OpenMenu((int)eMenuType.MiniMap);
+        // Of all places, the one that his quest leads to.
+        Assert.Equal(
+            ["Stand guard on the west road"],
+            SceneObject.FindAll<MinimapFieldMark>().Where(mark => mark.Owner.Active && mark._isQuest).Select(mark => mark._objName)
+        );
         game.Tap("tab_region");
         Assert.True(SceneObject.FindActive("Region/view/me") != null);
         game.Tap("tab_continent");

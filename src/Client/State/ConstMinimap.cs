@@ -71,6 +71,8 @@ public static class ConstMinimap
                 Show(gather, row.IsActivateOnQuest > 0);
         foreach (var portal in placement.Portals)
             Show(portal);
+        foreach (var place in placement.QuestTriggers)
+            Show(place, true);
         return info;
 
         void Show(TData_DisposeBase row, bool hidden = false)

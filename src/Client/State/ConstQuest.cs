@@ -110,16 +110,19 @@ public static partial class ConstQuest
         return ids;
     }
 
-    public static bool IsGatherQuest(int entityId)
+    public static bool IsGatherQuest(int entityId) => ObjectiveAt(eQuestObjectiveType.GatherObject, entityId) != null;
+
+    /// <summary>What a quest wants done there, or null.</summary>
+    public static TData_QuestObjective ObjectiveAt(eQuestObjectiveType type, int entityId)
     {
         foreach (var info in GetProgressQuestList())
             if (
-                GExcelTableMgr.QuestObjectiveTable.TryGetData(info.quest_id, info.quest_objective_index)
-                    is { QuestObjectiveType: (int)eQuestObjectiveType.GatherObject } objective
+                GExcelTableMgr.QuestObjectiveTable.TryGetData(info.quest_id, info.quest_objective_index) is { } objective
+                && objective.QuestObjectiveType == (int)type
                 && objective.ParameterValue2 == entityId
             )
-                return true;
-        return false;
+                return objective;
+        return null;
     }
 
     /// <summary>Main quests are numbered along the story.</summary>

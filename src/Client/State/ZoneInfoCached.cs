@@ -80,6 +80,19 @@ public sealed class ZoneInfoCached
         foreach (var hidden in mFieldObjDataHidden)
             if (hidden.entityType == eEntityType.Gather && ConstQuest.IsGatherQuest(hidden.entityId))
                 lstCurrentObj.Add(hidden);
+            else if (
+                hidden.entityType == eEntityType.QuestTrigger
+                && ConstQuest.ObjectiveAt(eQuestObjectiveType.GoToPosition, hidden.entityId) is { } objective
+            )
+                lstCurrentObj.Add(
+                    new(eMinimapIconType.Quest, 0, objective.Descriptions)
+                    {
+                        posWorld = hidden.posWorld,
+                        rotation = hidden.rotation,
+                        entityId = hidden.entityId,
+                        entityType = hidden.entityType,
+                    }
+                );
     }
 
     public bool GetEntiyPosAndRot(int entityId, out Vector3 pos, out Quaternion rot)

@@ -169,10 +169,12 @@ public sealed class MainMinimapUI : Component
         {
             foreach (var entity in entities)
             {
+                var isWanted = entity != null && wanted.Contains(entity._entityId);
+                // Areas never live, but a quest may lead to one.
                 if (
                     entity == null
                     || entity == player
-                    || entity.IsDead()
+                    || entity.IsDead() && !(isWanted && entity._entityType == eEntityType.QuestTrigger)
                     || !ConstUtil.IsInnerDistance(entity.Pos, player.Pos, Window / Scale)
                 )
                     continue;
@@ -181,7 +183,7 @@ public sealed class MainMinimapUI : Component
                 var shown = _marks[used++];
                 shown.Owner.SetActive(true);
                 shown.Transform.LocalPosition = Place(entity.Pos, player.Pos);
-                (shown.SpriteName, shown.Color, shown.Width, shown.Height) = LookOf(entity, wanted.Contains(entity._entityId));
+                (shown.SpriteName, shown.Color, shown.Width, shown.Height) = LookOf(entity, isWanted);
             }
         }
     }
@@ -190,7 +192,7 @@ public sealed class MainMinimapUI : Component
         entity._entityType switch
         {
             eEntityType.Monster => ("disc", wanted ? new(1, 0.82f, 0.35f) : new(1, 0.4f, 0.34f), 8, 8),
-            eEntityType.NPC when wanted => ("map_quest", Color.White, 24, 24),
+            eEntityType.NPC or eEntityType.QuestTrigger when wanted => ("map_quest", Color.White, 24, 24),
             eEntityType.NPC => ("map_npc", Color.White, 18, 18),
             eEntityType.Portal => ("map_portal", Color.White, 22, 22),
             eEntityType.Gather => ("map_gather", wanted ? new(1, 0.95f, 0.5f) : Color.White, 16, 16),

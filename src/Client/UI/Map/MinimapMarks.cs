@@ -15,7 +15,10 @@ public sealed class MinimapFieldMark : Component
     public long _objectId => mObjData.objectId;
     public Vector3 _posWorld => mObjData.posWorld;
     public string _objName => mTxtName == null ? "" : mTxtName.Text;
-    public bool _isQuest => mGoQuest != null && mGoQuest.Active;
+    public bool _isQuest => IsPlace || mGoQuest != null && mGoQuest.Active;
+
+    /// <summary>It is there for its quest alone, so that it needs no second sign.</summary>
+    bool IsPlace => _iconType == eMinimapIconType.Quest;
 
     protected override void OnCreated() =>
         (mSprMark, mTxtName, mGoQuest) = (Get<Sprite>(), GUtilCore.GetChild<Label>(Owner, "txt_name"), GUtilCore.GetChild(Owner, "quest"));
@@ -74,12 +77,13 @@ public sealed class MinimapFieldMark : Component
 
     public void SetPos(Vector3 posWorld, Vector3 ptInMap) => (mObjData.posWorld, Transform.LocalPosition) = (posWorld, ptInMap);
 
-    public void ShowQuestIcon(bool bShow) => GUtilCore.TrySetActive(mGoQuest, bShow);
+    public void ShowQuestIcon(bool bShow) => GUtilCore.TrySetActive(mGoQuest, bShow && !IsPlace);
 
     public void CheckAndShowTabObj(InfoMode modeCur)
     {
         bool? shown = modeCur switch
         {
+            _ when IsPlace => false,
             InfoMode.Monster => !ConstMinimap.IsNPCTabObj(_iconType),
             InfoMode.NPC => !ConstMinimap.IsMonsterTabObj(_iconType),
             InfoMode.GuildWar_User => _iconType == eMinimapIconType.GuildWar_User,
