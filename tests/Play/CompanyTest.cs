@@ -38,6 +38,10 @@ public class CompanyTest
         bryn.Say(MessageType.packet_req_accept_friend, new PACKET_REQ_ACCEPT_FRIEND { char_id = ash, accept = true });
         game.Until(() => My.IsMyFriendCharId(bryn.Id), "a friend");
 
+        // Who declines somebody who has gone meanwhile isn't told off.
+        GamePacket.instance.SendReq_InviteReplyParty("Gone", false);
+        game.Settle(0.5);
+        Assert.NotEqual(ConstUtil.GetLanguageText("SVR_ERROR_SOCIAL_NOBODY"), Game.Text("PopupMessage/system_msg/txt_msg"));
         bryn.Say(MessageType.packet_req_invite_party, new PACKET_REQ_INVITE_PARTY { target_char_name = "Ash" });
         game.Tap("banner_msg/btn_ok");
         game.Until(() => ConstParty.GetPartyCount() == 2 && ConstParty.IsMyPartyLeader(bryn.Id), "a party of two");

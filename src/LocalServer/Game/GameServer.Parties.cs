@@ -188,14 +188,15 @@ public sealed partial class GameServer
         var invited = host is not null && player.Invitations.Remove(host.Character!.Id, out var until) && until > Now;
         var party = invited ? PartyOf(host!) : null;
         var error =
-            !invited ? Errors.Nobody
-            : !request.agree ? 0
+            !request.agree ? 0
+            : !invited ? Errors.Nobody
             : PartyOf(player) is not null ? Errors.Taken
             : party is not null && IsFull(party) ? Errors.Full
             : 0;
         var joins = error == 0 && request.agree;
         player.Tell(MessageType.packet_ack_invite_reply_party, new PACKET_ACK_INVITE_REPLY_PARTY { result = error, agree = joins });
-        if (error != 0)
+        // Who declines what has run out meanwhile has nothing to hear, and nobody to tell.
+        if (error != 0 || !invited)
             return;
         host!.Tell(
             MessageType.packet_ack_invite_reply_party,
