@@ -238,17 +238,7 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
         }
     }
 
-    static void Ask(string text, Action yes) =>
-        GameMsgCore.instance.Show_GameMsgBoxKey(
-            "UI_System_Notice",
-            text,
-            eMsgBoxType.YesNo,
-            (_, isYes) =>
-            {
-                if (isYes)
-                    yes();
-            }
-        );
+    static void Ask(string text, Action yes) => GameMsgCore.Ask(TextOf("UI_System_Notice"), TextOf(text), yes);
 }
 
 public enum eNetType

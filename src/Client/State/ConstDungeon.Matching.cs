@@ -53,18 +53,6 @@ public static partial class ConstDungeon
         : GetDungeonEnterCount(zoneID) < GetDungeonFreeMaxEnterCount(zoneID) ? DungeonRegistResult.Success
         : DungeonRegistResult.NeedBuy;
 
-    static void Ask(string title, string text, Action yes) =>
-        GameMsgCore.instance.Show_GameMsgBox(
-            title,
-            text,
-            eMsgBoxType.YesNo,
-            (_, agreed) =>
-            {
-                if (agreed)
-                    yes();
-            }
-        );
-
     static void StopSearch((int Zone, int Difficulty) search)
     {
         // It may have ended while the question stood there.
@@ -96,7 +84,7 @@ public static partial class ConstDungeon
             DungeonEnterCasting(zoneId, difficulty, target_player_id);
             return;
         }
-        Ask(
+        GameMsgCore.Ask(
             ConstUtil.GetLanguageText("UI_System_Notice"),
             party ? ConstUtil.GetLanguageText("UI_Dungeon_NoPartyLeader_Desc") : StopText(search!.Value),
             () =>
@@ -186,7 +174,7 @@ public static partial class ConstDungeon
         if (mDungeonSearchingList.TryGetValue(zoneId, out var held))
             GamePacket.instance.SendReq_StopSearchJoinDungeon(zoneId, held[0]);
         else if (FirstSearch is { } other)
-            Ask(ConstUtil.GetLanguageText("UI_System_Notice"), StopText(other), () => StopSearch(other));
+            GameMsgCore.Ask(ConstUtil.GetLanguageText("UI_System_Notice"), StopText(other), () => StopSearch(other));
         else
             AskForPrice(zoneId, dungeonDifficulty, () => Search(zoneId, dungeonDifficulty));
     }
@@ -220,7 +208,7 @@ public static partial class ConstDungeon
             && GExcelTableMgr.ItemTable.TryGetData(instance.EnterItemID) is { } key
         )
         {
-            Ask(
+            GameMsgCore.Ask(
                 ConstUtil.GetLanguageText("UI_Dungeon_EnterItemConsume_Title"),
                 ConstUtil.StringFormatKey("UI_Dungeon_EnterItemConsume_Desc", ConstUtil.GetLanguageText(key.Name)),
                 enter
@@ -228,7 +216,7 @@ public static partial class ConstDungeon
             return;
         }
         var currency = ConstUtil.GetTextByCurrencyType((eCurrencyType)row.DungeonEnterCostType);
-        Ask(
+        GameMsgCore.Ask(
             ConstUtil.StringFormatKey("UI_Dungeon_NoTolen_Title", currency),
             ConstUtil.StringFormatKey("UI_Dungeon_NoTolen_Desc", currency, row.DungeonEnterCostAmount),
             () =>

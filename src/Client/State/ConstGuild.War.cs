@@ -175,14 +175,11 @@ public static partial class ConstGuild
             Go();
             return;
         }
-        GameMsgCore.instance.Show_GameMsgBoxKey(
-            "UI_Dungeon_NoPartyLeader_Title",
-            "UI_Dungeon_NoPartyLeader_Desc",
-            eMsgBoxType.YesNo,
-            (_, isYes) =>
+        GameMsgCore.Ask(
+            TextOf("UI_Dungeon_NoPartyLeader_Title"),
+            TextOf("UI_Dungeon_NoPartyLeader_Desc"),
+            () =>
             {
-                if (!isYes)
-                    return;
                 GamePacket.instance.SendReq_LeaveParty();
                 Go();
             }

@@ -37,15 +37,10 @@ public static partial class ConstSocial
 
     /// <summary>Nothing more is heard of him, once I have said yes.</summary>
     public static void AskToBlock(long charId, string name) =>
-        GameMsgCore.instance.Show_GameMsgBox(
+        GameMsgCore.Ask(
             TextOf("UI_System_Notice"),
             ConstUtil.StringFormatKey("UI_Setting_Social_Block_Confirm", GUtilCore.Literal(name)),
-            eMsgBoxType.YesNo,
-            (_, isYes) =>
-            {
-                if (isYes)
-                    GamePacket.instance.SendReq_AddBlockPlayer(charId, "");
-            }
+            () => GamePacket.instance.SendReq_AddBlockPlayer(charId, "")
         );
 
     /// <summary>Whoever waits for a dungeon is asked first: a duel takes him out of that.</summary>
@@ -56,15 +51,10 @@ public static partial class ConstSocial
             GamePacket.instance.SendReq_InviteDuel(charId, name);
             return;
         }
-        GameMsgCore.instance.Show_GameMsgBox(
+        GameMsgCore.Ask(
             TextOf("UI_UserInfo_DuelRequest"),
             ConstUtil.StringFormatKey("UI_Desc_Duel_SendRequest_ExitAlert", GUtilCore.Literal(name)),
-            eMsgBoxType.YesNo,
-            (_, isYes) =>
-            {
-                if (isYes)
-                    GamePacket.instance.SendReq_InviteDuel(charId, name);
-            }
+            () => GamePacket.instance.SendReq_InviteDuel(charId, name)
         );
     }
 }

@@ -13,15 +13,10 @@ public static class ConstTeleport
 
     /// <summary>Goes after a yes, if it can be paid.</summary>
     public static void Ask(Action go) =>
-        GameMsgCore.instance.Show_GameMsgBoxKey(
-            "UI_System_Notice",
-            "UI_Warp_FriendPosition",
-            eMsgBoxType.YesNo,
-            (_, yes) =>
-            {
-                if (yes)
-                    Pay(go);
-            },
+        GameMsgCore.Ask(
+            TextOf("UI_System_Notice"),
+            TextOf("UI_Warp_FriendPosition"),
+            () => Pay(go),
             HasScroll ? Scroll : Tolens,
             HasScroll ? 1 : Cost
         );
@@ -32,15 +27,10 @@ public static class ConstTeleport
         if (HasScroll || ConstUtil.GetCurrencyTotalTolen() >= Cost)
             go();
         else
-            GameMsgCore.instance.Show_GameMsgBoxKey(
-                "UI_System_Notice",
-                "UI_Popup_DontHaveTolen",
-                eMsgBoxType.YesNo,
-                static (_, yes) =>
-                {
-                    if (yes)
-                        PopupTopMenu.OpenShopPage(Tolens);
-                },
+            GameMsgCore.Ask(
+                TextOf("UI_System_Notice"),
+                TextOf("UI_Popup_DontHaveTolen"),
+                () => PopupTopMenu.OpenShopPage(Tolens),
                 Tolens,
                 Cost
             );

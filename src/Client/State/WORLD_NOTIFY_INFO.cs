@@ -57,15 +57,10 @@ public sealed class WORLD_NOTIFY_INFO(PACKET_WORLD_NOTIFY pkt)
     }
 
     static void OfferTheRace() =>
-        GameMsgCore.instance.Show_GameMsgBoxKey(
-            "UI_System_Notice",
-            "UI_Warp_DungeonsPosition",
-            eMsgBoxType.YesNo,
-            static (_, yes) =>
-            {
-                if (yes)
-                    ConstDungeon.QuickStartMatchingPartyCheck(ConstPetRace.PetRaceZoneNumber, 1, 0);
-            }
+        GameMsgCore.Ask(
+            TextOf("UI_System_Notice"),
+            TextOf("UI_Warp_DungeonsPosition"),
+            () => ConstDungeon.QuickStartMatchingPartyCheck(ConstPetRace.PetRaceZoneNumber, 1, 0)
         );
 
     /// <summary>To where the foe stands, for a scroll or for money.</summary>

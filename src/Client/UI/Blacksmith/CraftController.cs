@@ -230,15 +230,6 @@ public class CraftController : Component
         if (!ConstCraft.CheckMaterialWarning(recipe, count))
             ConstCraft.Ask(recipe, count);
         else
-            GameMsgCore.instance.Show_GameMsgBoxKey(
-                "UI_System_Notice",
-                "UI_Blacksmith_CraftEquipment_Notice",
-                eMsgBoxType.YesNo,
-                (_, isYes) =>
-                {
-                    if (isYes)
-                        ConstCraft.Ask(recipe, count);
-                }
-            );
+            GameMsgCore.Ask(TextOf("UI_System_Notice"), TextOf("UI_Blacksmith_CraftEquipment_Notice"), () => ConstCraft.Ask(recipe, count));
     }
 }

@@ -129,14 +129,11 @@ public sealed class PopupRenameCharacter : BasePopup
             GameMsgCore.instance.Show_GameMsgBoxKey(Title, "SVR_ERROR_CHAR_WRONG_NAME");
             return;
         }
-        GameMsgCore.instance.Show_GameMsgBoxKey(
-            Title,
-            "UI_Desc_NicknameChange_Repopup",
-            eMsgBoxType.YesNo,
-            (_, isYes) =>
+        GameMsgCore.Ask(
+            TextOf(Title),
+            TextOf("UI_Desc_NicknameChange_Repopup"),
+            () =>
             {
-                if (!isYes)
-                    return;
                 GamePacket.instance.SendReq_RenameCharItem(item, name);
                 CloseSelf();
             }

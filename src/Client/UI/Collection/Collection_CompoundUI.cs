@@ -233,16 +233,7 @@ public sealed class Collection_CompoundUI : Component
             return;
         }
         notices.Add(TextOf("UI_Costume_Compound_Question_Continue"));
-        GameMsgCore.instance.Show_GameMsgBox(
-            TextOf("UI_Costume_Compound_Title"),
-            string.Join("\n", notices),
-            eMsgBoxType.YesNo,
-            (_, isYes) =>
-            {
-                if (isYes)
-                    Send();
-            }
-        );
+        GameMsgCore.Ask(TextOf("UI_Costume_Compound_Title"), string.Join("\n", notices), Send);
     }
 
     void Send()

@@ -128,15 +128,10 @@ public sealed partial class Collection_LevelUpUI : Component
 
     /// <summary>Once it is, it can be tapped again.</summary>
     public static void AskToUnlock(ITEM_INFO item) =>
-        GameMsgCore.instance.Show_GameMsgBoxKey(
-            "UI_ItemLock_Unlock",
-            "UI_ItemLock_Unlock_Desc",
-            eMsgBoxType.YesNo,
-            (_, isYes) =>
-            {
-                if (isYes)
-                    GamePacket.instance.SendReq_LockItem(item.serial_number, false, ITEM_CONTAINER_CATEGORY.COLLECTIONITEM);
-            }
+        GameMsgCore.Ask(
+            TextOf("UI_ItemLock_Unlock"),
+            TextOf("UI_ItemLock_Unlock_Desc"),
+            () => GamePacket.instance.SendReq_LockItem(item.serial_number, false, ITEM_CONTAINER_CATEGORY.COLLECTIONITEM)
         );
 
     public void DeleteRegistItem(ITEM_INFO item)
@@ -265,16 +260,7 @@ public sealed partial class Collection_LevelUpUI : Component
             return;
         var (whom, food, cost) = (_itemInfo.serial_number, mRegistedItemList.ConvertAll(item => item.serial_number), _growth.Cost);
         if (mRegistedItemList.Exists(item => ConstItem.GetItemData(item)?.ItemQualityType > LastCommonQuality))
-            GameMsgCore.instance.Show_GameMsgBoxKey(
-                "UI_Collection_Regist_Warning_Title",
-                "UI_Collection_Regist_Warning_Description",
-                eMsgBoxType.YesNo,
-                (_, isYes) =>
-                {
-                    if (isYes)
-                        Send();
-                }
-            );
+            GameMsgCore.Ask(TextOf("UI_Collection_Regist_Warning_Title"), TextOf("UI_Collection_Regist_Warning_Description"), Send);
         else
             Send();
 

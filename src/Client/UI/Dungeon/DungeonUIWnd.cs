@@ -176,16 +176,15 @@ public sealed class DungeonUIWnd : BaseUIWndSingletonDestroyOnLoad<DungeonUIWnd>
         if (GExcelTableMgr.ZoneInstanceTable.TryGetData(zoneId) == null)
             return;
         var fort = ConstDungeon.GetDungeonInstanceType(zoneId) == eInstanceType.GuildFort;
-        GameMsgCore.instance.Show_GameMsgBoxKey(
-            "UI_System_Notice",
-            wave ? "UI_PopUp_Dungeon_Exit_Desc"
+        GameMsgCore.Ask(
+            TextOf("UI_System_Notice"),
+            TextOf(
+                wave ? "UI_PopUp_Dungeon_Exit_Desc"
                 : fort ? "GameMsgText_LeaveGuildFort"
-                : "GameMsgText_LeaveDungeon",
-            eMsgBoxType.YesNo,
-            (_, agreed) =>
+                : "GameMsgText_LeaveDungeon"
+            ),
+            () =>
             {
-                if (!agreed)
-                    return;
                 if (fort)
                 {
                     GamePacket.instance.SendReq_LeaveGuildFort();

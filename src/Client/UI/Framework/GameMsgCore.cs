@@ -60,6 +60,21 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
             strBtn2
         );
 
+    /// <summary>A question after whose Yes something happens, and after No nothing.</summary>
+    public static void Ask(string title, string text, Action yes, int itemId = 0, long value = 0) =>
+        instance.Show_GameMsgBox(
+            title,
+            text,
+            eMsgBoxType.YesNo,
+            (_, isYes) =>
+            {
+                if (isYes)
+                    yes();
+            },
+            itemId,
+            value
+        );
+
     static PopupMessage Notices =>
         Globals._eSceneType == Globals.eSCENE_TYPE.GAMEZONE_SCENE && PopupUIWnd.instance != null ? PopupUIWnd.instance._popupMessage : null;
 

@@ -102,15 +102,10 @@ public sealed class GuildController : Component
 
     [Callable]
     public void OnClick_LeaveGuild() =>
-        GameMsgCore.instance.Show_GameMsgBoxKey(
-            "UI_Guild_GuildLeave_Warning_Title",
-            "UI_Guild_GuildLeave_Warning_Desc",
-            eMsgBoxType.YesNo,
-            (_, isYes) =>
-            {
-                if (isYes)
-                    GamePacket.instance.SendReq_LeaveGuild();
-            }
+        GameMsgCore.Ask(
+            TextOf("UI_Guild_GuildLeave_Warning_Title"),
+            TextOf("UI_Guild_GuildLeave_Warning_Desc"),
+            GamePacket.instance.SendReq_LeaveGuild
         );
 
     [Callable]

@@ -226,19 +226,14 @@ public sealed class PopupChangeGuildGrade : GuildRightPopup<PopupChangeGuildGrad
             Send(wanted);
             return;
         }
-        GameMsgCore.instance.Show_GameMsgBox(
+        GameMsgCore.Ask(
             ConstUtil.GetLanguageText("UI_Guild_Member_MasterDelegation_Title"),
             ConstUtil.StringFormatKey(
                 "UI_Guild_Member_MasterDelegation_Desc",
                 ConstGuild.GetMyGuildGradeNameByGradeType(mCurGradeType),
                 GUtilCore.Literal(mMemberInfo.char_basic_info.char_name)
             ),
-            eMsgBoxType.YesNo,
-            (_, isYes) =>
-            {
-                if (isYes)
-                    Send(wanted);
-            }
+            () => Send(wanted)
         );
     }
 

@@ -164,19 +164,14 @@ public sealed class GuildMemberScrollItem : Component
             return;
         // The row may show somebody else by the time of the answer.
         var id = _id;
-        GameMsgCore.instance.Show_GameMsgBox(
+        GameMsgCore.Ask(
             ConstUtil.GetLanguageText("UI_Guild_Member_KickOut_Title"),
             ConstUtil.StringFormatKey(
                 "UI_Guild_Member_KickOut_Desc",
                 ConstGuild.GetMyGuildGradeNameByGradeType(mMemberInfo.grade_type),
                 GUtilCore.Literal(who.char_name)
             ),
-            eMsgBoxType.YesNo,
-            (_, isYes) =>
-            {
-                if (isYes)
-                    GamePacket.instance.SendReq_KickOutGuildMember(id);
-            }
+            () => GamePacket.instance.SendReq_KickOutGuildMember(id)
         );
     }
 

@@ -256,15 +256,10 @@ public sealed partial class BattleUIWnd
     }
 
     static void OfferShop(string question, int identifyKey) =>
-        GameMsgCore.instance.Show_GameMsgBox(
+        GameMsgCore.Ask(
             ConstUtil.GetLanguageText("UI_System_Notice"),
             ConstUtil.GetLanguageText(question),
-            eMsgBoxType.YesNo,
-            (_, yes) =>
-            {
-                if (yes)
-                    PopupTopMenu.OpenShopPage(identifyKey);
-            }
+            () => PopupTopMenu.OpenShopPage(identifyKey)
         );
 
     // ---- Riding

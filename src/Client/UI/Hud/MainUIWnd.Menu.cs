@@ -254,15 +254,10 @@ public sealed partial class MainUIWnd
     public void OnClick_BeginningScreen()
     {
         MainMenuOpen(false);
-        GameMsgCore.instance.Show_GameMsgBox(
+        GameMsgCore.Ask(
             ConstUtil.GetLanguageText("UI_System_Notice"),
             ConstUtil.GetLanguageText("UI_Common_Back_Beginning_Screen_Desc"),
-            eMsgBoxType.YesNo,
-            (_, yes) =>
-            {
-                if (yes)
-                    ReConnectUIMgr.instance.LoginSceneChange();
-            }
+            ReConnectUIMgr.instance.LoginSceneChange
         );
     }
 

@@ -238,14 +238,11 @@ public sealed partial class InvenController
             best > (int)eItemQualityType.Uncommon
                 ? ConstUtil.StringFormatKey(warning, ConstItem.ItemQualityToStringKOR(best))
                 : TextOf(question);
-        GameMsgCore.instance.Show_GameMsgBox(
+        GameMsgCore.Ask(
             TextOf("UI_System_Notice"),
             text,
-            eMsgBoxType.YesNo,
-            (_, isYes) =>
+            () =>
             {
-                if (!isYes)
-                    return;
                 // Something may have been locked, worn or sold since it was chosen.
                 var chosen = mBatchList.FindAll(item => ConstItem.GetItemInfoBySN(item.serial_number) is { } held && IsLoose(held));
                 if (chosen.Count > 0)

@@ -306,14 +306,11 @@ public partial class PopupItemInfo
     {
         if (ConstItem.GetItemInfoBySN(mSN) is not { } held)
             return;
-        GameMsgCore.instance.Show_GameMsgBox(
+        GameMsgCore.Ask(
             TextOf("UI_System_Notice"),
             Warnings(mItemData, held, "UI_Inventory_BreakSocketedGear") + TextOf("UI_Inventory_EquipmentDisassembleConfirm"),
-            eMsgBoxType.YesNo,
-            (_, isYes) =>
+            () =>
             {
-                if (!isYes)
-                    return;
                 PopupSendAsk.Show(true);
                 GamePacket.instance.SendReq_BreakItem([held.serial_number]);
                 OnClick_Close();

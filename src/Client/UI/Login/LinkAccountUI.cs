@@ -124,14 +124,11 @@ public sealed class LinkAccountUI : Login_BaseUI
     }
 
     public static void AskLogout() =>
-        GameMsgCore.instance.Show_GameMsgBoxKey(
-            "UI_CommonText_Logout",
-            "UI_Login_LogOut_Alert",
-            eMsgBoxType.YesNo,
-            (_, isYes) =>
+        GameMsgCore.Ask(
+            ConstUtil.GetLanguageText("UI_CommonText_Logout"),
+            ConstUtil.GetLanguageText("UI_Login_LogOut_Alert"),
+            () =>
             {
-                if (!isYes)
-                    return;
                 SocialConnect.instance.Logout(User.SelectProvide, User.SelectProvide == SERVICE_PROVIDER.GOOGLE);
                 LinkData.SignOut();
                 LoginUI.BeginAnew();

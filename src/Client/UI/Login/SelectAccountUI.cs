@@ -14,16 +14,7 @@ public abstract class OtherAccountUI : Login_BaseUI
         // The window is gone when the question is answered.
         var other = mOther;
         if (other != null)
-            GameMsgCore.instance.Show_GameMsgBox(
-                ConstUtil.GetLanguageText("UI_Login_AccountLink_Changed_Title"),
-                Warning,
-                eMsgBoxType.YesNo,
-                (_, isYes) =>
-                {
-                    if (isYes)
-                        Go(other);
-                }
-            );
+            GameMsgCore.Ask(ConstUtil.GetLanguageText("UI_Login_AccountLink_Changed_Title"), Warning, () => Go(other));
         CloseUI();
     }
 

@@ -26,14 +26,11 @@ public sealed class SelectNationUI : Login_BaseUI
             CloseUI();
             return;
         }
-        GameMsgCore.instance.Show_GameMsgBoxKey(
-            "SVR_ERROR_COMMON_TITLE_NOTICE",
-            "UI_Login_ChangeLocalServer",
-            eMsgBoxType.YesNo,
-            (_, isYes) =>
+        GameMsgCore.Ask(
+            TextOf("SVR_ERROR_COMMON_TITLE_NOTICE"),
+            TextOf("UI_Login_ChangeLocalServer"),
+            () =>
             {
-                if (!isYes)
-                    return;
                 var user = UserDataMgr.myUserInfo;
                 SocialConnect.instance.Logout(user.SelectProvide, user.SelectProvide == SERVICE_PROVIDER.GOOGLE);
                 user.SaveGPGSInfo("");

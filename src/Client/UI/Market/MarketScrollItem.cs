@@ -190,15 +190,10 @@ public sealed class MarketScrollItem : Component
         if (!ConstMarket.CanCollect(offer))
         {
             if (offer.state == MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE)
-                GameMsgCore.instance.Show_GameMsgBox(
+                GameMsgCore.Ask(
                     TextOf("UI_Market_RegistrationCancelPopup_Title"),
                     TextOf("UI_Market_RegistrationCancelPopup_Desc"),
-                    eMsgBoxType.YesNo,
-                    (_, isYes) =>
-                    {
-                        if (isYes)
-                            GamePacket.instance.SendReq_CancelMarketItem(offer.market_item_id);
-                    }
+                    () => GamePacket.instance.SendReq_CancelMarketItem(offer.market_item_id)
                 );
             return;
         }

@@ -148,15 +148,10 @@ public sealed class PopupMarket_ItemInfo : BasePopup
         }
         var (serial, amount, price) = (mItemInfo.serial_number, mRegisterSetAmount, mRegisterSetPrice);
         var fee = (int)((decimal)ConstDataMgr.GetDesignerConfigValue("MarketSellFees", 0) * 100);
-        GameMsgCore.instance.Show_GameMsgBox(
+        GameMsgCore.Ask(
             TextOf("UI_CommonText_Register"),
             ConstUtil.StringFormatKey("UI_Market_TradegoodSellPopup_RegistrationMsg", fee),
-            eMsgBoxType.YesNo,
-            (_, isYes) =>
-            {
-                if (isYes)
-                    GamePacket.instance.SendReq_RegisterMarketItem(serial, amount, price);
-            }
+            () => GamePacket.instance.SendReq_RegisterMarketItem(serial, amount, price)
         );
         OnClick_Cancel();
     }

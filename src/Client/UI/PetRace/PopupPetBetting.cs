@@ -157,19 +157,14 @@ public sealed class PopupPetBetting : BasePopup
         foreach (var purse in (ReadOnlySpan<Purse>)[_gold, _coin])
             if (!ConstUtil.CanPay(purse.Item, purse.Chosen))
                 return;
-        GameMsgCore.instance.Show_GameMsgBox(
+        GameMsgCore.Ask(
             ConstUtil.GetLanguageText("UI_PetRace_BettingRequest"),
             ConstUtil.StringFormatKey(
                 "UI_PetRace_BettingRequest_Desc",
                 GUtilCore.NumberToCommaText(_gold.Chosen),
                 GUtilCore.NumberToCommaText(_coin.Chosen)
             ),
-            eMsgBoxType.YesNo,
-            (_, yes) =>
-            {
-                if (yes)
-                    OnConfirmBetting();
-            }
+            OnConfirmBetting
         );
     }
 

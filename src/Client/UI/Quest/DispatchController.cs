@@ -83,15 +83,10 @@ public sealed class DispatchController : QuestPage
     }
 
     public static void CancelDispatch(int mission) =>
-        GameMsgCore.instance.Show_GameMsgBoxKey(
-            "UI_System_Notice",
-            "UI_DispatchMission_CancelCheck",
-            eMsgBoxType.YesNo,
-            (_, agreed) =>
-            {
-                if (agreed)
-                    GamePacket.instance.SendReq_CancelDispatchMission(mission);
-            }
+        GameMsgCore.Ask(
+            TextOf("UI_System_Notice"),
+            TextOf("UI_DispatchMission_CancelCheck"),
+            () => GamePacket.instance.SendReq_CancelDispatchMission(mission)
         );
 }
 

@@ -56,17 +56,7 @@ public sealed class SettingUIWnd_Account : SettingUIWnd_Base
 
     static void Callback_OnClickDeleteAccount() => Ask("UI_Setting_AccountDelete_Desc", PopupDeleteAccount.Open);
 
-    static void Ask(string textKey, Action then) =>
-        GameMsgCore.instance.Show_GameMsgBoxKey(
-            "UI_System_Notice",
-            textKey,
-            eMsgBoxType.YesNo,
-            (_, isYes) =>
-            {
-                if (isYes)
-                    then();
-            }
-        );
+    static void Ask(string textKey, Action then) => GameMsgCore.Ask(TextOf("UI_System_Notice"), TextOf(textKey), then);
 
     static void Callback_ShowGameMovie()
     {
