@@ -91,7 +91,7 @@ static class SessionBench
             loop.Post(() =>
             {
                 for (var i = 0; i < 1000; i++)
-                    peer.Send(MessageType.packet_req_move_stop, move);
+                    peer.Send(move);
             });
         for (var i = 0; i < Count; i++)
         {

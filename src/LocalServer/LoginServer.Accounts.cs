@@ -5,12 +5,12 @@ public sealed partial class LoginServer
 {
     void RouteAccounts()
     {
-        _routes.On<PACKET_REQ_AUTH>(MessageType.packet_req_auth, Enter);
-        _routes.On<PACKET_REQ_NEW_ACCOUNT>(MessageType.packet_req_new_account, NewAccount);
-        _routes.On<PACKET_REQ_LINK_PROVIDER>(MessageType.packet_req_link_provider, Link);
-        _routes.On<PACKET_REQ_SELECT_PROVIDER>(MessageType.packet_req_select_provider, Select);
-        _routes.On<PACKET_REQ_OVERWRITE_PROVIDER>(MessageType.packet_req_overwrite_provider, Overwrite);
-        _routes.On<PACKET_REQ_UNLINK_PROVIDER>(MessageType.packet_req_unlink_provider, Unlink);
+        _routes.On<PACKET_REQ_AUTH>(Enter);
+        _routes.On<PACKET_REQ_NEW_ACCOUNT>(NewAccount);
+        _routes.On<PACKET_REQ_LINK_PROVIDER>(Link);
+        _routes.On<PACKET_REQ_SELECT_PROVIDER>(Select);
+        _routes.On<PACKET_REQ_OVERWRITE_PROVIDER>(Overwrite);
+        _routes.On<PACKET_REQ_UNLINK_PROVIDER>(Unlink);
     }
 
     /// <summary>A blocked player hears until when, and nothing else.</summary>
@@ -19,7 +19,7 @@ public sealed partial class LoginServer
         if (account.BlockedUntil <= GameServer.Stamp)
             return false;
         who.Account = null;
-        who.Tell(MessageType.packet_ack_block_account, new PACKET_ACK_BLOCK_ACCOUNT { block_time = account.BlockedUntil });
+        who.Tell(new PACKET_ACK_BLOCK_ACCOUNT { block_time = account.BlockedUntil });
         return true;
     }
 
@@ -45,7 +45,7 @@ public sealed partial class LoginServer
             answer.provider = Providers.Of(account);
             answer.server_list.AddRange(Servers());
         }
-        who.Tell(MessageType.packet_ack_auth, answer);
+        who.Tell(answer);
     }
 
     void NewAccount(Visitor who, PACKET_REQ_NEW_ACCOUNT request)
@@ -74,7 +74,7 @@ public sealed partial class LoginServer
             answer.provider = Providers.Of(account);
             answer.server_list.AddRange(Servers());
         }
-        who.Tell(MessageType.packet_ack_new_account, answer);
+        who.Tell(answer);
         CloseRefused(who, answer.result);
     }
 
@@ -95,7 +95,6 @@ public sealed partial class LoginServer
         if (other is not null)
         {
             who.Tell(
-                MessageType.packet_ack_overlap_provider,
                 new PACKET_ACK_OVERLAP_PROVIDER
                 {
                     now_provider = Providers.Of(who.Account!),
@@ -107,7 +106,7 @@ public sealed partial class LoginServer
         }
         if (answer.result == 0)
             (answer.account_id, answer.provider) = (who.Account!.Id, Providers.Of(who.Account));
-        who.Tell(MessageType.packet_ack_link_provider, answer);
+        who.Tell(answer);
     }
 
     void Select(Visitor who, PACKET_REQ_SELECT_PROVIDER request)
@@ -124,7 +123,7 @@ public sealed partial class LoginServer
             who.Account = account;
             (answer.account_id, answer.provider) = (account.Id, Providers.Of(account));
         }
-        who.Tell(MessageType.packet_ack_select_provider, answer);
+        who.Tell(answer);
     }
 
     void Overwrite(Visitor who, PACKET_REQ_OVERWRITE_PROVIDER request)
@@ -135,7 +134,7 @@ public sealed partial class LoginServer
         };
         if (answer.result == 0)
             (answer.account_id, answer.provider) = (who.Account!.Id, Providers.Of(who.Account));
-        who.Tell(MessageType.packet_ack_overwrite_provider, answer);
+        who.Tell(answer);
     }
 
     void Unlink(Visitor who, PACKET_REQ_UNLINK_PROVIDER _)
@@ -146,7 +145,7 @@ public sealed partial class LoginServer
             _game.Providers.Bind(account, "");
             answer.provider_info = Providers.Of(account);
         }
-        who.Tell(MessageType.packet_ack_unlink_provider, answer);
+        who.Tell(answer);
         CloseRefused(who, answer.result);
     }
 }

@@ -12,7 +12,7 @@ public sealed partial class LoginServer
         public int WaitsFor,
             Place;
 
-        public void Tell(MessageType type, Record record) => Session.Send(type, record);
+        public void Tell(Record record) => Session.Send(record);
     }
 
     const double TokenLife = 3600;
@@ -28,18 +28,14 @@ public sealed partial class LoginServer
     {
         _game = game;
         RouteAccounts();
-        _routes.On<PACKET_REQ_SERVER_CHAR>(MessageType.packet_req_server_char, ListCharacters);
-        _routes.On<PACKET_REQ_REFRESH_SERVER>(
-            MessageType.packet_req_refresh_server,
-            (who, _) => who.Tell(MessageType.packet_ack_refresh_server, new PACKET_ACK_REFRESH_SERVER { server_list = { Servers() } })
-        );
-        _routes.On<PACKET_REQ_CONNECT_SERVER>(MessageType.packet_req_connect_server, Connect);
+        _routes.On<PACKET_REQ_SERVER_CHAR>(ListCharacters);
+        _routes.On<PACKET_REQ_REFRESH_SERVER>((who, _) => who.Tell(new PACKET_ACK_REFRESH_SERVER { server_list = { Servers() } }));
+        _routes.On<PACKET_REQ_CONNECT_SERVER>(Connect);
         _routes.On<PACKET_REQ_CANCEL_CONNECT>(
-            MessageType.packet_req_cancel_connect,
             (who, _) =>
             {
                 who.WaitsFor = 0;
-                who.Tell(MessageType.packet_ack_cancel_connect, new PACKET_ACK_CANCEL_CONNECT());
+                who.Tell(new PACKET_ACK_CANCEL_CONNECT());
             }
         );
         Wire = new WireServer(game.Loop, secret)
@@ -83,7 +79,7 @@ public sealed partial class LoginServer
         var answer = new PACKET_ACK_SERVER_CHAR();
         if (who.Account is not null)
             answer.char_list.AddRange(who.Account.Characters.Select(Providers.Describe));
-        who.Tell(MessageType.packet_ack_server_char, answer);
+        who.Tell(answer);
     }
 
     void Connect(Visitor who, PACKET_REQ_CONNECT_SERVER request)
@@ -92,10 +88,7 @@ public sealed partial class LoginServer
         var nature = NatureOf(request.server_id);
         if (who.Account is null || !known || nature.Closed)
         {
-            who.Tell(
-                MessageType.packet_ack_connect_server,
-                new PACKET_ACK_CONNECT_SERVER { result = who.Account is null || !known ? Errors.WrongRequest : Errors.ClosedServer }
-            );
+            who.Tell(new PACKET_ACK_CONNECT_SERVER { result = who.Account is null || !known ? Errors.WrongRequest : Errors.ClosedServer });
             return;
         }
         // Who asks again keeps his place.
@@ -107,8 +100,7 @@ public sealed partial class LoginServer
             Admit(who);
     }
 
-    static void TellPlace(Visitor who) =>
-        who.Tell(MessageType.packet_ack_wait_connect, new PACKET_ACK_WAIT_CONNECT { server_id = who.WaitsFor, wait_count = who.Place });
+    static void TellPlace(Visitor who) => who.Tell(new PACKET_ACK_WAIT_CONNECT { server_id = who.WaitsFor, wait_count = who.Place });
 
     void MoveLine()
     {
@@ -129,7 +121,6 @@ public sealed partial class LoginServer
             _tokens.Remove(old.Key);
         _tokens[token] = (who.Account!.Id, who.WaitsFor, _game.Loop.Now + TokenLife);
         who.Tell(
-            MessageType.packet_ack_connect_server,
             new PACKET_ACK_CONNECT_SERVER
             {
                 server_id = who.WaitsFor,

@@ -17,9 +17,10 @@ public sealed class Routes<TWho>
     readonly Dictionary<int, Action<TWho, QuoMessage>> _handlers = [];
     readonly Dictionary<Type, Delegate> _byRequest = [];
 
-    public void On<T>(MessageType type, Action<TWho, T> handler)
+    public void On<T>(Action<TWho, T> handler)
         where T : Record, new()
     {
+        var type = MessageTable.TypeOf<T>();
         _byRequest.TryAdd(typeof(T), handler);
         _handlers.Add(
             (int)type,
@@ -56,6 +57,6 @@ public sealed class Routes<TWho>
             result.SetValue(answer, result.PropertyType == typeof(int) ? NotYet : "");
         else if (!$"{(MessageType)named}".StartsWith("packet_ack", StringComparison.Ordinal))
             return;
-        session.Send((MessageType)named, answer);
+        session.Send(answer);
     }
 }

@@ -200,7 +200,7 @@ public class BelongingsTest
         other.Listen().Count();
         game.Tap("btn_preset_00");
         game.Until(() => BagTest.Wears(Boots) && Armour() == armour, "the first set again");
-        var seen = other.Hear<PACKET_NTF_SWAP_EQUIPMENT_ITEM>(MessageType.packet_ntf_swap_equipment_item);
+        var seen = other.Hear<PACKET_NTF_SWAP_EQUIPMENT_ITEM>();
         Assert.Contains(seen.equipment_item_info, item => item.item_id == Boots);
         Assert.DoesNotContain(seen.equipment_item_info, item => item.item_id == BetterBoots);
 

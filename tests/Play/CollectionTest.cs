@@ -235,7 +235,7 @@ public class CollectionTest
         using var bryn = new Companion(game, "Bryn", 2);
         Give(game, "Ash", (Dollop, 1));
         Give(game, "Bryn", (1, 10_000), (2, 500), (Boar, 1), (Dollop, 1), (Treat, 2), (55001, 1));
-        var mine = bryn.Hear<PACKET_ACK_UPDATED_ITEM>(MessageType.packet_ack_updated_item).item_list;
+        var mine = bryn.Hear<PACKET_ACK_UPDATED_ITEM>().item_list;
         long Of(int item) => mine.First(held => held.item_id == item).serial_number;
         string Worth() =>
             game.Server.Loop.Ask(() =>
@@ -247,24 +247,18 @@ public class CollectionTest
         var before = Worth();
         int Place(long serial, int slot)
         {
-            bryn.Say(
-                MessageType.packet_req_attach_collection_item,
-                new PACKET_REQ_ATTACH_COLLECTION_ITEM { serial_number = serial, slot = slot }
-            );
-            return bryn.Hear<PACKET_ACK_ATTACH_COLLECTION_ITEM>(MessageType.packet_ack_attach_collection_item).result;
+            bryn.Say(new PACKET_REQ_ATTACH_COLLECTION_ITEM { serial_number = serial, slot = slot });
+            return bryn.Hear<PACKET_ACK_ATTACH_COLLECTION_ITEM>().result;
         }
         int Feed(long whom, params long[] food)
         {
-            bryn.Say(
-                MessageType.packet_req_upgrade_collection_item,
-                new PACKET_REQ_UPGRADE_COLLECTION_ITEM { main_serial_number = whom, stuff_serial_number_list = { food } }
-            );
-            return bryn.Hear<PACKET_ACK_UPGRADE_COLLECTION_ITEM>(MessageType.packet_ack_upgrade_collection_item).result;
+            bryn.Say(new PACKET_REQ_UPGRADE_COLLECTION_ITEM { main_serial_number = whom, stuff_serial_number_list = { food } });
+            return bryn.Hear<PACKET_ACK_UPGRADE_COLLECTION_ITEM>().result;
         }
         int Raise(int set)
         {
-            bryn.Say(MessageType.packet_req_collection_set_level_up, new PACKET_REQ_COLLECTION_SET_LEVEL_UP { collection_set_id = set });
-            return bryn.Hear<PACKET_ACK_COLLECTION_SET_LEVEL_UP>(MessageType.packet_ack_collection_set_level_up).result;
+            bryn.Say(new PACKET_REQ_COLLECTION_SET_LEVEL_UP { collection_set_id = set });
+            return bryn.Hear<PACKET_ACK_COLLECTION_SET_LEVEL_UP>().result;
         }
         var others = game.Server.Loop.Ask(() => game.Hero("Ash").Character!.Items.First(item => item.Item == Dollop).Serial);
         int[] results =
@@ -356,18 +350,15 @@ public class CollectionTest
         BasePlayer Bryn() => NetObjectMgr.instance.GetPlayerByCharId(bryn.Id);
         game.Until(() => Bryn() != null, "Bryn");
         Give(game, "Bryn", (53133, 1), (53011, 1));
-        var mine = bryn.Hear<PACKET_ACK_UPDATED_ITEM>(MessageType.packet_ack_updated_item).item_list;
+        var mine = bryn.Hear<PACKET_ACK_UPDATED_ITEM>().item_list;
         void Wear(int item) =>
-            bryn.Say(
-                MessageType.packet_req_attach_costume_item,
-                new PACKET_REQ_ATTACH_COSTUME_ITEM { serial_number = mine.First(held => held.item_id == item).serial_number }
-            );
+            bryn.Say(new PACKET_REQ_ATTACH_COSTUME_ITEM { serial_number = mine.First(held => held.item_id == item).serial_number });
         // The likeness covers the head, so it takes the hat's place.
         Wear(53011);
         game.Until(() => Bryn()._costumeItemIdList.Exists(item => item.item_id == 53011), "a hat");
         Wear(53133);
         game.Until(() => Bryn()._costumeItemIdList is [{ item_id: 53133 }], "a likeness in its place");
-        bryn.Say(MessageType.packet_req_char_look, new PACKET_REQ_CHAR_LOOK { option_hide_costume = true });
+        bryn.Say(new PACKET_REQ_CHAR_LOOK { option_hide_costume = true });
         game.Until(() => Bryn()._netPlayerInfo._modelCustomSet._hideCostume, "gear again");
         Assert.Empty(game.Lines.Errors);
     }

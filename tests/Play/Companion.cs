@@ -17,7 +17,6 @@ sealed class Companion : IDisposable
         var login = Open(game.Server.Login.Wire.Port);
         Say(
             login,
-            MessageType.packet_req_new_account,
             new PACKET_REQ_NEW_ACCOUNT
             {
                 provider = new() { service_provider = SERVICE_PROVIDER.GUEST },
@@ -27,14 +26,13 @@ sealed class Companion : IDisposable
                 client_locale = "",
             }
         );
-        var account = Hear<PACKET_ACK_NEW_ACCOUNT>(MessageType.packet_ack_new_account).account_id;
-        Say(login, MessageType.packet_req_connect_server, new PACKET_REQ_CONNECT_SERVER { server_id = 1 });
-        var token = Hear<PACKET_ACK_CONNECT_SERVER>(MessageType.packet_ack_connect_server).access_token;
+        var account = Hear<PACKET_ACK_NEW_ACCOUNT>().account_id;
+        Say(login, new PACKET_REQ_CONNECT_SERVER { server_id = 1 });
+        var token = Hear<PACKET_ACK_CONNECT_SERVER>().access_token;
         QuorinSession.Destroy(login);
 
         _session = Open(game.Server.Game.Wire.Port);
         Say(
-            MessageType.packet_req_auth_game,
             new PACKET_REQ_AUTH_GAME
             {
                 account = account,
@@ -46,7 +44,6 @@ sealed class Companion : IDisposable
             }
         );
         Say(
-            MessageType.packet_req_create_char,
             new PACKET_REQ_CREATE_CHAR
             {
                 name = name,
@@ -54,10 +51,10 @@ sealed class Companion : IDisposable
                 head_type = 0,
             }
         );
-        Id = Hear<PACKET_ACK_CREATE_CHAR>(MessageType.packet_ack_create_char).created_char_id;
-        Say(MessageType.packet_req_enter_char, new PACKET_REQ_ENTER_CHAR { char_id = Id });
-        Say(MessageType.packet_req_client_state_playable, new PACKET_REQ_CLIENT_STATE_PLAYABLE());
-        Hear<PACKET_ACK_ENTERED_ZONE>(MessageType.packet_ack_entered_zone);
+        Id = Hear<PACKET_ACK_CREATE_CHAR>().created_char_id;
+        Say(new PACKET_REQ_ENTER_CHAR { char_id = Id });
+        Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
+        Hear<PACKET_ACK_ENTERED_ZONE>();
     }
 
     /// <summary>The same account as somebody else's, in another window; he stops at the list of heroes.</summary>
@@ -67,7 +64,6 @@ sealed class Companion : IDisposable
         var login = Open(game.Server.Login.Wire.Port);
         Say(
             login,
-            MessageType.packet_req_auth,
             new PACKET_REQ_AUTH
             {
                 provider = new() { service_provider = SERVICE_PROVIDER.GUEST },
@@ -78,12 +74,11 @@ sealed class Companion : IDisposable
                 account_id = account,
             }
         );
-        Say(login, MessageType.packet_req_connect_server, new PACKET_REQ_CONNECT_SERVER { server_id = 1 });
-        var token = Hear<PACKET_ACK_CONNECT_SERVER>(MessageType.packet_ack_connect_server).access_token;
+        Say(login, new PACKET_REQ_CONNECT_SERVER { server_id = 1 });
+        var token = Hear<PACKET_ACK_CONNECT_SERVER>().access_token;
         QuorinSession.Destroy(login);
         _session = Open(game.Server.Game.Wire.Port);
         Say(
-            MessageType.packet_req_auth_game,
             new PACKET_REQ_AUTH_GAME
             {
                 account = account,
@@ -94,7 +89,7 @@ sealed class Companion : IDisposable
                 client_locale = "",
             }
         );
-        Hear<PACKET_ACK_AUTH_GAME>(MessageType.packet_ack_auth_game);
+        Hear<PACKET_ACK_AUTH_GAME>();
     }
 
     /// <summary>Comes back as a hero that he has; what he is told then can be listened to.</summary>
@@ -102,8 +97,8 @@ sealed class Companion : IDisposable
         : this(game, account)
     {
         Id = hero;
-        Say(MessageType.packet_req_enter_char, new PACKET_REQ_ENTER_CHAR { char_id = hero });
-        Say(MessageType.packet_req_client_state_playable, new PACKET_REQ_CLIENT_STATE_PLAYABLE());
+        Say(new PACKET_REQ_ENTER_CHAR { char_id = hero });
+        Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
     }
 
     public bool IsIn => _session.Started;
@@ -116,16 +111,20 @@ sealed class Companion : IDisposable
         return session;
     }
 
-    static void Say(QuorinSession session, MessageType type, Protocol.Record request) =>
+    static void Say(QuorinSession session, Protocol.Record request)
+    {
+        var type = MessageTable.TypeOf(request);
         session.SendMessage(type, QuorinMessage.CreateQuoMessage(request, type));
+    }
 
-    public void Say(MessageType type, Protocol.Record request) => Say(_session, type, request);
+    public void Say(Protocol.Record request) => Say(_session, request);
 
     /// <summary>The next message of a type; what came before it is forgotten.</summary>
-    public T Hear<T>(MessageType type)
+    public T Hear<T>()
         where T : Protocol.Record, new()
     {
         var record = new T();
+        var type = MessageTable.TypeOf<T>();
         _game.Until(
             () =>
             {
@@ -137,6 +136,14 @@ sealed class Companion : IDisposable
             type.ToString()
         );
         return record;
+    }
+
+    /// <summary>Says something, and waits for the answer.</summary>
+    public T Ask<T>(Protocol.Record request)
+        where T : Protocol.Record, new()
+    {
+        Say(request);
+        return Hear<T>();
     }
 
     /// <summary>All that has come since he last listened.</summary>

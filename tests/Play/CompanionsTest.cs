@@ -87,25 +87,17 @@ public class CompanionsTest
         game.Enter();
         using var bryn = new Companion(game, "Bryn", 2);
         Give(game, "Bryn", (50001, 1), (51001, 1), (54001, 1), (30003, 1));
-        var items = bryn.Hear<PACKET_ACK_UPDATED_ITEM>(MessageType.packet_ack_updated_item)
-            .item_list.ToDictionary(item => item.item_id, item => item.serial_number);
+        var items = bryn.Hear<PACKET_ACK_UPDATED_ITEM>().item_list.ToDictionary(item => item.item_id, item => item.serial_number);
         BasePlayer Bryn() => NetObjectMgr.instance.GetPlayerByCharId(bryn.Id);
-        void Call(int item, bool calls) =>
-            bryn.Say(
-                MessageType.packet_req_call_collection_item,
-                new PACKET_REQ_CALL_COLLECTION_ITEM { is_call = calls, serial_number = items[item] }
-            );
+        void Call(int item, bool calls) => bryn.Say(new PACKET_REQ_CALL_COLLECTION_ITEM { is_call = calls, serial_number = items[item] });
         game.Until(() => Bryn() != null, "Bryn");
 
         // Only what is in use comes when called.
         Call(50001, true);
-        Assert.NotEqual(0, bryn.Hear<PACKET_ACK_CALL_COLLECTION_ITEM>(MessageType.packet_ack_call_collection_item).result);
+        Assert.NotEqual(0, bryn.Hear<PACKET_ACK_CALL_COLLECTION_ITEM>().result);
         foreach (var item in (int[])[50001, 51001])
         {
-            bryn.Say(
-                MessageType.packet_req_attach_collection_item,
-                new PACKET_REQ_ATTACH_COLLECTION_ITEM { serial_number = items[item], slot = 0 }
-            );
+            bryn.Say(new PACKET_REQ_ATTACH_COLLECTION_ITEM { serial_number = items[item], slot = 0 });
             Call(item, true);
         }
         game.Until(() => Bryn()._isModelVehicle && Bryn()._isPetSummoned, "a rider with a pet");
@@ -130,14 +122,14 @@ public class CompanionsTest
         Thing[] things = [(1, 10_000), (Boar, 1), (Oats, 20)];
         Give(game, "Ash", things);
         Give(game, "Bryn", things);
-        var hers = bryn.Hear<PACKET_ACK_UPDATED_ITEM>(MessageType.packet_ack_updated_item).item_list;
+        var hers = bryn.Hear<PACKET_ACK_UPDATED_ITEM>().item_list;
         var boar = hers.First(item => item.item_id == Boar).serial_number;
         game.Until(() => Held(Boar) != null, "a mount");
         GamePacket.instance.SendReq_AttachCollectionItem(Held(Boar).serial_number, 0);
-        bryn.Say(MessageType.packet_req_attach_collection_item, new PACKET_REQ_ATTACH_COLLECTION_ITEM { serial_number = boar });
+        bryn.Say(new PACKET_REQ_ATTACH_COLLECTION_ITEM { serial_number = boar });
         game.Settle();
         GamePacket.instance.SendReq_CallCollectionItem(true, Held(Boar).serial_number);
-        bryn.Say(MessageType.packet_req_call_collection_item, new PACKET_REQ_CALL_COLLECTION_ITEM { is_call = true, serial_number = boar });
+        bryn.Say(new PACKET_REQ_CALL_COLLECTION_ITEM { is_call = true, serial_number = boar });
         game.Until(() => Me._isModelVehicle && Bryn()._isModelVehicle, "two riders");
 
         // Metres in a second of riding, there and back.
@@ -154,7 +146,6 @@ public class CompanionsTest
         }
         void Send(System.Numerics.Vector3 goal) =>
             bryn.Say(
-                MessageType.packet_req_move_to_goal_coordinate,
                 new PACKET_REQ_MOVE_TO_GOAL_COORDINATE
                 {
                     current_coordinate_info = ConstUtil.Convert_CoordinateInfo(Bryn().Pos),
@@ -170,7 +161,6 @@ public class CompanionsTest
             ConstItem.GetCurrentItemList().FindAll(item => item.item_id == Oats).ConvertAll(item => item.serial_number)
         );
         bryn.Say(
-            MessageType.packet_req_upgrade_collection_item,
             new PACKET_REQ_UPGRADE_COLLECTION_ITEM
             {
                 main_serial_number = boar,

@@ -31,24 +31,21 @@ public class CompanyTest
         );
         TargetContextMenu.SetActiveContextMenu(body);
         game.Tap("btn_friend");
-        Assert.Equal(
-            FRIEND_INFO.FRIEND_STATE.ANSWER,
-            bryn.Hear<PACKET_ACK_FRIEND_INFO>(MessageType.packet_ack_friend_info).friend_info.friend_state
-        );
-        bryn.Say(MessageType.packet_req_accept_friend, new PACKET_REQ_ACCEPT_FRIEND { char_id = ash, accept = true });
+        Assert.Equal(FRIEND_INFO.FRIEND_STATE.ANSWER, bryn.Hear<PACKET_ACK_FRIEND_INFO>().friend_info.friend_state);
+        bryn.Say(new PACKET_REQ_ACCEPT_FRIEND { char_id = ash, accept = true });
         game.Until(() => My.IsMyFriendCharId(bryn.Id), "a friend");
 
         // Who declines somebody who has gone meanwhile isn't told off.
         GamePacket.instance.SendReq_InviteReplyParty("Gone", false);
         game.Settle(0.5);
         Assert.NotEqual(ConstUtil.GetLanguageText("SVR_ERROR_SOCIAL_NOBODY"), Game.Text("PopupMessage/system_msg/txt_msg"));
-        bryn.Say(MessageType.packet_req_invite_party, new PACKET_REQ_INVITE_PARTY { target_char_name = "Ash" });
+        bryn.Say(new PACKET_REQ_INVITE_PARTY { target_char_name = "Ash" });
         game.Tap("banner_msg/btn_ok");
         game.Until(() => ConstParty.GetPartyCount() == 2 && ConstParty.IsMyPartyLeader(bryn.Id), "a party of two");
         // Only who leads may send others away.
         GamePacket.instance.SendReq_KickPartyMember(bryn.Id);
         GamePacket.instance.SendReq_Chat(MESSAGE_TYPE.MESSAGE_PARTY, "To the woods", 0);
-        Assert.Equal("To the woods", bryn.Hear<PACKET_NTF_CHAT>(MessageType.packet_ntf_chat).message);
+        Assert.Equal("To the woods", bryn.Hear<PACKET_NTF_CHAT>().message);
 
         // Where she leads us I go too, so I hear of it, and of her change of mind.
         game.Server.Loop.Ask(() =>
@@ -60,7 +57,6 @@ public class CompanyTest
         });
         var enters = CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_ENTER_DUNGEON;
         bryn.Say(
-            MessageType.packet_req_cast_move_instance,
             new PACKET_REQ_CAST_MOVE_INSTANCE
             {
                 type = enters,
@@ -69,12 +65,11 @@ public class CompanyTest
             }
         );
         game.Until(() => ConstParty.IsPartyLeaderCastMove, "her way into the vault", 5);
-        bryn.Say(MessageType.packet_req_cancel_move_instance, new PACKET_REQ_CANCEL_MOVE_INSTANCE { type = enters });
+        bryn.Say(new PACKET_REQ_CANCEL_MOVE_INSTANCE { type = enters });
         game.Until(() => !ConstParty.IsPartyLeaderCastMove, "her change of mind", 5);
 
         // Without the gold there is no guild; with it there is one, and it asks before it takes anybody.
         bryn.Say(
-            MessageType.packet_req_create_guild,
             new PACKET_REQ_CREATE_GUILD
             {
                 guild_name = "Embers",
@@ -82,14 +77,13 @@ public class CompanyTest
                 guild_join_requiredment_type = GUILD_JOIN_REQUIREMENT_TYPE.GUILD_JOIN_REQUIREMENT_MANUAL,
             }
         );
-        Assert.NotEqual(0, bryn.Hear<PACKET_ACK_CREATE_GUILD>(MessageType.packet_ack_create_guild).result);
+        Assert.NotEqual(0, bryn.Hear<PACKET_ACK_CREATE_GUILD>().result);
         game.Server.Loop.Ask(() =>
         {
             game.Server.Game.Give(game.Hero("Bryn"), [(1, 5000)]);
             return true;
         });
         bryn.Say(
-            MessageType.packet_req_create_guild,
             new PACKET_REQ_CREATE_GUILD
             {
                 guild_name = "Embers",
@@ -97,18 +91,12 @@ public class CompanyTest
                 guild_join_requiredment_type = GUILD_JOIN_REQUIREMENT_TYPE.GUILD_JOIN_REQUIREMENT_MANUAL,
             }
         );
-        var guild = bryn.Hear<PACKET_ACK_GUILD_INFO>(MessageType.packet_ack_guild_info).guild_info;
+        var guild = bryn.Hear<PACKET_ACK_GUILD_INFO>().guild_info;
         Assert.Equal(15, guild.guild_member_grade_authorize_info_list.Count);
         GamePacket.instance.SendReq_JoinRequestGuild(guild.guild_basic_info.guild_id);
-        while (
-            bryn.Hear<PACKET_NTF_GUILD_SYNC_INFO>(MessageType.packet_ntf_guild_sync_info).guild_sync_info.guild_join_request_player_info
-            == null
-        ) { }
+        while (bryn.Hear<PACKET_NTF_GUILD_SYNC_INFO>().guild_sync_info.guild_join_request_player_info == null) { }
         Assert.Equal(0, My._guildInfo.guild_basic_info?.guild_id ?? 0);
-        bryn.Say(
-            MessageType.packet_req_manage_join_request_guild,
-            new PACKET_REQ_MANAGE_JOIN_REQUEST_GUILD { char_id = ash, accept = true }
-        );
+        bryn.Say(new PACKET_REQ_MANAGE_JOIN_REQUEST_GUILD { char_id = ash, accept = true });
         game.Until(
             () => My._guildInfo.guild_basic_info?.guild_name == "Embers" && My._guildInfo.guild_member_info_list.Count == 2,
             "the guild"
@@ -126,7 +114,7 @@ public class CompanyTest
         Assert.Equal(2, ConstParty.GetPartyCount());
         GamePacket.instance.SendReq_LeaveParty();
         game.Until(() => !ConstParty.IsParty(), "the end of the party");
-        Assert.Equal(ash, bryn.Hear<PACKET_ACK_PARTY_MEMBER_EXIT>(MessageType.packet_ack_party_member_exit).exit_char_id);
+        Assert.Equal(ash, bryn.Hear<PACKET_ACK_PARTY_MEMBER_EXIT>().exit_char_id);
         Assert.Empty(game.Lines.Errors);
     }
 

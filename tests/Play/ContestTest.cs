@@ -59,8 +59,8 @@ public class ContestTest
 
     static void Strike(Game game, Companion striker, int skill, Player victim)
     {
-        striker.Say(MessageType.packet_req_skill_cast, new PACKET_REQ_SKILL_CAST { skill_id = skill, target_list = { victim.ObjectId } });
-        striker.Say(MessageType.packet_req_skill_fire, new PACKET_REQ_SKILL_FIRE { skill_id = skill, target_list = { victim.ObjectId } });
+        striker.Say(new PACKET_REQ_SKILL_CAST { skill_id = skill, target_list = { victim.ObjectId } });
+        striker.Say(new PACKET_REQ_SKILL_FIRE { skill_id = skill, target_list = { victim.ObjectId } });
         game.Settle(0.7);
     }
 
@@ -96,13 +96,10 @@ public class ContestTest
         Assert.False(GameUtilCore.IsMyAttackableEntity(stranger, false));
 
         // He strikes first, and everybody agrees on what that did.
-        bryn.Say(
-            MessageType.packet_req_update_pk_mode_type,
-            new PACKET_REQ_UPDATE_PK_MODE_TYPE { pk_mode_type = PK_MODE_TYPE.PK_MODE_HOSTILE }
-        );
+        bryn.Say(new PACKET_REQ_UPDATE_PK_MODE_TYPE { pk_mode_type = PK_MODE_TYPE.PK_MODE_HOSTILE });
         Strike(game, bryn, 200, me);
         var (told, left) = (
-            bryn.Hear<PACKET_ACK_SKILL_FIRE>(MessageType.packet_ack_skill_fire).result_list.Find(hit => hit.object_id == me.ObjectId),
+            bryn.Hear<PACKET_ACK_SKILL_FIRE>().result_list.Find(hit => hit.object_id == me.ObjectId),
             game.Server.Loop.Ask(() => me.Health)
         );
         Assert.Equal((left, left), (told.current_hp, ConstUtil.GetCurrentPlayer()._hpCur));
@@ -195,8 +192,8 @@ public class ContestTest
         // He flees through the gate; whoever hunts him follows, and looks at the list of those wanted here meanwhile.
         var gate = ZoneDisposeDataMgr.instance.Portals.Find(portal => portal.TargetZoneID == 10);
         game.Server.Loop.Ask(() => foe.Position = foe.Goal = gate.Position);
-        bryn.Say(MessageType.packet_req_use_portal, new PACKET_REQ_USE_PORTAL { dispose_id = gate.DisposeID });
-        bryn.Say(MessageType.packet_req_client_state_playable, new PACKET_REQ_CLIENT_STATE_PLAYABLE());
+        bryn.Say(new PACKET_REQ_USE_PORTAL { dispose_id = gate.DisposeID });
+        bryn.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
         GamePacket.instance.SendReq_ZoneWantedList(0);
         game.Until(() => auto.refrenceCommand.targetZoneId == 10, "word of where he went", 15);
         game.Until(() => ConstUtil.GetCurrentZoneID() == 10 && Globals.isEnteredZone, "the gate", 60);
@@ -214,25 +211,13 @@ public class ContestTest
         game.Enter();
         using var bryn = new Companion(game, "Bryn", 2);
         var (me, foe) = (game.Hero("Ash"), game.Hero("Bryn"));
-        T Answer<T>(MessageType asked, Protocol.Record request, MessageType answer)
-            where T : Protocol.Record, new()
-        {
-            bryn.Say(asked, request);
-            return bryn.Hear<T>(answer);
-        }
         void Put(Player who, Vector3 place) => game.Server.Loop.Ask(() => who.Position = who.Goal = place);
 
-        var mode = Answer<PACKET_ACK_UPDATE_PK_MODE_TYPE>(
-            MessageType.packet_req_update_pk_mode_type,
-            new PACKET_REQ_UPDATE_PK_MODE_TYPE { pk_mode_type = PK_MODE_TYPE.PK_MODE_HOSTILE },
-            MessageType.packet_ack_update_pk_mode_type
+        var mode = bryn.Ask<PACKET_ACK_UPDATE_PK_MODE_TYPE>(
+            new PACKET_REQ_UPDATE_PK_MODE_TYPE { pk_mode_type = PK_MODE_TYPE.PK_MODE_HOSTILE }
         );
         Assert.Equal(PK_MODE_TYPE.PK_MODE_HOSTILE, mode.pk_mode_type);
-        mode = Answer<PACKET_ACK_UPDATE_PK_MODE_TYPE>(
-            MessageType.packet_req_update_pk_mode_type,
-            new PACKET_REQ_UPDATE_PK_MODE_TYPE { pk_mode_type = PK_MODE_TYPE.PK_MODE_NONE },
-            MessageType.packet_ack_update_pk_mode_type
-        );
+        mode = bryn.Ask<PACKET_ACK_UPDATE_PK_MODE_TYPE>(new PACKET_REQ_UPDATE_PK_MODE_TYPE { pk_mode_type = PK_MODE_TYPE.PK_MODE_NONE });
         Assert.Equal(PK_MODE_TYPE.PK_MODE_HOSTILE, mode.pk_mode_type);
 
         // A friend, somebody a hundred metres off, somebody in the safe camp.
@@ -251,46 +236,22 @@ public class ContestTest
         // A trace that nobody paid for, a page before the first, a curse on somebody he never met and on himself.
         game.Server.Loop.Ask(() => me.Character.Bounty = 10);
         int Trace(bool goesOn) =>
-            Answer<PACKET_ACK_CHASE_WANTED_COORDINATE>(
-                MessageType.packet_req_chase_wanted_coordinate,
-                new PACKET_REQ_CHASE_WANTED_COORDINATE { char_id = My._charId, is_continue = goesOn },
-                MessageType.packet_ack_chase_wanted_coordinate
+            bryn.Ask<PACKET_ACK_CHASE_WANTED_COORDINATE>(
+                new PACKET_REQ_CHASE_WANTED_COORDINATE { char_id = My._charId, is_continue = goesOn }
             ).result;
         Assert.Equal(136001, Trace(true));
         game.Server.Loop.Ask(() => foe.Character.Items.Find(item => item.Item == 1).Amount = 99);
         Assert.Equal(134039, Trace(false));
-        var page = Answer<PACKET_ACK_ZONE_WANTED_LIST>(
-            MessageType.packet_req_zone_wanted_list,
-            new PACKET_REQ_ZONE_WANTED_LIST { page_number = -1 },
-            MessageType.packet_ack_zone_wanted_list
-        );
+        var page = bryn.Ask<PACKET_ACK_ZONE_WANTED_LIST>(new PACKET_REQ_ZONE_WANTED_LIST { page_number = -1 });
         Assert.Equal((0, 1), (page.current_page_number, page.char_wanted_info_list.Count));
         foreach (var name in new[] { "Ash", "Bryn" })
-            Assert.Equal(
-                136001,
-                Answer<PACKET_ACK_PK_CURSE>(
-                    MessageType.packet_req_pk_curse,
-                    new PACKET_REQ_PK_CURSE { char_name = name, pk_debuff_ID = 201 },
-                    MessageType.packet_ack_pk_curse
-                ).result
-            );
+            Assert.Equal(136001, bryn.Ask<PACKET_ACK_PK_CURSE>(new PACKET_REQ_PK_CURSE { char_name = name, pk_debuff_ID = 201 }).result);
 
         // A duel with himself, a reward that isn't due, an opponent whom he wasn't offered.
-        Assert.Equal(
-            136001,
-            Answer<PACKET_ACK_INVITE_DUEL>(
-                MessageType.packet_req_invite_duel,
-                new PACKET_REQ_INVITE_DUEL { player_id = bryn.Id },
-                MessageType.packet_ack_invite_duel
-            ).result
-        );
+        Assert.Equal(136001, bryn.Ask<PACKET_ACK_INVITE_DUEL>(new PACKET_REQ_INVITE_DUEL { player_id = bryn.Id }).result);
         Assert.Equal(
             134002,
-            Answer<PACKET_ACK_ARENA_DAILY_REWARD>(
-                MessageType.packet_req_arena_daily_reward,
-                new PACKET_REQ_ARENA_DAILY_REWARD { arena_rank_id = 1, item_id = 10 },
-                MessageType.packet_ack_arena_daily_reward
-            ).result
+            bryn.Ask<PACKET_ACK_ARENA_DAILY_REWARD>(new PACKET_REQ_ARENA_DAILY_REWARD { arena_rank_id = 1, item_id = 10 }).result
         );
         Assert.Equal(136001, game.Server.Loop.Ask(() => game.Server.Game.AskForMatch(foe, My._charId)));
         Assert.Equal(99, game.Server.Loop.Ask(() => foe.Character.Items.Find(item => item.Item == 1).Amount));
@@ -464,25 +425,24 @@ public class ContestTest
         {
             TargetContextMenu.SetActiveContextMenu(NetObjectMgr.instance.GetPlayerByCharId(bryn.Id));
             game.Tap("TargetContextMenu/box/btn_duel");
-            Assert.Equal("Ash", bryn.Hear<PACKET_ACK_SUGGEST_DUEL>(MessageType.packet_ack_suggest_duel).suggest_char_name);
+            Assert.Equal("Ash", bryn.Hear<PACKET_ACK_SUGGEST_DUEL>().suggest_char_name);
         }
-        void Reply(long who, bool agree) =>
-            bryn.Say(MessageType.packet_req_accept_duel, new PACKET_REQ_ACCEPT_DUEL { player_id = who, agree = agree });
+        void Reply(long who, bool agree) => bryn.Say(new PACKET_REQ_ACCEPT_DUEL { player_id = who, agree = agree });
 
         Invite();
         Reply(7777, true);
-        Assert.NotEqual(0, bryn.Hear<PACKET_ACK_ACCEPT_DUEL>(MessageType.packet_ack_accept_duel).result);
+        Assert.NotEqual(0, bryn.Hear<PACKET_ACK_ACCEPT_DUEL>().result);
         Reply(My._charId, false);
-        Assert.Equal(0, bryn.Hear<PACKET_ACK_ACCEPT_DUEL>(MessageType.packet_ack_accept_duel).result);
+        Assert.Equal(0, bryn.Hear<PACKET_ACK_ACCEPT_DUEL>().result);
         // It is over: nobody can change his mind.
         Reply(My._charId, true);
-        Assert.NotEqual(0, bryn.Hear<PACKET_ACK_ACCEPT_DUEL>(MessageType.packet_ack_accept_duel).result);
+        Assert.NotEqual(0, bryn.Hear<PACKET_ACK_ACCEPT_DUEL>().result);
 
         var place = game.Server.Loop.Ask(() => me.Position);
         Invite();
         Reply(My._charId, true);
-        bryn.Hear<PACKET_ACK_MOVE_ZONE>(MessageType.packet_ack_move_zone);
-        bryn.Say(MessageType.packet_req_client_state_playable, new PACKET_REQ_CLIENT_STATE_PLAYABLE());
+        bryn.Hear<PACKET_ACK_MOVE_ZONE>();
+        bryn.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
         game.Until(() => ConstUtil.GetCurrentZoneID() == 5100 && Globals.isEnteredZone, "the ring");
         game.Until(() => MainUI_DungeonQuestController.instance._dungeonQuestNotify.mDungeonState == eDungeonState.START, "the start", 40);
         game.Server.Loop.Ask(() => foe.Position = foe.Goal = me.Position);

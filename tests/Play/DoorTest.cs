@@ -384,14 +384,14 @@ public class DoorTest
             service_id = "Victim",
             service_token = "made up",
         };
-        thief.Say(MessageType.packet_req_link_provider_game, new PACKET_REQ_LINK_PROVIDER_GAME { provider_info = claim });
-        Assert.NotEqual(0, thief.Hear<PACKET_ACK_LINK_PROVIDER_GAME>(MessageType.packet_ack_link_provider_game).result);
-        thief.Say(MessageType.packet_req_select_provider_game, new PACKET_REQ_SELECT_PROVIDER_GAME { select_provider = claim });
-        var answer = thief.Hear<PACKET_ACK_SELECT_PROVIDER_GAME>(MessageType.packet_ack_select_provider_game);
+        thief.Say(new PACKET_REQ_LINK_PROVIDER_GAME { provider_info = claim });
+        Assert.NotEqual(0, thief.Hear<PACKET_ACK_LINK_PROVIDER_GAME>().result);
+        thief.Say(new PACKET_REQ_SELECT_PROVIDER_GAME { select_provider = claim });
+        var answer = thief.Hear<PACKET_ACK_SELECT_PROVIDER_GAME>();
         Assert.NotEqual(0, answer.result);
         Assert.True(string.IsNullOrEmpty(answer.account_id));
-        thief.Say(MessageType.packet_req_overwrite_provider_game, new PACKET_REQ_OVERWRITE_PROVIDER_GAME { select_provider = claim });
-        Assert.NotEqual(0, thief.Hear<PACKET_ACK_OVERWRITE_PROVIDER_GAME>(MessageType.packet_ack_overwrite_provider_game).result);
+        thief.Say(new PACKET_REQ_OVERWRITE_PROVIDER_GAME { select_provider = claim });
+        Assert.NotEqual(0, thief.Hear<PACKET_ACK_OVERWRITE_PROVIDER_GAME>().result);
         Assert.Equal("Victim", victim.Member);
 
         using var web = new HttpClient { BaseAddress = new Uri(game.Server.Web.Root) };

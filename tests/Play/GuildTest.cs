@@ -29,14 +29,6 @@ public class GuildTest
             return true;
         });
 
-    /// <summary>What the server says to a request that isn't one's own to make.</summary>
-    static int Refusal<T>(Companion who, MessageType type, Record request, Func<T, int> result)
-        where T : Record, new()
-    {
-        who.Say(type, request);
-        return result(who.Hear<T>(type + 1));
-    }
-
     [Fact]
     public void AGuildBuildsPaysAndGoesToWarAsItsRightsAllow()
     {
@@ -44,11 +36,8 @@ public class GuildTest
         game.Enter();
         Found(game, "Embers");
         using var bryn = new Companion(game, "Bryn", 2);
-        bryn.Say(
-            MessageType.packet_req_join_request_guild,
-            new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = My._guildInfo.guild_basic_info.guild_id }
-        );
-        bryn.Hear<PACKET_ACK_JOIN_GUILD>(MessageType.packet_ack_join_guild);
+        bryn.Say(new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = My._guildInfo.guild_basic_info.guild_id });
+        bryn.Hear<PACKET_ACK_JOIN_GUILD>();
         game.Until(() => My._guildInfo.guild_member_info_list.Count == 2, "a second member");
 
         // Whoever has no right may not; once he has it, he may at once.
@@ -57,8 +46,7 @@ public class GuildTest
             guild_building_type = GUILD_BUILDING_TYPE.GUILD_BUILDING_GOLD_FOUNDRY,
             immediately = false,
         };
-        int Build() =>
-            Refusal<PACKET_ACK_BUILD_GUILD_BUILDING>(bryn, MessageType.packet_req_build_guild_building, build, answer => answer.result);
+        int Build() => bryn.Ask<PACKET_ACK_BUILD_GUILD_BUILDING>(build).result;
         game.Server.Loop.Ask(() =>
         {
             game.Server.Accounts.Guilds.Single().guild_currency_info.guild_gold = 50_000;
@@ -66,7 +54,7 @@ public class GuildTest
         });
         Assert.NotEqual(0, Build());
         GamePacket.instance.SendReq_ChangeGuildMemberGrade(bryn.Id, GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_ELDER);
-        bryn.Hear<PACKET_NTF_GUILD_SYNC_INFO>(MessageType.packet_ntf_guild_sync_info);
+        bryn.Hear<PACKET_NTF_GUILD_SYNC_INFO>();
         game.Until(
             () =>
                 My._guildInfo.guild_member_info_list.Find(member => member.char_id == bryn.Id)?.grade_type
@@ -122,21 +110,18 @@ public class GuildTest
             game.Server.Game.Give(game.Hero("Bryn"), [(1, 5000)]);
             return game.Server.Accounts.Guilds.Single().guild_currency_info.guild_gold = 1000;
         });
-        bryn.Say(MessageType.packet_req_create_guild, new PACKET_REQ_CREATE_GUILD { guild_name = "Ashes", guild_mark_info = Emblem });
-        bryn.Hear<PACKET_ACK_CREATE_GUILD>(MessageType.packet_ack_create_guild);
+        bryn.Say(new PACKET_REQ_CREATE_GUILD { guild_name = "Ashes", guild_mark_info = Emblem });
+        bryn.Hear<PACKET_ACK_CREATE_GUILD>();
         Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
         GamePacket.instance.SendReq_ApplicationGuildWarfare([11], GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE);
         Assert.Equal(
             0,
-            Refusal<PACKET_ACK_APPLICATION_GUILD_WARFARE>(
-                bryn,
-                MessageType.packet_req_application_guild_warfare,
+            bryn.Ask<PACKET_ACK_APPLICATION_GUILD_WARFARE>(
                 new PACKET_REQ_APPLICATION_GUILD_WARFARE
                 {
                     guild_warfare_application_type = GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE,
-                },
-                answer => answer.result
-            )
+                }
+            ).result
         );
         Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY);
         ConstGuild.EnterZone(11000);
@@ -186,11 +171,8 @@ public class GuildTest
         Companion Joins(string name, int hero)
         {
             var friend = new Companion(game, name, hero);
-            friend.Say(
-                MessageType.packet_req_join_request_guild,
-                new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = My._guildInfo.guild_basic_info.guild_id }
-            );
-            friend.Hear<PACKET_ACK_JOIN_GUILD>(MessageType.packet_ack_join_guild);
+            friend.Say(new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = My._guildInfo.guild_basic_info.guild_id });
+            friend.Hear<PACKET_ACK_JOIN_GUILD>();
             return friend;
         }
         using var bryn = Joins("Bryn", 2);
@@ -232,8 +214,7 @@ public class GuildTest
                     },
                 },
             };
-        int Buy(int amount) =>
-            Refusal<PACKET_ACK_BUY_GOODS>(bryn, MessageType.packet_req_buy_goods, Elixirs(amount), answer => answer.result);
+        int Buy(int amount) => bryn.Ask<PACKET_ACK_BUY_GOODS>(Elixirs(amount)).result;
         var post = new GUILD_BUILDING_INFO
         {
             guild_building_type = GUILD_BUILDING_TYPE.GUILD_BUILDING_TRADING_POST,
@@ -248,11 +229,8 @@ public class GuildTest
         });
         My._guildInfo.guild_building_info_list.Add(post);
         Assert.Equal(141243, Buy(1));
-        bryn.Say(
-            MessageType.packet_req_join_request_guild,
-            new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = My._guildInfo.guild_basic_info.guild_id }
-        );
-        bryn.Hear<PACKET_ACK_JOIN_GUILD>(MessageType.packet_ack_join_guild);
+        bryn.Say(new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = My._guildInfo.guild_basic_info.guild_id });
+        bryn.Hear<PACKET_ACK_JOIN_GUILD>();
 
         GameUIWndMgr.instance.OpenWindow(eMenuType.Shop, true);
         ShopUIWnd.instance.ShowShopWindow(95, 0);
@@ -277,17 +255,12 @@ public class GuildTest
         );
         Assert.Equal(5, guilds.Count);
         int Ask(string guild) =>
-            Refusal<PACKET_ACK_JOIN_REQUEST_GUILD>(
-                bryn,
-                MessageType.packet_req_join_request_guild,
-                new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = guilds[guild] },
-                answer => answer.result
-            );
+            bryn.Ask<PACKET_ACK_JOIN_REQUEST_GUILD>(new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = guilds[guild] }).result;
         Assert.NotEqual(0, Ask("Oldoak"));
         Assert.NotEqual(0, Ask("Highmark"));
         Assert.Equal(0, Ask("Lakeside"));
         GameServer.Ahead += 31;
-        var joined = bryn.Hear<PACKET_ACK_JOIN_GUILD>(MessageType.packet_ack_join_guild).guild_info;
+        var joined = bryn.Hear<PACKET_ACK_JOIN_GUILD>().guild_info;
         Assert.Equal("Lakeside", joined.guild_basic_info.guild_name);
     }
 
@@ -315,11 +288,8 @@ public class GuildTest
         using var cole = new Companion(game, "Cole", 3);
         foreach (var friend in (Companion[])[bryn, cole])
         {
-            friend.Say(
-                MessageType.packet_req_join_request_guild,
-                new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = My._guildInfo.guild_basic_info.guild_id }
-            );
-            friend.Hear<PACKET_ACK_JOIN_GUILD>(MessageType.packet_ack_join_guild);
+            friend.Say(new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = My._guildInfo.guild_basic_info.guild_id });
+            friend.Hear<PACKET_ACK_JOIN_GUILD>();
             GamePacket.instance.SendReq_ChangeGuildMemberGrade(friend.Id, GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_ELDER);
         }
         GUILD_INFO Guild() => game.Server.Accounts.Guilds.Single();
@@ -332,87 +302,59 @@ public class GuildTest
         game.Server.Loop.Ask(() => Guild().guild_currency_info.guild_gold = 800);
         Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
 
-        int Result<T>(Companion who, MessageType type, Record request)
-            where T : Record, new() => Refusal<T>(who, type, request, answer => (int)typeof(T).GetProperty("result")!.GetValue(answer)!);
         int Notice(string title, string text) =>
-            Result<PACKET_ACK_ADD_GUILD_NOTIFICATION>(
-                bryn,
-                MessageType.packet_req_add_guild_notification,
+            bryn.Ask<PACKET_ACK_ADD_GUILD_NOTIFICATION>(
                 new PACKET_REQ_ADD_GUILD_NOTIFICATION { notification_title = title, notification_message = text }
-            );
+            ).result;
         int Grow(long points) =>
-            Result<PACKET_ACK_GROW_GUILD_SUPPORT>(
-                bryn,
-                MessageType.packet_req_grow_guild_support,
-                new PACKET_REQ_GROW_GUILD_SUPPORT { buff_group_id = 11, add_exp = points }
-            );
+            bryn.Ask<PACKET_ACK_GROW_GUILD_SUPPORT>(new PACKET_REQ_GROW_GUILD_SUPPORT { buff_group_id = 11, add_exp = points }).result;
         int Emblem(int sign) =>
-            Result<PACKET_ACK_CHANGE_GUILD_MARK>(
-                bryn,
-                MessageType.packet_req_change_guild_mark,
+            bryn.Ask<PACKET_ACK_CHANGE_GUILD_MARK>(
                 new PACKET_REQ_CHANGE_GUILD_MARK { guild_mark_info = new() { main_guild_mark_id = sign } }
-            );
+            ).result;
         int Name(string name) =>
-            Result<PACKET_ACK_CHANGE_GUILD_MEMBER_GRADE_NAME>(
-                bryn,
-                MessageType.packet_req_change_guild_member_grade_name,
+            bryn.Ask<PACKET_ACK_CHANGE_GUILD_MEMBER_GRADE_NAME>(
                 new PACKET_REQ_CHANGE_GUILD_MEMBER_GRADE_NAME
                 {
                     grade_name_info = new() { grade_type = GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_NORMAL, grade_name = name },
                 }
-            );
+            ).result;
         int Build(Companion who, GUILD_BUILDING_TYPE type) =>
-            Result<PACKET_ACK_BUILD_GUILD_BUILDING>(
-                who,
-                MessageType.packet_req_build_guild_building,
+            who.Ask<PACKET_ACK_BUILD_GUILD_BUILDING>(
                 new PACKET_REQ_BUILD_GUILD_BUILDING { guild_building_type = type, immediately = false }
-            );
+            ).result;
         int Harvest() =>
-            Result<PACKET_ACK_HARVEST_GUILD_CURRENCY>(
-                bryn,
-                MessageType.packet_req_harvest_guild_currency,
+            bryn.Ask<PACKET_ACK_HARVEST_GUILD_CURRENCY>(
                 new PACKET_REQ_HARVEST_GUILD_CURRENCY { guild_building_type = GUILD_BUILDING_TYPE.GUILD_BUILDING_GOLD_FOUNDRY }
-            );
+            ).result;
 
         // An elder who wants to be more, or what his rank doesn't hold.
         Assert.All(
             [
-                Result<PACKET_ACK_KICK_OUT_GUILD_MEMBER>(
-                    bryn,
-                    MessageType.packet_req_kick_out_guild_member,
-                    new PACKET_REQ_KICK_OUT_GUILD_MEMBER { char_id = ash }
-                ),
-                Result<PACKET_ACK_CHANGE_GUILD_MEMBER_GRADE>(
-                    bryn,
-                    MessageType.packet_req_change_guild_member_grade,
+                bryn.Ask<PACKET_ACK_KICK_OUT_GUILD_MEMBER>(new PACKET_REQ_KICK_OUT_GUILD_MEMBER { char_id = ash }).result,
+                bryn.Ask<PACKET_ACK_CHANGE_GUILD_MEMBER_GRADE>(
                     new PACKET_REQ_CHANGE_GUILD_MEMBER_GRADE
                     {
                         char_id = bryn.Id,
                         grade_type = GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_MASTER,
                     }
-                ),
+                ).result,
                 Emblem(2),
                 Name("Sparks"),
                 Notice("News", new string('a', 100_000)),
                 Grow(-1),
                 Grow(1L << 60),
                 // A winner's buff isn't the tower's.
-                Result<PACKET_ACK_APPLICATION_GUILD_WARFARE>(
-                    bryn,
-                    MessageType.packet_req_application_guild_warfare,
+                bryn.Ask<PACKET_ACK_APPLICATION_GUILD_WARFARE>(
                     new PACKET_REQ_APPLICATION_GUILD_WARFARE
                     {
                         guild_warfare_application_type = GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE,
                         buff_group_id_list = { 1 },
                     }
-                ),
+                ).result,
                 Harvest(),
                 // His guild takes no part.
-                Result<PACKET_ACK_JOIN_GUILD_WARFARE>(
-                    bryn,
-                    MessageType.packet_req_join_guild_warfare,
-                    new PACKET_REQ_JOIN_GUILD_WARFARE { zoneid = 11000 }
-                ),
+                bryn.Ask<PACKET_ACK_JOIN_GUILD_WARFARE>(new PACKET_REQ_JOIN_GUILD_WARFARE { zoneid = 11000 }).result,
             ],
             result => Assert.NotEqual(0, result)
         );

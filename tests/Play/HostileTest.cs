@@ -57,9 +57,9 @@ public class HostileTest
             {
                 var request = MessageTable.Create(type);
                 Fill(request, number, serial, 0);
-                hostile.Say(type, request);
+                hostile.Say(request);
                 // The server answers in order: once this is answered, so is the other.
-                hostile.Say(MessageType.packet_req_extend_expired_time_item, new PACKET_REQ_EXTEND_EXPIRED_TIME_ITEM());
+                hostile.Say(new PACKET_REQ_EXTEND_EXPIRED_TIME_ITEM());
                 var answered = false;
                 game.Until(
                     () =>

@@ -82,7 +82,6 @@ public class MarketTest
         int PutUp(long item, int amount, long price)
         {
             seller.Say(
-                MessageType.packet_req_register_market_item,
                 new PACKET_REQ_REGISTER_MARKET_ITEM
                 {
                     serial_number = item,
@@ -90,7 +89,7 @@ public class MarketTest
                     unit_price = price,
                 }
             );
-            return seller.Hear<PACKET_ACK_REGISTER_MARKET_ITEM>(MessageType.packet_ack_register_market_item).result;
+            return seller.Hear<PACKET_ACK_REGISTER_MARKET_ITEM>().result;
         }
         foreach (
             var (amount, price) in ((int, long)[])
@@ -115,11 +114,8 @@ public class MarketTest
 
         int Buy(Companion buyer, int amount)
         {
-            buyer.Say(
-                MessageType.packet_req_buy_market_item,
-                new PACKET_REQ_BUY_MARKET_ITEM { market_item_id = offer.Id, amount = amount }
-            );
-            return buyer.Hear<PACKET_ACK_BUY_MARKET_ITEM>(MessageType.packet_ack_buy_market_item).result;
+            buyer.Say(new PACKET_REQ_BUY_MARKET_ITEM { market_item_id = offer.Id, amount = amount });
+            return buyer.Hear<PACKET_ACK_BUY_MARKET_ITEM>().result;
         }
 
         // I see it, and buy all but one. While I think, another takes some of it.
@@ -150,11 +146,8 @@ public class MarketTest
         // Money comes once, and only to whoever it is for.
         int Collect(Companion who)
         {
-            who.Say(
-                MessageType.packet_req_collect_market_payment,
-                new PACKET_REQ_COLLECT_MARKET_PAYMENT { market_item_id_list = { offer.Id, offer.Id, offer.Id } }
-            );
-            return who.Hear<PACKET_ACK_COLLECT_MARKET_PAYMENT>(MessageType.packet_ack_collect_market_payment).result;
+            who.Say(new PACKET_REQ_COLLECT_MARKET_PAYMENT { market_item_id_list = { offer.Id, offer.Id, offer.Id } });
+            return who.Hear<PACKET_ACK_COLLECT_MARKET_PAYMENT>().result;
         }
         var before = server.Loop.Ask(() => (Held(other, 1), Held(third, 1)));
         Assert.NotEqual(0, Collect(rival));
@@ -191,8 +184,8 @@ public class MarketTest
             other.Character!.Items.RemoveAll(item => item is { Item: 10201, InUse: false });
             return other.Character.Mail.Skip(letter).Select(mail => mail.Serial).ToList();
         });
-        seller.Say(MessageType.packet_req_reception_mail, new PACKET_REQ_RECEPTION_MAIL { mail_serial_list = { serials } });
-        Assert.Equal(0, seller.Hear<PACKET_ACK_RECEPTION_MAIL>(MessageType.packet_ack_reception_mail).result);
+        seller.Say(new PACKET_REQ_RECEPTION_MAIL { mail_serial_list = { serials } });
+        Assert.Equal(0, seller.Hear<PACKET_ACK_RECEPTION_MAIL>().result);
         Assert.Equal(5, server.Loop.Ask(() => other.Character!.Items.Single(item => item.Item == 10203).Enchant));
         Assert.Empty(game.Lines.Errors);
     }

@@ -57,14 +57,14 @@ static class Mortal
                             },
                         },
                     };
-                    hero.Say(MessageType.packet_req_buy_goods, buy);
+                    hero.Say(buy);
                     break;
                 case 1:
                     var craft = new PACKET_REQ_CRAFT_ITEM
                     {
                         item_amount = new ITEM_AMOUNT { item_id = Whetstone, amount = random.Next(1, 4) },
                     };
-                    hero.Say(MessageType.packet_req_craft_item, craft);
+                    hero.Say(craft);
                     break;
                 default:
                     var loot = gloves < 3 && random.Next(5) == 0 ? Gloves : Hide;

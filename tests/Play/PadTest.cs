@@ -63,7 +63,6 @@ public class PadTest
                 player.Character.Level = 50;
                 player.Health = 30;
                 player.Session.Send(
-                    MessageType.packet_ack_char_stat,
                     new PACKET_ACK_CHAR_STAT
                     {
                         stat_list =

@@ -29,7 +29,6 @@ public class PeopleTest
         );
         using var bryn = new Companion(game, "Bryn", 2);
         bryn.Say(
-            MessageType.packet_req_chat,
             new PACKET_REQ_CHAT
             {
                 message_type = MESSAGE_TYPE.MESSAGE_PERSONAL,
@@ -38,12 +37,12 @@ public class PeopleTest
             }
         );
         while (
-            bryn.Hear<PACKET_NTF_CHAT>(MessageType.packet_ntf_chat) is var heard
+            bryn.Hear<PACKET_NTF_CHAT>() is var heard
             && (heard.char_basic_info.char_id != neighbour.Self.Id || heard.message != neighbour.Row.Line.English)
         ) { }
         const int dance = 108;
-        bryn.Say(MessageType.packet_req_common_action, new PACKET_REQ_COMMON_ACTION { common_action_id = dance });
-        while (bryn.Hear<PACKET_NTF_COMMON_ACTION>(MessageType.packet_ntf_common_action).common_action_id != dance) { }
+        bryn.Say(new PACKET_REQ_COMMON_ACTION { common_action_id = dance });
+        while (bryn.Hear<PACKET_NTF_COMMON_ACTION>().common_action_id != dance) { }
         GamePacket.instance.SendReq_AskFriend(neighbour.Self.Id);
         GamePacket.instance.SendReq_InviteParty(neighbour.Self.Name);
         game.Until(

@@ -136,7 +136,7 @@ public class PetRaceTest
 
         // Somebody else comes when half of it is over.
         using var late = new Companion(game, "Bryn", 2);
-        var news = late.Hear<PACKET_NTF_PET_RACE_INFO>(MessageType.packet_ntf_pet_race_info);
+        var news = late.Hear<PACKET_NTF_PET_RACE_INFO>();
         Assert.Equal(race._PetRunnerList[0].mTimeTot + 12, news.race_time / 1000f, 0.1f);
         Assert.Equal(
             Info.curRaceRunnerList.Select(runner => (runner.runnerId, runner.randomSeed, runner.lapTime)),

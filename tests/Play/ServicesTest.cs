@@ -55,7 +55,7 @@ public class ServicesTest
         var hero = game.Hero();
         game.Server.Loop.Ask(() =>
         {
-            hero.Tell(MessageType.packet_ack_char_grade, new PACKET_ACK_CHAR_GRADE { grade_info = new() { level = 12 } });
+            hero.Tell(new PACKET_ACK_CHAR_GRADE { grade_info = new() { level = 12 } });
             return 0;
         });
         game.Until(() => ConstUtil.GetCurrentLevel() == 12, "the new level");

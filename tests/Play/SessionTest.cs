@@ -68,7 +68,7 @@ public sealed partial class SessionTest : IDisposable
         {
             var request = new PACKET_REQ_CHAT();
             message.Kept!.Extract((int)MessageType.packet_req_chat, request);
-            session.Send(MessageType.packet_ntf_admin_note, new PACKET_NTF_ADMIN_NOTE { gm_note = request.message + "!" });
+            session.Send(new PACKET_NTF_ADMIN_NOTE { gm_note = request.message + "!" });
             if (request.message == "end")
                 session.Close();
         };
@@ -103,7 +103,7 @@ public sealed partial class SessionTest : IDisposable
             var request = new PACKET_REQ_CHAT();
             message.Kept!.Extract((int)MessageType.packet_req_chat, request);
             up.Add(int.Parse(request.message));
-            session.Send(MessageType.packet_ntf_admin_note, new PACKET_NTF_ADMIN_NOTE { gm_note = request.message });
+            session.Send(new PACKET_NTF_ADMIN_NOTE { gm_note = request.message });
         };
         var client = Connect(_server.Port);
         client.ReceivedMessageCallback += (_, message) =>

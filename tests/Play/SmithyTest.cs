@@ -316,7 +316,7 @@ public class SmithyTest
         foreach (var request in asked)
         {
             var type = MessageTable.TypeOf(request);
-            hostile.Say(type, request);
+            hostile.Say(request);
             var answer = (Protocol.Record)null;
             game.Until(
                 () =>

@@ -13,11 +13,10 @@ public class TalkTest
             Runtime.Step(1 / 60f);
     }
 
-    static PACKET_NTF_CHAT Heard(Companion who) => who.Hear<PACKET_NTF_CHAT>(MessageType.packet_ntf_chat);
+    static PACKET_NTF_CHAT Heard(Companion who) => who.Hear<PACKET_NTF_CHAT>();
 
     static void Say(Companion who, MESSAGE_TYPE type, string message, long target = 0) =>
         who.Say(
-            MessageType.packet_req_chat,
             new PACKET_REQ_CHAT
             {
                 message_type = type,
@@ -29,7 +28,7 @@ public class TalkTest
     static PACKET_ACK_CHAT Answer(Companion who, MESSAGE_TYPE type, string message, long target = 0)
     {
         Say(who, type, message, target);
-        return who.Hear<PACKET_ACK_CHAT>(MessageType.packet_ack_chat);
+        return who.Hear<PACKET_ACK_CHAT>();
     }
 
     [Fact]

@@ -30,10 +30,10 @@ public class TogetherTest
 
         // He goes, and comes again on another day.
         var points = Points;
-        bryn.Say(MessageType.packet_req_leave_char, new PACKET_REQ_LEAVE_CHAR());
+        bryn.Say(new PACKET_REQ_LEAVE_CHAR());
         game.Until(() => ConstSocial.GetOnlineFriendList().Count == 0, "his leaving");
         game.Server.Loop.Ask(() => game.Server.Accounts.Characters.First(character => character.Name == "Bryn").GiftsOn = 0);
-        bryn.Say(MessageType.packet_req_enter_char, new PACKET_REQ_ENTER_CHAR { char_id = bryn.Id });
+        bryn.Say(new PACKET_REQ_ENTER_CHAR { char_id = bryn.Id });
         game.Until(() => ConstSocial.GetOnlineFriendList().Count == 1 && Points > points, "his gift");
 
         GamePacket.instance.SendReq_DeleteFriend(bryn.Id);
@@ -47,28 +47,7 @@ public class TogetherTest
         Assert.Empty(game.Lines.Errors);
     }
 
-    static int AskForFriendship(Companion who) =>
-        Ask<PACKET_ACK_ASK_FRIEND>(
-            who,
-            MessageType.packet_req_ask_friend,
-            new PACKET_REQ_ASK_FRIEND { char_id = My._charId },
-            MessageType.packet_ack_ask_friend
-        ).result;
-
-    static int Result(Companion who, MessageType request, Protocol.Record said, MessageType answer) =>
-        answer switch
-        {
-            MessageType.packet_ack_kick_party_member => Ask<PACKET_ACK_KICK_PARTY_MEMBER>(who, request, said, answer).result,
-            MessageType.packet_ack_promote_party => Ask<PACKET_ACK_PROMOTE_PARTY>(who, request, said, answer).result,
-            _ => Ask<PACKET_ACK_JOIN_SEARCH_PARTY>(who, request, said, answer).result,
-        };
-
-    static T Ask<T>(Companion who, MessageType request, Protocol.Record said, MessageType answer)
-        where T : Protocol.Record, new()
-    {
-        who.Say(request, said);
-        return who.Hear<T>(answer);
-    }
+    static int AskForFriendship(Companion who) => who.Ask<PACKET_ACK_ASK_FRIEND>(new PACKET_REQ_ASK_FRIEND { char_id = My._charId }).result;
 
     [Fact]
     public void APartyIsFoundJoinedLedAndLeft()
@@ -84,13 +63,7 @@ public class TogetherTest
         game.Tap("setting/btn_apply");
         game.Until(ConstParty.IsParty, "a party");
         var party = ConstParty.GetPartyInfo().party_id;
-        int Join(Companion who) =>
-            Result(
-                who,
-                MessageType.packet_req_join_search_party,
-                new PACKET_REQ_JOIN_SEARCH_PARTY { party_id = party },
-                MessageType.packet_ack_join_search_party
-            );
+        int Join(Companion who) => who.Ask<PACKET_ACK_JOIN_SEARCH_PARTY>(new PACKET_REQ_JOIN_SEARCH_PARTY { party_id = party }).result;
         Assert.NotEqual(0, Join(bryn));
 
         // Opened, but he is too weak; then not any more.
@@ -113,22 +86,11 @@ public class TogetherTest
         game.Until(() => ConstParty.GetPartyCount() == 2, "a party of two");
 
         // Members send nobody away and advertise nothing. The leader's call reaches everybody.
-        Assert.NotEqual(
-            0,
-            Result(
-                bryn,
-                MessageType.packet_req_kick_party_member,
-                new PACKET_REQ_KICK_PARTY_MEMBER { target_char_id = My._charId },
-                MessageType.packet_ack_kick_party_member
-            )
-        );
-        Assert.NotEqual(
-            0,
-            Result(bryn, MessageType.packet_req_promote_party, new PACKET_REQ_PROMOTE_PARTY(), MessageType.packet_ack_promote_party)
-        );
+        Assert.NotEqual(0, bryn.Ask<PACKET_ACK_KICK_PARTY_MEMBER>(new PACKET_REQ_KICK_PARTY_MEMBER { target_char_id = My._charId }).result);
+        Assert.NotEqual(0, bryn.Ask<PACKET_ACK_PROMOTE_PARTY>(new PACKET_REQ_PROMOTE_PARTY()).result);
         PopupPartyUI.OpenManagement();
         game.Tap("MemberBoard/btn_promote");
-        Assert.StartsWith($"{party}.", cole.Hear<PACKET_NTF_CHAT>(MessageType.packet_ntf_chat).message, StringComparison.Ordinal);
+        Assert.StartsWith($"{party}.", cole.Hear<PACKET_NTF_CHAT>().message, StringComparison.Ordinal);
         Assert.Equal(0, Join(cole));
         game.Until(() => ConstParty.GetPartyCount() == 3, "a party of three");
         game.Until(() => SceneObject.FindActive("MemberBoard/list/grid").Transform.ChildCount >= 3, "a row for each");
@@ -141,35 +103,19 @@ public class TogetherTest
         // A broken line parts nobody.
         game.Server.Game.Wire.CutAll();
         GamePacket.instance.SendReq_Chat(MESSAGE_TYPE.MESSAGE_PARTY, "Still here?", 0);
-        while (bryn.Hear<PACKET_NTF_CHAT>(MessageType.packet_ntf_chat).message != "Still here?") { }
+        while (bryn.Hear<PACKET_NTF_CHAT>().message != "Still here?") { }
         Assert.Equal(3, ConstParty.GetPartyCount());
 
         // The lead goes to one, who sends away the other, and then him.
         GamePacket.instance.SendReq_ChangePartyLeader(bryn.Id);
         game.Until(() => ConstParty.IsMyPartyLeader(bryn.Id), "another leader");
         foreach (var other in new[] { cole.Id, My._charId })
-            Assert.Equal(
-                0,
-                Result(
-                    bryn,
-                    MessageType.packet_req_kick_party_member,
-                    new PACKET_REQ_KICK_PARTY_MEMBER { target_char_id = other },
-                    MessageType.packet_ack_kick_party_member
-                )
-            );
+            Assert.Equal(0, bryn.Ask<PACKET_ACK_KICK_PARTY_MEMBER>(new PACKET_REQ_KICK_PARTY_MEMBER { target_char_id = other }).result);
         game.Until(() => !ConstParty.IsParty(), "his dismissal");
 
         // Two invite him at once: the second question waits for the answer to the first.
         foreach (var other in new[] { bryn, cole })
-            Assert.Equal(
-                0,
-                Ask<PACKET_ACK_INVITE_PARTY>(
-                    other,
-                    MessageType.packet_req_invite_party,
-                    new PACKET_REQ_INVITE_PARTY { target_char_name = "Ash" },
-                    MessageType.packet_ack_invite_party
-                ).result
-            );
+            Assert.Equal(0, other.Ask<PACKET_ACK_INVITE_PARTY>(new PACKET_REQ_INVITE_PARTY { target_char_name = "Ash" }).result);
         game.Tap("banner_msg/btn_cancel");
         game.Tap("banner_msg/btn_ok");
         game.Until(() => ConstParty.GetPartyCount() == 2, "the second party");
@@ -182,7 +128,7 @@ public class TogetherTest
             game.Server.Game.Fall(hero, hero.Zone.Monsters.First(monster => monster.Row.EntityID == 1005));
             return true;
         });
-        Assert.True(cole.Hear<PACKET_ACK_CHAR_KILL_REWARD>(MessageType.packet_ack_char_kill_reward).exp > 0);
+        Assert.True(cole.Hear<PACKET_ACK_CHAR_KILL_REWARD>().exp > 0);
         game.Until(() => ConstSocial.GetAllWorldNotifyLog().Count > 0, "the news");
         Assert.Contains("Ash", ConstSocial.GetAllWorldNotifyLog()[0].ToStringMessage(), StringComparison.Ordinal);
 

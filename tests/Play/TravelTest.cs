@@ -115,9 +115,9 @@ public class TravelTest
         Assert.True(plate == Bryn()._nameHUD && plate.Owner.Active && plate.TargetTransform == Bryn().mSocketHead);
 
         var type = CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL;
-        bryn.Say(MessageType.packet_req_cast_move_instance, new PACKET_REQ_CAST_MOVE_INSTANCE { type = type, channel_id = 1 });
+        bryn.Say(new PACKET_REQ_CAST_MOVE_INSTANCE { type = type, channel_id = 1 });
         game.Until(() => Bryn().GetFSMState() == eAIEntityState.ChangeChannel, "her leave");
-        bryn.Say(MessageType.packet_req_cancel_move_instance, new PACKET_REQ_CANCEL_MOVE_INSTANCE { type = type });
+        bryn.Say(new PACKET_REQ_CANCEL_MOVE_INSTANCE { type = type });
         game.Until(() => Bryn().IsState_Idle(), "her change of mind");
 
         // Who changes his own mind is still where the list says.

@@ -36,7 +36,7 @@ public class ZoneTest
         game.Server.Loop.Ask(() =>
         {
             player.Health = 0;
-            player.Session.Send(MessageType.packet_ack_char_dead, new PACKET_ACK_CHAR_DEAD());
+            player.Session.Send(new PACKET_ACK_CHAR_DEAD());
             return true;
         });
         game.Tap("btn_camp");

@@ -41,48 +41,42 @@ public sealed partial class GamePacket
     public void RegisterHandler()
     {
         var connections = ZekoSessionMgr.instance;
-        var own = new Dictionary<MessageType, ZekoSessionMgr.MessageHandler>
-        {
-            [MessageType.packet_ack_auth_game] = On<PACKET_ACK_AUTH_GAME>(RecvAck_AuthGame),
-            [MessageType.packet_ack_char_list] = On<PACKET_ACK_CHAR_LIST>(packet =>
-                EventNotifier.instance.SendEvent("PatchScene", "", "RecvAck_CharList", packet)
-            ),
-            [MessageType.packet_ack_reconnect] = On<PACKET_ACK_RECONNECT>(packet => ReConnectUIMgr.instance.RecvAck_Reconnect(packet)),
-            [MessageType.packet_ack_enter_char] = On<PACKET_ACK_ENTER_CHAR>(RecvAck_EnterChar),
-            [MessageType.packet_ack_guild_info] = On<PACKET_ACK_GUILD_INFO>(packet =>
-            {
-                ConstUtil.GetMyCharInfo().SetGuildInfo(packet.guild_info);
-                GameZoneScene.ShowFort();
-            }),
-            [MessageType.packet_ack_block_char] = On<PACKET_ACK_BLOCK_CHAR>(packet =>
-                EventNotifier.instance.SendEvent("CharSelectScene", "", "packet_ack_block_char", packet)
-            ),
-            [MessageType.packet_ack_force_disconnect] = On<PACKET_ACK_FORCE_DISCONNECT>(packet =>
-            {
-                if (packet.reason == DuplicatedConnect)
-                    ReConnectUIMgr.instance.SetOverlapAccess(true);
-            }),
-        };
         foreach (var type in Enum.GetValues<MessageType>())
-        {
-            if (own.TryGetValue(type, out var handler))
-                connections.RegisterHandler(type, handler);
-            else if (SelectScene.Contains(type))
+            if (SelectScene.Contains(type))
                 connections.RegisterHandler(type, RecvPacket_SelectScene);
             else if (ZekoSessionMgr.ServerOf(type) == CONNECT_SERVER.GAME_SERVER && !type.ToString().StartsWith("packet_req_"))
                 connections.RegisterHandler(type, RecvPacket_GameZone);
-        }
+        // These don't wait for a zone.
+        On<PACKET_ACK_AUTH_GAME>(RecvAck_AuthGame);
+        On<PACKET_ACK_CHAR_LIST>(packet => EventNotifier.instance.SendEvent("PatchScene", "", "RecvAck_CharList", packet));
+        On<PACKET_ACK_RECONNECT>(packet => ReConnectUIMgr.instance.RecvAck_Reconnect(packet));
+        On<PACKET_ACK_ENTER_CHAR>(RecvAck_EnterChar);
+        On<PACKET_ACK_GUILD_INFO>(packet =>
+        {
+            ConstUtil.GetMyCharInfo().SetGuildInfo(packet.guild_info);
+            GameZoneScene.ShowFort();
+        });
+        On<PACKET_ACK_BLOCK_CHAR>(packet => EventNotifier.instance.SendEvent("CharSelectScene", "", "packet_ack_block_char", packet));
+        On<PACKET_ACK_FORCE_DISCONNECT>(packet =>
+        {
+            if (packet.reason == DuplicatedConnect)
+                ReConnectUIMgr.instance.SetOverlapAccess(true);
+        });
     }
 
-    public static ZekoSessionMgr.MessageHandler On<T>(Action<T> handler)
+    /// <summary>Whoever handles a message; the record says which one it is.</summary>
+    public static void On<T>(Action<T> handler)
         where T : Record =>
-        (type, body) =>
-        {
-            if (MsgToPacket<T>(type, body) is { } packet)
-                handler(packet);
-            else
-                GLog.LogError($"{type} came without its record");
-        };
+        ZekoSessionMgr.instance.RegisterHandler(
+            MessageTable.TypeOf<T>(),
+            (type, body) =>
+            {
+                if (MsgToPacket<T>(type, body) is { } packet)
+                    handler(packet);
+                else
+                    GLog.LogError($"{type} came without its record");
+            }
+        );
 
     static void RecvPacket_SelectScene(MessageType type, QuoMessage body)
     {

@@ -11,28 +11,22 @@ public sealed class LoginPacket
 
     public void RegisterHandler()
     {
-        Pass<PACKET_ACK_NEW_ACCOUNT>(MessageType.packet_ack_new_account, "RecvAck_NewAccount");
-        Pass<PACKET_ACK_WAIT_CONNECT>(MessageType.packet_ack_wait_connect, "RecvAck_WaitServer");
-        Pass<PACKET_ACK_CANCEL_CONNECT>(MessageType.packet_ack_cancel_connect, "RecvAck_CancelConnect");
-        Pass<PACKET_ACK_SERVER_CHAR>(MessageType.packet_ack_server_char, "RecvAck_Server_Char");
-        Pass<PACKET_ACK_LINK_PROVIDER>(MessageType.packet_ack_link_provider, "RecvAck_Link_Provider");
-        Pass<PACKET_ACK_OVERLAP_PROVIDER>(MessageType.packet_ack_overlap_provider, "RecvAck_Overlap_Provider");
-        Pass<PACKET_ACK_SELECT_PROVIDER>(MessageType.packet_ack_select_provider, "RecvAck_Select_Provider");
-        Pass<PACKET_ACK_OVERWRITE_PROVIDER>(MessageType.packet_ack_overwrite_provider, "RecvAck_Overwrite_Provider");
-        Pass<PACKET_ACK_UNLINK_PROVIDER>(MessageType.packet_ack_unlink_provider, "RecvAck_UnLink_Provider");
-        ZekoSessionMgr.instance.RegisterHandler(MessageType.packet_ack_auth, GamePacket.On<PACKET_ACK_AUTH>(RecvAck_Auth));
-        ZekoSessionMgr.instance.RegisterHandler(
-            MessageType.packet_ack_connect_server,
-            GamePacket.On<PACKET_ACK_CONNECT_SERVER>(RecvAck_ConnectServer)
-        );
-        ZekoSessionMgr.instance.RegisterHandler(
-            MessageType.packet_ack_block_account,
-            GamePacket.On<PACKET_ACK_BLOCK_ACCOUNT>(RecvAck_BlockAccount)
-        );
+        Pass<PACKET_ACK_NEW_ACCOUNT>("RecvAck_NewAccount");
+        Pass<PACKET_ACK_WAIT_CONNECT>("RecvAck_WaitServer");
+        Pass<PACKET_ACK_CANCEL_CONNECT>("RecvAck_CancelConnect");
+        Pass<PACKET_ACK_SERVER_CHAR>("RecvAck_Server_Char");
+        Pass<PACKET_ACK_LINK_PROVIDER>("RecvAck_Link_Provider");
+        Pass<PACKET_ACK_OVERLAP_PROVIDER>("RecvAck_Overlap_Provider");
+        Pass<PACKET_ACK_SELECT_PROVIDER>("RecvAck_Select_Provider");
+        Pass<PACKET_ACK_OVERWRITE_PROVIDER>("RecvAck_Overwrite_Provider");
+        Pass<PACKET_ACK_UNLINK_PROVIDER>("RecvAck_UnLink_Provider");
+        GamePacket.On<PACKET_ACK_AUTH>(RecvAck_Auth);
+        GamePacket.On<PACKET_ACK_CONNECT_SERVER>(RecvAck_ConnectServer);
+        GamePacket.On<PACKET_ACK_BLOCK_ACCOUNT>(RecvAck_BlockAccount);
     }
 
-    static void Pass<T>(MessageType type, string eventName)
-        where T : Record => ZekoSessionMgr.instance.RegisterHandler(type, GamePacket.On<T>(packet => Tell(eventName, packet)));
+    static void Pass<T>(string eventName)
+        where T : Record => GamePacket.On<T>(packet => Tell(eventName, packet));
 
     static void Tell(string eventName, Record packet) => EventNotifier.instance.SendEvent("LoginScene", "", eventName, packet);
 

@@ -22,12 +22,12 @@ public sealed partial class GameServer
 
     void RouteAccounts()
     {
-        _routes.On<PACKET_REQ_AUTH_GAME>(MessageType.packet_req_auth_game, Authorize);
-        _routes.On<PACKET_REQ_LINK_PROVIDER_GAME>(MessageType.packet_req_link_provider_game, Link);
-        _routes.On<PACKET_REQ_SELECT_PROVIDER_GAME>(MessageType.packet_req_select_provider_game, Select);
-        _routes.On<PACKET_REQ_OVERWRITE_PROVIDER_GAME>(MessageType.packet_req_overwrite_provider_game, Overwrite);
-        _routes.On<PACKET_REQ_UNLINK_PROVIDER_GAME>(MessageType.packet_req_unlink_provider_game, Unlink);
-        _routes.On<PACKET_REQ_DELETE_PROVIDER_GAME>(MessageType.packet_req_delete_provider_game, (player, _) => DeleteAccount(player));
+        _routes.On<PACKET_REQ_AUTH_GAME>(Authorize);
+        _routes.On<PACKET_REQ_LINK_PROVIDER_GAME>(Link);
+        _routes.On<PACKET_REQ_SELECT_PROVIDER_GAME>(Select);
+        _routes.On<PACKET_REQ_OVERWRITE_PROVIDER_GAME>(Overwrite);
+        _routes.On<PACKET_REQ_UNLINK_PROVIDER_GAME>(Unlink);
+        _routes.On<PACKET_REQ_DELETE_PROVIDER_GAME>((player, _) => DeleteAccount(player));
         _game.Loop.Post(() =>
         {
             ClearDeleted();
@@ -41,7 +41,6 @@ public sealed partial class GameServer
         (player.Account, player.Server) = _game.Login.Redeem(request.account, request.access_token);
         player.Locale = request.client_locale;
         player.Tell(
-            MessageType.packet_ack_auth_game,
             new PACKET_ACK_AUTH_GAME
             {
                 result = player.Account is null ? Errors.WrongToken : 0,
@@ -70,10 +69,7 @@ public sealed partial class GameServer
                     Disappear(earlier);
                     earlier.Character = null;
                 }
-                earlier.Tell(
-                    MessageType.packet_ack_force_disconnect,
-                    new PACKET_ACK_FORCE_DISCONNECT { reason = Errors.SignedInElsewhere }
-                );
+                earlier.Tell(new PACKET_ACK_FORCE_DISCONNECT { reason = Errors.SignedInElsewhere });
                 earlier.Account = null;
                 other.Close();
             }
@@ -88,7 +84,6 @@ public sealed partial class GameServer
         if (other is not null)
         {
             player.Tell(
-                MessageType.packet_ack_overlap_provider_game,
                 new PACKET_ACK_OVERLAP_PROVIDER_GAME
                 {
                     now_provider = Providers.Of(player.Account!),
@@ -100,7 +95,7 @@ public sealed partial class GameServer
         }
         if (answer.result == 0)
             (answer.account_id, answer.provider) = (player.Account!.Id, Providers.Of(player.Account));
-        player.Tell(MessageType.packet_ack_link_provider_game, answer);
+        player.Tell(answer);
     }
 
     // The game goes back to the title with what it hears, and signs in as the other account from there.
@@ -109,7 +104,7 @@ public sealed partial class GameServer
         var answer = new PACKET_ACK_SELECT_PROVIDER_GAME { result = _game.Providers.Select(request.select_provider, out var account) };
         if (account is not null)
             (answer.account_id, answer.provider) = (account.Id, Providers.Of(account));
-        player.Tell(MessageType.packet_ack_select_provider_game, answer);
+        player.Tell(answer);
     }
 
     void Overwrite(Player player, PACKET_REQ_OVERWRITE_PROVIDER_GAME request)
@@ -120,16 +115,13 @@ public sealed partial class GameServer
         };
         if (answer.result == 0)
             (answer.account_id, answer.provider) = (player.Account!.Id, Providers.Of(player.Account));
-        player.Tell(MessageType.packet_ack_overwrite_provider_game, answer);
+        player.Tell(answer);
     }
 
     void Unlink(Player player, PACKET_REQ_UNLINK_PROVIDER_GAME _)
     {
         _game.Providers.Bind(player.Account!, "");
-        player.Tell(
-            MessageType.packet_ack_unlink_provider_game,
-            new PACKET_ACK_UNLINK_PROVIDER_GAME { account_id = player.Account!.Id, provider = Providers.Of(player.Account) }
-        );
+        player.Tell(new PACKET_ACK_UNLINK_PROVIDER_GAME { account_id = player.Account!.Id, provider = Providers.Of(player.Account) });
     }
 
     /// <summary>Everything that belongs to the account goes. His game says farewell and ends the session by itself.</summary>
@@ -141,7 +133,7 @@ public sealed partial class GameServer
             LeaveGuild(character.Id);
         _game.Accounts.Remove(account);
         player.Deleted = true;
-        player.Tell(MessageType.packet_ack_delete_provider_game, new PACKET_ACK_DELETE_PROVIDER_GAME { account_id = account.Id });
+        player.Tell(new PACKET_ACK_DELETE_PROVIDER_GAME { account_id = account.Id });
     }
 
     // ---- Characters that go
@@ -165,7 +157,7 @@ public sealed partial class GameServer
             }
             answer.delete_time = gone.Deleted;
         }
-        player.Tell(MessageType.packet_ack_delete_char, answer);
+        player.Tell(answer);
     }
 
     void ClearDeleted()
@@ -216,7 +208,7 @@ public sealed partial class GameServer
             _game.Accounts.Save();
             (answer.char_id, answer.new_name) = (character.Id, character.Name);
         }
-        player.Tell(MessageType.packet_ack_rename_char, answer);
+        player.Tell(answer);
     }
 
     void RenameByItem(Player player, PACKET_REQ_RENAME_CHAR_BY_ITEM request)
@@ -233,11 +225,10 @@ public sealed partial class GameServer
             _game.Accounts.Save();
             (answer.item_id, answer.new_name) = (request.item_id, character.Name);
             player.Zone!.Tell(
-                MessageType.packet_ntf_rename_char_by_item,
                 new PACKET_NFT_RENAME_CHAR_BY_ITEM { object_id = player.ObjectId, new_name = character.Name },
                 except: player
             );
         }
-        player.Tell(MessageType.packet_ack_rename_char_by_item, answer);
+        player.Tell(answer);
     }
 }

@@ -51,12 +51,10 @@ public sealed partial class GameServer
 
     void RouteArena()
     {
-        _routes.On<PACKET_REQ_RANKING_INFO>(MessageType.packet_req_ranking_info, (player, _) => OfferOpponents(player));
+        _routes.On<PACKET_REQ_RANKING_INFO>((player, _) => OfferOpponents(player));
         _routes.On<PACKET_REQ_TOP_RANKING_INFO>(
-            MessageType.packet_req_top_ranking_info,
             (player, _) =>
                 player.Tell(
-                    MessageType.packet_ack_top_ranking_info,
                     new PACKET_ACK_TOP_RANKING_INFO
                     {
                         ranking_top_list =
@@ -70,7 +68,6 @@ public sealed partial class GameServer
                 )
         );
         _routes.On<PACKET_REQ_ARENA_DAILY_REWARD>(
-            MessageType.packet_req_arena_daily_reward,
             (player, request) =>
             {
                 var tier = Tables.ArenaRankTable.TryGetData(request.arena_rank_id);
@@ -82,7 +79,7 @@ public sealed partial class GameServer
                     answer.result = 0;
                     answer.reward_item_list.Add(new ITEM_AMOUNT { item_id = tier.DailyRewardItemID, amount = tier.RewardAmount });
                 }
-                player.Tell(MessageType.packet_ack_arena_daily_reward, answer);
+                player.Tell(answer);
                 if (answer.result == 0)
                     TellArenaReward(player);
             }
@@ -159,7 +156,6 @@ public sealed partial class GameServer
     {
         var record = TodayOf(player.Character!);
         player.Tell(
-            MessageType.packet_ack_arena_daily_reward_info,
             new PACKET_ACK_ARENA_DAILY_REWARD_INFO
             {
                 arena_rank_id = TierOf(record.Points)?.ArenaRankID ?? 0,
@@ -185,10 +181,7 @@ public sealed partial class GameServer
             .ToList();
         player.Opponents.Clear();
         player.Opponents.UnionWith(chosen.Select(static one => one.Id));
-        player.Tell(
-            MessageType.packet_ack_ranking_info,
-            new PACKET_ACK_RANKING_INFO { my_info = StandingOf(self), ranking_arena_list = { chosen.Select(StandingOf) } }
-        );
+        player.Tell(new PACKET_ACK_RANKING_INFO { my_info = StandingOf(self), ranking_arena_list = { chosen.Select(StandingOf) } });
     }
 
     /// <summary>Back in the field he hears how he stands now.</summary>

@@ -44,7 +44,6 @@ public sealed partial class GameServer
         his.Progress.repeated_kill_player = 0;
         his.StandsUpAt = Now + StandsUpAfter;
         run.Zone.Tell(
-            MessageType.packet_ack_battle_progress_info,
             new PACKET_ACK_BATTLE_PROGRESS_INFO
             {
                 attacker_team_id = mine.Team,
@@ -77,7 +76,6 @@ public sealed partial class GameServer
         (fallen.Position, fallen.Goal) = (TeamPlace(run.Zone, member.Team), TeamPlace(run.Zone, member.Team));
         (fallen.Health, fallen.Mana) = (fallen.MaxHealth, fallen.MaxMana);
         fallen.Tell(
-            MessageType.packet_ack_revive,
             new PACKET_ACK_REVIVE
             {
                 revive_option = REVIVE_OPTION.STAND,
@@ -86,7 +84,6 @@ public sealed partial class GameServer
             }
         );
         run.Zone.Tell(
-            MessageType.packet_ntf_revive,
             new PACKET_NTF_REVIVE
             {
                 object_id = fallen.ObjectId,

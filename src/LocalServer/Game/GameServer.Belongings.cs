@@ -255,7 +255,7 @@ public sealed partial class GameServer
         if (Now < player.HearsOfLossAt)
             return;
         player.HearsOfLossAt = Now + 60;
-        player.Tell(MessageType.packet_ack_updated_item_notice, new PACKET_ACK_UPDATED_ITEM_NOTICE { result = { Errors.NoRoom } });
+        player.Tell(new PACKET_ACK_UPDATED_ITEM_NOTICE { result = { Errors.NoRoom } });
     }
 
     static bool IsMoney(int itemId) => itemId <= 16;
@@ -264,13 +264,10 @@ public sealed partial class GameServer
         IsAway(player.Character!, serial) ? null : player.Character!.Items.Find(item => item.Serial == serial && item.Amount > 0);
 
     void TellItems(Player player, IEnumerable<HeldItem> items) =>
-        player.Tell(
-            MessageType.packet_ack_updated_item,
-            new PACKET_ACK_UPDATED_ITEM { item_list = { items.Distinct().Select(InfoOf).ToList() } }
-        );
+        player.Tell(new PACKET_ACK_UPDATED_ITEM { item_list = { items.Distinct().Select(InfoOf).ToList() } });
 
     void TellGone(Player player, IEnumerable<HeldItem> items) =>
-        player.Tell(MessageType.packet_ack_removed_item, new PACKET_ACK_REMOVED_ITEM { item_list = { items.Select(InfoOf) } });
+        player.Tell(new PACKET_ACK_REMOVED_ITEM { item_list = { items.Select(InfoOf) } });
 
     /// <summary>The whole record, as the player's game keeps it.</summary>
     ITEM_INFO InfoOf(HeldItem item)

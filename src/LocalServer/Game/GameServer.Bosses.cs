@@ -25,15 +25,8 @@ public sealed partial class GameServer
             return;
         boss.Threatens = boss.Target;
         var told = boss.Target?.ObjectId ?? 0;
-        boss.Target?.Tell(
-            MessageType.packet_ack_boss_target,
-            new PACKET_ACK_BOSS_TARGET { atk_object_id = boss.ObjectId, target_object_id = told }
-        );
-        zone.Tell(
-            MessageType.packet_ntf_boss_target,
-            new PACKET_NTF_BOSS_TARGET { atk_object_id = boss.ObjectId, target_object_id = told },
-            except: boss.Target
-        );
+        boss.Target?.Tell(new PACKET_ACK_BOSS_TARGET { atk_object_id = boss.ObjectId, target_object_id = told });
+        zone.Tell(new PACKET_NTF_BOSS_TARGET { atk_object_id = boss.ObjectId, target_object_id = told }, except: boss.Target);
     }
 
     // ---- Those that a zone expects
@@ -60,14 +53,14 @@ public sealed partial class GameServer
     void TellFieldBoss(Player player)
     {
         if (player.Zone is { } zone && FieldBossOf(zone) is { } boss)
-            player.Tell(MessageType.packet_ntf_field_boss_info, ClockOf(boss));
+            player.Tell(ClockOf(boss));
     }
 
     /// <summary>It has fallen, or it is back.</summary>
     void TellFieldBoss(Zone zone, Monster monster)
     {
         if (monster.Row.MonsterGradeType >= BossGrade && FieldBossOf(zone) == monster)
-            zone.Tell(MessageType.packet_ntf_field_boss_info, ClockOf(monster));
+            zone.Tell(ClockOf(monster));
     }
 }
 

@@ -40,21 +40,13 @@ public sealed partial class GameServer
         );
         if (known)
         {
-            player.Tell(MessageType.packet_ack_update_buff, new PACKET_ACK_UPDATE_BUFF { buff_info = InfoOf(buff) });
-            player.Zone?.Tell(
-                MessageType.packet_ntf_update_buff,
-                new PACKET_NTF_UPDATE_BUFF { object_id = player.ObjectId, buff_info = InfoOf(buff) },
-                except: player
-            );
+            player.Tell(new PACKET_ACK_UPDATE_BUFF { buff_info = InfoOf(buff) });
+            player.Zone?.Tell(new PACKET_NTF_UPDATE_BUFF { object_id = player.ObjectId, buff_info = InfoOf(buff) }, except: player);
             return;
         }
         Calculate(player);
-        player.Tell(
-            MessageType.packet_ack_add_buff,
-            new PACKET_ACK_ADD_BUFF { buff_info_list = { InfoOf(buff) }, stat_info_list = { StatsOf(player) } }
-        );
+        player.Tell(new PACKET_ACK_ADD_BUFF { buff_info_list = { InfoOf(buff) }, stat_info_list = { StatsOf(player) } });
         player.Zone?.Tell(
-            MessageType.packet_ntf_add_buff,
             new PACKET_NTF_ADD_BUFF
             {
                 object_id = player.ObjectId,
@@ -73,12 +65,8 @@ public sealed partial class GameServer
         player.Character.Buffs.RemoveAll(which);
         Calculate(player);
         var serials = ended.Select(buff => buff.Serial);
-        player.Tell(
-            MessageType.packet_ack_remove_buff,
-            new PACKET_ACK_REMOVE_BUFF { buff_serial_id_list = { serials }, stat_info_list = { StatsOf(player) } }
-        );
+        player.Tell(new PACKET_ACK_REMOVE_BUFF { buff_serial_id_list = { serials }, stat_info_list = { StatsOf(player) } });
         player.Zone?.Tell(
-            MessageType.packet_ntf_remove_buff,
             new PACKET_NTF_REMOVE_BUFF
             {
                 object_id = player.ObjectId,
@@ -116,7 +104,6 @@ public sealed partial class GameServer
             Wound(buff.By!, player, hit, attack.DamageRate);
             player.FoughtAt = Now;
             player.Zone!.Tell(
-                MessageType.packet_ntf_fire_buff,
                 new PACKET_NTF_FIRE_BUFF
                 {
                     object_id = buff.By!.ObjectId,

@@ -9,12 +9,11 @@ public sealed partial class GameServer
 
     void RouteCampaigns()
     {
-        _routes.On<PACKET_REQ_CAMPAIGN_LIST>(MessageType.packet_req_campaign_list, (player, _) => TellCampaigns(player));
+        _routes.On<PACKET_REQ_CAMPAIGN_LIST>((player, _) => TellCampaigns(player));
         _dayTurned.Add(TellCampaigns);
     }
 
-    void TellCampaigns(Player player) =>
-        player.Tell(MessageType.packet_ack_campaign_list, new PACKET_ACK_CAMPAIGN_LIST { campaign_list = { Campaigns } });
+    void TellCampaigns(Player player) => player.Tell(new PACKET_ACK_CAMPAIGN_LIST { campaign_list = { Campaigns } });
 
     static long Monday => (WeekOf(DayOf(Stamp)) * OneWeek - 3) * Day;
 

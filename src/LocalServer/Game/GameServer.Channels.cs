@@ -10,29 +10,23 @@ public sealed partial class GameServer
 
     void RouteChannels()
     {
-        _routes.On<PACKET_REQ_CAST_MOVE_INSTANCE>(MessageType.packet_req_cast_move_instance, CastMove);
-        _routes.On<PACKET_REQ_EXECUTE_MOVE_INSTANCE>(MessageType.packet_req_execute_move_instance, ExecuteMove);
+        _routes.On<PACKET_REQ_CAST_MOVE_INSTANCE>(CastMove);
+        _routes.On<PACKET_REQ_EXECUTE_MOVE_INSTANCE>(ExecuteMove);
         _routes.On<PACKET_REQ_CANCEL_MOVE_INSTANCE>(
-            MessageType.packet_req_cancel_move_instance,
             (player, request) =>
             {
                 if (player.Leaves != default)
-                    player.Zone?.Tell(
-                        MessageType.packet_ntf_cancel_move_instance,
-                        new PACKET_NTF_CANCEL_MOVE_INSTANCE { object_id = player.ObjectId },
-                        except: player
-                    );
+                    player.Zone?.Tell(new PACKET_NTF_CANCEL_MOVE_INSTANCE { object_id = player.ObjectId }, except: player);
                 foreach (var follower in FollowersOf(player))
                     follower.Tell(
-                        MessageType.packet_ack_cancel_move_instance,
                         new PACKET_ACK_CANCEL_MOVE_INSTANCE { type = player.Summons.Type, cast_player_id = player.Character!.Id }
                     );
                 (player.Leaves, player.Summons) = (default, default);
-                player.Tell(MessageType.packet_ack_cancel_move_instance, new PACKET_ACK_CANCEL_MOVE_INSTANCE { type = request.type });
+                player.Tell(new PACKET_ACK_CANCEL_MOVE_INSTANCE { type = request.type });
             }
         );
-        _routes.On<PACKET_REQ_TELEPORT_TO_DESTINATION>(MessageType.packet_req_teleport_to_destination, Teleport);
-        _routes.On<PACKET_REQ_TELEPORT_TO_PLAYER>(MessageType.packet_req_teleport_to_player, TeleportToPlayer);
+        _routes.On<PACKET_REQ_TELEPORT_TO_DESTINATION>(Teleport);
+        _routes.On<PACKET_REQ_TELEPORT_TO_PLAYER>(TeleportToPlayer);
     }
 
     long ChannelsOf(int zone) => Tables.ZonePermanentTable.TryGetData(zone)?.MaxChannelAmount ?? 0;
@@ -45,10 +39,7 @@ public sealed partial class GameServer
             answer.result = CastWay(player, request);
             if (answer.result == 0)
                 foreach (var follower in FollowersOf(player))
-                    follower.Tell(
-                        MessageType.packet_ack_cast_move_instance,
-                        new PACKET_ACK_CAST_MOVE_INSTANCE { type = request.type, cast_player_id = player.Character!.Id }
-                    );
+                    follower.Tell(new PACKET_ACK_CAST_MOVE_INSTANCE { type = request.type, cast_player_id = player.Character!.Id });
         }
         else if (
             player.Zone is not { } zone
@@ -61,13 +52,9 @@ public sealed partial class GameServer
         else
         {
             player.Leaves = (request.channel_id, Now + Math.Max(0, Setting("Change_Channel_Delay") - 1));
-            zone.Tell(
-                MessageType.packet_ntf_cast_move_instance,
-                new PACKET_NTF_CAST_MOVE_INSTANCE { object_id = player.ObjectId },
-                except: player
-            );
+            zone.Tell(new PACKET_NTF_CAST_MOVE_INSTANCE { object_id = player.ObjectId }, except: player);
         }
-        player.Tell(MessageType.packet_ack_cast_move_instance, answer);
+        player.Tell(answer);
     }
 
     /// <summary>Those whom he is about to lead into a dungeon.</summary>
@@ -83,16 +70,10 @@ public sealed partial class GameServer
         if (request.type != CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL)
         {
             var followers = FollowersOf(player);
-            player.Tell(
-                MessageType.packet_ack_execute_move_instance,
-                new PACKET_ACK_EXECUTE_MOVE_INSTANCE { type = request.type, result = EndWay(player, request.type) }
-            );
+            player.Tell(new PACKET_ACK_EXECUTE_MOVE_INSTANCE { type = request.type, result = EndWay(player, request.type) });
             // Why he can't go is told to him alone.
             foreach (var follower in followers)
-                follower.Tell(
-                    MessageType.packet_ack_execute_move_instance,
-                    new PACKET_ACK_EXECUTE_MOVE_INSTANCE { type = request.type, cast_player_id = player.Character!.Id }
-                );
+                follower.Tell(new PACKET_ACK_EXECUTE_MOVE_INSTANCE { type = request.type, cast_player_id = player.Character!.Id });
             return;
         }
         var (channel, from) = player.Leaves;
@@ -100,14 +81,10 @@ public sealed partial class GameServer
         var answer = new PACKET_ACK_EXECUTE_MOVE_INSTANCE { type = request.type, channel_id = channel };
         if (player.Zone is not { } zone || player.Dead || from == 0 || Now < from || request.channel_id != channel)
             answer.result = Errors.CannotGo;
-        player.Tell(MessageType.packet_ack_execute_move_instance, answer);
+        player.Tell(answer);
         // Whoever saw him begin sees the end of it.
         if (from != 0)
-            player.Zone?.Tell(
-                MessageType.packet_ntf_execute_move_instance,
-                new PACKET_NTF_EXECUTE_MOVE_INSTANCE { object_id = player.ObjectId, result = answer.result },
-                except: player
-            );
+            player.Zone?.Tell(new PACKET_NTF_EXECUTE_MOVE_INSTANCE { object_id = player.ObjectId, result = answer.result }, except: player);
         if (answer.result == 0)
             MoveTo(player, ZoneOf(player.Zone!.Id, channel), player.Position);
     }
@@ -120,7 +97,7 @@ public sealed partial class GameServer
         var place = request.coordinate_info.ToPoint();
         var possible = Tables.ZoneTable.TryGetData(request.zone_id) is { IsInstanceZone: 0 } && Geometry.IsInWorld(place);
         var result = PayJump(player, possible);
-        player.Tell(MessageType.packet_ack_teleport_to_destination, new PACKET_ACK_TELEPORT_TO_DESTINATION { result = result });
+        player.Tell(new PACKET_ACK_TELEPORT_TO_DESTINATION { result = result });
         if (result != 0)
             return;
         var (here, channel) = (player.Zone!, request.channel_id);
@@ -133,7 +110,7 @@ public sealed partial class GameServer
         var other = Online(request.char_id);
         var there = other == player ? null : other?.Zone;
         var result = PayJump(player, there is not null && Tables.ZoneTable.TryGetData(there.Id) is { IsInstanceZone: 0 });
-        player.Tell(MessageType.packet_ack_teleport_to_player, new PACKET_ACK_TELEPORT_TO_PLAYER { result = result });
+        player.Tell(new PACKET_ACK_TELEPORT_TO_PLAYER { result = result });
         if (result == 0)
             Jump(player, there!, other!.Position);
     }
@@ -151,12 +128,8 @@ public sealed partial class GameServer
             return;
         }
         player.Position = player.Goal = place;
-        player.Tell(MessageType.packet_ack_warp_position, new PACKET_ACK_WARP_POSITION { current_coordinate_info = place.ToRecord() });
-        zone.Tell(
-            MessageType.packet_ntf_warp_position,
-            new PACKET_NTF_WARP_POSITION { object_id = player.ObjectId, current_coordinate_info = place.ToRecord() },
-            except: player
-        );
+        player.Tell(new PACKET_ACK_WARP_POSITION { current_coordinate_info = place.ToRecord() });
+        zone.Tell(new PACKET_NTF_WARP_POSITION { object_id = player.ObjectId, current_coordinate_info = place.ToRecord() }, except: player);
     }
 
     /// <summary>A thing that spares its owner the money.</summary>

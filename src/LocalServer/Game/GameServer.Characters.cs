@@ -10,19 +10,18 @@ public sealed partial class GameServer
 
     void RouteCharacters()
     {
-        _routes.On<PACKET_REQ_RECONNECT>(MessageType.packet_req_reconnect, Reconnect);
-        _routes.On<PACKET_REQ_CHAR_LIST>(MessageType.packet_req_char_list, (player, _) => ListCharacters(player));
-        _routes.On<PACKET_REQ_CREATE_CHAR>(MessageType.packet_req_create_char, CreateCharacter);
-        _routes.On<PACKET_REQ_DELETE_CHAR>(MessageType.packet_req_delete_char, DeleteCharacter);
-        _routes.On<PACKET_REQ_RENAME_CHAR>(MessageType.packet_req_rename_char, RenameCharacter);
-        _routes.On<PACKET_REQ_RENAME_CHAR_BY_ITEM>(MessageType.packet_req_rename_char_by_item, RenameByItem);
-        _routes.On<PACKET_REQ_ENTER_CHAR>(MessageType.packet_req_enter_char, EnterCharacter);
+        _routes.On<PACKET_REQ_RECONNECT>(Reconnect);
+        _routes.On<PACKET_REQ_CHAR_LIST>((player, _) => ListCharacters(player));
+        _routes.On<PACKET_REQ_CREATE_CHAR>(CreateCharacter);
+        _routes.On<PACKET_REQ_DELETE_CHAR>(DeleteCharacter);
+        _routes.On<PACKET_REQ_RENAME_CHAR>(RenameCharacter);
+        _routes.On<PACKET_REQ_RENAME_CHAR_BY_ITEM>(RenameByItem);
+        _routes.On<PACKET_REQ_ENTER_CHAR>(EnterCharacter);
         _routes.On<PACKET_REQ_LEAVE_CHAR>(
-            MessageType.packet_req_leave_char,
             (player, _) =>
             {
                 Leave(player);
-                player.Tell(MessageType.packet_ack_leave_char, new PACKET_ACK_LEAVE_CHAR());
+                player.Tell(new PACKET_ACK_LEAVE_CHAR());
             }
         );
     }
@@ -43,12 +42,11 @@ public sealed partial class GameServer
             answer.sync_object_list_info = Around(player);
             ShowRunAgain(player, answer);
             player.Zone!.Tell(
-                MessageType.packet_ack_visible_object,
                 new PACKET_ACK_VISIBLE_OBJECT { sync_object_list_info = new() { char_sync_info = { Seen(player) } } },
                 except: player
             );
         }
-        player.Tell(MessageType.packet_ack_reconnect, answer);
+        player.Tell(answer);
         // His game has forgotten his company.
         if (player.Character is not null)
         {
@@ -93,7 +91,7 @@ public sealed partial class GameServer
             info.equipment_item_list.AddRange(worn);
             answer.char_list_info.Add(info);
         }
-        player.Tell(MessageType.packet_ack_char_list, answer);
+        player.Tell(answer);
     }
 
     [GeneratedRegex(@"^\p{L}[\p{L}\p{Nd}]{1,9}\z")]
@@ -157,19 +155,19 @@ public sealed partial class GameServer
             _game.Accounts.Save();
             answer.created_char_id = character.Id;
         }
-        player.Tell(MessageType.packet_ack_create_char, answer);
+        player.Tell(answer);
     }
 
     void EnterCharacter(Player player, PACKET_REQ_ENTER_CHAR request)
     {
         if (Living(player, request.char_id) is not { } character || character.Name.Contains(NewNameWanted))
         {
-            player.Tell(MessageType.packet_ack_enter_char, new PACKET_ACK_ENTER_CHAR { result = Errors.NoCharacter });
+            player.Tell(new PACKET_ACK_ENTER_CHAR { result = Errors.NoCharacter });
             return;
         }
         if (character.BlockedUntil > Stamp)
         {
-            player.Tell(MessageType.packet_ack_block_char, new PACKET_ACK_BLOCK_CHAR { block_time = character.BlockedUntil });
+            player.Tell(new PACKET_ACK_BLOCK_CHAR { block_time = character.BlockedUntil });
             return;
         }
         if (player.Character is not null && player.Character != character)
@@ -183,7 +181,7 @@ public sealed partial class GameServer
         EndFlight(character);
         SendHome(character, kind => kind == Pet);
         Place(player, character);
-        player.Tell(MessageType.packet_ack_enter_char, Snapshot(player, character));
+        player.Tell(Snapshot(player, character));
         TellArenaReward(player);
         TellPresence(character);
         BringGifts(character);

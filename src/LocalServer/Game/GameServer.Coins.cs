@@ -8,7 +8,6 @@ public sealed partial class GameServer
 
     void RouteCoins() =>
         _routes.On<PACKET_REQ_EXCHANGE_CONTENTS_COIN>(
-            MessageType.packet_req_exchange_contents_coin,
             (player, request) =>
             {
                 var answer = new PACKET_ACK_EXCHANGE_CONTENTS_COIN();
@@ -26,7 +25,7 @@ public sealed partial class GameServer
                     Give(player, (ContentsCoin, request.amount));
                 else
                     answer.result = Errors.TooPoor;
-                player.Tell(MessageType.packet_ack_exchange_contents_coin, answer);
+                player.Tell(answer);
             }
         );
 }

@@ -29,17 +29,15 @@ public sealed partial class GameServer
     void RouteCollectionSets()
     {
         _routes.On<PACKET_REQ_COLLECTION_SET_LEVEL_UP>(
-            MessageType.packet_req_collection_set_level_up,
             (player, request) =>
             {
                 var answer = new PACKET_ACK_COLLECTION_SET_LEVEL_UP { result = RaiseSet(player, request.collection_set_id) };
                 if (answer.result == 0)
                     answer.collection_set_info = InfoOfSet(player.Character!, request.collection_set_id);
-                player.Tell(MessageType.packet_ack_collection_set_level_up, answer);
+                player.Tell(answer);
             }
         );
         _routes.On<PACKET_REQ_COLLECTION_SET_DOUBLE>(
-            MessageType.packet_req_collection_set_double,
             (player, request) =>
             {
                 LookThroughSets(player);
@@ -54,11 +52,10 @@ public sealed partial class GameServer
                     answer.result = Double(player, [row]);
                 if (answer.result == 0)
                     answer.collection_set_info = InfoOfSet(player.Character!, request.collection_set_id);
-                player.Tell(MessageType.packet_ack_collection_set_double, answer);
+                player.Tell(answer);
             }
         );
         _routes.On<PACKET_REQ_COLLECTION_SET_DOUBLES>(
-            MessageType.packet_req_collection_set_doubles,
             (player, request) =>
             {
                 LookThroughSets(player);
@@ -81,21 +78,19 @@ public sealed partial class GameServer
                 };
                 if (answer.result == 0)
                     answer.collection_set_info_list.AddRange(rows.Select(row => InfoOfSet(character, row.CollectionSetID)));
-                player.Tell(MessageType.packet_ack_collection_set_doubles, answer);
+                player.Tell(answer);
             }
         );
         _routes.On<PACKET_REQ_ADD_COLLECTION_SET_BOOKMARK>(
-            MessageType.packet_req_add_collection_set_bookmark,
             (player, request) =>
             {
                 var answer = new PACKET_ACK_ADD_COLLECTION_SET_BOOKMARK { result = BookmarkSet(player, request.collection_set_id, true) };
                 if (answer.result == 0)
                     answer.collection_set_info = InfoOfSet(player.Character!, request.collection_set_id);
-                player.Tell(MessageType.packet_ack_add_collection_set_bookmark, answer);
+                player.Tell(answer);
             }
         );
         _routes.On<PACKET_REQ_REMOVE_COLLECTION_SET_BOOKMARK>(
-            MessageType.packet_req_remove_collection_set_bookmark,
             (player, request) =>
             {
                 var answer = new PACKET_ACK_REMOVE_COLLECTION_SET_BOOKMARK
@@ -104,7 +99,7 @@ public sealed partial class GameServer
                 };
                 if (answer.result == 0)
                     answer.collection_set_info = InfoOfSet(player.Character!, request.collection_set_id);
-                player.Tell(MessageType.packet_ack_remove_collection_set_bookmark, answer);
+                player.Tell(answer);
             }
         );
     }
@@ -190,7 +185,6 @@ public sealed partial class GameServer
             return;
         TellStrength(player);
         player.Tell(
-            MessageType.packet_ack_collection_set,
             new PACKET_ACK_COLLECTION_SET { collection_set_info_list = { changed.Select(set => InfoOfSet(player.Character!, set)) } }
         );
     }

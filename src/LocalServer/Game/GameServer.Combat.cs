@@ -17,9 +17,8 @@ public sealed partial class GameServer
 
     void RouteCombat()
     {
-        _routes.On<PACKET_REQ_SKILL_CAST>(MessageType.packet_req_skill_cast, CastSkill);
+        _routes.On<PACKET_REQ_SKILL_CAST>(CastSkill);
         _routes.On<PACKET_REQ_SKILL_MOTION>(
-            MessageType.packet_req_skill_motion,
             (player, request) =>
             {
                 if (player.Zone is null || player.Dead)
@@ -27,10 +26,7 @@ public sealed partial class GameServer
                 var known = player.Cast.Skill == request.skill_id;
                 if (known)
                     player.Cast = (request.skill_id, request.skill_motion_index, 0, Now);
-                player.Tell(
-                    MessageType.packet_ack_skill_motion,
-                    new PACKET_ACK_SKILL_MOTION { result = known ? 0 : Errors.SkillNotReady, skill_id = request.skill_id }
-                );
+                player.Tell(new PACKET_ACK_SKILL_MOTION { result = known ? 0 : Errors.SkillNotReady, skill_id = request.skill_id });
                 if (!known)
                     return;
                 var told = new PACKET_NTF_SKILL_MOTION
@@ -42,10 +38,10 @@ public sealed partial class GameServer
                 };
                 told.target_list.AddRange(request.target_list);
                 (told.direction_coordinate, told.move_coordinate) = (request.direction_coordinate, request.move_coordinate);
-                player.Zone.Tell(MessageType.packet_ntf_skill_motion, told, except: player);
+                player.Zone.Tell(told, except: player);
             }
         );
-        _routes.On<PACKET_REQ_SKILL_FIRE>(MessageType.packet_req_skill_fire, FireSkill);
+        _routes.On<PACKET_REQ_SKILL_FIRE>(FireSkill);
     }
 
     int MayCast(Player player, int skill, TData_SkillActive? row)
@@ -65,7 +61,7 @@ public sealed partial class GameServer
             return;
         var row = Tables.SkillActiveTable.TryGetData(request.skill_id);
         var result = MayCast(player, request.skill_id, row);
-        player.Tell(MessageType.packet_ack_skill_cast, new PACKET_ACK_SKILL_CAST { result = result, skill_id = request.skill_id });
+        player.Tell(new PACKET_ACK_SKILL_CAST { result = result, skill_id = request.skill_id });
         if (result != 0)
             return;
         var cost = Tables.SkillLevelTable.TryGetData(request.skill_id, LevelOf(player, request.skill_id))?.ResourceCost ?? 0;
@@ -91,7 +87,7 @@ public sealed partial class GameServer
         };
         told.target_list.AddRange(request.target_list);
         (told.direction_coordinate, told.move_coordinate) = (request.direction_coordinate, request.move_coordinate);
-        zone.Tell(MessageType.packet_ntf_skill_cast, told, except: player);
+        zone.Tell(told, except: player);
         LeaveMark(zone, player, request);
     }
 
@@ -109,7 +105,7 @@ public sealed partial class GameServer
         if (cast.Skill != request.skill_id || cast.Fires >= abilities.Count || Now - cast.At > 4)
         {
             answer.result = Errors.SkillNotReady;
-            player.Tell(MessageType.packet_ack_skill_fire, answer);
+            player.Tell(answer);
             return;
         }
         var ability = abilities[cast.Fires].AbilityID;
@@ -170,17 +166,14 @@ public sealed partial class GameServer
                     );
                 // He sees it where it isn't: something held it up in his game, and he would go on striking at nothing.
                 else if (zone.Find(id) is Monster { Dead: false, Building: null } strayed)
-                    player.Tell(
-                        MessageType.packet_ack_visible_object,
-                        new PACKET_ACK_VISIBLE_OBJECT { sync_object_list_info = new() { monster_sync_info = { Seen(strayed) } } }
-                    );
+                    player.Tell(new PACKET_ACK_VISIBLE_OBJECT { sync_object_list_info = new() { monster_sync_info = { Seen(strayed) } } });
             if (answer.result_list.Count > 0)
                 player.Rage = Math.Min(100, player.Rage + 5);
             CountCombo(player, request.skill_id, answer.result_list.Count);
         }
         if (!IsPets(request.skill_id))
             Affect(player, ability, LevelOf(player, request.skill_id));
-        player.Tell(MessageType.packet_ack_skill_fire, answer);
+        player.Tell(answer);
         var told = new PACKET_NTF_SKILL_FIRE
         {
             object_id = player.ObjectId,
@@ -188,7 +181,7 @@ public sealed partial class GameServer
             ability_id = ability,
         };
         told.result_list.AddRange(answer.result_list);
-        zone.Tell(MessageType.packet_ntf_skill_fire, told, except: player);
+        zone.Tell(told, except: player);
         StealLife(player, answer.result_list.Sum(static hit => hit.damage));
         TellVitals(player);
         foreach (var monster in killed)
@@ -211,12 +204,8 @@ public sealed partial class GameServer
         if (stolen < 1)
             return;
         player.Health += stolen;
-        player.Tell(MessageType.packet_ack_steal_hp, new PACKET_ACK_STEAL_HP { steal_hp = stolen });
-        player.Zone!.Tell(
-            MessageType.packet_ntf_steal_hp,
-            new PACKET_NTF_STEAL_HP { object_id = player.ObjectId, steal_hp = stolen },
-            except: player
-        );
+        player.Tell(new PACKET_ACK_STEAL_HP { steal_hp = stolen });
+        player.Zone!.Tell(new PACKET_NTF_STEAL_HP { object_id = player.ObjectId, steal_hp = stolen }, except: player);
     }
 
     SKILL_FIRE_RESULT Hit(Player player, Monster monster, TData_AbilityAttack attack, int level, List<Monster> killed)
@@ -280,10 +269,7 @@ public sealed partial class GameServer
         // Whoever is told of the deed must still know the building.
         if (zone.Run?.Match is { } match && monster.Building is not null)
             Razed(match, killer, monster);
-        zone.Tell(
-            MessageType.packet_ntf_object_dead,
-            new PACKET_NTF_OBJECT_DEAD { object_id = monster.ObjectId, killer_object_id = killer.ObjectId }
-        );
+        zone.Tell(new PACKET_NTF_OBJECT_DEAD { object_id = monster.ObjectId, killer_object_id = killer.ObjectId });
         Happened(zone, eTriggerConditionType.Dead, monster);
         TellFieldBoss(zone, monster);
         var player =
@@ -346,7 +332,7 @@ public sealed partial class GameServer
             }
             else
                 TellLost(player);
-        player.Tell(MessageType.packet_ack_char_kill_reward, reward);
+        player.Tell(reward);
         GainExperience(player, experience);
         TellItems(player, changed);
         Count(player, ObjectiveKind.Kill, monster.Row.EntityID);

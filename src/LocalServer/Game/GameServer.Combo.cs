@@ -27,8 +27,7 @@ public sealed partial class GameServer
         TellCombo(player);
     }
 
-    static void TellCombo(Player player) =>
-        player.Tell(MessageType.packet_ack_skill_redov, new PACKET_ACK_SKILL_REDOV { redov_count = player.Combo });
+    static void TellCombo(Player player) => player.Tell(new PACKET_ACK_SKILL_REDOV { redov_count = player.Combo });
 }
 
 public partial class Player

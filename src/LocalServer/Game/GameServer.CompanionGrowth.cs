@@ -21,14 +21,12 @@ public sealed partial class GameServer
 
     void RouteCompanionGrowth()
     {
-        _routes.On<PACKET_REQ_UNLOCK_COLLECTION_ITEM_SLOT>(MessageType.packet_req_unlock_collection_item_slot, OpenPlace);
-        _routes.On<PACKET_REQ_UPGRADE_COLLECTION_ITEM>(MessageType.packet_req_upgrade_collection_item, Feed);
+        _routes.On<PACKET_REQ_UNLOCK_COLLECTION_ITEM_SLOT>(OpenPlace);
+        _routes.On<PACKET_REQ_UPGRADE_COLLECTION_ITEM>(Feed);
         _routes.On<PACKET_REQ_COMPOUND_COLLECTION_ITEM>(
-            MessageType.packet_req_compound_collection_item,
             (player, request) => Compound(player, request.main_serial_number, request.stuff_serial_number, isDress: false)
         );
         _routes.On<PACKET_REQ_COMPOUND_COSTUME_ITEM>(
-            MessageType.packet_req_compound_costume_item,
             (player, request) => Compound(player, request.main_costume_serial_number, request.sub_costume_serial_number, isDress: true)
         );
     }
@@ -59,7 +57,7 @@ public sealed partial class GameServer
             else
                 character.PetPlaces = answer.slot_size;
         }
-        player.Tell(MessageType.packet_ack_unlock_collection_item_slot, answer);
+        player.Tell(answer);
     }
 
     /// <summary>Neither locked, nor in use, nor out, nor there for a time only.</summary>
@@ -108,14 +106,10 @@ public sealed partial class GameServer
                 Achieve(player, Merit.RaiseCompanion, KindOf(item));
             }
         }
-        player.Tell(MessageType.packet_ack_upgrade_collection_item, answer);
+        player.Tell(answer);
         if (answer.result != 0)
             return;
-        player.Zone?.Tell(
-            MessageType.packet_ntf_object_stat,
-            new PACKET_NTF_OBJECT_STAT { object_id = player.ObjectId, stat_list = { answer.stat_list } },
-            except: player
-        );
+        player.Zone?.Tell(new PACKET_NTF_OBJECT_STAT { object_id = player.ObjectId, stat_list = { answer.stat_list } }, except: player);
         LookThroughSets(player);
     }
 
@@ -187,15 +181,9 @@ public sealed partial class GameServer
             }
         }
         if (isDress || main is not null && KindOf(main) == Costume)
-            player.Tell(
-                MessageType.packet_ack_compound_costume_item,
-                new PACKET_ACK_COMPOUND_COSTUME_ITEM { result = result, item_info = { changed.Select(InfoOf) } }
-            );
+            player.Tell(new PACKET_ACK_COMPOUND_COSTUME_ITEM { result = result, item_info = { changed.Select(InfoOf) } });
         else
-            player.Tell(
-                MessageType.packet_ack_compound_collection_item,
-                new PACKET_ACK_COMPOUND_COLLECTION_ITEM { result = result, item_list = { changed.Select(InfoOf) } }
-            );
+            player.Tell(new PACKET_ACK_COMPOUND_COLLECTION_ITEM { result = result, item_list = { changed.Select(InfoOf) } });
         if (result == 0)
             LookThroughSets(player);
     }

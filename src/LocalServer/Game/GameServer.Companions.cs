@@ -20,9 +20,8 @@ public sealed partial class GameServer
 
     void RouteCompanions()
     {
-        _routes.On<PACKET_REQ_ATTACH_COLLECTION_ITEM>(MessageType.packet_req_attach_collection_item, PutToUse);
+        _routes.On<PACKET_REQ_ATTACH_COLLECTION_ITEM>(PutToUse);
         _routes.On<PACKET_REQ_DETACH_COLLECTION_ITEM>(
-            MessageType.packet_req_detach_collection_item,
             (player, request) =>
             {
                 var answer = new PACKET_ACK_DETACH_COLLECTION_ITEM();
@@ -37,11 +36,10 @@ public sealed partial class GameServer
                     TellStrength(player);
                     ShowTakenOff(player, item);
                 }
-                player.Tell(MessageType.packet_ack_detach_collection_item, answer);
+                player.Tell(answer);
             }
         );
         _routes.On<PACKET_REQ_CALL_COLLECTION_ITEM>(
-            MessageType.packet_req_call_collection_item,
             (player, request) =>
             {
                 var item = Held(player, request.serial_number);
@@ -50,7 +48,7 @@ public sealed partial class GameServer
                     : request.is_call ? Call(player, item)
                     : 0;
                 if (result != 0)
-                    player.Tell(MessageType.packet_ack_call_collection_item, new PACKET_ACK_CALL_COLLECTION_ITEM { result = result });
+                    player.Tell(new PACKET_ACK_CALL_COLLECTION_ITEM { result = result });
                 else if (!request.is_call && item!.Called)
                     Dismiss(player, item);
             }
@@ -84,21 +82,16 @@ public sealed partial class GameServer
             answer.item_list.Add(InfoOf(item));
             TellStrength(player);
             player.Zone?.Tell(
-                MessageType.packet_ntf_attach_collection_item,
                 new PACKET_NTF_ATTACH_COLLECTION_ITEM { object_id = player.ObjectId, item_info = InfoOf(item) },
                 except: player
             );
         }
-        player.Tell(MessageType.packet_ack_attach_collection_item, answer);
+        player.Tell(answer);
     }
 
     /// <summary>Others no longer see it on him.</summary>
     void ShowTakenOff(Player player, HeldItem item) =>
-        player.Zone?.Tell(
-            MessageType.packet_ntf_detach_collection_item,
-            new PACKET_NTF_DETACH_COLLECTION_ITEM { object_id = player.ObjectId, item_id = item.Item },
-            except: player
-        );
+        player.Zone?.Tell(new PACKET_NTF_DETACH_COLLECTION_ITEM { object_id = player.ObjectId, item_id = item.Item }, except: player);
 
     static int PlacesFor(Character character, int kind) =>
         kind switch
@@ -217,7 +210,6 @@ public sealed partial class GameServer
         Calculate(player);
         var stats = StatsOf(player);
         player.Tell(
-            MessageType.packet_ack_call_collection_item,
             new PACKET_ACK_CALL_COLLECTION_ITEM
             {
                 is_call = item.Called,
@@ -226,7 +218,6 @@ public sealed partial class GameServer
             }
         );
         player.Zone?.Tell(
-            MessageType.packet_ntf_call_collection_item,
             new PACKET_NTF_CALL_COLLECTION_ITEM
             {
                 object_id = player.ObjectId,

@@ -15,9 +15,8 @@ public sealed partial class GameServer
 {
     void RouteCostumes()
     {
-        _routes.On<PACKET_REQ_ATTACH_COSTUME_ITEM>(MessageType.packet_req_attach_costume_item, PutOnCostume);
+        _routes.On<PACKET_REQ_ATTACH_COSTUME_ITEM>(PutOnCostume);
         _routes.On<PACKET_REQ_DETACH_COSTUME_ITEM>(
-            MessageType.packet_req_detach_costume_item,
             (player, request) =>
             {
                 var answer = new PACKET_ACK_DETACH_COSTUME_ITEM();
@@ -30,11 +29,10 @@ public sealed partial class GameServer
                     TellStrength(player);
                     ShowUndressed(player, item);
                 }
-                player.Tell(MessageType.packet_ack_detach_costume_item, answer);
+                player.Tell(answer);
             }
         );
         _routes.On<PACKET_REQ_CHAR_LOOK>(
-            MessageType.packet_req_char_look,
             (player, request) =>
             {
                 var hides = player.Character!.Hides;
@@ -45,7 +43,6 @@ public sealed partial class GameServer
                     request.option_hide_costume_backSpecified ? request.option_hide_costume_back : hides.Back
                 );
                 player.Tell(
-                    MessageType.packet_ack_char_look,
                     new PACKET_ACK_CHAR_LOOK
                     {
                         option_hide_helm = hides.Helmet,
@@ -55,7 +52,6 @@ public sealed partial class GameServer
                     }
                 );
                 player.Zone?.Tell(
-                    MessageType.packet_ntf_char_look,
                     new PACKET_NTF_CHAR_LOOK
                     {
                         object_id = player.ObjectId,
@@ -93,21 +89,13 @@ public sealed partial class GameServer
             item.Put(player.Character.GearSet, row.CostumeEquipSlotType);
             answer.item_info.Add(InfoOf(item));
             TellStrength(player);
-            player.Zone?.Tell(
-                MessageType.packet_ntf_attach_costume_item,
-                new PACKET_NTF_ATTACH_COSTUME_ITEM { object_id = player.ObjectId, item_info = InfoOf(item) },
-                except: player
-            );
+            player.Zone?.Tell(new PACKET_NTF_ATTACH_COSTUME_ITEM { object_id = player.ObjectId, item_info = InfoOf(item) }, except: player);
         }
-        player.Tell(MessageType.packet_ack_attach_costume_item, answer);
+        player.Tell(answer);
     }
 
     void ShowUndressed(Player player, HeldItem item) =>
-        player.Zone?.Tell(
-            MessageType.packet_ntf_detach_costume_item,
-            new PACKET_NTF_DETACH_COSTUME_ITEM { object_id = player.ObjectId, item_id = item.Item },
-            except: player
-        );
+        player.Zone?.Tell(new PACKET_NTF_DETACH_COSTUME_ITEM { object_id = player.ObjectId, item_id = item.Item }, except: player);
 
     /// <summary>Both want the same place, or one lies over the other's.</summary>
     static bool Conflict(TData_ItemCostume one, TData_ItemCostume other) =>

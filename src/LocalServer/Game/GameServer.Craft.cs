@@ -11,9 +11,9 @@ public sealed partial class GameServer
 
     void RouteCraft()
     {
-        _routes.On<PACKET_REQ_CRAFT_ITEM>(MessageType.packet_req_craft_item, Craft);
-        _routes.On<PACKET_REQ_BREAK_ITEM>(MessageType.packet_req_break_item, Break);
-        _routes.On<PACKET_REQ_EXCHANGE_EQUIPMENT_ITEM>(MessageType.packet_req_exchange_equipment_item, Exchange);
+        _routes.On<PACKET_REQ_CRAFT_ITEM>(Craft);
+        _routes.On<PACKET_REQ_BREAK_ITEM>(Break);
+        _routes.On<PACKET_REQ_EXCHANGE_EQUIPMENT_ITEM>(Exchange);
     }
 
     void Craft(Player player, PACKET_REQ_CRAFT_ITEM request)
@@ -60,7 +60,7 @@ public sealed partial class GameServer
             if (made > 0)
                 answer.item_list.Add(new ITEM_AMOUNT { item_id = recipe.ItemID, amount = made * recipe.ItemAmount });
         }
-        player.Tell(MessageType.packet_ack_craft_item, answer);
+        player.Tell(answer);
         Achieve(player, Merit.Craft, recipe?.ItemID ?? 0, answer.item_list.Sum(item => item.amount));
     }
 
@@ -80,7 +80,7 @@ public sealed partial class GameServer
             Give(character, yield, changed);
             answer.item_info.AddRange(changed.Select(InfoOf));
         }
-        player.Tell(MessageType.packet_ack_break_item, answer);
+        player.Tell(answer);
     }
 
     IEnumerable<Thing> YieldOf(HeldItem item)
@@ -142,7 +142,7 @@ public sealed partial class GameServer
             answer.exchange_info = new ITEM_EXCHANGE_INFO { equipment_type = kind, count = character.Exchanges[kind] };
             answer.item_info.AddRange(changed.Select(InfoOf));
         }
-        player.Tell(MessageType.packet_ack_exchange_equipment_item, answer);
+        player.Tell(answer);
     }
 
     /// <summary>Up to six pieces, the better the relic, as the window offers them.</summary>

@@ -75,7 +75,7 @@ public sealed partial class GameServer
         var told = new PACKET_NTF_CRYSTAL_MINE_STATUS { status = _crystals, remain_second = (int)Math.Max(0, _crystalsNext - Now) };
         if (finder is not null)
             told.gather_player_info = BasicsOf(finder.Character!);
-        player.Tell(MessageType.packet_ntf_crystal_mine_status, told);
+        player.Tell(told);
     }
 
     static int CrystalsToday(Character character) => character.DailyCrystalsOn == DayOf(Stamp) ? character.DailyCrystals : 0;
@@ -90,10 +90,7 @@ public sealed partial class GameServer
             return;
         var character = player.Character!;
         (character.DailyCrystals, character.DailyCrystalsOn) = (CrystalsToday(character) + 1, DayOf(Stamp));
-        player.Tell(
-            MessageType.packet_ack_char_specific,
-            new PACKET_ACK_CHAR_SPECIFIC { specific_info = new() { daily_crystal_mine = character.DailyCrystals } }
-        );
+        player.Tell(new PACKET_ACK_CHAR_SPECIFIC { specific_info = new() { daily_crystal_mine = character.DailyCrystals } });
         if (_crystals != CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_BEGIN)
             return;
         answer.gather_result = point == _bigCrystal;

@@ -27,18 +27,17 @@ public sealed partial class GameServer
 
     void RouteDispatch()
     {
-        _routes.On<PACKET_REQ_START_DISPATCH_MISSION>(MessageType.packet_req_start_dispatch_mission, StartDispatch);
+        _routes.On<PACKET_REQ_START_DISPATCH_MISSION>(StartDispatch);
         _routes.On<PACKET_REQ_CANCEL_DISPATCH_MISSION>(
-            MessageType.packet_req_cancel_dispatch_mission,
             (player, request) =>
             {
                 var answer = new PACKET_ACK_CANCEL_DISPATCH_MISSION { result = Errors.QuestNotReady };
                 if (player.Character!.Dispatches.Remove(request.mission_id))
                     (answer.result, answer.dispatch_mission_info) = (0, StateOf(request.mission_id, null));
-                player.Tell(MessageType.packet_ack_cancel_dispatch_mission, answer);
+                player.Tell(answer);
             }
         );
-        _routes.On<PACKET_REQ_REWARD_DISPATCH_MISSION>(MessageType.packet_req_reward_dispatch_mission, EndDispatch);
+        _routes.On<PACKET_REQ_REWARD_DISPATCH_MISSION>(EndDispatch);
     }
 
     /// <summary>Whoever is out on a mission can't be ridden, sold, fed or given away.</summary>
@@ -116,7 +115,7 @@ public sealed partial class GameServer
             answer.dispatch_mission_info = StateOf(request.mission_id, dispatch);
             _game.Accounts.Save();
         }
-        player.Tell(MessageType.packet_ack_start_dispatch_mission, answer);
+        player.Tell(answer);
     }
 
     void EndDispatch(Player player, PACKET_REQ_REWARD_DISPATCH_MISSION request)
@@ -143,6 +142,6 @@ public sealed partial class GameServer
             }
             _game.Accounts.Save();
         }
-        player.Tell(MessageType.packet_ack_reward_dispatch_mission, answer);
+        player.Tell(answer);
     }
 }

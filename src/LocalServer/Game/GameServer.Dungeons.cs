@@ -24,8 +24,8 @@ public sealed partial class GameServer
 
     void RouteDungeons()
     {
-        _routes.On<PACKET_REQ_QUICK_JOIN_DUNGEON>(MessageType.packet_req_quick_join_dungeon, QuickStart);
-        _routes.On<PACKET_REQ_SWEEP_DUNGEON_REWARD>(MessageType.packet_req_sweep_dungeon_reward, SweepDungeon);
+        _routes.On<PACKET_REQ_QUICK_JOIN_DUNGEON>(QuickStart);
+        _routes.On<PACKET_REQ_SWEEP_DUNGEON_REWARD>(SweepDungeon);
         _dayTurned.Add(player =>
         {
             foreach (var zone in player.Character!.Dungeons.Keys)
@@ -72,7 +72,6 @@ public sealed partial class GameServer
     {
         var record = RecordOf(player.Character!, zone);
         player.Tell(
-            MessageType.packet_ack_dungeon_entercount,
             new PACKET_ACK_DUNGEON_ENTERCOUNT
             {
                 zone_id = RecordZone(zone),
@@ -169,7 +168,6 @@ public sealed partial class GameServer
     {
         var (zone, difficulty) = (request.dungeon_option.zone_id, request.dungeon_option.zone_parameter);
         player.Tell(
-            MessageType.packet_ack_enter_dungeon,
             new PACKET_ACK_ENTER_DUNGEON { result = QuickStart(player, zone, difficulty), dungeon_option = request.dungeon_option }
         );
     }
@@ -226,7 +224,7 @@ public sealed partial class GameServer
                 TellEntries(player, kind.ZoneID);
             }
         }
-        player.Tell(MessageType.packet_ack_sweep_dungeon_reward, answer);
+        player.Tell(answer);
     }
 
     /// <summary>What a cleared difficulty brings; the thing only once a day, and not when its first clear brings something better.</summary>

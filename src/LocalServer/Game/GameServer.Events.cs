@@ -21,7 +21,7 @@ public sealed partial class GameServer
 
     void RouteEvents()
     {
-        _routes.On<PACKET_REQ_REST_REWARD>(MessageType.packet_req_rest_reward, PayRest);
+        _routes.On<PACKET_REQ_REST_REWARD>(PayRest);
         _dayTurned.Add(Attend);
         _game.Loop.Every(Minute, CountMinute);
     }
@@ -121,7 +121,7 @@ public sealed partial class GameServer
                 answer.item_list.AddRange(gifts.Select(gift => new ITEM_AMOUNT { item_id = gift.Item, amount = gift.Amount }));
             }
         }
-        player.Tell(MessageType.packet_ack_rest_reward, answer);
+        player.Tell(answer);
     }
 }
 

@@ -40,7 +40,7 @@ public sealed partial class GameServer
         var leap = motion.MotionMoveType != 0 ? PlaceOf(target) : (Vector3?)null;
         if (leap is { } there)
             cast.move_coordinate = there.ToRecord();
-        zone.Tell(MessageType.packet_ntf_skill_cast, cast);
+        zone.Tell(cast);
         foreach (var blow in Tables.SkillActiveAbilityTable.TryGetDataListById(feat.SkillID) ?? [])
         {
             // The mark on the ground has the ability's own number.
@@ -64,10 +64,7 @@ public sealed partial class GameServer
                         volume_id = blow.AbilityID,
                         owner_object_id = target.ObjectId,
                     };
-                    zone.Tell(
-                        MessageType.packet_ntf_object_spawn,
-                        new PACKET_NTF_OBJECT_SPAWN { sync_object_list_info = new() { volume_sync_info = { volume } } }
-                    );
+                    zone.Tell(new PACKET_NTF_OBJECT_SPAWN { sync_object_list_info = new() { volume_sync_info = { volume } } });
                     _game.Loop.After(mark.LifeSpan, () => Land(zone, monster, feat.SkillID, blow.AbilityID, place, area.RadiusnLength));
                 }
             );
@@ -111,7 +108,7 @@ public sealed partial class GameServer
             told.result_list.Add(hit);
         }
         if (struck.Count > 0)
-            zone.Tell(MessageType.packet_ntf_skill_fire, told);
+            zone.Tell(told);
         foreach (var (player, hit) in struck.Zip(told.result_list))
             if (player.Dead)
                 Die(player, monster);

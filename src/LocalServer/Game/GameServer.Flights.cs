@@ -18,7 +18,6 @@ public sealed partial class GameServer
             )
         );
         _routes.On<PACKET_REQ_RIDE_WYVERN>(
-            MessageType.packet_req_ride_wyvern,
             (player, request) =>
             {
                 var character = player.Character!;
@@ -29,15 +28,14 @@ public sealed partial class GameServer
                     return;
                 }
                 var result = request.ride_on ? TakeOff(player, request.zone_id) : Errors.CannotGo;
-                player.Tell(MessageType.packet_ack_ride_wyvern, new PACKET_ACK_RIDE_WYVERN { result = result, zone_id = request.zone_id });
+                player.Tell(new PACKET_ACK_RIDE_WYVERN { result = result, zone_id = request.zone_id });
             }
         );
         _routes.On<PACKET_REQ_MOVE_INSTANCE_ZONE>(
-            MessageType.packet_req_move_instance_zone,
             (player, request) =>
             {
                 var result = StandsBy(player, WarpCommand, request.zone_id) ? MayGoOut(player, request.zone_id) : Errors.CannotGo;
-                player.Tell(MessageType.packet_ack_move_instance_zone, new PACKET_ACK_MOVE_INSTANCE_ZONE { result = result });
+                player.Tell(new PACKET_ACK_MOVE_INSTANCE_ZONE { result = result });
                 if (result == 0)
                     GoOut(player, request.zone_id);
             }

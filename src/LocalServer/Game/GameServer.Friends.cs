@@ -20,7 +20,6 @@ public sealed partial class GameServer
     void RouteFriends()
     {
         _routes.On<PACKET_REQ_ASK_FRIEND>(
-            MessageType.packet_req_ask_friend,
             (player, request) =>
             {
                 var me = player.Character!;
@@ -32,7 +31,7 @@ public sealed partial class GameServer
                     : other.Refuses.Contains(BLOCK_OPTION_TYPE.BLOCK_OPTION_TYPE_INVITE_FRIEND) || other.Blocked.ContainsKey(me.Id)
                         ? Errors.Declines
                     : 0;
-                player.Tell(MessageType.packet_ack_ask_friend, new PACKET_ACK_ASK_FRIEND { result = error });
+                player.Tell(new PACKET_ACK_ASK_FRIEND { result = error });
                 if (error != 0)
                     return;
                 // Two who ask each other have both said yes.
@@ -42,7 +41,6 @@ public sealed partial class GameServer
             }
         );
         _routes.On<PACKET_REQ_ACCEPT_FRIEND>(
-            MessageType.packet_req_accept_friend,
             (player, request) =>
             {
                 var me = player.Character!;
@@ -52,7 +50,7 @@ public sealed partial class GameServer
                     other is null ? Errors.Nobody
                     : request.accept && (HasEnough(me) || HasEnough(other)) ? Errors.Full
                     : 0;
-                player.Tell(MessageType.packet_ack_accept_friend, new PACKET_ACK_ACCEPT_FRIEND { result = error });
+                player.Tell(new PACKET_ACK_ACCEPT_FRIEND { result = error });
                 if (error != 0)
                     return;
                 var state = request.accept ? FRIEND_INFO.FRIEND_STATE.FRIEND : FRIEND_INFO.FRIEND_STATE.DELETE;
@@ -61,15 +59,11 @@ public sealed partial class GameServer
             }
         );
         _routes.On<PACKET_REQ_DELETE_FRIEND>(
-            MessageType.packet_req_delete_friend,
             (player, request) =>
             {
                 var me = player.Character!;
                 var known = me.Friends.ContainsKey(request.char_id);
-                player.Tell(
-                    MessageType.packet_ack_delete_friend,
-                    new PACKET_ACK_DELETE_FRIEND { result = known ? 0 : Errors.Nobody, char_id = request.char_id }
-                );
+                player.Tell(new PACKET_ACK_DELETE_FRIEND { result = known ? 0 : Errors.Nobody, char_id = request.char_id });
                 if (!known)
                     return;
                 if (CharacterOf(request.char_id) is { } other)
@@ -82,7 +76,6 @@ public sealed partial class GameServer
             }
         );
         _routes.On<PACKET_REQ_SEARCH_FRIEND>(
-            MessageType.packet_req_search_friend,
             (player, request) =>
             {
                 var found = Everybody.FirstOrDefault(character =>
@@ -91,11 +84,10 @@ public sealed partial class GameServer
                 var answer = new PACKET_ACK_SEARCH_FRIEND { result = found is null ? Errors.Nobody : 0 };
                 if (found is not null)
                     (answer.char_info, answer.logout_time) = (BasicsOf(found), LastSeen(found));
-                player.Tell(MessageType.packet_ack_search_friend, answer);
+                player.Tell(answer);
             }
         );
         _routes.On<PACKET_REQ_RECOMMEND_PLAYER>(
-            MessageType.packet_req_recommend_player,
             (player, _) =>
             {
                 var me = player.Character!;
@@ -104,7 +96,6 @@ public sealed partial class GameServer
                     .OrderBy(other => Geometry.Flat(other.Position, player.Position))
                     .Select(other => other.Character!);
                 player.Tell(
-                    MessageType.packet_ack_recommend_player,
                     new PACKET_ACK_RECOMMEND_PLAYER
                     {
                         near_player_info_list = { Suggest(near, FRIEND_INFO.FRIEND_STATE.NEAR_PLAYER) },
@@ -131,7 +122,6 @@ public sealed partial class GameServer
             }
         );
         _routes.On<PACKET_REQ_SIMPLE_REFERENCE_CHAR>(
-            MessageType.packet_req_simple_reference_char,
             (player, request) =>
             {
                 var answer = new PACKET_ACK_SIMPLE_REFERENCE_CHAR { result = Errors.Nobody };
@@ -144,11 +134,10 @@ public sealed partial class GameServer
                         (int)(GuildOf(found.Id)?.guild_basic_info.guild_id ?? 0)
                     );
                 }
-                player.Tell(MessageType.packet_ack_simple_reference_char, answer);
+                player.Tell(answer);
             }
         );
         _routes.On<PACKET_REQ_ADD_BLOCK_PLAYER>(
-            MessageType.packet_req_add_block_player,
             (player, request) =>
             {
                 var found = Everybody.FirstOrDefault(character =>
@@ -167,14 +156,12 @@ public sealed partial class GameServer
                     player.Character!.Blocked.Add(found!.Id, Stamp);
                     answer.block_player = BlockOf(found.Id, Stamp)!;
                 }
-                player.Tell(MessageType.packet_ack_add_block_player, answer);
+                player.Tell(answer);
             }
         );
         _routes.On<PACKET_REQ_REMOVE_BLOCK_PLAYER>(
-            MessageType.packet_req_remove_block_player,
             (player, request) =>
                 player.Tell(
-                    MessageType.packet_ack_remove_block_player,
                     new PACKET_ACK_REMOVE_BLOCK_PLAYER
                     {
                         result = player.Character!.Blocked.Remove(request.char_id) ? 0 : Errors.Nobody,
@@ -183,7 +170,6 @@ public sealed partial class GameServer
                 )
         );
         _routes.On<PACKET_REQ_SOCIAL_BLOCK_OPTION>(
-            MessageType.packet_req_social_block_option,
             (player, request) =>
             {
                 foreach (var option in request.social_block_option_list)
@@ -191,10 +177,7 @@ public sealed partial class GameServer
                         player.Character!.Refuses.Add(option.block_option_type);
                     else
                         player.Character!.Refuses.Remove(option.block_option_type);
-                player.Tell(
-                    MessageType.packet_ack_social_block_option,
-                    new PACKET_ACK_SOCIAL_BLOCK_OPTION { social_block_option_list = { request.social_block_option_list } }
-                );
+                player.Tell(new PACKET_ACK_SOCIAL_BLOCK_OPTION { social_block_option_list = { request.social_block_option_list } });
             }
         );
     }
@@ -219,7 +202,7 @@ public sealed partial class GameServer
         {
             var here = FriendsHere(friend.Character!).Count();
             Give(friend, [(FriendPoints, here * (long)Setting("Friend_GiftAmount"))]);
-            friend.Tell(MessageType.packet_ack_friend_gift, new PACKET_ACK_FRIEND_GIFT { char_id = comer.Id, online_friend_count = here });
+            friend.Tell(new PACKET_ACK_FRIEND_GIFT { char_id = comer.Id, online_friend_count = here });
         }
     }
 
@@ -248,7 +231,7 @@ public sealed partial class GameServer
             owner.Friends[other.Id] = state;
         if (state == FRIEND_INFO.FRIEND_STATE.FRIEND && Online(owner.Id) is { } player)
             Achieve(player, Merit.Friend);
-        Online(owner.Id)?.Tell(MessageType.packet_ack_friend_info, new PACKET_ACK_FRIEND_INFO { friend_info = FriendOf(owner, other.Id)! });
+        Online(owner.Id)?.Tell(new PACKET_ACK_FRIEND_INFO { friend_info = FriendOf(owner, other.Id)! });
     }
 
     /// <summary>Friends and fellows learn that somebody has come or gone.</summary>
@@ -256,10 +239,7 @@ public sealed partial class GameServer
     {
         foreach (var (id, state) in character.Friends)
             if (state == FRIEND_INFO.FRIEND_STATE.FRIEND && Online(id) is { } friend)
-                friend.Tell(
-                    MessageType.packet_ack_friend_info,
-                    new PACKET_ACK_FRIEND_INFO { friend_info = FriendOf(friend.Character!, character.Id)! }
-                );
+                friend.Tell(new PACKET_ACK_FRIEND_INFO { friend_info = FriendOf(friend.Character!, character.Id)! });
         if (GuildOf(character.Id) is { } guild)
             TellGuild(guild, new() { guild_member_info_list = { Known(MemberOf(guild, character.Id)!) } }, except: character.Id);
     }

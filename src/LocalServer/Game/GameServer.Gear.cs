@@ -15,9 +15,8 @@ public sealed partial class GameServer
 
     void RouteGear()
     {
-        _routes.On<PACKET_REQ_ATTACH_EQUIPMENT_ITEM>(MessageType.packet_req_attach_equipment_item, PutOn);
+        _routes.On<PACKET_REQ_ATTACH_EQUIPMENT_ITEM>(PutOn);
         _routes.On<PACKET_REQ_DETACH_EQUIPMENT_ITEM>(
-            MessageType.packet_req_detach_equipment_item,
             (player, request) =>
             {
                 var answer = new PACKET_ACK_DETACH_EQUIPMENT_ITEM();
@@ -31,11 +30,10 @@ public sealed partial class GameServer
                     Calculate(player);
                     answer.stat_info.AddRange(StatsOf(player));
                 }
-                player.Tell(MessageType.packet_ack_detach_equipment_item, answer);
+                player.Tell(answer);
             }
         );
         _routes.On<PACKET_REQ_SWAP_EQUIPMENT_ITEM>(
-            MessageType.packet_req_swap_equipment_item,
             (player, request) =>
             {
                 var answer = new PACKET_ACK_SWAP_EQUIPMENT_ITEM();
@@ -48,12 +46,11 @@ public sealed partial class GameServer
                     answer.stat_info.AddRange(StatsOf(player));
                     var worn = WornBy(player.Character).Select(InfoOf);
                     player.Zone?.Tell(
-                        MessageType.packet_ntf_swap_equipment_item,
                         new PACKET_NTF_SWAP_EQUIPMENT_ITEM { object_id = player.ObjectId, equipment_item_info = { worn } },
                         except: player
                     );
                 }
-                player.Tell(MessageType.packet_ack_swap_equipment_item, answer);
+                player.Tell(answer);
             }
         );
     }
@@ -83,26 +80,18 @@ public sealed partial class GameServer
             answer.stat_info.AddRange(StatsOf(player));
             ShowWorn(player, item);
         }
-        player.Tell(MessageType.packet_ack_attach_equipment_item, answer);
+        player.Tell(answer);
     }
 
     /// <summary>Others see what he has put on, and what has become of it.</summary>
     void ShowWorn(Player player, HeldItem item) =>
-        player.Zone?.Tell(
-            MessageType.packet_ntf_attach_equipment_item,
-            new PACKET_NTF_ATTACH_EQUIPMENT_ITEM { object_id = player.ObjectId, item_info = InfoOf(item) },
-            except: player
-        );
+        player.Zone?.Tell(new PACKET_NTF_ATTACH_EQUIPMENT_ITEM { object_id = player.ObjectId, item_info = InfoOf(item) }, except: player);
 
     /// <summary>Off his body; he himself must be told by whoever calls this.</summary>
     void TakeOff(Player player, HeldItem item)
     {
         item.Put(player.Character!.GearSet, 0);
-        player.Zone?.Tell(
-            MessageType.packet_ntf_detach_equipment_item,
-            new PACKET_NTF_DETACH_EQUIPMENT_ITEM { object_id = player.ObjectId, item_id = item.Item },
-            except: player
-        );
+        player.Zone?.Tell(new PACKET_NTF_DETACH_EQUIPMENT_ITEM { object_id = player.ObjectId, item_id = item.Item }, except: player);
     }
 
     /// <summary>Where on the body a thing is worn, 0 for what isn't gear.</summary>

@@ -26,14 +26,10 @@ public sealed partial class GameServer
     void RouteGifts()
     {
         _routes.On<PACKET_REQ_USE_COUPON>(
-            MessageType.packet_req_use_coupon,
             (player, request) =>
-                player.Tell(
-                    MessageType.packet_ack_use_coupon,
-                    new PACKET_ACK_USE_COUPON { result = UseCoupon(player, request.coupon_code.Trim().ToUpperInvariant()) }
-                )
+                player.Tell(new PACKET_ACK_USE_COUPON { result = UseCoupon(player, request.coupon_code.Trim().ToUpperInvariant()) })
         );
-        _routes.On<PACKET_REQ_TUTORIAL_ITEM>(MessageType.packet_req_tutorial_item, BeginLesson);
+        _routes.On<PACKET_REQ_TUTORIAL_ITEM>(BeginLesson);
     }
 
     int UseCoupon(Player player, string code)
@@ -61,7 +57,7 @@ public sealed partial class GameServer
             if (player.Character!.Lessons.Add(lesson.TutorialID) && lesson.GiveItemID > 0)
                 Give(player, new Thing(lesson.GiveItemID, lesson.ItemAmount));
         }
-        player.Tell(MessageType.packet_ack_tutorial_item, answer);
+        player.Tell(answer);
     }
 }
 

@@ -9,14 +9,10 @@ public sealed partial class GameServer
 
     void RouteGrounds() =>
         _routes.On<PACKET_REQ_MOVE_ELITE_DUNGEON>(
-            MessageType.packet_req_move_elitedungeon,
             (player, request) =>
             {
                 var result = MayGoOut(player, request.zoneid);
-                player.Tell(
-                    MessageType.packet_ack_move_elitedungeon,
-                    new PACKET_ACK_MOVE_ELITE_DUNGEON { result = result, zoneid = request.zoneid }
-                );
+                player.Tell(new PACKET_ACK_MOVE_ELITE_DUNGEON { result = result, zoneid = request.zoneid });
                 if (result == 0)
                     GoOut(player, request.zoneid);
             }

@@ -6,12 +6,8 @@ public sealed partial class GameServer
     void TellVitals(Player player)
     {
         List<STAT_INFO> stats = [Stat(STAT_TYPE.HP, player.Health), Stat(STAT_TYPE.MP, player.Mana), Stat(STAT_TYPE.Rage, player.Rage)];
-        player.Tell(MessageType.packet_ack_char_stat, new PACKET_ACK_CHAR_STAT { stat_list = { stats } });
-        player.Zone!.Tell(
-            MessageType.packet_ntf_object_stat,
-            new PACKET_NTF_OBJECT_STAT { object_id = player.ObjectId, stat_list = { stats[0] } },
-            except: player
-        );
+        player.Tell(new PACKET_ACK_CHAR_STAT { stat_list = { stats } });
+        player.Zone!.Tell(new PACKET_NTF_OBJECT_STAT { object_id = player.ObjectId, stat_list = { stats[0] } }, except: player);
     }
 
     void Recover(Player player)
@@ -65,7 +61,6 @@ public sealed partial class GameServer
             character.Level++;
         }
         player.Tell(
-            MessageType.packet_ack_char_grade,
             new PACKET_ACK_CHAR_GRADE { grade_info = GradeOf(character), mastery_stat_point_list = { MasteryPointsOf(character) } }
         );
         if (level == character.Level)
@@ -73,11 +68,7 @@ public sealed partial class GameServer
         Calculate(player);
         (player.Health, player.Mana) = (player.MaxHealth, player.MaxMana);
         TellStats(player);
-        player.Zone!.Tell(
-            MessageType.packet_ntf_object_grade,
-            new PACKET_NTF_OBJECT_GRADE { object_id = player.ObjectId, grade_info = GradeOf(character) },
-            except: player
-        );
+        player.Zone!.Tell(new PACKET_NTF_OBJECT_GRADE { object_id = player.ObjectId, grade_info = GradeOf(character) }, except: player);
         LearnNew(player);
         if (level < GrownUp && character.Level >= GrownUp)
             Post(character, LetterKind.AccountGift, (24001, 2));
@@ -97,6 +88,6 @@ public sealed partial class GameServer
         learned.skill_info.Clear();
         learned.skill_info.AddRange(character.Skills.Select(skill => new SKILL_INFO { skill_id = skill.Key, skill_level = skill.Value }));
         learned.stat_info.AddRange(StatsOf(player));
-        player.Tell(MessageType.packet_ack_skill_init, learned);
+        player.Tell(learned);
     }
 }

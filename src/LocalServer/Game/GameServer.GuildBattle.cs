@@ -28,12 +28,9 @@ public sealed partial class GameServer
     void RouteGuildBattle()
     {
         _routes.On<PACKET_REQ_JOIN_GUILD_WARFARE>(
-            MessageType.packet_req_join_guild_warfare,
-            (player, _) =>
-                player.Tell(MessageType.packet_ack_join_guild_warfare, new PACKET_ACK_JOIN_GUILD_WARFARE { result = JoinWar(player) })
+            (player, _) => player.Tell(new PACKET_ACK_JOIN_GUILD_WARFARE { result = JoinWar(player) })
         );
         _routes.On<PACKET_REQ_SELECT_GUILD_WARFARE_WIN_BUFF>(
-            MessageType.packet_req_select_guild_warfare_win_buff,
             (player, request) =>
             {
                 var fight = GuildOf(player) is { } guild ? FightOf(guild) : null;
@@ -43,18 +40,12 @@ public sealed partial class GameServer
                     || KindOf(buff) != VictoryBuff
                 )
                 {
-                    player.Tell(
-                        MessageType.packet_ack_select_guild_warfare_win_buff,
-                        new PACKET_ACK_SELECT_GUILD_WARFARE_WIN_BUFF { result = Errors.NoRight }
-                    );
+                    player.Tell(new PACKET_ACK_SELECT_GUILD_WARFARE_WIN_BUFF { result = Errors.NoRight });
                     return;
                 }
                 warrior.MayChoose = false;
                 Support(player, buff);
-                player.Tell(
-                    MessageType.packet_ack_select_guild_warfare_win_buff,
-                    new PACKET_ACK_SELECT_GUILD_WARFARE_WIN_BUFF { buff_group_id = request.buff_group_id }
-                );
+                player.Tell(new PACKET_ACK_SELECT_GUILD_WARFARE_WIN_BUFF { buff_group_id = request.buff_group_id });
             }
         );
     }
@@ -235,7 +226,6 @@ public sealed partial class GameServer
         var (run, (a, b)) = (match.Run!, (match.Sides[0], match.Sides[1]));
         Show(won.Member, won.Warrior);
         run.Zone.Tell(
-            MessageType.packet_ack_battle_progress_info,
             new PACKET_ACK_BATTLE_PROGRESS_INFO
             {
                 attacker_team_id = won.Member.Team,
@@ -291,7 +281,6 @@ public sealed partial class GameServer
             var (coins, aether) = (share * (5 + own.Warrior.Score / 20), share * (10 + own.Warrior.Score / 10));
             Give(player, (GuildCoin, coins), (Aether, aether));
             player.Tell(
-                MessageType.packet_ack_complete_dungeon_reward,
                 new PACKET_ACK_COMPLETE_DUNGEON_REWARD
                 {
                     complete_type =

@@ -38,7 +38,6 @@ public sealed partial class GameServer
     {
         _game.Loop.Every(1, TendGuilds);
         _routes.On<PACKET_REQ_GUILD_LOG>(
-            MessageType.packet_req_guild_log,
             (player, request) =>
             {
                 var answer = new PACKET_ACK_GUILD_LOG { guild_log_group_type = request.guild_log_group_type };
@@ -59,7 +58,7 @@ public sealed partial class GameServer
                             .Take(EventsPerPage)
                             .Select(InfoOf)
                     );
-                player.Tell(MessageType.packet_ack_guild_log, answer);
+                player.Tell(answer);
             }
         );
     }

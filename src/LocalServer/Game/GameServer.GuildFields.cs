@@ -26,23 +26,13 @@ public sealed partial class GameServer
     void RouteGuildFields()
     {
         _game.Loop.Every(1, TendFields);
-        _routes.On<PACKET_REQ_ENTER_GUILD_FORT>(MessageType.packet_req_enter_guild_fort, (player, _) => EnterFort(player));
-        _routes.On<PACKET_REQ_LEAVE_GUILD_FORT>(MessageType.packet_req_leave_guild_fort, (player, _) => LeaveFort(player));
+        _routes.On<PACKET_REQ_ENTER_GUILD_FORT>((player, _) => EnterFort(player));
+        _routes.On<PACKET_REQ_LEAVE_GUILD_FORT>((player, _) => LeaveFort(player));
         _routes.On<PACKET_REQ_OPEN_GUILD_RAID>(
-            MessageType.packet_req_open_guild_raid,
-            (player, request) =>
-                player.Tell(
-                    MessageType.packet_ack_open_guild_raid,
-                    new PACKET_ACK_OPEN_GUILD_RAID { result = OpenRaid(player, request.dungeon_option.zone_id) }
-                )
+            (player, request) => player.Tell(new PACKET_ACK_OPEN_GUILD_RAID { result = OpenRaid(player, request.dungeon_option.zone_id) })
         );
         _routes.On<PACKET_REQ_JOIN_GUILD_RAID>(
-            MessageType.packet_req_join_guild_raid,
-            (player, request) =>
-                player.Tell(
-                    MessageType.packet_ack_join_guild_raid,
-                    new PACKET_ACK_JOIN_GUILD_RAID { result = JoinRaid(player, request.zoneid) }
-                )
+            (player, request) => player.Tell(new PACKET_ACK_JOIN_GUILD_RAID { result = JoinRaid(player, request.zoneid) })
         );
     }
 

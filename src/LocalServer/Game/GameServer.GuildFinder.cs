@@ -10,7 +10,6 @@ public sealed partial class GameServer
     void RouteGuildFinder()
     {
         _routes.On<PACKET_REQ_RECOMMEND_GUILD>(
-            MessageType.packet_req_recommend_guild,
             (player, request) =>
             {
                 var me = player.Character!;
@@ -34,11 +33,10 @@ public sealed partial class GameServer
                     answer.request_guild_id_list.AddRange(
                         _game.Accounts.Guilds.Where(guild => Applies(guild, me.Id)).Select(guild => guild.guild_basic_info.guild_id)
                     );
-                player.Tell(MessageType.packet_ack_recommend_guild, answer);
+                player.Tell(answer);
             }
         );
         _routes.On<PACKET_REQ_SEARCH_GUILD>(
-            MessageType.packet_req_search_guild,
             (player, request) =>
             {
                 var answer = new PACKET_ACK_SEARCH_GUILD { page_number = 0 };
@@ -48,11 +46,10 @@ public sealed partial class GameServer
                         .Take(GuildsPerPage)
                         .Select(Advertise)
                 );
-                player.Tell(MessageType.packet_ack_search_guild, answer);
+                player.Tell(answer);
             }
         );
         _routes.On<PACKET_REQ_RECOMMEND_GUILD_DETAIL_INFO>(
-            MessageType.packet_req_recommend_guild_detail_info,
             (player, request) =>
             {
                 var answer = new PACKET_ACK_RECOMMEND_GUILD_DETAIL_INFO { result = Errors.Nobody };
@@ -66,11 +63,10 @@ public sealed partial class GameServer
                             guild_hall_level = HallLevel(guild),
                         }
                     );
-                player.Tell(MessageType.packet_ack_recommend_guild_detail_info, answer);
+                player.Tell(answer);
             }
         );
         _routes.On<PACKET_REQ_RECOMMEND_GUILD_MEMBER_LIST>(
-            MessageType.packet_req_recommend_guild_member_list,
             (player, request) =>
             {
                 var answer = new PACKET_ACK_RECOMMEND_GUILD_MEMBER_LIST { result = Errors.Nobody };
@@ -80,20 +76,16 @@ public sealed partial class GameServer
                     answer.guild_member_info_list.AddRange(Known(guild).guild_member_info_list);
                     answer.guild_member_grade_name_info.AddRange(guild.guild_member_grade_name_info_list);
                 }
-                player.Tell(MessageType.packet_ack_recommend_guild_member_list, answer);
+                player.Tell(answer);
             }
         );
-        _routes.On<PACKET_REQ_JOIN_REQUEST_GUILD>(MessageType.packet_req_join_request_guild, AskToJoin);
+        _routes.On<PACKET_REQ_JOIN_REQUEST_GUILD>(AskToJoin);
         _routes.On<PACKET_REQ_CANCEL_JOIN_REQUEST_GUILD>(
-            MessageType.packet_req_cancel_join_request_guild,
             (player, request) =>
             {
                 var guild = GuildBy(request.guild_id);
                 var asked = guild is not null && Forget(guild, player.Character!.Id);
-                player.Tell(
-                    MessageType.packet_ack_cancel_join_request_guild,
-                    new PACKET_ACK_CANCEL_JOIN_REQUEST_GUILD { result = asked ? 0 : Errors.Nobody, guild_id = request.guild_id }
-                );
+                player.Tell(new PACKET_ACK_CANCEL_JOIN_REQUEST_GUILD { result = asked ? 0 : Errors.Nobody, guild_id = request.guild_id });
                 if (asked)
                     _game.Accounts.Save();
             }
@@ -111,7 +103,7 @@ public sealed partial class GameServer
                 guild!.guild_basic_info.guild_name,
                 guild.guild_join_requirement_info.auto_join
             );
-        player.Tell(MessageType.packet_ack_join_request_guild, answer);
+        player.Tell(answer);
         if (error == 0)
             Apply(guild!, me);
     }
@@ -147,7 +139,7 @@ public sealed partial class GameServer
     {
         if (guild.guild_join_request_player_info_list.RemoveAll(request => request.char_basic_info.char_id == charId) == 0)
             return false;
-        TellGuild(guild, MessageType.packet_ntf_cancel_join_request_guild, new PACKET_NTF_CANCEL_JOIN_REQUEST_GUILD { char_id = charId });
+        TellGuild(guild, new PACKET_NTF_CANCEL_JOIN_REQUEST_GUILD { char_id = charId });
         return true;
     }
 

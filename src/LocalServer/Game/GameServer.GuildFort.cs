@@ -16,7 +16,6 @@ public sealed partial class GameServer
     void RouteGuildFort()
     {
         OnGuild<PACKET_REQ_BUILD_GUILD_BUILDING>(
-            MessageType.packet_req_build_guild_building,
             Right.GUILD_MEMBER_GRADE_AUTHORIZE_MANAGE_FORT,
             result => new PACKET_ACK_BUILD_GUILD_BUILDING { result = result },
             (player, guild, request) =>
@@ -25,7 +24,6 @@ public sealed partial class GameServer
                 : BeginBuilding(guild, player.Character!, request.guild_building_type)
         );
         OnGuild<PACKET_REQ_REPAIR_GUILD_BUILDING>(
-            MessageType.packet_req_repair_guild_building,
             Right.GUILD_MEMBER_GRADE_AUTHORIZE_MANAGE_FORT,
             result => new PACKET_ACK_REPAIR_GUILD_BUILDING { result = result },
             (player, guild, request) =>
@@ -38,7 +36,7 @@ public sealed partial class GameServer
                 return 0;
             }
         );
-        _routes.On<PACKET_REQ_HARVEST_GUILD_CURRENCY>(MessageType.packet_req_harvest_guild_currency, Harvest);
+        _routes.On<PACKET_REQ_HARVEST_GUILD_CURRENCY>(Harvest);
     }
 
     static GUILD_BUILDING_INFO? BuildingOf(GUILD_INFO guild, Building type) =>
@@ -115,7 +113,7 @@ public sealed partial class GameServer
         building.build_complete_time = 0;
         Write(guild, GUILD_LOG_TYPE.GUILD_LOG_END_BUILD, value1: (long)building.guild_building_type, value2: building.guild_building_level);
         TellGuild(guild, new() { guild_building_info = building });
-        TellGuild(guild, MessageType.packet_ack_badge_guild_building_complete, new PACKET_ACK_BADGE_GUILD_BUILDING_COMPLETE());
+        TellGuild(guild, new PACKET_ACK_BADGE_GUILD_BUILDING_COMPLETE());
     }
 
     /// <summary>What a war has hurt mends by itself in time.</summary>
@@ -170,13 +168,13 @@ public sealed partial class GameServer
                 );
             }
             var coins = Tables.GuildBuildingTable.TryGetData((int)type, building!.guild_building_level)?.Value2 ?? 0;
-            player.Tell(MessageType.packet_ack_char_specific, new PACKET_ACK_CHAR_SPECIFIC { specific_info = HarvestsOf(character) });
+            player.Tell(new PACKET_ACK_CHAR_SPECIFIC { specific_info = HarvestsOf(character) });
             Give(player, [(GuildCoin, coins)]);
             _game.Accounts.Save();
             TellGuild(guild, new() { guild_currency_info = purse });
             answer.item_amount = new() { item_id = GuildCoin, amount = coins };
         }
-        player.Tell(MessageType.packet_ack_harvest_guild_currency, answer);
+        player.Tell(answer);
     }
 
     static CHAR_SPECIFIC_INFO HarvestsOf(Character character) =>

@@ -84,7 +84,7 @@ public sealed partial class GameServer
             Write(guild, GUILD_LOG_TYPE.GUILD_LOG_CLEARE_MISSION_PERSONAL, player.Character.Name, row.MissionID, count.Phase);
             _game.Accounts.Save();
         }
-        player.Tell(MessageType.packet_ack_reward_mission, answer);
+        player.Tell(answer);
     }
 
     /// <summary>Whoever asks first opens it for all.</summary>
@@ -112,7 +112,7 @@ public sealed partial class GameServer
             TellGoal(guild, row, count);
             _game.Accounts.Save();
         }
-        player.Tell(MessageType.packet_ack_reward_mission, answer);
+        player.Tell(answer);
     }
 
     List<ITEM_AMOUNT> PayGoal(Character character, TData_MissionPhase phase)

@@ -9,10 +9,9 @@ public sealed partial class GameServer
         LowestPower = 10_000_000;
 
     /// <summary>A change by whoever holds the right. It tells the members, and answers what is wrong with it, or 0.</summary>
-    void OnGuild<T>(MessageType type, Right right, Func<int, Record> answer, Func<Player, GUILD_INFO, T, int> change)
+    void OnGuild<T>(Right right, Func<int, Record> answer, Func<Player, GUILD_INFO, T, int> change)
         where T : Record, new() =>
         _routes.On<T>(
-            type,
             (player, request) =>
             {
                 var error = Holding(player, right, out var guild);
@@ -20,14 +19,13 @@ public sealed partial class GameServer
                     error = change(player, guild, request);
                 if (error == 0)
                     _game.Accounts.Save();
-                player.Tell(type + 1, answer(error));
+                player.Tell(answer(error));
             }
         );
 
     void RouteGuildOffice()
     {
         OnGuild<PACKET_REQ_MANAGE_JOIN_REQUEST_GUILD>(
-            MessageType.packet_req_manage_join_request_guild,
             Right.GUILD_MEMBER_GRADE_AUTHORIZE_ASK_JOIN_REQUEST,
             result => new PACKET_ACK_MANAGE_JOIN_REQUEST_GUILD { result = result },
             (_, guild, request) =>
@@ -43,7 +41,6 @@ public sealed partial class GameServer
             }
         );
         OnGuild<PACKET_REQ_CHANGE_GUILD_MARK>(
-            MessageType.packet_req_change_guild_mark,
             Right.GUILD_MEMBER_GRADE_AUTHORIZE_CHANGE_MARK,
             result => new PACKET_ACK_CHANGE_GUILD_MARK { result = result },
             (player, guild, request) =>
@@ -61,7 +58,6 @@ public sealed partial class GameServer
             }
         );
         OnGuild<PACKET_REQ_CHANGE_JOIN_REQUIREMENT_GUILD>(
-            MessageType.packet_req_change_join_requirement_guild,
             Right.GUILD_MEMBER_GRADE_AUTHORIZE_CHANGE_JOIN_REQUIREMENT,
             result => new PACKET_ACK_CHANGE_JOIN_REQUIREMENT_GUILD { result = result },
             (player, guild, request) =>
@@ -83,7 +79,6 @@ public sealed partial class GameServer
             }
         );
         OnGuild<PACKET_REQ_CHANGE_GUILD_INTRODUCE>(
-            MessageType.packet_req_change_guild_introduce,
             Right.GUILD_MEMBER_GRADE_AUTHORIZE_CHANGE_INTRODUCE,
             result => new PACKET_ACK_CHANGE_GUILD_INTRODUCE { result = result },
             (player, guild, request) =>
@@ -103,7 +98,6 @@ public sealed partial class GameServer
             }
         );
         OnGuild<PACKET_REQ_CHANGE_GUILD_MEMBER_GRADE_NAME>(
-            MessageType.packet_req_change_guild_member_grade_name,
             Right.GUILD_MEMBER_GRADE_AUTHORIZE_CHANGE_GRADE_NAME,
             result => new PACKET_ACK_CHANGE_GUILD_MEMBER_GRADE_NAME { result = result },
             (_, guild, request) =>
@@ -120,7 +114,6 @@ public sealed partial class GameServer
             }
         );
         OnGuild<PACKET_REQ_CHANGE_GUILD_MEMBER_GRADE_AUTHORIZE>(
-            MessageType.packet_req_change_guild_member_grade_authorize,
             Right.GUILD_MEMBER_GRADE_AUTHORIZE_CHANGE_GRADE_AUTHORIZE,
             result => new PACKET_ACK_CHANGE_GUILD_MEMBER_GRADE_AUTHORIZE { result = result },
             (_, guild, request) =>
@@ -166,7 +159,6 @@ public sealed partial class GameServer
     void RouteRanks()
     {
         _routes.On<PACKET_REQ_CHANGE_GUILD_MEMBER_GRADE>(
-            MessageType.packet_req_change_guild_member_grade,
             (player, request) =>
             {
                 var crowns = request.grade_type == Rank.GUILD_MEMBER_GRADE_MASTER;
@@ -204,7 +196,6 @@ public sealed partial class GameServer
                 if (error == 0)
                     _game.Accounts.Save();
                 player.Tell(
-                    MessageType.packet_ack_change_guild_member_grade,
                     new PACKET_ACK_CHANGE_GUILD_MEMBER_GRADE
                     {
                         result = error,
@@ -215,7 +206,6 @@ public sealed partial class GameServer
             }
         );
         _routes.On<PACKET_REQ_KICK_OUT_GUILD_MEMBER>(
-            MessageType.packet_req_kick_out_guild_member,
             (player, request) =>
             {
                 var error = Holding(player, Right.GUILD_MEMBER_GRADE_AUTHORIZE_KICK_OUT, out var guild);
@@ -231,13 +221,12 @@ public sealed partial class GameServer
                 {
                     answer.char_name = member.char_basic_info?.char_name ?? "";
                     LeaveGuild(request.char_id, kicked: true);
-                    Online(request.char_id)?.Tell(MessageType.packet_ack_leave_guild, new PACKET_ACK_LEAVE_GUILD());
+                    Online(request.char_id)?.Tell(new PACKET_ACK_LEAVE_GUILD());
                 }
-                player.Tell(MessageType.packet_ack_kick_out_guild_member, answer);
+                player.Tell(answer);
             }
         );
         _routes.On<PACKET_REQ_RENAME_GUILD>(
-            MessageType.packet_req_rename_guild,
             (player, request) =>
             {
                 var guild = GuildOf(player);
@@ -252,10 +241,7 @@ public sealed partial class GameServer
                     TellGuild(guild, new() { guild_basic_info = guild.guild_basic_info });
                     ShowGuild(guild);
                 }
-                player.Tell(
-                    MessageType.packet_ack_rename_guild,
-                    new PACKET_ACK_RENAME_GUILD { result = error, new_name = request.new_name }
-                );
+                player.Tell(new PACKET_ACK_RENAME_GUILD { result = error, new_name = request.new_name });
             }
         );
     }
@@ -273,7 +259,6 @@ public sealed partial class GameServer
         static bool IsLocked(GUILD_INFO guild, GUILD_NOTIFICATION_INFO notice, long charId) =>
             notice.update_option && notice.last_update_char_id != charId && guild.guild_basic_info.guild_master_char_id != charId;
         OnGuild<PACKET_REQ_ADD_GUILD_NOTIFICATION>(
-            MessageType.packet_req_add_guild_notification,
             right,
             result => new PACKET_ACK_ADD_GUILD_NOTIFICATION { result = result },
             (player, guild, request) =>
@@ -295,7 +280,6 @@ public sealed partial class GameServer
             }
         );
         OnGuild<PACKET_REQ_CHANGE_GUILD_NOTIFICATION>(
-            MessageType.packet_req_change_guild_notification,
             right,
             result => new PACKET_ACK_CHANGE_GUILD_NOTIFICATION { result = result },
             (player, guild, request) =>
@@ -317,7 +301,6 @@ public sealed partial class GameServer
             }
         );
         OnGuild<PACKET_REQ_REMOVE_GUILD_NOTIFICATION>(
-            MessageType.packet_req_remove_guild_notification,
             right,
             result => new PACKET_ACK_REMOVE_GUILD_NOTIFICATION { result = result },
             (player, guild, request) =>
@@ -328,11 +311,7 @@ public sealed partial class GameServer
                     return Errors.NoRight;
                 guild.guild_notification_info_list.Remove(notice);
                 Write(guild, GUILD_LOG_TYPE.GUILD_LOG_CHANGE_NOTIFICATION, player.Character.Name, Removed);
-                TellGuild(
-                    guild,
-                    MessageType.packet_ntf_remove_guild_notification,
-                    new PACKET_NTF_REMOVE_GUILD_NOTIFICATION { notification_id = request.notification_id }
-                );
+                TellGuild(guild, new PACKET_NTF_REMOVE_GUILD_NOTIFICATION { notification_id = request.notification_id });
                 return 0;
             }
         );

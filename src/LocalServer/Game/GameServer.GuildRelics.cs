@@ -17,7 +17,6 @@ public sealed partial class GameServer
     void RouteGuildRelics()
     {
         OnGuild<PACKET_REQ_CRAFT_GUILD_HALIDOM>(
-            MessageType.packet_req_craft_guild_halidom,
             Right.GUILD_MEMBER_GRADE_AUTHORIZE_CRAFT_HALIDOM,
             result => new PACKET_ACK_CRAFT_GUILD_HALIDOM { result = result },
             (player, guild, request) =>
@@ -26,7 +25,6 @@ public sealed partial class GameServer
                     : BeginRelic(guild, player.Character!, request.guild_halidom_id)
         );
         _routes.On<PACKET_REQ_BUY_GUILD_HALIDOM_BUFF>(
-            MessageType.packet_req_buy_guild_halidom_buff,
             (player, request) =>
             {
                 var (character, id) = (player.Character!, request.guild_halidom_id);
@@ -51,7 +49,7 @@ public sealed partial class GameServer
                     _game.Accounts.Save();
                     answer.last_buy_time_guild_halidom_buff = new() { halidom_id = id, last_time = Stamp };
                 }
-                player.Tell(MessageType.packet_ack_buy_guild_halidom_buff, answer);
+                player.Tell(answer);
             }
         );
     }
@@ -145,11 +143,7 @@ public sealed partial class GameServer
                 continue;
             guild.guild_halidom_info_list.Remove(relic);
             Write(guild, GUILD_LOG_TYPE.GUILD_LOG_EXPIRED_HALIDOM, value1: relic.guild_halidom_id);
-            TellGuild(
-                guild,
-                MessageType.packet_ntf_remove_guild_halidom,
-                new PACKET_NTF_REMOVE_GUILD_HALIDOM { guild_halidom_id = relic.guild_halidom_id }
-            );
+            TellGuild(guild, new PACKET_NTF_REMOVE_GUILD_HALIDOM { guild_halidom_id = relic.guild_halidom_id });
             changed = true;
         }
         return changed;

@@ -88,9 +88,9 @@ public sealed partial class GameServer
     void RouteGuildWar()
     {
         _game.Loop.Every(1, TendWar);
-        _routes.On<PACKET_REQ_APPLICATION_GUILD_WARFARE>(MessageType.packet_req_application_guild_warfare, Decide);
-        _routes.On<PACKET_REQ_GROW_GUILD_SUPPORT>(MessageType.packet_req_grow_guild_support, Grow);
-        _routes.On<PACKET_REQ_GUILD_WARFARE_CONDITION>(MessageType.packet_req_guild_warfare_condition, (player, _) => TellSides(player));
+        _routes.On<PACKET_REQ_APPLICATION_GUILD_WARFARE>(Decide);
+        _routes.On<PACKET_REQ_GROW_GUILD_SUPPORT>(Grow);
+        _routes.On<PACKET_REQ_GUILD_WARFARE_CONDITION>((player, _) => TellSides(player));
     }
 
     // ---- The cycle
@@ -297,7 +297,7 @@ public sealed partial class GameServer
             guild_warfare_application_type = request.guild_warfare_application_type,
         };
         answer.buff_group_id_list.AddRange(request.buff_group_id_list);
-        player.Tell(MessageType.packet_ack_application_guild_warfare, answer);
+        player.Tell(answer);
         if (error != 0)
             return;
         TellGuild(guild, new() { guild_currency_info = guild.guild_currency_info, guild_warfare_info = guild.guild_warfare_info });
@@ -320,7 +320,6 @@ public sealed partial class GameServer
     void TellReserved(GUILD_INFO guild) =>
         TellGuild(
             guild,
-            MessageType.packet_ntf_reserved_guild_support,
             new PACKET_NTF_RESERVED_GUILD_SUPPORT
             {
                 reserved_guild_buff_group_list = { guild.guild_warfare_info.reserved_guild_buff_group_list },
@@ -356,7 +355,6 @@ public sealed partial class GameServer
             _game.Accounts.Save();
         }
         player.Tell(
-            MessageType.packet_ack_grow_guild_support,
             new PACKET_ACK_GROW_GUILD_SUPPORT
             {
                 result = error,
@@ -390,7 +388,7 @@ public sealed partial class GameServer
             if (foe is not null && GuildBy(foe.Guild) is { } enemy)
                 answer.target_guild_warfare_condition_info = ConditionOf(enemy, foe, side, fight!.Value.Match.Over);
         }
-        player.Tell(MessageType.packet_ack_guild_warfare_condition, answer);
+        player.Tell(answer);
     }
 
     /// <summary>What can be won and lost; when it is over, what truly was.</summary>

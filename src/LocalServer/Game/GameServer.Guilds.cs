@@ -15,7 +15,6 @@ public sealed partial class GameServer
         foreach (var guild in _game.Accounts.Guilds)
             Mend(guild);
         _routes.On<PACKET_REQ_CREATE_GUILD>(
-            MessageType.packet_req_create_guild,
             (player, request) =>
             {
                 var mark = request.guild_mark_info;
@@ -25,7 +24,7 @@ public sealed partial class GameServer
                     : CheckGuildName(request.guild_name);
                 if (error == 0 && !PayFounding(player, mark))
                     error = Errors.TooPoor;
-                player.Tell(MessageType.packet_ack_create_guild, new PACKET_ACK_CREATE_GUILD { result = error });
+                player.Tell(new PACKET_ACK_CREATE_GUILD { result = error });
                 if (error != 0)
                     return;
                 var guild = Found(
@@ -41,7 +40,6 @@ public sealed partial class GameServer
             }
         );
         _routes.On<PACKET_REQ_INVITE_GUILD>(
-            MessageType.packet_req_invite_guild,
             (player, request) =>
             {
                 var error = Holding(player, Right.GUILD_MEMBER_GRADE_AUTHORIZE_INVITE, out var guild);
@@ -53,19 +51,15 @@ public sealed partial class GameServer
                         : IsFull(guild) ? Errors.Full
                         : guest.Character!.Blocked.ContainsKey(player.Character!.Id) ? Errors.Declines
                         : 0;
-                player.Tell(MessageType.packet_ack_invite_guild, new PACKET_ACK_INVITE_GUILD { result = error });
+                player.Tell(new PACKET_ACK_INVITE_GUILD { result = error });
                 if (error != 0)
                     return;
                 var id = guild.guild_basic_info.guild_id;
                 guest!.Invitations[id] = Now + InvitationLife;
-                guest.Tell(
-                    MessageType.packet_ack_invite_guild,
-                    new PACKET_ACK_INVITE_GUILD { guild_id = id, guild_name = guild.guild_basic_info.guild_name }
-                );
+                guest.Tell(new PACKET_ACK_INVITE_GUILD { guild_id = id, guild_name = guild.guild_basic_info.guild_name });
             }
         );
         _routes.On<PACKET_REQ_ACCEPT_INVITE_GUILD>(
-            MessageType.packet_req_accept_invite_guild,
             (player, request) =>
             {
                 var guild = player.Invitations.Remove(request.guild_id, out var until) && until > Now ? GuildBy(request.guild_id) : null;
@@ -75,19 +69,18 @@ public sealed partial class GameServer
                     : GuildOf(player) is not null ? Errors.Taken
                     : IsFull(guild) ? Errors.Full
                     : 0;
-                player.Tell(MessageType.packet_ack_accept_invite_guild, new PACKET_ACK_ACCEPT_INVITE_GUILD { result = error });
+                player.Tell(new PACKET_ACK_ACCEPT_INVITE_GUILD { result = error });
                 if (error == 0 && request.accept)
                     Admit(guild!, player.Character!, GUILD_JOIN_TYPE.GUILD_JOIN_INVITE);
             }
         );
         _routes.On<PACKET_REQ_LEAVE_GUILD>(
-            MessageType.packet_req_leave_guild,
             (player, _) =>
             {
                 var error = GuildOf(player) is null ? Errors.Nobody : 0;
                 if (error == 0)
                     LeaveGuild(player.Character!.Id);
-                player.Tell(MessageType.packet_ack_leave_guild, new PACKET_ACK_LEAVE_GUILD { result = error });
+                player.Tell(new PACKET_ACK_LEAVE_GUILD { result = error });
             }
         );
     }
@@ -262,18 +255,18 @@ public sealed partial class GameServer
         if (GuildOf(player) is not { } guild)
             return;
         ShowPurchases(guild);
-        player.Tell(MessageType.packet_ack_guild_info, new PACKET_ACK_GUILD_INFO { guild_info = Known(guild) });
+        player.Tell(new PACKET_ACK_GUILD_INFO { guild_info = Known(guild) });
     }
 
     void TellGuild(GUILD_INFO guild, GUILD_SYNC_INFO news, long except = 0) =>
-        TellGuild(guild, MessageType.packet_ntf_guild_sync_info, new PACKET_NTF_GUILD_SYNC_INFO { guild_sync_info = news }, except);
+        TellGuild(guild, new PACKET_NTF_GUILD_SYNC_INFO { guild_sync_info = news }, except);
 
     // Whoever is on his way into a zone gets the whole guild there.
-    void TellGuild(GUILD_INFO guild, MessageType type, Record record, long except = 0)
+    void TellGuild(GUILD_INFO guild, Record record, long except = 0)
     {
         foreach (var player in Playing)
             if (player.Sees && player.Character!.Id != except && MemberOf(guild, player.Character.Id) is not null)
-                player.Tell(type, record);
+                player.Tell(record);
     }
 
     static void ShowGuild(Player player, GUILD_INFO? guild)
@@ -290,7 +283,7 @@ public sealed partial class GameServer
                 guild.guild_basic_info.guild_name,
                 guild.guild_mark_info
             );
-        player.Zone?.Tell(MessageType.packet_ntf_object_guild, told);
+        player.Zone?.Tell(told);
     }
 
     void ShowGuild(GUILD_INFO guild)
@@ -313,7 +306,7 @@ public sealed partial class GameServer
         TellGuild(guild, new() { guild_member_info_list = { Known(member) } }, except: character.Id);
         if (Online(character.Id) is not { } player)
             return;
-        player.Tell(MessageType.packet_ack_join_guild, new PACKET_ACK_JOIN_GUILD { guild_info = Known(guild) });
+        player.Tell(new PACKET_ACK_JOIN_GUILD { guild_info = Known(guild) });
         ShowGuild(player, guild);
     }
 
@@ -337,9 +330,9 @@ public sealed partial class GameServer
             );
             guild.guild_member_info_list.Remove(leaver);
             if (kicked)
-                TellGuild(guild, MessageType.packet_ntf_kick_out_guild_member, new PACKET_NTF_KICK_OUT_GUILD_MEMBER { char_id = charId });
+                TellGuild(guild, new PACKET_NTF_KICK_OUT_GUILD_MEMBER { char_id = charId });
             else
-                TellGuild(guild, MessageType.packet_ntf_leave_guild, new PACKET_NTF_LEAVE_GUILD { char_id = charId });
+                TellGuild(guild, new PACKET_NTF_LEAVE_GUILD { char_id = charId });
         }
         _game.Accounts.Save();
         if (Online(charId) is { } gone)

@@ -7,9 +7,8 @@ public sealed partial class GameServer
 {
     void RouteItems()
     {
-        _routes.On<PACKET_REQ_SELL_ITEM>(MessageType.packet_req_sell_item, Sell);
+        _routes.On<PACKET_REQ_SELL_ITEM>(Sell);
         _routes.On<PACKET_REQ_LOCK_ITEM>(
-            MessageType.packet_req_lock_item,
             (player, request) =>
             {
                 var answer = new PACKET_ACK_LOCK_ITEM();
@@ -20,11 +19,11 @@ public sealed partial class GameServer
                     item.Locked = request.is_lock;
                     answer.item_info.Add(InfoOf(item));
                 }
-                player.Tell(MessageType.packet_ack_lock_item, answer);
+                player.Tell(answer);
             }
         );
-        _routes.On<PACKET_REQ_REMOVE_ITEM>(MessageType.packet_req_remove_item, ThrowAway);
-        _routes.On<PACKET_REQ_ARRANGE_ITEM>(MessageType.packet_req_arrange_item, (player, _) => Arrange(player));
+        _routes.On<PACKET_REQ_REMOVE_ITEM>(ThrowAway);
+        _routes.On<PACKET_REQ_ARRANGE_ITEM>((player, _) => Arrange(player));
     }
 
     /// <summary>What a trader gives, as the windows say.</summary>
@@ -61,7 +60,7 @@ public sealed partial class GameServer
             answer.item_info.AddRange(changed.Select(InfoOf));
             Achieve(player, Merit.Sell, 0, sold.Count);
         }
-        player.Tell(MessageType.packet_ack_sell_item, answer);
+        player.Tell(answer);
     }
 
     void ThrowAway(Player player, PACKET_REQ_REMOVE_ITEM request)
@@ -72,7 +71,7 @@ public sealed partial class GameServer
             || !thrown.TrueForAll(one => MayGo(one.Item, timed: true))
         )
         {
-            player.Tell(MessageType.packet_ack_updated_item_notice, new PACKET_ACK_UPDATED_ITEM_NOTICE { result = { Errors.CannotUse } });
+            player.Tell(new PACKET_ACK_UPDATED_ITEM_NOTICE { result = { Errors.CannotUse } });
             return;
         }
         var changed = new List<HeldItem>();
@@ -110,7 +109,7 @@ public sealed partial class GameServer
         }
         if (changed.Count > 0)
             TellItems(player, changed);
-        player.Tell(MessageType.packet_ack_arrange_item, new PACKET_ACK_ARRANGE_ITEM());
+        player.Tell(new PACKET_ACK_ARRANGE_ITEM());
     }
 
     /// <summary>Whether it may leave him for good.</summary>

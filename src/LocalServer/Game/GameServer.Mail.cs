@@ -17,7 +17,6 @@ public sealed partial class GameServer
 {
     void RouteMail() =>
         _routes.On<PACKET_REQ_RECEPTION_MAIL>(
-            MessageType.packet_req_reception_mail,
             (player, request) =>
             {
                 var (character, answer, gained) = (player.Character!, new PACKET_ACK_RECEPTION_MAIL(), new List<HeldItem>());
@@ -51,7 +50,7 @@ public sealed partial class GameServer
                     answer.result = refused;
                 if (gained.Count > 0)
                     TellItems(player, gained);
-                player.Tell(MessageType.packet_ack_reception_mail, answer);
+                player.Tell(answer);
             }
         );
 
@@ -96,7 +95,7 @@ public sealed partial class GameServer
             character.Mail.Add(letter);
             _game.Accounts.Changed(character);
         }
-        Online(character.Id)?.Tell(MessageType.packet_ack_mail_info, new PACKET_ACK_MAIL_INFO { mail_list = { InfoOf(letter) } });
+        Online(character.Id)?.Tell(new PACKET_ACK_MAIL_INFO { mail_list = { InfoOf(letter) } });
     }
 
     bool IsForAccount(Letter letter) => Tables.SystemMailTable.TryGetData(letter.Kind) is { MailCategory: 1 };

@@ -85,12 +85,11 @@ public sealed partial class GameServer
 
     void RouteMarket()
     {
-        _routes.On<PACKET_REQ_REGISTER_MARKET_ITEM>(MessageType.packet_req_register_market_item, PutUp);
-        _routes.On<PACKET_REQ_BUY_MARKET_ITEM>(MessageType.packet_req_buy_market_item, BuyOffer);
-        _routes.On<PACKET_REQ_CANCEL_MARKET_ITEM>(MessageType.packet_req_cancel_market_item, Withdraw);
-        _routes.On<PACKET_REQ_COLLECT_MARKET_PAYMENT>(MessageType.packet_req_collect_market_payment, Collect);
+        _routes.On<PACKET_REQ_REGISTER_MARKET_ITEM>(PutUp);
+        _routes.On<PACKET_REQ_BUY_MARKET_ITEM>(BuyOffer);
+        _routes.On<PACKET_REQ_CANCEL_MARKET_ITEM>(Withdraw);
+        _routes.On<PACKET_REQ_COLLECT_MARKET_PAYMENT>(Collect);
         _routes.On<PACKET_REQ_SALE_MARKET_CATEGORY_LIST>(
-            MessageType.packet_req_sale_market_category_list,
             (player, request) =>
             {
                 var answer = new PACKET_ACK_SALE_MARKET_CATEGORY_LIST();
@@ -100,16 +99,14 @@ public sealed partial class GameServer
                         answer.market_category_list.Add(
                             new() { item_id = row.ItemId, registered_count = counts.GetValueOrDefault(row.ItemId) }
                         );
-                player.Tell(MessageType.packet_ack_sale_market_category_list, answer);
+                player.Tell(answer);
             }
         );
         _routes.On<PACKET_REQ_SALE_MARKET_ITEM_LIST>(
-            MessageType.packet_req_sale_market_item_list,
             (player, request) =>
             {
                 player.LooksFor = request.item_id;
                 player.Tell(
-                    MessageType.packet_ack_sale_market_item_list,
                     new PACKET_ACK_SALE_MARKET_ITEM_LIST
                     {
                         market_item_list = { OffersFor(player).Where(offer => offer.Item.Item == request.item_id).Select(InfoOf) },
@@ -117,7 +114,7 @@ public sealed partial class GameServer
                 );
             }
         );
-        _routes.On<PACKET_REQ_MARKET_PRICE>(MessageType.packet_req_market_price, TellPrice);
+        _routes.On<PACKET_REQ_MARKET_PRICE>(TellPrice);
         _game.Loop.Post(OpenMarket);
         _game.Loop.Every(10, CloseOldOffers);
         _game.Loop.Every(600, Average);
@@ -168,7 +165,7 @@ public sealed partial class GameServer
         answer.result = MayPutUp(player, item, request.amount, request.unit_price);
         if (answer.result != 0)
         {
-            player.Tell(MessageType.packet_ack_register_market_item, answer);
+            player.Tell(answer);
             return;
         }
         var changed = new List<HeldItem>();
@@ -186,7 +183,7 @@ public sealed partial class GameServer
         _game.Accounts.Save();
         // The first answer says why the second takes a potion away.
         answer.market_item_info = InfoOf(offer);
-        player.Tell(MessageType.packet_ack_register_market_item, answer);
+        player.Tell(answer);
         TellGone(player, changed);
         _game.Loop.After(
             ReadyAfter,
@@ -247,7 +244,7 @@ public sealed partial class GameServer
             }
             answer.market_item_info = InfoOf(offer);
         }
-        player.Tell(MessageType.packet_ack_cancel_market_item, answer);
+        player.Tell(answer);
     }
 
     void Remove(Offer offer)
@@ -288,7 +285,7 @@ public sealed partial class GameServer
             TellItems(player, changed);
         if (settled.Count > 0)
             _game.Accounts.Save();
-        player.Tell(MessageType.packet_ack_collect_market_payment, answer);
+        player.Tell(answer);
     }
 
     long FeeOf(long sum) => (long)(sum * (decimal)Setting("MarketSellFees"));
@@ -311,7 +308,7 @@ public sealed partial class GameServer
             answer.market_item_info = InfoOf(offer);
             _game.Accounts.Save();
         }
-        player.Tell(MessageType.packet_ack_buy_market_item, answer);
+        player.Tell(answer);
     }
 
     int MayBuy(Player player, Offer? offer, int amount)
@@ -431,7 +428,7 @@ public sealed partial class GameServer
         foreach (var (key, sales) in Market.Sales)
             _averages[key] = (long)Math.Round(sales.Average());
         foreach (var player in Playing)
-            player.Tell(MessageType.packet_ntf_market_price_updated, new PACKET_NTF_MARKET_PRICE_UPDATED());
+            player.Tell(new PACKET_NTF_MARKET_PRICE_UPDATED());
     }
 
     // The game finds the price by what it asked for, so all of that comes back.
@@ -461,7 +458,7 @@ public sealed partial class GameServer
                         )
                     ),
             };
-        player.Tell(MessageType.packet_ack_market_price, answer);
+        player.Tell(answer);
     }
 
     // ---- What time brings
@@ -493,21 +490,14 @@ public sealed partial class GameServer
     // ---- Who hears of it
 
     void TellSeller(Offer offer) =>
-        Online(offer.Seller)
-            ?.Tell(
-                MessageType.packet_ack_update_managed_market_item,
-                new PACKET_ACK_UPDATE_MANAGED_MARKET_ITEM { market_item_list = { InfoOf(offer) } }
-            );
+        Online(offer.Seller)?.Tell(new PACKET_ACK_UPDATE_MANAGED_MARKET_ITEM { market_item_list = { InfoOf(offer) } });
 
     /// <summary>Whoever has such things before him sees it change.</summary>
     void TellLookers(Offer offer)
     {
         foreach (var player in Playing)
             if (player.LooksFor == offer.Item.Item && player.Character!.Id != offer.Seller)
-                player.Tell(
-                    MessageType.packet_ntf_sale_market_item_list,
-                    new PACKET_NTF_SALE_MARKET_ITEM_LIST { market_item_list = { InfoOf(offer) } }
-                );
+                player.Tell(new PACKET_NTF_SALE_MARKET_ITEM_LIST { market_item_list = { InfoOf(offer) } });
     }
 
     void Write(Character character, MARKET_LOG_TYPE kind, Offer offer, int amount, long price, long fee)
@@ -526,7 +516,6 @@ public sealed partial class GameServer
         var most = (int)Setting("MarketBasicListNumber");
         if (character.Deals.Count > most)
             character.Deals.RemoveRange(most, character.Deals.Count - most);
-        Online(character.Id)
-            ?.Tell(MessageType.packet_ack_update_market_log, new PACKET_ACK_UPDATE_MARKET_LOG { market_log_list = { InfoOf(deal) } });
+        Online(character.Id)?.Tell(new PACKET_ACK_UPDATE_MARKET_LOG { market_log_list = { InfoOf(deal) } });
     }
 }

@@ -5,7 +5,7 @@ namespace Vandor.LocalServer;
 // Who has reached the last level goes on learning: each level of mastery gives a point that he spends on a stat.
 public sealed partial class GameServer
 {
-    void RouteMastery() => _routes.On<PACKET_REQ_MASTERY_STAT_UP>(MessageType.packet_req_mastery_stat_up, SpendMastery);
+    void RouteMastery() => _routes.On<PACKET_REQ_MASTERY_STAT_UP>(SpendMastery);
 
     void SpendMastery(Player player, PACKET_REQ_MASTERY_STAT_UP request)
     {
@@ -38,7 +38,7 @@ public sealed partial class GameServer
             answer.mastery_stat_list.AddRange(MasteryStatsOf(character));
             answer.stat_info.AddRange(StatsOf(player));
         }
-        player.Tell(MessageType.packet_ack_mastery_stat_up, answer);
+        player.Tell(answer);
     }
 
     /// <summary>All points come back. His game merges what it hears, so each stat is told with 0.</summary>
@@ -57,7 +57,7 @@ public sealed partial class GameServer
         Calculate(player);
         answer.mastery_stat_point_list.AddRange(MasteryPointsOf(character));
         answer.stat_info.AddRange(StatsOf(player));
-        player.Tell(MessageType.packet_ack_mastery_stat_init, answer);
+        player.Tell(answer);
     }
 
     /// <summary>What he learns from the last level on.</summary>

@@ -36,31 +36,23 @@ public sealed partial class GameServer
 
     void RouteMatching()
     {
-        _routes.On<PACKET_REQ_SEARCH_JOIN_DUNGEON>(MessageType.packet_req_search_join_dungeon, SearchDungeon);
+        _routes.On<PACKET_REQ_SEARCH_JOIN_DUNGEON>(SearchDungeon);
         _routes.On<PACKET_REQ_STOP_SEARCH_JOIN_DUNGEON>(
-            MessageType.packet_req_stop_search_join_dungeon,
             (player, request) =>
             {
                 var search = SearchOf(player);
                 if (search is null || search.Zone != request.zoneid)
                 {
-                    player.Tell(
-                        MessageType.packet_ack_stop_search_join_dungeon,
-                        new PACKET_ACK_STOP_SEARCH_JOIN_DUNGEON { result = Errors.Nobody }
-                    );
+                    player.Tell(new PACKET_ACK_STOP_SEARCH_JOIN_DUNGEON { result = Errors.Nobody });
                     return;
                 }
                 if (PartyOf(player) is not null && LedBy(player) is null)
-                    player.Tell(
-                        MessageType.packet_ack_stop_search_join_dungeon,
-                        new PACKET_ACK_STOP_SEARCH_JOIN_DUNGEON { result = Errors.NoRight }
-                    );
+                    player.Tell(new PACKET_ACK_STOP_SEARCH_JOIN_DUNGEON { result = Errors.NoRight });
                 else
                     EndSearch(search);
             }
         );
         _routes.On<PACKET_REQ_VOTE_JOIN_DUNGEON>(
-            MessageType.packet_req_vote_join_dungeon,
             (player, request) =>
             {
                 if (
@@ -84,7 +76,6 @@ public sealed partial class GameServer
             {
                 foreach (var told in players)
                     told.Tell(
-                        MessageType.packet_ntf_vote_check_dungeon,
                         new PACKET_NTF_VOTE_CHECK_DUNGEON
                         {
                             result = refusal,
@@ -104,7 +95,6 @@ public sealed partial class GameServer
         vote.Asked.AddRange(players.Select(player => player.Character!.Id));
         foreach (var player in players)
             player.Tell(
-                MessageType.packet_ntf_vote_join_dungeon,
                 new PACKET_NTF_VOTE_JOIN_DUNGEON
                 {
                     zoneid = kind.ZoneID,
@@ -121,7 +111,7 @@ public sealed partial class GameServer
     {
         (result.vote_serial_num, result.zoneid, result.zoneparameter) = (vote.Serial, vote.Kind.ZoneID, vote.Row.DungeonDifficultyType);
         foreach (var id in vote.Asked)
-            Online(id)?.Tell(MessageType.packet_ntf_vote_result_dungeon, result);
+            Online(id)?.Tell(result);
     }
 
     void Answer(DungeonVote vote, long who, bool agree)
@@ -188,7 +178,6 @@ public sealed partial class GameServer
         if (result != 0)
         {
             player.Tell(
-                MessageType.packet_ack_search_join_dungeon,
                 new PACKET_ACK_SEARCH_JOIN_DUNGEON
                 {
                     result = result,
@@ -208,11 +197,7 @@ public sealed partial class GameServer
         );
         _searches.Add(search);
         foreach (var id in search.Who)
-            Online(id)
-                ?.Tell(
-                    MessageType.packet_ack_search_join_dungeon,
-                    new PACKET_ACK_SEARCH_JOIN_DUNGEON { zoneid = zone, zoneparameter = parameter }
-                );
+            Online(id)?.Tell(new PACKET_ACK_SEARCH_JOIN_DUNGEON { zoneid = zone, zoneparameter = parameter });
     }
 
     void EndSearch(DungeonSearch search)
@@ -220,11 +205,7 @@ public sealed partial class GameServer
         if (!_searches.Remove(search))
             return;
         foreach (var id in search.Who)
-            Online(id)
-                ?.Tell(
-                    MessageType.packet_ack_stop_search_join_dungeon,
-                    new PACKET_ACK_STOP_SEARCH_JOIN_DUNGEON { zoneid = search.Zone, zoneparameter = search.Parameter }
-                );
+            Online(id)?.Tell(new PACKET_ACK_STOP_SEARCH_JOIN_DUNGEON { zoneid = search.Zone, zoneparameter = search.Parameter });
     }
 
     /// <summary>The game forgets its searches when a party changes or somebody goes into a dungeon; so does this one.</summary>

@@ -116,8 +116,8 @@ public sealed partial class GameServer
 
     void RouteMissions()
     {
-        _routes.On<PACKET_REQ_REFRESH_MISSION_INFO>(MessageType.packet_req_refresh_mission_info, (player, _) => TellMissions(player));
-        _routes.On<PACKET_REQ_REWARD_MISSION>(MessageType.packet_req_reward_mission, ClaimMission);
+        _routes.On<PACKET_REQ_REFRESH_MISSION_INFO>((player, _) => TellMissions(player));
+        _routes.On<PACKET_REQ_REWARD_MISSION>(ClaimMission);
         _dayTurned.Add(TellMissions);
     }
 
@@ -145,10 +145,7 @@ public sealed partial class GameServer
             // Beyond the last phase there is nothing to tell.
             count.Value = Math.Min(sum(before, amount), phases[^1].ObjectiveValue);
             if (count.Value != before)
-                player.Tell(
-                    MessageType.packet_ack_mission_info,
-                    new PACKET_ACK_MISSION_INFO { mission_info = InfoOf(row.MissionID, count) }
-                );
+                player.Tell(new PACKET_ACK_MISSION_INFO { mission_info = InfoOf(row.MissionID, count) });
         }
         foreach (var heard in _meritsHeard)
             heard(player, merit, with, amount);
@@ -213,10 +210,7 @@ public sealed partial class GameServer
         ];
 
     void TellMissions(Player player) =>
-        player.Tell(
-            MessageType.packet_ack_refresh_mission_info,
-            new PACKET_ACK_REFRESH_MISSION_INFO { mission_info_list = { MissionsOf(player.Character!) } }
-        );
+        player.Tell(new PACKET_ACK_REFRESH_MISSION_INFO { mission_info_list = { MissionsOf(player.Character!) } });
 
     void ClaimMission(Player player, PACKET_REQ_REWARD_MISSION request)
     {
@@ -242,7 +236,6 @@ public sealed partial class GameServer
             {
                 player.Character!.AchievementPoints += phase.AchievementPoint;
                 player.Tell(
-                    MessageType.packet_ack_char_specific,
                     new PACKET_ACK_CHAR_SPECIFIC
                     {
                         specific_info = new CHAR_SPECIFIC_INFO { achievement_point = player.Character.AchievementPoints },
@@ -255,6 +248,6 @@ public sealed partial class GameServer
                 answer.item_list.Add(new ITEM_AMOUNT { item_id = phase.RewardItemID, amount = phase.RewardAmount });
             }
         }
-        player.Tell(MessageType.packet_ack_reward_mission, answer);
+        player.Tell(answer);
     }
 }

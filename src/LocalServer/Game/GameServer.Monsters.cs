@@ -82,10 +82,7 @@ public sealed partial class GameServer
             if (Now < monster.BackAt)
                 return;
             Wake(monster);
-            zone.Tell(
-                MessageType.packet_ntf_object_spawn,
-                new PACKET_NTF_OBJECT_SPAWN { sync_object_list_info = new() { monster_sync_info = { Seen(monster) } } }
-            );
+            zone.Tell(new PACKET_NTF_OBJECT_SPAWN { sync_object_list_info = new() { monster_sync_info = { Seen(monster) } } });
             Happened(zone, eTriggerConditionType.Spawn, monster);
             TellBoss(monster);
             TellFieldBoss(zone, monster);
@@ -164,7 +161,6 @@ public sealed partial class GameServer
 
     static void TellCast(Zone zone, Monster monster, int skill, Player target) =>
         zone.Tell(
-            MessageType.packet_ntf_skill_cast,
             new PACKET_NTF_SKILL_CAST
             {
                 object_id = monster.ObjectId,
@@ -179,10 +175,7 @@ public sealed partial class GameServer
         monster.Target = null;
         monster.Hurt.Clear();
         monster.Health = monster.MaxHealth;
-        monster.Zone!.Tell(
-            MessageType.packet_ntf_object_stat,
-            new PACKET_NTF_OBJECT_STAT { object_id = monster.ObjectId, stat_list = { Stat(STAT_TYPE.HP, monster.Health) } }
-        );
+        monster.Zone!.Tell(new PACKET_NTF_OBJECT_STAT { object_id = monster.ObjectId, stat_list = { Stat(STAT_TYPE.HP, monster.Health) } });
         Walk(monster, monster.Home, monster.Row.RunSpeed, MOVE_MODE.MOVE_RUN);
         monster.ThinkAt = Now + 4;
         Calm(monster);
@@ -285,7 +278,6 @@ public sealed partial class GameServer
             Wound(monster, target, hit);
         target.FoughtAt = Now;
         zone.Tell(
-            MessageType.packet_ntf_skill_fire,
             new PACKET_NTF_SKILL_FIRE
             {
                 object_id = monster.ObjectId,
@@ -319,7 +311,6 @@ public sealed partial class GameServer
         // The game goes round things by itself: it only has to know where to.
         var end = monster.Zone!.Ways.Find(monster.Position, goal, monster.Way);
         monster.Zone.Tell(
-            MessageType.packet_ntf_move_to_goal_coordinate,
             new PACKET_NTF_MOVE_TO_GOAL_COORDINATE
             {
                 object_sync_info = monster.Sync,
@@ -333,9 +324,6 @@ public sealed partial class GameServer
     void Stop(Monster monster)
     {
         monster.Way.Clear();
-        monster.Zone!.Tell(
-            MessageType.packet_ntf_move_stop,
-            new PACKET_NTF_MOVE_STOP { object_sync_info = monster.Sync, move_mode = MOVE_MODE.MOVE_STOP }
-        );
+        monster.Zone!.Tell(new PACKET_NTF_MOVE_STOP { object_sync_info = monster.Sync, move_mode = MOVE_MODE.MOVE_STOP });
     }
 }

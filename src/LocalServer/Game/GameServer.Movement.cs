@@ -12,22 +12,17 @@ public sealed partial class GameServer
     void RouteMovement()
     {
         _routes.On<PACKET_REQ_MOVE_TO_GOAL_COORDINATE>(
-            MessageType.packet_req_move_to_goal_coordinate,
             (player, request) =>
             {
                 if (player.Zone is null || player.Dead)
                     return;
                 var sound = Believe(player, request.current_coordinate_info);
                 (player.Goal, player.Mode) = (request.goal_coordinate_info.ToPoint(), request.move_mode);
-                player.Tell(
-                    MessageType.packet_ack_move_to_goal_coordinate,
-                    new PACKET_ACK_MOVE_TO_GOAL_COORDINATE { move_mode = request.move_mode }
-                );
+                player.Tell(new PACKET_ACK_MOVE_TO_GOAL_COORDINATE { move_mode = request.move_mode });
                 if (!sound || !Geometry.IsInWorld(player.Goal))
                     return;
                 player.Gathering = 0;
                 player.Zone.Tell(
-                    MessageType.packet_ntf_move_to_goal_coordinate,
                     new PACKET_NTF_MOVE_TO_GOAL_COORDINATE
                     {
                         object_sync_info = player.Sync,
@@ -39,7 +34,6 @@ public sealed partial class GameServer
             }
         );
         _routes.On<PACKET_REQ_MOVE_STOP>(
-            MessageType.packet_req_move_stop,
             (player, request) =>
             {
                 if (player.Zone is null || player.Dead)
@@ -47,23 +41,16 @@ public sealed partial class GameServer
                 Believe(player, request.current_coordinate_info);
                 player.Mode = MOVE_MODE.MOVE_STOP;
                 player.Tell(
-                    MessageType.packet_ack_move_stop,
                     new PACKET_ACK_MOVE_STOP { move_mode = request.move_mode, current_coordinate_info = player.Position.ToRecord() }
                 );
                 player.Zone.Tell(
-                    MessageType.packet_ntf_move_stop,
                     new PACKET_NTF_MOVE_STOP { object_sync_info = player.Sync, move_mode = request.move_mode },
                     except: player
                 );
             }
         );
-        _routes.On<PACKET_REQ_JUMP>(
-            MessageType.packet_req_jump,
-            (player, _) =>
-                player.Zone?.Tell(MessageType.packet_ntf_jump, new PACKET_NTF_JUMP { object_id = player.ObjectId }, except: player)
-        );
+        _routes.On<PACKET_REQ_JUMP>((player, _) => player.Zone?.Tell(new PACKET_NTF_JUMP { object_id = player.ObjectId }, except: player));
         _routes.On<PACKET_REQ_COMMON_ACTION>(
-            MessageType.packet_req_common_action,
             (player, request) =>
             {
                 if (
@@ -79,9 +66,9 @@ public sealed partial class GameServer
                     common_action_id = request.common_action_id,
                     target_object_id = request.target_object_id,
                 };
-                player.Zone?.Tell(MessageType.packet_ntf_common_action, told, except: player);
+                player.Zone?.Tell(told, except: player);
                 if (player is not Person)
-                    NearestListener(player)?.Tell(MessageType.packet_ntf_common_action, told);
+                    NearestListener(player)?.Tell(told);
             }
         );
     }
@@ -106,10 +93,7 @@ public sealed partial class GameServer
         var reach = Tables.ClassTable.TryGetData(player.Character!.Class)!.RushSpeed * SpeedTolerance * (float)elapsed + Slack;
         if (!Geometry.IsInWorld(place) || Geometry.Flat(player.Position, place) > reach)
         {
-            player.Tell(
-                MessageType.packet_ack_warp_position,
-                new PACKET_ACK_WARP_POSITION { current_coordinate_info = player.Position.ToRecord() }
-            );
+            player.Tell(new PACKET_ACK_WARP_POSITION { current_coordinate_info = player.Position.ToRecord() });
             return false;
         }
         (player.Position, player.MovedAt) = (place, Now);

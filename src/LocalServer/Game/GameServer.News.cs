@@ -10,7 +10,7 @@ public sealed partial class GameServer
     void TellWorld(PACKET_WORLD_NOTIFY news)
     {
         foreach (var player in Playing)
-            player.Tell(MessageType.packet_world_notify, news);
+            player.Tell(news);
     }
 
     bool IsFieldBoss(Monster monster) =>

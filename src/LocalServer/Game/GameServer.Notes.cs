@@ -12,19 +12,13 @@ public sealed partial class GameServer
     void RouteNotes()
     {
         _routes.On<PACKET_REQ_CLIENT_LOG>(
-            MessageType.packet_req_client_log,
             (player, report) =>
                 Log.Info(
                     $"[server] {player.Character?.Name} reports: {report.message[..Math.Min(report.message.Length, LongestReport)].ReplaceLineEndings(" | ")}"
                 )
         );
         _routes.On<PACKET_REQ_ADMIN_COMMAND>(
-            MessageType.packet_req_admin_command,
-            (player, request) =>
-                player.Tell(
-                    MessageType.packet_ack_admin_command,
-                    new PACKET_ACK_ADMIN_COMMAND { command = request.command, result = "refused" }
-                )
+            (player, request) => player.Tell(new PACKET_ACK_ADMIN_COMMAND { command = request.command, result = "refused" })
         );
         _told = (_game.Options.Note, _game.Options.Silenced);
         _game.Loop.Every(1, TellNews);
@@ -48,9 +42,9 @@ public sealed partial class GameServer
         foreach (var player in Playing)
         {
             if (now.Note != before.Note)
-                player.Tell(MessageType.packet_ntf_admin_note, new PACKET_NTF_ADMIN_NOTE { gm_note = NoteFor(player) });
+                player.Tell(new PACKET_NTF_ADMIN_NOTE { gm_note = NoteFor(player) });
             if (now.Silenced != before.Silenced)
-                player.Tell(MessageType.packet_ntf_admin_chat_block, new PACKET_NTF_ADMIN_CHAT_BLOCK { chat_block = now.Silenced });
+                player.Tell(new PACKET_NTF_ADMIN_CHAT_BLOCK { chat_block = now.Silenced });
         }
     }
 }

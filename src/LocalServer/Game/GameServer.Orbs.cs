@@ -8,7 +8,6 @@ public sealed partial class GameServer
     void RouteOrbs()
     {
         _routes.On<PACKET_REQ_ADD_ORB_SLOT>(
-            MessageType.packet_req_add_orb_slot,
             (player, request) =>
             {
                 var (character, answer, changed) = (player.Character!, new PACKET_ACK_ADD_ORB_SLOT(), new List<HeldItem>());
@@ -28,11 +27,10 @@ public sealed partial class GameServer
                     answer.orb_info = InfoOf(character.Orbs[^1]);
                     answer.item_info.AddRange(changed.Select(InfoOf));
                 }
-                player.Tell(MessageType.packet_ack_add_orb_slot, answer);
+                player.Tell(answer);
             }
         );
         _routes.On<PACKET_REQ_ATTACH_ORB_ITEM>(
-            MessageType.packet_req_attach_orb_item,
             (player, request) =>
             {
                 var (character, answer, changed) = (player.Character!, new PACKET_ACK_ATTACH_ORB_ITEM(), new List<HeldItem>());
@@ -60,13 +58,12 @@ public sealed partial class GameServer
                     answer.item_info.AddRange(changed.Select(InfoOf));
                     answer.stat_info.AddRange(StatsOf(player));
                 }
-                player.Tell(MessageType.packet_ack_attach_orb_item, answer);
+                player.Tell(answer);
                 if (answer.result == 0)
                     Achieve(player, Merit.Orb, answer.orb_info.item_id);
             }
         );
         _routes.On<PACKET_REQ_DETACH_ORB_ITEM>(
-            MessageType.packet_req_detach_orb_item,
             (player, request) =>
             {
                 var (character, answer, changed) = (player.Character!, new PACKET_ACK_DETACH_ORB_ITEM(), new List<HeldItem>());
@@ -84,7 +81,7 @@ public sealed partial class GameServer
                     answer.item_info.AddRange(changed.Select(InfoOf));
                     answer.stat_info.AddRange(StatsOf(player));
                 }
-                player.Tell(MessageType.packet_ack_detach_orb_item, answer);
+                player.Tell(answer);
             }
         );
     }

@@ -42,33 +42,30 @@ public sealed partial class GameServer
     void RouteParties()
     {
         _routes.On<PACKET_REQ_CREATE_PARTY>(
-            MessageType.packet_req_create_party,
             (player, request) =>
             {
                 var error =
                     PartyOf(player) is not null ? Errors.Taken
                     : PurposeOf(request.party_option) is null ? Errors.Nobody
                     : 0;
-                player.Tell(MessageType.packet_ack_create_party, new PACKET_ACK_CREATE_PARTY { result = error });
+                player.Tell(new PACKET_ACK_CREATE_PARTY { result = error });
                 if (error == 0)
                     Join(Found(request.party_option), player);
             }
         );
-        _routes.On<PACKET_REQ_INVITE_PARTY>(MessageType.packet_req_invite_party, InviteToParty);
-        _routes.On<PACKET_REQ_INVITE_REPLY_PARTY>(MessageType.packet_req_invite_reply_party, AnswerInvitation);
+        _routes.On<PACKET_REQ_INVITE_PARTY>(InviteToParty);
+        _routes.On<PACKET_REQ_INVITE_REPLY_PARTY>(AnswerInvitation);
         _routes.On<PACKET_REQ_LEAVE_PARTY>(
-            MessageType.packet_req_leave_party,
             (player, _) =>
             {
                 var error = PartyOf(player) is null || IsPartyInstance(player.Zone) ? Errors.NoRight : 0;
-                player.Tell(MessageType.packet_ack_leave_party, new PACKET_ACK_LEAVE_PARTY { result = error });
+                player.Tell(new PACKET_ACK_LEAVE_PARTY { result = error });
                 if (error == 0)
                     LeaveParty(player, kicked: false);
             }
         );
-        _routes.On<PACKET_REQ_CHANGE_PARTY_OPTION>(MessageType.packet_req_change_party_option, ChangeOption);
+        _routes.On<PACKET_REQ_CHANGE_PARTY_OPTION>(ChangeOption);
         _routes.On<PACKET_REQ_CHANGE_PARTY_LEADER>(
-            MessageType.packet_req_change_party_leader,
             (player, request) =>
             {
                 var party = LedBy(player);
@@ -76,10 +73,7 @@ public sealed partial class GameServer
                     party is not null && Online(request.target_char_id) is not null && party.Members.Remove(request.target_char_id);
                 if (allowed)
                     party!.Members.Insert(0, request.target_char_id);
-                player.Tell(
-                    MessageType.packet_ack_change_party_leader,
-                    new PACKET_ACK_CHANGE_PARTY_LEADER { result = allowed ? 0 : Errors.NoRight }
-                );
+                player.Tell(new PACKET_ACK_CHANGE_PARTY_LEADER { result = allowed ? 0 : Errors.NoRight });
                 if (allowed)
                 {
                     ForgetSearch(player);
@@ -88,35 +82,28 @@ public sealed partial class GameServer
             }
         );
         _routes.On<PACKET_REQ_KICK_PARTY_MEMBER>(
-            MessageType.packet_req_kick_party_member,
             (player, request) =>
             {
                 var (party, id) = (LedBy(player), request.target_char_id);
                 var allowed =
                     party is not null && id != player.Character!.Id && party.Members.Contains(id) && !IsPartyInstance(player.Zone);
-                player.Tell(
-                    MessageType.packet_ack_kick_party_member,
-                    new PACKET_ACK_KICK_PARTY_MEMBER { result = allowed ? 0 : Errors.NoRight }
-                );
+                player.Tell(new PACKET_ACK_KICK_PARTY_MEMBER { result = allowed ? 0 : Errors.NoRight });
                 if (allowed)
                     LeaveParty(party!, id, kicked: true);
             }
         );
         _routes.On<PACKET_REQ_PROMOTE_PARTY>(
-            MessageType.packet_req_promote_party,
             (player, _) =>
             {
                 var allowed = LedBy(player) is not null && Now >= player.AdvertisesFrom;
                 if (allowed)
                     (player.Advertises, player.AdvertisesFrom) = (true, Now + Setting("Party_Promote_Delay"));
-                player.Tell(MessageType.packet_ack_promote_party, new PACKET_ACK_PROMOTE_PARTY { result = allowed ? 0 : Errors.NoRight });
+                player.Tell(new PACKET_ACK_PROMOTE_PARTY { result = allowed ? 0 : Errors.NoRight });
             }
         );
         _routes.On<PACKET_REQ_SEARCH_PARTY>(
-            MessageType.packet_req_search_party,
             (player, request) =>
                 player.Tell(
-                    MessageType.packet_ack_search_party,
                     new PACKET_ACK_SEARCH_PARTY
                     {
                         party_list =
@@ -127,7 +114,6 @@ public sealed partial class GameServer
                 )
         );
         _routes.On<PACKET_REQ_JOIN_SEARCH_PARTY>(
-            MessageType.packet_req_join_search_party,
             (player, request) =>
             {
                 var party = _parties.Find(party => party.Id == request.party_id);
@@ -137,27 +123,25 @@ public sealed partial class GameServer
                     : IsFull(party) ? Errors.Full
                     : PowerOf(player.Character!) < party.Option.require_power ? Errors.TooWeak
                     : 0;
-                player.Tell(MessageType.packet_ack_join_search_party, new PACKET_ACK_JOIN_SEARCH_PARTY { result = error });
+                player.Tell(new PACKET_ACK_JOIN_SEARCH_PARTY { result = error });
                 if (error == 0)
                     Join(party!, player);
             }
         );
         _routes.On<PACKET_REQ_QUICKJOIN_PARTY>(
-            MessageType.packet_req_quickjoin_party,
             (player, request) =>
             {
                 var free = PartyOf(player) is null;
-                player.Tell(MessageType.packet_ack_quickjoin_party, new PACKET_ACK_QUICKJOIN_PARTY { result = free ? 0 : Errors.Taken });
+                player.Tell(new PACKET_ACK_QUICKJOIN_PARTY { result = free ? 0 : Errors.Taken });
                 if (free)
                     player.Seeks = request.party_option;
             }
         );
         _routes.On<PACKET_REQ_STOP_QUICKJOIN_PARTY>(
-            MessageType.packet_req_stop_quickjoin_party,
             (player, _) =>
             {
                 player.Seeks = null;
-                player.Tell(MessageType.packet_ack_stop_quickjoin_party, new PACKET_ACK_STOP_QUICKJOIN_PARTY());
+                player.Tell(new PACKET_ACK_STOP_QUICKJOIN_PARTY());
             }
         );
     }
@@ -174,12 +158,12 @@ public sealed partial class GameServer
             : party is not null && IsFull(party) ? Errors.Full
             : Declines(guest, me, BLOCK_OPTION_TYPE.BLOCK_OPTION_TYPE_INVITE_PARTY) ? Errors.Declines
             : 0;
-        player.Tell(MessageType.packet_ack_invite_party, new PACKET_ACK_INVITE_PARTY { result = error });
+        player.Tell(new PACKET_ACK_INVITE_PARTY { result = error });
         if (error != 0)
             return;
         // His game asks him for so long; the rest is for the way.
         guest!.Invitations[me.Id] = Now + Setting("DungeonVoteTime") + AnswersLate;
-        guest.Tell(MessageType.packet_ack_invite_party, new PACKET_ACK_INVITE_PARTY { request_char_name = me.Name });
+        guest.Tell(new PACKET_ACK_INVITE_PARTY { request_char_name = me.Name });
     }
 
     void AnswerInvitation(Player player, PACKET_REQ_INVITE_REPLY_PARTY request)
@@ -194,14 +178,11 @@ public sealed partial class GameServer
             : party is not null && IsFull(party) ? Errors.Full
             : 0;
         var joins = error == 0 && request.agree;
-        player.Tell(MessageType.packet_ack_invite_reply_party, new PACKET_ACK_INVITE_REPLY_PARTY { result = error, agree = joins });
+        player.Tell(new PACKET_ACK_INVITE_REPLY_PARTY { result = error, agree = joins });
         // Who declines what has run out meanwhile has nothing to hear, and nobody to tell.
         if (error != 0 || !invited)
             return;
-        host!.Tell(
-            MessageType.packet_ack_invite_reply_party,
-            new PACKET_ACK_INVITE_REPLY_PARTY { target_char_name = player.Character!.Name, agree = joins }
-        );
+        host!.Tell(new PACKET_ACK_INVITE_REPLY_PARTY { target_char_name = player.Character!.Name, agree = joins });
         if (!joins)
             return;
         if (party is null)
@@ -235,14 +216,13 @@ public sealed partial class GameServer
             : party.Members.Count > PlacesOf(request.party_option) ? Errors.Full
             : 0;
         var answer = new PACKET_ACK_CHANGE_PARTY_OPTION { result = error, party_option = request.party_option };
-        player.Tell(MessageType.packet_ack_change_party_option, answer);
+        player.Tell(answer);
         if (error != 0)
             return;
         party!.Option = request.party_option;
         ForgetSearch(player);
         TellParty(
             party,
-            MessageType.packet_ack_party_info,
             new PACKET_ACK_PARTY_INFO
             {
                 party_info = new() { party_id = party.Id, party_option = party.Option },
@@ -285,18 +265,11 @@ public sealed partial class GameServer
             if (CharacterOf(member) is { } fellow)
                 RememberFellow(fellow, me.Id);
         }
-        TellParty(
-            party,
-            MessageType.packet_ack_party_member_info,
-            new PACKET_ACK_PARTY_MEMBER_INFO { party_member_info = MemberInfo(me.Id) }
-        );
+        TellParty(party, new PACKET_ACK_PARTY_MEMBER_INFO { party_member_info = MemberInfo(me.Id) });
         party.Members.Add(me.Id);
         Achieve(player, Merit.Party);
         TellWhole(party, player);
-        player.Zone?.Tell(
-            MessageType.packet_ntf_object_party,
-            new PACKET_NTF_OBJECT_PARTY { object_id = player.ObjectId, party_id = party.Id }
-        );
+        player.Zone?.Tell(new PACKET_NTF_OBJECT_PARTY { object_id = player.ObjectId, party_id = party.Id });
     }
 
     static void RememberFellow(Character character, long fellow)
@@ -324,12 +297,12 @@ public sealed partial class GameServer
         {
             gone.KnownParty = 0;
             if (kicked)
-                gone.Tell(MessageType.packet_ack_party_member_exit, exit);
-            gone.Zone?.Tell(MessageType.packet_ntf_object_party, new PACKET_NTF_OBJECT_PARTY { object_id = gone.ObjectId, party_id = 0 });
+                gone.Tell(exit);
+            gone.Zone?.Tell(new PACKET_NTF_OBJECT_PARTY { object_id = gone.ObjectId, party_id = 0 });
         }
         party.Members.Remove(id);
         party.Known.Remove(id);
-        TellParty(party, MessageType.packet_ack_party_member_exit, exit);
+        TellParty(party, exit);
         if (party.Members.Count == 0)
             _parties.Remove(party);
         else if (led)
@@ -338,17 +311,16 @@ public sealed partial class GameServer
 
     // ---- What its members hear of each other
 
-    void TellParty(Party party, MessageType type, Record record, Player? except = null)
+    void TellParty(Party party, Record record, Player? except = null)
     {
         foreach (var member in party.Members)
             if (Online(member) is { } player && player != except)
-                player.Tell(type, record);
+                player.Tell(record);
     }
 
     void TellLeader(Party party) =>
         TellParty(
             party,
-            MessageType.packet_ack_party_info,
             new PACKET_ACK_PARTY_INFO
             {
                 party_info = new() { party_id = party.Id, party_leader_id = party.Members[0] },
@@ -358,7 +330,7 @@ public sealed partial class GameServer
     void TellWhole(Party party, Player player)
     {
         player.KnownParty = party.Id;
-        player.Tell(MessageType.packet_ack_party_info, new PACKET_ACK_PARTY_INFO { party_info = InfoOf(party) });
+        player.Tell(new PACKET_ACK_PARTY_INFO { party_info = InfoOf(party) });
     }
 
     /// <summary>Whoever comes into a zone: he learns of his party if he doesn't know it yet, and it learns where he is.</summary>
@@ -418,12 +390,7 @@ public sealed partial class GameServer
             info.coordinate_info = place.ToRecord();
         if (hurt)
             info.stat_list.AddRange([Stat(STAT_TYPE.HP, player.Health), Stat(STAT_TYPE.MaxHP, player.MaxHealth)]);
-        TellParty(
-            party,
-            MessageType.packet_ack_party_member_info,
-            new PACKET_ACK_PARTY_MEMBER_INFO { party_member_info = info },
-            except: player
-        );
+        TellParty(party, new PACKET_ACK_PARTY_MEMBER_INFO { party_member_info = info }, except: player);
     }
 
     /// <summary>-1 where no channel leads.</summary>

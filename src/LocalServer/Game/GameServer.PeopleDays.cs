@@ -108,7 +108,6 @@ public sealed partial class GameServer
         person.Pace = pace;
         var end = zone.Ways.Find(person.Position, goal, person.Way);
         zone.Tell(
-            MessageType.packet_ntf_move_to_goal_coordinate,
             new PACKET_NTF_MOVE_TO_GOAL_COORDINATE
             {
                 object_sync_info = person.Sync,
@@ -125,10 +124,7 @@ public sealed partial class GameServer
         if (!person.Walking)
             return;
         person.Way.Clear();
-        person.Zone!.Tell(
-            MessageType.packet_ntf_move_stop,
-            new PACKET_NTF_MOVE_STOP { object_sync_info = person.Sync, move_mode = MOVE_MODE.MOVE_STOP }
-        );
+        person.Zone!.Tell(new PACKET_NTF_MOVE_STOP { object_sync_info = person.Sync, move_mode = MOVE_MODE.MOVE_STOP });
     }
 
     float PaceOf(Player player) =>

@@ -73,11 +73,8 @@ public sealed partial class GameServer
 
     void RoutePetRace()
     {
-        _routes.On<PACKET_REQ_PET_RACE_INFO>(
-            MessageType.packet_req_pet_race_info,
-            (player, _) => player.Tell(MessageType.packet_ack_pet_race_info, BetsOf(player))
-        );
-        _routes.On<PACKET_REQ_PET_RACE_BETTING>(MessageType.packet_req_pet_race_betting, Bet);
+        _routes.On<PACKET_REQ_PET_RACE_INFO>((player, _) => player.Tell(BetsOf(player)));
+        _routes.On<PACKET_REQ_PET_RACE_BETTING>(Bet);
         _game.Loop.Post(ResumeRace);
         _game.Loop.Every(0.5, WatchRace);
         _game.Loop.Every(20, OthersBet);
@@ -263,7 +260,7 @@ public sealed partial class GameServer
                 Race.Stakes.Sum(stake => stake.Coins)
             );
         }
-        player.Tell(MessageType.packet_ack_pet_race_betting, answer);
+        player.Tell(answer);
     }
 
     int TakeBet(Player player, PACKET_REQ_PET_RACE_BETTING request)
@@ -344,10 +341,10 @@ public sealed partial class GameServer
                 (runner.race_seed, runner.lap_time) = (racer.Seed, racer.Lap);
             news.pet_race_list.Add(runner);
         }
-        player.Tell(MessageType.packet_ntf_pet_race_info, news);
+        player.Tell(news);
         // Without it, who comes back has neither film nor marks.
         if (Race.Runs && Race.Stakes.Exists(stake => stake.Character == player.Character!.Id))
-            player.Tell(MessageType.packet_ack_pet_race_info, BetsOf(player));
+            player.Tell(BetsOf(player));
     }
 
     PACKET_ACK_PET_RACE_INFO BetsOf(Player player)

@@ -10,14 +10,10 @@ public sealed partial class GameServer
     void RoutePhases()
     {
         _routes.On<PACKET_REQ_LEAVE_PHASE_CHANGE>(
-            MessageType.packet_req_leave_phase_change,
             (player, _) =>
             {
                 var inside = IsInPhase(player);
-                player.Tell(
-                    MessageType.packet_ack_leave_phase_change,
-                    new PACKET_ACK_LEAVE_PHASE_CHANGE { result = inside ? 0 : Errors.CannotGo }
-                );
+                player.Tell(new PACKET_ACK_LEAVE_PHASE_CHANGE { result = inside ? 0 : Errors.CannotGo });
                 if (inside)
                     LeavePhase(player);
             }

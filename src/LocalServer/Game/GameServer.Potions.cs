@@ -10,7 +10,6 @@ public sealed partial class GameServer
     void RoutePotions()
     {
         _routes.On<PACKET_REQ_ATTACH_CONSUMPTION_ITEM>(
-            MessageType.packet_req_attach_consumption_item,
             (player, request) =>
             {
                 var answer = new PACKET_ACK_ATTACH_CONSUMPTION_ITEM();
@@ -29,11 +28,10 @@ public sealed partial class GameServer
                     item.Slot = potion.PotionType;
                     answer.item_info.Add(InfoOf(item));
                 }
-                player.Tell(MessageType.packet_ack_attach_consumption_item, answer);
+                player.Tell(answer);
             }
         );
         _routes.On<PACKET_REQ_DETACH_CONSUMPTION_ITEM>(
-            MessageType.packet_req_detach_consumption_item,
             (player, request) =>
             {
                 var answer = new PACKET_ACK_DETACH_CONSUMPTION_ITEM();
@@ -44,10 +42,10 @@ public sealed partial class GameServer
                     item.Slot = 0;
                     answer.item_info.Add(InfoOf(item));
                 }
-                player.Tell(MessageType.packet_ack_detach_consumption_item, answer);
+                player.Tell(answer);
             }
         );
-        _routes.On<PACKET_REQ_SYNC_CONSUMPTION_ITEM>(MessageType.packet_req_sync_consumption_item, LayOut);
+        _routes.On<PACKET_REQ_SYNC_CONSUMPTION_ITEM>(LayOut);
     }
 
     List<HeldItem> OnBoard(Character character) =>
@@ -86,7 +84,7 @@ public sealed partial class GameServer
             }
             answer.item_info.AddRange(changed.Select(InfoOf));
         }
-        player.Tell(MessageType.packet_ack_sync_consumption_item, answer);
+        player.Tell(answer);
     }
 }
 

@@ -32,7 +32,6 @@ public sealed partial class GameServer
     void RouteQuests()
     {
         _routes.On<PACKET_REQ_ACCEPT_QUEST>(
-            MessageType.packet_req_accept_quest,
             (player, request) =>
             {
                 if (request.quest_info.quest_category == QUEST_CATEGORY.SUB)
@@ -53,13 +52,12 @@ public sealed partial class GameServer
                         (character.Quest, character.QuestState) = (chosen, QUEST_PROGRESS_TYPE.WORK);
                     (answer.result, answer.quest_progress_info) = (0, ProgressOf(character));
                 }
-                player.Tell(MessageType.packet_ack_accept_quest, answer);
+                player.Tell(answer);
             }
         );
-        _routes.On<PACKET_REQ_COMPLETE_QUEST>(MessageType.packet_req_complete_quest, CompleteQuest);
-        _routes.On<PACKET_REQ_CANCEL_QUEST>(MessageType.packet_req_cancel_quest, DropSideQuest);
+        _routes.On<PACKET_REQ_COMPLETE_QUEST>(CompleteQuest);
+        _routes.On<PACKET_REQ_CANCEL_QUEST>(DropSideQuest);
         _routes.On<PACKET_REQ_ADVISE_QUEST>(
-            MessageType.packet_req_advise_quest,
             (player, request) =>
             {
                 if (player.Zone?.Run is not null)
@@ -97,7 +95,6 @@ public sealed partial class GameServer
             }
         );
         _routes.On<PACKET_REQ_BEGIN_GATHER>(
-            MessageType.packet_req_begin_gather,
             (player, request) =>
             {
                 var point = player.Zone?.Gathers.Find(gather => gather.ObjectId == request.object_id && gather.BackAt <= Now);
@@ -109,7 +106,6 @@ public sealed partial class GameServer
                     (player.Gathering, player.GatherSince) = (point!.ObjectId, Now);
                 }
                 player.Tell(
-                    MessageType.packet_ack_begin_gather,
                     new PACKET_ACK_BEGIN_GATHER
                     {
                         result =
@@ -121,7 +117,7 @@ public sealed partial class GameServer
                 );
             }
         );
-        _routes.On<PACKET_REQ_END_GATHER>(MessageType.packet_req_end_gather, EndGather);
+        _routes.On<PACKET_REQ_END_GATHER>(EndGather);
     }
 
     QUEST_PROGRESS_INFO ProgressOf(Character character)
@@ -200,7 +196,7 @@ public sealed partial class GameServer
                 character.QuestState = QUEST_PROGRESS_TYPE.FINISHED;
             }
         }
-        player.Tell(MessageType.packet_ack_progress_quest, new PACKET_ACK_PROGRESS_QUEST { quest_progress_info = ProgressOf(character) });
+        player.Tell(new PACKET_ACK_PROGRESS_QUEST { quest_progress_info = ProgressOf(character) });
     }
 
     void CompleteQuest(Player player, PACKET_REQ_COMPLETE_QUEST request)
@@ -218,7 +214,7 @@ public sealed partial class GameServer
             || Tables.QuestTable.TryGetData(character.Quest) is not { } quest
         )
         {
-            player.Tell(MessageType.packet_ack_complete_quest, answer);
+            player.Tell(answer);
             return;
         }
         character.CompletedQuests[quest.QuestID] = Stamp;
@@ -246,7 +242,7 @@ public sealed partial class GameServer
             QUEST_PROGRESS_TYPE.CLOSED
         );
         answer.next_quest_info = next is null ? new QUEST_PROGRESS_INFO { quest_id = 0 } : ProgressOf(character);
-        player.Tell(MessageType.packet_ack_complete_quest, answer);
+        player.Tell(answer);
         Befriend(player, gained);
         GainReputation(player, player.Zone!.Id, ReputeOfAnErrand);
         GainExperience(player, quest.RewardExp);
@@ -291,7 +287,7 @@ public sealed partial class GameServer
             answer.item_list.AddRange(found.Select(InfoOf));
             done = true;
             point!.BackAt = Now + 25;
-            player.Zone!.Tell(MessageType.packet_ack_invisible_object, new PACKET_ACK_INVISIBLE_OBJECT { object_id = { point.ObjectId } });
+            player.Zone!.Tell(new PACKET_ACK_INVISIBLE_OBJECT { object_id = { point.ObjectId } });
             var (zone, gone) = (player.Zone, point);
             if (zone.Passes)
                 gone.BackAt = double.PositiveInfinity;
@@ -301,17 +297,14 @@ public sealed partial class GameServer
                     () =>
                     {
                         gone.ObjectId = NewObject();
-                        zone.Tell(
-                            MessageType.packet_ntf_object_spawn,
-                            new PACKET_NTF_OBJECT_SPAWN { sync_object_list_info = new() { gathering_sync_info = { gone.Info } } }
-                        );
+                        zone.Tell(new PACKET_NTF_OBJECT_SPAWN { sync_object_list_info = new() { gathering_sync_info = { gone.Info } } });
                     }
                 );
         }
         player.Gathering = 0;
         if (done)
             GatherCrystal(player, point!, answer);
-        player.Tell(MessageType.packet_ack_end_gather, answer);
+        player.Tell(answer);
         if (done)
         {
             Count(player, ObjectiveKind.Gather, row!.EntityID);

@@ -39,10 +39,7 @@ public sealed partial class GameServer
                     CountDeed(player.Character!, category, amount);
             }
         );
-        _routes.On<PACKET_REQ_PLAYER_RANKING>(
-            MessageType.packet_req_player_ranking,
-            (player, request) => player.Tell(MessageType.packet_ack_player_ranking, RanksFor(player, request.ranking_category))
-        );
+        _routes.On<PACKET_REQ_PLAYER_RANKING>((player, request) => player.Tell(RanksFor(player, request.ranking_category)));
         _game.Loop.Every(
             60,
             () =>
@@ -63,7 +60,7 @@ public sealed partial class GameServer
         _guildRanks.Clear();
         foreach (var player in Playing)
             if (player is not Person)
-                player.Tell(MessageType.packet_ntf_player_ranking_updated, new PACKET_NTF_PLAYER_RANKING_UPDATED());
+                player.Tell(new PACKET_NTF_PLAYER_RANKING_UPDATED());
     }
 
     PACKET_ACK_PLAYER_RANKING RanksFor(Player player, RANKING_CATEGORY category)

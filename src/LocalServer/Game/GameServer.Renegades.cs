@@ -51,16 +51,11 @@ public sealed partial class GameServer
 
     void RouteRenegades()
     {
-        _routes.On<PACKET_REQ_ZONE_WANTED_LIST>(
-            MessageType.packet_req_zone_wanted_list,
-            (player, request) => player.Tell(MessageType.packet_ack_zone_wanted_list, WantedFor(player, request.page_number))
-        );
-        _routes.On<PACKET_REQ_CHASE_WANTED_COORDINATE>(MessageType.packet_req_chase_wanted_coordinate, Trace);
+        _routes.On<PACKET_REQ_ZONE_WANTED_LIST>((player, request) => player.Tell(WantedFor(player, request.page_number)));
+        _routes.On<PACKET_REQ_CHASE_WANTED_COORDINATE>(Trace);
         _routes.On<PACKET_REQ_PK_LOG>(
-            MessageType.packet_req_pk_log,
             (player, _) =>
                 player.Tell(
-                    MessageType.packet_ack_pk_log,
                     new PACKET_ACK_PK_LOG
                     {
                         pk_log_info_list =
@@ -81,7 +76,7 @@ public sealed partial class GameServer
                     }
                 )
         );
-        _routes.On<PACKET_REQ_PK_CURSE>(MessageType.packet_req_pk_curse, Curse);
+        _routes.On<PACKET_REQ_PK_CURSE>(Curse);
         // Whoever does no harm for long enough is forgiven.
         _game.Loop.Every(
             60,
@@ -125,9 +120,8 @@ public sealed partial class GameServer
     void TellStanding(Player player)
     {
         var character = player.Character!;
-        player.Tell(MessageType.packet_ack_char_grade, new PACKET_ACK_CHAR_GRADE { grade_info = GradeOf(character) });
+        player.Tell(new PACKET_ACK_CHAR_GRADE { grade_info = GradeOf(character) });
         player.Tell(
-            MessageType.packet_ack_char_specific,
             new PACKET_ACK_CHAR_SPECIFIC
             {
                 specific_info = new()
@@ -139,7 +133,6 @@ public sealed partial class GameServer
             }
         );
         player.Zone?.Tell(
-            MessageType.packet_ntf_char_pk_system,
             new PACKET_NTF_CHAR_PK_SYSTEM
             {
                 object_id = player.ObjectId,
@@ -226,7 +219,6 @@ public sealed partial class GameServer
         ChangePoints(hunter, ForHunting);
         var zone = hunter.Zone!;
         hunter.Tell(
-            MessageType.packet_ack_bounty_hunt,
             new PACKET_ACK_BOUNTY_HUNT
             {
                 target_basic_info = BasicsOf(fallen.Character),
@@ -235,7 +227,6 @@ public sealed partial class GameServer
             }
         );
         zone.Tell(
-            MessageType.packet_ntf_bounty_hunt,
             new PACKET_NTF_BOUNTY_HUNT
             {
                 char_name = character.Name,
@@ -290,7 +281,7 @@ public sealed partial class GameServer
     {
         foreach (var player in Playing)
             if (player is not Person && player.Sees && player.Zone?.Id == zone.Id)
-                player.Tell(MessageType.packet_ack_zone_wanted_list, WantedFor(player, 0));
+                player.Tell(WantedFor(player, 0));
     }
 
     /// <summary>Somebody with a price on his head has come.</summary>
@@ -299,7 +290,6 @@ public sealed partial class GameServer
         if (wanted.Character!.Bounty == 0 || wanted.Zone is not { Passes: false } zone)
             return;
         zone.Tell(
-            MessageType.packet_ntf_enter_wanted,
             new PACKET_NTF_ENTER_WANTED
             {
                 char_name = wanted.Character.Name,
@@ -334,7 +324,7 @@ public sealed partial class GameServer
                     goesOn
                 );
         }
-        player.Tell(MessageType.packet_ack_chase_wanted_coordinate, answer);
+        player.Tell(answer);
     }
 
     // ---- Curses of the dead
@@ -372,6 +362,6 @@ public sealed partial class GameServer
         var answer = new PACKET_ACK_PK_CURSE { result = result };
         if (result == 0)
             (answer.char_name, answer.pk_debuff_id) = (request.char_name, row!.PKdebuffID);
-        player.Tell(MessageType.packet_ack_pk_curse, answer);
+        player.Tell(answer);
     }
 }

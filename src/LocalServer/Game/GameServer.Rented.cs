@@ -5,7 +5,7 @@ public sealed partial class GameServer
 {
     const int Token = 2;
 
-    void RouteRented() => _routes.On<PACKET_REQ_EXTEND_EXPIRED_TIME_ITEM>(MessageType.packet_req_extend_expired_time_item, Extend);
+    void RouteRented() => _routes.On<PACKET_REQ_EXTEND_EXPIRED_TIME_ITEM>(Extend);
 
     /// <summary>What has run out comes off but stays in the bag, where it can be extended; tokens go.</summary>
     void EndRented(Player player)
@@ -41,10 +41,7 @@ public sealed partial class GameServer
     void TellTakenOff(Player player, IEnumerable<HeldItem> items)
     {
         Calculate(player);
-        player.Tell(
-            MessageType.packet_ack_detach_equipment_item,
-            new PACKET_ACK_DETACH_EQUIPMENT_ITEM { item_info = { items.Select(InfoOf) }, stat_info = { StatsOf(player) } }
-        );
+        player.Tell(new PACKET_ACK_DETACH_EQUIPMENT_ITEM { item_info = { items.Select(InfoOf) }, stat_info = { StatsOf(player) } });
     }
 
     void Extend(Player player, PACKET_REQ_EXTEND_EXPIRED_TIME_ITEM request)
@@ -78,6 +75,6 @@ public sealed partial class GameServer
                 item.Expires = Math.Max(item.Expires, Stamp) + Tables.ItemExtendTable.TryGetData(item.Item)!.Duration * 3600L;
                 answer.item_info.Add(InfoOf(item));
             }
-        player.Tell(MessageType.packet_ack_extend_expired_time_item, answer);
+        player.Tell(answer);
     }
 }

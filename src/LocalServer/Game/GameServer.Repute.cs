@@ -8,13 +8,12 @@ public sealed partial class GameServer
     void RouteRepute()
     {
         _routes.On<PACKET_REQ_REFERENCE_CHAR>(
-            MessageType.packet_req_reference_char,
             (player, request) =>
             {
                 var answer = new PACKET_ACK_REFERENCE_CHAR();
                 if (CharacterOf(request.char_id) is { } found)
                     answer.char_info = Exterior(found);
-                player.Tell(MessageType.packet_ack_reference_char, answer);
+                player.Tell(answer);
             }
         );
     }
@@ -45,10 +44,7 @@ public sealed partial class GameServer
     {
         var repute = player.Character!.Reputation;
         repute[zone] = repute.GetValueOrDefault(zone) + gained;
-        player.Tell(
-            MessageType.packet_ack_char_reputation,
-            new PACKET_ACK_CHAR_REPUTATION { reputation_info_list = { ReputationOf(player.Character) } }
-        );
+        player.Tell(new PACKET_ACK_CHAR_REPUTATION { reputation_info_list = { ReputationOf(player.Character) } });
     }
 
     static IEnumerable<REPUTATION_INFO> ReputationOf(Character character) =>

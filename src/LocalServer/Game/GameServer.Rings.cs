@@ -27,7 +27,6 @@ public sealed partial class GameServer
     void RouteRings()
     {
         _routes.On<PACKET_REQ_INVITE_DUEL>(
-            MessageType.packet_req_invite_duel,
             (player, request) =>
             {
                 var other = Online(request.player_id);
@@ -36,18 +35,15 @@ public sealed partial class GameServer
                     : Declines(other, player.Character!, BLOCK_OPTION_TYPE.BLOCK_OPTION_TYPE_INVITE_DUEL) ? Errors.Declines
                     : IsBusy(player) || IsBusy(other) || ChallengeOf(player) is not null || ChallengeOf(other) is not null ? Errors.Busy
                     : 0;
-                player.Tell(MessageType.packet_ack_invite_duel, new PACKET_ACK_INVITE_DUEL { result = result });
+                player.Tell(new PACKET_ACK_INVITE_DUEL { result = result });
                 if (result != 0)
                     return;
                 var (from, to) = (player.Character!, other!.Character!);
                 _challenges.Add(new(from.Id, to.Id, Now + Setting("DungeonVoteTime") + GraceOfVotes));
-                other.Tell(
-                    MessageType.packet_ack_suggest_duel,
-                    new PACKET_ACK_SUGGEST_DUEL { player_id = from.Id, suggest_char_name = from.Name }
-                );
+                other.Tell(new PACKET_ACK_SUGGEST_DUEL { player_id = from.Id, suggest_char_name = from.Name });
             }
         );
-        _routes.On<PACKET_REQ_ACCEPT_DUEL>(MessageType.packet_req_accept_duel, AnswerChallenge);
+        _routes.On<PACKET_REQ_ACCEPT_DUEL>(AnswerChallenge);
         _game.Loop.Every(
             1,
             () =>
@@ -69,7 +65,7 @@ public sealed partial class GameServer
     void EndChallenge(Challenge challenge, DUEL_RESULT how)
     {
         _challenges.Remove(challenge);
-        Online(challenge.From)?.Tell(MessageType.packet_ack_suggest_duel_result, new PACKET_ACK_SUGGEST_DUEL_RESULT { reason = how });
+        Online(challenge.From)?.Tell(new PACKET_ACK_SUGGEST_DUEL_RESULT { reason = how });
     }
 
     void AnswerChallenge(Player player, PACKET_REQ_ACCEPT_DUEL request)
@@ -80,7 +76,7 @@ public sealed partial class GameServer
             challenge is null || other is null ? Errors.Nobody
             : request.agree && (IsBusy(player) || IsBusy(other)) ? Errors.Busy
             : 0;
-        player.Tell(MessageType.packet_ack_accept_duel, new PACKET_ACK_ACCEPT_DUEL { result = result });
+        player.Tell(new PACKET_ACK_ACCEPT_DUEL { result = result });
         if (challenge is null)
             return;
         EndChallenge(
@@ -97,10 +93,7 @@ public sealed partial class GameServer
         )
             return;
         foreach (var (one, against) in new[] { (player, other!), (other!, player) })
-            one.Tell(
-                MessageType.packet_ntf_join_duel,
-                new PACKET_NTF_JOIN_DUEL { player_id = against.Character!.Id, invite_char_name = against.Character.Name }
-            );
+            one.Tell(new PACKET_NTF_JOIN_DUEL { player_id = against.Character!.Id, invite_char_name = against.Character.Name });
         _game.Loop.AtEnd(() => EnterRun([other!, player], kind, row, one => one == player ? 2 : 1));
     }
 
@@ -157,7 +150,7 @@ public sealed partial class GameServer
                 BringHome(character, member);
             if (player is null || player.Zone != run.Zone)
                 continue;
-            player.Tell(MessageType.packet_ack_complete_dungeon_reward, result);
+            player.Tell(result);
             if (run.Kind.InstanceType == InstanceArena)
                 TellArenaReward(player);
             if (won)
@@ -174,7 +167,6 @@ public sealed partial class GameServer
     {
         player.Health = Math.Clamp(member.Health, 1, player.MaxHealth);
         player.Tell(
-            MessageType.packet_ack_char_stat,
             new PACKET_ACK_CHAR_STAT { stat_list = { Stat(STAT_TYPE.HP, player.Health), Stat(STAT_TYPE.MaxHP, player.MaxHealth) } }
         );
     }

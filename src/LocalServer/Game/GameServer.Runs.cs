@@ -16,11 +16,10 @@ public sealed partial class GameServer
     void RouteRuns()
     {
         _routes.On<PACKET_REQ_LEAVE_DUNGEON>(
-            MessageType.packet_req_leave_dungeon,
             (player, _) =>
             {
                 var inside = player.Zone is { } zone && (zone.Run is not null || IsGround(zone.Id));
-                player.Tell(MessageType.packet_ack_leave_dungeon, new PACKET_ACK_LEAVE_DUNGEON { result = inside ? 0 : Errors.CannotGo });
+                player.Tell(new PACKET_ACK_LEAVE_DUNGEON { result = inside ? 0 : Errors.CannotGo });
                 if (inside)
                     LeaveRun(player);
             }
@@ -42,7 +41,7 @@ public sealed partial class GameServer
         if (BeginRun(kind, row) is not { } run)
         {
             foreach (var player in players)
-                player.Tell(MessageType.packet_ack_enter_dungeon, new PACKET_ACK_ENTER_DUNGEON { result = Errors.CannotGo });
+                player.Tell(new PACKET_ACK_ENTER_DUNGEON { result = Errors.CannotGo });
             return;
         }
         foreach (var player in players)
@@ -86,10 +85,7 @@ public sealed partial class GameServer
         zone.Placement.SpawnPoints.Find(point => point.TeamID == team)?.Position ?? zone.SpawnPoint();
 
     static void TellTeam(Player player, int team) =>
-        player.Tell(
-            MessageType.packet_ack_char_specific,
-            new PACKET_ACK_CHAR_SPECIFIC { specific_info = new CHAR_SPECIFIC_INFO { indun_team_id = team } }
-        );
+        player.Tell(new PACKET_ACK_CHAR_SPECIFIC { specific_info = new CHAR_SPECIFIC_INFO { indun_team_id = team } });
 
     /// <summary>What somebody hears who has just come into a zone: in a dungeon also who is with him and what there is to do.</summary>
     PACKET_ACK_ENTERED_ZONE Entered(Player player)
@@ -168,17 +164,12 @@ public sealed partial class GameServer
         if (run.Status == DUNGEON_STATUS.DUNGEON_STATUS_WORK)
         {
             // The others don't know him yet.
-            run.Zone.Tell(
-                MessageType.packet_ack_team_member_info,
-                new PACKET_ACK_TEAM_MEMBER_INFO { team_id = member.Team, team_member_info = InfoOf(member) },
-                except: player
-            );
-            player.Tell(MessageType.packet_ack_start_dungeon, new PACKET_ACK_START_DUNGEON { already_work = true });
-            player.Tell(MessageType.packet_ack_dungeon_remain_time, Remaining(run));
+            run.Zone.Tell(new PACKET_ACK_TEAM_MEMBER_INFO { team_id = member.Team, team_member_info = InfoOf(member) }, except: player);
+            player.Tell(new PACKET_ACK_START_DUNGEON { already_work = true });
+            player.Tell(Remaining(run));
             return;
         }
         run.Zone.Tell(
-            MessageType.packet_ntf_dungeon_player_count,
             new PACKET_NTF_DUNGEON_PLAYER_COUNT
             {
                 zoneid = run.Zone.Id,
@@ -215,12 +206,9 @@ public sealed partial class GameServer
 
     static void Announce(DungeonRun run, Player player)
     {
-        player.Tell(MessageType.packet_ack_start_dungeon, new PACKET_ACK_START_DUNGEON());
+        player.Tell(new PACKET_ACK_START_DUNGEON());
         foreach (var task in run.Tasks)
-            player.Tell(
-                MessageType.packet_ack_accept_dungeon_quest,
-                new PACKET_ACK_ACCEPT_DUNGEON_QUEST { dungeon_quest_progress_info = task.Info }
-            );
+            player.Tell(new PACKET_ACK_ACCEPT_DUNGEON_QUEST { dungeon_quest_progress_info = task.Info });
     }
 
     // ---- The clock
@@ -267,7 +255,7 @@ public sealed partial class GameServer
         var seen = new SYNC_OBJECT_LIST_INFO();
         seen.monster_sync_info.AddRange(run.Zone.Monsters.Where(monster => !monster.Dead).Select(Seen));
         seen.gathering_sync_info.AddRange(run.Zone.Gathers.Select(point => point.Info));
-        run.Zone.Tell(MessageType.packet_ntf_object_spawn, new PACKET_NTF_OBJECT_SPAWN { sync_object_list_info = seen });
+        run.Zone.Tell(new PACKET_NTF_OBJECT_SPAWN { sync_object_list_info = seen });
         SetClock(run);
     }
 
@@ -279,7 +267,7 @@ public sealed partial class GameServer
             run.Ends = Now + round;
         else if (double.IsPositiveInfinity(run.Ends))
             run.Ends = Now + run.Row.LimitTime;
-        run.Zone.Tell(MessageType.packet_ack_dungeon_remain_time, Remaining(run));
+        run.Zone.Tell(Remaining(run));
     }
 
     void TimeOver(DungeonRun run)
@@ -356,10 +344,7 @@ public sealed partial class GameServer
         task.Value = Math.Min(value, Math.Max(1, task.Objective.ObjectiveValue));
         var reached = task.Value >= task.Objective.ObjectiveValue;
         var done = reached && task.Advance();
-        run.Zone.Tell(
-            MessageType.packet_ack_progress_dungeon_quest,
-            new PACKET_ACK_PROGRESS_DUNGEON_QUEST { dungeon_quest_progress_info = task.Info }
-        );
+        run.Zone.Tell(new PACKET_ACK_PROGRESS_DUNGEON_QUEST { dungeon_quest_progress_info = task.Info });
         if (task != run.Main)
             return;
         if (done)
@@ -449,10 +434,7 @@ public sealed partial class GameServer
     }
 
     static void TellProgress(DungeonRun run, DungeonMember member) =>
-        run.Zone.Tell(
-            MessageType.packet_ack_team_member_progress_info,
-            new PACKET_ACK_TEAM_MEMBER_PROGRESS_INFO { team_id = member.Team, progress_info = member.Progress }
-        );
+        run.Zone.Tell(new PACKET_ACK_TEAM_MEMBER_PROGRESS_INFO { team_id = member.Team, progress_info = member.Progress });
 
     // ---- The end
 
@@ -487,7 +469,7 @@ public sealed partial class GameServer
                 result.reward_item_list.AddRange(PayRun(player, run.Kind, run.Row, first || !cleared));
                 result.daily_reward_complete = record.Rewarded;
             }
-            player.Tell(MessageType.packet_ack_complete_dungeon_reward, result);
+            player.Tell(result);
             if (!cleared)
                 continue;
             // The first clear's gift is claimed by the game, and joins what the result shows.
@@ -505,11 +487,7 @@ public sealed partial class GameServer
             if (IsRing(run))
                 EndRing(run, 3 - member.Team);
             member.Left = true;
-            run.Zone.Tell(
-                MessageType.packet_ack_team_member_exit,
-                new PACKET_ACK_TEAM_MEMBER_EXIT { object_id = player.ObjectId },
-                except: player
-            );
+            run.Zone.Tell(new PACKET_ACK_TEAM_MEMBER_EXIT { object_id = player.ObjectId }, except: player);
         }
         if (player is Person { IsCopy: true })
         {

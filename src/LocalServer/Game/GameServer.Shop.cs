@@ -63,7 +63,7 @@ public sealed partial class GameServer
         public List<Thing> Things { get; init; } = [];
     }
 
-    void RouteShop() => _routes.On<PACKET_REQ_BUY_GOODS>(MessageType.packet_req_buy_goods, BuyGoods);
+    void RouteShop() => _routes.On<PACKET_REQ_BUY_GOODS>(BuyGoods);
 
     void BuyGoods(Player player, PACKET_REQ_BUY_GOODS request)
     {
@@ -87,7 +87,7 @@ public sealed partial class GameServer
                 : 0;
         if (answer.result != 0)
         {
-            player.Tell(MessageType.packet_ack_buy_goods, answer);
+            player.Tell(answer);
             return;
         }
         if (paid.Count > 0)
@@ -113,7 +113,7 @@ public sealed partial class GameServer
                 }
             );
         }
-        player.Tell(MessageType.packet_ack_buy_goods, answer);
+        player.Tell(answer);
         foreach (var line in sold)
         {
             if (line.Mission is { } mission)
@@ -294,7 +294,7 @@ public sealed partial class GameServer
         var count = CountOf(player.Character!, row);
         if (row.MissionObjectiveType == (int)Merit.Level)
             count.Value = player.Character!.Level;
-        player.Tell(MessageType.packet_ack_mission_info, new PACKET_ACK_MISSION_INFO { mission_info = InfoOf(row.MissionID, count) });
+        player.Tell(new PACKET_ACK_MISSION_INFO { mission_info = InfoOf(row.MissionID, count) });
     }
 
     // ---- How much has been bought
@@ -400,12 +400,12 @@ public sealed partial class GameServer
                 break;
             answer.result_list.Add(new BUY_GOODS_RESULT { goods_id = wanted.goods_id });
         }
-        player.Tell(MessageType.packet_ack_buy_goods, answer);
+        player.Tell(answer);
         foreach (var thing in grown)
         {
             var use = new PACKET_ACK_USE_ITEM { use_item_id = thing.Item };
             Grow(character, thing, use);
-            player.Tell(MessageType.packet_ack_use_item, use);
+            player.Tell(use);
         }
     }
 }

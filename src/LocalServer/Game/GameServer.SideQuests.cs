@@ -16,7 +16,7 @@ public sealed partial class GameServer
 
     void RouteSideQuests()
     {
-        _routes.On<PACKET_REQ_SWEEP_QUEST>(MessageType.packet_req_sweep_quest, SweepQuest);
+        _routes.On<PACKET_REQ_SWEEP_QUEST>(SweepQuest);
         _game.Loop.Every(
             5,
             () =>
@@ -62,7 +62,7 @@ public sealed partial class GameServer
             last?.ObjectiveIndex ?? quest.Objective,
             last?.ObjectiveValue ?? quest.Progress
         );
-        player?.Tell(MessageType.packet_ack_progress_quest, new PACKET_ACK_PROGRESS_QUEST { quest_progress_info = ProgressOf(quest) });
+        player?.Tell(new PACKET_ACK_PROGRESS_QUEST { quest_progress_info = ProgressOf(quest) });
     }
 
     /// <summary>The board gives what nobody gives in person; for the rest one has to stand before who asks.</summary>
@@ -127,7 +127,7 @@ public sealed partial class GameServer
             player.Character!.SideQuests.Add(quest);
             (answer.result, answer.quest_progress_info) = (0, ProgressOf(quest));
         }
-        player.Tell(MessageType.packet_ack_accept_quest, answer);
+        player.Tell(answer);
     }
 
     void CountSideQuests(Player player, ObjectiveKind kind, int entity, int? reached)
@@ -148,7 +148,7 @@ public sealed partial class GameServer
                 else
                     (quest.State, quest.Progress) = (QUEST_PROGRESS_TYPE.FINISHED, objective.ObjectiveValue);
             }
-            player.Tell(MessageType.packet_ack_progress_quest, new PACKET_ACK_PROGRESS_QUEST { quest_progress_info = ProgressOf(quest) });
+            player.Tell(new PACKET_ACK_PROGRESS_QUEST { quest_progress_info = ProgressOf(quest) });
         }
     }
 
@@ -180,7 +180,7 @@ public sealed partial class GameServer
             || SideQuestsToday(character) >= Setting("Quest_Sub_DailyCompleteLimit")
         )
         {
-            player.Tell(MessageType.packet_ack_complete_quest, answer);
+            player.Tell(answer);
             return;
         }
         character.SideQuests.Remove(quest);
@@ -194,7 +194,7 @@ public sealed partial class GameServer
             complete_time = Stamp,
         };
         answer.reward_info = new QUEST_REWARD_INFO { exp = row.RewardExp, gold = row.RewardGold };
-        player.Tell(MessageType.packet_ack_complete_quest, answer);
+        player.Tell(answer);
         Give(player, RewardsOf(character, row).Select(reward => (Thing)reward).Prepend((1, row.RewardGold)));
         GainReputation(player, player.Zone!.Id, ReputeOfAnErrand);
         GainExperience(player, row.RewardExp);
@@ -208,7 +208,6 @@ public sealed partial class GameServer
             && Tables.QuestSubTable.TryGetData(request.quest_info.quest_id) is { IsCancelable: > 0 }
             && player.Character!.SideQuests.RemoveAll(quest => quest.Quest == request.quest_info.quest_id) > 0;
         player.Tell(
-            MessageType.packet_ack_cancel_quest,
             dropped
                 ? new PACKET_ACK_CANCEL_QUEST { quest_info = request.quest_info }
                 : new PACKET_ACK_CANCEL_QUEST { result = Errors.QuestNotReady }
@@ -229,7 +228,7 @@ public sealed partial class GameServer
                 row.IsRepeatable == 0 && character.Items.Exists(item => item.Item == QuestPass && item.Amount > 0 && !IsExpired(item));
             result = pass || PayWith(player, "Materia_DailyQuestClear") ? 0 : Errors.NoItem;
         }
-        player.Tell(MessageType.packet_ack_sweep_quest, new PACKET_ACK_SWEEP_QUEST { result = result });
+        player.Tell(new PACKET_ACK_SWEEP_QUEST { result = result });
         if (result == 0)
             Finish(quest!, player);
     }

@@ -14,10 +14,9 @@ public sealed partial class GameServer
 
     void RouteSkills()
     {
-        _routes.On<PACKET_REQ_SKILL_UP>(MessageType.packet_req_skill_up, TrainSkill);
-        _routes.On<PACKET_REQ_ATTACH_SKILL>(MessageType.packet_req_attach_skill, LaySkill);
+        _routes.On<PACKET_REQ_SKILL_UP>(TrainSkill);
+        _routes.On<PACKET_REQ_ATTACH_SKILL>(LaySkill);
         _routes.On<PACKET_REQ_DETACH_SKILL>(
-            MessageType.packet_req_detach_skill,
             (player, request) =>
             {
                 var character = player.Character!;
@@ -26,11 +25,10 @@ public sealed partial class GameServer
                     answer.result = Errors.SkillNotReady;
                 else
                     answer.skill_group_info.AddRange(TakeOut(character, request.skill_id));
-                player.Tell(MessageType.packet_ack_detach_skill, answer);
+                player.Tell(answer);
             }
         );
         _routes.On<PACKET_REQ_SWITCH_SKILL_GROUP>(
-            MessageType.packet_req_switch_skill_group,
             (player, request) =>
             {
                 var character = player.Character!;
@@ -47,7 +45,7 @@ public sealed partial class GameServer
                     answer.index = character.SkillRow = request.index;
                     player.ChangesRowAt = Now + Setting("Skillslot_Shift_Group_Cooltime");
                 }
-                player.Tell(MessageType.packet_ack_switch_skill_group, answer);
+                player.Tell(answer);
             }
         );
     }
@@ -71,7 +69,7 @@ public sealed partial class GameServer
             answer.skill_info = new SKILL_INFO { skill_id = request.skill_id, skill_level = known + 1 };
             answer.stat_info.AddRange(StatsOf(player));
         }
-        player.Tell(MessageType.packet_ack_skill_up, answer);
+        player.Tell(answer);
     }
 
     // ---- The pad
@@ -100,13 +98,12 @@ public sealed partial class GameServer
             character.Slots[PlaceOf(character.SkillRow, slot)] = skill;
             answer.skill_group_info.AddRange(RowsOf(character).Where(laid => laid.index == character.SkillRow));
         }
-        player.Tell(MessageType.packet_ack_attach_skill, answer);
+        player.Tell(answer);
         if (answer.result == 0)
             Count(player, ObjectiveKind.RegisterSkill, skill);
         // His game forgets the wait of what is taken off.
         if (answer.result == 0 && CoolsDown(player, skill))
             player.Tell(
-                MessageType.packet_ack_skill_cooltime,
                 new PACKET_ACK_SKILL_COOLTIME
                 {
                     skill_cooltime =
@@ -163,7 +160,6 @@ public sealed partial class GameServer
             character.Slots[PlaceOf(character.SkillRows - 1, AttackSlot)] = Tables.ClassTable.TryGetData(character.Class)!.BasicAttackSkill;
         }
         player.Tell(
-            MessageType.packet_ack_char_specific,
             new PACKET_ACK_CHAR_SPECIFIC
             {
                 specific_info =
@@ -174,7 +170,7 @@ public sealed partial class GameServer
         {
             var laid = new PACKET_ACK_ATTACH_SKILL();
             laid.skill_group_info.AddRange(RowsOf(character).Where(place => place.index == character.SkillRows - 1));
-            player.Tell(MessageType.packet_ack_attach_skill, laid);
+            player.Tell(laid);
         }
         return 0;
     }

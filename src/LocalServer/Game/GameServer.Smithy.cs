@@ -61,14 +61,13 @@ public sealed partial class GameServer
         where TRequest : Record, new()
         where TAnswer : Record, IItemWork, new() =>
         _routes.On<TRequest>(
-            MessageTable.TypeOf(new TRequest()),
             (player, request) =>
             {
                 var done = work(player, request);
                 var answer = new TAnswer { result = done.Result };
                 answer.item_info.AddRange(done.Items);
                 answer.stat_info.AddRange(done.Stats);
-                player.Tell(MessageTable.TypeOf(answer), answer);
+                player.Tell(answer);
                 if (done.Piece is { } piece && piece.SlotIn(player.Character!.GearSet) > 0 && SlotOf(piece.Item) > 0)
                     ShowWorn(player, piece);
                 if (done.News is not null)

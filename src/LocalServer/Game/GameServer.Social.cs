@@ -25,7 +25,7 @@ public sealed partial class GameServer
 
     void RouteSocial()
     {
-        _routes.On<PACKET_REQ_CHAT>(MessageType.packet_req_chat, Talk);
+        _routes.On<PACKET_REQ_CHAT>(Talk);
         _game.Loop.Every(1, LiftBars);
     }
 
@@ -53,7 +53,7 @@ public sealed partial class GameServer
             },
         };
         var said = answer.result == 0 && text.Length > 0 && IsPatient(player, type, answer);
-        player.Tell(MessageType.packet_ack_chat, answer);
+        player.Tell(answer);
         if (!said)
             return;
         if (type == MESSAGE_TYPE.MESSAGE_PROMOTE)
@@ -79,7 +79,7 @@ public sealed partial class GameServer
                     _ => other == player || other == addressee,
                 }
             )
-                other.Tell(MessageType.packet_ntf_chat, InHisLanguage(told, player, other));
+                other.Tell(InHisLanguage(told, player, other));
     }
 
     /// <summary>What others get to read: no control signs, not too long, and no word that is banned from talk.</summary>
@@ -129,7 +129,6 @@ public sealed partial class GameServer
 
     static void TellBar(Player player, BLOCK_TIME_TYPE bar, bool holds) =>
         player.Tell(
-            MessageType.packet_ack_block_time,
             new PACKET_ACK_BLOCK_TIME
             {
                 block_time_info = new()

@@ -12,7 +12,6 @@ public sealed partial class GameServer
 
     void RouteStorage() =>
         _routes.On<PACKET_REQ_MOVE_ITEM_STORAGE>(
-            MessageType.packet_req_move_item_storage,
             (player, request) =>
             {
                 var answer = new PACKET_ACK_MOVE_ITEM_STORAGE();
@@ -36,7 +35,7 @@ public sealed partial class GameServer
                     answer.character_item_list.AddRange((request.to_character ? to : from).Select(InfoOf));
                     answer.account_item_list.AddRange((request.to_character ? from : to).Select(InfoOf));
                 }
-                player.Tell(MessageType.packet_ack_move_item_storage, answer);
+                player.Tell(answer);
             }
         );
 

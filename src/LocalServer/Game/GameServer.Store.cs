@@ -23,8 +23,8 @@ public sealed partial class GameServer
 
     void RouteStore()
     {
-        _routes.On<PACKET_REQ_PURCHASE_GOOGLE>(MessageType.packet_req_purchase_google, Purchase);
-        _routes.On<PACKET_REQ_REWARD_ADS>(MessageType.packet_req_reward_ads, RewardAdvert);
+        _routes.On<PACKET_REQ_PURCHASE_GOOGLE>(Purchase);
+        _routes.On<PACKET_REQ_REWARD_ADS>(RewardAdvert);
     }
 
     // An order is delivered once, whoever shows its token and however often.
@@ -48,7 +48,7 @@ public sealed partial class GameServer
             answer.purchase_info = InfoOf(row!, player.Character.Purchases[row!.GoodsID]);
             _game.Accounts.Save();
         }
-        player.Tell(MessageType.packet_ack_purchase_goods, answer);
+        player.Tell(answer);
     }
 
     IEnumerable<ADS_INFO> AdvertsOf(Account account) =>
@@ -72,6 +72,6 @@ public sealed partial class GameServer
             Give(player, new Thing((int)Setting("ViewAdsRewardItem") is > 0 and var gift ? gift : 1, AdvertGift));
             _game.Accounts.Save();
         }
-        player.Tell(MessageType.packet_ack_reward_ads, answer);
+        player.Tell(answer);
     }
 }

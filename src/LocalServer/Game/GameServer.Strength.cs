@@ -183,8 +183,7 @@ public sealed partial class GameServer
         return stats;
     }
 
-    void TellStats(Player player) =>
-        player.Tell(MessageType.packet_ack_char_stat, new PACKET_ACK_CHAR_STAT { stat_list = { StatsOf(player) } });
+    void TellStats(Player player) => player.Tell(new PACKET_ACK_CHAR_STAT { stat_list = { StatsOf(player) } });
 
     void TellStrength(Player player)
     {

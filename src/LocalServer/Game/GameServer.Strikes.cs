@@ -30,19 +30,14 @@ public sealed partial class GameServer
     void RouteStrikes()
     {
         _routes.On<PACKET_REQ_UPDATE_PK_MODE_TYPE>(
-            MessageType.packet_req_update_pk_mode_type,
             (player, request) =>
             {
                 if (request.pk_mode_type != PK_MODE_TYPE.PK_MODE_NONE)
                     (player.Character!.PkMode, player.Picked) = (request.pk_mode_type, 0);
-                player.Tell(
-                    MessageType.packet_ack_update_pk_mode_type,
-                    new PACKET_ACK_UPDATE_PK_MODE_TYPE { pk_mode_type = player.Character!.PkMode }
-                );
+                player.Tell(new PACKET_ACK_UPDATE_PK_MODE_TYPE { pk_mode_type = player.Character!.PkMode });
             }
         );
         _routes.On<PACKET_REQ_PK_SELECT_TARGET>(
-            MessageType.packet_req_pk_select_target,
             (player, request) =>
             {
                 var answer = new PACKET_ACK_PK_SELECT_TARGET();
@@ -53,7 +48,7 @@ public sealed partial class GameServer
                     && target != player
                 )
                     player.Picked = answer.object_id = target.ObjectId;
-                player.Tell(MessageType.packet_ack_pk_select_target, answer);
+                player.Tell(answer);
             }
         );
         _game.Loop.Every(1, ForgetAttacks);
@@ -188,7 +183,7 @@ public sealed partial class GameServer
             return;
         }
         if (!foe.Attackers.ContainsKey(mine))
-            foe.Tell(MessageType.packet_ack_add_preemptive_attacker, new PACKET_ACK_ADD_PREEMPTIVE_ATTACKER { char_id = mine });
+            foe.Tell(new PACKET_ACK_ADD_PREEMPTIVE_ATTACKER { char_id = mine });
         foe.Attackers[mine] = Now;
     }
 
@@ -206,10 +201,7 @@ public sealed partial class GameServer
     {
         who.RemoveAll(id => !player.Attackers.Remove(id));
         if (who.Count > 0)
-            player.Tell(
-                MessageType.packet_ack_remove_preemptive_attacker,
-                new PACKET_ACK_REMOVE_PREEMPTIVE_ATTACKER { char_id_list = { who } }
-            );
+            player.Tell(new PACKET_ACK_REMOVE_PREEMPTIVE_ATTACKER { char_id_list = { who } });
     }
 
     /// <summary>One of them has died or goes elsewhere: between him and all others it is over.</summary>

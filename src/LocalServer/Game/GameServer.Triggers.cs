@@ -11,7 +11,6 @@ public sealed partial class GameServer
 
     void RouteTriggers() =>
         _routes.On<PACKET_REQ_TRIGGER_ACTIVE>(
-            MessageType.packet_req_trigger_active,
             (player, request) =>
             {
                 // Somebody else may have been quicker: that is no mistake that a player should read of.
@@ -35,7 +34,7 @@ public sealed partial class GameServer
         zone.Armed.Remove(trigger.DisposeID);
         zone.Armed.UnionWith(trigger.DisposeTriggerOnIDList);
         zone.Armed.ExceptWith(trigger.DisposeTriggerOffIDList);
-        zone.Tell(MessageType.packet_ack_trigger_active, Stands(trigger, TRIGGER_STATUS.TRIGGER_STATUS_OFF));
+        zone.Tell(Stands(trigger, TRIGGER_STATUS.TRIGGER_STATUS_OFF));
         foreach (var action in trigger.EventActionList)
             if (action.ActionType == eTriggerActionType.Spawn)
                 foreach (var monster in zone.Monsters)
@@ -47,7 +46,7 @@ public sealed partial class GameServer
                 () =>
                 {
                     if (zone.Armed.Add(trigger.DisposeID))
-                        zone.Tell(MessageType.packet_ack_trigger_active, Stands(trigger, TRIGGER_STATUS.TRIGGER_STATUS_ON));
+                        zone.Tell(Stands(trigger, TRIGGER_STATUS.TRIGGER_STATUS_ON));
                 }
             );
     }
@@ -111,6 +110,6 @@ public sealed partial class GameServer
     {
         foreach (var trigger in zone.Placement.Triggers)
             if (trigger.SwitchOnOff && !zone.Armed.Contains(trigger.DisposeID))
-                player.Tell(MessageType.packet_ack_trigger_active, Stands(trigger, TRIGGER_STATUS.TRIGGER_STATUS_OFF));
+                player.Tell(Stands(trigger, TRIGGER_STATUS.TRIGGER_STATUS_OFF));
     }
 }

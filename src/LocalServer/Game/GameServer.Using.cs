@@ -26,7 +26,6 @@ public sealed partial class GameServer
 
     void RouteUsing() =>
         _routes.On<PACKET_REQ_USE_ITEM>(
-            MessageType.packet_req_use_item,
             (player, request) =>
             {
                 var answer = new PACKET_ACK_USE_ITEM();
@@ -56,7 +55,7 @@ public sealed partial class GameServer
                         answer.item_list.AddRange(changed.Select(InfoOf));
                     }
                 }
-                player.Tell(MessageType.packet_ack_use_item, answer);
+                player.Tell(answer);
                 if (answer.result != 0)
                     return;
                 Achieve(player, Merit.UseItem, answer.use_item_id, used);
@@ -115,7 +114,7 @@ public sealed partial class GameServer
             if (boost.Ends - Stamp >= LongestBoost)
                 return Errors.CannotUse;
             boost.Ends += (long)(Tables.StatusEffectTable.TryGetData(boost.Effect)?.Duration ?? 0);
-            player.Tell(MessageType.packet_ack_update_buff, new PACKET_ACK_UPDATE_BUFF { buff_info = InfoOf(boost) });
+            player.Tell(new PACKET_ACK_UPDATE_BUFF { buff_info = InfoOf(boost) });
             return 0;
         }
         if (potion.StatusEffectID > 0)
@@ -258,10 +257,7 @@ public sealed partial class GameServer
     void TellSkills(Player player)
     {
         var skills = player.Character!.Skills.Select(skill => new SKILL_INFO { skill_id = skill.Key, skill_level = skill.Value });
-        player.Tell(
-            MessageType.packet_ack_skill_init,
-            new PACKET_ACK_SKILL_INIT { skill_info = { skills }, stat_info = { StatsOf(player) } }
-        );
+        player.Tell(new PACKET_ACK_SKILL_INIT { skill_info = { skills }, stat_info = { StatsOf(player) } });
     }
 
     // ---- Chests

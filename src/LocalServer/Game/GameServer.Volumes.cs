@@ -23,11 +23,7 @@ public sealed partial class GameServer
         };
         _game.Loop.After(
             Lands,
-            () =>
-                zone.Tell(
-                    MessageType.packet_ntf_object_spawn,
-                    new PACKET_NTF_OBJECT_SPAWN { sync_object_list_info = new() { volume_sync_info = { volume } } }
-                )
+            () => zone.Tell(new PACKET_NTF_OBJECT_SPAWN { sync_object_list_info = new() { volume_sync_info = { volume } } })
         );
     }
 }

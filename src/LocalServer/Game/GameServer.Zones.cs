@@ -8,32 +8,26 @@ public sealed partial class GameServer
     void RouteZones()
     {
         _routes.On<PACKET_REQ_SYNC_OBJECT_LIST>(
-            MessageType.packet_req_sync_object_list,
             (player, _) =>
             {
                 if (player.Zone is null)
                     return;
-                player.Tell(
-                    MessageType.packet_ack_sync_object_list,
-                    new PACKET_ACK_SYNC_OBJECT_LIST { sync_object_list_info = Around(player) }
-                );
+                player.Tell(new PACKET_ACK_SYNC_OBJECT_LIST { sync_object_list_info = Around(player) });
             }
         );
         _routes.On<PACKET_REQ_CLIENT_STATE_PLAYABLE>(
-            MessageType.packet_req_client_state_playable,
             (player, _) =>
             {
                 if (player.Zone is not { } zone)
                     return;
-                player.Tell(MessageType.packet_ack_client_state_playable, Arrived(player));
-                player.Tell(MessageType.packet_ack_entered_zone, Entered(player));
+                player.Tell(Arrived(player));
+                player.Tell(Entered(player));
                 TellTriggers(zone, player);
                 TellRace(player);
                 player.Sees = true;
                 ArriveInParty(player);
                 TellGuildInfo(player);
                 zone.Tell(
-                    MessageType.packet_ack_visible_object,
                     new PACKET_ACK_VISIBLE_OBJECT { sync_object_list_info = new() { char_sync_info = { Seen(player) } } },
                     except: player
                 );
@@ -44,8 +38,8 @@ public sealed partial class GameServer
                 TellArenaStanding(player);
             }
         );
-        _routes.On<PACKET_REQ_USE_PORTAL>(MessageType.packet_req_use_portal, UsePortal);
-        _routes.On<PACKET_REQ_REVIVE>(MessageType.packet_req_revive, Revive);
+        _routes.On<PACKET_REQ_USE_PORTAL>(UsePortal);
+        _routes.On<PACKET_REQ_REVIVE>(Revive);
     }
 
     PACKET_ACK_CLIENT_STATE_PLAYABLE Arrived(Player player)
@@ -128,7 +122,7 @@ public sealed partial class GameServer
         foreach (var monster in zone.Monsters)
             if (monster.Target == player)
                 monster.Target = null;
-        zone.Tell(MessageType.packet_ack_invisible_object, new PACKET_ACK_INVISIBLE_OBJECT { object_id = { player.ObjectId } });
+        zone.Tell(new PACKET_ACK_INVISIBLE_OBJECT { object_id = { player.ObjectId } });
         player.Zone = null;
     }
 
@@ -138,10 +132,10 @@ public sealed partial class GameServer
         // A step of tolerance: he has walked on while the message travelled.
         if (portal is null || player.Dead || Geometry.Flat(portal.Position, player.Position) > portal.PortalRadius + 6)
         {
-            player.Tell(MessageType.packet_ack_use_portal, new PACKET_ACK_USE_PORTAL { result = Errors.CannotGo });
+            player.Tell(new PACKET_ACK_USE_PORTAL { result = Errors.CannotGo });
             return;
         }
-        player.Tell(MessageType.packet_ack_use_portal, new PACKET_ACK_USE_PORTAL());
+        player.Tell(new PACKET_ACK_USE_PORTAL());
         var zone = Copy(portal.TargetZoneID, request.channel_id);
         MoveTo(player, zone, zone.SpawnPoint(portal.TargetSpawnPointDisposeID));
     }
@@ -164,7 +158,6 @@ public sealed partial class GameServer
         SendHome(character, kind => Allows(zone, kind));
         GoInto(zone, player);
         player.Tell(
-            MessageType.packet_ack_move_zone,
             new PACKET_ACK_MOVE_ZONE
             {
                 enter_reason = reason,
@@ -181,15 +174,8 @@ public sealed partial class GameServer
         EndAttacks(player);
         ComeBack(player);
         DieWithBuffs(player);
-        player.Tell(
-            MessageType.packet_ack_char_dead,
-            new PACKET_ACK_CHAR_DEAD { killer_object_id = killer.ObjectId, death_penalty_item_info_list = { Fall(player) } }
-        );
-        player.Zone!.Tell(
-            MessageType.packet_ntf_object_dead,
-            new PACKET_NTF_OBJECT_DEAD { object_id = player.ObjectId, killer_object_id = killer.ObjectId },
-            except: player
-        );
+        player.Tell(new PACKET_ACK_CHAR_DEAD { killer_object_id = killer.ObjectId, death_penalty_item_info_list = { Fall(player) } });
+        player.Zone!.Tell(new PACKET_NTF_OBJECT_DEAD { object_id = player.ObjectId, killer_object_id = killer.ObjectId }, except: player);
         foreach (var monster in player.Zone.Monsters)
             if (monster.Target == player)
                 monster.Target = null;
@@ -216,7 +202,6 @@ public sealed partial class GameServer
                 answer.current_coordinate_info = player.Position.ToRecord();
                 answer.stat_info.AddRange(StatsOf(player));
                 zone.Tell(
-                    MessageType.packet_ntf_revive,
                     new PACKET_NTF_REVIVE
                     {
                         object_id = player.ObjectId,
@@ -227,7 +212,7 @@ public sealed partial class GameServer
                 );
             }
         }
-        player.Tell(MessageType.packet_ack_revive, answer);
+        player.Tell(answer);
     }
 
     /// <summary>Free some times a day, then for a feather, then for money.</summary>
@@ -237,10 +222,7 @@ public sealed partial class GameServer
         if (RevivesToday(character) < Setting("Revive_Instant_DailyCount"))
         {
             (character.DailyRevives, character.DailyRevivesOn) = (RevivesToday(character) + 1, Stamp / 86400);
-            player.Tell(
-                MessageType.packet_ack_char_specific,
-                new PACKET_ACK_CHAR_SPECIFIC { specific_info = new() { daily_instant_revive = character.DailyRevives } }
-            );
+            player.Tell(new PACKET_ACK_CHAR_SPECIFIC { specific_info = new() { daily_instant_revive = character.DailyRevives } });
             return true;
         }
         return PayWith(player, "Revive_Instant_ItemID") || Pay(player, BlueTolen, (long)Setting("Revive_Instant_TolenCost"));

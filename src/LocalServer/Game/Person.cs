@@ -14,7 +14,7 @@ public sealed partial class Person(Inhabitant row, Character self, Action<Person
     /// <summary>His character, whether he is in the world or away.</summary>
     public Character Self => self;
 
-    public override void Tell(MessageType type, Record record) => hears(this, record);
+    public override void Tell(Record record) => hears(this, record);
 
     /// <summary>Where he spends his days: a zone and its channel.</summary>
     public (int Zone, long Channel) Home;

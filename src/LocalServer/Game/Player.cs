@@ -11,7 +11,7 @@ public partial class Player(ServerSession? session) : Creature
     public ServerSession? Session { get; } = session;
 
     /// <summary>Tells him something: his game gets it as a message.</summary>
-    public virtual void Tell(MessageType type, Record record) => Session?.Send(type, record);
+    public virtual void Tell(Record record) => Session?.Send(record);
 
     /// <summary>The language of his game.</summary>
     public string Locale = "en";

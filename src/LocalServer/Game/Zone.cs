@@ -37,11 +37,11 @@ public sealed partial class Zone(int id, long channel, Placement placement, Free
         return found?.Position ?? new Vector3(300, 10, 300);
     }
 
-    public void Tell(MessageType type, Record record, Player? except = null)
+    public void Tell(Record record, Player? except = null)
     {
         foreach (var player in Players)
             if (player != except && player.Sees && player is not Person)
-                player.Tell(type, record);
+                player.Tell(record);
     }
 
     /// <summary>Whether anybody plays here. Otherwise nothing needs to move.</summary>

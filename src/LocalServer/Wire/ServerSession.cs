@@ -56,8 +56,9 @@ public sealed class ServerSession
     public object? Owner { get; set; }
 
     /// <summary>From any thread; the record must not change afterwards.</summary>
-    public void Send(MessageType type, Record record)
+    public void Send(Record record)
     {
+        var type = MessageTable.TypeOf(record);
         _server.Telling(this, type);
         lock (_lock)
         {

@@ -19,7 +19,14 @@ public static partial class MessageTable
     static Dictionary<Type, MessageType>? _ids;
 
     /// <summary>The number of the message that a record is the body of; the lowest when several share it.</summary>
-    public static MessageType TypeOf(Record record) => TypeOf(record.GetType())!.Value;
+    public static MessageType TypeOf(Record record) =>
+        TypeOf(record.GetType())
+        ?? throw new ArgumentException($"No message has a {record.GetType().Name} as its body: add a line to its schema");
+
+    /// <summary>The same for a kind of record.</summary>
+    public static MessageType TypeOf<T>()
+        where T : Record =>
+        TypeOf(typeof(T)) ?? throw new ArgumentException($"No message has a {typeof(T).Name} as its body: add a line to its schema");
 
     /// <summary>Null for a record that is nobody's body.</summary>
     public static MessageType? TypeOf(Type record)
